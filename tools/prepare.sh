@@ -1,0 +1,50 @@
+# What ./run and ./test share: install what is missing, then build. Sourced, from the clone's top folder.
+
+PACKAGES="clang-22 libclang-rt-22-dev llvm-22 clang-format-22 cmake ninja-build ccache mold pkg-config
+  libsdl2-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri libbullet-dev librecast-dev libglm-dev
+  libopenal-dev libstb-dev libfreetype-dev fonts-wqy-microhei libimgui-dev nlohmann-json3-dev
+  libgtest-dev libgmock-dev libbenchmark-dev"
+
+say() { echo "greenhold: $*" >&2; }
+fail() {
+  say "$*"
+  exit 1
+}
+
+install_missing() {
+  command -v dpkg-query >/dev/null || fail "this is no Debian machine; install by hand:" $PACKAGES
+  have=" $(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $PACKAGES 2>/dev/null |
+    sed -n 's/^installed //p' | tr '\n' ' ')"
+  missing=''
+  for package in $PACKAGES; do
+    case $have in *" $package "*) ;; *) missing="$missing $package" ;; esac
+  done
+  [ -n "$missing" ] || return 0
+
+  as_root=''
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null && sudo -v 2>/dev/null ||
+      fail "no right to install; have an administrator run: apt-get install$missing"
+    as_root=sudo
+  fi
+  say "installing$missing"
+  log=$(mktemp)
+  $as_root apt-get update >"$log" 2>&1 || true # the lists at hand may do
+  $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing >>"$log" 2>&1 ||
+    fail "installing failed: $(grep '^E:' "$log" | tail -n 1) (all of it in $log)"
+  rm -f "$log"
+}
+
+# build PRESET TARGET...
+build() {
+  preset=$1
+  shift
+  if [ ! -f "build-$preset/build.ninja" ]; then
+    say "setting up build-$preset; the first build takes a few minutes"
+    mkdir -p "build-$preset"
+    cmake --preset "$preset" >"build-$preset/setup.log" 2>&1 ||
+      fail "setting up failed, see build-$preset/setup.log"
+  fi
+  say "building"
+  ninja -C "build-$preset" ${JOBS:+-j"$JOBS"} "$@" >&2 || fail "the build failed, see above"
+}
