@@ -1,0 +1,37 @@
+#pragma once
+
+#include <glm/glm.hpp>
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Pixels from the top left of the screen.
+struct GuiRect {
+  float x = 0, y = 0, width = 0, height = 0;
+};
+
+// Controls for OnDebugGui, drawn above everything. They exist for the frame in which they are called. Until
+// the first one is, the debug interface costs nothing.
+class DebugGui {
+ public:
+  static void SetFontSize(int pixels);  // for the following controls of this frame
+
+  static void Label(const GuiRect& rect, std::string_view text);  // centred
+  static bool Button(const GuiRect& rect, std::string_view text);
+  static bool TextField(const GuiRect& rect, std::string& text);  // true when the text changed
+  static void Panel(const GuiRect& rect, const glm::vec4& color,
+                    float cornerRadius = 0);  // takes the touches
+
+  // Cell `index` of a row of `count` equal controls.
+  static GuiRect RowCell(const GuiRect& row, int index, int count);
+
+  // For the engine.
+  static bool Covers(glm::vec2 pointerPosition);
+  static bool IsTyping();
+  static void EndFrame();
+  static void Draw();
+};
+
+}  // namespace engine

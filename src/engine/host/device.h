@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+
+enum class Platform { Linux, Android };
+
+struct DeviceInfo {
+  std::string model;
+  int memoryMegabytes = 0;
+  int processorCount = 0;
+  Platform platform = Platform::Linux;
+  std::string appVersion;
+  std::string packageId;
+  bool networkReachable = false;
+};
+
+// The machine that the game runs on.
+class Device {
+ public:
+  // Asked of the system at first use; a test overwrites what it likes.
+  static DeviceInfo& Info();
+
+  // A desktop has no motor and logs instead.
+  static void VibrateShort();
+  static void StartVibrating();
+  static void StopVibrating();
+};
+
+}  // namespace engine

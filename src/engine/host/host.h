@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// The application around the game, which shows the adverts: the phone's, the desktop's stand-in or a test's.
+// Its methods are "ShowRewardVideoAd", "ShowInterstitialAd1", "ShowInterstitialAd2", "ShowFullVideoAd" and,
+// with 1 to show or 0 to hide, "SetFeedShow", "SetFeed2Show" and "SetBannerShow". It answers with Host::Post.
+class HostApplication {
+ public:
+  virtual ~HostApplication() = default;
+  virtual void Call(std::string_view method, std::optional<int> argument) = 0;
+  virtual void OnFrame() {}
+  virtual void OnDebugGui() {}
+};
+
+class Host {
+ public:
+  // Without an application the call is only logged.
+  static void Call(std::string_view method, std::optional<int> argument = {});
+
+  // Sends `text` to the operation `method` (Type::Call) of a component on the scene object named `object`.
+  // From any thread; messages arrive in order and in a later frame, never inside a call.
+  static void Post(std::string object, std::string method, std::string text);
+
+  // Only pairs allowed here are ever called: a message is outside input.
+  static void Allow(std::string object, std::string method);
+
+  static void SetApplication(std::unique_ptr<HostApplication> application);
+  static HostApplication* Application();
+
+  static void BeginFrame();  // what was posted until now belongs to this frame
+  static void DeliverMessages();
+};
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <glm/glm.hpp>
+
+namespace engine {
+
+// Pixels along the screen's edges that a notch or a system bar may hide.
+struct ScreenInsets {
+  float left = 0, bottom = 0, right = 0, top = 0;
+  bool operator==(const ScreenInsets&) const = default;
+};
+
+// The surface that the game is drawn on, in pixels. It has a size without a window too.
+class Screen {
+ public:
+  static constexpr int kDefaultWidth = 1080;
+  static constexpr int kDefaultHeight = 1920;
+
+  static int Width();
+  static int Height();
+  static glm::vec2 Size();
+
+  // The corners of the safe area, from the lower left.
+  static glm::vec2 SafeMin();
+  static glm::vec2 SafeMax();
+
+  // Rises whenever size or safe area change, so that a layout can tell cheaply.
+  static int Revision();
+
+  // For the window and for tests.
+  static void SetSize(int width, int height);
+  static void SetInsets(const ScreenInsets& insets);
+};
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <glm/glm.hpp>
+
+#include <span>
+#include <string_view>
+
+namespace engine {
+
+enum class TouchPhase { Down, Move, Up, Cancel };
+
+// What one finger did. The mouse with its left button is finger 0.
+struct Touch {
+  int id = 0;
+  TouchPhase phase = TouchPhase::Down;
+  glm::vec2 position{};  // pixels from the lower left
+};
+
+// Pointer and keys as they stand in this game frame. "Pressed" and "released" hold for one game frame.
+class Input {
+ public:
+  // The one pointer is the first finger down. It also reports what an interface element takes.
+  static bool PointerPressed();
+  static bool PointerHeld();
+  static bool PointerReleased();
+  static glm::vec2 PointerPosition();
+  static glm::vec2 PointerDelta();  // pixels since the last frame; none in the frame of the press
+
+  // What all fingers did since the last frame, in order, for the interface. Without those that went down on a
+  // debug control or an advert.
+  static std::span<const Touch> Touches();
+
+  // Keys go by their lower-case name: "a", "7", "space", "left", "return", "backspace", "escape", "left
+  // shift".
+  static bool KeyPressed(std::string_view key);
+  static bool KeyHeld(std::string_view key);
+  static bool KeyReleased(std::string_view key);
+  static std::string_view TypedText();  // UTF-8, since the last frame
+
+  static glm::vec2 Axes();   // arrow keys and WASD: -1, 0 or 1 each, x to the right, y up
+  static glm::vec2 Stick();  // the same with length 1, exactly zero at rest
+  static float Wheel();      // notches away from the player
+  static float Pinch();      // pixels by which two fingers moved apart
+
+  // The window, a test or an automatic run feeds input; it shows in the next game frame.
+  static void FeedTouch(const Touch& touch);
+  static void FeedHover(glm::vec2 position);  // the mouse moves without a button
+  static void FeedKey(std::string_view key, bool down);
+  static void FeedText(std::string_view text);
+  static void FeedWheel(float notches);
+  static void ReleaseAll();  // focus is lost: fingers are cancelled, keys come up
+
+  static void BeginFrame();
+};
+
+}  // namespace engine
