@@ -1,0 +1,43 @@
+#version 300 es
+// Everything solid: houses, furniture, characters. The shadow map and the sky map are drawn with it too.
+// BONES: each vertex follows one bone.
+precision highp float;
+
+layout(location = 0) in vec3 aPosition;
+layout(location = 1) in vec3 aNormal;
+layout(location = 2) in vec4 aColour;    // as in the palette
+layout(location = 3) in vec4 aMaterial;  // gloss, glow, shade from 0.75 to 1.25, number of the bone
+// Where the object stands: three rows of its matrix.
+layout(location = 4) in vec4 aRowX;
+layout(location = 5) in vec4 aRowY;
+layout(location = 6) in vec4 aRowZ;
+layout(location = 7) in vec4 aTint;  // rgb multiplies the colour, a makes it flash
+
+uniform mat4 uView;
+#ifdef BONES
+uniform vec4 uBones[192];  // three rows a bone
+#endif
+
+out vec3 vPosition;
+out vec3 vNormal;
+out vec3 vColour;
+out vec2 vSurface;  // gloss, glow
+
+void main() {
+  vec4 p = vec4(aPosition, 1.0);
+  vec3 n = aNormal;
+#ifdef BONES
+  int bone = int(aMaterial.w * 255.0 + 0.5) * 3;
+  vec4 x = uBones[bone], y = uBones[bone + 1], z = uBones[bone + 2];
+  p.xyz = vec3(dot(x, p), dot(y, p), dot(z, p));
+  n = vec3(dot(x.xyz, n), dot(y.xyz, n), dot(z.xyz, n));
+#endif
+  vPosition = vec3(dot(aRowX, p), dot(aRowY, p), dot(aRowZ, p));
+  // Divided by the squared scale, a normal stays upright on what is stretched along one axis.
+  n /= max(aRowX.xyz * aRowX.xyz + aRowY.xyz * aRowY.xyz + aRowZ.xyz * aRowZ.xyz, 1e-12);
+  vNormal = vec3(dot(aRowX.xyz, n), dot(aRowY.xyz, n), dot(aRowZ.xyz, n));
+  vNormal *= inversesqrt(max(dot(vNormal, vNormal), 1e-20));
+  vColour = pow(aColour.rgb, vec3(2.2)) * aTint.rgb * (0.75 + 0.5 * aMaterial.z);
+  vSurface = vec2(aMaterial.x, aMaterial.y + aTint.a);
+  gl_Position = uView * vec4(vPosition, 1.0);
+}

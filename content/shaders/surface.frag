@@ -1,0 +1,39 @@
+#version 300 es
+// A floor that work changes from `before` (0) to `after` (1); drawn with solid.vert.
+precision highp float;
+#include "light.glsl"
+#include "noise.glsl"
+#include "mask.glsl"
+
+uniform vec3 uColour0, uColour1, uPatches0, uPatches1, uJoint0, uJoint1;  // linear
+uniform vec4 uKind0, uKind1;         // scale of the patches, size of a tile or 0, width of a joint, gloss
+uniform float uShine0, uShine1;      // light of windows on a polished floor
+uniform vec4 uEdge;                  // colour of the seam between both, amount
+in vec3 vPosition;
+in vec3 vNormal;
+out vec4 oColour;
+
+vec3 Side(vec2 at, vec3 colour, vec3 patches, vec3 joint, vec4 kind, float shine) {
+  float n = Noise(at * kind.x) * 0.6 + Noise(at * kind.x * 2.7) * 0.4;
+  vec3 c = mix(colour, patches, smoothstep(0.35, 0.65, n));
+  if (kind.y > 0.0) {
+    vec2 tile = at / kind.y, f = abs(fract(tile) - 0.5) * kind.y, pixel = fwidth(at);
+    c *= 0.95 + 0.10 * Hash(floor(tile) + 7.0);
+    vec2 line = clamp((f - (kind.y - kind.z) * 0.5) / pixel + 0.5, 0.0, 1.0);
+    c = mix(c, joint, max(line.x, line.y));
+  }
+  float band = at.x * 0.9 + at.y * 0.55;
+  float light = smoothstep(0.55, 0.95, sin(band * 1.9) * 0.5 + 0.5) + 0.6 * smoothstep(0.8, 1.0, sin(band * 1.9 + 1.9) * 0.5 + 0.5);
+  return c + (vec3(1.0, 0.98, 0.92) - c) * light * shine;
+}
+
+void main() {
+  vec3 normal = normalize(vNormal);
+  vec2 at = abs(normal.y) > 0.5 ? vPosition.xz : vec2(vPosition.x + vPosition.z, vPosition.y);
+  float mask = Mask(vPosition).x;
+  float done = mask + (Noise(at * 5.0) - 0.5) * 0.5 * (1.0 - abs(mask * 2.0 - 1.0));
+  float t = smoothstep(0.42, 0.58, done);
+  vec3 c = mix(Side(at, uColour0, uPatches0, uJoint0, uKind0, uShine0), Side(at, uColour1, uPatches1, uJoint1, uKind1, uShine1), t);
+  c = mix(c, uEdge.rgb, uEdge.a * smoothstep(0.22, 0.5, done) * (1.0 - smoothstep(0.5, 0.78, done)));
+  oColour = vec4(Finish(Light(c, normal, vPosition, mix(uKind0.w, uKind1.w, t), 0.0), vPosition), 1.0);
+}
