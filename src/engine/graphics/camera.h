@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/scene/project.h"
+
+namespace engine {
+
+class Texture;
+
+enum class CameraKind { Base, Overlay };
+DESCRIBED_ENUM(CameraKind, Base, Overlay)
+
+// Looks along its object's forward. A base camera fills the screen; an overlay camera is drawn over it while
+// it stands in that camera's stack. Screen points are pixels from the lower left.
+class Camera : public Component {
+ public:
+  static Camera* Main();                     // the first active one tagged "MainCamera"; may be none
+  static const std::vector<Camera*>& All();  // the active ones, in the order in which they came on
+
+  CameraKind kind = CameraKind::Base;
+  std::vector<Ref<Camera>> stack;  // of a base camera, in drawing order
+  LayerMask cullingMask = kAllLayers;
+  bool orthographic = false;
+  float fieldOfView = 40;  // upright; grows on screens narrower than 9:16, so that this part stays in sight
+  float orthographicSize = 5;  // half the height
+  float nearClip = 1;
+  float farClip = 120;
+  float fog = 1;                           // share of the light's fog
+  std::optional<Color> background;         // without one, the colour of the fog
+  std::shared_ptr<Texture> targetTexture;  // drawn into instead of the screen; keeps the last picture
+
+  Vec2 PixelSize() const;
+  Mat4 View() const;
+  Mat4 Projection() const;
+
+  Vec3 WorldToScreen(Vec3 point) const;  // z: how far in front of the camera, negative behind it
+  Vec3 ScreenToWorld(Vec3 point) const;  // z likewise
+  Ray ScreenToRay(Vec2 point) const;     // from the near plane
+
+  void OnWake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Describe(Type<Camera>& type);
+
+ private:
+  Vec2 HalfSizeAt(float depth) const;
+
+  std::vector<std::string> layers_;  // how a file names the culling mask; used up on waking
+};
+
+}  // namespace engine

@@ -1,0 +1,65 @@
+// What lies on the ground without a mesh. Each follows its object's position, heading and scale.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+namespace engine {
+
+// Meadow, pavement, road: a flat rectangle with two near colours in soft patches. All are one draw call.
+class GroundPatch : public Component {
+ public:
+  Vec2 size{10, 10};
+  Color colour;
+  std::optional<Color> patches;
+  float patchScale = 1;  // patches to the unit
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Describe(Type<GroundPatch>& type);
+};
+
+// A ring or slot: a rim, and a fill that fades towards the middle. All are one draw call.
+class GroundMark : public Component {
+ public:
+  Vec2 size{2, 2};
+  float round = 1;       // radius of the corners; half the size makes a ring
+  float rim = 0.1f;      // 0 fills the whole shape
+  float height = 0.03f;  // above its object: over lawns and floors
+  Color colour = Color::Hex(0xFFB43A);
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Describe(Type<GroundMark>& type);
+};
+
+// Loose clumps of grass in strips along fences and kerbs.
+class LooseTufts : public Component {
+ public:
+  struct Strip {
+    Vec2 from{}, to{};  // x and z
+    int clumps = 10;
+    int tufts = 3;  // in a clump
+    float spread = 0.1f;
+    uint32_t seed = 5;
+    std::vector<Vec4> without;  // rectangles x, z, x, z that stay free
+
+    static void Describe(Type<Strip>& type);
+  };
+
+  float height = 0.17f, halfWidth = 0.03f, lean = 0.6f;
+  Color root = Color::Hex(0x6DB656), middle = Color::Hex(0x78C45C), tip = Color::Hex(0xA2DB72);
+  std::vector<Strip> strips;  // read when it is first drawn after coming on
+
+  std::vector<Vec4> Scatter() const;  // x, z and two random numbers for each tuft
+  std::shared_ptr<void> uploaded;     // the drawing's buffers
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Describe(Type<LooseTufts>& type);
+};
+
+}  // namespace engine

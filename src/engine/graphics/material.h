@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/scene/component.h"
+#include "engine/scene/ordered_map.h"
+
+namespace engine {
+
+class Texture;
+
+// All take "_Color" as a tint. The mask is "_MaskTexture", or else "_MainTex"; see MaskFrame for where it
+// lies.
+enum class Shader {
+  Solid,  // the mesh's colours, with those of a mask over them. "_EmissionColor" glows above "_GlowFrom" (1)
+  SeeThrough,  // the same with the alpha of "_Color"
+  Lawn,        // the soil below a ShellGrass; "_Bare" is the colour where "_TerrainMask" has no green
+  Surface,  // a floor that turns from "_Before..." to "_After..." as the mask's alpha rises (ERASED: falls)
+  Water,    // ripples in "_Color"
+  Hidden,   // draws nothing: a plane that is only there to be painted
+};
+DESCRIBED_ENUM(Shader, Solid, SeeThrough, Lawn, Surface, Water, Hidden)
+
+// A .mat file: {"shader": ..., "floats": {}, "colours": {}, "textures": {}, "keywords": []}.
+// Any property can be set and read back, also one that its shader doesn't use.
+class Material : public Asset {
+ public:
+  static const std::shared_ptr<Material>& Plain();  // what a renderer without materials shows
+
+  Shader shader = Shader::Solid;
+
+  float GetFloat(std::string_view name, float fallback = 0) const;
+  Color GetColor(std::string_view name, Color fallback = {}) const;
+  const std::shared_ptr<Texture>& GetTexture(std::string_view name) const;  // may be none
+  Vec2 GetTextureScale(std::string_view name) const;
+  bool HasKeyword(std::string_view keyword) const;
+
+  void SetFloat(std::string_view name, float value);
+  void SetColor(std::string_view name, Color value);
+  void SetTexture(std::string_view name, std::shared_ptr<Texture> texture);
+  void SetTextureScale(std::string_view name, Vec2 scale);
+  void SetKeyword(std::string_view keyword, bool isOn);
+
+  const std::shared_ptr<Texture>& Mask() const;
+  Vec4 Tint() const;  // linear; w is the glow
+
+  static void Describe(Type<Material>& type);
+
+ private:
+  friend class Renderer;
+
+  OrderedMap<std::string, float> floats_;
+  OrderedMap<std::string, Color> colors_;
+  OrderedMap<std::string, std::shared_ptr<Texture>> textures_;
+  OrderedMap<std::string, Vec2> textureScales_;
+  std::vector<std::string> keywords_;
+  Ref<Component> owner_;  // the renderer that made this copy for itself
+};
+
+inline Vec3 Linear(Color color) {
+  return glm::pow(glm::max(Vec3(color.r, color.g, color.b), 0.f), Vec3(2.2f));
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+// Textures whose source is an entry of a folder's catalog.json.
+//
+// A picture of a model, drawn before a transparent ground when it is first shown:
+//   "sofa.png": {"picture": "沙发/lv2", "colours": {...}, "turn": 180, "zoom": 1.2, "target": [0, 0.5, 0]}
+// `picture` is a model's name, a list of nodes, or the address of a .prefab. `from` (eye less target) moves
+// the camera, `reach` widens the square that gets shadows, `size` is in pixels.
+//
+// A mask, with places from 0 to 1 from the lower left:
+//   "path.png": {"mask": "#FFFFFF", "size": 256, "shapes": [{"at": [0.5, 0.2], "size": [0.1, 0.4], "round":
+//   0.05,
+//                                                            "colour": "#00000000"}]}
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/graphics/texture.h"
+
+namespace engine {
+
+// None after a mistake, which is reported. Keys that a picture doesn't know are left to the caller.
+std::shared_ptr<Texture> MakePicture(const Json& recipe, const Place& place);
+
+// For this run, catalog entries with this key are read by `read`: the interface's icons.
+void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const Json&, const Place&)> read);
+
+namespace detail {
+void AddTextureLoader();
+void OrderPicture(std::shared_ptr<const PictureRecipe> recipe, std::shared_ptr<gpu::Texture> texture);
+bool DrawOrderedPictures();  // false when there were none
+}  // namespace detail
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/graphics/renderer.h"
+
+namespace engine {
+
+// Tufts in the wind, all over the box of the mesh on the same object. That mesh's material (Lawn or Surface)
+// says how they look:
+//   the mask              cut where alpha is 1, striped by green; with the keyword GROWS they stand only
+//   there
+//   "_CutAll", "_GrowAll"  0 cuts all of it; 1 grows all of it
+//   "_TerrainMask"        bare where green is 0; it covers the square around the mesh, with UVSCALE the mesh
+//   "_GrassRoot", "_GrassLong", "_GrassTip", "_GrassHeight", "_GrassWidth", "_GrassLean"
+//                         instead of the grass of light.json
+class ShellGrass : public Component {
+ public:
+  static constexpr int kFullShellCount = 10;
+
+  int shellCount = kFullShellCount;  // the density: 5 is half of the tufts
+  int tufts = 128;                   // along each side, at full density
+  Ref<Renderer> paintedOn;           // whose mask it shows, if that is a plane of its own
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Describe(Type<ShellGrass>& type);
+};
+
+}  // namespace engine

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/assets/json.h"
+
+namespace engine {
+
+namespace gpu {
+class Texture;
+}
+struct Drawing;
+struct PictureRecipe;
+
+struct Texel {
+  uint8_t r = 0, g = 0, b = 0, a = 0;
+
+  static Texel Of(Color color);
+  bool operator==(const Texel&) const = default;
+};
+
+// A .png address: a real file, or an entry of a folder's catalog.json (see picture.h).
+// Row 0 is the lowest. The texels stay readable; the graphics chip gets what changed when it is next bound.
+class Texture : public Asset {
+ public:
+  Texture(int width, int height, Color fill);
+  // One that is drawn instead: from the recipe at its first use, or without one by a camera. It has no
+  // texels.
+  Texture(glm::ivec2 size, std::shared_ptr<const PictureRecipe> recipe);
+  ~Texture() override;
+
+  static std::shared_ptr<Texture> Decode(std::string_view fileBytes);  // PNG or JPEG; none when it is neither
+
+  int Width() const { return size_.x; }
+  int Height() const { return size_.y; }
+  glm::ivec2 Size() const { return size_; }
+
+  std::span<const Texel> Texels() const { return texels_; }
+  Color Pixel(int x, int y) const;  // clamped to the edges
+  void SetPixel(int x, int y, Color color);
+  void Fill(Color color);
+  // All texels, of which the caller changes only those from `least` up to, but without, `most`.
+  std::span<Texel> Edit(glm::ivec2 least, glm::ivec2 most);
+
+  // Inside a draw pass only. What is drawn has its colours multiplied by alpha, files and masks have not.
+  void Bind(int unit) const;
+  bool IsPremultiplied() const { return texels_.empty(); }
+  gpu::Texture& Uploaded() const;
+
+ private:
+  glm::ivec2 size_;
+  std::vector<Texel> texels_;
+  mutable std::shared_ptr<const PictureRecipe> recipe_;  // until the picture is ordered
+  mutable glm::ivec2 changedLeast_{0}, changedMost_{0};
+  mutable std::shared_ptr<gpu::Texture> uploaded_;
+};
+
+// What an image of the interface shows: a whole texture, or a drawing made of the interface's own shapes.
+class Sprite : public Asset {
+ public:
+  static std::shared_ptr<Sprite> Create(std::shared_ptr<Texture> texture, Vec2 pivot);  // new on each call
+  static std::shared_ptr<Sprite> FromAsset(std::shared_ptr<Asset> asset);  // of a texture, with pivot (0, 0)
+
+  std::shared_ptr<Texture> texture;
+  std::shared_ptr<const Drawing> drawing;
+  Vec2 size{};   // in pixels
+  Vec2 pivot{};  // 0 to 1 from the lower left
+};
+
+}  // namespace engine
