@@ -1,0 +1,32 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/mesh/mesh.h"
+
+namespace engine {
+
+struct PlacedMesh {
+  SharedMesh mesh;
+  Mat4 place{1};
+  Vec3 tint{1};  // multiplies the light that the surface gives back
+};
+
+// Things that never move, as one mesh with one sub-mesh and without UVs. Baked when it is first read.
+SharedMesh MergeMeshes(std::string name, std::span<const PlacedMesh> meshes);
+
+// One sub-mesh of a part model, and the sub-mesh of the body that it becomes part of.
+struct BodyPiece {
+  SharedMesh mesh;
+  int subMesh = 0;
+  int group = 0;  // pieces of equal material get the same one, counted from 0
+};
+
+// A body from pieces of skinned meshes. `skeleton` lists the bones there are; the result names those that
+// the pieces use, each once. What hangs on a bone without namesake is left out. Equal arguments give the
+// same mesh.
+SharedMesh CombineBody(std::span<const BodyPiece> pieces, std::span<const std::string> skeleton);
+
+}  // namespace engine

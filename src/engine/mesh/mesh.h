@@ -1,0 +1,92 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/scene/maths.h"
+
+namespace engine {
+
+// As the solid shader reads it.
+struct Vertex {
+  Vec3 position{0};
+  uint32_t normal = 0;  // x, y, z in 10 signed bits each
+  uint8_t red = 255, green = 255, blue = 255, alpha = 255;
+  uint8_t gloss = 31, glow = 0;
+  uint8_t shade = 128;  // 0 to 255 multiplies the colour by 0.75 to 1.25
+  uint8_t bone = 0;     // in `Mesh::Bones()`
+
+  Vec3 Normal() const;
+  void SetNormal(Vec3 direction);
+};
+static_assert(sizeof(Vertex) == 24);
+
+// A stretch of the index list that is drawn with one material.
+struct SubMesh {
+  uint32_t first = 0, count = 0;
+};
+
+// Triangles face the side that cross(b - a, c - a) points to.
+struct MeshData {
+  std::vector<Vertex> vertices;
+  std::vector<Vec2> uvs;  // one for each vertex, or none
+  std::vector<uint32_t> indices;
+  std::vector<SubMesh> subMeshes;  // left empty, all indices become one
+
+  std::span<const uint32_t> Indices(int subMesh) const;  // empty when there is no such sub-mesh
+};
+
+// The vertices of a skinned mesh stand in the space of their bone, so there are no bind poses.
+struct MeshBone {
+  std::string name;
+  float reach = 0;  // no vertex of this bone is further from its origin
+};
+constexpr int kMaxBones = 32;
+
+// Never changes, and is shared by all who show it. What is known without its vertices costs nothing: a mesh
+// from a recipe bakes them when they are first read.
+class Mesh : public Asset {
+ public:
+  struct Plan {
+    std::string name;
+    Bounds bounds;
+    int subMeshCount = 1;
+    std::vector<MeshBone> bones;
+    std::function<MeshData(bool coarse)> bake;
+  };
+
+  // Triangles that name a vertex which isn't there are dropped. Without normals they are computed.
+  Mesh(std::string name, MeshData data);
+  explicit Mesh(Plan plan);
+
+  const std::string& Name() const { return plan_.name; }
+  const Bounds& LocalBounds() const { return plan_.bounds; }  // of a skinned mesh: in its pose at rest
+  int SubMeshCount() const { return plan_.subMeshCount; }
+  const std::vector<MeshBone>& Bones() const { return plan_.bones; }  // empty unless skinned
+
+  const MeshData& Data() const;
+  // The same sub-meshes with fewer vertices, for shadows and colliders. May be `Data()` itself.
+  const MeshData& Coarse() const;
+
+  // The renderer's buffers; they end with the mesh.
+  mutable std::shared_ptr<void> uploaded;
+
+ private:
+  Plan plan_;
+  mutable std::optional<MeshData> fine_, coarse_;
+};
+
+using SharedMesh = std::shared_ptr<const Mesh>;
+
+// White, facing up, with its middle at the origin. UVs run from 0 to 1 along x and z.
+SharedMesh PlaneMesh(Vec2 size = {10, 10});
+// White, 1 x 1 x 1, with sharp edges and UVs from 0 to 1 on each side.
+SharedMesh CubeMesh();
+
+}  // namespace engine
