@@ -1,0 +1,28 @@
+#include "app/types.h"
+
+// The launcher creates components, and the bus calls receivers, in the order of this table.
+std::span<const engine::TypeRow> GameTypes() {
+  static const std::vector<engine::TypeRow> rows = {
+      // Framework
+
+      // State and scene flow
+
+      // Level
+
+      // Construction
+
+      // Work steps
+
+      // Companions, props, skills and challenges
+
+      // Interface
+
+      // Staff house
+
+      // SDK
+
+      // Demos
+
+  };
+  return rows;
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <span>
+
+#include "engine/assets/type_info.h"
+
+// Every type of the game that content, the launcher or the bus must know, in the order they go by.
+std::span<const engine::TypeRow> GameTypes();

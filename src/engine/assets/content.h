@@ -1,0 +1,50 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/json.h"
+
+// The files below content/. An address is a file's path from there.
+// A folder's catalog.json holds many small assets in one file: {"IconMoney.png": {...}} gives the address
+// FOLDER/IconMoney.png with that JSON as its source.
+// labels.json lists the addresses of each label in order; one that ends in "/" stands for all below it.
+namespace engine {
+
+bool HasAddress(std::string_view address);
+std::vector<std::string> AddressesBelow(std::string_view prefix);  // sorted; "" gives all
+
+// The union of what addresses and labels stand for, in their order. Unknown keys are normal and give nothing.
+std::vector<std::string> FindAddresses(std::span<const std::string> keys);
+
+// None, with an error line, when the file is missing or broken.
+std::optional<std::string> ReadContent(std::string_view address);
+std::shared_ptr<const Json> ReadContentJson(std::string_view address);
+
+// For this run the address has this text, whatever stands on the disk. For tests.
+void SetContent(std::string_view address, std::string text);
+
+std::filesystem::path ShippedContentFolder();  // content/ beside the program or above it
+
+namespace detail {
+
+// How to get at an address's bytes from any thread.
+struct ContentEntry {
+  std::filesystem::path file;
+  std::optional<std::string> text;   // instead of the file
+  std::shared_ptr<const Json> json;  // instead of both: from a catalog
+
+  std::optional<std::string> Read(std::string_view address) const;
+};
+
+void OpenContent(const std::filesystem::path& folder);
+const ContentEntry* FindContent(std::string_view address);
+
+}  // namespace detail
+
+}  // namespace engine

@@ -1,0 +1,133 @@
+#pragma once
+
+#include <bit>
+#include <tuple>
+
+#include "engine/assets/value_type.h"
+
+// For the .cpp of a class that content, saves, tables or the buses must know:
+//
+//   void Door::Describe(Type<Door>& type) {
+//     type.Extends<Furniture>();
+//     type.Field("hinge", &Door::hinge);
+//     type.Call("Open", &Door::Open);
+//   }
+//   DESCRIBED(Door);
+//
+// Components and assets that content names also get a row in a table of types. A component with nothing to
+// describe needs only DESCRIBED and the row.
+namespace engine {
+
+namespace detail {
+
+double NumberOf(const std::any& argument);  // these throw when it is none
+std::string TextOf(const std::any& argument);
+int64_t EnumOf(const std::any& argument, const EnumInfo& names);
+[[noreturn]] void ThrowWrongArgument(const std::any& argument, const std::type_info& wanted);
+void CheckArgumentCount(Args args, size_t wanted);
+void Inherit(TypeInfo& type, const TypeInfo& base);
+void AddOperation(std::vector<TypeInfo::Operation>& list, TypeInfo::Operation operation);
+
+template <class V>
+V ArgumentAs(const std::any& argument) {
+  if (const V* exact = std::any_cast<V>(&argument)) return *exact;
+  if constexpr (std::is_arithmetic_v<V>) {
+    return static_cast<V>(NumberOf(argument));
+  } else if constexpr (std::same_as<V, std::string>) {
+    return TextOf(argument);
+  } else if constexpr (DescribedEnum<V>) {
+    return static_cast<V>(EnumOf(argument, DescribeEnum(V{})));
+  } else {
+    ThrowWrongArgument(argument, typeid(V));
+  }
+}
+
+template <class P>  // a view needs a text to look at
+using Held =
+    std::conditional_t<std::same_as<std::decay_t<P>, std::string_view>, std::string, std::decay_t<P>>;
+
+}  // namespace detail
+
+template <class T>
+class Type {
+ public:
+  explicit Type(TypeInfo& info) : info_(info) {}
+
+  // Takes over the fields, calls and receivers of its first base class.
+  template <class Base>
+    requires std::derived_from<T, Base>
+  void Extends() {
+    detail::Inherit(info_, TypeOf<Base>());
+  }
+
+  // Bool, numbers, std::string, Vec2/3/4, Quat, Color, enumerations, described records, Ref to an object or
+  // component of the same file, std::shared_ptr to an asset; and std::vector, std::optional, OrderedMap of
+  // these.
+  template <class V, class Owner>
+    requires std::derived_from<T, Owner>
+  void Field(std::string_view name, V Owner::* member) {
+    V T::* own = member;
+    info_.fields.push_back({name, std::bit_cast<std::ptrdiff_t>(own), &kValueType<V>});
+  }
+
+  // An operation for clip events, view files and host messages. One that gives a Routine is started.
+  template <class Owner, class Result, class... Parameters>
+  void Call(std::string_view name, Result (Owner::*method)(Parameters...)) {
+    detail::AddOperation(info_.calls, Bind(name, method));
+  }
+
+  // An operation for the reflection bus.
+  template <class Owner, class Result, class... Parameters>
+  void Receives(std::string_view descriptor, Result (Owner::*method)(Parameters...)) {
+    detail::AddOperation(info_.receivers, Bind(descriptor, method));
+  }
+
+  // For the component launcher.
+  void LaunchIn(std::string_view scene) { info_.launchScenes.push_back(scene); }
+  void LaunchAlways() { info_.launchAlways = true; }
+
+ private:
+  template <class Owner, class Result, class... Parameters>
+  static TypeInfo::Operation Bind(std::string_view name, Result (Owner::*method)(Parameters...)) {
+    return {name, sizeof...(Parameters), [method](void* object, Args args) {
+              detail::CheckArgumentCount(args, sizeof...(Parameters));
+              T* self = static_cast<T*>(object);
+              [[maybe_unused]] size_t next = 0;
+              std::tuple<T*, detail::Held<Parameters>...> values{
+                  self, detail::ArgumentAs<detail::Held<Parameters>>(args[next++])...};
+              if constexpr (std::same_as<Result, Routine>) {
+                self->StartRoutine(std::apply(method, values));
+              } else {
+                static_cast<void>(std::apply(method, values));
+              }
+            }};
+  }
+
+  TypeInfo& info_;
+};
+
+template <class T>
+const TypeInfo& TypeOf() {
+  static const TypeInfo described = [] {
+    TypeInfo info{.name = NameOfClass(typeid(T)), .id = &typeid(T)};
+    if constexpr (std::derived_from<T, Component>) info.componentClass = &kClassOf<T>;
+    if constexpr (std::derived_from<T, Asset> && std::default_initializable<T>) {
+      info.createAsset = []() -> std::shared_ptr<Asset> { return std::make_shared<T>(); };
+    }
+    if constexpr (HasDescription<T>) {
+      Type<T> type(info);
+      if constexpr (std::same_as<DescribedAs<T>, T>) {
+        T::Describe(type);
+      } else {
+        type.template Extends<DescribedAs<T>>();
+      }
+    }
+    return info;
+  }();
+  return described;
+}
+
+}  // namespace engine
+
+// Outside any namespace, or in `engine`.
+#define DESCRIBED(T) template auto ::engine::TypeOf<T>()->const ::engine::TypeInfo&

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <nlohmann/json_fwd.hpp>
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/maths.h"
+
+namespace engine {
+
+class SceneObject;
+
+// Members keep their order. A .cpp that looks inside includes <nlohmann/json.hpp>.
+using Json = nlohmann::ordered_json;
+
+// Where a value stands, for error lines: "a.prefab, node 门/把手, field Door.hinge: expected a node's path,
+// ...".
+struct Place {
+  std::string file;
+  std::string node;
+  std::string field;
+  SceneObject* root = nullptr;     // of the file being read: references are paths from here
+  bool skipUnknown = false;        // members that a record doesn't have are no mistake, as in saves
+  std::string* problem = nullptr;  // if set, the first mistake goes here instead of into the log
+
+  Place Node(std::string_view name) const;
+  Place Field(std::string_view name) const;
+  Place Element(size_t index) const;
+
+  // Both give false, for `return place.Fail(...)`.
+  bool Fail(std::string_view what) const;
+  bool Expected(std::string_view what, const Json& found) const;
+};
+
+// Comments and a leading byte-order mark are allowed. None, and a line with the position, when it is broken.
+std::shared_ptr<const Json> ParseJson(std::string_view text, const Place& place);
+
+const Json* FindMember(const Json& object, std::string_view key);  // none also when it is no object
+
+// "#RRGGBB", "#RRGGBBAA" or a name that the palette knows.
+std::optional<Color> ParseColor(std::string_view text);
+void SetPalette(std::function<std::optional<Color>(std::string_view name)> palette);
+
+}  // namespace engine

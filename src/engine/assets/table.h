@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/assets/value_type.h"
+
+namespace engine {
+
+// A .csv file as a spreadsheet writes it: the first row names the columns.
+class Table : public Asset {
+ public:
+  struct Row {
+    int number;  // as the spreadsheet counts: the names are row 1
+    std::vector<std::string> cells;
+  };
+
+  std::vector<std::string> columns;
+  std::vector<Row> rows;
+
+  // A broken row is reported and left out.
+  static std::shared_ptr<Table> Parse(std::string_view text, std::string_view address);
+
+  // A record for each row, its fields by column name. Missing and unknown columns and cells that don't fit
+  // are reported with file, row and column; such a field keeps its default, as it does for an empty cell.
+  // Lists stand as "5,10" or as JSON.
+  template <class Record>
+  std::vector<Record> Records() const {
+    std::vector<Record> records(rows.size());
+    ReadRecords(TypeOf<Record>(), records.data(), sizeof(Record));
+    return records;
+  }
+
+  Place PlaceOf(size_t rowIndex, std::string_view column) const;  // to report what a check finds
+
+ private:
+  void ReadRecords(const TypeInfo& type, void* records, size_t stride) const;
+};
+
+}  // namespace engine

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/assets/json.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+// A .prefab or .scene file: a tree of objects outside any scene, in which nothing wakes. It can be searched
+// and measured like any other. content/README.md has the format.
+class Template : public Asset {
+ public:
+  explicit Template(SceneObject* root) : root_(root) {}
+  Template(const Template&) = delete;
+  ~Template() override { DestroyNow(root_); }
+
+  SceneObject* Root() const { return root_; }
+
+ private:
+  Ref<SceneObject> root_;
+};
+
+// As the copies of live objects in scene_object.h.
+template <class... Placing>
+SceneObject* Copy(const std::shared_ptr<Template>& original, Placing&&... placing) {
+  return Copy(original ? original->Root() : nullptr, std::forward<Placing>(placing)...);
+}
+
+std::shared_ptr<Template> BuiltIn(std::string_view name);  // builtin/NAME.prefab, at once
+
+// A template from a node that stands inside some other file.
+std::shared_ptr<Template> ReadTemplate(const Json& node, const Place& place);
+
+// Lets a module add keys to the nodes of templates, such as "model". For a node with any of `keys`, `read`
+// runs after "like", name, placement, layer and flags, and before the node's "components" and "nodes". So
+// those can refine the components and children that it makes. With "like", the object already has what the
+// other file gave it.
+struct NodeReader {
+  std::vector<std::string> keys;
+  std::function<void(SceneObject* object, const Json& node, const Place& place)> read;
+  // If set and true for a node, "at", "turn" and "scale" are this reader's to read, and it runs whatever the
+  // keys.
+  std::function<bool(SceneObject* object, const Json& node)> places;
+};
+
+void AddNodeReader(NodeReader reader);  // for this run; readers run in order of adding
+
+namespace detail {
+void AddTemplateLoaders();
+}
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#include "engine/assets/type_info.h"
+
+namespace engine {
+
+std::span<const TypeRow> EngineTypes() {
+  static const std::vector<TypeRow> rows = {
+      // Graphics and painting
+
+      // Meshes
+
+      // Physics and navigation
+
+      // Animation, cameras and particles
+
+      // Interface
+
+      // Sound and host
+
+  };
+  return rows;
+}
+
+}  // namespace engine

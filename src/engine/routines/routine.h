@@ -1,0 +1,143 @@
+#pragma once
+
+#include <concepts>
+#include <coroutine>
+#include <cstdint>
+#include <exception>
+#include <functional>
+#include <utility>
+
+// Routines are coroutines hosted by a component:
+//
+//   Routine Door::Close(float after) {
+//     co_await Seconds(after);
+//     co_await Until([this] { return nobodyIsNear; });
+//     co_await Swing();  // another routine; a Task or a RoutineHandle can be awaited too
+//   }
+//   StartRoutine(Close(2));
+//
+// They resume once a frame, in order of starting, and never in the frame in which they began to wait. They
+// end when their host is destroyed or its object becomes inactive. One that is stopped while it runs goes on
+// to its next wait.
+namespace engine {
+
+class Component;
+
+namespace detail {
+
+struct Suspend {
+  bool await_ready() const noexcept {
+    bool no = false;
+    asm("" : "+r"(no));  // older clangs mix up waits they can see through
+    return no;
+  }
+  void await_suspend(std::coroutine_handle<>) const noexcept {}
+  void await_resume() const noexcept {}
+};
+
+// What the running routine waits for.
+void WaitSeconds(float seconds, bool scaled);
+void WaitUntil(bool (*test)(void*), void* state);
+
+}  // namespace detail
+
+class [[nodiscard]] Routine {
+ public:
+  struct promise_type;
+  using Frame = std::coroutine_handle<promise_type>;
+
+  struct promise_type {
+    Frame parent;
+    std::exception_ptr failure;
+
+    Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
+    detail::Suspend initial_suspend() noexcept { return {}; }
+    detail::Suspend final_suspend() noexcept { return {}; }
+    void return_void() {}
+    void unhandled_exception() { failure = std::current_exception(); }
+  };
+
+  Routine(Routine&& other) noexcept : frame_(std::exchange(other.frame_, {})) {}
+  ~Routine() {
+    if (frame_) frame_.destroy();
+  }
+
+  bool await_ready() const noexcept { return detail::Suspend{}.await_ready(); }
+  void await_suspend(Frame parent);
+  void await_resume() const {
+    if (frame_.promise().failure) std::rethrow_exception(frame_.promise().failure);
+  }
+
+ private:
+  friend class Scheduler;
+  explicit Routine(Frame frame) : frame_(frame) {}
+
+  Frame frame_;
+};
+
+// Names a started routine or delay. It stays set after that has ended, until its keeper clears it.
+struct RoutineHandle {
+  uint64_t id = 0;
+
+  explicit operator bool() const { return id != 0; }
+  bool IsRunning() const;
+  void Stop() const;  // harmless when empty or ended
+};
+
+// Scaled time. 0 means a later frame.
+struct Seconds : detail::Suspend {
+  explicit Seconds(float scaledSeconds) : seconds(scaledSeconds) {}
+  void await_suspend(Routine::Frame) const { detail::WaitSeconds(seconds, true); }
+
+  float seconds;
+};
+
+struct RealSeconds : detail::Suspend {
+  explicit RealSeconds(float realSeconds) : seconds(realSeconds) {}
+  void await_suspend(Routine::Frame) const { detail::WaitSeconds(seconds, false); }
+
+  float seconds;
+};
+
+inline Seconds NextFrame() { return Seconds(0); }
+
+// Tests at once, and goes on without waiting if the test holds; then once a frame.
+template <class Test>
+struct Until {
+  explicit Until(Test condition) : test(std::move(condition)) {}
+  bool await_ready() { return static_cast<bool>(test()); }
+  void await_suspend(Routine::Frame) {
+    detail::WaitUntil([](void* self) { return static_cast<Until*>(self)->await_ready(); }, this);
+  }
+  void await_resume() const noexcept {}
+
+  Test test;
+};
+
+inline auto operator co_await(RoutineHandle handle) {
+  return Until([handle] { return !handle.IsRunning(); });
+}
+
+// Runs the action in a later frame, after so many scaled seconds: by due time, then in order of asking.
+// It is one of the host's routines, and ends with them.
+RoutineHandle Delay(Component* host, float seconds, std::function<void()> action);
+
+// A host that outlives scenes, for code without an object.
+Component* LastingHost();
+
+namespace detail {
+void RunRoutines();
+template <class T>
+concept IsHost = requires { sizeof(T); } && std::derived_from<T, Component>;
+}  // namespace detail
+
+}  // namespace engine
+
+// A reference would dangle at the first wait, so it doesn't compile. A lambda's closure is incomplete here.
+template <class First, class... Rest>
+struct std::coroutine_traits<engine::Routine, First, Rest...> {
+  static_assert(!std::is_reference_v<First> || engine::detail::IsHost<std::remove_cvref_t<First>>,
+                "a routine is a component's function or a static one, never a lambda");
+  static_assert((!std::is_reference_v<Rest> && ...), "a routine takes its parameters by value");
+  using promise_type = engine::Routine::promise_type;
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/debug/log.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+// Wakes, starts, visits and destroys objects. For the engine's modules; the game never needs it.
+class Lifecycle {
+ public:
+  // Calls tell(component) on each live component of the object that overrides the callback, started first if
+  // need be and guarded. They may change or destroy anything meanwhile.
+  template <class F>
+  static void Tell(SceneObject* object, Callback callback, F&& tell);
+  static bool MayListen(const SceneObject* object, Callback callback) {
+    return object->callbacks_ >> static_cast<int>(callback) & 1;
+  }
+
+  // The phases of a frame, each in order of waking.
+  static void RunStarts();
+  static void RunPhysicsStep();
+  static void RunFrame();
+  static void RunLateFrame();
+  static bool AnyDebugGui();
+  static void RunDebugGui();
+  static void RunPause(bool paused);
+  static void RunQuit();
+  static void DestroyDeferred();  // also frees the memory of all that has been destroyed
+
+  // Trees outside any scene, in which nothing wakes: templates.
+  static SceneObject* CreateTemplateRoot();
+  static SceneObject* CopyIntoTemplate(const SceneObject* original,
+                                       SceneObject* parent);  // parent may be none
+
+  static const std::vector<SceneObject*>& SceneRoots();
+  static const std::vector<SceneObject*>& KeptRoots();
+  static void BeginScene(const SceneObject* file);  // copies of its children become the roots, and wake
+  static void EndScene();
+  static void EndAll();  // the kept objects too
+
+ private:
+  friend class Component;
+  friend class SceneObject;
+  friend class Copier;
+  friend void DestroyNow(SceneObject*);
+  friend void DestroyNow(Component*);
+  struct State;
+
+  static State& Current();
+  static std::vector<SceneObject*>& RootsOf(const SceneObject* root);
+  static void Run(Callback callback, void (Component::*phase)());
+  static void Refresh(SceneObject* object);  // after its flag or its parent has changed
+  static void Spread(SceneObject* object, bool active);
+  static void Settle(Component* component);
+  static void SettleFrom(size_t first);
+  static void Wake(Component* component);
+  static void Kill(SceneObject* object);
+  static void Kill(Component* component);
+  static void Doom(SceneObject* object);
+  static void Bury(SceneObject* object);
+  static void Bury(Component* component);
+};
+
+template <class F>
+void Lifecycle::Tell(SceneObject* object, Callback callback, F&& tell) {
+  if (!MayListen(object, callback)) return;
+  Component* listeners[32];
+  size_t count = 0;
+  for (Component* component : object->components_) {
+    if (component->Overrides(callback) && count < std::size(listeners)) listeners[count++] = component;
+  }
+  for (Component* listener : std::span(listeners, count)) {
+    if (listener->live_ && !listener->started_) RunStarts();
+    if (listener->live_) Guarded(object, [&] { tell(listener); });
+  }
+}
+
+}  // namespace engine

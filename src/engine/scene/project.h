@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/type.h"
+
+namespace engine {
+
+// What content/project.json settles for all scenes.
+struct Project {
+  std::vector<std::string> layers;  // numbered from 0
+  std::vector<std::string> tags;
+  std::vector<std::string> scenes;  // the first is where the game begins
+
+  static const Project& Current();
+  static void Describe(Type<Project>& type);
+};
+
+using LayerMask = uint32_t;
+inline constexpr LayerMask kAllLayers = ~0u;
+
+int LayerNumber(std::string_view name);  // -1 when there is none of that name
+std::string_view LayerName(int layer);
+constexpr LayerMask LayerBit(int layer) { return layer >= 0 && layer < 32 ? 1u << layer : 0; }
+LayerMask MaskOf(std::initializer_list<std::string_view> layerNames);
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+
+namespace engine {
+
+namespace detail {
+inline constexpr uint32_t kMostTracked = 1 << 20;
+extern uint32_t generations[kMostTracked];
+[[noreturn]] void ThrowNone();
+}  // namespace detail
+
+// What a Ref can point to: objects and components.
+class Tracked {
+ public:
+  Tracked(const Tracked&) = delete;
+  Tracked& operator=(const Tracked&) = delete;
+
+  // False once destroyed. The memory lasts to the end of the frame, so a plain pointer can still ask.
+  bool IsAlive() const { return detail::generations[slot_] == generation_; }
+
+ protected:
+  Tracked();
+  ~Tracked() { Untrack(); }
+  void Untrack();
+
+ private:
+  template <class>
+  friend class Ref;
+  uint32_t slot_;
+  uint32_t generation_;
+};
+
+// Keeps an object or component beyond the call. Reads as none for ever once that is destroyed.
+// Converts to and from a plain pointer; `->` on none throws, which ends the running callback with a log line.
+template <class T>
+class Ref {
+ public:
+  constexpr Ref() = default;
+  constexpr Ref(std::nullptr_t) {}
+  Ref(T* object) : object_(object) {
+    if (const Tracked* tracked = object) {
+      slot_ = tracked->slot_;
+      generation_ = tracked->generation_;
+    }
+  }
+  template <class U>
+    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
+  Ref(const Ref<U>& other) : Ref(other.Get()) {}
+
+  T* Get() const { return detail::generations[slot_] == generation_ ? object_ : nullptr; }
+  operator T*() const { return Get(); }
+  T* operator->() const {
+    T* object = Get();
+    if (!object) [[unlikely]] {
+      detail::ThrowNone();
+    }
+    return object;
+  }
+  T& operator*() const { return *operator->(); }
+
+ private:
+  T* object_ = nullptr;
+  uint32_t slot_ = 0;
+  uint32_t generation_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,248 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/scene/maths.h"
+#include "engine/scene/ref.h"
+
+namespace engine {
+
+// A named node of the scene: placement, children in order, components in order of waking.
+// Plain pointers are for use in the call; whatever is kept longer is a Ref.
+class SceneObject final : public Tracked {
+ public:
+  // At the origin of its parent; without one at the top of the active scene.
+  static SceneObject* Create(std::string name, SceneObject* parent = nullptr);
+
+  std::string name;
+  std::string tag = "Untagged";
+
+  std::string Path() const;  // "root/child/this", for messages
+  int Layer() const { return layer_; }
+  void SetLayer(int layer);  // a number outside 0 to 31 is refused with an error
+  void SetLayerOfSubtree(int layer);
+
+  bool IsActiveSelf() const { return activeSelf_; }
+  bool IsActive() const { return active_; }  // also through its ancestors; never in a template
+  void SetActive(bool active);
+  void KeepAcrossScenes();  // marks the root of its hierarchy
+
+  // Hierarchy
+
+  SceneObject* Parent() const { return parent_; }
+  SceneObject* Root();
+  // Not to be walked while children come or go; go by index or walk a copy then.
+  const std::vector<SceneObject*>& Children() const { return children_; }
+  int ChildCount() const { return static_cast<int>(children_.size()); }
+  SceneObject* Child(int index) const;  // none outside the range
+  int Index() const;
+  void SetIndex(int index);  // clamped
+  void SetParent(SceneObject* parent, bool keepWorld = true);
+  bool IsWithin(const SceneObject* ancestor) const;  // itself counts
+
+  // All three see inactive objects, and compare names byte for byte.
+  SceneObject* FindChild(std::string_view path) const;         // "a/b", from direct child to direct child
+  SceneObject* FindInChildren(std::string_view wanted) const;  // depth first, without itself
+  SceneObject* FindContaining(std::string_view text) const;
+
+  // Components. T may be a base class or an interface.
+
+  template <class T>
+  T* Add() {  // wakes it inside the call; none if it destroyed itself there
+    return static_cast<T*>(Add(kClassOf<T>));
+  }
+  Component* Add(const ComponentClass& componentClass);
+  Component* Add(const TypeInfo& type);
+  template <class T>
+  T* GetOrAdd() {
+    T* found = Get<T>();
+    return found ? found : Add<T>();
+  }
+  const std::vector<Component*>& Components() const { return components_; }
+  template <class T>
+  T* Get() const;
+  template <class T>
+  std::vector<T*> GetAll() const;
+  // Itself first, then depth first. Children that are switched off are skipped unless asked for.
+  template <class T>
+  T* GetInChildren(bool inactiveToo = false) const;
+  template <class T>
+  std::vector<T*> GetAllInChildren(bool inactiveToo = false) const;
+  template <class T>
+  T* GetInParents() const;  // itself first
+
+  // Placement
+
+  Vec3 LocalPosition() const { return localPosition_; }
+  Quat LocalRotation() const { return localRotation_; }
+  Vec3 LocalScale() const { return localScale_; }
+  Vec3 LocalEuler() const;  // as last set by SetLocalEuler, so that one angle can be replaced; else 0 to 360
+  void SetLocalPosition(Vec3 position);
+  void SetLocalRotation(Quat rotation);
+  void SetLocalScale(Vec3 scale);
+  void SetLocalEuler(Vec3 degrees);
+  void SetLocalPlacement(Vec3 position, Quat rotation, Vec3 scale);
+
+  const Mat4& WorldMatrix() const {
+    if (moved_) UpdateWorld();
+    return world_;
+  }
+  Vec3 Position() const { return WorldMatrix()[3]; }
+  Quat Rotation() const {
+    if (moved_) UpdateWorld();
+    return rotation_;
+  }
+  Vec3 EulerAngles() const { return ToEuler(Rotation()); }
+  Vec3 WorldScale() const;  // accumulated, along its own axes
+  Vec3 Forward() const { return Rotation() * kForward; }
+  Vec3 Right() const { return Rotation() * kRight; }
+  Vec3 Up() const { return Rotation() * kUp; }
+  void SetPosition(Vec3 position);
+  void SetRotation(Quat rotation);
+  void SetEulerAngles(Vec3 degrees) { SetRotation(Euler(degrees)); }
+  void LookAt(Vec3 point, Vec3 up = kUp);  // stays as it is when it stands on the point
+
+  Vec3 ToWorld(Vec3 localPoint) const { return WorldMatrix() * Vec4(localPoint, 1); }
+  Vec3 ToLocal(Vec3 worldPoint) const;  // 0 on an axis that is scaled to nothing
+
+ private:
+  friend class Component;
+  friend class Lifecycle;
+  friend class Copier;
+
+  SceneObject() = default;
+  ~SceneObject() = default;
+
+  template <class T>
+  static T* As(Component* component);
+  template <class T>
+  void Collect(std::vector<T*>& found, bool inactiveToo) const;
+  std::vector<SceneObject*>* Siblings() const;  // none for the root of a template
+  void Link(SceneObject* parent);
+  void Unlink();
+  void MarkMoved();
+  void UpdateWorld() const;
+  void Notify(Callback callback, void (Component::*hook)());
+  void NotifyParentChanged();
+
+  mutable bool moved_ = true;  // world_ is out of date; then that of every descendant is too
+  bool activeSelf_ = true;
+  bool active_ = false;
+  bool isTemplate_ = false;  // of a root
+  bool isKept_ = false;      // of a root
+  bool dying_ = false;
+  bool eulerIsSet_ = true;
+  int8_t layer_ = 0;
+  uint32_t callbacks_ = 0;  // what any of its components has ever overridden
+  SceneObject* parent_ = nullptr;
+  Vec3 localPosition_{};
+  Quat localRotation_ = kNoRotation;
+  Vec3 localScale_ = kOne;
+  Vec3 localEuler_{};
+  mutable Mat4 world_{1};
+  mutable Quat rotation_ = kNoRotation;
+  std::vector<SceneObject*> children_;   // owned
+  std::vector<Component*> components_;   // owned
+  mutable SceneObject* twin_ = nullptr;  // its copy, while one is being made
+};
+
+void Destroy(SceneObject* object);     // at the end of the frame; harmless on none and on what is gone
+void DestroyNow(SceneObject* object);  // before the call returns
+
+// A copy of a live object or of a template's node, awake when the call returns. It keeps the original's name.
+// None if the original is none or the copy destroyed itself on waking.
+SceneObject* Copy(const SceneObject* original, SceneObject* parent = nullptr);  // keeps the local placement
+SceneObject* Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition);
+SceneObject* Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition, Quat worldRotation);
+
+template <class T>
+T* SceneObject::As(Component* component) {
+  // A failing dynamic_cast is slow and most questions fail, so remember the classes that are no T.
+  static const ComponentClass* others[16];
+  const ComponentClass* asked = &component->Class();
+  const ComponentClass*& other =
+      others[reinterpret_cast<uintptr_t>(asked) / sizeof *asked % std::size(others)];
+  if (other == asked) return nullptr;
+  if constexpr (std::derived_from<T, Component>) {
+    if (&asked->id == &typeid(T)) return static_cast<T*>(component);
+  }
+  T* found = dynamic_cast<T*>(component);
+  if (!found) other = asked;
+  return found;
+}
+
+template <class T>
+T* SceneObject::Get() const {
+  for (Component* component : components_) {
+    if (T* found = As<T>(component)) return found;
+  }
+  return nullptr;
+}
+
+template <class T>
+std::vector<T*> SceneObject::GetAll() const {
+  std::vector<T*> all;
+  for (Component* component : components_) {
+    if (T* found = As<T>(component)) all.push_back(found);
+  }
+  return all;
+}
+
+template <class T>
+T* SceneObject::GetInChildren(bool inactiveToo) const {
+  if (T* own = Get<T>()) return own;
+  for (const SceneObject* child : children_) {
+    if (!inactiveToo && !child->activeSelf_) continue;
+    if (T* found = child->GetInChildren<T>(inactiveToo)) return found;
+  }
+  return nullptr;
+}
+
+template <class T>
+void SceneObject::Collect(std::vector<T*>& found, bool inactiveToo) const {
+  for (Component* component : components_) {
+    if (T* own = As<T>(component)) found.push_back(own);
+  }
+  for (const SceneObject* child : children_) {
+    if (inactiveToo || child->activeSelf_) child->Collect(found, inactiveToo);
+  }
+}
+
+template <class T>
+std::vector<T*> SceneObject::GetAllInChildren(bool inactiveToo) const {
+  std::vector<T*> found;
+  Collect(found, inactiveToo);
+  return found;
+}
+
+template <class T>
+T* SceneObject::GetInParents() const {
+  for (const SceneObject* object = this; object; object = object->parent_) {
+    if (T* found = object->Get<T>()) return found;
+  }
+  return nullptr;
+}
+
+template <class T>
+T* Component::Add() {
+  return object_->Add<T>();
+}
+template <class T>
+T* Component::Get() const {
+  return object_->Get<T>();
+}
+template <class T>
+T* Component::GetInChildren(bool inactiveToo) const {
+  return object_->GetInChildren<T>(inactiveToo);
+}
+template <class T>
+T* Component::GetInParents() const {
+  return object_->GetInParents<T>();
+}
+
+}  // namespace engine

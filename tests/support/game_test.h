@@ -1,0 +1,54 @@
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/engine.h"
+#include "framework/engine_names.h"
+
+// The engine without a window, in an empty scene, with the shipped content and a data folder of its own.
+// Clocks follow the frames (see Time::Script) and random numbers are seeded (see Random::Script).
+// An error line that the test doesn't take with TakeErrors fails it.
+class GameTestBase : public testing::Test {
+ protected:
+  static constexpr float kFrame = engine::kLongestGameFrame;
+
+  GameTestBase();
+  ~GameTestBase() override;
+
+  void Frames(int count = 1, float seconds = kFrame);
+  void RunFor(float seconds);
+  [[nodiscard]] bool RunUntil(const std::function<bool()>& done, float mostSeconds = 10);
+
+  void OpenScene(std::string_view name);          // loads it and plays the frame at whose end it wakes
+  SceneObject* Spawn(std::string_view nodeJson);  // a copy of this template, awake
+
+  void Quit();
+  void Relaunch();  // all static state fresh, the same files
+
+  bool Logged(std::string_view piece) const;  // in any line, of any level
+  std::vector<std::string> TakeErrors();
+
+  std::filesystem::path dataFolder;
+  std::vector<std::string> logLines;
+  std::optional<engine::Engine> game;
+
+ private:
+  void Launch();
+
+  std::vector<std::string> errors_;
+};
+
+// How often this thread asks the heap for memory while the code runs. Log lines are off meanwhile.
+int CountAllocations(const std::function<void()>& code);
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
