@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/navigation/nav_path.h"
+#include "engine/scene/maths.h"
+
+namespace engine {
+
+// Questions to the built surfaces of one agent type that are active; of several, the nearest answers.
+class Navigation {
+ public:
+  // However far away it is. None only when there is no ground at all.
+  static std::optional<Vec3> NearestPoint(Vec3 point, int agentType = 0);
+  // False when there is no path at all; a target out of reach gives a partial one.
+  static bool FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType = 0);
+};
+
+namespace detail {
+void UpdateNavigation();  // once a frame: carves a few tiles where obstacles have changed
+}
+
+}  // namespace engine

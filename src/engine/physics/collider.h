@@ -1,0 +1,156 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/physics/shape_size.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+class RigidBody;
+namespace physics {
+struct Proxy;
+}
+
+// How a collider feels to loose bodies. Of two that meet, the mean counts.
+struct PhysicsSurface {
+  float friction = 0.6f;
+  float bounce = 0;
+
+  static void Describe(Type<PhysicsSurface>& type);
+};
+
+// What OnCollisionEnter and OnCollisionExit are told.
+struct Collision {
+  Collider* collider;  // the other one
+  Collider* own;
+
+  SceneObject* Object() const;  // of the other's rigid body; without one, of the other collider
+};
+
+// A shape that follows its object's placement and scale, for queries, contacts, characters and loose bodies.
+// It takes part while it is enabled on an active object; everything here also works when it doesn't.
+class Collider : public Component {
+ public:
+  Collider();
+  ~Collider() override;
+
+  bool IsTrigger() const { return trigger_; }
+  void SetTrigger(bool trigger);
+  const PhysicsSurface& Surface() const { return surface_; }
+  void SetSurface(PhysicsSurface surface);
+
+  RigidBody* Body() const;  // the nearest on its object or above; may be none
+  virtual bool IsConvex() const { return true; }
+  Bounds WorldBounds() const;
+  Vec3 ClosestPoint(Vec3 point) const;  // the point itself when it lies inside; for convex colliders
+
+  static void Describe(Type<Collider>& type);
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+  void OnMoved() override;
+  void OnParentChanged() override;
+  void OnLayerChanged() override;
+
+  // For the engine's modules.
+  struct Form {
+    physics::ShapeSize size;
+    Vec3 centre;
+    Quat rotation;
+  };
+  virtual std::optional<Form> Measure() const = 0;        // in the world, as it is now; none without a shape
+  physics::Proxy* Proxy() const { return proxy_.get(); }  // none until it has first taken part
+
+ protected:
+  void Changed();  // its size or centre
+  static physics::ShapeSize CapsuleSize(float radius, float height);
+
+ private:
+  bool trigger_ = false;
+  PhysicsSurface surface_;
+  std::unique_ptr<physics::Proxy> proxy_;
+};
+
+// Unless it is given a size, it takes size and centre from the mesh that its object shows; without one it is
+// the unit cube.
+class BoxCollider : public Collider {
+ public:
+  Vec3 Size() const;
+  Vec3 Centre() const;
+  void SetSize(Vec3 size);
+  void SetCentre(Vec3 centre);
+
+  static void Describe(Type<BoxCollider>& type);
+  void OnWake() override;
+  std::optional<Form> Measure() const override;
+
+ private:
+  void FixSize();
+  Bounds MeshBounds() const;
+
+  std::optional<Vec3> size_, centre_;
+};
+
+// Its radius follows the largest scale of its object.
+class SphereCollider : public Collider {
+ public:
+  float Radius() const { return radius_; }
+  Vec3 Centre() const { return centre_; }
+  void SetRadius(float radius);
+  void SetCentre(Vec3 centre);
+
+  static void Describe(Type<SphereCollider>& type);
+  std::optional<Form> Measure() const override;
+
+ private:
+  float radius_ = 0.5f;
+  Vec3 centre_{};
+};
+
+enum class CapsuleAxis { X, Y, Z };
+DESCRIBED_ENUM(CapsuleAxis, X, Y, Z)
+
+class CapsuleCollider : public Collider {
+ public:
+  float Radius() const { return radius_; }
+  float Height() const { return height_; }  // from tip to tip
+  Vec3 Centre() const { return centre_; }
+  CapsuleAxis Axis() const { return axis_; }
+  void SetRadius(float radius);
+  void SetHeight(float height);
+  void SetCentre(Vec3 centre);
+  void SetAxis(CapsuleAxis axis);
+
+  static void Describe(Type<CapsuleCollider>& type);
+  std::optional<Form> Measure() const override;
+
+ private:
+  float radius_ = 0.5f;
+  float height_ = 1;
+  Vec3 centre_{};
+  CapsuleAxis axis_ = CapsuleAxis::Y;
+};
+
+// Unless it is given a mesh, it takes the one that its object shows. Bare triangles have no inside, so as a
+// trigger or as part of a loose body it is always convex. Loose bodies fall through them now and then: put a
+// box below a floor.
+class MeshCollider : public Collider {
+ public:
+  std::shared_ptr<const Mesh> GetMesh() const;
+  void SetMesh(std::shared_ptr<const Mesh> mesh);
+  bool IsConvex() const override;
+  void SetConvex(bool convex);
+
+  static void Describe(Type<MeshCollider>& type);
+  void OnWake() override;
+  void OnCopied(const Component& original) override;
+  std::optional<Form> Measure() const override;
+
+ private:
+  std::shared_ptr<const Mesh> mesh_;
+  bool convex_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+namespace physics {
+struct Body;
+}
+
+// Flags for RigidBody::SetLocks, along and about the world's axes.
+enum AxisLock {
+  kLockPositionX = 2,
+  kLockPositionY = 4,
+  kLockPositionZ = 8,
+  kLockRotationX = 16,
+  kLockRotationY = 32,
+  kLockRotationZ = 64,
+  kLockPosition = kLockPositionX | kLockPositionY | kLockPositionZ,
+  kLockRotation = kLockRotationX | kLockRotationY | kLockRotationZ,
+};
+
+// Makes the colliders on its object and below one body: their contacts are reported, also to its object.
+// Unless it is kinematic it is loose: it falls, is pushed and moves its object; a placement written directly
+// wins. Beside a CharacterCapsule it never is. It collides on the layer of its first solid collider.
+class RigidBody : public Component {
+ public:
+  static constexpr bool kOnePerObject = true;  // adding another gives the old one
+
+  RigidBody();
+  ~RigidBody() override;
+
+  float Mass() const { return mass_; }
+  float Drag() const { return drag_; }
+  float AngularDrag() const { return angularDrag_; }
+  bool UsesGravity() const { return useGravity_; }
+  bool IsKinematic() const { return kinematic_; }
+  int Locks() const { return locks_; }
+  void SetMass(float mass);
+  void SetDrag(float drag);
+  void SetAngularDrag(float drag);
+  void SetUseGravity(bool useGravity);
+  void SetKinematic(bool kinematic);  // a kinematic body has no velocity and takes none
+  void SetLocks(int locks);
+
+  Vec3 Velocity() const;
+  Vec3 AngularVelocity() const;  // radians a second
+  void SetVelocity(Vec3 velocity);
+  void SetAngularVelocity(Vec3 velocity);
+  void Push(Vec3 acceleration);  // for the length of one step, whatever the mass
+  void AddImpulse(Vec3 impulse);
+  void TurnTo(Quat rotation);  // from OnPhysicsStep; drawn smoothly, and no lock hinders it
+
+  bool IsSleeping() const;  // kinematic, or at rest for half a second
+  void WakeUp();
+
+  static void Describe(Type<RigidBody>& type);
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnMoved() override;
+
+  physics::Body& State() const { return *body_; }  // for the engine's modules
+
+ private:
+  void Retune();
+
+  float mass_ = 1;
+  float drag_ = 0;
+  float angularDrag_ = 0.05f;
+  bool useGravity_ = true;
+  bool kinematic_ = false;
+  int locks_ = 0;
+  std::unique_ptr<physics::Body> body_;
+};
+
+}  // namespace engine

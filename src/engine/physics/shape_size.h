@@ -1,0 +1,26 @@
+#pragma once
+
+#include <glm/glm.hpp>
+
+#include <memory>
+
+namespace engine {
+class Mesh;
+}
+
+namespace engine::physics {
+
+// A sphere is a capsule as high as it is wide.
+enum class ShapeKind { Box, Capsule, Hull, Triangles };
+
+// A collider's form in world units, without its place. Its middle is that of the box around it.
+struct ShapeSize {
+  ShapeKind kind = ShapeKind::Box;
+  glm::vec3 halfSize{};  // a capsule stands upright: x and z are its radius
+  std::shared_ptr<const Mesh> mesh;
+  glm::vec3 meshScale{1};
+
+  bool operator==(const ShapeSize&) const = default;
+};
+
+}  // namespace engine::physics
