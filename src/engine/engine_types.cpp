@@ -11,6 +11,10 @@ std::span<const TypeRow> EngineTypes() {
       // Physics and navigation
 
       // Animation, cameras and particles
+      TYPE(Animator),
+      TYPE(ClipPlayer),
+      TYPE(VirtualCamera),
+      TYPE(CameraBlender),
 
       // Interface
 

@@ -1,0 +1,51 @@
+#include "engine/animation/animated.h"
+
+#include "engine/animation/animator_controller.h"
+#include "engine/assets/assets.h"
+#include "engine/assets/describe.h"
+#include "engine/debug/log.h"
+#include "engine/scene/per_run.h"
+#include "engine/scene/time.h"
+
+namespace engine {
+namespace {
+// Who is switched off leaves a gap, which the next frame closes.
+PerRun<std::vector<Animated*>> live;
+}  // namespace
+
+void Animated::Describe(Type<Animated>& type) { type.Field("unscaled", &Animated::unscaled); }
+
+void Animated::OnEnable() {
+  listIndex_ = live->size();
+  live->push_back(this);
+}
+
+void Animated::OnDisable() { (*live)[listIndex_] = nullptr; }
+
+void Animated::RunAll() {
+  // An event may switch others on; they get their first picture in this pass. The bound ends two that keep
+  // showing each other.
+  constexpr size_t kMostNewcomers = 1024;
+  std::vector<Animated*>& list = *live;
+  for (size_t i = 0, bound = list.size() + kMostNewcomers; i < std::min(list.size(), bound); i++) {
+    Animated* animated = list[i];
+    if (!animated) continue;
+    Guarded(animated->Object(),
+            [&] { animated->Animate(animated->unscaled ? Time::UnscaledFrame() : Time::Frame()); });
+  }
+  if (std::erase(list, nullptr) == 0) return;
+  for (size_t i = 0; i < list.size(); i++) list[i]->listIndex_ = i;
+}
+
+void detail::AddAnimationLoaders() {
+  AddAssetLoader({.extension = ".motion", .load = [](AssetSource& source) -> std::shared_ptr<Asset> {
+                    return Motion::Read(*source.json, source.File());
+                  }});
+  AddAssetLoader({.extension = ".controller", .load = [](AssetSource& source) -> std::shared_ptr<Asset> {
+                    return AnimatorController::Read(*source.json, source.File());
+                  }});
+}
+
+}  // namespace engine
+
+DESCRIBED(engine::Animated);

@@ -1,0 +1,263 @@
+#include "engine/animation/animator.h"
+
+#include "engine/assets/describe.h"
+#include "engine/debug/log.h"
+
+namespace engine {
+namespace {
+constexpr int kNone = AnimatorController::kNone;
+constexpr float kStillAfterSeconds = 0.1f;  // longer than the gap between two physics steps
+constexpr float kLeastWay = 1e-4f;
+
+bool Walks(const Track* legs) { return legs && legs->stride > 0; }
+}  // namespace
+
+void Animator::Describe(Type<Animator>& type) {
+  type.Extends<Animated>();
+  type.Field("controller", &Animator::controller_);
+  type.Field("speed", &Animator::speed_);
+  type.Call("SetTrigger", &Animator::SetTrigger);
+  type.Call("Play", &Animator::Play);
+}
+
+void Animator::SetController(std::shared_ptr<const AnimatorController> controller) {
+  Reset();
+  controller_ = std::move(controller);
+}
+
+void Animator::Prepare() {
+  if (prepared_ || !controller_) return;
+  prepared_ = true;
+  values_.clear();
+  for (const auto& parameter : controller_->parameters) values_.push_back(parameter.initial);
+  if (controller_->start != kNone) Enter(controller_->start, 0);
+}
+
+void Animator::Reset() {
+  prepared_ = false;
+  state_ = kNone;
+  time_ = 0;
+  layers_ = fadingOut_ = {};
+  fadeSeconds_ = 0;
+  stillFor_ = kStillAfterSeconds;
+  rig_.Release();
+}
+
+void Animator::OnDisable() {
+  Animated::OnDisable();
+  if (!Object()->IsActive()) Reset();
+}
+
+void Animator::OnCopied(const Component& original) {
+  rig_.TakeRestFrom(static_cast<const Animator&>(original).rig_);
+}
+
+void Animator::Rebind() { rig_.Release(); }
+
+void Animator::Bind() {
+  rig_.Bind(Object(), controller_->tracks);
+  held_.clear();
+  for (const auto& held : controller_->held) held_.push_back(Object()->FindInChildren(held.node));
+  rig_.Rest(fadePose_);
+  fadeSeconds_ = 0;
+  settled_ = false;
+}
+
+void Animator::SetParameter(std::string_view name, int value) {
+  const int index = controller_ ? controller_->FindParameter(name) : kNone;
+  if (index == kNone) return;
+  Prepare();
+  mayLeave_ |= std::exchange(values_[index], value) != value;
+}
+
+void Animator::SetTrigger(std::string_view name) { SetParameter(name, 1); }
+void Animator::ResetTrigger(std::string_view name) { SetParameter(name, 0); }
+void Animator::SetBool(std::string_view name, bool value) { SetParameter(name, value); }
+void Animator::SetInt(std::string_view name, int value) { SetParameter(name, value); }
+bool Animator::GetBool(std::string_view name) const { return GetInt(name) != 0; }
+
+int Animator::GetInt(std::string_view name) const {
+  const int index = controller_ ? controller_->FindParameter(name) : kNone;
+  if (index == kNone) return 0;
+  return prepared_ ? values_[index] : controller_->parameters[index].initial;
+}
+
+void Animator::ResetTriggers() {
+  if (!prepared_) return;
+  for (size_t i = 0; i < values_.size(); i++) {
+    if (controller_->parameters[i].kind == AnimatorController::Parameter::Kind::Trigger) values_[i] = 0;
+  }
+}
+
+int Animator::FindStateOrWarn(std::string_view name) {
+  const int index = controller_ ? controller_->FindState(name) : kNone;
+  if (index == kNone) Warn(Object()->Path(), ": the animator has no state \"", name, "\"");
+  Prepare();
+  return index;
+}
+
+void Animator::Play(std::string_view state) {
+  const int index = FindStateOrWarn(state);
+  if (index == kNone) return;
+  Enter(index, 0);
+  walkTime_ = 0;
+}
+
+void Animator::CrossFade(std::string_view state, float seconds) {
+  const int index = FindStateOrWarn(state);
+  if (index != kNone) Enter(index, seconds);
+}
+
+const Animator::State* Animator::Current() const {
+  const int index = prepared_ ? state_ : controller_ ? controller_->start : kNone;
+  return index == kNone ? nullptr : &controller_->states[index];
+}
+
+std::string_view Animator::StateName() const { return Current() ? Current()->name : std::string_view(); }
+
+bool Animator::IsInState(std::string_view name) const {
+  const int index = controller_ ? controller_->FindState(name) : kNone;
+  return index != kNone && Current() == &controller_->states[index];
+}
+
+float Animator::StateLength() const { return Current() ? Current()->clip.length : 0; }
+
+float Animator::StateTime() const {
+  const float length = StateLength();
+  return static_cast<float>(length > 0 ? time_ / length : time_);  // a still picture counts seconds
+}
+
+float Animator::ClipLength(std::string_view clip) const {
+  return controller_ ? controller_->ClipLength(clip) : 0;
+}
+
+void Animator::Enter(int index, float fadeSeconds) {
+  // From walk to walk the legs go on, or the feet would jump at every change between walking and working.
+  const bool walksOn = state_ != kNone && controller_->states[state_].legs == controller_->states[index].legs;
+  if (!walksOn) walkTime_ = 0;
+  state_ = index;
+  time_ = 0;
+  entered_ = mayLeave_ = true;
+  settled_ = false;
+  BeginFade(fadeSeconds);
+}
+
+void Animator::BeginFade(float seconds) {
+  fadesFromStill_ = fadeSeconds_ > 0;
+  if (fadesFromStill_) fadePose_ = pose_;
+  fadingOut_ = layers_;
+  fadeSeconds_ = layers_.state ? seconds : 0;  // nothing has been seen yet
+  fadeTime_ = 0;
+}
+
+bool Animator::TakeEntry(int index) {
+  const State& state = controller_->states[index];
+  if (!state.from.empty() && !std::ranges::count(state.from, state_)) return false;
+  for (const auto& condition : state.conditions) {
+    if (values_[condition.parameter] != condition.value) return false;
+  }
+  for (int trigger : state.triggers) {
+    if (std::exchange(values_[trigger], 0)) return true;
+  }
+  return state.triggers.empty() && !state.conditions.empty() && index != state_;
+}
+
+void Animator::FollowTransitions() {
+  if (std::exchange(mayLeave_, false)) {
+    for (int index = 0; index < std::ssize(controller_->states); index++) {
+      if (TakeEntry(index)) return Enter(index, controller_->states[index].blend);
+    }
+  }
+  const State& state = controller_->states[state_];
+  if (state.then != kNone && !entered_ && time_ >= state.clip.length) {
+    Enter(state.then, controller_->states[state.then].blend);
+  }
+}
+
+AnimatorController::Arms Animator::ArmsOf(const State& state) const {
+  if (!state.armsAreFree) return state.arms;
+  for (size_t i = 0; i < held_.size(); i++) {
+    if (held_[i] && held_[i]->IsActive()) return controller_->held[i].arms;
+  }
+  return state.arms;
+}
+
+Animator::Layers Animator::Advance(const State& state, float seconds) {
+  const float way = rig_.TakeWay();
+  stillFor_ = std::abs(way) > kLeastWay ? 0 : std::min(stillFor_ + seconds, kStillAfterSeconds);
+  const double step = seconds * speed_ * state.speed;
+  const double before = std::exchange(time_, time_ + step);
+  const bool first = std::exchange(entered_, false);
+
+  Layers layers{.legs = state.legs, .legTime = time_, .armTime = time_, .state = &state};
+  if (state.followsGround && stillFor_ >= kStillAfterSeconds) layers.legs = state.still;
+  const bool walks = Walks(layers.legs);
+  const double legsBefore = walks ? walkTime_ : before;
+  if (walks) {
+    walkTime_ += state.followsGround ? std::abs(way) / layers.legs->stride * layers.legs->length : step;
+    layers.legTime = walkTime_;
+  }
+  const AnimatorController::Arms arms = ArmsOf(state);
+  layers.armsInStep = arms.inStep && (walks || !arms.own);
+  layers.arms = layers.armsInStep ? arms.inStep : arms.own;
+  if (layers.armsInStep) layers.armTime = layers.legTime;
+
+  if (layers.legs) {
+    events_.Pass(*layers.legs, state.Repeats(*layers.legs), legsBefore, layers.legTime,
+                 first && legsBefore == 0);
+  }
+  if (arms.own) events_.Pass(*arms.own, state.Repeats(*arms.own), before, time_, first);
+  rig_.Roll(layers.legs, way);
+
+  // A tool was taken up, or the legs began or stopped to walk, within one state.
+  if (!first && (layers.legs != layers_.legs || layers.arms != layers_.arms)) BeginFade(controller_->blend);
+  return layers;
+}
+
+void Animator::Sample(const Layers& layers, Rig::Pose& pose) {
+  rig_.Rest(pose);
+  for (const auto& [track, time] : {std::pair(layers.legs, layers.legTime), {layers.arms, layers.armTime}}) {
+    if (track) rig_.Sample(track, track->TimeInPass(time, layers.state->Repeats(*track)), pose);
+  }
+}
+
+void Animator::Show(float seconds) {
+  Sample(layers_, pose_);
+  fadeTime_ += seconds;
+  if (fadeTime_ >= fadeSeconds_) fadeSeconds_ = 0;
+  if (fadeSeconds_ > 0) {
+    if (!fadesFromStill_) {
+      const double step = seconds * speed_ * fadingOut_.state->speed;
+      const bool walksOn = Walks(layers_.legs) && fadingOut_.legs == layers_.legs;
+      fadingOut_.legTime = walksOn ? layers_.legTime : fadingOut_.legTime + step;
+      fadingOut_.armTime = fadingOut_.armsInStep ? fadingOut_.legTime : fadingOut_.armTime + step;
+      Sample(fadingOut_, fadePose_);
+    }
+    rig_.Mix(fadePose_, glm::smoothstep(0.f, fadeSeconds_, fadeTime_), pose_);
+  }
+  const auto hasEnded = [&](const Track* track) {
+    return !track || (!layers_.state->Repeats(*track) && time_ > track->length);
+  };
+  settled_ = fadeSeconds_ == 0 && hasEnded(layers_.legs) && hasEnded(layers_.arms);
+  rig_.Show(pose_);
+}
+
+void Animator::Animate(float seconds) {
+  Prepare();
+  if (state_ == kNone) return;
+  if (!rig_.IsBound()) Bind();
+  FollowTransitions();
+  const State& state = controller_->states[state_];
+  if (settled_ && speed_ >= 0) {
+    time_ += seconds * speed_ * state.speed;
+    return;
+  }
+  const std::shared_ptr<const AnimatorController> controller = controller_;  // a call may replace it
+  layers_ = Advance(state, seconds);
+  Show(seconds);
+  events_.Call(Object());
+}
+
+}  // namespace engine
+
+DESCRIBED(engine::Animator);

@@ -1,0 +1,221 @@
+#include "engine/animation/animator_controller.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/assets/assets.h"
+
+namespace engine {
+namespace {
+using Controller = AnimatorController;
+using Kind = Controller::Parameter::Kind;
+using State = Controller::State;
+
+constexpr std::string_view kLayerPrefix = "Base Layer.";
+constexpr std::string_view kInStepSuffix = "_walk";
+constexpr std::string_view kFreeArms = "free";
+
+constexpr std::string_view kControllerKeys[] = {"like",  "motion", "tracks",     "blend",
+                                                "start", "held",   "parameters", "states"};
+constexpr std::string_view kStateKeys[] = {"track", "legs",  "arms",    "ground", "still", "clip", "speed",
+                                           "loop",  "blend", "trigger", "when",   "from",  "then"};
+
+void ReportUnknownKeys(const Json& json, std::span<const std::string_view> known, const Place& place) {
+  for (const auto& [key, member] : json.items()) {
+    if (!std::ranges::count(known, key)) place.Field(key).Fail("there is nothing of this name");
+  }
+}
+
+// One name or a list of them.
+std::vector<std::string> ReadNames(const Json& json, std::string_view key, const Place& place) {
+  std::vector<std::string> names;
+  if (const Json* member = FindMember(json, key)) {
+    Read(names, member->is_array() ? *member : Json::array({*member}), place.Field(key));
+  }
+  return names;
+}
+
+class ControllerReader {
+ public:
+  explicit ControllerReader(Controller& controller) : controller_(controller) {}
+
+  void ReadAll(const Json& json, const Place& place) {
+    ReportUnknownKeys(json, kControllerKeys, place);
+    ReadMotions(json, place);
+    ReadMember(controller_.blend, json, "blend", place);
+    if (const Json* states = FindMember(json, "states")) ReadStates(*states, place.Field("states"));
+    if (const Json* values = FindMember(json, "parameters")) ReadInitials(*values, place.Field("parameters"));
+    ReadHeld(json, place);
+    for (const std::string& name : ReadNames(json, "start", place)) {
+      controller_.start = StateNamed(name, place.Field("start"));
+    }
+    if (controller_.start == Controller::kNone && !controller_.states.empty()) controller_.start = 0;
+  }
+
+ private:
+  void ReadMotions(const Json& json, const Place& place) {
+    const auto add = [&](std::shared_ptr<const Motion> motion) {
+      if (motion) controller_.motions.insert(controller_.motions.begin(), std::move(motion));
+    };
+    for (const std::string& address : ReadNames(json, "motion", place)) add(LoadNow<Motion>(address));
+    if (json.contains("tracks")) add(Motion::Read(json, place.Field("tracks")));
+  }
+
+  const Track* Use(const std::string& name) {
+    for (const auto& motion : controller_.motions) {
+      const Track* track = motion->Find(name);
+      if (!track) continue;
+      if (!std::ranges::count(controller_.tracks, track)) controller_.tracks.push_back(track);
+      return track;
+    }
+    return nullptr;
+  }
+
+  const Track* Need(const std::string& name, const Place& place) {
+    const Track* track = Use(name);
+    if (!track) place.Fail("no track is called " + name);
+    return track;
+  }
+
+  Controller::Arms ArmsNamed(std::string name, const Place& place) {
+    if (name.ends_with(kInStepSuffix)) return {.inStep = Need("arms/" + name, place)};
+    return {Need("arms/" + name, place), Use("arms/" + name.append(kInStepSuffix))};
+  }
+
+  int StateNamed(const std::string& name, const Place& place) {
+    const int state = controller_.FindState(name);
+    if (state == Controller::kNone) place.Fail("no state is called " + name);
+    return state;
+  }
+
+  int ParameterNamed(const std::string& name, Kind kind) {
+    if (controller_.FindParameter(name) == Controller::kNone) controller_.parameters.push_back({name, kind});
+    return controller_.FindParameter(name);
+  }
+
+  std::optional<Controller::Condition> ReadCondition(const std::string& name, const Json& value,
+                                                     const Place& place) {
+    if (value.is_boolean()) return {{ParameterNamed(name, Kind::Bool), value.get<bool>()}};
+    if (value.is_number_integer()) return {{ParameterNamed(name, Kind::Int), value.get<int>()}};
+    place.Field(name).Expected("true, false or a whole number", value);
+    return std::nullopt;
+  }
+
+  void ReadInitials(const Json& json, const Place& place) {
+    for (const auto& [name, value] : json.items()) {
+      const auto initial = ReadCondition(name, value, place);
+      if (initial) controller_.parameters[initial->parameter].initial = initial->value;
+    }
+  }
+
+  void ReadHeld(const Json& json, const Place& place) {
+    OrderedMap<std::string, std::string> held;
+    ReadMember(held, json, "held", place);
+    for (const auto& [node, arms] : held)
+      controller_.held.push_back({node, ArmsNamed(arms, place.Field("held"))});
+  }
+
+  void ReadStates(const Json& json, const Place& place) {
+    if (!json.is_object()) {
+      place.Expected("states by name", json);
+      return;
+    }
+    // All names first: a state may name a later one.
+    for (const auto& [name, member] : json.items()) {
+      if (controller_.FindState(name) == Controller::kNone) controller_.states.push_back({.name = name});
+    }
+    for (const auto& [name, member] : json.items()) {
+      State& state = controller_.states[controller_.FindState(name)];
+      state = {.name = name, .clip = {name, 0}, .blend = controller_.blend};
+      ReportUnknownKeys(member, kStateKeys, place.Field(name));
+      ReadTracks(state, member, place.Field(name));
+      ReadTransitions(state, member, place.Field(name));
+    }
+  }
+
+  void ReadTracks(State& state, const Json& json, const Place& place) {
+    std::string name, prefix;
+    if (ReadMember(name, json, "track", place)) state.legs = Need(name, place);
+    if (ReadMember(name, json, "legs", place)) state.legs = Need((prefix = "legs/") + name, place);
+    if (ReadMember(name, json, "still", place)) state.still = Need(prefix + name, place);
+    ReadMember(state.followsGround, json, "ground", place);
+    if (state.followsGround && !(state.legs && state.legs->stride > 0 && state.still)) {
+      state.followsGround = place.Fail("\"ground\" needs legs with a stride and a track for \"still\"");
+    }
+    if (ReadMember(name, json, "arms", place)) {
+      state.arms = ArmsNamed(name, place);
+      state.armsAreFree = name.starts_with(kFreeArms);
+    }
+    ReadMember(state.clip.name, json, "clip", place);
+    ReadMember(state.speed, json, "speed", place);
+    ReadMember(state.loop, json, "loop", place);
+    const Track* leading = state.arms.own      ? state.arms.own
+                           : state.arms.inStep ? state.arms.inStep
+                                               : state.legs;
+    if (leading) state.clip.length = leading->length;
+  }
+
+  void ReadTransitions(State& state, const Json& json, const Place& place) {
+    ReadMember(state.blend, json, "blend", place);
+    std::vector<std::string> triggers = ReadNames(json, "trigger", place);
+    if (const Json* when = FindMember(json, "when")) {
+      for (const auto& [name, value] : when->items()) {
+        const auto condition = ReadCondition(name, value, place.Field("when"));
+        if (condition) state.conditions.push_back(*condition);
+      }
+    } else if (!json.contains("trigger")) {
+      triggers = {state.name};
+    }
+    for (const std::string& name : triggers) state.triggers.push_back(ParameterNamed(name, Kind::Trigger));
+    for (const std::string& name : ReadNames(json, "from", place))
+      state.from.push_back(StateNamed(name, place));
+    for (const std::string& name : ReadNames(json, "then", place)) state.then = StateNamed(name, place);
+  }
+
+  Controller& controller_;
+};
+
+template <class T>
+int IndexOf(const std::vector<T>& list, std::string_view name) {
+  const auto found = std::ranges::find(list, name, &T::name);
+  return found == list.end() ? Controller::kNone : static_cast<int>(found - list.begin());
+}
+
+}  // namespace
+
+std::shared_ptr<AnimatorController> AnimatorController::Read(const Json& json, const Place& place) {
+  if (!json.is_object()) {
+    place.Expected("a controller", json);
+    return nullptr;
+  }
+  std::shared_ptr<const AnimatorController> like;
+  if (json.contains("like") && !ReadMember(like, json, "like", place)) return nullptr;
+  auto controller =
+      like ? std::make_shared<AnimatorController>(*like) : std::make_shared<AnimatorController>();
+  controller->address.clear();
+  ControllerReader(*controller).ReadAll(json, place);
+  return controller;
+}
+
+int AnimatorController::FindState(std::string_view name) const {
+  if (name.starts_with(kLayerPrefix)) name.remove_prefix(kLayerPrefix.size());
+  return IndexOf(states, name);
+}
+
+int AnimatorController::FindParameter(std::string_view name) const { return IndexOf(parameters, name); }
+
+float AnimatorController::ClipLength(std::string_view name) const {
+  for (const State& state : states) {
+    if (state.clip.name == name) return state.clip.length;
+  }
+  return 0;
+}
+
+std::vector<AnimatorController::Clip> AnimatorController::Clips() const {
+  std::vector<Clip> clips;
+  for (const State& state : states) {
+    if (IndexOf(clips, state.clip.name) == kNone) clips.push_back(state.clip);
+  }
+  return clips;
+}
+
+}  // namespace engine

@@ -1,0 +1,101 @@
+#include "engine/animation/clip_player.h"
+
+#include "engine/assets/describe.h"
+#include "engine/debug/log.h"
+
+namespace engine {
+
+void ClipPlayer::Describe(Type<ClipPlayer>& type) {
+  type.Extends<Animated>();
+  type.Field("motion", &ClipPlayer::motion);
+  type.Field("clip", &ClipPlayer::clip);
+  type.Field("speed", &ClipPlayer::speed);
+  type.Field("delay", &ClipPlayer::delay);
+  type.Field("playsWhenShown", &ClipPlayer::playsWhenShown);
+  type.Call("Play", static_cast<void (ClipPlayer::*)()>(&ClipPlayer::Play));
+}
+
+const Track* ClipPlayer::FindClip() const { return motion ? motion->Find(clip) : nullptr; }
+
+float ClipPlayer::Length() const {
+  const Track* track = FindClip();
+  return track ? track->length : 0;
+}
+
+void ClipPlayer::Play(std::string_view name) {
+  clip = name;
+  Play();
+}
+
+void ClipPlayer::Play() {
+  if (!FindClip()) Warn(Object()->Path(), ": the clip player has no clip \"", clip, "\"");
+  runs_ = begins_ = changed_ = asked_ = true;
+  time_ = speed < 0 ? Length() : 0;
+  waiting_ = delay;
+}
+
+void ClipPlayer::Stop() {
+  runs_ = false;
+  asked_ = true;
+}
+
+bool ClipPlayer::IsPlaying() const { return runs_ && IsLive(); }
+
+void ClipPlayer::SetClipTime(float seconds) {
+  time_ = seconds;
+  changed_ = true;
+}
+
+void ClipPlayer::OnEnable() {
+  Animated::OnEnable();
+  if (playsWhenShown && !asked_ && !clip.empty()) Play();
+}
+
+void ClipPlayer::OnDisable() {
+  Animated::OnDisable();
+  if (Object()->IsActive()) return;
+  runs_ = changed_ = asked_ = false;
+  rig_.Release();
+}
+
+void ClipPlayer::OnCopied(const Component& original) {
+  rig_.TakeRestFrom(static_cast<const ClipPlayer&>(original).rig_);
+}
+
+void ClipPlayer::Advance(float seconds) {
+  const float waited = std::min(waiting_, seconds);
+  waiting_ -= waited;
+  if (waiting_ > 0) return;
+  const double before = time_;
+  time_ += (seconds - waited) * speed;
+  if (!track_->loop) {
+    runs_ = speed < 0 ? time_ > 0 : time_ < track_->length;
+    time_ = std::clamp<double>(time_, 0, track_->length);
+  }
+  events_.Pass(*track_, track_->loop, before, time_, std::exchange(begins_, false));
+  if (!track_->wheels.empty()) rig_.Roll(track_, rig_.TakeWay());
+}
+
+void ClipPlayer::Animate(float seconds) {
+  const bool changed = std::exchange(changed_, false);
+  if (!runs_ && !changed) return;
+  const Track* wanted = changed ? FindClip() : track_;
+  if (!wanted) {
+    runs_ = false;
+    return;
+  }
+  if (wanted != track_ || !rig_.IsBound()) {
+    if (changed) playing_ = motion;
+    track_ = wanted;
+    rig_.Bind(Object(), {&track_, 1});
+  }
+  if (runs_) Advance(seconds);
+  rig_.Rest(pose_);
+  rig_.Sample(track_, track_->TimeInPass(time_, track_->loop), pose_);
+  rig_.Show(pose_);
+  events_.Call(Object());
+}
+
+}  // namespace engine
+
+DESCRIBED(engine::ClipPlayer);

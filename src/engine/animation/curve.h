@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/assets/json.h"
+
+namespace engine {
+
+// How a curve gets to a key from the one before.
+enum class Way : uint8_t { Smooth, Soft, In, Out, Line, Hold };
+
+struct Key {
+  float time = 0;
+  Vec4 value{};
+  Way way = Way::Smooth;
+  int count = 0;  // how many numbers were written
+};
+
+// [[time, numbers or a colour..., "way"], ...] in order of time.
+bool ReadKeys(std::vector<Key>& keys, const Json& json, const Place& place);
+
+// Up to four numbers over time.
+class Curve {
+ public:
+  struct Form {
+    float loop = 0;           // the length after which the first key follows the last; 0 holds the ends
+    bool isRotation = false;  // the values are quaternions as x, y, z, w
+  };
+
+  Curve() = default;
+  Curve(std::span<const Key> keys, Form form);
+
+  // In a field: [[time, value, "way"], ...].
+  bool Read(const Json& json, const Place& place);
+
+  bool IsEmpty() const { return stretches_.empty(); }
+  Vec4 At(float time) const;  // of a loop: within one pass
+
+ private:
+  struct Stretch {
+    float begin = 0, perSecond = 0;
+    Way way = Way::Hold;
+    Vec4 from{}, to{};
+    Vec4 slopeFrom{}, slopeTo{};  // for the whole stretch
+  };
+
+  std::vector<Stretch> stretches_;
+  bool isRotation_ = false;
+};
+
+inline Vec4 AsNumbers(Quat rotation) { return {rotation.x, rotation.y, rotation.z, rotation.w}; }
+inline Quat AsRotation(Vec4 numbers) { return {numbers.w, numbers.x, numbers.y, numbers.z}; }
+
+}  // namespace engine

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/animation/curve.h"
+#include "engine/assets/value_type.h"
+
+namespace engine {
+
+// What a curve drives on one node.
+struct Channel {
+  enum class Kind : uint8_t { Turn, Move, Scale, Alpha, Colour, Active };
+  static constexpr std::string_view kSelf = "self";
+
+  std::string node;  // kSelf, a path from the animated object, or the name of a node anywhere below it
+  Kind kind;
+};
+
+// Curves that run together.
+struct Track {
+  struct Line {
+    Channel channel;
+    Curve curve;
+  };
+  struct Event {
+    float time;
+    std::string name;
+  };
+  struct Wheel {
+    std::string node;
+    float radius;
+  };
+
+  float TimeInPass(double time, bool repeats) const;
+  float Number(std::string_view key, float fallback = 0) const;  // "each", "most", "burst", "bend"
+
+  // The curves of "self" one by one, for code that moves things without a player. At rest where there is
+  // none.
+  Vec3 MoveAt(float time) const;
+  Quat TurnAt(float time) const;
+  Vec3 ScaleAt(float time) const;
+  float WayAt(float time) const;  // 0 to 1: how far a flight, a number or a bar has come
+
+  std::string name;
+  float length = 0;
+  bool loop = false;
+  float stride = 0;  // the way that one pass of a walk covers
+  std::vector<Line> lines;
+  std::vector<Event> events;  // in order of time
+  std::vector<Wheel> wheels;
+  Curve way;
+  OrderedMap<std::string, float> numbers;
+
+  // For those who place things and check the keys; nothing is solved at run time.
+  OrderedMap<std::string, Vec2> down;                 // foot: from when to when it carries
+  OrderedMap<std::string, std::vector<float>> hands;  // hand: where it stays in the model, then its turn
+};
+
+// A .motion file, or the same written into a field. content/README.md has the format.
+struct Motion : Asset {
+  static std::shared_ptr<Motion> Read(const Json& json, const Place& place);  // a broken track is left out
+
+  const Track* Find(std::string_view name) const;
+
+  std::vector<Track> tracks;
+};
+
+namespace detail {
+bool IsInline(const Json& json);
+}
+
+// A field that takes the address of an asset or, for what only one template needs, the asset itself.
+template <class T>
+struct AddressOrInline : std::shared_ptr<const T> {
+  using std::shared_ptr<const T>::operator=;
+
+  bool Read(const Json& json, const Place& place) {
+    if (!detail::IsInline(json)) return engine::Read<std::shared_ptr<const T>>(*this, json, place);
+    *this = T::Read(json, place);
+    return this->get() != nullptr;
+  }
+};
+
+}  // namespace engine

@@ -1,0 +1,105 @@
+#include "engine/cameras/camera_blender.h"
+
+#include "engine/assets/describe.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/live_list.h"
+#include "engine/routines/ease.h"
+#include "engine/scene/time.h"
+
+namespace engine {
+namespace {
+constexpr double kClockSlack = 1e-6;
+
+float WayOf(const CameraBlend& blend, float t) {
+  switch (blend.style) {
+    case BlendStyle::Cut:
+      return 1;
+    case BlendStyle::EaseInOut:
+      return Eased(Ease::InOutSine, t);
+    case BlendStyle::EaseIn:
+      return Eased(Ease::InSine, t);
+    case BlendStyle::EaseOut:
+      return Eased(Ease::OutSine, t);
+    case BlendStyle::HardIn:
+      return Eased(Ease::InQuad, t);
+    case BlendStyle::HardOut:
+      return Eased(Ease::OutQuad, t);
+    case BlendStyle::Linear:
+      break;
+    case BlendStyle::Custom:
+      return blend.curve.IsEmpty() ? t : blend.curve.At(t).x;
+  }
+  return t;
+}
+
+// Angle by angle, so that the horizon stays level between two views that look down.
+Quat MixDirections(Quat from, Quat to, float way) {
+  const Vec3 a = ToEuler(from), b = ToEuler(to);
+  return Euler(a + Vec3(DeltaAngle(a.x, b.x), DeltaAngle(a.y, b.y), DeltaAngle(a.z, b.z)) * way);
+}
+
+Shot Mix(const Shot& from, const Shot& to, float way) {
+  return {Lerp(from.position, to.position, way), MixDirections(from.rotation, to.rotation, Clamp01(way)),
+          Lerp(from.fieldOfView, to.fieldOfView, way)};
+}
+
+}  // namespace
+
+void CameraBlend::Describe(Type<CameraBlend>& type) {
+  type.Field("style", &CameraBlend::style);
+  type.Field("seconds", &CameraBlend::seconds);
+  type.Field("curve", &CameraBlend::curve);
+}
+
+void CameraBlender::Describe(Type<CameraBlender>& type) {
+  type.Field("defaultBlend", &CameraBlender::defaultBlend);
+  type.Field("group", &CameraBlender::group);
+}
+
+void CameraBlender::OnEnable() { LiveList<CameraBlender>::Add(this); }
+
+void CameraBlender::OnDisable() {
+  LiveList<CameraBlender>::Remove(this);
+  leader_ = former_ = nullptr;
+  hasShown_ = blending_ = false;
+}
+
+void CameraBlender::RunAll() {
+  for (CameraBlender* blender : LiveList<CameraBlender>::All()) {
+    if (Camera* camera = blender->Get<Camera>()) blender->Run(*camera);
+  }
+}
+
+void CameraBlender::ChangeLeader(VirtualCamera* leader) {
+  // A blend that is cut short is left from where it has got to.
+  former_ = blending_ ? nullptr : leader_;
+  from_ = shown_;
+  leader_ = leader;
+  blend_ = defaultBlend;
+  time_ = 0;
+  blending_ = hasShown_ && blend_.style != BlendStyle::Cut;
+}
+
+void CameraBlender::Run(Camera& camera) {
+  VirtualCamera* leader = VirtualCamera::Leader(group);
+  if (!leader) return;
+  if (leader != leader_) ChangeLeader(leader);
+  shown_ = leader->Place();
+  hasShown_ = true;
+  if (blending_) {
+    time_ += Time::Frame();
+    blending_ = time_ + kClockSlack < blend_.seconds;
+  }
+  if (blending_) {
+    if (former_) from_ = former_->Place();
+    shown_ = Mix(from_, shown_, WayOf(blend_, static_cast<float>(time_ / blend_.seconds)));
+  }
+  Object()->SetPosition(shown_.position);
+  Object()->SetRotation(shown_.rotation);
+  camera.fieldOfView = shown_.fieldOfView;
+}
+
+}  // namespace engine
+
+DESCRIBED(engine::CameraBlend);
+DESCRIBED(engine::CameraBlender);

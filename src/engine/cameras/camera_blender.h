@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+
+#include "engine/animation/curve.h"
+#include "engine/cameras/virtual_camera.h"
+
+namespace engine {
+
+class Camera;
+
+enum class BlendStyle { Cut, EaseInOut, EaseIn, EaseOut, HardIn, HardOut, Linear, Custom };
+DESCRIBED_ENUM(BlendStyle, Cut, EaseInOut, EaseIn, EaseOut, HardIn, HardOut, Linear, Custom)
+
+struct CameraBlend {
+  static void Describe(Type<CameraBlend>& type);
+
+  BlendStyle style = BlendStyle::EaseInOut;
+  float seconds = 0.5f;
+  Curve curve;  // of Custom: from 0 to 1 over the time 0 to 1
+};
+
+// Gives the camera of its object the view of the leading virtual camera. Who leads is decided once, at the
+// end of a frame, and `defaultBlend` is read then. On an object without a camera it only holds a blend to
+// copy.
+class CameraBlender : public Component {
+ public:
+  static void Describe(Type<CameraBlender>& type);
+  static void RunAll();
+
+  VirtualCamera* Leader() const { return leader_; }  // as last decided
+  bool IsBlending() const { return blending_; }
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  CameraBlend defaultBlend;
+  std::string group;
+
+ private:
+  void Run(Camera& camera);
+  void ChangeLeader(VirtualCamera* leader);
+
+  Ref<VirtualCamera> leader_;
+  Ref<VirtualCamera> former_;  // still follows its targets while the view leaves it
+  CameraBlend blend_;
+  Shot from_, shown_;
+  double time_ = 0;
+  bool hasShown_ = false;
+  bool blending_ = false;
+};
+
+}  // namespace engine

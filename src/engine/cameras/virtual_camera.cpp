@@ -1,0 +1,50 @@
+#include "engine/cameras/virtual_camera.h"
+
+#include "engine/assets/describe.h"
+#include "engine/graphics/live_list.h"
+#include "engine/scene/time.h"
+
+namespace engine {
+
+void VirtualCamera::Describe(Type<VirtualCamera>& type) {
+  type.Field("fieldOfView", &VirtualCamera::fieldOfView);
+  type.Field("follow", &VirtualCamera::follow);
+  type.Field("offset", &VirtualCamera::offset);
+  type.Field("lookAt", &VirtualCamera::lookAt);
+  type.Field("lookOffset", &VirtualCamera::lookOffset);
+  type.Field("damping", &VirtualCamera::damping);
+  type.Field("group", &VirtualCamera::group);
+}
+
+void VirtualCamera::OnEnable() { LiveList<VirtualCamera>::Add(this); }
+
+void VirtualCamera::OnDisable() { LiveList<VirtualCamera>::Remove(this); }
+
+VirtualCamera* VirtualCamera::Leader(std::string_view group) {
+  const std::vector<VirtualCamera*>& active = LiveList<VirtualCamera>::All();
+  const auto last = std::find_if(active.rbegin(), active.rend(),
+                                 [&](const VirtualCamera* camera) { return camera->group == group; });
+  return last == active.rend() ? nullptr : *last;
+}
+
+Shot VirtualCamera::Place() {
+  const int64_t lastFrame = std::exchange(placedInFrame_, Time::FrameCount());
+  if (lastFrame == placedInFrame_) return shot_;
+  // It has no lag to make up when it has been resting, or when its target is a new one.
+  const bool lags = damping > 0 && lastFrame == placedInFrame_ - 1;
+  const float share = lags ? 1 - std::exp(-Time::Frame() / damping) : 1;
+  const auto track = [&](SceneObject* target, Ref<SceneObject>& last, Vec3& point) {
+    const bool same = std::exchange(last, target) == target;
+    if (target) point = same && lags ? Lerp(point, target->Position(), share) : target->Position();
+    return target != nullptr;
+  };
+
+  SceneObject* object = Object();
+  if (track(follow, lastFollow_, followed_)) object->SetPosition(followed_ + offset);
+  if (track(lookAt, lastLookAt_, seen_)) object->LookAt(seen_ + lookOffset);
+  return shot_ = {object->Position(), object->Rotation(), fieldOfView};
+}
+
+}  // namespace engine
+
+DESCRIBED(engine::VirtualCamera);

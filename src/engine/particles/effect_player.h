@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/animation/animated.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+class AudioClip;
+class ParticleEmitter;
+
+struct Effect {
+  enum class Kind {
+    Activate,    // shows the target; with `seconds` hides it again after them
+    Particles,   // shows the target and plays its emitters
+    PunchScale,  // the target swells by `amount` and swings back
+    Grow,        // the target grows from the share `amount` of its size, with one bounce
+    Sound,
+  };
+
+  static void Describe(Type<Effect>& type);
+  bool Scales() const { return kind == Kind::PunchScale || kind == Kind::Grow; }
+
+  Kind kind = Kind::Activate;
+  Ref<SceneObject> target;  // none: the player's own object
+  float delay = 0;
+  float seconds = 0;
+  float amount = 0;
+  std::shared_ptr<AudioClip> sound;
+};
+DESCRIBED_ENUM(Effect::Kind, Activate, Particles, PunchScale, Grow, Sound)
+
+// Plays a list of small effects together, each after its own delay.
+class EffectPlayer : public Animated {
+ public:
+  static void Describe(Type<EffectPlayer>& type);
+
+  void Play();   // changes nothing while it is playing, or while its object is hidden
+  void Stop();   // sizes return and emitters stop; what was shown stays
+  void Reset();  // stops, and hides again what it has shown
+  bool IsPlaying() const { return playing_; }
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  std::vector<Effect> effects;
+  bool playsWhenShown = false;
+  bool loop = false;
+
+ private:
+  struct Progress {
+    bool begun = false, ended = false;
+    bool wasHidden = false;
+    Ref<SceneObject> target;
+    Vec3 scale{};  // to return to
+    std::vector<Ref<ParticleEmitter>> emitters;
+  };
+
+  void Animate(float seconds) override;
+  void Begin(const Effect& effect, Progress& progress);
+  void Advance(const Effect& effect, Progress& progress);
+
+  std::vector<Progress> progress_;
+  float time_ = 0;
+  bool playing_ = false;
+};
+
+}  // namespace engine

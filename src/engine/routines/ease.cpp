@@ -1,0 +1,40 @@
+#include "engine/routines/ease.h"
+
+#include <cmath>
+
+#include "engine/scene/maths.h"
+
+namespace engine {
+namespace {
+constexpr float kOvershoot = 1.70158f;  // a tenth of the way
+
+float InBack(float t) { return t * t * ((kOvershoot + 1) * t - kOvershoot); }
+}  // namespace
+
+float Eased(Ease ease, float t) {
+  if (t <= 0) return 0;
+  if (t >= 1) return 1;
+  switch (ease) {
+    case Ease::Linear:
+      break;
+    case Ease::InSine:
+      return 1 - std::cos(t * kPi / 2);
+    case Ease::OutSine:
+      return std::sin(t * kPi / 2);
+    case Ease::InOutSine:
+      return (1 - std::cos(t * kPi)) / 2;
+    case Ease::InQuad:
+      return t * t;
+    case Ease::OutQuad:
+      return t * (2 - t);
+    case Ease::InOutQuad:
+      return t < 0.5f ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t);
+    case Ease::InBack:
+      return InBack(t);
+    case Ease::OutBack:
+      return 1 - InBack(1 - t);
+  }
+  return t;
+}
+
+}  // namespace engine

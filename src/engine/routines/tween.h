@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string_view>
+
+#include "engine/routines/ease.h"
+#include "engine/scene/maths.h"
+#include "engine/scene/ref.h"
+
+namespace engine {
+
+class SceneObject;
+
+// Changes a value over some seconds of scaled time:
+//
+//   Tween::LocalMove(tile, slot, 0.5f).SetEase(Ease::OutBack).OnComplete([this] { Land(); });
+//
+// A tween reads its start value at its first tick (after its delay), eases out-quad unless told otherwise,
+// and runs on inactive objects too. When its target is destroyed it ends without a callback, so a callback
+// may capture the target itself; anything else it holds by Ref. Tweens tick in order of starting. The object
+// is only a handle: dropping it stops nothing, and it is harmless once the tween has ended.
+class Tween {
+ public:
+  Tween() = default;
+
+  // Nothing starts for an object that is none.
+  static Tween Move(SceneObject* object, Vec3 to, float seconds);
+  static Tween LocalMove(SceneObject* object, Vec3 to, float seconds);
+  static Tween Scale(SceneObject* object, Vec3 to, float seconds);
+  static Tween Rotate(SceneObject* object, Vec3 toEuler, float seconds);  // the short way round
+  static Tween LocalRotate(SceneObject* object, Vec3 toEuler, float seconds);
+  // Arcs of this height above the straight way, flown evenly.
+  static Tween Jump(SceneObject* object, Vec3 to, float height, float seconds, int jumps = 1);
+  static Tween LocalJump(SceneObject* object, Vec3 to, float height, float seconds, int jumps = 1);
+
+  // `target` is an object or a component; with none the tween lasts until it ends or is killed.
+  // Nothing is allocated as long as each function captures no more than two pointers or one Ref.
+  static Tween Float(const Tracked* target, std::function<float()> get, std::function<void(float)> set,
+                     float to, float seconds);
+  static Tween Int(const Tracked* target, std::function<int()> get, std::function<void(int)> set, int to,
+                   float seconds);
+  static Tween Timer(const Tracked* target, float seconds);  // changes nothing; for its hooks
+
+  Tween SetEase(Ease ease) const;
+  Tween SetDelay(float seconds) const;
+  Tween SetId(std::string_view id) const;
+  Tween SetUnscaled() const;                           // goes on while the game is slowed or stopped
+  Tween OnStep(std::function<void()> hook) const;      // after each change, the last one too
+  Tween OnComplete(std::function<void()> done) const;  // once, after the last step
+
+  bool IsRunning() const;  // to wait for it: co_await Until([tween] { return !tween.IsRunning(); })
+  void Kill() const;
+
+ private:
+  friend class Tweens;
+  Tween(uint32_t slot, uint64_t serial) : slot_(slot), serial_(serial) {}
+
+  uint32_t slot_ = 0;
+  uint64_t serial_ = 0;
+};
+
+// They stop where they are, without a callback. An object and its components are different targets.
+void KillTweens(const Tracked* target);
+void KillTweens(std::string_view id);
+void KillAllTweens();
+
+namespace detail {
+void RunTweens();
+}
+
+}  // namespace engine
