@@ -35,6 +35,7 @@ class Engine {
   void SetPaused(bool paused);  // tells the components; the caller plays no frames meanwhile
 
  private:
+  void PlayFrame(float seconds);
   void PhysicsStep();
   void ChangeSceneIfDue();
 

@@ -7,6 +7,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/assets/json.h"
+#include "engine/assets/type.h"
 #include "engine/routines/task.h"
 
 namespace engine {
@@ -59,6 +60,9 @@ bool CanLoad(std::string_view address);   // a loader knows its extension
 void AddRecordLoader(std::string extension, const TypeInfo& type);
 
 namespace detail {
+// For a field that names an asset: says nothing about an unknown address, as the field will.
+std::shared_ptr<Asset> LoadReferred(std::string_view address);
+
 void StartAssets(bool inBackground);  // otherwise a load begun in one frame is finished in the next
 void FinishLoads();
 void StopAssets();

@@ -39,4 +39,8 @@ class Table : public Asset {
   void ReadRecords(const TypeInfo& type, void* records, size_t stride) const;
 };
 
+namespace detail {
+void AddTableLoader();
+}
+
 }  // namespace engine

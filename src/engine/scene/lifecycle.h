@@ -44,6 +44,8 @@ class Lifecycle {
   friend class Component;
   friend class SceneObject;
   friend class Copier;
+  friend void Destroy(SceneObject*);
+  friend void Destroy(Component*);
   friend void DestroyNow(SceneObject*);
   friend void DestroyNow(Component*);
   struct State;

@@ -115,6 +115,8 @@ class SceneObject final : public Tracked {
   friend class Lifecycle;
   friend class Copier;
 
+  friend void DestroyNow(SceneObject*);
+
   SceneObject() = default;
   ~SceneObject() = default;
 

@@ -1,0 +1,4 @@
+#include "app/types.h"
+#include "engine/engine.h"
+
+int main() { engine::Engine game({.types = GameTypes()}); }

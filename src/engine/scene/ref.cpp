@@ -1,0 +1,33 @@
+#include "engine/scene/ref.h"
+
+#include <stdexcept>
+
+namespace engine {
+namespace {
+
+// Plain arrays: they outlive every static object, and pages that are never touched cost nothing.
+uint32_t freeSlots[detail::kMostTracked];
+uint32_t freeCount = 0;
+uint32_t usedCount = 1;  // slot 0 is the one of an empty Ref
+
+}  // namespace
+
+uint32_t detail::generations[kMostTracked];
+
+void detail::ThrowNone() {
+  throw std::runtime_error("used a reference that is empty or whose object is gone");
+}
+
+Tracked::Tracked() {
+  if (freeCount == 0 && usedCount == detail::kMostTracked) throw std::length_error("too many objects");
+  slot_ = freeCount > 0 ? freeSlots[--freeCount] : usedCount++;
+  generation_ = detail::generations[slot_];
+}
+
+void Tracked::Untrack() {
+  if (!IsAlive()) return;
+  ++detail::generations[slot_];
+  freeSlots[freeCount++] = slot_;
+}
+
+}  // namespace engine
