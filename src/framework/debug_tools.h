@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// A hidden button: enough taps in a short time flip `showGM`.
+class Src_GM : public Component {
+ public:
+  static void Describe(Type<Src_GM>& type);
+  static inline PerRun<bool> showGM;
+
+  void ClickGM();
+
+  void OnStart() override;
+  void OnDestroy() override;
+
+  Ref<SceneObject> GM_Obj;
+  int clickCount = 0;
+  int totalCount = 10;
+  int resetTime = 3;  // seconds from the first tap
+};
+
+class DevicePerformanceUtil {
+ public:
+  static int GetDevicePerformanceLevel();  // 0 low, 1 middle, 2 high
+};
+
+// Marks the object of a scene's pointer events. With one way of input there is nothing to switch.
+class InputSystemSwitcher : public Component {
+ public:
+  static void Describe(Type<InputSystemSwitcher>& type);
+
+  Ref<SceneObject> eventS;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Text;
+}
+
+// The frame rate in the top right corner. A release build has it switched off until the settings view's
+// hidden taps enable it.
+class FpsText : public Component {
+ public:
+  static void Describe(Type<FpsText>& type);
+
+  void OnStart() override;
+  void OnFrame() override;
+  void OnDebugGui() override;
+
+  Ref<engine::Text> label;  // mirrors the number, if set
+  float updateInterval = 1;
+  float curFps = 60;  // the mean of the single frames' rates
+
+ private:
+  float accumulated = 0;
+  float frames = 0;
+  float timeRemaining = 0;
+  float lastSample = 0;
+};

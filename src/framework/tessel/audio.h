@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "engine/assets/asset.h"
+#include "engine/assets/type.h"
+
+namespace engine {
+class AudioClip;
+}
+
+namespace Tessel {
+
+// Tuning records for Audio::SetMixer.
+struct AudioMixerGroup : engine::Asset {
+  static void Describe(engine::Type<AudioMixerGroup>& type);
+
+  float volume = 1;
+};
+
+struct AudioMixer : engine::Asset {
+  static void Describe(engine::Type<AudioMixer>& type);
+
+  std::shared_ptr<AudioMixerGroup> outputGroup;
+};
+
+// One looping track and any number of overlapping sounds, which go on across scenes. A `resName` is a key of
+// the resource cache; a missing clip does nothing. The game plays through FeedBackManager, which knows the
+// player's settings.
+class Audio {
+ public:
+  using Clip = std::shared_ptr<engine::AudioClip>;
+
+  static void PlayBGM(std::string_view resName);
+  static void PlayBGM(
+      const Clip& audioClip);  // the running track goes on as it is; another one starts unmuted
+  static void ClearBGM();
+  static void SetMuteBGM(bool isMute);
+
+  static void PlaySound(std::string_view resName);
+  static void PlaySound(const Clip& audioClip);
+  static float OneShotLength();         // seconds of the sound played last
+  static void SetMute(bool isMusicOn);  // false silences the sounds, never the track
+
+  // Routes the sounds through a cached mixer group, if none has been played yet.
+  static void SetMixer(std::string_view resName);
+};
+
+}  // namespace Tessel
+
+using Tessel::Audio;

@@ -1,0 +1,49 @@
+// The root of the framework: what outlives the scenes, and how it is built.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "framework/engine_names.h"
+
+namespace Tessel {
+
+class LaunchComs;
+
+struct Core {
+  static inline PerRun<Ref<SceneObject>> RootNode;  // emptied, it makes the next Entrance build a new root
+  static inline PerRun<std::shared_ptr<LaunchComs>> s_launchSequence;
+};
+
+// Writing `Tessel::Entrance();` builds the root, the routine host, the reflection bus, the canvas and the
+// launcher. While the root lives, it does nothing.
+class Entrance {
+ public:
+  Entrance();
+};
+
+// Hosts the routines of code that has no object. They outlive scenes, but a level that clears itself stops
+// them all. It also stamps the time from which offline earnings count.
+class BehaviourSubstitute : public Component {
+ public:
+  static BehaviourSubstitute* instance();  // none before the framework is built
+
+  static void SStartRoutine(Routine routine) { SSStartRoutine(std::move(routine)); }
+  static RoutineHandle SSStartRoutine(Routine routine);
+  static void waitForSeconds(float duration, std::function<void()> action);
+
+  void OnWake() override;
+  void OnPause(bool paused) override;
+  void OnQuit() override;
+};
+
+struct FrameFlag {
+  static inline PerRun<bool> canGameStart;
+};
+
+class ZBase {};
+
+}  // namespace Tessel
+
+using Tessel::BehaviourSubstitute;
+using Tessel::Core;

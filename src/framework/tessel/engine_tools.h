@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "framework/engine_names.h"
+
+namespace Tessel {
+
+class EngineTools {
+ public:
+  // The first descendant, depth first, hidden ones too. None below a node that is none.
+  static SceneObject* FindChildName(const SceneObject* ts, std::string_view name) {
+    return ts ? ts->FindInChildren(name) : nullptr;
+  }
+  static SceneObject* FindChildContainName(const SceneObject* ts, std::string_view text) {
+    return ts ? ts->FindContaining(text) : nullptr;
+  }
+  static SceneObject* FindChildNameInScene(std::string_view name);  // below the roots, never one of them
+
+  // One more click entry with every call.
+  static void AddSimpleBtnClickEvent(SceneObject* obj, std::function<void()> action);
+
+  // True only when this call switched it on.
+  static bool SetActiveNotOffen(SceneObject* ts, bool on);
+
+  static Vec3 CalcRotatedVertexPos(const SceneObject* ts, Vec3 vertexPos);
+};
+
+}  // namespace Tessel
+
+using Tessel::EngineTools;

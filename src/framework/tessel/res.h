@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace Tessel {
+
+// The game's cache of loaded assets. They stay until somebody releases them.
+class Res {
+ public:
+  using Action = std::function<void()>;
+  using PercentAction = std::function<void(float)>;
+  using Keys = std::vector<std::string>;
+
+  // By address, never by label. An entry is empty when its load failed.
+  static inline PerRun<std::map<std::string, std::shared_ptr<engine::Asset>, std::less<>>> objDic;
+
+  // Loads all that the addresses and labels stand for; with a T, only assets of that kind. When every key is
+  // cached already, `action` runs inside the call and no progress is told. The load outlives scenes, so let
+  // the callbacks hold a Ref.
+  template <class T = engine::Asset>
+  static void loadAddressableRes(Keys keys, Action action, PercentAction percentAction = {}) {
+    Load(std::move(keys), std::move(action), std::move(percentAction), &IsA<T>);
+  }
+  template <class T = engine::Asset>
+  static void loadAddressableRes(std::initializer_list<std::string> keys, Action action,
+                                 PercentAction percentAction = {}) {
+    loadAddressableRes<T>(Keys(keys), std::move(action), std::move(percentAction));
+  }
+  template <class T = engine::Asset>
+  static void loadAddressableRes(std::string_view label, Action action, PercentAction percentAction = {}) {
+    loadAddressableRes<T>(Keys{std::string(label)}, std::move(action), std::move(percentAction));
+  }
+
+  // Starts the loads of a label and calls `action` without waiting for them.
+  static Routine IEnum_loadResThroughLabel(std::string label, Action action);
+
+  // None when it is not cached or of another kind. A texture asked for as a sprite gives a new sprite.
+  template <class T>
+  static std::shared_ptr<T> getRes(std::string_view key) {
+    return engine::AssetAs<T>(Find(key));
+  }
+
+  // A copy of a cached template, at the top of the active scene or below `parent`. Without a template: none
+  // and an error line.
+  static SceneObject* createObj(std::string_view key, SceneObject* parent = nullptr);
+
+  static bool CheckRes(std::string_view key) { return objDic->contains(key); }
+  static void ReleaseRes(const Keys& keys);
+
+ private:
+  using Filter = bool (*)(const std::shared_ptr<engine::Asset>&);
+
+  template <class T>
+  static bool IsA(const std::shared_ptr<engine::Asset>& asset) {
+    return engine::AssetAs<T>(asset) != nullptr;
+  }
+  static void Load(Keys keys, Action action, PercentAction percentAction, Filter isWanted);
+  static Routine LoadMissing(Keys keys, Action action, PercentAction percentAction, Filter isWanted);
+  static std::shared_ptr<engine::Asset> Find(std::string_view key);
+};
+
+}  // namespace Tessel
+
+using Tessel::Res;

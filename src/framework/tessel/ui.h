@@ -1,0 +1,89 @@
+#pragma once
+
+#include <any>
+#include <string>
+#include <string_view>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Camera;
+class Canvas;
+}  // namespace engine
+
+namespace Tessel {
+
+// The base of a view that is handed data when it is opened. It has woken by then.
+template <class T>
+class IUIData {
+ public:
+  virtual ~IUIData() = default;
+
+  T viewData{};
+};
+
+// Opens, finds, hides and destroys views on the one canvas, which outlives scenes. A view's path is the
+// address of a template in the resource cache; without one, opening gives none and an error line.
+class UI {
+ public:
+  enum class Layer { bottom, game, top };
+
+  static void init();
+  static void addToBaseCamera();  // again in each scene that brings its own main camera
+
+  static inline PerRun<Ref<SceneObject>> nodeUICanvas;
+  static SceneObject* container() { return *nodeUICanvas; }
+  static engine::Canvas* canvas();
+  static engine::Camera* uiCamera();  // none until it has joined a base camera
+
+  // None when that view is open already, shown or hidden.
+  static SceneObject* addView(std::string_view path, Layer layer);
+  static void addView(std::string_view path, Layer layer, int viewIndex);  // outside the safe area too
+  template <class T>
+  static void addView(std::string_view path, T viewData, Layer layer) {
+    SceneObject* view = Find(path) ? nullptr : addViewCanRepeat(path, layer);
+    if (IUIData<T>* taker = view ? view->Get<IUIData<T>>() : nullptr) taker->viewData = std::move(viewData);
+  }
+  static SceneObject* ShowView(std::string_view path,
+                               Layer layer);  // none when it only had to be shown again
+  static SceneObject* addViewCanRepeat(std::string_view path, Layer layer);  // always a new copy
+
+  // Opens a view through a new mediator of class T.
+  template <class T>
+  static void addView(std::any receiveData) {
+    std::make_shared<T>()->init(std::move(receiveData));
+  }
+
+  // By class. The forms with T see hidden views too, those with a description only shown ones.
+  template <class T>
+  static T* getView() {
+    return container() ? container()->GetInChildren<T>(true) : nullptr;
+  }
+  static Component* getView(const engine::TypeInfo& type);
+
+  template <class T>
+  static void HideView() {
+    if (T* view = getView<T>()) view->Object()->SetActive(false);
+  }
+  static void HideView(const engine::TypeInfo& type);
+  static void HideView(std::string_view path);
+
+  template <class T>
+  static void destroyView() {  // at once; the other two at the end of the frame
+    if (T* view = getView<T>()) DestroyNow(view->Object());
+  }
+  static void destroyView(const engine::TypeInfo& type);
+  static void DestroyView(std::string_view path);
+
+  // Where on the canvas, in world units, a point of the scene is seen: give it to an element's SetPosition.
+  static Vec3 WorldPosConvertToScreenPos(Vec3 worldPos);
+
+ private:
+  static SceneObject* Find(std::string_view path);
+  static SceneObject* Open(std::string_view path, Layer layer, bool inSafeArea);
+};
+
+}  // namespace Tessel
+
+using Tessel::IUIData;
+using Tessel::UI;

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/engine_names.h"
+
+// Both waits are routines of the behaviour: they end with it, and the action is then never run.
+class BehaviourExtensions {
+ public:
+  // Never inside the call. Game code says just `Delay(this, seconds, action)`.
+  static RoutineHandle Delay(Component* behaviour, float seconds, std::function<void()> action) {
+    return engine::Delay(behaviour, seconds, std::move(action));
+  }
+
+  // With 0 frames the action runs inside the call.
+  static RoutineHandle DelayFrameCount(Component* behaviour, int frameCount, std::function<void()> action) {
+    return behaviour->StartRoutine(DelayFrameRoutine(frameCount, std::move(action)));
+  }
+
+ private:
+  static Routine DelayFrameRoutine(int frameCount, std::function<void()> action) {
+    for (; frameCount > 0; --frameCount) co_await NextFrame();
+    action();
+  }
+};
+
+struct Vector3Extension {
+  static Vec3 WithX(Vec3 v, float x) { return {x, v.y, v.z}; }
+  static Vec3 WithY(Vec3 v, float y) { return {v.x, y, v.z}; }
+  static Vec3 WithZ(Vec3 v, float z) { return {v.x, v.y, z}; }
+};

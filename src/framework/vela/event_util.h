@@ -1,0 +1,101 @@
+// The string-keyed bus:
+//
+//   EventUtil::AddListener("Complete", {this, &LoadingScene::TryComplete}, this);
+//   EventUtil::DispatchEvent("Player_Add_Employee", {role});
+//   void Step::OnHired(const EventArgs& event) { auto* role = event.At<Src_PlayerControl*>(0); }
+#pragma once
+
+#include <any>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/ordered_map.h"
+#include "framework/delegate.h"
+#include "framework/object_key.h"
+
+namespace Vela::Event {
+
+// Valid during the call.
+struct EventArgs {
+  std::string_view type;
+  std::span<const std::any> args;
+
+  // Throws unless the sender passed exactly a T there.
+  template <class T>
+  T At(size_t index) const {
+    if (index >= args.size()) throw std::out_of_range("the event has too few arguments");
+    return std::any_cast<T>(args[index]);
+  }
+};
+
+// What one target has registered for one name.
+struct EventListener {
+  using EventHandler = Delegate<const EventArgs&>;
+
+  void Invoke(const EventArgs& eventArgs) const { eventHandler(eventArgs); }
+  void Clear() { eventHandler.Clear(); }
+
+  DelegateChain<const EventArgs&> eventHandler;
+};
+
+class EventDispatcher {
+ public:
+  void AddListener(std::string_view eventType, EventListener::EventHandler eventHandler, ObjectKey target);
+  void RemoveListener(std::string_view eventType, const EventListener::EventHandler& eventHandler,
+                      ObjectKey target);
+  void RemoveListener(ObjectKey target);
+  bool HasListener(std::string_view eventType) const;
+  bool HasListener(std::string_view eventType, ObjectKey target) const;
+  void DispatchEvent(std::string_view eventType, std::span<const std::any> args);
+  void Clear();
+
+ private:
+  struct Target {
+    ObjectKey key;
+    engine::OrderedMap<std::string, EventListener> listeners;
+  };
+
+  Target* Find(ObjectKey target);
+
+  std::vector<Target> dic2;  // in order of first registration
+  int dispatchDepth_ = 0;
+  int clearCount_ = 0;
+};
+
+// The game's one dispatcher. The target owns the registration; a destroyed component hears nothing more.
+class EventUtil {
+ public:
+  static EventDispatcher& dispatcher();
+
+  static void AddListener(std::string_view eventType, EventListener::EventHandler eventHandler,
+                          ObjectKey target) {
+    dispatcher().AddListener(eventType, std::move(eventHandler), target);
+  }
+  static void RemoveListener(std::string_view eventType, const EventListener::EventHandler& eventHandler,
+                             ObjectKey target) {
+    dispatcher().RemoveListener(eventType, eventHandler, target);
+  }
+  static void RemoveListener(ObjectKey target) { dispatcher().RemoveListener(target); }
+
+  // Also true when the handlers were taken off one by one.
+  static bool HasListener(std::string_view eventType) { return dispatcher().HasListener(eventType); }
+  static bool HasListener(std::string_view eventType, ObjectKey target) {
+    return dispatcher().HasListener(eventType, target);
+  }
+
+  // A target that first registers meanwhile hears the next one; after a Clear only the running chain goes on.
+  // A handler that fails ends the dispatch, and the failure reaches the sender.
+  static void DispatchEvent(std::string_view eventType, const std::vector<std::any>& args = {}) {
+    dispatcher().DispatchEvent(eventType, args);
+  }
+  static void Clear() { dispatcher().Clear(); }
+};
+
+}  // namespace Vela::Event
+
+using Vela::Event::EventArgs;
+using Vela::Event::EventListener;
+using Vela::Event::EventUtil;

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class Canvas;
+}  // namespace engine
+
+namespace Vela::Common {
+
+// Small helpers for the whole game. Those for animators, children and buttons do nothing on what is none.
+class Tools {
+ public:
+  enum class Transition { None, ColorTint };
+
+  // Animators
+
+  static float GetAnimatorLength(const engine::Animator* animator,
+                                 std::string_view name);  // 0 without the clip
+  static void ResetAllTriggers(engine::Animator* animator);
+  static void PlayTriggerAni(engine::Animator* animator,
+                             std::string_view triggerName);  // only this one is set
+
+  // Children
+
+  static void ClearChildren(SceneObject* parent);           // at the end of the frame
+  static void ClearChildrenImmediate(SceneObject* parent);  // at once, the last first
+  static std::vector<SceneObject*> GetAllChildObjects(const SceneObject* transform);
+  // Direct children before deeper ones; the name may be a path.
+  static SceneObject* FindChildRecursively(const SceneObject* parent, std::string_view name);
+  static void ChangeLayer(SceneObject* transform, int layer);  // with all below it
+  static void CopyTransform(const SceneObject* from, SceneObject* to);
+  // Marks a subtree whose equal meshes should be drawn together. Our renderer does that for all of them
+  // unasked.
+  static void EnableGPUInstance(const SceneObject* parent) {}
+
+  // Buttons
+
+  // Adds a button where there is none. Listeners add up; the result is the token for RemoveButtonEvent.
+  static int AddButtonEvent(SceneObject* object, std::function<void()> callback,
+                            Transition transition = Transition::ColorTint);
+  static void RemoveButtonEvent(SceneObject* object, int token);
+  static void RemoveAllButtonEvent(SceneObject* object);  // those bound in the view's file stay
+  static void RemoveButton(SceneObject* object);
+
+  // Interface coordinates. Screen positions are pixels from the lower left.
+
+  static float GetCanvasScaleFactor(const engine::Canvas* canvas);  // pixels a canvas unit
+  static Vec2 ScreenPositionConvertToUINode(const engine::Canvas* canvas, Vec2 screenPos,
+                                            const SceneObject* node);
+  static Vec2 ScreenPositionConvertToUINode(float scaleFactor, Vec2 screenPos, const SceneObject* node);
+  // This way round, turned ancestors count as unturned.
+  static Vec2 UINodeConvertToScreenPosition(const engine::Canvas* canvas, const SceneObject* node,
+                                            Vec2 offset = {});
+  static Vec2 UINodeConvertToScreenPosition(float scaleFactor, const SceneObject* node, Vec2 offset = {});
+  // Where the way from the panel's centre to a point leaves the panel; none for a point inside it.
+  static std::optional<Vec2> GetRayIntersectWithRectangle(const engine::Canvas* canvas, Vec2 screenPos,
+                                                          const SceneObject* contentPanel);
+  static std::optional<Vec2> GetRayIntersectWithRectangle(Vec2 uiLocalPos, const SceneObject* contentPanel);
+  static void adaptScreen(engine::Canvas* canvas);  // matches the side that leaves the whole design in sight
+  static void UILookAt(SceneObject* transform, Vec3 dir, Vec3 lookAxis);
+  static void SetResolution(bool isScale);  // scaling draws 360 pixels wide
+  static bool IsPointerOverUIObject(Vec2 screenPos);
+
+  // Geometry
+
+  static Vec3 VectorMult(Vec3 a, Vec3 b) { return a * b; }
+  static Vec3 VectorDivision(Vec3 a, Vec3 b) { return a / b; }
+  static bool IsEqualZero(float value) { return std::abs(value) < 0.00001f; }
+  static float Remap(float value, float from1, float to1, float from2, float to2) {  // not clamped
+    return (value - from1) / (to1 - from1) * (to2 - from2) + from2;
+  }
+  static Vec3 RotatePointAroundPivot(Vec3 point, Vec3 pivot, Vec3 euler) {
+    return pivot + Euler(euler) * (point - pivot);
+  }
+  // The first direction, turning right from forward, that is at least `angle` away from all listed objects.
+  static Vec3 GetNoObjDirection(const SceneObject* transform, std::span<SceneObject* const> list,
+                                float angle);
+  static void FixRotationIn180(Vec3 from, Vec3& target);
+
+  // Time
+
+  static std::string ConvertTime(int time);                // 5 is "05"
+  static std::string GetTime_YMDHM();                      // local, twelve digits
+  static std::string SecondsToTimeFormat(double seconds);  // " 01h02m05s", without whole days
+  static double GetCurrentTimestampInSeconds() { return static_cast<double>(Time::UtcSeconds()); }
+};
+
+}  // namespace Vela::Common
+
+using Vela::Common::Tools;

@@ -1,0 +1,95 @@
+// Bars that glide to a target and tell the string bus when they are full. Speeds are whole bars a second.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class CanvasGroup;
+class Image;
+class Text;
+}  // namespace engine
+
+namespace Vela::Common {
+
+// Moves by a routine of its image, which must be shown when the bar is made or restarted. A listener of
+// "Complete" hears every bar, and may drop or restart this one.
+class UIProgressOneLevel {
+ public:
+  struct EProgressEventType {
+    static constexpr char Complete[] = "Complete";
+  };
+
+  UIProgressOneLevel(engine::Image* image, engine::Text* text, float speed, float current, float total);
+  UIProgressOneLevel(const UIProgressOneLevel&) = delete;
+  ~UIProgressOneLevel();
+
+  void InitProgress(float current, float total);  // jumps there
+  void SetProgress(float current, float total);
+  UIProgressOneLevel& SetRichTextObj(engine::Text* text);
+  void SetSpeedBaseLevel(float speed) { speedBaseLevel = speed; }  // from the next target on
+
+  bool isComplete = false;
+
+ private:
+  static Routine Glide(UIProgressOneLevel* bar);
+  void Redraw();
+
+  Ref<engine::Image> progressBar;
+  Ref<engine::Text> progressText;
+  Ref<engine::Text> progressRichText;
+  float speedBaseLevel = 1;
+  float curExpProgress = 0;
+  float targetExpProgress = 0;
+  float subExpProgress = 0;  // the speed with its sign
+  RoutineHandle m_update;
+  std::shared_ptr<bool> life_ = std::make_shared<bool>();  // tells whether a listener has dropped the bar
+};
+
+// An experience bar: level i spans the thresholds i and i + 1. Its owner calls Step every frame.
+class UIProgressMultiLevel {
+ public:
+  struct EProgressEventType {
+    static constexpr char LevelUp[] = "LevelUp";  // with the new level index
+  };
+  struct RichText {
+    engine::Text* text;
+  };
+
+  // At the last level's end a plain text fades with the group on its parent, a rich one is emptied.
+  UIProgressMultiLevel(engine::Image* image, engine::Text* text, float speed, engine::CanvasGroup* maxGroup,
+                       std::vector<int> thresholds, int levelIndex);
+  UIProgressMultiLevel(engine::Image* image, RichText text, float speed, engine::CanvasGroup* maxGroup,
+                       std::vector<int> thresholds, int levelIndex);
+
+  void ResetData();
+  void SetCurrentExpValue(float value);  // a moving bar takes it up at its next level
+  void Step();
+
+ private:
+  bool IsIdle() const { return curExpProgress == targetExpProgress || subExpProgress == 0; }
+  bool HasLevel() const;
+  void SetExpProgress();
+  void SetCurExpProgress(float current, float total);
+  void Advance();
+  void LevelUp();
+
+  Ref<engine::Image> barBaseLevel;
+  Ref<engine::Text> textBaseLevel;
+  float speedBaseLevel = 1;
+  Ref<engine::CanvasGroup> levelMax;
+  std::vector<int> LevelExpList;
+  int curLevelIndex = 0;
+  Ref<engine::Text> RichText_BaseLevel;
+  float curExpProgress = 0;
+  float targetExpProgress = 0;
+  float subExpProgress = 0;
+  float curExpValue = 0;
+};
+
+}  // namespace Vela::Common
+
+using Vela::Common::UIProgressMultiLevel;
+using Vela::Common::UIProgressOneLevel;

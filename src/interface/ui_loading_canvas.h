@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Image;
+}
+
+// The loading screen: made once, kept across scenes. Whoever loads fills its bar.
+class UI_LoadingCanvas : public Component {
+ public:
+  static void Describe(Type<UI_LoadingCanvas>& type);
+  static UI_LoadingCanvas* Instance();  // makes it when there is none
+
+  void Show();  // with an empty bar
+  void Hide() { Object()->SetActive(false); }
+
+  void OnWake() override;
+
+  Ref<engine::Image> loadingBar;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string_view>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class Text;
+}  // namespace engine
+
+// A short message that floats up and is gone. Any number can be open.
+class View_ToolTipUI : public Component {
+ public:
+  static void Describe(Type<View_ToolTipUI>& type);
+  static void Open(std::string_view content);  // a new one on the top layer, showing this
+
+  void ShowToolTipText(std::string_view content);
+
+  Ref<engine::Text> txt_Tooltip;
+  Ref<engine::Animator> animator_Tooltip;
+};
