@@ -1,0 +1,40 @@
+#version 300 es
+// The whole interface is one call: every shape, glyph and picture is an instance. y points up.
+precision highp float;
+layout(location = 0) in vec4 aBox;      // centre on the canvas; half size in its own space
+layout(location = 1) in vec4 aAxes;     // of its own space, on the canvas
+layout(location = 2) in vec4 aEdge;     // corner radius, blur, ring, share of a full circle that shows
+layout(location = 3) in vec4 aPicture;  // upper left and lower right in the atlas or the picture
+layout(location = 4) in vec4 aKind;     // see interface.frag; w: height over which the clip fades
+layout(location = 5) in vec4 aClip;     // on the canvas
+layout(location = 6) in vec4 aTop;      // colours, blended from top to bottom
+layout(location = 7) in vec4 aBottom;
+layout(location = 8) in float aCanvas;
+uniform vec4 uCanvases[48 * 3];  // origin, x and y of each in clip space
+uniform vec2 uScreen;
+out vec2 vAt, vUv;
+out vec4 vInClip;          // distances to the clip's edges
+flat out vec4 vSize;       // half size, a pixel in its own units, a pixel in the canvas's
+flat out vec4 vEdge, vTop, vBottom, vKind;
+
+float Pixels(vec4 at, vec4 axis) { return length((axis.xy - at.xy / at.w * axis.w) / at.w * uScreen * 0.5); }
+
+void main() {
+  int canvas = int(aCanvas) * 3;
+  vec4 origin = uCanvases[canvas], x = uCanvases[canvas + 1], y = uCanvases[canvas + 2];
+  vec4 centre = origin + x * aBox.x + y * aBox.y;
+  vec2 pixel = 1.0 / max(vec2(Pixels(centre, x * aAxes.x + y * aAxes.y), Pixels(centre, x * aAxes.z + y * aAxes.w)), 1e-4);
+
+  vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
+  bool textured = aKind.x >= 4.0;
+  vAt = corner * (aBox.zw + (textured ? vec2(0.0) : aEdge.y + pixel * 1.5));  // room for blur and soft edge
+  vUv = mix(aPicture.xy, aPicture.zw, corner * vec2(0.5, -0.5) + 0.5);
+  vec2 at = aBox.xy + aAxes.xy * vAt.x + aAxes.zw * vAt.y;
+  vInClip = vec4(at - aClip.xy, aClip.zw - at);
+  vSize = vec4(aBox.zw, sqrt(pixel.x * pixel.y), 1.0 / max(Pixels(centre, x), 1e-4));
+  vEdge = aEdge;
+  vTop = aTop;
+  vBottom = aBottom;
+  vKind = aKind;
+  gl_Position = origin + x * at.x + y * at.y;
+}

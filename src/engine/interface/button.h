@@ -1,0 +1,69 @@
+#pragma once
+
+#include <any>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/interface/pointer.h"
+
+namespace engine {
+
+// A click that a view file binds to an operation listed with Type::Call.
+struct ClickBinding {
+  struct Argument {
+    bool Read(const Json& json, const Place& place);
+    std::any value;  // none, a number, a bool or a text
+  };
+  static void Describe(Type<ClickBinding>& type);
+
+  std::string call;
+  Argument with;
+  Ref<SceneObject> on;  // if the file names none: the nearest object from the button upwards that has it
+};
+
+// A tap runs what the file has bound, then the listeners in order of adding. A copy keeps only the former.
+// Small buttons can be touched in a square of 120 around their middle.
+class Button : public Component, public PointerHandler {
+ public:
+  enum class Transition { None, ColorTint };
+
+  std::vector<ClickBinding> onClick;
+  bool sinks = true;  // under the finger, whatever the transition; a backdrop never does
+
+  int AddListener(std::function<void()> listener);  // gives the token
+  void RemoveListener(int token) { listeners_.Remove(token); }
+  void RemoveAllListeners() { listeners_.Clear(); }  // the file's stay
+
+  bool IsInteractable() const { return isInteractable_; }
+  void SetInteractable(bool interactable);  // without, it still swallows the tap
+  Transition GetTransition() const { return transition_; }
+  void SetTransition(Transition transition);
+
+  float Pressure() const { return pressure_; }  // 1 while held; swings a little below 0 on the way back
+  Color Tint() const;
+
+  bool Takes(PointerEventKind kind) const override;
+  void OnPointer(const PointerEvent& event) override;
+  static void Describe(Type<Button>& type);
+  void OnWake() override { FindTargets(); }
+  void OnEnable() override;
+  void OnDisable() override;
+
+  static void AnimateAll();  // for the module, once a frame
+
+ private:
+  void FindTargets();
+  void Click(const PointerEvent& event);
+  void SetHeld(bool held);
+  bool Animate(float seconds);
+
+  PointerListeners listeners_;
+  Transition transition_ = Transition::None;
+  bool isInteractable_ = true;
+  bool isHeld_ = false;
+  float pressure_ = 0, speed_ = 0;
+};
+DESCRIBED_ENUM(Button::Transition, None, ColorTint)
+
+}  // namespace engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/scene/maths.h"
+
+namespace engine {
+
+namespace gpu {
+class Texture;
+}
+
+// Glyphs as distances to their outline, in one atlas that fills on demand: sharp at any size, and they can
+// grow.
+class Glyphs {
+ public:
+  static constexpr int kSize = 48;   // texels of a letter's height
+  static constexpr int kSpread = 8;  // texels of room around it
+
+  struct Glyph {
+    Vec4 picture{};         // in the atlas: upper left and lower right, 0 to 1
+    Vec2 corner{}, size{};  // from the pen to the upper left, y up, in texels
+  };
+
+  static Glyphs& Current();
+  Glyphs();
+  ~Glyphs();
+
+  float Advance(char32_t letter);  // as a share of the size; needs no atlas
+  const Glyph& Get(char32_t letter);
+  // Rises when a full atlas has started over: all glyphs got before are void then.
+  int Generation() const { return generation_; }
+  void Bind(int unit);  // inside a draw pass
+
+ private:
+  struct Font;
+  struct Entry {
+    float advance = -1;  // not measured yet
+    int generation = -1;
+    Glyph glyph;
+  };
+
+  Entry& EntryOf(char32_t letter);
+  Glyph Draw(char32_t letter);
+  glm::ivec2 Reserve(glm::ivec2 size);
+
+  std::unique_ptr<Font> font_;
+  std::array<Entry, 128> ascii_;
+  std::unordered_map<char32_t, Entry> others_;
+  std::vector<uint8_t> atlas_;
+  glm::ivec2 free_{1};
+  int rowHeight_ = 0;
+  int generation_ = 0;
+  int changedFrom_ = 0, changedTo_ = 0;  // rows that the graphics chip lacks
+  std::unique_ptr<gpu::Texture> texture_;
+};
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/interface/graphic.h"
+
+namespace engine {
+
+class Sprite;
+
+// A texture, the picture of a model, or an icon or widget of the kit (see kit.h), multiplied by its colour.
+// Without a sprite it is a plain box.
+class Image : public Graphic {
+ public:
+  enum class FillMode {
+    Right,
+    Left,
+    Up,
+    Down,
+    Circle
+  };  // where it grows to; a circle clockwise from the top
+
+  const std::shared_ptr<Sprite>& GetSprite() const { return sprite_; }
+  void SetSprite(std::shared_ptr<Sprite> sprite);
+  void SetNativeSize();  // the rectangle takes the size of the sprite
+
+  float Fill() const { return fill_; }
+  void SetFill(float fill);  // kept within 0 to 1
+  void SetFillMode(FillMode mode);
+
+  void Paint(Painter& painter, const Rect& rect) override;
+  bool IsDecoration() const override { return isDecoration_; }
+  static void Describe(Type<Image>& type);
+
+ private:
+  friend class ElementReader;
+
+  std::shared_ptr<Sprite> sprite_;
+  float fill_ = 1;
+  FillMode fillMode_ = FillMode::Right;
+  bool keepsAspect_ = false;  // of a texture; icons always do
+  bool isDecoration_ = false;
+};
+DESCRIBED_ENUM(Image::FillMode, Right, Left, Up, Down, Circle)
+
+}  // namespace engine

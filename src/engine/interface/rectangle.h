@@ -1,0 +1,73 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/assets/json.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+// The screen that views are laid out for, in canvas units.
+inline constexpr Vec2 kDesignScreen{1080, 1920};
+
+struct Rect {
+  Vec2 min{}, max{};
+
+  static Rect Around(Vec2 centre, Vec2 size) { return {centre - size * 0.5f, centre + size * 0.5f}; }
+  Vec2 Size() const { return max - min; }
+  Vec2 Centre() const { return (min + max) * 0.5f; }
+  Vec2 At(Vec2 share) const { return min + Size() * share; }
+  bool Contains(Vec2 p) const { return p.x >= min.x && p.x <= max.x && p.y >= min.y && p.y <= max.y; }
+  bool operator==(const Rect&) const = default;
+};
+
+// The extent of an interface node, in canvas units, y up. Its pivot is the object's local position, so
+// moving, turning and scaling go through the object. When the parent's rectangle changes, the corners keep
+// their distance to the anchors. Moved from one rectangle to another, it keeps its size.
+class Rectangle : public Component {
+ public:
+  Vec2 Size();
+  Rect Local();  // around the pivot
+  void SetSize(Vec2 size);
+
+  // Shares of the parent's rectangle, from its lower left. Setting them leaves the rectangle where it is.
+  Vec2 AnchorMin() const { return anchorMin_; }
+  Vec2 AnchorMax() const { return anchorMax_; }
+  void SetAnchors(Vec2 min, Vec2 max);
+  Vec2 Pivot() const { return pivot_; }  // share of its own rectangle
+  void SetPivot(Vec2 pivot);
+
+  Vec2 AnchoredPosition();  // from the anchors to the pivot
+  void SetAnchoredPosition(Vec2 position);
+  Vec2 OffsetMin();  // from the lower left anchor to the lower left corner
+  Vec2 OffsetMax();
+  void SetOffsets(Vec2 min, Vec2 max);
+  void FillParent();
+
+  void Fit();  // catches up with its parent; all of the above do that themselves
+
+  static void Describe(Type<Rectangle>& type);
+  void OnEnable() override { Fit(); }
+  void OnCopied(const Component& original) override;
+
+ private:
+  friend class ElementReader;
+  friend class CanvasWalk;
+
+  Rect Box() const { return {-size_ * pivot_, size_ * (1.0f - pivot_)}; }
+  Vec2 AnchorPoint() const { return frame_.At(glm::mix(anchorMin_, anchorMax_, pivot_)); }
+  Rect FrameIn(const Rectangle& parent) const;
+  void FitTo(Rectangle* parent);
+  void Put(Vec2 position, Vec2 size);
+
+  Vec2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, size_{100};
+  Rect frame_ = Rect::Around({}, kDesignScreen);  // the parent's rectangle for which place and size hold
+  Ref<Rectangle> fittedTo_;
+  Rect margins_{};         // room to the screen's edges: min on the left and below, max on the other sides
+  Vec2 bleeds_{};          // 1 on an axis where it reaches past the safe area
+  bool isScreen_ = false;  // in its file, children are placed from the top left of the design screen
+  bool isPart_ = false;    // made for a widget, not written in the file
+  std::shared_ptr<const Json> source_;  // what its file said, for a file that changes some of it
+};
+
+}  // namespace engine

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/interface/pointer.h"
+#include "engine/interface/rectangle.h"
+
+namespace engine {
+
+// Lets the finger or the wheel move `content` within its own rectangle; it glides on and springs back at the
+// ends. Another handler or entries on the same object hear the drags too.
+class ScrollView : public Component, public PointerHandler {
+ public:
+  Ref<Rectangle> content;  // a child; without one the first child
+  bool horizontal = false;
+  bool vertical = true;
+  bool glides = true;
+
+  // 0 to 1 on each axis; (0, 0) shows the content's lower left, so the top of a list is y = 1.
+  Vec2 NormalizedPosition();
+  void SetNormalizedPosition(Vec2 position);
+  void StopMovement() { velocity_ = {}; }
+  bool IsDragging() const { return isDragging_; }
+
+  bool Takes(PointerEventKind kind) const override;
+  void OnPointer(const PointerEvent& event) override;
+  static void Describe(Type<ScrollView>& type);
+  void OnLateFrame() override;
+  void OnDisable() override;
+
+ private:
+  Rectangle* Content();
+  Rect Range();  // of the content's local position
+  Vec2 Axes() const { return {horizontal ? 1 : 0, vertical ? 1 : 0}; }
+  void MoveTo(Vec2 position);
+
+  bool isDragging_ = false;
+  int pointerId_ = 0;
+  Vec2 grip_{};  // from the finger to the content
+  Vec2 lastPosition_{};
+  Vec2 velocity_{};
+};
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/interface/graphic.h"
+#include "engine/interface/text_layout.h"
+
+namespace engine {
+
+// Knows <color=#rrggbb>, <size=50>, line breaks, and {braces} around words in the marked colour.
+// In a rectangle with a width, a long text shrinks (to 60 % at least) or, given more than one line, wraps.
+class Text : public Graphic {
+ public:
+  enum class Align { Left, Centre, Right };
+  static constexpr int kAllLetters = -1;
+
+  const std::string& GetText() const { return text_; }
+  void SetText(std::string_view text);  // an equal one costs nothing
+  float Size() const { return size_; }
+  void SetSize(float size);
+  void SetAlign(Align align);
+  void SetOutline(Color colour, float thousandths);
+
+  int LetterCount();                  // without tags
+  void SetVisibleLetters(int count);  // the first ones; they stand where they will in the whole text
+  int VisibleLetters() const { return visibleLetters_; }
+
+  float NaturalWidth();
+  const TextLayout& Layout();  // as it stands in its rectangle now
+
+  void Paint(Painter& painter, const Rect& rect) override;
+  static void Describe(Type<Text>& type);
+
+ private:
+  friend class ElementReader;
+
+  void Parse();
+  void Arrange(float width);
+
+  std::string text_;
+  float size_ = 44;
+  Align align_ = Align::Centre;
+  bool keepsToTop_ = false;
+  int lines_ = 1;
+  float leading_ = 1.36f;
+  float weight_ = 14;  // thousandths of the size by which a glyph grows
+  float outline_ = 0;  // that much more
+  Color outlineColour_;
+  Color markedColour_ = Color::Hex(0xEE5D4A);
+  int visibleLetters_ = kAllLetters;
+
+  TextLayout layout_;
+  bool isParsed_ = false;
+  std::optional<TextLayout::Room> arrangedIn_;
+};
+DESCRIBED_ENUM(Text::Align, Left, Centre, Right)
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/maths.h"
+
+namespace engine {
+
+// A text taken apart into letters and put into lines. It keeps its memory from one text to the next.
+class TextLayout {
+ public:
+  struct Letter {
+    char32_t code = 0;
+    float size = 0;
+    float advance = 0;
+    std::optional<Color> colour;  // from a tag
+    bool isMarked = false;        // between braces
+    Vec2 pen{};                   // on the base line, from the middle of the block at its aligned side
+  };
+  struct Room {
+    float width = 0;    // 0: as wide as it likes
+    int lines = 1;      // 1: shrinks to the width; more: wraps, and shrinks only when they are too few
+    float align = 0;    // 0 left, 1 right
+    float leading = 1;  // from line to line, as a share of the size
+    bool operator==(const Room&) const = default;
+  };
+
+  void Parse(std::string_view utf8, float size);
+  void Arrange(const Room& room);
+
+  const std::vector<Letter>& Letters() const { return letters_; }
+  float NaturalWidth() const { return naturalWidth_; }  // neither shrunk nor wrapped
+  float Shrink() const { return shrink_; }
+  int LineCount() const { return static_cast<int>(lineEnds_.size()); }
+  float Height() const { return height_; }
+
+ private:
+  size_t WordEnd(size_t first) const;
+  float WidthOf(size_t first, size_t end) const;
+  int Break(float width);
+
+  std::vector<Letter> letters_;
+  std::vector<size_t> lineEnds_;
+  float size_ = 0, naturalWidth_ = 0, shrink_ = 1, height_ = 0;
+};
+
+}  // namespace engine
