@@ -1,28 +1,27 @@
 #include "app/types.h"
 
 // The launcher creates components, and the bus calls receivers, in the order of this table.
-std::span<const engine::TypeRow> GameTypes() {
-  static const std::vector<engine::TypeRow> rows = {
-      // Framework
+static const std::vector<engine::TypeRow> kRows = {
+    // Framework
 
-      // State and scene flow
+    // State and scene flow
 
-      // Level
+    // Level
 
-      // Construction
+    // Construction
 
-      // Work steps
+    // Work steps
 
-      // Companions, props, skills and challenges
+    // Companions, props, skills and challenges
 
-      // Interface
+    // Interface
 
-      // Staff house
+    // Staff house
 
-      // SDK
+    // SDK
 
-      // Demos
+    // Demos
 
-  };
-  return rows;
-}
+};
+
+std::span<const engine::TypeRow> GameTypes() { return kRows; }

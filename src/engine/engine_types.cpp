@@ -2,26 +2,25 @@
 
 namespace engine {
 
-std::span<const TypeRow> EngineTypes() {
-  static const std::vector<TypeRow> rows = {
-      // Graphics and painting
+static const std::vector<TypeRow> kRows = {
+    // Graphics and painting
 
-      // Meshes
+    // Meshes
 
-      // Physics and navigation
+    // Physics and navigation
 
-      // Animation, cameras and particles
-      TYPE(Animator),
-      TYPE(ClipPlayer),
-      TYPE(VirtualCamera),
-      TYPE(CameraBlender),
+    // Animation, cameras and particles
+    TYPE(Animator),
+    TYPE(ClipPlayer),
+    TYPE(VirtualCamera),
+    TYPE(CameraBlender),
 
-      // Interface
+    // Interface
 
-      // Sound and host
+    // Sound and host
 
-  };
-  return rows;
-}
+};
+
+std::span<const TypeRow> EngineTypes() { return kRows; }
 
 }  // namespace engine
