@@ -1,0 +1,122 @@
+#include "bench.h"
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+
+namespace scene_bench {
+
+constexpr int kMany = 10'000;
+constexpr int kTemplateNodes = 500;
+constexpr int kBranches = 4;
+
+struct Counter : Component {
+  static void Describe(Type<Counter>& type) {
+    type.Field("sum", &Counter::sum);
+    type.Field("target", &Counter::target);
+  }
+  void OnFrame() override { sum += 1; }
+
+  float sum = 0;
+  Ref<SceneObject> target;
+};
+
+namespace {
+
+// The plainest scene: a tree of heap nodes that is walked whole, for everything.
+struct PlainBehaviour {
+  virtual ~PlainBehaviour() = default;
+  virtual void OnFrame() { sum += 1; }
+  virtual std::unique_ptr<PlainBehaviour> Clone() const { return std::make_unique<PlainBehaviour>(*this); }
+
+  float sum = 0;
+};
+
+struct PlainNode {
+  void OnFrame() {
+    for (const auto& behaviour : behaviours) behaviour->OnFrame();
+    for (const auto& child : children) child->OnFrame();
+  }
+  void Place(const engine::Mat4& above) {
+    world = above * engine::Compose(position, rotation, scale);
+    for (const auto& child : children) child->Place(world);
+  }
+  std::unique_ptr<PlainNode> Clone() const {
+    auto copy = std::make_unique<PlainNode>(name, position, rotation, scale);
+    for (const auto& behaviour : behaviours) copy->behaviours.push_back(behaviour->Clone());
+    for (const auto& child : children) copy->children.push_back(child->Clone());
+    return copy;
+  }
+
+  std::string name = "node";
+  Vec3 position = kRight;
+  Quat rotation = kNoRotation;
+  Vec3 scale = kOne;
+  engine::Mat4 world{1};
+  std::vector<std::unique_ptr<PlainBehaviour>> behaviours;
+  std::vector<std::unique_ptr<PlainNode>> children;
+};
+
+// The same tree both ways, each node with one behaviour.
+struct Trees {
+  explicit Trees(int count) {
+    for (int i = 0; i < count; ++i) {
+      ours.push_back(SceneObject::Create("node", i > 0 ? ours[(i - 1) / kBranches] : nullptr));
+      ours[i]->SetLocalPosition(kRight);
+      ours[i]->Add<Counter>()->target = ours[0];
+    }
+    for (int i = 0; i < count; ++i) {
+      plain.push_back(i > 0 ? plain[(i - 1) / kBranches]->children.emplace_back(new PlainNode).get()
+                            : &plainRoot);
+      plain[i]->behaviours.push_back(std::make_unique<PlainBehaviour>());
+    }
+  }
+
+  BenchGame game;
+  std::vector<SceneObject*> ours;
+  PlainNode plainRoot;
+  std::vector<PlainNode*> plain;
+};
+
+void TenThousandOnFrame(benchmark::State& state) {
+  Trees trees(kMany);
+  Compare(state, [&] { trees.game.Frame(); }, [&] { trees.plainRoot.OnFrame(); });
+}
+BENCHMARK(TenThousandOnFrame);
+
+// One node moves, then every world matrix is read. Node 0 is the root; node 5 carries about a tenth of the
+// tree.
+void MovingTree(benchmark::State& state) {
+  Trees trees(kMany);
+  const size_t moving = state.range();
+  float x = 0;
+  Compare(
+      state,
+      [&] {
+        trees.ours[moving]->SetLocalPosition({++x, 0, 0});
+        for (const SceneObject* node : trees.ours) benchmark::DoNotOptimize(node->Position());
+      },
+      [&] {
+        trees.plain[moving]->position.x = x;
+        trees.plainRoot.Place(engine::Mat4(1));
+        for (const PlainNode* node : trees.plain) benchmark::DoNotOptimize(Vec3(node->world[3]));
+      });
+}
+BENCHMARK(MovingTree)->Arg(0)->Arg(5);
+
+// Ours also wakes, redirects references and plays the frame that frees the copy.
+void CopyFiveHundredNodes(benchmark::State& state) {
+  Trees trees(kTemplateNodes);
+  trees.ours[0]->SetActive(false);
+  Compare(
+      state,
+      [&] {
+        SceneObject* copy = Copy(trees.ours[0]);
+        copy->SetActive(true);
+        DestroyNow(copy);
+        trees.game.Frame();
+      },
+      [&] { benchmark::DoNotOptimize(trees.plainRoot.Clone()); });
+}
+BENCHMARK(CopyFiveHundredNodes);
+
+}  // namespace
+}  // namespace scene_bench

@@ -1,0 +1,35 @@
+#include "engine/assets/assets.h"
+#include "engine/assets/content.h"
+#include "engine/assets/value_type.h"
+#include "support/game_test.h"
+
+namespace {
+
+using EveryFile = GameTestBase;
+
+// A type, field, node or address that doesn't exist is an error line, and that fails the test.
+TEST_F(EveryFile, LoadsWithoutAMistake) {
+  for (const std::string& address : engine::AddressesBelow("")) {
+    if (engine::CanLoad(address)) {
+      EXPECT_TRUE(engine::LoadAnyNow(address)) << address;
+    } else if (address.ends_with(".json")) {
+      EXPECT_TRUE(engine::ReadContentJson(address)) << address;
+    } else {
+      EXPECT_TRUE(address.starts_with("shaders/") || address.ends_with(".md")) << "nothing reads " << address;
+    }
+  }
+}
+
+TEST_F(EveryFile, ThatALabelNamesExists) {
+  OrderedMap<std::string, std::vector<std::string>> labels;
+  engine::Read(labels, *engine::ReadContentJson("labels.json"), {.file = "labels.json"});
+  for (const auto& [label, addresses] : labels) {
+    for (const std::string& address : addresses) {
+      const bool exists =
+          address.ends_with('/') ? !engine::AddressesBelow(address).empty() : engine::HasAddress(address);
+      EXPECT_TRUE(exists) << "label " << label << " names " << address;
+    }
+  }
+}
+
+}  // namespace

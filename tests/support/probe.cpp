@@ -1,0 +1,19 @@
+#include "support/probe.h"
+
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+
+void Probe::Describe(Type<Probe>& type) {
+  type.Field("tracesFrames", &Probe::tracesFrames);
+  type.Field("number", &Probe::number);
+  type.Field("node", &Probe::node);
+  type.Field("others", &Probe::others);
+  type.Field("spawns", &Probe::spawns);
+}
+DESCRIBED(Probe);
+
+void Probe::Note(const char* what, bool traced) {
+  const std::string line = Object()->name + " " + what;
+  if (traced) trace->push_back(line);
+  if (const auto reaction = reactions->Get(line)) reaction(this);
+}
