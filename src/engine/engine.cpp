@@ -6,6 +6,7 @@
 #include "engine/assets/content.h"
 #include "engine/assets/table.h"
 #include "engine/assets/template.h"
+#include "engine/mesh/models.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/random.h"
@@ -35,7 +36,7 @@ Engine::Engine(const Settings& settings) {
 
   // Host, saves and sound
 
-  // Meshes
+  AddModelReader();
 
   // Graphics
 

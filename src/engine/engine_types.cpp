@@ -8,6 +8,7 @@ static const std::vector<TypeRow> kRows = {
     // Meshes
 
     // Physics and navigation
+      // Physics and navigation
 
     // Animation, cameras and particles
     TYPE(Animator),

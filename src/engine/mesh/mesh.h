@@ -57,8 +57,8 @@ class Mesh : public Asset {
     std::string name;
     Bounds bounds;
     int subMeshCount = 1;
-    std::vector<MeshBone> bones;
-    std::function<MeshData(bool coarse)> bake;
+    std::vector<MeshBone> bones{};
+    std::function<MeshData(bool coarse)> bake{};
   };
 
   // Triangles that name a vertex which isn't there are dropped. Without normals they are computed.

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string_view>
+#include <type_traits>
+
+#include "engine/mesh/mesh.h"
+
+namespace engine {
+
+// 64 bits that stand for everything a mesh is made from.
+struct Fingerprint {
+  uint64_t value = 0;
+
+  Fingerprint& Add(std::string_view bytes) {
+    value = (value ^ value >> 29) * 0x9E3779B97F4A7C15 + std::hash<std::string_view>()(bytes);
+    return *this;
+  }
+  // For numbers, vectors and matrices: nothing that has padding.
+  template <class T>
+    requires std::is_trivially_copyable_v<T> && (!std::is_convertible_v<T, std::string_view>)
+  Fingerprint& Add(const T& plain) {
+    return Add(std::string_view(reinterpret_cast<const char*>(&plain), sizeof plain));
+  }
+};
+
+// The mesh of this fingerprint as long as somebody still holds it, otherwise a new one from `make`.
+SharedMesh SharedByFingerprint(Fingerprint fingerprint, const std::function<SharedMesh()>& make);
+
+}  // namespace engine

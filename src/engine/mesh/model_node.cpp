@@ -1,0 +1,207 @@
+#include "engine/mesh/model_node.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+#include "engine/assets/describe.h"
+#include "engine/mesh/recipe.h"
+
+namespace engine {
+namespace {
+constexpr int kMostCopies = 20000;
+constexpr int kScatterTries = 9000;
+constexpr uint32_t kCopySeed = 5;
+constexpr float kPostStep = 0.36f;
+constexpr float kWallGloss = 0.03f, kWallShade = 0.05f;
+
+bool IsWithin(const std::vector<Vec4>& rectangles, Vec3 point) {
+  return std::ranges::any_of(rectangles, [&](Vec4 area) {
+    return point.x >= area.x && point.x <= area.z && point.z >= area.y && point.z <= area.w;
+  });
+}
+
+bool IsAllowed(const ModelNode& node, Vec3 offset) {
+  const Vec3 point = node.at + offset;
+  return (node.within.empty() || IsWithin(node.within, point)) && !IsWithin(node.without, point);
+}
+
+std::vector<CopySpot> Scattered(const ModelNode& node, SeededRandom random) {
+  std::vector<CopySpot> spots;
+  for (int tries = 0; tries < kScatterTries && std::ssize(spots) < node.count->columns; tries++) {
+    const Vec3 point{random.Next(node.from->x, node.to->x), 0, random.Next(node.from->y, node.to->y)};
+    const CopySpot spot{point - Flat(node.at), random.Next(0, 360), random.Next(0.85f, 1.15f),
+                        random.Next(1 - node.vary, 1 + node.vary)};
+    const auto isNear = [&](const CopySpot& other) {
+      return Distance(other.offset, spot.offset) < node.apart;
+    };
+    if (IsAllowed(node, spot.offset) && std::ranges::none_of(spots, isNear)) spots.push_back(spot);
+  }
+  return spots;
+}
+
+// Every cell takes four random numbers, whether it stays empty or not: so several models with equal seeds can
+// share the cells out among them.
+std::vector<CopySpot> InRows(const ModelNode& node, SeededRandom random) {
+  std::vector<CopySpot> spots;
+  const auto [columns, rows] = *node.count;
+  for (int cell = 0; cell < columns * rows; cell++) {
+    const int column = cell % columns, row = cell / columns;
+    const float light = random.Next(-1, 1);
+    random.Next();
+    random.Next();
+    const float choice = random.Next();
+    const Vec3 offset = node.step * (rows > 1 ? Vec3(column, 0, row) : Vec3(float(column)));
+    if (!IsAllowed(node, offset) || (node.chess && (column + row) % 2 != *node.chess)) continue;
+    if (ToInt(choice * node.one.y) != ToInt(node.one.x)) continue;
+    const float quarters = node.quarter ? std::floor(std::fmod(choice * 7.3f, 1.0f) * 4) : 0;
+    spots.push_back({offset, 90 * quarters, 1, 1 + light * node.vary});
+  }
+  return spots;
+}
+}  // namespace
+
+std::vector<CopySpot> ModelNode::Spots() const {
+  if (!count) return {CopySpot{}};
+  const SeededRandom random{seed.value_or(kCopySeed)};
+  return from && to ? Scattered(*this, random) : InRows(*this, random);
+}
+
+std::vector<PartNode> Walls::Parts() const {
+  const Paint ivory{"ivory"};
+  std::vector<PartNode> parts;
+  const auto box = [&](Vec3 size, float edge, Vec2 at, float height, const Paint& paint) {
+    parts.push_back({.box = size,
+                     .at = {at.x, height, at.y},
+                     .edge = edge,
+                     .colour = paint,
+                     .gloss = kWallGloss,
+                     .shade = kWallShade});
+  };
+  for (const WallLine& line : lines) {
+    const Vec2 way = glm::abs(line.to - line.from), middle = (line.from + line.to) / 2.0f;
+    // Along the wall and `longer` than it.
+    const auto bar = [&](float longer, float across, float tall) {
+      return way.x > way.y ? Vec3(way.x + longer, tall, across) : Vec3(across, tall, way.y + longer);
+    };
+    if (!line.rail) {
+      box(bar(thick, thick, line.height), 0.02f, middle, line.height / 2, line.colour.value_or(colour));
+      box(bar(cap.x, cap.x, cap.y), 0.045f, middle, line.height, ivory);
+      continue;
+    }
+    const int gaps = std::clamp(RoundToInt((way.x + way.y) / kPostStep), 1, kMostCopies);
+    for (int i = 0; i <= gaps; i++)
+      box({0.07f, line.height, 0.07f}, 0.02f, Lerp(line.from, line.to, float(i) / float(gaps)),
+          line.height / 2, ivory);
+    box(bar(0.1f, 0.13f, 0.08f), 0.03f, middle, line.height + 0.02f, ivory);
+    box(bar(0.02f, 0.06f, 0.05f), 0.015f, middle, 0.12f, ivory);
+  }
+  return parts;
+}
+
+bool ModelScale::Read(const Json& json, const Place& place) {
+  if (!json.is_number()) return engine::Read(value, json, place);
+  value = Vec3(json.get<float>());
+  return true;
+}
+
+bool CopyCount::Read(const Json& json, const Place& place) {
+  Vec2 read{1, 1};
+  if (!(json.is_number() ? engine::Read(read.x, json, place) : engine::Read(read, json, place))) return false;
+  if (read.x < 0 || read.y < 0 || read.x * read.y > kMostCopies)
+    return place.Expected("0 to 20000 copies", json);
+  *this = {ToInt(read.x), ToInt(read.y)};
+  return true;
+}
+
+void PartNode::Describe(Type<PartNode>& type) {
+  type.Field("box", &PartNode::box);
+  type.Field("cylinder", &PartNode::cylinder);
+  type.Field("ball", &PartNode::ball);
+  type.Field("ring", &PartNode::ring);
+  type.Field("leaves", &PartNode::leaves);
+  type.Field("capsule", &PartNode::capsule);
+  type.Field("lathe", &PartNode::lathe);
+  type.Field("prism", &PartNode::prism);
+  type.Field("size", &PartNode::size);
+  type.Field("from", &PartNode::from);
+  type.Field("to", &PartNode::to);
+  type.Field("at", &PartNode::at);
+  type.Field("turn", &PartNode::turn);
+  type.Field("edge", &PartNode::edge);
+  type.Field("taper", &PartNode::taper);
+  type.Field("colour", &PartNode::colour);
+  type.Field("gloss", &PartNode::gloss);
+  type.Field("shade", &PartNode::shade);
+  type.Field("glow", &PartNode::glow);
+  type.Field("bone", &PartNode::bone);
+  type.Field("leaf", &PartNode::leaf);
+  type.Field("gap", &PartNode::gap);
+  type.Field("wild", &PartNode::wild);
+  type.Field("count", &PartNode::count);
+  type.Field("trimmed", &PartNode::trimmed);
+}
+DESCRIBED(PartNode);
+
+void HedgeStroke::Describe(Type<HedgeStroke>& type) {
+  type.Field("from", &HedgeStroke::from);
+  type.Field("to", &HedgeStroke::to);
+  type.Field("reach", &HedgeStroke::reach);
+}
+DESCRIBED(HedgeStroke);
+
+void WallLine::Describe(Type<WallLine>& type) {
+  type.Field("from", &WallLine::from);
+  type.Field("to", &WallLine::to);
+  type.Field("height", &WallLine::height);
+  type.Field("rail", &WallLine::rail);
+  type.Field("colour", &WallLine::colour);
+}
+DESCRIBED(WallLine);
+
+void Walls::Describe(Type<Walls>& type) {
+  type.Field("thick", &Walls::thick);
+  type.Field("cap", &Walls::cap);
+  type.Field("colour", &Walls::colour);
+  type.Field("lines", &Walls::lines);
+}
+DESCRIBED(Walls);
+
+void ModelNode::Describe(Type<ModelNode>& type) {
+  type.Field("name", &ModelNode::name);
+  type.Field("at", &ModelNode::at);
+  type.Field("turn", &ModelNode::turn);
+  type.Field("scale", &ModelNode::scale);
+  type.Field("model", &ModelNode::model);
+  type.Field("parts", &ModelNode::parts);
+  type.Field("walls", &ModelNode::walls);
+  type.Field("plane", &ModelNode::plane);
+  type.Field("nodes", &ModelNode::nodes);
+  type.Field("scenery", &ModelNode::scenery);
+  type.Field("variants", &ModelNode::variants);
+  type.Field("merge", &ModelNode::merge);
+  type.Field("skinned", &ModelNode::skinned);
+  type.Field("colours", &ModelNode::colours);
+  type.Field("gloss", &ModelNode::gloss);
+  type.Field("shade", &ModelNode::shade);
+  type.Field("hide", &ModelNode::hide);
+  type.Field("turns", &ModelNode::turns);
+  type.Field("seed", &ModelNode::seed);
+  type.Field("done", &ModelNode::done);
+  type.Field("who", &ModelNode::who);
+  type.Field("wear", &ModelNode::wear);
+  type.Field("count", &ModelNode::count);
+  type.Field("step", &ModelNode::step);
+  type.Field("from", &ModelNode::from);
+  type.Field("to", &ModelNode::to);
+  type.Field("apart", &ModelNode::apart);
+  type.Field("vary", &ModelNode::vary);
+  type.Field("within", &ModelNode::within);
+  type.Field("without", &ModelNode::without);
+  type.Field("chess", &ModelNode::chess);
+  type.Field("one", &ModelNode::one);
+  type.Field("quarter", &ModelNode::quarter);
+}
+DESCRIBED(ModelNode);
+
+}  // namespace engine

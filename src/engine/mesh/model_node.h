@@ -1,0 +1,116 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/assets/type.h"
+#include "engine/mesh/palette.h"
+#include "engine/scene/ordered_map.h"
+
+// Models as their files and the nodes of templates write them. content/README.md tells what the keys mean.
+namespace engine {
+
+// Exactly one of the first eight members says what it is.
+struct PartNode {
+  std::optional<Vec3> box, cylinder, ball, ring, leaves;
+  std::optional<float> capsule;
+  std::string lathe, prism;
+
+  Vec3 size{}, from{}, to{}, at{}, turn{};
+  float edge = 0, taper = 0;
+  Paint colour;
+  std::optional<float> gloss, shade;
+  float glow = 0;
+  std::string bone;
+
+  float leaf = 0, gap = 1.05f, wild = 0;
+  int count = 0;
+  std::optional<Paint> trimmed;
+
+  static void Describe(Type<PartNode>& type);
+};
+
+struct HedgeStroke {
+  Vec2 from{}, to{};
+  float reach = 0;
+
+  static void Describe(Type<HedgeStroke>& type);
+};
+
+struct WallLine {
+  Vec2 from{}, to{};
+  float height = 1;
+  bool rail = false;
+  std::optional<Paint> colour;
+
+  static void Describe(Type<WallLine>& type);
+};
+
+struct Walls {
+  float thick = 0.18f;
+  Vec2 cap{0.24f, 0.1f};  // width, height
+  Paint colour{"cream"};
+  std::vector<WallLine> lines;
+
+  std::vector<PartNode> Parts() const;
+  static void Describe(Type<Walls>& type);
+};
+
+// One number or three.
+struct ModelScale {
+  Vec3 value = kOne;
+
+  bool Read(const Json& json, const Place& place);
+};
+
+// One number, or [columns, rows].
+struct CopyCount {
+  int columns = 1, rows = 1;
+
+  bool Read(const Json& json, const Place& place);
+};
+
+// Where one copy of a node stands.
+struct CopySpot {
+  Vec3 offset{};  // from the node, in the space of its parent
+  float yaw = 0, size = 1, brightness = 1;
+};
+
+struct ModelNode {
+  std::string name;
+  Vec3 at{}, turn{};
+  ModelScale scale;
+
+  std::string model;
+  std::vector<PartNode> parts;
+  std::optional<Walls> walls;
+  std::optional<Vec2> plane;
+  std::vector<ModelNode> nodes, scenery, variants;
+  bool merge = false;
+  std::optional<bool> skinned;
+
+  ColourSet colours;
+  std::optional<float> gloss, shade;
+  std::vector<std::string> hide;
+  OrderedMap<std::string, Vec3> turns;
+  std::optional<uint32_t> seed;
+  std::vector<HedgeStroke> done;
+
+  std::string who;
+  std::vector<std::string> wear;
+
+  std::optional<CopyCount> count;
+  Vec3 step{};
+  std::optional<Vec2> from, to;
+  float apart = 0, vary = 0;
+  std::vector<Vec4> within, without;
+  std::optional<int> chess;
+  Vec2 one{0, 1};
+  bool quarter = false;
+
+  std::vector<CopySpot> Spots() const;  // without a count: one, where the node stands
+  static void Describe(Type<ModelNode>& type);
+};
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/assets/json.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+struct BuiltNode;
+struct ModelNode;
+class Template;
+
+// Lets the nodes of templates show models, and ParseColor know the palette. content/README.md has the format.
+void AddModelReader();
+
+// Gives the object what a template's node with these keys would have: a renderer, and children for the
+// model's named nodes. Called again, it changes only what `node` says. Other keys are left to the caller.
+void BuildModel(SceneObject* object, const Json& node, const Place& place = {});
+
+// Remembers what a node has said about its model, so that a template which is like it can change the model or
+// its colours and keep what hangs on the model's children. BuildModel adds it.
+class ModelSource : public Component {
+ public:
+  void OnCopied(const Component& original) override;
+  static void Describe(Type<ModelSource>& type);
+
+ private:
+  friend void BuildModel(SceneObject* object, const Json& node, const Place& place);
+  enum class Placing { Keep, Reset };
+  struct Refit;
+
+  static void RecolourBelow(SceneObject* object, const Place& place);
+  void Read(const Json& node, const Place& place);
+  void Build(Placing placing, const Place& place);
+  void Fit(SceneObject* object, const BuiltNode& built, Refit& refit, std::vector<Ref<SceneObject>>& bones);
+  void CopyTemplate();
+
+  std::shared_ptr<const ModelNode> node_;
+  std::shared_ptr<Template> copied_;    // what `copy` names
+  std::vector<Ref<SceneObject>> made_;  // the children that came from the model, at every depth
+  Vec3 personScale_ = kOne;             // the share of the object's scale that came from the model
+};
+
+}  // namespace engine

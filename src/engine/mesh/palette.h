@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/assets/json.h"
+
+namespace engine {
+
+// A colour of models/palette.json. ParseColor knows these names too.
+std::optional<Color> PaletteColor(std::string_view name);
+
+// A colour as a model writes it: a name, a hex value, or [one, other, share of the other]. What a name means
+// is decided where the model is used.
+struct Paint {
+  std::string first{}, second{};
+  float share = 0;
+
+  bool Read(const Json& json, const Place& place);
+};
+
+// The `colours` of a node: its own names, or the name of a set in models/styles.json.
+// Reading a second time changes only what is said.
+class ColourSet {
+ public:
+  const Paint* Find(std::string_view name) const;
+  bool Read(const Json& json, const Place& place);
+
+ private:
+  std::vector<std::pair<std::string, Paint>> paints_;
+};
+
+}  // namespace engine

@@ -1,0 +1,123 @@
+#include "engine/mesh/recipe.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/mesh/mesh_cache.h"
+#include "engine/mesh/part_baking.h"
+
+namespace engine {
+namespace {
+using Kind = ModelPart::Kind;
+
+// The furthest that a point of the part lies along `way`, in the part's own space.
+float Support(const ModelPart& part, Vec3 way) {
+  const Vec3 half = part.half + LeafOverhang(part), inner = half - part.edge;
+  const float rounding = part.edge * glm::length(way);
+  // A tapered part is widest at one of its ends.
+  const auto widestEnd = [&](float sideways) {
+    const float lean = part.taper * sideways * inner.y / half.y;
+    return sideways + std::abs(way.y * inner.y + lean) + rounding * (1 + std::abs(part.taper) / 2);
+  };
+  switch (part.kind) {
+    case Kind::Box:
+    case Kind::Hedge:
+      return widestEnd(std::abs(way.x) * inner.x + std::abs(way.z) * inner.z);
+    case Kind::Cylinder:
+    case Kind::Capsule:
+    case Kind::Ring:
+      return widestEnd(glm::length(Vec2(way.x * inner.x, way.z * inner.z)));
+    case Kind::Ball:
+    case Kind::Crown: {
+      const float wider = 1 + std::abs(part.taper) / 2;
+      return glm::length(way * half * Vec3(wider, 1, wider));
+    }
+    case Kind::Lathe:
+    case Kind::Prism:
+      break;
+  }
+  float furthest = 0;
+  for (const auto& [corner, normal] : part.outline->coarse.points) {
+    const Vec3 point = corner * inner + normal * part.edge;
+    const float wider = 1 + part.taper * point.y / half.y;
+    furthest = std::max(furthest, glm::dot(point * Vec3(wider, 1, wider), way));
+  }
+  return furthest;
+}
+
+struct Extent {
+  Vec3 low{std::numeric_limits<float>::max()}, high{std::numeric_limits<float>::lowest()};
+
+  void Add(const ModelPart& part, const Mat4& place) {
+    for (int axis = 0; axis < 3; axis++) {
+      const Vec3 way(place[0][axis], place[1][axis], place[2][axis]);
+      low[axis] = std::min(low[axis], place[3][axis] - Support(part, -way));
+      high[axis] = std::max(high[axis], place[3][axis] + Support(part, way));
+    }
+  }
+};
+
+Bounds BoundsOf(const Recipe& recipe) {
+  if (recipe.parts.empty()) return {};
+  Extent extent;
+  for (const ModelPart& part : recipe.parts)
+    extent.Add(part, recipe.bones.empty() ? part.place : recipe.bones[part.bone].rest * part.place);
+  return {extent.low, extent.high};
+}
+
+std::vector<MeshBone> BonesOf(const Recipe& recipe) {
+  std::vector<MeshBone> bones;
+  for (const Recipe::Bone& bone : recipe.bones) bones.push_back({bone.name});
+  if (bones.empty()) return bones;
+  for (const ModelPart& part : recipe.parts) {
+    Extent extent;
+    extent.Add(part, part.place);
+    float& reach = bones[part.bone].reach;
+    reach = std::max(reach, glm::length(glm::max(glm::abs(extent.low), glm::abs(extent.high))));
+  }
+  return bones;
+}
+
+Fingerprint FingerprintOf(const Recipe& recipe) {
+  Fingerprint print;
+  for (const ModelPart& part : recipe.parts) {
+    print.Add(part.kind).Add(part.place).Add(part.half).Add(part.colour).Add(part.bone);
+    print.Add(std::array{part.edge, part.taper, part.gloss, part.glow, part.shade});
+    if (part.outline) print.Add(part.outline->name);
+    const ModelPart::Leaves& leaves = part.leaves;
+    if (leaves.size == 0) continue;
+    print.Add(std::array{leaves.size, leaves.gap, leaves.wild});
+    print.Add(leaves.count).Add(leaves.trimmed).Add(leaves.seed);
+    for (const ModelPart::Stroke& stroke : leaves.done) print.Add(stroke);
+  }
+  for (const Recipe::Bone& bone : recipe.bones) print.Add(bone.name).Add(bone.rest);
+  return print;
+}
+}  // namespace
+
+Rgb MixRgb(Rgb from, Rgb to, float share) {
+  return Rgb(glm::clamp(glm::mix(Vec3(from), Vec3(to), share) + 0.5f, 0.0f, 255.0f));
+}
+
+float SeededRandom::Next(float from, float to) {
+  state = state * 1664525u + 1013904223u;
+  return from + (to - from) * (float(state >> 8) / 16777216.0f);
+}
+
+SharedMesh MeshFromRecipe(const std::string& name, Recipe recipe) {
+  return SharedByFingerprint(FingerprintOf(recipe), [&] {
+    Mesh::Plan plan{.name = name, .bounds = BoundsOf(recipe), .bones = BonesOf(recipe)};
+    plan.bake = [parts = std::move(recipe.parts)](bool coarse) {
+      MeshData data;
+      for (const ModelPart& part : parts) BakePart(part, coarse, data);
+      data.vertices.shrink_to_fit();
+      data.indices.shrink_to_fit();
+      data.subMeshes = {{0, uint32_t(data.indices.size())}};
+      return data;
+    };
+    return std::make_shared<const Mesh>(std::move(plan));
+  });
+}
+
+}  // namespace engine
