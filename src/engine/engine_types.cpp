@@ -5,10 +5,7 @@ namespace engine {
 static const std::vector<TypeRow> kRows = {
     // Graphics and painting
 
-    // Meshes
-
     // Physics and navigation
-      // Physics and navigation
 
     // Animation, cameras and particles
     TYPE(Animator),
