@@ -15,7 +15,7 @@ layout(location = 7) in vec4 aTint;  // rgb multiplies the colour, a makes it fl
 
 uniform mat4 uView;
 #ifdef BONES
-uniform vec4 uBones[192];  // three rows a bone
+uniform vec4 uBones[96];  // three rows a bone
 #endif
 
 out vec3 vPosition;

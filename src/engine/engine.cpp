@@ -7,6 +7,7 @@
 #include "engine/assets/table.h"
 #include "engine/assets/template.h"
 #include "engine/mesh/models.h"
+#include "engine/graphics/graphics.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/random.h"
@@ -38,7 +39,7 @@ Engine::Engine(const Settings& settings) {
 
   AddModelReader();
 
-  // Graphics
+  Graphics::Start();
 
   // Physics
 

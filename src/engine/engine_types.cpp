@@ -4,6 +4,17 @@ namespace engine {
 
 static const std::vector<TypeRow> kRows = {
     // Graphics and painting
+    TYPE(Camera),
+    TYPE(Material),
+    TYPE(MeshRenderer),
+    TYPE(SkinnedMeshRenderer),
+    TYPE(Scenery),
+    TYPE(ShellGrass),
+    TYPE(GroundPatch),
+    TYPE(GroundMark),
+    TYPE(LooseTufts),
+    TYPE(Paintable),
+    TYPE(PaintBrush),
 
     // Physics and navigation
 

@@ -16,7 +16,8 @@ enum class CameraKind { Base, Overlay };
 DESCRIBED_ENUM(CameraKind, Base, Overlay)
 
 // Looks along its object's forward. A base camera fills the screen; an overlay camera is drawn over it while
-// it stands in that camera's stack. Screen points are pixels from the lower left.
+// it stands in that camera's stack, or last if it stands in none. Screen points are pixels from the lower
+// left.
 class Camera : public Component {
  public:
   static Camera* Main();                     // the first active one tagged "MainCamera"; may be none

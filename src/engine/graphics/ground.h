@@ -9,6 +9,8 @@
 
 namespace engine {
 
+struct DrawView;
+
 // Meadow, pavement, road: a flat rectangle with two near colours in soft patches. All are one draw call.
 class GroundPatch : public Component {
  public:
@@ -16,6 +18,8 @@ class GroundPatch : public Component {
   Color colour;
   std::optional<Color> patches;
   float patchScale = 1;  // patches to the unit
+
+  static void DrawAll(const DrawView& view);
 
   void OnEnable() override;
   void OnDisable() override;
@@ -30,6 +34,8 @@ class GroundMark : public Component {
   float rim = 0.1f;      // 0 fills the whole shape
   float height = 0.03f;  // above its object: over lawns and floors
   Color colour = Color::Hex(0xFFB43A);
+
+  static void DrawAll(const DrawView& view);
 
   void OnEnable() override;
   void OnDisable() override;
@@ -54,12 +60,15 @@ class LooseTufts : public Component {
   Color root = Color::Hex(0x6DB656), middle = Color::Hex(0x78C45C), tip = Color::Hex(0xA2DB72);
   std::vector<Strip> strips;  // read when it is first drawn after coming on
 
-  std::vector<Vec4> Scatter() const;  // x, z and two random numbers for each tuft
-  std::shared_ptr<void> uploaded;     // the drawing's buffers
+  static void DrawAll(const DrawView& view);
 
   void OnEnable() override;
   void OnDisable() override;
   static void Describe(Type<LooseTufts>& type);
+
+ private:
+  struct Uploaded;
+  std::shared_ptr<Uploaded> uploaded_;
 };
 
 }  // namespace engine

@@ -18,6 +18,8 @@ struct MaskFrame {
   // dot(row, point) runs from 0 to 1 along an edge.
   Vec4 RowU() const { return Row(u); }
   Vec4 RowV() const { return Row(v); }
+  // The cells of a grid over it that a box may touch: the first, and one past the last.
+  std::pair<glm::ivec2, glm::ivec2> CellsUnder(const Bounds& box, glm::ivec2 cells) const;
   MaskFrame Squared() const;  // the shorter edge made as long as the other, around the middle
 
  private:
@@ -33,7 +35,8 @@ class Renderer : public Component {
   bool castsShadow = true;
 
   const SharedMesh& GetMesh() const { return mesh_; }
-  virtual void SetMesh(SharedMesh mesh);
+  void SetMesh(SharedMesh mesh) { mesh_ = std::move(mesh); }
+  bool IsMerged() const { return isMerged_; }  // a Scenery draws it
 
   // Follows a placement written in the same call; works on inactive objects and in templates too.
   // Without a mesh it is a point.
@@ -42,6 +45,7 @@ class Renderer : public Component {
 
   Color Tint() const { return tint_; }  // multiplies the mesh's colours
   void SetTint(Color tint) { tint_ = tint; }
+  Vec4 LinearTint(int slot = 0) const;  // with that of the material; w is the glow
 
   // One for each sub-mesh; the last serves all that follow. Never none: a missing one reads as the plain one.
   const std::shared_ptr<Material>& SharedMaterial(int slot = 0) const;
@@ -54,14 +58,16 @@ class Renderer : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
-  void OnCopied(const Component& original) override;
   static void Describe(Type<Renderer>& type);
 
  private:
+  friend class Scenery;
+
   SharedMesh mesh_;
   std::vector<std::shared_ptr<Material>> materials_;
   Color tint_;
   size_t index_ = 0;  // in All()
+  bool isMerged_ = false;
 };
 
 class MeshRenderer : public Renderer {

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+struct DrawView;
+
 // Tufts in the wind, all over the box of the mesh on the same object. That mesh's material (Lawn or Surface)
 // says how they look:
 //   the mask              cut where alpha is 1, striped by green; with the keyword GROWS they stand only
@@ -20,9 +22,14 @@ class ShellGrass : public Component {
   int tufts = 128;                   // along each side, at full density
   Ref<Renderer> paintedOn;           // whose mask it shows, if that is a plane of its own
 
+  static void DrawAll(const DrawView& view);
+
   void OnEnable() override;
   void OnDisable() override;
   static void Describe(Type<ShellGrass>& type);
+
+ private:
+  void Draw(const Renderer& renderer, const DrawView& view) const;
 };
 
 }  // namespace engine

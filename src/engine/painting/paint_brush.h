@@ -40,10 +40,12 @@ class PaintBrush : public Component {
   void HitLine(Vec3 from, Vec3 to, Quat rotation = kNoRotation);  // without gaps; equal ends give one dab
   void CopySettings(const PaintBrush& other);
 
-  void OnWake() override;
+  void OnWake() override { ReadLayerNames(); }
   static void Describe(Type<PaintBrush>& type);
 
  private:
+  void ReadLayerNames();
+
   std::vector<std::string> layerNames_;  // how a file names the layers; used up on waking
   std::optional<Vec3> lastHit_;
   float stripe_ = 0;

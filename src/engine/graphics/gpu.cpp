@@ -1,0 +1,398 @@
+#include "engine/graphics/gpu.h"
+
+#include <GLES3/gl3.h>
+
+#include <chrono>
+#include <sstream>
+
+#include "engine/assets/content.h"
+#include "engine/debug/log.h"
+
+namespace engine::gpu {
+namespace {
+
+constexpr int kSpareUnit = 7;  // making or filling a texture must not push out one that is in use
+constexpr int kLookBinding = 0;
+constexpr int kDeepestInclude = 8;
+
+Usage usage;  // belongs to the context, which outlives a launch
+
+// Books the time of a scope to the driver.
+class InDriver {
+ public:
+  ~InDriver() { usage.driverSeconds += std::chrono::duration<double>(Clock::now() - start_).count(); }
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  Clock::time_point start_ = Clock::now();
+};
+
+void CountDraw(int vertices, int instances) {
+  usage.drawCalls++;
+  usage.vertices += vertices * instances;
+}
+
+std::string ShaderText(std::string_view file, std::string_view define, int depth = 0) {
+  constexpr std::string_view kInclude = "#include \"";
+  const std::optional<std::string> source = ReadContent("shaders/" + std::string(file));
+  if (!source || depth > kDeepestInclude) return "#error can't include " + std::string(file) + "\n";
+  std::istringstream lines(*source);
+  std::string text;
+  for (std::string line; std::getline(lines, line);) {
+    if (line.starts_with(kInclude)) {
+      text += ShaderText(line.substr(kInclude.size(), line.rfind('"') - kInclude.size()), define, depth + 1);
+    } else {
+      text += line + "\n";
+    }
+    if (line.starts_with("#version") && !define.empty()) text += "#define " + std::string(define) + "\n";
+  }
+  return text;
+}
+
+void AttachShader(GLuint program, GLenum kind, std::string_view file, std::string_view define) {
+  const std::string source = ShaderText(file, define);
+  const char* text = source.c_str();
+  const GLuint shader = glCreateShader(kind);
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint isGood = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
+  if (!isGood) {
+    char reason[2048] = "";
+    glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
+    Error("shaders/", file, ": ", reason);
+  }
+  glAttachShader(program, shader);
+  glDeleteShader(shader);  // goes with the program
+}
+
+struct Layout {
+  GLenum inner, parts, type;
+};
+
+Layout LayoutOf(Format format) {
+  switch (format) {
+    case Format::Rgba8:
+      return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+    case Format::R8:
+      return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+    case Format::Rgb10:
+      return {GL_RGB10_A2, GL_RGBA, GL_UNSIGNED_INT_2_10_10_10_REV};
+    case Format::Depth:
+      break;
+  }
+  return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT};
+}
+
+void Switch(GLenum feature, bool isOn) { isOn ? glEnable(feature) : glDisable(feature); }
+
+}  // namespace
+
+Program::Program(std::string_view vertexFile, std::string_view fragmentFile, std::string_view define) {
+  const InDriver timed;
+  id_ = glCreateProgram();
+  AttachShader(id_, GL_VERTEX_SHADER, vertexFile, define);
+  AttachShader(id_, GL_FRAGMENT_SHADER, fragmentFile, define);
+  glLinkProgram(id_);
+  GLint isGood = 0;
+  glGetProgramiv(id_, GL_LINK_STATUS, &isGood);
+  if (!isGood) {
+    char reason[2048] = "";
+    glGetProgramInfoLog(id_, sizeof reason, nullptr, reason);
+    Error("shaders/", vertexFile, " and ", fragmentFile, " don't fit: ", reason);
+    glDeleteProgram(std::exchange(id_, 0));
+    return;
+  }
+  const GLuint look = glGetUniformBlockIndex(id_, "Look");
+  if (look != GL_INVALID_INDEX) glUniformBlockBinding(id_, look, kLookBinding);
+  glUseProgram(id_);
+  glUniform1i(Place("uShadowMap"), kShadowUnit);
+  glUniform1i(Place("uSkyMap"), kSkyUnit);
+}
+
+Program::~Program() { glDeleteProgram(id_); }
+
+void Program::Use() const {
+  const InDriver timed;
+  glUseProgram(id_);
+}
+
+int Program::Place(const char* name) const {
+  for (const auto& [known, place] : places_) {
+    if (known == name) return place;
+  }
+  return places_.emplace_back(name, id_ ? glGetUniformLocation(id_, name) : -1).second;
+}
+
+void Program::Set(const char* name, int value) const {
+  const InDriver timed;
+  glUniform1i(Place(name), value);
+}
+
+void Program::Set(const char* name, float value) const {
+  const InDriver timed;
+  glUniform1f(Place(name), value);
+}
+
+void Program::Set(const char* name, glm::vec2 value) const {
+  const InDriver timed;
+  glUniform2f(Place(name), value.x, value.y);
+}
+
+void Program::Set(const char* name, glm::vec3 value) const {
+  const InDriver timed;
+  glUniform3f(Place(name), value.x, value.y, value.z);
+}
+
+void Program::Set(const char* name, glm::vec4 value) const { Set(name, std::span(&value, 1)); }
+
+void Program::Set(const char* name, const glm::mat4& value) const {
+  const InDriver timed;
+  glUniformMatrix4fv(Place(name), 1, false, &value[0].x);
+}
+
+void Program::Set(const char* name, std::span<const glm::vec4> values) const {
+  const InDriver timed;
+  glUniform4fv(Place(name), values.size(), reinterpret_cast<const float*>(values.data()));
+}
+
+Texture::Texture(Format format, glm::ivec2 size, const void* texels) : format_(format), size_(size) {
+  const InDriver timed;
+  const Layout layout = LayoutOf(format);
+  glGenTextures(1, &id_);
+  glActiveTexture(GL_TEXTURE0 + kSpareUnit);
+  glBindTexture(GL_TEXTURE_2D, id_);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexImage2D(GL_TEXTURE_2D, 0, layout.inner, size.x, size.y, 0, layout.parts, layout.type, texels);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  if (format == Format::Depth) {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+  }
+}
+
+Texture::~Texture() { glDeleteTextures(1, &id_); }
+
+void Texture::Update(glm::ivec2 corner, glm::ivec2 extent, const void* texels) {
+  Bind(kSpareUnit);
+  const InDriver timed;
+  const Layout layout = LayoutOf(format_);
+  const size_t skipped = (size_t(corner.y) * size_.x + corner.x) * (format_ == Format::R8 ? 1 : 4);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, size_.x);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, corner.x, corner.y, extent.x, extent.y, layout.parts, layout.type,
+                  static_cast<const uint8_t*>(texels) + skipped);
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+void Texture::Bind(int unit) const {
+  const InDriver timed;
+  glActiveTexture(GL_TEXTURE0 + unit);
+  glBindTexture(GL_TEXTURE_2D, id_);
+}
+
+Buffer::Buffer(Kind kind)
+    : target_(kind == Kind::Vertices  ? GL_ARRAY_BUFFER
+              : kind == Kind::Indices ? GL_ELEMENT_ARRAY_BUFFER
+                                      : GL_UNIFORM_BUFFER) {
+  glGenBuffers(1, &id_);
+}
+
+Buffer::~Buffer() { glDeleteBuffers(1, &id_); }
+
+void Buffer::Upload(const void* data, size_t bytes) {
+  const InDriver timed;
+  glBindVertexArray(0);  // binding indices would change the array that is bound
+  glBindBuffer(target_, id_);
+  glBufferData(target_, bytes, data, std::exchange(wasFilled_, true) ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+}
+
+void Buffer::Patch(size_t offset, const void* data, size_t bytes) {
+  const InDriver timed;
+  glBindVertexArray(0);
+  glBindBuffer(target_, id_);
+  glBufferSubData(target_, offset, bytes, data);
+}
+
+void Buffer::BindAsLook() const {
+  const InDriver timed;
+  glBindBufferBase(GL_UNIFORM_BUFFER, kLookBinding, id_);
+}
+
+VertexArray::VertexArray() { glGenVertexArrays(1, &id_); }
+
+VertexArray::~VertexArray() { glDeleteVertexArrays(1, &id_); }
+
+void VertexArray::Attach(const Buffer& buffer, int location, size_t stride,
+                         std::span<const Attribute> attributes, Step step, size_t first) {
+  const InDriver timed;
+  glBindVertexArray(id_);
+  glBindBuffer(GL_ARRAY_BUFFER, buffer.id_);
+  for (const auto& [components, kind, offset] : attributes) {
+    const GLenum type = kind == Attribute::Float  ? GL_FLOAT
+                        : kind == Attribute::Byte ? GL_UNSIGNED_BYTE
+                                                  : GL_INT_2_10_10_10_REV;
+    glEnableVertexAttribArray(location);
+    glVertexAttribPointer(location, components, type, kind != Attribute::Float, stride,
+                          reinterpret_cast<const void*>(first * stride + offset));
+    glVertexAttribDivisor(location++, step == Step::PerInstance);
+  }
+}
+
+void VertexArray::SetIndices(const Buffer& buffer) {
+  const InDriver timed;
+  glBindVertexArray(id_);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer.id_);
+}
+
+void VertexArray::DrawTriangles(int vertices, int instances) const {
+  const InDriver timed;
+  glBindVertexArray(id_);
+  glDrawArraysInstanced(GL_TRIANGLES, 0, vertices, instances);
+  CountDraw(vertices, instances);
+}
+
+void VertexArray::DrawQuads(int instances) const {
+  const InDriver timed;
+  glBindVertexArray(id_);
+  glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, instances);
+  CountDraw(4, instances);
+}
+
+void VertexArray::DrawIndexed(int firstIndex, int indices, int vertices, int instances) const {
+  const InDriver timed;
+  glBindVertexArray(id_);
+  glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT,
+                          reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)), instances);
+  CountDraw(vertices, instances);
+}
+
+QuadBatch::QuadBatch(size_t stride, std::initializer_list<Attribute> attributes)
+    : stride_(stride), attributes_(attributes) {}
+
+void QuadBatch::Draw(size_t first, size_t count) {
+  if (count == 0) return;
+  array_.Attach(buffer_, 0, stride_, attributes_, VertexArray::Step::PerInstance, first);
+  array_.DrawQuads(count);
+}
+
+Target::Target(const Texture& texture, bool withDepth) : size_(texture.size_) {
+  glGenFramebuffers(1, &id_);
+  Bind();
+  const InDriver timed;
+  const bool isDepth = texture.format_ == Format::Depth;
+  glFramebufferTexture2D(GL_FRAMEBUFFER, isDepth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
+                         texture.id_, 0);
+  if (isDepth) {
+    const GLenum none = GL_NONE;
+    glDrawBuffers(1, &none);
+    glReadBuffer(GL_NONE);
+  } else if (withDepth) {
+    AddBuffer(GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT16, 0);
+  }
+}
+
+Target::Target(glm::ivec2 size, int samples) : size_(size) {
+  glGenFramebuffers(1, &id_);
+  Bind();
+  const InDriver timed;
+  AddBuffer(GL_COLOR_ATTACHMENT0, GL_RGBA8, samples);
+  AddBuffer(GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24, samples);
+}
+
+Target::~Target() {
+  glDeleteFramebuffers(1, &id_);
+  glDeleteRenderbuffers(buffers_.size(), buffers_.data());
+}
+
+void Target::AddBuffer(uint32_t place, uint32_t format, int samples) {
+  GLuint& buffer = buffers_.emplace_back();
+  glGenRenderbuffers(1, &buffer);
+  glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, size_.x, size_.y);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+}
+
+void Target::Bind() const {
+  const InDriver timed;
+  glBindFramebuffer(GL_FRAMEBUFFER, id_);
+  glViewport(0, 0, size_.x, size_.y);
+}
+
+void Target::ResolveInto(const Target& other) const {
+  const InDriver timed;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, id_);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.id_);
+  glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+std::vector<uint8_t> Target::ReadPixels() const {
+  Bind();
+  const InDriver timed;
+  std::vector<uint8_t> pixels(size_t(size_.x) * size_.y * 4);
+  glReadPixels(0, 0, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  return pixels;
+}
+
+BoundTarget::BoundTarget(glm::ivec2 size) : size_(size) {
+  const InDriver timed;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &id_);
+}
+
+void BoundTarget::Bind() const {
+  const InDriver timed;
+  glBindFramebuffer(GL_FRAMEBUFFER, id_);
+  glViewport(0, 0, size_.x, size_.y);
+}
+
+void SetBlend(Blend blend) {
+  const InDriver timed;
+  const bool hasColour = blend != Blend::NoColour;
+  glColorMask(hasColour, hasColour, hasColour, hasColour);
+  Switch(GL_BLEND, blend != Blend::Off && hasColour);
+  // Alpha always adds up as cover does, so that a picture on a transparent ground comes out premultiplied.
+  glBlendFuncSeparate(blend == Blend::Premultiplied ? GL_ONE : GL_SRC_ALPHA,
+                      blend == Blend::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
+                      GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void SetDepth(Depth depth) {
+  const InDriver timed;
+  Switch(GL_DEPTH_TEST, depth != Depth::Off);
+  glDepthFunc(GL_LEQUAL);
+  glDepthMask(depth == Depth::TestAndWrite);
+}
+
+void SetCull(Cull cull) {
+  const InDriver timed;
+  Switch(GL_CULL_FACE, cull != Cull::Off);
+  glFrontFace(GL_CW);  // the world is left-handed
+  glCullFace(cull == Cull::Front ? GL_FRONT : GL_BACK);
+}
+
+void SetDepthSlope(glm::vec2 factorAndUnits) {
+  const InDriver timed;
+  Switch(GL_POLYGON_OFFSET_FILL, factorAndUnits != glm::vec2(0));
+  glPolygonOffset(factorAndUnits.x, factorAndUnits.y);
+}
+
+void Clear(glm::vec4 colour) {
+  SetBlend(Blend::Off);
+  SetDepth(Depth::TestAndWrite);
+  const InDriver timed;
+  glClearColor(colour.r, colour.g, colour.b, colour.a);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+void ClearDepth() {
+  SetDepth(Depth::TestAndWrite);
+  const InDriver timed;
+  glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+Usage TakeUsage() { return std::exchange(usage, {}); }
+
+}  // namespace engine::gpu

@@ -1,0 +1,118 @@
+#include "engine/graphics/graphics.h"
+
+#include <chrono>
+
+#include "engine/assets/assets.h"
+#include "engine/assets/type_info.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/gpu.h"
+#include "engine/graphics/live_list.h"
+#include "engine/graphics/material.h"
+#include "engine/graphics/picture.h"
+#include "engine/graphics/scenery.h"
+#include "engine/graphics/world_view.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+namespace {
+
+constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
+
+struct Pass {
+  DrawStage stage;
+  void (*draw)(const DrawView&);
+};
+PerRun<std::vector<Pass>> passes;
+PerRun<FrameStats> lastFrame;
+
+void RunPasses(DrawStage stage, const DrawView& view) {
+  for (const Pass& pass : *passes) {
+    if (pass.stage != stage) continue;
+    gpu::SetCull(gpu::Cull::Off);
+    pass.draw(view);
+  }
+}
+
+void DrawCamera(const Camera& camera, glm::ivec2 pixels) {
+  WorldView world{.view = {.camera = &camera,
+                           .view = camera.View(),
+                           .projection = camera.Projection(),
+                           .eye = camera.Object()->Position(),
+                           .pixels = pixels,
+                           .layers = camera.cullingMask},
+                  .fog = 0};
+  world.view.viewProjection = world.view.projection * world.view.view;
+  if (camera.kind == CameraKind::Base) {
+    const Color colour = camera.background.value_or(Look::Current().fog);
+    world.background = Vec4(Vec3(colour.r, colour.g, colour.b) * colour.a, colour.a);
+    world.fit = LightFit::InSightOf(world.view.viewProjection);
+    world.fog = camera.fog;
+  }
+  world.Draw();
+  RunPasses(DrawStage::Effects, world.view);
+  RunPasses(DrawStage::Interface, world.view);
+}
+
+void DrawStack(const Camera& base, glm::ivec2 pixels) {
+  DrawCamera(base, pixels);
+  for (const Camera* overlay : base.stack) {
+    if (overlay && overlay->IsLive() && overlay->kind == CameraKind::Overlay) DrawCamera(*overlay, pixels);
+  }
+}
+
+void DrawFrame(const gpu::BoundTarget& screen) {
+  for (Scenery* scenery : LiveList<Scenery>::All()) scenery->Update();
+
+  // Each base camera fills the screen, so only the last one's picture would be seen.
+  const Camera* shown = nullptr;
+  for (const Camera* camera : Camera::All()) {
+    if (camera->kind != CameraKind::Base) continue;
+    if (camera->targetTexture) {
+      const gpu::Target target(camera->targetTexture->Uploaded(), true);
+      DrawStack(*camera, target.Size());
+    } else {
+      shown = camera;
+    }
+  }
+  screen.Bind();
+  shown ? DrawStack(*shown, screen.Size()) : gpu::Clear(kNoCameraColour);
+
+  // The interface's camera is left without a base for a moment when the scene changes: it must not blink.
+  for (const Camera* camera : Camera::All()) {
+    const auto holdsIt = [&](const Camera* base) {
+      return std::ranges::count(base->stack, camera, &Ref<Camera>::Get);
+    };
+    if (camera->kind == CameraKind::Overlay && std::ranges::none_of(Camera::All(), holdsIt)) {
+      DrawCamera(*camera, screen.Size());
+    }
+  }
+  RunPasses(DrawStage::Screen, {.pixels = screen.Size()});
+}
+
+}  // namespace
+
+void AddDrawPass(DrawStage stage, void (*draw)(const DrawView& view)) { passes->push_back({stage, draw}); }
+
+void Graphics::Start() {
+  AddRecordLoader(".mat", TypeOf<Material>());
+  detail::AddTextureLoader();
+}
+
+void Graphics::Draw(glm::ivec2 pixels) {
+  using Clock = std::chrono::steady_clock;
+  const Clock::time_point start = Clock::now();
+  gpu::TakeUsage();
+
+  const gpu::BoundTarget screen(pixels);
+  DrawFrame(screen);
+  if (detail::DrawOrderedPictures()) DrawFrame(screen);
+
+  const gpu::Usage usage = gpu::TakeUsage();
+  const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
+  lastFrame = FrameStats{usage.drawCalls, usage.vertices, (seconds - usage.driverSeconds) * 1000,
+                         usage.driverSeconds * 1000};
+}
+
+const FrameStats& Graphics::LastFrame() { return *lastFrame; }
+
+}  // namespace engine

@@ -1,0 +1,194 @@
+#include "engine/graphics/ground.h"
+
+#include "engine/assets/describe.h"
+#include "engine/graphics/draw_pass.h"
+#include "engine/graphics/live_list.h"
+#include "engine/graphics/material.h"
+#include "engine/graphics/material_uniforms.h"
+#include "engine/graphics/programs.h"
+#include "engine/graphics/texture.h"
+
+namespace engine {
+namespace {
+
+using gpu::Attribute;
+
+constexpr int kVerticesOfATuft = 9;
+constexpr Attribute kTuftAttributes[] = {{4, Attribute::Float, 0}};
+
+struct Patches {
+  struct Quad {  // as ground.vert reads it
+    Vec4 middle, axes;
+    Vec3 colour, patches;
+  };
+  std::vector<Quad> quads;
+  gpu::QuadBatch batch{sizeof(Quad),
+                       {{4, Attribute::Float, offsetof(Quad, middle)},
+                        {4, Attribute::Float, offsetof(Quad, axes)},
+                        {3, Attribute::Float, offsetof(Quad, colour)},
+                        {3, Attribute::Float, offsetof(Quad, patches)}}};
+};
+PerRun<Patches> allPatches;
+
+struct Marks {
+  struct Quad {  // as marks.vert reads it
+    Vec4 box, shape;
+    Texel colour;
+  };
+  std::vector<Quad> quads;
+  gpu::QuadBatch batch{sizeof(Quad),
+                       {{4, Attribute::Float, offsetof(Quad, box)},
+                        {4, Attribute::Float, offsetof(Quad, shape)},
+                        {4, Attribute::Byte, offsetof(Quad, colour)}}};
+};
+PerRun<Marks> allMarks;
+
+template <class Quads>
+void DrawQuads(Quads& all, ProgramName program, const DrawView& view) {
+  if (all.quads.empty()) return;
+  UseProgram(program, view.viewProjection);
+  all.batch.Upload(all.quads);
+  all.batch.Draw(0, all.quads.size());
+  all.quads.clear();
+}
+
+// x, z and two random numbers for each tuft. The game's own random numbers are left alone: drawing must not
+// change what is played.
+std::vector<Vec4> Scatter(std::span<const LooseTufts::Strip> strips) {
+  std::vector<Vec4> tufts;
+  for (const LooseTufts::Strip& strip : strips) {
+    uint32_t state = strip.seed;
+    const auto next = [&](float from, float to) {
+      state = state * 1664525 + 1013904223;
+      return from + (to - from) * (state >> 8) / (1 << 24);
+    };
+    for (int clump = 0; clump < strip.clumps; clump++) {
+      const float z = next(strip.from.y, strip.to.y), x = next(strip.from.x, strip.to.x);
+      const auto holdsIt = [&](Vec4 free) {
+        return x >= free[0] && z >= free[1] && x <= free[2] && z <= free[3];
+      };
+      if (std::ranges::any_of(strip.without, holdsIt)) continue;
+      for (int i = 0; i < strip.tufts; i++) {
+        tufts.push_back({x + next(-strip.spread, strip.spread), z + next(-strip.spread, strip.spread),
+                         next(0, 1), next(0, 1)});
+      }
+    }
+  }
+  return tufts;
+}
+
+}  // namespace
+
+void GroundPatch::DrawAll(const DrawView& view) {
+  for (const GroundPatch* patch : LiveList<GroundPatch>::All()) {
+    if (!view.Shows(patch->Object()->Layer())) continue;
+    const Mat4& world = patch->Object()->WorldMatrix();
+    const Vec4 across = world[0] * (patch->size.x / 2), along = world[2] * (patch->size.y / 2);
+    allPatches->quads.push_back({{Vec3(world[3]), patch->patchScale},
+                                 {across.x, across.z, along.x, along.z},
+                                 Linear(patch->colour),
+                                 Linear(patch->patches.value_or(patch->colour))});
+  }
+  // The uppermost first: what it covers is not lit in vain.
+  std::ranges::sort(allPatches->quads, std::greater(),
+                    [](const Patches::Quad& quad) { return quad.middle.y; });
+  DrawQuads(*allPatches, ProgramName::Ground, view);
+}
+
+void GroundPatch::OnEnable() { LiveList<GroundPatch>::Add(this); }
+
+void GroundPatch::OnDisable() { LiveList<GroundPatch>::Remove(this); }
+
+void GroundPatch::Describe(Type<GroundPatch>& type) {
+  type.Field("size", &GroundPatch::size);
+  type.Field("colour", &GroundPatch::colour);
+  type.Field("patches", &GroundPatch::patches);
+  type.Field("patchScale", &GroundPatch::patchScale);
+}
+DESCRIBED(GroundPatch);
+
+void GroundMark::DrawAll(const DrawView& view) {
+  for (const GroundMark* mark : LiveList<GroundMark>::All()) {
+    if (!view.Shows(mark->Object()->Layer())) continue;
+    const Mat4& world = mark->Object()->WorldMatrix();
+    const Vec2 scale(Length(Vec3(world[0])), Length(Vec3(world[2])));
+    const float least = std::min(scale.x, scale.y);
+    if (least <= 0) continue;
+    allMarks->quads.push_back(
+        {{world[3].x, world[3].z, mark->size * scale / 2.f},
+         {mark->round * least, mark->rim, world[3].y + mark->height, std::atan2(world[2].x, world[2].z)},
+         Texel::Of(mark->colour)});
+  }
+  DrawQuads(*allMarks, ProgramName::Marks, view);
+}
+
+void GroundMark::OnEnable() { LiveList<GroundMark>::Add(this); }
+
+void GroundMark::OnDisable() { LiveList<GroundMark>::Remove(this); }
+
+void GroundMark::Describe(Type<GroundMark>& type) {
+  type.Field("size", &GroundMark::size);
+  type.Field("round", &GroundMark::round);
+  type.Field("rim", &GroundMark::rim);
+  type.Field("height", &GroundMark::height);
+  type.Field("colour", &GroundMark::colour);
+}
+DESCRIBED(GroundMark);
+
+struct LooseTufts::Uploaded {
+  explicit Uploaded(const std::vector<Vec4>& tufts) : count(tufts.size()) {
+    buffer.Upload(tufts);
+    array.Attach(buffer, 0, sizeof(Vec4), kTuftAttributes, gpu::VertexArray::Step::PerInstance);
+  }
+
+  int count;
+  gpu::Buffer buffer;
+  gpu::VertexArray array;
+};
+
+void LooseTufts::DrawAll(const DrawView& view) {
+  for (LooseTufts* tufts : LiveList<LooseTufts>::All()) {
+    if (!view.Shows(tufts->Object()->Layer())) continue;
+    if (!tufts->uploaded_) tufts->uploaded_ = std::make_shared<Uploaded>(Scatter(tufts->strips));
+    const gpu::Program& program = UseProgram(ProgramName::Tufts, view.viewProjection);
+    SetUnmaskedGrassUniforms(program);
+    program.Set("uPlace", tufts->Object()->WorldMatrix());
+    program.Set("uSize", Vec4(tufts->height, tufts->halfWidth, 0, 0));
+    program.Set("uLean", tufts->lean);
+    program.Set("uRoot", Linear(tufts->root));
+    program.Set("uLong", Linear(tufts->middle));
+    program.Set("uTip", Linear(tufts->tip));
+    tufts->uploaded_->array.DrawTriangles(kVerticesOfATuft, tufts->uploaded_->count);
+  }
+}
+
+void LooseTufts::OnEnable() { LiveList<LooseTufts>::Add(this); }
+
+void LooseTufts::OnDisable() {
+  LiveList<LooseTufts>::Remove(this);
+  uploaded_.reset();
+}
+
+void LooseTufts::Strip::Describe(Type<Strip>& type) {
+  type.Field("from", &Strip::from);
+  type.Field("to", &Strip::to);
+  type.Field("clumps", &Strip::clumps);
+  type.Field("tufts", &Strip::tufts);
+  type.Field("spread", &Strip::spread);
+  type.Field("seed", &Strip::seed);
+  type.Field("without", &Strip::without);
+}
+DESCRIBED(LooseTufts::Strip);
+
+void LooseTufts::Describe(Type<LooseTufts>& type) {
+  type.Field("height", &LooseTufts::height);
+  type.Field("halfWidth", &LooseTufts::halfWidth);
+  type.Field("lean", &LooseTufts::lean);
+  type.Field("root", &LooseTufts::root);
+  type.Field("middle", &LooseTufts::middle);
+  type.Field("tip", &LooseTufts::tip);
+  type.Field("strips", &LooseTufts::strips);
+}
+DESCRIBED(LooseTufts);
+
+}  // namespace engine

@@ -1,0 +1,171 @@
+#include "engine/graphics/look.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+#include <nlohmann/json.hpp>
+
+#include <array>
+
+#include "engine/assets/content.h"
+#include "engine/assets/value_type.h"
+#include "engine/graphics/material.h"
+#include "engine/scene/per_run.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* kLightFile = "look/light.json";
+constexpr float kHighestReceiver = 4;    // above this, shadows may end before the screen does
+constexpr float kCasterReach = 14;       // towards the sun: a roof out of sight still shades the lawn
+constexpr float kShortestSight = 40;     // how far shadows reach when a camera looks at the horizon
+constexpr float kSightPerHeight = 2.5f;  // and from high above
+constexpr float kSizeStep = 2;           // the maps keep their size while a camera only sways
+constexpr float kSkyCeiling = 15, kSkyFloor = -5;
+
+PerRun<std::optional<Look>> current;
+
+class LightFile {
+ public:
+  template <class V = float>
+  V Get(const std::string& path) const {
+    V value{};
+    const Json::json_pointer pointer("/" + path);
+    const Place place = Place{.file = kLightFile}.Field(path);
+    if (json_ && json_->contains(pointer)) {
+      Read(value, json_->at(pointer), place);
+    } else if (json_) {
+      place.Fail("is missing");
+    }
+    return value;
+  }
+  Vec3 Light(const std::string& name) const {
+    return Linear(Get<Color>(name + "/colour")) * Get(name + "/power");
+  }
+
+ private:
+  std::shared_ptr<const Json> json_ = ReadContentJson(kLightFile);
+};
+
+Look ReadLook() {
+  const LightFile file;
+  Look look{.fog = file.Get<Color>("fog/colour"),
+            .shadowSize = std::max(file.Get<int>("shadowMap/size"), 1),
+            .skySize = std::max(file.Get<int>("skyMap/size"), 1),
+            .shadowOffsetTexels = file.Get("shadowMap/offset"),
+            .shadowSlope = file.Get<Vec2>("shadowMap/slope"),
+            .skyRadii = {file.Get("skyMap/near/radius"), file.Get("skyMap/far/radius")},
+            .grass = {file.Get<Color>("grass/root"), file.Get<Color>("grass/long"),
+                      file.Get<Color>("grass/tip"), file.Get<Color>("grass/mown"), file.Get("grass/height"),
+                      file.Get("grass/mownHeight"), file.Get("grass/halfWidth"), file.Get("grass/lean"),
+                      file.Get("grass/mownPart"), file.Get("grass/stripe")}};
+  Mat4 nowhere(0);  // puts every point outside the shadow map
+  nowhere[3] = Vec4(2, 2, 2, 1);
+  look.block = {
+      .shadowView = nowhere,
+      .skyMapShade = {file.Get("skyMap/near/rate"), file.Get("skyMap/near/depth"),
+                      file.Get("skyMap/far/rate"), file.Get("skyMap/far/depth")},
+      .sunDirection = Euler(-file.Get("sun/height"), file.Get("sun/direction"), 0) * kForward,
+      .sunWrap = file.Get("sun/wrap"),
+      .sunColour = file.Light("sun"),
+      .sunShade = file.Get("sun/shade"),
+      .skyColour = file.Light("sky"),
+      .fillTint = file.Get("fillTint"),
+      .bounceColour = file.Light("bounce"),
+      .glow = file.Get("glow"),
+      .fogColour = Linear(look.fog),
+      .fogStrength = file.Get("fog/strength"),
+      .fogRange = {file.Get("fog/from"), file.Get("fog/to")},
+      .shadowRadius = file.Get("shadowMap/blur") / look.shadowSize,
+      .shadowBias = file.Get("shadowMap/bias"),
+      .skyMapTop = file.Get("skyMap/top"),
+      .skyMapReach = file.Get("skyMap/reach"),
+      .skyMapWall = file.Get("skyMap/far/walls"),
+      .gloss = {file.Get("gloss/dull"), file.Get("gloss/sharp"), file.Get("gloss/strength"), 0},
+      .rim = {file.Get("rim/power"), file.Get("rim/amount"), file.Get("rim/gloss"), file.Get("rim/colour")},
+      .tone = {file.Get("tone/exposure"), file.Get("tone/saturation"), file.Get("tone/knee"),
+               file.Get("tone/power")}};
+  return look;
+}
+
+// Where the four edges of a view pass two heights.
+std::array<Vec3, 8> CornersBetween(const Mat4& viewProjection, float lowest, float highest) {
+  const Mat4 toWorld = glm::inverse(viewProjection);
+  std::array<Vec3, 8> corners;
+  for (int i = 0; i < 8; i++) {
+    const auto at = [&](float depth) {
+      const Vec4 point = toWorld * Vec4(i & 1 ? 1 : -1, i & 2 ? 1 : -1, depth, 1);
+      return Vec3(point) / point.w;
+    };
+    const Vec3 start = at(-1), direction = Normalise(at(0.9f) - start);
+    const float height = i & 4 ? highest : lowest;
+    const float sight = std::max(kShortestSight, start.y * kSightPerHeight);
+    const float distance = direction.y < 0 ? std::clamp((height - start.y) / direction.y, 0.f, sight)
+                           : i & 4         ? 0
+                                           : sight;
+    corners[i] = start + direction * distance;
+    corners[i].y = std::clamp(corners[i].y, lowest, highest);
+  }
+  return corners;
+}
+
+Bounds BoxAround(std::span<const Vec3> points, const Mat4& matrix = Mat4(1)) {
+  Bounds box{Vec3(INFINITY), Vec3(-INFINITY)};
+  for (const Vec3 point : points) box.Include(Vec3(matrix * Vec4(point, 1)));
+  return box;
+}
+
+// The corner and size of a map that holds a rectangle and lies on whole texels.
+std::pair<Vec2, Vec2> Snapped(Vec2 middle, Vec2 needed, int texels) {
+  const Vec2 size = (glm::floor(needed / kSizeStep) + 1.f) * kSizeStep;
+  const Vec2 texel = size / float(texels);
+  return {glm::round((middle - size * 0.5f) / texel) * texel, size};
+}
+
+}  // namespace
+
+const Look& Look::Current() {
+  if (!*current) current = ReadLook();
+  return **current;
+}
+
+LightFit LightFit::Around(std::span<const Vec3> points) {
+  const Look& look = Look::Current();
+  const Mat4 fromSun = glm::lookAtLH(kZero, -look.block.sunDirection, kForward);
+  const Bounds lit = BoxAround(points, fromSun);
+  const auto [corner, size] = Snapped(lit.Centre(), lit.Size(), look.shadowSize);
+
+  const Bounds area = BoxAround(points);
+  const auto [skyCorner, skySize] = Snapped(
+      {area.Centre().x, area.Centre().z}, Vec2(area.Size().x, area.Size().z) + look.skyRadii.y, look.skySize);
+  const Mat4 fromAbove(1, 0, 0, 0, 0, 0, -1, 0, 0, 1, 0, 0, -skyCorner.x, -skyCorner.y, 0, 1);
+
+  return {.shadowView = glm::orthoLH_NO(corner.x, corner.x + size.x, corner.y, corner.y + size.y,
+                                        lit.min.z - kCasterReach, lit.max.z + 1) *
+                        fromSun,
+          .skyView = glm::orthoLH_NO(0.f, skySize.x, 0.f, skySize.y, -kSkyCeiling, -kSkyFloor) * fromAbove,
+          .shadowTexel = std::max(size.x, size.y) / look.shadowSize,
+          .skyCorner = skyCorner,
+          .skySize = skySize};
+}
+
+LightFit LightFit::InSightOf(const Mat4& viewProjection) {
+  return Around(CornersBetween(viewProjection, 0, kHighestReceiver));
+}
+
+Frustum::Frustum(const Mat4& viewProjection) {
+  const Mat4 rows = glm::transpose(viewProjection);
+  for (int i = 0; i < 6; i++) planes_[i] = rows[3] + (i & 1 ? -rows[i / 2] : rows[i / 2]);
+}
+
+bool Frustum::Touches(const Bounds& box) const {
+  const Vec4 centre(box.Centre(), 1);
+  const Vec3 extents = box.Extents();
+  return std::ranges::all_of(planes_, [&](Vec4 plane) {
+    return glm::dot(plane, centre) + glm::dot(glm::abs(Vec3(plane)), extents) >= 0;
+  });
+}
+
+Bounds SeenBetween(const Mat4& viewProjection, float lowest, float highest) {
+  return BoxAround(CornersBetween(viewProjection, lowest, highest));
+}
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+// The numbers of content/look/light.json, and the block of them that all shaders share.
+#pragma once
+
+#include <span>
+
+#include "engine/scene/maths.h"
+
+namespace engine {
+
+// The block `Look` of look.glsl. Each vec3 shares 16 bytes with the float behind it.
+struct LookBlock {
+  Mat4 shadowView;
+  Vec4 skyMapArea, skyMapShade;
+  Vec3 eye;
+  float time;
+  Vec3 sunDirection;
+  float sunWrap;
+  Vec3 sunColour;
+  float sunShade;
+  Vec3 skyColour;
+  float fillTint;
+  Vec3 bounceColour;
+  float glow;
+  Vec3 fogColour;
+  float fogStrength;
+  Vec2 fogRange;
+  float shadowOffset, shadowRadius, shadowBias, skyMapTop, skyMapReach, skyMapWall;
+  Vec4 gloss, rim, tone;
+};
+
+struct Look {
+  static const Look& Current();
+
+  LookBlock block{};  // as it is without shadow and sky map
+  Color fog;
+  int shadowSize = 0, skySize = 0;
+  float shadowOffsetTexels = 0;
+  Vec2 shadowSlope{};
+  Vec2 skyRadii{};  // near and far
+  struct Grass {
+    Color root, tall, tip, mown;
+    float height, mownHeight, halfWidth, lean, mownPart, stripe;
+  } grass{};
+};
+
+// What the two maps cover. Both move by whole texels, or every shadow's edge would crawl as the camera
+// follows.
+struct LightFit {
+  static LightFit Around(std::span<const Vec3> points);
+  static LightFit InSightOf(const Mat4& viewProjection);
+
+  Mat4 shadowView, skyView;
+  float shadowTexel;  // its width in the world
+  Vec2 skyCorner, skySize;
+};
+
+// The six planes of a view.
+class Frustum {
+ public:
+  explicit Frustum(const Mat4& viewProjection);
+  bool Touches(const Bounds& box) const;
+
+ private:
+  Vec4 planes_[6];
+};
+
+// The box around what a view sees between two heights, as far as shadows and grass reach.
+Bounds SeenBetween(const Mat4& viewProjection, float lowest, float highest);
+
+}  // namespace engine

@@ -1,0 +1,85 @@
+#include "engine/graphics/material.h"
+
+#include "engine/assets/describe.h"
+#include "engine/graphics/texture.h"
+#include "engine/scene/per_run.h"
+
+namespace engine {
+namespace {
+
+// The glow nears its limit as emission rises: a flash of 12 is bright, and still shows the thing's shape.
+constexpr float kMostGlow = 0.6f;
+constexpr float kHalfGlowEmission = 1.5f;
+
+PerRun<std::shared_ptr<Material>> plain;
+
+template <class V>
+void SetProperty(OrderedMap<std::string, V>& properties, std::string_view name, V value) {
+  V* known = properties.Find(name);
+  (known ? *known : properties[std::string(name)]) = std::move(value);
+}
+
+}  // namespace
+
+const std::shared_ptr<Material>& Material::Plain() {
+  if (!*plain) plain = std::make_shared<Material>();
+  return *plain;
+}
+
+float Material::GetFloat(std::string_view name, float fallback) const { return floats_.Get(name, fallback); }
+
+Color Material::GetColor(std::string_view name, Color fallback) const { return colors_.Get(name, fallback); }
+
+const std::shared_ptr<Texture>& Material::GetTexture(std::string_view name) const {
+  static const std::shared_ptr<Texture> none;
+  const std::shared_ptr<Texture>* texture = textures_.Find(name);
+  return texture ? *texture : none;
+}
+
+Vec2 Material::GetTextureScale(std::string_view name) const { return textureScales_.Get(name, Vec2(1)); }
+
+bool Material::HasKeyword(std::string_view keyword) const {
+  return std::ranges::find(keywords_, keyword) != keywords_.end();
+}
+
+void Material::SetFloat(std::string_view name, float value) { SetProperty(floats_, name, value); }
+
+void Material::SetColor(std::string_view name, Color value) { SetProperty(colors_, name, value); }
+
+void Material::SetTexture(std::string_view name, std::shared_ptr<Texture> texture) {
+  SetProperty(textures_, name, std::move(texture));
+}
+
+void Material::SetTextureScale(std::string_view name, Vec2 scale) {
+  SetProperty(textureScales_, name, scale);
+}
+
+void Material::SetKeyword(std::string_view keyword, bool isOn) {
+  std::erase(keywords_, keyword);
+  if (isOn) keywords_.emplace_back(keyword);
+}
+
+const std::shared_ptr<Texture>& Material::Mask() const {
+  const std::shared_ptr<Texture>& mask = GetTexture("_MaskTexture");
+  return mask ? mask : GetTexture("_MainTex");
+}
+
+Vec4 Material::Tint() const {
+  if (colors_.empty()) return {1, 1, 1, 0};
+  const Color emission = GetColor("_EmissionColor", {0, 0, 0, 0});
+  const float excess =
+      std::max(std::max({emission.r, emission.g, emission.b}) - GetFloat("_GlowFrom", 1), 0.f);
+  return {Linear(GetColor("_Color")), kMostGlow * excess / (excess + kHalfGlowEmission)};
+}
+
+void Material::Describe(Type<Material>& type) {
+  type.Field("shader", &Material::shader);
+  type.Field("floats", &Material::floats_);
+  type.Field("colours", &Material::colors_);
+  type.Field("textures", &Material::textures_);
+  type.Field("textureScales", &Material::textureScales_);
+  type.Field("keywords", &Material::keywords_);
+}
+DESCRIBED(Material);
+
+}  // namespace engine

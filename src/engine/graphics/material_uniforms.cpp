@@ -1,0 +1,102 @@
+#include "engine/graphics/material_uniforms.h"
+
+#include "engine/graphics/look.h"
+#include "engine/graphics/shell_grass.h"
+#include "engine/graphics/texture.h"
+#include "engine/scene/per_run.h"
+
+namespace engine {
+namespace {
+
+constexpr int kMaskUnit = 0, kBareUnit = 1;
+constexpr Color kBareSoil = Color::Hex(0xC89B72);
+
+struct Blanks {
+  Texture clear{1, 1, {0, 0, 0, 0}}, white{1, 1, {}};
+};
+PerRun<Blanks> blanks;
+
+// One side of a Surface: its uniforms, and the properties that they come from.
+struct Side {
+  const char *uColour, *uPatches, *uJoint, *uKind, *uShine;
+  std::string_view colour, patches, joint, scale, tile, gap, gloss, shine;
+};
+constexpr Side kSides[] = {
+    {"uColour0", "uPatches0", "uJoint0", "uKind0", "uShine0", "_Before", "_BeforePatches", "_BeforeJoint",
+     "_BeforeScale", "_BeforeTile", "_BeforeGap", "_BeforeGloss", "_BeforeShine"},
+    {"uColour1", "uPatches1", "uJoint1", "uKind1", "uShine1", "_After", "_AfterPatches", "_AfterJoint",
+     "_AfterScale", "_AfterTile", "_AfterGap", "_AfterGloss", "_AfterShine"}};
+
+}  // namespace
+
+void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
+  const Material& material = *renderer.SharedMaterial(slot);
+  const ShellGrass* grass = renderer.Get<ShellGrass>();
+  const Renderer& painted = grass && grass->paintedOn ? *grass->paintedOn : renderer;
+  const Texture* mask = painted.SharedMaterial(slot)->Mask().get();
+  const MaskFrame frame = painted.GetMaskFrame();
+  (mask ? *mask : blanks->clear).Bind(kMaskUnit);
+  program.Set("uMask", kMaskUnit);
+  program.Set("uMaskU", frame.RowU());
+  program.Set("uMaskV", frame.RowV());
+
+  float done = Clamp01(material.HasKeyword("GROWS") ? material.GetFloat("_GrowAll")
+                                                    : 1 - material.GetFloat("_CutAll", 1));
+  // The dark soil of long grass would look burnt without its tufts.
+  if (material.shader == Shader::Lawn && !(grass && grass->IsLive())) done = 1;
+  program.Set("uWorked", mask && material.HasKeyword("ERASED") ? Vec2(done - 1, 1) : Vec2(1 - done, done));
+}
+
+void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
+  SetMaskUniforms(program, renderer, slot);
+  const Material& material = *renderer.SharedMaterial(slot);
+  const Texture* bare = material.GetTexture("_TerrainMask").get();
+  const MaskFrame frame =
+      material.HasKeyword("UVSCALE") ? renderer.GetMaskFrame() : renderer.GetMaskFrame().Squared();
+  (bare ? *bare : blanks->white).Bind(kBareUnit);
+  program.Set("uBareMask", kBareUnit);
+  program.Set("uBareU", frame.RowU());
+  program.Set("uBareV", frame.RowV());
+  program.Set("uBare", Linear(material.GetColor("_Bare", kBareSoil)));
+
+  const Look::Grass& look = Look::Current().grass;
+  const Color tall = material.GetColor("_GrassLong", look.tall);
+  program.Set("uRoot", Linear(material.GetColor("_GrassRoot", look.root)));
+  program.Set("uLong", Linear(tall));
+  program.Set("uTip", Linear(material.GetColor("_GrassTip", look.tip)));
+  program.Set("uMown", Linear(material.shader == Shader::Lawn ? look.mown : tall));
+  program.Set("uStripe", look.stripe);
+}
+
+void SetUnmaskedGrassUniforms(const gpu::Program& program) {
+  blanks->clear.Bind(kMaskUnit);
+  blanks->white.Bind(kBareUnit);
+  program.Set("uMask", kMaskUnit);
+  program.Set("uBareMask", kBareUnit);
+  program.Set("uWorked", Vec2(1, 0));
+}
+
+void SetSurfaceUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
+  SetMaskUniforms(program, renderer, slot);
+  const Material& material = *renderer.SharedMaterial(slot);
+  for (const Side& side : kSides) {
+    const Color colour = material.GetColor(side.colour);
+    program.Set(side.uColour, Linear(colour));
+    program.Set(side.uPatches, Linear(material.GetColor(side.patches, colour)));
+    program.Set(side.uJoint, Linear(material.GetColor(side.joint, colour)));
+    program.Set(side.uKind, Vec4(material.GetFloat(side.scale, 1), material.GetFloat(side.tile),
+                                 material.GetFloat(side.gap, 0.03f), material.GetFloat(side.gloss)));
+    program.Set(side.uShine, material.GetFloat(side.shine));
+  }
+  program.Set("uEdge", Vec4(Linear(material.GetColor("_Edge")), material.GetFloat("_EdgeAmount")));
+}
+
+void SetWaterUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
+  const Bounds box = renderer.WorldBounds();
+  const Color colour = renderer.SharedMaterial(slot)->GetColor("_Color");
+  program.Set("uRect", Vec4(box.min.x, box.min.z, box.max.x, box.max.z));
+  program.Set("uColour", Linear(colour));
+  program.Set("uAlpha", colour.a);
+}
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/graphics/draw_pass.h"
+#include "engine/graphics/gpu.h"
+#include "engine/mesh/mesh.h"
+
+namespace engine {
+
+enum class Detail { Fine, Coarse };
+
+// A mesh on the graphics chip, as solid.vert reads it.
+class MeshBuffers {
+ public:
+  static MeshBuffers& Of(const Mesh& mesh, Detail detail);  // kept with the mesh
+
+  explicit MeshBuffers(const MeshData& data);
+
+  // `instances` holds MeshInstances. `vertices` is how many the stretch names.
+  void Draw(SubMesh stretch, int vertices, const gpu::Buffer& instances, size_t first, size_t count);
+  void Collapse(SubMesh stretch);  // its triangles are not drawn any more
+
+ private:
+  gpu::Buffer vertices_, indices_{gpu::Buffer::Kind::Indices};
+  gpu::VertexArray array_;
+};
+
+inline const MeshData& DataOf(const Mesh& mesh, Detail detail) {
+  return detail == Detail::Fine ? mesh.Data() : mesh.Coarse();
+}
+
+}  // namespace engine

@@ -1,0 +1,163 @@
+#include "engine/graphics/picture.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+#include <nlohmann/json.hpp>
+
+#include "engine/assets/assets.h"
+#include "engine/assets/template.h"
+#include "engine/assets/value_type.h"
+#include "engine/graphics/gpu.h"
+#include "engine/graphics/renderer.h"
+#include "engine/graphics/world_view.h"
+#include "engine/scene/per_run.h"
+
+namespace engine {
+
+struct PictureRecipe {
+  Json node;
+  Place place;
+  Vec3 target{0, 0.46f, 0};
+  Vec3 from{-3.2f, 3.04f, -6.2f};
+  float zoom = 1;
+  float reach = 2;
+};
+
+namespace {
+
+constexpr int kDefaultSize = 256;
+constexpr int kSamples = 4;
+constexpr float kFieldOfView = 21.5f;
+constexpr float kNearClip = 1, kFarClip = 60;
+constexpr float kShadowedHeight = 2;
+
+struct Order {
+  std::shared_ptr<const PictureRecipe> recipe;
+  std::shared_ptr<gpu::Texture> texture;
+};
+PerRun<std::vector<Order>> orders;
+
+struct Kind {
+  std::string key;
+  std::function<std::shared_ptr<Asset>(const Json&, const Place&)> read;
+};
+PerRun<std::vector<Kind>> kinds;
+
+void DrawPicture(const PictureRecipe& recipe, const gpu::Texture& texture) {
+  const std::shared_ptr<Template> model = ReadTemplate(recipe.node, recipe.place);
+  if (!model) return;
+  std::vector<Renderer*> renderers = model->Root()->GetAllInChildren<Renderer>();
+  std::erase_if(renderers, [](const Renderer* renderer) { return !renderer->IsEnabled(); });
+
+  WorldView world{.view = {.eye = recipe.target + recipe.from, .pixels = texture.Size()},
+                  .background = Vec4(0),
+                  .fog = 0,
+                  .only = renderers};
+  const float half = kNearClip * std::tan(kFieldOfView * kDegToRad / 2) / recipe.zoom;
+  world.view.viewProjection = glm::frustumLH_NO(-half, half, -half, half, kNearClip, kFarClip) *
+                              glm::lookAtLH(world.view.eye, recipe.target, kUp);
+  Vec3 corners[8];
+  for (int i = 0; i < 8; i++) {
+    corners[i] = {i & 1 ? recipe.reach : -recipe.reach, i & 2 ? kShadowedHeight : 0,
+                  i & 4 ? recipe.reach : -recipe.reach};
+  }
+  world.fit = LightFit::Around(corners);
+
+  const gpu::Target result(texture), samples(texture.Size(), kSamples);
+  samples.Bind();
+  world.Draw();
+  samples.ResolveInto(result);
+}
+
+// The texels whose middle lies in a box with round corners.
+void DrawMaskShape(Texture& mask, const Json& shape, const Place& place) {
+  Vec2 at{}, size{};
+  float round = 0;
+  Color colour{0, 0, 0, 0};
+  ReadMember(at, shape, "at", place);
+  ReadMember(size, shape, "size", place);
+  ReadMember(round, shape, "round", place);
+  ReadMember(colour, shape, "colour", place);
+  round = std::min({round, size.x / 2, size.y / 2});
+  for (int y = 0; y < mask.Height(); y++) {
+    for (int x = 0; x < mask.Width(); x++) {
+      const Vec2 point = (Vec2(x, y) + 0.5f) / Vec2(mask.Size());
+      if (Length(glm::max(glm::abs(point - at) - size / 2.f + round, 0.f)) <= round)
+        mask.SetPixel(x, y, colour);
+    }
+  }
+}
+
+std::shared_ptr<Texture> MakeMask(const Json& recipe, const Place& place) {
+  Color fill;
+  int size = kDefaultSize;
+  if (!ReadMember(fill, recipe, "mask", place)) return nullptr;
+  ReadMember(size, recipe, "size", place);
+  auto mask = std::make_shared<Texture>(size, size, fill);
+  if (const Json* shapes = FindMember(recipe, "shapes")) {
+    for (const Json& shape : *shapes) DrawMaskShape(*mask, shape, place.Field("shapes"));
+  }
+  return mask;
+}
+
+std::shared_ptr<Asset> LoadTexture(AssetSource& source) {
+  if (!source.json) {
+    std::shared_ptr<Texture> texture = Texture::Decode(source.bytes);
+    if (!texture) source.File().Fail("is no picture that can be read");
+    return texture;
+  }
+  if (FindMember(*source.json, "mask")) return MakeMask(*source.json, source.File());
+  for (const Kind& kind : *kinds) {
+    if (FindMember(*source.json, kind.key)) return kind.read(*source.json, source.File());
+  }
+  return MakePicture(*source.json, source.File());
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> MakePicture(const Json& json, const Place& place) {
+  const Json* subject = FindMember(json, "picture");
+  if (!subject || !(subject->is_string() || subject->is_array())) {
+    place.Field("picture").Expected("a model, a template or a list of nodes", subject ? *subject : json);
+    return nullptr;
+  }
+  auto recipe = std::make_shared<PictureRecipe>();
+  recipe->place = {.file = place.file, .node = place.node};
+  float turn = 0;
+  int size = kDefaultSize;
+  ReadMember(turn, json, "turn", place);
+  ReadMember(recipe->target, json, "target", place);
+  ReadMember(recipe->from, json, "from", place);
+  ReadMember(recipe->zoom, json, "zoom", place);
+  ReadMember(recipe->reach, json, "reach", place);
+  if (const Json* pixels = FindMember(json, "size"); pixels && pixels->is_number()) size = ToInt(*pixels);
+
+  Json nodes = *subject;
+  if (subject->is_string()) {
+    Json node = {{subject->get_ref<const std::string&>().ends_with(".prefab") ? "like" : "model", *subject}};
+    if (const Json* colours = FindMember(json, "colours")) node["colours"] = *colours;
+    nodes = Json::array({node});
+  }
+  recipe->node = {{"turn", {0, turn, 0}}, {"nodes", nodes}};
+  return std::make_shared<Texture>(glm::ivec2(size), recipe);
+}
+
+void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const Json&, const Place&)> read) {
+  kinds->push_back({std::move(key), std::move(read)});
+}
+
+void detail::AddTextureLoader() {
+  AddAssetLoader({.extension = ".png", .isJson = false, .load = LoadTexture});
+}
+
+void detail::OrderPicture(std::shared_ptr<const PictureRecipe> recipe,
+                          std::shared_ptr<gpu::Texture> texture) {
+  orders->push_back({std::move(recipe), std::move(texture)});
+}
+
+bool detail::DrawOrderedPictures() {
+  if (orders->empty()) return false;
+  for (const Order& order : std::exchange(*orders, {})) DrawPicture(*order.recipe, *order.texture);
+  return true;
+}
+
+}  // namespace engine

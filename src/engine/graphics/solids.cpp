@@ -1,0 +1,197 @@
+#include "engine/graphics/solids.h"
+
+#include "engine/graphics/material_uniforms.h"
+#include "engine/graphics/renderer.h"
+#include "engine/graphics/scenery.h"
+#include "engine/scene/per_run.h"
+
+namespace engine {
+namespace {
+
+constexpr float kLowestCaster = 0.03f;  // floors and rugs darken nothing
+constexpr float kLowestUnderSky = 0.12f;
+
+PerRun<gpu::Buffer> looseInstances;
+
+void SetBones(const gpu::Program& program, const SkinnedMeshRenderer& renderer) {
+  Vec4 rows[kMaxBones * 3];
+  const size_t count = std::min<size_t>(renderer.GetMesh()->Bones().size(), kMaxBones);
+  for (size_t bone = 0; bone < count; bone++) {
+    std::ranges::copy(MeshInstance(renderer.BoneMatrix(bone)).rows, rows + bone * 3);
+  }
+  program.Set("uBones", std::span(rows, count * 3));
+}
+
+SubMesh Whole(const MeshData& data) { return {0, uint32_t(data.indices.size())}; }
+
+}  // namespace
+
+Solids::Solids() {
+  const MeshInstance identity(Mat4(1));
+  identity_.Upload(&identity, sizeof identity);
+}
+
+void Solids::Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries,
+                    const DrawView& view, const LightFit* fit) {
+  sceneries_.clear();
+  for (Scenery* scenery : sceneries) {
+    if (view.Shows(scenery->Object()->Layer())) sceneries_.push_back(scenery);
+  }
+
+  items_.clear();
+  const Frustum camera(view.viewProjection);
+  const Frustum sun(fit ? fit->shadowView : Mat4(1)), sky(fit ? fit->skyView : Mat4(1));
+  for (const Renderer* renderer : renderers) {
+    if (renderer->IsMerged() || !renderer->GetMesh() || !view.Shows(renderer->Object()->Layer())) continue;
+    const Bounds box = renderer->WorldBounds();
+    uint8_t sight = camera.Touches(box) ? kByCamera : 0;
+    if (fit && renderer->castsShadow) {
+      if (box.max.y > kLowestCaster && sun.Touches(box)) sight |= kBySun;
+      if (box.max.y > kLowestUnderSky && sky.Touches(box)) sight |= kBySky;
+    }
+    if (!sight) continue;
+    if (renderer->MaterialCount() == 1) {
+      Add(*renderer, kWholeMesh, sight);
+    } else {
+      for (int subMesh = 0; subMesh < renderer->GetMesh()->SubMeshCount(); subMesh++)
+        Add(*renderer, subMesh, sight);
+    }
+  }
+  std::ranges::sort(items_, {}, &Item::Batch);
+}
+
+void Solids::Add(const Renderer& renderer, int subMesh, uint8_t sight) {
+  const Mesh& mesh = *renderer.GetMesh();
+  Item item{.renderer = &renderer, .mesh = &mesh, .subMesh = subMesh, .sight = sight, .alpha = 1};
+  item.isSkinned = !mesh.Bones().empty() && dynamic_cast<const SkinnedMeshRenderer*>(&renderer);
+  item.isMirrored = glm::determinant(glm::mat3(renderer.Object()->WorldMatrix())) < 0;
+  const Material& material = *renderer.SharedMaterial(item.Slot());
+  switch (material.shader) {
+    case Shader::Solid:
+      item.kind = material.Mask() && !item.isSkinned ? Kind::Painted : Kind::Plain;
+      break;
+    case Shader::SeeThrough:
+      item.kind = Kind::SeeThrough;
+      item.alpha = material.GetColor("_Color").a;
+      break;
+    case Shader::Lawn:
+      item.kind = Kind::Lawn;
+      break;
+    case Shader::Surface:
+      item.kind = Kind::Surface;
+      break;
+    case Shader::Water:
+      item.kind = Kind::Water;
+      break;
+    case Shader::Hidden:
+      return;
+  }
+  if (item.kind == Kind::Lawn || item.kind == Kind::Surface || item.kind == Kind::Water) {
+    item.sight &= kByCamera;
+    item.isSkinned = false;
+  }
+  items_.push_back(item);
+}
+
+void Solids::Draw(const Pass& pass, const Mat4& view) {
+  chosen_.clear();
+  instances_.clear();
+  for (const Item& item : items_) {
+    if (!(item.sight & pass.sight) || (pass.kind && item.kind != pass.kind)) continue;
+    chosen_.push_back(&item);
+    instances_.emplace_back(item.isSkinned ? Mat4(1) : item.renderer->Object()->WorldMatrix(),
+                            pass.kind ? item.renderer->LinearTint(item.Slot()) : Vec4(1));
+  }
+  if (chosen_.empty()) return;
+  instanceBuffer_.Upload(instances_);
+
+  const gpu::Program* program = nullptr;
+  for (size_t first = 0, end = 1; first < chosen_.size(); first = end++) {
+    const Item& item = *chosen_[first];
+    const bool hasOwnUniforms = item.isSkinned || (item.kind != Kind::Plain && item.kind != Kind::SeeThrough);
+    while (!hasOwnUniforms && end < chosen_.size() && chosen_[end]->Batch() == item.Batch()) end++;
+    if (first == 0 || item.isSkinned != chosen_[first - 1]->isSkinned) {
+      program = &UseProgram(item.isSkinned ? pass.skinned : pass.still, view);
+      program->Set("uTop", Look::Current().block.skyMapTop);
+    }
+    DrawBatch(pass, *program, first, end - first);
+  }
+}
+
+void Solids::DrawBatch(const Pass& pass, const gpu::Program& program, size_t first, size_t count) {
+  const Item& item = *chosen_[first];
+  const Renderer& renderer = *item.renderer;
+  if (item.isSkinned) SetBones(program, static_cast<const SkinnedMeshRenderer&>(renderer));
+  if (pass.kind == Kind::Painted) SetMaskUniforms(program, renderer, item.Slot());
+  if (pass.kind == Kind::Lawn) SetGrassUniforms(program, renderer, item.Slot());
+  if (pass.kind == Kind::Surface) SetSurfaceUniforms(program, renderer, item.Slot());
+  if (pass.kind == Kind::Water) {
+    SetWaterUniforms(program, renderer, item.Slot());
+  } else if (pass.kind) {
+    program.Set("uAlpha", item.alpha);
+  }
+  gpu::SetCull(!pass.culls ? gpu::Cull::Off : item.isMirrored ? gpu::Cull::Front : gpu::Cull::Back);
+
+  const Detail detail = pass.sight == kByCamera ? Detail::Fine : Detail::Coarse;
+  const MeshData& data = DataOf(*item.mesh, detail);
+  if (item.subMesh >= std::ssize(data.subMeshes)) return;
+  const SubMesh stretch = item.subMesh == kWholeMesh ? Whole(data) : data.subMeshes[item.subMesh];
+  MeshBuffers::Of(*item.mesh, detail)
+      .Draw(stretch, std::min<size_t>(data.vertices.size(), stretch.count), instanceBuffer_, first, count);
+}
+
+void Solids::DrawSceneries(ProgramName name, Detail detail, const Mat4& view, gpu::Cull cull) {
+  if (sceneries_.empty()) return;
+  const gpu::Program& program = UseProgram(name, view);
+  program.Set("uTop", Look::Current().block.skyMapTop);
+  program.Set("uAlpha", 1.f);
+  gpu::SetCull(cull);
+  for (Scenery* scenery : sceneries_) scenery->Draw(detail, Frustum(view), identity_);
+}
+
+void Solids::DrawShadows(const Mat4& shadowView) {
+  Draw({kBySun, {}, ProgramName::Depth, ProgramName::SkinnedDepth}, shadowView);
+  DrawSceneries(ProgramName::Depth, Detail::Coarse, shadowView, gpu::Cull::Back);
+}
+
+void Solids::DrawHeights(const Mat4& skyView) {
+  Draw({kBySky, {}, ProgramName::Height, ProgramName::SkinnedHeight, false}, skyView);
+  DrawSceneries(ProgramName::Height, Detail::Coarse, skyView, gpu::Cull::Off);
+}
+
+void Solids::DrawOpaque(const Mat4& view) {
+  Draw({kByCamera, Kind::Plain, ProgramName::Solid, ProgramName::Skinned}, view);
+  Draw({kByCamera, Kind::Painted, ProgramName::Painted}, view);
+  DrawSceneries(ProgramName::Solid, Detail::Fine, view, gpu::Cull::Back);
+}
+
+void Solids::DrawFloors(const Mat4& view) {
+  Draw({kByCamera, Kind::Lawn, ProgramName::Lawn}, view);
+  Draw({kByCamera, Kind::Surface, ProgramName::Surface}, view);
+}
+
+void Solids::DrawWater(const Mat4& view) { Draw({kByCamera, Kind::Water, ProgramName::Water}, view); }
+
+// Depth first, so that only the nearest face is blended: a wall fades as a whole and shows no insides.
+void Solids::DrawSeeThrough(const Mat4& view) {
+  const Pass pass{kByCamera, Kind::SeeThrough, ProgramName::Solid, ProgramName::Skinned};
+  gpu::SetBlend(gpu::Blend::NoColour);
+  gpu::SetDepth(gpu::Depth::TestAndWrite);
+  Draw(pass, view);
+  gpu::SetBlend(gpu::Blend::Alpha);
+  gpu::SetDepth(gpu::Depth::Test);
+  Draw(pass, view);
+}
+
+void DrawInstances(const DrawView& view, const Mesh& mesh, std::span<const MeshInstance> instances) {
+  if (instances.empty()) return;
+  looseInstances->Upload(instances);
+  UseProgram(ProgramName::Solid, view.viewProjection).Set("uAlpha", 1.f);
+  gpu::SetBlend(gpu::Blend::Off);
+  gpu::SetDepth(gpu::Depth::TestAndWrite);
+  gpu::SetCull(gpu::Cull::Back);
+  MeshBuffers::Of(mesh, Detail::Fine)
+      .Draw(Whole(mesh.Data()), mesh.Data().vertices.size(), *looseInstances, 0, instances.size());
+}
+
+}  // namespace engine

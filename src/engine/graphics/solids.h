@@ -1,0 +1,69 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/graphics/look.h"
+#include "engine/graphics/mesh_buffers.h"
+#include "engine/graphics/programs.h"
+
+namespace engine {
+
+class Renderer;
+class Scenery;
+
+// The meshes of one view: culled, sorted, and equal ones gathered into instances.
+class Solids {
+ public:
+  Solids();
+
+  // Without a fit there are no maps to draw into.
+  void Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries, const DrawView& view,
+              const LightFit* fit);
+  bool IsEmpty() const { return items_.empty() && sceneries_.empty(); }
+
+  void DrawShadows(const Mat4& shadowView);
+  void DrawHeights(const Mat4& skyView);
+  void DrawOpaque(const Mat4& view);
+  void DrawFloors(const Mat4& view);  // lawns and surfaces: after what stands on them
+  void DrawWater(const Mat4& view);
+  void DrawSeeThrough(const Mat4& view);
+
+ private:
+  enum class Kind : uint8_t { Plain, Painted, Lawn, Surface, Water, SeeThrough };
+  enum Sight : uint8_t { kByCamera = 1, kBySun = 2, kBySky = 4 };
+  static constexpr int kWholeMesh = -1;
+
+  struct Item {
+    const Renderer* renderer;
+    const Mesh* mesh;
+    int subMesh;
+    Kind kind;
+    uint8_t sight;
+    bool isSkinned, isMirrored;
+    float alpha;
+
+    auto Batch() const { return std::tuple(kind, isSkinned, mesh, subMesh, isMirrored, alpha); }
+    int Slot() const { return std::max(subMesh, 0); }
+  };
+  struct Pass {
+    Sight sight;
+    std::optional<Kind> kind;  // none: all
+    ProgramName still;
+    ProgramName skinned = still;
+    bool culls = true;
+  };
+
+  void Add(const Renderer& renderer, int subMesh, uint8_t sight);
+  void Draw(const Pass& pass, const Mat4& view);
+  void DrawBatch(const Pass& pass, const gpu::Program& program, size_t first, size_t count);
+  void DrawSceneries(ProgramName name, Detail detail, const Mat4& view, gpu::Cull cull);
+
+  std::vector<Item> items_;
+  std::vector<Scenery*> sceneries_;
+  std::vector<const Item*> chosen_;  // of the pass being drawn, as `instances_`
+  std::vector<MeshInstance> instances_;
+  gpu::Buffer instanceBuffer_, identity_;
+};
+
+}  // namespace engine

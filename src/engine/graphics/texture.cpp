@@ -1,0 +1,97 @@
+#include "engine/graphics/texture.h"
+
+#include <stb_image.h>
+
+#include <cstring>
+
+#include "engine/graphics/gpu.h"
+#include "engine/graphics/picture.h"
+
+namespace engine {
+namespace {
+constexpr int kLargestSide = 8192;
+
+uint8_t ToByte(float value) { return static_cast<uint8_t>(ToInt(Clamp01(value) * 255 + 0.5f)); }
+}  // namespace
+
+Texel Texel::Of(Color color) { return {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)}; }
+
+Texture::Texture(int width, int height, Color fill)
+    : size_(glm::clamp(glm::ivec2(width, height), 1, kLargestSide)),
+      texels_(size_.x * size_.y, Texel::Of(fill)) {}
+
+Texture::Texture(glm::ivec2 size, std::shared_ptr<const PictureRecipe> recipe)
+    : size_(glm::clamp(size, 1, kLargestSide)), recipe_(std::move(recipe)) {}
+
+Texture::~Texture() = default;
+
+std::shared_ptr<Texture> Texture::Decode(std::string_view fileBytes) {
+  const auto* bytes = reinterpret_cast<const stbi_uc*>(fileBytes.data());
+  const int length = ToInt(fileBytes.size());
+  int width = 0, height = 0, channels = 0;
+  // A download may claim any size: ask before memory is spent on it.
+  if (!stbi_info_from_memory(bytes, length, &width, &height, &channels)) return nullptr;
+  if (std::max(width, height) > kLargestSide) return nullptr;
+  const std::unique_ptr<stbi_uc, void (*)(void*)> rows(
+      stbi_load_from_memory(bytes, length, &width, &height, &channels, sizeof(Texel)), stbi_image_free);
+  if (!rows) return nullptr;
+
+  auto texture = std::make_shared<Texture>(width, height, Color{});
+  const size_t rowBytes = width * sizeof(Texel);
+  for (int y = 0; y < height; y++) {
+    std::memcpy(&texture->texels_[y * width], rows.get() + (height - 1 - y) * rowBytes, rowBytes);
+  }
+  return texture;
+}
+
+Color Texture::Pixel(int x, int y) const {
+  if (texels_.empty()) return {0, 0, 0, 0};
+  const Texel texel = texels_[std::clamp(y, 0, size_.y - 1) * size_.x + std::clamp(x, 0, size_.x - 1)];
+  return {texel.r / 255.f, texel.g / 255.f, texel.b / 255.f, texel.a / 255.f};
+}
+
+void Texture::SetPixel(int x, int y, Color color) {
+  if (texels_.empty() || x < 0 || y < 0 || x >= size_.x || y >= size_.y) return;
+  Edit({x, y}, {x + 1, y + 1})[y * size_.x + x] = Texel::Of(color);
+}
+
+void Texture::Fill(Color color) { std::ranges::fill(Edit({0, 0}, size_), Texel::Of(color)); }
+
+std::span<Texel> Texture::Edit(glm::ivec2 least, glm::ivec2 most) {
+  if (texels_.empty()) return {};
+  const bool wasClean = changedLeast_ == changedMost_;
+  changedLeast_ = glm::max(wasClean ? least : glm::min(changedLeast_, least), 0);
+  changedMost_ = glm::min(wasClean ? most : glm::max(changedMost_, most), size_);
+  return texels_;
+}
+
+gpu::Texture& Texture::Uploaded() const {
+  if (!uploaded_) {
+    const std::vector<Texel> blank(texels_.empty() ? size_.x * size_.y : 0);
+    uploaded_ =
+        std::make_shared<gpu::Texture>(gpu::Format::Rgba8, size_, (texels_.empty() ? blank : texels_).data());
+    if (recipe_) detail::OrderPicture(std::move(recipe_), uploaded_);
+  } else if (changedLeast_.x < changedMost_.x && changedLeast_.y < changedMost_.y) {
+    uploaded_->Update(changedLeast_, changedMost_ - changedLeast_, texels_.data());
+  }
+  changedLeast_ = changedMost_ = {0, 0};
+  return *uploaded_;
+}
+
+void Texture::Bind(int unit) const { Uploaded().Bind(unit); }
+
+std::shared_ptr<Sprite> Sprite::Create(std::shared_ptr<Texture> texture, Vec2 pivot) {
+  if (!texture) return nullptr;
+  auto sprite = std::make_shared<Sprite>();
+  sprite->address = texture->address;
+  sprite->size = texture->Size();
+  sprite->pivot = pivot;
+  sprite->texture = std::move(texture);
+  return sprite;
+}
+
+std::shared_ptr<Sprite> Sprite::FromAsset(std::shared_ptr<Asset> asset) {
+  return Create(std::dynamic_pointer_cast<Texture>(asset), {0, 0});
+}
+
+}  // namespace engine

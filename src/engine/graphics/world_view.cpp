@@ -1,0 +1,113 @@
+#include "engine/graphics/world_view.h"
+
+#include "engine/graphics/ground.h"
+#include "engine/graphics/live_list.h"
+#include "engine/graphics/scenery.h"
+#include "engine/graphics/shell_grass.h"
+#include "engine/graphics/solids.h"
+#include "engine/scene/time.h"
+
+namespace engine {
+namespace {
+
+// Wind and ripples repeat after this, before a float's steps begin to show in them.
+constexpr double kWindPeriod = 200 * 3.14159265358979;
+
+class LightMaps {
+ public:
+  void Draw(Solids& solids, const LightFit& fit) {
+    const Look& look = Look::Current();
+    shadowTarget_.Bind();
+    gpu::Clear({});
+    gpu::SetDepthSlope(look.shadowSlope);
+    solids.DrawShadows(fit.shadowView);
+    gpu::SetDepthSlope({0, 0});
+
+    skyTarget_.Bind();
+    gpu::Clear({0, 0, 0, 1});
+    solids.DrawHeights(fit.skyView);
+    gpu::SetDepth(gpu::Depth::Off);
+    gpu::SetCull(gpu::Cull::Off);
+    Blur(sky_, betweenTarget_, {1 / fit.skySize.x, 0});
+    Blur(between_, skyTarget_, {0, 1 / fit.skySize.y});
+  }
+
+  void Bind() const {
+    shadow_.Bind(gpu::kShadowUnit);
+    sky_.Bind(gpu::kSkyUnit);
+  }
+
+ private:
+  void Blur(const gpu::Texture& from, const gpu::Target& to, Vec2 step) const {
+    to.Bind();
+    from.Bind(0);
+    const gpu::Program& program = UseProgram(ProgramName::Blur, Mat4(1));
+    program.Set("uRadius", Look::Current().skyRadii);
+    program.Set("uStep", step);
+    noBuffers_.DrawTriangles(3);
+  }
+
+  gpu::Texture shadow_{gpu::Format::Depth, glm::ivec2(Look::Current().shadowSize)};
+  gpu::Texture sky_{gpu::Format::Rgb10, glm::ivec2(Look::Current().skySize)};
+  gpu::Texture between_{gpu::Format::Rgb10, sky_.Size()};
+  gpu::Target shadowTarget_{shadow_}, skyTarget_{sky_, true}, betweenTarget_{between_};
+  gpu::VertexArray noBuffers_;
+};
+
+struct Tools {
+  LightMaps maps;
+  Solids solids;
+  gpu::Buffer look{gpu::Buffer::Kind::Uniforms};
+};
+PerRun<Tools> tools;
+
+}  // namespace
+
+void WorldView::Draw() const {
+  const gpu::BoundTarget target(view.pixels);
+  Solids& solids = tools->solids;
+  const LightFit* light = fit ? &*fit : nullptr;
+  if (only) {
+    solids.Gather(*only, {}, view, light);
+  } else {
+    solids.Gather(Renderer::All(), LiveList<Scenery>::All(), view, light);
+  }
+
+  LookBlock block = Look::Current().block;
+  block.eye = view.eye;
+  block.time = float(std::fmod(Time::ExactGame(), kWindPeriod));
+  block.fogStrength *= fog;
+  if (fit && !solids.IsEmpty()) {
+    tools->maps.Draw(solids, *fit);
+    block.shadowView = fit->shadowView;
+    block.shadowOffset = fit->shadowTexel * Look::Current().shadowOffsetTexels;
+    block.skyMapArea = {fit->skyCorner, 1.f / fit->skySize};
+  }
+  tools->look.Upload(&block, sizeof block);
+  tools->look.BindAsLook();
+  tools->maps.Bind();
+
+  target.Bind();
+  gpu::SetBlend(gpu::Blend::Off);
+  background ? gpu::Clear(*background) : gpu::ClearDepth();
+
+  // What hides most comes first.
+  solids.DrawOpaque(view.viewProjection);
+  if (!only) {
+    gpu::SetCull(gpu::Cull::Off);
+    ShellGrass::DrawAll(view);
+    LooseTufts::DrawAll(view);
+  }
+  solids.DrawFloors(view.viewProjection);
+  gpu::SetCull(gpu::Cull::Off);
+  if (!only) GroundPatch::DrawAll(view);
+
+  gpu::SetBlend(gpu::Blend::Alpha);
+  gpu::SetDepth(gpu::Depth::Test);
+  if (!only) GroundMark::DrawAll(view);
+  solids.DrawWater(view.viewProjection);
+  solids.DrawSeeThrough(view.viewProjection);
+  gpu::SetCull(gpu::Cull::Off);
+}
+
+}  // namespace engine

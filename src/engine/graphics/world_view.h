@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "engine/graphics/draw_pass.h"
+#include "engine/graphics/look.h"
+
+namespace engine {
+
+class Renderer;
+
+// One look at the world: the light's two maps, then all that is lit by them.
+struct WorldView {
+  DrawView view;
+  std::optional<LightFit> fit;     // none: no shadows
+  std::optional<Vec4> background;  // none: over what is there
+  float fog = 1;
+  std::optional<std::span<Renderer* const>> only;  // instead of the scene
+
+  void Draw() const;  // into what is bound
+};
+
+}  // namespace engine

@@ -1,0 +1,88 @@
+#include "engine/painting/paint_brush.h"
+
+#include "engine/assets/describe.h"
+#include "engine/graphics/live_list.h"
+#include "engine/painting/paintable.h"
+#include "engine/painting/stamp.h"
+
+namespace engine {
+namespace {
+
+// Going this way mows a light stripe, coming back a dark one. Askew, so that lanes along x and along z both
+// show.
+constexpr Vec3 kLightHeading{0.8f, 0, 0.6f};
+constexpr float kStripeContrast = 0.85f;  // enough for either kind of lane to reach full light and full dark
+constexpr float kShortestHeading = 0.02f;
+
+}  // namespace
+
+void PaintBrush::HitLine(Vec3 from, Vec3 to, Quat rotation) {
+  ReadLayerNames();
+  if (!lastHit_) lastHit_ = from;
+  if (const Vec3 way = Flat(to - *lastHit_); Length(way) >= kShortestHeading) {
+    stripe_ = Clamp01(0.5f + glm::dot(Normalise(way), kLightHeading) * kStripeContrast);
+    lastHit_ = to;
+  }
+
+  const Quat turn = Euler(0, -angle, 0);
+  const Stamp stamp{.from = from,
+                    .to = to,
+                    .shape = shape,
+                    .radii = glm::abs(scale) * radius,
+                    .rotation = shape == BrushShape::Box ? rotation * turn : turn,
+                    .softness = softness,
+                    .color = blend == PaintBlend::Mow ? Color{1, stripe_, 1, 1} : color,
+                    .opacity = opacity,
+                    .blend = blend};
+  const Bounds reach = stamp.Reach();
+  for (Paintable* paintable : LiveList<Paintable>::All()) {
+    const Renderer* renderer = paintable->Get<Renderer>();
+    if (renderer && (layers & LayerBit(paintable->Object()->Layer())) &&
+        reach.Intersects(renderer->WorldBounds())) {
+      stamp.Onto(*paintable->Mask(), renderer->GetMaskFrame(), paintable->limit.get());
+    }
+  }
+}
+
+void PaintBrush::CopySettings(const PaintBrush& other) {
+  shape = other.shape;
+  radius = other.radius;
+  scale = other.scale;
+  angle = other.angle;
+  softness = other.softness;
+  color = other.color;
+  opacity = other.opacity;
+  blend = other.blend;
+  layers = other.layers;
+  layerNames_ = other.layerNames_;  // it may be a hidden tool's, which has not woken yet
+  ReadLayerNames();
+}
+
+void PaintBrush::ReadLayerNames() {
+  if (!layerNames_.empty()) layers = 0;
+  for (const std::string& name : std::exchange(layerNames_, {})) layers |= MaskOf({name});
+}
+
+void PaintBrush::Describe(Type<PaintBrush>& type) {
+  type.Field("shape", &PaintBrush::shape);
+  type.Field("radius", &PaintBrush::radius);
+  type.Field("scale", &PaintBrush::scale);
+  type.Field("angle", &PaintBrush::angle);
+  type.Field("softness", &PaintBrush::softness);
+  type.Field("color", &PaintBrush::color);
+  type.Field("opacity", &PaintBrush::opacity);
+  type.Field("blend", &PaintBrush::blend);
+  type.Field("layerMask", &PaintBrush::layers);
+  type.Field("layers", &PaintBrush::layerNames_);
+}
+DESCRIBED(PaintBrush);
+
+void HitBrushes(SceneObject* object, Vec3 from, Vec3 to, Quat rotation) {
+  if (!object) return;
+  for (Component* component : object->Components()) {
+    auto* brush = dynamic_cast<PaintBrush*>(component);
+    if (brush && brush->IsEnabled()) brush->HitLine(from, to, rotation);
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,187 @@
+// Real pictures, small ones.
+#include <nlohmann/json.hpp>
+
+#include <set>
+
+#include "engine/assets/assets.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/draw_pass.h"
+#include "engine/graphics/gpu.h"
+#include "engine/graphics/graphics.h"
+#include "engine/graphics/picture.h"
+#include "engine/graphics/primitives.h"
+#include "engine/graphics/scenery.h"
+#include "engine/graphics/shell_grass.h"
+#include "engine/host/display.h"
+#include "engine/host/screen.h"
+#include "engine/painting/paint_brush.h"
+#include "engine/painting/paintable.h"
+#include "support/game_test.h"
+
+namespace engine {
+namespace {
+
+constexpr Color kRed{1, 0, 0, 1};
+
+class DrawingTest : public GameTestBase {
+ protected:
+  DrawingTest() { Screen::SetSize(135, 240); }
+
+  static void LookDown() {
+    SceneObject* camera = SceneObject::Create("camera");
+    camera->tag = "MainCamera";
+    camera->SetLocalPlacement({0, 20, 0}, Euler(90, 0, 0), kOne);
+    camera->Add<Camera>()->background = Color{0, 0, 0, 1};
+  }
+
+  static Renderer* RedCube(Vec3 at, SceneObject* parent = nullptr) {
+    Renderer* cube = CreateCube(parent)->Get<Renderer>();
+    cube->Object()->SetPosition(at);
+    cube->SetTint(kRed);
+    return cube;
+  }
+
+  // In a fresh picture.
+  static glm::ivec3 SeenAt(Vec3 point) {
+    const Screenshot picture = Display::TakePicture();
+    const glm::ivec2 at = Camera::Main()->WorldToScreen(point);
+    const size_t first = ((picture.height - 1 - at.y) * picture.width + at.x) * 4;
+    return {picture.pixels.at(first), picture.pixels.at(first + 1), picture.pixels.at(first + 2)};
+  }
+};
+
+TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
+  for (const char* scene : {"Look_Level", "Look_Room"}) {
+    SCOPED_TRACE(scene);
+    OpenScene(scene);
+    Frames(2);
+    Display::TakePicture();
+    Frames(2);
+    const Screenshot picture = Display::TakePicture();
+    EXPECT_LE(Graphics::LastFrame().drawCalls, 60);
+    EXPECT_LE(Graphics::LastFrame().vertices, 400000);
+    EXPECT_GE(Graphics::LastFrame().vertices, 100000);
+
+    // Sanitizers and busy neighbours only ever add time.
+    double milliseconds = INFINITY;
+    for (int tries = 0; tries < 5 && milliseconds >= 4; tries++) {
+      Display::TakePicture();
+      milliseconds = Graphics::LastFrame().ownMilliseconds;
+    }
+    EXPECT_LT(milliseconds, 4);
+
+    std::set<int> colours;
+    int green = 0;
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+      const uint8_t* pixel = &picture.pixels[i];
+      colours.insert(pixel[0] / 16 << 8 | pixel[1] / 16 << 4 | pixel[2] / 16);
+      green += pixel[1] > pixel[0] + 20 && pixel[1] > pixel[2] + 40;
+    }
+    EXPECT_GT(colours.size(), 200u);
+    EXPECT_GT(green, picture.width * picture.height / 10);
+  }
+}
+
+TEST_F(DrawingTest, EqualMeshesShareACallAndWhatIsOutOfSightCostsNone) {
+  LookDown();
+  RedCube({0, 1, 0});
+  Display::TakePicture();
+  const FrameStats one = Graphics::LastFrame();
+  RedCube({500, 1, 0});
+  RedCube({2, 1, 0})->SetEnabled(false);
+  Display::TakePicture();
+  EXPECT_EQ(Graphics::LastFrame().vertices, one.vertices);
+
+  Renderer* flashing = RedCube({0, 1, 3});
+  flashing->SetTint({0.4f, 0, 0, 1});
+  const int resting = SeenAt({0, 1.5f, 3}).r;
+  flashing->OwnMaterial()->SetColor("_EmissionColor", {12, 12, 12, 1});
+  EXPECT_GT(SeenAt({0, 1.5f, 3}).r, resting + 30);
+  EXPECT_EQ(Graphics::LastFrame().drawCalls, one.drawCalls);
+}
+
+TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {
+  LookDown();
+  SceneObject* garden = SceneObject::Create("garden");
+  garden->Add<Scenery>();
+  Renderer *staying = RedCube({0, 1, 0}, garden), *moving = RedCube({0, 1, 2}, garden);
+  Renderer *hidden = RedCube({0, 1, 4}, garden), *destroyed = RedCube({0, 1, -2}, garden);
+  EXPECT_GT(SeenAt({0, 1.5f, 2}).r, 200);
+  EXPECT_TRUE(moving->IsMerged());
+
+  moving->Object()->SetPosition({2, 1, 2});
+  hidden->Object()->SetActive(false);
+  DestroyNow(destroyed->Object());
+  for (const float z : {2.f, 4.f, -2.f}) EXPECT_EQ(SeenAt({0, 1.5f, z}).r, 0) << z;
+  hidden->Object()->SetActive(true);
+  for (const Vec3 at : {Vec3(0, 1.5f, 0), Vec3(2, 1.5f, 2), Vec3(0, 1.5f, 4)}) EXPECT_GT(SeenAt(at).r, 200);
+  EXPECT_TRUE(staying->IsMerged());
+}
+
+TEST_F(DrawingTest, OverlaysDrawTheirLayersOnTopAndWallsCanBeSeenThrough) {
+  LookDown();
+  Renderer* roof = RedCube({0, 3, 0});
+  Renderer* below = RedCube({0, 0, 0});
+  below->SetTint({0, 0, 1, 1});
+  EXPECT_LT(SeenAt(kZero).b, 50);
+  roof->SetMaterial(LoadNow<Material>("materials/see_through.mat"));
+  EXPECT_GT(SeenAt(kZero).b, 100);
+  EXPECT_GT(SeenAt(kZero).r, 50);
+  roof->SetMaterial(nullptr);
+
+  Camera* overlay = Copy(Camera::Main()->Object())->Get<Camera>();
+  overlay->kind = CameraKind::Overlay;
+  overlay->cullingMask = MaskOf({"UI"});
+  Camera::Main()->stack.push_back(overlay);
+  below->Object()->SetLayer(LayerNumber("UI"));
+  EXPECT_GT(SeenAt(kZero).b, 200);
+}
+
+TEST_F(DrawingTest, ALawnShowsWhereItIsMownAndWhereItIsBare) {
+  LookDown();
+  Renderer* lawn = CreatePlane()->Get<Renderer>();
+  lawn->SetMaterial(LoadNow<Material>("materials/lawn.mat"));
+  lawn->OwnMaterial()->SetTexture("_TerrainMask", LoadNow<Texture>("materials/path_mask.png"));
+  lawn->Add<ShellGrass>()->tufts = 64;
+  MakePaintable(lawn->Object());
+  const auto isMown = [](Vec3 at) { return SeenAt(at).r > 140; };
+  EXPECT_GT(SeenAt(kZero).r, SeenAt(kZero).g);
+  EXPECT_FALSE(isMown({2, 0, 3}));
+
+  PaintBrush* brush = lawn->Add<PaintBrush>();
+  brush->blend = PaintBlend::Mow;
+  brush->Hit({2, 0, 3});
+  EXPECT_TRUE(isMown({2, 0, 3}));
+  EXPECT_FALSE(isMown({-2, 0, 3}));
+  lawn->OwnMaterial()->SetFloat("_CutAll", 0);
+  EXPECT_TRUE(isMown({-2, 0, 3}));
+}
+
+TEST_F(DrawingTest, EveryShippedMaterialDrawsSomething) {
+  LookDown();
+  Renderer* floor = CreatePlane()->Get<Renderer>();
+  floor->Add<ShellGrass>()->tufts = 16;
+  for (const char* name : {"water", "polish", "turf", "growing_lawn", "cement"}) {
+    floor->SetMaterial(LoadNow<Material>(Concat("materials/", name, ".mat")));
+    EXPECT_GT(SeenAt(kZero).g, 40) << name;
+  }
+  floor->SetMaterial(nullptr);
+  MakePaintable(floor->Object(), "_MainTex", kRed);
+  EXPECT_LT(SeenAt(kZero).g, 60);
+}
+
+TEST_F(DrawingTest, APictureOfAModelIsDrawnAtItsFirstUseOnATransparentGround) {
+  static PerRun<std::shared_ptr<Texture>> icon;
+  icon = MakePicture(Json::parse(R"({"picture": "沙发/lv2", "size": 32})"), {});
+  AddDrawPass(DrawStage::Screen, [](const DrawView&) { (*icon)->Bind(0); });
+  Display::TakePicture();
+
+  const std::vector<uint8_t> pixels = gpu::Target((*icon)->Uploaded()).ReadPixels();
+  const uint8_t* middle = &pixels[(16 * 32 + 16) * 4];
+  EXPECT_EQ(pixels[3], 0);
+  EXPECT_EQ(middle[3], 255);
+  EXPECT_GT(middle[0], middle[2] + 30);
+}
+
+}  // namespace
+}  // namespace engine
