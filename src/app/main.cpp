@@ -1,4 +1,64 @@
-#include "app/types.h"
-#include "engine/engine.h"
+#include <cstdio>
+#include <cstdlib>
 
-int main() { engine::Engine game({.types = GameTypes()}); }
+#include "app/launch_options.h"
+#include "app/types.h"
+#include "engine/assets/content.h"
+#include "engine/engine.h"
+#include "engine/host/desktop_adverts.h"
+#include "engine/host/main_loop.h"
+#include "engine/scene/project.h"
+#include "engine/scene/scenes.h"
+#include "sdk/adverts/ferrow_sdk_listener.h"
+
+namespace {
+
+constexpr int kWrongUsage = 2;
+
+int Refuse(std::string_view why) {
+  Error(why);
+  return kWrongUsage;
+}
+
+std::filesystem::path UsersDataFolder() {
+  const char* data = std::getenv("XDG_DATA_HOME");
+  const char* home = std::getenv("HOME");
+  if (data && *data) return std::filesystem::path(data) / "greenhold";
+  return std::filesystem::path(home ? home : ".") / ".local/share/greenhold";
+}
+
+int Play(const LaunchOptions& options) {
+  engine::SetLogVerbose(options.verbose);
+  engine::Engine game(
+      {.headless = options.headless,
+       .dataFolder = options.dataFolder.empty() ? UsersDataFolder().string() : options.dataFolder,
+       .types = GameTypes()});
+  LaunchOptions::Current() = options;
+  engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
+
+  const std::vector<std::string>& scenes = engine::Project::Current().scenes;
+  const std::string scene = options.scene.empty() && !scenes.empty() ? scenes.front() : options.scene;
+  if (!engine::HasAddress(Concat("scenes/", scene, ".scene"))) {
+    return Refuse(Concat("There is no scene '", scene, "' in content/scenes/."));
+  }
+  engine::LoadScene(scene);
+
+  return engine::RunMainLoop(game, {.headless = options.headless,
+                                    .title = "Greenhold",
+                                    .width = options.width,
+                                    .height = options.height,
+                                    .endAfterSeconds = options.afterSeconds,
+                                    .pictureAtEnd = options.shotFile});
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  std::string error;
+  const std::optional<LaunchOptions> options =
+      LaunchOptions::Parse({arguments + 1, arguments + count}, error);
+  if (!options) return Refuse(error);
+  if (!options->help) return Play(*options);
+  std::fwrite(LaunchOptions::Help().data(), 1, LaunchOptions::Help().size(), stdout);
+  return EXIT_SUCCESS;
+}

@@ -1,5 +1,13 @@
 #include "app/types.h"
 
+namespace Cloudmere {
+class RemoteConfig;
+namespace DebugCanvas {
+class DebugCanvas;
+class RewardedVideoAdDebugDisplay;
+}  // namespace DebugCanvas
+}  // namespace Cloudmere
+
 // The launcher creates components, and the bus calls receivers, in the order of this table.
 static const std::vector<engine::TypeRow> kRows = {
     // Framework
@@ -19,6 +27,14 @@ static const std::vector<engine::TypeRow> kRows = {
     // Staff house
 
     // SDK
+    &engine::TypeOf<Cloudmere::RemoteConfig>,
+    &engine::TypeOf<Cloudmere::DebugCanvas::DebugCanvas>,
+    &engine::TypeOf<Cloudmere::DebugCanvas::RewardedVideoAdDebugDisplay>,
+    TYPE(FerrowSDKListener),
+    TYPE(FerrowFullScreen),
+    TYPE(FerrowInterstitialAd),
+    TYPE(FerrowMessageFlowAd),
+    TYPE(MiniGameTool),
 
     // Demos
 

@@ -6,6 +6,10 @@
 #include "engine/assets/content.h"
 #include "engine/assets/table.h"
 #include "engine/assets/template.h"
+#include "engine/audio/mixer.h"
+#include "engine/debug/debug_gui.h"
+#include "engine/host/host.h"
+#include "engine/input/input.h"
 #include "engine/mesh/models.h"
 #include "engine/graphics/graphics.h"
 #include "engine/scene/lifecycle.h"
@@ -13,6 +17,7 @@
 #include "engine/scene/random.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
+#include "engine/storage/storage.h"
 
 namespace engine {
 namespace {
@@ -20,6 +25,12 @@ namespace {
 constexpr int kMostGameFrames = 3;  // in one drawn frame
 constexpr uint64_t kHeadlessSeed = 1;
 constexpr int64_t kHeadlessUtc = 1767268800;  // noon of 1 January 2026
+
+void RunDebugGui() {
+  Lifecycle::RunDebugGui();
+  if (HostApplication* application = Host::Application()) application->OnDebugGui();
+  DebugGui::EndFrame();
+}
 
 }  // namespace
 
@@ -35,7 +46,8 @@ Engine::Engine(const Settings& settings) {
   detail::AddTemplateLoaders();
   detail::AddTableLoader();
 
-  // Host, saves and sound
+  Storage::Open(settings.dataFolder);
+  Mixer::Start();
 
   AddModelReader();
 
@@ -52,7 +64,7 @@ Engine::~Engine() {
   Lifecycle::RunQuit();
   Lifecycle::EndAll();
 
-  // Saves reach the disk
+  Storage::Flush();
 
   detail::StopAssets();
   Lifecycle::DestroyDeferred();
@@ -73,7 +85,8 @@ void Engine::GameFrame(float seconds) {
 void Engine::PlayFrame(float seconds) {
   detail::BeginGameFrame(seconds);
 
-  // Input
+  Input::BeginFrame();
+  Host::BeginFrame();
 
   // Pointer events
 
@@ -83,7 +96,7 @@ void Engine::PlayFrame(float seconds) {
   Lifecycle::RunFrame();
   detail::FinishLoads();
 
-  // Host messages
+  Host::DeliverMessages();
 
   detail::RunRoutines();
 
@@ -93,12 +106,13 @@ void Engine::PlayFrame(float seconds) {
 
   // Cameras, particles
 
-  // Sound
+  Mixer::Update();
+  RunDebugGui();
 
   Lifecycle::DestroyDeferred();
   ChangeSceneIfDue();
 
-  // Changed saves go to the writer
+  Storage::EndFrame();
 }
 
 void Engine::PhysicsStep() {
@@ -112,6 +126,7 @@ void Engine::PhysicsStep() {
 
 void Engine::ChangeSceneIfDue() {
   if (!detail::SceneChangeIsDue()) return;
+  Storage::Flush();
   detail::ChangeScene();
   Lifecycle::DestroyDeferred();
 }
@@ -119,6 +134,10 @@ void Engine::ChangeSceneIfDue() {
 void Engine::SetPaused(bool paused) {
   if (std::exchange(paused_, paused) == paused) return;
   Lifecycle::RunPause(paused);
+  Mixer::SetPaused(paused);
+  if (!paused) return;
+  Input::ReleaseAll();
+  Storage::Flush();  // a phone may end a paused game without a word
 }
 
 }  // namespace engine

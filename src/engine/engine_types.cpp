@@ -26,7 +26,9 @@ static const std::vector<TypeRow> kRows = {
 
     // Interface
 
-    // Sound and host
+    // Sound
+    TYPE(AudioSource),
+    TYPE(AudioListener),
 
 };
 

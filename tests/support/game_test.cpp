@@ -5,7 +5,10 @@
 
 #include "app/types.h"
 #include "engine/assets/template.h"
+#include "engine/host/device.h"
+#include "engine/input/input.h"
 #include "engine/scene/scenes.h"
+#include "sdk/adverts/ferrow_sdk_listener.h"
 
 namespace {
 
@@ -36,6 +39,13 @@ GameTestBase::~GameTestBase() {
 
 void GameTestBase::Launch() {
   game.emplace(engine::Settings{.dataFolder = dataFolder, .types = GameTypes()});
+  engine::DeviceInfo& device = engine::Device::Info();
+  device.model = "Test phone";
+  device.memoryMegabytes = device.graphicsMemoryMegabytes = 8192;
+  device.processorCount = 8;
+  device.graphicsVendorId = 0;
+  device.networkReachable = true;
+  engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
 }
 
 void GameTestBase::Quit() { game.reset(); }
@@ -68,6 +78,33 @@ SceneObject* GameTestBase::Spawn(std::string_view nodeJson) {
   const engine::Place place{.file = "spawned.prefab"};
   const auto json = engine::ParseJson(nodeJson, place);
   return json ? Copy(engine::ReadTemplate(*json, place)) : nullptr;
+}
+
+void GameTestBase::Press(Vec2 position) {
+  engine::Input::FeedTouch({.phase = engine::TouchPhase::Down, .position = position});
+  Frames();
+}
+
+void GameTestBase::DragTo(Vec2 position) {
+  engine::Input::FeedTouch({.phase = engine::TouchPhase::Move, .position = position});
+  Frames();
+}
+
+void GameTestBase::Release() {
+  engine::Input::FeedTouch({.phase = engine::TouchPhase::Up, .position = engine::Input::PointerPosition()});
+  Frames();
+}
+
+void GameTestBase::Tap(Vec2 position) {
+  Press(position);
+  Release();
+}
+
+void GameTestBase::HoldKey(std::string_view key) { engine::Input::FeedKey(key, true); }
+void GameTestBase::ReleaseKey(std::string_view key) { engine::Input::FeedKey(key, false); }
+
+engine::DesktopAdverts& GameTestBase::Adverts() {
+  return dynamic_cast<engine::DesktopAdverts&>(*engine::Host::Application());
 }
 
 bool GameTestBase::Logged(std::string_view piece) const {

@@ -11,10 +11,12 @@
 #include <vector>
 
 #include "engine/engine.h"
+#include "engine/host/desktop_adverts.h"
 #include "framework/engine_names.h"
 
 // The engine without a window, in an empty scene, with the shipped content and a data folder of its own.
 // Clocks follow the frames (see Time::Script) and random numbers are seeded (see Random::Script).
+// The device is a good phone with a screen of 1080 x 1920 (see Device::Info, Screen::SetSize).
 // An error line that the test doesn't take with TakeErrors fails it.
 class GameTestBase : public testing::Test {
  protected:
@@ -29,6 +31,19 @@ class GameTestBase : public testing::Test {
 
   void OpenScene(std::string_view name);          // loads it and plays the frame at whose end it wakes
   SceneObject* Spawn(std::string_view nodeJson);  // a copy of this template, awake
+
+  // The finger, in pixels from the lower left. Each plays one frame; a tap plays two.
+  void Press(Vec2 position);
+  void DragTo(Vec2 position);
+  void Release();
+  void Tap(Vec2 position);
+
+  // They count from the next frame on.
+  void HoldKey(std::string_view key);
+  void ReleaseKey(std::string_view key);
+
+  // The desktop's stand-in: set its `outcome`, or put another in its place with Host::SetApplication.
+  engine::DesktopAdverts& Adverts();
 
   void Quit();
   void Relaunch();  // all static state fresh, the same files

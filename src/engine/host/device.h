@@ -10,6 +10,8 @@ struct DeviceInfo {
   std::string model;
   int memoryMegabytes = 0;
   int processorCount = 0;
+  int graphicsVendorId = 0;  // as on the PCI bus; 0 when unknown
+  int graphicsMemoryMegabytes = 0;
   Platform platform = Platform::Linux;
   std::string appVersion;
   std::string packageId;

@@ -20,7 +20,10 @@ class Display {
   static bool HasContext();
   static bool EnsureContext();  // logs why when there is none to be had
 
-  // Draws the game as it stands at the screen's size with 4 samples. Empty when there is no context.
+  // Draws the game as it stands into the framebuffer that is bound.
+  static void Draw();
+
+  // The same into a picture of the screen's size with 4 samples. Empty when there is no context.
   static Screenshot TakePicture();
   static bool SavePicture(const std::string& pngFile);
 };

@@ -1,0 +1,112 @@
+#include "app/launch_options.h"
+
+#include <charconv>
+
+#include "framework/engine_names.h"
+
+namespace {
+
+constexpr float kUsualSecondsBeforeShot = 2;
+constexpr int kLongestSide = 8192;
+
+constexpr std::string_view kHelp = R"(Greenhold. The mouse is the finger; arrow keys or WASD are the stick.
+
+  --headless       no window and no sound, as fast as the machine allows; equal runs give equal results
+  --data DIR       where the save lives (default: greenhold in your data folder, ~/.local/share)
+  --scene NAME     begin with this scene of content/scenes/
+  --build NAME     the build type for this run, such as Test for the debug panels
+  --play-days N    play N levels automatically, print a line for each, and end
+  --shot FILE      end with a picture of the game as PNG, also headless
+  --after SECONDS  end after this time (default with --shot: 2)
+  --size WxH       of the window or the picture (default: 9:16; headless 1080x1920)
+  --verbose        print the log's ordinary lines too
+  --help           this text
+)";
+
+PerRun<LaunchOptions> current;
+
+template <class Number>
+bool ReadNumber(std::string_view text, Number& number) {
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size();
+}
+
+bool ReadSide(std::string_view text, int& pixels) {
+  return ReadNumber(text, pixels) && pixels > 0 && pixels <= kLongestSide;
+}
+
+template <std::string LaunchOptions::* member>
+bool ReadName(std::string_view text, LaunchOptions& options) {
+  options.*member = text;
+  return !text.empty() && !text.starts_with("--");
+}
+
+bool ReadDays(std::string_view text, LaunchOptions& options) {
+  return ReadNumber(text, options.playDays) && options.playDays > 0;
+}
+
+bool ReadSeconds(std::string_view text, LaunchOptions& options) {
+  return ReadNumber(text, options.afterSeconds.emplace()) && *options.afterSeconds >= 0;
+}
+
+bool ReadSize(std::string_view text, LaunchOptions& options) {
+  const size_t cross = text.find('x');
+  return cross != text.npos && ReadSide(text.substr(0, cross), options.width) &&
+         ReadSide(text.substr(cross + 1), options.height);
+}
+
+struct Switch {
+  std::string_view name;
+  bool LaunchOptions::* member;
+};
+
+struct Option {
+  std::string_view name;
+  std::string_view takes;
+  bool (*read)(std::string_view text, LaunchOptions& options);
+};
+
+constexpr Switch kSwitches[] = {{"--help", &LaunchOptions::help},
+                                {"--headless", &LaunchOptions::headless},
+                                {"--verbose", &LaunchOptions::verbose}};
+
+constexpr Option kOptions[] = {{"--data", "a folder", ReadName<&LaunchOptions::dataFolder>},
+                               {"--scene", "a scene's name", ReadName<&LaunchOptions::scene>},
+                               {"--build", "a build type", ReadName<&LaunchOptions::build>},
+                               {"--shot", "a file", ReadName<&LaunchOptions::shotFile>},
+                               {"--play-days", "a number of days from 1", ReadDays},
+                               {"--after", "a number of seconds", ReadSeconds},
+                               {"--size", "a size such as 1080x1920", ReadSize}};
+
+}  // namespace
+
+LaunchOptions& LaunchOptions::Current() { return *current; }
+
+std::optional<LaunchOptions> LaunchOptions::Parse(std::span<const char* const> arguments,
+                                                  std::string& error) {
+  LaunchOptions options;
+  for (size_t next = 0; next < arguments.size();) {
+    const std::string_view name = arguments[next++];
+    if (const Switch* found = std::ranges::find(kSwitches, name, &Switch::name);
+        found != std::end(kSwitches)) {
+      options.*found->member = true;
+      continue;
+    }
+    const Option* option = std::ranges::find(kOptions, name, &Option::name);
+    if (option == std::end(kOptions)) {
+      error = Concat("There is no option ", name, "; --help lists them.");
+      return std::nullopt;
+    }
+    if (next == arguments.size() || !option->read(arguments[next++], options)) {
+      error = Concat(name, " takes ", option->takes, ".");
+      return std::nullopt;
+    }
+  }
+  // An automatic run ends by itself, and the picture shows where.
+  if (!options.shotFile.empty() && !options.afterSeconds && options.playDays == 0) {
+    options.afterSeconds = kUsualSecondsBeforeShot;
+  }
+  return options;
+}
+
+std::string_view LaunchOptions::Help() { return kHelp; }

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+// What the command line asks for.
+struct LaunchOptions {
+  bool help = false;
+  bool headless = false;
+  bool verbose = false;
+  std::string dataFolder;
+  std::string scene;  // empty: the first of the project
+  std::string build;  // the name of a build type; empty: as shipped
+  int playDays = 0;   // levels for the automatic run to play; 0: a person plays
+  std::string shotFile;
+  std::optional<float> afterSeconds;
+  int width = 0;
+  int height = 0;
+
+  static LaunchOptions& Current();  // of this run; all defaults in a test
+
+  // None, with one line in `error`, when an argument makes no sense.
+  static std::optional<LaunchOptions> Parse(std::span<const char* const> arguments, std::string& error);
+  static std::string_view Help();
+};

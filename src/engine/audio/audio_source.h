@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/audio/audio_clip.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+// Plays clips while it is enabled. Mute, volume and the distances act at once, also on what is playing.
+// It keeps time without a sound device too, so a run plays the same with and without one.
+class AudioSource : public Component {
+ public:
+  std::shared_ptr<AudioClip> clip;  // what Play plays; none plays nothing
+  bool loop = false;
+  bool playOnEnable = false;
+  bool mute = false;
+  float volume = 1;
+  float pitch = 1;
+
+  float spatialBlend = 0;  // 0: equally loud everywhere; 1: by the distance to the listener
+  float minDistance = 1;   // full volume up to here, then falling in a straight line
+  float maxDistance = 500;
+  float spread = 0;  // degrees; at 180 it comes from no direction
+
+  void Play();  // from the start; a loop that is playing this clip just goes on
+  void PlayOneShot(const std::shared_ptr<AudioClip>& once, float volumeScale = 1);  // on top of the others
+  void Stop();
+  bool IsPlaying() const;
+
+  static void Describe(Type<AudioSource>& type);
+
+ private:
+  void OnEnable() override;
+  void OnDisable() override;
+};
+
+// The ear. The one enabled last counts; without any, all sounds are heard as if from nearby.
+class AudioListener : public Component {
+ private:
+  void OnEnable() override;
+  void OnDisable() override;
+};
+
+}  // namespace engine

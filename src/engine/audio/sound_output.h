@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+
+namespace engine {
+
+class AudioClip;
+
+// The sound device. It knows nothing of the scene: it plays clips on numbered channels as loud as it is told.
+class SoundOutput {
+ public:
+  static constexpr int kNoChannel = -1;
+
+  // None when the machine has no sound device.
+  static std::unique_ptr<SoundOutput> Open();
+  // Mixes only when Render is called, for listening in a test.
+  static std::unique_ptr<SoundOutput> OpenLoopback(int sampleRate);
+  ~SoundOutput();
+
+  // kNoChannel when all are taken or the clip cannot be decoded.
+  int Start(const std::shared_ptr<const AudioClip>& clip, bool loop, float speed, float gain, float pan);
+  void Adjust(int channel, float gain, float pan);  // pan: -1 left to 1 right
+  void Stop(int channel);
+  void Release(int channel);  // lets it play to its end
+
+  void FeedStreams();
+  void SetPaused(bool paused);
+  void Render(std::span<std::int16_t> stereoSamples);
+
+ private:
+  struct State;
+  explicit SoundOutput(std::unique_ptr<State> state);
+  std::unique_ptr<State> state_;
+};
+
+}  // namespace engine

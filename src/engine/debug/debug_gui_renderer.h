@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/graphics/gpu.h"
+
+struct ImDrawData;
+
+namespace engine {
+
+// Draws what the debug interface has put together. It needs a GL context from its making on.
+class DebugGuiRenderer {
+ public:
+  DebugGuiRenderer();
+
+  void Draw(const ImDrawData& data, bool atlasChanged);
+
+ private:
+  gpu::Program program_{"debug_gui.vert", "debug_gui.frag"};
+  gpu::Buffer vertices_;
+  gpu::Buffer indices_{gpu::Buffer::Kind::Indices};
+  gpu::VertexArray array_;
+  std::optional<gpu::Texture> atlas_;
+  std::vector<uint32_t> wideIndices_;
+};
+
+}  // namespace engine

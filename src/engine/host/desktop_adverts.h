@@ -1,0 +1,37 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/host/host.h"
+
+namespace engine {
+
+enum class AdvertOutcome { Earned, Cancelled, Failed };
+
+// The desktop's stand-in for a phone's advert service: a rewarded advert is a plain panel, the others are
+// logged.
+class DesktopAdverts : public HostApplication {
+ public:
+  static constexpr float kSeconds = 2;
+
+  // `listener` names the scene object whose "OnVideoEvent" hears what becomes of an advert.
+  explicit DesktopAdverts(std::string listener, AdvertOutcome firstOutcome = AdvertOutcome::Earned);
+
+  void Call(std::string_view method, std::optional<int> argument) override;
+  void OnFrame() override;
+  void OnDebugGui() override;
+
+  AdvertOutcome outcome;  // of the next rewarded advert
+
+ private:
+  struct Event {
+    float dueSeconds;
+    const char* state;
+  };
+
+  std::string listener_;
+  std::deque<Event> events_;  // of the running advert
+  float seconds_ = 0;
+};
+
+}  // namespace engine

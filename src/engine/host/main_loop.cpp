@@ -1,0 +1,97 @@
+#include "engine/host/main_loop.h"
+
+#include <chrono>
+#include <csignal>
+#include <cstdlib>
+#include <thread>
+
+#include "engine/audio/mixer.h"
+#include "engine/audio/sound_output.h"
+#include "engine/debug/log.h"
+#include "engine/engine.h"
+#include "engine/host/display.h"
+#include "engine/host/screen.h"
+#include "engine/host/window.h"
+#include "engine/scene/per_run.h"
+#include "engine/scene/time.h"
+
+namespace engine {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr std::chrono::microseconds kPicture{16'667};
+constexpr std::chrono::microseconds kSlack{1'500};  // this close, the display itself is keeping the pace
+
+PerRun<std::optional<int>> requestedExit;
+volatile std::sig_atomic_t interrupted = 0;
+
+bool IsOver(const LoopSettings& settings, double secondsPlayed) {
+  return requestedExit->has_value() ||
+         (settings.endAfterSeconds && secondsPlayed >= *settings.endAfterSeconds);
+}
+
+void RunHeadless(Engine& engine, const LoopSettings& settings) {
+  if (settings.width > 0) Screen::SetSize(settings.width, settings.height);
+  interrupted = 0;
+  for (int number : {SIGINT, SIGTERM}) std::signal(number, [](int) { interrupted = 1; });
+  int64_t frames = 0;
+  do {
+    engine.Advance(kLongestGameFrame);
+  } while (!interrupted && !IsOver(settings, static_cast<double>(++frames) * kLongestGameFrame));
+  for (int number : {SIGINT, SIGTERM}) std::signal(number, SIG_DFL);
+  if (interrupted) Quit(EXIT_FAILURE);
+}
+
+void OpenSound() {
+  std::unique_ptr<SoundOutput> output = SoundOutput::Open();
+  if (!output) Warn("There is no sound device; playing without sound.");
+  Mixer::SetOutput(std::move(output));
+}
+
+void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
+  double secondsPlayed = 0;
+  Clock::time_point lastFrame = Clock::now() - kPicture;
+  while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
+    const bool wasPaused = !window.hasFocus;
+    window.PumpEvents(/*wait=*/wasPaused);
+    engine.SetPaused(!window.hasFocus);
+
+    const Clock::time_point now = Clock::now();
+    if (window.hasFocus) {
+      const float seconds = std::chrono::duration<float>(wasPaused ? kPicture : now - lastFrame).count();
+      engine.Advance(seconds);
+      secondsPlayed += seconds;
+    }
+    lastFrame = now;
+    Display::Draw();
+    window.Present();
+    if (Clock::now() < now + kPicture - kSlack) std::this_thread::sleep_until(now + kPicture);
+  }
+}
+
+}  // namespace
+
+int RunMainLoop(Engine& engine, const LoopSettings& settings) {
+  std::unique_ptr<Window> window;
+  if (settings.headless) {
+    RunHeadless(engine, settings);
+  } else {
+    std::string error;
+    window = Window::Open(settings.title, settings.width, settings.height, error);
+    if (!window) {
+      Error("Cannot start: ", error, "; --headless runs without one.");
+      return EXIT_FAILURE;
+    }
+    OpenSound();
+    RunInWindow(engine, *window, settings);
+  }
+  if (!settings.pictureAtEnd.empty() && !Display::SavePicture(settings.pictureAtEnd)) return EXIT_FAILURE;
+  return requestedExit->value_or(EXIT_SUCCESS);
+}
+
+void Quit(int exitCode) {
+  if (!requestedExit->has_value()) requestedExit = exitCode;
+}
+
+}  // namespace engine

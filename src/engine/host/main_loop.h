@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace engine {
+
+class Engine;
+
+struct LoopSettings {
+  bool headless = false;
+  std::string title;
+  int width = 0;  // with the height; 0 for the usual size
+  int height = 0;
+  std::optional<float> endAfterSeconds;
+  std::string pictureAtEnd;  // a PNG file
+};
+
+// Plays frames until the window is closed, the process is told to end or Quit is called: 60 pictures a second
+// in a window, or game frames back to back without one. Gives the exit code.
+int RunMainLoop(Engine& engine, const LoopSettings& settings);
+
+void Quit(int exitCode = 0);  // after this frame
+
+}  // namespace engine

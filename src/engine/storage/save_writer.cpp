@@ -1,0 +1,91 @@
+#include "engine/storage/save_writer.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/debug/log.h"
+
+namespace engine {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto kRest = 50ms;  // a price being paid down changes the save in every frame
+constexpr auto kRestAfterFailure = 2s;
+
+std::string TextOf(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
+
+}  // namespace
+
+SaveWriter::SaveWriter(SaveFile file, std::vector<SavedValue> onDisk)
+    : file_(std::move(file)), pending_(std::move(onDisk)), thread_([this] { Run(); }) {}
+
+SaveWriter::~SaveWriter() {
+  Wait();
+  {
+    const std::lock_guard lock(mutex_);
+    ending_ = true;
+  }
+  news_.notify_all();
+  thread_.join();
+}
+
+void SaveWriter::Submit(std::vector<SavedValue> changes) {
+  const std::lock_guard lock(mutex_);
+  pending_.insert(pending_.end(), std::move_iterator(changes.begin()), std::move_iterator(changes.end()));
+  if (!std::exchange(due_, true)) news_.notify_all();
+}
+
+void SaveWriter::Wait() {
+  std::unique_lock lock(mutex_);
+  due_ |= failed_;
+  awaited_ = true;
+  news_.notify_all();
+  news_.wait(lock, [this] { return !due_ && !writing_; });
+  awaited_ = false;
+}
+
+void SaveWriter::Run() {
+  std::unique_lock lock(mutex_);
+  while (true) {
+    news_.wait(lock, [this] { return due_ || failed_ || ending_; });
+    if (ending_) return;
+    const std::vector<SavedValue> changes = std::exchange(pending_, {});
+    due_ = false;
+    writing_ = true;
+    const bool failedBefore = failed_;
+
+    lock.unlock();
+    const std::string error = Write(changes);
+    if (!error.empty() && !failedBefore)
+      Error("Save: ", error, "; the last save stays, and it is tried again");
+    if (error.empty() && failedBefore) Warn("Save: writing works again");
+    lock.lock();
+
+    writing_ = false;
+    failed_ = !error.empty();
+    news_.notify_all();
+    news_.wait_for(lock, failed_ ? kRestAfterFailure : kRest,
+                   [this] { return (awaited_ && due_) || ending_; });
+  }
+}
+
+std::string SaveWriter::Write(const std::vector<SavedValue>& changes) {
+  for (const SavedValue& change : changes) {
+    if (change.value) {
+      lines_[change.document][change.key] = TextOf(change.key) + ": " + TextOf(*change.value);
+    } else {
+      lines_[change.document].erase(change.key);
+    }
+  }
+  std::string text = "{";
+  const char* beforeDocument = "\n";
+  for (const auto& [document, lines] : lines_) {
+    text.append(std::exchange(beforeDocument, ",\n")).append(TextOf(document)).append(": {");
+    const char* beforeLine = "\n  ";
+    for (const auto& [key, line] : lines) text.append(std::exchange(beforeLine, ",\n  ")).append(line);
+    text += "\n}";
+  }
+  return file_.Replace(text += "\n}\n");
+}
+
+}  // namespace engine

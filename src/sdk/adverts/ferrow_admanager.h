@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/engine_names.h"
+
+// Turns kinds of advert into calls of the host application, and decides by chance what a placement shows.
+class FerrowAdmanager {
+ public:
+  enum class VideoType {
+    ScreenOpen,
+    Reward,
+    Insert1,
+    Insert2,
+    FullScreen,
+    MessageFlow,
+    MessageFlow2,
+    Banner
+  };
+  enum class VideoPoint { chestProgress, freeTry, ticket, freeGold, levelPass, reborn, enter };
+
+  static constexpr std::string_view Lable = "Rowfer";
+
+  static FerrowAdmanager* Instance();
+
+  void ShowAd(VideoType videoType, std::function<void(bool)> callBack = {});  // only Reward calls back
+  void DirectCallShowAd(std::function<void(bool)> callBack) {
+    ShowAd(VideoType::Reward, std::move(callBack));
+  }
+  void TryShowAD(VideoPoint videoPoint);
+  void CloseMessageFlow();
+  void CloseMessageFlow2();
+  void CloseBanner();
+
+  // The chances in percent where the host's custom data gives none.
+  float AD0DefaultPercent = 20;
+  float AD1DefaultPercent = 30;
+  float AD2DefaultPercent = 50;
+  float AD3DefaultPercent = 30;
+
+ private:
+  void ShowPercentageAd(int number);
+};
+
+DESCRIBED_ENUM(FerrowAdmanager::VideoType, ScreenOpen, Reward, Insert1, Insert2, FullScreen, MessageFlow,
+               MessageFlow2, Banner)
+
+// These show an advert each time their interface object is shown.
+
+class FerrowFullScreen : public Component {
+ private:
+  void OnEnable() override;
+};
+
+class FerrowInterstitialAd : public Component {
+ public:
+  int type = 1;
+
+  static void Describe(Type<FerrowInterstitialAd>& description);
+
+ private:
+  void OnEnable() override;
+};
+
+class FerrowMessageFlowAd : public Component {
+ public:
+  int type = 1;  // 1 drives the second feed, anything else the first
+
+  static void Describe(Type<FerrowMessageFlowAd>& description);
+
+ private:
+  void OnEnable() override;
+  void OnDisable() override;
+};

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/host/host.h"
+#include "framework/engine_names.h"
+
+// The host application's class "SDKListener", as the game sees it.
+class FerrowCallAndroid {
+ public:
+  static void CallStatic(std::string_view mName, std::optional<int> argument = {}) {
+    engine::Host::Call(mName, argument);
+  }
+};
+
+// Both directions between the game and the host application's adverts. Its object lives for the run.
+class FerrowSDKListener : public Component {
+ public:
+  enum class AndroidMethod {
+    ShowRewardVideoAd,
+    ShowInterstitialAd1,
+    ShowInterstitialAd2,
+    ShowFullVideoAd,
+    SetFeedShow,
+    SetFeed2Show,
+    SetBannerShow
+  };
+  enum class ADStateCode { onAdShow, onAdFailed, onAdReady, onAdClick, onAdDismissed, onAdReward };
+  enum class CustomEventID { AD_0, AD_1, AD_2, AD_3 };
+
+  struct CustomEvent {
+    bool eventSwitch = false;
+    std::string eventId;
+    std::string eventValue;
+
+    std::string ToString() const;
+    static void Describe(Type<CustomEvent>& type);
+  };
+
+  struct CustomEvents {
+    std::vector<CustomEvent> customEvents;
+
+    static void Describe(Type<CustomEvents>& type);
+  };
+
+  static constexpr const char* kObjectName = "FerrowSDKListener";
+
+  static inline PerRun<std::function<void(bool)>> RewardOnAdRewardAction;
+  static inline PerRun<std::function<void()>> onRewardedVideoGone;  // dismissed or failed
+
+  static FerrowSDKListener* Instance();  // none, with an error line, when no scene has brought it
+
+  static void ShowRewardVideoAd(std::function<void(bool)> callBack);
+  static void ShowInterstitialAd1() { CallAndroidMethod(AndroidMethod::ShowInterstitialAd1); }
+  static void ShowInterstitialAd2() { CallAndroidMethod(AndroidMethod::ShowInterstitialAd2); }
+  static void ShowFullVideoAd() { CallAndroidMethod(AndroidMethod::ShowFullVideoAd); }
+  static void SetFeedShow(int control) { CallAndroidMethod(AndroidMethod::SetFeedShow, control); }
+  static void SetFeed2Show(int control) { CallAndroidMethod(AndroidMethod::SetFeed2Show, control); }
+  static void SetBannerShow(int control) { CallAndroidMethod(AndroidMethod::SetBannerShow, control); }
+  static void CallAndroidMethod(AndroidMethod androidMethod, std::optional<int> integer = {});
+
+  bool GetCustomDataWithEventID(CustomEventID customEventID, CustomEvent& customEvent) const;
+
+  // The host's messages.
+  void OnVideoEvent(std::string_view param);  // such as "Reward-onAdReward"
+  void OnRequestCustomDataSucceed(std::string_view json);
+  void OnRequestCustomDataFailed(std::string_view json);
+
+  static void Describe(Type<FerrowSDKListener>& type);
+
+ private:
+  void OnWake() override;
+
+  std::map<std::string, CustomEvent> eventId_eventData_;
+  bool customDataInited_ = false;
+};
+
+DESCRIBED_ENUM(FerrowSDKListener::AndroidMethod, ShowRewardVideoAd, ShowInterstitialAd1, ShowInterstitialAd2,
+               ShowFullVideoAd, SetFeedShow, SetFeed2Show, SetBannerShow)
+DESCRIBED_ENUM(FerrowSDKListener::ADStateCode, onAdShow, onAdFailed, onAdReady, onAdClick, onAdDismissed,
+               onAdReward)
+DESCRIBED_ENUM(FerrowSDKListener::CustomEventID, AD_0, AD_1, AD_2, AD_3)

@@ -1,0 +1,227 @@
+#include "sdk/adverts/iaa.h"
+
+#include <map>
+
+#include "engine/storage/storage.h"
+#include "sdk/adverts/fake_adverts.h"
+#include "sdk/adverts/ferrow_admanager.h"
+#include "sdk/adverts/ferrow_sdk_listener.h"
+#include "sdk/adverts/tracking.h"
+#include "sdk/analytics.h"
+#include "sdk/dev_log.h"
+#include "sdk/remote_config.h"
+
+namespace Cloudmere::IAA {
+namespace {
+
+namespace Fake = Impl::Debugging;
+using CustomAds = std::map<std::string, Fake::CustomAd>;
+
+constexpr const char* kFakeUnitId = "FERROW Test";
+constexpr std::string_view kJustShow = "FERROW Create by android，Do not use Create Function, Just show";
+
+struct RewardedRequest {
+  std::string label;
+  IAA::OnClose onClose;
+  IAA::OnNumber onCloseWithCount;
+  IAA::OnNumber onError;
+  bool isCounted = false;
+};
+
+struct AdvertState {
+  bool isDebugging = false;
+  std::optional<Fake::RewardedVideoAd> fakeRewardedVideoAd;
+  std::optional<Fake::InterstitialAd> fakeInterstitialAd;
+  std::optional<Fake::BannerAd> fakeBannerAd;
+  CustomAds fakeCustomAdMap;
+  CustomAds customAdMap;
+  RewardedRequest pending;
+  std::optional<Task<bool>> answer;  // of RewardedVideo, until its advert is gone
+};
+
+PerRun<AdvertState> state;
+
+CustomAds& CustomAdsOfMode() { return state->isDebugging ? state->fakeCustomAdMap : state->customAdMap; }
+bool IsConfigured(std::string_view label) { return RemoteConfig::Instance()->adIdConfig.FindCustomAd(label); }
+
+void ReportCount(const RewardedRequest& request, bool watched) {
+  const std::string key = IAA::GetRewardedVideoCountPersistKey(request.label);
+  const int count = engine::Storage::Preferences().Get(key, 0) + watched;
+  engine::Storage::Preferences().Set(key, count);
+  if (request.onCloseWithCount) request.onCloseWithCount(count);
+}
+
+void EndAdvert() {
+  if (const auto answer = std::exchange(state->answer, {})) answer->Complete(false);
+}
+
+void OnFakeClosed(bool isEnded) {
+  const RewardedRequest request = std::exchange(state->pending, {});  // a callback may make the next one
+  Analytics::LogRvShow(request.label);
+  Tracking::TrackKeyBehaviour();
+  if (isEnded) Analytics::LogRvComplete(request.label);
+  if (request.isCounted) {
+    ReportCount(request, isEnded);
+  } else if (request.onClose) {
+    request.onClose(isEnded);
+  }
+  EndAdvert();
+}
+
+void OnFakeError(int code) {
+  DevLog::Error("[Orb.IAA] Rewarded video ad error");
+  const RewardedRequest request = state->pending;
+  if (request.onError) {
+    request.onError(code);
+  } else if (request.onClose) {
+    request.onClose(false);
+  }
+  EndAdvert();
+}
+
+void Request(std::string_view form, RewardedRequest request) {
+  DevLog::Log("[Orb.IAA] ", form, ": ", request.label);
+  state->pending = request;
+  if (state->isDebugging) {
+    if (state->fakeRewardedVideoAd) state->fakeRewardedVideoAd->Show();
+    return;
+  }
+  const auto count = [request](bool earned) {
+    if (earned) ReportCount(request, true);
+  };
+  FerrowAdmanager::Instance()->ShowAd(FerrowAdmanager::VideoType::Reward,
+                                      request.isCounted ? count : request.onClose);
+}
+
+bool WillBeAnswered() {
+  if (!state->isDebugging) return FerrowSDKListener::Instance();
+  return state->fakeRewardedVideoAd && state->fakeRewardedVideoAd->HasDisplay();
+}
+
+}  // namespace
+
+Task<bool> IAA::RewardedVideo(const std::string& label) {
+  if (state->answer || !WillBeAnswered()) return Task<bool>::Done(false);
+  const Task<bool> answer = state->answer.emplace();
+  FerrowSDKListener::onRewardedVideoGone = EndAdvert;
+  const auto onEvent = [answer](bool earned) {
+    if (earned) answer.Complete(true);
+  };
+  ShowRewardedVideoAd(onEvent, label);
+  return answer;
+}
+
+void IAA::Init() {
+  if (!state->isDebugging) return;
+  if (!state->fakeRewardedVideoAd) {
+    Fake::RewardedVideoAd& ad = state->fakeRewardedVideoAd.emplace(kFakeUnitId);
+    ad.onClose = OnFakeClosed;
+    ad.onError = OnFakeError;
+  }
+  if (!state->fakeBannerAd) {
+    state->fakeBannerAd.emplace(kFakeUnitId, BannerAdSize::MaxSizeBanner).onClose = [] {
+      state->fakeBannerAd.reset();
+    };
+  }
+  if (!state->fakeInterstitialAd) state->fakeInterstitialAd.emplace(kFakeUnitId);
+}
+
+bool IAA::IsDebugging() { return state->isDebugging; }
+
+void IAA::EnableDebugging() {
+  state->isDebugging = true;
+  DevLog::Log("[Orb.IAA] EnableDebugging: isDebugging = ", state->isDebugging);
+}
+
+void IAA::DisableDebugging() {
+  state->isDebugging = false;
+  DevLog::Log("[Orb.IAA] DisableDebugging: isDebugging = ", state->isDebugging);
+}
+
+void IAA::ShowRewardedVideoAd(OnClose onClose, const std::string& label, std::string_view unitIdLabel) {
+  Request("ShowRewardedVideoAd", {.label = label, .onClose = std::move(onClose)});
+}
+
+void IAA::ShowRewardedVideoAd(OnClose onClose, OnNumber onError, const std::string& label,
+                              std::string_view unitIdLabel) {
+  Request("ShowRewardedVideoAd with onError",
+          {.label = label, .onClose = std::move(onClose), .onError = std::move(onError)});
+}
+
+void IAA::ShowRewardedVideoAdWithCount(OnNumber onClose, const std::string& label,
+                                       std::string_view unitIdLabel) {
+  Request("ShowRewardedVideoAdWithCount",
+          {.label = label, .onCloseWithCount = std::move(onClose), .isCounted = true});
+}
+
+void IAA::ShowRewardedVideoAdWithCount(OnNumber onClose, OnNumber onError, const std::string& label,
+                                       std::string_view unitIdLabel) {
+  Request("ShowRewardedVideoAdWithCount with onError", {.label = label,
+                                                        .onCloseWithCount = std::move(onClose),
+                                                        .onError = std::move(onError),
+                                                        .isCounted = true});
+}
+
+void IAA::ClearRewardedVideoCount(std::string_view label) {
+  engine::Storage::Preferences().Remove(GetRewardedVideoCountPersistKey(label));
+}
+
+std::string IAA::GetRewardedVideoCountPersistKey(std::string_view label) {
+  return Concat("RV_COUNT_", label);
+}
+
+void IAA::ShowInterstitialAd(const std::function<void()>& onClose, std::string_view label) {
+  FerrowAdmanager::Instance()->ShowAd(FerrowAdmanager::VideoType::Insert1);
+}
+
+void IAA::ShowBannerAd(BannerAdSize bannerAdSize) {
+  if (!state->isDebugging) {
+    FerrowAdmanager::Instance()->ShowAd(FerrowAdmanager::VideoType::Banner);
+  } else if (state->fakeBannerAd) {
+    state->fakeBannerAd->Show();
+  }
+}
+
+void IAA::HideBannerAd() {
+  if (!state->isDebugging) {
+    FerrowSDKListener::SetBannerShow(0);
+  } else if (state->fakeBannerAd) {
+    state->fakeBannerAd->Hide();
+  }
+}
+
+void IAA::CreateRewardedVideoAd(bool errorCreate) {
+  DevLog::Error("FERROW Create by android，Do not use Create Function");
+}
+void IAA::CreateInterstitialAd() { DevLog::Error(kJustShow); }
+void IAA::CreateBannerAd(BannerAdSize bannerAdSize) { DevLog::Error(kJustShow); }
+
+void IAA::CreateCustomAd(const std::string& label, Vec2 sp) {
+  DevLog::Log("[Orb.IAA] Create custom ad: ", label, " ", sp);
+  if (!IsConfigured(label)) return;
+  CustomAds& ads = CustomAdsOfMode();
+  if (const auto [entry, isNew] = ads.try_emplace(label, label, sp); isNew) {
+    entry->second.onClose = [&ads, entry] { ads.erase(entry); };
+  }
+}
+
+void IAA::ShowCustomAd(const std::string& label, Vec2 sp) {
+  if (!IsConfigured(label)) return;
+  if (!CustomAdsOfMode().contains(label)) {
+    DevLog::Log("No custom ad with label '", label, "', create one.");
+    CreateCustomAd(label, sp);
+  }
+  CustomAdsOfMode().at(label).Show();
+}
+
+void IAA::HideCustomAd(const std::string& label) {
+  if (const auto found = CustomAdsOfMode().find(label); found != CustomAdsOfMode().end())
+    found->second.Hide();
+}
+
+void IAA::HideAllCustomAds() {
+  for (const auto& [label, ad] : state->customAdMap) ad.Hide();
+  for (const auto& [label, ad] : state->fakeCustomAdMap) ad.Hide();
+}
+
+}  // namespace Cloudmere::IAA

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "framework/engine_names.h"
+
+namespace Cloudmere::IAA {
+
+enum class BannerAdSize { MaxSizeBanner, MinSizeBanner };
+
+// Adverts: the host application's, or fake ones while IsDebugging. A label names the place in the game.
+class IAA {
+ public:
+  using OnClose = std::function<void(bool earned)>;
+  using OnNumber = std::function<void(int)>;
+
+  static constexpr int ScreenWidth = 390;  // the design screen, in advert units
+  static constexpr int ScreenHeight = 844;
+
+  // What the game uses: `if (co_await IAA::RewardedVideo("商城金币1")) Pay();`
+  // One answer for each advert. While one runs, another request gives false at once.
+  static Task<bool> RewardedVideo(const std::string& label);
+
+  static void Init();
+  static bool IsDebugging();
+  static void EnableDebugging();
+  static void DisableDebugging();
+
+  // With the host's adverts `onClose` hears every event: false when shown, true when earned, false when gone.
+  static void ShowRewardedVideoAd(OnClose onClose, const std::string& label,
+                                  std::string_view unitIdLabel = "");
+  static void ShowRewardedVideoAd(OnClose onClose, OnNumber onError, const std::string& label,
+                                  std::string_view unitIdLabel = "");
+  // `onClose` gets how often this label's advert has been watched.
+  static void ShowRewardedVideoAdWithCount(OnNumber onClose, const std::string& label,
+                                           std::string_view unitIdLabel = "");
+  static void ShowRewardedVideoAdWithCount(OnNumber onClose, OnNumber onError, const std::string& label,
+                                           std::string_view unitIdLabel = "");
+  static void ClearRewardedVideoCount(std::string_view label);
+  static std::string GetRewardedVideoCountPersistKey(std::string_view label);
+  static bool IsRewardedVideoAvailable() { return true; }
+  static bool IsRewardedVideoError() { return false; }
+
+  static void ShowInterstitialAd(const std::function<void()>& onClose = {}, std::string_view label = "");
+  static void ShowBannerAd(BannerAdSize bannerAdSize = BannerAdSize::MaxSizeBanner);
+  static void HideBannerAd();
+
+  // The host application makes its adverts itself; these only say so.
+  static void CreateRewardedVideoAd(bool errorCreate = false);
+  static void CreateInterstitialAd();
+  static void CreateBannerAd(BannerAdSize bannerAdSize = BannerAdSize::MaxSizeBanner);
+
+  // `sp` is in device pixels, and counts only when the advert is made.
+  static void CreateCustomAd(const std::string& label, Vec2 sp);
+  static void ShowCustomAd(const std::string& label, Vec2 sp);
+  static void HideCustomAd(const std::string& label);
+  static void HideAllCustomAds();
+};
+
+}  // namespace Cloudmere::IAA
+
+using Cloudmere::IAA::BannerAdSize;
+using Cloudmere::IAA::IAA;

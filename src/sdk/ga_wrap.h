@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+
+enum class GAItemType { game, gameSP, task, meta, store, skin };               // where
+enum class GAItemId { reward, ad, coupon, skill, buy, buff, swap, free = 9 };  // how
+enum class GACurrency {                                                        // what
+  skinA = 1,
+  skinB,
+  skinC,
+  skinD,
+  money,
+  gold,
+  coupon,
+  boxB,
+  boxC,
+  boxDino,
+  timeMins,
+  itemAdd,
+  itemBack,
+  itemPower
+};
+enum class GACustomDimensions1 {
+  NewIntTriggersAndTimers0,
+  NewIntTriggersAndTimers1,
+  NewIntTriggersAndTimers2,
+  NewIntTriggersAndTimers3
+};
+enum class GACustomDimensions2 { pixelGrassA, pixelGrassB };
+
+// Where a publisher's service for gains and spends would attach. None is attached.
+class GAWrap {
+ public:
+  static void InitializeGASetup() {}
+  static void AddResource(GAItemType itemType, GAItemId itemId, GACurrency currency, int64_t count) {}
+  static void SubtractResource(GAItemType itemType, GAItemId itemId, GACurrency currency, int64_t count) {}
+  static void CustomEvent1(GACustomDimensions1 custom) {}
+  static void CustomEvent2(GACustomDimensions2 custom) {}
+};

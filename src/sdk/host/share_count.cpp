@@ -1,0 +1,122 @@
+#include "sdk/host/share_count.h"
+
+#include "engine/assets/describe.h"
+#include "sdk/http.h"
+#include "sdk/services.h"
+#include "sdk/texts.h"
+
+namespace Cloudmere::Impl {
+namespace {
+
+struct ShareQuery {
+  std::string from;  // the open id of who shared
+
+  static void Describe(Type<ShareQuery>& type) { type.Field("from", &ShareQuery::from); }
+};
+
+struct ShareCountPayload {
+  std::string appId;
+  std::string openId;
+  std::string from;
+
+  static void Describe(Type<ShareCountPayload>& type) {
+    type.Field("appId", &ShareCountPayload::appId);
+    type.Field("openId", &ShareCountPayload::openId);
+    type.Field("from", &ShareCountPayload::from);
+  }
+};
+
+struct ShareCountResponse {
+  int daily = 0;
+  int lifeTime = 0;
+
+  static void Describe(Type<ShareCountResponse>& type) {
+    type.Field("daily", &ShareCountResponse::daily);
+    type.Field("lifeTime", &ShareCountResponse::lifeTime);
+  }
+};
+
+struct ApiResponse {
+  int errCode = 0;
+  std::optional<std::string> errMsg;
+
+  static void Describe(Type<ApiResponse>& type) {
+    type.Field("errCode", &ApiResponse::errCode);
+    type.Field("errMsg", &ApiResponse::errMsg);
+  }
+};
+
+struct CountApiResponse : ApiResponse {
+  std::optional<ShareCountResponse> data;
+
+  static void Describe(Type<CountApiResponse>& type) {
+    type.Extends<ApiResponse>();
+    type.Field("data", &CountApiResponse::data);
+  }
+};
+
+bool IsServiceOn() { return !Services::Current().storageUrl.empty(); }
+std::string ServiceUrl() { return Services::Current().storageUrl + "/share-count"; }
+
+std::optional<ShareQuery> ReadQuery(std::string_view text) {
+  try {
+    return JsonExtension::Deserialize<ShareQuery>(text);
+  } catch (const std::exception&) {
+    return std::nullopt;
+  }
+}
+
+}  // namespace
+
+Routine ReportShareEntry(const HostState* host, std::string shareQuery) {
+  DevLog::Log("[Orb] Reporting enter from share though api.");
+  const std::optional<ShareQuery> query = ReadQuery(shareQuery);
+  if (!query) {
+    DevLog::Log("[Orb] Bad share query: ", shareQuery);
+    co_return;
+  }
+  if (query->from == host->OpenId) {
+    DevLog::Log("[Orb] ReportEnterFromShare: this share is created by current user, doing nothing.");
+    co_return;
+  }
+
+  HttpResponse<ApiResponse> response{.error = "no address is set"};
+  if (IsServiceOn()) {
+    const std::string body =
+        JsonExtension::Serialize(ShareCountPayload{host->AppId, host->OpenId, query->from});
+    response = co_await Http::PostAsync<ApiResponse>(ServiceUrl(), Http::HeadersJson(), body, true);
+  }
+  const std::string from = LastFour(query->from);
+  if (response.error) {
+    DevLog::Warn("[Orb] Failed to report share enter: ", from, ", ", *response.error);
+  } else if (!response.data) {
+    DevLog::Log("[Orb] Bad share query: ", JsonExtension::Serialize(ShareQuery{from}));
+  } else if (response.data->errCode != 0) {
+    DevLog::Warn("[Orb] Failed to report share enter: ", from, ", ",
+                 JsonExtension::Serialize(*response.data));
+  } else {
+    DevLog::Log("[Orb] Share enter reported: ", from);
+  }
+}
+
+Routine FetchShareCount(HostState* host, Action onSuccess, Action onFail) {
+  HttpResponse<CountApiResponse> response;
+  if (IsServiceOn()) {
+    const std::string url = Concat(ServiceUrl(), "?appId=", PercentEncoded(host->AppId),
+                                   "&openId=", PercentEncoded(host->OpenId));
+    response = co_await Http::GetAsync<CountApiResponse>(url, {}, true);
+  }
+  const std::optional<CountApiResponse>& reply = response.data;
+  const std::string replyText = reply ? JsonExtension::Serialize(*reply) : "";
+  if (response.error || !reply || reply->errCode != 0 || !reply->data) {
+    DevLog::Warn("[Orb] Failed to get share count: ", replyText);
+    if (onFail) onFail();
+    co_return;
+  }
+  DevLog::Log("[Orb] Got share count: ", replyText);
+  host->DailyShareCount = reply->data->daily;
+  host->LifeTimeShareCount = reply->data->lifeTime;
+  if (onSuccess) onSuccess();
+}
+
+}  // namespace Cloudmere::Impl

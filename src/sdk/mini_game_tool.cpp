@@ -1,0 +1,23 @@
+#include "sdk/mini_game_tool.h"
+
+#include "engine/assets/describe.h"
+#include "engine/storage/storage.h"
+#include "sdk/texts.h"
+
+namespace {
+PerRun<Ref<MiniGameTool>> instance;
+}
+
+MiniGameTool* MiniGameTool::Instance() { return *instance; }
+
+void MiniGameTool::CheckDate() {
+  const std::string lastGiftDay = engine::Storage::Preferences().Get("HasTodayGotGift", "");
+  if (Cloudmere::ParseDay(lastGiftDay) == Cloudmere::Today()) HasTodayGotGift = true;
+}
+
+void MiniGameTool::OnWake() {
+  *instance = this;
+  Object()->KeepAcrossScenes();
+}
+
+DESCRIBED(MiniGameTool);

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+enum class ShareStates { Share, RecordStart, RecordeEnd };
+
+// What the mini-game host's reward buttons remember for the run.
+class MiniGameTool : public Component {
+ public:
+  static MiniGameTool* Instance();
+
+  void CheckDate();
+
+  ShareStates shareState = ShareStates::Share;
+  bool isEnterFromSidebar = false;
+  bool isEnterFromDesktop = false;
+  bool HasTodayGotGift = false;
+  bool isEnterFromCollect = false;
+
+ private:
+  void OnWake() override;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "framework/engine_names.h"
+
+// Where a publisher's SDK would attach. None is attached, so it answers at once. Real adverts go through IAA.
+class SdkWrap {
+ public:
+  class AdCbk {
+   public:
+    std::function<void()> onFail = [] {};
+    std::function<void()> onOpen = [] {};
+    std::function<void()> onClose = [] {};
+    std::function<void()> onReward = [] {};
+    std::string tag;
+
+    void CallOnFail();  // of this and CallOnClose only the first counts
+    void CallOnClose();
+    void CallOnReward();  // once
+    bool IsFinish() const { return _rsp; }
+    bool IsReward() const { return _reward; }
+
+   private:
+    bool _rsp = false;
+    bool _reward = false;
+  };
+
+  static inline PerRun<int> _isTriggerActive;  // 1 switches the trigger points on
+  static inline PerRun<bool> IsInterstitialAdsTrigged;
+  static inline PerRun<bool> IsAdReady{true};  // only the house's debug panel cares
+
+  static void Init(const std::function<void()>& cbk);
+
+  static void OnLevelStart(int lv, std::string name = "");
+  static void OnLevelFinish();
+  static void OnLevelFailed();
+  static void OnLevelSkiped();
+  static void OnRVMissedAfterLeverCompleted();
+  static void NotifyUiTriggerPoint();
+
+  static bool IsRewardReady() { return true; }
+  static bool IsNetworkReachable();
+  static void PlayRewardEasy(const std::function<void(bool)>& cbk, std::string_view RV_Name);
+  static void ShowRewardedVideo(std::shared_ptr<AdCbk> cbk, std::string_view RV_Name);
+
+  static void OpenPrivacy() {}
+  static void InitEngineGamingServices() {}
+  static Task<> InitializeEngineGamingServices() { return Task<>::Done(); }
+};
