@@ -1,42 +1,13 @@
 #include "engine/mesh/combine.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/debug/log.h"
 #include "engine/mesh/mesh_cache.h"
 
 namespace engine {
 namespace {
-constexpr float kColourPower = 2.2f;
 constexpr int kNoBone = -1;
-
-const MeshData& DataOf(const Mesh& mesh, bool coarse) { return coarse ? mesh.Coarse() : mesh.Data(); }
-
-void Widen(std::optional<Bounds>& all, const Bounds& more) {
-  if (!all) all = more;
-  all->Include(more);
-}
-
-void Append(const PlacedMesh& placed, const MeshData& from, MeshData& to) {
-  const glm::mat3 normals = glm::transpose(glm::inverse(glm::mat3(placed.place)));
-  const Vec3 tint = glm::pow(glm::max(placed.tint, 0.0f), Vec3(1 / kColourPower));
-  const auto tinted = [](uint8_t channel, float by) {
-    return uint8_t(std::min(channel * by + 0.5f, 255.0f));
-  };
-  const auto first = uint32_t(to.vertices.size());
-  for (Vertex vertex : from.vertices) {
-    vertex.position = Vec3(placed.place * Vec4(vertex.position, 1));
-    vertex.SetNormal(normals * vertex.Normal());
-    vertex.red = tinted(vertex.red, tint.r);
-    vertex.green = tinted(vertex.green, tint.g);
-    vertex.blue = tinted(vertex.blue, tint.b);
-    to.vertices.push_back(vertex);
-  }
-  for (const uint32_t index : from.indices) to.indices.push_back(first + index);
-  if (glm::determinant(glm::mat3(placed.place)) < 0)
-    std::reverse(to.indices.end() - std::ssize(from.indices), to.indices.end());
-}
 
 struct BoundPiece : BodyPiece {
   std::vector<int> bones;  // for each bone of its own mesh: the body's, or none
@@ -90,31 +61,13 @@ MeshData BakeBody(const std::vector<BoundPiece>& pieces, int groups, bool coarse
   for (int group = 0; group < groups; group++) {
     const auto first = uint32_t(data.indices.size());
     for (const BoundPiece& piece : pieces)
-      if (piece.group == group) Append(piece, DataOf(*piece.mesh, coarse), data);
+      if (piece.group == group) Append(piece, coarse ? piece.mesh->Coarse() : piece.mesh->Data(), data);
     data.subMeshes.push_back({first, uint32_t(data.indices.size()) - first});
   }
   if (!data.uvs.empty()) data.uvs.resize(data.vertices.size(), Vec2(0));
   return data;
 }
 }  // namespace
-
-SharedMesh MergeMeshes(std::string name, std::span<const PlacedMesh> meshes) {
-  std::optional<Bounds> bounds;
-  std::vector<PlacedMesh> all;
-  for (const PlacedMesh& placed : meshes) {
-    if (!placed.mesh) continue;
-    Widen(bounds, placed.mesh->LocalBounds().Transformed(placed.place));
-    all.push_back(placed);
-  }
-  Mesh::Plan plan{.name = std::move(name), .bounds = bounds.value_or(Bounds{})};
-  plan.bake = [all = std::move(all)](bool coarse) {
-    MeshData data;
-    for (const PlacedMesh& placed : all) Append(placed, DataOf(*placed.mesh, coarse), data);
-    data.subMeshes = {{0, uint32_t(data.indices.size())}};
-    return data;
-  };
-  return std::make_shared<const Mesh>(std::move(plan));
-}
 
 SharedMesh CombineBody(std::span<const BodyPiece> pieces, std::span<const std::string> skeleton) {
   // A body holds on to its pieces, so their addresses can't come to mean other meshes while it lives.
@@ -129,7 +82,8 @@ SharedMesh CombineBody(std::span<const BodyPiece> pieces, std::span<const std::s
     for (const BodyPiece& piece : pieces) {
       if (!piece.mesh) continue;
       bound.push_back(Bind(piece, skeleton, plan.bones));
-      Widen(bounds, piece.mesh->LocalBounds());
+      if (!bounds) bounds = piece.mesh->LocalBounds();
+      bounds->Include(piece.mesh->LocalBounds());
       plan.subMeshCount = std::max(plan.subMeshCount, piece.group + 1);
     }
     plan.bounds = bounds.value_or(Bounds{});

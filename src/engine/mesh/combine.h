@@ -8,15 +8,6 @@
 
 namespace engine {
 
-struct PlacedMesh {
-  SharedMesh mesh;
-  Mat4 place{1};
-  Vec3 tint{1};  // multiplies the light that the surface gives back
-};
-
-// Things that never move, as one mesh with one sub-mesh and without UVs. Baked when it is first read.
-SharedMesh MergeMeshes(std::string name, std::span<const PlacedMesh> meshes);
-
 // One sub-mesh of a part model, and the sub-mesh of the body that it becomes part of.
 struct BodyPiece {
   SharedMesh mesh;

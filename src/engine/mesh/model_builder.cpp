@@ -173,8 +173,6 @@ class Builder {
     if (node.walls)
       for (const PartNode& part : node.walls->Parts()) AddPart(part, at);
     for (const ModelNode& below : node.nodes) AddNode(below, at);
-    at.naming = Naming::Nothing;
-    for (const ModelNode& below : node.scenery) AddNode(below, at);
   }
 
   void AddModel(const FoundModel& model, const ModelNode& user, Cursor at) {
@@ -268,7 +266,7 @@ class Builder {
       part->bone = uint8_t(bone - at.recipe->bones.begin());
     } else {
       part->place = at.place * part->place;
-      if (!at.recipe->bones.empty() || at.naming == Naming::Bone) part->bone = uint8_t(BoneOf(at));
+      if (at.naming == Naming::Bone) part->bone = uint8_t(BoneOf(at));
     }
     at.recipe->parts.push_back(*std::move(part));
   }

@@ -177,7 +177,6 @@ void ModelNode::Describe(Type<ModelNode>& type) {
   type.Field("walls", &ModelNode::walls);
   type.Field("plane", &ModelNode::plane);
   type.Field("nodes", &ModelNode::nodes);
-  type.Field("scenery", &ModelNode::scenery);
   type.Field("variants", &ModelNode::variants);
   type.Field("merge", &ModelNode::merge);
   type.Field("skinned", &ModelNode::skinned);

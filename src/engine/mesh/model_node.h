@@ -86,7 +86,7 @@ struct ModelNode {
   std::vector<PartNode> parts;
   std::optional<Walls> walls;
   std::optional<Vec2> plane;
-  std::vector<ModelNode> nodes, scenery, variants;
+  std::vector<ModelNode> nodes, variants;
   bool merge = false;
   std::optional<bool> skinned;
 

@@ -14,7 +14,7 @@ namespace {
 constexpr float kColourPower = 2.2f;
 
 // A node with one of these shows something.
-constexpr std::string_view kShowingKeys[] = {"model", "parts", "walls", "plane", "scenery", "copy"};
+constexpr std::string_view kShowingKeys[] = {"model", "parts", "walls", "plane", "copy"};
 // These only say how. Some mean other things to the interface, so alone they are not ours.
 constexpr std::string_view kDetailKeys[] = {
     "merge", "skinned", "gloss", "shade", "hide", "turns", "seed",   "done",    "who", "wear",   "count",
@@ -25,7 +25,7 @@ bool HasAny(const Json& node, std::span<const std::string_view> keys) {
 }
 
 bool ShowsMesh(const ModelNode& node) {
-  return !node.model.empty() || !node.parts.empty() || node.walls || node.plane || !node.scenery.empty();
+  return !node.model.empty() || !node.parts.empty() || node.walls || node.plane;
 }
 
 bool IsBelowModel(const SceneObject* object) {

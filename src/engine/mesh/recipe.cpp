@@ -18,7 +18,8 @@ float Support(const ModelPart& part, Vec3 way) {
   // A tapered part is widest at one of its ends.
   const auto widestEnd = [&](float sideways) {
     const float lean = part.taper * sideways * inner.y / half.y;
-    return sideways + std::abs(way.y * inner.y + lean) + rounding * (1 + std::abs(part.taper) / 2);
+    const float flare = std::abs(part.taper) * part.edge * (Length(Flat(way)) + sideways / half.y);
+    return sideways + std::abs(way.y * inner.y + lean) + rounding + flare;
   };
   switch (part.kind) {
     case Kind::Box:

@@ -81,6 +81,11 @@ TEST_F(ModelsTest, EveryPersonAndGarmentBuilds) {
 TEST_F(ModelsTest, MistakesAreNamedAndTheRestIsBuilt) {
   SetContent("models/test/loop.json", R"({"nodes": [{"model": "loop"}, {"model": "loop"}]})");
   SetContent("models/test/typo.json", R"({"parts": [{"box": [1, 1, 1], "colour": "mint", "egde": 0.1}]})");
+  SetContent("models/test/shapeless.json", R"({"parts": [{"colour": "mint"}]})");
+  SetContent("models/test/vase.json",
+             R"({"parts": [{"lathe": "urn", "size": [1, 1, 1], "colour": "mint"}]})");
+  SetContent("models/test/row.json",
+             R"({"nodes": [{"count": 3, "parts": [{"ball": [1, 1, 1], "colour": "mauve"}]}]})");
   const std::pair<std::string, std::string> cases[] = {
       {R"("model": "teapot")", "teapot"},
       {R"("model": "tree/upside")", "tree/upside"},
@@ -90,9 +95,9 @@ TEST_F(ModelsTest, MistakesAreNamedAndTheRestIsBuilt) {
       {R"("model": "lamp", "colours": "lv9")", "lv9"},
       {R"("model": "character", "who": "nobody")", "nobody"},
       {R"("model": "character", "wear": ["cape"])", "cape"},
-      {R"("scenery": [{"parts": [{"ball": [1, 1, 1], "colour": "mauve"}], "count": 3}])", "mauve"},
-      {R"("scenery": [{"parts": [{"colour": "mint"}]}])", "needs a size"},
-      {R"("scenery": [{"parts": [{"lathe": "urn", "size": [1, 1, 1], "colour": "mint"}]}])", "urn"},
+      {R"("model": "row")", "mauve"},
+      {R"("model": "shapeless")", "needs a size"},
+      {R"("model": "vase")", "urn"},
   };
   for (const auto& [keys, word] : cases) {
     SceneObject* object = Spawn(R"({"parts": [{"box": [1, 1, 1], "colour": "navy"}], )" + keys + "}");
@@ -156,9 +161,8 @@ TEST_F(ModelsTest, CopiesStepInTheParentsSpaceWhetherMergedOrNot) {
   EXPECT_LT(Distance(posts->Child(2)->Position(), {1, 0, 10}), 1e-4);
 
   const float end = posts->Child(2)->Get<Renderer>()->WorldBounds().max.z;
-  for (const std::string& merged : {R"({"model": "fence/post", "merge": true, )" + row + "}",
-                                    R"({"scenery": [{"model": "fence/post", )" + row + "}]}"})
-    EXPECT_NEAR(Spawn(merged)->Get<Renderer>()->WorldBounds().max.z, end, 1e-4) << merged;
+  const SceneObject* merged = Spawn(R"({"model": "fence/post", "merge": true, )" + row + "}");
+  EXPECT_NEAR(merged->Get<Renderer>()->WorldBounds().max.z, end, 1e-4);
 
   const SceneObject* tagged = Spawn(R"({"copy": {"model": "fence/post", "tag": "Player"}, )" + row + "}");
   ASSERT_EQ(tagged->ChildCount(), 3);
