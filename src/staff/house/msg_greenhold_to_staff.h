@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// What the staff house asks of the level game.
+class Msg_GreenholdToStaff {
+ public:
+  static int CurrLevel();
+  static int current_step_index();
+  static int totalStepCount();
+
+  // These change the save and the currency bar. A gain flies to the bar, from `from` (a world position on the
+  // canvas) if given, and `delay` seconds after it has been saved. A value of 0 shows nothing.
+  static uint64_t CurrGold();
+  static void GoldIncrease(uint64_t value, std::optional<Vec3> from = {}, float delay = 0);
+  static bool GoldConsume(uint64_t value);
+  static void DiamondIncrease(int value, std::optional<Vec3> from = {}, float delay = 0);
+  static bool DiamondConsume(int value);
+
+  // These change only the bar.
+  static void RefreshCoin(uint64_t value, bool isAdd);
+  static void RefreshCoin(uint64_t value, Vec3 from, float delay = 0);
+  static void RefreshAdCoupon(uint64_t value, bool isAdd);
+  static void RefreshAdCoupon(uint64_t value, Vec3 from, float delay = 0);
+  static void HideCurrency();
+  static void ShowCurrency();
+  static void InitCurrency();
+
+  static int CurrentControlRoleID();
+  static void SaveCurrentControlRoleID(int roleId);
+  static float GetSkinMoveSpeed(int roleId, float baseSpeed);
+  static float GetRoleAnimateRatio();
+
+  static void ShowTranslateBlackUI(bool toBlack);
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+struct RoleSkinData;
+
+// What the level game asks of the staff house.
+class Msg_StaffToGreenhold {
+ public:
+  static const std::vector<int>& RoleFriends();
+  static void TestSaveData(const std::vector<int>& friends);  // into the file only: it counts from the next run on
+  static RoleSkinData GetRoleSkinDataById(int roleId);
+
+  // House coins. IgnoreData moves only the currency bar, IgnoreUI only the save.
+  static uint64_t CurrCoins();
+  static bool CoinsConsume(uint64_t value);
+  static void CoinsConsumeIgnoreData(uint64_t value);
+  static void CoinsIncreaseIgnoreData(uint64_t value);
+  static void CoinsIncreaseIgnoreUI(uint64_t value);
+  static void CoinsConsumeIgnoreUI(uint64_t value);
+  static bool CoinsIsEnough(uint64_t value);
+  static bool IsHavingCoins();
+
+  // These count towards the current task, if it is of their kind.
+  static void WorkDayTaskAddAmount(int count);
+  static void DoneChallengeTaskAddAmount(int count);
+  static void UsedSkillBuffTaskAddAmount(int count);
+  static void RefreshCurrency();  // the gold has changed
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace Vela::Staff {
+
+enum class StaffTaskTypeEnum {
+  None,
+  解锁指定家具,
+  购买指定高级家具,
+  房间家具全解锁,
+  整栋家具全解锁,
+  购买新房屋,
+  解锁家具数量,
+  购买家具数量,
+  达到天数,
+  工作天数,
+  完成局内挑战次数,
+  使用技能道具次数,
+  房屋达到指定等级,
+  敬请期待 = 10000,
+};
+DESCRIBED_ENUM(StaffTaskTypeEnum, None, 解锁指定家具, 购买指定高级家具, 房间家具全解锁, 整栋家具全解锁, 购买新房屋, 解锁家具数量,
+               购买家具数量, 达到天数, 工作天数, 完成局内挑战次数, 使用技能道具次数, 房屋达到指定等级, 敬请期待)
+
+enum class StaffTaskStatusEnum { None, 未开始, 进行中, 已完成, 已领取 };
+DESCRIBED_ENUM(StaffTaskStatusEnum, None, 未开始, 进行中, 已完成, 已领取)
+
+struct STaskData {
+  bool operator==(const STaskData&) const = default;
+
+  int taskID = 0;
+  StaffTaskStatusEnum state = StaffTaskStatusEnum::None;
+  int nowAmount = 0;
+
+  static void Describe(Type<STaskData>& type);
+};
+
+// The saved tasks, and the counters that the house and the levels feed into the current one.
+class StaffTaskData {
+ public:
+  static void Init();
+
+  static const OrderedMap<int, STaskData>& CurrentTaskDic();
+  static int GetFirstTaskId();                      // -1 without a current task
+  static STaskData GetCurTypeTaskData(int taskId);  // all zero when it isn't current
+  static void SaveTaskData(int taskId, STaskData taskData);
+
+  // Counts for the first current task of this kind. 解锁家具数量 counts only a group's first purchase.
+  static void TryAddAmount(StaffTaskTypeEnum taskType, int count, bool isFirst = false);
+  static void BoughtFurniture(bool isFirst);
+  static void AddHouseExp();
+};
+
+}  // namespace Vela::Staff
+
+using Vela::Staff::StaffTaskData;
+using Vela::Staff::StaffTaskStatusEnum;
+using Vela::Staff::StaffTaskTypeEnum;
+using Vela::Staff::STaskData;

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// Whether a rewarded advert is ready, for the buttons that offer one.
+class AdManager : public Component {
+ public:
+  using AdEventHandler = std::function<void(bool hasAd)>;
+
+  // A view adds its handler while it is open. One whose owner is gone is dropped.
+  class AdEvent {
+   public:
+    void Add(Component* owner, AdEventHandler handler);
+    void Remove(const Component* owner);
+    void Raise(bool hasAd);
+    int Count();
+
+   private:
+    std::vector<std::pair<Ref<Component>, AdEventHandler>> handlers_;
+  };
+
+  static inline PerRun<AdEvent> AdLoadHandler;
+  static inline PerRun<bool> IsRewardReady{true};
+  static inline PerRun<int64_t> lastAdTime;  // UTC seconds
+  static inline Ref<SceneObject> node;
+
+  static void Clear();  // drops every handler
+  static void AdPlayCompleted();
+  static void Create();
+  static Routine AdLoadListener();  // tells the handlers when an advert is ready again
+};

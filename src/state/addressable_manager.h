@@ -1,0 +1,50 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "framework/vela/singleton.h"
+#include "state/enums.h"
+
+// Knows which addresses and labels each scene needs, and which of them to let go when the hub starts again.
+// Shared labels stand only in the first list of a run, so ask for a list only to load it.
+class AddressableManager : public SingleTemplate<AddressableManager> {
+ public:
+  using Keys = std::vector<std::string>;
+
+  static constexpr char DefaultLabel[] = "default";
+  static constexpr char WorldLabel[] = "world";
+  static constexpr char WorldRoleToolsLabel[] = "worldRoleTools";
+  static constexpr char WorldRoleSkinsLabel[] = "worldRoleSkins";
+  static constexpr char GameLabel[] = "game";
+  static constexpr char GameAudio[] = "audio";
+  static constexpr char CutGrass[] = "CutGrass";
+  static constexpr char OpenParams[] = "OpenParams";
+  static constexpr char Package_Staff_Icon_Furniture[] = "Staff_Icon_Furniture";
+  static constexpr char Package_Staff_Icon_FurnitureB[] = "Staff_Icon_FurnitureB";
+  static constexpr char Package_Staff_Icon_Skin[] = "Staff_Icon_Skin";
+
+  Keys GetMainSceneRes();
+  Keys GetStaffRes();
+  Keys GetMapRes();
+  static Keys GetStaffSkinRes();  // candidates: most of them don't exist
+  static Keys GetStaffUsingSkinRes();
+  static Keys GetStaffSilentResName();  // icons, for loading in the background
+  static std::string GetStaffHouseRes(int houseId);
+  static int GetCurCityId();
+
+  // These three remember their keys for release. Level -1 is the current one.
+  Keys GetLevelRes(int levelNo = -1, Keys resNameList = {});
+  Keys GetTestLevelRes();
+  Keys GetDynamicsRes();  // the step's tool at its present upgrade level
+
+  static void GetRoleToolsRes(Keys& resNameList, EToolsType toolType);
+  static void AddResName(Keys& list, std::string_view name);  // unless it is empty or there already
+
+  void AddHouseDependentRes(std::string_view key);
+  void AddHouseDependentRes(const Keys& keys);
+  void UnloadHouseDependentRes();
+
+ private:
+  bool addInGameOnce_ = false;
+  bool addInWorldOnce_ = false;
+  Keys m_curHouseDependentResName_;
+};

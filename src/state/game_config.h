@@ -1,0 +1,77 @@
+// The switches that differ between builds and test sessions.
+#pragma once
+
+#include "framework/engine_names.h"
+
+enum class EBuildType { APK, Video, Test, AutoTest, ArtBuild, WorldTest };
+DESCRIBED_ENUM(EBuildType, APK, Video, Test, AutoTest, ArtBuild, WorldTest)
+
+enum class ESwitchType { Open, Close };
+DESCRIBED_ENUM(ESwitchType, Open, Close)
+
+enum class EAreaJudgeType { Box, Cell, Color };
+DESCRIBED_ENUM(EAreaJudgeType, Box, Cell, Color)
+
+enum class EMainSceneType { World_Map, Meta_Staff };
+DESCRIBED_ENUM(EMainSceneType, World_Map, Meta_Staff)
+
+enum class TestGroup { A, B, C, D };
+DESCRIBED_ENUM(TestGroup, A, B, C, D)
+
+enum class FurnitureStyleGroup { A, B };
+DESCRIBED_ENUM(FurnitureStyleGroup, A, B)
+
+// The kind of build, and what it found out about the device. It sits on the common object.
+class GameConfig : public Component {
+ public:
+  static inline Ref<GameConfig> instance;
+  static inline PerRun<std::optional<EBuildType>> buildTypeOfRun;  // from the command line; beats the file's
+
+  EBuildType buildType = EBuildType::APK;
+  ESwitchType debug = ESwitchType::Close;
+  EAreaJudgeType areaJudge = EAreaJudgeType::Cell;
+  EMainSceneType mainSceneType = EMainSceneType::World_Map;
+  bool isGoogleDevice = false;
+  bool isLowDevice = false;
+  bool EnablePaintPlane = true;
+
+  bool IsGoogleDevice() const { return isGoogleDevice; }
+
+  static void Describe(Type<GameConfig>& type);
+  void OnWake() override;
+
+ private:
+  void JoinPixelGroup();
+  void CheckLowDevice(std::string_view model);
+};
+
+class ABTestSetting : public Component {
+ public:
+  static inline Ref<ABTestSetting> instance;
+  static inline PerRun<bool> IsCompleted;  // the group has been switched
+  static inline PerRun<::TestGroup> TestGroup{::TestGroup::A};
+  static inline PerRun<FurnitureStyleGroup> FurnitureStyle{FurnitureStyleGroup::B};  // B: the houses "_b"
+  static inline PerRun<bool> IsHotelMode{true};  // a furniture group is paid off, then a variant is chosen
+  static constexpr char ABTestKey[] = "NewIntTriggersAndTimers";
+
+  ::TestGroup testGroup = ::TestGroup::A;
+  FurnitureStyleGroup furnitureStyle = FurnitureStyleGroup::B;
+
+  static void TestSwitchAB();
+
+  static void Describe(Type<ABTestSetting>& type);
+  void OnWake() override;
+
+ private:
+  static inline PerRun<bool> isOriginal_{true};
+};
+
+// Off in a player's run; the debug panel and the automatic run switch them on.
+class GameTest {
+ public:
+  static inline PerRun<bool> s_isPlayAuto;  // the player's role works by itself
+  static inline PerRun<bool> isGirlFriendSuper;
+  static inline PerRun<float> girlFriendSuperSpdMultiplier{1};
+  static inline PerRun<bool> isAutoRunDay;      // levels finish and take their reward by themselves
+  static inline PerRun<bool> isAuto100Percent;  // ... but only when all is done
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// Copies of templates that are in the resource cache. A key that isn't there throws.
+class InstanceManager {
+ public:
+  static SceneObject* CreateObj(std::string_view key, SceneObject* parent = nullptr);  // placed as in its file
+  static SceneObject* CreateObj(std::string_view key, SceneObject* parent, Vec3 worldPosition);
+};

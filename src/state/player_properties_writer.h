@@ -1,0 +1,9 @@
+#pragma once
+
+// Writes RoleData and the running skills into the level's player. Call it whenever one of them has changed.
+class PlayerPropertiesWriter {
+ public:
+  static void UpdatePlayerSpeed();
+  static void UpdatePlayerCapacity();
+  static void UpdatePlayerAppearance();
+};

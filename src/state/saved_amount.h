@@ -1,0 +1,23 @@
+// Gold, coupons and house coins are saved as the decimal text of an unsigned 64-bit number.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <string_view>
+
+namespace engine {
+class SaveDocument;
+}
+
+// Also for the prices of the tables. Throws on anything but such a number.
+uint64_t ParseAmount(std::string_view text);
+
+uint64_t LoadAmount(engine::SaveDocument& document, std::string_view key);  // 0 without the key
+
+// Stops at 0 and at the largest number.
+void ChangeAmount(engine::SaveDocument& document, std::string_view key, uint64_t amount, bool minus);
+
+// For the counts that are saved as int: a sum that stops at int's ends.
+constexpr int AddWithinRange(int a, int b) {
+  return static_cast<int>(std::clamp<int64_t>(int64_t{a} + b, INT32_MIN, INT32_MAX));
+}

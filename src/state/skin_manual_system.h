@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+struct 皮肤图鉴表_Entity;
+
+// The skin album pays in stages for the number of different skins that the player has ever had.
+class SkinManualSystem {
+ public:
+  static constexpr char SkinManualRewardStage[] = "SkinManualRewardStage";
+
+  static std::vector<int> GetSkinManual();     // all skins, in the album's order
+  static std::vector<int> GetOwnedSkinData();  // those collected
+
+  static const 皮肤图鉴表_Entity* GetCollectQuest();    // the next stage; null when all are claimed
+  static const 皮肤图鉴表_Entity* GetLastStageQuest();  // null before the first
+  static bool IsAbleToGetReward();
+  static void StageIncrease();
+
+  // The pause between two claims. It ends with the run.
+  static inline PerRun<bool> IsInCD;
+  static inline PerRun<float> CDStartTime;  // real seconds since launch
+};
