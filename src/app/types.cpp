@@ -25,6 +25,8 @@ static const std::vector<engine::TypeRow> kRows = {
     // Interface
 
     // Staff house
+    TYPE(StaffAIBase),
+    TYPE(StaffMoveController),
 
     // SDK
     &engine::TypeOf<Cloudmere::RemoteConfig>,

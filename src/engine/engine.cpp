@@ -8,10 +8,13 @@
 #include "engine/assets/template.h"
 #include "engine/audio/mixer.h"
 #include "engine/debug/debug_gui.h"
+#include "engine/graphics/graphics.h"
 #include "engine/host/host.h"
 #include "engine/input/input.h"
 #include "engine/mesh/models.h"
-#include "engine/graphics/graphics.h"
+#include "engine/navigation/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/step_smoothing.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/random.h"
@@ -52,8 +55,6 @@ Engine::Engine(const Settings& settings) {
   AddModelReader();
 
   Graphics::Start();
-
-  // Physics
 
   // Animation and particles
 
@@ -111,16 +112,16 @@ void Engine::PlayFrame(float seconds) {
 
   Lifecycle::DestroyDeferred();
   ChangeSceneIfDue();
+  detail::UpdateNavigation();
 
   Storage::EndFrame();
 }
 
 void Engine::PhysicsStep() {
   if (!detail::BeginPhysicsStep()) return;
+  detail::ForgetSteppedMoves();
   Lifecycle::RunPhysicsStep();
-
-  // Simulation, then contacts
-
+  detail::StepPhysics();
   detail::EndPhysicsStep();
 }
 

@@ -17,6 +17,15 @@ static const std::vector<TypeRow> kRows = {
     TYPE(PaintBrush),
 
     // Physics and navigation
+    TYPE(BoxCollider),
+    TYPE(SphereCollider),
+    TYPE(CapsuleCollider),
+    TYPE(MeshCollider),
+    TYPE(CharacterCapsule),
+    TYPE(RigidBody),
+    TYPE(NavSurface),
+    TYPE(NavObstacle),
+    TYPE(NavAgent),
 
     // Animation, cameras and particles
     TYPE(Animator),

@@ -11,6 +11,7 @@
 #include "engine/graphics/picture.h"
 #include "engine/graphics/scenery.h"
 #include "engine/graphics/world_view.h"
+#include "engine/physics/step_smoothing.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -103,6 +104,7 @@ void Graphics::Draw(glm::ivec2 pixels) {
   const Clock::time_point start = Clock::now();
   gpu::TakeUsage();
 
+  const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
   DrawFrame(screen);
   if (detail::DrawOrderedPictures()) DrawFrame(screen);

@@ -76,6 +76,8 @@ class Mesh : public Asset {
 
   // The renderer's buffers; they end with the mesh.
   mutable std::shared_ptr<void> uploaded;
+  // Likewise what its colliders share.
+  mutable std::shared_ptr<void> collision;
 
  private:
   Plan plan_;

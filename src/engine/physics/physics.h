@@ -50,8 +50,7 @@ class Physics {
 };
 
 namespace detail {
-void BeginPhysicsMoves();  // before OnPhysicsStep
-void StepPhysics();        // after it: simulation, then contacts
+void StepPhysics();  // after OnPhysicsStep: simulation, then contacts
 }  // namespace detail
 
 }  // namespace engine

@@ -20,7 +20,13 @@ struct ShapeSize {
   std::shared_ptr<const Mesh> mesh;
   glm::vec3 meshScale{1};
 
-  bool operator==(const ShapeSize&) const = default;
+  // An accumulated scale wavers in its last digits as its object turns.
+  bool IsNearly(const ShapeSize& other) const {
+    constexpr float kWaver = 2e-5f;
+    return kind == other.kind && mesh == other.mesh &&
+           glm::distance(halfSize, other.halfSize) <= kWaver * glm::length(halfSize) &&
+           glm::distance(meshScale, other.meshScale) <= kWaver * glm::length(meshScale);
+  }
 };
 
 }  // namespace engine::physics

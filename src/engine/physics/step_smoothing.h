@@ -36,7 +36,7 @@ class DrawnPlacements {
 };
 
 namespace detail {
-void ForgetSteppedMoves();
+void ForgetSteppedMoves();  // when a physics step begins
 }
 
 }  // namespace engine

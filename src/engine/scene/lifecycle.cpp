@@ -302,6 +302,8 @@ void Lifecycle::EndScene() {
   SettleFrom(first);
 }
 
+bool Lifecycle::SceneIsEnding() { return Current().sceneIsEnding; }
+
 void Lifecycle::EndAll() {
   State& state = Current();
   state.sceneIsEnding = true;

@@ -38,6 +38,7 @@ class Lifecycle {
   static const std::vector<SceneObject*>& KeptRoots();
   static void BeginScene(const SceneObject* file);  // copies of its children become the roots, and wake
   static void EndScene();
+  static bool SceneIsEnding();
   static void EndAll();  // the kept objects too
 
  private:

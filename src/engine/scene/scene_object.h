@@ -54,6 +54,9 @@ class SceneObject final : public Tracked {
 
   template <class T>
   T* Add() {  // wakes it inside the call; none if it destroyed itself there
+    if constexpr (requires { T::kOnePerObject; }) {
+      if (T* old = Get<T>()) return old;
+    }
     return static_cast<T*>(Add(kClassOf<T>));
   }
   Component* Add(const ComponentClass& componentClass);

@@ -1,0 +1,35 @@
+#include "engine/navigation/nav_agent.h"
+
+#include "engine/assets/describe.h"
+#include "engine/navigation/registry.h"
+
+namespace engine {
+
+using navigation::Registry;
+
+void NavAgent::Warp(Vec3 position) {
+  if (Object()->Position() != position) Object()->SetPosition(position);
+}
+
+std::optional<Vec3> NavAgent::NearestPoint(Vec3 point) {
+  const Question question{point, agentType, Registry::Current().Version()};
+  if (std::exchange(lastQuestion_, question) != question) {
+    lastAnswer_ = Registry::Current().NearestPoint(point, agentType);
+  }
+  return lastAnswer_;
+}
+
+bool NavAgent::FindPath(Vec3 target, NavPath& path) const {
+  return Registry::Current().FindPath(Object()->Position(), target, path, agentType);
+}
+
+void NavAgent::Describe(Type<NavAgent>& type) {
+  type.Field("agentType", &NavAgent::agentType);
+  type.Field("radius", &NavAgent::radius);
+  type.Field("height", &NavAgent::height);
+  type.Field("speed", &NavAgent::speed);
+  type.Field("angularSpeed", &NavAgent::angularSpeed);
+}
+DESCRIBED(NavAgent);
+
+}  // namespace engine

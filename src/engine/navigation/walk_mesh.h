@@ -1,0 +1,71 @@
+#pragma once
+
+#include <glm/glm.hpp>
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/navigation/footprint.h"
+#include "engine/navigation/nav_path.h"
+
+class dtNavMesh;
+class dtNavMeshQuery;
+struct rcCompactHeightfield;
+
+namespace engine::navigation {
+
+// The walkable polygons of one surface. They are kept in tiles, so that an obstacle that comes or goes
+// costs only the ground around it.
+class WalkMesh {
+ public:
+  // The ground as triangles in the world, three points each. There are no polygons before `Carve`.
+  explicit WalkMesh(std::span<const glm::vec3> triangles);
+  ~WalkMesh();
+
+  // Builds at most `tileLimit` of the tiles whose obstacles differ from those they were built with.
+  // True when none is left.
+  bool Carve(std::span<const Footprint> obstacles, int tileLimit);
+
+  std::optional<glm::vec3> NearestPoint(glm::vec3 point) const;
+  void FindPath(glm::vec3 from, glm::vec3 to, std::span<const Footprint> obstacles, NavPath& path) const;
+
+ private:
+  struct Tile {
+    std::unique_ptr<rcCompactHeightfield> ground;  // none where there is no ground
+    std::vector<uint8_t> bareAreas;
+    std::optional<uint64_t> builtWith;
+    uint64_t wanted = 0;
+  };
+  struct Spot {
+    uint32_t polygon = 0;
+    glm::vec3 point{};
+  };
+  struct TileRange {
+    glm::ivec2 first, last;
+  };
+
+  void LayGround(glm::ivec2 at, std::span<const glm::vec3> triangles);
+  void BuildTile(glm::ivec2 at, std::span<const Footprint> obstacles);
+  void LabelIslands();
+  TileRange TilesUnder(const Footprint& obstacle) const;
+  Tile& TileAt(glm::ivec2 at) { return tiles_[at.y * tileCount_.x + at.x]; }
+  size_t SlotOf(uint32_t polygon) const;
+  template <class Accept>
+  std::optional<Spot> NearestSpot(glm::vec3 point, Accept accept) const;
+  std::optional<Spot> StartSpot(glm::vec3 from, std::span<const Footprint> obstacles) const;
+
+  glm::vec3 min_{}, max_{};
+  glm::ivec2 tileCount_{};
+  std::vector<Tile> tiles_;
+  size_t nextTile_ = 0;              // rebuilding goes round, so that a busy corner starves no other
+  std::unique_ptr<dtNavMesh> mesh_;  // none without ground
+  std::unique_ptr<dtNavMeshQuery> query_;
+  std::vector<size_t> firstSlots_;  // of each of the mesh's tiles in `islands_`
+  std::vector<int> islands_;        // of each polygon: equal where one can walk from one to the other
+  std::vector<uint32_t> flood_;
+};
+
+}  // namespace engine::navigation

@@ -1,0 +1,164 @@
+#include "engine/physics/character_capsule.h"
+
+#include "engine/assets/describe.h"
+#include "engine/physics/world.h"
+
+namespace engine {
+namespace {
+
+using physics::FromBullet;
+using physics::ToBullet;
+using physics::World;
+
+constexpr float kGap = 0.004f;  // where it stops; less than movers hold the feet up, so the two never fight
+constexpr float kLeastGap = 0.002f;  // a move that ends no nearer than this only grazes
+constexpr float kGrazing = 0.001f;   // a cosine: the normals are no more exact than this
+constexpr float kCloseEnough = 0.0002f;
+constexpr float kShortestMove = 4e-6f;  // less is only the rounding of who asks
+constexpr int kMostApproaches = 8;
+constexpr int kMostSurfaces = 4;
+
+// Moves an upright capsule along straight lines among the solids that stop one character.
+class Sweep {
+ public:
+  Sweep(const physics::Proxy& character, float radius, float halfHeight)
+      : character_(character),
+        capsule_(radius, 2 * (halfHeight - radius)),
+        half_(radius, halfHeight, radius) {}
+
+  struct Stop {
+    float distance;
+    std::optional<Vec3> normal{};  // none when the whole way is free
+  };
+
+  Stop Along(Vec3 from, Vec3 direction, float length) const {
+    const World& world = World::Current();
+    const Vec3 to = from + direction * length;
+    const auto box = btDbvtVolume::FromMM(ToBullet(glm::min(from, to) - half_ - kGap),
+                                          ToBullet(glm::max(from, to) + half_ + kGap));
+    Stop nearest{length};
+    uint32_t nearestId = 0;
+    world.ForEachNear(box, world.rules.StopsCharacter(character_.layer), [&](const physics::Proxy& other) {
+      if (other.trigger || other.IsLoose() || other.carrier == character_.carrier) return;
+      other.shape.ForEachPiece(box, [&](const btConvexShape& piece) {
+        const Stop stop = Against(piece, other.shape.Placement(), from, direction, length);
+        if (stop.normal && std::pair(stop.distance, other.id) < std::pair(nearest.distance, nearestId)) {
+          nearest = stop;
+          nearestId = other.id;
+        }
+      });
+    });
+    return nearest;
+  }
+
+ private:
+  // Nothing convex is nearer than its tangent plane, so going up to that plane is always safe.
+  Stop Against(const btConvexShape& piece, const btTransform& placement, Vec3 from, Vec3 direction,
+               float length) const {
+    Stop stop{0};
+    for (int approach = 0; approach < kMostApproaches; ++approach) {
+      const btTransform at(btMatrix3x3::getIdentity(), ToBullet(from + direction * stop.distance));
+      const std::optional<physics::Gap> gap = physics::GapBetween(capsule_, at, piece, placement);
+      if (!gap) break;  // deep inside from the start: it may walk out any way it likes
+      const float closing = -glm::dot(FromBullet(gap->normal), direction);
+      if (closing < kGrazing || gap->distance - closing * (length - stop.distance) >= kLeastGap)
+        return {length};
+      stop.normal = FromBullet(gap->normal);
+      if (gap->distance <= kGap + kCloseEnough) break;
+      stop.distance += (gap->distance - kGap) / closing;
+    }
+    return stop;
+  }
+
+  const physics::Proxy& character_;
+  btCapsuleShape capsule_;
+  Vec3 half_;
+};
+
+// How far it gets sideways.
+Vec3 Slide(const Sweep& sweep, Vec3 from, Vec3 wanted) {
+  Vec3 done{};
+  Vec3 rest = wanted;
+  for (int surface = 0; surface < kMostSurfaces; ++surface) {
+    const float length = Length(rest);
+    if (length < kShortestMove || glm::dot(rest, wanted) <= 0) break;
+    const Vec3 direction = rest / length;
+    const Sweep::Stop stop = sweep.Along(from + done, direction, length);
+    if (!stop.normal) return done + rest;
+    done += direction * stop.distance;
+
+    // Head on, the little that is left would only make it creep.
+    constexpr float kHeadOn = 0.02f;
+    const Vec3 away = Normalise(Flat(*stop.normal));
+    const Vec3 along = direction - away * glm::dot(direction, away);
+    if (Length(along) < kHeadOn) break;
+    rest = along * (length - stop.distance);
+  }
+  return done;
+}
+
+}  // namespace
+
+void CharacterCapsule::SetRadius(float radius) {
+  radius_ = radius;
+  Changed();
+}
+
+void CharacterCapsule::SetHeight(float height) {
+  height_ = height;
+  Changed();
+}
+
+void CharacterCapsule::SetCentre(Vec3 centre) {
+  centre_ = centre;
+  Changed();
+}
+
+void CharacterCapsule::Move(Vec3 delta) {
+  if (!IsLive() || !(Length(delta) >= kShortestMove) || std::isinf(Length(delta))) return;
+  World::Current().Sync();
+  const physics::Proxy& proxy = *Proxy();
+  if (!proxy.IsIn()) return;
+  const Vec3 centre = FromBullet(proxy.shape.Placement().getOrigin());
+  const float radius = proxy.shape.Size().halfSize.x, halfHeight = proxy.shape.Size().halfSize.y;
+
+  // Sideways with its lower end drawn up, so that tiles, plates and seams never catch it.
+  const float drawnUpHalf = std::max(halfHeight - stepHeight / 2, radius);
+  const Vec3 drawnUpCentre = centre + kUp * (stepHeight + drawnUpHalf - halfHeight);
+  Vec3 done = Slide(Sweep(proxy, radius, drawnUpHalf), drawnUpCentre, Flat(delta));
+
+  if (std::abs(delta.y) >= kShortestMove) {
+    const Vec3 direction = delta.y > 0 ? kUp : kDown;
+    done += direction *
+            Sweep(proxy, radius, halfHeight).Along(centre + done, direction, std::abs(delta.y)).distance;
+  }
+  if (done != kZero) Object()->SetPosition(Object()->Position() + done);
+}
+
+void CharacterCapsule::OnWake() {
+  World::Current().Regroup(Object());
+  if (RigidBody* body = Get<RigidBody>()) body->SetKinematic(body->IsKinematic());  // it is loose no longer
+}
+
+void CharacterCapsule::OnDestroy() {
+  Collider::OnDestroy();
+  World::Current().Regroup(Object());
+}
+
+std::optional<Collider::Form> CharacterCapsule::Measure() const {
+  const Vec3 scale = glm::abs(Object()->WorldScale());
+  return Form{CapsuleSize(radius_ * std::max(scale.x, scale.z), height_ * scale.y),
+              Object()->ToWorld(centre_), kNoRotation};
+}
+
+void CharacterCapsule::Describe(Type<CharacterCapsule>& type) {
+  type.Extends<Collider>();
+  type.Field("radius", &CharacterCapsule::radius_);
+  type.Field("height", &CharacterCapsule::height_);
+  type.Field("centre", &CharacterCapsule::centre_);
+  type.Field("skinWidth", &CharacterCapsule::skinWidth);
+  type.Field("stepHeight", &CharacterCapsule::stepHeight);
+}
+DESCRIBED(CharacterCapsule);
+
+}  // namespace engine

@@ -1,0 +1,149 @@
+#include "engine/physics/contacts.h"
+
+#include "engine/physics/world.h"
+#include "engine/scene/lifecycle.h"
+
+namespace engine::physics {
+namespace {
+
+// Solids rest on each other with a trembling gap, so their contact ends later than it begins.
+constexpr float kSolidsTouchWithin = 0.01f;
+constexpr float kSolidsPartBeyond = 0.03f;
+
+SceneObject* BodyObjectOf(const Proxy& proxy) {
+  SceneObject* object = proxy.body ? proxy.body->component.Object() : nullptr;
+  return object == proxy.collider.Object() ? nullptr : object;
+}
+
+bool HearsCollisions(const Proxy& proxy) {
+  const auto hears = [](const SceneObject* object) {
+    return object && (Lifecycle::MayListen(object, Callback::OnCollisionEnter) ||
+                      Lifecycle::MayListen(object, Callback::OnCollisionExit));
+  };
+  return hears(proxy.collider.Object()) || hears(BodyObjectOf(proxy));
+}
+
+}  // namespace
+
+void Contacts::Find(std::span<Proxy* const> changed, const World& world) {
+  if (changed.empty() && !std::exchange(anyEnded_, false)) return;
+
+  for (Pair& pair : touching_) pair.holds = !pair.ended && !pair.ends[0]->changed && !pair.ends[1]->changed;
+  for (Proxy* proxy : changed) {
+    btDbvtVolume box = proxy->shape.Box();
+    box.Expand({kSolidsPartBeyond, kSolidsPartBeyond, kSolidsPartBeyond});
+    world.ForEachNear(box, world.rules.MetBy(proxy->layer), [&](Proxy& other) {
+      const bool hasItsOwnTurn = other.changed && other.id < proxy->id;
+      // Equal carriers: one body, or both part of the scenery.
+      if (!hasItsOwnTurn && other.carrier != proxy->carrier) Test(*proxy, other);
+    });
+  }
+
+  std::erase_if(touching_, [&](const Pair& pair) {
+    if (pair.holds || !pair.ends[0]) return !pair.holds;
+    for (Proxy* end : pair.ends) --end->contactCount;
+    gone_.push_back(pair);
+    return true;
+  });
+  if (begun_.empty()) return;
+  for (const Pair& pair : begun_) {
+    for (Proxy* end : pair.ends) ++end->contactCount;
+    touching_.push_back(pair);
+  }
+  begun_.clear();
+  std::ranges::sort(touching_, {}, &Pair::key);
+}
+
+void Contacts::Test(Proxy& changed, Proxy& other) {
+  const bool solid = !changed.trigger && !other.trigger;
+  if (solid && !HearsCollisions(changed) && !HearsCollisions(other)) return;
+
+  Proxy& a = changed.id < other.id ? changed : other;
+  Proxy& b = changed.id < other.id ? other : changed;
+  const uint64_t key = uint64_t{a.id} << 33 | uint64_t{b.id} << 1 | solid;
+  const auto known = std::ranges::lower_bound(touching_, key, {}, &Pair::key);
+  if (known != touching_.end() && known->key == key && !known->ended) {
+    known->holds = a.shape.Touches(b.shape, solid ? kSolidsPartBeyond : 0);
+    return;
+  }
+  if (solid && !a.moved && !b.moved && !a.IsLoose() && !b.IsLoose()) return;
+  if (a.shape.Touches(b.shape, solid ? kSolidsTouchWithin : 0)) begun_.push_back({key, {&a, &b}, solid});
+}
+
+// Listeners may switch off and destroy anything. That only marks pairs: the lists keep their length.
+void Contacts::Tell() {
+  for (const Pair& pair : gone_) TellExit(pair);
+  gone_.clear();
+  for (Pair& pair : touching_) {
+    if (std::exchange(pair.fresh, false)) TellEnter(pair);
+  }
+  for (const Pair& pair : touching_) {
+    if (pair.solid) continue;
+    for (int end = 0; end < 2; ++end) {
+      for (SceneObject* listener : pair.listeners[end]) {
+        if (!listener) continue;
+        Lifecycle::Tell(listener, Callback::OnTriggerStay, [&](Component* component) {
+          if (!pair.ended) component->OnTriggerStay(&pair.ends[1 - end]->collider);
+        });
+      }
+    }
+  }
+}
+
+void Contacts::TellEnter(Pair& pair) {
+  for (int end = 0; end < 2; ++end) {
+    for (int which = 0; which < 2 && !pair.ended; ++which) {
+      Proxy& own = *pair.ends[end];
+      Collider* other = &pair.ends[1 - end]->collider;
+      SceneObject* listener = which == 0 ? own.collider.Object() : BodyObjectOf(own);
+      if (!listener) continue;
+      pair.listeners[end][which] = listener;
+      Lifecycle::Tell(listener, pair.solid ? Callback::OnCollisionEnter : Callback::OnTriggerEnter,
+                      [&](Component* component) {
+                        if (!other->IsAlive()) return;
+                        if (pair.solid) return component->OnCollisionEnter({other, &own.collider});
+                        component->OnTriggerEnter(other);
+                      });
+    }
+  }
+}
+
+void Contacts::TellExit(const Pair& pair) {
+  for (int end = 0; end < 2; ++end) {
+    Collider* own = &pair.ends[end]->collider;
+    Collider* other = &pair.ends[1 - end]->collider;
+    for (SceneObject* listener : pair.listeners[end]) {
+      if (!listener) continue;
+      Lifecycle::Tell(listener, pair.solid ? Callback::OnCollisionExit : Callback::OnTriggerExit,
+                      [&](Component* component) {
+                        if (pair.solid) return component->OnCollisionExit({other, own});
+                        component->OnTriggerExit(other);
+                      });
+    }
+  }
+}
+
+void Contacts::End(Proxy& proxy) {
+  if (proxy.contactCount == 0) return;
+  anyEnded_ = true;
+  for (Pair& pair : touching_) {
+    if (pair.ends[0] != &proxy && pair.ends[1] != &proxy) continue;
+    pair.ended = true;
+    // Who is hidden now starts afresh, even if he is shown again before the next step.
+    for (Ref<SceneObject>& listener : pair.listeners[pair.ends[1] == &proxy]) {
+      if (listener && !listener->IsActive()) listener = nullptr;
+    }
+  }
+}
+
+void Contacts::Forget(Proxy& proxy) {
+  for (Pair& pair : touching_) {
+    if (proxy.contactCount == 0) return;
+    if (pair.ends[0] != &proxy && pair.ends[1] != &proxy) continue;
+    const Pair last = pair;
+    for (Proxy*& end : pair.ends) --std::exchange(end, nullptr)->contactCount;
+    if (!Lifecycle::SceneIsEnding()) TellExit(last);
+  }
+}
+
+}  // namespace engine::physics

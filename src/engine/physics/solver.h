@@ -1,0 +1,48 @@
+#pragma once
+
+#include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
+#include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
+#include <BulletDynamics/ConstraintSolver/btSequentialImpulseConstraintSolver.h>
+#include <BulletDynamics/Dynamics/btDiscreteDynamicsWorld.h>
+
+#include "engine/physics/proxy.h"
+
+namespace engine::physics {
+
+class World;
+
+// Makes loose bodies fall. It knows solids only and reports nothing.
+class Solver : private btOverlapFilterCallback {
+ public:
+  explicit Solver(const World& world);
+
+  void Update(Proxy& solid);
+  bool Update(Body& body);  // whether it is awake
+  void Remove(Proxy& solid);
+  void Remove(Body& body);
+
+  void Step(float seconds, int iterations);
+  static void ReadBack(Body& body);  // moves its object
+
+ private:
+  bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override;
+  void AddObstacle(Proxy& solid);
+  void Add(Body& body);
+  void Tune(Body& body) const;
+
+  const World& world_;
+  btDefaultCollisionConfiguration configuration_;
+  btCollisionDispatcher dispatcher_{&configuration_};
+  btDbvtBroadphase broadphase_;
+  btSequentialImpulseConstraintSolver constraints_;
+  btDiscreteDynamicsWorld dynamics_{&dispatcher_, &broadphase_, &constraints_, &configuration_};
+};
+
+constexpr float kSecondsToFallAsleep = 0.5f;
+
+// 0 on the axes that are locked, else 1; `lockX` is kLockPositionX or kLockRotationX.
+inline Vec3 FreeAxes(int locks, AxisLock lockX) {
+  return {!(locks & lockX), !(locks & lockX << 1), !(locks & lockX << 2)};
+}
+
+}  // namespace engine::physics

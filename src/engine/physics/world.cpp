@@ -1,0 +1,224 @@
+#include "engine/physics/world.h"
+
+#include "engine/physics/character_capsule.h"
+#include "engine/physics/solver.h"
+#include "engine/physics/step_smoothing.h"
+#include "engine/scene/per_run.h"
+
+namespace engine::physics {
+namespace {
+
+constexpr float kRoomToMove = 0.2f;  // around a moving leaf, so that most steps leave the tree alone
+constexpr int kLeavesWorthBalancing = 32;
+constexpr float kWakingReach = 0.05f;
+constexpr int kLeastSettlingIterations = 4;  // with long steps, heaps sink into themselves below this
+
+PerRun<World> world;
+
+bool IsFinite(const Collider::Form& form) {
+  return std::isfinite(glm::dot(form.centre + form.size.halfSize, kOne) + form.rotation.w);
+}
+
+}  // namespace
+
+World& World::Current() { return *world; }
+World::World() = default;
+World::~World() = default;
+
+void World::MarkStale(Proxy& proxy) {
+  if (!std::exchange(proxy.stale, true)) stale_.push_back(&proxy);
+}
+
+void World::MarkChanged(Proxy& proxy) {
+  if (!std::exchange(proxy.changed, true)) changed_.push_back(&proxy);
+}
+
+void World::Regroup(const SceneObject* object) {
+  for (Component* component : object->Components()) {
+    if (auto* collider = dynamic_cast<Collider*>(component); collider && collider->IsLive()) {
+      collider->OnParentChanged();
+    }
+  }
+  for (const SceneObject* child : object->Children()) Regroup(child);
+}
+
+void World::Remove(Proxy& proxy) {
+  TakeOut(proxy);
+  if (std::exchange(proxy.stale, false)) std::erase(stale_, &proxy);
+}
+
+void World::TakeOut(Proxy& proxy) {
+  if (!proxy.IsIn()) return;
+  Redo(proxy);
+  contacts.End(proxy);
+  tree_.remove(std::exchange(proxy.leaf, nullptr));
+  if (Body* body = std::exchange(proxy.body, nullptr)) std::erase(body->members, &proxy);
+  if (std::exchange(proxy.changed, false)) std::erase(changed_, &proxy);
+  proxy.moved = false;
+  proxy.regroup = true;
+}
+
+// The solver's old contacts would go on carrying, so it forgets the collider and is told of it afresh.
+void World::Redo(Proxy& proxy) {
+  if (!proxy.IsIn()) return;
+  MarkChanged(proxy);
+  if (!solver_ || proxy.trigger) return;
+  WakeAround(proxy);
+  solver_->Remove(proxy);
+  if (proxy.body) solver_->Remove(*proxy.body);
+}
+
+// Sleepers would hang in the air when their support goes, and not notice what is moved into them.
+void World::WakeAround(const Proxy& proxy) {
+  if (looseBodies_.empty() || proxy.trigger) return;
+  btDbvtVolume box = proxy.shape.Box();
+  box.Expand({kWakingReach, kWakingReach, kWakingReach});
+  ForEachNear(box, proxy.character ? rules.StopsCharacter(proxy.layer) : rules.MetBy(proxy.layer),
+              [](Proxy& other) {
+                if (other.IsLoose()) other.body->woken = true;
+              });
+}
+
+void World::SetLoose(Body& body, bool loose) {
+  if (body.loose == loose) return;
+  for (Proxy* member : body.members) {
+    Redo(*member);
+    MarkStale(*member);  // a mesh changes between hollow and convex
+  }
+  if (solver_) solver_->Remove(body);
+  body.loose = loose;
+  if (loose) {
+    looseBodies_.push_back(&body);
+  } else {
+    std::erase(looseBodies_, &body);
+    body.velocity = body.angularVelocity = kZero;
+  }
+}
+
+void World::Remove(Body& body) {
+  SetLoose(body, false);
+  for (Proxy* member : body.members) {
+    Redo(*member);
+    member->body = nullptr;
+    member->regroup = true;
+    MarkStale(*member);
+  }
+  body.members.clear();
+}
+
+void World::RetuneBodies() {
+  for (Body* body : looseBodies_) body->retuned = true;
+}
+
+void World::MeasureStale() {
+  for (Proxy* proxy : stale_) {
+    proxy->stale = false;
+    Measure(*proxy);
+  }
+  stale_.clear();
+  // Colliders made in the order of a grid give a lopsided tree.
+  if (unbalancedLeaves_ >= kLeavesWorthBalancing)
+    tree_.optimizeIncremental(std::exchange(unbalancedLeaves_, 0));
+}
+
+void World::Measure(Proxy& proxy) {
+  const Collider& collider = proxy.collider;
+  const std::optional<Collider::Form> form = collider.Measure();
+  if (!form || !IsFinite(*form)) return TakeOut(proxy);
+
+  const bool appears = !proxy.IsIn();
+  const bool resized = appears || !form->size.IsNearly(proxy.shape.Size());
+  const bool placed = resized || !proxy.shape.StandsAt(form->centre, form->rotation);
+  if (resized || proxy.layer != collider.Object()->Layer() || proxy.trigger != collider.IsTrigger()) {
+    Redo(proxy);
+    proxy.layer = collider.Object()->Layer();
+    proxy.trigger = collider.IsTrigger();
+    if (proxy.body && solver_ && !proxy.trigger) solver_->Remove(*proxy.body);
+  } else if (placed && !proxy.IsLoose()) {
+    WakeAround(proxy);
+  }
+
+  if (resized) proxy.shape.Resize(form->size);
+  if (placed) {
+    proxy.shape.Place(form->centre, form->rotation);
+    btDbvtVolume box = proxy.shape.Box();
+    if (appears) {
+      proxy.leaf = tree_.insert(box, &proxy);
+      ++unbalancedLeaves_;
+    } else {
+      tree_.update(proxy.leaf, box, kRoomToMove);
+      proxy.moved = true;
+    }
+    MarkChanged(proxy);
+  }
+  if (std::exchange(proxy.regroup, false)) FindCarrier(proxy);
+}
+
+void World::FindCarrier(Proxy& proxy) {
+  const SceneObject* object = proxy.collider.Object();
+  const CharacterCapsule* capsule = object->GetInParents<CharacterCapsule>();
+  const RigidBody* rigidBody = proxy.collider.Body();
+  proxy.character = capsule == &proxy.collider;
+
+  Body* body = rigidBody ? &rigidBody->State() : nullptr;
+  const SceneObject* carrier = rigidBody ? rigidBody->Object() : capsule ? capsule->Object() : nullptr;
+  if (body == proxy.body && carrier == proxy.carrier) return;
+  Redo(proxy);
+  if (proxy.body) std::erase(proxy.body->members, &proxy);
+  if (body) body->members.push_back(&proxy);
+  proxy.body = body;
+  proxy.carrier = carrier;
+  if (body && solver_ && !proxy.trigger) solver_->Remove(*body);
+}
+
+// Tells the solver what has changed. False when nothing is awake.
+bool World::PrepareSolver() {
+  Sync();
+  if (!solver_) {
+    if (looseBodies_.empty()) return false;
+    solver_ = std::make_unique<Solver>(*this);
+    ForEachReached([](const btDbvtVolume&) { return true; }, kAllLayers,
+                   [&](Proxy& proxy) { MarkChanged(proxy); });
+    // The tree's order hangs on addresses, and the solver's results on the order in which it is told.
+    std::ranges::sort(changed_, {}, &Proxy::id);
+  }
+  for (Proxy* proxy : changed_) {
+    if (proxy->trigger) continue;
+    solver_->Update(*proxy);
+    if (!proxy->IsLoose()) WakeAround(*proxy);
+  }
+  bool anyAwake = false;
+  for (Body* body : looseBodies_) anyAwake |= solver_->Update(*body);
+  return anyAwake;
+}
+
+void World::Step(float seconds) {
+  if (PrepareSolver()) {
+    solver_->Step(seconds, solverIterations);
+    for (Body* body : looseBodies_) {
+      if (!body->simulated->isActive()) {
+        body->velocity = body->angularVelocity = kZero;
+        continue;
+      }
+      const SteppedMove move(body->component.Object());
+      Solver::ReadBack(*body);
+    }
+    Sync();
+  }
+
+  contacts.Find(changed_, *this);
+  for (Proxy* proxy : changed_) proxy->changed = proxy->moved = false;
+  changed_.clear();
+  contacts.Tell();
+}
+
+void World::Simulate(int steps, float seconds) {
+  if (!PrepareSolver()) return;
+  const auto rests = [](const Body* body) { return body->component.IsSleeping(); };
+  for (int step = 0; step < steps && !std::ranges::all_of(looseBodies_, rests); ++step) {
+    solver_->Step(seconds, std::max(solverIterations, kLeastSettlingIterations));
+  }
+  for (Body* body : looseBodies_) Solver::ReadBack(*body);
+}
+
+}  // namespace engine::physics

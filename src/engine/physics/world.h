@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/physics/contacts.h"
+#include "engine/physics/layer_rules.h"
+#include "engine/physics/proxy.h"
+
+namespace engine::physics {
+
+class Solver;
+
+// All colliders that take part, in one tree of boxes that answers queries, contacts and characters. Only what
+// has changed is worked on, and the solver exists only once something is loose: a scene at rest costs
+// nothing.
+class World {
+ public:
+  static World& Current();
+  World();
+  ~World();
+
+  uint32_t NextId() { return nextId_++; }
+  void MarkStale(Proxy& proxy);
+  void Regroup(const SceneObject* object);  // a body or capsule has come to it or gone
+  void Remove(Proxy& proxy);
+  void Redo(Proxy& proxy);  // what the solver was told of it no longer holds
+  void SetLoose(Body& body, bool loose);
+  void Remove(Body& body);
+  void RetuneBodies();
+
+  void Sync() {
+    if (!stale_.empty()) MeasureStale();
+  }
+  void Step(float seconds);
+  void Simulate(int steps, float seconds);
+
+  // Calls `visit(Proxy&)` for all on these layers whose box reaches into this one, in no certain order.
+  template <class Visit>
+  void ForEachNear(const btDbvtVolume& box, LayerMask layers, Visit visit) const {
+    ForEachReached([&](const btDbvtVolume& other) { return Intersect(box, other); }, layers, visit);
+  }
+  template <class Reaches, class Visit>
+  void ForEachReached(Reaches reaches, LayerMask layers, Visit visit) const {
+    auto leaf = [&](void* data) {
+      Proxy& proxy = *static_cast<Proxy*>(data);
+      if (layers & LayerBit(proxy.layer) && reaches(proxy.shape.Box())) visit(proxy);
+    };
+    WalkTree(tree_.m_root, reaches, leaf);
+  }
+
+  const LayerRules rules;
+  Contacts contacts;
+  Vec3 gravity{0, -9.85f, 0};
+  float sleepThreshold = 0.005f;
+  int solverIterations = 6;
+
+ private:
+  void MeasureStale();
+  void Measure(Proxy& proxy);
+  void FindCarrier(Proxy& proxy);
+  void TakeOut(Proxy& proxy);
+  void MarkChanged(Proxy& proxy);
+  void WakeAround(const Proxy& proxy);
+  bool PrepareSolver();
+
+  btDbvt tree_;
+  uint32_t nextId_ = 0;
+  int unbalancedLeaves_ = 0;
+  std::vector<Proxy*> stale_;
+  std::vector<Proxy*> changed_;
+  std::vector<Body*> looseBodies_;
+  std::unique_ptr<Solver> solver_;
+};
+
+}  // namespace engine::physics
