@@ -1,5 +1,13 @@
 #include "app/types.h"
 
+namespace Tessel {
+class AliveDuration;
+struct AudioMixer;
+struct AudioMixerGroup;
+}  // namespace Tessel
+namespace Vela::Event {
+class EventBehaviour;
+}
 namespace Cloudmere {
 class RemoteConfig;
 namespace DebugCanvas {
@@ -11,6 +19,21 @@ class RewardedVideoAdDebugDisplay;
 // The launcher creates components, and the bus calls receivers, in the order of this table.
 static const std::vector<engine::TypeRow> kRows = {
     // Framework
+    TYPE(Entrance),
+    &engine::TypeOf<Tessel::AliveDuration>,
+    &engine::TypeOf<Tessel::AudioMixer>,
+    &engine::TypeOf<Tessel::AudioMixerGroup>,
+    &engine::TypeOf<Vela::Event::EventBehaviour>,
+    TYPE(AddOverlayCamera),
+    TYPE(BillBoard),
+    TYPE(DestroyAfterTime),
+    TYPE(DestroyBeforeGameStart),
+    TYPE(TouchCamaraAsync),
+    TYPE(OnceParticlePlayed),
+    TYPE(IconRenderer),
+    TYPE(Src_GM),
+    TYPE(InputSystemSwitcher),
+    TYPE(FpsText),
 
     // State and scene flow
 
@@ -23,6 +46,11 @@ static const std::vector<engine::TypeRow> kRows = {
     // Companions, props, skills and challenges
 
     // Interface
+    TYPE(View_GoldAndDiamondUI),
+    TYPE(View_Transitions),
+    TYPE(View_ToolTipUI),
+    TYPE(UI_LoadingCanvas),
+    TYPE(PopFeedbackCom),
 
     // Staff house
     TYPE(StaffAIBase),

@@ -32,6 +32,7 @@ static const std::vector<TypeRow> kRows = {
     TYPE(ClipPlayer),
     TYPE(VirtualCamera),
     TYPE(CameraBlender),
+    TYPE(PinchZoom),
 
     // Interface
 

@@ -155,7 +155,7 @@ void DebugGui::SetFontSize(int pixels) {
   ImGui::PushFont(font);
 }
 
-void DebugGui::Label(const GuiRect& rect, std::string_view text) {
+void DebugGui::Label(const GuiRect& rect, std::string_view text, glm::vec4 color) {
   OpenFrame().fonts.Want(text);
   if (text.empty()) return;
   const char* end = text.data() + text.size();
@@ -163,7 +163,7 @@ void DebugGui::Label(const GuiRect& rect, std::string_view text) {
   const ImVec2 at{rect.x + (rect.width - size.x) / 2, rect.y + (rect.height - size.y) / 2};
   ImDrawList& list = *ImGui::GetWindowDrawList();
   list.AddText({at.x + 1, at.y + 1}, IM_COL32_BLACK, text.data(), end);  // readable on any ground
-  list.AddText(at, IM_COL32_WHITE, text.data(), end);
+  list.AddText(at, ImColor(color.r, color.g, color.b, color.a), text.data(), end);
 }
 
 bool DebugGui::Button(const GuiRect& rect, std::string_view text) {

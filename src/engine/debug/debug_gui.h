@@ -18,7 +18,8 @@ class DebugGui {
  public:
   static void SetFontSize(int pixels);  // for the following controls of this frame
 
-  static void Label(const GuiRect& rect, std::string_view text);  // centred
+  static void Label(const GuiRect& rect, std::string_view text,
+                    glm::vec4 color = glm::vec4(1));  // centred
   static bool Button(const GuiRect& rect, std::string_view text);
   static bool TextField(const GuiRect& rect, std::string& text);  // true when the text changed
   static void Panel(const GuiRect& rect, const glm::vec4& color,

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <concepts>
 #include <optional>
+#include <type_traits>
 #include <utility>
 
 namespace engine {
@@ -33,7 +33,7 @@ class PerRun {
   T* operator->() { return &**this; }
   operator T&() { return **this; }
   template <class U = T>
-    requires std::assignable_from<T&, U>
+    requires std::is_assignable_v<T&, U>
   T& operator=(U&& value) {
     return **this = std::forward<U>(value);
   }

@@ -1,0 +1,25 @@
+#include "engine/cameras/pinch_zoom.h"
+
+#include "engine/assets/describe.h"
+#include "engine/host/screen.h"
+#include "engine/input/input.h"
+
+namespace engine {
+namespace {
+constexpr float kHalvingsAScreenWidth = 2;
+constexpr float kHalvingsANotch = 0.1f;
+}  // namespace
+
+void PinchZoom::Describe(Type<PinchZoom>& type) {
+  type.Field("zoom", &PinchZoom::zoom);
+  type.Field("limits", &PinchZoom::limits);
+}
+DESCRIBED(PinchZoom);
+
+void PinchZoom::OnFrame() {
+  const float halvings =
+      Input::Pinch() / Screen::Size().x * kHalvingsAScreenWidth + Input::Wheel() * kHalvingsANotch;
+  if (halvings != 0) zoom = glm::clamp(zoom * std::exp2(-halvings), limits.x, limits.y);
+}
+
+}  // namespace engine

@@ -1,0 +1,11 @@
+#include "framework/tessel/alive_duration.h"
+
+#include "engine/assets/describe.h"
+
+void AliveDuration::Describe(Type<AliveDuration>& type) { type.Field("duration", &AliveDuration::duration); }
+DESCRIBED(AliveDuration);
+
+void AliveDuration::OnFrame() {
+  duration -= Time::Frame();
+  if (duration <= 0) Destroy(Object());
+}

@@ -1,0 +1,69 @@
+#include "framework/tessel/event_system.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/assets/type_info.h"
+#include "engine/scene/per_run.h"
+
+namespace Tessel {
+namespace {
+
+using engine::TypeInfo;
+using Registration = EventSystem::Registration;
+
+struct Call {
+  Registration receiver;
+  const TypeInfo::Operation* method;
+};
+
+struct Bus {
+  std::vector<const TypeInfo*> _eventDic;  // the classes that receive anything, in the order of the table
+  std::unordered_map<const TypeInfo*, std::vector<Registration>> classDic;
+  std::vector<Call> calls;  // of the running dispatches, the innermost last; kept so that none allocates
+};
+engine::PerRun<Bus> bus;
+
+// Takes a dispatch's calls off the shared list however it ends.
+struct CallScope {
+  ~CallScope() { bus->calls.erase(bus->calls.begin() + first, bus->calls.end()); }
+
+  size_t first = bus->calls.size();
+};
+
+}  // namespace
+
+void EventSystem::GetRegisteEventFunc() {
+  bus->_eventDic.clear();
+  bus->classDic.clear();
+  for (const TypeInfo* type : engine::AllTypes()) {
+    if (!type->receivers.empty()) bus->_eventDic.push_back(type);
+  }
+}
+
+void EventSystem::Change(const TypeInfo* type, const Registration& registration, bool add) {
+  if (!type || type->receivers.empty()) return;
+  std::vector<Registration>& objects = bus->classDic[type];
+  std::erase_if(objects, [](const Registration& entry) { return !entry.key.IsAlive(); });
+  if (add) {
+    objects.push_back(registration);
+  } else if (auto found = std::ranges::find(objects, registration.key, &Registration::key);
+             found != objects.end()) {
+    objects.erase(found);
+  }
+}
+
+void EventSystem::goEvent(std::string_view descriptor, const std::vector<std::any>& args) {
+  const CallScope scope;
+  for (const TypeInfo* type : bus->_eventDic) {
+    const TypeInfo::Operation* method = type->FindReceiver(descriptor);
+    if (!method) continue;
+    for (const Registration& receiver : bus->classDic[type]) bus->calls.push_back({receiver, method});
+  }
+  for (size_t i = scope.first; i < bus->calls.size(); ++i) {
+    const Call call = bus->calls[i];
+    if (call.receiver.key.IsAlive()) call.method->call(call.receiver.object, args);
+  }
+}
+
+}  // namespace Tessel

@@ -1,0 +1,97 @@
+#include "framework/tessel/res.h"
+
+#include <algorithm>
+
+#include "engine/assets/assets.h"
+#include "engine/assets/content.h"
+#include "engine/assets/template.h"
+#include "framework/tessel/core.h"
+
+namespace Tessel {
+namespace {
+
+constexpr int kLeadInFrames = 5;  // the bar runs to one half before the first file is asked for
+
+struct Progress {
+  void Report(float share) const {
+    if (percentAction) percentAction(share);
+  }
+
+  Res::PercentAction percentAction;
+  int loadTotalCount = 0;
+  int curCount = 0;
+};
+
+void ReportNothingFound(const Res::Keys& keys) {
+  std::string list;
+  for (const std::string& key : keys) list += list.empty() ? key : ", " + key;
+  Warn("Res【", list, "】loaded failed");
+  for (const std::string& key : keys) Log("label :  ", key);
+}
+
+}  // namespace
+
+void Res::Load(Keys keys, Action action, PercentAction percentAction, Filter isWanted) {
+  if (std::ranges::all_of(keys, CheckRes)) return action();
+  BehaviourSubstitute::SStartRoutine(
+      LoadMissing(std::move(keys), std::move(action), std::move(percentAction), isWanted));
+}
+
+Routine Res::LoadMissing(Keys keys, Action action, PercentAction percentAction, Filter isWanted) {
+  // The loads only borrow it: once this routine is stopped they still fill the cache, but tell nobody.
+  const auto progress = std::make_shared<Progress>(std::move(percentAction));
+  co_await NextFrame();
+  const Keys addresses = engine::FindAddresses(keys);
+  if (addresses.empty()) {
+    ReportNothingFound(keys);
+  } else {
+    for (int i = 0; i < kLeadInFrames; ++i) {
+      progress->Report(static_cast<float>(i + 1) / 10);
+      co_await NextFrame();
+    }
+  }
+
+  progress->loadTotalCount = static_cast<int>(addresses.size());
+  for (const std::string& address : addresses) {
+    if (CheckRes(address)) {
+      ++progress->curCount;
+      continue;
+    }
+    engine::LoadAsset(address, [address, isWanted, borrowed = std::weak_ptr(progress)](auto asset) {
+      if (!asset || isWanted(asset)) (*objDic)[address] = std::move(asset);
+      if (const std::shared_ptr<Progress> load = borrowed.lock()) {
+        ++load->curCount;
+        load->Report(static_cast<float>(load->curCount) / static_cast<float>(load->loadTotalCount) * 0.5f +
+                     0.5f);
+      }
+    });
+  }
+  co_await Until([&] { return progress->curCount >= progress->loadTotalCount; });
+  progress->Report(1);
+  action();
+}
+
+Routine Res::IEnum_loadResThroughLabel(std::string label, Action action) {
+  co_await NextFrame();
+  for (const std::string& address : engine::FindAddresses({&label, 1})) {
+    engine::LoadAsset(address, [address](auto asset) { (*objDic)[address] = std::move(asset); });
+  }
+  action();
+}
+
+std::shared_ptr<engine::Asset> Res::Find(std::string_view key) {
+  const auto found = objDic->find(key);
+  return found == objDic->end() ? nullptr : found->second;
+}
+
+SceneObject* Res::createObj(std::string_view key, SceneObject* parent) {
+  const std::shared_ptr<Template> original = getRes<Template>(key);
+  if (!original) Error("[Res] no template is loaded as \"", key, "\"");
+  return engine::Copy(original, parent);
+}
+
+void Res::ReleaseRes(const Keys& keys) {
+  for (const std::string& key : keys) objDic->erase(key);
+}
+
+}  // namespace Tessel
