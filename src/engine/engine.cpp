@@ -2,19 +2,23 @@
 
 #include <random>
 
+#include "engine/animation/animated.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
 #include "engine/assets/table.h"
 #include "engine/assets/template.h"
 #include "engine/audio/mixer.h"
+#include "engine/cameras/camera_blender.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/graphics/graphics.h"
 #include "engine/host/host.h"
 #include "engine/input/input.h"
 #include "engine/mesh/models.h"
 #include "engine/navigation/navigation.h"
+#include "engine/particles/particle_drawing.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/step_smoothing.h"
+#include "engine/routines/tween.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/random.h"
@@ -56,7 +60,8 @@ Engine::Engine(const Settings& settings) {
 
   Graphics::Start();
 
-  // Animation and particles
+  detail::AddAnimationLoaders();
+  detail::AddParticlePass();
 
   // Interface
 }
@@ -101,11 +106,12 @@ void Engine::PlayFrame(float seconds) {
 
   detail::RunRoutines();
 
-  // Tweens, animators
+  detail::RunTweens();
+  Animated::RunAll();
 
   Lifecycle::RunLateFrame();
 
-  // Cameras, particles
+  CameraBlender::RunAll();
 
   Mixer::Update();
   RunDebugGui();

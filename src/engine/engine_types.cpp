@@ -33,6 +33,9 @@ static const std::vector<TypeRow> kRows = {
     TYPE(VirtualCamera),
     TYPE(CameraBlender),
     TYPE(PinchZoom),
+    TYPE(Poise),
+    TYPE(ParticleEmitter),
+    TYPE(EffectPlayer),
 
     // Interface
 

@@ -1,0 +1,235 @@
+#include "engine/particles/particle_emitter.h"
+
+#include "engine/assets/describe.h"
+#include "engine/graphics/live_list.h"
+#include "engine/graphics/texture.h"
+#include "engine/interface/canvas.h"
+#include "engine/particles/particle_drawing.h"
+#include "engine/routines/ease.h"
+#include "engine/scene/time.h"
+
+namespace engine {
+namespace {
+constexpr float kPopShare = 0.15f;      // of its life, in which a particle comes
+constexpr float kShrinkShare = 0.3f;    // and goes
+constexpr float kScatterShare = 0.3f;   // before the attractor begins to pull
+constexpr float kArrivalSize = 0.75f;   // at the attractor
+constexpr float kGroundHeight = 0.05f;  // above lawns and marks
+constexpr float kLongestStep = 3;       // further in one frame is a placing, and leaves no trail
+constexpr float kShortestPass = 0.001f;
+
+// Particles are only to look at, so they leave the game's random numbers alone.
+PerRun<uint32_t> seeds;
+
+template <class F>
+void ForEachEmitter(SceneObject* object, F visit) {
+  for (Component* component : object->Components()) {
+    if (auto* emitter = dynamic_cast<ParticleEmitter*>(component)) visit(*emitter);
+  }
+  for (SceneObject* child : object->Children()) ForEachEmitter(child, visit);
+}
+
+}  // namespace
+
+void Burst::Describe(Type<Burst>& type) {
+  type.Field("time", &Burst::time);
+  type.Field("count", &Burst::count);
+}
+
+void ParticleEmitter::Describe(Type<ParticleEmitter>& type) {
+  type.Field("playsWhenShown", &ParticleEmitter::playsWhenShown);
+  type.Field("loop", &ParticleEmitter::loop);
+  type.Field("duration", &ParticleEmitter::duration);
+  type.Field("bursts", &ParticleEmitter::bursts);
+  type.Field("rate", &ParticleEmitter::rate);
+  type.Field("rateOverDistance", &ParticleEmitter::rateOverDistance);
+  type.Field("most", &ParticleEmitter::most);
+  type.Field("radius", &ParticleEmitter::radius);
+  type.Field("cone", &ParticleEmitter::cone);
+  type.Field("speed", &ParticleEmitter::speed);
+  type.Field("life", &ParticleEmitter::life);
+  type.Field("gravity", &ParticleEmitter::gravity);
+  type.Field("drag", &ParticleEmitter::drag);
+  type.Field("lands", &ParticleEmitter::lands);
+  type.Field("local", &ParticleEmitter::local);
+  type.Field("attractor", &ParticleEmitter::attractor);
+  type.Field("bit", &ParticleEmitter::bit);
+  type.Field("sprite", &ParticleEmitter::sprite);
+  type.Field("icon", &ParticleEmitter::icon);
+  type.Field("colours", &ParticleEmitter::colours);
+  type.Field("pure", &ParticleEmitter::pure);
+  type.Field("glow", &ParticleEmitter::glow);
+  type.Field("size", &ParticleEmitter::size);
+  type.Field("spin", &ParticleEmitter::spin);
+  type.Call("Play", &ParticleEmitter::Play);
+  type.Call("Stop", &ParticleEmitter::Stop);
+}
+
+void ParticleEmitter::OnEnable() {
+  LiveList<ParticleEmitter>::Add(this);
+  random_ = ++*seeds * 2654435761u;
+  if (playsWhenShown) Restart();
+}
+
+void ParticleEmitter::OnDisable() {
+  LiveList<ParticleEmitter>::Remove(this);
+  emitting_ = false;
+  particles_.clear();
+  if (graphic_) graphic_->Refresh();
+}
+
+void ParticleEmitter::Restart() {
+  emitting_ = fresh_ = true;
+  time_ = owed_ = 0;
+}
+
+void ParticleEmitter::Play() {
+  ForEachEmitter(Object(), [](ParticleEmitter& emitter) {
+    if (emitter.IsLive() && !emitter.emitting_) emitter.Restart();
+  });
+}
+
+void ParticleEmitter::Stop() {
+  ForEachEmitter(Object(), [](ParticleEmitter& emitter) { emitter.emitting_ = false; });
+}
+
+void ParticleEmitter::Clear() {
+  ForEachEmitter(Object(), [](ParticleEmitter& emitter) {
+    emitter.particles_.clear();
+    if (emitter.graphic_) emitter.graphic_->Refresh();
+  });
+}
+
+void ParticleEmitter::Emit(int count) {
+  if (!IsLive()) return;
+  FindSpace();
+  Spawn(count, Origin(), Origin());
+}
+
+// Not on waking: an effect is often made first and hung below a canvas afterwards.
+void ParticleEmitter::FindSpace() {
+  const bool isFlat = sprite || !icon.empty() || Get<Rectangle>();
+  if (!graphic_ && isFlat && Canvas::Of(Object())) graphic_ = Object()->GetOrAdd<ParticleGraphic>();
+}
+
+Vec3 ParticleEmitter::Origin() const { return HasOwnSpace() ? kZero : Object()->Position(); }
+
+float ParticleEmitter::Scale() const {
+  if (HasOwnSpace()) return 1;
+  const Vec3 scale = glm::abs(Object()->WorldScale());
+  return std::max({scale.x, scale.y, scale.z});
+}
+
+float ParticleEmitter::Draw(Vec2 range) {
+  random_ = random_ * 1664525u + 1013904223u;
+  return range.x + (range.y - range.x) * (static_cast<float>(random_ >> 8) / (1 << 24));
+}
+
+Color ParticleEmitter::DrawColour() {
+  if (colours.empty()) return {};
+  const size_t last = colours.size() - 1;
+  const float place = Draw({0, colours.size() - (pure ? 0 : 1)});
+  const size_t first = std::min(static_cast<size_t>(place), last);
+  return pure ? colours[first] : Lerp(colours[first], colours[std::min(first + 1, last)], glm::fract(place));
+}
+
+void ParticleEmitter::Spawn(int count, Vec3 from, Vec3 to) {
+  count = std::min(count, most - LiveCount());
+  if (count <= 0) return;
+  particles_.reserve(most);
+  const Quat rotation = HasOwnSpace() ? kNoRotation : Object()->Rotation();
+  const float scale = Scale();
+  for (int i = 0; i < count; i++) {
+    const float around = Draw({0, 2 * kPi}), tilt = Draw(cone) * kDegToRad;
+    Vec3 outwards{std::cos(around), 0, std::sin(around)};
+    Vec3 start = outwards * (radius * std::sqrt(Draw({0, 1})));
+    Vec3 axis = Normalise(Vec3{Draw({-1, 1}), Draw({-1, 1}), Draw({0.1f, 1})});
+    if (IsInInterface()) {
+      start = {start.x, start.z, 0};
+      outwards = {outwards.x < 0 ? -1 : 1, 0, 0};
+    }
+    const Vec3 direction = kUp * std::cos(tilt) + outwards * std::sin(tilt);
+    const float turning = Draw(spin);
+    particles_.push_back({
+        .position = Lerp(from, to, Draw({0, 1})) + rotation * start * scale,
+        .velocity = rotation * direction * (Draw(speed) * scale),
+        .axis = axis,
+        .angle = turning == 0 ? 0 : Draw({0, 360}),
+        .spin = Draw({-1, 1}) < 0 ? -turning : turning,
+        .age = 0,
+        .life = Draw(life),
+        .size = Draw(size) * scale,
+        .colour = DrawColour(),
+    });
+  }
+}
+
+void ParticleEmitter::EmitDue(float seconds) {
+  const Vec3 position = Object()->Position();
+  if (std::exchange(fresh_, false)) {
+    FindSpace();
+    lastPosition_ = position;
+  }
+  const Vec3 step = position - std::exchange(lastPosition_, position);
+  const float way = Length(step) <= kLongestStep ? Length(step) : 0;
+  const Vec3 origin = Origin();
+
+  const float pass = std::max(duration, kShortestPass);
+  for (float left = seconds; left > 0 && emitting_;) {
+    const bool ends = time_ + left >= pass;
+    const float until = ends ? pass : time_ + left;
+    for (const Burst& burst : bursts) {
+      if (burst.time >= time_ && (burst.time < until || ends)) Spawn(burst.count, origin, origin);
+    }
+    owed_ += rate * (until - time_);
+    left = ends ? left - (pass - time_) : 0;
+    time_ = ends ? 0 : until;
+    emitting_ = loop || !ends;
+  }
+
+  owed_ += rateOverDistance * way;
+  const int count = ToInt(owed_);
+  owed_ = glm::fract(owed_);
+  Spawn(count, HasOwnSpace() || way == 0 ? origin : origin - step, origin);
+}
+
+void ParticleEmitter::Move(float seconds) {
+  const Vec3 fall = kDown * (gravity * Scale() * seconds);
+  const float kept = std::exp(-drag * seconds);
+  const bool hasGround = lands && !HasOwnSpace();
+  for (Particle& particle : particles_) {
+    particle.age += seconds;
+    particle.velocity = (particle.velocity + fall) * kept;
+    if (hasGround && particle.position.y <= kGroundHeight && particle.velocity.y <= 0) continue;
+    particle.position += particle.velocity * seconds;
+    if (hasGround && particle.velocity.y < 0)
+      particle.position.y = std::max(particle.position.y, kGroundHeight);
+    particle.angle += particle.spin * seconds;
+  }
+  std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
+}
+
+void ParticleEmitter::OnLateFrame() {
+  if (!emitting_ && particles_.empty()) return;
+  Move(Time::Frame());
+  if (emitting_) EmitDue(Time::Frame());
+  if (attractor) goal_ = HasOwnSpace() ? Object()->ToLocal(attractor->Position()) : attractor->Position();
+  if (graphic_) graphic_->Refresh();
+}
+
+Vec3 ParticleEmitter::PlaceOf(const Particle& particle) const {
+  if (!attractor) return particle.position;
+  return Lerp(particle.position, goal_,
+              Eased(Ease::InQuad, InverseLerp(kScatterShare, 1, particle.age / particle.life)));
+}
+
+float ParticleEmitter::SizeOf(const Particle& particle) const {
+  const float t = InverseLerp(0, particle.life, particle.age);
+  const float gone = Eased(Ease::InQuad, InverseLerp(1 - kShrinkShare, 1, t));
+  return particle.size * Eased(Ease::OutBack, t / kPopShare) * Lerp(1, attractor ? kArrivalSize : 0, gone);
+}
+
+}  // namespace engine
+
+DESCRIBED(engine::Burst);
+DESCRIBED(engine::ParticleEmitter);
