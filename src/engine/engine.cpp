@@ -13,6 +13,7 @@
 #include "engine/graphics/graphics.h"
 #include "engine/host/host.h"
 #include "engine/input/input.h"
+#include "engine/interface/interface.h"
 #include "engine/mesh/models.h"
 #include "engine/navigation/navigation.h"
 #include "engine/particles/particle_drawing.h"
@@ -63,7 +64,7 @@ Engine::Engine(const Settings& settings) {
   detail::AddAnimationLoaders();
   detail::AddParticlePass();
 
-  // Interface
+  detail::StartInterface();
 }
 
 Engine::~Engine() {
@@ -94,7 +95,7 @@ void Engine::PlayFrame(float seconds) {
   Input::BeginFrame();
   Host::BeginFrame();
 
-  // Pointer events
+  detail::BeginInterfaceFrame();
 
   Lifecycle::RunStarts();
   PhysicsStep();
@@ -113,6 +114,7 @@ void Engine::PlayFrame(float seconds) {
 
   CameraBlender::RunAll();
 
+  detail::EndInterfaceFrame();
   Mixer::Update();
   RunDebugGui();
 

@@ -38,6 +38,19 @@ static const std::vector<TypeRow> kRows = {
     TYPE(EffectPlayer),
 
     // Interface
+    TYPE(Rectangle),
+    TYPE(Canvas),
+    TYPE(CanvasGroup),
+    TYPE(SafeArea),
+    TYPE(ClipArea),
+    TYPE(Image),
+    TYPE(Text),
+    TYPE(Button),
+    TYPE(PointerEntries),
+    TYPE(IconLine),
+    TYPE(GridLayout),
+    TYPE(WorldPin),
+    TYPE(ScrollView),
 
     // Sound
     TYPE(AudioSource),

@@ -7,6 +7,7 @@
 #include "engine/assets/template.h"
 #include "engine/host/device.h"
 #include "engine/input/input.h"
+#include "engine/interface/pointer.h"
 #include "engine/scene/scenes.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 
@@ -99,6 +100,14 @@ void GameTestBase::Tap(Vec2 position) {
   Press(position);
   Release();
 }
+
+bool GameTestBase::TapOn(SceneObject* control) {
+  const std::optional<Vec2> point = engine::TapPointOf(control);
+  if (point) Tap(*point);
+  return point.has_value();
+}
+
+bool GameTestBase::TapOn(std::string_view name) { return TapOn(engine::FindControl(name)); }
 
 void GameTestBase::HoldKey(std::string_view key) { engine::Input::FeedKey(key, true); }
 void GameTestBase::ReleaseKey(std::string_view key) { engine::Input::FeedKey(key, false); }

@@ -37,6 +37,11 @@ class GameTestBase : public testing::Test {
   void DragTo(Vec2 position);
   void Release();
   void Tap(Vec2 position);
+  // On a control, wherever a finger can reach it. False, and nothing happens, when it is hidden, covered or
+  // not interactable. By name: the first active one that can be reached; "popup/ok" is an "ok" somewhere in
+  // "popup".
+  [[nodiscard]] bool TapOn(SceneObject* control);
+  [[nodiscard]] bool TapOn(std::string_view name);
 
   // They count from the next frame on.
   void HoldKey(std::string_view key);

@@ -84,6 +84,8 @@ std::optional<Vec2> ScreenPositionOf(SceneObject* control);  // of its middle
 // A pixel where a tap would click it or something within it. None when it is hidden, covered, off the screen
 // or not interactable.
 std::optional<Vec2> TapPointOf(SceneObject* control);
+// The first of that name that a tap can reach; "popup/ok" is an "ok" anywhere below a "popup".
+SceneObject* FindControl(std::string_view name);
 bool FeedTap(SceneObject* control);  // a finger goes down and up there in the next frame; false if it can't
 
 namespace detail {

@@ -30,6 +30,7 @@ void SceneObject::SetLayerOfSubtree(int layer) {
 void SceneObject::SetActive(bool active) {
   if (active == activeSelf_ || dying_) return;
   activeSelf_ = active;
+  if (parent_) parent_->NoteChange();
   Lifecycle::Refresh(this);
 }
 
@@ -64,7 +65,7 @@ void SceneObject::SetIndex(int index) {
   if ((*siblings)[index] == this) return;
   std::erase(*siblings, this);
   siblings->insert(siblings->begin() + index, this);
-  if (parent_) parent_->Notify(Callback::OnChildrenChanged, &Component::OnChildrenChanged);
+  if (parent_) parent_->MarkChildrenChanged();
 }
 
 void SceneObject::Link(SceneObject* parent) {
@@ -75,7 +76,7 @@ void SceneObject::Link(SceneObject* parent) {
   }
   parent_ = parent;
   if (std::vector<SceneObject*>* siblings = Siblings()) siblings->push_back(this);
-  if (parent_) parent_->Notify(Callback::OnChildrenChanged, &Component::OnChildrenChanged);
+  if (parent_) parent_->MarkChildrenChanged();
 }
 
 void SceneObject::Unlink() {
@@ -83,7 +84,7 @@ void SceneObject::Unlink() {
     // From the back: that is where most leave.
     siblings->erase(std::find(siblings->rbegin(), siblings->rend(), this).base() - 1);
   }
-  if (parent_) parent_->Notify(Callback::OnChildrenChanged, &Component::OnChildrenChanged);
+  if (parent_) parent_->MarkChildrenChanged();
   parent_ = nullptr;
 }
 
@@ -160,6 +161,7 @@ Component* SceneObject::Add(const ComponentClass& componentClass) {
   component->class_ = &componentClass;
   components_.push_back(component);
   callbacks_ |= componentClass.callbacks;
+  NoteChange();
   Lifecycle::Settle(component);
   return component->IsAlive() ? component : nullptr;
 }
@@ -189,6 +191,16 @@ void SceneObject::MarkMoved() {
   Notify(Callback::OnMoved, &Component::OnMoved);
 }
 
+void SceneObject::MarkPlacementChanged() {
+  if (parent_) parent_->NoteChange();
+  MarkMoved();
+}
+
+void SceneObject::MarkChildrenChanged() {
+  NoteChange();
+  Notify(Callback::OnChildrenChanged, &Component::OnChildrenChanged);
+}
+
 void SceneObject::UpdateWorld() const {
   const Mat4 local = Compose(localPosition_, localRotation_, localScale_);
   if (parent_) {
@@ -210,20 +222,20 @@ Vec3 SceneObject::LocalEuler() const { return eulerIsSet_ ? localEuler_ : ToEule
 void SceneObject::SetLocalPosition(Vec3 position) {
   if (position == localPosition_) return;
   localPosition_ = position;
-  MarkMoved();
+  MarkPlacementChanged();
 }
 
 void SceneObject::SetLocalRotation(Quat rotation) {
   if (rotation == localRotation_) return;
   localRotation_ = rotation;
   eulerIsSet_ = false;
-  MarkMoved();
+  MarkPlacementChanged();
 }
 
 void SceneObject::SetLocalScale(Vec3 scale) {
   if (scale == localScale_) return;
   localScale_ = scale;
-  MarkMoved();
+  MarkPlacementChanged();
 }
 
 void SceneObject::SetLocalEuler(Vec3 degrees) {

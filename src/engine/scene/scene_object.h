@@ -113,6 +113,16 @@ class SceneObject final : public Tracked {
   Vec3 ToWorld(Vec3 localPoint) const { return WorldMatrix() * Vec4(localPoint, 1); }
   Vec3 ToLocal(Vec3 worldPoint) const;  // 0 on an axis that is scaled to nothing
 
+  // For a canvas, which looks only at what has changed. An object is marked when a child comes, goes, moves
+  // or is switched, or when a component says so, and its ancestors with it. Where nobody forgets, it costs
+  // nothing.
+  void NoteChange() {
+    for (SceneObject* object = this; object && !object->changed_; object = object->parent_)
+      object->changed_ = true;
+  }
+  bool HasChanged() const { return changed_; }
+  void ForgetChange() { changed_ = false; }
+
  private:
   friend class Component;
   friend class Lifecycle;
@@ -131,11 +141,14 @@ class SceneObject final : public Tracked {
   void Link(SceneObject* parent);
   void Unlink();
   void MarkMoved();
+  void MarkPlacementChanged();
+  void MarkChildrenChanged();
   void UpdateWorld() const;
   void Notify(Callback callback, void (Component::*hook)());
   void NotifyParentChanged();
 
   mutable bool moved_ = true;  // world_ is out of date; then that of every descendant is too
+  bool changed_ = true;
   bool activeSelf_ = true;
   bool active_ = false;
   bool isTemplate_ = false;  // of a root

@@ -1,0 +1,305 @@
+#include "engine/interface/pointer.h"
+
+#include "engine/assets/describe.h"
+#include "engine/debug/log.h"
+#include "engine/graphics/camera.h"
+#include "engine/host/screen.h"
+#include "engine/input/input.h"
+#include "engine/interface/button.h"
+#include "engine/interface/canvas_walk.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/per_run.h"
+
+namespace engine {
+namespace {
+
+using enum PointerEventKind;
+
+constexpr float kDragThreshold = 10;  // pixels
+constexpr size_t kMostFingers = 10;
+constexpr size_t kMostHandlers = 16;  // on one object
+constexpr int kMostColliders = 32;    // under one point
+constexpr float kPastHit = 0.01f;
+constexpr float kTapShares[] = {0.5f, 0.25f, 0.75f, 0.04f, 0.96f};  // of a control that is partly covered
+
+struct Finger {
+  bool isDown = false;
+  bool isDragging = false;
+  int id = 0;
+  Vec2 pressPosition{}, position{};
+  Ref<SceneObject> pressed;
+  Ref<SceneObject> awaitsUp, awaitsClick, dragged;
+};
+
+struct State {
+  std::array<Finger, kMostFingers> fingers;
+  std::vector<SceneObject*> hits;
+  std::vector<ShownCanvas> shown;
+  int lastToken = 0;
+};
+PerRun<State> pointer;
+
+PointerHandler* HandlerOf(Component* component, PointerEventKind kind) {
+  PointerHandler* handler = component->IsLive() ? dynamic_cast<PointerHandler*>(component) : nullptr;
+  return handler && handler->Takes(kind) ? handler : nullptr;
+}
+
+// Who hears it is settled first: a button's action may hide or destroy the object, and the entries still run.
+bool Send(SceneObject* object, PointerEvent event, PointerEventKind kind) {
+  if (!object) return false;
+  event.kind = kind;
+  event.lastToken = pointer->lastToken;
+  std::array<PointerHandler*, kMostHandlers> handlers;
+  size_t count = 0;
+  for (const bool wantsButton : {true, false}) {
+    for (Component* component : object->Components()) {
+      PointerHandler* handler = HandlerOf(component, kind);
+      const bool isButton = dynamic_cast<Button*>(component);
+      if (handler && isButton == wantsButton && count < handlers.size()) handlers[count++] = handler;
+    }
+  }
+  for (PointerHandler* handler : std::span(handlers.data(), count)) {
+    Guarded(object, [&] { handler->OnPointer(event); });
+  }
+  return count > 0;
+}
+
+SceneObject* NearestListener(SceneObject* object) {
+  while (object && !object->Get<PointerHandler>()) object = object->Parent();
+  return object;
+}
+
+void AddCanvasHits(Vec2 screenPoint, std::vector<SceneObject*>& hits) {
+  for (auto one = pointer->shown.rbegin(); one != pointer->shown.rend(); ++one) {
+    if (const std::optional<Vec2> point = one->view.FromScreen(screenPoint)) {
+      CanvasWalk::AddHits(*one->canvas, *point, hits);
+    }
+  }
+}
+
+void AddColliderHits(const Camera& camera, Vec2 screenPoint, std::vector<SceneObject*>& hits) {
+  Ray ray = camera.ScreenToRay(screenPoint);
+  for (int i = 0; i < kMostColliders; i++) {
+    const std::optional<RaycastHit> hit = Physics::Raycast(ray, camera.farClip, camera.cullingMask);
+    if (!hit) return;
+    if (NearestListener(hit->object) && std::ranges::count(hits, hit->object) == 0)
+      hits.push_back(hit->object);
+    ray.origin = ray.At(hit->distance + kPastHit);
+  }
+}
+
+// With `frontOnly`, what lies behind the first kind of hit is left out.
+void FindHits(Vec2 screenPoint, std::vector<SceneObject*>& hits, bool frontOnly) {
+  hits.clear();
+  CanvasWalk::FollowScreen();
+  CanvasWalk::ListScreenCanvases(pointer->shown);
+  AddCanvasHits(screenPoint, hits);
+  const Camera* camera = Camera::Main();
+  if (!camera || (frontOnly && !hits.empty())) return;
+  CanvasWalk::ListWorldCanvases(*camera, pointer->shown);
+  AddCanvasHits(screenPoint, hits);
+  if (!frontOnly || hits.empty()) AddColliderHits(*camera, screenPoint, hits);
+}
+
+PointerEvent Advance(Finger& finger, Vec2 position) {
+  const Vec2 delta = position - std::exchange(finger.position, position);
+  return {.pointerId = finger.id,
+          .position = position,
+          .delta = delta,
+          .pressPosition = finger.pressPosition,
+          .pressed = finger.pressed};
+}
+
+void Press(Finger& finger, const Touch& touch) {
+  SceneObject* hit = FrontHitAt(touch.position);
+  finger = {.isDown = true,
+            .id = touch.id,
+            .pressPosition = touch.position,
+            .position = touch.position,
+            .pressed = hit,
+            .awaitsUp = TakerOf(hit, Up),
+            .awaitsClick = TakerOf(hit, Click)};
+  for (SceneObject* object = hit; object && !finger.dragged; object = object->Parent()) {
+    for (const PointerEventKind kind : {BeginDrag, Drag, EndDrag}) {
+      if (TakerOf(object, kind) == object) finger.dragged = object;
+    }
+  }
+  Send(TakerOf(hit, Down), Advance(finger, touch.position), Down);
+}
+
+void Move(Finger& finger, Vec2 position) {
+  if (position == finger.position) return;
+  const PointerEvent event = Advance(finger, position);
+  if (!finger.isDragging) {
+    if (!finger.dragged || Distance(position, finger.pressPosition) < kDragThreshold) return;
+    finger.isDragging = true;
+    if (finger.awaitsClick.Get() != finger.dragged.Get()) {
+      finger.awaitsClick = nullptr;
+      if (finger.awaitsUp.Get() != finger.dragged.Get())
+        Send(std::exchange(finger.awaitsUp, nullptr), event, Up);
+    }
+    Send(finger.dragged, event, BeginDrag);
+  }
+  Send(finger.dragged, event, Drag);
+}
+
+void Release(Finger& finger, Vec2 position) {
+  Move(finger, position);
+  const PointerEvent event = Advance(finger, position);
+  const Finger last = std::exchange(finger, {});
+  const bool clicks = last.awaitsClick && TakerOf(FrontHitAt(position), Click) == last.awaitsClick;
+  Send(last.awaitsUp, event, Up);
+  if (clicks) Send(last.awaitsClick, event, Click);
+  if (last.isDragging) Send(last.dragged, event, EndDrag);
+}
+
+// Who takes no cancel must still let go.
+void Abandon(Finger& finger) {
+  const PointerEvent event = Advance(finger, finger.position);
+  const Finger last = std::exchange(finger, {});
+  SceneObject* taker = TakerOf(last.pressed, Cancel);
+  Send(taker, event, Cancel);
+  if (last.awaitsUp != taker) Send(last.awaitsUp, event, Up);
+  if (last.isDragging && last.dragged != taker) Send(last.dragged, event, EndDrag);
+}
+
+SceneObject* FindControlIn(SceneObject* object, std::string_view path) {
+  if (!object->IsActive()) return nullptr;
+  if (path == object->name && TapPointOf(object)) return object;
+  if (const size_t slash = path.find('/'); slash != path.npos && path.substr(0, slash) == object->name) {
+    path.remove_prefix(slash + 1);
+  }
+  for (SceneObject* child : object->Children()) {
+    if (SceneObject* found = FindControlIn(child, path)) return found;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+int PointerListeners::Add(PointerEventKind kind, Listener listener) {
+  entries_.push_back({++pointer->lastToken, kind, std::make_shared<Listener>(std::move(listener))});
+  return entries_.back().token;
+}
+
+void PointerListeners::Remove(int token) {
+  std::erase_if(entries_, [&](const Entry& entry) { return entry.token == token; });
+}
+
+bool PointerListeners::Has(PointerEventKind kind) const {
+  return std::ranges::count(entries_, kind, &Entry::kind) > 0;
+}
+
+void PointerListeners::Run(const SceneObject* owner, const PointerEvent& event) {
+  for (int done = 0;;) {
+    const auto next = std::ranges::upper_bound(entries_, done, {}, &Entry::token);
+    if (next == entries_.end() || next->token > event.lastToken) return;
+    const Entry entry = *next;  // it may remove itself
+    done = entry.token;
+    if (entry.kind == event.kind) Guarded(owner, [&] { (*entry.listener)(event); });
+  }
+}
+
+int PointerEntries::Add(PointerEventKind kind, PointerListeners::Listener listener) {
+  return listeners_.Add(kind, std::move(listener));
+}
+DESCRIBED(PointerEntries);
+
+void HitsAt(Vec2 screenPoint, std::vector<SceneObject*>& hits) { FindHits(screenPoint, hits, false); }
+
+SceneObject* FrontHitAt(Vec2 screenPoint) {
+  FindHits(screenPoint, pointer->hits, true);
+  return pointer->hits.empty() ? nullptr : pointer->hits.front();
+}
+
+SceneObject* TakerOf(SceneObject* hit, PointerEventKind kind) {
+  const auto takes = [&](Component* component) { return HandlerOf(component, kind) != nullptr; };
+  while (hit && std::ranges::none_of(hit->Components(), takes)) hit = hit->Parent();
+  return hit;
+}
+
+bool SendClick(SceneObject* object, Vec2 screenPoint) {
+  return Send(object, {.position = screenPoint, .pressPosition = screenPoint, .pressed = object}, Click);
+}
+
+std::optional<Vec2> ScreenPositionOf(SceneObject* control) {
+  if (!control) return std::nullopt;
+  if (Canvas* canvas = Canvas::Of(control)) {
+    CanvasWalk::FollowScreen();
+    CanvasWalk::Arrange(*canvas);
+    Rectangle* rectangle = control->Get<Rectangle>();
+    return LocalToScreen(control, rectangle ? rectangle->Local().Centre() : Vec2(0));
+  }
+  const Camera* camera = Camera::Main();
+  if (!camera) return std::nullopt;
+  Collider* collider = control->GetInChildren<Collider>();
+  const Vec3 seen = camera->WorldToScreen(collider ? collider->WorldBounds().Centre() : control->Position());
+  return seen.z > 0 ? std::optional(Vec2(seen)) : std::nullopt;
+}
+
+std::optional<Vec2> TapPointOf(SceneObject* control) {
+  if (!control || !control->IsActive()) return std::nullopt;
+  const auto reaches = [&](std::optional<Vec2> point) {
+    if (!point || !Rect{{}, Screen::Size()}.Contains(*point)) return false;
+    const SceneObject* taker = TakerOf(FrontHitAt(*point), Click);
+    const Button* button = taker ? taker->Get<Button>() : nullptr;
+    return taker && taker->IsWithin(control) && (!button || button->IsInteractable());
+  };
+  if (const std::optional<Vec2> middle = ScreenPositionOf(control); reaches(middle)) return middle;
+  Rectangle* rectangle = control->Get<Rectangle>();
+  if (!rectangle) return std::nullopt;
+  for (const float y : kTapShares) {
+    for (const float x : kTapShares) {
+      const std::optional<Vec2> point = LocalToScreen(control, rectangle->Local().At({x, y}));
+      if (reaches(point)) return point;
+    }
+  }
+  return std::nullopt;
+}
+
+SceneObject* FindControl(std::string_view name) {
+  for (const auto* roots : {&Lifecycle::KeptRoots(), &Lifecycle::SceneRoots()}) {
+    for (SceneObject* root : *roots) {
+      if (SceneObject* found = FindControlIn(root, name)) return found;
+    }
+  }
+  return nullptr;
+}
+
+bool FeedTap(SceneObject* control) {
+  const std::optional<Vec2> point = TapPointOf(control);
+  if (!point) return false;
+  Input::FeedTouch({.phase = TouchPhase::Down, .position = *point});
+  Input::FeedTouch({.phase = TouchPhase::Up, .position = *point});
+  return true;
+}
+
+void detail::DispatchPointer() {
+  auto& fingers = pointer->fingers;
+  for (const Touch& touch : Input::Touches()) {
+    auto finger =
+        std::ranges::find_if(fingers, [&](const Finger& one) { return one.isDown && one.id == touch.id; });
+    if (touch.phase == TouchPhase::Down) {
+      if (finger != fingers.end()) Abandon(*finger);
+      finger = std::ranges::find(fingers, false, &Finger::isDown);
+    }
+    if (finger == fingers.end()) continue;
+    switch (touch.phase) {
+      case TouchPhase::Down:
+        Press(*finger, touch);
+        break;
+      case TouchPhase::Move:
+        Move(*finger, touch.position);
+        break;
+      case TouchPhase::Up:
+        Release(*finger, touch.position);
+        break;
+      case TouchPhase::Cancel:
+        Abandon(*finger);
+        break;
+    }
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,128 @@
+#include "engine/interface/scroll_view.h"
+
+#include "engine/assets/describe.h"
+#include "engine/input/input.h"
+#include "engine/interface/canvas.h"
+#include "engine/scene/time.h"
+
+namespace engine {
+namespace {
+
+constexpr float kGive = 0.35f;         // share of the finger's way that the content follows beyond its end
+constexpr float kSpeedLeft = 0.1f;     // after gliding for a second
+constexpr float kReturnRate = 14;      // a second, on the way back from beyond the end
+constexpr float kSpeedSmoothing = 20;  // a second
+constexpr float kLeastSpeed = 5;       // units a second
+constexpr float kCloseEnough = 0.1f;
+constexpr float kWheelStep = 140;
+
+}  // namespace
+
+Rectangle* ScrollView::Content() {
+  if (!content && Object()->ChildCount() > 0) content = Object()->Child(0)->Get<Rectangle>();
+  return content;
+}
+
+// Content that is smaller than the view keeps to the top left.
+Rect ScrollView::Range() {
+  const Rect view = Object()->GetOrAdd<Rectangle>()->Local(), inner = content->Local();
+  const Vec2 excess = glm::max(inner.Size() - view.Size(), Vec2(0));
+  const Vec2 start = view.At({0, 1}) - inner.At({0, 1});
+  Rect range{start - Vec2(excess.x, 0), start + Vec2(0, excess.y)};
+  for (const int axis : {0, 1}) {
+    if (Axes()[axis] == 0) range.min[axis] = range.max[axis] = content->Object()->LocalPosition()[axis];
+  }
+  return range;
+}
+
+void ScrollView::MoveTo(Vec2 position) {
+  const Vec3 now = content->Object()->LocalPosition();
+  if (position != Vec2(now)) content->Object()->SetLocalPosition(Vec3(position, now.z));
+}
+
+Vec2 ScrollView::NormalizedPosition() {
+  Vec2 share{0, 1};
+  if (!Content()) return share;
+  const Rect range = Range();
+  for (const int axis : {0, 1}) {
+    const float way = range.Size()[axis];
+    if (way > 0) share[axis] = (range.max[axis] - content->Object()->LocalPosition()[axis]) / way;
+  }
+  return share;
+}
+
+void ScrollView::SetNormalizedPosition(Vec2 position) {
+  if (!Content()) return;
+  MoveTo(Range().At(1.0f - position));
+  StopMovement();
+}
+
+bool ScrollView::Takes(PointerEventKind kind) const {
+  using enum PointerEventKind;
+  return kind == Down || kind == BeginDrag || kind == Drag || kind == EndDrag || kind == Cancel;
+}
+
+void ScrollView::OnPointer(const PointerEvent& event) {
+  using enum PointerEventKind;
+  if (isDragging_ && event.pointerId != pointerId_) return;
+  if (event.kind == EndDrag || event.kind == Cancel) isDragging_ = false;
+  if (event.kind == Down) StopMovement();
+  const std::optional<Vec2> finger = ScreenToLocal(Object(), event.position);
+  if (!finger || !Content()) return;
+
+  if (event.kind == BeginDrag) {
+    isDragging_ = true;
+    pointerId_ = event.pointerId;
+    lastPosition_ = content->Object()->LocalPosition();
+    grip_ = lastPosition_ - ScreenToLocal(Object(), event.pressPosition).value_or(*finger);
+    StopMovement();
+  } else if (event.kind == Drag && isDragging_) {
+    const Rect range = Range();
+    const Vec2 wanted = *finger + grip_, within = glm::clamp(wanted, range.min, range.max);
+    MoveTo(within + (wanted - within) * kGive * Axes());
+  }
+}
+
+void ScrollView::OnLateFrame() {
+  const float seconds = Time::UnscaledFrame();
+  if (!Content() || seconds <= 0) return;
+  const Rect range = Range();
+  Vec2 position = content->Object()->LocalPosition();
+  if (isDragging_) {
+    velocity_ = Lerp(velocity_, (position - lastPosition_) / seconds, seconds * kSpeedSmoothing);
+    lastPosition_ = position;
+    return;
+  }
+
+  if (Input::Wheel() != 0 &&
+      TakerOf(FrontHitAt(Input::PointerPosition()), PointerEventKind::Drag) == Object()) {
+    position = glm::clamp(position + Vec2(1, -1) * Input::Wheel() * kWheelStep, range.min, range.max);
+    StopMovement();
+  }
+  if (!glides || Length(velocity_) < kLeastSpeed) StopMovement();
+  position += velocity_ * seconds;
+  velocity_ *= std::pow(kSpeedLeft, seconds);
+
+  const Vec2 within = glm::clamp(position, range.min, range.max);
+  if (within != position) {
+    const float left = std::exp(-kReturnRate * seconds);
+    velocity_ *= left * left;
+    position = Distance(position, within) < kCloseEnough ? within : within + (position - within) * left;
+  }
+  MoveTo(position);
+}
+
+void ScrollView::OnDisable() {
+  isDragging_ = false;
+  StopMovement();
+}
+
+void ScrollView::Describe(Type<ScrollView>& type) {
+  type.Field("content", &ScrollView::content);
+  type.Field("horizontal", &ScrollView::horizontal);
+  type.Field("vertical", &ScrollView::vertical);
+  type.Field("glides", &ScrollView::glides);
+}
+DESCRIBED(ScrollView);
+
+}  // namespace engine

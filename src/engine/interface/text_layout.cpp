@@ -1,0 +1,191 @@
+#include "engine/interface/text_layout.h"
+
+#include <charconv>
+
+#include "engine/assets/json.h"
+#include "engine/interface/glyphs.h"
+
+namespace engine {
+namespace {
+
+constexpr float kBaseLine = 0.355f;  // below the middle of a line, as a share of the size
+constexpr float kLeastShrink = 0.6f;
+constexpr float kShrinkStep = 0.05f;
+constexpr float kNarrowingStep = 0.97f;
+constexpr size_t kUsualLetters = 16;  // so that a number can grow without asking for memory
+constexpr char32_t kBrokenLetter = U'?';
+
+char32_t TakeLetter(std::string_view& text) {
+  const auto first = static_cast<uint8_t>(text.front());
+  text.remove_prefix(1);
+  if (first < 0x80) return first;
+  if (first < 0xC0) return kBrokenLetter;
+  const int more = first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
+  char32_t letter = first & (0x3F >> more);
+  for (int i = 0; i < more; i++) {
+    if (text.empty() || (text.front() & 0xC0) != 0x80) return kBrokenLetter;
+    letter = letter << 6 | (text.front() & 0x3F);
+    text.remove_prefix(1);
+  }
+  return letter;
+}
+
+// Tags of one kind within each other. Beyond its depth the innermost ones replace each other.
+template <class T>
+class Nest {
+ public:
+  explicit Nest(T outermost) { values_[0] = outermost; }
+  void Open(T value) { values_[Slot(++depth_)] = value; }
+  void Close() { depth_ -= depth_ > 0; }
+  const T& Value() const { return values_[Slot(depth_)]; }
+
+ private:
+  static constexpr size_t kDepth = 8;
+  static size_t Slot(size_t depth) { return std::min(depth, kDepth - 1); }
+  std::array<T, kDepth> values_{};
+  size_t depth_ = 0;
+};
+
+struct Style {
+  // What isn't a tag we know stays in the text.
+  bool TakeTag(std::string_view& text) {
+    const size_t end = text.front() == '<' ? text.find('>') : text.npos;
+    if (end == text.npos) return false;
+    const std::string_view tag = text.substr(1, end - 1);
+    const std::string_view value = tag.substr(tag.find('=') + 1);
+    if (tag == "/color") {
+      colour.Close();
+    } else if (tag == "/size") {
+      size.Close();
+    } else if (tag.starts_with("color=")) {
+      const std::optional<Color> parsed = ParseColor(value);
+      if (!parsed) return false;
+      colour.Open(parsed);
+    } else if (tag.starts_with("size=")) {
+      int parsed = 0;
+      std::from_chars(value.data(), value.data() + value.size(), parsed);
+      if (parsed <= 0) return false;
+      size.Open(parsed);
+    } else {
+      return false;
+    }
+    text.remove_prefix(end + 1);
+    return true;
+  }
+
+  Nest<float> size;
+  Nest<std::optional<Color>> colour{std::nullopt};
+};
+
+bool IsChinese(char32_t letter) { return letter > 0x2E80; }
+
+bool NeverBeginsLine(char32_t letter) {
+  return std::u32string_view(U"，。！？、：；）”…%!?,.:)").find(letter) != std::u32string_view::npos;
+}
+
+}  // namespace
+
+void TextLayout::Parse(std::string_view utf8, float size) {
+  Glyphs& glyphs = Glyphs::Current();
+  letters_.clear();
+  letters_.reserve(kUsualLetters);
+  size_ = size;
+  naturalWidth_ = 0;
+  Style style{Nest(size)};
+  bool isMarked = false;
+  float width = 0;
+  while (!utf8.empty()) {
+    if (style.TakeTag(utf8)) continue;
+    const char32_t code = TakeLetter(utf8);
+    if (code == '{' || code == '}') isMarked = code == '{';
+    if (code == '{' || code == '}' || code == '\r') continue;
+    const float advance = code == '\n' ? 0 : glyphs.Advance(code) * style.size.Value();
+    letters_.push_back({code, style.size.Value(), advance, style.colour.Value(), isMarked});
+    width = code == '\n' ? 0 : width + advance;
+    naturalWidth_ = std::max(naturalWidth_, width);
+  }
+}
+
+// A word is a Chinese letter, a run of others, or all between braces; with the marks behind it.
+size_t TextLayout::WordEnd(size_t first) const {
+  const Letter& start = letters_[first];
+  const auto goesOn = [&](const Letter& next) {
+    if (next.code == '\n') return false;
+    if (start.isMarked) return next.isMarked;
+    return start.code != ' ' && !IsChinese(start.code) && next.code != ' ' && !IsChinese(next.code);
+  };
+  size_t end = first + 1;
+  while (end < letters_.size() && goesOn(letters_[end])) end++;
+  while (end < letters_.size() && NeverBeginsLine(letters_[end].code)) end++;
+  return end;
+}
+
+float TextLayout::WidthOf(size_t first, size_t end) const {
+  float width = 0;
+  for (size_t i = first; i < end; i++) width += letters_[i].advance;
+  return width;
+}
+
+int TextLayout::Break(float width) {
+  lineEnds_.clear();
+  float taken = 0;
+  for (size_t i = 0; i < letters_.size();) {
+    if (letters_[i].code == '\n') {
+      lineEnds_.push_back(++i);
+      taken = 0;
+      continue;
+    }
+    size_t end = WordEnd(i);
+    if (WidthOf(i, end) > width) end = i + 1;  // a word longer than a line is cut anywhere
+    const float word = WidthOf(i, end);
+    if (taken > 0 && taken + word > width && letters_[i].code != ' ') {
+      lineEnds_.push_back(i);
+      taken = 0;
+    }
+    taken += word;
+    i = end;
+  }
+  lineEnds_.push_back(letters_.size());
+  return LineCount();
+}
+
+void TextLayout::Arrange(const Room& room) {
+  shrink_ = 1;
+  if (room.width > 0 && room.lines > 1) {
+    while (Break(room.width / shrink_) > room.lines && shrink_ > kLeastShrink) {
+      shrink_ = std::max(kLeastShrink, shrink_ - kShrinkStep);
+    }
+    // Narrower as long as that takes no more lines: so they get equally long.
+    const int count = LineCount();
+    float width = room.width / shrink_;
+    while (count > 1 && width > size_ && Break(width * kNarrowingStep) == count) width *= kNarrowingStep;
+    Break(width);
+  } else {
+    Break(INFINITY);
+    if (room.width > 0 && naturalWidth_ > room.width)
+      shrink_ = std::max(kLeastShrink, room.width / naturalWidth_);
+  }
+
+  height_ = 0;
+  size_t first = 0;
+  for (const size_t end : lineEnds_) {
+    size_t inkEnd = end;
+    if (end != letters_.size()) {
+      while (inkEnd > first && letters_[inkEnd - 1].code == ' ') inkEnd--;
+    }
+    float size = first == end ? size_ : 0;
+    for (size_t i = first; i < end; i++) size = std::max(size, letters_[i].size);
+    size *= shrink_;
+    Vec2 pen(-WidthOf(first, inkEnd) * shrink_ * room.align,
+             -height_ - size * (room.leading / 2 + kBaseLine));
+    for (size_t i = first; i < end; i++) {
+      letters_[i].pen = pen;
+      pen.x += letters_[i].advance * shrink_;
+    }
+    height_ += size * room.leading;
+    first = end;
+  }
+  for (Letter& letter : letters_) letter.pen.y += height_ / 2;
+}
+
+}  // namespace engine
