@@ -19,6 +19,10 @@ constexpr float kCasterReach = 14;       // towards the sun: a roof out of sight
 constexpr float kShortestSight = 40;     // how far shadows reach when a camera looks at the horizon
 constexpr float kSightPerHeight = 2.5f;  // and from high above
 constexpr float kSizeStep = 2;           // the maps keep their size while a camera only sways
+constexpr float kLowestCaster = 0.03f;  // floors and rugs darken nothing
+constexpr float kLowestUnderSky = 0.12f;
+constexpr float kShadowBlur = 0.2f;
+constexpr float kSkyReachShare = 0.7f;  // of the far radius: beyond it the blur has next to nothing left
 constexpr float kSkyCeiling = 15, kSkyFloor = -5;
 
 PerRun<std::optional<Look>> current;
@@ -154,13 +158,28 @@ LightFit LightFit::InSightOf(const Mat4& viewProjection) {
 Frustum::Frustum(const Mat4& viewProjection) {
   const Mat4 rows = glm::transpose(viewProjection);
   for (int i = 0; i < 6; i++) planes_[i] = rows[3] + (i & 1 ? -rows[i / 2] : rows[i / 2]);
+  const Look& look = Look::Current();
+  shadowPerHeight_ = -look.block.sunDirection / look.block.sunDirection.y;
+  skyReach_ = look.skyRadii.y * kSkyReachShare;
 }
 
-bool Frustum::Touches(const Bounds& box) const {
+uint8_t Frustum::SightOf(const Bounds& box) const {
+  uint8_t sight = Touches(box) ? kByCamera : 0;
+  const float height = box.max.y;
+  if (height > kLowestCaster && Touches(box, shadowPerHeight_ * (height + kShadowBlur))) sight |= kBySun;
+  if (height > kLowestUnderSky) {
+    const Vec3 reach = Vec3(1, 0, 1) * skyReach_;
+    if (Touches({box.min - reach, box.max + reach}, kDown * std::max(box.min.y, 0.f))) sight |= kBySky;
+  }
+  return sight;
+}
+
+bool Frustum::Touches(const Bounds& box, Vec3 sweep) const {
   const Vec4 centre(box.Centre(), 1);
   const Vec3 extents = box.Extents();
   return std::ranges::all_of(planes_, [&](Vec4 plane) {
-    return glm::dot(plane, centre) + glm::dot(glm::abs(Vec3(plane)), extents) >= 0;
+    const Vec3 inward = plane;
+    return glm::dot(plane, centre) + glm::dot(glm::abs(inward), extents) + std::max(glm::dot(inward, sweep), 0.f) >= 0;
   });
 }
 

@@ -54,14 +54,23 @@ struct LightFit {
   Vec2 skyCorner, skySize;
 };
 
+// The passes that a thing may matter to; bits.
+enum Sight : uint8_t { kByCamera = 1, kBySun = 2, kBySky = 4 };
+
 // The six planes of a view.
 class Frustum {
  public:
   explicit Frustum(const Mat4& viewProjection);
-  bool Touches(const Bounds& box) const;
+
+  // Whether the box is seen itself, and whether its shadow or the darkening around it can be.
+  uint8_t SightOf(const Bounds& box) const;
 
  private:
+  bool Touches(const Bounds& box, Vec3 sweep = kZero) const;
+
   Vec4 planes_[6];
+  Vec3 shadowPerHeight_;
+  float skyReach_;
 };
 
 // The box around what a view sees between two heights, as far as shadows and grass reach.

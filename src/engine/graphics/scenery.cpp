@@ -9,7 +9,8 @@
 namespace engine {
 namespace {
 
-constexpr int kVerticesWorthACall = 12000;  // fewer out of sight between two in sight are drawn along
+constexpr float kBandWidth = 5;
+constexpr int kVerticesWorthACall = 4000;  // fewer out of sight between two in sight are drawn along
 
 struct Member {
   struct Stretch {
@@ -22,6 +23,7 @@ struct Member {
   Mat4 matrix;
   Vec4 tint;
   Bounds bounds;
+  uint8_t sight = 0;
   Stretch stretches[2] = {};  // by Detail
 };
 
@@ -48,7 +50,7 @@ Member::Stretch Append(MeshData& all, const MeshData& data, const Mat4& matrix, 
 }  // namespace
 
 struct Scenery::Merged {
-  std::vector<Member> members;  // from front to back, as cameras look: those in sight lie side by side
+  std::vector<Member> members;  // up one band along z and down the next: those in sight lie side by side
   std::optional<MeshBuffers> buffers[2];
 };
 
@@ -80,7 +82,11 @@ void Scenery::Merge() {
     renderer->isMerged_ = true;
     members.push_back({renderer, renderer->GetMesh(), matrix, tint, renderer->WorldBounds()});
   }
-  std::ranges::sort(members, {}, [](const Member& member) { return member.bounds.Centre().z; });
+  std::ranges::sort(members, {}, [](const Member& member) {
+    const Vec3 centre = member.bounds.Centre();
+    const int band = FloorToInt(centre.x / kBandWidth);
+    return std::pair(band, band % 2 ? -centre.z : centre.z);
+  });
 
   for (const Detail detail : {Detail::Fine, Detail::Coarse}) {
     MeshData all;
@@ -107,7 +113,12 @@ void Scenery::Update() {
   }
 }
 
-void Scenery::Draw(Detail detail, const Frustum& frustum, const gpu::Buffer& identity) {
+void Scenery::Cull(const Frustum& frustum) {
+  for (Member& member : merged_->members) member.sight = frustum.SightOf(member.bounds);
+}
+
+void Scenery::Draw(Sight sight, const gpu::Buffer& identity) {
+  const Detail detail = sight == kByCamera ? Detail::Fine : Detail::Coarse;
   Member::Stretch run;
   const auto drawRun = [&] {
     merged_->buffers[int(detail)]->Draw(run.indices, run.vertices, identity, 0, 1);
@@ -117,7 +128,7 @@ void Scenery::Draw(Detail detail, const Frustum& frustum, const gpu::Buffer& ide
   for (const Member& member : merged_->members) {
     if (!member.mesh) continue;
     const Member::Stretch& stretch = member.stretches[int(detail)];
-    if (!frustum.Touches(member.bounds)) {
+    if (!(member.sight & sight)) {
       passedOver += stretch.vertices;
       continue;
     }

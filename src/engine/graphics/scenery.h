@@ -8,7 +8,7 @@ namespace engine {
 
 class Frustum;
 class Renderer;
-enum class Detail;
+enum Sight : uint8_t;
 namespace gpu {
 class Buffer;
 }
@@ -25,7 +25,8 @@ class Scenery : public Component {
 
   // For the drawing.
   void Update();
-  void Draw(Detail detail, const Frustum& frustum, const gpu::Buffer& identity);
+  void Cull(const Frustum& frustum);
+  void Draw(Sight sight, const gpu::Buffer& identity);
 
   void OnEnable() override;
   void OnDisable() override;

@@ -8,9 +8,6 @@
 namespace engine {
 namespace {
 
-constexpr float kLowestCaster = 0.03f;  // floors and rugs darken nothing
-constexpr float kLowestUnderSky = 0.12f;
-
 PerRun<gpu::Buffer> looseInstances;
 
 void SetBones(const gpu::Program& program, const SkinnedMeshRenderer& renderer) {
@@ -31,24 +28,20 @@ Solids::Solids() {
   identity_.Upload(&identity, sizeof identity);
 }
 
-void Solids::Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries,
-                    const DrawView& view, const LightFit* fit) {
+void Solids::Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries, const DrawView& view) {
+  const Frustum frustum(view.viewProjection);
   sceneries_.clear();
   for (Scenery* scenery : sceneries) {
-    if (view.Shows(scenery->Object()->Layer())) sceneries_.push_back(scenery);
+    if (!view.Shows(scenery->Object()->Layer())) continue;
+    scenery->Cull(frustum);
+    sceneries_.push_back(scenery);
   }
 
   items_.clear();
-  const Frustum camera(view.viewProjection);
-  const Frustum sun(fit ? fit->shadowView : Mat4(1)), sky(fit ? fit->skyView : Mat4(1));
   for (const Renderer* renderer : renderers) {
     if (renderer->IsMerged() || !renderer->GetMesh() || !view.Shows(renderer->Object()->Layer())) continue;
-    const Bounds box = renderer->WorldBounds();
-    uint8_t sight = camera.Touches(box) ? kByCamera : 0;
-    if (fit && renderer->castsShadow) {
-      if (box.max.y > kLowestCaster && sun.Touches(box)) sight |= kBySun;
-      if (box.max.y > kLowestUnderSky && sky.Touches(box)) sight |= kBySky;
-    }
+    uint8_t sight = frustum.SightOf(renderer->WorldBounds());
+    if (!renderer->castsShadow) sight &= kByCamera;
     if (!sight) continue;
     if (renderer->MaterialCount() == 1) {
       Add(*renderer, kWholeMesh, sight);
@@ -140,29 +133,29 @@ void Solids::DrawBatch(const Pass& pass, const gpu::Program& program, size_t fir
       .Draw(stretch, std::min<size_t>(data.vertices.size(), stretch.count), instanceBuffer_, first, count);
 }
 
-void Solids::DrawSceneries(ProgramName name, Detail detail, const Mat4& view, gpu::Cull cull) {
+void Solids::DrawSceneries(ProgramName name, Sight sight, const Mat4& view, gpu::Cull cull) {
   if (sceneries_.empty()) return;
   const gpu::Program& program = UseProgram(name, view);
   program.Set("uTop", Look::Current().block.skyMapTop);
   program.Set("uAlpha", 1.f);
   gpu::SetCull(cull);
-  for (Scenery* scenery : sceneries_) scenery->Draw(detail, Frustum(view), identity_);
+  for (Scenery* scenery : sceneries_) scenery->Draw(sight, identity_);
 }
 
 void Solids::DrawShadows(const Mat4& shadowView) {
   Draw({kBySun, {}, ProgramName::Depth, ProgramName::SkinnedDepth}, shadowView);
-  DrawSceneries(ProgramName::Depth, Detail::Coarse, shadowView, gpu::Cull::Back);
+  DrawSceneries(ProgramName::Depth, kBySun, shadowView, gpu::Cull::Back);
 }
 
 void Solids::DrawHeights(const Mat4& skyView) {
   Draw({kBySky, {}, ProgramName::Height, ProgramName::SkinnedHeight, false}, skyView);
-  DrawSceneries(ProgramName::Height, Detail::Coarse, skyView, gpu::Cull::Off);
+  DrawSceneries(ProgramName::Height, kBySky, skyView, gpu::Cull::Off);
 }
 
 void Solids::DrawOpaque(const Mat4& view) {
   Draw({kByCamera, Kind::Plain, ProgramName::Solid, ProgramName::Skinned}, view);
   Draw({kByCamera, Kind::Painted, ProgramName::Painted}, view);
-  DrawSceneries(ProgramName::Solid, Detail::Fine, view, gpu::Cull::Back);
+  DrawSceneries(ProgramName::Solid, kByCamera, view, gpu::Cull::Back);
 }
 
 void Solids::DrawFloors(const Mat4& view) {

@@ -17,9 +17,7 @@ class Solids {
  public:
   Solids();
 
-  // Without a fit there are no maps to draw into.
-  void Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries, const DrawView& view,
-              const LightFit* fit);
+  void Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries, const DrawView& view);
   bool IsEmpty() const { return items_.empty() && sceneries_.empty(); }
 
   void DrawShadows(const Mat4& shadowView);
@@ -31,7 +29,6 @@ class Solids {
 
  private:
   enum class Kind : uint8_t { Plain, Painted, Lawn, Surface, Water, SeeThrough };
-  enum Sight : uint8_t { kByCamera = 1, kBySun = 2, kBySky = 4 };
   static constexpr int kWholeMesh = -1;
 
   struct Item {
@@ -57,7 +54,7 @@ class Solids {
   void Add(const Renderer& renderer, int subMesh, uint8_t sight);
   void Draw(const Pass& pass, const Mat4& view);
   void DrawBatch(const Pass& pass, const gpu::Program& program, size_t first, size_t count);
-  void DrawSceneries(ProgramName name, Detail detail, const Mat4& view, gpu::Cull cull);
+  void DrawSceneries(ProgramName name, Sight sight, const Mat4& view, gpu::Cull cull);
 
   std::vector<Item> items_;
   std::vector<Scenery*> sceneries_;

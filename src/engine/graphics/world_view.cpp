@@ -66,11 +66,10 @@ PerRun<Tools> tools;
 void WorldView::Draw() const {
   const gpu::BoundTarget target(view.pixels);
   Solids& solids = tools->solids;
-  const LightFit* light = fit ? &*fit : nullptr;
   if (only) {
-    solids.Gather(*only, {}, view, light);
+    solids.Gather(*only, {}, view);
   } else {
-    solids.Gather(Renderer::All(), LiveList<Scenery>::All(), view, light);
+    solids.Gather(Renderer::All(), LiveList<Scenery>::All(), view);
   }
 
   LookBlock block = Look::Current().block;

@@ -1,9 +1,13 @@
 // Real pictures, small ones.
+#include <SDL2/SDL_video.h>
+
+#include <iostream>
 #include <nlohmann/json.hpp>
 
 #include <set>
 
 #include "engine/assets/assets.h"
+#include "engine/assets/content.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/draw_pass.h"
 #include "engine/graphics/gpu.h"
@@ -69,6 +73,14 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
       milliseconds = Graphics::LastFrame().ownMilliseconds;
     }
     EXPECT_LT(milliseconds, 4);
+    std::cout << scene << ": " << Graphics::LastFrame().drawCalls << " draw calls, " << Graphics::LastFrame().vertices << " vertices, " << milliseconds << " ms\n";
+
+    // Without a current context the driver does nothing, so what is left to count is ours.
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    const SDL_GLContext context = SDL_GL_GetCurrentContext();
+    SDL_GL_MakeCurrent(window, nullptr);
+    EXPECT_EQ(CountAllocations([] { Graphics::Draw(Screen::Size()); }), 0);
+    SDL_GL_MakeCurrent(window, context);
 
     std::set<int> colours;
     int green = 0;
@@ -172,15 +184,30 @@ TEST_F(DrawingTest, EveryShippedMaterialDrawsSomething) {
 
 TEST_F(DrawingTest, APictureOfAModelIsDrawnAtItsFirstUseOnATransparentGround) {
   static PerRun<std::shared_ptr<Texture>> icon;
-  icon = MakePicture(Json::parse(R"({"picture": "沙发/lv2", "size": 32})"), {});
   AddDrawPass(DrawStage::Screen, [](const DrawView&) { (*icon)->Bind(0); });
-  Display::TakePicture();
+  SetContent("sofa.prefab", R"({"model": "沙发/lv2"})");
+  for (const char* subject : {"沙发/lv2", "sofa.prefab"}) {
+    icon = MakePicture({{"picture", subject}, {"size", 32}}, {});
+    Display::TakePicture();
 
-  const std::vector<uint8_t> pixels = gpu::Target((*icon)->Uploaded()).ReadPixels();
-  const uint8_t* middle = &pixels[(16 * 32 + 16) * 4];
-  EXPECT_EQ(pixels[3], 0);
-  EXPECT_EQ(middle[3], 255);
-  EXPECT_GT(middle[0], middle[2] + 30);
+    const std::vector<uint8_t> pixels = gpu::Target((*icon)->Uploaded()).ReadPixels();
+    const uint8_t* middle = &pixels[(16 * 32 + 16) * 4];
+    EXPECT_EQ(pixels[3], 0);
+    EXPECT_EQ(middle[3], 255);
+    EXPECT_GT(middle[0], middle[2] + 30);
+  }
+}
+
+TEST_F(DrawingTest, ACamerasTextureKeepsItsLastPicture) {
+  LookDown();
+  Renderer* cube = RedCube({0, 15, 0});
+  const auto texture = std::make_shared<Texture>(glm::ivec2(9), nullptr);
+  Camera::Main()->targetTexture = texture;
+  Display::TakePicture();
+  Camera::Main()->SetEnabled(false);
+  cube->SetEnabled(false);
+  Display::TakePicture();
+  EXPECT_GT(gpu::Target(texture->Uploaded()).ReadPixels()[(4 * 9 + 4) * 4], 200);
 }
 
 }  // namespace
