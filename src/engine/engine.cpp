@@ -112,7 +112,10 @@ void Engine::PlayFrame(float seconds) {
 
   Lifecycle::RunLateFrame();
 
-  CameraBlender::RunAll();
+  {
+    const DrawnPlacements smoothed;
+    CameraBlender::RunAll();
+  }
 
   detail::EndInterfaceFrame();
   Mixer::Update();

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/scene/scenes.h"
 #include "support/game_test.h"
 #include "support/physics_props.h"
@@ -163,6 +165,55 @@ TEST_F(ContactsTest, AHammerHitsATileAndTheLooseTileItsNeighbour) {
   tiles[0]->SetKinematic(false);
   EXPECT_THAT(HeardIn(1), ElementsAre("tile0 hits tile1", "tile1 hits tile0"));
   EXPECT_THAT(HeardIn(50), IsEmpty());
+}
+
+// Keeps book of what it is inside of.
+struct Guest : Component {
+  void OnTriggerEnter(Collider* other) override { EXPECT_TRUE(inside.insert(other).second); }
+  void OnTriggerExit(Collider* other) override { EXPECT_EQ(inside.erase(other), 1u); }
+  std::set<Collider*> inside;
+};
+
+TEST_F(ContactsTest, EntersAndExitsKeepUpWithWhateverHappensToTheScene) {
+  Slab();
+  Guest* guest = Trigger("guest", kUp, Vec3(3))->Add<Guest>();
+  guest->Add<RigidBody>()->SetKinematic(true);
+  std::array<Ref<SceneObject>, 16> things;
+  const auto any = [&]() -> Ref<SceneObject>& { return things[Random::Range(0, 16)]; };
+  const std::function<void(SceneObject*)> changes[] = {
+      [](SceneObject* thing) { thing->SetPosition(kUp * 3.0f + Random::InsideSphere() * 3.0f); },
+      [](SceneObject* thing) { thing->SetLocalScale(Vec3(Random::Range(0, 3) * 0.5f)); },
+      [](SceneObject* thing) { thing->SetActive(!thing->IsActiveSelf()); },
+      [](SceneObject* thing) { thing->Add<RigidBody>()->SetKinematic(Random::Value() < 0.3f); },
+      [](SceneObject* thing) {
+        thing->GetOrAdd<engine::SphereCollider>()->SetTrigger(Random::Value() < 0.5f);
+      },
+      [](SceneObject* thing) { DestroyNow(thing->Get<RigidBody>()); },
+      [](SceneObject* thing) { Destroy(thing->Get<Collider>()); },
+      [](SceneObject* thing) { Destroy(thing); },
+      [&](SceneObject* thing) {
+        if (SceneObject* parent = any(); !parent || !parent->IsWithin(thing)) thing->SetParent(parent, false);
+      },
+  };
+
+  std::vector<Collider*> found;
+  for (int round = 0; round < 1500; ++round) {
+    for (int i = 0; i < 3; ++i) {
+      Ref<SceneObject>& thing = any();
+      if (!thing) thing = Box("thing", kUp * 2.0f + Random::InsideSphere())->Object();
+      changes[Random::Range(0, static_cast<int>(std::size(changes)))](thing);
+      if (Random::Value() < 0.2f) engine::Physics::PushTransforms();
+    }
+    Frames(2);
+    for (const auto& [half, allInside] : {std::pair(1.48f, true), std::pair(1.52f, false)}) {
+      engine::Physics::OverlapBox(kUp, Vec3(half), kNoRotation, found);
+      std::set<Collider*> near(found.begin(), found.end());
+      near.erase(guest->Get<Collider>());
+      ASSERT_TRUE(allInside ? std::ranges::includes(guest->inside, near)
+                            : std::ranges::includes(near, guest->inside))
+          << round;
+    }
+  }
 }
 
 }  // namespace

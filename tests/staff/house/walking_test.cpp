@@ -1,4 +1,6 @@
+#include "engine/cameras/virtual_camera.h"
 #include "engine/mesh/mesh.h"
+#include "engine/navigation/navigation.h"
 #include "engine/physics/step_smoothing.h"
 #include "staff/house/change_room.h"
 #include "staff/house/staff_ai_base.h"
@@ -83,10 +85,12 @@ TEST_F(MoverTest, ASlowPhoneWalksAsFar) {
   }
 }
 
-TEST_F(MoverTest, IsDrawnGlidingWhileTheGameReadsItsSteps) {
+TEST_F(MoverTest, IsDrawnAndFollowedGlidingWhileTheGameReadsItsSteps) {
   Slab();
   Walker* walker = MakeWalker(kZero);
   walker->stick = kRight;
+  Node("follower", kZero)->Add<engine::VirtualCamera>()->follow = walker->Object();
+  SceneObject* camera = Spawn(R"({"components": [{"type": "Camera"}, {"type": "CameraBlender"}]})");
   Frames(10, 1 / 60.f);
   float lastDrawn = engine::DrawnPosition(walker->Object()).x;
   for (int frame = 0; frame < 30; ++frame) {
@@ -98,6 +102,7 @@ TEST_F(MoverTest, IsDrawnGlidingWhileTheGameReadsItsSteps) {
       EXPECT_NEAR(walker->At().x - std::exchange(lastDrawn, walker->At().x), 2 / 60.f, 5e-4f) << frame;
     }
     EXPECT_EQ(walker->At(), real);
+    EXPECT_NEAR(camera->Position().x, lastDrawn, 1e-5f);
   }
 }
 
@@ -222,6 +227,25 @@ TEST_F(PlannerTest, WalksAroundFurnitureToTheSpotWithoutAllocating) {
   EXPECT_FALSE(walker->planner->IsCanNotMove());
   RunFor(0.16f);
   EXPECT_TRUE(walker->planner->IsCanNotMove());
+}
+
+TEST_F(PlannerTest, ArrivesWhereverItIsSentInACrowdedGarden) {
+  const auto anywhere = [](float y) {
+    return Vec3(Random::Range(-6.0f, 6.0f), y, Random::Range(-6.0f, 6.0f));
+  };
+  for (int i = 0; i < 60; ++i) {
+    Wall(anywhere(0.5f), {0.9f, 1, 0.4f})->Object()->SetLocalEuler({0, Random::Range(0, 180), 0});
+  }
+  Lawn()->Build();
+  Walker* walker = MakeWalker({-8, 0, -8}, true);
+  engine::NavPath path;
+  for (int errand = 0; errand < 60; ++errand) {
+    const Vec3 target = anywhere(0);
+    ASSERT_TRUE(engine::Navigation::FindPath(walker->At(), target, path));
+    walker->planner->GoToTargetPosition(target);
+    ASSERT_TRUE(RunUntil([&] { return !walker->planner->IsMoving(); }, 20));
+    EXPECT_AT(walker->At(), path.corners.back() + kUp * 0.01f, 0.01f) << errand;
+  }
 }
 
 TEST_F(PlannerTest, StopStartEndAndTheSwitches) {
