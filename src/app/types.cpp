@@ -67,6 +67,8 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(MiniGameTool),
 
     // Demos
+    TYPE(LookStroller),
+    TYPE(LookMower),
 
 };
 

@@ -1,6 +1,7 @@
 #include "engine/animation/rig.h"
 
 #include "engine/animation/node_colour.h"
+#include "engine/physics/step_smoothing.h"
 
 namespace engine {
 namespace {
@@ -29,7 +30,7 @@ Vec4 OnTopOf(Vec4 rest, Kind kind, Vec4 value) {
 void Rig::Bind(SceneObject* root, std::span<const Track* const> tracks) {
   Release();
   root_ = root;
-  lastPosition_ = root->Position();
+  lastPosition_ = DrawnPosition(root);
   for (const Track* track : tracks) {
     tracks_.push_back({track, channelOfLine_.size()});
     for (const Track::Line& line : track->lines) channelOfLine_.push_back(BindChannel(line.channel));
@@ -172,7 +173,7 @@ void Rig::Roll(const Track* track, float way) {
 }
 
 float Rig::TakeWay() {
-  const Vec3 position = root_->Position();
+  const Vec3 position = DrawnPosition(root_);
   const Vec3 step = Flat(position - std::exchange(lastPosition_, position));
   const float length = Length(step);
   if (length == 0 || length > kLongestStep) return 0;
