@@ -36,8 +36,33 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(FpsText),
 
     // State and scene flow
+    TYPE(LoadingScene),
+    TYPE(BackgroundUIMove),
+    TYPE(SceneCommon),
+    TYPE(WorldSceneEntry),
+    TYPE(WorldSceneManager),
+    TYPE(NewConfig),
+    TYPE(GameConfig),
+    TYPE(ABTestSetting),
+    TYPE(FeedBackManager),
+    TYPE(VibrateManager),
+    TYPE(AdManager),
+    TYPE(GameRes),
+    TYPE(Employee),
+    TYPE(游戏音效表),
+    TYPE(通用配置),
+    TYPE(技能道具配置),
+    TYPE(广告点名称配置),
+    TYPE(音量衰减距离配置),
+    TYPE(Shop商店配置),
+    TYPE(Meta配置),
+    TYPE(MetaHouse配置),
+    TYPE(礼包配置),
+    TYPE(特殊关卡广告配置),
+    TYPE(AssetPathSO),
 
     // Level
+    TYPE(MainGameScene),
 
     // Construction
 
@@ -55,6 +80,10 @@ static const std::vector<engine::TypeRow> kRows = {
     // Staff house
     TYPE(StaffAIBase),
     TYPE(StaffMoveController),
+    TYPE(StaffManager),
+    TYPE(StaffExcelConfig),
+    TYPE(StaffGlobalData),
+    TYPE(StaffResPath_SO),
 
     // SDK
     &engine::TypeOf<Cloudmere::RemoteConfig>,

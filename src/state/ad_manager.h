@@ -24,6 +24,7 @@ class AdManager : public Component {
   static inline PerRun<int64_t> lastAdTime;  // UTC seconds
   static inline Ref<SceneObject> node;
 
+  static void Init() {}  // nothing to prepare: adverts count as ready from the start
   static void Clear();  // drops every handler
   static void AdPlayCompleted();
   static void Create();

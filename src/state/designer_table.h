@@ -16,7 +16,8 @@ template <class Row>
 class TableRows {
  public:
   TableRows() = default;
-  TableRows(std::string address, std::vector<Row> rows) : address_(std::move(address)), rows_(std::move(rows)) {}
+  TableRows(std::string address, std::vector<Row> rows)
+      : address_(std::move(address)), rows_(std::move(rows)) {}
 
   // The first row with this `id` or `key`, or null.
   const Row* Get(int id) const { return First(&Row::id, id); }

@@ -23,8 +23,8 @@ enum class EnumGameStepType {
   铲草皮,
   破碎地面,
 };
-DESCRIBED_ENUM(EnumGameStepType, None, 铲地板, 吸垃圾, 铺地板, 抛光, 吸灰尘, 倒水泥, 放家具, 砸家具, 清洁泳池, 割草_草坪,
-               割草_草墙, 割草_灌木, 长草_草坪, 铺草皮, 铲草皮, 破碎地面)
+DESCRIBED_ENUM(EnumGameStepType, None, 铲地板, 吸垃圾, 铺地板, 抛光, 吸灰尘, 倒水泥, 放家具, 砸家具, 清洁泳池,
+               割草_草坪, 割草_草墙, 割草_灌木, 长草_草坪, 铺草皮, 铲草皮, 破碎地面)
 
 enum class EToolsType {
   None,
@@ -38,7 +38,8 @@ enum class EToolsType {
   钻石袋子 = 2001,
   小猪扑满,
 };
-DESCRIBED_ENUM(EToolsType, None, 锤子, 铲子, 吸尘器, 水泥桶, 地板铺设范围检测器, 清洁器, 泳池清洁器, 钻石袋子, 小猪扑满)
+DESCRIBED_ENUM(EToolsType, None, 锤子, 铲子, 吸尘器, 水泥桶, 地板铺设范围检测器, 清洁器, 泳池清洁器, 钻石袋子,
+               小猪扑满)
 
 // Gold, Diamond and Coins are also the ids of their rewards.
 enum class ECurrencyType { None = 0, Gold = 1, Diamond = 2, Coins = 4, AdCoupon = 8 };

@@ -23,7 +23,8 @@ class GameData {
   static int CurrLevel();    // the day; it counts on without end
   static int CurrLevelNo();  // the day's row in 新关卡表
   static void SetCurrLevelNo();
-  static void LevelIncrease(int n);  // currentConfLevel stays the finished row until the level data is set up again
+  static void LevelIncrease(
+      int n);  // currentConfLevel stays the finished row until the level data is set up again
   static int ConvertHouseToDiamond();
   static inline PerRun<const 新关卡表_Entity*> currentConfLevel;
 
@@ -43,7 +44,8 @@ class GameData {
   static void SaveHavingDiamond();
 
   static uint64_t CurrAdCoupon();
-  static bool AdCouponEnough(uint64_t amount = 0);  // 0: the price of one use. The answer becomes isAdCouponOn.
+  static bool AdCouponEnough(
+      uint64_t amount = 0);  // 0: the price of one use. The answer becomes isAdCouponOn.
   static void AdCouponIncrease(uint64_t amount);
   static bool AdCouponConsume(uint64_t amount = 0);
   static bool IsHavingAdCoupon();
@@ -58,7 +60,8 @@ class GameData {
 
   // Settings. These are copies; to change one: isSoundOn = SwitchSavedValue(ConstStrings::isSoundOn).
 
-  static inline PerRun<bool> isVibrateOn, isMusicOn, isSoundOn, isFriendAIOn, isPetAIOn, isAdCouponOn, isGuideArrowOn;
+  static inline PerRun<bool> isVibrateOn, isMusicOn, isSoundOn, isFriendAIOn, isPetAIOn, isAdCouponOn,
+      isGuideArrowOn;
   static bool& IsVibrateOn() { return isVibrateOn; }
   static bool& IsMusicOn() { return isMusicOn; }
   static bool& IsSoundOn() { return isSoundOn; }

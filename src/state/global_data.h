@@ -24,8 +24,9 @@ class GlobalData {
   static void SetGlobalData(int level);
   static void RelivePreData();
 
-  static int GetLevelNo(int level);  // a day's row: days past the table repeat the rows from "circulate_level" on
-  static int GetPreviousLevel();     // yesterday's row; 0 on day 1
+  static int GetLevelNo(
+      int level);  // a day's row: days past the table repeat the rows from "circulate_level" on
+  static int GetPreviousLevel();                             // yesterday's row; 0 on day 1
   static const 新关卡表_Entity* GetFirstLevelId(int house);  // in the current city; may be null
   static int GetTotalLevelCount(int house);
   static bool IsFirstPlayStep(int lv);

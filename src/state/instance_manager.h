@@ -5,6 +5,15 @@
 // Copies of templates that are in the resource cache. A key that isn't there throws.
 class InstanceManager {
  public:
-  static SceneObject* CreateObj(std::string_view key, SceneObject* parent = nullptr);  // placed as in its file
+  static SceneObject* CreateObj(std::string_view key,
+                                SceneObject* parent = nullptr);  // placed as in its file
   static SceneObject* CreateObj(std::string_view key, SceneObject* parent, Vec3 worldPosition);
+};
+
+// Keeps a file loaded for as long as its object lives.
+class GameRes : public Component {
+ public:
+  std::shared_ptr<engine::Asset> asset;
+
+  static void Describe(Type<GameRes>& type);
 };

@@ -41,7 +41,8 @@ class ItemDataSystem {
   static OrderedMap<int, StackableItem> OwnedItems();
   static void AddStackableItem(int id, int n);
   static void AddStackableItemList(const std::vector<int>& ids);
-  static void RemoveStackableItem(int id, int n, bool totalRemove = false);  // totalRemove: no entry stays at 0
+  static void RemoveStackableItem(int id, int n,
+                                  bool totalRemove = false);  // totalRemove: no entry stays at 0
   static bool HasItem(int id);
   static int GetStackCount(int id);
   static std::vector<int> SortItems() { return {}; }
@@ -61,7 +62,8 @@ class ItemDataSystem {
   static std::vector<int> GetTypeItems(ItemTypeEnum type);
   static std::vector<int> GetSubTypeItems(ItemTypeEnum type, std::string_view subtype);
   static std::vector<int> GetSubTypeItems(ItemTypeEnum type, ESex sex);  // with those for both sexes
-  static std::vector<int> GetItemsBySubTypeAndQuality(ItemTypeEnum type, std::string_view subtype, int quality);
+  static std::vector<int> GetItemsBySubTypeAndQuality(ItemTypeEnum type, std::string_view subtype,
+                                                      int quality);
   static int GetSkinQuality(int id);  // 0 without a row
   static Color GetRarityColor(int quality);
   static const 道具皮肤表_Entity& GetSkinProperty(int id);
@@ -70,9 +72,9 @@ class ItemDataSystem {
 
   static std::vector<int> GetTypeItemsFromSaveData(ItemTypeEnum type);  // with a count above 0
   static bool HasEquip();
-  static OrderedMap<int, int> GetGiftPackListById();            // id to count
-  static OrderedMap<int, std::vector<int>> GetGiftPackList();   // quality to ids, one for each pack
-  static std::vector<int> GetFirstNotEmptySkin(int roleId);     // skins of which the other roles leave one
+  static OrderedMap<int, int> GetGiftPackListById();           // id to count
+  static OrderedMap<int, std::vector<int>> GetGiftPackList();  // quality to ids, one for each pack
+  static std::vector<int> GetFirstNotEmptySkin(int roleId);    // skins of which the other roles leave one
 
   // The wardrobe's red dots. A suit counts as top and as trousers too.
 

@@ -67,8 +67,8 @@ class Employee : public Component {};
 class SkinData {
  public:
   struct RolePropertyAfterSkin {
-    float moveSpd = 0, workSpd = 0, capacity = 0;              // with skins
-    float mul_moveSpd = 0, mul_workSpd = 0, mul_capacity = 0;  // the skins' factors
+    float moveSpd = 0, workSpd = 0, capacity = 0;                                      // with skins
+    float mul_moveSpd = 0, mul_workSpd = 0, mul_capacity = 0;                          // the skins' factors
     float baseMoveSpd = 0, baseWorkSpd = 0, baseNonWorkMoveSpd = 0, baseCapacity = 0;  // without
     float nonWorkMoveSpeed = 0;  // skins don't help with full hands
   };

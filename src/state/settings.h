@@ -105,9 +105,9 @@ struct Meta配置 : engine::Asset {
   float baseNPCRotateSpeed = 720;
   float basePetMoveSpeed = 4;
   float basePetRotateSpeed = 720;
-  float innerRadius = 2;  // a buy tip shows fully within it
-  float outerRadius = 3;  // and half within this
-  int unlockTaskAchieve = 3;  // the day on which the tasks begin
+  float innerRadius = 2;                                                 // a buy tip shows fully within it
+  float outerRadius = 3;                                                 // and half within this
+  int unlockTaskAchieve = 3;                                             // the day on which the tasks begin
   std::vector<std::string> refreshHourTimeList{"00:00:00", "12:00:00"};  // local times of the skin exchange
   int exchangeNeedCountGreen = 4;
   int exchangeNeedCountBlue = 4;

@@ -240,7 +240,7 @@ struct 道具表_Entity {
   ItemTypeEnum type{};
   std::string subtype;  // of a skin its ESkinPart, of a pack the number of draws
   int quality = 0;
-  int sex = 0;  // 0 for both, else an ESex
+  int sex = 0;       // 0 for both, else an ESex
   int property = 0;  // of a skin its row in 道具皮肤表
   std::string url;
   std::string frame;

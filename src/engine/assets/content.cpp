@@ -7,6 +7,7 @@
 #include <unordered_set>
 
 #include "engine/assets/value_type.h"
+#include "engine/assets/assets.h"
 #include "engine/debug/log.h"
 #include "engine/scene/per_run.h"
 
@@ -106,7 +107,10 @@ std::vector<std::string> FindAddresses(std::span<const std::string> keys) {
     if (!labelled) continue;
     for (const std::string& address : *labelled) {
       add(address);
-      if (address.ends_with('/')) std::ranges::for_each(AddressesBelow(address), add);
+      if (!address.ends_with('/')) continue;
+      for (const std::string& below : AddressesBelow(address)) {
+        if (CanLoad(below)) add(below);  // a folder may also hold settings and notes
+      }
     }
   }
   return addresses;

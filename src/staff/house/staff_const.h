@@ -41,7 +41,8 @@ inline constexpr char Key_Staff_Special_Order_Level[] = "Key_Staff_Special_Order
 inline constexpr char Key_Staff_OpenShopAfterUnlock_Bool[] = "Key_Staff_OpenShopAfterUnlock_Bool";
 inline constexpr char Key_Staff_ShopFreshRedDot_Bool[] = "Key_Staff_ShopFreshRedDot_Bool";
 inline constexpr char Key_Staff_FreeExtraGift_Bool[] = "Key_Staff_FreeExtraGift_Bool";
-inline constexpr char Key_Staff_OpenMultiBenefitMoneyAfterUnlock_Bool[] = "Key_Staff_OpenMultiBenefitMoneyAfterUnlock_Bool";
+inline constexpr char Key_Staff_OpenMultiBenefitMoneyAfterUnlock_Bool[] =
+    "Key_Staff_OpenMultiBenefitMoneyAfterUnlock_Bool";
 
 }  // namespace StaffConst
 

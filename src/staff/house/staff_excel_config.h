@@ -7,10 +7,10 @@
 // One furniture group of a room. Prices are decimal texts: see ParseAmount.
 struct meta家具表_Entity {
   int id = 0;
-  std::string item_name;     // room "_" furniture
-  int item_unlockgroup = 0;  // the groups of a room are offered in this order
-  int exp = 0;               // for the first purchase
-  std::string cost1, cost2, cost3;                             // gold, for the variants 1 to 3
+  std::string item_name;            // room "_" furniture
+  int item_unlockgroup = 0;         // the groups of a room are offered in this order
+  int exp = 0;                      // for the first purchase
+  std::string cost1, cost2, cost3;  // gold, for the variants 1 to 3
   std::string get_skillCoin1, get_skillCoin2, get_skillCoin3;  // the house coins that they give
   std::string unlockAll_cost;                                  // the group's price in hotel mode
 
@@ -32,7 +32,8 @@ struct Meta房间经验表 : DesignerTable<Meta房间经验表, Meta房间经验
   const TableRows<Meta房间经验表_Entity>& room = rows;
 };
 
-// The tables of the staff houses, and the names that tie them to the houses' models. It sits in the house scene.
+// The tables of the staff houses, and the names that tie them to the houses' models. It sits in the house
+// scene.
 class StaffExcelConfig : public Component {
  public:
   static constexpr int kGroupIdsPerHouse = 10000;

@@ -18,7 +18,7 @@ using StaffEnum::EFurnitureStatue;
 // Role ids: 0 the main character, 1 to 100 companions, from 101 pets.
 class StaffSaveData {
  public:
-  static void InitData();  // once a run: defaults, repairs and old formats
+  static void InitData();               // once a run: defaults, repairs and old formats
   static engine::SaveDocument& File();  // for those who keep keys of their own in it
 
   // Features, by their EFunction

@@ -20,8 +20,9 @@ enum class StaffTaskTypeEnum {
   房屋达到指定等级,
   敬请期待 = 10000,
 };
-DESCRIBED_ENUM(StaffTaskTypeEnum, None, 解锁指定家具, 购买指定高级家具, 房间家具全解锁, 整栋家具全解锁, 购买新房屋, 解锁家具数量,
-               购买家具数量, 达到天数, 工作天数, 完成局内挑战次数, 使用技能道具次数, 房屋达到指定等级, 敬请期待)
+DESCRIBED_ENUM(StaffTaskTypeEnum, None, 解锁指定家具, 购买指定高级家具, 房间家具全解锁, 整栋家具全解锁,
+               购买新房屋, 解锁家具数量, 购买家具数量, 达到天数, 工作天数, 完成局内挑战次数, 使用技能道具次数,
+               房屋达到指定等级, 敬请期待)
 
 enum class StaffTaskStatusEnum { None, 未开始, 进行中, 已完成, 已领取 };
 DESCRIBED_ENUM(StaffTaskStatusEnum, None, 未开始, 进行中, 已完成, 已领取)

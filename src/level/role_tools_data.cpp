@@ -1,0 +1,35 @@
+#include "level/role_tools_data.h"
+
+#include "level/play_manager.h"
+#include "level_extras/skill_buff_manager.h"
+#include "state/global_data.h"
+#include "state/instance_manager.h"
+
+namespace {
+constexpr float kSkillFxSeconds = 2;
+}
+
+SceneObject* RoleToolsData::Effect(Ref<SceneObject>& kept, std::string_view name) {
+  if (!kept) kept = InstanceManager::CreateObj(Concat(GlobalData::SkillBuff3DPath, name, ".prefab"), model, model->Position());
+  return kept;
+}
+
+void RoleToolsData::ChangeRoleMaterial() {
+  const SkillBuffManager* skills = SkillBuffManager::Instance();
+  const bool boosted = skills && skills->IsUsing(ESkillBuffType::属性提升);
+  if (boosted || boostFx_) Effect(boostFx_, "Fx_属性提升")->SetActive(boosted);
+}
+
+void RoleToolsData::PlayFX() {
+  const SkillBuffManager* skills = SkillBuffManager::Instance();
+  const ESkillBuffType used = skills ? skills->CurrentUseItem : ESkillBuffType::None;
+  Ref<SceneObject> effect;
+  if (used == ESkillBuffType::快速回收) {
+    effect = Effect(recycleFx_, "FX_快速回收");
+  } else if (used == ESkillBuffType::快速补给 && PlayManager::instance->currentStepType == EnumGameStepType::长草_草坪) {
+    effect = Effect(waterFx_, "Fx_补水_技能");
+  }
+  if (!effect) return;
+  effect->SetActive(true);
+  Delay(this, kSkillFxSeconds, [effect] { effect->SetActive(false); });
+}

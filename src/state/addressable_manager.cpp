@@ -1,0 +1,219 @@
+#include "state/addressable_manager.h"
+
+#include <stdexcept>
+
+#include "framework/tessel/res.h"
+#include "level_extras/spec_level_handle.h"
+#include "staff/house/staff_global_data.h"
+#include "staff/house/staff_save_data.h"
+#include "staff/interface/equipment_manager.h"
+#include "state/conf_data.h"
+#include "state/game_config.h"
+#include "state/game_data.h"
+#include "state/global_data.h"
+#include "state/item_data_system.h"
+#include "state/new_config.h"
+
+namespace {
+
+using Keys = AddressableManager::Keys;
+using enum EnumGameStepType;
+
+constexpr int kFarmHouse = 4;  // it comes in one style only
+constexpr int kEmployeeModels = 4;
+constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
+constexpr char kDebrisTrail[] = "Assets/Game/ArtAsset/道具/道具特效/Fx_碎片拖尾.prefab";
+
+EnumGameStepType ParseStep(std::string_view name) {
+  const std::optional<EnumGameStepType> step = engine::ParseEnum<EnumGameStepType>(name);
+  if (!step) throw std::invalid_argument(Concat('"', name, "\" is no kind of work"));
+  return *step;
+}
+
+EToolsType ToolOf(EnumGameStepType step) {
+  switch (step) {
+    case 铲地板: return EToolsType::铲子;
+    case 吸垃圾: return EToolsType::吸尘器;
+    case 铺地板: return EToolsType::地板铺设范围检测器;
+    case 抛光: return EToolsType::清洁器;
+    case 倒水泥: return EToolsType::水泥桶;
+    case 砸家具: return EToolsType::锤子;
+    case 清洁泳池: return EToolsType::泳池清洁器;
+    default: return EToolsType::None;
+  }
+}
+
+std::string Area(std::string_view name) { return Concat(GlobalData::TriggerAreaPath, name, ".prefab"); }
+std::string Prop(std::string_view name) { return Concat(GlobalData::OutRoomToolsPath, name, ".prefab"); }
+
+// What a kind of work needs besides its tool and what every level has.
+Keys ExtrasOf(EnumGameStepType step) {
+  switch (step) {
+    case 铲地板:
+    case 砸家具: return {kDebrisTrail};
+    case 吸垃圾:
+      return {"Assets/Game/Tile/垃圾/蟑螂.prefab", "Assets/Game/Tile/垃圾/老鼠.prefab", "Assets/Game/Tile/垃圾/蜘蛛.prefab",
+              kDebrisTrail};
+    case 铺地板:
+      return {Area("地板触发区域"), Prop("室外道具_地板纸箱"), GlobalData::GetTemplatePath(GlobalData::tile_hand),
+              GlobalData::GetResPathFromResName(GlobalData::tile_hand_mat, "mat"),
+              "Assets/Game/Effect/铺地板成功烟雾.prefab"};
+    case 抛光: return {"Assets/Game/Effect/倒污水.prefab"};
+    case 倒水泥: return {Area("倒水泥触发区域"), Prop("室外道具_水泥袋子")};
+    case 放家具:
+      return {Area("盒子触发区域"), Prop("室外道具_纸箱"), "Assets/Game/ArtAsset/通用资源/通用包装盒.prefab",
+              Area("家具位置提示"), "Assets/Game/OpenParams/OpenParams_CutGrass.asset"};
+    case 清洁泳池: return {"Assets/Game/Effect/倒污水_泳池.prefab"};
+    case 割草_草坪:
+    case 割草_草墙:
+    case 割草_灌木:
+    case 长草_草坪:
+    case 铲草皮: return {AddressableManager::CutGrass};
+    default: return {};
+  }
+}
+
+void AddAll(Keys& list, const Keys& names) {
+  for (const std::string& name : names) AddressableManager::AddResName(list, name);
+}
+
+}  // namespace
+
+Keys AddressableManager::GetMainSceneRes() {
+  return GameConfig::instance->mainSceneType == EMainSceneType::Meta_Staff ? GetStaffRes() : GetMapRes();
+}
+
+Keys AddressableManager::GetStaffRes() {
+  Keys keys = GetStaffSkinRes();
+  if (!std::exchange(addInWorldOnce_, true)) {
+    AddAll(keys, {DefaultLabel, GameAudio, "Staff_Game", GetStaffHouseRes(StaffSaveData::CurrentHouseId())});
+  }
+  AddResName(keys, "Assets/GameStaff/Prefab/UI/StaffView_HouseSelect.prefab");
+  return keys;
+}
+
+Keys AddressableManager::GetMapRes() {
+  Keys keys{Fill("{0}地图{1}.prefab", GlobalData::MapTemplatePath, GetCurCityId())};
+  if (!std::exchange(addInWorldOnce_, true)) AddAll(keys, {DefaultLabel, WorldLabel});
+  return keys;
+}
+
+Keys AddressableManager::GetStaffSkinRes() {
+  const OrderedMap<int, StackableItem> owned = ItemDataSystem::OwnedItems();
+  Keys keys;
+  for (const 道具表_Entity& item : NewConfig::data_Items().Items) {
+    if (item.type != ItemTypeEnum::皮肤 || !owned.Contains(item.id)) continue;
+    const StaffResPath_SO& folders = StaffGlobalData::ResPath();
+    if (item.name == "礼服_上下装_白_4") {
+      keys.push_back(folders.RolePartPath2 + "/礼服_上衣_白_4_女.prefab");
+      keys.push_back(folders.RolePartPath2 + "/礼服_裤子_白_4_女.prefab");
+    } else if (item.name == "礼服_上下装_黑_4") {
+      keys.push_back(folders.RolePartPath2 + "/礼服_上衣_黑_4_男.prefab");
+      keys.push_back(folders.RolePartPath2 + "/礼服_裤子_黑_4_男.prefab");
+    } else {
+      for (const char* ending : {".prefab", "_男.prefab", "_女.prefab"}) {
+        keys.push_back(Concat(folders.RolePartPath, "/", item.name, ending));
+      }
+    }
+    keys.push_back(Concat(folders.RolePartIconPath, "/", item.name, ".png"));
+  }
+  return keys;
+}
+
+Keys AddressableManager::GetStaffUsingSkinRes() {
+  EquipmentManager* equipment = EquipmentManager::Instance();
+  Keys keys;
+  for (int companion : StaffSaveData::RoleFriends()) {
+    const int wearer = equipment->GetUsingSkinRoleID(companion);
+    for (ESkinPart part : {ESkinPart::头部, ESkinPart::上衣, ESkinPart::裤子, ESkinPart::鞋子}) {
+      keys.push_back(ItemDataSystem::GetSkinModelPath(equipment->GetEquipedSkinID(wearer, part), part,
+                                                      StaffSaveData::GetSexById(wearer)));
+    }
+  }
+  return keys;
+}
+
+Keys AddressableManager::GetStaffSilentResName() {
+  Keys labels;
+  if (GameData::CurrLevel() > 1) labels.push_back(Package_Staff_Icon_FurnitureB);
+  if (GameData::CurrLevel() > 2) labels.push_back(Package_Staff_Icon_Skin);
+  return labels;
+}
+
+std::string AddressableManager::GetStaffHouseRes(int houseId) {
+  const bool styleB = ABTestSetting::FurnitureStyle == FurnitureStyleGroup::B && houseId != kFarmHouse;
+  return Fill(styleB ? "Assets/Arts/房间装扮/装扮房间_house{0}_b.prefab" : "Assets/Arts/房间装扮/装扮房间_house{0}.prefab", houseId);
+}
+
+// The city just finished stays on the map until the player has moved on.
+int AddressableManager::GetCurCityId() {
+  const TableRows<新关卡表_Entity>& levels = NewConfig::data_Level().Level;
+  const 新关卡表_Entity& today = levels.At(GameData::CurrLevelNo());
+  const auto firstOfHouse =
+      std::ranges::find_if(levels, [&](const auto& row) { return row.city == today.city && row.house == today.house; });
+  const bool opensCity = today.house == 1 && firstOfHouse->id == today.id && !GameData::IsSwitchMap();
+  const int shown = opensCity ? GlobalData::GetPreviousLevel() : today.id;
+  return shown < 2 ? 1 : std::max(levels.At(shown).city, 1);
+}
+
+Keys AddressableManager::GetLevelRes(int levelNo, Keys resNameList) {
+  const 新关卡表_Entity& level = NewConfig::data_Level().Level.At(levelNo == -1 ? GameData::CurrLevelNo() : levelNo);
+  const 活动关卡表_Entity* special = SpecLevelHandle::s_canEnter ? &SpecLevelHandle::activityLevelConfigData() : nullptr;
+  const EnumGameStepType step = ParseStep(special ? special->step : level.step);
+  const std::string layout = special ? Concat(kLayoutFolder, "特殊关卡/", special->level_name, ".asset")
+                                     : Concat(kLayoutFolder, "GD_", level.level_name, ".asset");
+  Log("levelConfigResName:", layout);
+
+  Keys& keys = resNameList;
+  AddAll(keys, {layout, Area("通用道具触发区域"), Prop("室外道具_垃圾桶"), OpenParams});
+  AddAll(keys, ExtrasOf(step));
+  GetRoleToolsRes(keys, ToolOf(step));
+  AddResName(keys, GlobalData::GetTemplatePath(GlobalData::tile_triangle));
+  if (step == 铲地板) AddResName(keys, GlobalData::GetTemplatePath(GlobalData::breaked_tile_triangle));
+  if (NewConfig::CommonValue("hr_unlock") <= GameData::CurrLevel()) {
+    for (int i = 1; i <= kEmployeeModels; ++i) AddResName(keys, Concat(GlobalData::RoleModelPath, "雇员_", i, ".prefab"));
+  }
+  AddAll(keys, {Area("升级触发区域"), Area("雇佣触发区域"), Area("工具车获得触发区域"), Area("工具车触发区域_倒计时")});
+  if (!std::exchange(addInGameOnce_, true)) AddAll(keys, {GameAudio, GameLabel});
+  AddHouseDependentRes(keys);
+  return keys;
+}
+
+Keys AddressableManager::GetTestLevelRes() {
+  Keys keys = GetLevelRes();
+  keys.insert(keys.begin(), DefaultLabel);
+  return keys;
+}
+
+Keys AddressableManager::GetDynamicsRes() {
+  Keys keys;
+  GetRoleToolsRes(keys, ToolOf(ParseStep(NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).step)));
+  AddHouseDependentRes(keys);
+  return keys;
+}
+
+void AddressableManager::GetRoleToolsRes(Keys& resNameList, EToolsType toolType) {
+  const std::string folder = GlobalData::GetRoleToolsPath(toolType);
+  if (folder == GlobalData::RoleToolsModelPath) return;
+  const std::string& icon = NewConfig::data_Tools().Tools.At(static_cast<int>(toolType)).icon;
+  const int look = ConfData::GetRankByIdAndLevel(toolType) + 2;  // ranks begin at -1, looks at 1
+  AddResName(resNameList, Fill("{0}{1}_lv{2}.prefab", folder, icon, look));
+  if (toolType == EToolsType::吸尘器 || toolType == EToolsType::清洁器 || toolType == EToolsType::泳池清洁器) {
+    AddResName(resNameList, Fill("{0}{1}_Bag_lv{2}.prefab", folder, icon, look));
+  }
+}
+
+void AddressableManager::AddResName(Keys& list, std::string_view name) {
+  if (!name.empty() && std::ranges::count(list, name) == 0) list.emplace_back(name);
+}
+
+void AddressableManager::AddHouseDependentRes(std::string_view key) {
+  const bool staysForTheRun = key == GameLabel || key == GameAudio || key == WorldLabel || key == DefaultLabel;
+  if (!staysForTheRun) AddResName(m_curHouseDependentResName_, key);
+}
+
+void AddressableManager::AddHouseDependentRes(const Keys& keys) {
+  for (const std::string& key : keys) AddHouseDependentRes(key);
+}
+
+void AddressableManager::UnloadHouseDependentRes() { Res::ReleaseRes(std::exchange(m_curHouseDependentResName_, {})); }

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "framework/vela/event_util.h"
+#include "framework/vela/singleton.h"
+#include "framework/vela/ui_progress.h"
+
+namespace engine {
+struct SceneLoad;
+}
+
+// A root object of each main scene. It starts the scene's hub, loads the coming level in the background, and
+// takes the player there:
+//
+//   RequestEnterGameScene();  fade to black;  1.5 s later: ShowLoadProgress(remove the hub's views);
+class WorldSceneEntry : public SingletonBehaviour<WorldSceneEntry> {
+ public:
+  void worldLoadedComplete();    // the main scene's files are there
+  void RequestEnterGameScene();  // only the first request counts
+  void ShowLoadProgress(std::function<void()> callback);  // it runs when the level scene has woken
+
+  void OnWake() override;
+  void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  using Step = void (WorldSceneEntry::*)();
+
+  void Load(std::vector<std::string> keys, Step done, float WorldSceneEntry::* progress = nullptr);
+  Routine LoadGameRes(std::vector<std::string> keys);
+  void gameResLoadedComplete();
+  void LoadDynamicsRes();
+  void dynamicsResLoadedComplete();
+  Routine LoadGameSceneAsync();
+  void DrawProgress();
+  void TryComplete(const EventArgs& eventArgs);
+  void OnSceneLoaded(const std::string& name);
+
+  bool requestEnterGame_ = false;
+  bool mayActivate_ = false;
+  std::optional<UIProgressOneLevel> bar_;  // while it is on screen
+  std::shared_ptr<engine::SceneLoad> sceneAsync_;
+  float curResProgress_ = 0;
+  float curSceneProgress_ = 0;
+  float curDynamicsResProgress_ = 0;
+  bool gameResLoaded_ = false;
+  std::function<void()> cbk_;
+  std::optional<int> sceneListener_;
+};

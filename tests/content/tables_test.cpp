@@ -1,0 +1,68 @@
+#include "support/tables.h"
+
+#include "state/new_config.h"
+#include "state/scene_common.h"
+#include "support/game_test.h"
+#include "support/table_check.h"
+
+namespace {
+
+using DesignerTables = GameTestBase;
+using testing::Contains;
+
+TEST_F(DesignerTables, AsShippedPassTheCheck) {
+  CheckTables();
+  SceneCommon::Init();
+  EXPECT_EQ(NewConfig::data_SkillBuffConfig().skill_unlock_level, 0) << "day 1 gives a skill";
+  for (const BaseSkillData& skill : {NewConfig::data_SkillBuffConfig().skill_1_data, NewConfig::data_SkillBuffConfig().skill_2_data,
+                                     NewConfig::data_SkillBuffConfig().skill_3_data}) {
+    EXPECT_GT(skill.coins, 0u) << "skill " << skill.ID << " would be free without end";
+  }
+}
+
+TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
+  const struct {
+    const char *table, *from, *to, *complaint;
+  } mistakes[] = {
+      {"工具升级花费表", "id,cost", "id,price", "row 1, column cost: this column is missing"},
+      {"道具礼包表", "item_id,weight", "weight,item_id", "row 1, column weight: here belongs the column item_id"},
+      {"商城表", "3,2,shop_money_2,1,2", "3,2,shop_money_2,1,two", "row 4, column item_params"},
+      {"商城表", "3,2,shop_money_2", "2,2,shop_money_2", "row 4, column id: 2 stands twice"},
+      {"商城表", "shop_box1,2001", "shop_box1,2009", "row 9, column item_id: Assets/Greenhold/tables/道具表.csv has no row 2009"},
+      {"任务表", "2 件家具,3,", "2 件家具,1,", "row 3, column next: leads back to 1: the chain never ends"},
+      {"任务表", "2 件家具,3,", "2 件家具,77,", "row 3, column next: Assets/Greenhold/tables/任务表.csv has no row 77"},
+      {"任务表", "2 件家具,3,", "2 件家具,4,", "row 4, column id: the chain never comes here"},
+      {"任务表", "解锁指定家具,4,4", "解锁指定家具,4,40", "row 26, column value"},
+      {"任务表", "UnlockGameShop,商城系统", "UnlockGameShop,", "row 1, column system_unlock: no task unlocks 商城系统"},
+      {"道具礼包表", "51,3001,102", "51,3001,3001", "row 52, column item_id: a pack in a pack"},
+      {"道具表", "皮肤,头部,1,0,1,", "皮肤,头部,1,0,99,", "row 16, column property"},
+      {"通用表", "throw_time", "Throw_time", "row 1, column key: throw_time is missing"},
+      {"通用表", "circulate_level,", "circulate_level,99", "row 2, column value: there is no such level"},
+      {"新关卡表", "1,割草_草坪", "1,铺草皮", "row 2, column step: 铺草皮 cannot be finished"},
+      {"新关卡表", "\n2,", "\n200,", "row 3, column id: expected 2"},
+      {"工具表", "\"5,15\"", "5", "row 2, column rankup_up"},
+      {"Meta房间经验表_1", "厨房,40", "厨房,60", "row 3, column lvExp"},
+      {"meta家具表_2", "玄关_鞋柜", "门厅_鞋柜", "row 4, column item_name"},
+      {"meta家具表_1", "墙壁,1,10,0,30", "墙壁,1,10,9,30", "row 3, column cost1: one variant must be free"},
+      {"meta家具表_1", "0,5,70", "0,5,-70", "row 3, column unlockAll_cost: \"-70\" is no amount"},
+  };
+  for (const auto& mistake : mistakes) {
+    const std::string address = TableAddress(mistake.table);
+    const std::string shipped = engine::ReadContent(address).value();
+    EditTable(mistake.table, mistake.from, mistake.to);
+    CheckTables();
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr(Concat(address, ", ", mistake.complaint))));
+    engine::SetContent(address, shipped);
+  }
+}
+
+TEST_F(DesignerTables, OfTheWholeGameNeedASupplyDayAndAllKindsAmongTheRepeatedDays) {
+  SetDays({{"割草_草坪"}, {"铺地板"}, {"吸垃圾"}}, 3);
+  CheckTables({.allKindsOfWork = true});
+  const std::vector<std::string> errors = TakeErrors();
+  EXPECT_THAT(errors, Contains(HasSubstr("row 4, column step: day 3 must offer")));
+  EXPECT_THAT(errors, Contains(HasSubstr("the repeated days lack 铺地板")));
+  EXPECT_THAT(errors, Not(Contains(HasSubstr("lack 吸垃圾"))));
+}
+
+}  // namespace

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/assets/content.h"
+#include "engine/debug/log.h"
+
+inline std::string TableAddress(std::string_view table) { return engine::Concat("Assets/Greenhold/tables/", table, ".csv"); }
+
+// For this run the table has these rows below its shipped first line.
+inline void SetTableRows(std::string_view table, std::string_view rows) {
+  const std::string shipped = engine::ReadContent(TableAddress(table)).value();
+  engine::SetContent(TableAddress(table), engine::Concat(shipped.substr(0, shipped.find('\n') + 1), rows));
+}
+
+// For this run the first `from` in the table reads `to`. Throws when there is none.
+inline void EditTable(std::string_view table, std::string_view from, std::string_view to) {
+  std::string text = engine::ReadContent(TableAddress(table)).value();
+  engine::SetContent(TableAddress(table), text.replace(text.find(from), from.size(), to));
+}
+
+// The level table as these days, each a step of a house of a city. Those from `repeatFrom` on come again.
+struct TestDay {
+  const char* step;
+  int house = 1;
+  int city = 1;
+};
+inline void SetDays(std::initializer_list<TestDay> days, int repeatFrom = 1) {
+  std::string rows;
+  int id = 0;
+  for (const TestDay& day : days) {
+    ++id;
+    rows += engine::Fill("{0},{1},{2},{3}_{2},20,150,无,0,0,0,{3},0,0,0,0,0,0,{2}号屋,{0},150\n", id, day.step, day.house, day.city);
+  }
+  SetTableRows("新关卡表", rows);
+  std::string common = engine::ReadContent(TableAddress("通用表")).value();
+  const size_t at = common.find("circulate_level");
+  common.replace(at, common.find('\n', at) - at, engine::Concat("circulate_level,", repeatFrom));
+  engine::SetContent(TableAddress("通用表"), common);
+}
