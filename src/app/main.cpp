@@ -10,6 +10,7 @@
 #include "engine/scene/project.h"
 #include "engine/scene/scenes.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
+#include "state/game_config.h"
 
 namespace {
 
@@ -27,6 +28,12 @@ std::filesystem::path UsersDataFolder() {
   return std::filesystem::path(home ? home : ".") / ".local/share/greenhold";
 }
 
+std::string BuildTypes() {
+  std::string names;
+  for (const EBuildType type : engine::EnumValues<EBuildType>()) names += Concat(" ", type);
+  return names;
+}
+
 int Play(const LaunchOptions& options) {
   engine::SetLogVerbose(options.verbose);
   engine::Engine game(
@@ -36,6 +43,11 @@ int Play(const LaunchOptions& options) {
   LaunchOptions::Current() = options;
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
 
+  if (!options.build.empty()) {
+    GameConfig::buildTypeOfRun = engine::ParseEnum<EBuildType>(options.build);
+    if (!*GameConfig::buildTypeOfRun)
+      return Refuse(Concat("There is no build type '", options.build, "', only", BuildTypes(), "."));
+  }
   const std::vector<std::string>& scenes = engine::Project::Current().scenes;
   const std::string scene = options.scene.empty() && !scenes.empty() ? scenes.front() : options.scene;
   if (!engine::HasAddress(Concat("scenes/", scene, ".scene"))) {

@@ -1,6 +1,7 @@
 #include "sdk/sdk_wrap.h"
 
 #include "engine/host/device.h"
+#include "state/global_data.h"
 
 namespace {
 
@@ -56,6 +57,7 @@ void SdkWrap::NotifyUiTriggerPoint() {
 bool SdkWrap::IsNetworkReachable() { return engine::Device::Info().networkReachable; }
 
 void SdkWrap::PlayRewardEasy(const std::function<void(bool)>& cbk, std::string_view RV_Name) {
+  if (GlobalData::isSkipAD) Log("GlobalData.isSkipAD");
   if (cbk) cbk(true);
 }
 

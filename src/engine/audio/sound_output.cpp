@@ -10,12 +10,12 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <cstdlib>
 #include <map>
 #include <vector>
 
 #include "engine/audio/audio_clip.h"
 #include "engine/debug/log.h"
+#include "engine/host/hush.h"
 
 namespace engine {
 namespace {
@@ -141,8 +141,7 @@ struct SoundOutput::State {
 };
 
 std::unique_ptr<SoundOutput> SoundOutput::Open() {
-  // The library and the systems below it would print a page of complaints about each device they don't find.
-  setenv("ALSOFT_LOGLEVEL", "0", /*overwrite=*/0);
+  const Hush hush;
   std::unique_ptr<State> state = State::On(alcOpenDevice(nullptr), nullptr);
   return std::unique_ptr<SoundOutput>(state ? new SoundOutput(std::move(state)) : nullptr);
 }

@@ -35,10 +35,11 @@ void RunHeadless(Engine& engine, const LoopSettings& settings) {
   if (settings.width > 0) Screen::SetSize(settings.width, settings.height);
   interrupted = 0;
   for (int number : {SIGINT, SIGTERM}) std::signal(number, [](int) { interrupted = 1; });
-  int64_t frames = 0;
+  double secondsPlayed = kLongestGameFrame / 2;  // ends at the nearest frame, whatever the rounding
   do {
     engine.Advance(kLongestGameFrame);
-  } while (!interrupted && !IsOver(settings, static_cast<double>(++frames) * kLongestGameFrame));
+    secondsPlayed += kLongestGameFrame;
+  } while (!interrupted && !IsOver(settings, secondsPlayed));
   for (int number : {SIGINT, SIGTERM}) std::signal(number, SIG_DFL);
   if (interrupted) Quit(EXIT_FAILURE);
 }

@@ -6,6 +6,7 @@
 #include <cctype>
 #include <string_view>
 
+#include "engine/host/hush.h"
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
 
@@ -66,7 +67,7 @@ void FeedFinger(const SDL_TouchFingerEvent& finger, TouchPhase phase) {
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height, std::string& error) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-  if (SDL_Init(SDL_INIT_VIDEO) != 0 || !HasRealDisplay()) {
+  if (const Hush hush; SDL_Init(SDL_INIT_VIDEO) != 0 || !HasRealDisplay()) {
     error = "there is no display to open a window on";
     return nullptr;
   }

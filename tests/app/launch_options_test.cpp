@@ -1,0 +1,38 @@
+#include "app/launch_options.h"
+
+#include "support/game_test.h"
+
+namespace {
+
+TEST(LaunchOptionsTest, ReadsEveryOption) {
+  const char* arguments[] = {"--headless", "--data",  "a b",         "--scene", "GameScene",
+                             "--build",    "Test",    "--play-days", "3",       "--shot",
+                             "a.png",      "--after", "0.5",         "--size",  "90x160"};
+  std::string error;
+  const std::optional<LaunchOptions> options = LaunchOptions::Parse(arguments, error);
+  ASSERT_TRUE(options) << error;
+  EXPECT_TRUE(options->headless && !options->verbose && !options->help);
+  EXPECT_EQ(Concat(options->dataFolder, "|", options->scene, "|", options->build, "|", options->playDays, "|",
+                   options->shotFile, "|", *options->afterSeconds, "|", options->width, "|", options->height),
+            "a b|GameScene|Test|3|a.png|0.5|90|160");
+}
+
+TEST(LaunchOptionsTest, NamesWhatItRefuses) {
+  const std::vector<const char*> cases[] = {{"--fly"},
+                                            {"--data"},
+                                            {"--data", "--headless"},
+                                            {"--size", "1080"},
+                                            {"--size", "0x10"},
+                                            {"--size", "9x9x9"},
+                                            {"--after", "-1"},
+                                            {"--after", "nan"},
+                                            {"--play-days", "0"},
+                                            {"--play-days", "2.5"}};
+  for (const std::vector<const char*>& arguments : cases) {
+    std::string error;
+    EXPECT_FALSE(LaunchOptions::Parse(arguments, error)) << arguments.back();
+    EXPECT_THAT(error, HasSubstr(arguments.front()));
+  }
+}
+
+}  // namespace

@@ -1,0 +1,209 @@
+#include "engine/audio/mixer.h"
+
+#include "engine/assets/assets.h"
+#include "engine/assets/content.h"
+#include "engine/assets/value_type.h"
+#include "engine/audio/sound_output.h"
+#include "support/game_test.h"
+
+namespace {
+
+using engine::AudioClip;
+using engine::AudioSource;
+using engine::Mixer;
+
+class MixerTest : public GameTestBase {
+ protected:
+  static constexpr int kSampleRate = 22050;
+
+  struct Loudness {
+    int left = 0, right = 0;
+  };
+
+  static std::shared_ptr<AudioClip> Clip(std::string_view name) {
+    return engine::LoadNow<AudioClip>(Concat("Assets/Game/Audios/", name, ".ogg"));
+  }
+
+  void Loop(std::string_view name) {
+    source->clip = Clip(name);
+    source->loop = true;
+    source->Play();
+  }
+
+  void PlugInSpeakers() {
+    std::unique_ptr<engine::SoundOutput> output = engine::SoundOutput::OpenLoopback(kSampleRate);
+    ASSERT_TRUE(output);
+    speakers = output.get();
+    Mixer::SetOutput(std::move(output));
+  }
+
+  // Plays frames, and gives the greatest sample that came out of each speaker.
+  Loudness Listen(float seconds) {
+    Loudness loudest;
+    std::vector<int16_t> samples(2 * RoundToInt(kSampleRate * kFrame));
+    for (int frames = RoundToInt(seconds / kFrame); frames > 0; --frames) {
+      Frames();
+      speakers->Render(samples);
+      for (size_t i = 0; i < samples.size(); i += 2) {
+        loudest = {std::max(loudest.left, std::abs(samples[i])),
+                   std::max(loudest.right, std::abs(samples[i + 1]))};
+      }
+    }
+    return loudest;
+  }
+
+  Ref<AudioSource> source = SceneObject::Create("source")->Add<AudioSource>();
+  engine::SoundOutput* speakers = nullptr;
+};
+
+constexpr int kAudible = 300;
+constexpr int kSilent = 3;  // the mixer adds a little noise
+
+TEST_F(MixerTest, AClipEndsAfterItsLengthWithoutADeviceAndAtAnyTimeScale) {
+  source->Play();
+  EXPECT_FALSE(source->IsPlaying());
+
+  Time::SetScale(0);
+  source->clip = Clip("角色欢呼");
+  EXPECT_NEAR(source->clip->Length(), 1.2f, 0.05f);
+  source->Play();
+  RunFor(1.1f);
+  EXPECT_TRUE(source->IsPlaying());
+  RunFor(0.2f);
+  EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(MixerTest, SoundsOverlapFollowTheMuteAndEndWithTheirObject) {
+  Loop("割草坪");
+  source->PlayOneShot(Clip("角色欢呼"));
+  source->PlayOneShot(Clip("角色欢呼"));
+  Frames();
+  EXPECT_EQ(Mixer::Heard().size(), 2);
+  source->PlayOneShot(Clip("角色欢呼"));
+  EXPECT_EQ(Mixer::Heard().size(), 3);
+  EXPECT_EQ(CountAllocations([&] { Frames(); }), 0);
+
+  source->mute = true;
+  Frames();
+  EXPECT_THAT(Mixer::Heard(), IsEmpty());
+  EXPECT_TRUE(source->IsPlaying());
+  source->Object()->SetActive(false);
+  source->Play();
+  EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(MixerTest, QuickRepeatsClimbTheScaleAndStartAgainAfterAPause) {
+  std::vector<float> speeds;
+  for (const float pause : {0.f, 0.1f, 0.7f, 0.1f, 0.1f, 0.1f, 0.1f, 0.9f}) {
+    RunFor(pause);
+    source->PlayOneShot(Clip("草垛堆叠"));
+    speeds.push_back(Mixer::Heard().back().speed);
+  }
+  EXPECT_THAT(speeds, ElementsAre(1, 1.122f, 1.26f, 1.498f, 1.682f, 2, 2, 1));
+}
+
+TEST_F(MixerTest, EverySoundThatIsVariedExists) {
+  OrderedMap<std::string, std::vector<std::string>> rules;
+  engine::Read(rules, *engine::ReadContentJson("Assets/Game/Audios/repeats.json"), {});
+  EXPECT_EQ(rules.size(), 2);
+  for (const auto& [rule, names] : rules) {
+    for (const std::string& name : names) EXPECT_TRUE(Clip(name));
+  }
+}
+
+TEST_F(MixerTest, InSpaceTheLastListenerHearsByDistance) {
+  SceneObject::Create("camera")->Add<engine::AudioListener>()->Object()->SetPosition({0, 100, 0});
+  engine::AudioListener* player = SceneObject::Create("player")->Add<engine::AudioListener>();
+  source->minDistance = 2;
+  source->maxDistance = 10;
+  Loop("环境_流水声");
+
+  const struct {
+    float x, blend, spread, gain, pan;
+  } cases[] = {{1, 1, 0, 1, 1},
+               {-6, 1, 0, 0.5f, -1},
+               {6, 1, 180, 0.5f, 0},
+               {50, 0.5f, 0, 0.5f, 0.5f},
+               {50, 0, 0, 1, 0}};
+  for (const auto& row : cases) {
+    source->Object()->SetPosition({row.x, 0, 0});
+    source->spatialBlend = row.blend;
+    source->spread = row.spread;
+    Frames();
+    ASSERT_EQ(Mixer::Heard().size(), 1);
+    EXPECT_FLOAT_EQ(Mixer::Heard()[0].gain, row.gain) << row.x;
+    EXPECT_FLOAT_EQ(Mixer::Heard()[0].pan, row.pan) << row.x;
+  }
+  source->spatialBlend = 1;
+  source->Object()->SetPosition(kZero);
+  DestroyNow(player);
+  Frames();
+  EXPECT_THAT(Mixer::Heard(), IsEmpty());
+}
+
+TEST_F(MixerTest, ALoopComesOutOfTheRightSpeakerGoesOnAndFadesWhenStopped) {
+  PlugInSpeakers();
+  SceneObject::Create("ear")->Add<engine::AudioListener>();
+  source->spatialBlend = 1;
+  source->Object()->SetPosition({1, 0, 0});
+  Loop("灰尘回收");
+  Listen(1.5f);
+  const Loudness secondRound = Listen(0.5f);
+  EXPECT_GT(secondRound.right, kAudible);
+  EXPECT_LT(secondRound.left, secondRound.right / 2);
+
+  source->Stop();
+  EXPECT_FALSE(source->IsPlaying());
+  EXPECT_GT(Listen(0.04f).right, kSilent);
+  Listen(0.1f);
+  EXPECT_LT(Listen(0.1f).right, kSilent);
+}
+
+TEST_F(MixerTest, PlayingALoopAgainDoesNotRestartIt) {
+  const auto heardAfterASecond = [&](bool playsEveryFrame) {
+    Mixer::SetOutput(nullptr);
+    PlugInSpeakers();
+    source->Stop();
+    Loop("背景音乐_主界面");
+    for (int frame = 0; frame < 50; ++frame) {
+      if (playsEveryFrame) source->Play();
+      Listen(kFrame);
+    }
+    return Listen(0.1f).left;
+  };
+  EXPECT_NEAR(heardAfterASecond(true), heardAfterASecond(false), kSilent);
+}
+
+TEST_F(MixerTest, StreamedMusicPlaysThroughItsSeamAndAfterRunningDry) {
+  PlugInSpeakers();
+  source->pitch = 4;
+  Loop("背景音乐_恐龙关卡");
+  for (int second = 0; second < 14; ++second) EXPECT_GT(Listen(1).left, kAudible) << second;
+
+  std::vector<int16_t> longHitch(2 * kSampleRate * 3);
+  speakers->Render(longHitch);
+  EXPECT_GT(Listen(0.5f).left, kAudible);
+}
+
+TEST_F(MixerTest, ChannelsAreUsedAgain) {
+  PlugInSpeakers();
+  for (int click = 0; click < 50; ++click) {
+    source->PlayOneShot(Clip("按钮点击"));
+    ASSERT_GT(Listen(0.12f).left, kAudible) << click;
+  }
+}
+
+TEST_F(MixerTest, ABrokenFileIsReportedAndPlaysNothing) {
+  const std::string whole(Clip("开门")->Bytes());
+  engine::SetContent("text.ogg", "OggS is all that fits");
+  EXPECT_FALSE(engine::LoadNow<AudioClip>("text.ogg"));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("text.ogg")));
+
+  PlugInSpeakers();
+  engine::SetContent("hollow.ogg", whole.substr(0, 100) + whole.substr(whole.rfind("OggS")));
+  source->PlayOneShot(engine::LoadNow<AudioClip>("hollow.ogg"));
+  EXPECT_LT(Listen(0.1f).left, kSilent);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("hollow cannot be decoded")));
+}
+
+}  // namespace

@@ -1,0 +1,67 @@
+#include "engine/host/host.h"
+
+#include <thread>
+
+#include "engine/assets/describe.h"
+#include "engine/host/main_loop.h"
+#include "engine/host/screen.h"
+#include "support/game_test.h"
+
+namespace {
+
+using engine::Host;
+using HostTest = GameTestBase;
+
+struct Mailbox : Component {
+  void Hear(std::string text) { heard.push_back(text); }
+  void OnFrame() override {
+    if (std::exchange(posts, false)) Host::Post("mailbox", "Hear", "from a frame");
+  }
+  static void Describe(Type<Mailbox>& type) {
+    type.Call("Hear", &Mailbox::Hear);
+    type.Call("Secret", &Mailbox::Hear);
+  }
+
+  bool posts = false;
+  std::vector<std::string> heard;
+};
+
+TEST_F(HostTest, MessagesArriveInOrderInALaterFrame) {
+  Mailbox* mailbox = SceneObject::Create("mailbox")->Add<Mailbox>();
+  Host::Allow("mailbox", "Hear");
+  Host::Post("mailbox", "Hear", "first");
+  std::thread([] { Host::Post("mailbox", "Hear", "from a thread"); }).join();
+  mailbox->posts = true;
+  EXPECT_THAT(mailbox->heard, IsEmpty());
+  Frames();
+  EXPECT_THAT(mailbox->heard, ElementsAre("first", "from a thread"));
+  Frames();
+  EXPECT_THAT(mailbox->heard, ElementsAre("first", "from a thread", "from a frame"));
+}
+
+TEST_F(HostTest, OnlyAllowedMessagesAreDeliveredAndNoneReachesTheNextRun) {
+  const Mailbox* mailbox = SceneObject::Create("mailbox")->Add<Mailbox>();
+  Host::Allow("mailbox", "Hear");
+  Host::Allow("nobody", "Hear");
+  Host::Post("mailbox", "Secret", "");
+  Host::Post("nobody", "Hear", "");
+  Frames();
+  EXPECT_THAT(mailbox->heard, IsEmpty());
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("not allowed"), HasSubstr("nobody takes")));
+
+  Host::Post("mailbox", "Hear", "late");
+  Relaunch();
+  Frames();
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(HostTest, AHeadlessRunEndsAtItsTimeOrWhenTheGameQuits) {
+  EXPECT_EQ(RunMainLoop(*game, {.headless = true, .width = 300, .height = 400, .endAfterSeconds = 2}), 0);
+  EXPECT_EQ(Time::FrameCount(), 100);
+  EXPECT_EQ(engine::Screen::Size(), Vec2(300, 400));
+
+  Delay(engine::LastingHost(), 1, [] { engine::Quit(3); });
+  EXPECT_EQ(RunMainLoop(*game, {.headless = true}), 3);
+}
+
+}  // namespace
