@@ -5,8 +5,8 @@
 // Where the alpha and colour curves of a clip go.
 namespace engine {
 
-Component* FindFading(SceneObject* node);  // a renderer; in the interface the node's group, added if need be
-Component* FindColoured(SceneObject* node);  // a renderer, an image or a text
+Component* FindFading(SceneObject* node);    // as below; in the interface the node's group, added if need be
+Component* FindColoured(SceneObject* node);  // an image, a text, a mark or a renderer
 Color ColourOf(const Component* found);
 void SetColour(Component* found, Color colour);
 

@@ -2,7 +2,6 @@
 
 #include "engine/assets/describe.h"
 #include "engine/graphics/live_list.h"
-#include "engine/physics/step_smoothing.h"
 #include "engine/scene/time.h"
 
 namespace engine {
@@ -36,15 +35,14 @@ Shot VirtualCamera::Place() {
   const float share = lags ? 1 - std::exp(-Time::Frame() / damping) : 1;
   const auto track = [&](SceneObject* target, Ref<SceneObject>& last, Vec3& point) {
     const bool same = std::exchange(last, target) == target;
-    if (target) point = same && lags ? Lerp(point, DrawnPosition(target), share) : DrawnPosition(target);
+    if (target) point = same && lags ? Lerp(point, target->Position(), share) : target->Position();
     return target != nullptr;
   };
 
   SceneObject* object = Object();
-  Vec3 position = DrawnPosition(object);
-  if (track(follow, lastFollow_, followed_)) object->SetPosition(position = followed_ + offset);
-  if (track(lookAt, lastLookAt_, seen_)) object->LookAt(object->Position() + (seen_ + lookOffset - position));
-  return shot_ = {position, object->Rotation(), fieldOfView};
+  if (track(follow, lastFollow_, followed_)) object->SetPosition(followed_ + offset);
+  if (track(lookAt, lastLookAt_, seen_)) object->LookAt(seen_ + lookOffset);
+  return shot_ = {object->Position(), object->Rotation(), fieldOfView};
 }
 
 }  // namespace engine

@@ -85,7 +85,7 @@ class ParticleEmitter : public Component {
   std::string icon;
   std::vector<Color> colours;  // each particle takes a blend of two neighbours, or with `pure` one of them
   bool pure = false;
-  float glow = 0;
+  float glow = 0;  // 0.1 is bright; much more turns white
   Vec2 size{0.1f, 0.15f};
   Vec2 spin{0, 0};  // degrees a second, either way
 
