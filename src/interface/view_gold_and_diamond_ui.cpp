@@ -5,11 +5,10 @@
 #include "engine/interface/canvas.h"
 #include "engine/interface/text.h"
 #include "engine/particles/particle_emitter.h"
-#include "engine/scene/scenes.h"
-#include "framework/const_strings.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
 #include "interface/currency_tools.h"
+#include "level/play_manager.h"
 #include "staff/house/msg_staff_to_greenhold.h"
 #include "state/feed_back_manager.h"
 #include "state/game_data.h"
@@ -101,7 +100,7 @@ void View_GoldAndDiamondUI::RefreshObjShow(bool needShow) {
   for (const Ref<SceneObject>& icon : {gold_greenIcon, diamond_greenIcon, adCoupon_greenIcon})
     icon->SetActive(false);
 
-  const bool inLevel = engine::ActiveSceneName() == ConstSceneName::GameScene;
+  const bool inLevel = PlayManager::instance != nullptr;
   ShowAdCouponActive(!inLevel);
   if (!inLevel && RefreshShowCount > 0) return;
   for (SceneObject* area : {gold_Obj, coins_Obj, adCoupon_Obj}) Tools::RemoveAllButtonEvent(area);

@@ -1,4 +1,5 @@
 #include "engine/assets/template.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
@@ -17,7 +18,7 @@ constexpr Vec2 kOverTheTip{540, 1030};
 TEST_F(OverlaysTest, TheFadeGoesBothWaysAndSwallowsTouchesForAWhile) {
   Cache("Assets/Game/UI/View_Transitions.prefab");
   View_Transitions* view = View_Transitions::Instance();
-  const auto blackness = [&] { return view->translateBlackUI->Get<engine::Image>()->Colour().a; };
+  const auto blackness = [&] { return view->translateBlackUI->Get<engine::CanvasGroup>()->Alpha(); };
   for (const bool toBlack : {true, false}) {
     view->ShowTranslateBlackUI(toBlack);
     Frames();

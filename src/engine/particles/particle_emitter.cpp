@@ -1,6 +1,7 @@
 #include "engine/particles/particle_emitter.h"
 
 #include "engine/assets/describe.h"
+#include "engine/debug/log.h"
 #include "engine/graphics/live_list.h"
 #include "engine/graphics/texture.h"
 #include "engine/interface/canvas.h"
@@ -27,6 +28,14 @@ void ForEachEmitter(SceneObject* object, F visit) {
     if (auto* emitter = dynamic_cast<ParticleEmitter*>(component)) visit(*emitter);
   }
   for (SceneObject* child : object->Children()) ForEachEmitter(child, visit);
+}
+
+void TellStopped(const SceneObject* owner) {
+  // By index: a listener may add or remove components.
+  for (size_t i = 0; i < owner->Components().size(); ++i) {
+    Component* component = owner->Components()[i];
+    if (component->IsLive()) Guarded(owner, [component] { component->OnParticlesStopped(); });
+  }
 }
 
 }  // namespace
@@ -215,6 +224,7 @@ void ParticleEmitter::OnLateFrame() {
   if (emitting_) EmitDue(Time::Frame());
   if (attractor) goal_ = HasOwnSpace() ? Object()->ToLocal(attractor->Position()) : attractor->Position();
   if (graphic_) graphic_->Refresh();
+  if (!emitting_ && particles_.empty()) TellStopped(Object());
 }
 
 Vec3 ParticleEmitter::PlaceOf(const Particle& particle) const {
