@@ -84,6 +84,8 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffExcelConfig),
     TYPE(StaffGlobalData),
     TYPE(StaffResPath_SO),
+    TYPE(StaffRoleGenerator),
+    TYPE(StaffNpcGenerator),
 
     // SDK
     &engine::TypeOf<Cloudmere::RemoteConfig>,

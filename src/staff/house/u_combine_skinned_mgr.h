@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/graphics/renderer.h"
+#include "framework/engine_names.h"
+
+namespace Vela::Skin {
+
+// One sub-mesh of a part model, with the material that it is to be shown in.
+struct SkinPiece {
+  engine::SharedMesh mesh;
+  int subMesh = 0;
+  std::shared_ptr<engine::Material> material;
+};
+
+// Both operations give the skeleton one new skinned renderer in place of its old one. Bones are bound to the
+// first node of their name below it; the part models stay as they are.
+class UCombineSkinnedMgr {
+ public:
+  // A piece for each sub-mesh, with `skin` in place of the materials whose name contains `skinWord`.
+  static std::vector<SkinPiece> Split(const engine::SkinnedMeshRenderer& part, std::string_view skinWord = {},
+                                      const std::shared_ptr<engine::Material>& skin = nullptr);
+
+  // One sub-mesh for each material name, in the order of their first appearance.
+  static void CombineObject2(SceneObject* skeleton, std::span<const SkinPiece> pieces);
+
+  // Keeps every sub-mesh with its material, or with `combine` makes one of them all. Our models carry their
+  // colours in their vertices, so that one needs only a plain material.
+  static void CombineObject(SceneObject* skeleton, std::span<engine::SkinnedMeshRenderer* const> parts,
+                            bool combine);
+
+  // Shows the piece by itself on `object`, following the skeleton.
+  static void ShowPiece(SceneObject* object, const SceneObject* skeleton, const SkinPiece& piece);
+};
+
+}  // namespace Vela::Skin
