@@ -1,9 +1,94 @@
 #pragma once
 
+#include <functional>
+#include <map>
+
 #include "framework/vela/singleton.h"
 
-// The hub of the staff house's scene.
+namespace engine {
+class Camera;
+class NavSurface;
+}  // namespace engine
+
+class StaffChangeSkinStage;
+class StaffFriendCtr;
+class StaffPetCtr;
+class StaffRoleBase;
+class StaffRoleLogic;
+class StaffRoom;
+class StaffScene;
+
+// The hub of the staff house's scene: it builds the houses, shows one at a time and puts the family into it.
 class StaffManager : public SingletonBehaviour<StaffManager> {
  public:
-  void Init();  // called by the scene's entry object once the house's files are loaded
+  Ref<SceneObject> TempLayer;  // parent of all that is made while the scene runs
+  Ref<engine::Camera> main_camera;
+  Ref<engine::Camera> UI_3D_Camera;  // may be none: the main camera shows the signs in the world too
+  Ref<StaffRoleLogic> roleLogic;
+  Ref<StaffChangeSkinStage> changeSkinStage;  // none in a scene without a wardrobe
+
+  int houseId = 1;
+  Ref<StaffScene> curStaffScene;  // none until the first house stands
+  Ref<StaffFriendCtr> friendCtr;
+  Ref<StaffPetCtr> petCtr;
+  Ref<engine::NavSurface> navSurface;  // of the house built last
+  bool isConvertEnd = false;           // false from the start of a switch until a second after the arrival
+
+  // Called by the scene's entry object once the house's files are loaded. Everybody stands in the house when
+  // it returns.
+  void Init();
+
+  // Houses
+
+  void ConvertScene(int targetHouseId, std::function<void()> action = {});  // `action` runs on arrival
+  void ConvertScene();                                                      // to the next unlocked house
+  void CreateHouse(int id);
+
+  // The family
+
+  void CreateFriends();
+  void RefreshFriendPos(bool isInit);
+  void CreatePets(Vec3 position);  // the origin stands for the house's own place
+  void RefreshPetPos(bool isInit, Vec3 position);
+  void RefreshAI();
+  void RefreshRoleSkin();  // after the wardrobe has closed; brings the interface back when it is done
+  StaffRoleBase* GetMasterRole() const;  // the body that shows the main character
+  StaffRoleBase* GetFriendRole() const;
+
+  // Buy tips
+
+  void RefreshBuyTip();
+  void ShowHideAllBuyTip(bool show);  // those of groups that have been bought
+  void ForceShowAllBuyTip();
+  void ForceHideAllBuyTip();
+  bool IsShowBuyTip() const { return isShowBuyTip; }
+  bool IsShowBuyTipByPop() const { return isShowBuyTipByPop; }
+
+  // Rooms of the shown house; -1 is no room
+
+  int PlayerInRoomId() const { return _playerInRoomId; }
+  void SetPlayerInRoomId(int roomId) { _playerInRoomId = roomId; }
+  int GetInRoomId(Vec3 position, float offset) const;
+  int GetRoomIndexByRoomId(int roomId) const;
+  StaffRoom* GetRoomByRoomId(int roomId) const;
+
+  void TryRefreshTask() {}  // tasks refresh themselves
+
+  static void Describe(Type<StaffManager>& type);
+  void OnWake() override;
+  void OnFrame() override;
+
+ private:
+  Routine IEConvertScene(int targetHouseId, std::function<void()> action);
+  void BuildHouse(int id);
+  void Arrive(int targetHouseId, Vec3 playerPos);
+  void DressRoles();
+  void ShowInterfaceAgain();
+  void SwapBodies();
+
+  std::map<int, Ref<StaffScene>> _staffSceneDic;  // a house whose template is missing stands here as none
+  int _playerInRoomId = -1;
+  bool isShowBuyTip = true;
+  bool isShowBuyTipByPop = true;
+  Vec3 lastPos{};  // of the player when the tips were last refreshed
 };

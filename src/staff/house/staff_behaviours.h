@@ -1,0 +1,72 @@
+// The staff house's small behaviours.
+#pragma once
+
+#include <vector>
+
+#include "engine/interface/pointer.h"
+#include "framework/vela/singleton.h"
+
+// Names on the reflection bus.
+namespace StaffEventName {
+inline constexpr char On_Refresh_Coin[] = "On_Refresh_Coin";
+inline constexpr char On_Refresh_Money[] = "On_Refresh_Money";
+inline constexpr char On_Show_Furniture_BuyUI[] = "On_Show_Furniture_BuyUI";
+}  // namespace StaffEventName
+
+// Remembers each second where the player stands, for the return from a level.
+class StaffHeartManager : public SingletonBehaviour<StaffHeartManager> {
+ public:
+  void DoOneSecond();
+  void OnFrame() override;
+
+ private:
+  float _time_one_second = 0;
+};
+
+// The stick is off while any of these is enabled.
+class StaffNotCanOperate : public Component {
+ public:
+  static void InitStaticData();  // forgets all that block now
+  static int PopCount() { return *popCount; }
+  static void TryMove();
+  static void CannotMove();
+  static void CanMove();
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  static inline PerRun<int> popCount;
+  static inline PerRun<int> resets_;
+  int countedAfter_ = -1;  // so many resets
+};
+
+// On an element that lies over others, such as the stick's: hands its clicks down to them.
+class StaffClickEventPenetration : public Component, public engine::PointerHandler {
+ public:
+  int bubblingCount = 1;                // how many elements get a click
+  bool focusMovedNeedBubbling = false;  // also the click that ends a drag
+
+  bool Takes(engine::PointerEventKind kind) const override;
+  void OnPointer(const engine::PointerEvent& event) override;
+
+  static void Describe(Type<StaffClickEventPenetration>& type);
+  void OnWake() override { curBubblingCount = bubblingCount; }
+
+ private:
+  int curBubblingCount = 0;
+};
+
+// Keeps its object turned to the main camera.
+class TestObj : public Component {
+ public:
+  bool IsReverse = false;  // it looks the way the camera looks, as a canvas must
+
+  void Reverse() { IsReverse = true; }
+
+  static void Describe(Type<TestObj>& type);
+  void OnFrame() override;
+};
+
+// Marks a house's surroundings.
+class StaffEnvironment : public Component {};

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/engine_names.h"
+#include "staff/house/staff_save_data.h"
+
+class StaffRoom;
+struct meta家具表_Entity;
+
+// A place in a room that shows one of its variants: the floor, the walls, the sofa. Variant 0 is the worn one
+// that the room starts with. Child 0 of its object holds the variants, child 1 is the anchor of the buy tip.
+class StaffFurnitureNode : public Component {
+ public:
+  static constexpr float FlyTime = 0.17f;
+  static constexpr float CreateInterval = 0.1f;
+  static constexpr float PopShopDelayTime = 0.3f;
+  static constexpr char Key_FlyMoneyForFurniture[] = "Key_FlyMoneyForFurniture";
+
+  Ref<StaffRoom> staffRoom;
+  Ref<SceneObject> UI3DBuyTrans;
+
+  void Init(StaffRoom* room, std::string name, const meta家具表_Entity& row, int houseId);
+
+  int GroupId() const { return _groupId; }
+  const std::string& GroupName() const { return _groupName; }
+  const meta家具表_Entity& FurnitureData() const { return *_furnitureData; }
+  const std::vector<Ref<SceneObject>>& StaffFurniture() const { return subFurniture; }
+  int SubFurnitureCount() const { return std::ssize(subFurniture); }
+  std::vector<std::string> GetBuyFurnitureNameArray()
+      const;  // of the variants from 1 on; they name the icons
+
+  // What is owned
+
+  bool IsUsing(int index) const;
+  EFurnitureStatue GetFurnitureStatue(int index) const;
+  int GetPurchasedCount() const;       // without variant 0
+  bool IsFirstBuy() const;             // exactly one variant has been bought
+  int GetFirstUnBuyId() const;         // -1 when all are owned
+  uint64_t GetFirstUnBuyCost() const;  // what the tip asks for next; 0 when nothing
+  uint64_t GetFirstUnBuyCost(int index) const;
+
+  void Buy(int index);  // the caller has taken the price
+  void Using(int index);
+  void Using2(int index);  // without the effect
+  void PlayFx(int last, int index);
+
+  // What is shown
+
+  int usingIndex() const { return _usingIndex; }  // also a preview
+  void ShowFurniture(int index);
+  void HideAllFurniture();
+  void Preview(int index);
+  void Refresh();  // back to the variant in use
+
+  static void SetBoxColliderAndNavObs(SceneObject* node, bool needNavObs, bool landPlane, bool needAddHeight,
+                                      bool innerGround);
+  static void ChangeLayer(SceneObject* node, int layer) { node->SetLayerOfSubtree(layer); }
+
+  // The buy tip and the payment at it (staff_furniture_tip.cpp)
+
+  Vec3 uiTipsPos3D{};
+  Ref<SceneObject> btnTip;  // none until the room has first shown its tips
+
+  void ShowTip(int groupIndex, int playerRoomId, Vec3 playerPos, float innerRadius, float outerRadius,
+               uint64_t gold);
+  void TryEndCost();
+  void SaveCosted();  // charges what is left of the group's price
+
+ private:
+  bool NameHas(std::string_view part) const { return _groupName.find(part) != std::string::npos; }
+  bool IsSurface() const { return NameHas("地板") || NameHas("墙壁") || NameHas("窗户"); }
+  SceneObject* Variant(int index) const;  // none outside the list
+  void Solidify(SceneObject* variant);
+  void Flash(int index, float from, float to, std::function<void()> done);
+
+  int _groupId = 0;
+  std::string _groupName;
+  std::vector<Ref<SceneObject>> subFurniture;
+  const meta家具表_Entity* _furnitureData = nullptr;
+  int _usingIndex = -1;
+};

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/engine_names.h"
+#include "staff/house/staff_excel_config.h"
+
+class Fly3DToUI;
+class StaffFurnitureNode;
+class StaffRoom;
+
+// One built house: its rooms, its marked places, and which rooms its experience has opened.
+class StaffScene : public Component {
+ public:
+  Ref<SceneObject> houseTrans;
+  std::vector<Ref<StaffRoom>> rooms;  // by rising id
+  int curLockRoomId = -1;             // the first locked room; one past the last when all are open
+  Ref<SceneObject> btnTipsParent;
+  Ref<SceneObject> rectRoomLockParent;
+  Ref<SceneObject> PlayerBornTrans, FriendBornTrans, PetBornTrans, PetHouseTrans, MailBoxTrans;
+
+  StaffScene* Init(int houseId, SceneObject* house);  // `house` is a fresh copy of the template
+  int houseId() const { return _houseId; }
+  void Show();
+  void Hide();
+
+  // Looks at the saved experience. Unless `isInit`, stars fly from `originPos` to the bar, and a room that
+  // they pay for opens before the camera. True when one does.
+  bool RefreshExp(Vec3 originPos, bool isInit);
+  void UnlockRoom();  // opens and locks the rooms according to curLockRoomId
+
+  void RefreshBuyTip();
+  void ForceHideAllBuyTip();
+  void TryEndCost();
+
+  StaffFurnitureNode* GetFurnitureNode(int groupId) const;
+  int GetRoomIndexByRoomId(int roomId) const;
+  StaffRoom* GetRoomByRoomId(int roomId) const;
+  int GetInRoomId(Vec3 point, float margin) const;
+
+  void ShowSpecialOrderEntrance(bool isShow);
+  void OpenMailBoxAni();
+
+ private:
+  struct Progress {
+    int lockRoomId = 0;
+    float curExp = 0, totalValue = 0;  // towards that room
+  };
+
+  void CreateRooms();
+  void CarveOuterWalls();
+  Progress MeasureExp() const;
+  void RefreshBar(Progress progress, bool isInit, std::function<void()> then = {});
+  Routine ShowGain(Vec3 originPos, Progress progress, int openedRoomId);
+  Routine ShowOpening(int roomId);
+
+  int _houseId = 0;
+  const TableRows<Meta房间经验表_Entity>* dataList = nullptr;
+  Ref<Fly3DToUI> expFly3DToUI;
+  float _totalExp = 0;
+  int runningGains_ = 0;  // each holds the interface hidden
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "engine/routines/ease.h"
+#include "framework/engine_names.h"
+
+class StaffTools {
+ public:
+  // A free place on this piece of floor, away from its edges; the last one tried when there is none.
+  static Vec3 GetRandomPositionInPlane(const SceneObject* plane);
+  // A free place beside the player, in the same room; the player's own when there is none.
+  static Vec3 GetNearestOpenSpace(bool containsPlayerCollider);
+  static bool JudgePosition(int roomId, Vec3 point, bool containsPlayerCollider);  // true: not usable
+
+  // Makes a piece of interface a sign that stands in the world: a buy tip, a lock. It gets a canvas, a
+  // billboard, the layer UI_3D and a hundredth of its size.
+  static void MakeWorldSign(SceneObject* sign);
+
+  // Takes an object of the world onto the interface, where it rests for a second and then flies to `node`.
+  static void Fly3DToUI(SceneObject* obj, Vec3 worldPos, SceneObject* node, float duration,
+                        std::function<void()> callback, engine::Ease ease, bool isDestroy);
+};
+
+struct SFlyRange {
+  float range1 = 0, range2 = 0;
+
+  float Draw() const { return Random::Range(range1, range2); }
+  static void Describe(Type<SFlyRange>& type);
+};
+
+struct SFlyIntRange {
+  int range1 = 0, range2 = 0;  // the second is left out
+
+  int Draw() const { return Random::Range(range1, range2); }
+  static void Describe(Type<SFlyIntRange>& type);
+};
+
+// A handful of stars that burst out of a place in the house and then fly into a node of the interface.
+class Fly3DToUI : public Component {
+ public:
+  Ref<SceneObject> particleTemplate;
+  SFlyIntRange particleCount{15, 30};
+  SFlyRange diffuseTime{1, 2};
+  SFlyRange diffuseRange{0, 2};  // world units
+  SFlyRange flyToTargetTime{1, 2};
+
+  void Fly(Vec3 origin, SceneObject* node, std::function<void()> callback);
+  void Stop();  // a burst that is still scattering never calls back
+
+  static void Describe(Type<Fly3DToUI>& type);
+  void OnDestroy() override { Stop(); }
+
+ private:
+  void FlyHome(std::function<void()> callback);
+
+  std::vector<Ref<SceneObject>> list;
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class BoxCollider;
+}
+
+// The space above a piece of a room's floor. The player is in the room entered first of those still touched.
+// What counts is a collider on a direct child of the player.
+class StaffRoomTrigger : public Component {
+ public:
+  static void InitStaticData() { roomTriggerIdList->clear(); }
+  void Init(int roomId) { _roomId = roomId; }
+
+  void OnTriggerEnter(Collider* other) override;
+  void OnTriggerExit(Collider* other) override;
+  void OnDestroy() override { InitStaticData(); }
+
+ private:
+  static void TellHub();
+
+  static inline PerRun<std::vector<int>> roomTriggerIdList;
+  int _roomId = 0;
+};
+
+// Keeps new furniture passable for a second, and then until the player is out of it.
+class StaffFurnitureTrigger : public Component {
+ public:
+  void TryClose();
+
+  void OnStart() override;
+  void OnEnable() override;
+  void OnDisable() override { _triggerCount = 0; }  // what is hidden hears no exit
+  void OnTriggerEnter(Collider* other) override;
+  void OnTriggerExit(Collider* other) override;
+
+ private:
+  Routine aaa();
+
+  Ref<engine::BoxCollider> _collider;
+  int _triggerCount = 0;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/cameras/camera_blender.h"
+#include "engine/routines/ease.h"
+#include "framework/engine_names.h"
+
+// Steers the house's virtual cameras. The player's vcam_move is the resting one; the others are switched on
+// to take over and off to blend back. Only one callback waits at a time: a new move drops the one before.
+// With `canNotOperate` an overlay keeps touches and the stick off.
+class StaffVirtualCameraManager {
+ public:
+  using Action = std::function<void()>;
+  using Blend = engine::CameraBlend;
+
+  static inline PerRun<Vec3> lastLookAtPos;
+
+  static void Init(engine::Camera* camera);
+
+  static void ChangeVcamCatTime(const Blend& blend);
+  static void RevertVcamCatTime();
+  static void HideAllVirtualCamera();  // all but vcam_move and vcam_furniture
+
+  static void ActiveVirtualCamera(SceneObject* vcam, const Blend& blend);
+  static void ActiveVirtualCamera(SceneObject* vcam);  // with the blend that it holds
+  static void ActiveVirtualCamera(Component* onVcam) { ActiveVirtualCamera(onVcam->Object()); }
+  static void ActiveStaffSkinVcam(engine::VirtualCamera* vcam);
+
+  static void ActiveStaffCameraLookAtObject(engine::VirtualCamera* vcam, const Blend& blend, Vec3 target,
+                                            Action callback);
+  static void ActiveStaffGuideLookAtObject(Vec3 target, Action callback, bool canNotOperate);
+  static void ActiveStaffGuideLookAtObject(Vec3 target, const Blend& blend, Action callback,
+                                           bool canNotOperate);
+  static void ActiveLookFurniture(Vec3 target, Action callback, bool canNotOperate);
+  static void ActiveStaffDialogLookAtObject(Vec3 target, Action callback);
+
+  static void UnActiveStaffDialogVcam(engine::VirtualCamera* vcam, Action callback);
+  static void UnActiveStaffDialogVcam(Action callback);
+  static void UnActiveStaffGuideVcam(Action callback);
+  static void UnActiveStaffGuideVcam(Action callback, bool canNotOperate);
+  static void UnActiveLookFurniture(Action callback, bool canNotOperate);
+  static void UnActiveStaffGuideVcam2();  // at once; the blend stays as it is set
+  static void HideGuideCanNotOperateUI();
+
+  static engine::Ease ConvertToEase(engine::BlendStyle style);
+  static void RecodePosition();
+};
