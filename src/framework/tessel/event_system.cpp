@@ -43,6 +43,8 @@ void EventSystem::GetRegisteEventFunc() {
 
 void EventSystem::Change(const TypeInfo* type, const Registration& registration, bool add) {
   if (!type || type->receivers.empty()) return;
+  // A base class may have no row of its own, and still describe the objects of its subclasses.
+  if (std::ranges::count(bus->_eventDic, type) == 0) bus->_eventDic.push_back(type);
   std::vector<Registration>& objects = bus->classDic[type];
   std::erase_if(objects, [](const Registration& entry) { return !entry.key.IsAlive(); });
   if (add) {

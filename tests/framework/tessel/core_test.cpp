@@ -41,6 +41,11 @@ struct Roofer : Component {
   void OnRain(int drops) { *heard += Concat("roof", drops); }
 };
 
+struct Unlisted : Component {
+  static void Describe(Type<Unlisted>& type) { type.Receives("Rain", &Unlisted::OnRain); }
+  void OnRain(int) { *heard += "u"; }
+};
+
 class CoreTest : public GameTestBase {
  protected:
   CoreTest() {
@@ -134,7 +139,8 @@ TEST_F(CoreTest, BusCallsByClassThenByRegistration) {
   EventSystem::RemoveEvent(a);
   EXPECT_EQ(Rain(), "baroof3");
   DestroyNow(a->Object());
-  EXPECT_EQ(Rain(), "broof3");
+  Listening<Unlisted>("");
+  EXPECT_EQ(Rain(), "broof3u");
 }
 
 TEST_F(CoreTest, BusSettlesItsCallsBeforeTheFirstAndPassesFailuresOn) {
