@@ -100,6 +100,7 @@ static const std::vector<engine::TypeRow> kRows = {
     // Demos
     TYPE(LookStroller),
     TYPE(LookMower),
+    TYPE(LookHud),
 
 };
 

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/animation/animated.h"
+#include "engine/animation/still_pose.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
 #include "engine/assets/table.h"
@@ -62,6 +63,7 @@ Engine::Engine(const Settings& settings) {
   Graphics::Start();
 
   detail::AddAnimationLoaders();
+  detail::AddStillPoseReader();
   detail::AddParticlePass();
 
   detail::StartInterface();

@@ -87,6 +87,9 @@ void Canvas::OnDisable() {
   std::erase_if(CanvasWalk::All(), [&](const Ref<Canvas>& other) { return !other || other == this; });
 }
 
+// While it hung below another canvas, that one saw its changes.
+void Canvas::OnParentChanged() { content_->isStale = true; }
+
 void Canvas::Describe(Type<Canvas>& type) {
   type.Field("mode", &Canvas::mode);
   type.Field("camera", &Canvas::camera);

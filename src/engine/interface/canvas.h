@@ -68,6 +68,7 @@ class Canvas : public Component {
   static void Describe(Type<Canvas>& type);
   void OnEnable() override;
   void OnDisable() override;
+  void OnParentChanged() override;
 
  private:
   CanvasScaler scaler_;

@@ -4,6 +4,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/text.h"
+#include "engine/physics/step_smoothing.h"
 #include "engine/scene/per_run.h"
 
 namespace engine {
@@ -98,7 +99,7 @@ DESCRIBED(GridLayout);
 void WorldPin::Follow() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
-  const Vec3 seen = camera->WorldToScreen(target ? target->Position() + place : place);
+  const Vec3 seen = camera->WorldToScreen(target ? DrawnPosition(target) + place : place);
   const std::optional<Vec2> local = ScreenToLocal(Object()->Parent(), seen);
   MoveTo(Object(), local && seen.z > 0 ? *local + offset : Vec2(kFarAside));
 }

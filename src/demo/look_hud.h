@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+// Keeps the interface of a showcase alive: the bar fills again and again, and buttons bring gold.
+class LookHud : public Component {
+ public:
+  Ref<engine::Image> bar;
+  Ref<engine::Text> barText;
+  Ref<engine::Text> goldText;
+  int steps = 0;  // the bar counts "15/25"; with 0 it shows percent
+  int gold = 1200;
+
+  void Earn(int amount);
+
+  void OnFrame() override;
+  static void Describe(Type<LookHud>& type);
+};

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace engine::detail {
+
+// Lets a person in a template hold a pose without an animator, for pictures: "legs" and "arms" name tracks of
+// motion/humanoid.motion, "time" the moment.
+void AddStillPoseReader();
+
+}  // namespace engine::detail

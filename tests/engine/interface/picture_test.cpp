@@ -1,0 +1,111 @@
+#include "engine/graphics/graphics.h"
+#include "engine/graphics/texture.h"
+#include "engine/host/display.h"
+#include "engine/interface/glyphs.h"
+#include "engine/interface/interface_test.h"
+#include "engine/scene/scenes.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kShrink = 4;  // a small screen draws fast
+
+class InterfacePictureTest : public InterfaceTest {
+ protected:
+  InterfacePictureTest() {
+    Screen::SetSize(1080 / kShrink, 1920 / kShrink);
+    Spawn(
+        R"({"tag": "MainCamera", "at": [0, 0, -10], "components": [{"type": "Camera", "background": "#000000"}]})");
+  }
+
+  void Look() {
+    Frames();
+    picture = Display::TakePicture();
+    ASSERT_FALSE(picture.pixels.empty());
+  }
+  // "rg" is yellow, "" black; at a place as view files count.
+  std::string Seen(int x, int y) const {
+    const uint8_t* pixel = &picture.pixels[(y / kShrink * picture.width + x / kShrink) * 4];
+    return Concat(pixel[0] > 128 ? "r" : "", pixel[1] > 128 ? "g" : "", pixel[2] > 128 ? "b" : "");
+  }
+
+  Screenshot picture;
+};
+
+TEST_F(InterfacePictureTest, FillsClipsTexturesAndWorldCanvasesLandWhereTheyShould) {
+  Look();
+  const int callsWithout = Graphics::LastFrame().drawCalls;
+  Open(R"({"box": [800, 100], "at": [540, 200], "colour": "#FF0000", "progress": 0.5},
+          {"name": "pie", "box": [200, 200], "at": [200, 500], "colour": "#00FF00", "progress": 0.25},
+          {"clip": [100, 100], "at": [600, 500], "nodes": [{"box": [400, 400], "colour": "#0000FF"}]},
+          {"name": "photo", "box": [200, 200], "at": [900, 500]},
+          {"alpha": 0.3, "nodes": [{"box": [100, 100], "at": [200, 1500]}]},
+          {"box": [100, 100], "at": [590, 960], "colour": "#FF00FF"})");
+  for (int i = 0; i < 20; i++)
+    Spawn(R"({"canvas": "world", "turn": [60, 20, 0], "box": [200, 200], "colour": "#FFFF00"})");
+  At<Image>("pie")->SetFillMode(Image::FillMode::Circle);
+  auto texture = std::make_shared<Texture>(1, 2, Color{1, 0, 0});
+  texture->SetPixel(0, 1, {0, 1, 1});
+  At<Image>("photo")->SetSprite(Sprite::Create(texture, {}));
+  Look();
+
+  const struct {
+    int x, y;
+    const char* colour;
+  } places[] = {{520, 200, "r"},  {560, 200, ""}, {250, 450, "g"},  {250, 550, ""},  {150, 450, ""},
+                {640, 540, "b"},  {670, 500, ""}, {900, 420, "gb"}, {900, 580, "r"}, {200, 1500, ""},
+                {450, 870, "rg"}, {420, 960, ""}, {590, 960, "rb"}};
+  for (const auto& [x, y, colour] : places) EXPECT_EQ(Seen(x, y), colour) << x << ", " << y;
+  EXPECT_EQ(Graphics::LastFrame().drawCalls, callsWithout + 2) << "one for the world, one for the screen";
+}
+
+TEST_F(InterfacePictureTest, APressedButtonShrinksAndItsFaceSinksIntoTheLip) {
+  Open(R"({"use": "button", "text": "", "scale": 4, "colours": {"buttonLip": "#0000FF"}, "click": true})");
+  Look();
+  EXPECT_EQ(Seen(540 + 490, 960), "rg");
+  EXPECT_EQ(Seen(540, 960 + 196), "b");
+  Press(PixelOf("button"));
+  RunFor(0.1f);
+  Look();
+  EXPECT_EQ(Seen(540 + 490, 960), "");
+  EXPECT_EQ(Seen(540, 960 + 196), "rg");
+  EXPECT_EQ(Seen(540, 960 + 209), "b");
+}
+
+TEST_F(InterfacePictureTest, AModelLiesAmongTheViews) {
+  Open(R"({"box": [600, 600], "colour": "#0000FF"},
+          {"layer": "UI", "scale": 100, "parts": [{"box": [3, 3, 3], "colour": "#FF0000"}]},
+          {"box": [100, 100], "colour": "#00FF00"})");
+  Look();
+  EXPECT_EQ(Seen(540 + 200, 960), "b");
+  EXPECT_EQ(Seen(540 + 100, 960), "r");
+  EXPECT_EQ(Seen(540, 960), "g");
+}
+
+TEST_F(InterfacePictureTest, TextSurvivesAnAtlasThatStartsOver) {
+  Open(R"({"text": "一", "size": 800, "colour": "white"})");
+  Look();
+  const Screenshot before = picture;
+  EXPECT_NE(std::ranges::count(before.pixels, 255), before.width * before.height)
+      << "more than alpha is white";
+  Glyphs& glyphs = Glyphs::Current();
+  for (char32_t letter = U'龍'; glyphs.Generation() == 0; letter--) glyphs.Get(letter);
+  Look();
+  EXPECT_TRUE(
+      std::ranges::equal(picture.pixels, before.pixels, [](int a, int b) { return std::abs(a - b) <= 4; }));
+}
+
+TEST_F(InterfacePictureTest, TheShowcasesAnswerATap) {
+  for (const auto& [scene, control] : {std::pair{"Look_Level", "recover"}, {"Look_Room", "play"}}) {
+    OpenScene(scene);
+    Frames();
+    view = FindInScene("interface")->Child(0);
+    const float fill = At<Image>("bar/value")->Fill();
+    ASSERT_TRUE(TapOn(control));
+    EXPECT_EQ(At<Text>("money/text")->GetText(), "1.3k");
+    EXPECT_GT(At<Image>("bar/value")->Fill(), fill);
+  }
+}
+
+}  // namespace
