@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/debug/debug_gui_renderer.h"
+#include "engine/host/font_file.h"
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
 #include "engine/scene/per_run.h"
@@ -18,7 +19,6 @@
 namespace engine {
 namespace {
 
-constexpr const char* kFontFile = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
 constexpr int kDefaultLinesOnScreen = 60;
 constexpr int kSmallestFont = 8;
 constexpr size_t kMostFontSizes = 8;  // resizing the window asks for ever new ones

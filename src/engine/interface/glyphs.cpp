@@ -5,12 +5,12 @@
 
 #include "engine/debug/log.h"
 #include "engine/graphics/gpu.h"
+#include "engine/host/font_file.h"
 #include "engine/scene/per_run.h"
 
 namespace engine {
 namespace {
 
-constexpr const char* kFontFile = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
 constexpr int kAtlas = 2048;
 constexpr int kFine = 2;  // glyphs are measured at double size, or diagonals wobble
 constexpr float kFar = 1e20f;
