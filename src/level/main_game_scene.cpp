@@ -14,3 +14,4 @@ void MainGameScene::OnWake() {
   instance = this;
   SceneCommon::Init();
 }
+void MainGameScene::OnStart() {}

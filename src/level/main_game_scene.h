@@ -1,17 +1,54 @@
 #pragma once
 
 #include "framework/engine_names.h"
+#include "level_extras/game_task_type.h"
+#include "state/enums.h"
 #include "state/game_config.h"
 
-// The root of the level scene.
+class HouseGeneractor;
+
+// The root of the level scene. It finds out which level is to be played and has PlayManager build it.
 class MainGameScene : public Component {
  public:
   static inline Ref<MainGameScene> instance;
 
-  ESwitchType TestModel = ESwitchType::Close;  // Open: the scene runs on its test values
+  // The level
+
+  int Chapter = 1;  // its row in 新关卡表
+  EnumGameStepType stepType = EnumGameStepType::铲地板;
+  std::string levelConfigNameStr = "level_config_0";
+  std::string levelConfigResName;  // the address of its layout
+  int miniGameTaskId = 0;
+  Ref<HouseGeneractor> houseGeneractor;
+
+  // The work on the same house in the order of its days: before today, after today, and all of it.
+  std::vector<EnumGameStepType> curHouseCompleteStep, curHouseWaitStep, houseAllStep;
+
+  // With TestModel Open the scene starts by itself, and writes `Chapter` and these into the save first.
+
+  ESwitchType TestModel = ESwitchType::Close;
   bool isOpen_SpecLevel = false;
   int SpecLevel = 1;
+  GameTaskType testGameTaskType = GameTaskType::无;
+  bool isOverrideStep = false;  // `stepType` holds, whatever the row says
+  uint64_t Gold = 0;
+  int Diamond = 0;
+  int CapacityLevel = 1;
+  int SpeedLevel = 1;
+  int StrengthLevel = 1;
+  std::vector<int> Friends, Pets, HiredEmployee;
+
+  void InitConfData();
+  void loadedComplete();  // the level's files are in the cache
+  void SetCurHouseCompleteStep();
+  void EnterGame();
+  void Clear();  // resets what levels share: before one is built, and again when it is left
+  void SaveTestDataToSaveFile();
 
   static void Describe(Type<MainGameScene>& type);
   void OnWake() override;
+  void OnStart() override;
+
+ private:
+  void LoadAndEnter();
 };

@@ -4,16 +4,46 @@
 #include "state/enums.h"
 
 class BaseStepClass;
+class Src_Environment;
+class Src_GardenLogic;
+class Src_LevelNode;
 class Src_PlayerControl;
+class Src_VirtualCameraNode;
+class View_GameUI;
 
-// Drives the level that is being played.
+// Builds the level, and drives its step and its roles for as long as the game is started and not paused.
 class PlayManager : public Component {
  public:
   static inline Ref<PlayManager> instance;
 
-  EnumGameStepType currentStepType = EnumGameStepType::None;
+  EnumGameStepType currentStepType = EnumGameStepType::None;  // from InitData on; before, ask MainGameScene
   Ref<BaseStepClass> currentStepClass;  // none in a mini-game and for a kind without work
+  Ref<SceneObject> playerObj;
+  Ref<View_GameUI> gameUI;
   Ref<Src_PlayerControl> player;
+  Ref<Src_VirtualCameraNode> cameraNode;
+  Ref<Src_Environment> environment;
+  std::vector<Ref<Src_LevelNode>> levelLogic;  // the rooms; empty unless the work is done room by room
+  Ref<Src_GardenLogic> gardenLogic;
+  bool touchOnce = false;  // the stick has been moved in this level
 
-  void OnWake() override { instance = this; }
+  void InitChapter();
+  void InitRoleData();  // again after an upgrade
+  void PlayGameBGM();
+  void Clear();
+
+  void OnWake() override;
+  void OnFrame() override;
+  void OnPhysicsStep() override;
+  void OnDebugGui() override;
+
+ private:
+  void InitChapterObject();
+  void BuildPlot();
+  void CreatePlayer();
+  void InitData();
+  void InitStep();
+  void StartGame();
+  void SkipLevel();
+  BaseStepClass* WorkingStep() const;  // none once it has succeeded
 };

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// What a role carries a step's goods with: on the back, in a trail of bags, or in the hands.
+class Carrier : public Component {
+ public:
+  virtual void Clear() = 0;                // the level is over
+  virtual void RefreshRoleHeadInfo() = 0;  // shows or hides the "full" tip over the player
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+class View_GameUI;
+
+// Counts what the level pays: the step's gold, in proportion to the goods delivered. The result view pays it.
+class GoldManager : public Component {
+ public:
+  static inline Ref<GoldManager> instance;
+
+  int levelGetGold = 0;
+  int currAmount = 0;    // goods delivered so far
+  uint64_t midDrop = 0;  // from the money prop
+
+  GoldManager* Init();                    // each step calls it in its set-up
+  GoldManager* SetStepAmount(int value);  // when the goods are not the table's `level_drop`
+
+  void EarnGoldByDrop(int count);                // so many more
+  void EarnGoldByPaint(float fraction);          // of the whole, by now
+  void EarnGoldByPut(int countSoFar, int step);  // pays after every `step` goods, and for the last
+  int levelLeftGold() const { return stepGold_ - levelGetGold; }
+
+  // Purchases inside a level are paid from the saved gold.
+  bool CanEmploy(uint64_t price) const;
+  void Consume(uint64_t price);
+  void Consume(int price) { Consume(static_cast<uint64_t>(price)); }
+
+  void OnWake() override { instance = this; }
+
+ private:
+  int GoldFor(int amount);
+  void Earn(int total, float countSeconds);
+
+  Ref<View_GameUI> gameUI_;
+  int stepGold_ = 0;
+  int stepAmount_ = 0;
+  bool toldOfNoGoods_ = false;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// Counts the open views behind which no role moves.
+class PauseGame {
+ public:
+  static inline PerRun<int> pauseGameViewNum;  // never below 0
+
+  static void EnterGameInit() { pauseGameViewNum = 0; }
+  static void CheckPauseStatus();  // tells the roles
+};
+
+// Pauses for as long as its view exists.
+class PauseGameCom_AwakeAndDestroy : public Component {
+ public:
+  void OnWake() override;
+  void OnDestroy() override;
+};
+
+// Pauses while its panel is shown.
+class PauseGameCom_EnableAndDisable : public Component {
+ public:
+  void OnEnable() override;
+  void OnDisable() override;
+};

@@ -1,0 +1,93 @@
+// What stands between the camera and the player turns see-through.
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Material;
+class Renderer;
+}  // namespace engine
+class Src_PlayerControl;
+
+// Swaps the materials of what is registered. It sits on the level's builder.
+class Src_Environment : public Component {
+ public:
+  using Renderers = std::vector<engine::Renderer*>;
+
+  std::shared_ptr<engine::Material> transMat;
+  bool isTransparency = false;
+
+  void Once();   // after the build: forgets what was destroyed meanwhile
+  void Clear();  // forgets the renderers, not the walls
+
+  void AddToTransparentList(const Renderers& meshRenderers);
+  void RemoveFromTransparetList(const Renderers& meshRenderers);
+  void AddIntersectWalls(int houseIndex, const std::vector<SceneObject*>& walls);
+
+  void Transparency();  // all registered renderers
+  void Opaque();
+  void Transparency(int houseIndex);  // one house's walls
+  void Opaque(int houseIndex);
+  void Transparency(const SceneObject* object);  // all below it; only what is registered comes back
+  void Opaque(const SceneObject* object);
+
+  static void Describe(Type<Src_Environment>& type);
+
+ private:
+  template <class T>
+  struct Saved {
+    Ref<T> what;
+    std::shared_ptr<engine::Material> own;
+  };
+  struct House {
+    std::vector<Saved<SceneObject>> walls;
+    bool isTransparency = false;
+  };
+
+  std::vector<Saved<engine::Renderer>> renderers_;
+  OrderedMap<int, House> houses_;
+};
+
+// A gate: behind it, all that is registered is see-through.
+class Src_TransparentDoor : public Component {
+ public:
+  void OnStart() override;
+  void OnTriggerExit(Collider* other) override;
+
+ private:
+  Ref<Src_Environment> environment_;
+  Ref<Src_PlayerControl> player_;
+};
+
+// Each of its children is see-through while the player is behind it.
+class Src_TransparentObj : public Component {
+ public:
+  void OnStart() override;
+  void OnLateFrame() override;
+
+ private:
+  struct Child {
+    Ref<SceneObject> object;
+    bool isTransparent = false;
+  };
+
+  Ref<Src_Environment> environment_;
+  Ref<SceneObject> player_;
+  std::vector<Child> children_;
+};
+
+// The same for one renderer on its own, for clip events and views to call.
+class TranslucentObject : public Component {
+ public:
+  std::shared_ptr<engine::Material> TranslucentMaterial;
+
+  void SetTranslucent();
+  void SetOriginMaterial();
+
+  static void Describe(Type<TranslucentObject>& type);
+  void OnWake() override;
+
+ private:
+  std::vector<std::shared_ptr<engine::Material>> originMaterialList_;
+  bool isHide_ = false;
+};

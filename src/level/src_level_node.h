@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// One room of a level whose work is done room by room.
+class Src_LevelNode : public Component {
+ public:
+  Ref<SceneObject> doorObj;
+  Ref<SceneObject> isInRoomTrans;
+  Vec3 roomCenterPos{};
+  float halfRoomWidth = 0;
+  float halfRoomLength = 0;
+
+  // The edges count as inside; what has fallen through the floor doesn't.
+  bool IsObjectOutRoom(Vec3 pos) const {
+    constexpr float kLowest = -5;
+    return pos.z < roomCenterPos.z - halfRoomLength || pos.z > roomCenterPos.z + halfRoomLength ||
+           pos.x < roomCenterPos.x - halfRoomWidth || pos.x > roomCenterPos.x + halfRoomWidth ||
+           pos.y < kLowest;
+  }
+};

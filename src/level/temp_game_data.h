@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// What the step, the props and the skills tell each other during a level. It is never saved.
+struct TempGameData : engine::Asset {
+  int BackTriggerCount = 0;
+  float StepCompletePercent = 0;  // 0 to 100
+  bool CancelPropsUI = false;
+
+  // These three keep their values from the level before until the step writes them.
+  float basePlayerCurrentCapacityRatio = 0;  // how full the player's carrier is
+  bool hasNoDropItem = false;                // all is cut and nothing lies on the ground
+  int stepGoodsRemainCount = 0;
+
+  void Init();
+
+  void CreateSkillBUff(Vec3 origin, bool isFirst);  // the first is always 快速回收, later ones are drawn
+  void CreateSkillBUff(Vec3 origin, int skillId);
+  std::vector<int> GetGiftSkillIdList() const;
+  int GetSkillBoxCount() const;
+
+  static void Describe(Type<TempGameData>& type);
+};
+
+// Makes its record the current one when the level scene wakes.
+class WriteTempGameData : public Component {
+ public:
+  static ::TempGameData& TempGameData();  // a blank one before the first level
+
+  std::shared_ptr<::TempGameData> tempGameData;
+
+  static void Describe(Type<WriteTempGameData>& type);
+  void OnWake() override;
+};

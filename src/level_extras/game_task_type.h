@@ -1,0 +1,7 @@
+#pragma once
+
+#include "engine/assets/type.h"
+
+// The challenge that a house's owner may set. The level table names it in `task_type`.
+enum class GameTaskType { 无, 花花点位, 瞌睡点位, 限时 };
+DESCRIBED_ENUM(GameTaskType, 无, 花花点位, 瞌睡点位, 限时)
