@@ -84,6 +84,10 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffExcelConfig),
     TYPE(StaffGlobalData),
     TYPE(StaffResPath_SO),
+    TYPE(StaffTouchJoystick),
+    TYPE(StaffAnimatorController),
+    TYPE(StaffRoleLogic),
+    TYPE(StaffAIMove),
     TYPE(StaffRoleGenerator),
     TYPE(StaffNpcGenerator),
 

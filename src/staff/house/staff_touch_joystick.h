@@ -1,0 +1,54 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class CanvasGroup;
+class Image;
+class Rectangle;
+struct PointerEvent;
+}  // namespace engine
+
+// The stick that steers the player, at home and at work. It appears wherever a finger starts to drag; while
+// no finger does, the arrow keys and WASD stand in for it.
+class StaffTouchJoystick : public Component {
+ public:
+  static bool CanTouch();
+  static void SetCanTouch(bool canTouch);  // false lets go of the finger; only a new touch takes it again
+
+  // All but the angle are exactly zero at rest.
+  static float CurrentRatio();         // of full speed, 0 to 1
+  static float CurrentRatioNoLimit();  // above 1 beyond the rim
+  static float CurrentAngle();         // degrees from screen-up, positive to the right
+  static Vec2 JoystickDirection();     // on the screen, length 1
+  static Vec3 Direction3D();           // on the ground: right is +x, up is +z
+
+  Ref<engine::Image> touchPoint;         // the knob; its parent's CanvasGroup hides the stick
+  Ref<engine::Rectangle> touchPointBox;  // the base
+  Ref<SceneObject> touchLayer;           // takes the drags
+  float m_fingerOffsetRatio = 1;         // share of the radius at which the speed is full
+
+  void Reset();
+  void Clear() {}
+
+  void OnBeginDragDelegate(const engine::PointerEvent& event);
+  void OnDragDelegate(const engine::PointerEvent& event);
+  void OnEndDragDelegate(const engine::PointerEvent& event);
+
+  static void Describe(Type<StaffTouchJoystick>& type);
+  void OnWake() override;
+  void OnFrame() override;
+  void OnDisable() override;
+
+ private:
+  static constexpr int defaultId = -9999;
+
+  void InitInput();
+
+  Vec2 OriginalPos_TP{};  // where the knob rests
+  Ref<SceneObject> rectTransform_TP;
+  float radius = 0;
+  float m_initAlpha = 1;
+  Ref<engine::CanvasGroup> m_canvasGroup;
+  int m_pointerId = defaultId;
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class Button;
+class Text;
+}  // namespace engine
+class Staff_IFurnitureNode;
+class StaffRoom;
+struct meta家具表_Entity;
+
+// The sheet on which the player previews, buys and puts back the variants of one furniture group.
+class StaffView_FurnitureChoose : public Component {
+ public:
+  std::vector<Ref<SceneObject>> chooseList;  // the cards; the first shows variant 1
+  Ref<engine::Button> btn_close;
+  Ref<SceneObject> bg;
+  Ref<SceneObject> shield;  // swallows taps while the sheet leaves
+  Ref<engine::Text> txt_title;
+  int expState = 0;  // what StaffRoom::Buy said of the last purchase
+
+  void Init();
+  void Show(int roomId, int furnitureGroupIndex, int count, const std::string& groupName,
+            const std::vector<std::string>& furnitureNameList);
+  void Close();  // once for each Show
+  void DelayHide(float t);
+  void Hide();
+  bool IsChoosing() const { return isChoosing_; }  // from Show until it begins to close
+
+  void RefreshPreviewBg(int curPreviewIndex);
+  void RefreshBtn();
+
+  std::vector<Staff_IFurnitureNode*> chooseListInterface() const;
+  const meta家具表_Entity* FurnitureData() const { return _furnitureData; }
+
+  static void Describe(Type<StaffView_FurnitureChoose>& type);
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  StaffRoom* Room() const;
+  void DealCards(int count, const std::vector<std::string>& furnitureNameList);
+
+  const meta家具表_Entity* _furnitureData = nullptr;
+  Ref<engine::Animator> _animator;
+  int _houseId = 0, _roomId = 0, _furnitureGroupIndex = 0;
+  bool isChoosing_ = false;
+  RoutineHandle pendingHide_;
+};

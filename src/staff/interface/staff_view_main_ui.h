@@ -1,0 +1,142 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "framework/vela/singleton.h"
+
+class StaffUI_ButtonDownProp;
+class StaffUI_LeftUpPanel;
+class StaffUI_SidePanel;
+class StaffUI_TaskButton;
+class StaffUI_TopProgressBar;
+class StaffView_FurnitureChoose;
+
+// A window of the house that takes the HUD's place while it is open. Show and Hide switch its object.
+class StaffPopup : public Component {
+ public:
+  virtual void Init() {}
+  virtual void Show() = 0;
+  virtual void Hide() = 0;
+};
+
+// A window that is shown and hidden by its type, and leaves the HUD alone.
+class RecordView : public Component {
+ public:
+  void BaseShow();
+  void BaseHide();
+
+ protected:
+  virtual void Show() = 0;
+  virtual void Hide() {}
+};
+
+// The house's interface: it holds the HUD's panels and the windows, and counts who wants the HUD away.
+// A window that the view's file doesn't name is none, and the button that would open it stays hidden.
+class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
+ public:
+  static inline Ref<SceneObject> MetaUI;       // parent of the furniture choice
+  static inline Ref<SceneObject> TempUILayer;  // comes and goes with the HUD
+  static inline Ref<SceneObject> TempBuyFurnitureUILayer;
+  static inline Ref<SceneObject> TempBuyFurnitureGuideUILayer;  // arrows to buy tips stand on its edge
+  static inline Ref<SceneObject> TempLockUILayer;
+  static inline Ref<SceneObject> UINode_RoomLockTip;  // hidden; a locked room copies it
+
+  static inline Ref<StaffUI_TopProgressBar> UI_TopProgressBar;
+  static inline Ref<StaffUI_TaskButton> UINode_TaskTipBtn;
+  static inline Ref<StaffUI_ButtonDownProp> UI_ButtonDownProp;
+  static inline Ref<StaffUI_SidePanel> UI_SidePanel;
+  static inline Ref<StaffUI_LeftUpPanel> UI_LeftUpPanel;
+
+  static inline Ref<SceneObject> View_Setting;
+  static inline Ref<StaffPopup> View_ChangeSkin, UINode_Gift, View_PhotoPop, View_TaskAchievePop,
+      View_SkinExchangePop, View_SkinManual, View_GameShop;
+  static inline Ref<StaffView_FurnitureChoose> View_FurnitureChoose;  // made at its first use
+
+  Ref<SceneObject> Special_Order_Button;  // the house copies it to its mailbox
+  Ref<SceneObject> Special_Order_Panel;
+
+  // The HUD shows while every call that hides it has had its counterpart.
+
+  void ShowMainUI();
+  void HideMainUI();
+  void ShowAllUI();  // with the currency bar
+  void HideAllUI();
+  void StartUnlockRoom();  // the experience bar stays
+  void EndUnlockRoom();
+  bool IsMainUIShown() const { return lastMainUIStatue; }
+
+  void CameraMoveStart();
+  void CameraRevert();
+
+  // Windows. Any number of these calls keeps the count right.
+
+  void ShowPhotoPop() { ShowPopup(View_PhotoPop); }
+  void HidePhotoPop() { HidePopup(View_PhotoPop); }
+  void ShowTaskAchievePop() { ShowPopup(View_TaskAchievePop); }
+  void HideTaskAchievePop() { HidePopup(View_TaskAchievePop); }
+  void ShowActivitySkinExchangePop() { ShowPopup(View_SkinExchangePop); }
+  void HideActivitySkinExchangePop() { HidePopup(View_SkinExchangePop); }
+  void ShowGameShop() { ShowPopup(View_GameShop); }
+  void HideGameShop() { HidePopup(View_GameShop); }
+  void ShowSpecialOrderUI();
+  void HideSpecialOrderUI();
+  void ShowChangeSkin();
+  void ChangeSkinUI();
+  void CloseChangeSkin();
+  void HideAllPopUI();
+
+  // `count` includes the variant that the group starts with, the names don't.
+  void ShowFurnitureChoose(int roomId, int furnitureGroupIndex, int count, const std::string& groupName,
+                           const std::vector<std::string>& furnitureNameList);
+  void HideFurnitureChoose();  // only the choice's own Close brings the HUD back
+  void ShowFireworksParticle();
+
+  // These throw for a type that the view's file doesn't list.
+  template <class T>
+  void ShowRecordView() {
+    Record<T>().BaseShow();
+  }
+  template <class T>
+  void HideRecordView() {
+    Record<T>().BaseHide();
+  }
+
+  static void Describe(Type<StaffView_MainUI>& type);
+  void OnWake() override;
+  void OnDestroy() override;
+
+ private:
+  template <class T>
+  RecordView& Record() const {
+    for (RecordView* view : _recordViews) {
+      if (dynamic_cast<T*>(view)) return *view;
+    }
+    throw std::out_of_range("no such record view");
+  }
+
+  void Publish() const;
+  void Init();
+  void TryShowMainUI();
+  void TryShowUnlockRoom();
+  void CountUnlockRoom(int change);
+  void ShowPanels(bool show);
+  void ShowPopup(StaffPopup* popup);
+  void HidePopup(StaffPopup* popup);
+
+  Ref<SceneObject> _MetaUI, _TempUILayer, _TempBuyFurnitureUILayer, _TempBuyFurnitureGuideUILayer,
+      _TempLockUILayer, _UINode_RoomLockTip, _View_Setting, _UI_FireworksParticle;
+  Ref<StaffUI_TopProgressBar> _UI_TopProgressBar;
+  Ref<StaffUI_TaskButton> _UINode_TaskTipBtn;
+  Ref<StaffUI_ButtonDownProp> _UI_ButtonDownProp;
+  Ref<StaffUI_SidePanel> _UI_SidePanel;
+  Ref<StaffUI_LeftUpPanel> _UI_LeftUpPanel;
+  Ref<StaffPopup> _View_ChangeSkin, _UINode_Gift, _View_PhotoPop, _View_TaskAchievePop, _View_SkinExchangePop,
+      _View_SkinManual, _View_GameShop;
+  std::vector<Ref<RecordView>> _recordViews;
+
+  int showMainUICount = 0;
+  bool lastMainUIStatue = false;
+  RoutineHandle fireworksEnd_;
+};
