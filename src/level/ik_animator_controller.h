@@ -2,18 +2,86 @@
 
 #include "framework/engine_names.h"
 
-// Drives a working role's animator, and knows its speeds with empty hands, with full hands and at work.
+namespace engine {
+class Animator;
+}
+class Src_BaseRoleControl;
+
+// Drives a working role's animator, and knows its speeds with empty hands, with a tool and at work.
 class IKAnimatorController : public Component {
  public:
+  enum class PlayerState { none, empty_handed, hand_with_tool, work_with_tool };
   struct Speeds {
-    float move = 0;
-    float rotate = 0;
-    float ani = 0;
+    float move = 0;    // units a second
+    float rotate = 0;  // degrees a second
+    float ani = 0;     // playback at full stick
   };
 
-  void InitBaseSpeed(float move, float rotate, float ani) { baseSpeeds = {move, rotate, ani}; }
-  void InitHandedSpeed(float move, float rotate, float ani) { handedSpeeds = {move, rotate, ani}; }
-  void InitWorkSpeed(float move, float rotate, float ani) { workSpeeds = {move, rotate, ani}; }
+  virtual void SelfUpdate();
 
+  void PlayAni(std::string_view name);  // unless it is the trigger fired last
+  void PlayAniToCart(std::string_view name);
+  void Rest();  // the next trigger fires even if it repeats
+
+  void InitBaseTrigger(std::string_view idle, std::string_view move);
+  virtual void InitWorkTrigger(std::string_view idle, std::string_view move, std::string_view prepare = {});
+  virtual void InitWorkTime(std::string_view moveClip, std::string_view prepareClip);
+  void InitWorkTime(float seconds) { workMoveAnimTime = seconds; }
+
+  // The set that is in use holds at once.
+  void InitBaseSpeed(float move, float rotate, float animation);
+  void InitHandedSpeed(float move, float rotate, float animation);
+  void InitWorkSpeed(float move, float rotate, float animation);
+  void SetPlayerSpeed();
+  void SetMoveSpeedByVideo(float normal, float work);
+
+  void EnterWorkState();  // for workMoveAnimTime from now
+  void ImmediatelyStopWork() { time = 0; }
+  float SuccessAnimTime() const { return successAnimTime; }
+
+  Ref<Src_BaseRoleControl> player;
+  Ref<engine::Animator> ani;         // the character's, or the cart's while riding
+  Ref<engine::Animator> ani_ToCart;  // the rider's
+  bool isWorking = false;
+  bool HasTool = false;  // also between the work
+  float workMoveAnimTime = 0;
+  float time = 0;  // seconds of work left
+  float successAnimTime = 0;
+  std::string base_idle, base_move, work_idle, work_move;
+  std::string lastAniName, lastAniToCartName;
   Speeds baseSpeeds, handedSpeeds, workSpeeds;
+  PlayerState playerState = PlayerState::none;
+
+  void OnStart() override;
+  void OnDisable() override { isWorking = false; }
+
+ protected:
+  void Drive();
+  virtual void PlayState(bool moving);
+  void PlayWork(std::string_view trigger);
+
+ private:
+  bool SetPace();  // of the animator; gives whether the role moves
+  void ApplyIfIn(PlayerState state);
+  void Apply(Speeds speeds);
+};
+
+// A driver for tools that are got ready before the work and pulled back at walls.
+class PlayerMoveAndAnimatorController : public IKAnimatorController {
+ public:
+  void SelfUpdate() override { Drive(); }
+  void InitWorkTrigger(std::string_view idle, std::string_view move, std::string_view prepare = {}) override;
+  using IKAnimatorController::InitWorkTime;
+  void InitWorkTime(std::string_view moveClip, std::string_view prepareClip) override;
+  void EnterPrepareState();
+  void PlayBaseIdle() { PlayAni(base_idle); }
+
+  bool isPreparing = false;
+  float workPrepareAnimTime = 0;
+  std::string work_prepare;
+
+  void OnDisable() override {}
+
+ private:
+  void PlayState(bool moving) override;
 };

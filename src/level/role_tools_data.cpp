@@ -10,14 +10,16 @@ constexpr float kSkillFxSeconds = 2;
 }
 
 SceneObject* RoleToolsData::Effect(Ref<SceneObject>& kept, std::string_view name) {
-  if (!kept) kept = InstanceManager::CreateObj(Concat(GlobalData::SkillBuff3DPath, name, ".prefab"), model, model->Position());
+  if (!kept)
+    kept = InstanceManager::CreateObj(Concat(GlobalData::SkillBuff3DPath, name, ".prefab"), RoleModel,
+                                      RoleModel->Position());
   return kept;
 }
 
 void RoleToolsData::ChangeRoleMaterial() {
   const SkillBuffManager* skills = SkillBuffManager::Instance();
   const bool boosted = skills && skills->IsUsing(ESkillBuffType::属性提升);
-  if (boosted || boostFx_) Effect(boostFx_, "Fx_属性提升")->SetActive(boosted);
+  if (boosted || propertyUpParticle) Effect(propertyUpParticle, "Fx_属性提升")->SetActive(boosted);
 }
 
 void RoleToolsData::PlayFX() {
@@ -25,9 +27,10 @@ void RoleToolsData::PlayFX() {
   const ESkillBuffType used = skills ? skills->CurrentUseItem : ESkillBuffType::None;
   Ref<SceneObject> effect;
   if (used == ESkillBuffType::快速回收) {
-    effect = Effect(recycleFx_, "FX_快速回收");
-  } else if (used == ESkillBuffType::快速补给 && PlayManager::instance->currentStepType == EnumGameStepType::长草_草坪) {
-    effect = Effect(waterFx_, "Fx_补水_技能");
+    effect = Effect(recoverParticle, "FX_快速回收");
+  } else if (used == ESkillBuffType::快速补给 &&
+             PlayManager::instance->currentStepType == EnumGameStepType::长草_草坪) {
+    effect = Effect(supplyParticle, "Fx_补水_技能");
   }
   if (!effect) return;
   effect->SetActive(true);

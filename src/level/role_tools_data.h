@@ -1,17 +1,25 @@
 #pragma once
 
-#include "framework/engine_names.h"
+#include "level/role_tools.h"
 
-// The tools that a role shows, and the effects of skills on it.
-class RoleToolsData : public Component {
+class RoleToolsLogic;
+
+// The tools that a role uses now, on foot or on the cart, and the effects of skills on it.
+class RoleToolsData : public Component, public RoleTools {
  public:
-  void ChangeRoleMaterial();  // glows while 属性提升 runs
-  void PlayFX();              // of the skill that is just being used
+  virtual void InitTools(RoleToolsLogic* tools, bool needHideLastField);  // all tools are hidden afterwards
+  virtual void BindFieldTools(RoleToolsLogic* tools);
+  virtual void ChangeRoleMaterial();  // glows while 属性提升 runs
+  void PlayFX();                      // of the skill that is just being used
+  void HideAllObj();
 
-  Ref<SceneObject> model;
+  Ref<SceneObject> shovelGrassLand, addGrassLand;
+  Ref<SceneObject> propertyUpParticle, recoverParticle, supplyParticle;  // none until first shown
+  Ref<SceneObject> KuoDaParticle;
+
+  static void Describe(Type<RoleToolsData>& type);
+  void OnWake() override { AddRecycleTrigger(); }
 
  private:
   SceneObject* Effect(Ref<SceneObject>& kept, std::string_view name);
-
-  Ref<SceneObject> boostFx_, recycleFx_, waterFx_;
 };

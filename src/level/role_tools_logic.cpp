@@ -7,7 +7,7 @@ constexpr float kBagScaleSeconds = 0.2f;
 }
 
 void RoleToolsLogic::ScaleBag(float scaleRatio) {
-  if (!backGroup) return;
-  engine::KillTweens(backGroup.Get());
-  engine::Tween::Scale(backGroup, backGroupScale * scaleRatio, kBagScaleSeconds);
+  if (!bagGroupTrans) return;
+  engine::KillTweens(bagGroupTrans.Get());
+  engine::Tween::Scale(bagGroupTrans, initLocalBagGroupScale * scaleRatio, kBagScaleSeconds);
 }

@@ -26,7 +26,8 @@ bool IsBoosted() {
 
 void PlayerPropertiesWriter::UpdatePlayerSpeed() {
   const SkinData::RolePropertyAfterSkin& numbers = RoleData::BaseAndSkinData;
-  const float factor = numbers.mul_workSpd + (IsBoosted() ? NewConfig::data_SkillBuffConfig().skill_3_speed_value : 0);
+  const float factor =
+      numbers.mul_workSpd + (IsBoosted() ? NewConfig::data_SkillBuffConfig().skill_3_speed_value : 0);
   const float walking = factor * numbers.baseMoveSpd;
   const float carrying = factor * numbers.baseNonWorkMoveSpd;
   const float working = factor * numbers.baseWorkSpd;
@@ -43,7 +44,8 @@ void PlayerPropertiesWriter::UpdatePlayerSpeed() {
 void PlayerPropertiesWriter::UpdatePlayerCapacity() {
   const SkinData::RolePropertyAfterSkin& numbers = RoleData::BaseAndSkinData;
   const bool boosted = IsBoosted();
-  const float factor = numbers.mul_capacity + (boosted ? NewConfig::data_SkillBuffConfig().skill_3_capacity_value : 0);
+  const float factor =
+      numbers.mul_capacity + (boosted ? NewConfig::data_SkillBuffConfig().skill_3_capacity_value : 0);
 
   Src_PlayerControl& player = Player();
   player.roleToolsLogic->ScaleBag(boosted && factor > 1 ? kBoostedBagScale : 1);
@@ -53,6 +55,6 @@ void PlayerPropertiesWriter::UpdatePlayerCapacity() {
 }
 
 void PlayerPropertiesWriter::UpdatePlayerAppearance() {
-  Player().roleToolsData->ChangeRoleMaterial();
-  Player().roleToolsData->PlayFX();
+  Player().roleToolsField->ChangeRoleMaterial();
+  Player().roleToolsField->PlayFX();
 }

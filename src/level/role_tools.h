@@ -1,0 +1,55 @@
+// The nodes of a role that work steps reach for. Any of them may be none: a dog has no hands.
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class PaintBrush;
+class SkinnedMeshRenderer;
+}  // namespace engine
+
+// What stays the character's own while it rides the cart.
+struct RoleBodyParts {
+  Ref<SceneObject> RoleModel;
+  Ref<engine::SkinnedMeshRenderer> RoleModelRender;
+  Ref<SceneObject> bagGroupTrans;  // on the back; it holds the packs
+  Ref<SceneObject> vacuumBagObj;
+  Ref<SceneObject> dirtyWaterPackObj, dirtyWaterObj;
+  Ref<SceneObject> poolDirtyWaterPackObj, poolDirtyWaterObj;
+};
+
+// The tools in the hands, each with its effect.
+struct RoleHandTools {
+  Ref<SceneObject> mopObj, mopParticleObj;  // the shovel
+  Ref<SceneObject> vacuumPortObj, vacuumParticleObj;
+  Ref<SceneObject> scrubberObj, scrubberParticleObj;
+  Ref<SceneObject> poolCleanerObj, poolCleanerParticleObj;
+  Ref<SceneObject> poolCleanerHeadObj, poolCleanerBodyObj, poolCleanerBodyLine;
+  Ref<engine::Animator> poolCleanerHeadLightAni;
+  Ref<SceneObject> cutGrassLandArtObj, cutGrassLandParticleObj;
+  Ref<SceneObject> cutGrassWallArtObj, cutGrassWallParticleObj;
+  Ref<SceneObject> cutGrassBushArtObj, cutGrassBushParticleObj;
+  Ref<SceneObject> shovelGrassLandArtObj, addGrassLandArtObj, breakGroundArtObj;
+  Ref<SceneObject> bucketObj, cementInBucketObj;
+  Ref<SceneObject> hammerObj, hammerParticleObj;
+};
+
+// What does the work unseen.
+struct RoleWorkParts {
+  Ref<engine::PaintBrush> paintToolBucket, paintToolMop, paintToolPool;
+  Ref<SceneObject> bucketWaterObj;       // the pouring stream
+  Ref<SceneObject> RecycleTrashChecker;  // the vacuum's fan
+  Ref<SceneObject> sphereTriggerTrans;   // picks up loose pieces
+  Ref<SceneObject> CleanerChecker;       // the shovel's edge
+  Ref<SceneObject> MoveOpenChecker;
+  Ref<SceneObject> handParentTrans, backParentTrans;  // where carried pieces lie
+  Ref<SceneObject> cutGrassLand, cutGrassWall, cutGrassBush;
+  Ref<SceneObject> ropeObj, ropeCursor, ropeEnd, ropeStart;
+};
+
+struct RoleTools : RoleBodyParts, RoleHandTools, RoleWorkParts {
+ protected:
+  void HideTools() const;
+  void AddRecycleTrigger() const;
+};

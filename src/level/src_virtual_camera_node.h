@@ -1,0 +1,76 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Camera;
+class CameraBlender;
+class VirtualCamera;
+struct CameraBlend;
+}  // namespace engine
+
+// The level's cameras, in the player's template. One is active at a time; each brings its own blend, and
+// without `needTransition` the view cuts.
+class Src_VirtualCameraNode : public Component {
+ public:
+  void Init(float angleY);  // once: it widens the lenses by the level's zoom
+
+  void ShowPlayerVcam(bool needTransition);  // the cart's while he rides
+  void ShowToolsCartMoveVcam(bool needTransition) { Show(Vcam_ToolsCartMove, needTransition); }
+  void ShowToolsCartEnterVcam(bool needTransition) { Show(Vcam_ToolsCartEnter, needTransition); }
+  void ShowDiamondCarVcam(bool needTransition) { Show(Vcam_DiamondCar, needTransition); }
+  void ShowCleanPoolVcam(bool needTransition) { Show(Vcam_CleanPool, needTransition); }
+  void ShowCutGrassVertical(bool needTransition) { Show(Vcam_CutGrass_Vertical, needTransition); }
+  void ShowCutGrassBush(bool needTransition) { Show(Vcam_CutGrass_Bush, needTransition); }
+  void ShowColorMixVCam(SceneObject* camera, bool needTransition) { Show(camera, needTransition); }
+  void SetToolsCartEnterObj(SceneObject* camera);
+  void Once() { ShowPlayerVcam(false); }
+  void ShowInitVcam() { ShowPlayerVcam(false); }
+  void HideAllVcam();
+  void ChangeVcamCatTime(bool needTransition, const engine::CameraBlend& blend);
+
+  void ChangeCleanPoolVcamTarget(SceneObject* target);
+  void ChangeCutGrassVerticalVcamTarget(SceneObject* target);
+  void ChangeCutGrassVerticalVcamTarget_BeforeShowPlayer();
+  void ChangeFlowerCameraTarget(SceneObject* target);  // only looks at it; these three also show their camera
+  void ChangeFlowerCameraTarget2(SceneObject* target);
+  void ChangeSleepManCameraTarget(SceneObject* target);
+
+  Ref<engine::Camera> mainCamera;
+  Ref<engine::CameraBlender> cameraBrain;
+  Ref<SceneObject> Vcam_Player, Vcam_ToolsCartMove, Vcam_ToolsCartEnter, Vcam_DiamondCar, Vcam_CleanPool;
+  Ref<SceneObject> Vcam_CutGrass_Vertical, Vcam_CutGrass_Bush, Vcam_GameTask_Flower, Vcam_GameTask_SleepMan;
+  Ref<SceneObject> Vcam_ColorMixStart, Vcam_ColorMixTable, Vcam_ColorMixFurniture, Vcam_ColorMixEnd;
+  Ref<engine::VirtualCamera> VC_Player, VC_DiamondCar, VC_CleanPool, VC_ToolsCartMove, VC_CutGrass_Vertical,
+      VC_CutGrass_Bush;
+  float initVcamCatTime = 0;  // the main camera's own blend
+  float lastVcamCatTime = 0;  // of the last switch; 0 after a cut
+
+  static void Describe(Type<Src_VirtualCameraNode>& type);
+  void OnWake() override;
+
+ private:
+  void Show(SceneObject* camera, bool needTransition);
+};
+
+// Follows a target in height and depth, and goes with the main camera while a finger moves that.
+class Src_CameraFollowRoleMove : public Component {
+ public:
+  void BackCamera();
+
+  bool isFingerMove = false;
+  bool canFollow = true;         // not while it glides back
+  Ref<SceneObject> initReadObj;  // fixes the offset at the start
+  Ref<SceneObject> targetObj;
+  Vec3 offset{}, initPos{};
+
+  static void Describe(Type<Src_CameraFollowRoleMove>& type);
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  Vec3 FollowPoint() const;
+
+  bool lastFingerState = false;
+  Ref<engine::Camera> mainCamera_;
+};
