@@ -67,6 +67,8 @@ static const std::vector<engine::TypeRow> kRows = {
     // Construction
 
     // Work steps
+    TYPE(OpenParams_CutGrass),
+    TYPE(OpenParams_NotGrass),
 
     // Companions, props, skills and challenges
 

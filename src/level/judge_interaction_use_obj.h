@@ -1,0 +1,51 @@
+#pragma once
+
+#include <span>
+
+#include "framework/engine_names.h"
+
+class Src_BaseRoleControl;
+class Src_PlayerControl;
+
+// The things that a step still has to deal with. A thing is done once the step has removed it.
+class JudgeInteractionUseObj {
+ public:
+  enum class InteractState { None, Interacting, Interacted };
+  struct JudgeInteractionData {
+    InteractState interactState = InteractState::None;
+    bool hasSkillBuff = false;
+  };
+  using Entry = std::pair<Ref<SceneObject>, JudgeInteractionData>;
+
+  explicit JudgeInteractionUseObj(std::span<SceneObject* const> list = {}) { AddObjs(list); }
+
+  std::span<const Entry> objDic() const { return entries_; }  // in no order
+
+  void AddObj(SceneObject* obj);  // one that is tracked already keeps its record
+  void AddObjs(std::span<SceneObject* const> list);
+  void RemoveObj(const SceneObject* obj);
+  void RemoveAllObj();
+  void SetObjInteracted(const SceneObject* obj, InteractState state);
+  void SetCellHasSkillBuff(int count);
+
+  bool IsHaveObj(const SceneObject* obj) const { return IndexOf(obj) >= 0; }
+  bool IsInteracted(const SceneObject* obj) const;  // also what was never tracked
+  bool IsHaveUnInteractedObj();
+  bool isAllInteracted() const { return isAllInteracted_; }  // as IsHaveUnInteractedObj last found
+
+  // These answer none when nothing fits.
+  SceneObject* GetNearestObj(Vec3 pos) const;
+  // A waiting thing in the cone ahead; with `useList2` any, when the cone is empty.
+  SceneObject* GetRandomRangeObj(Vec3 pos, Vec3 direction, int angle, bool useList2, float distance) const;
+  // The same for the first direction in which none of `list` stands.
+  SceneObject* GetRandomRangeObj(const Src_BaseRoleControl* role,
+                                 std::span<const Ref<Src_PlayerControl>> list, int angle) const;
+
+ private:
+  int IndexOf(const SceneObject* obj) const;  // -1 when it isn't tracked
+  template <class Fits>
+  SceneObject* DrawWaiting(Fits fits) const;
+
+  std::vector<Entry> entries_;
+  bool isAllInteracted_ = false;
+};
