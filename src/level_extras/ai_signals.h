@@ -1,0 +1,87 @@
+// What the steps and a companion's AI tell each other, as small components on the role.
+#pragma once
+
+#include <functional>
+
+#include "framework/engine_names.h"
+
+class GameTaskCom_SleepMan;
+class Src_BaseRoleControl;
+
+// While one of these is on the role, Com_AI passes over the check that it names.
+class AIInterruptCom_CleanBag : public Component {};
+class AIInterruptCom_Supply : public Component {};
+class AIInterruptCom_Hand : public Component {};
+class AIInterruptCom_Follow : public Component {};
+
+// Keeps a noisy companion still until the dog is fast asleep again, or awake anyway.
+class AIInterruptCom_SleepMan90 : public Component {
+ public:
+  AIInterruptCom_SleepMan90* SetBal(GameTaskCom_SleepMan* com);
+
+  float percent = 0;
+
+  void OnWake() override;
+  void OnFrame() override;
+  void OnDestroy() override;
+
+ private:
+  Ref<GameTaskCom_SleepMan> _com;
+};
+
+class AIOutCom_Hand : public Component {
+ public:
+  void SetHandObjCount(int value) { handObjCount = value; }
+
+  int handObjCount = 0;
+};
+
+// Water, charge or whatever else the work uses up.
+class AIOutCom_Supply : public Component {
+ public:
+  void SetSupplyPercent(float value) { supplyPercent = value; }
+  bool isSupplyEmpty() const { return supplyPercent <= 0; }
+
+  float supplyPercent = 1;  // what is left, 0 to 1
+};
+
+class AIOutCom_InTriggerArea : public Component {
+ public:
+  void SetInArea(bool value) { isInArea = value; }
+
+  bool isInArea = false;
+};
+
+// Lets a role throw that is at the can already when its carrier fills: no trigger tells the step then.
+class AIOutCom_TriggerThrow : public Component {
+ public:
+  using ThrowAction_SinglePo = std::function<void(Src_BaseRoleControl* role, bool isTrigger)>;
+  using ThrowAction_MulPos = std::function<void(Src_BaseRoleControl* role, bool isTrigger, SceneObject* can)>;
+
+  AIOutCom_TriggerThrow* SetRole(Src_BaseRoleControl* role);
+  AIOutCom_TriggerThrow* SetThrowAction_SinglePos(ThrowAction_SinglePo action);
+  AIOutCom_TriggerThrow* SetThrowAction_MulPos(ThrowAction_MulPos action);
+  void SetInArea(bool inside);
+  void TryThrowInArea();
+
+ private:
+  std::string_view HolderName() const;
+
+  Ref<Src_BaseRoleControl> _role;
+  bool _isInArea = false;
+  ThrowAction_SinglePo _actionThrow_singlePos;
+  ThrowAction_MulPos _actionThrow_mulPos;
+};
+
+class AIOutCom_CutGrassWallSaw : public Component {
+ public:
+  AIOutCom_CutGrassWallSaw* SetSawTs(SceneObject* head) {
+    sawTs = head;
+    return this;
+  }
+
+  Ref<SceneObject> sawTs;  // the moving head of the hedge cutter, while there is one
+};
+
+// Ends the role's work.
+class AIOutCom_WorkForceEnd : public Component {};
