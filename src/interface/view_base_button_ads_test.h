@@ -1,0 +1,83 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class Button;
+class Image;
+class Text;
+}  // namespace engine
+
+// The base of every view that hands out a reward through one button: for nothing, for house coins, for
+// coupons or for an advert. The button is Assets/Greenhold/base/RewardButton.prefab.
+//
+// A view sets its requests, label and price in OnEnable, then calls the base's, and fills the hooks. While an
+// advert runs no other button of the view answers, and its result counts only if the offer still stands.
+class ViewBase_ButtonAdsTest : public Component {
+ public:
+  enum class ButtonConditionType { 免费, 广告券, 广告, 代币 };
+
+  // From the view's file. The last three may be none.
+
+  bool bool_ButtonAnimation = true;
+  Ref<SceneObject> button_RootTs;
+  std::string string_TextContent = "免费";  // on every face but that of the coins
+  Ref<SceneObject> button_NoThanks;
+  Ref<SceneObject> close_Mask;
+  Ref<SceneObject> close_Button;
+
+  // The offer. Free goes before coins; else the base asks for coupons or an advert.
+
+  ButtonConditionType buttonConditionType = ButtonConditionType::免费;
+  bool bool_FreeGet = false;
+  bool bool_CoinsConsume = false;
+  bool bool_AdsCouponsConsume = false;
+  bool bool_Ads = false;
+  bool isNeedRefreshAd = true;
+  uint64_t number_CurrentPrice_AdsCoupons = 0;
+  uint64_t number_CurrentPrice_Coins = 0;
+  std::string string_RVName;
+
+  // The button's parts, found on waking.
+
+  Ref<SceneObject> Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_AdsLoading, Obj_CoinsConsume;
+  Ref<SceneObject> Obj_GreyBG;  // the base never shows or hides it
+  Ref<engine::Button> currentButton;
+  Ref<engine::Animator> currentAnimator;
+  Ref<engine::Image> Image_CoinsBG, Image_AdsCoupon, Image_Ads;
+  Ref<engine::Text> txt_FreeGet, txt_Ads, txt_AdsCouponsConsume, txt_CoinsConsume;
+  Ref<engine::Text> txt_AdsCouponsConsume_Price, txt_CoinsConsume_Price;
+
+  void SetButtonCondition(ButtonConditionType mode);  // the caller hides the face it no longer wants
+  void PlayButtonAnimation();
+  void AdLoadCbk(bool loaded);
+  void HideAdsViewUI();  // the button's parent and the no-thanks button
+
+  virtual void Function_GetReward() {}
+  virtual void Function_GetReward_NoThanks() {}
+  virtual void Function_CloseView() {}
+  virtual void Function_Extra() {}  // after a payment in coins, before the reward
+
+  static void Describe(Type<ViewBase_ButtonAdsTest>& type);
+  void OnWake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void ChooseMode();
+  void Dress();
+  void AttachClick();
+  void DetachClick();
+  int Listen(SceneObject* control, void (ViewBase_ButtonAdsTest::*answer)());
+  void Pay();
+  void PayCoupons();
+  void PayCoins();
+  Routine WatchAdvert();
+  Routine ShowNoThanks();
+
+  RoutineHandle routine_ShowNoThanks;
+  float _delayTime = 0.5f;
+  RoutineHandle advert_;
+  int rewardToken_ = 0, noThanksToken_ = 0, maskToken_ = 0, closeToken_ = 0;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+struct OpenParams_SkillBuff : engine::Asset {
+  static std::shared_ptr<OpenParams_SkillBuff> Cached();  // none until a level's files are loaded
+
+  int firstAppearLevel = 0;  // the day, and the progress in percent, of SkillBuffDropHandle's first drops
+  float firstAppearPercent = 0;
+  float SecondAppearPercent = 0;
+  std::vector<Vec3> list_levelSkillItemBoxPos;  // by day; later boxes stand beside the house's owner
+
+  static void Describe(Type<OpenParams_SkillBuff>& type);
+};
+
+struct OpenParams_GameProp : engine::Asset {
+  static std::shared_ptr<OpenParams_GameProp> Cached();
+
+  // From how far the player opens a box.
+  float roleTriggerSkillBoxRadius_move = 0;
+  float roleTriggerSkillBoxRadius_work = 0;
+
+  static void Describe(Type<OpenParams_GameProp>& type);
+};
+
+// Places a level's skill boxes. Reached through LaunchComs::GetCom.
+class GamePropHandler : public Component {
+ public:
+  void CreateSkillBuffBox();  // one, some frames later
+
+  static void Describe(Type<GamePropHandler>& type);
+
+ private:
+  Routine PlaceBox();
+};
