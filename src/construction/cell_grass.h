@@ -1,0 +1,30 @@
+// For devices that can't draw a lawn's tufts: grass as single objects, one on every few cells of a grid.
+#pragma once
+
+#include "framework/engine_names.h"
+
+class JudgeInteractionUseCell;
+
+class GrassObjGrid {
+ public:
+  GrassObjGrid() = default;
+  GrassObjGrid(int rows, int columns) : rows_(rows), columns_(columns), cells_(rows * columns) {}
+
+  SceneObject* At(int row, int column) const {  // none on most cells, and outside the grid
+    const bool inside = row >= 0 && row < rows_ && column >= 0 && column < columns_;
+    return inside ? cells_[row * columns_ + column].Get() : nullptr;
+  }
+  void Set(int row, int column, SceneObject* grass) { cells_.at(row * columns_ + column) = grass; }
+  const std::vector<Ref<SceneObject>>& Cells() const { return cells_; }
+
+ private:
+  int rows_ = 0, columns_ = 0;
+  std::vector<Ref<SceneObject>> cells_;
+};
+
+// That of one container.
+struct CellGrass {
+  std::vector<std::shared_ptr<JudgeInteractionUseCell>> judgeInteractionUseCells;  // one, or one a shrub
+  GrassObjGrid grassObjs;
+  std::vector<GrassObjGrid> bushGrassObjs;  // one a shrub
+};

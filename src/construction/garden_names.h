@@ -1,0 +1,21 @@
+// Nodes of the garden that the builder makes and others look for. A container is named after its kind of
+// work.
+#pragma once
+
+namespace garden {
+
+inline constexpr char kContainer[] = "GardenContainer";
+inline constexpr char kDecorativeHouse[] = "装饰性房屋";
+inline constexpr char kPointSetSuffix[] = "_点位配置";
+
+// In a point set.
+inline constexpr char kTriggerAreas[] = "触发区";
+inline constexpr char kOwnerSpawn[] = "房主出生点";
+inline constexpr char kPlayerSpawn[] = "玩家出生点";
+inline constexpr char kFlowerSpots[] = "花花点位";
+inline constexpr char kFlowerSignSpot[] = "花花镜头标识牌点位";
+inline constexpr char kSleepySpots[] = "瞌睡点位";
+inline constexpr char kSpecialCans[] = "特殊关卡垃圾桶点位";
+inline constexpr char kDinosaurSpots[] = "恐龙点位";
+
+}  // namespace garden
