@@ -36,17 +36,12 @@ class SceneFlow : public GameTestBase {
   SceneFlow() { SetScenes(); }
 
   static void SetScenes() {
-    engine::SetContent("scenes/Staff_MainScene.scene", R"({"nodes": [
-      {"name": "camera", "tag": "MainCamera", "components": [{"type": "Camera"}]},
-      {"name": "entry", "components": [{"type": "WorldSceneEntry"}]},
-      {"name": "hub", "components": [{"type": "StaffManager"}, {"type": "StaffExcelConfig",
-        "excel_room": ["Assets/Greenhold/tables/Meta房间经验表_1.csv"],
-        "excel_furniture": ["Assets/Greenhold/tables/meta家具表_1.csv"]}]}]})");
     engine::SetContent("scenes/GameScene.scene", R"({"nodes": [{"name": "level"}]})");
   }
 
   int Count(std::string_view line) const {
-    return std::ranges::count_if(logLines, [&](const std::string& logged) { return logged.starts_with(line); });
+    return std::ranges::count_if(logLines,
+                                 [&](const std::string& logged) { return logged.starts_with(line); });
   }
   void StartHub(std::string_view firstScene = "LoadingScene") {
     const int before = Count(kHubStarted);
@@ -193,7 +188,8 @@ TEST_F(AssetLists, NameSharedLabelsOnlyOnceARun) {
               IsSupersetOf({"default", "audio", "Staff_Game", "Assets/Arts/房间装扮/装扮房间_house1_b.prefab",
                             "Assets/Arts/装扮皮肤功能/prefabs/部件/帆布_上衣_1.prefab"}));
   EXPECT_THAT(lists->GetMainSceneRes(), Not(Contains("default")));
-  EXPECT_THAT(lists->GetLevelRes(), IsSupersetOf({"game", "CutGrass", "Assets/Game/ArtAsset/房间_关卡/Garden/GD_1_1.asset"}));
+  EXPECT_THAT(lists->GetLevelRes(),
+              IsSupersetOf({"game", "CutGrass", "Assets/Game/ArtAsset/房间_关卡/Garden/GD_1_1.asset"}));
   EXPECT_THAT(lists->GetLevelRes(), Not(Contains("game")));
   EXPECT_THAT(AddressableManager::GetStaffHouseRes(4), EndsWith("house4.prefab"));
 }
@@ -203,18 +199,21 @@ TEST_F(AssetLists, FollowTheToolsRankTheSpecialOrderAndTheCityShown) {
   engine::Storage::Player().Set("chapter", 2);
   SceneCommon::Init();
   AddressableManager* lists = AddressableManager::Instance();
-  EXPECT_THAT(lists->GetDynamicsRes(), ElementsAre("Assets/Game/ArtAsset/人物工具/砸家具_锤子/锤子_lv1.prefab"));
+  EXPECT_THAT(lists->GetDynamicsRes(),
+              ElementsAre("Assets/Game/ArtAsset/人物工具/砸家具_锤子/锤子_lv1.prefab"));
 
   GameData::LevelIncrease(1);
   GameData::AddToolLevelById(EToolsType::吸尘器, 5);
-  EXPECT_THAT(lists->GetDynamicsRes(), ElementsAre(EndsWith("/吸尘器_lv2.prefab"), EndsWith("/吸尘器_Bag_lv2.prefab")));
+  EXPECT_THAT(lists->GetDynamicsRes(),
+              ElementsAre(EndsWith("/吸尘器_lv2.prefab"), EndsWith("/吸尘器_Bag_lv2.prefab")));
   EXPECT_EQ(lists->GetCurCityId(), 1);
   GameData::MapSwitch();
   EXPECT_EQ(lists->GetCurCityId(), 2);
 
   GlobalData::InitLevelData();
   SpecLevelHandle::s_canEnter = true;
-  EXPECT_THAT(lists->GetLevelRes(), IsSupersetOf({"CutGrass", "Assets/Game/ArtAsset/房间_关卡/Garden/特殊关卡/dino_1.asset"}));
+  EXPECT_THAT(lists->GetLevelRes(),
+              IsSupersetOf({"CutGrass", "Assets/Game/ArtAsset/房间_关卡/Garden/特殊关卡/dino_1.asset"}));
 }
 
 }  // namespace

@@ -1,17 +1,25 @@
 #include "staff/house/msg_greenhold_to_staff.h"
 
 #include "engine/interface/text.h"
+#include "engine/scene/scenes.h"
+#include "framework/const_strings.h"
+#include "framework/tessel/ui.h"
 #include "interface/currency_tools.h"
 #include "interface/gold_effect_new.h"
 #include "interface/view_gold_and_diamond_ui.h"
 #include "interface/view_transitions.h"
+#include "staff/interface/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
+#include "state/game_config.h"
 #include "state/game_data.h"
 #include "state/global_data.h"
 #include "state/new_config.h"
 #include "state/role_data.h"
+#include "state/world_scene_entry.h"
 
 namespace {
+
+constexpr float kFadeSeconds = 1.5f;
 
 View_GoldAndDiamondUI* Bar() { return View_GoldAndDiamondUI::Instance(); }
 
@@ -86,7 +94,9 @@ void Msg_GreenholdToStaff::ShowCurrency() { Bar()->Show(); }
 void Msg_GreenholdToStaff::InitCurrency() { Bar()->Init(); }
 
 int Msg_GreenholdToStaff::CurrentControlRoleID() { return GameData::CurrentControlRoleID(); }
-void Msg_GreenholdToStaff::SaveCurrentControlRoleID(int roleId) { GameData::SaveCurrentControlRoleID(roleId); }
+void Msg_GreenholdToStaff::SaveCurrentControlRoleID(int roleId) {
+  GameData::SaveCurrentControlRoleID(roleId);
+}
 
 float Msg_GreenholdToStaff::GetSkinMoveSpeed(int roleId, float baseSpeed) {
   return SkinData::GetSkinData(roleId, baseSpeed, 0, 0).moveSpd;
@@ -96,4 +106,19 @@ float Msg_GreenholdToStaff::GetRoleAnimateRatio() { return NewConfig::data_commo
 
 void Msg_GreenholdToStaff::ShowTranslateBlackUI(bool toBlack) {
   View_Transitions::Instance()->ShowTranslateBlackUI(toBlack);
+}
+
+void Msg_GreenholdToStaff::EnterGameScene() {
+  Log("---请求进入游戏---");
+  WorldSceneEntry* entry = WorldSceneEntry::Instance();
+  const bool skipsLevel = GameConfig::instance->buildType == EBuildType::WorldTest;
+  if (!skipsLevel) entry->RequestEnterGameScene();
+  ShowTranslateBlackUI(true);
+  Delay(entry, kFadeSeconds, [entry, skipsLevel] {
+    if (!skipsLevel) return entry->ShowLoadProgress([] { UI::destroyView<StaffView_MainUI>(); });
+    UI::destroyView<StaffView_MainUI>();
+    GlobalData::isFromGameScene = true;
+    GameData::LevelIncrease(1);
+    engine::LoadScene(ConstSceneName::Staff_MainScene);
+  });
 }

@@ -32,4 +32,5 @@ class Msg_GreenholdToStaff {
   static float GetRoleAnimateRatio();
 
   static void ShowTranslateBlackUI(bool toBlack);
+  static void EnterGameScene();  // leaves the house for the current level
 };

@@ -1,17 +1,298 @@
 #include "staff/house/staff_manager.h"
 
 #include "engine/assets/describe.h"
+#include "engine/graphics/camera.h"
+#include "engine/navigation/nav_surface.h"
+#include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
+#include "framework/vela/behaviour_extensions.h"
+#include "level_extras/spec_level_handle.h"
+#include "staff/house/change_room.h"
+#include "staff/house/msg_greenhold_to_staff.h"
+#include "staff/house/staff_behaviours.h"
+#include "staff/house/staff_change_skin_stage.h"
+#include "staff/house/staff_friend_ctr.h"
+#include "staff/house/staff_move_controller.h"
+#include "staff/house/staff_pet_ctr.h"
+#include "staff/house/staff_role_generator.h"
+#include "staff/house/staff_role_logic.h"
 #include "staff/house/staff_save_data.h"
+#include "staff/house/staff_scene.h"
+#include "staff/house/staff_triggers.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/interface/equipment_manager.h"
+#include "staff/interface/staff_ui_top_progress_bar.h"
+#include "staff/interface/staff_view_main_ui.h"
+#include "staff/stories/staff_story_manager.h"
+#include "state/addressable_manager.h"
+#include "state/feed_back_manager.h"
+#include "state/game_config.h"
+#include "state/game_data.h"
+#include "state/new_config.h"
 #include "state/version.h"
 
-void StaffManager::Describe(Type<StaffManager>& type) { type.Field("TempLayer", &StaffManager::TempLayer); }
+namespace {
+
+using Cameras = StaffVirtualCameraManager;
+using engine::SamePosition;
+
+constexpr char kMainView[] = "Assets/GameStaff/Prefab/UI/StaffView_MetaUI.prefab";
+constexpr char kFriendTemplate[] = "Assets/GameStaff/Prefab/Staff_女友.prefab";
+constexpr char kPetTemplate[] = "Assets/GameStaff/Prefab/Staff_宠物.prefab";
+constexpr int kMasterId = 0;
+constexpr int kFriendId = 1;
+constexpr float kFadeSeconds = 1;
+constexpr float kSettleSeconds = 1;
+constexpr float kTipDelay = 0.1f;
+constexpr float kCutSeconds = 0.01f;
+
+bool IsUnset(Vec3 position) { return SamePosition(position, kZero); }
+
+// None when the role's template is not among the house's files.
+template <class Role>
+Role* CreateRole(const char* address, SceneObject* parent) {
+  return Res::CheckRes(address) ? Res::createObj(address, parent)->Get<Role>() : nullptr;
+}
+
+bool WearsOwnSkins(int roleId) { return EquipmentManager::Instance()->GetUsingSkinRoleID(roleId) == roleId; }
+
+void Place(StaffRoleBase* role, Vec3 position, Quat rotation) {
+  role->moveCtr()
+      ->ForceSettingPosition(position, false)
+      ->ForceSettingRotate(rotation, false)
+      ->ApplyForceSetting();
+}
+
+}  // namespace
+
+void StaffManager::Describe(Type<StaffManager>& type) {
+  type.Field("TempLayer", &StaffManager::TempLayer);
+  type.Field("main_camera", &StaffManager::main_camera);
+  type.Field("UI_3D_Camera", &StaffManager::UI_3D_Camera);
+  type.Field("roleLogic", &StaffManager::roleLogic);
+  type.Field("changeSkinStage", &StaffManager::changeSkinStage);
+}
 DESCRIBED(StaffManager);
 
-void StaffManager::OnWake() { SingletonBehaviour::OnWake(); }
-
-void StaffManager::OnFrame() {}
+void StaffManager::OnWake() {
+  SingletonBehaviour::OnWake();
+  StaffNotCanOperate::InitStaticData();
+  StaffRoomTrigger::InitStaticData();
+}
 
 void StaffManager::Init() {
   StaffSaveData::InitFurniture();
+  Cameras::Init(main_camera);
+  Add<StaffHeartManager>();
+  if (UI_3D_Camera) UI_3D_Camera->fieldOfView = main_camera->fieldOfView;
+  UI::addView(kMainView, UI::Layer::bottom);
+
+  _staffSceneDic.clear();
+  houseId = StaffSaveData::CurrentHouseId();
+  ConvertScene(houseId);
+  if (*SpecLevelHandle::s_lastSpecLevelNo != -1) StaffView_MainUI::Instance()->ShowSpecialOrderUI();
+  FeedBackManager::Instance()->Loop_BGM(NewConfig::data_GamePlayAudios().背景音乐_主界面);
+}
+
+void StaffManager::OnFrame() {
+  if (!curStaffScene) return;
+  const Vec3 position = roleLogic->Object()->Position();
+  const bool moved = !SamePosition(position, lastPos);
+  const bool popupOpen = StaffNotCanOperate::PopCount() != 0 && !StaffStoryManager::IsPlaying();
+  if (*ABTestSetting::IsHotelMode && (popupOpen || moved)) curStaffScene->TryEndCost();
+  if (isConvertEnd && moved) {
+    RefreshBuyTip();
+    lastPos = position;
+  }
+  Cameras::RecodePosition();
+}
+
+// Houses
+
+void StaffManager::ConvertScene(int targetHouseId, std::function<void()> action) {
+  if (curStaffScene && targetHouseId == houseId) return;
+  StartRoutine(IEConvertScene(targetHouseId, std::move(action)));
+}
+
+void StaffManager::ConvertScene() {
+  const std::vector<int>& houses = StaffSaveData::UnlockHouseList();
+  const auto shown = std::ranges::find(houses, houseId);
+  if (shown != houses.end()) ConvertScene(shown + 1 == houses.end() ? houses.front() : shown[1]);
+}
+
+Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> action) {
+  isConvertEnd = false;
+  ChangeRoom::OpenData::canNav = false;
+  const bool needTranslation = curStaffScene;
+  if (needTranslation) {
+    Msg_GreenholdToStaff::ShowTranslateBlackUI(true);
+    StaffView_MainUI::Instance()->HideAllUI();
+    StaffView_MainUI::Instance()->HideAllPopUI();
+    co_await Seconds(kFadeSeconds);
+    curStaffScene->Hide();
+    StaffView_MainUI::UI_TopProgressBar->Stop();
+  }
+  CreateHouse(targetHouseId);
+  while (!_staffSceneDic.contains(targetHouseId)) co_await NextFrame();
+
+  // A house whose template is missing sends the player back to the old one, not into the dark.
+  const bool stands = _staffSceneDic[targetHouseId];
+  if (!stands && !needTranslation) co_return;
+  Arrive(stands ? targetHouseId : houseId, needTranslation ? kZero : StaffSaveData::CurrentPos());
+  if (needTranslation) {
+    StaffView_MainUI::Instance()->ShowAllUI();
+    Msg_GreenholdToStaff::ShowTranslateBlackUI(false);
+  }
+  if (action && stands) action();
   Version::ResetUpdateVersion();
+
+  co_await Seconds(kSettleSeconds);
+  isConvertEnd = true;
+}
+
+void StaffManager::CreateHouse(int id) {
+  if (!curStaffScene) return BuildHouse(id);  // its template came with the scene's files
+  Res::loadAddressableRes(AddressableManager::GetStaffHouseRes(id), [self = Ref(this), id] {
+    if (self) self->BuildHouse(id);
+  });
+}
+
+void StaffManager::BuildHouse(int id) {
+  const auto [entry, isNew] = _staffSceneDic.try_emplace(id);
+  SceneObject* house = isNew ? Res::createObj(AddressableManager::GetStaffHouseRes(id)) : nullptr;
+  if (!house) return;
+  SceneObject* object = SceneObject::Create(Fill("房子场景-----{0}", id), TempLayer);
+  entry->second = object->Add<StaffScene>()->Init(id, house);
+  navSurface = object->GetInChildren<engine::NavSurface>();
+  if (navSurface) navSurface->Build();
+}
+
+void StaffManager::Arrive(int targetHouseId, Vec3 playerPos) {
+  if (curStaffScene) curStaffScene->Hide();  // that of a switch which overtook this one
+  _playerInRoomId = -1;
+  StaffNotCanOperate::InitStaticData();
+  StaffRoomTrigger::InitStaticData();
+
+  houseId = targetHouseId;
+  curStaffScene = _staffSceneDic[houseId];
+  StaffSaveData::SaveCurrentHouseId(houseId);
+  StaffSaveData::AddUnlockHouseList(houseId);
+  curStaffScene->Show();
+  ChangeRoom::OpenData::canNav = true;
+
+  if (changeSkinStage) changeSkinStage->Hide();
+  roleLogic->Init(IsUnset(playerPos) ? curStaffScene->PlayerBornTrans->Position() : playerPos);
+  if (!StaffStoryManager::IsPlaying()) RefreshBuyTip();
+  CreateFriends();
+  CreatePets(kZero);
+}
+
+int StaffManager::GetInRoomId(Vec3 position, float offset) const {
+  return curStaffScene ? curStaffScene->GetInRoomId(position, offset) : -1;
+}
+
+int StaffManager::GetRoomIndexByRoomId(int roomId) const {
+  return curStaffScene ? curStaffScene->GetRoomIndexByRoomId(roomId) : -1;
+}
+
+StaffRoom* StaffManager::GetRoomByRoomId(int roomId) const {
+  return curStaffScene ? curStaffScene->GetRoomByRoomId(roomId) : nullptr;
+}
+
+// The family
+
+void StaffManager::CreateFriends() {
+  if (!friendCtr && std::ranges::count(StaffSaveData::RoleFriends(), kFriendId) > 0) {
+    friendCtr = CreateRole<StaffFriendCtr>(kFriendTemplate, TempLayer);
+  }
+  RefreshFriendPos(true);
+}
+
+void StaffManager::RefreshFriendPos(bool isInit) {
+  if (friendCtr) friendCtr->SetMovePlane(curStaffScene->rooms, curStaffScene->curLockRoomId, isInit);
+}
+
+void StaffManager::CreatePets(Vec3 position) {
+  if (const std::vector<int> pets = GameData::PetList(); !petCtr && !pets.empty()) {
+    petCtr = CreateRole<StaffPetCtr>(kPetTemplate, TempLayer);
+    if (petCtr) petCtr->Init(pets.front());
+  }
+  if (petCtr) RefreshPetPos(true, IsUnset(position) ? curStaffScene->PetBornTrans->Position() : position);
+}
+
+void StaffManager::RefreshPetPos(bool isInit, Vec3 position) {
+  if (petCtr) petCtr->SetMovePlane(curStaffScene->rooms, curStaffScene->curLockRoomId, isInit, position);
+}
+
+void StaffManager::RefreshAI() {
+  if (friendCtr) friendCtr->RefreshAI();
+}
+
+StaffRoleBase* StaffManager::GetMasterRole() const {
+  if (friendCtr && !WearsOwnSkins(kMasterId)) return friendCtr.Get();
+  return roleLogic.Get();
+}
+
+StaffRoleBase* StaffManager::GetFriendRole() const {
+  if (friendCtr && WearsOwnSkins(kFriendId)) return friendCtr.Get();
+  return roleLogic.Get();
+}
+
+void StaffManager::RefreshRoleSkin() {
+  const int worn = EquipmentManager::Instance()->GetUsingSkinRoleID(kMasterId);
+  if (friendCtr && changeSkinStage && worn != changeSkinStage->initSkinRoleID) return SwapBodies();
+  DressRoles();
+  ShowInterfaceAgain();
+}
+
+void StaffManager::DressRoles() {
+  roleLogic->RefreshRoleSkin();
+  if (friendCtr) friendCtr->RefreshRoleSkin();
+}
+
+void StaffManager::ShowInterfaceAgain() {
+  StaffView_MainUI::Instance()->ShowMainUI();
+  Delay(this, kTipDelay, [this] { RefreshBuyTip(); });
+}
+
+// The player now steers the other one. Both keep their looks while the camera travels over to her; there the
+// bodies trade places and clothes in one frame, so nothing is seen to change.
+void StaffManager::SwapBodies() {
+  GetMasterRole()->generator()->RefreshRoleTempSkin(kFriendId, ESex::女);
+  GetFriendRole()->generator()->RefreshRoleTempSkin(kMasterId, ESex::男);
+  friendCtr->StandStill();
+
+  const Vec3 playerAt = roleLogic->Object()->Position(), friendAt = friendCtr->Object()->Position();
+  const Quat playerTurn = roleLogic->Object()->Rotation(), friendTurn = friendCtr->Object()->Rotation();
+  const Vec3 lift = kUp * roleLogic->vcam_move->follow->LocalPosition().y;
+
+  // The cameras' callbacks end with the scene, as the hub does.
+  const auto trade = [=, this] {
+    Place(roleLogic, friendAt, friendTurn);
+    Place(friendCtr, playerAt, playerTurn);
+    DressRoles();
+    Cameras::UnActiveStaffGuideVcam([this] { ShowInterfaceAgain(); });
+  };
+  const auto travel = [=] { Cameras::ActiveStaffGuideLookAtObject(friendAt + lift, trade, true); };
+  Cameras::ActiveStaffGuideLookAtObject(
+      playerAt + lift, {.style = engine::BlendStyle::Cut, .seconds = kCutSeconds},
+      [=, this] { BehaviourExtensions::DelayFrameCount(this, 1, travel); }, true);
+}
+
+// Buy tips
+
+void StaffManager::RefreshBuyTip() {
+  if (curStaffScene) curStaffScene->RefreshBuyTip();
+}
+
+void StaffManager::ShowHideAllBuyTip(bool show) {
+  if (curStaffScene && std::exchange(isShowBuyTip, show) != show) RefreshBuyTip();
+}
+
+void StaffManager::ForceShowAllBuyTip() {
+  if (curStaffScene && !std::exchange(isShowBuyTipByPop, true)) RefreshBuyTip();
+}
+
+void StaffManager::ForceHideAllBuyTip() {
+  if (curStaffScene && std::exchange(isShowBuyTipByPop, false)) curStaffScene->ForceHideAllBuyTip();
 }

@@ -52,7 +52,7 @@ class StaffScene : public Component {
   Progress MeasureExp() const;
   void RefreshBar(Progress progress, bool isInit, std::function<void()> then = {});
   Routine ShowGain(Vec3 originPos, Progress progress, int openedRoomId);
-  Routine ShowOpening(int roomId);
+  Routine ShowOpening(Vec3 lockPos);
 
   int _houseId = 0;
   const TableRows<Meta房间经验表_Entity>* dataList = nullptr;

@@ -1,0 +1,100 @@
+#include "staff/house/staff_behaviours.h"
+
+#include "engine/assets/describe.h"
+#include "engine/graphics/camera.h"
+#include "engine/interface/text.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_role_logic.h"
+#include "staff/house/staff_save_data.h"
+#include "staff/house/staff_touch_joystick.h"
+
+using engine::PointerEventKind;
+
+void StaffHeartManager::OnFrame() {
+  _time_one_second += Time::Frame();
+  if (_time_one_second < 1) return;
+  _time_one_second = 0;
+  DoOneSecond();
+}
+
+void StaffHeartManager::DoOneSecond() {
+  const Vec3 position = StaffManager::Instance()->roleLogic->Object()->Position();
+  StaffSaveData::SaveCurrentPos({position.x, std::max(position.y, 0.f), position.z});
+}
+
+DESCRIBED(StaffNotCanOperate);
+
+void StaffNotCanOperate::InitStaticData() {
+  popCount = 0;
+  ++*resets_;
+  TryMove();
+}
+
+void StaffNotCanOperate::TryMove() {
+  Log("popCount:", *popCount);
+  StaffTouchJoystick::SetCanTouch(*popCount <= 0);
+}
+
+void StaffNotCanOperate::CannotMove() {
+  ++*popCount;
+  TryMove();
+}
+
+void StaffNotCanOperate::CanMove() {
+  --*popCount;
+  TryMove();
+}
+
+void StaffNotCanOperate::OnEnable() {
+  countedAfter_ = *resets_;
+  CannotMove();
+}
+
+// One that a reset has forgotten takes nothing off, or the next popup would not block.
+void StaffNotCanOperate::OnDisable() {
+  if (countedAfter_ == *resets_) CanMove();
+}
+
+void StaffClickEventPenetration::Describe(Type<StaffClickEventPenetration>& type) {
+  type.Field("bubblingCount", &StaffClickEventPenetration::bubblingCount);
+  type.Field("focusMovedNeedBubbling", &StaffClickEventPenetration::focusMovedNeedBubbling);
+}
+DESCRIBED(StaffClickEventPenetration);
+
+bool StaffClickEventPenetration::Takes(PointerEventKind kind) const {
+  return kind == PointerEventKind::Click || kind == PointerEventKind::Drag;
+}
+
+void StaffClickEventPenetration::OnPointer(const engine::PointerEvent& event) {
+  if (event.kind == PointerEventKind::Drag) {
+    curBubblingCount = focusMovedNeedBubbling ? bubblingCount : 0;
+    return;
+  }
+  int left = std::exchange(curBubblingCount, bubblingCount);
+  std::vector<SceneObject*> hits;
+  engine::HitsAt(event.position, hits);
+  // By Ref: one click may destroy the elements behind it, or this one.
+  for (const Ref<SceneObject>& hit : std::vector<Ref<SceneObject>>(hits.begin(), hits.end())) {
+    if (left <= 0) break;
+    if (!hit || hit->Get<StaffClickEventPenetration>() || hit->Get<engine::Text>()) continue;
+    Log("Click: ", hit->name);
+    if (SceneObject* taker = engine::TakerOf(hit, PointerEventKind::Click))
+      engine::SendClick(taker, event.position);
+    --left;
+  }
+}
+
+void TestObj::Describe(Type<TestObj>& type) { type.Field("IsReverse", &TestObj::IsReverse); }
+DESCRIBED(TestObj);
+
+void TestObj::OnFrame() {
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera) return;
+  const SceneObject* eye = camera->Object();
+  const Vec3 angles = engine::ToEuler(LookRotation(IsReverse ? eye->Forward() : -eye->Forward()));
+  const Quat rotation = Euler(angles.x, angles.y, eye->EulerAngles().z);
+  constexpr float kLeastTurn = 0.1f;  // a sign that stands still is not laid out again
+  if (Angle(rotation, Object()->Rotation()) > kLeastTurn) Object()->SetRotation(rotation);
+}
+
+DESCRIBED(StaffEnvironment);

@@ -1,0 +1,107 @@
+#include "staff/house/staff_door.h"
+
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/navigation/nav_obstacle.h"
+#include "framework/vela/tools.h"
+#include "staff/house/staff_scene.h"
+#include "state/feed_back_manager.h"
+#include "state/new_config.h"
+
+namespace {
+
+using enum EDoorStatus;
+
+constexpr float kSwingSeconds = 0.7f;
+
+}  // namespace
+
+DESCRIBED(StaffDoorTrigger);
+
+void StaffDoorTrigger::Init(StaffDoor* door) {
+  _door = door;
+  _triggerCount = 0;
+}
+
+void StaffDoorTrigger::OnTriggerEnter(Collider* other) {
+  ++_triggerCount;
+  _door->RefreshStatus();
+}
+
+void StaffDoorTrigger::OnTriggerExit(Collider* other) {
+  --_triggerCount;
+  _door->RefreshStatus();
+}
+
+void StaffDoor::Describe(Type<StaffDoor>& type) {
+  type.Field("doorType", &StaffDoor::doorType);
+  type.Field("_innerTrigger", &StaffDoor::_innerTrigger);
+  type.Field("_outTrigger", &StaffDoor::_outTrigger);
+}
+DESCRIBED(StaffDoor);
+
+void StaffDoor::OnWake() {
+  _ani = GetInChildren<engine::Animator>();
+  _navObstacle = GetInChildren<engine::NavObstacle>();
+}
+
+void StaffDoor::OnEnable() {
+  _innerTrigger->Init(this);
+  _outTrigger->Init(this);
+  outOpenCount = innerOpenCount = 0;
+  _doorStatus = Close;
+  PlayAni("IdleClose");
+  BlockPaths(false);
+}
+
+void StaffDoor::ForceOpenDoor(bool isOutToIn) {
+  ++(isOutToIn ? outOpenCount : innerOpenCount);
+  RefreshStatus();
+}
+
+EDoorStatus StaffDoor::WantedStatus() {
+  int inside = _innerTrigger->TriggerCount(), outside = _outTrigger->TriggerCount();
+  if (inside > 0 || outside > 0) {
+    outOpenCount = innerOpenCount = 0;  // who was announced has come
+  } else {
+    inside = innerOpenCount;
+    outside = outOpenCount;
+  }
+  if (inside <= 0 && outside <= 0) return Close;
+  return (inside > 0) == (doorType == EDoorType::Push) ? OutOpen : InnerOpen;
+}
+
+// An open door never swings straight over to its other side.
+void StaffDoor::RefreshStatus() {
+  const EDoorStatus wanted = WantedStatus();
+  if ((wanted == Close) != (_doorStatus == Close)) RefreshAni(wanted);
+}
+
+void StaffDoor::RefreshAni(EDoorStatus status) {
+  const EDoorStatus before = std::exchange(_doorStatus, status);
+  const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
+  _routine.Stop();
+  if (status == Close) {
+    PlayAni(before == InnerOpen ? "InnerClose" : before == OutOpen ? "OutClose" : "IdleClose");
+    BlockPaths(false);
+  } else {
+    PlayAni(status == InnerOpen ? "InnerOpen" : "OutOpen");
+    _routine = Delay(this, kSwingSeconds, [this] { BlockPaths(true); });
+  }
+  FeedBackManager::Instance()->OneShot_PlaySound(status == Close ? sounds.关门 : sounds.开门);
+
+  // A story shows the house closed until its door has moved.
+  const StaffScene* house = GetInParents<StaffScene>();
+  if (SceneObject* roof = house ? house->Object()->FindInChildren("剧情屋顶") : nullptr)
+    roof->SetActive(false);
+}
+
+void StaffDoor::PlayAni(std::string_view name) {
+  if (!_ani || name == lastAniName) return;
+  Tools::PlayTriggerAni(_ani, name);
+  lastAniName = name;
+}
+
+void StaffDoor::BlockPaths(bool block) {
+  if (_navObstacle) _navObstacle->SetEnabled(block);
+}

@@ -1,0 +1,71 @@
+#include "staff/house/staff_triggers.h"
+
+#include "engine/physics/collider.h"
+#include "framework/tag_layer.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_role_logic.h"
+
+namespace {
+
+constexpr float kPassableSeconds = 1;
+
+bool IsPlayersDetector(const Collider* collider) {
+  return collider && collider->Object()->Parent() == StaffManager::Instance()->roleLogic->Object();
+}
+
+bool IsPlayersBody(const Collider* collider) {
+  return collider && collider->Object()->Layer() == TagLayer::layer_Player();
+}
+
+}  // namespace
+
+void StaffRoomTrigger::OnTriggerEnter(Collider* other) {
+  if (!IsPlayersDetector(other)) return;
+  roomTriggerIdList->push_back(_roomId);
+  TellHub();
+}
+
+void StaffRoomTrigger::OnTriggerExit(Collider* other) {
+  if (!IsPlayersDetector(other)) return;
+  if (const auto entry = std::ranges::find(*roomTriggerIdList, _roomId); entry != roomTriggerIdList->end()) {
+    roomTriggerIdList->erase(entry);
+  }
+  TellHub();
+}
+
+void StaffRoomTrigger::TellHub() {
+  const int roomId = roomTriggerIdList->empty() ? -1 : roomTriggerIdList->front();
+  StaffManager::Instance()->SetPlayerInRoomId(roomId);
+  Log("player enter room 1 ", roomId);
+}
+
+void StaffFurnitureTrigger::OnStart() {
+  _collider = Get<engine::BoxCollider>();
+  OnEnable();
+}
+
+void StaffFurnitureTrigger::OnEnable() {
+  if (_collider) StartRoutine(aaa());
+}
+
+Routine StaffFurnitureTrigger::aaa() {
+  _collider->SetTrigger(true);
+  co_await Seconds(kPassableSeconds);
+  TryClose();
+}
+
+void StaffFurnitureTrigger::OnTriggerEnter(Collider* other) {
+  if (IsPlayersBody(other)) ++_triggerCount;
+}
+
+void StaffFurnitureTrigger::OnTriggerExit(Collider* other) {
+  if (!IsPlayersBody(other)) return;
+  --_triggerCount;
+  TryClose();
+}
+
+void StaffFurnitureTrigger::TryClose() {
+  if (_triggerCount > 0) return;
+  _collider->SetTrigger(false);
+  Destroy(this);
+}
