@@ -9,6 +9,7 @@
 #include "engine/host/main_loop.h"
 #include "engine/scene/project.h"
 #include "engine/scene/scenes.h"
+#include "level/main_game_scene.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "state/game_config.h"
 
@@ -53,6 +54,7 @@ int Play(const LaunchOptions& options) {
   if (!engine::HasAddress(Concat("scenes/", scene, ".scene"))) {
     return Refuse(Concat("There is no scene '", scene, "' in content/scenes/."));
   }
+  MainGameScene::mayStartAlone = true;
   engine::LoadScene(scene);
 
   return engine::RunMainLoop(game, {.headless = options.headless,

@@ -63,6 +63,22 @@ static const std::vector<engine::TypeRow> kRows = {
 
     // Level
     TYPE(MainGameScene),
+    TYPE(PlayManager),
+    TYPE(GoldManager),
+    TYPE(LayerManager),
+    TYPE(CheckGameStartGuide),
+    TYPE(TempGameData),
+    TYPE(WriteTempGameData),
+    TYPE(OpenParams_Common),
+    TYPE(PauseGameCom_AwakeAndDestroy),
+    TYPE(PauseGameCom_EnableAndDisable),
+    TYPE(Src_Environment),
+    TYPE(Src_TransparentDoor),
+    TYPE(Src_TransparentObj),
+    TYPE(TranslucentObject),
+    TYPE(Src_AreaChecker),
+    TYPE(BendBoneSurface),
+    TYPE(MoveWithBone),
 
     // Construction
 

@@ -160,9 +160,9 @@ class BaseStepClass : public Component {
   void ForEachCarrier(Action action);
 
   Routine GuideArrow(Judges judges);
-  int DoneJudgeCount(Judges judges) const;
-  void AimAtWork(Judges judges, int index);
-  void AimAtCan(Judges judges);
+  bool IsWorkLeft(Judges judges) const;
+  void AimAtWork(Judges judges);
+  void AimAtCan(bool nearest);  // a special order has several
   bool IsPlayerFull() const;
 
   float capacityRatio_ = 1;

@@ -3,6 +3,7 @@
 #include "framework/vela/singleton.h"
 
 class Src_PlayerControl;
+enum class ERelationship;
 
 // Brings the friend and the dogs from the staff house into the player's party.
 class FriendsManager : public SingleTemplate<FriendsManager> {
@@ -14,4 +15,7 @@ class FriendsManager : public SingleTemplate<FriendsManager> {
   Src_PlayerControl* CreateFriend(int id);  // none for an id that is nobody's
   void InitFriendsSpeedAndCapacity();
   void Clear() {}  // they go with the scene
+
+ private:
+  void Join(int id, ERelationship relationship);
 };

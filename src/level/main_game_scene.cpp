@@ -1,12 +1,63 @@
 #include "level/main_game_scene.h"
 
+#include <algorithm>
+
+#include "construction/house_generactor.h"
 #include "engine/assets/describe.h"
+#include "engine/routines/tween.h"
+#include "engine/scene/scenes.h"
+#include "engine/storage/storage.h"
+#include "framework/const_strings.h"
+#include "framework/tessel/core.h"
+#include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
+#include "framework/vela/event_util.h"
+#include "interface/gold_effect.h"
+#include "interface/view_gold_and_diamond_ui.h"
+#include "level/game_manager.h"
+#include "level/layer_manager.h"
+#include "level/mini_game_task.h"
+#include "level/play_manager.h"
+#include "level_extras/prop_buff_manager.h"
+#include "level_extras/skill_buff_manager.h"
+#include "level_extras/spec_level_handle.h"
+#include "staff/house/msg_staff_to_greenhold.h"
+#include "state/ad_manager.h"
+#include "state/addressable_manager.h"
+#include "state/game_data.h"
+#include "state/global_data.h"
+#include "state/new_config.h"
 #include "state/scene_common.h"
 
+namespace {
+
+// The only name with letter case is "None", which is also what an unknown text gives.
+EnumGameStepType StepOf(const 新关卡表_Entity& level) {
+  return engine::ParseEnum<EnumGameStepType>(level.step).value_or(EnumGameStepType::None);
+}
+
+bool IsVideoBuild() { return GameConfig::instance->buildType == EBuildType::Video; }
+
+}  // namespace
+
 void MainGameScene::Describe(Type<MainGameScene>& type) {
+  type.Field("houseGeneractor", &MainGameScene::houseGeneractor);
   type.Field("TestModel", &MainGameScene::TestModel);
+  type.Field("Chapter", &MainGameScene::Chapter);
   type.Field("isOpen_SpecLevel", &MainGameScene::isOpen_SpecLevel);
   type.Field("SpecLevel", &MainGameScene::SpecLevel);
+  type.Field("testGameTaskType", &MainGameScene::testGameTaskType);
+  type.Field("miniGameTaskId", &MainGameScene::miniGameTaskId);
+  type.Field("isOverrideStep", &MainGameScene::isOverrideStep);
+  type.Field("stepType", &MainGameScene::stepType);
+  type.Field("Gold", &MainGameScene::Gold);
+  type.Field("Diamond", &MainGameScene::Diamond);
+  type.Field("CapacityLevel", &MainGameScene::CapacityLevel);
+  type.Field("SpeedLevel", &MainGameScene::SpeedLevel);
+  type.Field("StrengthLevel", &MainGameScene::StrengthLevel);
+  type.Field("Friends", &MainGameScene::Friends);
+  type.Field("Pets", &MainGameScene::Pets);
+  type.Field("HiredEmployee", &MainGameScene::HiredEmployee);
 }
 DESCRIBED(MainGameScene);
 
@@ -14,4 +65,113 @@ void MainGameScene::OnWake() {
   instance = this;
   SceneCommon::Init();
 }
-void MainGameScene::OnStart() {}
+
+void MainGameScene::OnStart() {
+  Log("MainGameScene.Start() GlobalData.isFromWorldScene:", *GlobalData::isFromWorldScene);
+  GameData::SkillBuffInit();
+
+  if (TestModel == ESwitchType::Open || IsVideoBuild()) {
+    SaveTestDataToSaveFile();
+    LoadAndEnter();
+  } else if (GlobalData::isFromWorldScene) {
+    InitConfData();
+    loadedComplete();
+  } else if (mayStartAlone) {
+    LoadAndEnter();
+  } else {
+    engine::LoadScene(ConstSceneName::LoadingScene);
+  }
+}
+
+// No main scene came before, so nothing is loaded yet.
+void MainGameScene::LoadAndEnter() {
+  GlobalData::InitLevelData();
+  InitConfData();
+  AddressableManager::Keys keys = AddressableManager::Instance()->GetTestLevelRes();
+  std::ranges::move(AddressableManager::Instance()->GetDynamicsRes(), std::back_inserter(keys));
+  Tessel::Entrance();
+  Res::loadAddressableRes(std::move(keys), [self = Ref(this)] {
+    if (!self) return;
+    self->loadedComplete();
+    // Only now: entering the level stops all loads that are under way.
+    Res::loadAddressableRes(AddressableManager::Instance()->GetMainSceneRes(), [] {});
+  });
+}
+
+void MainGameScene::SaveTestDataToSaveFile() {
+  namespace Key = ConstStrings;
+  engine::SaveDocument& save = engine::Storage::Player();
+  GameData::SetCurrLevel(Chapter);
+  save.Set(Key::gold, std::to_string(Gold));
+  save.Set(Key::diamond, Diamond);
+  save.Set(Key::strength, StrengthLevel);
+  save.Set(Key::capacity, CapacityLevel);
+  save.Set(Key::speed, SpeedLevel);
+  save.Set(Key::hiredEmployee, HiredEmployee);
+  Msg_StaffToGreenhold::TestSaveData(Friends);
+  save.Set(Key::petList, Pets);
+  if (miniGameTaskId > 0) {
+    save.Set(Key::MiniGameUnlockTask, std::vector{miniGameTaskId});
+    MiniGameTask::Init();
+    MiniGameTask::SetTaskId();
+  }
+}
+
+void MainGameScene::InitConfData() {
+  Chapter = GameData::CurrLevelNo();
+  const 新关卡表_Entity& level = NewConfig::data_Level().Level.At(Chapter);
+  GameData::currentConfLevel = &level;
+  levelConfigNameStr = level.level_name;
+  if (TestModel == ESwitchType::Close || !isOverrideStep) stepType = StepOf(level);
+  if (SpecLevelHandle::s_canEnter) stepType = EnumGameStepType::割草_草坪;
+  levelConfigResName = AddressableManager::GetLayoutRes(level);
+
+  Log("MainGameScene.Start() GlobalData.level_id:", GameData::CurrLevel());
+  Log("MainGameScene.Start() stepType:", stepType);
+  Log("MainGameScene.Start() level_name:", levelConfigNameStr);
+}
+
+void MainGameScene::loadedComplete() {
+  Log("loadedComplete");
+  if (IsVideoBuild()) InitConfData();
+  SetCurHouseCompleteStep();
+  View_GoldAndDiamondUI::Instance()->Show();
+  EnterGame();
+}
+
+void MainGameScene::SetCurHouseCompleteStep() {
+  const TableRows<新关卡表_Entity>& levels = NewConfig::data_Level().Level;
+  const 新关卡表_Entity& today = levels.At(Chapter);
+  curHouseCompleteStep.clear();
+  curHouseWaitStep.clear();
+  houseAllStep.clear();
+  for (const 新关卡表_Entity& level : levels) {
+    if (level.city != today.city || level.house != today.house) continue;  // each city counts from house 1
+    houseAllStep.push_back(StepOf(level));
+    if (level.id < today.id) curHouseCompleteStep.push_back(StepOf(level));
+    if (level.id > today.id) curHouseWaitStep.push_back(StepOf(level));
+  }
+  Log("curHouseCompleteStep: ", curHouseCompleteStep.size());
+  Log("curHouseWaitStep: ", curHouseWaitStep.size());
+}
+
+void MainGameScene::EnterGame() {
+  View_GoldAndDiamondUI::Instance()->Init();
+  Add<PropBuffManager>();
+  Add<SkillBuffManager>();
+  UI::addToBaseCamera();
+  Clear();
+  PlayManager::instance->InitChapter();
+  if (MiniGameTask::IsMiniGameStep()) miniGameTaskId = MiniGameTask::TaskId();
+}
+
+void MainGameScene::Clear() {
+  engine::KillAllTweens();
+  EventUtil::Clear();
+  PlayManager::instance->Clear();
+  LayerManager::Instance()->ClearStepTempLayer();
+  GameManager::Init();
+  BehaviourSubstitute::instance()->StopAllRoutines();
+  GoldEffect::Clear();
+  AdManager::Clear();
+}

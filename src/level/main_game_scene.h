@@ -11,6 +11,8 @@ class HouseGeneractor;
 class MainGameScene : public Component {
  public:
   static inline Ref<MainGameScene> instance;
+  // Asked for on the command line, the scene plays the saved day instead of going to the loading scene.
+  static inline PerRun<bool> mayStartAlone;
 
   // The level
 

@@ -44,7 +44,13 @@ class Src_Environment : public Component {
     bool isTransparency = false;
   };
 
-  std::vector<Saved<engine::Renderer>> renderers_;
+  using SavedRenderers = std::vector<Saved<engine::Renderer>>;
+
+  SavedRenderers::iterator Find(const engine::Renderer* renderer);
+  void ShowAll(bool seeThrough);
+  void ShowHouse(int houseIndex, bool seeThrough);
+
+  SavedRenderers renderers_;
   OrderedMap<int, House> houses_;
 };
 
@@ -88,6 +94,7 @@ class TranslucentObject : public Component {
   void OnWake() override;
 
  private:
+  Ref<engine::Renderer> renderer_;
   std::vector<std::shared_ptr<engine::Material>> originMaterialList_;
   bool isHide_ = false;
 };

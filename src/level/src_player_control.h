@@ -3,7 +3,7 @@
 #include "level/src_base_role_control.h"
 
 namespace engine {
-class AnimatorController;
+struct AnimatorController;
 }
 
 // The role that the player steers, with his party and the guide arrow. Companions are of this class too, but

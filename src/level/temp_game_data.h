@@ -2,6 +2,8 @@
 
 #include "framework/engine_names.h"
 
+struct SSkillBuffData;
+
 // What the step, the props and the skills tell each other during a level. It is never saved.
 struct TempGameData : engine::Asset {
   int BackTriggerCount = 0;
@@ -17,10 +19,10 @@ struct TempGameData : engine::Asset {
 
   void CreateSkillBUff(Vec3 origin, bool isFirst);  // the first is always 快速回收, later ones are drawn
   void CreateSkillBUff(Vec3 origin, int skillId);
-  std::vector<int> GetGiftSkillIdList() const;
+  std::vector<SSkillBuffData> GetGiftSkillIdList() const;
   int GetSkillBoxCount() const;
 
-  static void Describe(Type<TempGameData>& type);
+  static void Describe(Type<TempGameData>& type) {}  // its file holds no values
 };
 
 // Makes its record the current one when the level scene wakes.

@@ -32,14 +32,22 @@ EnumGameStepType ParseStep(std::string_view name) {
 
 EToolsType ToolOf(EnumGameStepType step) {
   switch (step) {
-    case 铲地板: return EToolsType::铲子;
-    case 吸垃圾: return EToolsType::吸尘器;
-    case 铺地板: return EToolsType::地板铺设范围检测器;
-    case 抛光: return EToolsType::清洁器;
-    case 倒水泥: return EToolsType::水泥桶;
-    case 砸家具: return EToolsType::锤子;
-    case 清洁泳池: return EToolsType::泳池清洁器;
-    default: return EToolsType::None;
+    case 铲地板:
+      return EToolsType::铲子;
+    case 吸垃圾:
+      return EToolsType::吸尘器;
+    case 铺地板:
+      return EToolsType::地板铺设范围检测器;
+    case 抛光:
+      return EToolsType::清洁器;
+    case 倒水泥:
+      return EToolsType::水泥桶;
+    case 砸家具:
+      return EToolsType::锤子;
+    case 清洁泳池:
+      return EToolsType::泳池清洁器;
+    default:
+      return EToolsType::None;
   }
 }
 
@@ -50,26 +58,33 @@ std::string Prop(std::string_view name) { return Concat(GlobalData::OutRoomTools
 Keys ExtrasOf(EnumGameStepType step) {
   switch (step) {
     case 铲地板:
-    case 砸家具: return {kDebrisTrail};
+    case 砸家具:
+      return {kDebrisTrail};
     case 吸垃圾:
-      return {"Assets/Game/Tile/垃圾/蟑螂.prefab", "Assets/Game/Tile/垃圾/老鼠.prefab", "Assets/Game/Tile/垃圾/蜘蛛.prefab",
-              kDebrisTrail};
+      return {"Assets/Game/Tile/垃圾/蟑螂.prefab", "Assets/Game/Tile/垃圾/老鼠.prefab",
+              "Assets/Game/Tile/垃圾/蜘蛛.prefab", kDebrisTrail};
     case 铺地板:
-      return {Area("地板触发区域"), Prop("室外道具_地板纸箱"), GlobalData::GetTemplatePath(GlobalData::tile_hand),
+      return {Area("地板触发区域"), Prop("室外道具_地板纸箱"),
+              GlobalData::GetTemplatePath(GlobalData::tile_hand),
               GlobalData::GetResPathFromResName(GlobalData::tile_hand_mat, "mat"),
               "Assets/Game/Effect/铺地板成功烟雾.prefab"};
-    case 抛光: return {"Assets/Game/Effect/倒污水.prefab"};
-    case 倒水泥: return {Area("倒水泥触发区域"), Prop("室外道具_水泥袋子")};
+    case 抛光:
+      return {"Assets/Game/Effect/倒污水.prefab"};
+    case 倒水泥:
+      return {Area("倒水泥触发区域"), Prop("室外道具_水泥袋子")};
     case 放家具:
       return {Area("盒子触发区域"), Prop("室外道具_纸箱"), "Assets/Game/ArtAsset/通用资源/通用包装盒.prefab",
               Area("家具位置提示"), "Assets/Game/OpenParams/OpenParams_CutGrass.asset"};
-    case 清洁泳池: return {"Assets/Game/Effect/倒污水_泳池.prefab"};
+    case 清洁泳池:
+      return {"Assets/Game/Effect/倒污水_泳池.prefab"};
     case 割草_草坪:
     case 割草_草墙:
     case 割草_灌木:
     case 长草_草坪:
-    case 铲草皮: return {AddressableManager::CutGrass};
-    default: return {};
+    case 铲草皮:
+      return {AddressableManager::CutGrass};
+    default:
+      return {};
   }
 }
 
@@ -142,26 +157,34 @@ Keys AddressableManager::GetStaffSilentResName() {
 
 std::string AddressableManager::GetStaffHouseRes(int houseId) {
   const bool styleB = ABTestSetting::FurnitureStyle == FurnitureStyleGroup::B && houseId != kFarmHouse;
-  return Fill(styleB ? "Assets/Arts/房间装扮/装扮房间_house{0}_b.prefab" : "Assets/Arts/房间装扮/装扮房间_house{0}.prefab", houseId);
+  return Fill(styleB ? "Assets/Arts/房间装扮/装扮房间_house{0}_b.prefab"
+                     : "Assets/Arts/房间装扮/装扮房间_house{0}.prefab",
+              houseId);
 }
 
 // The city just finished stays on the map until the player has moved on.
 int AddressableManager::GetCurCityId() {
   const TableRows<新关卡表_Entity>& levels = NewConfig::data_Level().Level;
   const 新关卡表_Entity& today = levels.At(GameData::CurrLevelNo());
-  const auto firstOfHouse =
-      std::ranges::find_if(levels, [&](const auto& row) { return row.city == today.city && row.house == today.house; });
+  const auto firstOfHouse = std::ranges::find_if(
+      levels, [&](const auto& row) { return row.city == today.city && row.house == today.house; });
   const bool opensCity = today.house == 1 && firstOfHouse->id == today.id && !GameData::IsSwitchMap();
   const int shown = opensCity ? GlobalData::GetPreviousLevel() : today.id;
   return shown < 2 ? 1 : std::max(levels.At(shown).city, 1);
 }
 
+std::string AddressableManager::GetLayoutRes(const 新关卡表_Entity& level) {
+  if (!SpecLevelHandle::s_canEnter) return Concat(kLayoutFolder, "GD_", level.level_name, ".asset");
+  return Concat(kLayoutFolder, "特殊关卡/", SpecLevelHandle::activityLevelConfigData().level_name, ".asset");
+}
+
 Keys AddressableManager::GetLevelRes(int levelNo, Keys resNameList) {
-  const 新关卡表_Entity& level = NewConfig::data_Level().Level.At(levelNo == -1 ? GameData::CurrLevelNo() : levelNo);
-  const 活动关卡表_Entity* special = SpecLevelHandle::s_canEnter ? &SpecLevelHandle::activityLevelConfigData() : nullptr;
+  const 新关卡表_Entity& level =
+      NewConfig::data_Level().Level.At(levelNo == -1 ? GameData::CurrLevelNo() : levelNo);
+  const 活动关卡表_Entity* special =
+      SpecLevelHandle::s_canEnter ? &SpecLevelHandle::activityLevelConfigData() : nullptr;
   const EnumGameStepType step = ParseStep(special ? special->step : level.step);
-  const std::string layout = special ? Concat(kLayoutFolder, "特殊关卡/", special->level_name, ".asset")
-                                     : Concat(kLayoutFolder, "GD_", level.level_name, ".asset");
+  const std::string layout = GetLayoutRes(level);
   Log("levelConfigResName:", layout);
 
   Keys& keys = resNameList;
@@ -171,9 +194,11 @@ Keys AddressableManager::GetLevelRes(int levelNo, Keys resNameList) {
   AddResName(keys, GlobalData::GetTemplatePath(GlobalData::tile_triangle));
   if (step == 铲地板) AddResName(keys, GlobalData::GetTemplatePath(GlobalData::breaked_tile_triangle));
   if (NewConfig::CommonValue("hr_unlock") <= GameData::CurrLevel()) {
-    for (int i = 1; i <= kEmployeeModels; ++i) AddResName(keys, Concat(GlobalData::RoleModelPath, "雇员_", i, ".prefab"));
+    for (int i = 1; i <= kEmployeeModels; ++i)
+      AddResName(keys, Concat(GlobalData::RoleModelPath, "雇员_", i, ".prefab"));
   }
-  AddAll(keys, {Area("升级触发区域"), Area("雇佣触发区域"), Area("工具车获得触发区域"), Area("工具车触发区域_倒计时")});
+  AddAll(keys, {Area("升级触发区域"), Area("雇佣触发区域"), Area("工具车获得触发区域"),
+                Area("工具车触发区域_倒计时")});
   if (!std::exchange(addInGameOnce_, true)) AddAll(keys, {GameAudio, GameLabel});
   AddHouseDependentRes(keys);
   return keys;
@@ -198,7 +223,8 @@ void AddressableManager::GetRoleToolsRes(Keys& resNameList, EToolsType toolType)
   const std::string& icon = NewConfig::data_Tools().Tools.At(static_cast<int>(toolType)).icon;
   const int look = ConfData::GetRankByIdAndLevel(toolType) + 2;  // ranks begin at -1, looks at 1
   AddResName(resNameList, Fill("{0}{1}_lv{2}.prefab", folder, icon, look));
-  if (toolType == EToolsType::吸尘器 || toolType == EToolsType::清洁器 || toolType == EToolsType::泳池清洁器) {
+  if (toolType == EToolsType::吸尘器 || toolType == EToolsType::清洁器 ||
+      toolType == EToolsType::泳池清洁器) {
     AddResName(resNameList, Fill("{0}{1}_Bag_lv{2}.prefab", folder, icon, look));
   }
 }
@@ -208,7 +234,8 @@ void AddressableManager::AddResName(Keys& list, std::string_view name) {
 }
 
 void AddressableManager::AddHouseDependentRes(std::string_view key) {
-  const bool staysForTheRun = key == GameLabel || key == GameAudio || key == WorldLabel || key == DefaultLabel;
+  const bool staysForTheRun =
+      key == GameLabel || key == GameAudio || key == WorldLabel || key == DefaultLabel;
   if (!staysForTheRun) AddResName(m_curHouseDependentResName_, key);
 }
 
@@ -216,4 +243,6 @@ void AddressableManager::AddHouseDependentRes(const Keys& keys) {
   for (const std::string& key : keys) AddHouseDependentRes(key);
 }
 
-void AddressableManager::UnloadHouseDependentRes() { Res::ReleaseRes(std::exchange(m_curHouseDependentResName_, {})); }
+void AddressableManager::UnloadHouseDependentRes() {
+  Res::ReleaseRes(std::exchange(m_curHouseDependentResName_, {}));
+}

@@ -4,6 +4,8 @@
 #include "framework/vela/singleton.h"
 #include "state/enums.h"
 
+struct 新关卡表_Entity;
+
 // Knows which addresses and labels each scene needs, and which of them to let go when the hub starts again.
 // Shared labels stand only in the first list of a run, so ask for a list only to load it.
 class AddressableManager : public SingleTemplate<AddressableManager> {
@@ -30,6 +32,7 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   static Keys GetStaffSilentResName();  // icons, for loading in the background
   static std::string GetStaffHouseRes(int houseId);
   static int GetCurCityId();
+  static std::string GetLayoutRes(const 新关卡表_Entity& level);  // during a special order, that one's
 
   // These three remember their keys for release. Level -1 is the current one.
   Keys GetLevelRes(int levelNo = -1, Keys resNameList = {});

@@ -70,9 +70,13 @@ void InitGold() {
   SaveIfMissing<std::string>(Key::gold, "0");
 }
 
-uint64_t CouponsFor(uint64_t amount) { return amount != 0 ? amount : NewConfig::data_rvNameConfig().AdCoupon_Price; }
+uint64_t CouponsFor(uint64_t amount) {
+  return amount != 0 ? amount : NewConfig::data_rvNameConfig().AdCoupon_Price;
+}
 
-bool UpgradeGuideIsDue() { return UpgradeManager::Instance()->EnableUpgrade() && !GameData::IsOnceUpgradeGuide; }
+bool UpgradeGuideIsDue() {
+  return UpgradeManager::Instance()->EnableUpgrade() && !GameData::IsOnceUpgradeGuide;
+}
 
 }  // namespace
 
@@ -95,8 +99,8 @@ void GameData::SaveData_Init() {
   InitGold();
   SaveIfMissing(Key::needFirstUnlockSkillBuff, true);
   for (const char* level : {Key::strength, Key::capacity, Key::speed}) SaveIfMissing(level, 1);
-  for (const char* setting : {Key::isMusicOn, Key::isVibrateOn, Key::isSoundOn, Key::isSwitchMap, Key::isFriendAIOn,
-                              Key::isPetAIOn, Key::isGuideArrowOn}) {
+  for (const char* setting : {Key::isMusicOn, Key::isVibrateOn, Key::isSoundOn, Key::isSwitchMap,
+                              Key::isFriendAIOn, Key::isPetAIOn, Key::isGuideArrowOn}) {
     SaveIfMissing(setting, true);
   }
   SaveIfMissing(Key::isAdCouponOn, false);
@@ -124,7 +128,8 @@ void GameData::SaveData_Init() {
   SaveIfMissing(Key::currentControlRoleID, 0);
 
   engine::SaveDocument& items = Storage::Document(ItemDataSystem::ItemFile);
-  if (!items.Has(ItemDataSystem::ItemData)) items.Set(ItemDataSystem::ItemData, OrderedMap<int, StackableItem>{});
+  if (!items.Has(ItemDataSystem::ItemData))
+    items.Set(ItemDataSystem::ItemData, OrderedMap<int, StackableItem>{});
 
   cache->isHavingDiamond = false;
   cache->isHavingAdCoupon = Load<bool>(Key::havingAdCoupon);
@@ -158,6 +163,12 @@ int GameData::CurrLevel() {
 int GameData::CurrLevelNo() {
   if (cache->currLevelNo == kNotLoaded) SetCurrLevelNo();
   return cache->currLevelNo;
+}
+
+void GameData::SetCurrLevel(int day) {
+  Save(Key::chapter, day);
+  cache->currLevel = day;
+  SetCurrLevelNo();
 }
 
 void GameData::SetCurrLevelNo() { cache->currLevelNo = GlobalData::GetLevelNo(CurrLevel()); }
@@ -301,7 +312,9 @@ void GameData::SetBtnUnlockByType(EBtnType button) { SaveFlag(Key::firstUnlockBt
 int GameData::CurrUseSkinId() { return Load(Key::currUseSkinId, 1); }
 void GameData::SaveCurrUseSkinId(int id) { Save(Key::currUseSkinId, id); }
 float GameData::CurrSkinUnlockPoint() { return Load<float>(Key::skinUnLockPoint); }
-void GameData::SkinUnlockPointIncrease(float points) { Save(Key::skinUnLockPoint, CurrSkinUnlockPoint() + points); }
+void GameData::SkinUnlockPointIncrease(float points) {
+  Save(Key::skinUnLockPoint, CurrSkinUnlockPoint() + points);
+}
 bool GameData::GetSkinUnlockById(int id) { return LoadFlag(Key::skinUnLockDic, id); }
 void GameData::UnlockSkinById(int id) { SaveFlag(Key::skinUnLockDic, id); }
 Ids GameData::SkinUnlockProgressSortList() { return Load<Ids>(Key::skinUnlockSortList); }
@@ -314,7 +327,8 @@ void GameData::ResetUnlockSkinSort() {
 
   Ids order;
   float paid = 0;
-  for (const auto& skin : ListExtensions::CustomSort(std::vector(skins.begin(), skins.end()), DescendingComparer{})) {
+  for (const auto& skin :
+       ListExtensions::CustomSort(std::vector(skins.begin(), skins.end()), DescendingComparer{})) {
     if (points < paid + skin.cost) {
       if (points > paid) order.push_back(skin.id);
       break;
@@ -378,7 +392,9 @@ void GameData::SetUpgradeGuide() {
   IsOnceUpgradeGuide = true;
 }
 
-bool GameData::IsStepGuided() { return LoadFlag(Key::guideConstraint, PlayManager::instance->currentStepType); }
+bool GameData::IsStepGuided() {
+  return LoadFlag(Key::guideConstraint, PlayManager::instance->currentStepType);
+}
 void GameData::SaveStepGuided() { SaveFlag(Key::guideConstraint, PlayManager::instance->currentStepType); }
 
 void GameData::SetFallStepStandPaint() {

@@ -20,8 +20,9 @@ class GameData {
 
   // Level
 
-  static int CurrLevel();    // the day; it counts on without end
-  static int CurrLevelNo();  // the day's row in 新关卡表
+  static int CurrLevel();             // the day; it counts on without end
+  static int CurrLevelNo();           // the day's row in 新关卡表
+  static void SetCurrLevel(int day);  // for testers; play goes on by LevelIncrease
   static void SetCurrLevelNo();
   static void LevelIncrease(
       int n);  // currentConfLevel stays the finished row until the level data is set up again

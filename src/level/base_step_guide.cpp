@@ -1,0 +1,99 @@
+// Where a step's guide arrow points.
+#include "construction/src_garden_logic.h"
+#include "level/back_carrier_manager.h"
+#include "level/base_step_class.h"
+#include "level/ik_animator_controller.h"
+#include "level/judge_interaction_use_cell.h"
+#include "level/judge_interaction_use_obj.h"
+#include "level/src_player_control.h"
+
+namespace {
+
+constexpr float kFirstHintSeconds = 1;
+constexpr float kIdleSeconds = 5;  // without work, until the arrow helps
+
+template <class Judge>
+Judge* FirstUnfinished(const std::vector<std::shared_ptr<Judge>>& judges) {
+  const auto found =
+      std::ranges::find_if(judges, [](const auto& judge) { return !judge->isAllInteracted(); });
+  return found == judges.end() ? nullptr : found->get();
+}
+
+}  // namespace
+
+void BaseStepClass::TryGuideComplete(EGuideState state) {
+  if (guideStateDic.Get(state)) return;
+  for (const EGuideState each : {EGuideState::FirstWork, EGuideState::FirstRecovery})
+    guideStateDic[each] = each == state;
+}
+
+Routine BaseStepClass::IEnum_CheckArrowCommon_Cell() { return GuideArrow(Judges::Cells); }
+Routine BaseStepClass::IEnum_CheckArrowCommon_Obj() { return GuideArrow(Judges::Objects); }
+
+Routine BaseStepClass::GuideArrow(Judges judges) {
+  const bool toNearestCan = judges == Judges::Cells;
+  co_await Seconds(kFirstHintSeconds);
+  AimAtWork(judges);
+
+  float idleSeconds = 0;
+  while (IsWorkLeft(judges)) {
+    while (IsPlayerFull()) {
+      AimAtCan(toNearestCan);
+      co_await NextFrame();
+      if (!IsPlayerFull()) _v = kZero;
+    }
+    idleSeconds += Time::Frame();
+    if (player->playerMoveAndAnimatorController->isWorking) {
+      idleSeconds = 0;
+      _v = kZero;
+    } else if (idleSeconds >= kIdleSeconds) {
+      idleSeconds = 0;
+      AimAtWork(judges);
+    }
+    co_await NextFrame();
+  }
+
+  Log("全部桩点或物体已经全部达成");
+  while (true) {  // what is left is to pick up and carry away
+    if (IsPlayerFull()) {
+      AimAtCan(toNearestCan);
+    } else if (dropItemContainerTs && dropItemContainerTs->ChildCount() > 0) {
+      _v = dropItemContainerTs->Child(0)->Position();
+    } else if (dropItemContainerTs) {
+      AimAtCan(false);
+    }
+    co_await NextFrame();
+  }
+}
+
+bool BaseStepClass::IsWorkLeft(Judges judges) const {
+  if (judges == Judges::Cells) return FirstUnfinished(stepJudgeInteractionUseCellList);
+  return FirstUnfinished(stepJudgeInteractionUseObjList);
+}
+
+// A judge only notes that it is done when it is asked.
+void BaseStepClass::AimAtWork(Judges judges) {
+  const Vec3 from = player->Object()->Position();
+  if (judges == Judges::Cells) {
+    JudgeInteractionUseCell* judge = FirstUnfinished(stepJudgeInteractionUseCellList);
+    _v = judge && !judge->IsAllInteracted() ? judge->GetClosestPos(from) : kZero;
+  } else if (JudgeInteractionUseObj* judge = FirstUnfinished(stepJudgeInteractionUseObjList)) {
+    if (!judge->IsHaveUnInteractedObj()) return;
+    if (const SceneObject* nearest = judge->GetNearestObj(from)) _v = nearest->Position();
+  }
+}
+
+void BaseStepClass::AimAtCan(bool nearest) {
+  const std::vector<Vec3>& cans = gardenLogic->allGarbageBarrelPos;
+  if (!nearest || cans.empty()) {
+    _v = gardenLogic->currGabageBarrelAreaTs->Position();
+    return;
+  }
+  const Vec3 from = player->Object()->Position();
+  _v = *std::ranges::min_element(cans, {}, [&](Vec3 can) { return Length(Flat(can - from)); });
+}
+
+bool BaseStepClass::IsPlayerFull() const {
+  BackCarrierManager* carrier = BackCarrierManagerDic.Get(Ref<Src_BaseRoleControl>(player));
+  return carrier && carrier->IsFull();
+}

@@ -1,0 +1,42 @@
+#include "level/check_game_start_guide.h"
+
+#include "engine/assets/describe.h"
+#include "framework/const_strings.h"
+#include "interface/view_game_ui.h"
+#include "level/game_manager.h"
+#include "level/play_manager.h"
+#include "level/src_player_control.h"
+#include "staff/house/staff_ai_base.h"
+#include "state/game_config.h"
+
+namespace {
+constexpr float kLeastMove = 1e-5f;
+}
+
+void CheckGameStartGuide::Describe(Type<CheckGameStartGuide>& type) {
+  type.LaunchIn(ConstSceneName::GameScene);
+}
+DESCRIBED(CheckGameStartGuide);
+
+void CheckGameStartGuide::PlayerGetControll(std::function<void()> action) {
+  GameManager::SetPlayerCanTouch(false);
+  StartRoutine(WaitForFirstMove(std::move(action)));
+}
+
+Routine CheckGameStartGuide::WaitForFirstMove(std::function<void()> action) {
+  const Ref<Src_PlayerControl> player = PlayManager::instance->player;
+  const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
+  player->AIController->SetOpenAI(false);
+  hud->ShowOperateGuideTips("");
+  const Vec3 start = player->Object()->Position();
+  do {
+    co_await NextFrame();
+    GameManager::SetPlayerCanTouch(true);
+  } while (!GameTest::s_isPlayAuto && Distance(player->Object()->Position(), start) < kLeastMove);
+
+  player->beginWork = true;
+  hud->HideOperateGuideTips();
+  if (GameTest::s_isPlayAuto) player->AIController->SetOpenAI(true);
+  if (action) action();
+  Destroy(this);
+}

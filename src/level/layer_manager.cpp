@@ -1,0 +1,20 @@
+#include "level/layer_manager.h"
+
+#include "engine/assets/describe.h"
+#include "framework/vela/tools.h"
+#include "level/play_manager.h"
+
+void LayerManager::Describe(Type<LayerManager>& type) {
+  type.Field("ResidentLayer", &LayerManager::ResidentLayer);
+  type.Field("SceneLayer", &LayerManager::SceneLayer);
+  type.Field("StepTempLayer", &LayerManager::StepTempLayer);
+  type.Field("RopeLayer", &LayerManager::RopeLayer);
+}
+DESCRIBED(LayerManager);
+
+void LayerManager::OpenRopeSolver() {
+  const bool atPool = PlayManager::instance->currentStepType == EnumGameStepType::清洁泳池;
+  for (Component* simulation : RopeLayer->Components()) simulation->SetEnabled(atPool);
+}
+
+void LayerManager::ClearStepTempLayer() { Tools::ClearChildren(StepTempLayer); }

@@ -1,0 +1,16 @@
+#include "level/open_params_common.h"
+
+#include "engine/assets/describe.h"
+#include "framework/tessel/res.h"
+
+std::shared_ptr<OpenParams_Common> OpenParams_Common::Cached() {
+  return Res::getRes<OpenParams_Common>("Assets/Game/OpenParams/OpenParams_Common.asset");
+}
+
+void OpenParams_Common::Describe(Type<OpenParams_Common>& type) {
+  type.Field("appearQuickFinishBtnPercent", &OpenParams_Common::appearQuickFinishBtnPercent);
+  type.Field("throwWaitSec", &OpenParams_Common::throwWaitSec);
+  type.Field("supplyWaitSec", &OpenParams_Common::supplyWaitSec);
+  type.Field("handWaitSec", &OpenParams_Common::handWaitSec);
+}
+DESCRIBED(OpenParams_Common);

@@ -1,0 +1,30 @@
+#include "level/pause_game.h"
+
+#include "engine/assets/describe.h"
+#include "level/base_step_class.h"
+#include "level/play_manager.h"
+
+namespace {
+
+// A view that was open when the level began was not counted, so its closing must not be either.
+void CountViews(int more) {
+  PauseGame::pauseGameViewNum = std::max(*PauseGame::pauseGameViewNum + more, 0);
+  PauseGame::CheckPauseStatus();
+}
+
+}  // namespace
+
+void PauseGame::CheckPauseStatus() {
+  if (!PlayManager::instance) return;
+  Log("pauseGameViewNum:", *pauseGameViewNum);
+  if (BaseStepClass* step = PlayManager::instance->currentStepClass)
+    step->SetPauseRoleControl(*pauseGameViewNum == 0);
+}
+
+DESCRIBED(PauseGameCom_AwakeAndDestroy);
+void PauseGameCom_AwakeAndDestroy::OnWake() { CountViews(+1); }
+void PauseGameCom_AwakeAndDestroy::OnDestroy() { CountViews(-1); }
+
+DESCRIBED(PauseGameCom_EnableAndDisable);
+void PauseGameCom_EnableAndDisable::OnEnable() { CountViews(+1); }
+void PauseGameCom_EnableAndDisable::OnDisable() { CountViews(-1); }

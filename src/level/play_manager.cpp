@@ -1,0 +1,261 @@
+#include "level/play_manager.h"
+
+#include <filesystem>
+
+#include "construction/house_generactor.h"
+#include "construction/level_config.h"
+#include "construction/src_garden_logic.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/debug/debug_gui.h"
+#include "engine/host/screen.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scenes.h"
+#include "framework/const_strings.h"
+#include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
+#include "interface/view_game_ui.h"
+#include "level/base_step_class.h"
+#include "level/friends_manager.h"
+#include "level/game_manager.h"
+#include "level/layer_manager.h"
+#include "level/looping_audio_player.h"
+#include "level/main_game_scene.h"
+#include "level/mini_game_task.h"
+#include "level/pause_game.h"
+#include "level/physics_manager.h"
+#include "level/src_environment.h"
+#include "level/src_player_control.h"
+#include "level/src_virtual_camera_node.h"
+#include "level/step_kinds.h"
+#include "level_extras/skill_buff_manager.h"
+#include "level_extras/spec_level_handle.h"
+#include "sdk/sdk_wrap.h"
+#include "staff/house/staff_touch_joystick.h"
+#include "state/feed_back_manager.h"
+#include "state/game_data.h"
+#include "state/instance_manager.h"
+#include "state/new_config.h"
+#include "state/player_properties_writer.h"
+#include "state/role_data.h"
+
+namespace {
+
+constexpr char kPlayer[] = "Assets/Game/Role/人物_1.prefab";
+constexpr char kHud[] = "Assets/Game/UI/View_GameUI.prefab";
+
+constexpr Vec3 kGateCentre{0, -1, 0};
+constexpr Vec3 kGateSize{4, 2, 0.5f};
+
+constexpr int kSkipGoldPerDay = 100;
+constexpr int kSkipDiamonds = 10;
+constexpr float kDebugFontPerPixel = 20.f / 1334;
+
+SceneObject* FindInPlot(std::string_view name) {
+  return MainGameScene::instance->houseGeneractor->Object()->FindInChildren(name);
+}
+
+void MakeSeeThrough(const SceneObject* garden) {
+  if (!garden) return;
+  if (!SpecLevelHandle::s_canEnter) {
+    if (SceneObject* things = garden->FindInChildren("Need_Trans_Obj")) things->Add<Src_TransparentObj>();
+  } else if (SceneObject* gate = garden->FindInChildren("Dino_Gate")) {
+    engine::BoxCollider* doorway = gate->Add<engine::BoxCollider>();
+    doorway->SetTrigger(true);
+    doorway->SetCentre(kGateCentre);
+    doorway->SetSize(kGateSize);
+    gate->Add<Src_TransparentDoor>();
+  }
+}
+
+void StartFountain(SceneObject* fountain) {
+  LoopingAudioPlayer* water =
+      InstanceManager::CreateObj(LoopingAudioPlayer::kTemplate, fountain)->Get<LoopingAudioPlayer>();
+  water->InitClip(NewConfig::data_GamePlayAudios().环境_流水声);
+  water->SetDampAndDis(LoopingAudioPlayer::AudioType::FountainFlow);
+  water->Play(true);
+}
+
+bool IsRunning() { return GameManager::gameStart() && !GameManager::gamePause(); }
+
+}  // namespace
+
+DESCRIBED(PlayManager);
+
+void PlayManager::OnWake() {
+  Log("----> PlayManager Awake <-------");
+  instance = this;
+}
+
+// Building
+
+void PlayManager::InitChapter() {
+  PauseGame::EnterGameInit();
+  InitChapterObject();
+  InitData();
+  if (!MiniGameTask::IsMiniGameStep()) InitStep();
+  StartGame();
+  PlayGameBGM();
+}
+
+void PlayManager::InitChapterObject() {
+  BuildPlot();
+  CreatePlayer();
+  UI::destroyView<View_GameUI>();
+  UI::addView(kHud, UI::Layer::game);
+  gameUI = UI::getView<View_GameUI>();
+}
+
+void PlayManager::BuildPlot() {
+  const MainGameScene& scene = *MainGameScene::instance;
+  Log("InitChapterObject levelConfigResName:", scene.levelConfigResName);
+  HouseGeneractor& builder = *scene.houseGeneractor;
+  builder.levelConfig = Res::getRes<LevelConfig>(scene.levelConfigResName);
+  Log("levelConfig:",
+      builder.levelConfig ? std::filesystem::path(builder.levelConfig->address).stem().string() : "");
+  builder.Init();
+
+  environment = builder.environment;
+  environment->Once();
+  MakeSeeThrough(FindInPlot("GardenContainer"));
+  gardenLogic = SceneObject::Create("GardenLogic", LayerManager::Instance()->SceneLayer)
+                    ->Add<Src_GardenLogic>()
+                    ->Init();
+}
+
+void PlayManager::CreatePlayer() {
+  Destroy(playerObj);
+  playerObj = InstanceManager::CreateObj(kPlayer, LayerManager::Instance()->RopeLayer);
+  player = playerObj->GetInChildren<Src_PlayerControl>();
+  player->GetInChildren<engine::Animator>()->SetController(
+      GameData::CurrentControlRoleID() == 0 ? player->AC_male : player->AC_female);
+  cameraNode = playerObj->GetInChildren<Src_VirtualCameraNode>();
+  cameraNode->Once();
+}
+
+void PlayManager::InitData() {
+  Log("PlayerManager InitData");
+  currentStepType = MainGameScene::instance->stepType;
+  LayerManager::Instance()->OpenRopeSolver();
+  PhysicsManager::Reset();
+  InitRoleData();
+  SkillBuffManager::Instance()->Init();
+  player->Init();
+  PlayerPropertiesWriter::UpdatePlayerSpeed();
+  FriendsManager::Instance()->Init();
+  cameraNode->Init(0);
+  gameUI->Init();
+  gameUI->ShowSettingBtn();
+  gardenLogic->InitWaitStep();
+  gardenLogic->InitCompleteStepRes();
+  Log("---InitData End---");
+}
+
+void PlayManager::InitRoleData() {
+  const StepData step(MainGameScene::instance->stepType);
+  RoleData::InitData({.strengthLevel = GameData::CurrentStrength(),
+                      .capacityLevel = GameData::CurrentCapacity(),
+                      .speedLevel = GameData::CurrentSpeed(),
+                      .stepData = step},
+                     step);
+}
+
+void PlayManager::InitStep() {
+  using enum StepKind::Place;
+  Log(Fill("PlayerManager.EnterStep {0} ", currentStepType));
+  const StepKind* kind = StepKind::Find(currentStepType);
+  if (!kind) return;
+  currentStepClass =
+      static_cast<BaseStepClass*>(LayerManager::Instance()->StepTempLayer->Add(kind->stepClass));
+
+  BaseStepClass& step = *currentStepClass;
+  step.levelNode = levelLogic.empty() ? nullptr : levelLogic.front();
+  if (kind->place == RoomsWithStationsFirst) step.InitConfTools();
+  step.Init(step.levelNode, player);
+  if (kind->place == RoomsWithStationsLast) step.InitConfTools();
+
+  if (player->roleModel == ERoleModelType::ToolCart) {
+    step.UpgradeRoleAndToolCart();
+  } else {
+    step.UpgradeTools();
+  }
+}
+
+void PlayManager::StartGame() {
+  GameManager::SetGameStart(true);
+  GameManager::SetPlayerCanTouch(true);
+}
+
+void PlayManager::PlayGameBGM() {
+  const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
+  FeedBackManager::Instance()->Loop_BGM(SpecLevelHandle::s_canEnter ? sounds.背景音乐_恐龙关卡
+                                                                    : sounds.背景音乐_工作中);
+  const SceneObject* house = FindInPlot("装饰性房屋");
+  if (!house) return;
+  for (SceneObject* part : house->Children()) {
+    if (part->name.find("喷泉") != std::string::npos) StartFountain(part);
+  }
+}
+
+void PlayManager::Clear() {
+  if (player) player->Clear();
+  if (environment) environment->Opaque();
+  levelLogic.clear();
+}
+
+// Playing
+
+BaseStepClass* PlayManager::WorkingStep() const {
+  BaseStepClass* step = currentStepClass;
+  return step && !step->isSuccess ? step : nullptr;
+}
+
+void PlayManager::OnFrame() {
+  if (!IsRunning()) return;
+  if (BaseStepClass* step = WorkingStep()) step->SelfUpdate();
+  if (player) player->SelfUpdate();
+  if (!touchOnce && StaffTouchJoystick::CurrentRatio() > 0) {
+    touchOnce = true;
+    GameManager::playerOperateOnce = true;
+  }
+}
+
+void PlayManager::OnPhysicsStep() {
+  if (!IsRunning()) return;
+  if (player) player->SelfFixedUpdate();
+  if (BaseStepClass* step = WorkingStep()) step->SelfFixedUpdate();
+}
+
+// The test build's panel
+
+void PlayManager::OnDebugGui() {
+  using engine::DebugGui;
+  if (GameConfig::instance->buildType != EBuildType::Test) return;
+  const float width = engine::Screen::Size().x;
+  const float height = engine::Screen::Size().y;
+  DebugGui::SetFontSize(ToInt(height * kDebugFontPerPixel));
+
+  if (SdkWrap::IsInterstitialAdsTrigged &&
+      DebugGui::Button({0.25f * width, 100, 0.5f * width, 0.08f * height},
+                       "Interstitial Ads was triggered. \n Click this button to Close")) {
+    SdkWrap::IsInterstitialAdsTrigged = false;
+  }
+  if (DebugGui::Button({0.1f * width, 0, 0.26f * width, 0.04f * height}, "Skip Level")) SkipLevel();
+  if (DebugGui::Button({0.36f * width, 0, 0.26f * width, 0.04f * height}, "Restart")) {
+    engine::LoadScene(ConstSceneName::GameScene);
+  }
+  if (DebugGui::Button({0, 0.16f * height, 0.26f * width, 0.03f * height},
+                       Fill("切换AB版本({0})", *ABTestSetting::TestGroup))) {
+    ABTestSetting::TestSwitchAB();
+  }
+}
+
+void PlayManager::SkipLevel() {
+  if (!GameManager::gameStart()) return;  // it is over already
+  if (currentStepType == EnumGameStepType::放家具 && !gardenLogic) {
+    GameData::LevelIncrease(1);
+    GameData::DiamondIncrease(kSkipDiamonds);
+  }
+  GameData::GoldIncrease(GameData::CurrLevel() * kSkipGoldPerDay);
+  if (currentStepClass) currentStepClass->Success();
+}

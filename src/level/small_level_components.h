@@ -1,0 +1,62 @@
+// Small behaviours for the level's templates.
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+struct MeshData;
+}
+
+// Tells whether more than one collider is inside its trigger.
+class Src_AreaChecker : public Component {
+ public:
+  bool colliding = false;
+
+  void OnEnable() override { SetCount(0); }
+  void OnDisable() override { SetCount(0); }
+  void OnTriggerEnter(Collider* other) override { SetCount(enterIndex_ + 1); }
+  void OnTriggerExit(Collider* other) override { SetCount(enterIndex_ - 1); }
+
+ private:
+  void SetCount(int inside);
+
+  int enterIndex_ = 0;
+};
+
+// The bones of a surface that bends, as they are when it wakes.
+class BendBoneSurface : public Component {
+ public:
+  Ref<SceneObject> Transfrom_BoneRoot;
+  std::vector<Ref<SceneObject>> List_AllBone;  // depth first, without the root
+
+  SceneObject* GetNearesBone(Vec3 point) const;  // the first of equals; none without bones
+
+  static void Describe(Type<BendBoneSurface>& type);
+  void OnWake() override;
+
+ private:
+  void AddBonesBelow(const SceneObject* parent);
+};
+
+// Hangs its object on the nearest bone of such a surface.
+class MoveWithBone : public Component {
+ public:
+  Ref<::BendBoneSurface> BendBoneSurface;
+
+  void Stick();
+  void UnStick();
+
+  static void Describe(Type<MoveWithBone>& type);
+  void OnStart() override { Stick(); }
+
+ private:
+  Ref<SceneObject> stickBone_;
+};
+
+class RecalculateSmoothNormals {
+ public:
+  // Gives all vertices at one place the same tangent, between their normals, so that an outline drawn along
+  // it doesn't tear at sharp edges. Vertices that had no tangent get a zero one. Our vertices have no room
+  // for tangents, so they are kept beside the mesh.
+  static void SaveSmoothNormalsByMesh(const engine::MeshData& mesh, std::vector<engine::Vec4>& tangents);
+};

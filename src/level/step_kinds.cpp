@@ -1,0 +1,23 @@
+#include "level/step_kinds.h"
+
+#include "level/base_step_class.h"
+
+namespace {
+
+using enum EnumGameStepType;
+
+template <std::derived_from<BaseStepClass> Step>
+constexpr StepKind Row(EnumGameStepType type, StepKind::Place place = StepKind::Place::Garden) {
+  return {type, engine::kClassOf<Step>, place};
+}
+
+const std::vector<StepKind> kKinds = {
+    Row<BaseStepClass>(吸灰尘),  // dust has no work of its own
+};
+
+}  // namespace
+
+const StepKind* StepKind::Find(EnumGameStepType type) {
+  const auto found = std::ranges::find(kKinds, type, &StepKind::type);
+  return found == kKinds.end() ? nullptr : &*found;
+}

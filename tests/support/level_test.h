@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/scene/scenes.h"
+#include "level/base_step_class.h"
+#include "level/game_manager.h"
+#include "level/main_game_scene.h"
+#include "level/play_manager.h"
+#include "level/src_player_control.h"
+#include "state/scene_common.h"
+#include "support/game_test.h"
+
+// The real level scene on the saved day, without a visit to the house. Change tables (support/tables.h)
+// first, then call SceneCommon::Init() and change the save, then enter.
+class LevelTest : public GameTestBase {
+ protected:
+  [[nodiscard]] bool EnterLevel() {
+    MainGameScene::mayStartAlone = true;
+    OpenScene("GameScene");
+    return RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds);
+  }
+
+  // Until the owner has spoken and the stick works.
+  [[nodiscard]] bool HearGreeting() {
+    if (!RunUntil([] { return Player().metRoomMaster; }, 15)) return false;
+    Frames(2);
+    return GameManager::playerCanTouch();
+  }
+
+  // W, A, S or D.
+  void Walk(std::string_view key, float seconds) {
+    HoldKey(key);
+    RunFor(seconds);
+    ReleaseKey(key);
+    Frames();
+  }
+
+  static PlayManager& Level() { return *PlayManager::instance; }
+  static Src_PlayerControl& Player() { return *Level().player; }
+  static BaseStepClass& Step() { return *Level().currentStepClass; }
+
+ private:
+  static constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
+};
