@@ -43,10 +43,7 @@ void Animator::Reset() {
   rig_.Release();
 }
 
-void Animator::OnDisable() {
-  Animated::OnDisable();
-  if (!Object()->IsActive()) Reset();
-}
+void Animator::OnHidden() { Reset(); }
 
 void Animator::OnCopied(const Component& original) {
   rig_.TakeRestFrom(static_cast<const Animator&>(original).rig_);

@@ -46,7 +46,7 @@ class Animator : public Animated {
   // Nodes are looked up when it is shown, and when one of them has gone. Call this after adding some.
   void Rebind();
 
-  void OnDisable() override;
+  void OnHidden() override;
   void OnCopied(const Component& original) override;
 
  private:

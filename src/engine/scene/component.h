@@ -17,11 +17,12 @@ class SceneObject;
 struct Collision;
 
 // The callbacks that the engine looks for at compile time, so that it only visits who overrides them.
-#define ENGINE_CALLBACKS(X)                                                                             \
-  X(OnFrame)                                                                                            \
-  X(OnLateFrame) X(OnPhysicsStep) X(OnDebugGui) X(OnPause) X(OnQuit) X(OnTriggerEnter) X(OnTriggerStay) \
-      X(OnTriggerExit) X(OnCollisionEnter) X(OnCollisionExit) X(OnMoved) X(OnParentChanged)             \
-          X(OnChildrenChanged) X(OnLayerChanged)
+#define ENGINE_CALLBACKS(X)                                                                               \
+  X(OnFrame)                                                                                              \
+  X(OnLateFrame)                                                                                          \
+  X(OnPhysicsStep) X(OnDebugGui) X(OnPause) X(OnQuit) X(OnTriggerEnter) X(OnTriggerStay) X(OnTriggerExit) \
+      X(OnCollisionEnter) X(OnCollisionExit) X(OnMoved) X(OnParentChanged) X(OnChildrenChanged)           \
+          X(OnLayerChanged)
 
 enum class Callback : uint8_t {
 #define X(name) name,
@@ -95,6 +96,7 @@ class Component : public Tracked {
   virtual void OnParentChanged() {}    // of its object or an ancestor
   virtual void OnChildrenChanged() {}  // one came, went or changed its place in the order
   virtual void OnLayerChanged() {}
+  virtual void OnHidden() {}  // its object becomes inactive; told also while it is switched off itself
 
   // On a fresh copy, after the described fields and before it wakes: takes over what is not described.
   // `original` is of the same class.

@@ -71,6 +71,7 @@ void Lifecycle::Refresh(SceneObject* object) {
 
 void Lifecycle::Spread(SceneObject* object, bool active) {
   object->active_ = active;
+  if (!active) std::ranges::for_each(object->components_, &Component::OnHidden);
   std::vector<Component*>& unsettled = Current().unsettled;
   unsettled.insert(unsettled.end(), object->components_.begin(), object->components_.end());
   for (SceneObject* child : object->children_) {

@@ -57,8 +57,10 @@ TEST_F(AnimatorTest, WhatIsSetWhileHiddenHoldsAndHidingResets) {
   EXPECT_TRUE(tip->Child(1)->IsActive());
 
   animator->SetInt("hide", 1);
+  animator->SetEnabled(false);  // holds the pose, but only while it is shown
   tip->SetActive(false);
   tip->SetActive(true);
+  animator->SetEnabled(true);
   Frames();
   EXPECT_EQ(animator->StateName(), "rest");
   EXPECT_EQ(animator->GetInt("hide"), 0);
