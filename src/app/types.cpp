@@ -79,12 +79,16 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(Src_AreaChecker),
     TYPE(BendBoneSurface),
     TYPE(MoveWithBone),
+    TYPE(JudgeCellType),
 
     // Construction
 
     // Work steps
     TYPE(OpenParams_CutGrass),
     TYPE(OpenParams_NotGrass),
+    TYPE(GrassInteractionCamera),
+    TYPE(View_Common_Greenhold),
+    TYPE(View_Wall_Greenhold),
 
     // Companions, props, skills and challenges
 

@@ -16,6 +16,10 @@ struct GridCell {
 struct CellWindow {
   GridCell first, last;
 
+  bool HasOnBorder(GridCell cell) const {
+    return cell.row == first.row || cell.row == last.row || cell.column == first.column ||
+           cell.column == last.column;
+  }
   bool operator==(const CellWindow&) const = default;
 };
 

@@ -23,7 +23,7 @@ enum class EPlaneModel {
 // A cell's place is its lower corner, and every position is first flattened onto the surface.
 class JudgeInteractionUseCell {
  public:
-  using SkippedCorners = OrderedMap<Vec3, int>;  // only the keys count
+  using SkippedCorners = std::span<const Vec3>;  // cells that the asker could not reach
 
   static constexpr int kNoOwner =
       -1;  // of cells that are not done, and of those that are no part of the work
@@ -81,7 +81,7 @@ class JudgeInteractionUseCell {
   bool IsAllInteracted();  // in a special order also from the call after its cutting is complete
   bool isAllInteracted() const { return isAllInteracted_; }  // as IsAllInteracted last found
 
-  // Where work remains. None of these changes the grid or allocates.
+  // Where work remains. None of these changes the grid.
 
   bool IsInteracted(int row, int column) const { return !open_.Contains({row, column}); }  // inside the grid
   bool IsInteracted(Vec3 pos) const;
@@ -90,12 +90,12 @@ class JudgeInteractionUseCell {
   bool IsNotInteractedBySideLength(Vec3 pos, float sideLength, float rotateAngle) const;
 
   // The positions are zero when nothing is left.
-  Vec3 GetClosestPos(Vec3 pos, const SkippedCorners& dic = {}) const;
-  Vec3 GetClosestPos_New(Vec3 pos, const SkippedCorners& dic, int radius) const;  // none that near: any
+  Vec3 GetClosestPos(Vec3 pos, SkippedCorners dic = {}) const;
+  Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // none that near: any
   Vec3 RandomNotInteractivePos() const;
   Vec3 RandomOriginNotInteractivePos() const;  // of all the work, done or not
   // Up to two way points, about one and two units away, or else any free cell. Lasts until the next call.
-  std::span<const Vec3> GetClosestPos_Path(Vec3 pos, const SkippedCorners& dic = {}) const;
+  std::span<const Vec3> GetClosestPos_Path(Vec3 pos, SkippedCorners dic = {}) const;
 
   // By square rings, which leave out the cell of `pos` itself.
   GridCell GetNearestUnInteractedCell(Vec3 pos) const;
@@ -120,12 +120,18 @@ class JudgeInteractionUseCell {
 
   template <class Inside>
   void Mark(const CellWindow& window, int owner, Draws draws, Inside inside);
+  void MarkBorder(const CellWindow& ring, int owner);
   std::span<const Vec3> MarkedCorners();
   void AddBelongCount(int belong, int count);
 
-  Vec3 CloseDontHasNotInteractedPosHandle(const SkippedCorners& dic) const;
+  std::optional<Vec3> ClosestIn(const CellWindow& window, Vec3 pos, SkippedCorners dic) const;
+  Vec3 CloseDontHasNotInteractedPosHandle(SkippedCorners dic) const;
   Vec3 RandomCornerOf(const CellSet& cells) const;
-  GridCell FirstOnRings(GridCell centre, CellWindow ring) const;
+  GridCell FirstOnBorder(const CellWindow& ring) const;
+  GridCell FirstBeyond(CellWindow ring, GridCell centre) const;
+  int Chances(GridCell cell, GridCell centre) const;
+  template <class Fits>
+  GridCell Draw(GridCell centre, Fits fits) const;
 
   EPlaneModel model_;
   Vec3 floorPos_;
@@ -144,5 +150,6 @@ class JudgeInteractionUseCell {
 
   std::vector<GridCell> markedCells_;
   std::vector<Vec3> markedCorners_;
+  mutable std::vector<std::pair<float, int>> byDistance_;  // and index; kept for its memory
   mutable std::array<Vec3, 2> wayPoints_{};
 };

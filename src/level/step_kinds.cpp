@@ -1,6 +1,7 @@
 #include "level/step_kinds.h"
 
 #include "level/base_step_class.h"
+#include "work/grass_ground/step_cut_grass_land.h"
 
 namespace {
 
@@ -13,6 +14,7 @@ constexpr StepKind Row(EnumGameStepType type, StepKind::Place place = StepKind::
 
 const std::vector<StepKind> kKinds = {
     Row<BaseStepClass>(吸灰尘),  // dust has no work of its own
+    Row<Step_CutGrassLand>(割草_草坪),
 };
 
 }  // namespace

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "state/enums.h"
+
+enum class EPointType { Circular, Rectangle };
+DESCRIBED_ENUM(EPointType, Circular, Rectangle)
+
+// A designer's note of the shape that a tool marks. The game doesn't read it.
+class JudgeCellType : public Component {
+ public:
+  EnumGameStepType stepType = EnumGameStepType::割草_草坪;
+  float radius = 1;
+  Vec2 rectangleSize{1, 1};
+  EPointType pointType = EPointType::Circular;
+
+  static void Describe(Type<JudgeCellType>& type);
+};

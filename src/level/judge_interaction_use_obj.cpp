@@ -1,0 +1,103 @@
+#include "level/judge_interaction_use_obj.h"
+
+#include "level/judge_shapes.h"
+#include "level/src_player_control.h"
+
+namespace {
+
+constexpr int kLeastSweepDegrees = 3;
+
+bool IsWaiting(const JudgeInteractionUseObj::Entry& entry) {
+  return entry.first && entry.second.interactState == JudgeInteractionUseObj::InteractState::None;
+}
+
+}  // namespace
+
+int JudgeInteractionUseObj::IndexOf(const SceneObject* obj) const {
+  const auto found =
+      std::ranges::find_if(entries_, [&](const Entry& entry) { return entry.first.Get() == obj; });
+  return obj && found != entries_.end() ? static_cast<int>(found - entries_.begin()) : -1;
+}
+
+void JudgeInteractionUseObj::AddObj(SceneObject* obj) {
+  if (obj && !IsHaveObj(obj)) entries_.emplace_back(obj, JudgeInteractionData{});
+  isAllInteracted_ = false;
+}
+
+void JudgeInteractionUseObj::AddObjs(std::span<SceneObject* const> list) {
+  for (SceneObject* obj : list) AddObj(obj);
+}
+
+void JudgeInteractionUseObj::RemoveObj(const SceneObject* obj) {
+  const int index = IndexOf(obj);
+  if (index < 0) return;
+  entries_[index] = entries_.back();
+  entries_.pop_back();
+}
+
+void JudgeInteractionUseObj::RemoveAllObj() { entries_.clear(); }
+
+void JudgeInteractionUseObj::SetObjInteracted(const SceneObject* obj, InteractState state) {
+  if (const int index = IndexOf(obj); index >= 0) entries_[index].second.interactState = state;
+}
+
+void JudgeInteractionUseObj::SetCellHasSkillBuff(int count) {
+  DrawDifferent(count, static_cast<int>(entries_.size()),
+                [&](int index) { entries_[index].second.hasSkillBuff = true; });
+}
+
+bool JudgeInteractionUseObj::IsInteracted(const SceneObject* obj) const {
+  const int index = IndexOf(obj);
+  return index < 0 || entries_[index].second.interactState == InteractState::Interacted;
+}
+
+bool JudgeInteractionUseObj::IsHaveUnInteractedObj() {
+  isAllInteracted_ = isAllInteracted_ || std::ranges::none_of(entries_, IsWaiting);
+  return !isAllInteracted_;
+}
+
+SceneObject* JudgeInteractionUseObj::GetNearestObj(Vec3 pos) const {
+  SceneObject* nearest = nullptr;
+  float least = INFINITY;
+  for (const Entry& entry : entries_) {
+    if (!IsWaiting(entry)) continue;
+    const float distance = engine::SquaredLength(entry.first->Position() - pos);
+    if (distance >= least) continue;
+    least = distance;
+    nearest = entry.first;
+  }
+  return nearest;
+}
+
+template <class Fits>
+SceneObject* JudgeInteractionUseObj::DrawWaiting(Fits fits) const {
+  const auto counts = [&](const Entry& entry) { return IsWaiting(entry) && fits(entry.first->Position()); };
+  const int count = static_cast<int>(std::ranges::count_if(entries_, counts));
+  if (count == 0) return nullptr;
+  int left = Random::Range(0, count);
+  return std::ranges::find_if(entries_, [&](const Entry& entry) { return counts(entry) && left-- == 0; })
+      ->first;
+}
+
+SceneObject* JudgeInteractionUseObj::GetRandomRangeObj(Vec3 pos, Vec3 direction, int angle, bool useList2,
+                                                       float distance) const {
+  const Cone cone(pos, direction, angle / 2);
+  SceneObject* ahead = DrawWaiting([&](Vec3 place) { return cone.Contains(place); });
+  return ahead || !useList2 ? ahead : DrawWaiting([](Vec3) { return true; });
+}
+
+SceneObject* JudgeInteractionUseObj::GetRandomRangeObj(const Src_BaseRoleControl* role,
+                                                       std::span<const Ref<Src_PlayerControl>> list,
+                                                       int angle) const {
+  const Vec3 here = role->Object()->Position(), forward = role->Object()->Forward();
+  for (int turn = 0; turn < 360; turn += std::max(angle, kLeastSweepDegrees)) {
+    const Vec3 direction = Euler(0, turn, 0) * forward;
+    const Cone cone(here, direction, angle / 2);
+    const bool isTaken = std::ranges::any_of(list, [&](const Src_PlayerControl* mate) {
+      return mate && mate != role && mate->IsInRoom() && cone.Contains(mate->Object()->Position());
+    });
+    if (isTaken) continue;
+    if (SceneObject* obj = GetRandomRangeObj(here, direction, angle, false, 0)) return obj;
+  }
+  return GetRandomRangeObj(here, forward, angle, true, 0);
+}

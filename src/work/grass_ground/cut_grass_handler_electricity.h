@@ -1,0 +1,50 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+class LoopingAudioPlayer;
+class View_Common_Greenhold;
+
+// The charge of the player's garden tool, kept in CutGrassData::electricity. Where the tuning leaves charging
+// off, it only sets the first value, which then lasts for the whole level.
+class CutGrassHandler_Electricity : public Component {
+ public:
+  float leftElectricity() const;  // 0 to 1
+
+  // Both do nothing while the tool is full or being filled.
+  void ReplenishElectricity(Vec3 startPosition);  // sparks jump from there to the player
+  void ReplenishElectricityNotFly();
+
+  void OnStart() override;
+  void OnFrame() override;
+  void OnDestroy() override;
+
+ private:
+  bool CanRefill() const;
+  Routine Refill();
+
+  Ref<View_Common_Greenhold> _view_common;
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only at the hedge
+  float originElectricity = 0;
+  float _electricityConsume = 1;  // a second
+  bool _isOpenElectricityFunc = false;
+  bool _playLowElectricitySound = false;  // it has warned since the last refill
+  RoutineHandle _coro_ReplenishElectricity;
+};
+
+// Shows a refill on the role that it is added to, and then removes itself. Set it up before its first frame.
+class SrcOnObj_ElectricityToRole : public Component {
+ public:
+  SrcOnObj_ElectricityToRole* SetShootEffectStartPos(Vec3 position);
+  SrcOnObj_ElectricityToRole* SetLeftPercent(float value);  // 0 to 1; the emptier, the more pieces fly
+  SrcOnObj_ElectricityToRole* SetFlyObj(std::shared_ptr<Template> piece);
+
+  void OnStart() override { StartRoutine(Show()); }
+
+ private:
+  Routine Show();
+
+  Vec3 _shootEffectStartPos{};
+  float _leftPercent = 0;
+  std::shared_ptr<Template> _flyEffectTemplate;
+};
