@@ -9,5 +9,6 @@ class StaffChangeSkinStage : public Component {
   Ref<engine::VirtualCamera> skinVirtualCamera;
   int initSkinRoleID = 0;  // whose skins the player's body wore when the wardrobe opened
 
+  void Show() { Object()->SetActive(true); }
   void Hide() { Object()->SetActive(false); }
 };

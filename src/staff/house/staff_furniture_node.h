@@ -6,6 +6,10 @@
 #include "framework/engine_names.h"
 #include "staff/house/staff_save_data.h"
 
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
 class StaffRoom;
 struct meta家具表_Entity;
 
@@ -65,8 +69,18 @@ class StaffFurnitureNode : public Component {
 
   void ShowTip(int groupIndex, int playerRoomId, Vec3 playerPos, float innerRadius, float outerRadius,
                uint64_t gold);
-  void TryEndCost();
+  void CreateBuyTip(int groupIndex);
+  void RefreshTip(Vec3 playerPos, float innerRadius, float outerRadius, uint64_t gold, bool first);
+  void RefreshBuyTipGuide();
+
+  // While a payment runs, and from its last step until a variant is chosen, only the bar has lost the gold.
+  void TryEndCost();  // stops it, and charges what it has counted
   void SaveCosted();  // charges what is left of the group's price
+  void SaveCosted(int used);
+  int UnchargedGold() const;  // counted off the bar, but still in the save
+  void ReturnUnchargedGold();
+
+  void OnLateFrame() override { RefreshBuyTipGuide(); }  // the camera glides on after the player has stopped
 
  private:
   bool NameHas(std::string_view part) const { return _groupName.find(part) != std::string::npos; }
@@ -80,4 +94,26 @@ class StaffFurnitureNode : public Component {
   std::vector<Ref<SceneObject>> subFurniture;
   const meta家具表_Entity* _furnitureData = nullptr;
   int _usingIndex = -1;
+
+  void OnClickTip(int groupIndex);
+  void ShowTipAs(std::string_view trigger, bool wasHidden);
+  void HideTip(bool first);
+  SceneObject* SwitchFace();
+  void CreateBuyTipGuide();
+  void OpenChoice(int groupIndex);
+  Routine IEStartCost(int groupIndex);
+  int GroupPrice() const;
+  void RefreshRemainCost(bool isInit, int paid);
+  void ShowRemainCost(int remaining);
+  void Fly();
+
+  std::string_view btnTipsAniState;  // the trigger played last
+  bool isBtnTipHide = false;
+  Ref<engine::Text> text_remainCostMoney;
+  Ref<engine::Text> text_shortCostMoney;  // the same in red, while the gold doesn't reach
+  Ref<engine::Image> imgProgress;
+  Ref<SceneObject> buyTipGuide, buyTipGuideIcon;  // until the first purchase
+  RoutineHandle c_CostFurnitureRoutine;
+  int tempUsedMoney = 0;  // counted into the group so far, with what earlier payments saved
+  int showMoneyValue = 0;
 };

@@ -36,4 +36,6 @@ class StaffUI_TopProgressBar : public Component {
   void Complete();
 
   std::function<void()> _cbk;  // shows where the last refresh ends
+  int roomId_ = 0;             // of the last refresh
+  float total_ = 0;            // experience that the whole bar stands for
 };

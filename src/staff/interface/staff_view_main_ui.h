@@ -105,7 +105,6 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   static void Describe(Type<StaffView_MainUI>& type);
   void OnWake() override;
-  void OnDestroy() override;
 
  private:
   template <class T>

@@ -1,0 +1,334 @@
+// The bubble over a furniture group, the arrow that leads to it, and the payment at it.
+
+#include "engine/animation/animator.h"
+#include "engine/graphics/camera.h"
+#include "engine/host/screen.h"
+#include "engine/interface/canvas.h"
+#include "engine/interface/image.h"
+#include "engine/interface/pointer.h"
+#include "engine/interface/text.h"
+#include "engine/physics/collider.h"
+#include "engine/routines/tween.h"
+#include "framework/tessel/format.h"
+#include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
+#include "framework/vela/object_pool.h"
+#include "framework/vela/tools.h"
+#include "interface/currency_tools.h"
+#include "interface/view_gold_and_diamond_ui.h"
+#include "interface/view_tool_tip_ui.h"
+#include "sdk/ga_wrap.h"
+#include "staff/house/staff_excel_config.h"
+#include "staff/house/staff_furniture_node.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_role_logic.h"
+#include "staff/house/staff_room.h"
+#include "staff/house/staff_scene.h"
+#include "staff/house/staff_tools.h"
+#include "staff/interface/staff_view_main_ui.h"
+#include "state/feed_back_manager.h"
+#include "state/game_config.h"
+#include "state/game_data.h"
+#include "state/new_config.h"
+#include "state/saved_amount.h"
+
+namespace {
+
+using engine::Animator;
+using engine::Tween;
+
+constexpr char kTemplates[] = "Assets/Arts/房间装扮/GreenholdMataUI/Prefab/通用预制体/";
+constexpr char kBanknote[] = "Assets/Arts/Prefabs/钞票.prefab";
+constexpr Vec3 kTouchBox{100, 100, 1};
+constexpr float kScreenMargin = 24;  // canvas units that the bubble keeps from the screen's sides
+constexpr int kPaymentSteps = 10;
+constexpr float kPriceCountSeconds = 0.2f;
+constexpr float kBanknoteStartHeight = 2;
+constexpr float kBanknoteArc = 2;
+
+// The parameters of the tip's animators, for a price that the player can pay and for one that he can't.
+struct Look {
+  std::string_view near, nearToMid, hiddenToMid, hide;
+};
+constexpr Look kCanBuy{"can_buy_near", "can_buy_near_mid", "can_buy_hide_mid", "int_can_buy_hide"};
+constexpr Look kCanNotBuy{"can_not_buy_near", "can_not_buy_near_mid", "can_not_buy_hide_mid",
+                          "int_can_not_buy_hide"};
+
+bool Has(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
+
+SceneObject* Create(std::string_view name, SceneObject* parent) {
+  return Res::createObj(Concat(kTemplates, name, ".prefab"), parent);
+}
+
+void CountGoldBar(int amount, bool isAdd) {
+  CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold, amount, isAdd, {});
+}
+
+// A canvas is painted anew after every move, also after one to where the node stands.
+void Place(SceneObject* node, Vec3 position) {
+  if (node->LocalPosition() != position) node->SetLocalPosition(position);
+}
+
+// Slides the bubble sideways, so that the screen's edge doesn't cut its price.
+void KeepOnScreen(SceneObject* bubble, float anchorPixels) {
+  const float unit = UI::canvas()->ScaleFactor();
+  const float reach = bubble->Get<engine::Rectangle>()->Size().x / 2 + kScreenMargin;
+  const float x = anchorPixels / unit;
+  const float inside = std::max(reach, std::min(x, engine::Screen::Size().x / unit - reach));
+  Place(bubble, {inside - x, bubble->LocalPosition().y, 0});
+}
+
+}  // namespace
+
+// The tip
+
+void StaffFurnitureNode::ShowTip(int groupIndex, int playerRoomId, Vec3 playerPos, float innerRadius,
+                                 float outerRadius, uint64_t gold) {
+  const bool first = !btnTip;
+  if (first) CreateBuyTip(groupIndex);
+  if (!btnTip) return;
+  RefreshTip(playerPos, innerRadius, outerRadius, gold, first);
+  RefreshBuyTipGuide();
+}
+
+void StaffFurnitureNode::CreateBuyTip(int groupIndex) {
+  const StaffScene* house = StaffManager::Instance()->curStaffScene;
+  if (!UI3DBuyTrans || !house) return;
+  btnTipsAniState = {};
+  uiTipsPos3D = UI3DBuyTrans->Position();
+  btnTip =
+      Create(*ABTestSetting::IsHotelMode ? "ButtonShopping_B" : "ButtonShopping_A", house->btnTipsParent);
+  if (!btnTip) return;
+  btnTip->name = "Tip_" + _groupName;
+  StaffTools::MakeWorldSign(btnTip);
+  btnTip->SetPosition(uiTipsPos3D);
+
+  for (const char* face : {"ButtonShopcart", "ButtonBrush"}) {
+    SceneObject* bubble = btnTip->FindChild(face)->Child(0);
+    bubble->GetOrAdd<engine::BoxCollider>()->SetSize(kTouchBox);
+    Tools::RemoveButton(bubble);
+    bubble->GetOrAdd<engine::PointerEntries>()->Add(
+        engine::PointerEventKind::Click, [self = Ref(this), groupIndex](const engine::PointerEvent&) {
+          if (self) self->OnClickTip(groupIndex);
+        });
+  }
+  btnTip->SetActive(true);
+
+  const SceneObject* price = btnTip->FindInChildren("RemainCostMoney");
+  if (!price) return;
+  text_remainCostMoney = price->Get<engine::Text>();
+  text_shortCostMoney = btnTip->FindInChildren("ShortCostMoney")->Get<engine::Text>();
+  imgProgress = btnTip->FindInChildren("imgProgress")->Get<engine::Image>();
+  RefreshRemainCost(true, StaffSaveData::GetCostForFurniture(_groupId));
+}
+
+void StaffFurnitureNode::RefreshTip(Vec3 playerPos, float innerRadius, float outerRadius, uint64_t gold,
+                                    bool first) {
+  const bool neverBought = GetPurchasedCount() == 0;
+  const bool offered = (neverBought || staffRoom->isShowPurchased()) && staffRoom->isShowBuyTipByPop() &&
+                       _furnitureData->item_unlockgroup <= staffRoom->unlockIndex();
+  if (!offered) return HideTip(first);
+
+  const uint64_t price = GetFirstUnBuyCost();
+  const Look& look = price != 0 && price < gold ? kCanBuy : kCanNotBuy;
+  const Animator* animator = btnTip->GetInChildren<Animator>();
+  const bool wasHidden = btnTip->IsActiveSelf() && animator && animator->GetInt(look.hide) == 1;
+  const float distance = Length(Flat(playerPos - uiTipsPos3D));
+  if (neverBought || (price != 0 && distance < innerRadius)) {
+    ShowTipAs(look.near, wasHidden);
+  } else if (distance < (price == 0 ? innerRadius : outerRadius)) {
+    ShowTipAs(Has(btnTipsAniState, "near") && !wasHidden ? look.nearToMid : look.hiddenToMid, wasHidden);
+  } else {
+    HideTip(first);
+  }
+}
+
+void StaffFurnitureNode::ShowTipAs(std::string_view trigger, bool wasHidden) {
+  const bool neverBought = GetPurchasedCount() == 0;
+  const bool rightFaceShows = btnTip->IsActiveSelf() && btnTip->Child(neverBought ? 0 : 1)->IsActiveSelf();
+  isBtnTipHide = false;
+  if (rightFaceShows && !wasHidden && trigger == btnTipsAniState) return;
+
+  btnTip->SetActive(true);
+  Animator* animator = SwitchFace()->Get<Animator>();
+  if (!neverBought) {
+    Destroy(std::exchange(buyTipGuide, nullptr));
+    btnTip->GetOrAdd<engine::CanvasGroup>()->SetAlpha(1);
+  } else if (!buyTipGuide) {
+    CreateBuyTipGuide();
+  }
+  Tools::PlayTriggerAni(animator, trigger);
+  btnTipsAniState = trigger;
+  animator->SetInt(kCanBuy.hide, 0);
+  animator->SetInt(kCanNotBuy.hide, 0);
+}
+
+void StaffFurnitureNode::HideTip(bool first) {
+  const Look& look = Has(btnTipsAniState, "can_not") ? kCanNotBuy : kCanBuy;
+  const std::string_view trigger = Has(btnTipsAniState, "mid") ? btnTipsAniState : look.nearToMid;
+  isBtnTipHide = true;
+  if (first) {
+    btnTip->SetActive(false);
+    SwitchFace();
+    return;
+  }
+  Animator* animator = btnTip->GetInChildren<Animator>();
+  if (!btnTip->IsActiveSelf() || !animator) return;
+  if (animator->GetInt(look.hide) != 1) animator->SetInt(look.hide, 1);
+  if (trigger == btnTipsAniState) return;
+  Tools::PlayTriggerAni(animator, trigger);
+  btnTipsAniState = trigger;
+}
+
+// The price until the first purchase, then the brush. Its animator starts afresh.
+SceneObject* StaffFurnitureNode::SwitchFace() {
+  btnTip->Child(0)->SetActive(false);
+  btnTip->Child(1)->SetActive(false);
+  SceneObject* face = btnTip->Child(GetPurchasedCount() == 0 ? 0 : 1);
+  face->SetActive(true);
+  return face;
+}
+
+void StaffFurnitureNode::OnClickTip(int groupIndex) {
+  if (isBtnTipHide) return;  // it is shrinking away
+  FeedBackManager::Instance()->ClickBtn();
+  if (!*ABTestSetting::IsHotelMode) return OpenChoice(groupIndex);
+  if (c_CostFurnitureRoutine.IsRunning()) return;
+  StaffManager::Instance()->curStaffScene->TryEndCost();
+  c_CostFurnitureRoutine = StartRoutine(IEStartCost(groupIndex));
+}
+
+void StaffFurnitureNode::OpenChoice(int groupIndex) {
+  StaffView_MainUI::Instance()->ShowFurnitureChoose(staffRoom->RoomId(), groupIndex, SubFurnitureCount(),
+                                                    _groupName, GetBuyFurnitureNameArray());
+}
+
+// The arrow at the screen's edge
+
+void StaffFurnitureNode::CreateBuyTipGuide() {
+  SceneObject* layer = StaffView_MainUI::TempBuyFurnitureGuideUILayer;
+  if (!layer) return;
+  buyTipGuide = Create(*ABTestSetting::IsHotelMode ? "tips_money_position" : "tips_shop_position", layer);
+  if (buyTipGuide) buyTipGuideIcon = buyTipGuide->FindContaining("IconShopCart");
+}
+
+void StaffFurnitureNode::RefreshBuyTipGuide() {
+  if (!buyTipGuide) return;
+  const engine::Camera* camera = StaffManager::Instance()->main_camera;
+  if (isBtnTipHide) return buyTipGuide->SetActive(false);
+
+  const Vec3 seen = camera->WorldToScreen(btnTip->Position());
+  const Vec2 onScreen = seen.z > 0 ? Vec2(seen) : engine::Screen::Size() - Vec2(seen);
+  const SceneObject* layer = buyTipGuide->Parent();
+  const Vec2 towards = Tools::ScreenPositionConvertToUINode(UI::canvas(), onScreen, layer);
+  const std::optional<Vec2> edge = Tools::GetRayIntersectWithRectangle(towards, layer);
+  buyTipGuide->SetActive(edge.has_value());
+
+  // One of the two shows: half a bubble below the arrow or the HUD would only be clutter.
+  engine::CanvasGroup* group = btnTip->GetOrAdd<engine::CanvasGroup>();
+  if (const float alpha = edge ? 0 : 1; group->Alpha() != alpha) group->SetAlpha(alpha);
+  if (!edge) return KeepOnScreen(btnTip->Child(0)->Child(0), onScreen.x);
+
+  if (buyTipGuide->LocalPosition() == Vec3(*edge, 0)) return;
+  buyTipGuide->SetLocalPosition({*edge, 0});
+  const float turn = engine::SignedAngle(kDown, Vec3(towards, 0), kForward);
+  buyTipGuide->SetLocalEuler({0, 0, turn});
+  buyTipGuideIcon->SetLocalEuler({0, 0, -turn});
+}
+
+// The payment
+
+int StaffFurnitureNode::GroupPrice() const {
+  return static_cast<int>(std::min<uint64_t>(ParseAmount(_furnitureData->unlockAll_cost), INT32_MAX));
+}
+
+Routine StaffFurnitureNode::IEStartCost(int groupIndex) {
+  ReturnUnchargedGold();
+  const int needMoney = GroupPrice();
+  if (GetPurchasedCount() > 0 || tempUsedMoney >= needMoney) co_return OpenChoice(groupIndex);
+
+  const int onceCostMoney = std::max(needMoney / kPaymentSteps, 1);
+  if (GameData::CurrGold() == 0) View_ToolTipUI::Open("钞票不足");
+  while (true) {
+    const uint64_t due = std::min(needMoney - tempUsedMoney, onceCostMoney);
+    const int step = static_cast<int>(std::min(due, *CurrencyTools::targetGoldCount));
+    if (step == 0) {
+      Warn("金币不足!");
+      co_return SaveCosted(tempUsedMoney);
+    }
+    CountGoldBar(step, false);
+    tempUsedMoney += step;
+    Fly();
+    RefreshRemainCost(false, tempUsedMoney);
+    if (tempUsedMoney >= needMoney) break;
+    co_await Seconds(CreateInterval);
+  }
+  OpenChoice(groupIndex);
+}
+
+void StaffFurnitureNode::TryEndCost() {
+  if (!c_CostFurnitureRoutine.IsRunning()) return;
+  std::exchange(c_CostFurnitureRoutine, {}).Stop();
+  SaveCosted(tempUsedMoney);
+}
+
+void StaffFurnitureNode::SaveCosted() {
+  if (*ABTestSetting::IsHotelMode) SaveCosted(GroupPrice());
+}
+
+void StaffFurnitureNode::SaveCosted(int used) {
+  const int due = used - StaffSaveData::GetCostForFurniture(_groupId);
+  if (due <= 0) return;
+  if (!GameData::GoldConsume(due)) return ReturnUnchargedGold();
+  GAWrap::SubtractResource(GAItemType::meta, GAItemId::buy, GACurrency::money, due);
+  StaffSaveData::AddCostForFurniture(_groupId, due);
+}
+
+int StaffFurnitureNode::UnchargedGold() const {
+  return std::max(tempUsedMoney - StaffSaveData::GetCostForFurniture(_groupId), 0);
+}
+
+void StaffFurnitureNode::ReturnUnchargedGold() {
+  const int uncharged = UnchargedGold();
+  tempUsedMoney = StaffSaveData::GetCostForFurniture(_groupId);
+  if (uncharged == 0) return;
+  CountGoldBar(uncharged, true);
+  RefreshRemainCost(true, tempUsedMoney);
+}
+
+void StaffFurnitureNode::RefreshRemainCost(bool isInit, int paid) {
+  if (!text_remainCostMoney) return;
+  engine::KillTweens(text_remainCostMoney.Get());
+  const int remaining = std::max(GroupPrice() - paid, 0);
+  if (isInit) return ShowRemainCost(remaining);
+  const Ref<StaffFurnitureNode> self = this;
+  Tween::Int(
+      text_remainCostMoney, [self] { return self ? self->showMoneyValue : 0; },
+      [self](int value) {
+        if (self) self->ShowRemainCost(value);
+      },
+      remaining, kPriceCountSeconds);
+}
+
+void StaffFurnitureNode::ShowRemainCost(int remaining) {
+  showMoneyValue = remaining;
+  const std::string amount = Format::numToKMB(remaining);
+  text_remainCostMoney->SetText(amount);
+  text_shortCostMoney->SetText(amount);
+  const int need = GroupPrice();
+  imgProgress->SetFill(need > 0 ? static_cast<float>(need - remaining) / need : 0);
+}
+
+void StaffFurnitureNode::Fly() {
+  const StaffManager* hub = StaffManager::Instance();
+  SceneObject* note = ObjectPool<>::GetObject(Key_FlyMoneyForFurniture);
+  if (!note) note = Res::createObj(kBanknote, hub->TempLayer);
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().钞票增加);
+  if (!note) return;
+  note->SetActive(true);
+  note->SetPosition(hub->roleLogic->Object()->Position() + kUp * kBanknoteStartHeight);
+  Tween::Jump(note, uiTipsPos3D, kBanknoteArc, FlyTime).OnComplete([note] {
+    note->SetActive(false);
+    ObjectPool<>::PushObject(Key_FlyMoneyForFurniture, note);
+  });
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/interface/pointer.h"
+#include "framework/delegate.h"
+#include "framework/engine_names.h"
+
+namespace engine {
+class Button;
+class ScrollView;
+class Text;
+}  // namespace engine
+
+using MyIntEvent = DelegateChain<int>;
+
+// Makes the horizontal scroll view on its object snap to whole pages: the children of its content.
+class PageView : public Component, public engine::PointerHandler {
+ public:
+  static inline Ref<PageView> pageViewIn;  // the one that woke last
+
+  float speed = 2;
+  Ref<engine::Text> curPage;  // may be none
+  MyIntEvent FanYe;           // call it with a page to go there
+  Ref<SceneObject> PageList;  // the parent of the pages
+  Ref<engine::Button> LeftButton, RightButton;
+  std::vector<Ref<SceneObject>> PagePoints;  // only the current page's shows
+
+  int CurrentPage() const { return curIndex; }
+  void pageTo(int index);  // nothing for a page that isn't there
+  void OnLeftButton() { pageTo(curIndex - 1); }
+  void OnRightButton();
+  void RefreshPagePoints();
+
+  bool Takes(engine::PointerEventKind kind) const override;
+  void OnPointer(const engine::PointerEvent& event) override;
+
+  static void Describe(Type<PageView>& type);
+  void OnWake() override;
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  void ShowPageNumber();
+
+  Ref<engine::ScrollView> rect;
+  float targethorizontal = 0;
+  std::vector<float> posList;  // of each page, 0 to 1
+  bool isDrag = true;          // so it rests until a page is first chosen
+  float startTime = 0;         // seconds of snapping
+  int curIndex = 0;
+};

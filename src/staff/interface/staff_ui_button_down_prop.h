@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string_view>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class Text;
+}  // namespace engine
+class World_StepUI;
+
+// The bottom row of the house's HUD: Play with the day, between the wardrobe and the task book.
+class StaffUI_ButtonDownProp : public Component {
+ public:
+  Ref<SceneObject> btnPlay, btnSkin;
+  Ref<SceneObject> btnTaskAchieveRoot, btnTaskAchieve;
+  Ref<SceneObject> btnTaskAchieveRoot_boughtHouse,
+      btnTaskAchieve_boughtHouse;  // while the task is a new house
+
+  // The money buff writes and switches these itself. The labels show by their parents.
+  Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoneyCountdown;
+  Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoneyMultipier;
+  Ref<SceneObject> objPs_btnEnterFlyTobtnDay, objAni_BtnDay;
+
+  void Init();
+  void Show();
+  void Hide();
+  void RefreshSkinBtn(bool appear);  // `appear`: a first piece of clothing has just been unpacked
+  void RefreshTaskAchieveBtn(Component* sender = nullptr, int taskId = 0);
+  Routine DelayShowSkinManualReward();
+
+  void OnClickGamePlay();
+  void OnClickSkin();
+  void OnClickTaskAchieve();
+  void OnClickPhoto();
+
+  static void Describe(Type<StaffUI_ButtonDownProp>& type);
+  void OnDestroy() override;
+
+ private:
+  void ShowEquipCount(int count);
+  void RefreshTaskDot(bool completed);
+  void PlayTaskDot(std::string_view trigger);
+
+  Ref<World_StepUI> _stepUI;
+  Ref<engine::Text> _txtLevel;
+  Ref<engine::Text> _txtEquipCount;  // shows by its parent
+  Ref<SceneObject> _skinManualReward;
+  Ref<engine::Animator> _skinBtnAni, _taskAchieveBtnAni, _taskAchieveBtnAni_boughtHouse;
+  std::string_view lastTaskAchieveDotTrigger;
+};

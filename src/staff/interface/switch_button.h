@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/delegate.h"
+#include "framework/engine_names.h"
+
+namespace engine {
+class Button;
+}
+
+// A toggle made of two buttons, of which one shows.
+class SwitchButton : public Component {
+ public:
+  enum class Estate { Show, Hide };
+  using AddEventHandler = DelegateChain<>;
+
+  Ref<engine::Button> btn_1;         // shows in the state Show
+  Ref<engine::Button> btn_2;         // shows in the state Hide
+  AddEventHandler AddEventListener;  // after every ChangeState
+
+  Estate State() const { return _state; }
+  bool IsShow() const { return _state == Estate::Show; }
+  void ChangeState(Estate state);
+
+  static void Describe(Type<SwitchButton>& type);
+  void OnWake() override;
+
+ private:
+  Estate _state = Estate::Show;
+};
+DESCRIBED_ENUM(SwitchButton::Estate, Show, Hide)
