@@ -8,6 +8,9 @@ struct AudioMixerGroup;
 namespace Vela::Event {
 class EventBehaviour;
 }
+namespace Vela::Staff {
+class StaffView_TaskText;
+}
 namespace Cloudmere {
 class RemoteConfig;
 namespace DebugCanvas {
@@ -91,6 +94,9 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(View_Wall_Greenhold),
 
     // Companions, props, skills and challenges
+    TYPE(GameTaskHandler),
+    TYPE(OpenParams_GameTask),
+    &engine::TypeOf<Vela::Staff::StaffView_TaskText>,
 
     // Interface
     TYPE(View_GoldAndDiamondUI),
@@ -103,6 +109,8 @@ static const std::vector<engine::TypeRow> kRows = {
     // Staff house
     TYPE(StaffAIBase),
     TYPE(StaffMoveController),
+    TYPE(StaffAIRandomMove),
+    TYPE(StaffFriendCtr),
     TYPE(StaffManager),
     TYPE(StaffDoor),
     TYPE(StaffDoorTrigger),

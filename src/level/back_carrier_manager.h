@@ -15,7 +15,7 @@ class BackCarrierManager : public Carrier {
  public:
   void Init(Src_BaseRoleControl* worker, SceneObject* dropPoint);  // again to change the drop point
 
-  virtual bool IsFull() const;
+  bool IsFull() const override;
   virtual bool IsDiamondAudio() const { return false; }
   // An upDistance of exactly 0.1 stacks in layers. With a finalScale other than 1 the piece is not kept.
   virtual void AddToBackCarrier(SceneObject* piece, float upDistance, float finalScale);

@@ -115,6 +115,7 @@ void BaseStepClass::ReadTuning() {
 void BaseStepClass::MeetHouseMaster() {
   const Ref<GameTaskHandler> tasks = LaunchComs::GetCom<GameTaskHandler>();
   tasks->Launch();
+  SpecLevelHandle::CheckRoomMasterDialogueContent();
   if (gardenLogic->houseMasterTemplate) {
     Copy(gardenLogic->houseMasterTemplate, LayerManager::Instance()->RopeLayer,
          gardenLogic->houseMasterBornPos)
@@ -124,6 +125,7 @@ void BaseStepClass::MeetHouseMaster() {
   Delay(0, [this, tasks] {
     player->metRoomMaster = true;
     tasks->LaucnTask();
+    SpecLevelHandle::CheckSpecLevelStart();
   });
 }
 

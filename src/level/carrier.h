@@ -7,4 +7,6 @@ class Carrier : public Component {
  public:
   virtual void Clear() = 0;                // the level is over
   virtual void RefreshRoleHeadInfo() = 0;  // shows or hides the "full" tip over the player
+  virtual bool IsFull() const = 0;
+  virtual int HeldCount() const { return 0; }  // what is in the hands
 };

@@ -1,6 +1,9 @@
 #include "level_extras/spec_level_handle.h"
 
+#include "framework/tessel/launch_coms.h"
+#include "level/check_game_start_guide.h"
 #include "level/main_game_scene.h"
+#include "level_extras/game_task_handler.h"
 #include "staff/house/staff_save_data.h"
 #include "state/new_config.h"
 
@@ -27,6 +30,23 @@ void SpecLevelHandle::Init() {
   }
 }
 
+void SpecLevelHandle::CheckRoomMasterDialogueContent() {
+  if (!s_canEnter) return;
+  constexpr std::string_view kTime = "{time}";
+  std::string speech = NewConfig::data_Step().Step.At("割草_草坪").task_time_desc;
+  if (const size_t at = speech.find(kTime); at != std::string::npos) {
+    speech.replace(at, kTime.size(),
+                   Concat("<color=#ff1111>", activityLevelConfigData().mission_time, " Mins</color>"));
+  }
+  Ref(LaunchComs::GetCom<GameTaskHandler>())->SetRoomMasterDialogueContent(std::move(speech));
+}
+
+void SpecLevelHandle::CheckSpecLevelStart() {
+  if (s_canEnter) Ref(LaunchComs::GetCom<CheckGameStartGuide>())->PlayerGetControll([] {});
+}
+
 int SpecLevelHandle::s_specLevelNo() { return s_specLevel + kIdOffset; }
 const 活动关卡表_Entity& SpecLevelHandle::activityLevelConfigData() { return Orders().At(s_specLevelNo()); }
-const 活动关卡表_Entity* SpecLevelHandle::lastActivityLevelConfigData() { return Orders().Get(*s_lastSpecLevelNo); }
+const 活动关卡表_Entity* SpecLevelHandle::lastActivityLevelConfigData() {
+  return Orders().Get(*s_lastSpecLevelNo);
+}

@@ -4,13 +4,31 @@
 
 #include "staff/house/staff_role_base.h"
 
+class StaffAIRandomMove;
 class StaffRoom;
 
 // The companion at home.
 class StaffFriendCtr : public StaffRoleBase {
  public:
   // She strolls through the rooms below `curLockRoomId`; with `init` she has just arrived.
-  virtual void SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init) = 0;
-  virtual void RefreshAI() = 0;   // the furniture has changed
-  virtual void StandStill() = 0;  // ends her stroll
+  void SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init);
+  void SetTargetPosition(Vec3 position);
+  void RefreshAI();   // the furniture has changed
+  void StandStill();  // ends her stroll
+
+  StaffAIRandomMove* npcAI() const;
+
+  void StartStory_Idle() override;
+  void EndStory_Idle() override;
+  void StartStory_Move() override;
+  void EndStory_Move() override;
+  void RefreshRoleSkin() override;
+
+  void OnWake() override;
+  void OnStart() override;
+
+ private:
+  void SetStrolling(bool strolls);
+
+  Ref<StaffAIRandomMove> _npcAI;
 };

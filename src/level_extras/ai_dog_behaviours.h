@@ -1,0 +1,77 @@
+// What a dog needs in a level and a person doesn't.
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class Material;
+}  // namespace engine
+class AIOutCom_Supply;
+class Src_PlayerControl;
+
+// Runs and idles by itself. An act takes over until its caller says DoAni_Common.
+class AICom_DogAniBehaviour : public Component {
+ public:
+  AICom_DogAniBehaviour* SetNoHideBones(bool keep);
+
+  void DoAni_AddGrass();
+  void DoAni_Polish();  // from now on the coat darkens as the water runs out
+  void DoAni_SplashDirtyWater();
+  void DoAni_Dig();
+  void DoAni_Common();
+  void StopCommonAnimator() { gait_ = Gait::Acting; }
+  void SetWet(bool isWet);
+
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  enum class Gait { Acting, Undecided, Running, Idle };
+
+  void Act(std::string_view state);
+  void FollowWalk();
+  void ShowSplash();
+  void Darken(float dirt);
+
+  Ref<engine::Animator> _animator;
+  Ref<Src_PlayerControl> _role;
+  std::shared_ptr<engine::Material> _mat;
+  Color _originEmissionColor;
+  Ref<AIOutCom_Supply> _aiOutCom_Supply;  // none in a step without water
+  Ref<SceneObject> _effect_wet;
+  bool _noHideBones = false;  // keeps the body that carries the tools
+  Gait gait_ = Gait::Undecided;
+  bool darkens_ = false;
+};
+
+// Where things are fetched and laid, the dog stays at heel. It fetches only when the player does, and lays
+// what it has once the player's own hands are empty.
+class AICom_DogCheckTilingFurniture : public Component {
+ public:
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  void OnTriggerEnter_Player(Collider* entered, SceneObject* player);
+
+  float goGetTime = 0;  // seconds since it was allowed to fetch; 0 while it isn't
+};
+
+// The dog that has been woken: it chases the player and barks at him for the rest of the level. It is no
+// member of the party, so it drives its role itself.
+class AICom_SleepDog : public Component {
+ public:
+  void OnStart() override;
+  void OnPhysicsStep() override;
+
+ private:
+  void GetUp();
+  Routine Chase();
+
+  Ref<engine::Animator> _animator;
+  Ref<Src_PlayerControl> _role;
+};

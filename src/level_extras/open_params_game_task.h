@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "framework/engine_names.h"
+
+// The tuning of the owners' challenges. In the texts, {braces} mark what is red.
+struct OpenParams_GameTask : engine::Asset {
+  bool isOpen_failPopWindow = false;
+
+  std::string flowerPopUpWindowText;
+  float flowerFailedPercent = 0;      // of the flowers lost, for failing
+  float faceChangeMiddlePercent = 0;  // ... and for the worried face
+  float flowerTriggerByManRadius = 0;
+
+  std::string sleepDogPopUpWindowText;
+  float sleepManWakeRadius = 0;
+  float sleepManWakeIncreaseRate = 0;  // points a second for each noisy role; the dog wakes at 100
+  float sleepManWakeDecreaseRate = 0;
+  float sleepManAIStopWorkPercent = 0;
+  float sleepDogBarkDuration = 0;
+  float sleepDogAfterBarkIdleDuration = 0;
+
+  std::string timeLimitPopUpWindowText;  // "XPercent" stands for the target
+  int timeLimitSmallPopUpWindowYellowFaceSec = 0;
+
+  static void Describe(Type<OpenParams_GameTask>& type);
+};
