@@ -66,6 +66,17 @@ static const std::vector<engine::TypeRow> kRows = {
 
     // Level
     TYPE(MainGameScene),
+    TYPE(Src_PlayerControl),
+    TYPE(RoleToolsLogic),
+    TYPE(RoleToolsData),
+    TYPE(Src_VirtualCameraNode),
+    TYPE(Src_CameraFollowRoleMove),
+    TYPE(AnimationEvent),
+    TYPE(AnimationEvent_Dino),
+    TYPE(LoopingAudioPlayer),
+    TYPE(CrashTileFragment),
+    TYPE(TileBreakerCollider),
+    TYPE(BrokenTile),
     TYPE(PlayManager),
     TYPE(GoldManager),
     TYPE(LayerManager),

@@ -53,9 +53,12 @@ class BackCarrierManager : public Carrier {
 
  private:
   SceneObject* BackPoint() const;
+  void ShowRack() const;
+  void PlayWorkSound(bool thrown) const;
   Vec3 PlaceOfLast(float upDistance) const;
   void FlyWithTrail(SceneObject* piece, Vec3 place);
   void Shrink(SceneObject* piece, float finalScale);
+  void Move(SceneObject* piece, Vec3 place, Vec3 angles) const;
   void Jump();
   SceneObject* TakeTrail();
   void ReturnTrail(SceneObject* trail);
@@ -64,7 +67,7 @@ class BackCarrierManager : public Carrier {
   int savedIndex = 0;                                // the row to throw next
   std::vector<Ref<SceneObject>> trailFXPool;
   Vec3 m_startPos{};
-  glm::ivec2 m_rowCol{};
+  glm::ivec2 m_rowCol{1, 1};
 };
 
 // Diamonds are held in the hands, without limit, and handed over one by one.

@@ -96,6 +96,7 @@ class BaseStepClass : public Component {
   virtual void UpgradeRoleAndToolCart() {}
   virtual void CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) {}
   virtual void CollectSceneObject(SceneObject* object, Src_BaseRoleControl* role) {}
+  virtual void CleanTile(SceneObject* tile, Src_BaseRoleControl* role) {}  // hit by the shovel's edge
   virtual void RemoveFragment(SceneObject* object);
   virtual void GameSuccess();
   virtual void dispose();

@@ -25,8 +25,6 @@ class CrashTileFragment : public Component {
 // On a worker's pick-up sphere: offers the step whatever it touches.
 class RecycleTrigger : public Component {
  public:
-  static constexpr bool kOnePerObject = true;
-
   Ref<BaseStepClass> baseStepClass;
   Ref<Src_BaseRoleControl> role;
 

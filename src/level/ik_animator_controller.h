@@ -17,6 +17,8 @@ class IKAnimatorController : public Component {
     float ani = 0;     // playback at full stick
   };
 
+  IKAnimatorController();
+
   virtual void SelfUpdate();
 
   void PlayAni(std::string_view name);  // unless it is the trigger fired last

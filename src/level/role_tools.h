@@ -50,6 +50,7 @@ struct RoleWorkParts {
 
 struct RoleTools : RoleBodyParts, RoleHandTools, RoleWorkParts {
  protected:
+  static void Hide(std::initializer_list<SceneObject*> objects);
   void HideTools() const;
   void AddRecycleTrigger() const;
 };

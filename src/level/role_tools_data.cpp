@@ -1,12 +1,40 @@
 #include "level/role_tools_data.h"
 
+#include "engine/assets/describe.h"
 #include "level/play_manager.h"
+#include "level/role_tools_logic.h"
 #include "level_extras/skill_buff_manager.h"
 #include "state/global_data.h"
 #include "state/instance_manager.h"
 
 namespace {
 constexpr float kSkillFxSeconds = 2;
+}
+
+void RoleToolsData::InitTools(RoleToolsLogic* tools, bool needHideLastField) {
+  if (needHideLastField) HideAllObj();
+  tools->BindTools();
+  BindFieldTools(tools);
+  HideAllObj();
+  RoleModel->SetLocalPosition(kZero);
+  RoleModel->SetLocalRotation(kNoRotation);
+  for (SceneObject* shown : {RoleModel, tools->RoleModel, handParentTrans, backParentTrans}) {
+    if (shown) shown->SetActive(true);
+  }
+}
+
+void RoleToolsData::BindFieldTools(RoleToolsLogic* tools) {
+  if (!tools->IsCart()) static_cast<RoleBodyParts&>(*this) = *tools;
+  static_cast<RoleHandTools&>(*this) = *tools;
+  static_cast<RoleWorkParts&>(*this) = *tools;
+}
+
+void RoleToolsData::HideAllObj() {
+  HideTools();
+  Hide({cutGrassLandArtObj, cutGrassWallArtObj, cutGrassBushArtObj, shovelGrassLandArtObj, cutGrassLand,
+        cutGrassWall, cutGrassBush, shovelGrassLand, addGrassLand});
+  if (!bagGroupTrans) return;
+  for (SceneObject* pack : bagGroupTrans->Children()) pack->SetActive(false);
 }
 
 SceneObject* RoleToolsData::Effect(Ref<SceneObject>& kept, std::string_view name) {
@@ -36,3 +64,12 @@ void RoleToolsData::PlayFX() {
   effect->SetActive(true);
   Delay(this, kSkillFxSeconds, [effect] { effect->SetActive(false); });
 }
+
+void RoleToolsData::Describe(Type<RoleToolsData>& type) {
+  type.Field("sphereTriggerTrans", &RoleToolsData::sphereTriggerTrans);
+  type.Field("shovelGrassLand", &RoleToolsData::shovelGrassLand);
+  type.Field("addGrassLand", &RoleToolsData::addGrassLand);
+  type.Field("KuoDaParticle", &RoleToolsData::KuoDaParticle);
+  type.Field("backRack", &RoleToolsData::backRack);
+}
+DESCRIBED(RoleToolsData);

@@ -16,6 +16,7 @@ class RoleToolsData : public Component, public RoleTools {
   Ref<SceneObject> shovelGrassLand, addGrassLand;
   Ref<SceneObject> propertyUpParticle, recoverParticle, supplyParticle;  // none until first shown
   Ref<SceneObject> KuoDaParticle;
+  Ref<SceneObject> backRack;  // what a stack on the back rests on; may be none
 
   static void Describe(Type<RoleToolsData>& type);
   void OnWake() override { AddRecycleTrigger(); }

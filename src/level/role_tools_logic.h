@@ -5,6 +5,10 @@
 #include "level/role_tools.h"
 #include "state/enums.h"
 
+namespace engine {
+class MeshRenderer;
+}
+
 // A set of tools. It finds them by name below its object (child 0 is the model, child 1 the working
 // container), and gives them the model and the size of their saved level.
 class RoleToolsLogic : public Component, public RoleTools {
@@ -17,7 +21,8 @@ class RoleToolsLogic : public Component, public RoleTools {
   };
 
   virtual bool IsCart() const { return false; }
-  virtual SceneObject* RiderAnchor() const { return nullptr; }  // of a cart
+  virtual SceneObject* RiderAnchor() const { return nullptr; }  // these two of a cart
+  virtual SceneObject* Hopper() const { return nullptr; }
 
   virtual void Reset();
   virtual void BindTools();  // fills only what is empty, and records the sizes the first time
@@ -59,10 +64,12 @@ class RoleToolsLogic : public Component, public RoleTools {
   void OnWake() override { AddRecycleTrigger(); }
 
  private:
+  static SceneObject* WorkingEnd(const SceneObject* tool);  // what grows with its level
   void RecordSizes();
   void BindToolParts();
   void ResetArtFiled();
-  SceneObject* ToolOf(EToolsType kind) const;
+  SceneObject* HeldTool(EToolsType kind) const;
+  std::vector<engine::MeshRenderer*> PaintedParts(EToolsType kind) const;
   void ShowSuperEffect(EToolsType kind, bool shown);
   Routine FollowPoolCleaner(Ref<SceneObject> effect);
 

@@ -111,7 +111,7 @@ class Src_BaseRoleControl : public Component {
 
  private:
   void SeatModel();
-  Routine TryChangeColliderSize();
+  void TryChangeColliderSize();
 
   Ref<StaffMoveController> _moveCtr;
   Ref<engine::RigidBody> m_rb;
@@ -119,5 +119,4 @@ class Src_BaseRoleControl : public Component {
   bool m_isInRoom = false;
   bool m_isOutWall = false;
   Vec3 lastPos_{};
-  RoutineHandle probeRoutine_;
 };

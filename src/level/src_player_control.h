@@ -5,6 +5,9 @@
 namespace engine {
 struct AnimatorController;
 }
+namespace Vela::Event {
+struct EventArgs;
+}
 
 // The role that the player steers, with his party and the guide arrow. Companions are of this class too, but
 // only the level's player uses the lists.
@@ -42,5 +45,5 @@ class Src_PlayerControl : public Src_BaseRoleControl {
   void Equip();
   void PlaceAt(Vec3 position, Quat rotation);
   void SteerArrow(Vec3 centre, Vec3 direction, float squaredDistance);
-  void NotifyLevelupTools(EToolsType kind);
+  void NotifyLevelupTools(const Vela::Event::EventArgs& event);
 };

@@ -30,27 +30,6 @@ EnumGameStepType ParseStep(std::string_view name) {
   return *step;
 }
 
-EToolsType ToolOf(EnumGameStepType step) {
-  switch (step) {
-    case 铲地板:
-      return EToolsType::铲子;
-    case 吸垃圾:
-      return EToolsType::吸尘器;
-    case 铺地板:
-      return EToolsType::地板铺设范围检测器;
-    case 抛光:
-      return EToolsType::清洁器;
-    case 倒水泥:
-      return EToolsType::水泥桶;
-    case 砸家具:
-      return EToolsType::锤子;
-    case 清洁泳池:
-      return EToolsType::泳池清洁器;
-    default:
-      return EToolsType::None;
-  }
-}
-
 std::string Area(std::string_view name) { return Concat(GlobalData::TriggerAreaPath, name, ".prefab"); }
 std::string Prop(std::string_view name) { return Concat(GlobalData::OutRoomToolsPath, name, ".prefab"); }
 
@@ -190,7 +169,7 @@ Keys AddressableManager::GetLevelRes(int levelNo, Keys resNameList) {
   Keys& keys = resNameList;
   AddAll(keys, {layout, Area("通用道具触发区域"), Prop("室外道具_垃圾桶"), OpenParams});
   AddAll(keys, ExtrasOf(step));
-  GetRoleToolsRes(keys, ToolOf(step));
+  GetRoleToolsRes(keys, GlobalData::ToolOf(step));
   AddResName(keys, GlobalData::GetTemplatePath(GlobalData::tile_triangle));
   if (step == 铲地板) AddResName(keys, GlobalData::GetTemplatePath(GlobalData::breaked_tile_triangle));
   if (NewConfig::CommonValue("hr_unlock") <= GameData::CurrLevel()) {
@@ -212,7 +191,8 @@ Keys AddressableManager::GetTestLevelRes() {
 
 Keys AddressableManager::GetDynamicsRes() {
   Keys keys;
-  GetRoleToolsRes(keys, ToolOf(ParseStep(NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).step)));
+  GetRoleToolsRes(
+      keys, GlobalData::ToolOf(ParseStep(NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).step)));
   AddHouseDependentRes(keys);
   return keys;
 }

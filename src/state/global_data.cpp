@@ -50,17 +50,26 @@ WorldPlace PlaceOf(int levelNo) {
   return place;
 }
 
-bool IsFeatureOn(std::string_view key) { return NewConfig::data_Controller().Controller.AtKey(key).value == 1; }
+bool IsFeatureOn(std::string_view key) {
+  return NewConfig::data_Controller().Controller.AtKey(key).value == 1;
+}
 
 std::string_view ToolFolder(EToolsType tool) {
   switch (tool) {
-    case EToolsType::锤子: return "砸家具_锤子/";
-    case EToolsType::铲子: return "铲地板_铲子/";
-    case EToolsType::吸尘器: return "吸垃圾_吸尘器/";
-    case EToolsType::水泥桶: return "倒水泥_桶/";
-    case EToolsType::清洁器: return "擦地板_拖把/";
-    case EToolsType::泳池清洁器: return "清洁泳池_拖把/";
-    default: return "";
+    case EToolsType::锤子:
+      return "砸家具_锤子/";
+    case EToolsType::铲子:
+      return "铲地板_铲子/";
+    case EToolsType::吸尘器:
+      return "吸垃圾_吸尘器/";
+    case EToolsType::水泥桶:
+      return "倒水泥_桶/";
+    case EToolsType::清洁器:
+      return "擦地板_拖把/";
+    case EToolsType::泳池清洁器:
+      return "清洁泳池_拖把/";
+    default:
+      return "";
   }
 }
 
@@ -133,7 +142,8 @@ const 新关卡表_Entity* GlobalData::GetFirstLevelId(int house) {
 }
 
 int GlobalData::GetTotalLevelCount(int house) {
-  return std::ranges::count_if(Levels(), [&](const auto& row) { return row.house == house && row.city == current_city; });
+  return std::ranges::count_if(
+      Levels(), [&](const auto& row) { return row.house == house && row.city == current_city; });
 }
 
 bool GlobalData::IsFirstPlayStep(int lv) {
@@ -156,14 +166,42 @@ bool GlobalData::OpenMiniGame() { return IsFeatureOn("MiniGame"); }
 bool GlobalData::OpenRoleTools() { return IsFeatureOn("RoleTools"); }
 bool GlobalData::OpenOfflineEarnings() { return IsFeatureOn("OfflineEarnings"); }
 
-std::string GlobalData::GetRoleToolsPath(EToolsType toolType) { return Concat(RoleToolsModelPath, ToolFolder(toolType)); }
+EToolsType GlobalData::ToolOf(EnumGameStepType step) {
+  using enum EnumGameStepType;
+  switch (step) {
+    case 铲地板:
+      return EToolsType::铲子;
+    case 吸垃圾:
+      return EToolsType::吸尘器;
+    case 铺地板:
+      return EToolsType::地板铺设范围检测器;
+    case 抛光:
+      return EToolsType::清洁器;
+    case 倒水泥:
+      return EToolsType::水泥桶;
+    case 砸家具:
+      return EToolsType::锤子;
+    case 清洁泳池:
+      return EToolsType::泳池清洁器;
+    default:
+      return EToolsType::None;
+  }
+}
+
+std::string GlobalData::GetRoleToolsPath(EToolsType toolType) {
+  return Concat(RoleToolsModelPath, ToolFolder(toolType));
+}
 
 std::string GlobalData::GetCurrencyIconPath(ECurrencyType currencyType) {
   switch (currencyType) {
-    case ECurrencyType::Gold: return Concat(kCurrencyIconFolder, "IconMoney.png");
-    case ECurrencyType::Coins: return Concat(kCurrencyIconFolder, "icon_coin.png");
-    case ECurrencyType::Diamond: return Concat(kCurrencyIconFolder, "icon_diamond.png");
-    default: return "";
+    case ECurrencyType::Gold:
+      return Concat(kCurrencyIconFolder, "IconMoney.png");
+    case ECurrencyType::Coins:
+      return Concat(kCurrencyIconFolder, "icon_coin.png");
+    case ECurrencyType::Diamond:
+      return Concat(kCurrencyIconFolder, "icon_diamond.png");
+    default:
+      return "";
   }
 }
 
@@ -171,7 +209,9 @@ const std::string& GlobalData::GetResPathFromResName(std::string_view name, std:
   return FindPath(resTemplateDic, name, extension);
 }
 
-const std::string& GlobalData::GetTemplatePath(std::string_view name) { return GetResPathFromResName(name, "prefab"); }
+const std::string& GlobalData::GetTemplatePath(std::string_view name) {
+  return GetResPathFromResName(name, "prefab");
+}
 
 std::shared_ptr<Template> GlobalData::GetTemplate(std::string_view name) {
   return Res::getRes<Template>(GetTemplatePath(name));

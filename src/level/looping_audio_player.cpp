@@ -1,0 +1,62 @@
+#include "level/looping_audio_player.h"
+
+#include "engine/assets/describe.h"
+#include "engine/audio/audio_source.h"
+#include "engine/graphics/camera.h"
+#include "level/play_manager.h"
+#include "level/src_player_control.h"
+#include "state/feed_back_manager.h"
+#include "state/game_data.h"
+#include "state/new_config.h"
+
+using engine::AudioListener;
+
+namespace {
+constexpr float kFromAllAround = 180;
+}
+
+void ListenFromPlayer() {
+  Src_PlayerControl* player = PlayManager::instance ? PlayManager::instance->player.Get() : nullptr;
+  if (!player || player->Get<AudioListener>()) return;
+  if (const engine::Camera* camera = engine::Camera::Main()) {
+    if (auto* ear = camera->Get<AudioListener>()) ear->SetEnabled(false);
+  }
+  player->Add<AudioListener>();
+}
+
+void LoopingAudioPlayer::InitClip(std::shared_ptr<engine::AudioClip> clip) {
+  audioSource = Get<engine::AudioSource>();
+  audioSource->clip = std::move(clip);
+}
+
+bool LoopingAudioPlayer::Switch(bool play) {
+  const bool sounds = play && GameData::isSoundOn;
+  if (sounds == audioSource->IsPlaying()) return false;
+  sounds ? audioSource->Play() : audioSource->Stop();
+  return true;
+}
+
+void LoopingAudioPlayer::Play(bool play) { Switch(play); }
+
+void LoopingAudioPlayer::PlayAndVibrate(bool play) {
+  if (!Switch(play)) return;
+  vibrates_ = audioSource->IsPlaying();
+  vibrates_ ? FeedBackManager::Instance()->Loop_Vibrate() : FeedBackManager::Instance()->StopLoop_Vibrate();
+}
+
+// The vibration outlives scenes, so leaving in the middle of the work would leave it running.
+void LoopingAudioPlayer::OnDisable() {
+  if (std::exchange(vibrates_, false) && VibrateManager::Instance())
+    VibrateManager::Instance()->StopLoopVibrate();
+}
+
+void LoopingAudioPlayer::SetDampAndDis(AudioType type) {
+  ListenFromPlayer();
+  const 音量衰减距离配置& reach = NewConfig::data_audioDisConfig();
+  const bool isFountain = type == AudioType::FountainFlow;
+  audioSource->spatialBlend = 1;
+  audioSource->spread = kFromAllAround;
+  audioSource->minDistance = isFountain ? reach.dis_FountainFlow_Min : reach.dis_DogBark_Min;
+  audioSource->maxDistance = isFountain ? reach.dis_FountainFlow : reach.dis_DogBark;
+}
+DESCRIBED(LoopingAudioPlayer);
