@@ -71,7 +71,7 @@ void Lifecycle::Refresh(SceneObject* object) {
 
 void Lifecycle::Spread(SceneObject* object, bool active) {
   object->active_ = active;
-  if (!active) std::ranges::for_each(object->components_, &Component::OnHidden);
+  for (size_t i = 0; !active && i < object->components_.size(); ++i) object->components_[i]->OnHidden();
   std::vector<Component*>& unsettled = Current().unsettled;
   unsettled.insert(unsettled.end(), object->components_.begin(), object->components_.end());
   for (SceneObject* child : object->children_) {
