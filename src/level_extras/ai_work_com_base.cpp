@@ -1,5 +1,6 @@
 #include "level_extras/ai_work_com_base.h"
 
+#include "level/judge_interaction_use_cell.h"
 #include "level/judge_interaction_use_obj.h"
 #include "staff/house/staff_ai_base.h"
 
@@ -25,6 +26,11 @@ bool AIWorkCom_Base::AllInteracted() const {
          std::ranges::none_of(_judgeObjList, &JudgeInteractionUseObj::IsHaveUnInteractedObj);
 }
 
+void AIWorkCom_Base::OnWake() {
+  AICom_BehaviourBase::OnWake();
+  _dic_hardPos.reserve(kMostSkipped);
+}
+
 void AIWorkCom_Base::OnFrame() {
   secondsSinceSkip_ += Time::Frame();
   if (secondsSinceSkip_ >= kSkipSeconds) _dic_hardPos.clear();
@@ -41,13 +47,13 @@ void AIWorkCom_Base::Working() {
   if (_isWorkPosChanged || u_timeNum >= kLongestWalk) ChooseWorkPos();
   u_timeNum += Time::Frame();
   const bool isAsNearAsItGets = GroundDistanceTo(u_workPos) < kReachedDistance || Planner()->IsCanNotMove();
-  if (isAsNearAsItGets && !_dic_hardPos.Contains(u_workPos)) SkipWorkPos();
+  if (isAsNearAsItGets && std::ranges::count(_dic_hardPos, u_workPos) == 0) SkipWorkPos();
   Planner()->GoToTargetPosition(u_workPos);
 }
 
 void AIWorkCom_Base::SkipWorkPos() {
   if (_dic_hardPos.size() >= kMostSkipped) _dic_hardPos.clear();
-  _dic_hardPos[u_workPos] = 1;
+  _dic_hardPos.push_back(u_workPos);
   secondsSinceSkip_ = 0;
   u_workPos = WorkPos();
   _isWorkPosChanged = true;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "level/judge_interaction_use_cell.h"
 #include "level_extras/ai_com_behaviour_base.h"
 #include "level_extras/ai_step_handler.h"
 
@@ -19,6 +18,7 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   bool isAllInteracted = false;  // Com_AI then takes the component away
   bool isWorking = false;        // not to be called away for loose pieces
 
+  void OnWake() override;
   void OnFrame() override;
 
  protected:
@@ -26,7 +26,7 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
 
   CellJudges _judgeCellList;
   ObjJudges _judgeObjList;
-  JudgeInteractionUseCell::SkippedCorners _dic_hardPos;  // reached in vain, or out of reach
+  std::vector<Vec3> _dic_hardPos;  // reached in vain, or out of reach
   Vec3 u_workPos{};
   bool _isWorkPosChanged = true;  // asks for a new one
 

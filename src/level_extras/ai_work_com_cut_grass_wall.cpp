@@ -1,5 +1,6 @@
 #include "level_extras/ai_work_com_cut_grass_wall.h"
 
+#include "level/judge_interaction_use_cell.h"
 #include "level/pause_game.h"
 #include "level/src_player_control.h"
 #include "level_extras/ai_signals.h"

@@ -1,5 +1,6 @@
 #include "level_extras/ai_works.h"
 
+#include "level/judge_interaction_use_cell.h"
 #include "level/judge_interaction_use_obj.h"
 #include "level/src_player_control.h"
 #include "level_extras/ai_dog_behaviours.h"
