@@ -173,7 +173,7 @@ TEST_F(SceneFlow, OldFurnitureBecomesGroupsOfTheFirstHouseOnce) {
       SetScenes();
       StartHub();
       EXPECT_EQ(StaffSaveData::GetUsingFurniture(groups), groups > 0 ? 3 : -1);
-      EXPECT_EQ(StaffSaveData::GetUsingFurniture(groups + 1), -1);
+      EXPECT_EQ(StaffSaveData::GetUsingFurniture(groups + 1), groups < 16 ? 0 : -1);
       EXPECT_EQ(StaffSaveData::CurrCoins(), coins);
       EXPECT_EQ(*CurrencyTools::targetCoinsCount, coins);
     }

@@ -71,10 +71,11 @@ void StaffClickEventPenetration::OnPointer(const engine::PointerEvent& event) {
     return;
   }
   int left = std::exchange(curBubblingCount, bubblingCount);
-  std::vector<SceneObject*> hits;
-  engine::HitsAt(event.position, hits);
+  std::vector<SceneObject*> raycastResults;
+  engine::HitsAt(event.position, raycastResults);
   // By Ref: one click may destroy the elements behind it, or this one.
-  for (const Ref<SceneObject>& hit : std::vector<Ref<SceneObject>>(hits.begin(), hits.end())) {
+  for (const Ref<SceneObject>& hit :
+       std::vector<Ref<SceneObject>>(raycastResults.begin(), raycastResults.end())) {
     if (left <= 0) break;
     if (!hit || hit->Get<StaffClickEventPenetration>() || hit->Get<engine::Text>()) continue;
     Log("Click: ", hit->name);

@@ -25,7 +25,7 @@ using Materials = std::vector<std::shared_ptr<engine::Material>>;
 
 constexpr std::string_view kNoBoxSuffix = "_NotAutoBox";
 constexpr float kRestingEmission = 0.39f;
-constexpr float kFlashStrength = 5;  // doublings of the emission
+constexpr float intensityValue = 5;  // doublings of the emission
 constexpr float kFlashSeconds = 0.5f;
 constexpr float kSolidDelay = 1;  // the effect has to be over before the furniture is measured
 constexpr float kReplanDelay = 0.1f;
@@ -184,9 +184,9 @@ void StaffFurnitureNode::Using2(int index) {
 // Furniture pops up among stars. Floors and walls light up, change, and dim again.
 void StaffFurnitureNode::PlayFx(int last, int index) {
   if (IsSurface()) {
-    Flash(last, 0, kFlashStrength, [this, index] {
+    Flash(last, 0, intensityValue, [this, index] {
       Using2(index);
-      Flash(index, kFlashStrength, 0, [this] { staffRoom->RefreshScenery(); });
+      Flash(index, intensityValue, 0, [this] { staffRoom->RefreshScenery(); });
     });
     return;
   }
@@ -225,6 +225,11 @@ void StaffFurnitureNode::ShowFurniture(int index) {
   Solidify(variant);
   if (IsSurface()) SetEmission(MaterialsOf(variant), 0);
   if (isChange) Delay(this, kSolidDelay, [this] { staffRoom->RefreshScenery(); });
+}
+
+// Hiding the house has ended the wait for the boxes.
+void StaffFurnitureNode::OnEnable() {
+  if (SceneObject* variant = Variant(_usingIndex)) Solidify(variant);
 }
 
 void StaffFurnitureNode::Solidify(SceneObject* variant) {

@@ -62,6 +62,8 @@ class StaffFurnitureNode : public Component {
                                       bool innerGround);
   static void ChangeLayer(SceneObject* node, int layer) { node->SetLayerOfSubtree(layer); }
 
+  void OnEnable() override;
+
   // The buy tip and the payment at it (staff_furniture_tip.cpp)
 
   Vec3 uiTipsPos3D{};

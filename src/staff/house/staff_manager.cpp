@@ -165,6 +165,7 @@ void StaffManager::BuildHouse(int id) {
   entry->second = object->Add<StaffScene>()->Init(id, house);
   navSurface = object->GetInChildren<engine::NavSurface>();
   if (navSurface) navSurface->Build();
+  object->SetActive(false);  // or its rooms would notice the player before he has arrived
 }
 
 void StaffManager::Arrive(int targetHouseId, Vec3 playerPos) {

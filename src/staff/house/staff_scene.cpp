@@ -135,9 +135,9 @@ bool StaffScene::RefreshExp(Vec3 originPos, bool isInit) {
     isInit ? ShowSpecialOrderEntrance(true) : RefreshBuyTip();
     return false;
   }
-  const bool opensRoom = lastLockRoomId < curLockRoomId;
-  StartRoutine(ShowGain(originPos, progress, opensRoom ? lastLockRoomId : kNoRoom));
-  return opensRoom;
+  const bool unlockRoom = lastLockRoomId < curLockRoomId;
+  StartRoutine(ShowGain(originPos, progress, unlockRoom ? lastLockRoomId : kNoRoom));
+  return unlockRoom;
 }
 
 void StaffScene::RefreshBar(Progress progress, bool isInit, std::function<void()> then) {

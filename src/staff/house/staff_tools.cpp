@@ -131,7 +131,7 @@ DESCRIBED(Fly3DToUI);
 
 void Fly3DToUI::Fly(Vec3 origin, SceneObject* node, std::function<void()> callback) {
   const int count = particleCount.Draw();
-  const auto scattering = std::make_shared<int>(count);
+  const auto tempCount = std::make_shared<int>(0);  // of those that have scattered
   for (int i = 0; i < count; ++i) {
     const float seconds = diffuseTime.Draw(), radius = diffuseRange.Draw();
     const Vec3 offset{Random::Range(-radius, radius), 0, Random::Range(-radius, radius)};
@@ -142,7 +142,7 @@ void Fly3DToUI::Fly(Vec3 origin, SceneObject* node, std::function<void()> callba
     Tween::Move(particle, UI::WorldPosConvertToScreenPos(origin + offset), seconds).SetEase(Ease::Linear);
     // Timed here, not on the particle: an earlier burst may take that home before it has come to rest.
     Tween::Timer(this, seconds).OnComplete([=, this] {
-      if (--*scattering == 0) FlyHome(callback);
+      if (++*tempCount == count) FlyHome(callback);
     });
   }
 }

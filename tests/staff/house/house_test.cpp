@@ -1,0 +1,299 @@
+// Arriving, buying, opening rooms and changing houses.
+#include "support/house_test.h"
+
+#include "engine/assets/content.h"
+#include "engine/graphics/camera.h"
+#include "engine/interface/canvas.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scenes.h"
+#include "staff/house/change_room.h"
+#include "staff/house/msg_greenhold_to_staff.h"
+#include "staff/house/staff_behaviours.h"
+#include "staff/house/staff_touch_joystick.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/interface/staff_ui_top_progress_bar.h"
+#include "state/game_config.h"
+#include "state/game_data.h"
+#include "state/scene_common.h"
+#include "support/tables.h"
+
+namespace {
+
+using Cameras = StaffVirtualCameraManager;
+
+class HouseTest : public HouseTestBase {
+ protected:
+  // In the place of the cottage, with one room whose id is the living room's too.
+  static void AddSecondHouse() {
+    SetTableRows("Meta房间经验表_2", "1,玄关,0\n");
+    SetTableRows("meta家具表_2", "1,玄关_地板,1,10,0,0,0,0,0,0,60\n");
+    engine::SetContent("Assets/Arts/房间装扮/装扮房间_house2_b.prefab", R"({
+      "like": "Assets/Greenhold/base/House.prefab", "nodes": [
+        {"name": "玩家出生点", "at": [-2.45, 0, 1]},
+        {"name": "rooms/house2_玄关", "like": "Assets/Greenhold/base/Room.prefab", "at": [-2.55, 0, 2.5], "nodes": [
+          {"name": "house2_玄关_地板", "like": "Assets/Greenhold/house/furniture/地板.prefab"}]}]})");
+  }
+
+  void SwitchTo(int houseId) {
+    Hub()->ConvertScene(houseId);
+    ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }));
+  }
+
+  static bool HudShows() { return StaffView_MainUI::Instance()->IsMainUIShown(); }
+  static SceneObject* Badge(int room) {
+    return House()->rectRoomLockParent->FindChild(Concat("Tip_Lock_", room));
+  }
+  static Vec3 CameraAt() { return engine::Camera::Main()->Object()->Position(); }
+  static int FlyingStars() {
+    return std::ranges::count(StaffView_MainUI::UI_TopProgressBar->slider_handleBar->Children(), "spark",
+                              &SceneObject::name);
+  }
+};
+
+TEST_F(HouseTest, ALaunchEndsInTheLivingRoomWithTheOthersLocked) {
+  Enter("LoadingScene");
+  Frames(3);
+  EXPECT_EQ(House()->Object()->name, "房子场景-----1");
+  EXPECT_LT(Distance(PlayerAt(), House()->PlayerBornTrans->Position()), 0.05f);
+  EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);
+  EXPECT_EQ(House()->curLockRoomId, kKitchen);
+  EXPECT_FALSE(Badge(kLiving));
+  EXPECT_TRUE(Badge(kKitchen) && Badge(kBedroom) && Badge(kBath));
+  EXPECT_TRUE(HudShows() && StaffTouchJoystick::CanTouch());
+}
+
+TEST_F(HouseTest, StandingCostsNothingAndTheCameraFollowsSoftly) {
+  EnterAndSettle();
+  RunFor(1);
+  const Vec3 rest = PlayerAt(), offset = CameraAt() - rest;
+  EXPECT_EQ(CountAllocations([&] { Frames(60); }), 0);
+  EXPECT_EQ(PlayerAt(), rest);
+
+  Walk("d", 0.4f);
+  const float way = PlayerAt().x - rest.x, lag = PlayerAt().x + offset.x - CameraAt().x;
+  EXPECT_GT(lag, 0.2f * way);
+  EXPECT_LT(lag, 0.8f * way);
+  RunFor(2);
+  EXPECT_LT(Distance(CameraAt(), PlayerAt() + offset), 0.01f);
+}
+
+TEST_F(HouseTest, AFirstPurchasePaysOnceAndItsStarsFlyToTheBar) {
+  GiveGold(5000);
+  Enter();
+  RunFor(0.5f);
+  EXPECT_EQ(Room(kLiving)->Buy(kWalls, 3), StaffRoom::kBoughtFirst);
+  EXPECT_EQ(GameData::CurrGold(), 4930u);
+  EXPECT_EQ(StaffSaveData::GetExp(), 10);
+  EXPECT_EQ(StaffSaveData::CurrCoins(), 5u);
+  EXPECT_FALSE(HudShows());
+
+  ASSERT_GE(FlyingStars(), 8);
+  const SceneObject* handle = StaffView_MainUI::UI_TopProgressBar->slider_handleBar;
+  const Vec2 tip = engine::Camera::Main()->WorldToScreen(Group(kLiving, kWalls)->uiTipsPos3D);
+  EXPECT_LT(Distance(engine::LocalToScreen(handle->FindChild("spark")).value(), tip), 2);
+  ASSERT_TRUE(RunUntil(HudShows));
+  Frames(2);
+  EXPECT_EQ(FlyingStars(), 0);
+  EXPECT_TRUE(Room(kLiving)->IsUsing(kWalls, 3));
+
+  for (const int variant : {3, 1}) EXPECT_EQ(Buy(kLiving, kWalls, variant), StaffRoom::kBoughtAgain);
+  EXPECT_EQ(GameData::CurrGold(), 4930u);
+  EXPECT_EQ(StaffSaveData::GetExp(), 10);
+  EXPECT_EQ(StaffSaveData::CurrCoins(), 5u);
+}
+
+TEST_F(HouseTest, GroupsComeOnOfferInTurnAndTheFourthOpensTheKitchen) {
+  GiveGold(5000);
+  EnterAndSettle();
+  const Vec3 inKitchen{-0.6f, 0, 6.5f}, resting = CameraAt();
+  std::vector<int> offers;
+  for (const int group : {kFloor, kWalls, kSofa}) {
+    EXPECT_EQ(Buy(kLiving, group), StaffRoom::kBoughtFirst);
+    offers.push_back(Room(kLiving)->unlockIndex());
+  }
+  EXPECT_THAT(offers, ElementsAre(1, 2, 2));
+  EXPECT_EQ(Room(kLiving)->GetFirstShowFurnitureTip().index, kTable);
+
+  EXPECT_EQ(Room(kLiving)->Buy(kTable, 1), StaffRoom::kOpenedRoom);
+  EXPECT_FALSE(IsReachable(inKitchen));
+  ASSERT_TRUE(RunUntil([] { return !Badge(kKitchen); }));
+  const Vec3 seen =
+      engine::Camera::Main()->WorldToScreen(Room(kKitchen)->LockCenterTrans()->Position() + kUp);
+  EXPECT_LT(Distance(Vec2(seen), Vec2(540, 960)), 5);
+  EXPECT_FALSE(HudShows() || StaffTouchJoystick::CanTouch());
+
+  ASSERT_TRUE(RunUntil(HudShows));
+  EXPECT_TRUE(StaffTouchJoystick::CanTouch());
+  EXPECT_LT(Distance(CameraAt(), resting), 0.05f);
+  EXPECT_TRUE(IsReachable(inKitchen));
+  EXPECT_TRUE(Badge(kBedroom));
+}
+
+TEST_F(HouseTest, QuittingWhileTheStarsFlyLosesAndDoublesNothing) {
+  GiveGold(5000);
+  Enter();
+  for (const int group : {kFloor, kWalls, kSofa}) Buy(kLiving, group, 2);
+  Room(kLiving)->Preview(kSofa, 3);
+  Room(kLiving)->Buy(kTable, 3);
+  Frames(5);
+
+  Relaunch();
+  Enter("LoadingScene");
+  std::vector<int> shown;
+  for (const StaffFurnitureNode* group : Room(kLiving)->StaffFurnitureNodes()) {
+    shown.push_back(group->usingIndex());
+    EXPECT_EQ(std::ranges::count_if(group->StaffFurniture(),
+                                    [](SceneObject* variant) { return variant->IsActive(); }),
+              1);
+  }
+  EXPECT_THAT(shown, ElementsAre(2, 2, 2, 3, 0));
+  EXPECT_EQ(GameData::CurrGold(), 5000u - 60 - 70 - 80 - 100);
+  EXPECT_EQ(StaffSaveData::GetExp(), 40);
+  EXPECT_EQ(StaffSaveData::CurrCoins(), 5u);
+  EXPECT_EQ(House()->curLockRoomId, kBedroom);
+  EXPECT_FALSE(Badge(kKitchen));
+  Frames(3);
+  EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);  // with the raw floor gone
+}
+
+TEST_F(HouseTest, ExperiencePaysForOneRoomAfterAnother) {
+  Enter();
+  int saved = 0;
+  for (const auto [exp, firstLocked] : {std::pair{39, 2}, {40, 3}, {69, 3}, {70, 4}, {100, 5}, {999, 5}}) {
+    StaffSaveData::AddExp(exp - std::exchange(saved, exp));
+    EXPECT_FALSE(House()->RefreshExp(kZero, true));
+    EXPECT_EQ(House()->curLockRoomId, firstLocked) << exp;
+  }
+}
+
+TEST_F(HouseTest, PricesFollowTheModeAndWhatIsOwned) {
+  GiveGold(5000);
+  Enter();
+  StaffFurnitureNode* sofa = Group(kLiving, kSofa);
+  StaffSaveData::AddCostForFurniture(sofa->GroupId(), 24);
+  EXPECT_EQ(sofa->GetFirstUnBuyCost(), 56u);
+  Buy(kLiving, kSofa);
+  Buy(kLiving, kTable);
+  EXPECT_EQ(sofa->GetFirstUnBuyCost(), 0u);
+  EXPECT_FALSE(Room(kLiving)->GetCanBoughtCheapestFurnitureGroup());
+
+  ABTestSetting::IsHotelMode = false;
+  EXPECT_EQ(sofa->GetFirstUnBuyCost(), 30u);
+  EXPECT_EQ(Room(kLiving)->GetCanBoughtCheapestFurnitureGroup(), sofa);
+  Buy(kLiving, kSofa, 2);
+  EXPECT_EQ(Room(kLiving)->GetCanBoughtCheapestFurnitureGroup(), Group(kLiving, kTable));
+}
+
+TEST_F(HouseTest, PreviewsSaveNothingAndGrowNoBox) {
+  EnterAndSettle();
+  const auto* box = Group(kLiving, kSofa)->StaffFurniture()[0]->Get<engine::BoxCollider>();
+  const Vec3 size = box->Size();
+  Room(kLiving)->Preview(kSofa, 2);
+  EXPECT_FALSE(box->IsLive());
+  EXPECT_EQ(Room(kLiving)->GetFurnitureStatue(kSofa, 2), EFurnitureStatue::Lock);
+  Room(kLiving)->Cancel(kSofa);
+  RunFor(kUntilFurnitureIsSolid);
+  EXPECT_TRUE(box->IsLive() && !box->IsTrigger());
+  EXPECT_EQ(box->Size(), size);
+}
+
+TEST_F(HouseTest, ASaveThatUsesNoVariantShowsTheWornOne) {
+  Enter();
+  StaffSaveData::SetFurnitureStatue(Group(kLiving, kSofa)->GroupId(), 0, EFurnitureStatue::UnLock);
+  Relaunch();
+  Enter();
+  EXPECT_EQ(Group(kLiving, kSofa)->usingIndex(), 0);
+}
+
+TEST_F(HouseTest, WhatTheTablesDoNotKnowIsReportedAndLeftOut) {
+  EditTable("meta家具表_1", "客厅_茶几", "客厅_钢琴");
+  EditTable("Meta房间经验表_1", "厨房", "车库");
+  Enter();
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre(HasSubstr("家具 house1_客厅_茶几 不存在"), HasSubstr("房间 house1_厨房 不存在")));
+  EXPECT_EQ(Room(kLiving)->StaffFurnitureNodes().size(), 4u);
+
+  StaffSaveData::AddExp(40);  // opens the room that isn't there
+  EXPECT_TRUE(House()->RefreshExp(kZero, false));
+  EXPECT_TRUE(RunUntil(HudShows));
+}
+
+TEST_F(HouseTest, AHouseInThePlaceOfAnotherKeepsThePlayerInItsOwnRoom) {
+  AddSecondHouse();
+  EnterAndSettle();
+  const Ref<StaffScene> cottage = House();
+  int arrivedIn = 0;
+  Hub()->ConvertScene(2, [&] { arrivedIn = House()->houseId(); });
+  RunFor(0.9f);
+  EXPECT_TRUE(cottage->Object()->IsActive());
+  EXPECT_FALSE(HudShows() || *ChangeRoom::OpenData::canNav);
+
+  ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }));
+  EXPECT_EQ(arrivedIn, 2);
+  EXPECT_FALSE(cottage->Object()->IsActive());
+  EXPECT_TRUE(HudShows() && *ChangeRoom::OpenData::canNav);
+  EXPECT_EQ(Hub()->PlayerInRoomId(), 1);
+  EXPECT_TRUE(IsReachable({-3.15f, 0, 4.4f}));  // where the cottage has its sofa
+
+  // Back there is no load to wait for: one house goes and the other comes in the same frame.
+  SwitchTo(1);
+  EXPECT_EQ(House(), cottage);
+  EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);
+  Walk("s", 1);
+  EXPECT_EQ(Hub()->PlayerInRoomId(), -1);
+}
+
+TEST_F(HouseTest, NoSwitchLeavesTheInterfaceHidden) {
+  AddSecondHouse();
+  EnterAndSettle();
+  Hub()->ConvertScene(1);
+  EXPECT_TRUE(Hub()->isConvertEnd && HudShows());
+
+  SwitchTo(99);
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("house99")));
+  EXPECT_TRUE(Hub()->houseId == 1 && House()->Object()->IsActive() && HudShows());
+
+  StaffSaveData::AddExp(40);
+  House()->RefreshExp(kZero, false);
+  ASSERT_TRUE(
+      RunUntil([] { return !StaffTouchJoystick::CanTouch(); }));  // the camera is on its way to the kitchen
+  SwitchTo(2);
+  EXPECT_TRUE(HudShows() && StaffTouchJoystick::CanTouch());
+  SwitchTo(1);
+  RunFor(0.1f);
+  EXPECT_FALSE(Badge(kKitchen));
+}
+
+TEST_F(HouseTest, AfterADaysWorkThePlayerStandsWhereHeLeft) {
+  GameConfig::buildTypeOfRun = EBuildType::WorldTest;  // it skips the level
+  Enter();
+  Walk("d", 0.4f);
+  RunFor(1);
+  const Vec3 left = PlayerAt();
+  const Ref<StaffScene> before = House();
+  Msg_GreenholdToStaff::EnterGameScene();
+  ASSERT_TRUE(RunUntil([&] { return !before && Hub() && Hub()->curStaffScene; }));
+  RunFor(0.5f);
+  EXPECT_EQ(GameData::CurrLevel(), 2);
+  EXPECT_LT(Distance(PlayerAt(), left), 0.01f);
+  EXPECT_TRUE(HudShows() && StaffTouchJoystick::CanTouch());
+}
+
+TEST_F(HouseTest, ANewCameraMoveDropsTheCallbackOfTheLast) {
+  Enter();
+  std::vector<int> called;
+  const Vec3 target{2, 1, 7};
+  Cameras::ActiveLookFurniture(kZero, [&] { called.push_back(1); }, true);
+  Frames(5);
+  Cameras::ActiveStaffGuideLookAtObject(kOne, [&] { called.push_back(2); }, true);
+  Frames(5);
+  Cameras::ActiveStaffGuideLookAtObject(target, [&] { called.push_back(3); }, true);
+  RunFor(1);
+  EXPECT_LT(Distance(*Cameras::lastLookAtPos, target), 0.001f);
+  EXPECT_FALSE(StaffTouchJoystick::CanTouch());
+  Cameras::UnActiveStaffGuideVcam([&] { called.push_back(StaffNotCanOperate::PopCount()); });
+  RunFor(1);
+  EXPECT_THAT(called, ElementsAre(3, 0));
+}
+
+}  // namespace

@@ -1,0 +1,138 @@
+// What stops the player in the house, and what gives way.
+#include "engine/navigation/nav_obstacle.h"
+#include "engine/physics/collider.h"
+#include "staff/house/staff_door.h"
+#include "staff/house/staff_tools.h"
+#include "staff/house/staff_triggers.h"
+#include "support/house_test.h"
+
+namespace {
+
+class HouseWalking : public HouseTestBase {
+ protected:
+  static StaffDoor* Door() { return House()->GetInChildren<StaffDoor>(); }
+};
+
+TEST_F(HouseWalking, WallsFurnitureFencesAndLockedRoomsStopThePlayer) {
+  struct Case {
+    const char* what;
+    Vec2 from;
+    const char* key;
+    float mostWay;
+  };
+  constexpr Case kCases[] = {
+      {"front sill", {-1, 1}, "s", 0.9f},
+      {"side wall", {-4, 0.4f}, "a", 1},
+      {"sofa", {-3.2f, 3.4f}, "w", 0.5f},
+      {"low table", {-3, 1}, "w", 1.1f},
+      {"kitchen", {-0.6f, 4}, "w", 1},
+      {"bedroom", {-1, 1.55f}, "d", 1},
+      {"fence", {1, -2}, "s", 0.5f},
+      {"end of the garden", {-4, -2}, "a", 1.2f},
+      {"end of the street", {-7, -3.5f}, "a", 1},
+      {"far side of the road", {-2, -7}, "s", 1},
+  };
+  EnterAndSettle();
+  for (const Case& test : kCases) {
+    const Vec3 from{test.from.x, 0, test.from.y};
+    PutPlayer(from);
+    Walk(test.key, 1.5f);
+    const float way = Length(Flat(PlayerAt() - from));
+    EXPECT_GT(way, 0.1f) << test.what;
+    EXPECT_LT(way, test.mostWay) << test.what;
+    EXPECT_NEAR(PlayerAt().y, 0, 0.07f) << test.what;
+  }
+}
+
+TEST_F(HouseWalking, OpenRoomsAreEnteredThroughTheirDoorways) {
+  Enter();
+  OpenAllRooms();
+  for (const int room : {kLiving, kBedroom}) Group(room, kWalls)->Using2(2);
+  RunFor(kUntilFurnitureIsSolid);
+  for (const auto [from, key, room] : {std::tuple{Vec3(-0.6f, 0, 4), "w", kKitchen},
+                                       {{-1, 0, 1.55f}, "d", kBedroom},
+                                       {{4.45f, 0, 4}, "w", kBath}}) {
+    PutPlayer(from);
+    Walk(key, 0.8f);
+    EXPECT_EQ(Hub()->PlayerInRoomId(), room);
+    EXPECT_EQ(Hub()->GetInRoomId(PlayerAt(), 0), room);
+  }
+}
+
+TEST_F(HouseWalking, ASofaThatAppearsAroundThePlayerLetsHimOutAndThenIsSolid) {
+  EnterAndSettle();
+  StaffFurnitureNode* sofa = Group(kLiving, kSofa);
+  for (const int variant : {2, 0}) {  // a new one, and one that has had its box before
+    SCOPED_TRACE(variant);
+    logLines.clear();
+    sofa->Using(variant);
+    const float height = PlayerAt().y;
+    PutPlayer({-3.15f, height, 4.3f});
+    const Ref<SceneObject> shown = sofa->StaffFurniture()[variant];
+    const auto isSolid = [&] { return shown->Get<Collider>() && !shown->Get<StaffFurnitureTrigger>(); };
+    ASSERT_TRUE(RunUntil([&] {
+      EXPECT_NEAR(PlayerAt().y, height, 0.005f);
+      return isSolid();
+    }));
+    EXPECT_EQ(
+        std::ranges::count_if(
+            logLines, [](const std::string& line) { return line.find("玩家受到家具碰撞") != line.npos; }),
+        1);
+    EXPECT_FALSE(shown->Get<Collider>()->IsTrigger());
+    EXPECT_FALSE(shown->Get<Collider>()->WorldBounds().Contains(PlayerAt() + kUp * 0.5f));
+    RunFor(kUntilFurnitureIsSolid);
+    EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);
+  }
+}
+
+TEST_F(HouseWalking, TheDoorOpensAwayFromWhoComesAndClosesBehindHim) {
+  EnterAndSettle();
+  const SceneObject* leaf = Door()->Object()->FindChild("美术根节点");
+  const auto* obstacle = leaf->Get<engine::NavObstacle>();
+  for (const auto [key, status, side] :
+       {std::tuple{"s", EDoorStatus::OutOpen, -1}, {"w", EDoorStatus::InnerOpen, 1}}) {
+    HoldKey(key);
+    ASSERT_TRUE(RunUntil([] { return std::abs(PlayerAt().z) < 0.1f; }));
+    ReleaseKey(key);
+    EXPECT_FALSE(obstacle->IsEnabled());
+    RunFor(1);  // on the threshold, in reach of both sides
+    EXPECT_EQ(Door()->Status(), status);
+    EXPECT_GT(leaf->Right().z * side, 0.9f);
+    EXPECT_TRUE(obstacle->IsEnabled());
+
+    Walk(key, 0.6f);
+    RunFor(0.6f);
+    EXPECT_EQ(Door()->Status(), EDoorStatus::Close);
+    EXPECT_GT(leaf->Right().x, 0.99f);
+    EXPECT_FALSE(obstacle->IsEnabled());
+  }
+}
+
+TEST_F(HouseWalking, ADoorOpenedForAVisitorWaitsForHimAndTakesTheRoofOff) {
+  Enter();
+  SceneObject* roof = House()->Object()->FindInChildren("剧情屋顶");
+  roof->SetActive(true);
+  Door()->ForceOpenDoor(true);
+  RunFor(2);
+  EXPECT_EQ(Door()->Status(), EDoorStatus::InnerOpen);
+  EXPECT_FALSE(roof->IsActive());
+  Walk("s", 1.2f);
+  EXPECT_EQ(Door()->Status(), EDoorStatus::Close);
+}
+
+TEST_F(HouseWalking, FreeSpotsAreClearOfFurniture) {
+  Enter();
+  OpenAllRooms();
+  RunFor(kUntilFurnitureIsSolid);
+  for (int i = 0; i < 20; ++i) {
+    const Vec3 stroll = StaffTools::GetRandomPositionInPlane(Room(kBedroom)->PlaneTransList().at(0));
+    EXPECT_EQ(Hub()->GetInRoomId(stroll, 1.19f), kBedroom);
+    EXPECT_TRUE(IsReachable(stroll));
+    const Vec3 aside = StaffTools::GetNearestOpenSpace(true);
+    EXPECT_EQ(Hub()->GetInRoomId(aside, 0.5f), kLiving);
+    EXPECT_GT(Length(Flat(aside - PlayerAt())), 0.5f);
+    EXPECT_TRUE(IsReachable(aside));
+  }
+}
+
+}  // namespace

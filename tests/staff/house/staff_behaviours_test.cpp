@@ -1,0 +1,45 @@
+#include "staff/house/staff_behaviours.h"
+
+#include "engine/interface/button.h"
+#include "staff/house/staff_touch_joystick.h"
+#include "support/game_test.h"
+
+namespace {
+
+using StaffBehaviours = GameTestBase;
+
+TEST_F(StaffBehaviours, TheStickWaitsForTheLastPopupEvenAcrossAReset) {
+  const auto open = [] { return SceneObject::Create("popup")->Add<StaffNotCanOperate>()->Object(); };
+  SceneObject* first = open();
+  SceneObject* second = open();
+  first->SetActive(false);
+  EXPECT_FALSE(StaffTouchJoystick::CanTouch());
+
+  StaffNotCanOperate::InitStaticData();
+  EXPECT_TRUE(StaffTouchJoystick::CanTouch());
+  second->SetActive(false);
+  first->SetActive(true);
+  EXPECT_FALSE(StaffTouchJoystick::CanTouch());
+  DestroyNow(first);
+  EXPECT_TRUE(StaffTouchJoystick::CanTouch());
+}
+
+TEST_F(StaffBehaviours, ATapFallsThroughToOneElementButTheEndOfADragDoesNot) {
+  const SceneObject* view = Spawn(R"({"view": true, "canvas": "screen", "nodes": [
+    {"name": "back", "use": "button", "at": [540, 960], "click": true},
+    {"name": "front", "use": "button", "at": [540, 960], "click": true},
+    {"name": "layer", "components": [{"type": "StaffClickEventPenetration"}]}]})");
+  std::vector<std::string> clicked;
+  for (const char* name : {"back", "front"}) {
+    view->FindChild(name)->Get<engine::Button>()->AddListener([&, name] { clicked.push_back(name); });
+  }
+  Frames();
+  Press({200, 200});
+  DragTo({540, 960});
+  Release();
+  EXPECT_THAT(clicked, IsEmpty());
+  Tap({540, 960});
+  EXPECT_THAT(clicked, ElementsAre("front"));
+}
+
+}  // namespace

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/navigation/navigation.h"
+#include "engine/storage/storage.h"
+#include "staff/house/staff_furniture_node.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_move_controller.h"
+#include "staff/house/staff_role_logic.h"
+#include "staff/house/staff_room.h"
+#include "staff/house/staff_scene.h"
+#include "staff/interface/staff_view_main_ui.h"
+#include "support/game_test.h"
+
+// The shipped house scene with the cottage in it.
+class HouseTestBase : public GameTestBase {
+ protected:
+  enum RoomId { kLiving = 1, kKitchen, kBedroom, kBath };
+  enum LivingGroup { kFloor, kWalls, kSofa, kTable, kTelevision };
+
+  static constexpr float kUntilFurnitureIsSolid = 2.2f;
+
+  static void GiveGold(int gold) {
+    engine::Storage::Player().Set("gold", std::to_string(gold));
+  }  // before Enter
+
+  void Enter(std::string_view firstScene = "Staff_MainScene") {
+    OpenScene(firstScene);
+    ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->curStaffScene; }));
+  }
+  void EnterAndSettle() {
+    Enter();
+    RunFor(kUntilFurnitureIsSolid);
+  }
+
+  static StaffManager* Hub() { return StaffManager::Instance(); }
+  static StaffScene* House() { return Hub()->curStaffScene; }
+  static StaffRoom* Room(int id) { return Hub()->GetRoomByRoomId(id); }
+  static StaffFurnitureNode* Group(int room, int group) {
+    return Room(room)->StaffFurnitureNodes().at(group);
+  }
+  static Vec3 PlayerAt() { return Hub()->roleLogic->Object()->Position(); }
+  static void PutPlayer(Vec3 position) { Hub()->roleLogic->moveCtr()->ForceSettingPosition(position); }
+
+  static void OpenAllRooms() {
+    StaffSaveData::AddExp(1000);
+    House()->RefreshExp(kZero, true);
+  }
+
+  static bool IsReachable(Vec3 target) {
+    engine::NavPath path;
+    return engine::Navigation::FindPath(House()->PlayerBornTrans->Position(), target, path) &&
+           Length(Flat(path.corners.back() - target)) < 0.1f;
+  }
+
+  void Walk(std::string_view key, float seconds) {
+    HoldKey(key);
+    RunFor(seconds);
+    ReleaseKey(key);
+    Frames(2);
+  }
+
+  // Buys as the choice does, and waits until the interface is back.
+  int Buy(int room, int group, int variant = 1) {
+    const int result = Room(room)->Buy(group, variant);
+    EXPECT_TRUE(RunUntil([] { return StaffView_MainUI::Instance()->IsMainUIShown(); }));
+    return result;
+  }
+};
