@@ -108,6 +108,15 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(GameTaskHandler),
     TYPE(OpenParams_GameTask),
     &engine::TypeOf<Vela::Staff::StaffView_TaskText>,
+    TYPE(GamePropHandler),
+    TYPE(OpenParams_SkillBuff),
+    TYPE(OpenParams_GameProp),
+    TYPE(View_SkillBuffUnlock),
+    TYPE(PropBuffManager),
+    TYPE(SkillBuffManager),
+    TYPE(UI_SkillSideBtn),
+    TYPE(UI_SkillSidePool),
+    TYPE(View_PopupUI),
 
     // Interface
     TYPE(View_GoldAndDiamondUI),
@@ -116,6 +125,10 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(World_StepUI),
     TYPE(UI_LoadingCanvas),
     TYPE(PopFeedbackCom),
+    TYPE(View_GameUI),
+    TYPE(View_CompletedUI),
+    TYPE(UI_Settings),
+    TYPE(SideButtonItem),
 
     // Staff house
     TYPE(StaffAIBase),

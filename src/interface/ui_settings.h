@@ -2,6 +2,7 @@
 
 #include "framework/engine_names.h"
 
+class View_GoldAndDiamondUI;
 namespace engine {
 class Text;
 }
@@ -24,9 +25,7 @@ class UI_Settings : public Component {
   Ref<SceneObject> btn_privacy1;  // its parent shows outside a level
   Ref<SceneObject> btn_exit;
   Ref<SceneObject> btn_privacy2;  // its parent shows in a level
-  Ref<SceneObject> btn_feedback;
   Ref<SceneObject> label_clickForFps;
-  Ref<SceneObject> sheet;  // shorter without the home button
 
   void init();
 
@@ -52,9 +51,11 @@ class UI_Settings : public Component {
   static void Describe(Type<UI_Settings>& type);
   void OnStart() override { init(); }
   void OnEnable() override;
+  void OnDisable() override;
 
  private:
   void ShowSwitches();
 
   int _clickTimes = 0;
+  Ref<View_GoldAndDiamondUI> coveredBar_;
 };

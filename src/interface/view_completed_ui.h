@@ -6,6 +6,7 @@
 class View_CompletedUI : public ViewBase_ButtonAdsTest {
  public:
   Ref<engine::Text> LevelReward_Text;
+  Ref<engine::Text> rateText;  // on the button's corner
 
   void Completed(float rate);  // 1 for the plain reward; only the first call counts
 

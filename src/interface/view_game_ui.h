@@ -25,6 +25,7 @@ class View_GameUI : public Component {
   Ref<SceneObject> FallBucketBar;
   Ref<engine::Image> barFallBucketProgress;
   Ref<SceneObject> Tran_roleHeadCount;
+  Ref<SceneObject> emptyTip;  // lies over the head tip while that says "空"
   Ref<SceneObject> Tran_operateTips;
   Ref<SceneObject> btnSetting;
   Ref<SceneObject> Panel_MainGame, Panel_SkillBuffUI, Panel_Setting;
@@ -115,7 +116,6 @@ class View_GameUI : public Component {
   void Show100PercentGuideHint();
   void ShowGameOverUI();
   void CloseGame();  // to the main scene; only the first call counts
-  bool IsClosing() const { return isClosing_; }
 
   Routine _Delay(float time, std::function<void()> callback);
 
@@ -123,10 +123,10 @@ class View_GameUI : public Component {
   void OnWake() override;
 
  private:
-  void OpenSettings();
   void SetUpTestButton();
   void ShowFinishButton(bool allDone);
   void ClickQuickFinish();
+  bool IsOver() const { return !Panel_MainGame->IsActiveSelf(); }
   Routine TextNumberUpdate(Ref<engine::Text> label, uint64_t count, float time);
   Routine CloseGame2();
 

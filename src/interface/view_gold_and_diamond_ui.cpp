@@ -73,6 +73,12 @@ void View_GoldAndDiamondUI::Init() {
   }
 }
 
+void View_GoldAndDiamondUI::SetCovered(bool covered) {
+  engine::CanvasGroup* group = Object()->GetOrAdd<engine::CanvasGroup>();
+  group->SetAlpha(covered ? 0 : 1);
+  group->SetCatchesTouches(!covered);
+}
+
 void View_GoldAndDiamondUI::ShowCurrency() {
   ShowCurrency_Coin();
   ShowCurrency(diamondRoot, GameData::IsHavingDiamond());

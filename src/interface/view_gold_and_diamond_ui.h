@@ -18,6 +18,7 @@ class View_GoldAndDiamondUI : public Component {
   void Init();  // at the start of every main scene and level
   void Show() { Object()->SetActive(true); }
   void Hide() { Object()->SetActive(false); }
+  void SetCovered(bool covered);  // by a window of a lower layer: out of sight, but it counts on
 
   // A counter other than gold shows once the player has held some of its currency.
   void ShowCurrency();

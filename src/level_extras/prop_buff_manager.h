@@ -87,7 +87,10 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
   Routine Cycle();
   void OpenGoldBag();
   void OpenDiamondBag();
-  void SetCountdownIcon(EItemsType kind);
+  void HideCartButton();
+  SceneObject* TimerOf(EItemsType kind) const;  // in the HUD; may be none
+  void SetCountdownIcon(EItemsType kind, std::string_view icon);
+  Routine ShowTimer(EItemsType kind, float remaining);
   Routine Countdown(EItemsType kind, bool fromSide);
   void RenewSideButton(EItemsType kind);
 

@@ -20,6 +20,7 @@ enum class ESkillItemLiveState {
 class SkillBuffItem {
  public:
   static std::unique_ptr<SkillBuffItem> Create(ESkillBuffType type, bool stepCanUse);
+  static bool NeedsAdvert(ESkillBuffType kind, uint64_t price);  // for a use without stock
   ~SkillBuffItem() { _timer.Stop(); }
 
   Ref<UI_SkillSideBtn> uI_SkillSideBtn;
@@ -47,6 +48,7 @@ class SkillBuffItem {
   static Routine PayWithAdvert(ESkillBuffType kind, Task<bool> paid);
   ESkillItemLiveState RestingState(bool isInit) const;
   void RefreshProgress();
+  void ShowState();
   void Begin(bool bought);
 
   int _skillId = 0;

@@ -1,0 +1,356 @@
+#include "level_extras/prop_buff_manager.h"
+
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/graphics/texture.h"
+#include "engine/interface/image.h"
+#include "engine/interface/text.h"
+#include "engine/particles/effect_player.h"
+#include "engine/physics/collider.h"
+#include "framework/tessel/event_system.h"
+#include "framework/tessel/format.h"
+#include "framework/tessel/res.h"
+#include "framework/vela/tools.h"
+#include "interface/currency_tools.h"
+#include "interface/gold_effect.h"
+#include "interface/side_button_item.h"
+#include "interface/view_game_ui.h"
+#include "interface/view_props_ui.h"
+#include "level/game_manager.h"
+#include "level/play_manager.h"
+#include "level/src_player_control.h"
+#include "level/temp_game_data.h"
+#include "state/addressable_manager.h"
+#include "state/conf_data.h"
+#include "state/feed_back_manager.h"
+#include "state/game_data.h"
+#include "state/global_data.h"
+#include "state/new_config.h"
+#include "state/player_properties_writer.h"
+#include "state/saved_amount.h"
+
+using enum EItemsType;
+
+namespace {
+
+constexpr std::string_view kTriggerPrefix = "道具触发区域_";
+constexpr char kAdvancedTimer[] = "高级道具";  // all advanced tools share one
+constexpr int kRampageTimerIndex = 7;
+constexpr int kCartButton = 4;
+constexpr float kTooLatePercent = 70;  // for a tool that helps to lay things
+constexpr float kIdleTurnSeconds = 1;
+constexpr float kSlideSeconds = 0.8f;  // a side button or a timer comes or goes
+constexpr float kPropDistance = 2;     // from the player
+constexpr float kTriggerScale = 0.25f;
+
+int IdOf(EItemsType kind) { return static_cast<int>(kind); }
+bool IsAdvancedTool(EItemsType kind) { return IdOf(kind) >= IdOf(高级铺地板) && IdOf(kind) < IdOf(电池); }
+const 随机道具表_Entity& RowOf(int id) { return NewConfig::data_Prop().Items.At(id); }
+float AmountOf(EItemsType kind) { return std::strtof(RowOf(IdOf(kind)).num.c_str(), nullptr); }  // the first
+
+bool Lists(std::string_view list, std::string_view name) { return Concat(",", list, ",").find(Concat(",", name, ",")) != std::string::npos; }
+
+EItemsType KindOfTrigger(std::string_view name) {
+  if (name == "工具车获得触发区域") return 工具车;
+  if (name == "富豪道具获得触发区域") return 富豪;
+  if (!name.starts_with(kTriggerPrefix)) return None;
+  for (const EItemsType kind : engine::EnumValues<EItemsType>()) {
+    if (kind != 工具车 && kind != 富豪 && name.substr(kTriggerPrefix.size()) == EnumName(kind)) return kind;
+  }
+  return None;
+}
+
+// Empty for a tool that has no super form.
+std::string_view SuperToolIcon() {
+  switch (Src_BaseRoleControl::GetCurrentTools()) {
+    case EToolsType::铲子: return "超级工具_铲地板";
+    case EToolsType::吸尘器: return "超级工具_吸垃圾";
+    case EToolsType::水泥桶: return "超级工具_倒水泥";
+    case EToolsType::清洁器: return "超级工具_抛光";
+    case EToolsType::泳池清洁器: return "超级工具_清洁泳池";
+    default: return {};
+  }
+}
+
+void UpdatePlayerNumbers() {
+  PlayerPropertiesWriter::UpdatePlayerSpeed();
+  PlayerPropertiesWriter::UpdatePlayerCapacity();
+}
+
+void PlaceNearPlayer(const std::string& model, const std::string& area, const std::string& name, SceneObject* parent) {
+  SceneObject* prop = Res::createObj(model, parent);
+  SceneObject* trigger = prop ? Res::createObj(area, prop) : nullptr;
+  if (!trigger) return;
+  const Vec3 way = Euler({0, Random::Range(0.0f, 360.0f), 0}) * kForward;
+  prop->SetPosition(Flat(PlayManager::instance->player->Object()->Position()) + way * kPropDistance);
+  trigger->SetLocalPlacement(kZero, kNoRotation, Vec3(kTriggerScale));
+  if (SceneObject* reach = trigger->Child(0)) reach->name = Concat(kTriggerPrefix, name);
+}
+
+}  // namespace
+
+void PropBuffManager::Describe(Type<PropBuffManager>& type) { type.Receives("Game_Pause_Start", &PropBuffManager::OnPauseStart); }
+DESCRIBED(PropBuffManager);
+
+void PropBuffManager::OnWake() {
+  SingletonBehaviour::OnWake();
+  EventSystem::AddEvent(this);
+}
+
+void PropBuffManager::OnDestroy() {
+  SingletonBehaviour::OnDestroy();
+  EventSystem::RemoveEvent(this);
+}
+
+void PropBuffManager::Clear() {
+  cycle_.Stop();
+  for (const auto& [kind, countdown] : countdowns_) countdown.Stop();
+  weightDic.clear();
+  random_PropID = _rank = 0;
+  propsBoolDic.clear();
+  CurrentTriggerItem = None;
+}
+
+bool PropBuffManager::GetPropBool(EItemsType kind) const { return propsBoolDic.Get(kind); }
+
+bool PropBuffManager::IsPropUsing() const {
+  return std::ranges::any_of(propsBoolDic, [](const auto& entry) { return entry.second; });
+}
+
+// The cycle
+
+void PropBuffManager::UpdateData() {
+  weightDic.clear();
+  const std::string step = EnumName(PlayManager::instance->currentStepType);
+  for (const 随机道具表_Entity& row : NewConfig::data_Prop().Items) {
+    const bool isOffered = row.unlock <= GameData::CurrLevel() && (Lists(row.step, "通用") || Lists(row.step, step));
+    if (!isOffered || weightDic.Contains(row.id)) continue;
+    weightDic[row.id] = row.weight;
+    Log("随机道具：", row.name);
+  }
+  if (GameData::CurrLevelNo() == 1) {
+    FillSideButtons();
+    const auto order = [](const auto& entry) { return RowOf(entry.first).order; };
+    for (auto next = weightDic.begin(); next != weightDic.end(); ++next) {  // equals keep their order
+      std::rotate(std::ranges::upper_bound(weightDic.begin(), next, order(*next), {}, order), next, next + 1);
+    }
+    StartCor();
+  }
+  random_PropID = _rank = 0;
+}
+
+void PropBuffManager::FillSideButtons() {
+  int index = 0;
+  for (const auto& [id, weight] : weightDic) {
+    if (id == IdOf(金钱袋子) || index == std::ssize(gameUI->SideButtonItems)) continue;
+    SideButtonItem* button = gameUI->SideButtonItems[index];
+    button->Init_MultipleItem(index++, id);
+    if (RowOf(id).unlock == GameData::CurrLevelNo()) button->Object()->SetActive(false);
+  }
+}
+
+void PropBuffManager::StartCor() {
+  cycle_.Stop();
+  cycle_ = StartRoutine(Cycle());
+}
+
+int PropBuffManager::ChooseProp() {
+  const float percent = WriteTempGameData::TempGameData().StepCompletePercent;
+  const int level = GameData::CurrLevelNo();
+  if (_rank >= std::ssize(weightDic)) _rank = 0;
+  while (_rank < std::ssize(weightDic)) {
+    const 随机道具表_Entity& row = RowOf(weightDic.begin()[_rank++].first);
+    if (row.unlock > level || (row.unlock == level && percent < row.trigger)) continue;
+    Log("_rank: ", _rank, " 生成道具: ", row.id);
+    const auto kind = static_cast<EItemsType>(row.id);
+    const bool comesTooLate = (kind == 高级铺地板 || kind == 高级放家具) && percent >= kTooLatePercent;
+    return comesTooLate || GetPropBool(kind) ? 0 : row.id;
+  }
+  return 0;
+}
+
+Routine PropBuffManager::Cycle() {
+  const auto takeRefusal = [] { return std::exchange(WriteTempGameData::TempGameData().CancelPropsUI, false); };
+  while (true) {
+    const int id = random_PropID = ChooseProp();
+    if (id == 0) {
+      co_await Seconds(kIdleTurnSeconds);
+      co_await NextFrame();
+    } else {
+      SpawnProp(id, false);
+      if (id != IdOf(金钱袋子)) gameUI->ShowSideItem(id, true);
+      float wait = NewConfig::CommonValue("item_cd_b");
+      do {
+        co_await NextFrame();
+        wait = takeRefusal() ? NewConfig::CommonValue("item_cd") : wait - Time::Frame();
+      } while (wait > 0);
+    }
+    takeRefusal();
+  }
+}
+
+void PropBuffManager::SpawnProp(int propId, bool isLevelUnlock) {
+  if (propId == 0) return;
+  if (propId == IdOf(金钱袋子)) {
+    const float chance = ConfData::GetToolValueByIdLimitOne(EToolsType::钻石袋子);
+    if (chance > 0 && chance >= Random::Value()) propId = IdOf(钻石袋子);
+  }
+  const std::string name = RowOf(propId).name;
+  const std::string area = Concat(GlobalData::TriggerAreaPath, kTriggerPrefix, name, ".prefab");
+  const std::string model = Concat(GlobalData::CommonPath, "道具_", name, ".prefab");
+  AddressableManager::Instance()->AddHouseDependentRes(AddressableManager::Keys{area, model});
+  Res::loadAddressableRes({area, model}, [=, parent = propsParent] {
+    if (parent) PlaceNearPlayer(model, area, name, parent);
+  });
+}
+
+void PropBuffManager::HidePropObj(std::string_view name) {
+  for (SceneObject* prop : propsParent->Children()) {
+    if (prop->name.find(name) != std::string::npos) prop->SetActive(false);
+  }
+}
+
+void PropBuffManager::DelayCreateProp() {
+  Delay(this, NewConfig::CommonValue("item_cd"), [] { Log("道具生成CD刷新"); });
+}
+
+void PropBuffManager::StartIE_CancelPropsUse(EItemsType kind) {
+  cancel_.Stop();
+  cancel_ = Delay(this, NewConfig::CommonValue("item_stay_time"), [this, kind] { HidePropObj(EnumName(kind)); });
+}
+
+// Taking a prop
+
+void PropBuffManager::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
+  if (!role->IsLevelPlayer()) return;
+  if (const EItemsType kind = KindOfTrigger(other->Object()->name); kind != None) ShowPropsUI(kind);
+}
+
+void PropBuffManager::ShowPropsUI(EItemsType kind) {
+  view_PropsUI->Object()->SetActive(true);
+  view_PropsUI->Init(kind);
+}
+
+void PropBuffManager::HidePropsUI(EItemsType kind) {
+  view_PropsUI->Object()->SetActive(false);
+  if (kind == 电池) HideCartButton();
+  GameManager::SetPlayerCanTouch(true);
+}
+
+void PropBuffManager::HideCartButton() {
+  if (kCartButton < std::ssize(gameUI->SideButtonItems)) gameUI->SideButtonItems[kCartButton]->Object()->SetActive(false);
+}
+
+void PropBuffManager::PropsAction(EItemsType kind, bool fromSide) {
+  HidePropObj(EnumName(kind));
+  FeedBackManager::Instance()->ClickBtn();
+  propsBoolDic[kind] = true;
+  CurrentTriggerItem = kind;
+  UpdatePlayerNumbers();
+  if (kind == 金钱袋子) OpenGoldBag();
+  if (kind == 钻石袋子) OpenDiamondBag();
+  if (kind == 超级工具) SetCountdownIcon(kind, SuperToolIcon());
+  if (IsAdvancedTool(kind)) SetCountdownIcon(kind, EnumName(kind));
+  PlayerPropertiesWriter::UpdatePlayerAppearance();
+  CurrentTriggerItem = None;
+
+  if (kind == 工具车 || kind == 电池) return HideCartButton();
+  countdowns_[kind].Stop();
+  countdowns_[kind] = StartRoutine(Countdown(kind, fromSide));
+}
+
+void PropBuffManager::OpenGoldBag() {
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().钞票增加);
+  const uint64_t drop = ParseAmount(NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).drop);
+  const uint64_t amount = CurrencyTools::ToCount(AmountOf(金钱袋子) / 100 * static_cast<float>(drop));
+  const auto arrive = [hud = gameUI, amount] {
+    GameData::GoldIncrease(amount);
+    if (!hud) return;
+    hud->gold->SetText(Format::numToKMB(GameData::CurrGold()));
+    hud->SetCurrentGoldCount(GameData::CurrGold());
+  };
+  const auto before = static_cast<float>(GameData::CurrGold());
+  GoldEffect::Create(gameUI->Object(), kZero, gameUI->goldLabel, arrive)
+      ->setTxtGoldCom(gameUI->gold, before, before + static_cast<float>(amount));
+}
+
+void PropBuffManager::OpenDiamondBag() {
+  tempDiamond = FloorToInt(AmountOf(钻石袋子));
+  const auto arrive = [hud = gameUI, count = tempDiamond] {
+    GameData::DiamondIncrease(count);
+    *CurrencyTools::targetDiamondCount += count;  // the result view saves this one
+    if (hud) hud->SetCurrentDiamondCount(GameData::CurrDiamond());
+  };
+  const auto before = static_cast<float>(GameData::CurrDiamond());
+  GoldEffect::CreateDiamonds(gameUI->Object(), kZero, gameUI->diamondLabel, arrive)
+      ->setTxtGoldCom(gameUI->diamond, before, before + static_cast<float>(tempDiamond));
+}
+
+// Timed props
+
+SceneObject* PropBuffManager::TimerOf(EItemsType kind) const {
+  const SceneObject* row = gameUI->PropTimeShow;
+  if (kind == 全体暴走) return row->Child(kRampageTimerIndex);
+  return row->FindChild(IsAdvancedTool(kind) ? kAdvancedTimer : RowOf(IdOf(kind)).name);
+}
+
+void PropBuffManager::SetCountdownIcon(EItemsType kind, std::string_view icon) {
+  const SceneObject* timer = TimerOf(kind);
+  if (!timer || icon.empty()) return;
+  const auto sprite = Res::getRes<engine::Sprite>(Concat(GlobalData::PropsIconPath, icon, ".png"));
+  if (sprite) timer->FindInChildren("icon")->Get<engine::Image>()->SetSprite(sprite);
+}
+
+Routine PropBuffManager::Countdown(EItemsType kind, bool fromSide) {
+  if (const float duration = RowOf(IdOf(kind)).time; duration > 0) {
+    co_await Seconds(kSlideSeconds);
+    gameUI->ShowSideItem(IdOf(kind), false);
+    co_await NextFrame();
+    if (TimerOf(kind)) {
+      co_await ShowTimer(kind, duration);
+    } else {
+      co_await Seconds(duration);
+    }
+  }
+  RenewSideButton(kind);
+  TimeEnd(kind, fromSide);
+}
+
+Routine PropBuffManager::ShowTimer(EItemsType kind, float remaining) {
+  const Ref<SceneObject> timer = TimerOf(kind);
+  const Ref<engine::Animator> slide = timer->GetInChildren<engine::Animator>(true);
+  const Ref<engine::Text> text = timer->GetInChildren<engine::Text>(true);
+  const SceneObject* warningNode = gameUI->FeelRoot->FindChild((IsAdvancedTool(kind) ? kAdvancedTimer : EnumName(kind)) + "红字");
+  const Ref<engine::EffectPlayer> warning = warningNode ? warningNode->Get<engine::EffectPlayer>() : nullptr;
+  const float warnFrom = NewConfig::CommonValue("item_countdown_red");
+
+  timer->SetActive(true);
+  slide->Play("侧边按钮出现");
+  for (bool warned = false; remaining > 0;) {
+    remaining -= Time::Frame();
+    text->SetText(Tools::ConvertTime(RoundToInt(remaining)));
+    if (remaining <= warnFrom && !std::exchange(warned, true) && warning) warning->Play();
+    co_await NextFrame();
+  }
+  if (warning) warning->Stop();
+  slide->Play("侧边按钮消失");
+  co_await Seconds(kSlideSeconds);
+  co_await NextFrame();
+  text->SetColour({});
+  timer->SetActive(false);
+}
+
+void PropBuffManager::RenewSideButton(EItemsType kind) {
+  const int index = gameUI->GetSideIndex(IdOf(kind));
+  if (index == -1) return;
+  SideButtonItem* button = gameUI->SideButtonItems.at(index);
+  if (GameData::CurrLevelNo() > 1) button->FreeOnce = true;
+  button->Object()->SetActive(false);
+  button->Init_SingleItem(IdOf(kind));
+}
+
+void PropBuffManager::TimeEnd(EItemsType kind, bool fromSide) {
+  propsBoolDic[kind] = false;
+  UpdatePlayerNumbers();
+  PlayerPropertiesWriter::UpdatePlayerAppearance();
+}

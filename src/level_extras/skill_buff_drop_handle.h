@@ -1,0 +1,24 @@
+#pragma once
+
+#include <span>
+
+#include "framework/engine_names.h"
+
+class JudgeInteractionUseCell;
+class JudgeInteractionUseObj;
+struct OpenParams_SkillBuff;
+
+// Skills that drop out of the work itself. It sleeps until InitData, which no level calls at present.
+class SkillBuffDropHandle {
+ public:
+  static inline PerRun<bool> needFirstSkillBuff;  // on the first such day they come by progress
+  static inline PerRun<std::vector<float>> percentList;
+  static inline PerRun<bool> needCommon;  // later, from marked cells and objects
+
+  static void InitData();
+  static bool CheckFirst();  // whether the next of the first drops is due
+  static void FirstCreate(Vec3 position);
+  static void PrepareSetSkillBuffToCell(std::span<const std::shared_ptr<JudgeInteractionUseCell>> grids);
+  static void PrepareSetSkillBuffToObj(std::span<const std::shared_ptr<JudgeInteractionUseObj>> sets);
+  static void CheckCreateSkillBuff(Vec3 position);
+};
