@@ -96,6 +96,15 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(JudgeCellType),
 
     // Construction
+    TYPE(LevelConfig),
+    TYPE(HouseConfig),
+    TYPE(HouseOutsideConfig),
+    TYPE(OpenParams_PeripheralTriggerArea),
+    TYPE(SpecLevelConfig),
+    TYPE(HouseGeneractor),
+    TYPE(SwimmingPoolGeneractor),
+    TYPE(Src_LevelNode),
+    TYPE(Src_SwimmingPoolObj),
 
     // Work steps
     TYPE(OpenParams_CutGrass),

@@ -7,6 +7,8 @@ class Src_LevelNode : public Component {
  public:
   Ref<SceneObject> doorObj;
   Ref<SceneObject> isInRoomTrans;
+  Ref<SceneObject> groundBurnishingObj, groundBurnishingMask;  // the floor that shines
+  Ref<SceneObject> Plane_PaintDirtyFloor, Plane_TempPaintCleanFloor;
   Vec3 roomCenterPos{};
   float halfRoomWidth = 0;
   float halfRoomLength = 0;
@@ -18,4 +20,6 @@ class Src_LevelNode : public Component {
            pos.x < roomCenterPos.x - halfRoomWidth || pos.x > roomCenterPos.x + halfRoomWidth ||
            pos.y < kLowest;
   }
+
+  static void Describe(Type<Src_LevelNode>& type);
 };

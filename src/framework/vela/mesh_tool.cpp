@@ -101,7 +101,11 @@ std::vector<Vec3> MeshTool::GetRandomPointsInMesh(SceneObject* plane, int pointC
 
 float MeshExtend::GetArea(const SceneObject* obj, const std::function<void()>& callbackError) {
   const MeshData* mesh = MeshOf(obj, callbackError);
-  return mesh ? SumOverTriangles(*mesh, obj->WorldScale(), CalculateTriangleArea) : -1;
+  return mesh ? AreaOf(*mesh, obj->WorldScale()) : -1;
+}
+
+float MeshExtend::AreaOf(const MeshData& mesh, Vec3 scale) {
+  return SumOverTriangles(mesh, scale, CalculateTriangleArea);
 }
 
 float MeshExtend::GetVolume(const SceneObject* obj, const std::function<void()>& callbackError) {

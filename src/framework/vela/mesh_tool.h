@@ -6,6 +6,10 @@
 
 #include "framework/engine_names.h"
 
+namespace engine {
+struct MeshData;
+}
+
 namespace Vela::Common {
 
 class MeshTool {
@@ -23,6 +27,7 @@ class MeshTool {
 class MeshExtend {
  public:
   static float GetArea(const SceneObject* obj, const std::function<void()>& callbackError = {});
+  static float AreaOf(const engine::MeshData& mesh, Vec3 scale);
   static float GetVolume(const SceneObject* obj, const std::function<void()>& callbackError = {});
 };
 
