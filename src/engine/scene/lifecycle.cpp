@@ -25,8 +25,18 @@ struct Lifecycle::State {
   std::vector<SceneObject*> buriedObjects;
   std::vector<Component*> buriedComponents;
   bool sceneIsEnding = false;
+  bool lastSweepIsOrdered = false;
 
-  ~State() { FreeBuried(); }
+  // Not left to a destructor: what is freed may bury more, and needs this state whole for that.
+  void OrderLastSweep() {
+    if (std::exchange(lastSweepIsOrdered, true)) return;
+    const auto sweep = [](void* self) {
+      State& state = *static_cast<State*>(self);
+      state.FreeBuried();
+      state.lastSweepIsOrdered = false;
+    };
+    detail::AtRunEnd(sweep, this);
+  }
 
   void FreeBuried() {
     // A destructor may let go of a template, which buries more.
@@ -236,6 +246,7 @@ void Lifecycle::Bury(SceneObject* object) {
   object->components_.clear();
   object->children_.clear();
   Current().buriedObjects.push_back(object);
+  Current().OrderLastSweep();
 }
 
 void Lifecycle::Bury(Component* component) {
@@ -245,6 +256,7 @@ void Lifecycle::Bury(Component* component) {
   component->StopAllRoutines();
   if (component->awake_) state.listsWithDead |= component->class_->callbacks;
   state.buriedComponents.push_back(component);
+  state.OrderLastSweep();
 }
 
 void Lifecycle::DestroyDeferred() {
