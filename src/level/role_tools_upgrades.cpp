@@ -1,4 +1,5 @@
 // What a tool's level, and the super-tool prop, do to its model, size and colour.
+#include "engine/animation/animator.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
@@ -95,6 +96,7 @@ void RoleToolsLogic::UpgradeToolsModel(EToolsType kind, const std::string& model
       break;
   }
   BindToolParts();
+  if (auto* animator = RoleModel->GetInChildren<engine::Animator>()) animator->Rebind();
 }
 
 void RoleToolsLogic::UpgradeToolsProperties(EToolsType kind, float factor) {

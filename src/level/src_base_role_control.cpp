@@ -37,6 +37,9 @@ BaseStepClass* WorkingStep() {
   return step && !step->isSuccess ? step : nullptr;
 }
 
+// What roles feel around them with is no place that they could enter.
+bool IsProbe(const Collider* collider) { return collider->GetInParents<Src_BaseRoleControl>(); }
+
 }  // namespace
 
 void Src_BaseRoleControl::OnWake() {
@@ -213,11 +216,13 @@ void Src_BaseRoleControl::TryChangeColliderSize() {
 }
 
 void Src_BaseRoleControl::OnTriggerEnter(Collider* other) {
+  if (IsProbe(other)) return;
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerEnter(other, this);
   if (PropBuffManager* props = PropBuffManager::Instance()) props->SelfOnTriggerEnter(other, this);
 }
 
 void Src_BaseRoleControl::OnTriggerExit(Collider* other) {
+  if (IsProbe(other)) return;
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerExit(other, this);
 }
 

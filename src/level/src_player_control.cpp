@@ -54,6 +54,7 @@ void Src_PlayerControl::Init() {
 
 void Src_PlayerControl::Equip() {
   if (_generator) _generator->Init(ID, true, "");
+  roleToolsLogic->BindArtTools();  // dressing has made a new renderer
   InitUpgradeTools();
   roleToolsField->BindFieldTools(roleToolsLogic);  // the upgrade may have replaced models
 }
