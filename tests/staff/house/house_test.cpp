@@ -9,12 +9,14 @@
 #include "staff/house/change_room.h"
 #include "staff/house/msg_greenhold_to_staff.h"
 #include "staff/house/staff_behaviours.h"
+#include "staff/house/staff_change_skin_stage.h"
+#include "staff/house/staff_friend_ctr.h"
 #include "staff/house/staff_touch_joystick.h"
 #include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/interface/equipment_manager.h"
 #include "staff/interface/staff_ui_top_progress_bar.h"
 #include "state/game_config.h"
 #include "state/game_data.h"
-#include "state/scene_common.h"
 #include "support/tables.h"
 
 namespace {
@@ -277,6 +279,31 @@ TEST_F(HouseTest, AfterADaysWorkThePlayerStandsWhereHeLeft) {
   EXPECT_EQ(GameData::CurrLevel(), 2);
   EXPECT_LT(Distance(PlayerAt(), left), 0.01f);
   EXPECT_TRUE(HudShows() && StaffTouchJoystick::CanTouch());
+}
+
+TEST_F(HouseTest, TakingOverTheCompanionTradesTheBodiesPlaces) {
+  Enter();
+  EXPECT_FALSE(Hub()->friendCtr);
+  StaffSaveData::UnlockRoleFriends(1);
+  Hub()->CreateFriends();
+  Hub()->changeSkinStage = SceneObject::Create("stage")->Add<StaffChangeSkinStage>();
+  RunFor(kUntilFurnitureIsSolid);
+  const Ref<SceneObject> companion = Hub()->friendCtr->Object();
+
+  for (const int steered : {0, 1}) {
+    const Vec3 his = PlayerAt(), hers = companion->Position();
+    ASSERT_GT(Distance(his, hers), 0.3f);
+    StaffView_MainUI::Instance()->HideMainUI();  // as the wardrobe does
+    EquipmentManager::Instance()->SaveCurrentControlRoleID(steered);
+    Hub()->RefreshRoleSkin();
+    EXPECT_EQ(HudShows(), steered == 0);
+    ASSERT_TRUE(RunUntil(HudShows));
+    EXPECT_LT(Distance(PlayerAt(), steered ? hers : his), 0.05f);
+    EXPECT_LT(Distance(companion->Position(), steered ? his : hers), 0.05f);
+    EXPECT_EQ(Hub()->GetMasterRole()->Object() == companion, steered == 1);
+    EXPECT_NE(Hub()->GetMasterRole(), Hub()->GetFriendRole());
+    EXPECT_TRUE(StaffTouchJoystick::CanTouch());
+  }
 }
 
 TEST_F(HouseTest, ANewCameraMoveDropsTheCallbackOfTheLast) {
