@@ -41,9 +41,10 @@ Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
   const Ref<StaffAIBase> planner = Player().AIController;
   planner->SetOpenAI(true);
   co_await Seconds(kSecondsBeforeWalk);
-  for (float walked = 0; !IsPlayerNear() && walked < kLongestWalkSeconds; walked += Time::Frame()) {
+  for (float walked = 0; !IsPlayerNear() && walked < kLongestWalkSeconds;) {
     planner->GoToTargetPosition(Object()->Position());
     co_await NextFrame();
+    if (!Player().isOutControll()) walked += Time::Frame();
   }
   planner->GoToTargetPosition(Player().Object()->Position());
   Ref(LaunchComs::GetCom<GameTaskHandler>())->LaucnTask();
