@@ -93,10 +93,13 @@ bool StaffTools::JudgePosition(int roomId, Vec3 point, bool containsPlayerCollid
 }
 
 void StaffTools::MakeWorldSign(SceneObject* sign) {
+  const bool shown = sign->IsActiveSelf();
+  sign->SetActive(false);  // a new canvas would fit itself to the screen before it hears its mode
   sign->GetOrAdd<engine::Canvas>()->mode = engine::Canvas::Mode::World;
   sign->GetOrAdd<TestObj>()->Reverse();
   sign->SetLayerOfSubtree(TagLayer::layer_UI_3D());
   sign->SetLocalScale(sign->LocalScale() * engine::kCanvasUnit);
+  sign->SetActive(shown);
 }
 
 void StaffTools::Fly3DToUI(SceneObject* obj, Vec3 worldPos, SceneObject* node, float duration,

@@ -61,6 +61,7 @@ TEST_F(HouseTest, ALaunchEndsInTheLivingRoomWithTheOthersLocked) {
   EXPECT_EQ(House()->curLockRoomId, kKitchen);
   EXPECT_FALSE(Badge(kLiving));
   EXPECT_TRUE(Badge(kKitchen) && Badge(kBedroom) && Badge(kBath));
+  EXPECT_EQ(Group(kLiving, kFloor)->btnTip->LocalScale(), Vec3(engine::kCanvasUnit));
   EXPECT_TRUE(HudShows() && StaffTouchJoystick::CanTouch());
 }
 
