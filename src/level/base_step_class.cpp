@@ -187,11 +187,11 @@ void BaseStepClass::MoveMainBar() {
 }
 
 void BaseStepClass::SetBasePlayerCurrentCapacityRatio(float ratio) {
-  capacityRatio_ = WriteTempGameData::TempGameData().basePlayerCurrentCapacityRatio = ratio;
+  _basePlayerCurrentCapacityRatio = WriteTempGameData::TempGameData().basePlayerCurrentCapacityRatio = ratio;
 }
 
 void BaseStepClass::SetStepGoodsRemainCount(int count) {
-  goodsRemainCount_ = WriteTempGameData::TempGameData().stepGoodsRemainCount = count;
+  _stepGoodsRemainCount = WriteTempGameData::TempGameData().stepGoodsRemainCount = count;
 }
 
 void BaseStepClass::RemoveFragment(SceneObject* object) { object->SetActive(false); }

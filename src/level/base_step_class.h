@@ -123,9 +123,9 @@ class BaseStepClass : public Component {
   void ClearAll();  // the carriers
 
   // The skills read these two through TempGameData.
-  float basePlayerCurrentCapacityRatio() const { return capacityRatio_; }
+  float basePlayerCurrentCapacityRatio() const { return _basePlayerCurrentCapacityRatio; }
   void SetBasePlayerCurrentCapacityRatio(float ratio);
-  int stepGoodsRemainCount() const { return goodsRemainCount_; }
+  int stepGoodsRemainCount() const { return _stepGoodsRemainCount; }
   void SetStepGoodsRemainCount(int count);
 
   // Roles
@@ -166,6 +166,6 @@ class BaseStepClass : public Component {
   void AimAtCan(bool nearest);  // a special order has several
   bool IsPlayerFull() const;
 
-  float capacityRatio_ = 1;
-  int goodsRemainCount_ = 0;
+  float _basePlayerCurrentCapacityRatio = 1;
+  int _stepGoodsRemainCount = 0;
 };

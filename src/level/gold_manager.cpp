@@ -25,18 +25,18 @@ DESCRIBED(GoldManager);
 GoldManager* GoldManager::Init() {
   gameUI_ = UI::getView<View_GameUI>();
   const 新关卡表_Entity& level = **GameData::currentConfLevel;
-  stepAmount_ = level.level_drop;
-  stepGold_ = Capped(ParseAmount(level.drop));
+  _stepAmount = level.level_drop;
+  _stepGold = Capped(ParseAmount(level.drop));
 
   const float buff = GameGlobalBuffOpenData::multiBenifitMoney_multiplier;
   if (buff > 1) Log("主玩法金币Buff开启");
   if (SpecLevelHandle::s_canEnter) {
     const 活动关卡表_Entity& order = SpecLevelHandle::activityLevelConfigData();
-    stepAmount_ = order.level_drop;
-    stepGold_ = Capped(int64_t{stepGold_} * order.drop_by_day);
-    Log("特殊关卡 关卡总掉落:", stepAmount_);
+    _stepAmount = order.level_drop;
+    _stepGold = Capped(int64_t{_stepGold} * order.drop_by_day);
+    Log("特殊关卡 关卡总掉落:", _stepAmount);
   } else if (buff > 1) {
-    stepGold_ = ToInt(buff * static_cast<float>(stepGold_));
+    _stepGold = ToInt(buff * static_cast<float>(_stepGold));
   }
 
   levelGetGold = 0;
@@ -46,7 +46,7 @@ GoldManager* GoldManager::Init() {
 }
 
 GoldManager* GoldManager::SetStepAmount(int value) {
-  stepAmount_ = value;
+  _stepAmount = value;
   return this;
 }
 
@@ -58,19 +58,19 @@ void GoldManager::EarnGoldByDrop(int count) {
 
 // Some steps call this in every frame.
 void GoldManager::EarnGoldByPaint(float fraction) {
-  const int total = ToInt(static_cast<float>(stepGold_) * fraction);
+  const int total = ToInt(static_cast<float>(_stepGold) * fraction);
   if (total != levelGetGold) Earn(total, kQuickCountSeconds);
 }
 
 void GoldManager::EarnGoldByPut(int countSoFar, int step) {
-  if (countSoFar == currAmount || (countSoFar - currAmount < step && countSoFar < stepAmount_)) return;
+  if (countSoFar == currAmount || (countSoFar - currAmount < step && countSoFar < _stepAmount)) return;
   currAmount = countSoFar;
   Earn(GoldFor(currAmount), kQuickCountSeconds);
 }
 
 // Always from the totals, so that rounding never adds up.
 int GoldManager::GoldFor(int amount) {
-  if (stepAmount_ != 0) return Capped(int64_t{stepGold_} * amount / stepAmount_);
+  if (_stepAmount != 0) return Capped(int64_t{_stepGold} * amount / _stepAmount);
   if (!std::exchange(toldOfNoGoods_, true)) Error("The step has no goods, so it pays no gold.");
   return 0;
 }

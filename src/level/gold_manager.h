@@ -19,7 +19,7 @@ class GoldManager : public Component {
   void EarnGoldByDrop(int count);                // so many more
   void EarnGoldByPaint(float fraction);          // of the whole, by now
   void EarnGoldByPut(int countSoFar, int step);  // pays after every `step` goods, and for the last
-  int levelLeftGold() const { return stepGold_ - levelGetGold; }
+  int levelLeftGold() const { return _stepGold - levelGetGold; }
 
   // Purchases inside a level are paid from the saved gold.
   bool CanEmploy(uint64_t price) const;
@@ -33,7 +33,7 @@ class GoldManager : public Component {
   void Earn(int total, float countSeconds);
 
   Ref<View_GameUI> gameUI_;
-  int stepGold_ = 0;
-  int stepAmount_ = 0;
+  int _stepGold = 0;
+  int _stepAmount = 0;
   bool toldOfNoGoods_ = false;
 };

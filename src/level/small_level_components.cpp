@@ -7,7 +7,7 @@
 
 DESCRIBED(Src_AreaChecker);
 
-void Src_AreaChecker::SetCount(int inside) {
+void Src_AreaChecker::SetColliding(int inside) {
   enterIndex_ = inside;
   colliding = inside > 1;
 }
@@ -42,14 +42,14 @@ void MoveWithBone::Describe(Type<MoveWithBone>& type) {
 DESCRIBED(MoveWithBone);
 
 void MoveWithBone::Stick() {
-  stickBone_ = BendBoneSurface->GetNearesBone(Object()->Position());
-  Object()->SetParent(stickBone_);
+  _stickBone = BendBoneSurface->GetNearesBone(Object()->Position());
+  Object()->SetParent(_stickBone);
 }
 
 void MoveWithBone::UnStick() {
-  if (!stickBone_) return;
+  if (!_stickBone) return;
   Object()->SetParent(nullptr);
-  stickBone_ = nullptr;
+  _stickBone = nullptr;
 }
 
 void RecalculateSmoothNormals::SaveSmoothNormalsByMesh(const engine::MeshData& mesh,

@@ -12,13 +12,13 @@ class Src_AreaChecker : public Component {
  public:
   bool colliding = false;
 
-  void OnEnable() override { SetCount(0); }
-  void OnDisable() override { SetCount(0); }
-  void OnTriggerEnter(Collider* other) override { SetCount(enterIndex_ + 1); }
-  void OnTriggerExit(Collider* other) override { SetCount(enterIndex_ - 1); }
+  void OnEnable() override { SetColliding(0); }
+  void OnDisable() override { SetColliding(0); }
+  void OnTriggerEnter(Collider* other) override { SetColliding(enterIndex_ + 1); }
+  void OnTriggerExit(Collider* other) override { SetColliding(enterIndex_ - 1); }
 
  private:
-  void SetCount(int inside);
+  void SetColliding(int inside);
 
   int enterIndex_ = 0;
 };
@@ -50,7 +50,7 @@ class MoveWithBone : public Component {
   void OnStart() override { Stick(); }
 
  private:
-  Ref<SceneObject> stickBone_;
+  Ref<SceneObject> _stickBone;
 };
 
 class RecalculateSmoothNormals {

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr float kTriggerDistance = 1;
+constexpr Vec3 kBeforeTheOwner{0, 0, -0.85f};  // straight at him, the mower would end up on his feet
 constexpr float kSecondsBeforeWalk = 0.5f;
 constexpr float kLongestWalkSeconds = 10;  // an owner out of reach must not keep the level from starting
 constexpr float kTurnSeconds = 1;
@@ -42,7 +43,7 @@ Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
   planner->SetOpenAI(true);
   co_await Seconds(kSecondsBeforeWalk);
   for (float walked = 0; !IsPlayerNear() && walked < kLongestWalkSeconds;) {
-    planner->GoToTargetPosition(Object()->Position());
+    planner->GoToTargetPosition(Object()->Position() + kBeforeTheOwner);
     co_await NextFrame();
     if (!Player().isOutControll()) walked += Time::Frame();
   }

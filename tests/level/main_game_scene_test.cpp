@@ -1,0 +1,163 @@
+#include "level/main_game_scene.h"
+
+#include "engine/storage/storage.h"
+#include "framework/const_strings.h"
+#include "interface/view_game_ui.h"
+#include "level/friends_manager.h"
+#include "level/ik_animator_controller.h"
+#include "level/mini_game_task.h"
+#include "level_extras/spec_level_handle.h"
+#include "staff/house/staff_save_data.h"
+#include "staff/house/staff_touch_joystick.h"
+#include "state/game_data.h"
+#include "state/tables.h"
+#include "support/level_test.h"
+#include "support/tables.h"
+
+namespace {
+
+using enum EnumGameStepType;
+
+class LevelScene : public LevelTest {
+ protected:
+  static MainGameScene& Scene() { return *MainGameScene::instance; }
+
+  // Only the root, before its start.
+  static MainGameScene& BareScene() {
+    SceneCommon::Init();
+    SceneObject* asleep = SceneObject::Create("scene");
+    asleep->SetActive(false);
+    return *asleep->Add<MainGameScene>();
+  }
+};
+
+TEST_F(LevelScene, WithoutAMainSceneBeforeItTheGameLaunchesAnew) {
+  OpenScene("GameScene");
+  Frames();
+  EXPECT_EQ(engine::ActiveSceneName(), "LoadingScene");
+  EXPECT_FALSE(GameManager::gameStart());
+}
+
+TEST_F(LevelScene, KnowsTheHousesWorkBeforeAndAfterToday) {
+  SetDays({{"割草_草坪"}, {"吸垃圾"}, {"铺地板"}, {"抛光", 2}, {"放家具", 1, 2}, {"nonsense", 1, 2}});
+  MainGameScene& scene = BareScene();
+  using Steps = std::vector<EnumGameStepType>;
+  const std::tuple<int, Steps, EnumGameStepType, Steps> days[] = {
+      {1, {}, 割草_草坪, {吸垃圾, 铺地板}},
+      {3, {割草_草坪, 吸垃圾}, 铺地板, {}},
+      {4, {}, 抛光, {}},
+      {6, {放家具}, None, {}},             // house 1 of the second city
+      {8, {割草_草坪}, 吸垃圾, {铺地板}},  // past the table's end
+  };
+  for (const auto& [day, before, today, after] : days) {
+    SCOPED_TRACE(day);
+    GameData::SetCurrLevel(day);
+    scene.InitConfData();
+    scene.SetCurHouseCompleteStep();
+    EXPECT_EQ(scene.curHouseCompleteStep, before);
+    EXPECT_EQ(scene.stepType, today);
+    EXPECT_EQ(scene.curHouseWaitStep, after);
+    EXPECT_EQ(scene.houseAllStep.size(), before.size() + 1 + after.size());
+  }
+}
+
+TEST_F(LevelScene, OnlyTestModeAndSpecialOrdersOverruleTheTable) {
+  SetDays({{"吸垃圾"}});
+  MainGameScene& scene = BareScene();
+  const auto chosen = [&](ESwitchType testModel) {
+    scene.TestModel = testModel;
+    scene.isOverrideStep = true;
+    scene.stepType = 抛光;
+    scene.InitConfData();
+    return scene.stepType;
+  };
+  EXPECT_EQ(chosen(ESwitchType::Close), 吸垃圾);
+  EXPECT_EQ(chosen(ESwitchType::Open), 抛光);
+  EXPECT_EQ(scene.levelConfigResName, "Assets/Game/ArtAsset/房间_关卡/Garden/GD_1_1.asset");
+
+  SpecLevelHandle::s_canEnter = true;
+  SpecLevelHandle::s_specLevel = 1;
+  EXPECT_EQ(chosen(ESwitchType::Open), 割草_草坪);
+  EXPECT_THAT(scene.levelConfigResName, HasSubstr("/Garden/特殊关卡/"));
+}
+
+TEST_F(LevelScene, InTestModeItPlaysItsOwnValues) {
+  OpenScene("GameScene");
+  EXPECT_EQ(GameData::CurrLevelNo(), 1);
+  Scene().TestModel = ESwitchType::Open;
+  Scene().Chapter = 2;
+  Scene().Gold = 5'000'000'000;
+  Scene().miniGameTaskId = 7;
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, 600));
+  EXPECT_EQ((*GameData::currentConfLevel)->id, 2);
+  EXPECT_EQ(GameData::CurrGold(), 5'000'000'000u);
+  EXPECT_THAT(GameData::miniGameUnlockTaskList(), ElementsAre(7));
+  EXPECT_EQ(MiniGameTask::TaskId(), 7);
+  EXPECT_FALSE(Level().currentStepClass) << "a mini-game has no step";
+}
+
+TEST_F(LevelScene, TheWorkBeginsWithThePlayersFirstMove) {
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
+  RunFor(2);
+  EXPECT_TRUE(Level().gameUI->isOperateTipsShow());
+  EXPECT_FALSE(Player().beginWork || GameManager::playerOperateOnce);
+
+  GameManager::SetGamePause(true);
+  Walk("d", 0.2f);
+  EXPECT_FALSE(Player().beginWork || GameManager::playerOperateOnce || StaffTouchJoystick::CanTouch());
+  GameManager::SetGamePause(false);
+  Walk("d", 0.2f);
+  EXPECT_TRUE(Player().beginWork && GameManager::playerOperateOnce);
+  EXPECT_FALSE(Level().gameUI->isOperateTipsShow());
+}
+
+TEST_F(LevelScene, TheFriendAndTheDogsComeAlong) {
+  SceneCommon::Init();
+  StaffSaveData::UnlockRoleFriends(1);
+  engine::Storage::Player().Set(ConstStrings::petList, std::vector{103, 55, 101, 103});
+  GameTest::isGirlFriendSuper = true;
+  GameTest::girlFriendSuperSpdMultiplier = 2;
+  ASSERT_TRUE(EnterLevel());
+
+  std::vector<std::tuple<int, ERelationship, float>> party;
+  for (const Src_PlayerControl* role : Player().listEmployee)
+    party.emplace_back(role->ID, role->relationship, role->capacity);
+  using enum ERelationship;
+  EXPECT_THAT(party, ElementsAre(std::tuple{1, Friend, 18.f}, std::tuple{103, Dog, 12.f},
+                                 std::tuple{101, Dog, 12.f}));
+  EXPECT_TRUE(Player().listEmployee[1]->Object()->FindInChildren("狗狗显示节点")->FindChild("金毛"));
+  EXPECT_GT(Player().listEmployee[0]->playerMoveAndAnimatorController->workSpeeds.move, 0);
+}
+
+TEST_F(LevelScene, CompanionsThatAreSwitchedOffStayAtHome) {
+  SceneCommon::Init();
+  StaffSaveData::UnlockRoleFriends(1);
+  engine::Storage::Player().Set(ConstStrings::petList, std::vector{101});
+  GameData::isFriendAIOn = GameData::isPetAIOn = false;
+  ASSERT_TRUE(EnterLevel());
+  EXPECT_THAT(FriendsManager::Instance()->friendList, IsEmpty());
+}
+
+TEST_F(LevelScene, AKindWithoutWorkRunsAndCanBeSkippedOrRestarted) {
+  GameConfig::buildTypeOfRun = EBuildType::Test;
+  OpenScene("GameScene");
+  Scene().TestModel = ESwitchType::Open;
+  Scene().isOverrideStep = true;
+  Scene().stepType = 铺草皮;
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, 600));
+  EXPECT_FALSE(Level().currentStepClass);
+  const Vec3 start = Player().Object()->Position();
+  Walk("w", 0.3f);
+  EXPECT_GT(Player().Object()->Position().z, start.z + 0.5f);
+
+  Tap({250, 1890});
+  Frames();
+  EXPECT_EQ(GameData::CurrGold(), 100u);
+  const Ref<PlayManager> first = &Level();
+  MainGameScene::mayStartAlone = true;
+  Tap({530, 1890});
+  EXPECT_TRUE(RunUntil([&] { return !first && Level().currentStepClass; }, 600));
+}
+
+}  // namespace

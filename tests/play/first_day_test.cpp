@@ -1,0 +1,130 @@
+// A day as a player has it, with one finger. GREENHOLD_PICTURES=folder keeps pictures of its stations.
+#include <cstdlib>
+
+#include "construction/src_garden_logic.h"
+#include "engine/host/display.h"
+#include "engine/host/screen.h"
+#include "engine/interface/pointer.h"
+#include "framework/tessel/ui.h"
+#include "interface/view_game_ui.h"
+#include "level/back_carrier_manager.h"
+#include "level/gold_manager.h"
+#include "level/judge_interaction_use_cell.h"
+#include "staff/house/staff_touch_joystick.h"
+#include "state/game_data.h"
+#include "support/level_test.h"
+
+namespace {
+
+constexpr Vec2 kThumb{270, 250};
+constexpr float kThumbReach = 120;
+constexpr float kMowerAhead = 1;
+
+class FirstDay : public LevelTest {
+ protected:
+  FirstDay() { engine::Screen::SetSize(540, 960); }
+
+  static void Picture(std::string_view name) {
+    if (const char* folder = std::getenv("GREENHOLD_PICTURES"))
+      engine::Display::SavePicture(Concat(folder, "/", name, ".png"));
+  }
+
+  [[nodiscard]] bool TapWhenThere(std::string_view control, float mostSeconds = 10) {
+    return RunUntil([&] { return engine::FindControl(control) != nullptr; }, mostSeconds) && TapOn(control);
+  }
+
+  static BackCarrierManager& Back() { return *Player().Get<BackCarrierManager>(); }
+
+  // Cuts while there is grass, gathers what fell, and empties a full back.
+  static Vec3 NextGoal() {
+    const Vec3 can = Level().gardenLogic->currGabageBarrelAreaTs->Position();
+    if (Back().IsFull()) return can;
+    JudgeInteractionUseCell& lawn = *Step().stepJudgeInteractionUseCellList.front();
+    if (Step().progressPart1 < 0.5f) {
+      // What lies between his feet and the mower takes a new run-up.
+      const Vec3 grass = lawn.GetClosestPos(Player().Object()->ToWorld(kForward));
+      return Distance(grass, Player().Object()->Position()) > kMowerAhead ? grass : can;
+    }
+    const SceneObject* stack = Step().dropItemContainerTs->Child(0);
+    return stack ? stack->Position() : can;
+  }
+
+  testing::AssertionResult WorkUntil(const std::function<bool()>& done) {
+    constexpr int kFramesPerGlance = 8;
+    const float end = Time::Game() + 150;
+    while (!done() && Time::Game() < end) {
+      if (engine::FindControl("View_SkillBuffUnlock/collect")) {
+        Picture("skill");
+        Release();
+        EXPECT_TRUE(TapOn("View_SkillBuffUnlock/collect"));
+      }
+      if (StaffTouchJoystick::CurrentRatio() == 0) {
+        Release();
+        Press(kThumb - Vec2(0, kThumbReach));
+        DragTo(kThumb);  // the stick appears where the drag begins
+      }
+      const Vec3 way = Normalise(Flat(NextGoal() - Player().Object()->Position()));
+      DragTo(kThumb + kThumbReach * Vec2(way.x, way.z));
+      Frames(kFramesPerGlance);
+    }
+    Release();
+    if (done()) return testing::AssertionSuccess();
+    Picture("stuck");
+    return testing::AssertionFailure()
+           << Concat("stuck at ", Player().Object()->Position(), " on the way to ", NextGoal(), ", progress ",
+                     Step().progress);
+  }
+
+  void PressPlay() {
+    ASSERT_TRUE(TapWhenThere("btnPlay", 600));
+    ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, 600));
+  }
+  [[nodiscard]] bool ComesHome() {
+    return RunUntil(
+        [] { return engine::ActiveSceneName() == "Staff_MainScene" && engine::FindControl("btnPlay"); }, 600);
+  }
+};
+
+TEST_F(FirstDay, LeadsFromTheHouseToTheLawnAndBackWithTheWages) {
+  OpenScene("LoadingScene");
+  ASSERT_NO_FATAL_FAILURE(PressPlay());
+  ASSERT_TRUE(HearGreeting());
+  RunFor(0.6f);
+  Picture("1_greeting");
+
+  ASSERT_TRUE(WorkUntil([] { return Step().progressPart1 > 0.2f; }));
+  Picture("2_mowing");
+  ASSERT_TRUE(WorkUntil([] { return Back().IsFull(); }));
+  Picture("3_full");
+  ASSERT_TRUE(WorkUntil([] { return GoldManager::instance->levelGetGold > 0; }));
+  RunFor(0.3f);
+  Picture("4_can");
+  ASSERT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); }));
+  RunFor(1);
+  Picture("5_finish");
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 150);
+  EXPECT_EQ(GameData::CurrGold(), 0u);
+
+  ASSERT_TRUE(TapWhenThere("btn_quickFinish"));
+  RunFor(1.3f);
+  Picture("6_cheer");
+  ASSERT_TRUE(RunUntil([] { return engine::FindControl("View_CompletedUI/reward") != nullptr; }));
+  RunFor(1);
+  Picture("7_reward");
+  ASSERT_TRUE(TapOn("View_CompletedUI/reward"));
+  ASSERT_TRUE(ComesHome());
+  RunFor(1);
+  Picture("8_home");
+  EXPECT_EQ(GameData::CurrLevel(), 2);
+  EXPECT_EQ(GameData::CurrGold(), 450u);
+  EXPECT_FALSE(UI::getView<View_GameUI>());
+  EXPECT_TRUE(StaffTouchJoystick::CanTouch());
+
+  ASSERT_NO_FATAL_FAILURE(PressPlay());
+  ASSERT_TRUE(HearGreeting());
+  Picture("9_second_day");
+  EXPECT_EQ(MainGameScene::instance->Chapter, 2);
+  EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }));
+}
+
+}  // namespace
