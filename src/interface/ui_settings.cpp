@@ -124,8 +124,12 @@ void UI_Settings::ShowSwitches() {
 void UI_Settings::showMusic(bool on) { Show(Music, on); }
 void UI_Settings::showSound(bool on) { Show(Sound, on); }
 void UI_Settings::showvirbrate(bool on) { Show(Virbrate, on); }
-void UI_Settings::showFriendAI(bool on) { Show(FriendAI, on, FriendAILock, !StaffSaveData::IsFunctionUnlock("女友系统")); }
-void UI_Settings::showPetAI(bool on) { Show(PetAI, on, PetAILock, !StaffSaveData::IsFunctionUnlock("宠物系统")); }
+void UI_Settings::showFriendAI(bool on) {
+  Show(FriendAI, on, FriendAILock, !StaffSaveData::IsFunctionUnlock("女友系统"));
+}
+void UI_Settings::showPetAI(bool on) {
+  Show(PetAI, on, PetAILock, !StaffSaveData::IsFunctionUnlock("宠物系统"));
+}
 void UI_Settings::ShowGuideArrow(bool on) { Show(GuideArrow, on, GuideArrowLock); }
 
 void UI_Settings::musicOnOff() {
@@ -144,9 +148,13 @@ void UI_Settings::soundOnOff() {
 }
 
 void UI_Settings::virbrateOnOff() { showvirbrate(Toggle(GameData::isVibrateOn, ConstStrings::isVibrateOn)); }
-void UI_Settings::friendAIOnOff() { showFriendAI(Toggle(GameData::isFriendAIOn, ConstStrings::isFriendAIOn)); }
+void UI_Settings::friendAIOnOff() {
+  showFriendAI(Toggle(GameData::isFriendAIOn, ConstStrings::isFriendAIOn));
+}
 void UI_Settings::petAIOnOff() { showPetAI(Toggle(GameData::isPetAIOn, ConstStrings::isPetAIOn)); }
-void UI_Settings::GuideArrowOnOff() { ShowGuideArrow(Toggle(GameData::isGuideArrowOn, ConstStrings::isGuideArrowOn)); }
+void UI_Settings::GuideArrowOnOff() {
+  ShowGuideArrow(Toggle(GameData::isGuideArrowOn, ConstStrings::isGuideArrowOn));
+}
 
 // The buttons
 
@@ -163,10 +171,10 @@ void UI_Settings::settingOff() {
 void UI_Settings::backToHomePage() {
   if (!InLevel()) return;
   FeedBackManager::Instance()->StopLoop_BGM();
-  RefreshSkillSound();
   FeedBackManager::Instance()->ClickBtn();
   SpecLevelHandle::s_canEnter = false;
   if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->SetSuccess();
+  RefreshSkillSound();
   PlayManager::instance->gameUI->CloseGame();
 }
 

@@ -20,6 +20,7 @@
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
 #include "level/src_player_control.h"
+#include "level/src_virtual_camera_node.h"
 #include "level_extras/spec_level_handle.h"
 #include "sdk/adverts/ferrow_admanager.h"
 #include "sdk/sdk_wrap.h"
@@ -177,7 +178,8 @@ Routine View_GameUI::TextNumberUpdate(Ref<Text> label, uint64_t count, float tim
   for (float t = 0; t <= time;) {
     t += Time::Frame();
     const float share = t < time ? t / time : 1;
-    label->SetText(Format::numToKMB(CurrencyTools::ToCount(start + (static_cast<float>(count) - start) * share)));
+    label->SetText(
+        Format::numToKMB(CurrencyTools::ToCount(start + (static_cast<float>(count) - start) * share)));
     co_await NextFrame();
   }
   if (isGold) {
@@ -282,7 +284,8 @@ void View_GameUI::ShowRoleHeadInfo() {
     // Where the player brings things, full hands are no reason to stop.
     const EnumGameStepType step = PlayManager::instance->currentStepType;
     if (step == EnumGameStepType::铺地板 || step == EnumGameStepType::放家具) {
-      const float seconds = Tools::GetAnimatorLength(Tran_roleHeadCount->GetInChildren<Animator>(true), "tips_full");
+      const float seconds =
+          Tools::GetAnimatorLength(Tran_roleHeadCount->GetInChildren<Animator>(true), "tips_full");
       StartRoutine(_Delay(seconds, [this] { HideRoleHeadInfo(); }));
     }
   }
@@ -291,10 +294,12 @@ void View_GameUI::ShowRoleHeadInfo() {
 }
 
 void View_GameUI::ShowOperateGuideTips(std::string_view text) {
-  SdkWrap::OnLevelStart(SpecLevelHandle::s_canEnter ? SpecLevelHandle::s_specLevelNo() : GameData::CurrLevel());
+  SdkWrap::OnLevelStart(SpecLevelHandle::s_canEnter ? SpecLevelHandle::s_specLevelNo()
+                                                    : GameData::CurrLevel());
   ShowIfPresent(OperateTips, true);
   if (!OperateTipsWord) return;
-  if (text.empty()) text = NewConfig::data_Step().Step.At(EnumName(MainGameScene::instance->stepType)).guide_desc;
+  if (text.empty())
+    text = NewConfig::data_Step().Step.At(EnumName(MainGameScene::instance->stepType)).guide_desc;
   OperateTipsWord->SetText(text);
 }
 
@@ -336,7 +341,8 @@ int View_GameUI::GetSideIndex(int propID) const {
 }
 
 void View_GameUI::ShowSideItem(int propID, bool active) {
-  if (const int index = GetSideIndex(propID); index != -1) SideButtonItems.at(index)->Object()->SetActive(active);
+  if (const int index = GetSideIndex(propID); index != -1)
+    SideButtonItems.at(index)->Object()->SetActive(active);
 }
 
 // The end of the level
@@ -373,6 +379,7 @@ void View_GameUI::ShowGameOverUI() {
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().喷彩带);
   Panel_MainGame->SetActive(false);
   routine_gold.Stop();
+  PlayManager::instance->cameraNode->ShowResultVcam();
   UI::addView(kResultPath, UI::Layer::game);
   if (IsBuild(EBuildType::AutoTest)) StartRoutine(_Delay(kAutoTestResultSeconds, [this] { CloseGame(); }));
 }

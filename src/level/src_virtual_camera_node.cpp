@@ -78,7 +78,7 @@ void Src_VirtualCameraNode::SetToolsCartEnterObj(SceneObject* camera) {
 void Src_VirtualCameraNode::HideAllVcam() {
   for (SceneObject* camera :
        {Vcam_Player, Vcam_ToolsCartMove, Vcam_ToolsCartEnter, Vcam_DiamondCar, Vcam_CleanPool,
-        Vcam_CutGrass_Vertical, Vcam_CutGrass_Bush, Vcam_GameTask_Flower, Vcam_GameTask_SleepMan,
+        Vcam_CutGrass_Vertical, Vcam_CutGrass_Bush, Vcam_Result, Vcam_GameTask_Flower, Vcam_GameTask_SleepMan,
         Vcam_ColorMixStart, Vcam_ColorMixTable, Vcam_ColorMixFurniture, Vcam_ColorMixEnd}) {
     if (camera) camera->SetActive(false);
   }
@@ -132,6 +132,7 @@ void Src_VirtualCameraNode::Describe(Type<Src_VirtualCameraNode>& type) {
   type.Field("Vcam_CleanPool", &Src_VirtualCameraNode::Vcam_CleanPool);
   type.Field("Vcam_CutGrass_Vertical", &Src_VirtualCameraNode::Vcam_CutGrass_Vertical);
   type.Field("Vcam_CutGrass_Bush", &Src_VirtualCameraNode::Vcam_CutGrass_Bush);
+  type.Field("Vcam_Result", &Src_VirtualCameraNode::Vcam_Result);
   type.Field("Vcam_GameTask_Flower", &Src_VirtualCameraNode::Vcam_GameTask_Flower);
   type.Field("Vcam_GameTask_SleepMan", &Src_VirtualCameraNode::Vcam_GameTask_SleepMan);
   type.Field("Vcam_ColorMixStart", &Src_VirtualCameraNode::Vcam_ColorMixStart);

@@ -22,6 +22,7 @@ class Src_VirtualCameraNode : public Component {
   void ShowCleanPoolVcam(bool needTransition) { Show(Vcam_CleanPool, needTransition); }
   void ShowCutGrassVertical(bool needTransition) { Show(Vcam_CutGrass_Vertical, needTransition); }
   void ShowCutGrassBush(bool needTransition) { Show(Vcam_CutGrass_Bush, needTransition); }
+  void ShowResultVcam() { Show(Vcam_Result, true); }  // closer, with the player above the result's sheet
   void ShowColorMixVCam(SceneObject* camera, bool needTransition) { Show(camera, needTransition); }
   void SetToolsCartEnterObj(SceneObject* camera);
   void Once() { ShowPlayerVcam(false); }
@@ -40,6 +41,7 @@ class Src_VirtualCameraNode : public Component {
   Ref<engine::CameraBlender> cameraBrain;
   Ref<SceneObject> Vcam_Player, Vcam_ToolsCartMove, Vcam_ToolsCartEnter, Vcam_DiamondCar, Vcam_CleanPool;
   Ref<SceneObject> Vcam_CutGrass_Vertical, Vcam_CutGrass_Bush, Vcam_GameTask_Flower, Vcam_GameTask_SleepMan;
+  Ref<SceneObject> Vcam_Result;
   Ref<SceneObject> Vcam_ColorMixStart, Vcam_ColorMixTable, Vcam_ColorMixFurniture, Vcam_ColorMixEnd;
   Ref<engine::VirtualCamera> VC_Player, VC_DiamondCar, VC_CleanPool, VC_ToolsCartMove, VC_CutGrass_Vertical,
       VC_CutGrass_Bush;

@@ -48,7 +48,9 @@ bool IsAdvancedTool(EItemsType kind) { return IdOf(kind) >= IdOf(高级铺地板
 const 随机道具表_Entity& RowOf(int id) { return NewConfig::data_Prop().Items.At(id); }
 float AmountOf(EItemsType kind) { return std::strtof(RowOf(IdOf(kind)).num.c_str(), nullptr); }  // the first
 
-bool Lists(std::string_view list, std::string_view name) { return Concat(",", list, ",").find(Concat(",", name, ",")) != std::string::npos; }
+bool Lists(std::string_view list, std::string_view name) {
+  return Concat(",", list, ",").find(Concat(",", name, ",")) != std::string::npos;
+}
 
 EItemsType KindOfTrigger(std::string_view name) {
   if (name == "工具车获得触发区域") return 工具车;
@@ -63,12 +65,18 @@ EItemsType KindOfTrigger(std::string_view name) {
 // Empty for a tool that has no super form.
 std::string_view SuperToolIcon() {
   switch (Src_BaseRoleControl::GetCurrentTools()) {
-    case EToolsType::铲子: return "超级工具_铲地板";
-    case EToolsType::吸尘器: return "超级工具_吸垃圾";
-    case EToolsType::水泥桶: return "超级工具_倒水泥";
-    case EToolsType::清洁器: return "超级工具_抛光";
-    case EToolsType::泳池清洁器: return "超级工具_清洁泳池";
-    default: return {};
+    case EToolsType::铲子:
+      return "超级工具_铲地板";
+    case EToolsType::吸尘器:
+      return "超级工具_吸垃圾";
+    case EToolsType::水泥桶:
+      return "超级工具_倒水泥";
+    case EToolsType::清洁器:
+      return "超级工具_抛光";
+    case EToolsType::泳池清洁器:
+      return "超级工具_清洁泳池";
+    default:
+      return {};
   }
 }
 
@@ -77,7 +85,8 @@ void UpdatePlayerNumbers() {
   PlayerPropertiesWriter::UpdatePlayerCapacity();
 }
 
-void PlaceNearPlayer(const std::string& model, const std::string& area, const std::string& name, SceneObject* parent) {
+void PlaceNearPlayer(const std::string& model, const std::string& area, const std::string& name,
+                     SceneObject* parent) {
   SceneObject* prop = Res::createObj(model, parent);
   SceneObject* trigger = prop ? Res::createObj(area, prop) : nullptr;
   if (!trigger) return;
@@ -89,7 +98,9 @@ void PlaceNearPlayer(const std::string& model, const std::string& area, const st
 
 }  // namespace
 
-void PropBuffManager::Describe(Type<PropBuffManager>& type) { type.Receives("Game_Pause_Start", &PropBuffManager::OnPauseStart); }
+void PropBuffManager::Describe(Type<PropBuffManager>& type) {
+  type.Receives("Game_Pause_Start", &PropBuffManager::OnPauseStart);
+}
 DESCRIBED(PropBuffManager);
 
 void PropBuffManager::OnWake() {
@@ -123,11 +134,13 @@ void PropBuffManager::UpdateData() {
   weightDic.clear();
   const std::string step = EnumName(PlayManager::instance->currentStepType);
   for (const 随机道具表_Entity& row : NewConfig::data_Prop().Items) {
-    const bool isOffered = row.unlock <= GameData::CurrLevel() && (Lists(row.step, "通用") || Lists(row.step, step));
+    const bool isOffered =
+        row.unlock <= GameData::CurrLevel() && (Lists(row.step, "通用") || Lists(row.step, step));
     if (!isOffered || weightDic.Contains(row.id)) continue;
     weightDic[row.id] = row.weight;
     Log("随机道具：", row.name);
   }
+  random_PropID = _rank = 0;
   if (GameData::CurrLevelNo() == 1) {
     FillSideButtons();
     const auto order = [](const auto& entry) { return RowOf(entry.first).order; };
@@ -136,7 +149,6 @@ void PropBuffManager::UpdateData() {
     }
     StartCor();
   }
-  random_PropID = _rank = 0;
 }
 
 void PropBuffManager::FillSideButtons() {
@@ -170,7 +182,9 @@ int PropBuffManager::ChooseProp() {
 }
 
 Routine PropBuffManager::Cycle() {
-  const auto takeRefusal = [] { return std::exchange(WriteTempGameData::TempGameData().CancelPropsUI, false); };
+  const auto takeRefusal = [] {
+    return std::exchange(WriteTempGameData::TempGameData().CancelPropsUI, false);
+  };
   while (true) {
     const int id = random_PropID = ChooseProp();
     if (id == 0) {
@@ -216,7 +230,8 @@ void PropBuffManager::DelayCreateProp() {
 
 void PropBuffManager::StartIE_CancelPropsUse(EItemsType kind) {
   cancel_.Stop();
-  cancel_ = Delay(this, NewConfig::CommonValue("item_stay_time"), [this, kind] { HidePropObj(EnumName(kind)); });
+  cancel_ =
+      Delay(this, NewConfig::CommonValue("item_stay_time"), [this, kind] { HidePropObj(EnumName(kind)); });
 }
 
 // Taking a prop
@@ -238,7 +253,8 @@ void PropBuffManager::HidePropsUI(EItemsType kind) {
 }
 
 void PropBuffManager::HideCartButton() {
-  if (kCartButton < std::ssize(gameUI->SideButtonItems)) gameUI->SideButtonItems[kCartButton]->Object()->SetActive(false);
+  if (kCartButton < std::ssize(gameUI->SideButtonItems))
+    gameUI->SideButtonItems[kCartButton]->Object()->SetActive(false);
 }
 
 void PropBuffManager::PropsAction(EItemsType kind, bool fromSide) {
@@ -320,7 +336,8 @@ Routine PropBuffManager::ShowTimer(EItemsType kind, float remaining) {
   const Ref<SceneObject> timer = TimerOf(kind);
   const Ref<engine::Animator> slide = timer->GetInChildren<engine::Animator>(true);
   const Ref<engine::Text> text = timer->GetInChildren<engine::Text>(true);
-  const SceneObject* warningNode = gameUI->FeelRoot->FindChild((IsAdvancedTool(kind) ? kAdvancedTimer : EnumName(kind)) + "红字");
+  const SceneObject* warningNode =
+      gameUI->FeelRoot->FindChild((IsAdvancedTool(kind) ? kAdvancedTimer : EnumName(kind)) + "红字");
   const Ref<engine::EffectPlayer> warning = warningNode ? warningNode->Get<engine::EffectPlayer>() : nullptr;
   const float warnFrom = NewConfig::CommonValue("item_countdown_red");
 

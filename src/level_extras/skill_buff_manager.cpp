@@ -9,6 +9,7 @@
 #include "framework/tessel/ui.h"
 #include "interface/view_game_ui.h"
 #include "interface/view_gold_and_diamond_ui.h"
+#include "level/base_step_class.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
 #include "level/src_player_control.h"
@@ -65,6 +66,11 @@ bool IsOffered(ESkillBuffType kind) {
   }
 }
 
+bool IsWorkOver() {
+  const BaseStepClass* step = PlayManager::instance->currentStepClass;
+  return step && (step->isSuccess || step->isQuickFinish);
+}
+
 void UpdatePlayer() {
   PlayerPropertiesWriter::UpdatePlayerSpeed();
   PlayerPropertiesWriter::UpdatePlayerCapacity();
@@ -73,7 +79,9 @@ void UpdatePlayer() {
 
 }  // namespace
 
-void SkillBuffManager::Describe(Type<SkillBuffManager>& type) { type.Receives("On_Refresh_Coin", &SkillBuffManager::RefreshSkillBuff); }
+void SkillBuffManager::Describe(Type<SkillBuffManager>& type) {
+  type.Receives("On_Refresh_Coin", &SkillBuffManager::RefreshSkillBuff);
+}
 DESCRIBED(SkillBuffManager);
 
 void SkillBuffManager::OnEnable() { EventSystem::AddEvent(this); }
@@ -143,7 +151,8 @@ void SkillBuffManager::OnFrame() {
   const float load = level.basePlayerCurrentCapacityRatio;
   SetSkillBuffCanUse(快速回收, load > config.skill_2_percent || (level.hasNoDropItem && load > 0));
   const bool isWatering = CurrentStep() == Step::长草_草坪;
-  SetSkillBuffCanUse(快速补给, isWatering ? load < config.skill_1_water_down_percent : level.stepGoodsRemainCount > 0);
+  SetSkillBuffCanUse(快速补给,
+                     isWatering ? load < config.skill_1_water_down_percent : level.stepGoodsRemainCount > 0);
 }
 
 void SkillBuffManager::SetSkillBuffCanUse(ESkillBuffType type, bool flag) {
@@ -162,7 +171,8 @@ bool SkillBuffManager::IsUsing(ESkillBuffType kind) const {
 
 void SkillBuffManager::Using(ESkillBuffType skillType, std::function<void()> act, bool isPopup) {
   const SkillBuffItem* item = Item(skillType);
-  if (item && item->State() == ESkillItemLiveState::Wait) StartRoutine(Use(skillType, std::move(act), isPopup));
+  if (item && item->State() == ESkillItemLiveState::Wait && !IsWorkOver())
+    StartRoutine(Use(skillType, std::move(act), isPopup));
 }
 
 Routine SkillBuffManager::Use(ESkillBuffType kind, std::function<void()> act, bool isPopup) {
@@ -176,7 +186,8 @@ Routine SkillBuffManager::Use(ESkillBuffType kind, std::function<void()> act, bo
   CurrentUseItem = None;
 
   if (kind == 快速回收) View_GoldAndDiamondUI::Instance()->GoldFly(0);
-  if (SceneObject* popup = UI::addViewCanRepeat(kPopupPath, UI::Layer::top)) popup->Get<View_PopupUI>()->ShowSkillBuffPopup(kind);
+  if (SceneObject* popup = UI::addViewCanRepeat(kPopupPath, UI::Layer::top))
+    popup->Get<View_PopupUI>()->ShowSkillBuffPopup(kind);
   AddGameFeedBack(kind);
   ++_skillUsedCount;
   if (Src_GardenLogic* garden = PlayManager::instance->gardenLogic) garden->DoQuickSH();
@@ -209,7 +220,7 @@ void SkillBuffManager::AddGameFeedBack(ESkillBuffType type) {
 void SkillBuffManager::SetMuteRecycle() {
   if (!_recycleSoundLoop) return;
   _recycleSoundLoop->Stop();
-  if (IsUsing(属性提升) && GameData::isSoundOn) _recycleSoundLoop->Play();
+  if (IsUsing(属性提升) && GameData::isSoundOn && !IsWorkOver()) _recycleSoundLoop->Play();
 }
 
 // Finding
@@ -220,7 +231,8 @@ int SkillBuffManager::GetSkillBoxCount() {
   const 技能道具配置& config = NewConfig::data_SkillBuffConfig();
   int count = TodaysLesson() ? 1 : 0;
   if (!TodaysLesson()) {
-    for (int roll = 0; roll < config.skill_box_max_count; ++roll) count += Random::Range(0, 100) < config.skill_box_percent;
+    for (int roll = 0; roll < config.skill_box_max_count; ++roll)
+      count += Random::Range(0, 100) < config.skill_box_percent;
     const int daysWithout = GameData::CurrLevel() - GameData::NearGenerateSkillBoxLevel();
     if (count == 0 && config.skill_box_max_count > 0 && daysWithout > config.skill_box_protect_level_count) {
       Warn("技能道具箱子触发保底!");
@@ -290,7 +302,8 @@ void SkillBuffManager::OnDebugGui() {
   if (GameConfig::instance->buildType != EBuildType::Test) return;
   const Vec2 screen = engine::Screen::Size();
   const auto button = [&](float y, std::string_view text) {
-    return engine::DebugGui::Button({0.74f * screen.x, y * screen.y, 0.26f * screen.x, 0.03f * screen.y}, text);
+    return engine::DebugGui::Button({0.74f * screen.x, y * screen.y, 0.26f * screen.x, 0.03f * screen.y},
+                                    text);
   };
   engine::DebugGui::SetFontSize(ToInt(screen.y / 1334 * 20));
   if (button(0.16f, OpenGM ? "关闭GM界面" : "打开GM界面")) OpenGM = !OpenGM;
@@ -298,6 +311,7 @@ void SkillBuffManager::OnDebugGui() {
   if (!OpenGM || !player) return;
   if (button(0.2f, "随机一个技能道具")) CreateSkillBUff({player->Object()->Position()});
   if (button(0.24f, "随机一个技能礼包")) {
-    for (const SSkillBuffData& gift : GetGiftSkillIdList()) CreateSkillBUff(player->Object()->Position(), std::vector(gift.count, gift.ID));
+    for (const SSkillBuffData& gift : GetGiftSkillIdList())
+      CreateSkillBUff(player->Object()->Position(), std::vector(gift.count, gift.ID));
   }
 }

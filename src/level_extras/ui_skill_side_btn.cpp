@@ -20,7 +20,8 @@ using enum ESkillItemLiveState;
 
 namespace {
 constexpr float kPopupSeconds = 3;
-}
+constexpr float kStillRingAlpha = 0.2f;  // a bright ring would say that a time is running
+}  // namespace
 
 void UI_SkillSideBtn::Describe(Type<UI_SkillSideBtn>& type) {
   type.Field("ui_Has", &UI_SkillSideBtn::ui_Has);
@@ -60,6 +61,7 @@ void UI_SkillSideBtn::ChangeStatus(ESkillItemLiveState state, int count) {
   } else if (state != None) {
     Show(state != Wait && state != NoUse);
   }
+  skillCdMask->SetColour(skillCdMask->Colour().WithAlpha(state == NotUse ? kStillRingAlpha : 1));
   Tools::PlayTriggerAni(ani, state == Wait ? "unlock" : "idle");
 }
 
@@ -87,7 +89,9 @@ void UI_SkillSideBtn::HideAll() {
 
 void UI_SkillSideBtn::RefreshTime(float remain, float total) { skillCdMask->SetFill(remain / total); }
 
-void UI_SkillSidePool::Describe(Type<UI_SkillSidePool>& type) { type.Field("sideButtonList", &UI_SkillSidePool::sideButtonList); }
+void UI_SkillSidePool::Describe(Type<UI_SkillSidePool>& type) {
+  type.Field("sideButtonList", &UI_SkillSidePool::sideButtonList);
+}
 DESCRIBED(UI_SkillSidePool);
 
 void UI_SkillSidePool::OnWake() {
