@@ -146,3 +146,15 @@ TEST_F(BackCarrierTest, DiamondsAreHandedOverOnce) {
   EXPECT_EQ(carrier->CollectedCrashTilesCount(), 0);
   for (const SceneObject* diamond : pieces) EXPECT_TRUE(diamond->IsWithin(can) && !diamond->IsActive());
 }
+
+TEST_F(BackCarrierTest, WhatIsStackedOnABoostedBackShrinksWithIt) {
+  BeginCarrying();
+  player->roleToolsLogic->ScaleBag(1.5f);
+  RunFor(0.3f);
+  Load(1);
+  RunFor(1);
+  EXPECT_AT(pieces[0]->WorldScale(), kOne * 1.5f, 0.01f);
+  player->roleToolsLogic->ScaleBag(1);
+  RunFor(0.3f);
+  EXPECT_AT(pieces[0]->WorldScale(), kOne, 0.01f);
+}
