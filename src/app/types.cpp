@@ -167,6 +167,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffUI_TaskButton),
     TYPE(StaffView_FurnitureChoose),
     TYPE(StaffUI_FurnitureNode),
+    TYPE(StaffUI_FurnitureNode2),
     TYPE(SwitchButton),
     TYPE(PageView),
     TYPE(StaffRoleGenerator),

@@ -184,8 +184,12 @@ void StaffFurnitureNode::Using2(int index) {
 // Furniture pops up among stars. Floors and walls light up, change, and dim again.
 void StaffFurnitureNode::PlayFx(int last, int index) {
   if (IsSurface()) {
+    // Saved at once: the game may end during the flash.
+    StaffSaveData::SetFurnitureStatue(_groupId, index, EFurnitureStatue::Using);
+    isAboutToChange_ = true;
     Flash(last, 0, intensityValue, [this, index] {
-      Using2(index);
+      isAboutToChange_ = false;
+      Refresh();
       Flash(index, intensityValue, 0, [this] { staffRoom->RefreshScenery(); });
     });
     return;
@@ -206,7 +210,9 @@ void StaffFurnitureNode::Flash(int index, float from, float to, std::function<vo
 
 // What is shown
 
-void StaffFurnitureNode::Refresh() { ShowFurniture(StaffSaveData::GetUsingFurniture(_groupId)); }
+void StaffFurnitureNode::Refresh() {
+  if (!isAboutToChange_) ShowFurniture(StaffSaveData::GetUsingFurniture(_groupId));
+}
 
 void StaffFurnitureNode::Preview(int index) { ShowFurniture(index); }
 

@@ -96,6 +96,7 @@ class StaffFurnitureNode : public Component {
   std::vector<Ref<SceneObject>> subFurniture;
   const meta家具表_Entity* _furnitureData = nullptr;
   int _usingIndex = -1;
+  bool isAboutToChange_ = false;  // the old floor or wall is lighting up
 
   void OnClickTip(int groupIndex);
   void ShowTipAs(std::string_view trigger, bool wasHidden);

@@ -190,7 +190,8 @@ SceneObject* StaffFurnitureNode::SwitchFace() {
 }
 
 void StaffFurnitureNode::OnClickTip(int groupIndex) {
-  if (isBtnTipHide) return;  // it is shrinking away
+  const bool arrowStandsIn = buyTipGuide && buyTipGuide->IsActiveSelf();
+  if (isBtnTipHide || arrowStandsIn) return;
   FeedBackManager::Instance()->ClickBtn();
   if (!*ABTestSetting::IsHotelMode) return OpenChoice(groupIndex);
   if (c_CostFurnitureRoutine.IsRunning()) return;

@@ -100,10 +100,11 @@ void StaffManager::OnFrame() {
   const bool moved = !SamePosition(position, lastPos);
   const bool popupOpen = StaffNotCanOperate::PopCount() != 0 && !StaffStoryManager::IsPlaying();
   if (*ABTestSetting::IsHotelMode && (popupOpen || moved)) curStaffScene->TryEndCost();
-  if (isConvertEnd && moved) {
-    RefreshBuyTip();
-    lastPos = position;
+  if (moved) {
+    lastPos = position;  // also in the first second, or a standing player's payment would end at once
+    tipsAreStale_ = true;
   }
+  if (isConvertEnd && std::exchange(tipsAreStale_, false)) RefreshBuyTip();
   Cameras::RecodePosition();
 }
 

@@ -90,5 +90,6 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   int _playerInRoomId = -1;
   bool isShowBuyTip = true;
   bool isShowBuyTipByPop = true;
-  Vec3 lastPos{};  // of the player when the tips were last refreshed
+  Vec3 lastPos{};  // of the player
+  bool tipsAreStale_ = false;
 };
