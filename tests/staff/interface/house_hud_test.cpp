@@ -1,7 +1,7 @@
 #include "engine/interface/image.h"
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
-#include "interface/world_step_ui.h"
+#include "engine/scene/scenes.h"
 #include "staff/house/staff_touch_joystick.h"
 #include "staff/interface/page_view.h"
 #include "staff/interface/staff_hud_panels.h"
@@ -128,11 +128,14 @@ TEST_F(HouseHud, FireworksLastThreeSecondsFromTheLastCall) {
   EXPECT_FALSE(Shows("fireworks"));
 }
 
-TEST_F(HouseHud, PlayIsPressedOnce) {
+TEST_F(HouseHud, PlayIsPressedOnceAndLeadsToTheLevel) {
   const Vec2 play = *engine::TapPointOf(engine::FindControl("btnPlay"));
   for (int tap = 0; tap < 3; tap++) Tap(play);
   EXPECT_EQ(std::ranges::count(logLines, "OnClickGamePlay"), 1);
-  EXPECT_TRUE(Logged("---请求进入游戏---"));
+  constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
+  ASSERT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "GameScene"; }, kMostLoadSeconds));
+  Frames(2);
+  EXPECT_FALSE(StaffView_MainUI::Instance());
 }
 
 class Pages : public GameTestBase {
