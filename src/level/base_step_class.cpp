@@ -55,8 +55,14 @@ void Cheer(Src_PlayerControl& role) {
   driver.isWorking = false;
   role.ani->SetSpeed(1);
   driver.PlayAni(kCheer);
-  Tools::ClearChildren(role.roleToolsField->handParentTrans);
-  Tools::ClearChildren(role.roleToolsField->backParentTrans);
+
+  const RoleToolsData& tools = *role.roleToolsField;
+  Tools::ClearChildren(tools.handParentTrans);
+  Tools::ClearChildren(tools.backParentTrans);
+  // What runs on the ground is let go of, or the raised arms would swing it overhead.
+  for (SceneObject* machine : {tools.cutGrassLandArtObj, tools.shovelGrassLandArtObj, tools.scrubberObj}) {
+    if (machine) machine->SetParent(role.Object());
+  }
 }
 
 }  // namespace

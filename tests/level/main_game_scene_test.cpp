@@ -112,6 +112,15 @@ TEST_F(LevelScene, TheWorkBeginsWithThePlayersFirstMove) {
   EXPECT_FALSE(Level().gameUI->isOperateTipsShow());
 }
 
+TEST_F(LevelScene, AFrameWithoutWorkAllocatesNothing) {
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
+  Walk("a", 0.4f);
+  RunFor(6);  // the owner's bubble has gone, and the arrow shows
+  ASSERT_NE(Step()._v, kZero);
+  EXPECT_EQ(CountAllocations([&] { RunFor(6); }), 0);
+}
+
 TEST_F(LevelScene, TheFriendAndTheDogsComeAlong) {
   SceneCommon::Init();
   StaffSaveData::UnlockRoleFriends(1);

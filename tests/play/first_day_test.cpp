@@ -6,6 +6,7 @@
 #include "engine/host/screen.h"
 #include "engine/interface/pointer.h"
 #include "framework/tessel/ui.h"
+#include "interface/ui_settings.h"
 #include "interface/view_game_ui.h"
 #include "level/back_carrier_manager.h"
 #include "level/gold_manager.h"
@@ -84,6 +85,23 @@ class FirstDay : public LevelTest {
         [] { return engine::ActiveSceneName() == "Staff_MainScene" && engine::FindControl("btnPlay"); }, 600);
   }
 };
+
+TEST_F(FirstDay, CanBeLeftUnpaidFromALevelThatStartedAlone) {
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
+  ASSERT_TRUE(WorkUntil([] { return GoldManager::instance->levelGetGold > 0; }));
+  ASSERT_TRUE(TapOn(Level().gameUI->btnSetting));
+  RunFor(0.5f);
+  ASSERT_TRUE(TapOn(Level().gameUI->Panel_Setting->Get<UI_Settings>()->btn_exit));
+  ASSERT_TRUE(ComesHome());
+  EXPECT_EQ(GameData::CurrLevel(), 1);
+  EXPECT_EQ(GameData::CurrGold(), 0u);
+
+  ASSERT_NO_FATAL_FAILURE(PressPlay());
+  ASSERT_TRUE(HearGreeting());
+  EXPECT_LT(Step().progress, 0.01f) << "the grass stands again";
+  EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }));
+}
 
 TEST_F(FirstDay, LeadsFromTheHouseToTheLawnAndBackWithTheWages) {
   OpenScene("LoadingScene");
