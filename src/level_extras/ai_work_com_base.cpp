@@ -6,6 +6,7 @@
 
 namespace {
 constexpr float kReachedDistance = 0.5f;
+constexpr float kRunUpDistance = 1.8f;
 constexpr float kLongestWalk = 100;
 constexpr float kSkipSeconds = 5;
 constexpr size_t kMostSkipped = 512;
@@ -44,17 +45,25 @@ void AIWorkCom_Base::ChooseWorkPos() {
 }
 
 void AIWorkCom_Base::Working() {
-  if (_isWorkPosChanged || u_timeNum >= kLongestWalk) ChooseWorkPos();
+  if (_isWorkPosChanged || u_timeNum >= kLongestWalk || AllInteracted()) ChooseWorkPos();
   u_timeNum += Time::Frame();
-  const bool isAsNearAsItGets = GroundDistanceTo(u_workPos) < kReachedDistance || Planner()->IsCanNotMove();
-  if (isAsNearAsItGets && std::ranges::count(_dic_hardPos, u_workPos) == 0) SkipWorkPos();
+  if (!isAllInteracted && (HasReachedWorkPos() || Planner()->IsCanNotMove())) SkipWorkPos();
   Planner()->GoToTargetPosition(u_workPos);
 }
 
+bool AIWorkCom_Base::HasReachedWorkPos() const { return GroundDistanceTo(u_workPos) < kReachedDistance; }
+
 void AIWorkCom_Base::SkipWorkPos() {
   if (_dic_hardPos.size() >= kMostSkipped) _dic_hardPos.clear();
-  _dic_hardPos.push_back(u_workPos);
+  if (std::ranges::count(_dic_hardPos, u_workPos) == 0) _dic_hardPos.push_back(u_workPos);
   secondsSinceSkip_ = 0;
   u_workPos = WorkPos();
-  _isWorkPosChanged = true;
+  _isWorkPosChanged = !HasReachedWorkPos();
+  if (!_isWorkPosChanged) u_workPos = RunUpPos();
+}
+
+// A tool works ahead of its worker, so what lies under his feet takes a run-up.
+Vec3 AIWorkCom_Base::RunUpPos() const {
+  const float turn = Planner()->IsCanNotMove() ? Random::Range(0.f, 360.f) : 0;
+  return RolePosition() + Euler(0, turn, 0) * Object()->Forward() * kRunUpDistance;
 }

@@ -31,7 +31,9 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   bool _isWorkPosChanged = true;  // asks for a new one
 
  private:
+  bool HasReachedWorkPos() const;
   void SkipWorkPos();
+  Vec3 RunUpPos() const;
 
   float u_timeNum = 0;  // time spent on the way to the work position
   float secondsSinceSkip_ = 0;
