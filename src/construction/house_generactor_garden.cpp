@@ -110,12 +110,11 @@ void HouseGeneractor::FurnishContainer(EnumGameStepType kind, SceneObject* conta
   switch (kind) {
     case 割草_草墙:
     case 割草_灌木:
-      MoveToSavedPosition(container, *levelConfig);
-      if (kind == 割草_灌木) FitShrubPlatforms(container);
-      [[fallthrough]];
     case 割草_草坪:
     case 长草_草坪:
     case 铲草皮:
+      MoveToSavedPosition(container, *levelConfig);  // now, as a grid stays where it was laid
+      if (kind == 割草_灌木) FitShrubPlatforms(container);
       return CreateGrassSurface(kind, container);
     case 吸垃圾:
       return CreateGarbage_New(container,

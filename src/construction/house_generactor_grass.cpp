@@ -40,7 +40,8 @@ GrassObjGrid Plant(const JudgeInteractionUseCell& grid, const Templates& kinds, 
       SceneObject* grass = Copy(OneOf(kinds, "the builder's grass templates"), parent);
       const float shift = how.isShifted ? Random::Range(-kMostShift, kMostShift) : 0;
       grass->SetPosition(grid.GetWorldPos(row, column) + kForward * shift);
-      if (how.lean != 0) grass->SetEulerAngles({how.lean, 0, 0});
+      // Blades that all lean one way would look like cord.
+      grass->SetEulerAngles({how.lean, how.lean == 0 ? Random::Range(0.f, 360.f) : 0, 0});
       planted.Set(row, column, grass);
     }
   }

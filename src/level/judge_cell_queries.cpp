@@ -27,7 +27,7 @@ const SceneObject* WorkPoint(const Src_BaseRoleControl* role) {
 bool JudgeInteractionUseCell::IsInteracted(Vec3 pos) const { return !open_.Contains(GetArrayPos(pos)); }
 
 bool JudgeInteractionUseCell::IsPointInteracted(Vec3 pos) const {
-  return notInteracted_.Contains(GetArrayPos(pos));
+  return _dic_NotInteracted.Contains(GetArrayPos(pos));
 }
 
 bool JudgeInteractionUseCell::IsNotInteractedByRadius(Vec3 pos, float radius) const {
@@ -69,7 +69,7 @@ Vec3 JudgeInteractionUseCell::GetClosestPos(Vec3 pos, SkippedCorners dic) const 
 Vec3 JudgeInteractionUseCell::GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const {
   const CellWindow window = Reach(pos, radius, radius);
   const Vec3 closest = ClosestIn(window, pos, dic).value_or(kZero);
-  const bool fallsBack = engine::SamePosition(closest, kZero) && notInteracted_.Count() > 0;
+  const bool fallsBack = engine::SamePosition(closest, kZero) && _dic_NotInteracted.Count() > 0;
   return fallsBack ? CloseDontHasNotInteractedPosHandle(dic) : closest;
 }
 
@@ -79,7 +79,7 @@ std::span<const Vec3> JudgeInteractionUseCell::GetClosestPos_Path(Vec3 pos, Skip
   open_.ForEach(WholeGrid(), [&](GridCell cell) {
     const Vec3 corner = GetWorldPos(cell);
     if (!IsAmong(corner, dic))
-      byDistance_.emplace_back(Distance(corner, pos), cell.row * columns_ + cell.column);
+      byDistance_.emplace_back(Distance(corner, pos), cell.row * _column + cell.column);
   });
 
   // In order of distance, a way point is the last cell before the first one beyond its threshold.
@@ -91,17 +91,17 @@ std::span<const Vec3> JudgeInteractionUseCell::GetClosestPos_Path(Vec3 pos, Skip
     if (beyond >= std::ssize(byDistance_)) break;
     const auto last = byDistance_.begin() + beyond - 1;
     std::ranges::nth_element(byDistance_, last);
-    wayPoints_[count] = GetWorldPos(last->second / columns_, last->second % columns_);
+    wayPoints_[count] = GetWorldPos(last->second / _column, last->second % _column);
   }
-  if (count == 0 && notInteracted_.Count() > 0) wayPoints_[count++] = CloseDontHasNotInteractedPosHandle(dic);
+  if (count == 0 && _dic_NotInteracted.Count() > 0) wayPoints_[count++] = CloseDontHasNotInteractedPosHandle(dic);
   return {wayPoints_.data(), count};
 }
 
 Vec3 JudgeInteractionUseCell::CloseDontHasNotInteractedPosHandle(SkippedCorners dic) const {
   Vec3 corner{};
   for (int attempt = 0; attempt < kMostTries; ++attempt) {
-    corner = RandomCornerOf(notInteracted_);
-    if (notInteracted_.Count() == 1 || !IsAmong(corner, dic)) return corner;
+    corner = RandomCornerOf(_dic_NotInteracted);
+    if (_dic_NotInteracted.Count() == 1 || !IsAmong(corner, dic)) return corner;
   }
   Log("PreventNum over 500");
   return corner;
@@ -111,10 +111,10 @@ Vec3 JudgeInteractionUseCell::RandomCornerOf(const CellSet& cells) const {
   return cells.Count() == 0 ? kZero : GetWorldPos(cells.At(Random::Range(0, cells.Count())));
 }
 
-Vec3 JudgeInteractionUseCell::RandomNotInteractivePos() const { return RandomCornerOf(notInteracted_); }
+Vec3 JudgeInteractionUseCell::RandomNotInteractivePos() const { return RandomCornerOf(_dic_NotInteracted); }
 
 Vec3 JudgeInteractionUseCell::RandomOriginNotInteractivePos() const {
-  return RandomCornerOf(originNotInteracted_);
+  return RandomCornerOf(_dic_OriginNotInteracted);
 }
 
 GridCell JudgeInteractionUseCell::FirstOnBorder(const CellWindow& ring) const {
@@ -148,7 +148,7 @@ Vec3 JudgeInteractionUseCell::GetNearestUnInteractedPos(Vec3 pos) const {
   const GridCell centre = GetArrayPos(pos);
   // First the edge of the grid, where the three columns around the centre meet it.
   GridCell found = constNoneVer2;
-  open_.Any(Around(centre, rows_, 1), [&](GridCell cell) {
+  open_.Any(Around(centre, _row, 1), [&](GridCell cell) {
     if (WholeGrid().HasOnBorder(cell)) found = cell;
     return found != constNoneVer2;
   });
@@ -164,12 +164,12 @@ int JudgeInteractionUseCell::Chances(GridCell cell, GridCell centre) const {
   int chances = ring >= 2;
   if (WholeGrid().HasOnBorder(cell)) {
     const int lastRing =
-        std::max({2, centre.row, rows_ - 1 - centre.row, centre.column, columns_ - 1 - centre.column});
+        std::max({2, centre.row, _row - 1 - centre.row, centre.column, _column - 1 - centre.column});
     chances = lastRing - std::max(ring, 2) + 2;  // the last ring counts twice
   }
   if (std::abs(cell.column - centre.column) <= 1) {
     const GridCell inset{ToInt(kWallDistance / cell_.x), ToInt(kWallDistance / cell_.y)};
-    const CellWindow line{inset, {rows_ - 1 - inset.row, columns_ - 1 - inset.column}};
+    const CellWindow line{inset, {_row - 1 - inset.row, _column - 1 - inset.column}};
     chances += cell.row >= line.first.row && cell.row <= line.last.row && line.HasOnBorder(cell);
   }
   return chances;
@@ -181,7 +181,7 @@ GridCell JudgeInteractionUseCell::Draw(GridCell centre, Fits fits) const {
   const auto any = [&](auto visit) {
     if (!isAllInteracted_) return open_.Any(WholeGrid(), visit);
     for (int index = 0; index < CellTotalCount(); ++index) {
-      if (visit(GridCell{index / columns_, index % columns_})) return true;
+      if (visit(GridCell{index / _column, index % _column})) return true;
     }
     return false;
   };
@@ -208,7 +208,7 @@ GridCell JudgeInteractionUseCell::GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 
   const GridCell ahead = Draw(centre, [&](GridCell cell) { return cone.Contains(GetWorldPos(cell)); });
   if (ahead != constNoneVer2 || !useList2) return ahead;
   const GridCell anywhere = Draw(centre, [](GridCell) { return true; });
-  return anywhere != constNoneVer2 ? anywhere : GridCell{Random::Range(0, rows_), Random::Range(0, columns_)};
+  return anywhere != constNoneVer2 ? anywhere : GridCell{Random::Range(0, _row), Random::Range(0, _column)};
 }
 
 GridCell JudgeInteractionUseCell::GetRandomRangeUnInteractedCell(const Src_BaseRoleControl* role,

@@ -58,16 +58,16 @@ JudgeInteractionUseCell::JudgeInteractionUseCell(const SceneObject* floor, float
     : model_(model), floorPos_(floor->Position()) {
   const Vec2 sides = SidesOf(SizeOf(floor));
   Lay(sides, FloorToInt(sides.y / interval), FloorToInt(sides.x / interval));
-  originNotInteracted_ = {};
+  _dic_OriginNotInteracted = {};
 }
 
 void JudgeInteractionUseCell::Lay(Vec2 sides, int rows, int columns) {
-  rows_ = std::max(rows, 1);
-  columns_ = std::max(columns, 1);
+  _row = std::max(rows, 1);
+  _column = std::max(columns, 1);
   originPos_ = SidesOf(floorPos_) - sides / 2.f;
-  cell_ = sides / Vec2(columns_, rows_);
-  data_.resize(CellTotalCount());
-  open_ = notInteracted_ = originNotInteracted_ = CellSet(rows_, columns_);
+  cell_ = sides / Vec2(_column, _row);
+  m_data.resize(CellTotalCount());
+  open_ = _dic_NotInteracted = _dic_OriginNotInteracted = CellSet(_row, _column);
 }
 
 GridCell JudgeInteractionUseCell::GetArrayPos(Vec3& pos) const {
@@ -77,19 +77,19 @@ GridCell JudgeInteractionUseCell::GetArrayPos(Vec3& pos) const {
     pos.z = floorPos_.z;
   }
   const Vec2 cells = (SidesOf(pos) - originPos_) / cell_;
-  return {std::clamp(ToInt(cells.y), 0, rows_ - 1), std::clamp(ToInt(cells.x), 0, columns_ - 1)};
+  return {std::clamp(ToInt(cells.y), 0, _row - 1), std::clamp(ToInt(cells.x), 0, _column - 1)};
 }
 
 CellWindow JudgeInteractionUseCell::Around(GridCell centre, int rows, int columns) const {
   return {{std::max(centre.row - rows, 0), std::max(centre.column - columns, 0)},
-          {std::min(centre.row + rows, rows_ - 1), std::min(centre.column + columns, columns_ - 1)}};
+          {std::min(centre.row + rows, _row - 1), std::min(centre.column + columns, _column - 1)}};
 }
 
 CellWindow JudgeInteractionUseCell::Reach(Vec3& pos, float alongRows, float alongColumns) const {
   const auto cells = [](float reach, float cell, int most) {
     return reach < 0 ? -1 : std::clamp(ToInt(reach / cell), 0, most) + 1;
   };
-  return Around(GetArrayPos(pos), cells(alongRows, cell_.y, rows_), cells(alongColumns, cell_.x, columns_));
+  return Around(GetArrayPos(pos), cells(alongRows, cell_.y, _row), cells(alongColumns, cell_.x, _column));
 }
 
 template <class Inside>
@@ -97,11 +97,11 @@ void JudgeInteractionUseCell::Mark(const CellWindow& window, int owner, Draws dr
   markedCells_.clear();
   open_.ForEach(window, [&](GridCell cell) {
     if (!inside(cell)) return;
-    JudgeInteractionData& data = data_[cell.row * columns_ + cell.column];
+    JudgeInteractionData& data = m_data[cell.row * _column + cell.column];
     data.isInteracted = true;
     data.belongIndex = owner;
     open_.Remove(cell);
-    if (draws == Draws::Leave) notInteracted_.Remove(cell);
+    if (draws == Draws::Leave) _dic_NotInteracted.Remove(cell);
     markedCells_.push_back(cell);
   });
   if (!markedCells_.empty()) AddBelongCount(owner, static_cast<int>(markedCells_.size()));
@@ -202,20 +202,20 @@ void JudgeInteractionUseCell::SetAllInteracted() {
 }
 
 void JudgeInteractionUseCell::SetOriginMaskTexturePos(GridCell cell) {
-  if (cell.row < 0 || cell.row >= rows_ || cell.column < 0 || cell.column >= columns_) return;
-  JudgeInteractionData& data = data_[cell.row * columns_ + cell.column];
+  if (cell.row < 0 || cell.row >= _row || cell.column < 0 || cell.column >= _column) return;
+  JudgeInteractionData& data = m_data[cell.row * _column + cell.column];
   data.isInteracted = true;
   data.belongIndex = kNoOwner;
   open_.Remove(cell);
-  notInteracted_.Remove(cell);
-  if (originNotInteracted_.Count() > 0) originNotInteracted_.Remove(cell);
+  _dic_NotInteracted.Remove(cell);
+  if (_dic_OriginNotInteracted.Count() > 0) _dic_OriginNotInteracted.Remove(cell);
   AddBelongCount(kNoOwner, 1);
 }
 
 void JudgeInteractionUseCell::SetCellHasSkillBuff(int count) {
-  DrawDifferent(count, notInteracted_.Count(), [&](int index) {
-    const GridCell cell = notInteracted_.At(index);
-    data_[cell.row * columns_ + cell.column].hasSkillBuff = true;
+  DrawDifferent(count, _dic_NotInteracted.Count(), [&](int index) {
+    const GridCell cell = _dic_NotInteracted.At(index);
+    m_data[cell.row * _column + cell.column].hasSkillBuff = true;
   });
 }
 

@@ -36,11 +36,11 @@ class JudgeInteractionUseCell {
   JudgeInteractionUseCell(Vec3 pos, Vec3 size, int rows, int columns, EPlaneModel model, bool noUVScale);
   JudgeInteractionUseCell(const SceneObject* floor, float interval, EPlaneModel model);  // cells of that side
 
-  int row() const { return rows_; }
-  int column() const { return columns_; }
+  int row() const { return _row; }
+  int column() const { return _column; }
   EPlaneModel Model() const { return model_; }
   Vec2 CellSize() const { return cell_; }
-  const JudgeInteractionData& Data(int row, int column) const { return data_[row * columns_ + column]; }
+  const JudgeInteractionData& Data(int row, int column) const { return m_data[row * _column + column]; }
 
   GridCell GetArrayPos(Vec3& pos) const;  // flattens `pos`; beside the grid, the nearest cell of the edge
   Vec3 GetWorldPos(int row, int column) const {
@@ -69,7 +69,7 @@ class JudgeInteractionUseCell {
 
   // Counts
 
-  int CellTotalCount() const { return rows_ * columns_; }
+  int CellTotalCount() const { return _row * _column; }
   int InteractedCount() const { return interactedCount_; }  // without those taken out of the work
   int GetBelongCount(int belong) const { return belongCellDir_.Get(belong); }
   float GetBelongPercent(int belong) const;
@@ -110,11 +110,11 @@ class JudgeInteractionUseCell {
                                           float distance) const;
 
  private:
-  enum class Draws { Leave, Stay };  // whether a marked cell leaves `notInteracted_`
+  enum class Draws { Leave, Stay };  // whether a marked cell leaves `_dic_NotInteracted`
 
   Vec2 SidesOf(Vec3 size) const { return {size.x, model_ == EPlaneModel::XZ ? size.z : size.y}; }
   void Lay(Vec2 sides, int rows, int columns);
-  CellWindow WholeGrid() const { return {{0, 0}, {rows_ - 1, columns_ - 1}}; }
+  CellWindow WholeGrid() const { return {{0, 0}, {_row - 1, _column - 1}}; }
   CellWindow Around(GridCell centre, int rows, int columns) const;
   CellWindow Reach(Vec3& pos, float alongRows, float alongColumns) const;  // flattens `pos`
 
@@ -137,12 +137,12 @@ class JudgeInteractionUseCell {
   Vec3 floorPos_;
   Vec2 originPos_{};  // the lower edges of column 0 and of row 0
   Vec2 cell_{};       // the width of a column and the depth of a row
-  int rows_ = 0, columns_ = 0;
+  int _row = 0, _column = 0;
 
-  std::vector<JudgeInteractionData> data_;
+  std::vector<JudgeInteractionData> m_data;
   CellSet open_;                 // not done
-  CellSet notInteracted_;        // what the random draws take from
-  CellSet originNotInteracted_;  // all the work
+  CellSet _dic_NotInteracted;        // what the random draws take from
+  CellSet _dic_OriginNotInteracted;  // all the work
   OrderedMap<int, int> belongCellDir_;
   int interactedCount_ = 0;
   int cellCountNotInteracted_ = 0;

@@ -15,12 +15,12 @@ bool IsWaiting(const JudgeInteractionUseObj::Entry& entry) {
 
 int JudgeInteractionUseObj::IndexOf(const SceneObject* obj) const {
   const auto found =
-      std::ranges::find_if(entries_, [&](const Entry& entry) { return entry.first.Get() == obj; });
-  return obj && found != entries_.end() ? static_cast<int>(found - entries_.begin()) : -1;
+      std::ranges::find_if(m_dic, [&](const Entry& entry) { return entry.first.Get() == obj; });
+  return obj && found != m_dic.end() ? static_cast<int>(found - m_dic.begin()) : -1;
 }
 
 void JudgeInteractionUseObj::AddObj(SceneObject* obj) {
-  if (obj && !IsHaveObj(obj)) entries_.emplace_back(obj, JudgeInteractionData{});
+  if (obj && !IsHaveObj(obj)) m_dic.emplace_back(obj, JudgeInteractionData{});
   isAllInteracted_ = false;
 }
 
@@ -31,35 +31,35 @@ void JudgeInteractionUseObj::AddObjs(std::span<SceneObject* const> list) {
 void JudgeInteractionUseObj::RemoveObj(const SceneObject* obj) {
   const int index = IndexOf(obj);
   if (index < 0) return;
-  entries_[index] = entries_.back();
-  entries_.pop_back();
+  m_dic[index] = m_dic.back();
+  m_dic.pop_back();
 }
 
-void JudgeInteractionUseObj::RemoveAllObj() { entries_.clear(); }
+void JudgeInteractionUseObj::RemoveAllObj() { m_dic.clear(); }
 
 void JudgeInteractionUseObj::SetObjInteracted(const SceneObject* obj, InteractState state) {
-  if (const int index = IndexOf(obj); index >= 0) entries_[index].second.interactState = state;
+  if (const int index = IndexOf(obj); index >= 0) m_dic[index].second.interactState = state;
 }
 
 void JudgeInteractionUseObj::SetCellHasSkillBuff(int count) {
-  DrawDifferent(count, static_cast<int>(entries_.size()),
-                [&](int index) { entries_[index].second.hasSkillBuff = true; });
+  DrawDifferent(count, static_cast<int>(m_dic.size()),
+                [&](int index) { m_dic[index].second.hasSkillBuff = true; });
 }
 
 bool JudgeInteractionUseObj::IsInteracted(const SceneObject* obj) const {
   const int index = IndexOf(obj);
-  return index < 0 || entries_[index].second.interactState == InteractState::Interacted;
+  return index < 0 || m_dic[index].second.interactState == InteractState::Interacted;
 }
 
 bool JudgeInteractionUseObj::IsHaveUnInteractedObj() {
-  isAllInteracted_ = isAllInteracted_ || std::ranges::none_of(entries_, IsWaiting);
+  isAllInteracted_ = isAllInteracted_ || std::ranges::none_of(m_dic, IsWaiting);
   return !isAllInteracted_;
 }
 
 SceneObject* JudgeInteractionUseObj::GetNearestObj(Vec3 pos) const {
   SceneObject* nearest = nullptr;
   float least = INFINITY;
-  for (const Entry& entry : entries_) {
+  for (const Entry& entry : m_dic) {
     if (!IsWaiting(entry)) continue;
     const float distance = engine::SquaredLength(entry.first->Position() - pos);
     if (distance >= least) continue;
@@ -72,10 +72,10 @@ SceneObject* JudgeInteractionUseObj::GetNearestObj(Vec3 pos) const {
 template <class Fits>
 SceneObject* JudgeInteractionUseObj::DrawWaiting(Fits fits) const {
   const auto counts = [&](const Entry& entry) { return IsWaiting(entry) && fits(entry.first->Position()); };
-  const int count = static_cast<int>(std::ranges::count_if(entries_, counts));
+  const int count = static_cast<int>(std::ranges::count_if(m_dic, counts));
   if (count == 0) return nullptr;
   int left = Random::Range(0, count);
-  return std::ranges::find_if(entries_, [&](const Entry& entry) { return counts(entry) && left-- == 0; })
+  return std::ranges::find_if(m_dic, [&](const Entry& entry) { return counts(entry) && left-- == 0; })
       ->first;
 }
 

@@ -19,7 +19,7 @@ class JudgeInteractionUseObj {
 
   explicit JudgeInteractionUseObj(std::span<SceneObject* const> list = {}) { AddObjs(list); }
 
-  std::span<const Entry> objDic() const { return entries_; }  // in no order
+  std::span<const Entry> objDic() const { return m_dic; }  // in no order
 
   void AddObj(SceneObject* obj);  // one that is tracked already keeps its record
   void AddObjs(std::span<SceneObject* const> list);
@@ -46,6 +46,6 @@ class JudgeInteractionUseObj {
   template <class Fits>
   SceneObject* DrawWaiting(Fits fits) const;
 
-  std::vector<Entry> entries_;
+  std::vector<Entry> m_dic;
   bool isAllInteracted_ = false;
 };

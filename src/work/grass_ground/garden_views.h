@@ -20,7 +20,7 @@ class View_Common_Greenhold : public Component {
   void DoAni_NoPower();  // for a second from now
 
   void ShowGuide1();
-  void ShowGuide2();  // the second hint is there from the start; this only takes the first away
+  void ShowGuide2();  // only takes the first away; the second is as the view's file has it
   void HideGuide12();
   void ShowGuide3();
   void GuideEnd();
