@@ -34,6 +34,17 @@ void SetSurface(btRigidBody& body, const PhysicsSurface& surface) {
 
 }  // namespace
 
+void OrderedDispatcher::dispatchAllCollisionPairs(btOverlappingPairCache* cache, const btDispatcherInfo& info,
+                                                  btDispatcher*) {
+  pairs_.clear();
+  for (int i = 0; i < cache->getNumOverlappingPairs(); ++i)
+    pairs_.push_back(cache->getOverlappingPairArrayPtr() + i);
+  std::ranges::sort(pairs_, std::greater(), [](const btBroadphasePair* pair) {
+    return std::pair(pair->m_pProxy0->m_uniqueId, pair->m_pProxy1->m_uniqueId);
+  });
+  for (btBroadphasePair* pair : pairs_) getNearCallback()(*pair, *this, info);
+}
+
 Solver::Solver(const World& world) : world_(world) {
   // With a threshold relative to their size, small pieces lose their contacts and sink into the floor.
   dispatcher_.setDispatcherFlags(0);

@@ -11,6 +11,19 @@ namespace engine::physics {
 
 class World;
 
+// Takes the pairs in an order that doesn't depend on the world's past. Bullet can, but allocates for it in
+// every step.
+class OrderedDispatcher : public btCollisionDispatcher {
+ public:
+  using btCollisionDispatcher::btCollisionDispatcher;
+
+  void dispatchAllCollisionPairs(btOverlappingPairCache* cache, const btDispatcherInfo& info,
+                                 btDispatcher*) override;
+
+ private:
+  std::vector<btBroadphasePair*> pairs_;
+};
+
 // Makes loose bodies fall. It knows solids only and reports nothing.
 class Solver : private btOverlapFilterCallback {
  public:
@@ -32,7 +45,7 @@ class Solver : private btOverlapFilterCallback {
 
   const World& world_;
   btDefaultCollisionConfiguration configuration_;
-  btCollisionDispatcher dispatcher_{&configuration_};
+  OrderedDispatcher dispatcher_{&configuration_};
   btDbvtBroadphase broadphase_;
   btSequentialImpulseConstraintSolver constraints_;
   btDiscreteDynamicsWorld dynamics_{&dispatcher_, &broadphase_, &constraints_, &configuration_};

@@ -50,7 +50,10 @@ class MowingTest : public LevelTest {
       const Vec3 way = Flat(goal - Player().Object()->Position());
       if (Length(way) < near) break;
       const float least = near / 2;
-      for (const auto& [key, held] : {std::pair{"d", way.x > least}, {"a", way.x < -least}, {"w", way.z > least}, {"s", way.z < -least}}) {
+      for (const auto& [key, held] : {std::pair{"d", way.x > least},
+                                      {"a", way.x < -least},
+                                      {"w", way.z > least},
+                                      {"s", way.z < -least}}) {
         held ? HoldKey(key) : ReleaseKey(key);
       }
       Frames();
@@ -78,7 +81,9 @@ class MowingTest : public LevelTest {
   }
   static BackCarrierManager& Back() { return *Player().Get<BackCarrierManager>(); }
   static int Hears(std::string_view sound) {
-    return std::ranges::count_if(engine::Mixer::Heard(), [&](const auto& heard) { return heard.name.find(sound) != std::string::npos; });
+    return std::ranges::count_if(engine::Mixer::Heard(), [&](const auto& heard) {
+      return heard.name.find(sound) != std::string::npos;
+    });
   }
 };
 
@@ -94,14 +99,16 @@ TEST_F(MowingTest, TheFirstBiteIsSeenAndHeardAtOnce) {
   RunFor(0.08f);
   EXPECT_TRUE(Hears("割草坪"));
   int clippings = 0;
-  for (auto* emitter : Player().Object()->GetAllInChildren<engine::ParticleEmitter>()) clippings += emitter->LiveCount();
+  for (auto* emitter : Player().Object()->GetAllInChildren<engine::ParticleEmitter>())
+    clippings += emitter->LiveCount();
   EXPECT_GT(clippings, 0);
 
   RunFor(2);
   ReleaseKey("w");
   RunFor(1.5f);
   EXPECT_FALSE(Hears("割草坪")) << "standing on what is cut";
-  EXPECT_NEAR(ShareThatLooksMown(), static_cast<float>(Grid().InteractedCount()) / Step().totalCellCount, 0.015f);
+  EXPECT_NEAR(ShareThatLooksMown(), static_cast<float>(Grid().InteractedCount()) / Step().totalCellCount,
+              0.015f);
   EXPECT_GT(Level().gameUI->MainBarProgress(), 0.03f);
   EXPECT_GT(Back().CollectedCrashTilesCount() + std::ssize(Step().WaitCollectedItems), 0);
 }
@@ -115,7 +122,7 @@ TEST_F(MowingTest, AFrameOfMowingAllocatesOnlyWhenItCreatesSomething) {
   int quiet = 0;
   for (int frame = 0; frame < 40; ++frame) quiet += CountAllocations([&] { Frames(); }) == 0;
   EXPECT_GT(Grid().InteractedCount(), before + 1000);
-  EXPECT_GE(quiet, 25);  // clippings come every eighth frame, and a stack now and then
+  EXPECT_GE(quiet, 25);  // clippings take two frames of every eight, and a stack comes now and then
 }
 
 TEST_F(MowingTest, TheWholeLawnComesToAHundredPercent) {
@@ -159,7 +166,8 @@ TEST_F(MowingTest, StacksComeWithTheCutAndHopTowardsThePlayer) {
   CutGrassData::grassDropPos = place;
   // 251 of 256 rows are the first to pass 98 %.
   for (int row = 0; row < 251; ++row) {
-    for (int column = 0; column < 256; ++column) Grid().SetInteracted(Grid().GetWorldPos(row, column), 0.001f, 0);
+    for (int column = 0; column < 256; ++column)
+      Grid().SetInteracted(Grid().GetWorldPos(row, column), 0.001f, 0);
     if (row != 25 && row < 249) continue;
     Frames(2);
     EXPECT_EQ(std::ssize(Step().WaitCollectedItems), row == 25 ? 2 : row == 249 ? kStacks - 1 : kStacks);
@@ -181,7 +189,8 @@ TEST_F(MowingTest, StacksComeWithTheCutAndHopTowardsThePlayer) {
 TEST_F(MowingTest, AFullBackLeavesStacksLyingAndQuickRecycleEmptiesItInSilence) {
   ASSERT_TRUE(Begin());
   CutAllAndFillTheBack();
-  for (SceneObject* stack : std::vector(Step().WaitCollectedItems)) Step().CollectSceneObject(stack, &Player());
+  for (SceneObject* stack : std::vector(Step().WaitCollectedItems))
+    Step().CollectSceneObject(stack, &Player());
   ASSERT_TRUE(Back().IsFull());
   const int carried = Back().CollectedCrashTilesCount();
   EXPECT_EQ(std::ssize(Step().WaitCollectedItems), kStacks - carried);
@@ -196,7 +205,8 @@ TEST_F(MowingTest, AFullBackLeavesStacksLyingAndQuickRecycleEmptiesItInSilence) 
 }
 
 TEST_F(MowingTest, BareGroundIsNoWork) {
-  Edit("materials/lawn.mat", R"("keywords")", R"("textures": {"_TerrainMask": "materials/path_mask.png"}, "keywords")");
+  Edit("materials/lawn.mat", R"("keywords")",
+       R"("textures": {"_TerrainMask": "materials/path_mask.png"}, "keywords")");
   ASSERT_TRUE(Begin());
   EXPECT_NEAR(Step().totalCellCount / 65536.f, 0.9f, 0.02f);
   EXPECT_TRUE(Grid().IsInteracted(10, 128));
@@ -233,10 +243,12 @@ TEST_F(MowingTest, AnEmptyMowerWarnsOnceAndChargingKeepsTheLoad) {
   EXPECT_EQ(Grid().InteractedCount(), cut);
   EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
 
-  for (SceneObject* stack : std::vector(Step().WaitCollectedItems)) Step().CollectSceneObject(stack, &Player());
+  for (SceneObject* stack : std::vector(Step().WaitCollectedItems))
+    Step().CollectSceneObject(stack, &Player());
   const int carried = Back().CollectedCrashTilesCount();
   ASSERT_GT(carried, 0);
-  SceneObject* charger = Spawn(R"({"name": "燃料补充区域", "nodes": [{"name": "触发区域", "components": [{"type": "BoxCollider", "trigger": true}]}]})");
+  SceneObject* charger = Spawn(
+      R"({"name": "燃料补充区域", "nodes": [{"name": "触发区域", "components": [{"type": "BoxCollider", "trigger": true}]}]})");
   charger->SetPosition(Player().Object()->Position());
   RunFor(0.4f);
   EXPECT_NEAR(bar.Fill(), 0.4f, 0.1f);
