@@ -14,6 +14,7 @@ using glm::vec3;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr float kJoinPrecision = 4096;
 constexpr int kLatheSides = 36, kCoarseLatheSides = 18, kPrismSteps = 2;
+constexpr float kSmallRadius = 0.1f;
 constexpr float kRingTube = 0.18f;  // half its thickness, as a share of the ring's half width
 
 void AddQuad(Shape& shape, uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
@@ -79,6 +80,13 @@ Shape MakeBox(int steps) {
   return Finished(shape);
 }
 
+// Only the corners, where a rounded box has the middle of its rounding: enough for a shadow.
+Shape MakeBlock() {
+  Shape shape = MakeBox(1);
+  for (auto& point : shape.points) point.normal = normalize(point.corner);
+  return Finished(shape);
+}
+
 Shape MakeBall(int steps) {
   Shape shape = MakeBox(steps);
   for (auto& point : shape.points) point.corner = point.normal;
@@ -125,6 +133,12 @@ Shape MakeCylinder(int sides, int steps) {
   return Turned(rows, sides, true);
 }
 
+// The shadow of a petal or a berry is a few texels wide.
+Shape MakePebble() {
+  const vec2 upper(0.87f, 0.5f), lower(0.87f, -0.5f);
+  return Turned({{upper, upper}, {lower, lower}}, 5, true);
+}
+
 Shape MakeRing(int around, int tube) {
   Shape shape;
   for (int i = 0; i < around; i++)
@@ -166,22 +180,26 @@ const Shape& Cylinder() {
 }  // namespace
 
 const Shape& BoxShape(float edge, bool coarse) {
-  if (coarse || edge < 0.055f) return Kept<MakeBox, 1>();
+  if (edge < 0.055f) return coarse ? Kept<MakeBlock>() : Kept<MakeBox, 1>();
+  if (coarse) return Kept<MakeBox, 1>();
   return edge < 0.16f ? Kept<MakeBox, 2>() : Kept<MakeBox, 3>();
 }
 
 const Shape& BallShape(float radius, bool coarse) {
+  if (coarse && radius < kSmallRadius) return Kept<MakePebble>();
   if (coarse || radius < 0.07f) return Kept<MakeBall, 1>();
   return radius < 0.26f ? Kept<MakeBall, 2>() : Kept<MakeBall, 4>();
 }
 
 const Shape& CylinderShape(float radius, float edge, bool coarse) {
   if (radius > 0.34f && edge < 0.1f) return Cylinder<56, 2>();  // or table tops look cut
+  if (coarse && radius < kSmallRadius) return Cylinder<6, 1>();
   if (coarse || radius < 0.05f) return Cylinder<10, 2>();
   return radius < 0.2f && edge < 0.06f ? Cylinder<16, 2>() : Cylinder<24, 5>();
 }
 
 const Shape& CapsuleShape(float radius, bool coarse) {
+  if (coarse && radius < kSmallRadius) return Cylinder<6, 1>();
   if (coarse || radius < 0.05f) return Cylinder<10, 2>();
   return radius < 0.06f ? Cylinder<16, 2>() : Cylinder<24, 5>();
 }
