@@ -5,6 +5,7 @@
 #include "engine/interface/image.h"
 #include "engine/interface/layout.h"
 #include "engine/interface/text.h"
+#include "engine/routines/tween.h"
 #include "engine/scene/scenes.h"
 #include "framework/tessel/engine_tools.h"
 #include "framework/tessel/format.h"
@@ -40,6 +41,8 @@ constexpr std::string_view kFull = "已满", kEmpty = "空";
 constexpr float kFirstCountSeconds = 0.2f;
 constexpr int kFirstDayWithBoostOffer = 4;
 constexpr float kAutoTestResultSeconds = 2;
+constexpr Vec3 kFacingTheCamera{0, 200, 0};
+constexpr float kTurnSeconds = 0.4f;
 constexpr float kFadeSeconds = 1.5f;
 
 bool IsBuild(EBuildType type) { return GameConfig::instance->buildType == type; }
@@ -380,6 +383,7 @@ void View_GameUI::ShowGameOverUI() {
   Panel_MainGame->SetActive(false);
   routine_gold.Stop();
   PlayManager::instance->cameraNode->ShowResultVcam();
+  engine::Tween::Rotate(PlayManager::instance->player->Object(), kFacingTheCamera, kTurnSeconds);
   UI::addView(kResultPath, UI::Layer::game);
   if (IsBuild(EBuildType::AutoTest)) StartRoutine(_Delay(kAutoTestResultSeconds, [this] { CloseGame(); }));
 }

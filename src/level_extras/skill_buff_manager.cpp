@@ -245,7 +245,8 @@ int SkillBuffManager::GetSkillBoxCount() {
 
 std::vector<SSkillBuffData> SkillBuffManager::GetGiftSkillIdList() {
   if (GameData::CurrLevel() < NewConfig::data_SkillBuffConfig().skill_unlock_level) return {};
-  if (const Lesson* lesson = TodaysLesson()) {
+  // A skill that today's work has no button for would be announced and then never arrive.
+  if (const Lesson* lesson = TodaysLesson(); lesson && IsOffered(lesson->kind)) {
     return {{IsFirstPopSkillType(lesson->kind), static_cast<int>(lesson->kind), lesson->count}};
   }
   std::vector<SSkillBuffData> gifts;

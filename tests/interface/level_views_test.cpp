@@ -176,6 +176,14 @@ TEST_F(LevelViewsTest, TheHomeButtonPaysNothingEvenDuringTheCheer) {
   EXPECT_EQ(GameData::CurrLevel(), 1);
   EXPECT_EQ(TimesLogged("Adverts: ShowFullVideoAd"), 1);
   EXPECT_EQ(*PauseGame::pauseGameViewNum, 0);
+
+  ASSERT_TRUE(RunUntil([] { return engine::FindControl("settingBtn") != nullptr; }, 600));
+  ASSERT_TRUE(TapOn("settingBtn"));
+  RunFor(0.3f);
+  EXPECT_FALSE(TapOn("in_level/home"));
+  ASSERT_TRUE(TapOn("music/on") && TapOn("music/off"));
+  RunFor(1);
+  EXPECT_TRUE(Sounds("背景音乐_主界面"));
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "state/game_config.h"
 #include "state/item_data_system.h"
 #include "support/hud_test.h"
+#include "support/tables.h"
 
 using enum ESkillBuffType;
 using Live = ESkillItemLiveState;
@@ -66,6 +67,14 @@ TEST_F(SkillsTest, AnUnopenedBoxIsMadeUpForAtTheEnd) {
   ASSERT_NO_FATAL_FAILURE(Finish(0));
   EXPECT_EQ(ItemDataSystem::GetStackCount(103), 2);
   EXPECT_EQ(GameData::NearGenerateSkillBoxLevel(), 2);
+}
+
+TEST_F(SkillsTest, ABoxNeverPromisesWhatTheDaysWorkCannotUse) {
+  SetDays({{"割草_草坪"}, {"割草_草坪"}, {"割草_草坪"}});
+  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  const std::vector<SSkillBuffData> gifts = Skills().GetGiftSkillIdList();
+  ASSERT_FALSE(gifts.empty());
+  EXPECT_TRUE(Skills().Item(static_cast<ESkillBuffType>(gifts.front().ID)));
 }
 
 TEST_F(SkillsTest, TheBoxsViewDoesNotFollowThePlayerHome) {
