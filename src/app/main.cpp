@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "app/day_player.h"
 #include "app/launch_options.h"
 #include "app/types.h"
 #include "engine/assets/content.h"
@@ -35,6 +36,17 @@ std::string BuildTypes() {
   return names;
 }
 
+void PlayDays(int days) {
+  DayPlayer* player = DayPlayer::Begin(days);
+  player->onDay = [](const PlayedDay& day) {
+    std::puts(day.Line().c_str());
+    std::fflush(stdout);
+  };
+  player->onEnd = [player] {
+    engine::Quit(player->stage() == DayPlayer::Stage::Done ? EXIT_SUCCESS : EXIT_FAILURE);
+  };
+}
+
 int Play(const LaunchOptions& options) {
   engine::SetLogVerbose(options.verbose);
   engine::Engine game(
@@ -56,6 +68,7 @@ int Play(const LaunchOptions& options) {
   }
   MainGameScene::mayStartAlone = true;
   engine::LoadScene(scene);
+  if (options.playDays > 0) PlayDays(options.playDays);
 
   return engine::RunMainLoop(game, {.headless = options.headless,
                                     .title = "Greenhold",

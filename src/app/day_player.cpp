@@ -1,0 +1,139 @@
+#include "app/day_player.h"
+
+#include "engine/debug/debug_gui.h"
+#include "engine/host/screen.h"
+#include "engine/interface/pointer.h"
+#include "engine/scene/scenes.h"
+#include "framework/tessel/ui.h"
+#include "interface/view_completed_ui.h"
+#include "level/base_step_class.h"
+#include "level/game_manager.h"
+#include "level/play_manager.h"
+#include "level/src_player_control.h"
+#include "state/game_config.h"
+#include "state/game_data.h"
+
+namespace {
+
+constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction
+constexpr float kPatienceSeconds = 60;
+constexpr int kMostRewardTaps = 3;  // then the advert won't come, or the coupons are used up
+
+constexpr std::string_view kPlay = "btnPlay";
+constexpr std::string_view kFinish = "btn_quickFinish";
+constexpr std::string_view kReward = "View_CompletedUI/reward";
+constexpr std::string_view kNoThanks = "View_CompletedUI/no_thanks";
+// The way out of each view that opens unasked.
+constexpr std::string_view kPopUps[] = {"View_SkillBuffUnlock/collect"};
+
+// By stage.
+constexpr std::string_view kAwaited[] = {"the Play button to lead into a level",
+                                         "the work to go on, or the finish button", "the result view",
+                                         "the reward to be given", "the Play button at home"};
+
+bool Tap(std::string_view control) { return engine::FeedTap(engine::FindControl(control)); }
+
+bool AdvertShows() { return engine::DebugGui::Covers(engine::Screen::Size() / 2.f); }
+
+const BaseStepClass* CurrentStep() {
+  return PlayManager::instance ? PlayManager::instance->currentStepClass.Get() : nullptr;
+}
+
+int PercentOf(const BaseStepClass& step) { return FloorToInt(step.progress * 100); }
+
+}  // namespace
+
+std::string PlayedDay::Line() const {
+  const int tenths = RoundToInt(seconds * 10);
+  return Concat("day ", day, " ", step, " finished at ", percent, " % after ", tenths / 10, ".", tenths % 10,
+                " s, gold ", goldBefore, " -> ", goldAfter);
+}
+
+DayPlayer* DayPlayer::Begin(int days) {
+  GameTest::s_isPlayAuto = true;
+  SceneObject* object = SceneObject::Create("DayPlayer");
+  object->KeepAcrossScenes();
+  DayPlayer* player = object->Add<DayPlayer>();
+  player->daysLeft_ = days;
+  return player;
+}
+
+void DayPlayer::OnFrame() {
+  if (HasEnded()) return;
+  waited_ += Time::UnscaledFrame();
+  if (waited_ > kPatienceSeconds) return GiveUp();
+  untilGlance_ -= Time::UnscaledFrame();
+  if (untilGlance_ > 0) return;
+  untilGlance_ = kGlanceSeconds;
+  if (AdvertShows() || std::ranges::any_of(kPopUps, Tap)) return;
+
+  // A stage ends when its tap has had its effect, so one that went amiss is simply made again.
+  if (stage_ == Stage::GoToWork) return GoToWork();
+  if (stage_ == Stage::Work) return Work();
+  if (stage_ == Stage::Cheer) return Cheer();
+  if (stage_ == Stage::TakeReward) return TakeReward();
+  GoHome();
+}
+
+void DayPlayer::GoToWork() {
+  if (!PlayManager::instance || !GameManager::gameStart()) {
+    Tap(kPlay);
+    return;
+  }
+  today_ = {.day = GameData::CurrLevel(),
+            .step = PlayManager::instance->currentStepType,
+            .goldBefore = GameData::CurrGold()};
+  levelStart_ = Time::ExactGame();
+  bestProgress_ = 0;
+  rewardTaps_ = 0;
+  Enter(Stage::Work);
+}
+
+void DayPlayer::Work() {
+  const BaseStepClass* step = CurrentStep();
+  if (!step) return;
+  if (step->isQuickFinish || step->isSuccess) {
+    today_.percent = PercentOf(*step);
+    return Enter(Stage::Cheer);
+  }
+  if (step->progress > bestProgress_) {
+    bestProgress_ = step->progress;
+    waited_ = 0;
+  }
+  today_.seconds = static_cast<float>(Time::ExactGame() - levelStart_);
+  Tap(kFinish);
+}
+
+void DayPlayer::Cheer() {
+  if (UI::getView<View_CompletedUI>()) Enter(Stage::TakeReward);
+}
+
+void DayPlayer::TakeReward() {
+  const View_CompletedUI* result = UI::getView<View_CompletedUI>();
+  if (!result || !result->button_RootTs->IsActive()) return Enter(Stage::GoHome);
+  if (rewardTaps_ >= kMostRewardTaps && Tap(kNoThanks)) return;
+  if (Tap(kReward)) ++rewardTaps_;
+}
+
+void DayPlayer::GoHome() {
+  if (PlayManager::instance || !engine::FindControl(kPlay)) return;
+  today_.goldAfter = GameData::CurrGold();
+  if (onDay) onDay(today_);
+  Enter(--daysLeft_ > 0 ? Stage::GoToWork : Stage::Done);
+}
+
+void DayPlayer::Enter(Stage next) {
+  stage_ = next;
+  waited_ = 0;
+  if (HasEnded() && onEnd) onEnd();
+}
+
+void DayPlayer::GiveUp() {
+  std::string where = engine::ActiveSceneName();
+  if (stage_ != Stage::GoToWork) where += Concat(" on day ", today_.day, " ", today_.step);
+  if (const BaseStepClass* step = CurrentStep(); step && step->player)
+    where += Concat(" at ", PercentOf(*step), " %, the worker at ", step->player->Object()->Position());
+  Error("Stuck in ", where, ": waited ", kPatienceSeconds, " s for ", kAwaited[static_cast<int>(stage_)],
+        ".");
+  Enter(Stage::Stuck);
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "state/enums.h"
+
+// What became of one day.
+struct PlayedDay {
+  int day = 0;
+  EnumGameStepType step = EnumGameStepType::None;
+  int percent = 0;    // when the finish button was pressed
+  float seconds = 0;  // from the start of the level until then
+  uint64_t goldBefore = 0;
+  uint64_t goldAfter = 0;  // at home again
+
+  std::string Line() const;
+};
+
+// Stands in for the player, day after day. The worker does the work by itself; all else is a tap on what a
+// finger could reach, so a button that is missing, covered or dead stops this as it would stop a person.
+class DayPlayer : public Component {
+ public:
+  enum class Stage { GoToWork, Work, Cheer, TakeReward, GoHome, Done, Stuck };
+
+  static DayPlayer* Begin(int days);  // from the saved day on; it outlives scenes
+
+  Stage stage() const { return stage_; }
+  bool HasEnded() const { return stage_ >= Stage::Done; }
+
+  std::function<void(const PlayedDay&)> onDay;  // at home, with the Play button in reach
+  std::function<void()> onEnd;                  // done, or stuck and an error line has said where
+
+  void OnFrame() override;
+
+ private:
+  void GoToWork();
+  void Work();
+  void Cheer();
+  void TakeReward();
+  void GoHome();
+
+  void Enter(Stage next);
+  void GiveUp();
+
+  Stage stage_ = Stage::GoToWork;
+  int daysLeft_ = 0;
+  PlayedDay today_;
+  double levelStart_ = 0;  // game time
+  float bestProgress_ = 0;
+  int rewardTaps_ = 0;
+  float untilGlance_ = 0;
+  float waited_ = 0;  // seconds since anything went forward
+};

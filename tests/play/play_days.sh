@@ -1,0 +1,58 @@
+#!/bin/sh
+# Plays days through the real program: play_days.sh PROGRAM CASE. The cases are the functions at the end.
+set -eu
+program=$1
+folder=$(mktemp -d)
+trap 'rm -rf "$folder"' EXIT
+cd "$folder"
+
+fail() {
+  echo "FAILED: $*"
+  exit 1
+}
+
+# run EXIT_CODE ARGUMENTS...; what it prints is kept in `out` and `err`.
+run() {
+  wanted=$1 code=0
+  shift
+  "$program" --headless "$@" >out 2>err || code=$?
+  cat out err
+  [ "$code" = "$wanted" ] || fail "exit code $code instead of $wanted"
+}
+
+# play DATA DAYS; the lines are added to DATA.days.
+play() {
+  run 0 --data "$1" --play-days "$2"
+  ! grep -q '^error: ' err || fail "there are error lines"
+  cat out >>"$1.days"
+}
+
+goes_on_with_day_4() {
+  play save 3
+  play save 1
+  [ "$(wc -l <save.days)" = 4 ] || fail "not one line a day"
+  day=0 gold=0
+  while read -r line; do
+    day=$((day + 1))
+    echo "$line" | grep -Eq "^day $day [^ ]+ finished at [0-9]+ % after [0-9]+\.[0-9] s, gold $gold -> [0-9]+\$" ||
+      fail "day $day, beginning with $gold gold, reads: $line"
+    [ "${line##* }" -gt "$gold" ] || fail "day $day paid nothing"
+    gold=${line##* }
+  done <save.days
+}
+
+equal_runs_give_equal_results() {
+  play one 2
+  play other 2
+  diff one.days other.days || fail "the days differ"
+  # The ids of an installation are the one thing that must differ.
+  diff -I '"Orb\.' one/save.json other/save.json || fail "the saves differ"
+}
+
+says_where_it_is_stuck() {
+  run 1 --data save --play-days 1 --scene Look_Room
+  grep -q '^error: Stuck in Look_Room: .*Play button' err || fail "it doesn't say where"
+  [ ! -s out ] || fail "it reports a day"
+}
+
+"$2"
