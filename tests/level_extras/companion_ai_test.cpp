@@ -175,6 +175,31 @@ TEST_F(CompanionTest, WorkThatEndsWhileItWaitsAtTheBoxDoesNotFreezeIt) {
   EXPECT_TRUE(TrailsThePlayer());
 }
 
+TEST_F(CompanionTest, ChoosingAndWalkingAllocateNothing) {
+  const CellJudges work = Grid(At(0, 0), {7, 0, 7});
+  Friend()->SetClearBagLocation(Place(3, 0), pieces)->SetCollectItem(pieces)->SetJudgeInteractionUseCell(work);
+  GiveBack(0);
+  const Ref<SceneObject> walker = role->Object();
+  Dog()->SetClearBagLocation(Place(3, 0), pieces)->SetCollectItem(pieces)->SetFollowTarget(walker);
+  const auto mow = [&](int frames) {
+    for (int i = 0; i < frames; i++, Frames()) work[0]->SetInteracted2(walker->Position(), 0.6f, kFriend);
+  };
+  mow(150);  // lists grow to their size
+  const int before = work[0]->InteractedCount();
+  EXPECT_EQ(CountAllocations([&] { mow(250); }), 0);
+  EXPECT_GT(work[0]->InteractedCount(), before + 10);
+}
+
+TEST_F(CompanionTest, TakesARunUpForWorkUnderItsFeet) {
+  const CellJudges work = Grid(At(0, 0), {0.6f, 0, 0.6f});
+  Friend()->SetCollectItem(pieces)->SetJudgeInteractionUseCell(work);
+  const auto isDone = [&] {
+    work[0]->SetInteracted(role->Object()->ToWorld(kForward * 1.3f), 0.6f, kFriend);
+    return work[0]->IsAllInteracted();
+  };
+  EXPECT_TRUE(RunUntil(isDone, 3));
+}
+
 TEST_F(CompanionTest, KeepsStillUntilTheSleepingDogHasCalmedDown) {
   Friend()->SetHandLocation(Place(4, 0));
   ASSERT_TRUE(Reaches(At(1, 0)));

@@ -8,6 +8,7 @@
 namespace {
 constexpr float kAngularSpeed = 720;
 constexpr float kStillSeconds = 0.1f;
+constexpr int kUsualCorners = 16;
 }  // namespace
 
 using engine::NavAgent;
@@ -18,6 +19,7 @@ void StaffAIBase::OnWake() {
   if (!m_navAgent) m_navAgent = SceneObject::Create("NavAgent", Object())->Add<NavAgent>();
   m_navAgent->angularSpeed = kAngularSpeed;
   m_targetPosition = Object()->Position();
+  m_navPath.corners.reserve(kUsualCorners);
   SetOpenAI(true);
   StartMove();
 }
