@@ -11,6 +11,7 @@ using engine::LayerBit;
 using engine::Physics;
 
 namespace {
+constexpr int kUsualGrounds = 8;  // under the feet at once
 
 constexpr float kDefaultRadius = 0.5f;
 constexpr float kDefaultHeight = 2;
@@ -38,6 +39,7 @@ float GroundHeight(const Collider& ground, Vec3 feet) {
 }  // namespace
 
 void StaffMoveController::OnWake() {
+  probed_.reserve(kUsualGrounds);
   _initAngle = kForward;
   SetRadius(Controller()->Radius());
   if (!_groundCheck) _groundCheck = Object();
