@@ -43,7 +43,8 @@ class MowingDay {
   std::optional<BenchGame> game_;
 };
 
-// A whole frame without drawing, against only counting the lawn's cut cells once, as a plain progress bar would.
+// A whole frame without drawing, against only counting the lawn's cut cells once, as a plain progress bar
+// would.
 void LevelFrame(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
   using Microseconds = std::chrono::duration<double, std::micro>;

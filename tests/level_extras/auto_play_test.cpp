@@ -32,7 +32,8 @@ class AutoPlayTest : public LevelTest {
       const auto goesOn = [this, before = WorkDone()] {
         static_cast<void>(TapOn("View_SkillBuffUnlock/collect"));
         for (Src_PlayerControl* companion : Player().listEmployee) {
-          if (companion->Get<BackCarrierManager>()->CollectedCrashTilesCount() > 0) carriers.insert(companion->ID);
+          if (companion->Get<BackCarrierManager>()->CollectedCrashTilesCount() > 0)
+            carriers.insert(companion->ID);
         }
         return WorkDone() > before;
       };
@@ -55,7 +56,8 @@ TEST_P(EveryLawnTest, ThePlayerMowsAndCarriesToTheEnd) {
   WorkUntil(1);
 }
 
-INSTANTIATE_TEST_SUITE_P(DaysAndSeeds, EveryLawnTest, testing::Combine(testing::Range(1, 4), testing::Values(1, 2)));
+INSTANTIATE_TEST_SUITE_P(DaysAndSeeds, EveryLawnTest,
+                         testing::Combine(testing::Range(1, 4), testing::Values(1, 2)));
 
 TEST_F(AutoPlayTest, TheFriendMowsAndTheDogsCarry) {
   BringCompanions();

@@ -177,7 +177,10 @@ TEST_F(CompanionTest, WorkThatEndsWhileItWaitsAtTheBoxDoesNotFreezeIt) {
 
 TEST_F(CompanionTest, ChoosingAndWalkingAllocateNothing) {
   const CellJudges work = Grid(At(0, 0), {7, 0, 7});
-  Friend()->SetClearBagLocation(Place(3, 0), pieces)->SetCollectItem(pieces)->SetJudgeInteractionUseCell(work);
+  Friend()
+      ->SetClearBagLocation(Place(3, 0), pieces)
+      ->SetCollectItem(pieces)
+      ->SetJudgeInteractionUseCell(work);
   GiveBack(0);
   const Ref<SceneObject> walker = role->Object();
   Dog()->SetClearBagLocation(Place(3, 0), pieces)->SetCollectItem(pieces)->SetFollowTarget(walker);
