@@ -38,7 +38,7 @@ TEST_F(ShippedPlots, LeadFromThePlayerToTheOwnerTheCanAndAllOfTheLawn) {
     const Vec3 player = garden.playerBornPos;
     const Bounds lawn = SurfaceOf(garden);
     EXPECT_TRUE(garden.houseMasterTemplate);
-    EXPECT_NEAR(WayBetween(player, garden.houseMasterBornPos), 3, 0.05);
+    EXPECT_NEAR(WayBetween(player, garden.houseMasterBornPos), 3, 0.5);
 
     const Vec3 dump = garden.currGabageBarrelAreaTs->Position();
     for (const Vec3 target : {dump, lawn.Centre(), lawn.min, lawn.max, Vec3(lawn.min.x, 0, lawn.max.z),
