@@ -1,0 +1,78 @@
+#include "app/day_player.h"
+
+#include <sanitizer/allocator_interface.h>
+
+#include "engine/interface/button.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/storage/storage.h"
+#include "interface/view_game_ui.h"
+#include "state/game_config.h"
+#include "state/game_data.h"
+#include "support/level_test.h"
+
+namespace {
+
+using Stage = DayPlayer::Stage;
+
+constexpr float kLongestDay = 200;
+
+int CountWithComponents(const SceneObject* object) {
+  int count = 1 + std::ssize(object->Components());
+  for (const SceneObject* child : object->Children()) count += CountWithComponents(child);
+  return count;
+}
+
+int LiveObjects() {
+  int count = 0;
+  for (const auto* roots : {&engine::Lifecycle::KeptRoots(), &engine::Lifecycle::SceneRoots()}) {
+    for (const SceneObject* root : *roots) count += CountWithComponents(root);
+  }
+  return count;
+}
+
+class DayPlayerTest : public LevelTest {};
+
+TEST_F(DayPlayerTest, ADeadFinishButtonStopsItAndItSaysWhere) {
+  OpenScene("LoadingScene");
+  DayPlayer* player = DayPlayer::Begin(1);
+  player->onDay = [](const PlayedDay& day) { ADD_FAILURE() << day.Line(); };
+  ASSERT_TRUE(RunUntil([&] { return player->stage() == Stage::Work; }));
+  Level().gameUI->btn_quickFinish->Get<engine::Button>()->SetInteractable(false);
+
+  ASSERT_TRUE(RunUntil([&] { return player->HasEnded(); }, kLongestDay));
+  EXPECT_EQ(player->stage(), Stage::Stuck);
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre(testing::AllOf(HasSubstr("Stuck in GameScene on day 1 割草_草坪 at 100 %"),
+                                         HasSubstr("finish button"))));
+  EXPECT_FALSE(*GameTest::isAutoRunDay);
+  EXPECT_EQ(GameData::CurrLevel(), 1);
+}
+
+// The same day over and over, so that all that grows is growth.
+TEST_F(DayPlayerTest, MemoryStaysLevelFromDayToDay) {
+  constexpr int kDay = 4, kDaysToWarmUp = 3, kDaysMeasured = 4;
+  constexpr int64_t kMostBytesADay = 1024;  // lists still find their greatest length by chance
+  engine::SetLogVerbose(false);
+  engine::Storage::Player().Set("chapter", kDay);
+  OpenScene("LoadingScene");
+
+  std::vector<int> objects;
+  std::vector<int64_t> bytes;
+  DayPlayer* player = DayPlayer::Begin(kDaysToWarmUp + kDaysMeasured);
+  player->onDay = [&](const PlayedDay&) {
+    engine::Storage::Flush();
+    objects.push_back(LiveObjects());
+    bytes.push_back(__sanitizer_get_current_allocated_bytes());
+  };
+  const auto hasEnded = [&] {
+    if (player->stage() == Stage::GoHome && GameData::CurrLevel() != kDay) GameData::SetCurrLevel(kDay);
+    return player->HasEnded();
+  };
+  ASSERT_TRUE(RunUntil(hasEnded, (kDaysToWarmUp + kDaysMeasured) * kLongestDay));
+  ASSERT_EQ(player->stage(), Stage::Done);
+  EXPECT_EQ(objects.back(), objects[kDaysToWarmUp - 1]);
+  EXPECT_LE(bytes.back() - bytes[kDaysToWarmUp - 1], kDaysMeasured * kMostBytesADay)
+      << testing::PrintToString(bytes);
+}
+
+}  // namespace
