@@ -65,6 +65,17 @@ float AreaOf(const dtMeshTile& tile, const dtPoly& polygon) {
   return std::abs(twice) / 2;
 }
 
+// The top and the bottom of one box along the axes: every corner is one of the bounds'.
+bool IsOneSlab(std::span<const glm::vec3> ground, glm::vec3 min, glm::vec3 max) {
+  constexpr size_t kCornersOfFourTriangles = 12;
+  const auto isCorner = [&](glm::vec3 point) {
+    return glm::length(glm::min(point - min, max - point)) < kSamePlace;
+  };
+  const auto isOnTop = [&](glm::vec3 point) { return max.y - point.y < kSamePlace; };
+  return ground.size() == kCornersOfFourTriangles && std::ranges::all_of(ground, isCorner) &&
+         std::ranges::count_if(ground, isOnTop) == kCornersOfFourTriangles / 2;
+}
+
 template <class Visit>
 class PolygonVisitor : public dtPolyQuery {
  public:
@@ -94,6 +105,7 @@ WalkMesh::WalkMesh(std::span<const glm::vec3> triangles) {
     min_ = glm::min(min_, point);
     max_ = glm::max(max_, point);
   }
+  const bool isSlab = IsOneSlab(ground, min_, max_);
   // Half a cell below a whole one: floors at round heights then come out exactly, and nobody hovers.
   min_.y = (std::floor(min_.y / kCellHeight) - 1.5f) * kCellHeight;
   max_.y += 2 * kCellHeight;
@@ -114,7 +126,16 @@ WalkMesh::WalkMesh(std::span<const glm::vec3> triangles) {
   query_->init(mesh_.get(), kSearchNodes);
 
   for (int z = 0; z < tileCount_.y; ++z) {
-    for (int x = 0; x < tileCount_.x; ++x) LayGround({x, z}, ground);
+    for (int x = 0; x < tileCount_.x; ++x) {
+      // The last tile may be narrower than the border of the one before it.
+      const bool isPlain = isSlab && x > 0 && z > 0 && x < tileCount_.x - 2 && z < tileCount_.y - 2;
+      if (isPlain && plainTile_) {
+        TileAt({x, z}) = *plainTile_;
+        continue;
+      }
+      LayGround({x, z}, ground);
+      if (isPlain) plainTile_ = &TileAt({x, z});
+    }
   }
 }
 
@@ -140,7 +161,7 @@ void WalkMesh::LayGround(glm::ivec2 at, std::span<const glm::vec3> triangles) {
   if (rcGetHeightFieldSpanCount(&context, field) == 0) return;
 
   Tile& tile = TileAt(at);
-  tile.ground = std::make_unique<rcCompactHeightfield>();
+  tile.ground = std::make_shared<rcCompactHeightfield>();
   rcBuildCompactHeightfield(&context, heightCells, stepCells, field, *tile.ground);
   // The field rounds each floor up by half a cell.
   tile.ground->bmin[1] -= kCellHeight / 2;
@@ -183,25 +204,43 @@ bool WalkMesh::Carve(std::span<const Footprint> obstacles, int tileLimit) {
   return done;
 }
 
-void WalkMesh::BuildTile(glm::ivec2 at, std::span<const Footprint> obstacles) {
+// In cells from the tile's own corner. None where nothing is left to walk on.
+std::shared_ptr<rcPolyMesh> WalkMesh::PolygonsOf(glm::ivec2 at, std::span<const Footprint> obstacles) {
+  const bool isPlain = plainTile_ && TileAt(at).ground == plainTile_->ground && TileAt(at).wanted == 0;
+  if (isPlain && plainPolygons_) return plainPolygons_;
+
   rcContext context(false);
   rcCompactHeightfield& ground = *TileAt(at).ground;
+  const glm::vec2 corner = OnGround(min_) + glm::vec2(at) * kTileSize - kBorderCells * kCellSize;
+  ground.bmin[0] = corner.x;  // it may be shared
+  ground.bmin[2] = corner.y;
   std::ranges::copy(TileAt(at).bareAreas, ground.areas);
   for (const Footprint& obstacle : obstacles) {
     const auto [first, last] = TilesUnder(obstacle);
     const bool near = at.x >= first.x && at.x <= last.x && at.y >= first.y && at.y <= last.y;
     if (near && obstacle.count > 0) MarkObstacle(context, obstacle, ground);
   }
-  if (const dtTileRef old = mesh_->getTileRefAt(at.x, at.y, 0)) mesh_->removeTile(old, nullptr, nullptr);
 
   rcContourSet contours;
-  rcPolyMesh polygons;
+  const auto polygons = std::make_shared<rcPolyMesh>();
   const bool any = rcBuildRegionsMonotone(&context, ground, kBorderCells, 0, kMergedRegionCells) &&
                    rcBuildContours(&context, ground, kOutlineErrorCells, 0, contours) &&
-                   contours.nconts > 0 && rcBuildPolyMesh(&context, contours, kPolygonCorners, polygons) &&
-                   polygons.npolys > 0;
-  if (!any) return;
-  std::fill_n(polygons.flags, polygons.npolys, kWalkable);
+                   contours.nconts > 0 && rcBuildPolyMesh(&context, contours, kPolygonCorners, *polygons) &&
+                   polygons->npolys > 0;
+  if (!any) return nullptr;
+  std::fill_n(polygons->flags, polygons->npolys, kWalkable);
+  if (isPlain) plainPolygons_ = polygons;
+  return polygons;
+}
+
+void WalkMesh::BuildTile(glm::ivec2 at, std::span<const Footprint> obstacles) {
+  if (const dtTileRef old = mesh_->getTileRefAt(at.x, at.y, 0)) mesh_->removeTile(old, nullptr, nullptr);
+  const std::shared_ptr<const rcPolyMesh> made = PolygonsOf(at, obstacles);
+  if (!made) return;
+  const rcPolyMesh& polygons = *made;
+  const glm::vec2 corner = OnGround(min_) + glm::vec2(at) * kTileSize;
+  const glm::vec3 low(corner.x, polygons.bmin[1], corner.y);
+  const glm::vec3 high(corner.x + kTileSize, polygons.bmax[1], corner.y + kTileSize);
 
   dtNavMeshCreateParams params{};
   params.verts = polygons.verts;
@@ -213,8 +252,8 @@ void WalkMesh::BuildTile(glm::ivec2 at, std::span<const Footprint> obstacles) {
   params.nvp = polygons.nvp;
   params.tileX = at.x;
   params.tileY = at.y;
-  rcVcopy(params.bmin, polygons.bmin);
-  rcVcopy(params.bmax, polygons.bmax);
+  rcVcopy(params.bmin, &low.x);
+  rcVcopy(params.bmax, &high.x);
   params.walkableHeight = kWalkerHeight;
   params.walkableRadius = kWalkerRadius;
   params.walkableClimb = kStepHeight;

@@ -14,6 +14,7 @@
 class dtNavMesh;
 class dtNavMeshQuery;
 struct rcCompactHeightfield;
+struct rcPolyMesh;
 
 namespace engine::navigation {
 
@@ -34,7 +35,7 @@ class WalkMesh {
 
  private:
   struct Tile {
-    std::unique_ptr<rcCompactHeightfield> ground;  // none where there is no ground
+    std::shared_ptr<rcCompactHeightfield> ground;  // none where there is no ground
     std::vector<uint8_t> bareAreas;
     std::optional<uint64_t> builtWith;
     uint64_t wanted = 0;
@@ -49,6 +50,7 @@ class WalkMesh {
 
   void LayGround(glm::ivec2 at, std::span<const glm::vec3> triangles);
   void BuildTile(glm::ivec2 at, std::span<const Footprint> obstacles);
+  std::shared_ptr<rcPolyMesh> PolygonsOf(glm::ivec2 at, std::span<const Footprint> obstacles);
   void LabelIslands();
   TileRange TilesUnder(const Footprint& obstacle) const;
   Tile& TileAt(glm::ivec2 at) { return tiles_[at.y * tileCount_.x + at.x]; }
@@ -60,6 +62,9 @@ class WalkMesh {
   glm::vec3 min_{}, max_{};
   glm::ivec2 tileCount_{};
   std::vector<Tile> tiles_;
+  // The inner tiles of a plain slab are all alike: they share their ground and, where nothing stands, this.
+  const Tile* plainTile_ = nullptr;
+  std::shared_ptr<rcPolyMesh> plainPolygons_;
   size_t nextTile_ = 0;              // rebuilding goes round, so that a busy corner starves no other
   std::unique_ptr<dtNavMesh> mesh_;  // none without ground
   std::unique_ptr<dtNavMeshQuery> query_;
