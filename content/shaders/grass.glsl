@@ -3,11 +3,12 @@
 
 uniform highp sampler2D uBareMask;  // no grass where green is 0
 uniform highp vec4 uBareU, uBareV;
+uniform highp vec2 uBareScale;
 uniform vec3 uLong, uMown, uRoot, uTip;
 uniform float uStripe;
 
 float Grassy(vec3 p) {
-  return textureLod(uBareMask, vec2(dot(uBareU, vec4(p, 1.0)), dot(uBareV, vec4(p, 1.0))), 0.0).g;
+  return textureLod(uBareMask, PlaceIn(uBareU, uBareV, uBareScale, p), 0.0).g;
 }
 
 // Long grass towards the sun shades the mown strip beside it: without this the cut has no depth.

@@ -117,9 +117,8 @@ void Engine::PlayFrame(float seconds) {
   {
     const DrawnPlacements smoothed;
     CameraBlender::RunAll();
+    detail::EndInterfaceFrame();
   }
-
-  detail::EndInterfaceFrame();
   Mixer::Update();
   RunDebugGui();
 

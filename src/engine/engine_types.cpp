@@ -50,6 +50,7 @@ static const std::vector<TypeRow> kRows = {
     TYPE(IconLine),
     TYPE(GridLayout),
     TYPE(WorldPin),
+    TYPE(KeepOnScreen),
     TYPE(ScrollView),
 
     // Sound

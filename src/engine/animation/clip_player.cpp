@@ -51,9 +51,7 @@ void ClipPlayer::OnEnable() {
   if (playsWhenShown && !asked_ && !clip.empty()) Play();
 }
 
-void ClipPlayer::OnDisable() {
-  Animated::OnDisable();
-  if (Object()->IsActive()) return;
+void ClipPlayer::OnHidden() {
   runs_ = changed_ = asked_ = false;
   rig_.Release();
 }

@@ -25,7 +25,7 @@ class ClipPlayer : public Animated {
   void SetClipTime(float seconds);  // after Play; shows in this frame, also when stopped
 
   void OnEnable() override;
-  void OnDisable() override;
+  void OnHidden() override;
   void OnCopied(const Component& original) override;
 
   AddressOrInline<Motion> motion;

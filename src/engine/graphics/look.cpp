@@ -19,7 +19,7 @@ constexpr float kCasterReach = 14;       // towards the sun: a roof out of sight
 constexpr float kShortestSight = 40;     // how far shadows reach when a camera looks at the horizon
 constexpr float kSightPerHeight = 2.5f;  // and from high above
 constexpr float kSizeStep = 2;           // the maps keep their size while a camera only sways
-constexpr float kLowestCaster = 0.03f;  // floors and rugs darken nothing
+constexpr float kLowestCaster = 0.03f;   // floors and rugs darken nothing
 constexpr float kLowestUnderSky = 0.12f;
 constexpr float kShadowBlur = 0.2f;
 constexpr float kSkyReachShare = 0.7f;  // of the far radius: beyond it the blur has next to nothing left
@@ -93,15 +93,18 @@ Look ReadLook() {
 // Where the four edges of a view pass two heights.
 std::array<Vec3, 8> CornersBetween(const Mat4& viewProjection, float lowest, float highest) {
   const Mat4 toWorld = glm::inverse(viewProjection);
+  const auto rayThrough = [&](Vec2 place) {
+    const Vec4 near = toWorld * Vec4(place, -1, 1), far = toWorld * Vec4(place, 0.9f, 1);
+    return Ray{Vec3(near) / near.w, Normalise(Vec3(far) / far.w - Vec3(near) / near.w)};
+  };
   std::array<Vec3, 8> corners;
   for (int i = 0; i < 8; i++) {
-    const auto at = [&](float depth) {
-      const Vec4 point = toWorld * Vec4(i & 1 ? 1 : -1, i & 2 ? 1 : -1, depth, 1);
-      return Vec3(point) / point.w;
-    };
-    const Vec3 start = at(-1), direction = Normalise(at(0.9f) - start);
+    const Vec2 corner(i & 1 ? 1 : -1, i & 2 ? 1 : -1);
+    const auto [start, direction] = rayThrough(corner);
     const float height = i & 4 ? highest : lowest;
-    const float sight = std::max(kShortestSight, start.y * kSightPerHeight);
+    // Counted straight ahead, or the corners of a wide picture would end short of its middle.
+    const float sight = std::max(kShortestSight, start.y * kSightPerHeight) /
+                        glm::dot(direction, rayThrough({0, corner.y}).direction);
     const float distance = direction.y < 0 ? std::clamp((height - start.y) / direction.y, 0.f, sight)
                            : i & 4         ? 0
                                            : sight;
@@ -179,7 +182,9 @@ bool Frustum::Touches(const Bounds& box, Vec3 sweep) const {
   const Vec3 extents = box.Extents();
   return std::ranges::all_of(planes_, [&](Vec4 plane) {
     const Vec3 inward = plane;
-    return glm::dot(plane, centre) + glm::dot(glm::abs(inward), extents) + std::max(glm::dot(inward, sweep), 0.f) >= 0;
+    return glm::dot(plane, centre) + glm::dot(glm::abs(inward), extents) +
+               std::max(glm::dot(inward, sweep), 0.f) >=
+           0;
   });
 }
 

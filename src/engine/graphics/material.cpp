@@ -64,6 +64,10 @@ const std::shared_ptr<Texture>& Material::Mask() const {
   return mask ? mask : GetTexture("_MainTex");
 }
 
+Vec2 Material::MaskScale() const {
+  return GetTextureScale(GetTexture("_MaskTexture") ? "_MaskTexture" : "_MainTex");
+}
+
 Vec4 Material::Tint() const {
   if (colors_.empty()) return {1, 1, 1, 0};
   const Color emission = GetColor("_EmissionColor", {0, 0, 0, 0});

@@ -46,7 +46,8 @@ class Material : public Asset {
   void SetKeyword(std::string_view keyword, bool isOn);
 
   const std::shared_ptr<Texture>& Mask() const;
-  Vec4 Tint() const;  // linear; w is the glow
+  Vec2 MaskScale() const;  // how often it repeats along each side
+  Vec4 Tint() const;       // linear; w is the glow
 
   static void Describe(Type<Material>& type);
 

@@ -39,6 +39,7 @@ void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int 
   program.Set("uMask", kMaskUnit);
   program.Set("uMaskU", frame.RowU());
   program.Set("uMaskV", frame.RowV());
+  program.Set("uMaskScale", painted.SharedMaterial(slot)->MaskScale());
 
   float done = Clamp01(material.HasKeyword("GROWS") ? material.GetFloat("_GrowAll")
                                                     : 1 - material.GetFloat("_CutAll", 1));
@@ -57,6 +58,7 @@ void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int
   program.Set("uBareMask", kBareUnit);
   program.Set("uBareU", frame.RowU());
   program.Set("uBareV", frame.RowV());
+  program.Set("uBareScale", material.GetTextureScale("_TerrainMask"));
   program.Set("uBare", Linear(material.GetColor("_Bare", kBareSoil)));
 
   const Look::Grass& look = Look::Current().grass;

@@ -1,6 +1,7 @@
 #include "engine/graphics/scenery.h"
 
 #include "engine/assets/describe.h"
+#include "engine/graphics/casters.h"
 #include "engine/graphics/live_list.h"
 #include "engine/graphics/look.h"
 #include "engine/graphics/mesh_buffers.h"
@@ -115,6 +116,12 @@ void Scenery::Update() {
 
 void Scenery::Cull(const Frustum& frustum) {
   for (Member& member : merged_->members) member.sight = frustum.SightOf(member.bounds);
+}
+
+void Scenery::List(Sight sight, Casters& casters) const {
+  for (const Member& member : merged_->members) {
+    if (member.mesh && member.sight & sight) casters.Add(member.mesh.get(), 0, member.matrix);
+  }
 }
 
 void Scenery::Draw(Sight sight, const gpu::Buffer& identity) {

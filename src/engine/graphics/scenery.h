@@ -6,6 +6,7 @@
 
 namespace engine {
 
+class Casters;
 class Frustum;
 class Renderer;
 enum Sight : uint8_t;
@@ -26,6 +27,7 @@ class Scenery : public Component {
   // For the drawing.
   void Update();
   void Cull(const Frustum& frustum);
+  void List(Sight sight, Casters& casters) const;
   void Draw(Sight sight, const gpu::Buffer& identity);
 
   void OnEnable() override;

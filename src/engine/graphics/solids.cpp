@@ -1,5 +1,6 @@
 #include "engine/graphics/solids.h"
 
+#include "engine/graphics/casters.h"
 #include "engine/graphics/material_uniforms.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/scenery.h"
@@ -28,7 +29,8 @@ Solids::Solids() {
   identity_.Upload(&identity, sizeof identity);
 }
 
-void Solids::Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries, const DrawView& view) {
+void Solids::Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries,
+                    const DrawView& view) {
   const Frustum frustum(view.viewProjection);
   sceneries_.clear();
   for (Scenery* scenery : sceneries) {
@@ -84,6 +86,17 @@ void Solids::Add(const Renderer& renderer, int subMesh, uint8_t sight) {
     item.isSkinned = false;
   }
   items_.push_back(item);
+}
+
+void Solids::List(Sight sight, Casters& casters) const {
+  for (const Scenery* scenery : sceneries_) scenery->List(sight, casters);
+  for (const Item& item : items_) {
+    if (!(item.sight & sight)) continue;
+    casters.Add(item.mesh, item.subMesh, item.isSkinned ? Mat4(1) : item.renderer->Object()->WorldMatrix());
+    for (size_t bone = 0; item.isSkinned && bone < item.mesh->Bones().size(); bone++) {
+      casters.AddBone(static_cast<const SkinnedMeshRenderer*>(item.renderer)->BoneMatrix(bone));
+    }
+  }
 }
 
 void Solids::Draw(const Pass& pass, const Mat4& view) {

@@ -9,6 +9,7 @@
 
 namespace engine {
 
+class Casters;
 class Renderer;
 class Scenery;
 
@@ -17,9 +18,11 @@ class Solids {
  public:
   Solids();
 
-  void Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries, const DrawView& view);
+  void Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries,
+              const DrawView& view);
   bool IsEmpty() const { return items_.empty() && sceneries_.empty(); }
 
+  void List(Sight sight, Casters& casters) const;
   void DrawShadows(const Mat4& shadowView);
   void DrawHeights(const Mat4& skyView);
   void DrawOpaque(const Mat4& view);

@@ -1,5 +1,6 @@
 #include "engine/graphics/world_view.h"
 
+#include "engine/graphics/casters.h"
 #include "engine/graphics/ground.h"
 #include "engine/graphics/live_list.h"
 #include "engine/graphics/scenery.h"
@@ -13,16 +14,45 @@ namespace {
 // Wind and ripples repeat after this, before a float's steps begin to show in them.
 constexpr double kWindPeriod = 200 * 3.14159265358979;
 
+// A texel of the sky map is wider than this and blurred, so who only breathes has not moved.
+constexpr float kSkyBoneSlack = 0.05f;
+
+// What the two maps were last drawn of.
+struct Drawn {
+  Casters shadow, sky;
+};
+PerRun<Drawn> drawn;
+
 class LightMaps {
  public:
   void Draw(Solids& solids, const LightFit& fit) {
-    const Look& look = Look::Current();
+    if (TakeNews(solids, kBySun, fit.shadowView, drawn->shadow, 0)) DrawShadows(solids, fit);
+    if (TakeNews(solids, kBySky, fit.skyView, drawn->sky, kSkyBoneSlack)) DrawSky(solids, fit);
+  }
+
+  void Bind() const {
+    shadow_.Bind(gpu::kShadowUnit);
+    sky_.Bind(gpu::kSkyUnit);
+  }
+
+ private:
+  bool TakeNews(const Solids& solids, Sight sight, const Mat4& view, Casters& known, float boneSlack) {
+    casters_.Begin(view);
+    solids.List(sight, casters_);
+    if (casters_.IsLike(known, boneSlack)) return false;
+    known = casters_;
+    return true;
+  }
+
+  void DrawShadows(Solids& solids, const LightFit& fit) {
     shadowTarget_.Bind();
     gpu::Clear({});
-    gpu::SetDepthSlope(look.shadowSlope);
+    gpu::SetDepthSlope(Look::Current().shadowSlope);
     solids.DrawShadows(fit.shadowView);
     gpu::SetDepthSlope({0, 0});
+  }
 
+  void DrawSky(Solids& solids, const LightFit& fit) {
     skyTarget_.Bind();
     gpu::Clear({0, 0, 0, 1});
     solids.DrawHeights(fit.skyView);
@@ -32,12 +62,6 @@ class LightMaps {
     Blur(between_, skyTarget_, {0, 1 / fit.skySize.y});
   }
 
-  void Bind() const {
-    shadow_.Bind(gpu::kShadowUnit);
-    sky_.Bind(gpu::kSkyUnit);
-  }
-
- private:
   void Blur(const gpu::Texture& from, const gpu::Target& to, Vec2 step) const {
     to.Bind();
     from.Bind(0);
@@ -52,6 +76,7 @@ class LightMaps {
   gpu::Texture between_{gpu::Format::Rgb10, sky_.Size()};
   gpu::Target shadowTarget_{shadow_}, skyTarget_{sky_, true}, betweenTarget_{between_};
   gpu::VertexArray noBuffers_;
+  Casters casters_;
 };
 
 struct Tools {
@@ -62,6 +87,10 @@ struct Tools {
 PerRun<Tools> tools;
 
 }  // namespace
+
+void WorldView::ForgetLightMaps() {
+  for (Casters* casters : {&drawn->shadow, &drawn->sky}) casters->Begin(Mat4(0));
+}
 
 void WorldView::Draw() const {
   const gpu::BoundTarget target(view.pixels);

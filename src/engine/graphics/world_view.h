@@ -19,6 +19,8 @@ struct WorldView {
   std::optional<std::span<Renderer* const>> only;  // instead of the scene
 
   void Draw() const;  // into what is bound
+
+  static void ForgetLightMaps();  // else each is drawn again only when something in it has moved
 };
 
 }  // namespace engine

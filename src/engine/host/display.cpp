@@ -10,6 +10,7 @@
 #include "engine/debug/debug_gui.h"
 #include "engine/debug/log.h"
 #include "engine/graphics/graphics.h"
+#include "engine/graphics/world_view.h"
 #include "engine/host/screen.h"
 #include "engine/host/window.h"
 
@@ -74,8 +75,8 @@ Screenshot Display::TakePicture() {
     Error("No picture of ", width, " x ", height, " can be drawn");
     return {};
   }
+  WorldView::ForgetLightMaps();
   Draw();
-
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, sampled.framebuffer);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.framebuffer);

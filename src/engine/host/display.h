@@ -24,6 +24,7 @@ class Display {
   static void Draw();
 
   // The same into a picture of the screen's size with 4 samples. Empty when there is no context.
+  // It reuses nothing, so its statistics are those of a frame in which everything moves.
   static Screenshot TakePicture();
   static bool SavePicture(const std::string& pngFile);
 };

@@ -5,6 +5,7 @@
 #include "engine/host/screen.h"
 #include "engine/interface/button.h"
 #include "engine/interface/glyphs.h"
+#include "engine/interface/keep_on_screen.h"
 #include "engine/interface/layout.h"
 #include "engine/scene/per_run.h"
 
@@ -158,6 +159,8 @@ void CanvasWalk::PaintNode(SceneObject* node, Painter::State state, Painter& pai
                            CanvasContent& content) {
   if (const CanvasGroup* group = Live<CanvasGroup>(node)) state.tint.a *= group->Alpha();
   if (state.tint.a <= 0) return;
+  if (const KeepOnScreen* kept = Live<KeepOnScreen>(node))
+    state.tailShift = state.place.x * kept->TailShift();
 
   if (const Rectangle* rectangle = node->Get<Rectangle>()) {
     const Rect rect = rectangle->Box();

@@ -20,6 +20,7 @@ struct DrawnShape {
   float thick = 0, angle = 0;  // of an arc
   Color top, bottom;
   bool isBase = false;  // a shadow or lip: it stays while the face of a button sinks
+  bool isTail = false;  // of a bubble: it stays while the box is kept on the screen
 };
 
 struct Drawing {

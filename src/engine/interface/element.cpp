@@ -201,7 +201,8 @@ void Element::DrawInto(Drawing& drawing, const Frame& frame) const {
                    .angle = Get("angle", 360.0f),
                    .top = ShapeColour(0),
                    .bottom = ShapeColour(1),
-                   .isBase = less.w < 0 && less.y >= 0};
+                   .isBase = less.w < 0 && less.y >= 0,
+                   .isTail = Get<bool>("tail")};
   shape.roundWithin = Get("roundWithin", shape.roundWithin) * frame.scale;
   shape.top.a *= frame.alpha;
   shape.bottom.a *= frame.alpha;

@@ -4,6 +4,7 @@
 #include "engine/interface/canvas_walk.h"
 #include "engine/interface/element_reader.h"
 #include "engine/interface/interface_pass.h"
+#include "engine/interface/keep_on_screen.h"
 #include "engine/interface/layout.h"
 
 namespace engine::detail {
@@ -20,6 +21,7 @@ void BeginInterfaceFrame() {
 
 void EndInterfaceFrame() {
   WorldPin::FollowAll();
+  KeepOnScreen::FollowAll();
   Button::AnimateAll();
   for (Canvas* canvas : CanvasWalk::All()) CanvasWalk::Arrange(*canvas);
 }

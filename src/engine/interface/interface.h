@@ -5,6 +5,6 @@ namespace engine::detail {
 
 void StartInterface();
 void BeginInterfaceFrame();  // follows the screen's size and hands out the pointer's events
-void EndInterfaceFrame();    // after the cameras: pins, pressed buttons and layouts
+void EndInterfaceFrame();    // after the cameras: pins, bubbles, pressed buttons and layouts
 
 }  // namespace engine::detail

@@ -3,6 +3,7 @@
 #include "engine/graphics/texture.h"
 #include "engine/interface/drawing.h"
 #include "engine/interface/glyphs.h"
+#include "engine/interface/keep_on_screen.h"
 
 namespace engine {
 namespace {
@@ -42,6 +43,7 @@ Affine Affine::Of(const SceneObject& node) {
   Affine place = Turned(node.LocalPosition(), node.LocalRotation() == kNoRotation ? 0 : node.LocalEuler().z);
   place.x *= node.LocalScale().x;
   place.y *= node.LocalScale().y;
+  if (const KeepOnScreen* kept = node.Get<KeepOnScreen>()) place.origin += kept->Shift();
   return place;
 }
 
@@ -125,8 +127,9 @@ void Painter::DrawShapes(const Drawing& drawing, Affine place, Vec2 size, Color 
       quad.kind.y = angle * kDegToRad / 2;
       quad.kind.z = shape.thick / 2;
     }
-    Push(quad, place * Affine::Turned(shape.at, -turn), half, Multiply(shape.top, colour),
-         Multiply(shape.bottom, colour), !shape.isBase);
+    Affine own = place * Affine::Turned(shape.at, -turn);
+    if (shape.isTail) own.origin += state.tailShift;
+    Push(quad, own, half, Multiply(shape.top, colour), Multiply(shape.bottom, colour), !shape.isBase);
   }
 }
 

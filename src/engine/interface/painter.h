@@ -66,7 +66,8 @@ class Painter {
     Color tint;
     Rect clip{Vec2(-1e6f), Vec2(1e6f)};  // on the canvas
     float fade = 0;
-    Vec2 sink{};  // on the canvas
+    Vec2 sink{};       // on the canvas
+    Vec2 tailShift{};  // likewise
   };
 
   explicit Painter(CanvasContent& content) : content_(content) {}

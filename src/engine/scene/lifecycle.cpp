@@ -74,14 +74,16 @@ void Lifecycle::Refresh(SceneObject* object) {
   const bool aboveIsActive = object->parent_ ? object->parent_->active_ : !object->isTemplate_;
   const bool active = aboveIsActive && object->activeSelf_ && !object->dying_;
   if (active == object->active_) return;
-  const size_t first = Current().unsettled.size();
+  const std::vector<Component*>& unsettled = Current().unsettled;
+  const size_t first = unsettled.size();
   Spread(object, active);
+  // Only now: an animator that puts its nodes back to rest must not switch one on that is about to be hidden.
+  for (size_t i = first; !active && i < unsettled.size(); ++i) unsettled[i]->OnHidden();
   SettleFrom(first);
 }
 
 void Lifecycle::Spread(SceneObject* object, bool active) {
   object->active_ = active;
-  for (size_t i = 0; !active && i < object->components_.size(); ++i) object->components_[i]->OnHidden();
   std::vector<Component*>& unsettled = Current().unsettled;
   unsettled.insert(unsettled.end(), object->components_.begin(), object->components_.end());
   for (SceneObject* child : object->children_) {

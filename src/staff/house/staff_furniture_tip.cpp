@@ -40,7 +40,6 @@ using engine::Tween;
 constexpr char kTemplates[] = "Assets/Arts/房间装扮/GreenholdMataUI/Prefab/通用预制体/";
 constexpr char kBanknote[] = "Assets/Arts/Prefabs/钞票.prefab";
 constexpr Vec3 kTouchBox{100, 100, 1};
-constexpr float kScreenMargin = 24;  // canvas units that the bubble keeps from the screen's sides
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
 constexpr float kBanknoteStartHeight = 2;
@@ -62,20 +61,6 @@ SceneObject* Create(std::string_view name, SceneObject* parent) {
 
 void CountGoldBar(int amount, bool isAdd) {
   CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold, amount, isAdd, {});
-}
-
-// A canvas is painted anew after every move, also after one to where the node stands.
-void Place(SceneObject* node, Vec3 position) {
-  if (node->LocalPosition() != position) node->SetLocalPosition(position);
-}
-
-// Slides the bubble sideways, so that the screen's edge doesn't cut its price.
-void KeepOnScreen(SceneObject* bubble, float anchorPixels) {
-  const float unit = UI::canvas()->ScaleFactor();
-  const float reach = bubble->Get<engine::Rectangle>()->Size().x / 2 + kScreenMargin;
-  const float x = anchorPixels / unit;
-  const float inside = std::max(reach, std::min(x, engine::Screen::Size().x / unit - reach));
-  Place(bubble, {inside - x, bubble->LocalPosition().y, 0});
 }
 
 }  // namespace
@@ -228,7 +213,7 @@ void StaffFurnitureNode::RefreshBuyTipGuide() {
   // One of the two shows: half a bubble below the arrow or the HUD would only be clutter.
   engine::CanvasGroup* group = btnTip->GetOrAdd<engine::CanvasGroup>();
   if (const float alpha = edge ? 0 : 1; group->Alpha() != alpha) group->SetAlpha(alpha);
-  if (!edge) return KeepOnScreen(btnTip->Child(0)->Child(0), onScreen.x);
+  if (!edge) return;
 
   if (buyTipGuide->LocalPosition() == Vec3(*edge, 0)) return;
   buyTipGuide->SetLocalPosition({*edge, 0});

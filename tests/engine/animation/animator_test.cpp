@@ -5,6 +5,7 @@
 #include "engine/assets/content.h"
 #include "engine/assets/describe.h"
 #include "support/game_test.h"
+#include "support/probe.h"
 
 namespace engine {
 namespace {
@@ -151,7 +152,32 @@ TEST_F(AnimatorTest, MistakesAreNamedAndTheRestPlays) {
               ElementsAre(HasSubstr("sideways"), HasSubstr("no track is called a"), HasSubstr("nowhere")));
 }
 
+TEST_F(AnimatorTest, GoingBackToRestWhileBeingHiddenSwitchesNothingOn) {
+  SceneObject* lamp = Spawn(R"({"nodes": [{"name": "arm", "nodes": [{"name": "bulb"}]}],
+    "components": [{"type": "Animator", "controller": {
+      "tracks": {"dark": {"length": 1, "active": {"bulb": [[0, 0]]}}}, "states": {"dark": {"track": "dark"}}}}]})");
+  SceneObject* bulb = lamp->FindInChildren("bulb");
+  bulb->Add<Probe>();
+  Frames();
+  Probe::TakeTrace();
+  lamp->SetActive(false);
+  EXPECT_TRUE(bulb->IsActiveSelf());
+  EXPECT_THAT(Probe::TakeTrace(), IsEmpty());
+}
+
 using ClipPlayerTest = GameTestBase;
+
+TEST_F(ClipPlayerTest, HiddenWhileSwitchedOffItStillBeginsAnew) {
+  SceneObject* blade = Spawn(R"({"components": [{"type": "ClipPlayer", "clip": "go", "motion": {"tracks": {
+    "go": {"length": 1, "move": {"self": [[0], [1, 10, "line"]]}}}}}]})");
+  Frames(20);
+  blade->Get<ClipPlayer>()->SetEnabled(false);
+  blade->SetActive(false);
+  blade->SetActive(true);
+  blade->Get<ClipPlayer>()->SetEnabled(true);
+  Frames(5);
+  EXPECT_NEAR(blade->Position().x, 1, 1e-4);
+}
 
 TEST_F(ClipPlayerTest, PlaysBothWaysAndHoldsItsLastPicture) {
   SceneObject* curtain =

@@ -1,9 +1,9 @@
 // Real pictures, small ones.
 #include <SDL2/SDL_video.h>
-
-#include <iostream>
 #include <nlohmann/json.hpp>
 
+#include <fstream>
+#include <iostream>
 #include <set>
 
 #include "engine/assets/assets.h"
@@ -16,6 +16,7 @@
 #include "engine/graphics/primitives.h"
 #include "engine/graphics/scenery.h"
 #include "engine/graphics/shell_grass.h"
+#include "engine/graphics/world_view.h"
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/painting/paint_brush.h"
@@ -73,7 +74,8 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
       milliseconds = Graphics::LastFrame().ownMilliseconds;
     }
     EXPECT_LT(milliseconds, 4);
-    std::cout << scene << ": " << Graphics::LastFrame().drawCalls << " draw calls, " << Graphics::LastFrame().vertices << " vertices, " << milliseconds << " ms\n";
+    std::cout << scene << ": " << Graphics::LastFrame().drawCalls << " draw calls, "
+              << Graphics::LastFrame().vertices << " vertices, " << milliseconds << " ms\n";
 
     // Without a current context the driver does nothing, so what is left to count is ours.
     SDL_Window* window = SDL_GL_GetCurrentWindow();
@@ -110,6 +112,66 @@ TEST_F(DrawingTest, EqualMeshesShareACallAndWhatIsOutOfSightCostsNone) {
   flashing->OwnMaterial()->SetColor("_EmissionColor", {12, 12, 12, 1});
   EXPECT_GT(SeenAt({0, 1.5f, 3}).r, resting + 30);
   EXPECT_EQ(Graphics::LastFrame().drawCalls, one.drawCalls);
+}
+
+TEST_F(DrawingTest, TheLightsMapsAreDrawnAgainOnlyAfterAChange) {
+  LookDown();
+  CreatePlane();
+  SceneObject* garden = SceneObject::Create("garden");
+  garden->Add<Scenery>();
+  SceneObject *merged = RedCube({0, 1, 0}, garden)->Object(), *loose = RedCube({0, 1, 3})->Object();
+  SceneObject* person = Spawn(R"({"model": "character", "who": "worker", "at": [2, 0, 0]})");
+  ASSERT_TRUE(Display::EnsureContext());
+  const gpu::Texture texture(gpu::Format::Rgba8, Screen::Size());
+  const gpu::Target target(texture, true);
+  const auto draw = [&] {
+    target.Bind();
+    Display::Draw();
+    return Graphics::LastFrame().drawCalls;
+  };
+  const int withMaps = draw(), without = draw();
+  EXPECT_LT(without, withMaps / 2);
+
+  const std::function<void()> changes[] = {
+      [&] { loose->SetPosition({1, 1, 3}); },
+      [&] { loose->SetActive(false); },
+      [&] { merged->SetActive(false); },
+      [&] { person->FindInChildren("spine")->SetLocalEuler({60, 0, 0}); },
+      [&] { Camera::Main()->Object()->SetPosition({1, 20, 0}); },
+  };
+  for (const auto& change : changes) {
+    change();
+    draw();
+    const std::vector<uint8_t> kept = target.ReadPixels();
+    WorldView::ForgetLightMaps();
+    draw();
+    EXPECT_TRUE(kept == target.ReadPixels()) << &change - changes;
+  }
+
+  const int whole = Graphics::LastFrame().drawCalls;
+  person->FindInChildren("spine")->SetLocalEuler({61, 0, 0});
+  EXPECT_LT(draw(), whole) << "a breath leaves the sky map alone";
+}
+
+TEST_F(DrawingTest, AScaledTextureRepeatsAndAPictureFileComesBackUpright) {
+  LookDown();
+  Material& material = *CreatePlane()->Get<Renderer>()->OwnMaterial();
+  auto stripes = std::make_shared<Texture>(1, 16, kRed);
+  for (int y = 8; y < 16; y++) stripes->SetPixel(0, y, {0, 0, 1, 1});
+  material.SetTexture("_MainTex", stripes);
+  const auto redAt = [](float z) { return SeenAt({0, 0, z}).r > SeenAt({0, 0, z}).b; };
+  EXPECT_TRUE(redAt(-1.2f) && !redAt(1.2f));
+
+  const std::filesystem::path file = dataFolder / "shot.png";
+  ASSERT_TRUE(Display::SavePicture(file));
+  std::ifstream bytes(file, std::ios::binary);
+  const auto read = Texture::Decode(std::string(std::istreambuf_iterator<char>(bytes), {}));
+  ASSERT_TRUE(read);
+  const glm::ivec2 red = Camera::Main()->WorldToScreen({0, 0, -1.2f});
+  EXPECT_GT(read->Pixel(red.x, red.y).r, read->Pixel(red.x, red.y).b);
+
+  material.SetTextureScale("_MainTex", {1, 2});
+  EXPECT_TRUE(redAt(-3.7f) && !redAt(-1.2f) && redAt(1.2f) && !redAt(3.7f));
 }
 
 TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {

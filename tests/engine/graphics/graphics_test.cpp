@@ -71,6 +71,20 @@ TEST_F(GraphicsTest, ShadowsMoveByWholeTexelsAsTheCameraFollows) {
   EXPECT_THAT(shift, IsNear(glm::round(shift)));
 }
 
+TEST_F(GraphicsTest, TheLightsMapsReachIntoTheCornersOfAWidePicture) {
+  Camera* camera = Spawn(kLevelCamera)->Get<Camera>();
+  Screen::SetSize(2100, 700);
+  const LightFit fit = LightFit::InSightOf(camera->Projection() * camera->View());
+  for (const Vec2 corner : {Vec2(0, 0), {0, 1}, {1, 0}, {1, 1}}) {
+    const Ray ray = camera->ScreenToRay(corner * Screen::Size());
+    const Vec4 ground(ray.At(-ray.origin.y / ray.direction.y), 1);
+    for (const Mat4& map : {fit.shadowView, fit.skyView}) {
+      const Vec3 place = glm::abs(map * ground);
+      EXPECT_LE(std::max({place.x, place.y, place.z}), 1.001f) << Concat(corner);
+    }
+  }
+}
+
 TEST_F(GraphicsTest, AnOwnMaterialIsCopiedOnceAndSurvivesASwap) {
   const auto shared = LoadNow<Material>("materials/lawn.mat");
   Renderer* lawn = CreatePlane()->Get<Renderer>();

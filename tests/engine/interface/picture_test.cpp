@@ -1,8 +1,10 @@
+#include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/texture.h"
 #include "engine/host/display.h"
 #include "engine/interface/glyphs.h"
 #include "engine/interface/interface_test.h"
+#include "engine/interface/painter.h"
 #include "engine/scene/scenes.h"
 
 using namespace engine;
@@ -71,6 +73,31 @@ TEST_F(InterfacePictureTest, APressedButtonShrinksAndItsFaceSinksIntoTheLip) {
   EXPECT_EQ(Seen(540 + 490, 960), "");
   EXPECT_EQ(Seen(540, 960 + 196), "rg");
   EXPECT_EQ(Seen(540, 960 + 209), "b");
+}
+
+TEST_F(InterfacePictureTest, ABubbleStaysInsideTheScreenWithItsTailBehindAndLeavesWithItsPlace) {
+  SceneObject* sign = Spawn(R"({"canvas": "world", "nodes": [
+    {"name": "box", "use": "bubble", "at": [0, -120], "text": "", "click": true, "components": [{"type": "KeepOnScreen"}]}]})");
+  const auto pointAt = [&](float x, float y) {
+    sign->SetPosition(Camera::Main()->ScreenToWorld({Design(x, y) / float(kShrink), 10}));
+    Look();
+    return ScreenPositionOf(sign->Child(0)).value() * float(kShrink);
+  };
+  EXPECT_THAT(pointAt(540, 960), IsNear(540, 1080));
+
+  EXPECT_THAT(pointAt(900, 960), IsNear(1080 - 24 - 280, 1080));
+  EXPECT_EQ(Seen(520, 840), "rgb");
+  EXPECT_EQ(Seen(1070, 840), "");
+  EXPECT_EQ(Seen(900, 950), "rgb") << "the tail";
+  EXPECT_EQ(Seen(776, 950), "");
+  EXPECT_EQ(TakerOf(FrontHitAt(Design(520, 840) / float(kShrink)), PointerEventKind::Click), sign->Child(0));
+  const int painting = sign->Get<Canvas>()->Content().revision;
+  EXPECT_EQ(CountAllocations([&] { Frames(); }), 0);
+  Look();
+  EXPECT_EQ(sign->Get<Canvas>()->Content().revision, painting);
+
+  EXPECT_THAT(pointAt(100, 100), IsNear(24 + 280, 1920 - 24 - 92));
+  EXPECT_THAT(pointAt(-700, 960), IsNear(24 + 280 - 700, 1080));
 }
 
 TEST_F(InterfacePictureTest, AModelLiesAmongTheViews) {

@@ -1,0 +1,7 @@
+// The graphics context lasts as long as the process, and the system's libraries keep memory with it. A
+// sanitized program would report that as leaks when it ends.
+#if __has_feature(address_sanitizer)
+extern "C" const char* __lsan_default_suppressions() {
+  return "leak:_dri.so\nleak:libgallium\nleak:libLLVM\nleak:libdbus\n";
+}
+#endif
