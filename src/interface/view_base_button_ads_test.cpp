@@ -119,14 +119,16 @@ void ViewBase_ButtonAdsTest::Dress() {
       break;
     case 广告券:
       Obj_AdsCouponsConsume->SetActive(true);
-      txt_AdsCouponsConsume_Price->SetColour(GameData::AdCouponEnough(number_CurrentPrice_AdsCoupons) ? kAffordable : kTooDear);
+      txt_AdsCouponsConsume_Price->SetColour(
+          GameData::AdCouponEnough(number_CurrentPrice_AdsCoupons) ? kAffordable : kTooDear);
       break;
     case 广告:
       (AdManager::IsRewardReady ? Obj_Ads : Obj_AdsLoading)->SetActive(true);
       break;
     case 代币:
       Obj_CoinsConsume->SetActive(true);
-      txt_CoinsConsume_Price->SetColour(Msg_StaffToGreenhold::CoinsIsEnough(number_CurrentPrice_Coins) ? kAffordable : kTooDear);
+      txt_CoinsConsume_Price->SetColour(
+          Msg_StaffToGreenhold::CoinsIsEnough(number_CurrentPrice_Coins) ? kAffordable : kTooDear);
       break;
   }
   for (Text* label : {txt_FreeGet, txt_Ads, txt_AdsCouponsConsume}) label->SetText(string_TextContent);
@@ -139,7 +141,8 @@ void ViewBase_ButtonAdsTest::PlayButtonAnimation() {
   const auto shows = [](const SceneObject* face) { return face->IsActiveSelf(); };
   if (!bool_ButtonAnimation || shows(Obj_AdsLoading) || shows(Obj_GreyBG)) {
     Tools::PlayTriggerAni(currentAnimator, "normal");
-  } else if (shows(Obj_FreeGet) || shows(Obj_AdsCouponsConsume) || shows(Obj_Ads) || shows(Obj_CoinsConsume)) {
+  } else if (shows(Obj_FreeGet) || shows(Obj_AdsCouponsConsume) || shows(Obj_Ads) ||
+             shows(Obj_CoinsConsume)) {
     Tools::PlayTriggerAni(currentAnimator, "showFX");
   }
 }
@@ -174,7 +177,9 @@ void ViewBase_ButtonAdsTest::AttachClick() {
   rewardToken_ = Tools::AddButtonEvent(button_RootTs, [this] { Pay(); });
 }
 
-void ViewBase_ButtonAdsTest::DetachClick() { Tools::RemoveButtonEvent(button_RootTs, std::exchange(rewardToken_, 0)); }
+void ViewBase_ButtonAdsTest::DetachClick() {
+  Tools::RemoveButtonEvent(button_RootTs, std::exchange(rewardToken_, 0));
+}
 
 int ViewBase_ButtonAdsTest::Listen(SceneObject* control, void (ViewBase_ButtonAdsTest::*answer)()) {
   return Tools::AddButtonEvent(control, [this, answer] {

@@ -12,8 +12,8 @@ class Text;
 // The base of every view that hands out a reward through one button: for nothing, for house coins, for
 // coupons or for an advert. The button is Assets/Greenhold/base/RewardButton.prefab.
 //
-// A view sets its requests, label and price in OnEnable, then calls the base's, and fills the hooks. One offer
-// has one result: an advert counts for nothing once the player has declined or the view has closed.
+// A view sets its requests, label and price in OnEnable, then calls the base's, and fills the hooks. One
+// offer has one result: an advert counts for nothing once the player has declined or the view has closed.
 class ViewBase_ButtonAdsTest : public Component {
  public:
   enum class ButtonConditionType { 免费, 广告券, 广告, 代币 };

@@ -35,7 +35,8 @@ void PayChallengeGift() {
   const GameTaskHandler::GameTaskData gift = GameTaskHandler::data();
   ItemDataSystem::AddStackableItem(gift.giftId, gift.giftNum);
   const bool isLesser = ItemDataSystem::GetSkinQuality(gift.giftId) == kLesserGiftQuality;
-  GAWrap::AddResource(GAItemType::game, GAItemId::reward, isLesser ? GACurrency::boxB : GACurrency::boxC, gift.giftNum);
+  GAWrap::AddResource(GAItemType::game, GAItemId::reward, isLesser ? GACurrency::boxB : GACurrency::boxC,
+                      gift.giftNum);
   Msg_StaffToGreenhold::DoneChallengeTaskAddAmount(1);
 }
 
@@ -117,7 +118,8 @@ void View_CompletedUI::Function_GetReward() {
   const GAItemId how = byCoupon ? GAItemId::coupon : byAdvert ? GAItemId::ad : GAItemId::reward;
   GAWrap::AddResource(GAItemType::game, how, GACurrency::money, RewardAt(_rewardRate) - _currLvSettleReward);
   if (byCoupon) {
-    GAWrap::SubtractResource(GAItemType::game, GAItemId::reward, GACurrency::coupon, number_CurrentPrice_AdsCoupons);
+    GAWrap::SubtractResource(GAItemType::game, GAItemId::reward, GACurrency::coupon,
+                             number_CurrentPrice_AdsCoupons);
   }
 }
 
@@ -144,7 +146,8 @@ Routine View_CompletedUI::CountUpAndLeave(int end) {
     ShowReward(ToInt(plain + (static_cast<float>(end) - plain) * Clamp01(t / kCountSeconds)));
     co_await NextFrame();
   }
-  GoldEffectNew::Create(ECurrencyType::Gold, static_cast<float>(end))->SetStartPos(LevelReward_Text->Object()->Position());
+  GoldEffectNew::Create(ECurrencyType::Gold, static_cast<float>(end))
+      ->SetStartPos(LevelReward_Text->Object()->Position());
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().钞票增加);
   co_await Seconds(kLingerSeconds);
   Hud().CloseGame();

@@ -93,7 +93,8 @@ std::span<const Vec3> JudgeInteractionUseCell::GetClosestPos_Path(Vec3 pos, Skip
     std::ranges::nth_element(byDistance_, last);
     wayPoints_[count] = GetWorldPos(last->second / _column, last->second % _column);
   }
-  if (count == 0 && _dic_NotInteracted.Count() > 0) wayPoints_[count++] = CloseDontHasNotInteractedPosHandle(dic);
+  if (count == 0 && _dic_NotInteracted.Count() > 0)
+    wayPoints_[count++] = CloseDontHasNotInteractedPosHandle(dic);
   return {wayPoints_.data(), count};
 }
 

@@ -140,7 +140,7 @@ class JudgeInteractionUseCell {
   int _row = 0, _column = 0;
 
   std::vector<JudgeInteractionData> m_data;
-  CellSet open_;                 // not done
+  CellSet open_;                     // not done
   CellSet _dic_NotInteracted;        // what the random draws take from
   CellSet _dic_OriginNotInteracted;  // all the work
   OrderedMap<int, int> belongCellDir_;

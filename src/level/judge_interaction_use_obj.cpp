@@ -75,8 +75,7 @@ SceneObject* JudgeInteractionUseObj::DrawWaiting(Fits fits) const {
   const int count = static_cast<int>(std::ranges::count_if(m_dic, counts));
   if (count == 0) return nullptr;
   int left = Random::Range(0, count);
-  return std::ranges::find_if(m_dic, [&](const Entry& entry) { return counts(entry) && left-- == 0; })
-      ->first;
+  return std::ranges::find_if(m_dic, [&](const Entry& entry) { return counts(entry) && left-- == 0; })->first;
 }
 
 SceneObject* JudgeInteractionUseObj::GetRandomRangeObj(Vec3 pos, Vec3 direction, int angle, bool useList2,

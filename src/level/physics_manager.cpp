@@ -26,6 +26,8 @@ void Apply(const Preset& preset) {
 
 }  // namespace
 
-void PhysicsManager::Init() { *atLaunch = {Physics::SleepThreshold(), Time::Step(), Physics::SolverIterations()}; }
+void PhysicsManager::Init() {
+  *atLaunch = {Physics::SleepThreshold(), Time::Step(), Physics::SolverIterations()};
+}
 void PhysicsManager::Reset() { Apply(atLaunch); }
 void PhysicsManager::SetStepCollectGarbage() { Apply(kCollectGarbage); }

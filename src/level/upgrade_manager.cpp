@@ -5,5 +5,6 @@
 
 bool UpgradeManager::EnableUpgrade() const {
   const BaseData& levels = RoleData::baseData;
-  return std::min({levels.power_price(), levels.capacity_price(), levels.speed_price()}) <= GameData::CurrGold();
+  return std::min({levels.power_price(), levels.capacity_price(), levels.speed_price()}) <=
+         GameData::CurrGold();
 }

@@ -63,7 +63,8 @@ Routine PropCom_SkillItemBox::GiveSkills() {
       co_await Until([this] { return !popup_; });
     }
     co_await NextFrame();
-    for (int i = 0; i < gift.count; ++i) SkillBuffManager::Instance()->CreateSkillBUff(Object()->Position(), {gift.ID});
+    for (int i = 0; i < gift.count; ++i)
+      SkillBuffManager::Instance()->CreateSkillBUff(Object()->Position(), {gift.ID});
   }
   ItemRealDestroy();
 }
@@ -106,7 +107,8 @@ void View_SkillBuffUnlock::OnWake() {
   txt_num->Object()->Parent()->SetActive(gift.count > 1);
   txt_num->SetText(Concat("X", gift.count));
   txt_desc->SetText(item->ui_desc);
-  img_skillBuffIcon->SetSprite(Res::getRes<engine::Sprite>(Concat(GlobalData::SkillBuffIconPath, item->url, ".png")));
+  img_skillBuffIcon->SetSprite(
+      Res::getRes<engine::Sprite>(Concat(GlobalData::SkillBuffIconPath, item->url, ".png")));
   for (SceneObject* picture : SkillAnimationObjList) picture->SetActive(picture->name == item->name);
   Tools::AddButtonEvent(btn_collectTs, [this, item] { Collect(item->name); });
 }

@@ -36,13 +36,15 @@ void SkillBuffDropHandle::FirstCreate(Vec3 position) {
   if (percentList->empty()) needFirstSkillBuff = false;
 }
 
-void SkillBuffDropHandle::PrepareSetSkillBuffToCell(std::span<const std::shared_ptr<JudgeInteractionUseCell>> grids) {
+void SkillBuffDropHandle::PrepareSetSkillBuffToCell(
+    std::span<const std::shared_ptr<JudgeInteractionUseCell>> grids) {
   if (!needCommon || grids.empty()) return;
   Log("judgeUseCell.SetCellHasSkillBuff");
   grids.front()->SetCellHasSkillBuff(kMarks);
 }
 
-void SkillBuffDropHandle::PrepareSetSkillBuffToObj(std::span<const std::shared_ptr<JudgeInteractionUseObj>> sets) {
+void SkillBuffDropHandle::PrepareSetSkillBuffToObj(
+    std::span<const std::shared_ptr<JudgeInteractionUseObj>> sets) {
   if (!needCommon) return;
   for (const auto& set : sets) {
     Log("judgeUseObj.SetCellHasSkillBuff");
@@ -50,4 +52,6 @@ void SkillBuffDropHandle::PrepareSetSkillBuffToObj(std::span<const std::shared_p
   }
 }
 
-void SkillBuffDropHandle::CheckCreateSkillBuff(Vec3 position) { SkillBuffManager::Instance()->CreateSkillBUff({position}); }
+void SkillBuffDropHandle::CheckCreateSkillBuff(Vec3 position) {
+  SkillBuffManager::Instance()->CreateSkillBUff({position});
+}

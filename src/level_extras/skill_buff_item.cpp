@@ -59,11 +59,14 @@ std::unique_ptr<SkillBuffItem> SkillBuffItem::Create(ESkillBuffType type, bool s
 void SkillBuffItem::Fly(Vec3 originPosition) {
   if (!uI_SkillSideBtn) return;
   const Ref<SkillBuffManager> skills = SkillBuffManager::Instance();
-  SceneObject* model = InstanceManager::CreateObj(Concat(GlobalData::SkillBuff3DPath, EnumName(_skillType), ".prefab"));
-  StaffTools::Fly3DToUI(model, originPosition, uI_SkillSideBtn->Object(), kFlySeconds,
-                        [skills, kind = _skillType] { Arrive(skills, kind); }, engine::Ease::InQuad, true);
+  SceneObject* model =
+      InstanceManager::CreateObj(Concat(GlobalData::SkillBuff3DPath, EnumName(_skillType), ".prefab"));
+  StaffTools::Fly3DToUI(
+      model, originPosition, uI_SkillSideBtn->Object(), kFlySeconds,
+      [skills, kind = _skillType] { Arrive(skills, kind); }, engine::Ease::InQuad, true);
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具生成);
-  Delay(skills, kArrivalSeconds, [] { FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具上飘); });
+  Delay(skills, kArrivalSeconds,
+        [] { FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具上飘); });
 }
 
 // Paying

@@ -9,7 +9,9 @@ constexpr float kPollSeconds = 1;
 
 DESCRIBED(AdManager);
 
-void AdManager::AdEvent::Add(Component* owner, AdEventHandler handler) { handlers_.emplace_back(owner, std::move(handler)); }
+void AdManager::AdEvent::Add(Component* owner, AdEventHandler handler) {
+  handlers_.emplace_back(owner, std::move(handler));
+}
 
 void AdManager::AdEvent::Remove(const Component* owner) {
   std::erase_if(handlers_, [&](const auto& entry) { return entry.first == owner; });

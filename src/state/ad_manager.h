@@ -25,7 +25,7 @@ class AdManager : public Component {
   static inline Ref<SceneObject> node;
 
   static void Init() {}  // nothing to prepare: adverts count as ready from the start
-  static void Clear();  // drops every handler
+  static void Clear();   // drops every handler
   static void AdPlayCompleted();
   static void Create();
   static Routine AdLoadListener();  // tells the handlers when an advert is ready again

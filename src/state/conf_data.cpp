@@ -6,8 +6,12 @@
 
 namespace {
 
-const 工具表_Entity& Tool(EToolsType kind) { return NewConfig::data_Tools().Tools.At(static_cast<int>(kind)); }
-std::vector<int> Thresholds(EToolsType kind) { return ListExtensions::StringToArray<int>(Tool(kind).rankup_lv); }
+const 工具表_Entity& Tool(EToolsType kind) {
+  return NewConfig::data_Tools().Tools.At(static_cast<int>(kind));
+}
+std::vector<int> Thresholds(EToolsType kind) {
+  return ListExtensions::StringToArray<int>(Tool(kind).rankup_lv);
+}
 
 }  // namespace
 
@@ -17,8 +21,12 @@ int ConfData::GetRankByLevel(std::span<const int> thresholds, int level) {
   return rank;
 }
 
-int ConfData::GetRankByIdAndLevel(EToolsType kind, int level) { return GetRankByLevel(Thresholds(kind), level); }
-int ConfData::GetRankByIdAndLevel(EToolsType kind) { return GetRankByIdAndLevel(kind, GameData::GetToolLevelById(kind)); }
+int ConfData::GetRankByIdAndLevel(EToolsType kind, int level) {
+  return GetRankByLevel(Thresholds(kind), level);
+}
+int ConfData::GetRankByIdAndLevel(EToolsType kind) {
+  return GetRankByIdAndLevel(kind, GameData::GetToolLevelById(kind));
+}
 
 bool ConfData::IsRank(EToolsType kind, int level) {
   const std::vector<int> thresholds = Thresholds(kind);
@@ -34,5 +42,7 @@ float ConfData::GetToolValueById(EToolsType kind, int level) {
   return tool.effect_base + tool.effect_up * level + bonus;
 }
 
-float ConfData::GetToolValueById(EToolsType kind) { return GetToolValueById(kind, GameData::GetToolLevelById(kind)); }
+float ConfData::GetToolValueById(EToolsType kind) {
+  return GetToolValueById(kind, GameData::GetToolLevelById(kind));
+}
 float ConfData::GetToolValueByIdLimitOne(EToolsType kind) { return GetToolValueById(kind) / 100; }

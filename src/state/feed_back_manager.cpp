@@ -33,7 +33,8 @@ void FeedBackManager::Loop_Vibrate() {
 }
 
 void FeedBackManager::StopLoop_Vibrate() {
-  if (VibrateManager* vibration = VibrateManager::Instance()) vibration->StopLoopVibrate();  // gone first at quit
+  if (VibrateManager* vibration = VibrateManager::Instance())
+    vibration->StopLoopVibrate();  // gone first at quit
 }
 
 void FeedBackManager::Loop_BGM(const Clip& clip) {

@@ -15,7 +15,8 @@ constexpr std::string_view kPixelPhones[] = {"Google Pixel 6", "Google Pixel 6a"
 constexpr char kPixelGroupKey[] = "PixelGroup";
 
 bool SameIgnoringCase(std::string_view a, std::string_view b) {
-  return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+  return std::ranges::equal(
+      a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 }  // namespace
@@ -32,7 +33,8 @@ void GameConfig::OnWake() {
   buildType = buildTypeOfRun->value_or(buildType);
 
   const std::string& model = engine::Device::Info().model;
-  isGoogleDevice = std::ranges::any_of(kPixelPhones, [&](auto phone) { return SameIgnoringCase(model, phone); });
+  isGoogleDevice =
+      std::ranges::any_of(kPixelPhones, [&](auto phone) { return SameIgnoringCase(model, phone); });
   Log(Fill("DeviceMode 设备型号 : {0}, isGoogleDevice {1}", model, isGoogleDevice));
   if (isGoogleDevice) JoinPixelGroup();
   try {

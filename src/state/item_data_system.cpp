@@ -54,7 +54,8 @@ Stacks OwnedOf(ItemTypeEnum type) {
 
 bool Covers(int skinId, ESkinPart part) {
   const std::string& subtype = Items().At(skinId).subtype;
-  return subtype == EnumName(part) || (subtype == kSuit && (part == ESkinPart::上衣 || part == ESkinPart::裤子));
+  return subtype == EnumName(part) ||
+         (subtype == kSuit && (part == ESkinPart::上衣 || part == ESkinPart::裤子));
 }
 
 // A pack that names no number of draws gives all that it lists.
@@ -78,7 +79,8 @@ Ids DrawFromPack(int packId) {
   }
   for (int i = 0; i < draws; ++i) {
     int lot = Random::Range(0, totalWeight);
-    const auto won = std::ranges::find_if(contents, [&](const auto* row) { return (lot -= row->weight) < 0; });
+    const auto won =
+        std::ranges::find_if(contents, [&](const auto* row) { return (lot -= row->weight) < 0; });
     if (won != contents.end()) drawn.push_back((*won)->item_id);
   }
   return drawn;
@@ -89,7 +91,8 @@ std::string_view SexEnding(bool male) { return male ? "_男" : "_女"; }
 // Heads always come in two shapes, other parts only when the skin is for one sex.
 std::string ModelPath(std::string_view name, int itemSex, ESkinPart part, ESex sex) {
   const bool sexed = part == ESkinPart::头部 || itemSex != kBothSexes;
-  return Concat(StaffGlobalData::ResPath().RolePartPath, "/", name, sexed ? SexEnding(sex == ESex::男) : "", ".prefab");
+  return Concat(StaffGlobalData::ResPath().RolePartPath, "/", name, sexed ? SexEnding(sex == ESex::男) : "",
+                ".prefab");
 }
 
 std::string HalfOfSuit(std::string name, ESkinPart part) {
@@ -195,7 +198,8 @@ Ids ItemDataSystem::GetSubTypeItems(ItemTypeEnum type, std::string_view subtype)
 }
 
 Ids ItemDataSystem::GetSubTypeItems(ItemTypeEnum type, ESex sex) {
-  return IdsOf(type, [&](const auto& item) { return item.sex == static_cast<int>(sex) || item.sex == kBothSexes; });
+  return IdsOf(type,
+               [&](const auto& item) { return item.sex == static_cast<int>(sex) || item.sex == kBothSexes; });
 }
 
 Ids ItemDataSystem::GetItemsBySubTypeAndQuality(ItemTypeEnum type, std::string_view subtype, int quality) {
@@ -292,7 +296,8 @@ void ItemDataSystem::ClearAllNewAble() {
 
 std::string ItemDataSystem::GetSkinSpritePath(int id) {
   const 道具表_Entity& item = Items().At(id);
-  const std::string_view ending = item.sex == kBothSexes ? "" : SexEnding(item.sex == static_cast<int>(ESex::男));
+  const std::string_view ending =
+      item.sex == kBothSexes ? "" : SexEnding(item.sex == static_cast<int>(ESex::男));
   return Concat(StaffGlobalData::ResPath().RolePartIconPath, "/", item.name, ending, ".png");
 }
 
@@ -312,8 +317,8 @@ std::string ItemDataSystem::GetSkinModelPath(int id, ESkinPart part, ESex sex) {
 std::shared_ptr<Template> ItemDataSystem::GetSkinModel(int id, ESkinPart part, ESex sex) {
   const 道具表_Entity* item = Items().Get(id);
   const bool halfOfSuit = item && item->subtype == kSuit && part != ESkinPart::头部;
-  const std::string path =
-      halfOfSuit ? ModelPath(HalfOfSuit(item->name, part), item->sex, part, sex) : GetSkinModelPath(id, part, sex);
+  const std::string path = halfOfSuit ? ModelPath(HalfOfSuit(item->name, part), item->sex, part, sex)
+                                      : GetSkinModelPath(id, part, sex);
   std::shared_ptr<Template> model = Res::getRes<Template>(path);
   if (!model) Error("找不到模型 ", path);
   return model;
@@ -323,16 +328,21 @@ std::string IconHandle::GetSpritePath(int rewardId) {
   switch (rewardId) {
     case 1:
     case 2:
-    case 4: return GlobalData::GetCurrencyIconPath(static_cast<ECurrencyType>(rewardId));
+    case 4:
+      return GlobalData::GetCurrencyIconPath(static_cast<ECurrencyType>(rewardId));
     case 101:
     case 102:
-    case 103: return Concat(GlobalData::SkillBuffIconPath, Items().At(rewardId).url, ".png");
+    case 103:
+      return Concat(GlobalData::SkillBuffIconPath, Items().At(rewardId).url, ".png");
     case 1102:
-    case 1103: return Concat(kTaskIconFolder, "box", rewardId - 1101, ".png");
+    case 1103:
+      return Concat(kTaskIconFolder, "box", rewardId - 1101, ".png");
     case 2001:
     case 2002:
-    case 2003: return Concat(kTaskIconFolder, Items().At(rewardId).url, ".png");
-    default: return "";
+    case 2003:
+      return Concat(kTaskIconFolder, Items().At(rewardId).url, ".png");
+    default:
+      return "";
   }
 }
 

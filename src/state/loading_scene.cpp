@@ -49,7 +49,8 @@ void LoadingScene::OnStart() {
   EventUtil::Clear();
   UI_LoadingCanvas::Instance()->Show();
   bar_.emplace(UI_LoadingCanvas::Instance()->loadingBar, nullptr, kBarSpeed, 0, 1);
-  EventUtil::AddListener(UIProgressOneLevel::EProgressEventType::Complete, {this, &LoadingScene::TryComplete}, this);
+  EventUtil::AddListener(UIProgressOneLevel::EProgressEventType::Complete, {this, &LoadingScene::TryComplete},
+                         this);
 
   Core::RootNode = nullptr;
   const AddressableManager::Keys keys = AddressableManager::Instance()->GetMainSceneRes();

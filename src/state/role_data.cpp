@@ -36,7 +36,8 @@ SkinFactors FactorsOf(int roleId) {
     if (!item) continue;
     const 道具皮肤表_Entity& bonus = NewConfig::data_ItemSkins().ItemSkins.At(item->property);
     if (bonus.attributeType.find("Speed") != std::string::npos) factors.speed += bonus.attributeValue * 0.01f;
-    if (bonus.attributeType.find("Capacity") != std::string::npos) factors.capacity += bonus.attributeValue * 0.01f;
+    if (bonus.attributeType.find("Capacity") != std::string::npos)
+      factors.capacity += bonus.attributeValue * 0.01f;
   }
   return factors;
 }
@@ -48,8 +49,10 @@ float LevelFactor(int upgradeLevel) {
 
 const 属性倍率表_Entity& UpgradeRow(int level) { return NewConfig::data_Base_New().Base_New.At(level); }
 
-void AddCompanion(int id, float capacity, float moveSpeed, float turnSpeed, float workSpeed, float workTurnSpeed) {
-  if (RoleData::friendDicData->Contains(id)) throw std::logic_error(Concat("companion ", id, " is there already"));
+void AddCompanion(int id, float capacity, float moveSpeed, float turnSpeed, float workSpeed,
+                  float workTurnSpeed) {
+  if (RoleData::friendDicData->Contains(id))
+    throw std::logic_error(Concat("companion ", id, " is there already"));
   (*RoleData::friendDicData)[id] = {
       .Capacity = capacity,
       .baseMoveSpeed = moveSpeed,
@@ -103,7 +106,8 @@ std::array<int, 5> HireData::costs() const {
   return {row.cost1, row.cost2, row.cost3, row.cost4, row.cost5};
 }
 
-SkinData::RolePropertyAfterSkin SkinData::GetSkinData(int roleId, float moveSpd, float workSpd, float capacity) {
+SkinData::RolePropertyAfterSkin SkinData::GetSkinData(int roleId, float moveSpd, float workSpd,
+                                                      float capacity) {
   const SkinFactors factors = FactorsOf(roleId);
   const RolePropertyAfterSkin result{
       .moveSpd = factors.speed * moveSpd,
@@ -118,15 +122,16 @@ SkinData::RolePropertyAfterSkin SkinData::GetSkinData(int roleId, float moveSpd,
       .baseCapacity = capacity,
       .nonWorkMoveSpeed = moveSpd,
   };
-  if (roleId == kPlayerRole) Log("Player moveSpd ", result.moveSpd, ", workSpd ", result.workSpd, ",capacity ", result.capacity);
+  if (roleId == kPlayerRole)
+    Log("Player moveSpd ", result.moveSpd, ", workSpd ", result.workSpd, ",capacity ", result.capacity);
   return result;
 }
 
 void RoleData::InitData(const BaseData& base, const StepData& step) {
   baseData = base;
   stepData = step;
-  BaseAndSkinData =
-      SkinData::GetSkinData(kPlayerRole, step.moveSpeed_player(), step.workSpeed_player(), step.capacity_player());
+  BaseAndSkinData = SkinData::GetSkinData(kPlayerRole, step.moveSpeed_player(), step.workSpeed_player(),
+                                          step.capacity_player());
   hireData->clear();
   for (const 员工属性表_Entity& row : NewConfig::data_Hire().Hire) hireData->push_back({row.id});
 }

@@ -11,7 +11,8 @@ uint64_t ParseAmount(std::string_view text) {
   uint64_t amount = 0;
   const char* last = text.data() + text.size();
   const auto [end, error] = std::from_chars(text.data(), last, amount);
-  if (error != std::errc() || end != last) throw std::invalid_argument(engine::Concat('"', text, "\" is no amount"));
+  if (error != std::errc() || end != last)
+    throw std::invalid_argument(engine::Concat('"', text, "\" is no amount"));
   return amount;
 }
 

@@ -101,9 +101,7 @@ void Meta配置::Describe(Type<Meta配置>& type) {
 }
 DESCRIBED(Meta配置);
 
-void SHouseData::Describe(Type<SHouseData>& type) {
-  type.Field("houseId", &SHouseData::houseId);
-}
+void SHouseData::Describe(Type<SHouseData>& type) { type.Field("houseId", &SHouseData::houseId); }
 DESCRIBED(SHouseData);
 
 void MetaHouse配置::Describe(Type<MetaHouse配置>& type) {
@@ -131,7 +129,5 @@ void 特殊关卡广告配置::Describe(Type<特殊关卡广告配置>& type) {
 }
 DESCRIBED(特殊关卡广告配置);
 
-void AssetPathSO::Describe(Type<AssetPathSO>& type) {
-  type.Field("pathList", &AssetPathSO::pathList);
-}
+void AssetPathSO::Describe(Type<AssetPathSO>& type) { type.Field("pathList", &AssetPathSO::pathList); }
 DESCRIBED(AssetPathSO);

@@ -121,7 +121,8 @@ void WorldSceneEntry::RequestEnterGameScene() {
 void WorldSceneEntry::LoadDynamicsRes() {
   AddressableManager::Keys keys = AddressableManager::Instance()->GetDynamicsRes();
   if (!keys.empty()) Log("---开始加载动态变化后的资源---");
-  Load(std::move(keys), &WorldSceneEntry::dynamicsResLoadedComplete, &WorldSceneEntry::curDynamicsResProgress_);
+  Load(std::move(keys), &WorldSceneEntry::dynamicsResLoadedComplete,
+       &WorldSceneEntry::curDynamicsResProgress_);
 }
 
 void WorldSceneEntry::dynamicsResLoadedComplete() { StartRoutine(LoadGameSceneAsync()); }
@@ -142,7 +143,9 @@ Routine WorldSceneEntry::LoadGameSceneAsync() {
 
 // Until the scene's load begins, the tool's files stand in for it.
 void WorldSceneEntry::DrawProgress() {
-  if (bar_) bar_->SetProgress(curResProgress_ + (sceneAsync_ ? curSceneProgress_ : curDynamicsResProgress_), kBarUnits);
+  if (bar_)
+    bar_->SetProgress(curResProgress_ + (sceneAsync_ ? curSceneProgress_ : curDynamicsResProgress_),
+                      kBarUnits);
 }
 
 void WorldSceneEntry::ShowLoadProgress(std::function<void()> callback) {
@@ -155,7 +158,8 @@ void WorldSceneEntry::ShowLoadProgress(std::function<void()> callback) {
   View_Transitions::Instance()->HideTranslateBlackUI();
   UI_LoadingCanvas::Instance()->Show();
   bar_.emplace(UI_LoadingCanvas::Instance()->loadingBar, nullptr, kBarSpeed, 0, kBarUnits);
-  EventUtil::AddListener(UIProgressOneLevel::EProgressEventType::Complete, {this, &WorldSceneEntry::TryComplete}, this);
+  EventUtil::AddListener(UIProgressOneLevel::EProgressEventType::Complete,
+                         {this, &WorldSceneEntry::TryComplete}, this);
 }
 
 void WorldSceneEntry::TryComplete(const EventArgs& eventArgs) {

@@ -14,8 +14,8 @@ struct SceneLoad;
 //   RequestEnterGameScene();  fade to black;  1.5 s later: ShowLoadProgress(remove the hub's views);
 class WorldSceneEntry : public SingletonBehaviour<WorldSceneEntry> {
  public:
-  void worldLoadedComplete();    // the main scene's files are there
-  void RequestEnterGameScene();  // only the first request counts
+  void worldLoadedComplete();                             // the main scene's files are there
+  void RequestEnterGameScene();                           // only the first request counts
   void ShowLoadProgress(std::function<void()> callback);  // it runs when the level scene has woken
 
   void OnWake() override;

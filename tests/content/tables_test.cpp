@@ -14,8 +14,9 @@ TEST_F(DesignerTables, AsShippedPassTheCheck) {
   CheckTables();
   SceneCommon::Init();
   EXPECT_EQ(NewConfig::data_SkillBuffConfig().skill_unlock_level, 0) << "day 1 gives a skill";
-  for (const BaseSkillData& skill : {NewConfig::data_SkillBuffConfig().skill_1_data, NewConfig::data_SkillBuffConfig().skill_2_data,
-                                     NewConfig::data_SkillBuffConfig().skill_3_data}) {
+  for (const BaseSkillData& skill :
+       {NewConfig::data_SkillBuffConfig().skill_1_data, NewConfig::data_SkillBuffConfig().skill_2_data,
+        NewConfig::data_SkillBuffConfig().skill_3_data}) {
     EXPECT_GT(skill.coins, 0u) << "skill " << skill.ID << " would be free without end";
   }
 }
@@ -25,15 +26,19 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
     const char *table, *from, *to, *complaint;
   } mistakes[] = {
       {"工具升级花费表", "id,cost", "id,price", "row 1, column cost: this column is missing"},
-      {"道具礼包表", "item_id,weight", "weight,item_id", "row 1, column weight: here belongs the column item_id"},
+      {"道具礼包表", "item_id,weight", "weight,item_id",
+       "row 1, column weight: here belongs the column item_id"},
       {"商城表", "3,2,shop_money_2,1,2", "3,2,shop_money_2,1,two", "row 4, column item_params"},
       {"商城表", "3,2,shop_money_2", "2,2,shop_money_2", "row 4, column id: 2 stands twice"},
-      {"商城表", "shop_box1,2001", "shop_box1,2009", "row 9, column item_id: Assets/Greenhold/tables/道具表.csv has no row 2009"},
+      {"商城表", "shop_box1,2001", "shop_box1,2009",
+       "row 9, column item_id: Assets/Greenhold/tables/道具表.csv has no row 2009"},
       {"任务表", "2 件家具,3,", "2 件家具,1,", "row 3, column next: leads back to 1: the chain never ends"},
-      {"任务表", "2 件家具,3,", "2 件家具,77,", "row 3, column next: Assets/Greenhold/tables/任务表.csv has no row 77"},
+      {"任务表", "2 件家具,3,", "2 件家具,77,",
+       "row 3, column next: Assets/Greenhold/tables/任务表.csv has no row 77"},
       {"任务表", "2 件家具,3,", "2 件家具,4,", "row 4, column id: the chain never comes here"},
       {"任务表", "解锁指定家具,4,4", "解锁指定家具,4,40", "row 26, column value"},
-      {"任务表", "UnlockGameShop,商城系统", "UnlockGameShop,", "row 1, column system_unlock: no task unlocks 商城系统"},
+      {"任务表", "UnlockGameShop,商城系统", "UnlockGameShop,",
+       "row 1, column system_unlock: no task unlocks 商城系统"},
       {"道具礼包表", "51,3001,102", "51,3001,3001", "row 52, column item_id: a pack in a pack"},
       {"道具表", "皮肤,头部,1,0,1,", "皮肤,头部,1,0,99,", "row 16, column property"},
       {"通用表", "throw_time", "Throw_time", "row 1, column key: throw_time is missing"},

@@ -16,12 +16,14 @@ class FeedBack : public GameTestBase {
     Tessel::Entrance();
   }
   int TakeVibrations() {
-    return std::erase_if(logLines, [](const std::string& line) { return line.find("VibrateShort") != line.npos; });
+    return std::erase_if(logLines,
+                         [](const std::string& line) { return line.find("VibrateShort") != line.npos; });
   }
 };
 
 TEST_F(FeedBack, AClickObeysEachSwitchByItself) {
-  for (const auto& [sound, vibration] : {std::pair{true, true}, {true, false}, {false, true}, {false, false}}) {
+  for (const auto& [sound, vibration] :
+       {std::pair{true, true}, {true, false}, {false, true}, {false, false}}) {
     GameData::isSoundOn = sound;
     GameData::isVibrateOn = vibration;
     FeedBackManager::Instance()->ClickBtn();

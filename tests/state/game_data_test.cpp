@@ -27,7 +27,8 @@ TEST_F(PlayerSave, StartsEmptyAndKeepsAllButDiamondsForTheNextRun) {
   SceneCommon::Init();
   EXPECT_EQ(GameData::CurrLevel(), 1);
   EXPECT_EQ(GameData::CurrGold(), 0u);
-  EXPECT_TRUE(GameData::isSoundOn && GameData::isMusicOn && GameData::IsSwitchMap() && GameData::GetSkinUnlockById(1));
+  EXPECT_TRUE(GameData::isSoundOn && GameData::isMusicOn && GameData::IsSwitchMap() &&
+              GameData::GetSkinUnlockById(1));
   EXPECT_FALSE(GameData::isAdCouponOn || GameData::IsHavingAdCoupon() || GameData::GetSkinUnlockById(2));
 
   GameData::GoldIncrease(kMost - 1);
@@ -63,7 +64,8 @@ TEST_F(PlayerSave, PaysOnlyWhatIsThere) {
   const struct {
     uint64_t held, price;
     bool paid;
-  } cases[] = {{0, 0, true}, {0, 1, false}, {60, 60, true}, {60, 61, false}, {kMost, kMost, true}, {kMost - 1, kMost, false}};
+  } cases[] = {{0, 0, true},    {0, 1, false},        {60, 60, true},
+               {60, 61, false}, {kMost, kMost, true}, {kMost - 1, kMost, false}};
   for (const auto& [held, price, paid] : cases) {
     Storage::Player().Set("gold", std::to_string(held));
     StaffSaveData::File().Set(StaffConst::Key_Staff_Coins, std::to_string(held));
@@ -107,7 +109,8 @@ TEST_F(PlayerSave, LeavesGoldAloneThatItCannotRead) {
 TEST_F(PlayerSave, DealsEachCritterOnceARound) {
   SceneCommon::Init();
   for (int round = 0; round < 3; ++round) {
-    const std::vector<std::string> dealt{GameData::UseOneWorm(), GameData::UseOneWorm(), GameData::UseOneWorm()};
+    const std::vector<std::string> dealt{GameData::UseOneWorm(), GameData::UseOneWorm(),
+                                         GameData::UseOneWorm()};
     EXPECT_THAT(dealt, testing::UnorderedElementsAre("蟑螂", "蜘蛛", "老鼠"));
   }
 }
@@ -117,14 +120,16 @@ TEST_F(PlayerSave, AnnouncesAToolsNewLevel) {
   int levelAtNotice = 0;
   EventUtil::AddListener(
       "Player_Levelup_Tools",
-      [&](const EventArgs& event) { levelAtNotice = GameData::GetToolLevelById(event.At<EToolsType>(0)); }, this);
+      [&](const EventArgs& event) { levelAtNotice = GameData::GetToolLevelById(event.At<EToolsType>(0)); },
+      this);
   GameData::AddToolLevelById(EToolsType::小猪扑满, 2);
   EXPECT_EQ(levelAtNotice, 2);
   EXPECT_EQ(GameData::GetToolLevelById(EToolsType::锤子), 0);
 }
 
 TEST_F(PlayerSave, KeepsTheOrderOfSkinsThatPointsHaveReached) {
-  for (const auto& [points, order] : {std::pair{3.f, std::vector{4, 1, 2, 3}}, {4.f, {4, 3, 1, 2}}, {99.f, {4, 3, 2, 1}}}) {
+  for (const auto& [points, order] :
+       {std::pair{3.f, std::vector{4, 1, 2, 3}}, {4.f, {4, 3, 1, 2}}, {99.f, {4, 3, 2, 1}}}) {
     Relaunch();
     SetTableRows("广告皮肤表", "1,4,a,5\n2,3,b,5\n3,2,c,5\n4,1,d,3\n");
     Storage::Player().Clear();
@@ -163,7 +168,9 @@ TEST_F(Days, ShowTheFinishedCityUntilThePlayerMovesOn) {
   SceneCommon::Init();
   GlobalData::InitLevelData();
   EXPECT_TRUE(*GlobalData::IsMapEnd);
-  EXPECT_EQ(std::tuple(*GlobalData::previous_city, *GlobalData::previous_house, *GlobalData::previous_step_index), std::tuple(1, 2, 2));
+  EXPECT_EQ(
+      std::tuple(*GlobalData::previous_city, *GlobalData::previous_house, *GlobalData::previous_step_index),
+      std::tuple(1, 2, 2));
   EXPECT_EQ(std::tuple(*GlobalData::current_city, *GlobalData::totalStepCount), std::tuple(2, 1));
 
   GameData::MapSwitch();

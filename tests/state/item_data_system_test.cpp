@@ -86,9 +86,9 @@ TEST_F(Inventory, FindsASkinsModelByPartAndSex) {
   SceneCommon::Init();
   using enum ESkinPart;
   const std::tuple<int, ESkinPart, const char*> cases[] = {
-      {-1, 头部, "/默认/默认_头部_女.prefab"},    {-1, 鞋子, "/默认/默认_鞋子.prefab"},
-      {kHat, 头部, "/帆布_头部_1_女.prefab"},     {kShoes, 鞋子, "/帆布_鞋子_1.prefab"},
-      {kTop, 上衣, "/帆布_上衣_1_女.prefab"},     {kSuit, 裤子, "/上下装/背带_裤子_绿.prefab"},
+      {-1, 头部, "/默认/默认_头部_女.prefab"}, {-1, 鞋子, "/默认/默认_鞋子.prefab"},
+      {kHat, 头部, "/帆布_头部_1_女.prefab"},  {kShoes, 鞋子, "/帆布_鞋子_1.prefab"},
+      {kTop, 上衣, "/帆布_上衣_1_女.prefab"},  {kSuit, 裤子, "/上下装/背带_裤子_绿.prefab"},
   };
   for (const auto& [id, part, file] : cases) {
     EXPECT_FALSE(Items::GetSkinModel(id, part, ESex::女)) << "nothing is loaded";
@@ -109,7 +109,8 @@ TEST_F(Inventory, EverySkinsModelsComeWithTheHousesFiles) {
   for (ESex sex : {ESex::男, ESex::女}) {
     for (ESkinPart part : {头部, 上衣, 裤子, 鞋子}) {
       std::vector<int> wearable = Items::GetSubTypeItems(ItemTypeEnum::皮肤, EnumName(part));
-      if (part == 上衣 || part == 裤子) std::ranges::copy(Items::GetSubTypeItems(ItemTypeEnum::皮肤, "上下装"), std::back_inserter(wearable));
+      if (part == 上衣 || part == 裤子)
+        std::ranges::copy(Items::GetSubTypeItems(ItemTypeEnum::皮肤, "上下装"), std::back_inserter(wearable));
       wearable.push_back(RoleSkinData::kNothing);
       for (int id : wearable) EXPECT_TRUE(Items::GetSkinModel(id, part, sex));
     }

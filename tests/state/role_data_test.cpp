@@ -45,7 +45,9 @@ TEST_F(RoleNumbers, GrowWithTheSkinsShownAndCountASuitOnce) {
 TEST_F(RoleNumbers, CountUpgradesOnlyInTestModeAndCostNoMemory) {
   SceneCommon::Init();
   StartMowing(5);
-  EXPECT_EQ(CountAllocations([] { EXPECT_FLOAT_EQ(RoleData::baseMoveSpeed() + RoleData::capacity(), 3.6f + 12); }), 0);
+  EXPECT_EQ(
+      CountAllocations([] { EXPECT_FLOAT_EQ(RoleData::baseMoveSpeed() + RoleData::capacity(), 3.6f + 12); }),
+      0);
   SceneObject* asleep = SceneObject::Create("scene");
   asleep->SetActive(false);
   MainGameScene::instance = asleep->Add<MainGameScene>();
@@ -73,8 +75,9 @@ TEST_F(RoleNumbers, PricesFollowLevelAndCity) {
 TEST_F(RoleNumbers, ToolsGainByLevelAndByRank) {
   SetTableRows("工具表", R"(1,锤子,,,,,,,"5,10,20",10,2,"3,6,12")");
   SceneCommon::Init();
-  const std::tuple<int, int, float, bool> cases[] = {
-      {0, -1, 0, false}, {4, -1, 18, false}, {5, 0, 23, true}, {12, 1, 40, false}, {20, 2, 62, true}, {21, 2, 64, false}};
+  const std::tuple<int, int, float, bool> cases[] = {{0, -1, 0, false}, {4, -1, 18, false},
+                                                     {5, 0, 23, true},  {12, 1, 40, false},
+                                                     {20, 2, 62, true}, {21, 2, 64, false}};
   for (const auto& [level, rank, value, isRank] : cases) {
     EXPECT_EQ(ConfData::GetRankByIdAndLevel(EToolsType::锤子, level), rank);
     EXPECT_EQ(ConfData::GetToolValueById(EToolsType::锤子, level), value);

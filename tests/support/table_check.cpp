@@ -45,7 +45,8 @@ class Sheet : public TableRows<Row> {
 
     const auto& fields = engine::TypeOf<Row>().fields;
     for (size_t i = 0; fields.size() == file_->columns.size() && i < fields.size(); ++i) {
-      Require(fields[i].name == file_->columns[i], file_->columns[i], "here belongs the column ", fields[i].name);
+      Require(fields[i].name == file_->columns[i], file_->columns[i], "here belongs the column ",
+              fields[i].name);
     }
     for (const Row& row : *this) Require(this->Get(row.id) == &row, row, "id", row.id, " stands twice");
   }
@@ -62,11 +63,13 @@ class Sheet : public TableRows<Row> {
 
   void RequireCountingIds(int first = 1) const {
     Require(this->size() > 0, "id", "there is no row");
-    for (int i = 0; i < this->size(); ++i) Require((*this)[i].id == first + i, (*this)[i], "id", "expected ", first + i);
+    for (int i = 0; i < this->size(); ++i)
+      Require((*this)[i].id == first + i, (*this)[i], "id", "expected ", first + i);
   }
 
   template <class Other, class Id>
-  const Other* Follow(const Row& row, std::string_view column, const Id& id, const Sheet<Other>& other) const {
+  const Other* Follow(const Row& row, std::string_view column, const Id& id,
+                      const Sheet<Other>& other) const {
     const Other* target = other.Get(id);
     Require(target, row, column, other.Address(), " has no row ", id);
     return target;
@@ -137,7 +140,8 @@ class Check {
     for (const std::string& key : ListExtensions::StringToArray<std::string>(kCommonKeys)) {
       common_.Require(common_.GetDic(key), "key", key, " is missing");
     }
-    for (const auto& row : common_) common_.Require(common_.GetDic(row.key) == &row, row, "key", "stands twice");
+    for (const auto& row : common_)
+      common_.Require(common_.GetDic(row.key) == &row, row, "key", "stands twice");
     for (const char* key : {"Skin", "MiniGame", "RoleTools", "OfflineEarnings"}) {
       features_.Require(features_.GetDic(key), "key", key, " is missing");
     }
@@ -150,7 +154,9 @@ class Check {
     }
   }
 
-  static EnumGameStepType KindOf(std::string_view step) { return ParseEnum<EnumGameStepType>(step).value_or(None); }
+  static EnumGameStepType KindOf(std::string_view step) {
+    return ParseEnum<EnumGameStepType>(step).value_or(None);
+  }
   static bool IsPlayable(EnumGameStepType kind) { return !IsOneOf(kind, {None, 吸灰尘, 铺草皮}); }
 
   void Levels() {
@@ -162,14 +168,17 @@ class Check {
       if (house != std::pair(level.city, level.house)) {
         house = {level.city, level.house};
         kindsInHouse.clear();
-        levels_.Require(housesSeen.insert(house).second, level, "house", "the rows of a house must stand together");
+        levels_.Require(housesSeen.insert(house).second, level, "house",
+                        "the rows of a house must stand together");
       }
       if (levels_.Follow(level, "step", level.step, steps_)) {
         levels_.Require(IsPlayable(KindOf(level.step)), level, "step", level.step, " cannot be finished");
       }
-      levels_.Require(kindsInHouse.insert(level.step).second, level, "step", "this house has had ", level.step);
+      levels_.Require(kindsInHouse.insert(level.step).second, level, "step", "this house has had ",
+                      level.step);
       levels_.Require(level.level_drop > 0, level, "level_drop", "must be above 0");
-      levels_.Require(!IsMissing(kLayoutFolder, Concat("GD_", level.level_name, ".asset")), level, "level_name", "there is no such layout");
+      levels_.Require(!IsMissing(kLayoutFolder, Concat("GD_", level.level_name, ".asset")), level,
+                      "level_name", "there is no such layout");
       levels_.Amount(level, "drop");
       levels_.Amount(level, "completed_drop");
       if (level.task_gift_id != 0) levels_.Follow(level, "task_gift_id", level.task_gift_id, items_);
@@ -179,21 +188,25 @@ class Check {
   // Days 1 and 3 each give a skill to try, and day 1 pays for the first furniture.
   void FirstAndRepeatedDays() {
     if (const auto* day = levels_.Get(1)) {
-      const bool recycles = IsOneOf(KindOf(day->step), {吸垃圾, 抛光, 割草_草坪, 割草_草墙, 割草_灌木, 铲草皮, 破碎地面});
+      const bool recycles =
+          IsOneOf(KindOf(day->step), {吸垃圾, 抛光, 割草_草坪, 割草_草墙, 割草_灌木, 铲草皮, 破碎地面});
       levels_.Require(recycles, *day, "step", "day 1 must offer 快速回收");
-      levels_.Require(SystemStringExtension::ToInt(day->drop) >= 100, *day, "drop", "day 1 must pay at least 100");
+      levels_.Require(SystemStringExtension::ToInt(day->drop) >= 100, *day, "drop",
+                      "day 1 must pay at least 100");
     }
     const auto* repeat = common_.GetDic("circulate_level");
     if (!repeat) return;
-    common_.Require(repeat->value >= 1 && repeat->value <= levels_.size(), *repeat, "value", "there is no such level");
+    common_.Require(repeat->value >= 1 && repeat->value <= levels_.size(), *repeat, "value",
+                    "there is no such level");
     if (!rules_.allKindsOfWork) return;
 
     if (const auto* day = levels_.Get(3)) {
-      levels_.Require(IsOneOf(KindOf(day->step), {铺地板, 放家具, 长草_草坪}), *day, "step", "day 3 must offer 快速补给");
+      levels_.Require(IsOneOf(KindOf(day->step), {铺地板, 放家具, 长草_草坪}), *day, "step",
+                      "day 3 must offer 快速补给");
     }
     for (EnumGameStepType kind : engine::EnumValues<EnumGameStepType>()) {
-      const bool repeats =
-          std::ranges::any_of(levels_, [&](const auto& day) { return day.id >= repeat->value && KindOf(day.step) == kind; });
+      const bool repeats = std::ranges::any_of(
+          levels_, [&](const auto& day) { return day.id >= repeat->value && KindOf(day.step) == kind; });
       levels_.Require(repeats || !IsPlayable(kind), "step", "the repeated days lack ", kind);
     }
   }
@@ -203,14 +216,17 @@ class Check {
     specials_.Require(specials_.size() >= 5, "id", "the last five rows repeat, so five are needed");
     for (const auto& level : specials_) {
       specials_.Require(IsPlayable(KindOf(level.step)), level, "step", level.step, " cannot be played");
-      specials_.Require(!IsMissing(Concat(kLayoutFolder, "特殊关卡/"), level.level_name + ".asset"), level, "level_name", "there is no such layout");
+      specials_.Require(!IsMissing(Concat(kLayoutFolder, "特殊关卡/"), level.level_name + ".asset"), level,
+                        "level_name", "there is no such layout");
       int reached = 0;
       for (const std::string gift : {"gift_1", "gift_2", "gift_3"}) {
         if (const auto* item = specials_.Follow(level, gift, specials_.Cell<int>(level, gift), items_)) {
-          specials_.Require(IsOneOf(item->id, {1, 4}) || Contains(item->url, "box"), level, gift, "must be gold, coins or a box");
+          specials_.Require(IsOneOf(item->id, {1, 4}) || Contains(item->url, "box"), level, gift,
+                            "must be gold, coins or a box");
         }
         const int percent = specials_.Cell<int>(level, gift + "_progress");
-        specials_.Require(percent > reached && percent <= 99, level, gift + "_progress", "must rise and stay below 100");
+        specials_.Require(percent > reached && percent <= 99, level, gift + "_progress",
+                          "must rise and stay below 100");
         reached = percent;
       }
     }
@@ -222,7 +238,8 @@ class Check {
       for (const char* price : {"power_price", "capacity_price", "speed_price"}) upgrades_.Amount(row, price);
     }
     for (EToolsType kind : engine::EnumValues<EToolsType>()) {
-      tools_.Require(kind == EToolsType::None || tools_.Get(static_cast<int>(kind)), "id", kind, " is missing");
+      tools_.Require(kind == EToolsType::None || tools_.Get(static_cast<int>(kind)), "id", kind,
+                     " is missing");
     }
     for (const auto& tool : tools_) {
       const auto count = [&](const char* column) -> size_t {
@@ -232,35 +249,41 @@ class Check {
           return tools_.Require(false, tool, column, "expected whole numbers with commas between them");
         }
       };
-      tools_.Require(count("rankup_up") == count("rankup_lv"), tool, "rankup_up", "needs one bonus for each rank");
+      tools_.Require(count("rankup_up") == count("rankup_lv"), tool, "rankup_up",
+                     "needs one bonus for each rank");
     }
     advertSkins_.Require(advertSkins_.Get(1), "id", "every player owns skin 1");
   }
 
   void Items() {
     for (const auto& bonus : bonuses_) {
-      bonuses_.Require(Contains(bonus.attributeType, "Speed") || Contains(bonus.attributeType, "Capacity"), bonus,
-                       "attributeType", "expected Speed or Capacity");
+      bonuses_.Require(Contains(bonus.attributeType, "Speed") || Contains(bonus.attributeType, "Capacity"),
+                       bonus, "attributeType", "expected Speed or Capacity");
     }
-    for (ESkillBuffType skill : {ESkillBuffType::快速补给, ESkillBuffType::快速回收, ESkillBuffType::属性提升}) {
+    for (ESkillBuffType skill :
+         {ESkillBuffType::快速补给, ESkillBuffType::快速回收, ESkillBuffType::属性提升}) {
       const auto* item = items_.Get(static_cast<int>(skill));
       if (items_.Require(item, "id", skill, " is missing")) {
-        items_.Require(item->name == EnumName(skill) && item->url == item->name, *item, "url", "expected ", skill);
+        items_.Require(item->name == EnumName(skill) && item->url == item->name, *item, "url", "expected ",
+                       skill);
       }
     }
     for (const auto& item : items_) {
       if (item.type != ItemTypeEnum::皮肤) continue;
       const std::optional<ESkinPart> part = ParseEnum<ESkinPart>(item.subtype);
       items_.Require(part.has_value(), item, "subtype", item.subtype, " is no part of the body");
-      items_.Require(part != ESkinPart::上下装 || Contains(item.name, "上下装"), item, "name", "a suit's must hold 上下装");
+      items_.Require(part != ESkinPart::上下装 || Contains(item.name, "上下装"), item, "name",
+                     "a suit's must hold 上下装");
       items_.Require(item.url == item.name, item, "url", "must equal the name");
       items_.Follow(item, "property", item.property, bonuses_);
     }
     const 道具表_Entity* before = nullptr;
     for (int id : {12101, 11107, 11412}) {
       const auto* skin = items_.Get(id);
-      if (!items_.Require(skin && skin->type == ItemTypeEnum::皮肤, "id", "the album needs the skin ", id)) return;
-      items_.Require(!before || before < skin, *skin, "id", "the album needs 12101, 11107 and 11412 in this order");
+      if (!items_.Require(skin && skin->type == ItemTypeEnum::皮肤, "id", "the album needs the skin ", id))
+        return;
+      items_.Require(!before || before < skin, *skin, "id",
+                     "the album needs 12101, 11107 and 11412 in this order");
       before = skin;
     }
   }
@@ -272,14 +295,17 @@ class Check {
       }
       if (const auto* item = packs_.Follow(row, "item_id", row.item_id, items_)) {
         packs_.Require(item->type != ItemTypeEnum::礼包, row, "item_id", "a pack in a pack may never end");
-        packs_.Require(row.gift_id != 2001 || item->type == ItemTypeEnum::皮肤, row, "item_id", "the first parcel holds skins");
+        packs_.Require(row.gift_id != 2001 || item->type == ItemTypeEnum::皮肤, row, "item_id",
+                       "the first parcel holds skins");
       }
       packs_.Require(row.weight >= 0, row, "weight", "must not be below 0");
     }
     for (const auto& item : items_) {
       if (item.type != ItemTypeEnum::礼包) continue;
-      items_.Require(SystemStringExtension::ToInt(item.subtype, -1) >= 0, item, "subtype", "expected the number of draws");
-      const bool filled = std::ranges::any_of(packs_, [&](const auto& row) { return row.gift_id == item.id && row.weight > 0; });
+      items_.Require(SystemStringExtension::ToInt(item.subtype, -1) >= 0, item, "subtype",
+                     "expected the number of draws");
+      const bool filled = std::ranges::any_of(
+          packs_, [&](const auto& row) { return row.gift_id == item.id && row.weight > 0; });
       items_.Require(filled, item, "id", "this pack is empty");
     }
   }
@@ -288,23 +314,24 @@ class Check {
     album_.RequireCountingIds();
     for (const auto& stage : album_) {
       album_.Follow(stage, "collectReward", stage.collectReward, items_);
-      album_.Require(stage.collectQuest <= std::ranges::count(items_, ItemTypeEnum::皮肤, &道具表_Entity::type), stage,
-                     "collectQuest", "there are not so many skins");
+      album_.Require(
+          stage.collectQuest <= std::ranges::count(items_, ItemTypeEnum::皮肤, &道具表_Entity::type), stage,
+          "collectQuest", "there are not so many skins");
     }
     for (const auto& offer : shop_) {
       shop_.Follow(offer, "item_id", offer.item_id, items_);
-      shop_.Require(offer.index == 1 || std::ranges::count(shop_, offer.index - 1, &商城表_Entity::index) > 0, offer, "index",
-                    "the slot before this one has no offer");
+      shop_.Require(offer.index == 1 || std::ranges::count(shop_, offer.index - 1, &商城表_Entity::index) > 0,
+                    offer, "index", "the slot before this one has no offer");
     }
     for (int pack : {1, 2}) {
-      exchange_.Require(std::ranges::count(exchange_, pack, &皮肤兑换表_Entity::pack) >= 2, "pack", "pack ", pack,
-                        " needs two rows to change between");
+      exchange_.Require(std::ranges::count(exchange_, pack, &皮肤兑换表_Entity::pack) >= 2, "pack", "pack ",
+                        pack, " needs two rows to change between");
     }
     for (const auto& offer : exchange_) {
       for (const char* column : {"item_1", "item_2", "item_3", "item_4"}) {
         if (const auto* skin = exchange_.Follow(offer, column, exchange_.Cell<int>(offer, column), items_)) {
-          exchange_.Require(skin->type == ItemTypeEnum::皮肤 && skin->quality == offer.pack + 1, offer, column,
-                            "expected a skin of quality ", offer.pack + 1);
+          exchange_.Require(skin->type == ItemTypeEnum::皮肤 && skin->quality == offer.pack + 1, offer,
+                            column, "expected a skin of quality ", offer.pack + 1);
         }
       }
     }
@@ -330,11 +357,16 @@ class Check {
       for (const auto& group : furniture) spareExp += Contains(group.item_name, room.roomId) ? group.exp : 0;
     }
     for (const auto& group : furniture) {
-      const auto named = std::ranges::count_if(rooms, [&](const auto& room) { return Contains(group.item_name, room.roomId); });
-      const bool begins = std::ranges::any_of(rooms, [&](const auto& room) { return group.item_name.starts_with(room.roomId + "_"); });
-      furniture.Require(begins && named == 1, group, "item_name", "must begin with its room and name no other");
-      furniture.Require(FreeVariants(house, group) > 0, group, "cost1", "one variant must be free and give no coins");
-      furniture.Require(furniture.Amount(group, "unlockAll_cost") % 10 == 0, group, "unlockAll_cost", "is paid in ten steps");
+      const auto named = std::ranges::count_if(
+          rooms, [&](const auto& room) { return Contains(group.item_name, room.roomId); });
+      const bool begins = std::ranges::any_of(
+          rooms, [&](const auto& room) { return group.item_name.starts_with(room.roomId + "_"); });
+      furniture.Require(begins && named == 1, group, "item_name",
+                        "must begin with its room and name no other");
+      furniture.Require(FreeVariants(house, group) > 0, group, "cost1",
+                        "one variant must be free and give no coins");
+      furniture.Require(furniture.Amount(group, "unlockAll_cost") % 10 == 0, group, "unlockAll_cost",
+                        "is paid in ten steps");
     }
   }
 
@@ -344,8 +376,10 @@ class Check {
     const auto* group = house.furniture.Get(1);
     if (!group) return;
     const uint64_t price = house.furniture.Amount(*group, "unlockAll_cost");
-    house.furniture.Require(price >= 10 && price <= 100, *group, "unlockAll_cost", "the first group costs 10 to 100");
-    house.furniture.Require(FreeVariants(house, *group) == 3, *group, "cost1", "the first group's variants are all free");
+    house.furniture.Require(price >= 10 && price <= 100, *group, "unlockAll_cost",
+                            "the first group costs 10 to 100");
+    house.furniture.Require(FreeVariants(house, *group) == 3, *group, "cost1",
+                            "the first group's variants are all free");
   }
 
   static StaffTaskTypeEnum KindOf(const 任务表_Entity& task) {
@@ -362,10 +396,14 @@ class Check {
       }
       tasks_.Require(task.system_unlock.empty() || (task.reward2 == 0 && task.reward3 == 0), task, "reward2",
                      "a task that unlocks a feature has one reward");
-      if (!tasks_.Require(task.house >= 1 && task.house <= std::ssize(houses_), task, "house", "there is no such house")) continue;
+      if (!tasks_.Require(task.house >= 1 && task.house <= std::ssize(houses_), task, "house",
+                          "there is no such house"))
+        continue;
       const House& house = houses_[task.house - 1];
-      if (IsOneOf(kind, {Kind::解锁指定家具, Kind::购买指定高级家具})) tasks_.Follow(task, "value", task.value, house.furniture);
-      if (IsOneOf(kind, {Kind::房间家具全解锁, Kind::房屋达到指定等级})) tasks_.Follow(task, "value", task.value, house.rooms);
+      if (IsOneOf(kind, {Kind::解锁指定家具, Kind::购买指定高级家具}))
+        tasks_.Follow(task, "value", task.value, house.furniture);
+      if (IsOneOf(kind, {Kind::房间家具全解锁, Kind::房屋达到指定等级}))
+        tasks_.Follow(task, "value", task.value, house.rooms);
     }
   }
 
@@ -373,7 +411,8 @@ class Check {
   void TaskChain() {
     using namespace EFunction;
     using Kind = StaffTaskTypeEnum;
-    std::set<std::string> locked{女友系统, 皮肤兑换系统, 宠物系统, 活动关卡系统, 商城系统, 广告券系统, 钞票翻倍增益系统};
+    std::set<std::string> locked{女友系统, 皮肤兑换系统, 宠物系统,        活动关卡系统,
+                                 商城系统, 广告券系统,   钞票翻倍增益系统};
     std::set<int> visited;
     Kind before = Kind::None;
     const 任务表_Entity* task = tasks_.Get(1);
@@ -383,19 +422,26 @@ class Check {
       visited.insert(task->id);
       tasks_.Require(task->system_unlock.empty() || locked.erase(task->system_unlock), *task, "system_unlock",
                      "this is no feature, or unlocked already");
-      tasks_.Require(task->story_name.empty() || !locked.contains(女友系统), *task, "story_name", "the companion comes first");
-      tasks_.Require(task->house < 3 || !locked.contains(宠物系统), *task, "house", "the pet comes before house 3");
+      tasks_.Require(task->story_name.empty() || !locked.contains(女友系统), *task, "story_name",
+                     "the companion comes first");
+      tasks_.Require(task->house < 3 || !locked.contains(宠物系统), *task, "house",
+                     "the pet comes before house 3");
       tasks_.Require(kind != Kind::解锁家具数量 || before == Kind::购买新房屋, *task, "type",
                      "only a house just bought is sure to have new groups");
-      tasks_.Require((task->next == 0) == (kind == Kind::敬请期待), *task, "next", "the chain ends with 敬请期待, and only there");
+      tasks_.Require((task->next == 0) == (kind == Kind::敬请期待), *task, "next",
+                     "the chain ends with 敬请期待, and only there");
       if (task->next == 0) break;
-      if (!tasks_.Require(task->next > task->id, *task, "next", "leads back to ", task->next, ": the chain never ends")) return;
+      if (!tasks_.Require(task->next > task->id, *task, "next", "leads back to ", task->next,
+                          ": the chain never ends"))
+        return;
       before = kind;
       task = tasks_.Follow(*task, "next", task->next, tasks_);
       if (!task) return;
     }
-    for (const auto& row : tasks_) tasks_.Require(visited.contains(row.id), row, "id", "the chain never comes here");
-    for (const std::string& feature : locked) tasks_.Require(false, "system_unlock", "no task unlocks ", feature);
+    for (const auto& row : tasks_)
+      tasks_.Require(visited.contains(row.id), row, "id", "the chain never comes here");
+    for (const std::string& feature : locked)
+      tasks_.Require(false, "system_unlock", "no task unlocks ", feature);
   }
 
   TableRules rules_;

@@ -6,7 +6,9 @@
 #include "engine/assets/content.h"
 #include "engine/debug/log.h"
 
-inline std::string TableAddress(std::string_view table) { return engine::Concat("Assets/Greenhold/tables/", table, ".csv"); }
+inline std::string TableAddress(std::string_view table) {
+  return engine::Concat("Assets/Greenhold/tables/", table, ".csv");
+}
 
 // For this run the table has these rows below its shipped first line.
 inline void SetTableRows(std::string_view table, std::string_view rows) {
@@ -31,7 +33,8 @@ inline void SetDays(std::initializer_list<TestDay> days, int repeatFrom = 1) {
   int id = 0;
   for (const TestDay& day : days) {
     ++id;
-    rows += engine::Fill("{0},{1},{2},{3}_{2},20,150,无,0,0,0,{3},0,0,0,0,0,0,{2}号屋,{0},150\n", id, day.step, day.house, day.city);
+    rows += engine::Fill("{0},{1},{2},{3}_{2},20,150,无,0,0,0,{3},0,0,0,0,0,0,{2}号屋,{0},150\n", id,
+                         day.step, day.house, day.city);
   }
   SetTableRows("新关卡表", rows);
   std::string common = engine::ReadContent(TableAddress("通用表")).value();

@@ -6,8 +6,8 @@
 #include <map>
 #include <unordered_set>
 
-#include "engine/assets/value_type.h"
 #include "engine/assets/assets.h"
+#include "engine/assets/value_type.h"
 #include "engine/debug/log.h"
 #include "engine/scene/per_run.h"
 

@@ -209,8 +209,10 @@ class ElementReader {
       extent = flat.Extent(frame.Size());
     }
     // The content of a list begins at the list's start, and grows away from there.
-    if (const ScrollView* list = parent ? parent->Get<ScrollView>() : nullptr; list && !fills && !flat.Has("at")) {
-      own.anchorMin_ = own.anchorMax_ = own.pivot_ = Vec2(list->horizontal ? 0 : 0.5f, list->vertical ? 1 : 0.5f);
+    if (const ScrollView* list = parent ? parent->Get<ScrollView>() : nullptr;
+        list && !fills && !flat.Has("at")) {
+      own.anchorMin_ = own.anchorMax_ = own.pivot_ =
+          Vec2(list->horizontal ? 0 : 0.5f, list->vertical ? 1 : 0.5f);
       extent = Rect::Around((frame.Size() - extent.Size()) * (own.pivot_ - 0.5f), extent.Size());
     }
     if (fills || element_.Has("fill")) stretches = Vec2(1);

@@ -27,7 +27,9 @@ bool Msg_StaffToGreenhold::CoinsConsume(uint64_t value) {
   return true;
 }
 
-void Msg_StaffToGreenhold::CoinsConsumeIgnoreData(uint64_t value) { Msg_GreenholdToStaff::RefreshCoin(value, false); }
+void Msg_StaffToGreenhold::CoinsConsumeIgnoreData(uint64_t value) {
+  Msg_GreenholdToStaff::RefreshCoin(value, false);
+}
 
 void Msg_StaffToGreenhold::CoinsIncreaseIgnoreData(uint64_t value) {
   if (value != 0) GoldEffectNew::Create(ECurrencyType::Coins, value);
@@ -39,6 +41,10 @@ bool Msg_StaffToGreenhold::CoinsIsEnough(uint64_t value) { return StaffSaveData:
 bool Msg_StaffToGreenhold::IsHavingCoins() { return StaffSaveData::IsHavingCoins(); }
 
 void Msg_StaffToGreenhold::WorkDayTaskAddAmount(int count) { StaffTaskData::TryAddAmount(工作天数, count); }
-void Msg_StaffToGreenhold::DoneChallengeTaskAddAmount(int count) { StaffTaskData::TryAddAmount(完成局内挑战次数, count); }
-void Msg_StaffToGreenhold::UsedSkillBuffTaskAddAmount(int count) { StaffTaskData::TryAddAmount(使用技能道具次数, count); }
+void Msg_StaffToGreenhold::DoneChallengeTaskAddAmount(int count) {
+  StaffTaskData::TryAddAmount(完成局内挑战次数, count);
+}
+void Msg_StaffToGreenhold::UsedSkillBuffTaskAddAmount(int count) {
+  StaffTaskData::TryAddAmount(使用技能道具次数, count);
+}
 void Msg_StaffToGreenhold::RefreshCurrency() { StaffTaskData::TryAddAmount(购买新房屋, 0); }

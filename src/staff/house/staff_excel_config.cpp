@@ -70,7 +70,9 @@ void StaffExcelConfig::InitData() {
   data_furniture = excel_furniture;
 }
 
-const TableRows<Meta房间经验表_Entity>& StaffExcelConfig::RoomsOf(int houseId) { return OfHouse(*data_room, houseId).room; }
+const TableRows<Meta房间经验表_Entity>& StaffExcelConfig::RoomsOf(int houseId) {
+  return OfHouse(*data_room, houseId).room;
+}
 
 const TableRows<meta家具表_Entity>& StaffExcelConfig::FurnitureOf(int houseId) {
   return OfHouse(*data_furniture, houseId).item;
@@ -101,13 +103,17 @@ std::string StaffExcelConfig::FurnitureConfigNameConvertToArtName(int houseId, s
   return Fill("house{0}_{1}", houseId, configName);
 }
 
-int StaffExcelConfig::GetLocalFurnitureID(int houseId, int rowId) { return (houseId - 1) * kGroupIdsPerHouse + rowId; }
+int StaffExcelConfig::GetLocalFurnitureID(int houseId, int rowId) {
+  return (houseId - 1) * kGroupIdsPerHouse + rowId;
+}
 
 std::vector<int> StaffExcelConfig::GetTargetFurnitureIdList(int houseId, int roomPosition) {
-  const std::string_view room = roomPosition == -1 ? std::string_view() : RoomsOf(houseId)[roomPosition - 1].roomId;
+  const std::string_view room =
+      roomPosition == -1 ? std::string_view() : RoomsOf(houseId)[roomPosition - 1].roomId;
   std::vector<int> ids;
   for (const meta家具表_Entity& group : FurnitureOf(houseId)) {
-    if (group.item_name.find(room) != std::string::npos) ids.push_back(GetLocalFurnitureID(houseId, group.id));
+    if (group.item_name.find(room) != std::string::npos)
+      ids.push_back(GetLocalFurnitureID(houseId, group.id));
   }
   return ids;
 }

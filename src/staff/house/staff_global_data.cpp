@@ -23,7 +23,9 @@ void StaffResPath_SO::Describe(Type<StaffResPath_SO>& type) {
 }
 DESCRIBED(StaffResPath_SO);
 
-void StaffGlobalData::Describe(Type<StaffGlobalData>& type) { type.Field("_resPath", &StaffGlobalData::_resPath); }
+void StaffGlobalData::Describe(Type<StaffGlobalData>& type) {
+  type.Field("_resPath", &StaffGlobalData::_resPath);
+}
 DESCRIBED(StaffGlobalData);
 
 void StaffGlobalData::OnWake() { folders = _resPath; }

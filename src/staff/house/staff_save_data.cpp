@@ -72,14 +72,18 @@ bool UnlockIfPassed(std::string_view feature) {
 // Saves from before a feature had its flag: the flag and what it stands for must agree.
 void RepairFeatures() {
   using namespace EFunction;
-  if (StaffSaveData::IsFunctionUnlock(女友系统) == cache->friends.empty()) StaffSaveData::SaveFunctionUnlock(女友系统);
+  if (StaffSaveData::IsFunctionUnlock(女友系统) == cache->friends.empty())
+    StaffSaveData::SaveFunctionUnlock(女友系统);
   UnlockIfPassed(女友系统);
   UnlockIfPassed(活动关卡系统);
-  if (UnlockIfPassed(皮肤兑换系统)) File().Set(Key_Staff_Activity_Skin_Refresh_Time, std::to_string(Time::UtcSeconds()));
+  if (UnlockIfPassed(皮肤兑换系统))
+    File().Set(Key_Staff_Activity_Skin_Refresh_Time, std::to_string(Time::UtcSeconds()));
 
-  if (StaffSaveData::IsFunctionUnlock(宠物系统) == cache->pets.empty()) StaffSaveData::SaveFunctionUnlock(宠物系统);
+  if (StaffSaveData::IsFunctionUnlock(宠物系统) == cache->pets.empty())
+    StaffSaveData::SaveFunctionUnlock(宠物系统);
   UnlockIfPassed(宠物系统);
-  if (StaffSaveData::IsFunctionUnlock(宠物系统) && cache->pets.empty()) StaffSaveData::UnlockRolePets(kFirstPet);
+  if (StaffSaveData::IsFunctionUnlock(宠物系统) && cache->pets.empty())
+    StaffSaveData::UnlockRolePets(kFirstPet);
 
   for (const char* feature : {商城系统, 广告券系统, 钞票翻倍增益系统}) UnlockIfPassed(feature);
 }
@@ -208,7 +212,9 @@ ESex StaffSaveData::GetDisplaySexById(int roleId) {
 
 // Gift boxes
 
-Positions StaffSaveData::GiftBoxPositionDic() { return File().Get<Positions>(Key_Staff_GiftBox_Position2, {}); }
+Positions StaffSaveData::GiftBoxPositionDic() {
+  return File().Get<Positions>(Key_Staff_GiftBox_Position2, {});
+}
 Vec3 StaffSaveData::GetGiftBoxPos(int giftId) { return GiftBoxPositionDic().Get(giftId, kZero); }
 
 void StaffSaveData::SaveGiftBoxPos(int giftId, Vec3 position) {
@@ -224,7 +230,9 @@ void StaffSaveData::RemoveGiftBoxPos(int giftId) {
 
 // Shop and money buff
 
-bool StaffSaveData::isOpenShopAfterUnlock() { return File().Get<bool>(Key_Staff_OpenShopAfterUnlock_Bool, false); }
+bool StaffSaveData::isOpenShopAfterUnlock() {
+  return File().Get<bool>(Key_Staff_OpenShopAfterUnlock_Bool, false);
+}
 void StaffSaveData::SaveOpenShopAfterUnlock() { File().Set(Key_Staff_OpenShopAfterUnlock_Bool, true); }
 bool StaffSaveData::isShopFreshRedDot() { return File().Get<bool>(Key_Staff_ShopFreshRedDot_Bool, false); }
 void StaffSaveData::SaveShopFreshRedDot(bool shown) { File().Set(Key_Staff_ShopFreshRedDot_Bool, shown); }
@@ -242,7 +250,8 @@ void StaffSaveData::SaveOpenMultiBenefitMoneyAfterUnlock() {
 void StaffSaveData::UnlockSpecialOrder() {
   File().Set(Key_Staff_Special_Order_Unlock, true);
   File().SetIfMissing(Key_Staff_Special_Order_Level, 1);
-  File().Set(Key_Staff_Special_Order_LastRefresh_Time, std::to_string(Time::UtcSeconds() - kSpecialOrderHeadStart));
+  File().Set(Key_Staff_Special_Order_LastRefresh_Time,
+             std::to_string(Time::UtcSeconds() - kSpecialOrderHeadStart));
 }
 
 bool StaffSaveData::IsSpecialOrderUnlock() { return File().Get<bool>(Key_Staff_Special_Order_Unlock, false); }
@@ -253,7 +262,9 @@ void StaffSaveData::SpecialOrderRVViewedIncrease() {
 }
 
 int StaffSaveData::SpecialOrderLevel() { return File().Get<int>(Key_Staff_Special_Order_Level, 1); }
-void StaffSaveData::SpecialOrderLevelIncrease() { File().Set(Key_Staff_Special_Order_Level, SpecialOrderLevel() + 1); }
+void StaffSaveData::SpecialOrderLevelIncrease() {
+  File().Set(Key_Staff_Special_Order_Level, SpecialOrderLevel() + 1);
+}
 
 void StaffSaveData::SpecialOrderLevelDecreaseByRetryLevel() {
   File().Set(Key_Staff_Special_Order_Level, SpecialOrderLevel() - 1);

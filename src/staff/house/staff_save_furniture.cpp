@@ -1,4 +1,5 @@
-// The part of StaffSaveData that keeps what the player has done to the houses: furniture, instalments, experience.
+// The part of StaffSaveData that keeps what the player has done to the houses: furniture, instalments,
+// experience.
 #include "engine/storage/storage.h"
 #include "staff/house/msg_greenhold_to_staff.h"
 #include "staff/house/staff_excel_config.h"
@@ -62,7 +63,8 @@ std::vector<const meta家具表_Entity*> GroupsOfFirstHouse() {
 // with the coins that buying it would have given.
 void CarryOverOldFurniture() {
   int bought = 0;
-  for (const auto& [name, variants] : File().Get<OrderedMap<std::string, Variants>>(Key_Staff_UsingFurniture, {})) {
+  for (const auto& [name, variants] :
+       File().Get<OrderedMap<std::string, Variants>>(Key_Staff_UsingFurniture, {})) {
     bought += CountBought(variants);
   }
 
@@ -71,13 +73,15 @@ void CarryOverOldFurniture() {
   for (const meta家具表_Entity* group : GroupsOfFirstHouse()) {
     if (std::ssize(given) >= bought) break;
     given[group->id] = {UnLock, UnLock, UnLock, Using};
-    coins += ParseAmount(group->get_skillCoin1) + ParseAmount(group->get_skillCoin2) + ParseAmount(group->get_skillCoin3);
+    coins += ParseAmount(group->get_skillCoin1) + ParseAmount(group->get_skillCoin2) +
+             ParseAmount(group->get_skillCoin3);
   }
   dicFurnitureStatue = given;
   StaffSaveData::SaveFurnitureStatue();
   StaffSaveData::CoinsIncrease(coins);
   Msg_GreenholdToStaff::InitCurrency();
-  Log("老用户旧家具数据迁移 完成!! 总恢复数量: ", bought, " 实际处理数量: ", given.size(), " 增加代币数量: ", coins);
+  Log("老用户旧家具数据迁移 完成!! 总恢复数量: ", bought, " 实际处理数量: ", given.size(),
+      " 增加代币数量: ", coins);
 }
 
 }  // namespace
@@ -156,7 +160,8 @@ void StaffSaveData::UnlockAllFurniture() {
     for (size_t i = 1; i < variants.size(); ++i) {
       if (variants[i] != Lock) continue;
       variants[i] = UnLock;
-      if (variants[0] == Using) std::swap(variants[0], variants[i]);  // the first new one replaces the worn one
+      if (variants[0] == Using)
+        std::swap(variants[0], variants[i]);  // the first new one replaces the worn one
     }
   }
   SaveFurnitureStatue();

@@ -18,11 +18,16 @@ constexpr float kSecondTipSeconds = 1;
 
 int& SlotOf(RoleSkinData& worn, ESkinPart part) {
   switch (part) {
-    case 头部: return worn.Hat;
-    case 上衣: return worn.Cloth;
-    case 裤子: return worn.Pants;
-    case 鞋子: return worn.Shoes;
-    default: return worn.JumpsuitID;
+    case 头部:
+      return worn.Hat;
+    case 上衣:
+      return worn.Cloth;
+    case 裤子:
+      return worn.Pants;
+    case 鞋子:
+      return worn.Shoes;
+    default:
+      return worn.JumpsuitID;
   }
 }
 
@@ -33,7 +38,9 @@ void SetSuit(RoleSkinData& worn, int suitId) {
   worn.JumpsuitID = worn.Cloth = worn.Pants = suitId;
 }
 
-float ValueOf(int skinId) { return skinId == kNothing ? 0 : ItemDataSystem::GetSkinProperty(skinId).attributeValue; }
+float ValueOf(int skinId) {
+  return skinId == kNothing ? 0 : ItemDataSystem::GetSkinProperty(skinId).attributeValue;
+}
 const std::string& AttributeOf(int skinId) { return ItemDataSystem::GetSkinProperty(skinId).attributeType; }
 
 void UpdateEquipList(const RoleSkinData& worn, std::vector<int>& ids) {
@@ -66,7 +73,8 @@ void EquipmentManager::Init() {
 }
 
 void EquipmentManager::SaveCurrentControlRoleID(int roleId) {
-  if (std::exchange(controlledRole_, roleId) != roleId) Msg_GreenholdToStaff::SaveCurrentControlRoleID(roleId);
+  if (std::exchange(controlledRole_, roleId) != roleId)
+    Msg_GreenholdToStaff::SaveCurrentControlRoleID(roleId);
 }
 
 int EquipmentManager::GetUsingSkinRoleID(int roleId) const {
@@ -111,7 +119,8 @@ void EquipmentManager::RemoveSkin(RoleSkinData& worn, ESkinPart part) {
 
 // Tops add to the load and trousers to the speed, so a change that touches both gets two tips.
 void EquipmentManager::ReplaceSkin(RoleSkinData& worn, int itemId) {
-  const std::optional<ESkinPart> part = engine::ParseEnum<ESkinPart>(NewConfig::data_Items().Items.At(itemId).subtype);
+  const std::optional<ESkinPart> part =
+      engine::ParseEnum<ESkinPart>(NewConfig::data_Items().Items.At(itemId).subtype);
   const float value = ValueOf(itemId);
   if (!part) {
     if (!worn.isJumpsuit) ShowTip(AttributeOf(itemId), value);

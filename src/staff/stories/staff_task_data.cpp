@@ -26,7 +26,8 @@ DESCRIBED(STaskData);
 
 void StaffTaskData::Init() {
   engine::SaveDocument& file = StaffSaveData::File();
-  if (!file.TryGet<GrantedRewards>(Key_Staff_Completed_Task_List)) file.Set(Key_Staff_Completed_Task_List, GrantedRewards{});
+  if (!file.TryGet<GrantedRewards>(Key_Staff_Completed_Task_List))
+    file.Set(Key_Staff_Completed_Task_List, GrantedRewards{});
   file.SetIfMissing(Key_Staff_Current_Task_Data, Tasks{});
   file.SetIfMissing(Key_Staff_First_Open_Task, true);
   currentTasks = file.Get<Tasks>(Key_Staff_Current_Task_Data, {});
@@ -45,7 +46,8 @@ void StaffTaskData::TryAddAmount(StaffTaskTypeEnum taskType, int count, bool isF
   if (!NewConfig::IsLoaded()) return;
   for (auto [id, task] : *currentTasks) {
     const 任务表_Entity* row = NewConfig::data_taskAchieve().task.Get(task.taskID);
-    const StaffTaskTypeEnum kind = row ? engine::ParseEnum<StaffTaskTypeEnum>(row->type).value_or(None) : None;
+    const StaffTaskTypeEnum kind =
+        row ? engine::ParseEnum<StaffTaskTypeEnum>(row->type).value_or(None) : None;
     Log("任务类型", kind);
     if (kind != taskType) continue;
     if (count >= 1 && (kind != 解锁家具数量 || isFirst)) {

@@ -27,7 +27,8 @@ class HouseSave : public GameTestBase {
   }
   static std::vector<EFurnitureStatue> Variants(int group) {
     std::vector<EFurnitureStatue> variants;
-    for (int variant = 0; variant < 4; ++variant) variants.push_back(Save::GetFurnitureStatue(group, variant));
+    for (int variant = 0; variant < 4; ++variant)
+      variants.push_back(Save::GetFurnitureStatue(group, variant));
     return variants;
   }
 };
@@ -92,12 +93,20 @@ TEST_F(HouseSave, RepairsFeaturesOfOldSaves) {
       {女友系统, {}, {}, 0, {女友系统}, {1}, {}},
       {宠物系统, {}, {}, 0, {宠物系统}, {}, {101}},
       {nullptr, {}, {}, 6, {女友系统, 商城系统}, {1}, {}},
-      {nullptr, {}, {}, 29, {女友系统, 活动关卡系统, 皮肤兑换系统, 宠物系统, 商城系统, 广告券系统, 钞票翻倍增益系统}, {1}, {101}},
+      {nullptr,
+       {},
+       {},
+       29,
+       {女友系统, 活动关卡系统, 皮肤兑换系统, 宠物系统, 商城系统, 广告券系统, 钞票翻倍增益系统},
+       {1},
+       {101}},
   };
   for (const auto& old : cases) {
     Save::File().Clear();
-    if (old.flag) Save::File().Set(Key_Staff_Function_Unlock, OrderedMap<std::string, bool>{{old.flag, true}});
-    if (old.task) Save::File().Set(Key_Staff_Current_Task_Data, OrderedMap<int, STaskData>{{old.task, {old.task}}});
+    if (old.flag)
+      Save::File().Set(Key_Staff_Function_Unlock, OrderedMap<std::string, bool>{{old.flag, true}});
+    if (old.task)
+      Save::File().Set(Key_Staff_Current_Task_Data, OrderedMap<int, STaskData>{{old.task, {old.task}}});
     Save::File().Set(Key_Staff_Role_Friends, old.friends);
     engine::Storage::Player().Set("petList", old.pets);
     Restart();
@@ -108,7 +117,8 @@ TEST_F(HouseSave, RepairsFeaturesOfOldSaves) {
     EXPECT_EQ(GameData::PetList(), old.petsAfter);
   }
   EXPECT_TRUE(Save::IsSpecialOrderUnlock() && GameData::IsHavingAdCoupon());
-  EXPECT_EQ(Save::File().Get(Key_Staff_Special_Order_LastRefresh_Time, ""), std::to_string(Time::UtcSeconds() - 43200));
+  EXPECT_EQ(Save::File().Get(Key_Staff_Special_Order_LastRefresh_Time, ""),
+            std::to_string(Time::UtcSeconds() - 43200));
 }
 
 TEST_F(HouseSave, ARestartLeavesTheHelpersSwitchedAsThePlayerSetThem) {

@@ -21,7 +21,9 @@ TEST_F(Equipment, ASuitComesAndGoesAsAWhole) {
   SceneCommon::Init();
   Tessel::Entrance();
   std::string tips;
-  Wardrobe().showAttributeChange = [&](std::string_view attribute, float value) { tips += Concat(attribute, value, " "); };
+  Wardrobe().showAttributeChange = [&](std::string_view attribute, float value) {
+    tips += Concat(attribute, value, " ");
+  };
   const struct {
     int item;
     ESkinPart part;
