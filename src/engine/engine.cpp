@@ -10,6 +10,7 @@
 #include "engine/assets/template.h"
 #include "engine/audio/mixer.h"
 #include "engine/cameras/camera_blender.h"
+#include "engine/debug/debug_draw.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/graphics/graphics.h"
 #include "engine/host/host.h"
@@ -36,6 +37,7 @@ constexpr uint64_t kHeadlessSeed = 1;
 constexpr int64_t kHeadlessUtc = 1767268800;  // noon of 1 January 2026
 
 void RunDebugGui() {
+  DebugDraw::BeginFrame();
   Lifecycle::RunDebugGui();
   if (HostApplication* application = Host::Application()) application->OnDebugGui();
   DebugGui::EndFrame();
@@ -65,6 +67,7 @@ Engine::Engine(const Settings& settings) {
   detail::AddAnimationLoaders();
   detail::AddStillPoseReader();
   detail::AddParticlePass();
+  DebugDraw::Start();
 
   detail::StartInterface();
 }

@@ -16,6 +16,8 @@
 #include "level/friends_manager.h"
 #include "level/game_manager.h"
 #include "level/ik_animator_controller.h"
+#include "level/judge_interaction_use_cell.h"
+#include "level/judge_interaction_use_obj.h"
 #include "level/layer_manager.h"
 #include "level/main_game_scene.h"
 #include "level/open_params_common.h"
@@ -173,7 +175,7 @@ void BaseStepClass::UpdateProgressBar() {
 void BaseStepClass::OfferFinish() {
   const bool allDone = IsMainBarProgress100();
   if (allDone) {
-    Log("Show100PercentGuideHint");
+    if (Percent(barTarget_) < 100) Log("Show100PercentGuideHint");  // not in every frame
     Hud().Show100PercentGuideHint();
   } else {
     Hud().ShowQuickFinishBtn();
@@ -182,7 +184,9 @@ void BaseStepClass::OfferFinish() {
   if (GameTest::isAutoRunDay && (allDone || !GameTest::isAuto100Percent)) StartRoutine(QuickFinish());
 }
 
+// Most steps report in every frame; a glide that began anew each time would never arrive.
 void BaseStepClass::MoveMainBar() {
+  if (std::exchange(barTarget_, progress) == progress) return;
   View_GameUI* hud = &Hud();
   engine::KillTweens(kBarTween);
   engine::Tween::Float(
@@ -216,6 +220,12 @@ void BaseStepClass::CleanAllGrassRenderer() {
        gardenLogic->currStepTs->Parent()->GetAllInChildren<engine::ShellGrass>()) {
     grass->Get<engine::Renderer>()->OwnMaterial()->SetFloat(kind == 长草_草坪 ? "_GrowAll" : "_CutAll", 0);
   }
+}
+
+void BaseStepClass::OnDebugGui() {
+  if (!GameConfig::IsDebugOpen()) return;
+  for (const auto& judge : stepJudgeInteractionUseCellList) judge->DrawDebug();
+  for (const auto& judge : stepJudgeInteractionUseObjList) judge->DrawDebug();
 }
 
 // Roles and their carriers
@@ -278,6 +288,10 @@ Routine BaseStepClass::QuickFinish() {
   isSuccess = true;
   co_await NextFrame();
   if (self) GameSuccess();
+}
+
+void BaseStepClass::Success() {
+  if (!std::exchange(isSuccess, true)) GameSuccess();
 }
 
 void BaseStepClass::GameSuccess() {

@@ -116,8 +116,8 @@ class BaseStepClass : public Component {
 
   void UpdateProgressBar();
   bool IsMainBarProgress100() const;
-  Routine QuickFinish();  // may run on any host; only the first counts
-  void Success() { GameSuccess(); }
+  Routine QuickFinish();                   // may run on any host; only the first counts
+  void Success();                          // at once, unless it has succeeded already
   void SetSuccess() { isSuccess = true; }  // stops the work without cheer or reward
   void Clear();
   void ClearAll();  // the carriers
@@ -148,6 +148,7 @@ class BaseStepClass : public Component {
   void RemoveEvent();
 
   void OnWake() override;
+  void OnDebugGui() override;
   void OnDestroy() override;
 
  private:
@@ -161,11 +162,12 @@ class BaseStepClass : public Component {
   void ForEachCarrier(Action action);
 
   Routine GuideArrow(Judges judges);
-  bool IsWorkLeft(Judges judges) const;
-  void AimAtWork(Judges judges);
+  std::optional<size_t> CurrentJudge(Judges judges) const;  // none when all are done
+  void AimAtWork(Judges judges, size_t index);
   void AimAtCan(bool nearest);  // a special order has several
   bool IsPlayerFull() const;
 
   float _basePlayerCurrentCapacityRatio = 1;
   int _stepGoodsRemainCount = 0;
+  float barTarget_ = 0;  // the progress that the bar was last sent to
 };

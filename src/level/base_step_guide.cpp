@@ -12,11 +12,11 @@ namespace {
 constexpr float kFirstHintSeconds = 1;
 constexpr float kIdleSeconds = 5;  // without work, until the arrow helps
 
+// The judges stand in working order, so the one at work comes after as many as are done.
 template <class Judge>
-Judge* FirstUnfinished(const std::vector<std::shared_ptr<Judge>>& judges) {
-  const auto found =
-      std::ranges::find_if(judges, [](const auto& judge) { return !judge->isAllInteracted(); });
-  return found == judges.end() ? nullptr : found->get();
+std::optional<size_t> IndexAtWork(const std::vector<std::shared_ptr<Judge>>& judges) {
+  const size_t done = std::ranges::count_if(judges, &Judge::isAllInteracted);
+  return done < judges.size() ? std::optional(done) : std::nullopt;
 }
 
 }  // namespace
@@ -33,10 +33,10 @@ Routine BaseStepClass::IEnum_CheckArrowCommon_Obj() { return GuideArrow(Judges::
 Routine BaseStepClass::GuideArrow(Judges judges) {
   const bool toNearestCan = judges == Judges::Cells;
   co_await Seconds(kFirstHintSeconds);
-  AimAtWork(judges);
+  if (CurrentJudge(judges)) AimAtWork(judges, 0);
 
   float idleSeconds = 0;
-  while (IsWorkLeft(judges)) {
+  while (const std::optional<size_t> current = CurrentJudge(judges)) {
     while (IsPlayerFull()) {
       AimAtCan(toNearestCan);
       co_await NextFrame();
@@ -48,7 +48,7 @@ Routine BaseStepClass::GuideArrow(Judges judges) {
       _v = kZero;
     } else if (idleSeconds >= kIdleSeconds) {
       idleSeconds = 0;
-      AimAtWork(judges);
+      AimAtWork(judges, *current);
     }
     co_await NextFrame();
   }
@@ -66,20 +66,20 @@ Routine BaseStepClass::GuideArrow(Judges judges) {
   }
 }
 
-bool BaseStepClass::IsWorkLeft(Judges judges) const {
-  if (judges == Judges::Cells) return FirstUnfinished(stepJudgeInteractionUseCellList);
-  return FirstUnfinished(stepJudgeInteractionUseObjList);
+std::optional<size_t> BaseStepClass::CurrentJudge(Judges judges) const {
+  return judges == Judges::Cells ? IndexAtWork(stepJudgeInteractionUseCellList)
+                                 : IndexAtWork(stepJudgeInteractionUseObjList);
 }
 
 // A judge only notes that it is done when it is asked.
-void BaseStepClass::AimAtWork(Judges judges) {
+void BaseStepClass::AimAtWork(Judges judges, size_t index) {
   const Vec3 from = player->Object()->Position();
   if (judges == Judges::Cells) {
-    JudgeInteractionUseCell* judge = FirstUnfinished(stepJudgeInteractionUseCellList);
-    _v = judge && !judge->IsAllInteracted() ? judge->GetClosestPos(from) : kZero;
-  } else if (JudgeInteractionUseObj* judge = FirstUnfinished(stepJudgeInteractionUseObjList)) {
-    if (!judge->IsHaveUnInteractedObj()) return;
-    if (const SceneObject* nearest = judge->GetNearestObj(from)) _v = nearest->Position();
+    JudgeInteractionUseCell& judge = *stepJudgeInteractionUseCellList.at(index);
+    _v = judge.IsAllInteracted() ? kZero : judge.GetClosestPos(from);
+  } else if (JudgeInteractionUseObj& judge = *stepJudgeInteractionUseObjList.at(index);
+             judge.IsHaveUnInteractedObj()) {
+    _v = judge.GetNearestObj(from)->Position();
   }
 }
 

@@ -126,7 +126,7 @@ bool IKAnimatorController::SetPace() {
   } else if (player->IsLevelPlayer()) {
     ratio = StaffTouchJoystick::CurrentRatio();
   }
-  const bool moving = ratio > 0;
+  const bool moving = ratio > 0 && !player->IsFrozen();  // nobody treads on the spot behind a view
   const bool swingsHammer = isWorking && PlayManager::instance->currentStepType == EnumGameStepType::砸家具;
   ani->SetSpeed(moving && !swingsHammer ? ratio * player->aniSpeed : 1);
   return moving;

@@ -19,7 +19,9 @@ bool IsAmong(Vec3 corner, std::span<const Vec3> corners) {
 
 // A role that is out of control works with the head of the pool cleaner.
 const SceneObject* WorkPoint(const Src_BaseRoleControl* role) {
-  return role->isOutControll() ? role->roleToolsField->paintToolPool->Object() : role->Object();
+  const engine::PaintBrush* head =
+      role->isOutControll() ? role->roleToolsField->paintToolPool.Get() : nullptr;
+  return head ? head->Object() : role->Object();
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Laying the grid, marking it and counting. The queries are in judge_cell_queries.cpp.
 #include "level/judge_interaction_use_cell.h"
 
+#include "engine/debug/debug_draw.h"
 #include "engine/graphics/renderer.h"
 #include "level/base_step_class.h"
 #include "level/judge_shapes.h"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr float kMargin = 0.1f;  // both sides together, so that no cell lies right at a wall
 constexpr float kCuttingComplete = 0.5f;
+constexpr Vec3 kDebugCellSize{0.08f};
 
 Vec3 SizeOf(const SceneObject* floor) {
   const auto* renderer = floor->Get<engine::Renderer>();
@@ -235,4 +237,20 @@ bool JudgeInteractionUseCell::IsAllInteracted() {
   isAllInteracted_ =
       noneOpen || (*SpecLevelHandle::s_canEnter && step && step->progressPart1 >= kCuttingComplete);
   return noneOpen;
+}
+
+void JudgeInteractionUseCell::DrawDebug() const {
+  using engine::DebugDraw;
+  const Vec3 lift = model_ == EPlaneModel::XZ ? kUp : kZero;
+  for (int row = 0; row < _row; ++row) {
+    for (int column = 0; column < _column; ++column) {
+      const Vec3 place = GetWorldPos(row, column) + lift;
+      if (IsInteracted(row, column)) {
+        DebugDraw::Box(place, kDebugCellSize, DebugDraw::kBlue);
+      } else {
+        DebugDraw::WireBox(place, kDebugCellSize, DebugDraw::kRed);
+      }
+      if (Data(row, column).hasSkillBuff) DebugDraw::WireBox(place, kOne, DebugDraw::kYellow);
+    }
+  }
 }

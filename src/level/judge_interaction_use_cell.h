@@ -25,8 +25,7 @@ class JudgeInteractionUseCell {
  public:
   using SkippedCorners = std::span<const Vec3>;  // cells that the asker could not reach
 
-  static constexpr int kNoOwner =
-      -1;  // of cells that are not done, and of those that are no part of the work
+  static constexpr int kNoOwner = -1;  // of cells that are not done, or no part of the work
   static constexpr GridCell constNoneVer2{-1, -1};
 
   // Over the square around the surface, as its masks are, unless `noUVScale` is set, the level is a special
@@ -48,6 +47,8 @@ class JudgeInteractionUseCell {
     return model_ == EPlaneModel::XZ ? Vec3(x, floorPos_.y, along) : Vec3(x, along, floorPos_.z);
   }
   Vec3 GetWorldPos(GridCell cell) const { return GetWorldPos(cell.row, cell.column); }
+
+  void DrawDebug() const;  // done cells blue, open ones red, skills yellow
 
   // Marking. The answers are the cells that were new, row by row, and last until the next mark.
 

@@ -1,5 +1,6 @@
 #include "level/judge_interaction_use_obj.h"
 
+#include "engine/debug/debug_draw.h"
 #include "level/judge_shapes.h"
 #include "level/src_player_control.h"
 
@@ -99,4 +100,11 @@ SceneObject* JudgeInteractionUseObj::GetRandomRangeObj(const Src_BaseRoleControl
     if (SceneObject* obj = GetRandomRangeObj(here, direction, angle, false, 0)) return obj;
   }
   return GetRandomRangeObj(here, forward, angle, true, 0);
+}
+
+void JudgeInteractionUseObj::DrawDebug() const {
+  using engine::DebugDraw;
+  for (const auto& [object, data] : m_dic) {
+    if (object && data.hasSkillBuff) DebugDraw::WireBox(object->Position(), kOne, DebugDraw::kYellow);
+  }
 }

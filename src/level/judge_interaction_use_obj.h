@@ -20,6 +20,7 @@ class JudgeInteractionUseObj {
   explicit JudgeInteractionUseObj(std::span<SceneObject* const> list = {}) { AddObjs(list); }
 
   std::span<const Entry> objDic() const { return m_dic; }  // in no order
+  void DrawDebug() const;                                  // those with a skill
 
   void AddObj(SceneObject* obj);  // one that is tracked already keeps its record
   void AddObjs(std::span<SceneObject* const> list);

@@ -6,6 +6,7 @@
 #include "state/game_config.h"
 
 class HouseGeneractor;
+class Src_SwimmingPoolObj;
 
 // The root of the level scene. It finds out which level is to be played and has PlayManager build it.
 class MainGameScene : public Component {
@@ -22,6 +23,7 @@ class MainGameScene : public Component {
   std::string levelConfigResName;  // the address of its layout
   int miniGameTaskId = 0;
   Ref<HouseGeneractor> houseGeneractor;
+  Ref<Src_SwimmingPoolObj> src_SwimmingPoolObj;  // once the plot is built; none without a pool
 
   // The work on the same house in the order of its days: before today, after today, and all of it.
   std::vector<EnumGameStepType> curHouseCompleteStep, curHouseWaitStep, houseAllStep;

@@ -25,6 +25,7 @@
 #include "level/pause_game.h"
 #include "level/physics_manager.h"
 #include "level/src_environment.h"
+#include "level/src_level_node.h"
 #include "level/src_player_control.h"
 #include "level/src_virtual_camera_node.h"
 #include "level/step_kinds.h"
@@ -107,13 +108,14 @@ void PlayManager::InitChapterObject() {
 }
 
 void PlayManager::BuildPlot() {
-  const MainGameScene& scene = *MainGameScene::instance;
+  MainGameScene& scene = *MainGameScene::instance;
   Log("InitChapterObject levelConfigResName:", scene.levelConfigResName);
   HouseGeneractor& builder = *scene.houseGeneractor;
   builder.levelConfig = Res::getRes<LevelConfig>(scene.levelConfigResName);
   Log("levelConfig:",
       builder.levelConfig ? std::filesystem::path(builder.levelConfig->address).stem().string() : "");
   builder.Init();
+  scene.src_SwimmingPoolObj = builder.swimmingPool;
 
   environment = builder.environment;
   environment->Once();
@@ -161,24 +163,12 @@ void PlayManager::InitRoleData() {
 }
 
 void PlayManager::InitStep() {
-  using enum StepKind::Place;
   Log(Fill("PlayerManager.EnterStep {0} ", currentStepType));
   const StepKind* kind = StepKind::Find(currentStepType);
   if (!kind) return;
   currentStepClass =
       static_cast<BaseStepClass*>(LayerManager::Instance()->StepTempLayer->Add(kind->stepClass));
-
-  BaseStepClass& step = *currentStepClass;
-  step.levelNode = levelLogic.empty() ? nullptr : levelLogic.front();
-  if (kind->place == RoomsWithStationsFirst) step.InitConfTools();
-  step.Init(step.levelNode, player);
-  if (kind->place == RoomsWithStationsLast) step.InitConfTools();
-
-  if (player->roleModel == ERoleModelType::ToolCart) {
-    step.UpgradeRoleAndToolCart();
-  } else {
-    step.UpgradeTools();
-  }
+  kind->Begin(*currentStepClass, levelLogic.empty() ? nullptr : levelLogic.front().Get(), player);
 }
 
 void PlayManager::StartGame() {

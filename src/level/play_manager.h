@@ -31,6 +31,7 @@ class PlayManager : public Component {
   void InitRoleData();  // again after an upgrade
   void PlayGameBGM();
   void Clear();
+  BaseStepClass* WorkingStep() const;  // none once it has succeeded
 
   void OnWake() override;
   void OnFrame() override;
@@ -45,5 +46,4 @@ class PlayManager : public Component {
   void InitStep();
   void StartGame();
   void SkipLevel();
-  BaseStepClass* WorkingStep() const;  // none once it has succeeded
 };

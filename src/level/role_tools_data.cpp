@@ -62,7 +62,9 @@ void RoleToolsData::PlayFX() {
   }
   if (!effect) return;
   effect->SetActive(true);
-  Delay(this, kSkillFxSeconds, [effect] { effect->SetActive(false); });
+  Delay(this, kSkillFxSeconds, [effect] {
+    if (effect) effect->SetActive(false);
+  });
 }
 
 void RoleToolsData::Describe(Type<RoleToolsData>& type) {

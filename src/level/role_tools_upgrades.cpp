@@ -35,11 +35,11 @@ void Resize(SceneObject* object, Vec3 scale) {
   if (object) object->SetLocalScale(scale);
 }
 
-// A tool whose model isn't loaded keeps the one it has.
+// A level loads only the rank that it begins with; one that is bought meanwhile has to be fetched.
 void Replace(Ref<SceneObject>& tool, const std::string& path) {
-  const auto model = Res::getRes<Template>(path);
-  if (tool && !model) Warn("The tool's model is not loaded: ", path);
-  RoleToolsLogic::ChangeModel(tool, model.get());
+  if (!tool) return;
+  const auto cached = Res::getRes<Template>(path);
+  RoleToolsLogic::ChangeModel(tool, (cached ? cached : engine::LoadNow<Template>(path)).get());
 }
 
 bool IsPropOn(EItemsType kind) {

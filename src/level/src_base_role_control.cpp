@@ -32,9 +32,10 @@ constexpr Vec3 kVacuumReach{0, 0, 1.5f};
 constexpr float kProbeAhead = 0.25f;
 constexpr float kProbeAside = 0.5f;
 
+constexpr unsigned BitOf(ControlHolder holder) { return 1u << static_cast<int>(holder); }
+
 BaseStepClass* WorkingStep() {
-  BaseStepClass* step = PlayManager::instance ? PlayManager::instance->currentStepClass.Get() : nullptr;
-  return step && !step->isSuccess ? step : nullptr;
+  return PlayManager::instance ? PlayManager::instance->WorkingStep() : nullptr;
 }
 
 // What roles feel around them with is no place that they could enter.
@@ -144,7 +145,7 @@ void Src_BaseRoleControl::SelfFixedUpdate() {
   if (isOutControll() || _isCutGrassWallOutControll) return;
   if (IsPlannerOn()) {
     AIController->Steer(_moveCtr);
-  } else {
+  } else if (IsLevelPlayer()) {
     _moveCtr->SetDirection(StaffTouchJoystick::Direction3D(), StaffTouchJoystick::CurrentRatio());
   }
 }
@@ -166,9 +167,12 @@ void Src_BaseRoleControl::SetMoveSpeed(float speed) {
 }
 
 void Src_BaseRoleControl::SetHold(ControlHolder holder, bool holds) {
-  const unsigned bit = 1u << static_cast<int>(holder);
-  holds_ = holds ? holds_ | bit : holds_ & ~bit;
+  holds_ = holds ? holds_ | BitOf(holder) : holds_ & ~BitOf(holder);
   ChangeJoystickTarget();
+}
+
+bool Src_BaseRoleControl::IsFrozen() const {
+  return (holds_ & ~BitOf(ControlHolder::Work)) || _isCutGrassWallOutControll;
 }
 
 void Src_BaseRoleControl::ChangeJoystickTarget() {
@@ -186,7 +190,7 @@ bool Src_BaseRoleControl::IsPlannerOn() const { return AIController && AIControl
 
 bool Src_BaseRoleControl::isMoving() const {
   if (IsPlannerOn()) return !engine::SamePosition(AIController->Direction(), kZero);
-  return StaffTouchJoystick::CurrentRatio() != 0;
+  return IsLevelPlayer() && StaffTouchJoystick::CurrentRatio() != 0;
 }
 
 StaffMoveController* Src_BaseRoleControl::MoveCtr() const { return _moveCtr; }

@@ -51,6 +51,7 @@ class Src_BaseRoleControl : public Component {
   void LoseControll() { SetHold(ControlHolder::Work, true); }
   void SetHold(ControlHolder holder, bool holds);  // the mover is off while anybody holds
   bool isOutControll() const { return holds_ != 0; }
+  bool IsFrozen() const;  // by a view or a time-out: then not even its tool moves
   void ChangeJoystickTarget();
   void SetCutGrassWallControll(bool bl) { _isCutGrassWallOutControll = !bl; }
   void SetKinematic(bool kinematic);

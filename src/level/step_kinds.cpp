@@ -1,6 +1,8 @@
 #include "level/step_kinds.h"
 
 #include "level/base_step_class.h"
+#include "level/src_level_node.h"
+#include "level/src_player_control.h"
 #include "work/grass_ground/step_cut_grass_land.h"
 
 namespace {
@@ -22,4 +24,17 @@ const std::vector<StepKind> kKinds = {
 const StepKind* StepKind::Find(EnumGameStepType type) {
   const auto found = std::ranges::find(kKinds, type, &StepKind::type);
   return found == kKinds.end() ? nullptr : &*found;
+}
+
+void StepKind::Begin(BaseStepClass& step, Src_LevelNode* room, Src_PlayerControl* player) const {
+  step.levelNode = room;
+  if (place == Place::RoomsWithStationsFirst) step.InitConfTools();
+  step.Init(room, player);
+  if (place == Place::RoomsWithStationsLast) step.InitConfTools();
+
+  if (player->roleModel == ERoleModelType::ToolCart) {
+    step.UpgradeRoleAndToolCart();
+  } else {
+    step.UpgradeTools();
+  }
 }

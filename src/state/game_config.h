@@ -35,6 +35,8 @@ class GameConfig : public Component {
   bool isLowDevice = false;
   bool EnablePaintPlane = true;
 
+  // Whether cells, probes and paths are drawn with DebugDraw.
+  static bool IsDebugOpen() { return instance && instance->debug == ESwitchType::Open; }
   bool IsGoogleDevice() const { return isGoogleDevice; }
 
   static void Describe(Type<GameConfig>& type);

@@ -6,10 +6,13 @@
 #include "interface/view_completed_ui.h"
 #include "interface/view_game_ui.h"
 #include "level/back_carrier_manager.h"
+#include "level/judge_interaction_use_cell.h"
 #include "level/judge_interaction_use_obj.h"
 #include "level/layer_manager.h"
 #include "level/open_params_common.h"
 #include "level/pause_game.h"
+#include "level/src_level_node.h"
+#include "level/step_kinds.h"
 #include "level/temp_game_data.h"
 #include "support/level_test.h"
 #include "support/physics_props.h"
@@ -32,6 +35,17 @@ class ScriptedStep : public BaseStepClass {
     ++cheers;
     BaseStepClass::GameSuccess();
   }
+};
+
+struct RoomStep : BaseStepClass {
+  void InitConfTools() override { calls.push_back(levelNode ? "stations" : "stations without a room"); }
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override {
+    calls.push_back("init");
+    BaseStepClass::Init(node, thePlayer);
+  }
+  void UpgradeTools() override { calls.push_back("tools"); }
+
+  std::vector<std::string> calls;
 };
 
 class ScriptedCarrier : public BackCarrierManager {
@@ -213,6 +227,76 @@ TEST_F(StepBase, AWorkerHiredLaterIsEquippedUntilTheStepEnds) {
   EXPECT_EQ(step->rolesEquipped, 2);
   Frames();
   EXPECT_FALSE(step);
+}
+
+TEST_F(StepBase, TheBarArrivesAlthoughTheStepReportsInEveryFrame) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  for (const float share : {0.4f, 1.f}) {
+    for (int frame = 0; frame < 53; ++frame, Frames()) step->Reach(share);
+    EXPECT_FLOAT_EQ(Hud().MainBarProgress(), share);
+  }
+  const auto announces = [](const std::string& line) { return line.find("Show100Percent") != line.npos; };
+  EXPECT_EQ(std::ranges::count_if(logLines, announces), 1);
+}
+
+TEST_F(StepBase, SkippingDuringTheFinishCheersOnce) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  Hud().StartRoutine(step->QuickFinish());
+  step->Success();
+  RunFor(1);
+  step->Success();
+  EXPECT_EQ(step->cheers, 1);
+}
+
+TEST_F(StepBase, WorkInRoomsGetsItsStationsBeforeOrAfterItsSetUp) {
+  using enum StepKind::Place;
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  Src_LevelNode* room = SceneObject::Create("room")->Add<Src_LevelNode>();
+  room->doorObj = props::Node("door", {1, 0, 2});
+  room->isInRoomTrans = props::Node("marker", kZero);
+  const auto begin = [&](StepKind::Place place) {
+    RoomStep* made = SceneObject::Create("step")->Add<RoomStep>();
+    StepKind{EnumGameStepType::铲地板, engine::kClassOf<RoomStep>, place}.Begin(
+        *made, place == Garden ? nullptr : room, &Player());
+    return made;
+  };
+  EXPECT_THAT(begin(Garden)->calls, ElementsAre("init", "tools"));
+  EXPECT_THAT(begin(RoomsWithStationsFirst)->calls, ElementsAre("stations", "init", "tools"));
+  const RoomStep* last = begin(RoomsWithStationsLast);
+  EXPECT_THAT(last->calls, ElementsAre("init", "stations", "tools"));
+  EXPECT_AT(last->doorPosition, {1, 0, 2});
+  EXPECT_FALSE(room->doorObj->IsActive());
+
+  EXPECT_TRUE(last->IsRoleInRoom(&Player()));
+  Level().levelLogic = {room};
+  room->halfRoomWidth = room->halfRoomLength = 1;
+  EXPECT_FALSE(last->IsRoleInRoom(&Player()));
+  room->roomCenterPos = Player().Object()->Position();
+  EXPECT_TRUE(last->IsRoleInRoom(&Player()));
+}
+
+TEST_F(StepBase, TheArrowGoesFromLawnToLawnAndToTheNearestOfSeveralCans) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  const Vec3 here = Flat(Player().Object()->Position());
+  auto& lawns = step->stepJudgeInteractionUseCellList;
+  for (const float x : {8.f, -4.f}) {
+    lawns.push_back(std::make_shared<JudgeInteractionUseCell>(here + kRight * x, Vec3(2, 0, 2), 20, 20,
+                                                              EPlaneModel::XZ, true));
+  }
+  step->gardenLogic->allGarbageBarrelPos = {here + 6.f * kForward, here + Vec3(3, 9, 0), here - 4.f * kRight};
+  ScriptedCarrier* back = Player().Add<ScriptedCarrier>();
+  step->BackCarrierManagerDic[&Player()] = back;
+  step->StartRoutine(step->IEnum_CheckArrowCommon_Cell());
+  RunFor(1.1f);
+  EXPECT_AT(step->_v, here + 7.05f * kRight, 0.1f);
+
+  back->full = true;
+  Frames(2);
+  EXPECT_AT(step->_v, here + Vec3(3, 9, 0));
+  back->full = false;
+  lawns[0]->SetAllInteracted();
+  RunFor(10.2f);
+  EXPECT_AT(step->_v, here - 3.15f * kRight, 0.1f);
 }
 
 }  // namespace

@@ -96,6 +96,17 @@ TEST_F(LevelScene, InTestModeItPlaysItsOwnValues) {
   EXPECT_FALSE(Level().currentStepClass) << "a mini-game has no step";
 }
 
+TEST_F(LevelScene, TheVideoBuildStartsByItselfAndShowsNoArrow) {
+  GameConfig::buildTypeOfRun = EBuildType::Video;
+  OpenScene("GameScene");
+  Scene().Chapter = 3;
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, 600));
+  EXPECT_EQ((*GameData::currentConfLevel)->id, 3);
+  RunFor(2);
+  EXPECT_NE(Step()._v, kZero);
+  EXPECT_FALSE(Player().ArrowTrans->IsActive());
+}
+
 TEST_F(LevelScene, TheWorkBeginsWithThePlayersFirstMove) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());

@@ -6,6 +6,7 @@
 #include "level/pause_game.h"
 #include "level/src_level_node.h"
 #include "staff/house/staff_ai_base.h"
+#include "state/game_config.h"
 #include "state/game_data.h"
 #include "state/new_config.h"
 
@@ -276,4 +277,54 @@ TEST_F(RoleTest, ClipsCallForSoundsAndOnlyDinosaursIgnoreTheSetting) {
   RunFor(5);
   GameData::isSoundOn = false;
   EXPECT_EQ(play(), std::pair(0, 1));
+}
+
+TEST_F(RoleTest, TheStickMovesNoCompanionAndNobodyTreadsBehindAView) {
+  Begin();
+  Src_PlayerControl* companion = AddFriend();
+  RunFor(0.2f);
+  companion->AIController->SetOpenAI(false);
+  const Vec3 place = Flat(companion->Object()->Position());
+  HoldKey("w");
+  RunFor(0.3f);
+  EXPECT_AT(Flat(companion->Object()->Position()), place);
+
+  for (const auto& [holder, clip] :
+       {std::pair{ControlHolder::Work, "walk_base"}, {ControlHolder::Pause, "idle_base"}}) {
+    player->SetHold(holder, true);
+    Frames(2);
+    EXPECT_EQ(driver->lastAniName, clip);
+  }
+}
+
+TEST_F(RoleTest, TheVideoAndTheAutomaticTestHaveTheirOwnSpeeds) {
+  Begin();
+  driver->SetMoveSpeedByVideo(5, 1);
+  EXPECT_NEAR(Walk("d", 0.5f), 2.5f, 0.15f);
+  GameConfig::instance->buildType = EBuildType::AutoTest;
+  driver->SetPlayerSpeed();
+  EXPECT_NEAR(Walk("a", 0.5f), 5, 0.3f);
+}
+
+TEST_F(RoleTest, EachCloseUpLeadsAloneAndHasItsTargetInThePicture) {
+  Begin();
+  SceneObject* target = props::Node("target", kSpawn + Vec3(4, 0, 3));
+  const std::pair<SceneObject*, std::function<void()>> closeUps[] = {
+      {rig->Vcam_GameTask_Flower, [&] { rig->ChangeFlowerCameraTarget2(target); }},
+      {rig->Vcam_GameTask_SleepMan, [&] { rig->ChangeSleepManCameraTarget(target); }},
+      {rig->Vcam_CutGrass_Vertical, [&] {
+         rig->ChangeCutGrassVerticalVcamTarget(target);
+         rig->ShowCutGrassVertical(true);
+       }}};
+  for (const auto& [camera, show] : closeUps) {
+    SCOPED_TRACE(camera->name);
+    show();
+    RunFor(3);
+    EXPECT_EQ(rig->cameraBrain->Leader()->Object(), camera);
+    EXPECT_EQ(rig->Object()->GetAllInChildren<engine::VirtualCamera>().size(), 1u);
+    const Vec2 seen = Vec2(mainCamera->WorldToScreen(target->Position())) / mainCamera->PixelSize();
+    EXPECT_LT(glm::distance(seen, Vec2(0.5f)), 0.25f);
+  }
+  rig->ChangeCutGrassVerticalVcamTarget_BeforeShowPlayer();
+  EXPECT_TRUE(rig->VC_CutGrass_Vertical->follow);
 }

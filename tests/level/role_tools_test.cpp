@@ -2,10 +2,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/painting/paint_brush.h"
 #include "level/role_test.h"
-#include "state/conf_data.h"
 #include "state/game_data.h"
-#include "state/global_data.h"
-#include "state/new_config.h"
 
 namespace {
 
@@ -17,16 +14,7 @@ struct TestCart : RoleToolsLogic {
 
 class RoleToolsTest : public RoleTest {
  protected:
-  // As a level does: first the models, then the upgrade.
-  void Upgrade(EToolsType kind, int levels) {
-    const std::string start =
-        GlobalData::GetRoleToolsPath(kind) + NewConfig::data_Tools().Tools.At(int(kind)).icon;
-    const int look = ConfData::GetRankByIdAndLevel(kind, GameData::GetToolLevelById(kind) + levels) + 2;
-    Cache(Concat(start, "_lv", look, ".prefab"));
-    if (kind == EToolsType::吸尘器 || kind >= EToolsType::清洁器)
-      Cache(Concat(start, "_Bag_lv", look, ".prefab"));
-    GameData::AddToolLevelById(kind, levels);
-  }
+  static void Upgrade(EToolsType kind, int levels) { GameData::AddToolLevelById(kind, levels); }
 
   void ExpectAllBound() {
     const RoleTools& t = *tools;
@@ -80,7 +68,6 @@ TEST_F(RoleToolsTest, EveryNodeIsFoundAtEveryRankAndOnlyTheBodyShows) {
     EXPECT_EQ(player->Object()->GetAllInChildren<engine::Renderer>().size(), 1u);
     for (const EToolsType kind : {锤子, 铲子, 吸尘器, 水泥桶, 清洁器, 泳池清洁器}) Upgrade(kind, 5);
   }
-  EXPECT_FALSE(Logged("not loaded"));
 }
 
 TEST_F(RoleToolsTest, ALevelWidensTheToolAndARankReplacesItInHisHands) {
@@ -111,8 +98,9 @@ TEST_F(RoleToolsTest, ALevelWidensTheToolAndARankReplacesItInHisHands) {
   EXPECT_TRUE(nozzle && !bag);
 
   const Ref<SceneObject> hammer = tools->hammerObj;
-  GameData::AddToolLevelById(EToolsType::锤子, 5);
-  EXPECT_TRUE(hammer) << "a model that isn't loaded must not cost him the tool";
+  player->roleToolsLogic->UpgradeToolsModel(EToolsType::锤子, "Assets/missing.prefab", "");
+  EXPECT_TRUE(hammer) << "a missing model must not cost him the tool";
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("missing.prefab")));
 }
 
 TEST_F(RoleToolsTest, OnTheCartHeUsesItsToolsKeepsHisBagsAndComesBackWhole) {

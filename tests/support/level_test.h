@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/scene/scenes.h"
+#include "interface/view_game_ui.h"
 #include "level/base_step_class.h"
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
 #include "level/src_player_control.h"
+#include "level_extras/prop_buff_manager.h"
 #include "state/scene_common.h"
 #include "support/game_test.h"
 
@@ -32,6 +34,14 @@ class LevelTest : public GameTestBase {
     RunFor(seconds);
     ReleaseKey(key);
     Frames();
+  }
+
+  // No level offers props, so nothing has told their manager where they lie.
+  static void TakeProp(EItemsType kind) {
+    PropBuffManager& props = *PropBuffManager::Instance();
+    props.gameUI = Level().gameUI;
+    props.propsParent = SceneObject::Create("props");
+    props.PropsAction(kind, false);
   }
 
   static PlayManager& Level() { return *PlayManager::instance; }

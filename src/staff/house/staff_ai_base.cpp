@@ -1,14 +1,17 @@
 #include "staff/house/staff_ai_base.h"
 
 #include "engine/assets/describe.h"
+#include "engine/debug/debug_draw.h"
 #include "engine/navigation/nav_agent.h"
 #include "staff/house/change_room.h"
 #include "staff/house/staff_move_controller.h"
+#include "state/game_config.h"
 
 namespace {
 constexpr float kAngularSpeed = 720;
 constexpr float kStillSeconds = 0.1f;
 constexpr int kUsualCorners = 16;
+constexpr float kCornerMarkRadius = 0.2f;
 }  // namespace
 
 using engine::NavAgent;
@@ -139,3 +142,12 @@ StaffAIBase* StaffAIBase::SetAgentTypeId(int id) {
 }
 
 DESCRIBED(StaffAIBase);
+
+void StaffAIBase::OnDebugGui() {
+  using engine::DebugDraw;
+  if (!GameConfig::IsDebugOpen()) return;
+  for (int i = 0; i < CornerCount(); ++i) {
+    DebugDraw::WireSphere(m_navPath.corners[i], kCornerMarkRadius,
+                          i + 1 < CornerCount() ? DebugDraw::kRed : DebugDraw::kBlue);
+  }
+}

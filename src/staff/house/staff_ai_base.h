@@ -43,6 +43,7 @@ class StaffAIBase : public Component {
 
   void OnWake() override;
   void OnFrame() override;
+  void OnDebugGui() override;
   void OnDestroy() override;
 
  private:

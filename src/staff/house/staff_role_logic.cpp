@@ -2,6 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/cameras/virtual_camera.h"
+#include "engine/debug/debug_draw.h"
 #include "engine/physics/collider.h"
 #include "framework/tag_layer.h"
 #include "staff/house/msg_greenhold_to_staff.h"
@@ -16,6 +17,8 @@
 #include "staff/house/staff_tools.h"
 #include "staff/house/staff_touch_joystick.h"
 #include "staff/interface/side_activities.h"
+#include "state/game_config.h"
+#include "state/settings.h"
 
 namespace {
 
@@ -136,4 +139,13 @@ void StaffRoleLogic::RefreshRoleSkin() {
   _generator->RefreshRoleSkin();
   RefreshSpeed();
   EndForceMove();
+}
+
+// How near he must come for a buy tip to show fully, and at all.
+void StaffRoleLogic::OnDebugGui() {
+  using engine::DebugDraw;
+  const Meta配置* config = GameConfig::IsDebugOpen() ? StaffExcelConfig::metaConfig() : nullptr;
+  if (!config) return;
+  DebugDraw::WireSphere(Object()->Position(), config->innerRadius, DebugDraw::kGreen);
+  DebugDraw::WireSphere(Object()->Position(), config->outerRadius, DebugDraw::kBlue);
 }

@@ -29,6 +29,7 @@ class StaffRoleLogic : public StaffRoleBase {
   static void Describe(Type<StaffRoleLogic>& type);
   void OnWake() override;
   void OnFrame() override;
+  void OnDebugGui() override;
   void OnTriggerEnter(Collider* other) override;
   void OnTriggerExit(Collider* other) override;
 

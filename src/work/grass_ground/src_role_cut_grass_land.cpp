@@ -3,6 +3,7 @@
 #include "construction/cell_grass.h"
 #include "engine/animation/clip_player.h"
 #include "engine/assets/template.h"
+#include "engine/debug/debug_draw.h"
 #include "engine/painting/paint_brush.h"
 #include "framework/tessel/alive_duration.h"
 #include "framework/tessel/res.h"
@@ -24,6 +25,7 @@ constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_草坪.pre
 constexpr float kClippingSeconds = 0.5f;
 constexpr float kPaintOverhang = 0.11f;  // across, so that no tuft stays on a cell that counts as cut
 constexpr float kWorkHoldSeconds = 0.1f;
+constexpr Vec3 kCheckerMarkSize{0.1f};
 
 }  // namespace
 
@@ -61,12 +63,13 @@ void Src_RoleCutGrassLand::Init(Step_CutGrassLand* step, Src_BaseRoleControl* wo
 
 void Src_RoleCutGrassLand::SelfUpdate() {
   PlayAudioByState();
-  if (role->isOutControll()) return;
   CutHeadAniHandle();
-  if (*CutGrassData::electricity <= 0 || !CheckPositionHasGrass()) return;
-  Paint(*Grid());
+  if (role->isOutControll() || *CutGrassData::electricity <= 0) return;
+  JudgeInteractionUseCell* grid = GridWithGrass();
+  if (!grid) return;
+  Paint(*grid);
   role->playerMoveAndAnimatorController->EnterWorkState();
-  Cut(*Grid());
+  Cut(*grid);
 }
 
 void Src_RoleCutGrassLand::SwitchOff() {
@@ -75,15 +78,16 @@ void Src_RoleCutGrassLand::SwitchOff() {
   CutHeadAniHandle();
 }
 
-JudgeInteractionUseCell* Src_RoleCutGrassLand::Grid() const {
-  const int room = role->curStandingRoomId;
-  return room >= 0 && room < std::ssize(m_judgeInteractionUseCell) ? m_judgeInteractionUseCell[room].get()
-                                                                   : nullptr;
+// A garden is one room, however many lawns it has, and all of them count for the progress.
+JudgeInteractionUseCell* Src_RoleCutGrassLand::GridWithGrass() const {
+  if (role->curStandingRoomId < 0 || !brush_) return nullptr;
+  for (const auto& grid : m_judgeInteractionUseCell) {
+    if (grid->IsNotInteractedByRadius(brush_->Object()->Position(), radius_)) return grid.get();
+  }
+  return nullptr;
 }
 
-bool Src_RoleCutGrassLand::CheckPositionHasGrass() const {
-  return Grid() && brush_ && Grid()->IsNotInteractedByRadius(brush_->Object()->Position(), radius_);
-}
+bool Src_RoleCutGrassLand::CheckPositionHasGrass() const { return GridWithGrass(); }
 
 bool Src_RoleCutGrassLand::IsWorking() const { return role->playerMoveAndAnimatorController->isWorking; }
 
@@ -108,13 +112,16 @@ void Src_RoleCutGrassLand::Cut(JudgeInteractionUseCell& grid) {
   const std::span<const GridCell> cut = grid.SetInteracted2(curTool->Position(), radius_, role->ID);
   if (cut.empty()) return;
 
-  const GrassObjGrid* tufts = stepLogic->grassObjs();
-  for (const GridCell cell : cut) {
-    CutGrassData::grassPosList->push_back(grid.GetWorldPos(cell));
-    if (SceneObject* tuft = tufts ? tufts->At(cell.row, cell.column) : nullptr) tuft->SetActive(false);
+  const bool showsClippings = _coro_grassCutEffect.IsRunning();
+  if (const GrassObjGrid* tufts = stepLogic->grassObjs()) {
+    for (const GridCell cell : cut) {
+      if (SceneObject* tuft = tufts->At(cell.row, cell.column)) tuft->SetActive(false);
+    }
+    if (showsClippings) return;  // such a device notes the places only with each new burst
   }
+  for (const GridCell cell : cut) CutGrassData::grassPosList->push_back(grid.GetWorldPos(cell));
   CutGrassData::grassDropPos = grid.GetWorldPos(cut[Random::Range(0, static_cast<int>(cut.size()))]);
-  if (!_coro_grassCutEffect.IsRunning()) _coro_grassCutEffect = StartRoutine(grassCutEffect());
+  if (!showsClippings) _coro_grassCutEffect = StartRoutine(grassCutEffect());
 }
 
 Routine Src_RoleCutGrassLand::grassCutEffect() {
@@ -122,4 +129,10 @@ Routine Src_RoleCutGrassLand::grassCutEffect() {
     clippings->Add<AliveDuration>()->setDuration(kClippingSeconds);
   }
   co_await Seconds(_op->grassCutTimeInterval);
+}
+
+void Src_RoleCutGrassLand::OnDebugGui() {
+  using engine::DebugDraw;
+  if (GameConfig::IsDebugOpen() && brush_)
+    DebugDraw::Box(brush_->Object()->Position(), kCheckerMarkSize, DebugDraw::kGreen);
 }

@@ -21,8 +21,10 @@ class Src_RoleCutGrassLand : public Component {
   bool CheckPositionHasGrass() const;
   void SwitchOff();
 
+  void OnDebugGui() override;
+
  private:
-  JudgeInteractionUseCell* Grid() const;  // of the room that the role stands in; none outside all
+  JudgeInteractionUseCell* GridWithGrass() const;  // below the mower; may be none
   bool IsWorking() const;
   void PlayAudioByState();
   void CutHeadAniHandle();

@@ -8,6 +8,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
+#include "engine/debug/debug_draw.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/draw_pass.h"
 #include "engine/graphics/gpu.h"
@@ -270,6 +271,19 @@ TEST_F(DrawingTest, ACamerasTextureKeepsItsLastPicture) {
   cube->SetEnabled(false);
   Display::TakePicture();
   EXPECT_GT(gpu::Target(texture->Uploaded()).ReadPixels()[(4 * 9 + 4) * 4], 200);
+}
+
+TEST_F(DrawingTest, DebugShapesLieOverTheWorldForOneFrame) {
+  LookDown();
+  RedCube({0, 5, 0});
+  DebugDraw::Box(kZero, kOne, DebugDraw::kBlue);
+  DebugDraw::WireBox({0, 0, 4}, {3, 0.01f, 3}, DebugDraw::kGreen);
+  DebugDraw::WireSphere({0, 0, -4}, 2, DebugDraw::kGreen);
+  EXPECT_EQ(SeenAt(kZero), glm::ivec3(0, 0, 255));
+  for (const Vec3 onLine : {Vec3(1.47f, 0, 4), Vec3(1.41f, 0, -2.59f)}) EXPECT_GT(SeenAt(onLine).g, 100);
+  for (const Vec3 inside : {Vec3(0, 0, 4), Vec3(0.8f, 0, -3.2f)}) EXPECT_EQ(SeenAt(inside).g, 0);
+  Frames();
+  EXPECT_GT(SeenAt(kZero).r, 100);
 }
 
 }  // namespace

@@ -2,7 +2,10 @@
 #include "construction/src_garden_logic.h"
 #include "engine/assets/content.h"
 #include "engine/audio/mixer.h"
+#include "engine/graphics/graphics.h"
 #include "engine/graphics/shell_grass.h"
+#include "engine/host/display.h"
+#include "engine/host/screen.h"
 #include "engine/interface/image.h"
 #include "engine/painting/paintable.h"
 #include "engine/particles/effect_player.h"
@@ -12,15 +15,19 @@
 #include "framework/tessel/ui.h"
 #include "interface/view_game_ui.h"
 #include "level/back_carrier_manager.h"
+#include "level/crash_tile_fragment.h"
 #include "level/gold_manager.h"
 #include "level/ik_animator_controller.h"
 #include "level/judge_interaction_use_cell.h"
 #include "level_extras/skill_buff_manager.h"
+#include "level_extras/spec_level_handle.h"
 #include "state/game_data.h"
 #include "support/level_test.h"
 #include "work/grass_ground/cut_grass_data.h"
 #include "work/grass_ground/cut_grass_handler_electricity.h"
+#include "work/grass_ground/cut_grass_handler_progress.h"
 #include "work/grass_ground/garden_views.h"
+#include "work/grass_ground/src_role_cut_grass_land.h"
 #include "work/grass_ground/step_cut_grass_land.h"
 
 namespace {
@@ -280,6 +287,108 @@ TEST_F(MowingTest, TheGardenViewWarnsOnlyWhenSwitchedOn) {
 
   OpenScene("Look_Level");
   EXPECT_EQ(UI::getView<View_Common_Greenhold>(), nullptr);
+}
+
+TEST_F(MowingTest, ASecondLawnIsCutToo) {
+  ASSERT_TRUE(Begin());
+  const auto strip = std::make_shared<JudgeInteractionUseCell>(Player().Object()->Position(), Vec3(4, 0, 4),
+                                                               40, 40, EPlaneModel::XZ, true);
+  Mowing().m_rolePaintDic[&Player()]->Init(&Mowing(), &Player(),
+                                           {Step().stepJudgeInteractionUseCellList[0], strip});
+  Frames(2);
+  EXPECT_GT(strip->InteractedCount(), 100);
+}
+
+TEST_F(MowingTest, ASpecialOrderCountsItsOwnStacksAndPaysSeveralDays) {
+  const std::string layouts = "Assets/Game/ArtAsset/房间_关卡/Garden/";
+  engine::SetContent(layouts + "特殊关卡/dino_1.asset",
+                     engine::ReadContent(layouts + "GD_1_1.asset").value());
+  SceneCommon::Init();
+  SpecLevelHandle::s_canEnter = true;
+  SpecLevelHandle::Init();
+  ASSERT_TRUE(Begin());
+  CutAllAndFillTheBack();
+  EXPECT_EQ(std::ssize(Step().WaitCollectedItems) + Back().CollectedCrashTilesCount(), 44);
+  while (Step().throwGarbageNum < 44) {
+    EXPECT_FALSE(Level().gameUI->btn_quickFinish->IsActive()) << "not below 91 %: " << Step().progress;
+    for (SceneObject* stack : std::vector(Step().WaitCollectedItems))
+      Step().CollectSceneObject(stack, &Player());
+    ASSERT_GT(Back().CollectedCrashTilesCount(), 0);
+    Mowing().RecoverGoods(&Player(), false, nullptr);
+    Frames();
+  }
+  EXPECT_EQ(Step().progress, 1);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 3 * 150);
+}
+
+TEST_F(MowingTest, OnlyTheMagnetTakesAStackInMidAir) {
+  ASSERT_TRUE(Begin());
+  Mowing().handler_cutGrass->DropGrassStack();
+  auto* stack = Step().WaitCollectedItems.at(0)->Get<CrashTileFragment>();
+  Step().CollectFragment(stack, &Player());
+  EXPECT_EQ(Back().CollectedCrashTilesCount(), 0);
+  TakeProp(EItemsType::吸铁石);
+  Step().CollectFragment(stack, &Player());
+  EXPECT_EQ(Back().CollectedCrashTilesCount(), 1);
+}
+
+TEST_F(MowingTest, TheHandlersServeEveryKindOfGardenWork) {
+  using enum EnumGameStepType;
+  struct Case {
+    EnumGameStepType kind;
+    float toolSize, charge;
+    int stacks;
+    bool showsCharge;
+  };
+  ASSERT_TRUE(Begin());
+  Step().SetSuccess();
+  DestroyNow(Mowing().handler_cutGrass);
+  DestroyNow(Mowing().handler_electricity);
+  Step().progressPart1 = 0.25f;
+  CutGrassData::grassDropPos = Player().Object()->Position() + Vec3(0, 1.5f, -1);
+
+  for (const Case& work : {Case{割草_草墙, 1, 50, 10, true}, Case{割草_灌木, 0.5f, 90, 10, true},
+                           Case{长草_草坪, 1.8f, 100, 0, false}, Case{铲草皮, 1.5f, 100, 0, false}}) {
+    SCOPED_TRACE(EnumName(work.kind));
+    Level().currentStepType = work.kind;
+    SceneObject* host = SceneObject::Create("handlers");
+    SceneObject* stacks = host->Add<CutGrassHandler_Progress>()->grassFragmentContainerTs;
+    auto* battery = host->Add<CutGrassHandler_Electricity>();
+    Frames(2);
+    EXPECT_EQ(*CutGrassData::grassCutParticleSize, work.toolSize);
+    EXPECT_EQ(*CutGrassData::electricity, work.charge);
+    EXPECT_EQ(UI::getView<View_Common_Greenhold>() != nullptr, work.showsCharge);
+    EXPECT_EQ(stacks->ChildCount(), work.stacks);
+    float towardsPlayer = 0;
+    for (const SceneObject* stack : stacks->Children())
+      towardsPlayer += stack->Get<engine::RigidBody>()->Velocity().z;
+    if (work.stacks > 0) EXPECT_EQ(towardsPlayer < 0, work.kind == 割草_草墙);
+    DestroyNow(stacks);
+
+    CutGrassData::electricity = work.charge / 2;
+    battery->ReplenishElectricityNotFly();
+    RunFor(0.2f);
+    EXPECT_EQ(Hears("充电中") > 0, work.kind == 割草_草墙);
+    RunFor(0.5f);
+    EXPECT_EQ(battery->leftElectricity(), work.showsCharge ? 1 : 0.5f);
+    EXPECT_FALSE(Hears("充电中"));
+    DestroyNow(host);
+    Frames();
+  }
+}
+
+TEST_F(MowingTest, TheDebugSwitchShowsEveryCell) {
+  engine::Screen::SetSize(135, 240);
+  ASSERT_TRUE(Begin());
+  WalkTo(Lawn().Centre());
+  const auto vertices = [this](ESwitchType debug) {
+    GameConfig::instance->debug = debug;
+    Frames();
+    engine::Display::TakePicture();
+    return engine::Graphics::LastFrame().vertices;
+  };
+  const int plain = vertices(ESwitchType::Close);
+  EXPECT_NEAR((vertices(ESwitchType::Open) - plain) / 36, Grid().CellTotalCount(), 500);
 }
 
 }  // namespace
