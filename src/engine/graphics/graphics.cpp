@@ -46,7 +46,8 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels) {
   if (camera.kind == CameraKind::Base) {
     const Color colour = camera.background.value_or(Look::Current().fog);
     world.background = Vec4(Vec3(colour.r, colour.g, colour.b) * colour.a, colour.a);
-    world.fit = LightFit::InSightOf(world.view.viewProjection);
+    // A wide picture shows so much ground that the shadows of thin things would fall between the texels.
+    world.fit = LightFit::InSightOf(world.view.viewProjection, pixels.x > pixels.y ? 2 : 1);
     world.fog = camera.fog;
   }
   world.Draw();

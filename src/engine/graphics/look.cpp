@@ -134,11 +134,12 @@ const Look& Look::Current() {
   return **current;
 }
 
-LightFit LightFit::Around(std::span<const Vec3> points) {
+LightFit LightFit::Around(std::span<const Vec3> points, int fineness) {
   const Look& look = Look::Current();
+  const int shadowSize = look.shadowSize * fineness;
   const Mat4 fromSun = glm::lookAtLH(kZero, -look.block.sunDirection, kForward);
   const Bounds lit = BoxAround(points, fromSun);
-  const auto [corner, size] = Snapped(lit.Centre(), lit.Size(), look.shadowSize);
+  const auto [corner, size] = Snapped(lit.Centre(), lit.Size(), shadowSize);
 
   const Bounds area = BoxAround(points);
   const auto [skyCorner, skySize] = Snapped(
@@ -149,13 +150,14 @@ LightFit LightFit::Around(std::span<const Vec3> points) {
                                         lit.min.z - kCasterReach, lit.max.z + 1) *
                         fromSun,
           .skyView = glm::orthoLH_NO(0.f, skySize.x, 0.f, skySize.y, -kSkyCeiling, -kSkyFloor) * fromAbove,
-          .shadowTexel = std::max(size.x, size.y) / look.shadowSize,
+          .shadowSize = shadowSize,
+          .shadowTexel = std::max(size.x, size.y) / shadowSize,
           .skyCorner = skyCorner,
           .skySize = skySize};
 }
 
-LightFit LightFit::InSightOf(const Mat4& viewProjection) {
-  return Around(CornersBetween(viewProjection, 0, kHighestReceiver));
+LightFit LightFit::InSightOf(const Mat4& viewProjection, int fineness) {
+  return Around(CornersBetween(viewProjection, 0, kHighestReceiver), fineness);
 }
 
 Frustum::Frustum(const Mat4& viewProjection) {

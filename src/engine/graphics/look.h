@@ -46,10 +46,12 @@ struct Look {
 // What the two maps cover. Both move by whole texels, or every shadow's edge would crawl as the camera
 // follows.
 struct LightFit {
-  static LightFit Around(std::span<const Vec3> points);
-  static LightFit InSightOf(const Mat4& viewProjection);
+  // `fineness` multiplies the side of the shadow map.
+  static LightFit Around(std::span<const Vec3> points, int fineness = 1);
+  static LightFit InSightOf(const Mat4& viewProjection, int fineness = 1);
 
   Mat4 shadowView, skyView;
+  int shadowSize;     // texels a side
   float shadowTexel;  // its width in the world
   Vec2 skyCorner, skySize;
 };

@@ -23,15 +23,26 @@ struct Drawn {
 };
 PerRun<Drawn> drawn;
 
+struct ShadowMap {
+  explicit ShadowMap(int size) : texture(gpu::Format::Depth, glm::ivec2(size)) {}
+
+  gpu::Texture texture;
+  gpu::Target target{texture};
+};
+
 class LightMaps {
  public:
   void Draw(Solids& solids, const LightFit& fit) {
+    if (shadow_->texture.Size().x != fit.shadowSize) {
+      shadow_.emplace(fit.shadowSize);
+      WorldView::ForgetLightMaps();
+    }
     if (TakeNews(solids, kBySun, fit.shadowView, drawn->shadow, 0)) DrawShadows(solids, fit);
     if (TakeNews(solids, kBySky, fit.skyView, drawn->sky, kSkyBoneSlack)) DrawSky(solids, fit);
   }
 
   void Bind() const {
-    shadow_.Bind(gpu::kShadowUnit);
+    shadow_->texture.Bind(gpu::kShadowUnit);
     sky_.Bind(gpu::kSkyUnit);
   }
 
@@ -45,7 +56,7 @@ class LightMaps {
   }
 
   void DrawShadows(Solids& solids, const LightFit& fit) {
-    shadowTarget_.Bind();
+    shadow_->target.Bind();
     gpu::Clear({});
     gpu::SetDepthSlope(Look::Current().shadowSlope);
     solids.DrawShadows(fit.shadowView);
@@ -71,10 +82,10 @@ class LightMaps {
     noBuffers_.DrawTriangles(3);
   }
 
-  gpu::Texture shadow_{gpu::Format::Depth, glm::ivec2(Look::Current().shadowSize)};
+  std::optional<ShadowMap> shadow_{Look::Current().shadowSize};
   gpu::Texture sky_{gpu::Format::Rgb10, glm::ivec2(Look::Current().skySize)};
   gpu::Texture between_{gpu::Format::Rgb10, sky_.Size()};
-  gpu::Target shadowTarget_{shadow_}, skyTarget_{sky_, true}, betweenTarget_{between_};
+  gpu::Target skyTarget_{sky_, true}, betweenTarget_{between_};
   gpu::VertexArray noBuffers_;
   Casters casters_;
 };
@@ -108,6 +119,7 @@ void WorldView::Draw() const {
   if (fit && !solids.IsEmpty()) {
     tools->maps.Draw(solids, *fit);
     block.shadowView = fit->shadowView;
+    block.shadowRadius *= float(Look::Current().shadowSize) / fit->shadowSize;
     block.shadowOffset = fit->shadowTexel * Look::Current().shadowOffsetTexels;
     block.skyMapArea = {fit->skyCorner, 1.f / fit->skySize};
   }

@@ -4,4 +4,5 @@
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:_dri.so\nleak:libgallium\nleak:libLLVM\nleak:libdbus\n";
 }
+extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
 #endif

@@ -106,7 +106,14 @@ FoundModel FindModel(std::string_view name, const Place& place) {
   const size_t slash = name.find('/');
   if (const auto file = library->files.find(name.substr(0, slash)); file != library->files.end()) {
     const ModelNode& node = NodeOf(file->second);
-    if (slash == name.npos) return {&node};
+    if (slash == name.npos) {
+      if (!node.variants.empty() && node.parts.empty() && node.nodes.empty() && node.model.empty()) {
+        place.Fail(Concat("the model \"", name, "\" is only its variants: name one, such as \"", name, "/",
+                          node.variants.front().name, "\""));
+        return {};
+      }
+      return {&node};
+    }
     const auto variant = std::ranges::find(node.variants, name.substr(slash + 1), &ModelNode::name);
     if (variant != node.variants.end()) return {&node, &*variant};
   }

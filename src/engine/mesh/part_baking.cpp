@@ -16,7 +16,7 @@ constexpr float kCrownCore = 0.93f;        // of the crown's size
 constexpr float kHedgeCore = 0.06f;        // this far inside
 constexpr float kCoreShade = 0.16f, kLeafShade = 0.1f;
 
-uint8_t Byte(float share) { return uint8_t(std::clamp(share * 255 + 0.5f, 0.0f, 255.0f)); }
+uint8_t Byte(float share) { return uint8_t(ToInt(Clamp01(share) * 255 + 0.5f)); }
 
 // Darker at the foot; `height` runs from -1 to 1.
 uint8_t ShadeAt(float shade, float height) { return Byte(0.5f + 2 * shade * (height - 0.2f)); }

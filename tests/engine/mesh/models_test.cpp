@@ -89,6 +89,7 @@ TEST_F(ModelsTest, MistakesAreNamedAndTheRestIsBuilt) {
   const std::pair<std::string, std::string> cases[] = {
       {R"("model": "teapot")", "teapot"},
       {R"("model": "tree/upside")", "tree/upside"},
+      {R"("model": "tree")", "only its variants"},
       {R"("model": "loop")", "includes itself"},
       {R"("model": "typo")", "egde"},
       {R"("model": "lamp", "hide": ["bulb"])", "bulb"},
