@@ -68,6 +68,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(MainGameScene),
     TYPE(Src_PlayerControl),
     TYPE(RoleToolsLogic),
+    TYPE(CartToolsLogic),
     TYPE(RoleToolsData),
     TYPE(Src_VirtualCameraNode),
     TYPE(Src_CameraFollowRoleMove),
@@ -138,6 +139,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(View_CompletedUI),
     TYPE(UI_Settings),
     TYPE(SideButtonItem),
+    TYPE(View_PropsUI),
 
     // Staff house
     TYPE(StaffAIBase),

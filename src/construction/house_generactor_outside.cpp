@@ -160,7 +160,7 @@ void HouseGeneractor::GenerateAirWall(const Bounds& bounds) {
       wall("1", left / 2 - half, left);
       wall("2", half - right / 2, right);
     } else {
-      wall("", 0, SideLength(bounds.Size(), side));
+      wall("", 0, 2 * SideLength(fence, side));
     }
   }
 

@@ -1,25 +1,44 @@
 #pragma once
 
-#include "framework/engine_names.h"
+#include "level_extras/prop_kinds.h"
 
-// A place at the side of the HUD for a prop that the level offers.
+namespace engine {
+class Animator;
+}
+
+// A button at the side of the HUD for a prop that the level offers: free on the prop's first day, later for
+// an advert.
 class SideButtonItem : public Component {
  public:
+  Ref<engine::Image> icon_Image;
+  Ref<engine::Image> button_Fill;  // the time that the cart still waits
+  Ref<SceneObject> button_Bg;
+  Ref<SceneObject> ad_Obj, AdLoad_Obj;
+  Ref<SceneObject> TouchAction;
+  Ref<engine::Animator> m_Animator;  // moves all of the above
+
   bool FreeOnce = false;  // its free use is spent
 
-  int itemIndex() const { return _itemIndex; }
-  int propId() const { return _propId; }
+  void Init_MultipleItem(int index, int propId);
+  void Init_SingleItem(int propId, int index);  // `index` counts only for a button that has none yet
+  int GetIndex(int propId) const { return _itemsType == static_cast<EItemsType>(propId) ? _itemIndex : -1; }
+  void FreshButtonState();
+  void UIShowOrHide(bool flag);
+  void UpdateSideFill(float value);
+  void ShowFillObj(bool flag);
+  void OnClickButton();  // the prop has been earned
+  void AdLoadCbk(bool flag);
 
-  void Init_MultipleItem(int index, int propId) {
-    _itemIndex = index;
-    Init_SingleItem(propId);
-  }
-  void Init_SingleItem(int propId) {
-    _propId = propId;
-    Object()->SetActive(true);
-  }
+  static void Describe(Type<SideButtonItem>& type);
+  void OnWake() override;
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
+  Routine Answer();
+
   int _itemIndex = 0;
-  int _propId = 0;
+  EItemsType _itemsType = EItemsType::None;
+  bool _unlockAndFree = false;
+  bool isOnOffer_ = false;  // not while it slides out
 };

@@ -30,6 +30,7 @@
 #include "state/game_data.h"
 #include "state/global_data.h"
 #include "state/new_config.h"
+#include "work/grass_ground/garden_views.h"
 
 using engine::Animator;
 using engine::Text;
@@ -64,8 +65,6 @@ void ToggleAutomaticWalk() {
 }
 
 }  // namespace
-
-DESCRIBED(SideButtonItem);
 
 void View_GameUI::Describe(Type<View_GameUI>& type) {
   using Hud = View_GameUI;
@@ -181,14 +180,12 @@ Routine View_GameUI::TextNumberUpdate(Ref<Text> label, uint64_t count, float tim
   for (float t = 0; t <= time;) {
     t += Time::Frame();
     const float share = t < time ? t / time : 1;
-    label->SetText(
-        Format::numToKMB(CurrencyTools::ToCount(start + (static_cast<float>(count) - start) * share)));
+    const uint64_t shown =
+        share < 1 ? CurrencyTools::ToCount(Lerp(start, static_cast<float>(count), share)) : count;
+    label->SetText(Format::numToKMB(shown));
+    // A count that takes over goes on from here. With companions, throws follow each other closely.
+    isGold ? SetCurrentGoldCount(shown) : SetCurrentDiamondCount(static_cast<int>(shown));
     co_await NextFrame();
-  }
-  if (isGold) {
-    currentGoldCount = count;
-  } else {
-    currentDiamondCount = static_cast<int>(count);
   }
 }
 
@@ -338,7 +335,7 @@ void View_GameUI::HideSideButtonItems() {
 
 int View_GameUI::GetSideIndex(int propID) const {
   for (const Ref<SideButtonItem>& button : SideButtonItems) {
-    if (button->propId() == propID && button->itemIndex() != -1) return button->itemIndex();
+    if (const int index = button->GetIndex(propID); index != -1) return index;
   }
   return -1;
 }
@@ -370,6 +367,7 @@ void View_GameUI::ShowFinishButton(bool allDone) {
 }
 
 void View_GameUI::ClickQuickFinish() {
+  UI::destroyView<View_Wall_Greenhold>();
   btn_quickFinish->SetActive(false);
   FeedBackManager::Instance()->ClickBtn();
   StartRoutine(PlayManager::instance->currentStepClass->QuickFinish());

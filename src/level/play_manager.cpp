@@ -195,6 +195,13 @@ void PlayManager::Clear() {
 
 // Playing
 
+int PlayManager::PlayersRoom() const {
+  for (int room = 0; room < std::ssize(levelLogic); ++room) {
+    if (!levelLogic[room]->IsObjectOutRoom(player->Object()->Position())) return room;
+  }
+  return -1;
+}
+
 BaseStepClass* PlayManager::WorkingStep() const {
   BaseStepClass* step = currentStepClass;
   return step && !step->isSuccess ? step : nullptr;

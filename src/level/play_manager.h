@@ -27,6 +27,8 @@ class PlayManager : public Component {
   Ref<Src_GardenLogic> gardenLogic;
   bool touchOnce = false;  // the stick has been moved in this level
 
+  int PlayersRoom() const;  // its place in levelLogic; -1 outside all rooms
+
   void InitChapter();
   void InitRoleData();  // again after an upgrade
   void PlayGameBGM();

@@ -118,7 +118,10 @@ void RoleToolsLogic::BindToolParts() {
   Bind(dirtyWaterObj, dirtyWaterPackObj, "污水桶/污水");
   Bind(poolDirtyWaterObj, poolDirtyWaterPackObj, "污水桶/污水");
   Bind(poolDirtyWaterObj, poolDirtyWaterPackObj, "污水箱/污水");
+  BindPoolCleanerParts();
+}
 
+void RoleToolsLogic::BindPoolCleanerParts() {
   const SceneObject* cleaner = ChildOf(poolCleanerObj, 0);
   Bind(poolCleanerHeadObj, cleaner, "机头");
   Bind(poolCleanerBodyObj, cleaner, "机杆");

@@ -63,9 +63,12 @@ class RoleToolsLogic : public Component, public RoleTools {
   static void Describe(Type<RoleToolsLogic>& type);
   void OnWake() override { AddRecycleTrigger(); }
 
+ protected:
+  void RecordSizes();
+  void BindPoolCleanerParts();
+
  private:
   static SceneObject* WorkingEnd(const SceneObject* tool);  // what grows with its level
-  void RecordSizes();
   void BindToolParts();
   void ResetArtFiled();
   SceneObject* HeldTool(EToolsType kind) const;

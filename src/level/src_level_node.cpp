@@ -3,6 +3,7 @@
 #include "engine/assets/describe.h"
 
 void Src_LevelNode::Describe(Type<Src_LevelNode>& type) {
+  type.Field("Plane_OriginPlane", &Src_LevelNode::Plane_OriginPlane);
   type.Field("doorObj", &Src_LevelNode::doorObj);
   type.Field("isInRoomTrans", &Src_LevelNode::isInRoomTrans);
   type.Field("groundBurnishingObj", &Src_LevelNode::groundBurnishingObj);

@@ -5,6 +5,7 @@
 // One room of a level whose work is done room by room.
 class Src_LevelNode : public Component {
  public:
+  Ref<SceneObject> Plane_OriginPlane;  // the floor
   Ref<SceneObject> doorObj;
   Ref<SceneObject> isInRoomTrans;
   Ref<SceneObject> groundBurnishingObj, groundBurnishingMask;  // the floor that shines

@@ -114,7 +114,7 @@ void AIWorkCom_DogShovel::Working() {
   } else if (!isActing_) {
     isActing_ = true;
     Animation().DoAni_Dig();
-    Add<AIInterruptCom_CleanBag>();
+    Object()->GetOrAdd<AIInterruptCom_CleanBag>();  // a dig that was cut short has left one
   } else if (ActUntil(kDigSeconds)) {
     Destroy(Get<AIInterruptCom_CleanBag>());
   }

@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
-#include "engine/graphics/texture.h"
+#include "engine/assets/template.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "engine/particles/effect_player.h"
@@ -20,6 +20,7 @@
 #include "level/play_manager.h"
 #include "level/src_player_control.h"
 #include "level/temp_game_data.h"
+#include "level_extras/src_prop_spawner.h"
 #include "state/addressable_manager.h"
 #include "state/conf_data.h"
 #include "state/feed_back_manager.h"
@@ -27,33 +28,27 @@
 #include "state/global_data.h"
 #include "state/new_config.h"
 #include "state/player_properties_writer.h"
-#include "state/saved_amount.h"
 
 using enum EItemsType;
+using namespace PropKinds;
 
 namespace {
 
-constexpr std::string_view kTriggerPrefix = "道具触发区域_";
 constexpr char kAdvancedTimer[] = "高级道具";  // all advanced tools share one
-constexpr int kRampageTimerIndex = 7;
-constexpr int kCartButton = 4;
-constexpr float kTooLatePercent = 70;  // for a tool that helps to lay things
+constexpr float kTooLatePercent = 70;          // for a tool that helps to lay things
 constexpr float kIdleTurnSeconds = 1;
 constexpr float kSlideSeconds = 0.8f;  // a side button or a timer comes or goes
-constexpr float kPropDistance = 2;     // from the player
-constexpr float kTriggerScale = 0.25f;
+constexpr Color kRunningOut{1, 0.36f, 0.3f};
 
-int IdOf(EItemsType kind) { return static_cast<int>(kind); }
-bool IsAdvancedTool(EItemsType kind) { return IdOf(kind) >= IdOf(高级铺地板) && IdOf(kind) < IdOf(电池); }
-const 随机道具表_Entity& RowOf(int id) { return NewConfig::data_Prop().Items.At(id); }
-float AmountOf(EItemsType kind) { return std::strtof(RowOf(IdOf(kind)).num.c_str(), nullptr); }  // the first
+EItemsType KindOf(int id) { return static_cast<EItemsType>(id); }
 
 bool Lists(std::string_view list, std::string_view name) {
   return Concat(",", list, ",").find(Concat(",", name, ",")) != std::string::npos;
 }
 
 EItemsType KindOfTrigger(std::string_view name) {
-  if (name == "工具车获得触发区域") return 工具车;
+  constexpr std::string_view kTriggerPrefix = PropBuffManager::kTriggerPrefix;
+  if (name == PropBuffManager::kCartTrigger) return 工具车;
   if (name == "富豪道具获得触发区域") return 富豪;
   if (!name.starts_with(kTriggerPrefix)) return None;
   for (const EItemsType kind : engine::EnumValues<EItemsType>()) {
@@ -62,38 +57,9 @@ EItemsType KindOfTrigger(std::string_view name) {
   return None;
 }
 
-// Empty for a tool that has no super form.
-std::string_view SuperToolIcon() {
-  switch (Src_BaseRoleControl::GetCurrentTools()) {
-    case EToolsType::铲子:
-      return "超级工具_铲地板";
-    case EToolsType::吸尘器:
-      return "超级工具_吸垃圾";
-    case EToolsType::水泥桶:
-      return "超级工具_倒水泥";
-    case EToolsType::清洁器:
-      return "超级工具_抛光";
-    case EToolsType::泳池清洁器:
-      return "超级工具_清洁泳池";
-    default:
-      return {};
-  }
-}
-
 void UpdatePlayerNumbers() {
   PlayerPropertiesWriter::UpdatePlayerSpeed();
   PlayerPropertiesWriter::UpdatePlayerCapacity();
-}
-
-void PlaceNearPlayer(const std::string& model, const std::string& area, const std::string& name,
-                     SceneObject* parent) {
-  SceneObject* prop = Res::createObj(model, parent);
-  SceneObject* trigger = prop ? Res::createObj(area, prop) : nullptr;
-  if (!trigger) return;
-  const Vec3 way = Euler({0, Random::Range(0.0f, 360.0f), 0}) * kForward;
-  prop->SetPosition(Flat(PlayManager::instance->player->Object()->Position()) + way * kPropDistance);
-  trigger->SetLocalPlacement(kZero, kNoRotation, Vec3(kTriggerScale));
-  if (SceneObject* reach = trigger->Child(0)) reach->name = Concat(kTriggerPrefix, name);
 }
 
 }  // namespace
@@ -114,6 +80,7 @@ void PropBuffManager::OnDestroy() {
 }
 
 void PropBuffManager::Clear() {
+  ClearToolCart();
   cycle_.Stop();
   for (const auto& [kind, countdown] : countdowns_) countdown.Stop();
   weightDic.clear();
@@ -141,14 +108,18 @@ void PropBuffManager::UpdateData() {
     Log("随机道具：", row.name);
   }
   random_PropID = _rank = 0;
-  if (GameData::CurrLevelNo() == 1) {
-    FillSideButtons();
-    const auto order = [](const auto& entry) { return RowOf(entry.first).order; };
-    for (auto next = weightDic.begin(); next != weightDic.end(); ++next) {  // equals keep their order
-      std::rotate(std::ranges::upper_bound(weightDic.begin(), next, order(*next), {}, order), next, next + 1);
-    }
-    StartCor();
+  showCartUI = false;
+  ABItemInit = true;
+  if (GameData::CurrLevelNo() == 1) BeginCycle();
+}
+
+void PropBuffManager::BeginCycle() {
+  FillSideButtons();
+  const auto order = [](const auto& entry) { return RowOf(KindOf(entry.first)).order; };
+  for (auto next = weightDic.begin(); next != weightDic.end(); ++next) {  // equals keep their order
+    std::rotate(std::ranges::upper_bound(weightDic.begin(), next, order(*next), {}, order), next, next + 1);
   }
+  StartCor();
 }
 
 void PropBuffManager::FillSideButtons() {
@@ -157,7 +128,7 @@ void PropBuffManager::FillSideButtons() {
     if (id == IdOf(金钱袋子) || index == std::ssize(gameUI->SideButtonItems)) continue;
     SideButtonItem* button = gameUI->SideButtonItems[index];
     button->Init_MultipleItem(index++, id);
-    if (RowOf(id).unlock == GameData::CurrLevelNo()) button->Object()->SetActive(false);
+    if (RowOf(KindOf(id)).unlock == GameData::CurrLevelNo()) button->UIShowOrHide(false);
   }
 }
 
@@ -171,10 +142,10 @@ int PropBuffManager::ChooseProp() {
   const int level = GameData::CurrLevelNo();
   if (_rank >= std::ssize(weightDic)) _rank = 0;
   while (_rank < std::ssize(weightDic)) {
-    const 随机道具表_Entity& row = RowOf(weightDic.begin()[_rank++].first);
+    const EItemsType kind = KindOf(weightDic.begin()[_rank++].first);
+    const 随机道具表_Entity& row = RowOf(kind);
     if (row.unlock > level || (row.unlock == level && percent < row.trigger)) continue;
     Log("_rank: ", _rank, " 生成道具: ", row.id);
-    const auto kind = static_cast<EItemsType>(row.id);
     const bool comesTooLate = (kind == 高级铺地板 || kind == 高级放家具) && percent >= kTooLatePercent;
     return comesTooLate || GetPropBool(kind) ? 0 : row.id;
   }
@@ -204,17 +175,22 @@ Routine PropBuffManager::Cycle() {
 }
 
 void PropBuffManager::SpawnProp(int propId, bool isLevelUnlock) {
-  if (propId == 0) return;
-  if (propId == IdOf(金钱袋子)) {
+  EItemsType kind = KindOf(propId);
+  if (kind == None) return;
+  if (kind == 金钱袋子) {
     const float chance = ConfData::GetToolValueByIdLimitOne(EToolsType::钻石袋子);
-    if (chance > 0 && chance >= Random::Value()) propId = IdOf(钻石袋子);
+    if (chance > 0 && chance >= Random::Value()) kind = 钻石袋子;
   }
-  const std::string name = RowOf(propId).name;
+  const std::string name = RowOf(kind).name;
   const std::string area = Concat(GlobalData::TriggerAreaPath, kTriggerPrefix, name, ".prefab");
   const std::string model = Concat(GlobalData::CommonPath, "道具_", name, ".prefab");
   AddressableManager::Instance()->AddHouseDependentRes(AddressableManager::Keys{area, model});
-  Res::loadAddressableRes({area, model}, [=, parent = propsParent] {
-    if (parent) PlaceNearPlayer(model, area, name, parent);
+  Res::loadAddressableRes({area, model}, [=, self = Ref(this)] {
+    const auto prop = Res::getRes<Template>(model), trigger = Res::getRes<Template>(area);
+    if (!self || !prop || !trigger) return;
+    Src_PropSpawner spawner;
+    spawner.Init(prop, trigger, self->propsParent, kind);
+    self->StartRoutine(spawner.SpawnProp(isLevelUnlock));
   });
 }
 
@@ -242,6 +218,8 @@ void PropBuffManager::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* r
 }
 
 void PropBuffManager::ShowPropsUI(EItemsType kind) {
+  if (view_PropsUI->Object()->IsActiveSelf()) return;  // one offer at a time
+  GameManager::SetPlayerCanTouch(false);
   view_PropsUI->Object()->SetActive(true);
   view_PropsUI->Init(kind);
 }
@@ -249,12 +227,8 @@ void PropBuffManager::ShowPropsUI(EItemsType kind) {
 void PropBuffManager::HidePropsUI(EItemsType kind) {
   view_PropsUI->Object()->SetActive(false);
   if (kind == 电池) HideCartButton();
+  if (kind == 工具车) showCartUI = false;
   GameManager::SetPlayerCanTouch(true);
-}
-
-void PropBuffManager::HideCartButton() {
-  if (kCartButton < std::ssize(gameUI->SideButtonItems))
-    gameUI->SideButtonItems[kCartButton]->Object()->SetActive(false);
 }
 
 void PropBuffManager::PropsAction(EItemsType kind, bool fromSide) {
@@ -265,8 +239,8 @@ void PropBuffManager::PropsAction(EItemsType kind, bool fromSide) {
   UpdatePlayerNumbers();
   if (kind == 金钱袋子) OpenGoldBag();
   if (kind == 钻石袋子) OpenDiamondBag();
-  if (kind == 超级工具) SetCountdownIcon(kind, SuperToolIcon());
-  if (IsAdvancedTool(kind)) SetCountdownIcon(kind, EnumName(kind));
+  if (kind == 工具车) UsingToolCart();
+  if (kind == 电池) UseBatteryProp();
   PlayerPropertiesWriter::UpdatePlayerAppearance();
   CurrentTriggerItem = None;
 
@@ -277,8 +251,7 @@ void PropBuffManager::PropsAction(EItemsType kind, bool fromSide) {
 
 void PropBuffManager::OpenGoldBag() {
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().钞票增加);
-  const uint64_t drop = ParseAmount(NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).drop);
-  const uint64_t amount = CurrencyTools::ToCount(AmountOf(金钱袋子) / 100 * static_cast<float>(drop));
+  const uint64_t amount = GoldInBag();
   const auto arrive = [hud = gameUI, amount] {
     GameData::GoldIncrease(amount);
     if (!hud) return;
@@ -291,7 +264,7 @@ void PropBuffManager::OpenGoldBag() {
 }
 
 void PropBuffManager::OpenDiamondBag() {
-  tempDiamond = FloorToInt(AmountOf(钻石袋子));
+  tempDiamond = FloorToInt(NumberOf(钻石袋子));
   const auto arrive = [hud = gameUI, count = tempDiamond] {
     GameData::DiamondIncrease(count);
     *CurrencyTools::targetDiamondCount += count;  // the result view saves this one
@@ -304,56 +277,47 @@ void PropBuffManager::OpenDiamondBag() {
 
 // Timed props
 
-SceneObject* PropBuffManager::TimerOf(EItemsType kind) const {
-  const SceneObject* row = gameUI->PropTimeShow;
-  if (kind == 全体暴走) return row->Child(kRampageTimerIndex);
-  return row->FindChild(IsAdvancedTool(kind) ? kAdvancedTimer : RowOf(IdOf(kind)).name);
-}
-
-void PropBuffManager::SetCountdownIcon(EItemsType kind, std::string_view icon) {
-  const SceneObject* timer = TimerOf(kind);
-  if (!timer || icon.empty()) return;
-  const auto sprite = Res::getRes<engine::Sprite>(Concat(GlobalData::PropsIconPath, icon, ".png"));
-  if (sprite) timer->FindInChildren("icon")->Get<engine::Image>()->SetSprite(sprite);
-}
-
 Routine PropBuffManager::Countdown(EItemsType kind, bool fromSide) {
-  if (const float duration = RowOf(IdOf(kind)).time; duration > 0) {
+  if (const float duration = RowOf(kind).time; duration > 0) {
     co_await Seconds(kSlideSeconds);
     gameUI->ShowSideItem(IdOf(kind), false);
     co_await NextFrame();
-    if (TimerOf(kind)) {
-      co_await ShowTimer(kind, duration);
-    } else {
-      co_await Seconds(duration);
-    }
+    co_await ShowTimer(kind, duration);
   }
   RenewSideButton(kind);
   TimeEnd(kind, fromSide);
 }
 
 Routine PropBuffManager::ShowTimer(EItemsType kind, float remaining) {
-  const Ref<SceneObject> timer = TimerOf(kind);
+  const std::string name = IsAdvancedTool(kind) ? kAdvancedTimer : EnumName(kind);
+  const Ref<SceneObject> timer = gameUI->PropTimeShow->FindChild(name);
+  if (!timer) {
+    co_await Seconds(remaining);
+    co_return;
+  }
   const Ref<engine::Animator> slide = timer->GetInChildren<engine::Animator>(true);
   const Ref<engine::Text> text = timer->GetInChildren<engine::Text>(true);
-  const SceneObject* warningNode =
-      gameUI->FeelRoot->FindChild((IsAdvancedTool(kind) ? kAdvancedTimer : EnumName(kind)) + "红字");
-  const Ref<engine::EffectPlayer> warning = warningNode ? warningNode->Get<engine::EffectPlayer>() : nullptr;
+  const Ref<engine::EffectPlayer> warning =
+      gameUI->FeelRoot->FindChild(name + "红字")->Get<engine::EffectPlayer>();
   const float warnFrom = NewConfig::CommonValue("item_countdown_red");
 
+  ShowIcon(*timer->FindInChildren("icon")->Get<engine::Image>(), kind);
+  text->SetColour({});
   timer->SetActive(true);
   slide->Play("侧边按钮出现");
   for (bool warned = false; remaining > 0;) {
     remaining -= Time::Frame();
     text->SetText(Tools::ConvertTime(RoundToInt(remaining)));
-    if (remaining <= warnFrom && !std::exchange(warned, true) && warning) warning->Play();
+    if (remaining <= warnFrom && !std::exchange(warned, true)) {
+      text->SetColour(kRunningOut);
+      warning->Play();
+    }
     co_await NextFrame();
   }
-  if (warning) warning->Stop();
+  warning->Stop();
   slide->Play("侧边按钮消失");
   co_await Seconds(kSlideSeconds);
   co_await NextFrame();
-  text->SetColour({});
   timer->SetActive(false);
 }
 
@@ -362,12 +326,13 @@ void PropBuffManager::RenewSideButton(EItemsType kind) {
   if (index == -1) return;
   SideButtonItem* button = gameUI->SideButtonItems.at(index);
   if (GameData::CurrLevelNo() > 1) button->FreeOnce = true;
-  button->Object()->SetActive(false);
-  button->Init_SingleItem(IdOf(kind));
+  button->UIShowOrHide(false);
+  button->Init_SingleItem(IdOf(kind), index);
 }
 
 void PropBuffManager::TimeEnd(EItemsType kind, bool fromSide) {
   propsBoolDic[kind] = false;
   UpdatePlayerNumbers();
+  if (kind == 工具车) UsingRole(false);
   PlayerPropertiesWriter::UpdatePlayerAppearance();
 }

@@ -1,39 +1,25 @@
 #pragma once
 
 #include "framework/vela/singleton.h"
+#include "level_extras/prop_kinds.h"
 
+class CartToolsLogic;
+class SideButtonItem;
 class Src_BaseRoleControl;
 class View_GameUI;
 class View_PropsUI;
-
-// The number is the row of 随机道具表; the name stands in the names of files and nodes.
-enum class EItemsType {
-  None,
-  无限容量,
-  吸铁石,
-  全体暴走,
-  金钱袋子,
-  钻石袋子,
-  工具车,
-  超级工具,
-  高级铺地板 = 1000,
-  高级放家具,
-  高级铲地板,
-  高级砸家具,
-  高级吸垃圾,
-  高级抛光,
-  高级清洁泳池,
-  高级倒水泥,
-  电池 = 2000,
-  富豪 = 3000,
-};
-DESCRIBED_ENUM(EItemsType, None, 无限容量, 吸铁石, 全体暴走, 金钱袋子, 钻石袋子, 工具车, 超级工具, 高级铺地板,
-               高级放家具, 高级铲地板, 高级砸家具, 高级吸垃圾, 高级抛光, 高级清洁泳池, 高级倒水泥, 电池, 富豪)
+namespace engine {
+class Text;
+}
 
 // Props turn up on the floor one after the other, and give a reward or a boost for a time. No level starts
-// their cycle at present, so none is ever active; whoever calls UpdateData sets the three references first.
+// their cycle or places the tool cart at present, so none is ever active. Whoever does sets the three
+// references first, and loads the label "props".
 class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
  public:
+  static constexpr std::string_view kTriggerPrefix = "道具触发区域_";
+  static constexpr std::string_view kCartTrigger = "工具车获得触发区域";
+
   Ref<View_PropsUI> view_PropsUI;
   Ref<View_GameUI> gameUI;
   Ref<SceneObject> propsParent;
@@ -64,6 +50,21 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
   void PropsAction(EItemsType kind, bool fromSide);
   void TimeEnd(EItemsType kind, bool fromSide);
 
+  // The tool cart
+
+  Ref<SceneObject> toolCartObj, cartTriggerObj, cartTimerObj;
+  bool showCartUI = false;  // its offer is open, and it waits that much longer
+
+  void InitToolCart(float progress);  // on the days after its first
+  void TriggerOpenCam();              // on its first day: the camera shows it, and it waits for ever
+  void CreateToolCart(bool isInit);   // without isInit it appears with a puff
+  void UsingToolCart();
+  void UsingRole(bool needShowCart);  // the player gets off
+  void HideToolsCart();
+  void UseBatteryProp();
+  void HideCartButton();  // the side button of the cart and its battery
+  void ClearToolCart();
+
   // Moments of a level that no prop cares about.
 
   void Init() {}
@@ -82,20 +83,42 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
   void OnDestroy() override;
 
  private:
+  void BeginCycle();
   void FillSideButtons();
   int ChooseProp();
   Routine Cycle();
   void OpenGoldBag();
   void OpenDiamondBag();
-  void HideCartButton();
-  SceneObject* TimerOf(EItemsType kind) const;  // in the HUD; may be none
-  void SetCountdownIcon(EItemsType kind, std::string_view icon);
   Routine ShowTimer(EItemsType kind, float remaining);
   Routine Countdown(EItemsType kind, bool fromSide);
   void RenewSideButton(EItemsType kind);
+
+  SideButtonItem& CartButton() const;
+  void OfferOnCartButton(EItemsType kind);
+  void BuildCartAndItsPlace();
+  void ParkCart();
+  Routine Appear();
+  Routine Reappear();
+  Routine UnlockShow();
+  void StartWaiting();
+  Routine WaitForRider();
+  Routine GetOn();
+  Routine GetOff(bool needShowCart);
+  Routine DrainBattery();
+  void HideBattery();
 
   OrderedMap<EItemsType, bool> propsBoolDic;
   int _rank = 0;  // where the next turn starts
   RoutineHandle cycle_, cancel_;
   OrderedMap<EItemsType, RoutineHandle> countdowns_;
+
+  Ref<CartToolsLogic> cart_;
+  Ref<engine::Image> cartTimerProgress;
+  Ref<engine::Text> cartTimerText;
+  Vec3 cartInitPos{};
+  Quat cartInitAngle = kNoRotation;
+  Vec3 areaInitScale = kOne;
+  bool _batteryUnlock = false;  // a battery may still turn up
+  bool ABItemInit = true;       // the cycle begins when the cart is first put away
+  RoutineHandle appearance_, waiting_, boarding_, battery_;
 };

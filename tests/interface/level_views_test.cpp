@@ -6,8 +6,11 @@
 #include "interface/ui_settings.h"
 #include "interface/view_gold_and_diamond_ui.h"
 #include "level/pause_game.h"
+#include "level_extras/game_task_handler.h"
 #include "staff/house/staff_save_data.h"
+#include "state/item_data_system.h"
 #include "support/hud_test.h"
+#include "support/tables.h"
 
 using engine::AdvertOutcome;
 
@@ -39,6 +42,8 @@ TEST_F(LevelViewsTest, BarsAndCountersShowWhatTheyAreTold) {
   Hud().UpdateGold(300, 1);
   RunFor(0.5f);
   EXPECT_NEAR(std::stoi(BarGold()), 200, 10);
+  Hud().UpdateGold(400, 1);
+  EXPECT_NEAR(std::stoi(BarGold()), 205, 15) << "a second throw must not set the counter back";
   Hud().UpdateGold(1200, 0.2f);
   RunFor(1);
   EXPECT_EQ(BarGold(), "1.2k");
@@ -132,6 +137,17 @@ TEST_F(LevelViewsTest, ACouponStandsInForTheAdvert) {
   ASSERT_TRUE(TapTwice("reward"));
   EXPECT_EQ(GameData::CurrGold(), 21);
   EXPECT_EQ(GameData::CurrAdCoupon(), 2);
+}
+
+TEST_F(LevelViewsTest, AChallengeThatIsMetPaysItsGiftOnce) {
+  EditTable("新关卡表", ",无,0,0,0,", ",无,0,101,2,");
+  ASSERT_NO_FATAL_FAILURE(Begin(kFreeDay));
+  LaunchComs::GetCom<GameTaskHandler>()->SetGameTaskComplete();
+  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  Result()->Object()->SetActive(false);
+  Result()->Object()->SetActive(true);
+  EXPECT_EQ(ItemDataSystem::GetStackCount(101), 2);
+  EXPECT_EQ(GameData::CurrLevel(), 2);
 }
 
 TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {

@@ -309,6 +309,20 @@ TEST_F(CompanionTest, ADiggingDogKeepsItsLoadUntilItHasDug) {
   EXPECT_TRUE(Reaches(At(-2, 0)));
 }
 
+TEST_F(CompanionTest, ADogThatIsPushedOffItsHoleStillCarriesToTheCan) {
+  Dog()
+      ->SetDogShovelWork()
+      ->SetClearBagLocation(Place(-2, 0), pieces)
+      ->SetJudgeInteractionUseCell(Grid(At(2, 0), kOne));
+  GiveBack(0);
+  RunFor(0.5f);
+  ASSERT_TRUE(Plays("Dog_Dig"));
+  role->AIController->GoToTargetPosition(At(2, 3));
+  role->MoveCtr()->ForceSettingPosition(At(2, 3));
+  GiveBack(2);
+  EXPECT_TRUE(Reaches(At(-2, 0)));
+}
+
 TEST_F(CompanionTest, AFetchingDogGoesToTheBoxOnlyAfterThePlayer) {
   const auto slots = std::make_shared<JudgeInteractionUseObj>(std::vector{Place(-3, 2)});
   SceneObject* box = Place(2, 0);

@@ -1,6 +1,7 @@
 #include "engine/interface/image.h"
 #include "interface/currency_tools.h"
 #include "level/temp_game_data.h"
+#include "level_extras/skill_buff_drop_handle.h"
 #include "level_extras/ui_skill_side_btn.h"
 #include "staff/house/staff_save_data.h"
 #include "state/game_config.h"
@@ -154,6 +155,66 @@ TEST_F(SkillsTest, ABoostForAnAdvertComesOnceLastsItsTimeAndIsSilentAtTheEnd) {
   Skills().Using(属性提升);
   ASSERT_NO_FATAL_FAILURE(Finish(0));
   EXPECT_FALSE(Sounds("属性提升循环"));
+}
+
+TEST_F(SkillsTest, ASupplyIsOfferedWhereThingsAreBroughtAndHelpsOnlyWhileThereIsSomethingToGet) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { ItemDataSystem::AddStackableItem(101, 1); }));
+  MainGameScene::instance->stepType = EnumGameStepType::铺地板;
+  Skills().CreateSkill();
+  const struct {
+    EnumGameStepType step;
+    float load;
+    int goodsLeft;
+    Live state;
+  } cases[] = {{EnumGameStepType::铺地板, 0, 0, Live::NotUse},
+               {EnumGameStepType::铺地板, 1, 3, Live::Wait},
+               {EnumGameStepType::长草_草坪, 0.95f, 3, Live::NotUse},
+               {EnumGameStepType::长草_草坪, 0.85f, 0, Live::Wait}};
+  for (const auto& c : cases) {
+    MainGameScene::instance->stepType = c.step;
+    WriteTempGameData::TempGameData().stepGoodsRemainCount = c.goodsLeft;
+    Carry(c.load);
+    EXPECT_EQ(Item(快速补给).State(), c.state) << EnumName(c.step) << " " << c.load;
+  }
+}
+
+TEST_F(SkillsTest, DropsComeAtTheirProgressOnTheFirstDayAndOtherwiseByWeight) {
+  ASSERT_NO_FATAL_FAILURE(Begin(1));
+  Level().SetEnabled(false);
+  SkillBuffDropHandle::InitData();
+  for (const auto& [progress, isDue] :
+       {std::pair{0.49f, false}, {0.51f, true}, {0.79f, false}, {0.81f, true}, {1, false}}) {
+    Step().progress = progress;
+    EXPECT_EQ(SkillBuffDropHandle::CheckFirst(), isDue) << progress;
+    if (isDue) SkillBuffDropHandle::FirstCreate(kZero);
+  }
+  for (const float draw : {40.5f, 41.5f}) {  // of 60: the first kind weighs 40 and also wins a draw of 40
+    Random::Script({draw / 60});
+    SkillBuffDropHandle::CheckCreateSkillBuff(kZero);
+  }
+  RunFor(4);
+  EXPECT_EQ(Item(快速回收).TotalCount(), 3);
+  EXPECT_EQ(Item(属性提升).TotalCount(), 1);
+}
+
+TEST_F(SkillsTest, LeavingEarlyKeepsStockAndCoinsAsTheyWereWhateverIsRunningOrFlying) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4, [] {
+    GiveCoins(7);
+    ItemDataSystem::AddStackableItem(103, 1);
+  }));
+  Carry(0.5f);
+  Skills().Using(快速回收);
+  Skills().Using(属性提升);
+  ASSERT_EQ(*CurrencyTools::targetCoinsCount, 2);
+  Skills().CreateSkillBUff(kZero, {102, 102, 102, 103});
+  Hud().CloseGame();
+  ASSERT_TRUE(ComeHome());
+  RunFor(4);
+  EXPECT_EQ(ItemDataSystem::GetStackCount(102), 0);
+  EXPECT_EQ(ItemDataSystem::GetStackCount(103), 1);
+  EXPECT_EQ(*CurrencyTools::targetCoinsCount, 7);
+  EXPECT_FALSE(Sounds("属性提升循环"));
+  EXPECT_FALSE(UI::getView<View_PopupUI>());
 }
 
 TEST_F(SkillsTest, LaterBoxesComeByChanceButNeverStayAwayLong) {

@@ -28,7 +28,7 @@ class LevelTest : public GameTestBase {
     return GameManager::playerCanTouch();
   }
 
-  // W, A, S or D.
+  // "w", "a", "s" or "d".
   void Walk(std::string_view key, float seconds) {
     HoldKey(key);
     RunFor(seconds);
