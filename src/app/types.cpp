@@ -133,6 +133,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(View_Transitions),
     TYPE(View_ToolTipUI),
     TYPE(World_StepUI),
+    TYPE(ScreenClaim),
     TYPE(UI_LoadingCanvas),
     TYPE(PopFeedbackCom),
     TYPE(View_GameUI),

@@ -22,6 +22,7 @@ struct DrawView {
 };
 
 enum class DrawStage {
+  Prepare,    // once, before anything is drawn: asks for the textures that it will bind
   Effects,    // for each camera, base or overlay, after its solids and see-through things
   Interface,  // for each camera, after its effects
   Screen,     // once, over everything

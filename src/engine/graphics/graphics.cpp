@@ -107,8 +107,10 @@ void Graphics::Draw(glm::ivec2 pixels) {
 
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
+  RunPasses(DrawStage::Prepare, {.pixels = pixels});
+  detail::DrawOrderedPictures();
   DrawFrame(screen);
-  if (detail::DrawOrderedPictures()) DrawFrame(screen);
+  if (detail::DrawOrderedPictures()) DrawFrame(screen);  // those that no pass has asked for in time
 
   const gpu::Usage usage = gpu::TakeUsage();
   const double seconds = std::chrono::duration<double>(Clock::now() - start).count();

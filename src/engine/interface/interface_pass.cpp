@@ -39,6 +39,14 @@ class Batch {
  public:
   std::vector<ShownCanvas> shown;
 
+  // Pictures of models are made at their first use, which must come before the frame that shows them.
+  void AskForPictures() {
+    for (const ShownCanvas& one : shown) {
+      CanvasWalk::Paint(*one.canvas);
+      for (const auto& picture : one.canvas->Content().pictures) picture.texture->Uploaded();
+    }
+  }
+
   void Draw(glm::ivec2 pixels, gpu::Depth depth) {
     if (shown.empty()) return;
     if (Repaint()) Gather();
@@ -162,6 +170,16 @@ class Batch {
 
 PerRun<Batch> inWorld, onScreen;
 
+void PrepareCanvases(const DrawView& view) {
+  CanvasWalk::FollowScreen();
+  CanvasWalk::ListScreenCanvases(onScreen->shown);
+  onScreen->AskForPictures();
+  if (const Camera* camera = Camera::Main()) {
+    CanvasWalk::ListWorldCanvases(*camera, inWorld->shown);
+    inWorld->AskForPictures();
+  }
+}
+
 void DrawWorldCanvases(const DrawView& view) {
   if (!view.camera || view.camera->kind != CameraKind::Base) return;
   CanvasWalk::ListWorldCanvases(*view.camera, inWorld->shown);
@@ -169,14 +187,13 @@ void DrawWorldCanvases(const DrawView& view) {
 }
 
 void DrawScreenCanvases(const DrawView& view) {
-  CanvasWalk::FollowScreen();
-  CanvasWalk::ListScreenCanvases(onScreen->shown);
   onScreen->Draw(view.pixels, gpu::Depth::Off);
 }
 
 }  // namespace
 
 void detail::AddInterfacePasses() {
+  AddDrawPass(DrawStage::Prepare, PrepareCanvases);
   AddDrawPass(DrawStage::Interface, DrawWorldCanvases);
   AddDrawPass(DrawStage::Screen, DrawScreenCanvases);
 }

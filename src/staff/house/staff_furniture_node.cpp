@@ -28,6 +28,7 @@ constexpr float kRestingEmission = 0.39f;
 constexpr float intensityValue = 5;  // doublings of the emission
 constexpr float kFlashSeconds = 0.5f;
 constexpr float kSolidDelay = 1;  // the effect has to be over before the furniture is measured
+constexpr float kNoticeSeconds = 0.1f;  // enough to find a player who arrives inside it
 constexpr float kReplanDelay = 0.1f;
 constexpr float kLeastWidth = 0.01f;
 constexpr float kLeastHeight = 0.2f;  // rugs and mats are walked over
@@ -228,25 +229,33 @@ void StaffFurnitureNode::ShowFurniture(int index) {
   // The stars of its purchase would burst again each time it is shown.
   if (SceneObject* stars = variant->FindContaining("FX_购买家具")) stars->SetActive(false);
   variant->SetActive(true);
-  Solidify(variant);
+  Solidify(variant, isChange);
   if (IsSurface()) SetEmission(MaterialsOf(variant), 0);
   if (isChange) Delay(this, kSolidDelay, [this] { staffRoom->RefreshScenery(); });
 }
 
 // Hiding the house has ended the wait for the boxes.
 void StaffFurnitureNode::OnEnable() {
-  if (SceneObject* variant = Variant(_usingIndex)) Solidify(variant);
+  if (SceneObject* variant = Variant(_usingIndex)) Solidify(variant, false);
 }
 
-void StaffFurnitureNode::Solidify(SceneObject* variant) {
+// What already stands there when the house is shown has no effect to wait for, and stops the first step.
+void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
   const auto replan = [] { StaffManager::Instance()->RefreshAI(); };
   if (NameHas("地板") && !NameHas("毛胚")) return;
-  if (NameHas("墙壁")) return SetBoxColliderAndNavObs(variant, true, false, false, false);
   if (NameHas("楼梯") || NameHas("树")) {
     Delay(this, kReplanDelay, replan);
     return;
   }
   if (NameHas("宠物房子") || NameHas("宠物屋")) return;
+
+  if (const bool isWall = NameHas("墙壁"); isWall || !isChange) {
+    SetBoxColliderAndNavObs(variant, true, false, !isWall, false);
+    if (isChange) return;
+    for (auto* trigger : variant->GetAllInChildren<StaffFurnitureTrigger>(true))
+      trigger->passableSeconds = kNoticeSeconds;
+    return;
+  }
 
   // A variant that was shown before brings its boxes along, and the player may be standing in one.
   for (auto* obstacle : variant->GetAllInChildren<engine::NavObstacle>())

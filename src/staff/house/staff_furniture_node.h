@@ -88,7 +88,7 @@ class StaffFurnitureNode : public Component {
   bool NameHas(std::string_view part) const { return _groupName.find(part) != std::string::npos; }
   bool IsSurface() const { return NameHas("地板") || NameHas("墙壁") || NameHas("窗户"); }
   SceneObject* Variant(int index) const;  // none outside the list
-  void Solidify(SceneObject* variant);
+  void Solidify(SceneObject* variant, bool isChange);
   void Flash(int index, float from, float to, std::function<void()> done);
 
   int _groupId = 0;

@@ -15,6 +15,7 @@
 #include "framework/vela/object_pool.h"
 #include "framework/vela/tools.h"
 #include "interface/currency_tools.h"
+#include "interface/screen_claim.h"
 #include "interface/view_gold_and_diamond_ui.h"
 #include "interface/view_tool_tip_ui.h"
 #include "sdk/ga_wrap.h"
@@ -40,6 +41,8 @@ using engine::Tween;
 constexpr char kTemplates[] = "Assets/Arts/房间装扮/GreenholdMataUI/Prefab/通用预制体/";
 constexpr char kBanknote[] = "Assets/Arts/Prefabs/钞票.prefab";
 constexpr Vec3 kTouchBox{100, 100, 1};
+constexpr float kArrowLength = 92;  // canvas units from its point to the middle of its body
+constexpr float kArrowRoom = 170;   // the square that it keeps free around that
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
 constexpr float kBanknoteStartHeight = 2;
@@ -61,6 +64,21 @@ SceneObject* Create(std::string_view name, SceneObject* parent) {
 
 void CountGoldBar(int amount, bool isAdd) {
   CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold, amount, isAdd, {});
+}
+
+// Draws an arrow's point back towards the middle of its layer until no button or counter lies on the arrow.
+Vec2 ClearOfHud(const SceneObject* layer, Vec2 point) {
+  const Vec2 room(kArrowRoom * UI::canvas()->ScaleFactor());
+  const auto isFree = [&](float share) {
+    const std::optional<Vec2> body = engine::LocalToScreen(layer, point * share - Normalise(point) * kArrowLength);
+    return !body || !ScreenClaim::IsUnderHud(engine::Rect::Around(*body, room));
+  };
+  if (isFree(1)) return point;
+  float share = 0;
+  for (float step = 0.5f; step * Length(point) > 1; step /= 2) {
+    if (isFree(share + step)) share += step;
+  }
+  return point * share;
 }
 
 }  // namespace
@@ -207,7 +225,8 @@ void StaffFurnitureNode::RefreshBuyTipGuide() {
   const Vec2 onScreen = seen.z > 0 ? Vec2(seen) : engine::Screen::Size() - Vec2(seen);
   const SceneObject* layer = buyTipGuide->Parent();
   const Vec2 towards = Tools::ScreenPositionConvertToUINode(UI::canvas(), onScreen, layer);
-  const std::optional<Vec2> edge = Tools::GetRayIntersectWithRectangle(towards, layer);
+  std::optional<Vec2> edge = Tools::GetRayIntersectWithRectangle(towards, layer);
+  if (!edge && btnTip->Child(0)->Child(0)->Get<ScreenClaim>()->IsCovered()) edge = towards;
   buyTipGuide->SetActive(edge.has_value());
 
   // One of the two shows: half a bubble below the arrow or the HUD would only be clutter.
@@ -215,8 +234,9 @@ void StaffFurnitureNode::RefreshBuyTipGuide() {
   if (const float alpha = edge ? 0 : 1; group->Alpha() != alpha) group->SetAlpha(alpha);
   if (!edge) return;
 
-  if (buyTipGuide->LocalPosition() == Vec3(*edge, 0)) return;
-  buyTipGuide->SetLocalPosition({*edge, 0});
+  const Vec3 place{ClearOfHud(layer, *edge), 0};
+  if (buyTipGuide->LocalPosition() == place) return;
+  buyTipGuide->SetLocalPosition(place);
   const float turn = engine::SignedAngle(kDown, Vec3(towards, 0), kForward);
   buyTipGuide->SetLocalEuler({0, 0, turn});
   buyTipGuideIcon->SetLocalEuler({0, 0, -turn});

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr float kPassableSeconds = 1;
-
 bool IsPlayersDetector(const Collider* collider) {
   return collider && collider->Object()->Parent() == StaffManager::Instance()->roleLogic->Object();
 }
@@ -50,7 +48,7 @@ void StaffFurnitureTrigger::OnEnable() {
 
 Routine StaffFurnitureTrigger::aaa() {
   _collider->SetTrigger(true);
-  co_await Seconds(kPassableSeconds);
+  co_await Seconds(passableSeconds);
   TryClose();
 }
 

@@ -26,9 +26,11 @@ class StaffRoomTrigger : public Component {
   int _roomId = 0;
 };
 
-// Keeps new furniture passable for a second, and then until the player is out of it.
+// Keeps new furniture passable for a moment, and then until the player is out of it.
 class StaffFurnitureTrigger : public Component {
  public:
+  float passableSeconds = 1;
+
   void TryClose();
 
   void OnStart() override;

@@ -59,6 +59,15 @@ TEST_F(HouseWalking, OpenRoomsAreEnteredThroughTheirDoorways) {
   }
 }
 
+TEST_F(HouseWalking, TheTableStopsAPlayerWhoSetsOffAsSoonAsHeArrives) {
+  Enter();
+  const Vec3 start = PlayerAt();
+  PutPlayer({Group(kLiving, kTable)->Object()->Position().x, start.y, start.z});
+  Walk("w", 1.5f);
+  EXPECT_LT(PlayerAt().z, Group(kLiving, kTable)->Object()->Position().z);
+  EXPECT_GT(PlayerAt().z, start.z + 0.5f);
+}
+
 TEST_F(HouseWalking, ASofaThatAppearsAroundThePlayerLetsHimOutAndThenIsSolid) {
   EnterAndSettle();
   StaffFurnitureNode* sofa = Group(kLiving, kSofa);

@@ -1,0 +1,157 @@
+// The cottage from the first floorboard to the last basin, with one finger, on a phone, a tall phone and a
+// tablet. GREENHOLD_PICTURES=folder keeps pictures of its stations.
+#include <cstdlib>
+#include <set>
+
+#include "engine/graphics/graphics.h"
+#include "engine/graphics/live_list.h"
+#include "engine/host/display.h"
+#include "engine/host/screen.h"
+#include "engine/interface/canvas.h"
+#include "engine/interface/image.h"
+#include "framework/tessel/ui.h"
+#include "interface/screen_claim.h"
+#include "interface/ui_loading_canvas.h"
+#include "interface/view_gold_and_diamond_ui.h"
+#include "support/shopping_test.h"
+
+namespace {
+
+using engine::Rect;
+
+class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<std::pair<int, int>> {
+ protected:
+  void Begin(uint64_t gold) {
+    PrepareSave(gold);
+    engine::Screen::SetSize(GetParam().first, GetParam().second);
+  }
+
+  static void Picture(std::string_view name) {
+    if (const char* folder = std::getenv("GREENHOLD_PICTURES"))
+      engine::Display::SavePicture(Concat(folder, "/", GetParam().second, "_", name, ".png"));
+  }
+
+  // Until he stands there, or can get no nearer.
+  void WalkTo(Vec3 target) {
+    const Vec2 thumb = engine::Screen::Size() * Vec2(0.5f, 0.3f);
+    engine::NavPath path;
+    ASSERT_TRUE(engine::Navigation::FindPath(PlayerAt(), target, path));
+    Press(thumb);
+    DragTo(thumb + Vec2(0, 30));
+    for (const Vec3 corner : path.corners) {
+      for (int frame = 0; frame < 300 && Length(Flat(corner - PlayerAt())) > 0.12f; frame++) {
+        const Vec3 way = corner - PlayerAt();
+        DragTo(thumb + Normalise(Vec2(way.x, way.z)) * 300.0f);
+      }
+    }
+    Release();
+    RunFor(1);
+  }
+
+  static bool Shows(const SceneObject* node) {
+    for (; node; node = node->Parent()) {
+      if (const auto* group = node->Get<engine::CanvasGroup>(); group && group->Alpha() == 0) return false;
+    }
+    return true;
+  }
+
+  static void ExpectSignsWholeAndFree() {
+    std::vector<std::pair<const ScreenClaim*, Rect>> shown;
+    for (const ScreenClaim* claim : engine::LiveList<ScreenClaim>::All()) {
+      const SceneObject* node = claim->Object();
+      const Vec2 size = node->Get<engine::Rectangle>()->Size() * Vec2(node->LocalScale()) * 0.9f *
+                        UI::canvas()->ScaleFactor();
+      const std::optional<Vec2> centre = engine::LocalToScreen(node);
+      if (centre && size.x > 0 && Shows(node)) shown.emplace_back(claim, Rect::Around(*centre, size));
+    }
+    const Rect screen{{}, engine::Screen::Size()};
+    for (const auto& [sign, box] : shown) {
+      if (sign->rank == ScreenClaim::Rank::Hud) continue;
+      SCOPED_TRACE(Concat(sign->rank, " with the player at ", PlayerAt()));
+      EXPECT_TRUE(screen.Contains(box.min) && screen.Contains(box.max));
+      for (const auto& [other, otherBox] : shown) {
+        const Vec2 shared = glm::min(box.max, otherBox.max) - glm::max(box.min, otherBox.min);
+        EXPECT_FALSE(other != sign && shared.x > 0 && shared.y > 0) << other->Object()->name;
+      }
+    }
+  }
+};
+
+TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
+  constexpr uint64_t kGold = 5000, kAllGroups = 3990;
+  Begin(kGold);
+  OpenScene("LoadingScene");
+  Frames(5);
+  Picture("0_loading");
+  ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->curStaffScene; }));
+  RunFor(1.2f);
+  Picture("0_new");
+  for (const int room : {kLiving, kKitchen, kBedroom, kBath}) {
+    for (StaffFurnitureNode* group : Room(room)->StaffFurnitureNodes()) {
+      SCOPED_TRACE(group->GroupName());
+      WalkTo(Flat(Lerp(group->uiTipsPos3D, Room(room)->Object()->Position(), 0.6f)) - kForward);
+      EXPECT_EQ(Hub()->PlayerInRoomId(), room);
+      ExpectSignsWholeAndFree();
+      ASSERT_NO_FATAL_FAILURE(OpenChoice(group));
+      if (group == Room(room)->StaffFurnitureNodes().back()) Picture(Concat(room, "_choice"));
+      ASSERT_TRUE(TapOn("card1/btn_select"));
+      ASSERT_TRUE(RunUntil(HudShows, 15));
+      RunFor(1);
+      ExpectSignsWholeAndFree();
+    }
+    Picture(Concat(room, "_room"));
+  }
+  EXPECT_EQ(ShownGold(), kGold - kAllGroups);
+
+  Relaunch();
+  EnterAndWait();
+  EXPECT_EQ(SavedGold(), kGold - kAllGroups);
+  EXPECT_EQ(House()->curLockRoomId, kBath + 1);
+  for (const StaffRoom* room : House()->rooms) EXPECT_FALSE(room->GetFirstNotBoughtFurnitureGroup());
+}
+
+TEST_P(WholeHouse, NoSignLiesUnderTheCountersOrOnAnotherWhereverThePlayerStands) {
+  Begin(UINT64_MAX);
+  EnterAndWait();
+  View_GoldAndDiamondUI* bar = View_GoldAndDiamondUI::Instance();
+  StaffSaveData::CoinsIncrease(128'500'000);
+  bar->Init();
+  for (engine::CanvasGroup* counter : {bar->adCouponRoot, bar->diamondRoot}) bar->ShowCurrency(counter, true);
+  StaffSaveData::AddExp(70);  // three rooms with tips, one with a badge
+  House()->RefreshExp(kZero, true);
+
+  int stop = 0;
+  for (const float z : {-2.f, 0.6f, 2.f, 4.4f, 6.f, 8.6f}) {
+    for (const float x : {-3.4f, -0.6f, 1.f, 3.6f}) {
+      if (x > 0 && z > 5) continue;
+      PutPlayer({x, PlayerAt().y, z});
+      RunFor(1.3f);
+      ExpectSignsWholeAndFree();
+      if (stop++ % 5 == 0) Picture(Concat("signs_", stop));
+    }
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Screens, WholeHouse,
+                         testing::Values(std::pair{1080, 1920}, std::pair{1080, 2400}, std::pair{1536, 2048}));
+
+using HouseLaunch = ShoppingTestBase;
+
+TEST_F(HouseLaunch, TheBarFillsStepByStepAndTheFirstPictureKeepsTheBudget) {
+  engine::Screen::SetSize(54, 96);
+  OpenScene("LoadingScene");
+  std::vector<float> fills;
+  ASSERT_TRUE(RunUntil([&] {
+    fills.push_back(UI_LoadingCanvas::Instance()->loadingBar->Fill());
+    return Hub() && Hub()->curStaffScene;
+  }));
+  EXPECT_TRUE(std::ranges::is_sorted(fills));
+  EXPECT_GE(std::set(fills.begin(), fills.end()).size(), 5u);
+  EXPECT_EQ(fills.back(), 1);
+
+  ASSERT_FALSE(engine::Display::TakePicture().pixels.empty());
+  EXPECT_LE(engine::Graphics::LastFrame().drawCalls, 60);
+  EXPECT_LE(engine::Graphics::LastFrame().vertices, 400'000);
+}
+
+}  // namespace
