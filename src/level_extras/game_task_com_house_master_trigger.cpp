@@ -12,7 +12,7 @@
 namespace {
 
 constexpr float kTriggerDistance = 1;
-constexpr Vec3 kBeforeTheOwner{0, 0, -0.85f};  // straight at him, the mower would end up on his feet
+constexpr float kBesideTheOwner = 0.92f;  // straight at him, the mower would end up on his feet
 constexpr float kSecondsBeforeWalk = 0.5f;
 constexpr float kLongestWalkSeconds = 10;  // an owner out of reach must not keep the level from starting
 constexpr float kTurnSeconds = 1;
@@ -42,8 +42,10 @@ Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
   const Ref<StaffAIBase> planner = Player().AIController;
   planner->SetOpenAI(true);
   co_await Seconds(kSecondsBeforeWalk);
+  const Vec3 way = Normalise(Flat(Object()->Position() - Player().Object()->Position()));
+  const Vec3 goal = Object()->Position() + Vec3(-way.z, 0, way.x) * kBesideTheOwner;
   for (float walked = 0; !IsPlayerNear() && walked < kLongestWalkSeconds;) {
-    planner->GoToTargetPosition(Object()->Position() + kBeforeTheOwner);
+    planner->GoToTargetPosition(goal);
     co_await NextFrame();
     if (!Player().isOutControll()) walked += Time::Frame();
   }

@@ -44,7 +44,9 @@ class FirstDay : public LevelTest {
     if (Step().progressPart1 < 0.5f) {
       // What lies between his feet and the mower takes a new run-up.
       const Vec3 grass = lawn.GetClosestPos(Player().Object()->ToWorld(kForward));
-      return Distance(grass, Player().Object()->Position()) > kMowerAhead ? grass : can;
+      return Distance(grass, Player().Object()->Position()) > kMowerAhead
+                 ? grass
+                 : Level().gardenLogic->playerBornPos;
     }
     const SceneObject* stack = Step().dropItemContainerTs->Child(0);
     return stack ? stack->Position() : can;

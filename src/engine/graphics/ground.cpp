@@ -3,6 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/graphics/draw_pass.h"
 #include "engine/graphics/live_list.h"
+#include "engine/graphics/look.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/material_uniforms.h"
 #include "engine/graphics/programs.h"
@@ -136,12 +137,22 @@ void GroundMark::Describe(Type<GroundMark>& type) {
 DESCRIBED(GroundMark);
 
 struct LooseTufts::Uploaded {
-  explicit Uploaded(const std::vector<Vec4>& tufts) : count(tufts.size()) {
+  explicit Uploaded(std::vector<Vec4> scattered) : tufts(std::move(scattered)) {
+    std::ranges::sort(tufts, {}, &Vec4::y);
     buffer.Upload(tufts);
-    array.Attach(buffer, 0, sizeof(Vec4), kTuftAttributes, gpu::VertexArray::Step::PerInstance);
   }
 
-  int count;
+  // From the first one in a box of their own space to the last.
+  std::span<const Vec4> Within(const Bounds& box) const {
+    const auto isBeside = [&](Vec4 tuft) { return tuft.x < box.min.x || tuft.x > box.max.x; };
+    auto first = std::ranges::lower_bound(tufts, box.min.z, {}, &Vec4::y);
+    auto end = std::ranges::upper_bound(tufts, box.max.z, {}, &Vec4::y);
+    while (first < end && isBeside(*first)) ++first;
+    while (first < end && isBeside(end[-1])) --end;
+    return {first, end};
+  }
+
+  std::vector<Vec4> tufts;  // by z
   gpu::Buffer buffer;
   gpu::VertexArray array;
 };
@@ -150,15 +161,24 @@ void LooseTufts::DrawAll(const DrawView& view) {
   for (LooseTufts* tufts : LiveList<LooseTufts>::All()) {
     if (!view.Shows(tufts->Object()->Layer())) continue;
     if (!tufts->uploaded_) tufts->uploaded_ = std::make_shared<Uploaded>(Scatter(tufts->strips));
+    Uploaded& all = *tufts->uploaded_;
+    const Mat4& place = tufts->Object()->WorldMatrix();
+    const Bounds seen = SeenBetween(view.viewProjection * place, 0, tufts->height);
+    const std::span<const Vec4> inSight =
+        all.Within(Bounds::Around(seen.Centre(), seen.Size() + 2 * tufts->height));
+    if (inSight.empty()) continue;
+
     const gpu::Program& program = UseProgram(ProgramName::Tufts, view.viewProjection);
     SetUnmaskedGrassUniforms(program);
-    program.Set("uPlace", tufts->Object()->WorldMatrix());
+    program.Set("uPlace", place);
     program.Set("uSize", Vec4(tufts->height, tufts->halfWidth, 0, 0));
     program.Set("uLean", tufts->lean);
     program.Set("uRoot", Linear(tufts->root));
     program.Set("uLong", Linear(tufts->middle));
     program.Set("uTip", Linear(tufts->tip));
-    tufts->uploaded_->array.DrawTriangles(kVerticesOfATuft, tufts->uploaded_->count);
+    all.array.Attach(all.buffer, 0, sizeof(Vec4), kTuftAttributes, gpu::VertexArray::Step::PerInstance,
+                     inSight.data() - all.tufts.data());
+    all.array.DrawTriangles(kVerticesOfATuft, inSight.size());
   }
 }
 

@@ -14,6 +14,8 @@ class MeshBuffers {
   static MeshBuffers& Of(const Mesh& mesh, Detail detail);  // kept with the mesh
 
   explicit MeshBuffers(const MeshData& data);
+  void ReplaceVertices(std::span<const Vertex> vertices) { vertices_.Upload(vertices); }
+  void ReplaceIndices(std::span<const uint32_t> indices) { indices_.Upload(indices); }
 
   // `instances` holds MeshInstances. `vertices` is how many the stretch names.
   void Draw(SubMesh stretch, int vertices, const gpu::Buffer& instances, size_t first, size_t count);

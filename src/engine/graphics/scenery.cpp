@@ -11,13 +11,16 @@ namespace engine {
 namespace {
 
 constexpr float kBandWidth = 5;
-constexpr int kVerticesWorthACall = 4000;  // fewer out of sight between two in sight are drawn along
+constexpr int kVerticesWorthACall = 3000;  // fewer out of sight between two in sight are drawn along
+constexpr float kLeastCaster = 0.35f;      // the shade of a flower is lost in the blur of the light's maps
 
 struct Member {
   struct Stretch {
     SubMesh indices{};
     int vertices = 0;
   };
+
+  bool Casts() const { return glm::any(glm::greaterThan(bounds.Size(), Vec3(kLeastCaster))); }
 
   Ref<Renderer> renderer;  // none once it has dropped out
   SharedMesh mesh;
@@ -92,6 +95,7 @@ void Scenery::Merge() {
   for (const Detail detail : {Detail::Fine, Detail::Coarse}) {
     MeshData all;
     for (Member& member : members) {
+      if (detail == Detail::Coarse && !member.Casts()) continue;
       member.stretches[int(detail)] = Append(all, DataOf(*member.mesh, detail), member.matrix, member.tint);
     }
     merged_->buffers[int(detail)].emplace(all);
@@ -115,7 +119,10 @@ void Scenery::Update() {
 }
 
 void Scenery::Cull(const Frustum& frustum) {
-  for (Member& member : merged_->members) member.sight = frustum.SightOf(member.bounds);
+  for (Member& member : merged_->members) {
+    member.sight = frustum.SightOf(member.bounds);
+    if (member.stretches[int(Detail::Coarse)].vertices == 0) member.sight &= kByCamera;
+  }
 }
 
 void Scenery::List(Sight sight, Casters& casters) const {

@@ -53,6 +53,12 @@ void Solids::Gather(std::span<Renderer* const> renderers, std::span<Scenery* con
     }
   }
   std::ranges::sort(items_, {}, &Item::Batch);
+
+  crowd_.Clear();
+  for (const Item& item : items_) {
+    if (item.IsInCrowd() && item.sight & (kBySun | kBySky))
+      crowd_.Add(static_cast<const SkinnedMeshRenderer&>(*item.renderer));
+  }
 }
 
 void Solids::Add(const Renderer& renderer, int subMesh, uint8_t sight) {
@@ -104,6 +110,7 @@ void Solids::Draw(const Pass& pass, const Mat4& view) {
   instances_.clear();
   for (const Item& item : items_) {
     if (!(item.sight & pass.sight) || (pass.kind && item.kind != pass.kind)) continue;
+    if (pass.sight != kByCamera && item.IsInCrowd()) continue;
     chosen_.push_back(&item);
     instances_.emplace_back(item.isSkinned ? Mat4(1) : item.renderer->Object()->WorldMatrix(),
                             pass.kind ? item.renderer->LinearTint(item.Slot()) : Vec4(1));
@@ -146,29 +153,31 @@ void Solids::DrawBatch(const Pass& pass, const gpu::Program& program, size_t fir
       .Draw(stretch, std::min<size_t>(data.vertices.size(), stretch.count), instanceBuffer_, first, count);
 }
 
-void Solids::DrawSceneries(ProgramName name, Sight sight, const Mat4& view, gpu::Cull cull) {
-  if (sceneries_.empty()) return;
+void Solids::DrawJoined(ProgramName name, Sight sight, const Mat4& view, gpu::Cull cull) {
+  const bool withCrowd = sight != kByCamera && !crowd_.IsEmpty();
+  if (sceneries_.empty() && !withCrowd) return;
   const gpu::Program& program = UseProgram(name, view);
   program.Set("uTop", Look::Current().block.skyMapTop);
   program.Set("uAlpha", 1.f);
   gpu::SetCull(cull);
   for (Scenery* scenery : sceneries_) scenery->Draw(sight, identity_);
+  if (withCrowd) crowd_.Draw(identity_);
 }
 
 void Solids::DrawShadows(const Mat4& shadowView) {
   Draw({kBySun, {}, ProgramName::Depth, ProgramName::SkinnedDepth}, shadowView);
-  DrawSceneries(ProgramName::Depth, kBySun, shadowView, gpu::Cull::Back);
+  DrawJoined(ProgramName::Depth, kBySun, shadowView, gpu::Cull::Back);
 }
 
 void Solids::DrawHeights(const Mat4& skyView) {
   Draw({kBySky, {}, ProgramName::Height, ProgramName::SkinnedHeight, false}, skyView);
-  DrawSceneries(ProgramName::Height, kBySky, skyView, gpu::Cull::Off);
+  DrawJoined(ProgramName::Height, kBySky, skyView, gpu::Cull::Off);
 }
 
 void Solids::DrawOpaque(const Mat4& view) {
   Draw({kByCamera, Kind::Plain, ProgramName::Solid, ProgramName::Skinned}, view);
   Draw({kByCamera, Kind::Painted, ProgramName::Painted}, view);
-  DrawSceneries(ProgramName::Solid, kByCamera, view, gpu::Cull::Back);
+  DrawJoined(ProgramName::Solid, kByCamera, view, gpu::Cull::Back);
 }
 
 void Solids::DrawFloors(const Mat4& view) {

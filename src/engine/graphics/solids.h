@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/graphics/crowd.h"
 #include "engine/graphics/look.h"
 #include "engine/graphics/mesh_buffers.h"
 #include "engine/graphics/programs.h"
@@ -44,6 +45,7 @@ class Solids {
     float alpha;
 
     auto Batch() const { return std::tuple(kind, isSkinned, mesh, subMesh, isMirrored, alpha); }
+    bool IsInCrowd() const { return isSkinned && !isMirrored && subMesh == kWholeMesh; }
     int Slot() const { return std::max(subMesh, 0); }
   };
   struct Pass {
@@ -57,10 +59,11 @@ class Solids {
   void Add(const Renderer& renderer, int subMesh, uint8_t sight);
   void Draw(const Pass& pass, const Mat4& view);
   void DrawBatch(const Pass& pass, const gpu::Program& program, size_t first, size_t count);
-  void DrawSceneries(ProgramName name, Sight sight, const Mat4& view, gpu::Cull cull);
+  void DrawJoined(ProgramName name, Sight sight, const Mat4& view, gpu::Cull cull);
 
   std::vector<Item> items_;
   std::vector<Scenery*> sceneries_;
+  Crowd crowd_;
   std::vector<const Item*> chosen_;  // of the pass being drawn, as `instances_`
   std::vector<MeshInstance> instances_;
   gpu::Buffer instanceBuffer_, identity_;

@@ -75,13 +75,22 @@ void Painter::DrawPart(const Sprite* sprite, Rect rect, Color colour, float fill
   const bool isBar = drawing && IsElastic(*drawing);
   const int along = mode == Right || mode == Left ? 0 : 1;
   const Vec2 size = rect.Size();
-  float length = size[along] * fill;
-  if (isBar && drawing->shapes.front().round > 0) length = std::max(length, std::min(size.x, size.y));
+  const float length = size[along] * fill;
   Rect part = rect;
   if (mode == Right || mode == Up) {
     part.max[along] = part.min[along] + length;
   } else {
     part.min[along] = part.max[along] - length;
+  }
+  if (const float cap = std::min(size.x, size.y);
+      isBar && length < cap && drawing->shapes.front().round > 0) {
+    // Shorter than its two ends, it is what they have in common: it grows out of the track's curve.
+    const float share = length / cap;
+    Vec2 squeeze(std::sqrt(share * (2 - share))), whole = size;
+    squeeze[along] = share;
+    whole[along] = cap;
+    const Affine squeezed{{squeeze.x, 0}, {0, squeeze.y}, part.Centre()};
+    return Draw(sprite, state.place * squeezed, whole, colour, std::nullopt);
   }
   if (isBar) return Draw(sprite, part, colour);
 

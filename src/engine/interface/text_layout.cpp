@@ -1,6 +1,7 @@
 #include "engine/interface/text_layout.h"
 
 #include <charconv>
+#include <climits>
 
 #include "engine/assets/json.h"
 #include "engine/interface/glyphs.h"
@@ -83,6 +84,10 @@ bool NeverBeginsLine(char32_t letter) {
   return std::u32string_view(U"，。！？、：；）”…%!?,.:)").find(letter) != std::u32string_view::npos;
 }
 
+bool EndsClause(char32_t letter) {
+  return std::u32string_view(U"，。！？：；").find(letter) != std::u32string_view::npos;
+}
+
 }  // namespace
 
 void TextLayout::Parse(std::string_view utf8, float size) {
@@ -120,13 +125,20 @@ size_t TextLayout::WordEnd(size_t first) const {
   return end;
 }
 
+size_t TextLayout::ClauseEnd(size_t first) const {
+  size_t end = WordEnd(first);
+  while (end < letters_.size() && letters_[end].code != '\n' && !EndsClause(letters_[end - 1].code))
+    end = WordEnd(end);
+  return end;
+}
+
 float TextLayout::WidthOf(size_t first, size_t end) const {
   float width = 0;
   for (size_t i = first; i < end; i++) width += letters_[i].advance;
   return width;
 }
 
-int TextLayout::Break(float width) {
+int TextLayout::Break(float width, bool keepClauses) {
   lineEnds_.clear();
   float taken = 0;
   for (size_t i = 0; i < letters_.size();) {
@@ -135,7 +147,8 @@ int TextLayout::Break(float width) {
       taken = 0;
       continue;
     }
-    size_t end = WordEnd(i);
+    size_t end = keepClauses ? ClauseEnd(i) : WordEnd(i);
+    if (keepClauses && WidthOf(i, end) > width) return INT_MAX;
     if (WidthOf(i, end) > width) end = i + 1;  // a word longer than a line is cut anywhere
     const float word = WidthOf(i, end);
     if (taken > 0 && taken + word > width && letters_[i].code != ' ') {
@@ -155,11 +168,13 @@ void TextLayout::Arrange(const Room& room) {
     while (Break(room.width / shrink_) > room.lines && shrink_ > kLeastShrink) {
       shrink_ = std::max(kLeastShrink, shrink_ - kShrinkStep);
     }
-    // Narrower as long as that takes no more lines: so they get equally long.
+    // Between clauses if that takes no more lines, and narrower on the same terms: so they get equally long.
     const int count = LineCount();
     float width = room.width / shrink_;
-    while (count > 1 && width > size_ && Break(width * kNarrowingStep) == count) width *= kNarrowingStep;
-    Break(width);
+    const bool keepClauses = Break(width, true) == count;
+    while (count > 1 && width > size_ && Break(width * kNarrowingStep, keepClauses) == count)
+      width *= kNarrowingStep;
+    Break(width, keepClauses);
   } else {
     Break(INFINITY);
     if (room.width > 0 && naturalWidth_ > room.width)

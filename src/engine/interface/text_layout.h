@@ -39,7 +39,8 @@ class TextLayout {
  private:
   size_t WordEnd(size_t first) const;
   float WidthOf(size_t first, size_t end) const;
-  int Break(float width);
+  size_t ClauseEnd(size_t first) const;
+  int Break(float width, bool keepClauses = false);
 
   std::vector<Letter> letters_;
   std::vector<size_t> lineEnds_;

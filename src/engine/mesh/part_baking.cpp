@@ -12,6 +12,7 @@ using Kind = ModelPart::Kind;
 constexpr Rgb kLeafCore{0x3E, 0x7F, 0x55}, kLeafFoot{0x3E, 0x8A, 0x52}, kLeafTip{0xE4, 0xF0, 0x8A};
 constexpr float kLeafWidth = 1 / 2.5f;     // half of it, as a share of the leaf's size
 constexpr float kGoldenAngle = 2.399963f;  // leaves never stand in rows
+constexpr int kLeavesPerCoarseLeaf = 6;    // the core throws the shadow, they only fray its edge
 constexpr float kCrownCore = 0.93f;        // of the crown's size
 constexpr float kHedgeCore = 0.06f;        // this far inside
 constexpr float kCoreShade = 0.16f, kLeafShade = 0.1f;
@@ -109,9 +110,10 @@ void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
 
   const Rgb foot = MixRgb(part.colour, kLeafFoot, 0.38f), tip = MixRgb(part.colour, kLeafTip, 0.3f);
   const float size = part.leaves.size * kLeafWidth;
+  const int count = coarse ? part.leaves.count / kLeavesPerCoarseLeaf : part.leaves.count;
   SeededRandom random{part.leaves.seed};
-  for (int i = 0; i < part.leaves.count; i++) {
-    const float height = 1 - 2 * (float(i) + 0.5f) / float(part.leaves.count);
+  for (int i = 0; i < count; i++) {
+    const float height = 1 - 2 * (float(i) + 0.5f) / float(count);
     if (height < -0.75f) break;  // nobody sees the underside
     const float angle = float(i) * kGoldenAngle, radius = std::sqrt(1 - height * height);
     const Vec3 way(radius * std::cos(angle), height, radius * std::sin(angle));

@@ -31,6 +31,8 @@ namespace {
 constexpr EnumGameStepType kKind = EnumGameStepType::割草_草坪;
 constexpr float kHalf = 0.5f;
 constexpr float kCutEnough = 0.98f;  // nobody hunts for the last blades
+constexpr int kStacksInARow = 2;     // a full back leaves in six rows, which fills the throw's time
+constexpr float kRowFlightSeconds = 0.35f;
 constexpr char kTrigger[] = "触发区域";
 constexpr char kCan[] = "垃圾桶";
 constexpr char kChargingArea[] = "燃料补充区域";
@@ -109,6 +111,8 @@ void Step_CutGrassLand::InitCutPlugin() {
 
 void Step_CutGrassLand::InitRole(Src_BaseRoleControl* role) {
   auto* carrier = role->Add<BackCarrierManager>();
+  carrier->singleLayerCapacity = kStacksInARow;
+  carrier->jumpT = kRowFlightSeconds;
   carrier->Init(role, gardenLogic->currGabageBarrelObjTs);
   BackCarrierManagerDic[role] = carrier;
   role->roleToolsField->sphereTriggerTrans->SetActive(true);

@@ -1,0 +1,108 @@
+// The moments of a day on every plot and screen, alone and with the whole party: what a picture of them
+// costs. GREENHOLD_PICTURES=folder keeps the pictures.
+#include <cstdlib>
+#include <iostream>
+
+#include "engine/graphics/graphics.h"
+#include "engine/graphics/world_view.h"
+#include "engine/host/display.h"
+#include "engine/host/screen.h"
+#include "engine/interface/pointer.h"
+#include "level/back_carrier_manager.h"
+#include "state/game_config.h"
+#include "state/game_data.h"
+#include "support/level_test.h"
+#include "support/party.h"
+
+namespace {
+
+constexpr int kMostDrawCalls = 60;
+constexpr int kMostVertices = 400000;
+constexpr double kMostMilliseconds = 4;
+constexpr int kMostTries = 20;
+
+struct Device {
+  const char* name;
+  int width, height;
+};
+constexpr Device kDevices[] = {{"tablet", 1536, 2048}, {"tall", 1080, 2400}, {"phone", 1080, 1920}};
+
+class LevelPictures : public LevelTest, public testing::WithParamInterface<std::tuple<int, bool>> {
+ protected:
+  static int Day() { return std::get<0>(GetParam()); }
+  static bool WithParty() { return std::get<1>(GetParam()); }
+
+  void Look(std::string_view moment) {
+    const char* folder = std::getenv("GREENHOLD_PICTURES");
+    const int shrink = folder ? 2 : 24;  // the cost doesn't depend on the pixels, but the test's time does
+    for (const Device& device : kDevices) {
+      const std::string name =
+          Concat("day", Day(), WithParty() ? "_party_" : "_alone_", device.name, "_", moment);
+      engine::Screen::SetSize(device.width / shrink, device.height / shrink);
+      Frames();
+      // The first picture makes icons and glyphs; sanitizers and busy neighbours only ever add time.
+      engine::FrameStats cost;
+      for (int tries = 0; tries < kMostTries; ++tries) {
+        engine::WorldView::ForgetLightMaps();  // as in a frame in which all moves
+        ASSERT_FALSE(engine::Display::TakePicture().pixels.empty());
+        cost = engine::Graphics::LastFrame();
+        if (cost.drawCalls <= kMostDrawCalls && cost.vertices <= kMostVertices &&
+            cost.ownMilliseconds < kMostMilliseconds)
+          break;
+      }
+      EXPECT_LE(cost.drawCalls, kMostDrawCalls) << name;
+      EXPECT_LE(cost.vertices, kMostVertices) << name;
+      EXPECT_LT(cost.ownMilliseconds, kMostMilliseconds) << name;
+      if (!folder) continue;
+      engine::Display::SavePicture(Concat(folder, "/", name, ".png"));
+      std::cout << name << ": " << cost.drawCalls << " draw calls, " << cost.vertices << " vertices, "
+                << cost.ownMilliseconds << " ms\n";
+    }
+  }
+
+  [[nodiscard]] bool WorkUntil(const std::function<bool()>& done) {
+    return RunUntil(
+        [&] {
+          engine::FeedTap(engine::FindControl("View_SkillBuffUnlock/collect"));
+          return done();
+        },
+        200);
+  }
+};
+
+TEST_P(LevelPictures, StayWithinTheBudget) {
+  WithParty() ? BringCompanions() : SceneCommon::Init();
+  GameData::LevelIncrease(Day() - GameData::CurrLevel());
+  GameTest::s_isPlayAuto = true;  // the level looks at it as it begins,
+  ASSERT_TRUE(EnterLevel());
+  Frames(2);
+  GameTest::s_isPlayAuto = false;  // but he shall hear the owner out
+  ASSERT_TRUE(HearGreeting());
+  RunFor(0.6f);
+  Look("1_greeting");
+
+  GameTest::s_isPlayAuto = true;
+  const BackCarrierManager& back = *Player().Get<BackCarrierManager>();
+  ASSERT_TRUE(WorkUntil([] { return Step().progressPart1 >= 0.25f; }));
+  Look("2_half");
+  if (!WithParty()) {  // the dogs leave him too little to fill his back
+    ASSERT_TRUE(WorkUntil([&] { return back.IsFull(); }));
+    RunFor(0.5f);
+    Look("3_full");
+  }
+  ASSERT_TRUE(WorkUntil([&] { return back.IsPull; }));
+  RunFor(0.25f);
+  Look("4_can");
+
+  ASSERT_TRUE(WorkUntil([] { return engine::FindControl("btn_quickFinish") != nullptr; }));
+  RunFor(0.5f);
+  Look("5_finish");
+  ASSERT_TRUE(WorkUntil([this] { return TapOn("btn_quickFinish"); }));
+  ASSERT_TRUE(RunUntil([] { return engine::FindControl("View_CompletedUI/reward") != nullptr; }));
+  RunFor(1);
+  Look("6_reward");
+}
+
+INSTANTIATE_TEST_SUITE_P(Days, LevelPictures, testing::Combine(testing::Values(1, 2, 3), testing::Bool()));
+
+}  // namespace
