@@ -39,7 +39,8 @@ void ScreenClaim::OnLateFrame() {
   isCovered_ = rank != Rank::Hud && box_ && MustGiveWay();
   if (fades) {
     CanvasGroup* group = Get<CanvasGroup>();
-    group->SetAlpha(engine::MoveTowards(group->Alpha(), isCovered_ ? 0 : 1, Time::UnscaledFrame() / kFadeSeconds));
+    group->SetAlpha(
+        engine::MoveTowards(group->Alpha(), isCovered_ ? 0 : 1, Time::UnscaledFrame() / kFadeSeconds));
   }
   holds_ = box_ && !isCovered_ && IsSeen();
 }

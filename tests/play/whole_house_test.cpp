@@ -133,7 +133,8 @@ TEST_P(WholeHouse, NoSignLiesUnderTheCountersOrOnAnotherWhereverThePlayerStands)
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, WholeHouse,
-                         testing::Values(std::pair{1080, 1920}, std::pair{1080, 2400}, std::pair{1536, 2048}));
+                         testing::Values(std::pair{1080, 1920}, std::pair{1080, 2400},
+                                         std::pair{1536, 2048}));
 
 using HouseLaunch = ShoppingTestBase;
 

@@ -186,9 +186,7 @@ void DrawWorldCanvases(const DrawView& view) {
   inWorld->Draw(view.pixels, gpu::Depth::Test);
 }
 
-void DrawScreenCanvases(const DrawView& view) {
-  onScreen->Draw(view.pixels, gpu::Depth::Off);
-}
+void DrawScreenCanvases(const DrawView& view) { onScreen->Draw(view.pixels, gpu::Depth::Off); }
 
 }  // namespace
 

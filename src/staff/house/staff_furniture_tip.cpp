@@ -70,7 +70,8 @@ void CountGoldBar(int amount, bool isAdd) {
 Vec2 ClearOfHud(const SceneObject* layer, Vec2 point) {
   const Vec2 room(kArrowRoom * UI::canvas()->ScaleFactor());
   const auto isFree = [&](float share) {
-    const std::optional<Vec2> body = engine::LocalToScreen(layer, point * share - Normalise(point) * kArrowLength);
+    const std::optional<Vec2> body =
+        engine::LocalToScreen(layer, point * share - Normalise(point) * kArrowLength);
     return !body || !ScreenClaim::IsUnderHud(engine::Rect::Around(*body, room));
   };
   if (isFree(1)) return point;

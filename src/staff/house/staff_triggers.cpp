@@ -1,9 +1,11 @@
 #include "staff/house/staff_triggers.h"
 
+#include "engine/debug/debug_draw.h"
 #include "engine/physics/collider.h"
 #include "framework/tag_layer.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_role_logic.h"
+#include "state/game_config.h"
 
 namespace {
 
@@ -29,6 +31,15 @@ void StaffRoomTrigger::OnTriggerExit(Collider* other) {
     roomTriggerIdList->erase(entry);
   }
   TellHub();
+}
+
+// Each room has its own shade: ten of red, then of yellow.
+void StaffRoomTrigger::OnDebugGui() {
+  if (!GameConfig::IsDebugOpen()) return;
+  const float shade = 1 - 0.1f * (_roomId < 10 ? _roomId : _roomId - 10);
+  const Bounds box = Get<Collider>()->WorldBounds();
+  engine::DebugDraw::Box(box.Centre(), box.Size(),
+                         _roomId < 10 ? Color{shade, 0, 0, 0.5f} : Color{1, shade, 0, 0.5f});
 }
 
 void StaffRoomTrigger::TellHub() {

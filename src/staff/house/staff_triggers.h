@@ -18,6 +18,7 @@ class StaffRoomTrigger : public Component {
   void OnTriggerEnter(Collider* other) override;
   void OnTriggerExit(Collider* other) override;
   void OnDestroy() override { InitStaticData(); }
+  void OnDebugGui() override;
 
  private:
   static void TellHub();
