@@ -65,6 +65,8 @@ void View_CompletedUI::Describe(Type<View_CompletedUI>& type) {
   type.Extends<ViewBase_ButtonAdsTest>();
   type.Field("LevelReward_Text", &View_CompletedUI::LevelReward_Text);
   type.Field("rateText", &View_CompletedUI::rateText);
+  type.Field("freeNote", &View_CompletedUI::freeNote);
+  type.Field("farewell", &View_CompletedUI::farewell);
 }
 DESCRIBED(View_CompletedUI);
 
@@ -105,6 +107,7 @@ void View_CompletedUI::OnEnable() {
 
   string_TextContent = Format::numToKMB(RewardAt(_rewardRate));
   bool_FreeGet = GameData::CurrLevel() < adverts.multiRewardsAdStartLevel + 1;
+  freeNote->SetActive(bool_FreeGet);
   ViewBase_ButtonAdsTest::OnEnable();
   if (isCompleted_) HideAdsViewUI();
 }
@@ -132,6 +135,7 @@ void View_CompletedUI::Function_GetReward_NoThanks() {
 void View_CompletedUI::Completed(float rate) {
   if (std::exchange(isCompleted_, true)) return;
   HideAdsViewUI();
+  farewell->SetActive(true);
   const int end = RewardAt(rate);
   GameData::GoldIncrease(end - _currLvSettleReward);
   StartRoutine(CountUpAndLeave(end));

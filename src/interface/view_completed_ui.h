@@ -7,6 +7,8 @@ class View_CompletedUI : public ViewBase_ButtonAdsTest {
  public:
   Ref<engine::Text> LevelReward_Text;
   Ref<engine::Text> rateText;  // on the button's corner
+  Ref<SceneObject> freeNote;   // where a paid offer has its "no thanks"
+  Ref<SceneObject> farewell;   // takes the offer's place
 
   void Completed(float rate);  // 1 for the plain reward; only the first call counts
 

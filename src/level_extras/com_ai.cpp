@@ -1,5 +1,7 @@
 #include "level_extras/com_ai.h"
 
+#include "engine/physics/character_capsule.h"
+#include "engine/physics/step_smoothing.h"
 #include "level/play_manager.h"
 #include "level/src_player_control.h"
 #include "level_extras/ai_checks.h"
@@ -7,10 +9,13 @@
 #include "level_extras/ai_work_com_cut_grass_wall.h"
 #include "level_extras/ai_works.h"
 #include "staff/house/staff_ai_base.h"
+#include "staff/house/staff_move_controller.h"
 
 namespace {
 constexpr float kTrailDistance = 1;
 constexpr float kTrailHesitationSeconds = 0.5f;
+constexpr float kElbowRoom = 0.8f;
+constexpr float kSidestepSpeed = 2;
 }  // namespace
 
 void AICom_GameEndBehaviour::OnStart() { StartRoutine(TrailPlayer()); }
@@ -29,6 +34,30 @@ Routine AICom_GameEndBehaviour::TrailPlayer() {
     co_await Until([&] { return distance() >= kTrailDistance; });
     co_await Seconds(kTrailHesitationSeconds);
   }
+}
+
+// Companions don't collide, and all head for the same spot. Who is too near another gives way on a circle
+// around the player, which leaves the distance to him as it is.
+void AICom_GameEndBehaviour::OnPhysicsStep() {
+  const Src_PlayerControl* player = PlayManager::instance->player;
+  const Src_PlayerControl* self = Get<Src_PlayerControl>();
+  if (!player || !self || self == player || self->isOutControll()) return;
+  const Vec3 middle = player->Object()->Position();
+  const Vec3 spoke = Flat(Object()->Position() - middle);
+
+  float sidestep = 0;
+  for (const Src_PlayerControl* other : player->listEmployee) {
+    if (!other || other == self || !other->Get<AICom_GameEndBehaviour>()) continue;
+    const Vec3 otherSpoke = Flat(other->Object()->Position() - middle);
+    if (Distance(spoke, otherSpoke) >= kElbowRoom) continue;
+    const float side = glm::cross(otherSpoke, spoke).y;
+    const bool clockwise = side != 0 ? side > 0 : self->ID < other->ID;
+    sidestep += (clockwise ? 1 : -1) * kSidestepSpeed * Time::Step();
+  }
+  if (sidestep == 0) return;
+  const float angle = glm::degrees(sidestep / std::max(Length(spoke), kTrailDistance));
+  const engine::SteppedMove smoothed(Object());
+  self->MoveCtr()->Controller()->Move(engine::AngleAxis(angle, kUp) * spoke - spoke);
 }
 
 // Setting up

@@ -19,6 +19,7 @@ class AIWorkCom_Base;
 class AICom_GameEndBehaviour : public Component {
  public:
   void OnStart() override;
+  void OnPhysicsStep() override;  // makes room for the other companions
 
  private:
   Routine TrailPlayer();

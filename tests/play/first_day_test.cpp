@@ -14,6 +14,7 @@
 #include "staff/house/staff_touch_joystick.h"
 #include "state/game_data.h"
 #include "support/level_test.h"
+#include "support/party.h"
 
 namespace {
 
@@ -105,6 +106,51 @@ TEST_F(FirstDay, CanBeLeftUnpaidFromALevelThatStartedAlone) {
   EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }));
 }
 
+TEST_F(FirstDay, TheMowerStopsAtTheCanAndAtTheFence) {
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
+  const Vec3 can = Level().gardenLogic->currGabageBarrelAreaTs->FindInChildren("垃圾桶")->Position();
+  const auto deck = [] { return Player().Object()->FindInChildren("人物操作工具_草坪割草机")->Position(); };
+
+  Player().InitPosition(can + 3.f * kForward);
+  HoldKey("s");
+  float nearest = INFINITY;
+  for (int frame = 0; frame < 50; ++frame) {
+    Frames();
+    nearest = std::min(nearest, Length(Flat(deck() - can)));
+  }
+  ReleaseKey("s");
+  Picture("bump_can");
+  EXPECT_NEAR(nearest, 0.9f, 0.1f);
+
+  const float fence = -14;
+  Player().InitPosition({4, 0, fence + 0.6f});  // so near that turning alone would swing it through
+  Walk("s", 1.5f);
+  Picture("bump_fence");
+  EXPECT_NEAR(deck().z, fence + 0.55f, 0.1f);
+}
+
+TEST_F(FirstDay, CompanionsKeepApartAtTheGreeting) {
+  BringCompanions();
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
+  RunFor(3);
+  Picture("party");
+  const auto places = [] {
+    std::vector<Vec3> all;
+    for (const auto& companion : Player().listEmployee) all.push_back(Flat(companion->Object()->Position()));
+    return all;
+  };
+  const std::vector<Vec3> party = places();
+  ASSERT_EQ(party.size(), 4u);
+  for (size_t i = 0; i < party.size(); ++i) {
+    EXPECT_LE(Distance(party[i], Flat(Player().Object()->Position())), 1.01f);
+    for (size_t j = 0; j < i; ++j) EXPECT_GT(Distance(party[i], party[j]), 0.75f);
+  }
+  RunFor(0.5f);
+  EXPECT_EQ(places(), party) << "they have come to rest";
+}
+
 TEST_F(FirstDay, LeadsFromTheHouseToTheLawnAndBackWithTheWages) {
   OpenScene("LoadingScene");
   ASSERT_NO_FATAL_FAILURE(PressPlay());
@@ -132,6 +178,8 @@ TEST_F(FirstDay, LeadsFromTheHouseToTheLawnAndBackWithTheWages) {
   RunFor(1);
   Picture("7_reward");
   ASSERT_TRUE(TapOn("View_CompletedUI/reward"));
+  RunFor(0.8f);
+  Picture("7_taken");
   ASSERT_TRUE(ComesHome());
   RunFor(1);
   Picture("8_home");
