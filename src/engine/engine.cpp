@@ -10,6 +10,7 @@
 #include "engine/assets/template.h"
 #include "engine/audio/mixer.h"
 #include "engine/cameras/camera_blender.h"
+#include "engine/catch_up.h"
 #include "engine/debug/debug_draw.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/graphics/graphics.h"
@@ -36,6 +37,8 @@ constexpr int kMostGameFrames = 3;  // in one drawn frame
 constexpr uint64_t kHeadlessSeed = 1;
 constexpr int64_t kHeadlessUtc = 1767268800;  // noon of 1 January 2026
 
+PerRun<bool> oneFrameAPicture;
+
 void RunDebugGui() {
   DebugDraw::BeginFrame();
   Lifecycle::RunDebugGui();
@@ -44,6 +47,8 @@ void RunDebugGui() {
 }
 
 }  // namespace
+
+void SetCatchUp(bool catchesUp) { oneFrameAPicture = !catchesUp; }
 
 Engine::Engine(const Settings& settings) {
   detail::EndRun();  // whatever was used since the last run
@@ -85,7 +90,8 @@ Engine::~Engine() {
 
 void Engine::Advance(float seconds) {
   detail::BeginDrawnFrame(seconds);
-  const int count = std::clamp(CeilToInt(seconds / kLongestGameFrame - 1e-3f), 1, kMostGameFrames);
+  const int most = *oneFrameAPicture ? 1 : kMostGameFrames;
+  const int count = std::clamp(CeilToInt(seconds / kLongestGameFrame - 1e-3f), 1, most);
   for (int i = 0; i < count; ++i) PlayFrame(std::min(seconds / count, kLongestGameFrame));
 }
 

@@ -1,6 +1,7 @@
 #include "state/loading_scene.h"
 
 #include "engine/assets/describe.h"
+#include "engine/catch_up.h"
 #include "engine/interface/image.h"
 #include "engine/interface/rectangle.h"
 #include "engine/scene/scenes.h"
@@ -41,6 +42,7 @@ void LoadingScene::OnWake() {
   PhysicsManager::Init();
   GlobalData::isFromLoadingScene = true;
   Analytics::EnableDebugging();
+  engine::SetCatchUp(false);  // the first pictures are slow, and the bar has only about ten steps
 }
 
 void LoadingScene::OnStart() {
@@ -85,6 +87,7 @@ Routine LoadingScene::EnterWorldScene() {
   Log("---进入大地图场景---");
   co_await Until([] { return WorldSceneEntry::IsInitialized(); });
   co_await NextFrame();  // so that the entry object has started
+  engine::SetCatchUp(true);
   Destroy(loadingUI);
   Destroy(Object());
   UI_LoadingCanvas::Instance()->Hide();

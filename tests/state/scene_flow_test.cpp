@@ -74,6 +74,24 @@ TEST_F(SceneFlow, LaunchFillsTheBarAndHandsOverOnce) {
   EXPECT_EQ(Count(kHubStarted), 1);
 }
 
+TEST_F(SceneFlow, EveryStepOfTheBarIsDrawnHoweverSlowThePictures) {
+  for (const float picture : {1 / 60.f, 0.5f}) {
+    Relaunch();
+    engine::LoadScene("LoadingScene");
+    game->Advance(1 / 60.f);
+    std::vector<float> fills;
+    for (int i = 0; i < 100 && LoadingScene::IsInitialized(); ++i) {
+      game->Advance(picture);
+      if (LoadingScreenShows()) fills.push_back(UI_LoadingCanvas::Instance()->loadingBar->Fill());
+    }
+    EXPECT_THAT(fills, IsSupersetOf({0.f, 0.1f, 0.2f, 0.3f, 0.4f, 0.5f, 1.f})) << picture;
+
+    const int64_t before = Time::FrameCount();
+    game->Advance(0.04f);
+    EXPECT_EQ(Time::FrameCount() - before, 2);  // the game catches up again
+  }
+}
+
 TEST_F(SceneFlow, AWorldMapBuildLaunchesIntoTheMap) {
   engine::SetContent("scenes/WorldScene.scene", R"({"nodes": [
     {"name": "camera", "tag": "MainCamera", "components": [{"type": "Camera"}]},
