@@ -169,6 +169,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffUI_SidePanel),
     TYPE(StaffUI_TopProgressBar),
     TYPE(StaffUI_TaskButton),
+    TYPE(StaffUI_SpecialOrderButton),
     TYPE(StaffView_FurnitureChoose),
     TYPE(StaffUI_FurnitureNode),
     TYPE(StaffUI_FurnitureNode2),

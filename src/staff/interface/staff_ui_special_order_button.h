@@ -6,4 +6,6 @@
 class StaffUI_SpecialOrderButton : public Component {
  public:
   Ref<SceneObject> unlock_obj, lock_obj;
+
+  static void Describe(Type<StaffUI_SpecialOrderButton>& type);
 };

@@ -6,6 +6,7 @@
 #include "staff/interface/page_view.h"
 #include "staff/interface/staff_hud_panels.h"
 #include "staff/interface/staff_ui_button_down_prop.h"
+#include "staff/interface/staff_ui_special_order_button.h"
 #include "staff/interface/staff_ui_top_progress_bar.h"
 #include "staff/stories/staff_task_data.h"
 #include "staff/stories/staff_task_manager.h"
@@ -47,6 +48,25 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
   EXPECT_FALSE(StaffTouchJoystick::CanTouch());
   Ui().HideAllPopUI();
   EXPECT_TRUE(StaffTouchJoystick::CanTouch());
+}
+
+TEST_F(HouseHud, TheLetterOverTheMailboxComesAndGoesWithItAndIsLockedUntilThereAreOrders) {
+  for (const bool unlocked : {false, true}) {
+    if (unlocked) {
+      StaffSaveData::UnlockSpecialOrder();
+      Relaunch();
+      EnterAndWait();
+    }
+    const auto* letter = House()->MailBoxTrans->GetInChildren<StaffUI_SpecialOrderButton>();
+    ASSERT_TRUE(letter);
+    Ui().HideMainUI();
+    EXPECT_FALSE(letter->Object()->IsActive());
+    Ui().ShowMainUI();
+    EXPECT_EQ(letter->unlock_obj->IsActive(), unlocked);
+    EXPECT_EQ(letter->lock_obj->IsActive(), !unlocked);
+    EXPECT_EQ(House()->MailBoxTrans->ChildCount(), 1);
+    EXPECT_FALSE(Ui().Special_Order_Button->IsActive());
+  }
 }
 
 TEST_F(HouseHud, CountsWhoWantsItAway) {
