@@ -116,6 +116,7 @@ class View_GameUI : public Component {
   void Show100PercentGuideHint();
   void ShowGameOverUI();
   void CloseGame();  // to the main scene; only the first call counts
+  bool IsClosing() const { return isClosing_; }
 
   Routine _Delay(float time, std::function<void()> callback);
 

@@ -238,13 +238,20 @@ void PlayManager::OnDebugGui() {
     SdkWrap::IsInterstitialAdsTrigged = false;
   }
   if (DebugGui::Button({0.1f * width, 0, 0.26f * width, 0.04f * height}, "Skip Level")) SkipLevel();
-  if (DebugGui::Button({0.36f * width, 0, 0.26f * width, 0.04f * height}, "Restart")) {
-    engine::LoadScene(ConstSceneName::GameScene);
-  }
+  if (DebugGui::Button({0.36f * width, 0, 0.26f * width, 0.04f * height}, "Restart")) Restart();
   if (DebugGui::Button({0, 0.16f * height, 0.26f * width, 0.03f * height},
                        Fill("切换AB版本({0})", *ABTestSetting::TestGroup))) {
     ABTestSetting::TestSwitchAB();
   }
+}
+
+void PlayManager::Restart() {
+  // Once it is won, the save stands at a day whose files aren't loaded; once it is left, home is on its way.
+  if (!GameManager::gameStart() || gameUI->IsClosing()) return;
+  if (currentStepClass) currentStepClass->Clear();
+  MainGameScene::instance->Clear();
+  UI::destroyView<View_GameUI>();  // views outlive the scene, and this one's buttons need a level
+  engine::LoadScene(ConstSceneName::GameScene);
 }
 
 void PlayManager::SkipLevel() {

@@ -47,5 +47,6 @@ class PlayManager : public Component {
   void InitData();
   void InitStep();
   void StartGame();
+  void Restart();
   void SkipLevel();
 };

@@ -180,4 +180,23 @@ TEST_F(LevelScene, AKindWithoutWorkRunsAndCanBeSkippedOrRestarted) {
   EXPECT_TRUE(RunUntil([&] { return !first && Level().currentStepClass; }, 600));
 }
 
+TEST_F(LevelScene, RestartTakesTheHudAlongAndComesTooLateOnceTheLevelIsWonOrLeft) {
+  constexpr Vec2 kSkip{250, 1890}, kRestart{530, 1890};
+  GameConfig::buildTypeOfRun = EBuildType::Test;
+  ASSERT_TRUE(EnterLevel());
+  Frames();
+  const Ref<View_GameUI> hud = Level().gameUI;
+  Tap(kRestart);
+  EXPECT_FALSE(hud || GameManager::gameStart());
+
+  for (const bool wins : {true, false}) {
+    ASSERT_TRUE(EnterLevel());
+    Frames();
+    const Ref<PlayManager> level = &Level();
+    wins ? Tap(kSkip) : level->gameUI->CloseGame();
+    Tap(kRestart);
+    EXPECT_TRUE(level) << wins;
+  }
+}
+
 }  // namespace

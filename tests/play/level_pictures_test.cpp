@@ -12,6 +12,7 @@
 #include "state/game_config.h"
 #include "state/game_data.h"
 #include "support/level_test.h"
+#include "support/machine_speed.h"
 #include "support/party.h"
 
 namespace {
@@ -42,17 +43,19 @@ class LevelPictures : public LevelTest, public testing::WithParamInterface<std::
       Frames();
       // The first picture makes icons and glyphs; sanitizers and busy neighbours only ever add time.
       engine::FrameStats cost;
+      double allowed = kMostMilliseconds;
       for (int tries = 0; tries < kMostTries; ++tries) {
         engine::WorldView::ForgetLightMaps();  // as in a frame in which all moves
         ASSERT_FALSE(engine::Display::TakePicture().pixels.empty());
         cost = engine::Graphics::LastFrame();
+        allowed = kMostMilliseconds * MachineSlowness();
         if (cost.drawCalls <= kMostDrawCalls && cost.vertices <= kMostVertices &&
-            cost.ownMilliseconds < kMostMilliseconds)
+            cost.ownMilliseconds < allowed)
           break;
       }
       EXPECT_LE(cost.drawCalls, kMostDrawCalls) << name;
       EXPECT_LE(cost.vertices, kMostVertices) << name;
-      EXPECT_LT(cost.ownMilliseconds, kMostMilliseconds) << name;
+      EXPECT_LT(cost.ownMilliseconds, allowed) << name;
       if (!folder) continue;
       engine::Display::SavePicture(Concat(folder, "/", name, ".png"));
       std::cout << name << ": " << cost.drawCalls << " draw calls, " << cost.vertices << " vertices, "

@@ -23,6 +23,7 @@
 #include "engine/painting/paint_brush.h"
 #include "engine/painting/paintable.h"
 #include "support/game_test.h"
+#include "support/machine_speed.h"
 
 namespace engine {
 namespace {
@@ -69,12 +70,13 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
     EXPECT_GE(Graphics::LastFrame().vertices, 100000);
 
     // Sanitizers and busy neighbours only ever add time.
-    double milliseconds = INFINITY;
-    for (int tries = 0; tries < 5 && milliseconds >= 4; tries++) {
+    double milliseconds = INFINITY, allowed = 0;
+    for (int tries = 0; tries < 20 && milliseconds >= allowed; tries++) {
       Display::TakePicture();
       milliseconds = Graphics::LastFrame().ownMilliseconds;
+      allowed = 4 * MachineSlowness();
     }
-    EXPECT_LT(milliseconds, 4);
+    EXPECT_LT(milliseconds, allowed);
     std::cout << scene << ": " << Graphics::LastFrame().drawCalls << " draw calls, "
               << Graphics::LastFrame().vertices << " vertices, " << milliseconds << " ms\n";
 

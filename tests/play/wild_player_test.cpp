@@ -1,0 +1,493 @@
+// A player who does anything at any moment, and afterwards a calm one who must still get through a day.
+// A seed always plays the same game. To hunt: GREENHOLD_WILD="FIRST_SEED COUNT MINUTES", which also tells the
+// whole diary of a game that fails.
+#include <cstdlib>
+#include <random>
+#include <sstream>
+
+#include "construction/house_generactor.h"
+#include "construction/src_garden_logic.h"
+#include "engine/debug/debug_gui.h"
+#include "engine/graphics/renderer.h"
+#include "engine/host/display.h"
+#include "engine/host/screen.h"
+#include "engine/input/input.h"
+#include "engine/interface/text.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/scenes.h"
+#include "framework/tessel/format.h"
+#include "interface/view_gold_and_diamond_ui.h"
+#include "level/back_carrier_manager.h"
+#include "level/base_step_class.h"
+#include "level/friends_manager.h"
+#include "level/game_manager.h"
+#include "level/main_game_scene.h"
+#include "level/pause_game.h"
+#include "level/play_manager.h"
+#include "level/src_player_control.h"
+#include "staff/house/staff_friend_ctr.h"
+#include "support/party.h"
+#include "support/shopping_test.h"
+
+namespace {
+
+using engine::Input;
+using engine::Screen;
+using engine::TouchPhase;
+
+constexpr int kThumb = 0, kOtherFinger = 1;
+constexpr float kShortestFrame = 1 / 144.f, kLongestFrame = 0.1f;
+constexpr float kSettleSeconds = 4;
+constexpr float kLaneWidth = 0.9f;
+constexpr float kDoorway = 0.3f;  // so far a locked room's floor reaches out from under its walls
+constexpr size_t kDiaryLinesTold = 30;
+
+struct Game {
+  int seed;
+  float minutes;
+};
+
+std::vector<Game> Games() {
+  int first = 1, count = 5;
+  float minutes = 2;
+  if (const char* wish = std::getenv("GREENHOLD_WILD")) std::istringstream(wish) >> first >> count >> minutes;
+  std::vector<Game> games;
+  for (int seed = first; seed < first + count; ++seed) games.push_back({seed, minutes});
+  return games;
+}
+
+class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<Game> {
+ protected:
+  // What he does
+
+  void Begin() {
+    PrepareSave(OneOf<uint64_t>({0, 7, 130, 900, 5000, 5000, 5000, UINT64_MAX - 20, UINT64_MAX}));
+    engine::Storage::Player().Set("chapter", OneOf({1, 1, 2, 3, 4, 5}));
+    if (Chance(0.3f)) engine::Storage::Player().Set("adCoupon", "2");
+    if (Chance(0.3f)) BringCompanions();
+    homesickness_ = OneOf({0.5f, 0.8f, 0.97f});
+    isTestBuild_ = GetParam().seed % 3 == 0;
+    Restart();
+  }
+
+  void DoSomething() {
+    const std::pair<int, void (WildPlayer::*)()> kHabits[] = {
+        {24, &WildPlayer::TapAControl}, {8, &WildPlayer::TapAnywhere}, {6, &WildPlayer::TapTwoControls},
+        {10, &WildPlayer::Scribble},    {6, &WildPlayer::HitAKey},     {6, &WildPlayer::Dawdle},
+        {22, &WildPlayer::GetOn},       {4, &WildPlayer::RunOff},      {3, &WildPlayer::LookAway},
+        {2, &WildPlayer::Resize},       {3, &WildPlayer::ChangeLuck},  {3, &WildPlayer::Rest},
+        {2, &WildPlayer::Watch},        {1, &WildPlayer::Restart}};
+    float pick = Between(0, 100);
+    for (const auto& [percent, habit] : kHabits) {
+      if ((pick -= percent) < 0) return (this->*habit)();
+    }
+  }
+
+  void Restart() {
+    const char* scene =
+        OneOf({"LoadingScene", "LoadingScene", "LoadingScene", "Staff_MainScene", "GameScene"});
+    Note("launches ", scene, isTestBuild_ ? " as a test build" : "");
+    Relaunch();
+    Random::Seed(chance_());
+    if (isTestBuild_) GameConfig::buildTypeOfRun = EBuildType::Test;
+    MainGameScene::mayStartAlone = true;
+    engine::LoadScene(scene);
+    Step();
+  }
+
+  void TapAControl() {
+    const std::optional<Vec2> point = AnyControl();
+    if (!point) return Dawdle();
+    const int finger = OneOf({kThumb, kOtherFinger});
+    for (int taps = OneOf({1, 1, 1, 2, 2, 5}); taps > 0; --taps) Poke(*point, finger);
+  }
+
+  void TapAnywhere() {
+    const Vec2 point = Anywhere();
+    Note("taps at ", point);
+    for (int taps = OneOf({1, 2}); taps > 0; --taps) Poke(point, OneOf({kThumb, kOtherFinger}));
+  }
+
+  // Both fingers are down before either comes up.
+  void TapTwoControls() {
+    const Vec2 one = AnyControl().value_or(Anywhere()), other = AnyControl().value_or(Anywhere());
+    Note("... both at once");
+    PutDown(one, kThumb);
+    PutDown(other, kOtherFinger);
+    Wait(OneOf({0.f, 0.05f, 0.8f}));
+    Lift(kThumb);
+    Wait(OneOf({0.f, 0.f, 0.05f, 0.5f}));
+    Lift(kOtherFinger);
+    Step();
+  }
+
+  // The finger may stay where it is while he does the next thing.
+  void Scribble() {
+    Note("scribbles");
+    const int finger = OneOf({kThumb, kOtherFinger});
+    PutDown(Anywhere(), finger);
+    for (int strokes = OneOf({1, 2, 5}); strokes > 0; --strokes) {
+      Feed(TouchPhase::Move, Anywhere() * 1.2f - Screen::Size() * 0.1f, finger);
+      Wait(Between(0, 0.6f));
+    }
+    if (Chance(0.7f)) Feed(OneOf({TouchPhase::Up, TouchPhase::Cancel}), fingerAt_[finger], finger);
+  }
+
+  void HitAKey() {
+    const char* key = OneOf({"w", "a", "s", "d", "up", "left", "down", "right", "space", "escape", "return"});
+    Note("holds ", key);
+    HoldKey(key);
+    Input::FeedWheel(OneOf({0.f, 0.f, -3.f, 3.f}));
+    Wait(Between(0, 1));
+    if (Chance(0.8f)) ReleaseKey(key);
+  }
+
+  void Dawdle() { Wait(Between(0.02f, 1)); }
+
+  // As far as he can, grinding along whatever is in the way.
+  void RunOff() {
+    if (!Walker()) return;
+    const Vec3 target = Walker()->Position() + Normalise(Vec3(Between(-1, 1), 0, Between(-1, 1))) * 40.f;
+    Note("runs towards ", target);
+    Steer({target}, Between(2, 7));
+  }
+
+  void LookAway() {
+    Note("loses the focus");
+    game->SetPaused(true);
+    Time::Skip(OneOf({1, 100, 90'000}));
+    game->SetPaused(false);
+    Step();
+  }
+
+  void Resize() {
+    const glm::ivec2 size =
+        OneOf<glm::ivec2>({{1080, 1920}, {1080, 2400}, {1536, 2048}, {270, 480}, {1920, 1080}, {700, 700}});
+    Note("resizes to ", size.x, " x ", size.y);
+    Screen::SetSize(size.x, size.y);
+  }
+
+  // Drawing keeps lists of its own, which must survive all this too. Small, because it is slow here.
+  void Watch() {
+    Note("looks at the picture");
+    const int width = Screen::Width(), height = Screen::Height();
+    Screen::SetSize(54, 96);
+    Step();
+    EXPECT_FALSE(engine::Display::TakePicture().pixels.empty());
+    Screen::SetSize(width, height);
+  }
+
+  void ChangeLuck() {
+    using enum engine::AdvertOutcome;
+    Adverts().outcome = OneOf({Earned, Earned, Cancelled, Failed});
+    pace_ = OneOf({kShortestFrame, 1 / 60.f, 1 / 60.f, 1 / 30.f, 1 / 30.f, 0.f, 0.f, kLongestFrame});
+    Note("adverts end as ", static_cast<int>(Adverts().outcome), ", frames take ", pace_);
+  }
+
+  void Rest() {
+    Note("rests");
+    LetGo();
+    Wait(kSettleSeconds);
+    if (!AtHome() || !Reach("btnPlay")) return;
+    Wait(kSettleSeconds);
+    if (AtHome() && Reach("btnPlay")) ExpectGoldAgrees();
+  }
+
+  // One sensible step on from wherever he is.
+  void GetOn() {
+    if (AtHome() && IsChoosing() && Chance(0.8f)) return TakeACard();
+    if (AtHome() && Chance(homesickness_)) return Reach("btnPlay") ? Shop() : Dawdle();
+    if (AtWork() && Chance(0.3f)) {
+      Note("may finish early");  // or he would seldom see the end of a day
+      PlayManager::instance->currentStepClass->quickFinishPopProgress = 0;
+    }
+    for (int steps = OneOf({1, 1, 3}); steps > 0; --steps) WorkOn();
+  }
+
+  void TakeACard() {
+    const char* card = OneOf({"card1/", "card2/", "card3/"});
+    for (const char* button : {"btn_select", "btn_money", "btn_reward"}) Use(Concat(card, button));
+  }
+
+  void Shop() {
+    const int openRooms = House()->curLockRoomId - kLiving;
+    const StaffRoom* room = Room(kLiving + chance_() % openRooms);
+    if (!room->GetFirstNotBoughtFurnitureGroup()) room = Room(openRooms);
+    Ref<StaffFurnitureNode> group = room->GetFirstNotBoughtFurnitureGroup();
+    if (!group || Chance(0.2f))
+      group = room->StaffFurnitureNodes()[chance_() % room->StaffFurnitureNodes().size()];
+    Note("shops for ", group->GroupName());
+    WalkTo(Flat(Lerp(group->uiTipsPos3D, room->Object()->Position(), 0.6f)) - kForward);
+    Wait(0.5f);
+    if (!group || !Bubble(group)) return;
+    if (const std::optional<Vec2> tip = engine::ScreenPositionOf(Bubble(group))) Poke(*tip, kThumb);
+    Wait(OneOf({0.1f, 0.6f, 0.95f, 1.7f, 1.7f, 1.7f}));
+    if (Chance(0.7f)) TakeACard();
+  }
+
+  void WorkOn() {
+    if (CloseAWindow() || Use("btnPlay") || Use("btn_quickFinish") ||
+        Use(Chance(0.6f) ? "View_CompletedUI/reward" : "View_CompletedUI/no_thanks") || !AtWork()) {
+      return Wait(0.4f);
+    }
+    const PlayManager& level = *PlayManager::instance;
+    const SceneObject* box = engine::FindInScene("Prop_Box");
+    const BackCarrierManager* back = level.player->Get<BackCarrierManager>();
+    if (box && Chance(0.5f)) {
+      Note("fetches the box");
+      WalkTo(box->Position());
+    } else if (back && (back->IsFull() || (back->CollectedCrashTilesCount() > 0 && Chance(0.15f)))) {
+      Note("goes to the can");
+      WalkTo(level.gardenLogic->currGabageBarrelAreaTs->Position());
+      Wait(0.6f);
+    } else {
+      MowALane(level.gardenLogic->currStepTs->Child(0)->Get<engine::Renderer>()->WorldBounds());
+    }
+  }
+
+  void MowALane(const Bounds& lawn) {
+    const int lanes = CeilToInt(lawn.Size().z / kLaneWidth);
+    const float z = Lerp(lawn.min.z, lawn.max.z, (lane_++ % lanes + 0.5f) / lanes);
+    Note("mows along z ", z, " with a progress of ", PlayManager::instance->currentStepClass->progress);
+    Vec3 from{lawn.min.x + 0.3f, 0, z}, to{lawn.max.x - 0.3f, 0, z};
+    if (Walker()->Position().x > lawn.Centre().x) std::swap(from, to);
+    WalkTo(from);
+    WalkTo(to);
+  }
+
+  // A group that has just been paid off can't be left without a choice.
+  bool CloseAWindow() {
+    return Use("View_SkillBuffUnlock/collect") || Use("btn_close") || Use("close") || Use("card1/btn_select");
+  }
+
+  // The calm player: whatever has been begun is brought to its end, then comes one whole day.
+  void CalmDown() {
+    Note("calms down");
+    LetGo();
+    pace_ = kFrame;
+    // In a window that isn't upright, the test build's panel lies on the finish button.
+    if (isTestBuild_) Screen::SetSize(Screen::kDefaultWidth, Screen::kDefaultHeight);
+    ASSERT_NO_FATAL_FAILURE(GetHome());
+    const int day = GameData::CurrLevel();
+    const uint64_t gold = SavedGold();
+    for (const float end = clock_ + 400; GameData::CurrLevel() == day; WorkOn())
+      ASSERT_TRUE(clock_ < end && !HasFailure()) << "The day doesn't end.";
+    ASSERT_NO_FATAL_FAILURE(GetHome());
+    EXPECT_EQ(GameData::CurrLevel(), day + 1);
+    EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";
+  }
+
+  void GetHome() {
+    float quiet = 0;  // a level that is on its way must not be taken for home
+    for (const float end = clock_ + 60; quiet < kSettleSeconds; Wait(0.5f)) {
+      ASSERT_TRUE(clock_ < end && !HasFailure()) << "There is no way home.";
+      quiet = AtHome() && Reach("btnPlay") ? quiet + 0.5f : 0;
+      if (Use("in_level/home") || CloseAWindow() || Use("View_CompletedUI/no_thanks")) continue;
+      if (!Use("View_CompletedUI/reward") && AtWork()) Use("gear");
+    }
+    ExpectGoldAgrees();
+    EXPECT_EQ(*PauseGame::pauseGameViewNum, 0);
+    EXPECT_EQ(Time::Scale(), 1);
+
+    float furthest = 0;
+    const Vec3 start = PlayerAt();
+    for (const Vec3 way : {kRight, kForward, -kRight, -kForward}) {
+      Steer({PlayerAt() + way * 5.f}, 0.3f);
+      furthest = std::max(furthest, Distance(start, PlayerAt()));
+    }
+    EXPECT_GT(furthest, 0.2f) << "He can't walk at " << Concat(start);
+  }
+
+  // What must hold
+
+  void ExpectGoldAgrees() {
+    EXPECT_EQ(ShownGold(), SavedGold());
+    EXPECT_EQ(View_GoldAndDiamondUI::Instance()->gold->GetText(), Format::numToKMB(SavedGold()));
+    EXPECT_EQ(*CurrencyTools::targetAdCouponCount, GameData::CurrAdCoupon());
+  }
+
+  static bool StandsOn(const SceneObject* ground, Vec3 feet) {
+    const Bounds box = Bounds::Around(kZero, kOne).Transformed(ground->WorldMatrix());
+    return std::abs(feet.y - box.max.y) < 0.6f && box.Contains({feet.x, box.Centre().y, feet.z});
+  }
+
+  void ExpectEverybodyInBounds() {
+    if (AtHome()) {
+      ExpectInTheHouse(Walker());
+      if (Hub()->friendCtr) ExpectInTheHouse(Hub()->friendCtr->Object());
+    } else if (AtWork()) {
+      ExpectOnThePlot(Walker());
+      for (const Src_PlayerControl* companion : FriendsManager::Instance()->friendList) {
+        if (companion) ExpectOnThePlot(companion->Object());
+      }
+    }
+  }
+
+  void ExpectInTheHouse(const SceneObject* who) {
+    if (!inside_) {
+      inside_ = House()->Object()->FindInChildren("Plane_inside");
+      outside_ = House()->Object()->FindInChildren("Plane_outside");
+    }
+    const Vec3 feet = who->Position();
+    EXPECT_TRUE(StandsOn(inside_, feet) || StandsOn(outside_, feet)) << Concat(who->name, " at ", feet);
+    EXPECT_LT(House()->GetInRoomId(feet, kDoorway), House()->curLockRoomId)
+        << Concat(who->name, " at ", feet);
+  }
+
+  static void ExpectOnThePlot(const SceneObject* who) {
+    const SceneObject* slab = MainGameScene::instance->houseGeneractor->airWallParent->FindChild("地面");
+    EXPECT_TRUE(StandsOn(slab, who->Position())) << Concat(who->name, " at ", who->Position());
+  }
+
+  // Where he is
+
+  static bool AtHome() {
+    return engine::ActiveSceneName() == "Staff_MainScene" && Hub() && Hub()->curStaffScene;
+  }
+  static bool AtWork() { return PlayManager::instance && GameManager::gameStart(); }
+  static SceneObject* Walker() {
+    return AtHome()   ? Hub()->roleLogic->Object()
+           : AtWork() ? PlayManager::instance->player->Object()
+                      : nullptr;
+  }
+  static std::optional<Vec2> Reach(std::string_view control) {
+    const std::optional<Vec2> point = engine::TapPointOf(engine::FindControl(control));
+    return point && !engine::DebugGui::Covers(*point) ? point : std::nullopt;
+  }
+
+  std::optional<Vec2> AnyControl() {
+    std::vector<std::pair<std::string, Vec2>> controls;
+    for (const auto* roots : {&engine::Lifecycle::KeptRoots(), &engine::Lifecycle::SceneRoots()}) {
+      for (const SceneObject* root : std::vector(*roots)) {
+        for (engine::PointerHandler* handler : root->GetAllInChildren<engine::PointerHandler>()) {
+          if (!handler->Takes(engine::PointerEventKind::Click)) continue;
+          SceneObject* control = dynamic_cast<Component*>(handler)->Object();
+          if (const auto point = engine::TapPointOf(control)) controls.emplace_back(control->Path(), *point);
+        }
+      }
+    }
+    if (isTestBuild_ && Chance(0.3f)) {
+      for (int tries = 0; tries < 100; ++tries) {
+        if (const Vec2 point = Anywhere(); engine::DebugGui::Covers(point))
+          controls = {{Concat("the debug panel at ", point / Screen::Size()), point}};
+      }
+    }
+    if (controls.empty()) return std::nullopt;
+    const auto& [path, point] = controls[chance_() % controls.size()];
+    // Left to chance he would never stay anywhere long enough to get something done.
+    if (path.ends_with("/btnPlay") && Chance(homesickness_)) return std::nullopt;
+    Note("taps ", path);
+    return point;
+  }
+
+  // His hands
+
+  void Feed(TouchPhase phase, Vec2 point, int finger) {
+    Input::FeedTouch({.id = finger, .phase = phase, .position = fingerAt_[finger] = point});
+  }
+  void Lift(int finger) { Feed(TouchPhase::Up, fingerAt_[finger], finger); }
+  void PutDown(Vec2 point, int finger) {
+    Lift(finger);
+    Feed(TouchPhase::Down, point, finger);
+  }
+  void Poke(Vec2 point, int finger) {
+    PutDown(point, finger);
+    Wait(OneOf({0.f, 0.01f, 0.1f}));
+    Lift(finger);
+    Wait(OneOf({0.01f, 0.01f, 0.15f}));
+  }
+  void LetGo() {
+    Input::ReleaseAll();
+    Step();
+  }
+
+  bool Use(std::string_view control) {
+    const std::optional<Vec2> point = Reach(control);
+    if (!point) return false;
+    Note("uses ", control);
+    Poke(*point, kThumb);
+    return true;
+  }
+
+  void WalkTo(Vec3 target) {
+    if (!Walker()) return;
+    engine::NavPath path;
+    if (!engine::Navigation::FindPath(Walker()->Position(), target, path)) return Steer({target}, 1);
+    Steer(path.corners, 1 + Distance(Walker()->Position(), target) * 0.7f);
+  }
+
+  void Steer(const std::vector<Vec3>& corners, float mostSeconds) {
+    const Ref<SceneObject> walker = Walker();
+    const Vec2 thumb = Screen::Size() * Vec2(0.5f, 0.35f);
+    const float end = clock_ + mostSeconds;
+    Lift(kOtherFinger);
+    PutDown(thumb, kThumb);
+    Feed(TouchPhase::Move, thumb + Vec2(0, 11), kThumb);
+    Step();
+    for (const Vec3 corner : corners) {
+      while (walker && clock_ < end && Length(Flat(corner - walker->Position())) > 0.3f) {
+        const Vec3 way = corner - walker->Position();
+        Feed(TouchPhase::Move, thumb + Normalise(Vec2(way.x, way.z)) * 400.f, kThumb);
+        Step();
+      }
+    }
+    Lift(kThumb);
+    Step();
+  }
+
+  // Time and chance
+
+  void Step() {
+    const float seconds = pace_ > 0 ? pace_ : Between(kShortestFrame, kLongestFrame);
+    game->Advance(seconds);
+    clock_ += seconds;
+    if (HasFailure()) return;
+    ExpectEverybodyInBounds();
+    EXPECT_THAT(TakeErrors(), IsEmpty());
+  }
+  void Wait(float seconds) {
+    for (const float end = clock_ + seconds; clock_ < end;) Step();
+  }
+
+  // By hand, because the standard's distributions differ from library to library.
+  float Between(float from, float to) { return Lerp(from, to, (chance_() >> 8) / 0x1p24f); }
+  bool Chance(float share) { return Between(0, 1) < share; }
+  Vec2 Anywhere() { return Screen::Size() * Vec2{Between(0, 1), Between(0, 1)}; }
+  template <class T>
+  T OneOf(std::initializer_list<T> choices) {
+    return choices.begin()[chance_() % choices.size()];
+  }
+
+  void Note(const auto&... pieces) {
+    if (!HasFailure()) diary_.push_back(Concat(clock_, " s, ", engine::ActiveSceneName(), ": ", pieces...));
+  }
+  void TearDown() override {
+    const bool isHunt = std::getenv("GREENHOLD_WILD");
+    if (!HasFailure()) return;
+    const size_t told = isHunt ? diary_.size() : std::min(diary_.size(), kDiaryLinesTold);
+    for (const std::string& line : std::span(diary_).last(told)) std::puts(line.c_str());
+  }
+
+  float clock_ = 0;  // seconds of play, over all launches
+
+ private:
+  std::mt19937 chance_{static_cast<unsigned>(GetParam().seed)};
+  float pace_ = 1 / 50.f;  // seconds a picture; 0: each as it comes
+  bool isTestBuild_ = false;
+  float homesickness_ = 0;  // how likely he is to stay when he could go to work
+  int lane_ = 0;
+  Vec2 fingerAt_[2]{};
+  Ref<SceneObject> inside_, outside_;  // the ground of the house
+  std::vector<std::string> diary_;
+};
+
+TEST_P(WildPlayer, BreaksNothing) {
+  Begin();
+  while (clock_ < GetParam().minutes * 60 && !HasFailure()) DoSomething();
+  if (!HasFailure()) CalmDown();
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, WildPlayer, testing::ValuesIn(Games()),
+                         [](const auto& game) { return std::to_string(game.param.seed); });
+
+}  // namespace
