@@ -68,4 +68,5 @@ using engine::Lerp;
 using engine::LookRotation;
 using engine::Normalise;
 using engine::RoundToInt;
+using engine::ShareOf;
 using engine::ToInt;

@@ -114,7 +114,7 @@ void BaseStepClass::ReadTuning() {
     goods = order.level_drop;
   }
   if (goods == 0) Error("The level has no goods: its level_drop is 0.");
-  basePlayerTotalRatio = goods == 0 ? 0 : RoleData::BaseAndSkinData->capacity / goods;
+  basePlayerTotalRatio = ShareOf(RoleData::BaseAndSkinData->capacity, goods);
   autoGuideProgress = StepData(MainGameScene::instance->stepType).data().guide;
   guideIntervalTime = NewConfig::CommonValue("guide_interval");
 }

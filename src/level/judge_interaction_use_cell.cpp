@@ -30,8 +30,6 @@ Vec2 Stretch(Vec2 sides, bool wanted) {
   return {sides.x < sides.y ? sides.y / sides.x : 1, sides.y < sides.x ? sides.x / sides.y : 1};
 }
 
-float Share(int part, int whole) { return whole == 0 ? 0 : static_cast<float>(part) / whole; }
-
 }  // namespace
 
 JudgeInteractionUseCell::JudgeInteractionUseCell(const SceneObject* floor, int rows, int columns,
@@ -222,11 +220,11 @@ void JudgeInteractionUseCell::SetCellHasSkillBuff(int count) {
 }
 
 float JudgeInteractionUseCell::GetBelongPercent(int belong) const {
-  return Share(GetBelongCount(belong), CellTotalCount());
+  return ShareOf(GetBelongCount(belong), CellTotalCount());
 }
 
 float JudgeInteractionUseCell::GetBelongPercent_NotInteracted(int belong) const {
-  return Share(GetBelongCount(belong), cellCountNotInteracted_);
+  return ShareOf(GetBelongCount(belong), cellCountNotInteracted_);
 }
 
 bool JudgeInteractionUseCell::IsAllInteracted() {

@@ -60,8 +60,8 @@ TEST_F(ShippedPlots, LeadFromThePlayerToTheOwnerTheCanAndAllOfTheLawn) {
 }
 
 TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
-  const char* folder = std::getenv("GREENHOLD_PICTURES");
-  engine::Screen::SetSize(folder ? 405 : 54, folder ? 720 : 96);
+  const bool kept = PicturesAreKept();
+  engine::Screen::SetSize(kept ? 405 : 54, kept ? 720 : 96);
   SceneObject* camera =
       Spawn(R"({"tag": "MainCamera", "turn": [45, 0, 0], "components": [{"type": "Camera"}]})");
   camera->Get<engine::Camera>()->background = Color{0, 0, 0, 1};
@@ -93,8 +93,8 @@ TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
       int empty = 0;
       for (size_t green = 1; green < picture.pixels.size(); green += 4) empty += picture.pixels[green] < 8;
       EXPECT_EQ(empty, 0) << view;
-      if (!folder) continue;
-      engine::Display::SavePicture(Concat(folder, "/", view, ".png"));
+      if (!kept) continue;
+      KeepPicture(view);
       std::cout << view << ": " << cost.drawCalls << " draw calls, " << cost.vertices << " vertices\n";
     }
   }

@@ -1,7 +1,6 @@
 // GREENHOLD_PICTURES=folder keeps pictures of the props and the cart.
 #include "level_extras/prop_buff_manager.h"
 
-#include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/interface/image.h"
 #include "engine/physics/collider.h"
@@ -70,11 +69,6 @@ class PropsTest : public HudTest {
     return isOffered;
   }
 
-  static void Picture(std::string_view name) {
-    if (const char* folder = std::getenv("GREENHOLD_PICTURES"))
-      engine::Display::SavePicture(Concat(folder, "/", name, ".png"));
-  }
-
   static PropBuffManager& Props() { return *PropBuffManager::Instance(); }
   static View_PropsUI& Offer() { return *Props().view_PropsUI; }
   static SceneObject* CartButton() { return Hud().SideButtonItems[4]->Object(); }
@@ -93,7 +87,7 @@ TEST_F(PropsTest, TheCycleGoesRoundInOrderAndWaitsLongerAfterARefusal) {
   EXPECT_THAT(turns, ElementsAre(3, 2, 3)) << "1 unlocks today, and only from half of the work on";
   EXPECT_TRUE(Hud().SideButtonItems[Hud().GetSideIndex(2)]->Object()->IsActive());
   EXPECT_FALSE(Hud().SideButtonItems[Hud().GetSideIndex(1)]->Object()->IsActive());
-  Picture("cycle");
+  KeepPicture("cycle");
 
   WriteTempGameData::TempGameData().CancelPropsUI = true;
   RunFor(2.8f);
@@ -113,7 +107,7 @@ TEST_F(PropsTest, AnOldPropCostsAnAdvertAndThenCountsDown) {
   RunFor(3);
   EXPECT_FALSE(Props().IsPropUsing());
   EXPECT_TRUE(Offer().hideView2->IsActive());
-  Picture("offer");
+  KeepPicture("offer");
 
   Adverts().outcome = AdvertOutcome::Earned;
   ASSERT_TRUE(TapTwice("accept/advert"));
@@ -122,7 +116,7 @@ TEST_F(PropsTest, AnOldPropCostsAnAdvertAndThenCountsDown) {
   const SceneObject* timer = Hud().PropTimeShow->FindChild("吸铁石");
   RunFor(1.8f);
   EXPECT_EQ(timer->GetInChildren<engine::Text>()->GetText(), "02");
-  Picture("timer");
+  KeepPicture("timer");
   RunFor(2.6f);
   EXPECT_TRUE(Props().GetPropBool(吸铁石));
   RunFor(0.5f);
@@ -182,7 +176,7 @@ TEST_F(PropsTest, TheCartWaitsOnlyWhileThePlayerPlaysAndItsLeavingStartsTheCycle
   EXPECT_TRUE(CartButton()->IsActive()) << "nor does its time run under the offer";
   ASSERT_TRUE(TapOn("decline"));
   Walk("w", 0.8f);
-  Picture("cart_waits");
+  KeepPicture("cart_waits");
   ASSERT_TRUE(RunUntil([] { return !Props().cartTriggerObj->Get<Collider>()->IsEnabled(); }, 3));
   EXPECT_TRUE(Props().cartTriggerObj->IsActive() && !CartButton()->IsActive());
 
@@ -196,7 +190,7 @@ TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
   Props().TriggerOpenCam();
   EXPECT_FALSE(GameManager::playerCanTouch());
   RunFor(2.5f);
-  Picture("cart_comes");
+  KeepPicture("cart_comes");
   ASSERT_TRUE(RunUntil([] { return GameManager::playerCanTouch(); }, 2));
   RunFor(0.5f);
   const Vec3 parked = Props().toolCartObj->Position();
@@ -207,7 +201,7 @@ TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
   Walk("a", 1);
   EXPECT_NEAR(Player().carTotalTime, 1, 0.1f);
   EXPECT_GT(Distance(Props().toolCartObj->Position(), parked), 1);
-  Picture("cart_ridden");
+  KeepPicture("cart_ridden");
 
   Player().carTotalTime = 41.9f;
   Frames(2);
@@ -216,7 +210,7 @@ TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
   ASSERT_TRUE(RunUntil([] { return Props().propsParent->ChildCount() == 1; }, 600));
   RunFor(0.5f);
   EXPECT_TRUE(Hud().RedBattery->Object()->IsActive() && !Hud().YellowBattery->Object()->IsActive());
-  Picture("cart_low");
+  KeepPicture("cart_low");
   ASSERT_TRUE(TapTwice("props/5"));
   EXPECT_FLOAT_EQ(Player().carTotalTime, 19);
   EXPECT_TRUE(Hud().YellowBattery->Object()->IsActive());

@@ -1,8 +1,6 @@
 // A day as a player has it, with one finger. GREENHOLD_PICTURES=folder keeps pictures of its stations.
-#include <cstdlib>
 
 #include "construction/src_garden_logic.h"
-#include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/interface/pointer.h"
 #include "framework/tessel/ui.h"
@@ -25,11 +23,6 @@ constexpr float kMowerAhead = 1;
 class FirstDay : public LevelTest {
  protected:
   FirstDay() { engine::Screen::SetSize(540, 960); }
-
-  static void Picture(std::string_view name) {
-    if (const char* folder = std::getenv("GREENHOLD_PICTURES"))
-      engine::Display::SavePicture(Concat(folder, "/", name, ".png"));
-  }
 
   [[nodiscard]] bool TapWhenThere(std::string_view control, float mostSeconds = 10) {
     return RunUntil([&] { return engine::FindControl(control) != nullptr; }, mostSeconds) && TapOn(control);
@@ -58,7 +51,7 @@ class FirstDay : public LevelTest {
     const float end = Time::Game() + 150;
     while (!done() && Time::Game() < end) {
       if (engine::FindControl("View_SkillBuffUnlock/collect")) {
-        Picture("skill");
+        KeepPicture("skill");
         Release();
         EXPECT_TRUE(TapOn("View_SkillBuffUnlock/collect"));
       }
@@ -73,7 +66,7 @@ class FirstDay : public LevelTest {
     }
     Release();
     if (done()) return testing::AssertionSuccess();
-    Picture("stuck");
+    KeepPicture("stuck");
     return testing::AssertionFailure()
            << Concat("stuck at ", Player().Object()->Position(), " on the way to ", NextGoal(), ", progress ",
                      Step().progress);
@@ -120,13 +113,13 @@ TEST_F(FirstDay, TheMowerStopsAtTheCanAndAtTheFence) {
     nearest = std::min(nearest, Length(Flat(deck() - can)));
   }
   ReleaseKey("s");
-  Picture("bump_can");
+  KeepPicture("bump_can");
   EXPECT_NEAR(nearest, 0.9f, 0.1f);
 
   const float fence = -14;
   Player().InitPosition({4, 0, fence + 0.6f});  // so near that turning alone would swing it through
   Walk("s", 1.5f);
-  Picture("bump_fence");
+  KeepPicture("bump_fence");
   EXPECT_NEAR(deck().z, fence + 0.55f, 0.1f);
 }
 
@@ -135,7 +128,7 @@ TEST_F(FirstDay, CompanionsKeepApartAtTheGreeting) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
   RunFor(3);
-  Picture("party");
+  KeepPicture("party");
   const auto places = [] {
     std::vector<Vec3> all;
     for (const auto& companion : Player().listEmployee) all.push_back(Flat(companion->Object()->Position()));
@@ -156,33 +149,33 @@ TEST_F(FirstDay, LeadsFromTheHouseToTheLawnAndBackWithTheWages) {
   ASSERT_NO_FATAL_FAILURE(PressPlay());
   ASSERT_TRUE(HearGreeting());
   RunFor(0.6f);
-  Picture("1_greeting");
+  KeepPicture("1_greeting");
 
   ASSERT_TRUE(WorkUntil([] { return Step().progressPart1 > 0.2f; }));
-  Picture("2_mowing");
+  KeepPicture("2_mowing");
   ASSERT_TRUE(WorkUntil([] { return Back().IsFull(); }));
-  Picture("3_full");
+  KeepPicture("3_full");
   ASSERT_TRUE(WorkUntil([] { return GoldManager::instance->levelGetGold > 0; }));
   RunFor(0.3f);
-  Picture("4_can");
+  KeepPicture("4_can");
   ASSERT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); }));
   RunFor(1);
-  Picture("5_finish");
+  KeepPicture("5_finish");
   EXPECT_EQ(GoldManager::instance->levelGetGold, 150);
   EXPECT_EQ(GameData::CurrGold(), 0u);
 
   ASSERT_TRUE(TapWhenThere("btn_quickFinish"));
   RunFor(1.3f);
-  Picture("6_cheer");
+  KeepPicture("6_cheer");
   ASSERT_TRUE(RunUntil([] { return engine::FindControl("View_CompletedUI/reward") != nullptr; }));
   RunFor(1);
-  Picture("7_reward");
+  KeepPicture("7_reward");
   ASSERT_TRUE(TapOn("View_CompletedUI/reward"));
   RunFor(0.8f);
-  Picture("7_taken");
+  KeepPicture("7_taken");
   ASSERT_TRUE(ComesHome());
   RunFor(1);
-  Picture("8_home");
+  KeepPicture("8_home");
   EXPECT_EQ(GameData::CurrLevel(), 2);
   EXPECT_EQ(GameData::CurrGold(), 450u);
   EXPECT_FALSE(UI::getView<View_GameUI>());
@@ -190,7 +183,7 @@ TEST_F(FirstDay, LeadsFromTheHouseToTheLawnAndBackWithTheWages) {
 
   ASSERT_NO_FATAL_FAILURE(PressPlay());
   ASSERT_TRUE(HearGreeting());
-  Picture("9_second_day");
+  KeepPicture("9_second_day");
   EXPECT_EQ(MainGameScene::instance->Chapter, 2);
   EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }));
 }

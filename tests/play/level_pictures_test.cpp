@@ -1,6 +1,5 @@
 // The moments of a day on every plot and screen, alone and with the whole party: what a picture of them
 // costs. GREENHOLD_PICTURES=folder keeps the pictures.
-#include <cstdlib>
 #include <iostream>
 
 #include "engine/graphics/graphics.h"
@@ -34,8 +33,8 @@ class LevelPictures : public LevelTest, public testing::WithParamInterface<std::
   static bool WithParty() { return std::get<1>(GetParam()); }
 
   void Look(std::string_view moment) {
-    const char* folder = std::getenv("GREENHOLD_PICTURES");
-    const int shrink = folder ? 2 : 24;  // the cost doesn't depend on the pixels, but the test's time does
+    const bool kept = PicturesAreKept();
+    const int shrink = kept ? 2 : 24;  // the cost doesn't depend on the pixels, but the test's time does
     for (const Device& device : kDevices) {
       const std::string name =
           Concat("day", Day(), WithParty() ? "_party_" : "_alone_", device.name, "_", moment);
@@ -56,8 +55,8 @@ class LevelPictures : public LevelTest, public testing::WithParamInterface<std::
       EXPECT_LE(cost.drawCalls, kMostDrawCalls) << name;
       EXPECT_LE(cost.vertices, kMostVertices) << name;
       EXPECT_LT(cost.ownMilliseconds, allowed) << name;
-      if (!folder) continue;
-      engine::Display::SavePicture(Concat(folder, "/", name, ".png"));
+      if (!kept) continue;
+      KeepPicture(name);
       std::cout << name << ": " << cost.drawCalls << " draw calls, " << cost.vertices << " vertices, "
                 << cost.ownMilliseconds << " ms\n";
     }

@@ -1,6 +1,5 @@
 // The cottage from the first floorboard to the last basin, with one finger, on a phone, a tall phone and a
 // tablet. GREENHOLD_PICTURES=folder keeps pictures of its stations.
-#include <cstdlib>
 #include <set>
 
 #include "engine/graphics/graphics.h"
@@ -26,10 +25,7 @@ class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<s
     engine::Screen::SetSize(GetParam().first, GetParam().second);
   }
 
-  static void Picture(std::string_view name) {
-    if (const char* folder = std::getenv("GREENHOLD_PICTURES"))
-      engine::Display::SavePicture(Concat(folder, "/", GetParam().second, "_", name, ".png"));
-  }
+  static void Picture(std::string_view name) { KeepPicture(Concat(GetParam().second, "_", name)); }
 
   // Until he stands there, or can get no nearer.
   void WalkTo(Vec3 target) {

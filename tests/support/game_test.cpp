@@ -6,12 +6,15 @@
 #include "app/types.h"
 #include "engine/assets/template.h"
 #include "engine/host/device.h"
+#include "engine/host/display.h"
 #include "engine/input/input.h"
 #include "engine/interface/pointer.h"
 #include "engine/scene/scenes.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 
 namespace {
+
+const char* const kPictureFolder = std::getenv("GREENHOLD_PICTURES");
 
 thread_local int* allocationCounter = nullptr;
 
@@ -137,4 +140,10 @@ int CountAllocations(const std::function<void()>& code) {
   allocationCounter = nullptr;
   engine::SetLogVerbose(true);
   return count;
+}
+
+bool PicturesAreKept() { return kPictureFolder != nullptr; }
+
+void KeepPicture(std::string_view name) {
+  if (PicturesAreKept()) engine::Display::SavePicture(Concat(kPictureFolder, "/", name, ".png"));
 }

@@ -69,6 +69,10 @@ class GameTestBase : public testing::Test {
 // How often this thread asks the heap for memory while the code runs. Log lines are off meanwhile.
 int CountAllocations(const std::function<void()>& code);
 
+// With GREENHOLD_PICTURES naming a folder, tests leave pictures there for a person to look at.
+bool PicturesAreKept();
+void KeepPicture(std::string_view name);  // does nothing otherwise
+
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;

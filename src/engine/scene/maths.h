@@ -73,6 +73,7 @@ inline int CeilToInt(float value) { return ToInt(std::ceil(value)); }
 inline int RoundToInt(float value) { return ToInt(std::nearbyint(value)); }  // halves go to the even number
 
 constexpr float Clamp01(float value) { return value < 0 ? 0 : value > 1 ? 1 : value; }
+constexpr float ShareOf(float part, float whole) { return whole == 0 ? 0 : part / whole; }
 
 // These blends keep t within 0 to 1.
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }

@@ -323,7 +323,7 @@ void StaffFurnitureNode::ShowRemainCost(int remaining) {
   text_remainCostMoney->SetText(amount);
   text_shortCostMoney->SetText(amount);
   const int need = GroupPrice();
-  imgProgress->SetFill(need > 0 ? static_cast<float>(need - remaining) / need : 0);
+  imgProgress->SetFill(ShareOf(need - remaining, need));
 }
 
 void StaffFurnitureNode::Fly() {

@@ -84,7 +84,7 @@ void CutGrassHandler_Electricity::OnStart() {
 }
 
 float CutGrassHandler_Electricity::leftElectricity() const {
-  return originElectricity > 0 ? *CutGrassData::electricity / originElectricity : 0;
+  return ShareOf(*CutGrassData::electricity, originElectricity);
 }
 
 void CutGrassHandler_Electricity::OnFrame() {

@@ -37,8 +37,6 @@ constexpr char kTrigger[] = "触发区域";
 constexpr char kCan[] = "垃圾桶";
 constexpr char kChargingArea[] = "燃料补充区域";
 
-float Share(float part, float whole) { return whole > 0 ? part / whole : 0; }
-
 const CellGrass* GrassByCells() { return MainGameScene::instance->houseGeneractor->CellGrassOf(kKind); }
 
 // None unless this is the trigger of a can. Those of the other areas bear the same name.
@@ -61,7 +59,7 @@ void Step_CutGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) 
   BaseStepClass::Init(node, thePlayer);
   levelDrop_ = CutGrassHandler_Progress::LevelDrop();
   totalItemCount =
-      ToInt(Share(autoCompleteProgress * 100, NewConfig::CommonValue("mowing_lawn_drop_percent")));
+      ToInt(ShareOf(autoCompleteProgress * 100, NewConfig::CommonValue("mowing_lawn_drop_percent")));
   idleMotor_ = player->roleToolsField->cutGrassLandArtObj->GetInChildren<engine::AudioSource>();
   GoldManager::instance->Init();
   StartRoutine(IEnum_CheckArrowCommon_Cell());
@@ -152,15 +150,15 @@ void Step_CutGrassLand::SelfUpdate() {
   for (const auto& [role, mower] : m_rolePaintDic) {
     if (mower) mower->SelfUpdate();
   }
-  SetBasePlayerCurrentCapacityRatio(Share(CarrierOf(player)->CollectedCrashTilesCount(), player->capacity));
+  SetBasePlayerCurrentCapacityRatio(ShareOf(CarrierOf(player)->CollectedCrashTilesCount(), player->capacity));
   BaseStepClass::SelfUpdate();
 }
 
 float Step_CutGrassLand::GetProgress() {
   int cut = 0;
   for (const auto& grid : stepJudgeInteractionUseCellList) cut += grid->InteractedCount();
-  progressPart1 = std::min(kHalf, Share(cut, totalCellCount) * kHalf / kCutEnough);
-  progressPart2 = Share(throwGarbageNum, levelDrop_) * kHalf;
+  progressPart1 = std::min(kHalf, ShareOf(cut, totalCellCount) * kHalf / kCutEnough);
+  progressPart2 = ShareOf(throwGarbageNum, levelDrop_) * kHalf;
   return progressPart1 + progressPart2;
 }
 
@@ -195,7 +193,7 @@ void Step_CutGrassLand::CollectSceneObject(SceneObject* stack, Src_BaseRoleContr
   carrier->AddToBackCarrier(stack, StepData(kKind).data().item_spacing, 1);
   Destroy(stack->Get<engine::RigidBody>());
   Destroy(stack->Child(0)->Get<Collider>());
-  progressInRoom = Share(totalItemCount - std::ssize(WaitCollectedItems), totalItemCount);
+  progressInRoom = ShareOf(totalItemCount - std::ssize(WaitCollectedItems), totalItemCount);
 }
 
 void Step_CutGrassLand::RemoveFragment(SceneObject* stack) {
