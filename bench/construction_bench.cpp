@@ -1,8 +1,8 @@
 #include "bench.h"
-#include "construction/house_generactor.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
 #include "level/main_game_scene.h"
+#include "level/plot/house_generactor.h"
 
 namespace {
 

@@ -1,15 +1,15 @@
 #include "bench.h"
 #include "engine/scene/scenes.h"
 #include "engine/storage/storage.h"
-#include "level/base_step_class.h"
+#include "flow/scene_common.h"
 #include "level/game_manager.h"
-#include "level/judge_interaction_use_cell.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
-#include "level/src_player_control.h"
-#include "staff/house/staff_save_data.h"
-#include "state/game_data.h"
-#include "state/scene_common.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/src_player_control.h"
+#include "level/work/base_step_class.h"
+#include "state/save/game_data.h"
+#include "state/save/staff_save_data.h"
 
 namespace {
 

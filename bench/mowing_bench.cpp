@@ -1,5 +1,5 @@
 #include "bench.h"
-#include "level/judge_interaction_use_cell.h"
+#include "level/progress/judge_interaction_use_cell.h"
 
 namespace mowing_bench {
 namespace {

@@ -1,11 +1,11 @@
 #include "bench.h"
+#include "characters/staff_ai_base.h"
+#include "characters/staff_move_controller.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "engine/navigation/nav_surface.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
-#include "staff/house/staff_ai_base.h"
-#include "staff/house/staff_move_controller.h"
 
 namespace {
 

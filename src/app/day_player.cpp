@@ -5,13 +5,13 @@
 #include "engine/interface/pointer.h"
 #include "engine/scene/scenes.h"
 #include "framework/tessel/ui.h"
-#include "interface/view_completed_ui.h"
-#include "level/base_step_class.h"
 #include "level/game_manager.h"
 #include "level/play_manager.h"
-#include "level/src_player_control.h"
+#include "level/roles/src_player_control.h"
+#include "level/views/view_completed_ui.h"
+#include "level/work/base_step_class.h"
 #include "state/game_config.h"
-#include "state/game_data.h"
+#include "state/save/game_data.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "level/check_game_start_guide.h"
 
+#include "characters/staff_ai_base.h"
 #include "engine/assets/describe.h"
 #include "framework/const_strings.h"
-#include "interface/view_game_ui.h"
 #include "level/game_manager.h"
 #include "level/play_manager.h"
-#include "level/src_player_control.h"
-#include "staff/house/staff_ai_base.h"
+#include "level/roles/src_player_control.h"
+#include "level/views/view_game_ui.h"
 #include "state/game_config.h"
 
 namespace {

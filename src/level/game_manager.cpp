@@ -1,7 +1,7 @@
 #include "level/game_manager.h"
 
+#include "characters/staff_touch_joystick.h"
 #include "framework/tessel/event_system.h"
-#include "staff/house/staff_touch_joystick.h"
 
 void GameManager::Init() {
   SetGameStart(false);

@@ -3,13 +3,13 @@
 #include "engine/assets/describe.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/ui.h"
-#include "interface/gold_effect.h"
-#include "interface/view_game_ui.h"
-#include "level_extras/game_global_buff_open_data.h"
-#include "level_extras/spec_level_handle.h"
-#include "state/game_data.h"
-#include "state/new_config.h"
-#include "state/saved_amount.h"
+#include "level/views/view_game_ui.h"
+#include "state/save/game_data.h"
+#include "state/save/saved_amount.h"
+#include "state/spec_level_handle.h"
+#include "state/tables/game_global_buff_open_data.h"
+#include "state/tables/new_config.h"
+#include "views/gold_effect.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include "engine/audio/audio_source.h"
 #include "engine/graphics/camera.h"
 #include "level/play_manager.h"
-#include "level/src_player_control.h"
+#include "level/roles/src_player_control.h"
 #include "state/feed_back_manager.h"
-#include "state/game_data.h"
-#include "state/new_config.h"
+#include "state/save/game_data.h"
+#include "state/tables/new_config.h"
 
 using engine::AudioListener;
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/engine_names.h"
-#include "level_extras/game_task_type.h"
-#include "state/enums.h"
+#include "level/challenges/game_task_type.h"
 #include "state/game_config.h"
+#include "state/tables/enums.h"
 
 class HouseGeneractor;
 class Src_SwimmingPoolObj;

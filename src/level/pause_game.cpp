@@ -1,8 +1,8 @@
 #include "level/pause_game.h"
 
 #include "engine/assets/describe.h"
-#include "level/base_step_class.h"
 #include "level/play_manager.h"
+#include "level/work/base_step_class.h"
 
 namespace {
 

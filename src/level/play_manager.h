@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
-#include "state/enums.h"
+#include "state/tables/enums.h"
 
 class BaseStepClass;
 class Src_Environment;

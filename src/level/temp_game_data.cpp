@@ -1,7 +1,7 @@
 #include "level/temp_game_data.h"
 
 #include "engine/assets/describe.h"
-#include "level_extras/skill_buff_manager.h"
+#include "level/skills/skill_buff_manager.h"
 
 namespace {
 PerRun<std::shared_ptr<TempGameData>> current;

@@ -3,16 +3,16 @@
 #include <stdexcept>
 
 #include "framework/tessel/res.h"
-#include "level_extras/spec_level_handle.h"
-#include "staff/house/staff_global_data.h"
-#include "staff/house/staff_save_data.h"
-#include "staff/interface/equipment_manager.h"
-#include "state/conf_data.h"
 #include "state/game_config.h"
-#include "state/game_data.h"
 #include "state/global_data.h"
-#include "state/item_data_system.h"
-#include "state/new_config.h"
+#include "state/save/equipment_manager.h"
+#include "state/save/game_data.h"
+#include "state/save/item_data_system.h"
+#include "state/save/staff_save_data.h"
+#include "state/spec_level_handle.h"
+#include "state/staff_global_data.h"
+#include "state/tables/conf_data.h"
+#include "state/tables/new_config.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 #include "framework/vela/singleton.h"
-#include "state/enums.h"
+#include "state/tables/enums.h"
 
 struct 新关卡表_Entity;
 

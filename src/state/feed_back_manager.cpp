@@ -3,8 +3,8 @@
 #include "engine/assets/describe.h"
 #include "framework/tessel/audio.h"
 #include "sdk/orb.h"
-#include "state/game_data.h"
-#include "state/new_config.h"
+#include "state/save/game_data.h"
+#include "state/tables/new_config.h"
 
 namespace {
 constexpr float kLoopVibrateSeconds = 0.3f;

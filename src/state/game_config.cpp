@@ -6,7 +6,7 @@
 #include "engine/host/device.h"
 #include "engine/storage/storage.h"
 #include "sdk/ga_wrap.h"
-#include "state/new_config.h"
+#include "state/tables/new_config.h"
 
 namespace {
 

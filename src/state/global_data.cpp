@@ -6,12 +6,12 @@
 #include "engine/graphics/material.h"
 #include "framework/res_name.h"
 #include "framework/tessel/res.h"
-#include "level/mini_game_task.h"
-#include "level_extras/spec_level_handle.h"
-#include "staff/house/staff_save_data.h"
-#include "state/game_data.h"
-#include "state/new_config.h"
-#include "state/version.h"
+#include "state/save/game_data.h"
+#include "state/save/mini_game_task.h"
+#include "state/save/staff_save_data.h"
+#include "state/save/version.h"
+#include "state/spec_level_handle.h"
+#include "state/tables/new_config.h"
 
 namespace {
 

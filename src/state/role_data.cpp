@@ -2,14 +2,14 @@
 
 #include <stdexcept>
 
+#include "bridges/msg_staff_to_greenhold.h"
 #include "engine/assets/describe.h"
 #include "level/main_game_scene.h"
-#include "staff/house/msg_staff_to_greenhold.h"
-#include "staff/interface/equipment_manager.h"
 #include "state/game_config.h"
-#include "state/game_data.h"
-#include "state/new_config.h"
-#include "state/saved_amount.h"
+#include "state/save/equipment_manager.h"
+#include "state/save/game_data.h"
+#include "state/save/saved_amount.h"
+#include "state/tables/new_config.h"
 
 namespace {
 

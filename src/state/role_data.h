@@ -2,7 +2,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
-#include "state/enums.h"
+#include "state/tables/enums.h"
 
 struct 步骤对应倍率表_Entity;
 

@@ -6,8 +6,8 @@
 #include "engine/graphics/texture.h"
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
-#include "staff/house/staff_global_data.h"
 #include "state/addressable_manager.h"
+#include "state/staff_global_data.h"
 #include "support/house_test.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "support/tables.h"
 
-#include "state/new_config.h"
-#include "state/scene_common.h"
+#include "flow/scene_common.h"
+#include "state/tables/new_config.h"
 #include "support/game_test.h"
 #include "support/table_check.h"
 

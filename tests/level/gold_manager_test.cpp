@@ -1,11 +1,11 @@
 #include "level/gold_manager.h"
 
 #include "engine/interface/text.h"
-#include "interface/view_game_ui.h"
-#include "level_extras/game_global_buff_open_data.h"
-#include "level_extras/spec_level_handle.h"
-#include "state/game_data.h"
-#include "state/new_config.h"
+#include "level/views/view_game_ui.h"
+#include "state/save/game_data.h"
+#include "state/spec_level_handle.h"
+#include "state/tables/game_global_buff_open_data.h"
+#include "state/tables/new_config.h"
 #include "support/level_test.h"
 
 namespace {

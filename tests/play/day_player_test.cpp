@@ -5,9 +5,9 @@
 #include "engine/interface/button.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/storage/storage.h"
-#include "interface/view_game_ui.h"
+#include "level/views/view_game_ui.h"
 #include "state/game_config.h"
-#include "state/game_data.h"
+#include "state/save/game_data.h"
 #include "support/level_test.h"
 
 namespace {

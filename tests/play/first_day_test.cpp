@@ -1,16 +1,16 @@
 // A day as a player has it, with one finger. GREENHOLD_PICTURES=folder keeps pictures of its stations.
 
-#include "construction/src_garden_logic.h"
+#include "characters/staff_touch_joystick.h"
 #include "engine/host/screen.h"
 #include "engine/interface/pointer.h"
+#include "flow/ui_settings.h"
 #include "framework/tessel/ui.h"
-#include "interface/ui_settings.h"
-#include "interface/view_game_ui.h"
-#include "level/back_carrier_manager.h"
 #include "level/gold_manager.h"
-#include "level/judge_interaction_use_cell.h"
-#include "staff/house/staff_touch_joystick.h"
-#include "state/game_data.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/views/view_game_ui.h"
+#include "state/save/game_data.h"
 #include "support/level_test.h"
 #include "support/party.h"
 

@@ -3,15 +3,15 @@
 #include <sstream>
 
 #include "app/day_player.h"
+#include "characters/staff_touch_joystick.h"
 #include "engine/input/input.h"
 #include "engine/interface/pointer.h"
 #include "engine/storage/storage.h"
 #include "framework/tessel/ui.h"
-#include "interface/view_completed_ui.h"
 #include "level/gold_manager.h"
 #include "level/pause_game.h"
-#include "staff/house/staff_touch_joystick.h"
-#include "state/game_data.h"
+#include "level/views/view_completed_ui.h"
+#include "state/save/game_data.h"
 #include "support/level_test.h"
 
 namespace {

@@ -9,10 +9,10 @@
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "framework/tessel/ui.h"
-#include "interface/screen_claim.h"
-#include "interface/ui_loading_canvas.h"
-#include "interface/view_gold_and_diamond_ui.h"
 #include "support/shopping_test.h"
+#include "views/screen_claim.h"
+#include "views/ui_loading_canvas.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 

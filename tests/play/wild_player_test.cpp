@@ -5,8 +5,6 @@
 #include <random>
 #include <sstream>
 
-#include "construction/house_generactor.h"
-#include "construction/src_garden_logic.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/display.h"
@@ -16,18 +14,20 @@
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scenes.h"
 #include "framework/tessel/format.h"
-#include "interface/view_gold_and_diamond_ui.h"
-#include "level/back_carrier_manager.h"
-#include "level/base_step_class.h"
-#include "level/friends_manager.h"
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"
 #include "level/pause_game.h"
 #include "level/play_manager.h"
-#include "level/src_player_control.h"
-#include "staff/house/staff_friend_ctr.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/roles/friends_manager.h"
+#include "level/roles/src_player_control.h"
+#include "level/work/base_step_class.h"
+#include "staff/people/staff_friend_ctr.h"
 #include "support/party.h"
 #include "support/shopping_test.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "state/role_data.h"
 
+#include "flow/scene_common.h"
 #include "level/main_game_scene.h"
-#include "staff/interface/equipment_manager.h"
-#include "state/conf_data.h"
-#include "state/game_data.h"
-#include "state/new_config.h"
-#include "state/scene_common.h"
+#include "state/save/equipment_manager.h"
+#include "state/save/game_data.h"
+#include "state/tables/conf_data.h"
+#include "state/tables/new_config.h"
 #include "support/game_test.h"
 #include "support/tables.h"
 

@@ -1,14 +1,14 @@
 #pragma once
 
+#include "characters/staff_move_controller.h"
 #include "engine/navigation/navigation.h"
 #include "engine/storage/storage.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
-#include "staff/house/staff_move_controller.h"
-#include "staff/house/staff_role_logic.h"
 #include "staff/house/staff_room.h"
 #include "staff/house/staff_scene.h"
-#include "staff/interface/staff_view_main_ui.h"
+#include "staff/people/staff_role_logic.h"
+#include "staff/views/staff_view_main_ui.h"
 #include "support/game_test.h"
 
 // The shipped house scene with the cottage in it.

@@ -4,11 +4,11 @@
 #include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/ui.h"
-#include "interface/view_completed_ui.h"
-#include "interface/view_game_ui.h"
 #include "level/gold_manager.h"
-#include "level_extras/skill_box.h"
-#include "state/game_data.h"
+#include "level/skills/skill_box.h"
+#include "level/views/view_completed_ui.h"
+#include "level/views/view_game_ui.h"
+#include "state/save/game_data.h"
 #include "support/level_test.h"
 
 // A level with the player in control, for tests of its views and skills.

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/interface/pointer.h"
-#include "interface/currency_tools.h"
-#include "staff/interface/staff_view_furniture_choose.h"
-#include "state/game_data.h"
+#include "staff/views/staff_view_furniture_choose.h"
+#include "state/save/game_data.h"
 #include "support/gold_save.h"
 #include "support/house_test.h"
+#include "views/currency_tools.h"
 
 // Buying in the cottage as a player does it: with the finger.
 class ShoppingTestBase : public HouseTestBase {

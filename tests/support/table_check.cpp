@@ -5,11 +5,11 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
 #include "framework/vela/list_extensions.h"
-#include "staff/house/staff_const.h"
-#include "staff/house/staff_excel_config.h"
-#include "staff/stories/staff_task_data.h"
-#include "state/new_config.h"
-#include "state/saved_amount.h"
+#include "state/save/saved_amount.h"
+#include "state/save/staff_const.h"
+#include "state/save/staff_task_data.h"
+#include "state/tables/new_config.h"
+#include "state/tables/staff_excel_config.h"
 
 namespace {
 

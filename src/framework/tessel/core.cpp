@@ -3,7 +3,7 @@
 #include "framework/tessel/event_system.h"
 #include "framework/tessel/launch_coms.h"
 #include "framework/tessel/ui.h"
-#include "state/game_data.h"
+#include "state/save/game_data.h"
 
 namespace Tessel {
 namespace {

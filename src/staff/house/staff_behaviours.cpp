@@ -1,12 +1,12 @@
 #include "staff/house/staff_behaviours.h"
 
+#include "characters/staff_touch_joystick.h"
 #include "engine/assets/describe.h"
 #include "engine/graphics/camera.h"
 #include "engine/interface/text.h"
 #include "staff/house/staff_manager.h"
-#include "staff/house/staff_role_logic.h"
-#include "staff/house/staff_save_data.h"
-#include "staff/house/staff_touch_joystick.h"
+#include "staff/people/staff_role_logic.h"
+#include "state/save/staff_save_data.h"
 
 using engine::PointerEventKind;
 

@@ -6,7 +6,7 @@
 #include "framework/vela/tools.h"
 #include "staff/house/staff_scene.h"
 #include "state/feed_back_manager.h"
-#include "state/new_config.h"
+#include "state/tables/new_config.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "staff/house/staff_furniture_node.h"
 
+#include "bridges/msg_greenhold_to_staff.h"
 #include "engine/graphics/renderer.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "engine/particles/effect_player.h"
@@ -7,15 +8,14 @@
 #include "engine/routines/tween.h"
 #include "framework/tag_layer.h"
 #include "sdk/ga_wrap.h"
-#include "staff/house/msg_greenhold_to_staff.h"
-#include "staff/house/staff_excel_config.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
 #include "staff/house/staff_triggers.h"
-#include "staff/interface/staff_view_furniture_choose.h"
-#include "staff/interface/staff_view_main_ui.h"
+#include "staff/views/staff_view_furniture_choose.h"
+#include "staff/views/staff_view_main_ui.h"
 #include "state/game_config.h"
-#include "state/saved_amount.h"
+#include "state/save/saved_amount.h"
+#include "state/tables/staff_excel_config.h"
 
 namespace {
 

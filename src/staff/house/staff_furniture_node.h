@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "framework/engine_names.h"
-#include "staff/house/staff_save_data.h"
+#include "state/save/staff_save_data.h"
 
 namespace engine {
 class Image;

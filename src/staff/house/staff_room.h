@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "framework/engine_names.h"
-#include "staff/house/staff_save_data.h"
+#include "state/save/staff_save_data.h"
 
 class StaffFurnitureNode;
 struct Meta房间经验表_Entity;

@@ -7,12 +7,12 @@
 #include "sdk/analytics.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
-#include "staff/house/staff_save_data.h"
 #include "staff/house/staff_tools.h"
 #include "staff/house/staff_virtual_camera_manager.h"
-#include "staff/interface/staff_ui_special_order_button.h"
-#include "staff/interface/staff_ui_top_progress_bar.h"
-#include "staff/interface/staff_view_main_ui.h"
+#include "staff/views/staff_ui_special_order_button.h"
+#include "staff/views/staff_ui_top_progress_bar.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/save/staff_save_data.h"
 
 namespace {
 

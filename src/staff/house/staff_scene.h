@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "framework/engine_names.h"
-#include "staff/house/staff_excel_config.h"
+#include "state/tables/staff_excel_config.h"
 
 class Fly3DToUI;
 class StaffFurnitureNode;

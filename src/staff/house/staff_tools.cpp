@@ -9,7 +9,7 @@
 #include "framework/tessel/ui.h"
 #include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_manager.h"
-#include "staff/house/staff_role_logic.h"
+#include "staff/people/staff_role_logic.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "framework/tag_layer.h"
 #include "staff/house/staff_manager.h"
-#include "staff/house/staff_role_logic.h"
+#include "staff/people/staff_role_logic.h"
 #include "state/game_config.h"
 
 namespace {

@@ -4,10 +4,10 @@
 #include "engine/routines/tween.h"
 #include "framework/tessel/ui.h"
 #include "staff/house/staff_behaviours.h"
-#include "staff/house/staff_change_skin_stage.h"
 #include "staff/house/staff_manager.h"
-#include "staff/house/staff_role_logic.h"
-#include "staff/interface/staff_view_main_ui.h"
+#include "staff/people/staff_role_logic.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "staff/wardrobe/staff_change_skin_stage.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
+#include "characters/staff_touch_joystick.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/ui.h"
-#include "interface/view_tool_tip_ui.h"
-#include "staff/house/staff_touch_joystick.h"
-#include "staff/interface/staff_ui_top_progress_bar.h"
+#include "staff/views/staff_ui_top_progress_bar.h"
 #include "state/game_config.h"
 #include "support/shopping_test.h"
 #include "support/tables.h"
+#include "views/view_tool_tip_ui.h"
 
 namespace {
 

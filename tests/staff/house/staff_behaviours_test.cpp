@@ -1,7 +1,7 @@
 #include "staff/house/staff_behaviours.h"
 
+#include "characters/staff_touch_joystick.h"
 #include "engine/interface/button.h"
-#include "staff/house/staff_touch_joystick.h"
 #include "support/game_test.h"
 
 namespace {

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "state/tables/enums.h"
+
+namespace engine {
+class Material;
+}
+struct RoleSkinData;
+
+using PartModel = std::shared_ptr<Template>;
+
+// What one body wears where its role wears nothing, in place of the model that all share: her own colours
+// for the companion, the cap at work.
+struct OwnDefaultPart {
+  ESex sex = ESex::男;
+  ESkinPart part = ESkinPart::头部;
+  PartModel model;
+
+  static void Describe(Type<OwnDefaultPart>& type);
+};
+
+// The body of a role, merged from the part models of its saved skins. Child 0 is the skeleton.
+class StaffRoleGenerator : public Component {
+ public:
+  std::shared_ptr<engine::Material> skinColorMaterial_male, skinColorMaterial_female;
+  int id = 0;
+  std::string skinColorName = "白";
+  ESex sex = ESex::男;
+  Ref<SceneObject> root;
+  PartModel head, body, hand, leg, foot;       // `hand` only ever comes from the template
+  std::shared_ptr<engine::Material> temp_mat;  // for the pieces that are skin
+  std::vector<OwnDefaultPart> ownDefaults;
+
+  // With isShowDisplay the body shows the skins of the role that it stands for while the two are swapped.
+  void Init(int roleId, bool isShowDisplay, std::string colourName);
+  void RefreshRoleSkin();
+  void RefreshRoleTempSkin(int roleId, ESex look);
+  void RefreshRoleSkin2(const RoleSkinData& skins, ESex look);
+  void RefreshSkinData3(PartModel newHead, PartModel top, PartModel trousers, PartModel shoes);
+  void ChangeEquipment(int roleId, ESkinPart part, int skinId);  // after the wardrobe has saved it
+  void Bind();
+  void Refresh(std::initializer_list<PartModel> parts);
+
+  static void Describe(Type<StaffRoleGenerator>& type);
+
+ private:
+  PartModel ModelOf(int skinId, ESkinPart part, ESex look) const;
+
+  bool isShowDisplay_ = false;
+};
+
+// The body of a figure whose parts are set in its template or copied from the player's.
+class StaffNpcGenerator : public Component {
+ public:
+  bool isDebug = false;  // also shows every piece by itself, below `temp_parent`
+  std::shared_ptr<engine::Material> skinColorMaterial_male, skinColorMaterial_female;
+  Ref<SceneObject> root;
+  PartModel head, body, leg, foot;
+  Ref<SceneObject> temp_parent;
+
+  void Bind();
+  void Refresh(std::initializer_list<PartModel> parts);
+
+  void OnWake() override;
+  static void Describe(Type<StaffNpcGenerator>& type);
+};

@@ -1,0 +1,184 @@
+#include "flow/ui_settings.h"
+
+#include "engine/assets/describe.h"
+#include "engine/interface/text.h"
+#include "flow/fps_text.h"
+#include "framework/const_strings.h"
+#include "framework/tessel/audio.h"
+#include "framework/tessel/launch_coms.h"
+#include "framework/vela/tools.h"
+#include "level/play_manager.h"
+#include "level/skills/skill_buff_manager.h"
+#include "level/views/view_game_ui.h"
+#include "level/work/base_step_class.h"
+#include "sdk/sdk_wrap.h"
+#include "state/feed_back_manager.h"
+#include "state/save/game_data.h"
+#include "state/save/staff_save_data.h"
+#include "state/spec_level_handle.h"
+#include "state/tables/new_config.h"
+#include "views/view_gold_and_diamond_ui.h"
+
+namespace {
+
+constexpr int kTapsForFrameRate = 10;
+
+bool InLevel() { return PlayManager::instance != nullptr; }
+
+void Show(const SwitchBtn& button, bool on, SceneObject* lock = nullptr, bool isLocked = false) {
+  button.switch_On->SetActive(on && !isLocked);
+  button.switch_Off->SetActive(!on && !isLocked);
+  if (lock) lock->SetActive(isLocked);
+}
+
+bool Toggle(bool& setting, std::string_view key) {
+  FeedBackManager::Instance()->ClickBtn();
+  return setting = GameData::SwitchSavedValue(key);
+}
+
+const FeedBackManager::Clip& MusicOfThisPlace() {
+  const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
+  if (!InLevel()) return sounds.背景音乐_主界面;
+  return SpecLevelHandle::s_canEnter ? sounds.背景音乐_恐龙关卡 : sounds.背景音乐_工作中;
+}
+
+void RefreshSkillSound() {
+  if (SkillBuffManager* skills = SkillBuffManager::Instance()) skills->SetMuteRecycle();
+}
+
+}  // namespace
+
+void SwitchBtn::Describe(Type<SwitchBtn>& type) {
+  type.Field("switch_On", &SwitchBtn::switch_On);
+  type.Field("switch_Off", &SwitchBtn::switch_Off);
+}
+DESCRIBED(SwitchBtn);
+
+void UI_Settings::Describe(Type<UI_Settings>& type) {
+  type.Field("Music", &UI_Settings::Music);
+  type.Field("Sound", &UI_Settings::Sound);
+  type.Field("Virbrate", &UI_Settings::Virbrate);
+  type.Field("FriendAI", &UI_Settings::FriendAI);
+  type.Field("PetAI", &UI_Settings::PetAI);
+  type.Field("GuideArrow", &UI_Settings::GuideArrow);
+  type.Field("FriendAILock", &UI_Settings::FriendAILock);
+  type.Field("PetAILock", &UI_Settings::PetAILock);
+  type.Field("GuideArrowLock", &UI_Settings::GuideArrowLock);
+  type.Field("btn_close", &UI_Settings::btn_close);
+  type.Field("app_version", &UI_Settings::app_version);
+  type.Field("btn_privacy1", &UI_Settings::btn_privacy1);
+  type.Field("btn_exit", &UI_Settings::btn_exit);
+  type.Field("btn_privacy2", &UI_Settings::btn_privacy2);
+  type.Field("label_clickForFps", &UI_Settings::label_clickForFps);
+  type.Call("settingOff", &UI_Settings::settingOff);
+}
+DESCRIBED(UI_Settings);
+
+void UI_Settings::OnEnable() {
+  app_version->SetText("Version: 1.0.0");
+  _clickTimes = 0;
+  ShowSwitches();  // in the house, a friend or a pet may have come since the last time
+  coveredBar_ = View_GoldAndDiamondUI::Instance();
+  coveredBar_->SetCovered(true);
+}
+
+void UI_Settings::OnDisable() {
+  if (coveredBar_) coveredBar_->SetCovered(false);
+}
+
+void UI_Settings::init() {
+  btn_privacy1->Parent()->SetActive(!InLevel());
+  btn_privacy2->Parent()->SetActive(InLevel());
+
+  const auto wire = [this](SceneObject* button, void (UI_Settings::*action)()) {
+    Tools::AddButtonEvent(button, [this, action] { (this->*action)(); });
+  };
+  const auto wireSwitch = [&](const SwitchBtn& button, void (UI_Settings::*action)()) {
+    wire(button.switch_On, action);
+    wire(button.switch_Off, action);
+  };
+  wireSwitch(Music, &UI_Settings::musicOnOff);
+  wireSwitch(Sound, &UI_Settings::soundOnOff);
+  wireSwitch(Virbrate, &UI_Settings::virbrateOnOff);
+  wireSwitch(FriendAI, &UI_Settings::friendAIOnOff);
+  wireSwitch(PetAI, &UI_Settings::petAIOnOff);
+  wireSwitch(GuideArrow, &UI_Settings::GuideArrowOnOff);
+  wire(btn_privacy1, &UI_Settings::OpenPrivacy);
+  wire(btn_privacy2, &UI_Settings::OpenPrivacy);
+  wire(btn_close, &UI_Settings::settingOff);
+  wire(btn_exit, &UI_Settings::backToHomePage);
+  wire(label_clickForFps, &UI_Settings::ShowFps);
+}
+
+// The switches
+
+void UI_Settings::ShowSwitches() {
+  showMusic(GameData::isMusicOn);
+  showvirbrate(GameData::isVibrateOn);
+  showSound(GameData::isSoundOn);
+  showFriendAI(GameData::isFriendAIOn);
+  showPetAI(GameData::isPetAIOn);
+  ShowGuideArrow(GameData::isGuideArrowOn);
+}
+
+void UI_Settings::showMusic(bool on) { Show(Music, on); }
+void UI_Settings::showSound(bool on) { Show(Sound, on); }
+void UI_Settings::showvirbrate(bool on) { Show(Virbrate, on); }
+void UI_Settings::showFriendAI(bool on) {
+  Show(FriendAI, on, FriendAILock, !StaffSaveData::IsFunctionUnlock("女友系统"));
+}
+void UI_Settings::showPetAI(bool on) {
+  Show(PetAI, on, PetAILock, !StaffSaveData::IsFunctionUnlock("宠物系统"));
+}
+void UI_Settings::ShowGuideArrow(bool on) { Show(GuideArrow, on, GuideArrowLock); }
+
+void UI_Settings::musicOnOff() {
+  showMusic(Toggle(GameData::isMusicOn, ConstStrings::isMusicOn));
+  if (GameData::isMusicOn) {
+    FeedBackManager::Instance()->Loop_BGM(MusicOfThisPlace());
+  } else {
+    FeedBackManager::Instance()->StopLoop_BGM();
+  }
+}
+
+void UI_Settings::soundOnOff() {
+  showSound(Toggle(GameData::isSoundOn, ConstStrings::isSoundOn));
+  Audio::SetMute(GameData::isSoundOn);
+  RefreshSkillSound();
+}
+
+void UI_Settings::virbrateOnOff() { showvirbrate(Toggle(GameData::isVibrateOn, ConstStrings::isVibrateOn)); }
+void UI_Settings::friendAIOnOff() {
+  showFriendAI(Toggle(GameData::isFriendAIOn, ConstStrings::isFriendAIOn));
+}
+void UI_Settings::petAIOnOff() { showPetAI(Toggle(GameData::isPetAIOn, ConstStrings::isPetAIOn)); }
+void UI_Settings::GuideArrowOnOff() {
+  ShowGuideArrow(Toggle(GameData::isGuideArrowOn, ConstStrings::isGuideArrowOn));
+}
+
+// The buttons
+
+void UI_Settings::OpenPrivacy() {
+  FeedBackManager::Instance()->ClickBtn();
+  SdkWrap::OpenPrivacy();
+}
+
+void UI_Settings::settingOff() {
+  FeedBackManager::Instance()->ClickBtn();
+  Object()->SetActive(false);
+}
+
+void UI_Settings::backToHomePage() {
+  if (!InLevel()) return;
+  FeedBackManager::Instance()->StopLoop_BGM();
+  FeedBackManager::Instance()->ClickBtn();
+  SpecLevelHandle::s_canEnter = false;
+  if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->SetSuccess();
+  RefreshSkillSound();
+  PlayManager::instance->gameUI->CloseGame();
+}
+
+void UI_Settings::ShowFps() {
+  if (++_clickTimes % kTapsForFrameRate != 0) return;
+  if (FpsText* display = LaunchComs::GetCom<FpsText>()) display->SetEnabled(!display->IsEnabled());
+}

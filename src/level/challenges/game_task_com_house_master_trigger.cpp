@@ -1,0 +1,81 @@
+#include "level/challenges/game_task_com_house_master_trigger.h"
+
+#include "characters/staff_ai_base.h"
+#include "engine/animation/animator.h"
+#include "framework/tessel/launch_coms.h"
+#include "level/challenges/game_task_handler.h"
+#include "level/challenges/staff_task_content.h"
+#include "level/play_manager.h"
+#include "level/roles/src_player_control.h"
+#include "state/spec_level_handle.h"
+
+namespace {
+
+constexpr float kTriggerDistance = 1;
+constexpr float kBesideTheOwner = 0.92f;  // straight at him, the mower would end up on his feet
+constexpr float kSecondsBeforeWalk = 0.5f;
+constexpr float kLongestWalkSeconds = 10;  // an owner out of reach must not keep the level from starting
+constexpr float kTurnSeconds = 1;
+constexpr float kIdleFadeSeconds = 0.15f;
+
+// In shares of the wave.
+constexpr std::string_view kWave = "animat_HandWave";
+constexpr float kMayWaveAgain = 0.7f;
+constexpr float kWaveIsOver = 0.9f;
+
+Src_PlayerControl& Player() { return *PlayManager::instance->player; }
+
+}  // namespace
+
+void GameTaskCom_HouseMasterTrigger::OnStart() {
+  _animator = GetInChildren<engine::Animator>();
+  Object()->SetRotation(LookRotation(-kForward));
+  StartRoutine(CheckCloseToPlayer());
+  StartRoutine(CheckGetControllToPlayer());
+}
+
+bool GameTaskCom_HouseMasterTrigger::IsPlayerNear() const {
+  return Distance(Player().Object()->Position(), Object()->Position()) <= kTriggerDistance;
+}
+
+Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
+  const Ref<StaffAIBase> planner = Player().AIController;
+  planner->SetOpenAI(true);
+  co_await Seconds(kSecondsBeforeWalk);
+  const Vec3 way = Normalise(Flat(Object()->Position() - Player().Object()->Position()));
+  const Vec3 goal = Object()->Position() + Vec3(-way.z, 0, way.x) * kBesideTheOwner;
+  for (float walked = 0; !IsPlayerNear() && walked < kLongestWalkSeconds;) {
+    planner->GoToTargetPosition(goal);
+    co_await NextFrame();
+    if (!Player().isOutControll()) walked += Time::Frame();
+  }
+  planner->GoToTargetPosition(Player().Object()->Position());
+  Ref(LaunchComs::GetCom<GameTaskHandler>())->LaucnTask();
+  Player().metRoomMaster = true;
+  SpecLevelHandle::CheckSpecLevelStart();
+}
+
+Routine GameTaskCom_HouseMasterTrigger::CheckCloseToPlayer() {
+  for (;;) {
+    co_await NextFrame();
+    co_await Until([this] { return IsPlayerNear(); });
+    _coro_factToPlayer.Stop();
+    _coro_factToPlayer = StartRoutine(FaceToPlayer());
+    StaffTaskContent::ShowTaskContent(Object(), GameTaskHandler::data().roomMasterDialogueContent);
+
+    co_await Until([this] { return !IsPlayerNear(); });
+    StaffTaskContent::HideTaskContent(Object());
+  }
+}
+
+Routine GameTaskCom_HouseMasterTrigger::FaceToPlayer() {
+  if (!_animator->IsInState(kWave) || _animator->StateTime() > kMayWaveAgain) _animator->SetTrigger("wave");
+  for (float left = kTurnSeconds; left > 0;) {
+    left -= Time::Frame();
+    const Quat facing = LookRotation(Flat(Player().Object()->Position() - Object()->Position()));
+    Object()->SetRotation(engine::Slerp(Object()->Rotation(), facing, 1 - left / kTurnSeconds));
+    co_await NextFrame();
+  }
+  co_await Until([this] { return !_animator->IsInState(kWave) || _animator->StateTime() >= kWaveIsOver; });
+  _animator->CrossFade("animat_idle", kIdleFadeSeconds);
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "framework/engine_names.h"
+#include "level/challenges/game_task_type.h"
+
+struct OpenParams_GameTask;
+
+// One kind of challenge, told its steps in this order.
+class IGameTaskLaunchCom : public Component {
+ public:
+  virtual void InitTaskData() = 0;  // may cancel: GameTaskHandler::SetLaunchComNull, then destroy itself
+  virtual void AddView() = 0;
+  virtual void CameraHandle(
+      std::function<void()> afterHandle) = 0;  // shows what it is about; calls back once
+  virtual void ViewLogicBegin() = 0;           // from now on it can be won and lost
+};
+
+// Says which class serves a name of the level table's `task_type`.
+struct GameTaskLaunchComAttribute {
+  template <std::derived_from<IGameTaskLaunchCom> T>
+  static GameTaskLaunchComAttribute Of(std::string_view name) {
+    return {name, &engine::kClassOf<T>};
+  }
+
+  std::string_view taskTypeStr;
+  const engine::ComponentClass* launchCom;
+};
+
+// What the owner asks of the player today, and whether he gets it. Reached through LaunchComs::GetCom.
+class GameTaskHandler : public Component {
+ public:
+  struct GameTaskData {
+    float percent = 0;  // the progress that a time limit asks for, 0 to 1
+    int giftId = 0;
+    int giftNum = 0;
+    std::string roomMasterDialogueContent;
+  };
+
+  static PerRun<std::vector<GameTaskLaunchComAttribute>> kinds;
+
+  void Launch();     // while the step is set up
+  void LaucnTask();  // once the player stands before the owner; ends with the player in control
+  void AfterPlayerGetControll();
+
+  void SetRoomMasterDialogueContent(std::string text) { _data.roomMasterDialogueContent = std::move(text); }
+  void SetGameTaskComplete() { needSendToMeta = true; }
+  void SetGameTaskFailed() { needSendToMeta = false; }
+
+  // Of the running level's handler; none and empty without one.
+  static const OpenParams_GameTask* op_gameTask();
+  static GameTaskData data();
+  static void SetLaunchComNull();
+
+  Ref<IGameTaskLaunchCom> gameTaskLaunchCom;  // none on a day without a challenge
+  bool needSendToMeta = false;  // the challenge counts as met, and the result view pays its gift
+
+  static void Describe(Type<GameTaskHandler>& type);
+  void OnDestroy() override;
+
+ private:
+  void InitGameTaskData();
+  void AddLaunchCom();
+  void HandOverControl();
+
+  std::shared_ptr<OpenParams_GameTask> _op_gameTask;
+  GameTaskData _data;
+};
+
+class GameTaskTools {
+ public:
+  static std::string SetContentRed(std::string_view text);  // what stands in {braces}
+};

@@ -1,0 +1,132 @@
+// The needs that take a companion away from its work. A check only watches, raises `need` and holds the role
+// at its place for a while; Com_AI sends the role there. PrepareEnd comes when the work is done.
+#pragma once
+
+#include <vector>
+
+#include "level/companions/ai_com_behaviour_base.h"
+
+class AIOutCom_Hand;
+class AIOutCom_Supply;
+class BackCarrierManager;
+class Carrier;
+
+// What the two checks that carry to the can have in common.
+class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
+ public:
+  AICom_CheckCleanBagBase* SetCleanBagLocationTs(SceneObject* trigger);
+  AICom_CheckCleanBagBase* SetCleanBagLocationList(std::vector<Vec3> positions);
+  AICom_CheckCleanBagBase* SetItemContainerTs(SceneObject* container);
+
+  Vec3 cleanBagLocationTs() const { return _closestPos; }
+
+ protected:
+  enum class Ending { Never, WhenNothingIsLeft };
+
+  void TakeCarriers();
+  void CalcClosestPos();
+  void TryThrowInArea();
+  Routine CarryLoads(Ending ending);  // full ones, and the last one when nothing is left to pick up
+
+  Ref<BackCarrierManager> _backCarrierManager;
+  Ref<Carrier> _GarbageBagManager;
+
+ private:
+  bool HasLoad() const;
+  bool HasLoosePieces() const;
+  bool IsLoadDue() const;
+
+  Ref<SceneObject> _cleanBagLocationTs;
+  std::vector<Vec3> list_cleanBagPos;
+  Vec3 _closestPos{};
+  Ref<SceneObject> _itemContainerTs;
+};
+
+// A person only goes to the can when nothing more fits, until the work is done.
+class AICom_CheckCleanBag : public AICom_CheckCleanBagBase {
+ public:
+  void PrepareEnd();
+
+  void OnStart() override;
+
+ private:
+  Routine EmptyWhenFull();
+  bool HasRoom() const;
+  bool IsAnyFull() const;
+};
+
+// A dog also goes with what it has as soon as nothing else lies about.
+class AICom_CheckCleanBagImmediate : public AICom_CheckCleanBagBase {
+ public:
+  void OnStart() override;
+};
+
+class AICom_CheckSupply : public AICom_BehaviourBase {
+ public:
+  AICom_CheckSupply* SetSupplyLocationTs(SceneObject* trigger, bool finalNeedFull);
+  void PrepareEnd();
+
+  Vec3 supplyLocationPos() const { return _supplyLocationTs->Position(); }
+
+  void OnStart() override;
+
+ private:
+  Routine RefillWhenEmpty();
+  Routine FillUpAndEnd();
+
+  Ref<SceneObject> _supplyLocationTs;
+  bool _finalNeedFull = false;
+  Ref<AIOutCom_Supply> _aiOutCom_supply;
+};
+
+class AICom_CheckNeedCollect : public AICom_BehaviourBase {
+ public:
+  AICom_CheckNeedCollect* SetCollectContainerTs(SceneObject* container, float waitSeconds);
+  void PrepareEnd();
+
+  bool HasPiece() const;       // the last one may have gone since `need` was set
+  Vec3 GetCollectPos() const;  // of the piece that has lain longest; the role's own without one
+
+  void OnStart() override;
+
+ private:
+  Routine CollectInRounds();
+  Routine CollectLeftovers();
+  bool IsBackFull() const;
+
+  Ref<SceneObject> _containerTs;
+  float _waitTime = 10;  // seconds between two rounds
+};
+
+class AICom_CheckHand : public AICom_BehaviourBase {
+ public:
+  AICom_CheckHand* SetToolBoxLocation(SceneObject* toolBox);
+  void StopCheck();
+  void PrepareEnd() { Destroy(this); }
+
+  Vec3 toolBoxLocationTs() const { return _toolBoxLocationTs->Position(); }
+
+  void OnStart() override;
+
+ private:
+  Routine FetchWhenEmpty();
+
+  Ref<SceneObject> _toolBoxLocationTs;
+  Ref<AIOutCom_Hand> _aiOutCom_hand;
+};
+
+// Always needs, so it comes last.
+class AICom_CheckFollow : public AICom_BehaviourBase {
+ public:
+  AICom_CheckFollow* SetFollowTarget(SceneObject* target);
+  void DoFollow();
+
+  Vec3 targetPos{};
+
+  void OnStart() override { need = true; }
+
+ private:
+  bool _isTooFar = true;
+  Ref<SceneObject> _targetTs;
+  float _timeNum = 0;  // seconds since it last looked
+};

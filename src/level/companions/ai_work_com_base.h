@@ -1,0 +1,40 @@
+#pragma once
+
+#include "level/companions/ai_com_behaviour_base.h"
+#include "level/companions/ai_step_handler.h"
+
+// Leads a role through the step's own work while no check needs it. The role's tool does the work itself.
+class AIWorkCom_Base : public AICom_BehaviourBase {
+ public:
+  AIWorkCom_Base* SetJudgeInteractionUseCellList(CellJudges judges);  // one of the two, never both
+  AIWorkCom_Base* SetJudgeInteractionUseObjList(ObjJudges judges);
+
+  virtual void DoWork() = 0;  // at each selection that falls on the work
+  virtual void StopWork() = 0;
+  virtual Vec3 WorkPos() = 0;
+  virtual void Working();  // walks from work position to work position
+  bool AllInteracted() const;
+
+  bool isAllInteracted = false;  // Com_AI then takes the component away
+  bool isWorking = false;        // not to be called away for loose pieces
+
+  void OnWake() override;
+  void OnFrame() override;
+
+ protected:
+  void ChooseWorkPos();
+
+  CellJudges _judgeCellList;
+  ObjJudges _judgeObjList;
+  std::vector<Vec3> _dic_hardPos;  // reached in vain, or out of reach
+  Vec3 u_workPos{};
+  bool _isWorkPosChanged = true;  // asks for a new one
+
+ private:
+  bool HasReachedWorkPos() const;
+  void SkipWorkPos();
+  Vec3 RunUpPos() const;
+
+  float u_timeNum = 0;  // time spent on the way to the work position
+  float secondsSinceSkip_ = 0;
+};

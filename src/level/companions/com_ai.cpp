@@ -1,0 +1,231 @@
+#include "level/companions/com_ai.h"
+
+#include "characters/staff_ai_base.h"
+#include "characters/staff_move_controller.h"
+#include "engine/physics/character_capsule.h"
+#include "engine/physics/step_smoothing.h"
+#include "level/companions/ai_checks.h"
+#include "level/companions/ai_signals.h"
+#include "level/companions/ai_work_com_cut_grass_wall.h"
+#include "level/companions/ai_works.h"
+#include "level/play_manager.h"
+#include "level/roles/src_player_control.h"
+
+namespace {
+constexpr float kTrailDistance = 1;
+constexpr float kTrailHesitationSeconds = 0.5f;
+constexpr float kElbowRoom = 0.8f;
+constexpr float kSidestepSpeed = 2;
+}  // namespace
+
+void AICom_GameEndBehaviour::OnStart() { StartRoutine(TrailPlayer()); }
+
+Routine AICom_GameEndBehaviour::TrailPlayer() {
+  const Ref<StaffAIBase> planner = Get<StaffAIBase>();
+  const Ref<SceneObject> player = PlayManager::instance->player->Object();
+  const auto distance = [&] { return Length(Flat(player->Position() - Object()->Position())); };
+  for (;;) {
+    planner->StartMove();
+    while (distance() > kTrailDistance) {
+      planner->GoToTargetPosition(player->Position());
+      co_await NextFrame();
+    }
+    planner->StopMove();
+    co_await Until([&] { return distance() >= kTrailDistance; });
+    co_await Seconds(kTrailHesitationSeconds);
+  }
+}
+
+// Companions don't collide, and all head for the same spot. Who is too near another gives way on a circle
+// around the player, which leaves the distance to him as it is.
+void AICom_GameEndBehaviour::OnPhysicsStep() {
+  const Src_PlayerControl* player = PlayManager::instance->player;
+  const Src_PlayerControl* self = Get<Src_PlayerControl>();
+  if (!player || !self || self == player || self->isOutControll()) return;
+  const Vec3 middle = player->Object()->Position();
+  const Vec3 spoke = Flat(Object()->Position() - middle);
+
+  float sidestep = 0;
+  for (const Src_PlayerControl* other : player->listEmployee) {
+    if (!other || other == self || !other->Get<AICom_GameEndBehaviour>()) continue;
+    const Vec3 otherSpoke = Flat(other->Object()->Position() - middle);
+    if (Distance(spoke, otherSpoke) >= kElbowRoom) continue;
+    const float side = glm::cross(otherSpoke, spoke).y;
+    const bool clockwise = side != 0 ? side > 0 : self->ID < other->ID;
+    sidestep += (clockwise ? 1 : -1) * kSidestepSpeed * Time::Step();
+  }
+  if (sidestep == 0) return;
+  const float angle = glm::degrees(sidestep / std::max(Length(spoke), kTrailDistance));
+  const engine::SteppedMove smoothed(Object());
+  self->MoveCtr()->Controller()->Move(engine::AngleAxis(angle, kUp) * spoke - spoke);
+}
+
+// Setting up
+
+template <class Check>
+Check* Com_AI::AddCheck(Ref<Check>& slot) {
+  slot = Add<Check>();
+  _list_aiCom_Check.push_back(slot);
+  return slot;
+}
+
+AICom_CheckCleanBagBase* Com_AI::AddCleanBagCheck(SceneObject* container, bool isImmediate) {
+  if (isImmediate) return AddCheck(_aiCom_checkCleanBagImmediate)->SetItemContainerTs(container);
+  return AddCheck(_aiCom_checkCleanBag)->SetItemContainerTs(container);
+}
+
+template <class Work>
+Work* Com_AI::AddCellWork() {
+  Work* work = Add<Work>();
+  _aiWorkCom = work->SetJudgeInteractionUseCellList(_judgeCellList);
+  return work;
+}
+
+Com_AI* Com_AI::SetRole(Src_PlayerControl* role) {
+  _role = role;
+  return this;
+}
+
+Com_AI* Com_AI::SetClearBagLocation(SceneObject* trigger, SceneObject* container, bool isImmediate) {
+  if (trigger) AddCleanBagCheck(container, isImmediate)->SetCleanBagLocationTs(trigger);
+  return this;
+}
+
+Com_AI* Com_AI::SetClearBagLocation(const std::optional<std::vector<Vec3>>& positions, SceneObject* container,
+                                    bool isImmediate) {
+  if (positions) AddCleanBagCheck(container, isImmediate)->SetCleanBagLocationList(*positions);
+  return this;
+}
+
+Com_AI* Com_AI::SetSupplyLocation(SceneObject* trigger, bool finalNeedFull) {
+  if (trigger) AddCheck(_aiCom_checkSupply)->SetSupplyLocationTs(trigger, finalNeedFull);
+  return this;
+}
+
+Com_AI* Com_AI::SetJudgeInteractionUseCell(CellJudges judges) {
+  _judgeCellList = std::move(judges);
+  return this;
+}
+
+Com_AI* Com_AI::SetJudgeInteractionUseObj(ObjJudges judges) {
+  _judgeObjList = std::move(judges);
+  return this;
+}
+
+Com_AI* Com_AI::SetCheckNeedCollect(SceneObject* container, float waitSeconds) {
+  if (container) AddCheck(_aiCom_checkNeedCollect)->SetCollectContainerTs(container, waitSeconds);
+  return this;
+}
+
+Com_AI* Com_AI::SetHandLocation(SceneObject* toolBox) {
+  if (toolBox) AddCheck(_aiCom_checkHand)->SetToolBoxLocation(toolBox);
+  return this;
+}
+
+Com_AI* Com_AI::SetFollowTarget(SceneObject* target) {
+  if (target) AddCheck(_aiCom_checkFollow)->SetFollowTarget(target);
+  return this;
+}
+
+Com_AI* Com_AI::SetDogAddGrassWork(bool isOpen) {
+  if (isOpen) AddCellWork<AIWorkCom_DogAddGrass>();
+  return this;
+}
+
+Com_AI* Com_AI::SetDogPolishWork(bool isOpen) {
+  if (isOpen) AddCellWork<AIWorkCom_DogPolish>();
+  return this;
+}
+
+Com_AI* Com_AI::SetDogShovelWork(bool isOpen) {
+  if (isOpen) AddCellWork<AIWorkCom_DogShovel>();
+  return this;
+}
+
+Com_AI* Com_AI::SetCutGrassWallWork(SceneObject* workArea) {
+  if (workArea) AddCellWork<AIWorkCom_CutGrassWall>()->SetWorkTriggerArea(workArea);
+  return this;
+}
+
+void Com_AI::OnStart() {
+  if (!_aiWorkCom && !_judgeObjList.empty()) {
+    _aiWorkCom = Add<AIWorkCom_FindObj>()->SetJudgeInteractionUseObjList(_judgeObjList);
+  } else if (!_aiWorkCom && !_judgeCellList.empty()) {
+    AddCellWork<AIWorkCom_Common>();
+  }
+  StartRoutine(CheckBehaviourCanBegin());
+}
+
+Routine Com_AI::CheckBehaviourCanBegin() {
+  if (!_role->IsLevelPlayer()) TrailPlayer();  // the player is on his way to the owner
+  co_await Until([] { return PlayManager::instance->player->beginWork; });
+  DestroyNow(_aiCom_gameEndBehaviour.Get());  // or it could stop the role once more in this frame
+  _hasBegin = true;
+  _role->AIController->StartMove();
+}
+
+void Com_AI::TrailPlayer() {
+  if (!_aiCom_gameEndBehaviour) _aiCom_gameEndBehaviour = Add<AICom_GameEndBehaviour>();
+}
+
+// Choosing
+
+void Com_AI::OnLateFrame() {
+  _intervalTimeNum = (_intervalTimeNum + 1) % kFramesPerSelection;
+  if (_intervalTimeNum == 0 && _hasBegin) Select();
+}
+
+void Com_AI::Select() {
+  if (_list_aiCom_Check.empty()) return TrailPlayer();
+  std::erase_if(_list_aiCom_Check, [](const AICom_BehaviourBase* check) { return !check; });
+  if (Get<AIInterruptCom_SleepMan90>()) return;
+  if (_aiWorkCom && Get<AIOutCom_WorkForceEnd>()) EndWork();
+
+  if (const std::optional<Vec3> place = MostUrgentErrand()) {
+    if (_aiWorkCom) _aiWorkCom->StopWork();
+    _role->AIController->GoToTargetPosition(*place);
+  } else if (_aiWorkCom) {
+    _aiWorkCom->DoWork();
+  }
+  if (_aiWorkCom && _aiWorkCom->isAllInteracted) EndWork();
+}
+
+template <class Marker>
+bool Com_AI::Needs(const AICom_BehaviourBase* check) const {
+  return check && check->need && !Get<Marker>();
+}
+
+std::optional<Vec3> Com_AI::MostUrgentErrand() {
+  if (Needs<AIInterruptCom_CleanBag>(_aiCom_checkCleanBagImmediate)) {
+    return _aiCom_checkCleanBagImmediate->cleanBagLocationTs();
+  }
+  if (Needs<AIInterruptCom_CleanBag>(_aiCom_checkCleanBag)) return _aiCom_checkCleanBag->cleanBagLocationTs();
+  if (Needs<AIInterruptCom_Supply>(_aiCom_checkSupply)) return _aiCom_checkSupply->supplyLocationPos();
+
+  const AICom_CheckNeedCollect* collect = _aiCom_checkNeedCollect;
+  const bool isBusy = _aiWorkCom && _aiWorkCom->isWorking;
+  if (collect && collect->need && collect->HasPiece() && !isBusy) return collect->GetCollectPos();
+
+  if (Needs<AIInterruptCom_Hand>(_aiCom_checkHand)) {
+    if (_aiWorkCom && _aiWorkCom->AllInteracted()) _aiCom_checkHand->StopCheck();
+    return _aiCom_checkHand->toolBoxLocationTs();
+  }
+  if (Needs<AIInterruptCom_Follow>(_aiCom_checkFollow)) {
+    _aiCom_checkFollow->DoFollow();
+    return _aiCom_checkFollow->targetPos;
+  }
+  return std::nullopt;
+}
+
+void Com_AI::EndWork() {
+  DestroyNow(_aiWorkCom.Get());
+  CheckWorkCompleted();
+}
+
+void Com_AI::CheckWorkCompleted() {
+  Log("CheckWorkCompleted");
+  if (_aiCom_checkCleanBag) _aiCom_checkCleanBag->PrepareEnd();
+  if (_aiCom_checkNeedCollect) _aiCom_checkNeedCollect->PrepareEnd();
+  if (_aiCom_checkSupply) _aiCom_checkSupply->PrepareEnd();
+  if (_aiCom_checkHand) _aiCom_checkHand->PrepareEnd();
+}

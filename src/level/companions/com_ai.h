@@ -1,0 +1,86 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "level/companions/ai_step_handler.h"
+
+class AICom_BehaviourBase;
+class AICom_CheckCleanBag;
+class AICom_CheckCleanBagBase;
+class AICom_CheckCleanBagImmediate;
+class AICom_CheckFollow;
+class AICom_CheckHand;
+class AICom_CheckNeedCollect;
+class AICom_CheckSupply;
+class AIWorkCom_Base;
+
+// Trails the player: before the work has begun, and when nothing is left to do.
+class AICom_GameEndBehaviour : public Component {
+ public:
+  void OnStart() override;
+  void OnPhysicsStep() override;  // makes room for the other companions
+
+ private:
+  Routine TrailPlayer();
+};
+
+// The mind of a worker that nobody steers. It does nothing itself: every few frames it gives the role to the
+// most urgent check that needs it, or else to the work.
+class Com_AI : public Component {
+ public:
+  static constexpr int kFramesPerSelection = 4;
+  static float SelectionSeconds() { return kFramesPerSelection * Time::Frame(); }
+
+  // Right after adding it. A call without its place, or with its flag off, does nothing.
+
+  Com_AI* SetRole(Src_PlayerControl* role);
+  Com_AI* SetClearBagLocation(SceneObject* trigger, SceneObject* container, bool isImmediate);
+  Com_AI* SetClearBagLocation(const std::optional<std::vector<Vec3>>& positions, SceneObject* container,
+                              bool isImmediate);
+  Com_AI* SetSupplyLocation(SceneObject* trigger, bool finalNeedFull);
+  Com_AI* SetJudgeInteractionUseCell(CellJudges judges);
+  Com_AI* SetJudgeInteractionUseObj(ObjJudges judges);
+  Com_AI* SetCheckNeedCollect(SceneObject* container, float waitSeconds);
+  Com_AI* SetHandLocation(SceneObject* toolBox);
+  Com_AI* SetFollowTarget(SceneObject* target);
+  Com_AI* SetDogAddGrassWork(bool isOpen);  // the works come after the judges
+  Com_AI* SetDogPolishWork(bool isOpen);
+  Com_AI* SetDogShovelWork(bool isOpen);
+  Com_AI* SetCutGrassWallWork(SceneObject* workArea);
+
+  void CheckWorkCompleted();  // tells the checks to wind up
+
+  void OnStart() override;
+  void OnLateFrame() override;
+
+ private:
+  template <class Check>
+  Check* AddCheck(Ref<Check>& slot);
+  AICom_CheckCleanBagBase* AddCleanBagCheck(SceneObject* container, bool isImmediate);
+  template <class Work>
+  Work* AddCellWork();
+
+  Routine CheckBehaviourCanBegin();
+  void TrailPlayer();
+  void Select();
+  std::optional<Vec3> MostUrgentErrand();  // where a check wants the role
+  template <class Marker>
+  bool Needs(const AICom_BehaviourBase* check) const;
+  void EndWork();
+
+  bool _hasBegin = false;
+  Ref<Src_PlayerControl> _role;
+  CellJudges _judgeCellList;
+  ObjJudges _judgeObjList;
+  Ref<AICom_CheckCleanBag> _aiCom_checkCleanBag;
+  Ref<AICom_CheckCleanBagImmediate> _aiCom_checkCleanBagImmediate;
+  Ref<AICom_CheckNeedCollect> _aiCom_checkNeedCollect;
+  Ref<AICom_CheckSupply> _aiCom_checkSupply;
+  Ref<AICom_CheckHand> _aiCom_checkHand;
+  Ref<AICom_CheckFollow> _aiCom_checkFollow;
+  std::vector<Ref<AICom_BehaviourBase>> _list_aiCom_Check;
+  Ref<AICom_GameEndBehaviour> _aiCom_gameEndBehaviour;
+  Ref<AIWorkCom_Base> _aiWorkCom;
+  int _intervalTimeNum = 0;
+};

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <array>
+
+#include "engine/physics/collider.h"
+#include "level/plot/cell_grass.h"
+#include "level/plot/level_config.h"
+#include "state/tables/enums.h"
+
+namespace engine {
+class NavSurface;
+}
+struct OpenParams_PeripheralTriggerArea;
+class Src_Environment;
+class Src_SwimmingPoolObj;
+
+// Builds a level's plot below its own object from a layout: houses, fence, roads, invisible walls, and the
+// garden with a container and a set of points for each kind of work. Set `levelConfig`, then call Init.
+class HouseGeneractor : public Component {
+ public:
+  std::shared_ptr<LevelConfig> levelConfig;
+
+  // From the scene
+
+  std::shared_ptr<OpenParams_PeripheralTriggerArea> op_peripheralTriggerArea;
+  std::shared_ptr<Template> template_peripheralTriggerObj;  // all areas; each point set gets a copy
+  std::vector<std::shared_ptr<Template>> grassTemplates, grassGrowTemplates;
+  engine::PhysicsSurface garbagePhysicsMat;
+  Ref<Src_Environment> environment;
+  Ref<engine::NavSurface> navPlane;  // has a unit box; stands outside the builder, which clears its children
+  Ref<SceneObject> obj;              // an irregular ground to be measured
+  bool isShowGarbage = false;        // for Preview
+
+  // What the build leaves. The lists have an entry for each house.
+
+  std::vector<HouseData> houseDatas;
+  std::vector<std::shared_ptr<HouseConfig>> houseConfigs;
+  std::vector<float> wallThickness, doorWidth, windowWidth, wallWidth;
+  std::vector<Ref<SceneObject>> Houses, housePlaneObjs;
+  std::vector<Ref<SceneObject>> cleanTileParentTrans, pullTileParentTrans, newFurnitureParentTrans,
+      oldFurnitureParentTrans, garbageParentTrans;
+  std::vector<std::shared_ptr<engine::Material>> pullTileMats;
+  std::vector<Vec3> floorDoorCenter, floorDoorSize;
+
+  std::shared_ptr<HouseOutsideConfig> houseOutsideConfig;
+  Ref<SceneObject> houseParent, fenceParent, roadParent, grassParent, airWallParent, otherParent;
+  std::vector<Ref<SceneObject>> doors;  // markers; the first is the main door
+  Vec3 houseLocalCenterPos{};           // of the ground with all houses and the pool
+  Ref<Src_SwimmingPoolObj> swimmingPool;
+  Bounds swimmingPoolBounds;
+  std::array<float, 4> fenceLeftLength{}, fenceRightLength{};  // beside each gate, by HouseSide
+  Ref<SceneObject> footpath;
+  float totalArea = 0;  // of `obj`
+
+  // All of it, with the registry and the ground that paths lead over. A layout that lacks something throws.
+  void Init();
+  void InitHouse();
+  void DestroyHouses();
+  void GenerateParentRoot();
+
+  // None unless the device builds grass by cells and this kind of work has some.
+  const CellGrass* CellGrassOf(EnumGameStepType kind) const;
+
+  // For making layouts; no level calls these.
+
+  void Preview();
+  void InitPreview() { isShowGarbage = false; }
+  void CreateGarbage(int houseIndex);
+  void ResetOverlapWall();  // opens the walls between neighbouring houses
+  void GenerateFootpathFromDoorToRoad(const Bounds& bounds);
+  SceneObject* GenerateZebraCrossing(Vec3 pos, Vec3 eulerAngles, Vec3 size, std::string name);
+  void SavePosByNeedList();  // writes where the garden's points stand now into the layout
+  void CalcArea();
+
+  static void Describe(Type<HouseGeneractor>& type);
+
+ private:
+  // house_generactor.cpp
+  void ReadHouses();
+  void InitDoorPosition();
+  void CreateOtherDoors();
+  void CreateDoorMarker(std::string name, Vec3 position);
+  void RegisterHouses();
+  void LayWalkableGround();
+
+  // house_generactor_walls.cpp
+  void GenerateHouse();
+  Vec3 PlaceOfHouse(int house) const;
+  void GenerateWall(int house, bool withDoor, bool withWindow, HouseSide side);
+  void LayWallPieces(SceneObject* root, int house, float length, float openings) const;
+  void CreateResetWall(int house, HouseSide side, float from, float to, int number);
+
+  // house_generactor_outside.cpp
+  void GenerateHouseOutside();
+  void GenerateSwimmingPool(Bounds& bounds);
+  void GenerateFences(const Bounds& bounds);
+  void GenerateFence(float totalWidth, float offset, HouseSide side);
+  void GenerateRoadAndZebraCrossing(const Bounds& bounds);
+  void GenerateRoad(Vec3 pos, Vec3 eulerAngles, Vec3 size, std::string name);
+  void GenerateGrass(const Bounds& bounds);
+  void GenerateAirWall(const Bounds& bounds);
+  SceneObject* InsitiantAirWall(std::string name, Vec3 pos, Vec3 scale);
+
+  // house_generactor_garden.cpp
+  void GardenInit();
+  void FurnishContainer(EnumGameStepType kind, SceneObject* container);
+  void CreatePolishSet(SceneObject* container);
+  void CreatePointSet(const std::string& containerName);
+
+  // house_generactor_grass.cpp
+  void CreateGrassSurface(EnumGameStepType kind, SceneObject* container);
+  void SpawnPaintPlane(SceneObject* parent, const std::shared_ptr<Template>& plane, float posY) const;
+  CellGrass SpwanNewGrass(SceneObject* stepCoreTs, bool isWall) const;
+  CellGrass SpwanNewAddGrass(SceneObject* stepCoreTs, bool isWall) const;
+  CellGrass SpwanBushGrass(SceneObject* stepCoreTs) const;
+
+  // house_generactor_garbage.cpp
+  void CreateGarbage_New(SceneObject* containerTs, int amount);
+  void DropPiece(const std::shared_ptr<Template>& kind, SceneObject* parent, Vec3 position, int number,
+                 bool isAnimal) const;
+  void AddPhysics(SceneObject* piece, bool isAnimal) const;
+
+  Ref<SceneObject> slab_, gardenContainer_;
+  OrderedMap<EnumGameStepType, CellGrass> cellGrass_;
+};

@@ -1,0 +1,92 @@
+// Garbage is dropped from above and has come to rest before anybody sees it.
+
+#include "engine/assets/template.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
+#include "framework/tag_layer.h"
+#include "framework/vela/mesh_tool.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/pieces.h"
+#include "level/plot/src_random_move.h"
+#include "level/work/crash_tile_fragment.h"
+#include "state/global_data.h"
+#include "state/save/game_data.h"
+
+using namespace construction;
+
+namespace {
+
+constexpr float kDropHeight = 2;
+constexpr int kSettlingSteps = 100;
+constexpr float kSettlingStepSeconds = 0.05f;
+constexpr float kMass = 0.1f;
+constexpr float kDrag = 1;
+constexpr float kCritterSpeed = 10;
+
+void Settle() {
+  Log(Fill("物理迭代开始 {0}", Time::Real()));
+  engine::Physics::Simulate(kSettlingSteps, kSettlingStepSeconds);
+  Log(Fill("物理迭代结束 {0}", Time::Real()));
+}
+
+}  // namespace
+
+void HouseGeneractor::CreateGarbage_New(SceneObject* containerTs, int amount) {
+  SceneObject* floor = containerTs->Child(0);
+  SceneObject* parent = SceneObject::Create("garbageContainer", containerTs);
+  const auto& kinds = levelConfig->list_template_garbageObj;
+  if (kinds.empty()) return;
+
+  int number = 0;
+  for (const Vec3 point :
+       MeshTool::GetRandomPointsInMesh(Required(floor, "a floor for its garbage"), amount, kDropHeight)) {
+    DropPiece(OneOf(kinds, "garbage templates"), parent, point, number++, false);
+  }
+  Settle();
+}
+
+void HouseGeneractor::CreateGarbage(int houseIndex) {
+  SceneObject* parent = SceneObject::Create("垃圾父节点", Houses.at(houseIndex));
+  garbageParentTrans[houseIndex] = parent;
+  const HouseConfig& house = *houseConfigs[houseIndex];
+  if (house.garbageTemplates.empty()) return;
+
+  const Vec3 half = houseDatas[houseIndex].houseSize / 2.f;
+  const auto dropAnywhere = [&](const std::shared_ptr<Template>& kind, int number, bool isAnimal) {
+    const Vec3 local{Random::Range(-half.x, half.x), kDropHeight, Random::Range(-half.z, half.z)};
+    DropPiece(kind, parent, parent->ToWorld(local), number, isAnimal);
+  };
+  for (int i = 0; i < house.garbageTotalCount; ++i) {
+    dropAnywhere(OneOf(house.garbageTemplates, "garbage templates"), i, false);
+  }
+  for (int i = 0; i < house.cockroachTotalCount; ++i) {
+    dropAnywhere(Required(GlobalData::GetTemplate(GameData::UseOneWorm()), "its critters loaded"), i, true);
+  }
+  Settle();
+}
+
+void HouseGeneractor::DropPiece(const std::shared_ptr<Template>& kind, SceneObject* parent, Vec3 position,
+                                int number, bool isAnimal) const {
+  const Vec3 turn{Random::Range(-180, 180), Random::Range(-180, 180), Random::Range(-180, 180)};
+  SceneObject* piece = Copy(kind, parent, position, Euler(turn));
+  piece->name += Concat("_", number);
+  AddPhysics(piece, isAnimal);
+}
+
+void HouseGeneractor::AddPhysics(SceneObject* piece, bool isAnimal) const {
+  if (isAnimal) {
+    piece->GetOrAdd<Src_RandomMove>()->speed = kCritterSpeed;
+    piece->SetLayer(TagLayer::layer_PHY_Player_Interact_No());
+  } else {
+    piece->GetOrAdd<CrashTileFragment>()->isReadyRecycling = true;
+    piece->SetLayer(TagLayer::layer_PHY_Player_Interact());
+  }
+  piece->GetOrAdd<engine::BoxCollider>()->SetSurface(garbagePhysicsMat);
+
+  auto* body = piece->GetOrAdd<engine::RigidBody>();
+  body->SetMass(kMass);
+  body->SetDrag(kDrag);
+  body->SetAngularDrag(kDrag);
+  body->SetUseGravity(true);
+  body->SetKinematic(false);
+}

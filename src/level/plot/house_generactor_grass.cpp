@@ -1,0 +1,140 @@
+// What shows the work on grass: a plane to paint on or, on some devices, a blade of its own for every few
+// cells.
+
+#include "engine/assets/template.h"
+#include "engine/graphics/shell_grass.h"
+#include "level/main_game_scene.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/pieces.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/work/grass/cut_grass_data.h"
+
+using namespace construction;
+using enum EnumGameStepType;
+
+namespace {
+
+using Templates = std::vector<std::shared_ptr<Template>>;
+
+constexpr char kGrassParent[] = "Grass parent";
+constexpr float kShrubPaintHeight = 1;
+constexpr float kWallPaintMargin = 0.1f;  // of the plane's scale
+constexpr float kShrubCellSide = 0.04f;
+constexpr float kMostShift = 0.05f;  // breaks up the rows
+
+struct Planting {
+  int everyNth;
+  bool isShifted = false;
+  float lean = 0;
+};
+constexpr Planting kOnLawn{.everyNth = 2};
+constexpr Planting kOnWall{.everyNth = 2, .isShifted = true, .lean = -35};
+constexpr Planting kOnShrub{.everyNth = 3, .isShifted = true};
+
+GrassObjGrid Plant(const JudgeInteractionUseCell& grid, const Templates& kinds, SceneObject* parent,
+                   Planting how) {
+  GrassObjGrid planted(grid.row(), grid.column());
+  for (int row = 0; row < grid.row(); row += how.everyNth) {
+    for (int column = 0; column < grid.column(); column += how.everyNth) {
+      if (grid.IsInteracted(row, column)) continue;
+      SceneObject* grass = Copy(OneOf(kinds, "the builder's grass templates"), parent);
+      const float shift = how.isShifted ? Random::Range(-kMostShift, kMostShift) : 0;
+      grass->SetPosition(grid.GetWorldPos(row, column) + kForward * shift);
+      // Blades that all lean one way would look like cord.
+      grass->SetEulerAngles({how.lean, how.lean == 0 ? Random::Range(0.f, 360.f) : 0, 0});
+      planted.Set(row, column, grass);
+    }
+  }
+  return planted;
+}
+
+CellGrass PlantSurface(SceneObject* container, const Templates& kinds, bool isWall, bool grows) {
+  const SceneObject* surface = container->Child(0);
+  const engine::Material& material = *RendererOf(surface, "the grass's surface")->SharedMaterial();
+  const auto grid = std::make_shared<JudgeInteractionUseCell>(
+      surface, CutGrassData::kGridSize, CutGrassData::kGridSize, isWall ? EPlaneModel::XY : EPlaneModel::XZ,
+      material.HasKeyword("UVSCALE"), grows);
+  const std::vector<GridCell> bare =
+      isWall ? CutGrassData::LoadMaskTextureCompleted(material.GetTexture("_MainTex").get(),
+                                                      "CutGrassMaskTexture_cutGrassWall", "A")
+             : CutGrassData::LoadMaskTextureCompleted(material.GetTexture("_TerrainMask").get(),
+                                                      "CutGrassMaskTexture_cutGrassLand", "G");
+  for (const GridCell cell : bare) grid->SetOriginMaskTexturePos(cell);
+
+  // Tufts that stand on the surface itself go alone: the soil must stay.
+  if (auto* tufts = container->GetInChildren<engine::ShellGrass>()) {
+    if (tufts->Object() == surface) {
+      tufts->SetEnabled(false);
+    } else {
+      tufts->Object()->SetActive(false);
+    }
+  }
+  SceneObject* parent = SceneObject::Create(kGrassParent, container);
+  parent->SetPosition(surface->Position());
+  return {.judgeInteractionUseCells = {grid},
+          .grassObjs = Plant(*grid, kinds, parent, isWall ? kOnWall : kOnLawn)};
+}
+
+void SpawnPaintWall(SceneObject* parent, const std::shared_ptr<Template>& plane) {
+  const SceneObject* hedge = parent->FindInChildren("GrassWall");
+  const Vec3 scale = RendererOf(hedge, "GrassWall")->WorldBounds().Size() / kPlaneSide + kWallPaintMargin;
+  Copy(Required(plane, "a paint plane"), parent)
+      ->SetLocalPlacement(hedge->LocalPosition(), Euler(-90, 0, 0), {scale.x, 1, scale.y});
+}
+
+}  // namespace
+
+const CellGrass* HouseGeneractor::CellGrassOf(EnumGameStepType kind) const { return cellGrass_.Find(kind); }
+
+void HouseGeneractor::CreateGrassSurface(EnumGameStepType kind, SceneObject* container) {
+  const bool byCells = GameConfig::instance->isGoogleDevice;
+  const bool isDone = std::ranges::count(MainGameScene::instance->curHouseCompleteStep, kind) > 0;
+  if (byCells && isDone && kind != 长草_草坪) return;
+
+  if (!byCells || GameConfig::instance->EnablePaintPlane) {
+    if (kind == 割草_草墙) {
+      SpawnPaintWall(container, levelConfig->template_cutGrassLand_paintPlane);
+    } else if (kind == 长草_草坪) {
+      SpawnPaintPlane(container, levelConfig->template_addGrassLand_paintPlane, 0);
+    } else {
+      SpawnPaintPlane(container, levelConfig->template_cutGrassLand_paintPlane,
+                      kind == 割草_灌木 ? kShrubPaintHeight : 0);
+    }
+  }
+  if (!byCells) return;
+  cellGrass_[kind] = kind == 割草_灌木   ? SpwanBushGrass(container)
+                     : kind == 长草_草坪 ? SpwanNewAddGrass(container, false)
+                                         : SpwanNewGrass(container, kind == 割草_草墙);
+}
+
+void HouseGeneractor::SpawnPaintPlane(SceneObject* parent, const std::shared_ptr<Template>& plane,
+                                      float posY) const {
+  Place(Required(plane, "a paint plane"), parent, kUp * posY, levelConfig->groundSize / kPlaneSide + kUp);
+}
+
+CellGrass HouseGeneractor::SpwanNewGrass(SceneObject* stepCoreTs, bool isWall) const {
+  return PlantSurface(stepCoreTs, grassTemplates, isWall, false);
+}
+
+CellGrass HouseGeneractor::SpwanNewAddGrass(SceneObject* stepCoreTs, bool isWall) const {
+  CellGrass lawn = PlantSurface(stepCoreTs, grassGrowTemplates, isWall, true);
+  for (SceneObject* grass : lawn.grassObjs.Cells()) {
+    if (grass) grass->SetActive(false);  // until it is watered
+  }
+  return lawn;
+}
+
+CellGrass HouseGeneractor::SpwanBushGrass(SceneObject* stepCoreTs) const {
+  CellGrass shrubs;
+  SceneObject* parent = SceneObject::Create(kGrassParent, stepCoreTs);
+  parent->SetPosition(kZero);
+  for (const auto* tufts : stepCoreTs->GetAllInChildren<engine::ShellGrass>()) {
+    const auto grid =
+        std::make_shared<JudgeInteractionUseCell>(tufts->Object(), kShrubCellSide, EPlaneModel::XZ);
+    tufts->Object()->SetActive(false);
+    Log(Fill("Row {0}, Column {1}", grid->row(), grid->column()));
+    shrubs.judgeInteractionUseCells.push_back(grid);
+    shrubs.bushGrassObjs.push_back(Plant(*grid, grassTemplates, parent, kOnShrub));
+  }
+  return shrubs;
+}

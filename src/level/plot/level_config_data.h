@@ -1,0 +1,31 @@
+#pragma once
+
+#include <array>
+
+#include "level/plot/level_config.h"
+
+struct LevelHouseData {
+  int houseId = 0;
+  std::shared_ptr<HouseConfig> houseConfig;
+  Vec3 houseSize{};
+  float wallThickness = 0;
+  float doorWidth = 0;
+  std::array<int, 2> cell{};  // the floor's grid: by its width, by its depth
+  float bumpNoiseScale = 0;
+  Vec3 floorDoorCenter{}, floorDoorSize{};  // the doorway to the base house; no size, no doorway
+  std::shared_ptr<engine::Material> pullTileMat;
+  Ref<SceneObject> cleanTileParentTrans, pullTileParentTrans;
+  Ref<SceneObject> newFurnitureParentTrans, oldFurnitureParentTrans, garbageParentTrans;
+};
+
+// The houses of the level being played, as they were when it was built.
+class LevelConfigData {
+ public:
+  static inline PerRun<std::vector<LevelHouseData>> levelDataArray;  // by house id
+  static inline PerRun<int> diamondTotalCount;
+
+  static void Init(int length);
+  static void Add(LevelHouseData data);  // works out `cell` and `bumpNoiseScale`
+  static int houseCount() { return static_cast<int>(levelDataArray->size()); }
+  static int DiamondTotalCount() { return diamondTotalCount; }
+};

@@ -1,0 +1,76 @@
+#include "level/plot/saved_positions.h"
+
+#include "level/plot/garden_names.h"
+
+namespace construction {
+namespace {
+
+using Saved = std::vector<LevelConfig::SavePosData>;
+
+constexpr std::string_view kJoint = "under";
+
+enum class needSavePosType { currNode, currNodeAndChildNode, currNodeAndChildNode_NeedCodeCreate };
+using enum needSavePosType;
+
+std::optional<needSavePosType> SaveKindOf(const SceneObject* node) {
+  static constexpr std::pair<std::string_view, needSavePosType> kNeedSavePosName[] = {
+      {garden::kTriggerAreas, currNodeAndChildNode},
+      {garden::kOwnerSpawn, currNode},
+      {garden::kPlayerSpawn, currNode},
+      {garden::kFlowerSpots, currNodeAndChildNode_NeedCodeCreate},
+      {garden::kSleepySpots, currNode},
+      {garden::kSpecialCans, currNodeAndChildNode},
+      {garden::kDinosaurSpots, currNodeAndChildNode_NeedCodeCreate},
+  };
+  for (const auto& [name, kind] : kNeedSavePosName) {
+    if (node->name == name) return kind;
+  }
+  return {};
+}
+
+// The outermost name stands last.
+SceneObject* Follow(SceneObject* node, std::string_view chain) {
+  const size_t joint = chain.rfind(kJoint);
+  const std::string_view name = joint == chain.npos ? chain : chain.substr(joint + kJoint.size());
+  if (SaveKindOf(node) == currNodeAndChildNode_NeedCodeCreate) SceneObject::Create(std::string(name), node);
+  SceneObject* child = node->FindChild(name);
+  return child && joint != chain.npos ? Follow(child, chain.substr(0, joint)) : child;
+}
+
+std::string SpellName(const SceneObject* node) {
+  const SceneObject* parent = node->Parent();
+  return parent->name == garden::kContainer ? node->name : Concat(node->name, kJoint, SpellName(parent));
+}
+
+void SaveData(const SceneObject* node, Saved& saved) {
+  saved.push_back({SpellName(node), node->LocalPosition()});
+}
+
+void SaveNameInList(const SceneObject* node, Saved& saved) {
+  const std::optional<needSavePosType> kind = SaveKindOf(node);
+  for (const SceneObject* child : node->Children()) {
+    if (!kind) {
+      SaveNameInList(child, saved);
+    } else if (kind != currNode) {
+      SaveData(child, saved);
+    }
+  }
+  if (kind) SaveData(node, saved);
+}
+
+}  // namespace
+
+void ApplySavedPositions(SceneObject* garden, const Saved& saved) {
+  for (const LevelConfig::SavePosData& entry : saved) {
+    if (SceneObject* node = Follow(garden, entry.name)) node->SetLocalPosition(entry.pos);
+  }
+}
+
+Saved SavePositions(const SceneObject* garden) {
+  Saved saved;
+  for (const SceneObject* child : garden->Children()) SaveData(child, saved);
+  SaveNameInList(garden, saved);
+  return saved;
+}
+
+}  // namespace construction

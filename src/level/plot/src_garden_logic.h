@@ -1,0 +1,36 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "state/tables/enums.h"
+
+// The built garden as today's work needs it: shows that work's container and areas, and knows its points.
+class Src_GardenLogic : public Component {
+ public:
+  // Each is none where the layout has no such node.
+  Ref<SceneObject> currStepTs;                   // today's container
+  Ref<SceneObject> currPosConfigTs;              // its point set
+  Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", with the areas:
+  Ref<SceneObject> currGabageBarrelAreaTs;  // where one stands to dump; its child "触发区域" is the trigger
+  Ref<SceneObject> currGabageBarrelObjTs;   // the can in it
+  Ref<SceneObject> currUpgradeAreaTs, currPaperBoxAreaTs, currWaterAreaTs;
+  Ref<SceneObject> dinasaurContainerTs;
+
+  std::shared_ptr<Template> houseMasterTemplate, sleepDogTemplate;
+  Vec3 playerBornPos{}, houseMasterBornPos{};
+  std::vector<Vec3> allGarbageBarrelPos;  // only in a level with further cans
+
+  SceneObject* GardenContainerTs() const { return gardenContainerTs_; }
+
+  Src_GardenLogic* Init();     // right after the build
+  void InitWaitStep();         // shows what can be seen of the house's later days
+  void InitCompleteStepRes();  // and what its earlier days have left
+  void DoQuickSH();            // whoever stands in a supply area enters it anew
+
+ private:
+  SceneObject* NodeOf(EnumGameStepType kind) const;
+  void ReadPointSet(EnumGameStepType kind);
+  void ShowAreas(EnumGameStepType kind);
+  Routine IEnum_DoQuickSH();
+
+  Ref<SceneObject> gardenContainerTs_;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "level/plot/level_config.h"
+
+// For making pool rooms: sinks four walls of a house into the ground.
+class SwimmingPoolGeneractor : public Component {
+ public:
+  float RoomLenght = 0, RoomWidth = 0;  // along x and along z
+  std::shared_ptr<HouseConfig> houseConfig;
+  Vec2 Offset{};  // x and z of its middle
+  Ref<SceneObject> door, foundation;
+
+  Ref<SceneObject> House;  // what it has built
+  float halfX = 0, halfZ = 0, wallZ = 0, doorX = 0;
+
+  void GenerateSwimmingPool();
+
+  static void Describe(Type<SwimmingPoolGeneractor>& type);
+
+ private:
+  void Generate();
+};

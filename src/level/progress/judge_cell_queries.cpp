@@ -1,0 +1,234 @@
+// Where work remains on a cell grid.
+#include "engine/painting/paint_brush.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/progress/judge_shapes.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/src_player_control.h"
+
+namespace {
+
+constexpr float kFirstSearchReach = 0.5f;
+constexpr float kWayPointSpacing = 1;
+constexpr int kMostTries = 500;
+constexpr float kWallDistance = 0.8f;
+constexpr int kSweepDegrees = 10;
+
+bool IsAmong(Vec3 corner, std::span<const Vec3> corners) {
+  return std::ranges::find(corners, corner) != corners.end();
+}
+
+// A role that is out of control works with the head of the pool cleaner.
+const SceneObject* WorkPoint(const Src_BaseRoleControl* role) {
+  const engine::PaintBrush* head =
+      role->isOutControll() ? role->roleToolsField->paintToolPool.Get() : nullptr;
+  return head ? head->Object() : role->Object();
+}
+
+}  // namespace
+
+bool JudgeInteractionUseCell::IsInteracted(Vec3 pos) const { return !open_.Contains(GetArrayPos(pos)); }
+
+bool JudgeInteractionUseCell::IsPointInteracted(Vec3 pos) const {
+  return _dic_NotInteracted.Contains(GetArrayPos(pos));
+}
+
+bool JudgeInteractionUseCell::IsNotInteractedByRadius(Vec3 pos, float radius) const {
+  const CellWindow window = Reach(pos, radius, radius);
+  return open_.Any(window, [&](GridCell cell) { return Distance(GetWorldPos(cell), pos) <= radius; });
+}
+
+bool JudgeInteractionUseCell::IsNotInteractedBySideLength(Vec3 pos, float sideLength,
+                                                          float rotateAngle) const {
+  const CellWindow window = Reach(pos, 2 * sideLength, 2 * sideLength);
+  const TurnedRectangle square(pos, Vec2(sideLength), rotateAngle);
+  return open_.Any(window, [&](GridCell cell) { return square.Contains(GetWorldPos(cell)); });
+}
+
+std::optional<Vec3> JudgeInteractionUseCell::ClosestIn(const CellWindow& window, Vec3 pos,
+                                                       SkippedCorners dic) const {
+  std::optional<Vec3> closest;
+  float least = INFINITY;
+  open_.ForEach(window, [&](GridCell cell) {
+    const Vec3 corner = GetWorldPos(cell);
+    const float distance = Distance(corner, pos);
+    if (distance >= least || IsAmong(corner, dic)) return;
+    least = distance;
+    closest = corner;
+  });
+  return closest;
+}
+
+Vec3 JudgeInteractionUseCell::GetClosestPos(Vec3 pos, SkippedCorners dic) const {
+  // Work is mostly near. What lies within the reach of a window is nearer than anything outside that window.
+  for (float reach = kFirstSearchReach;; reach *= 2) {
+    const CellWindow window = Reach(pos, reach, reach);
+    const std::optional<Vec3> closest = ClosestIn(window, pos, dic);
+    if (window == WholeGrid() || std::isinf(reach)) return closest.value_or(kZero);
+    if (closest && Distance(*closest, pos) <= reach) return *closest;
+  }
+}
+
+Vec3 JudgeInteractionUseCell::GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const {
+  const CellWindow window = Reach(pos, radius, radius);
+  const Vec3 closest = ClosestIn(window, pos, dic).value_or(kZero);
+  const bool fallsBack = engine::SamePosition(closest, kZero) && _dic_NotInteracted.Count() > 0;
+  return fallsBack ? CloseDontHasNotInteractedPosHandle(dic) : closest;
+}
+
+std::span<const Vec3> JudgeInteractionUseCell::GetClosestPos_Path(Vec3 pos, SkippedCorners dic) const {
+  GetArrayPos(pos);
+  byDistance_.clear();
+  open_.ForEach(WholeGrid(), [&](GridCell cell) {
+    const Vec3 corner = GetWorldPos(cell);
+    if (!IsAmong(corner, dic))
+      byDistance_.emplace_back(Distance(corner, pos), cell.row * _column + cell.column);
+  });
+
+  // In order of distance, a way point is the last cell before the first one beyond its threshold.
+  size_t count = 0;
+  for (ptrdiff_t beyond = 0; count < wayPoints_.size(); ++count) {
+    const float threshold = kWayPointSpacing * (count + 1);
+    beyond = std::max(
+        beyond + 1, std::ranges::count_if(byDistance_, [&](auto& cell) { return cell.first <= threshold; }));
+    if (beyond >= std::ssize(byDistance_)) break;
+    const auto last = byDistance_.begin() + beyond - 1;
+    std::ranges::nth_element(byDistance_, last);
+    wayPoints_[count] = GetWorldPos(last->second / _column, last->second % _column);
+  }
+  if (count == 0 && _dic_NotInteracted.Count() > 0)
+    wayPoints_[count++] = CloseDontHasNotInteractedPosHandle(dic);
+  return {wayPoints_.data(), count};
+}
+
+Vec3 JudgeInteractionUseCell::CloseDontHasNotInteractedPosHandle(SkippedCorners dic) const {
+  Vec3 corner{};
+  for (int attempt = 0; attempt < kMostTries; ++attempt) {
+    corner = RandomCornerOf(_dic_NotInteracted);
+    if (_dic_NotInteracted.Count() == 1 || !IsAmong(corner, dic)) return corner;
+  }
+  Log("PreventNum over 500");
+  return corner;
+}
+
+Vec3 JudgeInteractionUseCell::RandomCornerOf(const CellSet& cells) const {
+  return cells.Count() == 0 ? kZero : GetWorldPos(cells.At(Random::Range(0, cells.Count())));
+}
+
+Vec3 JudgeInteractionUseCell::RandomNotInteractivePos() const { return RandomCornerOf(_dic_NotInteracted); }
+
+Vec3 JudgeInteractionUseCell::RandomOriginNotInteractivePos() const {
+  return RandomCornerOf(_dic_OriginNotInteracted);
+}
+
+GridCell JudgeInteractionUseCell::FirstOnBorder(const CellWindow& ring) const {
+  const int width = std::max(ring.last.column - ring.first.column, 1);
+  for (int row = ring.first.row; row <= ring.last.row; ++row) {
+    const int step = row == ring.first.row || row == ring.last.row ? 1 : width;
+    for (int column = ring.first.column; column <= ring.last.column; column += step) {
+      if (open_.Contains({row, column})) return {row, column};
+    }
+  }
+  return constNoneVer2;
+}
+
+// From the second ring outwards, until a ring is no larger than the one before.
+GridCell JudgeInteractionUseCell::FirstBeyond(CellWindow ring, GridCell centre) const {
+  for (int k = 2;; ++k) {
+    const CellWindow next = Around(centre, k, k);
+    if (std::exchange(ring, next) == next) return constNoneVer2;
+    if (const GridCell found = FirstOnBorder(ring); found != constNoneVer2) return found;
+  }
+}
+
+GridCell JudgeInteractionUseCell::GetNearestUnInteractedCell(Vec3 pos) const {
+  const GridCell centre = GetArrayPos(pos);
+  const CellWindow ring = Around(centre, 1, 1);
+  const GridCell found = FirstOnBorder(ring);
+  return found != constNoneVer2 ? found : FirstBeyond(ring, centre);
+}
+
+Vec3 JudgeInteractionUseCell::GetNearestUnInteractedPos(Vec3 pos) const {
+  const GridCell centre = GetArrayPos(pos);
+  // First the edge of the grid, where the three columns around the centre meet it.
+  GridCell found = constNoneVer2;
+  open_.Any(Around(centre, _row, 1), [&](GridCell cell) {
+    if (WholeGrid().HasOnBorder(cell)) found = cell;
+    return found != constNoneVer2;
+  });
+  if (found == constNoneVer2) found = FirstBeyond(WholeGrid(), centre);
+  return found == constNoneVer2 ? pos : GetWorldPos(found);
+}
+
+// A cell has a chance for every square ring around the centre, from the second on, that it lies on. Rings
+// stop growing at the edge, which draws workers there, and one more chance goes to the three nearest columns
+// where they cross the line along the walls.
+int JudgeInteractionUseCell::Chances(GridCell cell, GridCell centre) const {
+  const int ring = std::max(std::abs(cell.row - centre.row), std::abs(cell.column - centre.column));
+  int chances = ring >= 2;
+  if (WholeGrid().HasOnBorder(cell)) {
+    const int lastRing =
+        std::max({2, centre.row, _row - 1 - centre.row, centre.column, _column - 1 - centre.column});
+    chances = lastRing - std::max(ring, 2) + 2;  // the last ring counts twice
+  }
+  if (std::abs(cell.column - centre.column) <= 1) {
+    const GridCell inset{ToInt(kWallDistance / cell_.x), ToInt(kWallDistance / cell_.y)};
+    const CellWindow line{inset, {_row - 1 - inset.row, _column - 1 - inset.column}};
+    chances += cell.row >= line.first.row && cell.row <= line.last.row && line.HasOnBorder(cell);
+  }
+  return chances;
+}
+
+// Counts the chances of the cells that fit, then walks them again up to the one that was drawn.
+template <class Fits>
+GridCell JudgeInteractionUseCell::Draw(GridCell centre, Fits fits) const {
+  const auto any = [&](auto visit) {
+    if (!isAllInteracted_) return open_.Any(WholeGrid(), visit);
+    for (int index = 0; index < CellTotalCount(); ++index) {
+      if (visit(GridCell{index / _column, index % _column})) return true;
+    }
+    return false;
+  };
+  int left = 0;
+  any([&](GridCell cell) {
+    if (fits(cell)) left += Chances(cell, centre);
+    return false;
+  });
+  if (left == 0) return constNoneVer2;
+
+  left = Random::Range(0, left);
+  GridCell drawn;
+  any([&](GridCell cell) {
+    drawn = cell;
+    return fits(cell) && (left -= Chances(cell, centre)) < 0;
+  });
+  return drawn;
+}
+
+GridCell JudgeInteractionUseCell::GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 direction, float angle,
+                                                                 bool useList2, float distance) const {
+  const GridCell centre = GetArrayPos(pos);
+  const Cone cone(pos, direction, angle * 0.5f);
+  const GridCell ahead = Draw(centre, [&](GridCell cell) { return cone.Contains(GetWorldPos(cell)); });
+  if (ahead != constNoneVer2 || !useList2) return ahead;
+  const GridCell anywhere = Draw(centre, [](GridCell) { return true; });
+  return anywhere != constNoneVer2 ? anywhere : GridCell{Random::Range(0, _row), Random::Range(0, _column)};
+}
+
+GridCell JudgeInteractionUseCell::GetRandomRangeUnInteractedCell(const Src_BaseRoleControl* role,
+                                                                 std::span<const Ref<Src_PlayerControl>> list,
+                                                                 int angle, float distance) const {
+  const Vec3 here = WorkPoint(role)->Position(), forward = WorkPoint(role)->Forward();
+  for (int turn = 0; turn < 360 && !isAllInteracted_; turn += kSweepDegrees) {
+    const Vec3 direction = Euler(0, turn, 0) * forward;
+    const Cone cone(here, direction, angle / 2);
+    const bool isTaken = std::ranges::any_of(list, [&](const Src_PlayerControl* mate) {
+      return mate && mate != role && (mate->IsInRoom() || mate->isOutControll()) &&
+             cone.Contains(WorkPoint(mate)->Position()) &&
+             Distance(mate->Object()->Position(), here) <= distance;
+    });
+    if (isTaken) continue;
+    const GridCell cell = GetRandomRangeUnInteractedCell(here, direction, angle, false, distance);
+    if (cell != constNoneVer2) return cell;
+  }
+  return GetRandomRangeUnInteractedCell(here, forward, angle, true, distance);
+}

@@ -1,0 +1,156 @@
+#pragma once
+
+#include <span>
+
+#include "framework/engine_names.h"
+#include "level/progress/cell_set.h"
+
+class Src_BaseRoleControl;
+class Src_PlayerControl;
+
+struct JudgeInteractionData {
+  bool isInteracted = false;
+  int belongIndex = -1;  // the ID of the role that did it
+  bool hasSkillBuff = false;
+};
+
+enum class EPlaneModel {
+  XZ,  // lies; rows run along z
+  XY,  // stands; rows run along y
+};
+
+// The grid that measures the work on one surface, along the world's axes. A cell that is done stays done.
+// A cell's place is its lower corner, and every position is first flattened onto the surface.
+class JudgeInteractionUseCell {
+ public:
+  using SkippedCorners = std::span<const Vec3>;  // cells that the asker could not reach
+
+  static constexpr int kNoOwner = -1;  // of cells that are not done, or no part of the work
+  static constexpr GridCell constNoneVer2{-1, -1};
+
+  // Over the square around the surface, as its masks are, unless `noUVScale` is set, the level is a special
+  // order, or it is one of polishing and the surface is no grass.
+  JudgeInteractionUseCell(const SceneObject* floor, int rows, int columns, EPlaneModel model, bool noUVScale,
+                          bool isGrassObj);
+  JudgeInteractionUseCell(Vec3 pos, Vec3 size, int rows, int columns, EPlaneModel model, bool noUVScale);
+  JudgeInteractionUseCell(const SceneObject* floor, float interval, EPlaneModel model);  // cells of that side
+
+  int row() const { return _row; }
+  int column() const { return _column; }
+  EPlaneModel Model() const { return model_; }
+  Vec2 CellSize() const { return cell_; }
+  const JudgeInteractionData& Data(int row, int column) const { return m_data[row * _column + column]; }
+
+  GridCell GetArrayPos(Vec3& pos) const;  // flattens `pos`; beside the grid, the nearest cell of the edge
+  Vec3 GetWorldPos(int row, int column) const {
+    const float x = originPos_.x + cell_.x * column, along = originPos_.y + cell_.y * row;
+    return model_ == EPlaneModel::XZ ? Vec3(x, floorPos_.y, along) : Vec3(x, along, floorPos_.z);
+  }
+  Vec3 GetWorldPos(GridCell cell) const { return GetWorldPos(cell.row, cell.column); }
+
+  void DrawDebug() const;  // done cells blue, open ones red, skills yellow
+
+  // Marking. The answers are the cells that were new, row by row, and last until the next mark.
+
+  std::span<const Vec3> SetInteracted(Vec3 pos, float radius, int belongIndex);
+  std::span<const GridCell> SetInteracted2(Vec3 pos, float radius, int belongIndex);
+  // An ellipse with the half axes `scale`, which `radius` must cover.
+  void SetInteracted(Vec3 centerPos, float radius, Vec3 scale, float angle, int belongIndex);
+  void SetInteracted(Vec3 startPos, Vec3 endPos, float radius, int belongIndex);  // a stroke of circles
+  // A turned rectangle. These belong to owner 0.
+  std::span<const Vec3> SetInteractedBySideLength(Vec3 pos, float sideLength, float rotateAngle);
+  std::span<const Vec3> SetInteractedBySideLength(Vec3 pos, Vec2 sideLength, float rotateAngle);
+  std::span<const GridCell> SetInteractedBySideLength2(Vec3 pos, Vec2 sideLength, float rotateAngle);
+  // What these three mark can still come up in the random draws.
+  void SetInteracted(Vec3 pos, Vec3 direction, float radius, float angle, int belongIndex);  // a sector
+  void SetInteracted(Vec3 pos, Vec2 rect, int belongIndex);  // ring by ring around the cell of `pos`
+  void SetAllInteracted();
+  void SetOriginMaskTexturePos(GridCell cell);  // takes it out of the work; one beside the grid is ignored
+  void SetCellHasSkillBuff(int count);
+
+  // Counts
+
+  int CellTotalCount() const { return _row * _column; }
+  int InteractedCount() const { return interactedCount_; }  // without those taken out of the work
+  int GetBelongCount(int belong) const { return belongCellDir_.Get(belong); }
+  float GetBelongPercent(int belong) const;
+  float GetBelongPercent_NotInteracted(int belong) const;
+  int GetTotalWaitInteractedCountNotBelong(int belong) const {
+    return CellTotalCount() - GetBelongCount(belong);
+  }
+  void SetNotInteractedCellCount(int value) { cellCountNotInteracted_ = value; }
+  bool IsAllInteracted();  // in a special order also from the call after its cutting is complete
+  bool isAllInteracted() const { return isAllInteracted_; }  // as IsAllInteracted last found
+
+  // Where work remains. None of these changes the grid.
+
+  bool IsInteracted(int row, int column) const { return !open_.Contains({row, column}); }  // inside the grid
+  bool IsInteracted(Vec3 pos) const;
+  bool IsPointInteracted(Vec3 pos) const;  // true while it is NOT done
+  bool IsNotInteractedByRadius(Vec3 pos, float radius) const;
+  bool IsNotInteractedBySideLength(Vec3 pos, float sideLength, float rotateAngle) const;
+
+  // The positions are zero when nothing is left.
+  Vec3 GetClosestPos(Vec3 pos, SkippedCorners dic = {}) const;
+  Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // none that near: any
+  Vec3 RandomNotInteractivePos() const;
+  Vec3 RandomOriginNotInteractivePos() const;  // of all the work, done or not
+  // Up to two way points, about one and two units away, or else any free cell. Lasts until the next call.
+  std::span<const Vec3> GetClosestPos_Path(Vec3 pos, SkippedCorners dic = {}) const;
+
+  // By square rings, which leave out the cell of `pos` itself.
+  GridCell GetNearestUnInteractedCell(Vec3 pos) const;
+  Vec3 GetNearestUnInteractedPos(Vec3 pos) const;  // `pos` when there is none
+
+  // A free cell in the cone ahead. With `useList2` it falls back to any free cell, and then to any cell.
+  GridCell GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 direction, float angle, bool useList2,
+                                          float distance) const;
+  // The same for the first direction in which none of `list` stands within `distance`. Always a cell.
+  GridCell GetRandomRangeUnInteractedCell(const Src_BaseRoleControl* role,
+                                          std::span<const Ref<Src_PlayerControl>> list, int angle,
+                                          float distance) const;
+
+ private:
+  enum class Draws { Leave, Stay };  // whether a marked cell leaves `_dic_NotInteracted`
+
+  Vec2 SidesOf(Vec3 size) const { return {size.x, model_ == EPlaneModel::XZ ? size.z : size.y}; }
+  void Lay(Vec2 sides, int rows, int columns);
+  CellWindow WholeGrid() const { return {{0, 0}, {_row - 1, _column - 1}}; }
+  CellWindow Around(GridCell centre, int rows, int columns) const;
+  CellWindow Reach(Vec3& pos, float alongRows, float alongColumns) const;  // flattens `pos`
+
+  template <class Inside>
+  void Mark(const CellWindow& window, int owner, Draws draws, Inside inside);
+  void MarkBorder(const CellWindow& ring, int owner);
+  std::span<const Vec3> MarkedCorners();
+  void AddBelongCount(int belong, int count);
+
+  std::optional<Vec3> ClosestIn(const CellWindow& window, Vec3 pos, SkippedCorners dic) const;
+  Vec3 CloseDontHasNotInteractedPosHandle(SkippedCorners dic) const;
+  Vec3 RandomCornerOf(const CellSet& cells) const;
+  GridCell FirstOnBorder(const CellWindow& ring) const;
+  GridCell FirstBeyond(CellWindow ring, GridCell centre) const;
+  int Chances(GridCell cell, GridCell centre) const;
+  template <class Fits>
+  GridCell Draw(GridCell centre, Fits fits) const;
+
+  EPlaneModel model_;
+  Vec3 floorPos_;
+  Vec2 originPos_{};  // the lower edges of column 0 and of row 0
+  Vec2 cell_{};       // the width of a column and the depth of a row
+  int _row = 0, _column = 0;
+
+  std::vector<JudgeInteractionData> m_data;
+  CellSet open_;                     // not done
+  CellSet _dic_NotInteracted;        // what the random draws take from
+  CellSet _dic_OriginNotInteracted;  // all the work
+  OrderedMap<int, int> belongCellDir_;
+  int interactedCount_ = 0;
+  int cellCountNotInteracted_ = 0;
+  bool isAllInteracted_ = false;
+
+  std::vector<GridCell> markedCells_;
+  std::vector<Vec3> markedCorners_;
+  mutable std::vector<std::pair<float, int>> byDistance_;  // and index; kept for its memory
+  mutable std::array<Vec3, 2> wayPoints_{};
+};

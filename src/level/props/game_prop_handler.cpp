@@ -1,0 +1,95 @@
+#include "level/props/game_prop_handler.h"
+
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
+#include "engine/physics/physics.h"
+#include "framework/tessel/res.h"
+#include "level/layer_manager.h"
+#include "level/main_game_scene.h"
+#include "level/play_manager.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/level_config.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/roles/src_player_control.h"
+#include "level/skills/skill_box.h"
+#include "state/save/game_data.h"
+
+namespace {
+
+constexpr char kBoxPath[] = "Assets/Arts/Prefabs/后花园割草/Prop_Box.prefab";
+constexpr int kTries = 999;
+constexpr float kTestHeight = 0.5f;
+constexpr Vec3 kBesideTheOwner{1.5f, 0, 0};
+
+bool IsGround(const std::string& name) {
+  return name.find("地面") != name.npos || name.find("NavMesh-Plane-gamescene") != name.npos;
+}
+
+// Tries one place in the middle half of the plot.
+bool FindsRoom(Vec3 boxSize) {
+  const Vec3 reach = MainGameScene::instance->houseGeneractor->levelConfig->groundSize / 4.0f;
+  const Vec3 spot{Random::Range(-reach.x, reach.x), kTestHeight, Random::Range(-reach.z, reach.z)};
+  std::vector<Collider*> found;
+  engine::Physics::OverlapBox(spot, boxSize / 2.0f, kNoRotation, found);
+  std::erase_if(found, [](const Collider* collider) { return IsGround(collider->Object()->name); });
+  for (const Collider* collider : found) Log("collider.name:", collider->Object()->name);
+  return found.empty();
+}
+
+Vec3 TodaysPlace() {
+  const std::vector<Vec3>& places = OpenParams_SkillBuff::Cached()->list_levelSkillItemBoxPos;
+  const int index = GameData::CurrLevel() - 1;
+  if (index >= 0 && index < std::ssize(places)) return places[index];
+  return PlayManager::instance->gardenLogic->houseMasterBornPos + kBesideTheOwner;
+}
+
+}  // namespace
+
+std::shared_ptr<OpenParams_SkillBuff> OpenParams_SkillBuff::Cached() {
+  return Res::getRes<OpenParams_SkillBuff>("Assets/Game/OpenParams/OpenParams_SkillBuff.asset");
+}
+
+void OpenParams_SkillBuff::Describe(Type<OpenParams_SkillBuff>& type) {
+  type.Field("firstAppearLevel", &OpenParams_SkillBuff::firstAppearLevel);
+  type.Field("firstAppearPercent", &OpenParams_SkillBuff::firstAppearPercent);
+  type.Field("SecondAppearPercent", &OpenParams_SkillBuff::SecondAppearPercent);
+  type.Field("list_levelSkillItemBoxPos", &OpenParams_SkillBuff::list_levelSkillItemBoxPos);
+}
+DESCRIBED(OpenParams_SkillBuff);
+
+std::shared_ptr<OpenParams_GameProp> OpenParams_GameProp::Cached() {
+  return Res::getRes<OpenParams_GameProp>("Assets/Game/OpenParams/OpenParams_GameProp.asset");
+}
+
+void OpenParams_GameProp::Describe(Type<OpenParams_GameProp>& type) {
+  type.Field("roleTriggerSkillBoxRadius_move", &OpenParams_GameProp::roleTriggerSkillBoxRadius_move);
+  type.Field("roleTriggerSkillBoxRadius_work", &OpenParams_GameProp::roleTriggerSkillBoxRadius_work);
+}
+DESCRIBED(OpenParams_GameProp);
+
+void GamePropHandler::Describe(Type<GamePropHandler>& type) { type.LaunchIn("GameScene"); }
+DESCRIBED(GamePropHandler);
+
+void GamePropHandler::CreateSkillBuffBox() {
+  Res::loadAddressableRes(kBoxPath, [self = Ref(this)] {
+    if (self) self->StartRoutine(self->PlaceBox());
+  });
+}
+
+// A plot without any room gets no box; the others get theirs where the designer wants it.
+Routine GamePropHandler::PlaceBox() {
+  const std::shared_ptr<Template> model = Res::getRes<Template>(kBoxPath);
+  if (!model) co_return;
+  const Vec3 size = model->Root()->GetInChildren<engine::MeshRenderer>()->WorldBounds().Size();
+  for (int tries = 0; tries < kTries; ++tries) {
+    co_await NextFrame();
+    if (!FindsRoom(size)) continue;
+    SceneObject* box = Res::createObj(kBoxPath, LayerManager::Instance()->SceneLayer);
+    box->SetPosition(TodaysPlace());
+    box->Add<PropCom_SkillItemBox>();
+    PlayManager::instance->player->Object()->Add<PropCom_PlayerTriggerSkillBox>();
+    co_return;
+  }
+  Log("没有可放置箱子的空位");
+}

@@ -1,0 +1,312 @@
+// The tool cart: it waits by the door for a while, and is then ridden until its battery is flat.
+#include "engine/animation/animator.h"
+#include "engine/interface/image.h"
+#include "engine/interface/text.h"
+#include "engine/particles/effect_player.h"
+#include "engine/physics/collider.h"
+#include "engine/routines/tween.h"
+#include "framework/vela/tools.h"
+#include "level/game_manager.h"
+#include "level/layer_manager.h"
+#include "level/play_manager.h"
+#include "level/plot/src_environment.h"
+#include "level/plot/src_level_node.h"
+#include "level/props/prop_buff_manager.h"
+#include "level/props/side_button_item.h"
+#include "level/roles/cart_tools_logic.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/src_player_control.h"
+#include "level/roles/src_virtual_camera_node.h"
+#include "level/views/view_game_ui.h"
+#include "level/work/base_step_class.h"
+#include "state/global_data.h"
+#include "state/instance_manager.h"
+#include "state/save/game_data.h"
+#include "state/tables/new_config.h"
+
+using enum EItemsType;
+using namespace PropKinds;
+
+namespace {
+
+constexpr int kCartButton = 4;
+constexpr Vec3 kBesideTheDoor{4, 0.01f, -4};  // to the far edge of the cart's place
+constexpr Vec3 kBoardBeside{-2.5f, 0, 0};
+constexpr Vec3 kParkedTurn{0, -90, 0};
+constexpr float kAppearSeconds = 0.8f, kAppearFxSeconds = 0.5f, kUnlockShowSeconds = 1.5f;
+constexpr float kMountSeconds = 0.9f, kDismountSeconds = 0.5f, kFxSeconds = 1;
+constexpr float kLastCallSeconds = 0.2f;  // from here on the waiting cart can't be taken
+constexpr float kGoneSeconds = 0.1f;      // after its leaving clip
+constexpr float kLowCharge = 0.2f;
+constexpr char kLowChargeGlow[] = "进度条红色发光";
+
+PlayManager& Level() { return *PlayManager::instance; }
+Src_PlayerControl& Player() { return *Level().player; }
+bool IsRiding() { return Player().roleModel == ERoleModelType::ToolCart; }
+bool AreBatteriesUnlocked() { return GameData::CurrLevel() >= RowOf(电池).unlock; }
+
+// A level without rooms has no door; there the cart waits near where the player began.
+Vec3 DoorOnTheFloor() {
+  if (Level().levelLogic.empty()) return Flat(Player().initPosition);
+  const Src_LevelNode& room = *Level().levelLogic.front();
+  return Flat(room.doorObj->Position()) + kUp * room.Plane_OriginPlane->Position().y;
+}
+
+SceneObject* CreateArea(std::string_view file) {
+  const std::string path = Concat(GlobalData::TriggerAreaPath, file, ".prefab");
+  SceneObject* area = InstanceManager::CreateObj(path, LayerManager::Instance()->StepTempLayer)->Child(0);
+  area->name = PropBuffManager::kCartTrigger;
+  return area;
+}
+
+void PlayFeedback(const SceneObject* object) {
+  if (auto* feedback = object->Get<engine::EffectPlayer>()) feedback->Play();
+}
+
+}  // namespace
+
+SideButtonItem& PropBuffManager::CartButton() const { return *gameUI->SideButtonItems.at(kCartButton); }
+void PropBuffManager::OfferOnCartButton(EItemsType kind) {
+  CartButton().Init_SingleItem(IdOf(kind), kCartButton);
+}
+void PropBuffManager::HideCartButton() { CartButton().UIShowOrHide(false); }
+
+void PropBuffManager::ClearToolCart() {
+  for (const RoutineHandle& routine : {appearance_, waiting_, battery_, boarding_}) routine.Stop();
+  toolCartObj = cartTriggerObj = cartTimerObj = nullptr;
+}
+
+// Waiting
+
+void PropBuffManager::InitToolCart(float progress) {
+  if (toolCartObj || GameData::CurrLevel() <= RowOf(工具车).unlock) return;
+  CreateToolCart(true);
+  StartWaiting();
+}
+
+void PropBuffManager::TriggerOpenCam() {
+  CreateToolCart(true);
+  appearance_ = StartRoutine(UnlockShow());
+}
+
+void PropBuffManager::CreateToolCart(bool isInit) {
+  if (!toolCartObj) BuildCartAndItsPlace();
+  cartTimerObj->SetActive(false);
+  ParkCart();
+  toolCartObj->SetActive(true);
+  cart_->InitToolCart();
+  cartTriggerObj->Get<Collider>()->SetEnabled(true);
+  cartTriggerObj->SetActive(isInit);
+  appearance_.Stop();
+  if (!isInit) appearance_ = StartRoutine(Reappear());
+}
+
+void PropBuffManager::BuildCartAndItsPlace() {
+  cartTriggerObj = CreateArea("工具车获得触发区域");
+  areaInitScale = cartTriggerObj->LocalScale();
+  const float depth = cartTriggerObj->Get<engine::BoxCollider>()->Size().z * areaInitScale.z;
+  cartInitPos = DoorOnTheFloor() + kBesideTheDoor - kForward * (depth / 2);
+  cartTriggerObj->SetPosition(cartInitPos);
+
+  cartTimerObj = CreateArea("工具车触发区域_倒计时");
+  cartTimerObj->SetPosition(cartInitPos + kBoardBeside);
+  cartTimerObj->SetEulerAngles({0, 180, 0});
+  cartTimerProgress = cartTimerObj->FindInChildren("进度条")->Get<engine::Image>();
+  cartTimerText = cartTimerObj->GetInChildren<engine::Text>(true);
+
+  toolCartObj = InstanceManager::CreateObj(Fill("{0}工具车_{1}.prefab", GlobalData::CartToolsModelPath, 1));
+  cartInitAngle = Euler(kParkedTurn) * toolCartObj->Rotation();
+  cart_ = toolCartObj->Child(0)->Get<CartToolsLogic>();
+}
+
+void PropBuffManager::ParkCart() {
+  toolCartObj->SetParent(LayerManager::Instance()->StepTempLayer);
+  toolCartObj->SetPosition(cartInitPos);
+  toolCartObj->SetRotation(cartInitAngle);
+}
+
+Routine PropBuffManager::Appear() {
+  cart_->cartObj->SetActive(true);
+  cart_->liveParticleObj->SetActive(true);
+  PlayFeedback(toolCartObj);
+  co_await Seconds(kAppearSeconds);
+  cartTriggerObj->SetActive(true);
+  cart_->adTextObj->SetActive(true);
+}
+
+Routine PropBuffManager::Reappear() {
+  co_await Appear();
+  co_await Seconds(kAppearFxSeconds);
+  cart_->liveParticleObj->SetActive(false);
+  StartWaiting();
+}
+
+Routine PropBuffManager::UnlockShow() {
+  GameManager::SetPlayerCanTouch(false);
+  Level().cameraNode->SetToolsCartEnterObj(cart_->Vcam_ToolsCart);
+  cart_->cartObj->SetActive(false);
+  cartTriggerObj->SetActive(false);
+  co_await Seconds(Level().cameraNode->lastVcamCatTime);
+  cartTimerObj->SetActive(true);
+  cartTimerText->SetText("");
+  co_await Appear();
+  co_await Seconds(kUnlockShowSeconds);
+  cart_->liveParticleObj->SetActive(false);
+  Level().cameraNode->ShowPlayerVcam(true);
+  OfferOnCartButton(工具车);
+  GameManager::SetPlayerCanTouch(true);
+}
+
+void PropBuffManager::StartWaiting() {
+  waiting_.Stop();
+  waiting_ = StartRoutine(WaitForRider());
+}
+
+Routine PropBuffManager::WaitForRider() {
+  OfferOnCartButton(工具车);
+  const Ref<Collider> reach = cartTriggerObj->Get<Collider>();
+  const float total = NewConfig::CommonValue("truck_initial_time");
+  for (float remaining = total; remaining > 0;) {
+    if (GameManager::playerOperateOnce && !showCartUI) {
+      cartTimerObj->SetActive(true);
+      cartTimerProgress->SetFill(remaining / total);
+      cartTimerText->SetText(Concat(RoundToInt(remaining)));
+      CartButton().UpdateSideFill(remaining / total);
+      remaining -= Time::Frame();
+    }
+    if (remaining <= kLastCallSeconds) {
+      HideCartButton();
+      reach->SetEnabled(false);
+    }
+    co_await NextFrame();
+  }
+  cartTriggerObj->SetActive(false);
+  cartTimerObj->SetActive(false);
+  auto* animator = cart_->RoleModel->Get<engine::Animator>();
+  animator->SetTrigger("toolsCart_leave");
+  co_await Seconds(Tools::GetAnimatorLength(animator, "离场_车") + kGoneSeconds);
+  HideToolsCart();
+}
+
+void PropBuffManager::HideToolsCart() {
+  if (!toolCartObj) return;
+  appearance_.Stop();
+  waiting_.Stop();
+  engine::KillTweens(toolCartObj.Get());
+  ParkCart();
+  for (SceneObject* part : {toolCartObj, cartTriggerObj, cartTimerObj}) part->SetActive(false);
+  cart_->RoleModel->SetLocalScale(cart_->initLocalScale);
+  cartTriggerObj->SetLocalScale(areaInitScale);
+  if (std::exchange(ABItemInit, false)) BeginCycle();
+}
+
+// Riding
+
+void PropBuffManager::UsingToolCart() {
+  if (!toolCartObj || IsRiding()) return;
+  for (const RoutineHandle& routine : {appearance_, waiting_, boarding_}) routine.Stop();
+  if (const int room = Level().PlayersRoom(); room != -1) Level().environment->Opaque(room);
+
+  SceneObject& rider = *Player().Object();
+  rider.SetPosition(Flat(toolCartObj->Position()) + kUp * rider.Position().y);
+  rider.SetRotation(toolCartObj->Rotation());
+  toolCartObj->SetActive(true);
+  toolCartObj->SetParent(&rider);
+  toolCartObj->SetLocalPosition(kZero);
+  toolCartObj->SetLocalRotation(kNoRotation);
+
+  // The pool cleaner's head must have its size before the rope and the camera are tied to the cart's.
+  const bool upgradesFirst = Level().currentStepType == EnumGameStepType::清洁泳池;
+  if (upgradesFirst) Player().InitUpgradeTools();
+  Player().InitTools(ERoleModelType::ToolCart, cart_);
+  if (!upgradesFirst) Player().InitUpgradeTools();
+  Level().currentStepClass->UpgradeRoleAndToolCart();
+  Player().playerMoveAndAnimatorController->Rest();
+
+  cart_->cartObj->SetActive(true);
+  cart_->roleObj->SetActive(true);
+  for (SceneObject* sign : {cartTriggerObj, cartTimerObj, cart_->adTextObj, cart_->remainTimeTextObj})
+    sign->SetActive(false);
+  boarding_ = StartRoutine(GetOn());
+  battery_ = StartRoutine(DrainBattery());
+}
+
+Routine PropBuffManager::GetOn() {
+  cart_->particleUpCartObj->SetActive(true);
+  PlayFeedback(cart_->particleUpCartObj);
+  GameManager::SetPlayerCanTouch(false);
+  co_await Seconds(kMountSeconds);
+  GameManager::SetPlayerCanTouch(true);
+  co_await Seconds(kFxSeconds);
+  cart_->particleUpCartObj->SetActive(false);
+}
+
+void PropBuffManager::UsingRole(bool needShowCart) {
+  if (!toolCartObj) return;
+  if (IsRiding()) {
+    battery_.Stop();
+    boarding_.Stop();
+    propsBoolDic[工具车] = false;
+    HideBattery();
+    boarding_ = StartRoutine(GetOff(needShowCart));
+  } else if (!needShowCart) {
+    HideToolsCart();
+  }
+}
+
+Routine PropBuffManager::GetOff(bool needShowCart) {
+  const Ref<BaseStepClass> step = Level().currentStepClass;
+  const Ref<IKAnimatorController> driver = Player().playerMoveAndAnimatorController;
+  GameManager::SetPlayerCanTouch(false);
+  Player().InitTools(ERoleModelType::Role, nullptr);
+  Player().InitUpgradeTools();
+  step->UpgradeRoleAndToolCart();
+  cart_->particleDownCartObj->SetActive(true);
+  cart_->cartObj->SetActive(false);
+  if (!step->isSuccess) driver->Rest();
+  co_await Seconds(kDismountSeconds);
+  if (!step->isSuccess) driver->PlayAni("appear");
+  GameManager::SetPlayerCanTouch(true);
+  toolCartObj->SetParent(LayerManager::Instance()->StepTempLayer);
+  co_await Seconds(kFxSeconds);
+  CreateToolCart(false);
+  if (!needShowCart) HideToolsCart();
+}
+
+// The battery
+
+Routine PropBuffManager::DrainBattery() {
+  const float full = RowOf(工具车).time;
+  const float spareFrom = NumberOf(电池) / 100;
+  const Ref<SceneObject> glow = gameUI->FeelRoot->FindChild(kLowChargeGlow);
+  _batteryUnlock = AreBatteriesUnlocked();
+  gameUI->ShowBatteryUI(true);
+  for (bool hasSpare = true; Player().carTotalTime < full;) {
+    const float charge = 1 - Player().carTotalTime / full;
+    if (charge <= spareFrom && std::exchange(_batteryUnlock, false) && std::exchange(hasSpare, false)) {
+      SpawnProp(IdOf(电池), false);
+      OfferOnCartButton(电池);
+    }
+    const bool isLow = charge <= kLowCharge;
+    gameUI->YellowBattery->Object()->SetActive(!isLow);
+    gameUI->RedBattery->Object()->SetActive(isLow);
+    (isLow ? gameUI->RedBattery : gameUI->YellowBattery)->SetFill(charge);
+    glow->SetActive(isLow);
+    co_await NextFrame();
+  }
+  TimeEnd(工具车, false);
+}
+
+void PropBuffManager::HideBattery() {
+  HideCartButton();
+  HidePropObj(EnumName(电池));
+  gameUI->FeelRoot->FindChild(kLowChargeGlow)->SetActive(false);
+  gameUI->ShowBatteryUI(false);
+}
+
+void PropBuffManager::UseBatteryProp() {
+  if (!battery_.IsRunning()) return;
+  const float seconds = RowOf(工具车).time * NumberOf(电池, 1) / 100;
+  Player().carTotalTime = std::max(Player().carTotalTime - seconds, 0.0f);
+  _batteryUnlock = AreBatteriesUnlocked();
+}

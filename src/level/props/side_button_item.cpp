@@ -1,0 +1,88 @@
+#include "level/props/side_button_item.h"
+
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/interface/image.h"
+#include "framework/vela/tools.h"
+#include "level/props/prop_buff_manager.h"
+#include "sdk/adverts/iaa.h"
+#include "state/ad_manager.h"
+#include "state/save/game_data.h"
+
+void SideButtonItem::Describe(Type<SideButtonItem>& type) {
+  type.Field("icon_Image", &SideButtonItem::icon_Image);
+  type.Field("button_Fill", &SideButtonItem::button_Fill);
+  type.Field("button_Bg", &SideButtonItem::button_Bg);
+  type.Field("ad_Obj", &SideButtonItem::ad_Obj);
+  type.Field("AdLoad_Obj", &SideButtonItem::AdLoad_Obj);
+  type.Field("TouchAction", &SideButtonItem::TouchAction);
+  type.Field("m_Animator", &SideButtonItem::m_Animator);
+}
+DESCRIBED(SideButtonItem);
+
+void SideButtonItem::OnWake() {
+  Tools::AddButtonEvent(TouchAction, [this] {
+    if (isOnOffer_) StartRoutine(Answer());
+  });
+}
+
+void SideButtonItem::OnEnable() {
+  AdManager::AdLoadHandler->Add(this, [this](bool loaded) { AdLoadCbk(loaded); });
+}
+
+void SideButtonItem::OnDisable() { AdManager::AdLoadHandler->Remove(this); }
+
+void SideButtonItem::Init_MultipleItem(int index, int propId) {
+  _itemIndex = index;
+  Init_SingleItem(propId, 0);
+}
+
+void SideButtonItem::Init_SingleItem(int propId, int index) {
+  if (_itemIndex == 0) _itemIndex = index;
+  _itemsType = static_cast<EItemsType>(propId);
+  PropKinds::ShowIcon(*icon_Image, _itemsType);
+  _unlockAndFree = PropKinds::UnlocksToday(_itemsType) && !FreeOnce;
+  FreshButtonState();
+}
+
+void SideButtonItem::FreshButtonState() {
+  UIShowOrHide(true);
+  button_Fill->SetFill(1);
+  ShowFillObj(false);
+  ad_Obj->SetActive(!_unlockAndFree);
+  AdLoadCbk(AdManager::IsRewardReady);
+  isOnOffer_ = true;
+}
+
+void SideButtonItem::UIShowOrHide(bool flag) {
+  Object()->SetActive(flag);
+  if (flag) m_Animator->Play("侧边按钮出现");
+}
+
+void SideButtonItem::UpdateSideFill(float value) {
+  button_Fill->SetFill(value);
+  ShowFillObj(true);
+}
+
+void SideButtonItem::ShowFillObj(bool flag) {
+  button_Fill->Object()->SetActive(flag);
+  button_Bg->SetActive(flag);
+}
+
+void SideButtonItem::AdLoadCbk(bool flag) { AdLoad_Obj->SetActive(!flag && !_unlockAndFree); }
+
+Routine SideButtonItem::Answer() {
+  if (!_unlockAndFree) {
+    const bool earned = co_await IAA::RewardedVideo(PropKinds::GetRVName(_itemsType));
+    if (!earned) co_return;
+  } else if (GameData::CurrLevelNo() > 1) {
+    FreeOnce = true;
+  }
+  OnClickButton();
+}
+
+void SideButtonItem::OnClickButton() {
+  isOnOffer_ = false;
+  if (_itemsType != EItemsType::电池) m_Animator->Play("侧边按钮消失");
+  PropBuffManager::Instance()->PropsAction(_itemsType, true);
+}

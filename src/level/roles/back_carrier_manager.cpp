@@ -1,0 +1,299 @@
+#include "level/roles/back_carrier_manager.h"
+
+#include "engine/animation/clip_player.h"
+#include "engine/graphics/renderer.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/routines/tween.h"
+#include "level/layer_manager.h"
+#include "level/play_manager.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/role_tools_logic.h"
+#include "level/roles/src_base_role_control.h"
+#include "level/views/view_game_ui.h"
+#include "level/work/crash_tile_fragment.h"
+#include "state/feed_back_manager.h"
+#include "state/instance_manager.h"
+#include "state/tables/new_config.h"
+
+using engine::Tween;
+
+namespace {
+
+constexpr float kLayerHeight = 0.1f;
+constexpr float kMostSkew = 30;  // degrees to either side of lying across
+constexpr float kJumpHeight = 2;
+constexpr float kJumpSeconds = 0.5f;
+constexpr float kTrailJumpSeconds = 2;
+constexpr float kRollOverSeconds = 0.3f;
+constexpr float kSlotSeconds = 0.1f;  // between the rows of a throw
+constexpr float kHopperFloor = 0.01f;
+constexpr float kHopperJitter = 0.01f;
+constexpr char kTrailFx[] = "Assets/Game/ArtAsset/道具/道具特效/Fx_碎片拖尾.prefab";
+
+constexpr float kDiamondHeight = 0.5f;
+constexpr Vec3 kDiamondBase{0, -1, 0.25f};
+constexpr Vec3 kDiamondDrop{0, 0, -2};
+constexpr float kDiamondJumpHeight = 5;
+constexpr float kDiamondJumpSeconds = 0.3f;
+constexpr float kDiamondInterval = 0.1f;
+
+EnumGameStepType CurrentStep() { return PlayManager::instance->currentStepType; }
+
+Vec3 RandomYaw() { return {0, Random::Range(-kMostSkew, kMostSkew) - 90, 0}; }
+
+// The back gives under a piece and the can gulps, where their templates have a clip for that.
+void Receive(const SceneObject* receiver) {
+  if (auto* clip = receiver ? receiver->GetInChildren<engine::ClipPlayer>() : nullptr) clip->Play();
+}
+
+}  // namespace
+
+void BackCarrierManager::Init(Src_BaseRoleControl* worker, SceneObject* dropPoint) {
+  role = worker;
+  pull_target_trans = dropPoint;
+  RefreshRoleHeadInfo();
+  ShowRack();
+  if (layType == ELayType::Spread) InitStaticLayoutCrashTiles(false);
+  if (!fxPoolParent) fxPoolParent = SceneObject::Create("Fx Pool", LayerManager::Instance()->StepTempLayer);
+}
+
+float BackCarrierManager::maxCapacity() const { return role->capacity; }
+bool BackCarrierManager::IsInRoom() const { return role->IsInRoom(); }
+bool BackCarrierManager::IsFull() const {
+  return isShovelFull || CollectedCrashTilesCount() >= maxCapacity();
+}
+SceneObject* BackCarrierManager::BackPoint() const { return role->roleToolsField->backParentTrans; }
+
+bool BackCarrierManager::Carries(const SceneObject* piece) const {
+  return std::ranges::find(CollectedCrashTiles, piece, &Ref<SceneObject>::Get) != CollectedCrashTiles.end();
+}
+
+void BackCarrierManager::ShowRack() const {
+  const bool stacksOnBack = !IsDiamondAudio() && CurrentStep() != EnumGameStepType::铲草皮;
+  if (SceneObject* rack = role->roleToolsField->backRack)
+    rack->SetActive(stacksOnBack && role->roleModel == ERoleModelType::Role);
+}
+
+void BackCarrierManager::RefreshRoleHeadInfo() {
+  View_GameUI* hud = role && role->IsLevelPlayer() ? PlayManager::instance->gameUI.Get() : nullptr;
+  if (hud) IsFull() ? hud->ShowRoleHeadInfo() : hud->HideRoleHeadInfo();
+}
+
+void BackCarrierManager::PlayWorkSound(bool thrown) const {
+  if (!role->IsLevelPlayer()) return;
+  const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
+  FeedBackManager& feedback = *FeedBackManager::Instance();
+  const EnumGameStepType step = CurrentStep();
+  if (step >= EnumGameStepType::割草_草坪 && step <= EnumGameStepType::割草_灌木) {
+    feedback.OneShot_PlaySoundAndVibrate(thrown ? sounds.草垛_草皮回收 : sounds.草垛堆叠);
+  } else if (step == EnumGameStepType::破碎地面) {
+    feedback.OneShot_PlaySoundAndVibrate(thrown ? sounds.碎地面回收 : sounds.地板_碎地面堆叠);
+  }
+}
+
+// Stacking
+
+void BackCarrierManager::Stow(SceneObject* piece, SceneObject* anchor) {
+  Destroy(piece->Get<CrashTileFragment>());
+  DestroyNow(piece->Get<Collider>());
+  DestroyNow(piece->Get<engine::RigidBody>());
+  const Vec3 size = piece->WorldScale();  // kept as its own, so that it grows and shrinks with the back
+  piece->SetParent(anchor);
+  piece->SetLocalScale(size);
+  piece->SetLocalEuler(RandomYaw());
+}
+
+void BackCarrierManager::AddToBackCarrier(SceneObject* piece, float upDistance, float finalScale) {
+  if (savedIndex > 0 || Carries(piece)) return;
+  CollectedCrashTiles.push_back(piece);
+  Stow(piece, BackPoint());
+
+  const Vec3 place = PlaceOfLast(upDistance);
+  if (EnableTrailFx) {
+    FlyWithTrail(piece, place);
+  } else {
+    if (finalScale != 1) Shrink(piece, finalScale);
+    Tween::LocalJump(piece, place, kJumpHeight, kJumpSeconds).OnComplete([piece] {
+      Receive(piece->Parent());
+    });
+  }
+  RefreshRoleHeadInfo();
+  PlayWorkSound(false);
+}
+
+Vec3 BackCarrierManager::PlaceOfLast(float upDistance) const {
+  const int count = CollectedCrashTilesCount();
+  if (layType == ELayType::Spread) return GetLayoutPosition(count - 1);
+  const int steps = upDistance == kLayerHeight ? count / singleLayerCapacity : count - 1;
+  return kUp * (upDistance * static_cast<float>(steps));
+}
+
+void BackCarrierManager::Shrink(SceneObject* piece, float finalScale) {
+  Tween::Scale(piece, Vec3(finalScale), kJumpSeconds).OnComplete([self = Ref(this), piece] {
+    if (self)
+      std::erase_if(self->CollectedCrashTiles, [piece](SceneObject* other) { return other == piece; });
+  });
+  Tween::Rotate(piece, {0, 0, 90}, kRollOverSeconds);
+}
+
+void BackCarrierManager::FlyWithTrail(SceneObject* piece, Vec3 place) {
+  SceneObject* trail = TakeTrail();
+  trail->SetParent(piece);
+  trail->SetLocalPosition(kZero);
+  Tween::LocalJump(piece, place, kJumpHeight, kTrailJumpSeconds)
+      .OnComplete([self = Ref(this), trail = Ref(trail)] {
+        if (self && trail) self->ReturnTrail(trail);
+      });
+}
+
+SceneObject* BackCarrierManager::TakeTrail() {
+  std::erase_if(trailFXPool, [](SceneObject* trail) { return !trail; });
+  if (trailFXPool.empty()) return InstanceManager::CreateObj(kTrailFx, fxPoolParent);
+  SceneObject* trail = trailFXPool.back();
+  trailFXPool.pop_back();
+  trail->SetActive(true);
+  return trail;
+}
+
+void BackCarrierManager::ReturnTrail(SceneObject* trail) {
+  if (std::ssize(trailFXPool) >= maxPoolSize) return Destroy(trail);
+  trail->SetActive(false);
+  trail->SetParent(LayerManager::Instance()->StepTempLayer);
+  trailFXPool.push_back(trail);
+}
+
+// Laying out anew
+
+void BackCarrierManager::Move(SceneObject* piece, Vec3 place, Vec3 angles) const {
+  if (!piece) return;
+  engine::KillTweens(piece);
+  piece->SetParent(BackPoint());
+  piece->SetLocalPosition(place);
+  piece->SetLocalEuler(angles);
+}
+
+void BackCarrierManager::InitCrashTilesToRole() {
+  layType = ELayType::SingleVertical;
+  ShowRack();
+  for (int i = 0; i < CollectedCrashTilesCount(); ++i)
+    Move(CollectedCrashTiles[i], kUp * (kLayerHeight * static_cast<float>(i / singleLayerCapacity)),
+         RandomYaw());
+}
+
+void BackCarrierManager::InitStaticLayoutCrashTiles(bool isSwitch) {
+  const SceneObject* hopper = role->roleToolsLogic->Hopper();
+  const auto* shown = hopper ? hopper->GetInChildren<engine::MeshRenderer>(true) : nullptr;
+  const Vec3 size =
+      shown ? shown->GetMesh()->LocalBounds().Size() * shown->Object()->WorldScale() : tile_size;
+  // A hopper too small for one cell still takes a column.
+  const int rows = std::max(FloorToInt(size.z / tile_size.z), 1);
+  const int columns = std::max(FloorToInt(size.x / tile_size.x), 1);
+  m_rowCol = {rows, columns};
+  const Vec3 spare = size - tile_size * Vec3(columns, 0, rows);
+  m_startPos = {(-size.x + tile_size.x + spare.x) / 2, kHopperFloor, (size.z - tile_size.z + spare.z) / 2};
+  if (!isSwitch) return;
+  for (int i = 0; i < CollectedCrashTilesCount(); ++i)
+    Move(CollectedCrashTiles[i], GetLayoutPosition(i), kZero);
+}
+
+Vec3 BackCarrierManager::GetLayoutPosition(int index) const {
+  const int columns = m_rowCol.y;
+  const int perLayer = m_rowCol.x * columns;
+  const int cell = index % perLayer;
+  const Vec3 jitter{Random::Range(-kHopperJitter, kHopperJitter), 0,
+                    Random::Range(-kHopperJitter, kHopperJitter)};
+  return m_startPos + tile_size * Vec3(cell % columns, index / perLayer, -(cell / columns)) + jitter;
+}
+
+// Throwing
+
+float BackCarrierManager::PullToTrushCan(SceneObject* garbageCan) {
+  if (CollectedCrashTiles.empty() || CurrentStep() == EnumGameStepType::铲草皮) return 0;
+  while (IsPull) Jump();  // what is left of the last throw would stay on the back for ever
+  if (garbageCan) pull_target_trans = garbageCan;
+
+  const int rows = (CollectedCrashTilesCount() + singleLayerCapacity - 1) / singleLayerCapacity;
+  savedFragmentArray = CollectedCrashTiles;
+  savedIndex = rows - 1;
+  IsPull = true;
+
+  const int slots = std::max(CeilToInt(NewConfig::CommonValue("throw_time") / kSlotSeconds), 1);
+  const int rowsPerSlot = (rows + slots - 1) / slots;
+  for (int row = 0; row < rows; ++row) {
+    const float wait = (row / rowsPerSlot) * kSlotSeconds + (row % rowsPerSlot) * Time::Frame();
+    Delay(this, wait, [this] { Jump(); });
+  }
+  Clear();
+  return static_cast<float>(rows) / rowsPerSlot * kSlotSeconds;
+}
+
+void BackCarrierManager::Jump() {
+  if (!IsPull) return;
+  const int first = savedIndex * singleLayerCapacity;
+  const int end = std::min<int>(first + singleLayerCapacity, savedFragmentArray.size());
+  IsPull = --savedIndex >= 0;
+
+  SceneObject* holder = nullptr;
+  for (int i = first; i < end; ++i) {
+    SceneObject* piece = savedFragmentArray[i];
+    if (!piece) continue;  // the level's end takes the stack away
+    if (!holder) holder = SceneObject::Create("Thrown row", pull_target_trans);
+    engine::KillTweens(piece);  // it may still be on its way to the back
+    holder->SetPosition(piece->Position());
+    piece->SetParent(holder);
+  }
+  if (!holder) return;
+
+  const Vec3 target = (pull_target_trans ? pull_target_trans.Get() : holder)->Position();
+  Tween::Jump(holder, target, kJumpHeight, jumpT).OnComplete([holder] {
+    Receive(holder->Parent());
+    Destroy(holder);
+  });
+  PlayWorkSound(true);
+}
+
+void BackCarrierManager::CleanGarbage() {
+  for (SceneObject* piece : CollectedCrashTiles) Destroy(piece);
+  Clear();
+}
+
+void BackCarrierManager::Clear() {
+  CollectedCrashTiles.clear();
+  RefreshRoleHeadInfo();
+}
+
+// Diamonds
+
+void BackCarrierManager_Diamond::AddToBackCarrier(SceneObject* piece, float, float) {
+  if (Carries(piece)) return;
+  CollectedCrashTiles.push_back(piece);
+  Stow(piece, role->roleToolsField->handParentTrans);
+  const Vec3 place = kDiamondBase + kUp * (kDiamondHeight * CollectedCrashTilesCount());
+  Tween::LocalJump(piece, place, kJumpHeight, kJumpSeconds);
+  RefreshRoleHeadInfo();
+}
+
+float BackCarrierManager_Diamond::PullToTrushCan(SceneObject*) {
+  if (CollectedCrashTiles.empty() || handOver_.IsRunning()) return 0;
+  handOver_ = StartRoutine(HandOver());
+  return CollectedCrashTilesCount() * kDiamondInterval + kDiamondJumpSeconds;
+}
+
+Routine BackCarrierManager_Diamond::HandOver() {
+  const std::vector<Ref<SceneObject>> held = CollectedCrashTiles;
+  for (size_t i = held.size(); i-- > 0;) {
+    if (SceneObject* diamond = held[i]) {
+      engine::KillTweens(diamond);
+      diamond->SetParent(pull_target_trans);
+      Tween::LocalJump(diamond, kDiamondDrop, kDiamondJumpHeight, kDiamondJumpSeconds);
+    }
+    co_await Seconds(kDiamondInterval);
+    if (role->IsLevelPlayer()) VibrateManager::Instance()->VibrateDefault();
+  }
+  co_await NextFrame();
+  for (SceneObject* diamond : CollectedCrashTiles) {
+    if (diamond) diamond->SetActive(false);
+  }
+  CollectedCrashTiles.clear();
+}

@@ -1,0 +1,174 @@
+#include "level/roles/ik_animator_controller.h"
+
+#include "characters/staff_ai_base.h"
+#include "characters/staff_touch_joystick.h"
+#include "engine/animation/animator.h"
+#include "framework/vela/tools.h"
+#include "level/game_manager.h"
+#include "level/play_manager.h"
+#include "level/roles/src_base_role_control.h"
+#include "level/work/base_step_class.h"
+#include "state/game_config.h"
+
+namespace {
+
+constexpr std::string_view kCheerClip = "欢呼_完成游戏";
+constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720, .ani = 2};
+
+void FireOnce(engine::Animator* animator, std::string_view trigger, std::string& last) {
+  if (trigger == last) return;
+  Tools::PlayTriggerAni(animator, trigger);
+  last = trigger;
+}
+
+}  // namespace
+
+IKAnimatorController::IKAnimatorController() {
+  constexpr size_t kLongestTrigger = 48;  // so that no change of animation allocates
+  lastAniName.reserve(kLongestTrigger);
+}
+
+void IKAnimatorController::OnStart() { successAnimTime = Tools::GetAnimatorLength(ani, kCheerClip); }
+
+void IKAnimatorController::PlayAni(std::string_view name) { FireOnce(ani, name, lastAniName); }
+void IKAnimatorController::PlayAniToCart(std::string_view name) {
+  FireOnce(ani_ToCart, name, lastAniToCartName);
+}
+
+void IKAnimatorController::Rest() {
+  lastAniName.clear();
+  lastAniToCartName.clear();
+}
+
+void IKAnimatorController::InitBaseTrigger(std::string_view idle, std::string_view move) {
+  base_idle = idle;
+  base_move = move;
+}
+
+void IKAnimatorController::InitWorkTrigger(std::string_view idle, std::string_view move, std::string_view) {
+  work_idle = idle;
+  work_move = move;
+}
+
+void IKAnimatorController::InitWorkTime(std::string_view moveClip, std::string_view) {
+  workMoveAnimTime = Tools::GetAnimatorLength(ani, moveClip);
+}
+
+void IKAnimatorController::InitBaseSpeed(float move, float rotate, float animation) {
+  baseSpeeds = {move, rotate, animation};
+  ApplyIfIn(PlayerState::empty_handed);
+}
+
+void IKAnimatorController::InitHandedSpeed(float move, float rotate, float animation) {
+  handedSpeeds = {move, rotate, animation};
+  ApplyIfIn(PlayerState::hand_with_tool);
+}
+
+void IKAnimatorController::InitWorkSpeed(float move, float rotate, float animation) {
+  workSpeeds = {move, rotate, animation};
+  ApplyIfIn(PlayerState::work_with_tool);
+}
+
+void IKAnimatorController::ApplyIfIn(PlayerState state) {
+  if (playerState == state) SetPlayerSpeed();
+}
+
+void IKAnimatorController::SetPlayerSpeed() {
+  if (GameConfig::instance->buildType == EBuildType::AutoTest) return Apply(kAutoTestSpeeds);
+  Apply(playerState == PlayerState::work_with_tool   ? workSpeeds
+        : playerState == PlayerState::hand_with_tool ? handedSpeeds
+                                                     : baseSpeeds);
+}
+
+void IKAnimatorController::SetMoveSpeedByVideo(float normal, float work) {
+  const bool atWork = playerState == PlayerState::work_with_tool;
+  Speeds speeds = atWork ? workSpeeds : baseSpeeds;
+  speeds.move = atWork ? work : normal;
+  Apply(speeds);
+}
+
+void IKAnimatorController::Apply(Speeds speeds) {
+  player->SetRotateSpeed(speeds.rotate);
+  player->SetMoveSpeed(speeds.move);
+  player->SetAniSpeed(speeds.ani);
+}
+
+void IKAnimatorController::EnterWorkState() {
+  isWorking = true;
+  time = workMoveAnimTime;
+}
+
+void IKAnimatorController::SelfUpdate() {
+  if (GameManager::playerCanTouch()) Drive();
+}
+
+void IKAnimatorController::Drive() {
+  const BaseStepClass* step = PlayManager::instance->currentStepClass;
+  if (step && step->isSuccess) return;
+
+  const bool moving = SetPace();
+  PlayState(moving);
+
+  const PlayerState state = isWorking ? PlayerState::work_with_tool
+                            : HasTool ? PlayerState::hand_with_tool
+                                      : PlayerState::empty_handed;
+  if (std::exchange(playerState, state) != state) SetPlayerSpeed();
+
+  if (!ani_ToCart) return;
+  ani_ToCart->SetSpeed(ani->Speed());
+  PlayAniToCart(moving ? "move_toolsCart" : "idle_toolsCart");
+}
+
+bool IKAnimatorController::SetPace() {
+  float ratio = 0;
+  if (player->IsPlannerOn()) {
+    ratio = !player->AIController->IsStopMove() && player->AIController->IsMoving() ? 1 : 0;
+  } else if (player->IsLevelPlayer()) {
+    ratio = StaffTouchJoystick::CurrentRatio();
+  }
+  const bool moving = ratio > 0 && !player->IsFrozen();  // nobody treads on the spot behind a view
+  const bool swingsHammer = isWorking && PlayManager::instance->currentStepType == EnumGameStepType::砸家具;
+  ani->SetSpeed(moving && !swingsHammer ? ratio * player->aniSpeed : 1);
+  return moving;
+}
+
+void IKAnimatorController::PlayState(bool moving) {
+  if (isWorking) return PlayWork(moving ? work_move : work_idle);
+  PlayAni(moving ? base_move : base_idle);
+}
+
+void IKAnimatorController::PlayWork(std::string_view trigger) {
+  PlayAni(trigger);
+  time -= Time::Frame();
+  if (time <= 0) isWorking = false;
+}
+
+void PlayerMoveAndAnimatorController::InitWorkTrigger(std::string_view idle, std::string_view move,
+                                                      std::string_view prepare) {
+  IKAnimatorController::InitWorkTrigger(idle, move);
+  work_prepare = prepare;
+}
+
+void PlayerMoveAndAnimatorController::InitWorkTime(std::string_view moveClip, std::string_view prepareClip) {
+  IKAnimatorController::InitWorkTime(moveClip, prepareClip);
+  if (!prepareClip.empty()) workPrepareAnimTime = Tools::GetAnimatorLength(ani, prepareClip) / 2;
+}
+
+void PlayerMoveAndAnimatorController::EnterPrepareState() {
+  isPreparing = true;
+  time = workPrepareAnimTime;
+}
+
+void PlayerMoveAndAnimatorController::PlayState(bool moving) {
+  if (isPreparing) {
+    PlayAni(work_prepare);
+    time -= Time::Frame();
+    if (time > 0) return;
+    isPreparing = false;
+    isWorking = true;
+  } else if (isWorking && moving && player->OutWall()) {
+    PlayWork("work_near");
+  } else {
+    IKAnimatorController::PlayState(moving);
+  }
+}

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "state/tables/enums.h"
+
+namespace engine {
+class Animator;
+class RigidBody;
+}  // namespace engine
+class IKAnimatorController;
+class RoleToolsData;
+class RoleToolsLogic;
+class StaffAIBase;
+class StaffMoveController;
+class StaffRoleGenerator;
+
+enum class ERelationship { Self, Friend, Employee, Dog };
+DESCRIBED_ENUM(ERelationship, Self, Friend, Employee, Dog)
+
+enum class ERoleModelType { Role, ToolCart };
+
+// What a worker who pours or polishes is doing.
+enum class EPlayerState { Wait, FallGet, Fall, FallPause, FallEnd, PaintGet, Paint, PaintPause, PaintEnd };
+
+// Who can take a role out of control. Each lets go of its own hold only.
+enum class ControlHolder { Work, Pause, TimeOut };
+
+// The base of all who work in a level. It does nothing by itself: the level drives the player, and the player
+// his companions. Only contacts come straight from the engine.
+class Src_BaseRoleControl : public Component {
+ public:
+  virtual void Clear() {}
+  virtual void Init();
+  virtual void SelfFixedUpdate();  // walks by the planner while that is on, else by the stick
+  virtual void SelfUpdate();
+
+  void InitAniControl();
+  // Puts the role on the cart or on its feet. Without `tools` it takes the set on its own object.
+  void InitTools(ERoleModelType type, RoleToolsLogic* tools);
+  void InitUpgradeTools();  // applies the saved level of this step's tool
+  void InitCurUseTool();
+  void AIInit(bool isOpen);
+  static EToolsType GetCurrentTools();
+
+  void SetRotateSpeed(float speed);
+  void SetMoveSpeed(float speed);
+  void SetAniSpeed(float speed) { aniSpeed = speed; }
+  void SetCapacity(float amount) { capacity = amount; }
+
+  void GetControll() { SetHold(ControlHolder::Work, false); }
+  void LoseControll() { SetHold(ControlHolder::Work, true); }
+  void SetHold(ControlHolder holder, bool holds);  // the mover is off while anybody holds
+  bool isOutControll() const { return holds_ != 0; }
+  bool IsFrozen() const;  // by a view or a time-out: then not even its tool moves
+  void ChangeJoystickTarget();
+  void SetCutGrassWallControll(bool bl) { _isCutGrassWallOutControll = !bl; }
+  void SetKinematic(bool kinematic);
+  void InitVelocity();
+  void SetRotate(float angle) {}  // the mover does all turning
+  void SetLastPos(Vec3 position) { lastPos_ = position; }
+
+  bool IsLevelPlayer() const;
+  bool IsPlannerOn() const;
+  bool isMoving() const;                  // is being steered somewhere
+  bool IsInRoom() const { return true; }  // who needs to know asks the step's IsRoleInRoom
+  void SetIsInRoom(bool inRoom) { m_isInRoom = inRoom; }
+  StaffMoveController* MoveCtr() const;
+  engine::RigidBody* Rb() const;
+  engine::RigidBody* CleanPool_rg() const;
+
+  bool OutWall();  // the tool would reach through a wall of the room; it is then pulled back
+
+  ERoleModelType roleModel = ERoleModelType::Role;
+  int ID = -1;  // 0 the player, 1 to 100 people, from 101 dogs
+  ERelationship relationship = ERelationship::Friend;
+  float rotateSpeed = 360;  // these two through their setters, which tell the mover
+  float moveSpeed = 1;
+  float aniSpeed = 1;
+  float capacity = 65;
+  float strength = 1;
+  float aniPaintToIdleDelTime = 2;
+  float aniIdleToPaintDelTime = 0;
+  Ref<engine::Animator> ani;         // of the character, or of the cart while riding
+  Ref<engine::Animator> ani_ToCart;  // of the character while riding, else none
+  Ref<RoleToolsData> roleToolsField;
+  Ref<RoleToolsLogic> roleToolsLogic;  // its own set or the cart's
+  Ref<engine::RigidBody> cleanPool_rg;
+  bool _isCutGrassWallOutControll = false;
+  bool isCutGrass_Vertical = false;
+  bool noMoveRotation = false;
+  EPlayerState state = EPlayerState::Wait;
+  float angleY = 0;     // of the pouring tool
+  Vec3 initPosition{};  // where it was placed in the level
+  Quat initRotation = kNoRotation;
+  Ref<StaffAIBase> AIController;  // none before AIInit
+  Ref<IKAnimatorController> playerMoveAndAnimatorController;
+  float carTotalTime = 0;  // seconds on the cart, weighted by the stick
+  float carTimeSpeed = 1;
+  int curStandingRoomId = -1;
+  Ref<SceneObject> curToolTrans;  // what OutWall probes with, and its two local places
+  Vec3 toolFarPos{}, toolNearPos{};
+
+  static void Describe(Type<Src_BaseRoleControl>& type);
+  void OnWake() override;
+  void OnDestroy() override;
+  void OnTriggerEnter(Collider* other) override;
+  void OnTriggerExit(Collider* other) override;
+  void OnCollisionEnter(const Collision& collision) override;
+
+ protected:
+  Ref<StaffRoleGenerator> _generator;  // none for a dog
+
+ private:
+  void SeatModel();
+  void TryChangeColliderSize();
+
+  Ref<StaffMoveController> _moveCtr;
+  Ref<engine::RigidBody> m_rb;
+  unsigned holds_ = 0;  // a bit for each ControlHolder
+  bool m_isInRoom = false;
+  bool m_isOutWall = false;
+  Vec3 lastPos_{};
+};

@@ -1,0 +1,161 @@
+#include "level/roles/src_player_control.h"
+
+#include "characters/staff_ai_base.h"
+#include "characters/staff_move_controller.h"
+#include "characters/staff_role_generator.h"
+#include "engine/animation/animator_controller.h"
+#include "engine/assets/describe.h"
+#include "engine/painting/paint_brush.h"
+#include "engine/physics/character_capsule.h"
+#include "engine/physics/step_smoothing.h"
+#include "framework/vela/event_util.h"
+#include "level/pause_game.h"
+#include "level/play_manager.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/role_tools_logic.h"
+#include "level/work/base_step_class.h"
+#include "state/game_config.h"
+#include "state/save/game_data.h"
+
+namespace {
+
+// Squared distances to the arrow's target.
+constexpr float kArrivedOnFoot = 1;
+constexpr float kArrivedWithPoolHead = 0.1f;
+constexpr float kFarAway = 4;
+
+constexpr float kArrowMostLag = 2;
+constexpr float kArrowTurnSpeed = 180;
+constexpr float kArrowLongestStep = 1;
+
+}  // namespace
+
+void Src_PlayerControl::OnWake() {
+  Src_BaseRoleControl::OnWake();
+  ArrowHide();
+}
+
+void Src_PlayerControl::Clear() { ArrowHide(); }
+
+void Src_PlayerControl::Init() {
+  Src_BaseRoleControl::Init();
+  if (!IsLevelPlayer()) return;
+
+  InitPosition(PlayManager::instance->gardenLogic->playerBornPos);
+  MoveCtr()->Controller()->SetEnabled(true);
+  AIInit(GameConfig::instance->buildType == EBuildType::AutoTest);
+  ID = 0;
+  relationship = ERelationship::Self;
+  listPlayerAndEmployee.push_back(this);
+  Equip();
+  EventUtil::AddListener("Player_Levelup_Tools", {this, &Src_PlayerControl::NotifyLevelupTools}, this);
+}
+
+void Src_PlayerControl::Equip() {
+  if (_generator) _generator->Init(ID, true, "");
+  roleToolsLogic->BindArtTools();  // dressing has made a new renderer
+  InitUpgradeTools();
+  roleToolsField->BindFieldTools(roleToolsLogic);  // the upgrade may have replaced models
+}
+
+// By index, since a companion may join meanwhile.
+void Src_PlayerControl::SelfUpdate() {
+  Src_BaseRoleControl::SelfUpdate();
+  for (size_t i = 0, count = listEmployee.size(); i < count; ++i) listEmployee[i]->SelfUpdate();
+}
+
+void Src_PlayerControl::SelfFixedUpdate() {
+  Src_BaseRoleControl::SelfFixedUpdate();
+  for (size_t i = 0, count = listEmployee.size(); i < count; ++i) listEmployee[i]->SelfFixedUpdate();
+}
+
+void Src_PlayerControl::PlaceAt(Vec3 position, Quat rotation) {
+  MoveCtr()->ForceSettingPosition(position, false)->ForceSettingRotate(rotation, false)->ApplyForceSetting();
+  initPosition = position;
+  initRotation = rotation;
+}
+
+void Src_PlayerControl::InitPosition(Vec3 pos) { PlaceAt(Flat(pos), kNoRotation); }
+
+void Src_PlayerControl::InitEmployeePosition(const SceneObject* playerTrans, int index) {
+  const float pair = static_cast<float>(index / 2);
+  const float side = index % 2 == 0 ? 1 : -1;
+  PlaceAt(playerTrans->Position() + Vec3(side * (pair + 0.5f), 0, -(pair + 1)), playerTrans->Rotation());
+}
+
+void Src_PlayerControl::AddEmployee(Src_PlayerControl* employee, int id, bool isInit,
+                                    ERelationship relation) {
+  if (isInit) employee->InitEmployeePosition(Object(), static_cast<int>(listPlayerAndEmployee.size()) - 1);
+  employee->state = state;
+  employee->AIInit(true);
+  employee->ID = id;
+  employee->relationship = relation;
+  listEmployee.push_back(employee);
+  listPlayerAndEmployee.push_back(employee);
+  employee->Equip();
+}
+
+void Src_PlayerControl::StopAI() {
+  for (const auto& role : listPlayerAndEmployee) role->AIController->StopMove();
+}
+
+void Src_PlayerControl::NotifyLevelupTools(const EventArgs& event) {
+  roleToolsLogic->UpgradeTools(event.At<EToolsType>(0));
+  roleToolsField->BindFieldTools(roleToolsLogic);
+  if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->UpgradeTools();
+}
+
+void Src_PlayerControl::ArrowUse(const SceneObject* target, const SceneObject* nextTarget,
+                                 bool showTargetArrow) {
+  ArrowUse(target->Position(), nextTarget ? nextTarget->Position() : kZero, showTargetArrow);
+}
+
+void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTargetArrow) {
+  if (!GameData::isGuideArrowOn || PauseGame::pauseGameViewNum >= 1) return ArrowHide();
+  if (GameConfig::instance->buildType == EBuildType::Video) return;
+
+  // While he stands at the pool's edge, it is the cleaner's head that needs guiding.
+  const bool steersHead = isOutControll() && roleToolsField->paintToolPool;
+  const Vec3 centre = engine::DrawnPosition(steersHead ? roleToolsField->paintToolPool->Object() : Object());
+  if (showTargetArrow) ArrowTargetTrans->SetPosition({targetPos.x, centre.y, targetPos.z});
+  ArrowTargetTrans->SetActive(showTargetArrow);
+
+  const Vec3 way = Flat(targetPos - centre);
+  const float squaredDistance = engine::SquaredLength(way);
+  arrowLastDirection = Normalise(way);
+  if (!ArrowTrans->IsActiveSelf()) ArrowTrans->SetPosition(centre);
+  const bool arrived = squaredDistance <= (steersHead ? kArrivedWithPoolHead : kArrivedOnFoot);
+  ArrowTrans->SetActive(!arrived);
+  if (arrived) return;
+
+  if (squaredDistance <= kArrivedOnFoot && !engine::SamePosition(nextTarget, kZero))
+    arrowLastDirection = Normalise(nextTarget - Flat(centre));
+  SteerArrow(centre, arrowLastDirection, squaredDistance);
+}
+
+void Src_PlayerControl::SteerArrow(Vec3 centre, Vec3 direction, float squaredDistance) {
+  SceneObject& arrow = *ArrowTrans;
+  const Quat facing = LookRotation(direction);
+  const bool pointsAway = glm::dot(arrow.Forward(), direction) < 0;
+  arrow.SetRotation(
+      pointsAway ? facing : engine::RotateTowards(arrow.Rotation(), facing, kArrowTurnSpeed * Time::Frame()));
+
+  const Vec3 place = centre + direction;
+  const bool jumps = squaredDistance >= kFarAway || Distance(arrow.Position(), Flat(centre)) > kArrowMostLag;
+  arrow.SetPosition(jumps ? place : engine::MoveTowards(arrow.Position(), place, kArrowLongestStep));
+}
+
+void Src_PlayerControl::ArrowHide() {
+  if (ArrowTrans) ArrowTrans->SetActive(false);
+  if (ArrowTargetTrans) ArrowTargetTrans->SetActive(false);
+}
+
+void Src_PlayerControl::Describe(Type<Src_PlayerControl>& type) {
+  type.Extends<Src_BaseRoleControl>();
+  type.Field("AC_male", &Src_PlayerControl::AC_male);
+  type.Field("AC_female", &Src_PlayerControl::AC_female);
+  type.Field("ArrowTrans", &Src_PlayerControl::ArrowTrans);
+  type.Field("ArrowTargetTrans", &Src_PlayerControl::ArrowTargetTrans);
+}
+DESCRIBED(Src_PlayerControl);

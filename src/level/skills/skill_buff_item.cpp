@@ -1,0 +1,159 @@
+#include "level/skills/skill_buff_item.h"
+
+#include "bridges/msg_staff_to_greenhold.h"
+#include "engine/routines/ease.h"
+#include "level/game_manager.h"
+#include "level/props/prop_buff_manager.h"
+#include "level/skills/skill_buff_manager.h"
+#include "level/skills/ui_skill_side_btn.h"
+#include "sdk/adverts/iaa.h"
+#include "staff/house/staff_tools.h"
+#include "state/feed_back_manager.h"
+#include "state/global_data.h"
+#include "state/instance_manager.h"
+#include "state/save/game_data.h"
+#include "state/save/item_data_system.h"
+#include "state/tables/new_config.h"
+#include "views/currency_tools.h"
+
+using Live = ESkillItemLiveState;
+
+namespace {
+
+constexpr float kLockSeconds = 2;
+constexpr float kFlySeconds = 0.4f;
+constexpr float kArrivalSeconds = 1.4f;  // it hangs in the air for a second first
+
+const BaseSkillData& DataOf(ESkillBuffType kind) {
+  const 技能道具配置& config = NewConfig::data_SkillBuffConfig();
+  if (kind == ESkillBuffType::快速补给) return config.skill_1_data;
+  return kind == ESkillBuffType::快速回收 ? config.skill_2_data : config.skill_3_data;
+}
+
+void Arrive(SkillBuffManager* skills, ESkillBuffType kind) {
+  SkillBuffItem* item = skills ? skills->Item(kind) : nullptr;
+  if (!item) return;
+  item->ForceAddCount(1);
+  skills->RefreshPropSkillState(kind);
+  item->Refresh();
+}
+
+}  // namespace
+
+std::unique_ptr<SkillBuffItem> SkillBuffItem::Create(ESkillBuffType type, bool stepCanUse) {
+  const BaseSkillData& data = DataOf(type);
+  auto item = std::make_unique<SkillBuffItem>();
+  item->_skillType = type;
+  item->_StepCanUse = stepCanUse;
+  item->_skillId = data.ID;
+  item->_weight = data.weight;
+  item->_costCoins = data.coins;
+  item->_totalCount = ItemDataSystem::GetStackCount(data.ID);
+  item->uI_SkillSideBtn = UI_SkillSidePool::Instance()->PopSideButton();
+  item->uI_SkillSideBtn->Object()->SetActive(true);
+  item->uI_SkillSideBtn->Init(type, data.ID, data.coins);
+  item->InitState(true);
+  return item;
+}
+
+void SkillBuffItem::Fly(Vec3 originPosition) {
+  if (!uI_SkillSideBtn) return;
+  const Ref<SkillBuffManager> skills = SkillBuffManager::Instance();
+  SceneObject* model =
+      InstanceManager::CreateObj(Concat(GlobalData::SkillBuff3DPath, EnumName(_skillType), ".prefab"));
+  StaffTools::Fly3DToUI(
+      model, originPosition, uI_SkillSideBtn->Object(), kFlySeconds,
+      [skills, kind = _skillType] { Arrive(skills, kind); }, engine::Ease::InQuad, true);
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具生成);
+  Delay(skills, kArrivalSeconds,
+        [] { FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具上飘); });
+}
+
+// Paying
+
+bool SkillBuffItem::NeedsAdvert(ESkillBuffType kind, uint64_t price) {
+  return kind == ESkillBuffType::属性提升 || !CurrencyTools::CoinsConsume(price);
+}
+
+Task<bool> SkillBuffItem::Using(bool isPopup) {
+  if (_totalCount >= 1 && !isPopup) {
+    --_totalCount;
+    Begin(false);
+    return Task<bool>::Done(true);
+  }
+  if (NeedsAdvert(_skillType, _costCoins)) {
+    const Task<bool> paid;
+    SkillBuffManager::Instance()->StartRoutine(PayWithAdvert(_skillType, paid));
+    return paid;
+  }
+  Msg_StaffToGreenhold::CoinsConsumeIgnoreData(_costCoins);
+  *GameData::UsedCoins += static_cast<int>(_costCoins);
+  Begin(true);
+  return Task<bool>::Done(true);
+}
+
+Routine SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid) {
+  Log("激励视频点击: ");
+  const bool earned = co_await IAA::RewardedVideo(EnumName(kind));
+  SkillBuffItem* item = earned ? SkillBuffManager::Instance()->Item(kind) : nullptr;
+  if (item) {
+    Log("激励视频回调: ", earned);
+    item->Begin(true);
+  }
+  paid.Complete(item != nullptr);
+}
+
+void SkillBuffItem::Begin(bool bought) {
+  if (bought) GameData::AddSkillBuff(_skillId, 1);
+  GameData::UseSkillBuff(_skillId, 1);
+  ChangeStatus(Live::Using);
+}
+
+// States
+
+Live SkillBuffItem::RestingState(bool isInit) const {
+  if (SkillBuffManager::Instance()->IsFirstPopSkillType(_skillType)) return Live::Nothing;
+  const bool canPay = _totalCount > 0 || Msg_StaffToGreenhold::IsHavingCoins();
+  if (!canPay || !CanUse || !_StepCanUse) return Live::NotUse;
+  return isInit || _skillType == ESkillBuffType::属性提升 ? Live::Wait : Live::LockUse;
+}
+
+void SkillBuffItem::InitState(bool isInit) { ChangeStatus(RestingState(isInit)); }
+
+void SkillBuffItem::ChangeStatus(Live state) {
+  _timer.Stop();
+  _status = state;
+  if (state == Live::Using || state == Live::LockUse) {
+    const bool lasts = _skillType == ESkillBuffType::属性提升;
+    const float useSeconds = lasts ? NewConfig::data_SkillBuffConfig().skill_3_duration_time : 0;
+    _totalTime = _remainTime = state == Live::Using ? useSeconds : kLockSeconds;
+    _timer = PropBuffManager::Instance()->StartRoutine(Timer(this));
+  }
+  ShowState();
+}
+
+void SkillBuffItem::ShowState() {
+  if (uI_SkillSideBtn) uI_SkillSideBtn->ChangeStatus(_status, _totalCount);
+}
+
+void SkillBuffItem::Refresh() { IsUsing() ? ShowState() : InitState(true); }
+
+void SkillBuffItem::Release() {
+  const bool wasUsing = IsUsing();
+  InitState(false);
+  if (wasUsing) SkillBuffManager::Instance()->UsingTimeEnd(_skillType);
+}
+
+Routine SkillBuffItem::Timer(SkillBuffItem* item) {
+  while (true) {
+    co_await NextFrame();
+    if (!GameManager::gamePause()) item->RefreshProgress();
+  }
+}
+
+void SkillBuffItem::RefreshProgress() {
+  _remainTime = std::max(_remainTime - Time::Frame(), 0.0f);
+  if (_totalTime > 0 && uI_SkillSideBtn) uI_SkillSideBtn->RefreshTime(_remainTime, _totalTime);
+  if (_remainTime > 0) return;
+  IsUsing() ? SkillBuffManager::Instance()->Release(_skillType) : ChangeStatus(Live::Wait);
+}

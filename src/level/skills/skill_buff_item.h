@@ -1,0 +1,63 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "state/tables/enums.h"
+
+class UI_SkillSideBtn;
+
+enum class ESkillItemLiveState {
+  None,
+  Nothing,  // the player has never had one: no button
+  NoUse,
+  LockUse,  // the pause after a use
+  Wait,     // ready
+  Using,
+  NotUse,  // of no help now, or nothing to pay with
+};
+
+// One kind of skill in the running level: its stock, its state and its button. SkillBuffManager owns it, and
+// routines and callbacks find it there by its kind.
+class SkillBuffItem {
+ public:
+  static std::unique_ptr<SkillBuffItem> Create(ESkillBuffType type, bool stepCanUse);
+  static bool NeedsAdvert(ESkillBuffType kind, uint64_t price);  // for a use without stock
+  ~SkillBuffItem() { _timer.Stop(); }
+
+  Ref<UI_SkillSideBtn> uI_SkillSideBtn;
+  bool CanUse = true;  // whether it would help right now
+
+  int ID() const { return _skillId; }
+  int Weight() const { return _weight; }
+  int TotalCount() const { return _totalCount; }
+  ESkillItemLiveState State() const { return _status; }
+  ESkillBuffType SkillType() const { return _skillType; }
+  float remainTime() const { return _remainTime; }
+  bool IsUsing() const { return _status == ESkillItemLiveState::Using; }
+
+  Task<bool> Using(bool isPopup);  // pays from the stock, with coins or with an advert; false if unpaid
+  void Release();
+  void Fly(Vec3 originPosition);  // one more flies from there into the button
+  void Refresh();
+  void InitState(bool isInit);  // to its resting state; not `isInit`: after a use
+  void ChangeStatus(ESkillItemLiveState state);
+  void ForceAddCount(int n) { _totalCount += n; }
+  void InitRemainTime(float t) { _remainTime = t; }
+
+ private:
+  static Routine Timer(SkillBuffItem* item);
+  static Routine PayWithAdvert(ESkillBuffType kind, Task<bool> paid);
+  ESkillItemLiveState RestingState(bool isInit) const;
+  void RefreshProgress();
+  void ShowState();
+  void Begin(bool bought);
+
+  int _skillId = 0;
+  int _weight = 0;
+  uint64_t _costCoins = 0;
+  int _totalCount = 0;  // goes back to the inventory only with the level's result
+  ESkillItemLiveState _status = ESkillItemLiveState::None;
+  ESkillBuffType _skillType = ESkillBuffType::None;
+  float _totalTime = 0, _remainTime = 0;
+  RoutineHandle _timer;
+  bool _StepCanUse = true;
+};

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <deque>
+
+#include "framework/vela/singleton.h"
+#include "level/skills/skill_buff_item.h"
+
+namespace engine {
+class AudioSource;
+}
+
+struct SCreateSkillBuffData {
+  Vec3 originPosition{};
+  ESkillBuffType skillType = ESkillBuffType::None;  // None: drawn by weight
+};
+
+// So many of one kind in a skill box.
+struct SSkillBuffData {
+  bool IsPopWindow = false;  // the player has never had one
+  int ID = 0;
+  int count = 0;
+};
+
+// The skills of the level that is being played. It only says which one is in use: the roles and the steps
+// read that whenever the player's numbers are worked out anew, and carry it out.
+class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
+ public:
+  ESkillBuffType CurrentUseItem = ESkillBuffType::None;  // only in the moment of a use
+  bool OpenGM = false;
+
+  void Init();  // once the HUD is there and the kind of work is known
+  void CreateSkill();
+  SkillBuffItem* Item(ESkillBuffType kind) const;  // none for a kind that this work doesn't offer
+  void RefreshLocalData();                         // saves the stock; before the day's number goes up
+
+  // Using
+
+  void Using(ESkillBuffType skillType, std::function<void()> act = {}, bool isPopup = false);
+  bool IsUsing(ESkillBuffType kind) const;
+  void Release(ESkillBuffType kind);
+  void UsingTimeEnd(ESkillBuffType kind);
+  void RefreshSkillBuff();
+  void SetSkillBuffCanUse(ESkillBuffType type, bool flag);
+  void AddGameFeedBack(ESkillBuffType type);
+  void SetMuteRecycle();  // the boost's hum, by its state and the sound setting
+
+  // Finding
+
+  int GetSkillBoxCount();  // rolls them
+  std::vector<SSkillBuffData> GetGiftSkillIdList();
+  void CreateSkillBUff(SCreateSkillBuffData data);
+  void CreateSkillBUff(Vec3 originPosition, const std::vector<int>& gifts);
+  bool IsFirstPopSkillType(ESkillBuffType type) const;
+  void RefreshPropSkillState(ESkillBuffType type) { _skillBuffPopDic[type] = false; }
+
+  static void Describe(Type<SkillBuffManager>& type);
+  void OnEnable() override;
+  void OnFrame() override;
+  void OnDebugGui() override;
+  void OnDisable() override;
+
+ private:
+  Routine Use(ESkillBuffType kind, std::function<void()> act, bool isPopup);
+  void ShowPanel(bool show);
+  ESkillBuffType DrawKind() const;
+  Routine FlyQueued();
+  void GiveUnopenedTutorialGift();
+
+  std::vector<std::unique_ptr<SkillBuffItem>> _skillBuffItemDic;  // in the order of their kinds
+  std::deque<SCreateSkillBuffData> _generatorQueue;
+  RoutineHandle _generatorQueueRoutine;
+  OrderedMap<ESkillBuffType, bool> _skillBuffPopDic;  // true until the first of its kind arrives
+  int _skillBoxCount = 0;
+  int _skillUsedCount = 0;
+  Ref<engine::AudioSource> _recycleSoundLoop;
+};

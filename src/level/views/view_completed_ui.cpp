@@ -1,0 +1,158 @@
+#include "level/views/view_completed_ui.h"
+
+#include "bridges/msg_staff_to_greenhold.h"
+#include "engine/assets/describe.h"
+#include "engine/interface/text.h"
+#include "framework/tessel/format.h"
+#include "framework/tessel/launch_coms.h"
+#include "level/challenges/game_task_handler.h"
+#include "level/gold_manager.h"
+#include "level/play_manager.h"
+#include "level/skills/skill_buff_manager.h"
+#include "level/views/view_game_ui.h"
+#include "sdk/ga_wrap.h"
+#include "sdk/sdk_wrap.h"
+#include "state/feed_back_manager.h"
+#include "state/game_config.h"
+#include "state/save/game_data.h"
+#include "state/save/item_data_system.h"
+#include "state/tables/new_config.h"
+#include "views/currency_tools.h"
+#include "views/gold_effect_new.h"
+#include "views/view_gold_and_diamond_ui.h"
+
+namespace {
+
+constexpr float kCountSeconds = 0.4f;
+constexpr float kLingerSeconds = 2;  // the gold flies and the bar counts
+constexpr int kLesserGiftQuality = 2;
+
+View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
+
+void PayChallengeGift() {
+  const GameTaskHandler* challenge = LaunchComs::GetCom<GameTaskHandler>();
+  if (!challenge || !challenge->needSendToMeta) return;
+  const GameTaskHandler::GameTaskData gift = GameTaskHandler::data();
+  ItemDataSystem::AddStackableItem(gift.giftId, gift.giftNum);
+  const bool isLesser = ItemDataSystem::GetSkinQuality(gift.giftId) == kLesserGiftQuality;
+  GAWrap::AddResource(GAItemType::game, GAItemId::reward, isLesser ? GACurrency::boxB : GACurrency::boxC,
+                      gift.giftNum);
+  Msg_StaffToGreenhold::DoneChallengeTaskAddAmount(1);
+}
+
+GACurrency CurrencyOfSkill(int id) {
+  const auto kind = static_cast<ESkillBuffType>(id);
+  if (kind == ESkillBuffType::快速回收) return GACurrency::itemBack;
+  return kind == ESkillBuffType::属性提升 ? GACurrency::itemPower : GACurrency::itemAdd;
+}
+
+void ReportLevel(int reward) {
+  GAWrap::AddResource(GAItemType::game, GAItemId::reward, GACurrency::money, reward);
+  for (const auto& [id, count] : *GameData::BuyItems) {
+    GAWrap::AddResource(GAItemType::game, GAItemId::buy, CurrencyOfSkill(id), count);
+  }
+  for (const auto& [id, count] : *GameData::UsedItems) {
+    GAWrap::SubtractResource(GAItemType::game, GAItemId::skill, CurrencyOfSkill(id), count);
+  }
+  if (*GameData::UsedCoins > 0) {
+    GAWrap::SubtractResource(GAItemType::game, GAItemId::skill, GACurrency::gold, *GameData::UsedCoins);
+  }
+}
+
+}  // namespace
+
+void View_CompletedUI::Describe(Type<View_CompletedUI>& type) {
+  type.Extends<ViewBase_ButtonAdsTest>();
+  type.Field("LevelReward_Text", &View_CompletedUI::LevelReward_Text);
+  type.Field("rateText", &View_CompletedUI::rateText);
+  type.Field("freeNote", &View_CompletedUI::freeNote);
+  type.Field("farewell", &View_CompletedUI::farewell);
+}
+DESCRIBED(View_CompletedUI);
+
+// All of it happens in one frame, so a save has the whole day or none of it.
+void View_CompletedUI::OnWake() {
+  ViewBase_ButtonAdsTest::OnWake();
+  Hud().Panel_Setting->SetActive(false);
+  SkillBuffManager::Instance()->RefreshLocalData();
+  CurrencyTools::RefreshLocalData();
+  SdkWrap::OnLevelFinish();
+  GameData::LevelIncrease(1);
+  Msg_StaffToGreenhold::WorkDayTaskAddAmount(1);
+  PayChallengeGift();
+  FeedBackManager::Instance()->StopLoop_BGM();
+  SkillBuffManager::Instance()->SetMuteRecycle();
+
+  _currLvSettleReward = GoldManager::instance->levelGetGold;
+  GameData::GoldIncrease(_currLvSettleReward);
+  ReportLevel(_currLvSettleReward);
+  ShowReward(_currLvSettleReward);
+
+  const int multiple = NewConfig::data_rvNameConfig().Completed_Multiple_Value;
+  _rewardRate = static_cast<float>(multiple);
+  rateText->SetText(Concat(multiple, "倍"));
+  if (GameTest::isAutoRunDay) Completed(1);
+}
+
+void View_CompletedUI::OnEnable() {
+  const 广告点名称配置& adverts = NewConfig::data_rvNameConfig();
+  string_RVName = adverts.End_Multiple_Rewards;
+  Hud().Panel_Setting->SetActive(false);
+
+  View_GoldAndDiamondUI* bar = View_GoldAndDiamondUI::Instance();
+  bar->RefreshObjShow(false);
+  bar->ShowAdCouponActive(true);
+  CurrencyTools::targetGoldCount = 0;  // the bar shows only the day's wages flying in
+  CurrencyTools::RefreshGold(bar->gold);
+
+  string_TextContent = Format::numToKMB(RewardAt(_rewardRate));
+  bool_FreeGet = GameData::CurrLevel() < adverts.multiRewardsAdStartLevel + 1;
+  freeNote->SetActive(bool_FreeGet);
+  ViewBase_ButtonAdsTest::OnEnable();
+  if (isCompleted_) HideAdsViewUI();
+}
+
+void View_CompletedUI::Function_GetReward() {
+  FeedBackManager::Instance()->ClickBtn();
+  Completed(_rewardRate);
+
+  const bool byCoupon = buttonConditionType == ButtonConditionType::广告券;
+  const bool byAdvert = buttonConditionType == ButtonConditionType::广告;
+  const GAItemId how = byCoupon ? GAItemId::coupon : byAdvert ? GAItemId::ad : GAItemId::reward;
+  GAWrap::AddResource(GAItemType::game, how, GACurrency::money, RewardAt(_rewardRate) - _currLvSettleReward);
+  if (byCoupon) {
+    GAWrap::SubtractResource(GAItemType::game, GAItemId::reward, GACurrency::coupon,
+                             number_CurrentPrice_AdsCoupons);
+  }
+}
+
+void View_CompletedUI::Function_GetReward_NoThanks() {
+  FeedBackManager::Instance()->ClickBtn();
+  SdkWrap::OnRVMissedAfterLeverCompleted();
+  Completed(1);
+}
+
+void View_CompletedUI::Completed(float rate) {
+  if (std::exchange(isCompleted_, true)) return;
+  HideAdsViewUI();
+  farewell->SetActive(true);
+  const int end = RewardAt(rate);
+  GameData::GoldIncrease(end - _currLvSettleReward);
+  StartRoutine(CountUpAndLeave(end));
+}
+
+void View_CompletedUI::ShowReward(int amount) { LevelReward_Text->SetText("+" + Format::numToKMB(amount)); }
+
+Routine View_CompletedUI::CountUpAndLeave(int end) {
+  const auto plain = static_cast<float>(_currLvSettleReward);
+  for (float t = 0; t <= kCountSeconds;) {
+    t += Time::Frame();
+    ShowReward(ToInt(plain + (static_cast<float>(end) - plain) * Clamp01(t / kCountSeconds)));
+    co_await NextFrame();
+  }
+  GoldEffectNew::Create(ECurrencyType::Gold, static_cast<float>(end))
+      ->SetStartPos(LevelReward_Text->Object()->Position());
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().钞票增加);
+  co_await Seconds(kLingerSeconds);
+  Hud().CloseGame();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "views/view_base_button_ads.h"
+
+// The end of a day. It settles the level as it wakes, offers a multiple of the wages, and leads home.
+class View_CompletedUI : public ViewBase_ButtonAdsTest {
+ public:
+  Ref<engine::Text> LevelReward_Text;
+  Ref<engine::Text> rateText;  // on the button's corner
+  Ref<SceneObject> freeNote;   // where a paid offer has its "no thanks"
+  Ref<SceneObject> farewell;   // takes the offer's place
+
+  void Completed(float rate);  // 1 for the plain reward; only the first call counts
+
+  void Function_GetReward() override;
+  void Function_GetReward_NoThanks() override;
+
+  static void Describe(Type<View_CompletedUI>& type);
+  void OnWake() override;
+  void OnEnable() override;
+
+ private:
+  int RewardAt(float rate) const { return CeilToInt(static_cast<float>(_currLvSettleReward) * rate); }
+  void ShowReward(int amount);
+  Routine CountUpAndLeave(int end);
+
+  int _currLvSettleReward = 0;
+  float _rewardRate = 1;
+  bool isCompleted_ = false;
+};

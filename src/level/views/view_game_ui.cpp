@@ -1,0 +1,406 @@
+#include "level/views/view_game_ui.h"
+
+#include "characters/staff_ai_base.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/interface/image.h"
+#include "engine/interface/layout.h"
+#include "engine/interface/text.h"
+#include "engine/routines/tween.h"
+#include "engine/scene/scenes.h"
+#include "framework/tessel/engine_tools.h"
+#include "framework/tessel/format.h"
+#include "framework/tessel/ui.h"
+#include "framework/vela/tools.h"
+#include "level/game_manager.h"
+#include "level/main_game_scene.h"
+#include "level/play_manager.h"
+#include "level/props/side_button_item.h"
+#include "level/roles/src_player_control.h"
+#include "level/roles/src_virtual_camera_node.h"
+#include "level/views/view_completed_ui.h"
+#include "level/work/base_step_class.h"
+#include "level/work/grass/garden_views.h"
+#include "sdk/adverts/ferrow_admanager.h"
+#include "sdk/sdk_wrap.h"
+#include "state/feed_back_manager.h"
+#include "state/global_data.h"
+#include "state/save/game_data.h"
+#include "state/spec_level_handle.h"
+#include "state/tables/new_config.h"
+#include "views/currency_tools.h"
+#include "views/view_gold_and_diamond_ui.h"
+#include "views/view_transitions.h"
+
+using engine::Animator;
+using engine::Text;
+
+namespace {
+
+constexpr char kResultPath[] = "Assets/Game/UI/View_CompletedUI.prefab";
+constexpr std::string_view kFull = "已满", kEmpty = "空";
+constexpr float kFirstCountSeconds = 0.2f;
+constexpr int kFirstDayWithBoostOffer = 4;
+constexpr float kAutoTestResultSeconds = 2;
+constexpr Vec3 kFacingTheCamera{0, 200, 0};
+constexpr float kTurnSeconds = 0.4f;
+constexpr float kFadeSeconds = 1.5f;
+
+bool IsBuild(EBuildType type) { return GameConfig::instance->buildType == type; }
+
+void ShowIfPresent(SceneObject* object, bool shown) {
+  if (object) object->SetActive(shown);
+}
+
+void ToggleAutomaticWalk() {
+  StaffAIBase* planner = PlayManager::instance->player->Get<StaffAIBase>();
+  if (!planner) return;
+  if (planner->OpenAI()) {
+    planner->StopMove();
+    planner->SetOpenAI(false);
+  } else {
+    planner->SetOpenAI(true);
+    planner->StartMove();
+  }
+}
+
+}  // namespace
+
+void View_GameUI::Describe(Type<View_GameUI>& type) {
+  using Hud = View_GameUI;
+  type.Field("MainBar", &Hud::MainBar);
+  type.Field("textPaintProgress", &Hud::textPaintProgress);
+  type.Field("barPaintProgress", &Hud::barPaintProgress);
+  type.Field("barPowderProgress", &Hud::barPowderProgress);
+  type.Field("DiamondBar", &Hud::DiamondBar);
+  type.Field("DiamondBarTextProgress", &Hud::DiamondBarTextProgress);
+  type.Field("DiamondBarProgress", &Hud::DiamondBarProgress);
+  type.Field("DiamondBarParticle", &Hud::DiamondBarParticle);
+  type.Field("FallBucketBar", &Hud::FallBucketBar);
+  type.Field("barFallBucketProgress", &Hud::barFallBucketProgress);
+  type.Field("Tran_roleHeadCount", &Hud::Tran_roleHeadCount);
+  type.Field("emptyTip", &Hud::emptyTip);
+  type.Field("Tran_operateTips", &Hud::Tran_operateTips);
+  type.Field("btnSetting", &Hud::btnSetting);
+  type.Field("Panel_MainGame", &Hud::Panel_MainGame);
+  type.Field("Panel_SkillBuffUI", &Hud::Panel_SkillBuffUI);
+  type.Field("Panel_Setting", &Hud::Panel_Setting);
+  type.Field("Upgrades", &Hud::Upgrades);
+  type.Field("UpgradesTips", &Hud::UpgradesTips);
+  type.Field("OperateTips", &Hud::OperateTips);
+  type.Field("OperateTipsWord", &Hud::OperateTipsWord);
+  type.Field("SurpriseWindow", &Hud::SurpriseWindow);
+  type.Field("PropTimeShow", &Hud::PropTimeShow);
+  type.Field("SideButtonItems", &Hud::SideButtonItems);
+  type.Field("FeelRoot", &Hud::FeelRoot);
+  type.Field("BatteryRootObj", &Hud::BatteryRootObj);
+  type.Field("YellowBattery", &Hud::YellowBattery);
+  type.Field("RedBattery", &Hud::RedBattery);
+  type.Field("btn_quickFinish", &Hud::btn_quickFinish);
+  type.Field("txt_specLevelCountDown", &Hud::txt_specLevelCountDown);
+  type.Field("specLevelTs", &Hud::specLevelTs);
+  type.Field("specLevelBar", &Hud::specLevelBar);
+  type.Field("txt_specLevelProgress", &Hud::txt_specLevelProgress);
+  type.Field("SkillBuffPopup", &Hud::SkillBuffPopup);
+}
+DESCRIBED(View_GameUI);
+
+void View_GameUI::OnWake() {
+  UseCommonPanel();
+  ShowSettingBtn();
+  HideFallBucketBar();
+  ShowBatteryUI(false);
+  ShowSpecLevel(false);
+  SetMainBarProgress(0);
+  HideRoleHeadInfo();
+  HideFallOperateTips();
+  HideSideButtonItems();
+  Panel_SkillBuffUI->SetActive(false);
+  Tools::AddButtonEvent(btnSetting, [this] {
+    FeedBackManager::Instance()->ClickBtn();
+    Panel_Setting->SetActive(true);
+  });
+
+  UpdateGold(GameData::CurrGold(), kFirstCountSeconds);
+  UpdateDiamond(GameData::CurrDiamond(), kFirstCountSeconds);
+  HideUpgradeTip();
+  SetUpTestButton();
+  if (IsBuild(EBuildType::Video)) {
+    goldLabel->Parent()->SetActive(false);
+    HideSettingBtn();
+  }
+
+  EngineTools::AddSimpleBtnClickEvent(btn_quickFinish, [this] { ClickQuickFinish(); });
+  btn_quickFinish->SetActive(false);
+  if (GameData::CurrLevel() >= kFirstDayWithBoostOffer) ShowIfPresent(SkillBuffPopup, true);
+}
+
+void View_GameUI::SetUpTestButton() {
+  SceneObject* button = Object()->FindInChildren("测试AI");
+  ShowIfPresent(button, IsBuild(EBuildType::AutoTest));
+  if (IsBuild(EBuildType::AutoTest)) Tools::AddButtonEvent(button, ToggleAutomaticWalk);
+}
+
+void View_GameUI::ShowSettingBtn() {
+  if (!IsBuild(EBuildType::Video)) btnSetting->SetActive(true);
+}
+
+// Counters
+
+void View_GameUI::UseCommonPanel() {
+  const View_GoldAndDiamondUI* bar = View_GoldAndDiamondUI::Instance();
+  gold = bar->gold;
+  diamond = bar->diamond;
+  goldLabel = gold->Object();
+  diamondLabel = diamond->Object();
+}
+
+void View_GameUI::Init() {
+  currentGoldCount = GameData::CurrGold();
+  currentDiamondCount = GameData::CurrDiamond();
+  gold->SetText(Format::numToKMB(currentGoldCount));
+  diamond->SetText(Format::numToKMB(currentDiamondCount));
+}
+
+void View_GameUI::UpdateGold(uint64_t count, float time) {
+  if (!goldLabel->IsActiveSelf() || IsOver()) return;  // then the counter is the result view's
+  routine_gold.Stop();
+  routine_gold = StartRoutine(TextNumberUpdate(gold, count, time));
+}
+
+void View_GameUI::UpdateDiamond(int count, float time) {
+  if (!diamondLabel->IsActiveSelf()) return;
+  routine_diamond.Stop();
+  routine_diamond = StartRoutine(TextNumberUpdate(diamond, std::max(count, 0), time));
+}
+
+Routine View_GameUI::TextNumberUpdate(Ref<Text> label, uint64_t count, float time) {
+  const bool isGold = label == gold;
+  const float start = isGold ? static_cast<float>(currentGoldCount) : static_cast<float>(currentDiamondCount);
+  for (float t = 0; t <= time;) {
+    t += Time::Frame();
+    const float share = t < time ? t / time : 1;
+    const uint64_t shown =
+        share < 1 ? CurrencyTools::ToCount(Lerp(start, static_cast<float>(count), share)) : count;
+    label->SetText(Format::numToKMB(shown));
+    // A count that takes over goes on from here. With companions, throws follow each other closely.
+    isGold ? SetCurrentGoldCount(shown) : SetCurrentDiamondCount(static_cast<int>(shown));
+    co_await NextFrame();
+  }
+}
+
+void View_GameUI::ShowGoldUI() {
+  goldLabel->SetActive(true);
+  diamondLabel->SetActive(false);
+}
+
+void View_GameUI::ShowDiamondUI() {
+  goldLabel->SetActive(false);
+  diamondLabel->SetActive(true);
+}
+
+// Bars
+
+void View_GameUI::SetMainBarProgress(float progress) {
+  if (_hasClickedQuickFinish) return;
+  mainBarProgress = progress;
+  UpdateMainBar();
+  UpdateTextPaintProgress();
+}
+
+void View_GameUI::UpdateMainBar() {
+  for (engine::Image* bar : {barPaintProgress, barPowderProgress}) {
+    if (bar->Object()->IsActiveSelf()) bar->SetFill(mainBarProgress);
+  }
+  specLevelBar->SetFill(mainBarProgress);
+}
+
+void View_GameUI::UpdateTextPaintProgress() {
+  const std::string percent = Concat(FloorToInt(100 * mainBarProgress), "%");
+  textPaintProgress->SetText(percent);
+  txt_specLevelProgress->SetText(percent);
+}
+
+void View_GameUI::ShowMainBar() {
+  if (IsBuild(EBuildType::Video)) return;
+  MainBar->SetActive(true);
+  SetMainBarColor(EBarColor::普通色);
+  UpdateMainBar();
+}
+
+void View_GameUI::SetMainBarColor(EBarColor color) {
+  if (color != EBarColor::普通色 && color != EBarColor::彩色) return;
+  barPaintProgress->Object()->SetActive(color == EBarColor::普通色);
+  barPowderProgress->Object()->SetActive(color == EBarColor::彩色);
+}
+
+void View_GameUI::SetFallBucketProgress(float progress) {
+  fallBucketProgress = progress;
+  barFallBucketProgress->SetFill(progress);
+}
+
+void View_GameUI::ShowFallBucketBar() {
+  FallBucketBar->SetActive(true);
+  barFallBucketProgress->SetFill(fallBucketProgress);
+}
+
+void View_GameUI::ShowDiamondBar() {
+  DiamondBar->SetActive(true);
+  UpdateDiamondProgress(0);
+  HideMainBar();
+}
+
+void View_GameUI::UpdateDiamondProgress(float fill) {
+  DiamondBarProgress->SetFill(fill);
+  DiamondBarTextProgress->SetText(Concat(ToInt(std::round(100 * fill)), "%"));
+  if (fill >= 1) DiamondBarParticle->SetActive(true);
+}
+
+void View_GameUI::HideDiamondBar() {
+  DiamondBar->SetActive(false);
+  DiamondBarParticle->SetActive(false);
+}
+
+void View_GameUI::ShowSpecLevel(bool on) {
+  txt_specLevelCountDown->Object()->Parent()->SetActive(on);
+  MainBar->SetActive(!on);
+  specLevelTs->SetActive(on);
+}
+
+// Tips and windows
+
+void View_GameUI::UpdateRoleHeadInfo(std::string_view text) {
+  Tran_roleHeadCount->GetInChildren<Text>(true)->SetText(text);
+  emptyTip->SetActive(text == kEmpty);
+}
+
+void View_GameUI::ShowRoleHeadInfo() {
+  if (isShownRoleHeadInfo()) return;
+  const std::string& text = Tran_roleHeadCount->GetInChildren<Text>(true)->GetText();
+  const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
+  if (text == kEmpty) FeedBackManager::Instance()->OneShot_PlaySound(sounds.空提示);
+  if (text == kFull) {
+    FeedBackManager::Instance()->OneShot_PlaySound(sounds.满提示);
+    // Where the player brings things, full hands are no reason to stop.
+    const EnumGameStepType step = PlayManager::instance->currentStepType;
+    if (step == EnumGameStepType::铺地板 || step == EnumGameStepType::放家具) {
+      const float seconds =
+          Tools::GetAnimatorLength(Tran_roleHeadCount->GetInChildren<Animator>(true), "tips_full");
+      StartRoutine(_Delay(seconds, [this] { HideRoleHeadInfo(); }));
+    }
+  }
+  Tran_roleHeadCount->Get<engine::WorldPin>()->target = PlayManager::instance->player->Object();
+  Tran_roleHeadCount->SetActive(true);
+}
+
+void View_GameUI::ShowOperateGuideTips(std::string_view text) {
+  SdkWrap::OnLevelStart(SpecLevelHandle::s_canEnter ? SpecLevelHandle::s_specLevelNo()
+                                                    : GameData::CurrLevel());
+  ShowIfPresent(OperateTips, true);
+  if (!OperateTipsWord) return;
+  if (text.empty())
+    text = NewConfig::data_Step().Step.At(EnumName(MainGameScene::instance->stepType)).guide_desc;
+  OperateTipsWord->SetText(text);
+}
+
+void View_GameUI::HideOperateGuideTips() { ShowIfPresent(OperateTips, false); }
+
+void View_GameUI::ShowUpgrades() {
+  if (!Upgrades) return;
+  Upgrades->SetActive(true);
+  GameManager::SetPlayerCanTouch(false);
+}
+
+void View_GameUI::HideUpgrades() {
+  if (!Upgrades) return;
+  Upgrades->SetActive(false);
+  GameManager::SetPlayerCanTouch(true);
+}
+
+void View_GameUI::ShowUpgradeTip() { ShowIfPresent(UpgradesTips, true); }
+void View_GameUI::HideUpgradeTip() { ShowIfPresent(UpgradesTips, false); }
+void View_GameUI::ShowSurpriseWindow() { ShowIfPresent(SurpriseWindow, true); }
+void View_GameUI::HideSurpriseWindow() { ShowIfPresent(SurpriseWindow, false); }
+
+Routine View_GameUI::_Delay(float time, std::function<void()> callback) {
+  co_await Seconds(time);
+  callback();
+}
+
+// Props
+
+void View_GameUI::HideSideButtonItems() {
+  for (SceneObject* timer : PropTimeShow->Children()) timer->SetActive(false);
+}
+
+int View_GameUI::GetSideIndex(int propID) const {
+  for (const Ref<SideButtonItem>& button : SideButtonItems) {
+    if (const int index = button->GetIndex(propID); index != -1) return index;
+  }
+  return -1;
+}
+
+void View_GameUI::ShowSideItem(int propID, bool active) {
+  if (const int index = GetSideIndex(propID); index != -1)
+    SideButtonItems.at(index)->Object()->SetActive(active);
+}
+
+// The end of the level
+
+void View_GameUI::ShowQuickFinishBtn() {
+  _hasClickedQuickFinish = false;
+  ShowFinishButton(false);
+}
+
+void View_GameUI::Show100PercentGuideHint() { ShowFinishButton(true); }
+
+void View_GameUI::ShowFinishButton(bool allDone) {
+  btn_quickFinish->FindChild("FinishNow")->SetActive(!allDone);
+  btn_quickFinish->FindChild("Finish ")->SetActive(allDone);
+  btn_quickFinish->FindChild("Guide_finger")->SetActive(allDone);
+  btn_quickFinish->SetActive(true);
+
+  // The step asks again with every bit of progress; starting over each time would make the button stutter.
+  Animator* animator = btn_quickFinish->Get<Animator>();
+  const char* state = allDone ? "buttonFinish" : "finishIdle";
+  if (!animator->IsInState(state)) animator->Play(state);
+}
+
+void View_GameUI::ClickQuickFinish() {
+  UI::destroyView<View_Wall_Greenhold>();
+  btn_quickFinish->SetActive(false);
+  FeedBackManager::Instance()->ClickBtn();
+  StartRoutine(PlayManager::instance->currentStepClass->QuickFinish());
+  _hasClickedQuickFinish = true;
+}
+
+void View_GameUI::ShowGameOverUI() {
+  if (isClosing_) return;  // the player took the home button during the cheer
+  HideOperateGuideTips();
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().喷彩带);
+  Panel_MainGame->SetActive(false);
+  routine_gold.Stop();
+  PlayManager::instance->cameraNode->ShowResultVcam();
+  engine::Tween::Rotate(PlayManager::instance->player->Object(), kFacingTheCamera, kTurnSeconds);
+  UI::addView(kResultPath, UI::Layer::game);
+  if (IsBuild(EBuildType::AutoTest)) StartRoutine(_Delay(kAutoTestResultSeconds, [this] { CloseGame(); }));
+}
+
+void View_GameUI::CloseGame() {
+  if (!std::exchange(isClosing_, true)) StartRoutine(CloseGame2());
+}
+
+Routine View_GameUI::CloseGame2() {
+  View_Transitions::Instance()->ShowTranslateBlackUI(true);
+  co_await Seconds(kFadeSeconds);
+  View_GoldAndDiamondUI::Instance()->Show();
+  UI::destroyView<View_CompletedUI>();
+  if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->Clear();
+  MainGameScene::instance->Clear();
+  DestroyNow(Object());  // nothing below may touch this view
+
+  GlobalData::isFromGameScene = true;
+  const bool toHouse = GameConfig::instance->mainSceneType == EMainSceneType::Meta_Staff;
+  engine::LoadScene(toHouse ? "Staff_MainScene" : "WorldScene");
+  FerrowAdmanager::Instance()->ShowAd(FerrowAdmanager::VideoType::FullScreen);
+}

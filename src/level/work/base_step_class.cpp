@@ -1,0 +1,335 @@
+#include "level/work/base_step_class.h"
+
+#include "characters/staff_ai_base.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/shell_grass.h"
+#include "engine/routines/tween.h"
+#include "framework/tessel/event_system.h"
+#include "framework/tessel/launch_coms.h"
+#include "framework/tessel/ui.h"
+#include "framework/vela/event_util.h"
+#include "framework/vela/tools.h"
+#include "level/challenges/game_task_com_house_master_trigger.h"
+#include "level/challenges/game_task_handler.h"
+#include "level/game_manager.h"
+#include "level/layer_manager.h"
+#include "level/main_game_scene.h"
+#include "level/open_params_common.h"
+#include "level/play_manager.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/plot/src_level_node.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/progress/judge_interaction_use_obj.h"
+#include "level/props/game_prop_handler.h"
+#include "level/props/prop_buff_manager.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/roles/carrier.h"
+#include "level/roles/friends_manager.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/player_properties_writer.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/src_player_control.h"
+#include "level/temp_game_data.h"
+#include "level/views/view_game_ui.h"
+#include "state/feed_back_manager.h"
+#include "state/role_data.h"
+#include "state/save/game_data.h"
+#include "state/spec_level_handle.h"
+#include "state/tables/new_config.h"
+
+namespace {
+
+constexpr float kTouchBlockSeconds = 0.65f;  // the finish button's own animation
+constexpr float kShortestBarSeconds = 1;
+constexpr float kHalf = 0.5f;  // of two-part work: all is collected
+constexpr char kBarTween[] = "MainBarProgress";
+constexpr char kCheer[] = "success";
+constexpr char kSpecialResult[] = "Assets/Game/UI/View_SpecLevel_Finished.prefab";
+
+// In single precision, and rounded down: 0.8 reads 79 when it was made as 80 * 0.01f.
+int Percent(float share) { return FloorToInt(share * 100); }
+
+View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
+
+void Cheer(Src_PlayerControl& role) {
+  IKAnimatorController& driver = *role.playerMoveAndAnimatorController;
+  driver.isWorking = false;
+  role.ani->SetSpeed(1);
+  driver.PlayAni(kCheer);
+
+  const RoleToolsData& tools = *role.roleToolsField;
+  Tools::ClearChildren(tools.handParentTrans);
+  Tools::ClearChildren(tools.backParentTrans);
+  // What runs on the ground is let go of, or the raised arms would swing it overhead.
+  for (SceneObject* machine : {tools.cutGrassLandArtObj, tools.shovelGrassLandArtObj, tools.scrubberObj}) {
+    if (machine) machine->SetParent(role.Object());
+  }
+}
+
+}  // namespace
+
+// Beginning
+
+void BaseStepClass::OnWake() {
+  EventUtil::AddListener("AI_Open_Close", {this, &BaseStepClass::NotifyAIChange}, this);
+  EventUtil::AddListener("Player_Add_Employee", {this, &BaseStepClass::NotifyAddEmployee}, this);
+  gardenLogic = PlayManager::instance->gardenLogic;
+}
+
+void BaseStepClass::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
+  levelNode = node;
+  player = thePlayer;
+  ReadTuning();
+  if (node) {
+    node->doorObj->SetActive(false);
+    node->isInRoomTrans->SetActive(true);
+    doorPosition = node->doorObj->Position();
+    doorForward = node->doorObj->Forward();
+  }
+  Hud().ShowMainBar();
+  Hud().SetMainBarProgress(0);
+
+  gardenLogic = PlayManager::instance->gardenLogic;
+  InitYewcroftTools();
+  PlayerPropertiesWriter::UpdatePlayerCapacity();
+  for (Src_PlayerControl* role : player->listPlayerAndEmployee) InitRole(role);
+
+  MeetHouseMaster();
+  const int boxes = WriteTempGameData::TempGameData().GetSkillBoxCount();
+  for (int i = 0; i < boxes; ++i) LaunchComs::GetCom<GamePropHandler>()->CreateSkillBuffBox();
+  guideStateDic = {{EGuideState::FirstWork, false}, {EGuideState::FirstRecovery, false}};
+}
+
+void BaseStepClass::ReadTuning() {
+  _op_common = OpenParams_Common::Cached();
+  if (_op_common) {
+    const float percent = _op_common->appearQuickFinishBtnPercent;
+    quickFinishPopProgress = percent > 100 ? 1 : percent * 0.01f;
+  }
+  int goods = (*GameData::currentConfLevel)->level_drop;
+  if (SpecLevelHandle::s_canEnter) {
+    const 活动关卡表_Entity& order = SpecLevelHandle::activityLevelConfigData();
+    quickFinishPopProgress = order.gift_3_progress * 0.01f + 0.01f;  // not before the last gift is earned
+    goods = order.level_drop;
+  }
+  if (goods == 0) Error("The level has no goods: its level_drop is 0.");
+  basePlayerTotalRatio = ShareOf(RoleData::BaseAndSkinData->capacity, goods);
+  autoGuideProgress = StepData(MainGameScene::instance->stepType).data().guide;
+  guideIntervalTime = NewConfig::CommonValue("guide_interval");
+}
+
+// His greeting ends by handing control to the player. Where nobody greets, that must happen all the same.
+void BaseStepClass::MeetHouseMaster() {
+  const Ref<GameTaskHandler> tasks = LaunchComs::GetCom<GameTaskHandler>();
+  tasks->Launch();
+  SpecLevelHandle::CheckRoomMasterDialogueContent();
+  if (gardenLogic->houseMasterTemplate) {
+    Copy(gardenLogic->houseMasterTemplate, LayerManager::Instance()->RopeLayer,
+         gardenLogic->houseMasterBornPos)
+        ->Add<GameTaskCom_HouseMasterTrigger>();
+    return;
+  }
+  Delay(0, [this, tasks] {
+    player->metRoomMaster = true;
+    tasks->LaucnTask();
+    SpecLevelHandle::CheckSpecLevelStart();
+  });
+}
+
+void BaseStepClass::NotifyAIChange(const EventArgs& event) {
+  if (player->AIController && player->AIController->OpenAI()) player->ArrowHide();
+}
+
+void BaseStepClass::NotifyAddEmployee(const EventArgs& event) {
+  if (event.args.empty()) return;
+  if (const auto* hired = std::any_cast<Src_PlayerControl*>(&event.args[0])) InitRole(*hired);
+}
+
+// At work
+
+void BaseStepClass::SelfUpdate() {
+  if (IsMainBarProgress100()) {
+    player->ArrowHide();
+  } else {
+    ArrowUpdate();
+  }
+  AIUpdate();
+}
+
+bool BaseStepClass::IsMainBarProgress100() const { return Percent(progress) >= 100; }
+
+void BaseStepClass::UpdateProgressBar() {
+  if (isSuccess || isQuickFinish) return;
+  progress = GetProgress();
+  if (Percent(progress) >= Percent(quickFinishPopProgress)) OfferFinish();
+  MoveMainBar();
+  PropBuffManager::Instance()->CreateProp(progress * 100);
+
+  TempGameData& shared = WriteTempGameData::TempGameData();
+  shared.StepCompletePercent = progress * 100;
+  shared.hasNoDropItem =
+      (!dropItemContainerTs || dropItemContainerTs->ChildCount() == 0) && progressPart1 >= kHalf;
+}
+
+void BaseStepClass::OfferFinish() {
+  const bool allDone = IsMainBarProgress100();
+  if (allDone) {
+    if (Percent(barTarget_) < 100) Log("Show100PercentGuideHint");  // not in every frame
+    Hud().Show100PercentGuideHint();
+  } else {
+    Hud().ShowQuickFinishBtn();
+  }
+  // An automatic run that leaps to 100 % must finish too, whichever it was waiting for.
+  if (GameTest::isAutoRunDay && (allDone || !GameTest::isAuto100Percent)) StartRoutine(QuickFinish());
+}
+
+// Most steps report in every frame; a glide that began anew each time would never arrive.
+void BaseStepClass::MoveMainBar() {
+  if (std::exchange(barTarget_, progress) == progress) return;
+  View_GameUI* hud = &Hud();
+  engine::KillTweens(kBarTween);
+  engine::Tween::Float(
+      hud, [hud] { return hud->MainBarProgress(); }, [hud](float value) { hud->SetMainBarProgress(value); },
+      progress, std::max(pullGarbageTime, kShortestBarSeconds))
+      .SetId(kBarTween);
+  if (progress >= 1 || progress == kHalf) hud->SetMainBarProgress(std::min(progress, 1.f));
+}
+
+void BaseStepClass::SetBasePlayerCurrentCapacityRatio(float ratio) {
+  _basePlayerCurrentCapacityRatio = WriteTempGameData::TempGameData().basePlayerCurrentCapacityRatio = ratio;
+}
+
+void BaseStepClass::SetStepGoodsRemainCount(int count) {
+  _stepGoodsRemainCount = WriteTempGameData::TempGameData().stepGoodsRemainCount = count;
+}
+
+void BaseStepClass::RemoveFragment(SceneObject* object) { object->SetActive(false); }
+
+RoutineHandle BaseStepClass::Delay(float seconds, std::function<void()> action) {
+  return engine::Delay(this, seconds, std::move(action));
+}
+
+bool BaseStepClass::CheckUVScale(const engine::Material& material) { return material.HasKeyword("UVSCALE"); }
+
+void BaseStepClass::CleanAllGrassRenderer() {
+  using enum EnumGameStepType;
+  const EnumGameStepType kind = PlayManager::instance->currentStepType;
+  if (kind < 割草_草坪 || (kind > 长草_草坪 && kind != 铲草皮)) return;
+  for (const engine::ShellGrass* grass :
+       gardenLogic->currStepTs->Parent()->GetAllInChildren<engine::ShellGrass>()) {
+    grass->Get<engine::Renderer>()->OwnMaterial()->SetFloat(kind == 长草_草坪 ? "_GrowAll" : "_CutAll", 0);
+  }
+}
+
+void BaseStepClass::OnDebugGui() {
+  if (!GameConfig::IsDebugOpen()) return;
+  for (const auto& judge : stepJudgeInteractionUseCellList) judge->DrawDebug();
+  for (const auto& judge : stepJudgeInteractionUseObjList) judge->DrawDebug();
+}
+
+// Roles and their carriers
+
+template <class Action>
+void BaseStepClass::ForEachCarrier(Action action) {
+  const auto visit = [&](const auto& table) {
+    for (const auto& [role, carrier] : table) {
+      if (carrier) action(*carrier);
+    }
+  };
+  visit(GarbageBagManagerDic);
+  visit(BackCarrierManagerDic);
+  visit(HandTileListDic);
+}
+
+void BaseStepClass::UpgradeCapacity() {
+  ForEachCarrier([](Carrier& carrier) { carrier.RefreshRoleHeadInfo(); });
+}
+
+void BaseStepClass::ClearAll() {
+  ForEachCarrier([](Carrier& carrier) { carrier.Clear(); });
+}
+
+void BaseStepClass::SetAllRoleControl(bool inControl) {
+  for (Src_PlayerControl* role : player->listPlayerAndEmployee)
+    role->SetHold(ControlHolder::TimeOut, !inControl);
+}
+
+void BaseStepClass::SetPauseRoleControl(bool inControl) {
+  if (!player) return;  // a pausing view can outlive the roles when the scene ends
+  // The hedge cutter steers by its own flag, and needs the mover left on.
+  const bool atHedge = PlayManager::instance->currentStepType == EnumGameStepType::割草_草墙;
+  for (Src_PlayerControl* role : player->listPlayerAndEmployee) {
+    if (!role) continue;
+    if (atHedge) {
+      role->SetCutGrassWallControll(inControl);
+    } else {
+      role->SetHold(ControlHolder::Pause, !inControl);
+    }
+  }
+}
+
+bool BaseStepClass::IsRoleInRoom(const Src_BaseRoleControl* role) const {
+  const std::vector<Ref<Src_LevelNode>>& rooms = PlayManager::instance->levelLogic;
+  const Vec3 place = role->Object()->Position();
+  return rooms.empty() ||
+         std::ranges::any_of(rooms, [&](const auto& room) { return !room->IsObjectOutRoom(place); });
+}
+
+// The end
+
+Routine BaseStepClass::QuickFinish() {
+  if (std::exchange(isQuickFinish, true)) co_return;
+  const Ref<BaseStepClass> self = this;  // the finish button runs this on the HUD, which outlives scenes
+  engine::KillTweens(kBarTween);
+  GameManager::SetPlayerCanTouch(false);
+  co_await Seconds(kTouchBlockSeconds);
+  if (!self || isSuccess) co_return;  // the player has gone home meanwhile
+  isSuccess = true;
+  co_await NextFrame();
+  if (self) GameSuccess();
+}
+
+void BaseStepClass::Success() {
+  if (!std::exchange(isSuccess, true)) GameSuccess();
+}
+
+void BaseStepClass::GameSuccess() {
+  Clear();
+  player->ArrowHide();
+  player->StopAI();
+  Hud().HideRoleHeadInfo();
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().角色欢呼);
+  for (Src_PlayerControl* role : player->listPlayerAndEmployee) Cheer(*role);
+  successAnimTime = Tools::GetAnimatorLength(player->ani, kCheer);
+
+  if (SpecLevelHandle::s_canEnter) {
+    Log("GameSuccess 特殊关卡");
+    UI::addView(kSpecialResult, UI::Layer::game);
+  } else {
+    Delay(successAnimTime, [] { Hud().ShowGameOverUI(); });
+  }
+}
+
+void BaseStepClass::Clear() {
+  ClearAll();
+  GameManager::SetGameStart(false);
+  VibrateManager::Instance()->StopLoopVibrate();
+  PropBuffManager::Instance()->Clear();
+  FriendsManager::Instance()->Clear();
+}
+
+void BaseStepClass::AddEvent() { EventSystem::AddEvent(this); }
+void BaseStepClass::RemoveEvent() { EventSystem::RemoveEvent(this); }
+
+void BaseStepClass::dispose() {
+  isDestroy = true;
+  RemoveEvent();
+  EventUtil::RemoveListener(this);
+  Destroy(this);
+}
+
+void BaseStepClass::OnDestroy() {
+  Log("Destroy Step");
+  if (!isDestroy) dispose();
+}

@@ -1,0 +1,168 @@
+#include "level/work/grass/cut_grass_handler_electricity.h"
+
+#include "characters/staff_touch_joystick.h"
+#include "engine/assets/template.h"
+#include "engine/particles/particle_emitter.h"
+#include "engine/routines/tween.h"
+#include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
+#include "level/layer_manager.h"
+#include "level/looping_audio_player.h"
+#include "level/play_manager.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/src_player_control.h"
+#include "level/work/grass/cut_grass_data.h"
+#include "level/work/grass/garden_views.h"
+#include "level/work/grass/open_params.h"
+#include "state/feed_back_manager.h"
+#include "state/game_config.h"
+#include "state/tables/new_config.h"
+
+namespace {
+
+constexpr float kPlainCharge = 100;
+constexpr float kLowShare = 0.05f;
+
+constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
+constexpr char kArrows[] = "Assets/Arts/Prefabs/Fx/Fx_充电_身上的箭头.prefab";
+constexpr int kMostPieces = 5;
+constexpr float kSharePerPiece = 0.2f;
+constexpr Vec3 kPieceOffset{-1, 0, 0};
+constexpr float kJumpHeight = 2;
+constexpr float kJumpSeconds = 0.5f;
+constexpr float kPieceGapSeconds = 0.05f;
+constexpr float kArrowSeconds = 1;
+constexpr float kArrowFadeSeconds = 2;
+
+struct Battery {
+  float charge;
+  float use;  // a second
+  bool drains;
+};
+
+Battery BatteryOf(EnumGameStepType kind, const OpenParams_CutGrass& op) {
+  using enum EnumGameStepType;
+  switch (kind) {
+    case 割草_草坪:
+      return {op.electricity_land, op.electricityConsume, op.isOpenElectricityFunc_land};
+    case 割草_草墙:
+      return {op.electricity_wall, op.electricityConsume, op.isOpenElectricityFunc_wall};
+    case 割草_灌木:
+      return {op.electricity_bush, op.electricityConsume, op.isOpenElectricityFunc_bush};
+    case 长草_草坪:
+      return {op.electricity_addGrassLand, op.electricityConsume_addGrassLand, false};
+    default:
+      return {kPlainCharge, op.electricityConsume, false};
+  }
+}
+
+// Standing still at work costs nothing.
+bool IsPlayerUsingTool() {
+  const Src_PlayerControl* player = PlayManager::instance->player;
+  return player && player->playerMoveAndAnimatorController->isWorking &&
+         (StaffTouchJoystick::CurrentRatioNoLimit() > 0 || *GameTest::s_isPlayAuto);
+}
+
+}  // namespace
+
+void CutGrassHandler_Electricity::OnStart() {
+  const EnumGameStepType kind = PlayManager::instance->currentStepType;
+  const Battery battery = BatteryOf(kind, *OpenParams_CutGrass::Cached());
+  originElectricity = CutGrassData::electricity = battery.charge;
+  _electricityConsume = battery.use;
+  _isOpenElectricityFunc = battery.drains;
+
+  if (kind == EnumGameStepType::割草_草墙) {
+    _loopingAudioPlayer =
+        Res::createObj(LoopingAudioPlayer::kTemplate, LayerManager::Instance()->StepTempLayer)
+            ->Get<LoopingAudioPlayer>();
+    _loopingAudioPlayer->InitClip(NewConfig::data_GamePlayAudios().充电中);
+  }
+  if (!_isOpenElectricityFunc) return;
+  UI::addView(View_Common_Greenhold::kPath, UI::Layer::bottom);
+  _view_common = UI::getView<View_Common_Greenhold>();
+}
+
+float CutGrassHandler_Electricity::leftElectricity() const {
+  return ShareOf(*CutGrassData::electricity, originElectricity);
+}
+
+void CutGrassHandler_Electricity::OnFrame() {
+  if (!_isOpenElectricityFunc) return;
+  float& electricity = CutGrassData::electricity;
+  if (IsPlayerUsingTool()) electricity = std::max(0.f, electricity - Time::Frame() * _electricityConsume);
+
+  const bool isLow = leftElectricity() < kLowShare;
+  if (_view_common) {  // the views are closed a moment before the level ends
+    _view_common->SetProgressBar(leftElectricity());
+    _view_common->SH_RedHint(isLow);
+  }
+  if (isLow && !std::exchange(_playLowElectricitySound, true)) {
+    FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().低电量提示);
+  }
+}
+
+bool CutGrassHandler_Electricity::CanRefill() const {
+  return _isOpenElectricityFunc && !_coro_ReplenishElectricity.IsRunning() &&
+         *CutGrassData::electricity < originElectricity;
+}
+
+void CutGrassHandler_Electricity::ReplenishElectricity(Vec3 startPosition) {
+  if (!CanRefill()) return;
+  PlayManager::instance->player->Add<SrcOnObj_ElectricityToRole>()
+      ->SetShootEffectStartPos(startPosition)
+      ->SetLeftPercent(leftElectricity())
+      ->SetFlyObj(Res::getRes<Template>(kSpark));
+  ReplenishElectricityNotFly();
+}
+
+void CutGrassHandler_Electricity::ReplenishElectricityNotFly() {
+  if (CanRefill()) _coro_ReplenishElectricity = StartRoutine(Refill());
+}
+
+// From empty to full in a second.
+Routine CutGrassHandler_Electricity::Refill() {
+  if (_loopingAudioPlayer) _loopingAudioPlayer->Play(true);
+  float& electricity = CutGrassData::electricity;
+  while ((electricity += Time::Frame() * originElectricity) < originElectricity) co_await NextFrame();
+  electricity = originElectricity;
+  _playLowElectricitySound = false;
+  if (_loopingAudioPlayer) _loopingAudioPlayer->Play(false);
+}
+
+void CutGrassHandler_Electricity::OnDestroy() {
+  if (_view_common) UI::destroyView<View_Common_Greenhold>();
+}
+
+SrcOnObj_ElectricityToRole* SrcOnObj_ElectricityToRole::SetShootEffectStartPos(Vec3 position) {
+  _shootEffectStartPos = position;
+  return this;
+}
+
+SrcOnObj_ElectricityToRole* SrcOnObj_ElectricityToRole::SetLeftPercent(float value) {
+  _leftPercent = value;
+  return this;
+}
+
+SrcOnObj_ElectricityToRole* SrcOnObj_ElectricityToRole::SetFlyObj(std::shared_ptr<Template> piece) {
+  _flyEffectTemplate = std::move(piece);
+  return this;
+}
+
+Routine SrcOnObj_ElectricityToRole::Show() {
+  const Ref<SceneObject> arrows = Res::createObj(kArrows, Object());
+  arrows->SetLocalPosition(kZero);
+
+  for (int left = kMostPieces - FloorToInt(_leftPercent / kSharePerPiece); left > 0; --left) {
+    SceneObject* piece = Copy(_flyEffectTemplate, Object(), _shootEffectStartPos + kPieceOffset);
+    engine::Tween::LocalJump(piece, kZero, kJumpHeight, kJumpSeconds).OnComplete([piece] { Destroy(piece); });
+    co_await Seconds(kPieceGapSeconds);
+  }
+
+  co_await Seconds(kArrowSeconds);
+  for (engine::ParticleEmitter* emitter : arrows->GetAllInChildren<engine::ParticleEmitter>())
+    emitter->loop = false;
+  co_await Seconds(kArrowFadeSeconds);
+  Destroy(arrows);
+  Destroy(this);
+}

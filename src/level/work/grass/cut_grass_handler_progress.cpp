@@ -1,0 +1,140 @@
+#include "level/work/grass/cut_grass_handler_progress.h"
+
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
+#include "framework/tag_layer.h"
+#include "framework/tessel/res.h"
+#include "level/layer_manager.h"
+#include "level/play_manager.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/roles/src_player_control.h"
+#include "level/work/base_step_class.h"
+#include "level/work/crash_tile_fragment.h"
+#include "level/work/grass/cut_grass_data.h"
+#include "level/work/grass/open_params.h"
+#include "state/save/game_data.h"
+#include "state/spec_level_handle.h"
+#include "state/tables/new_config.h"
+
+namespace {
+
+using enum EnumGameStepType;
+
+constexpr char kStack[] = "Assets/Game/Prefab/CutGrass/GrassFragment.prefab";
+constexpr char kCamera[] = "Assets/Game/Prefab/CutGrass/CameraEffect.prefab";
+constexpr Vec3 kStackGravity{0, -20, 0};  // a snappy hop
+constexpr Vec3 kUsualGravity{0, -9.85f, 0};
+constexpr int kWallFanDegrees = 70;  // to either side
+constexpr float kPlainForce = 300;
+
+bool GrowsOnWall() { return *CutGrassData::grassUpDirection == GrassUpDirection::朝后; }
+
+float Spread(float half) { return Random::Range(-half, half); }
+
+}  // namespace
+
+void GrassInteractionCamera::Describe(Type<GrassInteractionCamera>& type) {
+  type.Field("angle", &GrassInteractionCamera::angle);
+}
+DESCRIBED(GrassInteractionCamera);
+
+void CutGrassHandler_Progress::OnWake() {
+  kind_ = PlayManager::instance->currentStepType;
+  step_ = PlayManager::instance->currentStepClass;
+  _op = OpenParams_CutGrass::Cached();
+  levelDrop_ = LevelDrop();
+  grassStackTemplate = Res::getRes<Template>(kStack);
+  grassFragmentContainerTs =
+      SceneObject::Create("GrassFragmentContainer", LayerManager::Instance()->SceneLayer);
+
+  if (SceneObject* camera = Res::createObj(kCamera))
+    CheckCameraUpDirection(camera->Get<GrassInteractionCamera>());
+  if (kind_ == 割草_草墙) CheckShaderUpDirection(step_->gardenLogic->currStepTs->Child(0));
+  CutGrassData::grassCutParticleSize = ToolSize();
+  if (DropsStacks()) step_->SetDropItemContainerTs(grassFragmentContainerTs);
+}
+
+void CutGrassHandler_Progress::CheckCameraUpDirection(GrassInteractionCamera* camera) {
+  camera->angle = GrowsOnWall() ? 0 : 90;
+  camera->Object()->SetPosition(camera->Object()->Position() + (GrowsOnWall() ? -kForward : kUp));
+}
+
+void CutGrassHandler_Progress::CheckShaderUpDirection(SceneObject* grass) {
+  grass->Get<engine::Renderer>()->OwnMaterial()->SetFloat("_USEVertical", GrowsOnWall());
+}
+
+int CutGrassHandler_Progress::LevelDrop() {
+  if (*SpecLevelHandle::s_canEnter) return SpecLevelHandle::activityLevelConfigData().level_drop;
+  return NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).level_drop;
+}
+
+bool CutGrassHandler_Progress::DropsStacks() const { return kind_ != 长草_草坪 && kind_ != 铲草皮; }
+
+float CutGrassHandler_Progress::ToolSize() const {
+  switch (kind_) {
+    case 割草_草墙:
+      return _op->grassCutWallParticleSize;
+    case 割草_灌木:
+      return _op->grassCutBushParticleSize;
+    case 长草_草坪:
+      return _op->addGrassParticleSize;
+    case 铲草皮:
+      return _op->shovelGrassParticleSize;
+    default:
+      return _op->grassCutLandParticleSize;
+  }
+}
+
+void CutGrassHandler_Progress::OnFrame() {
+  if (!DropsStacks() || !step_) return;
+  for (int due = CheckWhetherDropGrassStack(); due > 0; --due) DropGrassStack();
+}
+
+int CutGrassHandler_Progress::CheckWhetherDropGrassStack() {
+  const int due = std::max(FloorToInt(step_->progressPart1 * levelDrop_ * 2) - _currDropGrassStackNum, 0);
+  _currDropGrassStackNum += due;
+  return due;
+}
+
+void CutGrassHandler_Progress::DropGrassStack() {
+  const Ref<SceneObject> stack =
+      Copy(grassStackTemplate, grassFragmentContainerTs, *CutGrassData::grassDropPos);
+  const Vec3 tilt = _op->grassStackDropRandomRotationArea;
+  stack->SetEulerAngles({Spread(tilt.x), Spread(tilt.y), Spread(tilt.z)});
+  stack->SetLayer(TagLayer::layer_PHY_Tile());
+  stack->Add<CrashTileFragment>()->SetFragmentActiveTime(_op->pickUpGrassStackDelaySec);
+  step_->WaitCollectedItems.push_back(stack);
+
+  engine::Physics::SetGravity(kStackGravity);
+  DestroyNow(stack->Get<engine::BoxCollider>());
+  SceneObject* body = stack->Child(0);
+  body->SetLayer(TagLayer::layer_PHY_Tile());
+  body->Add<engine::BoxCollider>();
+  stack->Add<engine::RigidBody>()->Push(PushFor(stack->Position()));
+}
+
+// Up, and away from the hedge or else towards the player.
+Vec3 CutGrassHandler_Progress::PushFor(Vec3 place) const {
+  const auto push = [](Vec3 way, float turn, float sideways, float up) {
+    return Normalise(Flat(Euler(0, turn, 0) * Flat(way))) * sideways + kUp * up;
+  };
+  if (kind_ == 割草_草墙) {
+    return push(-kForward, Random::Range(-kWallFanDegrees, kWallFanDegrees), _op->grassStackDropHorForce_wall,
+                _op->grassStackDropUpForce_wall);
+  }
+  const Vec3 way = step_->player->Object()->Position() - place;
+  const float turn = Spread(_op->grassStackFlyAngleArea / 2);
+  switch (kind_) {
+    case 割草_草坪:
+      return push(way, turn, _op->grassStackDropHorForce_land, _op->grassStackDropUpForce_land);
+    case 割草_灌木:
+      return push(way, turn, _op->grassStackDropHorForce_bush, _op->grassStackDropUpForce_bush);
+    default:
+      return push(way, turn, kPlainForce, kPlainForce);
+  }
+}
+
+void CutGrassHandler_Progress::OnDestroy() { engine::Physics::SetGravity(kUsualGravity); }

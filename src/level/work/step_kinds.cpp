@@ -1,0 +1,40 @@
+#include "level/work/step_kinds.h"
+
+#include "level/plot/src_level_node.h"
+#include "level/roles/src_player_control.h"
+#include "level/work/base_step_class.h"
+#include "level/work/mow_lawn/step_cut_grass_land.h"
+
+namespace {
+
+using enum EnumGameStepType;
+
+template <std::derived_from<BaseStepClass> Step>
+constexpr StepKind Row(EnumGameStepType type, StepKind::Place place = StepKind::Place::Garden) {
+  return {type, engine::kClassOf<Step>, place};
+}
+
+const std::vector<StepKind> kKinds = {
+    Row<BaseStepClass>(吸灰尘),  // dust has no work of its own
+    Row<Step_CutGrassLand>(割草_草坪),
+};
+
+}  // namespace
+
+const StepKind* StepKind::Find(EnumGameStepType type) {
+  const auto found = std::ranges::find(kKinds, type, &StepKind::type);
+  return found == kKinds.end() ? nullptr : &*found;
+}
+
+void StepKind::Begin(BaseStepClass& step, Src_LevelNode* room, Src_PlayerControl* player) const {
+  step.levelNode = room;
+  if (place == Place::RoomsWithStationsFirst) step.InitConfTools();
+  step.Init(room, player);
+  if (place == Place::RoomsWithStationsLast) step.InitConfTools();
+
+  if (player->roleModel == ERoleModelType::ToolCart) {
+    step.UpgradeRoleAndToolCart();
+  } else {
+    step.UpgradeTools();
+  }
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "staff/people/staff_role_base.h"
+
+class StaffAIRandomMove;
+class StaffRoom;
+
+// The companion at home.
+class StaffFriendCtr : public StaffRoleBase {
+ public:
+  // She strolls through the rooms below `curLockRoomId`; with `init` she has just arrived.
+  void SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init);
+  void SetTargetPosition(Vec3 position);
+  void RefreshAI();   // the furniture has changed
+  void StandStill();  // ends her stroll
+
+  StaffAIRandomMove* npcAI() const;
+
+  void StartStory_Idle() override;
+  void EndStory_Idle() override;
+  void StartStory_Move() override;
+  void EndStory_Move() override;
+  void RefreshRoleSkin() override;
+
+  void OnWake() override;
+  void OnStart() override;
+
+ private:
+  void SetStrolling(bool strolls);
+
+  Ref<StaffAIRandomMove> _npcAI;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "state/tables/enums.h"
+
+class StaffAnimatorController;
+class StaffMoveController;
+class StaffRoleGenerator;
+
+// A member of the family: the player, the companion or the dog.
+class StaffRoleBase : public Component {
+ public:
+  StaffRoleGenerator* generator() const;
+  StaffAnimatorController* aniCtr() const;
+  StaffMoveController* moveCtr() const;
+  int ID() const { return _id; }  // 0 the main character, 1 the companion, from 101 pets
+  ESex DisplaySex() const;        // of the skins that it wears
+
+  // A story holds the role still, or walks it with walkers of its own.
+  virtual void StartStory_Idle() = 0;
+  virtual void EndStory_Idle() = 0;
+  virtual void StartStory_Move() = 0;
+  virtual void EndStory_Move() = 0;
+  virtual void RefreshRoleSkin() = 0;
+
+  void OnWake() override;
+
+ protected:
+  Ref<StaffRoleGenerator> _generator;
+  Ref<StaffAnimatorController> _aniCtr;
+  Ref<StaffMoveController> _moveCtr;
+  int _id = 0;
+};

@@ -1,0 +1,158 @@
+#include "staff/views/staff_view_furniture_choose.h"
+
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/interface/button.h"
+#include "engine/interface/text.h"
+#include "framework/tessel/event_system.h"
+#include "framework/vela/tools.h"
+#include "staff/house/staff_behaviours.h"
+#include "staff/house/staff_furniture_node.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_room.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/views/staff_ui_furniture_node.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/game_config.h"
+#include "state/save/saved_amount.h"
+#include "state/staff_global_data.h"
+#include "state/tables/staff_excel_config.h"
+
+namespace {
+
+constexpr int kMostCards = 3;
+constexpr int kHouseWithOneStyle = 4;
+constexpr float kBackdropDelay = 0.5f;  // so that the tap that opened it can't close it
+constexpr float kCloseSeconds = 0.5f;
+
+const std::string& IconFolder(int houseId) {
+  const bool styleB =
+      *ABTestSetting::FurnitureStyle == FurnitureStyleGroup::B && houseId != kHouseWithOneStyle;
+  return styleB ? StaffGlobalData::ResPath().FurnitureBIconPath
+                : StaffGlobalData::ResPath().FurnitureIconPath;
+}
+
+void ReturnHud() {
+  if (StaffView_MainUI* hub = StaffView_MainUI::Instance()) hub->EndUnlockRoom();
+}
+
+}  // namespace
+
+void StaffView_FurnitureChoose::Describe(Type<StaffView_FurnitureChoose>& type) {
+  using View = StaffView_FurnitureChoose;
+  type.Field("chooseList", &View::chooseList);
+  type.Field("btn_close", &View::btn_close);
+  type.Field("bg", &View::bg);
+  type.Field("shield", &View::shield);
+  type.Field("txt_title", &View::txt_title);
+  type.Receives(StaffEventName::On_Refresh_Money, &View::RefreshBtn);
+}
+DESCRIBED(StaffView_FurnitureChoose);
+
+void StaffView_FurnitureChoose::OnEnable() { EventSystem::AddEvent(this); }
+void StaffView_FurnitureChoose::OnDisable() { EventSystem::RemoveEvent(this); }
+
+void StaffView_FurnitureChoose::Init() {
+  Object()->SetActive(false);
+  Tools::AddButtonEvent(btn_close->Object(), [this] { Close(); });
+  Tools::AddButtonEvent(bg, [this] { Close(); }, Tools::Transition::None);
+  _animator = GetInChildren<engine::Animator>(true);
+  bg->Add<StaffNotCanOperate>();
+}
+
+StaffRoom* StaffView_FurnitureChoose::Room() const {
+  return StaffManager::Instance()->GetRoomByRoomId(_roomId);
+}
+
+std::vector<Staff_IFurnitureNode*> StaffView_FurnitureChoose::chooseListInterface() const {
+  std::vector<Staff_IFurnitureNode*> cards;
+  for (const SceneObject* card : chooseList) {
+    if (card->IsActiveSelf()) cards.push_back(card->Get<Staff_IFurnitureNode>());
+  }
+  return cards;
+}
+
+void StaffView_FurnitureChoose::Show(int roomId, int furnitureGroupIndex, int count,
+                                     const std::string& groupName,
+                                     const std::vector<std::string>& furnitureNameList) {
+  _roomId = roomId;
+  _furnitureGroupIndex = furnitureGroupIndex;
+  _houseId = StaffManager::Instance()->houseId;
+  _furnitureData = StaffExcelConfig::GetMetaFurnitureByName(_houseId, groupName);
+  expState = 0;
+  isChoosing_ = true;
+  pendingHide_.Stop();
+
+  Object()->SetActive(true);
+  bg->SetActive(true);
+  shield->SetActive(false);
+  txt_title->SetText(groupName.substr(groupName.rfind('_') + 1));
+  Tools::PlayTriggerAni(_animator, "Open");
+
+  // Who has just paid the group off must take one of its variants.
+  const bool mayClose =
+      chooseList.front()->Get<StaffUI_FurnitureNode>() || Room()->IsBought(furnitureGroupIndex);
+  btn_close->Object()->SetActive(mayClose);
+  bg->Get<engine::Button>()->SetInteractable(false);
+  if (mayClose) Delay(this, kBackdropDelay, [this] { bg->Get<engine::Button>()->SetInteractable(true); });
+  DealCards(std::min(count - 1, kMostCards), furnitureNameList);
+}
+
+void StaffView_FurnitureChoose::DealCards(int count, const std::vector<std::string>& furnitureNameList) {
+  while (std::ssize(chooseList) < count)
+    chooseList.push_back(Copy(chooseList.front(), chooseList.front()->Parent()));
+
+  const meta家具表_Entity& row = *_furnitureData;
+  const std::string* costs[] = {&row.cost1, &row.cost2, &row.cost3};
+  const std::string* coins[] = {&row.get_skillCoin1, &row.get_skillCoin2, &row.get_skillCoin3};
+  for (int i = 0; i < std::ssize(chooseList); i++) {
+    chooseList[i]->SetActive(i < count);
+    if (i >= count) continue;
+    Staff_IFurnitureNode* card = chooseList[i]->Get<Staff_IFurnitureNode>();
+    card->Init(_roomId, _furnitureGroupIndex, i + 1);
+    card->SetCostMoney(ParseAmount(*costs[i]), *coins[i]);
+    const std::string name = i < std::ssize(furnitureNameList) ? furnitureNameList[i] : "";
+    const std::string path = Concat(IconFolder(_houseId), "/", name, ".png");
+    Log("icon path: ", path);
+    card->SetIcon(path);
+  }
+}
+
+void StaffView_FurnitureChoose::RefreshPreviewBg(int curPreviewIndex) {
+  for (Staff_IFurnitureNode* card : chooseListInterface()) card->RefreshPreviewBg(curPreviewIndex);
+}
+
+void StaffView_FurnitureChoose::RefreshBtn() {
+  for (Staff_IFurnitureNode* card : chooseListInterface()) card->RefreshBtn();
+}
+
+void StaffView_FurnitureChoose::Close() {
+  if (!isChoosing_) return;
+  Log("Furniture Close roomId:", _roomId, ", Group:", _furnitureGroupIndex);
+  Room()->Cancel(_furnitureGroupIndex);
+  Room()->HideTip(_furnitureGroupIndex);
+  DelayHide(kCloseSeconds);
+}
+
+void StaffView_FurnitureChoose::DelayHide(float t) {
+  isChoosing_ = false;
+  Tools::PlayTriggerAni(_animator, "Close");
+  if (t <= 0) return StaffView_MainUI::Instance()->HideFurnitureChoose();
+
+  btn_close->Object()->SetActive(false);
+  bg->SetActive(false);
+  shield->SetActive(true);
+  if (expState == StaffRoom::kOpenedRoom) {
+    ReturnHud();  // the room's opening holds it away, and takes over the camera
+  } else {
+    StaffVirtualCameraManager::UnActiveLookFurniture(ReturnHud, false);
+  }
+  pendingHide_ = Delay(this, t, [] { StaffView_MainUI::Instance()->HideFurnitureChoose(); });
+}
+
+void StaffView_FurnitureChoose::Hide() {
+  isChoosing_ = false;
+  Object()->SetActive(false);
+  // Without a purchase nothing is charged, so the bar must get back what was counted off it.
+  Room()->StaffFurnitureNodes().at(_furnitureGroupIndex)->ReturnUnchargedGold();
+}

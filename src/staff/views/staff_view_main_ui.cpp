@@ -1,0 +1,278 @@
+#include "staff/views/staff_view_main_ui.h"
+
+#include "bridges/msg_greenhold_to_staff.h"
+#include "engine/assets/describe.h"
+#include "engine/particles/particle_emitter.h"
+#include "framework/tessel/event_system.h"
+#include "framework/tessel/res.h"
+#include "staff/house/staff_behaviours.h"
+#include "staff/house/staff_furniture_node.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_room.h"
+#include "staff/house/staff_scene.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/stories/staff_story_manager.h"
+#include "staff/views/staff_hud_panels.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "staff/views/staff_ui_top_progress_bar.h"
+#include "staff/views/staff_view_furniture_choose.h"
+#include "staff/wardrobe/staff_change_skin_stage.h"
+#include "state/feed_back_manager.h"
+#include "state/game_config.h"
+#include "state/tables/new_config.h"
+#include "views/view_gold_and_diamond_ui.h"
+
+namespace {
+
+constexpr char kFurnitureChoice[] = "Assets/GameStaff/Prefab/UI/StaffView_FurnitureChoosePopup_";
+constexpr float kFireworksSeconds = 3;
+
+bool IsOpen(const Component* window) { return window && window->Object()->IsActiveSelf(); }
+
+StaffScene* CurrentHouse() {
+  const StaffManager* hub = StaffManager::Instance();
+  return hub ? hub->curStaffScene.Get() : nullptr;
+}
+
+// The part of the HUD that stands in the house.
+void ShowWorldSigns(bool show) {
+  StaffScene* house = CurrentHouse();
+  if (!house) return;
+  show ? StaffManager::Instance()->ForceShowAllBuyTip() : StaffManager::Instance()->ForceHideAllBuyTip();
+  house->ShowSpecialOrderEntrance(show);
+}
+
+}  // namespace
+
+void RecordView::BaseShow() {
+  Object()->SetActive(true);
+  Show();
+}
+
+void RecordView::BaseHide() {
+  Hide();
+  Object()->SetActive(false);
+}
+
+void StaffView_MainUI::Describe(Type<StaffView_MainUI>& type) {
+  using Hub = StaffView_MainUI;
+  type.Field("_MetaUI", &Hub::_MetaUI);
+  type.Field("_TempUILayer", &Hub::_TempUILayer);
+  type.Field("_TempBuyFurnitureUILayer", &Hub::_TempBuyFurnitureUILayer);
+  type.Field("_TempBuyFurnitureGuideUILayer", &Hub::_TempBuyFurnitureGuideUILayer);
+  type.Field("_TempLockUILayer", &Hub::_TempLockUILayer);
+  type.Field("_UINode_RoomLockTip", &Hub::_UINode_RoomLockTip);
+  type.Field("_UI_TopProgressBar", &Hub::_UI_TopProgressBar);
+  type.Field("_UINode_TaskTipBtn", &Hub::_UINode_TaskTipBtn);
+  type.Field("_UI_ButtonDownProp", &Hub::_UI_ButtonDownProp);
+  type.Field("_UI_SidePanel", &Hub::_UI_SidePanel);
+  type.Field("_UI_LeftUpPanel", &Hub::_UI_LeftUpPanel);
+  type.Field("_UI_FireworksParticle", &Hub::_UI_FireworksParticle);
+  type.Field("_View_Setting", &Hub::_View_Setting);
+  type.Field("_View_ChangeSkin", &Hub::_View_ChangeSkin);
+  type.Field("_UINode_Gift", &Hub::_UINode_Gift);
+  type.Field("_View_PhotoPop", &Hub::_View_PhotoPop);
+  type.Field("_View_TaskAchievePop", &Hub::_View_TaskAchievePop);
+  type.Field("_View_SkinExchangePop", &Hub::_View_SkinExchangePop);
+  type.Field("_View_SkinManual", &Hub::_View_SkinManual);
+  type.Field("_View_GameShop", &Hub::_View_GameShop);
+  type.Field("_recordViews", &Hub::_recordViews);
+  type.Field("Special_Order_Button", &Hub::Special_Order_Button);
+  type.Field("Special_Order_Panel", &Hub::Special_Order_Panel);
+}
+DESCRIBED(StaffView_MainUI);
+
+void StaffView_MainUI::OnWake() {
+  SingletonBehaviour::OnWake();
+  Publish();
+  Init();
+}
+
+void StaffView_MainUI::Publish() const {
+  MetaUI = _MetaUI;
+  TempUILayer = _TempUILayer;
+  TempBuyFurnitureUILayer = _TempBuyFurnitureUILayer;
+  TempBuyFurnitureGuideUILayer = _TempBuyFurnitureGuideUILayer;
+  TempLockUILayer = _TempLockUILayer;
+  UINode_RoomLockTip = _UINode_RoomLockTip;
+  UI_TopProgressBar = _UI_TopProgressBar;
+  UINode_TaskTipBtn = _UINode_TaskTipBtn;
+  UI_ButtonDownProp = _UI_ButtonDownProp;
+  UI_SidePanel = _UI_SidePanel;
+  UI_LeftUpPanel = _UI_LeftUpPanel;
+  View_Setting = _View_Setting;
+  View_ChangeSkin = _View_ChangeSkin;
+  UINode_Gift = _UINode_Gift;
+  View_PhotoPop = _View_PhotoPop;
+  View_TaskAchievePop = _View_TaskAchievePop;
+  View_SkinExchangePop = _View_SkinExchangePop;
+  View_SkinManual = _View_SkinManual;
+  View_GameShop = _View_GameShop;
+  View_FurnitureChoose = nullptr;
+}
+
+void StaffView_MainUI::Init() {
+  const auto initAll = [](std::initializer_list<StaffPopup*> popups) {
+    for (StaffPopup* popup : popups) {
+      if (popup) popup->Init();
+    }
+  };
+  UINode_TaskTipBtn->Init();
+  if (View_Setting) View_Setting->SetActive(false);
+  UINode_RoomLockTip->SetActive(false);
+  initAll({View_ChangeSkin, View_PhotoPop});
+  UI_ButtonDownProp->Init();
+  UI_SidePanel->Init();
+  UI_LeftUpPanel->Init();
+  initAll({UINode_Gift, View_TaskAchievePop, View_SkinExchangePop, View_GameShop});
+  _UI_FireworksParticle->SetActive(false);
+  View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);  // the scene's entry has asked for it already
+  ShowMainUI();
+}
+
+// The HUD
+
+void StaffView_MainUI::ShowMainUI() {
+  showMainUICount++;
+  TryShowMainUI();
+  View_GoldAndDiamondUI::Instance()->RefreshObjShow(true);
+}
+
+void StaffView_MainUI::HideMainUI() {
+  showMainUICount--;
+  TryShowMainUI();
+  View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);
+}
+
+void StaffView_MainUI::ShowAllUI() {
+  ShowMainUI();
+  Msg_GreenholdToStaff::ShowCurrency();
+}
+
+void StaffView_MainUI::HideAllUI() {
+  // A payment that ran on would open the furniture choice over whatever comes now.
+  if (StaffScene* house = CurrentHouse()) house->TryEndCost();
+  HideMainUI();
+  Msg_GreenholdToStaff::HideCurrency();
+}
+
+void StaffView_MainUI::StartUnlockRoom() { CountUnlockRoom(-1); }
+void StaffView_MainUI::EndUnlockRoom() { CountUnlockRoom(1); }
+
+void StaffView_MainUI::CountUnlockRoom(int change) {
+  showMainUICount += change;
+  Log("showMainUICount:", showMainUICount);
+  TryShowUnlockRoom();
+  View_GoldAndDiamondUI::Instance()->RefreshObjShow(change > 0);
+}
+
+void StaffView_MainUI::TryShowMainUI() {
+  Log("showMainUICount:", showMainUICount, ", state:", lastMainUIStatue ? "True" : "False");
+  const bool show = showMainUICount > 0;
+  if (show == lastMainUIStatue) return;
+  ShowPanels(show);
+  TempUILayer->SetActive(show);
+  UI_TopProgressBar->Object()->SetActive(show);
+}
+
+void StaffView_MainUI::TryShowUnlockRoom() { ShowPanels(showMainUICount > 0); }
+
+void StaffView_MainUI::ShowPanels(bool show) {
+  lastMainUIStatue = show;
+  show ? UI_ButtonDownProp->Show() : UI_ButtonDownProp->Hide();
+  show ? UI_SidePanel->Show() : UI_SidePanel->Hide();
+  show ? UI_LeftUpPanel->Show() : UI_LeftUpPanel->Hide();
+  ShowWorldSigns(show);
+}
+
+void StaffView_MainUI::CameraMoveStart() { TempBuyFurnitureGuideUILayer->SetActive(false); }
+void StaffView_MainUI::CameraRevert() { TempBuyFurnitureGuideUILayer->SetActive(true); }
+
+// Windows
+
+void StaffView_MainUI::ShowPopup(StaffPopup* popup) {
+  if (!popup) return;
+  if (!IsOpen(popup)) HideMainUI();
+  popup->Show();
+}
+
+void StaffView_MainUI::HidePopup(StaffPopup* popup) {
+  if (!IsOpen(popup)) return;
+  ShowMainUI();
+  popup->Hide();
+}
+
+void StaffView_MainUI::ShowSpecialOrderUI() {
+  if (!Special_Order_Panel || Special_Order_Panel->IsActiveSelf()) return;
+  HideMainUI();
+  Special_Order_Panel->SetActive(true);
+}
+
+void StaffView_MainUI::HideSpecialOrderUI() {
+  if (!Special_Order_Panel || !Special_Order_Panel->IsActiveSelf()) return;
+  ShowMainUI();
+  Special_Order_Panel->SetActive(false);
+}
+
+void StaffView_MainUI::ShowChangeSkin() {
+  if (!View_ChangeSkin) return;
+  if (!IsOpen(View_ChangeSkin)) HideMainUI();
+  ChangeSkinUI();
+}
+
+void StaffView_MainUI::ChangeSkinUI() {
+  if (StaffChangeSkinStage* stage = StaffManager::Instance()->changeSkinStage) stage->Show();
+  if (View_ChangeSkin) View_ChangeSkin->Show();
+}
+
+void StaffView_MainUI::CloseChangeSkin() {
+  if (!IsOpen(View_ChangeSkin)) return;
+  StaffManager::Instance()->RefreshRoleSkin();  // brings the HUD back when all are dressed
+  View_ChangeSkin->Hide();
+  if (StaffChangeSkinStage* stage = StaffManager::Instance()->changeSkinStage) stage->Hide();
+}
+
+void StaffView_MainUI::HideAllPopUI() {
+  HideFurnitureChoose();
+  if (View_Setting) View_Setting->SetActive(false);
+  CloseChangeSkin();
+  HidePhotoPop();
+  if (IsOpen(UINode_Gift)) UINode_Gift->Hide();
+  HideTaskAchievePop();
+  HideActivitySkinExchangePop();
+  HideGameShop();
+}
+
+void StaffView_MainUI::ShowFurnitureChoose(int roomId, int furnitureGroupIndex, int count,
+                                           const std::string& groupName,
+                                           const std::vector<std::string>& furnitureNameList) {
+  if (!View_FurnitureChoose) {
+    const SceneObject* made =
+        Res::createObj(Concat(kFurnitureChoice, *ABTestSetting::IsHotelMode ? "B" : "A", ".prefab"), MetaUI);
+    if (!made) return;
+    View_FurnitureChoose = made->Get<StaffView_FurnitureChoose>();
+    View_FurnitureChoose->Init();
+  }
+  if (IsOpen(View_FurnitureChoose)) return;
+
+  StartUnlockRoom();
+  View_FurnitureChoose->Show(roomId, furnitureGroupIndex, count, groupName, furnitureNameList);
+  EventSystem::goEvent(StaffEventName::On_Show_Furniture_BuyUI);
+  if (StaffStoryManager::IsPlaying(StaffStoryManager::kFirstPurchaseStory)) return;  // it has the camera
+  const StaffRoom* room = CurrentHouse()->GetRoomByRoomId(roomId);
+  StaffVirtualCameraManager::ActiveLookFurniture(
+      room->StaffFurnitureNodes().at(furnitureGroupIndex)->uiTipsPos3D,
+      StaffVirtualCameraManager::HideGuideCanNotOperateUI, true);
+}
+
+void StaffView_MainUI::HideFurnitureChoose() {
+  if (IsOpen(View_FurnitureChoose)) View_FurnitureChoose->Hide();
+}
+
+void StaffView_MainUI::ShowFireworksParticle() {
+  fireworksEnd_.Stop();
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().喷彩带);
+  _UI_FireworksParticle->SetActive(true);
+  _UI_FireworksParticle->GetInChildren<engine::ParticleEmitter>()->Play();
+  fireworksEnd_ = Delay(this, kFireworksSeconds, [this] { _UI_FireworksParticle->SetActive(false); });
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "framework/vela/singleton.h"
+#include "state/tables/enums.h"
+
+// The item ids that a role wears. A suit stands in JumpsuitID, Cloth and Pants at once.
+struct RoleSkinData {
+  static constexpr int kNothing = -1;
+
+  bool isWearing(int skinId) const;
+  bool operator==(const RoleSkinData&) const = default;
+
+  bool isJumpsuit = false;
+  int JumpsuitID = kNothing;
+  int Hat = kNothing;
+  int Cloth = kNothing;
+  int Pants = kNothing;
+  int Shoes = kNothing;
+
+  static void Describe(Type<RoleSkinData>& type);
+};
+
+// What each role wears. While the player controls a companion, the two bodies show each other's skins.
+class EquipmentManager : public SingleTemplate<EquipmentManager> {
+ public:
+  static constexpr char RoleSkinEquipment[] = "RoleSkinEquipment";
+
+  void Init();
+  void SaveCurrentControlRoleID(int roleId);
+  int GetUsingSkinRoleID(int roleId) const;  // whose skins this role shows
+
+  RoleSkinData GetRoleSkinData(int roleId);  // a role without a record gets an empty one
+  void AddFriendEquipData(int roleId);
+  int GetEquipedSkinID(int roleId, ESkinPart part) const;
+  bool IsJumpSuit(int roleId) const;
+
+  void EquipmenetSkin(int roleId, int itemId, ESkinPart part);  // -1 takes the part off
+
+  // An id stands once for each role that wears it.
+  std::vector<int> GetOtherRoleUsedEquip(int roleId) const;
+  std::vector<int> GetAllRoleUsedEquip() const;
+  std::vector<int> GetAllRoleUsedEquip(ESkinPart part, int quality) const;
+
+  // Set by the wardrobe while it is open: shows by how many percent a change of clothes moves an attribute.
+  std::function<void(std::string_view attribute, float value)> showAttributeChange;
+  static Routine DelayShowAttritube(std::string attribute, float value, float delay);
+
+ private:
+  void RemoveSkin(RoleSkinData& worn, ESkinPart part);
+  void ReplaceSkin(RoleSkinData& worn, int itemId);
+  void ShowTip(std::string_view attribute, float value);
+  void ShowCapacityThenSpeed(float capacity, float speed);
+  void Save();
+
+  OrderedMap<int, RoleSkinData> skinDataDic_;
+  int controlledRole_ = 0;
+};

@@ -1,0 +1,271 @@
+#include "state/save/staff_save_data.h"
+
+#include "engine/storage/storage.h"
+#include "framework/const_strings.h"
+#include "state/save/equipment_manager.h"
+#include "state/save/game_data.h"
+#include "state/save/saved_amount.h"
+#include "state/save/staff_task_data.h"
+#include "state/tables/new_config.h"
+
+using namespace StaffConst;
+
+namespace {
+
+using Ids = std::vector<int>;
+using Features = OrderedMap<std::string, bool>;
+using Positions = OrderedMap<int, Vec3>;
+
+constexpr int kGirlfriend = 1;
+constexpr int kLastCompanion = 100;
+constexpr int kFirstPet = 101;
+constexpr int64_t kSpecialOrderHeadStart = 43200;  // seconds, so that the first order is there at once
+
+engine::SaveDocument& File() { return StaffSaveData::File(); }
+
+// Read from the file at the first use in a run; every change is written back.
+struct Cache {
+  Ids houses = File().Get<Ids>(Key_Staff_Unlock_House_List, {1});
+  Ids story = File().Get<Ids>(Key_Staff_Current_Story, {1, 0});
+  Ids friends = File().Get<Ids>(Key_Staff_Role_Friends, {});
+  Ids pets = GameData::PetList();
+  Features features = File().Get<Features>(Key_Staff_Function_Unlock, {});
+  bool isHavingCoins = File().Get<bool>(Key_Staff_Having_Coins, false);
+  int currentHouseId = 0;  // until somebody asks
+  Vec3 currentPos{};
+};
+PerRun<Cache> cache;
+
+bool AddOnce(Ids& ids, int id) {
+  if (std::ranges::count(ids, id) > 0) return false;
+  ids.push_back(id);
+  return true;
+}
+
+void WriteDefaults() {
+  File().SetIfMissing(Key_Staff_Exp, 0);
+  File().SetIfMissing(Key_Staff_Current_Story, Ids{1, 0});
+  File().SetIfMissing(Key_Staff_Current_Position, kZero);
+  File().SetIfMissing(Key_Staff_Role_Friends, Ids{});
+  File().SetIfMissing(Key_Staff_GiftBox_Position2, Positions{});
+  File().SetIfMissing(Key_Staff_Coins, "0");
+  File().SetIfMissing(Key_Staff_Having_Coins, StaffSaveData::CurrCoins() != 0);
+  File().SetIfMissing(Key_Staff_OpenShopAfterUnlock_Bool, false);
+  File().SetIfMissing(Key_Staff_ShopFreshRedDot_Bool, false);
+  File().SetIfMissing(Key_Staff_OpenMultiBenefitMoneyAfterUnlock_Bool, false);
+  File().SetIfMissing(Key_Staff_Unlock_House_List, Ids{1});
+  File().SetIfMissing(Key_Staff_Current_House_Id, 1);
+  File().SetIfMissing(Key_Staff_Function_Unlock, Features{});
+  File().SetIfMissing(Key_Staff_Special_Order_Unlock, false);
+  File().SetIfMissing(Key_Staff_Special_Order_Level, 1);
+  File().SetIfMissing(Key_Staff_Special_Order_RV_Watched, 0);
+}
+
+// True when it was locked although the player is past the task that gives it.
+bool UnlockIfPassed(std::string_view feature) {
+  const bool passed = StaffTaskData::GetFirstTaskId() > NewConfig::GetSystemUnlockTaskId(feature);
+  if (!passed || StaffSaveData::IsFunctionUnlock(feature)) return false;
+  StaffSaveData::SaveFunctionUnlock(feature);
+  return true;
+}
+
+// Saves from before a feature had its flag: the flag and what it stands for must agree.
+void RepairFeatures() {
+  using namespace EFunction;
+  if (StaffSaveData::IsFunctionUnlock(女友系统) == cache->friends.empty())
+    StaffSaveData::SaveFunctionUnlock(女友系统);
+  UnlockIfPassed(女友系统);
+  UnlockIfPassed(活动关卡系统);
+  if (UnlockIfPassed(皮肤兑换系统))
+    File().Set(Key_Staff_Activity_Skin_Refresh_Time, std::to_string(Time::UtcSeconds()));
+
+  if (StaffSaveData::IsFunctionUnlock(宠物系统) == cache->pets.empty())
+    StaffSaveData::SaveFunctionUnlock(宠物系统);
+  UnlockIfPassed(宠物系统);
+  if (StaffSaveData::IsFunctionUnlock(宠物系统) && cache->pets.empty())
+    StaffSaveData::UnlockRolePets(kFirstPet);
+
+  for (const char* feature : {商城系统, 广告券系统, 钞票翻倍增益系统}) UnlockIfPassed(feature);
+}
+
+}  // namespace
+
+void StaffSaveData::InitData() {
+  DropFurnitureStatues();
+  WriteDefaults();
+  *cache = {};
+  StaffTaskData::Init();
+  EquipmentManager::Instance()->Init();
+  RepairFeatures();
+  InitExp();
+}
+
+engine::SaveDocument& StaffSaveData::File() { return engine::Storage::Document(File_StaffSaveData); }
+
+// Features
+
+bool StaffSaveData::IsFunctionUnlock(std::string_view name) { return cache->features.Get(name, false); }
+const Features& StaffSaveData::FunctionUnlockDic() { return cache->features; }
+
+void StaffSaveData::SaveFunctionUnlock(std::string_view name) {
+  cache->features[std::string(name)] = true;
+  File().Set(Key_Staff_Function_Unlock, cache->features);
+  if (name == EFunction::女友系统) {
+    UnlockRoleFriends(kGirlfriend);
+    GameData::isFriendAIOn = GameData::ModifySavedValue(ConstStrings::isFriendAIOn, true);
+  } else if (name == EFunction::活动关卡系统) {
+    UnlockSpecialOrder();
+  } else if (name == EFunction::皮肤兑换系统) {
+    if (*onSkinExchangeUnlocked) (*onSkinExchangeUnlocked)();
+  } else if (name == EFunction::宠物系统) {
+    GameData::isPetAIOn = GameData::ModifySavedValue(ConstStrings::isPetAIOn, true);
+  } else if (name == EFunction::广告券系统) {
+    GameData::SaveHavingdCoupon();
+  }
+}
+
+// House coins
+
+uint64_t StaffSaveData::CurrCoins() { return LoadAmount(File(), Key_Staff_Coins); }
+bool StaffSaveData::CoinsEnough(uint64_t value) { return CurrCoins() >= value; }
+
+void StaffSaveData::CoinsIncrease(uint64_t value) {
+  ModifySavedValue(Key_Staff_Coins, value, false);
+  SaveHavingCoins();
+}
+
+bool StaffSaveData::CoinsConsume(uint64_t value) {
+  if (!CoinsEnough(value)) return false;
+  ModifySavedValue(Key_Staff_Coins, value, true);
+  return true;
+}
+
+void StaffSaveData::ModifySavedValue(std::string_view key, uint64_t value, bool minus) {
+  ChangeAmount(File(), key, value, minus);
+}
+
+bool StaffSaveData::IsHavingCoins() { return cache->isHavingCoins; }
+
+void StaffSaveData::SaveHavingCoins() {
+  if (!std::exchange(cache->isHavingCoins, true)) File().Set(Key_Staff_Having_Coins, true);
+}
+
+// Houses
+
+const Ids& StaffSaveData::UnlockHouseList() { return cache->houses; }
+
+void StaffSaveData::AddUnlockHouseList(int houseId) {
+  if (AddOnce(cache->houses, houseId)) File().Set(Key_Staff_Unlock_House_List, cache->houses);
+}
+
+int StaffSaveData::CurrentHouseId() {
+  if (cache->currentHouseId == 0) {
+    cache->currentHouseId = cache->houses.empty() ? 1 : cache->houses.back();
+    if (cache->currentHouseId != File().Get<int>(Key_Staff_Current_House_Id, 1)) cache->currentPos = kZero;
+  }
+  return cache->currentHouseId;
+}
+
+void StaffSaveData::SaveCurrentHouseId(int houseId) {
+  cache->currentHouseId = houseId;
+  File().Set(Key_Staff_Current_House_Id, houseId);
+}
+
+Vec3 StaffSaveData::CurrentPos() { return cache->currentPos; }
+void StaffSaveData::SaveCurrentPos(Vec3 position) { cache->currentPos = position; }
+
+// Stories
+
+const Ids& StaffSaveData::CurStoryData() { return cache->story; }
+
+void StaffSaveData::SetStoryStatus(int storyId, int state) {
+  cache->story = {storyId, state};
+  File().Set(Key_Staff_Current_Story, cache->story);
+}
+
+// Companions and pets
+
+const Ids& StaffSaveData::RoleFriends() { return cache->friends; }
+int StaffSaveData::RoleFriendCount() { return static_cast<int>(cache->friends.size()); }
+const Ids& StaffSaveData::RolePets() { return cache->pets; }
+int StaffSaveData::RolePetsCount() { return static_cast<int>(cache->pets.size()); }
+
+void StaffSaveData::UnlockRoleFriends(int roleId) {
+  if (!AddOnce(cache->friends, roleId)) return;
+  EquipmentManager::Instance()->AddFriendEquipData(roleId);
+  File().Set(Key_Staff_Role_Friends, cache->friends);
+}
+
+void StaffSaveData::UnlockRolePets(int petId) {
+  if (!AddOnce(cache->pets, petId)) return;
+  EquipmentManager::Instance()->AddFriendEquipData(petId);
+  engine::Storage::Player().Set(ConstStrings::petList, cache->pets);
+}
+
+ESex StaffSaveData::GetSexById(int roleId) {
+  return roleId == 0 ? ESex::男 : roleId <= kLastCompanion ? ESex::女 : ESex::宠物_狗;
+}
+
+ESex StaffSaveData::GetDisplaySexById(int roleId) {
+  return GetSexById(EquipmentManager::Instance()->GetUsingSkinRoleID(roleId));
+}
+
+// Gift boxes
+
+Positions StaffSaveData::GiftBoxPositionDic() {
+  return File().Get<Positions>(Key_Staff_GiftBox_Position2, {});
+}
+Vec3 StaffSaveData::GetGiftBoxPos(int giftId) { return GiftBoxPositionDic().Get(giftId, kZero); }
+
+void StaffSaveData::SaveGiftBoxPos(int giftId, Vec3 position) {
+  Positions positions = GiftBoxPositionDic();
+  positions[giftId] = position;
+  File().Set(Key_Staff_GiftBox_Position2, positions);
+}
+
+void StaffSaveData::RemoveGiftBoxPos(int giftId) {
+  Positions positions = GiftBoxPositionDic();
+  if (positions.Remove(giftId)) File().Set(Key_Staff_GiftBox_Position2, positions);
+}
+
+// Shop and money buff
+
+bool StaffSaveData::isOpenShopAfterUnlock() {
+  return File().Get<bool>(Key_Staff_OpenShopAfterUnlock_Bool, false);
+}
+void StaffSaveData::SaveOpenShopAfterUnlock() { File().Set(Key_Staff_OpenShopAfterUnlock_Bool, true); }
+bool StaffSaveData::isShopFreshRedDot() { return File().Get<bool>(Key_Staff_ShopFreshRedDot_Bool, false); }
+void StaffSaveData::SaveShopFreshRedDot(bool shown) { File().Set(Key_Staff_ShopFreshRedDot_Bool, shown); }
+
+bool StaffSaveData::isOpenMultiBenefitMoneyAfterUnlock() {
+  return File().Get<bool>(Key_Staff_OpenMultiBenefitMoneyAfterUnlock_Bool, false);
+}
+
+void StaffSaveData::SaveOpenMultiBenefitMoneyAfterUnlock() {
+  File().Set(Key_Staff_OpenMultiBenefitMoneyAfterUnlock_Bool, true);
+}
+
+// Special orders
+
+void StaffSaveData::UnlockSpecialOrder() {
+  File().Set(Key_Staff_Special_Order_Unlock, true);
+  File().SetIfMissing(Key_Staff_Special_Order_Level, 1);
+  File().Set(Key_Staff_Special_Order_LastRefresh_Time,
+             std::to_string(Time::UtcSeconds() - kSpecialOrderHeadStart));
+}
+
+bool StaffSaveData::IsSpecialOrderUnlock() { return File().Get<bool>(Key_Staff_Special_Order_Unlock, false); }
+int StaffSaveData::SpecialOrderRVWatched() { return File().Get<int>(Key_Staff_Special_Order_RV_Watched, 0); }
+
+void StaffSaveData::SpecialOrderRVViewedIncrease() {
+  File().Set(Key_Staff_Special_Order_RV_Watched, SpecialOrderRVWatched() + 1);
+}
+
+int StaffSaveData::SpecialOrderLevel() { return File().Get<int>(Key_Staff_Special_Order_Level, 1); }
+void StaffSaveData::SpecialOrderLevelIncrease() {
+  File().Set(Key_Staff_Special_Order_Level, SpecialOrderLevel() + 1);
+}
+
+void StaffSaveData::SpecialOrderLevelDecreaseByRetryLevel() {
+  File().Set(Key_Staff_Special_Order_Level, SpecialOrderLevel() - 1);
+}

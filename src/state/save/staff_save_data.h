@@ -1,0 +1,118 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "state/save/staff_const.h"
+#include "state/tables/enums.h"
+
+namespace engine {
+class SaveDocument;
+}
+
+namespace StaffEnum {
+enum class EFurnitureStatue { Lock, UnLock, Using };  // not owned; owned; owned and shown
+DESCRIBED_ENUM(EFurnitureStatue, Lock, UnLock, Using)
+}  // namespace StaffEnum
+using StaffEnum::EFurnitureStatue;
+
+// What the player owns in the staff houses. Every change is saved.
+// Role ids: 0 the main character, 1 to 100 companions, from 101 pets.
+class StaffSaveData {
+ public:
+  static void InitData();               // once a run: defaults, repairs and old formats
+  static engine::SaveDocument& File();  // for those who keep keys of their own in it
+
+  // Features, by their EFunction
+
+  static bool IsFunctionUnlock(std::string_view name);
+  static void SaveFunctionUnlock(std::string_view name);
+  static const OrderedMap<std::string, bool>& FunctionUnlockDic();
+  // Set by the skin exchange while it is in the scene, so that it opens the moment it is unlocked.
+  static inline PerRun<std::function<void()>> onSkinExchangeUnlocked;
+
+  // House coins
+
+  static uint64_t CurrCoins();
+  static void CoinsIncrease(uint64_t value);
+  static bool CoinsConsume(uint64_t value);  // false and no change when there are too few
+  static bool CoinsEnough(uint64_t value);
+  static void ModifySavedValue(std::string_view key, uint64_t value, bool minus);
+  static bool IsHavingCoins();  // has ever held some
+  static void SaveHavingCoins();
+
+  // Houses
+
+  static const std::vector<int>& UnlockHouseList();
+  static void AddUnlockHouseList(int houseId);
+  static int CurrentHouseId();  // a run begins in the house unlocked last
+  static void SaveCurrentHouseId(int houseId);
+  static Vec3 CurrentPos();  // where the player stood; kept for the run only
+  static void SaveCurrentPos(Vec3 position);
+  static int GetExp();  // of the current house
+  static void AddExp(int exp);
+
+  // Furniture. A group's id is StaffExcelConfig::GetLocalFurnitureID; variant 0 is what a room starts with.
+
+  static void InitFurniture();  // when the house scene starts, before anything else here
+  static void InitFurnitureStatue(int groupId, int index);  // for each variant in order; doesn't save
+  static void SaveFurnitureStatue();
+  static void SetFurnitureStatue(int groupId, int index, EFurnitureStatue statue);
+  static EFurnitureStatue GetFurnitureStatue(int groupId, int index);
+  static int GetUsingFurniture(int groupId);         // -1 when none is shown
+  static int GetPurchasedCountByGroup(int groupId);  // with variant 0
+  static int GetPurchasedTotalCount();               // without
+  static int GetUnlockHouseFurnitureTotalCount();
+  static bool IsPurchasedOverAllFurniture();
+  static bool IsFurnitureUnlockAllByHouse(int houseId);  // each of its groups has a bought variant
+  static void UnlockAllFurniture();
+
+  // Gold already paid into a group
+  static const OrderedMap<int, int>& FurnitureCostedDic();
+  static void AddCostForFurniture(int groupId, int amount);
+  static int GetCostForFurniture(int groupId);
+
+  // Stories
+
+  static const std::vector<int>& CurStoryData();  // story id, state
+  static void SetStoryStatus(int storyId, int state);
+
+  // Companions and pets
+
+  static const std::vector<int>& RoleFriends();
+  static int RoleFriendCount();
+  static void UnlockRoleFriends(int roleId);
+  static const std::vector<int>& RolePets();
+  static int RolePetsCount();
+  static void UnlockRolePets(int petId);
+  static ESex GetSexById(int roleId);
+  static ESex GetDisplaySexById(int roleId);  // of the role whose skins this body wears
+
+  // Gift boxes, by the id of their pack
+
+  static OrderedMap<int, Vec3> GiftBoxPositionDic();
+  static void SaveGiftBoxPos(int giftId, Vec3 position);
+  static Vec3 GetGiftBoxPos(int giftId);
+  static void RemoveGiftBoxPos(int giftId);
+
+  // Shop and money buff
+
+  static bool isOpenShopAfterUnlock();
+  static void SaveOpenShopAfterUnlock();
+  static bool isShopFreshRedDot();
+  static void SaveShopFreshRedDot(bool shown);
+  static bool isOpenMultiBenefitMoneyAfterUnlock();
+  static void SaveOpenMultiBenefitMoneyAfterUnlock();
+
+  // Special orders
+
+  static void UnlockSpecialOrder();
+  static bool IsSpecialOrderUnlock();
+  static int SpecialOrderRVWatched();
+  static void SpecialOrderRVViewedIncrease();
+  static int SpecialOrderLevel();
+  static void SpecialOrderLevelIncrease();
+  static void SpecialOrderLevelDecreaseByRetryLevel();
+
+ private:
+  static void DropFurnitureStatues();
+  static void InitExp();
+};

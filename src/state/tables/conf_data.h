@@ -1,0 +1,19 @@
+#pragma once
+
+#include <span>
+
+#include "state/tables/enums.h"
+
+// What a tool's upgrade level is worth. Without a level, the saved one counts.
+class ConfData {
+ public:
+  // The index of the last threshold that the level has reached; -1 below all of them.
+  static int GetRankByLevel(std::span<const int> thresholds, int level);
+  static int GetRankByIdAndLevel(EToolsType kind, int level);
+  static int GetRankByIdAndLevel(EToolsType kind);
+  static bool IsRank(EToolsType kind, int level);  // exactly on a threshold
+
+  static float GetToolValueById(EToolsType kind, int level);  // percent
+  static float GetToolValueById(EToolsType kind);
+  static float GetToolValueByIdLimitOne(EToolsType kind);  // as a fraction
+};

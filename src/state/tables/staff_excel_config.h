@@ -1,0 +1,70 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "state/tables/designer_table.h"
+#include "state/tables/settings.h"
+
+// One furniture group of a room. Prices are decimal texts: see ParseAmount.
+struct meta家具表_Entity {
+  int id = 0;
+  std::string item_name;            // room "_" furniture
+  int item_unlockgroup = 0;         // the groups of a room are offered in this order
+  int exp = 0;                      // for the first purchase
+  std::string cost1, cost2, cost3;  // gold, for the variants 1 to 3
+  std::string get_skillCoin1, get_skillCoin2, get_skillCoin3;  // the house coins that they give
+  std::string unlockAll_cost;                                  // the group's price in hotel mode
+
+  static void Describe(Type<meta家具表_Entity>& type);
+};
+struct meta家具表 : DesignerTable<meta家具表, meta家具表_Entity> {
+  const TableRows<meta家具表_Entity>& item = rows;
+};
+
+// Rooms open one after another as the house's experience pays their lvExp.
+struct Meta房间经验表_Entity {
+  int id = 0;
+  std::string roomId;
+  int lvExp = 0;
+
+  static void Describe(Type<Meta房间经验表_Entity>& type);
+};
+struct Meta房间经验表 : DesignerTable<Meta房间经验表, Meta房间经验表_Entity> {
+  const TableRows<Meta房间经验表_Entity>& room = rows;
+};
+
+// The tables of the staff houses, and the names that tie them to the houses' models. It sits in the house
+// scene.
+class StaffExcelConfig : public Component {
+ public:
+  static constexpr int kGroupIdsPerHouse = 10000;
+
+  static inline Ref<StaffExcelConfig> instance;
+  // House h stands at h - 1.
+  std::vector<std::shared_ptr<Meta房间经验表>> excel_room;
+  std::vector<std::shared_ptr<meta家具表>> excel_furniture;
+  static inline PerRun<std::vector<std::shared_ptr<Meta房间经验表>>> data_room;
+  static inline PerRun<std::vector<std::shared_ptr<meta家具表>>> data_furniture;
+
+  // These throw for a house that has no table.
+  static const TableRows<Meta房间经验表_Entity>& RoomsOf(int houseId);
+  static const TableRows<meta家具表_Entity>& FurnitureOf(int houseId);
+
+  // Null until the main scene's files are loaded.
+  static const Meta配置* metaConfig();
+  static const MetaHouse配置* metaHouseConfig();
+
+  // An art name is an object's, "house1_客厅_沙发"; its config name is the table's, "客厅_沙发".
+  static const Meta房间经验表_Entity* GetRoomByName(int houseId, std::string_view artName);
+  static const meta家具表_Entity* GetMetaFurnitureByName(int houseId, std::string_view artName);
+  static std::string ArtNameConvertToConfigName(std::string_view artName);
+  static std::string FurnitureConfigNameConvertToArtName(int houseId, std::string_view configName);
+
+  static int GetLocalFurnitureID(int houseId, int rowId);  // the group's id among all houses
+  // Of the room at this position, counted from 1; of the whole house with -1.
+  static std::vector<int> GetTargetFurnitureIdList(int houseId, int roomPosition);
+
+  void InitData();
+
+  static void Describe(Type<StaffExcelConfig>& type);
+  void OnWake() override;
+};

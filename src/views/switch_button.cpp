@@ -1,0 +1,24 @@
+#include "views/switch_button.h"
+
+#include "engine/assets/describe.h"
+#include "engine/interface/button.h"
+
+void SwitchButton::Describe(Type<SwitchButton>& type) {
+  type.Field("btn_1", &SwitchButton::btn_1);
+  type.Field("btn_2", &SwitchButton::btn_2);
+  type.Field("_state", &SwitchButton::_state);
+}
+DESCRIBED(SwitchButton);
+
+void SwitchButton::OnWake() {
+  ChangeState(_state);
+  btn_1->AddListener([this] { ChangeState(Estate::Hide); });
+  btn_2->AddListener([this] { ChangeState(Estate::Show); });
+}
+
+void SwitchButton::ChangeState(Estate state) {
+  _state = state;
+  btn_1->Object()->SetActive(state == Estate::Show);
+  btn_2->Object()->SetActive(state == Estate::Hide);
+  AddEventListener();
+}

@@ -1,0 +1,224 @@
+#include "views/view_base_button_ads.h"
+
+#include "bridges/msg_staff_to_greenhold.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/interface/button.h"
+#include "engine/interface/image.h"
+#include "engine/interface/text.h"
+#include "framework/vela/tools.h"
+#include "sdk/adverts/iaa.h"
+#include "state/ad_manager.h"
+#include "state/feed_back_manager.h"
+#include "state/save/game_data.h"
+#include "state/tables/new_config.h"
+#include "views/view_tool_tip_ui.h"
+
+using engine::Image;
+using engine::Text;
+using enum ViewBase_ButtonAdsTest::ButtonConditionType;
+
+namespace {
+
+constexpr Color kAffordable{1, 1, 1};
+constexpr Color kTooDear{1, 0, 0};
+
+Text* LabelOf(const SceneObject* face) { return face->FindChild("txt_common")->GetInChildren<Text>(true); }
+Text* PriceOf(const SceneObject* face) { return LabelOf(face->FindChild("icon_video_voucher")); }
+
+Image* IconOf(const SceneObject* parent, std::string_view name) {
+  const SceneObject* icon = parent->FindChild(name);
+  return icon ? icon->Get<Image>() : nullptr;
+}
+
+}  // namespace
+
+void ViewBase_ButtonAdsTest::Describe(Type<ViewBase_ButtonAdsTest>& type) {
+  using View = ViewBase_ButtonAdsTest;
+  type.Field("bool_ButtonAnimation", &View::bool_ButtonAnimation);
+  type.Field("button_RootTs", &View::button_RootTs);
+  type.Field("string_TextContent", &View::string_TextContent);
+  type.Field("button_NoThanks", &View::button_NoThanks);
+  type.Field("close_Mask", &View::close_Mask);
+  type.Field("close_Button", &View::close_Button);
+}
+DESCRIBED(ViewBase_ButtonAdsTest);
+
+void ViewBase_ButtonAdsTest::OnWake() {
+  currentButton = button_RootTs->Get<engine::Button>();
+  currentAnimator = button_RootTs->Get<engine::Animator>();
+
+  Obj_FreeGet = button_RootTs->FindChild("获得奖励/免费");
+  Obj_AdsCouponsConsume = button_RootTs->FindChild("获得奖励/广告券");
+  Obj_Ads = button_RootTs->FindChild("获得奖励/广告");
+  Obj_AdsLoading = button_RootTs->FindChild("等待/广告加载");
+  Obj_CoinsConsume = button_RootTs->FindChild("获得奖励/代币");
+  Obj_GreyBG = button_RootTs->FindChild("灰态");
+
+  txt_FreeGet = LabelOf(&*Obj_FreeGet);
+  txt_Ads = LabelOf(&*Obj_Ads);
+  txt_AdsCouponsConsume = LabelOf(&*Obj_AdsCouponsConsume);
+  txt_CoinsConsume = LabelOf(&*Obj_CoinsConsume);
+  txt_AdsCouponsConsume_Price = PriceOf(Obj_AdsCouponsConsume);
+  txt_CoinsConsume_Price = PriceOf(Obj_CoinsConsume);
+
+  Image_Ads = IconOf(Obj_Ads->FindChild("txt_common"), "icon_video");
+  Image_AdsCoupon = IconOf(Obj_AdsCouponsConsume, "icon_video_voucher");
+  Image_CoinsBG = IconOf(Obj_CoinsConsume, "icon_video_voucher");
+}
+
+void ViewBase_ButtonAdsTest::OnEnable() {
+  number_CurrentPrice_AdsCoupons = NewConfig::data_rvNameConfig().AdCoupon_Price;
+  _delayTime = NewConfig::data_rvNameConfig().noThanksDelayTime;
+  bool_AdsCouponsConsume = GameData::isAdCouponOn;
+  bool_Ads = !bool_AdsCouponsConsume;
+  ChooseMode();
+
+  for (SceneObject* face : {Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_AdsLoading, Obj_CoinsConsume}) {
+    face->SetActive(false);
+  }
+  Dress();
+  AttachClick();
+  noThanksToken_ = Listen(button_NoThanks, &ViewBase_ButtonAdsTest::Function_GetReward_NoThanks);
+  maskToken_ = Listen(close_Mask, &ViewBase_ButtonAdsTest::Function_CloseView);
+  closeToken_ = Listen(close_Button, &ViewBase_ButtonAdsTest::Function_CloseView);
+}
+
+void ViewBase_ButtonAdsTest::OnDisable() {
+  DetachClick();
+  Tools::RemoveButtonEvent(button_NoThanks, noThanksToken_);
+  Tools::RemoveButtonEvent(close_Mask, maskToken_);
+  Tools::RemoveButtonEvent(close_Button, closeToken_);
+  routine_ShowNoThanks.Stop();
+  advert_.Stop();
+  AdManager::AdLoadHandler->Remove(this);
+}
+
+// The offer
+
+void ViewBase_ButtonAdsTest::ChooseMode() {
+  if (bool_FreeGet || bool_CoinsConsume) {
+    buttonConditionType = bool_FreeGet ? 免费 : 代币;
+    return;
+  }
+  buttonConditionType = bool_AdsCouponsConsume ? 广告券 : 广告;
+  if (bool_Ads) AdManager::AdLoadHandler->Add(this, [this](bool loaded) { AdLoadCbk(loaded); });
+  if (button_NoThanks) routine_ShowNoThanks = StartRoutine(ShowNoThanks());
+}
+
+Routine ViewBase_ButtonAdsTest::ShowNoThanks() {
+  button_NoThanks->SetActive(false);
+  co_await Seconds(_delayTime);
+  button_NoThanks->SetActive(true);
+}
+
+void ViewBase_ButtonAdsTest::Dress() {
+  switch (buttonConditionType) {
+    case 免费:
+      Obj_FreeGet->SetActive(true);
+      break;
+    case 广告券:
+      Obj_AdsCouponsConsume->SetActive(true);
+      txt_AdsCouponsConsume_Price->SetColour(
+          GameData::AdCouponEnough(number_CurrentPrice_AdsCoupons) ? kAffordable : kTooDear);
+      break;
+    case 广告:
+      (AdManager::IsRewardReady ? Obj_Ads : Obj_AdsLoading)->SetActive(true);
+      break;
+    case 代币:
+      Obj_CoinsConsume->SetActive(true);
+      txt_CoinsConsume_Price->SetColour(
+          Msg_StaffToGreenhold::CoinsIsEnough(number_CurrentPrice_Coins) ? kAffordable : kTooDear);
+      break;
+  }
+  for (Text* label : {txt_FreeGet, txt_Ads, txt_AdsCouponsConsume}) label->SetText(string_TextContent);
+  txt_AdsCouponsConsume_Price->SetText(Concat(number_CurrentPrice_AdsCoupons));
+  txt_CoinsConsume_Price->SetText(Concat(number_CurrentPrice_Coins));
+  PlayButtonAnimation();
+}
+
+void ViewBase_ButtonAdsTest::PlayButtonAnimation() {
+  const auto shows = [](const SceneObject* face) { return face->IsActiveSelf(); };
+  if (!bool_ButtonAnimation || shows(Obj_AdsLoading) || shows(Obj_GreyBG)) {
+    Tools::PlayTriggerAni(currentAnimator, "normal");
+  } else if (shows(Obj_FreeGet) || shows(Obj_AdsCouponsConsume) || shows(Obj_Ads) ||
+             shows(Obj_CoinsConsume)) {
+    Tools::PlayTriggerAni(currentAnimator, "showFX");
+  }
+}
+
+void ViewBase_ButtonAdsTest::SetButtonCondition(ButtonConditionType mode) {
+  buttonConditionType = mode;
+  Dress();
+  AttachClick();
+}
+
+void ViewBase_ButtonAdsTest::AdLoadCbk(bool loaded) {
+  if (!isNeedRefreshAd) return;
+  Log("loadAdSuccess拉取广告状态 : ", loaded);
+  buttonConditionType = 广告;
+  loaded ? AttachClick() : DetachClick();
+  Obj_AdsLoading->SetActive(!loaded);
+  Obj_Ads->SetActive(loaded);
+  PlayButtonAnimation();
+}
+
+void ViewBase_ButtonAdsTest::HideAdsViewUI() {
+  button_RootTs->Parent()->SetActive(false);
+  routine_ShowNoThanks.Stop();
+  advert_.Stop();
+  if (button_NoThanks) button_NoThanks->SetActive(false);
+}
+
+// The answer
+
+void ViewBase_ButtonAdsTest::AttachClick() {
+  DetachClick();
+  rewardToken_ = Tools::AddButtonEvent(button_RootTs, [this] { Pay(); });
+}
+
+void ViewBase_ButtonAdsTest::DetachClick() {
+  Tools::RemoveButtonEvent(button_RootTs, std::exchange(rewardToken_, 0));
+}
+
+int ViewBase_ButtonAdsTest::Listen(SceneObject* control, void (ViewBase_ButtonAdsTest::*answer)()) {
+  return Tools::AddButtonEvent(control, [this, answer] {
+    advert_.Stop();
+    (this->*answer)();
+  });
+}
+
+void ViewBase_ButtonAdsTest::Pay() {
+  if (advert_.IsRunning()) return;
+  if (buttonConditionType == 免费) return Function_GetReward();
+  if (buttonConditionType == 广告券) return PayCoupons();
+  if (buttonConditionType == 代币) return PayCoins();
+  FeedBackManager::Instance()->ClickBtn();
+  const Ref<ViewBase_ButtonAdsTest> self = this;  // an answer that comes at once may close the view
+  const RoutineHandle advert = StartRoutine(WatchAdvert());
+  if (self) advert_ = advert;
+}
+
+void ViewBase_ButtonAdsTest::PayCoupons() {
+  const bool paid = GameData::AdCouponConsume(number_CurrentPrice_AdsCoupons);
+  txt_AdsCouponsConsume_Price->SetColour(paid ? kAffordable : kTooDear);
+  if (paid) Function_GetReward();
+}
+
+void ViewBase_ButtonAdsTest::PayCoins() {
+  if (!Msg_StaffToGreenhold::CoinsConsume(number_CurrentPrice_Coins)) {
+    Function_CloseView();
+    View_ToolTipUI::Open("金币不足！");
+    return;
+  }
+  txt_CoinsConsume_Price->SetColour(kAffordable);
+  Function_Extra();
+  Function_GetReward();
+}
+
+Routine ViewBase_ButtonAdsTest::WatchAdvert() {
+  const std::string label = string_RVName;
+  const bool earned = co_await IAA::RewardedVideo(label);
+  if (earned) Function_GetReward();
+  Log(earned ? "广告播放成功 : " : "广告播放失败 : ", label);
+}

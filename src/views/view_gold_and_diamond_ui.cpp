@@ -1,0 +1,129 @@
+#include "views/view_gold_and_diamond_ui.h"
+
+#include "bridges/msg_staff_to_greenhold.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/interface/canvas.h"
+#include "engine/interface/text.h"
+#include "engine/particles/particle_emitter.h"
+#include "framework/tessel/ui.h"
+#include "framework/vela/tools.h"
+#include "level/play_manager.h"
+#include "state/feed_back_manager.h"
+#include "state/save/game_data.h"
+#include "state/tables/new_config.h"
+#include "views/currency_tools.h"
+
+namespace {
+
+constexpr char kPath[] = "Assets/Game/UI/View_GoldAndDiamond.prefab";
+constexpr float kFlySeconds = 1;
+
+PerRun<Ref<View_GoldAndDiamondUI>> _instance;
+
+}  // namespace
+
+void View_GoldAndDiamondUI::Describe(Type<View_GoldAndDiamondUI>& type) {
+  using Bar = View_GoldAndDiamondUI;
+  type.Field("goldRoot", &Bar::goldRoot);
+  type.Field("gold", &Bar::gold);
+  type.Field("gold_Obj", &Bar::gold_Obj);
+  type.Field("gold_greenIcon", &Bar::gold_greenIcon);
+  type.Field("effect_goldFly", &Bar::effect_goldFly);
+  type.Field("txt_gameGlobalBuff_multiBenifitMoney_multiplier",
+             &Bar::txt_gameGlobalBuff_multiBenifitMoney_multiplier);
+  type.Field("effect_gameGlobalBuff_multiBenifitMoney", &Bar::effect_gameGlobalBuff_multiBenifitMoney);
+  type.Field("diamondRoot", &Bar::diamondRoot);
+  type.Field("diamond", &Bar::diamond);
+  type.Field("diamond_greenIcon", &Bar::diamond_greenIcon);
+  type.Field("effect_diamondFly", &Bar::effect_diamondFly);
+  type.Field("coinsRoot", &Bar::coinsRoot);
+  type.Field("coins", &Bar::coins);
+  type.Field("coins_Obj", &Bar::coins_Obj);
+  type.Field("effect_coinsFly", &Bar::effect_coinsFly);
+  type.Field("adCouponRoot", &Bar::adCouponRoot);
+  type.Field("adCoupon", &Bar::adCoupon);
+  type.Field("adCoupon_Obj", &Bar::adCoupon_Obj);
+  type.Field("adCoupon_greenIcon", &Bar::adCoupon_greenIcon);
+  type.Field("effect_adCouponFly", &Bar::effect_adCouponFly);
+}
+DESCRIBED(View_GoldAndDiamondUI);
+
+View_GoldAndDiamondUI* View_GoldAndDiamondUI::Instance() {
+  if (*_instance) return *_instance;
+  UI::addView(kPath, UI::Layer::top);
+  _instance = UI::getView<View_GoldAndDiamondUI>();
+  SceneObject* view = (*_instance)->Object();
+  view->SetIndex(view->Parent()->ChildCount() - 2);  // behind the transition, if that is open
+  (*_instance)->HideOnce();
+  return *_instance;
+}
+
+void View_GoldAndDiamondUI::Init() {
+  CurrencyTools::Init();
+  CurrencyTools::RefreshGold(gold);
+  CurrencyTools::RefreshCoins(coins);
+  CurrencyTools::RefreshAdCoupon(adCoupon);
+  ShowCurrency();
+  RefreshShowCount = 0;
+  RefreshObjShow(true);
+  for (const Ref<SceneObject>& effect :
+       {effect_goldFly, effect_diamondFly, effect_coinsFly, effect_adCouponFly}) {
+    effect->SetActive(false);
+  }
+}
+
+void View_GoldAndDiamondUI::SetCovered(bool covered) {
+  engine::CanvasGroup* group = Object()->GetOrAdd<engine::CanvasGroup>();
+  group->SetAlpha(covered ? 0 : 1);
+  group->SetCatchesTouches(!covered);
+}
+
+void View_GoldAndDiamondUI::ShowCurrency() {
+  ShowCurrency_Coin();
+  ShowCurrency(diamondRoot, GameData::IsHavingDiamond());
+  ShowCurrency_AdCoupon();
+}
+
+void View_GoldAndDiamondUI::ShowCurrency_Coin() {
+  ShowCurrency(coinsRoot, Msg_StaffToGreenhold::IsHavingCoins());
+}
+
+void View_GoldAndDiamondUI::ShowCurrency_AdCoupon() {
+  ShowCurrency(adCouponRoot, GameData::IsHavingAdCoupon());
+}
+
+void View_GoldAndDiamondUI::ShowCurrency(engine::CanvasGroup* group, bool unlocked) {
+  if (unlocked && group->Alpha() == 0) Tools::PlayTriggerAni(group->Get<engine::Animator>(), "show");
+  group->SetAlpha(unlocked ? 1 : 0);
+}
+
+void View_GoldAndDiamondUI::ShowAdCouponActive(bool active) { adCouponRoot->Object()->SetActive(active); }
+
+void View_GoldAndDiamondUI::RefreshObjShow(bool needShow) {
+  RefreshShowCount += needShow ? 1 : -1;
+  Log("RefreshShowCount: ", RefreshShowCount);
+  for (const Ref<SceneObject>& icon : {gold_greenIcon, diamond_greenIcon, adCoupon_greenIcon})
+    icon->SetActive(false);
+
+  const bool inLevel = PlayManager::instance != nullptr;
+  ShowAdCouponActive(!inLevel);
+  if (!inLevel && RefreshShowCount > 0) return;
+  for (SceneObject* area : {gold_Obj, coins_Obj, adCoupon_Obj}) Tools::RemoveAllButtonEvent(area);
+}
+
+void View_GoldAndDiamondUI::HideOnce() {
+  txt_gameGlobalBuff_multiBenifitMoney_multiplier->Object()->SetActive(false);
+  effect_gameGlobalBuff_multiBenifitMoney->SetActive(false);
+}
+
+void View_GoldAndDiamondUI::GoldFly(uint64_t amount) { StartRoutine(PlayGoldFly(amount)); }
+
+Routine View_GoldAndDiamondUI::PlayGoldFly(uint64_t amount) {
+  effect_goldFly->SetActive(true);
+  effect_goldFly->Get<engine::ParticleEmitter>()->Play();
+  co_await Seconds(kFlySeconds);
+  effect_goldFly->SetActive(false);  // or it would burst again whenever the bar is shown
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().钞票增加);
+  if (amount != 0) gold->SetText(Concat(amount));
+}

@@ -1,0 +1,126 @@
+#include "characters/staff_ai_base.h"
+#include "characters/staff_move_controller.h"
+#include "engine/animation/animator.h"
+#include "engine/interface/text.h"
+#include "framework/tessel/launch_coms.h"
+#include "level/challenges/game_task_com_house_master_trigger.h"
+#include "level/challenges/game_task_handler.h"
+#include "level/challenges/staff_task_content.h"
+#include "level/layer_manager.h"
+#include "level/plot/src_garden_logic.h"
+#include "support/level_test.h"
+#include "support/tables.h"
+
+namespace {
+
+PerRun<std::vector<std::string>> told;
+
+class Challenge : public IGameTaskLaunchCom {
+ public:
+  void InitTaskData() override {
+    LaunchComs::GetCom<GameTaskHandler>()->SetRoomMasterDialogueContent("快点！");
+  }
+  void AddView() override { told->push_back("view"); }
+  void CameraHandle(std::function<void()> afterHandle) override {
+    told->push_back("camera");
+    Delay(this, 1, std::move(afterHandle));
+  }
+  void ViewLogicBegin() override { told->push_back("begin"); }
+};
+
+class CancelledChallenge : public Challenge {
+  void InitTaskData() override {
+    GameTaskHandler::SetLaunchComNull();
+    Destroy(this);
+  }
+};
+
+class HouseMasterTest : public LevelTest {
+ protected:
+  static SceneObject& Owner() {
+    return *Ref(LayerManager::Instance()->RopeLayer->GetInChildren<GameTaskCom_HouseMasterTrigger>())
+                ->Object();
+  }
+  static bool Waves() { return Owner().GetInChildren<engine::Animator>()->IsInState("animat_HandWave"); }
+  static std::string Says() {
+    const engine::Text* text = Owner().GetInChildren<engine::Text>();
+    return text ? std::string(text->GetText()) : "";
+  }
+  void Stand(float distanceFromOwner, float seconds) {
+    Player().MoveCtr()->ForceSettingPosition(Owner().Position() - kRight * distanceFromOwner);
+    RunFor(seconds);
+  }
+  template <class Kind>
+  void EnterWithChallenge() {
+    EditTable("新关卡表", ",无,0,0,0,", ",限时,60,7,2,");
+    GameTaskHandler::kinds->push_back(GameTaskLaunchComAttribute::Of<Kind>(Constants_GameTaskType::限时));
+    ASSERT_TRUE(EnterLevel());
+  }
+};
+
+TEST_F(HouseMasterTest, WalksThePlayerUpGreetsHimAndHandsOver) {
+  ASSERT_TRUE(EnterLevel());
+  Frames(2);
+  EXPECT_EQ(Says(), "");
+  ASSERT_TRUE(HearGreeting());
+  EXPECT_NEAR(Distance(Player().Object()->Position(), Owner().Position()), 0.95f, 0.1f);
+  EXPECT_EQ(Says(), "草长得太高了，请帮我修剪草坪！");
+  EXPECT_TRUE(Waves());
+  EXPECT_FALSE(Player().IsPlannerOn());
+
+  RunFor(2);
+  EXPECT_FALSE(Waves());
+  EXPECT_LT(Angle(Owner().Forward(), Flat(Player().Object()->Position() - Owner().Position())), 1);
+  EXPECT_FALSE(Player().beginWork);
+  Walk("a", 0.5f);
+  EXPECT_TRUE(Player().beginWork);
+}
+
+TEST_F(HouseMasterTest, SpeaksAgainWheneverThePlayerComesBack) {
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
+  Stand(2, 0.5f);
+  Stand(0.8f, 2);  // back before the bubble was put away
+  EXPECT_NE(Says(), "");
+  Stand(2, 1.1f);
+  EXPECT_EQ(Says(), "");
+  Stand(0.8f, 0.2f);
+  EXPECT_NE(Says(), "");
+  EXPECT_TRUE(Waves());
+  EXPECT_EQ(Owner().GetAllInChildren<StaffView_TaskText>(true).size(), 1);
+  EXPECT_FALSE(Player().IsPlannerOn());
+}
+
+TEST_F(HouseMasterTest, AnOwnerOutOfReachStillStartsTheLevel) {
+  ASSERT_TRUE(EnterLevel());
+  Owner().SetPosition(Owner().Position() + kUp * 3.f);
+  EXPECT_TRUE(HearGreeting());
+}
+
+TEST_F(HouseMasterTest, AChallengeIsShownFirstAndBeginsWithTheFirstStep) {
+  EnterWithChallenge<Challenge>();
+  EXPECT_EQ(GameTaskHandler::data().giftId, 7);
+  EXPECT_EQ(GameTaskHandler::data().giftNum, 2);
+  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }));
+  RunFor(1.5f);
+  EXPECT_EQ(Says(), "快点！");
+  EXPECT_THAT(*told, ElementsAre("view", "camera"));
+  Walk("a", 0.2f);
+  EXPECT_THAT(*told, ElementsAre("view", "camera", "begin"));
+}
+
+TEST_F(HouseMasterTest, ACancelledChallengeLeavesAnOrdinaryDay) {
+  EnterWithChallenge<CancelledChallenge>();
+  ASSERT_TRUE(HearGreeting());
+  Walk("a", 0.2f);
+  EXPECT_TRUE(Player().beginWork);
+  EXPECT_THAT(*told, IsEmpty());
+  EXPECT_FALSE(LaunchComs::GetCom<GameTaskHandler>()->needSendToMeta);
+}
+
+TEST(GameTaskToolsTest, BracesBecomeRed) {
+  EXPECT_EQ(GameTaskTools::SetContentRed("别踩坏{花}！"), "别踩坏<color=#ff1111>花</color>！");
+  EXPECT_EQ(GameTaskTools::SetContentRed("加油"), "加油");
+}
+
+}  // namespace

@@ -1,0 +1,72 @@
+// What props and skills do to the player's tools, in the real level.
+#include "engine/assets/assets.h"
+#include "engine/graphics/renderer.h"
+#include "engine/physics/collider.h"
+#include "level/props/prop_buff_manager.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/role_tools_logic.h"
+#include "level/skills/skill_buff_manager.h"
+#include "support/level_test.h"
+#include "support/physics_props.h"
+
+namespace {
+
+using enum EToolsType;
+using ToolsInLevel = LevelTest;
+
+TEST_F(ToolsInLevel, TheSuperToolIsGoldenAndGlittersUntilItsTimeIsUp) {
+  ASSERT_TRUE(EnterLevel());
+  RoleToolsLogic& tools = *Player().roleToolsLogic;
+  const auto gold = engine::LoadNow<engine::Material>("Assets/Game/ArtAsset/道具/超级工具/黄金材质.mat");
+  const std::pair<EToolsType, SceneObject*> held[] = {
+      {锤子, tools.hammerObj},   {铲子, tools.mopObj},        {吸尘器, tools.vacuumPortObj},
+      {水泥桶, tools.bucketObj}, {清洁器, tools.scrubberObj}, {泳池清洁器, tools.poolCleanerObj}};
+  TakeProp(EItemsType::超级工具);
+  for (const bool isSuper : {true, false}) {
+    if (!isSuper) PropBuffManager::Instance()->Clear();
+    for (const auto& [kind, tool] : held) {
+      SCOPED_TRACE(tool->name);
+      tools.UpgradeToolsMat(kind);
+      const auto isGolden = [&](const engine::MeshRenderer* part) { return part->SharedMaterial() == gold; };
+      EXPECT_EQ(std::ranges::any_of(tool->GetAllInChildren<engine::MeshRenderer>(true), isGolden), isSuper);
+      const SceneObject* glitter = tool->FindInChildren("Fx_超级工具");
+      EXPECT_EQ(glitter && glitter->IsActiveSelf(), isSuper && kind != 锤子);
+    }
+  }
+}
+
+TEST_F(ToolsInLevel, TriggersGrowFromTheirFirstSize) {
+  ASSERT_TRUE(EnterLevel());
+  RoleToolsLogic& tools = *Player().roleToolsLogic;
+  const auto& sphere = *tools.sphereTriggerTrans->Get<engine::SphereCollider>();
+  const float radius = sphere.Radius();
+  const Vec3 fan = tools.RecycleTrashChecker->LocalScale();
+  for (const float factor : {2.f, 1.5f}) {
+    for (const EToolsType kind : {锤子, 铲子}) tools.UpgradeToolsTriggerProperties(kind, factor);
+    EXPECT_FLOAT_EQ(sphere.Radius(), radius * factor);
+    EXPECT_AT(tools.RecycleTrashChecker->LocalScale(), fan * factor);
+  }
+}
+
+TEST_F(ToolsInLevel, ASkillShowsItsEffectForTwoSecondsAndWaterOnlyOnANewLawn) {
+  ASSERT_TRUE(EnterLevel());
+  RoleToolsData& tools = *Player().roleToolsField;
+  const auto use = [&](ESkillBuffType skill) {
+    SkillBuffManager::Instance()->CurrentUseItem = skill;
+    tools.PlayFX();
+    SkillBuffManager::Instance()->CurrentUseItem = ESkillBuffType::None;
+  };
+  use(ESkillBuffType::快速补给);
+  EXPECT_FALSE(tools.supplyParticle);
+  Level().currentStepType = EnumGameStepType::长草_草坪;
+  use(ESkillBuffType::快速补给);
+  use(ESkillBuffType::快速回收);
+  RunFor(1.9f);
+  EXPECT_TRUE(tools.supplyParticle->IsActive() && tools.recoverParticle->IsActive());
+  EXPECT_AT(tools.recoverParticle->LocalPosition(), kZero);
+  DestroyNow(tools.supplyParticle);  // as with a new model
+  RunFor(0.2f);
+  EXPECT_FALSE(tools.recoverParticle->IsActive());
+}
+
+}  // namespace

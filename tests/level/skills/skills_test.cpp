@@ -1,0 +1,240 @@
+#include "engine/interface/image.h"
+#include "level/skills/skill_buff_drop_handle.h"
+#include "level/skills/ui_skill_side_btn.h"
+#include "level/temp_game_data.h"
+#include "state/game_config.h"
+#include "state/save/item_data_system.h"
+#include "state/save/staff_save_data.h"
+#include "support/hud_test.h"
+#include "support/tables.h"
+#include "views/currency_tools.h"
+
+using enum ESkillBuffType;
+using Live = ESkillItemLiveState;
+
+namespace {
+
+class SkillsTest : public HudTest {
+ protected:
+  static SkillBuffManager& Skills() { return *SkillBuffManager::Instance(); }
+  static SkillBuffItem& Item(ESkillBuffType kind) { return *Skills().Item(kind); }
+  static UI_SkillSideBtn& Button(ESkillBuffType kind) { return *Item(kind).uI_SkillSideBtn; }
+
+  static void GiveCoins(int coins) {
+    StaffSaveData::CoinsIncrease(coins);
+    StaffSaveData::SaveHavingCoins();
+  }
+
+  // As if the player's back stayed this full.
+  void Carry(float share) {
+    Level().SetEnabled(false);
+    WriteTempGameData::TempGameData().basePlayerCurrentCapacityRatio = share;
+    Frames();
+  }
+
+  void TouchBox() {
+    Box()->Object()->SetPosition(Player().Object()->Position());
+    ASSERT_TRUE(RunUntil([] { return engine::FindControl("collect") != nullptr; }));
+    RunFor(0.3f);
+  }
+};
+
+TEST_F(SkillsTest, TheFirstBoxIntroducesItsSkillWhichIsKeptWithTheResult) {
+  ASSERT_NO_FATAL_FAILURE(Begin(1, [] {}, true));
+  EXPECT_EQ(Item(快速回收).State(), Live::Nothing);
+  EXPECT_EQ(Skills().Item(快速补给), nullptr);
+  ASSERT_NO_FATAL_FAILURE(TouchBox());
+  EXPECT_TRUE(Player().isOutControll());
+  EXPECT_EQ(UI::getView<View_SkillBuffUnlock>()->txt_num->GetText(), "X2");
+  RunFor(3);
+  EXPECT_EQ(Item(快速回收).TotalCount(), 0) << "nothing flies behind the view";
+
+  ASSERT_TRUE(TapTwice("collect"));
+  EXPECT_FALSE(Player().isOutControll());
+  RunFor(3);
+  EXPECT_EQ(Button(快速回收).txt_skillCount->GetText(), "2");
+  EXPECT_TRUE(Button(快速回收).ui_Has->IsActive());
+  EXPECT_FALSE(Button(属性提升).ui_Has->IsActive());
+  EXPECT_EQ(Box(), nullptr);
+  EXPECT_EQ(ItemDataSystem::GetStackCount(102), 0);
+
+  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  EXPECT_EQ(ItemDataSystem::GetStackCount(102), 2);
+  EXPECT_FALSE(GameData::SkillBuffPopWindowDic().Get(快速回收, true));
+}
+
+TEST_F(SkillsTest, AnUnopenedBoxIsMadeUpForAtTheEnd) {
+  ASSERT_NO_FATAL_FAILURE(Begin(2));
+  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  EXPECT_EQ(ItemDataSystem::GetStackCount(103), 2);
+  EXPECT_EQ(GameData::NearGenerateSkillBoxLevel(), 2);
+}
+
+TEST_F(SkillsTest, ABoxNeverPromisesWhatTheDaysWorkCannotUse) {
+  SetDays({{"割草_草坪"}, {"割草_草坪"}, {"割草_草坪"}});
+  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  const std::vector<SSkillBuffData> gifts = Skills().GetGiftSkillIdList();
+  ASSERT_FALSE(gifts.empty());
+  EXPECT_TRUE(Skills().Item(static_cast<ESkillBuffType>(gifts.front().ID)));
+}
+
+TEST_F(SkillsTest, TheBoxsViewDoesNotFollowThePlayerHome) {
+  ASSERT_NO_FATAL_FAILURE(Begin(1, [] {}, true));
+  Hud().CloseGame();
+  Box()->CreateSkillBuffItem();
+  RunFor(1);
+  ASSERT_TRUE(UI::getView<View_SkillBuffUnlock>());
+  ASSERT_TRUE(ComeHome());
+  Frames(2);
+  EXPECT_FALSE(UI::getView<View_SkillBuffUnlock>());
+}
+
+TEST_F(SkillsTest, RecoveryWorksOnlyWithALoadAndThenLocksForTwoSeconds) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { ItemDataSystem::AddStackableItem(102, 3); }));
+  ASSERT_TRUE(TapOn(Button(快速回收).ui_Has));
+  EXPECT_EQ(Item(快速回收).State(), Live::NotUse);
+  Carry(0.5f);
+  Skills().Using(快速回收);
+  Skills().Using(快速回收);
+  RunFor(1);
+  EXPECT_EQ(Item(快速回收).State(), Live::LockUse);
+  EXPECT_NEAR(Button(快速回收).skillCdMask->Fill(), 0.5f, 0.05f);
+  RunFor(1.2f);
+  EXPECT_EQ(Item(快速回收).State(), Live::Wait);
+  EXPECT_EQ(Item(快速回收).TotalCount(), 2);
+}
+
+TEST_F(SkillsTest, RecoveryCashesInWhatThePlayerHasMown) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4, [] {
+    ItemDataSystem::AddStackableItem(102, 2);
+    GameTest::s_isPlayAuto = true;
+  }));
+  ASSERT_TRUE(RunUntil([] { return Item(快速回收).State() == Live::Wait; }, 30));
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 0);
+  ASSERT_TRUE(TapTwice("skills/1/skill"));
+  EXPECT_TRUE(Sounds("道具按钮点击"));
+  RunFor(1);
+  EXPECT_GT(GoldManager::instance->levelGetGold, 0);
+  EXPECT_EQ(Item(快速回收).TotalCount(), 1);
+}
+
+TEST_F(SkillsTest, WithoutStockCoinsPayUntilOnlyAnAdvertCan) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { GiveCoins(7); }));
+  Carry(0.5f);
+  EXPECT_TRUE(Button(快速回收).obj_coins->IsActive());
+  EXPECT_TRUE(Button(属性提升).obj_video->IsActive());
+  ASSERT_TRUE(TapOn(Button(快速回收).obj_coins->Parent()));
+  RunFor(3);
+  EXPECT_EQ(*CurrencyTools::targetCoinsCount, 2);
+  EXPECT_EQ(StaffSaveData::CurrCoins(), 7) << "saved only with the result";
+  EXPECT_TRUE(Button(快速回收).obj_video->IsActive());
+  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  EXPECT_EQ(StaffSaveData::CurrCoins(), 2);
+}
+
+TEST_F(SkillsTest, ABoostForAnAdvertComesOnceLastsItsTimeAndIsSilentAtTheEnd) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { GiveCoins(100); }));
+  const float capacity = Player().capacity;
+  for (const auto outcome :
+       {engine::AdvertOutcome::Cancelled, engine::AdvertOutcome::Failed, engine::AdvertOutcome::Earned}) {
+    EXPECT_EQ(Item(属性提升).State(), Live::Wait);
+    Adverts().outcome = outcome;
+    ASSERT_TRUE(TapTwice("skills/2/skill"));
+    RunFor(2.5f);
+  }
+  EXPECT_EQ(TimesLogged("道具被使用: 属性提升"), 1);
+  EXPECT_GT(Player().capacity, capacity);
+  EXPECT_TRUE(Sounds("属性提升循环"));
+  EXPECT_EQ(CountAllocations([&] { Skills().OnFrame(); }), 0);
+  RunFor(15);
+  EXPECT_EQ(Item(属性提升).State(), Live::Wait);
+  EXPECT_EQ(Player().capacity, capacity);
+  EXPECT_FALSE(Sounds("属性提升循环"));
+
+  Item(属性提升).ForceAddCount(1);
+  Skills().Using(属性提升);
+  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  EXPECT_FALSE(Sounds("属性提升循环"));
+}
+
+TEST_F(SkillsTest, ASupplyIsOfferedWhereThingsAreBroughtAndHelpsOnlyWhileThereIsSomethingToGet) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { ItemDataSystem::AddStackableItem(101, 1); }));
+  MainGameScene::instance->stepType = EnumGameStepType::铺地板;
+  Skills().CreateSkill();
+  const struct {
+    EnumGameStepType step;
+    float load;
+    int goodsLeft;
+    Live state;
+  } cases[] = {{EnumGameStepType::铺地板, 0, 0, Live::NotUse},
+               {EnumGameStepType::铺地板, 1, 3, Live::Wait},
+               {EnumGameStepType::长草_草坪, 0.95f, 3, Live::NotUse},
+               {EnumGameStepType::长草_草坪, 0.85f, 0, Live::Wait}};
+  for (const auto& c : cases) {
+    MainGameScene::instance->stepType = c.step;
+    WriteTempGameData::TempGameData().stepGoodsRemainCount = c.goodsLeft;
+    Carry(c.load);
+    EXPECT_EQ(Item(快速补给).State(), c.state) << EnumName(c.step) << " " << c.load;
+  }
+}
+
+TEST_F(SkillsTest, DropsComeAtTheirProgressOnTheFirstDayAndOtherwiseByWeight) {
+  ASSERT_NO_FATAL_FAILURE(Begin(1));
+  Level().SetEnabled(false);
+  SkillBuffDropHandle::InitData();
+  for (const auto& [progress, isDue] :
+       {std::pair{0.49f, false}, {0.51f, true}, {0.79f, false}, {0.81f, true}, {1, false}}) {
+    Step().progress = progress;
+    EXPECT_EQ(SkillBuffDropHandle::CheckFirst(), isDue) << progress;
+    if (isDue) SkillBuffDropHandle::FirstCreate(kZero);
+  }
+  for (const float draw : {40.5f, 41.5f}) {  // of 60: the first kind weighs 40 and also wins a draw of 40
+    Random::Script({draw / 60});
+    SkillBuffDropHandle::CheckCreateSkillBuff(kZero);
+  }
+  RunFor(4);
+  EXPECT_EQ(Item(快速回收).TotalCount(), 3);
+  EXPECT_EQ(Item(属性提升).TotalCount(), 1);
+}
+
+TEST_F(SkillsTest, LeavingEarlyKeepsStockAndCoinsAsTheyWereWhateverIsRunningOrFlying) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4, [] {
+    GiveCoins(7);
+    ItemDataSystem::AddStackableItem(103, 1);
+  }));
+  Carry(0.5f);
+  Skills().Using(快速回收);
+  Skills().Using(属性提升);
+  ASSERT_EQ(*CurrencyTools::targetCoinsCount, 2);
+  Skills().CreateSkillBUff(kZero, {102, 102, 102, 103});
+  Hud().CloseGame();
+  ASSERT_TRUE(ComeHome());
+  RunFor(4);
+  EXPECT_EQ(ItemDataSystem::GetStackCount(102), 0);
+  EXPECT_EQ(ItemDataSystem::GetStackCount(103), 1);
+  EXPECT_EQ(*CurrencyTools::targetCoinsCount, 7);
+  EXPECT_FALSE(Sounds("属性提升循环"));
+  EXPECT_FALSE(UI::getView<View_PopupUI>());
+}
+
+TEST_F(SkillsTest, LaterBoxesComeByChanceButNeverStayAwayLong) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4));
+  const struct {
+    int daysWithout;
+    float roll;
+    int boxes;
+  } cases[] = {{2, 0.49f, 1}, {2, 0.51f, 0}, {3, 0.51f, 1}};
+  for (const auto& c : cases) {
+    GameData::SaveNearGenerateSkillBoxLevel();
+    GameData::LevelIncrease(c.daysWithout);
+    Random::Script({c.roll});
+    EXPECT_EQ(Skills().GetSkillBoxCount(), c.boxes);
+  }
+  for (int box = 0; box < 20; ++box) {
+    const std::vector<SSkillBuffData> gifts = Skills().GetGiftSkillIdList();
+    ASSERT_FALSE(gifts.empty());
+    for (const SSkillBuffData& gift : gifts) EXPECT_TRUE(Skills().Item(static_cast<ESkillBuffType>(gift.ID)));
+  }
+}
+
+}  // namespace

@@ -1,0 +1,394 @@
+// The lawn of day 1, mown through the keys.
+#include "engine/assets/content.h"
+#include "engine/audio/mixer.h"
+#include "engine/graphics/graphics.h"
+#include "engine/graphics/shell_grass.h"
+#include "engine/host/display.h"
+#include "engine/host/screen.h"
+#include "engine/interface/image.h"
+#include "engine/painting/paintable.h"
+#include "engine/particles/effect_player.h"
+#include "engine/particles/particle_emitter.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
+#include "framework/tessel/ui.h"
+#include "level/gold_manager.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/skills/skill_buff_manager.h"
+#include "level/views/view_game_ui.h"
+#include "level/work/crash_tile_fragment.h"
+#include "level/work/grass/cut_grass_data.h"
+#include "level/work/grass/cut_grass_handler_electricity.h"
+#include "level/work/grass/cut_grass_handler_progress.h"
+#include "level/work/grass/garden_views.h"
+#include "level/work/mow_lawn/src_role_cut_grass_land.h"
+#include "level/work/mow_lawn/step_cut_grass_land.h"
+#include "state/save/game_data.h"
+#include "state/spec_level_handle.h"
+#include "support/level_test.h"
+
+namespace {
+
+constexpr int kStacks = 20;
+
+class MowingTest : public LevelTest {
+ protected:
+  // Without the day's skill box, whose pop-up would stop the work.
+  [[nodiscard]] bool Begin() {
+    if (!EnterLevel()) return false;
+    Player().Object()->FindInChildren("技能盒触发器")->Get<Collider>()->SetEnabled(false);
+    return HearGreeting();
+  }
+
+  static void Edit(const char* address, std::string_view from, std::string_view to) {
+    std::string text = engine::ReadContent(address).value();
+    engine::SetContent(address, text.replace(text.find(from), from.size(), to));
+  }
+  static void SwitchChargingOn() {
+    Edit("Assets/Game/OpenParams/OpenParams_CutGrass.asset", R"(Func_land": false)", R"(Func_land": true)");
+  }
+
+  // In eight directions; gives up after ten seconds.
+  void WalkTo(Vec3 goal, float near = 0.15f) {
+    for (int frame = 0; frame < 500; ++frame) {
+      const Vec3 way = Flat(goal - Player().Object()->Position());
+      if (Length(way) < near) break;
+      const float least = near / 2;
+      for (const auto& [key, held] : {std::pair{"d", way.x > least},
+                                      {"a", way.x < -least},
+                                      {"w", way.z > least},
+                                      {"s", way.z < -least}}) {
+        held ? HoldKey(key) : ReleaseKey(key);
+      }
+      Frames();
+    }
+    for (const char* key : {"w", "a", "s", "d"}) ReleaseKey(key);
+  }
+  void Dump() {
+    WalkTo(Step().gardenLogic->currGabageBarrelAreaTs->Position(), 0.3f);
+    RunFor(0.6f);
+  }
+  void CutAllAndFillTheBack() {
+    CutGrassData::grassDropPos = Lawn().Centre();
+    Grid().SetAllInteracted();
+    WalkTo(Lawn().Centre());
+    RunFor(2);
+  }
+
+  static Step_CutGrassLand& Mowing() { return static_cast<Step_CutGrassLand&>(Step()); }
+  static JudgeInteractionUseCell& Grid() { return *Step().stepJudgeInteractionUseCellList.at(0); }
+  static SceneObject& Surface() { return *Step().gardenLogic->currStepTs->Child(0); }
+  static Bounds Lawn() { return Surface().Get<engine::Renderer>()->WorldBounds(); }
+  static float ShareThatLooksMown() {
+    const auto counts = Surface().Get<engine::Paintable>()->Count();
+    return static_cast<float>(counts.a) / counts.total;
+  }
+  static BackCarrierManager& Back() { return *Player().Get<BackCarrierManager>(); }
+  static int Hears(std::string_view sound) {
+    return std::ranges::count_if(engine::Mixer::Heard(), [&](const auto& heard) {
+      return heard.name.find(sound) != std::string::npos;
+    });
+  }
+};
+
+TEST_F(MowingTest, TheFirstBiteIsSeenAndHeardAtOnce) {
+  ASSERT_TRUE(Begin());
+  ASSERT_EQ(Grid().InteractedCount(), 0) << "the greeting is held beside the lawn";
+  WalkTo({-1, 0, Lawn().min.z - 2.3f});
+  EXPECT_FALSE(Hears("割草坪"));
+
+  HoldKey("w");
+  ASSERT_TRUE(RunUntil([] { return Grid().InteractedCount() > 0; }));
+  EXPECT_GT(ShareThatLooksMown(), 0);
+  RunFor(0.08f);
+  EXPECT_TRUE(Hears("割草坪"));
+  int clippings = 0;
+  for (auto* emitter : Player().Object()->GetAllInChildren<engine::ParticleEmitter>())
+    clippings += emitter->LiveCount();
+  EXPECT_GT(clippings, 0);
+
+  RunFor(2);
+  ReleaseKey("w");
+  RunFor(1.5f);
+  EXPECT_FALSE(Hears("割草坪")) << "standing on what is cut";
+  EXPECT_NEAR(ShareThatLooksMown(), static_cast<float>(Grid().InteractedCount()) / Step().totalCellCount,
+              0.015f);
+  EXPECT_GT(Level().gameUI->MainBarProgress(), 0.03f);
+  EXPECT_GT(Back().CollectedCrashTilesCount() + std::ssize(Step().WaitCollectedItems), 0);
+}
+
+TEST_F(MowingTest, AFrameOfMowingAllocatesOnlyWhenItCreatesSomething) {
+  ASSERT_TRUE(Begin());
+  WalkTo(Lawn().Centre() - kForward * 2.f);
+  HoldKey("w");
+  RunFor(0.2f);
+  const int before = Grid().InteractedCount();
+  int quiet = 0;
+  for (int frame = 0; frame < 40; ++frame) quiet += CountAllocations([&] { Frames(); }) == 0;
+  EXPECT_GT(Grid().InteractedCount(), before + 1000);
+  EXPECT_GE(quiet, 25);  // clippings take two frames of every eight, and a stack comes now and then
+}
+
+TEST_F(MowingTest, TheWholeLawnComesToAHundredPercent) {
+  ASSERT_TRUE(Begin());
+  const Bounds lawn = Lawn();
+  int lane = 0;
+  for (float z = lawn.max.z - 0.55f; z > lawn.min.z; z -= 1.3f, ++lane) {
+    const float from = lane % 2 ? lawn.max.x : lawn.min.x, to = lane % 2 ? lawn.min.x : lawn.max.x;
+    WalkTo({from, 0, z});
+    WalkTo({to, 0, z});
+  }
+  for (int errand = 0; errand < 60 && !Step().IsMainBarProgress100(); ++errand) {
+    if (!Back().IsFull() && Step().progressPart1 < 0.5f) {
+      WalkTo(Grid().GetClosestPos(Player().Object()->Position()));
+    } else if (!Back().IsFull() && !Step().WaitCollectedItems.empty()) {
+      WalkTo(Step().WaitCollectedItems[0]->Position());
+      RunFor(0.7f);
+    } else {
+      Dump();
+    }
+  }
+  EXPECT_EQ(Step().progress, 1);
+  EXPECT_EQ(Step().throwGarbageNum, kStacks);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 150);
+  EXPECT_GT(ShareThatLooksMown(), 0.98f);
+}
+
+TEST_F(MowingTest, TheOtherLawnsAreUntouchedAfterTheGreeting) {
+  for (const int day : {2, 3}) {
+    Relaunch();
+    SceneCommon::Init();
+    GameData::SetCurrLevel(day);
+    ASSERT_TRUE(Begin());
+    EXPECT_EQ(Grid().InteractedCount(), 0) << day;
+  }
+}
+
+TEST_F(MowingTest, StacksComeWithTheCutAndHopTowardsThePlayer) {
+  ASSERT_TRUE(Begin());
+  const Vec3 place = Lawn().Centre();
+  CutGrassData::grassDropPos = place;
+  // 251 of 256 rows are the first to pass 98 %.
+  for (int row = 0; row < 251; ++row) {
+    for (int column = 0; column < 256; ++column)
+      Grid().SetInteracted(Grid().GetWorldPos(row, column), 0.001f, 0);
+    if (row != 25 && row < 249) continue;
+    Frames(2);
+    EXPECT_EQ(std::ssize(Step().WaitCollectedItems), row == 25 ? 2 : row == 249 ? kStacks - 1 : kStacks);
+  }
+  EXPECT_EQ(Step().progress, 0.5f);
+  EXPECT_EQ(engine::Physics::Gravity().y, -20);
+
+  const SceneObject* first = Step().WaitCollectedItems[0];
+  RunFor(0.1f);
+  EXPECT_GT(first->Position().y, 0.3f);
+  RunFor(2);
+  for (const SceneObject* stack : Step().WaitCollectedItems) EXPECT_NEAR(stack->Position().y, 0.3f, 0.5f);
+  EXPECT_LT(first->Position().z, place.z - 0.3f);
+
+  OpenScene("Look_Level");
+  EXPECT_EQ(engine::Physics::Gravity().y, -9.85f);
+}
+
+TEST_F(MowingTest, AFullBackLeavesStacksLyingAndQuickRecycleEmptiesItInSilence) {
+  ASSERT_TRUE(Begin());
+  CutAllAndFillTheBack();
+  for (SceneObject* stack : std::vector(Step().WaitCollectedItems))
+    Step().CollectSceneObject(stack, &Player());
+  ASSERT_TRUE(Back().IsFull());
+  const int carried = Back().CollectedCrashTilesCount();
+  EXPECT_EQ(std::ssize(Step().WaitCollectedItems), kStacks - carried);
+  RunFor(1);
+
+  SkillBuffManager::Instance()->CurrentUseItem = ESkillBuffType::快速回收;
+  Step().UpgradeCapacity();
+  EXPECT_EQ(Step().throwGarbageNum, carried);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 150 * carried / kStacks);
+  EXPECT_EQ(Back().CollectedCrashTilesCount(), 0);
+  EXPECT_FALSE(Hears("钞票增加"));
+}
+
+TEST_F(MowingTest, BareGroundIsNoWork) {
+  Edit("materials/lawn.mat", R"("keywords")",
+       R"("textures": {"_TerrainMask": "materials/path_mask.png"}, "keywords")");
+  ASSERT_TRUE(Begin());
+  EXPECT_NEAR(Step().totalCellCount / 65536.f, 0.9f, 0.02f);
+  EXPECT_TRUE(Grid().IsInteracted(10, 128));
+  EXPECT_FALSE(Grid().IsInteracted(128, 10));
+}
+
+TEST_F(MowingTest, ADeviceWithoutTuftsLosesItsGrassObjects) {
+  SceneCommon::Init();
+  GameConfig::instance->isGoogleDevice = true;
+  ASSERT_TRUE(Begin());
+  const SceneObject* grass = Step().gardenLogic->currStepTs->FindChild("Grass parent");
+  WalkTo(Lawn().Centre());
+  const auto hidden = std::ranges::count(grass->Children(), false, &SceneObject::IsActiveSelf);
+  EXPECT_GT(hidden, 0);
+  EXPECT_NEAR(hidden, Grid().InteractedCount() / 4, hidden / 10);
+}
+
+TEST_F(MowingTest, AnEmptyMowerWarnsOnceAndChargingKeepsTheLoad) {
+  SwitchChargingOn();
+  ASSERT_TRUE(Begin());
+  const engine::Image& bar = *UI::getView<View_Common_Greenhold>()->img_progressBar;
+  RunFor(1);
+  EXPECT_EQ(*CutGrassData::electricity, 60);
+  WalkTo(Lawn().Centre());
+  EXPECT_LT(bar.Fill(), 0.98f);
+
+  CutGrassData::electricity = 0.5f;
+  Walk("w", 0.4f);
+  EXPECT_EQ(*CutGrassData::electricity, 0);
+  EXPECT_EQ(Hears("低电量提示"), 1);
+  const int cut = Grid().InteractedCount();
+  Walk("d", 0.5f);
+  EXPECT_EQ(Hears("低电量提示"), 0);
+  EXPECT_EQ(Grid().InteractedCount(), cut);
+  EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
+
+  for (SceneObject* stack : std::vector(Step().WaitCollectedItems))
+    Step().CollectSceneObject(stack, &Player());
+  const int carried = Back().CollectedCrashTilesCount();
+  ASSERT_GT(carried, 0);
+  SceneObject* charger = Spawn(
+      R"({"name": "燃料补充区域", "nodes": [{"name": "触发区域", "components": [{"type": "BoxCollider", "trigger": true}]}]})");
+  charger->SetPosition(Player().Object()->Position());
+  RunFor(0.4f);
+  EXPECT_NEAR(bar.Fill(), 0.4f, 0.1f);
+  EXPECT_TRUE(Player().Get<SrcOnObj_ElectricityToRole>());
+  RunFor(3);
+  EXPECT_EQ(*CutGrassData::electricity, 60);
+  EXPECT_FALSE(Player().Get<SrcOnObj_ElectricityToRole>());
+  EXPECT_EQ(Step().throwGarbageNum, 0);
+}
+
+TEST_F(MowingTest, TheGardenViewWarnsOnlyWhenSwitchedOn) {
+  SwitchChargingOn();
+  ASSERT_TRUE(Begin());
+  View_Common_Greenhold& view = *UI::getView<View_Common_Greenhold>();
+  CutGrassData::electricity = 1;
+  Frames(2);
+  EXPECT_FALSE(view.ani_redHint->IsPlaying());
+  view.LowElectricityRedHintSwitch(true);
+  Frames(2);
+  EXPECT_TRUE(view.ani_redHint->IsPlaying());
+
+  view.DoAni_NoPower();
+  RunFor(0.5f);
+  view.DoAni_NoPower();
+  RunFor(0.9f);
+  EXPECT_TRUE(view.ani_noPower->IsPlaying() && view.ui_noPower->IsActive());
+  RunFor(0.2f);
+  EXPECT_FALSE(view.ani_noPower->IsPlaying() || view.ui_noPower->IsActive());
+
+  OpenScene("Look_Level");
+  EXPECT_EQ(UI::getView<View_Common_Greenhold>(), nullptr);
+}
+
+TEST_F(MowingTest, ASecondLawnIsCutToo) {
+  ASSERT_TRUE(Begin());
+  const auto strip = std::make_shared<JudgeInteractionUseCell>(Player().Object()->Position(), Vec3(4, 0, 4),
+                                                               40, 40, EPlaneModel::XZ, true);
+  Mowing().m_rolePaintDic[&Player()]->Init(&Mowing(), &Player(),
+                                           {Step().stepJudgeInteractionUseCellList[0], strip});
+  Frames(2);
+  EXPECT_GT(strip->InteractedCount(), 100);
+}
+
+TEST_F(MowingTest, ASpecialOrderCountsItsOwnStacksAndPaysSeveralDays) {
+  const std::string layouts = "Assets/Game/ArtAsset/房间_关卡/Garden/";
+  engine::SetContent(layouts + "特殊关卡/dino_1.asset",
+                     engine::ReadContent(layouts + "GD_1_1.asset").value());
+  SceneCommon::Init();
+  SpecLevelHandle::s_canEnter = true;
+  SpecLevelHandle::Init();
+  ASSERT_TRUE(Begin());
+  CutAllAndFillTheBack();
+  EXPECT_EQ(std::ssize(Step().WaitCollectedItems) + Back().CollectedCrashTilesCount(), 44);
+  while (Step().throwGarbageNum < 44) {
+    EXPECT_FALSE(Level().gameUI->btn_quickFinish->IsActive()) << "not below 91 %: " << Step().progress;
+    for (SceneObject* stack : std::vector(Step().WaitCollectedItems))
+      Step().CollectSceneObject(stack, &Player());
+    ASSERT_GT(Back().CollectedCrashTilesCount(), 0);
+    Mowing().RecoverGoods(&Player(), false, nullptr);
+    Frames();
+  }
+  EXPECT_EQ(Step().progress, 1);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 3 * 150);
+}
+
+TEST_F(MowingTest, OnlyTheMagnetTakesAStackInMidAir) {
+  ASSERT_TRUE(Begin());
+  Mowing().handler_cutGrass->DropGrassStack();
+  auto* stack = Step().WaitCollectedItems.at(0)->Get<CrashTileFragment>();
+  Step().CollectFragment(stack, &Player());
+  EXPECT_EQ(Back().CollectedCrashTilesCount(), 0);
+  TakeProp(EItemsType::吸铁石);
+  Step().CollectFragment(stack, &Player());
+  EXPECT_EQ(Back().CollectedCrashTilesCount(), 1);
+}
+
+TEST_F(MowingTest, TheHandlersServeEveryKindOfGardenWork) {
+  using enum EnumGameStepType;
+  struct Case {
+    EnumGameStepType kind;
+    float toolSize, charge;
+    int stacks;
+    bool showsCharge;
+  };
+  ASSERT_TRUE(Begin());
+  Step().SetSuccess();
+  DestroyNow(Mowing().handler_cutGrass);
+  DestroyNow(Mowing().handler_electricity);
+  Step().progressPart1 = 0.25f;
+  CutGrassData::grassDropPos = Player().Object()->Position() + Vec3(0, 1.5f, -1);
+
+  for (const Case& work : {Case{割草_草墙, 1, 50, 10, true}, Case{割草_灌木, 0.5f, 90, 10, true},
+                           Case{长草_草坪, 1.8f, 100, 0, false}, Case{铲草皮, 1.5f, 100, 0, false}}) {
+    SCOPED_TRACE(EnumName(work.kind));
+    Level().currentStepType = work.kind;
+    SceneObject* host = SceneObject::Create("handlers");
+    SceneObject* stacks = host->Add<CutGrassHandler_Progress>()->grassFragmentContainerTs;
+    auto* battery = host->Add<CutGrassHandler_Electricity>();
+    Frames(2);
+    EXPECT_EQ(*CutGrassData::grassCutParticleSize, work.toolSize);
+    EXPECT_EQ(*CutGrassData::electricity, work.charge);
+    EXPECT_EQ(UI::getView<View_Common_Greenhold>() != nullptr, work.showsCharge);
+    EXPECT_EQ(stacks->ChildCount(), work.stacks);
+    float towardsPlayer = 0;
+    for (const SceneObject* stack : stacks->Children())
+      towardsPlayer += stack->Get<engine::RigidBody>()->Velocity().z;
+    if (work.stacks > 0) EXPECT_EQ(towardsPlayer < 0, work.kind == 割草_草墙);
+    DestroyNow(stacks);
+
+    CutGrassData::electricity = work.charge / 2;
+    battery->ReplenishElectricityNotFly();
+    RunFor(0.2f);
+    EXPECT_EQ(Hears("充电中") > 0, work.kind == 割草_草墙);
+    RunFor(0.5f);
+    EXPECT_EQ(battery->leftElectricity(), work.showsCharge ? 1 : 0.5f);
+    EXPECT_FALSE(Hears("充电中"));
+    DestroyNow(host);
+    Frames();
+  }
+}
+
+TEST_F(MowingTest, TheDebugSwitchShowsEveryCell) {
+  engine::Screen::SetSize(135, 240);
+  ASSERT_TRUE(Begin());
+  WalkTo(Lawn().Centre());
+  const auto vertices = [this](ESwitchType debug) {
+    GameConfig::instance->debug = debug;
+    Frames();
+    engine::Display::TakePicture();
+    return engine::Graphics::LastFrame().vertices;
+  };
+  const int plain = vertices(ESwitchType::Close);
+  EXPECT_NEAR((vertices(ESwitchType::Open) - plain) / 36, Grid().CellTotalCount(), 500);
+}
+
+}  // namespace

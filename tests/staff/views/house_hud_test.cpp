@@ -1,0 +1,212 @@
+#include "characters/staff_touch_joystick.h"
+#include "engine/interface/image.h"
+#include "engine/interface/scroll_view.h"
+#include "engine/interface/text.h"
+#include "engine/scene/scenes.h"
+#include "staff/tasks/staff_task_manager.h"
+#include "staff/views/staff_hud_panels.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "staff/views/staff_ui_special_order_button.h"
+#include "staff/views/staff_ui_top_progress_bar.h"
+#include "state/save/item_data_system.h"
+#include "state/save/staff_task_data.h"
+#include "support/shopping_test.h"
+#include "views/page_view.h"
+
+namespace {
+
+class PlainPopup : public StaffPopup {
+ public:
+  void Show() override { Object()->SetActive(true); }
+  void Hide() override { Object()->SetActive(false); }
+};
+
+class HouseHud : public ShoppingTestBase {
+ protected:
+  HouseHud() { EnterAndWait(); }
+
+  static StaffView_MainUI& Ui() { return *StaffView_MainUI::Instance(); }
+  static bool Shows(std::string_view name) { return Ui().Object()->FindInChildren(name)->IsActive(); }
+  static StaffPopup* NewPopup() {
+    SceneObject* window = SceneObject::Create("window");
+    window->SetActive(false);
+    return window->Add<PlainPopup>();
+  }
+};
+
+TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
+  for (const char* name : {"btnPlay", "settingBtn", "eye"}) EXPECT_TRUE(engine::FindControl(name)) << name;
+  for (const char* name : {"btnSkin", "btnTask", "btnHouseTask", "houseSwitchBtn", "gameShopBtn",
+                           "moneyMultipleBtn", "raceEventBtn"}) {
+    EXPECT_FALSE(Shows(name)) << name;
+  }
+  ASSERT_TRUE(TapOn("settingBtn"));
+  RunFor(0.5f);
+  EXPECT_TRUE(StaffView_MainUI::View_Setting->IsActive());
+  EXPECT_FALSE(engine::FindControl("btnPlay"));
+  Walk("d", 0.1f);
+  EXPECT_FALSE(StaffTouchJoystick::CanTouch());
+  Ui().HideAllPopUI();
+  EXPECT_TRUE(StaffTouchJoystick::CanTouch());
+}
+
+TEST_F(HouseHud, TheLetterOverTheMailboxComesAndGoesWithItAndIsLockedUntilThereAreOrders) {
+  for (const bool unlocked : {false, true}) {
+    if (unlocked) {
+      StaffSaveData::UnlockSpecialOrder();
+      Relaunch();
+      EnterAndWait();
+    }
+    const auto* letter = House()->MailBoxTrans->GetInChildren<StaffUI_SpecialOrderButton>();
+    ASSERT_TRUE(letter);
+    Ui().HideMainUI();
+    EXPECT_FALSE(letter->Object()->IsActive());
+    Ui().ShowMainUI();
+    EXPECT_EQ(letter->unlock_obj->IsActive(), unlocked);
+    EXPECT_EQ(letter->lock_obj->IsActive(), !unlocked);
+    EXPECT_EQ(House()->MailBoxTrans->ChildCount(), 1);
+    EXPECT_FALSE(Ui().Special_Order_Button->IsActive());
+  }
+}
+
+TEST_F(HouseHud, CountsWhoWantsItAway) {
+  Ui().HideMainUI();
+  Ui().HideMainUI();
+  Ui().ShowMainUI();
+  RunFor(0.3f);
+  EXPECT_FALSE(Shows("btnPlay") || Shows("UI_TopProgressBar") || Bubble(Group(kLiving, kFloor)));
+  Ui().ShowMainUI();
+  RunFor(0.3f);
+  EXPECT_TRUE(Shows("btnPlay") && Shows("UI_TopProgressBar") && Bubble(Group(kLiving, kFloor)));
+
+  Ui().StartUnlockRoom();
+  EXPECT_TRUE(!Shows("btnPlay") && Shows("UI_TopProgressBar"));
+  Ui().EndUnlockRoom();
+
+  StaffView_MainUI::View_TaskAchievePop = NewPopup();
+  Ui().HideTaskAchievePop();
+  Ui().ShowTaskAchievePop();
+  Ui().ShowTaskAchievePop();
+  EXPECT_FALSE(Shows("btnPlay"));
+  Ui().HideAllPopUI();
+  EXPECT_TRUE(Shows("btnPlay"));
+}
+
+TEST_F(HouseHud, TheSideButtonsComeWithTheirWindows) {
+  StaffView_MainUI::View_TaskAchievePop = NewPopup();
+  StaffView_MainUI::View_ChangeSkin = NewPopup();
+  StaffView_MainUI::View_GameShop = NewPopup();
+  ItemDataSystem::AddStackableItem(11107, 2);
+  StaffUI_ButtonDownProp& bar = *StaffView_MainUI::UI_ButtonDownProp;
+  bar.RefreshSkinBtn(false);
+  EXPECT_TRUE(bar.btnSkin->FindChild("dot")->IsActive());
+
+  for (const auto state : {StaffTaskStatusEnum::进行中, StaffTaskStatusEnum::已完成}) {
+    StaffTaskData::SaveTaskData(1, {1, state, 0});
+    (*StaffTaskManager::refreshEvent)(nullptr, 1);
+    EXPECT_TRUE(Shows("btnTask"));
+    EXPECT_EQ(bar.btnTaskAchieveRoot->FindChild("dot")->IsActive(), state == StaffTaskStatusEnum::已完成);
+  }
+
+  StaffView_MainUI::UI_LeftUpPanel->ShowFunc();
+  EXPECT_TRUE(Shows("ButtonShopUnlock"));
+  EXPECT_FALSE(TapOn("gameShopBtn"));
+  StaffSaveData::SaveFunctionUnlock(EFunction::商城系统);
+  StaffView_MainUI::UI_LeftUpPanel->ShowGameShopBtn();
+  ASSERT_TRUE(TapOn("gameShopBtn"));
+  EXPECT_FALSE(HudShows());
+}
+
+TEST_F(HouseHud, TheExperienceBarEndsEveryRefreshOnce) {
+  StaffUI_TopProgressBar& bar = *StaffView_MainUI::UI_TopProgressBar;
+  const auto& rooms = StaffExcelConfig::RoomsOf(1);
+  std::string done;
+  bar.Refresh(2, rooms, 10, 40, false, [&] { done += "a"; });
+  RunFor(0.2f);
+  bar.Refresh(3, rooms, 15, 30, false, [&] { done += "b"; });
+  EXPECT_EQ(done, "a");
+  EXPECT_FLOAT_EQ(bar.slider_progressBar->Fill(), 0.25f);
+  RunFor(0.46f);
+  EXPECT_GT(bar.slider_progressBar->Fill(), 0.9f) << "a new level passes the top, however far it gets";
+  RunFor(1);
+  EXPECT_EQ(done, "ab");
+  EXPECT_EQ(bar.txt_exp->GetText(), "15/30");
+
+  bar.Refresh(5, rooms, 0, 0, true);
+  EXPECT_EQ(bar.text->GetText(), "4");
+  EXPECT_FALSE(bar.img_nextRoomIcon->Object()->IsActive());
+  EXPECT_EQ(bar.slider_progressBar->Fill(), 1);
+}
+
+TEST_F(HouseHud, FireworksLastThreeSecondsFromTheLastCall) {
+  Ui().ShowFireworksParticle();
+  RunFor(2);
+  Ui().ShowFireworksParticle();
+  RunFor(2.9f);
+  EXPECT_TRUE(Shows("fireworks"));
+  RunFor(0.2f);
+  EXPECT_FALSE(Shows("fireworks"));
+}
+
+TEST_F(HouseHud, PlayIsPressedOnceAndLeadsToTheLevel) {
+  const Vec2 play = *engine::TapPointOf(engine::FindControl("btnPlay"));
+  for (int tap = 0; tap < 3; tap++) Tap(play);
+  EXPECT_EQ(std::ranges::count(logLines, "OnClickGamePlay"), 1);
+  constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
+  ASSERT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "GameScene"; }, kMostLoadSeconds));
+  Frames(2);
+  EXPECT_FALSE(StaffView_MainUI::Instance());
+}
+
+class Pages : public GameTestBase {
+ protected:
+  void Make(int pages) {
+    std::string list;
+    for (int page = 0; page < pages; page++)
+      list += Concat(page ? "," : "", R"({"name": "p)", page, R"(", "size": [9, 9]})");
+    SceneObject* root = Spawn(Concat(R"({"canvas": "screen", "nodes": [
+      {"name": "view", "clip": [600, 400], "at": [540, 960], "scroll": "x",
+       "components": [{"type": "PageView", "PageList": "view/content", "LeftButton": "left", "RightButton": "right",
+                       "curPage": "number", "PagePoints": ["dot0", "dot1", "dot2"]}],
+       "nodes": [{"name": "content", "size": [)",
+                                     600 * pages, R"(, 400], "nodes": [)", list, R"(]}]},
+      {"name": "left", "use": "round", "at": [100, 960], "click": true},
+      {"name": "right", "use": "round", "at": [980, 960], "click": true},
+      {"name": "number", "text": "", "at": [540, 100]}, {"name": "dot0"}, {"name": "dot1"}, {"name": "dot2"}]})"));
+    view = root->GetInChildren<PageView>();
+    Frames();
+  }
+  float Position() const { return view->Get<engine::ScrollView>()->NormalizedPosition().x; }
+
+  Ref<PageView> view;
+};
+
+TEST_F(Pages, SnapToTheNearestAndStopAtTheEnds) {
+  Make(3);
+  ASSERT_TRUE(TapOn("left"));
+  EXPECT_EQ(view->CurrentPage(), 0);
+  Press({800, 960});
+  DragTo({780, 960});
+  DragTo({400, 960});
+  Release();
+  RunFor(1);
+  EXPECT_NEAR(Position(), 0.5f, 1e-3f);
+  EXPECT_EQ(view->curPage->GetText(), "当前页码：1");
+  EXPECT_TRUE(view->PagePoints[1]->IsActive() && !view->PagePoints[0]->IsActive());
+
+  for (int tap = 0; tap < 2; tap++) ASSERT_TRUE(TapOn("right"));
+  EXPECT_EQ(view->CurrentPage(), 2);
+  view->FanYe(7);
+  view->FanYe(0);
+  RunFor(1);
+  EXPECT_NEAR(Position(), 0, 1e-3f);
+}
+
+TEST_F(Pages, ASinglePageStaysPut) {
+  Make(1);
+  view->pageTo(0);
+  RunFor(1);
+  EXPECT_FALSE(std::isnan(view->Object()->Child(0)->LocalPosition().x));
+}
+
+}  // namespace
