@@ -1,15 +1,11 @@
 #include "state/instance_manager.h"
 
-#include <stdexcept>
-
 #include "engine/assets/describe.h"
 #include "engine/assets/template.h"
 #include "framework/tessel/res.h"
 
 SceneObject* InstanceManager::CreateObj(std::string_view key, SceneObject* parent) {
-  const std::shared_ptr<Template> original = Res::getRes<Template>(key);
-  if (!original) throw std::runtime_error(Concat("the template ", key, " is not loaded"));
-  return Copy(original, parent);
+  return Copy(Res::Need<Template>(key), parent);
 }
 
 SceneObject* InstanceManager::CreateObj(std::string_view key, SceneObject* parent, Vec3 worldPosition) {

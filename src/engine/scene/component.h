@@ -65,6 +65,12 @@ class Component : public Tracked {
   T* GetInChildren(bool inactiveToo = false) const;
   template <class T>
   T* GetInParents() const;
+  template <class T>
+  T* Need() const;
+  template <class T>
+  T* NeedInChildren(bool inactiveToo = false) const;
+  template <class T>
+  T* NeedInParents() const;
 
   // The part before the first wait runs inside the call. On an inactive object nothing starts.
   RoutineHandle StartRoutine(Routine routine);

@@ -1,5 +1,7 @@
 #include "engine/scene/scene_object.h"
 
+#include <stdexcept>
+
 #include "engine/assets/type_info.h"
 #include "engine/scene/lifecycle.h"
 
@@ -141,6 +143,25 @@ SceneObject* SceneObject::FindInChildren(std::string_view wanted) const {
     if (SceneObject* found = child->FindInChildren(wanted)) return found;
   }
   return nullptr;
+}
+
+SceneObject* SceneObject::NeedChild(int index) const {
+  if (SceneObject* found = Child(index)) return found;
+  throw std::runtime_error(Concat(Path(), " needs a child number ", index));
+}
+
+SceneObject* SceneObject::NeedChild(std::string_view path) const {
+  if (SceneObject* found = FindChild(path)) return found;
+  throw std::runtime_error(Concat(Path(), " needs a child \"", path, "\""));
+}
+
+SceneObject* SceneObject::NeedInChildren(std::string_view wanted) const {
+  if (SceneObject* found = FindInChildren(wanted)) return found;
+  throw std::runtime_error(Concat(Path(), " needs a node \"", wanted, "\" below it"));
+}
+
+void SceneObject::ThrowMissing(const std::type_info& wanted, const char* where) const {
+  throw std::runtime_error(Concat(Path(), " needs a ", NameOfClass(wanted), " ", where));
 }
 
 SceneObject* SceneObject::FindContaining(std::string_view text) const {

@@ -79,6 +79,25 @@ class SceneObject final : public Tracked {
   template <class T>
   T* GetInParents() const;  // itself first
 
+  // The look-ups that insist, for code that can't go on without the result. They never give none: they throw
+  // with this object's path and the name that was wanted.
+
+  SceneObject* NeedChild(int index) const;
+  SceneObject* NeedChild(std::string_view path) const;
+  SceneObject* NeedInChildren(std::string_view wanted) const;
+  template <class T>
+  T* Need() const {
+    return Insist(Get<T>(), "on it");
+  }
+  template <class T>
+  T* NeedInChildren(bool inactiveToo = false) const {
+    return Insist(GetInChildren<T>(inactiveToo), "on or below it");
+  }
+  template <class T>
+  T* NeedInParents() const {
+    return Insist(GetInParents<T>(), "on or above it");
+  }
+
   // Placement
 
   Vec3 LocalPosition() const { return localPosition_; }
@@ -137,6 +156,12 @@ class SceneObject final : public Tracked {
   static T* As(Component* component);
   template <class T>
   void Collect(std::vector<T*>& found, bool inactiveToo) const;
+  template <class T>
+  T* Insist(T* found, const char* where) const {
+    if (!found) ThrowMissing(typeid(T), where);
+    return found;
+  }
+  [[noreturn]] void ThrowMissing(const std::type_info& wanted, const char* where) const;
   std::vector<SceneObject*>* Siblings() const;  // none for the root of a template
   void Link(SceneObject* parent);
   void Unlink();
@@ -253,6 +278,18 @@ T* Component::Add() {
 template <class T>
 T* Component::Get() const {
   return object_->Get<T>();
+}
+template <class T>
+T* Component::Need() const {
+  return object_->Need<T>();
+}
+template <class T>
+T* Component::NeedInChildren(bool inactiveToo) const {
+  return object_->NeedInChildren<T>(inactiveToo);
+}
+template <class T>
+T* Component::NeedInParents() const {
+  return object_->NeedInParents<T>();
 }
 template <class T>
 T* Component::GetInChildren(bool inactiveToo) const {

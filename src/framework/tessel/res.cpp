@@ -1,5 +1,7 @@
 #include "framework/tessel/res.h"
 
+#include <stdexcept>
+
 #include <algorithm>
 
 #include "engine/assets/assets.h"
@@ -89,6 +91,8 @@ SceneObject* Res::createObj(std::string_view key, SceneObject* parent) {
   if (!original) Error("[Res] no template is loaded as \"", key, "\"");
   return engine::Copy(original, parent);
 }
+
+void Res::ThrowNotLoaded(std::string_view key) { throw std::runtime_error(Concat(key, " is not loaded")); }
 
 void Res::ReleaseRes(const Keys& keys) {
   for (const std::string& key : keys) objDic->erase(key);

@@ -48,6 +48,13 @@ class Res {
     return engine::AssetAs<T>(Find(key));
   }
 
+  template <class T>
+  static std::shared_ptr<T> Need(std::string_view key) {  // throws with the address instead
+    std::shared_ptr<T> asset = getRes<T>(key);
+    if (!asset) ThrowNotLoaded(key);
+    return asset;
+  }
+
   // A copy of a cached template, at the top of the active scene or below `parent`. Without a template: none
   // and an error line.
   static SceneObject* createObj(std::string_view key, SceneObject* parent = nullptr);
@@ -65,6 +72,7 @@ class Res {
   static void Load(Keys keys, Action action, PercentAction percentAction, Filter isWanted);
   static Routine LoadMissing(Keys keys, Action action, PercentAction percentAction, Filter isWanted);
   static std::shared_ptr<engine::Asset> Find(std::string_view key);
+  [[noreturn]] static void ThrowNotLoaded(std::string_view key);
 };
 
 }  // namespace Tessel

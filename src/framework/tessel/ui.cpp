@@ -104,6 +104,12 @@ SceneObject* UI::ShowView(std::string_view path, Layer layer) {
   return nullptr;
 }
 
+SceneObject* UI::NeedShown(std::string_view path, Layer layer) {
+  if (!Find(path)) Res::Need<Template>(path);
+  ShowView(path, layer);
+  return &*Ref(Find(path));
+}
+
 SceneObject* UI::addViewCanRepeat(std::string_view path, Layer layer) { return Open(path, layer, true); }
 
 Component* UI::getView(const engine::TypeInfo& type) {

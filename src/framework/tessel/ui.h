@@ -48,6 +48,12 @@ class UI {
                                Layer layer);  // none when it only had to be shown again
   static SceneObject* addViewCanRepeat(std::string_view path, Layer layer);  // always a new copy
 
+  // The open view of that path, or a new one, shown. Throws when the template or its T is missing.
+  template <class T>
+  static T* NeedView(std::string_view path, Layer layer) {
+    return NeedShown(path, layer)->NeedInChildren<T>(true);
+  }
+
   // Opens a view through a new mediator of class T.
   template <class T>
   static void addView(std::any receiveData) {
@@ -80,6 +86,7 @@ class UI {
 
  private:
   static SceneObject* Find(std::string_view path);
+  static SceneObject* NeedShown(std::string_view path, Layer layer);
   static SceneObject* Open(std::string_view path, Layer layer, bool inSafeArea);
 };
 
