@@ -1,7 +1,6 @@
 #include "bench.h"
 #include "engine/scene/scenes.h"
 #include "engine/storage/storage.h"
-#include "flow/scene_common.h"
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
@@ -10,6 +9,7 @@
 #include "level/work/base_step_class.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_save_data.h"
+#include "state/scene_common.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "engine/interface/image.h"
 #include "engine/interface/rectangle.h"
 #include "engine/scene/scenes.h"
-#include "flow/scene_common.h"
 #include "flow/world_scene_entry.h"
 #include "framework/const_strings.h"
 #include "framework/tessel/core.h"
@@ -15,6 +14,7 @@
 #include "state/addressable_manager.h"
 #include "state/game_config.h"
 #include "state/global_data.h"
+#include "state/scene_common.h"
 #include "views/ui_loading_canvas.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "support/tables.h"
 
-#include "flow/scene_common.h"
+#include "state/scene_common.h"
 #include "state/tables/new_config.h"
 #include "support/game_test.h"
 #include "support/table_check.h"

@@ -1,9 +1,9 @@
 #include "state/feed_back_manager.h"
 
 #include "engine/audio/mixer.h"
-#include "flow/scene_common.h"
 #include "framework/tessel/core.h"
 #include "state/save/game_data.h"
+#include "state/scene_common.h"
 #include "state/tables/new_config.h"
 #include "support/game_test.h"
 

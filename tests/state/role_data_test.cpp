@@ -1,9 +1,9 @@
 #include "state/role_data.h"
 
-#include "flow/scene_common.h"
 #include "level/main_game_scene.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/game_data.h"
+#include "state/scene_common.h"
 #include "state/tables/conf_data.h"
 #include "state/tables/new_config.h"
 #include "support/game_test.h"

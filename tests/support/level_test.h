@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/scene/scenes.h"
-#include "flow/scene_common.h"
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
@@ -9,6 +8,7 @@
 #include "level/roles/src_player_control.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
+#include "state/scene_common.h"
 #include "support/game_test.h"
 
 // The real level scene on the saved day, without a visit to the house. Change tables (support/tables.h)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/storage/storage.h"
-#include "flow/scene_common.h"
 #include "state/save/staff_save_data.h"
+#include "state/scene_common.h"
 
 // Writes the whole party into the save: the friend and the three dogs. Starts the game's common object.
 inline void BringCompanions() {

@@ -1,8 +1,7 @@
 #include "framework/tessel/res.h"
 
-#include <stdexcept>
-
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"

@@ -3,10 +3,10 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
 #include "engine/navigation/navigation.h"
-#include "flow/scene_common.h"
 #include "level/main_game_scene.h"
 #include "level/plot/house_generactor.h"
 #include "level/plot/src_garden_logic.h"
+#include "state/scene_common.h"
 #include "support/game_test.h"
 
 MATCHER_P3(IsAt, x, y, z, "") {

@@ -3,7 +3,6 @@
 #include "engine/assets/template.h"
 #include "engine/audio/mixer.h"
 #include "engine/cameras/camera_blender.h"
-#include "flow/scene_common.h"
 #include "framework/framework_test.h"
 #include "level/game_manager.h"
 #include "level/layer_manager.h"
@@ -16,6 +15,7 @@
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/work/base_step_class.h"
 #include "level/work/crash_tile_fragment.h"
+#include "state/scene_common.h"
 #include "support/physics_props.h"
 
 // Does no work, and notes what the roles tell it.

@@ -1,8 +1,8 @@
 #include "state/save/equipment_manager.h"
 
-#include "flow/scene_common.h"
 #include "framework/tessel/core.h"
 #include "state/save/staff_save_data.h"
+#include "state/scene_common.h"
 #include "support/game_test.h"
 
 namespace {

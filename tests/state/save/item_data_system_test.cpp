@@ -1,12 +1,12 @@
 #include "state/save/item_data_system.h"
 
 #include "engine/assets/assets.h"
-#include "flow/scene_common.h"
 #include "framework/tessel/core.h"
 #include "framework/tessel/res.h"
 #include "state/addressable_manager.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/skin_manual_system.h"
+#include "state/scene_common.h"
 #include "state/staff_global_data.h"
 #include "state/tables/new_config.h"
 #include "support/game_test.h"

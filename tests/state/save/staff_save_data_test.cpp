@@ -2,9 +2,9 @@
 
 #include "bridges/msg_staff_to_greenhold.h"
 #include "engine/storage/storage.h"
-#include "flow/scene_common.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_task_data.h"
+#include "state/scene_common.h"
 #include "state/tables/staff_excel_config.h"
 #include "support/game_test.h"
 

@@ -1,4 +1,4 @@
-#include "flow/scene_common.h"
+#include "state/scene_common.h"
 
 #include "engine/assets/describe.h"
 #include "engine/assets/template.h"
