@@ -21,6 +21,7 @@
 #include "state/ad_manager.h"
 #include "state/addressable_manager.h"
 #include "state/global_data.h"
+#include "state/level_test_mode.h"
 #include "state/save/game_data.h"
 #include "state/save/mini_game_task.h"
 #include "state/scene_common.h"
@@ -69,6 +70,8 @@ void MainGameScene::OnWake() {
 void MainGameScene::OnStart() {
   Log("MainGameScene.Start() GlobalData.isFromWorldScene:", *GlobalData::isFromWorldScene);
   GameData::SkillBuffInit();
+  LevelTestMode::isOn = TestModel == ESwitchType::Open;
+  if (LevelTestMode::isOn && isOpen_SpecLevel) *LevelTestMode::specLevel = SpecLevel;
 
   if (TestModel == ESwitchType::Open || IsVideoBuild()) {
     SaveTestDataToSaveFile();
@@ -81,6 +84,11 @@ void MainGameScene::OnStart() {
   } else {
     engine::LoadScene(ConstSceneName::LoadingScene);
   }
+}
+
+void MainGameScene::OnDestroy() {
+  LevelTestMode::isOn = false;
+  LevelTestMode::specLevel->reset();
 }
 
 // No main scene came before, so nothing is loaded yet.

@@ -52,6 +52,7 @@ class MainGameScene : public Component {
   static void Describe(Type<MainGameScene>& type);
   void OnWake() override;
   void OnStart() override;
+  void OnDestroy() override;
 
  private:
   void LoadAndEnter();

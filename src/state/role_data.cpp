@@ -4,8 +4,8 @@
 
 #include "bridges/msg_staff_to_greenhold.h"
 #include "engine/assets/describe.h"
-#include "level/main_game_scene.h"
 #include "state/game_config.h"
+#include "state/level_test_mode.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/saved_amount.h"
@@ -42,10 +42,7 @@ SkinFactors FactorsOf(int roleId) {
   return factors;
 }
 
-float LevelFactor(int upgradeLevel) {
-  const bool testMode = MainGameScene::instance && MainGameScene::instance->TestModel == ESwitchType::Open;
-  return testMode ? upgradeLevel : 1;
-}
+float LevelFactor(int upgradeLevel) { return LevelTestMode::isOn ? upgradeLevel : 1; }
 
 const 属性倍率表_Entity& UpgradeRow(int level) { return NewConfig::data_Base_New().Base_New.At(level); }
 

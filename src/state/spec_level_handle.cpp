@@ -1,9 +1,6 @@
 #include "state/spec_level_handle.h"
 
-#include "framework/tessel/launch_coms.h"
-#include "level/challenges/game_task_handler.h"
-#include "level/check_game_start_guide.h"
-#include "level/main_game_scene.h"
+#include "state/level_test_mode.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
 
@@ -23,26 +20,10 @@ void SpecLevelHandle::Init() {
   const int rows = Orders().size();
   s_specLevel = level <= rows ? level : rows - kRepeatedRows + 1 + (level - 1) % kRepeatedRows;
 
-  const MainGameScene* scene = MainGameScene::instance;
-  if (scene && scene->TestModel == ESwitchType::Open && scene->isOpen_SpecLevel) {
+  if (*LevelTestMode::specLevel) {
     s_canEnter = true;
-    s_specLevel = scene->SpecLevel;
+    s_specLevel = **LevelTestMode::specLevel;
   }
-}
-
-void SpecLevelHandle::CheckRoomMasterDialogueContent() {
-  if (!s_canEnter) return;
-  constexpr std::string_view kTime = "{time}";
-  std::string speech = NewConfig::data_Step().Step.At("割草_草坪").task_time_desc;
-  if (const size_t at = speech.find(kTime); at != std::string::npos) {
-    speech.replace(at, kTime.size(),
-                   Concat("<color=#ff1111>", activityLevelConfigData().mission_time, " Mins</color>"));
-  }
-  Ref(LaunchComs::GetCom<GameTaskHandler>())->SetRoomMasterDialogueContent(std::move(speech));
-}
-
-void SpecLevelHandle::CheckSpecLevelStart() {
-  if (s_canEnter) Ref(LaunchComs::GetCom<CheckGameStartGuide>())->PlayerGetControll([] {});
 }
 
 int SpecLevelHandle::s_specLevelNo() { return s_specLevel + kIdOffset; }

@@ -8,9 +8,6 @@ struct 活动关卡表_Entity;
 class SpecLevelHandle {
  public:
   static void Init();  // picks the order's row
-  // Both do nothing in an ordinary level.
-  static void CheckRoomMasterDialogueContent();  // after GameTaskHandler::Launch
-  static void CheckSpecLevelStart();             // the player has met the owner
 
   static int s_specLevelNo();
   static const 活动关卡表_Entity& activityLevelConfigData();

@@ -6,9 +6,10 @@
 #include "engine/interface/canvas.h"
 #include "engine/interface/text.h"
 #include "engine/particles/particle_emitter.h"
+#include "engine/scene/scenes.h"
+#include "framework/const_strings.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
-#include "level/play_manager.h"
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
 #include "state/tables/new_config.h"
@@ -106,7 +107,7 @@ void View_GoldAndDiamondUI::RefreshObjShow(bool needShow) {
   for (const Ref<SceneObject>& icon : {gold_greenIcon, diamond_greenIcon, adCoupon_greenIcon})
     icon->SetActive(false);
 
-  const bool inLevel = PlayManager::instance != nullptr;
+  const bool inLevel = engine::ActiveSceneName() == ConstSceneName::GameScene;
   ShowAdCouponActive(!inLevel);
   if (!inLevel && RefreshShowCount > 0) return;
   for (SceneObject* area : {gold_Obj, coins_Obj, adCoupon_Obj}) Tools::RemoveAllButtonEvent(area);

@@ -1,6 +1,6 @@
 #include "state/role_data.h"
 
-#include "level/main_game_scene.h"
+#include "state/level_test_mode.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/game_data.h"
 #include "state/scene_common.h"
@@ -48,10 +48,7 @@ TEST_F(RoleNumbers, CountUpgradesOnlyInTestModeAndCostNoMemory) {
   EXPECT_EQ(
       CountAllocations([] { EXPECT_FLOAT_EQ(RoleData::baseMoveSpeed() + RoleData::capacity(), 3.6f + 12); }),
       0);
-  SceneObject* asleep = SceneObject::Create("scene");
-  asleep->SetActive(false);
-  MainGameScene::instance = asleep->Add<MainGameScene>();
-  MainGameScene::instance->TestModel = ESwitchType::Open;
+  LevelTestMode::isOn = true;
   EXPECT_FLOAT_EQ(RoleData::baseMoveSpeed(), 18);
   EXPECT_FLOAT_EQ(RoleData::workMoveSpeed(), 15);
   EXPECT_FLOAT_EQ(RoleData::capacity(), 60);

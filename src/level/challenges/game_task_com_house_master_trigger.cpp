@@ -5,9 +5,9 @@
 #include "framework/tessel/launch_coms.h"
 #include "level/challenges/game_task_handler.h"
 #include "level/challenges/staff_task_content.h"
+#include "level/dinosaur_park/spec_level_behaviour.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
-#include "state/spec_level_handle.h"
 
 namespace {
 
@@ -52,7 +52,7 @@ Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
   planner->GoToTargetPosition(Player().Object()->Position());
   Ref(LaunchComs::GetCom<GameTaskHandler>())->LaucnTask();
   Player().metRoomMaster = true;
-  SpecLevelHandle::CheckSpecLevelStart();
+  SpecLevelBehaviour::CheckSpecLevelStart();
 }
 
 Routine GameTaskCom_HouseMasterTrigger::CheckCloseToPlayer() {

@@ -7,7 +7,6 @@
 #include "level/skills/skill_buff_manager.h"
 #include "level/skills/ui_skill_side_btn.h"
 #include "sdk/adverts/iaa.h"
-#include "staff/house/staff_tools.h"
 #include "state/feed_back_manager.h"
 #include "state/global_data.h"
 #include "state/instance_manager.h"
@@ -15,6 +14,7 @@
 #include "state/save/item_data_system.h"
 #include "state/tables/new_config.h"
 #include "views/currency_tools.h"
+#include "views/fly_to_interface.h"
 
 using Live = ESkillItemLiveState;
 
@@ -61,7 +61,7 @@ void SkillBuffItem::Fly(Vec3 originPosition) {
   const Ref<SkillBuffManager> skills = SkillBuffManager::Instance();
   SceneObject* model =
       InstanceManager::CreateObj(Concat(GlobalData::SkillBuff3DPath, EnumName(_skillType), ".prefab"));
-  StaffTools::Fly3DToUI(
+  FlyToInterface(
       model, originPosition, uI_SkillSideBtn->Object(), kFlySeconds,
       [skills, kind = _skillType] { Arrive(skills, kind); }, engine::Ease::InQuad, true);
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具生成);

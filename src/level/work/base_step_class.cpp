@@ -12,6 +12,7 @@
 #include "framework/vela/tools.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/challenges/game_task_handler.h"
+#include "level/dinosaur_park/spec_level_behaviour.h"
 #include "level/game_manager.h"
 #include "level/layer_manager.h"
 #include "level/main_game_scene.h"
@@ -123,7 +124,7 @@ void BaseStepClass::ReadTuning() {
 void BaseStepClass::MeetHouseMaster() {
   const Ref<GameTaskHandler> tasks = LaunchComs::GetCom<GameTaskHandler>();
   tasks->Launch();
-  SpecLevelHandle::CheckRoomMasterDialogueContent();
+  SpecLevelBehaviour::CheckRoomMasterDialogueContent();
   if (gardenLogic->houseMasterTemplate) {
     Copy(gardenLogic->houseMasterTemplate, LayerManager::Instance()->RopeLayer,
          gardenLogic->houseMasterBornPos)
@@ -133,7 +134,7 @@ void BaseStepClass::MeetHouseMaster() {
   Delay(0, [this, tasks] {
     player->metRoomMaster = true;
     tasks->LaucnTask();
-    SpecLevelHandle::CheckSpecLevelStart();
+    SpecLevelBehaviour::CheckSpecLevelStart();
   });
 }
 

@@ -10,6 +10,7 @@
 #include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_manager.h"
 #include "staff/people/staff_role_logic.h"
+#include "views/fly_to_interface.h"
 
 namespace {
 
@@ -30,8 +31,6 @@ constexpr float kProbeHeight = 1;
 constexpr float kProbeRadius = 0.5f;
 constexpr float kSpotHeight = 0.2f;
 
-constexpr float kRestSeconds = 1;
-
 PerRun<std::vector<Collider*>> overlaps;  // only read right after the query; kept for its room
 
 bool IsBlocked(Vec3 centre, float radius, const SceneObject* ignored = nullptr) {
@@ -44,14 +43,6 @@ bool IsBlocked(Vec3 centre, float radius, const SceneObject* ignored = nullptr) 
 }
 
 SceneObject* Player() { return StaffManager::Instance()->roleLogic->Object(); }
-
-// Hangs it on `node`, as large as before and where `worldPos` is seen.
-void PutOnInterface(SceneObject* object, Vec3 worldPos, SceneObject* node) {
-  object->SetLocalScale(object->LocalScale() / engine::kCanvasUnit);
-  object->SetLayerOfSubtree(TagLayer::layer_UI());
-  object->SetParent(node, false);
-  object->SetPosition(UI::WorldPosConvertToScreenPos(worldPos));
-}
 
 }  // namespace
 
@@ -100,15 +91,6 @@ void StaffTools::MakeWorldSign(SceneObject* sign) {
   sign->SetLayerOfSubtree(TagLayer::layer_UI_3D());
   sign->SetLocalScale(sign->LocalScale() * engine::kCanvasUnit);
   sign->SetActive(shown);
-}
-
-void StaffTools::Fly3DToUI(SceneObject* obj, Vec3 worldPos, SceneObject* node, float duration,
-                           std::function<void()> callback, Ease ease, bool isDestroy) {
-  PutOnInterface(obj, worldPos, node);
-  Tween::LocalMove(obj, kZero, duration).SetDelay(kRestSeconds).SetEase(ease).OnComplete([=] {
-    if (isDestroy) Destroy(obj);
-    if (callback) callback();
-  });
 }
 
 void SFlyRange::Describe(Type<SFlyRange>& type) {

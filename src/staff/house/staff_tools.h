@@ -4,7 +4,6 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/routines/ease.h"
 #include "framework/engine_names.h"
 
 class StaffTools {
@@ -18,10 +17,6 @@ class StaffTools {
   // Makes a piece of interface a sign that stands in the world: a buy tip, a lock. It gets a canvas, a
   // billboard, the layer UI_3D and a hundredth of its size.
   static void MakeWorldSign(SceneObject* sign);
-
-  // Takes an object of the world onto the interface, where it rests for a second and then flies to `node`.
-  static void Fly3DToUI(SceneObject* obj, Vec3 worldPos, SceneObject* node, float duration,
-                        std::function<void()> callback, engine::Ease ease, bool isDestroy);
 };
 
 struct SFlyRange {
