@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kLargestLawnDay = 6;  // a repeated day, so that no tutorial stops the work
+constexpr int kLargestLawnDay = 27;
 
 // The real level, played by itself. It starts over whenever the finish button would show.
 class MowingDay {

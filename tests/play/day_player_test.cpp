@@ -9,6 +9,7 @@
 #include "state/game_config.h"
 #include "state/save/game_data.h"
 #include "support/level_test.h"
+#include "support/tables.h"
 
 namespace {
 
@@ -53,6 +54,7 @@ TEST_F(DayPlayerTest, MemoryStaysLevelFromDayToDay) {
   constexpr int kDay = 4, kDaysToWarmUp = 3, kDaysMeasured = 4;
   constexpr int64_t kMostBytesADay = 1024;  // lists still find their greatest length by chance
   engine::SetLogVerbose(false);
+  SetLawnDays();
   engine::Storage::Player().Set("chapter", kDay);
   OpenScene("LoadingScene");
 

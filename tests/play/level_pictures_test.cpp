@@ -13,6 +13,7 @@
 #include "support/level_test.h"
 #include "support/machine_speed.h"
 #include "support/party.h"
+#include "support/tables.h"
 
 namespace {
 
@@ -29,6 +30,8 @@ constexpr Device kDevices[] = {{"tablet", 1536, 2048}, {"tall", 1080, 2400}, {"p
 
 class LevelPictures : public LevelTest, public testing::WithParamInterface<std::tuple<int, bool>> {
  protected:
+  LevelPictures() { SetLawnDays(); }
+
   static int Day() { return std::get<0>(GetParam()); }
   static bool WithParty() { return std::get<1>(GetParam()); }
 

@@ -13,6 +13,7 @@
 #include "level/views/view_completed_ui.h"
 #include "state/save/game_data.h"
 #include "support/level_test.h"
+#include "support/tables.h"
 
 namespace {
 
@@ -26,6 +27,7 @@ constexpr float kLongestDay = 200;
 class MeanDays : public LevelTest {
  protected:
   void Launch(int day = 0) {
+    SetLawnDays();
     if (day > 0) engine::Storage::Player().Set("chapter", day);
     OpenScene("LoadingScene");
     Play();

@@ -22,6 +22,13 @@ inline void EditTable(std::string_view table, std::string_view from, std::string
   engine::SetContent(TableAddress(table), text.replace(text.find(from), from.size(), to));
 }
 
+inline void RepeatDaysFrom(int day) {
+  std::string common = engine::ReadContent(TableAddress("通用表")).value();
+  const size_t at = common.find("circulate_level");
+  common.replace(at, common.find('\n', at) - at, engine::Concat("circulate_level,", day));
+  engine::SetContent(TableAddress("通用表"), common);
+}
+
 // The level table as these days, each a step of a house of a city. Those from `repeatFrom` on come again.
 struct TestDay {
   const char* step;
@@ -37,8 +44,14 @@ inline void SetDays(std::initializer_list<TestDay> days, int repeatFrom = 1) {
                          day.step, day.house, day.city);
   }
   SetTableRows("新关卡表", rows);
-  std::string common = engine::ReadContent(TableAddress("通用表")).value();
-  const size_t at = common.find("circulate_level");
-  common.replace(at, common.find('\n', at) - at, engine::Concat("circulate_level,", repeatFrom));
-  engine::SetContent(TableAddress("通用表"), common);
+  RepeatDaysFrom(repeatFrom);
+}
+
+// Nothing but mowing, without challenges: a small, a middling and a large lawn, over and over.
+inline void SetLawnDays() {
+  SetTableRows("新关卡表",
+               "1,割草_草坪,1,1_1,20,150,无,0,0,0,1,0,0,0,0,0,0,1号小草屋,1,150\n"
+               "2,割草_草坪,2,1_3,30,175,无,0,0,0,1,0,0,0.05,0,0,0,3号旧草坪,2,175\n"
+               "3,割草_草坪,3,2_1,36,200,无,0,0,0,1,0,0,0.08,0,0,0,5号湖边木屋,3,200\n");
+  RepeatDaysFrom(1);
 }

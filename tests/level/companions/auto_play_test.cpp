@@ -6,6 +6,7 @@
 #include "state/save/game_data.h"
 #include "support/level_test.h"
 #include "support/party.h"
+#include "support/tables.h"
 
 namespace {
 
@@ -13,6 +14,8 @@ constexpr float kLongestIdleSeconds = 15;
 
 class AutoPlayTest : public LevelTest {
  protected:
+  AutoPlayTest() { SetLawnDays(); }
+
   void Begin(int day, int seed) {
     SceneCommon::Init();
     GameData::SetCurrLevel(day);

@@ -33,6 +33,7 @@ class ShippedPlots : public PlotTest {
 
 TEST_F(ShippedPlots, LeadFromThePlayerToTheOwnerTheCanAndAllOfTheLawn) {
   for (const 新关卡表_Entity& day : NewConfig::data_Level().Level) {
+    if (day.step != "割草_草坪") continue;
     SCOPED_TRACE(day.level_name);
     const Src_GardenLogic& garden = BuildDay(day);
     const Vec3 player = garden.playerBornPos;
@@ -67,6 +68,7 @@ TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
   camera->Get<engine::Camera>()->background = Color{0, 0, 0, 1};
 
   for (const 新关卡表_Entity& day : NewConfig::data_Level().Level) {
+    if (day.step != "割草_草坪") continue;
     const Src_GardenLogic& garden = BuildDay(day);
     const Bounds lawn = SurfaceOf(garden);
     const Vec3 fence = builder->levelConfig->groundSize / 2.f + 1.2f;

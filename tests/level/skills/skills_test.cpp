@@ -16,6 +16,8 @@ namespace {
 
 class SkillsTest : public HudTest {
  protected:
+  SkillsTest() { SetLawnDays(); }
+
   static SkillBuffManager& Skills() { return *SkillBuffManager::Instance(); }
   static SkillBuffItem& Item(ESkillBuffType kind) { return *Skills().Item(kind); }
   static UI_SkillSideBtn& Button(ESkillBuffType kind) { return *Item(kind).uI_SkillSideBtn; }

@@ -158,7 +158,7 @@ TEST_F(MowingTest, TheWholeLawnComesToAHundredPercent) {
 }
 
 TEST_F(MowingTest, TheOtherLawnsAreUntouchedAfterTheGreeting) {
-  for (const int day : {2, 3}) {
+  for (const int day : {11, 18, 27}) {
     Relaunch();
     SceneCommon::Init();
     GameData::SetCurrLevel(day);
