@@ -1,26 +1,16 @@
-// The moments of a day on every plot and screen, alone and with the whole party: what a picture of them
-// costs. GREENHOLD_PICTURES=folder keeps the pictures.
-#include <iostream>
-
-#include "engine/graphics/graphics.h"
-#include "engine/graphics/world_view.h"
-#include "engine/host/display.h"
+// What every frame of a day costs, alone and with the whole party. GREENHOLD_PICTURES=folder keeps pictures
+// of its moments on every screen.
 #include "engine/host/screen.h"
 #include "engine/interface/pointer.h"
 #include "level/roles/back_carrier_manager.h"
 #include "state/game_config.h"
 #include "state/save/game_data.h"
+#include "support/frame_budget.h"
 #include "support/level_test.h"
-#include "support/machine_speed.h"
 #include "support/party.h"
 #include "support/tables.h"
 
 namespace {
-
-constexpr int kMostDrawCalls = 60;
-constexpr int kMostVertices = 400000;
-constexpr double kMostMilliseconds = 4;
-constexpr int kMostTries = 20;
 
 struct Device {
   const char* name;
@@ -36,33 +26,13 @@ class LevelPictures : public LevelTest, public testing::WithParamInterface<std::
   static bool WithParty() { return std::get<1>(GetParam()); }
 
   void Look(std::string_view moment) {
-    const bool kept = PicturesAreKept();
-    const int shrink = kept ? 2 : 24;  // the cost doesn't depend on the pixels, but the test's time does
+    if (!PicturesAreKept()) return;
     for (const Device& device : kDevices) {
-      const std::string name =
-          Concat("day", Day(), WithParty() ? "_party_" : "_alone_", device.name, "_", moment);
-      engine::Screen::SetSize(device.width / shrink, device.height / shrink);
-      Frames();
-      // The first picture makes icons and glyphs; sanitizers and busy neighbours only ever add time.
-      engine::FrameStats cost;
-      double allowed = kMostMilliseconds;
-      for (int tries = 0; tries < kMostTries; ++tries) {
-        engine::WorldView::ForgetLightMaps();  // as in a frame in which all moves
-        ASSERT_FALSE(engine::Display::TakePicture().pixels.empty());
-        cost = engine::Graphics::LastFrame();
-        allowed = kMostMilliseconds * MachineSlowness();
-        if (cost.drawCalls <= kMostDrawCalls && cost.vertices <= kMostVertices &&
-            cost.ownMilliseconds < allowed)
-          break;
-      }
-      EXPECT_LE(cost.drawCalls, kMostDrawCalls) << name;
-      EXPECT_LE(cost.vertices, kMostVertices) << name;
-      EXPECT_LT(cost.ownMilliseconds, allowed) << name;
-      if (!kept) continue;
-      KeepPicture(name);
-      std::cout << name << ": " << cost.drawCalls << " draw calls, " << cost.vertices << " vertices, "
-                << cost.ownMilliseconds << " ms\n";
+      engine::Screen::SetSize(device.width / 2, device.height / 2);
+      game->GameFrame(0);
+      KeepPicture(Concat("day", Day(), WithParty() ? "_party_" : "_alone_", device.name, "_", moment));
     }
+    engine::Screen::SetSize(FrameBudget::kWidth, FrameBudget::kHeight);
   }
 
   [[nodiscard]] bool WorkUntil(const std::function<bool()>& done) {
@@ -80,6 +50,7 @@ TEST_P(LevelPictures, StayWithinTheBudget) {
   GameData::LevelIncrease(Day() - GameData::CurrLevel());
   GameTest::s_isPlayAuto = true;  // the level looks at it as it begins,
   ASSERT_TRUE(EnterLevel());
+  const FrameBudget budget(kMowingFrame);
   Frames(2);
   GameTest::s_isPlayAuto = false;  // but he shall hear the owner out
   ASSERT_TRUE(HearGreeting());

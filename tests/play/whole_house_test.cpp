@@ -9,6 +9,7 @@
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "framework/tessel/ui.h"
+#include "support/frame_budget.h"
 #include "support/shopping_test.h"
 #include "views/screen_claim.h"
 #include "views/ui_loading_canvas.h"
@@ -76,6 +77,8 @@ class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<s
 TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
   constexpr uint64_t kGold = 5000, kAllGroups = 3990;
   Begin(kGold);
+  std::optional<FrameBudget> budget;
+  if (GetParam().second == FrameBudget::kHeight) budget.emplace(kCottageFrame);
   OpenScene("LoadingScene");
   Frames(5);
   Picture("0_loading");
@@ -99,6 +102,7 @@ TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
   }
   EXPECT_EQ(ShownGold(), kGold - kAllGroups);
 
+  budget.reset();
   Relaunch();
   EnterAndWait();
   EXPECT_EQ(SavedGold(), kGold - kAllGroups);
@@ -147,8 +151,8 @@ TEST_F(HouseLaunch, TheBarFillsStepByStepAndTheFirstPictureKeepsTheBudget) {
   EXPECT_EQ(fills.back(), 1);
 
   ASSERT_FALSE(engine::Display::TakePicture().pixels.empty());
-  EXPECT_LE(engine::Graphics::LastFrame().drawCalls, 60);
-  EXPECT_LE(engine::Graphics::LastFrame().vertices, 400'000);
+  EXPECT_LE(engine::Graphics::LastFrame().drawCalls, kAnyFrame.drawCalls);
+  EXPECT_LE(engine::Graphics::LastFrame().vertices, kAnyFrame.vertices);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "engine/interface/pointer.h"
 #include "engine/scene/scenes.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
+#include "support/frame_budget.h"
 
 namespace {
 
@@ -60,7 +61,10 @@ void GameTestBase::Relaunch() {
 }
 
 void GameTestBase::Frames(int count, float seconds) {
-  for (int i = 0; i < count; ++i) game->GameFrame(seconds);
+  for (int i = 0; i < count; ++i) {
+    game->GameFrame(seconds);
+    FrameBudget::CountFrame();
+  }
 }
 
 void GameTestBase::RunFor(float seconds) { Frames(RoundToInt(seconds / kFrame)); }

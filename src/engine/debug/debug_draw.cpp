@@ -49,7 +49,7 @@ class Batch {
 struct Batches {
   Batch lines{"LINE"}, boxes{"SOLID"}, wireBoxes{"WIRE"};
 };
-PerRun<Batches> batches;
+gpu::PerContext<Batches> batches;
 
 void Draw(const DrawView& view) {
   const auto& [lines, boxes, wireBoxes] = *shapes;

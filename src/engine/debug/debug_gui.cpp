@@ -82,7 +82,7 @@ struct Gui {
   std::unique_ptr<ImGuiContext, decltype(&ImGui::DestroyContext)> context{ImGui::CreateContext(),
                                                                           ImGui::DestroyContext};
   Fonts fonts;
-  std::optional<DebugGuiRenderer> renderer;  // from the first picture on
+  gpu::Held<DebugGuiRenderer> renderer;
   bool atlasChanged = false;
   bool frameOpen = false;
   bool visible = false;
@@ -224,8 +224,7 @@ void DebugGui::EndFrame() {
 void DebugGui::Draw() {
   if (!*gui || !(*gui)->visible) return;
   Gui& state = **gui;
-  if (!state.renderer) state.renderer.emplace();
-  state.renderer->Draw(*ImGui::GetDrawData(), std::exchange(state.atlasChanged, false));
+  state.renderer.GetOrMake().Draw(*ImGui::GetDrawData(), std::exchange(state.atlasChanged, false));
 }
 
 }  // namespace engine

@@ -17,7 +17,7 @@ DebugGuiRenderer::DebugGuiRenderer() {
 }
 
 void DebugGuiRenderer::Draw(const ImDrawData& data, bool atlasChanged) {
-  if (atlasChanged) {
+  if (atlasChanged || !atlas_) {
     unsigned char* texels = nullptr;
     glm::ivec2 size{};
     ImGui::GetIO().Fonts->GetTexDataAsAlpha8(&texels, &size.x, &size.y);

@@ -15,7 +15,12 @@ constexpr int kSpareUnit = 7;  // making or filling a texture must not push out 
 constexpr int kLookBinding = 0;
 constexpr int kDeepestInclude = 8;
 
-Usage usage;  // belongs to the context, which outlives a launch
+constexpr int kDryContext = -1;
+
+// These belong to the context, which outlives a launch.
+Usage usage;
+int realContext = 1;
+bool isDry = false;
 
 // Books the time of a scope to the driver.
 class InDriver {
@@ -88,7 +93,19 @@ void Switch(GLenum feature, bool isOn) { isOn ? glEnable(feature) : glDisable(fe
 
 }  // namespace
 
+int Context() { return isDry ? kDryContext : realContext; }
+
+void ForgetContext() { realContext++; }
+
+DryRun::DryRun() { isDry = true; }
+
+DryRun::~DryRun() { isDry = false; }
+
+bool Resource::IsAtDriver() const { return context_ == realContext; }
+
 Program::Program(std::string_view vertexFile, std::string_view fragmentFile, std::string_view define) {
+  usage.programsMade++;
+  if (isDry) return;
   const InDriver timed;
   id_ = glCreateProgram();
   AttachShader(id_, GL_VERTEX_SHADER, vertexFile, define);
@@ -110,9 +127,12 @@ Program::Program(std::string_view vertexFile, std::string_view fragmentFile, std
   glUniform1i(Place("uSkyMap"), kSkyUnit);
 }
 
-Program::~Program() { glDeleteProgram(id_); }
+Program::~Program() {
+  if (IsAtDriver()) glDeleteProgram(id_);
+}
 
 void Program::Use() const {
+  if (isDry) return;
   const InDriver timed;
   glUseProgram(id_);
 }
@@ -125,21 +145,25 @@ int Program::Place(const char* name) const {
 }
 
 void Program::Set(const char* name, int value) const {
+  if (isDry) return;
   const InDriver timed;
   glUniform1i(Place(name), value);
 }
 
 void Program::Set(const char* name, float value) const {
+  if (isDry) return;
   const InDriver timed;
   glUniform1f(Place(name), value);
 }
 
 void Program::Set(const char* name, glm::vec2 value) const {
+  if (isDry) return;
   const InDriver timed;
   glUniform2f(Place(name), value.x, value.y);
 }
 
 void Program::Set(const char* name, glm::vec3 value) const {
+  if (isDry) return;
   const InDriver timed;
   glUniform3f(Place(name), value.x, value.y, value.z);
 }
@@ -147,16 +171,19 @@ void Program::Set(const char* name, glm::vec3 value) const {
 void Program::Set(const char* name, glm::vec4 value) const { Set(name, std::span(&value, 1)); }
 
 void Program::Set(const char* name, const glm::mat4& value) const {
+  if (isDry) return;
   const InDriver timed;
   glUniformMatrix4fv(Place(name), 1, false, &value[0].x);
 }
 
 void Program::Set(const char* name, std::span<const glm::vec4> values) const {
+  if (isDry) return;
   const InDriver timed;
   glUniform4fv(Place(name), values.size(), reinterpret_cast<const float*>(values.data()));
 }
 
 Texture::Texture(Format format, glm::ivec2 size, const void* texels) : format_(format), size_(size) {
+  if (isDry) return;
   const InDriver timed;
   const Layout layout = LayoutOf(format);
   glGenTextures(1, &id_);
@@ -174,10 +201,13 @@ Texture::Texture(Format format, glm::ivec2 size, const void* texels) : format_(f
   }
 }
 
-Texture::~Texture() { glDeleteTextures(1, &id_); }
+Texture::~Texture() {
+  if (IsAtDriver()) glDeleteTextures(1, &id_);
+}
 
 void Texture::Update(glm::ivec2 corner, glm::ivec2 extent, const void* texels) {
   Bind(kSpareUnit);
+  if (isDry) return;
   const InDriver timed;
   const Layout layout = LayoutOf(format_);
   const size_t skipped = (size_t(corner.y) * size_.x + corner.x) * (format_ == Format::R8 ? 1 : 4);
@@ -189,6 +219,7 @@ void Texture::Update(glm::ivec2 corner, glm::ivec2 extent, const void* texels) {
 }
 
 void Texture::Bind(int unit) const {
+  if (isDry) return;
   const InDriver timed;
   glActiveTexture(GL_TEXTURE0 + unit);
   glBindTexture(GL_TEXTURE_2D, id_);
@@ -198,12 +229,15 @@ Buffer::Buffer(Kind kind)
     : target_(kind == Kind::Vertices  ? GL_ARRAY_BUFFER
               : kind == Kind::Indices ? GL_ELEMENT_ARRAY_BUFFER
                                       : GL_UNIFORM_BUFFER) {
-  glGenBuffers(1, &id_);
+  if (!isDry) glGenBuffers(1, &id_);
 }
 
-Buffer::~Buffer() { glDeleteBuffers(1, &id_); }
+Buffer::~Buffer() {
+  if (IsAtDriver()) glDeleteBuffers(1, &id_);
+}
 
 void Buffer::Upload(const void* data, size_t bytes) {
+  if (isDry) return;
   const InDriver timed;
   glBindVertexArray(0);  // binding indices would change the array that is bound
   glBindBuffer(target_, id_);
@@ -211,6 +245,7 @@ void Buffer::Upload(const void* data, size_t bytes) {
 }
 
 void Buffer::Patch(size_t offset, const void* data, size_t bytes) {
+  if (isDry) return;
   const InDriver timed;
   glBindVertexArray(0);
   glBindBuffer(target_, id_);
@@ -218,16 +253,22 @@ void Buffer::Patch(size_t offset, const void* data, size_t bytes) {
 }
 
 void Buffer::BindAsLook() const {
+  if (isDry) return;
   const InDriver timed;
   glBindBufferBase(GL_UNIFORM_BUFFER, kLookBinding, id_);
 }
 
-VertexArray::VertexArray() { glGenVertexArrays(1, &id_); }
+VertexArray::VertexArray() {
+  if (!isDry) glGenVertexArrays(1, &id_);
+}
 
-VertexArray::~VertexArray() { glDeleteVertexArrays(1, &id_); }
+VertexArray::~VertexArray() {
+  if (IsAtDriver()) glDeleteVertexArrays(1, &id_);
+}
 
 void VertexArray::Attach(const Buffer& buffer, int location, size_t stride,
                          std::span<const Attribute> attributes, Step step, size_t first) {
+  if (isDry) return;
   const InDriver timed;
   glBindVertexArray(id_);
   glBindBuffer(GL_ARRAY_BUFFER, buffer.id_);
@@ -243,31 +284,35 @@ void VertexArray::Attach(const Buffer& buffer, int location, size_t stride,
 }
 
 void VertexArray::SetIndices(const Buffer& buffer) {
+  if (isDry) return;
   const InDriver timed;
   glBindVertexArray(id_);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer.id_);
 }
 
 void VertexArray::DrawTriangles(int vertices, int instances) const {
+  CountDraw(vertices, instances);
+  if (isDry) return;
   const InDriver timed;
   glBindVertexArray(id_);
   glDrawArraysInstanced(GL_TRIANGLES, 0, vertices, instances);
-  CountDraw(vertices, instances);
 }
 
 void VertexArray::DrawQuads(int instances) const {
+  CountDraw(4, instances);
+  if (isDry) return;
   const InDriver timed;
   glBindVertexArray(id_);
   glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, instances);
-  CountDraw(4, instances);
 }
 
 void VertexArray::DrawIndexed(int firstIndex, int indices, int vertices, int instances) const {
+  CountDraw(vertices, instances);
+  if (isDry) return;
   const InDriver timed;
   glBindVertexArray(id_);
   glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT,
                           reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)), instances);
-  CountDraw(vertices, instances);
 }
 
 QuadBatch::QuadBatch(size_t stride, std::initializer_list<Attribute> attributes)
@@ -280,6 +325,7 @@ void QuadBatch::Draw(size_t first, size_t count) {
 }
 
 Target::Target(const Texture& texture, bool withDepth) : size_(texture.size_) {
+  if (isDry) return;
   glGenFramebuffers(1, &id_);
   Bind();
   const InDriver timed;
@@ -296,6 +342,7 @@ Target::Target(const Texture& texture, bool withDepth) : size_(texture.size_) {
 }
 
 Target::Target(glm::ivec2 size, int samples) : size_(size) {
+  if (isDry) return;
   glGenFramebuffers(1, &id_);
   Bind();
   const InDriver timed;
@@ -304,6 +351,7 @@ Target::Target(glm::ivec2 size, int samples) : size_(size) {
 }
 
 Target::~Target() {
+  if (!IsAtDriver()) return;
   glDeleteFramebuffers(1, &id_);
   glDeleteRenderbuffers(buffers_.size(), buffers_.data());
 }
@@ -317,12 +365,14 @@ void Target::AddBuffer(uint32_t place, uint32_t format, int samples) {
 }
 
 void Target::Bind() const {
+  if (isDry) return;
   const InDriver timed;
   glBindFramebuffer(GL_FRAMEBUFFER, id_);
   glViewport(0, 0, size_.x, size_.y);
 }
 
 void Target::ResolveInto(const Target& other) const {
+  if (isDry) return;
   const InDriver timed;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, id_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.id_);
@@ -331,24 +381,28 @@ void Target::ResolveInto(const Target& other) const {
 
 std::vector<uint8_t> Target::ReadPixels() const {
   Bind();
-  const InDriver timed;
   std::vector<uint8_t> pixels(size_t(size_.x) * size_.y * 4);
+  if (isDry) return pixels;
+  const InDriver timed;
   glReadPixels(0, 0, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   return pixels;
 }
 
 BoundTarget::BoundTarget(glm::ivec2 size) : size_(size) {
+  if (isDry) return;
   const InDriver timed;
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &id_);
 }
 
 void BoundTarget::Bind() const {
+  if (isDry) return;
   const InDriver timed;
   glBindFramebuffer(GL_FRAMEBUFFER, id_);
   glViewport(0, 0, size_.x, size_.y);
 }
 
 void SetBlend(Blend blend) {
+  if (isDry) return;
   const InDriver timed;
   const bool hasColour = blend != Blend::NoColour;
   glColorMask(hasColour, hasColour, hasColour, hasColour);
@@ -360,6 +414,7 @@ void SetBlend(Blend blend) {
 }
 
 void SetDepth(Depth depth) {
+  if (isDry) return;
   const InDriver timed;
   Switch(GL_DEPTH_TEST, depth != Depth::Off);
   glDepthFunc(GL_LEQUAL);
@@ -367,6 +422,7 @@ void SetDepth(Depth depth) {
 }
 
 void SetCull(Cull cull) {
+  if (isDry) return;
   const InDriver timed;
   Switch(GL_CULL_FACE, cull != Cull::Off);
   glFrontFace(GL_CW);  // the world is left-handed
@@ -374,6 +430,7 @@ void SetCull(Cull cull) {
 }
 
 void SetDepthSlope(glm::vec2 factorAndUnits) {
+  if (isDry) return;
   const InDriver timed;
   Switch(GL_POLYGON_OFFSET_FILL, factorAndUnits != glm::vec2(0));
   glPolygonOffset(factorAndUnits.x, factorAndUnits.y);
@@ -382,6 +439,7 @@ void SetDepthSlope(glm::vec2 factorAndUnits) {
 void Clear(glm::vec4 colour) {
   SetBlend(Blend::Off);
   SetDepth(Depth::TestAndWrite);
+  if (isDry) return;
   const InDriver timed;
   glClearColor(colour.r, colour.g, colour.b, colour.a);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -389,6 +447,7 @@ void Clear(glm::vec4 colour) {
 
 void ClearDepth() {
   SetDepth(Depth::TestAndWrite);
+  if (isDry) return;
   const InDriver timed;
   glClear(GL_DEPTH_BUFFER_BIT);
 }

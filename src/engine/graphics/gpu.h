@@ -1,5 +1,5 @@
 // The few things we ask of OpenGL ES 3.0. Use them only inside a draw pass, where there is a context; make
-// them at first use and keep them in a PerRun. Every call is counted in FrameStats.
+// them at first use and keep them in a Held or a PerContext. Every call is counted in FrameStats.
 #pragma once
 
 #include <glm/glm.hpp>
@@ -7,16 +7,63 @@
 #include <cstddef>
 #include <cstdint>
 #include <initializer_list>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <utility>
 #include <vector>
+
+#include "engine/scene/per_run.h"
 
 namespace engine::gpu {
 
 // Texture units below this one are free for any pass; the others hold the light's maps.
 constexpr int kShadowUnit = 5;
 constexpr int kSkyUnit = 6;
+
+// The number of the context that is drawn with. A phone may take it away at any pause, and all resources with
+// it.
+int Context();
+void ForgetContext();  // a new one is current
+
+// While one exists nothing reaches the driver and no context is needed, but all is counted as ever.
+class DryRun {
+ public:
+  DryRun();
+  DryRun(const DryRun&) = delete;
+  ~DryRun();
+};
+
+// Resources, or something that has some, for as long as their context is the one in use.
+template <class T>
+class Held {
+ public:
+  T* Get() { return value_ && context_ == Context() ? &*value_ : nullptr; }
+  template <class... Arguments>
+  T& Make(Arguments&&... arguments) {
+    context_ = Context();
+    return value_.emplace(std::forward<Arguments>(arguments)...);
+  }
+  template <class... Arguments>
+  T& GetOrMake(Arguments&&... arguments) {
+    return Get() ? *value_ : Make(std::forward<Arguments>(arguments)...);
+  }
+
+ private:
+  std::optional<T> value_;
+  int context_ = 0;
+};
+
+// Static state like PerRun, which is also made anew for each context.
+template <class T>
+class PerContext {
+ public:
+  T& operator*() { return held_->GetOrMake(); }
+  T* operator->() { return &**this; }
+
+ private:
+  PerRun<Held<T>> held_;
+};
 
 // What the driver holds for us: never copied.
 class Resource {
@@ -27,7 +74,12 @@ class Resource {
 
  protected:
   ~Resource() = default;
+  bool IsAtDriver() const;  // in a later context its name may be somebody else's
+
   uint32_t id_ = 0;
+
+ private:
+  int context_ = Context();
 };
 
 class Program : Resource {
@@ -181,6 +233,7 @@ void ClearDepth();
 struct Usage {
   int drawCalls = 0;
   int vertices = 0;
+  int programsMade = 0;
   double driverSeconds = 0;
 };
 Usage TakeUsage();

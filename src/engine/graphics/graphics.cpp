@@ -108,13 +108,18 @@ void Graphics::Draw(glm::ivec2 pixels) {
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
   RunPasses(DrawStage::Prepare, {.pixels = pixels});
-  detail::DrawOrderedPictures();
+  const int pictures = detail::DrawOrderedPictures();
   DrawFrame(screen);
-  if (detail::DrawOrderedPictures()) DrawFrame(screen);  // those that no pass has asked for in time
+  const int latePictures = detail::DrawOrderedPictures();  // those that no pass has asked for in time
+  if (latePictures > 0) DrawFrame(screen);
 
   const gpu::Usage usage = gpu::TakeUsage();
   const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
-  lastFrame = FrameStats{usage.drawCalls, usage.vertices, (seconds - usage.driverSeconds) * 1000,
+  lastFrame = FrameStats{usage.drawCalls,
+                         usage.vertices,
+                         pictures + latePictures,
+                         usage.programsMade,
+                         (seconds - usage.driverSeconds) * 1000,
                          usage.driverSeconds * 1000};
 }
 

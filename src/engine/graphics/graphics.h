@@ -8,6 +8,8 @@ namespace engine {
 struct FrameStats {
   int drawCalls = 0;
   int vertices = 0;
+  int pictures = 0;  // of models, drawn once for all later frames; their cost is in the counts
+  int programsMade = 0;
   double ownMilliseconds = 0;  // without the driver's share
   double driverMilliseconds = 0;
 };

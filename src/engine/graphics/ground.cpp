@@ -29,7 +29,7 @@ struct Patches {
                         {3, Attribute::Float, offsetof(Quad, colour)},
                         {3, Attribute::Float, offsetof(Quad, patches)}}};
 };
-PerRun<Patches> allPatches;
+gpu::PerContext<Patches> allPatches;
 
 struct Marks {
   struct Quad {  // as marks.vert reads it
@@ -42,7 +42,7 @@ struct Marks {
                         {4, Attribute::Float, offsetof(Quad, shape)},
                         {4, Attribute::Byte, offsetof(Quad, colour)}}};
 };
-PerRun<Marks> allMarks;
+gpu::PerContext<Marks> allMarks;
 
 template <class Quads>
 void DrawQuads(Quads& all, ProgramName program, const DrawView& view) {
@@ -155,12 +155,14 @@ struct LooseTufts::Uploaded {
   std::vector<Vec4> tufts;  // by z
   gpu::Buffer buffer;
   gpu::VertexArray array;
+  int context = gpu::Context();
 };
 
 void LooseTufts::DrawAll(const DrawView& view) {
   for (LooseTufts* tufts : LiveList<LooseTufts>::All()) {
     if (!view.Shows(tufts->Object()->Layer())) continue;
-    if (!tufts->uploaded_) tufts->uploaded_ = std::make_shared<Uploaded>(Scatter(tufts->strips));
+    if (!tufts->uploaded_ || tufts->uploaded_->context != gpu::Context())
+      tufts->uploaded_ = std::make_shared<Uploaded>(Scatter(tufts->strips));
     Uploaded& all = *tufts->uploaded_;
     const Mat4& place = tufts->Object()->WorldMatrix();
     const Bounds seen = SeenBetween(view.viewProjection * place, 0, tufts->height);

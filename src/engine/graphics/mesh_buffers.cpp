@@ -15,7 +15,7 @@ constexpr Attribute kInstanceAttributes[] = {{4, Attribute::Float, 0},
                                              {4, Attribute::Float, 48}};
 
 struct Uploaded {
-  std::optional<MeshBuffers> fine, coarse;
+  gpu::Held<MeshBuffers> fine, coarse;
 };
 
 }  // namespace
@@ -28,9 +28,7 @@ MeshInstance::MeshInstance(const Mat4& matrix, Vec4 linearTint) : tint(linearTin
 MeshBuffers& MeshBuffers::Of(const Mesh& mesh, Detail detail) {
   if (!mesh.uploaded) mesh.uploaded = std::make_shared<Uploaded>();
   Uploaded& uploaded = *static_cast<Uploaded*>(mesh.uploaded.get());
-  std::optional<MeshBuffers>& buffers = detail == Detail::Fine ? uploaded.fine : uploaded.coarse;
-  if (!buffers) buffers.emplace(DataOf(mesh, detail));
-  return *buffers;
+  return (detail == Detail::Fine ? uploaded.fine : uploaded.coarse).GetOrMake(DataOf(mesh, detail));
 }
 
 MeshBuffers::MeshBuffers(const MeshData& data) {

@@ -154,10 +154,10 @@ void detail::OrderPicture(std::shared_ptr<const PictureRecipe> recipe,
   orders->push_back({std::move(recipe), std::move(texture)});
 }
 
-bool detail::DrawOrderedPictures() {
-  if (orders->empty()) return false;
-  for (const Order& order : std::exchange(*orders, {})) DrawPicture(*order.recipe, *order.texture);
-  return true;
+int detail::DrawOrderedPictures() {
+  const std::vector<Order> due = std::exchange(*orders, {});
+  for (const Order& order : due) DrawPicture(*order.recipe, *order.texture);
+  return due.size();
 }
 
 }  // namespace engine

@@ -28,7 +28,7 @@ void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const 
 namespace detail {
 void AddTextureLoader();
 void OrderPicture(std::shared_ptr<const PictureRecipe> recipe, std::shared_ptr<gpu::Texture> texture);
-bool DrawOrderedPictures();  // false when there were none
+int DrawOrderedPictures();  // how many
 }  // namespace detail
 
 }  // namespace engine

@@ -3,8 +3,6 @@
 #include <array>
 #include <optional>
 
-#include "engine/scene/per_run.h"
-
 namespace engine {
 namespace {
 
@@ -35,7 +33,7 @@ static_assert(std::size(kSources) == size_t(ProgramName::Count));
 struct Programs {
   std::array<std::optional<gpu::Program>, std::size(kSources)> compiled;
 };
-PerRun<Programs> programs;
+gpu::PerContext<Programs> programs;
 
 }  // namespace
 

@@ -56,6 +56,7 @@ Member::Stretch Append(MeshData& all, const MeshData& data, const Mat4& matrix, 
 struct Scenery::Merged {
   std::vector<Member> members;  // up one band along z and down the next: those in sight lie side by side
   std::optional<MeshBuffers> buffers[2];
+  int context = gpu::Context();
 };
 
 Scenery::Scenery() = default;
@@ -103,6 +104,7 @@ void Scenery::Merge() {
 }
 
 void Scenery::Update() {
+  if (merged_ && merged_->context != gpu::Context()) Refresh();
   if (!merged_) Merge();
   for (Member& member : merged_->members) {
     if (!member.mesh) continue;

@@ -17,7 +17,7 @@ constexpr float kMownWidth = 0.85f;
 constexpr float kTallestShare = 1.3f;  // of the height, as tufts.vert varies it
 constexpr float kSteepestLawn = 0.7f;  // cosine
 
-PerRun<gpu::VertexArray> noBuffers;
+gpu::PerContext<gpu::VertexArray> noBuffers;
 
 }  // namespace
 

@@ -4,12 +4,11 @@
 #include "engine/graphics/material_uniforms.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/scenery.h"
-#include "engine/scene/per_run.h"
 
 namespace engine {
 namespace {
 
-PerRun<gpu::Buffer> looseInstances;
+gpu::PerContext<gpu::Buffer> looseInstances;
 
 void SetBones(const gpu::Program& program, const SkinnedMeshRenderer& renderer) {
   Vec4 rows[kMaxBones * 3];

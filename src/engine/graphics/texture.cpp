@@ -66,11 +66,11 @@ std::span<Texel> Texture::Edit(glm::ivec2 least, glm::ivec2 most) {
 }
 
 gpu::Texture& Texture::Uploaded() const {
-  if (!uploaded_) {
+  if (std::exchange(context_, gpu::Context()) != gpu::Context()) {
     const std::vector<Texel> blank(texels_.empty() ? size_.x * size_.y : 0);
     uploaded_ =
         std::make_shared<gpu::Texture>(gpu::Format::Rgba8, size_, (texels_.empty() ? blank : texels_).data());
-    if (recipe_) detail::OrderPicture(std::move(recipe_), uploaded_);
+    if (recipe_) detail::OrderPicture(recipe_, uploaded_);
   } else if (changedLeast_.x < changedMost_.x && changedLeast_.y < changedMost_.y) {
     uploaded_->Update(changedLeast_, changedMost_ - changedLeast_, texels_.data());
   }

@@ -55,9 +55,10 @@ class Texture : public Asset {
  private:
   glm::ivec2 size_;
   std::vector<Texel> texels_;
-  mutable std::shared_ptr<const PictureRecipe> recipe_;  // until the picture is ordered
+  std::shared_ptr<const PictureRecipe> recipe_;
   mutable glm::ivec2 changedLeast_{0}, changedMost_{0};
   mutable std::shared_ptr<gpu::Texture> uploaded_;
+  mutable int context_ = 0;  // of `uploaded_`
 };
 
 // What an image of the interface shows: a whole texture, or a drawing made of the interface's own shapes.

@@ -32,6 +32,8 @@ struct ShadowMap {
 
 class LightMaps {
  public:
+  LightMaps() { WorldView::ForgetLightMaps(); }
+
   void Draw(Solids& solids, const LightFit& fit) {
     if (shadow_->texture.Size().x != fit.shadowSize) {
       shadow_.emplace(fit.shadowSize);
@@ -95,7 +97,7 @@ struct Tools {
   Solids solids;
   gpu::Buffer look{gpu::Buffer::Kind::Uniforms};
 };
-PerRun<Tools> tools;
+gpu::PerContext<Tools> tools;
 
 }  // namespace
 

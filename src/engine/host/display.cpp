@@ -9,8 +9,8 @@
 
 #include "engine/debug/debug_gui.h"
 #include "engine/debug/log.h"
+#include "engine/graphics/gpu.h"
 #include "engine/graphics/graphics.h"
-#include "engine/graphics/world_view.h"
 #include "engine/host/screen.h"
 #include "engine/host/window.h"
 
@@ -66,6 +66,11 @@ void Display::Draw() {
   DebugGui::Draw();
 }
 
+void Display::DrawDry() {
+  const gpu::DryRun dry;
+  Draw();
+}
+
 Screenshot Display::TakePicture() {
   if (!EnsureContext()) return {};
   const int width = Screen::Width(), height = Screen::Height();
@@ -75,7 +80,6 @@ Screenshot Display::TakePicture() {
     Error("No picture of ", width, " x ", height, " can be drawn");
     return {};
   }
-  WorldView::ForgetLightMaps();
   Draw();
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, sampled.framebuffer);

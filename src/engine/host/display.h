@@ -14,7 +14,7 @@ struct Screenshot {
 };
 
 // The OpenGL ES 3 context: the window's, or a hidden one that is made when the first picture is asked for.
-// There is one for the whole process and it is never given up, so GL names stay valid from launch to launch.
+// It lasts from launch to launch. Whoever puts a new one in its place calls gpu::ForgetContext.
 class Display {
  public:
   static bool HasContext();
@@ -23,8 +23,10 @@ class Display {
   // Draws the game as it stands into the framebuffer that is bound.
   static void Draw();
 
+  // The same without a context or a pixel, only for Graphics::LastFrame.
+  static void DrawDry();
+
   // The same into a picture of the screen's size with 4 samples. Empty when there is no context.
-  // It reuses nothing, so its statistics are those of a frame in which everything moves.
   static Screenshot TakePicture();
   static bool SavePicture(const std::string& pngFile);
 };

@@ -6,6 +6,7 @@
 #include <cctype>
 #include <string_view>
 
+#include "engine/graphics/gpu.h"
 #include "engine/host/hush.h"
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
@@ -122,6 +123,9 @@ void Window::Handle(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) ReadSize();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) hasFocus = true;
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) hasFocus = false;
+      break;
+    case SDL_RENDER_DEVICE_RESET:  // back from a pause, with a new context already made current
+      gpu::ForgetContext();
       break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:

@@ -4,7 +4,6 @@
 #include FT_FREETYPE_H
 
 #include "engine/debug/log.h"
-#include "engine/graphics/gpu.h"
 #include "engine/host/font_file.h"
 #include "engine/scene/per_run.h"
 
@@ -173,13 +172,15 @@ Glyphs::Glyph Glyphs::Draw(char32_t letter) {
 }
 
 void Glyphs::Bind(int unit) {
-  if (!texture_) texture_ = std::make_unique<gpu::Texture>(gpu::Format::R8, glm::ivec2(kAtlas));
-  if (changedTo_ > changedFrom_) {
-    texture_->Update({0, changedFrom_}, {kAtlas, changedTo_ - changedFrom_}, atlas_.data());
-    changedFrom_ = kAtlas;
-    changedTo_ = 0;
+  gpu::Texture* texture = texture_.Get();
+  if (!texture) {
+    texture = &texture_.Make(gpu::Format::R8, glm::ivec2(kAtlas), atlas_.empty() ? nullptr : atlas_.data());
+  } else if (changedTo_ > changedFrom_) {
+    texture->Update({0, changedFrom_}, {kAtlas, changedTo_ - changedFrom_}, atlas_.data());
   }
-  texture_->Bind(unit);
+  changedFrom_ = kAtlas;
+  changedTo_ = 0;
+  texture->Bind(unit);
 }
 
 }  // namespace engine

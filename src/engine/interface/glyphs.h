@@ -5,13 +5,10 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/graphics/gpu.h"
 #include "engine/scene/maths.h"
 
 namespace engine {
-
-namespace gpu {
-class Texture;
-}
 
 // Glyphs as distances to their outline, in one atlas that fills on demand: sharp at any size, and they can
 // grow.
@@ -55,7 +52,7 @@ class Glyphs {
   int rowHeight_ = 0;
   int generation_ = 0;
   int changedFrom_ = 0, changedTo_ = 0;  // rows that the graphics chip lacks
-  std::unique_ptr<gpu::Texture> texture_;
+  gpu::Held<gpu::Texture> texture_;
 };
 
 }  // namespace engine

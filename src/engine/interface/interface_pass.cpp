@@ -7,7 +7,6 @@
 #include "engine/graphics/texture.h"
 #include "engine/interface/canvas_walk.h"
 #include "engine/interface/glyphs.h"
-#include "engine/scene/per_run.h"
 
 namespace engine {
 namespace {
@@ -20,7 +19,7 @@ constexpr int kGlyphUnit = 0, kFirstPictureUnit = 1;
 struct Shader {
   gpu::Program program{"interface.vert", "interface.frag"};
 };
-PerRun<Shader> shader;
+gpu::PerContext<Shader> shader;
 
 void DrawSolid(const Renderer* renderer, const Camera* camera, glm::ivec2 pixels) {
   if (!renderer || !camera || !renderer->IsLive() || !renderer->GetMesh()) return;
@@ -168,7 +167,7 @@ class Batch {
                             {1, gpu::Attribute::Float, offsetof(Quad, canvas)}}};
 };
 
-PerRun<Batch> inWorld, onScreen;
+gpu::PerContext<Batch> inWorld, onScreen;
 
 void PrepareCanvases(const DrawView& view) {
   CanvasWalk::FollowScreen();

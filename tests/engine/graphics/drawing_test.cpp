@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include <fstream>
-#include <iostream>
 #include <set>
 
 #include "engine/assets/assets.h"
@@ -22,8 +21,8 @@
 #include "engine/host/screen.h"
 #include "engine/painting/paint_brush.h"
 #include "engine/painting/paintable.h"
+#include "support/frame_budget.h"
 #include "support/game_test.h"
-#include "support/machine_speed.h"
 
 namespace engine {
 namespace {
@@ -65,27 +64,13 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
     Display::TakePicture();
     Frames(2);
     const Screenshot picture = Display::TakePicture();
-    EXPECT_LE(Graphics::LastFrame().drawCalls, 60);
-    EXPECT_LE(Graphics::LastFrame().vertices, 400000);
-    EXPECT_GE(Graphics::LastFrame().vertices, 100000);
+    EXPECT_LE(Graphics::LastFrame().drawCalls, kAnyFrame.drawCalls);
+    EXPECT_LE(Graphics::LastFrame().vertices, kAnyFrame.vertices);
+    EXPECT_GE(Graphics::LastFrame().vertices, 30000);
 
-    // Sanitizers and busy neighbours only ever add time.
-    double milliseconds = INFINITY, allowed = 0;
-    for (int tries = 0; tries < 20 && milliseconds >= allowed; tries++) {
-      Display::TakePicture();
-      milliseconds = Graphics::LastFrame().ownMilliseconds;
-      allowed = 4 * MachineSlowness();
-    }
-    EXPECT_LT(milliseconds, allowed);
-    std::cout << scene << ": " << Graphics::LastFrame().drawCalls << " draw calls, "
-              << Graphics::LastFrame().vertices << " vertices, " << milliseconds << " ms\n";
-
-    // Without a current context the driver does nothing, so what is left to count is ours.
-    SDL_Window* window = SDL_GL_GetCurrentWindow();
-    const SDL_GLContext context = SDL_GL_GetCurrentContext();
-    SDL_GL_MakeCurrent(window, nullptr);
-    EXPECT_EQ(CountAllocations([] { Graphics::Draw(Screen::Size()); }), 0);
-    SDL_GL_MakeCurrent(window, context);
+    for (int frame = 0; frame < 2; frame++) Display::DrawDry();
+    WorldView::ForgetLightMaps();
+    EXPECT_EQ(CountAllocations(Display::DrawDry), 0);
 
     std::set<int> colours;
     int green = 0;
@@ -99,6 +84,31 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
   }
 }
 
+TEST_F(DrawingTest, ADryRunCountsWhatARealOneDraws) {
+  OpenScene("Look_Level");
+  Frames(2);
+  Display::DrawDry();
+  const FrameStats dry = Graphics::LastFrame();
+  Display::TakePicture();
+  EXPECT_EQ(dry.vertices, Graphics::LastFrame().vertices);
+  EXPECT_EQ(dry.drawCalls, Graphics::LastFrame().drawCalls);
+}
+
+TEST_F(DrawingTest, AfterALostContextThePictureIsTheSame) {
+  OpenScene("Look_Level");
+  Spawn(R"({"canvas": "screen", "nodes": [{"text": "割草 12", "size": 200, "at": [540, 300]},
+                                          {"picture": "沙发/lv2", "size": 500, "at": [540, 1500]}]})");
+  Frames(2);
+  const Screenshot before = Display::TakePicture();
+
+  SDL_Window* window = SDL_GL_GetCurrentWindow();
+  SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+  ASSERT_TRUE(SDL_GL_CreateContext(window));
+  gpu::ForgetContext();
+  EXPECT_TRUE(Display::TakePicture().pixels == before.pixels);
+  EXPECT_EQ(Graphics::LastFrame().pictures, 1);
+}
+
 TEST_F(DrawingTest, EqualMeshesShareACallAndWhatIsOutOfSightCostsNone) {
   LookDown();
   RedCube({0, 1, 0});
@@ -106,6 +116,7 @@ TEST_F(DrawingTest, EqualMeshesShareACallAndWhatIsOutOfSightCostsNone) {
   const FrameStats one = Graphics::LastFrame();
   RedCube({500, 1, 0});
   RedCube({2, 1, 0})->SetEnabled(false);
+  WorldView::ForgetLightMaps();
   Display::TakePicture();
   EXPECT_EQ(Graphics::LastFrame().vertices, one.vertices);
 
@@ -113,6 +124,7 @@ TEST_F(DrawingTest, EqualMeshesShareACallAndWhatIsOutOfSightCostsNone) {
   flashing->SetTint({0.4f, 0, 0, 1});
   const int resting = SeenAt({0, 1.5f, 3}).r;
   flashing->OwnMaterial()->SetColor("_EmissionColor", {12, 12, 12, 1});
+  WorldView::ForgetLightMaps();
   EXPECT_GT(SeenAt({0, 1.5f, 3}).r, resting + 30);
   EXPECT_EQ(Graphics::LastFrame().drawCalls, one.drawCalls);
 }

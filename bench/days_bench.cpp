@@ -1,0 +1,91 @@
+// The longest frames from the launch through three days with the whole party, with drawing, without the
+// driver.
+#include <sys/resource.h>
+
+#include <ctime>
+#include <map>
+
+#include "app/day_player.h"
+#include "bench.h"
+#include "engine/host/desktop_adverts.h"
+#include "engine/host/display.h"
+#include "engine/host/screen.h"
+#include "engine/scene/scenes.h"
+#include "engine/storage/storage.h"
+#include "level/game_manager.h"
+#include "sdk/adverts/ferrow_sdk_listener.h"
+#include "staff/house/staff_manager.h"
+#include "state/save/staff_save_data.h"
+
+namespace {
+
+constexpr int kDays = 3;
+constexpr int kRuns = 5;
+constexpr float kFrameSeconds = 1 / 60.f;
+constexpr int kBlackFrames = 3;  // after a scene has started, before its fade lets anything be seen
+
+struct Frame {
+  const char* phase;
+  double milliseconds;
+};
+
+double ThreadMilliseconds() {
+  timespec now;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
+}
+
+bool HasStarted() {
+  if (engine::ActiveSceneName() == "GameScene") return GameManager::gameStart();
+  return StaffManager::Instance() && StaffManager::Instance()->curStaffScene;
+}
+
+std::vector<Frame> PlayDays() {
+  BenchGame bench;
+  engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
+  engine::Screen::SetSize(1080, 2400);
+  engine::Storage::Player().Set("petList", std::vector{101, 102, 103});
+  engine::LoadScene("LoadingScene");
+  const DayPlayer* player = DayPlayer::Begin(kDays);
+
+  std::vector<Frame> frames;
+  bool isLaunched = false;
+  for (int sinceStart = 0; !player->HasEnded();) {
+    const double start = ThreadMilliseconds();
+    bench.game->Advance(kFrameSeconds);
+    engine::Display::DrawDry();
+    const double taken = ThreadMilliseconds() - start;
+
+    sinceStart = HasStarted() ? sinceStart + 1 : 0;
+    const bool isInLevel = engine::ActiveSceneName() == "GameScene", shows = sinceStart > kBlackFrames;
+    if (shows && !std::exchange(isLaunched, true)) StaffSaveData::UnlockRoleFriends(1);
+    const char* phase = !isLaunched ? "launch"
+                        : isInLevel ? (shows ? "level" : "entering")
+                                    : (shows ? "house" : "coming_home");
+    frames.push_back({phase, taken});
+  }
+  return frames;
+}
+
+// Equal runs play equal frames, so each frame counts with its best time: a busy machine only ever adds.
+void LongestFrames(benchmark::State& state) {
+  std::vector<Frame> best;
+  for (auto _ : state) {
+    const std::vector<Frame> frames = PlayDays();
+    if (best.empty()) {
+      best = frames;
+      rusage usage;
+      getrusage(RUSAGE_SELF, &usage);
+      state.counters["peak_rss_mb"] = usage.ru_maxrss / 1024.0;  // of the process: run this one alone
+    }
+    if (frames.size() != best.size()) return state.SkipWithError("the runs differ");
+    for (size_t i = 0; i < best.size(); i++)
+      best[i].milliseconds = std::min(best[i].milliseconds, frames[i].milliseconds);
+  }
+  std::ranges::sort(best, {}, &Frame::milliseconds);
+  for (const Frame& frame : best) state.counters[Concat(frame.phase, "_ms")] = frame.milliseconds;
+  state.counters["median_ms"] = best[best.size() / 2].milliseconds;
+}
+BENCHMARK(LongestFrames)->Iterations(kRuns)->Unit(benchmark::kMillisecond);
+
+}  // namespace

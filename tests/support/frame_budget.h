@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+// What one frame may ask of a mid-range phone's graphics chip.
+struct FrameLimits {
+  int vertices;
+  int drawCalls;
+};
+inline constexpr FrameLimits kAnyFrame{420'000, 70};      // of any level or house, with the whole party
+inline constexpr FrameLimits kMowingFrame{420'000, 70};   // what mowing leaves over is for the other work
+inline constexpr FrameLimits kCottageFrame{420'000, 70};  // the first house
+
+// While one exists the screen is a tall phone's, and each frame that the test plays is counted as if it were
+// drawn, which needs no context and costs about as much as playing it. The test fails if one of them passes
+// the limits. Frames that draw icons for the first time are left out. GREENHOLD_COUNTS=1 prints the figures.
+//
+//   ASSERT_TRUE(EnterLevel());
+//   const FrameBudget budget;
+//   ... play the day ...
+class FrameBudget {
+ public:
+  static constexpr int kWidth = 1080, kHeight = 2400;
+
+  explicit FrameBudget(FrameLimits limits = kAnyFrame);
+  FrameBudget(const FrameBudget&) = delete;
+  ~FrameBudget();
+
+  static void CountFrame();  // GameTestBase::Frames calls it
+
+ private:
+  FrameLimits limits_;
+  std::vector<int> vertices_, drawCalls_;
+};
