@@ -3,6 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/ui.h"
+#include "level/level_goods.h"
 #include "level/views/view_game_ui.h"
 #include "state/save/game_data.h"
 #include "state/save/saved_amount.h"
@@ -25,14 +26,13 @@ DESCRIBED(GoldManager);
 GoldManager* GoldManager::Init() {
   gameUI_ = UI::getView<View_GameUI>();
   const 新关卡表_Entity& level = **GameData::currentConfLevel;
-  _stepAmount = level.level_drop;
+  _stepAmount = LevelGoods();
   _stepGold = Capped(ParseAmount(level.drop));
 
   const float buff = GameGlobalBuffOpenData::multiBenifitMoney_multiplier;
   if (buff > 1) Log("主玩法金币Buff开启");
   if (SpecLevelHandle::s_canEnter) {
     const 活动关卡表_Entity& order = SpecLevelHandle::activityLevelConfigData();
-    _stepAmount = order.level_drop;
     _stepGold = Capped(int64_t{_stepGold} * order.drop_by_day);
     Log("特殊关卡 关卡总掉落:", _stepAmount);
   } else if (buff > 1) {

@@ -17,8 +17,7 @@ void CountViews(int more) {
 void PauseGame::CheckPauseStatus() {
   if (!PlayManager::instance) return;
   Log("pauseGameViewNum:", *pauseGameViewNum);
-  if (BaseStepClass* step = PlayManager::instance->currentStepClass)
-    step->SetPauseRoleControl(*pauseGameViewNum == 0);
+  if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->SetPauseRoleControl(!IsPaused());
 }
 
 DESCRIBED(PauseGameCom_AwakeAndDestroy);

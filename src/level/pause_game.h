@@ -8,7 +8,8 @@ class PauseGame {
   static inline PerRun<int> pauseGameViewNum;  // never below 0
 
   static void EnterGameInit() { pauseGameViewNum = 0; }
-  static void CheckPauseStatus();  // tells the roles
+  static bool IsPaused() { return *pauseGameViewNum > 0; }  // of one role, ask its IsFrozen
+  static void CheckPauseStatus();                           // tells the roles
 };
 
 // Pauses for as long as its view exists.

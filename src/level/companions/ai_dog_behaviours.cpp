@@ -40,6 +40,7 @@ bool PlayerHoldsAnything() {
 
 AICom_DogAniBehaviour* AICom_DogAniBehaviour::SetNoHideBones(bool keep) {
   _noHideBones = keep;
+  if (bones_) bones_->SetActive(keep);
   return this;
 }
 
@@ -47,17 +48,19 @@ AICom_DogAniBehaviour* AICom_DogAniBehaviour::SetNoHideBones(bool keep) {
 void AICom_DogAniBehaviour::OnStart() {
   _role = Get<Src_PlayerControl>();
   const std::vector<engine::Animator*> animators = Object()->GetAllInChildren<engine::Animator>(true);
-  if (!_noHideBones) animators.at(0)->Object()->SetActive(false);
+  bones_ = animators.at(0)->Object();
+  bones_->SetActive(_noHideBones);
   if (SceneObject* man = Object()->FindInChildren("Man2")) man->SetActive(false);
   _animator = animators.at(1);
   _animator->SetEnabled(true);
   _mat = Ref(_animator->GetInChildren<engine::SkinnedMeshRenderer>())->OwnMaterial();
   _originEmissionColor = _mat->GetColor("_EmissionColor", {0, 0, 0, 1});
-  _aiOutCom_Supply = Get<AIOutCom_Supply>();
 }
 
 void AICom_DogAniBehaviour::OnFrame() {
   if (gait_ != Gait::Acting) FollowWalk();
+  if (!_aiOutCom_Supply)
+    _aiOutCom_Supply = Get<AIOutCom_Supply>();  // the step adds it, after the dog has come
   if (!_aiOutCom_Supply) return;
   if (darkens_) Darken(Clamp01(1 - _aiOutCom_Supply->supplyPercent));
   if (Get<AIWorkCom_DogAddGrass>()) SetWet(!_aiOutCom_Supply->isSupplyEmpty());

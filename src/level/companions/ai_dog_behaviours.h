@@ -13,7 +13,8 @@ class Material;
 class AIOutCom_Supply;
 class Src_PlayerControl;
 
-// Runs and idles by itself. An act takes over until its caller says DoAni_Common.
+// Every dog of the party has one. Runs and idles by itself. An act takes over until its caller says
+// DoAni_Common.
 class AICom_DogAniBehaviour : public Component {
  public:
   AICom_DogAniBehaviour* SetNoHideBones(bool keep);
@@ -43,6 +44,7 @@ class AICom_DogAniBehaviour : public Component {
   Color _originEmissionColor;
   Ref<AIOutCom_Supply> _aiOutCom_Supply;  // none in a step without water
   Ref<SceneObject> _effect_wet;
+  Ref<SceneObject> bones_;
   bool _noHideBones = false;  // keeps the body that carries the tools
   Gait gait_ = Gait::Undecided;
   bool darkens_ = false;

@@ -94,7 +94,7 @@ void AIStepHandler_Dog::OnStart() {
         ->SetDogAddGrassWork(_isOpen_dogAddGrassWork)
         ->SetDogPolishWork(_isOpen_dogPolishWork)
         ->SetDogShovelWork(_isOpen_dogShovelWork);
-    role->Add<AICom_DogAniBehaviour>()->SetNoHideBones(_noHideBones);
+    role->Object()->Need<AICom_DogAniBehaviour>()->SetNoHideBones(_noHideBones);
     if (_isOpen_dogCheckTilingFurniture) role->Add<AICom_DogCheckTilingFurniture>();
   }
 }

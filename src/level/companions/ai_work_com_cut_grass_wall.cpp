@@ -77,7 +77,7 @@ Routine AIWorkCom_CutGrassWall::CutWall() {
   co_await Seconds(kSettleSeconds);
   Ref(Get<Src_RoleCutGrassWall>())->IsPrepareToCut = true;
   co_await Seconds(kCutterRisesSeconds);
-  while (Head() && (PauseGame::pauseGameViewNum > 0 || CutOn())) co_await NextFrame();
+  while (Head() && (PauseGame::IsPaused() || CutOn())) co_await NextFrame();
   EndCut();
   Log("_path.Clear");
 }

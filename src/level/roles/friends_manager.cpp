@@ -4,6 +4,7 @@
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/character_capsule.h"
+#include "level/companions/ai_dog_behaviours.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/plot/src_garden_logic.h"
@@ -30,6 +31,7 @@ SceneObject* CreateDog(std::string_view breed) {
   SceneObject* body = CreateBody("人物宠物_1");
   InstanceManager::CreateObj(Concat("Assets/Arts/宠物/狗/", breed, ".prefab"),
                              body->FindInChildren("狗狗显示节点"));
+  body->Add<AICom_DogAniBehaviour>();
   return body;
 }
 

@@ -171,6 +171,8 @@ void Src_BaseRoleControl::SetHold(ControlHolder holder, bool holds) {
   ChangeJoystickTarget();
 }
 
+bool Src_BaseRoleControl::IsHeldBy(ControlHolder holder) const { return holds_ & BitOf(holder); }
+
 bool Src_BaseRoleControl::IsFrozen() const {
   return (holds_ & ~BitOf(ControlHolder::Work)) || _isCutGrassWallOutControll;
 }
@@ -189,6 +191,7 @@ bool Src_BaseRoleControl::IsLevelPlayer() const {
 bool Src_BaseRoleControl::IsPlannerOn() const { return AIController && AIController->OpenAI(); }
 
 bool Src_BaseRoleControl::isMoving() const {
+  if (IsFrozen()) return false;
   if (IsPlannerOn()) return !engine::SamePosition(AIController->Direction(), kZero);
   return IsLevelPlayer() && StaffTouchJoystick::CurrentRatio() != 0;
 }

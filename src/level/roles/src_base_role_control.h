@@ -52,6 +52,7 @@ class Src_BaseRoleControl : public Component {
   void SetHold(ControlHolder holder, bool holds);  // the mover is off while anybody holds
   bool isOutControll() const { return holds_ != 0; }
   bool IsFrozen() const;  // by a view or a time-out: then not even its tool moves
+  bool IsHeldBy(ControlHolder holder) const;
   void ChangeJoystickTarget();
   void SetCutGrassWallControll(bool bl) { _isCutGrassWallOutControll = !bl; }
   void SetKinematic(bool kinematic);
@@ -61,7 +62,7 @@ class Src_BaseRoleControl : public Component {
 
   bool IsLevelPlayer() const;
   bool IsPlannerOn() const;
-  bool isMoving() const;                  // is being steered somewhere
+  bool isMoving() const;                  // is being steered somewhere; never while frozen
   bool IsInRoom() const { return true; }  // who needs to know asks the step's IsRoleInRoom
   void SetIsInRoom(bool inRoom) { m_isInRoom = inRoom; }
   StaffMoveController* MoveCtr() const;

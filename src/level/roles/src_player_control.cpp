@@ -112,7 +112,7 @@ void Src_PlayerControl::ArrowUse(const SceneObject* target, const SceneObject* n
 }
 
 void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTargetArrow) {
-  if (!GameData::isGuideArrowOn || PauseGame::pauseGameViewNum >= 1) return ArrowHide();
+  if (!GameData::isGuideArrowOn || PauseGame::IsPaused()) return ArrowHide();
   if (GameConfig::instance->buildType == EBuildType::Video) return;
 
   // While he stands at the pool's edge, it is the cleaner's head that needs guiding.

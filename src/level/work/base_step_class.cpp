@@ -15,6 +15,7 @@
 #include "level/dinosaur_park/spec_level_behaviour.h"
 #include "level/game_manager.h"
 #include "level/layer_manager.h"
+#include "level/level_goods.h"
 #include "level/main_game_scene.h"
 #include "level/open_params_common.h"
 #include "level/play_manager.h"
@@ -27,6 +28,7 @@
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/carrier.h"
 #include "level/roles/friends_manager.h"
+#include "level/roles/ground_tool.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/player_properties_writer.h"
 #include "level/roles/role_tools_data.h"
@@ -62,10 +64,7 @@ void Cheer(Src_PlayerControl& role) {
   const RoleToolsData& tools = *role.roleToolsField;
   Tools::ClearChildren(tools.handParentTrans);
   Tools::ClearChildren(tools.backParentTrans);
-  // What runs on the ground is let go of, or the raised arms would swing it overhead.
-  for (SceneObject* machine : {tools.cutGrassLandArtObj, tools.shovelGrassLandArtObj, tools.scrubberObj}) {
-    if (machine) machine->SetParent(role.Object());
-  }
+  for (GroundTool* tool : role.Object()->GetAllInChildren<GroundTool>()) tool->LetGo(role);
 }
 
 }  // namespace
@@ -108,12 +107,11 @@ void BaseStepClass::ReadTuning() {
     const float percent = _op_common->appearQuickFinishBtnPercent;
     quickFinishPopProgress = percent > 100 ? 1 : percent * 0.01f;
   }
-  int goods = (*GameData::currentConfLevel)->level_drop;
   if (SpecLevelHandle::s_canEnter) {
     const 活动关卡表_Entity& order = SpecLevelHandle::activityLevelConfigData();
     quickFinishPopProgress = order.gift_3_progress * 0.01f + 0.01f;  // not before the last gift is earned
-    goods = order.level_drop;
   }
+  const int goods = LevelGoods();
   if (goods == 0) Error("The level has no goods: its level_drop is 0.");
   basePlayerTotalRatio = ShareOf(RoleData::BaseAndSkinData->capacity, goods);
   autoGuideProgress = StepData(MainGameScene::instance->stepType).data().guide;

@@ -16,6 +16,7 @@
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/friends_manager.h"
+#include "level/roles/role_tools_data.h"
 #include "level/work/trim_hedge/src_role_cut_grass_wall.h"
 #include "support/level_test.h"
 
@@ -99,6 +100,27 @@ TEST_F(CompanionTest, TrailsThePlayerUntilHeBegins) {
   EXPECT_TRUE(StandsFor(2));
   Player().beginWork = true;
   EXPECT_TRUE(Reaches(At(2, 2)));
+}
+
+TEST_F(CompanionTest, ADogThatNoStepAsksForRunsOnItsOwnLegsAndStandsBehindAView) {
+  Join<AIStepHandler_GirlFriend>(kDog);
+  RunFor(0.2f);
+  EXPECT_FALSE(role->roleToolsField->RoleModel->IsActive()) << "it would wear the step's tool";
+  role->AIController->GoToTargetPosition(At(4, 3));
+  ASSERT_TRUE(Plays("Dog_Run"));
+  SceneObject::Create("view")->Add<PauseGameCom_AwakeAndDestroy>();
+  ASSERT_TRUE(Plays("Dog_idle", 0.1f));
+  EXPECT_FALSE(Plays("Dog_Run", 2));
+}
+
+TEST_F(CompanionTest, ItsShovelsEdgeStopsNobody) {
+  Friend();
+  role->AIController->SetOpenAI(false);
+  const Ref<SceneObject> edge = role->roleToolsField->CleanerChecker;
+  edge->SetActive(true);
+  Player().MoveCtr()->ForceSettingPosition(Flat(edge->Position()) + Vec3(0, 0, 1));
+  Walk("s", 1);
+  EXPECT_LT(Player().Object()->Position().z, edge->Position().z - 0.5f);
 }
 
 TEST_F(CompanionTest, GetsNoMindWhileItsPlannerIsOff) {

@@ -35,6 +35,21 @@ TEST_F(ToolsInLevel, TheSuperToolIsGoldenAndGlittersUntilItsTimeIsUp) {
   }
 }
 
+TEST_F(ToolsInLevel, WhatRunsOnTheGroundStaysThereWhileHeCheersAndTurns) {
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
+  const RoleToolsLogic& tools = *Player().roleToolsLogic;
+  std::vector<std::pair<SceneObject*, Vec3>> places;
+  for (SceneObject* tool : {tools.cutGrassLandArtObj, tools.shovelGrassLandArtObj, tools.vacuumPortObj,
+                            tools.mopObj, tools.scrubberObj, tools.breakGroundArtObj, tools.poolCleanerObj}) {
+    tool->SetActive(true);
+    places.emplace_back(tool, tool->Position());
+  }
+  Step().Success();
+  RunFor(4);
+  for (const auto& [tool, place] : places) EXPECT_LT(Distance(tool->Position(), place), 0.01f) << tool->name;
+}
+
 TEST_F(ToolsInLevel, TriggersGrowFromTheirFirstSize) {
   ASSERT_TRUE(EnterLevel());
   RoleToolsLogic& tools = *Player().roleToolsLogic;

@@ -8,6 +8,7 @@
 #include "framework/tag_layer.h"
 #include "framework/tessel/res.h"
 #include "level/layer_manager.h"
+#include "level/level_goods.h"
 #include "level/play_manager.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/src_player_control.h"
@@ -15,9 +16,6 @@
 #include "level/work/crash_tile_fragment.h"
 #include "level/work/grass/cut_grass_data.h"
 #include "level/work/grass/open_params.h"
-#include "state/save/game_data.h"
-#include "state/spec_level_handle.h"
-#include "state/tables/new_config.h"
 
 namespace {
 
@@ -45,7 +43,7 @@ void CutGrassHandler_Progress::OnWake() {
   kind_ = PlayManager::instance->currentStepType;
   step_ = PlayManager::instance->currentStepClass;
   _op = OpenParams_CutGrass::Cached();
-  levelDrop_ = LevelDrop();
+  levelDrop_ = LevelGoods();
   grassStackTemplate = Res::getRes<Template>(kStack);
   grassFragmentContainerTs =
       SceneObject::Create("GrassFragmentContainer", LayerManager::Instance()->SceneLayer);
@@ -64,11 +62,6 @@ void CutGrassHandler_Progress::CheckCameraUpDirection(GrassInteractionCamera* ca
 
 void CutGrassHandler_Progress::CheckShaderUpDirection(SceneObject* grass) {
   grass->Get<engine::Renderer>()->OwnMaterial()->SetFloat("_USEVertical", GrowsOnWall());
-}
-
-int CutGrassHandler_Progress::LevelDrop() {
-  if (*SpecLevelHandle::s_canEnter) return SpecLevelHandle::activityLevelConfigData().level_drop;
-  return NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).level_drop;
 }
 
 bool CutGrassHandler_Progress::DropsStacks() const { return kind_ != 长草_草坪 && kind_ != 铲草皮; }

@@ -20,8 +20,6 @@ class CutGrassHandler_Progress : public Component {
  public:
   Ref<SceneObject> grassFragmentContainerTs;  // the parent of the stacks on the ground
 
-  static int LevelDrop();  // how many stacks the level, or the special order, gives in all
-
   int CheckWhetherDropGrassStack();  // how many are due; they count as dropped
   void DropGrassStack();
   static void CheckCameraUpDirection(GrassInteractionCamera* camera);

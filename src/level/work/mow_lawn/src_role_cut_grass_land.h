@@ -1,41 +1,25 @@
 #pragma once
 
-#include "framework/engine_names.h"
+#include "level/work/grass/grass_tool.h"
 
 namespace engine {
 class ClipPlayer;
-class PaintBrush;
-}  // namespace engine
-class JudgeInteractionUseCell;
-class LoopingAudioPlayer;
-class Src_BaseRoleControl;
-class Step_CutGrassLand;
-struct OpenParams_CutGrass;
+}
 
 // One worker's mower: it cuts the cells below it, paints the lawn short and throws clippings.
-class Src_RoleCutGrassLand : public Component {
+class Src_RoleCutGrassLand : public GrassTool {
  public:
-  void Init(Step_CutGrassLand* step, Src_BaseRoleControl* worker,
-            std::vector<std::shared_ptr<JudgeInteractionUseCell>> cells);
-  void SelfUpdate();
+  void Init(GrassStep* step, Src_BaseRoleControl* worker);
+  void SelfUpdate() override;
   bool CheckPositionHasGrass() const;
-  void SwitchOff();
 
   void OnDebugGui() override;
 
  private:
   JudgeInteractionUseCell* GridWithGrass() const;  // below the mower; may be none
-  bool IsWorking() const;
-  void PlayAudioByState();
-  void CutHeadAniHandle();
-  void Paint(const JudgeInteractionUseCell& grid);
+  void ShowWork() override;
   void Cut(JudgeInteractionUseCell& grid);
-  Routine grassCutEffect();
 
-  Ref<Step_CutGrassLand> stepLogic;
-  Ref<Src_BaseRoleControl> role;
-  std::vector<std::shared_ptr<JudgeInteractionUseCell>> m_judgeInteractionUseCell;
-  std::shared_ptr<OpenParams_CutGrass> _op;
   std::shared_ptr<Template> _effectTemplate;
   float radius_ = 0;
 
@@ -45,5 +29,4 @@ class Src_RoleCutGrassLand : public Component {
   Ref<SceneObject> blade_;
   Ref<engine::ClipPlayer> shaking_;
   Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only the player's
-  RoutineHandle _coro_grassCutEffect;
 };

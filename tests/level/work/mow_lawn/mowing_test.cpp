@@ -293,8 +293,8 @@ TEST_F(MowingTest, ASecondLawnIsCutToo) {
   ASSERT_TRUE(Begin());
   const auto strip = std::make_shared<JudgeInteractionUseCell>(Player().Object()->Position(), Vec3(4, 0, 4),
                                                                40, 40, EPlaneModel::XZ, true);
-  Mowing().m_rolePaintDic[&Player()]->Init(&Mowing(), &Player(),
-                                           {Step().stepJudgeInteractionUseCellList[0], strip});
+  Step().stepJudgeInteractionUseCellList.push_back(strip);
+  Player().Need<Src_RoleCutGrassLand>()->Init(&Mowing(), &Player());
   Frames(2);
   EXPECT_GT(strip->InteractedCount(), 100);
 }

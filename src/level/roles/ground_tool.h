@@ -1,0 +1,12 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+class Src_BaseRoleControl;
+
+// On the root of a tool that runs on the ground. A cheering worker lets go of it, or his raised arms would
+// swing it overhead. With a ToolBumper beside it, it also stops at fences.
+class GroundTool : public Component {
+ public:
+  void LetGo(const Src_BaseRoleControl& worker);  // it stays where it is, wherever he turns
+};

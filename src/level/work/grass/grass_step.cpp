@@ -1,0 +1,161 @@
+#include "level/work/grass/grass_step.h"
+
+#include "engine/audio/audio_source.h"
+#include "engine/graphics/shell_grass.h"
+#include "engine/physics/rigid_body.h"
+#include "level/companions/ai_step_handler.h"
+#include "level/gold_manager.h"
+#include "level/level_goods.h"
+#include "level/main_game_scene.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/roles/src_player_control.h"
+#include "level/temp_game_data.h"
+#include "level/work/grass/cut_grass_handler_electricity.h"
+#include "level/work/grass/cut_grass_handler_progress.h"
+#include "level/work/grass/grass_tool.h"
+#include "state/role_data.h"
+#include "state/tables/new_config.h"
+
+namespace {
+
+constexpr int kStacksInARow = 2;  // a full back leaves in six rows, which fills the throw's time
+constexpr float kRowFlightSeconds = 0.35f;
+
+EnumGameStepType Kind() { return MainGameScene::instance->stepType; }
+
+}  // namespace
+
+// Beginning
+
+const CellGrass* GrassStep::GrassByCells() const {
+  return MainGameScene::instance->houseGeneractor->CellGrassOf(Kind());
+}
+
+const GrassObjGrid* GrassStep::grassObjs() const {
+  const CellGrass* built = GrassByCells();
+  return built ? &built->grassObjs : nullptr;
+}
+
+void GrassStep::AddGrid(std::shared_ptr<JudgeInteractionUseCell> grid) {
+  totalCellCount += grid->GetTotalWaitInteractedCountNotBelong(JudgeInteractionUseCell::kNoOwner);
+  stepJudgeInteractionUseCellList.push_back(std::move(grid));
+}
+
+void GrassStep::LayLawnGrids() {
+  if (const CellGrass* built = GrassByCells()) {
+    for (const auto& grid : built->judgeInteractionUseCells) AddGrid(grid);
+    return;
+  }
+  const auto meshes = gardenLogic->currStepTs->GetAllInChildren<engine::ShellGrass>();
+  Log("m_judgeInteractionUseCell count:", meshes.size());
+  for (const engine::ShellGrass* mesh : meshes) {
+    const engine::Material& material = *mesh->Object()->Need<engine::Renderer>()->SharedMaterial();
+    const auto grid = std::make_shared<JudgeInteractionUseCell>(mesh->Object(), CutGrassData::kGridSize,
+                                                                CutGrassData::kGridSize, EPlaneModel::XZ,
+                                                                CheckUVScale(material), false);
+    for (const GridCell bare : CutGrassData::LoadMaskTextureCompleted(
+             material.GetTexture("_TerrainMask").get(), "CutGrassMaskTexture_cutGrassLand", "G")) {
+      grid->SetOriginMaskTexturePos(bare);
+    }
+    AddGrid(grid);
+    Log("totalCellCount", totalCellCount);
+  }
+}
+
+void GrassStep::InitCutPlugin(GrassUpDirection up) {
+  if (totalCellCount == 0) Error("The lawn has no grass.");
+  CutGrassData::grassPosList->clear();
+  CutGrassData::grassPosList->reserve(totalCellCount);
+  CutGrassData::SetGrassUpDirection(up);
+  handler_cutGrass = Add<CutGrassHandler_Progress>();
+  handler_electricity = Add<CutGrassHandler_Electricity>();
+}
+
+void GrassStep::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
+  CarryingStep::Init(node, thePlayer);
+  GoldManager::instance->Init();
+}
+
+void GrassStep::CountItemsBy(std::string_view dropPercentKey) {
+  totalItemCount = ToInt(ShareOf(autoCompleteProgress * 100, NewConfig::CommonValue(dropPercentKey)));
+}
+
+void GrassStep::AddStackCarrier(Src_BaseRoleControl* role) {
+  BackCarrierManager* carrier = AddBackCarrier(role);
+  carrier->singleLayerCapacity = kStacksInARow;
+  carrier->jumpT = kRowFlightSeconds;
+  AddThrower(role);
+}
+
+AIStepHandler* GrassStep::InitCompanions() {
+  SceneObject* stacks = handler_cutGrass->grassFragmentContainerTs;
+  AIStepHandler* friends = SendToCan(Add<AIStepHandler_GirlFriend>(), stacks);
+  SendToCan(Add<AIStepHandler_Dog>(), stacks)->SetFollowTarget(player->Object());
+  return friends->SetJudgeInteractionUseCell(stepJudgeInteractionUseCellList);
+}
+
+// At work
+
+void GrassStep::SelfUpdate() {
+  if (handler_cutGrass) {
+    UpdateProgressBar();
+    if (idleMotor_ && WriteTempGameData::TempGameData().StepCompletePercent >= 100)
+      idleMotor_->SetEnabled(false);
+  }
+  UpdateTools();
+  ReportCapacity();
+  CarryingStep::SelfUpdate();
+}
+
+void GrassStep::UpdateTools() {
+  for (const auto& [role, tool] : m_rolePaintDic) {
+    if (tool) tool->SelfUpdate();
+  }
+}
+
+void GrassStep::ReportCapacity() {
+  if (const BackCarrierManager* carrier = CarrierOf(player))
+    SetBasePlayerCurrentCapacityRatio(ShareOf(carrier->CollectedCrashTilesCount(), player->capacity));
+}
+
+float GrassStep::CutShare() const {
+  int cut = 0;
+  for (const auto& grid : stepJudgeInteractionUseCellList) cut += grid->InteractedCount();
+  return ShareOf(cut, totalCellCount);
+}
+
+float GrassStep::GetProgress() {
+  progressPart1 = std::min(kHalf, CutShare() * kHalf / kCutEnough);
+  progressPart2 = ShareOf(throwGarbageNum, LevelGoods()) * kHalf;
+  return progressPart1 + progressPart2;
+}
+
+void GrassStep::CollectSceneObject(SceneObject* stack, Src_BaseRoleControl* role) {
+  BackCarrierManager* carrier = CarrierOf(role);
+  if (!carrier || carrier->IsFull() || carrier->IsPull || !std::erase(WaitCollectedItems, stack)) return;
+  carrier->AddToBackCarrier(stack, StepData(Kind()).data().item_spacing, 1);
+  Destroy(stack->Get<engine::RigidBody>());
+  Destroy(stack->NeedChild(0)->Get<Collider>());
+  progressInRoom = ShareOf(totalItemCount - std::ssize(WaitCollectedItems), totalItemCount);
+}
+
+void GrassStep::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
+  CarryingStep::SelfOnTriggerEnter(other, role);
+  if (IsOfArea(other, kChargingArea)) Recharge(role, other->Object()->Position());
+}
+
+void GrassStep::Recharge(Src_BaseRoleControl* role, Vec3 station) {
+  handler_electricity->ReplenishElectricity(station);
+}
+
+// No frame of work follows in which the tools could notice that they stand still.
+void GrassStep::GameSuccess() {
+  CarryingStep::GameSuccess();
+  for (const auto& [role, tool] : m_rolePaintDic) {
+    if (tool) tool->SwitchOff();
+  }
+  if (idleMotor_) idleMotor_->SetEnabled(false);
+}

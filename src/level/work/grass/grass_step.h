@@ -1,0 +1,58 @@
+#pragma once
+
+#include "level/work/carrying_step.h"
+#include "level/work/grass/cut_grass_data.h"
+#include "state/tables/enums.h"
+
+class CutGrassHandler_Electricity;
+class CutGrassHandler_Progress;
+class GrassObjGrid;
+class GrassTool;
+struct CellGrass;
+namespace engine {
+class AudioSource;
+}
+
+// The base of the work on lawn, hedge and shrubs. As it stands, half of the progress is cutting and the other
+// half carrying the stacks to the can. A step's Init lays its grids, calls InitCutPlugin and then this Init;
+// Step_CutGrassLand shows how.
+class GrassStep : public CarryingStep {
+ public:
+  RoleTable<GrassTool> m_rolePaintDic;  // everybody who has the step's tool
+  Ref<CutGrassHandler_Progress> handler_cutGrass;
+  Ref<CutGrassHandler_Electricity> handler_electricity;
+
+  const GrassObjGrid* grassObjs() const;  // only on a device that builds its grass by cells
+
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;  // the roles, then the gold
+  float GetProgress() override;
+  void SelfUpdate() override;
+  void CollectSceneObject(SceneObject* stack, Src_BaseRoleControl* role) override;
+  void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
+  void GameSuccess() override;
+
+ protected:
+  static constexpr char kChargingArea[] = "燃料补充区域";
+  static constexpr float kHalf = 0.5f;
+  static constexpr float kCutEnough = 0.98f;  // nobody hunts for the last blades
+
+  // Beginning
+
+  const CellGrass* GrassByCells() const;  // what the builder made on such a device, else none
+  void AddGrid(std::shared_ptr<JudgeInteractionUseCell> grid);  // its open cells count for the progress
+  void LayLawnGrids();                                          // on either kind of device
+  void InitCutPlugin(GrassUpDirection up = GrassUpDirection::朝上);
+  void CountItemsBy(std::string_view dropPercentKey);  // `totalItemCount`, by a row of the common table
+  void AddStackCarrier(Src_BaseRoleControl* role);     // the carrier and its thrower, but no pick-up trigger
+  AIStepHandler*
+  InitCompanions();  // friends cut and carry, dogs follow and carry; gives the friends' handler
+
+  // At work
+
+  virtual void UpdateTools();     // every frame, after the bar
+  virtual void ReportCapacity();  // how full the player's back is
+  virtual void Recharge(Src_BaseRoleControl* role, Vec3 station);
+  float CutShare() const;  // of all cells
+
+  Ref<engine::AudioSource> idleMotor_;  // of the player's tool, if the step sets it; off once all is done
+};

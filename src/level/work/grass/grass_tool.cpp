@@ -1,0 +1,83 @@
+#include "level/work/grass/grass_tool.h"
+
+#include "engine/assets/template.h"
+#include "engine/painting/paint_brush.h"
+#include "framework/tessel/alive_duration.h"
+#include "level/layer_manager.h"
+#include "level/looping_audio_player.h"
+#include "level/plot/cell_grass.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/src_base_role_control.h"
+#include "level/work/grass/grass_step.h"
+#include "level/work/grass/open_params.h"
+#include "state/game_config.h"
+#include "state/instance_manager.h"
+
+namespace {
+constexpr float kClippingSeconds = 0.5f;
+constexpr float kWorkHoldSeconds = 0.1f;
+}  // namespace
+
+void GrassTool::Bind(GrassStep* step, Src_BaseRoleControl* worker) {
+  stepLogic = step;
+  role = worker;
+  m_judgeInteractionUseCell = step->stepJudgeInteractionUseCellList;
+  _op = OpenParams_CutGrass::Cached();
+  step->m_rolePaintDic[worker] = this;
+}
+
+void GrassTool::SetWorkTriggers(std::string_view idle, std::string_view move) const {
+  IKAnimatorController& driver = *role->playerMoveAndAnimatorController;
+  driver.InitBaseTrigger("idle_base", "walk_base");
+  driver.InitWorkTrigger(idle, move);
+  driver.InitWorkTime(kWorkHoldSeconds);
+}
+
+LoopingAudioPlayer* GrassTool::CreateLoop(std::shared_ptr<engine::AudioClip> sound) const {
+  if (!role->IsLevelPlayer()) return nullptr;
+  auto* loop =
+      InstanceManager::CreateObj(LoopingAudioPlayer::kTemplate, LayerManager::Instance()->StepTempLayer)
+          ->Need<LoopingAudioPlayer>();
+  loop->InitClip(std::move(sound));
+  return loop;
+}
+
+bool GrassTool::IsWorking() const { return role->playerMoveAndAnimatorController->isWorking; }
+
+void GrassTool::SwitchOff() {
+  role->playerMoveAndAnimatorController->isWorking = false;
+  ShowWork();
+}
+
+// A tool that bobs above the plane would paint a narrower lane than it works.
+void GrassTool::Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid) {
+  if (GameConfig::instance->isGoogleDevice && !GameConfig::instance->EnablePaintPlane) return;
+  Vec3 place = brush.Object()->Position();
+  grid.GetArrayPos(place);
+  brush.Hit(place, brush.Object()->Rotation());
+}
+
+void GrassTool::NoteCut(const JudgeInteractionUseCell& grid, std::span<const GridCell> cells) {
+  if (cells.empty()) return;
+  for (const GridCell cell : cells) CutGrassData::grassPosList->push_back(grid.GetWorldPos(cell));
+  CutGrassData::grassDropPos = grid.GetWorldPos(cells[Random::Range(0, static_cast<int>(cells.size()))]);
+}
+
+void GrassTool::ShowTufts(std::span<const GridCell> cells, bool shown) const {
+  const GrassObjGrid* tufts = stepLogic->grassObjs();
+  if (!tufts) return;
+  for (const GridCell cell : cells) {
+    if (SceneObject* tuft = tufts->At(cell.row, cell.column)) tuft->SetActive(shown);
+  }
+}
+
+void GrassTool::ThrowClippings(const std::shared_ptr<Template>& effect, SceneObject* node) {
+  if (!ShowsClippings()) _coro_grassCutEffect = StartRoutine(grassCutEffect(effect, node));
+}
+
+Routine GrassTool::grassCutEffect(std::shared_ptr<Template> effect, Ref<SceneObject> node) {
+  if (SceneObject* clippings = Copy(effect, node))
+    clippings->Add<AliveDuration>()->setDuration(kClippingSeconds);
+  co_await Seconds(_op->grassCutTimeInterval);
+}
