@@ -110,7 +110,7 @@ void Msg_GreenholdToStaff::ShowTranslateBlackUI(bool toBlack) {
 
 void Msg_GreenholdToStaff::EnterGameScene() {
   Log("---请求进入游戏---");
-  WorldSceneEntry* entry = WorldSceneEntry::Instance();
+  const Ref<WorldSceneEntry> entry = WorldSceneEntry::Instance();
   const bool skipsLevel = GameConfig::instance->buildType == EBuildType::WorldTest;
   if (!skipsLevel) entry->RequestEnterGameScene();
   ShowTranslateBlackUI(true);

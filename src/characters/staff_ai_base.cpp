@@ -120,7 +120,7 @@ void StaffAIBase::SetActive(bool active) {
   if (m_navAgent) m_navAgent->SetEnabled(active);
 }
 
-NavAgent* StaffAIBase::Agent() const { return m_navAgent; }
+Ref<NavAgent> StaffAIBase::Agent() const { return m_navAgent; }
 float StaffAIBase::moveSpeed() const { return m_navAgent ? m_navAgent->speed : 0; }
 float StaffAIBase::rotateSpeed() const { return m_navAgent ? m_navAgent->angularSpeed : 0; }
 

@@ -24,7 +24,7 @@ class StaffAIBase : public Component {
   void SetOpenAI(bool open);
   float moveSpeed() const;
   float rotateSpeed() const;
-  engine::NavAgent* Agent() const;  // none before it has woken
+  Ref<engine::NavAgent> Agent() const;  // none before it has woken
 
   Vec3 Direction() const;             // level and not normalised; zero while off, stopped or done
   Vec3 CurPathPointPosition() const;  // zero when no corner is left

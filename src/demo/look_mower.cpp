@@ -19,7 +19,7 @@ void LookMower::Describe(Type<LookMower>& type) {
 DESCRIBED(LookMower);
 
 bool LookMower::IsLongAt(Vec3 point) const {
-  const engine::MaskFrame frame = lawn->Get<engine::Renderer>()->GetMaskFrame();
+  const engine::MaskFrame frame = lawn->Need<engine::Renderer>()->GetMaskFrame();
   const Vec2 share{dot(frame.RowU(), engine::Vec4(point, 1)), dot(frame.RowV(), engine::Vec4(point, 1))};
   if (share != glm::clamp(share, 0.f, 1.f)) return false;
   const glm::ivec2 texel(share * Vec2(lawn->Mask()->Size()));
@@ -34,8 +34,8 @@ void LookMower::OnLateFrame() {
     regrowth->Hit(regrowth->Object()->Position());
   }
 
-  auto* blade = Get<engine::PaintBrush>();
-  auto* clippings = GetInChildren<engine::ParticleEmitter>();
+  auto* blade = Need<engine::PaintBrush>();
+  auto* clippings = NeedInChildren<engine::ParticleEmitter>();
   const Vec3 here = Flat(Object()->Position());
   if (IsLongAt(here + worker->Object()->Forward() * (blade->radius + kLookAhead))) {
     clippings->Play();

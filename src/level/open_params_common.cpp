@@ -4,7 +4,7 @@
 #include "framework/tessel/res.h"
 
 std::shared_ptr<OpenParams_Common> OpenParams_Common::Cached() {
-  return Res::getRes<OpenParams_Common>("Assets/Game/OpenParams/OpenParams_Common.asset");
+  return Res::Need<OpenParams_Common>("Assets/Game/OpenParams/OpenParams_Common.asset");
 }
 
 void OpenParams_Common::Describe(Type<OpenParams_Common>& type) {

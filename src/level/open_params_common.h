@@ -4,7 +4,7 @@
 
 // The tuning that all kinds of work share.
 struct OpenParams_Common : engine::Asset {
-  static std::shared_ptr<OpenParams_Common> Cached();  // none until a level's files are loaded
+  static std::shared_ptr<OpenParams_Common> Cached();  // throws until a level's files are loaded
 
   float appearQuickFinishBtnPercent = 0;  // above 100 it counts as 100
   // Seconds that a companion stands at the drop point, at the supply, and at what it takes in its hands.

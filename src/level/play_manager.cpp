@@ -71,7 +71,7 @@ void MakeSeeThrough(const SceneObject* garden) {
 
 void StartFountain(SceneObject* fountain) {
   LoopingAudioPlayer* water =
-      InstanceManager::CreateObj(LoopingAudioPlayer::kTemplate, fountain)->Get<LoopingAudioPlayer>();
+      InstanceManager::CreateObj(LoopingAudioPlayer::kTemplate, fountain)->Need<LoopingAudioPlayer>();
   water->InitClip(NewConfig::data_GamePlayAudios().环境_流水声);
   water->SetDampAndDis(LoopingAudioPlayer::AudioType::FountainFlow);
   water->Play(true);
@@ -129,7 +129,7 @@ void PlayManager::CreatePlayer() {
   Destroy(playerObj);
   playerObj = InstanceManager::CreateObj(kPlayer, LayerManager::Instance()->RopeLayer);
   player = playerObj->GetInChildren<Src_PlayerControl>();
-  player->GetInChildren<engine::Animator>()->SetController(
+  player->NeedInChildren<engine::Animator>()->SetController(
       GameData::CurrentControlRoleID() == 0 ? player->AC_male : player->AC_female);
   cameraNode = playerObj->GetInChildren<Src_VirtualCameraNode>();
   cameraNode->Once();

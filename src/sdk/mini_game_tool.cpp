@@ -8,7 +8,7 @@ namespace {
 PerRun<Ref<MiniGameTool>> instance;
 }
 
-MiniGameTool* MiniGameTool::Instance() { return *instance; }
+Ref<MiniGameTool> MiniGameTool::Instance() { return *instance; }
 
 void MiniGameTool::CheckDate() {
   const std::string lastGiftDay = engine::Storage::Preferences().Get("HasTodayGotGift", "");

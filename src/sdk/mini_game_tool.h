@@ -7,7 +7,7 @@ enum class ShareStates { Share, RecordStart, RecordeEnd };
 // What the mini-game host's reward buttons remember for the run.
 class MiniGameTool : public Component {
  public:
-  static MiniGameTool* Instance();
+  static Ref<MiniGameTool> Instance();
 
   void CheckDate();
 

@@ -120,7 +120,7 @@ Routine GoldEffect::Spread(Handle effect, Ref<SceneObject> icon) {
 Routine GoldEffect::Fly(Handle effect, Ref<SceneObject> icon) {
   if (!icon) co_return;
   const Vec3 from = icon->LocalPosition();
-  const Ref<engine::Image> image = icon->GetInChildren<engine::Image>();
+  const Ref<engine::Image> image = icon->NeedInChildren<engine::Image>();
   for (float t = 0; t < 1 && icon;) {
     if (effect->_obj) effect->_destinationPos = effect->CanvasPointOf(effect->_obj);
     icon->SetLocalPosition(Lerp(from, effect->_destinationPos, t));

@@ -70,7 +70,7 @@ Routine GoldEffectNew::Play(std::shared_ptr<GoldEffectNew> effect, ECurrencyType
     const Ref<SceneObject> burst = Copy(original, effect->_parentUI, effect->_startPos);
     if (currencyType != ECurrencyType::Gold) {
       const int icons = std::clamp(ToInt(effect->_addCurrency), 0, kMostIcons);
-      burst->Get<engine::ParticleEmitter>()->bursts.push_back({.count = icons});
+      burst->Need<engine::ParticleEmitter>()->bursts.push_back({.count = icons});
     }
     burst->SetActive(true);
     // It removes itself, because this routine ends early when the counter is hidden.

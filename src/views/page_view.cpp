@@ -26,8 +26,8 @@ void PageView::OnWake() {
 void PageView::OnStart() {
   rect = Get<engine::ScrollView>();
   engine::Rectangle* content =
-      rect->content ? rect->content.Get() : Object()->Child(0)->Get<engine::Rectangle>();
-  const float pageWidth = Get<engine::Rectangle>()->Size().x;
+      rect->content ? rect->content.Get() : Object()->NeedChild(0)->Need<engine::Rectangle>();
+  const float pageWidth = Need<engine::Rectangle>()->Size().x;
   const float range = content->Size().x - pageWidth;
   for (int page = 0; page < content->Object()->ChildCount(); page++) {
     posList.push_back(range > 0 ? pageWidth * page / range : 0);

@@ -13,7 +13,7 @@ void PopEffectStatic::AddFlyToEffect(SceneObject* startTs, SceneObject* targetTs
   if (!startTs) return;
   const Ref<SceneObject> stream =
       Copy(engine::BuiltIn("PopFeedback/ParticleItemFly"), UI::container(), startTs->Position());
-  auto* emitter = stream->Get<engine::ParticleEmitter>();
+  auto* emitter = stream->Need<engine::ParticleEmitter>();
   emitter->attractor = targetTs;
   emitter->rate = flyNumPerSec;
   if (sprite) emitter->sprite = std::move(sprite);
@@ -28,8 +28,8 @@ DESCRIBED(PopFeedbackCom);
 
 void PopFeedbackCom::OnEnable() {
   if (!_popFeedbackObj) _popFeedbackObj = Copy(engine::BuiltIn("PopFeedback/PopFeedbackAniObj"), Object());
-  const Ref<SceneObject> kind = _popFeedbackObj->FindInChildren(EnumName(popType));
-  auto* player = kind->Get<engine::EffectPlayer>();
+  const Ref<SceneObject> kind = _popFeedbackObj->NeedInChildren(EnumName(popType));
+  auto* player = kind->Need<engine::EffectPlayer>();
   for (engine::Effect& effect : player->effects) {
     if (effect.Scales()) effect.target = Object();
   }

@@ -38,7 +38,7 @@ void ScreenClaim::OnLateFrame() {
   box_ = Measure();
   isCovered_ = rank != Rank::Hud && box_ && MustGiveWay();
   if (fades) {
-    CanvasGroup* group = Get<CanvasGroup>();
+    CanvasGroup* group = Need<CanvasGroup>();
     group->SetAlpha(
         engine::MoveTowards(group->Alpha(), isCovered_ ? 0 : 1, Time::UnscaledFrame() / kFadeSeconds));
   }
@@ -53,7 +53,7 @@ bool ScreenClaim::IsUnderHud(const Rect& pixels) {
 
 // Upright, however the node is turned.
 std::optional<Rect> ScreenClaim::Measure() const {
-  const Rect local = Get<engine::Rectangle>()->Local();
+  const Rect local = Need<engine::Rectangle>()->Local();
   const std::optional<Vec2> centre = engine::LocalToScreen(Object(), local.Centre());
   const std::optional<Vec2> corner = engine::LocalToScreen(Object(), local.max);
   if (!centre || !corner || *corner == *centre) return std::nullopt;

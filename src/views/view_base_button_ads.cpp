@@ -23,7 +23,7 @@ namespace {
 constexpr Color kAffordable{1, 1, 1};
 constexpr Color kTooDear{1, 0, 0};
 
-Text* LabelOf(const SceneObject* face) { return face->FindChild("txt_common")->GetInChildren<Text>(true); }
+Text* LabelOf(Ref<SceneObject> face) { return face->NeedChild("txt_common")->NeedInChildren<Text>(true); }
 Text* PriceOf(const SceneObject* face) { return LabelOf(face->FindChild("icon_video_voucher")); }
 
 Image* IconOf(const SceneObject* parent, std::string_view name) {
@@ -74,7 +74,8 @@ void ViewBase_ButtonAdsTest::OnEnable() {
   bool_Ads = !bool_AdsCouponsConsume;
   ChooseMode();
 
-  for (SceneObject* face : {Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_AdsLoading, Obj_CoinsConsume}) {
+  for (const Ref<SceneObject> face :
+       {Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_AdsLoading, Obj_CoinsConsume}) {
     face->SetActive(false);
   }
   Dress();
@@ -131,7 +132,8 @@ void ViewBase_ButtonAdsTest::Dress() {
           Msg_StaffToGreenhold::CoinsIsEnough(number_CurrentPrice_Coins) ? kAffordable : kTooDear);
       break;
   }
-  for (Text* label : {txt_FreeGet, txt_Ads, txt_AdsCouponsConsume}) label->SetText(string_TextContent);
+  for (const Ref<Text> label : {txt_FreeGet, txt_Ads, txt_AdsCouponsConsume})
+    label->SetText(string_TextContent);
   txt_AdsCouponsConsume_Price->SetText(Concat(number_CurrentPrice_AdsCoupons));
   txt_CoinsConsume_Price->SetText(Concat(number_CurrentPrice_Coins));
   PlayButtonAnimation();

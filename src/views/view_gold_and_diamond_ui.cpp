@@ -122,7 +122,7 @@ void View_GoldAndDiamondUI::GoldFly(uint64_t amount) { StartRoutine(PlayGoldFly(
 
 Routine View_GoldAndDiamondUI::PlayGoldFly(uint64_t amount) {
   effect_goldFly->SetActive(true);
-  effect_goldFly->Get<engine::ParticleEmitter>()->Play();
+  effect_goldFly->Need<engine::ParticleEmitter>()->Play();
   co_await Seconds(kFlySeconds);
   effect_goldFly->SetActive(false);  // or it would burst again whenever the bar is shown
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().钞票增加);

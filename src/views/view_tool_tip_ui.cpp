@@ -19,7 +19,7 @@ DESCRIBED(View_ToolTipUI);
 
 void View_ToolTipUI::Open(std::string_view content) {
   if (SceneObject* view = UI::addViewCanRepeat(kPath, UI::Layer::top)) {
-    view->Get<View_ToolTipUI>()->ShowToolTipText(content);
+    view->Need<View_ToolTipUI>()->ShowToolTipText(content);
   }
 }
 

@@ -35,11 +35,11 @@ void View_Transitions::ShowTranslateBlackUI(bool toBlack) {
   Delay(kTouchMaskSeconds, [this] { TouchMask->SetActive(false); });
 
   translateBlackUI->SetActive(true);
-  const Ref<engine::Image> black = translateBlackUI->GetInChildren<engine::Image>();
+  const Ref<engine::Image> black = translateBlackUI->NeedInChildren<engine::Image>();
   black->SetCatchesTouches(true);
   Delay(kBlackCatchesSeconds, [black] { black->SetCatchesTouches(false); });
 
-  const Ref<engine::ClipPlayer> fade = translateBlackUI->GetInChildren<engine::ClipPlayer>();
+  const Ref<engine::ClipPlayer> fade = translateBlackUI->NeedInChildren<engine::ClipPlayer>();
   fade->speed = toBlack ? 1 : -1;
   fade->Play("Fx_Transitions");
 }

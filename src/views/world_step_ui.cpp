@@ -25,11 +25,11 @@ void World_StepUI::UpdateStepIcon(int currentStep, int totalStep) {
     }
   }
   const int shown = std::clamp<int>(totalStep, 1, std::ssize(steps));
-  engine::Rectangle* row = Get<engine::Rectangle>();
+  engine::Rectangle* row = Need<engine::Rectangle>();
   row->SetSize({kPitch * (shown - 1) + kEndRoom, row->Size().y});
 
   for (int step = 1; step <= std::ssize(steps); step++) {
-    engine::Image* image = steps[step - 1];
+    const Ref<engine::Image> image = steps[step - 1];
     SceneObject* dot = image->Object();
     dot->SetActive(step <= totalStep);
     image->SetSprite(img_step.at(step < currentStep ? kDone : step == currentStep ? kCurrent : kLater));

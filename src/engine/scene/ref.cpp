@@ -1,6 +1,9 @@
 #include "engine/scene/ref.h"
 
 #include <stdexcept>
+#include <string>
+
+#include "engine/assets/type_info.h"
 
 namespace engine {
 namespace {
@@ -14,8 +17,10 @@ uint32_t usedCount = 1;  // slot 0 is the one of an empty Ref
 
 uint32_t detail::generations[kMostTracked];
 
-void detail::ThrowNone() {
-  throw std::runtime_error("used a reference that is empty or whose object is gone");
+void detail::ThrowNone(const std::type_info& pointer) {
+  const std::string name = NameOfClass(pointer);
+  throw std::runtime_error("used a reference to a " + name.substr(0, name.find_first_of(" *")) +
+                           " that is empty or whose object is gone");
 }
 
 Tracked::Tracked() {

@@ -3,13 +3,14 @@
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <typeinfo>
 
 namespace engine {
 
 namespace detail {
 inline constexpr uint32_t kMostTracked = 1 << 20;
 extern uint32_t generations[kMostTracked];
-[[noreturn]] void ThrowNone();
+[[noreturn]] void ThrowNone(const std::type_info& pointer);
 }  // namespace detail
 
 // What a Ref can point to: objects and components.
@@ -55,7 +56,7 @@ class Ref {
   T* operator->() const {
     T* object = Get();
     if (!object) [[unlikely]] {
-      detail::ThrowNone();
+      detail::ThrowNone(typeid(T*));  // T itself may only be declared here
     }
     return object;
   }

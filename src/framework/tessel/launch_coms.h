@@ -14,7 +14,7 @@ class LaunchComs {
  public:
   // The one launched last. None before the framework stands, and once its scene has gone.
   template <class T>
-  static T* GetCom() {
+  static Ref<T> GetCom() {
     return static_cast<T*>(Find(typeid(T)));
   }
 

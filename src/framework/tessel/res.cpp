@@ -85,7 +85,7 @@ std::shared_ptr<engine::Asset> Res::Find(std::string_view key) {
   return found == objDic->end() ? nullptr : found->second;
 }
 
-SceneObject* Res::createObj(std::string_view key, SceneObject* parent) {
+Ref<SceneObject> Res::createObj(std::string_view key, SceneObject* parent) {
   const std::shared_ptr<Template> original = getRes<Template>(key);
   if (!original) Error("[Res] no template is loaded as \"", key, "\"");
   return engine::Copy(original, parent);

@@ -57,7 +57,7 @@ class Res {
 
   // A copy of a cached template, at the top of the active scene or below `parent`. Without a template: none
   // and an error line.
-  static SceneObject* createObj(std::string_view key, SceneObject* parent = nullptr);
+  static Ref<SceneObject> createObj(std::string_view key, SceneObject* parent = nullptr);
 
   static bool CheckRes(std::string_view key) { return objDic->contains(key); }
   static void ReleaseRes(const Keys& keys);

@@ -88,7 +88,7 @@ SceneObject* UI::Open(std::string_view path, Layer layer, bool inSafeArea) {
   return view;
 }
 
-SceneObject* UI::addView(std::string_view path, Layer layer) {
+Ref<SceneObject> UI::addView(std::string_view path, Layer layer) {
   return Find(path) ? nullptr : Open(path, layer, path != kCurrencyBarPath);
 }
 
@@ -110,7 +110,7 @@ SceneObject* UI::NeedShown(std::string_view path, Layer layer) {
   return &*Ref(Find(path));
 }
 
-SceneObject* UI::addViewCanRepeat(std::string_view path, Layer layer) { return Open(path, layer, true); }
+Ref<SceneObject> UI::addViewCanRepeat(std::string_view path, Layer layer) { return Open(path, layer, true); }
 
 Component* UI::getView(const engine::TypeInfo& type) {
   return container() ? FindShown(container(), type) : nullptr;

@@ -37,16 +37,16 @@ class UI {
   static engine::Camera* uiCamera();  // none until it has joined a base camera
 
   // None when that view is open already, shown or hidden.
-  static SceneObject* addView(std::string_view path, Layer layer);
+  static Ref<SceneObject> addView(std::string_view path, Layer layer);
   static void addView(std::string_view path, Layer layer, int viewIndex);  // outside the safe area too
   template <class T>
   static void addView(std::string_view path, T viewData, Layer layer) {
-    SceneObject* view = Find(path) ? nullptr : addViewCanRepeat(path, layer);
+    SceneObject* view = Find(path) ? nullptr : addViewCanRepeat(path, layer).Get();
     if (IUIData<T>* taker = view ? view->Get<IUIData<T>>() : nullptr) taker->viewData = std::move(viewData);
   }
   static SceneObject* ShowView(std::string_view path,
                                Layer layer);  // none when it only had to be shown again
-  static SceneObject* addViewCanRepeat(std::string_view path, Layer layer);  // always a new copy
+  static Ref<SceneObject> addViewCanRepeat(std::string_view path, Layer layer);  // always a new copy
 
   // The open view of that path, or a new one, shown. Throws when the template or its T is missing.
   template <class T>
@@ -62,7 +62,7 @@ class UI {
 
   // By class. The forms with T see hidden views too, those with a description only shown ones.
   template <class T>
-  static T* getView() {
+  static Ref<T> getView() {
     return container() ? container()->GetInChildren<T>(true) : nullptr;
   }
   static Component* getView(const engine::TypeInfo& type);

@@ -10,7 +10,7 @@ namespace Vela::Common {
 template <class T>
 class SingletonBehaviour : public Component {
  public:
-  static T* Instance() { return *instance; }  // may be none; reading creates nothing
+  static Ref<T> Instance() { return *instance; }  // may be none; reading creates nothing
   static bool IsInitialized() { return Instance() != nullptr; }
 
   void OnWake() override { instance = static_cast<T*>(this); }

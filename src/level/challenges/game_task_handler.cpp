@@ -41,7 +41,7 @@ void GameTaskHandler::Launch() {
 // Whatever is missing, the level must begin: there is then no gift, or nothing to say.
 void GameTaskHandler::InitGameTaskData() {
   _data = {};
-  _op_gameTask = Res::getRes<OpenParams_GameTask>(kTuning);
+  _op_gameTask = Res::Need<OpenParams_GameTask>(kTuning);
   if (const 新关卡表_Entity* level = LevelRow()) {
     _data.giftId = level->task_gift_id;
     _data.giftNum = level->task_gift_count;
@@ -49,8 +49,7 @@ void GameTaskHandler::InitGameTaskData() {
   if (const auto* step = NewConfig::data_Step().Step.Get(EnumName(MainGameScene::instance->stepType))) {
     _data.roomMasterDialogueContent = step->task_none_desc;
   }
-  if (const auto common = OpenParams_Common::Cached())
-    _data.percent = common->appearQuickFinishBtnPercent * 0.01f;
+  _data.percent = OpenParams_Common::Cached()->appearQuickFinishBtnPercent * 0.01f;
 }
 
 void GameTaskHandler::AddLaunchCom() {

@@ -189,7 +189,7 @@ AICom_CheckNeedCollect* AICom_CheckNeedCollect::SetCollectContainerTs(SceneObjec
 bool AICom_CheckNeedCollect::HasPiece() const { return _containerTs && _containerTs->ChildCount() > 0; }
 
 Vec3 AICom_CheckNeedCollect::GetCollectPos() const {
-  return HasPiece() ? _containerTs->Child(0)->Position() : RolePosition();
+  return HasPiece() ? _containerTs->NeedChild(0)->Position() : RolePosition();
 }
 
 bool AICom_CheckNeedCollect::IsBackFull() const {

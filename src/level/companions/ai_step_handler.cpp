@@ -79,7 +79,7 @@ Com_AI* AIStepHandler::AddAI(Src_PlayerControl* role, bool dumpsAtOnce, float co
 }
 
 void AIStepHandler_GirlFriend::OnStart() {
-  for (Src_PlayerControl* role : PlayManager::instance->player->listPlayerAndEmployee) {
+  for (const Ref<Src_PlayerControl> role : PlayManager::instance->player->listPlayerAndEmployee) {
     if (IsCompanion(*role, ERelationship::Friend) || (GameTest::s_isPlayAuto && role->IsLevelPlayer())) {
       AddAI(role, false, kFriendCollectWait)->SetCutGrassWallWork(_workTriggerAreaTs);
     }
@@ -87,7 +87,7 @@ void AIStepHandler_GirlFriend::OnStart() {
 }
 
 void AIStepHandler_Dog::OnStart() {
-  for (Src_PlayerControl* role : PlayManager::instance->player->listPlayerAndEmployee) {
+  for (const Ref<Src_PlayerControl> role : PlayManager::instance->player->listPlayerAndEmployee) {
     if (!IsCompanion(*role, ERelationship::Dog)) continue;
     AddAI(role, true, kDogCollectWait)
         ->SetFollowTarget(_followTargetTs)

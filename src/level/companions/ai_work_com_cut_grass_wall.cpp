@@ -41,7 +41,7 @@ void AIWorkCom_CutGrassWall::SetSupply(float percent) {
   if (_aiOutCom_supply) _aiOutCom_supply->SetSupplyPercent(percent);
 }
 
-SceneObject* AIWorkCom_CutGrassWall::Head() const { return _aiOutCom_saw->sawTs; }
+Ref<SceneObject> AIWorkCom_CutGrassWall::Head() const { return _aiOutCom_saw->sawTs; }
 
 void AIWorkCom_CutGrassWall::DoWork() {
   if (!cutWall_.IsRunning()) cutWall_ = StartRoutine(CutWall());

@@ -31,7 +31,7 @@ class AIWorkCom_CutGrassWall : public AIWorkCom_Base {
   bool CutOn();  // one frame; false when there is nothing to cut with, or nothing to cut
   void EndCut();
   void SetSupply(float percent);
-  SceneObject* Head() const;
+  Ref<SceneObject> Head() const;
 
   Ref<SceneObject> _workTriggerAreaTs;
   RoutineHandle cutWall_;

@@ -75,7 +75,7 @@ bool AIWorkCom_DogBase::ActUntil(float seconds) {
   return true;
 }
 
-AICom_DogAniBehaviour& AIWorkCom_DogBase::Animation() const { return *Ref(Get<AICom_DogAniBehaviour>()); }
+AICom_DogAniBehaviour& AIWorkCom_DogBase::Animation() const { return *Need<AICom_DogAniBehaviour>(); }
 
 void AIWorkCom_DogWater::Working() {
   ChooseCellIfNone();

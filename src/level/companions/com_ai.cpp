@@ -21,7 +21,7 @@ constexpr float kSidestepSpeed = 2;
 void AICom_GameEndBehaviour::OnStart() { StartRoutine(TrailPlayer()); }
 
 Routine AICom_GameEndBehaviour::TrailPlayer() {
-  const Ref<StaffAIBase> planner = Get<StaffAIBase>();
+  const Ref<StaffAIBase> planner = Need<StaffAIBase>();
   const Ref<SceneObject> player = PlayManager::instance->player->Object();
   const auto distance = [&] { return Length(Flat(player->Position() - Object()->Position())); };
   for (;;) {

@@ -128,7 +128,7 @@ void HouseGeneractor::CreateDoorMarker(std::string name, Vec3 position) {
   SceneObject* marker = engine::CreateCube(Object());
   marker->name = std::move(name);
   DestroyNow(marker->Get<engine::BoxCollider>());
-  marker->Get<engine::Renderer>()->SetEnabled(false);
+  marker->Need<engine::Renderer>()->SetEnabled(false);
   marker->SetPosition(position);
   doors.push_back(marker);
 }

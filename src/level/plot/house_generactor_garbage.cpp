@@ -68,7 +68,7 @@ void HouseGeneractor::CreateGarbage(int houseIndex) {
 void HouseGeneractor::DropPiece(const std::shared_ptr<Template>& kind, SceneObject* parent, Vec3 position,
                                 int number, bool isAnimal) const {
   const Vec3 turn{Random::Range(-180, 180), Random::Range(-180, 180), Random::Range(-180, 180)};
-  SceneObject* piece = Copy(kind, parent, position, Euler(turn));
+  const Ref<SceneObject> piece = Copy(kind, parent, position, Euler(turn));
   piece->name += Concat("_", number);
   AddPhysics(piece, isAnimal);
 }

@@ -48,7 +48,7 @@ void FitShrubPlatforms(SceneObject* container) {
   SceneObject* pattern = Required(container->FindChild("BallPlatform"), "a BallPlatform with its shrubs");
   for (const SceneObject* shrub : Required(container->Child(1), "a group of shrubs")->Children()) {
     const Vec3 size = RendererOf(shrub, "each shrub")->WorldBounds().Size();
-    SceneObject* platform =
+    const Ref<SceneObject> platform =
         Copy(pattern, container, shrub->Position() + kUp * (size.y / 2 + kPlatformAboveShrub));
     platform->SetLocalScale(kOne);
     const Vec3 scale = Vec3(size.x, size.z, 1) / platform->WorldScale();  // it is an upright sheet, laid flat

@@ -37,7 +37,7 @@ GrassObjGrid Plant(const JudgeInteractionUseCell& grid, const Templates& kinds, 
   for (int row = 0; row < grid.row(); row += how.everyNth) {
     for (int column = 0; column < grid.column(); column += how.everyNth) {
       if (grid.IsInteracted(row, column)) continue;
-      SceneObject* grass = Copy(OneOf(kinds, "the builder's grass templates"), parent);
+      const Ref<SceneObject> grass = Copy(OneOf(kinds, "the builder's grass templates"), parent);
       const float shift = how.isShifted ? Random::Range(-kMostShift, kMostShift) : 0;
       grass->SetPosition(grid.GetWorldPos(row, column) + kForward * shift);
       // Blades that all lean one way would look like cord.
@@ -49,7 +49,7 @@ GrassObjGrid Plant(const JudgeInteractionUseCell& grid, const Templates& kinds, 
 }
 
 CellGrass PlantSurface(SceneObject* container, const Templates& kinds, bool isWall, bool grows) {
-  const SceneObject* surface = container->Child(0);
+  const SceneObject* surface = container->NeedChild(0);
   const engine::Material& material = *RendererOf(surface, "the grass's surface")->SharedMaterial();
   const auto grid = std::make_shared<JudgeInteractionUseCell>(
       surface, CutGrassData::kGridSize, CutGrassData::kGridSize, isWall ? EPlaneModel::XY : EPlaneModel::XZ,
@@ -76,7 +76,7 @@ CellGrass PlantSurface(SceneObject* container, const Templates& kinds, bool isWa
 }
 
 void SpawnPaintWall(SceneObject* parent, const std::shared_ptr<Template>& plane) {
-  const SceneObject* hedge = parent->FindInChildren("GrassWall");
+  const SceneObject* hedge = parent->NeedInChildren("GrassWall");
   const Vec3 scale = RendererOf(hedge, "GrassWall")->WorldBounds().Size() / kPlaneSide + kWallPaintMargin;
   Copy(Required(plane, "a paint plane"), parent)
       ->SetLocalPlacement(hedge->LocalPosition(), Euler(-90, 0, 0), {scale.x, 1, scale.y});

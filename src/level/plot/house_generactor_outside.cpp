@@ -39,7 +39,7 @@ void HouseGeneractor::GenerateHouseOutside() {
   if (levelConfig->hasSwimmingPool) GenerateSwimmingPool(built);
 
   houseLocalCenterPos = Flat(built.Centre());
-  for (SceneObject* parent : {fenceParent, roadParent, grassParent, airWallParent}) {
+  for (const Ref<SceneObject> parent : {fenceParent, roadParent, grassParent, airWallParent}) {
     parent->SetLocalPosition(houseLocalCenterPos);
   }
   GenerateFences(built);
@@ -127,7 +127,7 @@ void HouseGeneractor::GenerateRoadAndZebraCrossing(const Bounds& bounds) {
 }
 
 void HouseGeneractor::GenerateRoad(Vec3 pos, Vec3 eulerAngles, Vec3 size, std::string name) {
-  SceneObject* road = Copy(houseOutsideConfig->Road, roadParent);
+  const Ref<SceneObject> road = Copy(houseOutsideConfig->Road, roadParent);
   road->name = std::move(name);
   road->SetLocalPlacement(pos, Euler(eulerAngles), size);
 }

@@ -38,7 +38,7 @@ void HouseGeneractor::GenerateHouse() {
     SceneObject* floor = engine::CreatePlane(Houses[i]);
     floor->name = "地面_基础";
     floor->SetLocalScale({house.houseSize.x / kPlaneSide, 1, house.houseSize.z / kPlaneSide});
-    auto* renderer = floor->Get<engine::Renderer>();
+    auto* renderer = floor->Need<engine::Renderer>();
     renderer->SetMaterial(houseConfigs[i]->planeMat);
     renderer->OwnMaterial()->SetColor("_Color", houseConfigs[i]->planeColor);
     housePlaneObjs[i] = floor;

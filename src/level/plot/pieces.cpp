@@ -38,7 +38,7 @@ SceneObject* CreateNode(std::string name, SceneObject* parent, Vec3 localPositio
 
 SceneObject* Place(const std::shared_ptr<Template>& piece, SceneObject* parent, Vec3 localPosition,
                    Vec3 scale, float yaw) {
-  SceneObject* copy = Copy(piece, parent);
+  const Ref<SceneObject> copy = Copy(piece, parent);
   copy->SetLocalPlacement(localPosition, Euler(0, yaw, 0), scale);
   return copy;
 }

@@ -194,7 +194,7 @@ void Src_GardenLogic::DoQuickSH() { StartRoutine(IEnum_DoQuickSH()); }
 
 Routine Src_GardenLogic::IEnum_DoQuickSH() {
   for (int i = 0; currPeripheralTriggerAreaTs && i < currPeripheralTriggerAreaTs->ChildCount(); ++i) {
-    const SceneObject* area = currPeripheralTriggerAreaTs->Child(i);
+    const SceneObject* area = currPeripheralTriggerAreaTs->NeedChild(i);
     const Ref<SceneObject> trigger = area->Child(0);
     if (!trigger || !area->IsActiveSelf() || std::ranges::count(kSupplyAreas, area->name) == 0) continue;
 

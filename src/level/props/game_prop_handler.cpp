@@ -47,7 +47,7 @@ Vec3 TodaysPlace() {
 }  // namespace
 
 std::shared_ptr<OpenParams_SkillBuff> OpenParams_SkillBuff::Cached() {
-  return Res::getRes<OpenParams_SkillBuff>("Assets/Game/OpenParams/OpenParams_SkillBuff.asset");
+  return Res::Need<OpenParams_SkillBuff>("Assets/Game/OpenParams/OpenParams_SkillBuff.asset");
 }
 
 void OpenParams_SkillBuff::Describe(Type<OpenParams_SkillBuff>& type) {
@@ -59,7 +59,7 @@ void OpenParams_SkillBuff::Describe(Type<OpenParams_SkillBuff>& type) {
 DESCRIBED(OpenParams_SkillBuff);
 
 std::shared_ptr<OpenParams_GameProp> OpenParams_GameProp::Cached() {
-  return Res::getRes<OpenParams_GameProp>("Assets/Game/OpenParams/OpenParams_GameProp.asset");
+  return Res::Need<OpenParams_GameProp>("Assets/Game/OpenParams/OpenParams_GameProp.asset");
 }
 
 void OpenParams_GameProp::Describe(Type<OpenParams_GameProp>& type) {
@@ -79,13 +79,12 @@ void GamePropHandler::CreateSkillBuffBox() {
 
 // A plot without any room gets no box; the others get theirs where the designer wants it.
 Routine GamePropHandler::PlaceBox() {
-  const std::shared_ptr<Template> model = Res::getRes<Template>(kBoxPath);
-  if (!model) co_return;
-  const Vec3 size = model->Root()->GetInChildren<engine::MeshRenderer>()->WorldBounds().Size();
+  const std::shared_ptr<Template> model = Res::Need<Template>(kBoxPath);
+  const Vec3 size = model->Root()->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
   for (int tries = 0; tries < kTries; ++tries) {
     co_await NextFrame();
     if (!FindsRoom(size)) continue;
-    SceneObject* box = Res::createObj(kBoxPath, LayerManager::Instance()->SceneLayer);
+    const Ref<SceneObject> box = Res::createObj(kBoxPath, LayerManager::Instance()->SceneLayer);
     box->SetPosition(TodaysPlace());
     box->Add<PropCom_SkillItemBox>();
     PlayManager::instance->player->Object()->Add<PropCom_PlayerTriggerSkillBox>();

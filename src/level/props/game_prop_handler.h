@@ -3,7 +3,7 @@
 #include "framework/engine_names.h"
 
 struct OpenParams_SkillBuff : engine::Asset {
-  static std::shared_ptr<OpenParams_SkillBuff> Cached();  // none until a level's files are loaded
+  static std::shared_ptr<OpenParams_SkillBuff> Cached();  // throws until a level's files are loaded
 
   int firstAppearLevel = 0;  // the day, and the progress in percent, of SkillBuffDropHandle's first drops
   float firstAppearPercent = 0;

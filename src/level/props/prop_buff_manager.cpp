@@ -126,7 +126,7 @@ void PropBuffManager::FillSideButtons() {
   int index = 0;
   for (const auto& [id, weight] : weightDic) {
     if (id == IdOf(金钱袋子) || index == std::ssize(gameUI->SideButtonItems)) continue;
-    SideButtonItem* button = gameUI->SideButtonItems[index];
+    const Ref<SideButtonItem> button = gameUI->SideButtonItems[index];
     button->Init_MultipleItem(index++, id);
     if (RowOf(KindOf(id)).unlock == GameData::CurrLevelNo()) button->UIShowOrHide(false);
   }
@@ -295,13 +295,13 @@ Routine PropBuffManager::ShowTimer(EItemsType kind, float remaining) {
     co_await Seconds(remaining);
     co_return;
   }
-  const Ref<engine::Animator> slide = timer->GetInChildren<engine::Animator>(true);
-  const Ref<engine::Text> text = timer->GetInChildren<engine::Text>(true);
+  const Ref<engine::Animator> slide = timer->NeedInChildren<engine::Animator>(true);
+  const Ref<engine::Text> text = timer->NeedInChildren<engine::Text>(true);
   const Ref<engine::EffectPlayer> warning =
-      gameUI->FeelRoot->FindChild(name + "红字")->Get<engine::EffectPlayer>();
+      gameUI->FeelRoot->NeedChild(name + "红字")->Need<engine::EffectPlayer>();
   const float warnFrom = NewConfig::CommonValue("item_countdown_red");
 
-  ShowIcon(*timer->FindInChildren("icon")->Get<engine::Image>(), kind);
+  ShowIcon(*timer->NeedInChildren("icon")->Need<engine::Image>(), kind);
   text->SetColour({});
   timer->SetActive(true);
   slide->Play("侧边按钮出现");
@@ -324,7 +324,7 @@ Routine PropBuffManager::ShowTimer(EItemsType kind, float remaining) {
 void PropBuffManager::RenewSideButton(EItemsType kind) {
   const int index = gameUI->GetSideIndex(IdOf(kind));
   if (index == -1) return;
-  SideButtonItem* button = gameUI->SideButtonItems.at(index);
+  const Ref<SideButtonItem> button = gameUI->SideButtonItems.at(index);
   if (GameData::CurrLevelNo() > 1) button->FreeOnce = true;
   button->UIShowOrHide(false);
   button->Init_SingleItem(IdOf(kind), index);

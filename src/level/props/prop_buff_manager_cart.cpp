@@ -54,7 +54,7 @@ Vec3 DoorOnTheFloor() {
 
 SceneObject* CreateArea(std::string_view file) {
   const std::string path = Concat(GlobalData::TriggerAreaPath, file, ".prefab");
-  SceneObject* area = InstanceManager::CreateObj(path, LayerManager::Instance()->StepTempLayer)->Child(0);
+  SceneObject* area = InstanceManager::CreateObj(path, LayerManager::Instance()->StepTempLayer)->NeedChild(0);
   area->name = PropBuffManager::kCartTrigger;
   return area;
 }
@@ -95,7 +95,7 @@ void PropBuffManager::CreateToolCart(bool isInit) {
   ParkCart();
   toolCartObj->SetActive(true);
   cart_->InitToolCart();
-  cartTriggerObj->Get<Collider>()->SetEnabled(true);
+  cartTriggerObj->Need<Collider>()->SetEnabled(true);
   cartTriggerObj->SetActive(isInit);
   appearance_.Stop();
   if (!isInit) appearance_ = StartRoutine(Reappear());
@@ -104,19 +104,19 @@ void PropBuffManager::CreateToolCart(bool isInit) {
 void PropBuffManager::BuildCartAndItsPlace() {
   cartTriggerObj = CreateArea("工具车获得触发区域");
   areaInitScale = cartTriggerObj->LocalScale();
-  const float depth = cartTriggerObj->Get<engine::BoxCollider>()->Size().z * areaInitScale.z;
+  const float depth = cartTriggerObj->Need<engine::BoxCollider>()->Size().z * areaInitScale.z;
   cartInitPos = DoorOnTheFloor() + kBesideTheDoor - kForward * (depth / 2);
   cartTriggerObj->SetPosition(cartInitPos);
 
   cartTimerObj = CreateArea("工具车触发区域_倒计时");
   cartTimerObj->SetPosition(cartInitPos + kBoardBeside);
   cartTimerObj->SetEulerAngles({0, 180, 0});
-  cartTimerProgress = cartTimerObj->FindInChildren("进度条")->Get<engine::Image>();
+  cartTimerProgress = cartTimerObj->NeedInChildren("进度条")->Get<engine::Image>();
   cartTimerText = cartTimerObj->GetInChildren<engine::Text>(true);
 
   toolCartObj = InstanceManager::CreateObj(Fill("{0}工具车_{1}.prefab", GlobalData::CartToolsModelPath, 1));
   cartInitAngle = Euler(kParkedTurn) * toolCartObj->Rotation();
-  cart_ = toolCartObj->Child(0)->Get<CartToolsLogic>();
+  cart_ = toolCartObj->NeedChild(0)->Get<CartToolsLogic>();
 }
 
 void PropBuffManager::ParkCart() {
@@ -164,7 +164,7 @@ void PropBuffManager::StartWaiting() {
 
 Routine PropBuffManager::WaitForRider() {
   OfferOnCartButton(工具车);
-  const Ref<Collider> reach = cartTriggerObj->Get<Collider>();
+  const Ref<Collider> reach = cartTriggerObj->Need<Collider>();
   const float total = NewConfig::CommonValue("truck_initial_time");
   for (float remaining = total; remaining > 0;) {
     if (GameManager::playerOperateOnce && !showCartUI) {
@@ -182,7 +182,7 @@ Routine PropBuffManager::WaitForRider() {
   }
   cartTriggerObj->SetActive(false);
   cartTimerObj->SetActive(false);
-  auto* animator = cart_->RoleModel->Get<engine::Animator>();
+  auto* animator = cart_->RoleModel->Need<engine::Animator>();
   animator->SetTrigger("toolsCart_leave");
   co_await Seconds(Tools::GetAnimatorLength(animator, "离场_车") + kGoneSeconds);
   HideToolsCart();
@@ -194,7 +194,7 @@ void PropBuffManager::HideToolsCart() {
   waiting_.Stop();
   engine::KillTweens(toolCartObj.Get());
   ParkCart();
-  for (SceneObject* part : {toolCartObj, cartTriggerObj, cartTimerObj}) part->SetActive(false);
+  for (const Ref<SceneObject> part : {toolCartObj, cartTriggerObj, cartTimerObj}) part->SetActive(false);
   cart_->RoleModel->SetLocalScale(cart_->initLocalScale);
   cartTriggerObj->SetLocalScale(areaInitScale);
   if (std::exchange(ABItemInit, false)) BeginCycle();
@@ -225,7 +225,8 @@ void PropBuffManager::UsingToolCart() {
 
   cart_->cartObj->SetActive(true);
   cart_->roleObj->SetActive(true);
-  for (SceneObject* sign : {cartTriggerObj, cartTimerObj, cart_->adTextObj, cart_->remainTimeTextObj})
+  for (const Ref<SceneObject> sign :
+       {cartTriggerObj, cartTimerObj, cart_->adTextObj, cart_->remainTimeTextObj})
     sign->SetActive(false);
   boarding_ = StartRoutine(GetOn());
   battery_ = StartRoutine(DrainBattery());
@@ -278,7 +279,7 @@ Routine PropBuffManager::GetOff(bool needShowCart) {
 Routine PropBuffManager::DrainBattery() {
   const float full = RowOf(工具车).time;
   const float spareFrom = NumberOf(电池) / 100;
-  const Ref<SceneObject> glow = gameUI->FeelRoot->FindChild(kLowChargeGlow);
+  const Ref<SceneObject> glow = gameUI->FeelRoot->NeedChild(kLowChargeGlow);
   _batteryUnlock = AreBatteriesUnlocked();
   gameUI->ShowBatteryUI(true);
   for (bool hasSpare = true; Player().carTotalTime < full;) {
@@ -300,7 +301,7 @@ Routine PropBuffManager::DrainBattery() {
 void PropBuffManager::HideBattery() {
   HideCartButton();
   HidePropObj(EnumName(电池));
-  gameUI->FeelRoot->FindChild(kLowChargeGlow)->SetActive(false);
+  gameUI->FeelRoot->NeedChild(kLowChargeGlow)->SetActive(false);
   gameUI->ShowBatteryUI(false);
 }
 

@@ -101,14 +101,14 @@ SceneObject* Src_PropSpawner::Create(Vec3 spot) const {
   SceneObject* prop = Copy(propTemplate->Root(), propsParent, spot, kNoRotation);
   SceneObject* area = Copy(triggerArea->Root(), prop, spot, kNoRotation);
   area->SetLocalScale(Vec3(kTriggerScale));
-  area->Child(0)->name = Concat(PropBuffManager::kTriggerPrefix, PropKinds::RowOf(propType).name);
+  area->NeedChild(0)->name = Concat(PropBuffManager::kTriggerPrefix, PropKinds::RowOf(propType).name);
   if (const auto* form = propType == EItemsType::超级工具 ? PropKinds::CurrentSuperTool() : nullptr)
-    prop->Child(0)->FindChild(form->model)->SetActive(true);
+    prop->NeedChild(0)->NeedChild(form->model)->SetActive(true);
   return prop;
 }
 
 Routine Src_PropSpawner::DelayHideProp(Ref<SceneObject> prop, EItemsType kind) {
-  const Ref<engine::Image> ring = prop->FindInChildren("进度条")->Get<engine::Image>();
+  const Ref<engine::Image> ring = prop->NeedInChildren("进度条")->Need<engine::Image>();
   const float seconds = NewConfig::CommonValue("item_initial_time");
   for (float elapsed = 0; elapsed < seconds; elapsed += Time::Frame()) {
     ring->SetFill(1 - elapsed / seconds);

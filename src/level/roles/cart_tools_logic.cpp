@@ -40,7 +40,7 @@ void CartToolsLogic::BindArtTools() {
   cartBodyObj = cartObj->Child(0);
   roleObj = cartBodyObj->FindInChildren("打工人");
 
-  const SceneObject& tools = *cartObj->Child(1);
+  const SceneObject& tools = *cartObj->NeedChild(1);
   tillingObj = tools.FindChild("铺地板");
   transportObj = tools.FindChild("搬家具");
   carHopperObj = tools.FindChild("--车斗");
@@ -58,7 +58,7 @@ void CartToolsLogic::BindArtTools() {
   poolCleanerParticleObj = poolCleanerObj->FindChild("Fx (7)");
   BindPoolCleanerParts();
 
-  const SceneObject& tanks = *cartObj->Child(2);
+  const SceneObject& tanks = *cartObj->NeedChild(2);
   constexpr char kWater[] = "人物操作工具_污水背包/污水箱/污水";
   dirtyWaterPackObj = tanks.FindChild("--污水箱");
   dirtyWaterObj = dirtyWaterPackObj->FindChild(kWater);
@@ -84,7 +84,7 @@ void CartToolsLogic::ShowCurrentUseTools() {
   const EnumGameStepType step = PlayManager::instance->currentStepType;
   RoleModel->SetActive(true);
   carHopperObj->SetActive(true);
-  Object()->Child(1)->Get<engine::BoxCollider>()->SetEnabled(step == 铺地板 || step == 放家具);
+  Object()->NeedChild(1)->Need<engine::BoxCollider>()->SetEnabled(step == 铺地板 || step == 放家具);
 
   const std::pair<EnumGameStepType, SceneObject*> equipment[] = {
       {铲地板, mopObj},           {吸垃圾, vacuumPortObj},

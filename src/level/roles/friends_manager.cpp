@@ -58,14 +58,14 @@ void FriendsManager::Join(int id, ERelationship relationship) {
   Src_PlayerControl* companion = CreateFriend(id);
   if (!companion) return;
   if (relationship == ERelationship::Friend) {  // whichever of the couple the player is not
-    companion->GetInChildren<engine::Animator>()->SetController(
+    companion->NeedInChildren<engine::Animator>()->SetController(
         GameData::CurrentControlRoleID() == 0 ? companion->AC_female : companion->AC_male);
   }
   companion->ID = id;
   companion->Init();
 
   const PlayManager& level = *PlayManager::instance;
-  StaffMoveController* mover = companion->MoveCtr();
+  const Ref<StaffMoveController> mover = companion->MoveCtr();
   mover->ForceSettingPosition(level.gardenLogic->playerBornPos);
   mover->Controller()->SetEnabled(true);
   level.player->AddEmployee(companion, id, true, relationship);

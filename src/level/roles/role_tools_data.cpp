@@ -37,7 +37,7 @@ void RoleToolsData::HideAllObj() {
   for (SceneObject* pack : bagGroupTrans->Children()) pack->SetActive(false);
 }
 
-SceneObject* RoleToolsData::Effect(Ref<SceneObject>& kept, std::string_view name) {
+Ref<SceneObject> RoleToolsData::Effect(Ref<SceneObject>& kept, std::string_view name) {
   if (!kept)
     kept = InstanceManager::CreateObj(Concat(GlobalData::SkillBuff3DPath, name, ".prefab"), RoleModel,
                                       RoleModel->Position());

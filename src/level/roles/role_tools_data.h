@@ -22,5 +22,5 @@ class RoleToolsData : public Component, public RoleTools {
   void OnWake() override { AddRecycleTrigger(); }
 
  private:
-  SceneObject* Effect(Ref<SceneObject>& kept, std::string_view name);
+  Ref<SceneObject> Effect(Ref<SceneObject>& kept, std::string_view name);
 };

@@ -169,7 +169,7 @@ void RoleToolsLogic::Reset() {
 
 void RoleToolsLogic::ChangeModel(Ref<SceneObject>& object, const Template* replacement) {
   if (!object || !replacement) return;
-  SceneObject* old = object;
+  const Ref<SceneObject> old = object;
   SceneObject* made = Copy(replacement->Root(), old->Parent());
   made->name = old->name;  // by its name the animator knows how to hold it
   made->SetLocalPlacement(old->LocalPosition(), old->LocalRotation(), old->LocalScale());

@@ -144,7 +144,7 @@ void RoleToolsLogic::UpgradeToolsProperties(EToolsType kind, float factor) {
 
 void RoleToolsLogic::UpgradeToolsTriggerProperties(EToolsType kind, float factor) {
   if (kind == EToolsType::锤子 && sphereTriggerTrans)
-    sphereTriggerTrans->Get<SphereCollider>()->SetRadius(sphereTriggerTransRadius * factor);
+    sphereTriggerTrans->Need<SphereCollider>()->SetRadius(sphereTriggerTransRadius * factor);
   if ((kind != EToolsType::铲子 && kind != EToolsType::吸尘器) || !RecycleTrashChecker) return;
 
   Resize(RecycleTrashChecker, initRecycleTrashCheckerScale * factor);

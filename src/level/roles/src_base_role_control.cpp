@@ -196,7 +196,7 @@ bool Src_BaseRoleControl::isMoving() const {
   return IsLevelPlayer() && StaffTouchJoystick::CurrentRatio() != 0;
 }
 
-StaffMoveController* Src_BaseRoleControl::MoveCtr() const { return _moveCtr; }
+Ref<StaffMoveController> Src_BaseRoleControl::MoveCtr() const { return _moveCtr; }
 RigidBody* Src_BaseRoleControl::Rb() const { return m_rb; }
 RigidBody* Src_BaseRoleControl::CleanPool_rg() const { return cleanPool_rg; }
 

@@ -65,7 +65,7 @@ class Src_BaseRoleControl : public Component {
   bool isMoving() const;                  // is being steered somewhere; never while frozen
   bool IsInRoom() const { return true; }  // who needs to know asks the step's IsRoleInRoom
   void SetIsInRoom(bool inRoom) { m_isInRoom = inRoom; }
-  StaffMoveController* MoveCtr() const;
+  Ref<StaffMoveController> MoveCtr() const;
   engine::RigidBody* Rb() const;
   engine::RigidBody* CleanPool_rg() const;
 

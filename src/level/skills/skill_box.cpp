@@ -31,7 +31,7 @@ constexpr float kLingerSeconds = 2;
 // The box
 
 void PropCom_SkillItemBox::OnWake() {
-  const engine::MeshRenderer* closed = GetInChildren<engine::MeshRenderer>();
+  const engine::MeshRenderer* closed = NeedInChildren<engine::MeshRenderer>();
   _BoxObjTs = closed->Object();
   _BoxObjTs->SetLocalPosition(kZero);
   _BoxObjTs->SetLocalPosition(kUp * (Object()->Position().y - closed->WorldBounds().min.y));
@@ -85,7 +85,7 @@ void PropCom_PlayerTriggerSkillBox::OnStart() {
 }
 
 void PropCom_PlayerTriggerSkillBox::OnFrame() {
-  const bool isWorking = Get<Src_BaseRoleControl>()->playerMoveAndAnimatorController->isWorking;
+  const bool isWorking = Need<Src_BaseRoleControl>()->playerMoveAndAnimatorController->isWorking;
   const float radius = isWorking ? _op->roleTriggerSkillBoxRadius_work : _op->roleTriggerSkillBoxRadius_move;
   if (_playerSkillBoxTriggerSC->Radius() != radius) _playerSkillBoxTriggerSC->SetRadius(radius);
 }
@@ -109,7 +109,8 @@ void View_SkillBuffUnlock::OnWake() {
   txt_desc->SetText(item->ui_desc);
   img_skillBuffIcon->SetSprite(
       Res::getRes<engine::Sprite>(Concat(GlobalData::SkillBuffIconPath, item->url, ".png")));
-  for (SceneObject* picture : SkillAnimationObjList) picture->SetActive(picture->name == item->name);
+  for (const Ref<SceneObject> picture : SkillAnimationObjList)
+    picture->SetActive(picture->name == item->name);
   Tools::AddButtonEvent(btn_collectTs, [this, item] { Collect(item->name); });
 }
 

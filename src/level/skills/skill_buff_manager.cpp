@@ -101,7 +101,7 @@ void SkillBuffManager::Init() {
 }
 
 void SkillBuffManager::ShowPanel(bool show) {
-  SceneObject* panel = PlayManager::instance->gameUI->Panel_SkillBuffUI;
+  const Ref<SceneObject> panel = PlayManager::instance->gameUI->Panel_SkillBuffUI;
   panel->SetActive(show);
   if (panel->IsActive()) CreateSkill();
 }
@@ -187,7 +187,7 @@ Routine SkillBuffManager::Use(ESkillBuffType kind, std::function<void()> act, bo
 
   if (kind == 快速回收) View_GoldAndDiamondUI::Instance()->GoldFly(0);
   if (SceneObject* popup = UI::addViewCanRepeat(kPopupPath, UI::Layer::top))
-    popup->Get<View_PopupUI>()->ShowSkillBuffPopup(kind);
+    popup->Need<View_PopupUI>()->ShowSkillBuffPopup(kind);
   AddGameFeedBack(kind);
   ++_skillUsedCount;
   if (Src_GardenLogic* garden = PlayManager::instance->gardenLogic) garden->DoQuickSH();

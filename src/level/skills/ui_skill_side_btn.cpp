@@ -121,11 +121,11 @@ void View_PopupUI::Describe(Type<View_PopupUI>& type) {
 DESCRIBED(View_PopupUI);
 
 View_PopupUI* View_PopupUI::ShowSkillBuffPopup(ESkillBuffType kind) {
-  Tran_roleHeadSkillUpPopup->Get<engine::WorldPin>()->target = PlayManager::instance->player->Object();
+  Tran_roleHeadSkillUpPopup->Need<engine::WorldPin>()->target = PlayManager::instance->player->Object();
   const int index = static_cast<int>(kind) - static_cast<int>(ESkillBuffType::快速补给);
   if (SceneObject* label = Tran_roleHeadSkillUpPopup->Child(index)) {
     label->SetActive(true);
-    label->Get<engine::Animator>()->SetEnabled(true);
+    label->Need<engine::Animator>()->SetEnabled(true);
   }
   Add<AliveDuration>()->setDuration(kPopupSeconds);
   return this;

@@ -270,13 +270,13 @@ void View_GameUI::ShowSpecLevel(bool on) {
 // Tips and windows
 
 void View_GameUI::UpdateRoleHeadInfo(std::string_view text) {
-  Tran_roleHeadCount->GetInChildren<Text>(true)->SetText(text);
+  Tran_roleHeadCount->NeedInChildren<Text>(true)->SetText(text);
   emptyTip->SetActive(text == kEmpty);
 }
 
 void View_GameUI::ShowRoleHeadInfo() {
   if (isShownRoleHeadInfo()) return;
-  const std::string& text = Tran_roleHeadCount->GetInChildren<Text>(true)->GetText();
+  const std::string& text = Tran_roleHeadCount->NeedInChildren<Text>(true)->GetText();
   const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
   if (text == kEmpty) FeedBackManager::Instance()->OneShot_PlaySound(sounds.空提示);
   if (text == kFull) {
@@ -289,7 +289,7 @@ void View_GameUI::ShowRoleHeadInfo() {
       StartRoutine(_Delay(seconds, [this] { HideRoleHeadInfo(); }));
     }
   }
-  Tran_roleHeadCount->Get<engine::WorldPin>()->target = PlayManager::instance->player->Object();
+  Tran_roleHeadCount->Need<engine::WorldPin>()->target = PlayManager::instance->player->Object();
   Tran_roleHeadCount->SetActive(true);
 }
 
@@ -355,9 +355,9 @@ void View_GameUI::ShowQuickFinishBtn() {
 void View_GameUI::Show100PercentGuideHint() { ShowFinishButton(true); }
 
 void View_GameUI::ShowFinishButton(bool allDone) {
-  btn_quickFinish->FindChild("FinishNow")->SetActive(!allDone);
-  btn_quickFinish->FindChild("Finish ")->SetActive(allDone);
-  btn_quickFinish->FindChild("Guide_finger")->SetActive(allDone);
+  btn_quickFinish->NeedChild("FinishNow")->SetActive(!allDone);
+  btn_quickFinish->NeedChild("Finish ")->SetActive(allDone);
+  btn_quickFinish->NeedChild("Guide_finger")->SetActive(allDone);
   btn_quickFinish->SetActive(true);
 
   // The step asks again with every bit of progress; starting over each time would make the button stutter.

@@ -93,7 +93,7 @@ void BaseStepClass::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   gardenLogic = PlayManager::instance->gardenLogic;
   InitYewcroftTools();
   PlayerPropertiesWriter::UpdatePlayerCapacity();
-  for (Src_PlayerControl* role : player->listPlayerAndEmployee) InitRole(role);
+  for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) InitRole(role);
 
   MeetHouseMaster();
   const int boxes = WriteTempGameData::TempGameData().GetSkillBoxCount();
@@ -217,7 +217,7 @@ void BaseStepClass::CleanAllGrassRenderer() {
   if (kind < 割草_草坪 || (kind > 长草_草坪 && kind != 铲草皮)) return;
   for (const engine::ShellGrass* grass :
        gardenLogic->currStepTs->Parent()->GetAllInChildren<engine::ShellGrass>()) {
-    grass->Get<engine::Renderer>()->OwnMaterial()->SetFloat(kind == 长草_草坪 ? "_GrowAll" : "_CutAll", 0);
+    grass->Need<engine::Renderer>()->OwnMaterial()->SetFloat(kind == 长草_草坪 ? "_GrowAll" : "_CutAll", 0);
   }
 }
 
@@ -250,7 +250,7 @@ void BaseStepClass::ClearAll() {
 }
 
 void BaseStepClass::SetAllRoleControl(bool inControl) {
-  for (Src_PlayerControl* role : player->listPlayerAndEmployee)
+  for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee)
     role->SetHold(ControlHolder::TimeOut, !inControl);
 }
 
@@ -258,7 +258,7 @@ void BaseStepClass::SetPauseRoleControl(bool inControl) {
   if (!player) return;  // a pausing view can outlive the roles when the scene ends
   // The hedge cutter steers by its own flag, and needs the mover left on.
   const bool atHedge = PlayManager::instance->currentStepType == EnumGameStepType::割草_草墙;
-  for (Src_PlayerControl* role : player->listPlayerAndEmployee) {
+  for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
     if (!role) continue;
     if (atHedge) {
       role->SetCutGrassWallControll(inControl);
@@ -299,7 +299,7 @@ void BaseStepClass::GameSuccess() {
   player->StopAI();
   Hud().HideRoleHeadInfo();
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().角色欢呼);
-  for (Src_PlayerControl* role : player->listPlayerAndEmployee) Cheer(*role);
+  for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) Cheer(*role);
   successAnimTime = Tools::GetAnimatorLength(player->ani, kCheer);
 
   if (SpecLevelHandle::s_canEnter) {

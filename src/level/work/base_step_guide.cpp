@@ -58,7 +58,7 @@ Routine BaseStepClass::GuideArrow(Judges judges) {
     if (IsPlayerFull()) {
       AimAtCan(toNearestCan);
     } else if (dropItemContainerTs && dropItemContainerTs->ChildCount() > 0) {
-      _v = dropItemContainerTs->Child(0)->Position();
+      _v = dropItemContainerTs->NeedChild(0)->Position();
     } else if (dropItemContainerTs) {
       AimAtCan(false);
     }

@@ -109,7 +109,7 @@ void StaffFurnitureNode::Init(StaffRoom* room, std::string name, const metaå®¶å…
   if (!UI3DBuyTrans) return Error("Furniture No UI: ", _groupName);
   uiTipsPos3D = UI3DBuyTrans->Position();
 
-  for (SceneObject* variant : Object()->Child(0)->Children()) {
+  for (SceneObject* variant : Object()->NeedChild(0)->Children()) {
     StaffSaveData::InitFurnitureStatue(_groupId, SubFurnitureCount());
     subFurniture.push_back(variant);
   }
@@ -218,7 +218,7 @@ void StaffFurnitureNode::Refresh() {
 void StaffFurnitureNode::Preview(int index) { ShowFurniture(index); }
 
 void StaffFurnitureNode::HideAllFurniture() {
-  for (SceneObject* variant : subFurniture) variant->SetActive(false);
+  for (const Ref<SceneObject> variant : subFurniture) variant->SetActive(false);
 }
 
 void StaffFurnitureNode::ShowFurniture(int index) {

@@ -58,7 +58,7 @@ constexpr Look kCanNotBuy{"can_not_buy_near", "can_not_buy_near_mid", "can_not_b
 
 bool Has(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
-SceneObject* Create(std::string_view name, SceneObject* parent) {
+Ref<SceneObject> Create(std::string_view name, SceneObject* parent) {
   return Res::createObj(Concat(kTemplates, name, ".prefab"), parent);
 }
 
@@ -108,7 +108,7 @@ void StaffFurnitureNode::CreateBuyTip(int groupIndex) {
   btnTip->SetPosition(uiTipsPos3D);
 
   for (const char* face : {"ButtonShopcart", "ButtonBrush"}) {
-    SceneObject* bubble = btnTip->FindChild(face)->Child(0);
+    SceneObject* bubble = btnTip->NeedChild(face)->NeedChild(0);
     bubble->GetOrAdd<engine::BoxCollider>()->SetSize(kTouchBox);
     Tools::RemoveButton(bubble);
     bubble->GetOrAdd<engine::PointerEntries>()->Add(
@@ -121,8 +121,8 @@ void StaffFurnitureNode::CreateBuyTip(int groupIndex) {
   const SceneObject* price = btnTip->FindInChildren("RemainCostMoney");
   if (!price) return;
   text_remainCostMoney = price->Get<engine::Text>();
-  text_shortCostMoney = btnTip->FindInChildren("ShortCostMoney")->Get<engine::Text>();
-  imgProgress = btnTip->FindInChildren("imgProgress")->Get<engine::Image>();
+  text_shortCostMoney = btnTip->NeedInChildren("ShortCostMoney")->Get<engine::Text>();
+  imgProgress = btnTip->NeedInChildren("imgProgress")->Get<engine::Image>();
   RefreshRemainCost(true, StaffSaveData::GetCostForFurniture(_groupId));
 }
 
@@ -149,12 +149,13 @@ void StaffFurnitureNode::RefreshTip(Vec3 playerPos, float innerRadius, float out
 
 void StaffFurnitureNode::ShowTipAs(std::string_view trigger, bool wasHidden) {
   const bool neverBought = GetPurchasedCount() == 0;
-  const bool rightFaceShows = btnTip->IsActiveSelf() && btnTip->Child(neverBought ? 0 : 1)->IsActiveSelf();
+  const bool rightFaceShows =
+      btnTip->IsActiveSelf() && btnTip->NeedChild(neverBought ? 0 : 1)->IsActiveSelf();
   isBtnTipHide = false;
   if (rightFaceShows && !wasHidden && trigger == btnTipsAniState) return;
 
   btnTip->SetActive(true);
-  Animator* animator = SwitchFace()->Get<Animator>();
+  Animator* animator = SwitchFace()->Need<Animator>();
   if (!neverBought) {
     Destroy(std::exchange(buyTipGuide, nullptr));
     btnTip->GetOrAdd<engine::CanvasGroup>()->SetAlpha(1);
@@ -186,8 +187,8 @@ void StaffFurnitureNode::HideTip(bool first) {
 
 // The price until the first purchase, then the brush. Its animator starts afresh.
 SceneObject* StaffFurnitureNode::SwitchFace() {
-  btnTip->Child(0)->SetActive(false);
-  btnTip->Child(1)->SetActive(false);
+  btnTip->NeedChild(0)->SetActive(false);
+  btnTip->NeedChild(1)->SetActive(false);
   SceneObject* face = btnTip->Child(GetPurchasedCount() == 0 ? 0 : 1);
   face->SetActive(true);
   return face;
@@ -219,7 +220,7 @@ void StaffFurnitureNode::CreateBuyTipGuide() {
 
 void StaffFurnitureNode::RefreshBuyTipGuide() {
   if (!buyTipGuide) return;
-  const engine::Camera* camera = StaffManager::Instance()->main_camera;
+  const Ref<engine::Camera> camera = StaffManager::Instance()->main_camera;
   if (isBtnTipHide) return buyTipGuide->SetActive(false);
 
   const Vec3 seen = camera->WorldToScreen(btnTip->Position());
@@ -227,7 +228,7 @@ void StaffFurnitureNode::RefreshBuyTipGuide() {
   const SceneObject* layer = buyTipGuide->Parent();
   const Vec2 towards = Tools::ScreenPositionConvertToUINode(UI::canvas(), onScreen, layer);
   std::optional<Vec2> edge = Tools::GetRayIntersectWithRectangle(towards, layer);
-  if (!edge && btnTip->Child(0)->Child(0)->Get<ScreenClaim>()->IsCovered()) edge = towards;
+  if (!edge && btnTip->NeedChild(0)->NeedChild(0)->Need<ScreenClaim>()->IsCovered()) edge = towards;
   buyTipGuide->SetActive(edge.has_value());
 
   // One of the two shows: half a bubble below the arrow or the HUD would only be clutter.
@@ -327,7 +328,7 @@ void StaffFurnitureNode::ShowRemainCost(int remaining) {
 }
 
 void StaffFurnitureNode::Fly() {
-  const StaffManager* hub = StaffManager::Instance();
+  const Ref<StaffManager> hub = StaffManager::Instance();
   SceneObject* note = ObjectPool<>::GetObject(Key_FlyMoneyForFurniture);
   if (!note) note = Res::createObj(kBanknote, hub->TempLayer);
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().钞票增加);

@@ -230,12 +230,12 @@ void StaffManager::RefreshAI() {
   if (friendCtr) friendCtr->RefreshAI();
 }
 
-StaffRoleBase* StaffManager::GetMasterRole() const {
+Ref<StaffRoleBase> StaffManager::GetMasterRole() const {
   if (friendCtr && !WearsOwnSkins(kMasterId)) return friendCtr.Get();
   return roleLogic.Get();
 }
 
-StaffRoleBase* StaffManager::GetFriendRole() const {
+Ref<StaffRoleBase> StaffManager::GetFriendRole() const {
   if (friendCtr && WearsOwnSkins(kFriendId)) return friendCtr.Get();
   return roleLogic.Get();
 }

@@ -52,8 +52,8 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   void RefreshPetPos(bool isInit, Vec3 position);
   void RefreshAI();
   void RefreshRoleSkin();  // after the wardrobe has closed; brings the interface back when it is done
-  StaffRoleBase* GetMasterRole() const;  // the body that shows the main character
-  StaffRoleBase* GetFriendRole() const;
+  Ref<StaffRoleBase> GetMasterRole() const;  // the body that shows the main character
+  Ref<StaffRoleBase> GetFriendRole() const;
 
   // Buy tips
 

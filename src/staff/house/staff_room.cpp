@@ -76,7 +76,7 @@ void StaffRoom::Init(const Meta房间经验表_Entity& row, int houseId) {
 
 void StaffRoom::RefreshUnlockIndex() {
   _unlockIndex = 1;
-  for (const StaffFurnitureNode* group : _staffFurnitureNodes) {
+  for (const Ref<StaffFurnitureNode> group : _staffFurnitureNodes) {
     _unlockIndex = group->FurnitureData().item_unlockgroup;
     if (group->GetPurchasedCount() == 0) break;
   }
@@ -112,7 +112,7 @@ void StaffRoom::AddTrigger(SceneObject* plane) {
     box->SetSize(given->Size() + kUp * kTriggerHeight);
     box->SetCentre(given->Centre() + kUp * (kTriggerHeight / 2));
   } else {
-    const MeshRenderer& floor = *plane->Get<MeshRenderer>();
+    const MeshRenderer& floor = *plane->Need<MeshRenderer>();
     object->SetPosition(floor.WorldBounds().Centre());
     box->SetSize(Flat(FloorSize(floor)) + kUp * kTriggerHeight);
     box->SetCentre(kUp * (kTriggerHeight / 2));
@@ -128,7 +128,7 @@ bool StaffRoom::InThisRoom(Vec3 point, float margin) const {
 }
 
 bool StaffRoom::InThisRoom2(const SceneObject* plane, Vec3 point, float margin) {
-  const MeshRenderer& floor = *plane->Get<MeshRenderer>();
+  const MeshRenderer& floor = *plane->Need<MeshRenderer>();
   const Vec3 centre = floor.WorldBounds().Centre();
   const Vec3 half = FloorSize(floor) / 2.f - margin;
   return centre.x - half.x <= point.x && point.x <= centre.x + half.x &&  //
@@ -140,14 +140,14 @@ bool StaffRoom::InThisRoom2(const SceneObject* plane, Vec3 point, float margin) 
 StaffFurnitureNode& StaffRoom::Group(int group) const { return *_staffFurnitureNodes.at(group); }
 
 StaffFurnitureNode* StaffRoom::GetFurnitureNode(int groupId) const {
-  for (StaffFurnitureNode* group : _staffFurnitureNodes) {
+  for (const Ref<StaffFurnitureNode> group : _staffFurnitureNodes) {
     if (group->GroupId() == groupId) return group;
   }
   return nullptr;
 }
 
 StaffFurnitureNode* StaffRoom::GetFirstNotBoughtFurnitureGroup() const {
-  for (StaffFurnitureNode* group : _staffFurnitureNodes) {
+  for (const Ref<StaffFurnitureNode> group : _staffFurnitureNodes) {
     if (group->GetPurchasedCount() == 0) return group;
   }
   return nullptr;
@@ -155,7 +155,7 @@ StaffFurnitureNode* StaffRoom::GetFirstNotBoughtFurnitureGroup() const {
 
 StaffFurnitureNode* StaffRoom::GetCanBoughtCheapestFurnitureGroup() const {
   StaffFurnitureNode* cheapest = nullptr;
-  for (StaffFurnitureNode* group : _staffFurnitureNodes) {
+  for (const Ref<StaffFurnitureNode> group : _staffFurnitureNodes) {
     const uint64_t cost = group->GetPurchasedCount() > 0 ? group->GetFirstUnBuyCost() : 0;
     if (cost != 0 && (!cheapest || cost < cheapest->GetFirstUnBuyCost())) cheapest = group;
   }
@@ -210,15 +210,15 @@ void StaffRoom::Unlock() {
     Destroy(rect_roomLock);
   };
   if (!rect_roomLock || !rect_roomLock->IsActive()) return open();
-  rect_roomLock->FindInChildren("Lock")->Get<engine::Animator>()->SetTrigger("Close");
+  rect_roomLock->NeedInChildren("Lock")->Need<engine::Animator>()->SetTrigger("Close");
   Delay(this, kBadgeOpenSeconds, open);
 }
 
 void StaffRoom::SetLocked(bool locked) {
   if (std::exchange(isLocked_, locked) == locked) return;
   ChangeLayer(Object(), locked ? TagLayer::layer_State_Lock() : TagLayer::layer_Default());
-  for (SceneObject* trigger : triggers_) {
-    trigger->Get<BoxCollider>()->SetTrigger(!locked);
+  for (const Ref<SceneObject> trigger : triggers_) {
+    trigger->Need<BoxCollider>()->SetTrigger(!locked);
     trigger->GetOrAdd<engine::NavObstacle>()->SetEnabled(locked);
   }
   for (auto* renderer : Object()->GetAllInChildren<engine::Renderer>(true))
@@ -227,14 +227,14 @@ void StaffRoom::SetLocked(bool locked) {
 }
 
 void StaffRoom::CreateBadge() {
-  rect_roomLock = Copy(StaffView_MainUI::UINode_RoomLockTip, GetInParents<StaffScene>()->rectRoomLockParent);
+  rect_roomLock = Copy(StaffView_MainUI::UINode_RoomLockTip, NeedInParents<StaffScene>()->rectRoomLockParent);
   rect_roomLock->name = Concat("Tip_Lock_", _roomId);
   StaffTools::MakeWorldSign(rect_roomLock);
   rect_roomLock->SetPosition(trans_lockCenter->Position() + kUp * kBadgeHeight);
   const std::string icon =
       Concat(StaffGlobalData::ResPath().RoomIconPath, "/Icon", _roomData->roomId, ".png");
-  rect_roomLock->FindInChildren("HouseIcon")
-      ->Get<engine::Image>()
+  rect_roomLock->NeedInChildren("HouseIcon")
+      ->Need<engine::Image>()
       ->SetSprite(Res::getRes<engine::Sprite>(icon));
 }
 
@@ -250,7 +250,7 @@ bool StaffRoom::isShowPurchased() const { return StaffManager::Instance()->IsSho
 bool StaffRoom::isShowBuyTipByPop() const { return StaffManager::Instance()->IsShowBuyTipByPop(); }
 
 void StaffRoom::ShowTip() {
-  const StaffManager* hub = StaffManager::Instance();
+  const Ref<StaffManager> hub = StaffManager::Instance();
   const Meta配置* config = StaffExcelConfig::metaConfig();
   const float inner = RadiusOr(*StaffTaskGoToGuide::innerRadius, config->innerRadius);
   const float outer = RadiusOr(*StaffTaskGoToGuide::outerRadius, config->outerRadius);
@@ -270,7 +270,7 @@ void StaffRoom::HideTip(int group) {
 }
 
 void StaffRoom::TryEndCost() {
-  for (StaffFurnitureNode* group : _staffFurnitureNodes) group->TryEndCost();
+  for (const Ref<StaffFurnitureNode> group : _staffFurnitureNodes) group->TryEndCost();
 }
 
 SFurnitureTip StaffRoom::GetFirstShowFurnitureTip() const {

@@ -54,7 +54,7 @@ class StaffRoom : public Component {
 
   void Lock();    // grey, with a badge, and nobody can enter
   void Unlock();  // harmless on an open room
-  SceneObject* LockCenterTrans() const { return trans_lockCenter; }
+  Ref<SceneObject> LockCenterTrans() const { return trans_lockCenter; }
   static void ChangeLayer(SceneObject* node, int layer);
 
   // Buy tips

@@ -67,7 +67,7 @@ StaffScene* StaffScene::Init(int houseId, SceneObject* house) {
 
 void StaffScene::CreateRooms() {
   rooms.clear();
-  for (SceneObject* object : houseTrans->Child(kRoomsChild)->Children()) {
+  for (SceneObject* object : houseTrans->NeedChild(kRoomsChild)->Children()) {
     const Meta房间经验表_Entity* row = StaffExcelConfig::GetRoomByName(_houseId, object->name);
     object->SetActive(row != nullptr);
     if (!row) {
@@ -185,29 +185,29 @@ Routine StaffScene::ShowOpening(Vec3 lockPos) {
 }
 
 void StaffScene::UnlockRoom() {
-  for (StaffRoom* room : rooms) room->RoomId() < curLockRoomId ? room->Unlock() : room->Lock();
+  for (const Ref<StaffRoom> room : rooms) room->RoomId() < curLockRoomId ? room->Unlock() : room->Lock();
   StaffManager::Instance()->RefreshFriendPos(false);
 }
 
 // Buy tips
 
 void StaffScene::RefreshBuyTip() {
-  for (StaffRoom* room : rooms) room->RoomId() < curLockRoomId ? room->ShowTip() : room->HideTip();
+  for (const Ref<StaffRoom> room : rooms) room->RoomId() < curLockRoomId ? room->ShowTip() : room->HideTip();
 }
 
 // The hub has said that no tip may show, so this brings each into its hidden state.
 void StaffScene::ForceHideAllBuyTip() {
-  for (StaffRoom* room : rooms) room->ShowTip();
+  for (const Ref<StaffRoom> room : rooms) room->ShowTip();
 }
 
 void StaffScene::TryEndCost() {
-  for (StaffRoom* room : rooms) room->TryEndCost();
+  for (const Ref<StaffRoom> room : rooms) room->TryEndCost();
 }
 
 // Finding
 
 StaffFurnitureNode* StaffScene::GetFurnitureNode(int groupId) const {
-  for (const StaffRoom* room : rooms) {
+  for (const Ref<StaffRoom> room : rooms) {
     if (StaffFurnitureNode* group = room->GetFurnitureNode(groupId)) return group;
   }
   return nullptr;
@@ -225,7 +225,7 @@ StaffRoom* StaffScene::GetRoomByRoomId(int roomId) const {
 }
 
 int StaffScene::GetInRoomId(Vec3 point, float margin) const {
-  for (const StaffRoom* room : rooms) {
+  for (const Ref<StaffRoom> room : rooms) {
     if (room->InThisRoom(point, margin)) return room->RoomId();
   }
   return kNoRoom;
@@ -237,7 +237,7 @@ void StaffScene::ShowSpecialOrderEntrance(bool isShow) {
   if (!MailBoxTrans) return;
   const SceneObject* original = StaffView_MainUI::Instance()->Special_Order_Button;
   if (original && MailBoxTrans->ChildCount() == 0) {
-    SceneObject* entrance = Copy(original, MailBoxTrans);
+    const Ref<SceneObject> entrance = Copy(original, MailBoxTrans);
     StaffTools::MakeWorldSign(entrance);
     entrance->SetLocalPosition(kZero);
     entrance->SetActive(true);

@@ -47,7 +47,7 @@ SceneObject* Player() { return StaffManager::Instance()->roleLogic->Object(); }
 }  // namespace
 
 Vec3 StaffTools::GetRandomPositionInPlane(const SceneObject* plane) {
-  const Vec3 size = plane->GetInChildren<engine::MeshRenderer>(true)->WorldBounds().Size();
+  const Vec3 size = plane->NeedInChildren<engine::MeshRenderer>(true)->WorldBounds().Size();
   const Vec3 half = size / 2.f - kFloorMargin;
   const Vec3 centre = plane->Position();
   Vec3 point{};
@@ -120,7 +120,7 @@ void Fly3DToUI::Fly(Vec3 origin, SceneObject* node, std::function<void()> callba
   for (int i = 0; i < count; ++i) {
     const float seconds = diffuseTime.Draw(), radius = diffuseRange.Draw();
     const Vec3 offset{Random::Range(-radius, radius), 0, Random::Range(-radius, radius)};
-    SceneObject* particle = Copy(particleTemplate);
+    const Ref<SceneObject> particle = Copy(particleTemplate);
     PutOnInterface(particle, origin, node);
     particle->SetActive(true);
     list.push_back(particle);

@@ -37,7 +37,7 @@ void StaffRoomTrigger::OnTriggerExit(Collider* other) {
 void StaffRoomTrigger::OnDebugGui() {
   if (!GameConfig::IsDebugOpen()) return;
   const float shade = 1 - 0.1f * (_roomId < 10 ? _roomId : _roomId - 10);
-  const Bounds box = Get<Collider>()->WorldBounds();
+  const Bounds box = Need<Collider>()->WorldBounds();
   engine::DebugDraw::Box(box.Centre(), box.Size(),
                          _roomId < 10 ? Color{shade, 0, 0, 0.5f} : Color{1, shade, 0, 0.5f});
 }

@@ -38,7 +38,7 @@ const Cameras::Blend& OwnBlend(const SceneObject* vcam) {
 
 void AfterBlend(Cameras::Action action) {
   state->mainRoutine.Stop();
-  CameraBlender* blender = state->main_cameraBrain;
+  const Ref<CameraBlender> blender = state->main_cameraBrain;
   if (action)
     state->mainRoutine = Delay(blender, blender->defaultBlend.seconds + kBlendSlack, std::move(action));
 }
@@ -53,7 +53,7 @@ void StaffVirtualCameraManager::Init(engine::Camera* camera) {
   state->main_cameraBrain = camera->Get<CameraBlender>();
   state->initBlendDefinition = state->main_cameraBrain->defaultBlend;
   if (!state->guideCameraUI) {
-    SceneObject* overlay = UI::addView(kOverlayView, UI::Layer::top);
+    const Ref<SceneObject> overlay = UI::addView(kOverlayView, UI::Layer::top);
     overlay->SetIndex(overlay->Parent()->ChildCount() - 2);
     overlay->Add<StaffNotCanOperate>();
     state->guideCameraUI = overlay;
@@ -94,7 +94,7 @@ void StaffVirtualCameraManager::ActiveStaffSkinVcam(VirtualCamera* vcam) {
 
 void StaffVirtualCameraManager::ActiveStaffCameraLookAtObject(VirtualCamera* vcam, const Blend& blend,
                                                               Vec3 target, Action callback) {
-  SceneObject* point = vcam->lookAt;
+  const Ref<SceneObject> point = vcam->lookAt;
   engine::KillTweens(point);
   StaffView_MainUI::Instance()->CameraMoveStart();
   if (vcam->Object()->IsActiveSelf()) {

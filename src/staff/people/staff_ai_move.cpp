@@ -14,7 +14,7 @@ void StaffAIMove::OnWake() {
   _aiBase = Object()->GetOrAdd<StaffAIBase>();
   _npcAni = Object()->GetOrAdd<StaffAnimatorController>();
   _moveCtr = Object()->GetOrAdd<StaffMoveController>();
-  const StaffManager* hub = StaffManager::Instance();
+  const Ref<StaffManager> hub = StaffManager::Instance();
   if (hub && hub->navSurface) SetAgentTypeId(hub->navSurface->agentType);
 }
 
@@ -50,7 +50,7 @@ StaffAIMove* StaffAIMove::SetSpeed(float speed) {
 }
 
 bool StaffAIMove::IsMoving() const { return _aiBase->IsMoving() && !_aiBase->IsCanNotMove(); }
-StaffAIBase* StaffAIMove::aiBase() const { return _aiBase; }
+Ref<StaffAIBase> StaffAIMove::aiBase() const { return _aiBase; }
 StaffAnimatorController* StaffAIMove::animateCtr() const { return _npcAni; }
 
 void StaffAIMove::OnFrame() {

@@ -20,7 +20,7 @@ class StaffAIMove : public Component {
   StaffAIMove* SetSpeed(float speed);
 
   bool IsMoving() const;
-  StaffAIBase* aiBase() const;
+  Ref<StaffAIBase> aiBase() const;
   StaffAnimatorController* animateCtr() const;
 
   void OnWake() override;

@@ -19,7 +19,7 @@ constexpr int kIdleSpreadSeconds = 3;
 constexpr float kWallMargin = 1.2f;
 
 Vec3 RandomSpotOn(const SceneObject& plane) {
-  const Ref<engine::Renderer> floor = plane.Get<engine::Renderer>();
+  const Ref<engine::Renderer> floor = plane.Need<engine::Renderer>();
   const Vec3 half = floor->GetMesh()->LocalBounds().Extents() * plane.WorldScale() - kWallMargin;
   const float x = Random::Range(-half.x, half.x), z = Random::Range(-half.z, half.z);
   return floor->WorldBounds().Centre() + Vec3(x, 0, z);
@@ -106,7 +106,7 @@ Routine StaffAIRandomMove::WalkToSpotOn(Ref<SceneObject> plane) {
   if (spot && IsEnabled()) SetDestination(*spot);  // a story may have taken over meanwhile
 }
 
-StaffMoveController* StaffAIRandomMove::moveCtr() const { return _moveCtr; }
+Ref<StaffMoveController> StaffAIRandomMove::moveCtr() const { return _moveCtr; }
 StaffAnimatorController* StaffAIRandomMove::animateCtr() const { return _npcAni; }
 
 void StaffAIRandomMove::Describe(Type<StaffAIRandomMove>& type) {

@@ -24,8 +24,8 @@ class StaffAIRandomMove : public Component {
   void RefreshAI();  // the furniture has changed: who is walking picks another spot
 
   EAIStatus status() const { return m_status; }
-  StaffMoveController* moveCtr() const;
-  StaffAIBase* aiBase() const { return _aiBase; }
+  Ref<StaffMoveController> moveCtr() const;
+  Ref<StaffAIBase> aiBase() const { return _aiBase; }
   StaffAnimatorController* animateCtr() const;
 
   float m_idleTotalTime = 5;  // seconds, give or take three

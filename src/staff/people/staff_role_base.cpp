@@ -5,9 +5,9 @@
 #include "staff/people/staff_animator_controller.h"
 #include "state/save/staff_save_data.h"
 
-StaffRoleGenerator* StaffRoleBase::generator() const { return _generator; }
+Ref<StaffRoleGenerator> StaffRoleBase::generator() const { return _generator; }
 StaffAnimatorController* StaffRoleBase::aniCtr() const { return _aniCtr; }
-StaffMoveController* StaffRoleBase::moveCtr() const { return _moveCtr; }
+Ref<StaffMoveController> StaffRoleBase::moveCtr() const { return _moveCtr; }
 ESex StaffRoleBase::DisplaySex() const { return StaffSaveData::GetDisplaySexById(_id); }
 
 void StaffRoleBase::OnWake() {

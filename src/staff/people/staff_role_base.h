@@ -10,9 +10,9 @@ class StaffRoleGenerator;
 // A member of the family: the player, the companion or the dog.
 class StaffRoleBase : public Component {
  public:
-  StaffRoleGenerator* generator() const;
+  Ref<StaffRoleGenerator> generator() const;
   StaffAnimatorController* aniCtr() const;
-  StaffMoveController* moveCtr() const;
+  Ref<StaffMoveController> moveCtr() const;
   int ID() const { return _id; }  // 0 the main character, 1 the companion, from 101 pets
   ESex DisplaySex() const;        // of the skins that it wears
 

@@ -144,8 +144,8 @@ void StaffRoleLogic::RefreshRoleSkin() {
 // How near he must come for a buy tip to show fully, and at all.
 void StaffRoleLogic::OnDebugGui() {
   using engine::DebugDraw;
-  const Meta配置* config = GameConfig::IsDebugOpen() ? StaffExcelConfig::metaConfig() : nullptr;
-  if (!config) return;
+  if (!GameConfig::IsDebugOpen()) return;
+  const Meta配置* config = StaffExcelConfig::metaConfig();
   DebugDraw::WireSphere(Object()->Position(), config->innerRadius, DebugDraw::kGreen);
   DebugDraw::WireSphere(Object()->Position(), config->outerRadius, DebugDraw::kBlue);
 }

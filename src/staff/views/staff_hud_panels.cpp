@@ -75,13 +75,13 @@ void StaffUI_LeftUpPanel::ShowButtons(bool show) {
 
 void StaffUI_LeftUpPanel::ShowGameShopBtn() {
   const bool isOpen = StaffSaveData::IsFunctionUnlock(EFunction::商城系统);
-  gameShopBtn->Get<engine::Button>()->SetEnabled(isOpen);
-  gameShopBtn->FindChild("ButtonShopUnlock")->SetActive(!isOpen);
+  gameShopBtn->Need<engine::Button>()->SetEnabled(isOpen);
+  gameShopBtn->NeedChild("ButtonShopUnlock")->SetActive(!isOpen);
   RefreshShopRedDot();
 }
 
 void StaffUI_LeftUpPanel::RefreshShopRedDot() {
-  gameShopBtn->FindChild("dot")->SetActive(StaffSaveData::isShopFreshRedDot());
+  gameShopBtn->NeedChild("dot")->SetActive(StaffSaveData::isShopFreshRedDot());
 }
 
 void StaffUI_LeftUpPanel::RefreshTaskAchieveBtn(Component* sender, int taskId) {
@@ -108,7 +108,7 @@ void StaffUI_SidePanel::Init() {
 DESCRIBED(StaffUI_TaskButton);
 
 void StaffUI_TaskButton::OnFrame() {
-  const StaffManager* hub = StaffManager::Instance();
+  const Ref<StaffManager> hub = StaffManager::Instance();
   if (!hub || !hub->roleLogic) return;
   const Vec3 overHead = engine::DrawnPosition(hub->roleLogic->Object()) + kUp * kTaskButtonHeight;
   Object()->SetPosition(UI::WorldPosConvertToScreenPos(overHead));

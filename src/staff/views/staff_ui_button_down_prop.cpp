@@ -175,10 +175,10 @@ void StaffUI_ButtonDownProp::RefreshTaskAchieveBtn(Component* sender, int taskId
       hasTask && StaffTaskData::GetCurTypeTaskData(current).state == StaffTaskStatusEnum::已完成;
   btnTaskAchieveRoot->SetActive(hasTask && !isHouseTask);
   btnTaskAchieveRoot_boughtHouse->SetActive(isHouseTask);
-  btnTaskAchieveRoot_boughtHouse->FindChild("dot")->SetActive(isHouseTask && completed);
+  btnTaskAchieveRoot_boughtHouse->NeedChild("dot")->SetActive(isHouseTask && completed);
 
   if (!hasTask) {
-    btnTaskAchieveRoot->FindChild("dot")->SetActive(false);
+    btnTaskAchieveRoot->NeedChild("dot")->SetActive(false);
     lastTaskAchieveDotTrigger = {};
   } else if (!isHouseTask) {
     RefreshTaskDot(completed);
@@ -188,7 +188,7 @@ void StaffUI_ButtonDownProp::RefreshTaskAchieveBtn(Component* sender, int taskId
 }
 
 void StaffUI_ButtonDownProp::RefreshTaskDot(bool completed) {
-  SceneObject* dot = btnTaskAchieveRoot->FindChild("dot");
+  SceneObject* dot = btnTaskAchieveRoot->NeedChild("dot");
   const bool dotWasShown = dot->IsActiveSelf();
   const bool appears = IsWardrobeStory();
   Tools::PlayTriggerAni(_taskAchieveBtnAni, appears ? "task_appear" : "task_idle");
@@ -197,7 +197,7 @@ void StaffUI_ButtonDownProp::RefreshTaskDot(bool completed) {
     PlayTaskDot(!completed ? "dot_hide" : dotWasShown ? "dot_idle" : "dot_appear");
   } else if (completed) {
     Delay(this, kDotDelay, [this] {
-      btnTaskAchieveRoot->FindChild("dot")->SetActive(true);
+      btnTaskAchieveRoot->NeedChild("dot")->SetActive(true);
       PlayTaskDot("dot_appear");
     });
   }

@@ -25,7 +25,7 @@ namespace {
 
 constexpr int kNotYetShown = -2;  // a preview index that every real one differs from
 
-StaffView_FurnitureChoose* Choice() { return StaffView_MainUI::View_FurnitureChoose; }
+Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_FurnitureChoose; }
 
 }  // namespace
 
@@ -49,12 +49,14 @@ void Staff_IFurnitureNode::DescribeCard(Type<Card>& type) {
 
 void Staff_IFurnitureNode::WireButtons() {
   Tools::AddButtonEvent(img_bg_normal->Object(), [this] { OnClickPreview(); }, Tools::Transition::None);
-  for (SceneObject* button : {btn_select, btn_money, btn_no_money}) {
+  for (const Ref<SceneObject> button : {btn_select, btn_money, btn_no_money}) {
     Tools::AddButtonEvent(button, [this] { OnClickSelect(); });
   }
 }
 
-StaffRoom* Staff_IFurnitureNode::Room() const { return StaffManager::Instance()->GetRoomByRoomId(_roomId); }
+Ref<StaffRoom> Staff_IFurnitureNode::Room() const {
+  return StaffManager::Instance()->GetRoomByRoomId(_roomId);
+}
 
 EFurnitureStatue Staff_IFurnitureNode::Statue() const {
   return Room()->GetFurnitureStatue(_furnitureGroupIndex, _index);
@@ -141,7 +143,7 @@ void Staff_IFurnitureNode::OnClickPreview() {
   Choice()->RefreshPreviewBg(_index);
   Choice()->RefreshBtn();
   if (const SceneObject* bounce = CardObject()->FindContaining("按钮缩放回弹")) {
-    bounce->Get<engine::EffectPlayer>()->Play();
+    bounce->Need<engine::EffectPlayer>()->Play();
   }
 }
 

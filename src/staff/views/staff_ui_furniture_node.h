@@ -58,7 +58,7 @@ class Staff_IFurnitureNode {
   int _getCoinCount = 0;
 
  private:
-  StaffRoom* Room() const;
+  Ref<StaffRoom> Room() const;
   bool CanAfford() const;
   void BuyWithGold();
   void ShowChosenAndClose();

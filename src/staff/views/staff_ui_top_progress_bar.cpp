@@ -83,6 +83,6 @@ void StaffUI_TopProgressBar::SetValue(float value) {
   slider_progressBar->SetFill(value);
   const float shown = slider_progressBar->Fill();
   slider_handleBar->SetLocalPosition(
-      {slider_progressBar->Get<engine::Rectangle>()->Local().At({shown, 0.5f}), 0});
+      {slider_progressBar->Need<engine::Rectangle>()->Local().At({shown, 0.5f}), 0});
   txt_exp->SetText(Concat(RoundToInt(shown * total_), "/", RoundToInt(total_)));
 }

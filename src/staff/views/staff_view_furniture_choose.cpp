@@ -60,13 +60,13 @@ void StaffView_FurnitureChoose::Init() {
   bg->Add<StaffNotCanOperate>();
 }
 
-StaffRoom* StaffView_FurnitureChoose::Room() const {
+Ref<StaffRoom> StaffView_FurnitureChoose::Room() const {
   return StaffManager::Instance()->GetRoomByRoomId(_roomId);
 }
 
 std::vector<Staff_IFurnitureNode*> StaffView_FurnitureChoose::chooseListInterface() const {
   std::vector<Staff_IFurnitureNode*> cards;
-  for (const SceneObject* card : chooseList) {
+  for (const Ref<SceneObject> card : chooseList) {
     if (card->IsActiveSelf()) cards.push_back(card->Get<Staff_IFurnitureNode>());
   }
   return cards;
@@ -93,8 +93,8 @@ void StaffView_FurnitureChoose::Show(int roomId, int furnitureGroupIndex, int co
   const bool mayClose =
       chooseList.front()->Get<StaffUI_FurnitureNode>() || Room()->IsBought(furnitureGroupIndex);
   btn_close->Object()->SetActive(mayClose);
-  bg->Get<engine::Button>()->SetInteractable(false);
-  if (mayClose) Delay(this, kBackdropDelay, [this] { bg->Get<engine::Button>()->SetInteractable(true); });
+  bg->Need<engine::Button>()->SetInteractable(false);
+  if (mayClose) Delay(this, kBackdropDelay, [this] { bg->Need<engine::Button>()->SetInteractable(true); });
   DealCards(std::min(count - 1, kMostCards), furnitureNameList);
 }
 
@@ -108,7 +108,7 @@ void StaffView_FurnitureChoose::DealCards(int count, const std::vector<std::stri
   for (int i = 0; i < std::ssize(chooseList); i++) {
     chooseList[i]->SetActive(i < count);
     if (i >= count) continue;
-    Staff_IFurnitureNode* card = chooseList[i]->Get<Staff_IFurnitureNode>();
+    Staff_IFurnitureNode* card = chooseList[i]->Need<Staff_IFurnitureNode>();
     card->Init(_roomId, _furnitureGroupIndex, i + 1);
     card->SetCostMoney(ParseAmount(*costs[i]), *coins[i]);
     const std::string name = i < std::ssize(furnitureNameList) ? furnitureNameList[i] : "";

@@ -43,7 +43,7 @@ class StaffView_FurnitureChoose : public Component {
   void OnDisable() override;
 
  private:
-  StaffRoom* Room() const;
+  Ref<StaffRoom> Room() const;
   void DealCards(int count, const std::vector<std::string>& furnitureNameList);
 
   const meta家具表_Entity* _furnitureData = nullptr;

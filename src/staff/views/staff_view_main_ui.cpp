@@ -29,8 +29,8 @@ constexpr float kFireworksSeconds = 3;
 
 bool IsOpen(const Component* window) { return window && window->Object()->IsActiveSelf(); }
 
-StaffScene* CurrentHouse() {
-  const StaffManager* hub = StaffManager::Instance();
+Ref<StaffScene> CurrentHouse() {
+  const Ref<StaffManager> hub = StaffManager::Instance();
   return hub ? hub->curStaffScene.Get() : nullptr;
 }
 
@@ -259,7 +259,7 @@ void StaffView_MainUI::ShowFurnitureChoose(int roomId, int furnitureGroupIndex, 
   View_FurnitureChoose->Show(roomId, furnitureGroupIndex, count, groupName, furnitureNameList);
   EventSystem::goEvent(StaffEventName::On_Show_Furniture_BuyUI);
   if (StaffStoryManager::IsPlaying(StaffStoryManager::kFirstPurchaseStory)) return;  // it has the camera
-  const StaffRoom* room = CurrentHouse()->GetRoomByRoomId(roomId);
+  const Ref<StaffRoom> room = CurrentHouse()->GetRoomByRoomId(roomId);
   StaffVirtualCameraManager::ActiveLookFurniture(
       room->StaffFurnitureNodes().at(furnitureGroupIndex)->uiTipsPos3D,
       StaffVirtualCameraManager::HideGuideCanNotOperateUI, true);
@@ -273,6 +273,6 @@ void StaffView_MainUI::ShowFireworksParticle() {
   fireworksEnd_.Stop();
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().喷彩带);
   _UI_FireworksParticle->SetActive(true);
-  _UI_FireworksParticle->GetInChildren<engine::ParticleEmitter>()->Play();
+  _UI_FireworksParticle->NeedInChildren<engine::ParticleEmitter>()->Play();
   fireworksEnd_ = Delay(this, kFireworksSeconds, [this] { _UI_FireworksParticle->SetActive(false); });
 }

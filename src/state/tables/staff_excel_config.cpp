@@ -12,7 +12,7 @@ PerRun<std::shared_ptr<MetaHouse配置>> houseList;
 
 template <class T>
 const T* FromCache(std::shared_ptr<T>& kept, std::string_view address) {
-  if (!kept) kept = Res::getRes<T>(address);
+  if (!kept) kept = Res::Need<T>(address);
   return kept.get();
 }
 

@@ -49,7 +49,7 @@ class StaffExcelConfig : public Component {
   static const TableRows<Meta房间经验表_Entity>& RoomsOf(int houseId);
   static const TableRows<meta家具表_Entity>& FurnitureOf(int houseId);
 
-  // Null until the main scene's files are loaded.
+  // These throw until the main scene's files are loaded.
   static const Meta配置* metaConfig();
   static const MetaHouse配置* metaHouseConfig();
 

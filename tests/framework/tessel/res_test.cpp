@@ -30,6 +30,16 @@ class ResTest : public FrameworkTest {
   std::vector<float> progress;
 };
 
+TEST_F(ResTest, WhatIsNotLoadedIsNamedAndCannotBeFollowed) {
+  Load({"t/a.prefab"});
+  EXPECT_TRUE(Res::Need<Template>("t/a.prefab"));
+  EXPECT_THAT([] { Res::Need<Template>("t/b.prefab"); },
+              testing::ThrowsMessage<std::runtime_error>(HasSubstr("t/b.prefab is not loaded")));
+  EXPECT_THROW(Res::Need<engine::Texture>("t/a.prefab"), std::runtime_error);
+  EXPECT_THROW(Res::createObj("t/b.prefab")->SetActive(false), std::runtime_error);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("t/b.prefab")));
+}
+
 TEST_F(ResTest, ReportsProgressAndThenServesFromTheCache) {
   Load({"t/a.prefab", "no such key", "t/b.prefab", "t/a.prefab"});
   EXPECT_THAT(progress, ElementsAre(0.1f, 0.2f, 0.3f, 0.4f, 0.5f, 0.75f, 1, 1));

@@ -61,7 +61,7 @@ void CutGrassHandler_Progress::CheckCameraUpDirection(GrassInteractionCamera* ca
 }
 
 void CutGrassHandler_Progress::CheckShaderUpDirection(SceneObject* grass) {
-  grass->Get<engine::Renderer>()->OwnMaterial()->SetFloat("_USEVertical", GrowsOnWall());
+  grass->Need<engine::Renderer>()->OwnMaterial()->SetFloat("_USEVertical", GrowsOnWall());
 }
 
 bool CutGrassHandler_Progress::DropsStacks() const { return kind_ != 长草_草坪 && kind_ != 铲草皮; }
@@ -103,7 +103,7 @@ void CutGrassHandler_Progress::DropGrassStack() {
 
   engine::Physics::SetGravity(kStackGravity);
   DestroyNow(stack->Get<engine::BoxCollider>());
-  SceneObject* body = stack->Child(0);
+  SceneObject* body = stack->NeedChild(0);
   body->SetLayer(TagLayer::layer_PHY_Tile());
   body->Add<engine::BoxCollider>();
   stack->Add<engine::RigidBody>()->Push(PushFor(stack->Position()));

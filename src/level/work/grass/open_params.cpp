@@ -1,19 +1,15 @@
 #include "level/work/grass/open_params.h"
 
-#include <stdexcept>
-
 #include "engine/assets/describe.h"
 #include "engine/graphics/texture.h"
 #include "framework/tessel/res.h"
 
 std::shared_ptr<OpenParams_CutGrass> OpenParams_CutGrass::Cached() {
-  auto tuning = Res::getRes<OpenParams_CutGrass>("Assets/Game/OpenParams/OpenParams_CutGrass.asset");
-  if (!tuning) throw std::runtime_error("OpenParams_CutGrass is not loaded");
-  return tuning;
+  return Res::Need<OpenParams_CutGrass>("Assets/Game/OpenParams/OpenParams_CutGrass.asset");
 }
 
 std::shared_ptr<OpenParams_NotGrass> OpenParams_NotGrass::Cached() {
-  return Res::getRes<OpenParams_NotGrass>("Assets/Game/OpenParams/OpenParams_NotGrass.asset");
+  return Res::Need<OpenParams_NotGrass>("Assets/Game/OpenParams/OpenParams_NotGrass.asset");
 }
 
 void OpenParams_CutGrass::Describe(Type<OpenParams_CutGrass>& type) {

@@ -55,7 +55,7 @@ struct OpenParams_CutGrass : engine::Asset {
 };
 
 struct OpenParams_NotGrass : engine::Asset {
-  static std::shared_ptr<OpenParams_NotGrass> Cached();  // none until a level's files are loaded
+  static std::shared_ptr<OpenParams_NotGrass> Cached();  // throws until a level's files are loaded
 
   int breakGround_affectTileNum = 0;  // how often a hit passes on from plate to plate
   float breakGround_delaySecCollectGarbage = 0;
