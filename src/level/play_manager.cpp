@@ -7,7 +7,7 @@
 #include "engine/assets/describe.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/host/screen.h"
-#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scenes.h"
 #include "framework/const_strings.h"
 #include "framework/tessel/res.h"
@@ -95,6 +95,7 @@ void PlayManager::InitChapter() {
   InitChapterObject();
   InitData();
   if (!MiniGameTask::IsMiniGameStep()) InitStep();
+  engine::Physics::PrepareForLooseBodies();
   StartGame();
   PlayGameBGM();
 }

@@ -134,8 +134,8 @@ class CapsuleCollider : public Collider {
 };
 
 // Unless it is given a mesh, it takes the one that its object shows. Bare triangles have no inside, so as a
-// trigger or as part of a loose body it is always convex. Loose bodies fall through them now and then: put a
-// box below a floor.
+// trigger or as part of a loose body it is always convex. Loose bodies don't meet them: put a box below a
+// floor.
 class MeshCollider : public Collider {
  public:
   std::shared_ptr<const Mesh> GetMesh() const;

@@ -106,6 +106,11 @@ void Physics::SetSolverIterations(int iterations) {
 
 void Physics::PushTransforms() { World::Current().Sync(); }
 
+void Physics::PrepareForLooseBodies() {
+  World::Current().MakeSolver();
+  World::Current().PrepareSolver();
+}
+
 void Physics::Simulate(int steps, float stepSeconds) {
   if (stepSeconds > 0) World::Current().Simulate(steps, stepSeconds);
 }

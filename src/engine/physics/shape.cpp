@@ -17,6 +17,7 @@ namespace {
 
 constexpr float kMargin = 0.01f;  // the rounded skin that the solver needs; it lies inside the collider
 constexpr int kMostExactHullPoints = 64;
+constexpr float kThinnestHull = 1e-6f;
 
 float MarginOf(glm::vec3 halfSize) {
   return std::min(kMargin, std::min({halfSize.x, halfSize.y, halfSize.z}) / 2);
@@ -65,13 +66,24 @@ std::optional<Shape::RayHit> RaycastBox(const btVector3& from, const btVector3& 
 
 // What all colliders of one mesh share, around the middle of its bounds. Each part is made when first needed.
 struct MeshGeometry {
+  // The coarse mesh lies inside the rounded one that is shown, so its hull is stretched out to the bounds.
   std::vector<btVector3>& Hull(const Mesh& mesh) {
     if (!hull.empty()) return hull;
+    hull = CoarseHull(mesh);
+    if (hull.empty()) return hull;
+    Bounds reach{FromBullet(hull[0]), FromBullet(hull[0])};
+    for (const btVector3& point : hull) reach.Include(FromBullet(point));
+    const Vec3 stretch = mesh.LocalBounds().Size() / glm::max(reach.Size(), kThinnestHull);
+    for (btVector3& point : hull) point = ToBullet((FromBullet(point) - reach.Centre()) * stretch);
+    return hull;
+  }
+
+  static std::vector<btVector3> CoarseHull(const Mesh& mesh) {
     std::vector<btVector3> points;
     for (const Vertex& vertex : mesh.Coarse().vertices) {
       points.push_back(ToBullet(vertex.position - mesh.LocalBounds().Centre()));
     }
-    if (points.size() <= kMostExactHullPoints) return hull = std::move(points);
+    if (points.size() <= kMostExactHullPoints) return points;
 
     btConvexHullComputer exact;
     exact.compute(&points[0].x(), sizeof(btVector3), static_cast<int>(points.size()), 0, 0);
@@ -79,11 +91,9 @@ struct MeshGeometry {
     cloud.setMargin(0);
     btShapeHull rough(&cloud);
     if (exact.vertices.size() > kMostExactHullPoints && rough.buildHull(0)) {
-      hull.assign(rough.getVertexPointer(), rough.getVertexPointer() + rough.numVertices());
-    } else {
-      hull.assign(&exact.vertices[0], &exact.vertices[0] + exact.vertices.size());
+      return {rough.getVertexPointer(), rough.getVertexPointer() + rough.numVertices()};
     }
-    return hull;
+    return {&exact.vertices[0], &exact.vertices[0] + exact.vertices.size()};
   }
 
   btBvhTriangleMeshShape& Tree(const Mesh& mesh) {

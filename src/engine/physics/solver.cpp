@@ -76,6 +76,8 @@ void Solver::Update(Proxy& solid) {
     if (!IsNearly(body.objectInBody * inObject, solid.inBody)) Remove(body);
     return;
   }
+  // Bare triangles let most pieces through, and then press them into whatever lies below.
+  if (solid.shape.Size().kind == ShapeKind::Triangles) return;
   if (!solid.obstacle) return AddObstacle(solid);
 
   btRigidBody& obstacle = *solid.obstacle;

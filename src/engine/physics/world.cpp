@@ -171,17 +171,20 @@ void World::FindCarrier(Proxy& proxy) {
   if (body && solver_ && !proxy.trigger) solver_->Remove(*body);
 }
 
+void World::MakeSolver() {
+  if (solver_) return;
+  Sync();
+  solver_ = std::make_unique<Solver>(*this);
+  ForEachReached([](const btDbvtVolume&) { return true; }, kAllLayers, [&](Proxy& proxy) { MarkChanged(proxy); });
+  // The tree's order hangs on addresses, and the solver's results on the order in which it is told.
+  std::ranges::sort(changed_, {}, &Proxy::id);
+}
+
 // Tells the solver what has changed. False when nothing is awake.
 bool World::PrepareSolver() {
   Sync();
-  if (!solver_) {
-    if (looseBodies_.empty()) return false;
-    solver_ = std::make_unique<Solver>(*this);
-    ForEachReached([](const btDbvtVolume&) { return true; }, kAllLayers,
-                   [&](Proxy& proxy) { MarkChanged(proxy); });
-    // The tree's order hangs on addresses, and the solver's results on the order in which it is told.
-    std::ranges::sort(changed_, {}, &Proxy::id);
-  }
+  if (!solver_ && looseBodies_.empty()) return false;
+  MakeSolver();
   for (Proxy* proxy : changed_) {
     if (proxy->trigger) continue;
     solver_->Update(*proxy);

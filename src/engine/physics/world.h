@@ -29,6 +29,8 @@ class World {
   void Sync() {
     if (!stale_.empty()) MeasureStale();
   }
+  void MakeSolver();     // unless there is one
+  bool PrepareSolver();
   void Step(float seconds);
   void Simulate(int steps, float seconds);
 
@@ -59,7 +61,6 @@ class World {
   void TakeOut(Proxy& proxy);
   void MarkChanged(Proxy& proxy);
   void WakeAround(const Proxy& proxy);
-  bool PrepareSolver();
 
   btDbvt tree_;
   uint32_t nextId_ = 0;

@@ -8,6 +8,7 @@
 #include "engine/graphics/texture.h"
 #include "engine/navigation/nav_surface.h"
 #include "framework/vela/tools.h"
+#include "level/main_game_scene.h"
 #include "level/plot/calc.h"
 #include "level/plot/level_config_data.h"
 #include "level/plot/open_params_peripheral_trigger_area.h"
@@ -48,7 +49,13 @@ void LogHouse(size_t index, const std::shared_ptr<HouseConfig>& house) {
 }  // namespace
 
 void HouseGeneractor::Init() {
+  isGenerateOldStep = false;
   InitHouse();
+  const EnumGameStepType today = MainGameScene::instance->stepType;
+  for (int i = 0; i < std::ssize(Houses); ++i) {
+    if (today == EnumGameStepType::铲地板) PullBreakableTile(i);
+    if (today == EnumGameStepType::砸家具) CreateOldFurnitureParentTrans(i);
+  }
   RegisterHouses();
   LayWalkableGround();
 }
@@ -160,9 +167,14 @@ void HouseGeneractor::LayWalkableGround() {
 }
 
 void HouseGeneractor::Preview() {
-  const bool withGarbage = isShowGarbage;  // the build clears it
+  auto switches = std::tie(isShowOldTile, isShowGarbage, isShowPolish, isShowNewTile_Clean);
+  const std::tuple<bool, bool, bool, bool> chosen = switches;  // the build clears them
   InitHouse();
-  for (int i = 0; withGarbage && i < std::ssize(Houses); ++i) CreateGarbage(i);
+  switches = chosen;
+  for (int i = 0; i < std::ssize(Houses); ++i) {
+    if (isShowOldTile) PullBreakableTile(i);
+    if (isShowGarbage) CreateGarbage(i);
+  }
 }
 
 void HouseGeneractor::CalcArea() {

@@ -29,7 +29,11 @@ class HouseGeneractor : public Component {
   Ref<Src_Environment> environment;
   Ref<engine::NavSurface> navPlane;  // has a unit box; stands outside the builder, which clears its children
   Ref<SceneObject> obj;              // an irregular ground to be measured
-  bool isShowGarbage = false;        // for Preview
+
+  // For Preview
+
+  bool isShowOldTile = false, isShowGarbage = false, isShowPolish = false, isShowNewTile_Clean = false;
+  bool isGenerateOldStep = false;  // new tiles are only to look at
 
   // What the build leaves. The lists have an entry for each house.
 
@@ -61,10 +65,20 @@ class HouseGeneractor : public Component {
   // None unless the device builds grass by cells and this kind of work has some.
   const CellGrass* CellGrassOf(EnumGameStepType kind) const;
 
+  // The first call lays a house's new tiles; later ones only make them dirty or clean, as the day has them.
+  void PullTile(int houseIndex, bool isCreateRT);
+  // Makes each child a slot "家具_k" of the model's holder "家具", the hint "家具位置提示" and the receiver
+  // "放家具触发器接收器". The hint's template must be loaded.
+  void SetBoxColliderAndNavObsNew(SceneObject* nodeParent, float sizeMultiply) const;
+  void SetBoxColliderAndNavObsBroke(SceneObject* nodeParent) const;
+  void CreateNewFurnitureParentTrans(int houseIndex);
+  void CreateOldFurnitureParentTrans(int houseIndex);
+  void SetDoorPlane(int houseIndex, bool isShowDoorPlane);
+
   // For making layouts; no level calls these.
 
   void Preview();
-  void InitPreview() { isShowGarbage = false; }
+  void InitPreview() { isShowOldTile = isShowGarbage = isShowPolish = isShowNewTile_Clean = false; }
   void CreateGarbage(int houseIndex);
   void ResetOverlapWall();  // opens the walls between neighbouring houses
   void GenerateFootpathFromDoorToRoad(const Bounds& bounds);
@@ -113,6 +127,9 @@ class HouseGeneractor : public Component {
   CellGrass SpwanNewGrass(SceneObject* stepCoreTs, bool isWall) const;
   CellGrass SpwanNewAddGrass(SceneObject* stepCoreTs, bool isWall) const;
   CellGrass SpwanBushGrass(SceneObject* stepCoreTs) const;
+
+  // house_generactor_tiles.cpp
+  void PullBreakableTile(int houseIndex);
 
   // house_generactor_garbage.cpp
   void CreateGarbage_New(SceneObject* containerTs, int amount);

@@ -37,7 +37,7 @@ constexpr ContainerKind kContainers[] = {
     {破碎地面, &LevelConfig::template_breakGroundObj},
 };
 
-// Hedge and shrubs are measured where they will stand, before all the rest is moved.
+// Grass is measured and garbage dropped where they will stand, before all the rest is moved.
 void MoveToSavedPosition(SceneObject* container, const LevelConfig& layout) {
   for (const LevelConfig::SavePosData& entry : layout.list_savePos_byNeedList) {
     if (entry.name == container->name) container->SetPosition(entry.pos);
@@ -117,6 +117,7 @@ void HouseGeneractor::FurnishContainer(EnumGameStepType kind, SceneObject* conta
       if (kind == 割草_灌木) FitShrubPlatforms(container);
       return CreateGrassSurface(kind, container);
     case 吸垃圾:
+      MoveToSavedPosition(container, *levelConfig);  // elsewhere its floor may overhang the ground
       return CreateGarbage_New(container,
                                NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).level_drop);
     case 抛光:

@@ -20,5 +20,7 @@ void RoleTools::HideTools() const {
 }
 
 void RoleTools::AddRecycleTrigger() const {
-  if (sphereTriggerTrans) sphereTriggerTrans->GetOrAdd<RecycleTrigger>();
+  for (SceneObject* probe : {sphereTriggerTrans, RecycleTrashChecker}) {
+    if (probe) probe->GetOrAdd<RecycleTrigger>();
+  }
 }

@@ -75,6 +75,7 @@ void RoleToolsLogic::BindDevTools() {
   if (!ropeCursor) ropeCursor = ChildOf(ropeObj, 0);
   if (!ropeEnd) ropeEnd = ChildOf(ropeObj, 1);
   if (!ropeStart) ropeStart = ChildOf(ropeObj, 2);
+  AddRecycleTrigger();
 }
 
 void RoleToolsLogic::BindArtTools() {

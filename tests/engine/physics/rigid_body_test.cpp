@@ -1,3 +1,4 @@
+#include "engine/graphics/renderer.h"
 #include "engine/mesh/mesh.h"
 #include "support/game_test.h"
 #include "support/physics_props.h"
@@ -127,6 +128,34 @@ TEST_F(RigidBodyTest, GarbageSettlesInsideTheCallAndAlikeInEveryRun) {
   const std::vector<Vec3> first = scatter();
   Relaunch();
   EXPECT_TRUE(scatter() == first);
+}
+
+TEST_F(RigidBodyTest, AHullIsAsLargeAsTheRoundedThingThatIsShown) {
+  for (const char* model : {"plate/whole", "garbage/paper", "garbage/bottle", "old_tile/triangle"}) {
+    SceneObject* thing = Spawn(Concat(R"({"model": ")", model, R"("})"));
+    auto* hull = thing->Add<MeshCollider>();
+    hull->SetConvex(true);
+    const Bounds shown = thing->Need<Renderer>()->WorldBounds();
+    for (const Vec3 side : {kRight, kUp, kForward}) {
+      const Vec3 nearest = hull->ClosestPoint(shown.Centre() + side * 100.f);
+      EXPECT_NEAR(glm::dot(nearest - shown.max, side), 0, 0.003f) << model;
+    }
+  }
+}
+
+TEST_F(RigidBodyTest, ASheetOnTheSlabBuriesNothing) {
+  Slab();
+  Spawn(R"({"at": [0, 0.03, 0], "plane": [20, 20], "components": [{"type": "MeshCollider"}]})");
+  std::vector<RigidBody*> pieces;
+  for (int i = 0; i < 64; ++i) {
+    pieces.push_back(LooseBox("piece", {i % 8 - 4, 2, i / 8 - 4}, {0.3f, 0.1f, 0.3f}));
+    pieces.back()->Object()->SetLocalEuler(Random::InsideSphere() * 40.f);
+  }
+  Physics::Simulate(100, 0.05f);
+  for (const RigidBody* piece : pieces) {
+    EXPECT_NEAR(piece->Need<Collider>()->WorldBounds().min.y, 0, 0.01f);
+    EXPECT_TRUE(piece->IsSleeping());
+  }
 }
 
 }  // namespace

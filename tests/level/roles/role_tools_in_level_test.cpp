@@ -1,11 +1,17 @@
 // What props and skills do to the player's tools, in the real level.
+#include <set>
+
 #include "engine/assets/assets.h"
 #include "engine/graphics/renderer.h"
 #include "engine/physics/collider.h"
+#include "framework/tag_layer.h"
 #include "level/props/prop_buff_manager.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/role_tools_logic.h"
+#include "level/roles/cart_tools_logic.h"
 #include "level/skills/skill_buff_manager.h"
+#include "level/work/crash_tile_fragment.h"
+#include "state/instance_manager.h"
 #include "support/level_test.h"
 #include "support/physics_props.h"
 
@@ -13,6 +19,11 @@ namespace {
 
 using enum EToolsType;
 using ToolsInLevel = LevelTest;
+
+struct OfferedPieces : BaseStepClass {
+  void CollectSceneObject(SceneObject* piece, Src_BaseRoleControl*) override { names.insert(piece->name); }
+  std::set<std::string> names;
+};
 
 TEST_F(ToolsInLevel, TheSuperToolIsGoldenAndGlittersUntilItsTimeIsUp) {
   ASSERT_TRUE(EnterLevel());
@@ -82,6 +93,37 @@ TEST_F(ToolsInLevel, ASkillShowsItsEffectForTwoSecondsAndWaterOnlyOnANewLawn) {
   DestroyNow(tools.supplyParticle);  // as with a new model
   RunFor(0.2f);
   EXPECT_FALSE(tools.recoverParticle->IsActive());
+}
+
+TEST_F(ToolsInLevel, TheFanOffersWhatLiesAheadOrUnderfootOnFootAndOnTheCart) {
+  ASSERT_TRUE(EnterLevel());
+  auto* step = Spawn("{}")->Add<OfferedPieces>();
+  step->isSuccess = true;  // it has no work to be driven for
+  Level().currentStepClass = step;
+  const auto offered = [&](SceneObject* fan) {
+    step->names.clear();
+    fan->SetActive(true);
+    Frames(3);
+    fan->SetActive(false);
+    return step->names;
+  };
+  SceneObject* body = Player().Object();
+  for (const auto& [name, ahead] : {std::pair("behind", -1.f), {"underfoot", 0}, {"ahead", 1.6f}, {"far", 2.6f}}) {
+    props::Box(name, body->ToWorld({0, 0.1f, ahead}), Vec3(0.2f))
+        ->Object()
+        ->SetLayer(TagLayer::layer_PHY_Player_Interact());
+  }
+  EXPECT_THAT(offered(Player().roleToolsField->RecycleTrashChecker), ElementsAre("ahead", "underfoot"));
+
+  auto* cart = InstanceManager::CreateObj("Assets/Game/Role/工具车_1.prefab", body)->NeedInChildren<CartToolsLogic>();
+  cart->InitToolCart();
+  EXPECT_THAT(offered(cart->RecycleTrashChecker), testing::IsSupersetOf({"ahead", "far"}));
+}
+
+TEST_F(ToolsInLevel, TheFirstThingThatFallsFindsTheSolverReady) {
+  ASSERT_TRUE(EnterLevel());
+  props::LooseBox("first", {0, 3, 0});
+  EXPECT_LT(CountAllocations(engine::detail::StepPhysics), 40);  // told of the plot only now, it makes hundreds
 }
 
 }  // namespace
