@@ -7,8 +7,8 @@ namespace {
 
 using Outline = std::vector<Vec2>;  // x and z, convex, counter-clockwise
 
-constexpr int kCandidates = 6;     // for each point the loneliest is taken, so that no shard is a splinter
-constexpr float kShrink = 0.95f;   // opens the cracks
+constexpr int kCandidates = 6;    // for each point the loneliest is taken, so that no shard is a splinter
+constexpr float kShrink = 0.95f;  // opens the cracks
 constexpr float kShortestSide = 0.03f;  // of the whole's width: rounded corners become plain ones
 
 float Turn(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }

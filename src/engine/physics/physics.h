@@ -42,7 +42,7 @@ class Physics {
   static int SolverIterations();
   static void SetSolverIterations(int iterations);
 
-  static void PushTransforms();  // does now what the next query or step would do first
+  static void PushTransforms();         // does now what the next query or step would do first
   static void PrepareForLooseBodies();  // while a scene loads, or the first one stalls its frame
 
   // Lets loose bodies fall for so many steps inside the call, without callbacks. The next regular step

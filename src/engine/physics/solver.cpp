@@ -32,6 +32,23 @@ void SetSurface(btRigidBody& body, const PhysicsSurface& surface) {
   body.setRestitution(surface.bounce);
 }
 
+// Against a box as large as the ground, the one nearest point that Bullet finds in a step is so rough that
+// thin hulls sink in. Shapes whose faces it knows, it clips against each other instead.
+void KnowFacesOfHullAndBox(const btBroadphasePair& pair) {
+  const auto shapeOf = [](const btBroadphaseProxy* proxy) {
+    return static_cast<btCollisionObject*>(proxy->m_clientObject)->getCollisionShape();
+  };
+  btCollisionShape* shapes[] = {shapeOf(pair.m_pProxy0), shapeOf(pair.m_pProxy1)};
+  if (std::ranges::count(shapes, CONVEX_POINT_CLOUD_SHAPE_PROXYTYPE, &btCollisionShape::getShapeType) != 1 ||
+      std::ranges::count(shapes, BOX_SHAPE_PROXYTYPE, &btCollisionShape::getShapeType) != 1) {
+    return;
+  }
+  for (btCollisionShape* shape : shapes) {
+    auto& solid = static_cast<btPolyhedralConvexShape&>(*shape);
+    if (!solid.getConvexPolyhedron()) solid.initializePolyhedralFeatures();
+  }
+}
+
 }  // namespace
 
 void OrderedDispatcher::dispatchAllCollisionPairs(btOverlappingPairCache* cache, const btDispatcherInfo& info,
@@ -42,7 +59,10 @@ void OrderedDispatcher::dispatchAllCollisionPairs(btOverlappingPairCache* cache,
   std::ranges::sort(pairs_, std::greater(), [](const btBroadphasePair* pair) {
     return std::pair(pair->m_pProxy0->m_uniqueId, pair->m_pProxy1->m_uniqueId);
   });
-  for (btBroadphasePair* pair : pairs_) getNearCallback()(*pair, *this, info);
+  for (btBroadphasePair* pair : pairs_) {
+    KnowFacesOfHullAndBox(*pair);
+    getNearCallback()(*pair, *this, info);
+  }
 }
 
 Solver::Solver(const World& world) : world_(world) {
@@ -50,6 +70,7 @@ Solver::Solver(const World& world) : world_(world) {
   dispatcher_.setDispatcherFlags(0);
   dynamics_.setForceUpdateAllAabbs(false);
   dynamics_.getDispatchInfo().m_deterministicOverlappingPairs = true;
+  dynamics_.getDispatchInfo().m_enableSatConvex = true;
   dynamics_.getPairCache()->setOverlapFilterCallback(this);
   gDeactivationTime = kSecondsToFallAsleep;
   gCalculateCombinedFrictionCallback = [](const btCollisionObject* a, const btCollisionObject* b) {

@@ -175,7 +175,8 @@ void World::MakeSolver() {
   if (solver_) return;
   Sync();
   solver_ = std::make_unique<Solver>(*this);
-  ForEachReached([](const btDbvtVolume&) { return true; }, kAllLayers, [&](Proxy& proxy) { MarkChanged(proxy); });
+  ForEachReached([](const btDbvtVolume&) { return true; }, kAllLayers,
+                 [&](Proxy& proxy) { MarkChanged(proxy); });
   // The tree's order hangs on addresses, and the solver's results on the order in which it is told.
   std::ranges::sort(changed_, {}, &Proxy::id);
 }

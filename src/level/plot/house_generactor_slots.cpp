@@ -119,7 +119,8 @@ void HouseGeneractor::SetBoxColliderAndNavObsBroke(SceneObject* nodeParent) cons
     size.y = std::min(kOldPieceHeight / piece->WorldScale().y, 1.f);
     const Vec3 centre = measured.Centre() + kDown * ((measured.Size().y - size.y) / 2);
     for (SceneObject* boxed : {model, hint}) SetBox(boxed, size, centre);
-    hint->SetLocalPlacement(model->LocalPosition(), model->LocalRotation(), model->LocalScale() * kOldHintScale);
+    hint->SetLocalPlacement(model->LocalPosition(), model->LocalRotation(),
+                            model->LocalScale() * kOldHintScale);
   }
 }
 

@@ -43,9 +43,11 @@ SceneObject* PatternOf(const std::shared_ptr<Template>& shape, std::shared_ptr<M
 void HouseGeneractor::PullTile(int houseIndex, bool isCreateRT) {
   const HouseConfig& house = *houseConfigs.at(houseIndex);
   const bool isClean = isShowNewTile_Clean || AreTilesPolished(isCreateRT);
-  const auto& material = pullTileMats[houseIndex] = isClean ? house.newPolishTileMaterial : house.newTileMaterial;
+  const auto& material = pullTileMats[houseIndex] =
+      isClean ? house.newPolishTileMaterial : house.newTileMaterial;
   if (const SceneObject* laid = pullTileParentTrans[houseIndex]) {
-    for (const SceneObject* tile : laid->Children()) RendererOf(tile, "its tiles")->SetMaterial(CopyOf(material));
+    for (const SceneObject* tile : laid->Children())
+      RendererOf(tile, "its tiles")->SetMaterial(CopyOf(material));
     return;
   }
 
@@ -60,8 +62,8 @@ void HouseGeneractor::PullTile(int houseIndex, bool isCreateRT) {
     DestroyNow(pattern->Get<engine::RigidBody>());
   }
   const bool turnsAtRandom = house.isRandomRotate && pattern->name.find("正方") != std::string::npos;
-  for (SceneObject* tile : TilingFloor::InstantiateTilingTile(housePlaneObjs[houseIndex], parent,
-                                                              house.newFloorTilingType, pattern, turnsAtRandom)) {
+  for (SceneObject* tile : TilingFloor::InstantiateTilingTile(
+           housePlaneObjs[houseIndex], parent, house.newFloorTilingType, pattern, turnsAtRandom)) {
     tile->Add<Src_TileNew>();
   }
   DestroyNow(pattern);
@@ -90,7 +92,8 @@ void HouseGeneractor::SetDoorPlane(int houseIndex, bool isShowDoorPlane) {
   const Vec3 size = Flat(floorDoorSize[houseIndex]);
   if (size == kZero) return;
 
-  SceneObject* patch = isShowDoorPlane ? engine::CreateCube(Houses[houseIndex]) : Copy(floor, Houses[houseIndex]);
+  SceneObject* patch =
+      isShowDoorPlane ? engine::CreateCube(Houses[houseIndex]) : Copy(floor, Houses[houseIndex]);
   patch->name = isShowDoorPlane ? "门槛" : "门口地面";
   if (isShowDoorPlane) DestroyNow(patch->Get<Collider>());
   const Vec3 scale = isShowDoorPlane ? size + kUp * kThresholdHeight : size / kPlaneSide + kUp;

@@ -24,9 +24,13 @@ constexpr int kFragments = 3, kMostEndFragments = 8;
 constexpr uint32_t kShatterSeed = 0;
 constexpr Vec3 kAcross{0, 90, 0};
 
-Vec3 ShownSize(const SceneObject* object) { return RendererOf(object, "floor and tiles")->WorldBounds().Size(); }
+Vec3 ShownSize(const SceneObject* object) {
+  return RendererOf(object, "floor and tiles")->WorldBounds().Size();
+}
 
-Vec3 TileTurn(bool atRandom) { return atRandom ? kAcross * static_cast<float>(Random::Range(0, 4)) : kAcross; }
+Vec3 TileTurn(bool atRandom) {
+  return atRandom ? kAcross * static_cast<float>(Random::Range(0, 4)) : kAcross;
+}
 
 TilingFloor::Tiles NoSuchPattern() {
   Error("地板铺设失败");
@@ -85,7 +89,8 @@ TilingFloor::Tiles TilingFloor::InstantiateTilingTile(const SceneObject* floor, 
   }
 }
 
-TilingFloor::Tiles TilingFloor::InstantiateBreakableTile(const SceneObject* floor, SceneObject* tileParentTrans,
+TilingFloor::Tiles TilingFloor::InstantiateBreakableTile(const SceneObject* floor,
+                                                         SceneObject* tileParentTrans,
                                                          FloorTilingType tiling_type, const SceneObject* tile,
                                                          const SceneObject* breaked_tile) {
   Log("开始切片 ", Time::Real());
@@ -159,7 +164,8 @@ float TilingFloor::FitSlantedTiles(const SceneObject* floor, const SceneObject* 
   const Vec3 size = ShownSize(tile);
   tileWidth = (size.z - size.x) / kRootOfTwo;
   tileLength = size.x * kRootOfTwo;
-  if (tileWidth <= 0 || tileLength <= 0) ThrowLayoutError("planks that are longer than wide for a slanted floor");
+  if (tileWidth <= 0 || tileLength <= 0)
+    ThrowLayoutError("planks that are longer than wide for a slanted floor");
   tileCountX = std::max(static_cast<float>(std::nearbyint(double{roomWidth} / tileWidth)), 1.f);
   totalWidth = tileCountX * tileWidth;
   const float fit = roomWidth / totalWidth;
@@ -224,7 +230,8 @@ TilingFloor::Tiles TilingFloor::TilingStripTile(const SceneObject* floor, const 
       const float left = place.x - tileWidth / 2;
       const float rest = roomWidth / 2 - left, gap = left + roomWidth / 2;
       if (column == tileCountX - 1 && rest < tileWidth - kHairline) {
-        lay({left + rest / 2, 0, place.z}, TileTurn(isRandomRotate), tileScale * Vec3(1, 1, rest / tileWidth));
+        lay({left + rest / 2, 0, place.z}, TileTurn(isRandomRotate),
+            tileScale * Vec3(1, 1, rest / tileWidth));
         continue;
       }
       lay(place, TileTurn(isRandomRotate), tileScale);
@@ -244,7 +251,9 @@ TilingFloor::Tiles TilingFloor::TilingDiagonalTile(const SceneObject* floor, con
   LogMeasures();
 
   Tiles tiles;
-  const auto lay = [&](Vec3 place) { tiles.push_back(InstantiateTile(tile, tileParent, place, {0, 45, 0}, kOne)); };
+  const auto lay = [&](Vec3 place) {
+    tiles.push_back(InstantiateTile(tile, tileParent, place, {0, 45, 0}, kOne));
+  };
   const float inset = (tileWidth + tileLength) / 2;
   for (int i = 0; i < CeilToInt(roomWidth / tileWidth); ++i) {
     const float way = i * tileWidth;
@@ -313,9 +322,9 @@ TilingFloor::Tiles TilingFloor::TilingHerringboneTile(const SceneObject* floor, 
   for (int column = 0; column < tileCountX; ++column) {
     const bool isEven = column % 2 == 0;
     for (int row = 0; row < tileCountZ; ++row) {
-      tiles.push_back(InstantiateTile(column == 0 ? triangle : tile, tileParent,
-                                      CellCentre(column, row + (isEven ? 0.5f : 0)), {0, isEven ? 45 : -45, 0},
-                                      column == 0 ? Vec3(widthScale, 1, widthScale) : tileScale));
+      tiles.push_back(InstantiateTile(
+          column == 0 ? triangle : tile, tileParent, CellCentre(column, row + (isEven ? 0.5f : 0)),
+          {0, isEven ? 45 : -45, 0}, column == 0 ? Vec3(widthScale, 1, widthScale) : tileScale));
     }
   }
   DestroyNow(triangle);
@@ -323,8 +332,8 @@ TilingFloor::Tiles TilingFloor::TilingHerringboneTile(const SceneObject* floor, 
 }
 
 std::vector<Src_TileNew*> TilingFloor::TilingAllTile(const SceneObject* floor, const SceneObject* tile,
-                                                     const SceneObject* tileLeft, const SceneObject* tileRight,
-                                                     SceneObject* tileParent) {
+                                                     const SceneObject* tileLeft,
+                                                     const SceneObject* tileRight, SceneObject* tileParent) {
   MeasureRoom(floor);
   tileWidth = ShownSize(tile).x;
   tileLength = ShownSize(tile).z;
@@ -337,7 +346,9 @@ std::vector<Src_TileNew*> TilingFloor::TilingAllTile(const SceneObject* floor, c
     const int rows = ToInt(tileCountZ) + (isOdd && rowsFit);
     const bool endsInHalf = isOdd == rowsFit;
     for (int row = 0; row < rows; ++row) {
-      const SceneObject* shape = isOdd && row == 0 ? tileRight : endsInHalf && row == rows - 1 ? tileLeft : tile;
+      const SceneObject* shape = isOdd && row == 0               ? tileRight
+                                 : endsInHalf && row == rows - 1 ? tileLeft
+                                                                 : tile;
       const Vec3 place = floor->Position() + CellCentre(column, row - (isOdd ? 0.5f : 0));
       slots.push_back(Copy(shape, tileParent, place)->GetOrAdd<Src_TileNew>());
     }

@@ -3,6 +3,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/mesh/shatter.h"
 #include "engine/navigation/nav_obstacle.h"
+#include "engine/physics/rigid_body.h"
 #include "framework/tag_layer.h"
 #include "framework/tessel/res.h"
 #include "framework/vela/mesh_tool.h"
@@ -44,7 +45,8 @@ class TiledFloors : public PlotTest {
   void ChooseHouse(std::string_view fields) {
     SetTemplate("wall", R"({"parts": [{"colour": "stone", "box": [1, 3, 0.2]}]})");
     engine::SetContent("test/house.asset", Concat(R"({"type": "HouseConfig", "Wall": "test/wall.prefab",
-      "Window": "test/wall.prefab", "Door": "test/wall.prefab", )", fields, "}"));
+      "Window": "test/wall.prefab", "Door": "test/wall.prefab", )",
+                                                  fields, "}"));
     Choose(R"("levelDatas": [{"houseConfig": "test/house.asset", "houseData": {"houseSize": [4, 0, 3]}}])");
   }
 };
@@ -89,8 +91,8 @@ TEST_F(TiledFloors, SlantedPlanksFitWholeColumnsAndEndInTriangles) {
   SceneObject* half = Sheet({1, 0.5f});
   EXPECT_EQ(TilingFloor::TilingAllTile(Sheet({4, 3}), Sheet({1, 1}), half, half, Spawn("{}")).size(), 14u);
 
-  for (const SceneObject* tile :
-       TilingFloor::InstantiateBreakableTile(Sheet({4.5f, 4}), Spawn("{}"), 鱼骨铺, Sheet(plank), Sheet(plank)))
+  for (const SceneObject* tile : TilingFloor::InstantiateBreakableTile(Sheet({4.5f, 4}), Spawn("{}"), 鱼骨铺,
+                                                                       Sheet(plank), Sheet(plank)))
     EXPECT_THAT(tile->NeedChild(0)->ChildCount(), testing::AllOf(testing::Ge(3), testing::Le(8)));
 }
 
@@ -131,13 +133,14 @@ TEST_F(TiledFloors, AnOldFloorIsLaidForItsDayWithHiddenFragments) {
   EXPECT_EQ(floor.GetAllInChildren<CrashTileFragment>(true).size(), 3u * floor.ChildCount());
   EXPECT_FALSE(floor.GetInChildren<CrashTileFragment>());
 
-  SceneObject* tile = floor.Child(5);
-  EXPECT_EQ(tile->tag, "Tile");
+  EXPECT_EQ(floor.Child(5)->tag, "Tile");
   Spawn(R"({"components": [{"type": "PlayManager", "enabled": false}]})");
-  tile->Child(0)->SetActive(true);
+  for (const SceneObject* each : floor.Children()) each->Child(0)->SetActive(true);
   RunFor(2);
-  for (const SceneObject* fragment : tile->Child(0)->Children()) {
-    EXPECT_LT(Distance(fragment->Position(), tile->Position()), 0.6f);
+  for (const auto* body : floor.GetAllInChildren<engine::RigidBody>()) {
+    const SceneObject* fragment = body->Object();
+    EXPECT_TRUE(body->IsSleeping());
+    EXPECT_LT(Length(fragment->LocalPosition()), 0.6f);
     EXPECT_NEAR(fragment->Position().y, 0, 0.02f);
   }
 }
@@ -153,7 +156,10 @@ TEST_F(TiledFloors, NewTilesAreLaidOnceAndStayDirtyWhileThePolishWaits) {
   const struct {
     EnumGameStepType today;
     bool polishWaits, isCreateRT, shines;
-  } kCases[] = {{抛光, false, false, false}, {抛光, false, true, true}, {铺地板, true, true, false}, {放家具, false, false, true}};
+  } kCases[] = {{抛光, false, false, false},
+                {抛光, false, true, true},
+                {铺地板, true, true, false},
+                {放家具, false, false, true}};
   for (const auto& [today, polishWaits, isCreateRT, shines] : kCases) {
     level->stepType = today;
     level->curHouseWaitStep.assign(polishWaits, 抛光);
@@ -165,8 +171,10 @@ TEST_F(TiledFloors, NewTilesAreLaidOnceAndStayDirtyWhileThePolishWaits) {
 }
 
 TEST_F(TiledFloors, FurnitureBecomesSlotsOnceAndRugsStayOutOfTheWay) {
-  SetTemplate("hint", R"({"components": [{"type": "BoxCollider", "trigger": true}], "nodes": [{"name": "sign"}]})");
-  (*Res::objDic)["Assets/Game/ArtAsset/触发区域/家具位置提示.prefab"] = engine::LoadNow<Template>("test/hint.prefab");
+  SetTemplate("hint",
+              R"({"components": [{"type": "BoxCollider", "trigger": true}], "nodes": [{"name": "sign"}]})");
+  (*Res::objDic)["Assets/Game/ArtAsset/触发区域/家具位置提示.prefab"] =
+      engine::LoadNow<Template>("test/hint.prefab");
   SceneObject* room = Spawn(R"({"nodes": [
     {"name": "sofa", "at": [3, 0, 1], "turn": [0, 90, 0], "parts": [{"colour": "stone", "box": [2, 1, 1], "at": [0, 0.5, 0]}]},
     {"name": "rug", "parts": [{"colour": "stone", "box": [2, 0.15, 3]}]}]})");
@@ -201,7 +209,8 @@ TEST_F(TiledFloors, OldFurnitureGetsLowBoxesAndADoorwayItsFloor) {
   EXPECT_FALSE(builder->Object()->FindInChildren("门口地面"));
   builder->floorDoorSize[0] = {2, 0, 1};
   builder->SetDoorPlane(0, false);
-  EXPECT_THAT(builder->Object()->NeedInChildren("门口地面")->Need<Renderer>()->WorldBounds().Size(), IsAt(2.1f, 0, 1.1f));
+  EXPECT_THAT(builder->Object()->NeedInChildren("门口地面")->Need<Renderer>()->WorldBounds().Size(),
+              IsAt(2.1f, 0, 1.1f));
 }
 
 }  // namespace

@@ -6,9 +6,9 @@
 #include "engine/physics/collider.h"
 #include "framework/tag_layer.h"
 #include "level/props/prop_buff_manager.h"
+#include "level/roles/cart_tools_logic.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/role_tools_logic.h"
-#include "level/roles/cart_tools_logic.h"
 #include "level/skills/skill_buff_manager.h"
 #include "level/work/crash_tile_fragment.h"
 #include "state/instance_manager.h"
@@ -108,14 +108,16 @@ TEST_F(ToolsInLevel, TheFanOffersWhatLiesAheadOrUnderfootOnFootAndOnTheCart) {
     return step->names;
   };
   SceneObject* body = Player().Object();
-  for (const auto& [name, ahead] : {std::pair("behind", -1.f), {"underfoot", 0}, {"ahead", 1.6f}, {"far", 2.6f}}) {
+  for (const auto& [name, ahead] :
+       {std::pair("behind", -1.f), {"underfoot", 0}, {"ahead", 1.6f}, {"far", 2.6f}}) {
     props::Box(name, body->ToWorld({0, 0.1f, ahead}), Vec3(0.2f))
         ->Object()
         ->SetLayer(TagLayer::layer_PHY_Player_Interact());
   }
   EXPECT_THAT(offered(Player().roleToolsField->RecycleTrashChecker), ElementsAre("ahead", "underfoot"));
 
-  auto* cart = InstanceManager::CreateObj("Assets/Game/Role/工具车_1.prefab", body)->NeedInChildren<CartToolsLogic>();
+  auto* cart =
+      InstanceManager::CreateObj("Assets/Game/Role/工具车_1.prefab", body)->NeedInChildren<CartToolsLogic>();
   cart->InitToolCart();
   EXPECT_THAT(offered(cart->RecycleTrashChecker), testing::IsSupersetOf({"ahead", "far"}));
 }
@@ -123,7 +125,8 @@ TEST_F(ToolsInLevel, TheFanOffersWhatLiesAheadOrUnderfootOnFootAndOnTheCart) {
 TEST_F(ToolsInLevel, TheFirstThingThatFallsFindsTheSolverReady) {
   ASSERT_TRUE(EnterLevel());
   props::LooseBox("first", {0, 3, 0});
-  EXPECT_LT(CountAllocations(engine::detail::StepPhysics), 40);  // told of the plot only now, it makes hundreds
+  EXPECT_LT(CountAllocations(engine::detail::StepPhysics),
+            40);  // told of the plot only now, it makes hundreds
 }
 
 }  // namespace
