@@ -78,7 +78,7 @@ void StaffRoleGenerator::RefreshSkinData3(PartModel newHead, PartModel top, Part
 void StaffRoleGenerator::ChangeEquipment(int roleId, ESkinPart part, int skinId) {
   // Half of a suit can't stay on: where the save shows that it came off, the default takes its place.
   const RoleSkinData saved = EquipmentManager::Instance()->GetRoleSkinData(roleId);
-  if (IsSuit(skinId) || part == ESkinPart::上下装) {
+  if (IsSuit(skinId)) {
     body = ModelOf(skinId, ESkinPart::上衣, sex);
     leg = ModelOf(skinId, ESkinPart::裤子, sex);
   } else if (part == ESkinPart::头部) {
@@ -89,7 +89,7 @@ void StaffRoleGenerator::ChangeEquipment(int roleId, ESkinPart part, int skinId)
   } else if (part == ESkinPart::裤子) {
     leg = ModelOf(skinId, part, sex);
     if (saved.Cloth == kNothing) body = ModelOf(kNothing, ESkinPart::上衣, sex);
-  } else {
+  } else if (part != ESkinPart::上下装) {
     foot = ModelOf(skinId, part, sex);
   }
   Bind();

@@ -73,6 +73,10 @@ TEST_F(RoleBodyTest, ASuitComesAndGoesAsAWhole) {
   Wear(role, ESkinPart::上下装, kSuit);
   EXPECT_EQ(role->body->Root()->name, "背带_上衣_绿");
   EXPECT_EQ(role->leg->Root()->name, "背带_裤子_绿");
+  const PartModel shoes = role->foot;
+  role->ChangeEquipment(0, ESkinPart::上下装, -1);  // the save keeps the suit on, too
+  EXPECT_EQ(role->body->Root()->name, "背带_上衣_绿");
+  EXPECT_EQ(role->foot, shoes);
   Wear(role, ESkinPart::上衣, kCanvasTop);
   Wear(role, ESkinPart::头部, kCanvasHat);
   EXPECT_EQ(role->leg, plainTrousers);

@@ -74,6 +74,12 @@ class StaffFurnitureNode : public Component {
   void CreateBuyTip(int groupIndex);
   void RefreshTip(Vec3 playerPos, float innerRadius, float outerRadius, uint64_t gold, bool first);
   void RefreshBuyTipGuide();
+  bool isBtnTipHide() const { return tipPresence_ == TipPresence::Away; }
+
+  // For a story's finger: the tip shows in full and takes taps, whatever the HUD does, and may be hung onto
+  // the screen. Once the guide has put it back, RevertTipBtn makes it a sign in the world again.
+  SceneObject* LendTip();
+  void RevertTipBtn();
 
   // While a payment runs, and from its last step until a variant is chosen, only the bar has lost the gold.
   void TryEndCost();  // stops it, and charges what it has counted
@@ -98,8 +104,16 @@ class StaffFurnitureNode : public Component {
   int _usingIndex = -1;
   bool isAboutToChange_ = false;  // the old floor or wall is lighting up
 
+  enum class TipPresence {
+    Away,
+    Shown,
+    BehindArrow,  // it is off the screen or under the HUD, and the arrow stands in
+    Lent,
+  };
+
+  void SetTipPresence(TipPresence presence);
   void OnClickTip(int groupIndex);
-  void ShowTipAs(std::string_view trigger, bool wasHidden);
+  void ShowTipAs(std::string_view trigger);
   void HideTip(bool first);
   SceneObject* SwitchFace();
   void CreateBuyTipGuide();
@@ -111,7 +125,7 @@ class StaffFurnitureNode : public Component {
   void Fly();
 
   std::string_view btnTipsAniState;  // the trigger played last
-  bool isBtnTipHide = false;
+  TipPresence tipPresence_ = TipPresence::Away;
   Ref<engine::Text> text_remainCostMoney;
   Ref<engine::Text> text_shortCostMoney;  // the same in red, while the gold doesn't reach
   Ref<engine::Image> imgProgress;

@@ -15,6 +15,7 @@
 #include "framework/vela/object_pool.h"
 #include "framework/vela/tools.h"
 #include "sdk/ga_wrap.h"
+#include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
@@ -128,6 +129,7 @@ void StaffFurnitureNode::CreateBuyTip(int groupIndex) {
 
 void StaffFurnitureNode::RefreshTip(Vec3 playerPos, float innerRadius, float outerRadius, uint64_t gold,
                                     bool first) {
+  if (tipPresence_ == TipPresence::Lent) return;
   const bool neverBought = GetPurchasedCount() == 0;
   const bool offered = (neverBought || staffRoom->isShowPurchased()) && staffRoom->isShowBuyTipByPop() &&
                        _furnitureData->item_unlockgroup <= staffRoom->unlockIndex();
@@ -135,54 +137,79 @@ void StaffFurnitureNode::RefreshTip(Vec3 playerPos, float innerRadius, float out
 
   const uint64_t price = GetFirstUnBuyCost();
   const Look& look = price != 0 && price < gold ? kCanBuy : kCanNotBuy;
-  const Animator* animator = btnTip->GetInChildren<Animator>();
-  const bool wasHidden = btnTip->IsActiveSelf() && animator && animator->GetInt(look.hide) == 1;
   const float distance = Length(Flat(playerPos - uiTipsPos3D));
   if (neverBought || (price != 0 && distance < innerRadius)) {
-    ShowTipAs(look.near, wasHidden);
+    ShowTipAs(look.near);
   } else if (distance < (price == 0 ? innerRadius : outerRadius)) {
-    ShowTipAs(Has(btnTipsAniState, "near") && !wasHidden ? look.nearToMid : look.hiddenToMid, wasHidden);
+    ShowTipAs(Has(btnTipsAniState, "near") && !isBtnTipHide() ? look.nearToMid : look.hiddenToMid);
   } else {
     HideTip(first);
   }
 }
 
-void StaffFurnitureNode::ShowTipAs(std::string_view trigger, bool wasHidden) {
+void StaffFurnitureNode::ShowTipAs(std::string_view trigger) {
   const bool neverBought = GetPurchasedCount() == 0;
   const bool rightFaceShows =
       btnTip->IsActiveSelf() && btnTip->NeedChild(neverBought ? 0 : 1)->IsActiveSelf();
-  isBtnTipHide = false;
-  if (rightFaceShows && !wasHidden && trigger == btnTipsAniState) return;
+  if (rightFaceShows && !isBtnTipHide() && trigger == btnTipsAniState) return;
 
   btnTip->SetActive(true);
-  Animator* animator = SwitchFace()->Need<Animator>();
+  Tools::PlayTriggerAni(SwitchFace()->Need<Animator>(), trigger);
+  btnTipsAniState = trigger;
   if (!neverBought) {
     Destroy(std::exchange(buyTipGuide, nullptr));
-    btnTip->GetOrAdd<engine::CanvasGroup>()->SetAlpha(1);
   } else if (!buyTipGuide) {
     CreateBuyTipGuide();
   }
-  Tools::PlayTriggerAni(animator, trigger);
-  btnTipsAniState = trigger;
-  animator->SetInt(kCanBuy.hide, 0);
-  animator->SetInt(kCanNotBuy.hide, 0);
+  SetTipPresence(TipPresence::Shown);
 }
 
 void StaffFurnitureNode::HideTip(bool first) {
-  const Look& look = Has(btnTipsAniState, "can_not") ? kCanNotBuy : kCanBuy;
-  const std::string_view trigger = Has(btnTipsAniState, "mid") ? btnTipsAniState : look.nearToMid;
-  isBtnTipHide = true;
   if (first) {
     btnTip->SetActive(false);
     SwitchFace();
-    return;
   }
-  Animator* animator = btnTip->GetInChildren<Animator>();
-  if (!btnTip->IsActiveSelf() || !animator) return;
-  if (animator->GetInt(look.hide) != 1) animator->SetInt(look.hide, 1);
-  if (trigger == btnTipsAniState) return;
-  Tools::PlayTriggerAni(animator, trigger);
-  btnTipsAniState = trigger;
+  if (isBtnTipHide()) return;
+  if (!Has(btnTipsAniState, "mid")) {
+    btnTipsAniState = (Has(btnTipsAniState, "can_not") ? kCanNotBuy : kCanBuy).nearToMid;
+    if (auto* animator = btnTip->GetInChildren<Animator>()) Tools::PlayTriggerAni(animator, btnTipsAniState);
+  }
+  SetTipPresence(TipPresence::Away);
+}
+
+// The one place that says whether the tip is seen and can be tapped, and whether its arrow is.
+void StaffFurnitureNode::SetTipPresence(TipPresence presence) {
+  using enum TipPresence;
+  tipPresence_ = presence;
+  const bool takesTaps = presence == Shown || presence == Lent;
+  const bool isPoor = Has(btnTipsAniState, "can_not");
+  for (const SceneObject* face : btnTip->Children()) {
+    Animator* animator = face->Need<Animator>();
+    animator->SetInt(kCanBuy.hide, presence == Away && !isPoor);
+    animator->SetInt(kCanNotBuy.hide, presence == Away && isPoor);
+    face->NeedChild(0)->Need<engine::BoxCollider>()->SetEnabled(takesTaps);
+  }
+  engine::CanvasGroup* group = btnTip->GetOrAdd<engine::CanvasGroup>();
+  group->SetCatchesTouches(takesTaps);
+  if (presence != Away) group->SetAlpha(takesTaps ? 1 : 0);  // one that leaves shrinks as it was seen
+  if (buyTipGuide) buyTipGuide->SetActive(presence == BehindArrow);
+}
+
+SceneObject* StaffFurnitureNode::LendTip() {
+  if (!btnTip) staffRoom->ShowTip();
+  if (!btnTip) return nullptr;
+  ShowTipAs(kCanBuy.near);
+  SetTipPresence(TipPresence::Lent);
+  btnTip->Need<TestObj>()->SetEnabled(false);
+  btnTip->SetRotation(Euler(0, 0, 0));
+  return btnTip;
+}
+
+void StaffFurnitureNode::RevertTipBtn() {
+  if (tipPresence_ != TipPresence::Lent) return;
+  btnTip->Need<TestObj>()->SetEnabled(true);
+  HideTip(false);
+  staffRoom->ShowTip();
 }
 
 // The price until the first purchase, then the brush. Its animator starts afresh.
@@ -195,8 +222,6 @@ SceneObject* StaffFurnitureNode::SwitchFace() {
 }
 
 void StaffFurnitureNode::OnClickTip(int groupIndex) {
-  const bool arrowStandsIn = buyTipGuide && buyTipGuide->IsActiveSelf();
-  if (isBtnTipHide || arrowStandsIn) return;
   FeedBackManager::Instance()->ClickBtn();
   if (!*ABTestSetting::IsHotelMode) return OpenChoice(groupIndex);
   if (c_CostFurnitureRoutine.IsRunning()) return;
@@ -219,21 +244,18 @@ void StaffFurnitureNode::CreateBuyTipGuide() {
 }
 
 void StaffFurnitureNode::RefreshBuyTipGuide() {
-  if (!buyTipGuide) return;
+  if (!buyTipGuide || isBtnTipHide() || tipPresence_ == TipPresence::Lent) return;
   const Ref<engine::Camera> camera = StaffManager::Instance()->main_camera;
-  if (isBtnTipHide) return buyTipGuide->SetActive(false);
-
   const Vec3 seen = camera->WorldToScreen(btnTip->Position());
   const Vec2 onScreen = seen.z > 0 ? Vec2(seen) : engine::Screen::Size() - Vec2(seen);
   const SceneObject* layer = buyTipGuide->Parent();
   const Vec2 towards = Tools::ScreenPositionConvertToUINode(UI::canvas(), onScreen, layer);
   std::optional<Vec2> edge = Tools::GetRayIntersectWithRectangle(towards, layer);
   if (!edge && btnTip->NeedChild(0)->NeedChild(0)->Need<ScreenClaim>()->IsCovered()) edge = towards;
-  buyTipGuide->SetActive(edge.has_value());
 
   // One of the two shows: half a bubble below the arrow or the HUD would only be clutter.
-  engine::CanvasGroup* group = btnTip->GetOrAdd<engine::CanvasGroup>();
-  if (const float alpha = edge ? 0 : 1; group->Alpha() != alpha) group->SetAlpha(alpha);
+  const TipPresence presence = edge ? TipPresence::BehindArrow : TipPresence::Shown;
+  if (presence != tipPresence_) SetTipPresence(presence);
   if (!edge) return;
 
   const Vec3 place{ClearOfHud(layer, *edge), 0};

@@ -125,9 +125,10 @@ Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> ac
   isConvertEnd = false;
   ChangeRoom::OpenData::canNav = false;
   const bool needTranslation = curStaffScene;
+  HudHold hud;
   if (needTranslation) {
     Msg_GreenholdToStaff::ShowTranslateBlackUI(true);
-    StaffView_MainUI::Instance()->HideAllUI();
+    hud = StaffView_MainUI::Instance()->HideAllUI();
     StaffView_MainUI::Instance()->HideAllPopUI();
     co_await Seconds(kFadeSeconds);
     curStaffScene->Hide();
@@ -141,7 +142,7 @@ Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> ac
   if (!stands && !needTranslation) co_return;
   Arrive(stands ? targetHouseId : houseId, needTranslation ? kZero : StaffSaveData::CurrentPos());
   if (needTranslation) {
-    StaffView_MainUI::Instance()->ShowAllUI();
+    hud.Release();
     Msg_GreenholdToStaff::ShowTranslateBlackUI(false);
   }
   if (action && stands) action();
@@ -244,7 +245,7 @@ void StaffManager::RefreshRoleSkin() {
   const int worn = EquipmentManager::Instance()->GetUsingSkinRoleID(kMasterId);
   if (friendCtr && changeSkinStage && worn != changeSkinStage->initSkinRoleID) return SwapBodies();
   DressRoles();
-  ShowInterfaceAgain();
+  RefreshBuyTipSoon();
 }
 
 void StaffManager::DressRoles() {
@@ -252,14 +253,14 @@ void StaffManager::DressRoles() {
   if (friendCtr) friendCtr->RefreshRoleSkin();
 }
 
-void StaffManager::ShowInterfaceAgain() {
-  StaffView_MainUI::Instance()->ShowMainUI();
+void StaffManager::RefreshBuyTipSoon() {
   Delay(this, kTipDelay, [this] { RefreshBuyTip(); });
 }
 
 // The player now steers the other one. Both keep their looks while the camera travels over to her; there the
 // bodies trade places and clothes in one frame, so nothing is seen to change.
 void StaffManager::SwapBodies() {
+  const HudHold hud = StaffView_MainUI::Instance()->HideMainUI();
   GetMasterRole()->generator()->RefreshRoleTempSkin(kFriendId, ESex::女);
   GetFriendRole()->generator()->RefreshRoleTempSkin(kMasterId, ESex::男);
   friendCtr->StandStill();
@@ -273,7 +274,10 @@ void StaffManager::SwapBodies() {
     Place(roleLogic, friendAt, friendTurn);
     Place(friendCtr, playerAt, playerTurn);
     DressRoles();
-    Cameras::UnActiveStaffGuideVcam([this] { ShowInterfaceAgain(); });
+    Cameras::UnActiveStaffGuideVcam([this, hud] {
+      hud.Release();
+      RefreshBuyTipSoon();
+    });
   };
   const auto travel = [=] { Cameras::ActiveStaffGuideLookAtObject(friendAt + lift, trade, true); };
   Cameras::ActiveStaffGuideLookAtObject(

@@ -51,7 +51,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   void CreatePets(Vec3 position);  // the origin stands for the house's own place
   void RefreshPetPos(bool isInit, Vec3 position);
   void RefreshAI();
-  void RefreshRoleSkin();  // after the wardrobe has closed; brings the interface back when it is done
+  void RefreshRoleSkin();  // after the wardrobe has closed; holds the HUD away until all are dressed
   Ref<StaffRoleBase> GetMasterRole() const;  // the body that shows the main character
   Ref<StaffRoleBase> GetFriendRole() const;
 
@@ -83,7 +83,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   void BuildHouse(int id);
   void Arrive(int targetHouseId, Vec3 playerPos);
   void DressRoles();
-  void ShowInterfaceAgain();
+  void RefreshBuyTipSoon();
   void SwapBodies();
 
   std::map<int, Ref<StaffScene>> _staffSceneDic;  // a house whose template is missing stands here as none

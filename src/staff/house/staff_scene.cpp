@@ -26,14 +26,14 @@ constexpr float kFireworksDelay = 0.75f;
 constexpr float kOpeningSeconds = 1.5f;
 constexpr float kLingerSeconds = 1;
 
-// Lets a routine wait for a callback, which may come after the routine has ended.
+// Lets a routine wait for a callback, which may come after the routine has ended, or be dropped.
 class Signal {
  public:
   std::function<void()> Callback() const {
     return [came = came_] { *came = true; };
   }
   auto Wait() const {
-    return Until([came = came_] { return *came; });
+    return Until([this] { return *came_ || came_.use_count() == 1; });
   }
 
  private:
@@ -102,10 +102,11 @@ void StaffScene::Hide() {
   if (expFly3DToUI) expFly3DToUI->Stop();
   Object()->SetActive(false);
   btnTipsParent->SetActive(false);
+  if (std::exchange(runningGains_, 0) == 0) return;
 
-  // The routines have ended with the object; give back what they held.
-  if (runningGains_ > 0) Cameras::UnActiveStaffGuideVcam2();
-  for (; runningGains_ > 0; --runningGains_) StaffView_MainUI::Instance()->EndUnlockRoom();
+  // Their routines have ended with the object.
+  Cameras::UnActiveLookFurniture({}, false);
+  Cameras::UnActiveStaffGuideVcam2();
 }
 
 // Experience
@@ -147,7 +148,7 @@ void StaffScene::RefreshBar(Progress progress, bool isInit, std::function<void()
 
 Routine StaffScene::ShowGain(Vec3 originPos, Progress progress, int openedRoomId) {
   ++runningGains_;
-  StaffView_MainUI::Instance()->StartUnlockRoom();
+  const HudHold hud = StaffView_MainUI::Instance()->StartUnlockRoom();
 
   if (!expFly3DToUI)
     expFly3DToUI = Res::createObj(kStarsTemplate, StaffManager::Instance()->TempLayer)->Get<Fly3DToUI>();
@@ -165,7 +166,7 @@ Routine StaffScene::ShowGain(Vec3 originPos, Progress progress, int openedRoomId
     RefreshBuyTip();
   }
   --runningGains_;
-  StaffView_MainUI::Instance()->EndUnlockRoom();
+  hud.Release();
 }
 
 Routine StaffScene::ShowOpening(Vec3 lockPos) {
@@ -180,8 +181,12 @@ Routine StaffScene::ShowOpening(Vec3 lockPos) {
   StaffManager::Instance()->ForceShowAllBuyTip();
   co_await Seconds(kLingerSeconds);
 
-  Cameras::UnActiveStaffGuideVcam(back.Callback());  // it takes the overlay away too
-  co_await back.Wait();
+  // Whoever has taken the camera meanwhile will give it back himself.
+  if (Cameras::IsGuideLookingAt(lockPos)) {
+    Cameras::UnActiveStaffGuideVcam(back.Callback());
+    co_await back.Wait();
+  }
+  Cameras::HideGuideCanNotOperateUI();
 }
 
 void StaffScene::UnlockRoom() {

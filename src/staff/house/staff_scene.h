@@ -58,5 +58,5 @@ class StaffScene : public Component {
   const TableRows<Meta房间经验表_Entity>* dataList = nullptr;
   Ref<Fly3DToUI> expFly3DToUI;
   float _totalExp = 0;
-  int runningGains_ = 0;  // each holds the interface hidden
+  int runningGains_ = 0;  // they may have the camera
 };

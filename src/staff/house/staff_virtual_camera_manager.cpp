@@ -69,6 +69,11 @@ void StaffVirtualCameraManager::RevertVcamCatTime() { ChangeVcamCatTime(state->i
 
 void StaffVirtualCameraManager::HideGuideCanNotOperateUI() { state->guideCameraUI->SetActive(false); }
 
+bool StaffVirtualCameraManager::IsGuideLookingAt(Vec3 target) {
+  const Ref<VirtualCamera> guide = Player().vcam_guide;
+  return guide->Object()->IsActiveSelf() && engine::SamePosition(guide->lookAt->Position(), target);
+}
+
 void StaffVirtualCameraManager::HideAllVirtualCamera() {
   Player().vcam_dialog->Object()->SetActive(false);
   Player().vcam_guide->Object()->SetActive(false);

@@ -42,6 +42,7 @@ class StaffVirtualCameraManager {
   static void UnActiveLookFurniture(Action callback, bool canNotOperate);
   static void UnActiveStaffGuideVcam2();  // at once; the blend stays as it is set
   static void HideGuideCanNotOperateUI();
+  static bool IsGuideLookingAt(Vec3 target);
 
   static engine::Ease ConvertToEase(engine::BlendStyle style);
   static void RecodePosition();

@@ -81,4 +81,7 @@ void StaffFriendCtr::StartStory_Move() {
   _npcAI->aiBase()->ForceEndMove();
 }
 
-void StaffFriendCtr::EndStory_Move() { SetStrolling(true); }
+void StaffFriendCtr::EndStory_Move() {
+  SetStrolling(true);
+  _npcAI->RefreshSpeed();  // the story's walker has set its own pace
+}

@@ -133,7 +133,10 @@ void StaffRoleLogic::StartStory_Move() {
   _aiMove->SetEnabled(true);
 }
 
-void StaffRoleLogic::EndStory_Move() { SetEnabled(true); }
+void StaffRoleLogic::EndStory_Move() {
+  SetEnabled(true);
+  RefreshSpeed();  // the story's walker has set its own pace
+}
 
 void StaffRoleLogic::RefreshRoleSkin() {
   _generator->RefreshRoleSkin();

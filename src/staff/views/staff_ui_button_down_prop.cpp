@@ -110,7 +110,7 @@ void StaffUI_ButtonDownProp::OnClickGamePlay() {
   FeedBackManager::Instance()->ClickBtn();
   Log("OnClickGamePlay");
   Msg_GreenholdToStaff::EnterGameScene();
-  StaffView_MainUI::Instance()->HideAllUI();
+  leaving_ = StaffView_MainUI::Instance()->HideAllUI();
 }
 
 void StaffUI_ButtonDownProp::OnClickSkin() {

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "framework/engine_names.h"
+#include "staff/views/hud_hold.h"
 
 namespace engine {
 class Animator;
@@ -49,4 +50,5 @@ class StaffUI_ButtonDownProp : public Component {
   Ref<SceneObject> _skinManualReward;
   Ref<engine::Animator> _skinBtnAni, _taskAchieveBtnAni, _taskAchieveBtnAni_boughtHouse;
   std::string_view lastTaskAchieveDotTrigger;
+  HudHold leaving_;  // from Play until the scene ends
 };

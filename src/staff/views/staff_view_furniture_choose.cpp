@@ -32,10 +32,6 @@ const std::string& IconFolder(int houseId) {
                 : StaffGlobalData::ResPath().FurnitureIconPath;
 }
 
-void ReturnHud() {
-  if (StaffView_MainUI* hub = StaffView_MainUI::Instance()) hub->EndUnlockRoom();
-}
-
 }  // namespace
 
 void StaffView_FurnitureChoose::Describe(Type<StaffView_FurnitureChoose>& type) {
@@ -79,6 +75,7 @@ void StaffView_FurnitureChoose::Show(int roomId, int furnitureGroupIndex, int co
   _furnitureGroupIndex = furnitureGroupIndex;
   _houseId = StaffManager::Instance()->houseId;
   _furnitureData = StaffExcelConfig::GetMetaFurnitureByName(_houseId, groupName);
+  hud_ = StaffView_MainUI::Instance()->StartUnlockRoom();
   expState = 0;
   isChoosing_ = true;
   pendingHide_.Stop();
@@ -143,9 +140,10 @@ void StaffView_FurnitureChoose::DelayHide(float t) {
   bg->SetActive(false);
   shield->SetActive(true);
   if (expState == StaffRoom::kOpenedRoom) {
-    ReturnHud();  // the room's opening holds it away, and takes over the camera
+    hud_.Release();  // the room's opening holds it away, and takes over the camera
   } else {
-    StaffVirtualCameraManager::UnActiveLookFurniture(ReturnHud, false);
+    StaffVirtualCameraManager::UnActiveLookFurniture([hud = std::exchange(hud_, {})] { hud.Release(); },
+                                                     false);
   }
   pendingHide_ = Delay(this, t, [] { StaffView_MainUI::Instance()->HideFurnitureChoose(); });
 }
@@ -155,4 +153,8 @@ void StaffView_FurnitureChoose::Hide() {
   Object()->SetActive(false);
   // Without a purchase nothing is charged, so the bar must get back what was counted off it.
   Room()->StaffFurnitureNodes().at(_furnitureGroupIndex)->ReturnUnchargedGold();
+  if (!hud_.IsHeld()) return;
+  Room()->Cancel(_furnitureGroupIndex);
+  StaffVirtualCameraManager::UnActiveLookFurniture({}, false);
+  hud_.Release();
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "framework/engine_names.h"
+#include "staff/views/hud_hold.h"
 
 namespace engine {
 class Animator;
@@ -29,7 +30,7 @@ class StaffView_FurnitureChoose : public Component {
             const std::vector<std::string>& furnitureNameList);
   void Close();  // once for each Show
   void DelayHide(float t);
-  void Hide();
+  void Hide();  // in the middle of a choice it also gives back preview, camera and HUD
   bool IsChoosing() const { return isChoosing_; }  // from Show until it begins to close
 
   void RefreshPreviewBg(int curPreviewIndex);
@@ -50,5 +51,6 @@ class StaffView_FurnitureChoose : public Component {
   Ref<engine::Animator> _animator;
   int _houseId = 0, _roomId = 0, _furnitureGroupIndex = 0;
   bool isChoosing_ = false;
+  HudHold hud_;  // until the camera sets out on its way back
   RoutineHandle pendingHide_;
 };

@@ -127,55 +127,62 @@ void StaffView_MainUI::Init() {
   initAll({UINode_Gift, View_TaskAchievePop, View_SkinExchangePop, View_GameShop});
   _UI_FireworksParticle->SetActive(false);
   View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);  // the scene's entry has asked for it already
-  ShowMainUI();
+  TryShowMainUI();
 }
 
 // The HUD
 
-void StaffView_MainUI::ShowMainUI() {
-  showMainUICount++;
+void HudHold::Release() const {
+  if (!IsHeld()) return;
+  claim_->released = true;
+  if (const Ref<StaffView_MainUI> hub = StaffView_MainUI::Instance()) hub->TryShowMainUI();
+}
+
+HudHold StaffView_MainUI::Hold(HudHold::Reach reach) {
+  const HudHold hold(reach);
+  holders_.push_back({.hold = hold});
   TryShowMainUI();
-  View_GoldAndDiamondUI::Instance()->RefreshObjShow(true);
+  return hold;
 }
 
-void StaffView_MainUI::HideMainUI() {
-  showMainUICount--;
-  TryShowMainUI();
-  View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);
-}
-
-void StaffView_MainUI::ShowAllUI() {
-  ShowMainUI();
-  Msg_GreenholdToStaff::ShowCurrency();
-}
-
-void StaffView_MainUI::HideAllUI() {
+HudHold StaffView_MainUI::HideAllUI() {
   // A payment that ran on would open the furniture choice over whatever comes now.
   if (StaffScene* house = CurrentHouse()) house->TryEndCost();
-  HideMainUI();
-  Msg_GreenholdToStaff::HideCurrency();
+  return Hold(HudHold::Reach::Currency);
 }
 
-void StaffView_MainUI::StartUnlockRoom() { CountUnlockRoom(-1); }
-void StaffView_MainUI::EndUnlockRoom() { CountUnlockRoom(1); }
-
-void StaffView_MainUI::CountUnlockRoom(int change) {
-  showMainUICount += change;
-  Log("showMainUICount:", showMainUICount);
-  TryShowUnlockRoom();
-  View_GoldAndDiamondUI::Instance()->RefreshObjShow(change > 0);
+void StaffView_MainUI::HideMainUIWhileOpen(SceneObject* window) {
+  if (std::ranges::none_of(holders_, [&](const Holder& holder) { return holder.window == window; }))
+    holders_.push_back({HudHold(HudHold::Reach::Experience), window});
+  window->SetActive(true);
+  TryShowMainUI();
 }
 
+// The one place that says what of the HUD shows.
 void StaffView_MainUI::TryShowMainUI() {
-  Log("showMainUICount:", showMainUICount, ", state:", lastMainUIStatue ? "True" : "False");
-  const bool show = showMainUICount > 0;
-  if (show == lastMainUIStatue) return;
-  ShowPanels(show);
-  TempUILayer->SetActive(show);
-  UI_TopProgressBar->Object()->SetActive(show);
-}
+  const size_t ended = std::erase_if(holders_, [](const Holder& holder) {
+    if (holder.window) return !*holder.window || !(*holder.window)->IsActiveSelf();
+    return !holder.hold.IsHeld() || holder.hold.IsAbandoned();
+  });
+  const int count = 1 - static_cast<int>(holders_.size());
+  if (ended == 0 && count == showMainUICount) return;
+  Log("showMainUICount:", count, ", state:", lastMainUIStatue ? "True" : "False");
 
-void StaffView_MainUI::TryShowUnlockRoom() { ShowPanels(showMainUICount > 0); }
+  const auto isHeld = [this](HudHold::Reach reach) {
+    return std::ranges::any_of(holders_,
+                               [&](const Holder& holder) { return holder.hold.claim_->reach >= reach; });
+  };
+  while (showMainUICount != count) {
+    const bool rises = showMainUICount < count;
+    showMainUICount += rises ? 1 : -1;
+    View_GoldAndDiamondUI::Instance()->RefreshObjShow(rises);
+  }
+  if (const bool held = isHeld(HudHold::Reach::Currency); std::exchange(isCurrencyHeld_, held) != held)
+    held ? Msg_GreenholdToStaff::HideCurrency() : Msg_GreenholdToStaff::ShowCurrency();
+  TempUILayer->SetActive(!isHeld(HudHold::Reach::Experience));
+  UI_TopProgressBar->Object()->SetActive(!isHeld(HudHold::Reach::Experience));
+  if (holders_.empty() != lastMainUIStatue) ShowPanels(holders_.empty());
+}
 
 void StaffView_MainUI::ShowPanels(bool show) {
   lastMainUIStatue = show;
@@ -192,32 +199,33 @@ void StaffView_MainUI::CameraRevert() { TempBuyFurnitureGuideUILayer->SetActive(
 
 void StaffView_MainUI::ShowPopup(StaffPopup* popup) {
   if (!popup) return;
-  if (!IsOpen(popup)) HideMainUI();
+  const HudHold opening = HideMainUI();
   popup->Show();
+  if (IsOpen(popup)) HideMainUIWhileOpen(popup->Object());
+  opening.Release();
 }
 
 void StaffView_MainUI::HidePopup(StaffPopup* popup) {
   if (!IsOpen(popup)) return;
-  ShowMainUI();
   popup->Hide();
+  TryShowMainUI();
 }
 
 void StaffView_MainUI::ShowSpecialOrderUI() {
-  if (!Special_Order_Panel || Special_Order_Panel->IsActiveSelf()) return;
-  HideMainUI();
-  Special_Order_Panel->SetActive(true);
+  if (Special_Order_Panel) HideMainUIWhileOpen(Special_Order_Panel);
 }
 
 void StaffView_MainUI::HideSpecialOrderUI() {
-  if (!Special_Order_Panel || !Special_Order_Panel->IsActiveSelf()) return;
-  ShowMainUI();
-  Special_Order_Panel->SetActive(false);
+  if (Special_Order_Panel) Special_Order_Panel->SetActive(false);
+  TryShowMainUI();
 }
 
 void StaffView_MainUI::ShowChangeSkin() {
   if (!View_ChangeSkin) return;
-  if (!IsOpen(View_ChangeSkin)) HideMainUI();
+  const HudHold opening = HideMainUI();
   ChangeSkinUI();
+  if (IsOpen(View_ChangeSkin)) HideMainUIWhileOpen(View_ChangeSkin->Object());
+  opening.Release();
 }
 
 void StaffView_MainUI::ChangeSkinUI() {
@@ -227,8 +235,8 @@ void StaffView_MainUI::ChangeSkinUI() {
 
 void StaffView_MainUI::CloseChangeSkin() {
   if (!IsOpen(View_ChangeSkin)) return;
-  StaffManager::Instance()->RefreshRoleSkin();  // brings the HUD back when all are dressed
-  View_ChangeSkin->Hide();
+  StaffManager::Instance()->RefreshRoleSkin();
+  HidePopup(View_ChangeSkin);
   if (StaffChangeSkinStage* stage = StaffManager::Instance()->changeSkinStage) stage->Hide();
 }
 
@@ -255,7 +263,6 @@ void StaffView_MainUI::ShowFurnitureChoose(int roomId, int furnitureGroupIndex, 
   }
   if (IsOpen(View_FurnitureChoose)) return;
 
-  StartUnlockRoom();
   View_FurnitureChoose->Show(roomId, furnitureGroupIndex, count, groupName, furnitureNameList);
   EventSystem::goEvent(StaffEventName::On_Show_Furniture_BuyUI);
   if (StaffStoryManager::IsPlaying(StaffStoryManager::kFirstPurchaseStory)) return;  // it has the camera

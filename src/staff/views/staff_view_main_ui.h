@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "framework/vela/singleton.h"
+#include "staff/views/hud_hold.h"
 
 class StaffUI_ButtonDownProp;
 class StaffUI_LeftUpPanel;
@@ -32,7 +34,7 @@ class RecordView : public Component {
   virtual void Hide() {}
 };
 
-// The house's interface: it holds the HUD's panels and the windows, and counts who wants the HUD away.
+// The house's interface: it holds the HUD's panels and the windows, and knows who wants the HUD away.
 // A window that the view's file doesn't name is none, and the button that would open it stays hidden.
 class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
  public:
@@ -57,20 +59,18 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   Ref<SceneObject> Special_Order_Button;  // the house copies it to its mailbox
   Ref<SceneObject> Special_Order_Panel;
 
-  // The HUD shows while every call that hides it has had its counterpart.
+  // The HUD shows while nobody holds it away. Keep the hold for as long as it is to stay away.
 
-  void ShowMainUI();
-  void HideMainUI();
-  void ShowAllUI();  // with the currency bar
-  void HideAllUI();
-  void StartUnlockRoom();  // the experience bar stays
-  void EndUnlockRoom();
+  HudHold StartUnlockRoom() { return Hold(HudHold::Reach::Panels); }  // the experience bar stays
+  HudHold HideMainUI() { return Hold(HudHold::Reach::Experience); }
+  HudHold HideAllUI();                            // with the currency bar
+  void HideMainUIWhileOpen(SceneObject* window);  // switches it on; the hold ends however it is closed
   bool IsMainUIShown() const { return lastMainUIStatue; }
 
   void CameraMoveStart();
   void CameraRevert();
 
-  // Windows. Any number of these calls keeps the count right.
+  // Windows. These may be called any number of times.
 
   void ShowPhotoPop() { ShowPopup(View_PhotoPop); }
   void HidePhotoPop() { HidePopup(View_PhotoPop); }
@@ -90,7 +90,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   // `count` includes the variant that the group starts with, the names don't.
   void ShowFurnitureChoose(int roomId, int furnitureGroupIndex, int count, const std::string& groupName,
                            const std::vector<std::string>& furnitureNameList);
-  void HideFurnitureChoose();  // only the choice's own Close brings the HUD back
+  void HideFurnitureChoose();
   void ShowFireworksParticle();
 
   // These throw for a type that the view's file doesn't list.
@@ -105,8 +105,16 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   static void Describe(Type<StaffView_MainUI>& type);
   void OnWake() override;
+  void OnLateFrame() override { TryShowMainUI(); }
 
  private:
+  friend class HudHold;
+
+  struct Holder {
+    HudHold hold;
+    std::optional<Ref<SceneObject>> window;  // holds in the place of a copy
+  };
+
   template <class T>
   RecordView& Record() const {
     for (RecordView* view : _recordViews) {
@@ -117,9 +125,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   void Publish() const;
   void Init();
+  HudHold Hold(HudHold::Reach reach);
   void TryShowMainUI();
-  void TryShowUnlockRoom();
-  void CountUnlockRoom(int change);
   void ShowPanels(bool show);
   void ShowPopup(StaffPopup* popup);
   void HidePopup(StaffPopup* popup);
@@ -135,7 +142,9 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
       _View_SkinManual, _View_GameShop;
   std::vector<Ref<RecordView>> _recordViews;
 
-  int showMainUICount = 0;
+  std::vector<Holder> holders_;
+  int showMainUICount = 0;  // 1 less the holds, as it was last shown
+  bool isCurrencyHeld_ = false;
   bool lastMainUIStatue = false;
   RoutineHandle fireworksEnd_;
 };

@@ -142,7 +142,7 @@ void EquipmentManager::ReplaceSkin(RoleSkinData& worn, int itemId) {
 }
 
 void EquipmentManager::ShowTip(std::string_view attribute, float value) {
-  if (showAttributeChange) showAttributeChange(attribute, value);
+  if (showAttributeChange) (*showAttributeChange)(attribute, value);
 }
 
 void EquipmentManager::ShowCapacityThenSpeed(float capacity, float speed) {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "framework/delegate.h"
 #include "framework/engine_names.h"
 #include "framework/vela/singleton.h"
 #include "state/tables/enums.h"
@@ -42,8 +45,9 @@ class EquipmentManager : public SingleTemplate<EquipmentManager> {
   std::vector<int> GetAllRoleUsedEquip() const;
   std::vector<int> GetAllRoleUsedEquip(ESkinPart part, int quality) const;
 
-  // Set by the wardrobe while it is open: shows by how many percent a change of clothes moves an attribute.
-  std::function<void(std::string_view attribute, float value)> showAttributeChange;
+  // Shows by how many percent a change of clothes moves an attribute. The wardrobe puts a method of its own
+  // here, which falls silent when the wardrobe is destroyed.
+  std::optional<Delegate<std::string_view, float>> showAttributeChange;
   static Routine DelayShowAttritube(std::string attribute, float value, float delay);
 
  private:

@@ -116,7 +116,7 @@ void StaffSaveData::SaveFunctionUnlock(std::string_view name) {
   } else if (name == EFunction::活动关卡系统) {
     UnlockSpecialOrder();
   } else if (name == EFunction::皮肤兑换系统) {
-    if (*onSkinExchangeUnlocked) (*onSkinExchangeUnlocked)();
+    if (*onSkinExchangeUnlocked) (**onSkinExchangeUnlocked)();
   } else if (name == EFunction::宠物系统) {
     GameData::isPetAIOn = GameData::ModifySavedValue(ConstStrings::isPetAIOn, true);
   } else if (name == EFunction::广告券系统) {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "framework/delegate.h"
 #include "framework/engine_names.h"
 #include "state/save/staff_const.h"
 #include "state/tables/enums.h"
@@ -26,8 +29,9 @@ class StaffSaveData {
   static bool IsFunctionUnlock(std::string_view name);
   static void SaveFunctionUnlock(std::string_view name);
   static const OrderedMap<std::string, bool>& FunctionUnlockDic();
-  // Set by the skin exchange while it is in the scene, so that it opens the moment it is unlocked.
-  static inline PerRun<std::function<void()>> onSkinExchangeUnlocked;
+  // So that the skin exchange opens the moment it is unlocked. It puts a method of its own here, which falls
+  // silent when the exchange is destroyed.
+  static inline PerRun<std::optional<Delegate<>>> onSkinExchangeUnlocked;
 
   // House coins
 

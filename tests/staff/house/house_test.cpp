@@ -294,7 +294,6 @@ TEST_F(HouseTest, TakingOverTheCompanionTradesTheBodiesPlaces) {
   for (const int steered : {0, 1}) {
     const Vec3 his = PlayerAt(), hers = companion->Position();
     ASSERT_GT(Distance(his, hers), 0.3f);
-    StaffView_MainUI::Instance()->HideMainUI();  // as the wardrobe does
     EquipmentManager::Instance()->SaveCurrentControlRoleID(steered);
     Hub()->RefreshRoleSkin();
     EXPECT_EQ(HudShows(), steered == 0);

@@ -268,7 +268,7 @@ TEST_F(Purchase, DrummingOnTipAndCardsBuysOnce) {
   EXPECT_EQ(GameData::CurrAdCoupon(), 3);
   EXPECT_EQ(StaffSaveData::GetExp(), 10);
   EXPECT_FALSE(Logged("OnClickGamePlay"));
-  StaffView_MainUI::Instance()->HideMainUI();
+  const HudHold hold = StaffView_MainUI::Instance()->HideMainUI();
   EXPECT_FALSE(HudShows()) << "the HUD came back once, not twice";
 }
 

@@ -3,6 +3,7 @@
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
 #include "engine/scene/scenes.h"
+#include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_ui_button_down_prop.h"
@@ -59,9 +60,9 @@ TEST_F(HouseHud, TheLetterOverTheMailboxComesAndGoesWithItAndIsLockedUntilThereA
     }
     const auto* letter = House()->MailBoxTrans->GetInChildren<StaffUI_SpecialOrderButton>();
     ASSERT_TRUE(letter);
-    Ui().HideMainUI();
+    const HudHold hold = Ui().HideMainUI();
     EXPECT_FALSE(letter->Object()->IsActive());
-    Ui().ShowMainUI();
+    hold.Release();
     EXPECT_EQ(letter->unlock_obj->IsActive(), unlocked);
     EXPECT_EQ(letter->lock_obj->IsActive(), !unlocked);
     EXPECT_EQ(House()->MailBoxTrans->ChildCount(), 1);
@@ -70,18 +71,20 @@ TEST_F(HouseHud, TheLetterOverTheMailboxComesAndGoesWithItAndIsLockedUntilThereA
 }
 
 TEST_F(HouseHud, CountsWhoWantsItAway) {
-  Ui().HideMainUI();
-  Ui().HideMainUI();
-  Ui().ShowMainUI();
+  const HudHold first = Ui().HideMainUI(), second = Ui().HideMainUI();
+  first.Release();
+  first.Release();
   RunFor(0.3f);
   EXPECT_FALSE(Shows("btnPlay") || Shows("UI_TopProgressBar") || Bubble(Group(kLiving, kFloor)));
-  Ui().ShowMainUI();
+  second.Release();
   RunFor(0.3f);
   EXPECT_TRUE(Shows("btnPlay") && Shows("UI_TopProgressBar") && Bubble(Group(kLiving, kFloor)));
 
-  Ui().StartUnlockRoom();
+  const HudHold opening = Ui().StartUnlockRoom();
   EXPECT_TRUE(!Shows("btnPlay") && Shows("UI_TopProgressBar"));
-  Ui().EndUnlockRoom();
+  Ui().HideMainUI().Release();
+  opening.Release();
+  EXPECT_TRUE(Shows("btnPlay") && Shows("UI_TopProgressBar")) << "in whichever order they end";
 
   StaffView_MainUI::View_TaskAchievePop = NewPopup();
   Ui().HideTaskAchievePop();
@@ -90,6 +93,30 @@ TEST_F(HouseHud, CountsWhoWantsItAway) {
   EXPECT_FALSE(Shows("btnPlay"));
   Ui().HideAllPopUI();
   EXPECT_TRUE(Shows("btnPlay"));
+}
+
+TEST_F(HouseHud, ComesBackWhenItsHolderIsGoneWithoutAWord) {
+  using Cameras = StaffVirtualCameraManager;
+  const auto expectBackAfter = [&](const std::function<void()>& end) {
+    Frames(3);
+    EXPECT_FALSE(HudShows());
+    end();
+    Frames();
+    EXPECT_TRUE(HudShows());
+  };
+  Cameras::ActiveStaffGuideLookAtObject(kOne, [hold = Ui().HideMainUI()] { hold.Release(); }, false);
+  expectBackAfter([] { Cameras::UnActiveStaffGuideVcam({}); });
+
+  StaffPopup* window = NewPopup();
+  window->Show();
+  Delay(window, 5, [hold = Ui().HideAllUI()] { hold.Release(); });
+  expectBackAfter([&] { window->Hide(); });
+
+  StaffView_MainUI::View_GameShop = window;
+  Ui().ShowGameShop();
+  expectBackAfter([&] { window->Hide(); });
+  Ui().ShowGameShop();
+  expectBackAfter([&] { Destroy(window->Object()), Frames(); });
 }
 
 TEST_F(HouseHud, TheSideButtonsComeWithTheirWindows) {

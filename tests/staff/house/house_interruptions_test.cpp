@@ -1,0 +1,146 @@
+// What stories, tasks and windows do to the house while it is busy with something else.
+#include "characters/staff_touch_joystick.h"
+#include "engine/cameras/virtual_camera.h"
+#include "framework/tag_layer.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/people/staff_ai_move.h"
+#include "staff/people/staff_friend_ctr.h"
+#include "staff/stories/staff_story_manager.h"
+#include "support/shopping_test.h"
+
+namespace {
+
+using Cameras = StaffVirtualCameraManager;
+
+class Listener : public Component {
+ public:
+  static inline int calls = 0;
+  void OnUnlocked() { calls++; }
+};
+
+class HouseInterruptions : public ShoppingTestBase {
+ protected:
+  HouseInterruptions() { LaunchWithGold(5000); }
+
+  static StaffView_MainUI& Ui() { return *StaffView_MainUI::Instance(); }
+
+  void ExpectAllGivenBack() {
+    EXPECT_TRUE(RunUntil([] { return HudShows() && StaffTouchJoystick::CanTouch(); }));
+    RunFor(1);
+    EXPECT_TRUE(engine::FindControl("btnPlay"));
+    EXPECT_TRUE(Ui().Object()->NeedInChildren("UI_TopProgressBar")->IsActive());
+    EXPECT_TRUE(StaffView_MainUI::TempBuyFurnitureGuideUILayer->IsActive());
+    EXPECT_FALSE(Hub()->roleLogic->vcam_guide->Object()->IsActive());
+    EXPECT_FALSE(Hub()->roleLogic->vcam_furniture->Object()->IsActive());
+    EXPECT_EQ(ShownGold(), SavedGold());
+  }
+};
+
+TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
+  StaffStoryManager::currentStory = Spawn("{}")->Add<Listener>();
+  StaffStoryManager::currentStoryID = StaffStoryManager::kFirstPurchaseStory;
+  StaffFurnitureNode* floor = Group(kLiving, kFloor);
+  const Vec3 size = floor->btnTip->LocalScale(), place = floor->btnTip->LocalPosition();
+  const HudHold story = Ui().HideMainUI();
+  Cameras::ActiveStaffGuideLookAtObject(floor->uiTipsPos3D, {}, false);
+  RunFor(1);
+  ASSERT_FALSE(Bubble(floor));
+
+  SceneObject* tip = floor->LendTip();
+  tip->SetParent(Ui().Object()->NeedChild("GreenholdMataUi"));  // as the finger does
+  tip->SetLayerOfSubtree(TagLayer::layer_UI());
+  tip->SetLocalPosition(kZero);
+  Hub()->RefreshBuyTip();
+  RunFor(0.5f);
+  ASSERT_TRUE(Bubble(floor));
+  EXPECT_NEAR(tip->LocalScale().x, 1, 0.01f) << "as large as in the world";
+  ASSERT_NO_FATAL_FAILURE(OpenChoice(floor));
+
+  tip->SetLayerOfSubtree(TagLayer::layer_UI_3D());
+  tip->SetParent(House()->btnTipsParent, false);
+  tip->SetLocalPosition(place);
+  tip->SetLocalScale(size);
+  floor->RevertTipBtn();
+  RunFor(0.5f);
+  EXPECT_FALSE(Bubble(floor));
+  ASSERT_TRUE(TapOn("card1/btn_select"));
+  RunFor(0.5f);
+  story.Release();
+  Cameras::UnActiveStaffGuideVcam({});  // drops the callback with which the choice returns the HUD
+  StaffStoryManager::currentStory = nullptr;
+  ExpectAllGivenBack();
+
+  StepTo(floor);
+  ASSERT_TRUE(Bubble(floor));
+  EXPECT_EQ(tip->LocalScale(), size);
+  OpenChoice(floor);
+}
+
+TEST_F(HouseInterruptions, ATipThatIsLeavingTakesNoTap) {
+  const Vec2 tip = TipPoint(Group(kLiving, kFloor));
+  const HudHold hold = Ui().HideMainUI();
+  Tap(tip);
+  RunFor(0.3f);
+  EXPECT_EQ(ShownGold(), 5000);
+}
+
+TEST_F(HouseInterruptions, ClosingAllWindowsOverAChoiceTakesItsPreviewBack) {
+  OpenChoice(Group(kLiving, kFloor));
+  ASSERT_TRUE(TapOn("card3/normal"));
+  Ui().HideAllPopUI();
+  ExpectAllGivenBack();
+  EXPECT_EQ(Group(kLiving, kFloor)->usingIndex(), 0);
+  EXPECT_EQ(SavedGold(), 5000);
+}
+
+TEST_F(HouseInterruptions, ARoomOpensWhoeverTakesTheCameraMeanwhile) {
+  const struct {
+    int exp;
+    float after;  // the camera has set out
+    bool dialog;
+  } cases[] = {{40, 0.2f, false}, {30, 0.2f, true}, {40, 3.5f, true}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(House()->curLockRoomId);
+    const int room = House()->curLockRoomId;
+    StaffSaveData::AddExp(one.exp);
+    ASSERT_TRUE(House()->RefreshExp(kZero, false));
+    ASSERT_TRUE(RunUntil([] { return !StaffTouchJoystick::CanTouch(); }));
+    RunFor(one.after);
+    bool back = false;
+    one.dialog ? Cameras::ActiveStaffDialogLookAtObject(kOne, {})
+               : Cameras::ActiveStaffGuideLookAtObject(kOne, {}, true);
+    RunFor(4);
+    EXPECT_NEAR(Distance(*Cameras::lastLookAtPos, kOne), 0, 0.01f) << "it stays with who took it";
+    one.dialog ? Cameras::UnActiveStaffDialogVcam([&] { back = true; })
+               : Cameras::UnActiveStaffGuideVcam([&] { back = true; });
+    ExpectAllGivenBack();
+    EXPECT_TRUE(back);
+    EXPECT_FALSE(House()->rectRoomLockParent->FindChild(Concat("Tip_Lock_", room)));
+  }
+}
+
+TEST_F(HouseInterruptions, AfterAStorysWalkEverybodyHasHisOwnPaceAgain) {
+  StaffSaveData::UnlockRoleFriends(1);
+  Hub()->CreateFriends();
+  Frames(2);
+  for (StaffRoleBase* role : {Hub()->GetMasterRole(), Hub()->GetFriendRole()}) {
+    const float own = role->moveCtr()->MoveSpeed();
+    role->StartStory_Move();
+    StaffAIMove* walker = role->Object()->Add<StaffAIMove>()->Init(role->DisplaySex())->SetSpeed(own / 2);
+    Frames(2);
+    Destroy(walker);
+    role->EndStory_Move();
+    EXPECT_EQ(role->moveCtr()->MoveSpeed(), own);
+  }
+}
+
+TEST_F(HouseInterruptions, AListenerOfTheSaveFallsSilentWithItsScene) {
+  Listener::calls = 0;
+  StaffSaveData::onSkinExchangeUnlocked->emplace(Spawn("{}")->Add<Listener>(), &Listener::OnUnlocked);
+  StaffSaveData::SaveFunctionUnlock(EFunction::皮肤兑换系统);
+  EnterAndWait();
+  StaffSaveData::SaveFunctionUnlock(EFunction::皮肤兑换系统);
+  EXPECT_EQ(Listener::calls, 1);
+}
+
+}  // namespace
