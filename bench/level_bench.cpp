@@ -1,3 +1,4 @@
+#include "app/day_player.h"
 #include "bench.h"
 #include "engine/scene/scenes.h"
 #include "engine/storage/storage.h"
@@ -7,27 +8,28 @@
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
+#include "level/work/grass/cut_grass_data.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_save_data.h"
 #include "state/scene_common.h"
+#include "support/kinds.h"
 
 namespace {
 
-constexpr int kLargestLawnDay = 27;
-
 // The real level, played by itself. It starts over whenever the finish button would show.
-class MowingDay {
+class WorkingDay {
  public:
-  explicit MowingDay(bool withCompanions) : withCompanions_(withCompanions) {}
+  WorkingDay(int day, bool withCompanions) : day_(day), withCompanions_(withCompanions) {}
 
   void KeepWorking() {
-    if (game_ && Step().progress < Step().quickFinishPopProgress && !Player().isOutControll()) return;
+    if (game_ && Player().IsFrozen()) DayPlayer::ClosePopUp();
+    if (game_ && Step().progress < Step().quickFinishPopProgress) return;
     game_.reset();
     game_.emplace();
     if (withCompanions_) engine::Storage::Player().Set("petList", std::vector{101, 102, 103});
     SceneCommon::Init();
     if (withCompanions_) StaffSaveData::UnlockRoleFriends(1);
-    GameData::SetCurrLevel(kLargestLawnDay);
+    GameData::SetCurrLevel(day_);
     GameTest::s_isPlayAuto = true;
     MainGameScene::mayStartAlone = true;
     engine::LoadScene("GameScene");
@@ -39,16 +41,18 @@ class MowingDay {
   static Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
  private:
+  int day_;
   bool withCompanions_;
   std::optional<BenchGame> game_;
 };
 
-// A whole frame without drawing, against only counting the lawn's cut cells once, as a plain progress bar
-// would.
-void LevelFrame(benchmark::State& state) {
+// A whole frame without drawing, against only counting the done cells of a lawn's grid once, as a plain
+// progress bar would.
+void LevelFrame(benchmark::State& state, int number) {
   using Clock = std::chrono::steady_clock;
   using Microseconds = std::chrono::duration<double, std::micro>;
-  MowingDay day(state.range(0) > 0);
+  WorkingDay day(number, state.range(0) > 0);
+  const std::vector<JudgeInteractionData> lawn(CutGrassData::kGridSize * CutGrassData::kGridSize);
   std::vector<double> frames;
   Microseconds ours{}, plain{};
   for (auto _ : state) {
@@ -56,11 +60,8 @@ void LevelFrame(benchmark::State& state) {
     const auto start = Clock::now();
     day.Frame();
     const auto between = Clock::now();
-    const JudgeInteractionUseCell& lawn = *MowingDay::Step().stepJudgeInteractionUseCellList[0];
-    int cut = 0;
-    for (int row = 0; row < lawn.row(); row++) {
-      for (int column = 0; column < lawn.column(); column++) cut += lawn.Data(row, column).isInteracted;
-    }
+    benchmark::DoNotOptimize(lawn.data());
+    auto cut = std::ranges::count_if(lawn, &JudgeInteractionData::isInteracted);
     benchmark::DoNotOptimize(cut);
     plain += Clock::now() - between;
     ours += between - start;
@@ -72,8 +73,19 @@ void LevelFrame(benchmark::State& state) {
   state.counters["p99_us"] = frames[frames.size() * 99 / 100];
   state.counters["plain_us"] = plain.count() / frames.size();
   state.counters["ratio"] = ours / plain;
-  state.counters["workers"] = MowingDay::Player().listPlayerAndEmployee.size();
+  state.counters["workers"] = WorkingDay::Player().listPlayerAndEmployee.size();
 }
-BENCHMARK(LevelFrame)->ArgName("companions")->Arg(0)->Arg(4)->Iterations(10000)->UseManualTime();
+
+const bool kEveryKindIsListed = [] {
+  for (const PlayedKind& kind : kPlayedKinds) {
+    benchmark::RegisterBenchmark(Concat("LevelFrame/", kind.name).c_str(), LevelFrame, kind.largestDay)
+        ->ArgName("companions")
+        ->Arg(0)
+        ->Arg(4)
+        ->Iterations(5000)
+        ->UseManualTime();
+  }
+  return true;
+}();
 
 }  // namespace

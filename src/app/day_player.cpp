@@ -1,10 +1,13 @@
 #include "app/day_player.h"
 
+#include "app/stick_player.h"
+#include "characters/staff_ai_base.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/host/screen.h"
 #include "engine/interface/pointer.h"
 #include "engine/scene/scenes.h"
 #include "framework/tessel/ui.h"
+#include "level/companions/com_ai.h"
 #include "level/game_manager.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
@@ -17,21 +20,27 @@ namespace {
 
 constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction
 constexpr float kPatienceSeconds = 60;
-constexpr int kMostRewardTaps = 3;  // then the advert won't come, or the coupons are used up
+constexpr float kSecondsToBegin = 15;  // for a step that steers him itself, with the greeting
+constexpr int kMostRewardTaps = 3;     // then the advert won't come, or the coupons are used up
 
 constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";
 constexpr std::string_view kReward = "View_CompletedUI/reward";
 constexpr std::string_view kNoThanks = "View_CompletedUI/no_thanks";
 // The way out of each view that opens unasked.
-constexpr std::string_view kPopUps[] = {"View_SkillBuffUnlock/collect"};
+constexpr std::string_view kPopUps[] = {"View_SkillBuffUnlock/collect", "SkillBuffPopup/close",
+                                        "View_GameTaskChallengeFail/continue"};
 
 // By stage.
 constexpr std::string_view kAwaited[] = {"the Play button to lead into a level",
                                          "the work to go on, or the finish button", "the result view",
                                          "the reward to be given", "the Play button at home"};
 
-bool Tap(std::string_view control) { return engine::FeedTap(engine::FindControl(control)); }
+bool Tap(std::string_view name) {
+  SceneObject* control = engine::FindControl(name);
+  if (control) StickPlayer::LetGo();
+  return engine::FeedTap(control);
+}
 
 bool AdvertShows() { return engine::DebugGui::Covers(engine::Screen::Size() / 2.f); }
 
@@ -50,13 +59,15 @@ std::string PlayedDay::Line() const {
 }
 
 DayPlayer* DayPlayer::Begin(int days) {
-  GameTest::s_isPlayAuto = true;
   SceneObject* object = SceneObject::Create("DayPlayer");
   object->KeepAcrossScenes();
   DayPlayer* player = object->Add<DayPlayer>();
   player->daysLeft_ = days;
+  player->Enter(Stage::GoToWork);
   return player;
 }
+
+bool DayPlayer::ClosePopUp() { return std::ranges::any_of(kPopUps, Tap); }
 
 void DayPlayer::OnFrame() {
   if (HasEnded()) return;
@@ -65,7 +76,7 @@ void DayPlayer::OnFrame() {
   untilGlance_ -= Time::UnscaledFrame();
   if (untilGlance_ > 0) return;
   untilGlance_ = kGlanceSeconds;
-  if (AdvertShows() || std::ranges::any_of(kPopUps, Tap)) return;
+  if (AdvertShows() || ClosePopUp()) return;
 
   // A stage ends when its tap has had its effect, so one that went amiss is simply made again.
   if (stage_ == Stage::GoToWork) return GoToWork();
@@ -101,7 +112,17 @@ void DayPlayer::Work() {
     waited_ = 0;
   }
   today_.seconds = static_cast<float>(Time::ExactGame() - levelStart_);
+  SteerIfNobodyDoes();
   Tap(kFinish);
+}
+
+void DayPlayer::SteerIfNobodyDoes() {
+  Src_PlayerControl& worker = *PlayManager::instance->player;
+  if (stick_ || !worker.beginWork || worker.Get<Com_AI>() || bestProgress_ > 0 || waited_ < kSecondsToBegin)
+    return;
+  GameTest::s_isPlayAuto = false;
+  worker.AIController->SetOpenAI(false);
+  stick_ = worker.Add<StickPlayer>();
 }
 
 void DayPlayer::Cheer() {
@@ -125,6 +146,7 @@ void DayPlayer::GoHome() {
 void DayPlayer::Enter(Stage next) {
   stage_ = next;
   waited_ = 0;
+  if (next == Stage::GoToWork) GameTest::s_isPlayAuto = true;
   if (HasEnded() && onEnd) onEnd();
 }
 

@@ -3,6 +3,8 @@
 #include "framework/engine_names.h"
 #include "state/tables/enums.h"
 
+class StickPlayer;
+
 // What became of one day.
 struct PlayedDay {
   int day = 0;
@@ -15,13 +17,15 @@ struct PlayedDay {
   std::string Line() const;
 };
 
-// Stands in for the player, day after day. The worker does the work by itself; all else is a tap on what a
-// finger could reach, so a button that is missing, covered or dead stops this as it would stop a person.
+// Stands in for the player, day after day. The worker does the work by himself, or is steered with the stick
+// where he wouldn't; all else is a tap on what a finger could reach, so a button that is missing, covered or
+// dead stops this as it would stop a person.
 class DayPlayer : public Component {
  public:
   enum class Stage { GoToWork, Work, Cheer, TakeReward, GoHome, Done, Stuck };
 
   static DayPlayer* Begin(int days);  // from the saved day on; it outlives scenes
+  static bool ClosePopUp();           // one of the views that open unasked; false when there is none
 
   Stage stage() const { return stage_; }
   bool HasEnded() const { return stage_ >= Stage::Done; }
@@ -34,6 +38,7 @@ class DayPlayer : public Component {
  private:
   void GoToWork();
   void Work();
+  void SteerIfNobodyDoes();
   void Cheer();
   void TakeReward();
   void GoHome();
@@ -44,7 +49,8 @@ class DayPlayer : public Component {
   Stage stage_ = Stage::GoToWork;
   int daysLeft_ = 0;
   PlayedDay today_;
-  double levelStart_ = 0;  // game time
+  Ref<StickPlayer> stick_;  // goes with the level
+  double levelStart_ = 0;   // game time
   float bestProgress_ = 0;
   int rewardTaps_ = 0;
   float untilGlance_ = 0;

@@ -1,5 +1,6 @@
 #!/bin/sh
-# Plays days through the real program: play_days.sh PROGRAM CASE. The cases are the functions at the end.
+# Plays days through the real program: play_days.sh PROGRAM CASE [FIRST_DAY].
+# The cases are the functions at the end.
 set -eu
 program=$1
 folder=$(mktemp -d)
@@ -27,18 +28,35 @@ play() {
   cat out >>"$1.days"
 }
 
-goes_on_with_day_4() {
-  play save 3
-  play save 1
+# check_four_days FIRST_DAY; of a player who began without gold.
+check_four_days() {
   [ "$(wc -l <save.days)" = 4 ] || fail "not one line a day"
-  day=0 gold=0
+  day=$1 gold=0
   while read -r line; do
-    day=$((day + 1))
     echo "$line" | grep -Eq "^day $day [^ ]+ finished at [0-9]+ % after [0-9]+\.[0-9] s, gold $gold -> [0-9]+\$" ||
       fail "day $day, beginning with $gold gold, reads: $line"
     [ "${line##* }" -gt "$gold" ] || fail "day $day paid nothing"
-    gold=${line##* }
+    seconds=${line##* after }
+    [ "${seconds%%.*}" -lt 180 ] || fail "day $day is too long"
+    day=$((day + 1)) gold=${line##* }
   done <save.days
+}
+
+# The fourth day is played after a new launch.
+alone() {
+  mkdir save
+  [ "$1" = 1 ] || echo "{\"Player\": {\"chapter\": $1}}" >save/save.json
+  play save 3
+  play save 1
+  check_four_days "$1"
+}
+
+with_the_party() {
+  mkdir save
+  echo "{\"Player\": {\"chapter\": $1, \"petList\": [101, 102, 103]},
+    \"StaffSaveData\": {\"Key_Staff_Role_Friends\": [1]}}" >save/save.json
+  play save 4
+  check_four_days "$1"
 }
 
 equal_runs_give_equal_results() {
@@ -55,4 +73,4 @@ says_where_it_is_stuck() {
   [ ! -s out ] || fail "it reports a day"
 }
 
-"$2"
+"$2" "${3:-}"

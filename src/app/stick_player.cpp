@@ -1,0 +1,283 @@
+#include "app/stick_player.h"
+
+#include "characters/staff_touch_joystick.h"
+#include "engine/cameras/camera_blender.h"
+#include "engine/host/screen.h"
+#include "engine/input/input.h"
+#include "engine/interface/pointer.h"
+#include "engine/navigation/navigation.h"
+#include "level/game_manager.h"
+#include "level/play_manager.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/progress/judge_interaction_use_obj.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/roles/src_player_control.h"
+#include "level/roles/src_virtual_camera_node.h"
+#include "level/views/view_game_ui.h"
+#include "level/work/base_step_class.h"
+#include "level/work/grass/cut_grass_data.h"
+
+namespace {
+
+// The finger, in shares of the screen.
+constexpr int kFinger = 1;
+constexpr Vec2 kStickPlace{0.45f, 0.36f};
+constexpr float kReach = 0.25f;  // of the width; beyond the stick's rim
+constexpr float kFirstDragPixels = 12;
+
+constexpr float kToolAhead = 1.1f;       // about where a tool works
+constexpr float kPieceIsNear = 2.5f;     // then it is picked up on the way
+constexpr float kArrived = 0.25f;        // at a station or a corner
+constexpr float kBeforeWall = 1.4f;      // where one stands to work on it
+constexpr float kSecondsPerUnit = 0.5f;  // allowed for the way to a goal
+constexpr float kSecondsAtGoal = 0.8f;
+constexpr float kDetourSeconds = 0.55f;
+constexpr float kLongestServiceSeconds = 2.5f;
+constexpr float kLongestStallSeconds = 12;  // then a station may be what is missing
+constexpr int kMissesBeforeOtherPlace = 3;
+constexpr float kAllCollected = 0.5f;
+constexpr std::string_view kPutToolDown = "btn_back";
+
+constexpr int kFramesForATap = 3;
+
+struct Finger {
+  bool isDown = false;
+  int framesOff = 0;
+};
+PerRun<Finger> finger;
+
+PlayManager& Level() { return *PlayManager::instance; }
+BaseStepClass& Step() { return *Level().currentStepClass; }
+Src_PlayerControl& Hero() { return *Level().player; }
+Vec3 HeroPlace() { return Flat(Hero().Object()->Position()); }
+Vec2 OnGround(Vec3 way) { return {way.x, way.z}; }
+
+bool IsInHand() {
+  return PlayManager::instance && Level().currentStepClass && GameManager::gameStart() &&
+         Hero().metRoomMaster && StaffTouchJoystick::CanTouch() && !Hero().IsFrozen() &&
+         !Step().isQuickFinish;
+}
+
+const SceneObject* Can() {
+  const SceneObject* area = Level().gardenLogic->currGabageBarrelAreaTs;
+  return area && area->IsActive() ? area : nullptr;
+}
+
+// Where one fetches things, water or charge.
+const SceneObject* Source() {
+  const SceneObject* areas = Level().gardenLogic->currPeripheralTriggerAreaTs;
+  if (!areas) return nullptr;
+  for (const SceneObject* area : areas->Children()) {
+    if (area->IsActive() && area != Can()) return area;
+  }
+  return nullptr;
+}
+
+// The tip over his head says "full" where things are taken away, and "empty" where they are brought.
+bool TipSaysFull() { return Level().gameUI->isShownRoleHeadInfo() && !Level().gameUI->emptyTip->IsActive(); }
+
+bool IsFull() {
+  const Carrier* back = Step().BackCarrierManagerDic.Get(&Hero());
+  const Carrier* bags = Step().GarbageBagManagerDic.Get(&Hero());
+  return TipSaysFull() || (back && back->IsFull()) || (bags && bags->IsFull());
+}
+
+bool IsEmptyHanded() {
+  if (const Carrier* hands = Step().HandTileListDic.Get(&Hero())) return hands->HeldCount() == 0;
+  return Level().gameUI->emptyTip->IsActive();
+}
+
+JudgeInteractionUseCell* Wall() {
+  for (const auto& grid : Step().stepJudgeInteractionUseCellList) {
+    if (grid->Model() == EPlaneModel::XY) return grid.get();
+  }
+  return nullptr;
+}
+
+SceneObject* NearestPiece() {
+  SceneObject* nearest = nullptr;
+  const auto away = [](const SceneObject* piece) { return Distance(piece->Position(), HeroPlace()); };
+  for (SceneObject* piece : Step().WaitCollectedItems) {
+    if (piece && piece->IsActive() && (!nearest || away(piece) < away(nearest))) nearest = piece;
+  }
+  return nearest;
+}
+
+}  // namespace
+
+void StickPlayer::OnFrame() {
+  if (finger->framesOff > 0) {
+    --finger->framesOff;
+    return;
+  }
+  if (!IsInHand()) return Lift();
+  WatchProgress();
+  Push(Decide());
+}
+
+void StickPlayer::WatchProgress() {
+  stalledSeconds_ += Time::Frame();
+  if (std::exchange(lastProgress_, Step().progress) != Step().progress) stalledSeconds_ = 0;
+}
+
+// What to do
+
+Vec2 StickPlayer::Decide() {
+  if (Hero().isOutControll()) return SteerTool();
+  if (detourSeconds_ > 0) {
+    detourSeconds_ -= Time::Frame();
+    return detour_;
+  }
+  if (const SceneObject* station = NeededStation()) return Visit(station);
+  atStationSeconds_ = 0;
+  return Work();
+}
+
+const SceneObject* StickPlayer::NeededStation() {
+  if (!Can()) return IsEmptyHanded() || stalledSeconds_ > kLongestStallSeconds ? Source() : nullptr;
+  if (IsFull() || stalledSeconds_ > kLongestStallSeconds) return Can();
+  const bool isAllCollected = Step().progressPart1 >= kAllCollected;
+  if (isAllCollected && !NearestPiece()) return Can();
+  return !isAllCollected && CutGrassData::electricity <= 0 ? Source() : nullptr;
+}
+
+// A station serves who comes in, so one that does nothing is left and entered again.
+Vec2 StickPlayer::Visit(const SceneObject* station) {
+  goal_.reset();
+  if (Distance(HeroPlace(), Flat(station->Position())) > kArrived) return WalkTo(station->Position());
+  atStationSeconds_ += Time::Frame();
+  if (atStationSeconds_ > kLongestServiceSeconds) {
+    atStationSeconds_ = stalledSeconds_ = 0;
+    detour_ = {0, 1};
+    detourSeconds_ = 2 * kDetourSeconds;
+  }
+  return {};
+}
+
+Vec2 StickPlayer::Work() {
+  if (goal_ && !IsOpen(*goal_)) {
+    goal_.reset();
+    misses_ = 0;
+  }
+  if (goal_ && (goal_->secondsLeft -= Time::Frame()) <= 0) {  // it takes another run-up
+    goal_.reset();
+    ++misses_;
+    detour_ = OnGround(Euler(0, Random::Range(0.f, 360.f), 0) * kForward);
+    detourSeconds_ = kDetourSeconds;
+    return detour_;
+  }
+  if (!goal_) goal_ = NextGoal();
+  if (!goal_) return {};
+
+  const Vec3 place = Flat(goal_->thing ? goal_->thing->Position() : goal_->place);
+  if (!goal_->isThing && Wall()) {  // the tool goes up when he stands still before it
+    const Vec3 stand = place - kForward * kBeforeWall;
+    return Distance(HeroPlace(), stand) > kArrived ? WalkTo(stand) : Vec2();
+  }
+  // What lies under his feet is behind the tool: he goes on, and turns to it from further away.
+  if (!goal_->isThing && Distance(HeroPlace(), place) < kArrived) {
+    detour_ = OnGround(Hero().Object()->Forward());
+    detourSeconds_ = kDetourSeconds;
+  }
+  return WalkTo(place);
+}
+
+std::optional<StickPlayer::Goal> StickPlayer::NextGoal() const {
+  const Vec3 tool = HeroPlace() + Hero().Object()->Forward() * kToolAhead;
+  std::optional<Goal> best;
+  const auto offer = [&](Vec3 place, SceneObject* thing) {
+    if (best && Distance(Flat(place), tool) >= Distance(Flat(best->place), tool)) return;
+    const float seconds = Distance(Flat(place), HeroPlace()) * kSecondsPerUnit + kSecondsAtGoal;
+    best = {place, thing, thing != nullptr, Wall() ? 2 * (seconds + kSecondsAtGoal) : seconds};
+  };
+
+  SceneObject* piece = NearestPiece();
+  if (piece && (Wall() || Distance(piece->Position(), HeroPlace()) < kPieceIsNear) && misses_ == 0) {
+    offer(piece->Position(), piece);
+    return best;
+  }
+  if (Step().progressPart1 < kAllCollected) {
+    for (const auto& grid : Step().stepJudgeInteractionUseCellList) {
+      const Vec3 spot =
+          misses_ < kMissesBeforeOtherPlace ? grid->GetClosestPos(tool) : grid->RandomNotInteractivePos();
+      if (spot != kZero) offer(spot, nullptr);
+    }
+    for (const auto& things : Step().stepJudgeInteractionUseObjList) {
+      if (SceneObject* thing = things->GetNearestObj(tool)) offer(thing->Position(), thing);
+    }
+  }
+  if (!best && piece) offer(piece->Position(), piece);
+  return best;
+}
+
+bool StickPlayer::IsOpen(const Goal& goal) const {
+  const BaseStepClass& step = Step();
+  if (!goal.isThing) {
+    return std::ranges::any_of(step.stepJudgeInteractionUseCellList, [&](const auto& grid) {
+      // A cell's place is its corner, which rounding may count to a neighbour.
+      const Vec2 half = grid->CellSize() / 2.f;
+      Vec3 middle = goal.place + Vec3(half.x, half.y, half.y);
+      const GridCell cell = grid->GetArrayPos(middle);
+      return Distance(grid->GetWorldPos(cell), goal.place) < half.x &&
+             !grid->IsInteracted(cell.row, cell.column);
+    });
+  }
+  return goal.thing && (std::ranges::count(step.WaitCollectedItems, goal.thing) > 0 ||
+                        std::ranges::any_of(step.stepJudgeInteractionUseObjList, [&](const auto& things) {
+                          return !things->IsInteracted(goal.thing);
+                        }));
+}
+
+// He stands, and the stick moves a tool over the wall. The camera follows that.
+Vec2 StickPlayer::SteerTool() {
+  goal_.reset();
+  const JudgeInteractionUseCell* wall = Wall();
+  const SceneObject* tool = Level().cameraNode->VC_CutGrass_Vertical->follow;
+  if (!wall || !tool) return {};
+  const Vec3 spot = wall->GetClosestPos(tool->Position());
+  const bool isOver =
+      spot == kZero || Step().progressPart1 >= kAllCollected || CutGrassData::electricity <= 0;
+  if (SceneObject* back = isOver ? engine::FindControl(kPutToolDown) : nullptr) {
+    LetGo();
+    engine::FeedTap(back);
+    return {};
+  }
+  return spot == kZero ? Vec2(0, 1) : Vec2(spot - tool->Position());
+}
+
+// Round what is in the way, and straight on where the walkable ground ends.
+Vec2 StickPlayer::WalkTo(Vec3 place) {
+  if (engine::Navigation::FindPath(HeroPlace(), place, path_)) {
+    for (size_t i = 1; i < path_.corners.size(); ++i) {
+      const Vec2 way = OnGround(path_.corners[i] - HeroPlace());
+      if (Length(way) > kArrived) return way;
+    }
+  }
+  return OnGround(place - HeroPlace());
+}
+
+// The finger
+
+void StickPlayer::Push(Vec2 way) {
+  using enum engine::TouchPhase;
+  // The game lets go of the stick now and then, and only a new touch takes it again.
+  if (way == Vec2(0) || (finger->isDown && StaffTouchJoystick::CurrentRatio() == 0)) return Lift();
+  const Vec2 screen = engine::Screen::Size();
+  const Vec2 centre = screen * kStickPlace;
+  if (!std::exchange(finger->isDown, true)) {
+    engine::Input::FeedTouch({kFinger, Down, centre + Vec2(0, kFirstDragPixels)});
+    engine::Input::FeedTouch({kFinger, Move, centre});
+  }
+  engine::Input::FeedTouch({kFinger, Move, centre + Normalise(way) * screen.x * kReach});
+}
+
+void StickPlayer::LetGo() {
+  Lift();
+  finger->framesOff = kFramesForATap;
+}
+
+void StickPlayer::Lift() {
+  if (std::exchange(finger->isDown, false))
+    engine::Input::FeedTouch({kFinger, engine::TouchPhase::Up, engine::Screen::Size() * kStickPlace});
+}

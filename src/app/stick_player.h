@@ -1,0 +1,50 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/navigation/nav_path.h"
+#include "framework/engine_names.h"
+
+// Plays the level's work with a finger on the stick, by what a person sees: the work that is left, the pieces
+// that lie about, the tip over the hero's head and the stations. It knows no kind of work, and it leaves the
+// buttons to somebody else.
+class StickPlayer : public Component {
+ public:
+  static void LetGo();  // for a moment: the game hears one finger at a time, so this comes before a tap
+
+  void OnFrame() override;
+  void OnDisable() override { Lift(); }
+
+ private:
+  // A spot of the work, or a thing to touch.
+  struct Goal {
+    Vec3 place{};
+    Ref<SceneObject> thing;
+    bool isThing = false;
+    float secondsLeft = 0;  // then another is tried
+  };
+
+  // These answer where to push the stick; zero lets go of it.
+  Vec2 Decide();
+  Vec2 Visit(const SceneObject* station);
+  Vec2 Work();
+  Vec2 SteerTool();
+  Vec2 WalkTo(Vec3 place);
+
+  const SceneObject* NeededStation();
+  std::optional<Goal> NextGoal() const;
+  bool IsOpen(const Goal& goal) const;
+  void WatchProgress();
+
+  static void Push(Vec2 way);
+  static void Lift();
+
+  std::optional<Goal> goal_;
+  engine::NavPath path_;
+  float lastProgress_ = 0;
+  float stalledSeconds_ = 0;    // without progress
+  float atStationSeconds_ = 0;  // waiting for it to serve him
+  float detourSeconds_ = 0;     // left of a few steps along `detour_`
+  Vec2 detour_{};
+  int misses_ = 0;  // goals in a row that could not be done
+};

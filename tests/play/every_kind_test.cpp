@@ -1,0 +1,232 @@
+// What holds for every kind of work (support/kinds.h). GREENHOLD_PICTURES=folder keeps each kind's pictures.
+#include <iostream>
+#include <set>
+
+#include "engine/host/screen.h"
+#include "engine/physics/physics.h"
+#include "level/companions/ai_signals.h"
+#include "level/pause_game.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/skills/skill_buff_manager.h"
+#include "level/skills/ui_skill_side_btn.h"
+#include "level/temp_game_data.h"
+#include "state/save/item_data_system.h"
+#include "state/tables/tables.h"
+#include "support/day_test.h"
+#include "support/frame_budget.h"
+#include "support/kinds.h"
+
+namespace {
+
+using engine::Physics;
+using enum ESkillBuffType;
+
+constexpr float kLongestDayByStick = 400;  // it sweeps less tidily than a person
+constexpr int kLayerCount = 32;
+
+// What a level may change and must give back.
+struct WorldSettings {
+  Vec3 gravity = Physics::Gravity();
+  float step = Time::Step(), sleepThreshold = Physics::SleepThreshold();
+  int iterations = Physics::SolverIterations();
+  std::vector<bool> layersMeet;
+
+  WorldSettings() {
+    for (int i = 0; i < kLayerCount * kLayerCount; ++i)
+      layersMeet.push_back(Physics::LayersMeet(i / kLayerCount, i % kLayerCount));
+  }
+  bool operator==(const WorldSettings&) const = default;
+};
+
+std::vector<std::string> SoundsBesideTheMusic() {
+  std::vector<std::string> names;
+  for (const engine::HeardSound& sound : engine::Mixer::Heard()) {
+    if (sound.name.find("背景音乐") == std::string::npos) names.push_back(sound.name);
+  }
+  return names;
+}
+
+class EveryKind : public DayTest, public testing::WithParamInterface<PlayedKind> {
+ protected:
+  static int Wages() { return GoldManager::instance->levelGetGold; }
+
+  static void Picture(std::string_view moment) { KeepPicture(Concat(GetParam().name, "_", moment)); }
+
+  static bool IsHelping(Src_PlayerControl* role) {
+    const BackCarrierManager* back = Step().BackCarrierManagerDic.Get(role);
+    const auto* hands = role->Get<AIOutCom_Hand>();
+    const auto* supply = role->Get<AIOutCom_Supply>();
+    return role->playerMoveAndAnimatorController->isWorking ||
+           (back && back->CollectedCrashTilesCount() > 0) || (back && back->IsFull()) ||
+           (hands && hands->handObjCount > 0) ||
+           (supply && supply->supplyPercent > 0 && supply->supplyPercent < 1) ||
+           std::ranges::any_of(Step().stepJudgeInteractionUseCellList,
+                               [&](const auto& grid) { return grid->GetBelongCount(role->ID) > 0; });
+  }
+
+  [[nodiscard]] bool PlayToTheWorstMoment() {
+    if (!OpenDay(GetParam().day)) return false;
+    stick = TakeTheStick();
+    const auto isWorst = GetParam().isWorstMoment;
+    return WorkUntil([&] { return isWorst ? isWorst(Step()) : Wages() > 0; });
+  }
+
+  void ExpectACleanLawnDay(const WorldSettings& atLaunch) {
+    GameData::SetCurrLevel(1);
+    ASSERT_TRUE(EnterLevel());
+    RunFor(0.2f);
+    EXPECT_TRUE(WorldSettings() == atLaunch) << "gravity, solver or layers were not given back";
+    EXPECT_EQ(*PauseGame::pauseGameViewNum, 0);
+    EXPECT_EQ(Step().progress, 0);
+    EXPECT_EQ(Wages(), 0);
+    ASSERT_TRUE(HearGreeting());
+  }
+
+  Ref<StickPlayer> stick;
+};
+
+TEST_P(EveryKind, IsPlayedByTheAutomaticRun) {
+  ASSERT_TRUE(OpenDay(GetParam().day));
+  LetHimWork();
+  ASSERT_TRUE(WorkUntilFinishShows()) << Where();
+  EXPECT_GT(Wages(), 0);
+}
+
+TEST_P(EveryKind, TheWholePartyDoesItsShareWithinTheBudgetOfEveryFrame) {
+  ASSERT_TRUE(OpenDay(GetParam().largestDay, Party::Everybody));
+  LetHimWork();
+  const FrameBudget budget;
+  ASSERT_EQ(Player().listEmployee.size(), 4);
+  std::set<int> helpers;
+  bool isPictured = false;
+  ASSERT_TRUE(WorkUntil([&] {
+    for (Src_PlayerControl* role : Player().listEmployee) {
+      if (Player().beginWork && IsHelping(role)) helpers.insert(role->ID);
+    }
+    if (Step().progress > 0.4f && !std::exchange(isPictured, true)) Picture("party");
+    return Hud().btn_quickFinish->IsActive();
+  })) << Where();
+  EXPECT_TRUE(helpers.contains(1)) << "the companion did nothing";
+  // The quicker two may leave the third nothing.
+  if (GetParam().dogsHelp) EXPECT_GE(helpers.size(), 3) << "the dogs did too little";
+  ASSERT_TRUE(PressFinish());
+}
+
+TEST_P(EveryKind, IsPlayedToTheEndByTheStickAlone) {
+  engine::Screen::SetSize(540, 960);
+  ASSERT_TRUE(OpenDay(GetParam().day));
+  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  RunFor(0.6f);
+  Picture("1_start");
+  TakeTheStick();
+  const double start = Time::ExactGame();
+  ASSERT_TRUE(WorkUntil([] { return Step().progress >= 0.45f; }, kLongestDayByStick)) << Where();
+  Picture("2_half");
+  const bool isDone = WorkUntil([] { return Step().IsMainBarProgress100(); }, kLongestDayByStick);
+  Picture("3_done");
+  ASSERT_TRUE(isDone) << Where();
+  if (PicturesAreKept()) std::cout << GetParam().name << ": " << Time::ExactGame() - start << " s by stick\n";
+  EXPECT_FALSE(Player().IsPlannerOn());
+  ASSERT_TRUE(PressFinish());
+  Picture("4_result");
+  const int pay = std::stoi((*GameData::currentConfLevel)->drop);
+  EXPECT_NEAR(Wages(), pay, pay * 0.05f);
+}
+
+TEST_P(EveryKind, EachOfItsSkillsWorks) {
+  ASSERT_TRUE(OpenDay(GetParam().day, Party::Alone, [] {
+    for (const int skill : {101, 102, 103}) ItemDataSystem::AddStackableItem(skill, 1);
+    GameData::SaveSkillBuffPopWindowDic({{快速补给, false}, {快速回收, false}, {属性提升, false}});
+  }));
+  SkillBuffManager& skills = *SkillBuffManager::Instance();
+  Hud().Panel_SkillBuffUI->SetActive(true);  // on the first days it comes with the first box
+  skills.CreateSkill();
+  stick = TakeTheStick();
+  ASSERT_TRUE(WorkUntil([] { return Player().beginWork; }, 30));
+  const auto use = [&](ESkillBuffType kind, const std::function<bool()>& wouldHelp) {
+    const SkillBuffItem& item = *skills.Item(kind);
+    if (!WorkUntil([&] { return wouldHelp() && item.State() == ESkillItemLiveState::Wait; })) return false;
+    stick->SetEnabled(false);
+    return WorkUntil([&] { return TapOn(item.uI_SkillSideBtn->ui_Has); }, 2);
+  };
+  const auto load = [] {
+    const Carrier* hands = Step().HandTileListDic.Get(&Player());
+    return hands ? hands->HeldCount() : Step().basePlayerCurrentCapacityRatio();
+  };
+
+  if (skills.Item(快速回收)) {
+    int before = 0;
+    ASSERT_TRUE(use(快速回收, [&] { return before = Wages(), load() > 0; })) << Where();
+    EXPECT_TRUE(WorkUntil([&] { return Wages() > before; }, 1.5f)) << "the load was not paid for";
+  }
+  if (skills.Item(快速补给)) {
+    float before = 0;
+    ASSERT_TRUE(use(快速补给, [&] { return before = load(), Step().progress > 0 && before < 0.5f; }))
+        << Where();
+    EXPECT_TRUE(WorkUntil([&] { return load() > before; }, 2)) << "nothing was supplied";
+  }
+  const float capacity = Player().capacity;
+  ASSERT_TRUE(use(属性提升, [] { return true; })) << Where();
+  EXPECT_GT(Player().capacity, capacity);
+  stick->SetEnabled(true);
+  const float progress = Step().progress;
+  ASSERT_TRUE(WorkUntil([&] { return !skills.IsUsing(属性提升); }));
+  EXPECT_EQ(Player().capacity, capacity);
+  EXPECT_TRUE(WorkUntil([&] { return Step().progress > progress + 0.05f; }, 40)) << Where();
+}
+
+TEST_P(EveryKind, TheSettingsHoldTheWorkAndHomeInTheMiddleLeavesNothingBehind) {
+  SceneCommon::Init();
+  const WorldSettings atLaunch;
+  ASSERT_TRUE(PlayToTheWorstMoment()) << Where();
+  ASSERT_TRUE(TapOn("gear"));
+  RunFor(1.5f);  // what flies may land
+  const Vec3 place = Player().Object()->Position();
+  const float progress = Step().progress;
+  Walk("a", 1);
+  EXPECT_LT(Distance(Player().Object()->Position(), place), 0.01f);
+  EXPECT_EQ(Step().progress, progress);
+  ASSERT_TRUE(TapOn("Panel_Setting/close"));
+  ASSERT_TRUE(WorkUntil([&] { return Step().progress > progress + 0.03f; }, 40)) << Where();
+
+  ASSERT_TRUE(WorkUntil([&] { return TapOn("gear"); }, 5));
+  ASSERT_TRUE(RunUntil([&] { return TapOn("in_level/home"); }));
+  ASSERT_TRUE(ComeHome());
+  RunFor(2);
+  EXPECT_EQ(GameData::CurrLevel(), GetParam().day);
+  EXPECT_EQ(GameData::CurrGold(), 0);
+  EXPECT_THAT(SoundsBesideTheMusic(), IsEmpty());
+  ExpectACleanLawnDay(atLaunch);
+}
+
+TEST_P(EveryKind, FinishingAtTheWorstMomentPaysOnceAndFallsSilent) {
+  SceneCommon::Init();
+  const WorldSettings atLaunch;
+  ASSERT_TRUE(PlayToTheWorstMoment()) << Where();
+  Hud().StartRoutine(Step().QuickFinish());
+  ASSERT_TRUE(WorkUntil([] { return Result() != nullptr; }, 10));
+  const int wages = Wages();
+  RunFor(6);
+  EXPECT_EQ(Wages(), wages);
+  EXPECT_EQ(GameData::CurrGold(), wages);
+  EXPECT_EQ(GameData::CurrLevel(), GetParam().day + 1);
+  EXPECT_THAT(SoundsBesideTheMusic(), IsEmpty());
+  Hud().CloseGame();
+  ASSERT_TRUE(ComeHome());
+  RunFor(1);
+  ExpectACleanLawnDay(atLaunch);
+}
+
+TEST_P(EveryKind, QuittingAtTheWorstMomentKeepsTheDayUnplayed) {
+  ASSERT_TRUE(PlayToTheWorstMoment()) << Where();
+  Relaunch();
+  SceneCommon::Init();
+  EXPECT_EQ(GameData::CurrLevel(), GetParam().day);
+  EXPECT_EQ(GameData::CurrGold(), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Days, EveryKind, testing::ValuesIn(kPlayedKinds), testing::PrintToStringParamName());
+
+}  // namespace

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "app/day_player.h"
+#include "app/stick_player.h"
+#include "state/game_config.h"
+#include "support/hud_test.h"
+#include "support/party.h"
+
+// A day of the shipped level table, played by the game's own automatic run or with the stick.
+class DayTest : public HudTest {
+ protected:
+  enum class Party { Alone, Everybody };
+  static constexpr float kLongestDay = 180;
+
+  // Until the level stands; the greeting is still to come. `prepare` changes the save.
+  [[nodiscard]] bool OpenDay(
+      int day, Party party = Party::Alone, const std::function<void()>& prepare = [] {}) {
+    party == Party::Everybody ? BringCompanions() : SceneCommon::Init();
+    GameData::LevelIncrease(day - GameData::CurrLevel());
+    prepare();
+    return EnterLevel();
+  }
+
+  // Right after OpenDay, one of these, or steer with Walk.
+  static void LetHimWork() { GameTest::s_isPlayAuto = true; }
+  static StickPlayer* TakeTheStick() { return SceneObject::Create("StickPlayer")->Add<StickPlayer>(); }
+
+  [[nodiscard]] bool TapOn(std::string_view name) { return TapOn(engine::FindControl(name)); }
+  [[nodiscard]] bool TapOn(SceneObject* control) {
+    if (control) StickPlayer::LetGo();
+    return HudTest::TapOn(control);
+  }
+
+  // Closes the views that open unasked.
+  [[nodiscard]] bool WorkUntil(const std::function<bool()>& done, float mostSeconds = kLongestDay) {
+    int frame = 0;
+    return RunUntil(
+        [&] {
+          if (++frame % kFramesBetweenGlances == 0) DayPlayer::ClosePopUp();
+          return done();
+        },
+        mostSeconds);
+  }
+  [[nodiscard]] bool WorkUntilFinishShows() {
+    return WorkUntil([] { return Hud().btn_quickFinish->IsActive(); });
+  }
+
+  // The button is offered if it isn't yet. Ends with the result view at rest.
+  [[nodiscard]] bool PressFinish() {
+    if (!Hud().btn_quickFinish->IsActive()) Hud().ShowQuickFinishBtn();
+    if (!WorkUntil([&] { return TapOn("btn_quickFinish"); }, 5)) return false;
+    if (!WorkUntil([] { return Result() != nullptr; }, 10)) return false;
+    RunFor(1);
+    return true;
+  }
+
+  // For a failed expectation.
+  static std::string Where() {
+    return Concat("at ", Step().progress * 100, " % (", Step().progressPart1, " + ", Step().progressPart2,
+                  "), the player at ", Player().Object()->Position(), ", ", Step().WaitCollectedItems.size(),
+                  " pieces wait");
+  }
+
+ private:
+  static constexpr int kFramesBetweenGlances = 15;
+};

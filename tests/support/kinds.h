@@ -1,0 +1,22 @@
+// The kinds of work that can be played. A row here puts its kind through all of
+// tests/play/every_kind_test.cpp and gives it a frame in the benchmarks.
+#pragma once
+
+#include <ostream>
+
+#include "level/work/base_step_class.h"
+
+struct PlayedKind {
+  const char* name;  // of its tests and pictures
+  int day;           // of the shipped table; the first of this kind
+  int largestDay;    // for the party and the budgets
+  bool dogsHelp;
+  // When an interruption would hurt most. Without one: as the first wages come in, and the goods fly.
+  bool (*isWorstMoment)(BaseStepClass& step) = nullptr;
+};
+
+inline const PlayedKind kPlayedKinds[] = {
+    {"mow_lawn", 1, 27, true},
+};
+
+inline std::ostream& operator<<(std::ostream& out, const PlayedKind& kind) { return out << kind.name; }
