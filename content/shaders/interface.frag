@@ -56,7 +56,7 @@ void main() {
   else colour *= Shape();
 
   if (vEdge.w < 1.0) {  // clockwise from the top
-    float left = (vEdge.w - fract(atan(vAt.x, vAt.y) / 6.283185)) * 6.283185;
+    float left = (vEdge.w - fract(Bearing(vAt.xy) / 6.283185)) * 6.283185;
     colour *= clamp(left * length(vAt) / vSize.z + 0.5, 0.0, 1.0);
   }
   float inside = min(min(vInClip.x, vInClip.y), min(vInClip.z, vInClip.w));

@@ -1,15 +1,14 @@
 #version 300 es
-// Tufts of three blades, one triangle each. Light, height and colour are settled here: lit per pixel a lawn
+// Tufts of two or three blades, one triangle each. Light, height and colour are settled here: lit per pixel a lawn
 // costs twice as much and looks the same.
-// FIELD: one tuft in each cell of a grid, made from the vertex number alone. Otherwise each is an instance.
+// FIELD: one tuft in each cell of a grid, made from its number alone. Otherwise each is an instance.
 #define PER_VERTEX
 precision highp float;
 precision highp int;
 #include "light.glsl"
 #include "grass.glsl"
 
-const vec2 kBlades[3] = vec2[3](vec2(0.15, 0.0), vec2(0.95, 2.5944), vec2(0.75, 4.1888));  // lean, direction
-const vec2 kCorners[3] = vec2[3](vec2(-1.1, 0.0), vec2(1.1, 0.0), vec2(0.0, 1.0));         // side, up
+const vec2 kCorners[3] = vec2[3](vec2(-1.1, 0.0), vec2(1.1, 0.0), vec2(0.0, 1.0));  // side, up
 
 uniform mat4 uView;
 uniform mat4 uPlace;      // from a tuft's x and z to the world
@@ -20,21 +19,40 @@ uniform float uGrows;     // 1: work makes the grass, 0: work takes it
 out vec3 vColour;
 
 #ifdef FIELD
-uniform vec3 uCells;  // first column and row in sight, number of columns in sight
+const int kBladeCount = 2;
+const vec2 kBlades[2] = vec2[2](vec2(0.35, 0.0), vec2(0.95, 2.2));  // lean, direction
+const float kWidth = 1.35;
 
-vec4 Tuft() {
-  int number = gl_VertexID / 9, columns = int(uCells.z);
-  uvec2 cell = uvec2(uCells.xy) + uvec2(number % columns, number / columns);
+uniform vec2 uCells;
+layout(location = 0) in vec3 aLayer;  // the first cell of a tile of 8 x 8, and which of its four layers
+
+vec4 Random(uvec2 cell) {
   uvec4 n = uvec4(cell, cell.x + 7u, cell.y + 13u) * 1664525u + 1013904223u;
   n += n.yzxy * n.wxyz;
   n ^= n >> 16u;
   n += n.yzxy * n.wxyz;
-  vec4 random = vec4(n >> 8u) / 16777216.0;
-  return vec4(vec2(cell) + 0.1 + 0.8 * random.xy, random.zw);
+  return vec4(n >> 8u) / 16777216.0;
 }
+
+// Each layer has a quarter of the heights, the lowest first: those are the tufts that stay where it is mown.
+vec4 Tuft() {
+  int number = gl_VertexID / 6;
+  uvec2 square = uvec2(aLayer.xy) + 2u * uvec2(number % 4, number / 4);
+  uint corner = uint(Random(square + 999u).x * 4.0 + aLayer.z);
+  uvec2 cell = square + uvec2(corner & 1u, corner >> 1u & 1u);
+  vec4 random = Random(cell);
+  return vec4(vec2(cell) + 0.1 + 0.8 * random.xy, (aLayer.z + random.z) / 4.0, random.w);
+}
+
+bool IsOffTheField(vec4 tuft) { return any(greaterThan(tuft.xy, uCells)); }
 #else
+const int kBladeCount = 3;
+const vec2 kBlades[3] = vec2[3](vec2(0.15, 0.0), vec2(0.95, 2.5944), vec2(0.75, 4.1888));
+const float kWidth = 1.0;
+
 layout(location = 0) in vec4 aTuft;  // x, z and two random numbers
 vec4 Tuft() { return aTuft; }
+bool IsOffTheField(vec4 tuft) { return false; }
 #endif
 
 void main() {
@@ -42,12 +60,12 @@ void main() {
   vec3 foot = (uPlace * vec4(tuft.x, 0.0, tuft.y, 1.0)).xyz;
   vec2 mask = Mask(foot);
   float mown = smoothstep(0.35, 0.65, mix(mask.x, 1.0 - mask.x, uGrows));
-  if ((mown > 0.95 && tuft.z >= uMownPart) || Grassy(foot) < 0.3) {  // out of the picture
+  if ((mown > 0.95 && tuft.z >= uMownPart) || Grassy(foot) < 0.3 || IsOffTheField(tuft)) {  // out of the picture
     gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
     vColour = vec3(0.0);
     return;
   }
-  vec2 blade = kBlades[gl_VertexID / 3 % 3], corner = kCorners[gl_VertexID % 3];
+  vec2 blade = kBlades[gl_VertexID / 3 % kBladeCount], corner = kCorners[gl_VertexID % 3];
   float height = mix(uSize.x * (0.70 + 0.6 * tuft.z), uSize.z * (0.8 + 0.4 * tuft.w), mown);
   float up = corner.y;
   float angle = tuft.w * 6.2832 + blade.y;
@@ -55,7 +73,7 @@ void main() {
   float gust = 0.65 + 0.35 * sin(uTime * 0.6 + foot.x * 0.35 - foot.z * 0.2);
   float wind = sin(uTime * 1.7 + foot.x * 0.9 + foot.z * 0.6) * 0.16 * gust * height * (1.0 - mown);
   vec2 at = foot.xz + forward * (blade.x * height * uLean * up + 0.018 * (1.0 - mown)) +
-            side * corner.x * mix(uSize.y, uSize.w, mown) + vec2(wind * up, 0.0);
+            side * corner.x * kWidth * mix(uSize.y, uSize.w, mown) + vec2(wind * up, 0.0);
   vec3 position = vec3(at.x, foot.y + height * up, at.y);
 
   vec3 tall = mix(uRoot, mix(mix(uLong, uTip, tuft.z * 0.30), uTip, 0.55), up);

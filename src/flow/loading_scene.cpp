@@ -2,6 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/catch_up.h"
+#include "engine/graphics/graphics.h"
 #include "engine/interface/image.h"
 #include "engine/interface/rectangle.h"
 #include "engine/scene/scenes.h"
@@ -42,6 +43,7 @@ void LoadingScene::OnWake() {
   PhysicsManager::Init();
   GlobalData::isFromLoadingScene = true;
   Analytics::EnableDebugging();
+  engine::Graphics::WarmUp();
   engine::SetCatchUp(false);  // the first pictures are slow, and the bar has only about ten steps
 }
 
@@ -85,7 +87,7 @@ void LoadingScene::TryComplete(const EventArgs& eventArgs) {
 
 Routine LoadingScene::EnterWorldScene() {
   Log("---进入大地图场景---");
-  co_await Until([] { return WorldSceneEntry::IsInitialized(); });
+  co_await Until([] { return WorldSceneEntry::IsInitialized() && !engine::Graphics::IsWarmingUp(); });
   co_await NextFrame();  // so that the entry object has started
   engine::SetCatchUp(true);
   Destroy(loadingUI);

@@ -4,6 +4,7 @@
 
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/live_list.h"
+#include "engine/graphics/programs.h"
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
@@ -137,6 +138,17 @@ INSTANTIATE_TEST_SUITE_P(Screens, WholeHouse,
                                          std::pair{1536, 2048}));
 
 using HouseLaunch = ShoppingTestBase;
+
+TEST_F(HouseLaunch, AllShaderProgramsAreMadeBehindTheBar) {
+  OpenScene("LoadingScene");
+  ASSERT_TRUE(RunUntil([] {
+    if (Hub() && Hub()->curStaffScene) return true;
+    engine::Display::DrawDry();
+    return false;
+  }));
+  const engine::gpu::DryRun dry;
+  EXPECT_FALSE(engine::MakeNextProgram());
+}
 
 TEST_F(HouseLaunch, TheBarFillsStepByStepAndTheFirstPictureKeepsTheBudget) {
   engine::Screen::SetSize(54, 96);

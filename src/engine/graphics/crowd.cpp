@@ -9,17 +9,18 @@ void Crowd::Clear() {
   isPosed_ = false;
 }
 
-void Crowd::Add(const SkinnedMeshRenderer& body) { bodies_.push_back(&body); }
+void Crowd::Add(const Renderer& renderer, bool isSkinned) { bodies_.push_back({&renderer, isSkinned}); }
 
 void Crowd::Pose() {
-  const bool areTheSame = std::ranges::equal(
-      bodies_, joined_, [](const auto* body, const SharedMesh& mesh) { return body->GetMesh() == mesh; });
+  const bool areTheSame = std::ranges::equal(bodies_, joined_, [](const Body& body, const SharedMesh& mesh) {
+    return body.renderer->GetMesh() == mesh;
+  });
   if (!areTheSame) {
     joined_.clear();
     posed_.indices.clear();
     uint32_t first = 0;
-    for (const SkinnedMeshRenderer* body : bodies_) {
-      const MeshData& data = joined_.emplace_back(body->GetMesh())->Coarse();
+    for (const Body& body : bodies_) {
+      const MeshData& data = joined_.emplace_back(body.renderer->GetMesh())->Coarse();
       for (const uint32_t index : data.indices) posed_.indices.push_back(first + index);
       first += data.vertices.size();
     }
@@ -27,11 +28,16 @@ void Crowd::Pose() {
   }
 
   Vertex* to = posed_.vertices.data();
-  for (const SkinnedMeshRenderer* body : bodies_) {
-    const Mesh& mesh = *body->GetMesh();
+  for (const auto& [renderer, isSkinned] : bodies_) {
+    const Mesh& mesh = *renderer->GetMesh();
+    if (!isSkinned) {
+      const Mat4& place = renderer->Object()->WorldMatrix();
+      for (const Vertex& vertex : mesh.Coarse().vertices) (to++)->position = place * Vec4(vertex.position, 1);
+      continue;
+    }
     std::array<Mat4, kMaxBones> bones{};
     for (size_t bone = 0; bone < std::min(mesh.Bones().size(), bones.size()); bone++)
-      bones[bone] = body->BoneMatrix(bone);
+      bones[bone] = static_cast<const SkinnedMeshRenderer*>(renderer)->BoneMatrix(bone);
     for (const Vertex& vertex : mesh.Coarse().vertices)
       (to++)->position = bones[vertex.bone % kMaxBones] * Vec4(vertex.position, 1);
   }

@@ -6,22 +6,27 @@
 
 namespace engine {
 
-class SkinnedMeshRenderer;
+class Renderer;
 
-// Skinned bodies as the light sees them, posed on the processor into one coarse mesh. Each has its own bones,
-// so drawn one by one they would cost a call in each of the light's maps.
+// Bodies and small things as the light sees them, posed on the processor into one coarse mesh. Drawn one by
+// one, each would cost a call in each of the light's maps.
 class Crowd {
  public:
   void Clear();
-  void Add(const SkinnedMeshRenderer& body);  // until the next Clear
+  void Add(const Renderer& renderer, bool isSkinned);  // until the next Clear
   bool IsEmpty() const { return bodies_.empty(); }
 
   void Draw(const gpu::Buffer& identity);  // the first one after a change poses them
 
  private:
+  struct Body {
+    const Renderer* renderer;
+    bool isSkinned;
+  };
+
   void Pose();
 
-  std::vector<const SkinnedMeshRenderer*> bodies_;
+  std::vector<Body> bodies_;
   std::vector<SharedMesh> joined_;  // whose triangles `posed_` holds
   MeshData posed_;
   std::optional<MeshBuffers> buffers_;

@@ -83,6 +83,8 @@ Layout LayoutOf(Format format) {
       return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
     case Format::Rgb10:
       return {GL_RGB10_A2, GL_RGBA, GL_UNSIGNED_INT_2_10_10_10_REV};
+    case Format::PlainDepth:
+      return {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT};
     case Format::Depth:
       break;
   }
@@ -191,8 +193,9 @@ Texture::Texture(Format format, glm::ivec2 size, const void* texels) : format_(f
   glBindTexture(GL_TEXTURE_2D, id_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexImage2D(GL_TEXTURE_2D, 0, layout.inner, size.x, size.y, 0, layout.parts, layout.type, texels);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  const GLint filter = format == Format::PlainDepth ? GL_NEAREST : GL_LINEAR;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   if (format == Format::Depth) {
@@ -325,11 +328,12 @@ void QuadBatch::Draw(size_t first, size_t count) {
 }
 
 Target::Target(const Texture& texture, bool withDepth) : size_(texture.size_) {
+  usage.targetsMade++;
   if (isDry) return;
   glGenFramebuffers(1, &id_);
   Bind();
   const InDriver timed;
-  const bool isDepth = texture.format_ == Format::Depth;
+  const bool isDepth = texture.format_ == Format::Depth || texture.format_ == Format::PlainDepth;
   glFramebufferTexture2D(GL_FRAMEBUFFER, isDepth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
                          texture.id_, 0);
   if (isDepth) {
@@ -342,6 +346,7 @@ Target::Target(const Texture& texture, bool withDepth) : size_(texture.size_) {
 }
 
 Target::Target(glm::ivec2 size, int samples) : size_(size) {
+  usage.targetsMade++;
   if (isDry) return;
   glGenFramebuffers(1, &id_);
   Bind();
@@ -369,6 +374,16 @@ void Target::Bind() const {
   const InDriver timed;
   glBindFramebuffer(GL_FRAMEBUFFER, id_);
   glViewport(0, 0, size_.x, size_.y);
+  glDisable(GL_SCISSOR_TEST);
+}
+
+void Target::Bind(glm::ivec2 corner, glm::ivec2 extent) const {
+  if (isDry) return;
+  const InDriver timed;
+  glBindFramebuffer(GL_FRAMEBUFFER, id_);
+  glViewport(corner.x, corner.y, extent.x, extent.y);
+  glScissor(corner.x, corner.y, extent.x, extent.y);
+  glEnable(GL_SCISSOR_TEST);
 }
 
 void Target::ResolveInto(const Target& other) const {
@@ -399,6 +414,7 @@ void BoundTarget::Bind() const {
   const InDriver timed;
   glBindFramebuffer(GL_FRAMEBUFFER, id_);
   glViewport(0, 0, size_.x, size_.y);
+  glDisable(GL_SCISSOR_TEST);
 }
 
 void SetBlend(Blend blend) {

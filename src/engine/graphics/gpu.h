@@ -104,9 +104,10 @@ class Program : Resource {
   mutable std::vector<std::pair<const char*, int>> places_;
 };
 
-enum class Format { Rgba8, R8, Rgb10, Depth };
+enum class Format { Rgba8, R8, Rgb10, Depth, PlainDepth };
 
-// Clamped and smooth. Row 0 is v = 0. A depth texture is read through a shadow sampler.
+// Clamped and smooth. Row 0 is v = 0. A depth texture is read through a shadow sampler;
+// a plain one has 16 bits and is read as it is, texel by texel.
 class Texture : Resource {
  public:
   Texture(Format format, glm::ivec2 size, const void* texels = nullptr);
@@ -196,8 +197,9 @@ class Target : Resource {
   ~Target();
 
   void Bind() const;
-  void ResolveInto(const Target& other) const;  // of equal size
-  std::vector<uint8_t> ReadPixels() const;      // RGBA, rows from the bottom; of a texture's target
+  void Bind(glm::ivec2 corner, glm::ivec2 extent) const;  // only this part, also for clearing
+  void ResolveInto(const Target& other) const;            // of equal size
+  std::vector<uint8_t> ReadPixels() const;                // RGBA, rows from the bottom; of a texture's target
   glm::ivec2 Size() const { return size_; }
 
  private:
@@ -233,7 +235,7 @@ void ClearDepth();
 struct Usage {
   int drawCalls = 0;
   int vertices = 0;
-  int programsMade = 0;
+  int programsMade = 0, targetsMade = 0;
   double driverSeconds = 0;
 };
 Usage TakeUsage();

@@ -1,18 +1,21 @@
 #include "engine/graphics/graphics.h"
 
 #include <chrono>
+#include <list>
 
 #include "engine/assets/assets.h"
 #include "engine/assets/type_info.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/gpu.h"
-#include "engine/graphics/live_list.h"
+#include "engine/graphics/light_maps.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/picture.h"
+#include "engine/graphics/programs.h"
 #include "engine/graphics/scenery.h"
 #include "engine/graphics/world_view.h"
 #include "engine/physics/step_smoothing.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/time.h"
 
 namespace engine {
 namespace {
@@ -25,6 +28,34 @@ struct Pass {
 };
 PerRun<std::vector<Pass>> passes;
 PerRun<FrameStats> lastFrame;
+PerRun<bool> isStill;
+
+struct WarmUpState {
+  bool isWanted = false;
+  std::optional<int64_t> lastBusyFrame;
+};
+PerRun<WarmUpState> warmUp;
+
+// What a camera that draws into a texture needs from frame to frame.
+struct Studio {
+  explicit Studio(std::shared_ptr<Texture> into) : texture(std::move(into)) {}
+
+  std::shared_ptr<Texture> texture;
+  gpu::Target target{texture->Uploaded(), true};
+  LightMaps maps;
+  bool isInUse = true;
+};
+
+struct Stages {
+  Studio& StudioFor(const std::shared_ptr<Texture>& texture) {
+    const auto found = std::ranges::find(studios, texture, &Studio::texture);
+    return found != studios.end() ? *found : studios.emplace_back(texture);
+  }
+
+  LightMaps screenMaps{LightMaps::Keeping::Scenery};
+  std::list<Studio> studios;
+};
+gpu::PerContext<Stages> stages;
 
 void RunPasses(DrawStage stage, const DrawView& view) {
   for (const Pass& pass : *passes) {
@@ -34,7 +65,7 @@ void RunPasses(DrawStage stage, const DrawView& view) {
   }
 }
 
-void DrawCamera(const Camera& camera, glm::ivec2 pixels) {
+void DrawCamera(const Camera& camera, glm::ivec2 pixels, LightMaps& maps) {
   WorldView world{.view = {.camera = &camera,
                            .view = camera.View(),
                            .projection = camera.Projection(),
@@ -50,34 +81,41 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels) {
     world.fit = LightFit::InSightOf(world.view.viewProjection, pixels.x > pixels.y ? 2 : 1);
     world.fog = camera.fog;
   }
-  world.Draw();
+  world.Draw(maps);
   RunPasses(DrawStage::Effects, world.view);
   RunPasses(DrawStage::Interface, world.view);
 }
 
-void DrawStack(const Camera& base, glm::ivec2 pixels) {
-  DrawCamera(base, pixels);
+void DrawStack(const Camera& base, glm::ivec2 pixels, LightMaps& maps) {
+  DrawCamera(base, pixels, maps);
   for (const Camera* overlay : base.stack) {
-    if (overlay && overlay->IsLive() && overlay->kind == CameraKind::Overlay) DrawCamera(*overlay, pixels);
+    if (overlay && overlay->IsLive() && overlay->kind == CameraKind::Overlay)
+      DrawCamera(*overlay, pixels, maps);
   }
 }
 
 void DrawFrame(const gpu::BoundTarget& screen) {
-  for (Scenery* scenery : LiveList<Scenery>::All()) scenery->Update();
+  Scenery::UpdateAll();
+  LightMaps& screenMaps = stages->screenMaps;
+  screenMaps.Spoil(Scenery::Changes());
 
   // Each base camera fills the screen, so only the last one's picture would be seen.
   const Camera* shown = nullptr;
   for (const Camera* camera : Camera::All()) {
     if (camera->kind != CameraKind::Base) continue;
     if (camera->targetTexture) {
-      const gpu::Target target(camera->targetTexture->Uploaded(), true);
-      DrawStack(*camera, target.Size());
+      Studio& studio = stages->StudioFor(camera->targetTexture);
+      studio.isInUse = true;
+      studio.maps.Spoil(Scenery::Changes());
+      studio.target.Bind();
+      DrawStack(*camera, studio.target.Size(), studio.maps);
     } else {
       shown = camera;
     }
   }
+  std::erase_if(stages->studios, [](Studio& studio) { return !std::exchange(studio.isInUse, false); });
   screen.Bind();
-  shown ? DrawStack(*shown, screen.Size()) : gpu::Clear(kNoCameraColour);
+  shown ? DrawStack(*shown, screen.Size(), screenMaps) : gpu::Clear(kNoCameraColour);
 
   // The interface's camera is left without a base for a moment when the scene changes: it must not blink.
   for (const Camera* camera : Camera::All()) {
@@ -85,7 +123,7 @@ void DrawFrame(const gpu::BoundTarget& screen) {
       return std::ranges::count(base->stack, camera, &Ref<Camera>::Get);
     };
     if (camera->kind == CameraKind::Overlay && std::ranges::none_of(Camera::All(), holdsIt)) {
-      DrawCamera(*camera, screen.Size());
+      DrawCamera(*camera, screen.Size(), screenMaps);
     }
   }
   RunPasses(DrawStage::Screen, {.pixels = screen.Size()});
@@ -100,7 +138,10 @@ void Graphics::Start() {
   detail::AddTextureLoader();
 }
 
-void Graphics::Draw(glm::ivec2 pixels) {
+bool Graphics::IsStill() { return isStill; }
+
+void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
+  isStill = showing == Showing::Still;
   using Clock = std::chrono::steady_clock;
   const Clock::time_point start = Clock::now();
   gpu::TakeUsage();
@@ -112,16 +153,18 @@ void Graphics::Draw(glm::ivec2 pixels) {
   DrawFrame(screen);
   const int latePictures = detail::DrawOrderedPictures();  // those that no pass has asked for in time
   if (latePictures > 0) DrawFrame(screen);
+  if (warmUp->isWanted && MakeNextProgram()) warmUp->lastBusyFrame = Time::FrameCount();
 
   const gpu::Usage usage = gpu::TakeUsage();
   const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
-  lastFrame = FrameStats{usage.drawCalls,
-                         usage.vertices,
-                         pictures + latePictures,
-                         usage.programsMade,
-                         (seconds - usage.driverSeconds) * 1000,
+  lastFrame = FrameStats{usage.drawCalls,           usage.vertices,    pictures + latePictures,
+                         usage.programsMade,        usage.targetsMade, (seconds - usage.driverSeconds) * 1000,
                          usage.driverSeconds * 1000};
 }
+
+void Graphics::WarmUp() { warmUp->isWanted = true; }
+
+bool Graphics::IsWarmingUp() { return warmUp->lastBusyFrame >= Time::FrameCount() - 1; }
 
 const FrameStats& Graphics::LastFrame() { return *lastFrame; }
 

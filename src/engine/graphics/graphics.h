@@ -9,10 +9,13 @@ struct FrameStats {
   int drawCalls = 0;
   int vertices = 0;
   int pictures = 0;  // of models, drawn once for all later frames; their cost is in the counts
-  int programsMade = 0;
+  int programsMade = 0, targetsMade = 0;
   double ownMilliseconds = 0;  // without the driver's share
   double driverMilliseconds = 0;
 };
+
+// In a film what is dear and new may come a frame late; a still waits for all of it.
+enum class Showing { Film, Still };
 
 class Graphics {
  public:
@@ -20,8 +23,13 @@ class Graphics {
 
   // All cameras, into the framebuffer that is bound. Pictures of models that it is the first to show are
   // made behind it, and the frame is drawn once more.
-  static void Draw(glm::ivec2 pixels);
+  static void Draw(glm::ivec2 pixels, Showing showing = Showing::Film);
+  static bool IsStill();  // while drawing
   static const FrameStats& LastFrame();
+
+  // From now on each frame makes one shader program ahead of its use: a driver may take long over one.
+  static void WarmUp();
+  static bool IsWarmingUp();  // never where nothing is drawn
 };
 
 }  // namespace engine

@@ -17,6 +17,15 @@ using gpu::Attribute;
 constexpr int kVerticesOfATuft = 9;
 constexpr Attribute kTuftAttributes[] = {{4, Attribute::Float, 0}};
 
+constexpr float kTuftCell = 2;  // those in one square of this side are culled together
+
+struct SeenTufts {
+  std::vector<Vec4> tufts;
+  gpu::Buffer buffer;
+  gpu::VertexArray array;
+};
+gpu::PerContext<SeenTufts> seenTufts;
+
 struct Patches {
   struct Quad {  // as ground.vert reads it
     Vec4 middle, axes;
@@ -136,38 +145,44 @@ void GroundMark::Describe(Type<GroundMark>& type) {
 }
 DESCRIBED(GroundMark);
 
-struct LooseTufts::Uploaded {
-  explicit Uploaded(std::vector<Vec4> scattered) : tufts(std::move(scattered)) {
-    std::ranges::sort(tufts, {}, &Vec4::y);
-    buffer.Upload(tufts);
+struct LooseTufts::Scattered {
+  struct Cell {
+    Bounds feet;
+    size_t first, end;
+  };
+
+  explicit Scattered(std::vector<Vec4> all) : tufts(std::move(all)) {
+    const auto cellOf = [](Vec4 tuft) {
+      return std::pair(FloorToInt(tuft.x / kTuftCell), FloorToInt(tuft.y / kTuftCell));
+    };
+    std::ranges::sort(tufts, {}, cellOf);
+    for (size_t i = 0; i < tufts.size(); i++) {
+      const Vec3 foot(tufts[i].x, 0, tufts[i].y);
+      if (i == 0 || cellOf(tufts[i]) != cellOf(tufts[i - 1])) cells.push_back({{foot, foot}, i, i});
+      cells.back().feet.Include(foot);
+      cells.back().end++;
+    }
   }
 
-  // From the first one in a box of their own space to the last.
-  std::span<const Vec4> Within(const Bounds& box) const {
-    const auto isBeside = [&](Vec4 tuft) { return tuft.x < box.min.x || tuft.x > box.max.x; };
-    auto first = std::ranges::lower_bound(tufts, box.min.z, {}, &Vec4::y);
-    auto end = std::ranges::upper_bound(tufts, box.max.z, {}, &Vec4::y);
-    while (first < end && isBeside(*first)) ++first;
-    while (first < end && isBeside(end[-1])) --end;
-    return {first, end};
-  }
-
-  std::vector<Vec4> tufts;  // by z
-  gpu::Buffer buffer;
-  gpu::VertexArray array;
-  int context = gpu::Context();
+  std::vector<Vec4> tufts;
+  std::vector<Cell> cells;
 };
 
 void LooseTufts::DrawAll(const DrawView& view) {
   for (LooseTufts* tufts : LiveList<LooseTufts>::All()) {
     if (!view.Shows(tufts->Object()->Layer())) continue;
-    if (!tufts->uploaded_ || tufts->uploaded_->context != gpu::Context())
-      tufts->uploaded_ = std::make_shared<Uploaded>(Scatter(tufts->strips));
-    Uploaded& all = *tufts->uploaded_;
+    if (!tufts->scattered_) tufts->scattered_ = std::make_shared<Scattered>(Scatter(tufts->strips));
+    const Scattered& all = *tufts->scattered_;
     const Mat4& place = tufts->Object()->WorldMatrix();
-    const Bounds seen = SeenBetween(view.viewProjection * place, 0, tufts->height);
-    const std::span<const Vec4> inSight =
-        all.Within(Bounds::Around(seen.Centre(), seen.Size() + 2 * tufts->height));
+    const Frustum frustum(view.viewProjection * place);
+    const float reach = 2 * tufts->height;
+    std::vector<Vec4>& inSight = seenTufts->tufts;
+    inSight.clear();
+    inSight.reserve(all.tufts.size());
+    for (const auto& [feet, first, end] : all.cells) {
+      if (frustum.Touches({feet.min - reach, feet.max + reach}))
+        inSight.insert(inSight.end(), all.tufts.begin() + first, all.tufts.begin() + end);
+    }
     if (inSight.empty()) continue;
 
     const gpu::Program& program = UseProgram(ProgramName::Tufts, view.viewProjection);
@@ -178,9 +193,10 @@ void LooseTufts::DrawAll(const DrawView& view) {
     program.Set("uRoot", Linear(tufts->root));
     program.Set("uLong", Linear(tufts->middle));
     program.Set("uTip", Linear(tufts->tip));
-    all.array.Attach(all.buffer, 0, sizeof(Vec4), kTuftAttributes, gpu::VertexArray::Step::PerInstance,
-                     inSight.data() - all.tufts.data());
-    all.array.DrawTriangles(kVerticesOfATuft, inSight.size());
+    seenTufts->buffer.Upload(inSight);
+    seenTufts->array.Attach(seenTufts->buffer, 0, sizeof(Vec4), kTuftAttributes,
+                            gpu::VertexArray::Step::PerInstance);
+    seenTufts->array.DrawTriangles(kVerticesOfATuft, inSight.size());
   }
 }
 
@@ -188,7 +204,7 @@ void LooseTufts::OnEnable() { LiveList<LooseTufts>::Add(this); }
 
 void LooseTufts::OnDisable() {
   LiveList<LooseTufts>::Remove(this);
-  uploaded_.reset();
+  scattered_.reset();
 }
 
 void LooseTufts::Strip::Describe(Type<Strip>& type) {

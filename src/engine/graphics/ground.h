@@ -67,8 +67,8 @@ class LooseTufts : public Component {
   static void Describe(Type<LooseTufts>& type);
 
  private:
-  struct Uploaded;
-  std::shared_ptr<Uploaded> uploaded_;
+  struct Scattered;
+  std::shared_ptr<Scattered> scattered_;
 };
 
 }  // namespace engine

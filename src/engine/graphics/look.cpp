@@ -134,22 +134,27 @@ const Look& Look::Current() {
   return **current;
 }
 
+Mat4 LightFit::FromSun() { return glm::lookAtLH(kZero, -Look::Current().block.sunDirection, kForward); }
+
+Mat4 LightFit::FromAbove() { return {1, 0, 0, 0, 0, 0, -1, 0, 0, 1, 0, 0, 0, 0, 0, 1}; }
+
 LightFit LightFit::Around(std::span<const Vec3> points, int fineness) {
   const Look& look = Look::Current();
   const int shadowSize = look.shadowSize * fineness;
-  const Mat4 fromSun = glm::lookAtLH(kZero, -look.block.sunDirection, kForward);
+  const Mat4 fromSun = FromSun();
   const Bounds lit = BoxAround(points, fromSun);
   const auto [corner, size] = Snapped(lit.Centre(), lit.Size(), shadowSize);
 
   const Bounds area = BoxAround(points);
   const auto [skyCorner, skySize] = Snapped(
       {area.Centre().x, area.Centre().z}, Vec2(area.Size().x, area.Size().z) + look.skyRadii.y, look.skySize);
-  const Mat4 fromAbove(1, 0, 0, 0, 0, 0, -1, 0, 0, 1, 0, 0, -skyCorner.x, -skyCorner.y, 0, 1);
 
   return {.shadowView = glm::orthoLH_NO(corner.x, corner.x + size.x, corner.y, corner.y + size.y,
                                         lit.min.z - kCasterReach, lit.max.z + 1) *
                         fromSun,
-          .skyView = glm::orthoLH_NO(0.f, skySize.x, 0.f, skySize.y, -kSkyCeiling, -kSkyFloor) * fromAbove,
+          .skyView = glm::orthoLH_NO(skyCorner.x, skyCorner.x + skySize.x, skyCorner.y,
+                                     skyCorner.y + skySize.y, -kSkyCeiling, -kSkyFloor) *
+                     FromAbove(),
           .shadowSize = shadowSize,
           .shadowTexel = std::max(size.x, size.y) / shadowSize,
           .skyCorner = skyCorner,
@@ -158,6 +163,10 @@ LightFit LightFit::Around(std::span<const Vec3> points, int fineness) {
 
 LightFit LightFit::InSightOf(const Mat4& viewProjection, int fineness) {
   return Around(CornersBetween(viewProjection, 0, kHighestReceiver), fineness);
+}
+
+uint8_t LightsOn(const Bounds& box) {
+  return (box.max.y > kLowestCaster ? kBySun : 0) | (box.max.y > kLowestUnderSky ? kBySky : 0);
 }
 
 Frustum::Frustum(const Mat4& viewProjection) {
@@ -170,9 +179,9 @@ Frustum::Frustum(const Mat4& viewProjection) {
 
 uint8_t Frustum::SightOf(const Bounds& box) const {
   uint8_t sight = Touches(box) ? kByCamera : 0;
-  const float height = box.max.y;
-  if (height > kLowestCaster && Touches(box, shadowPerHeight_ * (height + kShadowBlur))) sight |= kBySun;
-  if (height > kLowestUnderSky) {
+  const uint8_t lights = LightsOn(box);
+  if (lights & kBySun && Touches(box, shadowPerHeight_ * (box.max.y + kShadowBlur))) sight |= kBySun;
+  if (lights & kBySky) {
     const Vec3 reach = Vec3(1, 0, 1) * skyReach_;
     if (Touches({box.min - reach, box.max + reach}, kDown * std::max(box.min.y, 0.f))) sight |= kBySky;
   }
@@ -188,10 +197,6 @@ bool Frustum::Touches(const Bounds& box, Vec3 sweep) const {
                std::max(glm::dot(inward, sweep), 0.f) >=
            0;
   });
-}
-
-Bounds SeenBetween(const Mat4& viewProjection, float lowest, float highest) {
-  return BoxAround(CornersBetween(viewProjection, lowest, highest));
 }
 
 }  // namespace engine

@@ -50,6 +50,11 @@ struct LightFit {
   static LightFit Around(std::span<const Vec3> points, int fineness = 1);
   static LightFit InSightOf(const Mat4& viewProjection, int fineness = 1);
 
+  // From the world to where each map's x and y lie, with z along the light; the views only cut boxes out of
+  // them.
+  static Mat4 FromSun();
+  static Mat4 FromAbove();
+
   Mat4 shadowView, skyView;
   int shadowSize;     // texels a side
   float shadowTexel;  // its width in the world
@@ -59,6 +64,8 @@ struct LightFit {
 // The passes that a thing may matter to; bits.
 enum Sight : uint8_t { kByCamera = 1, kBySun = 2, kBySky = 4 };
 
+uint8_t LightsOn(const Bounds& box);  // the maps in which it is high enough to count
+
 // The six planes of a view.
 class Frustum {
  public:
@@ -66,16 +73,12 @@ class Frustum {
 
   // Whether the box is seen itself, and whether its shadow or the darkening around it can be.
   uint8_t SightOf(const Bounds& box) const;
-
- private:
   bool Touches(const Bounds& box, Vec3 sweep = kZero) const;
 
+ private:
   Vec4 planes_[6];
   Vec3 shadowPerHeight_;
   float skyReach_;
 };
-
-// The box around what a view sees between two heights, as far as shadows and grass reach.
-Bounds SeenBetween(const Mat4& viewProjection, float lowest, float highest);
 
 }  // namespace engine

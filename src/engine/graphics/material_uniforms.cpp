@@ -29,23 +29,41 @@ constexpr Side kSides[] = {
 
 }  // namespace
 
-void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
+ShownMask::ShownMask(const Renderer& renderer, int slot) {
   const Material& material = *renderer.SharedMaterial(slot);
   const ShellGrass* grass = renderer.Get<ShellGrass>();
   const Renderer& painted = grass && grass->paintedOn ? *grass->paintedOn : renderer;
-  const Texture* mask = painted.SharedMaterial(slot)->Mask().get();
-  const MaskFrame frame = painted.GetMaskFrame();
-  (mask ? *mask : blanks->clear).Bind(kMaskUnit);
-  program.Set("uMask", kMaskUnit);
-  program.Set("uMaskU", frame.RowU());
-  program.Set("uMaskV", frame.RowV());
-  program.Set("uMaskScale", painted.SharedMaterial(slot)->MaskScale());
+  texture = painted.SharedMaterial(slot)->Mask().get();
+  frame = painted.GetMaskFrame();
+  scale = painted.SharedMaterial(slot)->MaskScale();
 
   float done = Clamp01(material.HasKeyword("GROWS") ? material.GetFloat("_GrowAll")
                                                     : 1 - material.GetFloat("_CutAll", 1));
   // The dark soil of long grass would look burnt without its tufts.
   if (material.shader == Shader::Lawn && !(grass && grass->IsLive())) done = 1;
-  program.Set("uWorked", mask && material.HasKeyword("ERASED") ? Vec2(done - 1, 1) : Vec2(1 - done, done));
+  worked = texture && material.HasKeyword("ERASED") ? Vec2(done - 1, 1) : Vec2(1 - done, done);
+}
+
+Vec2 ShownMask::WorkedUnder(const Bounds& box) const {
+  Vec2 alpha(0, texture ? 1 : 0);
+  if (texture && scale == Vec2(1)) {
+    auto [least, most] = frame.CellsUnder(box, texture->Size());
+    least = glm::min(least, texture->Size() - 1);  // beyond a mask its edge goes on
+    const auto [lowest, highest] = texture->AlphaRange(least, glm::max(most, least + 1));
+    alpha = Vec2(lowest, highest) / 255.f;
+  }
+  const Vec2 ends = alpha * worked.x + worked.y;
+  return {std::min(ends.x, ends.y), std::max(ends.x, ends.y)};
+}
+
+void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
+  const ShownMask mask(renderer, slot);
+  (mask.texture ? *mask.texture : blanks->clear).Bind(kMaskUnit);
+  program.Set("uMask", kMaskUnit);
+  program.Set("uMaskU", mask.frame.RowU());
+  program.Set("uMaskV", mask.frame.RowV());
+  program.Set("uMaskScale", mask.scale);
+  program.Set("uWorked", mask.worked);
 }
 
 void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {

@@ -2,10 +2,20 @@
 #pragma once
 
 #include "engine/graphics/gpu.h"
+#include "engine/graphics/renderer.h"
 
 namespace engine {
 
-class Renderer;
+// The mask that a renderer shows, as mask.glsl reads it.
+struct ShownMask {
+  explicit ShownMask(const Renderer& renderer, int slot = 0);
+  Vec2 WorkedUnder(const Bounds& box) const;  // at least and at most, from 0 to 1
+
+  const Texture* texture;  // may be none
+  MaskFrame frame;
+  Vec2 scale;
+  Vec2 worked;  // factor and offset of its alpha
+};
 
 void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);   // mask.glsl
 void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);  // grass.glsl

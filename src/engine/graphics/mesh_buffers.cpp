@@ -15,7 +15,7 @@ constexpr Attribute kInstanceAttributes[] = {{4, Attribute::Float, 0},
                                              {4, Attribute::Float, 48}};
 
 struct Uploaded {
-  gpu::Held<MeshBuffers> fine, coarse;
+  gpu::Held<MeshBuffers> byDetail[3];
 };
 
 }  // namespace
@@ -28,14 +28,27 @@ MeshInstance::MeshInstance(const Mat4& matrix, Vec4 linearTint) : tint(linearTin
 MeshBuffers& MeshBuffers::Of(const Mesh& mesh, Detail detail) {
   if (!mesh.uploaded) mesh.uploaded = std::make_shared<Uploaded>();
   Uploaded& uploaded = *static_cast<Uploaded*>(mesh.uploaded.get());
-  return (detail == Detail::Fine ? uploaded.fine : uploaded.coarse).GetOrMake(DataOf(mesh, detail));
+  return uploaded.byDetail[int(detail)].GetOrMake(mesh.Data(detail));
 }
 
-MeshBuffers::MeshBuffers(const MeshData& data) {
-  vertices_.Upload(data.vertices);
-  indices_.Upload(data.indices);
+MeshBuffers::MeshBuffers(const MeshData& data) : MeshBuffers(data.vertices.size(), data.indices.size()) {
+  Fill(0, data.vertices);
+  Fill(0, data.indices);
+}
+
+MeshBuffers::MeshBuffers(size_t vertices, size_t indices) {
+  vertices_.Upload(nullptr, vertices * sizeof(Vertex));
+  indices_.Upload(nullptr, indices * sizeof(uint32_t));
   array_.Attach(vertices_, 0, sizeof(Vertex), kVertexAttributes, gpu::VertexArray::Step::PerVertex);
   array_.SetIndices(indices_);
+}
+
+void MeshBuffers::Fill(size_t firstVertex, std::span<const Vertex> vertices) {
+  vertices_.Patch(firstVertex * sizeof(Vertex), vertices.data(), vertices.size_bytes());
+}
+
+void MeshBuffers::Fill(size_t firstIndex, std::span<const uint32_t> indices) {
+  indices_.Patch(firstIndex * sizeof(uint32_t), indices.data(), indices.size_bytes());
 }
 
 void MeshBuffers::Draw(SubMesh stretch, int vertices, const gpu::Buffer& instances, size_t first,
@@ -46,9 +59,6 @@ void MeshBuffers::Draw(SubMesh stretch, int vertices, const gpu::Buffer& instanc
   array_.DrawIndexed(stretch.first, stretch.count, vertices, count);
 }
 
-void MeshBuffers::Collapse(SubMesh stretch) {
-  const std::vector<uint32_t> zeros(stretch.count);
-  indices_.Patch(stretch.first * sizeof(uint32_t), zeros.data(), zeros.size() * sizeof(uint32_t));
-}
+void MeshBuffers::Collapse(SubMesh stretch) { Fill(stretch.first, std::vector<uint32_t>(stretch.count)); }
 
 }  // namespace engine

@@ -6,14 +6,15 @@
 
 namespace engine {
 
-enum class Detail { Fine, Coarse };
-
 // A mesh on the graphics chip, as solid.vert reads it.
 class MeshBuffers {
  public:
   static MeshBuffers& Of(const Mesh& mesh, Detail detail);  // kept with the mesh
 
   explicit MeshBuffers(const MeshData& data);
+  MeshBuffers(size_t vertices, size_t indices);  // room that is filled bit by bit
+  void Fill(size_t firstVertex, std::span<const Vertex> vertices);
+  void Fill(size_t firstIndex, std::span<const uint32_t> indices);
   void ReplaceVertices(std::span<const Vertex> vertices) { vertices_.Upload(vertices); }
   void ReplaceIndices(std::span<const uint32_t> indices) { indices_.Upload(indices); }
 
@@ -25,9 +26,5 @@ class MeshBuffers {
   gpu::Buffer vertices_, indices_{gpu::Buffer::Kind::Indices};
   gpu::VertexArray array_;
 };
-
-inline const MeshData& DataOf(const Mesh& mesh, Detail detail) {
-  return detail == Detail::Fine ? mesh.Data() : mesh.Coarse();
-}
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include "engine/assets/template.h"
 #include "engine/assets/value_type.h"
 #include "engine/graphics/gpu.h"
+#include "engine/graphics/light_maps.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/world_view.h"
 #include "engine/scene/per_run.h"
@@ -35,6 +36,7 @@ struct Order {
   std::shared_ptr<gpu::Texture> texture;
 };
 PerRun<std::vector<Order>> orders;
+gpu::PerContext<LightMaps> lightMaps;
 
 struct Kind {
   std::string key;
@@ -63,8 +65,9 @@ void DrawPicture(const PictureRecipe& recipe, const gpu::Texture& texture) {
   world.fit = LightFit::Around(corners);
 
   const gpu::Target result(texture), samples(texture.Size(), kSamples);
+  LightMaps& maps = *lightMaps;  // making them binds their targets
   samples.Bind();
-  world.Draw();
+  world.Draw(maps);
   samples.ResolveInto(result);
 }
 

@@ -20,6 +20,7 @@ constexpr Source kSources[] = {
     {"solid.vert", "height.frag"},
     {"solid.vert", "height.frag", "BONES"},
     {"screen.vert", "blur.frag"},
+    {"screen.vert", "kept_light.frag"},
     {"solid.vert", "lawn.frag"},
     {"solid.vert", "surface.frag"},
     {"solid.vert", "water.frag"},
@@ -35,12 +36,25 @@ struct Programs {
 };
 gpu::PerContext<Programs> programs;
 
+void Make(size_t index) {
+  const Source& source = kSources[index];
+  programs->compiled[index].emplace(source.vertex, source.fragment, source.define);
+}
+
 }  // namespace
 
+bool MakeNextProgram() {
+  for (size_t index = 0; index < std::size(kSources); index++) {
+    if (programs->compiled[index]) continue;
+    Make(index);
+    return true;
+  }
+  return false;
+}
+
 const gpu::Program& UseProgram(ProgramName name, const glm::mat4& viewProjection) {
-  std::optional<gpu::Program>& program = programs->compiled[size_t(name)];
-  const Source& source = kSources[size_t(name)];
-  if (!program) program.emplace(source.vertex, source.fragment, source.define);
+  const std::optional<gpu::Program>& program = programs->compiled[size_t(name)];
+  if (!program) Make(size_t(name));
   program->Use();
   program->Set("uView", viewProjection);
   return *program;

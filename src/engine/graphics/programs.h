@@ -13,6 +13,7 @@ enum class ProgramName {
   Height,
   SkinnedHeight,
   Blur,
+  KeptLight,
   Lawn,
   Surface,
   Water,
@@ -23,7 +24,9 @@ enum class ProgramName {
   Count
 };
 
-// Compiles it at its first use, and gives it the view.
+bool MakeNextProgram();  // ahead of its use; false when all are there
+
+// Makes it if need be, and gives it the view.
 const gpu::Program& UseProgram(ProgramName name, const glm::mat4& viewProjection);
 
 }  // namespace engine

@@ -1,7 +1,6 @@
 #include "engine/graphics/scenery.h"
 
 #include "engine/assets/describe.h"
-#include "engine/graphics/casters.h"
 #include "engine/graphics/live_list.h"
 #include "engine/graphics/look.h"
 #include "engine/graphics/mesh_buffers.h"
@@ -10,52 +9,150 @@
 namespace engine {
 namespace {
 
-constexpr float kBandWidth = 5;
-constexpr int kVerticesWorthACall = 3000;  // fewer out of sight between two in sight are drawn along
+constexpr float kBandWidth = 2.5f,
+                kRowDepth = 1.5f;  // of the grid by which large members are cut into pieces
+constexpr float kLargestWhole = 2;
+constexpr float kLongestPart = 5;  // longer ones are seen from many bands, so they get one of their own
+constexpr int kVerticesWorthACall = 1500;  // fewer out of sight between two in sight are drawn along
 constexpr float kLeastCaster = 0.35f;      // the shade of a flower is lost in the blur of the light's maps
+constexpr float kLeastCastingPart = 0.14f;
+constexpr size_t kVerticesSentAtOnce = 8192;
+
+struct Changed {
+  std::vector<Bounds> coming, told;
+};
+PerRun<Changed> changed;
+
+bool IsLarger(const Bounds& box, float size) { return glm::any(glm::greaterThan(box.Size(), Vec3(size))); }
 
 struct Member {
-  struct Stretch {
-    SubMesh indices{};
-    int vertices = 0;
-  };
-
-  bool Casts() const { return glm::any(glm::greaterThan(bounds.Size(), Vec3(kLeastCaster))); }
-
   Ref<Renderer> renderer;  // none once it has dropped out
-  SharedMesh mesh;
+  SharedMesh mesh;         // likewise
   Mat4 matrix;
   Vec4 tint;
   Bounds bounds;
-  uint8_t sight = 0;
-  Stretch stretches[2] = {};  // by Detail
 };
 
-Member::Stretch Append(MeshData& all, const MeshData& data, const Mat4& matrix, Vec3 linearTint) {
-  const Member::Stretch stretch{{uint32_t(all.indices.size()), uint32_t(data.indices.size())},
-                                int(data.vertices.size())};
-  const uint32_t firstVertex = all.vertices.size();
-  for (const uint32_t index : data.indices) all.indices.push_back(firstVertex + index);
+// Parts that follow each other in a member's mesh and lie in one cell of the grid.
+struct Piece {
+  size_t member;
+  std::pair<int, int> cell;  // up one band along z and down the next: those in sight lie side by side
+  Bounds bounds;
+  SubMesh vertices, indices;                 // in the member's mesh
+  uint32_t firstVertex = 0, firstIndex = 0;  // in the merged one
+  bool isSeen = false;
+};
 
-  const glm::mat3 forNormals = glm::transpose(glm::inverse(glm::mat3(matrix)));
-  const Vec3 tint = glm::pow(linearTint, Vec3(1 / 2.2f));
-  for (Vertex vertex : data.vertices) {
-    vertex.position = matrix * Vec4(vertex.position, 1);
-    vertex.SetNormal(glm::normalize(forNormals * vertex.Normal()));
+std::pair<int, int> CellOf(const Bounds& box) {
+  const int band = FloorToInt(box.Centre().x / kBandWidth), row = FloorToInt(box.Centre().z / kRowDepth);
+  if (IsLarger(box, kLongestPart)) return {INT32_MIN, row};
+  return {band, band % 2 ? -row : row};
+}
+
+void CutUp(std::span<const Member> members, size_t index, Detail detail, std::vector<Piece>& pieces) {
+  const Member& member = members[index];
+  const MeshData& data = member.mesh->Data(detail);
+  if (data.parts.empty()) {
+    pieces.push_back({index,
+                      CellOf(member.bounds),
+                      member.bounds,
+                      {0, uint32_t(data.vertices.size())},
+                      {0, uint32_t(data.indices.size())}});
+    return;
+  }
+  const bool staysWhole = !IsLarger(member.bounds, kLargestWhole);
+  MeshPart last;
+  bool followsPiece = false;
+  for (const MeshPart& part : data.parts) {
+    const MeshPart before = std::exchange(last, part);
+    const Bounds bounds = part.bounds.Transformed(member.matrix);
+    if (detail == Detail::Coarse && !IsLarger(bounds, kLeastCastingPart)) {
+      followsPiece = false;
+      continue;
+    }
+    const std::pair cell = CellOf(staysWhole ? member.bounds : bounds);
+    if (!std::exchange(followsPiece, true) || pieces.back().cell != cell)
+      pieces.push_back({index, cell, bounds, {before.vertexEnd, 0}, {before.indexEnd, 0}});
+    Piece& piece = pieces.back();
+    piece.bounds.Include(bounds);
+    piece.vertices.count = part.vertexEnd - piece.vertices.first;
+    piece.indices.count = part.indexEnd - piece.indices.first;
+  }
+}
+
+void AppendVertices(std::vector<Vertex>& to, const Piece& piece, const Member& member, Detail detail) {
+  const auto from =
+      std::span(member.mesh->Data(detail).vertices).subspan(piece.vertices.first, piece.vertices.count);
+  const std::span added(to.insert(to.end(), from.begin(), from.end()), to.end());
+  for (Vertex& vertex : added) vertex.position = member.matrix * Vec4(vertex.position, 1);
+  if (detail == Detail::Coarse) return;
+
+  if (const glm::mat3 turn(member.matrix); turn != glm::mat3(1)) {
+    const glm::mat3 forNormals = glm::transpose(glm::inverse(turn));
+    for (Vertex& vertex : added) vertex.SetNormal(forNormals * vertex.Normal());
+  }
+  if (Vec3(member.tint) == kOne) return;
+  const Vec3 tint = glm::pow(Vec3(member.tint), Vec3(1 / 2.2f));
+  for (Vertex& vertex : added) {
     const glm::u8vec3 colour(glm::min(Vec3(vertex.red, vertex.green, vertex.blue) * tint + 0.5f, 255.f));
     vertex.red = colour.r;
     vertex.green = colour.g;
     vertex.blue = colour.b;
-    all.vertices.push_back(vertex);
   }
-  return stretch;
 }
+
+void AppendIndices(std::vector<uint32_t>& to, const Piece& piece, const Member& member, Detail detail) {
+  const auto from =
+      std::span(member.mesh->Data(detail).indices).subspan(piece.indices.first, piece.indices.count);
+  const std::span added(to.insert(to.end(), from.begin(), from.end()), to.end());
+  for (uint32_t& index : added) index += piece.firstVertex - piece.vertices.first;
+}
+
+// The members in one detail on the graphics chip.
+struct Layer {
+  Layer(std::span<const Member> members, Detail detail) {
+    for (size_t index = 0; index < members.size(); index++) {
+      if (detail == Detail::Fine || IsLarger(members[index].bounds, kLeastCaster))
+        CutUp(members, index, detail, pieces);
+    }
+    std::ranges::sort(pieces, {}, [](const Piece& piece) {
+      return std::tuple(piece.cell, piece.member, piece.indices.first);
+    });
+    uint32_t vertexCount = 0, indexCount = 0;
+    for (Piece& piece : pieces) {
+      piece.firstVertex = std::exchange(vertexCount, vertexCount + piece.vertices.count);
+      piece.firstIndex = std::exchange(indexCount, indexCount + piece.indices.count);
+    }
+
+    // The light picks its triangles anew for each part of its maps.
+    const bool keepsIndices = detail == Detail::Fine;
+    buffers.emplace(vertexCount, keepsIndices ? indexCount : 0);
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+    for (const Piece& piece : pieces) {
+      AppendVertices(vertices, piece, members[piece.member], detail);
+      if (keepsIndices) AppendIndices(indices, piece, members[piece.member], detail);
+      if (vertices.size() < kVerticesSentAtOnce && &piece != &pieces.back()) continue;
+      buffers->Fill(piece.firstVertex + piece.vertices.count - vertices.size(), vertices);
+      if (keepsIndices) buffers->Fill(piece.firstIndex + piece.indices.count - indices.size(), indices);
+      vertices.clear();
+      indices.clear();
+    }
+  }
+
+  std::vector<Piece> pieces;
+  std::optional<MeshBuffers> buffers;
+};
+
+PerRun<std::vector<uint32_t>> pickedIndices;
 
 }  // namespace
 
 struct Scenery::Merged {
-  std::vector<Member> members;  // up one band along z and down the next: those in sight lie side by side
-  std::optional<MeshBuffers> buffers[2];
+  explicit Merged(std::vector<Member> all) : members(std::move(all)) {}
+
+  std::vector<Member> members;
+  Layer fine{members, Detail::Fine}, coarse{members, Detail::Coarse};
   int context = gpu::Context();
 };
 
@@ -66,6 +163,7 @@ void Scenery::Refresh() {
   if (!merged_) return;
   for (const Member& member : merged_->members) {
     if (member.renderer) member.renderer->isMerged_ = false;
+    if (member.mesh) changed->coming.push_back(member.bounds);
   }
   merged_.reset();
 }
@@ -78,30 +176,25 @@ bool Scenery::CanMerge(const Renderer& renderer) const {
 }
 
 void Scenery::Merge() {
-  merged_ = std::make_unique<Merged>();
-  std::vector<Member>& members = merged_->members;
+  std::vector<Member> members;
   for (MeshRenderer* renderer : Object()->GetAllInChildren<MeshRenderer>()) {
     const Mat4& matrix = renderer->Object()->WorldMatrix();
     const Vec4 tint = renderer->LinearTint();
     if (renderer->isMerged_ || !CanMerge(*renderer) || tint.w > 0 || glm::determinant(matrix) <= 0) continue;
     renderer->isMerged_ = true;
     members.push_back({renderer, renderer->GetMesh(), matrix, tint, renderer->WorldBounds()});
+    changed->coming.push_back(members.back().bounds);
   }
-  std::ranges::sort(members, {}, [](const Member& member) {
-    const Vec3 centre = member.bounds.Centre();
-    const int band = FloorToInt(centre.x / kBandWidth);
-    return std::pair(band, band % 2 ? -centre.z : centre.z);
-  });
-
-  for (const Detail detail : {Detail::Fine, Detail::Coarse}) {
-    MeshData all;
-    for (Member& member : members) {
-      if (detail == Detail::Coarse && !member.Casts()) continue;
-      member.stretches[int(detail)] = Append(all, DataOf(*member.mesh, detail), member.matrix, member.tint);
-    }
-    merged_->buffers[int(detail)].emplace(all);
-  }
+  merged_ = std::make_unique<Merged>(std::move(members));
 }
+
+void Scenery::UpdateAll() {
+  for (Scenery* scenery : LiveList<Scenery>::All()) scenery->Update();
+  changed->told.assign(changed->coming.begin(), changed->coming.end());
+  changed->coming.clear();
+}
+
+std::span<const Bounds> Scenery::Changes() { return changed->told; }
 
 void Scenery::Update() {
   if (merged_ && merged_->context != gpu::Context()) Refresh();
@@ -116,47 +209,54 @@ void Scenery::Update() {
     if (renderer) renderer->isMerged_ = false;
     member.renderer = nullptr;
     member.mesh = nullptr;
-    for (const int detail : {0, 1}) merged_->buffers[detail]->Collapse(member.stretches[detail].indices);
+    changed->coming.push_back(member.bounds);
+    for (const Piece& piece : merged_->fine.pieces) {
+      if (&merged_->members[piece.member] == &member)
+        merged_->fine.buffers->Collapse({piece.firstIndex, piece.indices.count});
+    }
   }
 }
 
 void Scenery::Cull(const Frustum& frustum) {
-  for (Member& member : merged_->members) {
-    member.sight = frustum.SightOf(member.bounds);
-    if (member.stretches[int(Detail::Coarse)].vertices == 0) member.sight &= kByCamera;
-  }
+  for (Piece& piece : merged_->fine.pieces) piece.isSeen = frustum.Touches(piece.bounds);
 }
 
-void Scenery::List(Sight sight, Casters& casters) const {
-  for (const Member& member : merged_->members) {
-    if (member.mesh && member.sight & sight) casters.Add(member.mesh.get(), 0, member.matrix);
-  }
-}
-
-void Scenery::Draw(Sight sight, const gpu::Buffer& identity) {
-  const Detail detail = sight == kByCamera ? Detail::Fine : Detail::Coarse;
-  Member::Stretch run;
+void Scenery::DrawSeen(const gpu::Buffer& identity) {
+  SubMesh run;
+  int inRun = 0, passedOver = 0;  // vertices
   const auto drawRun = [&] {
-    merged_->buffers[int(detail)]->Draw(run.indices, run.vertices, identity, 0, 1);
-    run = {};
+    merged_->fine.buffers->Draw(std::exchange(run, {}), std::exchange(inRun, 0), identity, 0, 1);
   };
-  int passedOver = 0;
-  for (const Member& member : merged_->members) {
-    if (!member.mesh) continue;
-    const Member::Stretch& stretch = member.stretches[int(detail)];
-    if (!(member.sight & sight)) {
-      passedOver += stretch.vertices;
+  for (const Piece& piece : merged_->fine.pieces) {
+    if (!merged_->members[piece.member].mesh) continue;
+    if (!piece.isSeen) {
+      passedOver += piece.vertices.count;
       continue;
     }
     if (passedOver > kVerticesWorthACall) drawRun();
-    if (run.indices.count == 0) {
-      run.indices.first = stretch.indices.first;
+    if (run.count == 0) {
+      run.first = piece.firstIndex;
       passedOver = 0;
     }
-    run.indices.count = stretch.indices.first + stretch.indices.count - run.indices.first;
-    run.vertices += std::exchange(passedOver, 0) + stretch.vertices;
+    run.count = piece.firstIndex + piece.indices.count - run.first;
+    inRun += std::exchange(passedOver, 0) + piece.vertices.count;
   }
   drawRun();
+}
+
+void Scenery::DrawCasters(Sight light, const Frustum& box, const gpu::Buffer& identity) {
+  std::vector<uint32_t>& indices = *pickedIndices;
+  indices.clear();
+  int vertices = 0;
+  for (const Piece& piece : merged_->coarse.pieces) {
+    const Member& member = merged_->members[piece.member];
+    if (!member.mesh || !(LightsOn(piece.bounds) & light) || !box.Touches(piece.bounds)) continue;
+    AppendIndices(indices, piece, member, Detail::Coarse);
+    vertices += piece.vertices.count;
+  }
+  if (indices.empty()) return;
+  merged_->coarse.buffers->ReplaceIndices(indices);
+  merged_->coarse.buffers->Draw({0, uint32_t(indices.size())}, vertices, identity, 0, 1);
 }
 
 void Scenery::OnEnable() { LiveList<Scenery>::Add(this); }

@@ -1,12 +1,13 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "engine/scene/component.h"
+#include "engine/scene/maths.h"
 
 namespace engine {
 
-class Casters;
 class Frustum;
 class Renderer;
 enum Sight : uint8_t;
@@ -25,10 +26,11 @@ class Scenery : public Component {
   void Refresh();  // takes in what has come or come to rest since; costs a few milliseconds
 
   // For the drawing.
-  void Update();
+  static void UpdateAll();
+  static std::span<const Bounds> Changes();  // where casters came or went between the last two updates
   void Cull(const Frustum& frustum);
-  void List(Sight sight, Casters& casters) const;
-  void Draw(Sight sight, const gpu::Buffer& identity);
+  void DrawSeen(const gpu::Buffer& identity);
+  void DrawCasters(Sight light, const Frustum& box, const gpu::Buffer& identity);
 
   void OnEnable() override;
   void OnDisable() override;
@@ -36,6 +38,7 @@ class Scenery : public Component {
  private:
   struct Merged;
   void Merge();
+  void Update();
   bool CanMerge(const Renderer& renderer) const;
 
   std::unique_ptr<Merged> merged_;

@@ -10,14 +10,32 @@
 namespace engine {
 namespace {
 
-constexpr int kVerticesOfATuft = 9;
+// As in tufts.vert: a tile is sown in four layers, each with one tuft in every square of four cells.
+constexpr int kTileCells = 8, kLayers = 4;
+constexpr int kVerticesOfALayer = kTileCells * kTileCells / kLayers * 6;
+constexpr float kWhollyMown = 0.65f;
+
 constexpr int kMostTuftsASide = 256;
 constexpr float kWidthPerSpacing = 0.8f;  // narrower tufts let the soil show between them
 constexpr float kMownWidth = 0.85f;
 constexpr float kTallestShare = 1.3f;  // of the height, as tufts.vert varies it
+constexpr float kFarthestLean = 0.6f;  // likewise
 constexpr float kSteepestLawn = 0.7f;  // cosine
 
-gpu::PerContext<gpu::VertexArray> noBuffers;
+struct Layers {
+  static constexpr gpu::Attribute kAttributes[] = {{3, gpu::Attribute::Float, 0}};
+
+  void Draw() {
+    buffer.Upload(inSight);
+    array.Attach(buffer, 0, sizeof(Vec3), kAttributes, gpu::VertexArray::Step::PerInstance);
+    array.DrawTriangles(kVerticesOfALayer, inSight.size());
+  }
+
+  std::vector<Vec3> inSight;  // the tile's first cell, and the layer
+  gpu::Buffer buffer;
+  gpu::VertexArray array;
+};
+gpu::PerContext<Layers> layers;
 
 }  // namespace
 
@@ -40,30 +58,48 @@ void ShellGrass::Draw(const Renderer& renderer, const DrawView& view) const {
   const Look::Grass& look = Look::Current().grass;
   const float height = material.GetFloat("_GrassHeight", look.height);
   const float density = Clamp01(float(shellCount) / kFullShellCount);
-  const int cells = std::clamp(RoundToInt(tufts * std::sqrt(density)), 1, kMostTuftsASide);
+  const Vec2 sides(Length(frame.u), Length(frame.v));
+  const float spacing =
+      std::max(sides.x, sides.y) / std::clamp(RoundToInt(tufts * std::sqrt(density)), 1, kMostTuftsASide);
+  const glm::ivec2 cells =
+      glm::max(glm::ivec2(RoundToInt(sides.x / spacing), RoundToInt(sides.y / spacing)), 1);
 
-  // Only the cells in sight are drawn; a tuft at the edge may lean in from outside.
-  const Bounds box = renderer.WorldBounds();
-  Bounds seen = SeenBetween(view.viewProjection, box.min.y, box.max.y + height * kTallestShare);
-  seen = Bounds::Around(seen.Centre(), seen.Size() + height);
-  const auto [first, end] = frame.CellsUnder(seen, glm::ivec2(cells));
-  const glm::ivec2 count = end - first;
-  if (count.x <= 0 || count.y <= 0) return;
+  const Mat4 place(Vec4(frame.u / float(cells.x), 0), Vec4(kUp, 0), Vec4(frame.v / float(cells.y), 0),
+                   Vec4(frame.corner, 1));
+  const float mownPart = isLawn ? look.mownPart / density : 0;
+  const bool grows = material.HasKeyword("GROWS");
 
-  const float spacing = std::max(Length(frame.u), Length(frame.v)) / cells;
+  // Only the tiles in sight are drawn, and of a mown one only the layers that stay.
+  const Frustum frustum(view.viewProjection);
+  const ShownMask mask(renderer);
+  const Vec3 lean = Vec3(1, 0, 1) * height * kFarthestLean;
+  layers->inSight.clear();
+  layers->inSight.reserve((cells.x + kTileCells) * (cells.y + kTileCells) / (kTileCells * kTileCells) *
+                          kLayers);
+  for (int z = 0; z < cells.y; z += kTileCells) {
+    for (int x = 0; x < cells.x; x += kTileCells) {
+      const Bounds tile = Bounds{Vec3(x, 0, z), Vec3(x + kTileCells, 0, z + kTileCells)}.Transformed(place);
+      if (!frustum.Touches({tile.min - lean, tile.max + lean + kUp * height * kTallestShare})) continue;
+      const Vec2 worked = mask.WorkedUnder(tile);
+      const bool isMown = (grows ? 1 - worked.y : worked.x) >= kWhollyMown;
+      const int count = isMown ? std::min(CeilToInt(mownPart * kLayers), kLayers) : kLayers;
+      for (int layer = 0; layer < count; layer++) layers->inSight.emplace_back(x, z, layer);
+    }
+  }
+  if (layers->inSight.empty()) return;
+
   const float halfWidth = material.GetFloat("_GrassWidth", look.halfWidth);
   const gpu::Program& program = UseProgram(ProgramName::Field, view.viewProjection);
   SetGrassUniforms(program, renderer);
-  program.Set("uPlace", Mat4(Vec4(frame.u / float(cells), 0), Vec4(kUp, 0), Vec4(frame.v / float(cells), 0),
-                             Vec4(frame.corner, 1)));
-  program.Set("uCells", Vec3(first, count.x));
+  program.Set("uPlace", place);
+  program.Set("uCells", Vec2(cells));
   program.Set("uSize", isLawn ? Vec4(height, std::max(halfWidth, spacing * kWidthPerSpacing), look.mownHeight,
                                      halfWidth * kMownWidth)
                               : Vec4(height, halfWidth, 0, 0));
   program.Set("uLean", material.GetFloat("_GrassLean", look.lean));
-  program.Set("uMownPart", isLawn ? look.mownPart / density : 0);
-  program.Set("uGrows", material.HasKeyword("GROWS") ? 1.f : 0.f);
-  noBuffers->DrawTriangles(count.x * count.y * kVerticesOfATuft);
+  program.Set("uMownPart", mownPart);
+  program.Set("uGrows", grows ? 1.f : 0.f);
+  layers->Draw();
 }
 
 void ShellGrass::OnEnable() { LiveList<ShellGrass>::Add(this); }

@@ -19,7 +19,7 @@ class ShellGrass : public Component {
   static constexpr int kFullShellCount = 10;
 
   int shellCount = kFullShellCount;  // the density: 5 is half of the tufts
-  int tufts = 128;                   // along each side, at full density
+  int tufts = 128;                   // along the longer side, at full density
   Ref<Renderer> paintedOn;           // whose mask it shows, if that is a plane of its own
 
   static void DrawAll(const DrawView& view);

@@ -8,6 +8,9 @@
 namespace engine {
 namespace {
 
+// Posing so many on the processor is cheaper than a call in each of the light's maps.
+constexpr size_t kVerticesWorthTwoCalls = 1200;
+
 gpu::PerContext<gpu::Buffer> looseInstances;
 
 void SetBones(const gpu::Program& program, const SkinnedMeshRenderer& renderer) {
@@ -21,6 +24,11 @@ void SetBones(const gpu::Program& program, const SkinnedMeshRenderer& renderer) 
 
 SubMesh Whole(const MeshData& data) { return {0, uint32_t(data.indices.size())}; }
 
+void BeginLightPass(Sight light, const Mat4& view, ProgramName program) {
+  UseProgram(program, view).Set("uTop", Look::Current().block.skyMapTop);
+  gpu::SetCull(light == kBySun ? gpu::Cull::Back : gpu::Cull::Off);
+}
+
 }  // namespace
 
 Solids::Solids() {
@@ -29,7 +37,8 @@ Solids::Solids() {
 }
 
 void Solids::Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries,
-                    const DrawView& view) {
+                    const DrawView& view, Detail detail) {
+  detail_ = detail;
   const Frustum frustum(view.viewProjection);
   sceneries_.clear();
   for (Scenery* scenery : sceneries) {
@@ -52,11 +61,24 @@ void Solids::Gather(std::span<Renderer* const> renderers, std::span<Scenery* con
     }
   }
   std::ranges::sort(items_, {}, &Item::Batch);
+  GatherCrowd();
+}
 
+void Solids::GatherCrowd() {
   crowd_.Clear();
-  for (const Item& item : items_) {
-    if (item.IsInCrowd() && item.sight & (kBySun | kBySky))
-      crowd_.Add(static_cast<const SkinnedMeshRenderer&>(*item.renderer));
+  const auto casts = [](const Item& item) { return item.sight & (kBySun | kBySky); };
+  for (auto first = items_.begin(), end = first; first != items_.end(); first = end) {
+    end = std::find_if(first, items_.end(), [&](const Item& item) { return item.Batch() != first->Batch(); });
+    const size_t casters = std::count_if(first, end, casts);
+    if (casters == 0 || first->isMirrored || first->subMesh != kWholeMesh) continue;
+    const bool isPlain =
+        first->kind == Kind::Plain || first->kind == Kind::Painted || first->kind == Kind::SeeThrough;
+    const bool isSmall = isPlain && casters * first->mesh->Coarse().vertices.size() <= kVerticesWorthTwoCalls;
+    if (!first->isSkinned && !isSmall) continue;
+    for (Item& item : std::span(first, end)) {
+      item.isInCrowd = casts(item);
+      if (item.isInCrowd) crowd_.Add(*item.renderer, item.isSkinned);
+    }
   }
 }
 
@@ -94,7 +116,6 @@ void Solids::Add(const Renderer& renderer, int subMesh, uint8_t sight) {
 }
 
 void Solids::List(Sight sight, Casters& casters) const {
-  for (const Scenery* scenery : sceneries_) scenery->List(sight, casters);
   for (const Item& item : items_) {
     if (!(item.sight & sight)) continue;
     casters.Add(item.mesh, item.subMesh, item.isSkinned ? Mat4(1) : item.renderer->Object()->WorldMatrix());
@@ -109,7 +130,7 @@ void Solids::Draw(const Pass& pass, const Mat4& view) {
   instances_.clear();
   for (const Item& item : items_) {
     if (!(item.sight & pass.sight) || (pass.kind && item.kind != pass.kind)) continue;
-    if (pass.sight != kByCamera && item.IsInCrowd()) continue;
+    if (pass.sight != kByCamera && item.isInCrowd) continue;
     chosen_.push_back(&item);
     instances_.emplace_back(item.isSkinned ? Mat4(1) : item.renderer->Object()->WorldMatrix(),
                             pass.kind ? item.renderer->LinearTint(item.Slot()) : Vec4(1));
@@ -144,39 +165,44 @@ void Solids::DrawBatch(const Pass& pass, const gpu::Program& program, size_t fir
   }
   gpu::SetCull(!pass.culls ? gpu::Cull::Off : item.isMirrored ? gpu::Cull::Front : gpu::Cull::Back);
 
-  const Detail detail = pass.sight == kByCamera ? Detail::Fine : Detail::Coarse;
-  const MeshData& data = DataOf(*item.mesh, detail);
+  const Detail detail = pass.sight == kByCamera ? detail_ : Detail::Coarse;
+  const MeshData& data = item.mesh->Data(detail);
   if (item.subMesh >= std::ssize(data.subMeshes)) return;
   const SubMesh stretch = item.subMesh == kWholeMesh ? Whole(data) : data.subMeshes[item.subMesh];
   MeshBuffers::Of(*item.mesh, detail)
       .Draw(stretch, std::min<size_t>(data.vertices.size(), stretch.count), instanceBuffer_, first, count);
 }
 
-void Solids::DrawJoined(ProgramName name, Sight sight, const Mat4& view, gpu::Cull cull) {
-  const bool withCrowd = sight != kByCamera && !crowd_.IsEmpty();
-  if (sceneries_.empty() && !withCrowd) return;
-  const gpu::Program& program = UseProgram(name, view);
-  program.Set("uTop", Look::Current().block.skyMapTop);
-  program.Set("uAlpha", 1.f);
-  gpu::SetCull(cull);
-  for (Scenery* scenery : sceneries_) scenery->Draw(sight, identity_);
-  if (withCrowd) crowd_.Draw(identity_);
+void Solids::DrawCrowd(Sight light, const Mat4& view, ProgramName program) {
+  if (crowd_.IsEmpty()) return;
+  BeginLightPass(light, view, program);
+  crowd_.Draw(identity_);
+}
+
+void Solids::DrawSceneryIn(Sight light, const Mat4& view, ProgramName program) {
+  if (sceneries_.empty()) return;
+  BeginLightPass(light, view, program);
+  const Frustum box(view);
+  for (Scenery* scenery : sceneries_) scenery->DrawCasters(light, box, identity_);
 }
 
 void Solids::DrawShadows(const Mat4& shadowView) {
   Draw({kBySun, {}, ProgramName::Depth, ProgramName::SkinnedDepth}, shadowView);
-  DrawJoined(ProgramName::Depth, kBySun, shadowView, gpu::Cull::Back);
+  DrawCrowd(kBySun, shadowView, ProgramName::Depth);
 }
 
 void Solids::DrawHeights(const Mat4& skyView) {
   Draw({kBySky, {}, ProgramName::Height, ProgramName::SkinnedHeight, false}, skyView);
-  DrawJoined(ProgramName::Height, kBySky, skyView, gpu::Cull::Off);
+  DrawCrowd(kBySky, skyView, ProgramName::Height);
 }
 
 void Solids::DrawOpaque(const Mat4& view) {
   Draw({kByCamera, Kind::Plain, ProgramName::Solid, ProgramName::Skinned}, view);
   Draw({kByCamera, Kind::Painted, ProgramName::Painted}, view);
-  DrawJoined(ProgramName::Solid, kByCamera, view, gpu::Cull::Back);
+  if (sceneries_.empty()) return;
+  UseProgram(ProgramName::Solid, view).Set("uAlpha", 1.f);
+  gpu::SetCull(gpu::Cull::Back);
+  for (Scenery* scenery : sceneries_) scenery->DrawSeen(identity_);
 }
 
 void Solids::DrawFloors(const Mat4& view) {

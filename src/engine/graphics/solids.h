@@ -19,13 +19,16 @@ class Solids {
  public:
   Solids();
 
-  void Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries,
-              const DrawView& view);
+  void Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries, const DrawView& view,
+              Detail detail);
   bool IsEmpty() const { return items_.empty() && sceneries_.empty(); }
 
+  // For the light's maps. The scenery is drawn apart from all else, since its share can be kept.
+  bool HasScenery() const { return !sceneries_.empty(); }
   void List(Sight sight, Casters& casters) const;
   void DrawShadows(const Mat4& shadowView);
   void DrawHeights(const Mat4& skyView);
+  void DrawSceneryIn(Sight light, const Mat4& view, ProgramName program);  // all in the view's box
   void DrawOpaque(const Mat4& view);
   void DrawFloors(const Mat4& view);  // lawns and surfaces: after what stands on them
   void DrawWater(const Mat4& view);
@@ -44,8 +47,9 @@ class Solids {
     bool isSkinned, isMirrored;
     float alpha;
 
+    bool isInCrowd = false;
+
     auto Batch() const { return std::tuple(kind, isSkinned, mesh, subMesh, isMirrored, alpha); }
-    bool IsInCrowd() const { return isSkinned && !isMirrored && subMesh == kWholeMesh; }
     int Slot() const { return std::max(subMesh, 0); }
   };
   struct Pass {
@@ -57,12 +61,14 @@ class Solids {
   };
 
   void Add(const Renderer& renderer, int subMesh, uint8_t sight);
+  void GatherCrowd();
   void Draw(const Pass& pass, const Mat4& view);
   void DrawBatch(const Pass& pass, const gpu::Program& program, size_t first, size_t count);
-  void DrawJoined(ProgramName name, Sight sight, const Mat4& view, gpu::Cull cull);
+  void DrawCrowd(Sight light, const Mat4& view, ProgramName program);
 
   std::vector<Item> items_;
   std::vector<Scenery*> sceneries_;
+  Detail detail_ = Detail::Fine;  // for the camera
   Crowd crowd_;
   std::vector<const Item*> chosen_;  // of the pass being drawn, as `instances_`
   std::vector<MeshInstance> instances_;

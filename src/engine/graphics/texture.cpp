@@ -10,6 +10,9 @@
 namespace engine {
 namespace {
 constexpr int kLargestSide = 8192;
+constexpr int kBlockSide = 4;
+
+int BlocksFor(int texels) { return (texels + kBlockSide - 1) / kBlockSide; }
 
 uint8_t ToByte(float value) { return static_cast<uint8_t>(ToInt(Clamp01(value) * 255 + 0.5f)); }
 }  // namespace
@@ -62,7 +65,40 @@ std::span<Texel> Texture::Edit(glm::ivec2 least, glm::ivec2 most) {
   const bool wasClean = changedLeast_ == changedMost_;
   changedLeast_ = glm::max(wasClean ? least : glm::min(changedLeast_, least), 0);
   changedMost_ = glm::min(wasClean ? most : glm::max(changedMost_, most), size_);
+  if (blocks_.empty()) return texels_;
+  for (int row = std::max(least.y, 0) / kBlockSide; row < BlocksFor(std::min(most.y, size_.y)); row++)
+    std::ranges::fill(BlocksOf(row, least.x, most.x), Block{});
   return texels_;
+}
+
+std::span<Texture::Block> Texture::BlocksOf(int row, int fromX, int toX) const {
+  const int first = std::clamp(fromX, 0, size_.x) / kBlockSide, end = BlocksFor(std::clamp(toX, 0, size_.x));
+  return std::span(blocks_).subspan(row * BlocksFor(size_.x) + first, std::max(end - first, 0));
+}
+
+std::pair<uint8_t, uint8_t> Texture::AlphaRange(glm::ivec2 least, glm::ivec2 most) const {
+  if (texels_.empty()) return {0, 255};
+  const int columns = BlocksFor(size_.x);
+  blocks_.resize(columns * BlocksFor(size_.y));
+  const auto measure = [&](Block& block) {
+    const int index = &block - blocks_.data();
+    const glm::ivec2 first = glm::ivec2(index % columns, index / columns) * kBlockSide;
+    const glm::ivec2 end = glm::min(first + kBlockSide, size_);
+    for (int y = first.y; y < end.y; y++) {
+      for (int x = first.x; x < end.x; x++) {
+        const uint8_t alpha = texels_[y * size_.x + x].a;
+        block = {std::min(block.least, alpha), std::max(block.most, alpha)};
+      }
+    }
+  };
+  Block all;
+  for (int row = std::max(least.y, 0) / kBlockSide; row < BlocksFor(std::min(most.y, size_.y)); row++) {
+    for (Block& block : BlocksOf(row, least.x, most.x)) {
+      if (block.least > block.most) measure(block);
+      all = {std::min(all.least, block.least), std::max(all.most, block.most)};
+    }
+  }
+  return {all.least, all.most};
 }
 
 gpu::Texture& Texture::Uploaded() const {

@@ -46,6 +46,9 @@ class Texture : public Asset {
   void Fill(Color color);
   // All texels, of which the caller changes only those from `least` up to, but without, `most`.
   std::span<Texel> Edit(glm::ivec2 least, glm::ivec2 most);
+  // The least and the greatest alpha in such a rectangle, or a few texels around it. Cheap where nothing
+  // changed.
+  std::pair<uint8_t, uint8_t> AlphaRange(glm::ivec2 least, glm::ivec2 most) const;
 
   // Inside a draw pass only. What is drawn has its colours multiplied by alpha, files and masks have not.
   void Bind(int unit) const;
@@ -53,9 +56,15 @@ class Texture : public Asset {
   gpu::Texture& Uploaded() const;
 
  private:
+  struct Block {
+    uint8_t least = 255, most = 0;  // so while it is not measured
+  };
+  std::span<Block> BlocksOf(int row, int fromX, int toX) const;
+
   glm::ivec2 size_;
   std::vector<Texel> texels_;
   std::shared_ptr<const PictureRecipe> recipe_;
+  mutable std::vector<Block> blocks_;  // from the first AlphaRange on
   mutable glm::ivec2 changedLeast_{0}, changedMost_{0};
   mutable std::shared_ptr<gpu::Texture> uploaded_;
   mutable int context_ = 0;  // of `uploaded_`

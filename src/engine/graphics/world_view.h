@@ -8,6 +8,7 @@
 
 namespace engine {
 
+class LightMaps;
 class Renderer;
 
 // One look at the world: the light's two maps, then all that is lit by them.
@@ -18,7 +19,7 @@ struct WorldView {
   float fog = 1;
   std::optional<std::span<Renderer* const>> only;  // instead of the scene
 
-  void Draw() const;  // into what is bound
+  void Draw(LightMaps& maps) const;  // into what is bound
 
   static void ForgetLightMaps();  // else each is drawn again only when something in it has moved
 };

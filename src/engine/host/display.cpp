@@ -10,7 +10,6 @@
 #include "engine/debug/debug_gui.h"
 #include "engine/debug/log.h"
 #include "engine/graphics/gpu.h"
-#include "engine/graphics/graphics.h"
 #include "engine/host/screen.h"
 #include "engine/host/window.h"
 
@@ -61,8 +60,8 @@ bool Display::EnsureContext() {
   return false;
 }
 
-void Display::Draw() {
-  Graphics::Draw({Screen::Width(), Screen::Height()});
+void Display::Draw(Showing showing) {
+  Graphics::Draw({Screen::Width(), Screen::Height()}, showing);
   DebugGui::Draw();
 }
 
@@ -80,7 +79,7 @@ Screenshot Display::TakePicture() {
     Error("No picture of ", width, " x ", height, " can be drawn");
     return {};
   }
-  Draw();
+  Draw(Showing::Still);
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, sampled.framebuffer);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.framebuffer);

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/graphics/graphics.h"
+
 namespace engine {
 
 // RGBA bytes, rows from top to bottom.
@@ -21,7 +23,7 @@ class Display {
   static bool EnsureContext();  // logs why when there is none to be had
 
   // Draws the game as it stands into the framebuffer that is bound.
-  static void Draw();
+  static void Draw(Showing showing = Showing::Film);
 
   // The same without a context or a pixel, only for Graphics::LastFrame.
   static void DrawDry();

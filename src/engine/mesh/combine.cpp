@@ -56,12 +56,12 @@ void Append(const BoundPiece& piece, const MeshData& from, MeshData& to) {
   }
 }
 
-MeshData BakeBody(const std::vector<BoundPiece>& pieces, int groups, bool coarse) {
+MeshData BakeBody(const std::vector<BoundPiece>& pieces, int groups, Detail detail) {
   MeshData data;
   for (int group = 0; group < groups; group++) {
     const auto first = uint32_t(data.indices.size());
     for (const BoundPiece& piece : pieces)
-      if (piece.group == group) Append(piece, coarse ? piece.mesh->Coarse() : piece.mesh->Data(), data);
+      if (piece.group == group) Append(piece, piece.mesh->Data(detail), data);
     data.subMeshes.push_back({first, uint32_t(data.indices.size()) - first});
   }
   if (!data.uvs.empty()) data.uvs.resize(data.vertices.size(), Vec2(0));
@@ -87,8 +87,8 @@ SharedMesh CombineBody(std::span<const BodyPiece> pieces, std::span<const std::s
       plan.subMeshCount = std::max(plan.subMeshCount, piece.group + 1);
     }
     plan.bounds = bounds.value_or(Bounds{});
-    plan.bake = [bound = std::move(bound), groups = plan.subMeshCount](bool coarse) {
-      return BakeBody(bound, groups, coarse);
+    plan.bake = [bound = std::move(bound), groups = plan.subMeshCount](Detail detail) {
+      return BakeBody(bound, groups, detail);
     };
     return std::make_shared<const Mesh>(std::move(plan));
   });

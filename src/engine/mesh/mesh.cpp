@@ -85,20 +85,16 @@ Mesh::Mesh(std::string name, MeshData data) {
   DropBrokenTriangles(data);
   if (std::ranges::none_of(data.vertices, &Vertex::normal)) ComputeNormals(data);
   plan_ = {std::move(name), BoundsOf(data.vertices), int(data.subMeshes.size())};
-  fine_ = std::move(data);
+  data.parts.clear();  // triangles may have been dropped
+  data_[int(Detail::Fine)] = std::move(data);
 }
 
 Mesh::Mesh(Plan plan) : plan_(std::move(plan)) {}
 
-const MeshData& Mesh::Data() const {
-  if (!fine_) fine_ = plan_.bake(false);
-  return *fine_;
-}
-
-const MeshData& Mesh::Coarse() const {
-  if (!plan_.bake) return *fine_;
-  if (!coarse_) coarse_ = plan_.bake(true);
-  return *coarse_;
+const MeshData& Mesh::Data(Detail detail) const {
+  std::optional<MeshData>& data = data_[int(plan_.bake ? detail : Detail::Fine)];
+  if (!data) data = plan_.bake(detail);
+  return *data;
 }
 
 SharedMesh PlaneMesh(Vec2 size) {

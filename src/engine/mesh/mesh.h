@@ -32,12 +32,25 @@ struct SubMesh {
   uint32_t first = 0, count = 0;
 };
 
+// One primitive of a model. Its vertices and indices begin where those of the one before it end.
+struct MeshPart {
+  uint32_t vertexEnd = 0, indexEnd = 0;
+  Bounds bounds;
+};
+
+enum class Detail {
+  Coarse,   // for shadows and colliders
+  Fine,     // for the distance of play
+  CloseUp,  // for icons
+};
+
 // Triangles face the side that cross(b - a, c - a) points to.
 struct MeshData {
   std::vector<Vertex> vertices;
   std::vector<Vec2> uvs;  // one for each vertex, or none
   std::vector<uint32_t> indices;
   std::vector<SubMesh> subMeshes;  // left empty, all indices become one
+  std::vector<MeshPart> parts;     // none: it can't be drawn in pieces
 
   std::span<const uint32_t> Indices(int subMesh) const;  // empty when there is no such sub-mesh
 };
@@ -58,7 +71,7 @@ class Mesh : public Asset {
     Bounds bounds;
     int subMeshCount = 1;
     std::vector<MeshBone> bones{};
-    std::function<MeshData(bool coarse)> bake{};
+    std::function<MeshData(Detail)> bake{};
   };
 
   // Triangles that name a vertex which isn't there are dropped. Without normals they are computed.
@@ -70,9 +83,9 @@ class Mesh : public Asset {
   int SubMeshCount() const { return plan_.subMeshCount; }
   const std::vector<MeshBone>& Bones() const { return plan_.bones; }  // empty unless skinned
 
-  const MeshData& Data() const;
-  // The same sub-meshes with fewer vertices, for shadows and colliders. May be `Data()` itself.
-  const MeshData& Coarse() const;
+  // All details have the same sub-meshes, and may be one and the same.
+  const MeshData& Data(Detail detail = Detail::Fine) const;
+  const MeshData& Coarse() const { return Data(Detail::Coarse); }
 
   // The renderer's buffers; they end with the mesh.
   mutable std::shared_ptr<void> uploaded;
@@ -81,7 +94,7 @@ class Mesh : public Asset {
 
  private:
   Plan plan_;
-  mutable std::optional<MeshData> fine_, coarse_;
+  mutable std::optional<MeshData> data_[3];  // by Detail
 };
 
 using SharedMesh = std::shared_ptr<const Mesh>;

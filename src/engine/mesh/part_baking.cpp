@@ -15,6 +15,7 @@ constexpr float kGoldenAngle = 2.399963f;  // leaves never stand in rows
 constexpr int kLeavesPerCoarseLeaf = 6;    // the core throws the shadow, they only fray its edge
 constexpr float kCrownCore = 0.93f;        // of the crown's size
 constexpr float kHedgeCore = 0.06f;        // this far inside
+constexpr float kSmallRing = 0.15f;
 constexpr float kCoreShade = 0.16f, kLeafShade = 0.1f;
 
 uint8_t Byte(float share) { return uint8_t(ToInt(Clamp01(share) * 255 + 0.5f)); }
@@ -106,7 +107,8 @@ ModelPart Core(const ModelPart& part, Vec3 half, float darker) {
 // A ball with leaves on it, along a spiral.
 void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
   const ModelPart core = Core(part, part.half * kCrownCore, 0.25f);
-  baker.AddSolid(BallShape(Largest(core.half) * ScaleOf(part.place), coarse), core);
+  const float coreRadius = Largest(core.half) * ScaleOf(part.place);
+  baker.AddSolid(coarse ? BallShape(coreRadius, true) : LeanBallShape(coreRadius), core);
 
   const Rgb foot = MixRgb(part.colour, kLeafFoot, 0.38f), tip = MixRgb(part.colour, kLeafTip, 0.3f);
   const float size = part.leaves.size * kLeafWidth;
@@ -213,20 +215,23 @@ void BakeHedge(const ModelPart& part, bool coarse, Baker& baker) {
 }
 }  // namespace
 
-void BakePart(const ModelPart& part, bool coarse, MeshData& to) {
+void BakePart(const ModelPart& part, Detail detail, MeshData& to) {
   Baker baker(part, to);
-  const float scale = ScaleOf(part.place);
+  const bool coarse = detail == Detail::Coarse, lean = detail == Detail::Fine;
+  const float scale = ScaleOf(part.place), edge = part.edge * scale;
+  const float radius = (part.kind == Kind::Cylinder ? part.half.x : Largest(part.half)) * scale;
   switch (part.kind) {
     case Kind::Box:
-      return baker.AddSolid(BoxShape(part.edge * scale, coarse), part);
+      return baker.AddSolid(lean ? LeanBoxShape(edge) : BoxShape(edge, coarse), part);
     case Kind::Cylinder:
-      return baker.AddSolid(CylinderShape(part.half.x * scale, part.edge * scale, coarse), part);
+      return baker.AddSolid(lean ? LeanCylinderShape(radius, edge) : CylinderShape(radius, edge, coarse),
+                            part);
     case Kind::Capsule:
-      return baker.AddSolid(CapsuleShape(part.edge * scale, coarse), part);
+      return baker.AddSolid(lean ? LeanCylinderShape(edge, edge) : CapsuleShape(edge, coarse), part);
     case Kind::Ball:
-      return baker.AddSolid(BallShape(Largest(part.half) * scale, coarse), part);
+      return baker.AddSolid(lean ? LeanBallShape(radius) : BallShape(radius, coarse), part);
     case Kind::Ring:
-      return baker.AddSolid(RingShape(coarse), part);
+      return baker.AddSolid(RingShape(coarse || (lean && radius < kSmallRing)), part);
     case Kind::Lathe:
     case Kind::Prism:
       return baker.AddSolid(coarse ? part.outline->coarse : part.outline->fine, part);

@@ -5,7 +5,7 @@
 namespace engine {
 
 // Appends the part's vertices and triangles.
-void BakePart(const ModelPart& part, bool coarse, MeshData& to);
+void BakePart(const ModelPart& part, Detail detail, MeshData& to);
 
 // How far the leaves of a crown or hedge reach beyond its `half`.
 float LeafOverhang(const ModelPart& part);

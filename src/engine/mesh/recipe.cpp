@@ -95,6 +95,22 @@ Fingerprint FingerprintOf(const Recipe& recipe) {
   for (const Recipe::Bone& bone : recipe.bones) print.Add(bone.name).Add(bone.rest);
   return print;
 }
+
+MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
+  MeshData data;
+  data.parts.reserve(parts.size());
+  for (const ModelPart& part : parts) {
+    const size_t first = data.vertices.size();
+    BakePart(part, detail, data);
+    Bounds bounds{Vec3(INFINITY), Vec3(-INFINITY)};
+    for (const Vertex& vertex : std::span(data.vertices).subspan(first)) bounds.Include(vertex.position);
+    data.parts.push_back({uint32_t(data.vertices.size()), uint32_t(data.indices.size()), bounds});
+  }
+  data.vertices.shrink_to_fit();
+  data.indices.shrink_to_fit();
+  data.subMeshes = {{0, uint32_t(data.indices.size())}};
+  return data;
+}
 }  // namespace
 
 Rgb MixRgb(Rgb from, Rgb to, float share) {
@@ -109,13 +125,9 @@ float SeededRandom::Next(float from, float to) {
 SharedMesh MeshFromRecipe(const std::string& name, Recipe recipe) {
   return SharedByFingerprint(FingerprintOf(recipe), [&] {
     Mesh::Plan plan{.name = name, .bounds = BoundsOf(recipe), .bones = BonesOf(recipe)};
-    plan.bake = [parts = std::move(recipe.parts)](bool coarse) {
-      MeshData data;
-      for (const ModelPart& part : parts) BakePart(part, coarse, data);
-      data.vertices.shrink_to_fit();
-      data.indices.shrink_to_fit();
-      data.subMeshes = {{0, uint32_t(data.indices.size())}};
-      return data;
+    // Clothes lie so close on a body that with leaner shapes one shows through the other.
+    plan.bake = [parts = std::move(recipe.parts), isBody = !recipe.bones.empty()](Detail detail) {
+      return Bake(parts, isBody && detail == Detail::Fine ? Detail::CloseUp : detail);
     };
     return std::make_shared<const Mesh>(std::move(plan));
   });

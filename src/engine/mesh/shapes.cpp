@@ -87,6 +87,29 @@ Shape MakeBlock() {
   return Finished(shape);
 }
 
+// Six flat sides with one strip across each edge: its normals make the edge look round.
+Shape MakeBevelledBox() {
+  Shape shape;
+  const auto at = [](int corner, int axis) {
+    return uint32_t(corner * 3 + axis);
+  };  // a corner's bits are its signs
+  for (int corner = 0; corner < 8; corner++) {
+    const vec3 signs(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+    shape.indices.insert(shape.indices.end(), {at(corner, 0), at(corner, 1), at(corner, 2)});
+    for (int axis = 0; axis < 3; axis++) {
+      const int u = (axis + 1) % 3, v = (axis + 2) % 3, alongU = corner | 1 << u, alongV = corner | 1 << v;
+      vec3 normal(0);
+      normal[axis] = signs[axis];
+      shape.points.push_back({signs, normal});
+      if (alongU == corner) continue;
+      AddQuad(shape, at(corner, axis), at(alongU, axis), at(alongU, v), at(corner, v));
+      if (alongV != corner)
+        AddQuad(shape, at(corner, axis), at(alongU, axis), at(alongU | alongV, axis), at(alongV, axis));
+    }
+  }
+  return Finished(shape);
+}
+
 Shape MakeBall(int steps) {
   Shape shape = MakeBox(steps);
   for (auto& point : shape.points) point.corner = point.normal;
@@ -139,6 +162,12 @@ Shape MakePebble() {
   return Turned({{upper, upper}, {lower, lower}}, 5, true);
 }
 
+// Round enough for what is ten pixels wide.
+Shape MakeBerry() {
+  const vec2 upper(0.71f, 0.71f), middle(1, 0), lower(0.71f, -0.71f);
+  return Turned({{upper, upper}, {middle, middle}, {lower, lower}}, 7, true);
+}
+
 Shape MakeRing(int around, int tube) {
   Shape shape;
   for (int i = 0; i < around; i++)
@@ -181,27 +210,49 @@ const Shape& Cylinder() {
 
 const Shape& BoxShape(float edge, bool coarse) {
   if (edge < 0.055f) return coarse ? Kept<MakeBlock>() : Kept<MakeBox, 1>();
-  if (coarse) return Kept<MakeBox, 1>();
+  if (coarse) return edge < 0.12f ? Kept<MakeBevelledBox>() : Kept<MakeBox, 1>();
   return edge < 0.16f ? Kept<MakeBox, 2>() : Kept<MakeBox, 3>();
 }
 
 const Shape& BallShape(float radius, bool coarse) {
   if (coarse && radius < kSmallRadius) return Kept<MakePebble>();
+  if (coarse && radius < 0.2f) return Kept<MakeBerry>();
   if (coarse || radius < 0.07f) return Kept<MakeBall, 1>();
   return radius < 0.26f ? Kept<MakeBall, 2>() : Kept<MakeBall, 4>();
 }
 
 const Shape& CylinderShape(float radius, float edge, bool coarse) {
-  if (radius > 0.34f && edge < 0.1f) return Cylinder<56, 2>();  // or table tops look cut
-  if (coarse && radius < kSmallRadius) return Cylinder<6, 1>();
+  if (radius > 0.34f && edge < 0.1f)
+    return coarse ? Cylinder<28, 1>() : Cylinder<56, 2>();  // or table tops look cut
+  if (coarse && radius < kSmallRadius) return Cylinder<5, 1>();
+  if (coarse && edge < 0.06f) return Cylinder<10, 1>();
   if (coarse || radius < 0.05f) return Cylinder<10, 2>();
   return radius < 0.2f && edge < 0.06f ? Cylinder<16, 2>() : Cylinder<24, 5>();
 }
 
 const Shape& CapsuleShape(float radius, bool coarse) {
-  if (coarse && radius < kSmallRadius) return Cylinder<6, 1>();
+  if (coarse && radius < kSmallRadius) return Cylinder<5, 1>();
   if (coarse || radius < 0.05f) return Cylinder<10, 2>();
   return radius < 0.06f ? Cylinder<16, 2>() : Cylinder<24, 5>();
+}
+
+const Shape& LeanBoxShape(float edge) {
+  if (edge < 0.035f) return Kept<MakeBevelledBox>();
+  return edge < 0.1f ? Kept<MakeBox, 1>() : BoxShape(edge, false);
+}
+
+const Shape& LeanBallShape(float radius) {
+  if (radius < 0.035f) return Kept<MakePebble>();
+  if (radius < 0.075f) return Kept<MakeBerry>();
+  if (radius < 0.14f) return Kept<MakeBall, 1>();
+  return radius < 0.4f ? Kept<MakeBall, 2>() : Kept<MakeBall, 3>();
+}
+
+const Shape& LeanCylinderShape(float radius, float edge) {
+  if (radius < 0.03f) return Cylinder<5, 1>();
+  if (radius < 0.1f) return edge < 0.035f ? Cylinder<10, 1>() : Cylinder<10, 2>();
+  if (radius > 0.34f) return CylinderShape(radius, edge, false);
+  return edge < 0.035f ? Cylinder<16, 1>() : edge < 0.1f ? Cylinder<16, 2>() : Cylinder<16, 3>();
 }
 
 const Shape& RingShape(bool coarse) { return coarse ? Kept<MakeRing, 14, 6>() : Kept<MakeRing, 28, 10>(); }

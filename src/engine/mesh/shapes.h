@@ -27,6 +27,11 @@ const Shape& CapsuleShape(float radius, bool coarse);
 const Shape& RingShape(bool coarse);
 const Shape& LeafShape();  // seen from both sides
 
+// The same at the distance of play, where a unit is about 125 pixels.
+const Shape& LeanBoxShape(float edge);
+const Shape& LeanBallShape(float radius);
+const Shape& LeanCylinderShape(float radius, float edge);
+
 // The outline (distance from the axis, height) is turned about y.
 Shape MakeLatheShape(std::span<const glm::vec2> outline, bool coarse);
 // The convex outline lies in x and y and is drawn out along z.

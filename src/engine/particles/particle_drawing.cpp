@@ -50,7 +50,7 @@ MeshData Star() {
 }
 
 MeshData Ball(float usualRadius) {
-  const Shape& shape = BallShape(usualRadius, false);
+  const Shape& shape = LeanBallShape(usualRadius);
   MeshData data{.indices = shape.indices};
   for (const Shape::Point& point : shape.points) {
     data.vertices.push_back({.position = point.normal * 0.5f, .gloss = 0});

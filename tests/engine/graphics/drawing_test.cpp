@@ -87,7 +87,10 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
 TEST_F(DrawingTest, ADryRunCountsWhatARealOneDraws) {
   OpenScene("Look_Level");
   Frames(2);
-  Display::DrawDry();
+  {
+    const gpu::DryRun dryRun;
+    Display::Draw(Showing::Still);
+  }
   const FrameStats dry = Graphics::LastFrame();
   Display::TakePicture();
   EXPECT_EQ(dry.vertices, Graphics::LastFrame().vertices);
@@ -141,7 +144,7 @@ TEST_F(DrawingTest, TheLightsMapsAreDrawnAgainOnlyAfterAChange) {
   const gpu::Target target(texture, true);
   const auto draw = [&] {
     target.Bind();
-    Display::Draw();
+    Display::Draw(Showing::Still);
     return Graphics::LastFrame().drawCalls;
   };
   const int withMaps = draw(), without = draw();
@@ -166,6 +169,81 @@ TEST_F(DrawingTest, TheLightsMapsAreDrawnAgainOnlyAfterAChange) {
   const int whole = Graphics::LastFrame().drawCalls;
   person->FindInChildren("spine")->SetLocalEuler({61, 0, 0});
   EXPECT_LT(draw(), whole) << "a breath leaves the sky map alone";
+}
+
+TEST_F(DrawingTest, TheScenerysShadowsAreKeptAndFollowItsChangesAndTheCamera) {
+  LookDown();
+  SceneObject* camera = Camera::Main()->Object();
+  CreatePlane()->SetLocalScale(Vec3(20));
+  SceneObject* garden = SceneObject::Create("garden");
+  Scenery* scenery = garden->Add<Scenery>();
+  SceneObject* tree = Copy(Spawn(R"({"model": "tree/tall", "at": [44, 0, 0]})"), garden);
+  SceneObject *moved = RedCube({0, 1, 0}, garden)->Object(), *loose = RedCube({2, 1, 3})->Object();
+  const auto shadeOf = [](Vec3 thing) {
+    const Vec3 sun = Look::Current().block.sunDirection;
+    return SeenAt(Flat(thing) + Vec3(-2.5f, 0, 0)).b - SeenAt(thing - sun * (thing.y / sun.y)).b;
+  };
+  EXPECT_GT(shadeOf({0, 1.3f, 0}), 15);
+
+  const std::function<void()> changes[] = {
+      [&] { camera->SetPosition({44, 20, 0}); },  // where the kept tiles come round again
+      [&] { tree->SetActive(false); },           [&] { tree->SetActive(true), scenery->Refresh(); },
+      [&] { camera->SetPosition({21, 20, 3}); }, [&] { moved->SetPosition({22, 1, 2}), scenery->Refresh(); },
+      [&] { garden->SetActive(false); },         [&] { garden->SetActive(true); },
+  };
+  for (const auto& change : changes) {
+    change();
+    const Screenshot kept = Display::TakePicture();
+    WorldView::ForgetLightMaps();
+    const Screenshot fresh = Display::TakePicture();
+    const auto isNear = [](int a, int b) { return std::abs(a - b) < 12; };
+    EXPECT_TRUE(std::ranges::equal(kept.pixels, fresh.pixels, isNear)) << &change - changes;
+  }
+  EXPECT_GT(shadeOf({22, 1.3f, 2}), 15);
+
+  moved->SetPosition({42, 1, 0});
+  scenery->Refresh();
+  camera->SetPosition({44, 20, 0});
+  loose->SetPosition({44, 1, 3});
+  Display::DrawDry();
+  const int withScenery = Graphics::LastFrame().vertices;
+  Display::DrawDry();
+  loose->SetPosition({44, 1, 4});
+  Display::DrawDry();
+  EXPECT_LT(Graphics::LastFrame().vertices, withScenery - 500);
+}
+
+TEST_F(DrawingTest, ACameraWithATextureLeavesTheScreensMapsAlone) {
+  LookDown();
+  RedCube({0, 1, 0});
+  Camera* second = Copy(Camera::Main()->Object())->Get<Camera>();
+  second->Object()->tag = "";
+  second->Object()->SetPosition({1, 15, 0});
+  second->targetTexture = std::make_shared<Texture>(glm::ivec2(64, 32), nullptr);
+  Display::DrawDry();
+  Display::DrawDry();
+  EXPECT_EQ(Graphics::LastFrame().targetsMade, 0);
+  EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
+}
+
+TEST_F(DrawingTest, OnlyTheTuftsThatStandInSightAreSent) {
+  LookDown();
+  Renderer* lawn = CreatePlane()->Get<Renderer>();
+  lawn->SetMaterial(LoadNow<Material>("materials/lawn.mat"));
+  lawn->Add<ShellGrass>()->tufts = 64;
+  MakePaintable(lawn->Object());
+  Texture& mask = *lawn->SharedMaterial()->Mask();
+  const auto tufts = [] {
+    for (int frame = 0; frame < 2; frame++) Display::DrawDry();
+    return (Graphics::LastFrame().vertices - 4) / 6;
+  };
+  EXPECT_EQ(tufts(), 64 * 64);
+  mask.Fill({0, 0, 0, 1});
+  EXPECT_EQ(tufts(), 64 * 64 / 4);
+  mask.SetPixel(70, 70, {0, 0, 0, 0});
+  EXPECT_EQ(tufts(), 64 * 64 / 4 + 48) << "one tile has grown again";
+  lawn->Object()->SetPosition({9, 0, 0});
+  EXPECT_LT(tufts(), 64 * 64 / 8);
 }
 
 TEST_F(DrawingTest, AScaledTextureRepeatsAndAPictureFileComesBackUpright) {
