@@ -70,6 +70,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(RoleToolsLogic),
     TYPE(CartToolsLogic),
     TYPE(RoleToolsData),
+    TYPE(CanFill),
     TYPE(GroundTool),
     TYPE(ToolBumper),
     TYPE(Src_VirtualCameraNode),

@@ -183,3 +183,9 @@ void MainGameScene::Clear() {
   GoldEffect::Clear();
   AdManager::Clear();
 }
+
+void MainGameScene::GoHome() {
+  GlobalData::isFromGameScene = true;
+  const bool toHouse = GameConfig::instance->mainSceneType == EMainSceneType::Meta_Staff;
+  engine::LoadScene(toHouse ? "Staff_MainScene" : "WorldScene");
+}

@@ -46,6 +46,7 @@ class MainGameScene : public Component {
   void loadedComplete();  // the level's files are in the cache
   void SetCurHouseCompleteStep();
   void EnterGame();
+  static void GoHome();
   void Clear();  // resets what levels share: before one is built, and again when it is left
   void SaveTestDataToSaveFile();
 

@@ -92,6 +92,11 @@ void PlayManager::OnWake() {
 
 void PlayManager::InitChapter() {
   PauseGame::EnterGameInit();
+  if (const std::string& layout = MainGameScene::instance->levelConfigResName;
+      !Res::getRes<LevelConfig>(layout)) {
+    Error("The day can't be played without its layout ", layout);
+    return MainGameScene::GoHome();
+  }
   InitChapterObject();
   InitData();
   if (!MiniGameTask::IsMiniGameStep()) InitStep();

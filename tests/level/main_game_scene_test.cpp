@@ -1,6 +1,7 @@
 #include "level/main_game_scene.h"
 
 #include "characters/staff_touch_joystick.h"
+#include "engine/assets/content.h"
 #include "engine/storage/storage.h"
 #include "framework/const_strings.h"
 #include "level/roles/friends_manager.h"
@@ -36,6 +37,15 @@ TEST_F(LevelScene, WithoutAMainSceneBeforeItTheGameLaunchesAnew) {
   Frames();
   EXPECT_EQ(engine::ActiveSceneName(), "LoadingScene");
   EXPECT_FALSE(GameManager::gameStart());
+}
+
+TEST_F(LevelScene, WithoutItsLayoutItNamesTheFileAndGoesHome) {
+  const std::string layout = "Assets/Game/ArtAsset/房间_关卡/Garden/GD_1_1.asset";
+  engine::SetContent(layout, "{");
+  MainGameScene::mayStartAlone = true;
+  OpenScene("GameScene");
+  EXPECT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "Staff_MainScene"; }, 600));
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("without its layout " + layout)));
 }
 
 TEST_F(LevelScene, KnowsTheHousesWorkBeforeAndAfterToday) {

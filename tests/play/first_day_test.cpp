@@ -102,6 +102,7 @@ TEST_F(FirstDay, CanBeLeftUnpaidFromALevelThatStartedAlone) {
 TEST_F(FirstDay, TheMowerStopsAtTheCanAndAtTheFence) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
+  Player().Object()->NeedInChildren("技能盒触发器")->SetActive(false);  // a box's view would hold him
   const Vec3 can = Level().gardenLogic->currGabageBarrelAreaTs->FindInChildren("垃圾桶")->Position();
   const auto deck = [] { return Player().Object()->FindInChildren("人物操作工具_草坪割草机")->Position(); };
 

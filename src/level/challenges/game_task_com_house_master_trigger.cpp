@@ -70,12 +70,23 @@ Routine GameTaskCom_HouseMasterTrigger::CheckCloseToPlayer() {
 
 Routine GameTaskCom_HouseMasterTrigger::FaceToPlayer() {
   if (!_animator->IsInState(kWave) || _animator->StateTime() > kMayWaveAgain) _animator->SetTrigger("wave");
+  co_await TurnTo(true);
+  co_await Until([this] { return !_animator->IsInState(kWave) || _animator->StateTime() >= kWaveIsOver; });
+  _animator->CrossFade("animat_idle", kIdleFadeSeconds);
+  co_await TurnTo(false);
+}
+
+Routine GameTaskCom_HouseMasterTrigger::TurnTo(bool player) {
   for (float left = kTurnSeconds; left > 0;) {
     left -= Time::Frame();
-    const Quat facing = LookRotation(Flat(Player().Object()->Position() - Object()->Position()));
+    const Quat facing =
+        LookRotation(player ? Flat(Player().Object()->Position() - Object()->Position()) : -kForward);
     Object()->SetRotation(engine::Slerp(Object()->Rotation(), facing, 1 - left / kTurnSeconds));
     co_await NextFrame();
   }
-  co_await Until([this] { return !_animator->IsInState(kWave) || _animator->StateTime() >= kWaveIsOver; });
-  _animator->CrossFade("animat_idle", kIdleFadeSeconds);
+}
+
+void GameTaskCom_HouseMasterTrigger::OnDisable() {
+  StopAllRoutines();
+  if (auto* bubble = GetInChildren<Vela::Staff::StaffView_TaskText>()) Destroy(bubble->Object());
 }

@@ -11,12 +11,14 @@ class Animator;
 class GameTaskCom_HouseMasterTrigger : public Component {
  public:
   void OnStart() override;
+  void OnDisable() override;  // he has said his last
 
  private:
   bool IsPlayerNear() const;
   Routine CheckGetControllToPlayer();
   Routine CheckCloseToPlayer();
   Routine FaceToPlayer();
+  Routine TurnTo(bool player);  // or else to the camera
 
   Ref<engine::Animator> _animator;
   RoutineHandle _coro_factToPlayer;

@@ -176,6 +176,20 @@ void Src_GardenLogic::ShowAreas(EnumGameStepType kind) {
   }
 }
 
+Vec3 Src_GardenLogic::StationAt(Vec3 place) const {
+  const SceneObject* furtherCans =
+      currPosConfigTs ? currPosConfigTs->FindChild(garden::kSpecialCans) : nullptr;
+  for (const SceneObject* areas :
+       {static_cast<const SceneObject*>(currPeripheralTriggerAreaTs.Get()), furtherCans}) {
+    for (int i = 0; areas && i < areas->ChildCount(); ++i) {
+      const SceneObject* area = areas->Child(i);
+      const SceneObject* ring = area->IsActiveSelf() ? area->FindChild("ring") : nullptr;
+      if (ring && engine::SamePosition(Flat(area->Position()), Flat(place))) return ring->Position();
+    }
+  }
+  return place;
+}
+
 void Src_GardenLogic::InitWaitStep() {
   if (SpecLevelHandle::s_canEnter) return;
   for (const EnumGameStepType kind : MainGameScene::instance->curHouseWaitStep) {

@@ -21,6 +21,9 @@ class Src_GardenLogic : public Component {
 
   SceneObject* GardenContainerTs() const { return gardenContainerTs_; }
 
+  Vec3 StationAt(
+      Vec3 place) const;  // the can, barrel or stack of the area whose origin that is, else `place`
+
   Src_GardenLogic* Init();     // right after the build
   void InitWaitStep();         // shows what can be seen of the house's later days
   void InitCompleteStepRes();  // and what its earlier days have left

@@ -17,6 +17,7 @@ constexpr Vec3 kDebugCellSize{0.08f};
 
 Vec3 SizeOf(const SceneObject* floor) {
   const auto* renderer = floor->Get<engine::Renderer>();
+  if (!renderer) Error(floor->Path(), ": a grid is laid over it, but it shows no mesh");
   return renderer ? renderer->WorldBounds().Size() : kZero;
 }
 

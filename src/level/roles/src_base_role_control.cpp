@@ -11,6 +11,7 @@
 #include "engine/physics/rigid_body.h"
 #include "framework/vela/event_util.h"
 #include "level/play_manager.h"
+#include "level/plot/garden_names.h"
 #include "level/plot/src_level_node.h"
 #include "level/props/prop_buff_manager.h"
 #include "level/roles/ik_animator_controller.h"
@@ -222,14 +223,24 @@ void Src_BaseRoleControl::TryChangeColliderSize() {
   curToolTrans->SetLocalPosition(m_isOutWall ? toolNearPos : toolFarPos);
 }
 
+void Src_BaseRoleControl::SetAreaUnderTool(Collider* trigger) {
+  Collider* left = std::exchange(areaUnderTool_, trigger);
+  BaseStepClass* step = WorkingStep();
+  if (!step || left == trigger) return;
+  if (left && left != areaUnderFeet_.Get()) step->SelfOnTriggerExit(left, this);
+  if (trigger) step->SelfOnTriggerEnter(trigger, this);
+}
+
 void Src_BaseRoleControl::OnTriggerEnter(Collider* other) {
   if (IsProbe(other)) return;
+  if (other->Object()->name == garden::kAreaTrigger) areaUnderFeet_ = other;
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerEnter(other, this);
   if (PropBuffManager* props = PropBuffManager::Instance()) props->SelfOnTriggerEnter(other, this);
 }
 
 void Src_BaseRoleControl::OnTriggerExit(Collider* other) {
-  if (IsProbe(other)) return;
+  if (other == areaUnderFeet_.Get()) areaUnderFeet_ = nullptr;
+  if (IsProbe(other) || other == areaUnderTool_.Get()) return;
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerExit(other, this);
 }
 

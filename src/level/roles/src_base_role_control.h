@@ -69,6 +69,7 @@ class Src_BaseRoleControl : public Component {
   engine::RigidBody* Rb() const;
   engine::RigidBody* CleanPool_rg() const;
 
+  void SetAreaUnderTool(Collider* trigger);  // a tool that is pushed into an area enters it for its worker
   bool OutWall();  // the tool would reach through a wall of the room; it is then pulled back
 
   ERoleModelType roleModel = ERoleModelType::Role;
@@ -121,4 +122,5 @@ class Src_BaseRoleControl : public Component {
   bool m_isInRoom = false;
   bool m_isOutWall = false;
   Vec3 lastPos_{};
+  Ref<Collider> areaUnderTool_, areaUnderFeet_;
 };

@@ -24,6 +24,7 @@ namespace {
 constexpr float kArrivedOnFoot = 1;
 constexpr float kArrivedWithPoolHead = 0.1f;
 constexpr float kFarAway = 4;
+constexpr float kMarkerIsEnough = 14;  // any nearer, and the two would run into each other
 
 constexpr float kArrowMostLag = 2;
 constexpr float kArrowTurnSpeed = 180;
@@ -115,6 +116,9 @@ void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTarge
   if (!GameData::isGuideArrowOn || PauseGame::IsPaused()) return ArrowHide();
   if (GameConfig::instance->buildType == EBuildType::Video) return;
 
+  if (const Src_GardenLogic* garden = PlayManager::instance->gardenLogic)
+    targetPos = garden->StationAt(targetPos);
+
   // While he stands at the pool's edge, it is the cleaner's head that needs guiding.
   const bool steersHead = isOutControll() && roleToolsField->paintToolPool;
   const Vec3 centre = engine::DrawnPosition(steersHead ? roleToolsField->paintToolPool->Object() : Object());
@@ -128,6 +132,7 @@ void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTarge
   const bool arrived = squaredDistance <= (steersHead ? kArrivedWithPoolHead : kArrivedOnFoot);
   ArrowTrans->SetActive(!arrived);
   if (arrived) return;
+  ArrowTrans->NeedChild(0)->SetActive(!showTargetArrow || steersHead || squaredDistance > kMarkerIsEnough);
 
   if (squaredDistance <= kArrivedOnFoot && !engine::SamePosition(nextTarget, kZero))
     arrowLastDirection = Normalise(nextTarget - Flat(centre));

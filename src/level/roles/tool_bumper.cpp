@@ -6,10 +6,12 @@
 #include "engine/physics/physics.h"
 #include "engine/physics/step_smoothing.h"
 #include "framework/tag_layer.h"
+#include "level/plot/garden_names.h"
 #include "level/roles/src_base_role_control.h"
 
 namespace {
 constexpr int kUsualTouches = 32;
+constexpr float kFeelerRadius = 0.25f;
 constexpr float kMostPull = 0.3f;  // a cosine: a tool that has got behind a fence must not draw him after it
 }  // namespace
 
@@ -25,7 +27,19 @@ void ToolBumper::OnStart() {
 }
 
 void ToolBumper::OnPhysicsStep() {
-  if (!worker_ || worker_->IsPlannerOn() || !worker_->isMoving() || worker_->isOutControll()) return;
+  if (!worker_ || !worker_->isMoving() || worker_->isOutControll()) return;
+  worker_->SetAreaUnderTool(AreaBelow());
+  if (!worker_->IsPlannerOn()) Bump();
+}
+
+Collider* ToolBumper::AreaBelow() {
+  engine::Physics::OverlapSphere(Object()->ToWorld(centre), kFeelerRadius, touched_);
+  const auto found = std::ranges::find_if(
+      touched_, [](const Collider* other) { return other->Object()->name == garden::kAreaTrigger; });
+  return found == touched_.end() ? nullptr : *found;
+}
+
+void ToolBumper::Bump() {
   engine::Physics::OverlapSphere(Object()->ToWorld(centre), radius, touched_);
   for (const Collider* other : touched_) {
     if (!Stops(*other)) continue;

@@ -8,7 +8,7 @@ class Src_BaseRoleControl;
 
 // A ball around a tool that is pushed ahead. Where it meets something solid it holds its worker back, so the
 // tool slides along a fence instead of through it. Only for who is steered by hand: paths leave no room for
-// it.
+// it. For everybody it notices the areas that the tool is pushed into.
 class ToolBumper : public Component {
  public:
   Vec3 centre{};
@@ -19,6 +19,8 @@ class ToolBumper : public Component {
   void OnPhysicsStep() override;
 
  private:
+  Collider* AreaBelow();  // its trigger; may be none
+  void Bump();
   static bool Stops(const Collider& other);
 
   Ref<Src_BaseRoleControl> worker_;

@@ -57,10 +57,11 @@ void PropCom_SkillItemBox::CreateEffect() {
 Routine PropCom_SkillItemBox::GiveSkills() {
   co_await Seconds(kBurstSeconds);
   for (const SSkillBuffData gift : SkillBuffManager::Instance()->GetGiftSkillIdList()) {
-    if (gift.IsPopWindow) {
+    if (gift.IsPopWindow && !SkillBuffManager::IsWorkOver()) {
       GamePropData::data_viewSkillBuffUnlock = gift;
       popup_ = UI::addView(kPopupPath, UI::Layer::top);  // none while another box has it open
-      co_await Until([this] { return !popup_; });
+      co_await Until([this] { return !popup_ || SkillBuffManager::IsWorkOver(); });
+      Destroy(popup_);
     }
     co_await NextFrame();
     for (int i = 0; i < gift.count; ++i)

@@ -30,14 +30,6 @@ const BaseSkillData& DataOf(ESkillBuffType kind) {
   return kind == ESkillBuffType::快速回收 ? config.skill_2_data : config.skill_3_data;
 }
 
-void Arrive(SkillBuffManager* skills, ESkillBuffType kind) {
-  SkillBuffItem* item = skills ? skills->Item(kind) : nullptr;
-  if (!item) return;
-  item->ForceAddCount(1);
-  skills->RefreshPropSkillState(kind);
-  item->Refresh();
-}
-
 }  // namespace
 
 std::unique_ptr<SkillBuffItem> SkillBuffItem::Create(ESkillBuffType type, bool stepCanUse) {
@@ -63,7 +55,10 @@ void SkillBuffItem::Fly(Vec3 originPosition) {
       InstanceManager::CreateObj(Concat(GlobalData::SkillBuff3DPath, EnumName(_skillType), ".prefab"));
   FlyToInterface(
       model, originPosition, uI_SkillSideBtn->Object(), kFlySeconds,
-      [skills, kind = _skillType] { Arrive(skills, kind); }, engine::Ease::InQuad, true);
+      [skills, kind = _skillType] {
+        if (skills) skills->Receive(kind);
+      },
+      engine::Ease::InQuad, true);
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具生成);
   Delay(skills, kArrivalSeconds,
         [] { FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具上飘); });
@@ -95,7 +90,8 @@ Task<bool> SkillBuffItem::Using(bool isPopup) {
 Routine SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid) {
   Log("激励视频点击: ");
   const bool earned = co_await IAA::RewardedVideo(EnumName(kind));
-  SkillBuffItem* item = earned ? SkillBuffManager::Instance()->Item(kind) : nullptr;
+  SkillBuffItem* item =
+      earned && !SkillBuffManager::IsWorkOver() ? SkillBuffManager::Instance()->Item(kind) : nullptr;
   if (item) {
     Log("激励视频回调: ", earned);
     item->Begin(true);

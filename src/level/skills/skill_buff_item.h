@@ -24,6 +24,7 @@ class SkillBuffItem {
   ~SkillBuffItem() { _timer.Stop(); }
 
   Ref<UI_SkillSideBtn> uI_SkillSideBtn;
+  int coming = 0;      // found, and on their way to the button
   bool CanUse = true;  // whether it would help right now
 
   int ID() const { return _skillId; }

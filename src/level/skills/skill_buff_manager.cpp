@@ -66,11 +66,6 @@ bool IsOffered(ESkillBuffType kind) {
   }
 }
 
-bool IsWorkOver() {
-  const BaseStepClass* step = PlayManager::instance->currentStepClass;
-  return step && (step->isSuccess || step->isQuickFinish);
-}
-
 void UpdatePlayer() {
   PlayerPropertiesWriter::UpdatePlayerSpeed();
   PlayerPropertiesWriter::UpdatePlayerCapacity();
@@ -117,7 +112,15 @@ SkillBuffItem* SkillBuffManager::Item(ESkillBuffType kind) const {
   return found == _skillBuffItemDic.end() ? nullptr : found->get();
 }
 
+bool SkillBuffManager::IsWorkOver() {
+  const BaseStepClass* step = PlayManager::instance->currentStepClass;
+  return step && (step->isSuccess || step->isQuickFinish);
+}
+
 void SkillBuffManager::RefreshLocalData() {
+  for (const auto& item : _skillBuffItemDic) {
+    while (item->coming > 0) Receive(item->SkillType());
+  }
   GiveUnopenedTutorialGift();
   for (const auto& item : _skillBuffItemDic) {
     const int gained = item->TotalCount() - ItemDataSystem::GetStackCount(item->ID());
@@ -275,8 +278,19 @@ void SkillBuffManager::CreateSkillBUff(SCreateSkillBuffData data) {
   if (_skillBuffItemDic.empty() && PlayManager::instance->gameUI) ShowPanel(true);
   if (_skillBuffItemDic.empty()) return;
   if (data.skillType == None) data.skillType = DrawKind();
+  if (SkillBuffItem* item = Item(data.skillType)) ++item->coming;
+  if (IsWorkOver()) return Receive(data.skillType);  // its button is about to go
   _generatorQueue.push_back(data);
   if (!_generatorQueueRoutine.IsRunning()) _generatorQueueRoutine = StartRoutine(FlyQueued());
+}
+
+void SkillBuffManager::Receive(ESkillBuffType kind) {
+  SkillBuffItem* item = Item(kind);
+  if (!item || item->coming == 0) return;  // the result has counted it already
+  --item->coming;
+  item->ForceAddCount(1);
+  RefreshPropSkillState(kind);
+  item->Refresh();
 }
 
 ESkillBuffType SkillBuffManager::DrawKind() const {

@@ -32,6 +32,7 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
   void CreateSkill();
   SkillBuffItem* Item(ESkillBuffType kind) const;  // none for a kind that this work doesn't offer
   void RefreshLocalData();                         // saves the stock; before the day's number goes up
+  static bool IsWorkOver();                        // from the finish button on
 
   // Using
 
@@ -50,6 +51,7 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
   std::vector<SSkillBuffData> GetGiftSkillIdList();
   void CreateSkillBUff(SCreateSkillBuffData data);
   void CreateSkillBUff(Vec3 originPosition, const std::vector<int>& gifts);
+  void Receive(ESkillBuffType kind);  // one of those that are coming
   bool IsFirstPopSkillType(ESkillBuffType type) const;
   void RefreshPropSkillState(ESkillBuffType type) { _skillBuffPopDic[type] = false; }
 

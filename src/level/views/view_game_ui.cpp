@@ -6,8 +6,6 @@
 #include "engine/interface/image.h"
 #include "engine/interface/layout.h"
 #include "engine/interface/text.h"
-#include "engine/routines/tween.h"
-#include "engine/scene/scenes.h"
 #include "framework/tessel/engine_tools.h"
 #include "framework/tessel/format.h"
 #include "framework/tessel/ui.h"
@@ -17,7 +15,6 @@
 #include "level/play_manager.h"
 #include "level/props/side_button_item.h"
 #include "level/roles/src_player_control.h"
-#include "level/roles/src_virtual_camera_node.h"
 #include "level/views/view_completed_ui.h"
 #include "level/work/base_step_class.h"
 #include "level/work/grass/garden_views.h"
@@ -42,8 +39,6 @@ constexpr std::string_view kFull = "已满", kEmpty = "空";
 constexpr float kFirstCountSeconds = 0.2f;
 constexpr int kFirstDayWithBoostOffer = 4;
 constexpr float kAutoTestResultSeconds = 2;
-constexpr Vec3 kFacingTheCamera{0, 200, 0};
-constexpr float kTurnSeconds = 0.4f;
 constexpr float kFadeSeconds = 1.5f;
 
 bool IsBuild(EBuildType type) { return GameConfig::instance->buildType == type; }
@@ -374,14 +369,17 @@ void View_GameUI::ClickQuickFinish() {
   _hasClickedQuickFinish = true;
 }
 
+void View_GameUI::MakeRoomForCheer() {
+  HideOperateGuideTips();
+  for (SceneObject* part : {MainBar, Panel_SkillBuffUI, btn_quickFinish}) part->SetActive(false);
+}
+
 void View_GameUI::ShowGameOverUI() {
   if (isClosing_) return;  // the player took the home button during the cheer
   HideOperateGuideTips();
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().喷彩带);
   Panel_MainGame->SetActive(false);
   routine_gold.Stop();
-  PlayManager::instance->cameraNode->ShowResultVcam();
-  engine::Tween::Rotate(PlayManager::instance->player->Object(), kFacingTheCamera, kTurnSeconds);
   UI::addView(kResultPath, UI::Layer::game);
   if (IsBuild(EBuildType::AutoTest)) StartRoutine(_Delay(kAutoTestResultSeconds, [this] { CloseGame(); }));
 }
@@ -399,8 +397,6 @@ Routine View_GameUI::CloseGame2() {
   MainGameScene::instance->Clear();
   DestroyNow(Object());  // nothing below may touch this view
 
-  GlobalData::isFromGameScene = true;
-  const bool toHouse = GameConfig::instance->mainSceneType == EMainSceneType::Meta_Staff;
-  engine::LoadScene(toHouse ? "Staff_MainScene" : "WorldScene");
+  MainGameScene::GoHome();
   FerrowAdmanager::Instance()->ShowAd(FerrowAdmanager::VideoType::FullScreen);
 }

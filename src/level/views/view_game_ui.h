@@ -114,6 +114,7 @@ class View_GameUI : public Component {
 
   void ShowQuickFinishBtn();
   void Show100PercentGuideHint();
+  void MakeRoomForCheer();  // leaves the gear and the gold
   void ShowGameOverUI();
   void CloseGame();  // to the main scene; only the first call counts
   bool IsClosing() const { return isClosing_; }

@@ -35,6 +35,7 @@
 #include "level/roles/src_player_control.h"
 #include "level/temp_game_data.h"
 #include "level/views/view_game_ui.h"
+#include "level/work/finale.h"
 #include "state/feed_back_manager.h"
 #include "state/role_data.h"
 #include "state/save/game_data.h"
@@ -124,9 +125,9 @@ void BaseStepClass::MeetHouseMaster() {
   tasks->Launch();
   SpecLevelBehaviour::CheckRoomMasterDialogueContent();
   if (gardenLogic->houseMasterTemplate) {
-    Copy(gardenLogic->houseMasterTemplate, LayerManager::Instance()->RopeLayer,
-         gardenLogic->houseMasterBornPos)
-        ->Add<GameTaskCom_HouseMasterTrigger>();
+    houseMaster_ = Copy(gardenLogic->houseMasterTemplate, LayerManager::Instance()->RopeLayer,
+                        gardenLogic->houseMasterBornPos)
+                       ->Add<GameTaskCom_HouseMasterTrigger>();
     return;
   }
   Delay(0, [this, tasks] {
@@ -143,12 +144,13 @@ void BaseStepClass::NotifyAIChange(const EventArgs& event) {
 void BaseStepClass::NotifyAddEmployee(const EventArgs& event) {
   if (event.args.empty()) return;
   if (const auto* hired = std::any_cast<Src_PlayerControl*>(&event.args[0])) InitRole(*hired);
+  if (const auto* hired = std::any_cast<Ref<Src_PlayerControl>>(&event.args[0])) InitRole(*hired);
 }
 
 // At work
 
 void BaseStepClass::SelfUpdate() {
-  if (IsMainBarProgress100()) {
+  if (IsMainBarProgress100() || !player->metRoomMaster) {  // the greeting has the stage to itself
     player->ArrowHide();
   } else {
     ArrowUpdate();
@@ -306,6 +308,9 @@ void BaseStepClass::GameSuccess() {
     Log("GameSuccess 特殊关卡");
     UI::addView(kSpecialResult, UI::Layer::game);
   } else {
+    if (houseMaster_) houseMaster_->SetEnabled(false);
+    Hud().MakeRoomForCheer();
+    Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr);
     Delay(successAnimTime, [] { Hud().ShowGameOverUI(); });
   }
 }

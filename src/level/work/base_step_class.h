@@ -5,6 +5,7 @@
 class BackCarrierManager;
 class Carrier;
 class CrashTileFragment;
+class GameTaskCom_HouseMasterTrigger;
 class JudgeInteractionUseCell;
 class JudgeInteractionUseObj;
 class Src_BaseRoleControl;
@@ -169,5 +170,6 @@ class BaseStepClass : public Component {
 
   float _basePlayerCurrentCapacityRatio = 1;
   int _stepGoodsRemainCount = 0;
-  float barTarget_ = 0;  // the progress that the bar was last sent to
+  Ref<GameTaskCom_HouseMasterTrigger> houseMaster_;  // none where nobody greets
+  float barTarget_ = 0;                              // the progress that the bar was last sent to
 };

@@ -4,6 +4,7 @@
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_step_handler.h"
 #include "level/gold_manager.h"
+#include "level/plot/garden_names.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/props/prop_buff_manager.h"
 #include "level/roles/back_carrier_manager.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr char kTrigger[] = "触发区域";
 constexpr char kCan[] = "垃圾桶";
 
 void SetAtCan(Src_BaseRoleControl* role, bool isThere) {
@@ -102,7 +102,9 @@ SceneObject* CarryingStep::Area(std::string_view name) const {
   return gardenLogic->currPeripheralTriggerAreaTs->NeedInChildren(name);
 }
 
-SceneObject* CarryingStep::TriggerOf(const SceneObject* area) { return area->NeedChild(kTrigger); }
+SceneObject* CarryingStep::TriggerOf(const SceneObject* area) {
+  return area->NeedChild(garden::kAreaTrigger);
+}
 
 bool CarryingStep::IsOfArea(const Collider* trigger, std::string_view name) {
   const SceneObject* area = trigger->Object()->Parent();
@@ -112,7 +114,8 @@ bool CarryingStep::IsOfArea(const Collider* trigger, std::string_view name) {
 // The triggers of the other areas bear the same name.
 SceneObject* CarryingStep::CanOf(const Collider* trigger) {
   const SceneObject* object = trigger->Object();
-  return object->name == kTrigger && object->Parent() ? object->Parent()->FindInChildren(kCan) : nullptr;
+  return object->name == garden::kAreaTrigger && object->Parent() ? object->Parent()->FindInChildren(kCan)
+                                                                  : nullptr;
 }
 
 void CarryingStep::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {

@@ -68,9 +68,10 @@ TEST_F(HouseMasterTest, WalksThePlayerUpGreetsHimAndHandsOver) {
   EXPECT_TRUE(Waves());
   EXPECT_FALSE(Player().IsPlannerOn());
 
-  RunFor(2);
-  EXPECT_FALSE(Waves());
+  RunFor(1);
   EXPECT_LT(Angle(Owner().Forward(), Flat(Player().Object()->Position() - Owner().Position())), 1);
+  RunFor(1);
+  EXPECT_FALSE(Waves());
   EXPECT_FALSE(Player().beginWork);
   Walk("a", 0.5f);
   EXPECT_TRUE(Player().beginWork);

@@ -72,6 +72,31 @@ TEST_F(SkillsTest, AnUnopenedBoxIsMadeUpForAtTheEnd) {
   EXPECT_EQ(GameData::NearGenerateSkillBoxLevel(), 2);
 }
 
+TEST_F(SkillsTest, ABoxThatBurstsAsTheWorkEndsIsCreditedWithoutItsView) {
+  ASSERT_NO_FATAL_FAILURE(Begin(3, [] {}, true));
+  Box()->Object()->SetPosition(Player().Object()->Position());
+  RunFor(0.1f);
+  Step().StartRoutine(Step().QuickFinish());
+  EXPECT_FALSE(RunUntil([] { return UI::getView<View_SkillBuffUnlock>() != nullptr; }, 4));
+  EXPECT_GT(ItemDataSystem::GetStackCount(102) + ItemDataSystem::GetStackCount(103), 0);
+}
+
+TEST_F(SkillsTest, SkillsThatStillFlyAtTheResultAreKeptOnce) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4));
+  Skills().CreateSkillBUff(kZero, std::vector(6, 103));
+  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  EXPECT_EQ(ItemDataSystem::GetStackCount(103), 6);
+  RunFor(3);
+  EXPECT_EQ(Item(属性提升).TotalCount(), 6);
+}
+
+TEST_F(SkillsTest, AnAdvertThatAnswersAfterTheFinishStartsNoBoost) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { GiveCoins(100); }));
+  Skills().Using(属性提升);
+  Step().StartRoutine(Step().QuickFinish());
+  EXPECT_FALSE(RunUntil([] { return Skills().IsUsing(属性提升); }, 4));
+}
+
 TEST_F(SkillsTest, ABoxNeverPromisesWhatTheDaysWorkCannotUse) {
   SetDays({{"割草_草坪"}, {"割草_草坪"}, {"割草_草坪"}});
   ASSERT_NO_FATAL_FAILURE(Begin(3));

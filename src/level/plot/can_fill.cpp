@@ -1,0 +1,29 @@
+#include "level/plot/can_fill.h"
+
+#include "engine/assets/describe.h"
+#include "level/play_manager.h"
+#include "level/work/base_step_class.h"
+
+namespace {
+constexpr float kRisePerSecond = 0.6f;
+constexpr float kFirstDepth = 0.3f;   // any deeper, and the can's wall would hide the first throw
+constexpr float kFirstWidth = 0.84f;  // the can narrows towards its foot
+}  // namespace
+
+DESCRIBED(CanFill);
+
+void CanFill::OnStart() {
+  const PlayManager* level = PlayManager::instance;
+  heap_ = level ? Object()->FindChild(EnumName(level->currentStepType)) : nullptr;
+  if (!heap_) heap_ = Object()->NeedChild(0);
+}
+
+void CanFill::OnFrame() {
+  const BaseStepClass* step = PlayManager::instance ? PlayManager::instance->currentStepClass.Get() : nullptr;
+  const float thrown = step ? Clamp01(step->progressPart2 * 2) : 0;
+  if (thrown <= shown_) return;
+  shown_ = std::min(thrown, shown_ + kRisePerSecond * Time::Frame());
+  heap_->SetActive(true);
+  heap_->SetLocalPosition(kDown * (kFirstDepth * (1 - shown_)));
+  heap_->SetLocalScale(Vec3(Lerp(kFirstWidth, 1.f, shown_)));
+}
