@@ -177,7 +177,8 @@ TEST_F(DrawingTest, TheScenerysShadowsAreKeptAndFollowItsChangesAndTheCamera) {
   CreatePlane()->SetLocalScale(Vec3(20));
   SceneObject* garden = SceneObject::Create("garden");
   Scenery* scenery = garden->Add<Scenery>();
-  SceneObject* tree = Copy(Spawn(R"({"model": "tree/tall", "at": [44, 0, 0]})"), garden);
+  SceneObject* tree = Spawn(R"({"model": "tree/tall", "at": [44, 0, 0]})");
+  tree->SetParent(garden);
   SceneObject *moved = RedCube({0, 1, 0}, garden)->Object(), *loose = RedCube({2, 1, 3})->Object();
   const auto shadeOf = [](Vec3 thing) {
     const Vec3 sun = Look::Current().block.sunDirection;
