@@ -1,6 +1,7 @@
 #version 300 es
 // Everything solid: houses, furniture, characters. The shadow map and the sky map are drawn with it too.
 // BONES: each vertex follows one bone.
+// LEAVES: where the mask is set, vertices sink into the core of their plant.
 precision highp float;
 
 layout(location = 0) in vec3 aPosition;
@@ -17,6 +18,10 @@ uniform mat4 uView;
 #ifdef BONES
 uniform vec4 uBones[96];  // three rows a bone
 #endif
+#ifdef LEAVES
+#include "mask.glsl"
+uniform vec3 uCoreLeast, uCoreMost;
+#endif
 
 out vec3 vPosition;
 out vec3 vNormal;
@@ -31,6 +36,10 @@ void main() {
   vec4 x = uBones[bone], y = uBones[bone + 1], z = uBones[bone + 2];
   p.xyz = vec3(dot(x, p), dot(y, p), dot(z, p));
   n = vec3(dot(x.xyz, n), dot(y.xyz, n), dot(z.xyz, n));
+#endif
+#ifdef LEAVES
+  float cut = Mask(vec3(dot(aRowX, p), dot(aRowY, p), dot(aRowZ, p))).x;
+  p.xyz = mix(p.xyz, clamp(p.xyz, uCoreLeast, uCoreMost), smoothstep(0.1, 0.8, cut));
 #endif
   vPosition = vec3(dot(aRowX, p), dot(aRowY, p), dot(aRowZ, p));
   // Divided by the squared scale, a normal stays upright on what is stretched along one axis.

@@ -13,6 +13,7 @@ static const std::vector<TypeRow> kRows = {
     TYPE(GroundPatch),
     TYPE(GroundMark),
     TYPE(LooseTufts),
+    TYPE(WildLeaves),
     TYPE(Paintable),
     TYPE(PaintBrush),
 

@@ -9,6 +9,7 @@ void Casters::Begin(const Mat4& view) {
   meshes_.clear();
   placements_.clear();
   bones_.clear();
+  masks_.clear();
 }
 
 void Casters::Add(const Mesh* mesh, int subMesh, const Mat4& placement) {
@@ -24,6 +25,7 @@ bool Casters::IsLike(const Casters& other, float boneSlack) const {
     return true;
   };
   return view_ == other.view_ && meshes_ == other.meshes_ && placements_ == other.placements_ &&
+         masks_ == other.masks_ &&
          std::ranges::equal(bones_, other.bones_, isNear);
 }
 

@@ -15,6 +15,7 @@ class Casters {
   void Begin(const Mat4& view);
   void Add(const Mesh* mesh, int subMesh, const Mat4& placement);
   void AddBone(const Mat4& placement) { bones_.push_back(placement); }
+  void AddMask(uint32_t revision) { masks_.push_back(revision); }  // of leaves that are being cut
 
   bool IsLike(const Casters& other, float boneSlack) const;
 
@@ -22,6 +23,7 @@ class Casters {
   Mat4 view_{0};
   std::vector<std::pair<const Mesh*, int>> meshes_;  // only compared
   std::vector<Mat4> placements_, bones_;
+  std::vector<uint32_t> masks_;
 };
 
 }  // namespace engine

@@ -22,8 +22,9 @@ enum class Shader {
   Surface,  // a floor that turns from "_Before..." to "_After..." as the mask's alpha rises (ERASED: falls)
   Water,    // ripples in "_Color"
   Hidden,   // draws nothing: a plane that is only there to be painted
+  Leaves,   // as Solid, but gone where it is cut; see WildLeaves
 };
-DESCRIBED_ENUM(Shader, Solid, SeeThrough, Lawn, Surface, Water, Hidden)
+DESCRIBED_ENUM(Shader, Solid, SeeThrough, Lawn, Surface, Water, Hidden, Leaves)
 
 // A .mat file: {"shader": ..., "floats": {}, "colours": {}, "textures": {}, "keywords": []}.
 // Any property can be set and read back, also one that its shader doesn't use.

@@ -3,6 +3,7 @@
 #include "engine/graphics/look.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/graphics/texture.h"
+#include "engine/graphics/wild_leaves.h"
 #include "engine/scene/per_run.h"
 
 namespace engine {
@@ -109,6 +110,14 @@ void SetSurfaceUniforms(const gpu::Program& program, const Renderer& renderer, i
     program.Set(side.uShine, material.GetFloat(side.shine));
   }
   program.Set("uEdge", Vec4(Linear(material.GetColor("_Edge")), material.GetFloat("_EdgeAmount")));
+}
+
+void SetLeavesUniforms(const gpu::Program& program, const WildLeaves& leaves, const Mesh& mesh) {
+  SetMaskUniforms(program, *leaves.paintedOn, 0);
+  const Bounds& box = mesh.LocalBounds();
+  const Vec3 core = glm::max(box.Extents() - leaves.sinks, 0.f);
+  program.Set("uCoreLeast", box.Centre() - core);
+  program.Set("uCoreMost", box.Centre() + core);
 }
 
 void SetWaterUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {

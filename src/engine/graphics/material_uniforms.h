@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class WildLeaves;
+
 // The mask that a renderer shows, as mask.glsl reads it.
 struct ShownMask {
   explicit ShownMask(const Renderer& renderer, int slot = 0);
@@ -21,6 +23,7 @@ void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int 
 void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);  // grass.glsl
 void SetUnmaskedGrassUniforms(const gpu::Program& program);  // nothing cut and nothing bare
 void SetSurfaceUniforms(const gpu::Program& program, const Renderer& renderer, int slot);
+void SetLeavesUniforms(const gpu::Program& program, const WildLeaves& leaves, const Mesh& mesh);
 void SetWaterUniforms(const gpu::Program& program, const Renderer& renderer, int slot);
 
 }  // namespace engine

@@ -28,6 +28,9 @@ constexpr Source kSources[] = {
     {"tufts.vert", "tufts.frag"},
     {"ground.vert", "ground.frag"},
     {"marks.vert", "marks.frag"},
+    {"solid.vert", "solid.frag", "LEAVES"},
+    {"solid.vert", "depth.frag", "LEAVES"},
+    {"solid.vert", "height.frag", "LEAVES"},
 };
 static_assert(std::size(kSources) == size_t(ProgramName::Count));
 

@@ -21,6 +21,9 @@ enum class ProgramName {
   Tufts,
   Ground,
   Marks,
+  Leaves,
+  LeavesDepth,
+  LeavesHeight,
   Count
 };
 

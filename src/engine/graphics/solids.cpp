@@ -4,6 +4,8 @@
 #include "engine/graphics/material_uniforms.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/scenery.h"
+#include "engine/graphics/texture.h"
+#include "engine/graphics/wild_leaves.h"
 
 namespace engine {
 namespace {
@@ -105,6 +107,12 @@ void Solids::Add(const Renderer& renderer, int subMesh, uint8_t sight) {
     case Shader::Water:
       item.kind = Kind::Water;
       break;
+    case Shader::Leaves:
+      if (const WildLeaves* leaves = renderer.Get<WildLeaves>()) item.sheet = leaves->paintedOn;
+      if (item.sheet && item.sheet->SharedMaterial()->GetFloat("_CutAll", 1) <= 0) return;
+      item.kind = item.sheet ? Kind::Leaves : Kind::Plain;
+      item.isSkinned = false;
+      break;
     case Shader::Hidden:
       return;
   }
@@ -119,6 +127,8 @@ void Solids::List(Sight sight, Casters& casters) const {
   for (const Item& item : items_) {
     if (!(item.sight & sight)) continue;
     casters.Add(item.mesh, item.subMesh, item.isSkinned ? Mat4(1) : item.renderer->Object()->WorldMatrix());
+    if (const Texture* mask = item.sheet ? item.sheet->SharedMaterial()->Mask().get() : nullptr)
+      casters.AddMask(mask->Revision());
     for (size_t bone = 0; item.isSkinned && bone < item.mesh->Bones().size(); bone++) {
       casters.AddBone(static_cast<const SkinnedMeshRenderer*>(item.renderer)->BoneMatrix(bone));
     }
@@ -141,10 +151,10 @@ void Solids::Draw(const Pass& pass, const Mat4& view) {
   const gpu::Program* program = nullptr;
   for (size_t first = 0, end = 1; first < chosen_.size(); first = end++) {
     const Item& item = *chosen_[first];
-    const bool hasOwnUniforms = item.isSkinned || (item.kind != Kind::Plain && item.kind != Kind::SeeThrough);
+    const bool hasOwnUniforms = item.isSkinned || (item.kind != Kind::Plain && item.kind != Kind::SeeThrough && item.kind != Kind::Leaves);
     while (!hasOwnUniforms && end < chosen_.size() && chosen_[end]->Batch() == item.Batch()) end++;
-    if (first == 0 || item.isSkinned != chosen_[first - 1]->isSkinned) {
-      program = &UseProgram(item.isSkinned ? pass.skinned : pass.still, view);
+    if (first == 0 || pass.ProgramFor(item) != pass.ProgramFor(*chosen_[first - 1])) {
+      program = &UseProgram(pass.ProgramFor(item), view);
       program->Set("uTop", Look::Current().block.skyMapTop);
     }
     DrawBatch(pass, *program, first, end - first);
@@ -156,6 +166,7 @@ void Solids::DrawBatch(const Pass& pass, const gpu::Program& program, size_t fir
   const Renderer& renderer = *item.renderer;
   if (item.isSkinned) SetBones(program, static_cast<const SkinnedMeshRenderer&>(renderer));
   if (pass.kind == Kind::Painted) SetMaskUniforms(program, renderer, item.Slot());
+  if (item.kind == Kind::Leaves) SetLeavesUniforms(program, *renderer.Need<WildLeaves>(), *item.mesh);
   if (pass.kind == Kind::Lawn) SetGrassUniforms(program, renderer, item.Slot());
   if (pass.kind == Kind::Surface) SetSurfaceUniforms(program, renderer, item.Slot());
   if (pass.kind == Kind::Water) {
@@ -187,17 +198,18 @@ void Solids::DrawSceneryIn(Sight light, const Mat4& view, ProgramName program) {
 }
 
 void Solids::DrawShadows(const Mat4& shadowView) {
-  Draw({kBySun, {}, ProgramName::Depth, ProgramName::SkinnedDepth}, shadowView);
+  Draw({kBySun, {}, ProgramName::Depth, ProgramName::SkinnedDepth, ProgramName::LeavesDepth}, shadowView);
   DrawCrowd(kBySun, shadowView, ProgramName::Depth);
 }
 
 void Solids::DrawHeights(const Mat4& skyView) {
-  Draw({kBySky, {}, ProgramName::Height, ProgramName::SkinnedHeight, false}, skyView);
+  Draw({kBySky, {}, ProgramName::Height, ProgramName::SkinnedHeight, ProgramName::LeavesHeight, false}, skyView);
   DrawCrowd(kBySky, skyView, ProgramName::Height);
 }
 
 void Solids::DrawOpaque(const Mat4& view) {
   Draw({kByCamera, Kind::Plain, ProgramName::Solid, ProgramName::Skinned}, view);
+  Draw({kByCamera, Kind::Leaves, ProgramName::Leaves}, view);
   Draw({kByCamera, Kind::Painted, ProgramName::Painted}, view);
   if (sceneries_.empty()) return;
   UseProgram(ProgramName::Solid, view).Set("uAlpha", 1.f);

@@ -35,7 +35,7 @@ class Solids {
   void DrawSeeThrough(const Mat4& view);
 
  private:
-  enum class Kind : uint8_t { Plain, Painted, Lawn, Surface, Water, SeeThrough };
+  enum class Kind : uint8_t { Plain, Painted, Leaves, Lawn, Surface, Water, SeeThrough };
   static constexpr int kWholeMesh = -1;
 
   struct Item {
@@ -46,10 +46,10 @@ class Solids {
     uint8_t sight;
     bool isSkinned, isMirrored;
     float alpha;
-
+    const Renderer* sheet = nullptr;  // whose mask cuts these leaves
     bool isInCrowd = false;
 
-    auto Batch() const { return std::tuple(kind, isSkinned, mesh, subMesh, isMirrored, alpha); }
+    auto Batch() const { return std::tuple(kind, isSkinned, mesh, subMesh, isMirrored, alpha, sheet); }
     int Slot() const { return std::max(subMesh, 0); }
   };
   struct Pass {
@@ -57,7 +57,12 @@ class Solids {
     std::optional<Kind> kind;  // none: all
     ProgramName still;
     ProgramName skinned = still;
+    ProgramName leaves = still;
     bool culls = true;
+
+    ProgramName ProgramFor(const Item& item) const {
+      return item.isSkinned ? skinned : item.kind == Kind::Leaves ? leaves : still;
+    }
   };
 
   void Add(const Renderer& renderer, int subMesh, uint8_t sight);

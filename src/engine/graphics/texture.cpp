@@ -61,6 +61,7 @@ void Texture::SetPixel(int x, int y, Color color) {
 void Texture::Fill(Color color) { std::ranges::fill(Edit({0, 0}, size_), Texel::Of(color)); }
 
 std::span<Texel> Texture::Edit(glm::ivec2 least, glm::ivec2 most) {
+  revision_++;
   if (texels_.empty()) return {};
   const bool wasClean = changedLeast_ == changedMost_;
   changedLeast_ = glm::max(wasClean ? least : glm::min(changedLeast_, least), 0);

@@ -49,6 +49,7 @@ class Texture : public Asset {
   // The least and the greatest alpha in such a rectangle, or a few texels around it. Cheap where nothing
   // changed.
   std::pair<uint8_t, uint8_t> AlphaRange(glm::ivec2 least, glm::ivec2 most) const;
+  uint32_t Revision() const { return revision_; }  // rises with each change
 
   // Inside a draw pass only. What is drawn has its colours multiplied by alpha, files and masks have not.
   void Bind(int unit) const;
@@ -65,6 +66,7 @@ class Texture : public Asset {
   std::vector<Texel> texels_;
   std::shared_ptr<const PictureRecipe> recipe_;
   mutable std::vector<Block> blocks_;  // from the first AlphaRange on
+  uint32_t revision_ = 0;
   mutable glm::ivec2 changedLeast_{0}, changedMost_{0};
   mutable std::shared_ptr<gpu::Texture> uploaded_;
   mutable int context_ = 0;  // of `uploaded_`

@@ -199,7 +199,7 @@ void BakeHedge(const ModelPart& part, bool coarse, Baker& baker) {
   for (const auto& [out, across, up] : kSides) {
     const float width = glm::dot(half, across), height = glm::dot(half, up);
     const int columns = std::max(1, int(2 * width / gap)), rows = std::max(1, int(2 * height / gap));
-    for (int cell = 0; cell < columns * rows; cell++) {
+    for (int cell = 0; cell < columns * rows; cell += coarse ? kLeavesPerCoarseLeaf : 1) {
       const float x = ((float(cell % columns) + random.Next()) / float(columns) * 2 - 1) * width;
       const float y = ((float(cell / columns) + random.Next()) / float(rows) * 2 - 1) * height;
       const Vec3 onBox = out * half + across * x + up * y;

@@ -16,6 +16,7 @@
 #include "engine/graphics/primitives.h"
 #include "engine/graphics/scenery.h"
 #include "engine/graphics/shell_grass.h"
+#include "engine/graphics/wild_leaves.h"
 #include "engine/graphics/world_view.h"
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
@@ -55,6 +56,36 @@ class DrawingTest : public GameTestBase {
     return {picture.pixels.at(first), picture.pixels.at(first + 1), picture.pixels.at(first + 2)};
   }
 };
+
+TEST_F(DrawingTest, WildLeavesSinkWhereTheirSheetIsPaintedAndShareOneCall) {
+  LookDown();
+  Renderer* sheet = CreateCube()->Get<Renderer>();
+  sheet->Object()->SetLocalScale({8, 0.01f, 8});
+  sheet->OwnMaterial()->shader = Shader::Hidden;
+  MakePaintable(sheet->Object());
+  const auto plant = [&](Vec3 at) {
+    Renderer* coat = RedCube(at);
+    coat->OwnMaterial()->shader = Shader::Leaves;
+    coat->Add<WildLeaves>()->paintedOn = sheet;
+  };
+  const Vec3 left{-2, 0, 0}, right{2, 0, 0};
+  plant(left);
+  EXPECT_GT(SeenAt(left).r, 100);
+  const int withLightMaps = Graphics::LastFrame().drawCalls;
+  plant(right);
+  EXPECT_GT(SeenAt(right).r, 100);
+  EXPECT_EQ(Graphics::LastFrame().drawCalls, withLightMaps);
+
+  PaintBrush* brush = SceneObject::Create("brush")->Add<PaintBrush>();
+  brush->radius = 1;
+  brush->Hit(left);
+  EXPECT_LT(SeenAt(left).r, 30);
+  EXPECT_EQ(Graphics::LastFrame().drawCalls, withLightMaps) << "the shadow goes with the leaves";
+  EXPECT_GT(SeenAt(right).r, 100);
+
+  sheet->OwnMaterial()->SetFloat("_CutAll", 0);
+  EXPECT_LT(SeenAt(right).r, 30);
+}
 
 TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
   for (const char* scene : {"Look_Level", "Look_Room"}) {
