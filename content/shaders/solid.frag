@@ -1,5 +1,6 @@
 #version 300 es
 // PAINTED: the colours of a mask lie over those of the mesh.
+// LEAVES: a leaf that is half cut ends there, or it would be drawn out into a spike.
 precision highp float;
 #include "light.glsl"
 #ifdef PAINTED
@@ -7,6 +8,9 @@ precision highp float;
 #endif
 
 uniform float uAlpha;
+#ifdef LEAVES
+in float vCut;
+#endif
 in vec3 vPosition;
 in vec3 vNormal;
 in vec3 vColour;
@@ -14,6 +18,9 @@ in vec2 vSurface;
 out vec4 oColour;
 
 void main() {
+#ifdef LEAVES
+  if (vCut > 0.2) discard;
+#endif
   vec3 colour = vColour;
 #ifdef PAINTED
   vec4 paint = texture(uMask, MaskPlace(vPosition));

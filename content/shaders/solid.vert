@@ -21,6 +21,7 @@ uniform vec4 uBones[96];  // three rows a bone
 #ifdef LEAVES
 #include "mask.glsl"
 uniform vec3 uCoreLeast, uCoreMost;
+out float vCut;
 #endif
 
 out vec3 vPosition;
@@ -38,8 +39,8 @@ void main() {
   n = vec3(dot(x.xyz, n), dot(y.xyz, n), dot(z.xyz, n));
 #endif
 #ifdef LEAVES
-  float cut = Mask(vec3(dot(aRowX, p), dot(aRowY, p), dot(aRowZ, p))).x;
-  p.xyz = mix(p.xyz, clamp(p.xyz, uCoreLeast, uCoreMost), smoothstep(0.1, 0.8, cut));
+  vCut = smoothstep(0.1, 0.8, Mask(vec3(dot(aRowX, p), dot(aRowY, p), dot(aRowZ, p))).x);
+  p.xyz = mix(p.xyz, clamp(p.xyz, uCoreLeast, uCoreMost), vCut);
 #endif
   vPosition = vec3(dot(aRowX, p), dot(aRowY, p), dot(aRowZ, p));
   // Divided by the squared scale, a normal stays upright on what is stretched along one axis.

@@ -2,6 +2,7 @@
 
 namespace Tessel {
 class AliveDuration;
+class SrcOnObj_ColliderEvent;
 struct AudioMixer;
 struct AudioMixerGroup;
 }  // namespace Tessel
@@ -24,6 +25,7 @@ static const std::vector<engine::TypeRow> kRows = {
     // Framework
     TYPE(Entrance),
     &engine::TypeOf<Tessel::AliveDuration>,
+    &engine::TypeOf<Tessel::SrcOnObj_ColliderEvent>,
     &engine::TypeOf<Tessel::AudioMixer>,
     &engine::TypeOf<Tessel::AudioMixerGroup>,
     &engine::TypeOf<Vela::Event::EventBehaviour>,
@@ -116,6 +118,8 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(GrassInteractionCamera),
     TYPE(View_Common_Greenhold),
     TYPE(View_Wall_Greenhold),
+    TYPE(GrassMowingTool),
+    TYPE(MowingMarkers),
 
     // Companions, props, skills and challenges
     TYPE(GameTaskHandler),

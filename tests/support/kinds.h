@@ -4,6 +4,7 @@
 
 #include <ostream>
 
+#include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 
 struct PlayedKind {
@@ -17,6 +18,8 @@ struct PlayedKind {
 
 inline const PlayedKind kPlayedKinds[] = {
     {"mow_lawn", 1, 27, true},
+    {"trim_shrubs", 4, 4, true},
+    {"trim_hedge", 7, 19, true, [](BaseStepClass& step) { return step.progress > 0.1f && step.player->isOutControll(); }},
 };
 
 inline std::ostream& operator<<(std::ostream& out, const PlayedKind& kind) { return out << kind.name; }

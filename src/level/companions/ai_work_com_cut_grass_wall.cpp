@@ -58,7 +58,7 @@ void AIWorkCom_CutGrassWall::EndCut() {
   u_workPos = kZero;
   if (Src_RoleCutGrassWall* worker = Get<Src_RoleCutGrassWall>()) {
     worker->IsPrepareToCut = false;
-    if (_aiOutCom_saw && Head()) worker->ShouldReturnToWalkState = true;
+    worker->ShouldReturnToWalkState = true;  // also while it is still rising
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/assets/template.h"
 #include "engine/graphics/shell_grass.h"
+#include "engine/painting/paintable.h"
 #include "level/main_game_scene.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/house_generactor.h"
@@ -110,6 +111,10 @@ void ShowWaiting(EnumGameStepType kind, SceneObject* node) {
     Show(node->FindInChildren("Plane_抛光反射"), false);
     Show(node->FindInChildren("抛光反射遮罩"), false);
     Show(node->FindInChildren("Plane_抛光地板"), true);
+  } else if (kind == 割草_草墙) {
+    node->SetActive(true);
+    Show(node->FindInChildren("草墙提示"), false);
+    if (auto* sheet = node->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
   } else if (kind == 破碎地面) {
     node->SetActive(true);
     if (SceneObject* whole = node->Child(0)) whole->GetOrAdd<engine::MeshCollider>();

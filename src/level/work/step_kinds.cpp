@@ -4,6 +4,8 @@
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 #include "level/work/mow_lawn/step_cut_grass_land.h"
+#include "level/work/trim_hedge/step_cut_grass_wall.h"
+#include "level/work/trim_shrubs/step_cut_grass_bush.h"
 
 namespace {
 
@@ -17,6 +19,8 @@ constexpr StepKind Row(EnumGameStepType type, StepKind::Place place = StepKind::
 const std::vector<StepKind> kKinds = {
     Row<BaseStepClass>(吸灰尘),  // dust has no work of its own
     Row<Step_CutGrassLand>(割草_草坪),
+    Row<Step_CutGrassWall>(割草_草墙),
+    Row<Step_CutGrassBush>(割草_灌木),
 };
 
 }  // namespace

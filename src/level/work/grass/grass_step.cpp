@@ -3,6 +3,7 @@
 #include "engine/audio/audio_source.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/physics/rigid_body.h"
+#include "framework/tessel/ui.h"
 #include "level/companions/ai_step_handler.h"
 #include "level/gold_manager.h"
 #include "level/level_goods.h"
@@ -15,6 +16,7 @@
 #include "level/temp_game_data.h"
 #include "level/work/grass/cut_grass_handler_electricity.h"
 #include "level/work/grass/cut_grass_handler_progress.h"
+#include "level/work/grass/garden_views.h"
 #include "level/work/grass/grass_tool.h"
 #include "state/role_data.h"
 #include "state/tables/new_config.h"
@@ -158,4 +160,5 @@ void GrassStep::GameSuccess() {
     if (tool) tool->SwitchOff();
   }
   if (idleMotor_) idleMotor_->SetEnabled(false);
+  UI::HideView<View_Common_Greenhold>();
 }

@@ -1,10 +1,69 @@
 #pragma once
 
-#include "framework/engine_names.h"
+#include "level/work/grass/grass_tool.h"
+#include "level/work/trim_hedge/cut_grass_wall_fsm.h"
 
-// A role's part in trimming a hedge.
-class Src_RoleCutGrassWall : public Component {
+namespace engine {
+class ClipPlayer;
+class RigidBody;
+}  // namespace engine
+class Step_CutGrassWall;
+
+// One worker's hedge cutter. While he stands before the hedge, a copy of it runs over the leaves on a cable,
+// steered by the stick or by a companion's AI. Its state machine says when.
+class Src_RoleCutGrassWall : public GrassTool {
  public:
+  void Init(Step_CutGrassWall* step, Src_BaseRoleControl* worker);
+
+  bool IsInWorkingArea = false;
   bool IsPrepareToCut = false;           // asks for the cutter to go up
   bool ShouldReturnToWalkState = false;  // ... and to come down again
+  bool ImmediatelyCut = false;           // after a skill it may go up again without a step aside
+  bool IsGuideCompleted = false;
+  std::unique_ptr<CutGrassWallFSM> Fsm;
+
+  // While it is on the hedge.
+  Ref<SceneObject> CutToolObj, CutToolHead;
+  Ref<engine::RigidBody> SawRb;
+  Vec3 OriginToolPos{};  // where the head began
+
+  void SetAbsorb(bool picksUp);
+  void SetImmediatelyCutCheck();
+  void CheckElectricityUIEffect() const;
+  static std::optional<std::vector<Vec3>> GetGrassPosList();
+
+  // For the state machine.
+
+  void FaceWall();
+  void DupicliteTool();
+  void SelfUpdate() override;  // steers and cuts
+  void FeedBackUpdate();
+  Routine SlowDown();  // the charge is gone
+  void Rest();         // stands still and silent on the hedge
+  void RetrieveTool();
+  void AudioStop();
+  void PlaySpinAduio();
+  const OpenParams_CutGrass& OP() const { return *_op; }
+  Step_CutGrassWall& Step() const;
+
+  void OnDisable() override { StopVibration(); }  // it would outlive the scene
+  void OnLateFrame() override;
+  void OnDebugGui() override;
+
+ private:
+  void ShowWork() override;
+  void Steer();
+  void Cut();
+  void StopVibration();
+
+  std::shared_ptr<Template> _effectTemplate;
+  Ref<engine::PaintBrush> brush_;
+  std::vector<Ref<SceneObject>> areaCheckerCellList;
+  Ref<SceneObject> cutToolObjOnRole;  // in his hands
+  Ref<SceneObject> cable_, plug_, blur_;
+  Ref<engine::ClipPlayer> blade_;
+  float OriginCutAnimationSpd = 1;
+  float bitesUntil_ = 0;  // game time until which leaves are heard
+  bool vibrates_ = false;
+  Ref<LoopingAudioPlayer> _loopingAudioPlayerMow, _loopingAudioPlayerEmpty;  // only the player's
 };

@@ -1,0 +1,215 @@
+#include "level/work/trim_hedge/step_cut_grass_wall.h"
+
+#include "characters/staff_touch_joystick.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/shell_grass.h"
+#include "engine/graphics/wild_leaves.h"
+#include "engine/interface/button.h"
+#include "engine/physics/collider.h"
+#include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
+#include "level/companions/ai_step_handler.h"
+#include "level/companions/ai_work_com_cut_grass_wall.h"
+#include "level/play_manager.h"
+#include "level/plot/cell_grass.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/src_player_control.h"
+#include "level/skills/skill_buff_manager.h"
+#include "level/views/view_game_ui.h"
+#include "level/work/grass/cut_grass_handler_electricity.h"
+#include "level/work/grass/garden_views.h"
+#include "level/work/trim_hedge/src_role_cut_grass_wall.h"
+#include "state/feed_back_manager.h"
+#include "state/game_config.h"
+
+namespace {
+
+constexpr char kWorkArea[] = "可以割草检测区";
+constexpr char kHint[] = "草墙提示";
+constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
+constexpr float kFirstHintSeconds = 0.5f;
+constexpr float kIdleSeconds = 5;
+constexpr float kLeastCharge = 0.1f;
+
+Src_RoleCutGrassWall* CutterIn(const Collider* area, const Src_BaseRoleControl* role) {
+  return area->Object()->name == kWorkArea ? role->Get<Src_RoleCutGrassWall>() : nullptr;
+}
+
+}  // namespace
+
+// Beginning
+
+void Step_CutGrassWall::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
+  LayGrid();
+  InitCutPlugin(GrassUpDirection::朝后);
+  GrassStep::Init(node, thePlayer);
+  CountItemsBy("mowing_hedge_drop_percent");
+
+  view_wall = UI::NeedView<View_Wall_Greenhold>(View_Wall_Greenhold::kPath, UI::Layer::game);
+  ShowBackButton(false);
+  view_wall->btn_back->Need<engine::Button>()->AddListener([self = Ref(this)] {
+    FeedBackManager::Instance()->ClickBtn();
+    if (self) self->ReturnToMoveBehaviour();
+  });
+
+  StartRoutine(IEnum_CheckArrow());
+  InitCompanions()
+      ->SetSupplyLocation(TriggerOf(Area(kChargingArea)), false)
+      ->SetCutGrassWallWork(gardenLogic->currStepTs->NeedChild(kWorkArea));
+}
+
+void Step_CutGrassWall::LayGrid() {
+  const SceneObject& hedge = *gardenLogic->currStepTs;
+  if (const CellGrass* built = GrassByCells()) {
+    AddGrid(built->judgeInteractionUseCells.at(0));
+    for (auto* leaves : hedge.GetAllInChildren<engine::WildLeaves>()) leaves->Object()->SetActive(false);
+  } else {
+    const engine::Material& material = *hedge.NeedChild(0)->Need<engine::Renderer>()->SharedMaterial();
+    const auto grid = std::make_shared<JudgeInteractionUseCell>(
+        hedge.NeedInChildren<engine::ShellGrass>(true)->Object(), CutGrassData::kGridSize, CutGrassData::kGridSize,
+        EPlaneModel::XY, CheckUVScale(material), false);
+    for (const GridCell bare : CutGrassData::LoadMaskTextureCompleted(material.GetTexture("_MainTex").get(),
+                                                                      "CutGrassMaskTexture_cutGrassWall", "A")) {
+      grid->SetOriginMaskTexturePos(bare);
+    }
+    AddGrid(grid);
+  }
+  Log("CutGrass Wall Count:", totalCellCount);
+}
+
+void Step_CutGrassWall::InitRole(Src_BaseRoleControl* role) {
+  AddStackCarrier(role);
+  role->roleToolsField->RecycleTrashChecker->SetActive(true);
+  if (role->relationship != ERelationship::Dog) role->Add<Src_RoleCutGrassWall>()->Init(this, role);
+}
+
+Bounds Step_CutGrassWall::Face() const {
+  return gardenLogic->currStepTs->NeedChild("GrassWall")->Need<engine::Renderer>()->WorldBounds();
+}
+
+// At work
+
+Src_RoleCutGrassWall& Step_CutGrassWall::PlayersCutter() const { return *player->Need<Src_RoleCutGrassWall>(); }
+
+void Step_CutGrassWall::UpdateTools() {
+  for (const auto& [role, tool] : m_rolePaintDic) {
+    if (tool) static_cast<Src_RoleCutGrassWall&>(*tool).Fsm->UpdateState(Time::Frame());
+  }
+  // The first time up has no back button, but nobody should have to run down his charge on a finished hedge.
+  const Src_RoleCutGrassWall& cutter = PlayersCutter();
+  if (progressPart1 >= kHalf && cutter.CutToolHead && !cutter.ShouldReturnToWalkState && !player->IsPlannerOn() &&
+      *CutGrassData::electricity > 0) {
+    ShowBackButton(true);
+  }
+}
+
+void Step_CutGrassWall::ShowBackButton(bool shown) {
+  if (view_wall) view_wall->btn_back->SetActive(shown);
+}
+
+// The HUD's bar for buckets is borrowed; its usual place is taken by the charge.
+void Step_CutGrassWall::ShowStandingBar() const {
+  if (!view_wall) return;
+  View_GameUI& hud = *PlayManager::instance->gameUI;
+  hud.ShowFallBucketBar();
+  hud.FallBucketBar->SetPosition(view_wall->Object()->NeedChild("standing")->Position());
+  hud.FallBucketBar->NeedChild("icon")->SetActive(false);
+}
+
+void Step_CutGrassWall::ReturnToMoveBehaviour() {
+  ShowBackButton(false);
+  PlayersCutter().ShouldReturnToWalkState = true;
+}
+
+void Step_CutGrassWall::UpgradeCapacity() {
+  GrassStep::UpgradeCapacity();
+  const ESkillBuffType skill = SkillBuffManager::Instance()->CurrentUseItem;
+  if (skill != ESkillBuffType::快速回收 && skill != ESkillBuffType::属性提升) return;
+  RecoverPower(player, player->Object()->Position(), false);
+  PlayersCutter().SetImmediatelyCutCheck();
+}
+
+void Step_CutGrassWall::RecoverPower(Src_BaseRoleControl* role, Vec3 flyTargetPos, bool isTrigger) {
+  auto* work = role->Get<AIWorkCom_CutGrassWall>();
+  if (work) work->AddFullElectricity();
+  if (role == player) {
+    if (isTrigger || *GameTest::s_isPlayAuto) return handler_electricity->ReplenishElectricity(flyTargetPos);
+    return handler_electricity->ReplenishElectricityNotFly();
+  }
+  if (!work) return;  // a dog has nothing to charge
+  role->Add<SrcOnObj_ElectricityToRole>()->SetShootEffectStartPos(flyTargetPos)->SetLeftPercent(0)->SetFlyObj(
+      Res::Need<Template>(kSpark));
+}
+
+void Step_CutGrassWall::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
+  GrassStep::SelfOnTriggerEnter(other, role);
+  if (Src_RoleCutGrassWall* cutter = CutterIn(other, role)) {
+    cutter->IsInWorkingArea = true;
+    cutter->CheckElectricityUIEffect();
+    Log("进入割草检测区");
+  }
+}
+
+void Step_CutGrassWall::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) {
+  GrassStep::SelfOnTriggerExit(other, role);
+  if (Src_RoleCutGrassWall* cutter = CutterIn(other, role)) {
+    cutter->IsInWorkingArea = false;
+    Log("离开割草检测区");
+  }
+}
+
+Routine Step_CutGrassWall::IEnum_CheckArrow() {
+  const Vec3 hedge = gardenLogic->currStepTs->NeedInChildren(kHint)->Position();
+  const Ref<BackCarrierManager> back = CarrierOf(player);
+  const Ref<IKAnimatorController> driver = player->playerMoveAndAnimatorController;
+  co_await Seconds(kFirstHintSeconds);
+
+  while (progressPart1 < kHalf) {
+    while (back->CollectedCrashTilesCount() > 0) co_await NextFrame();
+    if (progressPart1 >= kHalf) break;
+    _v = hedge;
+    while (!driver->isWorking && !back->IsFull() && *CutGrassData::electricity > 0) co_await NextFrame();
+    _v = kZero;
+
+    for (float idleSeconds = 0; !back->IsFull() && progressPart1 < kHalf;) {
+      const bool isBusy = StaffTouchJoystick::CurrentRatioNoLimit() != 0 || player->isOutControll();
+      idleSeconds = isBusy ? 0 : idleSeconds + Time::Frame();
+      _v = idleSeconds >= kIdleSeconds ? hedge : kZero;
+      if (*CutGrassData::electricity <= 0) {
+        _v = Area(kChargingArea)->Position();
+        while (*CutGrassData::electricity < kLeastCharge) co_await NextFrame();
+      }
+      co_await NextFrame();
+    }
+    if (back->IsFull()) _v = gardenLogic->currGabageBarrelAreaTs->Position();
+  }
+
+  while (true) {  // the hedge is done: what is left lies on the ground
+    const bool picksUp = !back->IsFull() && dropItemContainerTs->ChildCount() > 0;
+    _v = player->isCutGrass_Vertical ? kZero
+         : picksUp                   ? dropItemContainerTs->NeedChild(0)->Position()
+                                     : gardenLogic->currGabageBarrelAreaTs->Position();
+    co_await NextFrame();
+  }
+}
+
+// The end
+
+void Step_CutGrassWall::GameSuccess() {
+  for (const auto& [role, tool] : m_rolePaintDic) {
+    if (tool) tool->SwitchOff();  // the cutters are back in the hands before those are raised
+  }
+  GrassStep::GameSuccess();
+  gardenLogic->currStepTs->NeedInChildren(kHint)->SetActive(false);
+  if (progressPart1 >= kHalf)  // the last few leaves fall by themselves
+    gardenLogic->currStepTs->NeedChild(0)->Need<engine::Renderer>()->OwnMaterial()->SetFloat("_CutAll", 0);
+}
+
+void Step_CutGrassWall::OnDestroy() {
+  if (view_wall) UI::destroyView<View_Wall_Greenhold>();
+  GrassStep::OnDestroy();
+}

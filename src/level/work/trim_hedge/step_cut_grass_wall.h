@@ -1,0 +1,35 @@
+#pragma once
+
+#include "level/work/grass/grass_step.h"
+
+class Src_RoleCutGrassWall;
+class View_Wall_Greenhold;
+
+// Trimming the hedge. Who stands still before it sends his cutter up, and steers that until he takes it down or
+// its charge is gone.
+class Step_CutGrassWall : public GrassStep {
+ public:
+  Ref<View_Wall_Greenhold> view_wall;  // gone once the finish button is pressed
+
+  Bounds Face() const;  // the sheet that the cells lie on
+  void ShowBackButton(bool shown);
+  void ShowStandingBar() const;
+  void ReturnToMoveBehaviour();
+  // With `isTrigger` sparks fly from `flyTargetPos`.
+  void RecoverPower(Src_BaseRoleControl* role, Vec3 flyTargetPos, bool isTrigger);
+
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
+  void InitRole(Src_BaseRoleControl* role) override;
+  void UpgradeCapacity() override;
+  void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
+  void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
+  void GameSuccess() override;
+  void OnDestroy() override;
+
+ private:
+  void LayGrid();
+  void UpdateTools() override;
+  void Recharge(Src_BaseRoleControl* role, Vec3 station) override { RecoverPower(role, station, true); }
+  Src_RoleCutGrassWall& PlayersCutter() const;
+  Routine IEnum_CheckArrow();
+};

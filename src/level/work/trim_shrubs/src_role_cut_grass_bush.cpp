@@ -1,0 +1,138 @@
+#include "level/work/trim_shrubs/src_role_cut_grass_bush.h"
+
+#include "characters/staff_touch_joystick.h"
+#include "engine/assets/template.h"
+#include "engine/painting/paint_brush.h"
+#include "engine/physics/collider.h"
+#include "framework/tessel/res.h"
+#include "framework/tessel/src_on_obj_collider_event.h"
+#include "level/looping_audio_player.h"
+#include "level/play_manager.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/src_base_role_control.h"
+#include "level/roles/src_virtual_camera_node.h"
+#include "level/work/grass/open_params.h"
+#include "level/work/trim_shrubs/step_cut_grass_bush.h"
+#include "state/game_config.h"
+#include "state/tables/new_config.h"
+
+namespace {
+
+constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_灌木.prefab";
+constexpr const char* kTriggers[] = {"work_cut_grass_bush_left", "work_cut_grass_bush_right"};
+// Paths keep a companion further from the leaves than the stick keeps the player.
+constexpr float kPlannerRadiusFactor = 1.5f;
+constexpr float kPlannerSearchFactor = 1.2f;
+
+void CollectBladePoints(SceneObject* node, std::vector<Ref<SceneObject>>& points) {
+  if (!node->IsActiveSelf()) return;
+  if (node->name.find("刀片割位") != std::string::npos) points.push_back(node);
+  for (SceneObject* child : node->Children()) CollectBladePoints(child, points);
+}
+
+// Far cheaper than the grid's own search, which would look along its nearest edge.
+bool IsNear(const JudgeInteractionUseCell& grid, Vec3 place, float reach) {
+  const Vec3 nearest = glm::clamp(place, grid.GetWorldPos(0, 0), grid.GetWorldPos(grid.row(), grid.column()));
+  return Length(Flat(place - nearest)) <= reach;
+}
+
+}  // namespace
+
+void Src_RoleCutGrassBush::Init(Step_CutGrassBush* step, Src_BaseRoleControl* worker) {
+  Bind(step, worker);
+  _effectTemplate = Res::Need<Template>(kClippings);
+  SceneObject& tool = *role->roleToolsField->cutGrassBush;
+  SceneObject& art = *role->roleToolsField->cutGrassBushArtObj;
+  tool.SetActive(true);
+  art.SetActive(true);
+  CollectBladePoints(&art, cutPart);
+  brush_ = art.NeedInChildren<engine::PaintBrush>();
+  _cutToolEffectNodeTs = art.NeedInChildren("特效点位");
+  blur_ = art.FindContaining("roll");
+  _loopingAudioPlayer = CreateLoop(NewConfig::data_GamePlayAudios().割灌木);
+
+  Listen(tool.NeedInChildren("割草_灌木碰撞检测(左)"), kLeft);
+  Listen(tool.NeedInChildren("割草_灌木碰撞检测(右)"), kRight);
+  SetWorkTriggers(kTriggers[kLeft], kTriggers[kLeft]);
+}
+
+void Src_RoleCutGrassBush::Listen(const SceneObject* detector, Side side) {
+  auto* relay = detector->NeedInChildren<SrcOnObj_ColliderEvent>();
+  relay->triggerEnterHandlers += [self = Ref(this), side](Collider* other, SceneObject*) {
+    if (!self || other->Object()->name != kShrubBody) return;
+    ++self->enterBushNum[side];
+    self->StartRoutine(self->Locking(side));
+  };
+  relay->triggerExitHandlers += [self = Ref(this), side](Collider* other, SceneObject*) {
+    if (self && other && other->Object()->name == kShrubBody) --self->enterBushNum[side];
+  };
+}
+
+// The side that touched first keeps the trimmer until it has lost all its shrubs.
+Routine Src_RoleCutGrassBush::Locking(Side side) {
+  if (std::exchange(_isLocking, true)) co_return;
+  _leftOrRight = side;
+  while (enterBushNum[side] > 0) co_await NextFrame();
+  _isLocking = false;
+  _leftOrRight = enterBushNum[kLeft] < 1 ? kRight : kLeft;
+}
+
+void Src_RoleCutGrassBush::SelfUpdate() {
+  hasAlreadyWorked |= role->IsLevelPlayer() && IsWorking();
+  ShowWork();
+  const bool cuts = Cuts();
+  if (hasAlreadyWorked) MoveCamera(cuts);
+  if (!cuts) return;
+
+  SwingToShrub();
+  radius = _op->grassCutBushParticleSize / 2 * (role->IsPlannerOn() ? kPlannerRadiusFactor : 1);
+  brush_->radius = radius;  // or a companion would leave leaves on cells that count as cut
+  for (const SceneObject* point : cutPart) CutAround(point->Position());
+  ThrowClippings(_effectTemplate, _cutToolEffectNodeTs);
+}
+
+bool Src_RoleCutGrassBush::Cuts() const {
+  const bool moves = role->IsPlannerOn() || (role->IsLevelPlayer() && StaffTouchJoystick::CurrentRatioNoLimit() != 0);
+  const bool touches = enterBushNum[kLeft] > 0 || enterBushNum[kRight] > 0;
+  return moves && touches && !role->isOutControll() && *CutGrassData::electricity > 0 && CheckHasGrass();
+}
+
+bool Src_RoleCutGrassBush::CheckHasGrass() const {
+  const float reach = _op->grassCutDistanceArea * (role->IsPlannerOn() ? kPlannerSearchFactor : 1);
+  const Vec3 place = Object()->Position();
+  return std::ranges::any_of(m_judgeInteractionUseCell, [&](const auto& grid) {
+    return IsNear(*grid, place, reach) && grid->IsNotInteractedByRadius(place, reach);
+  });
+}
+
+void Src_RoleCutGrassBush::SwingToShrub() const {
+  IKAnimatorController& driver = *role->playerMoveAndAnimatorController;
+  if (enterBushNum[_leftOrRight] > 0) driver.InitWorkTrigger(kTriggers[_leftOrRight], kTriggers[_leftOrRight]);
+  driver.EnterWorkState();
+}
+
+void Src_RoleCutGrassBush::CutAround(Vec3 bladePoint) {
+  auto& step = static_cast<Step_CutGrassBush&>(*stepLogic);
+  if (!GameConfig::instance->isGoogleDevice || GameConfig::instance->EnablePaintPlane)
+    brush_->Hit({bladePoint.x, step.PaintHeight(), bladePoint.z});
+  for (size_t shrub = 0; shrub < m_judgeInteractionUseCell.size(); ++shrub) {
+    JudgeInteractionUseCell& grid = *m_judgeInteractionUseCell[shrub];
+    if (!IsNear(grid, bladePoint, radius)) continue;
+    const std::span<const GridCell> cut = grid.SetInteracted2(bladePoint, radius, role->ID);
+    NoteCut(grid, cut);
+    if (!cut.empty()) step.ClearCells(shrub, cut);
+  }
+}
+
+void Src_RoleCutGrassBush::ShowWork() {
+  if (blur_) blur_->SetActive(IsWorking());
+  if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(IsWorking());
+}
+
+void Src_RoleCutGrassBush::MoveCamera(bool closer) {
+  if (std::exchange(isCameraClose_, closer) == closer) return;
+  Src_VirtualCameraNode& cameras = *PlayManager::instance->cameraNode;
+  closer ? cameras.ShowCutGrassBush(true) : cameras.ShowPlayerVcam(true);
+}

@@ -1,0 +1,176 @@
+#include "engine/animation/clip_player.h"
+#include "engine/physics/rigid_body.h"
+#include "framework/tessel/ui.h"
+#include "level/skills/skill_buff_manager.h"
+#include "level/work/grass/garden_views.h"
+#include "level/work/trim_hedge/src_role_cut_grass_wall.h"
+#include "level/work/trim_hedge/step_cut_grass_wall.h"
+#include "level/work/trimming_test.h"
+
+namespace {
+
+constexpr int kDay = 7;
+
+class HedgeTest : public TrimmingTest {
+ protected:
+  static Src_RoleCutGrassWall& Cutter() { return *Player().Need<Src_RoleCutGrassWall>(); }
+  static Bounds Face() { return static_cast<Step_CutGrassWall&>(Step()).Face(); }
+  static Vec3 Saw() { return Cutter().CutToolHead->Position(); }
+  static View_Common_Greenhold& Hints() { return *UI::getView<View_Common_Greenhold>(); }
+  static bool IsUp() { return Cutter().CutToolHead; }
+
+  [[nodiscard]] bool WalkToHedge(float x = 0) { return WalkTo({x, 0, Face().min.z - 0.9f}); }
+  [[nodiscard]] bool SendUp() { return WalkToHedge() && RunUntil(IsUp, 2); }
+  void SawTo(Vec2 goal) {
+    for (int frame = 0; frame < 400 && IsUp() && glm::distance(goal, Vec2(Saw())) > 0.1f; ++frame)
+      Steer(goal - Vec2(Saw()));
+  }
+};
+
+TEST_F(HedgeTest, HintsLeadUpAndTheFirstBiteIsSeenAndHeardAtOnce) {
+  ASSERT_TRUE(Begin(kDay));
+  ASSERT_TRUE(WalkTo(Here() + kForward));
+  RunFor(0.6f);
+  EXPECT_TRUE(Hints().guideHint2->IsActive());
+  KeepPicture("hedge_1_start");
+  ASSERT_TRUE(WalkToHedge());
+  RunFor(0.7f);
+  KeepPicture("hedge_2_standing");
+  for (int frame = 0; frame < 3; ++frame) Steer({1, 0});
+  EXPECT_TRUE(Hints().guideHint1->IsActive() && !Hints().guideHint2->IsActive());
+  LetGo();
+  RunFor(1);
+  EXPECT_FALSE(IsUp()) << "moving begins the second anew";
+
+  ASSERT_TRUE(RunUntil(IsUp, 0.5f));
+  EXPECT_GT(Grid().InteractedCount(), 0);
+  EXPECT_GT(TexelsCut(), 0);
+  RunFor(0.08f);
+  EXPECT_TRUE(Hears("割草墙") && Hears("刀片空转"));
+  EXPECT_GT(ClippingsBelow(Cutter().CutToolHead), 0);
+  EXPECT_TRUE(Hints().guideHint3->IsActive());
+  EXPECT_FALSE(TapOn("btn_back")) << "not the first time";
+  RunFor(0.6f);
+  EXPECT_FALSE(Hears("割草墙")) << "nothing is left to bite here";
+  KeepPicture("hedge_3_up");
+  Steer({1, 0});
+  Frames();
+  EXPECT_FALSE(Hints().guideHint3->IsActive());
+}
+
+TEST_F(HedgeTest, ThreeLanesAndOneChargeTrimAllOfItAndWhatIsSeenIsWhatCounts) {
+  ASSERT_TRUE(Begin(kDay) && SendUp());
+  const Vec3 stands = Here();
+  const float end = Face().max.x - 0.15f;
+  SawTo({end, 2.6f});
+  SawTo({-end, 2.6f});
+  SawTo({-end, 1.85f});
+  SawTo({0.5f, 1.85f});
+  KeepPicture("hedge_4_half");
+  EXPECT_NEAR(TexelsCut(), Grid().InteractedCount(), Grid().CellTotalCount() / 15);
+  for (const Vec2 goal : {Vec2(end, 1.85f), {end, 1.1f}, {-end, 1.1f}, {-end, 0.35f}, {end, 0.35f}}) SawTo(goal);
+  EXPECT_GT(Step().progressPart1, 0.47f);
+  EXPECT_EQ(Here(), stands);
+  for (const SceneObject* stack : Step().WaitCollectedItems) {
+    EXPECT_LT(stack->Position().z, Face().min.z);
+    EXPECT_GT(stack->Position().y, -0.1f);
+  }
+}
+
+TEST_F(HedgeTest, TheSawStaysOnTheHedge) {
+  ASSERT_TRUE(Begin(kDay) && WalkToHedge(-0.5f) && WalkToHedge(6.5f) && RunUntil(IsUp, 2));
+  for (const Vec2 way : {Vec2(1, 1), Vec2(1, -1)}) {
+    for (int frame = 0; frame < 200; ++frame) Steer(way);
+    EXPECT_NEAR(Saw().x, Face().max.x, 0.3f);
+    EXPECT_NEAR(Saw().y, way.y > 0 ? Face().max.y : Face().min.y, 0.4f);
+    EXPECT_NEAR(Saw().z, Face().min.z - 0.25f, 0.02f);
+  }
+}
+
+TEST_F(HedgeTest, WithoutChargeItRunsDownAndStaysDownUntilTheCharger) {
+  ASSERT_TRUE(Begin(kDay) && SendUp());
+  Steer({-1, 0});
+  Frames(3);
+  const float fullSpeed = Length(Cutter().SawRb->Velocity());
+  CutGrassData::electricity = 0;
+  RunFor(1);
+  EXPECT_NEAR(Length(Cutter().SawRb->Velocity()), fullSpeed / 2, 0.1f);
+  EXPECT_NEAR(Cutter().CutToolHead->Need<engine::ClipPlayer>()->speed, 0.5f, 0.05f);
+  LetGo();
+  ASSERT_TRUE(RunUntil([] { return !Player().isOutControll(); }, 2));
+  EXPECT_FALSE(IsUp() || Hears("刀片空转"));
+
+  ASSERT_TRUE(WalkTo(Here() - kForward * 1.5f) && WalkToHedge());
+  EXPECT_TRUE(Hints().ui_noPower->IsActive());
+  EXPECT_FALSE(RunUntil(IsUp, 2));
+  EXPECT_EQ(Step()._v, Charger());
+  KeepPicture("hedge_5_empty");
+
+  ASSERT_TRUE(WalkTo(Charger()) && SendUp());
+  Frames(2);
+  ASSERT_TRUE(TapOn("btn_back"));
+  ASSERT_TRUE(RunUntil([] { return !IsUp(); }, 1));
+  EXPECT_FALSE(RunUntil(IsUp, 2)) << "he must step aside first";
+
+  CutGrassData::electricity = 0;
+  SkillBuffManager::Instance()->CurrentUseItem = ESkillBuffType::快速回收;
+  Step().UpgradeCapacity();
+  SkillBuffManager::Instance()->CurrentUseItem = ESkillBuffType::None;
+  EXPECT_TRUE(RunUntil(IsUp, 2)) << "but not after a skill, which also charges";
+}
+
+TEST_F(HedgeTest, BehindTheSettingsTheSawRestsAndKeepsItsCharge) {
+  ASSERT_TRUE(Begin(kDay) && SendUp());
+  HoldKey("a");
+  RunFor(0.5f);
+  ASSERT_TRUE(TapOn("gear"));
+  RunFor(0.2f);
+  const Vec3 place = Saw();
+  const float charge = CutGrassData::electricity;
+  RunFor(1);
+  EXPECT_LT(Distance(Saw(), place), 0.001f);
+  EXPECT_EQ(*CutGrassData::electricity, charge);
+  EXPECT_FALSE(Hears("刀片空转"));
+  ASSERT_TRUE(TapOn("Panel_Setting/close"));
+  RunFor(1);
+  EXPECT_LT(Saw().x, place.x - 1);
+  EXPECT_TRUE(Player().isOutControll());
+}
+
+TEST_F(HedgeTest, ADayThatEndsWithTheSawUpTakesItDown) {
+  ASSERT_TRUE(Begin(kDay) && SendUp());
+  Grid().SetAllInteracted();
+  RunFor(0.2f);
+  EXPECT_TRUE(UI::getView<View_Wall_Greenhold>()->btn_back->IsActive()) << "on a finished hedge, also the first time";
+  Step().Success();
+  Frames(2);
+  EXPECT_FALSE(IsUp() || Hears("刀片空转"));
+  RunFor(4);
+  KeepPicture("hedge_6_result");
+}
+
+TEST_F(HedgeTest, ACutterThatIsCalledBackWhileItRisesComesDown) {
+  ASSERT_TRUE(Begin(kDay));
+  Cutter().IsPrepareToCut = true;
+  Frames(3);
+  ASSERT_TRUE(Player().isOutControll());
+  Cutter().ShouldReturnToWalkState = true;
+  EXPECT_TRUE(RunUntil([] { return !Player().isOutControll(); }, 1));
+}
+
+TEST_F(HedgeTest, ItWaitsWildOnEarlierDaysAndStaysTrimmedOnLaterOnes) {
+  ASSERT_TRUE(Begin(kDay));
+  Src_GardenLogic& garden = *Step().gardenLogic;
+  MainGameScene& level = *MainGameScene::instance;
+  const auto uncut = [] { return Work().NeedChild(0)->Need<engine::Renderer>()->SharedMaterial()->GetFloat("_CutAll", 1); };
+  Work().SetActive(false);
+  level.curHouseWaitStep = level.curHouseCompleteStep = {EnumGameStepType::割草_草墙};
+  garden.InitWaitStep();
+  EXPECT_TRUE(Work().IsActive());
+  EXPECT_FALSE(Work().NeedChild("草墙提示")->IsActive());
+  EXPECT_EQ(uncut(), 1);
+  garden.InitCompleteStepRes();
+  EXPECT_EQ(uncut(), 0);
+}
+
+}  // namespace
