@@ -30,6 +30,7 @@ constexpr float kToolAhead = 1.1f;       // about where a tool works
 constexpr float kPieceIsNear = 2.5f;     // then it is picked up on the way
 constexpr float kArrived = 0.25f;        // at a station or a corner
 constexpr float kBeforeWall = 1.4f;      // where one stands to work on it
+constexpr float kSweepAhead = 0.9f;      // looking so far keeps a tool on a wall going one way
 constexpr float kSecondsPerUnit = 0.5f;  // allowed for the way to a goal
 constexpr float kSecondsAtGoal = 0.8f;
 constexpr float kDetourSeconds = 0.55f;
@@ -235,7 +236,7 @@ Vec2 StickPlayer::SteerTool() {
   const JudgeInteractionUseCell* wall = Wall();
   const SceneObject* tool = Level().cameraNode->VC_CutGrass_Vertical->follow;
   if (!wall || !tool) return {};
-  const Vec3 spot = wall->GetClosestPos(tool->Position());
+  const Vec3 spot = wall->GetClosestPos(tool->Position() + Vec3(sweep_ * kSweepAhead, 0));
   const bool isOver =
       spot == kZero || Step().progressPart1 >= kAllCollected || CutGrassData::electricity <= 0;
   if (SceneObject* back = isOver ? engine::FindControl(kPutToolDown) : nullptr) {
@@ -243,7 +244,8 @@ Vec2 StickPlayer::SteerTool() {
     engine::FeedTap(back);
     return {};
   }
-  return spot == kZero ? Vec2(0, 1) : Vec2(spot - tool->Position());
+  sweep_ = spot == kZero ? Vec2(0, 1) : Normalise(Vec2(spot - tool->Position()));
+  return sweep_;
 }
 
 // Round what is in the way, and straight on where the walkable ground ends.

@@ -46,5 +46,6 @@ class StickPlayer : public Component {
   float atStationSeconds_ = 0;  // waiting for it to serve him
   float detourSeconds_ = 0;     // left of a few steps along `detour_`
   Vec2 detour_{};
+  Vec2 sweep_{};    // where the tool on a wall last went
   int misses_ = 0;  // goals in a row that could not be done
 };

@@ -19,7 +19,8 @@ struct PlayedKind {
 inline const PlayedKind kPlayedKinds[] = {
     {"mow_lawn", 1, 27, true},
     {"trim_shrubs", 4, 4, true},
-    {"trim_hedge", 7, 19, true, [](BaseStepClass& step) { return step.progress > 0.1f && step.player->isOutControll(); }},
+    {"trim_hedge", 7, 19, true,
+     [](BaseStepClass& step) { return step.progress > 0.1f && step.player->isOutControll(); }},
 };
 
 inline std::ostream& operator<<(std::ostream& out, const PlayedKind& kind) { return out << kind.name; }

@@ -25,8 +25,7 @@ bool Casters::IsLike(const Casters& other, float boneSlack) const {
     return true;
   };
   return view_ == other.view_ && meshes_ == other.meshes_ && placements_ == other.placements_ &&
-         masks_ == other.masks_ &&
-         std::ranges::equal(bones_, other.bones_, isNear);
+         masks_ == other.masks_ && std::ranges::equal(bones_, other.bones_, isNear);
 }
 
 }  // namespace engine

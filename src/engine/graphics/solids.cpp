@@ -151,7 +151,9 @@ void Solids::Draw(const Pass& pass, const Mat4& view) {
   const gpu::Program* program = nullptr;
   for (size_t first = 0, end = 1; first < chosen_.size(); first = end++) {
     const Item& item = *chosen_[first];
-    const bool hasOwnUniforms = item.isSkinned || (item.kind != Kind::Plain && item.kind != Kind::SeeThrough && item.kind != Kind::Leaves);
+    const bool hasOwnUniforms =
+        item.isSkinned ||
+        (item.kind != Kind::Plain && item.kind != Kind::SeeThrough && item.kind != Kind::Leaves);
     while (!hasOwnUniforms && end < chosen_.size() && chosen_[end]->Batch() == item.Batch()) end++;
     if (first == 0 || pass.ProgramFor(item) != pass.ProgramFor(*chosen_[first - 1])) {
       program = &UseProgram(pass.ProgramFor(item), view);
@@ -203,7 +205,8 @@ void Solids::DrawShadows(const Mat4& shadowView) {
 }
 
 void Solids::DrawHeights(const Mat4& skyView) {
-  Draw({kBySky, {}, ProgramName::Height, ProgramName::SkinnedHeight, ProgramName::LeavesHeight, false}, skyView);
+  Draw({kBySky, {}, ProgramName::Height, ProgramName::SkinnedHeight, ProgramName::LeavesHeight, false},
+       skyView);
   DrawCrowd(kBySky, skyView, ProgramName::Height);
 }
 

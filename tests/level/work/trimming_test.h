@@ -47,15 +47,19 @@ class TrimmingTest : public LevelTest {
   static Vec3 Charger() {
     return Step().gardenLogic->currPeripheralTriggerAreaTs->NeedChild("燃料补充区域")->Position();
   }
-  static JudgeInteractionUseCell& Grid(int index = 0) { return *Step().stepJudgeInteractionUseCellList.at(index); }
+  static JudgeInteractionUseCell& Grid(int index = 0) {
+    return *Step().stepJudgeInteractionUseCellList.at(index);
+  }
   static int TexelsCut() { return Work().NeedInChildren<engine::Paintable>()->Count().a; }
   static bool Hears(std::string_view sound) {
-    return std::ranges::any_of(engine::Mixer::Heard(),
-                               [&](const auto& heard) { return heard.name.find(sound) != std::string::npos; });
+    return std::ranges::any_of(engine::Mixer::Heard(), [&](const auto& heard) {
+      return heard.name.find(sound) != std::string::npos;
+    });
   }
   static int ClippingsBelow(const SceneObject* root) {
     int count = 0;
-    for (const auto* emitter : root->GetAllInChildren<engine::ParticleEmitter>()) count += emitter->LiveCount();
+    for (const auto* emitter : root->GetAllInChildren<engine::ParticleEmitter>())
+      count += emitter->LiveCount();
     return count;
   }
 

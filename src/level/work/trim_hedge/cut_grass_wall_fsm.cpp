@@ -218,7 +218,8 @@ class RoleAnyState : public IFsmAnyState {
 };
 
 FsmStateType CutGrassWallIdle::ShouldExit() {
-  return (isPlayer && curTime >= waitTime) || step->IsPrepareToCut ? &typeid(CutGrassWallIdleToWork) : nullptr;
+  return (isPlayer && curTime >= waitTime) || step->IsPrepareToCut ? &typeid(CutGrassWallIdleToWork)
+                                                                   : nullptr;
 }
 
 FsmStateType CutGrassWallIdleToWork::ShouldExit() {

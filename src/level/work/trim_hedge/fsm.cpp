@@ -17,13 +17,15 @@ void Fsm::Init(std::shared_ptr<IFsmState> initialState, std::vector<std::shared_
 }
 
 IFsmState* Fsm::Find(const std::type_info& type) const {
-  const auto found = std::ranges::find_if(_states, [&](const auto& state) { return ClassOf(*state) == type; });
+  const auto found =
+      std::ranges::find_if(_states, [&](const auto& state) { return ClassOf(*state) == type; });
   return found == _states.end() ? nullptr : found->get();
 }
 
 bool Fsm::Contain(const std::type_info& type) const {
   if (Find(type)) return true;
-  Error(Fill("State {0} is not in state list of Fsm {1}", engine::NameOfClass(type), engine::NameOfClass(typeid(*this))));
+  Error(Fill("State {0} is not in state list of Fsm {1}", engine::NameOfClass(type),
+             engine::NameOfClass(typeid(*this))));
   return false;
 }
 

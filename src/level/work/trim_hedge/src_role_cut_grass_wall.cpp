@@ -77,7 +77,9 @@ void Src_RoleCutGrassWall::Init(Step_CutGrassWall* step, Src_BaseRoleControl* wo
 
 Step_CutGrassWall& Src_RoleCutGrassWall::Step() const { return static_cast<Step_CutGrassWall&>(*stepLogic); }
 
-void Src_RoleCutGrassWall::SetAbsorb(bool picksUp) { role->roleToolsField->RecycleTrashChecker->SetActive(picksUp); }
+void Src_RoleCutGrassWall::SetAbsorb(bool picksUp) {
+  role->roleToolsField->RecycleTrashChecker->SetActive(picksUp);
+}
 
 void Src_RoleCutGrassWall::SetImmediatelyCutCheck() {
   if (_op->afterUseSkillBuffImmediatelyCut) ImmediatelyCut = true;
@@ -89,7 +91,9 @@ void Src_RoleCutGrassWall::CheckElectricityUIEffect() const {
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().低电量提示2);
 }
 
-std::optional<std::vector<Vec3>> Src_RoleCutGrassWall::GetGrassPosList() { return CutGrassData::GetGrassPosList(); }
+std::optional<std::vector<Vec3>> Src_RoleCutGrassWall::GetGrassPosList() {
+  return CutGrassData::GetGrassPosList();
+}
 
 // Up
 
@@ -160,7 +164,8 @@ void Src_RoleCutGrassWall::SelfUpdate() {
 
 void Src_RoleCutGrassWall::Steer() {
   const float ratio = StaffTouchJoystick::CurrentRatio();
-  if (const Ref<View_Common_Greenhold> view = ratio != 0 ? UI::getView<View_Common_Greenhold>() : nullptr) view->GuideEnd();
+  if (const Ref<View_Common_Greenhold> view = ratio != 0 ? UI::getView<View_Common_Greenhold>() : nullptr)
+    view->GuideEnd();
   const float boost = IsBoosted() ? 1 + NewConfig::data_SkillBuffConfig().skill_3_speed_value : 1;
   const Vec3 way = StaffTouchJoystick::Direction3D();
   SawRb->SetVelocity(Vec3(way.x, way.z, 0) * (RoleData::workMoveSpeed() * ratio * boost));
@@ -168,12 +173,14 @@ void Src_RoleCutGrassWall::Steer() {
 
 void Src_RoleCutGrassWall::Cut() {
   JudgeInteractionUseCell& grid = *m_judgeInteractionUseCell.at(0);
-  const std::span<const GridCell> cut = grid.SetInteracted2(CutToolHead->Position(), _op->grassCutWallParticleSize / 2, role->ID);
+  const std::span<const GridCell> cut =
+      grid.SetInteracted2(CutToolHead->Position(), _op->grassCutWallParticleSize / 2, role->ID);
   if (cut.empty()) return;
   brush_->Object()->SetPosition(CutToolHead->Position());
   Paint(*brush_, grid);
   ShowTufts(cut, false);
-  if (stepLogic->grassObjs() && ShowsClippings()) return;  // such a device notes the places only with each burst
+  if (stepLogic->grassObjs() && ShowsClippings())
+    return;  // such a device notes the places only with each burst
 
   NoteCut(grid, cut);
   Vec3& drop = CutGrassData::grassDropPos;

@@ -70,10 +70,10 @@ void Step_CutGrassWall::LayGrid() {
   } else {
     const engine::Material& material = *hedge.NeedChild(0)->Need<engine::Renderer>()->SharedMaterial();
     const auto grid = std::make_shared<JudgeInteractionUseCell>(
-        hedge.NeedInChildren<engine::ShellGrass>(true)->Object(), CutGrassData::kGridSize, CutGrassData::kGridSize,
-        EPlaneModel::XY, CheckUVScale(material), false);
-    for (const GridCell bare : CutGrassData::LoadMaskTextureCompleted(material.GetTexture("_MainTex").get(),
-                                                                      "CutGrassMaskTexture_cutGrassWall", "A")) {
+        hedge.NeedInChildren<engine::ShellGrass>(true)->Object(), CutGrassData::kGridSize,
+        CutGrassData::kGridSize, EPlaneModel::XY, CheckUVScale(material), false);
+    for (const GridCell bare : CutGrassData::LoadMaskTextureCompleted(
+             material.GetTexture("_MainTex").get(), "CutGrassMaskTexture_cutGrassWall", "A")) {
       grid->SetOriginMaskTexturePos(bare);
     }
     AddGrid(grid);
@@ -93,7 +93,9 @@ Bounds Step_CutGrassWall::Face() const {
 
 // At work
 
-Src_RoleCutGrassWall& Step_CutGrassWall::PlayersCutter() const { return *player->Need<Src_RoleCutGrassWall>(); }
+Src_RoleCutGrassWall& Step_CutGrassWall::PlayersCutter() const {
+  return *player->Need<Src_RoleCutGrassWall>();
+}
 
 void Step_CutGrassWall::UpdateTools() {
   for (const auto& [role, tool] : m_rolePaintDic) {
@@ -101,8 +103,8 @@ void Step_CutGrassWall::UpdateTools() {
   }
   // The first time up has no back button, but nobody should have to run down his charge on a finished hedge.
   const Src_RoleCutGrassWall& cutter = PlayersCutter();
-  if (progressPart1 >= kHalf && cutter.CutToolHead && !cutter.ShouldReturnToWalkState && !player->IsPlannerOn() &&
-      *CutGrassData::electricity > 0) {
+  if (progressPart1 >= kHalf && cutter.CutToolHead && !cutter.ShouldReturnToWalkState &&
+      !player->IsPlannerOn() && *CutGrassData::electricity > 0) {
     ShowBackButton(true);
   }
 }
@@ -141,8 +143,10 @@ void Step_CutGrassWall::RecoverPower(Src_BaseRoleControl* role, Vec3 flyTargetPo
     return handler_electricity->ReplenishElectricityNotFly();
   }
   if (!work) return;  // a dog has nothing to charge
-  role->Add<SrcOnObj_ElectricityToRole>()->SetShootEffectStartPos(flyTargetPos)->SetLeftPercent(0)->SetFlyObj(
-      Res::Need<Template>(kSpark));
+  role->Add<SrcOnObj_ElectricityToRole>()
+      ->SetShootEffectStartPos(flyTargetPos)
+      ->SetLeftPercent(0)
+      ->SetFlyObj(Res::Need<Template>(kSpark));
 }
 
 void Step_CutGrassWall::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {

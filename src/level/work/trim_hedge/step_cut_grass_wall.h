@@ -5,8 +5,8 @@
 class Src_RoleCutGrassWall;
 class View_Wall_Greenhold;
 
-// Trimming the hedge. Who stands still before it sends his cutter up, and steers that until he takes it down or
-// its charge is gone.
+// Trimming the hedge. Who stands still before it sends his cutter up, and steers that until he takes it down
+// or its charge is gone.
 class Step_CutGrassWall : public GrassStep {
  public:
   Ref<View_Wall_Greenhold> view_wall;  // gone once the finish button is pressed

@@ -21,11 +21,14 @@ DESCRIBED(MowingMarkers);
 
 void MowingMarkers::OnStart() {
   const engine::MaskFrame frame = Need<engine::Renderer>()->GetMaskFrame();
-  const auto along = [this](Vec3 edge) { return std::max(RoundToInt(Length(edge) / std::max(spacing, kLeastSpacing)), 1); };
+  const auto along = [this](Vec3 edge) {
+    return std::max(RoundToInt(Length(edge) / std::max(spacing, kLeastSpacing)), 1);
+  };
   const int rows = along(frame.v), columns = along(frame.u);
   for (int row = 0; row < rows; ++row) {
     for (int column = 0; column < columns; ++column)
-      markersPos.push_back(frame.corner + frame.u * ((column + 0.5f) / columns) + frame.v * ((row + 0.5f) / rows));
+      markersPos.push_back(frame.corner + frame.u * ((column + 0.5f) / columns) +
+                           frame.v * ((row + 0.5f) / rows));
   }
 }
 
@@ -63,7 +66,8 @@ void GrassMowingTool::OnFrame() {
 
 void GrassMowingTool::FindGrass() {
   const Vec3 way = _grassUpDirection == GrassUpDirection::朝后 ? kForward : -kUp;
-  const auto hit = engine::Physics::Raycast({Object()->Position() - way, way}, kRayLength, engine::MaskOf({"CutGrassGround"}));
+  const auto hit = engine::Physics::Raycast({Object()->Position() - way, way}, kRayLength,
+                                            engine::MaskOf({"CutGrassGround"}));
   if (!hit) return;
   MowingMarkers* found = hit->collider->Get<MowingMarkers>();
   if (found && found != mM) pS->Play();

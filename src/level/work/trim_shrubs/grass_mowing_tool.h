@@ -1,4 +1,5 @@
-// Particles for a cutting tool that go by markers on the grass instead of a step's cells. Only templates add them.
+// Particles for a cutting tool that go by markers on the grass instead of a step's cells. Only templates add
+// them.
 #pragma once
 
 #include "framework/engine_names.h"

@@ -94,7 +94,8 @@ void Src_RoleCutGrassBush::SelfUpdate() {
 }
 
 bool Src_RoleCutGrassBush::Cuts() const {
-  const bool moves = role->IsPlannerOn() || (role->IsLevelPlayer() && StaffTouchJoystick::CurrentRatioNoLimit() != 0);
+  const bool moves =
+      role->IsPlannerOn() || (role->IsLevelPlayer() && StaffTouchJoystick::CurrentRatioNoLimit() != 0);
   const bool touches = enterBushNum[kLeft] > 0 || enterBushNum[kRight] > 0;
   return moves && touches && !role->isOutControll() && *CutGrassData::electricity > 0 && CheckHasGrass();
 }
@@ -109,7 +110,8 @@ bool Src_RoleCutGrassBush::CheckHasGrass() const {
 
 void Src_RoleCutGrassBush::SwingToShrub() const {
   IKAnimatorController& driver = *role->playerMoveAndAnimatorController;
-  if (enterBushNum[_leftOrRight] > 0) driver.InitWorkTrigger(kTriggers[_leftOrRight], kTriggers[_leftOrRight]);
+  if (enterBushNum[_leftOrRight] > 0)
+    driver.InitWorkTrigger(kTriggers[_leftOrRight], kTriggers[_leftOrRight]);
   driver.EnterWorkState();
 }
 

@@ -55,13 +55,15 @@ void Step_CutGrassBush::InitRole(Src_BaseRoleControl* role) {
 void Step_CutGrassBush::SelfUpdate() {
   GrassStep::SelfUpdate();
   // Only a player who plays by himself has this. Nobody trims without his charge, so he must fetch more.
-  if (auto* supply = player->Get<AIOutCom_Supply>()) supply->SetSupplyPercent(handler_electricity->leftElectricity());
+  if (auto* supply = player->Get<AIOutCom_Supply>())
+    supply->SetSupplyPercent(handler_electricity->leftElectricity());
 }
 
 void Step_CutGrassBush::ClearCells(size_t shrub, std::span<const GridCell> cells) {
   if (const CellGrass* built = GrassByCells()) {
     for (const GridCell cell : cells) {
-      if (SceneObject* tuft = built->bushGrassObjs.at(shrub).At(cell.row, cell.column)) tuft->SetActive(false);
+      if (SceneObject* tuft = built->bushGrassObjs.at(shrub).At(cell.row, cell.column))
+        tuft->SetActive(false);
     }
     return;
   }
@@ -72,6 +74,10 @@ void Step_CutGrassBush::ClearCells(size_t shrub, std::span<const GridCell> cells
 
 void Step_CutGrassBush::GameSuccess() {
   GrassStep::GameSuccess();
+  for (const auto& [role, tool] : m_rolePaintDic) {
+    if (role)
+      role->roleToolsField->cutGrassBushArtObj->SetActive(false);  // the cheer would swing it into his face
+  }
   if (progressPart1 < kHalf) return;
   for (const Ref<SceneObject>& rest : uncut_) {  // the last few leaves fall by themselves
     ShowTrimmed(rest, true);

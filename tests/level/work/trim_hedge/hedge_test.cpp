@@ -68,7 +68,8 @@ TEST_F(HedgeTest, ThreeLanesAndOneChargeTrimAllOfItAndWhatIsSeenIsWhatCounts) {
   SawTo({0.5f, 1.85f});
   KeepPicture("hedge_4_half");
   EXPECT_NEAR(TexelsCut(), Grid().InteractedCount(), Grid().CellTotalCount() / 15);
-  for (const Vec2 goal : {Vec2(end, 1.85f), {end, 1.1f}, {-end, 1.1f}, {-end, 0.35f}, {end, 0.35f}}) SawTo(goal);
+  for (const Vec2 goal : {Vec2(end, 1.85f), {end, 1.1f}, {-end, 1.1f}, {-end, 0.35f}, {end, 0.35f}})
+    SawTo(goal);
   EXPECT_GT(Step().progressPart1, 0.47f);
   EXPECT_EQ(Here(), stands);
   for (const SceneObject* stack : Step().WaitCollectedItems) {
@@ -141,7 +142,8 @@ TEST_F(HedgeTest, ADayThatEndsWithTheSawUpTakesItDown) {
   ASSERT_TRUE(Begin(kDay) && SendUp());
   Grid().SetAllInteracted();
   RunFor(0.2f);
-  EXPECT_TRUE(UI::getView<View_Wall_Greenhold>()->btn_back->IsActive()) << "on a finished hedge, also the first time";
+  EXPECT_TRUE(UI::getView<View_Wall_Greenhold>()->btn_back->IsActive())
+      << "on a finished hedge, also the first time";
   Step().Success();
   Frames(2);
   EXPECT_FALSE(IsUp() || Hears("刀片空转"));
@@ -162,7 +164,9 @@ TEST_F(HedgeTest, ItWaitsWildOnEarlierDaysAndStaysTrimmedOnLaterOnes) {
   ASSERT_TRUE(Begin(kDay));
   Src_GardenLogic& garden = *Step().gardenLogic;
   MainGameScene& level = *MainGameScene::instance;
-  const auto uncut = [] { return Work().NeedChild(0)->Need<engine::Renderer>()->SharedMaterial()->GetFloat("_CutAll", 1); };
+  const auto uncut = [] {
+    return Work().NeedChild(0)->Need<engine::Renderer>()->SharedMaterial()->GetFloat("_CutAll", 1);
+  };
   Work().SetActive(false);
   level.curHouseWaitStep = level.curHouseCompleteStep = {EnumGameStepType::割草_草墙};
   garden.InitWaitStep();

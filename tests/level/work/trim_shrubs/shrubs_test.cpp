@@ -13,7 +13,10 @@ class ShrubsTest : public TrimmingTest {
   static float ShareCut() { return ShareOf(Grid(kShrub).InteractedCount(), Grid(kShrub).CellTotalCount()); }
   static const std::string& Pose() { return Player().playerMoveAndAnimatorController->lastAniName; }
 
-  [[nodiscard]] bool WalkUp() { return WalkTo({Shrub().Position().x + 0.8f, 0, Here().z + 1}) && WalkTo(Shrub().Position() - kForward * 1.5f); }
+  [[nodiscard]] bool WalkUp() {
+    return WalkTo({Shrub().Position().x + 0.8f, 0, Here().z + 1}) &&
+           WalkTo(Shrub().Position() - kForward * 1.5f);
+  }
   // `sense` 1 keeps the shrub at his left. He leans on it by so much, as a share of his way.
   void Circle(float sense, float seconds, float leans = 0.4f) {
     for (float time = 0; time < seconds; time += kFrame) {
@@ -72,9 +75,11 @@ TEST_F(MowingToolTest, MowsTheMarkersBelowItAndFallsSilentOffTheGrass) {
     text.replace(text.find("{1}"), 3, more);
     return Spawn(text.replace(text.find("{0}"), 3, x));
   };
-  const auto& markers = with("0", R"(, {"type": "MowingMarkers", "spacing": 1})")->Need<MowingMarkers>()->markersPos;
+  const auto& markers =
+      with("0", R"(, {"type": "MowingMarkers", "spacing": 1})")->Need<MowingMarkers>()->markersPos;
   with("5", "");
-  SceneObject* tool = Spawn(R"({"at": [0.55, 3, 0.55], "nodes": [{"name": "burst", "components": [{"type": "ParticleEmitter", "loop": true}]}],
+  SceneObject* tool = Spawn(
+      R"({"at": [0.55, 3, 0.55], "nodes": [{"name": "burst", "components": [{"type": "ParticleEmitter", "loop": true}]}],
     "components": [{"type": "ParticleEmitter", "loop": true}, {"type": "GrassMowingTool", "particleFeedback": "burst"}]})");
   const auto* own = tool->Need<engine::ParticleEmitter>();
   const auto* feedback = tool->NeedChild("burst")->Need<engine::ParticleEmitter>();
