@@ -1,7 +1,6 @@
 #include "app/launch_options.h"
 
-#include <charconv>
-
+#include "engine/assets/numbers.h"
 #include "framework/engine_names.h"
 
 namespace {
@@ -27,8 +26,9 @@ PerRun<LaunchOptions> current;
 
 template <class Number>
 bool ReadNumber(std::string_view text, Number& number) {
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size();
+  const std::optional<Number> read = engine::ParseNumber<Number>(text);
+  number = read.value_or(0);
+  return read.has_value();
 }
 
 bool ReadSide(std::string_view text, int& pixels) {

@@ -10,6 +10,7 @@
 #include "engine/host/main_loop.h"
 #include "engine/scene/project.h"
 #include "engine/scene/scenes.h"
+#include "engine/storage/storage.h"
 #include "level/main_game_scene.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "state/game_config.h"
@@ -70,12 +71,14 @@ int Play(const LaunchOptions& options) {
   engine::LoadScene(scene);
   if (options.playDays > 0) PlayDays(options.playDays);
 
-  return engine::RunMainLoop(game, {.headless = options.headless,
-                                    .title = "Greenhold",
-                                    .width = options.width,
-                                    .height = options.height,
-                                    .endAfterSeconds = options.afterSeconds,
-                                    .pictureAtEnd = options.shotFile});
+  const char* title = engine::Storage::IsReadOnly() ? "Greenhold (progress is not saved)" : "Greenhold";
+  const int exitCode = engine::RunMainLoop(game, {.headless = options.headless,
+                                                  .title = title,
+                                                  .width = options.width,
+                                                  .height = options.height,
+                                                  .endAfterSeconds = options.afterSeconds,
+                                                  .pictureAtEnd = options.shotFile});
+  return engine::Storage::Flush() ? exitCode : EXIT_FAILURE;
 }
 
 }  // namespace

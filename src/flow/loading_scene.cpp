@@ -25,6 +25,7 @@ constexpr float kPatternSize = 512;
 
 Routine InitSDK() {
   co_await Orb::Init();
+  if (!SceneCommon::instance) co_await NextFrame();  // it brings the tool
   MiniGameTool::Instance()->isEnterFromDesktop = Orb::IsFromDesktop();
   MiniGameTool::Instance()->CheckDate();
 }
@@ -36,13 +37,13 @@ DESCRIBED(LoadingScene);
 
 void LoadingScene::OnWake() {
   SingletonBehaviour::OnWake();
-  SceneCommon::Init();  // first: the SDK's start-up may reach its helpers there without waiting
+  Analytics::EnableDebugging();            // first: without a server the SDK's start-up runs through at once
   RoutineRunner::StartRoutine(InitSDK());  // not on this object: a slow network outlasts the loading screen
   Log("--SdkWrap 开始初始化--");
   SdkWrap::Init([] { Log("--SdkWrap 初始化完成--"); });
   PhysicsManager::Init();
+  SceneCommon::Init();  // after the SDK, which may have been asked to clear the preferences
   GlobalData::isFromLoadingScene = true;
-  Analytics::EnableDebugging();
   engine::Graphics::WarmUp();
   engine::SetCatchUp(false);  // the first pictures are slow, and the bar has only about ten steps
 }

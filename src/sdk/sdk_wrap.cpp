@@ -54,7 +54,7 @@ void SdkWrap::NotifyUiTriggerPoint() {
   IsInterstitialAdsTrigged = true;
 }
 
-bool SdkWrap::IsNetworkReachable() { return engine::Device::Info().networkReachable; }
+bool SdkWrap::IsNetworkReachable() { return engine::Device::IsNetworkReachable(); }
 
 void SdkWrap::PlayRewardEasy(const std::function<void(bool)>& cbk, std::string_view RV_Name) {
   if (GlobalData::isSkipAD) Log("GlobalData.isSkipAD");

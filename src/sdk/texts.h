@@ -1,10 +1,10 @@
 #pragma once
 
-#include <charconv>
 #include <optional>
 #include <string>
 #include <string_view>
 
+#include "engine/assets/numbers.h"
 #include "engine/scene/time.h"
 
 namespace Cloudmere {
@@ -17,12 +17,6 @@ engine::Date Today();  // local, at midnight
 std::string LastFour(std::string_view secret);  // all that the log may show of an id
 std::string PercentEncoded(std::string_view value);
 
-// None unless the whole text is one number that fits.
-template <class Number>
-std::optional<Number> ParseNumber(std::string_view text) {
-  Number number{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
+using engine::ParseNumber;
 
 }  // namespace Cloudmere

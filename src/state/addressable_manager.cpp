@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/assets/content.h"
 #include "framework/tessel/res.h"
 #include "state/game_config.h"
 #include "state/global_data.h"
@@ -21,6 +22,7 @@ using enum EnumGameStepType;
 
 constexpr int kFarmHouse = 4;  // it comes in one style only
 constexpr int kEmployeeModels = 4;
+constexpr char kStaffLabel[] = "Staff_Game";
 constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
 constexpr char kDebrisTrail[] = "Assets/Game/ArtAsset/道具/道具特效/Fx_碎片拖尾.prefab";
 
@@ -80,7 +82,7 @@ Keys AddressableManager::GetMainSceneRes() {
 Keys AddressableManager::GetStaffRes() {
   Keys keys = GetStaffSkinRes();
   if (!std::exchange(addInWorldOnce_, true)) {
-    AddAll(keys, {DefaultLabel, GameAudio, "Staff_Game", GetStaffHouseRes(StaffSaveData::CurrentHouseId())});
+    AddAll(keys, {DefaultLabel, GameAudio, kStaffLabel, GetStaffHouseRes(StaffSaveData::CurrentHouseId())});
   }
   AddResName(keys, "Assets/GameStaff/Prefab/UI/StaffView_HouseSelect.prefab");
   return keys;
@@ -224,5 +226,9 @@ void AddressableManager::AddHouseDependentRes(const Keys& keys) {
 }
 
 void AddressableManager::UnloadHouseDependentRes() {
-  Res::ReleaseRes(std::exchange(m_curHouseDependentResName_, {}));
+  // A label that loads once a run would never bring back what a level's list names too.
+  const Keys labels{DefaultLabel, GameAudio, GameLabel, WorldLabel, kStaffLabel};
+  Keys keys = std::exchange(m_curHouseDependentResName_, {});
+  for (const std::string& staying : engine::FindAddresses(labels)) std::erase(keys, staying);
+  Res::ReleaseRes(keys);
 }

@@ -198,6 +198,22 @@ TEST_F(SceneFlow, OldFurnitureBecomesGroupsOfTheFirstHouseOnce) {
   }
 }
 
+TEST_F(SceneFlow, TheSdkStartsFirstAndItsEventsAreLogged) {
+  engine::Storage::Preferences().Set("canFallStepStandPaint", 1);
+  engine::Storage::Preferences().Set("Debug.ClearData", 1);
+  StartHub();
+  EXPECT_TRUE(*GameData::CanFallStepStandPaint);
+  EXPECT_TRUE(Logged("LogEvent 首场景启动") && Logged("LogEvent 激活"));
+}
+
+TEST_F(SceneFlow, ALevelsListDoesNotReleaseWhatLoadsOnlyOnceARun) {
+  constexpr char kShared[] = "Assets/Game/UI/View_ToolTipUI.prefab";
+  StartHub();
+  AddressableManager::Instance()->GetLevelRes(-1, {kShared});
+  AddressableManager::Instance()->UnloadHouseDependentRes();
+  EXPECT_TRUE(Res::CheckRes(kShared));
+}
+
 TEST_F(AssetLists, NameSharedLabelsOnlyOnceARun) {
   SceneCommon::Init();
   ItemDataSystem::AddStackableItem(11207, 1);

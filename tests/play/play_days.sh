@@ -73,4 +73,13 @@ says_where_it_is_stuck() {
   [ ! -s out ] || fail "it reports a day"
 }
 
+fails_when_nothing_is_written() {
+  : >file
+  run 1 --data file --play-days 1
+  grep -q '^error: Save: .*nothing of this run is saved' err || fail "it doesn't say that it can't save"
+  grep -q '^day 1 ' out || fail "the day isn't played"
+  run 1 --data save --after 0 --size 18x32 --shot /dev/full
+  grep -q '^error: The picture /dev/full' err || fail "it doesn't say that the picture is lost"
+}
+
 "$2" "${3:-}"

@@ -62,6 +62,22 @@ TEST_F(AdvertsTest, ARewardedVideoGivesOneAnswerAndADoubleTapPaysOnce) {
   }
 }
 
+TEST_F(AdvertsTest, AHostThatFallsSilentDoesNotBlockTheNextAdvert) {
+  Host::SetApplication(nullptr);
+  const Task<bool> unanswered = IAA::RewardedVideo("商城");
+  ASSERT_TRUE(RunUntil([&] { return unanswered.IsDone(); }, 11));
+  EXPECT_FALSE(unanswered.Result());
+
+  UseHastyHost();
+  const Task<bool> shown = IAA::RewardedVideo("商城");
+  EXPECT_THAT(calls, ElementsAre("ShowRewardVideoAd"));
+  Frames(60, 1);
+  EXPECT_FALSE(shown.IsDone()) << "a video may well be this long";
+  Frames(70, 1);
+  ASSERT_TRUE(shown.IsDone());
+  EXPECT_FALSE(shown.Result());
+}
+
 TEST_F(AdvertsTest, TheDesktopsPanelTakesAllTouchesWhileItShows) {
   IAA::RewardedVideo("商城");
   Frames();

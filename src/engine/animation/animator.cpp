@@ -1,5 +1,6 @@
 #include "engine/animation/animator.h"
 
+#include "engine/animation/playback_speed.h"
 #include "engine/assets/describe.h"
 #include "engine/debug/log.h"
 
@@ -240,6 +241,7 @@ void Animator::Show(float seconds) {
 }
 
 void Animator::Animate(float seconds) {
+  RefuseEndlessSpeed(speed_, *Object());
   Prepare();
   if (state_ == kNone) return;
   if (!rig_.IsBound()) Bind();

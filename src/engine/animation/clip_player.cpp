@@ -1,5 +1,6 @@
 #include "engine/animation/clip_player.h"
 
+#include "engine/animation/playback_speed.h"
 #include "engine/assets/describe.h"
 #include "engine/debug/log.h"
 
@@ -61,6 +62,7 @@ void ClipPlayer::OnCopied(const Component& original) {
 }
 
 void ClipPlayer::Advance(float seconds) {
+  RefuseEndlessSpeed(speed, *Object());
   const float waited = std::min(waiting_, seconds);
   waiting_ -= waited;
   if (waiting_ > 0) return;

@@ -176,9 +176,10 @@ float Rig::TakeWay() {
   const Vec3 position = DrawnPosition(root_);
   const Vec3 step = Flat(position - std::exchange(lastPosition_, position));
   const float length = Length(step);
-  if (length == 0 || length > kLongestStep) return 0;
+  if (!(length > 0 && length <= kLongestStep)) return 0;  // also when it is no number
   const float scale = std::abs(root_->WorldScale().z);
-  return scale == 0 ? 0 : std::copysign(length / scale, dot(step, root_->Forward()));
+  const float way = std::copysign(length / scale, dot(step, root_->Forward()));
+  return std::isfinite(way) ? way : 0;
 }
 
 }  // namespace engine

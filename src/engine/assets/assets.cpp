@@ -56,6 +56,15 @@ struct Job {
 
 class Worker {
  public:
+  ~Worker() {
+    {
+      const std::lock_guard lock(mutex_);
+      ending_ = true;
+    }
+    wake_.notify_one();
+    thread_.join();
+  }
+
   void Add(Job job) {
     const std::lock_guard lock(mutex_);
     waiting_.push_back(std::move(job));
@@ -69,9 +78,11 @@ class Worker {
   }
 
  private:
-  void Work(std::stop_token stop) {
+  void Work() {
     std::unique_lock lock(mutex_);
-    while (wake_.wait(lock, stop, [this] { return !waiting_.empty(); }) && !stop.stop_requested()) {
+    while (true) {
+      wake_.wait(lock, [this] { return ending_ || !waiting_.empty(); });
+      if (ending_) return;
       Job job = std::move(waiting_.front());
       waiting_.pop_front();
       lock.unlock();
@@ -82,10 +93,11 @@ class Worker {
   }
 
   std::mutex mutex_;
-  std::condition_variable_any wake_;
+  std::condition_variable wake_;
   std::deque<Job> waiting_;
   std::vector<Job> finished_;
-  std::jthread thread_{[this](std::stop_token stop) { Work(stop); }};
+  bool ending_ = false;
+  std::thread thread_{[this] { Work(); }};
 };
 
 struct Cached {

@@ -107,6 +107,8 @@ std::vector<std::string> FindAddresses(std::span<const std::string> keys) {
     if (!labelled) continue;
     for (const std::string& address : *labelled) {
       add(address);
+      if (!address.ends_with('/') && !HasAddress(address))
+        Warn(kLabels, ": ", key, " lists ", address, ", which is not there");
       if (!address.ends_with('/')) continue;
       for (const std::string& below : AddressesBelow(address)) {
         if (CanLoad(below)) add(below);  // a folder may also hold settings and notes

@@ -15,19 +15,32 @@ constexpr int kDeepestNesting = 200;  // whoever walks the value recurses
 
 PerRun<std::function<std::optional<Color>(std::string_view)>> palette;
 
+// Asked of the text, since the parser itself recurses when it copies what it has read so far.
+bool NestsTooDeep(std::string_view text) {
+  int depth = 0;
+  for (size_t at = 0; at < text.size(); ++at) {
+    const char letter = text[at];
+    if (letter == '"') {
+      while (++at < text.size() && text[at] != '"') at += text[at] == '\\';
+    } else if (letter == '/') {
+      const bool isBlock = text.substr(at).starts_with("/*");
+      at =
+          std::min(isBlock ? text.find("*/", at + 2) : text.find_first_of("\r\n", at), text.size()) + isBlock;
+    } else if (letter == '[' || letter == '{') {
+      if (++depth > kDeepestNesting) return true;
+    } else if (letter == ']' || letter == '}') {
+      --depth;
+    }
+  }
+  return false;
+}
+
 std::string Quote(const Json& json) {
   std::string text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
   if (text.size() <= kLongestQuote) return text;
   size_t cut = kLongestQuote;
   while ((text[cut] & 0xC0) == 0x80) --cut;  // not inside a character
   return text.substr(0, cut) + "...";
-}
-
-bool NestsTooDeep(const Json& json, int depth) {
-  if (!json.is_structured()) return false;
-  return depth > kDeepestNesting || std::any_of(json.begin(), json.end(), [&](const Json& inner) {
-           return NestsTooDeep(inner, depth + 1);
-         });
 }
 
 }  // namespace
@@ -70,10 +83,12 @@ bool Place::Expected(std::string_view what, const Json& found) const {
 }
 
 std::shared_ptr<const Json> ParseJson(std::string_view text, const Place& place) {
-  try {
-    auto json = std::make_shared<Json>(Json::parse(text, nullptr, true, /*ignore_comments=*/true));
-    if (!NestsTooDeep(*json, 0)) return json;
+  if (NestsTooDeep(text)) {
     place.Fail("broken JSON: nested too deeply");
+    return nullptr;
+  }
+  try {
+    return std::make_shared<Json>(Json::parse(text, nullptr, true, /*ignore_comments=*/true));
   } catch (const Json::exception& failure) {
     const std::string_view what = failure.what();
     place.Fail(

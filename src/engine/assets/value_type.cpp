@@ -2,10 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
+#include <cfloat>
 #include <charconv>
+#include <cmath>
 #include <cstring>
 
 #include "engine/assets/assets.h"
+#include "engine/assets/numbers.h"
 #include "engine/debug/log.h"
 
 namespace engine {
@@ -49,11 +52,13 @@ bool ReadWhole(const ValueType& type, void* value, const Json& json, const Place
   return true;
 }
 
+bool IsFloat(const Json& json) { return json.is_number() && std::abs(json.get<double>()) <= FLT_MAX; }
+
 // A list of so many numbers, or one number for all.
 bool ReadFloats(std::span<float> numbers, const Json& json, const Place& place) {
-  const bool isList = json.is_array() && json.size() == numbers.size() &&
-                      std::all_of(json.begin(), json.end(), [](const Json& one) { return one.is_number(); });
-  if (!isList && !json.is_number())
+  const bool isList =
+      json.is_array() && json.size() == numbers.size() && std::all_of(json.begin(), json.end(), IsFloat);
+  if (!isList && !IsFloat(json))
     return place.Expected(Concat("a list of ", numbers.size(), " numbers"), json);
   for (size_t i = 0; i < numbers.size(); ++i) numbers[i] = (isList ? json[i] : json).get<float>();
   return true;
@@ -162,9 +167,7 @@ bool ReadAssetPointer(const ValueType& type, void* pointer, const Json& json, co
 // The double that prints as shortly as the float does: 0.1, not 0.10000000149.
 double Shortest(float number) {
   char digits[32];
-  double wide = number;
-  std::from_chars(digits, std::to_chars(digits, std::end(digits), number).ptr, wide);
-  return wide;
+  return ParseNumber<double>({digits, std::to_chars(digits, std::end(digits), number).ptr}).value_or(number);
 }
 
 void WriteFloats(std::span<const float> numbers, Json& json) {
@@ -195,7 +198,7 @@ bool ReadValue(const ValueType& type, void* value, const Json& json, const Place
     case Kind::Unsigned:
       return ReadWhole(type, value, json, place);
     case Kind::Float:
-      if (!json.is_number()) return place.Expected("a number", json);
+      if (!IsFloat(json)) return place.Expected("a number", json);
       At<float>(value) = json.get<float>();
       return true;
     case Kind::Double:

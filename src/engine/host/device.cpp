@@ -9,7 +9,6 @@
 #include <optional>
 #include <thread>
 
-#include "engine/debug/log.h"
 #include "engine/scene/per_run.h"
 
 namespace engine {
@@ -50,8 +49,7 @@ DeviceInfo AskSystem() {
           .graphicsMemoryMegabytes = memory / kMemoryPerGraphicsMemory,
           .platform = Platform::Linux,
           .appVersion = APP_VERSION,
-          .packageId = APP_PACKAGE_ID,
-          .networkReachable = HasNetwork()};
+          .packageId = APP_PACKAGE_ID};
 }
 
 }  // namespace
@@ -61,8 +59,8 @@ DeviceInfo& Device::Info() {
   return **info;
 }
 
-void Device::VibrateShort() { Log("Vibration: short"); }
-void Device::StartVibrating() { Log("Vibration: start"); }
-void Device::StopVibrating() { Log("Vibration: stop"); }
+bool Device::IsNetworkReachable() {
+  return Info().networkReachable ? *Info().networkReachable : HasNetwork();
+}
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace engine {
@@ -15,7 +16,7 @@ struct DeviceInfo {
   Platform platform = Platform::Linux;
   std::string appVersion;
   std::string packageId;
-  bool networkReachable = false;
+  std::optional<bool> networkReachable;  // only a test says so; see IsNetworkReachable
 };
 
 // The machine that the game runs on.
@@ -24,10 +25,7 @@ class Device {
   // Asked of the system at first use; a test overwrites what it likes.
   static DeviceInfo& Info();
 
-  // A desktop has no motor and logs instead.
-  static void VibrateShort();
-  static void StartVibrating();
-  static void StopVibrating();
+  static bool IsNetworkReachable();  // asked anew each time
 };
 
 }  // namespace engine

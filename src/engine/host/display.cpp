@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 
 #include "engine/debug/debug_gui.h"
 #include "engine/debug/log.h"
@@ -104,8 +105,14 @@ bool Display::SavePicture(const std::string& pngFile) {
   if (picture.pixels.empty()) return false;
   std::error_code ignored;
   std::filesystem::create_directories(std::filesystem::path(pngFile).parent_path(), ignored);
-  if (stbi_write_png(pngFile.c_str(), picture.width, picture.height, kChannels, picture.pixels.data(), 0))
-    return true;
+  std::ofstream file(pngFile, std::ios::binary);  // the library's own writer doesn't notice a full disk
+  const auto write = [](void* stream, void* bytes, int count) {
+    static_cast<std::ofstream*>(stream)->write(static_cast<const char*>(bytes), count);
+  };
+  const bool encoded = stbi_write_png_to_func(write, &file, picture.width, picture.height, kChannels,
+                                              picture.pixels.data(), 0);
+  file.close();
+  if (encoded && file) return true;
   Error("The picture ", pngFile, " cannot be written");
   return false;
 }

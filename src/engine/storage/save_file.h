@@ -9,22 +9,45 @@ namespace engine {
 
 // The file that holds all save documents, and the one before it. One file for all is what makes a purchase,
 // which touches several documents, reach the disk whole or not at all.
+// It owns its folder for as long as it lives: a second one on the same folder can only read.
 class SaveFile {
  public:
-  explicit SaveFile(std::filesystem::path folder);
+  using Accept = std::function<std::string(const std::string& text)>;  // gives an error text or nothing
 
-  // Offers the newest copy to `accept`, which gives an error text or nothing. A refused copy is kept aside
-  // under another name and the one before it is offered.
-  void Load(const std::function<std::string(const std::string& text)>& accept);
+  explicit SaveFile(std::filesystem::path folder);
+  SaveFile(const SaveFile&) = delete;
+  ~SaveFile();
+
+  // Offers the newest copy to `accept`. A refused copy is kept aside under another name and the one before it
+  // is offered. A copy that cannot be opened may well be sound: it is left alone, and nothing is written.
+  void Load(const Accept& accept);
+
+  const std::string& WhyReadOnly() const { return whyReadOnly_; }  // empty when it may be written
+  const std::string& OlderText() const { return olderText_; }      // the copy before the loaded one, if any
+
+  // Keeps what was loaded under another name, once. Gives a few words on that for the log, or nothing.
+  std::string KeepLoadedAside();
 
   // Gives an error text or nothing. Whenever this fails or the process ends, Load finds a whole copy.
   std::string Replace(std::string_view text) const;
 
  private:
-  std::filesystem::path folder_;
-  std::filesystem::path current_;
-  std::filesystem::path next_;
-  std::filesystem::path previous_;
+  enum class Outcome { Absent, Taken, Refused, Closed };
+
+  void OwnFolder();
+  Outcome Offer(const std::filesystem::path& path, const Accept& accept, std::string& error);
+  void MoveAside(const std::filesystem::path& path, std::string_view error);
+  void BecomeReadOnly(std::string why);
+
+  const std::filesystem::path folder_;
+  const std::filesystem::path current_;
+  const std::filesystem::path next_;
+  const std::filesystem::path previous_;
+  int lock_ = -1;  // the open folder
+  std::string whyReadOnly_;
+  std::string loadedText_;
+  std::string olderText_;
+  std::filesystem::path keptAs_;
 };
 
 }  // namespace engine

@@ -16,8 +16,8 @@ std::string TextOf(const Json& json) { return json.dump(-1, ' ', false, Json::er
 
 }  // namespace
 
-SaveWriter::SaveWriter(SaveFile file, std::vector<SavedValue> onDisk)
-    : file_(std::move(file)), pending_(std::move(onDisk)), thread_([this] { Run(); }) {}
+SaveWriter::SaveWriter(const SaveFile& file, std::vector<SavedValue> onDisk)
+    : file_(file), pending_(std::move(onDisk)), thread_([this] { Run(); }) {}
 
 SaveWriter::~SaveWriter() {
   Wait();
@@ -35,13 +35,14 @@ void SaveWriter::Submit(std::vector<SavedValue> changes) {
   if (!std::exchange(due_, true)) news_.notify_all();
 }
 
-void SaveWriter::Wait() {
+bool SaveWriter::Wait() {
   std::unique_lock lock(mutex_);
   due_ |= failed_;
   awaited_ = true;
   news_.notify_all();
   news_.wait(lock, [this] { return !due_ && !writing_; });
   awaited_ = false;
+  return !failed_;
 }
 
 void SaveWriter::Run() {

@@ -21,17 +21,17 @@ struct SavedValue {
 // text again. What it could not write it keeps and tries again.
 class SaveWriter {
  public:
-  SaveWriter(SaveFile file, std::vector<SavedValue> onDisk);
+  SaveWriter(const SaveFile& file, std::vector<SavedValue> onDisk);
   ~SaveWriter();
 
   void Submit(std::vector<SavedValue> changes);  // are written together
-  void Wait();
+  bool Wait();                                   // false when the last write has failed
 
  private:
   void Run();
   std::string Write(const std::vector<SavedValue>& changes);
 
-  SaveFile file_;
+  const SaveFile& file_;
   std::map<std::string, std::map<std::string, std::string>> lines_;  // by document and key; the thread's own
 
   std::mutex mutex_;

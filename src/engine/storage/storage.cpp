@@ -2,7 +2,11 @@
 
 #include <nlohmann/json.hpp>
 
+#include <cmath>
+
+#include "engine/debug/log.h"
 #include "engine/scene/per_run.h"
+#include "engine/storage/salvage.h"
 #include "engine/storage/save_writer.h"
 
 namespace engine {
@@ -11,7 +15,9 @@ namespace {
 struct StorageState {
   std::filesystem::path folder;
   std::map<std::string, SaveDocument, std::less<>> documents;
+  std::optional<SaveFile> file;
   std::optional<SaveWriter> writer;
+  std::optional<std::shared_ptr<const Json>> older;  // parsed when a value first needs it
 };
 
 PerRun<StorageState> state;
@@ -30,13 +36,41 @@ std::string ParseSave(const std::string& text, std::vector<SavedValue>& values) 
   std::string problem;
   const std::shared_ptr<const Json> save = ParseJson(text, {.problem = &problem});
   if (!save) return problem.empty() ? "it is no JSON" : problem;
-  if (!save->is_object() || !std::all_of(save->begin(), save->end(), std::mem_fn(&Json::is_object))) {
+  if (!save->is_object() || save->empty() ||
+      !std::all_of(save->begin(), save->end(), std::mem_fn(&Json::is_object))) {
     return "it holds no documents";
   }
   for (const auto& [document, content] : save->items()) {
     for (const auto& [key, value] : content.items()) values.push_back({document, key, {save, &value}});
   }
   return "";
+}
+
+const Json* FindOlder(std::string_view document, std::string_view key) {
+  if (!state->file) return nullptr;
+  std::string unheard;
+  if (!state->older) state->older = ParseJson(state->file->OlderText(), {.problem = &unheard});
+  const Json* values = *state->older ? FindMember(**state->older, document) : nullptr;
+  return values ? FindMember(*values, key) : nullptr;
+}
+
+std::string WordsFor(const Json* mended) {
+  if (!mended) return "its default";
+  return mended->is_structured() ? "what is sound of it"
+                                 : mended->dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
+// JSON has no such numbers. True when there was one.
+bool ZeroNonFinite(Json& json) {
+  if (json.is_number_float() && !std::isfinite(json.get<double>())) {
+    json = 0.0;
+    return true;
+  }
+  bool found = false;
+  if (json.is_structured()) {
+    for (Json& inner : json) found |= ZeroNonFinite(inner);
+  }
+  return found;
 }
 
 }  // namespace
@@ -53,9 +87,41 @@ bool SaveDocument::Read(std::string_view key, const ValueType& type, void* value
          ReadValue(type, value, *entry->second, {.skipUnknown = true, .problem = &problem});
 }
 
+bool SaveDocument::ReadOlder(std::string_view key, const ValueType& type, void* value) const {
+  const Json* older = FindOlder(name_, key);
+  std::string unheard;
+  return older && ReadValue(type, value, *older, {.skipUnknown = true, .problem = &unheard});
+}
+
+void SaveDocument::Mend(std::string_view key, const ValueType& type, void* scratch) {
+  const Json& json = *values_.find(key)->second;
+  std::string problem;
+  ReadValue(type, scratch, json, {.file = Concat(name_, "/", key), .skipUnknown = true, .problem = &problem});
+  PutMended(key, problem, Salvage(type, scratch, json, FindOlder(name_, key)));
+}
+
+void SaveDocument::Replace(std::string_view key, std::string_view expected, const ValueType& type,
+                           const void* valueOrNone) {
+  std::string problem;
+  Place{.file = Concat(name_, "/", key), .problem = &problem}.Expected(expected, *values_.find(key)->second);
+  const auto mended = valueOrNone ? std::make_shared<Json>() : nullptr;
+  if (mended) WriteValue(type, valueOrNone, *mended);
+  PutMended(key, problem, mended);
+}
+
+void SaveDocument::PutMended(std::string_view key, std::string_view problem,
+                             std::shared_ptr<const Json> mendedOrNone) {
+  const std::string kept = state->file ? state->file->KeepLoadedAside() : "";
+  Error("Save: ", problem, "; going on with ", WordsFor(mendedOrNone.get()), kept.empty() ? "" : "; ", kept);
+  if (!mendedOrNone) return Remove(key);
+  values_.find(key)->second = std::move(mendedOrNone);
+  changed_.emplace(key);
+}
+
 void SaveDocument::Write(std::string_view key, const ValueType& type, const void* value) {
   Json json;
   WriteValue(type, value, json);
+  if (ZeroNonFinite(json)) Error("Save: ", name_, "/", key, " holds a number that is not finite; 0 is saved");
   auto entry = values_.find(key);
   if (entry == values_.end()) {
     entry = values_.emplace(key, nullptr).first;
@@ -80,19 +146,24 @@ void SaveDocument::Clear() {
 
 SaveDocument& Storage::Document(std::string_view name) {
   const auto found = state->documents.find(name);
-  return found != state->documents.end() ? found->second : state->documents[std::string(name)];
+  if (found != state->documents.end()) return found->second;
+  return state->documents.try_emplace(std::string(name), std::string(name)).first->second;
 }
 
 const std::filesystem::path& Storage::Folder() { return state->folder; }
 
+bool Storage::IsReadOnly() { return state->file && !state->writer; }
+
 void Storage::Open(const std::filesystem::path& folder) {
-  state->folder = folder;
   if (folder.empty()) return;
-  SaveFile file(folder);
+  SaveFile& file = state->file.emplace(folder);
   std::vector<SavedValue> values;
   file.Load([&](const std::string& text) { return ParseSave(text, values); });
   for (const SavedValue& saved : values) Document(saved.document).values_[saved.key] = saved.value;
-  state->writer.emplace(std::move(file), std::move(values));
+  if (!file.WhyReadOnly().empty())
+    return Error("Save: ", file.WhyReadOnly(), "; the save stays as it is, and nothing of this run is saved");
+  state->folder = folder;
+  state->writer.emplace(file, std::move(values));
 }
 
 void Storage::EndFrame() {
@@ -107,9 +178,9 @@ void Storage::EndFrame() {
   if (state->writer && !changes.empty()) state->writer->Submit(std::move(changes));
 }
 
-void Storage::Flush() {
+bool Storage::Flush() {
   EndFrame();
-  if (state->writer) state->writer->Wait();
+  return state->writer ? state->writer->Wait() : !IsReadOnly();
 }
 
 }  // namespace engine

@@ -42,7 +42,10 @@ class UI {
   template <class T>
   static void addView(std::string_view path, T viewData, Layer layer) {
     SceneObject* view = Find(path) ? nullptr : addViewCanRepeat(path, layer).Get();
-    if (IUIData<T>* taker = view ? view->Get<IUIData<T>>() : nullptr) taker->viewData = std::move(viewData);
+    if (!view) return;
+    IUIData<T>* taker = view->Get<IUIData<T>>();
+    if (!taker) return Error("[UI] ", path, " takes no data of the type it was given");
+    taker->viewData = std::move(viewData);
   }
   static SceneObject* ShowView(std::string_view path,
                                Layer layer);  // none when it only had to be shown again

@@ -1,9 +1,10 @@
 #include "framework/vela/list_extensions.h"
 
-#include <charconv>
 #include <optional>
 #include <stdexcept>
 #include <type_traits>
+
+#include "engine/assets/numbers.h"
 
 namespace {
 
@@ -15,12 +16,7 @@ std::optional<Number> Parse(std::string_view text) {
   if (first == std::string_view::npos) return std::nullopt;
   text = text.substr(first, text.find_last_not_of(kBlanks) + 1 - first);
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-
-  Number number{};
-  const char* end = text.data() + text.size();
-  const auto [stop, error] = std::from_chars(text.data(), end, number);
-  if (error != std::errc() || stop != end) return std::nullopt;
-  return number;
+  return engine::ParseNumber<Number>(text);
 }
 
 template <class T>

@@ -10,6 +10,7 @@
 #include "sdk/analytics.h"
 #include "sdk/dev_log.h"
 #include "sdk/remote_config.h"
+#include "sdk/routine_runner.h"
 
 namespace Cloudmere::IAA {
 namespace {
@@ -19,6 +20,9 @@ using CustomAds = std::map<std::string, Fake::CustomAd>;
 
 constexpr const char* kFakeUnitId = "FERROW Test";
 constexpr std::string_view kJustShow = "FERROW Create by android，Do not use Create Function, Just show";
+// How long the host may be silent, in seconds of play: a paused game doesn't count.
+constexpr float kFirstEventSeconds = 10;
+constexpr float kNextEventSeconds = 120;  // the longest video
 
 struct RewardedRequest {
   std::string label;
@@ -37,6 +41,8 @@ struct AdvertState {
   CustomAds customAdMap;
   RewardedRequest pending;
   std::optional<Task<bool>> answer;  // of RewardedVideo, until its advert is gone
+  RoutineHandle watch;               // over that advert
+  float patienceSeconds = 0;
 };
 
 PerRun<AdvertState> state;
@@ -52,7 +58,17 @@ void ReportCount(const RewardedRequest& request, bool watched) {
 }
 
 void EndAdvert() {
+  state->watch.Stop();
   if (const auto answer = std::exchange(state->answer, {})) answer->Complete(false);
+}
+
+Routine GiveUpOnSilence() {
+  for (state->patienceSeconds = kFirstEventSeconds; state->patienceSeconds > 0;) {
+    co_await NextFrame();
+    state->patienceSeconds -= Time::UnscaledFrame();
+  }
+  Warn("[Orb.IAA] The host says nothing of the rewarded video; giving up");
+  EndAdvert();
 }
 
 void OnFakeClosed(bool isEnded) {
@@ -104,7 +120,9 @@ Task<bool> IAA::RewardedVideo(const std::string& label) {
   if (state->answer || !WillBeAnswered()) return Task<bool>::Done(false);
   const Task<bool> answer = state->answer.emplace();
   FerrowSDKListener::onRewardedVideoGone = EndAdvert;
+  if (!state->isDebugging) state->watch = RoutineRunner::StartRoutine(GiveUpOnSilence());
   const auto onEvent = [answer](bool earned) {
+    state->patienceSeconds = kNextEventSeconds;
     if (earned) answer.Complete(true);
   };
   ShowRewardedVideoAd(onEvent, label);

@@ -20,6 +20,7 @@ class IAA {
 
   // What the game uses: `if (co_await IAA::RewardedVideo("商城金币1")) Pay();`
   // One answer for each advert. While one runs, another request gives false at once.
+  // A host that falls silent counts as a failed advert.
   static Task<bool> RewardedVideo(const std::string& label);
 
   static void Init();

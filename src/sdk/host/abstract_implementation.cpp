@@ -49,7 +49,7 @@ bool AbstractImplementation::LoginLocally(bool forceLoginOnce) {
   DevLog::Log("[Orb] LoginLocally: ForceLogin = ", forceLogin);
   if (forceLoginOnce || forceLogin) return false;
 
-  const engine::SaveDocument& preferences = Storage::Preferences();
+  engine::SaveDocument& preferences = Storage::Preferences();
   state_.isActivationReported = preferences.Get("Orb.IsActiveReported", 0) == 1;
   if (!state_.isActivationReported) return false;
   state_.isConversionReported = preferences.Get("Orb.IsConversionReported", 0) == 1;

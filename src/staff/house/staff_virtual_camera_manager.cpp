@@ -191,7 +191,7 @@ Ease StaffVirtualCameraManager::ConvertToEase(BlendStyle style) {
 
 void StaffVirtualCameraManager::RecodePosition() {
   const StaffRoleLogic& player = Player();
-  for (const VirtualCamera* vcam : {player.vcam_dialog.Get(), player.vcam_guide.Get()}) {
+  for (const Ref<VirtualCamera> vcam : {player.vcam_dialog, player.vcam_guide}) {
     if (!vcam->Object()->IsActiveSelf()) continue;
     lastLookAtPos = vcam->follow->Position();
     return;

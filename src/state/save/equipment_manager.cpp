@@ -11,6 +11,7 @@
 namespace {
 
 using enum ESkinPart;
+using Outfits = OrderedMap<int, RoleSkinData>;
 
 constexpr int kNothing = RoleSkinData::kNothing;
 constexpr int kPlayerRole = 0;
@@ -43,6 +44,21 @@ float ValueOf(int skinId) {
 }
 const std::string& AttributeOf(int skinId) { return ItemDataSystem::GetSkinProperty(skinId).attributeType; }
 
+bool IsGarment(int itemId) {
+  const 道具表_Entity* item = NewConfig::data_Items().Items.Get(itemId);
+  return item && item->type == ItemTypeEnum::皮肤 &&
+         NewConfig::data_ItemSkins().ItemSkins.Get(item->property);
+}
+
+void TakeOffUnknown(Outfits& outfits) {
+  for (auto& [role, worn] : outfits) {
+    if (worn.isJumpsuit && !IsGarment(worn.JumpsuitID)) SetSuit(worn, kNothing);
+    for (int* slot : {&worn.JumpsuitID, &worn.Hat, &worn.Cloth, &worn.Pants, &worn.Shoes}) {
+      if (!IsGarment(*slot)) *slot = kNothing;
+    }
+  }
+}
+
 void UpdateEquipList(const RoleSkinData& worn, std::vector<int>& ids) {
   const auto inOrder = worn.isJumpsuit ? std::array{worn.JumpsuitID, worn.Hat, kNothing, worn.Shoes}
                                        : std::array{worn.Hat, worn.Cloth, worn.Pants, worn.Shoes};
@@ -66,7 +82,8 @@ bool RoleSkinData::isWearing(int skinId) const {
 }
 
 void EquipmentManager::Init() {
-  skinDataDic_ = StaffSaveData::File().Get<OrderedMap<int, RoleSkinData>>(RoleSkinEquipment, {});
+  StaffSaveData::File().Repair<Outfits>(RoleSkinEquipment, "garments of 道具表", TakeOffUnknown);
+  skinDataDic_ = StaffSaveData::File().Get<Outfits>(RoleSkinEquipment, {});
   AddFriendEquipData(kPlayerRole);
   for (int companion : StaffSaveData::RoleFriends()) AddFriendEquipData(companion);
   controlledRole_ = Msg_GreenholdToStaff::CurrentControlRoleID();

@@ -23,6 +23,7 @@ using Ids = std::vector<int>;
 
 constexpr int kNotLoaded = -1;
 constexpr int kDiamondsPerHouse = 10;
+constexpr int kHighestToolLevel = 100'000;  // far beyond what gold can buy
 
 struct Cache {
   bool isInit = false;
@@ -67,7 +68,25 @@ void InitGold() {
   if (const std::optional<int64_t> old = Storage::Player().TryGet<int64_t>(Key::gold)) {
     Save(Key::gold, std::to_string(std::max<int64_t>(*old, 0)));
   }
+  RequireAmount(Storage::Player(), Key::gold);
   SaveIfMissing<std::string>(Key::gold, "0");
+}
+
+void CheckSavedValues() {
+  engine::SaveDocument& save = Storage::Player();
+  for (const char* key : {Key::chapter, Key::strength, Key::capacity, Key::speed}) RequireCount(save, key, 1);
+  RequireCount(save, Key::nearGenerateSkillBoxLevel);
+  RequireAmount(save, Key::adCoupon);
+  save.Require<int64_t>(Key::lastPlayTimeStamp, "a time", [](int64_t seconds) { return seconds >= 0; });
+  save.RequireEach<OrderedMap<int, int>>(Key::roleToolsField, "tool levels", [](int, int level) {
+    return level >= 0 && level <= kHighestToolLevel;
+  });
+  save.RequireEach<Ids>(Key::hiredEmployee, "numbers of hire areas", IsCount);
+  save.RequireEach<std::vector<std::string>>(
+      Key::unUsedWormsName, "kinds of critters",
+      [](const std::string& worm) { return std::ranges::count(AllWorms(), worm) > 0; });
+  save.RequireEach<Ids>(Key::MiniGameUnlockTask, "rows of 混色配置表",
+                        [](int id) { return NewConfig::data_MiniGame().colormix.Get(id) != nullptr; });
 }
 
 uint64_t CouponsFor(uint64_t amount) {
@@ -95,6 +114,7 @@ void GameData::InitSaveData() {
 }
 
 void GameData::SaveData_Init() {
+  CheckSavedValues();
   SaveIfMissing(Key::chapter, 1);
   InitGold();
   SaveIfMissing(Key::needFirstUnlockSkillBuff, true);
@@ -128,8 +148,7 @@ void GameData::SaveData_Init() {
   SaveIfMissing(Key::currentControlRoleID, 0);
 
   engine::SaveDocument& items = Storage::Document(ItemDataSystem::ItemFile);
-  if (!items.Has(ItemDataSystem::ItemData))
-    items.Set(ItemDataSystem::ItemData, OrderedMap<int, StackableItem>{});
+  items.SetIfMissing(ItemDataSystem::ItemData, OrderedMap<int, StackableItem>{});
 
   cache->isHavingDiamond = false;
   cache->isHavingAdCoupon = Load<bool>(Key::havingAdCoupon);

@@ -1,23 +1,33 @@
 #include "state/save/saved_amount.h"
 
-#include <charconv>
 #include <limits>
 #include <stdexcept>
 
+#include "engine/assets/numbers.h"
 #include "engine/debug/log.h"
 #include "engine/storage/storage.h"
 
+using engine::ParseNumber;
+
 uint64_t ParseAmount(std::string_view text) {
-  uint64_t amount = 0;
-  const char* last = text.data() + text.size();
-  const auto [end, error] = std::from_chars(text.data(), last, amount);
-  if (error != std::errc() || end != last)
-    throw std::invalid_argument(engine::Concat('"', text, "\" is no amount"));
-  return amount;
+  if (const std::optional<uint64_t> amount = ParseNumber<uint64_t>(text)) return *amount;
+  throw std::invalid_argument(engine::Concat('"', text, "\" is no amount"));
+}
+
+void RequireAmount(engine::SaveDocument& document, std::string_view key) {
+  document.Require<std::string>(
+      key, "an amount", [](std::string_view text) { return ParseNumber<uint64_t>(text).has_value(); });
 }
 
 uint64_t LoadAmount(engine::SaveDocument& document, std::string_view key) {
-  return ParseAmount(document.Get<std::string>(key, "0"));
+  if (const std::optional<uint64_t> amount = ParseNumber<uint64_t>(document.Get(key, "0"))) return *amount;
+  RequireAmount(document, key);
+  return ParseAmount(document.Get(key, "0"));
+}
+
+void RequireCount(engine::SaveDocument& document, std::string_view key, int least) {
+  document.Require<int>(key, engine::Concat("a count from ", least),
+                        [least](int count) { return count >= least && IsCount(count); });
 }
 
 void ChangeAmount(engine::SaveDocument& document, std::string_view key, uint64_t amount, bool minus) {

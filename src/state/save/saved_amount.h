@@ -17,6 +17,11 @@ uint64_t LoadAmount(engine::SaveDocument& document, std::string_view key);  // 0
 // Stops at 0 and at the largest number.
 void ChangeAmount(engine::SaveDocument& document, std::string_view key, uint64_t amount, bool minus);
 
+// Checks for the start-up, see SaveDocument::Require. A count leaves room to add to it.
+constexpr bool IsCount(int count) { return count >= 0 && count <= 1'000'000'000; }
+void RequireCount(engine::SaveDocument& document, std::string_view key, int least = 0);
+void RequireAmount(engine::SaveDocument& document, std::string_view key);
+
 // For the counts that are saved as int: a sum that stops at int's ends.
 constexpr int AddWithinRange(int a, int b) {
   return static_cast<int>(std::clamp<int64_t>(int64_t{a} + b, INT32_MIN, INT32_MAX));

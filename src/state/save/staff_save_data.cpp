@@ -1,7 +1,9 @@
 #include "state/save/staff_save_data.h"
 
+#include "engine/assets/content.h"
 #include "engine/storage/storage.h"
 #include "framework/const_strings.h"
+#include "state/addressable_manager.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/saved_amount.h"
@@ -19,6 +21,7 @@ using Positions = OrderedMap<int, Vec3>;
 constexpr int kGirlfriend = 1;
 constexpr int kLastCompanion = 100;
 constexpr int kFirstPet = 101;
+constexpr int kLastPet = 103;
 constexpr int64_t kSpecialOrderHeadStart = 43200;  // seconds, so that the first order is there at once
 
 engine::SaveDocument& File() { return StaffSaveData::File(); }
@@ -40,6 +43,37 @@ bool AddOnce(Ids& ids, int id) {
   if (std::ranges::count(ids, id) > 0) return false;
   ids.push_back(id);
   return true;
+}
+
+bool IsCompanion(int roleId) { return roleId >= kGirlfriend && roleId <= kLastCompanion; }
+bool IsPet(int roleId) { return roleId >= kFirstPet && roleId <= kLastPet; }
+
+void CheckSavedValues() {
+  using Amounts = OrderedMap<int, int>;
+  engine::SaveDocument& player = engine::Storage::Player();
+  RequireAmount(File(), Key_Staff_Coins);
+  for (const char* key : {Key_Staff_Exp, Key_Staff_Special_Order_RV_Watched, Key_Staff_Special_Order_Level})
+    RequireCount(File(), key);
+  for (const char* key : {Key_Staff_Exp2, Key_Staff_Furniture_Costed_Value})
+    File().RequireEach<Amounts>(key, "counts", [](int, int amount) { return IsCount(amount); });
+  File().Require<Ids>(Key_Staff_Current_Story, "a story and its state", [](const Ids& story) {
+    return story.size() == 2 && std::ranges::all_of(story, IsCount);
+  });
+  File().RequireEach<Ids>(Key_Staff_Unlock_House_List, "houses", [](int houseId) { return houseId >= 1; });
+  File().RequireEach<Ids>(Key_Staff_Role_Friends, "companions", IsCompanion);
+  player.RequireEach<Ids>(ConstStrings::petList, "pets", IsPet);
+  player.Require<int>(ConstStrings::currentControlRoleID, "the player or a companion",
+                      [](int roleId) { return roleId == 0 || IsCompanion(roleId); });
+}
+
+// A house that this version lacks stays in the list, for the one that has it again.
+int NewestHouse() {
+  for (auto house = cache->houses.rbegin(); house != cache->houses.rend(); ++house) {
+    if (engine::HasAddress(AddressableManager::GetStaffHouseRes(*house))) return *house;
+    Error("Save: ", Key_Staff_Unlock_House_List, " names house ", *house, ", but there is no ",
+          AddressableManager::GetStaffHouseRes(*house), "; going on with an earlier one");
+  }
+  return 1;
 }
 
 void WriteDefaults() {
@@ -92,6 +126,7 @@ void RepairFeatures() {
 
 void StaffSaveData::InitData() {
   DropFurnitureStatues();
+  CheckSavedValues();
   WriteDefaults();
   *cache = {};
   StaffTaskData::Init();
@@ -160,7 +195,7 @@ void StaffSaveData::AddUnlockHouseList(int houseId) {
 
 int StaffSaveData::CurrentHouseId() {
   if (cache->currentHouseId == 0) {
-    cache->currentHouseId = cache->houses.empty() ? 1 : cache->houses.back();
+    cache->currentHouseId = NewestHouse();
     if (cache->currentHouseId != File().Get<int>(Key_Staff_Current_House_Id, 1)) cache->currentPos = kZero;
   }
   return cache->currentHouseId;

@@ -26,8 +26,7 @@ DESCRIBED(STaskData);
 
 void StaffTaskData::Init() {
   engine::SaveDocument& file = StaffSaveData::File();
-  if (!file.TryGet<GrantedRewards>(Key_Staff_Completed_Task_List))
-    file.Set(Key_Staff_Completed_Task_List, GrantedRewards{});
+  file.SetIfMissing(Key_Staff_Completed_Task_List, GrantedRewards{});
   file.SetIfMissing(Key_Staff_Current_Task_Data, Tasks{});
   file.SetIfMissing(Key_Staff_First_Open_Task, true);
   currentTasks = file.Get<Tasks>(Key_Staff_Current_Task_Data, {});

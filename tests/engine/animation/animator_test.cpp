@@ -133,6 +133,18 @@ TEST_F(AnimatorTest, CallsAnEventOnceAPassAtAnyFrameRate) {
   EXPECT_FALSE(kept);
 }
 
+TEST_F(AnimatorTest, ASpeedGoneWildNeitherHangsNorLasts) {
+  const Ear* ear = tip->Add<Ear>();
+  for (const float speed : {NAN, INFINITY, 1e30f}) {
+    animator->Play("knock");
+    animator->SetSpeed(speed);
+    const int before = ear->knocks;
+    Frames(10);
+    EXPECT_GT(ear->knocks, before) << speed;
+    EXPECT_EQ(TakeErrors().size(), std::isfinite(speed) ? 0 : 1) << speed;
+  }
+}
+
 TEST_F(AnimatorTest, ACopyInMidMoveAndAMovedNodeKeepTheirRest) {
   animator->Play("can_buy_near");
   Frames(20);

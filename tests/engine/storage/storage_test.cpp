@@ -8,6 +8,7 @@
 #include <random>
 
 #include "engine/assets/describe.h"
+#include "engine/storage/save_file.h"
 #include "support/game_test.h"
 
 namespace {
@@ -15,6 +16,7 @@ namespace {
 namespace fs = std::filesystem;
 using engine::SavedKind;
 using engine::Storage;
+using testing::AllOf;
 
 enum class Owned { 未买, 在用 };
 DESCRIBED_ENUM(Owned, 未买, 在用)
@@ -22,7 +24,7 @@ DESCRIBED_ENUM(Owned, 未买, 在用)
 struct Errand {
   int id = 0;
   Vec3 place{};
-  OrderedMap<int, std::vector<Owned>> furniture;
+  OrderedMap<int, std::vector<Owned>> furniture{};
 
   bool operator==(const Errand&) const = default;
   static void Describe(Type<Errand>& type) {
@@ -39,6 +41,17 @@ class StorageTest : public GameTestBase {
     Storage::Flush();
   }
   int Gold() { return Storage::Player().Get("gold", -1); }
+
+  void LaunchWith(const std::string& save, const std::string& older) {
+    Quit();
+    std::ofstream(file) << save;
+    std::ofstream(dataFolder / "save.json.previous") << older;
+    Relaunch();
+  }
+  static std::string TextOf(const fs::path& path) {
+    std::ifstream stream(path);
+    return {std::istreambuf_iterator<char>(stream), {}};
+  }
 
   const fs::path file = dataFolder / "save.json";
 };
@@ -65,21 +78,121 @@ TEST_F(StorageTest, ValuesComeBackAtOnceAndAtTheNextLaunch) {
   EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write);
 }
 
-TEST_F(StorageTest, AValueOfAnotherKindReadsAsTheDefault) {
+TEST_F(StorageTest, LookingForAnOldFormatChangesNothing) {
   engine::SaveDocument& player = Storage::Player();
-  player.Set("number", 250);
   player.Set("text", "250");
   player.Set("big", int64_t{1} << 40);
   player.Set("half", 0.5f);
   player.Set("list", std::vector<std::string>{"a"});
-
-  EXPECT_EQ(player.Get("number", "none"), "none");
-  EXPECT_TRUE(player.Get("number", true));
   for (const char* key : {"text", "big", "half", "list", "missing"})
-    EXPECT_EQ(player.Get(key, -1), -1) << key;
-  EXPECT_FALSE(player.TryGet<std::vector<int>>("list"));
-  EXPECT_EQ(player.KindOf("number"), SavedKind::Integer);
-  EXPECT_EQ(player.KindOf("text"), SavedKind::Text);
+    EXPECT_FALSE(player.TryGet<int>(key)) << key;
+  EXPECT_EQ(player.Get("text", ""), "250");
+  EXPECT_EQ(player.KindOf("big"), SavedKind::Integer);
+  EXPECT_EQ(player.KindOf("list"), SavedKind::List);
+}
+
+TEST_F(StorageTest, OfAnUnfitValueAllThatIsSoundStays) {
+  using Errands = OrderedMap<int, Errand>;
+  const struct {
+    const char* saved;
+    const char* older;
+    Errands read;
+  } cases[] = {
+      {R"({"1": {"id": 7, "place": [1, null, 3]}, "2": {"id": 8}})", "{}", {{1, {7}}, {2, {8}}}},
+      {R"({"1": {"id": 7, "place": [1e300, 2, 3]}})",
+       R"({"1": {"id": 6, "place": [1, 2, 3]}})",
+       {{1, {7, {1, 2, 3}}}}},
+      {R"({"1": {"id": "7"}})", R"({"1": {"id": 6}})", {{1, {7}}}},
+      {R"({"one": {"id": 7}, "2": 5, "3": {"id": 9}})", "{}", {{3, {9}}}},
+      {R"({"1": {"furniture": {"4": ["在月", "在用"]}}})",
+       "{}",
+       {{1, {.furniture = {{4, {Owned::未买, Owned::在用}}}}}}},
+      {R"({"1": {"furniture": {"4": ["在月"]}}})",
+       R"({"1": {"furniture": {"4": ["在用"]}}})",
+       {{1, {.furniture = {{4, {Owned::在用}}}}}}},
+      {"null", R"({"1": {"id": 6}, "2": []})", {{1, {6}}}},
+      {"null", "5", {}},
+  };
+  int number = 0;
+  for (const auto& [saved, older, read] : cases) {
+    SCOPED_TRACE(saved);
+    const std::string text = Concat(R"({"Player": {"gold": 5, "errands": )", saved, "}}");
+    LaunchWith(text, Concat(R"({"Player": {"errands": )", older, "}}"));
+    SaveGold(6);  // both copies are replaced before anybody asks
+    SaveGold(7);
+    EXPECT_EQ(Storage::Player().Get<Errands>("errands"), read);
+    const std::string aside = Concat("save.json.damaged", ++number);
+    EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("Player/errands"), HasSubstr(aside))));
+    EXPECT_EQ(TextOf(dataFolder / aside), text);
+
+    Relaunch();  // mended for good: no second line
+    EXPECT_EQ(Storage::Player().Get<Errands>("errands"), read);
+  }
+}
+
+TEST_F(StorageTest, WhatFailsItsTestComesFromTheOlderCopyOrGoes) {
+  LaunchWith(
+      R"({"Player": {"a": -1, "b": -1, "c": 3, "list": [1, -2, -3, 4], "map": {"1": -1, "2": -2, "3": 3}}})",
+      R"({"Player": {"a": 5, "b": -5, "c": 2, "list": [9, 2, -3, 9], "map": {"1": 1, "3": 9}}})");
+  using Map = OrderedMap<int, int>;
+  engine::SaveDocument& player = Storage::Player();
+  const auto isPositive = [](int number) { return number > 0; };
+  for (const char* key : {"a", "b", "c", "missing"}) player.Require<int>(key, "more than 0", isPositive);
+  player.RequireEach<std::vector<int>>("list", "more than 0", isPositive);
+  player.RequireEach<Map>("map", "more than 0", [](int, int number) { return number > 0; });
+
+  EXPECT_EQ(player.Get("a", 0), 5);
+  EXPECT_FALSE(player.Has("b"));
+  EXPECT_EQ(player.Get("c", 0), 3);
+  EXPECT_THAT(player.Get<std::vector<int>>("list"), ElementsAre(1, 2, 4));
+  EXPECT_EQ(player.Get<Map>("map"), (Map{{1, 1}, {3, 3}}));
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre("Save: Player/a: expected more than 0, found -1; going on with 5; the file "
+                          "is kept as save.json.damaged1",
+                          HasSubstr("its default"), HasSubstr("list"), HasSubstr("damaged1")));
+}
+
+TEST_F(StorageTest, WhatIsNoNumberIsSavedAsZero) {
+  using Places = OrderedMap<int, Vec3>;
+  Storage::Player().Set("places", Places{{1, {NAN, 2, INFINITY}}, {2, kOne}});
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Player/places")));
+  Relaunch();
+  EXPECT_EQ(Storage::Player().Get<Places>("places"), (Places{{1, {0, 2, 0}}, {2, kOne}}));
+}
+
+TEST_F(StorageTest, ASecondGameOnTheFolderReadsButNeverWrites) {
+  SaveGold(1);
+  EXPECT_THAT(engine::SaveFile(dataFolder).WhyReadOnly(), HasSubstr("another running game"));
+  Quit();
+  {
+    const engine::SaveFile firstGame(dataFolder);
+    Relaunch();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("nothing of this run is saved")));
+    EXPECT_EQ(Gold(), 1);
+    Storage::Player().Set("gold", 2);
+    EXPECT_FALSE(Storage::Flush());
+  }
+  Relaunch();
+  EXPECT_EQ(Gold(), 1);
+  EXPECT_TRUE(Storage::Flush());
+}
+
+TEST_F(StorageTest, ASaveThatCannotBeOpenedIsLeftAlone) {
+  SaveGold(1);
+  SaveGold(2);
+  Quit();
+  fs::rename(file, dataFolder / "sound");
+  fs::create_symlink("save.json", file);  // a loop, which is closed even to the administrator
+  Relaunch();
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("save.json cannot be opened")));
+  EXPECT_EQ(Gold(), 1);
+  SaveGold(3);
+  Quit();
+  EXPECT_TRUE(fs::is_symlink(file));
+
+  fs::rename(dataFolder / "sound", file);
+  Relaunch();
+  EXPECT_EQ(Gold(), 2);
 }
 
 TEST_F(StorageTest, ReadingAndSettingWhatIsThereCostNoMemoryAndNoWrite) {
@@ -104,9 +217,14 @@ TEST_F(StorageTest, APauseWaitsForTheDisk) {
 }
 
 TEST_F(StorageTest, ADamagedSaveIsKeptAsideAndTheOneBeforeItIsLoaded) {
-  const std::function<void()> damages[] = {[&] { fs::resize_file(file, fs::file_size(file) / 2); },
-                                           [&] { fs::resize_file(file, 0); },
-                                           [&] { std::ofstream(file) << R"({"Player": 5})"; }};
+  const std::function<void()> damages[] = {
+      [&] { fs::resize_file(file, fs::file_size(file) / 2); }, [&] { fs::resize_file(file, 0); },
+      [&] { std::ofstream(file) << R"({"Player": 5})"; }, [&] { std::ofstream(file) << "{}"; },
+      [&] {
+        constexpr size_t kDepth = 200'000;
+        std::ofstream(file) << R"({"Player": {"\"]": /* " */ )" << std::string(kDepth, '[')
+                            << std::string(kDepth, ']') << R"(, "b": 1, "c": 2}})";
+      }};
   int number = 0;
   for (const auto& damage : damages) {
     const std::string aside = Concat("save.json.damaged", ++number);
@@ -126,7 +244,8 @@ TEST_F(StorageTest, AFullDiskLeavesTheOldSaveAndLosesNothingOnceThereIsRoom) {
   SaveGold(1);
   const auto size = fs::file_size(file);
   fs::create_symlink("/dev/full", dataFolder / "save.json.next");
-  SaveGold(200);
+  Storage::Player().Set("gold", 200);
+  EXPECT_FALSE(Storage::Flush());
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("No space left")));
   EXPECT_EQ(fs::file_size(file), size);
   EXPECT_EQ(Gold(), 200);

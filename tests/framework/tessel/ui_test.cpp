@@ -54,6 +54,9 @@ TEST_F(UiTest, ADestroyedViewCanBeOpenedAgainWithDataOrAtAnIndex) {
   UI::addView(kPath, 7, UI::Layer::top);
   EXPECT_EQ(UI::getView<ShopView>()->viewData, 7);
   UI::destroyView<ShopView>();
+  UI::addView(kPath, "seven", UI::Layer::top);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("takes no data of the type")));
+  UI::destroyView<ShopView>();
   SceneObject::Create("other", UI::container()->FindChild("top"));
   UI::addView(kPath, UI::Layer::top, 0);
   EXPECT_EQ(UI::getView<ShopView>()->Object()->Index(), 0);

@@ -97,12 +97,13 @@ TEST_F(PlayerSave, BalancesNeverWrapAround) {
   EXPECT_EQ(GameData::CurrDiamond(), INT32_MAX);
 }
 
-TEST_F(PlayerSave, LeavesGoldAloneThatItCannotRead) {
+TEST_F(PlayerSave, ReportsGoldThatItCannotReadAndGoesOn) {
   SceneCommon::Init();
   for (const char* text : {"", "-1", "12x", "18446744073709551616"}) {
     Storage::Player().Set("gold", text);
-    EXPECT_THROW(GameData::GoldIncrease(1), std::invalid_argument);
-    EXPECT_EQ(Storage::Player().Get("gold", "gone"), text);
+    GameData::GoldIncrease(1);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Player/gold: expected an amount")));
+    EXPECT_EQ(GameData::CurrGold(), 1u);
   }
 }
 

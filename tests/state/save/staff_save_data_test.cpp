@@ -1,7 +1,9 @@
 #include "state/save/staff_save_data.h"
 
 #include "bridges/msg_staff_to_greenhold.h"
+#include "engine/assets/content.h"
 #include "engine/storage/storage.h"
+#include "state/addressable_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_task_data.h"
 #include "state/scene_common.h"
@@ -70,6 +72,7 @@ TEST_F(HouseSave, BeginsARunInTheNewestHouseAndCarriesOldExperienceToTheFirst) {
   Save::File().Set(Key_Staff_Current_House_Id, 2);
   Save::File().Set(Key_Staff_Unlock_House_List, Ids{1, 3});
   SceneCommon::Init();
+  engine::SetContent(AddressableManager::GetStaffHouseRes(3), "{}");
   EXPECT_EQ(Save::CurrentHouseId(), 3);
   EXPECT_EQ(Save::GetExp(), 0);
   Save::SaveCurrentHouseId(1);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cmath>
+
+#include "engine/debug/log.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+// Game code computes speeds, and one 0 / 0 would spoil a player's time for good.
+inline void RefuseEndlessSpeed(float& speed, const SceneObject& object) {
+  if (std::isfinite(speed)) return;
+  Error(object.Path(), ": an animation cannot play at the speed ", speed);
+  speed = 1;
+}
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <charconv>
+#include <concepts>
+#include <optional>
+#include <string_view>
+
+namespace engine {
+
+namespace detail {
+// Not by from_chars, which the phones' standard library lacks for these.
+bool ParseFraction(std::string_view text, float& number);
+bool ParseFraction(std::string_view text, double& number);
+}  // namespace detail
+
+// None unless the whole text is one finite number that fits. The decimal mark is "." on every device.
+template <class Number>
+std::optional<Number> ParseNumber(std::string_view text) {
+  Number number{};
+  if constexpr (std::floating_point<Number>) {
+    return detail::ParseFraction(text, number) ? std::optional(number) : std::nullopt;
+  } else {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+  }
+}
+
+}  // namespace engine

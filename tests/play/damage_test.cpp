@@ -1,0 +1,137 @@
+// A few of the cases that tools/damage tries by the hundred.
+#include <nlohmann/json.hpp>
+
+#include <fstream>
+
+#include "app/day_player.h"
+#include "engine/assets/content.h"
+#include "engine/scene/scenes.h"
+#include "level/game_manager.h"
+#include "level/play_manager.h"
+#include "state/save/equipment_manager.h"
+#include "state/save/game_data.h"
+#include "state/save/item_data_system.h"
+#include "state/save/staff_save_data.h"
+#include "support/game_test.h"
+#include "support/tables.h"
+
+namespace {
+
+using engine::Json;
+using testing::AllOf;
+using testing::Contains;
+
+constexpr char kSave[] = R"({
+  "Player": {"chapter": 13, "gold": "4356", "adCoupon": "3", "petList": [101], "nearGenerateSkillBoxLevel": 12},
+  "Item": {"ItemData": {"11107": {"Count": 2}, "11207": {"Count": 1}}},
+  "StaffSaveData": {
+    "Key_Staff_Coins": "43", "Key_Staff_Unlock_House_List": [1], "Key_Staff_Role_Friends": [1],
+    "Key_Staff_Function_Unlock": {"女友系统": true, "宠物系统": true},
+    "Key_Staff_UsingFurniture_2": {"1": ["UnLock", "Using", "Lock", "Lock"], "2": ["UnLock", "Lock", "Using", "Lock"]},
+    "Key_Staff_Furniture_Costed_Value": {"3": 5},
+    "RoleSkinEquipment": {"0": {"Hat": 11107, "Cloth": 11207}}}})";
+
+// Takes out the first node or component of that name.
+bool Drop(Json& node, const std::string& name) {
+  for (const auto& [list, key] : {std::pair("components", "type"), {"nodes", "name"}}) {
+    if (!node.contains(list)) continue;
+    for (auto entry = node[list].begin(); entry != node[list].end(); ++entry) {
+      if (entry->value(key, "") == name) {
+        node[list].erase(entry);
+        return true;
+      }
+      if (Drop(*entry, name)) return true;
+    }
+  }
+  return false;
+}
+
+class Damage : public GameTestBase {
+ protected:
+  bool ReachesWork(float mostSeconds) {
+    OpenScene("LoadingScene");
+    DayPlayer::Begin(1);
+    return RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, mostSeconds);
+  }
+
+  void WriteSave(const char* name, std::span<const std::pair<const char*, Json>> damages = {}) {
+    Json save = Json::parse(kSave);
+    for (const auto& [path, value] : damages) save[Json::json_pointer(path)] = value;
+    std::ofstream(dataFolder / name) << save;
+  }
+};
+
+TEST_F(Damage, ASaveFullOfBadValuesLosesNothingAndLeadsToWork) {
+  const std::pair<const char*, Json> damages[] = {
+      {"/Player/chapter", 0},
+      {"/Player/gold", 5000.5},
+      {"/Player/adCoupon", ""},
+      {"/Player/petList/0", 1},
+      {"/Player/nearGenerateSkillBoxLevel", INT32_MIN},
+      {"/Item/ItemData/11107/Count", "2"},
+      {"/StaffSaveData/Key_Staff_Coins", "43x6"},
+      {"/StaffSaveData/Key_Staff_Unlock_House_List/1", 77},
+      {"/StaffSaveData/Key_Staff_Role_Friends/0", nullptr},
+      {"/StaffSaveData/Key_Staff_UsingFurniture_2/1/1", "Usinh"},
+      {"/StaffSaveData/Key_Staff_Furniture_Costed_Value/3", INT32_MIN},
+      {"/StaffSaveData/RoleSkinEquipment/0/Shoes", 99999},
+  };
+  Quit();
+  WriteSave("save.json", damages);
+  WriteSave("save.json.previous");
+  Relaunch();
+  SetLawnDays();
+  ASSERT_TRUE(ReachesWork(30));
+
+  const std::vector<std::string> errors = TakeErrors();
+  EXPECT_EQ(errors.size(), std::size(damages));
+  for (const auto& [path, value] : damages) {
+    const std::string_view inDocument =
+        std::string_view(path).substr(std::string_view(path).find('/', 1) + 1);
+    EXPECT_THAT(errors,
+                Contains(AllOf(HasSubstr("Save: "), HasSubstr(inDocument.substr(0, inDocument.find('/'))))));
+  }
+  EXPECT_TRUE(std::filesystem::exists(dataFolder / "save.json.damaged1"));
+  EXPECT_EQ(GameData::CurrLevel(), 13);
+  EXPECT_EQ(GameData::CurrGold(), 4356u);
+  EXPECT_EQ(GameData::CurrAdCoupon(), 3u);
+  EXPECT_EQ(StaffSaveData::CurrCoins(), 43u);
+  EXPECT_EQ(ItemDataSystem::GetStackCount(11107), 2);
+  EXPECT_EQ(ItemDataSystem::GetStackCount(11207), 1);
+  EXPECT_THAT(StaffSaveData::RolePets(), ElementsAre(101));
+  EXPECT_THAT(StaffSaveData::RoleFriends(), ElementsAre(1));
+  EXPECT_EQ(StaffSaveData::CurrentHouseId(), 1);
+  EXPECT_THAT(StaffSaveData::UnlockHouseList(), ElementsAre(1, 77));
+  EXPECT_EQ(StaffSaveData::GetUsingFurniture(1), 1);
+  EXPECT_EQ(StaffSaveData::GetUsingFurniture(2), 2);
+  EXPECT_EQ(StaffSaveData::GetCostForFurniture(3), 5);
+  EXPECT_EQ(EquipmentManager::Instance()->GetRoleSkinData(0), (RoleSkinData{.Hat = 11107, .Cloth = 11207}));
+}
+
+TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
+  const struct {
+    const char* address;
+    const char* piece;  // a node's name or a component's type; none: the whole file is unreadable
+  } cases[] = {
+      {"Assets/Greenhold/house/lock_badge.prefab", "HouseIcon"},
+      {"Assets/Game/UI/View_GameUI.prefab", "play"},
+      {"Assets/Greenhold/base/ToolSet.prefab", nullptr},
+      {"Assets/GameStaff/Prefab/UI/StaffView_GuideCamera.prefab", nullptr},
+      {"Assets/DynamicRes/游戏配置/Meta配置.asset", nullptr},
+      {"builtin/SceneCommon.prefab", "MiniGameTool"},
+      {"scenes/Staff_MainScene.scene", "cameras"},
+      {"scenes/GameScene.scene", "LayerManager"},
+  };
+  for (const auto& [address, piece] : cases) {
+    SCOPED_TRACE(address);
+    Relaunch();
+    Json source = *engine::ReadContentJson(address);
+    if (piece) ASSERT_TRUE(Drop(source, piece));
+    engine::SetContent(address, piece ? source.dump() : "");
+    ReachesWork(6);
+    Quit();
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr(piece ? piece : address)));
+  }
+}
+
+}  // namespace
