@@ -12,6 +12,7 @@
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/back_carrier_manager.h"
+#include "level/roles/garbage_bag_manager.h"
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/views/view_game_ui.h"

@@ -115,6 +115,7 @@ static const std::vector<engine::TypeRow> kRows = {
     // Work steps
     TYPE(OpenParams_CutGrass),
     TYPE(OpenParams_NotGrass),
+    TYPE(DustyFloor),
     TYPE(GrassInteractionCamera),
     TYPE(View_Common_Greenhold),
     TYPE(View_Wall_Greenhold),

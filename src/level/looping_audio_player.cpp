@@ -3,9 +3,11 @@
 #include "engine/assets/describe.h"
 #include "engine/audio/audio_source.h"
 #include "engine/graphics/camera.h"
+#include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 #include "state/feed_back_manager.h"
+#include "state/instance_manager.h"
 #include "state/save/game_data.h"
 #include "state/tables/new_config.h"
 
@@ -22,6 +24,13 @@ void ListenFromPlayer() {
     if (auto* ear = camera->Get<AudioListener>()) ear->SetEnabled(false);
   }
   player->Add<AudioListener>();
+}
+
+LoopingAudioPlayer* LoopingAudioPlayer::ForWork(std::shared_ptr<engine::AudioClip> clip) {
+  auto* loop = InstanceManager::CreateObj(kTemplate, LayerManager::Instance()->StepTempLayer)
+                   ->Need<LoopingAudioPlayer>();
+  loop->InitClip(std::move(clip));
+  return loop;
 }
 
 void LoopingAudioPlayer::InitClip(std::shared_ptr<engine::AudioClip> clip) {

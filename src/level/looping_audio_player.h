@@ -13,6 +13,8 @@ class LoopingAudioPlayer : public Component {
   enum class AudioType { FountainFlow, DogBark };
   static constexpr char kTemplate[] = "Assets/DynamicRes/Audio/循环音效播放器.prefab";
 
+  static LoopingAudioPlayer* ForWork(std::shared_ptr<engine::AudioClip> clip);  // silent, on the step's layer
+
   void InitClip(std::shared_ptr<engine::AudioClip> clip);  // before all else
   void Play(bool play);
   void PlayAndVibrate(bool play);

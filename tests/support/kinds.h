@@ -21,6 +21,9 @@ inline const PlayedKind kPlayedKinds[] = {
     {"trim_shrubs", 4, 4, true},
     {"trim_hedge", 7, 19, true,
      [](BaseStepClass& step) { return step.progress > 0.1f && step.player->isOutControll(); }},
+    {"collect_garbage", 2, 17, false},
+    {"break_ground", 5, 21, true},
+    {"lay_tiles", 6, 22, true},
 };
 
 inline std::ostream& operator<<(std::ostream& out, const PlayedKind& kind) { return out << kind.name; }

@@ -6,6 +6,7 @@
 #include "level/open_params_common.h"
 #include "level/play_manager.h"
 #include "level/roles/back_carrier_manager.h"
+#include "level/roles/garbage_bag_manager.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 
@@ -53,16 +54,15 @@ void AICom_CheckCleanBagBase::TryThrowInArea() {
 }
 
 bool AICom_CheckCleanBagBase::HasLoad() const {
-  return _backCarrierManager && _backCarrierManager->CollectedCrashTilesCount() > 0;
+  return (_backCarrierManager && _backCarrierManager->CollectedCrashTilesCount() > 0) ||
+         (_GarbageBagManager && _GarbageBagManager->CollectedCrashTilesCount() > 0);
 }
 
 bool AICom_CheckCleanBagBase::HasLoosePieces() const {
   return _itemContainerTs && _itemContainerTs->ChildCount() > 0;
 }
 
-bool AICom_CheckCleanBagBase::IsLoadDue() const {
-  return (_backCarrierManager && _backCarrierManager->IsFull()) || (HasLoad() && !HasLoosePieces());
-}
+bool AICom_CheckCleanBagBase::IsLoadDue() const { return IsAnyFull() || (HasLoad() && !HasLoosePieces()); }
 
 Routine AICom_CheckCleanBagBase::CarryLoads(Ending ending) {
   need = false;
@@ -97,7 +97,7 @@ bool AICom_CheckCleanBag::HasRoom() const {
          (_GarbageBagManager && !_GarbageBagManager->IsFull());
 }
 
-bool AICom_CheckCleanBag::IsAnyFull() const {
+bool AICom_CheckCleanBagBase::IsAnyFull() const {
   return (_backCarrierManager && _backCarrierManager->IsFull()) ||
          (_GarbageBagManager && _GarbageBagManager->IsFull());
 }

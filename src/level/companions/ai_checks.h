@@ -9,7 +9,7 @@
 class AIOutCom_Hand;
 class AIOutCom_Supply;
 class BackCarrierManager;
-class Carrier;
+class GarbageBagManager;
 
 // What the two checks that carry to the can have in common.
 class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
@@ -26,10 +26,11 @@ class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
   void TakeCarriers();
   void CalcClosestPos();
   void TryThrowInArea();
+  bool IsAnyFull() const;
   Routine CarryLoads(Ending ending);  // full ones, and the last one when nothing is left to pick up
 
   Ref<BackCarrierManager> _backCarrierManager;
-  Ref<Carrier> _GarbageBagManager;
+  Ref<GarbageBagManager> _GarbageBagManager;
 
  private:
   bool HasLoad() const;
@@ -52,7 +53,6 @@ class AICom_CheckCleanBag : public AICom_CheckCleanBagBase {
  private:
   Routine EmptyWhenFull();
   bool HasRoom() const;
-  bool IsAnyFull() const;
 };
 
 // A dog also goes with what it has as soon as nothing else lies about.

@@ -44,6 +44,16 @@ void MoveToSavedPosition(SceneObject* container, const LevelConfig& layout) {
   }
 }
 
+// A floor of several patterns is authored as a grid for each, and worked on as one list of pieces.
+void DissolveGrids(SceneObject* floor) {
+  if (!floor) return;
+  for (SceneObject* grid : std::vector(floor->Children())) {
+    if (grid->Get<engine::Renderer>() || grid->ChildCount() == 0) continue;
+    while (SceneObject* piece = grid->Child(0)) piece->SetParent(floor);
+    DestroyNow(grid);
+  }
+}
+
 void FitShrubPlatforms(SceneObject* container) {
   SceneObject* pattern = Required(container->FindChild("BallPlatform"), "a BallPlatform with its shrubs");
   for (const SceneObject* shrub : Required(container->Child(1), "a group of shrubs")->Children()) {
@@ -120,6 +130,10 @@ void HouseGeneractor::FurnishContainer(EnumGameStepType kind, SceneObject* conta
       MoveToSavedPosition(container, *levelConfig);  // elsewhere its floor may overhang the ground
       return CreateGarbage_New(container,
                                NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).level_drop);
+    case 铺地板:
+      return DissolveGrids(container->Child(0));
+    case 破碎地面:
+      return DissolveGrids(container->Child(1));
     case 抛光:
       return CreatePolishSet(container);
     default:

@@ -68,7 +68,10 @@ void GrowGrassCompleted(const SceneObject* ts) {
 void TilingCompleted(const SceneObject* ts) {
   Show(ts->FindContaining("地板提示"), false);
   if (const SceneObject* tiles = ts->Child(0)) {
-    for (SceneObject* tile : tiles->Children()) tile->GetOrAdd<engine::BoxCollider>();
+    for (SceneObject* tile : tiles->Children()) {
+      tile->GetOrAdd<engine::BoxCollider>();
+      Show(tile->Child(0), false);  // the mark of a free slot
+    }
   }
 }
 

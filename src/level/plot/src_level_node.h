@@ -7,6 +7,7 @@ class Src_LevelNode : public Component {
  public:
   Ref<SceneObject> Plane_OriginPlane;  // the floor
   Ref<SceneObject> doorObj;
+  Ref<SceneObject> TrashCanRecyclePos;  // where goods are thrown
   Ref<SceneObject> isInRoomTrans;
   Ref<SceneObject> groundBurnishingObj, groundBurnishingMask;  // the floor that shines
   Ref<SceneObject> Plane_PaintDirtyFloor, Plane_TempPaintCleanFloor;

@@ -1,19 +1,14 @@
 #include "level/roles/back_carrier_manager.h"
 
-#include "engine/animation/clip_player.h"
-#include "engine/graphics/renderer.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/routines/tween.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/roles/role_tools_data.h"
-#include "level/roles/role_tools_logic.h"
 #include "level/roles/src_base_role_control.h"
-#include "level/views/view_game_ui.h"
 #include "level/work/crash_tile_fragment.h"
 #include "state/feed_back_manager.h"
-#include "state/instance_manager.h"
 #include "state/tables/new_config.h"
 
 using engine::Tween;
@@ -27,9 +22,6 @@ constexpr float kJumpSeconds = 0.5f;
 constexpr float kTrailJumpSeconds = 2;
 constexpr float kRollOverSeconds = 0.3f;
 constexpr float kSlotSeconds = 0.1f;  // between the rows of a throw
-constexpr float kHopperFloor = 0.01f;
-constexpr float kHopperJitter = 0.01f;
-constexpr char kTrailFx[] = "Assets/Game/ArtAsset/道具/道具特效/Fx_碎片拖尾.prefab";
 
 constexpr float kDiamondHeight = 0.5f;
 constexpr Vec3 kDiamondBase{0, -1, 0.25f};
@@ -41,11 +33,6 @@ constexpr float kDiamondInterval = 0.1f;
 EnumGameStepType CurrentStep() { return PlayManager::instance->currentStepType; }
 
 Vec3 RandomYaw() { return {0, Random::Range(-kMostSkew, kMostSkew) - 90, 0}; }
-
-// The back gives under a piece and the can gulps, where their templates have a clip for that.
-void Receive(const SceneObject* receiver) {
-  if (auto* clip = receiver ? receiver->GetInChildren<engine::ClipPlayer>() : nullptr) clip->Play();
-}
 
 }  // namespace
 
@@ -59,25 +46,13 @@ void BackCarrierManager::Init(Src_BaseRoleControl* worker, SceneObject* dropPoin
 }
 
 float BackCarrierManager::maxCapacity() const { return role->capacity; }
-bool BackCarrierManager::IsInRoom() const { return role->IsInRoom(); }
 bool BackCarrierManager::IsFull() const {
   return isShovelFull || CollectedCrashTilesCount() >= maxCapacity();
 }
-SceneObject* BackCarrierManager::BackPoint() const { return role->roleToolsField->backParentTrans; }
-
-bool BackCarrierManager::Carries(const SceneObject* piece) const {
-  return std::ranges::find(CollectedCrashTiles, piece, &Ref<SceneObject>::Get) != CollectedCrashTiles.end();
-}
-
 void BackCarrierManager::ShowRack() const {
   const bool stacksOnBack = !IsDiamondAudio() && CurrentStep() != EnumGameStepType::铲草皮;
   if (SceneObject* rack = role->roleToolsField->backRack)
     rack->SetActive(stacksOnBack && role->roleModel == ERoleModelType::Role);
-}
-
-void BackCarrierManager::RefreshRoleHeadInfo() {
-  View_GameUI* hud = role && role->IsLevelPlayer() ? PlayManager::instance->gameUI.Get() : nullptr;
-  if (hud) IsFull() ? hud->ShowRoleHeadInfo() : hud->HideRoleHeadInfo();
 }
 
 void BackCarrierManager::PlayWorkSound(bool thrown) const {
@@ -138,29 +113,11 @@ void BackCarrierManager::Shrink(SceneObject* piece, float finalScale) {
 }
 
 void BackCarrierManager::FlyWithTrail(SceneObject* piece, Vec3 place) {
-  SceneObject* trail = TakeTrail();
-  trail->SetParent(piece);
-  trail->SetLocalPosition(kZero);
+  SceneObject* trail = TakeTrail(piece);
   Tween::LocalJump(piece, place, kJumpHeight, kTrailJumpSeconds)
       .OnComplete([self = Ref(this), trail = Ref(trail)] {
         if (self && trail) self->ReturnTrail(trail);
       });
-}
-
-SceneObject* BackCarrierManager::TakeTrail() {
-  std::erase_if(trailFXPool, [](SceneObject* trail) { return !trail; });
-  if (trailFXPool.empty()) return InstanceManager::CreateObj(kTrailFx, fxPoolParent);
-  SceneObject* trail = trailFXPool.back();
-  trailFXPool.pop_back();
-  trail->SetActive(true);
-  return trail;
-}
-
-void BackCarrierManager::ReturnTrail(SceneObject* trail) {
-  if (std::ssize(trailFXPool) >= maxPoolSize) return Destroy(trail);
-  trail->SetActive(false);
-  trail->SetParent(LayerManager::Instance()->StepTempLayer);
-  trailFXPool.push_back(trail);
 }
 
 // Laying out anew
@@ -182,28 +139,10 @@ void BackCarrierManager::InitCrashTilesToRole() {
 }
 
 void BackCarrierManager::InitStaticLayoutCrashTiles(bool isSwitch) {
-  const SceneObject* hopper = role->roleToolsLogic->Hopper();
-  const auto* shown = hopper ? hopper->GetInChildren<engine::MeshRenderer>(true) : nullptr;
-  const Vec3 size =
-      shown ? shown->GetMesh()->LocalBounds().Size() * shown->Object()->WorldScale() : tile_size;
-  // A hopper too small for one cell still takes a column.
-  const int rows = std::max(FloorToInt(size.z / tile_size.z), 1);
-  const int columns = std::max(FloorToInt(size.x / tile_size.x), 1);
-  m_rowCol = {rows, columns};
-  const Vec3 spare = size - tile_size * Vec3(columns, 0, rows);
-  m_startPos = {(-size.x + tile_size.x + spare.x) / 2, kHopperFloor, (size.z - tile_size.z + spare.z) / 2};
+  FitHopperGrid(tile_size);
   if (!isSwitch) return;
   for (int i = 0; i < CollectedCrashTilesCount(); ++i)
     Move(CollectedCrashTiles[i], GetLayoutPosition(i), kZero);
-}
-
-Vec3 BackCarrierManager::GetLayoutPosition(int index) const {
-  const int columns = m_rowCol.y;
-  const int perLayer = m_rowCol.x * columns;
-  const int cell = index % perLayer;
-  const Vec3 jitter{Random::Range(-kHopperJitter, kHopperJitter), 0,
-                    Random::Range(-kHopperJitter, kHopperJitter)};
-  return m_startPos + tile_size * Vec3(cell % columns, index / perLayer, -(cell / columns)) + jitter;
 }
 
 // Throwing

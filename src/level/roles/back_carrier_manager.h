@@ -1,17 +1,10 @@
 #pragma once
 
-#include "level/roles/carrier.h"
-
-class Src_BaseRoleControl;
-
-enum class ELayType {
-  SingleVertical,  // a column on the back
-  Spread,          // a grid in the cart's hopper
-};
+#include "level/roles/piece_carrier.h"
 
 // The stack of pieces that a worker carries and throws, row by row, into a drop point. On the worker's
 // object.
-class BackCarrierManager : public Carrier {
+class BackCarrierManager : public PieceCarrier {
  public:
   void Init(Src_BaseRoleControl* worker, SceneObject* dropPoint);  // again to change the drop point
 
@@ -22,37 +15,26 @@ class BackCarrierManager : public Carrier {
   virtual float PullToTrushCan(SceneObject* garbageCan);  // seconds that the throw lasts; 0 without one
   void CleanGarbage();                                    // destroys what is carried
   void Clear() override;                                  // only forgets it
-  void RefreshRoleHeadInfo() override;
 
   float maxCapacity() const;
-  bool IsInRoom() const;
-  int CollectedCrashTilesCount() const { return static_cast<int>(CollectedCrashTiles.size()); }
 
   void InitCrashTilesToRole();
   void InitCrashTilesToCart() { InitCrashTilesToRole(); }
   void InitStaticLayoutCrashTiles(bool isSwitch);
-  Vec3 GetLayoutPosition(int index) const;
 
   int singleLayerCapacity = 10;  // also the width of a thrown row
   bool isShovelFull = false;
   bool isShovelHasCollect = false;
   bool IsPull = false;  // a throw is under way
-  std::vector<Ref<SceneObject>> CollectedCrashTiles;
   Ref<SceneObject> pull_target_trans;
-  Ref<Src_BaseRoleControl> role;
-  bool EnableTrailFx = false;
-  int maxPoolSize = 50;  // idle trail effects
-  Ref<SceneObject> fxPoolParent;
   ELayType layType = ELayType::SingleVertical;
   float jumpT = 0.1f;  // a thrown row's flight
   Vec3 tile_size{0.6f, 0.1f, 0.6f};
 
  protected:
-  bool Carries(const SceneObject* piece) const;
   static void Stow(SceneObject* piece, SceneObject* anchor);
 
  private:
-  SceneObject* BackPoint() const;
   void ShowRack() const;
   void PlayWorkSound(bool thrown) const;
   Vec3 PlaceOfLast(float upDistance) const;
@@ -60,14 +42,9 @@ class BackCarrierManager : public Carrier {
   void Shrink(SceneObject* piece, float finalScale);
   void Move(SceneObject* piece, Vec3 place, Vec3 angles) const;
   void Jump();
-  SceneObject* TakeTrail();
-  void ReturnTrail(SceneObject* trail);
 
   std::vector<Ref<SceneObject>> savedFragmentArray;  // the pieces being thrown, row after row
   int savedIndex = 0;                                // the row to throw next
-  std::vector<Ref<SceneObject>> trailFXPool;
-  Vec3 m_startPos{};
-  glm::ivec2 m_rowCol{1, 1};
 };
 
 // Diamonds are held in the hands, without limit, and handed over one by one.

@@ -2,6 +2,11 @@
 
 #include "framework/engine_names.h"
 
+enum class ELayType {
+  SingleVertical,  // a column on the back or in the hands
+  Spread,          // a grid on the cart
+};
+
 // What a role carries a step's goods with: on the back, in a trail of bags, or in the hands.
 class Carrier : public Component {
  public:

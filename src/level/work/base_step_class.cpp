@@ -28,6 +28,7 @@
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/carrier.h"
 #include "level/roles/friends_manager.h"
+#include "level/roles/garbage_bag_manager.h"
 #include "level/roles/ground_tool.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/player_properties_writer.h"

@@ -6,6 +6,7 @@ class BackCarrierManager;
 class Carrier;
 class CrashTileFragment;
 class GameTaskCom_HouseMasterTrigger;
+class GarbageBagManager;
 class JudgeInteractionUseCell;
 class JudgeInteractionUseObj;
 class Src_BaseRoleControl;
@@ -68,7 +69,7 @@ class BaseStepClass : public Component {
   std::vector<Ref<SceneObject>> WaitCollectedItems;
   Ref<SceneObject> dropItemContainerTs;  // the parent of what lies on the ground
   RoleTable<BackCarrierManager> BackCarrierManagerDic;
-  RoleTable<Carrier> GarbageBagManagerDic;
+  RoleTable<GarbageBagManager> GarbageBagManagerDic;
   RoleTable<Carrier> HandTileListDic;
   float pullGarbageTime = 0.1f;  // seconds of the last throw
   Ref<SceneObject> toolsObj;

@@ -35,12 +35,7 @@ void GrassTool::SetWorkTriggers(std::string_view idle, std::string_view move) co
 }
 
 LoopingAudioPlayer* GrassTool::CreateLoop(std::shared_ptr<engine::AudioClip> sound) const {
-  if (!role->IsLevelPlayer()) return nullptr;
-  auto* loop =
-      InstanceManager::CreateObj(LoopingAudioPlayer::kTemplate, LayerManager::Instance()->StepTempLayer)
-          ->Need<LoopingAudioPlayer>();
-  loop->InitClip(std::move(sound));
-  return loop;
+  return role->IsLevelPlayer() ? LoopingAudioPlayer::ForWork(std::move(sound)) : nullptr;
 }
 
 bool GrassTool::IsWorking() const { return role->playerMoveAndAnimatorController->isWorking; }

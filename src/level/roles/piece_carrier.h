@@ -1,0 +1,34 @@
+#pragma once
+
+#include "level/roles/carrier.h"
+
+class Src_BaseRoleControl;
+
+// What the carriers share that gather loose pieces for a can. On the worker's object.
+class PieceCarrier : public Carrier {
+ public:
+  void RefreshRoleHeadInfo() override;
+  bool IsInRoom() const;
+  int CollectedCrashTilesCount() const { return static_cast<int>(CollectedCrashTiles.size()); }
+  Vec3 GetLayoutPosition(int index) const;  // in the cart's hopper, from the back point
+
+  std::vector<Ref<SceneObject>> CollectedCrashTiles;
+  Ref<Src_BaseRoleControl> role;
+  bool EnableTrailFx = false;
+  int maxPoolSize = 50;  // idle trail effects
+  Ref<SceneObject> fxPoolParent;
+
+ protected:
+  static void Receive(const SceneObject* receiver);  // the back gives, the can gulps
+
+  bool Carries(const SceneObject* piece) const;
+  SceneObject* BackPoint() const;
+  void FitHopperGrid(Vec3 cell);
+  SceneObject* TakeTrail(SceneObject* piece);  // an effect that hangs on it until it is returned
+  void ReturnTrail(SceneObject* trail);
+
+ private:
+  std::vector<Ref<SceneObject>> trailFXPool;
+  Vec3 m_startPos{}, cell_{};
+  glm::ivec2 m_rowCol{1, 1};
+};

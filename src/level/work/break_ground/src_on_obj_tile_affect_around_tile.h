@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class RigidBody;
+}
+
+// On a plate of hard ground: once it is loose, it shakes loose the plates that it touches.
+class SrcOnObj_TileAffectAroundTile : public Component {
+ public:
+  SrcOnObj_TileAffectAroundTile* SetAffectNum(int value) {
+    _affectNum = value;
+    return this;
+  }
+  void GotAffect(int hopsLeft);
+
+  void OnWake() override;
+  void OnCollisionEnter(const Collision& collision) override;
+
+ private:
+  int _affectNum = 0;  // how many plates away its shake is felt
+  Ref<engine::RigidBody> _rb;
+};

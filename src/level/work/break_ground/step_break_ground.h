@@ -1,0 +1,48 @@
+#pragma once
+
+#include "level/work/carrying_step.h"
+
+class LoopingAudioPlayer;
+struct OpenParams_NotGrass;
+namespace engine {
+class ParticleEmitter;
+}
+
+// Breaking up hard ground. Half of the progress is knocking the plates loose, the other half carrying the
+// rubble to the can.
+//
+// Its container holds the ground as it waits for this day, the plates, each with its rubble as a hidden first
+// child, and may hold an effect "dust" for the blows.
+class Step_BreakGround : public CarryingStep {
+ public:
+  std::vector<Ref<SceneObject>> waitCleanTiles;
+  std::shared_ptr<JudgeInteractionUseObj> m_judgeInteractionUseObj;
+  int collectCount = 0;  // knocked loose
+  int throwCount() const { return throwGarbageNum; }
+
+  Routine Crash(Ref<SceneObject> tile);  // leaves its rubble lying for good
+
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
+  void InitConfTools() override;
+  void InitRole(Src_BaseRoleControl* role) override;
+  void UpgradeRoleAndToolCart() override;
+  float GetProgress() override;
+  void CleanTile(SceneObject* tile, Src_BaseRoleControl* role) override;
+  void CollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role) override;
+  void RemoveFragment(SceneObject* piece) override;
+  void CleanItems() override;
+  void GameSuccess() override;
+
+  void OnFrame() override;
+
+ private:
+  void InitGroundRbAndCollider();
+  void InitCompanions();
+  void Smash(SceneObject* tile);
+  Routine CheckTileSleep(Ref<SceneObject> tile, Ref<Src_BaseRoleControl> role);
+
+  std::shared_ptr<OpenParams_NotGrass> _op;
+  Ref<SceneObject> _touchedContainerTs;  // the parent of the rubble that nobody carries yet
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;
+  Ref<SceneObject> dust_;
+};

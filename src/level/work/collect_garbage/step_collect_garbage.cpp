@@ -1,0 +1,299 @@
+#include "level/work/collect_garbage/step_collect_garbage.h"
+
+#include "characters/staff_ai_base.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "framework/tag_layer.h"
+#include "level/companions/ai_step_handler.h"
+#include "level/gold_manager.h"
+#include "level/level_goods.h"
+#include "level/looping_audio_player.h"
+#include "level/main_game_scene.h"
+#include "level/physics_manager.h"
+#include "level/play_manager.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/level_config_data.h"
+#include "level/plot/pieces.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/progress/judge_interaction_use_obj.h"
+#include "level/roles/garbage_bag_manager.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/role_tools_logic.h"
+#include "level/roles/src_player_control.h"
+#include "level/skills/skill_buff_drop_handle.h"
+#include "level/views/view_game_ui.h"
+#include "level/work/collect_garbage/dusty_floor.h"
+#include "level/work/crash_tile_fragment.h"
+#include "state/game_config.h"
+#include "state/role_data.h"
+#include "state/tables/new_config.h"
+
+using engine::RigidBody;
+
+namespace {
+
+constexpr float kHalf = 0.5f;
+constexpr float kLaneRadius = 0.7f;  // around the mouth: as far as the fan reaches
+constexpr float kDropCheckSeconds = 10;
+constexpr float kOutOfTheWorld = -1;
+constexpr float kBelowTheRoom = -2;
+constexpr float kSquaredDoorwayRadius = 3;
+constexpr size_t kMostWokenPieces = 200;
+constexpr int kRestChecksAFrame = 1000;
+
+const HouseGeneractor& Builder() { return *MainGameScene::instance->houseGeneractor; }
+
+void SetLoose(const SceneObject* piece, bool loose) {
+  auto* body = piece ? piece->Get<RigidBody>() : nullptr;
+  if (!body) return;
+  body->SetKinematic(!loose);
+  body->SetUseGravity(loose);
+}
+
+bool IsOutOfPlace(const SceneObject& piece, const LevelHouseData& house) {
+  const Vec3 offset = piece.Position() - house.garbageParentTrans->Position();
+  if (std::abs(offset.x) > house.houseSize.x / 2 || std::abs(offset.z) > house.houseSize.z / 2) return true;
+  const Vec3 fromDoor = piece.Position() - Builder().doors.at(0)->Position();
+  return offset.y < kBelowTheRoom ||
+         (house.houseId == 0 && engine::SquaredLength(fromDoor) < kSquaredDoorwayRadius);
+}
+
+}  // namespace
+
+// Beginning
+
+void Step_CollectGarbage::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
+  CarryingStep::Init(node, thePlayer);
+  PhysicsManager::SetStepCollectGarbage();
+  SceneObject* pieces = gardenLogic->currStepTs->NeedChild("garbageContainer");
+  WaitCollectedItems.assign(pieces->Children().begin(), pieces->Children().end());
+  Track(pieces->Children());
+  if (totalCrashTileFragmentCount == 0) Error("The floor has no garbage.");
+  floor_ = gardenLogic->currStepTs->GetInChildren<DustyFloor>();
+  suction_ = LoopingAudioPlayer::ForWork(NewConfig::data_GamePlayAudios().吸落叶);
+
+  GoldManager::instance->Init();
+  StartRoutine(CheckDropDownGarbage());
+  SkillBuffDropHandle::PrepareSetSkillBuffToObj(stepJudgeInteractionUseObjList);
+  Add<AIStepHandler_GirlFriend>()
+      ->SetClearBagLocation(TriggerOf(gardenLogic->currGabageBarrelAreaTs), pieces)
+      ->SetJudgeInteractionUseObj(stepJudgeInteractionUseObjList);
+  Add<AIStepHandler_Dog>()->SetFollowTarget(player->Object());
+  dropItemContainerTs = pieces;
+}
+
+void Step_CollectGarbage::Track(std::span<SceneObject* const> pieces) {
+  m_judgeInteractionUseObj = std::make_shared<JudgeInteractionUseObj>(pieces);
+  stepJudgeInteractionUseObjList = {m_judgeInteractionUseObj};
+  totalCrashTileFragmentCount = static_cast<int>(WaitCollectedItems.size());
+}
+
+void Step_CollectGarbage::InitRole(Src_BaseRoleControl* role) {
+  if (role->relationship == ERelationship::Dog) return;  // he would never bring his bags to the can
+  auto* bags = role->Add<GarbageBagManager>();
+  bags->garbageBagCapacity = ToInt(NewConfig::CommonValue("bag_trash"));
+  bags->Init(construction::Required(Builder().levelConfig->template_GarbageBag, "template_GarbageBag"),
+             gardenLogic->currGabageBarrelObjTs, role);
+  GarbageBagManagerDic[role] = bags;
+  AddThrower(role);
+
+  IKAnimatorController& driver = *role->playerMoveAndAnimatorController;
+  driver.InitBaseTrigger("idle_base", "walk_base");
+  driver.InitWorkTrigger("idle_base", "walk_work_polish");
+  driver.InitWorkTime("移动_涂地", "");
+  driver.HasTool = true;
+  ShowVacuum(*role);
+}
+
+void Step_CollectGarbage::ShowVacuum(const Src_BaseRoleControl& role) {
+  const RoleToolsData& tools = *role.roleToolsField;
+  const Ref<SceneObject> tank =
+      role.roleModel == ERoleModelType::ToolCart ? role.roleToolsLogic->Hopper() : tools.vacuumBagObj.Get();
+  for (const Ref<SceneObject>& part :
+       {tools.vacuumPortObj, tools.RecycleTrashChecker, tools.MoveOpenChecker, tank})
+    part->SetActive(true);
+}
+
+void Step_CollectGarbage::UpgradeRoleAndToolCart() {
+  ShowVacuum(*player);
+  GarbageBagManager& bags = *player->Need<GarbageBagManager>();
+  player->roleModel == ERoleModelType::ToolCart ? bags.InitGarbageBagToCart() : bags.InitGarbageBagToRole();
+}
+
+Routine Step_CollectGarbage::CheckDropDownGarbage() {
+  for (float seconds = 0; seconds < kDropCheckSeconds; seconds += Time::Frame()) {
+    co_await NextFrame();
+    for (size_t i = WaitCollectedItems.size(); i-- > 0;) {
+      SceneObject* piece = WaitCollectedItems[i];
+      if (!piece || piece->Position().y >= kOutOfTheWorld) continue;
+      TakeFromFloor(piece);
+      --totalCrashTileFragmentCount;
+      Log("几个？");
+      Destroy(piece);
+    }
+  }
+}
+
+// At work
+
+void Step_CollectGarbage::SelfUpdate() {
+  const GarbageBagManager& bags = *player->Need<GarbageBagManager>();
+  const bool isLoadDue = bags.IsFull() || (WaitCollectedItems.empty() && bags.GarbageBagCount() > 0);
+  _v = isLoadDue ? gardenLogic->currGabageBarrelAreaTs->Position() : kZero;
+  CarryingStep::SelfUpdate();
+  RunVacuums();
+  KeepJudgeComplete();
+  SetBasePlayerCurrentCapacityRatio(
+      ShareOf(bags.GarbageBagCount(), ShareOf(RoleData::BaseAndSkinData->capacity, bags.garbageBagCapacity)));
+}
+
+void Step_CollectGarbage::RunVacuums() {
+  for (const auto& [role, bags] : GarbageBagManagerDic) {
+    if (!bags) continue;
+    const bool isWorking = role->playerMoveAndAnimatorController->isWorking;
+    role->roleToolsField->vacuumParticleObj->SetActive(isWorking);
+    if (role->IsLevelPlayer()) suction_->PlayAndVibrate(isWorking && !role->IsFrozen());
+    if (floor_ && !bags->IsFull()) {
+      floor_->Sweep(bags->cleaner_trans->Position(),
+                    kLaneRadius * role->roleToolsField->RecycleTrashChecker->LocalScale().x);
+    }
+  }
+}
+
+// A companion strikes off the piece that he has reached, also when it no longer fits into his bags.
+void Step_CollectGarbage::KeepJudgeComplete() {
+  if (m_judgeInteractionUseObj->objDic().size() == WaitCollectedItems.size()) return;
+  for (SceneObject* piece : WaitCollectedItems) m_judgeInteractionUseObj->AddObj(piece);
+}
+
+float Step_CollectGarbage::GetProgress() {
+  const int collected = totalCrashTileFragmentCount - static_cast<int>(WaitCollectedItems.size());
+  progressPart1 = ShareOf(collected, totalCrashTileFragmentCount) * kHalf;
+  progressPart2 = ShareOf(throwGarbageNum, LevelGoods()) * kHalf;
+  return progressPart1 + progressPart2;
+}
+
+// The pieces
+
+bool Step_CollectGarbage::IsWaiting(const SceneObject* piece) const {
+  return std::ranges::count(WaitCollectedItems, piece, &Ref<SceneObject>::Get) > 0;
+}
+
+void Step_CollectGarbage::TakeFromFloor(SceneObject* piece) {
+  std::erase(WaitCollectedItems, piece);
+  std::erase(phyObjList, piece);
+  m_judgeInteractionUseObj->RemoveObj(piece);
+}
+
+void Step_CollectGarbage::CollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role) {
+  const GarbageBagManager* bags = GarbageBagManagerDic.Get(role);
+  if (!bags || bags->IsFull() || !IsWaiting(piece)) return;
+  role->playerMoveAndAnimatorController->EnterWorkState();
+  ForceCollectSceneObject(piece, role);
+  if (role->IsLevelPlayer() && !role->IsPlannerOn()) TryGuideComplete(EGuideState::FirstWork);
+}
+
+void Step_CollectGarbage::ForceCollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role) {
+  GarbageBagManager* bags = GarbageBagManagerDic.Get(role);
+  if (!bags || !IsWaiting(piece)) return;
+  TakeFromFloor(piece);
+  bags->AddToGarbageBag(piece, StepData(EnumGameStepType::吸垃圾).data().item_spacing, role->IsLevelPlayer());
+  UpdateProgressBar();
+  progressInRoom = 1 - ShareOf(WaitCollectedItems.size(), totalCrashTileFragmentCount);
+  if (floor_ && WaitCollectedItems.empty()) floor_->SweepAll(piece->Position());
+}
+
+void Step_CollectGarbage::RemoveFragment(SceneObject* piece) { ForceCollectSceneObject(piece, player); }
+
+void Step_CollectGarbage::RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, SceneObject*) {
+  GarbageBagManager* bags = GarbageBagManagerDic.Get(role);
+  if (!bags) return;
+  const int count = bags->CollectedCrashTilesCount();
+  if (count > 0 && isTrigger) PlayPaySound(role);
+  countForProgress -= count;
+  GoldManager::instance->EarnGoldByDrop(count);
+  throwGarbageNum += count;
+  if (isTrigger) {
+    pullGarbageTime = bags->PullGarbage();
+  } else {
+    bags->CleanGarbage();
+  }
+  UpdateProgressBar();
+  if (count == 0) return;
+
+  if (role->IsLevelPlayer()) TryGuideComplete(EGuideState::FirstRecovery);
+  if (const Ref<StaffAIBase> planner = role->AIController) {  // a companion waits while his bags fly
+    planner->StopMove();
+    Delay(pullGarbageTime, [planner] {
+      if (planner) planner->StartMove();
+    });
+  }
+}
+
+// Garbage in rooms
+
+void Step_CollectGarbage::InitBrokenTileFragment(std::vector<SceneObject*> pieces) {
+  for (const LevelHouseData& house : *LevelConfigData::levelDataArray) {
+    if (!house.garbageParentTrans) continue;
+    for (SceneObject* piece : house.garbageParentTrans->Children()) {
+      if (!IsOutOfPlace(*piece, house)) continue;
+      piece->SetActive(false);
+      std::erase(WaitCollectedItems, piece);
+      std::erase(pieces, piece);
+    }
+  }
+  Track(pieces);
+  countForProgress = totalCrashTileFragmentCount;
+  PlayManager::instance->gameUI->ShowMainBar();
+  PlayManager::instance->gameUI->SetMainBarProgress(0);
+}
+
+void Step_CollectGarbage::SelfOnTriggerEnterRB(Collider* other, Src_BaseRoleControl*) {
+  SceneObject* piece = other->Object();
+  const bool isGarbage = piece->Layer() == TagLayer::layer_PHY_Player_Interact() ||
+                         piece->Layer() == TagLayer::layer_PHY_Player_Interact_No();
+  if (GameConfig::instance->buildType == EBuildType::ArtBuild || !isGarbage ||
+      std::ranges::count(phyObjList, piece, &Ref<SceneObject>::Get) > 0) {
+    return;
+  }
+  if (phyObjList.size() >= kMostWokenPieces) {
+    SetLoose(phyObjList.front(), false);
+    phyObjList.erase(phyObjList.begin());
+  }
+  piece->GetOrAdd<CrashTileFragment>();
+  SetLoose(piece, true);
+  phyObjList.push_back(piece);
+}
+
+Routine Step_CollectGarbage::UpdateWaitCollectedItem() {
+  int checked = 0;
+  for (const SceneObject* piece : std::vector(phyObjList.rbegin(), phyObjList.rend())) {
+    if (piece && piece->Need<RigidBody>()->IsSleeping()) {
+      SetLoose(piece, false);
+      std::erase_if(phyObjList, [piece](const SceneObject* other) { return other == piece; });
+    }
+    if (++checked % kRestChecksAFrame == 0) co_await NextFrame();
+  }
+}
+
+// The end
+
+void Step_CollectGarbage::CleanItems() {
+  for (SceneObject* piece : WaitCollectedItems) Destroy(piece);
+  WaitCollectedItems.clear();
+  countForProgress = totalCrashTileFragmentCount;
+}
+
+// Who finishes early still leaves a clean floor to cheer on.
+void Step_CollectGarbage::GameSuccess() {
+  for (const auto& [role, bags] : GarbageBagManagerDic) {
+    if (!bags) continue;
+    bags->CleanGarbage();
+    role->roleToolsField->vacuumParticleObj->SetActive(false);
+  }
+  suction_->PlayAndVibrate(false);
+  CleanItems();
+  if (floor_) floor_->SweepAll(player->Object()->Position());
+  CarryingStep::GameSuccess();
+}

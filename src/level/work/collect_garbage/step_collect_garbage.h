@@ -1,0 +1,48 @@
+#pragma once
+
+#include "level/work/carrying_step.h"
+
+class DustyFloor;
+class LoopingAudioPlayer;
+
+// Vacuuming garbage. Half of the progress is sucking the pieces up, the other half bringing the bags to the
+// can.
+class Step_CollectGarbage : public CarryingStep {
+ public:
+  int totalCrashTileFragmentCount = 0;
+  std::shared_ptr<JudgeInteractionUseObj> m_judgeInteractionUseObj;
+  std::vector<Ref<SceneObject>> phyObjList;  // woken by a worker, the oldest first
+
+  void ForceCollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role);  // also when he is full
+
+  // For garbage by the hundred in rooms.
+  void InitBrokenTileFragment(std::vector<SceneObject*> pieces);  // without those outside or in the doorway
+  void SelfOnTriggerEnterRB(Collider* other, Src_BaseRoleControl* role);  // lets the piece fall
+  Routine UpdateWaitCollectedItem();  // fixes those that have come to rest
+
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
+  void InitRole(Src_BaseRoleControl* role) override;
+  void UpgradeRoleAndToolCart() override;
+  float GetProgress() override;
+  void SelfUpdate() override;
+  void CollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role) override;
+  void RemoveFragment(SceneObject* piece) override;
+  void RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, SceneObject* garbageCanTs = nullptr) override;
+  void CleanItems() override;
+  void GameSuccess() override;
+
+ private:
+  static void ShowVacuum(const Src_BaseRoleControl& role);
+  void Track(std::span<SceneObject* const> pieces);
+  bool IsWaiting(const SceneObject* piece) const;
+  void TakeFromFloor(SceneObject* piece);
+  Routine CheckDropDownGarbage();
+  void RunVacuums();
+  void KeepJudgeComplete();
+
+  Ref<DustyFloor> floor_;  // may be none
+  Ref<LoopingAudioPlayer> suction_;
+};
+
+// Dust has no work of its own.
+class Step_CollectDust : public BaseStepClass {};

@@ -1,0 +1,45 @@
+#include "level/work/door_stations.h"
+
+#include "engine/graphics/renderer.h"
+#include "engine/physics/collider.h"
+#include "level/layer_manager.h"
+#include "level/play_manager.h"
+#include "level/plot/src_environment.h"
+#include "level/plot/src_level_node.h"
+#include "state/game_config.h"
+#include "state/instance_manager.h"
+
+namespace {
+constexpr char kCan[] = "Assets/Game/ArtAsset/室外道具/室外道具_垃圾桶.prefab";
+constexpr char kCanArea[] = "Assets/Game/ArtAsset/触发区域/通用道具触发区域.prefab";
+constexpr float kLeftOfDoor = 2;
+constexpr float kBeforeWall = 0.5f;
+constexpr float kAboveFloor = 0.01f;
+}  // namespace
+
+DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,
+                            std::string triggerName, float gap) {
+  SceneObject* layer = LayerManager::Instance()->StepTempLayer;
+  const DoorStation station{InstanceManager::CreateObj(prop, layer), InstanceManager::CreateObj(area, layer)};
+  SceneObject* trigger = station.area->NeedChild(0);
+  trigger->name = std::move(triggerName);
+  const Bounds ring = trigger->Need<Collider>()->WorldBounds();
+  const Vec3 propSize = station.prop->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
+
+  const Vec3 door = room.doorObj->Position();
+  const float y = room.Plane_OriginPlane->Position().y + kAboveFloor;
+  const float z = door.z - std::max(ring.Size().z, propSize.z) / 2 - kBeforeWall;
+  const Vec3 ringFromOrigin = Flat(ring.Centre() - station.area->Position());
+  station.area->SetPosition(Vec3(door.x - kLeftOfDoor - ring.Size().x / 2, y, z) - ringFromOrigin);
+  station.prop->SetPosition({door.x - kLeftOfDoor - ring.Size().x - gap - propSize.x / 2, y, z});
+  return station;
+}
+
+DoorStation StandCanBesideDoor(Src_LevelNode& room) {
+  const DoorStation can = StandBesideDoor(room, kCan, kCanArea, "CollectTrigger", 0);
+  room.TrashCanRecyclePos = can.prop;
+  PlayManager::instance->environment->AddToTransparentList(can.prop->GetAllInChildren<engine::Renderer>());
+  for (SceneObject* part : {can.prop, can.area})
+    part->SetActive(GameConfig::instance->buildType != EBuildType::Video);
+  return can;
+}

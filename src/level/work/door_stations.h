@@ -1,0 +1,18 @@
+// What work in rooms puts up to the left of the first room's door, on the step's layer.
+#pragma once
+
+#include "framework/engine_names.h"
+
+class Src_LevelNode;
+
+struct DoorStation {
+  SceneObject* prop;
+  SceneObject* area;  // its first child is the trigger
+};
+
+// The prop stands `gap` beside the area. Both templates must be loaded.
+DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,
+                            std::string triggerName, float gap);
+
+// Its trigger is "CollectTrigger", and it becomes the room's TrashCanRecyclePos.
+DoorStation StandCanBesideDoor(Src_LevelNode& room);

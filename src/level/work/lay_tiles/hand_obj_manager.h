@@ -1,0 +1,77 @@
+#pragma once
+
+#include "level/roles/carrier.h"
+
+class PaperBoxManager;
+class Src_BaseRoleControl;
+class Src_TileNew;
+class Step_TilingLogic;
+namespace engine {
+class AudioClip;
+}
+
+// The pile of tiles that a worker fetches from the box and lays around him. On the worker's object.
+class HandObjManager : public Carrier {
+ public:
+  void Init(Src_BaseRoleControl* worker, SceneObject* paperBox, Step_TilingLogic* tilingStep);
+
+  Routine GetHandedObject();              // batch after batch, until the hands are full or the box is empty
+  void GetOneTile();                      // one batch
+  void GetTileFromOther();                // while the quick-supply skill is being used; capacity is no limit
+  SceneObject* PutHandedObjectToFloor();  // each physics step; the slot that a tile has left for, or none
+  static void ChangeEmissionColor(SceneObject* tile);  // it glows up and fades
+
+  void InitTilesToRole();
+  void InitTilesToCart();
+  Vec3 GetLayoutPosition(int index) const;  // on the cart's bed
+
+  void Clear() override;  // only forgets the tiles
+  void RefreshRoleHeadInfo() override;
+  bool IsFull() const override { return HandedObjectCount() >= maxCapacity(); }
+  int HeldCount() const override { return HandedObjectCount(); }
+  int HandedObjectCount() const { return static_cast<int>(HandedObject.size()); }
+  int RemainingCount() const;
+  float maxCapacity() const;
+  bool IsInRoom() const;
+
+  std::vector<Ref<SceneObject>> HandedObject;  // the lowest first
+  Ref<SceneObject> handed_object_template;
+  float handedObjectHeight = 0;  // the pile rises by half of it for each tile
+  Ref<PaperBoxManager> paperBoxManager;
+  float tilingRadius = 1.5f;
+  int singleLayerCapacity = 10;
+  ELayType layType = ELayType::SingleVertical;
+
+  void OnFrame() override { t += Time::Frame(); }
+
+ private:
+  SceneObject* HandPoint() const;
+  Vec3 PlaceOf(int index) const;
+  int Spare(int wanted) const;
+  SceneObject* AddHiddenTile();
+  void InitStaticLayoutTile();
+  Src_TileNew* NearestFreeSlot();
+  void Throw(SceneObject* tile, Src_TileNew* slot);
+  void Land(Src_TileNew* slot);
+  void PlaySound(const std::shared_ptr<engine::AudioClip>& clip);
+  void ShowFull() const;
+
+  Ref<Src_BaseRoleControl> role;
+  Ref<SceneObject> paperBoxTrans;
+  Ref<Step_TilingLogic> step;
+
+  float totalGetTileTime = 3;
+  float getTileToHandTime = 0.15f;
+  Vec2 m_handTileRotateRange{-30, 30};
+  float tileToGroundSpeed = 200;  // tiles a second
+  int m_tileCountToParticle = 5;
+
+  int tileCountPerTimeGetted = 10;
+  std::vector<Ref<SceneObject>> tempHandTilesParentList;  // the batches in flight
+  float t = 0;                                            // since the last sound
+  float m_tileFlyTimer = 0;
+  std::vector<Collider*> m_currentTiledTileList;  // only valid inside NearestFreeSlot
+  int m_needParticleCount = 0;
+  Vec3 m_startPos{}, tile_size{};
+  int bedRows_ = 1;
+};

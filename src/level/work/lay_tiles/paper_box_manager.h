@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// Counts the tiles in the box, and lets its pile sink with them.
+class PaperBoxManager : public Component {
+ public:
+  void Init(std::vector<Ref<SceneObject>> pieces) { objects = std::move(pieces); }  // the lowest first
+  void TakeObjectFromBox(int count);
+  void HidePaperBoxChild() { ShowPieces(0); }
+  int objectCount() const { return static_cast<int>(objects.size()); }
+
+  int totalCount = 0;
+  int remainingCount = 0;
+
+ private:
+  void ShowPieces(int count);
+
+  std::vector<Ref<SceneObject>> objects;
+};

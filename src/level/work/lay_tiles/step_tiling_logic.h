@@ -1,0 +1,57 @@
+#pragma once
+
+#include "level/work/base_step_class.h"
+
+class HandObjManager;
+class PaperBoxManager;
+class Src_TileNew;
+
+// Laying a floor: tiles are fetched from the box and laid on the free slots around whoever carries them. The
+// slots are the children of the container's first child.
+class Step_TilingLogic : public BaseStepClass {
+ public:
+  std::vector<Ref<Src_TileNew>> m_tileList;
+  int m_currentTiledCount = 0;
+  Ref<PaperBoxManager> paperBoxManager;
+  Ref<SceneObject> addToolsTriggerObj;
+  std::shared_ptr<engine::Material> tile_hand_material;
+
+  int NeedTiledCount() const { return static_cast<int>(m_tileList.size()) - m_currentTiledCount; }
+  void ShowTileRender();                          // all are laid, and none is solid
+  void GetHandTileAndPaperBoxShapeAndMaterial();  // the houses' own, or a plain one when they differ
+
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
+  void InitConfTools() override;
+  void InitYewcroftTools() override;
+  void InitRole(Src_BaseRoleControl* role) override;
+  float GetProgress() override;
+  void UpgradeCapacity() override;
+  void UpgradeTools() override;
+  void UpgradeRoleAndToolCart() override;
+  void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
+  void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
+  void SelfFixedUpdate() override;
+  void SelfUpdate() override;
+  void ArrowUpdate() override;
+  void CleanItems() override;
+  void GameSuccess() override;
+
+ private:
+  void InitPaperInnerTile();
+  void MakeHandTile();
+  void HideSlots();
+  void InitCompanions();
+  void CountLaid(const SceneObject* slot, const Src_BaseRoleControl& role);
+  Vec3 SlotToPointAt();
+
+  Ref<SceneObject> tileToolObj;        // the box
+  Ref<SceneObject> tileTool_PaperBox;  // the pile in it
+  Ref<SceneObject> tile_hand_template;
+  float tile_hand_height = 0;
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;  // who stands at the box
+
+  Ref<SceneObject> _StreamingLightEffectObj;  // marks the floor while the player carries; may be none
+  Ref<SceneObject> targetGuideObj;
+  float guideInterval = 0;
+  int guideCount = 0;  // the player's visits to the box
+};
