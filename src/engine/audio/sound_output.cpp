@@ -24,6 +24,8 @@ constexpr int kChannelCount = 32;
 constexpr float kStreamedFromSeconds = 6;  // music; everything shorter is decoded at its first use and kept
 constexpr int kStreamBuffers = 12;
 constexpr int kStreamBufferSamples = 8192;  // together two seconds, enough to play through a scene load
+constexpr int kFirstStreamBuffers = 6;  // music starts with a scene, whose first frames are its longest
+constexpr float kMasterGain = 1.6f;     // 4 dB; the limiter takes the rare peak of many sounds at once
 constexpr float kWidestAngle = 0.45f;       // radians; a little inside the speakers
 
 // Reads a clip as mono samples.
@@ -111,6 +113,7 @@ struct SoundOutput::State {
     }
     alcMakeContextCurrent(context);
     alDistanceModel(AL_NONE);
+    alListenerf(AL_GAIN, kMasterGain);
     auto state = std::make_unique<State>(device, context);
     for (Channel& channel : state->channels) {
       alGenSources(1, &channel.source);
@@ -142,7 +145,8 @@ struct SoundOutput::State {
 
 std::unique_ptr<SoundOutput> SoundOutput::Open() {
   const Hush hush;
-  std::unique_ptr<State> state = State::On(alcOpenDevice(nullptr), nullptr);
+  const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // whole-number formats have it anyway
+  std::unique_ptr<State> state = State::On(alcOpenDevice(nullptr), limited);
   return std::unique_ptr<SoundOutput>(state ? new SoundOutput(std::move(state)) : nullptr);
 }
 
@@ -188,7 +192,7 @@ int SoundOutput::Start(const std::shared_ptr<const AudioClip>& clip, bool loop, 
   alSourcei(channel->source, AL_LOOPING, loop && !streamed);
   if (streamed) {
     channel->stream = std::make_unique<Stream>(clip, loop);
-    Feed(*channel);
+    for (int i = 0; i < kFirstStreamBuffers; ++i) Feed(*channel);
   } else {
     alSourcei(channel->source, AL_BUFFER, static_cast<ALint>(buffer));
     alSourcePlay(channel->source);

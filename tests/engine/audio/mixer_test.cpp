@@ -17,7 +17,11 @@ class MixerTest : public GameTestBase {
   static constexpr int kSampleRate = 22050;
 
   struct Loudness {
-    int left = 0, right = 0;
+    int left = 0, right = 0;  // the greatest samples
+    double energy = 0;
+    size_t samples = 0;
+
+    float Decibels() const { return float(10 * std::log10(energy / samples / (32768.0 * 32768.0))); }
   };
 
   static std::shared_ptr<AudioClip> Clip(std::string_view name) {
@@ -45,8 +49,10 @@ class MixerTest : public GameTestBase {
       Frames();
       speakers->Render(samples);
       for (size_t i = 0; i < samples.size(); i += 2) {
-        loudest = {std::max(loudest.left, std::abs(samples[i])),
-                   std::max(loudest.right, std::abs(samples[i + 1]))};
+        loudest.left = std::max(loudest.left, std::abs(samples[i]));
+        loudest.right = std::max(loudest.right, std::abs(samples[i + 1]));
+        loudest.energy += samples[i] * samples[i];
+        loudest.samples++;
       }
     }
     return loudest;
@@ -183,6 +189,38 @@ TEST_F(MixerTest, StreamedMusicPlaysThroughItsSeamAndAfterRunningDry) {
   std::vector<int16_t> longHitch(2 * kSampleRate * 3);
   speakers->Render(longHitch);
   EXPECT_GT(Listen(0.5f).left, kAudible);
+}
+
+TEST_F(MixerTest, MusicPlaysThroughALongFirstFrame) {
+  PlugInSpeakers();
+  Loop("背景音乐_工作中");
+  Listen(0.06f);
+  std::vector<int16_t> hitch(2 * kSampleRate * 14 / 10);
+  speakers->Render(hitch);
+  EXPECT_GT(std::ranges::max(std::span(hitch).last(kSampleRate / 5)), kAudible);
+}
+
+TEST_F(MixerTest, TheMusicLiesBelowTheWorkAndAPurchaseStaysBelowFullScale) {
+  PlugInSpeakers();
+  const auto decibelsOf = [&](std::string_view name) {
+    Loop(name);
+    Listen(0.2f);
+    const float decibels = Listen(6).Decibels();
+    source->Stop();
+    Listen(0.2f);
+    return decibels;
+  };
+  const float mower = decibelsOf("割草坪");
+  EXPECT_GT(mower, -24);
+  for (const char* tune : {"背景音乐_工作中", "背景音乐_主界面"}) {
+    const float music = decibelsOf(tune);
+    EXPECT_LT(music, mower - 4) << tune;
+    EXPECT_GT(music, -30) << tune;
+  }
+
+  Loop("背景音乐_主界面");
+  for (const char* name : {"主界面家具", "家具进度", "喷彩带"}) source->PlayOneShot(Clip(name));
+  EXPECT_LT(Listen(1).left, 29000) << "the limiter has nothing to do";
 }
 
 TEST_F(MixerTest, ChannelsAreUsedAgain) {
