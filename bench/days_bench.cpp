@@ -3,10 +3,10 @@
 #include <sys/resource.h>
 
 #include <ctime>
-#include <map>
 
 #include "app/day_player.h"
 #include "bench.h"
+#include "engine/debug/debug_gui.h"
 #include "engine/host/desktop_adverts.h"
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
@@ -59,11 +59,13 @@ std::vector<Frame> PlayDays() {
     sinceStart = HasStarted() ? sinceStart + 1 : 0;
     const bool isInLevel = engine::ActiveSceneName() == "GameScene", shows = sinceStart > kBlackFrames;
     if (shows && !std::exchange(isLaunched, true)) StaffSaveData::UnlockRoleFriends(1);
-    const char* phase = !isLaunched ? "launch"
+    const bool showsAdvert = engine::DebugGui::Covers(engine::Screen::Size() / 2.f);  // the desktop's stand-in
+    const char* phase = !isLaunched ? "launch" : showsAdvert ? "advert"
                         : isInLevel ? (shows ? "level" : "entering")
                                     : (shows ? "house" : "coming_home");
     frames.push_back({phase, taken});
   }
+  if (player->stage() == DayPlayer::Stage::Stuck) frames.clear();
   return frames;
 }
 
@@ -72,6 +74,7 @@ void LongestFrames(benchmark::State& state) {
   std::vector<Frame> best;
   for (auto _ : state) {
     const std::vector<Frame> frames = PlayDays();
+    if (frames.empty()) return state.SkipWithError("the days were not played through");
     if (best.empty()) {
       best = frames;
       rusage usage;

@@ -1,21 +1,20 @@
 #pragma once
 
 #include <array>
-#include <memory>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/graphics/gpu.h"
-#include "engine/scene/maths.h"
+#include "engine/interface/glyph_maker.h"
 
 namespace engine {
 
 // Glyphs as distances to their outline, in one atlas that fills on demand: sharp at any size, and they can
-// grow.
+// grow. A new one has its place at once and shows as soon as it is made, mostly in the next frame.
 class Glyphs {
  public:
-  static constexpr int kSize = 48;   // texels of a letter's height
-  static constexpr int kSpread = 8;  // texels of room around it
+  static constexpr int kSize = GlyphFont::kSize, kSpread = GlyphFont::kSpread;
 
   struct Glyph {
     Vec4 picture{};         // in the atlas: upper left and lower right, 0 to 1
@@ -24,7 +23,6 @@ class Glyphs {
 
   static Glyphs& Current();
   Glyphs();
-  ~Glyphs();
 
   float Advance(char32_t letter);  // as a share of the size; needs no atlas
   const Glyph& Get(char32_t letter);
@@ -33,7 +31,6 @@ class Glyphs {
   void Bind(int unit);  // inside a draw pass
 
  private:
-  struct Font;
   struct Entry {
     float advance = -1;  // not measured yet
     int generation = -1;
@@ -41,17 +38,18 @@ class Glyphs {
   };
 
   Entry& EntryOf(char32_t letter);
-  Glyph Draw(char32_t letter);
+  Glyph Order(char32_t letter);
   glm::ivec2 Reserve(glm::ivec2 size);
 
-  std::unique_ptr<Font> font_;
+  GlyphFont font_;
+  std::optional<GlyphMaker> maker_;  // from the first letter on
   std::array<Entry, 128> ascii_;
   std::unordered_map<char32_t, Entry> others_;
   std::vector<uint8_t> atlas_;
   glm::ivec2 free_{1};
   int rowHeight_ = 0;
   int generation_ = 0;
-  int changedFrom_ = 0, changedTo_ = 0;  // rows that the graphics chip lacks
+  int textureGeneration_ = 0;
   gpu::Held<gpu::Texture> texture_;
 };
 

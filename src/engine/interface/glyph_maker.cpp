@@ -1,0 +1,160 @@
+#include "engine/interface/glyph_maker.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+
+#include "engine/host/font_file.h"
+
+namespace engine {
+namespace {
+
+constexpr int kFine = 2;  // glyphs are measured at double size, or diagonals wobble
+constexpr int kRoom = GlyphFont::kSpread * kFine;
+constexpr float kFar = 1e20f;
+
+// Exact squared distances over a grid: along each line, the lower envelope of a parabola on every cell.
+class DistanceField {
+ public:
+  // The cells hold the squared distance to the outline where it is known, and kFar elsewhere.
+  void Spread(std::vector<float>& cells, int width, int height) {
+    for (int x = 0; x < width; x++) SpreadLine(&cells[x], height, width);
+    for (int y = 0; y < height; y++) SpreadLine(&cells[y * width], width, 1);
+  }
+
+ private:
+  void SpreadLine(float* cells, int count, int stride) {
+    starts_.resize(count);
+    lowest_.resize(count);
+    borders_.resize(count + 1);
+    for (int i = 0; i < count; i++) starts_[i] = cells[i * stride];
+    const auto crossing = [&](int a, int b) {
+      return ((starts_[b] + b * b) - (starts_[a] + a * a)) / (2.0f * (b - a));
+    };
+    lowest_[0] = 0;
+    borders_[0] = -kFar;
+    borders_[1] = kFar;
+    for (int i = 1, last = 0; i < count; i++) {
+      float at = crossing(lowest_[last], i);
+      while (at <= borders_[last] && last > 0) at = crossing(lowest_[--last], i);
+      lowest_[++last] = i;
+      borders_[last] = at;
+      borders_[last + 1] = kFar;
+    }
+    for (int i = 0, k = 0; i < count; i++) {
+      while (borders_[k + 1] < i) k++;
+      cells[i * stride] = static_cast<float>((i - lowest_[k]) * (i - lowest_[k])) + starts_[lowest_[k]];
+    }
+  }
+
+  std::vector<float> starts_, borders_;
+  std::vector<int> lowest_;
+};
+
+// Where the bitmap of a letter lies in its box, in fine texels.
+glm::ivec2 InsetOf(const FT_GlyphSlotRec& slot, glm::ivec2 corner) {
+  return {slot.bitmap_left - corner.x * kFine, corner.y * kFine - slot.bitmap_top};
+}
+
+}  // namespace
+
+GlyphFont::GlyphFont() {
+  if (FT_Init_FreeType(&library_) || FT_New_Face(library_, kFontFile, 0, &face_)) {
+    face_ = nullptr;
+    return;
+  }
+  FT_Set_Pixel_Sizes(face_, 0, kSize * kFine);
+}
+
+GlyphFont::~GlyphFont() { FT_Done_FreeType(library_); }
+
+bool GlyphFont::Load(char32_t letter) {
+  return face_ && !FT_Load_Char(face_, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
+}
+
+float GlyphFont::Advance(char32_t letter) { return Load(letter) ? face_->glyph->advance.x / 64.0f / kFine : 0; }
+
+// Loading tells the bitmap's measures without rendering it. The box reaches kRoom beyond them, and begins on a
+// whole texel of the atlas.
+GlyphFont::Box GlyphFont::BoxOf(char32_t letter) {
+  if (!Load(letter) || face_->glyph->outline.n_points == 0) return {};
+  const FT_GlyphSlotRec& slot = *face_->glyph;
+  const glm::ivec2 corner(FloorToInt(static_cast<float>(slot.bitmap_left - kRoom) / kFine),
+                          CeilToInt(static_cast<float>(slot.bitmap_top + kRoom) / kFine));
+  const glm::ivec2 bitmapSize(slot.bitmap.width, slot.bitmap.rows);
+  return {corner, (InsetOf(slot, corner) + bitmapSize + kRoom + kFine - 1) / kFine};
+}
+
+std::vector<uint8_t> GlyphFont::FieldOf(char32_t letter) {
+  const auto [corner, size] = BoxOf(letter);
+  if (size.x == 0 || FT_Render_Glyph(face_->glyph, FT_RENDER_MODE_NORMAL)) return {};
+  const FT_Bitmap& bitmap = face_->glyph->bitmap;
+  const glm::ivec2 inset = InsetOf(*face_->glyph, corner), fine = size * kFine;
+
+  std::vector<float> outside(fine.x * fine.y, kFar), inside(fine.x * fine.y, 0);
+  for (int y = 0; y < int(bitmap.rows); y++) {
+    for (int x = 0; x < int(bitmap.width); x++) {
+      const uint8_t covered = bitmap.buffer[y * bitmap.pitch + x];
+      if (covered == 0) continue;
+      const int cell = (y + inset.y) * fine.x + x + inset.x;
+      const float toEdge = 0.5f - covered / 255.0f;
+      outside[cell] = toEdge > 0 ? toEdge * toEdge : 0;
+      inside[cell] = covered == 255 ? kFar : toEdge < 0 ? toEdge * toEdge : 0;
+    }
+  }
+  DistanceField distances;
+  distances.Spread(outside, fine.x, fine.y);
+  distances.Spread(inside, fine.x, fine.y);
+
+  std::vector<uint8_t> field(size.x * size.y);
+  for (int y = 0; y < size.y; y++) {
+    for (int x = 0; x < size.x; x++) {
+      float distance = 0;
+      for (int part = 0; part < kFine * kFine; part++) {
+        const int cell = (y * kFine + part / kFine) * fine.x + x * kFine + part % kFine;
+        distance += std::sqrt(inside[cell]) - std::sqrt(outside[cell]);
+      }
+      distance /= kFine * kFine * kRoom;
+      field[y * size.x + x] = static_cast<uint8_t>(Clamp01(0.5f + distance / 2) * 255);
+    }
+  }
+  return field;
+}
+
+GlyphMaker::~GlyphMaker() {
+  {
+    const std::lock_guard lock(mutex_);
+    isEnding_ = true;
+  }
+  changed_.notify_all();
+  thread_.join();
+}
+
+void GlyphMaker::Add(Order order) {
+  const std::lock_guard lock(mutex_);
+  waiting_.push_back(std::move(order));
+  changed_.notify_all();
+}
+
+std::vector<GlyphMaker::Order> GlyphMaker::TakeDone(bool waitsForAll) {
+  std::unique_lock lock(mutex_);
+  if (waitsForAll) changed_.wait(lock, [this] { return waiting_.empty(); });
+  return std::exchange(done_, {});
+}
+
+void GlyphMaker::Work() {
+  GlyphFont font;
+  std::unique_lock lock(mutex_);
+  while (true) {
+    changed_.wait(lock, [this] { return isEnding_ || !waiting_.empty(); });
+    if (isEnding_) return;
+    Order order = waiting_.front();
+    lock.unlock();
+    order.field = font.FieldOf(order.letter);
+    lock.lock();
+    waiting_.pop_front();
+    done_.push_back(std::move(order));
+    changed_.notify_all();
+  }
+}
+
+}  // namespace engine
