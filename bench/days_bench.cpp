@@ -59,10 +59,12 @@ std::vector<Frame> PlayDays() {
     sinceStart = HasStarted() ? sinceStart + 1 : 0;
     const bool isInLevel = engine::ActiveSceneName() == "GameScene", shows = sinceStart > kBlackFrames;
     if (shows && !std::exchange(isLaunched, true)) StaffSaveData::UnlockRoleFriends(1);
-    const bool showsAdvert = engine::DebugGui::Covers(engine::Screen::Size() / 2.f);  // the desktop's stand-in
-    const char* phase = !isLaunched ? "launch" : showsAdvert ? "advert"
-                        : isInLevel ? (shows ? "level" : "entering")
-                                    : (shows ? "house" : "coming_home");
+    const bool showsAdvert =
+        engine::DebugGui::Covers(engine::Screen::Size() / 2.f);  // the desktop's stand-in
+    const char* phase = !isLaunched   ? "launch"
+                        : showsAdvert ? "advert"
+                        : isInLevel   ? (shows ? "level" : "entering")
+                                      : (shows ? "house" : "coming_home");
     frames.push_back({phase, taken});
   }
   if (player->stage() == DayPlayer::Stage::Stuck) frames.clear();

@@ -24,8 +24,8 @@ constexpr int kChannelCount = 32;
 constexpr float kStreamedFromSeconds = 6;  // music; everything shorter is decoded at its first use and kept
 constexpr int kStreamBuffers = 12;
 constexpr int kStreamBufferSamples = 8192;  // together two seconds, enough to play through a scene load
-constexpr int kFirstStreamBuffers = 6;  // music starts with a scene, whose first frames are its longest
-constexpr float kMasterGain = 1.6f;     // 4 dB; the limiter takes the rare peak of many sounds at once
+constexpr int kFirstStreamBuffers = 6;      // music starts with a scene, whose first frames are its longest
+constexpr float kMasterGain = 1.6f;         // 4 dB; the limiter takes the rare peak of many sounds at once
 constexpr float kWidestAngle = 0.45f;       // radians; a little inside the speakers
 
 // Reads a clip as mono samples.

@@ -71,10 +71,12 @@ bool GlyphFont::Load(char32_t letter) {
   return face_ && !FT_Load_Char(face_, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
 }
 
-float GlyphFont::Advance(char32_t letter) { return Load(letter) ? face_->glyph->advance.x / 64.0f / kFine : 0; }
+float GlyphFont::Advance(char32_t letter) {
+  return Load(letter) ? face_->glyph->advance.x / 64.0f / kFine : 0;
+}
 
-// Loading tells the bitmap's measures without rendering it. The box reaches kRoom beyond them, and begins on a
-// whole texel of the atlas.
+// Loading tells the bitmap's measures without rendering it. The box reaches kRoom beyond them, and begins on
+// a whole texel of the atlas.
 GlyphFont::Box GlyphFont::BoxOf(char32_t letter) {
   if (!Load(letter) || face_->glyph->outline.n_points == 0) return {};
   const FT_GlyphSlotRec& slot = *face_->glyph;

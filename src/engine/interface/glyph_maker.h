@@ -45,7 +45,7 @@ class GlyphMaker {
  public:
   struct Order {
     char32_t letter;
-    glm::ivec2 place, size;  // in the atlas
+    glm::ivec2 place, size;        // in the atlas
     std::vector<uint8_t> field{};  // once it is done
   };
 

@@ -18,7 +18,8 @@ PerRun<Glyphs> glyphs;
 Glyphs& Glyphs::Current() { return *glyphs; }
 
 Glyphs::Glyphs() {
-  if (font_.IsMissing()) Error("The font ", kFontFile, " is missing (package fonts-wqy-microhei): texts stay blank");
+  if (font_.IsMissing())
+    Error("The font ", kFontFile, " is missing (package fonts-wqy-microhei): texts stay blank");
 }
 
 Glyphs::Entry& Glyphs::EntryOf(char32_t letter) {
@@ -78,7 +79,8 @@ void Glyphs::Bind(int unit) {
     for (const GlyphMaker::Order& order : maker_->TakeDone(Graphics::IsStill())) {
       if (order.field.empty()) continue;
       for (int y = 0; y < order.size.y; y++)
-        std::copy_n(&order.field[y * order.size.x], order.size.x, &atlas_[(order.place.y + y) * kAtlas + order.place.x]);
+        std::copy_n(&order.field[y * order.size.x], order.size.x,
+                    &atlas_[(order.place.y + y) * kAtlas + order.place.x]);
       texture.Update(order.place, order.size, atlas_.data());
     }
   }

@@ -70,7 +70,7 @@ TEST_F(MixerTest, AClipEndsAfterItsLengthWithoutADeviceAndAtAnyTimeScale) {
   EXPECT_FALSE(source->IsPlaying());
 
   Time::SetScale(0);
-  source->clip = Clip("角色欢呼");
+  source->clip = Clip("特殊任务_恐龙_吼声_剑龙");
   EXPECT_NEAR(source->clip->Length(), 1.2f, 0.05f);
   source->Play();
   RunFor(1.1f);
