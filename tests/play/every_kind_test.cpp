@@ -188,7 +188,7 @@ TEST_P(EveryKind, TheSettingsHoldTheWorkAndHomeInTheMiddleLeavesNothingBehind) {
   Walk("a", 1);
   EXPECT_LT(Distance(Player().Object()->Position(), place), 0.01f);
   EXPECT_EQ(Step().progress, progress);
-  ASSERT_TRUE(TapOn("Panel_Setting/close"));
+  ASSERT_TRUE(WorkUntil([&] { return TapOn("Panel_Setting/close"); }, 2));  // a skill's view may lie over it
   ASSERT_TRUE(WorkUntil([&] { return Step().progress > progress + 0.03f; }, 40)) << Where();
 
   ASSERT_TRUE(WorkUntil([&] { return TapOn("gear"); }, 5));

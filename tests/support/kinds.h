@@ -18,6 +18,8 @@ struct PlayedKind {
 
 inline const PlayedKind kPlayedKinds[] = {
     {"mow_lawn", 1, 27, true},
+    {"shovel_turf", 9, 25, true},
+    {"grow_lawn", 10, 26, true},
     {"trim_shrubs", 4, 4, true},
     {"trim_hedge", 7, 19, true,
      [](BaseStepClass& step) { return step.progress > 0.1f && step.player->isOutControll(); }},

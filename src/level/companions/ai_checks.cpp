@@ -55,6 +55,7 @@ void AICom_CheckCleanBagBase::TryThrowInArea() {
 
 bool AICom_CheckCleanBagBase::HasLoad() const {
   return (_backCarrierManager && _backCarrierManager->CollectedCrashTilesCount() > 0) ||
+         (_backCarrierManager && _backCarrierManager->isShovelHasCollect) ||
          (_GarbageBagManager && _GarbageBagManager->CollectedCrashTilesCount() > 0);
 }
 

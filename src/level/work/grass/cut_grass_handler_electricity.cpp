@@ -9,6 +9,7 @@
 #include "level/layer_manager.h"
 #include "level/looping_audio_player.h"
 #include "level/play_manager.h"
+#include "level/plot/src_garden_logic.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/grass/cut_grass_data.h"
@@ -28,6 +29,7 @@ constexpr char kArrows[] = "Assets/Arts/Prefabs/Fx/Fx_充电_身上的箭头.pre
 constexpr int kMostPieces = 5;
 constexpr float kSharePerPiece = 0.2f;
 constexpr Vec3 kPieceOffset{-1, 0, 0};
+constexpr Vec3 kStationTop{0, 0.7f, 0};
 constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;
 constexpr float kPieceGapSeconds = 0.05f;
@@ -153,8 +155,11 @@ Routine SrcOnObj_ElectricityToRole::Show() {
   const Ref<SceneObject> arrows = Res::createObj(kArrows, Object());
   arrows->SetLocalPosition(kZero);
 
+  // Out of the charger or barrel, where the area has one.
+  const Vec3 station = PlayManager::instance->gardenLogic->StationAt(_shootEffectStartPos);
+  const Vec3 start = station + (station == _shootEffectStartPos ? kPieceOffset : kStationTop);
   for (int left = kMostPieces - FloorToInt(_leftPercent / kSharePerPiece); left > 0; --left) {
-    SceneObject* piece = Copy(_flyEffectTemplate, Object(), _shootEffectStartPos + kPieceOffset);
+    SceneObject* piece = Copy(_flyEffectTemplate, Object(), start);
     engine::Tween::LocalJump(piece, kZero, kJumpHeight, kJumpSeconds).OnComplete([piece] { Destroy(piece); });
     co_await Seconds(kPieceGapSeconds);
   }

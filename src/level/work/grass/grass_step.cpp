@@ -12,6 +12,7 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/back_carrier_manager.h"
+#include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
 #include "level/temp_game_data.h"
 #include "level/work/grass/cut_grass_handler_electricity.h"
@@ -25,6 +26,8 @@ namespace {
 
 constexpr int kStacksInARow = 2;  // a full back leaves in six rows, which fills the throw's time
 constexpr float kRowFlightSeconds = 0.35f;
+constexpr float kFirstHintSeconds = 1;
+constexpr float kIdleSeconds = 5;
 
 EnumGameStepType Kind() { return MainGameScene::instance->stepType; }
 
@@ -121,6 +124,23 @@ void GrassStep::UpdateTools() {
 void GrassStep::ReportCapacity() {
   if (const BackCarrierManager* carrier = CarrierOf(player))
     SetBasePlayerCurrentCapacityRatio(ShareOf(carrier->CollectedCrashTilesCount(), player->capacity));
+}
+
+Routine GrassStep::GuideOverLawn() {
+  co_await Seconds(kFirstHintSeconds);
+  for (float idleSeconds = kIdleSeconds;; idleSeconds += Time::Frame()) {
+    if (const SceneObject* area = NeededArea()) {
+      _v = area->Position();
+      idleSeconds = kIdleSeconds;  // afterwards it leads straight back to the work
+    } else if (player->playerMoveAndAnimatorController->isWorking) {
+      _v = kZero;
+      idleSeconds = 0;
+    } else if (idleSeconds >= kIdleSeconds) {
+      _v = stepJudgeInteractionUseCellList.at(0)->GetClosestPos(player->Object()->Position());
+      idleSeconds = 0;
+    }
+    co_await NextFrame();
+  }
 }
 
 float GrassStep::CutShare() const {

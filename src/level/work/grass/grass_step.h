@@ -52,6 +52,9 @@ class GrassStep : public CarryingStep {
   virtual void UpdateTools();     // every frame, after the bar
   virtual void ReportCapacity();  // how full the player's back is
   virtual void Recharge(Src_BaseRoleControl* role, Vec3 station);
+  // Keeps `_v` on the area that the player needs or, when he has been idle, on the nearest open cell.
+  Routine GuideOverLawn();
+  virtual const SceneObject* NeededArea() const { return nullptr; }
   float CutShare() const;  // of all cells
 
   Ref<engine::AudioSource> idleMotor_;  // of the player's tool, if the step sets it; off once all is done

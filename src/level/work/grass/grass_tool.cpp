@@ -1,6 +1,7 @@
 #include "level/work/grass/grass_tool.h"
 
 #include "engine/assets/template.h"
+#include "engine/debug/debug_draw.h"
 #include "engine/painting/paint_brush.h"
 #include "framework/tessel/alive_duration.h"
 #include "level/layer_manager.h"
@@ -17,6 +18,7 @@
 namespace {
 constexpr float kClippingSeconds = 0.5f;
 constexpr float kWorkHoldSeconds = 0.1f;
+constexpr Vec3 kCheckerMarkSize{0.1f};
 }  // namespace
 
 void GrassTool::Bind(GrassStep* step, Src_BaseRoleControl* worker) {
@@ -36,6 +38,29 @@ void GrassTool::SetWorkTriggers(std::string_view idle, std::string_view move) co
 
 LoopingAudioPlayer* GrassTool::CreateLoop(std::shared_ptr<engine::AudioClip> sound) const {
   return role->IsLevelPlayer() ? LoopingAudioPlayer::ForWork(std::move(sound)) : nullptr;
+}
+
+void GrassTool::TakeCheckers(const SceneObject* tool) {
+  SceneObject* checkers = tool->NeedInChildren("检测范围");
+  checkers->SetActive(true);
+  areaCheckerCellList.clear();
+  for (SceneObject* checker : checkers->Children()) {
+    if (checker->IsActiveSelf()) areaCheckerCellList.push_back(checker);
+  }
+  if (areaCheckerCellList.empty()) Error(checkers->Path(), " has no active child, so its tool finds no work");
+}
+
+void GrassTool::OnDebugGui() {
+  if (!GameConfig::IsDebugOpen()) return;
+  for (const Ref<SceneObject>& checker : areaCheckerCellList)
+    engine::DebugDraw::Box(checker->Position(), kCheckerMarkSize, engine::DebugDraw::kGreen);
+}
+
+JudgeInteractionUseCell* GrassTool::RoomsGrid() const {
+  const int room = role->curStandingRoomId;
+  const bool hasOne =
+      room >= 0 && room < std::ssize(m_judgeInteractionUseCell) && !areaCheckerCellList.empty();
+  return hasOne ? m_judgeInteractionUseCell[room].get() : nullptr;
 }
 
 bool GrassTool::IsWorking() const { return role->playerMoveAndAnimatorController->isWorking; }

@@ -21,11 +21,16 @@ class GrassTool : public Component {
   virtual void SelfUpdate() = 0;
   void SwitchOff();  // the work is over
 
+  void OnDebugGui() override;  // marks the checkers
+
  protected:
   void Bind(GrassStep* step, Src_BaseRoleControl* worker);  // first thing in Init
   void SetWorkTriggers(std::string_view idle, std::string_view move) const;
   LoopingAudioPlayer* CreateLoop(std::shared_ptr<engine::AudioClip> sound) const;  // none but for the player
 
+  void TakeCheckers(const SceneObject* tool);  // the active children of its "检测范围"
+
+  JudgeInteractionUseCell* RoomsGrid() const;  // none outside all rooms, or without a checker
   bool IsWorking() const;
   virtual void ShowWork() = 0;  // blades, effects and loops of sound follow IsWorking
 
@@ -39,6 +44,7 @@ class GrassTool : public Component {
   Ref<GrassStep> stepLogic;
   Ref<Src_BaseRoleControl> role;
   std::vector<std::shared_ptr<JudgeInteractionUseCell>> m_judgeInteractionUseCell;
+  std::vector<Ref<SceneObject>> areaCheckerCellList;
   std::shared_ptr<OpenParams_CutGrass> _op;
 
  private:

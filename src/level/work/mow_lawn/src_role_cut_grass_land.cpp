@@ -2,7 +2,6 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/assets/template.h"
-#include "engine/debug/debug_draw.h"
 #include "engine/painting/paint_brush.h"
 #include "framework/tessel/res.h"
 #include "level/looping_audio_player.h"
@@ -12,14 +11,12 @@
 #include "level/roles/src_base_role_control.h"
 #include "level/work/grass/grass_step.h"
 #include "level/work/grass/open_params.h"
-#include "state/game_config.h"
 #include "state/tables/new_config.h"
 
 namespace {
 
 constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_草坪.prefab";
 constexpr float kPaintOverhang = 0.11f;  // across, so that no tuft stays on a cell that counts as cut
-constexpr Vec3 kCheckerMarkSize{0.1f};
 
 }  // namespace
 
@@ -37,6 +34,7 @@ void Src_RoleCutGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker) {
   blade_ = art->FindContaining("roll");
   shaking_ = art->GetInChildren<engine::ClipPlayer>();
   brush_ = curTool->NeedInChildren<engine::PaintBrush>();
+  areaCheckerCellList = {brush_->Object()};
   brush_->radius = (_op->grassCutLandParticleSize + kPaintOverhang) * 0.5f;
 
   _loopingAudioPlayer = CreateLoop(NewConfig::data_GamePlayAudios().割草坪);
@@ -77,10 +75,4 @@ void Src_RoleCutGrassLand::Cut(JudgeInteractionUseCell& grid) {
   if (stepLogic->grassObjs() && ShowsClippings()) return;  // such a device notes places only with each burst
   NoteCut(grid, cut);
   ThrowClippings(_effectTemplate, _cutToolEffectNodeTs);
-}
-
-void Src_RoleCutGrassLand::OnDebugGui() {
-  using engine::DebugDraw;
-  if (GameConfig::IsDebugOpen() && brush_)
-    DebugDraw::Box(brush_->Object()->Position(), kCheckerMarkSize, DebugDraw::kGreen);
 }

@@ -13,8 +13,6 @@ class Src_RoleCutGrassLand : public GrassTool {
   void SelfUpdate() override;
   bool CheckPositionHasGrass() const;
 
-  void OnDebugGui() override;
-
  private:
   JudgeInteractionUseCell* GridWithGrass() const;  // below the mower; may be none
   void ShowWork() override;

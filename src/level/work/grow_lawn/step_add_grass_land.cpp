@@ -1,0 +1,106 @@
+#include "level/work/grow_lawn/step_add_grass_land.h"
+
+#include "engine/physics/collider.h"
+#include "engine/routines/tween.h"
+#include "level/companions/ai_step_handler.h"
+#include "level/gold_manager.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/src_player_control.h"
+#include "level/work/grass/cut_grass_handler_progress.h"
+#include "level/work/grass/open_params.h"
+#include "level/work/grow_lawn/src_role_add_grass_land.h"
+
+namespace {
+constexpr char kWaterArea[] = "水补充区域";
+constexpr int kPayments = 100;  // one for each percent
+constexpr float kBudSeconds = 0.35f, kOpenSeconds = 0.45f;
+}  // namespace
+
+// Beginning
+
+void Step_AddGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
+  LayLawnGrids();
+  Log("CutGrass Land Count:", totalCellCount);
+  InitCutPlugin();
+  GrassStep::Init(node, thePlayer);
+  CountItemsBy("mowing_lawn_drop_percent");
+  GoldManager::instance->SetStepAmount(kPayments);
+  SowFlowers();
+  StartRoutine(GuideOverLawn());
+
+  const auto sendToWater = [this](AIStepHandler* handler) {
+    handler->SetSupplyLocation(TriggerOf(Area(kWaterArea)), false)
+        ->SetJudgeInteractionUseCell(stepJudgeInteractionUseCellList)
+        ->SetCollectItem(handler_cutGrass->grassFragmentContainerTs);
+  };
+  sendToWater(Add<AIStepHandler_GirlFriend>());
+  sendToWater(Add<AIStepHandler_Dog>()->SetAddGrassWork());
+  Log("After AIStepHandler_Dog");
+}
+
+void Step_AddGrassLand::InitRole(Src_BaseRoleControl* role) {
+  AddBackCarrier(role);
+  const RoleToolsData& tools = *role->roleToolsField;
+  if (tools.backRack) tools.backRack->SetActive(false);  // the pack hangs there
+  tools.sphereTriggerTrans->SetActive(true);
+  role->Add<Src_RoleAddGrassLand>()->Init(this, role);
+}
+
+void Step_AddGrassLand::SowFlowers() {
+  const SceneObject* flowers = gardenLogic->currStepTs->FindChild("flowers");
+  if (!flowers) return;
+  for (const SceneObject* sort : flowers->Children()) {
+    for (SceneObject* flower : sort->Children()) {
+      flower->SetActive(false);
+      buds_.push_back(flower);
+    }
+  }
+}
+
+// At work
+
+void Step_AddGrassLand::SelfUpdate() {
+  GrassStep::SelfUpdate();
+  GoldManager::instance->EarnGoldByPut(FloorToInt(progress * kPayments),
+                                       OpenParams_CutGrass::Cached()->addGrassGetGoldPercentInterval);
+  OpenFlowers();
+}
+
+void Step_AddGrassLand::OpenFlowers() {
+  const JudgeInteractionUseCell& lawn = *stepJudgeInteractionUseCellList.at(0);
+  std::erase_if(buds_, [&](const Ref<SceneObject>& flower) {
+    if (!lawn.IsInteracted(flower->Position())) return false;
+    const Vec3 size = flower->LocalScale();
+    flower->SetLocalScale(size * 0.01f);
+    flower->SetActive(true);
+    engine::Tween::Scale(flower, size, kOpenSeconds).SetDelay(kBudSeconds).SetEase(engine::Ease::OutBack);
+    return true;
+  });
+}
+
+void Step_AddGrassLand::ReportCapacity() {
+  const float used = player->Need<Src_RoleAddGrassLand>()->UsedShare();
+  SetBasePlayerCurrentCapacityRatio(1 - ShareOf(used, basePlayerTotalRatio));
+}
+
+const SceneObject* Step_AddGrassLand::NeededArea() const {
+  return player->Need<Src_RoleAddGrassLand>()->NeedsWater() ? gardenLogic->currWaterAreaTs.Get() : nullptr;
+}
+
+// Water
+
+void Step_AddGrassLand::UpgradeCapacity() {
+  if (auto* can = player ? player->Get<Src_RoleAddGrassLand>() : nullptr) can->GeWaterFromOther();
+}
+
+void Step_AddGrassLand::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
+  GrassStep::SelfOnTriggerEnter(other, role);
+  if (auto* can = role->Get<Src_RoleAddGrassLand>(); can && IsOfArea(other, kWaterArea))
+    can->ComeToSource(other->Object());
+}
+
+void Step_AddGrassLand::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) {
+  if (auto* can = role->Get<Src_RoleAddGrassLand>(); can && IsOfArea(other, kWaterArea)) can->LeaveSource();
+}

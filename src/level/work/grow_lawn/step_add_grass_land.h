@@ -1,0 +1,23 @@
+#pragma once
+
+#include "level/work/grass/grass_step.h"
+
+// Growing a lawn. Everybody waters from a pack of his own, and fills it at the barrel.
+class Step_AddGrassLand : public GrassStep {
+ public:
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
+  void InitRole(Src_BaseRoleControl* role) override;
+  float GetProgress() override { return std::min(1.f, CutShare() / kCutEnough); }
+  void SelfUpdate() override;
+  void UpgradeCapacity() override;
+  void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
+  void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
+
+ private:
+  void SowFlowers();
+  void OpenFlowers();
+  void ReportCapacity() override;
+  const SceneObject* NeededArea() const override;
+
+  std::vector<Ref<SceneObject>> buds_;  // the flowers that wait for water
+};

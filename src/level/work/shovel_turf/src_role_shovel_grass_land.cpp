@@ -1,0 +1,162 @@
+#include "level/work/shovel_turf/src_role_shovel_grass_land.h"
+
+#include "engine/animation/clip_player.h"
+#include "engine/assets/template.h"
+#include "engine/painting/paint_brush.h"
+#include "engine/particles/particle_emitter.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/routines/tween.h"
+#include "framework/tag_layer.h"
+#include "level/layer_manager.h"
+#include "level/looping_audio_player.h"
+#include "level/main_game_scene.h"
+#include "level/plot/house_generactor.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/role_markers.h"
+#include "level/roles/role_tools_data.h"
+#include "level/work/crash_tile_fragment.h"
+#include "level/work/grass/grass_step.h"
+#include "level/work/grass/open_params.h"
+#include "level/work/shovel_turf/turf_bag.h"
+#include "state/feed_back_manager.h"
+#include "state/tables/new_config.h"
+
+namespace {
+
+constexpr float kPaintOverhang = 1.05f;  // so that no tuft stays on a cell that counts as lifted
+constexpr float kCrumbsAUnit = 30;
+constexpr float kNearEndScale = 1.078125f;
+constexpr float kNearEndSeconds = 0.5f;
+
+constexpr float kDogDigSeconds = 1;
+constexpr float kDogRollWaitSeconds = 0.05f;
+constexpr float kDogReach = 2;
+constexpr int kDogCrumbs = 2;  // a step of digging
+
+constexpr float kSpanSpeed = 0.005f;  // of a roll's size, a frame
+constexpr float kFullWidthFrom = 0.08f;
+constexpr Vec3 kRollHop{0, 210, 0};  // over the cutter, so that it is near the top when it is taken
+
+// The first turns make a roll as wide as the blade; after that it only thickens, ever more slowly.
+void SizeRoll(SceneObject& roll, float size) {
+  roll.SetLocalScale(Vec3(size));
+  const float thickness = std::sqrt(size);
+  roll.NeedChild(0)->SetLocalScale(
+      Vec3(std::min(std::sqrt(size / kFullWidthFrom), 1.f), thickness, thickness) / size);
+}
+
+}  // namespace
+
+void Src_RoleShovelGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker) {
+  Bind(step, worker);
+  const RoleToolsData& tools = *role->roleToolsField;
+  curTool = tools.shovelGrassLand;
+  curTool->SetActive(true);
+  tools.shovelGrassLandArtObj->SetActive(!IsDog());
+  CutGrassData::cutToolEffectNodeTs = tools.shovelGrassLandArtObj->FindInChildren("特效点位");
+  _GenerateGrassRollTs = Object()->NeedInChildren("铲草位置");
+  _cutPs = curTool->NeedInChildren("粒子内容")->Need<engine::ParticleEmitter>();
+  TakeCheckers(curTool);
+
+  const float side = IsDog() ? _op->shovelGrassParticleSize_dog : _op->shovelGrassParticleSize;
+  sides_ = {side, IsDog() ? side / 2 : side};
+  brush_ = curTool->NeedInChildren<engine::PaintBrush>();
+  brush_->radius = side / 2 * kPaintOverhang;
+  brush_->scale.z = sides_.y / sides_.x;
+  if (IsDog()) tools.sphereTriggerTrans->Need<engine::SphereCollider>()->SetRadius(kDogReach);
+
+  bag_ = Add<TurfBag>();
+  bag_->Init(role, step->totalCellCount);
+  _loopingAudioPlayer = CreateLoop(NewConfig::data_GamePlayAudios().铲草皮);
+  SetWorkTriggers("idle_base", "walk_work_polish");
+  StartRoutine(ShovelGrassRollHandle());
+}
+
+// Lifting
+
+bool Src_RoleShovelGrassLand::IsDog() const { return role->relationship == ERelationship::Dog; }
+float Src_RoleShovelGrassLand::Yaw() const { return Object()->EulerAngles().y; }
+
+bool Src_RoleShovelGrassLand::IsReady() {
+  if (role->IsFrozen()) return false;
+  if (!IsDog()) return true;
+  timeDiging = role->isMoving() ? 0 : timeDiging + Time::Frame();
+  const bool digs =
+      timeDiging > 0 && timeDiging < kDogDigSeconds && !bag_->isBagFull() && CheckPositionHasGrass();
+  if (digs && Time::FrameCount() % 4 == 0) _cutPs->Emit(kDogCrumbs);
+  return timeDiging >= kDogDigSeconds;
+}
+
+bool Src_RoleShovelGrassLand::CheckPositionHasGrass() const {
+  const JudgeInteractionUseCell* grid = RoomsGrid();
+  return grid && grid->IsNotInteractedBySideLength(curTool->Position(), sides_.y, Yaw());
+}
+
+void Src_RoleShovelGrassLand::SelfUpdate() {
+  if (IsReady() && *CutGrassData::electricity > 0 && !bag_->isBagFull() && CheckPositionHasGrass())
+    Lift(*RoomsGrid());
+  ShowWork();
+  if (!_isBecomeBig && stepLogic->progress > NewConfig::CommonValue("level_complete") / 100)
+    NearEndPsBecomeBig();
+}
+
+void Src_RoleShovelGrassLand::Lift(JudgeInteractionUseCell& grid) {
+  Paint(*brush_, grid);
+  role->playerMoveAndAnimatorController->EnterWorkState();
+  const std::span<const GridCell> lifted =
+      grid.SetInteractedBySideLength2(curTool->Position(), sides_, Yaw());
+  bag_->Fill(static_cast<int>(lifted.size()));
+  ShowTufts(lifted, false);
+  if (stepLogic->grassObjs()) NoteCut(grid, lifted);
+}
+
+void Src_RoleShovelGrassLand::ShowWork() {
+  _cutPs->rateOverDistance = IsWorking() ? kCrumbsAUnit : 0;
+  if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(IsWorking());
+}
+
+void Src_RoleShovelGrassLand::NearEndPsBecomeBig() {
+  _isBecomeBig = true;
+  engine::Tween::Scale(_cutPs->Object(), Vec3(kNearEndScale), kNearEndSeconds).SetEase(engine::Ease::Linear);
+}
+
+// The rolls
+
+Routine Src_RoleShovelGrassLand::ShovelGrassRollHandle() {
+  const std::shared_ptr<Template> pattern =
+      MainGameScene::instance->houseGeneractor->levelConfig->template_grassRollObj;
+  const float patience = IsDog() ? kDogRollWaitSeconds : _op->stopCanMaintainTime;
+  if (!pattern) Error("The layout has no template_grassRollObj.");
+  while (pattern) {
+    co_await NextFrame();
+    if (!IsWorking()) continue;
+    const Ref<SceneObject> roll = Copy(pattern, _GenerateGrassRollTs);
+    const Ref<engine::ClipPlayer> turning = roll->NeedInChildren<engine::ClipPlayer>();
+    for (float size = 0, idle = 0; size < 1 && idle < patience;) {
+      idle = IsWorking() ? 0 : idle + Time::Frame();
+      if (IsWorking()) SizeRoll(*roll, size += kSpanSpeed);
+      turning->SetEnabled(IsWorking());
+      co_await NextFrame();
+    }
+    turning->SetEnabled(false);
+    if (stepLogic->isSuccess) {  // it would swing round with the cheering worker
+      Destroy(roll);
+      co_return;
+    }
+    Drop(roll);
+  }
+}
+
+void Src_RoleShovelGrassLand::Drop(SceneObject* roll) {
+  SceneObject* body = roll->NeedChild(0);
+  roll->SetParent(LayerManager::Instance()->SceneLayer);
+  for (SceneObject* part : {roll, body}) part->SetLayer(TagLayer::layer_PHY_Tile());
+  body->Need<Collider>()->SetEnabled(true);
+  roll->Add<CrashTileFragment>()->SetFragmentActiveTime(_op->pickUpGrassStackDelaySec);
+  roll->Add<ShovelOwner>()->SetRole(role);
+  roll->Add<engine::RigidBody>()->Push(kRollHop);
+  stepLogic->WaitCollectedItems.push_back(roll);
+  if (role->IsLevelPlayer())
+    FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().草皮堆叠);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "level/work/grass/grass_tool.h"
+
+namespace engine {
+class ParticleEmitter;
+}
+class TurfBag;
+
+// One worker's turf cutter, or a dog's paws: it lifts the cells below it into the bag, and rolls the turf up
+// before it.
+class Src_RoleShovelGrassLand : public GrassTool {
+ public:
+  void Init(GrassStep* step, Src_BaseRoleControl* worker);
+  void SelfUpdate() override;  // in every physics step
+  bool CheckPositionHasGrass() const;
+
+ private:
+  bool IsDog() const;
+  bool IsReady();  // a dog only after it has dug for a while
+  float Yaw() const;
+  void Lift(JudgeInteractionUseCell& grid);
+  void ShowWork() override;
+  void NearEndPsBecomeBig();
+
+  Routine ShovelGrassRollHandle();
+  void Drop(SceneObject* roll);
+
+  Ref<SceneObject> curTool;  // the middle of the cut
+  Ref<SceneObject> _GenerateGrassRollTs;
+  Ref<engine::PaintBrush> brush_;
+  Ref<engine::ParticleEmitter> _cutPs;
+  Ref<TurfBag> bag_;
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only the player's
+  Vec2 sides_{};                                // of the cut: across and ahead
+  float timeDiging = 0;
+  bool _isBecomeBig = false;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "level/work/grass/grass_step.h"
+
+// Lifting old turf. Half of the progress is lifting, the other half the share of the lawn that is in the can.
+// The rolls are only for the eye: what counts is how many cells each worker has in his bag.
+class Step_ShovelGrassLand : public GrassStep {
+ public:
+  float throwGarbagePercent = 0;  // 0 to 1
+
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
+  void InitRole(Src_BaseRoleControl* role) override;
+  float GetProgress() override;
+  void SelfFixedUpdate() override { GrassStep::UpdateTools(); }
+  void CollectSceneObject(SceneObject* roll, Src_BaseRoleControl* role) override;
+  void RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, SceneObject* garbageCanTs = nullptr) override;
+
+ private:
+  void UpdateTools() override;
+  void ReportCapacity() override;
+  const SceneObject* NeededArea() const override;
+  bool IsAllLifted() const { return progressPart1 >= kHalf; }
+
+  int thrownCells_ = 0;
+};
