@@ -29,7 +29,8 @@ constexpr float kFirstDragPixels = 12;
 
 constexpr float kToolAhead = 1.1f;       // about where a tool works
 constexpr float kPieceIsNear = 2.5f;     // then it is picked up on the way
-constexpr float kArrived = 0.25f;        // at a station or a corner
+constexpr float kArrived = 0.25f;        // at a corner
+constexpr float kAtStation = 0.1f;       // a worker's spot lies at the very rim of its ring
 constexpr float kBeforeWall = 1.4f;      // where one stands to work on it
 constexpr float kSweepAhead = 0.9f;      // looking so far keeps a tool on a wall going one way
 constexpr float kSecondsPerUnit = 0.5f;  // allowed for the way to a goal
@@ -147,7 +148,7 @@ const SceneObject* StickPlayer::NeededStation() {
 // A station serves who comes in, so one that does nothing is left and entered again.
 Vec2 StickPlayer::Visit(const SceneObject* station) {
   goal_.reset();
-  if (Distance(HeroPlace(), Flat(station->Position())) > kArrived) return WalkTo(station->Position());
+  if (Distance(HeroPlace(), Flat(station->Position())) > kAtStation) return WalkTo(station->Position());
   atStationSeconds_ += Time::Frame();
   if (atStationSeconds_ > kLongestServiceSeconds) {
     atStationSeconds_ = stalledSeconds_ = 0;

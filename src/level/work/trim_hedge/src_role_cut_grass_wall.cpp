@@ -37,6 +37,8 @@ constexpr char kHead[] = "机身骨骼";
 constexpr float kStartHeight = 2.3f;
 constexpr float kBeforeWall = 0.25f;
 constexpr float kHeadScale = 1.25f;  // on the hedge its blade is as long as its cut is wide
+// Near the ground the saw lies down, or its motor would be buried.
+constexpr float kLeansBelow = 1.05f, kLeansOver = 0.7f, kLeanDegrees = 85;
 constexpr Vec3 kHeadBox{0.5f, 0.5f, 3};
 constexpr float kPaintOverhang = 0.06f;  // so that no leaf stays on a cell that counts as cut
 constexpr float kBiteLingerSeconds = 0.05f;
@@ -127,6 +129,7 @@ void Src_RoleCutGrassWall::DupicliteTool() {
   OriginCutAnimationSpd = blade_->speed;
   blur_ = CutToolHead->FindContaining("roll");
   if (blur_) blur_->SetActive(true);
+  saw_ = CutToolHead->NeedChild("saw");
   plug_ = CutToolHead->NeedInChildren("plug");
   cable_ = copy->NeedInChildren("cable");
   cable_->SetActive(true);
@@ -238,6 +241,8 @@ void Src_RoleCutGrassWall::PlaySpinAduio() {
 
 void Src_RoleCutGrassWall::OnLateFrame() {
   if (!cable_) return;
+  const float leans = Clamp01((kLeansBelow - CutToolHead->Position().y) / kLeansOver);
+  saw_->SetLocalEuler({0, 0, kLeanDegrees * leans});
   cable_->SetPosition(cutToolObjOnRole->Position());
   cable_->LookAt(plug_->Position());
   cable_->SetLocalScale({1, 1, Distance(cable_->Position(), plug_->Position()) / CutToolObj->WorldScale().z});

@@ -60,7 +60,7 @@ class Src_RoleCutGrassWall : public GrassTool {
   Ref<engine::PaintBrush> brush_;
   std::vector<Ref<SceneObject>> areaCheckerCellList;
   Ref<SceneObject> cutToolObjOnRole;  // in his hands
-  Ref<SceneObject> cable_, plug_, blur_;
+  Ref<SceneObject> saw_, cable_, plug_, blur_;
   Ref<engine::ClipPlayer> blade_;
   float OriginCutAnimationSpd = 1;
   float bitesUntil_ = 0;  // game time until which leaves are heard

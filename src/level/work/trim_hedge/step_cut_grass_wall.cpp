@@ -8,6 +8,7 @@
 #include "engine/physics/collider.h"
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
+#include "level/companions/ai_signals.h"
 #include "level/companions/ai_step_handler.h"
 #include "level/companions/ai_work_com_cut_grass_wall.h"
 #include "level/play_manager.h"
@@ -101,6 +102,10 @@ void Step_CutGrassWall::UpdateTools() {
   for (const auto& [role, tool] : m_rolePaintDic) {
     if (tool) static_cast<Src_RoleCutGrassWall&>(*tool).Fsm->UpdateState(Time::Frame());
   }
+  // A player who plays by himself has two charges, his own and his AI's. Either may run out first.
+  if (auto* supply = *CutGrassData::electricity <= 0 ? player->Get<AIOutCom_Supply>() : nullptr)
+    supply->SetSupplyPercent(0);
+
   // The first time up has no back button, but nobody should have to run down his charge on a finished hedge.
   const Src_RoleCutGrassWall& cutter = PlayersCutter();
   if (progressPart1 >= kHalf && cutter.CutToolHead && !cutter.ShouldReturnToWalkState &&

@@ -58,7 +58,7 @@ TEST_F(HedgeTest, HintsLeadUpAndTheFirstBiteIsSeenAndHeardAtOnce) {
   EXPECT_FALSE(Hints().guideHint3->IsActive());
 }
 
-TEST_F(HedgeTest, ThreeLanesAndOneChargeTrimAllOfItAndWhatIsSeenIsWhatCounts) {
+TEST_F(HedgeTest, FourLanesAndOneChargeTrimAllOfItAndWhatIsSeenIsWhatCounts) {
   ASSERT_TRUE(Begin(kDay) && SendUp());
   const Vec3 stands = Here();
   const float end = Face().max.x - 0.15f;
@@ -70,6 +70,7 @@ TEST_F(HedgeTest, ThreeLanesAndOneChargeTrimAllOfItAndWhatIsSeenIsWhatCounts) {
   EXPECT_NEAR(TexelsCut(), Grid().InteractedCount(), Grid().CellTotalCount() / 15);
   for (const Vec2 goal : {Vec2(end, 1.85f), {end, 1.1f}, {-end, 1.1f}, {-end, 0.35f}, {end, 0.35f}})
     SawTo(goal);
+  KeepPicture("hedge_4_low");
   EXPECT_GT(Step().progressPart1, 0.47f);
   EXPECT_EQ(Here(), stands);
   for (const SceneObject* stack : Step().WaitCollectedItems) {
