@@ -154,12 +154,17 @@ struct Scenery::Merged {
   std::vector<Member> members;
   Layer fine{members, Detail::Fine}, coarse{members, Detail::Coarse};
   int context = gpu::Context();
+  bool isStale = false;
 };
 
 Scenery::Scenery() = default;
 Scenery::~Scenery() = default;
 
 void Scenery::Refresh() {
+  if (merged_) merged_->isStale = true;
+}
+
+void Scenery::Dissolve() {
   if (!merged_) return;
   for (const Member& member : merged_->members) {
     if (member.renderer) member.renderer->isMerged_ = false;
@@ -175,15 +180,29 @@ bool Scenery::CanMerge(const Renderer& renderer) const {
          renderer.Object()->Layer() == Object()->Layer();
 }
 
+// The light is drawn again only around members that come or go.
 void Scenery::Merge() {
-  std::vector<Member> members;
+  std::vector<Member> members, before;
+  if (merged_) before = std::move(std::exchange(merged_, nullptr)->members);
+  for (const Member& member : before) {
+    if (member.renderer) member.renderer->isMerged_ = false;
+  }
   for (MeshRenderer* renderer : Object()->GetAllInChildren<MeshRenderer>()) {
     const Mat4& matrix = renderer->Object()->WorldMatrix();
     const Vec4 tint = renderer->LinearTint();
     if (renderer->isMerged_ || !CanMerge(*renderer) || tint.w > 0 || glm::determinant(matrix) <= 0) continue;
     renderer->isMerged_ = true;
     members.push_back({renderer, renderer->GetMesh(), matrix, tint, renderer->WorldBounds()});
-    changed->coming.push_back(members.back().bounds);
+    const auto same = std::ranges::find_if(before, [&](const Member& old) {
+      return old.mesh == renderer->GetMesh() && old.matrix == matrix;
+    });
+    if (same == before.end())
+      changed->coming.push_back(members.back().bounds);
+    else
+      same->mesh = nullptr;
+  }
+  for (const Member& gone : before) {
+    if (gone.mesh) changed->coming.push_back(gone.bounds);
   }
   merged_ = std::make_unique<Merged>(std::move(members));
 }
@@ -197,8 +216,8 @@ void Scenery::UpdateAll() {
 std::span<const Bounds> Scenery::Changes() { return changed->told; }
 
 void Scenery::Update() {
-  if (merged_ && merged_->context != gpu::Context()) Refresh();
-  if (!merged_) Merge();
+  if (merged_ && merged_->context != gpu::Context()) Dissolve();
+  if (!merged_ || merged_->isStale) Merge();
   for (Member& member : merged_->members) {
     if (!member.mesh) continue;
     Renderer* renderer = member.renderer;
@@ -263,7 +282,7 @@ void Scenery::OnEnable() { LiveList<Scenery>::Add(this); }
 
 void Scenery::OnDisable() {
   LiveList<Scenery>::Remove(this);
-  Refresh();
+  Dissolve();
 }
 DESCRIBED(Scenery);
 

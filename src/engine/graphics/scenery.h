@@ -38,6 +38,7 @@ class Scenery : public Component {
  private:
   struct Merged;
   void Merge();
+  void Dissolve();
   void Update();
   bool CanMerge(const Renderer& renderer) const;
 
