@@ -178,6 +178,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffUI_TaskButton),
     TYPE(StaffUI_SpecialOrderButton),
     TYPE(StaffView_FurnitureChoose),
+    TYPE(StaffView_HouseSelect),
     TYPE(StaffUI_FurnitureNode),
     TYPE(StaffUI_FurnitureNode2),
     TYPE(SwitchButton),

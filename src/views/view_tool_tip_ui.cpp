@@ -9,6 +9,12 @@
 namespace {
 constexpr char kPath[] = "Assets/Game/UI/View_ToolTipUI.prefab";
 constexpr float kLifeSeconds = 1.5f;
+
+// Canvas units. It starts above its subject's bubble, or where there is no room, so far below that it never
+// gets there.
+constexpr float kAboveSubject = 200;
+constexpr float kBelowSubject = 240;
+constexpr float kHighSubject = 400;  // from the middle of the screen
 }  // namespace
 
 void View_ToolTipUI::Describe(Type<View_ToolTipUI>& type) {
@@ -17,10 +23,21 @@ void View_ToolTipUI::Describe(Type<View_ToolTipUI>& type) {
 }
 DESCRIBED(View_ToolTipUI);
 
-void View_ToolTipUI::Open(std::string_view content) {
-  if (SceneObject* view = UI::addViewCanRepeat(kPath, UI::Layer::top)) {
-    view->Need<View_ToolTipUI>()->ShowToolTipText(content);
-  }
+SceneObject* View_ToolTipUI::Create(std::string_view content) {
+  SceneObject* view = UI::addViewCanRepeat(kPath, UI::Layer::top);
+  if (view) view->Need<View_ToolTipUI>()->ShowToolTipText(content);
+  return view;
+}
+
+void View_ToolTipUI::Open(std::string_view content) { Create(content); }
+
+void View_ToolTipUI::Open(std::string_view content, Vec3 subject) {
+  SceneObject* view = Create(content);
+  if (!view) return;
+  const float height = view->ToLocal(UI::WorldPosConvertToScreenPos(subject)).y;
+  const float wanted = height + (height < kHighSubject ? kAboveSubject : -kBelowSubject);
+  const float own = view->NeedChild(0)->LocalPosition().y;
+  view->SetLocalPosition(view->LocalPosition() + kUp * (wanted - own));
 }
 
 void View_ToolTipUI::ShowToolTipText(std::string_view content) {

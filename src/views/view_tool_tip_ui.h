@@ -13,10 +13,14 @@ class Text;
 class View_ToolTipUI : public Component {
  public:
   static void Describe(Type<View_ToolTipUI>& type);
-  static void Open(std::string_view content);  // a new one on the top layer, showing this
+  static void Open(std::string_view content);                // a new one on the top layer, showing this
+  static void Open(std::string_view content, Vec3 subject);  // clear of that place in the world
 
   void ShowToolTipText(std::string_view content);
 
   Ref<engine::Text> txt_Tooltip;
   Ref<engine::Animator> animator_Tooltip;
+
+ private:
+  static SceneObject* Create(std::string_view content);
 };

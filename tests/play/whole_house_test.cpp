@@ -1,7 +1,8 @@
-// The cottage from the first floorboard to the last basin, with one finger, on a phone, a tall phone and a
-// tablet. GREENHOLD_PICTURES=folder keeps pictures of its stations.
+// Each house from the first floorboard to the last piece, with one finger; the cottage on a phone, a tall
+// phone and a tablet. GREENHOLD_PICTURES=folder keeps pictures of the stations.
 #include <set>
 
+#include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/live_list.h"
 #include "engine/graphics/programs.h"
@@ -20,14 +21,21 @@ namespace {
 
 using engine::Rect;
 
-class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<std::pair<int, int>> {
+struct Visit {
+  int house, width, height;
+  uint64_t allGroups;  // their prices
+};
+
+class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<Visit> {
  protected:
   void Begin(uint64_t gold) {
     PrepareSave(gold);
-    engine::Screen::SetSize(GetParam().first, GetParam().second);
+    engine::Screen::SetSize(GetParam().width, GetParam().height);
   }
 
-  static void Picture(std::string_view name) { KeepPicture(Concat(GetParam().second, "_", name)); }
+  static void Picture(std::string_view name) {
+    KeepPicture(Concat("house", GetParam().house, "_", GetParam().height, "_", name));
+  }
 
   // Until he stands there, or can get no nearer.
   void WalkTo(Vec3 target) {
@@ -69,30 +77,37 @@ class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<s
       EXPECT_TRUE(screen.Contains(box.min) && screen.Contains(box.max));
       for (const auto& [other, otherBox] : shown) {
         const Vec2 shared = glm::min(box.max, otherBox.max) - glm::max(box.min, otherBox.min);
-        EXPECT_FALSE(other != sign && shared.x > 0 && shared.y > 0) << other->Object()->name;
+        EXPECT_FALSE(other != sign && shared.x > 0 && shared.y > 0)
+            << sign->Object()->Path() << " and " << other->Object()->Path();
       }
     }
   }
 };
 
 TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
-  constexpr uint64_t kGold = 5000, kAllGroups = 3990;
+  constexpr uint64_t kGold = 15'000;
   Begin(kGold);
   std::optional<FrameBudget> budget;
-  if (GetParam().second == FrameBudget::kHeight) budget.emplace(kCottageFrame);
+  if (GetParam().height == FrameBudget::kHeight) budget.emplace(kCottageFrame);
   OpenScene("LoadingScene");
   Frames(5);
   Picture("0_loading");
   ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->curStaffScene; }));
-  RunFor(1.2f);
+  SwitchTo(GetParam().house);
   Picture("0_new");
-  for (const int room : {kLiving, kKitchen, kBedroom, kBath}) {
+  for (int room = 1; room <= std::ssize(House()->rooms); room++) {
     for (StaffFurnitureNode* group : Room(room)->StaffFurnitureNodes()) {
       SCOPED_TRACE(group->GroupName());
-      WalkTo(Flat(Lerp(group->uiTipsPos3D, Room(room)->Object()->Position(), 0.6f)) - kForward);
+      const Vec3 middle = Room(room)->Object()->Position();
+      WalkTo(Room(room)->Object()->name == "house4_菜园"
+                 ? middle + kRight * 1.8f
+                 : Flat(Lerp(group->uiTipsPos3D, middle, 0.6f)) - kForward);
       EXPECT_EQ(Hub()->PlayerInRoomId(), room);
       ExpectSignsWholeAndFree();
       ASSERT_NO_FATAL_FAILURE(OpenChoice(group));
+      const Vec2 piece(Hub()->main_camera->WorldToScreen(group->Middle()));
+      EXPECT_NEAR(piece.x / GetParam().width, 0.5f, 0.02f);
+      EXPECT_NEAR(piece.y / GetParam().height, 0.66f, 0.05f) << "in the middle of the space above the sheet";
       if (group == Room(room)->StaffFurnitureNodes().back()) Picture(Concat(room, "_choice"));
       ASSERT_TRUE(TapOn("card1/btn_select"));
       ASSERT_TRUE(RunUntil(HudShows, 15));
@@ -101,31 +116,35 @@ TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
     }
     Picture(Concat(room, "_room"));
   }
-  EXPECT_EQ(ShownGold(), kGold - kAllGroups);
+  EXPECT_EQ(ShownGold(), kGold - GetParam().allGroups);
 
   budget.reset();
   Relaunch();
   EnterAndWait();
-  EXPECT_EQ(SavedGold(), kGold - kAllGroups);
-  EXPECT_EQ(House()->curLockRoomId, kBath + 1);
+  EXPECT_EQ(SavedGold(), kGold - GetParam().allGroups);
+  EXPECT_EQ(House()->curLockRoomId, std::ssize(House()->rooms) + 1);
   for (const StaffRoom* room : House()->rooms) EXPECT_FALSE(room->GetFirstNotBoughtFurnitureGroup());
 }
 
 TEST_P(WholeHouse, NoSignLiesUnderTheCountersOrOnAnotherWhereverThePlayerStands) {
   Begin(UINT64_MAX);
   EnterAndWait();
+  SwitchTo(GetParam().house);
   View_GoldAndDiamondUI* bar = View_GoldAndDiamondUI::Instance();
   StaffSaveData::CoinsIncrease(128'500'000);
   bar->Init();
   for (engine::CanvasGroup* counter : {bar->adCouponRoot, bar->diamondRoot}) bar->ShowCurrency(counter, true);
-  StaffSaveData::AddExp(70);  // three rooms with tips, one with a badge
+  const TableRows<Meta房间经验表_Entity>& rooms = StaffExcelConfig::RoomsOf(GetParam().house);
+  for (int room = 1; room < rooms.size(); room++)
+    StaffSaveData::AddExp(rooms.At(room).lvExp);  // one badge is left
   House()->RefreshExp(kZero, true);
 
   int stop = 0;
-  for (const float z : {-2.f, 0.6f, 2.f, 4.4f, 6.f, 8.6f}) {
-    for (const float x : {-3.4f, -0.6f, 1.f, 3.6f}) {
-      if (x > 0 && z > 5) continue;
-      PutPlayer({x, PlayerAt().y, z});
+  for (const Ref<StaffRoom>& room : House()->rooms) {
+    if (room->RoomId() == House()->curLockRoomId) break;
+    for (const Vec2 offset : {Vec2(-1, -1.2f), {1.9f, -1.2f}, {-1.9f, 0.6f}, {1.9f, 1.9f}, {0, 0}}) {
+      const Vec3 spot = room->Object()->Position() + Vec3(offset.x, 0, offset.y);
+      PutPlayer({spot.x, PlayerAt().y, spot.z});
       RunFor(1.3f);
       ExpectSignsWholeAndFree();
       if (stop++ % 5 == 0) Picture(Concat("signs_", stop));
@@ -134,8 +153,12 @@ TEST_P(WholeHouse, NoSignLiesUnderTheCountersOrOnAnotherWhereverThePlayerStands)
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, WholeHouse,
-                         testing::Values(std::pair{1080, 1920}, std::pair{1080, 2400},
-                                         std::pair{1536, 2048}));
+                         testing::Values(Visit{1, 1080, 1920, 3990}, Visit{1, 1080, 2400, 3990},
+                                         Visit{1, 1536, 2048, 3990}, Visit{2, 1080, 2400, 9420},
+                                         Visit{3, 1080, 2400, 11760}, Visit{4, 1080, 2400, 13460}),
+                         [](const auto& info) {
+                           return Concat("house", info.param.house, "_", info.param.height);
+                         });
 
 using HouseLaunch = ShoppingTestBase;
 

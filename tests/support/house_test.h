@@ -32,6 +32,12 @@ class HouseTestBase : public GameTestBase {
     RunFor(kUntilFurnitureIsSolid);
   }
 
+  void SwitchTo(int houseId) {
+    Hub()->ConvertScene(houseId);
+    ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }));
+    RunFor(0.4f);  // the curtain lifts
+  }
+
   static StaffManager* Hub() { return StaffManager::Instance(); }
   static StaffScene* House() { return Hub()->curStaffScene; }
   static StaffRoom* Room(int id) { return Hub()->GetRoomByRoomId(id); }

@@ -193,9 +193,8 @@ void Scenery::Merge() {
     if (renderer->isMerged_ || !CanMerge(*renderer) || tint.w > 0 || glm::determinant(matrix) <= 0) continue;
     renderer->isMerged_ = true;
     members.push_back({renderer, renderer->GetMesh(), matrix, tint, renderer->WorldBounds()});
-    const auto same = std::ranges::find_if(before, [&](const Member& old) {
-      return old.mesh == renderer->GetMesh() && old.matrix == matrix;
-    });
+    const auto same = std::ranges::find_if(
+        before, [&](const Member& old) { return old.mesh == renderer->GetMesh() && old.matrix == matrix; });
     if (same == before.end())
       changed->coming.push_back(members.back().bounds);
     else

@@ -62,10 +62,15 @@ void StaffClickEventPenetration::Describe(Type<StaffClickEventPenetration>& type
 DESCRIBED(StaffClickEventPenetration);
 
 bool StaffClickEventPenetration::Takes(PointerEventKind kind) const {
-  return kind == PointerEventKind::Click || kind == PointerEventKind::Drag;
+  return kind == PointerEventKind::Down || kind == PointerEventKind::Click || kind == PointerEventKind::Drag;
 }
 
 void StaffClickEventPenetration::OnPointer(const engine::PointerEvent& event) {
+  // A drag that ended over a button has left no click to swallow.
+  if (event.kind == PointerEventKind::Down) {
+    curBubblingCount = bubblingCount;
+    return;
+  }
   if (event.kind == PointerEventKind::Drag) {
     curBubblingCount = focusMovedNeedBubbling ? bubblingCount : 0;
     return;

@@ -53,6 +53,7 @@ class StaffFurnitureNode : public Component {
   // What is shown
 
   int usingIndex() const { return _usingIndex; }  // also a preview
+  Vec3 Middle() const;                            // for a floor or walls, that of their room
   void ShowFurniture(int index);
   void HideAllFurniture();
   void Preview(int index);
@@ -88,7 +89,7 @@ class StaffFurnitureNode : public Component {
   int UnchargedGold() const;  // counted off the bar, but still in the save
   void ReturnUnchargedGold();
 
-  void OnLateFrame() override { RefreshBuyTipGuide(); }  // the camera glides on after the player has stopped
+  void OnLateFrame() override;
 
  private:
   bool NameHas(std::string_view part) const { return _groupName.find(part) != std::string::npos; }
@@ -112,6 +113,7 @@ class StaffFurnitureNode : public Component {
   };
 
   void SetTipPresence(TipPresence presence);
+  void RefreshTipAlpha();
   void OnClickTip(int groupIndex);
   void ShowTipAs(std::string_view trigger);
   void HideTip(bool first);

@@ -44,6 +44,9 @@ constexpr char kBanknote[] = "Assets/Arts/Prefabs/钞票.prefab";
 constexpr Vec3 kTouchBox{100, 100, 1};
 constexpr float kArrowLength = 92;  // canvas units from its point to the middle of its body
 constexpr float kArrowRoom = 170;   // the square that it keeps free around that
+constexpr float kFaceHeight = 1.25f;
+constexpr float kFaceRadius = 64;  // canvas units
+constexpr float kAlphaOverFace = 0.25f;
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
 constexpr float kBanknoteStartHeight = 2;
@@ -81,6 +84,17 @@ Vec2 ClearOfHud(const SceneObject* layer, Vec2 point) {
     if (isFree(share + step)) share += step;
   }
   return point * share;
+}
+
+// A bubble turns to a ghost as it comes over the player's face.
+float AlphaBesideFace(const ScreenClaim& bubble) {
+  if (!bubble.Box()) return 1;
+  const Ref<StaffManager> hub = StaffManager::Instance();
+  const Vec3 face = hub->roleLogic->Object()->Position() + kUp * kFaceHeight;
+  const Vec2 seen(hub->main_camera->WorldToScreen(face));
+  const float gap = Length(seen - glm::clamp(seen, bubble.Box()->min, bubble.Box()->max));
+  const float clear = gap / UI::canvas()->ScaleFactor() / kFaceRadius;
+  return std::lerp(kAlphaOverFace, 1.f, std::clamp(2 * clear - 1, 0.f, 1.f));
 }
 
 }  // namespace
@@ -189,10 +203,25 @@ void StaffFurnitureNode::SetTipPresence(TipPresence presence) {
     animator->SetInt(kCanNotBuy.hide, presence == Away && isPoor);
     face->NeedChild(0)->Need<engine::BoxCollider>()->SetEnabled(takesTaps);
   }
-  engine::CanvasGroup* group = btnTip->GetOrAdd<engine::CanvasGroup>();
-  group->SetCatchesTouches(takesTaps);
-  if (presence != Away) group->SetAlpha(takesTaps ? 1 : 0);  // one that leaves shrinks as it was seen
+  btnTip->GetOrAdd<engine::CanvasGroup>()->SetCatchesTouches(takesTaps);
+  RefreshTipAlpha();
   if (buyTipGuide) buyTipGuide->SetActive(presence == BehindArrow);
+}
+
+void StaffFurnitureNode::RefreshTipAlpha() {
+  using enum TipPresence;
+  if (tipPresence_ == Away) return;  // it shrinks away as it was seen
+  float alpha = tipPresence_ == BehindArrow ? 0 : 1;
+  if (tipPresence_ == Shown)
+    alpha = AlphaBesideFace(
+        *btnTip->NeedChild(btnTip->NeedChild(0)->IsActiveSelf() ? 0 : 1)->NeedChild(0)->Need<ScreenClaim>());
+  if (auto* group = btnTip->Need<engine::CanvasGroup>(); group->Alpha() != alpha) group->SetAlpha(alpha);
+}
+
+// The camera glides on after the player has stopped.
+void StaffFurnitureNode::OnLateFrame() {
+  RefreshBuyTipGuide();
+  RefreshTipAlpha();
 }
 
 SceneObject* StaffFurnitureNode::LendTip() {
@@ -278,7 +307,7 @@ Routine StaffFurnitureNode::IEStartCost(int groupIndex) {
   if (GetPurchasedCount() > 0 || tempUsedMoney >= needMoney) co_return OpenChoice(groupIndex);
 
   const int onceCostMoney = std::max(needMoney / kPaymentSteps, 1);
-  if (GameData::CurrGold() == 0) View_ToolTipUI::Open("钞票不足");
+  if (GameData::CurrGold() == 0) View_ToolTipUI::Open("钞票不足", uiTipsPos3D);
   while (true) {
     const uint64_t due = std::min(needMoney - tempUsedMoney, onceCostMoney);
     const int step = static_cast<int>(std::min(due, *CurrencyTools::targetGoldCount));

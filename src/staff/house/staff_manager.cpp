@@ -123,6 +123,7 @@ void StaffManager::ConvertScene() {
 
 Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> action) {
   isConvertEnd = false;
+  const int thisSwitch = ++switches_;
   ChangeRoom::OpenData::canNav = false;
   const bool needTranslation = curStaffScene;
   HudHold hud;
@@ -149,7 +150,7 @@ Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> ac
   Version::ResetUpdateVersion();
 
   co_await Seconds(kSettleSeconds);
-  isConvertEnd = true;
+  if (thisSwitch == switches_) isConvertEnd = true;
 }
 
 void StaffManager::CreateHouse(int id) {

@@ -87,6 +87,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   void SwapBodies();
 
   std::map<int, Ref<StaffScene>> _staffSceneDic;  // a house whose template is missing stands here as none
+  int switches_ = 0;                              // only the last one may say that all has settled
   int _playerInRoomId = -1;
   bool isShowBuyTip = true;
   bool isShowBuyTipByPop = true;

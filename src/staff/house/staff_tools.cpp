@@ -17,7 +17,7 @@ namespace {
 using engine::Ease;
 using engine::Tween;
 
-constexpr std::string_view kHarmlessNames[] = {"Plane", "草地", "底座", "房间触发器"};
+constexpr std::string_view kHarmlessNames[] = {"Plane", "草地", "底座", "房间触发器", "菜园_土"};
 
 constexpr float kFloorMargin = 1.2f;
 constexpr float kFloorClearance = 0.8f;

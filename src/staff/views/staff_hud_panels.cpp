@@ -3,12 +3,12 @@
 #include "engine/assets/describe.h"
 #include "engine/interface/button.h"
 #include "engine/physics/step_smoothing.h"
-#include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
 #include "staff/house/staff_manager.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/tasks/staff_task_manager.h"
+#include "staff/views/staff_view_house_select.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr char kHouseSelect[] = "Assets/GameStaff/Prefab/UI/StaffView_HouseSelect.prefab";
 constexpr char kMoneyOffer[] = "Assets/GameStaff/Prefab/UI/StaffView_MultiBenifitMoney.prefab";
 constexpr float kTaskButtonHeight = 2;
 
@@ -27,7 +26,7 @@ void OnTap(SceneObject* button, void (*action)()) {
   });
 }
 
-bool CanSelectHouse() { return !StaffSaveData::UnlockHouseList().empty() && Res::CheckRes(kHouseSelect); }
+bool CanSelectHouse() { return !StaffSaveData::UnlockHouseList().empty(); }
 
 }  // namespace
 
@@ -42,7 +41,7 @@ DESCRIBED(StaffUI_LeftUpPanel);
 void StaffUI_LeftUpPanel::Init() {
   showHideAllBuyTipBtn->AddEventListener += {this, &StaffUI_LeftUpPanel::ApplyTipSwitch};
   OnTap(settingBtn, [] { StaffView_MainUI::View_Setting->SetActive(true); });
-  OnTap(houseSwitchBtn, [] { UI::ShowView(kHouseSelect, UI::Layer::game); });
+  OnTap(houseSwitchBtn, [] { UI::ShowView(StaffView_HouseSelect::kPath, UI::Layer::game); });
   OnTap(gameShopBtn, [] { StaffView_MainUI::Instance()->ShowGameShop(); });
   ApplyTipSwitch();
   *StaffTaskManager::refreshEvent += {this, &StaffUI_LeftUpPanel::RefreshTaskAchieveBtn};

@@ -5,6 +5,7 @@
 #include "engine/particles/particle_emitter.h"
 #include "framework/tessel/event_system.h"
 #include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
 #include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
@@ -16,6 +17,7 @@
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
 #include "staff/views/staff_view_furniture_choose.h"
+#include "staff/views/staff_view_house_select.h"
 #include "staff/wardrobe/staff_change_skin_stage.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
@@ -86,6 +88,11 @@ void StaffView_MainUI::OnWake() {
   SingletonBehaviour::OnWake();
   Publish();
   Init();
+}
+
+void StaffView_MainUI::OnDestroy() {
+  SingletonBehaviour::OnDestroy();
+  UI::destroyView<StaffView_HouseSelect>();
 }
 
 void StaffView_MainUI::Publish() const {
@@ -268,7 +275,7 @@ void StaffView_MainUI::ShowFurnitureChoose(int roomId, int furnitureGroupIndex, 
   if (StaffStoryManager::IsPlaying(StaffStoryManager::kFirstPurchaseStory)) return;  // it has the camera
   const Ref<StaffRoom> room = CurrentHouse()->GetRoomByRoomId(roomId);
   StaffVirtualCameraManager::ActiveLookFurniture(
-      room->StaffFurnitureNodes().at(furnitureGroupIndex)->uiTipsPos3D,
+      room->StaffFurnitureNodes().at(furnitureGroupIndex)->Middle(),
       StaffVirtualCameraManager::HideGuideCanNotOperateUI, true);
 }
 

@@ -105,6 +105,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   static void Describe(Type<StaffView_MainUI>& type);
   void OnWake() override;
+  void OnDestroy() override;
   void OnLateFrame() override { TryShowMainUI(); }
 
  private:

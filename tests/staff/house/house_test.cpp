@@ -25,22 +25,6 @@ using Cameras = StaffVirtualCameraManager;
 
 class HouseTest : public HouseTestBase {
  protected:
-  // In the place of the cottage, with one room whose id is the living room's too.
-  static void AddSecondHouse() {
-    SetTableRows("Meta房间经验表_2", "1,玄关,0\n");
-    SetTableRows("meta家具表_2", "1,玄关_地板,1,10,0,0,0,0,0,0,60\n");
-    engine::SetContent("Assets/Arts/房间装扮/装扮房间_house2_b.prefab", R"({
-      "like": "Assets/Greenhold/base/House.prefab", "nodes": [
-        {"name": "玩家出生点", "at": [-2.45, 0, 1]},
-        {"name": "rooms/house2_玄关", "like": "Assets/Greenhold/base/Room.prefab", "at": [-2.55, 0, 2.5], "nodes": [
-          {"name": "house2_玄关_地板", "like": "Assets/Greenhold/house/furniture/地板.prefab"}]}]})");
-  }
-
-  void SwitchTo(int houseId) {
-    Hub()->ConvertScene(houseId);
-    ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }));
-  }
-
   static bool HudShows() { return StaffView_MainUI::Instance()->IsMainUIShown(); }
   static SceneObject* Badge(int room) {
     return House()->rectRoomLockParent->FindChild(Concat("Tip_Lock_", room));
@@ -222,7 +206,6 @@ TEST_F(HouseTest, WhatTheTablesDoNotKnowIsReportedAndLeftOut) {
 }
 
 TEST_F(HouseTest, AHouseInThePlaceOfAnotherKeepsThePlayerInItsOwnRoom) {
-  AddSecondHouse();
   EnterAndSettle();
   const Ref<StaffScene> cottage = House();
   int arrivedIn = 0;
@@ -236,7 +219,7 @@ TEST_F(HouseTest, AHouseInThePlaceOfAnotherKeepsThePlayerInItsOwnRoom) {
   EXPECT_FALSE(cottage->Object()->IsActive());
   EXPECT_TRUE(HudShows() && *ChangeRoom::OpenData::canNav);
   EXPECT_EQ(Hub()->PlayerInRoomId(), 1);
-  EXPECT_TRUE(IsReachable({-3.15f, 0, 4.4f}));  // where the cottage has its sofa
+  EXPECT_TRUE(IsReachable({-3, 0, 2.55f}));  // where the cottage has its table
 
   // Back there is no load to wait for: one house goes and the other comes in the same frame.
   SwitchTo(1);
@@ -247,7 +230,6 @@ TEST_F(HouseTest, AHouseInThePlaceOfAnotherKeepsThePlayerInItsOwnRoom) {
 }
 
 TEST_F(HouseTest, NoSwitchLeavesTheInterfaceHidden) {
-  AddSecondHouse();
   EnterAndSettle();
   Hub()->ConvertScene(1);
   EXPECT_TRUE(Hub()->isConvertEnd && HudShows());

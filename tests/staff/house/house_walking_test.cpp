@@ -1,4 +1,5 @@
 // What stops the player in the house, and what gives way.
+#include "engine/graphics/camera.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "engine/physics/collider.h"
 #include "staff/house/staff_door.h"
@@ -28,9 +29,9 @@ TEST_F(HouseWalking, WallsFurnitureFencesAndLockedRoomsStopThePlayer) {
       {"kitchen", {-0.6f, 4}, "w", 1},
       {"bedroom", {-1, 1.55f}, "d", 1},
       {"fence", {1, -2}, "s", 0.5f},
-      {"end of the garden", {-4, -2}, "a", 1.2f},
+      {"end of the garden", {-4, -2}, "a", 1.4f},
       {"end of the street", {-7, -3.5f}, "a", 1},
-      {"far side of the road", {-2, -7}, "s", 1},
+      {"far side of the road", {-2, -8}, "s", 1},
   };
   EnterAndSettle();
   for (const Case& test : kCases) {
@@ -56,6 +57,36 @@ TEST_F(HouseWalking, OpenRoomsAreEnteredThroughTheirDoorways) {
     Walk(key, 0.8f);
     EXPECT_EQ(Hub()->PlayerInRoomId(), room);
     EXPECT_EQ(Hub()->GetInRoomId(PlayerAt(), 0), room);
+  }
+}
+
+TEST_F(HouseWalking, BehindTheMiddleWallHisShouldersStayInSight) {
+  constexpr float kShoulders = 0.9f, kWallTop = 2.15f, kWallBack = 5.17f;
+  Enter();
+  OpenAllRooms();
+  for (const float x : {-4.f, 3.f}) {
+    PutPlayer({x, PlayerAt().y, 6.8f});
+    Walk("s", 1.5f);
+    const Vec3 shoulders = PlayerAt() + kUp * kShoulders, eye = Hub()->main_camera->Object()->Position();
+    EXPECT_GT(Lerp(shoulders, eye, (kWallBack - shoulders.z) / (eye.z - shoulders.z)).y, kWallTop) << x;
+  }
+}
+
+TEST_F(HouseWalking, OnTheFarmHeStaysOnTheLaneAndBehindTheGate) {
+  Enter();
+  SwitchTo(4);
+  for (const auto [from, key] : {std::pair{Vec2(11.3f, -6), "s"},
+                                 {{11.3f, -6.3f}, "a"},
+                                 {{11.3f, -6.55f}, "d"},
+                                 {{11.3f, -0.3f}, "a"},
+                                 {{11.3f, -0.3f}, "d"},
+                                 {{11.3f, 5.5f}, "a"},
+                                 {{14.5f, 5.5f}, "d"},
+                                 {{11.3f, -3.2f}, "d"}}) {
+    const Vec3 start{from.x, 0, from.y};
+    PutPlayer(start);
+    Walk(key, 1);
+    EXPECT_LT(Length(Flat(PlayerAt() - start)), 1.6f) << Concat(start, " ", key);
   }
 }
 

@@ -1,4 +1,5 @@
 #include "characters/staff_touch_joystick.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/ui.h"
@@ -108,6 +109,16 @@ TEST_F(Purchase, WalkingAwayChargesWhatWasCountedAndTheNextVisitGoesOnFromThere)
   EXPECT_FLOAT_EQ(Living(kFloor)->btnTip->FindInChildren("imgProgress")->Get<engine::Image>()->Fill(), 0.3f);
   BuyWithFinger(kFloor);
   EXPECT_EQ(SavedGold(), 5000 - kFloorPrice);
+}
+
+TEST_F(Purchase, TheFirstTapCountsAlsoAfterTheStickWasLetGoOverAButton) {
+  LaunchWithGold(5000);
+  Press({540, 500});
+  DragTo({540, 470});
+  DragTo(*engine::TapPointOf(engine::FindControl("btnPlay")));
+  Release();
+  RunFor(1);
+  OpenChoice(Living(kFloor));
 }
 
 TEST_F(Purchase, ATapRightAfterArrivingPaysTheWholePrice) {
@@ -331,6 +342,21 @@ TEST_F(Purchase, WithoutHotelModeOnlyTheVariantIsPaid) {
   Choose("card2/btn_money");
   EXPECT_EQ(SavedGold(), 0);
   EXPECT_EQ(Living(kWalls)->usingIndex(), 2);
+}
+
+TEST_F(Purchase, ATipTurnsToAGhostOverHisFaceAndItsRefusalKeepsClearOfIt) {
+  EnterAndWait();
+  const auto alpha = [] { return Living(kFloor)->btnTip->Need<engine::CanvasGroup>()->Alpha(); };
+  EXPECT_EQ(alpha(), 1);
+  PutPlayer(Flat(Living(kFloor)->uiTipsPos3D) - kForward * 0.5f);
+  RunFor(1);
+  EXPECT_LT(alpha(), 0.3f);
+  TapTip(Living(kFloor));
+  const Ref<View_ToolTipUI> refusal = UI::getView<View_ToolTipUI>();
+  for (int look = 0; look < 4; look++, RunFor(0.3f)) {
+    const float height = engine::LocalToScreen(refusal->txt_Tooltip->Object())->y;
+    EXPECT_GT(std::abs(height - TipPoint(Living(kFloor)).y), 110);
+  }
 }
 
 TEST_F(Purchase, AnArrowAtTheEdgeLeadsToWhatIsOffTheScreen) {

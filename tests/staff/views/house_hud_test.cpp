@@ -36,9 +36,10 @@ class HouseHud : public ShoppingTestBase {
 };
 
 TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
-  for (const char* name : {"btnPlay", "settingBtn", "eye"}) EXPECT_TRUE(engine::FindControl(name)) << name;
-  for (const char* name : {"btnSkin", "btnTask", "btnHouseTask", "houseSwitchBtn", "gameShopBtn",
-                           "moneyMultipleBtn", "raceEventBtn"}) {
+  for (const char* name : {"btnPlay", "settingBtn", "eye", "houseSwitchBtn"})
+    EXPECT_TRUE(engine::FindControl(name)) << name;
+  for (const char* name :
+       {"btnSkin", "btnTask", "btnHouseTask", "gameShopBtn", "moneyMultipleBtn", "raceEventBtn"}) {
     EXPECT_FALSE(Shows(name)) << name;
   }
   ASSERT_TRUE(TapOn("settingBtn"));

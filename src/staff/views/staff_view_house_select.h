@@ -1,0 +1,51 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class GridLayout;
+class Rectangle;
+class ScrollView;
+class Text;
+}  // namespace engine
+
+// One house of the list. A tap selects it, and then its button travels there.
+class HouseSlotView : public Component {
+ public:
+  void Init(int index);  // the house's id
+  void RefreshSlotView();
+
+ private:
+  bool IsUnlocked() const;
+  void Select();
+  void Travel();
+
+  int _houseId = 0;
+  Ref<SceneObject> _unlockRoot, _notUnlockRoot, _hereObj, _selectBtnObj, _lockObj, _lightCircleObj;
+  Ref<engine::Text> _TitleText, countText_;
+};
+
+// The list of the staff houses.
+class StaffView_HouseSelect : public Component {
+ public:
+  static constexpr char kPath[] = "Assets/GameStaff/Prefab/UI/StaffView_HouseSelect.prefab";
+
+  Ref<engine::Rectangle> scrollArea;  // what scrolls: the slots, and one row more for houses to come
+  Ref<engine::GridLayout> listContent;
+  Ref<SceneObject> slotsRoot;  // its children are the houses from 1 on
+  Ref<engine::ScrollView> scrollRect_Component;
+
+  void RefreshView(bool first);  // the first one also sizes the list
+
+  static void Describe(Type<StaffView_HouseSelect>& type);
+  void OnWake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  Ref<SceneObject> _closeMaskObj, closeButton_;
+  std::vector<Ref<HouseSlotView>> _houseSlotViews;
+  Vec2 _originPos{};
+};

@@ -1,0 +1,219 @@
+// What every house must hold, and the way from one to another.
+#include <ranges>
+
+#include "bridges/msg_greenhold_to_staff.h"
+#include "engine/interface/text.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scenes.h"
+#include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
+#include "staff/house/staff_door.h"
+#include "staff/views/staff_view_house_select.h"
+#include "state/staff_global_data.h"
+#include "support/shopping_test.h"
+
+namespace {
+
+constexpr int kLakeHouse = 3, kFarm = 4;
+
+class EveryHouse : public ShoppingTestBase, public testing::WithParamInterface<int> {
+ protected:
+  EveryHouse() {
+    EnterAndWait();
+    SwitchTo(GetParam());
+    OpenAllRooms();
+  }
+  static SceneObject* Node(std::string_view name) { return House()->houseTrans->NeedInChildren(name); }
+};
+
+TEST_P(EveryHouse, HasWhatItsStoriesNeed) {
+  RunFor(0.5f);
+  EXPECT_FALSE(Node("剧情屋顶")->IsActiveSelf());
+  SceneObject* door = Node(GetParam() == kLakeHouse ? "交互_开关门_大门 (1)" : "交互_开关门_大门");
+  EXPECT_EQ(door->NeedChild(0)->name, "美术根节点");
+  EXPECT_LT(Length(Flat(Node("Door")->Position() - door->Position())), 0.7f);
+  EXPECT_LT(Length(Flat(Node("邮箱位置")->Position() - Node("交互_信箱")->Position())), 0.5f);
+  for (const char* place : {"女友出生点", "宠物出生点", "宠物的窝", "路边"})
+    EXPECT_TRUE(IsReachable(Node(place)->Position())) << place;
+  for (const float along : {-16.f, 16.f})
+    EXPECT_TRUE(IsReachable(Node("路边")->Position() + Vec3(along, 0, -1.6f))) << "the road, for cars";
+
+  Node("剧情屋顶")->SetActive(true);
+  door->Need<StaffDoor>()->ForceOpenDoor(true);
+  RunFor(2);
+  EXPECT_FALSE(Node("剧情屋顶")->IsActiveSelf());
+}
+
+TEST_P(EveryHouse, InEveryStyleEachPieceHasItsIconAndCanBeWalkedUpTo) {
+  const float brushReach = StaffExcelConfig::metaConfig()->innerRadius;
+  for (int style = 0; style < 4; style++) {
+    for (const Ref<StaffRoom>& room : House()->rooms) {
+      for (const Ref<StaffFurnitureNode>& group : room->StaffFurnitureNodes()) group->ShowFurniture(style);
+    }
+    RunFor(kUntilFurnitureIsSolid);
+    EXPECT_TRUE(IsReachable(Node("路边")->Position()));
+    for (const Ref<StaffRoom>& room : House()->rooms) {
+      for (const Ref<StaffFurnitureNode>& group : room->StaffFurnitureNodes()) {
+        SCOPED_TRACE(Concat(group->GroupName(), " in style ", style));
+        ASSERT_EQ(group->SubFurnitureCount(), 4);
+        const auto standsNear = [&](int direction) {
+          const Vec3 spot =
+              Flat(group->uiTipsPos3D) + Euler(0, direction * 30, 0) * kForward * (brushReach - 0.05f);
+          return room->InThisRoom(spot, 0) && IsReachable(spot);
+        };
+        EXPECT_TRUE(std::ranges::any_of(std::views::iota(0, 12), standsNear));
+        if (style == 0) continue;
+        const auto& paths = StaffGlobalData::ResPath();
+        const std::string icon =
+            Concat(GetParam() == kFarm ? paths.FurnitureIconPath : paths.FurnitureBIconPath, "/",
+                   group->GetBuyFurnitureNameArray()[style - 1], ".png");
+        Res::loadAddressableRes(icon, [] {});
+        EXPECT_TRUE(RunUntil([&] { return Res::CheckRes(icon); })) << icon;
+      }
+    }
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Houses, EveryHouse, testing::Range(1, 5));
+
+using Farm = ShoppingTestBase;
+
+TEST_F(Farm, AnimalsHaveTheirFloorsAndEveryPlantsSoilCanBeSteppedOn) {
+  EnterAndWait();
+  SwitchTo(kFarm);
+  OpenAllRooms();
+  const SceneObject* rooms = engine::FindInScene("house4_rooms_small");
+  ASSERT_TRUE(rooms);
+  for (const char* pen : {"house4_鸡舍", "house4_猪圈"})
+    EXPECT_EQ(rooms->NeedChild(pen)->NeedChild("地板/地板")->Need<engine::BoxCollider>()->Size().x, 5);
+  EXPECT_TRUE(rooms->NeedChild("house4_鸡舍")->Need<StaffRoom>()->InThisRoom({14.83f, 0, -3.2f}, 1));
+
+  for (const auto [name, side, key] :
+       {std::tuple{"house4_菜园", Vec3(2.7f, 0, 0), "a"}, {"house4_果园", Vec3(0, 0, -1.1f), "w"}}) {
+    for (const Ref<StaffFurnitureNode>& group :
+         rooms->NeedChild(name)->Need<StaffRoom>()->StaffFurnitureNodes()) {
+      SCOPED_TRACE(group->GroupName());
+      group->Using2(2);
+      RunFor(kUntilFurnitureIsSolid);
+      PutPlayer(group->Object()->Position() + side);
+      Walk(key, 0.8f);
+      const SceneObject* soil = group->StaffFurniture()[2]->FindContaining("菜园_土");
+      ASSERT_TRUE(soil);
+      EXPECT_EQ(soil->Parent(), group->StaffFurniture()[2].Get());
+      EXPECT_TRUE(soil->Need<Collider>()->WorldBounds().Contains(PlayerAt() + kUp * 0.5f));
+      EXPECT_FALSE(Logged("玩家受到家具碰撞"));
+    }
+  }
+}
+
+class HouseSelect : public ShoppingTestBase {
+ protected:
+  static SceneObject* Slot(int house) {
+    return UI::getView<StaffView_HouseSelect>()->slotsRoot->NeedChild(house - 1);
+  }
+  static std::string Showing(std::string_view part) {
+    std::string houses;
+    for (int house = 1; house <= 4; house++) {
+      if (Slot(house)->NeedInChildren(part)->IsActive()) houses += Concat(house);
+    }
+    return houses;
+  }
+  void Open() {
+    ASSERT_TRUE(TapOn("houseSwitchBtn"));
+    RunFor(0.4f);
+  }
+  void TravelTo(int house) {
+    Open();
+    ASSERT_TRUE(TapOn(Concat("house", house, "/clickMask")));
+    ASSERT_TRUE(TapOn("ButtonGO"));
+    EXPECT_FALSE(UI::getView<StaffView_HouseSelect>());
+    ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }));
+    RunFor(0.4f);
+    ASSERT_EQ(House()->houseId(), house);
+  }
+};
+
+TEST_F(HouseSelect, ShowsWhereHeIsAndWhereHeMayGo) {
+  LaunchWithGold(500);
+  StaffSaveData::AddUnlockHouseList(2);
+  Buy(kLiving, kFloor);
+  Open();
+  EXPECT_EQ(Showing("here"), "1");
+  EXPECT_EQ(Showing("lock"), "34");
+  EXPECT_EQ(Slot(1)->NeedInChildren("count")->Need<engine::Text>()->GetText(), "1 / 16 件家具");
+  for (const auto [tapped, selected] : {std::pair{3, ""}, {1, "1"}, {2, "2"}, {4, "2"}}) {
+    ASSERT_TRUE(TapOn(Concat("house", tapped, "/clickMask")));
+    EXPECT_EQ(Showing("select"), selected);
+    EXPECT_EQ(Showing("ButtonGO"), selected);
+  }
+  RunFor(0.3f);
+  KeepPicture("house_select");
+
+  const Vec3 top = Slot(1)->Position();
+  Press({540, 600});
+  for (int step = 1; step <= 10; step++) DragTo({540, 600 + 50 * step});
+  RunFor(0.3f);
+  Release();
+  RunFor(1);
+  EXPECT_GT(Slot(1)->Position().y, top.y + 1);
+  KeepPicture("house_select_scrolled");
+  Tap({540, 60});
+  EXPECT_FALSE(Slot(1)->IsActive());
+  Open();
+  EXPECT_NEAR(Slot(1)->Position().y, top.y, 0.01f);
+  EXPECT_EQ(Showing("select"), "");
+  ASSERT_TRUE(TapOn("close"));
+
+  TravelTo(1);
+  EXPECT_TRUE(HudShows());
+  Open();
+  Msg_GreenholdToStaff::EnterGameScene();
+  EXPECT_TRUE(RunUntil([] { return !UI::getView<StaffView_HouseSelect>(); })) << "it goes with the house";
+}
+
+TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing) {
+  constexpr uint64_t kGold = 5000, kFloors = 60 + 450 + 900;
+  LaunchWithGold(kGold);
+  for (const int house : {2, kFarm}) StaffSaveData::AddUnlockHouseList(house);
+  const auto floor = [] { return Group(1, 0); };
+  const auto expectBooksBalance = [&] {
+    uint64_t paid = 0;
+    for (const auto& [group, amount] : StaffSaveData::FurnitureCostedDic()) paid += amount;
+    EXPECT_EQ(SavedGold() + paid, kGold);
+    EXPECT_EQ(ShownGold(), SavedGold());
+  };
+
+  for (const int next : {2, kFarm, 1}) {  // by finger, while the gold is running
+    const uint64_t before = SavedGold();
+    TapTip(floor());
+    RunFor(0.25f);
+    ASSERT_NO_FATAL_FAILURE(TravelTo(next));
+    EXPECT_LT(SavedGold(), before);
+    expectBooksBalance();
+  }
+  for (const int next : {2, kFarm, 1}) {  // as a task does it, over the open choice
+    ASSERT_NO_FATAL_FAILURE(OpenChoice(floor()));
+    ASSERT_TRUE(TapOn("card2/normal"));
+    const Ref<StaffFurnitureNode> left = floor();
+    SwitchTo(next);
+    EXPECT_EQ(left->usingIndex(), 0);
+    expectBooksBalance();
+  }
+  for (const int next : {2, kFarm, 1}) {  // while the purchase's stars fly
+    ASSERT_NO_FATAL_FAILURE(OpenChoice(floor()));
+    ASSERT_TRUE(TapOn("card1/btn_select"));
+    SwitchTo(next);
+    EXPECT_TRUE(HudShows());
+    expectBooksBalance();
+  }
+  EXPECT_EQ(SavedGold(), kGold - kFloors);
+  for (const int next : {2, kFarm, 1}) {
+    ASSERT_NO_FATAL_FAILURE(TravelTo(next));
+    EXPECT_EQ(floor()->usingIndex(), 1);
+    EXPECT_EQ(StaffSaveData::GetExp(), 10) << "each house has its own";
+    StepTo(floor());
+    EXPECT_TRUE(Bubble(floor()));
+  }
+}
+
+}  // namespace
