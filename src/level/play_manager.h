@@ -33,6 +33,7 @@ class PlayManager : public Component {
   void InitRoleData();  // again after an upgrade
   void PlayGameBGM();
   void Clear();
+  void Restart();                      // the same day from its beginning, unless it is over
   BaseStepClass* WorkingStep() const;  // none once it has succeeded
 
   void OnWake() override;
@@ -47,6 +48,5 @@ class PlayManager : public Component {
   void InitData();
   void InitStep();
   void StartGame();
-  void Restart();
   void SkipLevel();
 };

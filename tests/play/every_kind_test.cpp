@@ -181,7 +181,7 @@ TEST_P(EveryKind, TheSettingsHoldTheWorkAndHomeInTheMiddleLeavesNothingBehind) {
   SceneCommon::Init();
   const WorldSettings atLaunch;
   ASSERT_TRUE(PlayToTheWorstMoment()) << Where();
-  ASSERT_TRUE(TapOn("gear"));
+  ASSERT_TRUE(WorkUntil([&] { return TapOn("gear"); }, 5));
   RunFor(1.5f);  // what flies may land
   const Vec3 place = Player().Object()->Position();
   const float progress = Step().progress;

@@ -24,6 +24,8 @@ class LevelTest : public GameTestBase {
   // Until the owner has spoken and the stick works.
   [[nodiscard]] bool HearGreeting() {
     if (!RunUntil([] { return Player().metRoomMaster; }, 15)) return false;
+    // A challenge first shows what it is about.
+    if (!RunUntil([] { return !Player().IsPlannerOn() || Player().beginWork; })) return false;
     Frames(2);
     return GameManager::playerCanTouch();
   }

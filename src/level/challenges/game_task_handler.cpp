@@ -3,10 +3,18 @@
 #include "engine/assets/describe.h"
 #include "framework/tessel/launch_coms.h"
 #include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
+#include "level/challenges/game_task_flower.h"
+#include "level/challenges/game_task_sleep_man.h"
+#include "level/challenges/game_task_time_limit.h"
 #include "level/challenges/open_params_game_task.h"
 #include "level/check_game_start_guide.h"
 #include "level/main_game_scene.h"
 #include "level/open_params_common.h"
+#include "level/play_manager.h"
+#include "level/roles/src_virtual_camera_node.h"
+#include "level/views/view_completed_ui.h"
+#include "level/views/view_game_ui.h"
 #include "state/save/game_data.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
@@ -14,6 +22,7 @@
 namespace {
 
 constexpr std::string_view kTuning = "Assets/Game/OpenParams/OpenParams_GameTask.asset";
+constexpr float kSecondsBeforeSubject = 1;  // to read what the owner says
 
 GameTaskHandler* Live() { return LaunchComs::GetCom<GameTaskHandler>(); }
 
@@ -30,8 +39,11 @@ std::string WantedKind() {
 
 }  // namespace
 
-// A new kind of challenge gets its row here, as GameTaskLaunchComAttribute::Of<ItsClass>(its name).
-PerRun<std::vector<GameTaskLaunchComAttribute>> GameTaskHandler::kinds;
+PerRun<std::vector<GameTaskLaunchComAttribute>> GameTaskHandler::kinds{{
+    GameTaskLaunchComAttribute::Of<GameTaskLaunchCom_Flower>(Constants_GameTaskType::花花点位),
+    GameTaskLaunchComAttribute::Of<GameTaskLaunchCom_SleepMan>(Constants_GameTaskType::瞌睡点位),
+    GameTaskLaunchComAttribute::Of<GameTaskLaunchCom_TimeLimit>(Constants_GameTaskType::限时),
+}};
 
 void GameTaskHandler::Launch() {
   InitGameTaskData();
@@ -91,7 +103,11 @@ void GameTaskHandler::SetLaunchComNull() {
   if (Live()) Live()->gameTaskLaunchCom = nullptr;
 }
 
-void GameTaskHandler::OnDestroy() { Destroy(gameTaskLaunchCom.Get()); }
+void GameTaskHandler::OnDestroy() {
+  UI::destroyView<View_GameTaskPopup>();  // views outlive the scene
+  UI::destroyView<View_GameTaskChallengeFail>();
+  Destroy(gameTaskLaunchCom.Get());
+}
 
 void GameTaskHandler::Describe(Type<GameTaskHandler>& type) { type.LaunchIn("GameScene"); }
 DESCRIBED(GameTaskHandler);
@@ -108,4 +124,27 @@ std::string GameTaskTools::SetContentRed(std::string_view text) {
     }
   }
   return marked;
+}
+
+const 步骤对应倍率表_Entity& GameTaskTools::StepRow() {
+  return NewConfig::data_Step().Step.At(EnumName(MainGameScene::instance->stepType));
+}
+
+bool GameTaskTools::IsResultShown() {
+  // The HUD is asked first, since finding a view walks through all of them.
+  const View_GameUI* hud = PlayManager::instance->gameUI;
+  const View_CompletedUI* result =
+      hud && !hud->Panel_MainGame->IsActive() ? UI::getView<View_CompletedUI>().Get() : nullptr;
+  return result && result->Object()->IsActive();
+}
+
+Routine GameTaskTools::ShowSubject(std::function<void()> lookAtIt, float seconds,
+                                   std::function<void()> afterwards) {
+  const Ref<Src_VirtualCameraNode> cameras = PlayManager::instance->cameraNode;
+  co_await Seconds(kSecondsBeforeSubject);
+  lookAtIt();
+  co_await Seconds(cameras->lastVcamCatTime + seconds);
+  cameras->ShowPlayerVcam(true);
+  co_await Seconds(cameras->lastVcamCatTime);
+  afterwards();
 }

@@ -1,10 +1,10 @@
 #include "level/companions/ai_signals.h"
 
 #include "characters/staff_ai_base.h"
-#include "level/challenges/game_task_com_sleep_man.h"
+#include "level/challenges/game_task_sleep_man.h"
 #include "level/roles/src_base_role_control.h"
 
-AIInterruptCom_SleepMan90* AIInterruptCom_SleepMan90::SetBal(GameTaskCom_SleepMan* com) {
+AIInterruptCom_SleepMan90* AIInterruptCom_SleepMan90::SetBal(GameTaskObjCom_SleepMan* com) {
   _com = com;
   return this;
 }
@@ -18,7 +18,7 @@ void AIInterruptCom_SleepMan90::OnWake() {
 
 void AIInterruptCom_SleepMan90::OnFrame() {
   percent = _com ? _com->wakePercent : 0;
-  if (percent <= 0 || percent >= GameTaskCom_SleepMan::kAwakePercent) Destroy(this);
+  if (percent <= 0 || percent >= GameTaskObjCom_SleepMan::kAwakePercent) Destroy(this);
 }
 
 void AIInterruptCom_SleepMan90::OnDestroy() {

@@ -5,7 +5,7 @@
 
 #include "framework/engine_names.h"
 
-class GameTaskCom_SleepMan;
+class GameTaskObjCom_SleepMan;
 class Src_BaseRoleControl;
 
 // While one of these is on the role, Com_AI passes over the check that it names.
@@ -17,7 +17,7 @@ class AIInterruptCom_Follow : public Component {};
 // Keeps a noisy companion still until the dog is fast asleep again, or awake anyway.
 class AIInterruptCom_SleepMan90 : public Component {
  public:
-  AIInterruptCom_SleepMan90* SetBal(GameTaskCom_SleepMan* com);
+  AIInterruptCom_SleepMan90* SetBal(GameTaskObjCom_SleepMan* com);
 
   float percent = 0;
 
@@ -26,7 +26,7 @@ class AIInterruptCom_SleepMan90 : public Component {
   void OnDestroy() override;
 
  private:
-  Ref<GameTaskCom_SleepMan> _com;
+  Ref<GameTaskObjCom_SleepMan> _com;
 };
 
 class AIOutCom_Hand : public Component {

@@ -174,7 +174,9 @@ bool SkillBuffManager::IsUsing(ESkillBuffType kind) const {
 
 void SkillBuffManager::Using(ESkillBuffType skillType, std::function<void()> act, bool isPopup) {
   const SkillBuffItem* item = Item(skillType);
-  if (item && item->State() == ESkillItemLiveState::Wait && !IsWorkOver())
+  if (!item || IsWorkOver()) return;
+  // The pop-up is paid with an advert, so it also serves who has neither stock nor coins.
+  if (item->State() == ESkillItemLiveState::Wait || (isPopup && item->State() == ESkillItemLiveState::NotUse))
     StartRoutine(Use(skillType, std::move(act), isPopup));
 }
 

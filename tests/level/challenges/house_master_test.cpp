@@ -53,7 +53,7 @@ class HouseMasterTest : public LevelTest {
   template <class Kind>
   void EnterWithChallenge() {
     EditTable("新关卡表", ",无,0,0,0,", ",限时,60,7,2,");
-    GameTaskHandler::kinds->push_back(GameTaskLaunchComAttribute::Of<Kind>(Constants_GameTaskType::限时));
+    GameTaskHandler::kinds = std::vector{GameTaskLaunchComAttribute::Of<Kind>(Constants_GameTaskType::限时)};
     ASSERT_TRUE(EnterLevel());
   }
 };

@@ -4,7 +4,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
-#include "level/challenges/game_task_com_sleep_man.h"
+#include "level/challenges/game_task_sleep_man.h"
 #include "level/companions/ai_checks.h"
 #include "level/companions/ai_dog_behaviours.h"
 #include "level/companions/ai_signals.h"
@@ -228,7 +228,8 @@ TEST_F(CompanionTest, TakesARunUpForWorkUnderItsFeet) {
 TEST_F(CompanionTest, KeepsStillUntilTheSleepingDogHasCalmedDown) {
   Friend()->SetHandLocation(Place(4, 0));
   ASSERT_TRUE(Reaches(At(1, 0)));
-  auto* sleeper = pieces->Add<GameTaskCom_SleepMan>();
+  auto* sleeper = pieces->Add<GameTaskObjCom_SleepMan>();
+  sleeper->SetEnabled(false);  // only its level of waking is wanted
   sleeper->wakePercent = 60;
   role->Add<AIInterruptCom_SleepMan90>()->SetBal(sleeper);
   EXPECT_TRUE(StandsFor(2));

@@ -20,6 +20,8 @@ constexpr int kFreeDay = 1, kAdvertDay = 2;
 
 class LevelViewsTest : public HudTest {
  protected:
+  LevelViewsTest() { SetLawnDays(); }
+
   static std::string BarGold() { return View_GoldAndDiamondUI::Instance()->gold->GetText(); }
 
   void OpenSettings() {

@@ -1,0 +1,247 @@
+#include "level/challenges/game_task_views.h"
+
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/graphics/texture.h"
+#include "engine/input/input.h"
+#include "engine/interface/image.h"
+#include "engine/interface/text.h"
+#include "framework/tessel/core.h"
+#include "framework/tessel/engine_tools.h"
+#include "framework/tessel/launch_coms.h"
+#include "framework/tessel/ui.h"
+#include "level/challenges/game_task_handler.h"
+#include "level/challenges/open_params_game_task.h"
+#include "level/play_manager.h"
+#include "level/views/view_game_ui.h"
+#include "level/work/base_step_class.h"
+#include "state/feed_back_manager.h"
+#include "state/save/item_data_system.h"
+#include "views/view_transitions.h"
+
+namespace {
+
+constexpr char kPopup[] = "Assets/Game/UI/View_GameTaskPopup.prefab";
+constexpr char kFailView[] = "Assets/Game/UI/View_GameTaskChallengeFail.prefab";
+constexpr std::string_view kBox = "box";
+
+// The window's states, and from which share of them on the outcome's mark may land.
+constexpr std::string_view kFirstBig = "taskpopupShow", kBig = "taskpopupOn", kSmall = "taskpopupOff";
+constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
+
+constexpr float kBigWindowSeconds = 1;
+constexpr float kRetryFadeSeconds = 1;
+
+bool HasReached(const engine::Animator& window, std::string_view state, float share) {
+  return window.IsInState(state) && window.StateTime() >= share;
+}
+
+void ShowOnlyBox(const SceneObject& boxes, std::string_view name) {
+  for (SceneObject* box : boxes.Children()) {
+    if (box->name.find(kBox) != std::string::npos) box->SetActive(box->name == name);
+  }
+}
+
+// A pausing view would then lie over the result, or go home with the player.
+bool IsDayOver() {
+  const BaseStepClass* step = PlayManager::instance->WorkingStep();
+  return !step || step->isQuickFinish || PlayManager::instance->gameUI->IsClosing();
+}
+
+Routine Retry() {
+  View_Transitions::Instance()->ShowTranslateBlackUI(true);
+  co_await Seconds(kRetryFadeSeconds);
+  if (PlayManager::instance) PlayManager::instance->Restart();
+  View_Transitions::Instance()->ShowTranslateBlackUI(false);
+}
+
+}  // namespace
+
+// The popup
+
+void View_GameTaskPopup::OnStart() { animator_bigWindowSuccessOrFail->Object()->SetActive(false); }
+
+void View_GameTaskPopup::ShowSmallWindowBG(std::string_view kind) {
+  using Kind = Constants_GameTaskType;
+  for (const auto& [name, sprite] : {std::pair{Kind::限时, sprite_timeLimit},
+                                     {Kind::花花点位, sprite_flower},
+                                     {Kind::瞌睡点位, sprite_sleepDog}}) {
+    if (name != kind) continue;
+    img_smallWindowBG->SetSprite(sprite);
+    img_bigWindowIcon->SetSprite(sprite);
+  }
+}
+
+void View_GameTaskPopup::ShowGiftIcon(int giftId) {
+  const std::shared_ptr<engine::Sprite> icon = IconHandle::GetSprite(giftId);
+  const Ref<SceneObject> slot = boxIconTs->NeedChild(0);
+  ShowOnlyBox(*boxIconTs, icon ? slot->name : "");
+  slot->Need<engine::Image>()->SetSprite(icon);
+}
+
+void View_GameTaskPopup::ShowFace(Face face) {
+  flowerIconContainerTs->SetActive(true);
+  for (int i = 0; i < flowerIconContainerTs->ChildCount(); ++i)
+    flowerIconContainerTs->NeedChild(i)->SetActive(i == static_cast<int>(face));
+}
+
+void View_GameTaskPopup::DoAnimation_PopFirstBigWindow() { animator_PopWindow->Play(kFirstBig); }
+void View_GameTaskPopup::DoAnimation_PopBigWindow() { animator_PopWindow->Play(kBig); }
+void View_GameTaskPopup::DoAnimation_PopSmallWindow() { animator_PopWindow->Play(kSmall); }
+
+void View_GameTaskPopup::DoAnimation_SmallWindowSuccessOrFail(bool success) {
+  animator_intOrSuccessOrFail->Play(success ? "ButtontaskReward" : "ButtontaskMiss");
+}
+
+void View_GameTaskPopup::DoAnimation_BigWindowSuccessOrFail(bool success) {
+  animator_bigWindowSuccessOrFail->Object()->SetActive(true);
+  animator_bigWindowSuccessOrFail->Play(success ? "tagyes" : "TagNo");
+}
+
+void View_GameTaskPopup::Describe(Type<View_GameTaskPopup>& type) {
+  using Popup = View_GameTaskPopup;
+  type.Field("txt_tasking", &Popup::txt_tasking);
+  type.Field("txt_taskFinished", &Popup::txt_taskFinished);
+  type.Field("txt_taskMissed", &Popup::txt_taskMissed);
+  type.Field("txt_timeCountDown_big", &Popup::txt_timeCountDown_big);
+  type.Field("txt_timeCountDown_small", &Popup::txt_timeCountDown_small);
+  type.Field("clockTs", &Popup::clockTs);
+  type.Field("txt_giftNum", &Popup::txt_giftNum);
+  type.Field("boxIconTs", &Popup::boxIconTs);
+  type.Field("clickArea_small", &Popup::clickArea_small);
+  type.Field("animator_PopWindow", &Popup::animator_PopWindow);
+  type.Field("animator_intOrSuccessOrFail", &Popup::animator_intOrSuccessOrFail);
+  type.Field("flowerIconContainerTs", &Popup::flowerIconContainerTs);
+  type.Field("animator_bigWindowSuccessOrFail", &Popup::animator_bigWindowSuccessOrFail);
+  type.Field("img_smallWindowBG", &Popup::img_smallWindowBG);
+  type.Field("img_bigWindowIcon", &Popup::img_bigWindowIcon);
+  type.Field("sprite_timeLimit", &Popup::sprite_timeLimit);
+  type.Field("sprite_flower", &Popup::sprite_flower);
+  type.Field("sprite_sleepDog", &Popup::sprite_sleepDog);
+}
+DESCRIBED(View_GameTaskPopup);
+
+// The failure
+
+void View_GameTaskChallengeFail::OnStart() {
+  EngineTools::AddSimpleBtnClickEvent(btn_continue, [] { UI::destroyView<View_GameTaskChallengeFail>(); });
+  EngineTools::AddSimpleBtnClickEvent(btn_retry, [this] { RetryCurrentLevel(); });
+  const GameTaskHandler::GameTaskData task = GameTaskHandler::data();
+  txt_giftNum->SetText(Concat(task.giftNum));
+  ShowGiftIcon(task.giftId);
+}
+
+void View_GameTaskChallengeFail::ShowGiftIcon(int giftId) {
+  ShowOnlyBox(*boxIconTs, Concat(kBox, ItemDataSystem::GetSkinQuality(giftId)));
+}
+
+void View_GameTaskChallengeFail::RetryCurrentLevel() {
+  BehaviourSubstitute::SStartRoutine(Retry());
+  UI::destroyView<View_GameTaskChallengeFail>();
+}
+
+void View_GameTaskChallengeFail::Describe(Type<View_GameTaskChallengeFail>& type) {
+  type.Field("btn_continue", &View_GameTaskChallengeFail::btn_continue);
+  type.Field("btn_retry", &View_GameTaskChallengeFail::btn_retry);
+  type.Field("txt_giftNum", &View_GameTaskChallengeFail::txt_giftNum);
+  type.Field("boxIconTs", &View_GameTaskChallengeFail::boxIconTs);
+}
+DESCRIBED(View_GameTaskChallengeFail);
+
+// What runs them
+
+void GameTaskBaseViewCom::Init(std::string_view kind) {
+  op_gameTask = GameTaskHandler::op_gameTask();
+  view = UI::NeedView<View_GameTaskPopup>(kPopup, UI::Layer::bottom);
+  InitHideUIElement();
+  const GameTaskHandler::GameTaskData task = GameTaskHandler::data();
+  view->txt_giftNum->SetText(Concat(task.giftNum));
+  view->ShowGiftIcon(task.giftId);
+  view->ShowSmallWindowBG(kind);
+  view->Object()->SetActive(false);
+  StartRoutine(CheckCompleteUI());
+}
+
+void GameTaskBaseViewCom::InitHideUIElement() {
+  ShowClock(false);
+  view->flowerIconContainerTs->SetActive(false);
+}
+
+void GameTaskBaseViewCom::ShowClock(bool shown) {
+  view->txt_timeCountDown_big->Object()->SetActive(shown);
+  view->txt_timeCountDown_small->Object()->Parent()->SetActive(shown);
+  view->clockTs->Need<engine::Image>()->SetEnabled(shown);
+  for (SceneObject* decoration : view->clockTs->Children()) decoration->SetActive(shown);
+  view->img_bigWindowIcon->SetEnabled(!shown);
+}
+
+void GameTaskBaseViewCom::Fail() {
+  _isFail = true;
+  LaunchComs::GetCom<GameTaskHandler>()->SetGameTaskFailed();
+}
+
+void GameTaskBaseViewCom::AfterResultHandle() {
+  Delay(this, kLastFaceSeconds, [this] { view->flowerIconContainerTs->SetActive(false); });
+}
+
+void GameTaskBaseViewCom::ViewLogicBegin() {
+  StartRoutine(CheckSuccessOrFail());
+  StartRoutine(CheckPopUpOnOff());
+}
+
+Routine GameTaskBaseViewCom::CheckCompleteUI() {
+  co_await NextFrame();
+  view->Object()->SetActive(true);
+  view->DoAnimation_PopFirstBigWindow();
+  co_await Until(GameTaskTools::IsResultShown);
+  UI::destroyView<View_GameTaskPopup>();
+  StopAllRoutines();
+}
+
+Routine GameTaskBaseViewCom::CheckSuccessOrFail() {
+  bool success = false;
+  do {
+    co_await NextFrame();
+    success = isSuccess();
+  } while (!success && !isFail());
+
+  AfterResultHandle();
+  view->txt_tasking->Object()->SetActive(false);
+  (success ? view->txt_taskFinished : view->txt_taskMissed)->Object()->SetActive(true);
+  StartRoutine(SmallWindownEndAni(success));
+  StartRoutine(BigWindownEndAni(success));
+  if (success) {
+    LaunchComs::GetCom<GameTaskHandler>()->SetGameTaskComplete();
+  } else if (op_gameTask->isOpen_failPopWindow && !IsDayOver()) {
+    UI::addView(kFailView, UI::Layer::top);
+  }
+}
+
+Routine GameTaskBaseViewCom::SmallWindownEndAni(bool success) {
+  co_await Until([this] { return HasReached(*view->animator_PopWindow, kSmall, kSmallIsThere); });
+  view->DoAnimation_SmallWindowSuccessOrFail(success);
+}
+
+Routine GameTaskBaseViewCom::BigWindownEndAni(bool success) {
+  co_await Until([this] { return HasReached(*view->animator_PopWindow, kBig, kBigIsThere); });
+  view->DoAnimation_BigWindowSuccessOrFail(success);
+}
+
+// The large window closes a moment after the next touch, wherever that is.
+Routine GameTaskBaseViewCom::CheckPopUpOnOff() {
+  EngineTools::AddSimpleBtnClickEvent(view->clickArea_small, [self = Ref(this)] {
+    FeedBackManager::Instance()->ClickBtn();
+    self->isBigWindowWanted_ = true;
+    self->view->DoAnimation_PopBigWindow();
+  });
+  for (;;) {
+    co_await Seconds(kBigWindowSeconds);
+    view->DoAnimation_PopSmallWindow();
+    isBigWindowWanted_ = false;
+    co_await Until([this] { return isBigWindowWanted_; });
+    do {
+      co_await NextFrame();
+    } while (!engine::Input::PointerPressed());
+    FeedBackManager::Instance()->ClickBtn();
+  }
+}

@@ -1,0 +1,90 @@
+// What the player sees of a challenge, whatever its kind.
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class Image;
+class Sprite;
+class Text;
+}  // namespace engine
+struct OpenParams_GameTask;
+
+// The task and its gift: a small window beside the HUD's bar, and a large one on a tap.
+class View_GameTaskPopup : public Component {
+ public:
+  enum class Face { Calm, Worried, Failed };
+
+  void ShowSmallWindowBG(std::string_view kind);
+  void ShowGiftIcon(int giftId);
+  void ShowFace(Face face);
+
+  void DoAnimation_PopFirstBigWindow();
+  void DoAnimation_PopBigWindow();
+  void DoAnimation_PopSmallWindow();
+  void DoAnimation_SmallWindowSuccessOrFail(bool success);
+  void DoAnimation_BigWindowSuccessOrFail(bool success);
+
+  Ref<engine::Text> txt_tasking, txt_taskFinished, txt_taskMissed;
+  Ref<engine::Text> txt_timeCountDown_big, txt_timeCountDown_small;
+  Ref<SceneObject> clockTs;
+  Ref<engine::Text> txt_giftNum;
+  Ref<SceneObject> boxIconTs;
+  Ref<SceneObject> clickArea_small;
+  Ref<engine::Animator> animator_PopWindow, animator_intOrSuccessOrFail;
+  Ref<SceneObject> flowerIconContainerTs;  // a child for each Face
+  Ref<engine::Animator> animator_bigWindowSuccessOrFail;
+  Ref<engine::Image> img_smallWindowBG, img_bigWindowIcon;
+  std::shared_ptr<engine::Sprite> sprite_timeLimit, sprite_flower, sprite_sleepDog;
+
+  static void Describe(Type<View_GameTaskPopup>& type);
+  void OnStart() override;
+};
+
+// Offers to begin the day again.
+class View_GameTaskChallengeFail : public Component {
+ public:
+  void ShowGiftIcon(int giftId);
+  void RetryCurrentLevel();
+
+  Ref<SceneObject> btn_continue, btn_retry;
+  Ref<engine::Text> txt_giftNum;
+  Ref<SceneObject> boxIconTs;  // "box1" to "box3", by the gift's quality
+
+  static void Describe(Type<View_GameTaskChallengeFail>& type);
+  void OnStart() override;
+};
+
+// Runs the popup and waits for the outcome. Each kind derives from it and calls Init when it starts.
+class GameTaskBaseViewCom : public Component {
+ public:
+  void ViewLogicBegin();  // once the player has control
+
+  virtual bool isSuccess() { return _isSuccess; }
+  virtual bool isFail() { return _isFail; }
+  virtual void AfterResultHandle();
+
+  Ref<View_GameTaskPopup> view;
+
+ protected:
+  static constexpr float kLastFaceSeconds = 0.7f;  // it stays a moment after the outcome
+
+  void Init(std::string_view kind);
+  void ShowClock(bool shown);  // with both countdowns
+  void ChangeFlowerFace(View_GameTaskPopup::Face face) { view->ShowFace(face); }
+  void Fail();  // and the gift is gone
+
+  bool _isFail = false, _isSuccess = false;
+  const OpenParams_GameTask* op_gameTask = nullptr;  // the handler's, which outlives this
+
+ private:
+  void InitHideUIElement();
+  Routine CheckCompleteUI();
+  Routine CheckSuccessOrFail();
+  Routine CheckPopUpOnOff();
+  Routine SmallWindownEndAni(bool success);
+  Routine BigWindownEndAni(bool success);
+
+  bool isBigWindowWanted_ = false;
+};

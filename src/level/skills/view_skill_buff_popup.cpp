@@ -1,0 +1,35 @@
+#include "level/skills/view_skill_buff_popup.h"
+
+#include "engine/assets/describe.h"
+#include "engine/interface/text.h"
+#include "framework/vela/tools.h"
+#include "level/skills/skill_buff_manager.h"
+#include "sdk/analytics.h"
+#include "state/feed_back_manager.h"
+
+void View_SkillBuffPopup::OnWake() {
+  txt_num->Object()->SetActive(false);
+  txt_desc->SetText("本局内永久提升速度和负重");
+  SkillAnimationObj->SetActive(true);
+  Tools::AddButtonEvent(btn_collect, [this] { Take(); });
+  Tools::AddButtonEvent(btn_close, [this] { Object()->SetActive(false); });
+}
+
+void View_SkillBuffPopup::Take() {
+  FeedBackManager::Instance()->ClickBtn();
+  const auto taken = [self = Ref(this)] {
+    SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升)->InitRemainTime(INFINITY);  // as promised
+    Analytics::LogEvent("开局增幅弹窗");
+    if (self) self->Object()->SetActive(false);
+  };
+  SkillBuffManager::Instance()->Using(ESkillBuffType::属性提升, taken, true);
+}
+
+void View_SkillBuffPopup::Describe(Type<View_SkillBuffPopup>& type) {
+  type.Field("SkillAnimationObj", &View_SkillBuffPopup::SkillAnimationObj);
+  type.Field("txt_num", &View_SkillBuffPopup::txt_num);
+  type.Field("txt_desc", &View_SkillBuffPopup::txt_desc);
+  type.Field("btn_collect", &View_SkillBuffPopup::btn_collect);
+  type.Field("btn_close", &View_SkillBuffPopup::btn_close);
+}
+DESCRIBED(View_SkillBuffPopup);

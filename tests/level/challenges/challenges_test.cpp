@@ -1,0 +1,260 @@
+// The three challenges on shipped lawns, each won and lost. GREENHOLD_PICTURES=folder keeps pictures.
+#include "characters/staff_move_controller.h"
+#include "engine/animation/animator.h"
+#include "engine/host/screen.h"
+#include "engine/interface/text.h"
+#include "framework/tessel/launch_coms.h"
+#include "level/challenges/game_task_flower.h"
+#include "level/challenges/game_task_sleep_man.h"
+#include "level/challenges/game_task_time_limit.h"
+#include "level/companions/ai_signals.h"
+#include "level/pause_game.h"
+#include "level/roles/src_virtual_camera_node.h"
+#include "level/skills/skill_buff_manager.h"
+#include "state/save/item_data_system.h"
+#include "support/day_test.h"
+#include "support/tables.h"
+
+namespace {
+
+using Face = View_GameTaskPopup::Face;
+
+constexpr int kFlowerDay = 11, kDogDay = 18;
+constexpr int kWhiteGift = 2001, kGreenGift = 2002;
+
+class Challenges : public DayTest {
+ protected:
+  Challenges() { engine::Screen::SetSize(540, 960); }
+
+  [[nodiscard]] bool GetControl() {
+    if (Box()) DestroyNow(Box()->Object());
+    return WorkUntil([] { return Player().metRoomMaster && Hud().OperateTips->IsActive(); }, 20);
+  }
+  [[nodiscard]] bool BeginWork() {
+    if (!GetControl()) return false;
+    Walk("s", 0.1f);
+    return Player().beginWork;
+  }
+  [[nodiscard]] bool OpenDayAgainstTheClock() {
+    EditTable("新关卡表", ",无,0,0,0,", ",限时,1,2001,2,");
+    return OpenDay(1);
+  }
+
+  void StandAt(Vec3 place, float seconds) {
+    Player().MoveCtr()->ForceSettingPosition(place);
+    RunFor(seconds);
+  }
+  void Trample(int flower) {
+    const Ref<SceneObject> spots = Task<GameTaskCom_Flower>()->flowerPosContainerTs;
+    StandAt(spots->NeedChild(flower)->Position(), 0.2f);
+    isSquashHeard = Sounds("花被踩扁");
+    RunFor(0.4f);
+  }
+  void PaceBesideTheDog(int rounds) {
+    StandAt(Dog()->Object()->Position() - kForward * 1.5f, 0);
+    for (int i = 0; i < rounds; ++i) {
+      for (const char* key : {"a", "d"}) Walk(key, 0.25f);
+    }
+  }
+
+  void ExpectGiftAtHome(int gift, int count) {
+    ASSERT_TRUE(PressFinish());
+    RunFor(3);
+    EXPECT_FALSE(Sounds("房主任务_狗"));
+    Hud().CloseGame();
+    ASSERT_TRUE(ComeHome());
+    Frames(2);
+    EXPECT_EQ(ItemDataSystem::GetStackCount(gift), count);
+    EXPECT_FALSE(Popup());
+  }
+
+  template <class T>
+  static Ref<T> Task() {
+    return LaunchComs::GetCom<GameTaskHandler>()->gameTaskLaunchCom->Get<T>();
+  }
+  static Ref<GameTaskObjCom_SleepMan> Dog() {
+    return Task<GameTaskCom_SleepMan>()->sleepDogTs->Need<GameTaskObjCom_SleepMan>();
+  }
+  static Ref<View_GameTaskPopup> Popup() { return UI::getView<View_GameTaskPopup>(); }
+  static bool Shows(Face face) {
+    return Popup()->flowerIconContainerTs->NeedChild(static_cast<int>(face))->IsActive();
+  }
+  static bool IsLost() { return engine::FindControl("View_GameTaskChallengeFail/retry") != nullptr; }
+  static std::string Clock() { return Popup()->txt_timeCountDown_small->GetText(); }
+
+  bool isSquashHeard = false;
+};
+
+TEST_F(Challenges, ThreeTrampledFlowersAreForgiven) {
+  ASSERT_TRUE(OpenDay(kFlowerDay));
+  ASSERT_TRUE(RunUntil([] { return Level().cameraNode->Vcam_GameTask_Flower->IsActive(); }));
+  RunFor(1.2f);
+  KeepPicture("flowers_1_shown");
+  ASSERT_TRUE(BeginWork());
+  Trample(2);
+  EXPECT_TRUE(isSquashHeard);
+  Trample(2);
+  EXPECT_FALSE(isSquashHeard);
+  EXPECT_TRUE(Shows(Face::Calm));
+  Trample(3);
+  EXPECT_TRUE(Shows(Face::Worried));
+  Trample(4);
+  RunFor(1);
+  KeepPicture("flowers_2_trampled");
+  EXPECT_EQ(Task<GameTaskCom_Flower>()->existFlowerPercent(), 5 / 8.f);
+  ExpectGiftAtHome(kWhiteGift, 1);
+}
+
+TEST_F(Challenges, TheFourthFlowerLosesTheGiftAndTheWorkGoesOn) {
+  ASSERT_TRUE(OpenDay(kFlowerDay) && BeginWork());
+  for (const int flower : {2, 3, 4, 5}) Trample(flower);
+  ASSERT_TRUE(IsLost());
+  EXPECT_TRUE(Player().IsFrozen());
+  KeepPicture("flowers_3_lost");
+  ASSERT_TRUE(TapOn("continue"));
+  EXPECT_FALSE(Player().IsFrozen());
+
+  // The large window opens on a tap, is stamped, and closes a second after the next touch.
+  RunFor(1);
+  ASSERT_TRUE(TapOn(Popup()->clickArea_small));
+  RunFor(3);
+  EXPECT_TRUE(Popup()->animator_bigWindowSuccessOrFail->IsInState("TagNo"));
+  EXPECT_TRUE(Popup()->animator_PopWindow->IsInState("taskpopupOn"));
+  KeepPicture("flowers_4_stamp");
+  Tap({270, 300});
+  RunFor(1.1f);
+  EXPECT_TRUE(Popup()->animator_PopWindow->IsInState("taskpopupOff"));
+  ExpectGiftAtHome(kWhiteGift, 0);
+}
+
+TEST_F(Challenges, ARetryBeginsTheDayAnewAndItsGiftCanStillBeWon) {
+  ASSERT_TRUE(OpenDay(kFlowerDay) && BeginWork());
+  for (const int flower : {2, 3, 4, 5}) Trample(flower);
+  const Ref<Src_PlayerControl> first = &Player();
+  ASSERT_TRUE(TapTwice("retry"));
+  ASSERT_TRUE(RunUntil([&] { return !first && GameManager::gameStart(); }));
+  ASSERT_TRUE(BeginWork());
+  EXPECT_EQ(TimesLogged("PlayManager Awake"), 2);
+  EXPECT_EQ(GameData::CurrLevel(), kFlowerDay);
+  EXPECT_EQ(Task<GameTaskCom_Flower>()->existFlowerPercent(), 1);
+  ExpectGiftAtHome(kWhiteGift, 1);
+}
+
+TEST_F(Challenges, ADayWithoutFlowerSpotsHasNoChallenge) {
+  EditTable("新关卡表", ",无,0,0,0,", ",花花点位,0,2001,1,");
+  ASSERT_TRUE(OpenDay(1) && BeginWork());
+  EXPECT_FALSE(Popup());
+  ExpectGiftAtHome(kWhiteGift, 0);
+}
+
+TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
+  ASSERT_TRUE(OpenDay(kDogDay));
+  ASSERT_TRUE(RunUntil([] { return Level().cameraNode->Vcam_GameTask_SleepMan->IsActive(); }));
+  RunFor(1.2f);
+  KeepPicture("dog_1_shown");
+  ASSERT_TRUE(BeginWork());
+  StandAt(Dog()->Object()->Position() - kForward * 1.5f, 1.5f);
+  EXPECT_EQ(Dog()->wakePercent, 0) << "who stands makes no noise";
+  EXPECT_TRUE(Sounds("狗睡眠"));
+  PaceBesideTheDog(4);
+  EXPECT_NEAR(Dog()->wakePercent, 50, 10);
+  EXPECT_TRUE(Sounds("狗警觉"));
+  KeepPicture("dog_2_stirs");
+  RunFor(2.5f);
+  EXPECT_LE(Dog()->wakePercent, 0);
+  EXPECT_TRUE(Shows(Face::Worried));
+
+  SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升)->ChangeStatus(ESkillItemLiveState::Using);
+  PaceBesideTheDog(2);
+  EXPECT_LE(Dog()->wakePercent, 0) << "the boost is silent";
+  ExpectGiftAtHome(kGreenGift, 1);
+}
+
+TEST_F(Challenges, TheWokenDogChasesThePlayerAndTheGiftIsLost) {
+  ASSERT_TRUE(OpenDay(kDogDay) && BeginWork());
+  PaceBesideTheDog(10);
+  ASSERT_TRUE(RunUntil(IsLost, 2));
+  ASSERT_TRUE(TapOn("continue"));
+  StandAt({-4, 0, -8}, 0);
+  const auto gap = [] { return Distance(Dog()->Object()->Position(), Player().Object()->Position()); };
+  ASSERT_TRUE(RunUntil([&] { return Sounds("狗生气跑动"); }, 10));
+  ASSERT_TRUE(RunUntil([&] { return gap() < 2.6f; }, 10));
+  RunFor(1);
+  EXPECT_TRUE(Dog()->GetInChildren<engine::Animator>()->IsInState("Dog_bark"));
+  EXPECT_TRUE(Sounds("狗生气静止"));
+  KeepPicture("dog_3_barks");
+  ExpectGiftAtHome(kGreenGift, 0);
+}
+
+TEST_F(Challenges, ThePartyHoldsStillBeforeTheDogWakes) {
+  ASSERT_TRUE(OpenDay(kDogDay, Party::Everybody));
+  LetHimWork();
+  ASSERT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }));
+  const Ref<Src_PlayerControl> companion = Player().listEmployee.front();
+  companion->MoveCtr()->ForceSettingPosition(Dog()->Object()->Position() - kForward * 1.2f);
+  Dog()->wakePercent = 49;
+  ASSERT_TRUE(RunUntil([&] { return companion->Get<AIInterruptCom_SleepMan90>() != nullptr; }, 2));
+  RunFor(0.5f);
+  EXPECT_FALSE(companion->isMoving());
+  ASSERT_TRUE(WorkUntil([] { return Step().progressPart1 >= 0.5f; })) << Where();
+  EXPECT_FALSE(*GameTaskLaunchCom_SleepMan::isWaked);
+}
+
+TEST_F(Challenges, WhoPressesFinishInTimeHasBeatenTheClock) {
+  ASSERT_TRUE(OpenDayAgainstTheClock() && GetControl());
+  RunFor(2);
+  KeepPicture("clock_1_shown");
+  EXPECT_EQ(Clock(), "01:00") << "it waits for the first step";
+  EXPECT_THAT(Popup()->txt_tasking->GetText(), HasSubstr(">80%<"));
+  TakeTheStick();
+  ASSERT_TRUE(WorkUntilFinishShows());
+  RunFor(0.1f);
+  EXPECT_TRUE(Popup()->txt_taskFinished->Object()->IsActiveSelf());
+  RunFor(0.8f);
+  KeepPicture("clock_2_won");
+  ExpectGiftAtHome(kWhiteGift, 2);
+}
+
+TEST_F(Challenges, TheClockStandsBehindTheSettingsAndRunsOut) {
+  ASSERT_TRUE(OpenDayAgainstTheClock() && BeginWork());
+  RunFor(1.5f);
+  EXPECT_EQ(Clock(), "00:59");
+  ASSERT_TRUE(TapOn("gear"));
+  RunFor(5);
+  EXPECT_EQ(Clock(), "00:59");
+  ASSERT_TRUE(TapOn("Panel_Setting/close"));
+  RunFor(37);
+  EXPECT_TRUE(Shows(Face::Calm));
+  RunFor(3);
+  EXPECT_TRUE(Shows(Face::Worried));
+  KeepPicture("clock_3_late");
+  ASSERT_TRUE(RunUntil(IsLost, 20));
+  EXPECT_EQ(Clock(), "00:00");
+  TakeTheStick();
+  ASSERT_TRUE(WorkUntilFinishShows());
+  ExpectGiftAtHome(kWhiteGift, 0);
+}
+
+TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourAndStaysUntilAnAdvertHasPaid) {
+  SetLawnDays();
+  ASSERT_TRUE(OpenDay(3));
+  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
+  Relaunch();
+  SetLawnDays();
+  ASSERT_TRUE(OpenDay(4));
+  if (Box()) DestroyNow(Box()->Object());
+  ASSERT_TRUE(HearGreeting());
+  RunFor(0.5f);
+  KeepPicture("boost_offer");
+  const float capacity = Player().capacity;
+  for (const auto outcome : {engine::AdvertOutcome::Cancelled, engine::AdvertOutcome::Earned}) {
+    Adverts().outcome = outcome;
+    ASSERT_TRUE(TapOn("SkillBuffPopup/collect"));
+    RunFor(2.5f);
+  }
+  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
+  RunFor(40);
+  EXPECT_GT(Player().capacity, capacity);
+}
+
+}  // namespace
