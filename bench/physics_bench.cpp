@@ -32,7 +32,7 @@ void MoveSome(const std::vector<SceneObject*>& field, int count, int step) {
   }
 }
 
-// The plain way measures every box in each step and holds each mover's against all others. It knows only
+// The plain way measures each box that has moved and holds it against all others. It knows only
 // boxes along the axes and tells nobody.
 void Contacts(benchmark::State& state) {
   const int moving = static_cast<int>(state.range(0));
@@ -48,6 +48,10 @@ void Contacts(benchmark::State& state) {
 
   int step = 0;
   std::vector<Bounds> boxes(kColliders);
+  const auto measure = [&](int i) {
+    boxes[i] = Bounds::Around(kZero, kOne).Transformed(plain[i]->WorldMatrix());
+  };
+  for (int i = 0; i < kColliders; ++i) measure(i);
   std::vector<std::pair<int, int>> pairs;
   Compare(
       state,
@@ -57,10 +61,10 @@ void Contacts(benchmark::State& state) {
       },
       [&] {
         MoveSome(plain, moving, step);
-        for (int i = 0; i < kColliders; ++i)
-          boxes[i] = Bounds::Around(kZero, kOne).Transformed(plain[i]->WorldMatrix());
+        const int end = moving * kColliders / kMovers;
+        for (int mover = 0; mover < end; mover += kColliders / kMovers) measure(mover);
         pairs.clear();
-        for (int mover = 0; mover < kColliders; mover += kColliders / kMovers) {
+        for (int mover = 0; mover < end; mover += kColliders / kMovers) {
           for (int other = 0; other < kColliders; ++other) {
             if (other != mover && boxes[mover].Intersects(boxes[other])) pairs.emplace_back(mover, other);
           }

@@ -21,7 +21,7 @@ struct Counter : Component {
 
 namespace {
 
-// The plainest scene: a tree of heap nodes that is walked whole, for everything.
+// The plainest scene: a tree of heap nodes that is walked whole.
 struct PlainBehaviour {
   virtual ~PlainBehaviour() = default;
   virtual void OnFrame() { sum += 1; }
@@ -31,10 +31,6 @@ struct PlainBehaviour {
 };
 
 struct PlainNode {
-  void OnFrame() {
-    for (const auto& behaviour : behaviours) behaviour->OnFrame();
-    for (const auto& child : children) child->OnFrame();
-  }
   void Place(const engine::Mat4& above) {
     world = above * engine::Compose(position, rotation, scale);
     for (const auto& child : children) child->Place(world);
@@ -78,7 +74,13 @@ struct Trees {
 
 void TenThousandOnFrame(benchmark::State& state) {
   Trees trees(kMany);
-  Compare(state, [&] { trees.game.Frame(); }, [&] { trees.plainRoot.OnFrame(); });
+  std::vector<PlainBehaviour*> flatList;
+  for (const PlainNode* node : trees.plain) flatList.push_back(node->behaviours[0].get());
+  Compare(
+      state, [&] { trees.game.Frame(); },
+      [&] {
+        for (PlainBehaviour* behaviour : flatList) behaviour->OnFrame();
+      });
 }
 BENCHMARK(TenThousandOnFrame);
 

@@ -31,7 +31,7 @@ void Save200kB(benchmark::State& state, bool waitsForTheDisk) {
       [&] {
         Storage::Player().Set("gold", ++changed[0]);
         Storage::Document("House").Set("group 7", changed);
-        waitsForTheDisk ? Storage::Flush() : Storage::EndFrame();
+        waitsForTheDisk ? void(Storage::Flush()) : Storage::EndFrame();
       },
       [&] {
         plain["gold"] = changed[0];

@@ -18,7 +18,8 @@
 namespace engine {
 namespace {
 
-constexpr auto kBudgetOfAFrame = std::chrono::milliseconds(8);
+constexpr auto kBudgetOfAFrame =
+    std::chrono::milliseconds(2);  // the next level loads while the house is played
 
 using Completion = std::function<void(std::shared_ptr<Asset>)>;
 

@@ -5,6 +5,7 @@
 #include "engine/graphics/look.h"
 #include "engine/graphics/mesh_buffers.h"
 #include "engine/graphics/renderer.h"
+#include "engine/side_by_side.h"
 
 namespace engine {
 namespace {
@@ -47,6 +48,20 @@ std::pair<int, int> CellOf(const Bounds& box) {
   const int band = FloorToInt(box.Centre().x / kBandWidth), row = FloorToInt(box.Centre().z / kRowDepth);
   if (IsLarger(box, kLongestPart)) return {INT32_MIN, row};
   return {band, band % 2 ? -row : row};
+}
+
+void BakeMeshes(std::span<const Member> members) {
+  std::vector<const Mesh*> meshes;
+  for (const Member& member : members) {
+    // A body reads the meshes of its pieces, which another thread might be at.
+    if (!member.mesh->IsBaked() && member.mesh->Bones().empty()) meshes.push_back(member.mesh.get());
+  }
+  std::ranges::sort(meshes);
+  meshes.erase(std::ranges::unique(meshes).begin(), meshes.end());
+  SideBySide(meshes.size(), [&](size_t i) {
+    meshes[i]->Data();
+    meshes[i]->Coarse();
+  });
 }
 
 void CutUp(std::span<const Member> members, size_t index, Detail detail, std::vector<Piece>& pieces) {
@@ -203,6 +218,7 @@ void Scenery::Merge() {
   for (const Member& gone : before) {
     if (gone.mesh) changed->coming.push_back(gone.bounds);
   }
+  BakeMeshes(members);
   merged_ = std::make_unique<Merged>(std::move(members));
 }
 

@@ -85,6 +85,7 @@ class Mesh : public Asset {
 
   // All details have the same sub-meshes, and may be one and the same.
   const MeshData& Data(Detail detail = Detail::Fine) const;
+  bool IsBaked() const { return data_[int(Detail::Fine)].has_value(); }
   const MeshData& Coarse() const { return Data(Detail::Coarse); }
 
   // The renderer's buffers; they end with the mesh.

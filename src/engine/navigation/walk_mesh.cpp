@@ -9,52 +9,17 @@
 #include <bit>
 
 #include "engine/debug/log.h"
+#include "engine/navigation/tiled_ground.h"
 
 namespace engine::navigation {
 namespace {
 
-constexpr float kCellSize = 0.05f;  // coarser cells close the gaps between furniture
-constexpr float kCellHeight = 0.025f;
-constexpr int kTileCells = 48;
-constexpr int kBorderCells = 3;
-constexpr float kTileSize = kTileCells * kCellSize;
-constexpr int kMostTiles = 4096;
-constexpr int kPolygonIdBits = 22;  // shared by tile and polygon
-constexpr int kMergedRegionCells = 20;
-constexpr float kOutlineErrorCells = 0.8f;  // more lets borders cut the corners of obstacles
-constexpr int kPolygonCorners = 6;
-
-constexpr float kGrowth = kWalkerRadius + 0.04f;  // for the capsule's skin and the cells' rounding
-constexpr float kLeastGroundNormalY = 0.7f;
+constexpr int kPolygonIdBits = 22;        // shared by tile and polygon
 constexpr float kLeastIslandArea = 0.5f;  // smaller pockets are no place to be sent to
-
-constexpr unsigned short kWalkable = 1;
 constexpr int kSearchNodes = 4096;
 constexpr int kMostPathPolygons = 1024;
 constexpr int kMostCorners = 256;
 constexpr float kFirstReach = 0.3f;
-constexpr float kSamePlace = 0.001f;
-
-void MarkObstacle(rcContext& context, const Footprint& obstacle, rcCompactHeightfield& ground) {
-  // Each corner becomes two points of the polygon around the walker's circle.
-  std::array<glm::vec3, 16> grown;
-  int count = 0;
-  const auto outward = [&](int edge) {
-    const glm::vec2 along = obstacle.outline[(edge + 1) % obstacle.count] - obstacle.outline[edge];
-    return glm::normalize(glm::vec2(along.y, -along.x));
-  };
-  for (int i = 0; i < obstacle.count; ++i) {
-    const glm::vec2 before = outward((i + obstacle.count - 1) % obstacle.count), after = outward(i);
-    const glm::vec2 middle = glm::normalize(before + after);
-    for (const glm::vec2 side : {before, after}) {
-      const glm::vec2 point =
-          obstacle.outline[i] + (side + middle) * (kGrowth / (1 + glm::dot(side, middle)));
-      grown[count++] = {point.x, 0, point.y};
-    }
-  }
-  rcMarkConvexPolyArea(&context, &grown[0].x, count, obstacle.min.y - kWalkerHeight,
-                       obstacle.max.y - kCarvingHeight, RC_NULL_AREA, ground);
-}
 
 float AreaOf(const dtMeshTile& tile, const dtPoly& polygon) {
   float twice = 0;
@@ -63,17 +28,6 @@ float AreaOf(const dtMeshTile& tile, const dtPoly& polygon) {
                          &tile.verts[polygon.verts[i] * 3]);
   }
   return std::abs(twice) / 2;
-}
-
-// The top and the bottom of one box along the axes: every corner is one of the bounds'.
-bool IsOneSlab(std::span<const glm::vec3> ground, glm::vec3 min, glm::vec3 max) {
-  constexpr size_t kCornersOfFourTriangles = 12;
-  const auto isCorner = [&](glm::vec3 point) {
-    return glm::length(glm::min(point - min, max - point)) < kSamePlace;
-  };
-  const auto isOnTop = [&](glm::vec3 point) { return max.y - point.y < kSamePlace; };
-  return ground.size() == kCornersOfFourTriangles && std::ranges::all_of(ground, isCorner) &&
-         std::ranges::count_if(ground, isOnTop) == kCornersOfFourTriangles / 2;
 }
 
 template <class Visit>
@@ -90,33 +44,12 @@ class PolygonVisitor : public dtPolyQuery {
 
 }  // namespace
 
-WalkMesh::WalkMesh(std::span<const glm::vec3> triangles) {
-  std::vector<glm::vec3> ground;
-  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
-    const glm::vec3 normal = glm::cross(triangles[i + 1] - triangles[i], triangles[i + 2] - triangles[i]);
-    if (std::abs(normal.y) > kLeastGroundNormalY * glm::length(normal)) {
-      ground.insert(ground.end(), triangles.begin() + i, triangles.begin() + i + 3);
-    }
-  }
-  if (ground.empty()) return;
-
-  min_ = max_ = ground[0];
-  for (const glm::vec3 point : ground) {
-    min_ = glm::min(min_, point);
-    max_ = glm::max(max_, point);
-  }
-  const bool isSlab = IsOneSlab(ground, min_, max_);
-  // Half a cell below a whole one: floors at round heights then come out exactly, and nobody hovers.
-  min_.y = (std::floor(min_.y / kCellHeight) - 1.5f) * kCellHeight;
-  max_.y += 2 * kCellHeight;
-  const glm::vec2 tiles = glm::ceil(OnGround(max_ - min_) / kTileSize);
-  if (tiles.x * tiles.y > kMostTiles) {
-    Error("NavSurface: ground of ", max_.x - min_.x, " x ", max_.z - min_.z, " is too large to walk on");
-    return;
-  }
-  tileCount_ = tiles;
-  tiles_.resize(tileCount_.x * tileCount_.y);
-
+WalkMesh::WalkMesh(std::span<const glm::vec3> triangles)
+    : ground_(TiledGround::Of(triangles)),
+      min_(ground_->min),
+      max_(ground_->max),
+      tiles_(ground_->count.x * ground_->count.y) {
+  if (tiles_.empty()) return;
   dtNavMeshParams params{.orig = {min_.x, min_.y, min_.z}, .tileWidth = kTileSize, .tileHeight = kTileSize};
   params.maxTiles = static_cast<int>(std::bit_ceil(tiles_.size()));
   params.maxPolys = std::min((1 << kPolygonIdBits) / params.maxTiles, 4096);
@@ -124,118 +57,45 @@ WalkMesh::WalkMesh(std::span<const glm::vec3> triangles) {
   mesh_->init(&params);
   query_ = std::make_unique<dtNavMeshQuery>();
   query_->init(mesh_.get(), kSearchNodes);
-
-  for (int z = 0; z < tileCount_.y; ++z) {
-    for (int x = 0; x < tileCount_.x; ++x) {
-      // The last tile may be narrower than the border of the one before it.
-      const bool isPlain = isSlab && x > 0 && z > 0 && x < tileCount_.x - 2 && z < tileCount_.y - 2;
-      if (isPlain && plainTile_) {
-        TileAt({x, z}) = *plainTile_;
-        continue;
-      }
-      LayGround({x, z}, ground);
-      if (isPlain) plainTile_ = &TileAt({x, z});
-    }
-  }
 }
 
 WalkMesh::~WalkMesh() = default;
-
-void WalkMesh::LayGround(glm::ivec2 at, std::span<const glm::vec3> triangles) {
-  constexpr int kCells = kTileCells + 2 * kBorderCells;
-  const glm::vec2 corner = OnGround(min_) + glm::vec2(at) * kTileSize - kBorderCells * kCellSize;
-  const glm::vec3 low(corner.x, min_.y, corner.y);
-  const glm::vec3 high(corner.x + kCells * kCellSize, max_.y, corner.y + kCells * kCellSize);
-  const int stepCells = static_cast<int>(std::lround(kStepHeight / kCellHeight));
-  const int heightCells = static_cast<int>(std::lround(kWalkerHeight / kCellHeight));
-
-  rcContext context(false);
-  rcHeightfield field;
-  rcCreateHeightfield(&context, field, kCells, kCells, &low.x, &high.x, kCellSize, kCellHeight);
-  for (size_t i = 0; i < triangles.size(); i += 3) {
-    rcRasterizeTriangle(&context, &triangles[i].x, &triangles[i + 1].x, &triangles[i + 2].x, RC_WALKABLE_AREA,
-                        field, stepCells);
-  }
-  // Of floors that lie on each other only the upper one counts.
-  rcFilterWalkableLowHeightSpans(&context, heightCells, field);
-  if (rcGetHeightFieldSpanCount(&context, field) == 0) return;
-
-  Tile& tile = TileAt(at);
-  tile.ground = std::make_shared<rcCompactHeightfield>();
-  rcBuildCompactHeightfield(&context, heightCells, stepCells, field, *tile.ground);
-  // The field rounds each floor up by half a cell.
-  tile.ground->bmin[1] -= kCellHeight / 2;
-  tile.bareAreas.assign(tile.ground->areas, tile.ground->areas + tile.ground->spanCount);
-}
-
-WalkMesh::TileRange WalkMesh::TilesUnder(const Footprint& obstacle) const {
-  constexpr float kReach = 1.5f * kGrowth + kBorderCells * kCellSize;
-  const glm::vec2 count = tileCount_;
-  const glm::vec2 first = glm::floor((OnGround(obstacle.min - min_) - kReach) / kTileSize);
-  const glm::vec2 last = glm::floor((OnGround(obstacle.max - min_) + kReach) / kTileSize);
-  return {glm::clamp(first, glm::vec2(0), count), glm::clamp(last, glm::vec2(-1), count - 1.0f)};
-}
 
 bool WalkMesh::Carve(std::span<const Footprint> obstacles, int tileLimit) {
   if (!mesh_) return true;
   for (Tile& tile : tiles_) tile.wanted = 0;
   for (const Footprint& obstacle : obstacles) {
-    const auto [first, last] = TilesUnder(obstacle);
+    const auto [first, last] = ground_->TilesUnder(obstacle);
     for (int z = first.y; z <= last.y; ++z) {
-      for (int x = first.x; x <= last.x; ++x) TileAt({x, z}).wanted += obstacle.signature;
+      for (int x = first.x; x <= last.x; ++x) tiles_[z * ground_->count.x + x].wanted += obstacle.signature;
     }
   }
 
-  int built = 0;
+  std::vector<TiledGround::Order> orders;
   bool done = true;
   for (size_t left = tiles_.size(); left > 0; --left, nextTile_ = (nextTile_ + 1) % tiles_.size()) {
     Tile& tile = tiles_[nextTile_];
-    if (!tile.ground || tile.builtWith == tile.wanted) continue;
-    if (built == tileLimit) {
+    if (!ground_->HasGround(nextTile_) || tile.builtWith == tile.wanted) continue;
+    if (std::ssize(orders) == tileLimit) {
       done = false;
       break;
     }
-    const int index = static_cast<int>(nextTile_);
-    BuildTile({index % tileCount_.x, index / tileCount_.x}, obstacles);
+    orders.push_back({nextTile_, tile.wanted});
     tile.builtWith = tile.wanted;
-    ++built;
   }
-  if (built > 0) LabelIslands();
+  if (orders.empty()) return done;
+
+  // What stands on it at the start will stand there again at the next visit.
+  const bool isFirst = islands_.empty();
+  ground_->Carve(orders, obstacles, isFirst);
+  for (const TiledGround::Order& order : orders)
+    ReplaceTile(ground_->PlaceOf(order.tile), order.polygons.get());
+  LabelIslands();
   return done;
 }
 
-// In cells from the tile's own corner. None where nothing is left to walk on.
-std::shared_ptr<rcPolyMesh> WalkMesh::PolygonsOf(glm::ivec2 at, std::span<const Footprint> obstacles) {
-  const bool isPlain = plainTile_ && TileAt(at).ground == plainTile_->ground && TileAt(at).wanted == 0;
-  if (isPlain && plainPolygons_) return plainPolygons_;
-
-  rcContext context(false);
-  rcCompactHeightfield& ground = *TileAt(at).ground;
-  const glm::vec2 corner = OnGround(min_) + glm::vec2(at) * kTileSize - kBorderCells * kCellSize;
-  ground.bmin[0] = corner.x;  // it may be shared
-  ground.bmin[2] = corner.y;
-  std::ranges::copy(TileAt(at).bareAreas, ground.areas);
-  for (const Footprint& obstacle : obstacles) {
-    const auto [first, last] = TilesUnder(obstacle);
-    const bool near = at.x >= first.x && at.x <= last.x && at.y >= first.y && at.y <= last.y;
-    if (near && obstacle.count > 0) MarkObstacle(context, obstacle, ground);
-  }
-
-  rcContourSet contours;
-  const auto polygons = std::make_shared<rcPolyMesh>();
-  const bool any = rcBuildRegionsMonotone(&context, ground, kBorderCells, 0, kMergedRegionCells) &&
-                   rcBuildContours(&context, ground, kOutlineErrorCells, 0, contours) &&
-                   contours.nconts > 0 && rcBuildPolyMesh(&context, contours, kPolygonCorners, *polygons) &&
-                   polygons->npolys > 0;
-  if (!any) return nullptr;
-  std::fill_n(polygons->flags, polygons->npolys, kWalkable);
-  if (isPlain) plainPolygons_ = polygons;
-  return polygons;
-}
-
-void WalkMesh::BuildTile(glm::ivec2 at, std::span<const Footprint> obstacles) {
+void WalkMesh::ReplaceTile(glm::ivec2 at, const rcPolyMesh* made) {
   if (const dtTileRef old = mesh_->getTileRefAt(at.x, at.y, 0)) mesh_->removeTile(old, nullptr, nullptr);
-  const std::shared_ptr<const rcPolyMesh> made = PolygonsOf(at, obstacles);
   if (!made) return;
   const rcPolyMesh& polygons = *made;
   const glm::vec2 corner = OnGround(min_) + glm::vec2(at) * kTileSize;

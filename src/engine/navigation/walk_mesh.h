@@ -13,10 +13,11 @@
 
 class dtNavMesh;
 class dtNavMeshQuery;
-struct rcCompactHeightfield;
 struct rcPolyMesh;
 
 namespace engine::navigation {
+
+class TiledGround;
 
 // The walkable polygons of one surface. They are kept in tiles, so that an obstacle that comes or goes
 // costs only the ground around it.
@@ -35,8 +36,6 @@ class WalkMesh {
 
  private:
   struct Tile {
-    std::shared_ptr<rcCompactHeightfield> ground;  // none where there is no ground
-    std::vector<uint8_t> bareAreas;
     std::optional<uint64_t> builtWith;
     uint64_t wanted = 0;
   };
@@ -44,27 +43,17 @@ class WalkMesh {
     uint32_t polygon = 0;
     glm::vec3 point{};
   };
-  struct TileRange {
-    glm::ivec2 first, last;
-  };
 
-  void LayGround(glm::ivec2 at, std::span<const glm::vec3> triangles);
-  void BuildTile(glm::ivec2 at, std::span<const Footprint> obstacles);
-  std::shared_ptr<rcPolyMesh> PolygonsOf(glm::ivec2 at, std::span<const Footprint> obstacles);
+  void ReplaceTile(glm::ivec2 at, const rcPolyMesh* made);
   void LabelIslands();
-  TileRange TilesUnder(const Footprint& obstacle) const;
-  Tile& TileAt(glm::ivec2 at) { return tiles_[at.y * tileCount_.x + at.x]; }
   size_t SlotOf(uint32_t polygon) const;
   template <class Accept>
   std::optional<Spot> NearestSpot(glm::vec3 point, Accept accept) const;
   std::optional<Spot> StartSpot(glm::vec3 from, std::span<const Footprint> obstacles) const;
 
-  glm::vec3 min_{}, max_{};
-  glm::ivec2 tileCount_{};
+  std::shared_ptr<TiledGround> ground_;
+  glm::vec3 min_, max_;
   std::vector<Tile> tiles_;
-  // The inner tiles of a plain slab are all alike: they share their ground and, where nothing stands, this.
-  const Tile* plainTile_ = nullptr;
-  std::shared_ptr<rcPolyMesh> plainPolygons_;
   size_t nextTile_ = 0;              // rebuilding goes round, so that a busy corner starves no other
   std::unique_ptr<dtNavMesh> mesh_;  // none without ground
   std::unique_ptr<dtNavMeshQuery> query_;

@@ -108,6 +108,19 @@ TEST_F(NavigationTest, ObstaclesComeInCrowdsMoveAndGo) {
   EXPECT_AT(*Navigation::NearestPoint({0, 0, 5}), {0, 0, 5});
 }
 
+TEST_F(NavigationTest, AGroundThatIsLaidAgainKnowsOnlyTodaysObstacles) {
+  NavSurface* lawn = Lawn();
+  NavObstacle* fence = Wall({0, 0.5f, 0}, {6, 1, 0.05f});
+  lawn->Build();
+  const int laidAgain = CountAllocations([&] { lawn->Build(); });
+  EXPECT_NEAR(Plan({0, 0, -1}, {0, 0, 1}), 7.1f, 0.3f);
+
+  fence->Object()->SetPosition({0, 0.5f, 5});
+  EXPECT_GT(CountAllocations([&] { lawn->Build(); }), laidAgain) << "only now are tiles carved";
+  EXPECT_NEAR(Plan({0, 0, -1}, {0, 0, 1}), 2, 0.01f);
+  EXPECT_NEAR(Plan({0, 0, 4}, {0, 0, 6}), 7.1f, 0.3f);
+}
+
 TEST_F(NavigationTest, OfHousesInOnePlaceOnlyTheShownOneAnswers) {
   SceneObject* a = Node("A", kZero);
   Wall(kUp, {6, 2, 0.1f}, a);
