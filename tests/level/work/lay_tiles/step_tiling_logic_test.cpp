@@ -1,0 +1,151 @@
+// Day 6 in the hand: the box, the pile and the floor.
+#include "level/work/lay_tiles/step_tiling_logic.h"
+
+#include "engine/graphics/renderer.h"
+#include "level/plot/src_tile_new.h"
+#include "level/roles/role_tools_data.h"
+#include "level/skills/skill_buff_manager.h"
+#include "level/work/lay_tiles/hand_obj_manager.h"
+#include "level/work/lay_tiles/paper_box_manager.h"
+#include "support/handwork_test.h"
+
+namespace {
+
+using engine::Renderer;
+
+class LayingTiles : public HandworkTest {
+ protected:
+  void SetUp() override { ASSERT_TRUE(Arrive(6)); }
+
+  static Step_TilingLogic& Work() { return dynamic_cast<Step_TilingLogic&>(Step()); }
+  static HandObjManager& Hands() { return *Player().Need<HandObjManager>(); }
+  static Vec3 Middle() { return Container().ToWorld({0, 0, 7.8f}); }
+
+  void StandAtTheBox() { StandAt(Work().paperBoxManager->Object()->Position() + kRight * 1.2f); }
+  static int CountLaid() {
+    return std::ranges::count_if(Work().m_tileList,
+                                 [](const Src_TileNew* slot) { return slot->Need<Renderer>()->IsEnabled(); });
+  }
+  static int CountShown(const SceneObject* pile) { return std::ssize(pile->GetAllInChildren<Renderer>()); }
+};
+
+TEST_F(LayingTiles, EachVisitToTheBoxFillsTheHandsOnceInBatches) {
+  const SceneObject* pile = Work().paperBoxManager->Object();
+  ASSERT_EQ(CountShown(pile), 11);
+  StandAtTheBox();
+  EXPECT_EQ(Hands().HeldCount(), 10);
+  EXPECT_TRUE(Sounds("地板_碎地面堆叠"));
+  RunFor(0.7f);
+  EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), 24);
+  EXPECT_EQ(Hands().RemainingCount(), 156);
+  EXPECT_EQ(CountShown(pile), 10);
+  EXPECT_TRUE(Hud().isShownRoleHeadInfo());
+  KeepPicture("lay_tiles_full_hands");
+
+  Hands().Clear();
+  RunFor(0.3f);
+  EXPECT_EQ(Hands().HeldCount(), 0);
+  EXPECT_FALSE(Work().guideStateDic.Get(EGuideState::FirstRecovery));
+  StandAt(Middle());
+  Work().paperBoxManager->TakeObjectFromBox(153);
+  StandAtTheBox();
+  RunFor(0.3f);
+  EXPECT_EQ(Hands().HeldCount(), 3);
+  EXPECT_EQ(CountShown(pile), 0);
+  EXPECT_TRUE(Work().guideStateDic.Get(EGuideState::FirstRecovery));
+}
+
+TEST_F(LayingTiles, TheNearestSlotsFillFirstAndSwallowNoFoot) {
+  StandAtTheBox();
+  RunFor(0.7f);
+  StandAt(Middle() + kForward * 0.4f);
+  Frames(2);
+  ASSERT_EQ(Work().m_currentTiledCount, 1);
+  EXPECT_GT(Hud().MainBarProgress(), 0);
+  EXPECT_EQ(CountLaid(), 0);
+  const auto first =
+      std::ranges::find_if(Work().m_tileList, [](const Src_TileNew* slot) { return slot->isShow; });
+  EXPECT_AT(Flat((*first)->Object()->Position()), Middle() + kForward * 0.4f);
+
+  EXPECT_TRUE(RunUntil([] { return CountLaid() == 1; }, 0.6f));
+  Frames();
+  EXPECT_TRUE(Sounds("铺地板"));
+  RunFor(2);
+  EXPECT_EQ(CountLaid(), 21);  // five by five without the corners
+  EXPECT_EQ(Hands().HeldCount(), 3);
+  EXPECT_EQ(Container().NeedChild(0)->ChildCount(), 180);
+  EXPECT_EQ((*first)->Object()->ChildCount(), 0);
+  EXPECT_NEAR(Player().Object()->Position().y, (*first)->Need<Renderer>()->WorldBounds().max.y, 0.035f);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 275 * 20 / 180);
+
+  GameData::AddToolLevelById(EToolsType::地板铺设范围检测器, 10);  // reaches further
+  RunFor(0.5f);
+  EXPECT_EQ(Hands().HeldCount(), 0);
+}
+
+TEST_F(LayingTiles, TheSkillRainsGlowingTilesBeyondTheCapacityButNotBeyondTheBox) {
+  const auto supply = [] {
+    SkillBuffManager::Instance()->CurrentUseItem = ESkillBuffType::快速补给;
+    Work().UpgradeCapacity();
+    SkillBuffManager::Instance()->CurrentUseItem = ESkillBuffType::None;
+    return Hands().HeldCount();
+  };
+  Work().UpgradeCapacity();
+  EXPECT_EQ(supply(), 24);
+  EXPECT_EQ(supply(), 48);
+  Work().paperBoxManager->TakeObjectFromBox(130);
+  EXPECT_EQ(supply(), 50);
+  EXPECT_EQ(Work().stepGoodsRemainCount(), 0);
+
+  RunFor(0.5f);
+  const Renderer& top = *Hands().HandedObject.back()->Need<Renderer>();
+  EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), 50);
+  EXPECT_GT(top.LinearTint().w, 0.02f);
+  RunFor(0.6f);
+  EXPECT_EQ(top.LinearTint().w, 0);
+}
+
+TEST_F(LayingTiles, ThePileMovesToTheCartAndBackAndCleaningUpLaysTheRest) {
+  StandAtTheBox();
+  RunFor(0.7f);
+  const CartToolsLogic& cart = *MountCart();
+  EXPECT_EQ(CountShown(cart.handParentTrans), 24);
+  StandAt(Middle());
+  RunFor(0.5f);
+  EXPECT_GT(Work().m_currentTiledCount, 3);
+
+  Player().InitTools(ERoleModelType::Role, nullptr);
+  Work().UpgradeRoleAndToolCart();
+  EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), Hands().HeldCount());
+  Work().CleanItems();
+  RunFor(0.6f);  // those in the air land on slots without a collider
+  EXPECT_EQ(CountLaid(), 180);
+  EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), 0);
+}
+
+TEST_F(LayingTiles, InARoomTheBoxStandsLeftOfTheDoor) {
+  AddRoomWithDoorAt({3, 0, 5});
+  Work().InitConfTools();
+  const Bounds trigger = Work().addToolsTriggerObj->Need<Collider>()->WorldBounds();
+  EXPECT_NEAR(trigger.max.x, 1, 0.01f);
+  EXPECT_NEAR(Work().paperBoxManager->Object()->Position().x, trigger.min.x - 0.2f - 0.57f, 0.05f);
+}
+
+using NewCourt = HandworkTest;
+
+TEST_F(NewCourt, ThePartyLaysItToTheLastTile) {
+  ASSERT_TRUE(OpenDay(6, Party::Everybody));
+  LetHimWork();
+  EXPECT_TRUE(WorkUntil([] { return Step().progress == 1; })) << Where();
+}
+
+TEST_F(NewCourt, ItIsNotSeenBeforeItsDayAndLiesWholeAfterIt) {
+  for (const auto& [day, tiles] : {std::pair(5, 0u), {7, 180u}, {24, 221u}}) {
+    Relaunch();
+    ASSERT_TRUE(OpenDay(day));
+    const SceneObject& court = *Level().gardenLogic->GardenContainerTs()->NeedChild("铺地板");
+    EXPECT_EQ(court.IsActive() ? court.GetAllInChildren<Renderer>().size() : 0, tiles) << day;
+  }
+}
+
+}  // namespace
