@@ -96,9 +96,11 @@ Keys AddressableManager::GetMapRes() {
 
 Keys AddressableManager::GetStaffSkinRes() {
   const OrderedMap<int, StackableItem> owned = ItemDataSystem::OwnedItems();
+  const std::vector<int> worn = EquipmentManager::Instance()->GetAllRoleUsedEquip();  // a mended save may not own it
   Keys keys;
   for (const 道具表_Entity& item : NewConfig::data_Items().Items) {
-    if (item.type != ItemTypeEnum::皮肤 || !owned.Contains(item.id)) continue;
+    if (item.type != ItemTypeEnum::皮肤) continue;
+    if (!owned.Contains(item.id) && std::ranges::count(worn, item.id) == 0) continue;
     const StaffResPath_SO& folders = StaffGlobalData::ResPath();
     if (item.name == "礼服_上下装_白_4") {
       keys.push_back(folders.RolePartPath2 + "/礼服_上衣_白_4_女.prefab");

@@ -29,7 +29,7 @@ constexpr char kSave[] = R"({
     "Key_Staff_Function_Unlock": {"女友系统": true, "宠物系统": true},
     "Key_Staff_UsingFurniture_2": {"1": ["UnLock", "Using", "Lock", "Lock"], "2": ["UnLock", "Lock", "Using", "Lock"]},
     "Key_Staff_Furniture_Costed_Value": {"3": 5},
-    "RoleSkinEquipment": {"0": {"Hat": 11107, "Cloth": 11207}}}})";
+    "RoleSkinEquipment": {"0": {"Hat": 11107, "Cloth": 11207}, "1": {"Hat": 11108}}}})";
 
 // Takes out the first node or component of that name.
 bool Drop(Json& node, const std::string& name) {

@@ -30,18 +30,31 @@ const Json* MemberOf(const Json* object, std::string_view key) {
   return object ? FindMember(*object, key) : nullptr;
 }
 
+// In a list of another length the places don't correspond.
+const Json* EntryOf(const Json* older, const Json& list, size_t index) {
+  return older && older->is_array() && older->size() == list.size() ? &(*older)[index] : nullptr;
+}
+
 Json SalvageList(const ValueType& type, void* list, const Json& json, const Json* older) {
-  const bool olderIsAlike = older && older->is_array() && older->size() == json.size();
   Json sound = Json::array();
   for (size_t i = 0; i < json.size(); ++i) {
     type.resize(list, 0);
     type.resize(list, 1);
     void* entry = type.at(list, 0);
-    if (Piece piece = SalvagePiece(*type.element, entry, json[i], olderIsAlike ? &(*older)[i] : nullptr)) {
+    if (Piece piece = SalvagePiece(*type.element, entry, json[i], EntryOf(older, json, i))) {
       sound.push_back(std::move(*piece));
     } else if (type.element->kind == Kind::Enum) {
       sound.push_back(Written(*type.element, entry));  // states count by their place, so none may move up
     }
+  }
+  return sound;
+}
+
+Json SalvageFloats(const Json& json, const Json* older) {
+  Json sound = Json::array();
+  for (size_t i = 0; i < json.size(); ++i) {
+    float number = 0;
+    sound.push_back(SalvagePiece(kValueType<float>, &number, json[i], EntryOf(older, json, i)).value_or(0));
   }
   return sound;
 }
@@ -73,6 +86,9 @@ Piece SalvagePiece(const ValueType& type, void* scratch, const Json& json, const
   switch (type.kind) {
     case Kind::List:
       if (json.is_array()) return Piece(SalvageList(type, scratch, json, older));
+      break;
+    case Kind::Floats:
+      if (json.is_array() && json.size() == type.size / sizeof(float)) return Piece(SalvageFloats(json, older));
       break;
     case Kind::Map:
       if (json.is_object()) return Piece(SalvageMap(type, scratch, json, older));

@@ -98,7 +98,7 @@ TEST_F(StorageTest, OfAnUnfitValueAllThatIsSoundStays) {
     const char* older;
     Errands read;
   } cases[] = {
-      {R"({"1": {"id": 7, "place": [1, null, 3]}, "2": {"id": 8}})", "{}", {{1, {7}}, {2, {8}}}},
+      {R"({"1": {"id": 7, "place": [1, null, 3]}, "2": {"id": 8}})", "{}", {{1, {7, {1, 0, 3}}}, {2, {8}}}},
       {R"({"1": {"id": 7, "place": [1e300, 2, 3]}})",
        R"({"1": {"id": 6, "place": [1, 2, 3]}})",
        {{1, {7, {1, 2, 3}}}}},
