@@ -118,6 +118,8 @@ TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
       {"Assets/Greenhold/base/ToolSet.prefab", nullptr},
       {"Assets/GameStaff/Prefab/UI/StaffView_GuideCamera.prefab", nullptr},
       {"Assets/DynamicRes/游戏配置/Meta配置.asset", nullptr},
+      {"Assets/Game/OpenParams/OpenParams_PeripheralTriggerArea.asset", nullptr},
+      {"Assets/Game/Role/人物_1.prefab", "pool"},
       {"builtin/SceneCommon.prefab", "MiniGameTool"},
       {"scenes/Staff_MainScene.scene", "cameras"},
       {"scenes/GameScene.scene", "LayerManager"},

@@ -88,7 +88,8 @@ Piece SalvagePiece(const ValueType& type, void* scratch, const Json& json, const
       if (json.is_array()) return Piece(SalvageList(type, scratch, json, older));
       break;
     case Kind::Floats:
-      if (json.is_array() && json.size() == type.size / sizeof(float)) return Piece(SalvageFloats(json, older));
+      if (json.is_array() && json.size() == type.size / sizeof(float))
+        return Piece(SalvageFloats(json, older));
       break;
     case Kind::Map:
       if (json.is_object()) return Piece(SalvageMap(type, scratch, json, older));

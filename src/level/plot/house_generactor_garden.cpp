@@ -175,7 +175,9 @@ void HouseGeneractor::CreatePointSet(const std::string& containerName) {
   }
   if (levelConfig->collectGabageNum > 0) {
     SceneObject* cans = SceneObject::Create(garden::kSpecialCans, points);
-    const auto& can = op_peripheralTriggerArea->list_peripheralTriggerAreaShowData.at(0).areaObjList.at(0);
+    const auto& can = Required(op_peripheralTriggerArea, "op_peripheralTriggerArea")
+                          ->list_peripheralTriggerAreaShowData.at(0)
+                          .areaObjList.at(0);
     for (int i = 0; i < levelConfig->collectGabageNum; ++i) {
       Copy(Required(can, "an area for further cans"), cans)->name = Concat("特殊关卡垃圾桶", i);
     }

@@ -7,6 +7,7 @@
 #include "level/plot/garden_names.h"
 #include "level/plot/house_generactor.h"
 #include "level/plot/open_params_peripheral_trigger_area.h"
+#include "level/plot/pieces.h"
 #include "state/spec_level_handle.h"
 
 using engine::ShellGrass;
@@ -176,7 +177,8 @@ void Src_GardenLogic::ShowAreas(EnumGameStepType kind) {
   currWaterAreaTs = areas.FindInChildren("水补充区域");
 
   for (SceneObject* area : areas.Children()) area->SetActive(false);
-  for (const auto& entry : Builder().op_peripheralTriggerArea->list_peripheralTriggerAreaShowData) {
+  const auto& shown = construction::Required(Builder().op_peripheralTriggerArea, "op_peripheralTriggerArea");
+  for (const auto& entry : shown->list_peripheralTriggerAreaShowData) {
     if (entry.stepType != kind) continue;
     for (const auto& listed : entry.areaObjList) {
       if (listed) Show(areas.FindChild(listed->Root()->name), true);

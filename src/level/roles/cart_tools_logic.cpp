@@ -21,7 +21,7 @@ void CartToolsLogic::BindTools() {
   BindArtTools();
   if (std::exchange(isMeasured_, true)) return;
   RecordSizes();
-  for (SceneObject* water : {dirtyWaterObj, poolDirtyWaterObj}) {
+  for (const Ref<SceneObject> water : {dirtyWaterObj, poolDirtyWaterObj}) {
     water->SetLocalScale(Flat(water->LocalScale()));  // the tanks begin empty
   }
   Hide({tillingObj, transportObj});

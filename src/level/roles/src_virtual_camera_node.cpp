@@ -20,7 +20,7 @@ constexpr float kGlideBackSeconds = 2;
 
 VirtualCamera* CameraOn(const SceneObject* object) { return object ? object->Get<VirtualCamera>() : nullptr; }
 
-void Aim(VirtualCamera* camera, SceneObject* follow, SceneObject* lookAt) {
+void Aim(Ref<VirtualCamera> camera, SceneObject* follow, SceneObject* lookAt) {
   camera->follow = follow;
   camera->lookAt = lookAt;
 }

@@ -371,7 +371,7 @@ void View_GameUI::ClickQuickFinish() {
 
 void View_GameUI::MakeRoomForCheer() {
   HideOperateGuideTips();
-  for (SceneObject* part : {MainBar, Panel_SkillBuffUI, btn_quickFinish}) part->SetActive(false);
+  for (const Ref<SceneObject> part : {MainBar, Panel_SkillBuffUI, btn_quickFinish}) part->SetActive(false);
 }
 
 void View_GameUI::ShowGameOverUI() {
@@ -380,7 +380,7 @@ void View_GameUI::ShowGameOverUI() {
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().喷彩带);
   Panel_MainGame->SetActive(false);
   routine_gold.Stop();
-  UI::addView(kResultPath, UI::Layer::game);
+  UI::NeedView<View_CompletedUI>(kResultPath, UI::Layer::game);
   if (IsBuild(EBuildType::AutoTest)) StartRoutine(_Delay(kAutoTestResultSeconds, [this] { CloseGame(); }));
 }
 

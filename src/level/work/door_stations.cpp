@@ -39,7 +39,7 @@ DoorStation StandCanBesideDoor(Src_LevelNode& room) {
   const DoorStation can = StandBesideDoor(room, kCan, kCanArea, "CollectTrigger", 0);
   room.TrashCanRecyclePos = can.prop;
   PlayManager::instance->environment->AddToTransparentList(can.prop->GetAllInChildren<engine::Renderer>());
-  for (SceneObject* part : {can.prop, can.area})
+  for (const Ref<SceneObject> part : {can.prop, can.area})
     part->SetActive(GameConfig::instance->buildType != EBuildType::Video);
   return can;
 }

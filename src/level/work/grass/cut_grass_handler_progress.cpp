@@ -44,7 +44,7 @@ void CutGrassHandler_Progress::OnWake() {
   step_ = PlayManager::instance->currentStepClass;
   _op = OpenParams_CutGrass::Cached();
   levelDrop_ = LevelGoods();
-  grassStackTemplate = Res::getRes<Template>(kStack);
+  grassStackTemplate = Res::Need<Template>(kStack);
   grassFragmentContainerTs =
       SceneObject::Create("GrassFragmentContainer", LayerManager::Instance()->SceneLayer);
 

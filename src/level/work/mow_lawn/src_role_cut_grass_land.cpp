@@ -1,5 +1,7 @@
 #include "level/work/mow_lawn/src_role_cut_grass_land.h"
 
+#include <stdexcept>
+
 #include "engine/animation/clip_player.h"
 #include "engine/assets/template.h"
 #include "engine/painting/paint_brush.h"
@@ -27,6 +29,7 @@ void Src_RoleCutGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker) {
 
   curTool = role->roleToolsField->cutGrassLand;
   const Ref<SceneObject> art = role->roleToolsField->cutGrassLandArtObj;
+  if (!art) throw std::runtime_error(role->Object()->Path() + " needs a 人物操作工具_草坪割草机 in its hand");
   curTool->SetActive(true);
   art->SetActive(true);
   Log("curTool:", art->name);
