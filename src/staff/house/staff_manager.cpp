@@ -185,7 +185,8 @@ void StaffManager::Arrive(int targetHouseId, Vec3 playerPos) {
   ChangeRoom::OpenData::canNav = true;
 
   if (changeSkinStage) changeSkinStage->Hide();
-  roleLogic->Init(IsUnset(playerPos) ? curStaffScene->PlayerBornTrans->Position() : playerPos);
+  const bool startsAfresh = IsUnset(playerPos) || curStaffScene->IsShutOut(playerPos);
+  roleLogic->Init(startsAfresh ? curStaffScene->PlayerBornTrans->Position() : playerPos);
   if (!StaffStoryManager::IsPlaying()) RefreshBuyTip();
   CreateFriends();
   CreatePets(kZero);

@@ -236,6 +236,11 @@ int StaffScene::GetInRoomId(Vec3 point, float margin) const {
   return kNoRoom;
 }
 
+bool StaffScene::IsShutOut(Vec3 point) const {
+  const SceneObject* gate = houseTrans->FindChild("空气墙(正门)");
+  return gate && point.z < gate->Position().z;
+}
+
 // The mailbox
 
 void StaffScene::ShowSpecialOrderEntrance(bool isShow) {

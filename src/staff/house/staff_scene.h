@@ -37,6 +37,7 @@ class StaffScene : public Component {
   int GetRoomIndexByRoomId(int roomId) const;
   StaffRoom* GetRoomByRoomId(int roomId) const;
   int GetInRoomId(Vec3 point, float margin) const;
+  bool IsShutOut(Vec3 point) const;  // before a gate that only a story opens
 
   void ShowSpecialOrderEntrance(bool isShow);
   void OpenMailBoxAni();

@@ -106,6 +106,17 @@ TEST_F(Farm, AnimalsHaveTheirFloorsAndEveryPlantsSoilCanBeSteppedOn) {
   }
 }
 
+TEST_F(Farm, WhoQuitsOnTheRoadDuringAStoryIsNotShutOut) {
+  EnterAndWait();
+  SwitchTo(kFarm);
+  PutPlayer(House()->houseTrans->NeedChild("路边")->Position());
+  RunFor(1.1f);
+  Relaunch();
+  EnterAndWait();
+  EXPECT_EQ(House()->houseId(), kFarm);
+  EXPECT_EQ(Hub()->PlayerInRoomId(), 1);
+}
+
 class HouseSelect : public ShoppingTestBase {
  protected:
   static SceneObject* Slot(int house) {

@@ -13,6 +13,7 @@
 #include "state/save/staff_task_data.h"
 #include "support/shopping_test.h"
 #include "views/page_view.h"
+#include "views/world_step_ui.h"
 
 namespace {
 
@@ -118,6 +119,13 @@ TEST_F(HouseHud, ComesBackWhenItsHolderIsGoneWithoutAWord) {
   expectBackAfter([&] { window->Hide(); });
   Ui().ShowGameShop();
   expectBackAfter([&] { Destroy(window->Object()), Frames(); });
+}
+
+TEST_F(HouseHud, TheRowOfDaysShowsOnlyWhenThereAreSeveral) {
+  for (const int days : {1, 4}) {
+    Ui().Object()->NeedInChildren("steps")->Need<World_StepUI>()->UpdateStepIcon(1, days);
+    EXPECT_EQ(Shows("steps"), days > 1);
+  }
 }
 
 TEST_F(HouseHud, TheSideButtonsComeWithTheirWindows) {
