@@ -5,6 +5,7 @@
 #include "staff/house/staff_door.h"
 #include "staff/house/staff_tools.h"
 #include "staff/house/staff_triggers.h"
+#include "support/frame_budget.h"
 #include "support/house_test.h"
 
 namespace {
@@ -70,6 +71,14 @@ TEST_F(HouseWalking, BehindTheMiddleWallHisShouldersStayInSight) {
     const Vec3 shoulders = PlayerAt() + kUp * kShoulders, eye = Hub()->main_camera->Object()->Position();
     EXPECT_GT(Lerp(shoulders, eye, (kWallBack - shoulders.z) / (eye.z - shoulders.z)).y, kWallTop) << x;
   }
+}
+
+TEST_F(HouseWalking, AStrollAlongTheStreetKeepsTheBudget) {
+  EnterAndSettle();
+  const FrameBudget budget(kCottageFrame);
+  for (const auto [key, seconds] : {std::pair{"s", 3.5f}, {"a", 2.f}, {"w", 2.f}, {"d", 5.5f}})
+    Walk(key, seconds);
+  EXPECT_GT(PlayerAt().x, 7);
 }
 
 TEST_F(HouseWalking, OnTheFarmHeStaysOnTheLaneAndBehindTheGate) {
