@@ -13,6 +13,7 @@
 #include "state/save/game_data.h"
 #include "support/level_test.h"
 #include "support/party.h"
+#include "support/tables.h"
 
 namespace {
 
@@ -22,13 +23,16 @@ constexpr float kMowerAhead = 1;
 
 class FirstDay : public LevelTest {
  protected:
-  FirstDay() { engine::Screen::SetSize(540, 960); }
+  FirstDay() {
+    engine::Screen::SetSize(540, 960);
+    SetLawnDays();  // the player below only knows how to mow
+  }
 
   [[nodiscard]] bool TapWhenThere(std::string_view control, float mostSeconds = 10) {
     return RunUntil([&] { return engine::FindControl(control) != nullptr; }, mostSeconds) && TapOn(control);
   }
 
-  static BackCarrierManager& Back() { return *Player().Get<BackCarrierManager>(); }
+  static BackCarrierManager& Back() { return *Player().Need<BackCarrierManager>(); }
 
   // Cuts while there is grass, gathers what fell, and empties a full back.
   static Vec3 NextGoal() {
