@@ -155,7 +155,7 @@ void Step_TilingLogic::UpgradeRoleAndToolCart() {
 void Step_TilingLogic::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
   if (other->Object()->name != kSupplyTrigger || m_curRoleDic.Contains(role)) return;
   HandObjManager& hands = *role->Need<HandObjManager>();
-  m_curRoleDic[role] = StartRoutine(hands.GetHandedObject());
+  m_curRoleDic[role] = hands.StartRoutine(hands.GetHandedObject());  // it ends with the worker
   if (!role->IsLevelPlayer()) return;
   if (++guideCount > 1) TryGuideComplete(EGuideState::FirstRecovery);
   hands.RefreshRoleHeadInfo();
