@@ -118,6 +118,7 @@ void ShowWaiting(EnumGameStepType kind, SceneObject* node) {
   } else if (kind == 割草_草墙) {
     node->SetActive(true);
     Show(node->FindInChildren("草墙提示"), false);
+    Show(node->FindChild("trimmed"), false);  // it lies unseen inside the wild one
     if (auto* sheet = node->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
   } else if (kind == 破碎地面) {
     node->SetActive(true);
