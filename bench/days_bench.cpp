@@ -23,6 +23,7 @@ constexpr int kDays = 3;
 constexpr int kRuns = 5;
 constexpr float kFrameSeconds = 1 / 60.f;
 constexpr int kBlackFrames = 3;  // after a scene has started, before its fade lets anything be seen
+constexpr int kPreloadingFrames = 15;
 
 struct Frame {
   const char* phase;
@@ -65,6 +66,8 @@ std::vector<Frame> PlayDays() {
                         : showsAdvert ? "advert"
                         : isInLevel   ? (shows ? "level" : "entering")
                                       : (shows ? "house" : "coming_home");
+    // In a window these loads are spread over frames; here they all end in one.
+    if (shows && !isInLevel && sinceStart < kPreloadingFrames) phase = "preloading";
     frames.push_back({phase, taken});
   }
   if (player->stage() == DayPlayer::Stage::Stuck) frames.clear();

@@ -8,6 +8,7 @@
 #include "engine/host/screen.h"
 #include "state/addressable_manager.h"
 #include "state/staff_global_data.h"
+#include "support/frame_budget.h"
 #include "support/house_test.h"
 
 namespace {
@@ -40,8 +41,8 @@ class Houses : public HouseTestBase {
   static void ExpectPicturesWithinBudget() {
     engine::Display::TakePicture();  // also draws the icons that are seen for the first time
     engine::Display::TakePicture();
-    EXPECT_LE(engine::Graphics::LastFrame().drawCalls, 60);
-    EXPECT_LE(engine::Graphics::LastFrame().vertices, 400000);
+    EXPECT_LE(engine::Graphics::LastFrame().drawCalls, kAnyFrame.drawCalls);
+    EXPECT_LE(engine::Graphics::LastFrame().vertices, kAnyFrame.vertices);
   }
 };
 

@@ -95,6 +95,11 @@ void CutUp(std::span<const Member> members, size_t index, Detail detail, std::ve
   }
 }
 
+bool OnlyTurns(const glm::mat3& turn) {
+  const glm::mat3 off = glm::transpose(turn) * turn - glm::mat3(1);
+  return Length(off[0]) + Length(off[1]) + Length(off[2]) < 1e-3f;
+}
+
 void AppendVertices(std::vector<Vertex>& to, const Piece& piece, const Member& member, Detail detail) {
   const auto from =
       std::span(member.mesh->Data(detail).vertices).subspan(piece.vertices.first, piece.vertices.count);
@@ -104,7 +109,11 @@ void AppendVertices(std::vector<Vertex>& to, const Piece& piece, const Member& m
 
   if (const glm::mat3 turn(member.matrix); turn != glm::mat3(1)) {
     const glm::mat3 forNormals = glm::transpose(glm::inverse(turn));
-    for (Vertex& vertex : added) vertex.SetNormal(forNormals * vertex.Normal());
+    if (const float scale = Length(turn[0]); OnlyTurns(turn / scale)) {
+      for (Vertex& vertex : added) vertex.SetUnitNormal(forNormals * (vertex.Normal() * scale));
+    } else {
+      for (Vertex& vertex : added) vertex.SetNormal(forNormals * vertex.Normal());
+    }
   }
   if (Vec3(member.tint) == kOne) return;
   const Vec3 tint = glm::pow(Vec3(member.tint), Vec3(1 / 2.2f));

@@ -7,8 +7,6 @@
 
 namespace engine {
 namespace {
-constexpr float kNormalSteps = 511;
-constexpr int kNormalBits = 10;
 
 void DropBrokenTriangles(MeshData& data) {
   std::vector<uint32_t> sound;
@@ -56,21 +54,6 @@ void AddSquare(MeshData& data, Vec3 middle, Vec3 right, Vec3 up) {
   for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) data.indices.push_back(first + corner);
 }
 }  // namespace
-
-Vec3 Vertex::Normal() const {
-  const auto axis = [&](int i) {
-    return float(int32_t(normal << (32 - kNormalBits * (i + 1))) >> (32 - kNormalBits)) / kNormalSteps;
-  };
-  return {axis(0), axis(1), axis(2)};
-}
-
-void Vertex::SetNormal(Vec3 direction) {
-  const float length = glm::length(direction);
-  const Vec3 steps =
-      length > 0 && std::isfinite(length) ? direction / length * kNormalSteps : Vec3(0, kNormalSteps, 0);
-  const auto bits = [](float x) { return uint32_t(int32_t(x + std::copysign(0.5f, x))) & 1023; };
-  normal = bits(steps.x) | bits(steps.y) << kNormalBits | bits(steps.z) << 2 * kNormalBits;
-}
 
 std::span<const uint32_t> MeshData::Indices(int subMesh) const {
   if (subMesh < 0 || subMesh >= std::ssize(subMeshes)) return {};

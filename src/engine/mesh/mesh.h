@@ -22,8 +22,22 @@ struct Vertex {
   uint8_t shade = 128;  // 0 to 255 multiplies the colour by 0.75 to 1.25
   uint8_t bone = 0;     // in `Mesh::Bones()`
 
-  Vec3 Normal() const;
-  void SetNormal(Vec3 direction);
+  // Inline: merging a plot passes a hundred thousand of them in one frame.
+  Vec3 Normal() const {
+    return Vec3(int32_t(normal << 22) >> 22, int32_t(normal << 12) >> 22, int32_t(normal << 2) >> 22) *
+           (1 / kNormalSteps);
+  }
+  void SetNormal(Vec3 direction) {
+    const float squared = glm::dot(direction, direction);
+    SetUnitNormal(squared > 1e-30f && squared < 1e30f ? direction * (1 / std::sqrt(squared)) : kUp);
+  }
+  void SetUnitNormal(Vec3 unit) {
+    const glm::ivec3 steps =
+        glm::ivec3(glm::clamp(unit, -1.f, 1.f) * kNormalSteps + 512.5f) ^ 512;  // two's complement
+    normal = steps.x | steps.y << 10 | steps.z << 20;
+  }
+
+  static constexpr float kNormalSteps = 511;
 };
 static_assert(sizeof(Vertex) == 24);
 

@@ -123,6 +123,24 @@ TEST_F(InterfacePictureTest, TextSurvivesAnAtlasThatStartsOver) {
       std::ranges::equal(picture.pixels, before.pixels, [](int a, int b) { return std::abs(a - b) <= 4; }));
 }
 
+TEST_F(InterfacePictureTest, NewLettersComeInWithoutAFrameWaitingForThem) {
+  Open(R"({"text": "一", "size": 800, "colour": "white"})");
+  Frames();
+  ASSERT_TRUE(Display::EnsureContext());
+  const gpu::Texture texture(gpu::Format::Rgba8, Screen::Size());
+  const gpu::Target target(texture, true);
+  const auto shows = [&] {
+    target.Bind();
+    Display::Draw(Showing::Film);
+    const std::vector<uint8_t> pixels = target.ReadPixels();
+    return std::ranges::count(pixels, 255) > std::ssize(pixels) / 4;  // more than alpha is white
+  };
+  constexpr int kPatience = 2000;  // pictures; the first or second has it on a calm machine
+  int pictures = 0;
+  while (pictures < kPatience && !shows()) pictures++;
+  EXPECT_LT(pictures, kPatience);
+}
+
 TEST_F(InterfacePictureTest, TheShowcasesAnswerATap) {
   for (const auto& [scene, control] : {std::pair{"Look_Level", "recover"}, {"Look_Room", "play"}}) {
     OpenScene(scene);

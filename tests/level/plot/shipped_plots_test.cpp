@@ -10,6 +10,7 @@
 #include "plot_test.h"
 #include "state/tables/new_config.h"
 #include "state/tables/tables.h"
+#include "support/frame_budget.h"
 #include "support/level_test.h"
 
 namespace {
@@ -90,7 +91,7 @@ TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
       ASSERT_FALSE(picture.pixels.empty());
       const engine::FrameStats cost = engine::Graphics::LastFrame();
       EXPECT_LE(cost.drawCalls, 35) << view;
-      EXPECT_LE(cost.vertices, 330000) << view;
+      EXPECT_LE(cost.vertices, kAnyFrame.vertices) << view;
 
       int empty = 0;
       for (size_t green = 1; green < picture.pixels.size(); green += 4) empty += picture.pixels[green] < 8;
@@ -115,8 +116,8 @@ TEST_F(FirstPlot, IsDrawnWithinTheBudgetWithPeopleAndInterface) {
   engine::Display::TakePicture();
   const engine::FrameStats cost = engine::Graphics::LastFrame();
   std::cout << cost.drawCalls << " draw calls, " << cost.vertices << " vertices\n";
-  EXPECT_LE(cost.drawCalls, 60);
-  EXPECT_LE(cost.vertices, 400000);
+  EXPECT_LE(cost.drawCalls, kMowingFrame.drawCalls);
+  EXPECT_LE(cost.vertices, kMowingFrame.vertices);
 }
 
 }  // namespace
