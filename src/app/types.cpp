@@ -121,6 +121,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(View_Wall_Greenhold),
     TYPE(GrassMowingTool),
     TYPE(MowingMarkers),
+    TYPE(FurnitureHint),
 
     // Companions, props, skills and challenges
     TYPE(GameTaskHandler),

@@ -44,7 +44,8 @@ Routine AIWorkCom_FindObj::Fetch() {
     while (thing && things->IsHaveObj(thing)) {
       Planner()->GoToTargetPosition(thing->Position());
       if (GroundDistanceTo(thing->Position()) <= kArrivalDistance) {
-        things->RemoveObj(thing);
+        // A place to lay something in stays open, also when one has come with empty hands.
+        if (!Get<AIOutCom_Hand>()) things->RemoveObj(thing);
         break;
       }
       co_await NextFrame();

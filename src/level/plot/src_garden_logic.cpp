@@ -3,6 +3,7 @@
 #include "engine/assets/template.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/painting/paintable.h"
+#include "engine/navigation/nav_obstacle.h"
 #include "level/main_game_scene.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/house_generactor.h"
@@ -78,7 +79,11 @@ void TilingCompleted(const SceneObject* ts) {
 
 void TransportFurnitureCompleted(const SceneObject* ts) {
   Show(ts->FindChild("其他"), false);
-  for (const SceneObject* group : ts->Children()) {
+  for (SceneObject* group : ts->Children()) {
+    if (group->Get<engine::Renderer>()) {  // a piece that stands as it was authored: nobody walks through it
+      group->GetOrAdd<engine::BoxCollider>();
+      group->GetOrAdd<engine::NavObstacle>();
+    }
     for (const SceneObject* slot : group->Children()) {
       Show(slot->FindChild("家具位置提示"), false);
       Show(slot->FindChild("家具"), true);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "level/roles/carrier.h"
+
+class Src_BaseRoleControl;
+
+// The pile of furniture boxes in a worker's hands. On the worker's object.
+class BoxCarrier : public Carrier {
+ public:
+  void Init(Src_BaseRoleControl* worker) { role = worker; }
+
+  // Both count the box as carried at once. It flies over from where it stands, or drops in from above.
+  void Fetch(SceneObject* box, float flightSpeed, std::function<void()> arrived);
+  void Conjure(SceneObject* box, int numberInBatch);
+  SceneObject* TakeTop();  // none from empty hands
+  void HangAgain();        // after the worker has mounted or left the cart
+
+  void Clear() override;  // destroys the boxes
+  void RefreshRoleHeadInfo() override;
+  bool IsFull() const override;
+  int HeldCount() const override { return static_cast<int>(boxes_.size()); }
+
+ private:
+  struct Box {
+    Ref<SceneObject> object;
+    Ref<SceneObject> flyingCopy;  // stands in for it until it has arrived
+  };
+
+  void Hang(SceneObject* box, int index, float aheadShare) const;
+
+  Ref<Src_BaseRoleControl> role;
+  std::vector<Box> boxes_;  // the last is on top
+};

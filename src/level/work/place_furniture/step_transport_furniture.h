@@ -1,0 +1,67 @@
+#pragma once
+
+#include "level/work/base_step_class.h"
+
+class BoxCarrier;
+struct OpenParams_CutGrass;
+
+// Placing furniture. The workers fetch boxes from the pallet and carry them to the marked slots, where each
+// box turns into a piece of furniture. Their piles are the BoxCarriers of `HandTileListDic`.
+class Step_TransportFurniture : public BaseStepClass {
+ public:
+  std::vector<Ref<SceneObject>> innerFurnitureRootTrans;  // the parents of the slots, one for each room
+  Ref<SceneObject> outerFurnitureRootTrans;               // its children are the boxes still to fetch
+  Ref<SceneObject> addToolsTriggerObj;                    // the pick-up area
+  int totalCount = 0;                                     // of slots, and of boxes
+  int m_currentFurnitureCount = 0;                        // placed so far
+
+  // A house whose rooms are all furnished rains diamonds. A garden never does.
+  bool isDiamondStage = false;
+  int newSpawnDiamondCount = 0;
+  float toolCarPosZ = 0;
+  bool isShowCarMoveAnim = false;
+
+  void TransportFurnitureComplete();  // all slots at once
+
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
+  void InitConfTools() override;
+  void InitYewcroftTools() override;
+  void InitRole(Src_BaseRoleControl* role) override;
+  float GetProgress() override;
+  void SelfUpdate() override;
+  void ArrowUpdate() override;
+  void UpgradeCapacity() override;
+  void UpgradeRoleAndToolCart() override;
+  void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
+  void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
+
+ private:
+  void InitOutFurniture(SceneObject* addToolsObj);
+  void JudgeSlots();
+  void InitCompanions();
+
+  void EnterPickUpArea(Src_BaseRoleControl* role);
+  Routine GetFurBox(Ref<Src_BaseRoleControl> role);
+  void GetOneBox(Src_BaseRoleControl* role);
+  SceneObject* TakeFromStack();
+  void GetTileFromOther();
+  void RefreshRoleHeadInfo();
+  void RefreshBoxCount();
+
+  void TiggerArea(Collider* other, SceneObject* selfObj);
+  void ClaimSlot(SceneObject* hint, Src_BaseRoleControl* role);
+  void Unpack(SceneObject* hint, Src_BaseRoleControl* role);
+
+  BoxCarrier& HandsOf(Src_BaseRoleControl* role) const;
+  int BoxesInStack() const { return outerFurnitureRootTrans->ChildCount(); }
+  int StillToPlace() const { return totalCount - m_currentFurnitureCount; }
+
+  std::shared_ptr<OpenParams_CutGrass> _op;
+  float furToHandTotalTime = 0;  // seconds that it takes to fill one's hands
+  float getFurToHandTime = 15;   // the speed of a box on its way there
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;  // who is in the pick-up area
+  float t = 0;                                                       // since the last sound of a box
+  int guideCount = 0;                                                // the player's visits to the pallet
+  Ref<SceneObject> targetGuideObj;
+  float guideInterval = 0;  // since that was chosen
+};
