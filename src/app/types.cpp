@@ -122,6 +122,10 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(GrassMowingTool),
     TYPE(MowingMarkers),
     TYPE(FurnitureHint),
+    TYPE(Src_PaintContinuityDecal),
+    TYPE(Src_PaintCounter),
+    TYPE(Src_TargetPaint),
+    TYPE(MaskFurnitureTrigger),
 
     // Companions, props, skills and challenges
     TYPE(GameTaskHandler),

@@ -5,7 +5,10 @@
 #include "characters/staff_touch_joystick.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/assets/template.h"
 #include "engine/debug/debug_gui.h"
+#include "engine/graphics/primitives.h"
+#include "engine/graphics/renderer.h"
 #include "engine/host/screen.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scenes.h"
@@ -20,6 +23,7 @@
 #include "level/physics_manager.h"
 #include "level/plot/house_generactor.h"
 #include "level/plot/level_config.h"
+#include "level/plot/pieces.h"
 #include "level/plot/src_environment.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/plot/src_level_node.h"
@@ -168,10 +172,42 @@ void PlayManager::InitRoleData() {
                      step);
 }
 
+// After the garden has shown its other days. A plot without houses is one room, as large as its ground.
+void PlayManager::InitRooms() {
+  const HouseGeneractor& builder = *MainGameScene::instance->houseGeneractor;
+  SceneObject* layer = LayerManager::Instance()->SceneLayer;
+  const auto addRoom = [&](SceneObject* floor, SceneObject* door) {
+    const auto& pattern = builder.levelConfig->template_PolishGroundRealObj;
+    SceneObject* planes = Copy(construction::Required(pattern, "template_PolishGroundRealObj"), layer);
+    planes->SetActive(true);
+    if (!door) {
+      door = SceneObject::Create("Door", layer);
+      door->SetPosition(floor->ToWorld(-kForward * construction::kPlaneSide / 2.f));
+    }
+    Src_LevelNode& room = *planes->NeedInChildren<Src_LevelNode>();
+    room.Init(static_cast<int>(levelLogic.size()), floor, door);
+    room.InitCompleteStepRes();
+    room.InitWaitStepRes();
+    levelLogic.push_back(&room);
+  };
+
+  for (size_t i = 0; i < builder.Houses.size(); ++i) {
+    const SceneObject* front = builder.Houses[i]->FindChild(EnumName(HouseSide::Front));
+    addRoom(builder.housePlaneObjs[i],
+            front && builder.houseDatas[i].wallWithDoor.front ? front->NeedChild(0) : nullptr);
+  }
+  if (!levelLogic.empty()) return;
+  SceneObject* ground = engine::CreatePlane(layer);
+  ground->SetLocalScale(Flat(builder.levelConfig->groundSize) / construction::kPlaneSide + kUp);
+  ground->Need<engine::Renderer>()->SetEnabled(false);
+  addRoom(ground, nullptr);
+}
+
 void PlayManager::InitStep() {
   Log(Fill("PlayerManager.EnterStep {0} ", currentStepType));
   const StepKind* kind = StepKind::Find(currentStepType);
   if (!kind) return;
+  if (kind->place != StepKind::Place::Garden) InitRooms();
   currentStepClass =
       static_cast<BaseStepClass*>(LayerManager::Instance()->StepTempLayer->Add(kind->stepClass));
   kind->Begin(*currentStepClass, levelLogic.empty() ? nullptr : levelLogic.front().Get(), player);

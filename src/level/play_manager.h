@@ -30,6 +30,7 @@ class PlayManager : public Component {
   int PlayersRoom() const;  // its place in levelLogic; -1 outside all rooms
 
   void InitChapter();
+  void InitRooms();     // fills levelLogic; InitChapter does so for work in rooms
   void InitRoleData();  // again after an upgrade
   void PlayGameBGM();
   void Clear();

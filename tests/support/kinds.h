@@ -26,6 +26,10 @@ inline const PlayedKind kPlayedKinds[] = {
     {"collect_garbage", 2, 17, false},
     {"break_ground", 5, 21, true},
     {"lay_tiles", 6, 22, true},
+    // A slot is claimed, and its box is in the air.
+    {"place_furniture", 3, 28, true,
+     [](BaseStepClass& step) { return step.guideStateDic.Get(EGuideState::FirstWork); }},
+    {"polish", 8, 23, true},
 };
 
 inline std::ostream& operator<<(std::ostream& out, const PlayedKind& kind) { return out << kind.name; }

@@ -89,6 +89,7 @@ void FitPolishToBox(Src_LevelNode& room, const Bounds& floor) {
   room.groundBurnishingObj->SetPosition(top + kUp * kLayerGap);
   room.groundBurnishingObj->SetLocalScale(floor.Size() / kPlaneSide);
   room.Plane_PaintDirtyFloor->SetPosition(top + kUp * (2 * kLayerGap));
+  room.Plane_PaintDirtyFloor->SetLocalScale(Flat(floor.Size()) / kPlaneSide + kUp);
 }
 
 }  // namespace

@@ -79,6 +79,7 @@ void PlaceHint(SceneObject* hint, Vec3 centre, Vec3 size) {
   receiver->SetLayer(TagLayer::layer_TransformFurniture());
   receiver->tag = TagLayer::tag_InRoomPositionTip;
   SetBox(receiver, kOne, kUp / 2.f);
+  receiver->Need<BoxCollider>()->SetTrigger(true);  // no path would lead round it
 }
 
 }  // namespace

@@ -35,8 +35,8 @@ DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, st
   return station;
 }
 
-DoorStation StandCanBesideDoor(Src_LevelNode& room) {
-  const DoorStation can = StandBesideDoor(room, kCan, kCanArea, "CollectTrigger", 0);
+DoorStation StandCanBesideDoor(Src_LevelNode& room, std::string triggerName, float gap) {
+  const DoorStation can = StandBesideDoor(room, kCan, kCanArea, std::move(triggerName), gap);
   room.TrashCanRecyclePos = can.prop;
   PlayManager::instance->environment->AddToTransparentList(can.prop->GetAllInChildren<engine::Renderer>());
   for (const Ref<SceneObject> part : {can.prop, can.area})

@@ -14,5 +14,6 @@ struct DoorStation {
 DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,
                             std::string triggerName, float gap);
 
-// Its trigger is "CollectTrigger", and it becomes the room's TrashCanRecyclePos.
-DoorStation StandCanBesideDoor(Src_LevelNode& room);
+// It becomes the room's TrashCanRecyclePos.
+DoorStation StandCanBesideDoor(Src_LevelNode& room, std::string triggerName = "CollectTrigger",
+                               float gap = 0);

@@ -8,10 +8,11 @@
 #include "level/work/grow_lawn/step_add_grass_land.h"
 #include "level/work/lay_tiles/step_tiling_logic.h"
 #include "level/work/mow_lawn/step_cut_grass_land.h"
+#include "level/work/place_furniture/step_transport_furniture.h"
+#include "level/work/polish/step_paint_logic.h"
 #include "level/work/shovel_turf/step_shovel_grass_land.h"
 #include "level/work/trim_hedge/step_cut_grass_wall.h"
 #include "level/work/trim_shrubs/step_cut_grass_bush.h"
-#include "level/work/place_furniture/step_transport_furniture.h"
 
 namespace {
 
@@ -23,13 +24,14 @@ constexpr StepKind Row(EnumGameStepType type, StepKind::Place place = StepKind::
 }
 
 const std::vector<StepKind> kKinds = {
-    Row<Step_CollectDust>(吸灰尘),     Row<Step_CollectGarbage>(吸垃圾),  Row<Step_BreakGround>(破碎地面),
-    Row<Step_TilingLogic>(铺地板),     Row<Step_CutGrassLand>(割草_草坪), Row<Step_CutGrassWall>(割草_草墙),
-    Row<Step_CutGrassBush>(割草_灌木), Row<Step_AddGrassLand>(长草_草坪), Row<Step_ShovelGrassLand>(铲草皮),
+    Row<Step_CollectDust>(吸灰尘),     Row<Step_CollectGarbage>(吸垃圾),
+    Row<Step_BreakGround>(破碎地面),   Row<Step_TilingLogic>(铺地板),
+    Row<Step_CutGrassLand>(割草_草坪), Row<Step_CutGrassWall>(割草_草墙),
+    Row<Step_CutGrassBush>(割草_灌木), Row<Step_AddGrassLand>(长草_草坪),
+    Row<Step_ShovelGrassLand>(铲草皮),
     Row<BaseStepClass>(吸灰尘),  // dust has no work of its own
-    Row<Step_TransportFurniture>(放家具),
-    Row<Step_CutGrassLand>(割草_草坪),
-    Row<Step_CutGrassWall>(割草_草墙),
+    Row<Step_PaintLogic>(抛光),        Row<Step_TransportFurniture>(放家具),
+    Row<Step_CutGrassLand>(割草_草坪), Row<Step_CutGrassWall>(割草_草墙),
     Row<Step_CutGrassBush>(割草_灌木),
 };
 

@@ -27,7 +27,7 @@ constexpr float kDropInterval = 0.03f;
 constexpr float kDropHaste = 0.1f;  // each further box waits less
 
 constexpr Color BaseColor{0.67f, 0.67f, 0.67f, 1};
-constexpr float intensityValue = 5;  // the flash peaks at 2 to this power
+constexpr float intensityValue = 5;    // the flash peaks at 2 to this power
 constexpr float kFlashSeconds = 0.4f;  // up, and as long down
 
 void Flash(MeshRenderer* box, float from, float to) {
@@ -51,7 +51,7 @@ bool BoxCarrier::IsFull() const { return role->capacity <= HeldCount(); }
 void BoxCarrier::Hang(SceneObject* box, int index, float aheadShare) const {
   box->SetParent(role->roleToolsField->handParentTrans, false);
   const MeshRenderer* renderer = box->NeedInChildren<MeshRenderer>(true);
-  const Vec3 size = renderer->GetMesh()->LocalBounds().Size() * renderer->Object()->WorldScale();
+  const Vec3 size = renderer->GetMesh()->LocalBounds().Size() * box->LocalScale();
   const float ahead = role->roleModel == ERoleModelType::ToolCart ? 0 : size.x * aheadShare;
   box->SetLocalPosition({0, size.y * index, ahead});
   box->SetLocalRotation(kNoRotation);
@@ -79,10 +79,11 @@ void BoxCarrier::Conjure(SceneObject* box, int numberInBatch) {
   const Vec3 place = box->LocalPosition();
   box->SetLocalPosition(place + kUp * kDropHeight);
   box->SetActive(false);
-  Tween::Timer(box, numberInBatch * kDropInterval / (numberInBatch * kDropHaste + 1)).OnComplete([box, place] {
-    box->SetActive(true);
-    Tween::LocalMove(box, place, kDropSeconds);
-  });
+  Tween::Timer(box, numberInBatch * kDropInterval / (numberInBatch * kDropHaste + 1))
+      .OnComplete([box, place] {
+        box->SetActive(true);
+        Tween::LocalMove(box, place, kDropSeconds);
+      });
   ChangeEmissionColor(box);
 }
 
@@ -96,7 +97,7 @@ SceneObject* BoxCarrier::TakeTop() {
   return top.object;
 }
 
-void BoxCarrier::HangAgain() {
+void BoxCarrier::InitTilesToRoleOrCart() {
   for (int i = 0; i < HeldCount(); ++i) {
     const auto& [box, flyingCopy] = boxes_[i];
     DestroyNow(flyingCopy.Get());

@@ -12,8 +12,8 @@ class BoxCarrier : public Carrier {
   // Both count the box as carried at once. It flies over from where it stands, or drops in from above.
   void Fetch(SceneObject* box, float flightSpeed, std::function<void()> arrived);
   void Conjure(SceneObject* box, int numberInBatch);
-  SceneObject* TakeTop();  // none from empty hands
-  void HangAgain();        // after the worker has mounted or left the cart
+  SceneObject* TakeTop();        // none from empty hands
+  void InitTilesToRoleOrCart();  // after the worker has mounted or left the cart
 
   void Clear() override;  // destroys the boxes
   void RefreshRoleHeadInfo() override;

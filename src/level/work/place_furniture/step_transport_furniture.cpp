@@ -3,6 +3,8 @@
 #include "characters/staff_ai_base.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
+#include "engine/graphics/scenery.h"
+#include "engine/graphics/shell_grass.h"
 #include "engine/particles/effect_player.h"
 #include "engine/physics/collider.h"
 #include "engine/routines/tween.h"
@@ -31,11 +33,10 @@
 #include "level/skills/skill_buff_manager.h"
 #include "level/temp_game_data.h"
 #include "level/views/view_game_ui.h"
-#include "level/work/door_station.h"
+#include "level/work/door_stations.h"
 #include "level/work/grass/open_params.h"
 #include "level/work/place_furniture/box_carrier.h"
 #include "state/feed_back_manager.h"
-#include "state/instance_manager.h"
 #include "state/role_data.h"
 #include "state/save/game_data.h"
 #include "state/tables/new_config.h"
@@ -57,6 +58,7 @@ constexpr char kReceiver[] = "放家具触发器接收器";
 constexpr char kHintTag[] = "InRoomPositionTip";
 
 constexpr char kPlaceTrigger[] = "放家具触发器";  // on a worker
+constexpr float kPalletBesideArea = 0.2f;
 constexpr float kLayerGap = 0.01f;
 constexpr float kMostAskew = 4;  // degrees; nobody stacks boxes quite straight
 constexpr float kWorkHoldSeconds = 0.1f;
@@ -64,6 +66,11 @@ constexpr float kTickSeconds = 0.1f;
 constexpr float audioMinTime = 0.04f;
 constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;
+constexpr float kElbowRoom = 0.25f;
+constexpr float kHopHeight = 0.3f;
+constexpr float kHopSeconds = 0.25f;
+constexpr float kLawnHeight = 0.05f;
+constexpr float kSettleSeconds = 0.4f;  // a new piece has stopped bouncing
 constexpr float kRoomBarSeconds = 1;
 constexpr float kCarBeforeDoor = 8;
 constexpr int kDayOfCarArrival = 3;
@@ -76,6 +83,27 @@ void ShowPiece(const SceneObject* hint, bool visible) {
   SceneObject* piece = hint->Parent()->NeedChild(kFurniture);
   piece->SetActive(true);
   for (MeshRenderer* part : piece->GetAllInChildren<MeshRenderer>()) part->SetEnabled(visible);
+}
+
+// Slots and rugs would be lost in a lawn that has just been grown.
+void TrimLawns(const SceneObject* garden) {
+  for (const engine::ShellGrass* lawn : garden->GetAllInChildren<engine::ShellGrass>()) {
+    engine::Material& grass = *lawn->Need<Renderer>()->OwnMaterial();
+    if (grass.HasKeyword("GROWS")) grass.SetFloat("_GrassHeight", kLawnHeight);
+  }
+}
+
+// Who stands where a piece is coming hops out by the shortest way.
+void MakeWay(SceneObject* worker, const SceneObject* piece) {
+  const auto* box = piece->Get<engine::BoxCollider>();
+  if (!box) return;
+  Vec3 place = piece->ToLocal(worker->Position()) - box->Centre();
+  const Vec3 reach = box->Size() / 2.f + kElbowRoom;
+  const Vec3 depth = reach - glm::abs(place);
+  if (std::min(depth.x, depth.z) <= kElbowRoom) return;
+  const int axis = depth.x < depth.z ? 0 : 2;
+  place[axis] = std::copysign(reach[axis], place[axis]);
+  Tween::Jump(worker, piece->ToWorld(place + box->Centre()), kHopHeight, kHopSeconds);
 }
 
 }  // namespace
@@ -105,26 +133,26 @@ void Step_TransportFurniture::InitYewcroftTools() {
   MainGameScene::instance->houseGeneractor->SetBoxColliderAndNavObsNew(gardenLogic->currStepTs,
                                                                        _op->furnitureColliderSizeMultiply);
   InitOutFurniture(area->NeedChild("纸箱"));
+  TrimLawns(gardenLogic->GardenContainerTs());
 }
 
 void Step_TransportFurniture::InitConfTools() {
-  SceneObject* layer = LayerManager::Instance()->StepTempLayer;
-  SceneObject* pallet = InstanceManager::CreateObj(kPallet, layer)->NeedChild(0);
-  addToolsTriggerObj = InstanceManager::CreateObj(kPickUpArea, layer)->NeedChild(0);
-  addToolsTriggerObj->name = "家具盒获取位置";
-  PlaceBesideDoor(*levelNode, pallet, addToolsTriggerObj);
+  const DoorStation pallet =
+      StandBesideDoor(*levelNode, kPallet, kPickUpArea, "家具盒获取位置", kPalletBesideArea);
+  addToolsTriggerObj = pallet.area->NeedChild(0);
 
   innerFurnitureRootTrans.clear();
   for (const LevelHouseData& house : *LevelConfigData::levelDataArray) {
     if (house.newFurnitureParentTrans) innerFurnitureRootTrans.push_back(house.newFurnitureParentTrans);
   }
-  InitOutFurniture(pallet);
+  InitOutFurniture(pallet.prop->NeedChild(0));
 }
 
 // `addToolsObj` only says where the boxes stand and how wide they may spread.
 void Step_TransportFurniture::InitOutFurniture(SceneObject* addToolsObj) {
   if (!outerFurnitureRootTrans)
-    outerFurnitureRootTrans = SceneObject::Create("屋外包装盒根节点", LayerManager::Instance()->StepTempLayer);
+    outerFurnitureRootTrans =
+        SceneObject::Create("屋外包装盒根节点", LayerManager::Instance()->StepTempLayer);
   const std::shared_ptr<Template> pattern = Res::Need<Template>(kBox);
   const Vec3 box = pattern->Root()->NeedInChildren<MeshRenderer>()->WorldBounds().Size();
   const Vec3 pallet = addToolsObj->NeedInChildren<MeshRenderer>()->WorldBounds().Size();
@@ -328,7 +356,7 @@ void Step_TransportFurniture::UpgradeRoleAndToolCart() {
   BaseStepClass::UpgradeRoleAndToolCart();
   if (const auto* cart = dynamic_cast<CartToolsLogic*>(player->roleToolsLogic.Get()))
     cart->transportObj->SetActive(true);
-  HandsOf(player).HangAgain();
+  HandsOf(player).InitTilesToRoleOrCart();
 }
 
 // Placing
@@ -348,6 +376,8 @@ void Step_TransportFurniture::ClaimSlot(SceneObject* hint, Src_BaseRoleControl* 
   if (judge == stepJudgeInteractionUseObjList.end() || HandsOf(role).HeldCount() == 0) return;
   (*judge)->RemoveObj(hint);
   ShowPiece(hint, false);
+  for (const Src_PlayerControl* worker : player->listPlayerAndEmployee)
+    MakeWay(worker->Object(), hint->Parent()->NeedChild(kFurniture));
 
   if (role == player) {
     if (t >= audioMinTime) t = 0;
@@ -372,6 +402,9 @@ void Step_TransportFurniture::Unpack(SceneObject* hint, Src_BaseRoleControl* rol
   hint->SetActive(false);
   ShowPiece(hint, true);
   if (auto* feedback = hint->Parent()->GetInChildren<engine::EffectPlayer>(true)) feedback->Play();
+  // All that stands is drawn as one, however many kinds of pieces there are.
+  Delay(kSettleSeconds,
+        [slots = Ref(hint->Parent()->Parent())] { slots->GetOrAdd<engine::Scenery>()->Refresh(); });
   if (isSuccess) return;
 
   MoveOn(role);

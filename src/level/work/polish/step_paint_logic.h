@@ -1,0 +1,37 @@
+#pragma once
+
+#include "level/work/base_step_class.h"
+
+class Src_RolePaint;
+
+// Polishing a floor. Half of the progress is scrubbing, the other half pouring the dirty water into the can.
+class Step_PaintLogic : public BaseStepClass {
+ public:
+  static constexpr float kHalf = 0.5f;
+  static constexpr char kCanTrigger[] = "触发区域";
+
+  RoleTable<Src_RolePaint> m_rolePaintDic;
+
+  static float HalfOfProgress(float shareOfFloor);  // either half; the last corners are a gift
+
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
+  void InitConfTools() override;
+  void InitRole(Src_BaseRoleControl* role) override;
+  float GetProgress() override;
+  void SelfUpdate() override;
+  void SelfFixedUpdate() override;
+  void UpgradeCapacity() override;
+  void UpgradeRoleAndToolCart() override;
+  void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
+  void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
+  void CleanItems() override;
+  void GameSuccess() override;
+
+ private:
+  void LayGrid();
+  void InitCompanions();
+  Src_RolePaint* PlayersMop() const;  // none before InitRole
+  bool MustPlayerPour() const;
+  Routine IEnum_CheckArrow();
+  void ArrowUpdateHandle();
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class PaintBrush;
+}
+class BaseStepClass;
+class JudgeInteractionUseCell;
+class Src_BaseRoleControl;
+class Src_PaintContinuityDecal;
+
+// What all have in common who paint a floor (polish, cement, pool): a brush with a joined trail, checker
+// points that feel for work below it, and a change between working and pausing that takes a moment.
+// On the worker's object.
+class PaintingRole : public Component {
+ public:
+  using Grids = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;  // one for each room
+
+  void SetPaintToolAngle(float nextRY);  // the way the worker faces
+  RoutineHandle Delay(float seconds, std::function<void()> action);
+  void StopFallPaintIn() { m_fallIn.Stop(); }
+
+  void OnDebugGui() override;
+
+ protected:
+  // Shows the brush; the checkers are the shown children of its child of that name. Again for another brush.
+  void TakeBrush(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids, engine::PaintBrush* brush,
+                 std::string_view checkersName);
+
+  const JudgeInteractionUseCell* GridUnderfoot() const;  // none outside the rooms
+  void ReadCheckers();
+  virtual void OnWorkBelow(Vec3 checker) {}  // its cell isn't done
+  int OwnCellCount() const;
+  void MarkEllipse(float shareOfBrush);  // in every grid
+
+  // One change at a time waits for its moment; then ChangeState decides.
+  void StartChange(float waitSeconds);
+  void CancelChange() { change_.Stop(); }
+  bool IsChangePending() const { return change_.IsRunning(); }
+  virtual void ChangeState() = 0;
+  void RestartFallPaintIn(float seconds);  // then `canCutFallPaintAni`; with 0 at once
+
+  Ref<BaseStepClass> stepLogic;
+  Ref<Src_BaseRoleControl> role;
+  Grids m_judgeInteractionUseCell;
+  int sortId = 0;  // the owner of the cells it marks
+  Ref<engine::PaintBrush> curPaintTool;
+  Ref<Src_PaintContinuityDecal> paintContinuityDecal;
+  bool m_isAllPaintCheckColor = false;     // every checker lies on a cell that is done
+  bool m_isCenterPaintCheckColor = false;  // the first does
+  bool canCutFallPaintAni = false;
+
+ private:
+  std::vector<Ref<SceneObject>> areaCheckerCellList;
+  RoutineHandle change_, m_fallIn;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "level/work/surface/painting_role.h"
+
+// A painter who takes dirt away (polish, pool). He scrubs while there is dirt below his brush and room in the
+// tank on his back, and pours that out drop by drop. Amounts are shares of all the step's cells.
+class ScrubbingRole : public PaintingRole {
+ public:
+  float lastTotalPaintRatio = 0;    // the tank's size when that last changed
+  float m_curRemainPaintRatio = 0;  // the room left in it
+
+  virtual float m_totalPaintRatio() const = 0;
+  float UsedRatio() const { return std::max(0.f, lastTotalPaintRatio - m_curRemainPaintRatio); }
+  virtual void SwitchInit(float used);  // the tank's size has changed
+
+ protected:
+  struct Tank {
+    SceneObject* water;
+    Vec3 fullScale;
+  };
+
+  void BeginScrubbing(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids,
+                      engine::PaintBrush* brush);
+  void UpdatePaintState();  // in every physics step
+  void IsAlphaPaintPosition();
+  void ChangeState() override;
+  virtual void Decal() = 0;  // one stroke
+  virtual void RefreshPaintProgress() = 0;
+
+  virtual Tank GetTank() const = 0;  // asked anew each time: a new rank brings another
+  void ShowWater(float share);
+  float PushDirtyWaterObj(float amount);  // gives the seconds that it takes
+  virtual void ReleaseDrop(Vec3 from, float flightSeconds, bool isLast) = 0;
+  static void FlingDrop(SceneObject* drop, Vec3 to, float flightSeconds);
+
+  float m_lastPaintProgress = 0;  // poured out so far
+  bool isPushDirtyWater = false;  // the water sinks with the drops
+  Vec3 lastPos{};                 // of the brush, after the last physics step
+
+ private:
+  bool HasBrushMoved() const;
+  void DoChangeState(float waitSeconds);
+  void PaintPainting();
+  Routine Pour(int count, float shareOfTank);
+
+  // How far a brush paints on after the stick has been let go.
+  float paintDiffuseDistance = 1;
+  float paintDiffuseSpeed = 3;
+  float m_curPaintDiffuseDistance = 0;
+};

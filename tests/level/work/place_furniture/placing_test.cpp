@@ -1,0 +1,186 @@
+// The furniture of days 3, 12, 20 and 28.
+#include <map>
+
+#include "engine/graphics/renderer.h"
+#include "engine/host/screen.h"
+#include "engine/physics/collider.h"
+#include "level/level_goods.h"
+#include "level/plot/level_config_data.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/plot/src_level_node.h"
+#include "level/progress/judge_interaction_use_obj.h"
+#include "level/roles/move_to_target.h"
+#include "level/roles/role_tools_data.h"
+#include "level/work/place_furniture/box_carrier.h"
+#include "level/work/place_furniture/step_transport_furniture.h"
+#include "support/day_test.h"
+
+namespace {
+
+using engine::MeshRenderer;
+using testing::Pair;
+
+constexpr int kPlanter = 12;  // of day 3, at the front
+
+class PlacingTest : public DayTest {
+ protected:
+  static Step_TransportFurniture& Placing() { return dynamic_cast<Step_TransportFurniture&>(Step()); }
+  static int Held() { return Player().Need<BoxCarrier>()->HeldCount(); }
+  static int InStack() { return Placing().outerFurnitureRootTrans->ChildCount(); }
+  static SceneObject& Slot(int index) { return *Level().gardenLogic->currStepTs->NeedChild(index); }
+  static bool IsSeen(const SceneObject& slot) {
+    return slot.NeedChild("家具")->NeedInChildren<MeshRenderer>(true)->IsLive();
+  }
+
+  void StepTo(Vec3 place, float seconds) {
+    Player().Object()->SetPosition(place);
+    RunFor(seconds);
+  }
+  void Fetch() { StepTo(Placing().addToolsTriggerObj->Position(), 0.8f); }
+  // Before its edge, where the trigger in his hands touches the slot.
+  static Vec3 Before(const SceneObject& slot) {
+    const Bounds reach = slot.NeedChild("放家具触发器接收器")->Need<Collider>()->WorldBounds();
+    return {reach.Centre().x, 0, reach.min.z + 0.2f};
+  }
+};
+
+TEST_F(PlacingTest, BoxesGoFromThePalletThroughHisHandsIntoFurniture) {
+  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  std::map<int, int> layers;
+  for (const SceneObject* box : Placing().outerFurnitureRootTrans->Children())
+    ++layers[ToInt(box->Position().y / 0.38f)];
+  EXPECT_THAT(layers, ElementsAre(Pair(0, 9), Pair(1, 5)));
+
+  StepTo(Before(Slot(kPlanter)), 0.7f);
+  EXPECT_FALSE(IsSeen(Slot(kPlanter))) << "he came with empty hands";
+
+  StepTo(Placing().addToolsTriggerObj->Position(), 0.08f);
+  EXPECT_EQ(Held(), 1) << "the first box comes at once";
+  RunFor(0.7f);
+  EXPECT_EQ(Held(), 2);
+  EXPECT_EQ(InStack(), 12);
+  EXPECT_EQ(Player().roleToolsField->handParentTrans->ChildCount(), 2) << "no flying copy is left";
+  EXPECT_TRUE(Hud().isShownRoleHeadInfo());
+  StepTo(Placing().addToolsTriggerObj->Position() + Vec3(2.2f, 0, 0.4f), 0.1f);
+  Walk("s", 0.25f);
+  KeepPicture("placing_carries");
+
+  StepTo(Before(Slot(kPlanter)), 0.08f);
+  EXPECT_EQ(Held(), 1) << "the box jumps at once";
+  EXPECT_TRUE(
+      Step().stepJudgeInteractionUseObjList[0]->IsInteracted(Slot(kPlanter).NeedChild("家具位置提示")));
+  EXPECT_FALSE(IsSeen(Slot(kPlanter)));
+  RunFor(0.6f);
+  KeepPicture("placing_unpacks");
+  EXPECT_TRUE(IsSeen(Slot(kPlanter)));
+  EXPECT_FALSE(Slot(kPlanter).NeedChild("家具位置提示")->IsActive());
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 200 / 14);
+
+  Fetch();
+  StepTo(Before(Slot(kPlanter)), 0.7f);
+  EXPECT_EQ(Held(), 2) << "a slot takes one box";
+  Walk("w", 1);
+  EXPECT_LT(Player().Object()->Position().z, Slot(kPlanter).Position().z) << "he walked through it";
+}
+
+TEST_F(PlacingTest, ABoxThatIsStillOnItsWayToHisHandsCanBePlacedOrHungAgain) {
+  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  const SceneObject& hands = *Player().roleToolsField->handParentTrans;
+  const auto takeOne = [&] {
+    Player().Object()->SetPosition(Placing().addToolsTriggerObj->Position());
+    return RunUntil([&] { return hands.GetInChildren<MoveToTarget>() != nullptr; }, 1);
+  };
+  ASSERT_TRUE(takeOne());
+  StepTo(Before(Slot(kPlanter)), 1);
+  EXPECT_EQ(Placing().m_currentFurnitureCount, 1);
+  EXPECT_EQ(hands.ChildCount(), 0);
+
+  ASSERT_TRUE(takeOne());
+  Step().UpgradeRoleAndToolCart();
+  ASSERT_EQ(hands.ChildCount(), 1);
+  EXPECT_TRUE(hands.NeedChild(0)->IsActive());
+}
+
+TEST_F(PlacingTest, WhoStandsInASlotHopsOutOfThePiecesWay) {
+  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  Fetch();
+  StepTo(Slot(kPlanter).Position() + kRight * 0.1f, 0.7f);
+  ASSERT_TRUE(IsSeen(Slot(kPlanter)));
+  const Vec3 waist = Player().Object()->Position() + kUp * 0.5f;
+  EXPECT_GT(Distance(Slot(kPlanter).NeedChild("家具")->Need<Collider>()->ClosestPoint(waist), waist), 0.15f);
+  EXPECT_NEAR(waist.y, 0.5f, 0.05f);
+}
+
+TEST_F(PlacingTest, InARoomTheBoxesStandBesideTheDoor) {
+  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  Src_LevelNode& room = *SceneObject::Create("room")->Add<Src_LevelNode>();
+  room.doorObj = room.Plane_OriginPlane = room.Object();
+  LevelConfigData::Init(1);
+  LevelConfigData::Add({.houseConfig = std::make_shared<HouseConfig>(),
+                        .newFurnitureParentTrans = Spawn(R"({"nodes": [{"name": "a"}, {"name": "b"}]})")});
+  Step_TransportFurniture& indoors = *room.Add<Step_TransportFurniture>();
+  indoors.levelNode = &room;
+  indoors.InitConfTools();
+  ASSERT_EQ(indoors.outerFurnitureRootTrans->ChildCount(), 2);
+  const Bounds area = indoors.addToolsTriggerObj->Need<Collider>()->WorldBounds();
+  EXPECT_NEAR(area.max.x, -2, 0.001f);
+  EXPECT_LT(indoors.outerFurnitureRootTrans->NeedChild(1)->Position().x, area.min.x);
+
+  Fetch();
+  Placing().TransportFurnitureComplete();
+  EXPECT_TRUE(IsSeen(Slot(0)) && Held() == 0);
+  EXPECT_FALSE(Step().stepJudgeInteractionUseObjList[0]->IsHaveUnInteractedObj());
+}
+
+TEST_F(PlacingTest, OnTheNextDayItAllStandsAndIsInTheWay) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4));
+  const SceneObject& set = *Level().gardenLogic->GardenContainerTs()->NeedChild("放家具");
+  for (const SceneObject* piece : set.Children()) EXPECT_TRUE(piece->IsActive() && piece->Get<Collider>());
+  const Vec3 bench = set.NeedChild(kPlanter)->Position();
+  StepTo(bench - kForward, 0.1f);
+  Walk("w", 1);
+  EXPECT_LT(Player().Object()->Position().z, bench.z);
+}
+
+class EverySet : public PlacingTest, public testing::WithParamInterface<int> {};
+
+// Who arrives at a slot with empty hands must leave it open, and no piece may shut a slot in.
+TEST_P(EverySet, IsPlacedToTheLastPieceByTheWholeParty) {
+  ASSERT_TRUE(OpenDay(GetParam(), Party::Everybody));
+  Random::Seed(GetParam());
+  LetHimWork();
+  EXPECT_EQ(Placing().totalCount, LevelGoods());
+  ASSERT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); }, 90)) << Where();
+  RunFor(1);
+
+  std::vector<Bounds> taken;
+  for (const SceneObject* slot : Level().gardenLogic->currStepTs->Children()) {
+    EXPECT_TRUE(IsSeen(*slot)) << slot->name;
+    const Bounds box = slot->NeedChild("家具")->Need<Collider>()->WorldBounds();
+    for (const Bounds& other : taken) EXPECT_FALSE(box.Intersects(other)) << slot->name;
+    taken.push_back(box);
+  }
+  if (!PicturesAreKept()) return;
+  engine::Screen::SetSize(1000, 800);
+  Spawn(R"({"turn": [50, 0, 0], "components": [{"type": "VirtualCamera"}]})")
+      ->SetPosition(Vec3(0, 14.5f, Slot(0).Position().z - 17.5f));
+  RunFor(3);
+  KeepPicture(Concat("placing_day_", GetParam()));
+}
+
+INSTANTIATE_TEST_SUITE_P(Days, EverySet, testing::Values(3, 12, 20, 28), testing::PrintToStringParamName());
+
+TEST_F(GameTestBase, MoveToTargetCatchesATargetThatMovesAway) {
+  const Ref<SceneObject> target = SceneObject::Create("target"), flier = SceneObject::Create("flier");
+  int calls = 0;
+  flier->Add<MoveToTarget>()->StartMove(target, 5, 0.001f, [&] { ++calls; });
+  for (int frame = 1; frame <= 12; ++frame) {
+    target->SetPosition(kRight * static_cast<float>(frame));
+    Frames();
+    if (frame == 9) EXPECT_EQ(calls, 0);
+  }
+  EXPECT_EQ(flier->Position(), target->Position());
+  EXPECT_GE(calls, 2) << "it is the caller who ends it";
+}
+
+}  // namespace

@@ -1,0 +1,198 @@
+// The floors of days 8 and 23.
+#include "engine/assets/content.h"
+#include "engine/graphics/renderer.h"
+#include "engine/painting/paint_brush.h"
+#include "engine/painting/paintable.h"
+#include "framework/vela/mesh_tool.h"
+#include "level/layer_manager.h"
+#include "level/looping_audio_player.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/role_tools_logic.h"
+#include "level/work/polish/mask_furniture_trigger.h"
+#include "level/work/polish/src_role_paint.h"
+#include "support/day_test.h"
+
+namespace {
+
+class PolishingTest : public DayTest {
+ protected:
+  static Src_RolePaint& Mop() { return *Player().Need<Src_RolePaint>(); }
+  static const JudgeInteractionUseCell& Grid() { return *Step().stepJudgeInteractionUseCellList.at(0); }
+  static SceneObject& Dirt() {
+    return *Level().gardenLogic->GardenContainerTs()->NeedInChildren("Plane_脏地板");
+  }
+  static float CountedShare() { return ShareOf(Grid().InteractedCount(), Step().totalCellCount); }
+  static float ShiningShare() {
+    const engine::Paintable::Counts mask = Dirt().Need<engine::Paintable>()->Count();
+    return 1 - ShareOf(mask.a, mask.total);
+  }
+  static float WaterHeight() { return Player().roleToolsField->dirtyWaterObj->LocalScale().y; }
+  static bool IsHeard(std::string_view sound) {
+    return std::ranges::any_of(engine::Mixer::Heard(), [&](const engine::HeardSound& heard) {
+      return heard.name.find(sound) != std::string::npos;
+    });
+  }
+  static int DropsInTheAir() {
+    return std::ranges::count(LayerManager::Instance()->StepTempLayer->Children(), "倒污水",
+                              &SceneObject::name);
+  }
+
+  // Across the floor from its left edge, so far behind its middle.
+  void StandBeforeLane(float behind) {
+    Player().Object()->SetPosition(Flat(Dirt().Position()) + Vec3(-6.9f, 0, behind));
+    Player().Object()->SetEulerAngles({0, 90, 0});
+    Frames(3);
+  }
+  void PolishLane(float behind) {
+    StandBeforeLane(behind);
+    Walk("d", 4.2f);
+  }
+  void StepToCan() {
+    Player().Object()->SetPosition(Level().gardenLogic->currGabageBarrelAreaTs->Position() - kForward * 0.2f);
+  }
+};
+
+TEST_F(PolishingTest, TheScrubberAnswersAtOnceAndWhatCountsIsWhatShines) {
+  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  EXPECT_EQ(Step().totalCellCount, 64 * 64);
+  StandBeforeLane(0);
+  Player().Object()->SetPosition(Player().Object()->Position() + kRight * 3.f);
+  Frames(2);
+  HoldKey("d");
+  RunFor(0.1f);
+  EXPECT_GT(Step().progress, 0);
+  EXPECT_TRUE(IsHeard("抛光"));
+  EXPECT_TRUE(Player().roleToolsField->scrubberParticleObj->IsActive());
+  RunFor(1.5f);
+  ReleaseKey("d");
+  HoldKey("s");
+  RunFor(0.9f);
+  KeepPicture("polishing_at_work");
+  ReleaseKey("s");
+  RunFor(1);
+  EXPECT_FALSE(IsHeard("抛光"));
+  EXPECT_GT(CountedShare(), 0.06f);
+  EXPECT_NEAR(ShiningShare(), CountedShare(), 0.07f * CountedShare());
+  EXPECT_FLOAT_EQ(Step().progress, CountedShare() * 0.5f / 0.98f);
+}
+
+TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
+  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  EXPECT_EQ(WaterHeight(), 0);
+  for (const float lane : {4.f, 2.f, 0.f}) PolishLane(lane);
+  EXPECT_NEAR(CountedShare(), 0.25f, 0.005f);
+  EXPECT_NEAR(ShiningShare(), 0.25f, 0.015f);
+  EXPECT_FLOAT_EQ(WaterHeight(), 0.8f);
+  EXPECT_TRUE(Hud().isShownRoleHeadInfo());
+  EXPECT_EQ(Step()._v, Level().gardenLogic->currGabageBarrelAreaTs->Position());
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 0);
+
+  Player().Object()->SetEulerAngles({0, 180, 0});
+  StepToCan();
+  RunFor(0.1f);
+  EXPECT_FLOAT_EQ(Step().progressPart2, Step().progressPart1);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, ToInt(325 * Step().progressPart2 * 2));
+  EXPECT_FLOAT_EQ(Step().pullGarbageTime, 1);
+  EXPECT_FALSE(Hud().isShownRoleHeadInfo());
+  RunFor(0.5f);
+  KeepPicture("polishing_pours");
+  EXPECT_GE(DropsInTheAir(), 4);
+  EXPECT_TRUE(IsHeard("灰尘回收"));
+  EXPECT_NEAR(WaterHeight(), 0.4f, 0.1f);
+  RunFor(1.5f);
+  EXPECT_EQ(DropsInTheAir(), 0);
+  EXPECT_FALSE(IsHeard("灰尘回收"));
+  EXPECT_EQ(WaterHeight(), 0);
+
+  const float progress = Step().progress;
+  Mop().RecoverGoods(true);
+  EXPECT_EQ(Step().progress, progress) << "an empty tank was paid for";
+  PolishLane(-2);
+  EXPECT_GT(Step().progress, progress + 0.05f);
+}
+
+TEST_F(PolishingTest, ABetterScrubberIsWiderAndKeepsTheWaterAndTheSounds) {
+  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Player().capacity = 100;
+  Step().UpgradeCapacity();
+  PolishLane(3);
+  const float plainLane = CountedShare(), water = Mop().waterPercent;
+  const auto loops = [] {
+    return LayerManager::Instance()->StepTempLayer->GetAllInChildren<LoopingAudioPlayer>().size();
+  };
+  const size_t loopsBefore = loops();
+
+  Player().roleToolsLogic->UpgradeToolsProperties(EToolsType::清洁器, 1.5f);
+  Step().UpgradeRoleAndToolCart();
+  EXPECT_EQ(Mop().waterPercent, water);
+  EXPECT_EQ(loops(), loopsBefore);
+  PolishLane(-1);
+  EXPECT_NEAR((CountedShare() - plainLane) / plainLane, 1.5f, 0.15f);
+}
+
+TEST_F(PolishingTest, TheFloorWaitsDirty) {
+  ASSERT_TRUE(OpenDay(21));
+  EXPECT_TRUE(Dirt().IsActive());
+  EXPECT_FALSE(Dirt().Need<engine::Paintable>()->IsEnabled());
+}
+
+TEST_F(PolishingTest, TheFloorStaysShining) {
+  ASSERT_TRUE(OpenDay(24));
+  const Bounds dirt = Dirt().Need<engine::Renderer>()->WorldBounds();
+  const SceneObject& floor = *Level().gardenLogic->GardenContainerTs()->NeedChild("抛光/抛光地板");
+  EXPECT_TRUE(floor.IsActive() && !Dirt().IsActive());
+  const Bounds shine = floor.Need<engine::Renderer>()->WorldBounds();
+  EXPECT_LT(Distance(dirt.min, shine.min) + Distance(dirt.max, shine.max), 0.01f);
+
+  Frames(2);
+  EXPECT_NEAR(MeshExtend::GetVolume(engine::FindInScene("PolishMask")), 16 * 29 - 13 * 11, 0.01f);
+}
+
+TEST_F(PolishingTest, AMaskTakesCellsOutOfTheWork) {
+  const char* layout = "Assets/Game/ArtAsset/房间_关卡/Garden/GD_1_2.asset";
+  std::string text = engine::ReadContent(layout).value();
+  engine::SetContent(
+      "test/catalog.json",
+      R"({"corner.png": {"mask": "#FFFFFF", "shapes": [{"at": [0.25, 0.75], "size": [0.5, 0.5]}]}})");
+  engine::SetContent(layout,
+                     text.insert(text.find("\"groundSize\""),
+                                 R"("polishMaskTexture2D": "test/corner.png", "polishUVScaleValue": 1, )"));
+  ASSERT_TRUE(OpenDay(8));
+  EXPECT_NEAR(Step().totalCellCount, 49152, 300);
+  EXPECT_EQ(Grid().InteractedCount(), 0);
+  EXPECT_TRUE(Grid().IsInteracted(200, 50) && !Grid().IsInteracted(50, 200));
+  EXPECT_NEAR(Grid().CellSize().x * 256, 15.9f, 0.001f);
+  EXPECT_NEAR(Grid().CellSize().y * 256, 25.9f, 0.001f);
+}
+
+// Each has to bring his last water to the can, the dogs too.
+TEST_F(PolishingTest, TheWholePartyPolishesAndPoursToTheEnd) {
+  ASSERT_TRUE(OpenDay(8, Party::Everybody));
+  LetHimWork();
+  ASSERT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); })) << Where();
+  for (const Src_PlayerControl* role : Player().listPlayerAndEmployee)
+    EXPECT_GT(Grid().GetBelongCount(role->ID), 100) << role->ID;
+}
+
+TEST_F(PolishingTest, AWorkerWithoutAMindOfHisOwnIsSteeredToTheDirtAndTheCan) {
+  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Player().AIInit(true);
+  EXPECT_TRUE(WorkUntil([] { return Mop().AIUpdate(), Step().progressPart2 > 0; }, 60)) << Where();
+}
+
+TEST_F(GameTestBase, BarycentricCornersAreRedGreenAndBlue) {
+  SceneObject* plane = Spawn(R"({"plane": [1, 1]})");
+  const engine::SharedMesh source = plane->Need<engine::Renderer>()->GetMesh();
+  MaskFurnitureTrigger::GenerateBarycentric(plane);
+  const engine::MeshData& made = plane->Need<engine::Renderer>()->GetMesh()->Data();
+  ASSERT_EQ(made.vertices.size(), source->Data().indices.size());
+  for (size_t k = 0; k < made.vertices.size(); ++k) {
+    const engine::Vertex& corner = made.vertices[k];
+    EXPECT_EQ(corner.position, source->Data().vertices[source->Data().indices[k]].position);
+    EXPECT_EQ(Vec3(corner.red, corner.green, corner.blue), 255.f * glm::mat3(1)[k % 3]);
+  }
+}
+
+}  // namespace
