@@ -92,7 +92,7 @@ void TransportFurnitureCompleted(const SceneObject* ts) {
 }
 
 void ShowCompleted(EnumGameStepType kind, SceneObject* node) {
-  node->SetActive(kind != 吸垃圾 && kind != 破碎地面);  // of those two nothing is left
+  node->SetActive(kind != 吸垃圾 && kind != 破碎地面 && kind != 铲地板);  // of those nothing is left
   switch (kind) {
     case 铺地板:
       return TilingCompleted(node);
@@ -125,6 +125,8 @@ void ShowWaiting(EnumGameStepType kind, SceneObject* node) {
     Show(node->FindInChildren("草墙提示"), false);
     Show(node->FindChild("trimmed"), false);  // it lies unseen inside the wild one
     if (auto* sheet = node->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
+  } else if (kind == 铲地板) {
+    node->SetActive(true);
   } else if (kind == 破碎地面) {
     node->SetActive(true);
     if (SceneObject* whole = node->Child(0)) whole->GetOrAdd<engine::MeshCollider>();

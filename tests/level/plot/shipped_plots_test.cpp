@@ -7,6 +7,7 @@
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/physics/physics.h"
+#include "level/work/crash_tile_fragment.h"
 #include "plot_test.h"
 #include "state/tables/new_config.h"
 #include "state/tables/tables.h"
@@ -58,6 +59,19 @@ TEST_F(ShippedPlots, LeadFromThePlayerToTheOwnerTheCanAndAllOfTheLawn) {
 
     // The drive ends at its two fences: the decoration is not made to be walked through.
     EXPECT_EQ(WayBetween(player, {builder->levelConfig->groundSize.x / 2 + 4, 0, 1}), INFINITY);
+  }
+}
+
+TEST_F(ShippedPlots, HaveRoomsThatAreEnteredByTheDoorAlone) {
+  for (const 新关卡表_Entity& day : NewConfig::data_Level().Level) {
+    if (day.step != "铲地板") continue;
+    SCOPED_TRACE(day.level_name);
+    const Vec3 player = BuildDay(day).playerBornPos;
+    const Vec3 corner = builder->levelConfig->groundSize / 2.f - Vec3(0.5f, 0, 0.5f);
+    EXPECT_LT(WayBetween(player, corner), Distance(player, corner) + 1);
+    EXPECT_GT(WayBetween(corner, corner + kForward * 2.f), 4 * corner.z) << "through the back wall";
+    EXPECT_EQ(builder->cleanTileParentTrans[0]->GetAllInChildren<CrashTileFragment>(true).size(),
+              day.level_drop);
   }
 }
 
