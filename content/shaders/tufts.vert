@@ -21,9 +21,9 @@ out vec3 vColour;
 #ifdef FIELD
 const int kBladeCount = 2;
 const vec2 kBlades[2] = vec2[2](vec2(0.35, 0.0), vec2(0.95, 2.2));  // lean, direction
-const float kWidth = 1.35;
 
 uniform vec2 uCells;
+uniform vec2 uThinning;               // the depth at which it begins, and the least share that it leaves
 layout(location = 0) in vec3 aLayer;  // the first cell of a tile of 8 x 8, and which of its four layers
 
 vec4 Random(uvec2 cell) {
@@ -34,33 +34,45 @@ vec4 Random(uvec2 cell) {
   return vec4(n >> 8u) / 16777216.0;
 }
 
-// Each layer has a quarter of the heights, the lowest first: those are the tufts that stay where it is mown.
-vec4 Tuft() {
+// The rank runs from 0 to 1 through the layers: the last tufts are the first to go, when mown or far away.
+vec4 Tuft(out float rank) {
   int number = gl_VertexID / 6;
   uvec2 square = uvec2(aLayer.xy) + 2u * uvec2(number % 4, number / 4);
   uint corner = uint(Random(square + 999u).x * 4.0 + aLayer.z);
   uvec2 cell = square + uvec2(corner & 1u, corner >> 1u & 1u);
   vec4 random = Random(cell);
-  return vec4(vec2(cell) + 0.1 + 0.8 * random.xy, (aLayer.z + random.z) / 4.0, random.w);
+  rank = (aLayer.z + fract(random.z * 64.0)) / 4.0;
+  return vec4(vec2(cell) + 0.1 + 0.8 * random.xy, random.zw);
 }
 
-bool IsOffTheField(vec4 tuft) { return any(greaterThan(tuft.xy, uCells)); }
+// None off the field. A tuft narrows to nothing as its turn comes, so that none is seen to go.
+float WidthOf(vec4 tuft, float rank, vec3 foot) {
+  if (any(greaterThan(tuft.xy, uCells))) return 0.0;
+  float nearness = uThinning.x / max((uView * vec4(foot, 1.0)).w, 0.001);
+  float share = max(nearness * nearness, uThinning.y);
+  return 1.35 * clamp((share - rank) * 12.0, 0.0, 1.0) * inversesqrt(min(share, 1.0));
+}
 #else
 const int kBladeCount = 3;
 const vec2 kBlades[3] = vec2[3](vec2(0.15, 0.0), vec2(0.95, 2.5944), vec2(0.75, 4.1888));
-const float kWidth = 1.0;
 
 layout(location = 0) in vec4 aTuft;  // x, z and two random numbers
-vec4 Tuft() { return aTuft; }
-bool IsOffTheField(vec4 tuft) { return false; }
+vec4 Tuft(out float rank) {
+  rank = 0.0;
+  return aTuft;
+}
+
+float WidthOf(vec4 tuft, float rank, vec3 foot) { return 1.0; }
 #endif
 
 void main() {
-  vec4 tuft = Tuft();
+  float rank;
+  vec4 tuft = Tuft(rank);
   vec3 foot = (uPlace * vec4(tuft.x, 0.0, tuft.y, 1.0)).xyz;
+  float width = WidthOf(tuft, rank, foot);
   vec2 mask = Mask(foot);
   float mown = smoothstep(0.35, 0.65, mix(mask.x, 1.0 - mask.x, uGrows));
-  if ((mown > 0.95 && tuft.z >= uMownPart) || Grassy(foot) < 0.3 || IsOffTheField(tuft)) {  // out of the picture
+  if ((mown > 0.95 && rank >= uMownPart) || Grassy(foot) < 0.3 || width == 0.0) {  // out of the picture
     gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
     vColour = vec3(0.0);
     return;
@@ -73,7 +85,7 @@ void main() {
   float gust = 0.65 + 0.35 * sin(uTime * 0.6 + foot.x * 0.35 - foot.z * 0.2);
   float wind = sin(uTime * 1.7 + foot.x * 0.9 + foot.z * 0.6) * 0.16 * gust * height * (1.0 - mown);
   vec2 at = foot.xz + forward * (blade.x * height * uLean * up + 0.018 * (1.0 - mown)) +
-            side * corner.x * kWidth * mix(uSize.y, uSize.w, mown) + vec2(wind * up, 0.0);
+            side * corner.x * width * mix(uSize.y, uSize.w, mown) + vec2(wind * up, 0.0);
   vec3 position = vec3(at.x, foot.y + height * up, at.y);
 
   vec3 tall = mix(uRoot, mix(mix(uLong, uTip, tuft.z * 0.30), uTip, 0.55), up);

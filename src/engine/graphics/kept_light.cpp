@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr float kTileSide = 2.75f;
+constexpr float kSunTileSide = 2.75f, kSkyTileSide = 3.5f;
 constexpr float kReach = 64;  // along the light, to either side of the world's origin
 constexpr int kSunTexels = 2048, kSkyTexels = 1024;
 constexpr float kFreshShare = 0.75f;
@@ -19,6 +19,7 @@ constexpr float kCoarsestCopy =
 KeptLight::KeptLight(Sight light)
     : light_(light),
       space_(light == kBySun ? LightFit::FromSun() : LightFit::FromAbove()),
+      tileSide_(light == kBySun ? kSunTileSide : kSkyTileSide),
       texture_(gpu::Format::PlainDepth, glm::ivec2(light == kBySun ? kSunTexels : kSkyTexels)) {}
 
 Bounds KeptLight::BoxOf(const Mat4& view) const {
@@ -26,7 +27,7 @@ Bounds KeptLight::BoxOf(const Mat4& view) const {
 }
 
 KeptLight::Tiles KeptLight::TilesUnder(const Bounds& lit) const {
-  const Vec3 least = lit.min / kTileSide, most = lit.max / kTileSide;
+  const Vec3 least = lit.min / tileSide_, most = lit.max / tileSide_;
   return {{FloorToInt(least.x), FloorToInt(least.y)}, {CeilToInt(most.x), CeilToInt(most.y)}};
 }
 
@@ -50,8 +51,8 @@ void KeptLight::Forget() { held_ = {}; }
 bool KeptLight::Cover(const Mat4& view, int texels, Solids& solids) {
   isFresh_ = false;
   const Bounds box = BoxOf(view);
-  const float side = std::max(box.Size().x, box.Size().y), keptTexel = kTileSide * kTiles / texture_.Size().x;
-  const bool fits = side <= kTileSide * (kTiles - 1) && box.min.z > -kReach && box.max.z < kReach;
+  const float side = std::max(box.Size().x, box.Size().y), keptTexel = tileSide_ * kTiles / texture_.Size().x;
+  const bool fits = side <= tileSide_ * (kTiles - 1) && box.min.z > -kReach && box.max.z < kReach;
   if (!fits || keptTexel > kCoarsestCopy * side / texels) return false;
 
   const auto [first, end] = TilesUnder(box);
@@ -84,7 +85,7 @@ KeptLight::Tiles KeptLight::LackingFrom(glm::ivec2 first, glm::ivec2 end) {
 
 void KeptLight::Draw(Tiles tiles, Solids& solids) {
   const int tileTexels = texture_.Size().x / kTiles;
-  const Vec2 least = Vec2(tiles.first) * kTileSide, most = Vec2(tiles.end) * kTileSide;
+  const Vec2 least = Vec2(tiles.first) * tileSide_, most = Vec2(tiles.end) * tileSide_;
   target_.Bind(SlotOf(tiles.first) * tileTexels, (tiles.end - tiles.first) * tileTexels);
   gpu::ClearDepth();
   solids.DrawSceneryIn(light_, glm::orthoLH_NO(least.x, most.x, least.y, most.y, -kReach, kReach) * space_,
@@ -99,7 +100,7 @@ void KeptLight::CopyToBound(const Mat4& view) const {
   const Vec2 toLightSpace(2 * kReach, -kReach);
   const gpu::Program& program = UseProgram(ProgramName::KeptLight, Mat4(1));
   texture_.Bind(0);
-  program.Set("uArea", Vec4(Vec2(box.min), Vec2(box.Size())) / (kTileSide * kTiles) + Vec4(0.5f, 0.5f, 0, 0));
+  program.Set("uArea", Vec4(Vec2(box.min), Vec2(box.Size())) / (tileSide_ * kTiles) + Vec4(0.5f, 0.5f, 0, 0));
   program.Set("uToDepth", (toLightSpace - Vec2(0, box.min.z)) / box.Size().z);
   program.Set("uToHeight", -toLightSpace / Look::Current().block.skyMapTop);
   gpu::SetCull(gpu::Cull::Off);

@@ -44,6 +44,7 @@ class KeptLight {
 
   Sight light_;
   Mat4 space_;
+  float tileSide_;
   bool isFresh_ = false;
   gpu::Texture texture_;
   gpu::Target target_{texture_};

@@ -14,6 +14,10 @@ namespace {
 constexpr int kTileCells = 8, kLayers = 4;
 constexpr int kVerticesOfALayer = kTileCells * kTileCells / kLayers * 6;
 constexpr float kWhollyMown = 0.65f;
+constexpr float kLeastShare = 0.45f;  // of the tufts, far away
+
+// Where a unit is a smaller share of the screen's width than this, fewer and wider tufts look the same.
+constexpr float kFullFromUnitShare = 0.108f;
 
 constexpr int kMostTuftsASide = 256;
 constexpr float kWidthPerSpacing = 0.8f;  // narrower tufts let the soil show between them
@@ -72,6 +76,8 @@ void ShellGrass::Draw(const Renderer& renderer, const DrawView& view) const {
   // Only the tiles in sight are drawn, and of a mown one only the layers that stay.
   const Frustum frustum(view.viewProjection);
   const ShownMask mask(renderer);
+  const float fullUntil = std::max(view.projection[0][0], view.projection[1][1]) / 2 / kFullFromUnitShare;
+  const Vec4 depthRow = glm::transpose(view.viewProjection)[3];
   const Vec3 lean = Vec3(1, 0, 1) * height * kFarthestLean;
   layers->inSight.clear();
   layers->inSight.reserve((cells.x + kTileCells) * (cells.y + kTileCells) / (kTileCells * kTileCells) *
@@ -82,7 +88,11 @@ void ShellGrass::Draw(const Renderer& renderer, const DrawView& view) const {
       if (!frustum.Touches({tile.min - lean, tile.max + lean + kUp * height * kTallestShare})) continue;
       const Vec2 worked = mask.WorkedUnder(tile);
       const bool isMown = (grows ? 1 - worked.y : worked.x) >= kWhollyMown;
-      const int count = isMown ? std::min(CeilToInt(mownPart * kLayers), kLayers) : kLayers;
+      const float depth =
+          glm::dot(depthRow, Vec4(tile.Centre(), 1)) - glm::dot(glm::abs(Vec3(depthRow)), tile.Extents());
+      const float nearness = fullUntil / std::max(depth, fullUntil);
+      const float share = std::min(std::max(nearness * nearness, kLeastShare), isMown ? mownPart : 1);
+      const int count = CeilToInt(share * kLayers);
       for (int layer = 0; layer < count; layer++) layers->inSight.emplace_back(x, z, layer);
     }
   }
@@ -92,6 +102,7 @@ void ShellGrass::Draw(const Renderer& renderer, const DrawView& view) const {
   const gpu::Program& program = UseProgram(ProgramName::Field, view.viewProjection);
   SetGrassUniforms(program, renderer);
   program.Set("uPlace", place);
+  program.Set("uThinning", Vec2(fullUntil, kLeastShare));
   program.Set("uCells", Vec2(cells));
   program.Set("uSize", isLawn ? Vec4(height, std::max(halfWidth, spacing * kWidthPerSpacing), look.mownHeight,
                                      halfWidth * kMownWidth)

@@ -269,6 +269,13 @@ TEST_F(DrawingTest, OnlyTheTuftsThatStandInSightAreSent) {
     for (int frame = 0; frame < 2; frame++) Display::DrawDry();
     return (Graphics::LastFrame().vertices - 4) / 6;
   };
+  SceneObject* camera = Camera::Main()->Object();
+  camera->SetPosition({0, 40, 0});
+  EXPECT_EQ(tufts(), 64 * 64 / 2) << "from afar";
+  camera->SetPosition({0, 14, 0});
+  Screen::SetSize(240, 240);
+  Camera::Main()->fieldOfView = 30;
+  lawn->Object()->SetLocalScale(Vec3(0.7f));
   EXPECT_EQ(tufts(), 64 * 64);
   mask.Fill({0, 0, 0, 1});
   EXPECT_EQ(tufts(), 64 * 64 / 4);
