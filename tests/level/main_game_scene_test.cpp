@@ -107,6 +107,7 @@ TEST_F(LevelScene, InTestModeItPlaysItsOwnValues) {
 }
 
 TEST_F(LevelScene, TheVideoBuildStartsByItselfAndShowsNoArrow) {
+  SetLawnDays();
   GameConfig::buildTypeOfRun = EBuildType::Video;
   OpenScene("GameScene");
   Scene().Chapter = 3;

@@ -2,11 +2,11 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/template.h"
+#include "engine/graphics/scenery.h"
 #include "engine/interface/text.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "framework/tessel/launch_coms.h"
 #include "framework/tessel/res.h"
-#include "framework/vela/tools.h"
 #include "level/challenges/open_params_game_task.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
@@ -69,7 +69,7 @@ void GameTaskCom_Flower::CreateFlowers(const std::shared_ptr<Template>& flower) 
   SceneObject* container = SceneObject::Create("FlowerObjContainer", LayerManager::Instance()->SceneLayer);
   for (const SceneObject* spot : flowerPosContainerTs->Children())
     _list_flowerClass.push_back(Copy(flower, container, spot->Position())->Add<GameTaskObjCom_Flower>());
-  Tools::EnableGPUInstance(container);
+  container->Add<engine::Scenery>();  // a trampled one drops out of it
 }
 
 void GameTaskCom_Flower::OnFrame() {

@@ -8,6 +8,10 @@ inline constexpr char kContainer[] = "GardenContainer";
 inline constexpr char kDecorativeHouse[] = "装饰性房屋";
 inline constexpr char kPointSetSuffix[] = "_点位配置";
 
+// In the decorative house, followed by a kind: hidden nodes that show on the days before or after that work.
+inline constexpr char kBefore[] = "before ";
+inline constexpr char kAfter[] = "after ";
+
 // In a point set.
 inline constexpr char kTriggerAreas[] = "触发区";
 inline constexpr char kOwnerSpawn[] = "房主出生点";

@@ -17,6 +17,8 @@ using enum EnumGameStepType;
 namespace {
 
 constexpr int kCutShellCount = 2;
+// Of ten. The lawns of other days share the frame with today's work.
+constexpr int kWaitingShellCount = 5, kGrownShellCount = 6;
 constexpr int kLowDeviceShellCount = 5;
 constexpr Vec3 kOutOfReach{0, -100, 0};
 constexpr float kAwaySeconds = 0.1f;  // a few physics steps
@@ -63,7 +65,7 @@ void GrowGrassCompleted(const SceneObject* ts) {
   }
   for (ShellGrass* grass : ts->GetAllInChildren<ShellGrass>()) {
     SetOnMaterial(grass, "_GrowAll", 1);
-    if (GameConfig::instance->isLowDevice) SetShells(grass, kLowDeviceShellCount);
+    SetShells(grass, GameConfig::instance->isLowDevice ? kLowDeviceShellCount : kGrownShellCount);
   }
 }
 
@@ -127,6 +129,10 @@ void ShowWaiting(EnumGameStepType kind, SceneObject* node) {
     if (auto* sheet = node->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
   } else if (kind == 铲地板) {
     node->SetActive(true);
+  } else if (kind == 割草_草坪) {
+    node->SetActive(true);
+    for (ShellGrass* grass : node->GetAllInChildren<ShellGrass>()) SetShells(grass, kWaitingShellCount);
+    if (auto* sheet = node->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
   } else if (kind == 破碎地面) {
     node->SetActive(true);
     if (SceneObject* whole = node->Child(0)) whole->GetOrAdd<engine::MeshCollider>();
@@ -212,6 +218,7 @@ void Src_GardenLogic::InitWaitStep() {
   if (SpecLevelHandle::s_canEnter) return;
   for (const EnumGameStepType kind : MainGameScene::instance->curHouseWaitStep) {
     if (SceneObject* node = NodeOf(kind)) ShowWaiting(kind, node);
+    ShowDressing(garden::kBefore, kind);
   }
 }
 
@@ -219,7 +226,12 @@ void Src_GardenLogic::InitCompleteStepRes() {
   if (SpecLevelHandle::s_canEnter) return;
   for (const EnumGameStepType kind : MainGameScene::instance->curHouseCompleteStep) {
     if (SceneObject* node = NodeOf(kind)) ShowCompleted(kind, node);
+    ShowDressing(garden::kAfter, kind);
   }
+}
+
+void Src_GardenLogic::ShowDressing(std::string_view when, EnumGameStepType kind) const {
+  Show(gardenContainerTs_->NeedChild(garden::kDecorativeHouse)->FindInChildren(Concat(when, kind)), true);
 }
 
 void Src_GardenLogic::DoQuickSH() { StartRoutine(IEnum_DoQuickSH()); }

@@ -32,6 +32,7 @@ class Src_GardenLogic : public Component {
  private:
   SceneObject* NodeOf(EnumGameStepType kind) const;
   void ReadPointSet(EnumGameStepType kind);
+  void ShowDressing(std::string_view when, EnumGameStepType kind) const;
   void ShowAreas(EnumGameStepType kind);
   Routine IEnum_DoQuickSH();
 

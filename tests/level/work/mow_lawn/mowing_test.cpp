@@ -387,6 +387,7 @@ TEST_F(MowingTest, TheDebugSwitchShowsEveryCell) {
     engine::Display::TakePicture();
     return engine::Graphics::LastFrame().vertices;
   };
+  vertices(ESwitchType::Close);  // the first picture also makes the light maps
   const int plain = vertices(ESwitchType::Close);
   EXPECT_NEAR((vertices(ESwitchType::Open) - plain) / 36, Grid().CellTotalCount(), 500);
 }

@@ -1,0 +1,98 @@
+// Every garden day of the level table as it begins. GREENHOLD_PICTURES=folder keeps its views.
+#include "characters/staff_move_controller.h"
+#include "engine/graphics/renderer.h"
+#include "engine/host/screen.h"
+#include "engine/navigation/navigation.h"
+#include "engine/physics/collider.h"
+#include "framework/tessel/launch_coms.h"
+#include "level/challenges/game_task_handler.h"
+#include "level/plot/garden_names.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/progress/judge_interaction_use_obj.h"
+#include "state/tables/new_config.h"
+#include "support/day_test.h"
+#include "support/frame_budget.h"
+
+namespace {
+
+class GardenDay : public DayTest, public testing::WithParamInterface<int> {
+ protected:
+  static const Src_GardenLogic& Garden() { return *Level().gardenLogic; }
+
+  // Some hundred places where there is something to do.
+  static std::vector<Vec3> PlacesOfWork() {
+    constexpr int kAcross = 16;
+    std::vector<Vec3> places;
+    for (const auto& grid : Step().stepJudgeInteractionUseCellList) {
+      for (int i = 0; i < kAcross * kAcross; ++i) {
+        const int row = (grid->row() - 1) * (i / kAcross) / (kAcross - 1);
+        const int column = (grid->column() - 1) * (i % kAcross) / (kAcross - 1);
+        if (!grid->IsInteracted(row, column)) places.push_back(Flat(grid->GetWorldPos(row, column)));
+      }
+    }
+    for (const auto& things : Step().stepJudgeInteractionUseObjList) {
+      for (const auto& [thing, state] : things->objDic()) places.push_back(Flat(thing->Position()));
+    }
+    return places;
+  }
+
+  static bool CanBeReached(Vec3 place) {
+    engine::NavPath path;
+    return engine::Navigation::FindPath(Garden().playerBornPos, place, path) &&
+           Length(Flat(path.corners.back() - place)) < 0.1f;
+  }
+
+  void Picture(std::string_view moment) {
+    if (!PicturesAreKept()) return;
+    const Vec2 size = engine::Screen::Size();
+    engine::Screen::SetSize(405, 720);
+    Frames();
+    KeepPicture(Concat("day", GetParam() < 10 ? "0" : "", GetParam(), "_", moment));
+    engine::Screen::SetSize(ToInt(size.x), ToInt(size.y));
+  }
+};
+
+TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
+  ASSERT_TRUE(OpenDay(GetParam(), Party::Everybody));
+  const FrameBudget budget;
+  const Ref<GameTaskHandler> challenge = LaunchComs::GetCom<GameTaskHandler>();
+  EXPECT_EQ(!!challenge->gameTaskLaunchCom, NewConfig::data_Level().Level.At(GetParam()).task_type != "无");
+  ASSERT_TRUE(HearGreeting());
+  EXPECT_LT(Step().progress, 0.01f);
+  EXPECT_LT(Distance(Player().Object()->Position(), Garden().houseMasterBornPos), 1.1f);
+  DayPlayer::ClosePopUp();
+  RunFor(0.3f);
+  Picture("1_start");
+
+  const std::vector<Vec3> work = PlacesOfWork();
+  ASSERT_FALSE(work.empty());
+  const Ref<SceneObject> dressing = Garden().GardenContainerTs()->NeedChild(garden::kDecorativeHouse);
+  for (const Collider* solid : dressing->GetAllInChildren<Collider>()) {
+    const auto touches = [&](Vec3 place) { return Length(Flat(solid->ClosestPoint(place) - place)) < 0.2f; };
+    EXPECT_TRUE(std::ranges::none_of(work, touches))
+        << solid->Object()->Path() << solid->Object()->Position().x;
+  }
+  for (const SceneObject* area : Garden().currPeripheralTriggerAreaTs->Children()) {
+    if (area->IsActive()) EXPECT_TRUE(CanBeReached(area->Position())) << area->name;
+  }
+
+  const auto [left, right] = std::ranges::minmax(work, {}, [](Vec3 place) { return place.x; });
+  const auto [near, far] = std::ranges::minmax(work, {}, [](Vec3 place) { return place.z; });
+  const std::pair<const char*, Vec3> corners[] = {
+      {"2_near_left", {left.x + 1, 0, near.z - 0.3f}},
+      {"3_far_right", {right.x - 1, 0, std::max(far.z - 3, near.z - 2)}}};
+  for (const auto& [name, corner] : corners) {
+    Player().MoveCtr()->ForceSettingPosition(corner);
+    RunFor(PicturesAreKept() ? 1.8f : 0.6f);
+    DayPlayer::ClosePopUp();
+    Picture(name);
+  }
+  ASSERT_TRUE(PressFinish());
+  Picture("4_result");
+}
+
+INSTANTIATE_TEST_SUITE_P(First, GardenDay, testing::Range(1, 13), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Second, GardenDay, testing::Range(17, 29), testing::PrintToStringParamName());
+
+}  // namespace
