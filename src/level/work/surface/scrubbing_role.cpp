@@ -35,6 +35,7 @@ void ScrubbingRole::BeginScrubbing(BaseStepClass* step, Src_BaseRoleControl* wor
   paintDiffuseDistance = NewConfig::CommonValue("push_spread_forward_distance");
   paintDiffuseSpeed = NewConfig::CommonValue("push_spread_forward_speed");
   ScrubbingRole::SwitchInit(0);
+  CancelChange();  // a pause that is on its way would hold up the new brush
   role->state = PaintPause;
   lastPos = brush->Object()->Position();
 }

@@ -9,6 +9,7 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/plot/src_level_node.h"
 #include "level/progress/judge_interaction_use_obj.h"
+#include "level/roles/cart_tools_logic.h"
 #include "level/roles/move_to_target.h"
 #include "level/roles/role_tools_data.h"
 #include "level/work/place_furniture/box_carrier.h"
@@ -96,9 +97,14 @@ TEST_F(PlacingTest, ABoxThatIsStillOnItsWayToHisHandsCanBePlacedOrHungAgain) {
   EXPECT_EQ(hands.ChildCount(), 0);
 
   ASSERT_TRUE(takeOne());
+  auto* cart = Spawn(R"({"like": "Assets/Game/Role/工具车_1.prefab"})")->NeedInChildren<CartToolsLogic>();
+  cart->Object()->Parent()->SetParent(Player().Object(), false);
+  cart->InitToolCart();
+  Player().InitTools(ERoleModelType::ToolCart, cart);
   Step().UpgradeRoleAndToolCart();
-  ASSERT_EQ(hands.ChildCount(), 1);
-  EXPECT_TRUE(hands.NeedChild(0)->IsActive());
+  EXPECT_EQ(hands.ChildCount(), 0);
+  ASSERT_EQ(cart->handParentTrans->ChildCount(), 1);
+  EXPECT_TRUE(cart->handParentTrans->NeedChild(0)->IsActive() && cart->transportObj->IsActive());
 }
 
 TEST_F(PlacingTest, WhoStandsInASlotHopsOutOfThePiecesWay) {

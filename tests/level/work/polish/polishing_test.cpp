@@ -8,8 +8,8 @@
 #include "level/looping_audio_player.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/cart_tools_logic.h"
 #include "level/roles/role_tools_data.h"
-#include "level/roles/role_tools_logic.h"
 #include "level/work/polish/mask_furniture_trigger.h"
 #include "level/work/polish/src_role_paint.h"
 #include "support/day_test.h"
@@ -113,23 +113,33 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
   EXPECT_GT(Step().progress, progress + 0.05f);
 }
 
-TEST_F(PolishingTest, ABetterScrubberIsWiderAndKeepsTheWaterAndTheSounds) {
+TEST_F(PolishingTest, ABetterScrubberAndTheCartAreWiderAndKeepTheWaterAndTheSounds) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   Player().capacity = 100;
   Step().UpgradeCapacity();
   PolishLane(3);
-  const float plainLane = CountedShare(), water = Mop().waterPercent;
+  const float plainLane = CountedShare();
   const auto loops = [] {
     return LayerManager::Instance()->StepTempLayer->GetAllInChildren<LoopingAudioPlayer>().size();
   };
   const size_t loopsBefore = loops();
 
   Player().roleToolsLogic->UpgradeToolsProperties(EToolsType::清洁器, 1.5f);
-  Step().UpgradeRoleAndToolCart();
-  EXPECT_EQ(Mop().waterPercent, water);
-  EXPECT_EQ(loops(), loopsBefore);
   PolishLane(-1);
   EXPECT_NEAR((CountedShare() - plainLane) / plainLane, 1.5f, 0.15f);
+
+  const float onFoot = CountedShare();
+  auto* cart = Spawn(R"({"like": "Assets/Game/Role/工具车_1.prefab"})")->NeedInChildren<CartToolsLogic>();
+  cart->Object()->Parent()->SetParent(Player().Object(), false);
+  cart->InitToolCart();
+  Player().InitTools(ERoleModelType::ToolCart, cart);
+  Step().UpgradeRoleAndToolCart();
+  PolishLane(-3.6f);
+  KeepPicture("polishing_cart");
+  EXPECT_NEAR((CountedShare() - onFoot) / plainLane, 1.5f, 0.2f);
+  EXPECT_NEAR(ShiningShare(), CountedShare(), 0.02f);
+  EXPECT_NEAR(Mop().waterPercent, CountedShare(), 0.001f);
+  EXPECT_EQ(loops(), loopsBefore);
 }
 
 TEST_F(PolishingTest, TheFloorWaitsDirty) {
