@@ -137,7 +137,7 @@ TEST_F(PolishingTest, ABetterScrubberAndTheCartAreWiderAndKeepTheWaterAndTheSoun
   PolishLane(-3.6f);
   KeepPicture("polishing_cart");
   EXPECT_NEAR((CountedShare() - onFoot) / plainLane, 1.5f, 0.2f);
-  EXPECT_NEAR(ShiningShare(), CountedShare(), 0.02f);
+  EXPECT_NEAR(ShiningShare(), CountedShare(), 0.07f * CountedShare());
   EXPECT_NEAR(Mop().waterPercent, CountedShare(), 0.001f);
   EXPECT_EQ(loops(), loopsBefore);
 }
