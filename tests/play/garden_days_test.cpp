@@ -80,8 +80,8 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
   const auto [left, right] = std::ranges::minmax(work, {}, [](Vec3 place) { return place.x; });
   const auto [near, far] = std::ranges::minmax(work, {}, [](Vec3 place) { return place.z; });
   const std::pair<const char*, Vec3> corners[] = {
-      {"2_near_left", {left.x + 1, 0, near.z - 0.3f}},
-      {"3_far_right", {right.x - 1, 0, std::max(far.z - 3, near.z - 2)}}};
+      {"2_near_left", {left.x + 1, 0, near.z - 2.5f}},
+      {"3_far_right", {right.x - 1, 0, std::max(far.z - 3, near.z - 2.5f)}}};
   for (const auto& [name, corner] : corners) {
     Player().MoveCtr()->ForceSettingPosition(corner);
     RunFor(PicturesAreKept() ? 1.8f : 0.6f);

@@ -5,6 +5,7 @@
 #include <random>
 #include <sstream>
 
+#include "app/stick_player.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/display.h"
@@ -62,7 +63,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
 
   void Begin() {
     PrepareSave(OneOf<uint64_t>({0, 7, 130, 900, 5000, 5000, 5000, UINT64_MAX - 20, UINT64_MAX}));
-    engine::Storage::Player().Set("chapter", OneOf({1, 1, 2, 3, 4, 5}));
+    engine::Storage::Player().Set("chapter", OneOf({1, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
     if (Chance(0.3f)) engine::Storage::Player().Set("adCoupon", "2");
     if (Chance(0.3f)) BringCompanions();
     homesickness_ = OneOf({0.5f, 0.8f, 0.97f});
@@ -241,7 +242,8 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
       WalkTo(level.gardenLogic->currGabageBarrelAreaTs->Position());
       Wait(0.6f);
     } else {
-      MowALane(level.gardenLogic->currStepTs->Child(0)->Get<engine::Renderer>()->WorldBounds());
+      const Vec3 start = level.gardenLogic->playerBornPos;  // every day's work lies about there
+      MowALane({start + Vec3(-4.5f, 0, 4), start + Vec3(5.5f, 0, 13)});
     }
   }
 
@@ -257,7 +259,8 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
 
   // A group that has just been paid off can't be left without a choice.
   bool CloseAWindow() {
-    return Use("View_SkillBuffUnlock/collect") || Use("btn_close") || Use("close") || Use("card1/btn_select");
+    return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
+           Use("btn_close") || Use("close") || Use("card1/btn_select");
   }
 
   // The calm player: whatever has been begun is brought to its end, then comes one whole day.
@@ -270,8 +273,12 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     ASSERT_NO_FATAL_FAILURE(GetHome());
     const int day = GameData::CurrLevel();
     const uint64_t gold = SavedGold();
-    for (const float end = clock_ + 400; GameData::CurrLevel() == day; WorkOn())
+    for (const float end = clock_ + 400; GameData::CurrLevel() == day; Wait(1)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "The day doesn't end.";
+      StickPlayer::LetGo();
+      if (CloseAWindow() || Use("btnPlay") || Use("btn_quickFinish")) continue;
+      if (AtWork()) PlayManager::instance->Object()->GetOrAdd<StickPlayer>();
+    }
     ASSERT_NO_FATAL_FAILURE(GetHome());
     EXPECT_EQ(GameData::CurrLevel(), day + 1);
     EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";
