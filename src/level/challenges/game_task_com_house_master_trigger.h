@@ -16,6 +16,7 @@ class GameTaskCom_HouseMasterTrigger : public Component {
  private:
   bool IsPlayerNear() const;
   Routine CheckGetControllToPlayer();
+  Routine ShowHouse();
   Routine CheckCloseToPlayer();
   Routine FaceToPlayer();
   Routine TurnTo(bool player);  // or else to the camera

@@ -20,6 +20,7 @@ constexpr int kCutShellCount = 2;
 // Of ten. The lawns of other days share the frame with today's work.
 constexpr int kWaitingShellCount = 5, kGrownShellCount = 6;
 constexpr int kLowDeviceShellCount = 5;
+constexpr float kHalfAHouse = 2.5f;
 constexpr Vec3 kOutOfReach{0, -100, 0};
 constexpr float kAwaySeconds = 0.1f;  // a few physics steps
 constexpr std::string_view kSupplyAreas[] = {"铺地板区域", "家具区域", "水补充区域"};
@@ -198,6 +199,11 @@ void Src_GardenLogic::ShowAreas(EnumGameStepType kind) {
       if (listed) Show(areas.FindChild(listed->Root()->name), true);
     }
   }
+}
+
+Vec3 Src_GardenLogic::HouseFront() const {
+  const SceneObject* house = gardenContainerTs_->FindInChildren("house");
+  return house ? Flat(house->Position()) - kForward * kHalfAHouse : kZero;
 }
 
 Vec3 Src_GardenLogic::StationAt(Vec3 place) const {

@@ -1,8 +1,20 @@
+#include "engine/routines/tween.h"
 #include "level/roles/ground_tool.h"
 
 #include "engine/assets/describe.h"
 #include "level/roles/src_base_role_control.h"
 
+namespace {
+constexpr float kPutDownSeconds = 0.25f;
+}
+
+void GroundTool::Describe(Type<GroundTool>& type) { type.Field("restHeight", &GroundTool::restHeight); }
 DESCRIBED(GroundTool);
 
-void GroundTool::LetGo(const Src_BaseRoleControl& worker) { Object()->SetParent(worker.Object()->Parent()); }
+void GroundTool::LetGo(const Src_BaseRoleControl& worker) {
+  Object()->SetParent(worker.Object()->Parent());
+  if (restHeight == 0) return;
+  const Vec3 place = Flat(Object()->Position()) + kUp * (worker.Object()->Position().y + restHeight);
+  engine::Tween::Move(Object(), place, kPutDownSeconds).SetEase(engine::Ease::InQuad);
+  engine::Tween::Rotate(Object(), {0, worker.Object()->EulerAngles().y, 0}, kPutDownSeconds);
+}

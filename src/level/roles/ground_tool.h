@@ -9,4 +9,8 @@ class Src_BaseRoleControl;
 class GroundTool : public Component {
  public:
   void LetGo(const Src_BaseRoleControl& worker);  // it stays where it is, wherever he turns
+
+  float restHeight = 0;  // of a tool that is carried and then put down: its origin above the ground
+
+  static void Describe(Type<GroundTool>& type);
 };

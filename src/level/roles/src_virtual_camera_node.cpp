@@ -5,6 +5,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/routines/tween.h"
 #include "level/play_manager.h"
+#include "level/plot/src_garden_logic.h"
 #include "level/roles/src_player_control.h"
 #include "state/save/game_data.h"
 #include "state/tables/new_config.h"
@@ -17,6 +18,21 @@ namespace {
 constexpr float kDiamondCarWiderBy = 7;  // degrees
 constexpr float kDiamondCarHeight = 8.5f;
 constexpr float kGlideBackSeconds = 2;
+
+constexpr float kCloseUpDistance = 12.5f;
+constexpr float kLowestDegrees = 21, kSteepestDegrees = 38;
+constexpr float kHouseAboveFeetDegrees = 12.5f;
+constexpr float kFeetBelowMiddleDegrees = 1.5f;  // the result's sheet begins a little lower
+
+// The further off the house, the lower the camera has to look to have it in the picture.
+float ElevationFor(float houseDistance) {
+  float degrees = kSteepestDegrees;
+  for (; degrees > kLowestDegrees; --degrees) {
+    const Vec3 eye = Euler(degrees, 0, 0) * -kForward * kCloseUpDistance;
+    if (degrees - glm::degrees(std::atan2(eye.y, houseDistance - eye.z)) <= kHouseAboveFeetDegrees) break;
+  }
+  return degrees;
+}
 
 VirtualCamera* CameraOn(const SceneObject* object) { return object ? object->Get<VirtualCamera>() : nullptr; }
 
@@ -67,6 +83,14 @@ void Src_VirtualCameraNode::ShowPlayerVcam(bool needTransition) {
   const Src_PlayerControl* player = PlayManager::instance->player;
   const bool rides = player && player->roleModel == ERoleModelType::ToolCart;
   Show(rides ? Vcam_ToolsCartMove : Vcam_Player, needTransition);
+}
+
+void Src_VirtualCameraNode::ShowBeforeHouse(Vec3 aside, Quat view, bool needTransition) {
+  const PlayManager& level = *PlayManager::instance;
+  const float elevation = ElevationFor(Distance(level.gardenLogic->HouseFront(), level.player->Object()->Position()));
+  Vcam_Result->Need<VirtualCamera>()->offset = aside + view * Euler(elevation, 0, 0) * -kForward * kCloseUpDistance;
+  Vcam_Result->SetRotation(view * Euler(elevation - kFeetBelowMiddleDegrees, 0, 0));
+  Show(Vcam_Result, needTransition);
 }
 
 void Src_VirtualCameraNode::SetToolsCartEnterObj(SceneObject* camera) {

@@ -22,7 +22,9 @@ class Src_VirtualCameraNode : public Component {
   void ShowCleanPoolVcam(bool needTransition) { Show(Vcam_CleanPool, needTransition); }
   void ShowCutGrassVertical(bool needTransition) { Show(Vcam_CutGrass_Vertical, needTransition); }
   void ShowCutGrassBush(bool needTransition) { Show(Vcam_CutGrass_Bush, needTransition); }
-  void ShowResultVcam() { Show(Vcam_Result, true); }  // closer, with the player above the result's sheet
+  // A day's first and last picture: close to a point beside the player, and low enough to have the client's house
+  // behind him. `view` is level.
+  void ShowBeforeHouse(Vec3 aside, Quat view, bool needTransition);
   void ShowColorMixVCam(SceneObject* camera, bool needTransition) { Show(camera, needTransition); }
   void SetToolsCartEnterObj(SceneObject* camera);
   void Once() { ShowPlayerVcam(false); }

@@ -2,7 +2,6 @@
 
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
-#include "engine/cameras/virtual_camera.h"
 #include "engine/graphics/renderer.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
@@ -33,13 +32,7 @@ constexpr float kCostOfCrowding = 4;  // as much as a hop of that length
 constexpr float kHopHeight = 0.35f, kHopSeconds = 0.55f;
 constexpr float kPartyReach = 5;  // who is further away cheers where he is
 
-constexpr float kCameraDistance = 12.5f;
-constexpr float kLowestDegrees = 21, kSteepestDegrees = 38;
-constexpr float kHouseAboveFeetDegrees = 12.5f;
-constexpr float kFeetBelowMiddleDegrees = 1.5f;  // the result's sheet begins a little lower
-constexpr float kMostYawDegrees = 12;            // any more, and the camera would stand in the trees
-constexpr float kHouseFront = 2.5f;              // from its middle
-
+constexpr float kMostYawDegrees = 12;  // any more, and the camera would stand in the trees
 constexpr float kOutOfPicture = 4;
 constexpr float kCloseUpSeconds = 0.45f;
 constexpr float kClientSpeed = 3;  // that of her legs
@@ -49,33 +42,19 @@ bool IsInTheWay(const Collider* collider) {
          !collider->GetInParents<Src_BaseRoleControl>();
 }
 
-Vec3 HousePlace(Vec3 hero) {
-  const SceneObject* house = PlayManager::instance->gardenLogic->GardenContainerTs()->FindInChildren("house");
-  return house ? Flat(house->Position()) - kForward * kHouseFront : hero + kForward;
-}
-
-// The further off the house, the lower the camera has to look to have it in the picture.
-float ElevationFor(float houseDistance) {
-  float degrees = kSteepestDegrees;
-  for (; degrees > kLowestDegrees; --degrees) {
-    const Vec3 eye = Euler(degrees, 0, 0) * -kForward * kCameraDistance;
-    if (degrees - glm::degrees(std::atan2(eye.y, houseDistance - eye.z)) <= kHouseAboveFeetDegrees) break;
-  }
-  return degrees;
-}
-
 }  // namespace
 
 void Finale::Begin(Src_PlayerControl* hero, SceneObject* client) {
   const Vec3 from = hero->Object()->Position();
-  const Vec3 toHouse = HousePlace(from) - from;
+  const Vec3 toHouse = PlayManager::instance->gardenLogic->HouseFront() - from;
   const float yaw = glm::degrees(std::atan2(toHouse.x, std::max(toHouse.z, 1.f)));
   view_ = Euler(0, std::clamp(yaw, -kMostYawDegrees, kMostYawDegrees), 0);
 
   NoteParkedTools();
   const Vec3 place = HerosPlace(from);
   taken_.push_back({place, kTakenRadius});
-  if (client) StartRoutine(BringClient(client, place, PlaceNear(place, kBesideHero)));
+  const Vec3 clientsPlace = client ? PlaceNear(place, kBesideHero) : place;
+  if (client) StartRoutine(BringClient(client, place, clientsPlace));
   for (const Ref<Src_PlayerControl> role : hero->listPlayerAndEmployee) {
     role->SetHold(ControlHolder::TimeOut, true);
     role->MoveCtr()->Controller()->SetEnabled(false);
@@ -83,7 +62,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client) {
     const bool joins = Distance(there, place) < kPartyReach;
     Hop(role->Object(), role == hero ? place : joins ? PlaceNear(place, kAroundHero) : there);
   }
-  Aim(place);
+  PlayManager::instance->cameraNode->ShowBeforeHouse((clientsPlace - place) / 2.f, view_, true);
   hero->Object()->NeedChild("confetti")->SetActive(true);
 }
 
@@ -156,18 +135,6 @@ Vec3 Finale::PlaceNear(Vec3 hero, std::span<const Vec3> offsets) {
 }
 
 // Taking the picture
-
-void Finale::Aim(Vec3 place) {
-  const Ref<Src_VirtualCameraNode> rig = PlayManager::instance->cameraNode;
-  const float elevation = ElevationFor(Length(Flat(HousePlace(place) - place)));
-  Vec3 middle = kZero;  // between the hero and his client, whose mark comes after his
-  if (const auto own = std::ranges::find(taken_, place, &Mark::middle); own + 1 != taken_.end())
-    middle = ((own + 1)->middle - place) / 2.f;
-  rig->Vcam_Result->Need<engine::VirtualCamera>()->offset =
-      middle + view_ * Euler(elevation, 0, 0) * -kForward * kCameraDistance;
-  rig->Vcam_Result->SetRotation(view_ * Euler(elevation - kFeetBelowMiddleDegrees, 0, 0));
-  rig->ShowResultVcam();
-}
 
 void Finale::Hop(SceneObject* figure, Vec3 place) const {
   if (Distance(figure->Position(), place) > kTakenRadius) Tween::Jump(figure, place, kHopHeight, kHopSeconds);

@@ -25,7 +25,6 @@ class Finale : public Component {
   Vec3 HerosPlace(Vec3 from);
   Vec3 PlaceNear(Vec3 hero, std::span<const Vec3> offsets);  // the first free one; the last if none is
 
-  void Aim(Vec3 place);
   void Hop(SceneObject* figure, Vec3 place) const;
   Routine BringClient(Ref<SceneObject> client, Vec3 hero, Vec3 place);
 

@@ -9,6 +9,7 @@
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/role_tools_data.h"
+#include "level/roles/src_virtual_camera_node.h"
 #include "level/work/grass/cut_grass_data.h"
 #include "support/frame_budget.h"
 #include "support/hud_test.h"
@@ -73,13 +74,16 @@ TEST_F(DaysPicture, TheMarkerIsOverTheCanWhichFillsOnceTheMowerIsInItsRing) {
   EXPECT_TRUE(heap.IsActive());
 }
 
-TEST_F(DaysPicture, AfterHerWaveTheClientFacesTheCamera) {
+TEST_F(DaysPicture, TheDayOpensBeforeTheHouseAndAfterHerWaveTheClientFacesTheCamera) {
   ASSERT_NO_FATAL_FAILURE(Begin(1));
   RunFor(0.8f);
   KeepPicture("greeting");
+  for (const Vec3 place : {Player().Object()->Position(), Client().Position(), Step().gardenLogic->HouseFront()})
+    EXPECT_TRUE(IsAboveTheSheet(place));
   EXPECT_GT(Angle(Client().Forward(), -kForward), 20);
   RunFor(4);
   EXPECT_LT(Angle(Client().Forward(), -kForward), 1);
+  EXPECT_TRUE(Level().cameraNode->Vcam_Player->IsActive());
   Walk("w", 1);
   KeepPicture("from_behind");
 }

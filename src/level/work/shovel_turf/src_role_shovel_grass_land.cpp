@@ -32,18 +32,19 @@ constexpr float kNearEndSeconds = 0.5f;
 constexpr float kDogDigSeconds = 1;
 constexpr float kDogRollWaitSeconds = 0.05f;
 constexpr float kDogReach = 2;
-constexpr int kDogCrumbs = 2;  // a step of digging
+constexpr float kDogCrumbsASecond = 30;
 
 constexpr float kSpanSpeed = 0.005f;  // of a roll's size, a frame
-constexpr float kFullWidthFrom = 0.08f;
+constexpr float kStubShare = 0.25f;
+constexpr float kFullWidthFrom = 0.25f;
 constexpr Vec3 kRollHop{0, 210, 0};  // over the cutter, so that it is near the top when it is taken
 
-// The first turns make a roll as wide as the blade; after that it only thickens, ever more slowly.
+// A roll begins as a stub, is soon as wide as the blade, and thickens ever more slowly.
 void SizeRoll(SceneObject& roll, float size) {
+  const float width = Lerp(kStubShare, 1.f, Clamp01(size / kFullWidthFrom));
+  const float thickness = Lerp(kStubShare, 1.f, std::sqrt(size));
   roll.SetLocalScale(Vec3(size));
-  const float thickness = std::sqrt(size);
-  roll.NeedChild(0)->SetLocalScale(
-      Vec3(std::min(std::sqrt(size / kFullWidthFrom), 1.f), thickness, thickness) / size);
+  roll.NeedChild(0)->SetLocalScale(Vec3(width, thickness, thickness) / size);
 }
 
 }  // namespace
@@ -79,12 +80,13 @@ bool Src_RoleShovelGrassLand::IsDog() const { return role->relationship == ERela
 float Src_RoleShovelGrassLand::Yaw() const { return Object()->EulerAngles().y; }
 
 bool Src_RoleShovelGrassLand::IsReady() {
+  _cutPs->rate = 0;
   if (role->IsFrozen()) return false;
   if (!IsDog()) return true;
   timeDiging = role->isMoving() ? 0 : timeDiging + Time::Frame();
   const bool digs =
       timeDiging > 0 && timeDiging < kDogDigSeconds && !bag_->isBagFull() && CheckPositionHasGrass();
-  if (digs && Time::FrameCount() % 4 == 0) _cutPs->Emit(kDogCrumbs);
+  if (digs) _cutPs->rate = kDogCrumbsASecond;
   return timeDiging >= kDogDigSeconds;
 }
 
@@ -113,6 +115,7 @@ void Src_RoleShovelGrassLand::Lift(JudgeInteractionUseCell& grid) {
 
 void Src_RoleShovelGrassLand::ShowWork() {
   _cutPs->rateOverDistance = IsWorking() ? kCrumbsAUnit : 0;
+  if (stepLogic->isSuccess) _cutPs->rate = 0;
   if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(IsWorking());
 }
 

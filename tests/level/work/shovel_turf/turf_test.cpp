@@ -1,0 +1,102 @@
+// The old turf of day 9.
+#include "level/roles/role_markers.h"
+#include "level/skills/skill_buff_manager.h"
+#include "level/work/shovel_turf/step_shovel_grass_land.h"
+#include "level/work/shovel_turf/turf_bag.h"
+#include "support/lawn_day_test.h"
+
+namespace {
+
+class TurfTest : public LawnDayTest {
+ protected:
+  static TurfBag& Bag() { return *Player().Need<TurfBag>(); }
+  static int PiecesOnTheBack() {
+    return std::ranges::count_if(Player().Object()->NeedInChildren("草皮")->Children(), &SceneObject::IsActiveSelf);
+  }
+  static SceneObject* GrowingRoll() { return Player().Object()->NeedInChildren("铲草位置")->Child(0); }
+};
+
+TEST_F(TurfTest, TheCutterBitesAtOnceAndRollsUpWhatItLifts) {
+  ASSERT_TRUE(BeginWork(9));
+  ASSERT_EQ(Grid().InteractedCount(), 0) << "the greeting is held beside the turf";
+  Put({0, 0, Lawn().min.z - 2.2f}, 0);
+  HoldKey("w");
+  ASSERT_TRUE(RunUntil([] { return Grid().InteractedCount() > 0; }));
+  RunFor(0.08f);
+  EXPECT_TRUE(Sounds("铲草皮"));
+  EXPECT_GT(Particles("粒子内容"), 0);
+  EXPECT_EQ(PiecesOnTheBack(), 1);
+  RunFor(1.5f);
+  ReleaseKey("w");
+  HoldKey("d");
+  RunFor(0.8f);
+  KeepPicture("turf_rolling");
+  ReleaseKey("d");
+  EXPECT_NEAR(ShareThatLooksDone(), ShareDone(), 0.01f);
+
+  const Ref<SceneObject> roll = GrowingRoll();
+  ASSERT_TRUE(roll);
+  RunFor(0.3f);
+  const float size = roll->LocalScale().x;
+  EXPECT_THAT(Step().WaitCollectedItems, IsEmpty()) << "a short halt drops nothing";
+  RunFor(0.5f);
+  EXPECT_THAT(Step().WaitCollectedItems, ElementsAre(roll));
+  EXPECT_NEAR(roll->WorldScale().x, size, 0.001f);
+  EXPECT_FALSE(Sounds("铲草皮"));
+  RunFor(1.5f);
+  EXPECT_FALSE(roll) << "it has gone into the bag";
+}
+
+TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
+  ASSERT_TRUE(BeginWork(9));
+  ASSERT_NO_FATAL_FAILURE(WorkLanesUntil([] { return Bag().isBagFull(); }));
+  const float lifted = ShareDone();
+  EXPECT_NEAR(lifted, 0.2f, 0.005f);
+  Walk("d", 0.6f);
+  KeepPicture("turf_full");
+  EXPECT_EQ(ShareDone(), lifted);
+  EXPECT_EQ(PiecesOnTheBack(), 6);
+  EXPECT_TRUE(Hud().isShownRoleHeadInfo());
+  const Vec3 can = Step().gardenLogic->currGabageBarrelAreaTs->Position();
+  EXPECT_EQ(Step()._v, can);
+
+  Player().capacity *= 2;
+  Frames(2);
+  EXPECT_FALSE(Hud().isShownRoleHeadInfo()) << "a larger bag has room at once";
+  EXPECT_LT(PiecesOnTheBack(), 6);
+  Player().capacity /= 2;
+
+  const float inBag = Bag().bagPercent();
+  Put(can + Vec3(2.5f, 0, -1.2f), -90);
+  Walk("a", 0.4f);
+  KeepPicture("turf_throw");
+  EXPECT_TRUE(Sounds("钞票增加"));
+  Put(can - kForward * 0.2f, 180);  // the cutter was in the ring, now he is too
+  RunFor(1);
+  EXPECT_NEAR(Step().progressPart2, inBag / 0.98f / 2, 1e-5f);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 350 * ToInt(inBag / 0.98f * 100) / 100);
+  EXPECT_EQ(PiecesOnTheBack(), 0);
+  EXPECT_FALSE(Hud().isShownRoleHeadInfo());
+}
+
+TEST_F(TurfTest, ADogDigsOnlyWhereItStopsAndKeepsItsRollAndAllBagsComeToTheCan) {
+  ASSERT_TRUE(BeginWork(9, Party::Everybody));
+  TakeTheStick();
+  Src_PlayerControl& dog = *Player().listEmployee.back();
+  const TurfBag& bag = *dog.Need<TurfBag>();
+  float stood = 0;
+  ASSERT_TRUE(WorkUntil([&] {
+    stood = dog.isMoving() ? 0 : stood + kFrame;
+    return bag.Cells() > 0;
+  }));
+  EXPECT_GT(stood, 0.95f);
+  EXPECT_LE(bag.bagPercent() * 13 * 11, 0.9f * 0.45f * 1.1f);
+
+  const auto isDogs = [&](const SceneObject* roll) { return roll->Need<ShovelOwner>()->role == &dog; };
+  ASSERT_TRUE(WorkUntil([&] { return std::ranges::any_of(Step().WaitCollectedItems, isDogs); }, 1));
+  Step().CollectSceneObject(*std::ranges::find_if(Step().WaitCollectedItems, isDogs), &Player());
+  EXPECT_TRUE(std::ranges::any_of(Step().WaitCollectedItems, isDogs));
+  EXPECT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); })) << Where();
+}
+
+}  // namespace
