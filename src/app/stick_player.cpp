@@ -13,6 +13,7 @@
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/garbage_bag_manager.h"
+#include "level/roles/role_markers.h"
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/views/view_game_ui.h"
@@ -102,6 +103,8 @@ SceneObject* NearestPiece() {
   SceneObject* nearest = nullptr;
   const auto away = [](const SceneObject* piece) { return Distance(piece->Position(), HeroPlace()); };
   for (SceneObject* piece : Step().WaitCollectedItems) {
+    const ShovelOwner* owner = piece ? piece->Get<ShovelOwner>() : nullptr;
+    if (owner && owner->role != &Hero()) continue;  // he could not take it
     if (piece && piece->IsActive() && (!nearest || away(piece) < away(nearest))) nearest = piece;
   }
   return nearest;

@@ -6,15 +6,16 @@
 #include "engine/particles/particle_emitter.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/physics/collider.h"
+#include "level/challenges/game_task_handler.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "support/day_test.h"
 
-// A day on one lawn, with the player in control and no skill box to stop him.
+// A day on one lawn, with the player in control and neither skill box nor challenge to stop him.
 class LawnDayTest : public DayTest {
  protected:
   [[nodiscard]] bool BeginWork(int day, Party party = Party::Alone) {
-    if (!OpenDay(day, party)) return false;
+    if (!OpenDay(day, party, [] { GameTaskHandler::kinds->clear(); })) return false;
     Player().Object()->NeedInChildren("技能盒触发器")->Need<Collider>()->SetEnabled(false);
     return WorkUntil([] { return Player().metRoomMaster && StaffTouchJoystick::CanTouch(); }, 30);
   }
@@ -34,12 +35,12 @@ class LawnDayTest : public DayTest {
     Player().MoveCtr()->ForceSettingPosition(Flat(place))->ForceSettingAngle({0, yaw, 0});
   }
 
-  // Up the lawn in lanes, from its left edge on.
+  // Up the lawn in lanes, from its right edge on, away from the stations.
   void WorkLanesUntil(const std::function<bool()>& done) {
     HoldKey("w");
     for (; !done(); ++lane_) {
-      ASSERT_LT(lane_, 7);
-      Put(Lawn().min + Vec3(1 + 1.9f * lane_, 0, -2), 0);
+      ASSERT_LT(lane_, 4);
+      Put({Lawn().max.x - 1 - 1.9f * lane_, 0, Lawn().min.z - 2}, 0);
       static_cast<void>(RunUntil([&] { return done() || Player().Object()->Position().z > Lawn().max.z - 1; }));
     }
     ReleaseKey("w");

@@ -68,9 +68,11 @@ TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
 
   const float inBag = Bag().bagPercent();
   Put(can + Vec3(2.5f, 0, -1.2f), -90);
-  Walk("a", 0.4f);
+  HoldKey("a");
+  EXPECT_TRUE(RunUntil([] { return Sounds("钞票增加"); }, 0.4f));
+  ReleaseKey("a");
+  RunFor(0.3f);
   KeepPicture("turf_throw");
-  EXPECT_TRUE(Sounds("钞票增加"));
   Put(can - kForward * 0.2f, 180);  // the cutter was in the ring, now he is too
   RunFor(1);
   EXPECT_NEAR(Step().progressPart2, inBag / 0.98f / 2, 1e-5f);
