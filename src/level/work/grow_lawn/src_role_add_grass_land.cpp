@@ -53,7 +53,7 @@ void Src_RoleAddGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker) {
 
 void Src_RoleAddGrassLand::SelfUpdate() {
   if (IsReady() && !_isWaterEmpty && CheckPositionHasGrass()) Water(*RoomsGrid());
-  triggerWaterFull ? Refill() : Drain();
+  triggerWaterFull ? Refill() : WaterCalc();
   // Who runs dry within the area enters no trigger any more.
   if (source_ && !triggerWaterFull && (_isWaterEmpty || IsSupplyEmpty())) BeginRefill();
   ShowWork();
@@ -82,7 +82,15 @@ void Src_RoleAddGrassLand::Water(JudgeInteractionUseCell& grid) {
 }
 
 void Src_RoleAddGrassLand::ShowWork() {
+  CutHeadAniHandle();
+  PlayAudioByState();
+}
+
+void Src_RoleAddGrassLand::CutHeadAniHandle() {
   drops_->rateOverDistance = IsWorking() ? _fx_waterOriginPsEmission : 0;
+}
+
+void Src_RoleAddGrassLand::PlayAudioByState() {
   if (!_loopingAudioPlayer) return;
   _loopingAudioPlayer->PlayAndVibrate(IsWorking());
   _loopingAudioPlayer1->Play(triggerWaterFull && !stepLogic->isSuccess);
@@ -102,7 +110,7 @@ bool Src_RoleAddGrassLand::IsSupplyEmpty() const {
 }
 
 // A pack that has grown since it was filled holds the same water, lower down.
-void Src_RoleAddGrassLand::Drain() {
+void Src_RoleAddGrassLand::WaterCalc() {
   ShowLevel((1 - ShareOf(UsedShare(), currWaterCapacityPercent)) *
             std::min(ShareOf(currWaterCapacityPercent, TankShare()), 1.f));
   if (_isWaterEmpty || UsedShare() <= currWaterCapacityPercent) return;

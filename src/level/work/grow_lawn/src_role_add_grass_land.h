@@ -26,10 +26,12 @@ class Src_RoleAddGrassLand : public GrassTool {
   bool IsReady() const;
   void Water(JudgeInteractionUseCell& grid);
   void ShowWork() override;
+  void CutHeadAniHandle();
+  void PlayAudioByState();
 
   float TankShare() const;
   bool IsSupplyEmpty() const;
-  void Drain();
+  void WaterCalc();
   void BeginRefill();
   void Refill();
   void SetFull();

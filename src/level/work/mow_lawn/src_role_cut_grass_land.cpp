@@ -66,9 +66,17 @@ JudgeInteractionUseCell* Src_RoleCutGrassLand::GridWithGrass() const {
 bool Src_RoleCutGrassLand::CheckPositionHasGrass() const { return GridWithGrass(); }
 
 void Src_RoleCutGrassLand::ShowWork() {
+  CutHeadAniHandle();
+  PlayAudioByState();
+}
+
+void Src_RoleCutGrassLand::CutHeadAniHandle() {
   if (blade_) blade_->SetActive(IsWorking());
-  if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(IsWorking());
   if (shaking_) shaking_->SetEnabled(IsWorking());
+}
+
+void Src_RoleCutGrassLand::PlayAudioByState() {
+  if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(IsWorking());
 }
 
 void Src_RoleCutGrassLand::Cut(JudgeInteractionUseCell& grid) {

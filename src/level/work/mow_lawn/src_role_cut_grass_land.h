@@ -16,6 +16,8 @@ class Src_RoleCutGrassLand : public GrassTool {
  private:
   JudgeInteractionUseCell* GridWithGrass() const;  // below the mower; may be none
   void ShowWork() override;
+  void CutHeadAniHandle();
+  void PlayAudioByState();
   void Cut(JudgeInteractionUseCell& grid);
 
   std::shared_ptr<Template> _effectTemplate;

@@ -114,8 +114,16 @@ void Src_RoleShovelGrassLand::Lift(JudgeInteractionUseCell& grid) {
 }
 
 void Src_RoleShovelGrassLand::ShowWork() {
+  CutHeadAniHandle();
+  PlayAudioByState();
+}
+
+void Src_RoleShovelGrassLand::CutHeadAniHandle() {
   _cutPs->rateOverDistance = IsWorking() ? kCrumbsAUnit : 0;
   if (stepLogic->isSuccess) _cutPs->rate = 0;
+}
+
+void Src_RoleShovelGrassLand::PlayAudioByState() {
   if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(IsWorking());
 }
 

@@ -21,6 +21,8 @@ class Src_RoleShovelGrassLand : public GrassTool {
   float Yaw() const;
   void Lift(JudgeInteractionUseCell& grid);
   void ShowWork() override;
+  void CutHeadAniHandle();
+  void PlayAudioByState();
   void NearEndPsBecomeBig();
 
   Routine ShovelGrassRollHandle();

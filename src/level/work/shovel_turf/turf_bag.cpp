@@ -25,23 +25,23 @@ void TurfBag::Init(Src_BaseRoleControl* worker, int lawnCells) {
   SceneObject* bag = Object()->NeedInChildren(kBag);
   bag->SetActive(true);
   bagGrassRollContainerTs = bag->NeedChild("草皮");
-  Show();
+  BagGrassRollAppearHandle();
 }
 
 void TurfBag::Fill(int cells) {
   cells_ += cells;
-  Show();
+  BagGrassRollAppearHandle();
 }
 
 void TurfBag::Empty() {
   cells_ = 0;
-  Show();
+  BagGrassRollAppearHandle();
 }
 
 float TurfBag::FullMark() const { return ShareOf(role->capacity, LevelGoods()); }
 bool TurfBag::isBagFull() const { return bagPercent() >= FullMark(); }
 
-void TurfBag::Show() {
+void TurfBag::BagGrassRollAppearHandle() {
   const int count = bagGrassRollContainerTs->ChildCount();
   const float step = ShareOf(FullMark(), count - 1);
   for (int i = 0; i < count; ++i) {
@@ -53,11 +53,11 @@ void TurfBag::Show() {
 }
 
 void TurfBag::BagGrassRollFlyToGarbage(SceneObject* can) {
-  StartRoutine(FlyToGarbage(
+  StartRoutine(IEnum_BagGrassRollFlyToGarbage(
       can, std::ranges::count_if(bagGrassRollContainerTs->Children(), &SceneObject::IsActiveSelf)));
 }
 
-Routine TurfBag::FlyToGarbage(Ref<SceneObject> can, int count) {
+Routine TurfBag::IEnum_BagGrassRollFlyToGarbage(Ref<SceneObject> can, int count) {
   for (int i = 0; i < count; ++i) {
     const SceneObject* piece = bagGrassRollContainerTs->NeedChild(i);
     SceneObject* flying = Copy(piece, LayerManager::Instance()->SceneLayer);

@@ -18,12 +18,12 @@ class TurfBag : public Component {
   float bagPercent() const { return ShareOf(cells_, lawnCells_); }  // of the lawn, 0 to 1
   bool isBagFull() const;
 
-  void OnFrame() override { Show(); }  // the capacity may change at any time
+  void OnFrame() override { BagGrassRollAppearHandle(); }  // the capacity may change at any time
 
  private:
   float FullMark() const;
-  void Show();
-  Routine FlyToGarbage(Ref<SceneObject> can, int count);
+  void BagGrassRollAppearHandle();
+  Routine IEnum_BagGrassRollFlyToGarbage(Ref<SceneObject> can, int count);
 
   Ref<Src_BaseRoleControl> role;
   Ref<BackCarrierManager> carrier_;
