@@ -42,7 +42,7 @@ void GameTaskCom_HouseMasterTrigger::OnStart() {
 // The day opens on the two of them before his house. The first move, or a challenge's own camera, ends that.
 Routine GameTaskCom_HouseMasterTrigger::ShowHouse() {
   const Ref<Src_VirtualCameraNode> rig = PlayManager::instance->cameraNode;
-  rig->ShowBeforeHouse(kBetweenTheTwo, kNoRotation, false);
+  rig->ShowOpeningVcam(kBetweenTheTwo);
   co_await Until([] { return Player().metRoomMaster; });
   for (float left = kOpeningSeconds; left > 0 && !Player().beginWork; left -= Time::Frame()) co_await NextFrame();
   if (rig->Vcam_Result->IsActiveSelf()) rig->ShowPlayerVcam(true);

@@ -19,20 +19,7 @@ constexpr float kDiamondCarWiderBy = 7;  // degrees
 constexpr float kDiamondCarHeight = 8.5f;
 constexpr float kGlideBackSeconds = 2;
 
-constexpr float kCloseUpDistance = 12.5f;
-constexpr float kLowestDegrees = 21, kSteepestDegrees = 38;
-constexpr float kHouseAboveFeetDegrees = 12.5f;
-constexpr float kFeetBelowMiddleDegrees = 1.5f;  // the result's sheet begins a little lower
-
-// The further off the house, the lower the camera has to look to have it in the picture.
-float ElevationFor(float houseDistance) {
-  float degrees = kSteepestDegrees;
-  for (; degrees > kLowestDegrees; --degrees) {
-    const Vec3 eye = Euler(degrees, 0, 0) * -kForward * kCloseUpDistance;
-    if (degrees - glm::degrees(std::atan2(eye.y, houseDistance - eye.z)) <= kHouseAboveFeetDegrees) break;
-  }
-  return degrees;
-}
+constexpr float kSteepestDegrees = 38;
 
 VirtualCamera* CameraOn(const SceneObject* object) { return object ? object->Get<VirtualCamera>() : nullptr; }
 
@@ -85,12 +72,39 @@ void Src_VirtualCameraNode::ShowPlayerVcam(bool needTransition) {
   Show(rides ? Vcam_ToolsCartMove : Vcam_Player, needTransition);
 }
 
-void Src_VirtualCameraNode::ShowBeforeHouse(Vec3 aside, Quat view, bool needTransition) {
+struct Src_VirtualCameraNode::CloseUp {
+  float distance;
+  float fieldOfView, lowest, houseAboveFeet, feetBelowMiddle;  // degrees
+};
+
+// A long lens, since all of the work still stands and the whole plot would be too much to draw.
+void Src_VirtualCameraNode::ShowOpeningVcam(Vec3 aside) {
+  constexpr CloseUp kOpening{.distance = 14, .fieldOfView = 27, .lowest = 17, .houseAboveFeet = 12, .feetBelowMiddle = 7};
+  AimBeforeHouse(kOpening, aside, kNoRotation);
+  Show(Vcam_Result, false);
+}
+
+// The result's sheet begins a little below the feet.
+void Src_VirtualCameraNode::ShowResultVcam(Vec3 aside, Quat view) {
+  constexpr CloseUp kResult{.distance = 12.5f, .fieldOfView = 40, .lowest = 21, .houseAboveFeet = 12.5f, .feetBelowMiddle = 1.5f};
+  AimBeforeHouse(kResult, aside, view);
+  Show(Vcam_Result, true);
+}
+
+// The further off the house, the lower the camera has to look to have it in the picture.
+void Src_VirtualCameraNode::AimBeforeHouse(const CloseUp& shot, Vec3 aside, Quat view) {
   const PlayManager& level = *PlayManager::instance;
-  const float elevation = ElevationFor(Distance(level.gardenLogic->HouseFront(), level.player->Object()->Position()));
-  Vcam_Result->Need<VirtualCamera>()->offset = aside + view * Euler(elevation, 0, 0) * -kForward * kCloseUpDistance;
-  Vcam_Result->SetRotation(view * Euler(elevation - kFeetBelowMiddleDegrees, 0, 0));
-  Show(Vcam_Result, needTransition);
+  const float houseDistance = Distance(level.gardenLogic->HouseFront(), level.player->Object()->Position());
+  const auto eyeAt = [&](float degrees) { return Euler(degrees, 0, 0) * -kForward * shot.distance; };
+  float degrees = kSteepestDegrees;
+  for (; degrees > shot.lowest; --degrees) {
+    const Vec3 eye = eyeAt(degrees);
+    if (degrees - glm::degrees(std::atan2(eye.y, houseDistance - eye.z)) <= shot.houseAboveFeet) break;
+  }
+  VirtualCamera& camera = *Vcam_Result->Need<VirtualCamera>();
+  camera.fieldOfView = shot.fieldOfView;
+  camera.offset = aside + view * eyeAt(degrees);
+  Vcam_Result->SetRotation(view * Euler(degrees - shot.feetBelowMiddle, 0, 0));
 }
 
 void Src_VirtualCameraNode::SetToolsCartEnterObj(SceneObject* camera) {

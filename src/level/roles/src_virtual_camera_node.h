@@ -24,7 +24,8 @@ class Src_VirtualCameraNode : public Component {
   void ShowCutGrassBush(bool needTransition) { Show(Vcam_CutGrass_Bush, needTransition); }
   // A day's first and last picture: close to a point beside the player, and low enough to have the client's house
   // behind him. `view` is level.
-  void ShowBeforeHouse(Vec3 aside, Quat view, bool needTransition);
+  void ShowOpeningVcam(Vec3 aside);
+  void ShowResultVcam(Vec3 aside, Quat view);
   void ShowColorMixVCam(SceneObject* camera, bool needTransition) { Show(camera, needTransition); }
   void SetToolsCartEnterObj(SceneObject* camera);
   void Once() { ShowPlayerVcam(false); }
@@ -54,7 +55,10 @@ class Src_VirtualCameraNode : public Component {
   void OnWake() override;
 
  private:
+  struct CloseUp;
+
   void Show(SceneObject* camera, bool needTransition);
+  void AimBeforeHouse(const CloseUp& shot, Vec3 aside, Quat view);
 };
 
 // Follows a target in height and depth, and goes with the main camera while a finger moves that.

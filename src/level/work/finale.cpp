@@ -62,7 +62,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client) {
     const bool joins = Distance(there, place) < kPartyReach;
     Hop(role->Object(), role == hero ? place : joins ? PlaceNear(place, kAroundHero) : there);
   }
-  PlayManager::instance->cameraNode->ShowBeforeHouse((clientsPlace - place) / 2.f, view_, true);
+  PlayManager::instance->cameraNode->ShowResultVcam((clientsPlace - place) / 2.f, view_);
   hero->Object()->NeedChild("confetti")->SetActive(true);
 }
 

@@ -29,11 +29,12 @@ class DaysPicture : public HudTest {
   static void Put(Vec3 place, float yaw) {
     Player().MoveCtr()->ForceSettingPosition(place)->ForceSettingAngle({0, yaw, 0});
   }
-  static bool IsAboveTheSheet(Vec3 point) {
+  static bool IsAboveTheSheet(Vec3 point) { return IsSeen(point, -0.14f); }
+  static bool IsSeen(Vec3 point, float lowest = -1) {
     const engine::Camera& camera = *engine::Camera::Main();
     const Vec3 seen = camera.Object()->ToLocal(point);
     const float half = seen.z * std::tan(glm::radians(camera.fieldOfView / 2));
-    return std::abs(seen.x) < half * 9 / 16 && seen.y < half && seen.y > -0.14f * half;
+    return std::abs(seen.x) < half * 9 / 16 && seen.y < half && seen.y > lowest * half;
   }
 
   void FillTheBack() {
@@ -79,7 +80,7 @@ TEST_F(DaysPicture, TheDayOpensBeforeTheHouseAndAfterHerWaveTheClientFacesTheCam
   RunFor(0.8f);
   KeepPicture("greeting");
   for (const Vec3 place : {Player().Object()->Position(), Client().Position(), Step().gardenLogic->HouseFront()})
-    EXPECT_TRUE(IsAboveTheSheet(place));
+    EXPECT_TRUE(IsSeen(place));
   EXPECT_GT(Angle(Client().Forward(), -kForward), 20);
   RunFor(4);
   EXPECT_LT(Angle(Client().Forward(), -kForward), 1);
