@@ -1,10 +1,10 @@
 #pragma once
 
 #include "characters/staff_move_controller.h"
+#include "characters/staff_touch_joystick.h"
 #include "engine/graphics/renderer.h"
 #include "engine/painting/paintable.h"
 #include "engine/particles/particle_emitter.h"
-#include "characters/staff_touch_joystick.h"
 #include "engine/physics/collider.h"
 #include "level/challenges/game_task_handler.h"
 #include "level/plot/src_garden_logic.h"
@@ -41,7 +41,8 @@ class LawnDayTest : public DayTest {
     for (; !done(); ++lane_) {
       ASSERT_LT(lane_, 4);
       Put({Lawn().max.x - 1 - 1.9f * lane_, 0, Lawn().min.z - 2}, 0);
-      static_cast<void>(RunUntil([&] { return done() || Player().Object()->Position().z > Lawn().max.z - 1; }));
+      static_cast<void>(
+          RunUntil([&] { return done() || Player().Object()->Position().z > Lawn().max.z - 1; }));
     }
     ReleaseKey("w");
   }

@@ -44,7 +44,8 @@ Routine GameTaskCom_HouseMasterTrigger::ShowHouse() {
   const Ref<Src_VirtualCameraNode> rig = PlayManager::instance->cameraNode;
   rig->ShowOpeningVcam(kBetweenTheTwo);
   co_await Until([] { return Player().metRoomMaster; });
-  for (float left = kOpeningSeconds; left > 0 && !Player().beginWork; left -= Time::Frame()) co_await NextFrame();
+  for (float left = kOpeningSeconds; left > 0 && !Player().beginWork; left -= Time::Frame())
+    co_await NextFrame();
   if (rig->Vcam_Result->IsActiveSelf()) rig->ShowPlayerVcam(true);
 }
 

@@ -1,7 +1,7 @@
-#include "engine/routines/tween.h"
 #include "level/roles/ground_tool.h"
 
 #include "engine/assets/describe.h"
+#include "engine/routines/tween.h"
 #include "level/roles/src_base_role_control.h"
 
 namespace {

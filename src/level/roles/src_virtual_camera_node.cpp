@@ -79,14 +79,16 @@ struct Src_VirtualCameraNode::CloseUp {
 
 // A long lens, since all of the work still stands and the whole plot would be too much to draw.
 void Src_VirtualCameraNode::ShowOpeningVcam(Vec3 aside) {
-  constexpr CloseUp kOpening{.distance = 14, .fieldOfView = 27, .lowest = 17, .houseAboveFeet = 12, .feetBelowMiddle = 7};
+  constexpr CloseUp kOpening{
+      .distance = 14, .fieldOfView = 27, .lowest = 21, .houseAboveFeet = 12, .feetBelowMiddle = 9};
   AimBeforeHouse(kOpening, aside, kNoRotation);
   Show(Vcam_Result, false);
 }
 
 // The result's sheet begins a little below the feet.
 void Src_VirtualCameraNode::ShowResultVcam(Vec3 aside, Quat view) {
-  constexpr CloseUp kResult{.distance = 12.5f, .fieldOfView = 40, .lowest = 21, .houseAboveFeet = 12.5f, .feetBelowMiddle = 1.5f};
+  constexpr CloseUp kResult{
+      .distance = 12.5f, .fieldOfView = 40, .lowest = 21, .houseAboveFeet = 12.5f, .feetBelowMiddle = 1.5f};
   AimBeforeHouse(kResult, aside, view);
   Show(Vcam_Result, true);
 }

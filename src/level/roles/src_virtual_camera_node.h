@@ -22,8 +22,8 @@ class Src_VirtualCameraNode : public Component {
   void ShowCleanPoolVcam(bool needTransition) { Show(Vcam_CleanPool, needTransition); }
   void ShowCutGrassVertical(bool needTransition) { Show(Vcam_CutGrass_Vertical, needTransition); }
   void ShowCutGrassBush(bool needTransition) { Show(Vcam_CutGrass_Bush, needTransition); }
-  // A day's first and last picture: close to a point beside the player, and low enough to have the client's house
-  // behind him. `view` is level.
+  // A day's first and last picture: close to a point beside the player, and low enough to have the client's
+  // house behind him. `view` is level.
   void ShowOpeningVcam(Vec3 aside);
   void ShowResultVcam(Vec3 aside, Quat view);
   void ShowColorMixVCam(SceneObject* camera, bool needTransition) { Show(camera, needTransition); }

@@ -34,6 +34,7 @@
 #include "level/roles/player_properties_writer.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
+#include "level/roles/src_virtual_camera_node.h"
 #include "level/temp_game_data.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/finale.h"
@@ -151,7 +152,8 @@ void BaseStepClass::NotifyAddEmployee(const EventArgs& event) {
 // At work
 
 void BaseStepClass::SelfUpdate() {
-  if (IsMainBarProgress100() || !player->metRoomMaster) {  // the greeting has the stage to itself
+  const bool isOpening = !player->metRoomMaster || PlayManager::instance->cameraNode->Vcam_Result->IsActive();
+  if (IsMainBarProgress100() || isOpening) {
     player->ArrowHide();
   } else {
     ArrowUpdate();

@@ -79,7 +79,8 @@ TEST_F(DaysPicture, TheDayOpensBeforeTheHouseAndAfterHerWaveTheClientFacesTheCam
   ASSERT_NO_FATAL_FAILURE(Begin(1));
   RunFor(0.8f);
   KeepPicture("greeting");
-  for (const Vec3 place : {Player().Object()->Position(), Client().Position(), Step().gardenLogic->HouseFront()})
+  for (const Vec3 place :
+       {Player().Object()->Position(), Client().Position(), Step().gardenLogic->HouseFront()})
     EXPECT_TRUE(IsSeen(place));
   EXPECT_GT(Angle(Client().Forward(), -kForward), 20);
   RunFor(4);

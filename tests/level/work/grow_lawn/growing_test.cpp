@@ -8,12 +8,14 @@ namespace {
 class GrowingTest : public LawnDayTest {
  protected:
   static float WaterShown() {
-    const SceneObject* water = Player().Object()->NeedInChildren("人物操作工具_水背包")->NeedInChildren("污水");
+    const SceneObject* water =
+        Player().Object()->NeedInChildren("人物操作工具_水背包")->NeedInChildren("污水");
     return water->IsActive() ? water->LocalScale().y : 0;
   }
   static Vec3 Barrel() { return Step().gardenLogic->currWaterAreaTs->Position(); }
   static int OpenFlowers() {
-    return std::ssize(Step().gardenLogic->currStepTs->NeedChild("flowers")->GetAllInChildren<engine::Renderer>());
+    return std::ssize(
+        Step().gardenLogic->currStepTs->NeedChild("flowers")->GetAllInChildren<engine::Renderer>());
   }
 };
 

@@ -11,7 +11,8 @@ class TurfTest : public LawnDayTest {
  protected:
   static TurfBag& Bag() { return *Player().Need<TurfBag>(); }
   static int PiecesOnTheBack() {
-    return std::ranges::count_if(Player().Object()->NeedInChildren("草皮")->Children(), &SceneObject::IsActiveSelf);
+    return std::ranges::count_if(Player().Object()->NeedInChildren("草皮")->Children(),
+                                 &SceneObject::IsActiveSelf);
   }
   static SceneObject* GrowingRoll() { return Player().Object()->NeedInChildren("铲草位置")->Child(0); }
 };
