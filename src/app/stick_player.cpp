@@ -9,6 +9,7 @@
 #include "level/game_manager.h"
 #include "level/play_manager.h"
 #include "level/plot/src_garden_logic.h"
+#include "level/plot/src_level_node.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/back_carrier_manager.h"
@@ -63,13 +64,22 @@ bool IsInHand() {
          !Step().isQuickFinish;
 }
 
+// Work in rooms puts up its one station by itself.
+const SceneObject* RoomStation(bool isCan) {
+  const Src_LevelNode* room = Step().levelNode;
+  return room && static_cast<bool>(room->TrashCanRecyclePos) == isCan ? Step().toolsTriggerArea.Get()
+                                                                      : nullptr;
+}
+
 const SceneObject* Can() {
+  if (const SceneObject* can = RoomStation(true)) return can;
   const SceneObject* area = Level().gardenLogic->currGabageBarrelAreaTs;
   return area && area->IsActive() ? area : nullptr;
 }
 
 // Where one fetches things, water or charge.
 const SceneObject* Source() {
+  if (const SceneObject* source = RoomStation(false)) return source;
   const SceneObject* areas = Level().gardenLogic->currPeripheralTriggerAreaTs;
   if (!areas) return nullptr;
   for (const SceneObject* area : areas->Children()) {

@@ -29,6 +29,9 @@ inline const PlayedKind kPlayedKinds[] = {
     // A slot is claimed, and its box is in the air.
     {"place_furniture", 3, 28, true,
      [](BaseStepClass& step) { return step.guideStateDic.Get(EGuideState::FirstWork); }},
+    // The debris of the first blow is in the air.
+    {"smash_furniture", 13, 29, true, [](BaseStepClass& step) { return !step.WaitCollectedItems.empty(); }},
+    {"clear_old_floor", 14, 30, true},
     {"polish", 8, 23, true},
 };
 

@@ -94,8 +94,9 @@ TilingFloor::Tiles TilingFloor::InstantiateBreakableTile(const SceneObject* floo
                                                          FloorTilingType tiling_type, const SceneObject* tile,
                                                          const SceneObject* breaked_tile) {
   Log("开始切片 ", Time::Real());
-  Tiles broken;
-  for (int i = 0; i < kBrokenPatterns; ++i) broken.push_back(ShatteredCopy(breaked_tile, kFragments));
+  // One seed cuts them all alike, so they share their meshes, and with them their draw calls.
+  Tiles broken{ShatteredCopy(breaked_tile, kFragments)};
+  while (std::ssize(broken) < kBrokenPatterns) broken.push_back(Copy(broken.front()));
   Log("完成切片 ", Time::Real());
 
   const auto lay = [&] {

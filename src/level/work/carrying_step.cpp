@@ -1,5 +1,6 @@
 #include "level/work/carrying_step.h"
 
+#include "engine/particles/particle_emitter.h"
 #include "engine/physics/collider.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_step_handler.h"
@@ -76,6 +77,15 @@ void CarryingStep::RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, Scene
     carrier->CleanGarbage();
   }
   throwGarbageNum += count;
+}
+
+void CarryingStep::EmitAt(SceneObject* effect, Vec3 place) {
+  if (!effect) return;
+  effect->SetPosition(place);
+  for (const SceneObject* part : effect->Children()) {
+    auto& emitter = *part->Need<engine::ParticleEmitter>();
+    for (const engine::Burst& burst : emitter.bursts) emitter.Emit(burst.count);
+  }
 }
 
 void CarryingStep::PlayPaySound(const Src_BaseRoleControl* thrower) const {

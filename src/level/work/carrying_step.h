@@ -30,6 +30,8 @@ class CarryingStep : public BaseStepClass {
   //   SendToCan(Add<AIStepHandler_Dog>(), pieces)->SetFollowTarget(player->Object());
   AIStepHandler* SendToCan(AIStepHandler* handler, SceneObject* pieces) const;
 
+  static void EmitAt(SceneObject* effect, Vec3 place);  // the bursts of its children; none does nothing
+
   SceneObject* Area(std::string_view name) const;  // of today's work, such as "水补充区域"
   static SceneObject* TriggerOf(const SceneObject* area);
   static bool IsOfArea(const Collider* trigger, std::string_view name);

@@ -4,6 +4,7 @@
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 #include "level/work/break_ground/step_break_ground.h"
+#include "level/work/clear_old_floor/step_clean_old_and_collect.h"
 #include "level/work/collect_garbage/step_collect_garbage.h"
 #include "level/work/grow_lawn/step_add_grass_land.h"
 #include "level/work/lay_tiles/step_tiling_logic.h"
@@ -11,6 +12,7 @@
 #include "level/work/place_furniture/step_transport_furniture.h"
 #include "level/work/polish/step_paint_logic.h"
 #include "level/work/shovel_turf/step_shovel_grass_land.h"
+#include "level/work/smash_furniture/step_broke_furniture.h"
 #include "level/work/trim_hedge/step_cut_grass_wall.h"
 #include "level/work/trim_shrubs/step_cut_grass_bush.h"
 
@@ -24,14 +26,22 @@ constexpr StepKind Row(EnumGameStepType type, StepKind::Place place = StepKind::
 }
 
 const std::vector<StepKind> kKinds = {
-    Row<Step_CollectDust>(吸灰尘),     Row<Step_CollectGarbage>(吸垃圾),
-    Row<Step_BreakGround>(破碎地面),   Row<Step_TilingLogic>(铺地板),
-    Row<Step_CutGrassLand>(割草_草坪), Row<Step_CutGrassWall>(割草_草墙),
-    Row<Step_CutGrassBush>(割草_灌木), Row<Step_AddGrassLand>(长草_草坪),
+    Row<Step_BrokeFurniture>(砸家具, StepKind::Place::RoomsWithStationsFirst),
+    Row<Step_CleanOldAndCollect>(铲地板, StepKind::Place::RoomsWithStationsFirst),
+    Row<Step_CollectDust>(吸灰尘),
+    Row<Step_CollectGarbage>(吸垃圾),
+    Row<Step_BreakGround>(破碎地面),
+    Row<Step_TilingLogic>(铺地板),
+    Row<Step_CutGrassLand>(割草_草坪),
+    Row<Step_CutGrassWall>(割草_草墙),
+    Row<Step_CutGrassBush>(割草_灌木),
+    Row<Step_AddGrassLand>(长草_草坪),
     Row<Step_ShovelGrassLand>(铲草皮),
     Row<BaseStepClass>(吸灰尘),  // dust has no work of its own
-    Row<Step_PaintLogic>(抛光),        Row<Step_TransportFurniture>(放家具),
-    Row<Step_CutGrassLand>(割草_草坪), Row<Step_CutGrassWall>(割草_草墙),
+    Row<Step_PaintLogic>(抛光),
+    Row<Step_TransportFurniture>(放家具),
+    Row<Step_CutGrassLand>(割草_草坪),
+    Row<Step_CutGrassWall>(割草_草墙),
     Row<Step_CutGrassBush>(割草_灌木),
 };
 

@@ -2,7 +2,6 @@
 
 #include "characters/staff_touch_joystick.h"
 #include "engine/graphics/renderer.h"
-#include "engine/particles/particle_emitter.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "framework/tag_layer.h"
@@ -168,12 +167,7 @@ void Step_BreakGround::Smash(SceneObject* tile) {
   if (const SceneObject* rubble = tile->Child(0)) look.SetMesh(rubble->Need<MeshRenderer>()->GetMesh());
   if (const auto& material = MainGameScene::instance->houseGeneractor->levelConfig->mat_breakGroundObj)
     look.SetMaterial(material);
-  if (!dust_) return;
-  dust_->SetPosition(tile->Position());
-  for (const SceneObject* part : dust_->Children()) {
-    auto& emitter = *part->Need<engine::ParticleEmitter>();
-    for (const engine::Burst& burst : emitter.bursts) emitter.Emit(burst.count);
-  }
+  EmitAt(dust_, tile->Position());
 }
 
 Routine Step_BreakGround::Crash(Ref<SceneObject> tile) {

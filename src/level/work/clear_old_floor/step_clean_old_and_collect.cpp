@@ -1,0 +1,153 @@
+#include "level/work/clear_old_floor/step_clean_old_and_collect.h"
+
+#include "engine/graphics/renderer.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "framework/tag_layer.h"
+#include "level/looping_audio_player.h"
+#include "level/plot/level_config_data.h"
+#include "level/plot/src_garden_logic.h"
+#include "level/progress/judge_interaction_use_obj.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/src_player_control.h"
+#include "level/work/crash_tile_fragment.h"
+#include "state/feed_back_manager.h"
+#include "state/tables/new_config.h"
+
+using engine::MeshRenderer;
+using engine::RigidBody;
+
+namespace {
+
+// From the toes to the blade, so that nobody stands on a tile that he hasn't lifted.
+constexpr Vec3 kBiteCentre{0, 0, -0.5f}, kBiteSize{0.8f, 0.3f, 1.1f};
+
+constexpr float kCrashSeconds = 0.5f;
+constexpr float kLiftSpeed = 2.6f;  // it is down again just as it shatters
+constexpr float kTiltSpeed = 0.9f;  // radians a second
+constexpr Vec3 kScatter{0.9f, 1.5f, 0.9f};
+constexpr float kMostSpin = 3;
+constexpr float kReadySeconds = 0.15f;  // so that who goes straight on gathers most of it in passing
+constexpr float kSamePlace = 0.1f;
+
+}  // namespace
+
+// Beginning
+
+void Step_CleanOldAndCollect::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
+  RoomClearingStep::Init(node, thePlayer);
+  m_judgeInteractionUseObj = {std::make_shared<JudgeInteractionUseObj>()};
+  m_judgeInteractionUseObjCollet = {std::make_shared<JudgeInteractionUseObj>()};
+  for (const LevelHouseData& house : *LevelConfigData::levelDataArray) {
+    for (SceneObject* tile : house.cleanTileParentTrans->Children()) AddTile(tile);
+  }
+  Log("地砖碎块 ", WaitCollectedItems.size());
+  BeginClearing(RemainingPieces());
+
+  scrape_ = LoopingAudioPlayer::ForWork(NewConfig::data_GamePlayAudios().铲草皮);
+  if (const SceneObject* container = gardenLogic->currStepTs) {
+    dust_ = container->FindChild("dust");
+    if (SceneObject* waiting = container->FindChild("waiting")) TakeOverLooks(waiting);
+  }
+}
+
+void Step_CleanOldAndCollect::AddTile(SceneObject* tile) {
+  if (!tile->IsActive()) return;
+  waitCleanTiles.push_back(tile);
+  m_judgeInteractionUseObj.front()->AddObj(tile);
+  for (auto* fragment : tile->GetAllInChildren<CrashTileFragment>(true))
+    WaitCollectedItems.push_back(fragment->SetFragmentActiveTime(kReadySeconds)->Object());
+}
+
+// It is the floor that the player knows from the day before, crack for crack.
+void Step_CleanOldAndCollect::TakeOverLooks(SceneObject* waiting) {
+  for (const MeshRenderer* known : waiting->GetAllInChildren<MeshRenderer>()) {
+    const auto found = std::ranges::find_if(waitCleanTiles, [&](const Ref<SceneObject>& tile) {
+      return Length(Flat(tile->Position() - known->Object()->Position())) < kSamePlace;
+    });
+    if (found == waitCleanTiles.end()) continue;
+    SceneObject& tile = **found;
+    tile.SetRotation(known->Object()->Rotation());
+    tile.Need<MeshRenderer>()->SetMesh(known->GetMesh());
+    for (MeshRenderer* part : tile.GetAllInChildren<MeshRenderer>(true)) part->SetTint(known->Tint());
+  }
+  waiting->SetActive(false);
+}
+
+void Step_CleanOldAndCollect::InitRole(Src_BaseRoleControl* role) {
+  RoomClearingStep::InitRole(role);
+  auto& edge = *role->roleToolsField->CleanerChecker->Need<engine::BoxCollider>();
+  edge.SetCentre(kBiteCentre);
+  edge.SetSize(kBiteSize);
+  IKAnimatorController& driver = *role->playerMoveAndAnimatorController;
+  driver.InitBaseTrigger("idle", "move_with_tool");
+  driver.InitWorkTrigger("idle", "work");
+  driver.InitWorkTime("移动_涂地", "");
+  driver.HasTool = true;
+}
+
+void Step_CleanOldAndCollect::ShowTools(const Src_BaseRoleControl& role) {
+  const RoleToolsData& tools = *role.roleToolsField;
+  tools.RecycleTrashChecker->SetActive(true);
+  if (role.relationship == ERelationship::Dog) return;
+  tools.mopObj->SetActive(true);
+  tools.CleanerChecker->SetActive(true);
+}
+
+// At work
+
+void Step_CleanOldAndCollect::OnFrame() {
+  if (!scrape_) return;
+  const auto scrapes = [this](const Src_BaseRoleControl& role) {
+    return !isSuccess && role.playerMoveAndAnimatorController->isWorking && role.isMoving();
+  };
+  scrape_->Play(scrapes(*player));
+  for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
+    if (SceneObject* trail = role->roleToolsField->mopParticleObj) trail->SetActive(scrapes(*role));
+  }
+}
+
+void Step_CleanOldAndCollect::CleanTile(SceneObject* waitCleanTile, Src_BaseRoleControl* role) {
+  if (isSuccess || !std::erase(waitCleanTiles, waitCleanTile)) return;
+  StartRoutine(Crash(waitCleanTile));
+  RigidBody& body = *waitCleanTile->Need<RigidBody>();
+  body.SetVelocity(kUp * kLiftSpeed);
+  body.SetAngularVelocity(role->Object()->Right() * kTiltSpeed);
+  EmitAt(dust_, waitCleanTile->Position());
+
+  role->playerMoveAndAnimatorController->EnterWorkState();
+  m_judgeInteractionUseObj.front()->RemoveObj(waitCleanTile);
+  m_judgeInteractionUseObjCollet.front()->AddObjs(waitCleanTile->NeedChild(0)->Children());
+  if (!role->IsLevelPlayer()) return;
+  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().铺地板);
+  if (!role->IsPlannerOn()) NoteWork();
+}
+
+Routine Step_CleanOldAndCollect::Crash(Ref<SceneObject> waitCleanTile) {
+  waitCleanTile->SetLayer(TagLayer::layer_PHY_Tile());  // the shovel passes through what is loose
+  waitCleanTile->Need<RigidBody>()->SetKinematic(false);
+  co_await Seconds(kCrashSeconds);
+  if (!waitCleanTile || isSuccess) co_return;
+  waitCleanTile->Need<MeshRenderer>()->SetEnabled(false);
+  waitCleanTile->Need<Collider>()->SetEnabled(false);
+  DestroyNow(waitCleanTile->Get<RigidBody>());
+
+  SceneObject* fragments = waitCleanTile->NeedChild(0);
+  fragments->SetActive(true);
+  for (SceneObject* fragment : fragments->Children()) {
+    RigidBody& body = *fragment->Need<RigidBody>();
+    body.SetVelocity((Normalise(Flat(fragment->Position() - fragments->Position())) + kUp) * kScatter);
+    body.SetAngularVelocity(kUp * Random::Range(-kMostSpin, kMostSpin));
+    LetFall(fragment);
+  }
+}
+
+// The end
+
+// Who finishes early still leaves a bare floor to cheer on.
+void Step_CleanOldAndCollect::CleanItems() {
+  for (const LevelHouseData& house : *LevelConfigData::levelDataArray)
+    house.cleanTileParentTrans->SetActive(false);
+  countForProgress = totalItemCount;
+}

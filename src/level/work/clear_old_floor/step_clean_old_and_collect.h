@@ -1,0 +1,33 @@
+#pragma once
+
+#include "level/work/room_clearing_step.h"
+
+class LoopingAudioPlayer;
+
+// Clearing the old floor. A tile that the shovel touches jumps, and shatters as it comes down.
+//
+// The builder lays the tiles, each with its fragments as a hidden first child. The container may hold the
+// floor as it was "waiting" for this day, whose looks they take, and an effect "dust".
+class Step_CleanOldAndCollect : public RoomClearingStep {
+ public:
+  std::vector<Ref<SceneObject>> waitCleanTiles;  // not cracked yet
+
+  Routine Crash(Ref<SceneObject> waitCleanTile);
+
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
+  void InitRole(Src_BaseRoleControl* role) override;
+  void CleanTile(SceneObject* waitCleanTile, Src_BaseRoleControl* role) override;
+  void CleanItems() override;
+
+  void OnFrame() override;
+
+ private:
+  void ShowTools(const Src_BaseRoleControl& role) override;
+  int RemainingPieces() const override { return static_cast<int>(WaitCollectedItems.size()); }
+
+  void AddTile(SceneObject* tile);
+  void TakeOverLooks(SceneObject* waiting);
+
+  Ref<SceneObject> dust_;
+  Ref<LoopingAudioPlayer> scrape_;
+};

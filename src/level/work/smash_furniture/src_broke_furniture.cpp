@@ -1,0 +1,180 @@
+#include "level/work/smash_furniture/src_broke_furniture.h"
+
+#include <numeric>
+
+#include "engine/animation/animator.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
+#include "engine/navigation/nav_obstacle.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/routines/tween.h"
+#include "framework/tag_layer.h"
+#include "level/game_manager.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/src_player_control.h"
+#include "level/work/crash_tile_fragment.h"
+#include "level/work/smash_furniture/step_broke_furniture.h"
+#include "state/tables/conf_data.h"
+#include "state/tables/new_config.h"
+
+using engine::BoxCollider;
+using engine::Tween;
+
+namespace {
+
+constexpr float kHammerReach = 0.4f;
+constexpr float kStrikePhase = 0.5f;
+constexpr float kEffectSeconds = 0.3f;
+constexpr float kFlinchScale = 0.8f, kFlinchSeconds = 0.1f;
+
+constexpr float kAboveModel = 0.2f;
+constexpr float kMostAside = 0.5f;  // for each unit that debris flies up
+constexpr float kMostTumble = 7;    // radians a second
+
+float HeightOf(const SceneObject* model) {
+  return model->NeedInChildren<engine::MeshRenderer>(true)->WorldBounds().Size().y;
+}
+
+Vec3 AnyWayAside(float most) { return {Random::Range(-most, most), 0, Random::Range(-most, most)}; }
+
+}  // namespace
+
+void Src_BrokeFurniture::Init(SceneObject* parentTrans, Step_BrokeFurniture* step, int room) {
+  roomId = room;
+  fallParentRootTrans = parentTrans;
+  m_step = step;
+  furnitureRootTrans = Object()->NeedChild(0);
+  fallRootTrans = Object()->NeedChild(1);
+  addToolsTriggerObj = Object()->NeedChild(2);
+
+  curHitCount = 0;
+  curHitProgress = 0;
+  m_fallCountList.resize(furnitureRootTrans->ChildCount());
+  for (int& count : m_fallCountList) {
+    count = Random::Range(ToInt(NewConfig::CommonValue("furniture_debris_num_min")),
+                          ToInt(NewConfig::CommonValue("furniture_debris_num_max")));
+  }
+
+  // Dogs can't smash their way through, so paths lead round it, and it is hit from where they end.
+  const BoxCollider& box = *furnitureRootTrans->Need<BoxCollider>();
+  auto* obstacle = furnitureRootTrans->GetOrAdd<engine::NavObstacle>();
+  obstacle->SetSize(box.Size());
+  obstacle->SetCentre(box.Centre());
+  addToolsTriggerObj->Need<BoxCollider>()->SetSize(box.Size() + Flat(Vec3(2 * kHammerReach)));
+  UpdateModel();
+}
+
+int Src_BrokeFurniture::CountFromStage(int stage) const {
+  return std::accumulate(m_fallCountList.begin() + stage, m_fallCountList.end(), 0);
+}
+
+// Swinging
+
+void Src_BrokeFurniture::SelfOnTriggerEnter(Src_BaseRoleControl* role) {
+  if (!IsHitBy(role)) m_curRoleDic[role] = StartRoutine(HitModelUpdate(role));
+}
+
+void Src_BrokeFurniture::SelfOnTriggerExit(Src_BaseRoleControl* role) {
+  m_curRoleDic.Get(role).Stop();
+  m_curRoleDic.Remove(role);
+}
+
+// The blow lands when the animation says so, once in each swing.
+Routine Src_BrokeFurniture::HitModelUpdate(Ref<Src_BaseRoleControl> role) {
+  const Vec3 aim = furnitureRootTrans->ToWorld(furnitureRootTrans->Need<BoxCollider>()->Centre());
+  for (bool isArmed = true;;) {
+    co_await NextFrame();
+    if (!role || IsBrokeOver()) co_return;
+    if (role->IsFrozen() || !GameManager::playerCanTouch()) continue;
+    if (glm::dot(aim - role->Object()->Position(), role->Object()->Forward()) < 0) continue;
+
+    role->playerMoveAndAnimatorController->EnterWorkState();
+    const engine::Animator& animator = *role->ani;
+    if (std::fmod(animator.StateTime(), 1.f) < kStrikePhase) {
+      isArmed = true;
+    } else if (isArmed && (animator.IsInState("砸家具") || animator.IsInState("移动砸家具"))) {
+      isArmed = false;
+      ShowParticle(role);
+      HitModel(role);
+    }
+  }
+}
+
+// The role hosts the wait, since the last blow hides this piece.
+void Src_BrokeFurniture::ShowParticle(Src_BaseRoleControl* role) {
+  const Ref<SceneObject> effect = role->roleToolsField->hammerParticleObj;
+  if (!effect) return;
+  m_curRoleYanDic[role].Stop();
+  effect->SetActive(true);
+  m_curRoleYanDic[role] = Delay(role, kEffectSeconds, [effect] {
+    if (effect) effect->SetActive(false);
+  });
+}
+
+// Breaking
+
+void Src_BrokeFurniture::HitModel(const Src_BaseRoleControl* role) {
+  if (IsBrokeOver()) return;
+  const bool isCritical = role->IsLevelPlayer() && ConfData::GetToolValueById(EToolsType::锤子) >=
+                                                       static_cast<float>(Random::Range(0, 100));
+  curHitProgress += m_step->player->strength;  // whoever struck
+  if (isCritical) {
+    while (!IsBrokeOver()) BreakStage();
+  } else if (curHitProgress >= 1) {
+    BreakStage();
+  }
+  m_step->OneBlow(*this, *role);
+  IsBrokeOver() ? GiveWay() : Flinch();
+}
+
+void Src_BrokeFurniture::BreakStage() {
+  FallModel();
+  ++curHitCount;
+  curHitProgress = 0;
+  UpdateModel();
+}
+
+void Src_BrokeFurniture::FallModel() {
+  const float power = NewConfig::CommonValue("smash_apart_power");
+  for (int i = 0; i < m_fallCountList[curHitCount]; ++i) {
+    const Ref<SceneObject> debris =
+        Copy(fallRootTrans->NeedChild(Random::Range(0, fallRootTrans->ChildCount())), fallParentRootTrans);
+    debris->SetLayer(TagLayer::layer_PHY_Tile());
+    const float y =
+        curShowModelObj->Position().y + HeightOf(curShowModelObj) + kAboveModel + HeightOf(debris);
+    debris->SetPosition(Flat(Object()->Position()) + kUp * y);
+    debris->SetActive(true);
+    debris->Add<BoxCollider>();
+    auto* body = debris->Add<engine::RigidBody>();
+    body->AddImpulse(Normalise(kUp + AnyWayAside(kMostAside)) * power);
+    body->SetAngularVelocity(AnyWayAside(kMostTumble));
+    debris->Add<CrashTileFragment>();
+    m_step->OneBurstOut(debris, roomId);
+  }
+}
+
+void Src_BrokeFurniture::UpdateModel() {
+  for (SceneObject* stage : furnitureRootTrans->Children()) stage->SetActive(stage->Index() == curHitCount);
+  if (IsBrokeOver()) return;
+  curShowModelObj = furnitureRootTrans->NeedChild(curHitCount);
+  initScale = curShowModelObj->LocalScale();
+}
+
+void Src_BrokeFurniture::Flinch() const {
+  SceneObject* model = curShowModelObj;
+  engine::KillTweens(model);
+  model->SetLocalScale(initScale);
+  Tween::Scale(model, initScale * kFlinchScale, kFlinchSeconds).OnComplete([model, full = initScale] {
+    Tween::Scale(model, full, kFlinchSeconds);
+  });
+}
+
+void Src_BrokeFurniture::GiveWay() {
+  std::vector<Ref<Src_BaseRoleControl>> hitters;
+  for (const auto& [role, swinging] : m_curRoleDic) hitters.push_back(role);
+  m_curRoleDic.clear();
+  m_step->OneBrokeComplete(Object(), hitters, roomId);
+  Object()->SetActive(false);
+}

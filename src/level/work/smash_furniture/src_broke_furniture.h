@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+class Src_BaseRoleControl;
+class Step_BrokeFurniture;
+
+// A piece of old furniture. Blows take it through its stages of ruin, and each stage throws out debris.
+// Its children: the models of the stages, the patterns of its debris, and its trigger.
+class Src_BrokeFurniture : public Component {
+ public:
+  void Init(SceneObject* parentTrans, Step_BrokeFurniture* step, int room);  // debris goes below the parent
+
+  void SelfOnTriggerEnter(Src_BaseRoleControl* role);  // he swings at it whenever he faces it
+  void SelfOnTriggerExit(Src_BaseRoleControl* role);
+  bool IsHitBy(Src_BaseRoleControl* role) const { return m_curRoleDic.Contains(role); }
+  void HitModel(const Src_BaseRoleControl* role);  // one blow
+
+  int MaxBrokeCount() const { return static_cast<int>(m_fallCountList.size()); }
+  int CurHitCount() const { return curHitCount; }
+  bool IsBrokeOver() const { return curHitCount >= MaxBrokeCount(); }
+  int FallTotalCount() const { return CountFromStage(0); }
+  int UnthrownCount() const { return CountFromStage(curHitCount); }
+
+ private:
+  int CountFromStage(int stage) const;
+  Routine HitModelUpdate(Ref<Src_BaseRoleControl> role);
+  void ShowParticle(Src_BaseRoleControl* role);
+  void BreakStage();
+  void FallModel();
+  void UpdateModel();
+  void Flinch() const;
+  void GiveWay();
+
+  Ref<Step_BrokeFurniture> m_step;
+  int roomId = 0;
+  Ref<SceneObject> furnitureRootTrans, fallRootTrans, addToolsTriggerObj;
+  Ref<SceneObject> fallParentRootTrans;
+  std::vector<int> m_fallCountList;  // the debris of each stage
+  int curHitCount = 0;               // stages broken
+  float curHitProgress = 0;          // the next one breaks at 1
+  Ref<SceneObject> curShowModelObj;
+  Vec3 initScale = kOne;
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;     // each one's swinging
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleYanDic;  // what will hide his hammer's effect
+};
