@@ -25,6 +25,7 @@ constexpr StepKind Row(EnumGameStepType type, StepKind::Place place = StepKind::
   return {type, engine::kClassOf<Step>, place};
 }
 
+// clang-format off: a kind a line
 const std::vector<StepKind> kKinds = {
     Row<Step_BrokeFurniture>(砸家具, StepKind::Place::RoomsWithStationsFirst),
     Row<Step_CleanOldAndCollect>(铲地板, StepKind::Place::RoomsWithStationsFirst),
@@ -37,13 +38,10 @@ const std::vector<StepKind> kKinds = {
     Row<Step_CutGrassBush>(割草_灌木),
     Row<Step_AddGrassLand>(长草_草坪),
     Row<Step_ShovelGrassLand>(铲草皮),
-    Row<BaseStepClass>(吸灰尘),  // dust has no work of its own
     Row<Step_PaintLogic>(抛光),
     Row<Step_TransportFurniture>(放家具),
-    Row<Step_CutGrassLand>(割草_草坪),
-    Row<Step_CutGrassWall>(割草_草墙),
-    Row<Step_CutGrassBush>(割草_灌木),
 };
+// clang-format on
 
 }  // namespace
 
