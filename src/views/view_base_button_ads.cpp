@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/interface/button.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "framework/vela/tools.h"
@@ -22,6 +23,7 @@ namespace {
 
 constexpr Color kAffordable{1, 1, 1};
 constexpr Color kTooDear{1, 0, 0};
+constexpr float kGreyedAlpha = 0.55f;
 
 Text* LabelOf(Ref<SceneObject> face) { return face->NeedChild("txt_common")->NeedInChildren<Text>(true); }
 Text* PriceOf(const SceneObject* face) { return LabelOf(face->FindChild("icon_video_voucher")); }
@@ -153,6 +155,20 @@ void ViewBase_ButtonAdsTest::SetButtonCondition(ButtonConditionType mode) {
   buttonConditionType = mode;
   Dress();
   AttachClick();
+}
+
+void ViewBase_ButtonAdsTest::ShowOffer(ButtonConditionType mode, bool usable) {
+  for (const Ref<SceneObject> face : {Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_CoinsConsume}) {
+    face->SetActive(false);
+    face->Need<Image>()->SetEnabled(usable);  // its yellow; label and price stay, pale on the grey
+    face->GetOrAdd<engine::CanvasGroup>()->SetAlpha(usable ? 1 : kGreyedAlpha);
+  }
+  Obj_AdsLoading->SetActive(false);
+  Obj_GreyBG->SetActive(!usable);
+  Obj_GreyBG->SetIndex(0);
+  Obj_GreyBG->NeedInChildren<Text>(true)->SetText("");
+  SetButtonCondition(mode);
+  currentButton->SetInteractable(usable && !Obj_AdsLoading->IsActiveSelf());
 }
 
 void ViewBase_ButtonAdsTest::AdLoadCbk(bool loaded) {

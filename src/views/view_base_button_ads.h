@@ -42,7 +42,7 @@ class ViewBase_ButtonAdsTest : public Component {
   // The button's parts, found on waking.
 
   Ref<SceneObject> Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_AdsLoading, Obj_CoinsConsume;
-  Ref<SceneObject> Obj_GreyBG;  // the base never shows or hides it
+  Ref<SceneObject> Obj_GreyBG;  // only ShowOffer shows and hides it
   Ref<engine::Button> currentButton;
   Ref<engine::Animator> currentAnimator;
   Ref<engine::Image> Image_CoinsBG, Image_AdsCoupon, Image_Ads;
@@ -50,6 +50,8 @@ class ViewBase_ButtonAdsTest : public Component {
   Ref<engine::Text> txt_AdsCouponsConsume_Price, txt_CoinsConsume_Price;
 
   void SetButtonCondition(ButtonConditionType mode);  // the caller hides the face it no longer wants
+  // For an offer that changes while its view is open: only this face shows, on grey unless it is `usable`.
+  void ShowOffer(ButtonConditionType mode, bool usable);
   void PlayButtonAnimation();
   void AdLoadCbk(bool loaded);
   void HideAdsViewUI();  // the button's parent and the no-thanks button

@@ -19,6 +19,7 @@ namespace {
 
 constexpr char kPath[] = "Assets/Game/UI/View_GoldAndDiamond.prefab";
 constexpr float kFlySeconds = 1;
+constexpr Vec3 kCoinsToRow{-312, 128, 0}, kCouponsToRow{-576, 244, 0};
 
 PerRun<Ref<View_GoldAndDiamondUI>> _instance;
 
@@ -78,6 +79,15 @@ void View_GoldAndDiamondUI::SetCovered(bool covered) {
   engine::CanvasGroup* group = Object()->GetOrAdd<engine::CanvasGroup>();
   group->SetAlpha(covered ? 0 : 1);
   group->SetCatchesTouches(!covered);
+}
+
+void View_GoldAndDiamondUI::SetInRow(bool inRow) {
+  if (std::exchange(isInRow_, inRow) == inRow) return;
+  const float way = inRow ? 1 : -1;
+  coins_Obj->SetLocalPosition(coins_Obj->LocalPosition() + kCoinsToRow * way);
+  adCoupon_Obj->SetLocalPosition(adCoupon_Obj->LocalPosition() + kCouponsToRow * way);
+  diamondRoot->Object()->SetActive(!inRow);
+  effect_gameGlobalBuff_multiBenifitMoney->GetOrAdd<engine::CanvasGroup>()->SetAlpha(inRow ? 0 : 1);
 }
 
 void View_GoldAndDiamondUI::ShowCurrency() {

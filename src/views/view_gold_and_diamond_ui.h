@@ -19,6 +19,7 @@ class View_GoldAndDiamondUI : public Component {
   void Show() { Object()->SetActive(true); }
   void Hide() { Object()->SetActive(false); }
   void SetCovered(bool covered);  // by a window of a lower layer: out of sight, but it counts on
+  void SetInRow(bool inRow);      // coins and coupons beside the gold, not below it; no diamonds
 
   // A counter other than gold shows once the player has held some of its currency.
   void ShowCurrency();
@@ -59,4 +60,6 @@ class View_GoldAndDiamondUI : public Component {
 
  private:
   Routine PlayGoldFly(uint64_t amount);
+
+  bool isInRow_ = false;
 };

@@ -10,6 +10,7 @@
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/behaviour_extensions.h"
+#include "staff/activities/staff_activity_manager.h"
 #include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_triggers.h"
@@ -84,6 +85,7 @@ void StaffManager::Init() {
   StaffSaveData::InitFurniture();
   Cameras::Init(main_camera);
   Add<StaffHeartManager>();
+  Add<StaffActivityManager>();
   if (UI_3D_Camera) UI_3D_Camera->fieldOfView = main_camera->fieldOfView;
   UI::addView(kMainView, UI::Layer::bottom);
 

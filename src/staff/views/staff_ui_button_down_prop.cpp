@@ -8,11 +8,11 @@
 #include "sdk/analytics.h"
 #include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_view_main_ui.h"
+#include "staff/wardrobe/staff_view_skin_manual_panel.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
 #include "state/global_data.h"
 #include "state/save/item_data_system.h"
-#include "state/save/skin_manual_system.h"
 #include "state/save/staff_save_data.h"
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
@@ -93,6 +93,7 @@ void StaffUI_ButtonDownProp::Show() {
   lastTaskAchieveDotTrigger = {};
   RefreshSkinBtn(false);
   RefreshTaskAchieveBtn();
+  StartRoutine(DelayShowSkinManualReward());
 }
 
 void StaffUI_ButtonDownProp::Hide() {
@@ -134,7 +135,7 @@ void StaffUI_ButtonDownProp::RefreshSkinBtn(bool appear) {
   const bool ownsItem = ItemDataSystem::HasEquip();
   const int newCount = ItemDataSystem::GetAllNewAbleCount();
   Log("RefreshSkinBtn", ownsItem ? "True" : "False", ", ", newCount);
-  btnSkin->SetActive(ownsItem && StaffView_MainUI::View_ChangeSkin);
+  btnSkin->SetActive(ownsItem);
   Tools::ResetAllTriggers(_skinBtnAni);
   if (!ownsItem) return;
 
@@ -158,10 +159,7 @@ void StaffUI_ButtonDownProp::ShowEquipCount(int count) {
 }
 
 Routine StaffUI_ButtonDownProp::DelayShowSkinManualReward() {
-  co_await Until([] {
-    return Time::Real() - *SkinManualSystem::CDStartTime >= NewConfig::data_rvNameConfig().SkinManualRewardCD;
-  });
-  _skinManualReward->SetActive(true);
+  return StaffView_SkinManualPanel::ShowRewardMark(_skinManualReward);
 }
 
 // The task book's button

@@ -19,6 +19,9 @@
 #include "staff/views/staff_view_furniture_choose.h"
 #include "staff/views/staff_view_house_select.h"
 #include "staff/wardrobe/staff_change_skin_stage.h"
+#include "staff/wardrobe/staff_view_activity_skin_exchange.h"
+#include "staff/wardrobe/staff_view_change_skin.h"
+#include "staff/wardrobe/staff_view_skin_manual_panel.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
 #include "state/tables/new_config.h"
@@ -131,7 +134,8 @@ void StaffView_MainUI::Init() {
   UI_ButtonDownProp->Init();
   UI_SidePanel->Init();
   UI_LeftUpPanel->Init();
-  initAll({UINode_Gift, View_TaskAchievePop, View_SkinExchangePop, View_GameShop});
+  initAll({UINode_Gift, View_TaskAchievePop, View_GameShop});
+  if (View_SkinExchangePop) View_SkinExchangePop->Init();
   _UI_FireworksParticle->SetActive(false);
   View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);  // the scene's entry has asked for it already
   TryShowMainUI();
@@ -227,6 +231,16 @@ void StaffView_MainUI::HideSpecialOrderUI() {
   TryShowMainUI();
 }
 
+void StaffView_MainUI::ShowActivitySkinExchangePop() {
+  View_SkinExchangePop->Show();
+  HideMainUIWhileOpen(View_SkinExchangePop->Object());
+}
+
+void StaffView_MainUI::HideActivitySkinExchangePop() {
+  if (IsOpen(View_SkinExchangePop)) View_SkinExchangePop->Hide();
+  TryShowMainUI();
+}
+
 void StaffView_MainUI::ShowChangeSkin() {
   if (!View_ChangeSkin) return;
   const HudHold opening = HideMainUI();
@@ -243,6 +257,7 @@ void StaffView_MainUI::ChangeSkinUI() {
 void StaffView_MainUI::CloseChangeSkin() {
   if (!IsOpen(View_ChangeSkin)) return;
   StaffManager::Instance()->RefreshRoleSkin();
+  View_SkinManual->Hide();
   HidePopup(View_ChangeSkin);
   if (StaffChangeSkinStage* stage = StaffManager::Instance()->changeSkinStage) stage->Hide();
 }

@@ -13,7 +13,10 @@ class StaffUI_LeftUpPanel;
 class StaffUI_SidePanel;
 class StaffUI_TaskButton;
 class StaffUI_TopProgressBar;
+class StaffView_Activity_SkinExchange;
+class StaffView_ChangeSkin;
 class StaffView_FurnitureChoose;
+class StaffView_SkinManualPanel;
 
 // A window of the house that takes the HUD's place while it is open. Show and Hide switch its object.
 class StaffPopup : public Component {
@@ -52,8 +55,10 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   static inline Ref<StaffUI_LeftUpPanel> UI_LeftUpPanel;
 
   static inline Ref<SceneObject> View_Setting;
-  static inline Ref<StaffPopup> View_ChangeSkin, UINode_Gift, View_PhotoPop, View_TaskAchievePop,
-      View_SkinExchangePop, View_SkinManual, View_GameShop;
+  static inline Ref<StaffPopup> UINode_Gift, View_PhotoPop, View_TaskAchievePop, View_GameShop;
+  static inline Ref<StaffView_ChangeSkin> View_ChangeSkin;
+  static inline Ref<StaffView_SkinManualPanel> View_SkinManual;
+  static inline Ref<StaffView_Activity_SkinExchange> View_SkinExchangePop;
   static inline Ref<StaffView_FurnitureChoose> View_FurnitureChoose;  // made at its first use
 
   Ref<SceneObject> Special_Order_Button;  // the house copies it to its mailbox
@@ -76,8 +81,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   void HidePhotoPop() { HidePopup(View_PhotoPop); }
   void ShowTaskAchievePop() { ShowPopup(View_TaskAchievePop); }
   void HideTaskAchievePop() { HidePopup(View_TaskAchievePop); }
-  void ShowActivitySkinExchangePop() { ShowPopup(View_SkinExchangePop); }
-  void HideActivitySkinExchangePop() { HidePopup(View_SkinExchangePop); }
+  void ShowActivitySkinExchangePop();
+  void HideActivitySkinExchangePop();
   void ShowGameShop() { ShowPopup(View_GameShop); }
   void HideGameShop() { HidePopup(View_GameShop); }
   void ShowSpecialOrderUI();
@@ -139,8 +144,10 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   Ref<StaffUI_ButtonDownProp> _UI_ButtonDownProp;
   Ref<StaffUI_SidePanel> _UI_SidePanel;
   Ref<StaffUI_LeftUpPanel> _UI_LeftUpPanel;
-  Ref<StaffPopup> _View_ChangeSkin, _UINode_Gift, _View_PhotoPop, _View_TaskAchievePop, _View_SkinExchangePop,
-      _View_SkinManual, _View_GameShop;
+  Ref<StaffPopup> _UINode_Gift, _View_PhotoPop, _View_TaskAchievePop, _View_GameShop;
+  Ref<StaffView_ChangeSkin> _View_ChangeSkin;
+  Ref<StaffView_SkinManualPanel> _View_SkinManual;
+  Ref<StaffView_Activity_SkinExchange> _View_SkinExchangePop;
   std::vector<Ref<RecordView>> _recordViews;
 
   std::vector<Holder> holders_;

@@ -1,14 +1,53 @@
 #pragma once
 
+#include <map>
+
 #include "engine/cameras/virtual_camera.h"
 #include "framework/engine_names.h"
+#include "state/tables/enums.h"
 
-// The stage on which the wardrobe shows the roles.
+class StaffRoleGenerator;
+
+// The stage behind the wardrobe. While it shows it has a body for each role of the player's; the one being
+// dressed stands before its camera, strikes poses and turns with the finger.
 class StaffChangeSkinStage : public Component {
  public:
+  Ref<SceneObject> generatorTemplate;
+  float rotateAngleSpeed = 1;  // degrees a second for each pixel that the finger moves in a frame
+  float attenuationSpeed = 1;  // how soon a flick dies down
   Ref<engine::VirtualCamera> skinVirtualCamera;
+  int curRoleId = 0;
   int initSkinRoleID = 0;  // whose skins the player's body wore when the wardrobe opened
 
-  void Show() { Object()->SetActive(true); }
-  void Hide() { Object()->SetActive(false); }
+  void Show();
+  void Hide();
+  void Init();
+  void Clear();
+
+  Ref<StaffRoleGenerator> Body() const { return _generatorDic.at(curRoleId); }
+  void ShowBody(bool shown);
+  void ChangeNextRole();
+  void ChangeEquipment(ESkinPart part, int itemId);  // saves it and puts it on
+  void ChangeControlRole(int roleId);                // the hub swaps the bodies when the wardrobe closes
+  void AutoRotate() {}                               // only the finger turns a body
+
+  static void Describe(Type<StaffChangeSkinStage>& type);
+  void OnFrame() override;
+
+ private:
+  void CreateBody(int roleId);
+  void FollowFinger();
+  void Coast();
+  void Turn();
+  void Pose();
+
+  std::map<int, Ref<StaffRoleGenerator>> _generatorDic;
+  float changeIdleTime = 0;  // seconds to the next pose
+  std::string lastAniName;
+
+  Vec2 lastOperatePos{};
+  float horizontalValue = 0;  // pixels a frame, to the left
+  float dirFloat = 0;         // its sign while the body coasts; 0 under the finger
+  float curAttenuationSpeed = 0;
+  float originAngle = 0;  // where the coasting began
 };

@@ -130,7 +130,6 @@ TEST_F(HouseHud, TheRowOfDaysShowsOnlyWhenThereAreSeveral) {
 
 TEST_F(HouseHud, TheSideButtonsComeWithTheirWindows) {
   StaffView_MainUI::View_TaskAchievePop = NewPopup();
-  StaffView_MainUI::View_ChangeSkin = NewPopup();
   StaffView_MainUI::View_GameShop = NewPopup();
   ItemDataSystem::AddStackableItem(11107, 2);
   StaffUI_ButtonDownProp& bar = *StaffView_MainUI::UI_ButtonDownProp;

@@ -1,0 +1,142 @@
+#include "staff/wardrobe/staff_activity_skin_exchange.h"
+
+#include <cstdio>
+
+#include "engine/assets/numbers.h"
+#include "engine/storage/storage.h"
+#include "framework/vela/tools.h"
+#include "state/save/saved_amount.h"
+#include "state/save/staff_save_data.h"
+#include "state/tables/new_config.h"
+#include "state/tables/staff_excel_config.h"
+
+namespace {
+
+using namespace StaffConst;
+
+constexpr int kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
+constexpr float kBeatSeconds = 0.5f;
+constexpr double kLatestTime = 1e11;  // beyond any clock
+
+engine::SaveDocument& File() { return StaffSaveData::File(); }
+const TableRows<皮肤兑换表_Entity>& Offers() { return NewConfig::data_skinExchangeConfig().Skin_Exchange; }
+
+// 0 until the exchange has been opened.
+double SavedRefreshTime() {
+  return engine::ParseNumber<double>(File().Get<std::string>(Key_Staff_Activity_Skin_Refresh_Time, "0"))
+      .value_or(0);
+}
+
+int SecondsToNextRefresh() {
+  const engine::Date local = Time::LocalDate();
+  const int now = local.hour * kHour + local.minute * kMinute + local.second;
+  int soonest = kDay;
+  for (const std::string& entry : StaffExcelConfig::metaConfig()->refreshHourTimeList) {
+    int hour = 0, minute = 0, second = 0;
+    if (std::sscanf(entry.c_str(), "%2d:%2d:%2d", &hour, &minute, &second) != 3) {
+      Error("refreshHourTimeList: \"", entry, "\" is no time of the form hh:mm:ss");
+      continue;
+    }
+    const int wait = hour * kHour + minute * kMinute + second - now;
+    soonest = std::min(soonest, wait > 0 ? wait : wait + kDay);
+  }
+  return soonest;
+}
+
+}  // namespace
+
+void StaffActivity_SkinExchange::OnStart() {
+  StaffSaveData::onSkinExchangeUnlocked->emplace(this, &StaffActivity_SkinExchange::Open);
+  InitData();
+  if (SavedRefreshTime() != 0) {
+    StaffSaveData::SaveFunctionUnlock(EFunction::皮肤兑换系统);
+  } else {
+    Init(StaffSaveData::IsFunctionUnlock(EFunction::皮肤兑换系统));
+  }
+}
+
+void StaffActivity_SkinExchange::InitData() {
+  File().Require<std::string>(Key_Staff_Activity_Skin_Refresh_Time, "a time", [](const std::string& text) {
+    const double time = engine::ParseNumber<double>(text).value_or(-1);
+    return time >= 0 && time < kLatestTime;
+  });
+  File().SetIfMissing(Key_Staff_Activity_Skin_Refresh_Time, std::string("0"));
+  for (const auto& [key, pack] :
+       {std::pair(Key_Staff_Activity_Skin_Id, kGreenPack), std::pair(Key_Staff_Activity_Skin_Id2, kBluePack)}) {
+    File().Require<int>(key, "a row of 皮肤兑换表", [](int id) { return Offers().Get(id) != nullptr; });
+    if (!File().Has(key)) File().Set(key, GetRandomExchangeID(1, pack));
+  }
+  File().SetIfMissing(Key_Staff_Activity_Skin_Red_Point, true);
+  RequireCount(File(), Key_Staff_Activity_Skin_Refresh_Count);
+  File().SetIfMissing(Key_Staff_Activity_Skin_Refresh_Count, 0);
+}
+
+void StaffActivity_SkinExchange::Init(bool open) {
+  InitData();
+  _refreshTimeStamp = SavedRefreshTime();
+  if (_refreshTimeStamp == 0 && !open) return;
+
+  _isOpen = true;
+  _redPoint = File().Get<bool>(Key_Staff_Activity_Skin_Red_Point, true);
+  SSkinExchangeId = File().Get<int>(Key_Staff_Activity_Skin_Id, 1);
+  SSkinExchangeId2 = File().Get<int>(Key_Staff_Activity_Skin_Id2, 1);
+  _refreshCount = File().Get<int>(Key_Staff_Activity_Skin_Refresh_Count, 0);
+  if (getCurrentTimestampInSeconds() >= _refreshTimeStamp) {
+    RefreshActivity();
+  } else if (Offers().At(SSkinExchangeId).pack == kBluePack) {  // saves from the time of a single offer
+    SSkinExchangeId = GetRandomExchangeID(SSkinExchangeId2, kGreenPack);
+    File().Set(Key_Staff_Activity_Skin_Id, SSkinExchangeId);
+  }
+  if (!heart_.IsRunning()) heart_ = StartRoutine(Heart());
+}
+
+void StaffActivity_SkinExchange::SetRedPoint(bool shown) {
+  if (std::exchange(_redPoint, shown) == shown) return;
+  resetEvent(this, shown);
+  File().Set(Key_Staff_Activity_Skin_Red_Point, shown);
+}
+
+void StaffActivity_SkinExchange::RefreshActivity() {
+  Log("活动 - 皮肤兑换 - 刷新");
+  _refreshCount = AddWithinRange(_refreshCount, 1);
+  SSkinExchangeId = GetRandomExchangeID(SSkinExchangeId, kGreenPack);
+  SSkinExchangeId2 = GetRandomExchangeID(SSkinExchangeId2, kBluePack);
+  AimAtNextRefresh();
+  _redPoint = true;
+  resetEvent(this, true);
+
+  File().Set(Key_Staff_Activity_Skin_Id, SSkinExchangeId);
+  File().Set(Key_Staff_Activity_Skin_Id2, SSkinExchangeId2);
+  File().Set(Key_Staff_Activity_Skin_Red_Point, true);
+  File().Set(Key_Staff_Activity_Skin_Refresh_Count, _refreshCount);
+  Log(Fill("活动 - 皮肤兑换 - 刷新: 时间戳:{0}, 皮肤绿装:{1}, 皮肤蓝装:{2}",
+           static_cast<int64_t>(_refreshTimeStamp), SSkinExchangeId, SSkinExchangeId2));
+}
+
+void StaffActivity_SkinExchange::AimAtNextRefresh() {
+  const int64_t next = Time::UtcSeconds() + SecondsToNextRefresh();
+  _refreshTimeStamp = static_cast<double>(next);
+  File().Set(Key_Staff_Activity_Skin_Refresh_Time, std::to_string(next));
+}
+
+int StaffActivity_SkinExchange::GetRandomExchangeID(int previous, int pack) {
+  std::vector<int> others;
+  for (const 皮肤兑换表_Entity& row : Offers()) {
+    if (row.pack == pack && row.id != previous) others.push_back(row.id);
+  }
+  return others.empty() ? previous : others[Random::Range(0, static_cast<int>(others.size()))];
+}
+
+Routine StaffActivity_SkinExchange::Heart() {
+  const auto secondsLeft = [this] { return _refreshTimeStamp - getCurrentTimestampInSeconds(); };
+  while (true) {
+    if (secondsLeft() < 0) RefreshActivity();
+    if (secondsLeft() > kDay) AimAtNextRefresh();  // the clock was set back: no new offers, and no endless wait
+    const int left = static_cast<int>(secondsLeft());
+    countdown_ = {secondsLeft(),
+                  Fill("刷新时间: {0}h {1}m {2}s", Tools::ConvertTime(left / kHour),
+                       Tools::ConvertTime(left % kHour / kMinute), Tools::ConvertTime(left % kMinute))};
+    refreshEvent(this, countdown_);
+    co_await Seconds(kBeatSeconds);
+  }
+}

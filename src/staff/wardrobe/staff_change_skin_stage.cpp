@@ -1,0 +1,140 @@
+#include "staff/wardrobe/staff_change_skin_stage.h"
+
+#include "bridges/msg_greenhold_to_staff.h"
+#include "characters/staff_role_generator.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/input/input.h"
+#include "framework/tessel/res.h"
+#include "framework/vela/tools.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "state/save/equipment_manager.h"
+#include "state/save/staff_save_data.h"
+
+namespace {
+
+using engine::Animator;
+using engine::Input;
+
+constexpr char kController[] = "Assets/Arts/Animator/打工人_meta通用_{0}.controller";
+constexpr int kMasterId = 0;
+constexpr int kPoses = 3;
+constexpr float kPoseSeconds = 10;
+constexpr float kLongestCoastDegrees = 175;
+
+}  // namespace
+
+void StaffChangeSkinStage::Describe(Type<StaffChangeSkinStage>& type) {
+  using Stage = StaffChangeSkinStage;
+  type.Field("generatorTemplate", &Stage::generatorTemplate);
+  type.Field("rotateAngleSpeed", &Stage::rotateAngleSpeed);
+  type.Field("attenuationSpeed", &Stage::attenuationSpeed);
+  type.Field("skinVirtualCamera", &Stage::skinVirtualCamera);
+}
+DESCRIBED(StaffChangeSkinStage);
+
+void StaffChangeSkinStage::Show() {
+  Object()->SetActive(true);
+  StaffVirtualCameraManager::ActiveStaffSkinVcam(skinVirtualCamera);
+  Init();
+}
+
+void StaffChangeSkinStage::Hide() {
+  Clear();
+  Object()->SetActive(false);
+}
+
+void StaffChangeSkinStage::Clear() {
+  for (const auto& [id, body] : _generatorDic) Destroy(body->Object());
+  _generatorDic.clear();
+}
+
+void StaffChangeSkinStage::Init() {
+  // The album shows the stage anew, and a change of control from before it must still swap the bodies.
+  if (_generatorDic.empty()) initSkinRoleID = EquipmentManager::Instance()->GetUsingSkinRoleID(kMasterId);
+  Clear();
+  generatorTemplate->SetActive(false);
+  CreateBody(kMasterId);
+  for (int companion : StaffSaveData::RoleFriends()) CreateBody(companion);
+
+  curRoleId = Msg_GreenholdToStaff::CurrentControlRoleID();
+  if (!_generatorDic.contains(curRoleId)) curRoleId = kMasterId;
+  horizontalValue = 0;
+  ShowBody(true);
+}
+
+void StaffChangeSkinStage::CreateBody(int roleId) {
+  SceneObject* object = Copy(generatorTemplate, Object());
+  const Ref<StaffRoleGenerator> body = _generatorDic[roleId] = object->Need<StaffRoleGenerator>();
+  body->Init(roleId, false, "");
+  object->NeedChild(0)->Need<Animator>()->SetController(
+      Res::Need<engine::AnimatorController>(Fill(kController, body->sex == ESex::男 ? "男" : "女")));
+}
+
+void StaffChangeSkinStage::ShowBody(bool shown) {
+  for (const auto& [id, body] : _generatorDic) body->Object()->SetActive(shown && id == curRoleId);
+  changeIdleTime = 0;
+  lastAniName.clear();
+}
+
+void StaffChangeSkinStage::ChangeNextRole() {
+  const auto next = _generatorDic.upper_bound(curRoleId);
+  curRoleId = next == _generatorDic.end() ? kMasterId : next->first;
+  ShowBody(true);
+  Body()->RefreshRoleSkin();
+  Log("角色切换成功: ", curRoleId);
+}
+
+void StaffChangeSkinStage::ChangeEquipment(ESkinPart part, int itemId) {
+  EquipmentManager::Instance()->EquipmenetSkin(curRoleId, itemId, part);
+  Body()->ChangeEquipment(curRoleId, part, itemId);
+  changeIdleTime = 0;
+}
+
+void StaffChangeSkinStage::ChangeControlRole(int roleId) {
+  if (_generatorDic.contains(roleId)) EquipmentManager::Instance()->SaveCurrentControlRoleID(roleId);
+}
+
+// Each frame
+
+void StaffChangeSkinStage::OnFrame() {
+  if (_generatorDic.empty()) return;
+  if (Body()->Object()->IsActiveSelf()) {  // not behind the exchange, whose cards the finger turns
+    Input::PointerHeld() ? FollowFinger() : Coast();
+    Turn();
+    Pose();
+  }
+  lastOperatePos = Input::PointerPosition();
+}
+
+void StaffChangeSkinStage::FollowFinger() {
+  horizontalValue = Input::PointerPressed() ? 0 : lastOperatePos.x - Input::PointerPosition().x;
+  dirFloat = 0;
+}
+
+void StaffChangeSkinStage::Coast() {
+  const float yaw = Body()->Object()->LocalEuler().y;
+  if (dirFloat == 0) {
+    dirFloat = horizontalValue > 0 ? 1 : -1;
+    curAttenuationSpeed = attenuationSpeed;
+    originAngle = yaw;
+  }
+  curAttenuationSpeed += Time::Frame() * attenuationSpeed;
+  horizontalValue -= dirFloat * curAttenuationSpeed;
+  if (horizontalValue * dirFloat <= 0 || std::abs(originAngle - yaw) >= kLongestCoastDegrees)
+    horizontalValue = 0;
+}
+
+void StaffChangeSkinStage::Turn() {
+  if (horizontalValue == 0) return;
+  SceneObject* body = Body()->Object();
+  body->SetLocalEuler(body->LocalEuler() + kUp * (horizontalValue * rotateAngleSpeed * Time::Frame()));
+}
+
+void StaffChangeSkinStage::Pose() {
+  changeIdleTime -= Time::Frame();
+  if (changeIdleTime > 0) return;
+  changeIdleTime = kPoseSeconds;
+  const std::string pose = Fill("idle_change_skin_{0}", Random::Range(1, kPoses + 1));
+  if (std::exchange(lastAniName, pose) != pose) Tools::PlayTriggerAni(Body()->NeedInChildren<Animator>(), pose);
+}

@@ -1,0 +1,97 @@
+#include "staff/wardrobe/staff_ui_item_popup.h"
+
+#include "engine/assets/describe.h"
+#include "engine/interface/image.h"
+#include "engine/interface/text.h"
+#include "framework/tessel/res.h"
+#include "framework/vela/tools.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "staff/wardrobe/skin_picture.h"
+#include "staff/wardrobe/staff_view_change_skin.h"
+#include "state/feed_back_manager.h"
+#include "state/save/equipment_manager.h"
+#include "state/save/item_data_system.h"
+#include "state/staff_global_data.h"
+#include "state/tables/new_config.h"
+
+void StaffUI_ItemPopup::Describe(Type<StaffUI_ItemPopup>& type) {
+  using Popup = StaffUI_ItemPopup;
+  type.Field("picture", &Popup::picture);
+  type.Field("text_name", &Popup::text_name);
+  type.Field("text_description", &Popup::text_description);
+  type.Field("text_property", &Popup::text_property);
+  type.Field("text_charm", &Popup::text_charm);
+  type.Field("img_charm", &Popup::img_charm);
+  type.Field("btn_select", &Popup::btn_select);
+  type.Field("btn_remove", &Popup::btn_remove);
+  type.Field("btn_close", &Popup::btn_close);
+  type.Field("mask", &Popup::mask);
+  type.Field("loadingCircle", &Popup::loadingCircle);
+  type.Field("assetPathSO", &Popup::assetPathSO);
+}
+DESCRIBED(StaffUI_ItemPopup);
+
+std::string_view StaffUI_ItemPopup::AttributeName(std::string_view attributeType) {
+  if (attributeType.find("Speed") != attributeType.npos) return "速度";
+  if (attributeType.find("Capacity") != attributeType.npos) return "负重";
+  return attributeType;
+}
+
+void StaffUI_ItemPopup::OnWake() {
+  Tools::AddButtonEvent(btn_close, [this] { Close(); });
+  Tools::AddButtonEvent(mask, [this] { Close(); }, Tools::Transition::None);
+  Tools::AddButtonEvent(btn_select, [this] { StartRoutine(Wear()); });
+  Tools::AddButtonEvent(btn_remove, [this] { TakeOff(); });
+}
+
+void StaffUI_ItemPopup::Init(int itemId, int sortIndex, bool isWearing, bool isOnlyShow) {
+  itemId_ = itemId;
+  sortIndex_ = sortIndex;
+  const 道具表_Entity& item = NewConfig::data_Items().Items.At(itemId);
+  const 道具皮肤表_Entity& property = ItemDataSystem::GetSkinProperty(itemId);
+  picture->Show(itemId);
+  text_name->SetText(item.ui_name);
+  text_description->SetText(property.desc);
+  text_property->SetText(Fill("{0} +{1}%", AttributeName(property.attributeType), property.attributeValue));
+  text_charm->SetText(Concat(property.charmValue));
+  img_charm->SetColour(ItemDataSystem::GetRarityColor(item.quality));
+  btn_select->SetActive(!isOnlyShow && !isWearing);
+  btn_remove->SetActive(!isOnlyShow && isWearing);
+  loadingCircle->SetActive(false);
+}
+
+// The models of a skin that was won since the house was entered are not in the cache yet.
+Routine StaffUI_ItemPopup::Wear() {
+  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().穿上衣服);
+  if (const std::vector<std::string> models = MissingModels(); !models.empty()) {
+    btn_select->SetActive(false);
+    loadingCircle->SetActive(true);
+    Res::loadAddressableRes(models, [] {});
+    while (!MissingModels().empty()) co_await NextFrame();
+  }
+  StaffView_MainUI::View_ChangeSkin->RefreshSkinItem(itemId_, sortIndex_);
+  Object()->SetActive(false);
+}
+
+// None for a suit: its halves come with the house.
+std::vector<std::string> StaffUI_ItemPopup::MissingModels() const {
+  const std::string stem =
+      Concat(StaffGlobalData::ResPath().RolePartPath, "/", NewConfig::data_Items().Items.At(itemId_).url);
+  std::vector<std::string> models;
+  for (const char* ending : {".prefab", "_男.prefab", "_女.prefab"}) {
+    const std::string path = stem + ending;
+    if (std::ranges::count(assetPathSO->pathList, path) > 0 && !Res::CheckRes(path)) models.push_back(path);
+  }
+  return models;
+}
+
+void StaffUI_ItemPopup::TakeOff() {
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().脱下衣服);
+  StaffView_MainUI::View_ChangeSkin->RefreshSkinItem(RoleSkinData::kNothing, sortIndex_);
+  Object()->SetActive(false);
+}
+
+void StaffUI_ItemPopup::Close() {
+  FeedBackManager::Instance()->ClickBtn();
+  Object()->SetActive(false);
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/interface/pointer.h"
+#include "framework/engine_names.h"
+#include "state/tables/enums.h"
+
+namespace engine {
+class Animator;
+class Image;
+class Text;
+}  // namespace engine
+
+class SkinPicture;
+
+// A card of the exchange's carousel. The nearer it comes to the front, the larger and brighter it is.
+class StaffUI_ItemSwapCard : public Component {
+ public:
+  float cardEdgeX = 165;  // this far from the middle it is smallest
+  int skinId = -1;
+  ESkinPart part = ESkinPart::头部;
+
+  void Init(int id, ESkinPart ofPart);
+  bool IsSelected() const { return isSelected; }
+  bool IsBehind() const { return Object()->LocalPosition().z != 0; }
+  void ResetCardState(float visibility);
+  void UpdateItem();       // after it has moved
+  void UpdateSkinList();   // makes it the exchange's offer
+  void ShowSkinProperty();
+
+  static void Describe(Type<StaffUI_ItemSwapCard>& type);
+
+ private:
+  void StateUpdate(float visibility);
+
+  Ref<SkinPicture> picture;
+  Ref<SceneObject> tipsOwned;
+  Ref<engine::Text> ownedText;
+  Ref<engine::Image> mask;
+  Ref<engine::Animator> ani;
+  bool isSelected = false;
+};
+
+// The four rewards of an offer on a ring that the finger turns. The cards run along a front plane (z 0) and
+// come back behind it (z 1); the file has them in the order back, left, right, front.
+class StaffUI_SkinCardLoop : public Component, public engine::PointerHandler {
+ public:
+  static constexpr int itemCount = 4;
+
+  Ref<SceneObject> itemRoot;
+  Ref<SceneObject> point;  // the page dots; child 0 of each is its light
+  float autoMoveTime = 0.2f;
+  float dragSpeed = 0.3f;
+
+  int Init(int skinExchangeId, ESkinPart skinPart);  // gives the reward of that part, which is in front
+  Ref<StaffUI_ItemSwapCard> FrontCard() const;
+  void MoveItems(float way);  // to the right
+
+  bool Takes(engine::PointerEventKind kind) const override { return kind == engine::PointerEventKind::Down; }
+  void OnPointer(const engine::PointerEvent& event) override;
+  static void Describe(Type<StaffUI_SkinCardLoop>& type);
+  void OnFrame() override;
+
+ private:
+  float FingerX() const;
+  void LightDots();
+  Routine MoveToMiddle();
+
+  std::vector<Ref<StaffUI_ItemSwapCard>> cards;
+  std::vector<Vec3> itemLocalPos;
+  float itemEdgeX = 0;  // where a card changes planes
+  bool isPress = false;
+  float curPos = 0;
+  RoutineHandle glide_;
+};

@@ -1,0 +1,107 @@
+#include "staff/wardrobe/staff_ui_skin_node.h"
+
+#include "engine/assets/describe.h"
+#include "engine/interface/button.h"
+#include "engine/interface/layout.h"
+#include "engine/interface/scroll_view.h"
+#include "engine/interface/text.h"
+#include "framework/vela/tools.h"
+#include "staff/wardrobe/skin_picture.h"
+#include "staff/wardrobe/staff_view_change_skin.h"
+#include "state/feed_back_manager.h"
+#include "state/tables/new_config.h"
+
+void StaffUI_SkinNode::Describe(Type<StaffUI_SkinNode>& type) {
+  using Card = StaffUI_SkinNode;
+  type.Field("picture", &Card::picture);
+  type.Field("img_bg_normal", &Card::img_bg_normal);
+  type.Field("icon_selected", &Card::icon_selected);
+  type.Field("fx_smoke", &Card::fx_smoke);
+  type.Field("obj_wear", &Card::obj_wear);
+  type.Field("obj_mask", &Card::obj_mask);
+  type.Field("obj_new", &Card::obj_new);
+  type.Field("txt_name", &Card::txt_name);
+}
+DESCRIBED(StaffUI_SkinNode);
+
+void StaffUI_SkinNode::OnWake() {
+  Tools::AddButtonEvent(img_bg_normal, [this] { OnClick(); }, Tools::Transition::None);
+}
+
+StaffUI_SkinNode* StaffUI_SkinNode::Init(int id, bool showName, bool playShowEffect, bool isEquipped,
+                                         bool isNewSkin) {
+  skinId = id;
+  _isEquipped = isEquipped;
+  picture->Show(id);
+  obj_wear->SetActive(isEquipped);
+  obj_new->SetActive(isNewSkin);
+  fx_smoke->SetActive(false);  // so that it bursts for each skin
+  fx_smoke->SetActive(playShowEffect);
+  txt_name->SetText(NewConfig::data_Items().Items.At(id).ui_name);
+  txt_name->Object()->SetActive(showName);
+  RefreshSelect2(false, isEquipped);
+  return this;
+}
+
+StaffUI_SkinNode* StaffUI_SkinNode::SetSort(int place) {
+  sort = place;
+  return this;
+}
+
+StaffUI_SkinNode* StaffUI_SkinNode::SetClickCallback(std::function<void()> action) {
+  onClick_ = _isEquipped ? nullptr : std::move(action);
+  img_bg_normal->Need<engine::Button>()->sinks = !_isEquipped;
+  return this;
+}
+
+void StaffUI_SkinNode::Refresh(int curPreviewIndex, int place) {
+  icon_selected->SetActive(skinId == curPreviewIndex && sort == place);
+}
+
+void StaffUI_SkinNode::RefreshSelect2(bool isShow, bool isEquiped) {
+  icon_selected->SetActive(isShow);
+  obj_mask->SetActive(isShow || isEquiped);
+}
+
+void StaffUI_SkinNode::HideTextName() { txt_name->Object()->SetActive(false); }
+
+void StaffUI_SkinNode::OnClick() {
+  if (onClick_) {
+    if (const std::function<void()> action = *onClick_) action();
+  } else if (auto* wardrobe = GetInParents<StaffView_ChangeSkin>()) {
+    FeedBackManager::Instance()->ClickBtn();
+    wardrobe->ShowSkinPopup(skinId, sort);
+  }
+}
+
+// The list
+
+void SkinCardList::Describe(Type<SkinCardList>& type) {
+  type.Field("scrollRect_Component", &SkinCardList::scrollRect_Component);
+  type.Field("scrollArea", &SkinCardList::scrollArea);
+  type.Field("listContent", &SkinCardList::listContent);
+  type.Field("emptyNote", &SkinCardList::emptyNote);
+  type.Field("spareRows", &SkinCardList::spareRows);
+}
+DESCRIBED(SkinCardList);
+
+void SkinCardList::ShowCards(int count) {
+  SceneObject* pool = listContent->Object();
+  while (pool->ChildCount() < count) Copy(pool->NeedChild(0), pool);
+  skinNodes.clear();
+  for (int i = 0; i < pool->ChildCount(); i++) {
+    pool->Child(i)->SetActive(i < count);
+    if (i < count) skinNodes.push_back(pool->Child(i)->Need<StaffUI_SkinNode>()->SetSort(i));
+  }
+  emptyNote->SetActive(count == 0);
+  RefreshScollAreaData();
+}
+
+void SkinCardList::RefreshScollAreaData() {
+  const int rows = CeilToInt(static_cast<float>(skinNodes.size()) / listContent->columns);
+  const float gap = listContent->spacing.y;
+  const float height = (listContent->cellSize.y + gap) * (rows + spareRows) + gap;
+  scrollArea->SetSize({scrollArea->Size().x, height});
+  scrollRect_Component->SetNormalizedPosition({0, 1});
+  scrollRect_Component->SetEnabled(height > scrollRect_Component->Need<engine::Rectangle>()->Size().y);
+}

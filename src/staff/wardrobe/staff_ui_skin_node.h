@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class GridLayout;
+class Rectangle;
+class ScrollView;
+class Text;
+}  // namespace engine
+
+class SkinPicture;
+
+// The card of one copy of a skin: Assets/Greenhold/wardrobe/skin_card.prefab.
+// In the wardrobe a tap opens its details; elsewhere it does what SetClickCallback says.
+class StaffUI_SkinNode : public Component {
+ public:
+  Ref<SkinPicture> picture;
+  Ref<SceneObject> img_bg_normal;  // the button
+  Ref<SceneObject> icon_selected, fx_smoke, obj_wear, obj_mask, obj_new;
+  Ref<engine::Text> txt_name;
+  int skinId = -1;
+  int sort = 0;  // its place in the list
+
+  StaffUI_SkinNode* Init(int id, bool showName, bool playShowEffect, bool isEquipped, bool isNewSkin);
+  StaffUI_SkinNode* SetSort(int place);
+  StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // a worn one takes no taps
+  void Refresh(int curPreviewIndex, int place);                      // selected if it is that copy of that skin
+  void RefreshSelect2(bool isShow, bool isEquiped);
+  void HideTextName();
+
+  static void Describe(Type<StaffUI_SkinNode>& type);
+  void OnWake() override;
+
+ private:
+  void OnClick();
+
+  bool _isEquipped = false;
+  std::optional<std::function<void()>> onClick_;
+};
+
+// A scrolling grid of skin cards. It keeps its cards, and copies the first when it needs more.
+class SkinCardList : public Component {
+ public:
+  Ref<engine::ScrollView> scrollRect_Component;
+  Ref<engine::Rectangle> scrollArea;
+  Ref<engine::GridLayout> listContent;
+  Ref<SceneObject> emptyNote;
+  int spareRows = 0;  // of room below the last one
+
+  std::vector<Ref<StaffUI_SkinNode>> skinNodes;  // those that show
+
+  void ShowCards(int count);  // and goes back to the top
+
+  static void Describe(Type<SkinCardList>& type);
+
+ private:
+  void RefreshScollAreaData();
+};

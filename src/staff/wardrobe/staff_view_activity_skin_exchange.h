@@ -1,0 +1,75 @@
+#pragma once
+
+#include "staff/wardrobe/staff_activity_skin_exchange.h"
+#include "state/save/item_data_system.h"
+#include "views/view_base_button_ads.h"
+
+class SkinCardList;
+class StaffUI_SkinCardLoop;
+
+// The exchange: a few skins of one part and grade for one of the next grade. A green one is free the first
+// time and then costs a coupon or an advert; a blue one costs house coins.
+class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
+ public:
+  enum class EQualityName { white = 1, green, blue };
+
+  Ref<StaffUI_SkinCardLoop> skinCards;
+  Ref<SkinCardList> list;
+  Ref<engine::Text> txt_skinExchangeTime, txt_skinExchangeTitle;
+
+  EQualityName _curSkinQuality = EQualityName::green;  // of the offer that shows
+  ESkinPart _curSkinPart = ESkinPart::头部;
+  int _rewardSkinId = -1;
+
+  void Init() { Object()->SetActive(false); }
+  void Show();
+  void Hide();
+  void UpdateTitile(int rewardSkinId, ESkinPart part);  // another card has come to the front
+  void RefreshSkinExchange(Component* sender, const StaffActivity_SkinExchange::EventArgs& countdown);
+
+  void Function_GetReward() override;
+  void Function_Extra() override;
+  void Function_CloseView() override;
+
+  static void Describe(Type<StaffView_Activity_SkinExchange>& type);
+  void OnWake() override;
+  void OnEnable() override;
+
+ private:
+  std::vector<int> GetOwnedSkinPart(ESkinPart part, EQualityName grade) const;  // an id for each copy
+  ESkinPart RichestPart(EQualityName grade) const;
+  int DistanceTo(EQualityName grade) const;  // skins that are lacking; 0 or less when there are enough
+  void RefreshSwitchBtn(EQualityName grade);
+  void RefreshListArea();
+  void ClickSelectCount(int index);
+  void RefreshSelectCount();
+  void Reveal(int skinId, bool isNew);
+
+  Ref<SceneObject> side_button_swap1, side_button_swap2;  // child 0 is the selected look, child 1 the plain one
+  Ref<engine::Text> txt_lacking;
+  Ref<SceneObject> antiMask;
+
+  OrderedMap<int, StackableItem> ownedSkins;
+  std::vector<int> _selectList;  // places in the list
+  int needCount = 0;
+  bool _isEnd = false;  // the countdown has run out
+  bool _exchanging = false;
+};
+
+// The wardrobe's way into the exchange, with its countdown and its red point.
+class StaffUI_SkinExchangeBtn : public Component {
+ public:
+  Ref<SceneObject> obj_skinExchange;
+  Ref<engine::Text> txt_skinExchangeTime;
+
+  static void Describe(Type<StaffUI_SkinExchangeBtn>& type);
+  void OnWake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void ShowTime(Component* sender, const StaffActivity_SkinExchange::EventArgs& countdown);
+  void ShowDot(Component* sender, bool shown);
+
+  Ref<StaffActivity_SkinExchange> activity_;
+};

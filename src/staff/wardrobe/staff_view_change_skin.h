@@ -1,0 +1,62 @@
+#pragma once
+
+#include "staff/views/staff_view_main_ui.h"
+#include "state/tables/enums.h"
+
+namespace engine {
+class Text;
+}
+
+class SkinCardList;
+class StaffUI_ItemPopup;
+class StaffUI_SkinNode;
+
+// The wardrobe: a sheet of the skins that the role on the stage can wear, part by part.
+class StaffView_ChangeSkin : public StaffPopup {
+ public:
+  Ref<SceneObject> btn_close;
+  Ref<SceneObject> obj_skinExchange_lock, obj_skinExchange_unlock;  // the latter is the button itself
+  Ref<SkinCardList> list;
+  Ref<StaffUI_ItemPopup> staffUI_ItemPopup;
+  int selected_btn_tops_index = 0;  // an ESkinPart
+  int curRoleId = 0;                // on the stage
+
+  void Init() override;
+  void Show() override;
+  void Hide() override;
+  void SetCovered(bool covered);  // by the exchange, which has the empty stage behind it
+
+  void ShowSkinPopup(int skinId, int sort);
+  void ShowSkinPopup(int skinId);              // only to look at
+  void RefreshSkinItem(int skinId, int sort);  // dresses the role; -1 takes the selected part off
+  void RefreshListNotReorder(int skinId, int sort);
+  void RefreshSkinItemList();
+  void UpdateItemTopIcon();
+  void ShowAttributeChange(std::string_view attribute, float value);
+
+  static void Describe(Type<StaffView_ChangeSkin>& type);
+
+ private:
+  ESkinPart SelectedPart() const { return static_cast<ESkinPart>(selected_btn_tops_index); }
+  void SelectTab(int index);
+  void SelectMostInterestingTab();
+  void RefreshTopBtn();
+  void RefreshList();
+  std::vector<int> CopiesToShow(int worn) const;
+
+  void RefreshCurrentRole();
+  void ShowNextRole();
+  void ControlNextRole();
+  void ShowExchangeEntrance(bool unlocked);
+
+  Ref<SceneObject> controls;
+  std::vector<Ref<SceneObject>> btn_tops;       // child 0 is the plain look, child 1 the selected one
+  std::vector<Ref<StaffUI_SkinNode>> item_top;  // for a layout that shows the worn four
+  Ref<SceneObject> btn_friends, btn_self;
+  Ref<SceneObject> obj_switchControlRole, btn_switchControlRoleMe, btn_switchControlRoleBot;
+  Ref<SceneObject> obj_skinManual, obj_skinManualRewardTip;
+  Ref<SceneObject> attributeChangeNode;
+
+  int curSortIndex = 0;  // of the card that counts as the worn copy
+  RoutineHandle unlocking_, albumMark_;
+};
