@@ -4,7 +4,6 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/interface/button.h"
-#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "framework/vela/tools.h"
@@ -23,7 +22,6 @@ namespace {
 
 constexpr Color kAffordable{1, 1, 1};
 constexpr Color kTooDear{1, 0, 0};
-constexpr float kGreyedAlpha = 0.55f;
 
 Text* LabelOf(Ref<SceneObject> face) { return face->NeedChild("txt_common")->NeedInChildren<Text>(true); }
 Text* PriceOf(const SceneObject* face) { return LabelOf(face->FindChild("icon_video_voucher")); }
@@ -160,14 +158,14 @@ void ViewBase_ButtonAdsTest::SetButtonCondition(ButtonConditionType mode) {
 void ViewBase_ButtonAdsTest::ShowOffer(ButtonConditionType mode, bool usable) {
   for (const Ref<SceneObject> face : {Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_CoinsConsume}) {
     face->SetActive(false);
-    face->Need<Image>()->SetEnabled(usable);  // its yellow; label and price stay, pale on the grey
-    face->GetOrAdd<engine::CanvasGroup>()->SetAlpha(usable ? 1 : kGreyedAlpha);
+    face->Need<Image>()->SetEnabled(usable);  // its yellow; label and price stay on the grey
   }
   Obj_AdsLoading->SetActive(false);
   Obj_GreyBG->SetActive(!usable);
   Obj_GreyBG->SetIndex(0);
   Obj_GreyBG->NeedInChildren<Text>(true)->SetText("");
   SetButtonCondition(mode);
+  currentButton->SetTransition(engine::Button::Transition::None);  // grey enough
   currentButton->SetInteractable(usable && !Obj_AdsLoading->IsActiveSelf());
 }
 

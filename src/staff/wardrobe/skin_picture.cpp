@@ -11,7 +11,8 @@
 namespace {
 
 constexpr char kGround[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/FashionSwapUI/swap_card_{0}.png";
-constexpr char kSpecialFrame[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/item_frame_dinosaur/{0}_{1}.png";
+constexpr char kSpecialFrame[] =
+    "Assets/Arts/房间装扮/GreenholdMataUI/Texture/item_frame_dinosaur/{0}_{1}.png";
 constexpr const char* kQualityNames[] = {"white", "green", "blue"};
 
 std::string QualityName(int quality) {

@@ -61,8 +61,8 @@ void StaffActivity_SkinExchange::InitData() {
     return time >= 0 && time < kLatestTime;
   });
   File().SetIfMissing(Key_Staff_Activity_Skin_Refresh_Time, std::string("0"));
-  for (const auto& [key, pack] :
-       {std::pair(Key_Staff_Activity_Skin_Id, kGreenPack), std::pair(Key_Staff_Activity_Skin_Id2, kBluePack)}) {
+  for (const auto& [key, pack] : {std::pair(Key_Staff_Activity_Skin_Id, kGreenPack),
+                                  std::pair(Key_Staff_Activity_Skin_Id2, kBluePack)}) {
     File().Require<int>(key, "a row of 皮肤兑换表", [](int id) { return Offers().Get(id) != nullptr; });
     if (!File().Has(key)) File().Set(key, GetRandomExchangeID(1, pack));
   }
@@ -131,7 +131,8 @@ Routine StaffActivity_SkinExchange::Heart() {
   const auto secondsLeft = [this] { return _refreshTimeStamp - getCurrentTimestampInSeconds(); };
   while (true) {
     if (secondsLeft() < 0) RefreshActivity();
-    if (secondsLeft() > kDay) AimAtNextRefresh();  // the clock was set back: no new offers, and no endless wait
+    if (secondsLeft() > kDay)
+      AimAtNextRefresh();  // the clock was set back: no new offers, and no endless wait
     const int left = static_cast<int>(secondsLeft());
     countdown_ = {secondsLeft(),
                   Fill("刷新时间: {0}h {1}m {2}s", Tools::ConvertTime(left / kHour),

@@ -136,5 +136,6 @@ void StaffChangeSkinStage::Pose() {
   if (changeIdleTime > 0) return;
   changeIdleTime = kPoseSeconds;
   const std::string pose = Fill("idle_change_skin_{0}", Random::Range(1, kPoses + 1));
-  if (std::exchange(lastAniName, pose) != pose) Tools::PlayTriggerAni(Body()->NeedInChildren<Animator>(), pose);
+  if (std::exchange(lastAniName, pose) != pose)
+    Tools::PlayTriggerAni(Body()->NeedInChildren<Animator>(), pose);
 }

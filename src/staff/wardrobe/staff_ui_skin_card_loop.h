@@ -23,8 +23,8 @@ class StaffUI_ItemSwapCard : public Component {
   bool IsSelected() const { return isSelected; }
   bool IsBehind() const { return Object()->LocalPosition().z != 0; }
   void ResetCardState(float visibility);
-  void UpdateItem();       // after it has moved
-  void UpdateSkinList();   // makes it the exchange's offer
+  void UpdateItem();      // after it has moved
+  void UpdateSkinList();  // makes it the exchange's offer
   void ShowSkinProperty();
 
   static void Describe(Type<StaffUI_ItemSwapCard>& type);

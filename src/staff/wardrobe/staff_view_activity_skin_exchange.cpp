@@ -81,7 +81,7 @@ void StaffView_Activity_SkinExchange::Show() {
   _isEnd = _exchanging = false;
   if (!Object()->IsActiveSelf()) Activity()->refreshEvent += {this, &Exchange::RefreshSkinExchange};
   Object()->SetActive(true);
-  StaffView_MainUI::View_ChangeSkin->SetCovered(true);
+  StaffView_MainUI::View_ChangeSkin->Cover();
   antiMask->SetActive(false);
   Activity()->SetRedPoint(false);
   txt_skinExchangeTime->SetText(Activity()->showTime());
@@ -94,7 +94,8 @@ void StaffView_Activity_SkinExchange::Show() {
 void StaffView_Activity_SkinExchange::Hide() {
   Activity()->refreshEvent -= {this, &Exchange::RefreshSkinExchange};
   Object()->SetActive(false);
-  StaffView_MainUI::View_ChangeSkin->SetCovered(false);
+  const Ref<StaffView_ChangeSkin> wardrobe = StaffView_MainUI::View_ChangeSkin;
+  if (wardrobe->Object()->IsActive()) wardrobe->Show();
 }
 
 void StaffView_Activity_SkinExchange::Function_CloseView() {
@@ -207,7 +208,8 @@ void StaffView_Activity_SkinExchange::Function_GetReward() {
   const bool isNew = !ItemDataSystem::HasItem(target);
   ItemDataSystem::AddStackableItem(target, 1);
   for (int index : _selectList) ItemDataSystem::RemoveStackableItem(list->skinNodes[index]->skinId, 1, false);
-  if (std::exchange(bool_FreeGet, false)) StaffSaveData::File().Set(Key_Staff_Activity_Skin_Free_State, false);
+  if (std::exchange(bool_FreeGet, false))
+    StaffSaveData::File().Set(Key_Staff_Activity_Skin_Free_State, false);
 
   GAWrap::AddResource(GAItemType::skin, GAItemId::swap, static_cast<GACurrency>(_curSkinQuality), 1);
   GAWrap::SubtractResource(GAItemType::skin, GAItemId::swap,

@@ -80,14 +80,20 @@ void StaffView_ChangeSkin::Init() {
   OnTap(btn_friends, [this] { ShowNextRole(); });
   OnTap(btn_self, [this] { ShowNextRole(); });
   OnTap(btn_switchControlRoleBot, [this] { ControlNextRole(); });
-  OnTap(obj_skinManual, [] { StaffView_MainUI::View_SkinManual->Show(); });
-  for (int i = 0; i < std::ssize(btn_tops); i++) OnTap(btn_tops[i]->NeedChild(0), [this, i] { SelectTab(i); });
+  OnTap(obj_skinManual, [this] {
+    Cover();
+    StaffView_MainUI::View_SkinManual->Show();
+  });
+  for (int i = 0; i < std::ssize(btn_tops); i++)
+    OnTap(btn_tops[i]->NeedChild(0), [this, i] { SelectTab(i); });
   ShowExchangeEntrance(IsExchangeUnlocked());
   EquipmentManager::Instance()->showAttributeChange.emplace(this, &StaffView_ChangeSkin::ShowAttributeChange);
 }
 
 void StaffView_ChangeSkin::Show() {
   Object()->SetActive(true);
+  controls->Need<engine::CanvasGroup>()->SetAlpha(1);
+  Stage()->ShowBody(true);
   RefreshCurrentRole();
   SelectMostInterestingTab();
   RefreshSkinItemList();
@@ -108,11 +114,9 @@ void StaffView_ChangeSkin::Hide() {
   attributeChangeNode->SetActive(false);
 }
 
-void StaffView_ChangeSkin::SetCovered(bool covered) {
-  if (!Object()->IsActive()) return;
-  controls->GetOrAdd<engine::CanvasGroup>()->SetAlpha(covered ? 0 : 1);
-  Stage()->ShowBody(!covered);
-  if (!covered) Show();  // skins may have come and gone
+void StaffView_ChangeSkin::Cover() {
+  controls->Need<engine::CanvasGroup>()->SetAlpha(0);
+  Stage()->ShowBody(false);
 }
 
 void StaffView_ChangeSkin::ShowExchangeEntrance(bool unlocked) {

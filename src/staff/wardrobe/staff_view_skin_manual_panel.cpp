@@ -76,7 +76,8 @@ void StaffView_SkinManualPanel::Function_CloseView() {
 // The skins
 
 void StaffView_SkinManualPanel::Init() {
-  const std::vector<int> all = SkinManualSystem::GetSkinManual(), owned = SkinManualSystem::GetOwnedSkinData();
+  const std::vector<int> all = SkinManualSystem::GetSkinManual(),
+                         owned = SkinManualSystem::GetOwnedSkinData();
   if (skinRoot->ChildCount() != std::ssize(all) || ownedSkinCount != std::ssize(owned)) {
     ShowAllSkins(all);
     ShowOwned(all, owned);

@@ -16,7 +16,9 @@ constexpr int kZone = 8 * kHour;
 
 class ExchangeTest : public WardrobeTestBase {
  protected:
-  static StaffActivity_SkinExchange& Activity() { return *StaffActivityManager::Instance()->activitySkinExchange; }
+  static StaffActivity_SkinExchange& Activity() {
+    return *StaffActivityManager::Instance()->activitySkinExchange;
+  }
   static StaffView_Activity_SkinExchange& Exchange() { return *StaffView_MainUI::View_SkinExchangePop; }
   static void Unlock() { StaffSaveData::SaveFunctionUnlock(EFunction::皮肤兑换系统); }
   static std::pair<int, int> Offers() { return {Activity().SSkinExchangeId, Activity().SSkinExchangeId2}; }
@@ -128,7 +130,8 @@ TEST_F(ExchangeTest, LaterGreenOnesCostACouponOrAWatchedAdvert) {
   EXPECT_EQ(Count(reward), 1);
 
   Choose({0, 1, 2});
-  for (const AdvertOutcome outcome : {AdvertOutcome::Cancelled, AdvertOutcome::Failed, AdvertOutcome::Earned}) {
+  for (const AdvertOutcome outcome :
+       {AdvertOutcome::Cancelled, AdvertOutcome::Failed, AdvertOutcome::Earned}) {
     EXPECT_EQ(Count(kCanvasHat), 6);
     Adverts().outcome = outcome;
     TapTwice("btn_swap");
@@ -172,8 +175,9 @@ TEST_F(ExchangeTest, TheCardThatComesToRestInFrontIsTheOffer) {
   KeepPictures("exchange_empty");
   const auto& row = NewConfig::data_skinExchangeConfig().Skin_Exchange.At(Activity().SSkinExchangeId2);
   const int rewards[] = {row.item_1, row.item_2, row.item_3, row.item_4};
-  const float exactlyOne = 290 / Exchange().skinCards->dragSpeed;
-  const std::pair<float, int> swipes[] = {{-100, 0}, {-200, 1}, {-exactlyOne, 2}, {-600, 0}, {250, 3}, {0, 3}};
+  const float exactlyOne = 330 / Exchange().skinCards->dragSpeed;
+  const std::pair<float, int> swipes[] = {{-100, 0}, {-200, 1}, {-exactlyOne, 2},
+                                          {-700, 0}, {250, 3},  {0, 3}};
   for (const auto& [way, part] : swipes) {
     Swipe({540 - way / 2, 1250}, {way, 0});
     RunFor(0.4f);

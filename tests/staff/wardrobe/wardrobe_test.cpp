@@ -29,7 +29,8 @@ class WardrobeTest : public WardrobeTestBase {
   }
   static std::string Tip() {
     std::string words;
-    for (const engine::Text* text : Wardrobe().Object()->NeedChild("attribute")->GetAllInChildren<engine::Text>())
+    for (const engine::Text* text :
+         Wardrobe().Object()->NeedChild("attribute")->GetAllInChildren<engine::Text>())
       words += text->Object()->IsActive() ? text->GetText() : "";
     return words;
   }
@@ -72,7 +73,8 @@ TEST_F(WardrobeTest, ListsTheWornCopyThenTheUnseenThenTheRestWithoutWhatOthersWe
   ItemDataSystem::ClearAllNewAble();
   Give({kStripedTop, kWorkTop});
   OpenWardrobe();
-  EXPECT_THAT(Cards(), ElementsAre(kWorkTop, kStripedTop, kDungarees, kGardenTop, kCanvasTop, kCanvasTop, kCanvasTop));
+  EXPECT_THAT(Cards(),
+              ElementsAre(kWorkTop, kStripedTop, kDungarees, kGardenTop, kCanvasTop, kCanvasTop, kCanvasTop));
   EXPECT_EQ(SelectedCard(), -1);
   WearCard(5);
   EXPECT_EQ(SelectedCard(), 5) << "the list keeps its order under the finger";
@@ -195,12 +197,14 @@ TEST_F(WardrobeTest, WhatIsPutOnIsWornEverywhereAndCounts) {
   EnterAndWait();
   EXPECT_EQ(Outfit(Hub()->roleLogic->generator()), hers);
   Use("btnPlay");
-  ASSERT_TRUE(RunUntil([] { return PlayManager::instance && PlayManager::instance->gameUI; }, kMostLoadSeconds));
+  ASSERT_TRUE(
+      RunUntil([] { return PlayManager::instance && PlayManager::instance->gameUI; }, kMostLoadSeconds));
   RunFor(3);
   KeepPicture("dressed_at_work");
   std::vector<std::string> atWork;
   for (const SceneObject* root : engine::SceneRoots()) {
-    for (const StaffRoleGenerator* body : root->GetAllInChildren<StaffRoleGenerator>()) atWork.push_back(Outfit(body));
+    for (const StaffRoleGenerator* body : root->GetAllInChildren<StaffRoleGenerator>())
+      atWork.push_back(Outfit(body));
   }
   EXPECT_THAT(atWork, testing::UnorderedElementsAre(hers, his));
   EXPECT_NEAR(RoleData::BaseAndSkinData->mul_moveSpd, 1.2f, 0.011f);
