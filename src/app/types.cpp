@@ -188,6 +188,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffUI_SpecialOrderButton),
     TYPE(StaffView_FurnitureChoose),
     TYPE(StaffView_HouseSelect),
+    TYPE(StaffUI_Gift),
     TYPE(StaffUI_FurnitureNode),
     TYPE(StaffUI_FurnitureNode2),
 

@@ -18,6 +18,7 @@
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
 #include "staff/people/staff_role_logic.h"
+#include "staff/shop/staff_gift_manager.h"
 #include "staff/stories/staff_story_manager.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
 #include "staff/views/staff_view_main_ui.h"
@@ -85,6 +86,7 @@ void StaffManager::Init() {
   StaffSaveData::InitFurniture();
   Cameras::Init(main_camera);
   Add<StaffHeartManager>();
+  Add<StaffGiftManager>();
   Add<StaffActivityManager>();
   if (UI_3D_Camera) UI_3D_Camera->fieldOfView = main_camera->fieldOfView;
   UI::addView(kMainView, UI::Layer::bottom);
@@ -136,6 +138,7 @@ Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> ac
     co_await Seconds(kFadeSeconds);
     curStaffScene->Hide();
     StaffView_MainUI::UI_TopProgressBar->Stop();
+    StaffGiftManager::Instance()->RemoveAllGiftBox();
   }
   CreateHouse(targetHouseId);
   while (!_staffSceneDic.contains(targetHouseId)) co_await NextFrame();
@@ -152,7 +155,9 @@ Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> ac
   Version::ResetUpdateVersion();
 
   co_await Seconds(kSettleSeconds);
-  if (thisSwitch == switches_) isConvertEnd = true;
+  if (thisSwitch != switches_) co_return;
+  StaffGiftManager::Instance()->Init();
+  isConvertEnd = true;
 }
 
 void StaffManager::CreateHouse(int id) {

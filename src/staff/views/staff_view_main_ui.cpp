@@ -12,6 +12,7 @@
 #include "staff/house/staff_room.h"
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/shop/staff_ui_gift.h"
 #include "staff/stories/staff_story_manager.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_ui_button_down_prop.h"
@@ -134,7 +135,8 @@ void StaffView_MainUI::Init() {
   UI_ButtonDownProp->Init();
   UI_SidePanel->Init();
   UI_LeftUpPanel->Init();
-  initAll({UINode_Gift, View_TaskAchievePop, View_GameShop});
+  UINode_Gift->Init();
+  initAll({View_TaskAchievePop, View_GameShop});
   if (View_SkinExchangePop) View_SkinExchangePop->Init();
   _UI_FireworksParticle->SetActive(false);
   View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);  // the scene's entry has asked for it already

@@ -9,6 +9,7 @@
 #include "staff/views/hud_hold.h"
 
 class StaffUI_ButtonDownProp;
+class StaffUI_Gift;
 class StaffUI_LeftUpPanel;
 class StaffUI_SidePanel;
 class StaffUI_TaskButton;
@@ -55,7 +56,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   static inline Ref<StaffUI_LeftUpPanel> UI_LeftUpPanel;
 
   static inline Ref<SceneObject> View_Setting;
-  static inline Ref<StaffPopup> UINode_Gift, View_PhotoPop, View_TaskAchievePop, View_GameShop;
+  static inline Ref<StaffPopup> View_PhotoPop, View_TaskAchievePop, View_GameShop;
+  static inline Ref<StaffUI_Gift> UINode_Gift;
   static inline Ref<StaffView_ChangeSkin> View_ChangeSkin;
   static inline Ref<StaffView_SkinManualPanel> View_SkinManual;
   static inline Ref<StaffView_Activity_SkinExchange> View_SkinExchangePop;
@@ -144,7 +146,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   Ref<StaffUI_ButtonDownProp> _UI_ButtonDownProp;
   Ref<StaffUI_SidePanel> _UI_SidePanel;
   Ref<StaffUI_LeftUpPanel> _UI_LeftUpPanel;
-  Ref<StaffPopup> _UINode_Gift, _View_PhotoPop, _View_TaskAchievePop, _View_GameShop;
+  Ref<StaffPopup> _View_PhotoPop, _View_TaskAchievePop, _View_GameShop;
+  Ref<StaffUI_Gift> _UINode_Gift;
   Ref<StaffView_ChangeSkin> _View_ChangeSkin;
   Ref<StaffView_SkinManualPanel> _View_SkinManual;
   Ref<StaffView_Activity_SkinExchange> _View_SkinExchangePop;

@@ -1,0 +1,149 @@
+#include "staff/shop/staff_gift_manager.h"
+
+#include "engine/animation/animator.h"
+#include "engine/interface/text.h"
+#include "engine/navigation/navigation.h"
+#include "engine/physics/collider.h"
+#include "framework/tag_layer.h"
+#include "framework/tessel/res.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_tools.h"
+#include "staff/people/staff_role_logic.h"
+#include "staff/shop/staff_ui_gift.h"
+#include "staff/stories/staff_story_manager.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/save/item_data_system.h"
+#include "state/save/staff_save_data.h"
+#include "state/tables/new_config.h"
+
+namespace {
+
+constexpr char kBoxTemplate[] = "Assets/Arts/装扮皮肤功能/礼包_世界.prefab";
+constexpr char kPlainModel[] = "box1";
+
+constexpr int kRings = 14;
+constexpr int kTriesPerRing = 100;  // and as many more in each further ring
+constexpr float kRingWidth = 0.3f;
+constexpr float kWidestRing = 3;
+constexpr float kBoxHeight = 0.2f;
+constexpr float kFooting = 0.01f;  // so near to ground that can be walked on
+
+// The probe for a free place passes over a low table.
+bool IsOnTheFloor(Vec3 point) {
+  const std::optional<Vec3> ground = engine::Navigation::NearestPoint(point);
+  return ground && Length(Flat(*ground - point)) < kFooting;
+}
+
+}  // namespace
+
+void GiftHaul::Open(int packId) {
+  OrderedMap<int, StackableItem> owned = ItemDataSystem::OwnedItems();
+  for (const int item : ItemDataSystem::OpenGiftBag(packId, true)) {
+    items.push_back(item);
+    isNew.push_back(!owned.Contains(item));
+    owned[item] = {};
+  }
+}
+
+void StaffGiftTrigger::OnTriggerEnter(Collider* other) {
+  if (other->Object()->Layer() == TagLayer::layer_Player())
+    StaffGiftManager::Instance()->ShowGiftUIAfterGet(id, count, true);
+}
+
+// Boxes
+
+void StaffGiftManager::Init() {
+  for (const auto& [giftId, count] : ItemDataSystem::GetGiftPackListById()) {
+    if (count > 0) CreateNewGift(giftId, count, 0);
+  }
+}
+
+void StaffGiftManager::CreateNewGift(int giftId, int count, float delay) {
+  if (StaffStoryManager::IsPlaying()) return;
+  if (delay <= 0) return SpawnGiftItem(giftId, count, GetGiftPos());
+  Delay(this, delay, [=, this] { CreateNewGift(giftId, count, 0); });
+}
+
+void StaffGiftManager::SpawnGiftItem(int giftId, int count, Vec3 position) {
+  // Init may have laid out packs that a late CreateNewGift announces once more.
+  const int owned = ItemDataSystem::GetStackCount(giftId);
+  if (owned < 1) return RemoveGiftBox(giftId);
+
+  Ref<StaffGiftTrigger>& gift = giftObjDic[giftId];
+  if (!gift) {
+    const Ref<SceneObject> made = Res::createObj(kBoxTemplate, StaffManager::Instance()->TempLayer);
+    ShowModel(&*made, giftId);
+    gift = made->Add<StaffGiftTrigger>();
+    gift->id = giftId;
+  }
+  gift->count = std::min(gift->count + count, owned);
+
+  SceneObject* box = gift->Object();
+  box->SetPosition(position);
+  box->Need<Collider>()->SetEnabled(true);
+  box->NeedInChildren<engine::Animator>()->SetTrigger("world_show");
+  SceneObject* label = box->NeedInChildren("堆叠数量");
+  label->Need<engine::Text>()->SetText(Concat("x", gift->count));
+  label->Parent()->SetActive(gift->count > 0);
+}
+
+SceneObject* StaffGiftManager::ShowModel(const SceneObject* models, int giftId) {
+  const std::string& url = NewConfig::data_Items().Items.At(giftId).url;
+  SceneObject* model = models->FindInChildren(url.empty() ? kPlainModel : url);
+  if (model) {
+    model->SetActive(true);
+  } else {
+    Log("找不到礼包对应的模型 - ", url);
+  }
+  return model;
+}
+
+void StaffGiftManager::RemoveGiftBox(int giftId) {
+  const auto entry = giftObjDic.extract(giftId);
+  if (entry && entry.mapped()) Destroy(entry.mapped()->Object());
+}
+
+void StaffGiftManager::RemoveAllGiftBox() {
+  while (!giftObjDic.empty()) RemoveGiftBox(giftObjDic.begin()->first);
+}
+
+Vec3 StaffGiftManager::GetGiftPos() {
+  StaffView_MainUI::UI_ButtonDownProp->RefreshSkinBtn(true);
+  const Ref<StaffManager> hub = StaffManager::Instance();
+  const Vec3 player = hub->roleLogic->Object()->Position();
+  float inner = 0, outer = 1, depth = 1;
+  for (int ring = 1; ring <= kRings; ++ring) {
+    for (int i = 0; i < ring * kTriesPerRing; ++i) {
+      for (const float rightmost : {-inner, outer}) {
+        const Vec3 spot = player + Vec3{Random::Range(-outer, rightmost), 0, Random::Range(-depth, depth)};
+        if (!JudgePosition(hub->PlayerInRoomId(), spot + kUp) && IsOnTheFloor(spot))
+          return spot + kUp * kBoxHeight;
+      }
+    }
+    inner = std::exchange(outer, std::min(outer + kRingWidth, kWidestRing));
+    depth += kRingWidth;
+  }
+  return player;
+}
+
+bool StaffGiftManager::JudgePosition(int roomId, Vec3 position) {
+  return StaffTools::JudgePosition(roomId, position, true);
+}
+
+// Opening
+
+void StaffGiftManager::ShowGiftUIAfterGet(int giftBagId, int count, bool isFromGiftTrigger) {
+  if (isFromGiftTrigger) {
+    // Of two boxes touched in one step the second waits, or its items would push the first one's off the
+    // view.
+    if (StaffView_MainUI::UINode_Gift->Object()->IsActiveSelf()) return;
+    count = std::min(count, ItemDataSystem::GetStackCount(giftBagId));
+    StaffSaveData::RemoveGiftBoxPos(giftBagId);
+    RemoveGiftBox(giftBagId);
+  }
+  GiftHaul haul;
+  for (int i = 0; i < count; ++i) haul.Open(giftBagId);
+  if (!haul.items.empty())
+    StaffView_MainUI::UINode_Gift->Show(giftBagId, haul.items, haul.isNew, isFromGiftTrigger);
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <vector>
+
+#include "staff/shop/staff_gift_manager.h"
+#include "staff/views/hud_hold.h"
+#include "views/view_base_button_ads.h"
+
+class StaffUI_SkinNode;
+struct 礼包配置;
+
+// Shows what came out of gift packs, an item for each tap. The items are the player's before it opens, so
+// closing it or quitting loses nothing. A box that was found in the house may end with an offer of more
+// packs.
+class StaffUI_Gift : public ViewBase_ButtonAdsTest {
+ public:
+  void Init() {}
+  void Show(int giftId, const std::vector<int>& giftBagListList, const std::vector<bool>& isNewSkin,
+            bool isAbleShowAd);
+  void Show(int skinId, bool isNewSkin);  // without a box; the closing tap leads to the wardrobe
+  void Hide() { Object()->SetActive(false); }
+  void SetDiamondPrice();
+
+  void Function_GetReward() override;
+  void Function_GetReward_NoThanks() override;
+
+  static void Describe(Type<StaffUI_Gift>& type);
+  void OnWake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  enum class Tap { DoesNothing, Opens, Closes, LeadsToWardrobe };
+
+  void Begin(GiftHaul haul);
+  void AwaitTap(Tap tap);
+  void OnTap();
+  void IdleBox();
+  Routine OpenBox();
+  void ShowItem();
+  void RefreshBadge(bool opening);
+  Routine MakeOffer();
+  std::vector<int> ExtraPacks() const;
+  void CloseOffer();
+  Routine Close();
+  int ItemsLeft() const { return static_cast<int>(haul_.items.size()) - _curIndex; }
+
+  Ref<SceneObject> bg, boxes, skinRoot, txt_count_parent, ad_gift_object, diamond_button1, diamond_button2;
+  Ref<StaffUI_SkinNode> skinNode;
+  Ref<engine::Animator> boxAnimator;  // none while no box shows
+  Ref<engine::Animator> skinItemAnimator, skinRootAnim;
+  Ref<engine::Text> txt_count, txt_property, txt_hint, ad_gift_count, diamond_price1, diamond_price2;
+  std::shared_ptr<礼包配置> gift_config;
+  float aniSpeedMultiplier = 2;
+
+  GiftHaul haul_;
+  int _curIndex = 0;
+  bool isShowAd = false;   // this showing ends with the offer
+  bool hasShowAd = false;  // and it has been made
+  int extraGiftId = 0;
+  Tap tap_ = Tap::DoesNothing;
+  RoutineHandle offer_;
+  HudHold hud_;
+};
