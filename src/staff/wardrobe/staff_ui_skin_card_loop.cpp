@@ -35,11 +35,10 @@ void StaffUI_ItemSwapCard::Describe(Type<StaffUI_ItemSwapCard>& type) {
 }
 DESCRIBED(StaffUI_ItemSwapCard);
 
-void StaffUI_ItemSwapCard::Init(int id, ESkinPart ofPart) {
+void StaffUI_ItemSwapCard::Init(int id, ESkinPart ofPart, const OrderedMap<int, StackableItem>& inventory) {
   skinId = id;
   part = ofPart;
   picture->Show(id);
-  const OrderedMap<int, StackableItem> inventory = ItemDataSystem::OwnedItems();
   tipsOwned->SetActive(inventory.Contains(id));
   ownedText->SetText(Fill("已拥有:{0}", inventory.Get(id).Count));
 }
@@ -96,12 +95,13 @@ int StaffUI_SkinCardLoop::Init(int skinExchangeId, ESkinPart skinPart) {
 
   const 皮肤兑换表_Entity& row = NewConfig::data_skinExchangeConfig().Skin_Exchange.At(skinExchangeId);
   const int rewards[] = {row.item_1, row.item_2, row.item_3, row.item_4};
+  const OrderedMap<int, StackableItem> inventory = ItemDataSystem::OwnedItems();
   for (int i = 0; i < itemCount; i++) {
     const int part = (static_cast<int>(skinPart) + kPartsAfterFront[i]) % itemCount;
     cards[i]->Object()->SetIndex(i);
     cards[i]->Object()->SetLocalPosition(itemLocalPos[i]);
     cards[i]->ResetCardState(i == kFrontPlace ? 1 : 0);
-    cards[i]->Init(rewards[part], static_cast<ESkinPart>(part));
+    cards[i]->Init(rewards[part], static_cast<ESkinPart>(part), inventory);
   }
   LightDots();
   return FrontCard()->skinId;

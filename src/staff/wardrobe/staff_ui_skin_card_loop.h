@@ -2,7 +2,7 @@
 
 #include "engine/interface/pointer.h"
 #include "framework/engine_names.h"
-#include "state/tables/enums.h"
+#include "state/save/item_data_system.h"
 
 namespace engine {
 class Animator;
@@ -19,7 +19,7 @@ class StaffUI_ItemSwapCard : public Component {
   int skinId = -1;
   ESkinPart part = ESkinPart::头部;
 
-  void Init(int id, ESkinPart ofPart);
+  void Init(int id, ESkinPart ofPart, const OrderedMap<int, StackableItem>& inventory);
   bool IsSelected() const { return isSelected; }
   bool IsBehind() const { return Object()->LocalPosition().z != 0; }
   void ResetCardState(float visibility);
