@@ -63,7 +63,8 @@ void StaffRoleGenerator::RefreshRoleTempSkin(int roleId, ESex look) {
 
 void StaffRoleGenerator::RefreshRoleSkin2(const RoleSkinData& skins, ESex look) {
   RefreshSkinData3(ModelOf(skins.Hat, ESkinPart::头部, look), ModelOf(skins.Cloth, ESkinPart::上衣, look),
-                   ModelOf(skins.Pants, ESkinPart::裤子, look), ModelOf(skins.Shoes, ESkinPart::鞋子, look));
+                   ModelOf(skins.Pants, ESkinPart::裤子, look, skins.Cloth != kNothing),
+                   ModelOf(skins.Shoes, ESkinPart::鞋子, look));
 }
 
 void StaffRoleGenerator::RefreshSkinData3(PartModel newHead, PartModel top, PartModel trousers,
@@ -85,9 +86,9 @@ void StaffRoleGenerator::ChangeEquipment(int roleId, ESkinPart part, int skinId)
     head = ModelOf(skinId, part, sex);
   } else if (part == ESkinPart::上衣) {
     body = ModelOf(skinId, part, sex);
-    if (saved.Pants == kNothing) leg = ModelOf(kNothing, ESkinPart::裤子, sex);
+    if (saved.Pants == kNothing) leg = ModelOf(kNothing, ESkinPart::裤子, sex, skinId != kNothing);
   } else if (part == ESkinPart::裤子) {
-    leg = ModelOf(skinId, part, sex);
+    leg = ModelOf(skinId, part, sex, saved.Cloth != kNothing);
     if (saved.Cloth == kNothing) body = ModelOf(kNothing, ESkinPart::上衣, sex);
   } else if (part != ESkinPart::上下装) {
     foot = ModelOf(skinId, part, sex);
@@ -112,10 +113,10 @@ void StaffRoleGenerator::Refresh(std::initializer_list<PartModel> parts) {
     UCombineSkinnedMgr::CombineObject2(root, pieces);
 }
 
-PartModel StaffRoleGenerator::ModelOf(int skinId, ESkinPart part, ESex look) const {
+PartModel StaffRoleGenerator::ModelOf(int skinId, ESkinPart part, ESex look, bool underTop) const {
   if (skinId == kNothing)
     for (const OwnDefaultPart& own : ownDefaults)
-      if (own.sex == look && own.part == part) return own.model;
+      if (own.sex == look && own.part == part && own.underTop == underTop) return own.model;
   return ItemDataSystem::GetSkinModel(skinId, part, look);
 }
 
@@ -158,6 +159,7 @@ void StaffNpcGenerator::Refresh(std::initializer_list<PartModel> parts) {
 void OwnDefaultPart::Describe(Type<OwnDefaultPart>& type) {
   type.Field("sex", &OwnDefaultPart::sex);
   type.Field("part", &OwnDefaultPart::part);
+  type.Field("underTop", &OwnDefaultPart::underTop);
   type.Field("model", &OwnDefaultPart::model);
 }
 DESCRIBED(OwnDefaultPart);

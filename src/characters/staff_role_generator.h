@@ -15,6 +15,7 @@ using PartModel = std::shared_ptr<Template>;
 struct OwnDefaultPart {
   ESex sex = ESex::男;
   ESkinPart part = ESkinPart::头部;
+  bool underTop = false;  // only with a skin as top, which a bib would poke through
   PartModel model;
 
   static void Describe(Type<OwnDefaultPart>& type);
@@ -45,7 +46,7 @@ class StaffRoleGenerator : public Component {
   static void Describe(Type<StaffRoleGenerator>& type);
 
  private:
-  PartModel ModelOf(int skinId, ESkinPart part, ESex look) const;
+  PartModel ModelOf(int skinId, ESkinPart part, ESex look, bool underTop = false) const;
 
   bool isShowDisplay_ = false;
 };

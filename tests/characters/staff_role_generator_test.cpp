@@ -69,7 +69,7 @@ TEST_F(RoleBodyTest, WithoutSkinsRolesLookAsTheyWereDrawnInOneSubMesh) {
 
 TEST_F(RoleBodyTest, ASuitComesAndGoesAsAWhole) {
   StaffRoleGenerator* role = Role(0);
-  const PartModel plainTrousers = role->leg;
+  const PartModel dungarees = role->leg;
   Wear(role, ESkinPart::上下装, kSuit);
   EXPECT_EQ(role->body->Root()->name, "背带_上衣_绿");
   EXPECT_EQ(role->leg->Root()->name, "背带_裤子_绿");
@@ -79,8 +79,10 @@ TEST_F(RoleBodyTest, ASuitComesAndGoesAsAWhole) {
   EXPECT_EQ(role->foot, shoes);
   Wear(role, ESkinPart::上衣, kCanvasTop);
   Wear(role, ESkinPart::头部, kCanvasHat);
-  EXPECT_EQ(role->leg, plainTrousers);
+  EXPECT_EQ(role->leg->Root()->name, "默认_裤子_无背带") << "a bib would poke through the top";
   EXPECT_EQ(BodyOf(role)->GetMesh(), BodyOf(Role(0))->GetMesh());
+  Wear(role, ESkinPart::上衣, -1);
+  EXPECT_EQ(role->leg, dungarees);
 }
 
 TEST_F(RoleBodyTest, EverySkinHasItsModels) {

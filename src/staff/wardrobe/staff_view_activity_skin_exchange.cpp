@@ -7,6 +7,7 @@
 #include "framework/vela/tools.h"
 #include "sdk/ga_wrap.h"
 #include "staff/activities/staff_activity_manager.h"
+#include "staff/shop/staff_ui_gift.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "staff/wardrobe/staff_ui_skin_card_loop.h"
 #include "staff/wardrobe/staff_ui_skin_node.h"
@@ -95,7 +96,7 @@ void StaffView_Activity_SkinExchange::Hide() {
   Activity()->refreshEvent -= {this, &Exchange::RefreshSkinExchange};
   Object()->SetActive(false);
   const Ref<StaffView_ChangeSkin> wardrobe = StaffView_MainUI::View_ChangeSkin;
-  if (wardrobe->Object()->IsActive()) wardrobe->Show();
+  if (wardrobe->Object()->IsActive() && !_exchanging) wardrobe->Show();  // or after the new skin's show
 }
 
 void StaffView_Activity_SkinExchange::Function_CloseView() {
@@ -222,7 +223,7 @@ void StaffView_Activity_SkinExchange::Function_GetReward() {
 
 void StaffView_Activity_SkinExchange::Reveal(int skinId, bool isNew) {
   StaffView_MainUI::Instance()->HideActivitySkinExchangePop();
-  StaffView_MainUI::View_ChangeSkin->ShowSkinPopup(skinId);
+  StaffView_MainUI::UINode_Gift->Show(skinId, isNew);
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().皮肤兑换_获得皮肤);
 }
 

@@ -44,6 +44,8 @@ class ExchangeTest : public WardrobeTestBase {
     KeepPicture("exchange_won");
     Tap({540, 100});
     RunFor(0.4f);
+    EXPECT_THAT(SkinsOn(Wardrobe().list), testing::Contains(Exchange()._rewardSkinId))
+        << "it opens at the new skin";
     Use("btn_exchange");
   }
 };
