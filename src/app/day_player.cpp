@@ -1,6 +1,7 @@
 #include "app/day_player.h"
 
 #include "app/stick_player.h"
+#include "app/story_player.h"
 #include "characters/staff_ai_base.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/host/screen.h"
@@ -62,6 +63,7 @@ DayPlayer* DayPlayer::Begin(int days) {
   SceneObject* object = SceneObject::Create("DayPlayer");
   object->KeepAcrossScenes();
   DayPlayer* player = object->Add<DayPlayer>();
+  player->stories = object->Add<StoryPlayer>();
   player->daysLeft_ = days;
   player->Enter(Stage::GoToWork);
   return player;
@@ -76,7 +78,7 @@ void DayPlayer::OnFrame() {
   untilGlance_ -= Time::UnscaledFrame();
   if (untilGlance_ > 0) return;
   untilGlance_ = kGlanceSeconds;
-  if (AdvertShows() || ClosePopUp()) return;
+  if (AdvertShows() || FollowStory() || ClosePopUp()) return;
 
   // A stage ends when its tap has had its effect, so one that went amiss is simply made again.
   if (stage_ == Stage::GoToWork) return GoToWork();
@@ -84,6 +86,13 @@ void DayPlayer::OnFrame() {
   if (stage_ == Stage::Cheer) return Cheer();
   if (stage_ == Stage::TakeReward) return TakeReward();
   GoHome();
+}
+
+// Whether to tap Play is left to the stages, also under a story's finger.
+bool DayPlayer::FollowStory() {
+  if (!StoryPlayer::WantsAttention()) return false;
+  if (!engine::FeedTap(StoryPlayer::NextTap())) ClosePopUp();
+  return true;
 }
 
 void DayPlayer::GoToWork() {

@@ -4,6 +4,7 @@
 #include "state/tables/enums.h"
 
 class StickPlayer;
+class StoryPlayer;
 
 // What became of one day.
 struct PlayedDay {
@@ -32,10 +33,12 @@ class DayPlayer : public Component {
 
   std::function<void(const PlayedDay&)> onDay;  // at home, with the Play button in reach
   std::function<void()> onEnd;                  // done, or stuck and an error line has said where
+  Ref<StoryPlayer> stories;
 
   void OnFrame() override;
 
  private:
+  bool FollowStory();
   void GoToWork();
   void Work();
   void SteerIfNobodyDoes();

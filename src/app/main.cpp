@@ -3,6 +3,7 @@
 
 #include "app/day_player.h"
 #include "app/launch_options.h"
+#include "app/story_player.h"
 #include "app/types.h"
 #include "engine/assets/content.h"
 #include "engine/engine.h"
@@ -37,12 +38,15 @@ std::string BuildTypes() {
   return names;
 }
 
+void Print(const std::string& line) {
+  std::puts(line.c_str());
+  std::fflush(stdout);
+}
+
 void PlayDays(int days) {
   DayPlayer* player = DayPlayer::Begin(days);
-  player->onDay = [](const PlayedDay& day) {
-    std::puts(day.Line().c_str());
-    std::fflush(stdout);
-  };
+  player->onDay = [](const PlayedDay& day) { Print(day.Line()); };
+  player->stories->onStory = [](const std::string& name) { Print(Concat("story ", name, " played")); };
   player->onEnd = [player] {
     engine::Quit(player->stage() == DayPlayer::Stage::Done ? EXIT_SUCCESS : EXIT_FAILURE);
   };

@@ -21,11 +21,12 @@ run() {
   [ "$code" = "$wanted" ] || fail "exit code $code instead of $wanted"
 }
 
-# play DATA DAYS; the lines are added to DATA.days.
+# play DATA DAYS; the lines are added to DATA.days and DATA.stories.
 play() {
   run 0 --data "$1" --play-days "$2"
   ! grep -q '^error: ' err || fail "there are error lines"
-  cat out >>"$1.days"
+  grep -v '^story ' out >>"$1.days"
+  sed -n 's/^story \(.*\) played$/\1/p' out >>"$1.stories"
 }
 
 # check_four_days FIRST_DAY; of a player who began without gold.
@@ -49,6 +50,7 @@ alone() {
   play save 3
   play save 1
   check_four_days "$1"
+  [ "$1" != 1 ] || [ "$(head -4 save.stories | xargs)" = "1 2 3 4" ] || fail "the first stories weren't all played"
 }
 
 with_the_party() {

@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "app/stick_player.h"
+#include "app/story_player.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/display.h"
@@ -26,6 +27,7 @@
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 #include "staff/people/staff_friend_ctr.h"
+#include "staff/stories/staff_story_manager.h"
 #include "support/party.h"
 #include "support/shopping_test.h"
 #include "views/view_gold_and_diamond_ui.h"
@@ -90,6 +92,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     Note("launches ", scene, isTestBuild_ ? " as a test build" : "");
     Relaunch();
     Random::Seed(chance_());
+    StaffStoryManager::skipsNumberedStories = false;
     if (isTestBuild_) GameConfig::buildTypeOfRun = EBuildType::Test;
     MainGameScene::mayStartAlone = true;
     engine::LoadScene(scene);
@@ -196,6 +199,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
 
   // One sensible step on from wherever he is.
   void GetOn() {
+    if (StoryPlayer::WantsAttention()) return WorkOn();
     if (AtHome() && IsChoosing() && Chance(0.8f)) return TakeACard();
     if (AtHome() && Chance(homesickness_)) return Reach("btnPlay") ? Shop() : Dawdle();
     if (AtWork() && Chance(0.3f)) {
@@ -259,6 +263,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
 
   // A group that has just been paid off can't be left without a choice.
   bool CloseAWindow() {
+    if (SceneObject* next = StoryPlayer::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
            Use("btn_close") || Use("close") || Use("card1/btn_select");
   }
@@ -296,6 +301,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     EXPECT_EQ(*PauseGame::pauseGameViewNum, 0);
     EXPECT_EQ(Time::Scale(), 1);
 
+    if (StaffStoryManager::IsPlaying()) return;  // its finger is on the Play button
     float furthest = 0;
     const Vec3 start = PlayerAt();
     for (const Vec3 way : {kRight, kForward, -kRight, -kForward}) {
@@ -357,8 +363,9 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
            : AtWork() ? PlayManager::instance->player->Object()
                       : nullptr;
   }
-  static std::optional<Vec2> Reach(std::string_view control) {
-    const std::optional<Vec2> point = engine::TapPointOf(engine::FindControl(control));
+  static std::optional<Vec2> Reach(std::string_view control) { return Reach(engine::FindControl(control)); }
+  static std::optional<Vec2> Reach(SceneObject* control) {
+    const std::optional<Vec2> point = engine::TapPointOf(control);
     return point && !engine::DebugGui::Covers(*point) ? point : std::nullopt;
   }
 
@@ -408,10 +415,11 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     Step();
   }
 
-  bool Use(std::string_view control) {
+  bool Use(std::string_view control) { return Use(engine::FindControl(control)); }
+  bool Use(SceneObject* control) {
     const std::optional<Vec2> point = Reach(control);
     if (!point) return false;
-    Note("uses ", control);
+    Note("uses ", control->Path());
     Poke(*point, kThumb);
     return true;
   }

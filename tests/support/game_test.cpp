@@ -11,6 +11,7 @@
 #include "engine/interface/pointer.h"
 #include "engine/scene/scenes.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
+#include "staff/stories/staff_story_manager.h"
 #include "support/frame_budget.h"
 
 namespace {
@@ -51,6 +52,7 @@ void GameTestBase::Launch() {
   device.graphicsVendorId = 0;
   device.networkReachable = true;
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
+  StaffStoryManager::skipsNumberedStories = true;  // a test that wants them says so after each launch
 }
 
 void GameTestBase::Quit() { game.reset(); }

@@ -194,6 +194,7 @@ void StaffManager::Arrive(int targetHouseId, Vec3 playerPos) {
   if (changeSkinStage) changeSkinStage->Hide();
   const bool startsAfresh = IsUnset(playerPos) || curStaffScene->IsShutOut(playerPos);
   roleLogic->Init(startsAfresh ? curStaffScene->PlayerBornTrans->Position() : playerPos);
+  StaffStoryManager::Instance()->RefreshStory();
   if (!StaffStoryManager::IsPlaying()) RefreshBuyTip();
   CreateFriends();
   CreatePets(kZero);

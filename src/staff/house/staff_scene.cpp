@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "engine/physics/collider.h"
+#include "framework/signal.h"
 #include "framework/tessel/res.h"
 #include "sdk/analytics.h"
 #include "staff/house/staff_manager.h"
@@ -25,20 +26,6 @@ constexpr float kLockHeight = 1;
 constexpr float kFireworksDelay = 0.75f;
 constexpr float kOpeningSeconds = 1.5f;
 constexpr float kLingerSeconds = 1;
-
-// Lets a routine wait for a callback, which may come after the routine has ended, or be dropped.
-class Signal {
- public:
-  std::function<void()> Callback() const {
-    return [came = came_] { *came = true; };
-  }
-  auto Wait() const {
-    return Until([this] { return *came_ || came_.use_count() == 1; });
-  }
-
- private:
-  std::shared_ptr<bool> came_ = std::make_shared<bool>();
-};
 
 }  // namespace
 

@@ -1,15 +1,55 @@
 #pragma once
 
-#include "framework/engine_names.h"
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
 
-// Which story is being played in the house.
-class StaffStoryManager {
+#include "framework/vela/singleton.h"
+
+class StaffStoryBase;
+
+enum class StoryState { Wait, Executing, Completed };
+
+// Chooses the story that plays in the house. Numbered stories belong to a day, and the save knows which is
+// next; named ones are a task's reward and play once.
+class StaffStoryManager : public SingletonBehaviour<StaffStoryManager> {
  public:
   static constexpr int kFirstPurchaseStory = 2;
+  static constexpr int kNamedStory = 1000;
 
-  static inline PerRun<Ref<Component>> currentStory;  // none between stories
-  static inline PerRun<int> currentStoryID;
+  struct SStoryConf {
+    int storyID = 0;
+    int triggerLevel = 0;
+    std::shared_ptr<Template> storyTemplate;
 
-  static bool IsPlaying() { return currentStory->Get() != nullptr; }
-  static bool IsPlaying(int storyId) { return IsPlaying() && *currentStoryID == storyId; }
+    static void Describe(Type<SStoryConf>& type);
+  };
+
+  static inline PerRun<bool> skipsNumberedStories;  // as if they had been seen; the save stays as it is
+
+  Ref<StaffStoryBase> currentStory;  // none between stories
+  int currentStoryID = 0;
+
+  static bool IsPlaying();
+  static bool IsPlaying(int storyId);
+
+  void RefreshStory() { TryStartNewStory(RefreshStoryStatus()); }
+  int RefreshStoryStatus();          // passes over what is no longer wanted; gives the story that is next
+  void TryStartNewStory(int index);  // ends the running story even if this one is not due
+  void CreateStory(int storyID);
+  void CreateStory(const std::string& storyName, int targetHouseId);  // goes to that house first
+  void EndStory();                                                    // wherever its script stands
+  void SkipStory();                                                   // on to the next numbered one
+
+  static void Describe(Type<StaffStoryManager>& type);
+  void OnWake() override;
+
+ private:
+  bool IsDue(int storyID) const;
+  void Begin(int storyID, const std::shared_ptr<Template>& story);
+
+  std::vector<SStoryConf> _storyList;
+  std::map<int, SStoryConf> _storyDic;
+  int _maxStoryId = 0;
 };

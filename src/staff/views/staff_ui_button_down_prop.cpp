@@ -6,6 +6,7 @@
 #include "engine/interface/text.h"
 #include "framework/vela/tools.h"
 #include "sdk/analytics.h"
+#include "staff/stories/staff_story_manager.h"
 #include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "staff/wardrobe/staff_view_skin_manual_panel.h"
@@ -150,6 +151,7 @@ void StaffUI_ButtonDownProp::RefreshSkinBtn(bool appear) {
       ShowEquipCount(newCount);
       _skinBtnAni->SetTrigger("dot_appear");
     });
+    StaffStoryManager::Instance()->RefreshStory();
   }
 }
 

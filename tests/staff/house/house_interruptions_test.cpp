@@ -5,6 +5,7 @@
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/people/staff_ai_move.h"
 #include "staff/people/staff_friend_ctr.h"
+#include "staff/stories/staff_story_base.h"
 #include "staff/stories/staff_story_manager.h"
 #include "support/shopping_test.h"
 
@@ -16,6 +17,10 @@ class Listener : public Component {
  public:
   static inline int calls = 0;
   void OnUnlocked() { calls++; }
+};
+
+class StoryWithoutScript : public StaffStoryBase {
+  Routine Start_StorySequence() override { co_return; }
 };
 
 class HouseInterruptions : public ShoppingTestBase {
@@ -37,8 +42,8 @@ class HouseInterruptions : public ShoppingTestBase {
 };
 
 TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
-  StaffStoryManager::currentStory = Spawn("{}")->Add<Listener>();
-  StaffStoryManager::currentStoryID = StaffStoryManager::kFirstPurchaseStory;
+  StaffStoryManager::Instance()->currentStory = Spawn("{}")->Add<StoryWithoutScript>();
+  StaffStoryManager::Instance()->currentStoryID = StaffStoryManager::kFirstPurchaseStory;
   StaffFurnitureNode* floor = Group(kLiving, kFloor);
   const Vec3 size = floor->btnTip->LocalScale(), place = floor->btnTip->LocalPosition();
   const HudHold story = Ui().HideMainUI();
@@ -67,7 +72,7 @@ TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
   RunFor(0.5f);
   story.Release();
   Cameras::UnActiveStaffGuideVcam({});  // drops the callback with which the choice returns the HUD
-  StaffStoryManager::currentStory = nullptr;
+  StaffStoryManager::Instance()->currentStory = nullptr;
   ExpectAllGivenBack();
 
   StepTo(floor);

@@ -1,0 +1,47 @@
+#include "app/story_player.h"
+
+#include "engine/interface/pointer.h"
+#include "staff/stories/staff_story_base.h"
+#include "staff/stories/staff_story_manager.h"
+#include "staff/stories/staff_view_guide.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "staff/views/staff_view_main_ui.h"
+
+namespace {
+
+constexpr std::string_view kWaysOn[] = {"StaffView_Dialog/next", "StaffView_PetsMenu/Button_select",
+                                        "UINode_Gift/bg"};
+
+SceneObject* GuidedControl() {
+  const Ref<StaffView_Guide> guide = StaffView_Guide::Shown();
+  return guide ? guide->Control() : nullptr;
+}
+
+bool PointsAtPlay() {
+  return StaffView_MainUI::UI_ButtonDownProp &&
+         GuidedControl() == StaffView_MainUI::UI_ButtonDownProp->btnPlay;
+}
+
+}  // namespace
+
+bool StoryPlayer::WantsAttention() { return StaffStoryManager::IsPlaying() && !PointsAtPlay(); }
+
+SceneObject* StoryPlayer::NextTap() {
+  if (SceneObject* control = GuidedControl()) return control;
+  for (const std::string_view name : kWaysOn) {
+    if (SceneObject* control = engine::FindControl(name)) return control;
+  }
+  return nullptr;
+}
+
+void StoryPlayer::OnLateFrame() {
+  if (!name_.empty() && (!watched_ || watched_->IsCleared())) {
+    if (onStory) onStory(name_);
+    name_.clear();
+  }
+  const Ref<StaffStoryManager> stories = StaffStoryManager::Instance();
+  if (!stories || !stories->currentStory || stories->currentStory == watched_) return;
+  watched_ = stories->currentStory;
+  const std::string& file = watched_->Object()->name;
+  name_ = file.substr(file.find('_') + 1);
+}

@@ -1,0 +1,239 @@
+#include "staff/stories/family_stories.h"
+
+#include "bridges/msg_greenhold_to_staff.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+#include "framework/const_strings.h"
+#include "framework/tessel/ui.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/people/staff_ai_move.h"
+#include "staff/people/staff_animator_controller.h"
+#include "staff/people/staff_friend_ctr.h"
+#include "staff/people/staff_pet_ctr.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/save/game_data.h"
+#include "state/save/staff_save_data.h"
+#include "state/tables/new_config.h"
+
+namespace {
+
+using Cameras = StaffVirtualCameraManager;
+
+constexpr char kPetsMenu[] = "Assets/GameStaff/Prefab/UI/StaffView_PetsMenu.prefab";
+constexpr char kCouponTips[] = "Assets/GameStaff/Prefab/UI/StaffView_SkipVideoAdsTips.prefab";
+constexpr Cameras::Blend kLinearBlend{.style = engine::BlendStyle::Linear, .seconds = 0.5f};
+constexpr float kHeartHeight = 1.9f;
+
+Ref<StaffManager> Hub() { return StaffManager::Instance(); }
+
+}  // namespace
+
+// The girlfriend
+
+void StaffStory_5::Describe(Type<StaffStory_5>& type) {
+  type.Extends<StaffStoryBase>();
+  type.Field("npc", &StaffStory_5::npc);
+  type.Field("car", &StaffStory_5::car);
+  type.Field("templateHeart", &StaffStory_5::templateHeart);
+  type.Field("_cameraCar", &StaffStory_5::_cameraCar);
+  type.Field("_cameraGirl", &StaffStory_5::_cameraGirl);
+  type.Field("positionCar_1", &StaffStory_5::positionCar_1);
+  type.Field("positionCar_2", &StaffStory_5::positionCar_2);
+  type.Field("positionMajor_1", &StaffStory_5::positionMajor_1);
+  type.Field("positionNpc_1", &StaffStory_5::positionNpc_1);
+  type.Field("dialogList_1", &StaffStory_5::dialogList_1);
+  type.Field("positionMajor_2", &StaffStory_5::positionMajor_2);
+  type.Field("positionNpc_2", &StaffStory_5::positionNpc_2);
+  type.Field("dialogList_2", &StaffStory_5::dialogList_2);
+}
+DESCRIBED(StaffStory_5);
+
+Routine StaffStory_5::Start_StorySequence() {
+  // An actress plays her, and the companion takes over where that one stands at the end.
+  OnClear([this] {
+    Hub()->CreateFriends();
+    if (Hub()->friendCtr) Place(Hub()->friendCtr->Object(), npc, npc->EulerAngles().y);
+    SetShown({npc}, false);
+  });
+  const Actor role = TakeMaster(Part::Walks);
+  if (Hub()->friendCtr) SetShown({TakeCompanion(Part::Stands)}, false);  // a change of house has brought her
+  Place(role, positionMajor_1.startPosition, kToCamera);
+  Place(npc, positionNpc_1.startPosition);
+  car->SetPosition(positionCar_1.startPosition->Position());
+  AddWalker(npc, ESex::女);
+  AddCar(car);
+  SetShown({npc}, false);
+  co_await Seconds(kFirstFrames);
+  co_await CutToPlayer();
+
+  Cameras::ActiveVirtualCamera(_cameraCar);
+  Walk(role, positionMajor_1.endPositions);
+  co_await DriveUp(car, positionCar_1.endPositions);
+  Turn(role, npc);
+  co_await Seconds(1);
+  SetShown({npc}, true);
+  Walk(npc, positionNpc_1.endPositions);
+  Cameras::ActiveVirtualCamera(_cameraGirl);
+  co_await Seconds(1);
+  Walk(car, positionCar_2);
+  co_await WaitFor(role, npc);
+  Face(npc, role);
+  co_await Seconds(turnTime);
+  co_await Hug(role);  // seen from near by
+
+  Cameras::ChangeVcamCatTime(kLinearBlend);
+  SetShown({_cameraCar, _cameraGirl}, false);
+  co_await Say(dialogList_1, role, npc);
+  Walk(role, positionMajor_2);
+  co_await Seconds(kOneBehindTheOther);
+  Walk(npc, positionNpc_2);
+  co_await WaitFor(role, npc);
+  Face(npc, role);
+  co_await Say(dialogList_2, role, npc);
+  End();
+}
+
+Routine StaffStory_5::Hug(Actor role) {
+  WalkerOf(role)->IsHug = WalkerOf(npc)->IsHug = true;
+  co_await Seconds(kFirstFrames);
+  const float hug_time = npc->Need<StaffAnimatorController>()->GetCurrentAnimatorStateInfo();
+  Log("hug_time = ", hug_time);
+
+  const Ref<SceneObject> ui_heart = Copy(templateHeart, StaffView_MainUI::Instance()->Object());
+  OnClear([ui_heart] { Destroy(ui_heart); });
+  for (float left = hug_time; left > 0; left -= Time::Frame()) {
+    const Vec3 between = Lerp(role->Position(), npc->Position(), 0.5f);
+    ui_heart->SetPosition(UI::WorldPosConvertToScreenPos(between + kUp * kHeartHeight));
+    co_await NextFrame();
+  }
+  WalkerOf(role)->IsHug = WalkerOf(npc)->IsHug = false;
+  Destroy(ui_heart);
+}
+
+// The dog
+
+void StaffStory_AdoptOnePet::Describe(Type<StaffStory_AdoptOnePet>& type) {
+  using Story = StaffStory_AdoptOnePet;
+  type.Extends<StaffStoryBase>();
+  type.Field("car", &Story::car);
+  type.Field("driver", &Story::driver);
+  type.Field("pet", &Story::pet);
+  type.Field("positionCar_1", &Story::positionCar_1);
+  type.Field("positionCar_2", &Story::positionCar_2);
+  type.Field("positionMajor_1", &Story::positionMajor_1);
+  type.Field("positionFriend_1", &Story::positionFriend_1);
+  type.Field("dialogList_1", &Story::dialogList_1);
+  type.Field("dialogList_2", &Story::dialogList_2);
+  type.Field("dialogList_3", &Story::dialogList_3);
+}
+DESCRIBED(StaffStory_AdoptOnePet);
+
+Routine StaffStory_AdoptOnePet::Start_StorySequence() {
+  OnClear([this] { LetPetMoveIn(); });
+  const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
+  Place(role, positionMajor_1.startPosition);
+  Place(companion, positionFriend_1.startPosition);
+  car->SetPosition(positionCar_1.startPosition->Position());
+  AddCar(car);
+  driver->Need<StaffAnimatorController>()->Init(ESex::男);
+  SetShown({driver, pet}, false);
+  co_await Seconds(kFirstFrames);
+  Face(companion, role);
+  co_await Seconds(kBeforeFirstLine);
+  co_await Say(dialogList_1, role, companion, driver);
+
+  const Ref<SceneObject> menu = UI::addView(kPetsMenu, UI::Layer::game);
+  OnClear([menu] { Destroy(menu); });
+  co_await Until([menu] { return !menu || !menu->IsActive(); });
+  Walk(role, positionMajor_1.endPositions);
+  co_await Seconds(kOneBehindTheOther);
+  Walk(companion, positionFriend_1.endPositions);
+  co_await WaitFor(role, companion);
+  for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.endPositions);
+  co_await DriveUp(car, positionCar_1.endPositions);
+  co_await Seconds(0.5f);
+
+  SetShown({driver}, true);
+  Turn(driver, role);
+  ShowChosenPet();
+  for (const Actor& owner : {role, companion}) Turn(owner, pet);
+  co_await Say(dialogList_2, role, companion, driver);
+  for (const Actor& owner : {role, companion}) Turn(owner, driver);
+  co_await Seconds(kBeforeFirstLine);
+  co_await Say(dialogList_3, role, companion, driver);
+
+  Turn(driver, car);
+  co_await Seconds(0.5f);
+  SetShown({driver}, false);
+  Walk(car, positionCar_2);
+  co_await Seconds(1);
+  End();
+}
+
+void StaffStory_AdoptOnePet::ShowChosenPet() {
+  const SceneObject* chosen = pet->NeedChild(Concat("pets_", StaffSaveData::RolePets().at(0)));
+  for (SceneObject* dog : pet->Children()) dog->SetActive(dog == chosen);
+  pet->SetActive(true);
+  chosen->Need<engine::Animator>()->SetTrigger("idle2");
+}
+
+void StaffStory_AdoptOnePet::LetPetMoveIn() {
+  pet->SetActive(false);
+  Hub()->CreatePets(pet->Position());
+  if (Hub()->petCtr) Hub()->petCtr->Object()->SetEulerAngles({0, kToCamera, 0});
+}
+
+// The uncle
+
+void StaffStory_GetAdsCoupon::Describe(Type<StaffStory_GetAdsCoupon>& type) {
+  using Story = StaffStory_GetAdsCoupon;
+  type.Extends<StaffStoryBase>();
+  type.Field("uncle", &Story::uncle);
+  type.Field("positionMajor_1", &Story::positionMajor_1);
+  type.Field("positionFriend_1", &Story::positionFriend_1);
+  type.Field("positionUncle_1", &Story::positionUncle_1);
+  type.Field("_cameraUncle", &Story::_cameraUncle);
+  type.Field("dialogList_1", &Story::dialogList_1);
+  type.Field("dialogList_2", &Story::dialogList_2);
+}
+DESCRIBED(StaffStory_GetAdsCoupon);
+
+Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
+  // The story plays only once, so the coupons are saved before it can be quit.
+  unshownCoupons_ = NewConfig::data_rvNameConfig().AdCoupon_StoryGetNum;
+  GameData::ModifySavedValue(ConstStrings::adCoupon, unshownCoupons_, false);
+  StaffSaveData::SaveFunctionUnlock(EFunction::广告券系统);
+  OnClear([this] { ShowCoupons(); });
+
+  const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
+  Place(role, positionMajor_1, kToCamera);
+  Place(companion, positionFriend_1, kToCamera);
+  uncle->SetPosition(positionUncle_1.startPosition->Position());
+  AddWalker(uncle, ESex::男);
+  co_await Seconds(kFirstFrames);
+
+  Cameras::ActiveVirtualCamera(_cameraUncle);
+  co_await Seconds(0.4f);
+  Walk(uncle, positionUncle_1.endPositions);
+  co_await WaitFor(uncle);
+  SetShown({_cameraUncle}, false);
+  Turn(companion, uncle);
+  Face(role, uncle);
+  co_await Say(dialogList_1, role, companion, uncle);
+  ShowCoupons();
+  co_await Seconds(1);
+  Turn(uncle, companion);
+  co_await Say(dialogList_2, role, companion, uncle);
+
+  Walk(uncle, positionUncle_1.startPosition);
+  const Ref<SceneObject> tips = UI::addView(kCouponTips, UI::Layer::top);
+  co_await Until([&] { return !tips || !WalkerOf(uncle)->IsMoving(); });
+  End();
+}
+
+void StaffStory_GetAdsCoupon::ShowCoupons() {
+  Msg_GreenholdToStaff::RefreshAdCoupon(std::exchange(unshownCoupons_, 0), true);
+  GameData::AdCouponEnough();
+}

@@ -1,0 +1,206 @@
+#include "staff/stories/feature_stories.h"
+
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/interface/button.h"
+#include "engine/interface/canvas.h"
+#include "framework/vela/tools.h"
+#include "staff/house/staff_behaviours.h"
+#include "staff/house/staff_scene.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/views/staff_hud_panels.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "staff/views/staff_ui_special_order_button.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "staff/wardrobe/staff_view_change_skin.h"
+#include "state/feed_back_manager.h"
+#include "state/save/staff_save_data.h"
+
+namespace {
+
+using engine::Animator;
+
+constexpr float kUntilExchangeShows = 1.1f;  // the wardrobe takes its lock off first
+constexpr float kLetterScale = 1.3f;
+constexpr float kLetterEarly = 0.1f;  // it comes while the flap still swings
+
+Ref<SceneObject> HouseTaskButton() { return StaffView_MainUI::UI_ButtonDownProp->btnTaskAchieve_boughtHouse; }
+
+Ref<StaffUI_SpecialOrderButton> MailEntrance(const StaffScene& house) {
+  return house.MailBoxTrans->NeedInChildren<StaffUI_SpecialOrderButton>(true);
+}
+
+}  // namespace
+
+void StaffStoryTalk::Describe(Type<StaffStoryTalk>& type) {
+  type.Extends<StaffStoryBase>();
+  type.Field("positionMajor_1", &StaffStoryTalk::positionMajor_1);
+  type.Field("positionNpc_1", &StaffStoryTalk::positionNpc_1);
+  type.Field("dialogList_1", &StaffStoryTalk::dialogList_1);
+}
+DESCRIBED(StaffStoryTalk);
+DESCRIBED(StaffStory_ReadyToHouse2);
+DESCRIBED(StaffStory_ReadyToHouse3);
+DESCRIBED(StaffStory_MultiBenifitMoney);
+DESCRIBED(StaffStory_UnlockGameShop);
+DESCRIBED(StaffStory_UnlockSkinMix);
+
+Routine StaffStoryTalk::Start_StorySequence() {
+  const Actor npc = TakeCompanion(Part::Stands), role = TakeMaster(Part::Stands);
+  Place(role, positionMajor_1, kToCamera);
+  Place(npc, positionNpc_1);
+  LookAt(role, npc);
+  LookAt(npc, role);
+  co_await Seconds(kFirstFrames + kBeforeFirstLine);
+  co_await Say(dialogList_1, role, npc);
+  co_await Present();
+  End();
+}
+
+Routine StaffStory_ReadyToHouse2::Present() { co_await Guide(HouseTaskButton()); }
+
+Routine StaffStory_MultiBenifitMoney::Present() {
+  co_await Guide(StaffView_MainUI::UI_SidePanel->moneyMultipleBtn);
+}
+
+Routine StaffStory_UnlockGameShop::Present() {
+  const Ref<StaffUI_LeftUpPanel> panel = StaffView_MainUI::UI_LeftUpPanel;
+  panel->Show();
+  panel->HideFunc();
+  OnClear([panel] {
+    panel->ShowFunc();
+    panel->Hide();  // it comes back with the HUD, which the open shop holds away
+  });
+  panel->gameShopBtn->SetActive(true);
+  panel->gameShopBtn->Need<engine::Button>()->SetEnabled(false);
+  StaffSaveData::SaveShopFreshRedDot(true);
+
+  const Ref<Animator> lock = panel->gameShopBtn->NeedChild("ButtonShopUnlock")->Need<Animator>();
+  lock->Object()->SetActive(true);
+  lock->SetTrigger("unlock");
+  co_await Seconds(lock->ClipLength("ButtonShopUnlock"));
+  StaffSaveData::SaveFunctionUnlock(EFunction::商城系统);  // a locked button would take no tap
+  panel->ShowGameShopBtn();
+  co_await Guide(panel->gameShopBtn);
+}
+
+Routine StaffStory_UnlockSkinMix::Present() {
+  co_await Guide(StaffView_MainUI::UI_ButtonDownProp->btnSkin);
+  const Ref<StaffView_ChangeSkin> wardrobe = StaffView_MainUI::View_ChangeSkin->Need<StaffView_ChangeSkin>();
+  wardrobe->btn_close->SetActive(false);
+  OnClear([wardrobe] { wardrobe->btn_close->SetActive(true); });
+  co_await Seconds(kUntilExchangeShows);
+  // A quick finger may have found the exchange, or the album, by itself.
+  if (wardrobe->obj_skinExchange_unlock->IsActive()) co_await Guide(wardrobe->obj_skinExchange_unlock);
+}
+
+void StaffStory_ReadyToHouse4::Describe(Type<StaffStory_ReadyToHouse4>& type) {
+  using Story = StaffStory_ReadyToHouse4;
+  type.Extends<StaffStoryBase>();
+  type.Field("positionMajor_1", &Story::positionMajor_1);
+  type.Field("positionNpc_1", &Story::positionNpc_1);
+  type.Field("dialogList_1", &Story::dialogList_1);
+}
+DESCRIBED(StaffStory_ReadyToHouse4);
+
+Routine StaffStory_ReadyToHouse4::Start_StorySequence() {
+  const Actor npc = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
+  Place(role, positionMajor_1.startPosition);
+  Place(npc, positionNpc_1.startPosition);
+  LookAt(role, npc);
+  LookAt(npc, role);
+  co_await Seconds(kFirstFrames);
+
+  Walk(role, positionMajor_1.endPositions);
+  co_await Seconds(kOneBehindTheOther);
+  Walk(npc, positionNpc_1.endPositions);
+  co_await WaitFor(role, npc);
+  Face(role, npc);
+  co_await Seconds(turnTime);
+  co_await Say(dialogList_1, role, npc);
+  co_await Guide(HouseTaskButton());
+  End();
+}
+
+// The mailbox
+
+void StaffStory_SpecialLevel::Describe(Type<StaffStory_SpecialLevel>& type) {
+  using Story = StaffStory_SpecialLevel;
+  type.Extends<StaffStoryBase>();
+  type.Field("posMajor_Start", &Story::posMajor_Start);
+  type.Field("posNpc_Start", &Story::posNpc_Start);
+  type.Field("positionMajor_1", &Story::positionMajor_1);
+  type.Field("positionNpc_1", &Story::positionNpc_1);
+  type.Field("dialogList_1", &Story::dialogList_1);
+}
+DESCRIBED(StaffStory_SpecialLevel);
+
+Routine StaffStory_SpecialLevel::Start_StorySequence() {
+  const Actor npc = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
+  Place(role, posMajor_Start, kToCamera);
+  Place(npc, posNpc_Start, kToCamera);
+  co_await Seconds(2 * kFirstFrames);
+
+  // Seen, but not to be tapped before the finger says so.
+  House()->ShowSpecialOrderEntrance(true);
+  const Ref<engine::CanvasGroup> entrance = MailEntrance(*House())->Object()->GetOrAdd<engine::CanvasGroup>();
+  entrance->SetCatchesTouches(false);
+  OnClear([entrance, house = House()] {
+    entrance->SetCatchesTouches(true);
+    entrance->Object()->SetActive(true);
+    house->ShowSpecialOrderEntrance(false);  // it comes back with the HUD
+  });
+  Walk(role, positionMajor_1.startPosition);
+  Walk(npc, positionNpc_1.startPosition);
+  co_await OpenMailbox();
+
+  Walk(role, positionMajor_1.endPositions);
+  co_await Seconds(0.4f);
+  Walk(npc, positionNpc_1.endPositions);
+  co_await WaitFor(role, npc);
+  for (const Actor& reader : {role, npc}) Turn(reader, House()->MailBoxTrans->Position() - kForward);
+  co_await Seconds(turnTime);
+  co_await Say(dialogList_1, role, npc);
+
+  co_await GuideToLetter();
+  FeedBackManager::Instance()->ClickBtn();
+  StaffView_MainUI::Instance()->ShowSpecialOrderUI();
+  StaffVirtualCameraManager::UnActiveStaffGuideVcam({});
+  End();
+}
+
+Routine StaffStory_SpecialLevel::OpenMailbox() {
+  const Ref<StaffUI_SpecialOrderButton> button = MailEntrance(*House());
+  button->lock_obj->SetActive(true);
+  button->unlock_obj->SetActive(false);
+  co_await CameraTo(House()->MailBoxTrans->Position());
+
+  const Ref<Animator> lock = button->lock_obj->Need<Animator>();
+  lock->Play("ButtonMailLock2");
+  co_await Seconds(lock->ClipLength("ButtonMailLock2"));
+  House()->OpenMailBoxAni();
+  const float opening = House()
+                            ->houseTrans->NeedInChildren("交互_信箱")
+                            ->NeedInChildren<Animator>()
+                            ->ClipLength("Mailbox_open");
+  co_await Seconds(opening - kLetterEarly);
+  button->lock_obj->SetActive(false);
+  button->unlock_obj->SetActive(true);
+  co_await Seconds(opening + 0.5f);
+  co_await CameraBack();
+}
+
+Routine StaffStory_SpecialLevel::GuideToLetter() {
+  co_await CameraTo(House()->MailBoxTrans->Position());
+  const Ref<SceneObject> entrance = MailEntrance(*House())->Object();
+  const Ref<SceneObject> ui_mail_copy = Copy(entrance, entrance->Parent());
+  OnClear([ui_mail_copy] { DestroyNow(ui_mail_copy); });
+  entrance->SetActive(false);
+
+  ui_mail_copy->Need<engine::CanvasGroup>()->SetCatchesTouches(true);
+  ui_mail_copy->Need<TestObj>()->SetEnabled(false);
+  ui_mail_copy->SetRotation(kNoRotation);
+  ui_mail_copy->SetLocalScale(ui_mail_copy->LocalScale() * kLetterScale);
+  ui_mail_copy->Need<StaffUI_SpecialOrderButton>()->unlock_obj->GetOrAdd<engine::Button>();
+  co_await Guide(ui_mail_copy);
+}

@@ -1,0 +1,62 @@
+// The stories that present a new button.
+#pragma once
+
+#include "staff/stories/staff_story_base.h"
+
+// The two stand face to face and talk; then the finger shows what they have talked of.
+class StaffStoryTalk : public StaffStoryBase {
+ public:
+  static void Describe(Type<StaffStoryTalk>& type);
+
+ private:
+  Routine Start_StorySequence() final;
+  virtual Routine Present() = 0;
+
+  Marker positionMajor_1, positionNpc_1;
+  StoryLines dialogList_1;
+};
+
+class StaffStory_ReadyToHouse2 : public StaffStoryTalk {
+  Routine Present() override;
+};
+
+class StaffStory_ReadyToHouse3 : public StaffStory_ReadyToHouse2 {};
+
+class StaffStory_MultiBenifitMoney : public StaffStoryTalk {
+  Routine Present() override;
+};
+
+class StaffStory_UnlockGameShop : public StaffStoryTalk {
+  Routine Present() override;
+};
+
+class StaffStory_UnlockSkinMix : public StaffStoryTalk {
+  Routine Present() override;
+};
+
+// Of the farm they talk outside.
+class StaffStory_ReadyToHouse4 : public StaffStoryBase {
+ public:
+  static void Describe(Type<StaffStory_ReadyToHouse4>& type);
+
+ private:
+  Routine Start_StorySequence() override;
+
+  SStoryPosition positionMajor_1, positionNpc_1;
+  StoryLines dialogList_1;
+};
+
+// The mailbox rattles: a dinosaur park has written.
+class StaffStory_SpecialLevel : public StaffStoryBase {
+ public:
+  static void Describe(Type<StaffStory_SpecialLevel>& type);
+
+ private:
+  Routine Start_StorySequence() override;
+  static Routine OpenMailbox();
+  Routine GuideToLetter();
+
+  Marker posMajor_Start, posNpc_Start;
+  SStoryPosition positionMajor_1, positionNpc_1;
+  StoryLines dialogList_1;
+};

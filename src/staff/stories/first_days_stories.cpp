@@ -1,0 +1,163 @@
+#include "staff/stories/first_days_stories.h"
+
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+#include "sdk/analytics.h"
+#include "staff/house/staff_behaviours.h"
+#include "staff/people/staff_ai_move.h"
+#include "staff/shop/staff_ui_gift.h"
+#include "staff/stories/staff_story_manager.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/game_config.h"
+
+namespace {
+
+Ref<SceneObject> PlayButton() { return StaffView_MainUI::UI_ButtonDownProp->btnPlay; }
+
+}  // namespace
+
+void StaffStory_1::Describe(Type<StaffStory_1>& type) {
+  type.Extends<StaffStoryBase>();
+  type.Field("npc", &StaffStory_1::npc);
+  type.Field("car", &StaffStory_1::car);
+  type.Field("templateKey", &StaffStory_1::templateKey);
+  type.Field("templateDoorParticle", &StaffStory_1::templateDoorParticle);
+  type.Field("positionCar_1", &StaffStory_1::positionCar_1);
+  type.Field("positionCar_2", &StaffStory_1::positionCar_2);
+  type.Field("positionMajor_1", &StaffStory_1::positionMajor_1);
+  type.Field("dialogList_1", &StaffStory_1::dialogList_1);
+  type.Field("positionMajor_2", &StaffStory_1::positionMajor_2);
+  type.Field("positionNpc_2", &StaffStory_1::positionNpc_2);
+  type.Field("dialogList_2", &StaffStory_1::dialogList_2);
+  type.Field("positionNpc_3", &StaffStory_1::positionNpc_3);
+  type.Field("dialogList_3", &StaffStory_1::dialogList_3);
+}
+DESCRIBED(StaffStory_1);
+
+Routine StaffStory_1::Start_StorySequence() {
+  const Actor role = TakePlayer(Part::Walks);
+  if (IsResumed()) {
+    SetShown({car, npc}, false);
+    Place(role, positionMajor_2, kToCamera);
+  } else {
+    co_await Arrive(role);
+  }
+  co_await Guide(PlayButton());
+  Clear();
+}
+
+Routine StaffStory_1::Arrive(Actor role) {
+  CloseHouse();
+  Place(role, positionMajor_1.startPosition);
+  car->SetPosition(positionCar_1.startPosition->Position());
+  AddWalker(npc, ESex::男);
+  AddCar(car);
+
+  SetShown({role}, false);
+  co_await DriveUp(car, positionCar_1.endPositions);
+  co_await Seconds(1);
+  SetShown({role}, true);
+  Walk(role, positionMajor_1.endPositions);
+  Turn(npc, role);
+  WalkerOf(npc)->IsWave = true;
+  co_await Seconds(1);
+  Walk(car, positionCar_2);
+  Turn(npc, role);
+  co_await Seconds(1);
+  WalkerOf(npc)->IsWave = false;
+  co_await WaitFor(role);
+  Face(npc, role);
+  co_await Say(dialogList_1, role, npc);
+
+  co_await KeyAndDoor(templateKey, templateDoorParticle);
+  Walk(npc, positionNpc_2);
+  co_await Seconds(kOneBehindTheOther);
+  Walk(role, positionMajor_2);
+  co_await WaitFor(role, npc);
+  Face(npc, role);
+  co_await Say(dialogList_2, role, npc);
+
+  Walk(npc, positionNpc_3);
+  co_await Seconds(1);
+  Turn(role, role->Position() - kForward);
+  co_await Say(dialogList_3, role, npc);
+}
+
+void StaffStory_2::Describe(Type<StaffStory_2>& type) {
+  type.Extends<StaffStoryBase>();
+  type.Field("positionMajor_1", &StaffStory_2::positionMajor_1);
+  type.Field("dialogList_1", &StaffStory_2::dialogList_1);
+  type.Receives(StaffEventName::On_Show_Furniture_BuyUI, &StaffStory_2::TryShowChooseList);
+}
+DESCRIBED(StaffStory_2);
+
+Routine StaffStory_2::Start_StorySequence() {
+  const Actor role = TakePlayer(Part::Walks);
+  if (IsResumed()) {
+    Place(role, positionMajor_1.endPositions, kToCamera);
+    co_await Seconds(kFirstFrames);
+  } else {
+    Place(role, positionMajor_1.startPosition, kToCamera);
+    co_await Seconds(kBeforeFirstLine);
+    co_await Say(dialogList_1, role, role);
+    Walk(role, positionMajor_1.endPositions);
+    co_await WaitFor(role);
+  }
+  co_await GuideFirstPurchase(*ABTestSetting::IsHotelMode || !IsResumed());
+  if (*ABTestSetting::IsHotelMode) Analytics::LogEvent("新手引导", {{"label", "建筑地板"}, {"step", 4}});
+
+  co_await Seconds(0.5f);
+  Clear();
+  co_await CameraBack();
+  const Ref<StaffStoryManager> stories = StaffStoryManager::Instance();
+  const int next = stories->RefreshStoryStatus();
+  next == stories->currentStoryID ? End() : stories->TryStartNewStory(next);  // nothing bought: not once more
+}
+
+void StaffStory_3::Describe(Type<StaffStory_3>& type) {
+  type.Extends<StaffStoryBase>();
+  type.Field("dialogList_1", &StaffStory_3::dialogList_1);
+}
+DESCRIBED(StaffStory_3);
+
+Routine StaffStory_3::Start_StorySequence() {
+  const Actor role = TakePlayer(Part::Stands);
+  Turn(role, role->Position() - kForward);
+  if (!IsResumed()) {
+    co_await Seconds(kBeforeFirstLine);
+    co_await Say(dialogList_1, role, role);
+  }
+  co_await Guide(PlayButton());
+  Clear();
+}
+
+void StaffStory_4::Describe(Type<StaffStory_4>& type) {
+  type.Extends<StaffStoryBase>();
+  type.Field("giftBagId", &StaffStory_4::giftBagId);
+  type.Field("giftBagObj", &StaffStory_4::giftBagObj);
+  type.Field("positionMajor_1", &StaffStory_4::positionMajor_1);
+  type.Field("dialogList_1", &StaffStory_4::dialogList_1);
+}
+DESCRIBED(StaffStory_4);
+
+Routine StaffStory_4::Start_StorySequence() {
+  const Actor role = TakePlayer(Part::Walks);
+  SetShown({giftBagObj}, true);
+  Place(role, IsResumed() ? positionMajor_1.endPositions : positionMajor_1.startPosition, kToCamera);
+  if (IsResumed()) LookAt(role, giftBagObj);
+  co_await Seconds(0.3f);
+  if (!IsResumed()) {
+    Walk(role, positionMajor_1.endPositions);
+    co_await WaitFor(role);
+    Turn(role, giftBagObj);
+    co_await Say(dialogList_1, role, role);
+  }
+  SetShown({giftBagObj}, false);
+  StaffGiftManager::Instance()->ShowGiftUIAfterGet(giftBagId, 1, false);
+  Clear();
+
+  // New clothes end this story through the wardrobe's button. Whatever else the parcel held, it ends here.
+  co_await Until([] { return !StaffView_MainUI::UINode_Gift->Object()->IsActiveSelf(); });
+  End();
+}

@@ -1,0 +1,236 @@
+#include "staff/stories/moving_stories.h"
+
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+#include "engine/cameras/virtual_camera.h"
+#include "staff/house/staff_behaviours.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_scene.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/people/staff_role_logic.h"
+#include "state/save/game_data.h"
+#include "state/save/saved_amount.h"
+#include "views/currency_tools.h"
+#include "views/view_gold_and_diamond_ui.h"
+
+namespace {
+
+using Cameras = StaffVirtualCameraManager;
+
+constexpr int kFarmhouseFloor = 1;  // in the farm's furniture table
+
+void Film(const SceneObject* camera, SceneObject* actor) {
+  engine::VirtualCamera& vcam = *camera->Need<engine::VirtualCamera>();
+  if (actor) vcam.follow = vcam.lookAt = actor;
+}
+
+}  // namespace
+
+// The town houses
+
+void StaffStory_FirstEnterHouse2::Describe(Type<StaffStory_FirstEnterHouse2>& type) {
+  using Story = StaffStory_FirstEnterHouse2;
+  type.Extends<StaffStoryBase>();
+  type.Field("car", &Story::car);
+  type.Field("templateKey", &Story::templateKey);
+  type.Field("templateDoorParticle", &Story::templateDoorParticle);
+  type.Field("positionCar_1", &Story::positionCar_1);
+  type.Field("positionCar_2", &Story::positionCar_2);
+  type.Field("positionMajor_1", &Story::positionMajor_1);
+  type.Field("positionNpc_1", &Story::positionNpc_1);
+  type.Field("dialogList_1", &Story::dialogList_1);
+  type.Field("positionMajor_2", &Story::positionMajor_2);
+  type.Field("positionNpc_2", &Story::positionNpc_2);
+  type.Field("dialogList_2", &Story::dialogList_2);
+}
+DESCRIBED(StaffStory_FirstEnterHouse2);
+
+Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
+  const Actor npc = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
+  CloseHouse();
+  Place(role, positionMajor_1.startPosition);
+  Place(npc, positionNpc_1.startPosition);
+  car->SetPosition(positionCar_1.startPosition->Position());
+  AddCar(car);
+  SetShown({role, npc}, false);
+  co_await Seconds(kFirstFrames);
+
+  co_await DriveUp(car, positionCar_1.endPositions);
+  co_await Seconds(1);
+  SetShown({role, npc}, true);
+  Walk(role, positionMajor_1.endPositions);
+  Walk(npc, positionNpc_1.endPositions);
+  co_await Seconds(1);
+  Walk(car, positionCar_2);
+  co_await WaitFor(role, npc);
+  Face(npc, role);
+  co_await Say(dialogList_1, role, npc);
+
+  co_await KeyAndDoor(templateKey, templateDoorParticle);
+  Walk(npc, positionNpc_2);
+  co_await Seconds(kOneBehindTheOther);
+  Walk(role, positionMajor_2);
+  co_await WaitFor(role, npc);
+  Face(npc, role);
+  co_await Say(dialogList_2, role, npc);
+  End();
+}
+
+void StaffStory_FirstEnterHouse3::Describe(Type<StaffStory_FirstEnterHouse3>& type) {
+  using Story = StaffStory_FirstEnterHouse3;
+  type.Extends<StaffStoryBase>();
+  type.Field("car", &Story::car);
+  type.Field("templateKey", &Story::templateKey);
+  type.Field("templateDoorParticle", &Story::templateDoorParticle);
+  type.Field("positionCar_1", &Story::positionCar_1);
+  type.Field("positionCar_2", &Story::positionCar_2);
+  type.Field("positionMajor_1", &Story::positionMajor_1);
+  type.Field("positionFriend_1", &Story::positionFriend_1);
+  type.Field("positionPet_1", &Story::positionPet_1);
+  type.Field("dialogList_1", &Story::dialogList_1);
+  type.Field("positionMajor_2", &Story::positionMajor_2);
+  type.Field("positionFriend_2", &Story::positionFriend_2);
+  type.Field("positionPet_2", &Story::positionPet_2);
+  type.Field("dialogList_2", &Story::dialogList_2);
+}
+DESCRIBED(StaffStory_FirstEnterHouse3);
+
+Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
+  const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
+  CloseHouse();
+  Place(role, positionMajor_1.startPosition);
+  Place(companion, positionFriend_1.startPosition);
+  Place(pet, positionPet_1.startPosition);
+  car->SetPosition(positionCar_1.startPosition->Position());
+  AddCar(car);
+  SetShown({role, companion, pet}, false);
+  co_await Seconds(kFirstFrames);
+
+  co_await DriveUp(car, positionCar_1.endPositions);
+  co_await Seconds(0.5f);
+  SetShown({role, companion}, true);
+  co_await Seconds(0.5f);
+  Walk(companion, positionFriend_1.endPositions);
+  Walk(role, positionMajor_1.endPositions);
+  co_await Seconds(0.5f);
+  SetShown({pet}, true);
+  Walk(pet, positionPet_1.endPositions);
+  Walk(car, positionCar_2);
+  co_await WaitFor(role, companion, pet);
+  Face(companion, role);
+  co_await Say(dialogList_1, role, companion, pet);
+
+  co_await KeyAndDoor(templateKey, templateDoorParticle);
+  Walk(companion, positionFriend_2);
+  co_await Seconds(0.5f);
+  Walk(role, positionMajor_2);
+  co_await Seconds(0.5f);
+  Walk(pet, positionPet_2);
+  co_await WaitFor(role, companion, pet);
+  Face(companion, role);
+  Turn(pet, role);
+  co_await Say(dialogList_2, role, companion, pet);
+  End();
+}
+
+// The farm
+
+void StaffStory_FirstEnterHouse4::Describe(Type<StaffStory_FirstEnterHouse4>& type) {
+  using Story = StaffStory_FirstEnterHouse4;
+  type.Extends<StaffStoryBase>();
+  type.Field("car", &Story::car);
+  type.Field("_cameraCar", &Story::_cameraCar);
+  type.Field("_cameraGirl", &Story::_cameraGirl);
+  type.Field("_cameraBoy", &Story::_cameraBoy);
+  type.Field("positionCar_1", &Story::positionCar_1);
+  type.Field("positionCar_2", &Story::positionCar_2);
+  type.Field("positionMajor_1", &Story::positionMajor_1);
+  type.Field("positionFriend_1", &Story::positionFriend_1);
+  type.Field("positionPet_1", &Story::positionPet_1);
+  type.Field("dialogList_1", &Story::dialogList_1);
+  type.Field("dialogList_2", &Story::dialogList_2);
+  type.Field("positionMajor_3", &Story::positionMajor_3);
+  type.Field("positionFriend_3", &Story::positionFriend_3);
+  type.Field("positionPet_3", &Story::positionPet_3);
+  type.Field("dialogList_3", &Story::dialogList_3);
+  type.Field("dialogList_4", &Story::dialogList_4);
+  type.Receives(StaffEventName::On_Show_Furniture_BuyUI, &StaffStory_FirstEnterHouse4::TryShowChooseList);
+}
+DESCRIBED(StaffStory_FirstEnterHouse4);
+
+Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
+  const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
+  CloseHouse();
+  OpenGate();
+  TopUpGold();
+  Place(role, positionMajor_1.startPosition);
+  Place(companion, positionFriend_1.startPosition);
+  Place(pet, positionPet_1.startPosition);
+  car->SetPosition(positionCar_1.startPosition->Position());
+  AddCar(car);
+  Film(_cameraGirl, companion);
+  Film(_cameraBoy, role);
+  SetShown({role, companion, pet}, false);
+  co_await Seconds(kFirstFrames);
+  co_await CutToPlayer();
+
+  Cameras::ActiveVirtualCamera(_cameraCar);
+  co_await DriveUp(car, positionCar_1.endPositions);
+  co_await Seconds(0.5f);
+  SetShown({pet, companion}, true);
+  SetShown({_cameraCar}, false);
+  Cameras::ActiveVirtualCamera(_cameraGirl);
+  co_await Seconds(0.5f);
+  Walk(car, positionCar_2);
+  co_await Seconds(0.5f);
+  Walk(companion, positionFriend_1.endPositions);
+  Walk(pet, positionPet_1.endPositions);
+  co_await WaitFor(companion, pet);
+  Face(companion, pet);
+  SetShown({_cameraGirl}, false);
+  co_await Say(dialogList_1, role, companion, pet);
+
+  Cameras::ActiveVirtualCamera(_cameraBoy);
+  SetShown({role}, true);
+  Walk(role, positionMajor_1.endPositions);
+  co_await WaitFor(role);
+  SetShown({_cameraBoy, car}, false);
+  Face(companion, role);
+  Turn(pet, role);
+  co_await Say(dialogList_2, role, companion, pet);
+
+  Walk(companion, positionFriend_3);
+  co_await Seconds(kOneBehindTheOther);
+  Walk(role, positionMajor_3);
+  co_await Seconds(1 - kOneBehindTheOther);
+  Walk(pet, positionPet_3);
+  co_await WaitFor(role, companion, pet);
+  Face(companion, role);
+  Turn(pet, role);
+  co_await Say(dialogList_3, role, companion, pet);
+
+  co_await GuideFirstPurchase(true);
+  co_await Seconds(1);
+  co_await Say(dialogList_4, role, companion, pet);
+  Cameras::UnActiveStaffGuideVcam({});
+  End();
+}
+
+void StaffStory_FirstEnterHouse4::OpenGate() {
+  const Ref<SceneObject> houseAirWallFront = House()->houseTrans->NeedInChildren("空气墙(正门)");
+  houseAirWallFront->SetActive(false);
+  OnClear([houseAirWallFront] {
+    houseAirWallFront->SetActive(true);
+    const Actor player = StaffManager::Instance()->roleLogic->Object();
+    if (House()->IsShutOut(player->Position())) Place(player, House()->PlayerBornTrans);  // it was cut short
+  });
+}
+
+// The house has just taken the savings, and the story ends only with a purchase.
+void StaffStory_FirstEnterHouse4::TopUpGold() {
+  const meta家具表_Entity& floor = StaffExcelConfig::FurnitureOf(House()->houseId()).At(kFarmhouseFloor);
+  const uint64_t cost = ParseAmount(floor.unlockAll_cost), gold = GameData::CurrGold();
+  if (gold >= cost) return;
+  CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold, cost - gold, true, {});
+  GameData::GoldIncrease(cost - gold);
+}

@@ -1,0 +1,254 @@
+#include "staff/stories/staff_story_base.h"
+
+#include "characters/staff_ai_base.h"
+#include "characters/staff_move_controller.h"
+#include "engine/assets/describe.h"
+#include "engine/cameras/virtual_camera.h"
+#include "engine/routines/tween.h"
+#include "framework/signal.h"
+#include "staff/house/staff_behaviours.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_scene.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/people/staff_ai_move.h"
+#include "staff/people/staff_animator_controller.h"
+#include "staff/people/staff_friend_ctr.h"
+#include "staff/people/staff_pet_ctr.h"
+#include "staff/people/staff_role_logic.h"
+#include "staff/shop/staff_gift_manager.h"
+#include "staff/stories/staff_story_dialog.h"
+#include "staff/stories/staff_story_manager.h"
+#include "staff/stories/staff_view_dialog.h"
+#include "staff/stories/staff_view_guide.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/feed_back_manager.h"
+#include "state/save/staff_save_data.h"
+#include "state/tables/new_config.h"
+
+namespace {
+
+using Cameras = StaffVirtualCameraManager;
+
+constexpr float kWalkerRadius = 0.16f, kCarRadius = 1, kWalkerHeight = 2;
+constexpr float kCarSpeed = 6;
+constexpr float kCarCrawl = 0.8f;
+constexpr float kCarBraking = 7;  // units a second, each second
+constexpr float kCutSeconds = 0.01f;
+constexpr float kCutLift = 1.5f;
+
+Ref<StaffManager> Hub() { return StaffManager::Instance(); }
+
+float YawTowards(const SceneObject* actor, Vec3 point) {
+  const Vec3 way = point - actor->Position();
+  return glm::degrees(std::atan2(way.x, way.z));
+}
+
+}  // namespace
+
+void StaffStoryBase::Describe(Type<StaffStoryBase>& type) {
+  type.Field("turnTime", &StaffStoryBase::turnTime);
+}
+DESCRIBED(StaffStoryBase);
+
+// From beginning to end
+
+void StaffStoryBase::Init() {
+  const std::vector<int> begun{StaffStoryManager::Instance()->currentStoryID,
+                               static_cast<int>(StoryState::Executing)};
+  isResumed_ = StaffSaveData::CurStoryData() == begun;
+
+  Add<StaffNotCanOperate>();
+  House()->TryEndCost();  // or the furniture choice would open over the scene
+  OnClear([hud = StaffView_MainUI::Instance()->HideMainUI()] { hud.Release(); });
+  StaffView_MainUI::Instance()->HideAllPopUI();
+  StaffGiftManager::Instance()->RemoveAllGiftBox();
+  StartRoutine(Play());
+}
+
+// A script that fails must not leave the player without HUD and stick.
+Routine StaffStoryBase::Play() {
+  try {
+    co_await Start_StorySequence();
+  } catch (const std::exception& failure) {
+    Error(Object()->Path(), ": ", failure.what());
+    StaffStoryManager::Instance()->EndStory();
+  }
+}
+
+void StaffStoryBase::OnClear(std::function<void()> giveBack) { giveBack_.push_back(std::move(giveBack)); }
+
+void StaffStoryBase::Clear() {
+  isCleared_ = true;
+  for (auto steps = std::exchange(giveBack_, {}); !steps.empty(); steps.pop_back()) steps.back()();
+}
+
+void StaffStoryBase::End() {
+  Clear();
+  StaffStoryManager::Instance()->EndStory();
+}
+
+void StaffStoryBase::Stop() {
+  StopAllRoutines();
+  if (isCleared_) return;
+  CloseViews();
+  Clear();
+  Cameras::HideAllVirtualCamera();
+  Cameras::UnActiveStaffGuideVcam({});
+}
+
+// Not cleared only when the whole scene goes.
+void StaffStoryBase::OnDestroy() {
+  if (!isCleared_) CloseViews();
+}
+
+void StaffStoryBase::CloseViews() {
+  if (const Ref<StaffView_Dialog> dialog = StaffView_Dialog::Shown()) dialog->Hide();
+  if (const Ref<StaffView_Guide> guide = StaffView_Guide::Shown()) guide->ExitGuide();
+}
+
+// The cast
+
+Ref<StaffScene> StaffStoryBase::House() { return Hub()->curStaffScene; }
+
+StaffStoryBase::Actor StaffStoryBase::TakePlayer(Part part) { return Take(Hub()->roleLogic, part); }
+StaffStoryBase::Actor StaffStoryBase::TakeMaster(Part part) { return Take(Hub()->GetMasterRole(), part); }
+StaffStoryBase::Actor StaffStoryBase::TakePet() { return Take(Hub()->petCtr, Part::Walks); }
+
+StaffStoryBase::Actor StaffStoryBase::TakeCompanion(Part part) {
+  Hub()->CreateFriends();  // she may have been unlocked without her story
+  return Take(Hub()->friendCtr ? Hub()->GetFriendRole().Get() : nullptr, part);
+}
+
+StaffStoryBase::Actor StaffStoryBase::Take(StaffRoleBase* member, Part part) {
+  const Ref<StaffRoleBase> role = member;
+  if (!role) return nullptr;
+  part == Part::Walks ? role->StartStory_Move() : role->StartStory_Idle();
+  if (StaffAnimatorController* animation = role->aniCtr()) animation->ChangeState(ERoleAniStatus::Idle, 1);
+  OnClear([role, part] {
+    role->Object()->SetActive(true);
+    part == Part::Walks ? role->EndStory_Move() : role->EndStory_Idle();
+  });
+  if (part == Part::Walks) AddWalker(role->Object(), role->DisplaySex());
+  return role->Object();
+}
+
+void StaffStoryBase::AddWalker(Actor actor, ESex sex) {
+  if (!actor->Get<StaffAIMove>())
+    actor->Add<StaffAIMove>()->SetAgentParams(kWalkerRadius, kWalkerHeight)->Init(sex);
+  if (actor->IsWithin(Object())) return;  // it goes with the story
+  OnClear([walker = WalkerOf(actor)] {
+    engine::KillTweens(walker->Object());
+    walker->aiBase()->ForceEndMove();
+    DestroyNow(walker.Get());  // the next story may want one of its own in this very frame
+  });
+}
+
+void StaffStoryBase::AddCar(Actor car) {
+  car->Add<StaffAIMove>()->SetAgentParams(kCarRadius, kWalkerHeight)->SetSpeed(kCarSpeed);
+  OnClear([car] {
+    if (!car->IsActive() || !WalkerOf(car)->IsMoving()) return Destroy(car);
+    car->SetParent(Hub()->TempLayer);
+    WalkerOf(car)->StartRoutine(LeaveOnceStopped(WalkerOf(car)));
+  });
+}
+
+Routine StaffStoryBase::LeaveOnceStopped(Ref<StaffAIMove> car) {
+  co_await Until([car] { return !car->IsMoving(); });
+  Destroy(car->Object());
+}
+
+// Standing and walking
+
+Ref<StaffAIMove> StaffStoryBase::WalkerOf(Actor actor) { return actor->Need<StaffAIMove>(); }
+
+void StaffStoryBase::Place(Actor actor, Marker marker, float yaw) {
+  if (!actor) return;
+  actor->SetPosition(marker->Position());
+  actor->SetEulerAngles({0, yaw, 0});
+  if (auto* mover = actor->Get<StaffMoveController>()) mover->ApplyForceSetting();
+}
+
+void StaffStoryBase::LookAt(Actor actor, Actor other) {
+  if (actor && other) actor->SetEulerAngles({0, YawTowards(actor, other->Position()), 0});
+}
+
+void StaffStoryBase::SetShown(std::initializer_list<Actor> actors, bool shown) {
+  for (const Actor& actor : actors) {
+    if (actor) actor->SetActive(shown);
+  }
+}
+
+void StaffStoryBase::Walk(Actor actor, Marker marker) {
+  if (actor) WalkerOf(actor)->SetDestination(marker->Position());
+}
+
+Routine StaffStoryBase::WaitFor(Actor one, Actor two, Actor three) {
+  const auto stands = [](const Actor& actor) { return !actor || !WalkerOf(actor)->IsMoving(); };
+  co_await Until([&] { return stands(one) && stands(two) && stands(three); });
+}
+
+Routine StaffStoryBase::DriveUp(Actor car, Marker stop) {
+  const Ref<StaffAIMove> walker = WalkerOf(car);
+  Walk(car, stop);
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().汽车);
+  for (; walker->IsMoving(); co_await NextFrame()) {
+    const float way = Length(Flat(stop->Position() - car->Position()));
+    walker->SetSpeed(std::clamp(std::sqrt(2 * kCarBraking * way), kCarCrawl, kCarSpeed));
+  }
+  walker->SetSpeed(kCarSpeed);
+}
+
+// About the upright axis only: road, garden and floor lie at different heights.
+void StaffStoryBase::Turn(Actor actor, Vec3 point) const {
+  if (actor) engine::Tween::Rotate(actor, {0, YawTowards(actor, point), 0}, turnTime);
+}
+
+void StaffStoryBase::Turn(Actor actor, Actor other) const {
+  if (other) Turn(actor, other->Position());
+}
+
+void StaffStoryBase::Face(Actor one, Actor other) const {
+  Turn(one, other);
+  Turn(other, one);
+}
+
+// Talking and showing
+
+Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor npc) {
+  const Signal said;
+  StaffStoryDialog::Dialog(major, npc, std::move(lines), 0, said.Callback());
+  co_await said.Wait();
+}
+
+Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Actor npc) {
+  const Signal said;
+  StaffStoryDialog::Dialog_3role(major, companion, npc, std::move(lines), 0, said.Callback());
+  co_await said.Wait();
+}
+
+Routine StaffStoryBase::CameraTo(Vec3 point) {
+  const Signal there;
+  Cameras::ActiveStaffGuideLookAtObject(point, there.Callback(), false);
+  co_await there.Wait();
+}
+
+Routine StaffStoryBase::CameraBack() {
+  const Signal back;
+  Cameras::UnActiveStaffGuideVcam(back.Callback());
+  co_await back.Wait();
+}
+
+Routine StaffStoryBase::CutToPlayer() {
+  const Signal there;
+  Cameras::ActiveStaffGuideLookAtObject(Hub()->roleLogic->vcam_move->follow->Position() + kUp * kCutLift,
+                                        {.style = engine::BlendStyle::Cut, .seconds = kCutSeconds},
+                                        there.Callback(), false);
+  co_await there.Wait();
+  Cameras::UnActiveStaffGuideVcam({});
+}
+
+Routine StaffStoryBase::Guide(Ref<SceneObject> control) {
+  const Signal tapped;
+  StaffView_Guide::Instance()->ShowForceGuide(control, tapped.Callback());
+  co_await tapped.Wait();
+}

@@ -1,0 +1,61 @@
+// What stories are written with.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/engine_names.h"
+
+enum class EStoryRole {
+  Major,
+  NPC,
+  Friend
+};  // the player; the other one; the companion where there are three
+DESCRIBED_ENUM(EStoryRole, Major, NPC, Friend)
+
+struct SStoryDialog {
+  EStoryRole role = EStoryRole::Major;
+  std::string Content;
+
+  static void Describe(Type<SStoryDialog>& type);
+};
+using StoryLines = std::vector<SStoryDialog>;
+
+// A walk from one marker to another.
+struct SStoryPosition {
+  Ref<SceneObject> startPosition, endPositions;
+
+  static void Describe(Type<SStoryPosition>& type);
+};
+
+enum class EStoryStartConditionType { None, GameDay, storyID };
+DESCRIBED_ENUM(EStoryStartConditionType, None, GameDay, storyID)
+enum class EStoryEndConditionType { None, GameDay, ChangeFurniture };
+DESCRIBED_ENUM(EStoryEndConditionType, None, GameDay, ChangeFurniture)
+enum class EStoryTrigger { Auto, Manual };
+DESCRIBED_ENUM(EStoryTrigger, Auto, Manual)
+enum class EStoryGuideType { None, OpenDoor, EnterGame, BuyFurniture };
+DESCRIBED_ENUM(EStoryGuideType, None, OpenDoor, EnterGame, BuyFurniture)
+enum class EStoryGuideForceType { Strong, Weak };
+DESCRIBED_ENUM(EStoryGuideForceType, Strong, Weak)
+
+struct StaffStoryOne {
+  SStoryPosition positionA, positionB;
+  StoryLines dialogsBefore;
+  EStoryGuideType guideType = EStoryGuideType::None;
+  EStoryGuideForceType guideForceType = EStoryGuideForceType::Strong;
+  StoryLines dialogsAfter;
+
+  static void Describe(Type<StaffStoryOne>& type);
+};
+
+// A designer's outline of a story. It may stand on a template; no script reads it.
+class StaffStoryConfig : public Component {
+ public:
+  EStoryStartConditionType startCondition = EStoryStartConditionType::None;
+  EStoryEndConditionType endCondition = EStoryEndConditionType::None;
+  EStoryTrigger trigger = EStoryTrigger::Auto;
+  std::vector<StaffStoryOne> stores;
+
+  static void Describe(Type<StaffStoryConfig>& type);
+};

@@ -1,0 +1,61 @@
+#include "staff/stories/staff_story_dialog.h"
+
+#include "engine/cameras/virtual_camera.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/people/staff_ai_move.h"
+#include "staff/people/staff_animator_controller.h"
+#include "staff/people/staff_role_logic.h"
+#include "staff/stories/staff_view_dialog.h"
+
+namespace {
+
+using Cameras = StaffVirtualCameraManager;
+
+constexpr Vec3 kOverHead{0, 2, 0};
+
+void SetTalking(const SceneObject* speaker, bool talks) {
+  if (!speaker) return;
+  // A walker that is switched off drives no animation.
+  if (auto* walker = speaker->GetInChildren<StaffAIMove>(); walker && walker->IsEnabled()) {
+    walker->IsTalk = talks;
+  } else if (auto* animation = speaker->GetInChildren<StaffAnimatorController>()) {
+    animation->ChangeState(talks ? ERoleAniStatus::Talk : ERoleAniStatus::Idle, 1);
+  }
+}
+
+}  // namespace
+
+void StaffStoryDialog::Dialog(SceneObject* major, SceneObject* npc, StoryLines dialogList, int index,
+                              Action cbk) {
+  Dialog_3role(major, nullptr, npc, std::move(dialogList), index, std::move(cbk));
+}
+
+void StaffStoryDialog::Dialog_3role(SceneObject* major, SceneObject* companion, SceneObject* npc,
+                                    StoryLines dialogList, int index, Action cbk) {
+  if (index >= std::ssize(dialogList)) {
+    Cameras::UnActiveStaffDialogVcam({});
+    if (cbk) cbk();
+    return;
+  }
+  const SStoryDialog& line = dialogList.at(index);
+  const Ref<SceneObject> speaker = line.role == EStoryRole::Major ? major
+                                   : line.role == EStoryRole::NPC ? npc
+                                                                  : companion;
+  const auto next = [=, major = Ref(major), companion = Ref(companion), npc = Ref(npc)] {
+    SetTalking(speaker, false);
+    Dialog_3role(major, companion, npc, dialogList, index + 1, cbk);
+  };
+  if (!speaker) return next();
+
+  SetTalking(speaker, true);
+  StaffView_Dialog::Instance()->Show(line.Content, speaker, kOverHead, next);
+  const float eyeHeight = StaffManager::Instance()->roleLogic->vcam_move->follow->LocalPosition().y;
+  Cameras::ActiveStaffDialogLookAtObject(speaker->Position() + kUp * eyeHeight, {});
+}
+
+void StaffStoryDialog::Dialog(SceneObject* role, std::string str, Action cbk) {
+  StaffView_Dialog::Instance()->Show(std::move(str), role, kOverHead, std::move(cbk));
+}
+
+void StaffStoryDialog::HideDialog() { StaffView_Dialog::Instance()->HideFromAni(); }

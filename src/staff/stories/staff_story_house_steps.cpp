@@ -1,0 +1,99 @@
+// The steps of a story that take a house into use: its key, and its first piece of furniture.
+
+#include "engine/assets/template.h"
+#include "engine/interface/button.h"
+#include "framework/tessel/event_system.h"
+#include "framework/tessel/ui.h"
+#include "framework/vela/tools.h"
+#include "staff/house/staff_door.h"
+#include "staff/house/staff_furniture_node.h"
+#include "staff/house/staff_room.h"
+#include "staff/house/staff_scene.h"
+#include "staff/stories/staff_story_base.h"
+#include "staff/stories/staff_view_guide.h"
+#include "staff/views/staff_ui_furniture_node.h"
+#include "staff/views/staff_view_furniture_choose.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/feed_back_manager.h"
+#include "state/save/game_data.h"
+
+namespace {
+
+constexpr float kDoorParticleSeconds = 3;
+constexpr float kFingerDelay = 0.1f;
+
+void SetClosed(const StaffScene& house, bool closed) {
+  house.houseTrans->NeedInChildren("剧情屋顶")->SetActive(closed);
+  house.rectRoomLockParent->SetActive(!closed);
+}
+
+Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_FurnitureChoose; }
+
+SceneObject* ButtonOf(const Staff_IFurnitureNode& card) {
+  return card.btn_money && card.btn_money->IsActiveSelf() ? card.btn_money : card.btn_select;
+}
+
+}  // namespace
+
+void StaffStoryBase::CloseHouse() {
+  SetClosed(*House(), true);
+  OnClear([house = House()] { SetClosed(*house, false); });
+}
+
+Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
+                                   std::shared_ptr<Template> templateDoorParticle) {
+  const Ref<SceneObject> house = House()->houseTrans;
+  const Vec3 keyhole = house->NeedInChildren("Door")->Position();
+  co_await CameraTo(keyhole);
+
+  // Its layer is hidden with the HUD; it shows because the guide lifts it.
+  const Ref<SceneObject> ui_key = Copy(templateKey, StaffView_MainUI::TempUILayer);
+  OnClear([ui_key] { Destroy(ui_key); });
+  ui_key->SetPosition(UI::WorldPosConvertToScreenPos(keyhole));
+  Tools::AddButtonEvent(ui_key, [] { FeedBackManager::Instance()->ClickBtn(); });
+  co_await Guide(ui_key);
+  Destroy(ui_key);
+
+  const Ref<StaffDoor> door = Ref(house->FindContaining("交互_开关门_大门"))->Need<StaffDoor>();
+  const Ref<SceneObject> sparkle = Copy(templateDoorParticle, door->Object()->NeedChild("美术根节点"));
+  Delay(door, kDoorParticleSeconds, [sparkle] { Destroy(sparkle); });
+  door->ForceOpenDoor(true);
+  SetClosed(*House(), false);
+  co_await CameraBack();
+}
+
+void StaffStoryBase::TryShowChooseList() {
+  hasChoiceOpened_ = true;
+  Choice()->btn_close->Object()->SetActive(false);
+  Choice()->bg->SetActive(false);
+}
+
+Routine StaffStoryBase::GuideFirstPurchase(bool byTip) {
+  const Ref<StaffRoom> room = House()->rooms.at(0);
+  const int index = room->GetFirstShowFurnitureTip().index;
+  const Ref<StaffFurnitureNode> group = room->StaffFurnitureNodes().at(index);
+  // The choice can't be left without a purchase, so nobody is led into one that he can't make.
+  if (room->IsBought(index) || group->GetFirstUnBuyCost() > GameData::CurrGold()) co_return;
+
+  EventSystem::AddEvent(this);
+  OnClear([this, group] {
+    EventSystem::RemoveEvent(this);
+    group->RevertTipBtn();
+  });
+  const Ref<StaffView_Guide> guide = StaffView_Guide::Instance();
+  if (byTip) {
+    co_await CameraTo(group->UI3DBuyTrans->Position());
+    guide->ShowForceGuide(&*Ref(group->LendTip()))->SetAutoEndGuide(false);
+  } else {
+    StaffView_MainUI::Instance()->ShowFurnitureChoose(room->RoomId(), index, group->SubFurnitureCount(),
+                                                      group->GroupName(), group->GetBuyFurnitureNameArray());
+  }
+  co_await Until([this] { return hasChoiceOpened_; });
+  guide->ExitGuide();
+  group->RevertTipBtn();
+
+  co_await Seconds(kFingerDelay);
+  if (Choice()->IsChoosing()) guide->PointAt(ButtonOf(*Choice()->chooseListInterface().at(0)));
+  co_await Until([] { return !Choice()->IsChoosing(); });  // by any button of any card
+  guide->ExitGuide();
+}

@@ -1,0 +1,114 @@
+#include "staff/stories/staff_story_manager.h"
+
+#include "bridges/msg_greenhold_to_staff.h"
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+#include "framework/tessel/res.h"
+#include "staff/house/staff_manager.h"
+#include "staff/shop/staff_gift_manager.h"
+#include "staff/stories/staff_story_base.h"
+#include "state/save/item_data_system.h"
+#include "state/save/staff_save_data.h"
+
+namespace {
+
+constexpr char kNamedStories[] = "Assets/GameStaff/ArtConfig/剧情_";
+constexpr int kParcelStory = 4, kGirlfriendStory = 5;
+constexpr int kCottage = 1;  // the numbered stories' markers lie in it
+constexpr uint64_t kGoldForFirstPurchase = 100;
+
+int SavedStory() { return StaffSaveData::CurStoryData().front(); }
+void Save(int storyID, StoryState state) { StaffSaveData::SetStoryStatus(storyID, static_cast<int>(state)); }
+
+// The story itself, unless the player already has what it would give him.
+int FirstWantedFrom(int storyID) {
+  if (storyID == StaffStoryManager::kFirstPurchaseStory && StaffSaveData::GetPurchasedTotalCount() >= 1)
+    return storyID + 1;
+  if (storyID == kParcelStory && ItemDataSystem::HasEquip()) return kGirlfriendStory + 1;
+  if (storyID == kGirlfriendStory && StaffSaveData::RoleFriendCount() >= 1) return kGirlfriendStory + 1;
+  return storyID;
+}
+
+}  // namespace
+
+void StaffStoryManager::SStoryConf::Describe(Type<SStoryConf>& type) {
+  type.Field("storyID", &SStoryConf::storyID);
+  type.Field("triggerLevel", &SStoryConf::triggerLevel);
+  type.Field("storyTemplate", &SStoryConf::storyTemplate);
+}
+DESCRIBED(StaffStoryManager::SStoryConf);
+
+void StaffStoryManager::Describe(Type<StaffStoryManager>& type) {
+  type.Field("_storyList", &StaffStoryManager::_storyList);
+}
+DESCRIBED(StaffStoryManager);
+
+void StaffStoryManager::OnWake() {
+  SingletonBehaviour::OnWake();
+  for (const SStoryConf& story : _storyList) {
+    if (!_storyDic.emplace(story.storyID, story).second) Error("Story ", story.storyID, " is listed twice.");
+    _maxStoryId = std::max(_maxStoryId, story.storyID);
+  }
+}
+
+bool StaffStoryManager::IsPlaying() { return Instance() && Instance()->currentStory; }
+bool StaffStoryManager::IsPlaying(int storyId) {
+  return IsPlaying() && Instance()->currentStoryID == storyId;
+}
+
+int StaffStoryManager::RefreshStoryStatus() {
+  int id = SavedStory();
+  while (id <= _maxStoryId && !*skipsNumberedStories) {
+    const auto story = _storyDic.find(id);
+    const bool isOver =
+        story == _storyDic.end() || story->second.triggerLevel < Msg_GreenholdToStaff::CurrLevel();
+    const int next = isOver ? id + 1 : FirstWantedFrom(id);
+    if (std::exchange(id, next) == next) break;
+  }
+  if (id != SavedStory()) Save(id, StoryState::Wait);
+  return id;
+}
+
+bool StaffStoryManager::IsDue(int storyID) const {
+  const auto story = _storyDic.find(storyID);
+  if (story == _storyDic.end() || *skipsNumberedStories) return false;
+  return story->second.triggerLevel == Msg_GreenholdToStaff::CurrLevel() &&
+         StaffSaveData::CurrentHouseId() == kCottage &&
+         (storyID != kFirstPurchaseStory || Msg_GreenholdToStaff::CurrGold() >= kGoldForFirstPurchase);
+}
+
+void StaffStoryManager::TryStartNewStory(int index) {
+  EndStory();
+  if (!IsDue(index)) return;
+  CreateStory(index);  // first: it looks at the saved state to see whether it has been begun before
+  Save(index, StoryState::Executing);
+}
+
+void StaffStoryManager::CreateStory(int storyID) { Begin(storyID, _storyDic.at(storyID).storyTemplate); }
+
+void StaffStoryManager::CreateStory(const std::string& storyName, int targetHouseId) {
+  if (storyName.empty()) return;
+  if (StaffSaveData::CurrentHouseId() == targetHouseId)
+    return Begin(kNamedStory, Res::Need<Template>(Concat(kNamedStories, storyName, ".prefab")));
+  StaffManager::Instance()->ConvertScene(targetHouseId, [=, this] { CreateStory(storyName, targetHouseId); });
+}
+
+void StaffStoryManager::Begin(int storyID, const std::shared_ptr<Template>& story) {
+  EndStory();
+  currentStoryID = storyID;
+  currentStory = Ref(Copy(story, StaffManager::Instance()->TempLayer))->Need<StaffStoryBase>();
+  currentStory->Init();
+}
+
+void StaffStoryManager::EndStory() {
+  const Ref<StaffStoryBase> story = std::exchange(currentStory, nullptr);
+  if (!story) return;
+  story->Stop();
+  Destroy(story->Object());
+  Delay(this, 0, [] { StaffGiftManager::Instance()->Init(); });  // unless the next has begun by then
+}
+
+void StaffStoryManager::SkipStory() {
+  Save(SavedStory() + 1, StoryState::Wait);
+  RefreshStory();
+}

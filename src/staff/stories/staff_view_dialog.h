@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class Button;
+class Text;
+}  // namespace engine
+
+// The bubble over whoever speaks in a story. One tap completes its text, the next closes it.
+class StaffView_Dialog : public Component {
+ public:
+  float speed = 1;  // lines a second, however long they are
+  Ref<SceneObject> rectTrans;
+  Ref<engine::Text> _text;
+  Ref<engine::Button> _btn;  // the whole screen
+
+  static Ref<StaffView_Dialog> Instance();  // made at its first use
+  static Ref<StaffView_Dialog> Shown();     // none between lines
+
+  // A line that is replaced or hidden never calls back.
+  void Show(std::string text, SceneObject* target, Vec3 offset, std::function<void()> cbk);
+  void ShowContent(std::string text, SceneObject* target, Vec3 offset);  // at once, and takes no taps
+  void Hide();
+  void HideFromAni();
+  void OnClickNext();
+  Ref<SceneObject> Speaker() const { return _targetTrans; }
+
+  static void Describe(Type<StaffView_Dialog>& type);
+  void OnLateFrame() override { FollowSpeaker(); }
+
+ private:
+  static inline PerRun<Ref<StaffView_Dialog>> _instance;
+
+  void Open(std::string_view text, SceneObject* target, Vec3 offset, bool takesTaps);
+  void FollowSpeaker();
+  void PlayAni(std::string_view aniName);
+  Routine TypeAndWait();
+
+  Ref<engine::Animator> _ani;
+  Ref<SceneObject> hint_;  // says that a tap goes on
+  std::function<void()> _cbk;
+  Ref<SceneObject> _targetTrans;
+  Vec3 _offset{};
+  RoutineHandle textRoutine, hideRoutine;
+  bool _isClickNext = false;
+  std::string_view lastAniName;
+};

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Button;
+class PointerEntries;
+}  // namespace engine
+
+// The finger that points at what to tap next. It lifts the control out of its place, be that a view or a sign
+// in the world, and puts it back afterwards. A new guide ends the one before.
+class StaffView_Guide : public Component {
+ public:
+  using Action = std::function<void()>;
+
+  Ref<SceneObject> maskObj;
+  Ref<SceneObject> fingerGuideObj;
+  Ref<SceneObject> obj_cicle, obj_finger;
+
+  static Ref<StaffView_Guide> Instance();  // made at its first use
+  static Ref<StaffView_Guide> Shown();     // none while nothing is pointed at
+
+  // `cbk` runs when the guide ends, after the control's own listeners.
+  StaffView_Guide* ShowForceGuide(SceneObject* btnObj, Action cbk = {});  // nothing else can be tapped
+  StaffView_Guide* ShowWeakGuide(SceneObject* btnObj, Action cbk = {});
+  StaffView_Guide* ShowWeakGuide(Vec3 worldPos);          // a place on the canvas
+  StaffView_Guide* PointAt(SceneObject* control);         // a weak guide that leaves the control where it is
+  StaffView_Guide* SetAutoEndGuide(bool isAutoEndGuide);  // without, a tap only takes the finger away
+  void SetGuidePosition(Vec3 uiPos);
+  void ExitGuide();
+
+  Ref<SceneObject> Control() const { return lifted_ ? lifted_->btn_obj : pointedAt_; }  // may be none
+
+  static void Describe(Type<StaffView_Guide>& type);
+  void OnLateFrame() override;
+
+ private:
+  // A guided control, and what it takes to put it back.
+  struct Lifted {
+    Ref<SceneObject> btn_obj;
+    Ref<SceneObject> originParent;
+    Vec3 originPos{}, originScale{};
+    std::optional<Vec2> originAnchored;  // of a view's control: the screen may change its size meanwhile
+    int originSiblingIndex = 0;
+    int originLayer = 0;
+    Ref<engine::Button> button;
+    Ref<engine::PointerEntries> entries;
+    int u_action = 0, u_entry = 0;
+
+    Vec3 Home() const;
+  };
+
+  static inline PerRun<Ref<StaffView_Guide>> _instance;
+
+  void ShowFinger(bool withMask);
+  void Lift(SceneObject* control, Action cbk);
+  void PutBack(const Lifted& lifted);
+  void OnTap();
+  void Follow();
+  void Encircle(SceneObject* area);
+
+  std::optional<Lifted> lifted_;
+  Ref<SceneObject> pointedAt_;
+  Action _cbk;
+  bool isGuiding = false;
+  bool _isAutoEndGuide = true;
+};

@@ -1,0 +1,221 @@
+// Each shipped story, played by finger in its own house. With GREENHOLD_PICTURES each beat is kept.
+#include <fstream>
+#include <set>
+
+#include "engine/host/screen.h"
+#include "engine/interface/canvas.h"
+#include "engine/interface/keep_on_screen.h"
+#include "engine/interface/text.h"
+#include "staff/people/staff_animator_controller.h"
+#include "staff/people/staff_friend_ctr.h"
+#include "staff/people/staff_pet_ctr.h"
+#include "state/save/item_data_system.h"
+#include "support/story_test.h"
+
+namespace {
+
+using engine::Rect;
+using engine::Screen;
+
+struct Story {
+  std::string name;
+  int day = 9, house = 1;
+  const char* unlocks = nullptr;  // its task has saved this before it plays
+
+  bool IsNumbered() const { return name.size() == 1; }
+};
+void PrintTo(const Story& story, std::ostream* out) { *out << story.name; }
+
+const Story kStories[] = {
+    {"1", 1},
+    {"2", 2},  // and 3
+    {"4", 3},
+    {"GirlfriendArrives", 9, 1, EFunction::女友系统},
+    {"UnlockGameShop", 9, 1, EFunction::商城系统},
+    {"ReadyToHouse2", 9, 1},
+    {"FirstEnterHouse2", 9, 2},
+    {"UnlockSkinMix", 9, 2, EFunction::皮肤兑换系统},
+    {"ReadyToHouse3", 9, 2},
+    {"FirstEnterHouse3", 9, 3},
+    {"ReadyToHouse4", 9, 3},
+    {"FirstEnterHouse4", 9, 4},
+};
+
+constexpr glm::ivec2 kScreens[] = {{1080, 2400}, {1536, 2048}, {1080, 1920}};
+constexpr int kGold = 210;
+constexpr float kHeadTop = 1.5f;
+
+Rect SeenBox(SceneObject* node) {
+  const Rect box = node->Need<engine::Rectangle>()->Local();
+  const auto* kept = node->Get<engine::KeepOnScreen>();
+  const Vec2 shift = kept ? kept->Shift() : Vec2(0);
+  return {engine::LocalToScreen(node, box.min + shift).value(),
+          engine::LocalToScreen(node, box.max + shift).value()};
+}
+
+class EveryStory : public StoryTestBase, public testing::WithParamInterface<Story> {
+ protected:
+  // With all that the player has by then, and the rooms furnished unless he is only moving in.
+  void Arrive() {
+    const Story& story = GetParam();
+    NewSave(story.day, kGold);
+    if (story.IsNumbered()) return EnterWithStories();
+    if (story.unlocks != EFunction::女友系统) StaffSaveData::SaveFunctionUnlock(EFunction::女友系统);
+    if (story.house > 1) StaffSaveData::UnlockRolePets(102);
+    for (int house = 2; house <= story.house; ++house) StaffSaveData::AddUnlockHouseList(house);
+    StaffSaveData::SaveCurrentHouseId(story.house);
+    EnterWithStories();
+    if (!story.name.starts_with("FirstEnter")) {
+      for (int group = 0; group < std::ssize(Room(kLiving)->StaffFurnitureNodes()); ++group)
+        Buy(kLiving, group);
+      CurrencyTools::Init();  // nobody has counted the prices off the bar
+    }
+    RunFor(kUntilFurnitureIsSolid);
+    if (story.unlocks) StaffSaveData::SaveFunctionUnlock(story.unlocks);
+  }
+  static void Begin() {
+    if (!GetParam().IsNumbered()) Stories().CreateStory(GetParam().name, GetParam().house);
+  }
+
+  // To where the story waits for a tap and all has come to rest; none at its end.
+  SceneObject* NextBeat() {
+    const auto waits = [&] {
+      if (++frames_ % 10 == 0) NoteSave();
+      if (frames_ % 50 == 0 && !StaffView_Dialog::Shown()) Keep(Concat("_on_", frames_));
+      const Ref<StaffView_Dialog> dialog = StaffView_Dialog::Shown();
+      if (dialog) return dialog->Object()->NeedChild("hint")->IsActive();
+      return !StaffStoryManager::IsPlaying() || engine::TapPointOf(StoryPlayer::NextTap()).has_value();
+    };
+    EXPECT_TRUE(RunUntil(waits, 30));
+    RunFor(0.5f);
+    return StaffStoryManager::IsPlaying() && !HasFailure() ? StoryPlayer::NextTap() : nullptr;
+  }
+
+  void ExpectBubbleInPlace(const StaffView_Dialog& dialog) {
+    const Rect bubble = SeenBox(dialog._text->Object()->Parent()), screen{{}, Screen::Size()};
+    SCOPED_TRACE(dialog._text->GetText());
+    EXPECT_TRUE(screen.Contains(bubble.min) && screen.Contains(bubble.max));
+    EXPECT_EQ(dialog.Speaker()->Need<StaffAnimatorController>()->AniState(), ERoleAniStatus::Talk);
+    EXPECT_NEAR(Hub()->main_camera->WorldToScreen(dialog.Speaker()->Position()).x / Screen::Width(), 0.5f,
+                0.1f);
+
+    std::vector people = Hub()->TempLayer->GetAllInChildren<StaffAnimatorController>();
+    people.push_back(Hub()->roleLogic->aniCtr());
+    for (const StaffAnimatorController* person : people) {
+      const SceneObject* body = person->Object();
+      if (!body->IsActive() || body->name == "car" || body->Get<StaffPetCtr>()) continue;
+      const Vec2 head(Hub()->main_camera->WorldToScreen(body->Position() + kUp * kHeadTop));
+      EXPECT_FALSE(bubble.Contains(head)) << "over the face of " << body->name;
+    }
+  }
+
+  static void ExpectFingerOnItsControl(const StaffView_Guide& guide) {
+    const Vec2 fingertip = engine::LocalToScreen(guide.obj_finger).value();
+    const SceneObject* taker =
+        engine::TakerOf(engine::FrontHitAt(fingertip), engine::PointerEventKind::Click);
+    EXPECT_TRUE(taker && taker->IsWithin(guide.Control())) << guide.Control()->name;
+    EXPECT_TRUE(Rect({}, Screen::Size()).Contains(fingertip));
+  }
+
+  void Keep(std::string_view suffix) const {
+    if (!PicturesAreKept()) return;
+    const int width = Screen::Width(), height = Screen::Height();
+    Screen::SetSize(width / 3, height / 3);
+    KeepPicture(Concat(GetParam().name, "_", beats_ < 10 ? "0" : "", beats_, suffix));
+    Screen::SetSize(width, height);
+  }
+
+  // The save is all that a quit leaves behind.
+  void NoteSave() {
+    engine::Storage::Flush();
+    std::ifstream file(dataFolder / "save.json");
+    saves_.emplace(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+  }
+
+  void ExpectItsGiftsOnce() {
+    const std::string& name = GetParam().name;
+    size_t clothes = 0;
+    for (const int skin : ItemDataSystem::GetTypeItemsFromSaveData(ItemTypeEnum::皮肤))
+      clothes += ItemDataSystem::GetStackCount(skin);
+    EXPECT_EQ(clothes, name == "4" ? ItemDataSystem::OpenGiftBag(2001, false).size() : 0);
+    EXPECT_EQ(GameData::CurrAdCoupon(), name == "GetAdsCoupon" ? 3u : 0u);
+    EXPECT_EQ(Hub()->friendCtr != nullptr, !GetParam().IsNumbered());
+    if (name == "2") EXPECT_EQ(SavedGold(), kGold - 60u);
+    if (name == "2") EXPECT_TRUE(Room(kLiving)->IsBought(kFloor));
+  }
+
+  // The first stories end on the Play button, all others in the house.
+  void ExpectTheGameGoesOn() {
+    if (GetParam().day > 2) {
+      CloseWindows();
+      return ExpectAllGivenBack();
+    }
+    ASSERT_TRUE(TapOn("btnPlay"));
+    Frames(2);
+    EXPECT_TRUE(Logged("请求进入游戏") && Stories().currentStory->IsCleared());
+    EXPECT_FALSE(StaffView_Guide::Shown());
+  }
+
+  int frames_ = 0, beats_ = 0;
+  std::set<std::string> saves_;
+};
+
+TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Begin();
+  ASSERT_TRUE(StaffStoryManager::IsPlaying());
+  EXPECT_FALSE(HudShows() || StaffTouchJoystick::CanTouch());
+  while (SceneObject* control = NextBeat()) {
+    ASSERT_LT(++beats_, 20);
+    for (const glm::ivec2 screen : kScreens) {
+      Screen::SetSize(screen.x, screen.y);
+      Frames(3);
+      if (StaffView_Dialog::Shown()) ExpectBubbleInPlace(*StaffView_Dialog::Shown());
+      if (StaffView_Guide::Shown()) ExpectFingerOnItsControl(*StaffView_Guide::Shown());
+      Keep(Concat("_at_", screen.y));
+    }
+    if (!StoryPlayer::WantsAttention()) break;
+    EXPECT_TRUE(TapOn(control)) << control->Path();
+    RunFor(1.2f);
+  }
+  EXPECT_GE(beats_, 3);
+  Keep("_the_end");
+  ExpectItsGiftsOnce();
+  ExpectTheGameGoesOn();
+
+  for (const std::string& save : saves_) {
+    SCOPED_TRACE(Concat("after a quit with ",
+                        std::string_view(save).substr(save.find("Key_Staff_Current_Story"), 32)));
+    Quit();
+    logLines.clear();
+    std::ofstream(dataFolder / "save.json") << save;
+    Relaunch();
+    ASSERT_NO_FATAL_FAILURE(EnterWithStories());
+    ASSERT_TRUE(TapThrough());
+    RunFor(0.5f);
+    ExpectItsGiftsOnce();
+    ExpectTheGameGoesOn();
+  }
+}
+
+TEST_P(EveryStory, GivesEverythingBackWhenItIsCutShort) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  for (const int taps : {0, 2}) {
+    Begin();
+    if (taps > 0 && GetParam().IsNumbered()) Stories().CreateStory(GetParam().name[0] - '0');
+    RunFor(0.4f);
+    for (int tap = 0; tap < taps && StoryPlayer::WantsAttention(); ++tap) {
+      ASSERT_TRUE(RunUntil([&] { return TapOn(StoryPlayer::NextTap()); }, 30));
+      RunFor(1.5f);
+    }
+    Stories().EndStory();
+    Frames(2);
+    if (IsChoosing()) Choice()->Hide();
+    CloseWindows();
+    ExpectAllGivenBack();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Shipped, EveryStory, testing::ValuesIn(kStories), testing::PrintToStringParamName());
+
+}  // namespace
