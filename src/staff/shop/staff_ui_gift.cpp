@@ -8,6 +8,7 @@
 #include "staff/house/staff_behaviours.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_view_main_ui.h"
+#include "staff/wardrobe/staff_ui_item_popup.h"
 #include "staff/wardrobe/staff_ui_skin_node.h"
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
@@ -176,7 +177,7 @@ void StaffUI_Gift::ShowItem() {
   skinItemAnimator->SetTrigger("show");
   const 道具皮肤表_Entity* property =
       NewConfig::data_ItemSkins().ItemSkins.Get(NewConfig::data_Items().Items.At(id).property);
-  txt_property->SetText(property ? property->desc : "");
+  txt_property->SetText(property ? StaffUI_ItemPopup::PropertyText(*property) : "");
 }
 
 void StaffUI_Gift::RefreshBadge(bool opening) {

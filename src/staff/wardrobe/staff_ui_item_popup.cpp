@@ -37,6 +37,10 @@ std::string_view StaffUI_ItemPopup::AttributeName(std::string_view attributeType
   return attributeType;
 }
 
+std::string StaffUI_ItemPopup::PropertyText(const 道具皮肤表_Entity& property) {
+  return Fill("{0} +{1}%", AttributeName(property.attributeType), property.attributeValue);
+}
+
 void StaffUI_ItemPopup::OnWake() {
   Tools::AddButtonEvent(btn_close, [this] { Close(); });
   Tools::AddButtonEvent(mask, [this] { Close(); }, Tools::Transition::None);
@@ -52,7 +56,7 @@ void StaffUI_ItemPopup::Init(int itemId, int sortIndex, bool isWearing, bool isO
   picture->Show(itemId);
   text_name->SetText(item.ui_name);
   text_description->SetText(property.desc);
-  text_property->SetText(Fill("{0} +{1}%", AttributeName(property.attributeType), property.attributeValue));
+  text_property->SetText(PropertyText(property));
   text_charm->SetText(Concat(property.charmValue));
   img_charm->SetColour(ItemDataSystem::GetRarityColor(item.quality));
   btn_select->SetActive(!isOnlyShow && !isWearing);

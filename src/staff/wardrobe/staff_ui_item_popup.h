@@ -9,6 +9,7 @@ class Text;
 
 class SkinPicture;
 struct AssetPathSO;
+struct 道具皮肤表_Entity;
 
 // The details of a skin, with the button that puts it on or takes it off.
 class StaffUI_ItemPopup : public Component {
@@ -23,6 +24,7 @@ class StaffUI_ItemPopup : public Component {
 
   // What players read for an attribute that the table names in English.
   static std::string_view AttributeName(std::string_view attributeType);
+  static std::string PropertyText(const 道具皮肤表_Entity& property);  // "速度 +5%"
 
   static void Describe(Type<StaffUI_ItemPopup>& type);
   void OnWake() override;

@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/template.h"
 #include "engine/input/input.h"
+#include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
 #include "engine/scene/scenes.h"
 #include "level/play_manager.h"
@@ -209,6 +210,30 @@ TEST_F(WardrobeTest, WhatIsPutOnIsWornEverywhereAndCounts) {
   EXPECT_THAT(atWork, testing::UnorderedElementsAre(hers, his));
   EXPECT_NEAR(RoleData::BaseAndSkinData->mul_moveSpd, 1.2f, 0.011f);
   EXPECT_NEAR(RoleData::BaseAndSkinData->mul_capacity, 1.2f, 0.011f);
+}
+
+TEST_F(WardrobeTest, WildTapsNeitherUseUpWhatIsWornNorLeaveThePlayerStuck) {
+  MeetCompanion();
+  StaffSaveData::SaveFunctionUnlock(EFunction::皮肤兑换系统);
+  StaffSaveData::CoinsIncrease(100);
+  GameData::AdCouponIncrease(5);
+  for (int copy = 0; copy < 2; copy++) Give(AllSkins());
+  for (int step = 0; step < 1500; step++) {
+    if (HudShows()) OpenWardrobe();
+    const auto buttons = Ui().Object()->GetAllInChildren<engine::Button>();
+    if (!buttons.empty())
+      engine::FeedTap(buttons[Random::Range(0, static_cast<int>(buttons.size()))]->Object());
+    Frames(Random::Range(1, 5));
+  }
+  const std::vector<int> worn = EquipmentManager::Instance()->GetAllRoleUsedEquip();
+  EXPECT_THAT(worn, testing::Not(IsEmpty()));
+  for (int id : AllSkins()) EXPECT_GE(ItemDataSystem::GetStackCount(id), std::ranges::count(worn, id)) << id;
+
+  RunFor(engine::DesktopAdverts::kSeconds);
+  Ui().HideAllPopUI();
+  ASSERT_TRUE(RunUntil(HudShows));
+  EXPECT_TRUE(StaffTouchJoystick::CanTouch() && engine::FindControl("btnPlay"));
+  EXPECT_EQ(View_GoldAndDiamondUI::Instance()->Need<engine::CanvasGroup>()->Alpha(), 1);
 }
 
 }  // namespace
