@@ -2,8 +2,48 @@
 
 #include "framework/engine_names.h"
 
-// A critter among the garbage. It lies still, since no level sets it wandering.
+namespace engine {
+class ClipPlayer;
+class EffectPlayer;
+}  // namespace engine
+class Src_PlayerControl;
+
+// A critter among the garbage. It lies still until Init; then it wanders, rests, and flees from the workers.
+// Below it hang a walking clip, the trail "小动物加速_拖尾" and the effect of its fright.
 class Src_RandomMove : public Component {
  public:
-  float speed = 0;  // units a second
+  void Init(Vec3 centre, float halfWidth, float halfHeight, float unusedSpeed);
+  void Init(float halfWidth, float halfHeight);  // for footage; it doesn't set off
+  void MoveRoutineStart();                       // anew, if it wanders already
+  void SetPlayer();
+
+  float speed = 0;  // units a second, now
+  float baseSpeed = 0, speedUpSpeed = 0;
+  float radius = 0;               // a worker nearer than this scares it
+  Ref<Src_PlayerControl> player;  // who does
+  Vec3 targetPos{};
+
+  // Seconds.
+  float ChangeTime = 0, StopTime = 0;     // of this walk, and the rest after it
+  float SpeedUpTime = 0, speedUpCD = 0;   // of a burst, and between two
+  float ExclamationTime = 0;
+
+ private:
+  Routine IE_RandomMove();
+  void DrawTimes();
+  bool IsInCorner() const;
+  void Flee();
+  void Face(Vec3 place);
+  void SetSprinting(bool sprints);
+  void SetExclaiming(bool exclaims);
+  void CalmDown();
+
+  Ref<SceneObject> moveSpeedObj;
+  Ref<engine::EffectPlayer> feedbackPlayer;
+  Ref<engine::ClipPlayer> m_Animation;
+  Vec3 roomCenter{};
+  float halfRoomWidth = 0, halfRoomHeight = 0;
+  RoutineHandle moveRoutine;
+  float burstSeconds_ = 0;  // so far; while it is out of breath, until the next
+  bool isOutOfBreath_ = false;
 };

@@ -21,9 +21,9 @@ namespace {
 
 constexpr float kHalf = 0.5f;
 
-constexpr int kPiecesInALayer = 4;
+constexpr int kPiecesInALayer = 6;
 constexpr float kLayerHeight = 0.1f;
-constexpr float kWidestOnTheBack = 0.55f;
+constexpr float kWidestOnTheBack = 0.45f;
 constexpr float kRowFlightSeconds = 0.35f;
 
 constexpr float kClearOfWalls = 0.15f;

@@ -21,14 +21,13 @@ using engine::RigidBody;
 namespace {
 
 // From the toes to the blade, so that nobody stands on a tile that he hasn't lifted.
-constexpr Vec3 kBiteCentre{0, 0, -0.5f}, kBiteSize{0.8f, 0.3f, 1.1f};
+constexpr Vec3 kBiteCentre{0, 0, -0.5f}, kBiteSize{0.6f, 0.3f, 1.1f};
 
 constexpr float kCrashSeconds = 0.5f;
 constexpr float kLiftSpeed = 2.6f;  // it is down again just as it shatters
 constexpr float kTiltSpeed = 0.9f;  // radians a second
 constexpr Vec3 kScatter{0.9f, 1.5f, 0.9f};
 constexpr float kMostSpin = 3;
-constexpr float kReadySeconds = 0.15f;  // so that who goes straight on gathers most of it in passing
 constexpr float kSamePlace = 0.1f;
 
 }  // namespace
@@ -57,7 +56,7 @@ void Step_CleanOldAndCollect::AddTile(SceneObject* tile) {
   waitCleanTiles.push_back(tile);
   m_judgeInteractionUseObj.front()->AddObj(tile);
   for (auto* fragment : tile->GetAllInChildren<CrashTileFragment>(true))
-    WaitCollectedItems.push_back(fragment->SetFragmentActiveTime(kReadySeconds)->Object());
+    WaitCollectedItems.push_back(fragment->Object());
 }
 
 // It is the floor that the player knows from the day before, crack for crack.

@@ -1,0 +1,143 @@
+#include "level/plot/src_random_move.h"
+
+#include "engine/animation/clip_player.h"
+#include "engine/particles/effect_player.h"
+#include "level/play_manager.h"
+#include "level/roles/src_player_control.h"
+#include "level/test_video_manager.h"
+#include "state/role_data.h"
+#include "state/tables/new_config.h"
+
+namespace {
+
+constexpr float kFleeDistance = 2;
+constexpr float kFleeMargin = 0.5f, kCornerMargin = 0.7f;  // from the walls
+constexpr float kArrivedSquared = 0.1f;
+constexpr float kShortestVideoWalk = 3, kLongestVideoWalk = 5;
+
+float Between(std::string_view least, std::string_view most) {
+  return Random::Range(NewConfig::CommonValue(least), NewConfig::CommonValue(most));
+}
+
+}  // namespace
+
+void Src_RandomMove::Init(Vec3 centre, float halfWidth, float halfHeight, float) {
+  roomCenter = centre;
+  halfRoomWidth = halfWidth;
+  halfRoomHeight = halfHeight;
+  baseSpeed = NewConfig::CommonValue("cockroach_speed");
+  speedUpSpeed = std::min(baseSpeed * NewConfig::CommonValue("animal_fast"),
+                          RoleData::baseMoveSpeed() * NewConfig::CommonValue("animal_fast_limited"));
+  DrawTimes();
+  ExclamationTime = NewConfig::CommonValue("animal_exclamation_time");
+  SpeedUpTime = NewConfig::CommonValue("animal_fast_time");
+  speedUpCD = NewConfig::CommonValue("animal_fast_cd");
+  radius = NewConfig::CommonValue("employee_view_range");
+
+  m_Animation = NeedInChildren<engine::ClipPlayer>(true);
+  feedbackPlayer = NeedInChildren<engine::EffectPlayer>(true);
+  moveSpeedObj = Object()->NeedChild("小动物加速_拖尾");
+  MoveRoutineStart();
+}
+
+void Src_RandomMove::Init(float halfWidth, float halfHeight) {
+  halfRoomWidth = halfWidth;
+  halfRoomHeight = halfHeight;
+  ChangeTime = Random::Range(kShortestVideoWalk, kLongestVideoWalk);
+  speed = TestVideoManager::Instance()->speed;
+}
+
+void Src_RandomMove::MoveRoutineStart() {
+  moveRoutine.Stop();
+  moveRoutine = StartRoutine(IE_RandomMove());
+}
+
+void Src_RandomMove::DrawTimes() {
+  ChangeTime = Between("cockroach_move_time_min", "cockroach_move_time_max");
+  StopTime = Between("cockroach_stay_time_min", "cockroach_stay_time_max");
+}
+
+void Src_RandomMove::SetPlayer() {
+  const auto& workers = PlayManager::instance->player->listPlayerAndEmployee;
+  const auto near = std::ranges::find_if(workers, [this](const Ref<Src_PlayerControl>& worker) {
+    return worker && Distance(worker->Object()->Position(), Object()->Position()) < radius;
+  });
+  player = near == workers.end() ? nullptr : near->Get();
+}
+
+Routine Src_RandomMove::IE_RandomMove() {
+  for (;; co_await NextFrame()) {
+    CalmDown();
+    SetPlayer();
+    if (player && IsInCorner()) {
+      m_Animation->SetEnabled(false);
+      Face(targetPos = roomCenter);
+      continue;
+    }
+
+    targetPos = roomCenter + Vec3(Random::Range(-halfRoomWidth, halfRoomWidth), 0,
+                                  Random::Range(-halfRoomHeight, halfRoomHeight));
+    m_Animation->SetEnabled(true);
+    for (float walked = 0; walked < ChangeTime; walked += Time::Frame()) {
+      SetPlayer();
+      if (player) Flee();
+      Face(targetPos);
+      Object()->SetPosition(engine::MoveTowards(Object()->Position(), targetPos, speed * Time::Frame()));
+      if (engine::SquaredLength(targetPos - Object()->Position()) <= kArrivedSquared) break;
+      co_await NextFrame();
+    }
+
+    m_Animation->SetEnabled(false);
+    CalmDown();
+    for (float rested = 0; rested < StopTime && !player; rested += Time::Frame()) {
+      co_await NextFrame();
+      SetPlayer();
+    }
+    DrawTimes();
+  }
+}
+
+bool Src_RandomMove::IsInCorner() const {
+  const Vec3 out = glm::abs(Object()->Position() - roomCenter);
+  return out.x >= halfRoomWidth - kCornerMargin && out.z >= halfRoomHeight - kCornerMargin;
+}
+
+void Src_RandomMove::Flee() {
+  const Vec3 here = Object()->Position();
+  const Vec3 wanted = here + Normalise(here - player->Object()->Position()) * kFleeDistance - roomCenter;
+  const Vec3 reach{halfRoomWidth - kFleeMargin, 0, halfRoomHeight - kFleeMargin};
+  targetPos = roomCenter + glm::clamp(wanted, -reach, reach);
+
+  if (isOutOfBreath_) {
+    burstSeconds_ = std::max(burstSeconds_ - Time::Frame(), 0.f);
+    isOutOfBreath_ = burstSeconds_ > 0;
+    return;
+  }
+  burstSeconds_ += Time::Frame();
+  isOutOfBreath_ = burstSeconds_ > SpeedUpTime;
+  SetSprinting(!isOutOfBreath_);
+  SetExclaiming(!isOutOfBreath_ && burstSeconds_ <= ExclamationTime);
+  if (isOutOfBreath_) burstSeconds_ = speedUpCD;
+}
+
+void Src_RandomMove::Face(Vec3 place) {
+  if (const Vec3 way = Flat(place - Object()->Position()); way != kZero)
+    Object()->SetRotation(LookRotation(way));
+}
+
+void Src_RandomMove::SetSprinting(bool sprints) {
+  speed = sprints ? speedUpSpeed : baseSpeed;
+  moveSpeedObj->SetActive(sprints);
+}
+
+void Src_RandomMove::SetExclaiming(bool exclaims) {
+  feedbackPlayer->Object()->SetActive(exclaims);
+  exclaims ? feedbackPlayer->Play() : feedbackPlayer->Stop();
+}
+
+void Src_RandomMove::CalmDown() {
+  burstSeconds_ = 0;
+  isOutOfBreath_ = false;
+  SetSprinting(false);
+  SetExclaiming(false);
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class RigidBody;
+}  // namespace engine
+
+// A small cleaning car. Once the player has touched its trigger, its driver shows and the stick drives it.
+class CleanCar : public Component {
+ public:
+  void Init();  // where it stands is where it is parked
+  void RoleShow();
+  void RoleHide();
+  void EngineOff();  // and back to its place
+  float SoHappy();   // gives the cheer's seconds; it stands meanwhile
+  void HappyEnd();
+  bool IsMoveForward() const { return isMoveForward; }
+
+  Ref<SceneObject> role_trans;  // the driver
+  Ref<engine::Animator> role_animator;
+  bool needBackControl = false;  // a drive that begins against its nose goes backwards
+
+  static void Describe(Type<CleanCar>& type);
+  void OnStart() override;
+  void OnPhysicsStep() override;
+  void OnTriggerEnter(Collider* other) override;
+
+ private:
+  enum class MoveState { Idle, Forward, Back };
+
+  void Drive(float ratio, float angle);
+  void SetMoveState(MoveState state, float animationSpeed = 1);
+  void Animate(std::string_view trigger, float speed = 1) const;
+
+  float rotationSpeed = 1, moveSpeed = 1;
+  float rotationSpeed_back = 0.5f, moveSpeed_back = 1;
+  Vec3 initPos{};
+  Quat initRot = kNoRotation;
+  Ref<engine::RigidBody> m_rigidbody;
+  bool isMoving = false;  // the stick is held
+  bool isMoveForward = true;
+  bool isHapping = false;
+  MoveState moveState = MoveState::Idle;
+};
+
+// Switches off a cleaning car that drives in.
+class GetTrashBagTrigger : public Component {
+ public:
+  void OnTriggerEnter(Collider* other) override;
+};

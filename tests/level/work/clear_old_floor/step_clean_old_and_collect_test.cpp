@@ -1,0 +1,123 @@
+// Day 14 in the hand: tiles, fragments, the door and the can.
+#include "level/work/clear_old_floor/step_clean_old_and_collect.h"
+
+#include "engine/graphics/renderer.h"
+#include "engine/particles/particle_emitter.h"
+#include "engine/physics/rigid_body.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/roles/role_tools_data.h"
+#include "support/handwork_test.h"
+
+namespace {
+
+class OldFloor : public HandworkTest {
+ protected:
+  static Step_CleanOldAndCollect& Work() { return dynamic_cast<Step_CleanOldAndCollect&>(Step()); }
+  static BackCarrierManager& Back() { return *Player().Need<BackCarrierManager>(); }
+
+  void CrackAll() {
+    while (!Work().waitCleanTiles.empty()) Work().CleanTile(Work().waitCleanTiles.back(), &Player());
+    RunFor(3);
+  }
+  static void Gather(int count) {
+    for (int i = 0; i < count; ++i) Work().CollectSceneObject(Work().WaitCollectedItems.back(), &Player());
+  }
+  static bool ArrowPointsAt(Vec3 place) {
+    const SceneObject& arrow = *Player().ArrowTrans;
+    return arrow.IsActive() && glm::dot(arrow.Forward(), Normalise(place - Player().Object()->Position())) > 0.9f;
+  }
+};
+
+TEST_F(OldFloor, ATileAnswersTheShovelAtOnceAndShattersWhenItComesDown) {
+  ASSERT_TRUE(Arrive(14));
+  const std::vector<Ref<SceneObject>> before = Work().waitCleanTiles;
+  StandAt(Step().doorPosition + Vec3(0.5f, 0, -1.5f));
+  HoldKey("w");
+  ASSERT_TRUE(RunUntil([&] { return Work().waitCleanTiles.size() < before.size(); }, 1));
+  const Ref<SceneObject> tile = *std::ranges::mismatch(before, Work().waitCleanTiles).in1;
+  Frames(4);
+  EXPECT_GT(tile->Position().y, 0.1f);
+  EXPECT_TRUE(Sounds("铲草皮"));
+  EXPECT_GT(Container().NeedChild("dust/chips")->Need<engine::ParticleEmitter>()->LiveCount(), 0);
+  EXPECT_FALSE(tile->NeedChild(0)->IsActive());
+
+  RunFor(1.5f);
+  KeepPicture("old_floor_lane");
+  ReleaseKey("w");
+  Work().CleanTile(tile, &Player());  // told twice
+  RunFor(1);
+  EXPECT_FALSE(Sounds("铲草皮"));
+  EXPECT_FALSE(tile->Need<engine::Renderer>()->IsEnabled());
+  EXPECT_TRUE(tile->NeedChild(0)->IsActive());
+  EXPECT_GT(Step().progress, 0);
+}
+
+TEST_F(OldFloor, AllFragmentsLieStillInsideTheRoom) {
+  ASSERT_TRUE(Arrive(30));
+  CrackAll();
+  ASSERT_EQ(Work().WaitCollectedItems.size(), 243);
+  for (const SceneObject* fragment : Work().WaitCollectedItems) {
+    EXPECT_FALSE(Step().levelNode->IsObjectOutRoom(fragment->Position()));
+    EXPECT_TRUE(fragment->Need<engine::RigidBody>()->IsKinematic()) << Concat(fragment->Position());
+  }
+}
+
+TEST_F(OldFloor, PiecesCountWhenPickedUpInsideAndPayWhenThrownOutside) {
+  ASSERT_TRUE(Arrive(14));
+  Walk("a", 0.1f);
+  StandAt(Step().doorPosition - kForward * 2.5f);
+  EXPECT_TRUE(RunUntil([] { return ArrowPointsAt(Step().doorPosition); }, 3));
+  CrackAll();
+  Gather(1);
+  EXPECT_EQ(Back().CollectedCrashTilesCount(), 0);
+
+  StandAt({2, 0, 0});
+  Gather(60);
+  EXPECT_EQ(Back().CollectedCrashTilesCount(), 48);
+  EXPECT_EQ(Step().progress, 0.25f);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 0);
+  RunFor(1);
+  KeepPicture("old_floor_full");
+  EXPECT_TRUE(ArrowPointsAt(Step().doorPosition - kForward));
+
+  StandAt(Step().doorPosition - kForward * 1.5f);
+  RunFor(0.6f);
+  EXPECT_TRUE(Player().ArrowTargetTrans->IsActive());
+  Walk("a", 0.8f);
+  KeepPicture("old_floor_throw");
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 475 / 4);
+  EXPECT_EQ(Step().progress, 0.25f);
+  EXPECT_EQ(Step().countForProgress, 192 - 48);
+}
+
+TEST_F(OldFloor, TheCartLiftsAndGathersToo) {
+  ASSERT_TRUE(Arrive(14));
+  MountCart();
+  StandAt(Step().doorPosition - kForward * 2.f);
+  Walk("w", 3);
+  Walk("s", 1.5f);
+  EXPECT_GT(Back().CollectedCrashTilesCount(), 5);
+}
+
+TEST_F(OldFloor, TheShovelsOfHigherRanksAreWider) {
+  size_t mostLeft = 64;
+  for (const int level : {1, 11}) {
+    SCOPED_TRACE(level);
+    if (level > 1) Relaunch();
+    ASSERT_TRUE(Arrive(14, [&] { GameData::AddToolLevelById(EToolsType::铲子, level - 1); }));
+    StandAt(Step().doorPosition + Vec3(0.35f, 0, -1.5f));
+    Walk("w", 1.5f);
+    EXPECT_LT(Work().waitCleanTiles.size(), mostLeft);
+    mostLeft = Work().waitCleanTiles.size();
+  }
+}
+
+TEST_F(OldFloor, ItWaitsUnderTheFurnitureAndIsGoneAfterItsDay) {
+  for (const int day : {13, 15}) {
+    if (day > 13) Relaunch();
+    ASSERT_TRUE(OpenDay(day));
+    EXPECT_EQ(Level().gardenLogic->GardenContainerTs()->NeedChild("铲地板/waiting")->IsActive(), day == 13);
+  }
+}
+
+}  // namespace

@@ -1,0 +1,114 @@
+// Day 13 in the hand: swings, stages and debris.
+#include "level/work/smash_furniture/step_broke_furniture.h"
+
+#include "engine/particles/particle_emitter.h"
+#include "engine/physics/rigid_body.h"
+#include "level/level_goods.h"
+#include "level/plot/level_config_data.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/role_tools_data.h"
+#include "level/work/smash_furniture/src_broke_furniture.h"
+#include "support/handwork_test.h"
+
+namespace {
+
+constexpr float kNoLuck = 0.99f;
+
+class Smashing : public HandworkTest {
+ protected:
+  static Step_BrokeFurniture& Work() { return dynamic_cast<Step_BrokeFurniture&>(Step()); }
+  static Src_BrokeFurniture& Piece(std::string_view name) {
+    return **std::ranges::find(Work().brokeFurnitureList, name,
+                               [](const auto& piece) { return std::string_view(piece->Object()->name); });
+  }
+  static void Strike(Src_BrokeFurniture& piece, float luck = kNoLuck) {
+    Random::Script({luck});
+    piece.HitModel(&Player());
+  }
+  void StandBefore(const Src_BrokeFurniture& piece) { StandAt(piece.Object()->Position() - kForward * 0.75f); }
+};
+
+TEST_F(Smashing, EachSwingLandsOneBlowButNotWithHisBackToItNorBehindTheSettings) {
+  ASSERT_TRUE(Arrive(13));
+  Player().strength = 0;
+  Src_BrokeFurniture& sink = Piece("sink");
+  Player().Object()->SetPosition(sink.Object()->Position() - kForward * 0.75f);
+  Player().Object()->SetRotation(Euler(0, 180, 0));
+  const auto countBlows = [&](float seconds) {
+    int blows = 0;
+    for (bool shown = false; (seconds -= kFrame) > 0;) {
+      Random::Script({kNoLuck});
+      Frames();
+      blows += !std::exchange(shown, Player().roleToolsField->hammerParticleObj->IsActive()) && shown;
+    }
+    return blows;
+  };
+  EXPECT_EQ(countBlows(1.5f), 0);
+
+  StandBefore(sink);
+  EXPECT_EQ(countBlows(0.5f), 1);
+  EXPECT_TRUE(Sounds("碎地面回收"));
+  const SceneObject* chips = LevelConfigData::levelDataArray->at(0).oldFurnitureParentTrans->NeedChild("splinters/chips");
+  EXPECT_GT(chips->Need<engine::ParticleEmitter>()->LiveCount(), 0);
+  KeepPicture("smash_blow");
+  RunFor(0.4f);
+  EXPECT_EQ(countBlows(2.4f), 3);
+
+  ASSERT_TRUE(TapOn("gear"));
+  RunFor(0.4f);
+  EXPECT_EQ(countBlows(2), 0);
+}
+
+TEST_F(Smashing, BlowsAddUpToStagesAndALuckyOneTakesAllThatIsLeft) {
+  ASSERT_TRUE(Arrive(13));
+  EXPECT_EQ(Work().totalBrokeCount(), LevelGoods());
+  Player().strength = 0.4f;
+  Src_BrokeFurniture& table = Piece("table");
+  for (const int broken : {0, 0, 1, 1, 1}) {  // what is spare of the third is lost
+    Strike(table);
+    EXPECT_EQ(table.CurHitCount(), broken);
+  }
+  EXPECT_EQ(Work().WaitCollectedItems.size(), 3);
+  EXPECT_TRUE(table.Object()->NeedChild("家具模型节点/2")->IsActive());
+  EXPECT_FALSE(table.Object()->NeedChild("家具模型节点/1")->IsActive());
+
+  Strike(table, 0);
+  Strike(table, 0);
+  EXPECT_FALSE(table.Object()->IsActive());
+  EXPECT_EQ(Work().WaitCollectedItems.size(), 9);
+  EXPECT_EQ(Work().GetProgress(), 0);
+  Work().RemoveFragment(Work().WaitCollectedItems.front());
+  EXPECT_EQ(Work().remainBrokeCount(), 89);
+}
+
+TEST_F(Smashing, AllDebrisComesToRestOnTheFloorOfTheRoom) {
+  for (const int seed : {1, 2, 3, 4}) {
+    SCOPED_TRACE(seed);
+    if (seed > 1) Relaunch();
+    ASSERT_TRUE(Arrive(seed % 2 ? 13 : 29));
+    Random::Seed(seed);
+    Piece("television").Object()->SetPosition(Step().doorPosition + kForward * 0.6f);
+    for (int stage = 0; stage < 3; ++stage) {  // some lands on what still stands
+      for (Src_BrokeFurniture* piece : Work().brokeFurnitureList) piece->HitModel(&Player());
+      RunFor(2.5f);
+    }
+    ASSERT_EQ(Work().WaitCollectedItems.size(), LevelGoods());
+    for (const SceneObject* debris : Work().WaitCollectedItems) {
+      EXPECT_FALSE(Step().levelNode->IsObjectOutRoom(debris->Position())) << Concat(debris->Position());
+      EXPECT_NEAR(debris->Position().y, 0.15f, 0.25f);
+    }
+  }
+}
+
+TEST_F(Smashing, TheCartSwingsItsOwnHammerAndGathers) {
+  ASSERT_TRUE(Arrive(13));
+  MountCart();
+  StandBefore(Piece("sink"));
+  RunFor(0.3f);
+  KeepPicture("smash_cart");
+  EXPECT_TRUE(RunUntil([] { return Piece("sink").IsBrokeOver(); }, 3));
+  EXPECT_TRUE(RunUntil([] { return Step().progress > 0; }, 2));
+}
+
+}  // namespace
