@@ -24,8 +24,8 @@ class Src_RandomMove : public Component {
   Vec3 targetPos{};
 
   // Seconds.
-  float ChangeTime = 0, StopTime = 0;     // of this walk, and the rest after it
-  float SpeedUpTime = 0, speedUpCD = 0;   // of a burst, and between two
+  float ChangeTime = 0, StopTime = 0;    // of this walk, and the rest after it
+  float SpeedUpTime = 0, speedUpCD = 0;  // of a burst, and between two
   float ExclamationTime = 0;
 
  private:

@@ -10,7 +10,9 @@ namespace {
 constexpr int kHitsToBreak = 2;
 constexpr float kRecoverSeconds = 1.5f;
 
-bool IsBreaker(const Collision& collision) { return collision.Object()->GetInChildren<TileBreakerCollider>(); }
+bool IsBreaker(const Collision& collision) {
+  return collision.Object()->GetInChildren<TileBreakerCollider>();
+}
 
 }  // namespace
 
@@ -45,7 +47,8 @@ void GlassesOnRoomWaitCrash::OnCollisionEnter(const Collision& collision) {
 }
 
 void GlassesOnRoomWaitCrash::OnCollisionExit(const Collision& collision) {
-  if (collision.Object() && IsBreaker(collision)) Delay(this, kRecoverSeconds, [this] { __RecoverCrash__(); });
+  if (collision.Object() && IsBreaker(collision))
+    Delay(this, kRecoverSeconds, [this] { __RecoverCrash__(); });
 }
 
 DESCRIBED(InRoomTrigger);

@@ -22,6 +22,7 @@ namespace {
 constexpr float kHalf = 0.5f;
 
 constexpr int kPiecesInALayer = 6;
+constexpr int kPiecesInADogsLayer = 3;  // a lower stack would hide behind its head
 constexpr float kLayerHeight = 0.1f;
 constexpr float kWidestOnTheBack = 0.45f;
 constexpr float kRowFlightSeconds = 0.35f;
@@ -62,7 +63,8 @@ void RoomClearingStep::InitConfTools() {
 
 void RoomClearingStep::InitRole(Src_BaseRoleControl* role) {
   auto* carrier = role->Add<BackCarrierManager>();
-  carrier->singleLayerCapacity = kPiecesInALayer;
+  carrier->singleLayerCapacity =
+      role->relationship == ERelationship::Dog ? kPiecesInADogsLayer : kPiecesInALayer;
   carrier->jumpT = kRowFlightSeconds;
   carrier->Init(role, TrashCan);
   BackCarrierManagerDic[role] = carrier;
@@ -245,12 +247,15 @@ Vec3 RoomClearingStep::DestinationOf(Src_PlayerControl& role) {
 }
 
 Vec3 RoomClearingStep::Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& things) {
-  Errand& errand = errands_[&role];
-  if (IsRoleInRoom(&role)) errand.seconds += Time::Frame();
-  if (things.IsInteracted(errand.target) || errand.seconds >= kLongestPursuitSeconds)
-    errand = {things.GetRandomRangeObj(&role, player->listPlayerAndEmployee, kConeDegrees)};
+  Ref<SceneObject>& thing = targetGuideObjDic[&role];
+  float& seconds = aiChangeTimeDic[&role];
+  if (IsRoleInRoom(&role)) seconds += Time::Frame();
+  if (things.IsInteracted(thing) || seconds >= kLongestPursuitSeconds) {
+    thing = things.GetRandomRangeObj(&role, player->listPlayerAndEmployee, kConeDegrees);
+    seconds = 0;
+  }
   // Aimed a little inwards, or the nearest free ground might lie behind a wall.
-  const Vec3 target = errand.target->Position();
+  const Vec3 target = thing->Position();
   return Flat(engine::MoveTowards(target, FloorAround(target).Centre(), kClearOfWalls));
 }
 

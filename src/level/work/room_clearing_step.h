@@ -44,10 +44,6 @@ class RoomClearingStep : public CarryingStep {
   void NoteWork();                     // the player needs no arrow for now
 
  private:
-  struct Errand {
-    Ref<SceneObject> target;
-    float seconds = 0;  // of pursuing it
-  };
   struct Falling {
     Ref<engine::RigidBody> body;
     Bounds room;
@@ -60,6 +56,7 @@ class RoomClearingStep : public CarryingStep {
   Vec3 Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& things);
   Vec3 PlaceAtHeel(const Src_PlayerControl& dog) const;
 
-  OrderedMap<Ref<Src_BaseRoleControl>, Errand> errands_;
+  RoleTable<SceneObject> targetGuideObjDic;                     // what each one is after
+  OrderedMap<Ref<Src_BaseRoleControl>, float> aiChangeTimeDic;  // and for how many seconds
   std::vector<Falling> falling_;
 };

@@ -31,7 +31,9 @@ class RoomProps : public HandworkTest {
   CleanCar& BoardCar(bool reverses) {
     CleanCar& car = *Spawn(Concat(R"({"nodes": [{"name": "driver"}], "components": [
       {"type": "RigidBody", "kinematic": true, "useGravity": false}, {"type": "BoxCollider", "trigger": true},
-      {"type": "CleanCar", "role_trans": "driver", "needBackControl": )", reverses ? "true" : "false", "}]}"))->Need<CleanCar>();
+      {"type": "CleanCar", "role_trans": "driver", "needBackControl": )",
+                                  reverses ? "true" : "false", "}]}"))
+                         ->Need<CleanCar>();
     Walk("d", 0.2f);
     EXPECT_EQ(car.Object()->Position(), kZero) << "it drove without a driver";
     StandAt(kZero);
@@ -101,7 +103,8 @@ TEST_F(RoomProps, TheCarTurnsRoundOrReversesAndStandsWhileItCheers) {
     Walk("w", car.SoHappy() - 0.2f);
     EXPECT_EQ(car.Object()->Position(), place);
 
-    SceneObject* dump = Spawn(R"({"components": [{"type": "BoxCollider", "trigger": true, "size": [0.2, 1, 0.2]},
+    SceneObject* dump =
+        Spawn(R"({"components": [{"type": "BoxCollider", "trigger": true, "size": [0.2, 1, 0.2]},
                                                  {"type": "GetTrashBagTrigger"}]})");
     dump->SetPosition(place);
     StandAt({3, 0, 3});
@@ -114,15 +117,18 @@ TEST_F(RoomProps, TheCarTurnsRoundOrReversesAndStandsWhileItCheers) {
 
 TEST_F(RoomProps, APaneCountsAHitOnlyAfterAPause) {
   Player().roleToolsField->CleanerChecker->SetActive(true);
-  SceneObject* pane = Spawn(R"({"nodes": [{"name": "whole"}, {"name": "cracked"}, {"name": "broken"}], "components": [
+  SceneObject* pane =
+      Spawn(R"({"nodes": [{"name": "whole"}, {"name": "cracked"}, {"name": "broken"}], "components": [
     {"type": "BoxCollider", "size": [2, 2, 0.1]},
     {"type": "GlassesOnRoomWaitCrash", "Mesh_Glasses": "whole", "Cracking_Glasses": "cracked", "Broken_Glasses": "broken"}]})");
-  const std::pair<float, const char*> hits[] = {{0, "cracked"}, {1, "cracked"}, {1.6f, "broken"}, {1.6f, "broken"}};
+  const std::pair<float, const char*> hits[] = {
+      {0, "cracked"}, {1, "cracked"}, {1.6f, "broken"}, {1.6f, "broken"}};
   for (const auto& [pause, look] : hits) {
     StandAt({0, 0, -3});
     RunFor(pause);
     StandAt({0, 0, -1.15f});
-    for (const SceneObject* child : pane->Children()) EXPECT_EQ(child->IsActive(), child->name == look) << pause;
+    for (const SceneObject* child : pane->Children())
+      EXPECT_EQ(child->IsActive(), child->name == look) << pause;
   }
 }
 

@@ -39,6 +39,11 @@ float HeightOf(const SceneObject* model) {
 
 Vec3 AnyWayAside(float most) { return {Random::Range(-most, most), 0, Random::Range(-most, most)}; }
 
+Routine HideParticle(Ref<SceneObject> effect) {
+  co_await Seconds(kEffectSeconds);
+  if (effect) effect->SetActive(false);
+}
+
 }  // namespace
 
 void Src_BrokeFurniture::Init(SceneObject* parentTrans, Step_BrokeFurniture* step, int room) {
@@ -108,9 +113,7 @@ void Src_BrokeFurniture::ShowParticle(Src_BaseRoleControl* role) {
   if (!effect) return;
   m_curRoleYanDic[role].Stop();
   effect->SetActive(true);
-  m_curRoleYanDic[role] = Delay(role, kEffectSeconds, [effect] {
-    if (effect) effect->SetActive(false);
-  });
+  m_curRoleYanDic[role] = role->StartRoutine(HideParticle(effect));
 }
 
 // Breaking

@@ -24,7 +24,8 @@ class OldFloor : public HandworkTest {
   }
   static bool ArrowPointsAt(Vec3 place) {
     const SceneObject& arrow = *Player().ArrowTrans;
-    return arrow.IsActive() && glm::dot(arrow.Forward(), Normalise(place - Player().Object()->Position())) > 0.9f;
+    return arrow.IsActive() &&
+           glm::dot(arrow.Forward(), Normalise(place - Player().Object()->Position())) > 0.9f;
   }
 };
 

@@ -26,7 +26,9 @@ class Smashing : public HandworkTest {
     Random::Script({luck});
     piece.HitModel(&Player());
   }
-  void StandBefore(const Src_BrokeFurniture& piece) { StandAt(piece.Object()->Position() - kForward * 0.75f); }
+  void StandBefore(const Src_BrokeFurniture& piece) {
+    StandAt(piece.Object()->Position() - kForward * 0.75f);
+  }
 };
 
 TEST_F(Smashing, EachSwingLandsOneBlowButNotWithHisBackToItNorBehindTheSettings) {
@@ -49,7 +51,8 @@ TEST_F(Smashing, EachSwingLandsOneBlowButNotWithHisBackToItNorBehindTheSettings)
   StandBefore(sink);
   EXPECT_EQ(countBlows(0.5f), 1);
   EXPECT_TRUE(Sounds("碎地面回收"));
-  const SceneObject* chips = LevelConfigData::levelDataArray->at(0).oldFurnitureParentTrans->NeedChild("splinters/chips");
+  const SceneObject* chips =
+      LevelConfigData::levelDataArray->at(0).oldFurnitureParentTrans->NeedChild("splinters/chips");
   EXPECT_GT(chips->Need<engine::ParticleEmitter>()->LiveCount(), 0);
   KeepPicture("smash_blow");
   RunFor(0.4f);
