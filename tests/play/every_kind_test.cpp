@@ -131,7 +131,8 @@ TEST_P(EveryKind, IsPlayedToTheEndByTheStickAlone) {
   EXPECT_FALSE(Player().IsPlannerOn());
   ASSERT_TRUE(PressFinish());
   Picture("4_result");
-  const int pay = std::stoi((*GameData::currentConfLevel)->drop);
+  const float units = std::max(Step().totalArea, 1.f);  // some work is paid by the square unit
+  const float pay = units * std::stof((*GameData::currentConfLevel)->drop);
   EXPECT_NEAR(Wages(), pay, pay * 0.05f);
 }
 

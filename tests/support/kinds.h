@@ -33,6 +33,7 @@ inline const PlayedKind kPlayedKinds[] = {
     {"smash_furniture", 13, 29, true, [](BaseStepClass& step) { return !step.WaitCollectedItems.empty(); }},
     {"clear_old_floor", 14, 30, true},
     {"polish", 8, 23, true},
+    {"pour_cement", 15, 31, true},
 };
 
 inline std::ostream& operator<<(std::ostream& out, const PlayedKind& kind) { return out << kind.name; }

@@ -11,6 +11,7 @@
 #include "level/work/mow_lawn/step_cut_grass_land.h"
 #include "level/work/place_furniture/step_transport_furniture.h"
 #include "level/work/polish/step_paint_logic.h"
+#include "level/work/pour_cement/step_paint_pouring_cement.h"
 #include "level/work/shovel_turf/step_shovel_grass_land.h"
 #include "level/work/smash_furniture/step_broke_furniture.h"
 #include "level/work/trim_hedge/step_cut_grass_wall.h"
@@ -40,6 +41,7 @@ const std::vector<StepKind> kKinds = {
     Row<Step_ShovelGrassLand>(铲草皮),
     Row<Step_PaintLogic>(抛光),
     Row<Step_TransportFurniture>(放家具),
+    Row<Step_PaintPouringCement>(倒水泥, StepKind::Place::RoomsWithStationsLast),
 };
 // clang-format on
 

@@ -34,11 +34,6 @@ constexpr float kFullWaterScale = 0.8f;
 constexpr float kCountedShareOfBrush = 0.9f;
 constexpr float kDirtReach = 0.2f;  // beside the floor a checker still reads the cells of its edge
 
-constexpr float kAIPatienceSeconds = 3;
-constexpr int kAIConeDegrees = 135;
-constexpr float kAIElbowRoom = 2;
-constexpr float kAIArrival = 0.1f;
-
 }  // namespace
 
 void Src_RolePaint::Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids) {
@@ -118,10 +113,7 @@ void Src_RolePaint::OnWorkBelow(Vec3 checker) {
 
 void Src_RolePaint::Decal() {
   if (IsDog() && !role->AIController->IsCanNotMove()) return;  // a dog scrubs where it has stopped
-  if (role->IsLevelPlayer() && !role->IsPlannerOn()) {
-    targetCell.reset();
-    stepLogic->TryGuideComplete(EGuideState::FirstWork);
-  }
+  NoteStroke();
   MarkEllipse(kCountedShareOfBrush);
   // No more shines than counts, or the last dirt would be hunted for on a floor that looks clean.
   const float radius = std::exchange(curPaintTool->radius, curPaintTool->radius * kCountedShareOfBrush);
@@ -234,24 +226,14 @@ void Src_RolePaint::AIUpdate() {
       role->state == EPlayerState::PaintEnd) {
     return;
   }
-  const auto open =
-      std::ranges::find_if_not(m_judgeInteractionUseCell, &JudgeInteractionUseCell::IsAllInteracted);
-  if (open == m_judgeInteractionUseCell.end()) return;
-  const JudgeInteractionUseCell& grid = **open;
+  const JudgeInteractionUseCell* grid = OpenGrid();
+  if (!grid) return;
 
   if (m_curRemainPaintRatio <= 0 ||
       (waterPercent > 0 && stepLogic->progressInRoom >= stepLogic->autoCompleteProgress)) {
     targetCellPos = stepLogic->gardenLogic->currGabageBarrelAreaTs->Position();
-  } else if (aiChangeTime += Time::Frame(); !targetCell || aiChangeTime > kAIPatienceSeconds) {
-    const GridCell cell = grid.GetRandomRangeUnInteractedCell(role, stepLogic->player->listPlayerAndEmployee,
-                                                              kAIConeDegrees, kAIElbowRoom);
-    if (cell == JudgeInteractionUseCell::constNoneVer2) return Warn("没有未涂抹区域");
-    targetCell = cell;
-    targetCellPos = grid.GetWorldPos(cell);
-    aiChangeTime = 0;
-  } else if (grid.IsInteracted(targetCell->row, targetCell->column) ||
-             Distance(targetCellPos, Object()->Position()) < kAIArrival) {
-    targetCell.reset();
+  } else if (!ChooseTargetCell(*grid, Object()->Position())) {
+    return;
   }
   role->AIController->GoToTargetPosition(targetCellPos);
 }

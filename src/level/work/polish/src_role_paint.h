@@ -1,6 +1,5 @@
 #pragma once
 
-#include "level/progress/cell_set.h"
 #include "level/work/surface/scrubbing_role.h"
 
 class LoopingAudioPlayer;
@@ -43,8 +42,4 @@ class Src_RolePaint : public ScrubbingRole {
   bool isguize = true;  // the floor is a plane, not a mesh with an outline of its own
   Ref<SceneObject> dogPolishTs;
   Ref<LoopingAudioPlayer> loopingAudioPlayer, loopingAudioPlayer1;  // scrubbing and pouring; the player's
-
-  std::optional<GridCell> targetCell;
-  Vec3 targetCellPos{};
-  float aiChangeTime = 0;  // since that was chosen
 };

@@ -6,9 +6,22 @@
 class Src_TargetPaint : public Component {
  public:
   Ref<SceneObject> objPaint;
+  Ref<SceneObject> objPowder;  // a layer of glitter; may be none
 
   void StartPaint(float bumpNoiseScale);
   void StartPaint();
+  void StartPaint(Color baseColor, Color emissionColor);  // only takes the mask
+  void StartPowder();                                     // glitter holds only where there is paint
+  void SetPaintTools(Color baseColor, Color emissionColor);
+  void ClearPaintAndPowder();
+
+  // A paint group is the layer that brushes look for.
+  void OpenPrintable(int group) { SetPrintable(true, group); }
+  void ClosePrintable(int group) { SetPrintable(false, group); }
+  void SetGroup(int group);
 
   static void Describe(Type<Src_TargetPaint>& type);
+
+ private:
+  void SetPrintable(bool isOpen, int group);
 };

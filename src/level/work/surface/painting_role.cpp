@@ -1,16 +1,30 @@
 #include "level/work/surface/painting_role.h"
 
+#include "characters/staff_ai_base.h"
 #include "engine/debug/debug_draw.h"
 #include "engine/painting/paint_brush.h"
+#include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
-#include "level/roles/src_base_role_control.h"
+#include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 #include "level/work/surface/src_paint_continuity_decal.h"
 #include "state/game_config.h"
+#include "state/save/game_data.h"
 
 namespace {
 constexpr Vec3 kCheckerMarkSize{0.1f};
+
+constexpr float kAIPatienceSeconds = 3;
+constexpr int kAIConeDegrees = 135;
+constexpr float kAIElbowRoom = 2;
+constexpr float kAIArrival = 0.1f;
+constexpr char kNothingLeft[] = "没有未涂抹区域";
+
+// By its place, since the open grid may have become another meanwhile.
+bool IsDone(const JudgeInteractionUseCell& grid, Vec3 corner) {
+  return grid.IsInteracted(corner + Vec3(grid.CellSize().x, 0, grid.CellSize().y) / 2.f);
 }
+}  // namespace
 
 void PaintingRole::TakeBrush(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids,
                              engine::PaintBrush* brush, std::string_view checkersName) {
@@ -54,6 +68,8 @@ void PaintingRole::ReadCheckers() {
     m_isAllPaintCheckColor = false;
     OnWorkBelow(checker->Position());
   }
+  if (const float radius = FeelingRadius(); m_isAllPaintCheckColor && radius > 0)
+    m_isAllPaintCheckColor = !grid->IsNotInteractedByRadius(curPaintTool->Object()->Position(), radius);
 }
 
 int PaintingRole::OwnCellCount() const {
@@ -79,6 +95,66 @@ void PaintingRole::RestartFallPaintIn(float seconds) {
   StopFallPaintIn();
   canCutFallPaintAni = seconds <= 0;
   if (!canCutFallPaintAni) m_fallIn = Delay(seconds, [this] { canCutFallPaintAni = true; });
+}
+
+// Finding the work that is left
+
+JudgeInteractionUseCell* PaintingRole::OpenGrid() const {
+  const auto open =
+      std::ranges::find_if_not(m_judgeInteractionUseCell, &JudgeInteractionUseCell::IsAllInteracted);
+  return open == m_judgeInteractionUseCell.end() ? nullptr : open->get();
+}
+
+bool PaintingRole::MayBeSteered() const {
+  return !stepLogic->isSuccess && stepLogic->player->beginWork && role->IsPlannerOn() &&
+         !role->AIController->IsStopMove();
+}
+
+bool PaintingRole::ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from) {
+  if (aiChangeTime += Time::Frame(); !targetCell || aiChangeTime > kAIPatienceSeconds) {
+    const GridCell cell = grid.GetRandomRangeUnInteractedCell(role, stepLogic->player->listPlayerAndEmployee,
+                                                              kAIConeDegrees, kAIElbowRoom);
+    if (cell == JudgeInteractionUseCell::constNoneVer2) {
+      Warn(kNothingLeft);
+      return false;
+    }
+    targetCell = cell;
+    targetCellPos = grid.GetWorldPos(cell);
+    aiChangeTime = 0;
+  } else if (IsDone(grid, targetCellPos) || Length(Flat(targetCellPos - from)) < kAIArrival) {
+    targetCell.reset();
+  }
+  return true;
+}
+
+void PaintingRole::PointAtWorkLeft(Vec3 from) {
+  Src_PlayerControl& player = *stepLogic->player;
+  const JudgeInteractionUseCell* grid = OpenGrid();
+  if (!grid || stepLogic->progress < stepLogic->autoGuideProgress) return player.ArrowHide();
+
+  if (!targetCell && (guideInterval += Time::Frame()) >= stepLogic->guideIntervalTime) {
+    guideInterval = 0;
+    const GridCell cell = grid->GetNearestUnInteractedCell(from);
+    if (cell == JudgeInteractionUseCell::constNoneVer2) return Warn(kNothingLeft);
+    targetCell = cell;
+    targetCellPos = grid->GetWorldPos(cell);
+  }
+  if (targetCell && IsDone(*grid, targetCellPos)) targetCell.reset();
+  targetCell ? player.ArrowUse(targetCellPos, kZero, false) : player.ArrowHide();
+}
+
+bool PaintingRole::PointAtUpgrades() {
+  const SceneObject* pad = stepLogic->gardenLogic->currUpgradeAreaTs;
+  if (!pad || !pad->IsActive() || !GameData::NeedUpgradeGuide()) return false;
+  stepLogic->player->ArrowUse(pad->Position(), kZero, true);
+  return true;
+}
+
+void PaintingRole::NoteStroke() {
+  if (!role->IsLevelPlayer() || role->IsPlannerOn()) return;
+  guideInterval = 0;
+  targetCell.reset();
+  stepLogic->TryGuideComplete(EGuideState::FirstWork);
 }
 
 void PaintingRole::OnDebugGui() {

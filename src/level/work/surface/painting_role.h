@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
+#include "level/progress/cell_set.h"
 
 namespace engine {
 class PaintBrush;
@@ -30,7 +31,8 @@ class PaintingRole : public Component {
 
   const JudgeInteractionUseCell* GridUnderfoot() const;  // none outside the rooms
   void ReadCheckers();
-  virtual void OnWorkBelow(Vec3 checker) {}  // its cell isn't done
+  virtual float FeelingRadius() const { return 0; }  // within it, no cell slips through between the checkers
+  virtual void OnWorkBelow(Vec3 checker) {}          // its cell isn't done
   int OwnCellCount() const;
   void MarkEllipse(float shareOfBrush);  // in every grid
 
@@ -41,6 +43,14 @@ class PaintingRole : public Component {
   virtual void ChangeState() = 0;
   void RestartFallPaintIn(float seconds);  // then `canCutFallPaintAni`; with 0 at once
 
+  // Finding the work that is left. `from` is where the worker, or his tool, is.
+  JudgeInteractionUseCell* OpenGrid() const;  // the first that has some
+  bool MayBeSteered() const;                  // his planner is on and running, and the work is under way
+  bool ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from);  // false when there is none
+  void PointAtWorkLeft(Vec3 from);  // the player's arrow, once he has been idle for a while
+  bool PointAtUpgrades();           // while that guide is due
+  void NoteStroke();                // who works needs no arrow
+
   Ref<BaseStepClass> stepLogic;
   Ref<Src_BaseRoleControl> role;
   Grids m_judgeInteractionUseCell;
@@ -50,8 +60,12 @@ class PaintingRole : public Component {
   bool m_isAllPaintCheckColor = false;     // every checker lies on a cell that is done
   bool m_isCenterPaintCheckColor = false;  // the first does
   bool canCutFallPaintAni = false;
+  std::optional<GridCell> targetCell;  // of the planner or the arrow
+  Vec3 targetCellPos{};
 
  private:
   std::vector<Ref<SceneObject>> areaCheckerCellList;
   RoutineHandle change_, m_fallIn;
+  float aiChangeTime = 0;   // since the planner's target was chosen
+  float guideInterval = 0;  // since the last stroke or hint
 };

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "level/work/base_step_class.h"
+
+namespace engine {
+class PaintBrush;
+}
+
+// Work that is measured and paid by the square unit (cement, pool): the day's `drop` is the gold for one.
+class AreaStep : public BaseStepClass {
+ public:
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
+  float GetProgress() override;
+  void GameSuccess() override;  // calls CleanItems
+
+  // For one big stroke. It is the caller's to destroy.
+  engine::PaintBrush* AddBrushLike(const engine::PaintBrush& model) const;
+
+ protected:
+  void AddSurface(const SceneObject* plane, int rows, int columns);  // before Init
+  void PayForProgress();                                             // in every frame
+  void PaintEverything(const engine::PaintBrush& model, Vec3 middle) const;
+
+ private:
+  float secondsUnpaid_ = 0;
+};
