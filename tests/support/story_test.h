@@ -28,14 +28,12 @@ class StoryTestBase : public ShoppingTestBase {
 
   static StaffStoryManager& Stories() { return *StaffStoryManager::Instance(); }
 
+  [[nodiscard]] bool TapUntil(const std::function<bool()>& done) {
+    return RunUntil([&] { return done() || (TapOn(StoryPlayer::NextTap()) && done()); }, kLongestStory);
+  }
   // Until the story is over or its finger is on the Play button.
   [[nodiscard]] bool TapThrough() {
-    return RunUntil(
-        [&] {
-          return !TapOn(StoryPlayer::WantsAttention() ? StoryPlayer::NextTap() : nullptr) &&
-                 !StoryPlayer::WantsAttention();
-        },
-        kLongestStory);
+    return TapUntil([] { return !StoryPlayer::WantsAttention(); });
   }
 
   // The windows that a story's last tap has opened.

@@ -79,12 +79,14 @@ Routine StaffStory_5::Start_StorySequence() {
   co_await Seconds(1);
   Walk(car, positionCar_2);
   co_await WaitFor(role, npc);
-  Face(npc, role);
+  Turn(npc, role);
+  Turn(role, npc);
   co_await Seconds(turnTime);
   co_await Hug(role);  // seen from near by
 
   Cameras::ChangeVcamCatTime(kLinearBlend);
   SetShown({_cameraCar, _cameraGirl}, false);
+  Face(npc, role);
   co_await Say(dialogList_1, role, npc);
   Walk(role, positionMajor_2);
   co_await Seconds(kOneBehindTheOther);
@@ -219,7 +221,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   Walk(uncle, positionUncle_1.endPositions);
   co_await WaitFor(uncle);
   SetShown({_cameraUncle}, false);
-  Turn(companion, uncle);
+  Face(companion, uncle);
   Face(role, uncle);
   co_await Say(dialogList_1, role, companion, uncle);
   ShowCoupons();

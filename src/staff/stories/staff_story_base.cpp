@@ -32,7 +32,8 @@ using Cameras = StaffVirtualCameraManager;
 constexpr float kWalkerRadius = 0.16f, kCarRadius = 1, kWalkerHeight = 2;
 constexpr float kCarSpeed = 6;
 constexpr float kCarCrawl = 0.8f;
-constexpr float kCarBraking = 7;  // units a second, each second
+constexpr float kCarBraking = 7;        // units a second, each second
+constexpr float kOpenToCamera = 0.55f;  // the tangent of the angle
 constexpr float kCutSeconds = 0.01f;
 constexpr float kCutLift = 1.5f;
 
@@ -41,6 +42,12 @@ Ref<StaffManager> Hub() { return StaffManager::Instance(); }
 float YawTowards(const SceneObject* actor, Vec3 point) {
   const Vec3 way = point - actor->Position();
   return glm::degrees(std::atan2(way.x, way.z));
+}
+
+// As on a stage: of two who look straight at each other, the audience sees only hair.
+Vec3 PastTowardsCamera(const SceneObject* actor, const SceneObject* partner) {
+  return partner->Position() -
+         kForward * kOpenToCamera * std::abs(partner->Position().x - actor->Position().x);
 }
 
 }  // namespace
@@ -169,7 +176,7 @@ void StaffStoryBase::Place(Actor actor, Marker marker, float yaw) {
 }
 
 void StaffStoryBase::LookAt(Actor actor, Actor other) {
-  if (actor && other) actor->SetEulerAngles({0, YawTowards(actor, other->Position()), 0});
+  if (actor && other) actor->SetEulerAngles({0, YawTowards(actor, PastTowardsCamera(actor, other)), 0});
 }
 
 void StaffStoryBase::SetShown(std::initializer_list<Actor> actors, bool shown) {
@@ -208,8 +215,9 @@ void StaffStoryBase::Turn(Actor actor, Actor other) const {
 }
 
 void StaffStoryBase::Face(Actor one, Actor other) const {
-  Turn(one, other);
-  Turn(other, one);
+  for (const auto& [actor, partner] : {std::pair(one, other), std::pair(other, one)}) {
+    if (actor && partner) Turn(actor, PastTowardsCamera(actor, partner));
+  }
 }
 
 // Talking and showing

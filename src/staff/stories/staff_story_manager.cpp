@@ -7,6 +7,8 @@
 #include "staff/house/staff_manager.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/stories/staff_story_base.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "staff/views/staff_view_main_ui.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 
@@ -19,6 +21,12 @@ constexpr uint64_t kGoldForFirstPurchase = 100;
 
 int SavedStory() { return StaffSaveData::CurStoryData().front(); }
 void Save(int storyID, StoryState state) { StaffSaveData::SetStoryStatus(storyID, static_cast<int>(state)); }
+
+// A story that began now would speak over the curtain.
+bool IsLeavingForWork() {
+  const Ref<StaffUI_ButtonDownProp> bar = StaffView_MainUI::UI_ButtonDownProp;
+  return !bar || bar->IsLeaving();
+}
 
 // The story itself, unless the player already has what it would give him.
 int FirstWantedFrom(int storyID) {
@@ -71,7 +79,7 @@ int StaffStoryManager::RefreshStoryStatus() {
 
 bool StaffStoryManager::IsDue(int storyID) const {
   const auto story = _storyDic.find(storyID);
-  if (story == _storyDic.end() || *skipsNumberedStories) return false;
+  if (story == _storyDic.end() || *skipsNumberedStories || IsLeavingForWork()) return false;
   return story->second.triggerLevel == Msg_GreenholdToStaff::CurrLevel() &&
          StaffSaveData::CurrentHouseId() == kCottage &&
          (storyID != kFirstPurchaseStory || Msg_GreenholdToStaff::CurrGold() >= kGoldForFirstPurchase);
@@ -87,7 +95,7 @@ void StaffStoryManager::TryStartNewStory(int index) {
 void StaffStoryManager::CreateStory(int storyID) { Begin(storyID, _storyDic.at(storyID).storyTemplate); }
 
 void StaffStoryManager::CreateStory(const std::string& storyName, int targetHouseId) {
-  if (storyName.empty()) return;
+  if (storyName.empty() || IsLeavingForWork()) return;
   if (StaffSaveData::CurrentHouseId() == targetHouseId)
     return Begin(kNamedStory, Res::Need<Template>(Concat(kNamedStories, storyName, ".prefab")));
   StaffManager::Instance()->ConvertScene(targetHouseId, [=, this] { CreateStory(storyName, targetHouseId); });

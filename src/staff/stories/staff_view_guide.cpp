@@ -14,7 +14,7 @@ using engine::Rectangle;
 constexpr char kView[] = "Assets/GameStaff/Prefab/UI/StaffView_Guide.prefab";
 constexpr Vec2 kRingRoom{68, 68};
 constexpr Vec2 kPlainRing{180, 180};
-constexpr Vec2 kTouchedAt{0.2f, -0.16f};  // of the ring's size: beside the middle, so the label can be read
+constexpr Vec2 kTouchedAt{0.22f, -0.06f};  // of the ring's size: beside the middle, so the label can be read
 
 bool IsInAView(const SceneObject* node) { return node->IsWithin(UI::container()); }
 
@@ -127,16 +127,16 @@ void StaffView_Guide::OnLateFrame() {
   isLost ? ExitGuide() : Follow();
 }
 
+SceneObject* StaffView_Guide::Control() const {
+  if (!lifted_) return pointedAt_;
+  if (lifted_->button) return lifted_->button->Object();
+  return lifted_->entries ? lifted_->entries->Object() : lifted_->btn_obj.Get();
+}
+
 void StaffView_Guide::Follow() {
-  if (pointedAt_) {
-    SetGuidePosition(pointedAt_->Position());
-    Encircle(pointedAt_);
-  } else if (lifted_) {
-    SetGuidePosition(lifted_->Home());
-    Encircle(lifted_->button    ? lifted_->button->Object()
-             : lifted_->entries ? lifted_->entries->Object()
-                                : lifted_->btn_obj.Get());
-  }
+  if (!Control()) return;
+  SetGuidePosition(lifted_ ? lifted_->Home() : pointedAt_->Position());
+  Encircle(Control());
 }
 
 void StaffView_Guide::SetGuidePosition(Vec3 uiPos) {

@@ -32,7 +32,7 @@ class StaffView_Guide : public Component {
   void SetGuidePosition(Vec3 uiPos);
   void ExitGuide();
 
-  Ref<SceneObject> Control() const { return lifted_ ? lifted_->btn_obj : pointedAt_; }  // may be none
+  SceneObject* Control() const;  // the part of it that takes the tap; none for a mere place
 
   static void Describe(Type<StaffView_Guide>& type);
   void OnLateFrame() override;

@@ -31,6 +31,8 @@ class StaffUI_ButtonDownProp : public Component {
   void RefreshTaskAchieveBtn(Component* sender = nullptr, int taskId = 0);
   Routine DelayShowSkinManualReward();
 
+  bool IsLeaving() const { return leaving_.IsHeld(); }  // Play has been tapped
+
   void OnClickGamePlay();
   void OnClickSkin();
   void OnClickTaskAchieve();

@@ -10,6 +10,7 @@
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
 #include "state/save/item_data_system.h"
+#include "support/frame_budget.h"
 #include "support/story_test.h"
 
 namespace {
@@ -35,6 +36,7 @@ const Story kStories[] = {
     {"ReadyToHouse2", 9, 1},
     {"FirstEnterHouse2", 9, 2},
     {"UnlockSkinMix", 9, 2, EFunction::皮肤兑换系统},
+    {"SpecialLevel", 9, 2, EFunction::活动关卡系统},
     {"ReadyToHouse3", 9, 2},
     {"FirstEnterHouse3", 9, 3},
     {"ReadyToHouse4", 9, 3},
@@ -164,6 +166,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   Begin();
   ASSERT_TRUE(StaffStoryManager::IsPlaying());
+  std::optional<FrameBudget> budget(std::in_place);
   EXPECT_FALSE(HudShows() || StaffTouchJoystick::CanTouch());
   while (SceneObject* control = NextBeat()) {
     ASSERT_LT(++beats_, 20);
@@ -178,6 +181,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
     EXPECT_TRUE(TapOn(control)) << control->Path();
     RunFor(1.2f);
   }
+  budget.reset();
   EXPECT_GE(beats_, 3);
   Keep("_the_end");
   ExpectItsGiftsOnce();

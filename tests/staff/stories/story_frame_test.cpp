@@ -1,0 +1,185 @@
+// Which story plays when, and the bubble and the finger by themselves.
+#include "engine/host/screen.h"
+#include "engine/interface/rectangle.h"
+#include "engine/interface/text.h"
+#include "staff/people/staff_friend_ctr.h"
+#include "staff/stories/staff_story_dialog.h"
+#include "staff/views/staff_hud_panels.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "state/game_config.h"
+#include "state/save/item_data_system.h"
+#include "support/story_test.h"
+
+namespace {
+
+using StoryChoice = StoryTestBase;
+
+TEST_F(StoryChoice, GoesByTheDayAndByWhatThePlayerHasAlready) {
+  enum Has { kNothing, kFurniture, kClothes };
+  struct Case {
+    const char* what;
+    std::vector<int> saved;
+    int day, gold;
+    Has has;
+    int plays;  // 0: none
+    std::vector<int> savedThen;
+  };
+  const Case kCases[] = {
+      {"a new player", {1, 0}, 1, 0, kNothing, 1, {1, 1}},
+      {"too poor for the floor", {1, 1}, 2, 99, kNothing, 0, {2, 0}},
+      {"just rich enough", {1, 1}, 2, 100, kNothing, 2, {2, 1}},
+      {"he has bought by himself", {1, 0}, 2, 500, kFurniture, 3, {3, 1}},
+      {"the day of the floor has passed", {2, 0}, 3, 0, kNothing, 4, {4, 1}},
+      {"he has clothes", {4, 1}, 3, 0, kClothes, 0, {6, 0}},
+      {"a save from before there were stories", {1, 0}, 40, 500, kFurniture, 0, {5, 0}},
+      {"a story that this version lacks", {77, 1}, 1, 0, kNothing, 0, {77, 1}},
+  };
+  NewSave(1, 0);
+  EnterAndWait();
+  StaffStoryManager::skipsNumberedStories = false;
+  for (const Case& row : kCases) {
+    SCOPED_TRACE(row.what);
+    GameData::SetCurrLevel(row.day);
+    GameData::GoldIncrease(row.gold - static_cast<int>(SavedGold()));
+    StaffSaveData::SetStoryStatus(row.saved[0], row.saved[1]);
+    StaffSaveData::SetFurnitureStatue(
+        Group(kLiving, kSofa)->GroupId(), 1,
+        row.has == kFurniture ? EFurnitureStatue::UnLock : EFurnitureStatue::Lock);
+    if (row.has == kClothes) ItemDataSystem::OpenGiftBag(2001, true);
+    Stories().RefreshStory();
+    Frames(2);
+    EXPECT_EQ(StaffStoryManager::IsPlaying() ? Stories().currentStoryID : 0, row.plays);
+    EXPECT_EQ(StaffSaveData::CurStoryData(), row.savedThen);
+    EXPECT_EQ(HudShows(), row.plays == 0);
+  }
+}
+
+TEST_F(StoryChoice, ANamedStoryGoesToItsHouseAndReplacesTheNumberedOneThere) {
+  NewSave(1, 0);
+  StaffSaveData::AddUnlockHouseList(2);
+  StaffSaveData::SaveCurrentHouseId(2);
+  EnterWithStories();
+  ASSERT_FALSE(StaffStoryManager::IsPlaying());
+
+  StaffSaveData::SaveFunctionUnlock(EFunction::女友系统);
+  Stories().CreateStory("GirlfriendArrives", 1);
+  ASSERT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(StaffStoryManager::kNamedStory); }));
+  EXPECT_EQ(Hub()->houseId, 1);
+  EXPECT_THAT(StaffSaveData::CurStoryData(), ElementsAre(1, 1));
+  EXPECT_FALSE(Hub()->friendCtr->Object()->IsActive()) << "she must not meet herself";
+  ASSERT_TRUE(TapThrough());
+  EXPECT_TRUE(Hub()->friendCtr->Object()->IsActive());
+  ExpectAllGivenBack();
+}
+
+TEST_F(StoryChoice, TheFirstPurchaseWorksWithBothKindsOfCardAndAnyOfThem) {
+  for (const bool isHotel : {true, false}) {
+    for (const int state : {0, 1}) {
+      SCOPED_TRACE(Concat("hotel ", isHotel, ", state ", state));
+      PrepareSave(0);
+      NewSave(2, 100);
+      StaffSaveData::SetStoryStatus(2, state);
+      ABTestSetting::IsHotelMode = isHotel;
+      EnterWithStories();
+      ASSERT_TRUE(TapUntil(IsChoosing));
+      RunFor(1);
+      EXPECT_FALSE(TapOn("btn_close"));
+      ASSERT_TRUE(TapOn("card3/btn_select"));
+      ASSERT_TRUE(TapThrough());
+      EXPECT_TRUE(StaffStoryManager::IsPlaying(3));
+      EXPECT_TRUE(Room(kLiving)->IsUsing(kFloor, 3));
+    }
+  }
+}
+
+TEST_F(StoryChoice, NoneBeginsOnTheWayToWork) {
+  NewSave(9, 0);
+  EnterWithStories();
+  ASSERT_TRUE(RunUntil([&] { return TapOn("btnPlay"); }));
+  Stories().CreateStory("ReadyToHouse2", 1);
+  EXPECT_FALSE(StaffStoryManager::IsPlaying());
+}
+
+class StoryViews : public StoryTestBase {
+ protected:
+  StoryViews() { EnterAndWait(); }
+
+  static SceneObject* Player() { return Hub()->roleLogic->Object(); }
+  static engine::Text& Line() { return *StaffView_Dialog::Instance()->_text; }
+  void TapScreen() { Tap({540, 400}); }
+
+  int calls_ = 0;
+};
+
+TEST_F(StoryViews, ALineTypesForASecondAndEachTapGoesOneStepOn) {
+  const StoryLines lines{
+      {EStoryRole::Major, "一二三四五六七八九十"}, {EStoryRole::NPC, "没有人"}, {EStoryRole::Major, "完"}};
+  StaffStoryDialog::Dialog(Player(), nullptr, lines, 0, [&] { ++calls_; });
+  RunFor(0.8f);
+  EXPECT_NEAR(Line().VisibleLetters(), 5, 1);
+  TapScreen();
+  EXPECT_EQ(Line().VisibleLetters(), engine::Text::kAllLetters);
+  RunFor(3);
+  EXPECT_EQ(Line().GetText(), lines[0].Content) << "it waits for the second tap";
+
+  for (int tap = 0; tap < 5; ++tap) TapScreen();  // those while it closes count for nothing
+  RunFor(3);
+  EXPECT_EQ(Line().GetText(), "完") << "the line of an actor who isn't there is left out";
+  EXPECT_EQ(calls_, 0);
+  TapScreen();
+  RunFor(1.1f);
+  EXPECT_EQ(calls_, 1);
+  ExpectAllGivenBack();
+}
+
+TEST_F(StoryViews, ALineThatIsReplacedOrHiddenNeverCallsBack) {
+  StaffStoryDialog::Dialog(Player(), "一", [&] { calls_ += 10; });
+  StaffStoryDialog::Dialog(Player(), "二", [&] { ++calls_; });
+  ASSERT_TRUE(RunUntil([&] { return !TapOn("StaffView_Dialog/next"); }));
+  StaffStoryDialog::Dialog(Player(), "三", [&] { calls_ += 100; });
+  StaffStoryDialog::HideDialog();
+  RunFor(1.1f);
+  EXPECT_EQ(calls_, 1);
+  EXPECT_FALSE(StaffView_Dialog::Shown());
+}
+
+TEST_F(StoryViews, OnlyTheGuidedControlTakesATapAndItGoesBackToItsPlace) {
+  const Ref<SceneObject> settings = StaffView_MainUI::UI_LeftUpPanel->settingBtn;
+  const Ref<SceneObject> panel = settings->Parent();
+  const int index = settings->Index();
+  const Vec2 fromCorner = settings->Need<engine::Rectangle>()->AnchoredPosition();
+  const Ref<StaffView_Guide> guide = StaffView_Guide::Instance();
+  guide->ShowForceGuide(settings, [&] { ++calls_; });
+  engine::Screen::SetSize(1536, 2048);
+  Frames(2);
+  EXPECT_FALSE(TapOn("btnPlay"));
+  const Vec2 guidedAt = engine::ScreenPositionOf(settings).value();
+
+  ASSERT_TRUE(TapOn(settings));
+  guide->ExitGuide();
+  EXPECT_EQ(calls_, 1);
+  EXPECT_TRUE(StaffView_MainUI::View_Setting->IsActive());
+  EXPECT_TRUE(settings->Parent() == panel && settings->Index() == index);
+  EXPECT_LT(Distance(settings->Need<engine::Rectangle>()->AnchoredPosition(), fromCorner), 0.1f);
+  EXPECT_LT(Distance(engine::ScreenPositionOf(settings).value(), guidedAt), 2);
+}
+
+TEST_F(StoryViews, AGuideMayBeginTheNextAndEndsWithItsControl) {
+  const Ref<SceneObject> play = StaffView_MainUI::UI_ButtonDownProp->btnPlay;
+  const Ref<SceneObject> eye = engine::FindControl("tips/eye"),
+                         houses = engine::FindControl("houseSwitchBtn");
+  const Ref<StaffView_Guide> guide = StaffView_Guide::Instance();
+  guide->ShowWeakGuide(play);
+  guide->ShowForceGuide(eye, [&] { guide->ShowForceGuide(houses, [&] { ++calls_; }); });
+  Frames(2);
+  ASSERT_TRUE(TapOn(eye));
+  EXPECT_EQ(guide->Control(), houses.Get());
+
+  Destroy(houses);
+  Frames(2);
+  EXPECT_EQ(calls_, 1);
+  EXPECT_TRUE(play->IsWithin(StaffView_MainUI::Instance()->Object()));
+  ExpectAllGivenBack();
+}
+
+}  // namespace
