@@ -10,8 +10,9 @@ namespace Vela::Event {
 class EventBehaviour;
 }
 namespace Vela::Staff {
+class StaffDebugger;
 class StaffView_TaskText;
-}
+}  // namespace Vela::Staff
 namespace Cloudmere {
 class RemoteConfig;
 namespace DebugCanvas {
@@ -38,6 +39,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(IconRenderer),
     TYPE(Src_GM),
     TYPE(InputSystemSwitcher),
+    TYPE(GameBuffHandler),
     TYPE(FpsText),
 
     // State and scene flow
@@ -193,6 +195,15 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffView_FurnitureChoose),
     TYPE(StaffView_HouseSelect),
     TYPE(StaffUI_Gift),
+    TYPE(StaffView_GameShop),
+    TYPE(StaffView_MultiBenifitMoney),
+    TYPE(StaffView_PetsMenu),
+    TYPE(StaffView_PhotoPop),
+    TYPE(StaffView_SkipVideoAdsTips),
+    TYPE(StaffPetCtr),
+    TYPE(StaffPetRandomAction),
+    TYPE(OpenParams_GameGlobalBuff),
+    &engine::TypeOf<Vela::Staff::StaffDebugger>,
     TYPE(StaffUI_FurnitureNode),
     TYPE(StaffUI_FurnitureNode2),
 

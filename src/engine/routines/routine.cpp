@@ -8,6 +8,7 @@
 #include "engine/scene/per_run.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/time.h"
+#include "engine/routines/pausing_routine.h"
 
 namespace engine {
 namespace {
@@ -28,6 +29,7 @@ struct Record {
   bool (*test)(void*) = nullptr;
   void* testState = nullptr;
   bool running = false;
+  bool pausesWithHost = false;
 
   bool IsDue(int64_t frame) const {
     return host && waitsSince < frame && (dueIsScaled ? Time::ExactGame() : Time::Real()) + kRounding >= due;
@@ -40,9 +42,10 @@ class Keeper : public Component {};
 
 class Scheduler {
  public:
-  RoutineHandle Start(Component* host, Routine routine) {
+  RoutineHandle Start(Component* host, Routine routine, bool pausesWithHost = false) {
     Record* record = Enlist(host);
     if (!record) return {++lastId_};
+    record->pausesWithHost = pausesWithHost;
     record->root = record->innermost = std::exchange(routine.frame_, {});
     Resume(*record);
     return {record->id};
@@ -80,7 +83,11 @@ class Scheduler {
     RunDelays(frame);
     for (size_t i = 0; i < records_.size(); ++i) {
       Record& record = *records_[i];
-      if (record.root && record.IsDue(frame) && (!record.test || Holds(record))) Resume(record);
+      if (record.pausesWithHost && record.host && !record.host->enabled_) {
+        record.due += record.dueIsScaled ? Time::Frame() : Time::UnscaledFrame();
+      } else if (record.root && record.IsDue(frame) && (!record.test || Holds(record))) {
+        Resume(record);
+      }
     }
     std::erase_if(records_, [](const auto& record) { return !record->host; });
   }
@@ -188,6 +195,10 @@ void RoutineHandle::Stop() const {
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) { return scheduler->Start(this, std::move(routine)); }
+
+RoutineHandle StartPausingRoutine(Component* host, Routine routine) {
+  return scheduler->Start(host, std::move(routine), true);
+}
 
 void Component::StopAllRoutines() {
   if (routineCount_ > 0) scheduler->StopAll(this);

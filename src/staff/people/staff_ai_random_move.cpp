@@ -18,13 +18,6 @@ constexpr float kFirstIdleSeconds = 0.5f;
 constexpr int kIdleSpreadSeconds = 3;
 constexpr float kWallMargin = 1.2f;
 
-Vec3 RandomSpotOn(const SceneObject& plane) {
-  const Ref<engine::Renderer> floor = plane.Need<engine::Renderer>();
-  const Vec3 half = floor->GetMesh()->LocalBounds().Extents() * plane.WorldScale() - kWallMargin;
-  const float x = Random::Range(-half.x, half.x), z = Random::Range(-half.z, half.z);
-  return floor->WorldBounds().Centre() + Vec3(x, 0, z);
-}
-
 }  // namespace
 
 void StaffAIRandomMove::OnWake() {
@@ -42,7 +35,7 @@ void StaffAIRandomMove::Init(int id, int, Planes planes) {
   search_.Stop();
 
   m_planeList = std::move(planes);
-  if (const SceneObject* plane = RandomPlane()) {
+  if (const SceneObject* plane = RandomPlane(m_planeList)) {
     const Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
     capsule->SetEnabled(false);  // until the first step
     Object()->SetPosition(_aiBase->Agent()->NearestPoint(spot).value_or(spot));
@@ -86,14 +79,21 @@ void StaffAIRandomMove::OnFrame() {
   if (m_curIdleTime <= 0 && !m_planeList.empty()) RefreshStatus(EAIStatus::Moving);
 }
 
-SceneObject* StaffAIRandomMove::RandomPlane() const {
-  if (m_planeList.empty()) return nullptr;
-  return m_planeList[Random::Range(0, static_cast<int>(m_planeList.size()))];
+Vec3 StaffAIRandomMove::RandomSpotOn(const SceneObject& plane) {
+  const Ref<engine::Renderer> floor = plane.Need<engine::Renderer>();
+  const Vec3 half = floor->GetMesh()->LocalBounds().Extents() * plane.WorldScale() - kWallMargin;
+  const float x = Random::Range(-half.x, half.x), z = Random::Range(-half.z, half.z);
+  return floor->WorldBounds().Centre() + Vec3(x, 0, z);
+}
+
+SceneObject* StaffAIRandomMove::RandomPlane(const Planes& planes) {
+  if (planes.empty()) return nullptr;
+  return planes[Random::Range(0, static_cast<int>(planes.size()))];
 }
 
 void StaffAIRandomMove::RefreshRandomPosition() {
   search_.Stop();
-  if (SceneObject* plane = RandomPlane()) search_ = StartRoutine(WalkToSpotOn(plane));
+  if (SceneObject* plane = RandomPlane(m_planeList)) search_ = StartRoutine(WalkToSpotOn(plane));
 }
 
 // Any spot has a nearest walkable point, unless there is no ground yet: then only the next frame can help.

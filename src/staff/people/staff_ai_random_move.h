@@ -23,6 +23,9 @@ class StaffAIRandomMove : public Component {
   void RefreshRandomPosition();
   void RefreshAI();  // the furniture has changed: who is walking picks another spot
 
+  static SceneObject* RandomPlane(const Planes& planes);  // none when there are none
+  static Vec3 RandomSpotOn(const SceneObject& plane);  // clear of its edges
+
   EAIStatus status() const { return m_status; }
   Ref<StaffMoveController> moveCtr() const;
   Ref<StaffAIBase> aiBase() const { return _aiBase; }
@@ -35,7 +38,6 @@ class StaffAIRandomMove : public Component {
   void OnFrame() override;
 
  private:
-  SceneObject* RandomPlane() const;
   Routine WalkToSpotOn(Ref<SceneObject> plane);
 
   Ref<StaffMoveController> _moveCtr;

@@ -4,7 +4,6 @@
 #include "characters/staff_role_generator.h"
 #include "engine/assets/describe.h"
 #include "staff/house/staff_manager.h"
-#include "staff/house/staff_room.h"
 #include "staff/people/staff_ai_random_move.h"
 #include "staff/people/staff_animator_controller.h"
 #include "staff/people/staff_role_logic.h"
@@ -31,14 +30,7 @@ void StaffFriendCtr::OnStart() {
 StaffAIRandomMove* StaffFriendCtr::npcAI() const { return _npcAI; }
 
 void StaffFriendCtr::SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init) {
-  StaffAIRandomMove::Planes planes;
-  for (size_t i = 0; i < rooms.size(); i++) {
-    const StaffRoom& room = *rooms[i];
-    if (room.RoomId() >= curLockRoomId) continue;
-    if (room.PlaneTransList().empty())
-      Error("room.PlaneTrans is null room name: ", room.Object()->name, ", ", i);
-    planes.insert(planes.end(), room.PlaneTransList().begin(), room.PlaneTransList().end());
-  }
+  StaffAIRandomMove::Planes planes = OpenFloors(rooms, curLockRoomId);
   if (!init) return _npcAI->SetMovePlane(std::move(planes));
 
   const Vec3 player = StaffManager::Instance()->roleLogic->Object()->Position();

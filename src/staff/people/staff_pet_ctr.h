@@ -4,13 +4,31 @@
 
 #include "staff/people/staff_role_base.h"
 
-class StaffRoom;
+class StaffPetRandomAction;
 
-// What the house asks of its pet.
+// The dog at home.
 class StaffPetCtr : public StaffRoleBase {
  public:
-  virtual void Init(int petId) = 0;
-  // It roams the rooms below `curLockRoomId`; with `init` it starts at `position`.
-  virtual void SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init,
-                            Vec3 position) = 0;
+  StaffPetCtr* Init(int id);
+  void ChangeSkin(int id);  // the breed
+  // It roams the rooms below `curLockRoomId`; with `init` it starts at `initPos`.
+  void SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init, Vec3 initPos);
+  void RefreshAI();
+
+  Ref<StaffPetRandomAction> npcAI() const;
+
+  void StartStory_Idle() override;
+  void EndStory_Idle() override;
+  void StartStory_Move() override;
+  void EndStory_Move() override;
+  void RefreshRoleSkin() override {}  // dogs wear nothing
+
+  static void Describe(Type<StaffPetCtr>& type);
+
+ private:
+  void SetRoaming(bool roams);
+
+  Ref<StaffPetRandomAction> _npcAI;
+  Ref<SceneObject> dogModel;
+  std::shared_ptr<Template> dog101, dog102, dog103;
 };

@@ -4,6 +4,7 @@
 #include "characters/staff_role_generator.h"
 #include "staff/people/staff_animator_controller.h"
 #include "state/save/staff_save_data.h"
+#include "staff/house/staff_room.h"
 
 Ref<StaffRoleGenerator> StaffRoleBase::generator() const { return _generator; }
 StaffAnimatorController* StaffRoleBase::aniCtr() const { return _aniCtr; }
@@ -14,4 +15,16 @@ void StaffRoleBase::OnWake() {
   _aniCtr = Get<StaffAnimatorController>();
   _moveCtr = Get<StaffMoveController>();
   _generator = GetInChildren<StaffRoleGenerator>();
+}
+
+std::vector<Ref<SceneObject>> StaffRoleBase::OpenFloors(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId) {
+  std::vector<Ref<SceneObject>> planes;
+  for (size_t i = 0; i < rooms.size(); i++) {
+    const StaffRoom& room = *rooms[i];
+    if (room.RoomId() >= curLockRoomId) continue;
+    if (room.PlaneTransList().empty())
+      Error("room.PlaneTrans is null room name: ", room.Object()->name, ", ", i);
+    planes.insert(planes.end(), room.PlaneTransList().begin(), room.PlaneTransList().end());
+  }
+  return planes;
 }

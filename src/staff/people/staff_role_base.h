@@ -6,6 +6,7 @@
 class StaffAnimatorController;
 class StaffMoveController;
 class StaffRoleGenerator;
+class StaffRoom;
 
 // A member of the family: the player, the companion or the dog.
 class StaffRoleBase : public Component {
@@ -26,6 +27,8 @@ class StaffRoleBase : public Component {
   void OnWake() override;
 
  protected:
+  static std::vector<Ref<SceneObject>> OpenFloors(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId);
+
   Ref<StaffRoleGenerator> _generator;
   Ref<StaffAnimatorController> _aniCtr;
   Ref<StaffMoveController> _moveCtr;

@@ -13,10 +13,11 @@
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
 #include "views/switch_button.h"
+#include "staff/shop/game_buff_handler.h"
+#include "staff/shop/staff_view_multi_benifit_money.h"
 
 namespace {
 
-constexpr char kMoneyOffer[] = "Assets/GameStaff/Prefab/UI/StaffView_MultiBenifitMoney.prefab";
 constexpr float kTaskButtonHeight = 2;
 
 void OnTap(SceneObject* button, void (*action)()) {
@@ -99,9 +100,10 @@ void StaffUI_SidePanel::Describe(Type<StaffUI_SidePanel>& type) {
 DESCRIBED(StaffUI_SidePanel);
 
 void StaffUI_SidePanel::Init() {
-  OnTap(moneyMultipleBtn, [] { UI::ShowView(kMoneyOffer, UI::Layer::game); });
+  OnTap(moneyMultipleBtn, [] { UI::ShowView(StaffView_MultiBenifitMoney::kPath, UI::Layer::game); });
   moneyMultipleBtn->SetActive(false);
   raceEventBtn->SetActive(false);
+  GameGlobalBuffSender::CheckUpdate();
 }
 
 DESCRIBED(StaffUI_TaskButton);

@@ -18,6 +18,7 @@
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
 #include "views/world_step_ui.h"
+#include "staff/shop/game_buff_handler.h"
 
 namespace {
 
@@ -111,6 +112,7 @@ void StaffUI_ButtonDownProp::OnClickGamePlay() {
   FeedBackManager::Instance()->StopLoop_BGM();
   FeedBackManager::Instance()->ClickBtn();
   Log("OnClickGamePlay");
+  GameGlobalBuffSender::SetGameGlobalBuffLockOrNot(true);
   Msg_GreenholdToStaff::EnterGameScene();
   leaving_ = StaffView_MainUI::Instance()->HideAllUI();
 }

@@ -27,6 +27,8 @@
 #include "state/game_config.h"
 #include "state/tables/new_config.h"
 #include "views/view_gold_and_diamond_ui.h"
+#include "staff/views/staff_small_popups.h"
+#include "staff/shop/staff_view_multi_benifit_money.h"
 
 namespace {
 
@@ -97,6 +99,8 @@ void StaffView_MainUI::OnWake() {
 void StaffView_MainUI::OnDestroy() {
   SingletonBehaviour::OnDestroy();
   UI::destroyView<StaffView_HouseSelect>();
+  UI::destroyView<StaffView_PetsMenu>();
+  UI::destroyView<StaffView_MultiBenifitMoney>();
 }
 
 void StaffView_MainUI::Publish() const {

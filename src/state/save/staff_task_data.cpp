@@ -10,6 +10,7 @@ using enum StaffTaskTypeEnum;
 
 namespace {
 
+using Offers = OrderedMap<int, Shop_ExcelModel>;
 using Tasks = OrderedMap<int, STaskData>;
 using GrantedRewards = OrderedMap<int, std::vector<std::string>>;
 
@@ -28,6 +29,7 @@ void StaffTaskData::Init() {
   engine::SaveDocument& file = StaffSaveData::File();
   file.SetIfMissing(Key_Staff_Completed_Task_List, GrantedRewards{});
   file.SetIfMissing(Key_Staff_Current_Task_Data, Tasks{});
+  file.SetIfMissing(Key_Staff_GameShop_Slot_Data_New, Offers{});
   file.SetIfMissing(Key_Staff_First_Open_Task, true);
   currentTasks = file.Get<Tasks>(Key_Staff_Current_Task_Data, {});
 }
@@ -67,3 +69,24 @@ void StaffTaskData::BoughtFurniture(bool isFirst) {
 }
 
 void StaffTaskData::AddHouseExp() { TryAddAmount(房屋达到指定等级, 0); }
+
+// The shop's offers
+
+Offers StaffTaskData::GameShopSlotDic() {
+  return StaffSaveData::File().Get<Offers>(Key_Staff_GameShop_Slot_Data_New, {});
+}
+
+void StaffTaskData::WriteSlotStorageModel(int slotIndex, const Shop_ExcelModel& model) {
+  Offers offers = GameShopSlotDic();
+  offers[slotIndex] = model;
+  StaffSaveData::File().Set(Key_Staff_GameShop_Slot_Data_New, offers);
+}
+
+Shop_ExcelModel StaffTaskData::ReadSlotStorageModel(int slotIndex) { return GameShopSlotDic().Get(slotIndex); }
+
+void StaffTaskData::FreshSlotBuyState(int slotIndex, bool isBought) {
+  if (!GameShopSlotDic().Contains(slotIndex)) return;
+  Shop_ExcelModel offer = ReadSlotStorageModel(slotIndex);
+  offer.storage_IsBought = isBought;
+  WriteSlotStorageModel(slotIndex, offer);
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
+#include "state/save/shop_excel_model.h"
 
 namespace Vela::Staff {
 
@@ -51,6 +52,14 @@ class StaffTaskData {
   static void TryAddAmount(StaffTaskTypeEnum taskType, int count, bool isFirst = false);
   static void BoughtFurniture(bool isFirst);
   static void AddHouseExp();
+
+  // The shop's offers, by slot
+
+  static OrderedMap<int, Shop_ExcelModel> GameShopSlotDic();
+  static void WriteSlotStorageModel(int slotIndex, const Shop_ExcelModel& model);
+  static Shop_ExcelModel ReadSlotStorageModel(int slotIndex);  // an empty one when the slot has none
+  static void FreshSlotBuyState(int slotIndex, bool isBought);
+  static bool GetSlotBuyState(int slotIndex) { return ReadSlotStorageModel(slotIndex).storage_IsBought; }
 };
 
 }  // namespace Vela::Staff

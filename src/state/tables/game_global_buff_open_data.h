@@ -1,8 +1,28 @@
 #pragma once
 
+#include <memory>
+
+#include "engine/assets/asset.h"
+#include "engine/assets/type.h"
 #include "engine/scene/per_run.h"
+
+// Times are seconds.
+struct OpenParams_GameGlobalBuff : engine::Asset {
+  float saveIntervalSec = 0;
+  float multiBenifitMoney_FirstFreeduration = 0;
+  float multiBenifitMoney_duration = 0;
+  float multiBenifitMoney_multiplier = 1;
+  float multiBenifitMoney_coinPrice = 0;
+  int multiBenifitMoney_buyNumLimit = 0;     // in a UTC day
+  float multiBenifitMoney_delayShowSec = 0;  // the countdown waits so long for the coins to land
+
+  static void Describe(engine::Type<OpenParams_GameGlobalBuff>& type);
+};
 
 // What the money buff, which lasts across scenes, tells the rest of the game.
 struct GameGlobalBuffOpenData {
   static inline engine::PerRun<float> multiBenifitMoney_multiplier{1};
+  static inline engine::PerRun<float> multiBenifitMoney_leftBuyNum;
+  static inline engine::PerRun<std::shared_ptr<const OpenParams_GameGlobalBuff>>
+      openParams_GameGlobalBuff;  // none until it has loaded
 };

@@ -40,9 +40,11 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
   for (const char* name : {"btnPlay", "settingBtn", "eye", "houseSwitchBtn"})
     EXPECT_TRUE(engine::FindControl(name)) << name;
   for (const char* name :
-       {"btnSkin", "btnTask", "btnHouseTask", "gameShopBtn", "moneyMultipleBtn", "raceEventBtn"}) {
+       {"btnSkin", "btnTask", "btnHouseTask", "moneyMultipleBtn", "raceEventBtn"}) {
     EXPECT_FALSE(Shows(name)) << name;
   }
+  EXPECT_TRUE(Shows("ButtonShopUnlock"));
+  EXPECT_FALSE(TapOn("gameShopBtn"));
   ASSERT_TRUE(TapOn("settingBtn"));
   RunFor(0.5f);
   EXPECT_TRUE(StaffView_MainUI::View_Setting->IsActive());

@@ -1,0 +1,187 @@
+#include "staff/people/staff_pet_random_action.h"
+
+#include "characters/staff_move_controller.h"
+#include "engine/assets/describe.h"
+#include "engine/navigation/nav_agent.h"
+#include "engine/physics/character_capsule.h"
+#include "engine/routines/pausing_routine.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_scene.h"
+#include "staff/house/staff_tools.h"
+#include "staff/people/staff_ai_random_move.h"
+#include "state/tables/settings.h"
+#include "state/tables/staff_excel_config.h"
+
+namespace {
+
+using Gait = EPetAniStatus;
+
+constexpr int kRoundsUntilSleep = 2;
+constexpr float kSleepYaw = 180;  // towards the camera
+constexpr float kTurnSeconds = 0.25f;
+constexpr float kLeaveSeconds = 0.2f;
+constexpr std::array kPastimes{EPetStatus::Sleep, EPetStatus::LookAround, EPetStatus::ChaseTail,
+                               EPetStatus::FootTickle};
+
+Ref<StaffScene> House() { return StaffManager::Instance()->curStaffScene; }
+
+}  // namespace
+
+void StaffPetRandomAction::Describe(Type<StaffPetRandomAction>& type) {
+  using Dog = StaffPetRandomAction;
+  type.Field("walk_Time", &Dog::walk_Time);
+  type.Field("idle_Time", &Dog::idle_Time);
+  type.Field("sleep_Time", &Dog::sleep_Time);
+  type.Field("look_Around_Time", &Dog::look_Around_Time);
+  type.Field("chase_Tail_Time", &Dog::chase_Tail_Time);
+  type.Field("foot_Tickle_Time", &Dog::foot_Tickle_Time);
+  type.Field("sleep_house_time", &Dog::sleep_house_time);
+  type.Field("action_time_offset", &Dog::action_time_offset);
+}
+DESCRIBED(StaffPetRandomAction);
+
+void StaffPetRandomAction::OnWake() {
+  _petAni = Object()->GetOrAdd<StaffAnimatorController>();
+  _moveCtr = Need<StaffMoveController>();
+  _aiBase = Object()->GetOrAdd<StaffAIBase>();
+}
+
+// Or it would run on the spot for as long as a story holds it.
+void StaffPetRandomAction::OnDisable() {
+  if (_petAni && Object()->IsActive() && curStatus == EPetStatus::Walk) _petAni->ChangePetState(Gait::Idle);
+}
+
+void StaffPetRandomAction::Init(int, int, Planes planes, Vec3 initPos) {
+  RefreshSpeed();
+  m_planeList = std::move(planes);
+  if (const SceneObject* plane = engine::SamePosition(initPos, kZero) ? StaffAIRandomMove::RandomPlane(m_planeList) : nullptr) {
+    const Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
+    initPos = _aiBase->Agent()->NearestPoint(spot).value_or(spot);
+  }
+  _moveCtr->ForceSettingPosition(initPos, false)->ApplyForceSetting();
+  _aiBase->SetAgentParams(_moveCtr->Controller()->Radius(), _moveCtr->Controller()->Height());
+  _aiBase->ForceEndMove();  // a path through the house that was shown before
+  Begin(Patrol());
+}
+
+void StaffPetRandomAction::RefreshSpeed() {
+  const Meta配置& tuning = *StaffExcelConfig::metaConfig();
+  _petAni->InitPetAninController()->SetAniSpeed(tuning.basePetMoveSpeed);
+  _moveCtr->InitData(tuning.basePetMoveSpeed, tuning.basePetRotateSpeed);
+}
+
+void StaffPetRandomAction::RefreshAI() {
+  if (curStatus == EPetStatus::Walk) ChangeToWalkState();
+}
+
+// Its day
+
+void StaffPetRandomAction::GoToPetHouse() { Begin(BowAndWalkToPetHouse()); }
+
+void StaffPetRandomAction::Begin(Routine routine) {
+  petAction.Stop();
+  petAction = engine::StartPausingRoutine(this, std::move(routine));
+}
+
+Routine StaffPetRandomAction::Patrol() {
+  do {
+    ChangeToWalkState();
+    while (playTime < actionTime) {
+      playTime += Time::Frame();
+      if (_aiBase->IsCanNotMove()) RefreshRandomPosition();
+      Step(Gait::Walk);
+      co_await NextFrame();
+    }
+    _aiBase->ForceEndMove();
+    ChangeToIdelState();
+    co_await Seconds(actionTime);
+    ChangeToIdleActionState(kPastimes[Random::Range(0, static_cast<int>(kPastimes.size()))]);
+    co_await Seconds(actionTime);
+    ChangeToIdelState();
+    co_await Seconds(actionTime);
+    patrolTimes = (patrolTimes + 1) % kRoundsUntilSleep;
+  } while (patrolTimes != 0 || !House()->PetHouseTrans);
+  GoToPetHouse();
+}
+
+Routine StaffPetRandomAction::BowAndWalkToPetHouse() {
+  ChangeToWalkState();
+  const Vec3 front = House()->PetBornTrans->Position();
+  SetDestination(front);
+  co_await WalkOn(Gait::Walk, 0);
+  if (const Ref<SceneObject> kennel = House()->PetHouseTrans) SetDestination(kennel->Position());
+  co_await WalkOn(Gait::Bow, 0);
+
+  const float startYaw = Object()->EulerAngles().y;
+  for (float t = 0; t <= kTurnSeconds;) {
+    t += Time::Frame();
+    Object()->SetEulerAngles({0, Lerp(startYaw, kSleepYaw, Clamp01(t / kTurnSeconds)), 0});
+    co_await NextFrame();
+  }
+  ChangeToIdleActionState(EPetStatus::Sleep);
+  co_await Seconds(Vary(sleep_house_time));
+
+  SetDestination(front);
+  co_await WalkOn(Gait::Bow, kLeaveSeconds);
+  Begin(Patrol());
+}
+
+// Until it has arrived or is blocked.
+Routine StaffPetRandomAction::WalkOn(Gait gait, float leastSeconds) {
+  for (float t = 0; t < leastSeconds || !_aiBase->IsCanNotMove(); t += Time::Frame()) {
+    Step(gait);
+    co_await NextFrame();
+  }
+}
+
+// Its legs run only while it has somewhere to go.
+void StaffPetRandomAction::Step(Gait gait) {
+  _aiBase->Steer(_moveCtr);
+  _petAni->ChangePetState(_aiBase->IsMoving() ? gait : Gait::Idle);
+}
+
+// Phases
+
+float StaffPetRandomAction::Vary(float seconds) const {
+  return seconds * (1 + Random::Range(-action_time_offset, action_time_offset));
+}
+
+void StaffPetRandomAction::Enter(EPetStatus status, float seconds, EPetAniStatus animation) {
+  curStatus = status;
+  actionTime = Vary(seconds);
+  playTime = 0;
+  _petAni->ChangePetState(animation);
+}
+
+void StaffPetRandomAction::ChangeToWalkState() { Enter(EPetStatus::Walk, walk_Time, Gait::Walk); }
+void StaffPetRandomAction::ChangeToIdelState() { Enter(EPetStatus::Idle, idle_Time, Gait::Idle); }
+
+void StaffPetRandomAction::ChangeToIdleActionState(EPetStatus status) {
+  switch (status) {
+    case EPetStatus::Sleep:
+      return Enter(status, sleep_Time, Gait::Idle1_Sleep);
+    case EPetStatus::LookAround:
+      return Enter(status, look_Around_Time, Gait::Idle2_Look_Around);
+    case EPetStatus::ChaseTail:
+      return Enter(status, chase_Tail_Time, Gait::Idle3_Chase_Tail);
+    case EPetStatus::FootTickle:
+      return Enter(status, foot_Tickle_Time, Gait::Idle4_Foot_Tickle);
+    default:
+      playTime = 0;
+  }
+}
+
+void StaffPetRandomAction::SetDestination(Vec3 target) {
+  curStatus = EPetStatus::Walk;
+  _aiBase->GoToTargetPosition(target);
+  _aiBase->StartMove();
+  _petAni->ChangePetState(_aiBase->IsMoving() ? Gait::Walk : Gait::Idle);
+}
+
+// Without ground there is no spot; the dog still stands in the next frame, and asks again.
+void StaffPetRandomAction::RefreshRandomPosition() {
+  const SceneObject* plane = StaffAIRandomMove::RandomPlane(m_planeList);
+  if (!plane) return;
+  const std::optional<Vec3> spot = _aiBase->Agent()->NearestPoint(StaffAIRandomMove::RandomSpotOn(*plane));
+  if (spot) SetDestination(targetPos = *spot);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "staff/shop/game_buff_handler.h"
+
+// Multiplies the pay of every level that begins while it runs. It shows itself on the house's Play button and
+// beside the level's gold, and its offer's button while it can be started.
+class GameGlobalBuff_MultiBenifitMoney : public GameGlobalBuffBase {
+ public:
+  void Start() override;
+  void EnterGameDataHandle() override;
+  void AddDuration(float seconds) override;
+  bool AddThisBuffDataChange() override;
+  void AddThisBuffPlayEffect() override;
+  void DoUpdate() override;
+  bool TimeIsUp() override;
+  void OnSceneLoaded(std::string_view sceneName) override;
+  void RefreshDurationAfterApplicationResume() override;
+
+ private:
+  MultiBenifitMoneyData& Data() const { return _handler->gameGlobalBuffStorageData.multiBenifitMoneyData; }
+  int64_t SavedSecondsLeft() const;
+  void ShowInHouse() const;
+
+  Ref<GameBuffHandler> _handler;
+  // Seconds that are left: of the buff, until the countdown shows, of the flying coins.
+  double _leftDuration = 0, _delayShowTime = 0, _waitEffectEndTime = 0;
+};

@@ -1,0 +1,202 @@
+#include "staff/shop/staff_slot_game_shop.h"
+
+#include "bridges/msg_greenhold_to_staff.h"
+#include "bridges/msg_staff_to_greenhold.h"
+#include "engine/animation/animator.h"
+#include "engine/graphics/texture.h"
+#include "engine/interface/image.h"
+#include "engine/interface/text.h"
+#include "engine/storage/storage.h"
+#include "framework/tessel/format.h"
+#include "framework/tessel/res.h"
+#include "framework/vela/tools.h"
+#include "sdk/adverts/iaa.h"
+#include "staff/shop/staff_gift_manager.h"
+#include "staff/shop/staff_view_game_shop.h"
+#include "state/ad_manager.h"
+#include "state/feed_back_manager.h"
+#include "state/save/game_data.h"
+#include "state/save/item_data_system.h"
+#include "state/save/staff_save_data.h"
+#include "state/save/staff_task_data.h"
+#include "state/tables/new_config.h"
+#include "views/view_tool_tip_ui.h"
+
+namespace {
+
+using enum ItemTypeEnum;
+
+constexpr char kIconFolder[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ShopUI/ItemShop/";
+constexpr int kRecycleSkill = 102, kBoostSkill = 103;
+
+bool IsForSale(ItemTypeEnum type) { return type == 基础货币 || type == 资源 || type == 消耗品 || type == 礼包; }
+uint64_t CouponPrice() { return NewConfig::data_rvNameConfig().AdCoupon_Price; }
+
+void Write(const SceneObject* part, std::string_view text) {
+  part->NeedInChildren<engine::Text>(true)->SetText(text);
+}
+
+GACurrency CurrencyOfSkill(int itemId) {
+  if (itemId == kRecycleSkill) return GACurrency::itemBack;
+  return itemId == kBoostSkill ? GACurrency::itemPower : GACurrency::itemAdd;
+}
+
+}  // namespace
+
+void StaffSlot_GameShop::Init(int index) {
+  _index = index;
+  shop_ = NeedInParents<StaffView_GameShop>();
+  Tools::AddButtonEvent(Part("buyMask"), [this] { OnBuyTap(); }, Tools::Transition::None);
+}
+
+void StaffSlot_GameShop::OnDisable() { AdManager::AdLoadHandler->Remove(this); }
+
+// The card
+
+void StaffSlot_GameShop::RefreshSlotModel(bool isStorageData) {
+  AdManager::AdLoadHandler->Remove(this);
+  _shopSlotModel.InitSlot(isStorageData, _index);
+  ShowGoods();
+  for (const char* face : {"ButtonFree", "RedDot", "ButtonBuy", "ButtonBuy2", "video_loading", "antiMask",
+                           "ButtonDiamond", "ButtonDiamond2"}) {
+    Part(face)->SetActive(false);
+  }
+
+  const bool isSold = Offer().storage_IsBought && !isStoryView;
+  const bool isFree = isStoryView || (Offer().rv_get < 1 && Offer().cost == 0);
+  Part("itemChoose")->SetActive(isSold);
+  Part("item")->SetActive(!isSold && IsForSale(Offer().item_TypeEnum));
+  Part("buyMask")->SetActive(!isSold);
+  Part("Sale")->SetActive(!isSold && !isFree && Offer().sale >= 1);
+  Write(Part("Sale"), Fill("+{0}%", Offer().sale));
+  if (isSold) return;
+  if (isFree) {
+    Part("ButtonFree")->SetActive(true);
+    Part("RedDot")->SetActive(true);
+  } else {
+    Offer().rv_get < 1 ? ShowCoinPrice() : ShowAdvertPrice();
+  }
+}
+
+void StaffSlot_GameShop::ShowGoods() {
+  const Shop_ExcelModel& offer = Offer();
+  Part("Itemicon")->Need<engine::Image>()->SetSprite(
+      Res::getRes<engine::Sprite>(Concat(kIconFolder, offer.name, ".png")));
+  Write(Part("amount"),
+        offer.item_TypeEnum == 基础货币 ? Format::numToKMB(ToInt(offer.item_number)) : Concat(offer.item_number));
+}
+
+void StaffSlot_GameShop::ShowCoinPrice() {
+  SceneObject* price = Part(Msg_StaffToGreenhold::CoinsIsEnough(Offer().cost) ? "ButtonDiamond" : "ButtonDiamond2");
+  price->SetActive(true);
+  Write(price, Concat(Offer().cost));
+}
+
+void StaffSlot_GameShop::ShowAdvertPrice() {
+  if (*GameData::isAdCouponOn) {
+    Part("ButtonBuy2")->SetActive(true);
+    return Write(Part("ButtonBuy2"), Concat(CouponPrice()));
+  }
+  Part("ButtonBuy")->SetActive(true);
+  Write(Part("ButtonBuy"), Offer().rv_get > 1 ? Fill("0 / {0}", Offer().rv_get) : "免费");
+  ShowAdvertReady(AdManager::IsRewardReady);
+  AdManager::AdLoadHandler->Add(this, [this](bool ready) { ShowAdvertReady(ready); });
+}
+
+void StaffSlot_GameShop::ShowAdvertReady(bool ready) {
+  Part("video_loading")->SetActive(!ready);
+  Part("antiMask")->SetActive(!ready);
+}
+
+// Paying
+
+void StaffSlot_GameShop::OnBuyTap() {
+  const bool endsGuide = isStoryView;
+  if (IsForSale(Offer().item_TypeEnum)) {
+    FeedBackManager::Instance()->ClickBtn();
+    CanGetReward();
+  }
+  if (endsGuide) shop_->EndStoryGuide();
+}
+
+void StaffSlot_GameShop::CanGetReward() {
+  if (std::exchange(isStoryView, false)) {
+    StaffView_GameShop::SetFresh(false);
+    Grant(Offer(), GAItemId::reward);
+    Log("剧情免费回调");
+  } else if (Offer().rv_get < 1) {
+    PayCoins();
+  } else if (*GameData::isAdCouponOn) {
+    PayCoupons();
+  } else {
+    StartRoutine(WatchAdvert(Offer()));
+  }
+}
+
+void StaffSlot_GameShop::PayCoins() {
+  Log("其他回调");
+  const int price = Offer().cost;
+  if (!Msg_StaffToGreenhold::CoinsConsume(price)) {
+    StaffView_MainUI::Instance()->ShowGameShop();
+    return View_ToolTipUI::Open("Not enough gold");
+  }
+  if (price == 0) {
+    StaffView_GameShop::SetFresh(false);
+  } else {
+    GAWrap::SubtractResource(GAItemType::store, GAItemId::buy, GACurrency::gold, price);
+  }
+  Grant(Offer(), price == 0 ? GAItemId::reward : GAItemId::buy);
+}
+
+void StaffSlot_GameShop::PayCoupons() {
+  Log("广告券回调");
+  if (!GameData::AdCouponConsume(CouponPrice())) return RefreshSlotModel(true);  // it asks for the advert now
+  GAWrap::SubtractResource(GAItemType::store, GAItemId::buy, GACurrency::coupon, 1);
+  Grant(Offer(), GAItemId::coupon);
+}
+
+// The shop may draw anew while the advert plays: it pays for the offer that was tapped.
+Routine StaffSlot_GameShop::WatchAdvert(Shop_ExcelModel offer) {
+  Log("广告回调");
+  const std::string label = offer.rv_get == 1 ? "商城金币1" : "商城金币2";
+  if (!co_await IAA::RewardedVideo(label)) co_return;
+
+  engine::SaveDocument& preferences = engine::Storage::Preferences();
+  const std::string key = "ShopGold_" + label;
+  const int watched = std::clamp(preferences.Get(key, 0), 0, offer.rv_get) + 1;
+  preferences.Set(key, watched < offer.rv_get ? watched : 0);
+  if (watched >= offer.rv_get) {
+    Grant(offer, GAItemId::ad);
+    IAA::ClearRewardedVideoCount(label);
+  } else if (offer == Offer()) {
+    Write(Part("ButtonBuy"), Fill("{0} / {1}", watched, offer.rv_get));
+  }
+}
+
+void StaffSlot_GameShop::Grant(Shop_ExcelModel offer, GAItemId payment) {
+  const int amount = std::max(ToInt(offer.item_number), 0);
+  if (offer.item_TypeEnum == 基础货币) {
+    Msg_GreenholdToStaff::GoldIncrease(amount, Object()->Position());
+    GAWrap::AddResource(GAItemType::store, payment, GACurrency::money, amount);
+  } else if (offer.item_TypeEnum == 资源) {
+    StaffSaveData::CoinsIncrease(amount);
+    Msg_GreenholdToStaff::RefreshCoin(amount, true);
+  } else {
+    ItemDataSystem::AddStackableItem(offer.item_id, amount);
+  }
+  offer == Offer() ? FreshViewAfterBuy() : shop_->RefreshWindow();
+
+  if (offer.item_TypeEnum == 消耗品) {
+    shop_->ShowAttributeChange(NewConfig::data_Items().Items.At(offer.item_id).ui_name, offer.item_number);
+    GAWrap::AddResource(GAItemType::store, payment, CurrencyOfSkill(offer.item_id), amount);
+  } else if (offer.item_TypeEnum == 礼包) {
+    StaffGiftManager::Instance()->ShowGiftUIAfterGet(offer.item_id, amount, false);
+    StaffView_MainUI::Instance()->HideGameShop();
+  }
+}
+
+void StaffSlot_GameShop::FreshViewAfterBuy() {
+  StaffTaskData::FreshSlotBuyState(_index, true);
+  shop_->RefreshWindow();
+  Part("button")->Need<engine::Animator>()->Play("Button_click");
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "sdk/ga_wrap.h"
+#include "staff/shop/shop_slot_model.h"
+
+class StaffView_GameShop;
+
+// One card of the shop: Assets/Greenhold/shop/slot.prefab, whose parts it finds by their names.
+class StaffSlot_GameShop : public Component {
+ public:
+  bool isStoryView = false;  // a copy of slot 1 that gives its offer away
+
+  void Init(int index);
+  void RefreshSlotModel(bool isStorageData);  // false draws a new offer
+  void CanGetReward();                        // takes the price and hands out the offer
+  void FreshViewAfterBuy();
+
+  void OnDisable() override;
+
+ private:
+  SceneObject* Part(std::string_view name) const { return Object()->NeedInChildren(name); }
+  const Shop_ExcelModel& Offer() const { return _shopSlotModel.shop_ExcelModel; }
+  void ShowGoods();
+  void ShowCoinPrice();
+  void ShowAdvertPrice();
+  void ShowAdvertReady(bool ready);
+  void OnBuyTap();
+  void PayCoins();
+  void PayCoupons();
+  Routine WatchAdvert(Shop_ExcelModel offer);
+  void Grant(Shop_ExcelModel offer, GAItemId payment);
+
+  int _index = 0;
+  Shop_SlotModel _shopSlotModel;
+  Ref<StaffView_GameShop> shop_;
+};

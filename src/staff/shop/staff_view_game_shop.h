@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "staff/views/staff_view_main_ui.h"
+
+namespace engine {
+class Rectangle;
+class ScrollView;
+class Text;
+}  // namespace engine
+class StaffSlot_GameShop;
+
+// The shop. Each slot is sold once; when the period has passed and the shop is open, all are drawn anew.
+class StaffView_GameShop : public StaffPopup {
+ public:
+  Ref<SceneObject> storyGuideObj;  // lies over slot 1 and gives its offer away
+
+  void Init() override;
+  void Show() override;
+  void Hide() override;
+  void RefreshWindow();
+  void ShowAttributeChange(std::string_view text, float value);
+
+  Routine ShowStoryGuide();  // scrolls to the slots and points the finger at storyGuideObj
+  void EndStoryGuide();
+
+  static void SetFresh(bool fresh);  // the dot on the shop's button
+
+  static void Describe(Type<StaffView_GameShop>& type);
+
+ private:
+  void InitRedDotByHeart();
+  void RefreshView();
+  void RefreshSlots(bool isStorageData);
+  Routine Heartbeat();
+  Routine ScrollTo(Ref<engine::Rectangle> block);
+
+  Ref<engine::ScrollView> StoreScrollRect;
+  Ref<engine::Rectangle> viewport_Content, timeLimitGiftTs;
+  Ref<engine::Text> timeStamp_Text;
+  Ref<SceneObject> _closeMaskObj, closeButton, itemsRoot, attributeChangeNode, storyAntiMask;
+  std::vector<Ref<StaffSlot_GameShop>> _shopSlotViews;
+  Ref<StaffSlot_GameShop> firstSlotView;
+  RoutineHandle heartbeat_;
+};

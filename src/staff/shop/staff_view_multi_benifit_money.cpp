@@ -1,0 +1,69 @@
+#include "staff/shop/staff_view_multi_benifit_money.h"
+
+#include "engine/assets/describe.h"
+#include "engine/interface/button.h"
+#include "engine/interface/text.h"
+#include "framework/vela/tools.h"
+#include "sdk/adverts/iaa.h"
+#include "staff/shop/game_buff_handler.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/feed_back_manager.h"
+#include "state/save/staff_save_data.h"
+
+namespace {
+constexpr float kSecondsAMinute = 60;
+}
+
+void StaffView_MultiBenifitMoney::Describe(Type<StaffView_MultiBenifitMoney>& type) {
+  using View = StaffView_MultiBenifitMoney;
+  type.Field("Obj_FreeGet", &View::Obj_FreeGet);
+  type.Field("Obj_CoinsConsume", &View::Obj_CoinsConsume);
+  type.Field("close_Mask", &View::close_Mask);
+  type.Field("close_Button", &View::close_Button);
+  type.Field("txt_ViewDesc", &View::txt_ViewDesc);
+  type.Field("txt_MultiplierRate", &View::txt_MultiplierRate);
+  type.Field("txt_BuyTimeLimit", &View::txt_BuyTimeLimit);
+}
+DESCRIBED(StaffView_MultiBenifitMoney);
+
+void StaffView_MultiBenifitMoney::OnEnable() {
+  if (StaffSaveData::IsFunctionUnlock(EFunction::钞票翻倍增益系统)) {
+    const bool isFree = !StaffSaveData::isOpenMultiBenefitMoneyAfterUnlock();
+    Obj_FreeGet->SetActive(isFree);
+    Obj_CoinsConsume->SetActive(!isFree);
+  }
+  if (const std::shared_ptr<const OpenParams_GameGlobalBuff> op =
+          *GameGlobalBuffOpenData::openParams_GameGlobalBuff) {
+    const float seconds =
+        Obj_FreeGet->IsActiveSelf() ? op->multiBenifitMoney_FirstFreeduration : op->multiBenifitMoney_duration;
+    txt_ViewDesc->SetText(Fill("激活后将在 {0} 分钟内获得双倍钞票奖励！", seconds / kSecondsAMinute));
+    txt_MultiplierRate->SetText(Fill("x{0}", op->multiBenifitMoney_multiplier));
+    txt_BuyTimeLimit->SetText(Fill("今日剩余：{0}/{1} 次", *GameGlobalBuffOpenData::multiBenifitMoney_leftBuyNum,
+                                   op->multiBenifitMoney_buyNumLimit));
+  }
+  if (const Ref<StaffView_MainUI> hub = StaffView_MainUI::Instance()) hub->HideMainUIWhileOpen(Object());
+}
+
+void StaffView_MultiBenifitMoney::OnStart() {
+  Obj_FreeGet->NeedInChildren<engine::Button>(true)->AddListener([this] {
+    StaffSaveData::SaveOpenMultiBenefitMoneyAfterUnlock();
+    Function_GetReward(true);
+  });
+  Obj_CoinsConsume->NeedInChildren<engine::Button>(true)->AddListener([this] { StartRoutine(WatchAdvert()); });
+  for (SceneObject* control : {close_Mask, close_Button})
+    Tools::AddButtonEvent(control, [this] { Function_CloseView(); });
+}
+
+Routine StaffView_MultiBenifitMoney::WatchAdvert() {
+  if (co_await IAA::RewardedVideo("开启双倍收益")) Function_GetReward(false);
+}
+
+void StaffView_MultiBenifitMoney::Function_GetReward(bool isFirstFree) {
+  GameGlobalBuffSender::AddMultiBenifityMoney(isFirstFree);
+  Function_CloseView();
+}
+
+void StaffView_MultiBenifitMoney::Function_CloseView() {
+  FeedBackManager::Instance()->ClickBtn();
+  Object()->SetActive(false);
+}

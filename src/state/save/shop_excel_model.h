@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "framework/engine_names.h"
+#include "state/tables/enums.h"
+
+// One offer of the shop, as it was drawn from 商城表 and as it is saved.
+struct Shop_ExcelModel {
+  bool operator==(const Shop_ExcelModel&) const = default;
+
+  std::string name;  // of its icon
+  int item_id = 0;
+  int rv_get = 0;  // the adverts that it costs; below 1 it costs coins
+  int sale = 0;    // percent on its badge
+  int cost = 0;
+  float item_number = 0;
+  bool storage_IsBought = false;
+  ItemTypeEnum item_TypeEnum{};
+  int item_day = 0;
+  float item_params = 0;
+  int index = 0;  // its slot, from 1
+  int weight = 0;
+
+  static void Describe(Type<Shop_ExcelModel>& type);
+};

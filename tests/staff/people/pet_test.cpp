@@ -1,0 +1,100 @@
+#include "engine/animation/animator.h"
+#include "staff/people/staff_pet_ctr.h"
+#include "staff/people/staff_pet_random_action.h"
+#include "staff/views/staff_small_popups.h"
+#include "support/frame_budget.h"
+#include "support/paying_test.h"
+
+namespace {
+
+class Pet : public PayingTestBase {
+ protected:
+  static StaffPetRandomAction& Dog() { return *Hub()->petCtr->npcAI(); }
+  static Vec3 DogAt() { return Dog().Object()->Position(); }
+  static bool SleepsAtKennel() {
+    return Dog().curStatus == EPetStatus::Sleep && Length(Flat(DogAt() - House()->PetHouseTrans->Position())) < 0.3f;
+  }
+  static void Adopt() {
+    StaffSaveData::UnlockRolePets(103);
+    Hub()->CreatePets(kZero);
+  }
+};
+
+TEST_F(Pet, OneOfThreeIsAdoptedAndStays) {
+  const Ref<SceneObject> menu = UI::addView(StaffView_PetsMenu::kPath, UI::Layer::game);
+  RunFor(0.4f);
+  ASSERT_TRUE(TapOn("pet102/Button_select"));
+  EXPECT_FALSE(TapOn("pet101/Button_select"));
+  RunFor(0.5f);
+  KeepPictures("pets_menu");
+  EXPECT_FALSE(HudShows());
+  RunFor(0.6f);
+  EXPECT_FALSE(menu->IsActive());
+  EXPECT_TRUE(HudShows());
+
+  ComeBackAfter(0);
+  EXPECT_THAT(GameData::PetList(), ElementsAre(102));
+  EXPECT_TRUE(Hub()->petCtr->Object()->FindChild("德牧"));
+  KeepPicture("pet_at_home");
+}
+
+TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
+  MeetCompanion();
+  Adopt();
+  for (const int house : {1, 2, 3, 4}) {
+    SCOPED_TRACE(house);
+    SwitchTo(house);
+    OpenAllRooms();
+    const Ref<engine::Animator> legs = Dog().NeedInChildren<engine::Animator>();
+    float walked = 0, strides = 0, slid = 0;
+    Vec3 last = DogAt();
+    const auto watch = [&] {
+      const float step = Length(Flat(DogAt() - std::exchange(last, DogAt())));
+      if (legs->IsInState("walk") || legs->IsInState("bow")) {
+        walked += step;
+        strides += kFrame * legs->Speed() * (legs->IsInState("walk") ? 1 : 0.99f / 0.3f);  // by dog.motion
+      } else {
+        slid += step;
+      }
+    };
+    ASSERT_TRUE(RunUntil([&] { return watch(), SleepsAtKennel(); }, 60)) << Concat(DogAt());
+    EXPECT_NEAR(Dog().Object()->EulerAngles().y, 180, 1);
+    ASSERT_TRUE(RunUntil([&] { return watch(), Dog().curStatus == EPetStatus::Idle; }, 30));
+    EXPECT_NE(Hub()->GetInRoomId(DogAt(), 0), -1);
+    EXPECT_GT(walked, 20);
+    EXPECT_NEAR(walked / strides, 1, 0.1f);
+    EXPECT_LT(slid, 0.02f * walked);
+    const FrameBudget budget;
+    Frames(3);
+  }
+}
+
+TEST_F(Pet, AStoryHoldsItWhereItIsAndItGoesOnFromThere) {
+  Adopt();
+  Dog().action_time_offset = 0;
+  RunFor(0.6f);
+  Hub()->petCtr->StartStory_Idle();
+  const Vec3 held = DogAt();
+  RunFor(6);
+  EXPECT_EQ(DogAt(), held);
+  Hub()->petCtr->EndStory_Idle();
+  ASSERT_TRUE(RunUntil([] { return Dog().curStatus == EPetStatus::Idle; }));
+
+  RunFor(0.5f);
+  Hub()->petCtr->StartStory_Idle();
+  RunFor(6);
+  Hub()->petCtr->EndStory_Idle();
+  RunFor(Dog().idle_Time - 0.6f);
+  EXPECT_EQ(Dog().curStatus, EPetStatus::Idle);
+  RunFor(0.2f);
+  EXPECT_NE(Dog().curStatus, EPetStatus::Idle);
+
+  Hub()->petCtr->StartStory_Move();
+  Hub()->petCtr->EndStory_Move();
+  EXPECT_TRUE(RunUntil(SleepsAtKennel));
+  PutPlayer({1.9f, 0, -1.9f});
+  RunFor(1.5f);
+  KeepPicture("pet_asleep");
+}
+
+}  // namespace

@@ -1,0 +1,186 @@
+#include <set>
+
+#include "staff/shop/staff_ui_gift.h"
+#include "staff/stories/staff_story_manager.h"
+#include "support/frame_budget.h"
+#include "support/paying_test.h"
+
+namespace {
+
+constexpr int kPlain = 2001, kFine = 2002, kGrand = 2003;  // two skins each; the first has no offer
+
+class Gifts : public PayingTestBase {
+ protected:
+  static StaffGiftManager& Boxes() { return *StaffGiftManager::Instance(); }
+  static bool IsOpen() { return StaffView_MainUI::UINode_Gift->Object()->IsActive(); }
+  static SceneObject* Part(std::string_view path) { return Node("UINode_Gift")->NeedChild(path); }
+  static std::string Badge() { return Part("count")->IsActive() ? TextOf(Part("count")) : ""; }
+  static void Earn(int pack, int count = 1, float delay = 0) {
+    ItemDataSystem::AddStackableItem(pack, count);
+    Boxes().CreateNewGift(pack, count, delay);
+  }
+
+  void WalkInto(int pack) {
+    constexpr Vec2 kThumb{540, 520};
+    const Vec3 box = Boxes().giftObjDic.at(pack)->Object()->Position();
+    Press(kThumb);
+    DragTo(kThumb + Vec2(0, 12));
+    for (int frame = 0; frame < 200 && !IsOpen(); frame++)
+      DragTo(kThumb + Normalise(Vec2(box.x - PlayerAt().x, box.z - PlayerAt().z)) * 200.0f);
+    Release();
+    ASSERT_TRUE(IsOpen());
+  }
+  void TapThrough(int taps) {
+    for (int tap = 0; tap < taps; tap++) {
+      Tap({540, 1190});  // on the card
+      Tap({540, 1190});
+      RunFor(0.55f);
+    }
+  }
+  void ReachOffer(int pack) {
+    Earn(pack);
+    WalkInto(pack);
+    TapThrough(2);
+    RunFor(0.8f);
+    ASSERT_TRUE(Part("offer/take")->IsActive());
+  }
+  static void UseUpFreeOffer() { StaffSaveData::File().Set(StaffConst::Key_Staff_FreeExtraGift_Bool, false); }
+};
+
+TEST_F(Gifts, OneBoxHoldsAllPacksOfAKindAndOpensThemTapByTap) {
+  Earn(kPlain);
+  Earn(kPlain, 1, 0.5f);
+  EXPECT_EQ(Boxes().giftObjDic.at(kPlain)->count, 1);
+  RunFor(1.3f);
+  ASSERT_EQ(Boxes().giftObjDic.size(), 1);
+  EXPECT_EQ(TextOf(Boxes().giftObjDic.at(kPlain)->Object()), "x2");
+  KeepPicture("gift_in_house");
+
+  WalkInto(kPlain);
+  EXPECT_FALSE(HudShows());
+  EXPECT_THAT(Boxes().giftObjDic, IsEmpty());
+  RunFor(0.3f);
+  KeepPictures("gift_closed");
+  for (const char* badge : {"4", "3", "2", "1"}) {
+    EXPECT_EQ(Badge(), badge);
+    TapThrough(1);
+    if (Badge() == "3") KeepPictures("gift_box");
+  }
+  EXPECT_EQ(Badge(), "");
+  TapThrough(1);
+  EXPECT_FALSE(IsOpen());
+  EXPECT_TRUE(HudShows());
+  EXPECT_TRUE(engine::FindControl("btnSkin"));
+  EXPECT_EQ(SkinCount(), 4);
+  EXPECT_EQ(ItemDataSystem::GetStackCount(kPlain), 0);
+}
+
+TEST_F(Gifts, ASkinIsNewOnlyTheFirstTime) {
+  Give({kCanvasHat});
+  GiftHaul haul;
+  for (int pack = 0; pack < 20; pack++) haul.Open(kPlain);
+  std::set<int> seen{kCanvasHat};
+  for (size_t i = 0; i < haul.items.size(); i++) EXPECT_EQ(haul.isNew[i], seen.insert(haul.items[i]).second);
+}
+
+TEST_F(Gifts, BoxesFollowTheInventoryThroughStoriesHousesAndLaunches) {
+  StaffStoryManager::currentStory = Hub();
+  Earn(kFine, 2);
+  EXPECT_THAT(Boxes().giftObjDic, IsEmpty());
+  StaffStoryManager::currentStory = nullptr;
+  Earn(kPlain, 1, 0.5f);
+  Boxes().Init();
+  RunFor(0.6f);
+  EXPECT_EQ(Boxes().giftObjDic.at(kPlain)->count, 1) << "laid out by both";
+  Earn(kGrand);
+
+  const FrameBudget budget;
+  for (const int house : {2, 4, 0}) {
+    house == 0 ? ComeBackAfter(0) : SwitchTo(house);
+    ASSERT_EQ(Boxes().giftObjDic.size(), 3) << house;
+    EXPECT_EQ(Boxes().giftObjDic.at(kFine)->count, 2);
+    for (const auto& [pack, box] : Boxes().giftObjDic) EXPECT_TRUE(IsReachable(box->Object()->Position()));
+    EXPECT_FALSE(IsOpen());
+  }
+}
+
+TEST_F(Gifts, TheFirstOfferIsFreeAndUsesUpNoOtherBox) {
+  ItemDataSystem::AddStackableItem(kPlain, 1);
+  ReachOffer(kFine);
+  EXPECT_FALSE(Part("offer/no_thanks")->IsActive());
+  EXPECT_EQ(TextOf(Part("offer/Get3Gift")), "额外获得 2 个礼包");
+  TapThrough(1);
+  TapTwice("offer/take");
+  EXPECT_EQ(SkinCount(), 6);
+  EXPECT_EQ(ItemDataSystem::GetStackCount(kPlain), 1);
+  RunFor(0.55f);
+  TapThrough(4);
+  EXPECT_FALSE(IsOpen());
+
+  ComeBackAfter(0);
+  Boxes().RemoveAllGiftBox();
+  ReachOffer(kFine);
+  EXPECT_FALSE(Part("offer/take/获得奖励/免费")->IsActive());
+  TapTwice("offer/no_thanks");
+  RunFor(0.5f);
+  EXPECT_TRUE(HudShows());
+  EXPECT_EQ(SkinCount(), 8);
+}
+
+TEST_F(Gifts, LaterOffersCostACouponOrAWholeAdvert) {
+  UseUpFreeOffer();
+  GameData::AdCouponIncrease(1);
+  ReachOffer(kGrand);
+  KeepPictures("gift_offer");
+  TapTwice("offer/take");
+  EXPECT_EQ(SkinCount(), 8);
+  EXPECT_EQ(GameData::CurrAdCoupon(), 0);
+  Ui().HideAllPopUI();
+  Frames(2);
+  EXPECT_TRUE(HudShows());
+
+  ReachOffer(kGrand);
+  for (const Outcome outcome : {Outcome::Cancelled, Outcome::Failed}) WatchAdvert("offer/take", outcome);
+  EXPECT_EQ(SkinCount(), 10);
+  WatchAdvert("offer/take", Outcome::Earned);
+  EXPECT_EQ(SkinCount(), 16);
+  EXPECT_EQ(Badge(), "6");
+}
+
+TEST_F(Gifts, AQuitAtAnyStepLosesAndDoublesNothing) {
+  UseUpFreeOffer();
+  GameData::AdCouponIncrease(1);
+  const struct {
+    const char* step;
+    std::function<void()> play;
+    int skins;
+  } cases[] = {
+      {"closed", [&] { Earn(kFine), WalkInto(kFine); }, 2},
+      {"opening", [&] { Earn(kFine), WalkInto(kFine), Tap({540, 900}); }, 2},
+      {"offer", [&] { ReachOffer(kFine); }, 2},
+      {"paid", [&] { ReachOffer(kFine), TapTwice("offer/take"); }, 8},
+      {"advert", [&] { ReachOffer(kFine), TapTwice("offer/take"), RunFor(1); }, 2},
+  };
+  for (const auto& [step, play, skins] : cases) {
+    const int before = SkinCount();
+    play();
+    ComeBackAfter(0);
+    EXPECT_EQ(SkinCount() - before, skins) << step;
+    EXPECT_THAT(Boxes().giftObjDic, IsEmpty()) << step;
+  }
+}
+
+TEST_F(Gifts, ASingleSkinLeadsToTheWardrobe) {
+  Give({kTopHat});
+  StaffView_MainUI::UINode_Gift->Show(kTopHat, true);
+  TapThrough(1);
+  EXPECT_TRUE(IsOpen());
+  RunFor(0.3f);
+  Tap({540, 300});
+  EXPECT_FALSE(IsOpen());
+  EXPECT_TRUE(Wardrobe().Object()->IsActive());
+  Ui().CloseChangeSkin();
+  EXPECT_TRUE(RunUntil(HudShows));
+}
+
+}  // namespace

@@ -1,0 +1,86 @@
+#include "staff/staff_debugger.h"
+
+#include "staff/people/staff_pet_ctr.h"
+#include "staff/shop/staff_gift_manager.h"
+#include "state/game_config.h"
+#include "support/paying_test.h"
+#include "staff/stories/staff_story_manager.h"
+
+namespace {
+
+class HousePanel : public PayingTestBase {
+ protected:
+  static constexpr float kLeftSide = 0.13f, kRightSide = 0.87f;
+
+  static StaffDebugger& Panel() { return *Hub()->Need<StaffDebugger>(); }
+  void Push(int row, float side = kRightSide) {
+    Frames(2);
+    Tap(engine::Screen::Size() * Vec2(side, 1 - 0.04f * row - 0.015f));
+    Frames();
+  }
+  void OpenInTestBuild() {
+    Relaunch();
+    GameConfig::buildTypeOfRun = EBuildType::Test;
+    EnterAndWait();
+    Push(4);
+    ASSERT_TRUE(Panel().OpenGM);
+  }
+};
+
+TEST_F(HousePanel, IsNotThereForPlayers) {
+  Push(4);
+  EXPECT_FALSE(Panel().OpenGM);
+}
+
+TEST_F(HousePanel, GivesAndTakesPossessions) {
+  OpenInTestBuild();
+  KeepPicture("house_panel");
+  const uint64_t gold = SavedGold();
+  for (const int row : {6, 8, 9, 18}) Push(row);
+  Push(13, kLeftSide);
+  EXPECT_EQ(SkinCount(), std::ssize(AllSkins()));
+  EXPECT_EQ(SavedGold() - gold, 101000);
+  EXPECT_EQ(StaffSaveData::CurrCoins(), 999);
+  EXPECT_EQ(GameData::CurrAdCoupon(), 2);
+  Push(19);
+  EXPECT_EQ(SavedGold() + StaffSaveData::CurrCoins() + GameData::CurrAdCoupon(), 0);
+
+  for (const char* id : {"", "x", "99999", "7", "2002"}) {
+    Panel().giftId = id;
+    Push(5);
+  }
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("物品ID输入错误")));
+  EXPECT_EQ(StaffGiftManager::Instance()->giftObjDic.size(), 1);
+}
+
+TEST_F(HousePanel, FurnishesAndSwitchesHousesAndBringsADog) {
+  OpenInTestBuild();
+  Push(17);  // no dog yet
+  Push(11);
+  EXPECT_TRUE(StaffSaveData::IsFurnitureUnlockAllByHouse(1));
+  RunFor(6);
+  KeepPicture("house_panel_furnished");
+  for (const int house : {2, 3, 4, 1}) {
+    Push(12);
+    ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }, kMostLoadSeconds));
+    EXPECT_EQ(Hub()->houseId, house);
+  }
+  Push(16);
+  ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->petCtr && Hub()->isConvertEnd; }, kMostLoadSeconds));
+  EXPECT_TRUE(engine::FindControl("btnPlay"));
+}
+
+TEST_F(HousePanel, PlaysAndSkipsStories) {
+  OpenInTestBuild();
+  Panel().taskId = "8";
+  Push(20);
+  EXPECT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }, kMostLoadSeconds));
+  EXPECT_TRUE(StaffSaveData::IsFunctionUnlock(EFunction::钞票翻倍增益系统));
+  Push(7);
+  EXPECT_TRUE(RunUntil(HudShows));
+  ComeBackAfter(0);
+  EXPECT_EQ(GameData::CurrLevel(), 4);
+  EXPECT_TRUE(Hub()->petCtr && Hub()->friendCtr);
+}
+
+}  // namespace
