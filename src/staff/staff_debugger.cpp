@@ -10,6 +10,7 @@
 #include "engine/storage/storage.h"
 #include "framework/const_strings.h"
 #include "sdk/sdk_wrap.h"
+#include "staff/activities/staff_activity_manager.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
@@ -18,15 +19,14 @@
 #include "staff/people/staff_pet_random_action.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/shop/staff_gift_manager.h"
+#include "staff/stories/staff_story_manager.h"
+#include "staff/wardrobe/staff_activity_skin_exchange.h"
 #include "state/ad_manager.h"
 #include "state/game_config.h"
 #include "state/save/game_data.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
-#include "staff/activities/staff_activity_manager.h"
-#include "staff/wardrobe/staff_activity_skin_exchange.h"
-#include "staff/stories/staff_story_manager.h"
 
 namespace {
 
@@ -106,7 +106,8 @@ void UnlockAllFurniture() {
 
 void SkipStory() {
   StaffStoryManager::Instance()->SkipStory();
-  for (const char* feature : {EFunction::女友系统, EFunction::宠物系统}) StaffSaveData::SaveFunctionUnlock(feature);
+  for (const char* feature : {EFunction::女友系统, EFunction::宠物系统})
+    StaffSaveData::SaveFunctionUnlock(feature);
   for (const int item : kItemsAfterStories) ItemDataSystem::AddStackableItem(item, 1);
   engine::Storage::Player().Set(ConstStrings::chapter, kDayAfterStories);
 }

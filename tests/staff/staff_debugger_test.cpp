@@ -2,9 +2,9 @@
 
 #include "staff/people/staff_pet_ctr.h"
 #include "staff/shop/staff_gift_manager.h"
+#include "staff/stories/staff_story_manager.h"
 #include "state/game_config.h"
 #include "support/paying_test.h"
-#include "staff/stories/staff_story_manager.h"
 
 namespace {
 

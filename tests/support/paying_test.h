@@ -9,7 +9,9 @@ class PayingTestBase : public WardrobeTestBase {
   using Outcome = engine::AdvertOutcome;
 
   static SceneObject* Node(std::string_view name) { return Tessel::UI::container()->NeedInChildren(name); }
-  static std::string TextOf(const SceneObject* node) { return node->NeedInChildren<engine::Text>(true)->GetText(); }
+  static std::string TextOf(const SceneObject* node) {
+    return node->NeedInChildren<engine::Text>(true)->GetText();
+  }
   static int SkinCount() {
     int count = 0;
     for (const int skin : AllSkins()) count += ItemDataSystem::GetStackCount(skin);

@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "engine/debug/log.h"
+#include "engine/routines/pausing_routine.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/time.h"
-#include "engine/routines/pausing_routine.h"
 
 namespace engine {
 namespace {

@@ -24,7 +24,7 @@ class StaffAIRandomMove : public Component {
   void RefreshAI();  // the furniture has changed: who is walking picks another spot
 
   static SceneObject* RandomPlane(const Planes& planes);  // none when there are none
-  static Vec3 RandomSpotOn(const SceneObject& plane);  // clear of its edges
+  static Vec3 RandomSpotOn(const SceneObject& plane);     // clear of its edges
 
   EAIStatus status() const { return m_status; }
   Ref<StaffMoveController> moveCtr() const;

@@ -54,7 +54,8 @@ void StaffPetRandomAction::OnDisable() {
 void StaffPetRandomAction::Init(int, int, Planes planes, Vec3 initPos) {
   RefreshSpeed();
   m_planeList = std::move(planes);
-  if (const SceneObject* plane = engine::SamePosition(initPos, kZero) ? StaffAIRandomMove::RandomPlane(m_planeList) : nullptr) {
+  if (const SceneObject* plane =
+          engine::SamePosition(initPos, kZero) ? StaffAIRandomMove::RandomPlane(m_planeList) : nullptr) {
     const Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
     initPos = _aiBase->Agent()->NearestPoint(spot).value_or(spot);
   }

@@ -2,9 +2,9 @@
 
 #include "characters/staff_move_controller.h"
 #include "characters/staff_role_generator.h"
+#include "staff/house/staff_room.h"
 #include "staff/people/staff_animator_controller.h"
 #include "state/save/staff_save_data.h"
-#include "staff/house/staff_room.h"
 
 Ref<StaffRoleGenerator> StaffRoleBase::generator() const { return _generator; }
 StaffAnimatorController* StaffRoleBase::aniCtr() const { return _aniCtr; }
@@ -17,7 +17,8 @@ void StaffRoleBase::OnWake() {
   _generator = GetInChildren<StaffRoleGenerator>();
 }
 
-std::vector<Ref<SceneObject>> StaffRoleBase::OpenFloors(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId) {
+std::vector<Ref<SceneObject>> StaffRoleBase::OpenFloors(const std::vector<Ref<StaffRoom>>& rooms,
+                                                        int curLockRoomId) {
   std::vector<Ref<SceneObject>> planes;
   for (size_t i = 0; i < rooms.size(); i++) {
     const StaffRoom& room = *rooms[i];

@@ -27,7 +27,8 @@ class StaffRoleBase : public Component {
   void OnWake() override;
 
  protected:
-  static std::vector<Ref<SceneObject>> OpenFloors(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId);
+  static std::vector<Ref<SceneObject>> OpenFloors(const std::vector<Ref<StaffRoom>>& rooms,
+                                                  int curLockRoomId);
 
   Ref<StaffRoleGenerator> _generator;
   Ref<StaffAnimatorController> _aniCtr;

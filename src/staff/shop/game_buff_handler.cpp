@@ -50,7 +50,8 @@ Routine GameBuffHandler::Run() {
   GameGlobalBuffOpenData::openParams_GameGlobalBuff = op;
 
   engine::SaveDocument& file = engine::Storage::Player();
-  file.Require<GameGlobalBuffStorageData>(ConstStrings::GameGlobalBuffStorageData, "nothing below 0", IsSound);
+  file.Require<GameGlobalBuffStorageData>(ConstStrings::GameGlobalBuffStorageData, "nothing below 0",
+                                          IsSound);
   gameGlobalBuffStorageData = file.Get(
       ConstStrings::GameGlobalBuffStorageData,
       GameGlobalBuffStorageData{.multiBenifitMoneyData = {.leftBuyNum = op->multiBenifitMoney_buyNumLimit}});

@@ -75,7 +75,8 @@ void MoneyBuff::DoUpdate() {
 bool MoneyBuff::TimeIsUp() {
   const bool isUp = _leftDuration <= 0 && !isBuffLocked;
   if (isUp || _leftDuration > 0)
-    GameGlobalBuffOpenData::multiBenifitMoney_multiplier = isUp ? 1 : _handler->op->multiBenifitMoney_multiplier;
+    GameGlobalBuffOpenData::multiBenifitMoney_multiplier =
+        isUp ? 1 : _handler->op->multiBenifitMoney_multiplier;
   return isUp;
 }
 

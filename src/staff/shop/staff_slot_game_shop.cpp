@@ -29,7 +29,9 @@ using enum ItemTypeEnum;
 constexpr char kIconFolder[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ShopUI/ItemShop/";
 constexpr int kRecycleSkill = 102, kBoostSkill = 103;
 
-bool IsForSale(ItemTypeEnum type) { return type == 基础货币 || type == 资源 || type == 消耗品 || type == 礼包; }
+bool IsForSale(ItemTypeEnum type) {
+  return type == 基础货币 || type == 资源 || type == 消耗品 || type == 礼包;
+}
 uint64_t CouponPrice() { return NewConfig::data_rvNameConfig().AdCoupon_Price; }
 
 void Write(const SceneObject* part, std::string_view text) {
@@ -80,14 +82,16 @@ void StaffSlot_GameShop::RefreshSlotModel(bool isStorageData) {
 
 void StaffSlot_GameShop::ShowGoods() {
   const Shop_ExcelModel& offer = Offer();
-  Part("Itemicon")->Need<engine::Image>()->SetSprite(
-      Res::getRes<engine::Sprite>(Concat(kIconFolder, offer.name, ".png")));
-  Write(Part("amount"),
-        offer.item_TypeEnum == 基础货币 ? Format::numToKMB(ToInt(offer.item_number)) : Concat(offer.item_number));
+  Part("Itemicon")
+      ->Need<engine::Image>()
+      ->SetSprite(Res::getRes<engine::Sprite>(Concat(kIconFolder, offer.name, ".png")));
+  Write(Part("amount"), offer.item_TypeEnum == 基础货币 ? Format::numToKMB(ToInt(offer.item_number))
+                                                        : Concat(offer.item_number));
 }
 
 void StaffSlot_GameShop::ShowCoinPrice() {
-  SceneObject* price = Part(Msg_StaffToGreenhold::CoinsIsEnough(Offer().cost) ? "ButtonDiamond" : "ButtonDiamond2");
+  SceneObject* price =
+      Part(Msg_StaffToGreenhold::CoinsIsEnough(Offer().cost) ? "ButtonDiamond" : "ButtonDiamond2");
   price->SetActive(true);
   Write(price, Concat(Offer().cost));
 }

@@ -9,12 +9,12 @@
 #include "framework/tessel/format.h"
 #include "framework/vela/tools.h"
 #include "staff/shop/staff_slot_game_shop.h"
+#include "staff/stories/staff_view_guide.h"
 #include "staff/views/staff_hud_panels.h"
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
-#include "staff/stories/staff_view_guide.h"
 
 namespace {
 

@@ -34,11 +34,12 @@ void StaffView_MultiBenifitMoney::OnEnable() {
   }
   if (const std::shared_ptr<const OpenParams_GameGlobalBuff> op =
           *GameGlobalBuffOpenData::openParams_GameGlobalBuff) {
-    const float seconds =
-        Obj_FreeGet->IsActiveSelf() ? op->multiBenifitMoney_FirstFreeduration : op->multiBenifitMoney_duration;
+    const float seconds = Obj_FreeGet->IsActiveSelf() ? op->multiBenifitMoney_FirstFreeduration
+                                                      : op->multiBenifitMoney_duration;
     txt_ViewDesc->SetText(Fill("激活后将在 {0} 分钟内获得双倍钞票奖励！", seconds / kSecondsAMinute));
     txt_MultiplierRate->SetText(Fill("x{0}", op->multiBenifitMoney_multiplier));
-    txt_BuyTimeLimit->SetText(Fill("今日剩余：{0}/{1} 次", *GameGlobalBuffOpenData::multiBenifitMoney_leftBuyNum,
+    txt_BuyTimeLimit->SetText(Fill("今日剩余：{0}/{1} 次",
+                                   *GameGlobalBuffOpenData::multiBenifitMoney_leftBuyNum,
                                    op->multiBenifitMoney_buyNumLimit));
   }
   if (const Ref<StaffView_MainUI> hub = StaffView_MainUI::Instance()) hub->HideMainUIWhileOpen(Object());
@@ -49,7 +50,8 @@ void StaffView_MultiBenifitMoney::OnStart() {
     StaffSaveData::SaveOpenMultiBenefitMoneyAfterUnlock();
     Function_GetReward(true);
   });
-  Obj_CoinsConsume->NeedInChildren<engine::Button>(true)->AddListener([this] { StartRoutine(WatchAdvert()); });
+  Obj_CoinsConsume->NeedInChildren<engine::Button>(true)->AddListener(
+      [this] { StartRoutine(WatchAdvert()); });
   for (SceneObject* control : {close_Mask, close_Button})
     Tools::AddButtonEvent(control, [this] { Function_CloseView(); });
 }

@@ -7,14 +7,14 @@
 #include "framework/vela/tools.h"
 #include "staff/house/staff_manager.h"
 #include "staff/people/staff_role_logic.h"
+#include "staff/shop/game_buff_handler.h"
+#include "staff/shop/staff_view_multi_benifit_money.h"
 #include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_view_house_select.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
 #include "views/switch_button.h"
-#include "staff/shop/game_buff_handler.h"
-#include "staff/shop/staff_view_multi_benifit_money.h"
 
 namespace {
 

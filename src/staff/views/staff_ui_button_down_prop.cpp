@@ -6,6 +6,7 @@
 #include "engine/interface/text.h"
 #include "framework/vela/tools.h"
 #include "sdk/analytics.h"
+#include "staff/shop/game_buff_handler.h"
 #include "staff/stories/staff_story_manager.h"
 #include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_view_main_ui.h"
@@ -18,7 +19,6 @@
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
 #include "views/world_step_ui.h"
-#include "staff/shop/game_buff_handler.h"
 
 namespace {
 

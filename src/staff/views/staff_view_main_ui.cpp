@@ -13,8 +13,10 @@
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/shop/staff_ui_gift.h"
+#include "staff/shop/staff_view_multi_benifit_money.h"
 #include "staff/stories/staff_story_manager.h"
 #include "staff/views/staff_hud_panels.h"
+#include "staff/views/staff_small_popups.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
 #include "staff/views/staff_view_furniture_choose.h"
@@ -27,8 +29,6 @@
 #include "state/game_config.h"
 #include "state/tables/new_config.h"
 #include "views/view_gold_and_diamond_ui.h"
-#include "staff/views/staff_small_popups.h"
-#include "staff/shop/staff_view_multi_benifit_money.h"
 
 namespace {
 

@@ -82,7 +82,9 @@ void StaffTaskData::WriteSlotStorageModel(int slotIndex, const Shop_ExcelModel& 
   StaffSaveData::File().Set(Key_Staff_GameShop_Slot_Data_New, offers);
 }
 
-Shop_ExcelModel StaffTaskData::ReadSlotStorageModel(int slotIndex) { return GameShopSlotDic().Get(slotIndex); }
+Shop_ExcelModel StaffTaskData::ReadSlotStorageModel(int slotIndex) {
+  return GameShopSlotDic().Get(slotIndex);
+}
 
 void StaffTaskData::FreshSlotBuyState(int slotIndex, bool isBought) {
   if (!GameShopSlotDic().Contains(slotIndex)) return;

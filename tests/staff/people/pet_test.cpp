@@ -12,7 +12,8 @@ class Pet : public PayingTestBase {
   static StaffPetRandomAction& Dog() { return *Hub()->petCtr->npcAI(); }
   static Vec3 DogAt() { return Dog().Object()->Position(); }
   static bool SleepsAtKennel() {
-    return Dog().curStatus == EPetStatus::Sleep && Length(Flat(DogAt() - House()->PetHouseTrans->Position())) < 0.3f;
+    return Dog().curStatus == EPetStatus::Sleep &&
+           Length(Flat(DogAt() - House()->PetHouseTrans->Position())) < 0.3f;
   }
   static void Adopt() {
     StaffSaveData::UnlockRolePets(103);

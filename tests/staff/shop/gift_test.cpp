@@ -84,10 +84,11 @@ TEST_F(Gifts, ASkinIsNewOnlyTheFirstTime) {
 }
 
 TEST_F(Gifts, BoxesFollowTheInventoryThroughStoriesHousesAndLaunches) {
-  StaffStoryManager::currentStory = Hub();
+  StaffStoryManager::Instance()->CreateStory("MultiBenifitMoney", 1);
+  ASSERT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }, kMostLoadSeconds));
   Earn(kFine, 2);
   EXPECT_THAT(Boxes().giftObjDic, IsEmpty());
-  StaffStoryManager::currentStory = nullptr;
+  StaffStoryManager::Instance()->EndStory();
   Earn(kPlain, 1, 0.5f);
   Boxes().Init();
   RunFor(0.6f);

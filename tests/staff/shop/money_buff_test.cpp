@@ -18,7 +18,9 @@ class MoneyBuff : public PayingTestBase {
   }
 
   static Ref<GameBuffHandler> Handler() { return LaunchComs::GetCom<GameBuffHandler>(); }
-  static const MultiBenifitMoneyData& Data() { return Handler()->gameGlobalBuffStorageData.multiBenifitMoneyData; }
+  static const MultiBenifitMoneyData& Data() {
+    return Handler()->gameGlobalBuffStorageData.multiBenifitMoneyData;
+  }
   static float Multiplier() { return GameGlobalBuffOpenData::multiBenifitMoney_multiplier; }
   static bool HasButton() { return Node("moneyMultipleBtn")->IsActive(); }
   static SceneObject* Countdown() { return Node("btnPlay")->NeedChild("countdown"); }

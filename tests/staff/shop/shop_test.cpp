@@ -31,7 +31,13 @@ class Shop : public PayingTestBase {
 
   void Open() { Use("gameShopBtn"); }
   void Stock(int adverts, int cost, int item = kSkill, ItemTypeEnum type = 消耗品) {
-    StaffTaskData::WriteSlotStorageModel(2, {.name = "shop_back", .item_id = item, .rv_get = adverts, .cost = cost, .item_number = 2, .item_TypeEnum = type, .index = 2});
+    StaffTaskData::WriteSlotStorageModel(2, {.name = "shop_back",
+                                             .item_id = item,
+                                             .rv_get = adverts,
+                                             .cost = cost,
+                                             .item_number = 2,
+                                             .item_TypeEnum = type,
+                                             .index = 2});
     View()->RefreshWindow();
     Frames();
   }
@@ -73,7 +79,10 @@ TEST_F(Shop, EachWayToPayDeliversOnceAlsoAcrossAQuit) {
   const struct {
     const char* face;
     int adverts, cost, coupons, coinsLeft;
-  } cases[] = {{"ButtonFree", 0, 0, 0, 20}, {"ButtonDiamond", 0, 8, 0, 12}, {"ButtonBuy", 1, 0, 0, 12}, {"ButtonBuy2", 2, 0, 2, 12}};
+  } cases[] = {{"ButtonFree", 0, 0, 0, 20},
+               {"ButtonDiamond", 0, 8, 0, 12},
+               {"ButtonBuy", 1, 0, 0, 12},
+               {"ButtonBuy2", 2, 0, 2, 12}};
   for (const auto& [face, adverts, cost, coupons, coinsLeft] : cases) {
     SCOPED_TRACE(face);
     if (coupons > 0) GameData::AdCouponIncrease(coupons);
@@ -177,7 +186,8 @@ TEST_F(Shop, DrawsAnewOnlyWhenThePeriodHasPassed) {
 
 TEST_F(Shop, AStoryGivesTheFirstOfferAway) {
   Open();
-  StaffTaskData::WriteSlotStorageModel(1, {.item_id = kSkill, .cost = 99, .item_number = 1, .item_TypeEnum = 消耗品});
+  StaffTaskData::WriteSlotStorageModel(
+      1, {.item_id = kSkill, .cost = 99, .item_number = 1, .item_TypeEnum = 消耗品});
   View()->RefreshWindow();
   const int before = Skills();
   View()->StartRoutine(View()->ShowStoryGuide());

@@ -39,8 +39,7 @@ class HouseHud : public ShoppingTestBase {
 TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
   for (const char* name : {"btnPlay", "settingBtn", "eye", "houseSwitchBtn"})
     EXPECT_TRUE(engine::FindControl(name)) << name;
-  for (const char* name :
-       {"btnSkin", "btnTask", "btnHouseTask", "moneyMultipleBtn", "raceEventBtn"}) {
+  for (const char* name : {"btnSkin", "btnTask", "btnHouseTask", "moneyMultipleBtn", "raceEventBtn"}) {
     EXPECT_FALSE(Shows(name)) << name;
   }
   EXPECT_TRUE(Shows("ButtonShopUnlock"));
