@@ -192,6 +192,8 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffUI_TopProgressBar),
     TYPE(StaffUI_TaskButton),
     TYPE(StaffUI_SpecialOrderButton),
+    TYPE(StaffUI_SpecialOrderPanel),
+    TYPE(StaffUI_AchieveTaskRewardNode),
     TYPE(StaffView_FurnitureChoose),
     TYPE(StaffView_HouseSelect),
     TYPE(StaffUI_Gift),

@@ -1,6 +1,9 @@
 #include "state/spec_level_handle.h"
 
+#include "engine/assets/numbers.h"
+#include "engine/storage/storage.h"
 #include "state/level_test_mode.h"
+#include "state/save/staff_const.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
 
@@ -30,4 +33,28 @@ int SpecLevelHandle::s_specLevelNo() { return s_specLevel + kIdOffset; }
 const 活动关卡表_Entity& SpecLevelHandle::activityLevelConfigData() { return Orders().At(s_specLevelNo()); }
 const 活动关卡表_Entity* SpecLevelHandle::lastActivityLevelConfigData() {
   return Orders().Get(*s_lastSpecLevelNo);
+}
+
+std::array<SpecLevelHandle::Gift, SpecLevelHandle::kGiftCount> SpecLevelHandle::GiftsOf(
+    const 活动关卡表_Entity& order) {
+  return {{{order.gift_1, order.gift_1_num, order.gift_1_progress},
+           {order.gift_2, order.gift_2_num, order.gift_2_progress},
+           {order.gift_3, order.gift_3_num, order.gift_3_progress}}};
+}
+
+void SpecLevelHandle::ForgetResult() {
+  s_lastSpecLevelNo = -1;
+  s_lastSpecRewordCount = -1;
+  s_rewardMoney = 0;
+}
+
+double SpecLevelHandle::SecondsSinceLastOrder() {
+  const auto saved =
+      StaffSaveData::File().Get<std::string>(StaffConst::Key_Staff_Special_Order_LastRefresh_Time, "0");
+  return static_cast<double>(Time::UtcSeconds()) - engine::ParseNumber<double>(saved).value_or(0);
+}
+
+void SpecLevelHandle::SaveLastOrderTime(int secondsAgo) {
+  StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_LastRefresh_Time,
+                            std::to_string(Time::UtcSeconds() - secondsAgo));
 }

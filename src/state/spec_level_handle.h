@@ -1,13 +1,30 @@
 #pragma once
 
+#include <array>
+
 #include "framework/engine_names.h"
 
+struct OpenParams_SpecLevel;
 struct 活动关卡表_Entity;
 
 // Which special order is being played, and what the house has to show of the last one.
 class SpecLevelHandle {
  public:
+  static constexpr int kGiftCount = 3;
+  struct Gift {
+    int id, count;
+    int progress;  // the percent that wins it
+
+    bool Exists() const { return id != 0 || count != 0; }
+  };
+
   static void Init();  // picks the order's row
+  static std::array<Gift, kGiftCount> GiftsOf(const 活动关卡表_Entity& order);
+  static void ForgetResult();
+
+  // The wait for the next free order.
+  static double SecondsSinceLastOrder();
+  static void SaveLastOrderTime(int secondsAgo = 0);
 
   static int s_specLevelNo();
   static const 活动关卡表_Entity& activityLevelConfigData();
@@ -20,4 +37,5 @@ class SpecLevelHandle {
   static inline PerRun<int> s_lastSpecLevelNo{-1};
   static inline PerRun<int> s_lastSpecRewordCount{-1};
   static inline PerRun<int> s_rewardMoney;
+  static inline PerRun<std::shared_ptr<OpenParams_SpecLevel>> op;  // none before the first order starts
 };

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "views/view_base_button_ads.h"
+
+class StaffUI_AchieveTaskRewardNode;
+struct 特殊关卡广告配置;
+
+// The letter from the dinosaur park: what is asked and what is paid. Its start is free once the wait is over.
+// After an order it first shows how that went.
+class StaffUI_SpecialOrderPanel : public ViewBase_ButtonAdsTest {
+ public:
+  const 特殊关卡广告配置& Config() const { return *config; }
+
+  void Init();
+  void ShowGiftInfo();
+  void InitStartPanel() { ShowGiftInfo(); }
+  void InitCountdownPanel();
+
+  void Function_GetReward() override;
+  void Function_CloseView() override;
+  void Function_Extra() override;
+
+  Ref<engine::Text> mission_title, mission_detail, mission_time;
+  Ref<engine::Image> mission_icon, mission_bg;
+  Ref<SceneObject> mission_reward;  // the gold's slot, then one for each gift
+  Ref<SceneObject> timeStamp_obj;
+  Ref<engine::Text> timeStamp_text;
+  Ref<engine::Animator> aniPopup;
+  Ref<SceneObject> objFinish;
+  Ref<engine::Text> objUnlockText;
+
+  static void Describe(Type<StaffUI_SpecialOrderPanel>& type);
+  void OnEnable() override;
+
+ private:
+  void ShowLogo(std::string_view levelName);
+  void ShowStartButton(bool show);
+  void AllowClosing(bool allow);
+  void StartGame();
+  Routine CountDown();
+  Routine ShowResult();
+
+  std::shared_ptr<特殊关卡广告配置> config;
+  std::vector<Ref<StaffUI_AchieveTaskRewardNode>> slots_;
+  std::string logo_;  // the one last asked for
+  RoutineHandle countdown_;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "framework/engine_names.h"
+#include "state/tables/enums.h"
+
+namespace engine {
+class Image;
+class Sprite;
+class Text;
+}  // namespace engine
+
+// One reward of a task or a special order: Assets/Greenhold/base/RewardSlot.prefab. Its icon must be loaded.
+class StaffUI_AchieveTaskRewardNode : public Component {
+ public:
+  enum GetState { kOpen, kSuccess, kFailed };
+
+  // At least `count` slots below `row`; the missing ones are copies of the first. All are hidden.
+  static std::vector<Ref<StaffUI_AchieveTaskRewardNode>> HiddenSlots(SceneObject* row, int count);
+
+  void Init(int rewardId, uint64_t count, bool isGet);
+  void Show(int rewardId, uint64_t count);  // a hidden slot, without a mark
+  void InitSystemUnlock(std::string_view system, bool isUnlock);
+  void ShowIcon(int rewardId);
+  void ShowGetState(int index, int getState);
+  float RefreshCount(int targetCount);  // seconds that the counting takes
+  ECurrencyType currencyType() const { return _currencyType; }
+
+  Ref<engine::Image> img_icon;
+  Ref<engine::Text> txt_amount;
+  Ref<SceneObject> txt_new;
+  Ref<engine::Image> img_get;
+  std::shared_ptr<engine::Sprite> spr_failed, spr_success;
+
+  static void Describe(Type<StaffUI_AchieveTaskRewardNode>& type);
+
+ private:
+  Routine CountTo(int amount);
+
+  ECurrencyType _currencyType = ECurrencyType::None;
+  RoutineHandle counting_;
+};
