@@ -10,7 +10,7 @@
 namespace {
 
 constexpr std::string_view kWaysOn[] = {"StaffView_Dialog/next", "StaffView_PetsMenu/Button_select",
-                                        "UINode_Gift/bg"};
+                                        "UINode_Gift/bg", "StaffView_SkipVideoAdsTips/CloseButton1"};
 
 SceneObject* GuidedControl() {
   const Ref<StaffView_Guide> guide = StaffView_Guide::Shown();

@@ -12,6 +12,7 @@
 #include "staff/people/staff_animator_controller.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
+#include "staff/views/staff_small_popups.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_save_data.h"
@@ -21,8 +22,6 @@ namespace {
 
 using Cameras = StaffVirtualCameraManager;
 
-constexpr char kPetsMenu[] = "Assets/GameStaff/Prefab/UI/StaffView_PetsMenu.prefab";
-constexpr char kCouponTips[] = "Assets/GameStaff/Prefab/UI/StaffView_SkipVideoAdsTips.prefab";
 constexpr Cameras::Blend kLinearBlend{.style = engine::BlendStyle::Linear, .seconds = 0.5f};
 constexpr float kHeartHeight = 1.9f;
 
@@ -146,7 +145,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Seconds(kBeforeFirstLine);
   co_await Say(dialogList_1, role, companion, driver);
 
-  const Ref<SceneObject> menu = UI::addView(kPetsMenu, UI::Layer::game);
+  const Ref<SceneObject> menu = UI::addView(StaffView_PetsMenu::kPath, UI::Layer::game);
   OnClear([menu] { Destroy(menu); });
   co_await Until([menu] { return !menu || !menu->IsActive(); });
   Walk(role, positionMajor_1.endPositions);
@@ -230,7 +229,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   co_await Say(dialogList_2, role, companion, uncle);
 
   Walk(uncle, positionUncle_1.startPosition);
-  const Ref<SceneObject> tips = UI::addView(kCouponTips, UI::Layer::top);
+  const Ref<SceneObject> tips = UI::addView(StaffView_SkipVideoAdsTips::kPath, UI::Layer::top);
   co_await Until([&] { return !tips || !WalkerOf(uncle)->IsMoving(); });
   End();
 }

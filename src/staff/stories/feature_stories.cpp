@@ -4,16 +4,16 @@
 #include "engine/assets/describe.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
-#include "framework/vela/tools.h"
+#include "engine/physics/collider.h"
 #include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/shop/game_buff_handler.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_ui_special_order_button.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "staff/wardrobe/staff_view_change_skin.h"
-#include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
 
 namespace {
@@ -28,6 +28,11 @@ Ref<SceneObject> HouseTaskButton() { return StaffView_MainUI::UI_ButtonDownProp-
 
 Ref<StaffUI_SpecialOrderButton> MailEntrance(const StaffScene& house) {
   return house.MailBoxTrans->NeedInChildren<StaffUI_SpecialOrderButton>(true);
+}
+
+void SetTappable(SceneObject* sign, bool tappable) {
+  sign->GetOrAdd<engine::CanvasGroup>()->SetCatchesTouches(tappable);
+  for (Collider* box : sign->GetAllInChildren<Collider>(true)) box->SetEnabled(tappable);
 }
 
 }  // namespace
@@ -61,6 +66,7 @@ Routine StaffStory_ReadyToHouse2::Present() { co_await Guide(HouseTaskButton());
 
 Routine StaffStory_MultiBenifitMoney::Present() {
   co_await Guide(StaffView_MainUI::UI_SidePanel->moneyMultipleBtn);
+  GameGlobalBuffSender::CheckUpdate();
 }
 
 Routine StaffStory_UnlockGameShop::Present() {
@@ -143,11 +149,11 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
 
   // Seen, but not to be tapped before the finger says so.
   House()->ShowSpecialOrderEntrance(true);
-  const Ref<engine::CanvasGroup> entrance = MailEntrance(*House())->Object()->GetOrAdd<engine::CanvasGroup>();
-  entrance->SetCatchesTouches(false);
+  const Ref<SceneObject> entrance = MailEntrance(*House())->Object();
+  SetTappable(entrance, false);
   OnClear([entrance, house = House()] {
-    entrance->SetCatchesTouches(true);
-    entrance->Object()->SetActive(true);
+    SetTappable(entrance, true);
+    entrance->SetActive(true);
     house->ShowSpecialOrderEntrance(false);  // it comes back with the HUD
   });
   Walk(role, positionMajor_1.startPosition);
@@ -162,9 +168,7 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   co_await Seconds(turnTime);
   co_await Say(dialogList_1, role, npc);
 
-  co_await GuideToLetter();
-  FeedBackManager::Instance()->ClickBtn();
-  StaffView_MainUI::Instance()->ShowSpecialOrderUI();
+  co_await GuideToLetter();  // it opens the order
   StaffVirtualCameraManager::UnActiveStaffGuideVcam({});
   End();
 }
@@ -172,7 +176,7 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
 Routine StaffStory_SpecialLevel::OpenMailbox() {
   const Ref<StaffUI_SpecialOrderButton> button = MailEntrance(*House());
   button->lock_obj->SetActive(true);
-  button->unlock_obj->SetActive(false);
+  SetShown({button->unlock_obj, button->countdown_obj}, false);
   co_await CameraTo(House()->MailBoxTrans->Position());
 
   const Ref<Animator> lock = button->lock_obj->Need<Animator>();
@@ -197,10 +201,10 @@ Routine StaffStory_SpecialLevel::GuideToLetter() {
   OnClear([ui_mail_copy] { DestroyNow(ui_mail_copy); });
   entrance->SetActive(false);
 
-  ui_mail_copy->Need<engine::CanvasGroup>()->SetCatchesTouches(true);
+  SetTappable(ui_mail_copy, true);
   ui_mail_copy->Need<TestObj>()->SetEnabled(false);
   ui_mail_copy->SetRotation(kNoRotation);
   ui_mail_copy->SetLocalScale(ui_mail_copy->LocalScale() * kLetterScale);
-  ui_mail_copy->Need<StaffUI_SpecialOrderButton>()->unlock_obj->GetOrAdd<engine::Button>();
+  ui_mail_copy->Need<StaffUI_SpecialOrderButton>()->mail_lock_obj->SetActive(false);  // the letter alone
   co_await Guide(ui_mail_copy);
 }

@@ -14,6 +14,7 @@ using engine::Rectangle;
 constexpr char kView[] = "Assets/GameStaff/Prefab/UI/StaffView_Guide.prefab";
 constexpr Vec2 kRingRoom{68, 68};
 constexpr Vec2 kPlainRing{180, 180};
+constexpr float kHandRoom = 200;           // to the right of a control's middle
 constexpr Vec2 kTouchedAt{0.22f, -0.06f};  // of the ring's size: beside the middle, so the label can be read
 
 bool IsInAView(const SceneObject* node) { return node->IsWithin(UI::container()); }
@@ -157,7 +158,11 @@ void StaffView_Guide::Encircle(SceneObject* area) {
   }
   obj_cicle->SetLocalPosition({middle, 0});
   obj_cicle->Need<Rectangle>()->SetSize(size);
-  obj_finger->SetLocalPosition({middle + size * kTouchedAt, 0});
+
+  const float fromMiddle = Object()->ToLocal(obj_cicle->Position()).x;
+  const float side = fromMiddle + kHandRoom > Need<Rectangle>()->Local().max.x ? -1 : 1;  // the other hand
+  obj_finger->SetLocalPosition({middle + size * kTouchedAt * Vec2(side, 1), 0});
+  obj_finger->SetLocalScale({side, 1, 1});
 }
 
 // Ending

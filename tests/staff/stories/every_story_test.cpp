@@ -22,6 +22,7 @@ struct Story {
   std::string name;
   int day = 9, house = 1;
   const char* unlocks = nullptr;  // its task has saved this before it plays
+  const char* opens = nullptr;    // a control of the window that its last tap opens
 
   bool IsNumbered() const { return name.size() == 1; }
 };
@@ -32,11 +33,14 @@ const Story kStories[] = {
     {"2", 2},  // and 3
     {"4", 3},
     {"GirlfriendArrives", 9, 1, EFunction::女友系统},
-    {"UnlockGameShop", 9, 1, EFunction::商城系统},
+    {"UnlockGameShop", 9, 1, EFunction::商城系统, "window/close"},
+    {"AdoptOnePet", 9, 1, EFunction::宠物系统},
+    {"MultiBenifitMoney", 9, 1, EFunction::钞票翻倍增益系统, "window/free"},
     {"ReadyToHouse2", 9, 1},
     {"FirstEnterHouse2", 9, 2},
     {"UnlockSkinMix", 9, 2, EFunction::皮肤兑换系统},
-    {"SpecialLevel", 9, 2, EFunction::活动关卡系统},
+    {"SpecialLevel", 9, 2, EFunction::活动关卡系统, "Special_Order_Panel/close"},
+    {"GetAdsCoupon", 9, 2, EFunction::广告券系统},
     {"ReadyToHouse3", 9, 2},
     {"FirstEnterHouse3", 9, 3},
     {"ReadyToHouse4", 9, 3},
@@ -142,6 +146,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     EXPECT_EQ(clothes, name == "4" ? ItemDataSystem::OpenGiftBag(2001, false).size() : 0);
     EXPECT_EQ(GameData::CurrAdCoupon(), name == "GetAdsCoupon" ? 3u : 0u);
     EXPECT_EQ(Hub()->friendCtr != nullptr, !GetParam().IsNumbered());
+    EXPECT_EQ(Hub()->petCtr != nullptr, name == "AdoptOnePet" || GetParam().house > 1);
     if (name == "2") EXPECT_EQ(SavedGold(), kGold - 60u);
     if (name == "2") EXPECT_TRUE(Room(kLiving)->IsBought(kFloor));
   }
@@ -184,6 +189,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   budget.reset();
   EXPECT_GE(beats_, 3);
   Keep("_the_end");
+  if (GetParam().opens) EXPECT_TRUE(engine::FindControl(GetParam().opens));
   ExpectItsGiftsOnce();
   ExpectTheGameGoesOn();
 
