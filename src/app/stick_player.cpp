@@ -140,12 +140,13 @@ void StickPlayer::WatchProgress() {
 // What to do
 
 Vec2 StickPlayer::Decide() {
-  if (Hero().isOutControll()) return SteerTool();
+  if (Hero().isOutControll()) return Wall() ? SteerTool() : SteerOverFloor();
   if (detourSeconds_ > 0) {
     detourSeconds_ -= Time::Frame();
     return detour_;
   }
   if (const SceneObject* station = NeededStation()) return Visit(station);
+  if (const SceneObject* stand = Step().GetArrowTarget()) return Visit(stand);  // the work is done from there
   atStationSeconds_ = 0;
   return Work();
 }
@@ -260,6 +261,18 @@ Vec2 StickPlayer::SteerTool() {
     return {};
   }
   sweep_ = spot == kZero ? Vec2(0, 1) : Normalise(Vec2(spot - tool->Position()));
+  return sweep_;
+}
+
+// The same over a floor, and back to where the step wants the tool.
+Vec2 StickPlayer::SteerOverFloor() {
+  const SceneObject* tool = Level().cameraNode->VC_CleanPool->follow;
+  if (!tool || Step().stepJudgeInteractionUseCellList.empty()) return {};
+  const SceneObject* home = Step().GetArrowTarget();
+  const Vec3 ahead = tool->Position() + Vec3(sweep_.x, 0, sweep_.y) * kSweepAhead;
+  const Vec3 spot = home ? home->Position() : Step().stepJudgeInteractionUseCellList.front()->GetClosestPos(ahead);
+  const Vec2 way = OnGround(spot - tool->Position());
+  sweep_ = spot == kZero || Length(way) < kAtStation ? Vec2(0) : Normalise(way);
   return sweep_;
 }
 

@@ -29,6 +29,7 @@ class StickPlayer : public Component {
   Vec2 Visit(const SceneObject* station);
   Vec2 Work();
   Vec2 SteerTool();
+  Vec2 SteerOverFloor();
   Vec2 WalkTo(Vec3 place);
 
   const SceneObject* NeededStation();
@@ -46,6 +47,6 @@ class StickPlayer : public Component {
   float atStationSeconds_ = 0;  // waiting for it to serve him
   float detourSeconds_ = 0;     // left of a few steps along `detour_`
   Vec2 detour_{};
-  Vec2 sweep_{};    // where the tool on a wall last went
+  Vec2 sweep_{};    // where the steered tool last went
   int misses_ = 0;  // goals in a row that could not be done
 };

@@ -20,6 +20,7 @@
 #include "engine/mesh/models.h"
 #include "engine/navigation/navigation.h"
 #include "engine/particles/particle_drawing.h"
+#include "engine/rope/rope.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/step_smoothing.h"
 #include "engine/routines/tween.h"
@@ -72,6 +73,7 @@ Engine::Engine(const Settings& settings) {
   detail::AddAnimationLoaders();
   detail::AddStillPoseReader();
   detail::AddParticlePass();
+  detail::AddRopePass();
   DebugDraw::Start();
 
   detail::StartInterface();

@@ -37,6 +37,8 @@ static const std::vector<TypeRow> kRows = {
     TYPE(Poise),
     TYPE(ParticleEmitter),
     TYPE(EffectPlayer),
+    TYPE(Rope),
+    TYPE(RopeSolver),
 
     // Interface
     TYPE(Rectangle),

@@ -63,7 +63,7 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
 
 TEST_F(DesignerTables, OfTheWholeGameNeedASupplyDayAndAllKindsAmongTheRepeatedDays) {
   SetDays({{"割草_草坪"}, {"铺地板"}, {"吸垃圾"}}, 3);
-  CheckTables({.allKindsOfWork = true});
+  CheckTables();
   const std::vector<std::string> errors = TakeErrors();
   EXPECT_THAT(errors, Contains(HasSubstr("row 4, column step: day 3 must offer")));
   EXPECT_THAT(errors, Contains(HasSubstr("the repeated days lack 铺地板")));

@@ -34,6 +34,8 @@ inline const PlayedKind kPlayedKinds[] = {
     {"clear_old_floor", 14, 30, true},
     {"polish", 8, 23, true},
     {"pour_cement", 15, 31, true},
+    // The head is on its way into the water.
+    {"clean_pool", 16, 32, true, [](BaseStepClass& step) { return step.player->isOutControll(); }},
 };
 
 inline std::ostream& operator<<(std::ostream& out, const PlayedKind& kind) { return out << kind.name; }

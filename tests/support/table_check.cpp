@@ -115,7 +115,7 @@ bool IsMissing(std::string_view folder, std::string_view file) {
 
 class Check {
  public:
-  explicit Check(TableRules rules) : rules_(rules) {
+  Check() {
     const auto list = engine::LoadNow<MetaHouse配置>("Assets/DynamicRes/游戏配置/MetaHouse配置.asset");
     for (int id = 1; id <= std::ssize(list->houseList); ++id) houses_.emplace_back(id);
   }
@@ -198,7 +198,6 @@ class Check {
     if (!repeat) return;
     common_.Require(repeat->value >= 1 && repeat->value <= levels_.size(), *repeat, "value",
                     "there is no such level");
-    if (!rules_.allKindsOfWork) return;
 
     if (const auto* day = levels_.Get(3)) {
       levels_.Require(IsOneOf(KindOf(day->step), {铺地板, 放家具, 长草_草坪}), *day, "step",
@@ -444,7 +443,6 @@ class Check {
       tasks_.Require(false, "system_unlock", "no task unlocks ", feature);
   }
 
-  TableRules rules_;
   Sheet<随机道具表_Entity> props_{"随机道具表"};
   Sheet<步骤对应倍率表_Entity> steps_{"步骤对应倍率表"};
   Sheet<工具表_Entity> tools_{"工具表"};
@@ -470,4 +468,4 @@ class Check {
 
 }  // namespace
 
-void CheckTables(TableRules rules) { Check(rules).Run(); }
+void CheckTables() { Check().Run(); }

@@ -51,7 +51,7 @@ void AICom_DogAniBehaviour::OnStart() {
   bones_ = animators.at(0)->Object();
   bones_->SetActive(_noHideBones);
   if (SceneObject* man = Object()->FindInChildren("Man2")) man->SetActive(false);
-  _animator = animators.at(1);
+  _animator = animators.back();  // those between belong to tools
   _animator->SetEnabled(true);
   _mat = Ref(_animator->GetInChildren<engine::SkinnedMeshRenderer>())->OwnMaterial();
   _originEmissionColor = _mat->GetColor("_EmissionColor", {0, 0, 0, 1});

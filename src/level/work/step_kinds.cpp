@@ -5,6 +5,7 @@
 #include "level/work/base_step_class.h"
 #include "level/work/break_ground/step_break_ground.h"
 #include "level/work/clear_old_floor/step_clean_old_and_collect.h"
+#include "level/work/clean_pool/step_paint_swimming_pool.h"
 #include "level/work/collect_garbage/step_collect_garbage.h"
 #include "level/work/grow_lawn/step_add_grass_land.h"
 #include "level/work/lay_tiles/step_tiling_logic.h"
@@ -42,6 +43,7 @@ const std::vector<StepKind> kKinds = {
     Row<Step_PaintLogic>(抛光),
     Row<Step_TransportFurniture>(放家具),
     Row<Step_PaintPouringCement>(倒水泥, StepKind::Place::RoomsWithStationsLast),
+    Row<Step_PaintSwimmingPool>(清洁泳池, StepKind::Place::RoomsWithStationsLast),
 };
 // clang-format on
 

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+// A rope between two objects. It sags by the length it has to spare, lies on the level of its lower end where
+// it reaches that, and trails behind when an end moves. It holds no forces, so it can't swing or tremble.
+class Rope : public Component {
+ public:
+  static constexpr int kLinks = 24;
+
+  Ref<SceneObject> start, end;
+  float length = 1;     // at rest
+  float slack = 0.03f;  // a share of that which it always has to spare
+  float radius = 0.03f;
+  Color colour;
+
+  Vec3 Point(int index) const;  // from 0, the start, to kLinks
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Describe(Type<Rope>& type);
+
+ private:
+  friend class RopeSolver;
+  void Trail(float seconds);
+
+  std::array<Vec3, kLinks + 1> trail_{};  // how far each point is behind its place
+  Vec3 lastStart_{}, lastEnd_{};
+  bool hasLastEnds_ = false;
+};
+
+// While one is on, all ropes trail; else they only hang.
+class RopeSolver : public Component {
+ public:
+  void OnLateFrame() override;
+};
+
+namespace detail {
+void AddRopePass();  // all ropes are one call
+}
+
+}  // namespace engine

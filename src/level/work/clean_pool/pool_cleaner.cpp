@@ -1,0 +1,147 @@
+#include "level/work/clean_pool/pool_cleaner.h"
+
+#include "engine/animation/animator.h"
+#include "engine/painting/paint_brush.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/step_smoothing.h"
+#include "engine/rope/rope.h"
+#include "level/layer_manager.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/role_tools_logic.h"
+#include "level/roles/src_base_role_control.h"
+#include "state/instance_manager.h"
+
+namespace {
+
+constexpr char kSplash[] = "Assets/Game/Effect/泳池水花.prefab";
+constexpr char kOwnAnchor[] = "绳子起点";  // of who holds no rod
+constexpr float kLowerSeconds = 1, kRaiseSeconds = 0.7f;
+constexpr float kTurnSeconds = 0.3f;
+constexpr float kOffTheWall = 0.42f;  // near enough for the brush to reach into a corner
+constexpr float kRedShare = 0.1f, kYellowShare = 0.5f;
+constexpr float kTriggerRadius = 0.5f, kTriggerLength = 1.5f;  // in brush sizes
+
+// Over the first half of `share` from one place to the corner, over the second on to the other.
+Vec3 AroundCorner(Vec3 from, Vec3 corner, Vec3 to, float share) {
+  const float legs = 2 * Clamp01(share);
+  return legs < 1 ? glm::mix(from, corner, legs) : glm::mix(corner, to, legs - 1);
+}
+
+}  // namespace
+
+void PoolCleaner::Init(Src_BaseRoleControl* worker, const Bounds& poolFloor) {
+  role_ = worker;
+  reach_ = {poolFloor.min + kOffTheWall, poolFloor.max - kOffTheWall};
+
+  const Vec3 size = role_->roleToolsField->paintToolPool->scale;
+  headTrigger_ = SceneObject::Create("ToolHeadTrigger", Object());
+  headTrigger_->SetActive(false);
+  auto* capsule = headTrigger_->Add<engine::CapsuleCollider>();
+  capsule->SetTrigger(true);
+  capsule->SetAxis(engine::CapsuleAxis::X);
+  capsule->SetRadius(kTriggerRadius * size.y);
+  capsule->SetHeight(kTriggerLength * size.x);
+}
+
+SceneObject& PoolCleaner::Brush() const { return *role_->roleToolsField->paintToolPool->Object(); }
+Vec3 PoolCleaner::HeadPlace() const { return Brush().Position(); }
+
+Vec3 PoolCleaner::Anchor() const {
+  const SceneObject* own = Object()->FindChild(kOwnAnchor);
+  return (own ? own : role_->roleToolsField->poolCleanerBodyObj->NeedChild(0))->Position();
+}
+
+Vec3 PoolCleaner::RestPlace() const {
+  const SceneObject& holder = *role_->roleToolsField->poolCleanerBodyLine->Parent();
+  return holder.IsActive() ? holder.ToWorld(role_->roleToolsLogic->initToolPoolPos) : Flat(Anchor());
+}
+
+float PoolCleaner::Yaw() const {
+  const Vec3 way = HeadPlace() - Object()->Position();
+  return glm::degrees(std::atan2(way.x, way.z));
+}
+
+// In and out
+
+void PoolCleaner::SeatHead() {
+  SceneObject& head = *role_->roleToolsField->poolCleanerHeadObj;
+  head.SetParent(&Brush());
+  head.SetLocalPosition(kZero);
+  head.SetLocalRotation(kNoRotation);
+  light_ = {};  // a lamp that was hidden or replaced has forgotten its colour
+}
+
+void PoolCleaner::PlaceHead(Vec3 place) {
+  Brush().SetPosition(place);
+  Brush().SetRotation(Euler(0, Yaw(), 0));
+  headTrigger_->SetPosition(place);
+  headTrigger_->SetRotation(Brush().Rotation());
+}
+
+Routine PoolCleaner::Lower(Vec3 target) {
+  const Quat faced = Object()->Rotation();
+  const Quat toPool = LookRotation(Flat(reach_.Centre() - Object()->Position()));
+  PlaceHead(RestPlace());
+  SeatHead();
+  role_->roleToolsField->ropeObj->SetActive(true);
+  for (float seconds = 0; seconds < kLowerSeconds; seconds += Time::Frame()) {
+    Object()->SetRotation(engine::Slerp(faced, toPool, Clamp01(seconds / kTurnSeconds)));
+    PlaceHead(AroundCorner(RestPlace(), Flat(target) + kUp * Anchor().y, target, seconds / kLowerSeconds));
+    co_await NextFrame();
+  }
+  PlaceHead(target);
+  headTrigger_->SetActive(true);
+  Brush().Need<engine::SphereCollider>()->SetEnabled(true);
+  InstanceManager::CreateObj(kSplash, LayerManager::Instance()->StepTempLayer, target);
+}
+
+Routine PoolCleaner::Raise() {
+  headTrigger_->SetActive(false);
+  const Vec3 start = HeadPlace();
+  for (float seconds = 0; seconds < kRaiseSeconds; seconds += Time::Frame()) {
+    PlaceHead(AroundCorner(start, Flat(start) + kUp * Anchor().y, RestPlace(), seconds / kRaiseSeconds));
+    co_await NextFrame();
+  }
+  Stow();
+}
+
+void PoolCleaner::Stow() {
+  headTrigger_->SetActive(false);
+  role_->roleToolsField->ropeObj->SetActive(false);
+  role_->roleToolsField->poolCleanerParticleObj->SetActive(false);
+  role_->roleToolsLogic->Reset();
+  Brush().SetLocalPosition(kZero);
+  Brush().Need<engine::SphereCollider>()->SetEnabled(false);
+}
+
+// In the water
+
+void PoolCleaner::Drive(Vec3 velocity) {
+  const Vec3 place = HeadPlace() + Flat(velocity) * Time::Step();
+  const engine::SteppedMove move(&Brush());
+  PlaceHead({std::clamp(place.x, reach_.min.x, reach_.max.x), place.y,
+             std::clamp(place.z, reach_.min.z, reach_.max.z)});
+}
+
+void PoolCleaner::DriveTo(Vec3 place, float speed) {
+  const Vec3 way = Flat(place - HeadPlace());
+  Drive(Normalise(way) * std::min(speed, Length(way) / Time::Step()));
+}
+
+void PoolCleaner::ShowLight(float roomInTank) {
+  const std::string_view colour = roomInTank <= kRedShare      ? "red"
+                                  : roomInTank <= kYellowShare ? "yellow"
+                                                               : "green";
+  if (std::exchange(light_, colour) != colour)
+    role_->roleToolsField->poolCleanerHeadLightAni->SetTrigger(colour);
+}
+
+// After the arms have moved, and from where the head is drawn: an end that lagged would tremble.
+void PoolCleaner::OnLateFrame() {
+  const RoleToolsData& tools = *role_->roleToolsField;
+  if (!tools.ropeObj->IsActive()) return;
+  const Vec3 anchor = Anchor(), eye = engine::DrawnPosition(tools.poolCleanerHeadObj->NeedChild("rope end"));
+  tools.ropeStart->SetPosition(anchor);
+  tools.ropeEnd->SetPosition(eye);
+  tools.ropeCursor->Need<engine::Rope>()->length = Distance(anchor, eye);
+}

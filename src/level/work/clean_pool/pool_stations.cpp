@@ -1,0 +1,120 @@
+#include "level/work/clean_pool/pool_stations.h"
+
+#include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
+#include "level/layer_manager.h"
+#include "level/work/clean_pool/src_swimming_pool_obj.h"
+#include "state/instance_manager.h"
+
+namespace pool_stations {
+namespace {
+
+constexpr char kWorkStation[] = "Assets/Game/ArtAsset/触发区域/开始工作触发区域.prefab";
+constexpr char kStopStation[] = "Assets/Game/ArtAsset/触发区域/停止工作触发区域.prefab";
+constexpr float kAboveGround = 0.01f, kAboveFloor = 0.06f;
+constexpr float kAcross[] = {0, 1, -1};  // of the base stations of one edge
+constexpr int kFar = 0, kFarRight = 1, kFarLeft = 2, kNear = 3, kNearRight = 4;
+constexpr float kHalfStep = 0.5f;    // the others follow them a unit apart
+constexpr float kRounding = 0.001f;  // both kinds must come to the same counts
+
+// Copies one template, and counts how many fit.
+class Layer {
+ public:
+  Layer(const Src_SwimmingPoolObj& pool, std::string_view address, std::string triggerName)
+      : pattern(InstanceManager::CreateObj(address, LayerManager::Instance()->StepTempLayer)),
+        footprint(pattern->NeedInChildren<engine::MeshRenderer>(true)->WorldBounds().Size()),
+        middle(Flat(pool.floor->Position())),
+        size(pool.floor->Need<engine::Renderer>()->WorldBounds().Size()) {
+    pattern->NeedChild(0)->name = std::move(triggerName);
+  }
+  Layer(const Layer&) = delete;
+  ~Layer() { DestroyNow(pattern); }
+
+  void Put(std::string name, Vec3 place, Vec3 scale = kOne) {
+    stations.push_back(Copy(pattern, pattern->Parent(), place));
+    stations.back()->name = std::move(name);
+    stations.back()->SetLocalScale(scale);
+  }
+  Vec3 PlaceOf(int station) const { return stations.at(station)->Position(); }
+
+  float HalfRow() const { return (size.x - 2 + footprint.x) / 2; }
+  float SideLength() const { return 2 * footprint.z + size.z - 1; }
+  int RowCount() const { return FloorToInt(HalfRow() + kRounding); }  // to each side of the middle
+  int SideCount() const { return FloorToInt(SideLength() + kRounding); }
+
+  const Ref<SceneObject> pattern;
+  const Vec3 footprint, middle, size;
+  std::vector<Ref<SceneObject>> stations;
+};
+
+// What comes within half a step of a corner station takes that one's place.
+float SnapInto(float value, float least, float most) {
+  if (least > value - kHalfStep) value = least;
+  return most < value + kHalfStep ? most : value;
+}
+
+}  // namespace
+
+std::vector<Ref<SceneObject>> LayWorkStations(Src_SwimmingPoolObj& pool) {
+  pool.back = pool.front->Parent()->NeedChild("Back");
+  Layer layer(pool, kWorkStation, kWorkTrigger);
+  const Vec3 pad = layer.footprint;
+  for (int j = 0; j < kBaseCount; ++j) {
+    const float z = j < kNear ? pool.back->Position().z + pad.z / 2 : pool.front->Position().z - pad.z / 2;
+    layer.Put(Concat("WorkBase", j),
+              {layer.middle.x + kAcross[j % kNear] * (layer.size.x / 2 + pad.x), kAboveGround, z});
+  }
+
+  const int ends = layer.RowCount();
+  const float rest = std::max(layer.HalfRow() - ends, 0.f);  // the outermost two are that much wider
+  for (const int base : {kFar, kNear}) {
+    for (int i = -ends; i <= ends; ++i) {
+      if (i == 0) continue;
+      const float wider = std::abs(i) == ends ? rest : 0;
+      layer.Put(Concat(base == kFar ? "WorkFar" : "WorkNear", i),
+                layer.PlaceOf(base) + kRight * (i + std::copysign(wider / 2, 1.f * i)), {1 + wider, 1, 1});
+    }
+  }
+
+  const int count = layer.SideCount();
+  const float depth = count > 0 ? layer.SideLength() / count : 1;
+  for (const int base : {kFarRight, kFarLeft}) {
+    for (int k = 0; k <= count; ++k) {
+      layer.Put(Concat(base == kFarRight ? "WorkRight" : "WorkLeft", k),
+                layer.PlaceOf(base) - kForward * (depth * (k + kHalfStep) + kHalfStep), {1, 1, depth});
+    }
+  }
+  return std::move(layer.stations);
+}
+
+std::vector<Ref<SceneObject>> LayStopStations(const Src_SwimmingPoolObj& pool) {
+  Layer layer(pool, kStopStation, kStopTrigger);
+  Highlight(*layer.pattern, false);
+  const Vec3 middle = pool.floor->Position() + kUp * kAboveFloor;
+  const Vec3 corner = layer.size / 2.f - layer.footprint;
+  for (int i = 0; i < kBaseCount; ++i)
+    layer.Put(Concat("StopWorkBase", i), middle + corner * Vec3(kAcross[i % kNear], 0, i < kNear ? 1 : -1));
+
+  const Vec3 least = layer.PlaceOf(kFarLeft) * kRight + layer.PlaceOf(kNearRight) * kForward;
+  const Vec3 most = layer.PlaceOf(kFarRight);
+  for (const int base : {kFar, kNear}) {
+    for (int i = -layer.RowCount(); i <= layer.RowCount(); ++i) {
+      if (i == 0) continue;
+      layer.Put(Concat(base == kFar ? "StopWorkFar" : "StopWorkNear", i),
+                {SnapInto(middle.x + i, least.x, most.x), middle.y, layer.PlaceOf(base).z});
+    }
+  }
+  for (const int base : {kFarRight, kFarLeft}) {
+    for (int k = 0; k <= layer.SideCount(); ++k) {
+      layer.Put(Concat(base == kFarRight ? "StopWorkRight" : "StopWorkLeft", k),
+                {layer.PlaceOf(base).x, middle.y, SnapInto(middle.z + layer.size.z / 2 - k, least.z, most.z)});
+    }
+  }
+  return std::move(layer.stations);
+}
+
+void Highlight(const SceneObject& stopStation, bool shown) {
+  stopStation.NeedChild(0)->NeedChild(1)->SetActive(shown);
+}
+
+}  // namespace pool_stations

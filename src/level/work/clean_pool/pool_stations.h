@@ -1,0 +1,21 @@
+// The stations of a pool, on the step's layer. Work stations lie around its edge, stop stations on its floor;
+// the two of the same index belong together. A station's first child is its trigger.
+#pragma once
+
+#include "framework/engine_names.h"
+
+class Src_SwimmingPoolObj;
+
+namespace pool_stations {
+
+constexpr int kBaseCount = 6;  // they come first: middle, right and left of the back edge, then of the front
+constexpr char kWorkTrigger[] = "通用触发区域_泳池工作";
+constexpr char kStopTrigger[] = "通用触发区域_泳池停止工作";
+
+// Their templates must be loaded.
+std::vector<Ref<SceneObject>> LayWorkStations(Src_SwimmingPoolObj& pool);
+std::vector<Ref<SceneObject>> LayStopStations(const Src_SwimmingPoolObj& pool);
+
+void Highlight(const SceneObject& stopStation, bool shown);
+
+}  // namespace pool_stations

@@ -1,0 +1,191 @@
+// The pools of days 16 and 32.
+#include "engine/graphics/renderer.h"
+#include "engine/painting/paintable.h"
+#include "engine/physics/step_smoothing.h"
+#include "engine/rope/rope.h"
+#include "level/progress/judge_interaction_use_cell.h"
+#include "level/roles/role_tools_data.h"
+#include "level/work/clean_pool/pool_cleaner.h"
+#include "level/work/clean_pool/src_role_paint_swimming_pool.h"
+#include "level/work/clean_pool/src_swimming_pool_obj.h"
+#include "level/work/clean_pool/step_paint_swimming_pool.h"
+#include "support/handwork_test.h"
+
+namespace {
+
+using enum ECleanSwimmingState;
+using engine::Rope;
+
+constexpr int kFarMiddle = 0, kNearMiddle = 3;
+
+class PoolTest : public HandworkTest {
+ protected:
+  static Step_PaintSwimmingPool& Pool() { return *Step().Need<Step_PaintSwimmingPool>(); }
+  static Src_RolePaintSwimmingPool& Worker() { return *Player().Need<Src_RolePaintSwimmingPool>(); }
+  static ECleanSwimmingState State() { return Worker().cleanSwimmingState; }
+  static Vec3 Head() { return Player().roleToolsField->poolCleanerHeadObj->Position(); }
+  static Bounds Water() { return Pool().src_SwimmingPoolObj->floor->Need<engine::Renderer>()->WorldBounds(); }
+  static float CleanShare() {
+    const auto mask = Pool().src_SwimmingPoolObj->pool_dirtyPlane->Need<engine::Paintable>()->Count();
+    return 1 - ShareOf(mask.a, mask.total);
+  }
+
+  [[nodiscard]] bool GoIn(int station) {
+    StandAt(Pool().workAreas.at(station)->Position());
+    return RunUntil([] { return State() == Entered; }, 1.7f);
+  }
+};
+
+class PoolOfDay : public PoolTest, public testing::WithParamInterface<int> {};
+
+TEST_P(PoolOfDay, EveryWorkStationLiesAtTheEdgeWithItsStopStationInTheWaterBeforeIt) {
+  ASSERT_TRUE(Arrive(GetParam()));
+  ASSERT_EQ(Pool().workAreas.size(), GetParam() == 16 ? 38 : 44);
+  ASSERT_EQ(Pool().stopWorkAreas.size(), Pool().workAreas.size());
+  const auto outside = [](Vec3 place) {
+    const Vec3 beyond = glm::abs(place - Water().Centre()) - Water().Extents();
+    return std::max(beyond.x, beyond.z);
+  };
+  for (size_t i = 0; i < Pool().workAreas.size(); ++i) {
+    const Vec3 work = Pool().workAreas[i]->Position(), stop = Pool().stopWorkAreas[i]->Position();
+    SCOPED_TRACE(Pool().workAreas[i]->name);
+    EXPECT_NEAR(outside(work), 1, 0.01f);
+    EXPECT_NEAR(outside(stop), -1, 0.01f);
+    EXPECT_LT(Length(Flat(work - stop)), 2.9f);
+  }
+}
+
+TEST_P(PoolOfDay, TheHeadFollowsTheStickIntoEveryCornerAndNeverLeavesTheWater) {
+  ASSERT_TRUE(Arrive(GetParam()));
+  Player().capacity = 100;
+  Step().UpgradeCapacity();
+  ASSERT_TRUE(GoIn(kFarMiddle));
+  const Vec3 feet = Player().Object()->Position(), landed = Head();
+  const std::pair<const char*, Vec3> pushes[] = {
+      {"a", -kRight}, {"s", -kForward}, {"d", kRight}, {"w", kForward}};
+  for (const auto& [key, way] : pushes) {
+    const Vec3 from = Head();
+    HoldKey(key);
+    RunFor(0.5f);
+    EXPECT_NEAR(glm::dot(Head() - from, way), 0.5f * Player().moveSpeed, 0.2f) << key;
+    RunFor(3.2f);
+    ReleaseKey(key);
+    EXPECT_NEAR(glm::dot(Head() - Water().Centre(), way), Water().Extents().x - 0.42f, 0.01f) << key;
+    EXPECT_FLOAT_EQ(Head().y, landed.y);
+  }
+  EXPECT_LT(Distance(Player().Object()->Position(), feet), 0.001f);
+  const JudgeInteractionUseCell& grid = *Step().stepJudgeInteractionUseCellList.at(0);
+  EXPECT_TRUE(grid.IsInteracted(0, 0) && grid.IsInteracted(0, 59) && grid.IsInteracted(59, 59));
+  EXPECT_NEAR(CleanShare(), Step().progress, 0.02f);
+}
+
+INSTANTIATE_TEST_SUITE_P(Days, PoolOfDay, testing::Values(16, 32));
+
+TEST_F(PoolTest, OnlyHoldingStillTakesTheHeadInAndOut) {
+  ASSERT_TRUE(Arrive(16));
+  StandAt(Pool().workAreas[kNearMiddle]->Position() - kForward);
+  Walk("w", 1.5f);
+  EXPECT_EQ(State(), Exited);
+  EXPECT_LT(Player().Object()->Position().z, Water().min.z) << "he walks on the water";
+  RunFor(0.3f);
+  EXPECT_TRUE(Hud().FallBucketBar->IsActive());
+  ASSERT_TRUE(RunUntil([] { return State() == Entered; }, 1.4f));
+  RunFor(2);
+  EXPECT_EQ(State(), Entered) << "it came out where it had only just gone in";
+
+  Walk("w", 1);
+  RunFor(1);
+  EXPECT_EQ(State(), Entered);
+  Walk("s", 1);
+  ASSERT_TRUE(RunUntil([] { return State() == Exited; }, 1.4f));
+  EXPECT_FALSE(Player().isOutControll());
+  EXPECT_FALSE(Player().roleToolsField->ropeObj->IsActive());
+  EXPECT_LT(Distance(Head(), Player().Object()->Position()), 1.6f);
+  RunFor(2);
+  EXPECT_EQ(State(), Exited) << "he has to step off first";
+  Walk("s", 0.5f);
+  EXPECT_TRUE(GoIn(kNearMiddle));
+}
+
+TEST_F(PoolTest, AFullTankStopsTheBrushUntilItIsEmptiedAtTheCan) {
+  ASSERT_TRUE(Arrive(16));
+  Player().capacity = 9;
+  Step().UpgradeCapacity();
+  ASSERT_TRUE(GoIn(kNearMiddle));
+  Frames();
+  EXPECT_EQ(Worker().cleaner->LightColour(), "green");
+  Walk("w", 1.2f);
+  EXPECT_EQ(Worker().cleaner->LightColour(), "yellow");
+  Walk("w", 1.4f);
+  EXPECT_EQ(Worker().cleaner->LightColour(), "red");
+  EXPECT_TRUE(Hud().isShownRoleHeadInfo());
+  KeepPicture("clean_pool_full");
+  HoldKey("s");
+  ASSERT_TRUE(RunUntil([] { return State() != Entered; }, 3)) << "a full tank needs no holding still";
+  ReleaseKey("s");
+  ASSERT_TRUE(RunUntil([] { return State() == Exited; }, 1));
+  EXPECT_NEAR(Step().progress * 64, 9, 0.3f);
+  EXPECT_FALSE(GoIn(kFarMiddle));
+
+  const float progress = Step().progress;
+  StandAt(Step().toolsTriggerArea->Position() - kForward * 0.3f);
+  RunFor(0.7f);
+  KeepPicture("clean_pool_can");
+  RunFor(0.5f);
+  EXPECT_EQ(Player().roleToolsField->poolDirtyWaterObj->LocalScale(), kZero);
+  EXPECT_FALSE(Hud().isShownRoleHeadInfo());
+  EXPECT_EQ(Step().progress, progress);
+  EXPECT_TRUE(GoIn(kFarMiddle));
+}
+
+TEST_F(PoolTest, TheRopeHangsFromRodToHeadGlidesAndComesToRest) {
+  ASSERT_TRUE(Arrive(16));
+  ASSERT_TRUE(GoIn(kFarMiddle));
+  const Rope& rope = *Player().roleToolsField->ropeCursor->Need<Rope>();
+  Walk("s", 1.6f);
+  HoldKey("a");
+  RunFor(0.2f);
+  const auto middle = [&] { return rope.Point(Rope::kLinks / 2); };
+  Vec3 place = middle();
+  Frames();
+  Vec3 step = middle() - std::exchange(place, middle());
+  for (int frame = 0; frame < 30; ++frame) {
+    Frames();
+    const Vec3 next = middle() - place;
+    place = middle();
+    EXPECT_LT(Distance(std::exchange(step, next), next), 0.005f) << "it jerks in frame " << frame;
+  }
+  KeepPicture("clean_pool_rope");
+  EXPECT_GT(middle().x, (rope.Point(0).x + rope.Point(Rope::kLinks).x) / 2 + 0.1f) << "it doesn't trail";
+  ReleaseKey("a");
+  RunFor(4);
+  const Vec3 chord = (rope.Point(0) + rope.Point(Rope::kLinks)) / 2.f;
+  EXPECT_LT(Length(Flat(middle() - chord)), 0.05f);
+  EXPECT_LT(middle().y, chord.y - 0.2f);
+  EXPECT_GT(middle().y, Head().y);
+  EXPECT_LT(Distance(rope.Point(Rope::kLinks), Head()), 0.5f);
+  EXPECT_LT(Length(Flat(rope.Point(0) - Player().Object()->Position())), 1.2f);
+}
+
+TEST_F(PoolTest, TheAdvancedCleanerWashesARoundPatchAndTheCartBringsTheHeadBack) {
+  ASSERT_TRUE(Arrive(16));
+  ASSERT_TRUE(GoIn(kNearMiddle));
+  Walk("w", 1);
+  const float progress = Step().progress;
+  TakeProp(EItemsType::高级清洁泳池);
+  RunFor(0.7f);
+  EXPECT_GT((Step().progress - progress) * 64, 2.5f);
+  EXPECT_NEAR(CleanShare(), Step().progress, 0.02f);
+
+  const float used = Worker().UsedRatio();
+  MountCart();
+  EXPECT_EQ(State(), Exited);
+  EXPECT_FALSE(Player().isOutControll());
+  EXPECT_NEAR(Worker().UsedRatio(), used, 1e-5f);
+  StandAt(Step().doorPosition - kForward * 2.f);
+  ASSERT_TRUE(GoIn(kFarMiddle));
+  Walk("s", 0.5f);
+  EXPECT_GT(Worker().UsedRatio(), used + 0.03f);
+}
+
+}  // namespace

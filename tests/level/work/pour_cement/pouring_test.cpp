@@ -1,0 +1,109 @@
+// The floors of days 15 and 31.
+#include "engine/painting/paint_brush.h"
+#include "engine/painting/paintable.h"
+#include "level/roles/role_tools_data.h"
+#include "level/work/pour_cement/src_role_paint_pouring_cement.h"
+#include "level/work/pour_cement/src_target_paint.h"
+#include "level/work/pour_cement/step_paint_pouring_cement.h"
+#include "support/handwork_test.h"
+
+namespace {
+
+class PouringTest : public HandworkTest {
+ protected:
+  static Src_RolePaintPouringCement& Bucket() { return *Player().Need<Src_RolePaintPouringCement>(); }
+  static float Fullness() { return Bucket().m_curRemainFallRatio / Bucket().m_totalFallRatio(); }
+  static float Radius() { return Player().roleToolsField->paintToolBucket->radius; }
+  static bool IsRunning() { return Player().roleToolsField->bucketWaterObj->IsActive(); }
+  static float PaintedShare() {
+    const Src_TargetPaint& floor = *Step().Need<Step_PaintPouringCement>()->renderPaint.at(0);
+    const engine::Paintable::Counts mask = floor.objPaint->Need<engine::Paintable>()->Count();
+    return ShareOf(mask.a, mask.total);
+  }
+
+  void PourLane(float x) {
+    StandAt({x, 0, -3.6f});
+    Walk("w", 3.2f);
+  }
+};
+
+TEST_F(PouringTest, TheBucketPoursOnlyIndoorsAndWhatCountsIsWhatShows) {
+  ASSERT_TRUE(Arrive(15));
+  StandAt({3, 0, -4.6f});  // its brush reaches through the wall
+  RunFor(0.5f);
+  EXPECT_EQ(Step().progress, 0);
+  EXPECT_FALSE(IsRunning());
+
+  StandAt({0, 0, -3.6f});
+  EXPECT_TRUE(IsRunning());
+  Walk("w", 2);
+  EXPECT_EQ(Radius(), Bucket().m_initFallRadius);
+  EXPECT_GT(Step().progress, 0.1f);
+  EXPECT_NEAR(PaintedShare(), Step().progress, 0.012f);
+  EXPECT_NEAR((1 - Fullness()) * Player().capacity, Step().progress * 64, 0.01f);
+
+  const float before = Fullness();
+  StandAt({0, 0, -3.6f});
+  Walk("w", 1);
+  EXPECT_NEAR(Fullness(), before, 0.02f) << "finished floor takes no cement";
+}
+
+TEST_F(PouringTest, APuddleSpreadsEverMoreSlowlyToItsLimitAndRunsAgainOnTheMove) {
+  ASSERT_TRUE(Arrive(15));
+  StandAt(kZero);
+  RunFor(0.15f);
+  float radius = Radius(), growth = 1;
+  for (int i = 0; i < 3; ++i) {
+    RunFor(0.2f);
+    const float grown = Radius() - std::exchange(radius, Radius());
+    EXPECT_GT(grown, 0.1f);
+    EXPECT_LT(grown, std::exchange(growth, grown));
+  }
+  KeepPicture("pour_cement_puddle");
+  RunFor(1.5f);
+  EXPECT_EQ(Radius(), Bucket().fallDiffuseMaxRadius);
+  EXPECT_FALSE(IsRunning());
+  const float progress = Step().progress;
+  EXPECT_NEAR(progress * 64, 3.14f * Radius() * Radius(), 0.3f);
+
+  Walk("d", 1.2f);
+  EXPECT_GT(Step().progress, progress + 0.02f);
+}
+
+TEST_F(PouringTest, AnEmptyBucketIsFilledAtTheSacksOrByAnUpgrade) {
+  ASSERT_TRUE(Arrive(15));
+  for (const float x : {-3.f, -1.f}) PourLane(x);
+  EXPECT_EQ(Fullness(), 0);
+  EXPECT_NEAR(Step().progress * 64, Player().capacity, 0.3f);
+  EXPECT_TRUE(Hud().emptyTip->IsActive());
+  EXPECT_FALSE(Player().roleToolsField->cementInBucketObj->IsActive());
+
+  StandAt(Step().doorPosition - kForward);
+  RunFor(0.6f);
+  EXPECT_TRUE(Player().ArrowTargetTrans->IsActive()) << "nothing shows the way to the sacks";
+  StandAt(Step().toolsTriggerArea->Position() - kForward * 0.3f);
+  RunFor(0.6f);
+  KeepPicture("pour_cement_sacks");
+  EXPECT_EQ(Fullness(), 1);
+  EXPECT_EQ(Hud().FallBucketProgress(), 1);
+  EXPECT_FALSE(Hud().isShownRoleHeadInfo());
+
+  PourLane(2);
+  ASSERT_LT(Fullness(), 0.5f);
+  Step().UpgradeCapacity();
+  EXPECT_EQ(Fullness(), 1);
+}
+
+TEST_F(PouringTest, TheCartPoursTooAndAnEarlyFinishFillsTheFloorButPaysOnlyForTheWork) {
+  ASSERT_TRUE(Arrive(31));
+  MountCart();
+  StandAt({0, 0, -2});
+  Walk("w", 1);
+  ASSERT_GT(Step().progress, 0.05f);
+  ASSERT_TRUE(PressFinish());
+  EXPECT_EQ(PaintedShare(), 1);
+  EXPECT_NEAR(GoldManager::instance->levelGetGold, 9 * 81 * Step().GetProgress(), 1);
+  EXPECT_FALSE(IsRunning());
+}
+
+}  // namespace
