@@ -270,7 +270,8 @@ Vec2 StickPlayer::SteerOverFloor() {
   if (!tool || Step().stepJudgeInteractionUseCellList.empty()) return {};
   const SceneObject* home = Step().GetArrowTarget();
   const Vec3 ahead = tool->Position() + Vec3(sweep_.x, 0, sweep_.y) * kSweepAhead;
-  const Vec3 spot = home ? home->Position() : Step().stepJudgeInteractionUseCellList.front()->GetClosestPos(ahead);
+  const Vec3 spot =
+      home ? home->Position() : Step().stepJudgeInteractionUseCellList.front()->GetClosestPos(ahead);
   const Vec2 way = OnGround(spot - tool->Position());
   sweep_ = spot == kZero || Length(way) < kAtStation ? Vec2(0) : Normalise(way);
   return sweep_;

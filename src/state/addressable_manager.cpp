@@ -57,7 +57,8 @@ Keys ExtrasOf(EnumGameStepType step) {
       return {Area("盒子触发区域"), Prop("室外道具_纸箱"), "Assets/Game/ArtAsset/通用资源/通用包装盒.prefab",
               Area("家具位置提示"), "Assets/Game/OpenParams/OpenParams_CutGrass.asset"};
     case 清洁泳池:
-      return {"Assets/Game/Effect/倒污水_泳池.prefab", "Assets/Game/Effect/泳池水花.prefab", Area("开始工作触发区域"), Area("停止工作触发区域")};
+      return {"Assets/Game/Effect/倒污水_泳池.prefab", "Assets/Game/Effect/泳池水花.prefab",
+              Area("开始工作触发区域"), Area("停止工作触发区域")};
     case 割草_草坪:
     case 割草_草墙:
     case 割草_灌木:

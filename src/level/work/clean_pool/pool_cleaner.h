@@ -4,8 +4,8 @@
 
 class Src_BaseRoleControl;
 
-// The machine in a worker's hands: a head that goes into the pool on a rope. Away from the rod it rides on his
-// pool brush. On the worker's object.
+// The machine in a worker's hands: a head that goes into the pool on a rope. Away from the rod it rides on
+// his pool brush. On the worker's object.
 class PoolCleaner : public Component {
  public:
   void Init(Src_BaseRoleControl* worker, const Bounds& poolFloor);

@@ -106,8 +106,9 @@ std::vector<Ref<SceneObject>> LayStopStations(const Src_SwimmingPoolObj& pool) {
   }
   for (const int base : {kFarRight, kFarLeft}) {
     for (int k = 0; k <= layer.SideCount(); ++k) {
-      layer.Put(Concat(base == kFarRight ? "StopWorkRight" : "StopWorkLeft", k),
-                {layer.PlaceOf(base).x, middle.y, SnapInto(middle.z + layer.size.z / 2 - k, least.z, most.z)});
+      layer.Put(
+          Concat(base == kFarRight ? "StopWorkRight" : "StopWorkLeft", k),
+          {layer.PlaceOf(base).x, middle.y, SnapInto(middle.z + layer.size.z / 2 - k, least.z, most.z)});
     }
   }
   return std::move(layer.stations);

@@ -27,6 +27,7 @@ namespace {
 
 constexpr char kDrop[] = "Assets/Game/Effect/倒污水_泳池.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
+constexpr float kBiteSeconds = 0.4f;
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // of the advanced cleaner
 constexpr float kFullCan = 0.5f;                               // as the second half of other work
@@ -72,7 +73,8 @@ void Src_RolePaintSwimmingPool::SelfUpdate() {
     SetPaintToolAngle(cleaner->Yaw());
   }
   // The state lingers over clean floor; foam and sound don't.
-  const bool bites = IsInPool() && role->state == Paint && !m_isAllPaintCheckColor && !role->IsFrozen();
+  biteSeconds_ -= Time::Frame();
+  const bool bites = IsInPool() && biteSeconds_ > 0 && !role->IsFrozen();
   role->roleToolsField->poolCleanerParticleObj->SetActive(bites);
   if (scrubbingSound_) scrubbingSound_->PlayAndVibrate(bites);
 }
@@ -115,7 +117,9 @@ float Src_RolePaintSwimmingPool::FeelingRadius() const {
 void Src_RolePaintSwimmingPool::Decal() {
   NoteStroke();
   paintContinuityDecal->Decal();
+  const int before = OwnCellCount();
   MarkEllipse(1);
+  if (OwnCellCount() > before) biteSeconds_ = kBiteSeconds;
 }
 
 float Src_RolePaintSwimmingPool::CleanedShare() const {
@@ -226,7 +230,8 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
   }
   if (cleanSwimmingState != ECleanSwimmingState::Exited) return player.ArrowHide();
   if (needsEmptying)
-    return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), kZero, true);
+    return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), kZero,
+                           true);
   if (PointAtUpgrades()) return;
   const bool looksForStation = !pool_->StandsInWorkArea(role) && !isReached(EGuideState::FirstWork);
   const SceneObject* station = looksForStation ? pool_->GetNearestAreaObj(Object()->Position()) : nullptr;

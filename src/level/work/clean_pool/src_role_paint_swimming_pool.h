@@ -43,5 +43,6 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   void ReleaseDrop(Vec3 from, float flightSeconds, bool isLast) override;
 
   Ref<Step_PaintSwimmingPool> pool_;
+  float biteSeconds_ = 0;                                  // left of the foam and sound of the last dirt
   Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // the player's
 };

@@ -5,6 +5,7 @@
 #include "engine/rope/rope.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/role_tools_data.h"
+#include "level/roles/role_tools_logic.h"
 #include "level/work/clean_pool/pool_cleaner.h"
 #include "level/work/clean_pool/src_role_paint_swimming_pool.h"
 #include "level/work/clean_pool/src_swimming_pool_obj.h"
@@ -156,9 +157,11 @@ TEST_F(PoolTest, TheRopeHangsFromRodToHeadGlidesAndComesToRest) {
     EXPECT_LT(Distance(std::exchange(step, next), next), 0.005f) << "it jerks in frame " << frame;
   }
   KeepPicture("clean_pool_rope");
+  EXPECT_TRUE(Player().roleToolsField->poolCleanerParticleObj->IsActive());
   EXPECT_GT(middle().x, (rope.Point(0).x + rope.Point(Rope::kLinks).x) / 2 + 0.1f) << "it doesn't trail";
   ReleaseKey("a");
   RunFor(4);
+  EXPECT_FALSE(Player().roleToolsField->poolCleanerParticleObj->IsActive());
   const Vec3 chord = (rope.Point(0) + rope.Point(Rope::kLinks)) / 2.f;
   EXPECT_LT(Length(Flat(middle() - chord)), 0.05f);
   EXPECT_LT(middle().y, chord.y - 0.2f);
@@ -185,7 +188,28 @@ TEST_F(PoolTest, TheAdvancedCleanerWashesARoundPatchAndTheCartBringsTheHeadBack)
   StandAt(Step().doorPosition - kForward * 2.f);
   ASSERT_TRUE(GoIn(kFarMiddle));
   Walk("s", 0.5f);
+  KeepPicture("clean_pool_cart");
   EXPECT_GT(Worker().UsedRatio(), used + 0.03f);
+}
+
+TEST_F(PoolTest, ANewRankTakesTheHeadsPlaceInTheWater) {
+  ASSERT_TRUE(Arrive(16));
+  ASSERT_TRUE(GoIn(kFarMiddle));
+  for (const int rank : {2, 3}) {
+    const Vec3 place = Head();
+    const Ref<SceneObject> old = Player().roleToolsField->poolCleanerHeadObj;
+    const std::string folder = "Assets/Game/ArtAsset/人物工具/清洁泳池_拖把/泳池清洁机_";
+    Player().roleToolsLogic->UpgradeToolsModel(EToolsType::泳池清洁器, Concat(folder, "lv", rank, ".prefab"),
+                                               Concat(folder, "Bag_lv", rank, ".prefab"));
+    Player().roleToolsField->BindFieldTools(Player().roleToolsLogic);
+    Step().UpgradeTools();
+    EXPECT_FALSE(old);
+    EXPECT_LT(Distance(Head(), place), 0.001f);
+    const float progress = Step().progress;
+    Walk("s", 0.7f);
+    KeepPicture(Concat("clean_pool_rank_", rank));
+    EXPECT_GT(Step().progress, progress);
+  }
 }
 
 }  // namespace
