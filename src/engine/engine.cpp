@@ -19,6 +19,7 @@
 #include "engine/interface/interface.h"
 #include "engine/mesh/models.h"
 #include "engine/navigation/navigation.h"
+#include "engine/net/web.h"
 #include "engine/particles/particle_drawing.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/step_smoothing.h"
@@ -115,6 +116,7 @@ void Engine::PlayFrame(float seconds) {
   Lifecycle::RunStarts();
   Lifecycle::RunFrame();
   detail::FinishLoads();
+  detail::FinishWebRequests();
 
   Host::DeliverMessages();
 

@@ -55,6 +55,10 @@ static const std::vector<TypeRow> kRows = {
     TYPE(WorldPin),
     TYPE(KeepOnScreen),
     TYPE(ScrollView),
+    TYPE(ColumnLayout),
+    TYPE(TextField),
+    TYPE(Slider),
+    TYPE(Dropdown),
 
     // Sound
     TYPE(AudioSource),

@@ -149,7 +149,8 @@ void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const 
 }
 
 void detail::AddTextureLoader() {
-  AddAssetLoader({.extension = ".png", .isJson = false, .load = LoadTexture});
+  for (const char* extension : {".png", ".jpg"})
+    AddAssetLoader({.extension = extension, .isJson = false, .load = LoadTexture});
 }
 
 void detail::OrderPicture(std::shared_ptr<const PictureRecipe> recipe,

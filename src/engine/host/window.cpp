@@ -6,10 +6,12 @@
 #include <cctype>
 #include <string_view>
 
+#include "engine/debug/debug_gui.h"
 #include "engine/graphics/gpu.h"
 #include "engine/host/hush.h"
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
+#include "engine/input/typing.h"
 
 namespace engine {
 namespace {
@@ -63,9 +65,34 @@ void FeedFinger(const SDL_TouchFingerEvent& finger, TouchPhase phase) {
   Input::FeedTouch({id, phase, glm::vec2(finger.x, 1 - finger.y) * Screen::Size()});
 }
 
+bool IsPaste(const SDL_Keysym& key) {
+  return (key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI))) ||
+         (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT));
+}
+
+void Paste() {
+  char* text = SDL_GetClipboardText();
+  if (text) Input::FeedText(text);
+  SDL_free(text);
+}
+
+// Only while something is typed: an input method would swallow the keys that steer.
+void OfferKeyboard(float pixelsPerPoint) {
+  const std::optional<glm::vec2> caret = *Typing::caret;
+  if (caret) {
+    const glm::ivec2 point = glm::vec2(caret->x, Screen::Height() - caret->y) / pixelsPerPoint;
+    const SDL_Rect place{point.x, point.y, 1, 1};
+    SDL_SetTextInputRect(&place);
+  }
+  const bool isWanted = caret || DebugGui::IsTyping();
+  if (isWanted != static_cast<bool>(SDL_IsTextInputActive()))
+    isWanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 }  // namespace
 
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height, std::string& error) {
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   if (const Hush hush; SDL_Init(SDL_INIT_VIDEO) != 0 || !HasRealDisplay()) {
@@ -107,6 +134,7 @@ Window::Window(SDL_Window* window) : window_(window) { ReadSize(); }
 Window::~Window() { SDL_HideWindow(window_); }
 
 void Window::PumpEvents(bool wait) {
+  OfferKeyboard(pixelsPerPoint_);
   SDL_Event event;
   if (wait && SDL_WaitEvent(&event)) Handle(event);
   while (SDL_PollEvent(&event)) Handle(event);
@@ -147,8 +175,13 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       Input::FeedKey(KeyName(event.key.keysym.scancode), event.type == SDL_KEYDOWN);
+      if (event.type == SDL_KEYDOWN && IsPaste(event.key.keysym)) Paste();
+      break;
+    case SDL_TEXTEDITING:
+      *Typing::composing = event.edit.text;
       break;
     case SDL_TEXTINPUT:
+      Typing::composing->clear();
       Input::FeedText(event.text.text);
       break;
   }

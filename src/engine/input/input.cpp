@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/debug/debug_gui.h"
+#include "engine/input/typing.h"
 #include "engine/scene/per_run.h"
 
 namespace engine {
@@ -137,7 +138,7 @@ bool Input::KeyReleased(std::string_view key) { return Contains(state->released,
 std::string_view Input::TypedText() { return state->text; }
 
 glm::vec2 Input::Axes() {
-  if (DebugGui::IsTyping()) return {};
+  if (DebugGui::IsTyping() || *Typing::caret) return {};
   return {Direction("right", "d") - Direction("left", "a"), Direction("up", "w") - Direction("down", "s")};
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/debug/log.h"
+#include "engine/interface/bindings.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/time.h"
 
@@ -27,7 +28,26 @@ bool Offers(const SceneObject* object, std::string_view call) {
   });
 }
 
+void FindBoundObjects(SceneObject* control, std::vector<ClickBinding>& bindings) {
+  for (ClickBinding& binding : bindings) {
+    for (SceneObject* object = control; object && !binding.on; object = object->Parent()) {
+      if (Offers(object, binding.call)) binding.on = object;
+    }
+  }
+}
+
 }  // namespace
+
+void RunBindings(SceneObject* control, std::vector<ClickBinding>& bindings) {
+  FindBoundObjects(control, bindings);
+  for (size_t i = 0; i < bindings.size(); i++) {
+    const ClickBinding binding = bindings[i];
+    const Args args(&binding.with.value, binding.with.value.has_value() ? 1 : 0);
+    if (!binding.on || !CallByName(binding.on.Get(), binding.call, args)) {
+      Error(control->Path(), ": nobody has the operation ", binding.call);
+    }
+  }
+}
 
 bool ClickBinding::Argument::Read(const Json& json, const Place& place) {
   if (json.is_boolean()) {
@@ -86,23 +106,10 @@ void Button::OnPointer(const PointerEvent& event) {
 }
 
 // Early, because a guide may lift the button out of its view.
-void Button::FindTargets() {
-  for (ClickBinding& binding : onClick) {
-    for (SceneObject* object = Object(); object && !binding.on; object = object->Parent()) {
-      if (Offers(object, binding.call)) binding.on = object;
-    }
-  }
-}
+void Button::FindTargets() { FindBoundObjects(Object(), onClick); }
 
 void Button::Click(const PointerEvent& event) {
-  FindTargets();
-  for (size_t i = 0; i < onClick.size(); i++) {
-    const ClickBinding binding = onClick[i];
-    const Args args(&binding.with.value, binding.with.value.has_value() ? 1 : 0);
-    if (!binding.on || !CallByName(binding.on.Get(), binding.call, args)) {
-      Error(Object()->Path(), ": nobody has the operation ", binding.call);
-    }
-  }
+  RunBindings(Object(), onClick);
   listeners_.Run(Object(), event);
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/assets/json.h"
 #include "engine/interface/glyphs.h"
+#include "engine/interface/utf8.h"
 
 namespace engine {
 namespace {
@@ -14,22 +15,6 @@ constexpr float kLeastShrink = 0.6f;
 constexpr float kShrinkStep = 0.05f;
 constexpr float kNarrowingStep = 0.97f;
 constexpr size_t kUsualLetters = 16;  // so that a number can grow without asking for memory
-constexpr char32_t kBrokenLetter = U'?';
-
-char32_t TakeLetter(std::string_view& text) {
-  const auto first = static_cast<uint8_t>(text.front());
-  text.remove_prefix(1);
-  if (first < 0x80) return first;
-  if (first < 0xC0) return kBrokenLetter;
-  const int more = first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
-  char32_t letter = first & (0x3F >> more);
-  for (int i = 0; i < more; i++) {
-    if (text.empty() || (text.front() & 0xC0) != 0x80) return kBrokenLetter;
-    letter = letter << 6 | (text.front() & 0x3F);
-    text.remove_prefix(1);
-  }
-  return letter;
-}
 
 // Tags of one kind within each other. Beyond its depth the innermost ones replace each other.
 template <class T>

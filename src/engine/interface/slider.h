@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/interface/button.h"
+#include "engine/interface/image.h"
+
+namespace engine {
+
+// A value from 0 at the left edge of its rectangle to 1 at the right.
+class Slider : public Component, public PointerHandler {
+ public:
+  Ref<Image> fill;          // may be none
+  Ref<SceneObject> handle;  // a child that rides on the value; may be none
+  bool interactable = true;
+  std::vector<ClickBinding> onValueChanged;  // by the finger, not by SetValue
+
+  float Value() const { return value_; }
+  void SetValue(float value);
+
+  bool Takes(PointerEventKind kind) const override;
+  void OnPointer(const PointerEvent& event) override;
+  static void Describe(Type<Slider>& type);
+  void OnEnable() override { SetValue(value_); }
+
+ private:
+  float value_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,164 @@
+#include "engine/interface/text_field.h"
+
+#include "engine/assets/describe.h"
+#include "engine/input/input.h"
+#include "engine/input/typing.h"
+#include "engine/interface/bindings.h"
+#include "engine/interface/canvas.h"
+#include "engine/interface/glyphs.h"
+#include "engine/interface/painter.h"
+#include "engine/interface/utf8.h"
+#include "engine/scene/time.h"
+
+namespace engine {
+namespace {
+
+// As shares of the size.
+constexpr float kLeading = 1.36f;
+constexpr float kBaseLine = 0.355f;  // below the middle of a line
+constexpr Vec2 kCaretSize{0.08f, 1.1f};
+
+constexpr float kWeight = 10;
+constexpr float kComposingAlpha = 0.5f;
+constexpr float kBlinkSeconds = 0.5f;
+constexpr float kFirstRepeatSeconds = 0.4f, kRepeatSeconds = 0.04f;
+
+PerRun<Ref<TextField>> focused;
+
+}  // namespace
+
+std::string TextField::GetText() const { return ToUtf8(letters_); }
+void TextField::SetText(std::string_view text) { Replace(0, letters_.size(), text); }
+
+void TextField::Replace(size_t first, size_t count, std::string_view text) {
+  std::u32string added = FromUtf8(text);
+  std::erase_if(added, [this](char32_t letter) { return letter < ' ' && !(wraps && letter == '\n'); });
+  const int room = mostLetters - static_cast<int>(letters_.size() - count);
+  added.resize(std::min<size_t>(added.size(), std::max(room, 0)));
+  const bool isSame = letters_.compare(first, count, added) == 0;
+  letters_.replace(first, count, added);
+  caret_ = first + added.size();
+  Changed();
+  if (!isSame) RunBindings(Object(), onValueChanged);
+}
+
+bool TextField::IsFocused() const { return focused->Get() == this; }
+
+void TextField::Activate() {
+  if (IsFocused() || !IsLive()) return;
+  if (*focused) (*focused)->Deactivate();
+  *focused = this;
+  *Typing::caret = LocalToScreen(Object()).value_or(Vec2(0));
+  RunBindings(Object(), onSelect);
+}
+
+void TextField::Deactivate() {
+  if (!IsFocused()) return;
+  *focused = nullptr;
+  Typing::caret->reset();
+  Typing::composing->clear();
+  composing_.clear();
+  showsCaret_ = false;
+  Changed();
+  RunBindings(Object(), onDeselect);
+}
+
+void TextField::OnDisable() {
+  Graphic::OnDisable();
+  Deactivate();
+}
+
+void TextField::OnPointer(const PointerEvent& event) {
+  const Vec2 finger = ScreenToLocal(Object(), event.position).value_or(Vec2(0));
+  const std::vector<Vec2> pens = Pens(letters_, caret_, Need<Rectangle>()->Local());
+  const auto lineThenColumn = [&](Vec2 pen) {
+    return std::pair(std::abs(pen.y - finger.y), std::abs(pen.x - finger.x));
+  };
+  caret_ = std::ranges::min_element(pens, {}, lineThenColumn) - pens.begin();
+  Changed();
+  Activate();
+}
+
+void TextField::OnFrame() {
+  if (!IsFocused()) return;
+  const bool shows = ToInt(Time::Real() / kBlinkSeconds) % 2 == 0 || Time::Real() < repeatsAt_;
+  if (std::exchange(showsCaret_, shows) != shows) Changed();
+
+  const bool wasComposing = !composing_.empty();
+  composing_ = FromUtf8(*Typing::composing);
+  if (!Input::TypedText().empty()) Replace(caret_, 0, Input::TypedText());
+  if (Input::PointerPressed() && FrontHitAt(Input::PointerPosition()) != Object()) return Deactivate();
+  if (wasComposing || !composing_.empty()) return Changed();  // the keys are the input method's
+  ReadKeys();
+}
+
+// At the press, and again and again while it is held.
+bool TextField::Strikes(std::string_view key) {
+  const bool isNew = Input::KeyPressed(key);
+  if (!isNew && !(Input::KeyHeld(key) && Time::Real() >= repeatsAt_)) return false;
+  repeatsAt_ = Time::Real() + (isNew ? kFirstRepeatSeconds : kRepeatSeconds);
+  Changed();
+  return true;
+}
+
+void TextField::ReadKeys() {
+  if (Strikes("backspace") && caret_ > 0) Replace(caret_ - 1, 1, "");
+  if (Strikes("delete") && caret_ < letters_.size()) Replace(caret_, 1, "");
+  if (Strikes("left") && caret_ > 0) --caret_;
+  if (Strikes("right") && caret_ < letters_.size()) ++caret_;
+  if (Strikes("home")) caret_ = 0;
+  if (Strikes("end")) caret_ = letters_.size();
+  if (Strikes("return")) wraps ? Replace(caret_, 0, "\n") : Deactivate();
+  if (Strikes("escape")) Deactivate();
+}
+
+// Where each letter begins, and where the next one would, in the middle of its line.
+std::vector<Vec2> TextField::Pens(std::u32string_view letters, size_t caret, const Rect& rect) {
+  const float line = size * kLeading;
+  const Vec2 room = glm::max(rect.Size() - Vec2(size * kCaretSize.x, line), Vec2(0));
+  std::vector<Vec2> pens;  // at first from the first letter, y down
+  Vec2 pen{};
+  for (const char32_t letter : letters) {
+    const float advance = letter == '\n' ? 0 : Glyphs::Current().Advance(letter) * size;
+    if (wraps && pen.x + advance > room.x) pen = {0, pen.y + line};
+    pens.push_back(pen);
+    pen = letter == '\n' ? Vec2(0, pen.y + line) : pen + Vec2(advance, 0);
+  }
+  pens.push_back(pen);
+
+  scroll_ = glm::min(scroll_, glm::max(pen - room, Vec2(0)));
+  scroll_ = glm::clamp(scroll_, pens[caret] - room, pens[caret]);
+  const Vec2 start(rect.min.x, wraps ? rect.max.y - line / 2 : rect.Centre().y);
+  for (Vec2& one : pens) one = start + (one - scroll_) * Vec2(1, -1);
+  return pens;
+}
+
+void TextField::Paint(Painter& painter, const Rect& rect) {
+  const std::u32string shown = std::u32string(letters_).insert(caret_, composing_);
+  const size_t caret = caret_ + composing_.size();
+  const std::vector<Vec2> pens = Pens(shown, caret, rect);
+  painter.state.clip = Intersection(painter.state.clip, painter.state.place.Around(rect));
+  const Rect inSight{rect.min - size, rect.max + size};
+  for (size_t i = 0; i < shown.size(); i++) {
+    if (shown[i] == '\n' || !inSight.Contains(pens[i])) continue;
+    const Color colour = i >= caret_ && i < caret ? Colour().WithAlpha(kComposingAlpha) : Colour();
+    painter.DrawLetter(shown[i], pens[i] - Vec2(0, size * kBaseLine), size, colour, kWeight);
+  }
+  if (!IsFocused()) return;
+  const Rect mark = Rect::Around(pens[caret] + Vec2(size * kCaretSize.x / 2, 0), size * kCaretSize);
+  if (showsCaret_) painter.Draw(nullptr, mark, Colour());
+  *Typing::caret = LocalToScreen(Object(), mark.min).value_or(Vec2(0));
+}
+
+void TextField::Describe(Type<TextField>& type) {
+  type.Extends<Graphic>();
+  type.Field("size", &TextField::size);
+  type.Field("wraps", &TextField::wraps);
+  type.Field("mostLetters", &TextField::mostLetters);
+  type.Field("onSelect", &TextField::onSelect);
+  type.Field("onDeselect", &TextField::onDeselect);
+  type.Field("onValueChanged", &TextField::onValueChanged);
+}
+DESCRIBED(TextField);
+
+}  // namespace engine

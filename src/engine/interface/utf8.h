@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+char32_t TakeLetter(
+    std::string_view& text);  // off the front of a text that isn't empty; "?" for broken bytes
+std::u32string FromUtf8(std::string_view text);
+std::string ToUtf8(std::u32string_view letters);
+
+}  // namespace engine

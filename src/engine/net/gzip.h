@@ -1,0 +1,15 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+inline bool IsGzip(std::string_view bytes) { return bytes.starts_with("\x1F\x8B"); }
+
+std::string Gzip(std::string_view bytes);
+// None when they are broken, cut short, or unpack to more than `mostBytes`.
+std::optional<std::string> Gunzip(std::string_view bytes, size_t mostBytes);
+
+}  // namespace engine

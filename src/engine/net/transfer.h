@@ -1,0 +1,42 @@
+#pragma once
+
+#include <curl/curl.h>
+
+#include "engine/net/web.h"
+
+namespace engine {
+
+// One request as the library carries it out. It belongs to one thread at a time.
+class Transfer {
+ public:
+  Transfer(int number, WebRequest request, WebSettings settings);
+  Transfer(const Transfer&) = delete;
+  ~Transfer();
+
+  bool Begin(CURLM* transfers);  // false when it is refused; its reply then says why
+  void End(CURLcode result);
+  bool MustStillGetOut() const;
+  CURL* Handle() const { return handle_; }
+
+  const int id;
+  WebReply reply;
+
+ private:
+  static size_t TakeBody(char* bytes, size_t, size_t count, void* self);
+  static size_t TakeHeader(char* bytes, size_t, size_t count, void* self);
+
+  bool ListHeaders();
+  void SetOptions();
+  void Release();
+
+  const WebRequest request_;
+  WebSettings settings_;
+  CURLM* transfers_ = nullptr;
+  CURL* handle_ = nullptr;
+  curl_slist* headers_ = nullptr;
+  std::string statusLine_;
+  bool isTooLong_ = false;
+  char failure_[CURL_ERROR_SIZE] = "";
+};
+
+}  // namespace engine
