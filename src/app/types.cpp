@@ -15,10 +15,39 @@ class StaffView_TaskText;
 }  // namespace Vela::Staff
 namespace Cloudmere {
 class RemoteConfig;
+class DebuggingUI;
+class SidebarGuide;
+class WxSubscribeButton;
 namespace DebugCanvas {
 class DebugCanvas;
 class RewardedVideoAdDebugDisplay;
+class InterstitialAdDebugDisplay;
+class BannerAdDebugDisplay;
+class CustomAdDebugDisplay;
+class CustomAdPlaceholder;
 }  // namespace DebugCanvas
+namespace Demo {
+class TestManager;
+class MenuItem;
+class Panel;
+class InfoRow;
+class ControlRow;
+class ControlButton;
+class Modal;
+class LoadingModal;
+class ImageModal;
+class AddressableAssetTest;
+class AnalyticsTest;
+class CloudStorageTest;
+class GravityEngineTest;
+class IaaTest;
+class IaaTrackingTest;
+class MiscTest;
+class SubscribeMessageTest;
+class SystemInfoTest;
+class RankingTest;
+class SdkTest;
+}  // namespace Demo
 }  // namespace Cloudmere
 
 // The launcher creates components, and the bus calls receivers, in the order of this table.
@@ -254,16 +283,54 @@ static const std::vector<engine::TypeRow> kRows = {
     &engine::TypeOf<Cloudmere::RemoteConfig>,
     &engine::TypeOf<Cloudmere::DebugCanvas::DebugCanvas>,
     &engine::TypeOf<Cloudmere::DebugCanvas::RewardedVideoAdDebugDisplay>,
+    &engine::TypeOf<Cloudmere::DebugCanvas::InterstitialAdDebugDisplay>,
+    &engine::TypeOf<Cloudmere::DebugCanvas::BannerAdDebugDisplay>,
+    &engine::TypeOf<Cloudmere::DebugCanvas::CustomAdDebugDisplay>,
+    &engine::TypeOf<Cloudmere::DebugCanvas::CustomAdPlaceholder>,
+    &engine::TypeOf<Cloudmere::DebuggingUI>,
+    &engine::TypeOf<Cloudmere::SidebarGuide>,
+    &engine::TypeOf<Cloudmere::WxSubscribeButton>,
     TYPE(FerrowSDKListener),
     TYPE(FerrowFullScreen),
     TYPE(FerrowInterstitialAd),
     TYPE(FerrowMessageFlowAd),
     TYPE(MiniGameTool),
+    TYPE(MiniGameButtonController),
+    TYPE(OperationPanelController),
+    TYPE(AdaptMenuButton),
+    TYPE(GameNoticeCanvas),
+    TYPE(Spinner),
+    TYPE(Feedback),
+    TYPE(FeedbackButton),
+    TYPE(FeedbackType),
+    TYPE(FeedbackContent),
+    TYPE(Toast),
+    TYPE(ToastContent),
 
     // Demos
     TYPE(LookStroller),
     TYPE(LookMower),
     TYPE(LookHud),
+    &engine::TypeOf<Cloudmere::Demo::TestManager>,
+    &engine::TypeOf<Cloudmere::Demo::MenuItem>,
+    &engine::TypeOf<Cloudmere::Demo::Panel>,
+    &engine::TypeOf<Cloudmere::Demo::InfoRow>,
+    &engine::TypeOf<Cloudmere::Demo::ControlRow>,
+    &engine::TypeOf<Cloudmere::Demo::ControlButton>,
+    &engine::TypeOf<Cloudmere::Demo::Modal>,
+    &engine::TypeOf<Cloudmere::Demo::LoadingModal>,
+    &engine::TypeOf<Cloudmere::Demo::ImageModal>,
+    &engine::TypeOf<Cloudmere::Demo::AddressableAssetTest>,
+    &engine::TypeOf<Cloudmere::Demo::AnalyticsTest>,
+    &engine::TypeOf<Cloudmere::Demo::CloudStorageTest>,
+    &engine::TypeOf<Cloudmere::Demo::GravityEngineTest>,
+    &engine::TypeOf<Cloudmere::Demo::IaaTest>,
+    &engine::TypeOf<Cloudmere::Demo::IaaTrackingTest>,
+    &engine::TypeOf<Cloudmere::Demo::MiscTest>,
+    &engine::TypeOf<Cloudmere::Demo::SubscribeMessageTest>,
+    &engine::TypeOf<Cloudmere::Demo::SystemInfoTest>,
+    &engine::TypeOf<Cloudmere::Demo::RankingTest>,
+    &engine::TypeOf<Cloudmere::Demo::SdkTest>,
 
 };
 

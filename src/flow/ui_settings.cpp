@@ -12,6 +12,7 @@
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
 #include "sdk/sdk_wrap.h"
+#include "sdk/web/feedback.h"
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_save_data.h"
@@ -69,6 +70,7 @@ void UI_Settings::Describe(Type<UI_Settings>& type) {
   type.Field("btn_privacy1", &UI_Settings::btn_privacy1);
   type.Field("btn_exit", &UI_Settings::btn_exit);
   type.Field("btn_privacy2", &UI_Settings::btn_privacy2);
+  type.Field("btn_feedback", &UI_Settings::btn_feedback);
   type.Field("label_clickForFps", &UI_Settings::label_clickForFps);
   type.Call("settingOff", &UI_Settings::settingOff);
 }
@@ -108,6 +110,7 @@ void UI_Settings::init() {
   wire(btn_close, &UI_Settings::settingOff);
   wire(btn_exit, &UI_Settings::backToHomePage);
   wire(label_clickForFps, &UI_Settings::ShowFps);
+  Tools::AddButtonEvent(btn_feedback, [this] { btn_feedback->Need<FeedbackButton>()->Click(); });
 }
 
 // The switches

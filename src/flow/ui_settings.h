@@ -25,6 +25,7 @@ class UI_Settings : public Component {
   Ref<SceneObject> btn_privacy1;  // its parent shows outside a level
   Ref<SceneObject> btn_exit;
   Ref<SceneObject> btn_privacy2;  // its parent shows in a level
+  Ref<SceneObject> btn_feedback;  // with a FeedbackButton
   Ref<SceneObject> label_clickForFps;
 
   void init();

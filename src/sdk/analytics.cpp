@@ -1,16 +1,143 @@
 #include "sdk/analytics.h"
 
+#include "engine/assets/describe.h"
 #include "engine/storage/storage.h"
-#include "framework/engine_names.h"
 #include "sdk/dev_log.h"
+#include "sdk/http.h"
+#include "sdk/orb.h"
+#include "sdk/remote_config.h"
+#include "sdk/web/remote_message_queue.h"
 
 namespace Cloudmere {
 namespace {
 
+constexpr std::string_view kPlayerIdKey = "Analytics.PlayerId";
 constexpr std::string_view kActivationLoggedKey = "Analytics.ActivationLogged";
+constexpr int kFirstServerError = 500;
 
-PerRun<bool> isInitialized;
-PerRun<bool> enableDebugging;
+struct AnalyticEvent {
+  std::string name;
+  std::string data;
+  int64_t createdAt = 0;
+
+  static void Describe(Type<AnalyticEvent>& type) {
+    type.Field("name", &AnalyticEvent::name);
+    type.Field("data", &AnalyticEvent::data);
+    type.Field("createdAt", &AnalyticEvent::createdAt);
+  }
+};
+
+using Queue = RemoteMessageQueue<AnalyticEvent>;
+
+Queue::Delivery Send(const AnalyticEvent& event);
+
+struct AnalyticsState {
+  AnalyticsState() {
+    if (!logStoreUrl.empty()) MessageQueue.emplace("[Analytics]", Send, 0, true);
+  }
+
+  const std::string logStoreUrl = RemoteConfig::Instance()->LogStoreUrl();
+  std::optional<Queue> MessageQueue;  // none without a log store
+  OrderedMap<std::string, std::string> baseParams;
+  std::string BaseUrl;
+  HandlerList<> onBaseUrlChange;
+  bool isInitialized = false;
+  bool enableDebugging = false;
+};
+
+PerRun<AnalyticsState> state;
+
+class PlayDurationReporter : public Component {
+  static constexpr int ReportInterval = 60;
+
+  void OnFrame() override {
+    const int seconds = ToInt(Time::Real());
+    if (seconds % ReportInterval == 0 && std::exchange(lastReportTime, seconds) != seconds)
+      Analytics::LogPlayTime(seconds);
+  }
+
+  int lastReportTime = 0;
+};
+
+class SessionDurationReporter : public Component {
+  void OnDestroy() override { Analytics::LogSessionDuration(); }
+};
+
+template <class Reporter>
+void CreateReporter(const char* name) {
+  SceneObject* object = SceneObject::Create(name);
+  object->KeepAcrossScenes();
+  object->Add<Reporter>();
+}
+
+// Only what would add or cut keys; the address encodes the rest that it must, and leaves ":" and ",".
+std::string QueryValue(std::string_view value) {
+  return engine::PercentEncoded(value, [](unsigned char byte) {
+    return std::string_view("&#%+=").find(byte) != std::string_view::npos;
+  });
+}
+
+void RebuildBaseUrl() {
+  std::string& url = state->BaseUrl;
+  url.assign(state->logStoreUrl).append("?version=1.4.0&APIVersion=0.6.0");
+  for (const auto& [key, value] : state->baseParams) url += Concat("&", key, "=", QueryValue(value));
+  state->onBaseUrlChange.Run();
+}
+
+void SetBaseParam(const char* key, std::string value) {
+  state->baseParams[key] = std::move(value);
+  RebuildBaseUrl();
+}
+
+const char* NameOf(RuntimeOS os) {
+  switch (os) {
+    case RuntimeOS::Android:
+      return "android";
+    case RuntimeOS::Ios:
+      return "ios";
+    case RuntimeOS::Windows:
+      return "windows";
+    case RuntimeOS::Mac:
+      return "mac";
+    default:
+      return "unknown";
+  }
+}
+
+void FollowTheHost() {
+  Orb::OnGetOpenId([] { SetBaseParam("openId", Orb::OpenId()); });
+  Orb::OnGetKeelId([] {
+    state->baseParams["channel"] = Orb::KeelId();
+    SetBaseParam("keelId", Orb::KeelId());
+  });
+  Orb::OnGetClickId([] { SetBaseParam("clickId", Orb::ClickId()); });
+  Orb::OnGetOS([] { SetBaseParam("os", NameOf(Orb::OS())); });
+  Orb::OnGetUserSource([] {
+    if (Orb::UserSource() == UserSourceEnum::Unknown) return;
+    SetBaseParam("engine", Orb::UserSource() == UserSourceEnum::Advertisement ? "zt" : "na");
+  });
+}
+
+std::string UrlOf(const AnalyticEvent& event) {
+  return Concat(state->BaseUrl, "&createdAt=", event.createdAt, "&event=", QueryValue(event.name),
+                "&data=", QueryValue(event.data));
+}
+
+// The reply's body is not read. A server in trouble gets the event again; one that refuses it doesn't.
+Queue::Delivery Send(const AnalyticEvent& event) {
+  const Queue::Delivery delivery;
+  const auto onReply = [delivery](const HttpResponse<std::string>& response) {
+    const bool hasFailed = response.statusCode == 0 || response.statusCode >= kFirstServerError;
+    delivery.Complete(hasFailed ? response.Failure() : std::nullopt);
+  };
+  RoutineRunner::StartRoutine(Http::Get<std::string>(UrlOf(event), {}, onReply, true));
+  return delivery;
+}
+
+void Enqueue(std::string_view eventName, std::string data, int level) {
+  if (state->MessageQueue)
+    state->MessageQueue->Enqueue({std::string(eventName), std::move(data), Orb::GetTimestamp()}, level);
+}
 
 std::string JsonOf(const std::vector<Analytics::Parameter>& data) {
   std::string json = "{";
@@ -22,16 +149,27 @@ std::string JsonOf(const std::vector<Analytics::Parameter>& data) {
   return json + '}';
 }
 
-void LogLabelled(std::string_view eventName, const std::string& label) {
-  Analytics::LogEvent(eventName, {{"label", label}}, Analytics::VeryHighLevel);
-}
-
 }  // namespace
 
 void Analytics::Init() {
-  if (std::exchange(*isInitialized, true)) return;
-  LogFirstSceneStart();
+  if (std::exchange(state->isInitialized, true)) return;
+  SetLogLevel(RemoteConfig::Instance()->logLevel);
   engine::SaveDocument& preferences = engine::Storage::Preferences();
+  if (preferences.Get(kPlayerIdKey, "").empty()) preferences.Set(kPlayerIdKey, engine::NewGuid());
+  state->baseParams = {{"sdkVer", std::string(Orb::Version)},
+                       {"appid", Orb::AppId()},
+                       {"cversion", Orb::AppVersion()},
+                       {"appVersion", Orb::AppVersion()},
+                       {"playerId", preferences.Get(kPlayerIdKey, "")},
+                       {"sessionId", engine::NewGuid()},
+                       {"loginDays", Concat(Orb::LoginDays())}};
+  FollowTheHost();
+  RebuildBaseUrl();
+  if (state->MessageQueue) state->MessageQueue->StartSending();
+  CreateReporter<SessionDurationReporter>("SessionDurationReporter");
+  CreateReporter<PlayDurationReporter>("PlayDurationReporter");
+
+  LogFirstSceneStart();
   if (preferences.Get(kActivationLoggedKey, 0) != 1) {
     preferences.Set(kActivationLoggedKey, 1);
     LogEvent("激活", VeryHighLevel);
@@ -39,15 +177,30 @@ void Analytics::Init() {
   LogEvent("活跃", VeryHighLevel);
 }
 
-void Analytics::EnableDebugging() { enableDebugging = true; }
-void Analytics::DisableDebugging() { enableDebugging = false; }
+void Analytics::EnableDebugging() {
+  state->enableDebugging = true;
+  if (state->MessageQueue) state->MessageQueue->EnableDebugging();
+}
+
+void Analytics::DisableDebugging() {
+  state->enableDebugging = false;
+  if (state->MessageQueue) state->MessageQueue->DisableDebugging();
+}
+
+void Analytics::SetLogLevel(int level) {
+  if (state->MessageQueue) state->MessageQueue->minLevel = level;
+}
+
+const std::string& Analytics::BaseUrl() { return state->BaseUrl; }
+HandlerList<>& Analytics::onBaseUrlChange() { return state->onBaseUrlChange; }
 
 void Analytics::LogEvent(std::string_view eventName, int level) {
-  if (enableDebugging) DevLog::Log("[Analytics] LogEvent ", eventName);
+  if (state->enableDebugging) DevLog::Log("[Analytics] LogEvent ", eventName);
+  Enqueue(eventName, "", level);
 }
 
 void Analytics::LogEvent(std::string_view eventName, std::string_view text, int level) {
-  if (enableDebugging) DevLog::Log("[Analytics] LogEvent ", eventName, " ", text);
+  if (state->enableDebugging) DevLog::Log("[Analytics] LogEvent ", eventName, " ", text);
   LogEvent(eventName, {{"label", std::string(text)}}, level);
 }
 
@@ -56,15 +209,18 @@ void Analytics::LogEvent(std::string_view eventName, std::initializer_list<Param
 }
 
 void Analytics::LogEvent(std::string_view eventName, const std::vector<Parameter>& data, int level) {
-  if (enableDebugging && engine::IsLogVerbose())
-    DevLog::Log("[Analytics] LogEvent ", eventName, " ", JsonOf(data));
+  std::string json = JsonOf(data);
+  if (state->enableDebugging) DevLog::Log("[Analytics] LogEvent ", eventName, " ", json);
+  Enqueue(eventName, std::move(json), level);
 }
 
-void Analytics::LogFirstSceneStart() { LogEvent("首场景启动", VeryHighLevel); }
-void Analytics::LogLoginComplete(std::string_view data) { LogEvent("登录完成", data, VeryHighLevel); }
-void Analytics::LogRvShow(const std::string& label) { LogLabelled("激励视频展示", label); }
-void Analytics::LogRvComplete(const std::string& label) { LogLabelled("激励视频完播", label); }
-void Analytics::LogShareRequest(const std::string& label) { LogLabelled("点击分享", label); }
-void Analytics::LogShareComplete(const std::string& label) { LogLabelled("分享成功", label); }
+// Not through a routine: this is also how the run says its last word.
+void Analytics::LogEventImmediately(std::string_view eventName, std::string_view data) {
+  if (!state->MessageQueue || !state->isInitialized) return;
+  const std::string url = UrlOf({std::string(eventName), std::string(data), Orb::GetTimestamp()});
+  engine::Web::Send({.url = url, .isFarewell = true}, [](const engine::WebReply& reply) {
+    if (!reply.IsSuccess()) DevLog::Error("[Analytics] Failed to send: ", reply.error);
+  });
+}
 
 }  // namespace Cloudmere

@@ -1,10 +1,11 @@
 #include "sdk/debugging_features.h"
 
-#include "engine/assets/template.h"
 #include "engine/storage/storage.h"
+#include "sdk/debugging_ui.h"
 #include "sdk/dev_log.h"
 #include "sdk/orb.h"
 #include "sdk/remote_config.h"
+#include "sdk/web/remote_message_queue.h"
 
 namespace Cloudmere {
 namespace {
@@ -56,13 +57,13 @@ void DebuggingFeatures::RunClearData() {
     return;
   }
   Storage::Preferences().Clear();
+  MessageTextQueue::ClearStored();
   DevLog::Log("[DebuggingFeatures] RunClearData: data cleared.");
 }
 
 void DebuggingFeatures::CreateDebuggingUI() {
   if (Orb::Env() == RuntimeEnv::Release || RemoteConfig::Instance()->disableDebuggingFeatures) return;
-  DevLog::Log("[DebuggingUI] Enable");
-  if (SceneObject* overlay = Copy(engine::BuiltIn("DebuggingUI"))) overlay->KeepAcrossScenes();
+  DebuggingUI::Enable();
 }
 
 bool DebuggingFeatures::IsDebuggingIaaTracking() { return isDebuggingIaaTracking; }

@@ -1,14 +1,55 @@
 #include "sdk/remote_config.h"
 
+#include <nlohmann/json.hpp>
+#include <strings.h>
+
 #include "engine/assets/assets.h"
 #include "engine/assets/describe.h"
+#include "engine/assets/numbers.h"
+#include "sdk/analytics.h"
 #include "sdk/dev_log.h"
-#include "sdk/services.h"
+#include "sdk/http.h"
+#include "sdk/orb.h"
+#include "sdk/web/masking.h"
 
 namespace Cloudmere {
 namespace {
+
+using engine::Json;
+
 PerRun<std::shared_ptr<RemoteConfig>> instance;
+
+std::string FileUrl(const std::string& host, const std::string& appId) {
+  return Concat("https://", host, "/RemoteConfig/", appId, ".json");
 }
+
+// A member that is null counts as left out, except for the lists that can be none.
+Json WithoutNulls(const Json& json) {
+  if (!json.is_structured()) return json;
+  Json kept = json.is_array() ? Json::array() : Json::object();
+  for (const auto& [key, member] : json.items()) {
+    const auto* field = engine::TypeOf<RemoteConfig>().FindField(key);
+    if (member.is_null() && !(field && field->type->kind == engine::ValueType::Kind::Optional)) continue;
+    (json.is_array() ? kept.emplace_back() : kept[key]) = WithoutNulls(member);
+  }
+  return kept;
+}
+
+RemoteConfig Parse(const std::string& text) {
+  RemoteConfig config;
+  std::string problem;
+  const engine::Place place{.skipUnknown = true, .problem = &problem};
+  const std::shared_ptr<const Json> json = engine::ParseJson(text, place);
+  if (!json || !engine::Read(config, WithoutNulls(*json), place)) throw std::runtime_error(problem);
+  return config;
+}
+
+template <class Number>
+Number NumberOr(const std::string* text, Number otherwise) {
+  return text ? engine::ParseNumber<Number>(*text).value_or(otherwise) : otherwise;
+}
+
+}  // namespace
 
 RemoteConfig* RemoteConfig::Instance() {
   if (!*instance) *instance = engine::LoadNow<RemoteConfig>("builtin/RemoteConfig.asset");
@@ -17,12 +58,85 @@ RemoteConfig* RemoteConfig::Instance() {
 }
 
 Routine RemoteConfig::Load() {
-  if (Services::Current().aliCdnDomains.Get(Instance()->Group()).empty()) {
+  const ProjectGroup group = Instance()->Group();
+  std::vector<std::string> hosts{Orb::AliCdnDomains().Get(group), Orb::VolcCdnDomains().Get(group)};
+  std::erase(hosts, "");
+  if (hosts.empty()) {
     DevLog::Log("[RemoteConfig] No address is set. Using local default values.");
-  } else {
-    DevLog::Warn("[RemoteConfig] This build cannot fetch a remote file. Using local default values.");
+    co_return;
   }
-  co_return;
+
+  DevLog::Log("[RemoteConfig] Load: ", FileUrl(hosts.front(), Orb::AppId()));
+  const Http::Headers headers{{"cache-control", "no-cache"}};
+  for (const std::string& host : hosts) {
+    const std::string url = FileUrl(host, Orb::AppId());
+    const HttpResponse<std::string> response = co_await Http::GetAsync<std::string>(url, headers, true);
+    const std::optional<std::string> failure = response.Failure();
+    if (!failure) co_return Instance()->Apply(response.data.value_or(""));
+    DevLog::Error("[RemoteConfig] Failed to load RemoteConfig from ", url, ": ", *failure);
+  }
+  Analytics::LogRemoteConfigLoadFail();
+}
+
+Task<> RemoteConfig::LoadAsync() { return RoutineRunner::StartAsync(Load()); }
+
+void RemoteConfig::Apply(const std::string& text) {
+  if (engine::IsLogVerbose()) DevLog::Log("[RemoteConfig] RemoteConfig loaded: ", Masked(text));
+  Analytics::LogRemoteConfigLoadComplete();
+  try {
+    Copy(Parse(text));
+  } catch (const std::exception& failure) {
+    DevLog::Warn("[RemoteConfig] Failed to deserialize data: ", Masked(failure));
+    DevLog::Warn("[RemoteConfig] Using local default values.");
+    return;
+  }
+  customDataMap.clear();
+  for (const auto& [key, value] : customData.value_or(std::vector<CustomData>())) customDataMap[key] = value;
+}
+
+void RemoteConfig::Copy(RemoteConfig src) {
+  src.address = address;
+  src.projectGroup = projectGroup;
+  src.isUsingHuoSDK = isUsingHuoSDK;
+  src.huosdkappid = huosdkappid;
+  src.SDKChannel = SDKChannel;
+  src.customDataMap = customDataMap;
+  if (!src.shareTemplateIds) src.shareTemplateIds = shareTemplateIds;
+  if (!src.shareTitles) src.shareTitles = shareTitles;
+  if (!src.shareImageUrls) src.shareImageUrls = shareImageUrls;
+  if (!src.customData) src.customData = customData;
+  *this = std::move(src);
+}
+
+std::string RemoteConfig::LogStoreUrl() const { return Orb::LogStoreUrls().Get(Group()); }
+std::string RemoteConfig::CdnUrl() const { return FileUrl(Orb::CdnDomains().Get(Group()), appId); }
+
+const std::string* RemoteConfig::FindCustom(std::string_view key) const {
+  const std::string* value = customDataMap.Find(key);
+  if (!value) DevLog::Log("[RemoteConfig] Custom data not found: ", key);
+  return value;
+}
+
+std::string RemoteConfig::GetCustomString(std::string_view key, std::string defaultVal) const {
+  const std::string* value = FindCustom(key);
+  return value ? *value : defaultVal;
+}
+
+int RemoteConfig::GetCustomInt(std::string_view key, int defaultVal) const {
+  return NumberOr(FindCustom(key), defaultVal);
+}
+
+int64_t RemoteConfig::GetCustomLong(std::string_view key, int64_t defaultVal) const {
+  return NumberOr(FindCustom(key), defaultVal);
+}
+
+float RemoteConfig::GetCustomFloat(std::string_view key, float defaultVal) const {
+  return NumberOr(FindCustom(key), defaultVal);
+}
+
+bool RemoteConfig::GetCustomBool(std::string_view key, bool defaultVal) const {
+  const std::string* value = FindCustom(key);
+  return value ? *value == "1" || strcasecmp(value->c_str(), "true") == 0 : defaultVal;
 }
 
 ProjectGroup RemoteConfig::Group() const {
@@ -58,15 +172,44 @@ void AdIdConfig::Describe(Type<AdIdConfig>& type) {
   type.Field("customAdIds", &AdIdConfig::customAdIds);
 }
 
+void GravityEngineConfig::Describe(Type<GravityEngineConfig>& type) {
+  type.Field("accessToken", &GravityEngineConfig::accessToken);
+  type.Field("autoTrack", &GravityEngineConfig::autoTrack);
+  type.Field("debug", &GravityEngineConfig::debug);
+}
+
+void CustomData::Describe(Type<CustomData>& type) {
+  type.Field("key", &CustomData::key);
+  type.Field("value", &CustomData::value);
+}
+
 void RemoteConfig::Describe(Type<RemoteConfig>& type) {
   type.Field("projectGroup", &RemoteConfig::projectGroup);
   type.Field("appId", &RemoteConfig::appId);
   type.Field("appName", &RemoteConfig::appName);
   type.Field("fallbackAppVersion", &RemoteConfig::fallbackAppVersion);
+  type.Field("reviewAppVersion", &RemoteConfig::reviewAppVersion);
   type.Field("adIdConfig", &RemoteConfig::adIdConfig);
+  type.Field("isUnderReview", &RemoteConfig::isUnderReview);
   type.Field("forceLogin", &RemoteConfig::forceLogin);
   type.Field("disableDebuggingFeatures", &RemoteConfig::disableDebuggingFeatures);
+  type.Field("bannerAdDelay", &RemoteConfig::bannerAdDelay);
+  type.Field("customAdDelay", &RemoteConfig::customAdDelay);
   type.Field("logLevel", &RemoteConfig::logLevel);
+  type.Field("trackRate", &RemoteConfig::trackRate);
+  type.Field("enableClientTracking", &RemoteConfig::enableClientTracking);
+  type.Field("corpId", &RemoteConfig::corpId);
+  type.Field("customerServiceUrl", &RemoteConfig::customerServiceUrl);
+  type.Field("forceTrueShare", &RemoteConfig::forceTrueShare);
+  type.Field("pullBackDelay", &RemoteConfig::pullBackDelay);
+  type.Field("shareTemplateIds", &RemoteConfig::shareTemplateIds);
+  type.Field("shareTitles", &RemoteConfig::shareTitles);
+  type.Field("shareImageUrls", &RemoteConfig::shareImageUrls);
+  type.Field("gravity", &RemoteConfig::gravity);
+  type.Field("isUsingHuoSDK", &RemoteConfig::isUsingHuoSDK);
+  type.Field("huosdkappid", &RemoteConfig::huosdkappid);
+  type.Field("SDKChannel", &RemoteConfig::SDKChannel);
+  type.Field("customData", &RemoteConfig::customData);
 }
 
 }  // namespace Cloudmere
@@ -74,4 +217,6 @@ void RemoteConfig::Describe(Type<RemoteConfig>& type) {
 DESCRIBED(Cloudmere::RewardedVideoAdConfig);
 DESCRIBED(Cloudmere::CustomAdIdConfig);
 DESCRIBED(Cloudmere::AdIdConfig);
+DESCRIBED(Cloudmere::GravityEngineConfig);
+DESCRIBED(Cloudmere::CustomData);
 DESCRIBED(Cloudmere::RemoteConfig);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -43,24 +44,83 @@ struct AdIdConfig {
   static void Describe(Type<AdIdConfig>& type);
 };
 
-// The SDK's settings: builtin/RemoteConfig.asset.
+struct GravityEngineConfig {
+  std::string accessToken;
+  bool autoTrack = false;
+  bool debug = false;
+
+  static void Describe(Type<GravityEngineConfig>& type);
+};
+
+struct CustomData {
+  std::string key;
+  std::string value;
+
+  static void Describe(Type<CustomData>& type);
+};
+
+enum class DistributionChannel { Own, AppStore, MiniGame, Partner, Web };
+DESCRIBED_ENUM(DistributionChannel, Own, AppStore, MiniGame, Partner, Web)
+
+// The SDK's settings: builtin/RemoteConfig.asset, overwritten once a launch from the publisher's file.
 class RemoteConfig : public engine::Asset {
  public:
+  // Empty when a file leaves it out, none when the file says null: then Copy leaves the old list.
+  template <class T>
+  using List = std::optional<std::vector<T>>;
+
   std::string projectGroup;  // the name of a ProjectGroup
   std::string appId;
   std::string appName;
   std::string fallbackAppVersion;
+  std::string reviewAppVersion;
   AdIdConfig adIdConfig;
+  bool isUnderReview = false;
   bool forceLogin = false;
   bool disableDebuggingFeatures = false;
+  float bannerAdDelay = 0;
+  float customAdDelay = 0;
   int logLevel = 0;
+  float trackRate = 1;
+  bool enableClientTracking = true;
+  std::string corpId;
+  std::string customerServiceUrl;
+  bool forceTrueShare = false;
+  float pullBackDelay = 40;
+  List<std::string> shareTemplateIds{std::in_place};
+  List<std::string> shareTitles{std::in_place};
+  List<std::string> shareImageUrls{std::in_place};
+  GravityEngineConfig gravity;
+  bool isUsingHuoSDK = false;
+  std::string huosdkappid;
+  DistributionChannel SDKChannel = DistributionChannel::Own;
+  List<CustomData> customData{std::in_place};
 
   static RemoteConfig* Instance();  // never none
   static Routine Load();
+  static Task<> LoadAsync();
 
   ProjectGroup Group() const;
+  std::string LogStoreUrl() const;
+  std::string CdnUrl() const;
+
+  // Of the remote file only.
+  bool HasCustomData(std::string_view key) const { return customDataMap.Contains(key); }
+  std::string GetCustomString(std::string_view key, std::string defaultVal = "") const;
+  int GetCustomInt(std::string_view key, int defaultVal = 0) const;
+  int64_t GetCustomLong(std::string_view key, int64_t defaultVal = 0) const;
+  float GetCustomFloat(std::string_view key, float defaultVal = 0) const;
+  bool GetCustomBool(std::string_view key, bool defaultVal = false) const;
+
+  void Copy(RemoteConfig src);  // all but what says for whom the game was built
 
   static void Describe(Type<RemoteConfig>& type);
+
+ private:
+  void Apply(const std::string& text);
+  const std::string* FindCustom(std::string_view key) const;
+
+  OrderedMap<std::string, std::string> customDataMap;
 };
 
 }  // namespace Cloudmere

@@ -2,6 +2,7 @@
 
 #include "engine/assets/content.h"
 #include "engine/assets/describe.h"
+#include "engine/net/url.h"
 
 namespace Cloudmere {
 namespace {
@@ -10,6 +11,14 @@ constexpr const char* kFile = "services.json";
 
 PerRun<std::optional<Services>> current;
 
+void Check(std::string& address, std::string_view scheme) {
+  const bool hasTwoSchemes = !scheme.empty() && address.find("://") != address.npos;
+  if (address.empty() || (!hasTwoSchemes && engine::Url::IsValid(Concat(scheme, address)))) return;
+  Error(kFile, ": '", address, "' is no ", scheme.empty() ? "http or https address" : "host",
+        "; its service stays off");
+  address.clear();
+}
+
 Services Load() {
   Services services;
   if (const auto json = engine::ReadContentJson(kFile)) engine::Read(services, *json, {.file = kFile});
@@ -17,6 +26,12 @@ Services Load() {
                                  &services.aliCdnDomains, &services.volcCdnDomains}) {
     for (const ProjectGroup group : engine::EnumValues<ProjectGroup>()) (*table)[group];
   }
+  for (auto& [group, url] : services.logStoreUrls) Check(url, "");
+  Check(services.storageUrl, "");
+  for (Services::Table* table : {&services.cdnDomains, &services.aliCdnDomains, &services.volcCdnDomains}) {
+    for (auto& [group, host] : *table) Check(host, "https://");
+  }
+  Check(services.gameServiceHost, "https://");
   return services;
 }
 
@@ -34,6 +49,7 @@ void Services::Describe(Type<Services>& type) {
   type.Field("aliCdnDomains", &Services::aliCdnDomains);
   type.Field("volcCdnDomains", &Services::volcCdnDomains);
   type.Field("storageUrl", &Services::storageUrl);
+  type.Field("gameServiceHost", &Services::gameServiceHost);
   type.Field("remoteLoadPath", &Services::remoteLoadPath);
 }
 

@@ -7,7 +7,8 @@
 
 namespace Cloudmere {
 
-// The addresses of content/services.json. An empty one switches its service off.
+// The addresses of content/services.json. An empty one switches its service off, and so does a malformed one.
+// Domains and hosts are spoken to over HTTPS.
 struct Services {
   using Table = OrderedMap<ProjectGroup, std::string>;  // with an entry for every group
 
@@ -16,7 +17,8 @@ struct Services {
   Table cdnDomains;
   Table aliCdnDomains;
   Table volcCdnDomains;
-  std::string storageUrl;  // share counts and cloud storage
+  std::string storageUrl;       // share counts and cloud storage
+  std::string gameServiceHost;  // notice board and feedback
   std::string remoteLoadPath;
 
   static const Services& Current();

@@ -4,6 +4,8 @@
 #include <chrono>
 #include <cstdio>
 
+#include "engine/net/url.h"
+
 namespace Cloudmere {
 namespace {
 constexpr size_t kShownOfSecret = 4;
@@ -35,16 +37,9 @@ std::string LastFour(std::string_view secret) {
 }
 
 std::string PercentEncoded(std::string_view value) {
-  constexpr std::string_view kDigits = "0123456789ABCDEF";
-  std::string encoded;
-  for (const unsigned char byte : value) {
-    if (std::isalnum(byte) || byte == '-' || byte == '_' || byte == '.' || byte == '~') {
-      encoded += static_cast<char>(byte);
-    } else {
-      encoded += {'%', kDigits[byte >> 4], kDigits[byte & 15]};
-    }
-  }
-  return encoded;
+  return engine::PercentEncoded(value, [](unsigned char byte) {
+    return !std::isalnum(byte) && byte != '-' && byte != '_' && byte != '.' && byte != '~';
+  });
 }
 
 }  // namespace Cloudmere

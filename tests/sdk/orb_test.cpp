@@ -5,7 +5,6 @@
 #include "sdk/adverts/debug_canvas.h"
 #include "sdk/debugging_features.h"
 #include "sdk/host/debugging_implementation.h"
-#include "sdk/http.h"
 #include "sdk/remote_config.h"
 #include "sdk/sdk.h"
 #include "support/game_test.h"
@@ -13,7 +12,6 @@
 namespace {
 
 using Cloudmere::DebuggingFeatures;
-using Cloudmere::Http;
 using engine::Storage;
 
 constexpr int kHour = 3600;
@@ -28,16 +26,6 @@ class OrbTest : public GameTestBase {
   }
 
   std::vector<std::string> Ids() { return {Orb::UserId(), Orb::OpenId(), Orb::SessionKey()}; }
-
-  void Serve(Cloudmere::HttpResponse<std::string> reply) {
-    engine::SetContent("services.json", R"({"storageUrl": "https://storage.test"})");
-    Http::SetTransport([this, reply](const Http::Request& request, const Http::Completion& done) {
-      requests.push_back(Concat(request.method, " ", request.url, " ", request.body));
-      Delay(engine::LastingHost(), 0, [=] { done(reply); });
-    });
-  }
-
-  std::vector<std::string> requests;
 };
 
 TEST_F(OrbTest, IdsAreMadeOnceAndStayOutOfTheLog) {
@@ -164,52 +152,6 @@ TEST_F(OrbTest, AMessageIsSubscribedWhenAnyOfItsIdsIs) {
   EXPECT_TRUE(Orb::IsMessageSubscribed({"C", "B"}).Result());
   EXPECT_FALSE(Orb::IsMessageSubscribed({"C"}).Result());
   EXPECT_FALSE(Orb::IsMessageSubscribed({}).Result());
-}
-
-TEST_F(OrbTest, ShareCountsChangeOnlyWithAGoodReply) {
-  const std::pair<Cloudmere::HttpResponse<std::string>, const char*> cases[] = {
-      {{.data = R"({"errCode": 0, "errMsg": null, "data": {"daily": 2, "lifeTime": 9}, "more": 1})"},
-       "success 2 9"},
-      {{.data = R"({"errCode": 1, "data": {"daily": 5, "lifeTime": 5}})"}, "fail 2 9"},
-      {{.data = R"({"errCode": 0})"}, "fail 2 9"},
-      {{.data = "<html>"}, "fail 2 9"},
-      {{.error = "Network error: down"}, "fail 2 9"}};
-  Serve({});
-  StartUp();
-  Orb::SetOpenId("a&b#c");
-  for (const auto& [reply, expected] : cases) {
-    Serve(reply);
-    std::string result;
-    Orb::GetShareCount([&] { result = "success"; }, [&] { result = "fail"; });
-    Frames(3);
-    EXPECT_EQ(Concat(result, " ", Orb::DailyShareCount(), " ", Orb::LifeTimeShareCount()), expected);
-  }
-  EXPECT_EQ(requests[0], "GET https://storage.test/share-count?appId=greenhold&openId=a%26b%23c ");
-  EXPECT_EQ(TakeErrors().size(), 1);
-}
-
-TEST_F(OrbTest, OnlyAnotherPlayersShareIsReported) {
-  Serve({.data = R"({"errCode": 0})"});
-  Cloudmere::Impl::Debugging::Implementation host;
-  host.SetOpenId("me");
-  for (const char* query : {R"({"from": "me"})", "from=you", R"({"from": "neighbour"})"})
-    host.ReportEnterFromShare(query);
-  Frames(3);
-  EXPECT_THAT(
-      requests,
-      ElementsAre(R"(POST https://storage.test/share-count {"appId":"","openId":"me","from":"neighbour"})"));
-  EXPECT_TRUE(Logged("[Orb] Bad share query: from=you"));
-  EXPECT_TRUE(Logged("[Orb] Share enter reported: ***bour"));
-}
-
-TEST_F(OrbTest, AsShippedNoServiceIsAsked) {
-  Http::SetTransport(
-      [](const Http::Request& request, const Http::Completion&) { ADD_FAILURE() << request.url; });
-  StartUp();
-  bool failed = false;
-  Orb::GetShareCount({}, [&] { failed = true; });
-  EXPECT_TRUE(failed);
-  EXPECT_EQ(Orb::LogStoreUrls().size(), 11);
 }
 
 Routine CountFrames(int* frames) {

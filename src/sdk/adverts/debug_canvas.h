@@ -1,40 +1,64 @@
 #pragma once
 
-#include "framework/engine_names.h"
-#include "sdk/handler_list.h"
+#include "sdk/adverts/debug_displays.h"
+#include "sdk/adverts/iaa.h"
+
+namespace engine {
+class Canvas;
+}
+namespace Cloudmere {
+struct CustomAdIdConfig;
+}
 
 namespace Cloudmere::DebugCanvas {
 
-// A fake rewarded video, which a developer finishes or cancels by hand.
-class RewardedVideoAdDebugDisplay : public Component {
- public:
-  void Show(std::function<void(bool)> onClose);
-  void Complete() { Close(true); }
-  void Cancel() { Close(false); }
-
-  static void Describe(Type<RewardedVideoAdDebugDisplay>& type);
-
- private:
-  void Close(bool isEnded);
-
-  std::function<void(bool)> onClose_;
-};
-
-// Where fake adverts are shown. The first one made stays for the run.
+// Where fake adverts are shown: builtin/DebugCanvas.prefab. The first one made stays for the run.
 class DebugCanvas : public Component {
  public:
   static DebugCanvas* Instance();
 
-  RewardedVideoAdDebugDisplay* CreateRewardedVideoAd();  // hidden
+  // None without its template. All but the banner are hidden.
+  RewardedVideoAdDebugDisplay* CreateRewardedVideoAd();
+  InterstitialAdDebugDisplay* CreateInterstitialAd();
+  BannerAdDebugDisplay* CreateBannerAd(BannerAdSize bannerAdSize);
+  CustomAdDebugDisplay* CreateCustomAd(const std::string& label, Vec2 sp, Vec2 size);  // pixels; advert units
+
   void ShowShare(const Action& onSuccess, const Action& onFail);
 
-  Ref<SceneObject> rewardedVideoAdLayer;
-  std::shared_ptr<Template> rewardedVideoAdTemplate;
+  Ref<SceneObject> bannerAdLayer, customAdLayer, interstitialAdLayer, rewardedVideoAdLayer;
+  std::shared_ptr<Template> rewardedVideoAdTemplate, interstitialAdTemplate, bannerAdTemplate,
+      customAdTemplate;
+  OrderedMap<std::string, Ref<CustomAdDebugDisplay>> customAdMap;  // the first of each label
 
   static void Describe(Type<DebugCanvas>& type);
 
  private:
   void OnWake() override;
+};
+
+class Utils {
+ public:
+  static engine::Canvas* GetContainingCanvas(const SceneObject* rt);
+  // Of a point of the element, in pixels from the lower left. None unless it is on a screen canvas.
+  static std::optional<Vec2> GetScreenPos(const SceneObject* rt, Vec2 localPoint = {});
+  static Vec2 GetCustomAdSize(const CustomAdIdConfig& config);  // advert units
+};
+
+// Stands in a view for one custom advert of the remote configuration, which shows at its top left corner.
+class CustomAdPlaceholder : public Component {
+ public:
+  void Show();
+  void Hide();
+  void Test();
+  const CustomAdIdConfig* GetConfig() const;  // none past the end of the list
+
+  int configIdx = 0;
+
+  static void Describe(Type<CustomAdPlaceholder>& type);
+
+ private:
+  void OnWake() override;
+  std::optional<Vec2> TopLeftCorner() const;
 };
 
 }  // namespace Cloudmere::DebugCanvas

@@ -2,55 +2,65 @@
 
 #include <string>
 
+#include "sdk/adverts/abstract_adverts.h"
 #include "sdk/adverts/debug_canvas.h"
 #include "sdk/adverts/iaa.h"
 
-// Adverts for developers, without any advert network. Only the rewarded video has a display on the debug
-// canvas.
+// Adverts for developers, without any advert network. One that is made before the debug canvas shows nothing.
 namespace Cloudmere::IAA::Impl::Debugging {
 
-class RewardedVideoAd {
+class RewardedVideoAd : public AbstractRewardedVideoAd {
  public:
+  static constexpr bool IsLoading = false;
+
   explicit RewardedVideoAd(std::string adUnitId);
 
-  void Show() const;
-  bool HasDisplay() const { return ad_; }
-
-  const std::string AdUnitId;
-  std::function<void(bool isEnded)> onClose;
-  std::function<void(int code)> onError;
+  void Show() override;
+  void Load() override { LastLoadTime = Time::Real(); }
+  void Destroy() override {}
+  bool HasDisplay() const { return ad; }
 
  private:
-  Ref<DebugCanvas::RewardedVideoAdDebugDisplay> ad_;
+  Ref<DebugCanvas::RewardedVideoAdDebugDisplay> ad;
 };
 
-struct InterstitialAd {
-  const std::string AdUnitId;
+class InterstitialAd : public AbstractInterstitialAd {
+ public:
+  explicit InterstitialAd(std::string adUnitId);
+
+  void Show() override;
+  void Load() override { LastLoadTime = Time::Real(); }
+
+ private:
+  Ref<DebugCanvas::InterstitialAdDebugDisplay> ad;
 };
 
-class BannerAd {
+// Hidden, it waits just below the screen.
+class BannerAd : public AbstractBannerAd {
  public:
   BannerAd(std::string adUnitId, BannerAdSize bannerAdSize);
 
-  void Show() { IsVisible = true; }
-  void Hide() { IsVisible = false; }
+  void Show() override;
+  void Hide() override;
 
-  const std::string AdUnitId;
-  const BannerAdSize Size;
-  bool IsVisible = false;
-  Action onClose;
+  int X() const { return ad ? ad->Left() : 0; }
+  int Y() const { return ad ? ad->Top() : 0; }
+  void SetX(int x);
+  void SetY(int y);
+
+ private:
+  Ref<DebugCanvas::BannerAdDebugDisplay> ad;
 };
 
-class CustomAd {
+class CustomAd : public AbstractCustomAd {
  public:
-  CustomAd(std::string_view label, Vec2 sp);
+  CustomAd(const std::string& label, Vec2 sp);  // device pixels
 
-  void Show() const;
-  void Hide() const;
+  void Show() override;
+  void Hide() override;
 
-  std::string AdUnitId;
-  const Vec2 Position;  // device pixels
-  Action onClose;
+ private:
+  Ref<DebugCanvas::CustomAdDebugDisplay> ad;
 };
 
 }  // namespace Cloudmere::IAA::Impl::Debugging

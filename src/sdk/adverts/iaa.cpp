@@ -238,8 +238,8 @@ void IAA::HideCustomAd(const std::string& label) {
 }
 
 void IAA::HideAllCustomAds() {
-  for (const auto& [label, ad] : state->customAdMap) ad.Hide();
-  for (const auto& [label, ad] : state->fakeCustomAdMap) ad.Hide();
+  for (auto& [label, ad] : state->customAdMap) ad.Hide();
+  for (auto& [label, ad] : state->fakeCustomAdMap) ad.Hide();
 }
 
 }  // namespace Cloudmere::IAA

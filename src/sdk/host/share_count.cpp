@@ -1,9 +1,12 @@
 #include "sdk/host/share_count.h"
 
 #include "engine/assets/describe.h"
+#include "sdk/dev_log.h"
 #include "sdk/http.h"
 #include "sdk/services.h"
 #include "sdk/texts.h"
+#include "sdk/web/api_response.h"
+#include "sdk/web/masking.h"
 
 namespace Cloudmere::Impl {
 namespace {
@@ -36,24 +39,7 @@ struct ShareCountResponse {
   }
 };
 
-struct ApiResponse {
-  int errCode = 0;
-  std::optional<std::string> errMsg;
-
-  static void Describe(Type<ApiResponse>& type) {
-    type.Field("errCode", &ApiResponse::errCode);
-    type.Field("errMsg", &ApiResponse::errMsg);
-  }
-};
-
-struct CountApiResponse : ApiResponse {
-  std::optional<ShareCountResponse> data;
-
-  static void Describe(Type<CountApiResponse>& type) {
-    type.Extends<ApiResponse>();
-    type.Field("data", &CountApiResponse::data);
-  }
-};
+using CountApiResponse = LoadResponse<ShareCountResponse>;
 
 bool IsServiceOn() { return !Services::Current().storageUrl.empty(); }
 std::string ServiceUrl() { return Services::Current().storageUrl + "/share-count"; }
@@ -87,13 +73,13 @@ Routine ReportShareEntry(const HostState* host, std::string shareQuery) {
     response = co_await Http::PostAsync<ApiResponse>(ServiceUrl(), Http::HeadersJson(), body, true);
   }
   const std::string from = LastFour(query->from);
-  if (response.error) {
-    DevLog::Warn("[Orb] Failed to report share enter: ", from, ", ", *response.error);
+  if (const std::optional<std::string> failure = response.Failure()) {
+    DevLog::Warn("[Orb] Failed to report share enter: ", from, ", ", Masked(*failure));
   } else if (!response.data) {
     DevLog::Log("[Orb] Bad share query: ", JsonExtension::Serialize(ShareQuery{from}));
   } else if (response.data->errCode != 0) {
     DevLog::Warn("[Orb] Failed to report share enter: ", from, ", ",
-                 JsonExtension::Serialize(*response.data));
+                 Masked(JsonExtension::Serialize(*response.data)));
   } else {
     DevLog::Log("[Orb] Share enter reported: ", from);
   }
@@ -107,8 +93,8 @@ Routine FetchShareCount(HostState* host, Action onSuccess, Action onFail) {
     response = co_await Http::GetAsync<CountApiResponse>(url, {}, true);
   }
   const std::optional<CountApiResponse>& reply = response.data;
-  const std::string replyText = reply ? JsonExtension::Serialize(*reply) : "";
-  if (response.error || !reply || reply->errCode != 0 || !reply->data) {
+  const std::string replyText = reply ? Masked(JsonExtension::Serialize(*reply)) : "";
+  if (response.Failure() || !reply || reply->errCode != 0 || !reply->data) {
     DevLog::Warn("[Orb] Failed to get share count: ", replyText);
     if (onFail) onFail();
     co_return;

@@ -4,6 +4,7 @@
 #include "engine/assets/describe.h"
 #include "engine/graphics/texture.h"
 #include "engine/interface/image.h"
+#include "engine/interface/slider.h"
 #include "engine/interface/text.h"
 #include "engine/routines/tween.h"
 #include "framework/tessel/res.h"
@@ -73,16 +74,14 @@ void StaffUI_TopProgressBar::Complete() {
 
 void StaffUI_TopProgressBar::SlideTo(float value, std::function<void()> done) {
   engine::Tween::Float(
-      this, [this] { return slider_progressBar->Fill(); }, [this](float now) { SetValue(now); }, value,
+      this, [this] { return slider_progressBar->Value(); }, [this](float now) { SetValue(now); }, value,
       kSlideSeconds)
       .SetEase(engine::Ease::Linear)
       .OnComplete(std::move(done));
 }
 
 void StaffUI_TopProgressBar::SetValue(float value) {
-  slider_progressBar->SetFill(value);
-  const float shown = slider_progressBar->Fill();
-  slider_handleBar->SetLocalPosition(
-      {slider_progressBar->Need<engine::Rectangle>()->Local().At({shown, 0.5f}), 0});
+  slider_progressBar->SetValue(value);
+  const float shown = slider_progressBar->Value();
   txt_exp->SetText(Concat(RoundToInt(shown * total_), "/", RoundToInt(total_)));
 }

@@ -8,13 +8,14 @@
 namespace engine {
 class Animator;
 class Image;
+class Slider;
 class Text;
 }  // namespace engine
 
 // The house's experience on its way to the next room.
 class StaffUI_TopProgressBar : public Component {
  public:
-  Ref<engine::Image> slider_progressBar;
+  Ref<engine::Slider> slider_progressBar;
   Ref<SceneObject> slider_handleBar;  // rides on the end of the filling; the stars fly there
   Ref<engine::Text> text;             // the house's level
   Ref<engine::Text> txt_exp;          // "10/40"

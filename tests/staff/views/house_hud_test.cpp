@@ -1,6 +1,7 @@
 #include "characters/staff_touch_joystick.h"
 #include "engine/interface/image.h"
 #include "engine/interface/scroll_view.h"
+#include "engine/interface/slider.h"
 #include "engine/interface/text.h"
 #include "engine/scene/scenes.h"
 #include "staff/house/staff_virtual_camera_manager.h"
@@ -161,9 +162,9 @@ TEST_F(HouseHud, TheExperienceBarEndsEveryRefreshOnce) {
   RunFor(0.2f);
   bar.Refresh(3, rooms, 15, 30, false, [&] { done += "b"; });
   EXPECT_EQ(done, "a");
-  EXPECT_FLOAT_EQ(bar.slider_progressBar->Fill(), 0.25f);
+  EXPECT_FLOAT_EQ(bar.slider_progressBar->Value(), 0.25f);
   RunFor(0.46f);
-  EXPECT_GT(bar.slider_progressBar->Fill(), 0.9f) << "a new level passes the top, however far it gets";
+  EXPECT_GT(bar.slider_progressBar->Value(), 0.9f) << "a new level passes the top, however far it gets";
   RunFor(1);
   EXPECT_EQ(done, "ab");
   EXPECT_EQ(bar.txt_exp->GetText(), "15/30");
@@ -171,7 +172,7 @@ TEST_F(HouseHud, TheExperienceBarEndsEveryRefreshOnce) {
   bar.Refresh(5, rooms, 0, 0, true);
   EXPECT_EQ(bar.text->GetText(), "4");
   EXPECT_FALSE(bar.img_nextRoomIcon->Object()->IsActive());
-  EXPECT_EQ(bar.slider_progressBar->Fill(), 1);
+  EXPECT_EQ(bar.slider_progressBar->Value(), 1);
 }
 
 TEST_F(HouseHud, FireworksLastThreeSecondsFromTheLastCall) {

@@ -1,0 +1,246 @@
+#include "demo/sdk/sdk_test_page.h"
+
+#include "engine/assets/assets.h"
+#include "engine/assets/describe.h"
+#include "engine/audio/audio_source.h"
+#include "engine/graphics/texture.h"
+#include "engine/interface/dropdown.h"
+#include "engine/interface/image.h"
+#include "sdk/sdk.h"
+#include "sdk/web/cloud_storage.h"
+
+namespace Cloudmere::Demo {
+namespace {
+
+using Adverts = IAA::IAA;
+using Cloud = CloudStorage::CloudStorage;
+
+constexpr char kSamplePicture[] = "Assets/Misc/Textures/sample-picture.jpg";
+constexpr char kTexturePath[] = "/texture.jpg", kClipPath[] = "/audioclip.mp3";
+constexpr float kPullBackSeconds = 10;
+
+void Say(const auto&... pieces) { DevLog::Log("[SDKTest] ", pieces...); }
+void LogData(const HttpResponse<SdkTest::Payload>& response) { Say(JsonExtension::Serialize(response.data)); }
+
+void ShowAtNativeSize(engine::Image* image, std::shared_ptr<engine::Sprite> sprite) {
+  image->SetSprite(std::move(sprite));
+  image->SetNativeSize();
+}
+
+}  // namespace
+
+void SdkTest::OnWake() {
+  InitSDK();
+  for (int i = 0; i < std::ssize(tabButtons); i++) tabButtons[i]->AddListener([this, i] { SwitchTab(i); });
+  SwitchTab(0);
+  audioClipDialog->SetActive(false);
+  textureDialog->SetActive(false);
+}
+
+void SdkTest::InitSDK() { RoutineRunner::StartRoutine(Orb::Init()); }
+
+void SdkTest::SwitchTab(int idx) {
+  for (int i = 0; i < std::ssize(tabs); i++) tabs[i]->SetActive(i == idx);
+  for (int i = 0; i < std::ssize(tabButtons); i++)
+    tabButtons[i]->Need<engine::Image>()->SetColour(i == idx ? buttonActiveColor : buttonNormalColor);
+}
+
+// Cloud storage and analytics
+
+void SdkTest::OnMessageChange() { saveData.message = messageDropdown->SelectedText(); }
+void SdkTest::OnNumChange() { saveData.num = numDropdown->Value(); }
+void SdkTest::TestSave() { Cloud::Save(CloudStorageKey, saveData); }
+
+void SdkTest::TestLoad() {
+  Cloud::Load<SaveData>(CloudStorageKey, [self = Ref<SdkTest>(this)](const SaveData& loaded) {
+    if (self) self->ShowLoaded(loaded);
+  });
+}
+
+void SdkTest::ShowLoaded(const SaveData& loaded) {
+  saveData = loaded;
+  Say("Load: ", JsonExtension::Serialize(saveData));
+  const std::vector<std::string>& messages = messageDropdown->options;
+  const auto found = std::ranges::find(messages, saveData.message);
+  messageDropdown->SetValue(found == messages.end() ? engine::Dropdown::kNone : found - messages.begin());
+  numDropdown->SetValue(saveData.num);
+}
+
+void SdkTest::LogEvent() {
+  Analytics::LogEvent(eventNameDropdown->SelectedText(), logLevelDropdown->Value());
+}
+
+// Adverts and the host
+
+void SdkTest::ShowBannerAd() {
+  Say("ShowBannerAd");
+  Adverts::ShowBannerAd(BannerAdSize::MaxSizeBanner);
+}
+
+void SdkTest::HideBannerAd() {
+  Say("HideBannerAd");
+  Adverts::HideBannerAd();
+}
+
+void SdkTest::ShowInterstitialAd() {
+  Say("ShowInterstitialAd");
+  Adverts::ShowInterstitialAd();
+}
+
+void SdkTest::ShowRewardedVideoAd() {
+  Say("ShowRewardedVideoAd");
+  Adverts::ShowRewardedVideoAd([](bool isEnded) { Say("OnRewardedVideoClose: is ended? ", isEnded); }, "");
+}
+
+void SdkTest::TestPullBack() { Orb::PullBack(kPullBackSeconds); }
+
+void SdkTest::Share() {
+  Orb::Share(
+      "", "Test Share", "", "", R"({"hello":"world"})", "test", [] { Say("Share succeeded"); },
+      [] { Say("Share failed"); });
+}
+
+void SdkTest::ShowGameClubButton() { Orb::ShowGameClubButton(30, 60, 40, 40); }
+
+// Requests
+
+Routine SdkTest::GetRoutine() { return Http::Get<Payload>(QueryUrl(), {}, LogData, true); }
+Routine SdkTest::DeleteRoutine() { return Http::Delete<Payload>(QueryUrl(), {}, LogData, true); }
+
+Routine SdkTest::PostRoutine() {
+  return Http::Post<Payload>(TestUrl(), Http::HeadersJson(), JsonExtension::Serialize(payload), LogData,
+                             true);
+}
+
+Routine SdkTest::PutRoutine() {
+  return Http::Put<Payload>(TestUrl(), Http::HeadersJson(), JsonExtension::Serialize(payload), LogData, true);
+}
+
+Routine SdkTest::GetAsync() { LogData(co_await Http::GetAsync<Payload>(QueryUrl(), {}, true)); }
+Routine SdkTest::DeleteAsync() { LogData(co_await Http::DeleteAsync<Payload>(QueryUrl(), {}, true)); }
+
+Routine SdkTest::PostAsync() {
+  LogData(co_await Http::PostAsync<Payload>(TestUrl(), Http::HeadersJson(), JsonExtension::Serialize(payload),
+                                            true));
+}
+
+Routine SdkTest::PutAsync() {
+  LogData(co_await Http::PutAsync<Payload>(TestUrl(), Http::HeadersJson(), JsonExtension::Serialize(payload),
+                                           true));
+}
+
+// Downloads
+
+Http::Url SdkTest::BeginDownload(const char* path) {
+  const Http::Url url = baseUrl + path;  // first: a malformed one must not leave the page waiting
+  waitingModal->SetActive(true);
+  return url;
+}
+
+Routine SdkTest::GetTextureRoutine() {
+  return Http::GetTexture2D(BeginDownload(kTexturePath), {}, std::bind_front(&SdkTest::ShowTexture, this));
+}
+
+Routine SdkTest::GetTextureAsync() {
+  ShowTexture(co_await Http::GetTexture2DAsync(BeginDownload(kTexturePath), {}));
+}
+
+Routine SdkTest::GetAudioClipRoutine() {
+  return Http::GetAudioClip(BeginDownload(kClipPath), AudioType::MPEG, {},
+                            std::bind_front(&SdkTest::PlayClip, this));
+}
+
+Routine SdkTest::GetAudioClipAsync() {
+  PlayClip(co_await Http::GetAudioClipAsync(BeginDownload(kClipPath), AudioType::MPEG, {}));
+}
+
+void SdkTest::ShowTexture(const HttpResponse<Http::Texture>& response) {
+  waitingModal->SetActive(false);
+  if (response.error) return DevLog::Error("[SDKTest] ", *response.error);
+  const Http::Texture& texture = *response.data;
+  Say("texture size: ", texture->Width(), ", ", texture->Height());
+  ShowAtNativeSize(image, engine::Sprite::Create(texture, Vec2(0.5f)));
+  textureDialog->SetActive(true);
+}
+
+void SdkTest::PlayClip(const HttpResponse<Http::AudioClip>& response) {
+  waitingModal->SetActive(false);
+  if (response.error) return DevLog::Error("[SDKTest] ", *response.error);
+  audioSource->clip = *response.data;
+  audioClipDialog->SetActive(true);
+  audioSource->Play();
+}
+
+void SdkTest::CloseTextureDialog() {
+  image->SetSprite(nullptr);
+  textureDialog->SetActive(false);
+}
+
+void SdkTest::CloseAudioClipDialog() {
+  audioSource->Stop();
+  audioSource->clip = nullptr;
+  audioClipDialog->SetActive(false);
+}
+
+Routine SdkTest::TestAA() {
+  ShowAtNativeSize(aaImage, engine::AssetAs<engine::Sprite>(co_await engine::LoadAsset(kSamplePicture)));
+}
+
+void SdkTest::SaveData::Describe(Type<SaveData>& type) {
+  type.Field("message", &SaveData::message);
+  type.Field("num", &SaveData::num);
+}
+
+void SdkTest::Payload::Describe(Type<Payload>& type) { type.Field("hello", &Payload::hello); }
+
+void SdkTest::Describe(Type<SdkTest>& type) {
+  type.Field("tabs", &SdkTest::tabs);
+  type.Field("tabButtons", &SdkTest::tabButtons);
+  type.Field("buttonNormalColor", &SdkTest::buttonNormalColor);
+  type.Field("buttonActiveColor", &SdkTest::buttonActiveColor);
+  type.Field("eventNameDropdown", &SdkTest::eventNameDropdown);
+  type.Field("logLevelDropdown", &SdkTest::logLevelDropdown);
+  type.Field("messageDropdown", &SdkTest::messageDropdown);
+  type.Field("numDropdown", &SdkTest::numDropdown);
+  type.Field("baseUrl", &SdkTest::baseUrl);
+  type.Field("waitingModal", &SdkTest::waitingModal);
+  type.Field("audioClipDialog", &SdkTest::audioClipDialog);
+  type.Field("textureDialog", &SdkTest::textureDialog);
+  type.Field("audioSource", &SdkTest::audioSource);
+  type.Field("image", &SdkTest::image);
+  type.Field("aaImage", &SdkTest::aaImage);
+  type.Field("saveData", &SdkTest::saveData);
+  type.Field("payload", &SdkTest::payload);
+  type.Call("InitSDK", &SdkTest::InitSDK);
+  type.Call("OnMessageChange", &SdkTest::OnMessageChange);
+  type.Call("OnNumChange", &SdkTest::OnNumChange);
+  type.Call("TestSave", &SdkTest::TestSave);
+  type.Call("TestLoad", &SdkTest::TestLoad);
+  type.Call("LogEvent", &SdkTest::LogEvent);
+  type.Call("ShowBannerAd", &SdkTest::ShowBannerAd);
+  type.Call("HideBannerAd", &SdkTest::HideBannerAd);
+  type.Call("ShowInterstitialAd", &SdkTest::ShowInterstitialAd);
+  type.Call("ShowRewardedVideoAd", &SdkTest::ShowRewardedVideoAd);
+  type.Call("TestPullBack", &SdkTest::TestPullBack);
+  type.Call("Share", &SdkTest::Share);
+  type.Call("ShowGameClubButton", &SdkTest::ShowGameClubButton);
+  type.Call("GetRoutine", &SdkTest::GetRoutine);
+  type.Call("PostRoutine", &SdkTest::PostRoutine);
+  type.Call("PutRoutine", &SdkTest::PutRoutine);
+  type.Call("DeleteRoutine", &SdkTest::DeleteRoutine);
+  type.Call("GetTextureRoutine", &SdkTest::GetTextureRoutine);
+  type.Call("GetAudioClipRoutine", &SdkTest::GetAudioClipRoutine);
+  type.Call("GetAsync", &SdkTest::GetAsync);
+  type.Call("PostAsync", &SdkTest::PostAsync);
+  type.Call("PutAsync", &SdkTest::PutAsync);
+  type.Call("DeleteAsync", &SdkTest::DeleteAsync);
+  type.Call("GetTextureAsync", &SdkTest::GetTextureAsync);
+  type.Call("GetAudioClipAsync", &SdkTest::GetAudioClipAsync);
+  type.Call("CloseTextureDialog", &SdkTest::CloseTextureDialog);
+  type.Call("CloseAudioClipDialog", &SdkTest::CloseAudioClipDialog);
+  type.Call("TestAA", &SdkTest::TestAA);
+}
+
+}  // namespace Cloudmere::Demo
+
+DESCRIBED(Cloudmere::Demo::SdkTest);

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+
+#include "sdk/handler_list.h"
+
+// What an advert network gives of each kind. The network writes the facts; IAA fills in the callbacks.
+namespace Cloudmere::IAA::Impl {
+
+class AbstractAd {
+ public:
+  virtual ~AbstractAd() = default;
+  virtual void Show() = 0;
+
+  std::string AdUnitId;
+  bool IsLoaded = false;
+  bool IsError = false;
+};
+
+class AbstractRewardedVideoAd : public AbstractAd {
+ public:
+  virtual void Load() = 0;
+  virtual void Destroy() = 0;
+
+  float LastLoadTime = 0;  // real seconds since launch
+  std::function<void(bool isEnded)> onClose;
+  std::function<void(int code)> onError;
+};
+
+class AbstractInterstitialAd : public AbstractAd {
+ public:
+  virtual void Load() = 0;
+
+  bool IsLoading = false;
+  float LastLoadTime = 0;
+  Action onClose, onError;
+};
+
+class AbstractBannerAd : public AbstractAd {
+ public:
+  virtual void Hide() = 0;
+
+  bool IsVisible = false;
+  int Height = 130;  // advert units
+  Action onClose;
+};
+
+class AbstractCustomAd : public AbstractAd {
+ public:
+  virtual void Hide() = 0;
+
+  Action onClose;
+};
+
+}  // namespace Cloudmere::IAA::Impl

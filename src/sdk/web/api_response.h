@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/assets/describe.h"
+#include "framework/engine_names.h"
+
+namespace Cloudmere {
+
+// How the storage service and the game service answer.
+struct ApiResponse {
+  int errCode = 0;  // 0 is success
+  std::optional<std::string> errMsg;
+
+  static void Describe(Type<ApiResponse>& type) {
+    type.Field("errCode", &ApiResponse::errCode);
+    type.Field("errMsg", &ApiResponse::errMsg);
+  }
+};
+
+template <class T>
+struct LoadResponse : ApiResponse {
+  std::optional<T> data;
+
+  static void Describe(Type<LoadResponse>& type) {
+    type.template Extends<ApiResponse>();
+    type.Field("data", &LoadResponse::data);
+  }
+};
+
+}  // namespace Cloudmere

@@ -1,0 +1,88 @@
+#include "sdk/web/cloud_storage.h"
+
+#include "sdk/dev_log.h"
+#include "sdk/http.h"
+#include "sdk/orb.h"
+#include "sdk/texts.h"
+#include "sdk/web/api_response.h"
+#include "sdk/web/masking.h"
+
+namespace Cloudmere::CloudStorage {
+namespace {
+
+// A segment like these would lead to another player's records.
+bool LeavesItsPlace(std::string_view segment) { return segment.empty() || segment == "." || segment == ".."; }
+
+// Null when a record of this key can be reached.
+const char* WhyUnreachable(const std::string& key) {
+  if (Services::Current().storageUrl.empty()) return "no address is set";
+  if (LeavesItsPlace(Orb::AppId()) || LeavesItsPlace(Orb::OpenId())) return "there is no app id or open id";
+  return LeavesItsPlace(key) ? "that is no key" : nullptr;
+}
+
+std::string RecordUrl(const std::string& key) {
+  return Concat(Services::Current().storageUrl, "/newstorage/", PercentEncoded(Orb::AppId()), "/",
+                PercentEncoded(Orb::OpenId()), "/", PercentEncoded(key));
+}
+
+void Fail(std::string_view operation, std::string_view why, const Action& onFail) {
+  DevLog::Error("[CloudStorage] ", operation, " failed: ", Masked(why));
+  if (onFail) onFail();
+}
+
+Routine SaveRoutine(std::string key, std::string data, Action onSuccess, Action onFail) {
+  if (const char* why = WhyUnreachable(key)) co_return Fail("Save", why, onFail);
+  const std::string url = RecordUrl(key);
+  DevLog::Log("[CloudStorage] Save\nURL: ", Masked(url), "\nPayload: ", Masked(data));
+  const HttpResponse<ApiResponse> response =
+      co_await Http::PostAsync<ApiResponse>(url, Http::HeadersJson(), data, true);
+
+  const std::optional<ApiResponse>& reply = response.data;
+  if (reply && reply->errCode != 0)
+    co_return Fail("Save", Concat(reply->errCode, "-", reply->errMsg.value_or("")), onFail);
+  if (response.Failure() || !reply)
+    co_return Fail("Save", response.Failure().value_or("the reply is empty"), onFail);
+  DevLog::Log("[CloudStorage] Save succeeded.");
+  if (onSuccess) onSuccess();
+}
+
+}  // namespace
+
+void CloudStorage::Save(std::string key, std::string data, Action onSuccess, Action onFail) {
+  RoutineRunner::StartRoutine(SaveRoutine(key, data, onSuccess, onFail));
+}
+
+void CloudStorage::LoadString(std::string key, std::function<void(const std::string&)> onSuccess,
+                              Action onFail) {
+  LoadWith(
+      key,
+      [onSuccess](const std::string& text) {
+        return onSuccess ? std::bind_front(onSuccess, text) : Action();
+      },
+      onFail);
+}
+
+void CloudStorage::LoadWith(std::string key, Reader read, Action onFail) {
+  RoutineRunner::StartRoutine(LoadRoutine(key, read, onFail));
+}
+
+Routine CloudStorage::LoadRoutine(std::string key, Reader read, Action onFail) {
+  DevLog::Log("[CloudStorage] Load: ", Orb::AppId(), " ", LastFour(Orb::OpenId()));
+  if (const char* why = WhyUnreachable(key)) co_return Fail("Load", why, onFail);
+  const engine::WebReply reply = co_await engine::Web::Send({.url = RecordUrl(key)});
+  if (!reply.IsSuccess()) co_return Fail("Load", reply.error, onFail);
+
+  Action handOver;
+  try {
+    const auto response = JsonExtension::Deserialize<LoadResponse<std::string>>(reply.body);
+    if (response.errCode != 0 || !response.data)
+      throw std::runtime_error(response.errMsg.value_or("the reply has no data"));
+    handOver = read(*response.data);
+  } catch (const std::exception& failure) {
+    co_return Fail("Load", Masked(failure), onFail);
+  }
+  DevLog::Log("[CloudStorage] Load succeeded.");
+  if (handOver) handOver();
+}
+
+}  // namespace Cloudmere::CloudStorage

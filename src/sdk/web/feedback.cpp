@@ -1,0 +1,80 @@
+#include "sdk/web/feedback.h"
+
+#include "engine/assets/assets.h"
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+#include "engine/interface/image.h"
+#include "sdk/routine_runner.h"
+#include "sdk/web/feedback_content.h"
+
+namespace {
+
+void HideWithoutService(SceneObject* object) {
+  if (FeedbackContent::FeedbackUri().empty()) object->SetActive(false);
+}
+
+}  // namespace
+
+void FeedbackButton::OnEnable() { HideWithoutService(Object()); }
+
+void FeedbackButton::Click() {
+  if (const SceneObject* form = Copy(engine::BuiltIn("FeedBack"))) form->Need<Feedback>()->Init();
+}
+
+std::shared_ptr<engine::Sprite> FeedbackType::GetNameSprite() const { return NameImage->GetSprite(); }
+
+void Feedback::OnEnable() { HideWithoutService(Object()); }
+
+// The choice is there whenever the page to write on is not: that one goes back by hiding itself.
+void Feedback::OnFrame() { FeedbackTypePage->SetActive(!_content || !_content->Object()->IsActiveSelf()); }
+
+Task<> Feedback::Init() {
+  _typeSelected = nullptr;
+  return RoutineRunner::StartAsync(LoadContent(this));
+}
+
+Routine Feedback::LoadContent(Ref<Feedback> form) {
+  const auto page = engine::AssetAs<Template>(co_await engine::LoadAsset(form->FeedbackContent));
+  if (!form) co_return;
+  form->Loading->SetActive(false);
+  if (!page) co_return;  // the loader has said why
+  form->_content = Copy(page, form->FeedbackContainer.Get())->Need<::FeedbackContent>();
+  form->_content->SetSubmitCallback([form] { form->Close(); });
+  form->ShowContent();
+}
+
+void Feedback::SelectFeedbackType(int index) {
+  _typeSelected = FeedbackTypes.at(index);
+  _content ? ShowContent() : Loading->SetActive(true);
+}
+
+void Feedback::ShowContent() {
+  if (_typeSelected) _content->SetFeedbackType(_typeSelected->GetName(), _typeSelected->GetNameSprite());
+  _content->Object()->SetActive(_typeSelected != nullptr);
+}
+
+void Feedback::Close() {
+  Destroy(Object());
+  FeedbackPage->SetActive(false);
+}
+
+void FeedbackButton::Describe(Type<FeedbackButton>& type) { type.Call("Click", &FeedbackButton::Click); }
+DESCRIBED(FeedbackButton);
+
+void FeedbackType::Describe(Type<FeedbackType>& type) {
+  type.Field("Name", &FeedbackType::Name);
+  type.Field("NameImage", &FeedbackType::NameImage);
+}
+DESCRIBED(FeedbackType);
+
+void Feedback::Describe(Type<Feedback>& type) {
+  type.Field("FeedbackContainer", &Feedback::FeedbackContainer);
+  type.Field("FeedbackTypes", &Feedback::FeedbackTypes);
+  type.Field("FeedbackPage", &Feedback::FeedbackPage);
+  type.Field("FeedbackTypePage", &Feedback::FeedbackTypePage);
+  type.Field("Loading", &Feedback::Loading);
+  type.Field("FeedbackContent", &Feedback::FeedbackContent);
+  type.Call("SelectFeedbackType", &Feedback::SelectFeedbackType);
+  type.Call("Close", &Feedback::Close);
+}
+DESCRIBED(Feedback);

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/engine_names.h"
+
+class FeedbackContent;
+namespace engine {
+class Image;
+class Sprite;
+}  // namespace engine
+
+// Opens the feedback form. It hides itself while there is no game service to send to.
+class FeedbackButton : public Component {
+ public:
+  void Click();
+
+  static void Describe(Type<FeedbackButton>& type);
+
+ private:
+  void OnEnable() override;
+};
+
+// One of the things that the player can write about.
+class FeedbackType : public Component {
+ public:
+  const std::string& GetName() const { return Name; }
+  std::shared_ptr<engine::Sprite> GetNameSprite() const;
+
+  std::string Name;
+  Ref<engine::Image> NameImage;
+
+  static void Describe(Type<FeedbackType>& type);
+};
+
+// The feedback form, builtin/FeedBack.prefab: first the choice of a type, then the page to write on.
+// Like the button, it stays hidden without a game service.
+class Feedback : public Component {
+ public:
+  Task<> Init();
+  void SelectFeedbackType(int index);
+  void Close();
+
+  Ref<SceneObject> FeedbackContainer;
+  std::vector<Ref<FeedbackType>> FeedbackTypes;
+  Ref<SceneObject> FeedbackPage, FeedbackTypePage, Loading;
+  std::string FeedbackContent;  // the address of that page
+
+  static void Describe(Type<Feedback>& type);
+
+ private:
+  static Routine LoadContent(Ref<Feedback> form);
+
+  void OnEnable() override;
+  void OnFrame() override;
+  void ShowContent();
+
+  Ref<::FeedbackContent> _content;
+  Ref<FeedbackType> _typeSelected;
+};

@@ -1,0 +1,70 @@
+#include "sdk/web/masking.h"
+
+#include <set>
+
+#include "sdk/orb.h"
+#include "sdk/texts.h"
+
+namespace Cloudmere {
+namespace {
+
+using Mask = std::string (*)(std::string_view);
+
+constexpr size_t kShortestSecret = 5;  // shorter ones would be found in any word
+
+PerRun<std::set<std::string>> secrets;
+
+std::string Hidden(std::string_view) { return "***"; }
+
+// Of the JSON text or number that begins here.
+size_t ValueLength(std::string_view rest, bool isQuoted) {
+  if (!isQuoted) return std::min(rest.find_first_of(",}]"), rest.size());
+  size_t end = 0;
+  while (end < rest.size() && rest[end] != '"') end += rest[end] == '\\' ? 2 : 1;
+  return std::min(end, rest.size());
+}
+
+std::string WithoutMember(std::string_view text, std::string_view name, Mask mask) {
+  const std::string key = Concat('"', name, '"');
+  std::string shown;
+  for (size_t found; (found = text.find(key)) != text.npos;) {
+    size_t start = text.find_first_not_of(" \t\r\n:", found + key.size());
+    if (start == text.npos) break;
+    const bool isQuoted = text[start] == '"';
+    start += isQuoted;
+    const size_t length = ValueLength(text.substr(start), isQuoted);
+    shown.append(text.substr(0, start)).append(mask(text.substr(start, length)));
+    text.remove_prefix(start + length);
+  }
+  return shown.append(text);
+}
+
+std::string Without(std::string_view text, std::string_view secret, Mask mask) {
+  std::string shown;
+  for (size_t found; secret.size() >= kShortestSecret && (found = text.find(secret)) != text.npos;) {
+    shown.append(text.substr(0, found)).append(mask(secret));
+    text.remove_prefix(found + secret.size());
+  }
+  return shown.append(text);
+}
+
+}  // namespace
+
+std::string Masked(std::string_view text) {
+  std::string shown = Without(text, Orb::SessionKey(), Hidden);
+  for (const char* name : {"accessToken", "sessionKey"}) shown = WithoutMember(shown, name, Hidden);
+  for (const char* name : {"openId", "contact"}) shown = WithoutMember(shown, name, LastFour);
+  for (const std::string& id : {Orb::OpenId(), PercentEncoded(Orb::OpenId())})
+    shown = Without(shown, id, LastFour);
+  for (const std::string& secret : *secrets) shown = Without(shown, secret, LastFour);
+  return shown;
+}
+
+void MaskFromNowOn(std::string secret) { secrets->insert(std::move(secret)); }
+
+std::string Masked(const std::exception& jsonFailure) {
+  const std::string_view what = jsonFailure.what();
+  return Masked(what.substr(0, std::min(what.find("; last read"), what.find(", found "))));
+}
+
+}  // namespace Cloudmere

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "framework/engine_names.h"
+#include "sdk/extensions.h"
+
+namespace Cloudmere {
+
+// All of RemoteMessageQueue that doesn't depend on the kind of message: here each is its JSON text.
+class MessageTextQueue {
+ public:
+  using Delivery = Task<std::optional<std::string>>;  // gives why it has failed, or none
+
+  static constexpr int MaxAllowedErrorCount = 20;
+
+  MessageTextQueue(const MessageTextQueue&) = delete;
+
+  void StartSending();
+  void Load();
+  void EnableDebugging() { enableDebugging = true; }
+  void DisableDebugging() { enableDebugging = false; }
+
+  static void ClearStored();  // of all queues, and of earlier runs
+
+  int minLevel;
+  const bool isPersisted;
+
+ protected:
+  // `send` throws for a text that is no message. A second queue with the same id throws.
+  MessageTextQueue(std::string queueId, std::function<Delivery(const std::string&)> sendText, int level,
+                   bool persists);
+  ~MessageTextQueue();
+
+  void EnqueueText(std::string text, int level);
+
+ private:
+  static Routine SendAll(MessageTextQueue* queue);
+
+  std::string Key(const auto& last) const { return Concat("MQ.", id, ".", last); }
+  std::optional<Delivery> SendOldest();
+  void RemoveOldest();
+  void Store(int index, std::optional<std::string> text);
+
+  const std::string id;
+  const std::function<Delivery(const std::string&)> send;
+  std::map<int, std::string> messages;  // by index, when they are not persisted
+  int startIdx = 0;                     // of the oldest message
+  int idx = 0;                          // for the next one
+  int errCount = 0;                     // failures in a row
+  bool shouldSend = false;
+  bool enableDebugging = false;
+  RoutineHandle isSendingToServer;
+};
+
+// Delivers messages one at a time and in order. After too many failures in a row it rests for the run;
+// persisted messages then wait for the next one.
+template <class T>
+class RemoteMessageQueue : public MessageTextQueue {
+ public:
+  RemoteMessageQueue(std::string queueId, std::function<Delivery(const T&)> sendOne, int level, bool persists)
+      : MessageTextQueue(
+            std::move(queueId),
+            [sendOne](const std::string& text) { return sendOne(JsonExtension::Deserialize<T>(text)); },
+            level, persists) {}
+
+  void Enqueue(const T& message, int level) { EnqueueText(JsonExtension::Serialize(message), level); }
+};
+
+}  // namespace Cloudmere

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Rectangle;
+class Sprite;
+}  // namespace engine
+
+// The preferences that say a gift has been taken.
+inline constexpr std::string_view kSideBarGiftKey = "isGotGiftFromSideBar";
+inline constexpr std::string_view kCollectGiftKey = "isGotGiftFromCollect";
+
+enum class MiniGameButtonType { SideBar, Collect, ToDeskTop };
+DESCRIBED_ENUM(MiniGameButtonType, SideBar, Collect, ToDeskTop)
+
+// A button for one of a mini-game host's gifts, or for its video of play. No host of ours has these, so it
+// hides before its first frame; shown again, it works. Its first child is its red dot.
+class MiniGameButtonController : public Component {
+ public:
+  void ButtonClick();
+  void StartRecording();
+  void EndRecording();
+  void RefreshDot();  // only ever shows it
+  void HideDot();
+
+  Ref<SceneObject> sidebarPanel, collectPanel, toDeskTopPanelWX, toDeskTopPanelDY;
+  MiniGameButtonType _buttonType = MiniGameButtonType::SideBar;
+  bool isShareButton = false;
+  std::vector<std::shared_ptr<engine::Sprite>> _sprites;  // start recording, end it, share
+
+  static void Describe(Type<MiniGameButtonController>& type);
+
+ private:
+  void OnStart() override;
+  bool IsGiftTaken() const;
+  void ShowShareState();
+
+  Ref<SceneObject> dot;
+  float startTime = 0;
+};
+
+// Marks what would have to make room for a host's menu button. No host of ours has one.
+class AdaptMenuButton : public Component {
+ public:
+  void MovePosition() {}
+
+  Ref<engine::Rectangle> parentCanvas, rect;
+
+  static void Describe(Type<AdaptMenuButton>& type);
+
+ private:
+  void OnStart() override;
+};

@@ -1,0 +1,204 @@
+#include "sdk/analytics.h"
+
+#include "app/day_player.h"
+#include "engine/storage/storage.h"
+#include "sdk/debugging_features.h"
+#include "sdk/web/remote_message_queue.h"
+#include "support/web_test.h"
+
+namespace {
+
+using engine::Storage;
+using Lines = std::vector<std::string>;
+
+std::string Decoded(std::string_view text) {
+  std::string plain;
+  for (size_t i = 0; i < text.size(); ++i) {
+    const bool isEscape = text[i] == '%';
+    plain +=
+        isEscape ? static_cast<char>(std::stoi(std::string(text.substr(i + 1, 2)), nullptr, 16)) : text[i];
+    i += 2 * isEscape;
+  }
+  return plain;
+}
+
+std::string ValueOf(const std::string& key, const std::string& target) {
+  const size_t start = target.find("&" + key + "=") + key.size() + 2;
+  return Decoded(target.substr(start, target.find('&', start) - start));
+}
+
+class AnalyticsTest : public WebTest {
+ protected:
+  static constexpr int kDay = 24 * 60 * 60;
+
+  void Online() { SetServices(GroupAddress("logStoreUrls", server.Url() + "/track")); }
+  void Offline() { SetServices(GroupAddress("logStoreUrls", Concat("http://", WebServer::kDeadHost))); }
+
+  // That arrived since the last call, but for the session's length, which is not sent in turn.
+  Lines NewEvents() {
+    Lines events;
+    for (const std::vector<Request> all = server.Requests(); seen_ < all.size(); ++seen_) {
+      const std::string name = ValueOf("event", all[seen_].target);
+      if (name != "时长") events.push_back(name + ValueOf("data", all[seen_].target));
+    }
+    return events;
+  }
+  void StartAndDrain() {
+    StartUp();
+    Pass(1);
+    NewEvents();
+  }
+  std::filesystem::path Outbox() const { return dataFolder / "outbox/save.json"; }
+
+ private:
+  size_t seen_ = 0;
+};
+
+TEST_F(AnalyticsTest, AnEventIsOneRequestWithAllThatIsKnown) {
+  Online();
+  StartUp();
+  Pass(1);
+  EXPECT_THAT(NewEvents(), ElementsAre("首场景启动", "激活", "活跃"));
+
+  Orb::SetKeelId("k&1");
+  const int64_t now = Time::UtcSeconds();
+  Analytics::LogEvent("新手引导", {{"label", "a&b=c #%+:,"}, {"step", 2}});
+  Pass(1);
+  const std::string target = server.Requests().back().target;
+  EXPECT_THAT(ValueOf("sessionId", target), testing::MatchesRegex("[0-9a-f-]{36}"));
+  EXPECT_EQ(target, Concat("/track?version=1.4.0&APIVersion=0.6.0&sdkVer=1.0.0&appid=greenhold&cversion="
+                           "debug&appVersion=debug",
+                           "&playerId=", Storage::Preferences().Get("Analytics.PlayerId", "none"),
+                           "&sessionId=", ValueOf("sessionId", target),
+                           "&loginDays=0&os=windows&openId=", Orb::OpenId(), "&clickId=", Orb::ClickId(),
+                           "&channel=k%261&keelId=k%261&createdAt=", now,
+                           "&event=%E6%96%B0%E6%89%8B%E5%BC%95%E5%AF%BC",
+                           "&data=%7B%22label%22:%22a%26b%3Dc%20%23%25%2B:,%22,%22step%22:2%7D"));
+}
+
+TEST_F(AnalyticsTest, ReportsLevelsMinutesAndTheSessionsEnd) {
+  Online();
+  StartAndDrain();
+  Analytics::SetLogLevel(1);
+  Analytics::LogEvent("too low");
+  Analytics::LogLevelStart(4);
+  Pass(2.5f);
+  Analytics::LogLevelComplete(4);
+  Time::Skip(59.5 - Time::Real());
+  Pass(2);
+  EXPECT_THAT(NewEvents(), ElementsAre(R"(开始关卡{"level":4})", R"(关卡胜利{"level":4,"duration":2})",
+                                       R"(在线时长{"duration":60})"));
+
+  server.Answer({.isHeld = true});
+  const size_t before = server.Requests().size();
+  Quit();
+  ASSERT_TRUE(WaitFor([&] { return server.Requests().size() > before; }));
+  const std::string last = server.Requests().back().target;
+  EXPECT_EQ(ValueOf("event", last) + ValueOf("data", last), "时长61.50");
+}
+
+TEST_F(AnalyticsTest, AServerErrorIsTriedAgainAndARefusalIsNot) {
+  Online();
+  StartAndDrain();
+  server.Answer([count = 0](const Request&) mutable { return Reply{"", ++count <= 2 ? 500 : 400}; });
+  Analytics::LogEvent("a");
+  Analytics::LogEvent("b");
+  Pass(1.5f);
+  EXPECT_THAT(NewEvents(), ElementsAre("a", "a"));
+  Pass(2);
+  EXPECT_THAT(NewEvents(), ElementsAre("a", "b"));
+  EXPECT_THAT(
+      TakeErrors(),
+      testing::Each("i[RemoteMessageQueue] [Analytics] Failed to send: HTTP/1.1 500 Internal Server Error"));
+}
+
+TEST_F(AnalyticsTest, EventsOutliveAKillAndADayOfflineAndArriveInOrder) {
+  Offline();
+  const int64_t yesterday = Time::UtcSeconds();
+  Analytics::LogEvent("early");
+  StartUp();
+  Pass(30);
+  EXPECT_EQ(TakeErrors().size(), 21);
+  Storage::Flush();
+  const auto saved = last_write_time(dataFolder / "save.json");
+  Analytics::LogEvent("late", "x");
+  Pass(2);
+  EXPECT_EQ(engine::Web::SentCount(), 21) << "it has given up for this run";
+  Storage::Flush();
+  EXPECT_EQ(last_write_time(dataFolder / "save.json"), saved);
+
+  // A killed game leaves what it had written while it ran.
+  std::string atTheKill;
+  ASSERT_TRUE(WaitFor([&] { return (atTheKill = BytesOf(Outbox())).find("late") != std::string::npos; }));
+  Quit();
+  remove_all(Outbox().parent_path());
+  create_directory(Outbox().parent_path());
+  std::ofstream(Outbox()) << atTheKill;
+
+  Relaunch();
+  Online();
+  Time::Script(yesterday + kDay);
+  StartUp();
+  Pass(3);
+  EXPECT_THAT(NewEvents(), ElementsAre("early", "首场景启动", "激活", "活跃", R"(late{"label":"x"})",
+                                       "首场景启动", "活跃"));
+  EXPECT_EQ(ValueOf("createdAt", server.Requests().front().target), Concat(yesterday));
+  Quit();
+  EXPECT_EQ(
+      BytesOf(Outbox()),
+      "{\n\"outbox\": {\n  \"MQ.[Analytics].Idx\": \"0\",\n  \"MQ.[Analytics].StartIdx\": \"0\"\n}\n}\n");
+}
+
+TEST_F(AnalyticsTest, AHoleOrAnUnreadableEventHoldsUpNoOther) {
+  create_directory(Outbox().parent_path());
+  std::ofstream(Outbox()) << R"({"outbox": {"MQ.[Analytics].StartIdx": "5", "MQ.[Analytics].Idx": "8",
+      "MQ.[Analytics].6": "rubbish", "MQ.[Analytics].7": "{\"name\": \"sound\"}"}})";
+  Online();
+  StartUp();
+  Pass(2);
+  EXPECT_THAT(NewEvents(), ElementsAre("sound", "首场景启动", "激活", "活跃"));
+  EXPECT_EQ(TakeErrors().size(), 2);
+}
+
+TEST_F(AnalyticsTest, ClearingTheDataClearsTheQueue) {
+  Online();
+  Analytics::LogEvent("of the last run");
+  Cloudmere::DebuggingFeatures::ClearData();
+  Relaunch();
+  Online();
+  Analytics::EnableDebugging();
+  StartUp();
+  Pass(2);
+  EXPECT_THAT(NewEvents(), ElementsAre("首场景启动", "激活", "活跃"));
+}
+
+TEST_F(AnalyticsTest, AQueueInMemoryRetriesInOrderAndOwnsItsId) {
+  using Queue = Cloudmere::RemoteMessageQueue<int>;
+  std::vector<int> tried;
+  const auto send = [&](int number) {
+    tried.push_back(number);
+    return Queue::Delivery::Done(tried.size() == 1 ? std::optional<std::string>("busy") : std::nullopt);
+  };
+  Queue queue("[Numbers]", send, 1, false);
+  EXPECT_THROW(Queue("[Numbers]", send, 0, false), std::invalid_argument);
+  for (const int number : {1, 0, 2}) queue.Enqueue(number, number);
+  RunFor(1);
+  EXPECT_THAT(tried, IsEmpty());
+  queue.StartSending();
+  RunFor(2);
+  EXPECT_THAT(tried, ElementsAre(1, 1, 2));
+  EXPECT_THAT(TakeErrors(), ElementsAre("[Numbers] Failed to send: busy"));
+  EXPECT_FALSE(exists(Outbox().parent_path()));
+}
+
+TEST_F(AnalyticsTest, AsShippedAPlayedDayOpensNoConnectionAndStoresNoEvent) {
+  OpenScene("LoadingScene");
+  const Ref<DayPlayer> player = DayPlayer::Begin(1);
+  ASSERT_TRUE(RunUntil([&] { return player->HasEnded(); }, 600));
+  EXPECT_EQ(player->stage(), DayPlayer::Stage::Done);
+  EXPECT_TRUE(Logged("[Analytics] LogEvent 活跃"));
+  EXPECT_EQ(engine::Web::SentCount(), 0);
+  EXPECT_FALSE(exists(Outbox().parent_path()));
+}
+
+}  // namespace

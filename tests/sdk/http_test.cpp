@@ -1,0 +1,152 @@
+#include "sdk/http.h"
+
+#include "engine/audio/audio_clip.h"
+#include "engine/graphics/texture.h"
+#include "engine/net/gzip.h"
+#include "sdk/web/api_response.h"
+#include "support/web_test.h"
+
+namespace {
+
+using Cloudmere::ApiResponse;
+using Cloudmere::Http;
+using testing::StartsWith;
+
+class HttpTest : public WebTest {
+ protected:
+  auto Get(const std::string& url) { return Await(Http::GetAsync<std::string>(url, {}, true)); }
+};
+
+TEST_F(HttpTest, SendsEachMethodOverBothProtocols) {
+  for (WebServer* one : {&server, &secure}) {
+    one->Answer({"好"});
+    const std::string url = one->Url();
+    EXPECT_EQ(Get(url + "/a b?q=你\"{x}:,").data, "好");
+    Await(Http::PostAsync<std::string>(url + "/p", Http::HeadersJson(), "{}", true));
+    Await(Http::PutAsync<std::string>(url + "/p", {}, "plain", true));
+    Await(Http::PutAsync<std::string>(url + "/p", {}, "", true));
+    Await(Http::DeleteAsync<std::string>(url + "/d", {{"X-Why", "old"}}, true));
+
+    ASSERT_THAT(one->Lines(), ElementsAre("GET /a%20b?q=%E4%BD%A0%22%7Bx%7D:,", "POST /p {}", "PUT /p plain",
+                                          "PUT /p", "DELETE /d"));
+    std::vector<Request> requests = one->Requests();
+    EXPECT_EQ(requests[1].headers["Content-Type"], "application/json");
+    EXPECT_FALSE(requests[2].headers.contains("Content-Type"));
+    EXPECT_EQ(requests[4].headers["X-Why"], "old");
+    EXPECT_EQ(requests[0].headers["REMOTE_PORT"], requests[3].headers["REMOTE_PORT"])
+        << "the connection is kept";
+  }
+}
+
+TEST_F(HttpTest, PacksBodiesFromAThousandBytes) {
+  const std::tuple<size_t, bool, const char*> cases[] = {
+      {999, true, ""}, {1000, true, "gzip"}, {5000, false, ""}};
+  for (const auto& [length, gzip, encoding] : cases) {
+    Await(Http::PostAsync<std::string>(server.Url(), {}, std::string(length, 'x'), gzip));
+    Request request = server.Requests().back();
+    EXPECT_EQ(request.headers["Content-Encoding"], encoding);
+    EXPECT_EQ(request.body, std::string(length, 'x'));
+  }
+}
+
+TEST_F(HttpTest, EveryReplyEndsInOneResponse) {
+  const std::string seven = R"({"errCode": 7})", packed = engine::Gzip(seven), flood(3 << 20, ' ');
+  const std::map<std::string, std::string> gzip{{"Content-Encoding", "gzip"}};
+  const struct {
+    Reply reply;
+    std::string outcome;  // status, code, error
+    size_t errorLines;
+  } cases[] = {{{seven}, "200 7 ", 0},
+               {{seven, 500}, "500 7 ", 0},
+               {{"", 204}, "204 -1 ", 0},
+               {{packed, 200, gzip}, "200 7 ", 0},
+               {{seven, 200, gzip}, "200 7 ", 0},
+               {{"<html>"}, "200 -1 Bad response from server: <html>", 1},
+               {{seven, 200, {{"Content-Encoding", "br"}}}, "200 -1 Bad response from server: ", 1},
+               {{packed.substr(0, packed.size() - 6), 200, gzip}, "200 -1 Bad response from server: ", 1},
+               {{engine::Gzip(flood + seven), 200, gzip}, "200 -1 Bad response from server: ", 1},
+               {{flood + seven}, "0 -1 Network error: the reply is longer than 1048576 bytes", 0}};
+  for (const auto& [reply, outcome, errorLines] : cases) {
+    server.Answer(reply);
+    const auto response = Await(Http::GetAsync<ApiResponse>(server.Url(), {}, true));
+    EXPECT_EQ(Concat(response.statusCode, " ", response.data ? response.data->errCode : -1, " ",
+                     response.error.value_or("")),
+              outcome);
+    EXPECT_EQ(TakeErrors().size(), errorLines) << outcome;
+  }
+  server.Answer({"<html>", 404});
+  const auto page = Get(server.Url());
+  EXPECT_EQ(Concat(*page.data, page.error.value_or(""), " ", page.statusMsg),
+            "<html> HTTP/1.1 404 Not Found");
+}
+
+TEST_F(HttpTest, GoesNowhereItShouldNot) {
+  WebServer stranger(WebServer::Kind::Https), misnamed(WebServer::Kind::HttpsOfAnotherHost);
+  engine::Web::Settings().trustedCertificates += misnamed.Certificate();
+  const auto redirect = [](std::string to) { return Reply{"", 302, {{"Location", to}}}; };
+  const auto errorOf = [&](const std::string& url) { return Get(url).error.value_or("none"); };
+
+  EXPECT_THAT(errorOf(Concat("http://", WebServer::kDeadHost)), StartsWith("Network error: "));
+  EXPECT_THAT(errorOf(stranger.Url()), HasSubstr("certificate"));
+  EXPECT_THAT(errorOf(misnamed.Url()), HasSubstr("certificate"));
+  const std::pair<std::string, const char*> redirects[] = {{"file:///etc/passwd", "\"file\""},
+                                                           {stranger.Url(), "certificate"},
+                                                           {server.Url(), "redirects"},
+                                                           {secure.Url(), "none"}};
+  for (const auto& [to, error] : redirects) {
+    server.Answer(redirect(to));
+    EXPECT_THAT(errorOf(server.Url()), HasSubstr(error));
+  }
+  secure.Answer(redirect(server.Url() + "/downgraded"));
+  EXPECT_THAT(errorOf(secure.Url()), HasSubstr("\"http\""));
+  EXPECT_EQ(Await(Http::GetAsync<std::string>(secure.Url(), {{"A", "b\r\nC: d"}}, true)).error,
+            "Network error: a header holds a line break");
+  EXPECT_EQ(stranger.Requests().size() + misnamed.Requests().size(), 0);
+
+  for (const char* url : {"", "example.org", "file:///etc/passwd", "http://", "http://a b/"})
+    EXPECT_THROW(Http::GetAsync<std::string>(url, {}, true), std::invalid_argument) << url;
+  Quit();
+}
+
+TEST_F(HttpTest, ASlowServerHoldsUpNeitherFramesNorOtherRequests) {
+  server.Answer({.body = "late", .isHeld = true});
+  const auto slow = Http::GetAsync<std::string>(server.Url(), {}, true);
+  const auto quick = Http::GetAsync<std::string>(secure.Url(), {}, true);
+  ASSERT_TRUE(WaitFor([&] {
+    Frames();
+    return quick.IsDone() && server.Requests().size() == 1;
+  }));
+  EXPECT_FALSE(slow.IsDone());
+  server.Release();
+  EXPECT_EQ(Await(slow).data, "late");
+}
+
+TEST_F(HttpTest, ASilentServerIsGivenUpAndNotWaitedForAtTheEnd) {
+  server.Answer({.isHeld = true});
+  engine::Web::Settings().wholeSeconds = 3600;
+  Http::GetAsync<std::string>(server.Url(), {}, true);
+  ASSERT_TRUE(WaitFor([&] { return server.Requests().size() == 1; }));
+  Relaunch();
+
+  engine::Web::Settings().wholeSeconds = 0.05f;
+  EXPECT_THAT(Get(server.Url()).error.value_or(""),
+              testing::ContainsRegex("Network error: .*(timed out|[Tt]imeout)"));
+}
+
+TEST_F(HttpTest, DownloadsPicturesAndSounds) {
+  secure.Answer({APicture()});
+  EXPECT_GT(Await(Http::GetTexture2DAsync(secure.Url(), {})).data.value()->Width(), 100);
+  EXPECT_EQ(Await(Http::GetAudioClipAsync(secure.Url(), Cloudmere::AudioType::OGGVORBIS, {})).error,
+            "200 - the file is no Ogg Vorbis");
+  secure.Answer({ASound()});
+  EXPECT_GT(Await(Http::GetAudioClipAsync(secure.Url(), Cloudmere::AudioType::OGGVORBIS, {}))
+                .data.value()
+                ->Length(),
+            0);
+  secure.Answer({APicture(), 404});
+  EXPECT_FALSE(Await(Http::GetTexture2DAsync(secure.Url(), {})).data);
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre(HasSubstr("Ogg"), "[Http] Request failed: 404 - HTTP/1.1 404 Not Found"));
+}
+
+}  // namespace
