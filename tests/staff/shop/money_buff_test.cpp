@@ -100,6 +100,15 @@ TEST_F(MoneyBuff, FiveADayComeBackAtMidnightAndNotWithAClockSetBack) {
   EXPECT_EQ(Data().leftBuyNum, 5);
 }
 
+TEST_F(MoneyBuff, CountsDownWithoutAskingTheHeap) {
+  ASSERT_TRUE(RunUntil([this] { return Logged("游戏内资源加载完成"); }, kMostLoadSeconds));
+  GameGlobalBuffSender::AddMultiBenifityMoney(true);
+  RunFor(11);
+  int quietFrames = 0;  // the others save, or show a digit for the first time
+  for (int frame = 0; frame < 50; frame++) quietFrames += CountAllocations([this] { Frames(); }) == 0;
+  EXPECT_GE(quietFrames, 45);
+}
+
 TEST_F(MoneyBuff, HoldsForTheLevelThatItWasRunningFor) {
   GameGlobalBuffSender::AddMultiBenifityMoney(true);
   ASSERT_TRUE(TapOn("btnPlay"));
