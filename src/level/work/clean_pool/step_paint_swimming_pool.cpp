@@ -2,6 +2,8 @@
 
 #include "characters/staff_ai_base.h"
 #include "characters/staff_touch_joystick.h"
+#include "engine/assets/assets.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/graphics/renderer.h"
 #include "engine/painting/paint_brush.h"
 #include "engine/physics/collider.h"
@@ -20,12 +22,12 @@
 #include "level/work/clean_pool/src_swimming_pool_obj.h"
 #include "level/work/door_stations.h"
 #include "state/feed_back_manager.h"
-#include "state/tables/new_config.h"
 
 using enum ECleanSwimmingState;
 
 namespace {
 
+constexpr char kSplashSound[] = "Assets/Game/Audios/泳池入水.ogg";
 constexpr int kGridSize = 60;
 constexpr float kCanBesidePad = 0.2f;
 constexpr float workPrepareTime = 0.5f;  // that the player holds still
@@ -248,7 +250,7 @@ Routine Step_PaintSwimmingPool::MoveToolIntoPool(Role role, int station) {
   worker->cleanSwimmingState = Entered;
   if (!role->IsLevelPlayer()) co_return;
   pool_stations::Highlight(*stopWorkAreas[station], true);
-  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().meta_浇水声);
+  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(engine::LoadNow<engine::AudioClip>(kSplashSound));
   if (!role->IsPlannerOn()) Hud().ShowOperateGuideTips("Clean The Pool");
 }
 

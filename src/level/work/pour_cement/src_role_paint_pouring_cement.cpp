@@ -1,6 +1,8 @@
 #include "level/work/pour_cement/src_role_paint_pouring_cement.h"
 
 #include "characters/staff_ai_base.h"
+#include "engine/assets/assets.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/painting/paint_brush.h"
 #include "engine/physics/collider.h"
 #include "level/looping_audio_player.h"
@@ -16,10 +18,13 @@
 #include "state/feed_back_manager.h"
 #include "state/tables/new_config.h"
 
+using engine::AudioClip;
 using enum EPlayerState;
 
 namespace {
 
+constexpr char kPouringSound[] = "Assets/Game/Audios/倒水泥.ogg";
+constexpr char kFillingSound[] = "Assets/Game/Audios/装水泥.ogg";
 constexpr char kCheckers[] = "倒桶范围";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kTiltSeconds = 0.1f;  // until the cement runs
@@ -53,7 +58,7 @@ void Src_RolePaintPouringCement::Init(BaseStepClass* step, Src_BaseRoleControl* 
   driver.HasTool = true;
 
   if (role->IsLevelPlayer() && !pouringSound_) {
-    pouringSound_ = LoopingAudioPlayer::ForWork(NewConfig::data_GamePlayAudios().灰尘回收);
+    pouringSound_ = LoopingAudioPlayer::ForWork(engine::LoadNow<AudioClip>(kPouringSound));
     Hud().UpdateRoleHeadInfo("空");
     Hud().SetFallBucketProgress(1);
   }
@@ -96,7 +101,7 @@ void Src_RolePaintPouringCement::SelfOnTriggerEnter(Collider* other) {
   }
   if (role->IsLevelPlayer()) {
     Hud().SetFallBucketProgress(ShareOf(m_curRemainFallRatio, m_totalFallRatio()));
-    FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().补充水分);
+    FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(engine::LoadNow<AudioClip>(kFillingSound));
     stepLogic->TryGuideComplete(EGuideState::FirstRecovery);
   }
   SetCement(m_totalFallRatio());

@@ -1,6 +1,7 @@
 // The floors of days 15 and 31.
 #include "engine/painting/paint_brush.h"
 #include "engine/painting/paintable.h"
+#include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/role_tools_data.h"
 #include "level/work/pour_cement/src_role_paint_pouring_cement.h"
 #include "level/work/pour_cement/src_target_paint.h"
@@ -36,6 +37,9 @@ TEST_F(PouringTest, TheBucketPoursOnlyIndoorsAndWhatCountsIsWhatShows) {
 
   StandAt({0, 0, -3.6f});
   EXPECT_TRUE(IsRunning());
+  EXPECT_TRUE(std::ranges::any_of(engine::Mixer::Heard(), [](const engine::HeardSound& sound) {
+    return sound.name.find("倒水泥") != std::string::npos;
+  }));
   Walk("w", 2);
   EXPECT_EQ(Radius(), Bucket().m_initFallRadius);
   EXPECT_GT(Step().progress, 0.1f);
@@ -66,7 +70,8 @@ TEST_F(PouringTest, APuddleSpreadsEverMoreSlowlyToItsLimitAndRunsAgainOnTheMove)
   const float progress = Step().progress;
   EXPECT_NEAR(progress * 64, 3.14f * Radius() * Radius(), 0.3f);
 
-  Walk("d", 1.2f);
+  Walk("s", 1.4f);
+  KeepPicture("pour_cement_walk");
   EXPECT_GT(Step().progress, progress + 0.02f);
 }
 
@@ -92,6 +97,20 @@ TEST_F(PouringTest, AnEmptyBucketIsFilledAtTheSacksOrByAnUpgrade) {
   ASSERT_LT(Fullness(), 0.5f);
   Step().UpgradeCapacity();
   EXPECT_EQ(Fullness(), 1);
+}
+
+TEST_F(PouringTest, ADogPoursFromABucketInItsMouthAndFetchesMore) {
+  ASSERT_TRUE(OpenDay(31, Party::Everybody));
+  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  Walk("s", 0.1f);
+  const Ref<Src_PlayerControl> dog = Player().listEmployee.back();
+  const auto poured = [&] {
+    return Step().stepJudgeInteractionUseCellList.at(0)->GetBelongPercent(dog->ID) * Step().totalArea;
+  };
+  ASSERT_TRUE(WorkUntil([&] { return poured() > dog->capacity / 2; }, 10));
+  KeepPicture("pour_cement_dogs");
+  EXPECT_TRUE(dog->roleToolsField->bucketWaterObj->IsActive());
+  EXPECT_TRUE(WorkUntil([&] { return poured() > dog->capacity + 0.5f; }, 20));
 }
 
 TEST_F(PouringTest, TheCartPoursTooAndAnEarlyFinishFillsTheFloorButPaysOnlyForTheWork) {
