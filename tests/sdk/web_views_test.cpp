@@ -124,6 +124,8 @@ TEST_F(WebViewsTest, FeedbackKeepsItsTextUntilItHasArrived) {
   const std::string text = "割草机很好玩！希望以后可以给小狗也换上衣服，再多几种花。{<size=9>}";
   Write("detail/field", text);
   EXPECT_FALSE(page->DetailInputPlaceHolder->IsActive());
+  EXPECT_EQ(page->DetailInputField->Get<engine::Graphic>(), page->DetailInputField.Get())
+      << "it is what is drawn there";
   secure.Answer({"{}", 500});
   EXPECT_EQ(Submit(page), "反馈失败，请稍后再试");
   Write("number/field", "13812345678");
