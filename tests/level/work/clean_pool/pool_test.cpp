@@ -1,4 +1,6 @@
 // The pools of days 16 and 32.
+#include <set>
+
 #include "engine/graphics/renderer.h"
 #include "engine/painting/paintable.h"
 #include "engine/physics/step_smoothing.h"
@@ -190,6 +192,20 @@ TEST_F(PoolTest, TheAdvancedCleanerWashesARoundPatchAndTheCartBringsTheHeadBack)
   Walk("s", 0.5f);
   KeepPicture("clean_pool_cart");
   EXPECT_GT(Worker().UsedRatio(), used + 0.03f);
+}
+
+TEST_F(PoolTest, ThePartySharesTheStationsFinishesAloneAndComesOutOfTheWater) {
+  ASSERT_TRUE(OpenDay(32, Party::Everybody));
+  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  Walk("a", 0.1f);
+  ASSERT_TRUE(WorkUntil([] {
+    std::set<int> stations;
+    for (const auto& [id, station] : Pool().usedWorkAreaDic) EXPECT_TRUE(stations.insert(station).second);
+    return Step().IsMainBarProgress100();
+  })) << Where();
+  const auto isEmptied = [](const auto& entry) { return entry.second->UsedRatio() == 0; };
+  EXPECT_TRUE(WorkUntil([&] { return std::ranges::all_of(Pool().m_rolePaintDic, isEmptied); }, 25));
+  EXPECT_TRUE(Pool().usedWorkAreaDic.empty());
 }
 
 TEST_F(PoolTest, ANewRankTakesTheHeadsPlaceInTheWater) {

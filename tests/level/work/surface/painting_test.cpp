@@ -8,7 +8,7 @@
 namespace {
 
 // A floor of 10 x 10 with ten texels to the unit.
-class PaintingTest : public GameTestBase {
+class ToolTrailTest : public GameTestBase {
  protected:
   bool IsPaintedAt(float x) { return floor->Mask()->Pixel(ToInt(50 + x * 10), 50).a > 0.5f; }
 
@@ -17,7 +17,7 @@ class PaintingTest : public GameTestBase {
           ->Need<engine::Paintable>();
 };
 
-TEST_F(PaintingTest, AStrokeJoinsTheLastPlaceUnlessTheToolWasLifted) {
+TEST_F(ToolTrailTest, AStrokeJoinsTheLastPlaceUnlessTheToolWasLifted) {
   SceneObject* tool = Spawn(R"({"at": [-4, 0, 0],
     "components": [{"type": "PaintBrush", "radius": 0.3}, {"type": "Src_PaintContinuityDecal"}]})");
   Src_PaintContinuityDecal& trail = *tool->Need<Src_PaintContinuityDecal>();
@@ -35,7 +35,7 @@ TEST_F(PaintingTest, AStrokeJoinsTheLastPlaceUnlessTheToolWasLifted) {
   EXPECT_TRUE(IsPaintedAt(3));
 }
 
-TEST_F(PaintingTest, TheCounterCountsWholePercentAndTopsUpNearTheGoal) {
+TEST_F(ToolTrailTest, TheCounterCountsWholePercentAndTopsUpNearTheGoal) {
   SceneCommon::Init();
   for (int i = 0; i < 3330; ++i) floor->Mask()->SetPixel(i % 100, i / 100, {1, 1, 1, 1});
   Src_PaintCounter& counter = *floor->Add<Src_PaintCounter>();
