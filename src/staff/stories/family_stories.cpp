@@ -157,7 +157,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Seconds(0.5f);
 
   SetShown({driver}, true);
-  Turn(driver, role);
+  LookAt(driver, role);
   ShowChosenPet();
   for (const Actor& owner : {role, companion}) Turn(owner, pet);
   co_await Say(dialogList_2, role, companion, driver);

@@ -226,6 +226,22 @@ TEST_P(EveryStory, GivesEverythingBackWhenItIsCutShort) {
   }
 }
 
+TEST_P(EveryStory, SurvivesARestlessFinger) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Begin();
+  HoldKey("w");
+  for (int taps = 0; StoryPlayer::WantsAttention(); ++taps) {
+    ASSERT_LT(taps, 3000);
+    const Vec2 anywhere = Screen::Size() * Vec2(Random::Range(0.f, 1.f), Random::Range(0.f, 1.f));
+    if (taps % 8 != 7 || !TapOn(StoryPlayer::NextTap())) Tap(anywhere);
+  }
+  ReleaseKey("w");
+  RunFor(1);
+  ASSERT_TRUE(TapThrough());
+  ExpectItsGiftsOnce();
+  ExpectTheGameGoesOn();
+}
+
 INSTANTIATE_TEST_SUITE_P(Shipped, EveryStory, testing::ValuesIn(kStories), testing::PrintToStringParamName());
 
 }  // namespace
