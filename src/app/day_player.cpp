@@ -43,6 +43,11 @@ bool Tap(std::string_view name) {
   return engine::FeedTap(control);
 }
 
+// Such as the window that a story's last tap has opened.
+void CloseWindowAtHome() {
+  if (!PlayManager::instance && !engine::FeedTap(StoryPlayer::NextTap()) && !Tap("btn_close")) Tap("close");
+}
+
 bool AdvertShows() { return engine::DebugGui::Covers(engine::Screen::Size() / 2.f); }
 
 const BaseStepClass* CurrentStep() {
@@ -97,7 +102,7 @@ bool DayPlayer::FollowStory() {
 
 void DayPlayer::GoToWork() {
   if (!PlayManager::instance || !GameManager::gameStart()) {
-    Tap(kPlay);
+    if (!Tap(kPlay)) CloseWindowAtHome();
     return;
   }
   today_ = {.day = GameData::CurrLevel(),
@@ -146,7 +151,7 @@ void DayPlayer::TakeReward() {
 }
 
 void DayPlayer::GoHome() {
-  if (PlayManager::instance || !engine::FindControl(kPlay)) return;
+  if (PlayManager::instance || !engine::FindControl(kPlay)) return CloseWindowAtHome();
   today_.goldAfter = GameData::CurrGold();
   if (onDay) onDay(today_);
   Enter(--daysLeft_ > 0 ? Stage::GoToWork : Stage::Done);

@@ -273,6 +273,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     Note("calms down");
     LetGo();
     pace_ = kFrame;
+    GameTest::isAutoRunDay = false;  // switched on in the testers' panel, it lets nobody stay at home
     // In a window that isn't upright, the test build's panel lies on the finish button.
     if (isTestBuild_) Screen::SetSize(Screen::kDefaultWidth, Screen::kDefaultHeight);
     ASSERT_NO_FATAL_FAILURE(GetHome());

@@ -2,6 +2,7 @@
 #include <fstream>
 #include <set>
 
+#include "app/day_player.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/keep_on_screen.h"
@@ -9,6 +10,7 @@
 #include "staff/people/staff_animator_controller.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
+#include "staff/views/staff_ui_button_down_prop.h"
 #include "state/save/item_data_system.h"
 #include "support/frame_budget.h"
 #include "support/story_test.h"
@@ -240,6 +242,16 @@ TEST_P(EveryStory, SurvivesARestlessFinger) {
   ASSERT_TRUE(TapThrough());
   ExpectItsGiftsOnce();
   ExpectTheGameGoesOn();
+}
+
+TEST_P(EveryStory, LetsTheAutomaticPlayerGoToWork) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Begin();
+  std::vector<std::string> played;
+  DayPlayer::Begin(1)->stories->onStory = [&](const std::string& name) { played.push_back(name); };
+  ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::UI_ButtonDownProp->IsLeaving(); }, kLongestStory));
+  Frames(2);
+  EXPECT_THAT(played, testing::Contains(GetParam().name));
 }
 
 INSTANTIATE_TEST_SUITE_P(Shipped, EveryStory, testing::ValuesIn(kStories), testing::PrintToStringParamName());
