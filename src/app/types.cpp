@@ -238,6 +238,13 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffUI_FurnitureNode),
     TYPE(StaffUI_FurnitureNode2),
 
+    // Race and farm
+    TYPE(WaterPlantBehaviour),
+    TYPE(BuyNoAdFurnBehaviour),
+    TYPE(SceneAnimalBehaviour),
+    TYPE(OpenParams_MetaVenueAnimal),
+    TYPE(ScrAniEventReceiver),
+
     // Wardrobe
     TYPE(StaffChangeSkinStage),
     TYPE(StaffView_ChangeSkin),

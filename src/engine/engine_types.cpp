@@ -27,6 +27,7 @@ static const std::vector<TypeRow> kRows = {
     TYPE(NavSurface),
     TYPE(NavObstacle),
     TYPE(NavAgent),
+    TYPE(WalkingAgent),
 
     // Animation, cameras and particles
     TYPE(Animator),

@@ -2,16 +2,12 @@
 
 #include "engine/assets/describe.h"
 #include "engine/audio/audio_source.h"
-#include "engine/graphics/camera.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 #include "state/feed_back_manager.h"
 #include "state/instance_manager.h"
-#include "state/save/game_data.h"
 #include "state/tables/new_config.h"
-
-using engine::AudioListener;
 
 namespace {
 constexpr float kFromAllAround = 180;
@@ -19,11 +15,7 @@ constexpr float kFromAllAround = 180;
 
 void ListenFromPlayer() {
   Src_PlayerControl* player = PlayManager::instance ? PlayManager::instance->player.Get() : nullptr;
-  if (!player || player->Get<AudioListener>()) return;
-  if (const engine::Camera* camera = engine::Camera::Main()) {
-    if (auto* ear = camera->Get<AudioListener>()) ear->SetEnabled(false);
-  }
-  player->Add<AudioListener>();
+  if (player) ListenFrom(player->Object());
 }
 
 LoopingAudioPlayer* LoopingAudioPlayer::ForWork(std::shared_ptr<engine::AudioClip> clip) {
@@ -32,20 +24,6 @@ LoopingAudioPlayer* LoopingAudioPlayer::ForWork(std::shared_ptr<engine::AudioCli
   loop->InitClip(std::move(clip));
   return loop;
 }
-
-void LoopingAudioPlayer::InitClip(std::shared_ptr<engine::AudioClip> clip) {
-  audioSource = Get<engine::AudioSource>();
-  audioSource->clip = std::move(clip);
-}
-
-bool LoopingAudioPlayer::Switch(bool play) {
-  const bool sounds = play && GameData::isSoundOn;
-  if (sounds == audioSource->IsPlaying()) return false;
-  sounds ? audioSource->Play() : audioSource->Stop();
-  return true;
-}
-
-void LoopingAudioPlayer::Play(bool play) { Switch(play); }
 
 void LoopingAudioPlayer::PlayAndVibrate(bool play) {
   if (!Switch(play)) return;

@@ -205,6 +205,8 @@ Animator::Layers Animator::Advance(const State& state, float seconds) {
                  first && legsBefore == 0);
   }
   if (arms.own) events_.Pass(*arms.own, state.Repeats(*arms.own), before, time_, first);
+  if (const Track* leading = layers.arms ? layers.arms : layers.legs)
+    events_.PassAdded(state.clip.name, state.clip.length, state.Repeats(*leading), before, time_, first);
   rig_.Roll(layers.legs, way);
 
   // A tool was taken up, or the legs began or stopped to walk, within one state.

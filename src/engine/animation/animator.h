@@ -43,6 +43,9 @@ class Animator : public Animated {
   float StateLength() const;                      // seconds at speed 1
   float ClipLength(std::string_view clip) const;  // 0 when there is none of that name
 
+  // For this animator alone, and also for the controllers that it gets later.
+  void AddClipEvent(AddedClipEvent event) { events_.Add(std::move(event)); }
+
   // Nodes are looked up when it is shown, and when one of them has gone. Call this after adding some.
   void Rebind();
 

@@ -6,25 +6,40 @@ constexpr int kMostPasses = 64;  // in one frame; more is a speed gone wild
 }
 
 void ClipEvents::Pass(const Track& track, bool loop, double from, double to, bool fromCounts) {
-  const double low = std::min(from, to), high = std::max(from, to);
-  const bool repeats = loop && track.length > 0;
-  for (const Track::Event& event : track.events) {
-    const double first = repeats ? std::floor((low - event.time) / track.length) : 0;
-    for (int pass = 0; pass < (repeats ? kMostPasses : 1); pass++) {
-      const double at = event.time + (first + pass) * track.length;
-      if (at > high) break;
-      if (at >= low && (at != from || fromCounts)) Note({std::abs(at - from), &event.name});
-    }
+  for (const Track::Event& event : track.events)
+    Note({.name = &event.name}, event.time, {from, to, fromCounts, loop ? track.length : 0});
+}
+
+void ClipEvents::PassAdded(std::string_view clip, float length, bool loop, double from, double to,
+                           bool fromCounts) {
+  for (const AddedClipEvent& event : added_) {
+    if (event.clip == clip)
+      Note({.name = &event.name, .text = &event.text}, event.time, {from, to, fromCounts, loop ? length : 0});
   }
 }
 
-void ClipEvents::Note(Due due) {
-  due_.insert(std::ranges::upper_bound(due_, due.after, {}, &Due::after), due);
+void ClipEvents::Add(AddedClipEvent event) {
+  if (std::ranges::count(added_, event) == 0) added_.push_back(std::move(event));
+}
+
+void ClipEvents::Note(Due due, float time, const Span& span) {
+  const double low = std::min(span.from, span.to), high = std::max(span.from, span.to);
+  const bool repeats = span.period > 0;
+  const double first = repeats ? std::floor((low - time) / span.period) : 0;
+  for (int pass = 0; pass < (repeats ? kMostPasses : 1); pass++) {
+    const double at = time + (first + pass) * span.period;
+    if (at > high) break;
+    if (at < low || (at == span.from && !span.fromCounts)) continue;
+    due.after = std::abs(at - span.from);
+    due_.insert(std::ranges::upper_bound(due_, due.after, {}, &Due::after), due);
+  }
 }
 
 void ClipEvents::Call(SceneObject* object) {
   for (const Due& due : due_) {
-    if (object->IsActive()) CallByName(object, *due.name);
+    if (!object->IsActive()) continue;
+    const std::any text = due.text ? std::any(*due.text) : std::any();
+    CallByName(object, *due.name, Args(&text, due.text ? 1 : 0));
   }
   due_.clear();
 }

@@ -21,6 +21,7 @@ namespace engine {
 namespace {
 
 constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
+constexpr int kStudioSamples = 4;
 
 struct Pass {
   DrawStage stage;
@@ -41,7 +42,8 @@ struct Studio {
   explicit Studio(std::shared_ptr<Texture> into) : texture(std::move(into)) {}
 
   std::shared_ptr<Texture> texture;
-  gpu::Target target{texture->Uploaded(), true};
+  gpu::Target result{texture->Uploaded()};
+  gpu::Target target{texture->Size(), kStudioSamples};
   LightMaps maps;
   bool isInUse = true;
 };
@@ -109,6 +111,7 @@ void DrawFrame(const gpu::BoundTarget& screen) {
       studio.maps.Spoil(Scenery::Changes());
       studio.target.Bind();
       DrawStack(*camera, studio.target.Size(), studio.maps);
+      studio.target.ResolveInto(studio.result);
     } else {
       shown = camera;
     }

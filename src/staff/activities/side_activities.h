@@ -1,16 +1,54 @@
-// What the farm's activities let the rest of the house know.
+// The doors to the farm's activities and to the pacing of adverts: nobody else holds their components.
+// For the house's scene only.
 #pragma once
+
+#include <array>
+#include <string>
 
 #include "framework/engine_names.h"
 
+class StaffFurnitureNode;
+
 struct SceneAnimal {
+  enum Kind { kChicken, kPig, kKinds };
+
   struct OpenData {
     static inline PerRun<bool> canSpread;  // the player stands where animals are fed
+    static inline PerRun<int> no;          // animals that have reached the feed since it was last spread
+    static inline PerRun<std::array<float, kKinds>> audioLength;  // seconds that a kind is still heard
+  };
+
+  struct Sender {
+    static void Init();                                 // at each arrival in a house
+    static void SelectFurnScr(StaffFurnitureNode* scr);  // it shows another variant
+    static void EnterOrExitRoom(int roomId, bool isEnter);
+    static void CanShowGuideArrow();
   };
 };
 
 struct WaterPlant {
   struct OpenData {
-    static inline PerRun<bool> canWater;  // the player stands at the vegetable beds
+    static inline PerRun<bool> canWater;  // the player stands on planted soil
+  };
+
+  struct Sender {
+    static void Init();  // at each arrival in a house
   };
 };
+
+struct BuyNoAdFurn {
+  struct Sender {
+    static void BuyFurn(int roomId, int groupIndex, int idx);  // before the purchase is applied
+  };
+};
+
+// Lets an interstitial follow the first purchases in a furniture group.
+class BuyNoAdFurnBehaviour : public Component {
+ public:
+  void BuyFurn(int roomId, int groupIndex, int idx);
+
+  static void Describe(Type<BuyNoAdFurnBehaviour>& type);
+};
+
+// Ends when all that the address or label stands for is in the resource cache, or has failed to load.
+Routine LoadedIntoCache(std::string key);

@@ -8,6 +8,7 @@
 #include "engine/routines/tween.h"
 #include "framework/tag_layer.h"
 #include "sdk/ga_wrap.h"
+#include "staff/activities/side_activities.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
 #include "staff/house/staff_triggers.h"
@@ -236,7 +237,9 @@ void StaffFurnitureNode::ShowFurniture(int index) {
   variant->SetActive(true);
   Solidify(variant, isChange);
   if (IsSurface()) SetEmission(MaterialsOf(variant), 0);
-  if (isChange) Delay(this, kSolidDelay, [this] { staffRoom->RefreshScenery(); });
+  if (!isChange) return;
+  Delay(this, kSolidDelay, [this] { staffRoom->RefreshScenery(); });
+  SceneAnimal::Sender::SelectFurnScr(this);
 }
 
 // Hiding the house has ended the wait for the boxes.

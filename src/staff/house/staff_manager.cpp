@@ -10,6 +10,7 @@
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/behaviour_extensions.h"
+#include "staff/activities/side_activities.h"
 #include "staff/activities/staff_activity_manager.h"
 #include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_scene.h"
@@ -189,6 +190,8 @@ void StaffManager::Arrive(int targetHouseId, Vec3 playerPos) {
   StaffSaveData::SaveCurrentHouseId(houseId);
   StaffSaveData::AddUnlockHouseList(houseId);
   curStaffScene->Show();
+  SceneAnimal::Sender::Init();
+  WaterPlant::Sender::Init();
   ChangeRoom::OpenData::canNav = true;
 
   if (changeSkinStage) changeSkinStage->Hide();

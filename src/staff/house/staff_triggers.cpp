@@ -3,6 +3,7 @@
 #include "engine/debug/debug_draw.h"
 #include "engine/physics/collider.h"
 #include "framework/tag_layer.h"
+#include "staff/activities/side_activities.h"
 #include "staff/house/staff_manager.h"
 #include "staff/people/staff_role_logic.h"
 #include "state/game_config.h"
@@ -23,6 +24,7 @@ void StaffRoomTrigger::OnTriggerEnter(Collider* other) {
   if (!IsPlayersDetector(other)) return;
   roomTriggerIdList->push_back(_roomId);
   TellHub();
+  SceneAnimal::Sender::EnterOrExitRoom(_roomId, true);
 }
 
 void StaffRoomTrigger::OnTriggerExit(Collider* other) {
@@ -31,6 +33,7 @@ void StaffRoomTrigger::OnTriggerExit(Collider* other) {
     roomTriggerIdList->erase(entry);
   }
   TellHub();
+  SceneAnimal::Sender::EnterOrExitRoom(_roomId, false);
 }
 
 // Each room has its own shade: ten of red, then of yellow.

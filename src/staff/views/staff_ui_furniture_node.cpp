@@ -10,6 +10,7 @@
 #include "framework/tessel/format.h"
 #include "framework/tessel/res.h"
 #include "framework/vela/tools.h"
+#include "staff/activities/side_activities.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
@@ -173,6 +174,7 @@ void Staff_IFurnitureNode::BuyWithGold() {
 
 void Staff_IFurnitureNode::Purchase() {
   LogAction("Buy");
+  if (*ABTestSetting::IsHotelMode) BuyNoAdFurn::Sender::BuyFurn(_roomId, _furnitureGroupIndex, _index);
   Choice()->expState = Room()->Buy(_furnitureGroupIndex, _index);
   ShowChosenAndClose();
   StaffView_MainUI::Instance()->ShowFireworksParticle();

@@ -1,0 +1,140 @@
+#include "engine/navigation/walking_agent.h"
+
+#include "engine/assets/describe.h"
+#include "engine/scene/per_run.h"
+#include "engine/scene/time.h"
+
+namespace engine {
+namespace {
+
+constexpr float kReplanSeconds = 0.5f;  // it may have been nudged off its path, or the ground has changed
+constexpr float kCornerReach = 0.08f;
+constexpr float kLookAhead = 0.6f;  // beyond touching
+constexpr float kBerth = 0.06f;     // the same, in passing
+constexpr float kLeastProgress = 0.05f;
+constexpr int kMostStalls = 3;
+constexpr float kStrangerRadius = 0.14f;
+constexpr float kGoldenAngle = 137.5f;
+
+PerRun<std::vector<WalkingAgent*>> walkers;
+
+}  // namespace
+
+void WalkingAgent::Describe(Type<WalkingAgent>& type) {
+  type.Extends<NavAgent>();
+  type.Field("avoidancePriority", &WalkingAgent::avoidancePriority);
+}
+
+void WalkingAgent::OnEnable() { walkers->push_back(this); }
+void WalkingAgent::OnDisable() { std::erase(*walkers, this); }
+
+void WalkingAgent::SetDestination(Vec3 point) {
+  destination_ = InPen(point);
+  untilReplan_ = 0;
+  shortestWay_ = INFINITY;
+}
+
+void WalkingAgent::OnFrame() {
+  if (const std::optional<Vec3> corner = NextCorner()) {
+    Walk(*corner);
+  } else {
+    Stop();
+    MoveBy(kZero);  // something may have been built where it stands
+  }
+  KeepApart();
+}
+
+std::optional<Vec3> WalkingAgent::NextCorner() {
+  if (!destination_) return std::nullopt;
+  untilReplan_ -= Time::Frame();
+  if (untilReplan_ <= 0 && !Replan()) return std::nullopt;
+  for (; corner_ < path_.corners.size(); ++corner_) {
+    const Vec3 corner = InPen(path_.corners[corner_]);
+    if (Length(Flat(corner - Object()->Position())) > kCornerReach) return corner;
+  }
+  return std::nullopt;
+}
+
+bool WalkingAgent::Replan() {
+  untilReplan_ = kReplanSeconds;
+  corner_ = 1;
+  if (!FindPath(*destination_, path_)) return false;
+  float way = 0;
+  for (size_t i = 1; i < path_.corners.size(); ++i) way += Distance(path_.corners[i - 1], path_.corners[i]);
+  stalls_ = way < shortestWay_ - kLeastProgress ? 0 : stalls_ + 1;
+  shortestWay_ = std::min(shortestWay_, way);
+  return stalls_ < kMostStalls;
+}
+
+// Along the tangent to the nearest one that is in the way.
+Vec3 WalkingAgent::StepAround(Vec3 heading, float wayLeft) const {
+  const Vec3 right{heading.z, 0, -heading.x};
+  Vec3 around = heading;
+  float leastGap = std::min(kLookAhead, wayLeft);
+  for (const WalkingAgent* other : *walkers) {
+    const Vec3 to = Flat(other->Object()->Position() - Object()->Position());
+    const float clearance = radius + other->radius + kBerth;
+    const float gap = Length(to) - clearance, beside = glm::dot(to, right);
+    if (other == this || gap >= leastGap || glm::dot(to, heading) <= 0 || std::abs(beside) > clearance) continue;
+    leastGap = gap;
+    const float degrees = glm::degrees(std::asin(Clamp01(clearance / Length(to))));
+    around = Euler(0, beside > 0 ? -degrees : degrees, 0) * Normalise(to);
+  }
+  return around;
+}
+
+bool WalkingAgent::IsBlocked(Vec3 step) const {
+  return std::ranges::any_of(*walkers, [&](const WalkingAgent* other) {
+    const Vec3 to = Flat(other->Object()->Position() - Object()->Position());
+    return other != this && other->avoidancePriority <= avoidancePriority && glm::dot(to, step) > 0 &&
+           Length(to - step) < radius + other->radius;
+  });
+}
+
+// It slows down for a sharp turn, so it never moves sideways.
+void WalkingAgent::Walk(Vec3 corner) {
+  const Vec3 way = Flat(corner - Object()->Position());
+  const Vec3 heading = StepAround(Normalise(way), Length(way));
+  Object()->SetRotation(
+      RotateTowards(Object()->Rotation(), LookRotation(heading), angularSpeed * Time::Frame()));
+  const float aligned = Clamp01(glm::dot(Object()->Forward(), heading));
+  const Vec3 step = Object()->Forward() * std::min(speed * aligned * aligned * Time::Frame(), Length(way));
+  if (!IsBlocked(step)) MoveBy(step);
+}
+
+void WalkingAgent::KeepApart() {
+  if (givesWayTo) MoveBy(WayOutOf(givesWayTo->Position(), radius + kStrangerRadius));
+  for (WalkingAgent* other : *walkers) {
+    if (other == this) continue;
+    const float clearance = radius + other->radius;
+    const Vec3 out = WayOutOf(other->Object()->Position(), clearance);
+    if (out == kZero) continue;
+    if (other->avoidancePriority >= avoidancePriority)
+      other->MoveBy(out * (other->avoidancePriority == avoidancePriority ? -0.5f : -1));
+    MoveBy(WayOutOf(other->Object()->Position(), clearance));  // also what a fence has kept from the other
+  }
+}
+
+Vec3 WalkingAgent::WayOutOf(Vec3 centre, float clearance) const {
+  const Vec3 away = Flat(Object()->Position() - centre);
+  const float overlap = clearance - Length(away);
+  if (overlap <= 0) return kZero;
+  if (const Vec3 direction = Normalise(away); direction != kZero) return direction * overlap;
+  return Euler(0, kGoldenAngle * Object()->Index(), 0) * kForward * overlap;  // born on one spot
+}
+
+Vec3 WalkingAgent::InPen(Vec3 point) const {
+  if (!pen) return point;
+  const Vec3 reach = glm::max(pen->Size() / 2.f - radius, 0.f);
+  const Vec3 inside = glm::clamp(point, pen->Centre() - reach, pen->Centre() + reach);
+  return {inside.x, point.y, inside.z};
+}
+
+void WalkingAgent::MoveBy(Vec3 way) {
+  const Vec3 wanted = InPen(Object()->Position() + way);
+  Warp(InPen(NearestPoint(wanted).value_or(wanted)));
+}
+
+}  // namespace engine
+
+DESCRIBED(engine::WalkingAgent);

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/navigation/nav_agent.h"
+
+namespace engine {
+
+// An agent that walks by itself, nose first, and keeps its `radius` clear of others of its kind: it steps
+// around them, and where there is no room it nudges a less important one aside, or waits.
+class WalkingAgent : public NavAgent {
+ public:
+  int avoidancePriority = 50;   // 0 is the most important
+  std::optional<Bounds> pen;    // its whole body stays inside, in x and z
+  Ref<SceneObject> givesWayTo;  // somebody who is no agent and never yields
+
+  void SetDestination(Vec3 point);  // out of reach: as near as it can get
+  void Stop() { destination_.reset(); }
+  bool IsWalking() const { return destination_.has_value(); }  // until it has arrived, or gets no nearer
+
+  static void Describe(Type<WalkingAgent>& type);
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+
+ private:
+  std::optional<Vec3> NextCorner();
+  bool Replan();
+  bool IsBlocked(Vec3 step) const;
+  Vec3 StepAround(Vec3 heading, float wayLeft) const;
+  void Walk(Vec3 corner);
+  void KeepApart();
+  Vec3 WayOutOf(Vec3 centre, float clearance) const;
+  Vec3 InPen(Vec3 point) const;
+  void MoveBy(Vec3 way);
+
+  std::optional<Vec3> destination_;
+  NavPath path_;
+  size_t corner_ = 0;
+  float untilReplan_ = 0;
+  float shortestWay_ = 0;  // that has been left so far
+  int stalls_ = 0;         // plans in a row that were no shorter
+};
+
+}  // namespace engine

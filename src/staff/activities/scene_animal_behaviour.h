@@ -1,0 +1,85 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "staff/activities/side_activities.h"
+
+class VenueAnimal;
+
+// Seconds, units a second, units.
+struct OpenParams_MetaVenueAnimal : engine::Asset {
+  float chicken_moveDuration{}, chicken_idleDuration{}, chicken_defaultMoveSpd{}, chicken_goToEatMoveSpd{},
+      chicken_EatAreaRadius{};
+  float pig_moveDuration{}, pig_idleDuration{}, pig_defaultMoveSpd{}, pig_goToEatMoveSpd{},
+      pig_EatAreaRadius{};
+
+  static void Describe(Type<OpenParams_MetaVenueAnimal>& type);
+};
+
+struct SceneAnimalStorageData {
+  bool hasShownGuide = false;  // the player has spread feed
+
+  static void Describe(Type<SceneAnimalStorageData>& type);
+};
+
+// Fills the farm's coop and pen with the animals that their furniture brings, and lets the player feed them.
+class SceneAnimalBehaviour : public Component {
+ public:
+  using Kind = SceneAnimal::Kind;
+
+  std::shared_ptr<OpenParams_MetaVenueAnimal> op;
+  bool isAffect = false;  // the farm is shown and set up
+
+  void Init();
+  std::optional<Kind> GetTypeFromScrFurnNode(const StaffFurnitureNode* node) const;
+  void ChangeFurnAnimal(Kind kind, int furnLv);  // level 0 has no animals
+  void EnterOrExitRoom(int roomId, bool isEnter);
+  void SetInScope(Kind kind, bool isIn) { venues_[kind].isInScope = isIn; }
+  void CheckCanSpread(Kind kind);
+  void CreateRiceEvent();
+  void CheckShowGuideArrow();
+
+  static void Describe(Type<SceneAnimalBehaviour>& type);
+  void OnWake() override;
+  void OnFrame() override;
+
+ private:
+  struct Venue {
+    Ref<SceneObject> room;
+    Ref<StaffFurnitureNode> furniture;
+    std::vector<Ref<VenueAnimal>> animals;
+    bool isInScope = false;  // the player is in the room
+  };
+
+  Routine CheckVenue();
+  void Begin();
+  void InstallFeedEvent();
+  void CreateAnimal(Kind kind, const std::string& path);
+  void Puff(Vec3 position);
+
+  SceneAnimalStorageData storage_;
+  std::array<Venue, SceneAnimal::kKinds> venues_;
+  Ref<SceneObject> container_;
+  Ref<SceneObject> guideArrow_;
+  Ref<SceneObject> feedEffect_;
+};
+
+// Beside an animator: calls its action early in each pass of one clip.
+class ScrAniEventReceiver : public Component {
+ public:
+  std::string eventName;
+
+  ScrAniEventReceiver* SetEventName(std::string name);
+  ScrAniEventReceiver* SetClipName(std::string name);
+  ScrAniEventReceiver* SetAction(std::function<void()> action);
+  void HandleAnimationEvent(std::string message);
+
+  static void Describe(Type<ScrAniEventReceiver>& type);
+  void OnStart() override;
+
+ private:
+  std::string _clipName;
+  std::function<void()> _action;
+};

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "staff/activities/side_activities.h"
+
+namespace engine {
+class Animator;
+class AudioClip;
+class AudioSource;
+class WalkingAgent;
+}  // namespace engine
+
+class IAnimalAni {
+ public:
+  virtual void IdleAni() = 0;
+  virtual void MoveAni() = 0;
+  virtual void EatAni() = 0;
+
+ protected:
+  ~IAnimalAni() = default;
+};
+
+// A farm animal. It wanders over its floor, pauses, and runs to the feed that is spread there.
+class VenueAnimal : public Component, public IAnimalAni {
+ public:
+  std::string templatePath;
+
+  VenueAnimal* SetFloorTs(SceneObject* floor);  // unrotated, with a box; it starts in the middle
+  VenueAnimal* SetTemplatePathStr(std::string path);
+  void SetRicePos(Vec3 position);  // ignored outside its floor
+
+  virtual void SetToEatSpd() = 0;
+  virtual void SetToDefaultSpd() = 0;
+  virtual float EatAreaRadius() const = 0;
+  virtual float GetIdleDuration() const = 0;
+  virtual float GetMoveDuration() const = 0;
+
+  void OnStart() override;
+
+ protected:
+  using Clips = std::vector<std::shared_ptr<engine::AudioClip>>;
+
+  explicit VenueAnimal(SceneAnimal::Kind kind) : kind_(kind) {}
+  void FadeTo(std::string_view state);
+  void SetPace(float speed, float usualSpeed);
+
+  Clips walkAudioClips, eatAudioClips;
+
+ private:
+  Routine Wander();
+  Routine GoToFeed();
+  void PlaySound(const Clips& clips);
+
+  SceneAnimal::Kind kind_;
+  Ref<engine::Animator> animator;
+  Ref<engine::WalkingAgent> agent_;
+  Ref<engine::AudioSource> audioSource;
+  int soundNum = 0;
+  Vec2 _WH{};  // of its floor, along x and z
+  Vec3 _VenuePos{};
+  RoutineHandle wandering_;
+  std::optional<Vec3> newestFeed_;  // that it has not set off for yet
+};
+
+class Chicken : public VenueAnimal {
+ public:
+  Chicken() : VenueAnimal(SceneAnimal::kChicken) {}
+
+  void IdleAni() override { FadeTo("chicken_idle"); }
+  void MoveAni() override { FadeTo(" chicken_walk"); }
+  void EatAni() override { FadeTo("chicken_eat"); }
+  void SetToEatSpd() override;
+  void SetToDefaultSpd() override;
+  float EatAreaRadius() const override;
+  float GetIdleDuration() const override;
+  float GetMoveDuration() const override;
+
+  void OnWake() override;
+};
+
+class Pig : public VenueAnimal {
+ public:
+  Pig() : VenueAnimal(SceneAnimal::kPig) {}
+
+  void IdleAni() override { FadeTo("pig_idle"); }
+  void MoveAni() override { FadeTo("pig_walk"); }
+  void EatAni() override { FadeTo("pig_eat"); }
+  void SetToEatSpd() override;
+  void SetToDefaultSpd() override;
+  float EatAreaRadius() const override;
+  float GetIdleDuration() const override;
+  float GetMoveDuration() const override;
+
+  void OnWake() override;
+};

@@ -1,0 +1,27 @@
+#include "state/looping_sound.h"
+
+#include "engine/audio/audio_source.h"
+#include "engine/graphics/camera.h"
+#include "state/save/game_data.h"
+
+using engine::AudioListener;
+
+void LoopingSound::InitClip(std::shared_ptr<engine::AudioClip> clip) {
+  audioSource = Get<engine::AudioSource>();
+  audioSource->clip = std::move(clip);
+}
+
+bool LoopingSound::Switch(bool play) {
+  const bool sounds = play && GameData::isSoundOn;
+  if (sounds == audioSource->IsPlaying()) return false;
+  sounds ? audioSource->Play() : audioSource->Stop();
+  return true;
+}
+
+void ListenFrom(SceneObject* listener) {
+  if (listener->Get<AudioListener>()) return;
+  if (const engine::Camera* camera = engine::Camera::Main()) {
+    if (auto* ear = camera->Get<AudioListener>()) ear->SetEnabled(false);
+  }
+  listener->Add<AudioListener>();
+}

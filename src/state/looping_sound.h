@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class AudioClip;
+class AudioSource;
+}  // namespace engine
+
+// One looping sound, in a level or at home. The sound setting is asked at each call.
+class LoopingSound : public Component {
+ public:
+  static constexpr char kTemplate[] = "Assets/DynamicRes/Audio/循环音效播放器.prefab";
+
+  void InitClip(std::shared_ptr<engine::AudioClip> clip);  // before all else
+  void Play(bool play) { Switch(play); }
+
+  Ref<engine::AudioSource> audioSource;
+
+ protected:
+  bool Switch(bool play);  // gives whether that changed anything
+};
+
+// From now on distances are heard from there instead of the camera.
+void ListenFrom(SceneObject* listener);
