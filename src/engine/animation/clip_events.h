@@ -50,7 +50,7 @@ class ClipEvents {
   void Note(Due due, float time, const Span& span);
 
   std::list<AddedClipEvent> added_;  // a call may add one
-  std::vector<Due> due_;  // in order of time
+  std::vector<Due> due_;             // in order of time
 };
 
 }  // namespace engine

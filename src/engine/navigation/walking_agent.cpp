@@ -75,7 +75,8 @@ Vec3 WalkingAgent::StepAround(Vec3 heading, float wayLeft) const {
     const Vec3 to = Flat(other->Object()->Position() - Object()->Position());
     const float clearance = radius + other->radius + kBerth;
     const float gap = Length(to) - clearance, beside = glm::dot(to, right);
-    if (other == this || gap >= leastGap || glm::dot(to, heading) <= 0 || std::abs(beside) > clearance) continue;
+    if (other == this || gap >= leastGap || glm::dot(to, heading) <= 0 || std::abs(beside) > clearance)
+      continue;
     leastGap = gap;
     const float degrees = glm::degrees(std::asin(Clamp01(clearance / Length(to))));
     around = Euler(0, beside > 0 ? -degrees : degrees, 0) * Normalise(to);

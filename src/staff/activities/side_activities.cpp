@@ -50,7 +50,8 @@ void BuyNoAdFurnBehaviour::BuyFurn(int roomId, int groupIndex, int idx) {
   if (idx == kAdvertVariant) return;
   const Ref<StaffRoom> room = StaffManager::Instance()->GetRoomByRoomId(roomId);
   const Ref<StaffFurnitureNode> group = room->StaffFurnitureNodes().at(groupIndex);
-  if (group->Object()->name == kTutorialGroup || group->GetFurnitureStatue(1) != EFurnitureStatue::Lock) return;
+  if (group->Object()->name == kTutorialGroup || group->GetFurnitureStatue(1) != EFurnitureStatue::Lock)
+    return;
   Delay(this, kPurchaseEffectSeconds, [] {
     Log("Play BuyFurnAd");
     SdkWrap::NotifyUiTriggerPoint();

@@ -19,7 +19,7 @@ struct SceneAnimal {
   };
 
   struct Sender {
-    static void Init();                                 // at each arrival in a house
+    static void Init();                                  // at each arrival in a house
     static void SelectFurnScr(StaffFurnitureNode* scr);  // it shows another variant
     static void EnterOrExitRoom(int roomId, bool isEnter);
     static void CanShowGuideArrow();

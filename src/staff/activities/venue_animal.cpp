@@ -87,8 +87,9 @@ Routine VenueAnimal::GoToFeed() {
     PlaySound(walkAudioClips);
     agent_->SetDestination(*feed);
     // Feed that lies out of reach is eaten from as near as it gets.
-    co_await Until(
-        [&] { return Length(Flat(*feed - Object()->Position())) <= EatAreaRadius() || !agent_->IsWalking(); });
+    co_await Until([&] {
+      return Length(Flat(*feed - Object()->Position())) <= EatAreaRadius() || !agent_->IsWalking();
+    });
 
     agent_->Stop();
     agent_->avoidancePriority = (*SceneAnimal::OpenData::no)++;

@@ -3,6 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/assets/template.h"
 #include "engine/cameras/virtual_camera.h"
+#include "staff/activities/side_activities.h"
 #include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_scene.h"
@@ -213,6 +214,7 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   co_await Seconds(1);
   co_await Say(dialogList_4, role, companion, pet);
   Cameras::UnActiveStaffGuideVcam({});
+  SceneAnimal::Sender::CanShowGuideArrow();
   End();
 }
 

@@ -16,10 +16,11 @@ namespace {
 
 using engine::Animator;
 
-class Farm : public ShoppingTestBase {
+class FarmLife : public ShoppingTestBase {
  protected:
   enum FarmRoom { kCoop = 2, kGarden, kPen, kOrchard };
   static constexpr int kFarm = 4;
+  static constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
   static constexpr Vec3 kLane{11.3f, 0, -3.2f};
   static constexpr Vec3 kBesideFirstBed{9.3f, 0, -1.6f};
 
@@ -27,7 +28,7 @@ class Farm : public ShoppingTestBase {
     LaunchWithGold(gold);
     SwitchTo(kFarm);
     OpenAllRooms();
-    ASSERT_TRUE(RunUntil(IsSetUp));
+    ASSERT_TRUE(RunUntil(IsSetUp, kMostLoadSeconds));
   }
   void Stock(int room, int level) {
     Buy(room, 0, level);
@@ -40,7 +41,7 @@ class Farm : public ShoppingTestBase {
   // As a day's work does.
   void LeaveAndComeBack() {
     OpenScene("Staff_MainScene");
-    ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->isConvertEnd && IsSetUp(); }));
+    ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->isConvertEnd && IsSetUp(); }, kMostLoadSeconds));
   }
 
   static bool IsSetUp() { return LaunchComs::GetCom<SceneAnimalBehaviour>()->isAffect; }
@@ -52,7 +53,8 @@ class Farm : public ShoppingTestBase {
   template <class Kind>
   static std::string Looks() {  // "112": two of the first look and one of the second
     std::string looks;
-    for (const Kind* animal : Animals<Kind>()) looks += animal->templatePath[animal->templatePath.rfind('.') - 1];
+    for (const Kind* animal : Animals<Kind>())
+      looks += animal->templatePath[animal->templatePath.rfind('.') - 1];
     std::ranges::sort(looks);
     return looks;
   }
@@ -62,8 +64,9 @@ class Farm : public ShoppingTestBase {
   static SceneObject* Tool(std::string_view name) { return Hub()->roleLogic->Object()->NeedInChildren(name); }
   static std::string_view PlayerState() { return Hub()->roleLogic->NeedInChildren<Animator>()->StateName(); }
   static int Heard(std::string_view name) {
-    return std::ranges::count_if(engine::Mixer::Heard(),
-                                 [&](const auto& sound) { return sound.name.find(name) != std::string::npos; });
+    return std::ranges::count_if(engine::Mixer::Heard(), [&](const auto& sound) {
+      return sound.name.find(name) != std::string::npos;
+    });
   }
   static int FeedInTheAir() {
     return std::ranges::count_if(Hub()->roleLogic->Object()->Children(), [](const SceneObject* child) {
@@ -88,7 +91,7 @@ class Farm : public ShoppingTestBase {
   }
 };
 
-TEST_F(Farm, ChickensComeWithThePurchaseAndTheFirstFeedTakesTheArrowAway) {
+TEST_F(FarmLife, ChickensComeWithThePurchaseAndTheFirstFeedTakesTheArrowAway) {
   GoToFarm(5000);
   SceneAnimal::Sender::CanShowGuideArrow();
   StandAt(Middle(kCoop) + Vec3(-1, 0, -0.6f));
@@ -117,7 +120,7 @@ TEST_F(Farm, ChickensComeWithThePurchaseAndTheFirstFeedTakesTheArrowAway) {
   EXPECT_FALSE(engine::FindInScene("引导箭头"));
 }
 
-TEST_F(Farm, TheAnimalsFollowTheVariantThatShowsAndThoseOfBothLevelsStay) {
+TEST_F(FarmLife, TheAnimalsFollowTheVariantThatShowsAndThoseOfBothLevelsStay) {
   GoToFarm();
   const auto preview = [&](int level) {
     Room(kPen)->Preview(0, level);
@@ -134,7 +137,7 @@ TEST_F(Farm, TheAnimalsFollowTheVariantThatShowsAndThoseOfBothLevelsStay) {
   EXPECT_THAT(Animals(), IsEmpty());  // nothing was bought
 }
 
-TEST_F(Farm, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
+TEST_F(FarmLife, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
   GoToFarm();
   Stock(kCoop, 3);
   Stock(kPen, 3);
@@ -145,7 +148,8 @@ TEST_F(Farm, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
 
   std::map<const VenueAnimal*, float> way;
   float sideways = 0, total = 0;
-  const auto watch = [&](float seconds, const std::function<void()>& each = [] {}) {
+  const auto watch = [&](
+                         float seconds, const std::function<void()>& each = [] {}) {
     for (int frame = 0; frame < seconds / kFrame && !HasFatalFailure(); ++frame) {
       std::map<const VenueAnimal*, Vec3> before;
       for (const VenueAnimal* animal : Animals()) before[animal] = animal->Object()->Position();
@@ -165,8 +169,7 @@ TEST_F(Farm, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
   watch(20);
   KeepPicture("farm_2_full");
   for (const auto& [animal, length] : way) EXPECT_GT(length, 1.5f) << animal->templatePath;
-  EXPECT_LT(sideways / total, 0.1f);
-  printf("SIDE %f\n", sideways/total);
+  EXPECT_LT(sideways / total, 0.07f);
 
   for (const int room : {kCoop, kPen}) {
     StandAt(Middle(room) + Vec3(0.5f, 0, -1.2f));
@@ -191,12 +194,13 @@ TEST_F(Farm, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
   }
 }
 
-TEST_F(Farm, OfTheFeedThatFallsMeanwhileOnlyTheNewestIsFetched) {
+TEST_F(FarmLife, OfTheFeedThatFallsMeanwhileOnlyTheNewestIsFetched) {
   GoToFarm();
   Stock(kPen, 1);
   Pig* pig = Animals<Pig>().front();
   const Vec3 first = Middle(kPen) + Vec3(-1.5f, 0, -1.5f), last = Middle(kPen) + Vec3(1.5f, 0, -1.5f);
-  for (const Vec3 feed : {first, Middle(kPen) + Vec3(-1.8f, 0, 0), last, Middle(kCoop)}) pig->SetRicePos(feed);
+  for (const Vec3 feed : {first, Middle(kPen) + Vec3(-1.8f, 0, 0), last, Middle(kCoop)})
+    pig->SetRicePos(feed);
   for (const Vec3 feed : {first, last}) {
     ASSERT_TRUE(RunUntil([&] { return Eats(pig); }));
     EXPECT_LT(Length(Flat(pig->Object()->Position() - feed)), 0.61f);
@@ -205,13 +209,14 @@ TEST_F(Farm, OfTheFeedThatFallsMeanwhileOnlyTheNewestIsFetched) {
   EXPECT_FALSE(RunUntil([&] { return Eats(pig); }, 8));
 }
 
-TEST_F(Farm, LeavingInTheMiddleOfFeedingLeavesNothingBehind) {
+TEST_F(FarmLife, LeavingInTheMiddleOfFeedingLeavesNothingBehind) {
   GoToFarm();
   Stock(kCoop, 2);
   SceneAnimal::Sender::CanShowGuideArrow();
   SwitchTo(1);
   EXPECT_FALSE(engine::FindInScene("引导箭头")->IsActive());
   SwitchTo(kFarm);
+  ASSERT_TRUE(RunUntil(IsSetUp, kMostLoadSeconds));
   StandAt(Middle(kCoop) + Vec3(1.5f, 0, -1.2f));
   Walk("left", 0.3f);
   SwitchTo(1);
@@ -230,7 +235,7 @@ TEST_F(Farm, LeavingInTheMiddleOfFeedingLeavesNothingBehind) {
   EXPECT_FALSE(*SceneAnimal::OpenData::canSpread);
 }
 
-TEST_F(Farm, PlantedSoilIsWateredWhileHeWalksAndNoOtherGround) {
+TEST_F(FarmLife, PlantedSoilIsWateredWhileHeWalksAndNoOtherGround) {
   GoToFarm();
   const auto drops = [] { return Tool("浇水粒子")->Need<engine::ParticleEmitter>()->LiveCount(); };
   const auto holdsCan = [] { return Tool("人物操作工具_水壶")->IsActive(); };
@@ -271,13 +276,13 @@ TEST_F(Farm, PlantedSoilIsWateredWhileHeWalksAndNoOtherGround) {
   EXPECT_FALSE(*WaterPlant::OpenData::canWater);
 }
 
-TEST_F(Farm, AnInterstitialFollowsOnlyPurchasesMadeBeforeAGroupsFirstVariant) {
+TEST_F(FarmLife, AnInterstitialFollowsOnlyPurchasesMadeBeforeAGroupsFirstVariant) {
   LaunchWithGold(0);
   const struct {
     int group, variant;
     bool paces;
-  } purchases[] = {{kFloor, 1, false}, {kSofa, 3, false},  {kSofa, 2, true},
-                   {kSofa, 1, true},   {kTable, 1, true},  {kTable, 2, false}};
+  } purchases[] = {{kFloor, 1, false}, {kSofa, 3, false}, {kSofa, 2, true},
+                   {kSofa, 1, true},   {kTable, 1, true}, {kTable, 2, false}};
   for (const auto [group, variant, paces] : purchases) {
     logLines.clear();
     BuyNoAdFurn::Sender::BuyFurn(kLiving, group, variant);
