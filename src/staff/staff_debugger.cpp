@@ -26,6 +26,9 @@
 #include "state/save/game_data.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
+#include "staff/views/staff_ui_special_order_button.h"
+#include "state/save/staff_const.h"
+#include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
 
 namespace {
@@ -160,6 +163,7 @@ void StaffDebugger::OnDebugGui() {
   DrawItems();
   DrawHouse();
   DrawStories();
+  DrawSpecialOrder();
   DrawSwitches();
 }
 
@@ -203,6 +207,23 @@ void StaffDebugger::DrawStories() {
   if (Pressed(kRightSide, 7, "跳过剧情")) SkipStory();
   DebugGui::TextField(Cell(kMiddleField, 20), taskId);
   if (Pressed(kRightSide, 20, "剧情ID")) PlayStoryOf(taskId);
+}
+
+void StaffDebugger::DrawSpecialOrder() {
+  if (Pressed(kLeftSide, 8, "解锁特殊任务")) {
+    StaffSaveData::UnlockSpecialOrder();
+    StaffUI_SpecialOrderButton::InitAtMailbox();
+  }
+  if (Pressed(kLeftSide, 9, "特殊任务CD")) {
+    StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_Unlock, true);
+    StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_RV_Watched, 0);
+    SpecLevelHandle::SaveLastOrderTime();
+    StaffUI_SpecialOrderButton::InitAtMailbox();
+  }
+  if (Pressed(kLeftSide, 10, "特殊任务CD剩5秒")) {
+    SpecLevelHandle::SaveLastOrderTime(StaffUI_SpecialOrderButton::WaitSeconds() - 5);
+    StaffUI_SpecialOrderButton::InitAtMailbox();
+  }
 }
 
 void StaffDebugger::DrawSwitches() {

@@ -19,6 +19,7 @@ class StaffDebugger : public Component {
   void DrawItems();
   void DrawHouse();
   void DrawStories();
+  void DrawSpecialOrder();
   void DrawSwitches();
   void GiveGift() const;
 };

@@ -32,6 +32,20 @@ TEST_F(HousePanel, IsNotThereForPlayers) {
   EXPECT_FALSE(Panel().OpenGM);
 }
 
+TEST_F(HousePanel, UnlocksSpecialOrdersAndSetsTheirWait) {
+  OpenInTestBuild();
+  const SceneObject& ready = *House()->MailBoxTrans->NeedInChildren("unlock_obj");
+  Push(8, kLeftSide);
+  EXPECT_TRUE(ready.IsActive());
+  Push(9, kLeftSide);
+  RunFor(7);
+  EXPECT_FALSE(ready.IsActive());
+  Push(10, kLeftSide);
+  EXPECT_FALSE(ready.IsActive());
+  RunFor(7);
+  EXPECT_TRUE(ready.IsActive());
+}
+
 TEST_F(HousePanel, GivesAndTakesPossessions) {
   OpenInTestBuild();
   KeepPicture("house_panel");

@@ -1,8 +1,46 @@
 #pragma once
 
-// How a special order begins in the level. Both do nothing on an ordinary day.
-class SpecLevelBehaviour {
+#include "framework/engine_names.h"
+
+class View_GameUI;
+
+// The three gifts on the progress bar of a special order.
+class SpecLevelGameViewHandle : public Component {
  public:
+  void SetGiftIcon(int idx);  // the one that has just been won, or -1
+  bool isGiftAllGet() const { return _isGiftAllGet; }
+
+  void OnStart() override;
+
+ private:
+  Routine CheckGiftProgress();
+
+  bool _isGiftAllGet = false;
+  Ref<View_GameUI> _view_game;
+};
+
+// The course of a special order: the tips, then the clock until the last gift is won or the time is up.
+class SpecLevelBehaviour : public Component {
+ public:
+  // The first two do nothing on an ordinary day.
   static void CheckRoomMasterDialogueContent();  // after GameTaskHandler::Launch
   static void CheckSpecLevelStart();             // the player has met the owner
+  static int CheckGiftGetNum();                  // how many gifts the progress has reached
+  static void StepEnd();                         // views outlive the scene
+
+  void Begin();
+
+  float _timeCD = 0;  // seconds left
+
+  void OnStart() override;
+
+ private:
+  void ShowTime();
+  bool IsDecided() const;
+  Routine CheckGamePlayTipsDestroy();
+  Routine CheckTime();
+  Routine CountDown();
+
+  Ref<View_GameUI> _view_game;
+  Ref<SpecLevelGameViewHandle> _gameViewHandler;
 };

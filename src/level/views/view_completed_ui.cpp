@@ -46,20 +46,19 @@ GACurrency CurrencyOfSkill(int id) {
   return kind == ESkillBuffType::属性提升 ? GACurrency::itemPower : GACurrency::itemAdd;
 }
 
-void ReportLevel(int reward) {
-  GAWrap::AddResource(GAItemType::game, GAItemId::reward, GACurrency::money, reward);
+}  // namespace
+
+void View_CompletedUI::ReportSkills(GAItemType where) {
   for (const auto& [id, count] : *GameData::BuyItems) {
-    GAWrap::AddResource(GAItemType::game, GAItemId::buy, CurrencyOfSkill(id), count);
+    GAWrap::AddResource(where, GAItemId::buy, CurrencyOfSkill(id), count);
   }
   for (const auto& [id, count] : *GameData::UsedItems) {
-    GAWrap::SubtractResource(GAItemType::game, GAItemId::skill, CurrencyOfSkill(id), count);
+    GAWrap::SubtractResource(where, GAItemId::skill, CurrencyOfSkill(id), count);
   }
   if (*GameData::UsedCoins > 0) {
-    GAWrap::SubtractResource(GAItemType::game, GAItemId::skill, GACurrency::gold, *GameData::UsedCoins);
+    GAWrap::SubtractResource(where, GAItemId::skill, GACurrency::gold, *GameData::UsedCoins);
   }
 }
-
-}  // namespace
 
 void View_CompletedUI::Describe(Type<View_CompletedUI>& type) {
   type.Extends<ViewBase_ButtonAdsTest>();
@@ -85,7 +84,8 @@ void View_CompletedUI::OnWake() {
 
   _currLvSettleReward = GoldManager::instance->levelGetGold;
   GameData::GoldIncrease(_currLvSettleReward);
-  ReportLevel(_currLvSettleReward);
+  GAWrap::AddResource(GAItemType::game, GAItemId::reward, GACurrency::money, _currLvSettleReward);
+  ReportSkills(GAItemType::game);
   ShowReward(_currLvSettleReward);
 
   const int multiple = NewConfig::data_rvNameConfig().Completed_Multiple_Value;

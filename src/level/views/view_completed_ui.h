@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sdk/ga_wrap.h"
 #include "views/view_base_button_ads.h"
 
 // The end of a day. It settles the level as it wakes, offers a multiple of the wages, and leads home.
@@ -14,6 +15,8 @@ class View_CompletedUI : public ViewBase_ButtonAdsTest {
 
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
+
+  static void ReportSkills(GAItemType where);  // those bought and used in this level
 
   static void Describe(Type<View_CompletedUI>& type);
   void OnWake() override;

@@ -12,7 +12,9 @@
 #include "framework/vela/tools.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/challenges/game_task_handler.h"
+#include "level/dinosaur_park/dinosaur.h"
 #include "level/dinosaur_park/spec_level_behaviour.h"
+#include "level/dinosaur_park/spec_level_views.h"
 #include "level/game_manager.h"
 #include "level/layer_manager.h"
 #include "level/level_goods.h"
@@ -51,7 +53,6 @@ constexpr float kShortestBarSeconds = 1;
 constexpr float kHalf = 0.5f;  // of two-part work: all is collected
 constexpr char kBarTween[] = "MainBarProgress";
 constexpr char kCheer[] = "success";
-constexpr char kSpecialResult[] = "Assets/Game/UI/View_SpecLevel_Finished.prefab";
 
 // In single precision, and rounded down: 0.8 reads 79 when it was made as 80 * 0.01f.
 int Percent(float share) { return FloorToInt(share * 100); }
@@ -81,6 +82,7 @@ void BaseStepClass::OnWake() {
 }
 
 void BaseStepClass::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
+  Add<DinosaurHandle>();
   levelNode = node;
   player = thePlayer;
   ReadTuning();
@@ -309,7 +311,7 @@ void BaseStepClass::GameSuccess() {
 
   if (SpecLevelHandle::s_canEnter) {
     Log("GameSuccess 特殊关卡");
-    UI::addView(kSpecialResult, UI::Layer::game);
+    View_SpecLevel_Finished::Open();
   } else {
     if (houseMaster_) houseMaster_->SetEnabled(false);
     Hud().MakeRoomForCheer();
@@ -338,5 +340,6 @@ void BaseStepClass::dispose() {
 
 void BaseStepClass::OnDestroy() {
   Log("Destroy Step");
+  SpecLevelBehaviour::StepEnd();
   if (!isDestroy) dispose();
 }

@@ -45,6 +45,10 @@ void StaffUI_SpecialOrderButton::OnWake() {
 
 void StaffUI_SpecialOrderButton::ShowSpecialOrderUI() { StaffView_MainUI::Instance()->ShowSpecialOrderUI(); }
 
+int StaffUI_SpecialOrderButton::WaitSeconds() {
+  return StaffView_MainUI::Instance()->Special_Order_Panel->Need<StaffUI_SpecialOrderPanel>()->Config().order_cd;
+}
+
 void StaffUI_SpecialOrderButton::InitAtMailbox() {
   const StaffScene* house = StaffManager::Instance()->curStaffScene;
   if (!house || !house->MailBoxTrans) return;
@@ -59,8 +63,7 @@ void StaffUI_SpecialOrderButton::Init() {
   if (!StaffSaveData::IsSpecialOrderUnlock()) return;
 
   lock_obj->SetActive(false);
-  const int wait =
-      StaffView_MainUI::Instance()->Special_Order_Panel->Need<StaffUI_SpecialOrderPanel>()->Config().order_cd;
+  const int wait = WaitSeconds();
   const bool ready = SpecLevelHandle::SecondsSinceLastOrder() >= wait;
   ShowReady(ready);
   if (!ready) countingDown = StartRoutine(CountDown(wait));

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "level/dinosaur_park/open_params_spec_level.h"
+
+class StaffAIBase;
+class StaffMoveController;
+namespace engine {
+class Animator;
+class NavObstacle;
+}  // namespace engine
+
+// It rests, walks somewhere, perhaps chases the player, prances, and rests again.
+class DinosaurAI : public Component {
+ public:
+  DinosaurAI* SetTemplateName(std::string name);
+  DinosaurAI* SetControll(bool enabled);  // without, it stands and its timers hold
+  static bool IsPlayerInGound();
+  void Impact();
+
+  Ref<engine::Animator> _animator;
+  Ref<SceneObject> _effect_chase;
+
+  void OnStart() override;
+  void OnFrame() override;
+  void OnTriggerEnter(Collider* other) override;
+
+ private:
+  enum Pose { kIdle = 0, kPrance = 9, kWalk = 12 };  // as the models' controllers know them
+
+  void Show(Pose pose);
+  bool SpotsPlayer() const;
+  Routine Wake();
+  Routine Roam();
+  Routine Idle();
+  Routine Walk();
+  Routine Chase();
+  Routine Prance();
+  Routine Gloat();
+
+  Ref<StaffAIBase> _aiBase;
+  Ref<StaffMoveController> mover_;
+  DinosaurPropertyData _propertyData;  // all 0 for a kind without a row
+  std::string _templateName;
+  float _chaseIntervalLeftTime = 0;
+  bool _canBehaviour = true;
+  bool lostPlayer_ = false;  // the last chase ended because he left the ground
+};
+
+// The shell of one dinosaur. Its kind names its model and its row of tuning.
+class Dinosaur : public Component {
+ public:
+  Dinosaur* SetTemplateName(std::string name);
+
+  Ref<DinosaurAI> aiCom;  // none before its first frame
+  std::string _templateName;
+  Ref<engine::NavObstacle> _navObstacle;
+
+  static void Describe(Type<Dinosaur>& type);
+  void OnStart() override;
+};
+
+// Lets a dinosaur loose at each of the park's markers, and pauses them with the game. It removes itself from a
+// level that has none.
+class DinosaurHandle : public Component {
+ public:
+  void SetDinosaurControll(bool enabled);  // lasts until its next frame
+
+  std::vector<Ref<Dinosaur>> list_dinosaurObj;
+
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  void CreateDinosaur();
+
+  std::shared_ptr<Template> _template_dinosaur;
+  Ref<SceneObject> _dinasaurContainerTs;
+};

@@ -1,0 +1,146 @@
+#include "level/dinosaur_park/player_hit.h"
+
+#include "characters/staff_move_controller.h"
+#include "engine/animation/animator.h"
+#include "engine/routines/tween.h"
+#include "engine/assets/template.h"
+#include "engine/physics/character_capsule.h"
+#include "engine/physics/rigid_body.h"
+#include "framework/tessel/res.h"
+#include "level/dinosaur_park/open_params_spec_level.h"
+#include "level/game_manager.h"
+#include "level/play_manager.h"
+#include "level/roles/back_carrier_manager.h"
+#include "level/roles/ground_tool.h"
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/role_tools_data.h"
+#include "level/roles/src_base_role_control.h"
+#include "level/skills/skill_buff_manager.h"
+#include "level/work/base_step_class.h"
+#include "level/work/crash_tile_fragment.h"
+#include "level/work/grass/cut_grass_handler_progress.h"
+
+namespace {
+
+constexpr char kShield[] = "Assets/Arts/Prefabs/Fx/Fx_护盾.prefab";
+constexpr float kUntilCollectableSeconds = 0.5f;
+
+// Each stack leaves the books as it leaves the back: the stun may end, or the rest be sold, between two waves.
+void Drop(SceneObject* stack, BackCarrierManager& carrier) {
+  const Ref<BaseStepClass> step = PlayManager::instance->currentStepClass;
+  if (!stack || !step || !std::erase(carrier.CollectedCrashTiles, stack)) return;
+  carrier.RefreshRoleHeadInfo();
+  step->WaitCollectedItems.push_back(stack);
+
+  engine::KillTweens(stack);  // it may still be on its way to the back
+  stack->SetParent(step->Need<CutGrassHandler_Progress>()->grassFragmentContainerTs);
+  stack->Add<CrashTileFragment>()->SetFragmentActiveTime(kUntilCollectableSeconds);
+  stack->NeedChild(0)->Add<engine::BoxCollider>();
+  const Vec3 way{Random::Range(-1.f, 1.f), 1, Random::Range(-1.f, 1.f)};
+  stack->GetOrAdd<engine::RigidBody>()->SetVelocity(way * OpenParams_SpecLevel::Loaded().grassStackDropSpeed);
+}
+
+}  // namespace
+
+// The stun
+
+FightCom_Stun* FightCom_Stun::SetRole(Src_BaseRoleControl* role) {
+  _role = role;
+  return this;
+}
+
+FightCom_Stun* FightCom_Stun::SetEnemyPos(Vec3 position) {
+  _enemyPos = position;
+  return this;
+}
+
+FightCom_Stun* FightCom_Stun::SetStunDuration(float seconds) {
+  _stunDuration = seconds;
+  return this;
+}
+
+void FightCom_Stun::OnStart() {
+  _role->LoseControll();
+  GameManager::SetPlayerCanTouch(false);
+  _role->playerMoveAndAnimatorController->SetEnabled(false);
+  _role->ani->SetSpeed(1);
+  _role->ani->Play("Fall");
+  StartRoutine(LieDown());
+  StartRoutine(FlyBack());
+}
+
+Routine FightCom_Stun::LieDown() {
+  // The mower stays on its wheels: in his hand it would sink into the lawn as he sits.
+  const GroundTool* held = GetInChildren<GroundTool>();
+  const Ref<SceneObject> mower = held ? held->Object() : nullptr, hand = mower ? mower->Parent() : nullptr;
+  const Vec3 grip = mower ? mower->LocalPosition() : kZero;
+  const Quat gripTurn = mower ? mower->LocalRotation() : kNoRotation;
+  if (mower) mower->SetParent(Object());
+
+  co_await Seconds(_stunDuration);
+  if (mower && mower->Parent() == Object()) {  // or he has put it away for the cheer
+    mower->SetParent(hand);
+    mower->SetLocalPlacement(grip, gripTurn, mower->LocalScale());
+  }
+  GameManager::SetPlayerCanTouch(true);
+  _role->playerMoveAndAnimatorController->SetEnabled(true);
+  _role->playerMoveAndAnimatorController->Rest();  // or it would think that he still walks
+  _role->ani->Play("idle_base");
+  _role->GetControll();
+  Destroy(Get<SpecLevelImpact>());
+  Destroy(this);
+}
+
+Routine FightCom_Stun::FlyBack() {
+  co_await NextFrame();
+  _role->ani->Play("Fall");
+  const OpenParams_SpecLevel& op = OpenParams_SpecLevel::Loaded();
+  const Vec3 away = Flat(Normalise(Object()->Position() - _enemyPos));
+  for (float left = op.hitFlyDuration; left > 0;) {
+    co_await NextFrame();
+    left -= Time::Frame();
+    const float up = left < op.hitFlyDuration * 0.5f ? -op.hitBackUpSpd : op.hitBackUpSpd;
+    _role->MoveCtr()->Controller()->Move((kUp * up + away * op.hitBackHorizontalSpd) * Time::Frame());
+  }
+}
+
+// The load
+
+void SpecLevelImpact::OnEnable() {
+  collector_ = Need<Src_BaseRoleControl>()->roleToolsField->sphereTriggerTrans;
+  collector_->SetActive(false);
+  if (auto* carrier = Get<BackCarrierManager>()) StartRoutine(DropLoad(carrier));
+}
+
+void SpecLevelImpact::OnDisable() {
+  if (collector_) collector_->SetActive(true);
+}
+
+// A third at once, a third in waves, then the rest. What is already being thrown into a can has been paid for
+// and is no longer the carrier's.
+Routine SpecLevelImpact::DropLoad(Ref<BackCarrierManager> carrier) {
+  const OpenParams_SpecLevel& op = OpenParams_SpecLevel::Loaded();
+  const std::vector<Ref<SceneObject>> stacks = carrier->CollectedCrashTiles;
+  int top = static_cast<int>(stacks.size()) - 1;
+  const int third = (top + 1) / 3;
+  const auto dropAbove = [&](int kept) {
+    while (top > kept) Drop(stacks[top--], *carrier);
+  };
+
+  dropAbove(third * 2);
+  for (int wave = 0; wave < op.grassStackDropWave; ++wave) {
+    co_await Seconds(op.grassStackDropInterval);
+    dropAbove(top - third / op.grassStackDropWave);
+  }
+  co_await Seconds(op.grassStackDropInterval);
+  dropAbove(-1);
+}
+
+// The shield
+
+bool PlayerAttributeFx::IsShielded() { return SkillBuffManager::Instance()->IsUsing(ESkillBuffType::属性提升); }
+
+void PlayerAttributeFx::OnStart() {
+  _effectOnRole = Copy(Res::Need<Template>(kShield), Object());
+  _effectOnRole->SetActive(false);
+}

@@ -1,0 +1,75 @@
+// The three windows of a special order. Nobody moves behind them.
+#pragma once
+
+#include "views/view_base_button_ads.h"
+
+// Three pages before the clock starts.
+class View_SpecLevel_GameplayTips : public Component {
+ public:
+  void CheckPoint();
+  void CheckImageAndDesc();
+  void ClickBtn();
+
+  Ref<SceneObject> btn_next;
+  Ref<engine::Image> img_icon;
+  Ref<engine::Text> txt_desc;
+  Ref<SceneObject> pointContainerTs;  // a dot for each page; its first child marks the present one
+
+  static void Describe(Type<View_SpecLevel_GameplayTips>& type);
+  void OnStart() override;
+
+ private:
+  int _pointIdx = 0;
+};
+
+// The time is up: it shows what more time could still win.
+class View_SpecLevel_TimeOut2 : public ViewBase_ButtonAdsTest {
+ public:
+  void ShowGiftInfo();
+  void Function_GetReward() override;
+  void Function_GetReward_NoThanks() override;
+
+  Ref<SceneObject> btn_diamond2;  // a price in coins that nothing offers at present
+  Ref<engine::Text> txt_diamond2;
+  Ref<SceneObject> rewardContainerTs;
+  Ref<engine::Text> txt_addSecond;
+
+  static void Describe(Type<View_SpecLevel_TimeOut2>& type);
+  void OnWake() override;
+  void OnEnable() override;
+};
+
+// Pays the gold and the gifts reached as it opens. Without a gift the order may be tried again.
+class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
+ public:
+  struct GiftData {
+    int giftId, giftNum;
+  };
+
+  static void Open();
+
+  std::vector<GiftData> CheckRewardInfo(int getGiftNum);  // shows them too
+  void RefreshData_TempToReal();
+  void ClickBtnRetry();
+  void Function_GetReward() override;
+  void Function_GetReward_NoThanks() override;
+
+  Ref<SceneObject> btn_retry;
+  Ref<SceneObject> rewardContainerTs;
+  Ref<engine::Text> LevelReward_Text;
+  Ref<engine::Text> title;
+  Ref<SceneObject> confetti, farewell;
+
+  static void Describe(Type<View_SpecLevel_Finished>& type);
+  void OnWake() override;
+  void OnEnable() override;
+
+ private:
+  void Leave();
+  Routine AddGoldAndGameEnd();
+  static Routine CORO_RetryCurrentLevel();
+
+  int _getGold = 0;
+  float _rewardRate = 1;
+  bool isAnswered_ = false;  // two fingers may tap in one frame
+};
