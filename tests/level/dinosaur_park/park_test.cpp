@@ -120,13 +120,14 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   GameTest::s_isPlayAuto = !alone;
   ASSERT_TRUE(TapOn("start"));
   EXPECT_FALSE(TapOn(Panel().close_Button));
-  ASSERT_NO_FATAL_FAILURE(Arrive(alone ? "tips" : ""));
-  if (alone) EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), "03:00");
-  KeepPicture(name + "start");
+  ASSERT_TRUE(RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kLoadSeconds));
 
   int wages = 0;
   {
     const FrameBudget budget;
+  ASSERT_NO_FATAL_FAILURE(Arrive(alone ? "tips" : ""));
+  if (alone) EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), "03:00");
+  KeepPicture(name + "start");
     if (alone) TakeTheStick();
     ASSERT_TRUE(MowUntil([] { return Step().progress > 0.5f; })) << Where();
     KeepPicture(name + "half");
