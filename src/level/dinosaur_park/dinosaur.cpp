@@ -48,7 +48,8 @@ float PranceSeconds(const engine::Animator& animator) {
 // The herd
 
 void DinosaurHandle::OnStart() {
-  if (SpecLevelHandle::s_canEnter) _dinasaurContainerTs = PlayManager::instance->gardenLogic->dinasaurContainerTs;
+  if (SpecLevelHandle::s_canEnter)
+    _dinasaurContainerTs = PlayManager::instance->gardenLogic->dinasaurContainerTs;
   if (!_dinasaurContainerTs || _dinasaurContainerTs->ChildCount() == 0) return Destroy(this);
   Res::loadAddressableRes(kLabel, [self = Ref(this)] {
     if (self) self->CreateDinosaur();
@@ -86,8 +87,8 @@ Dinosaur* Dinosaur::SetTemplateName(std::string name) {
 }
 
 void Dinosaur::OnStart() {
-  const Ref<SceneObject> model =
-      Copy(Res::Need<Template>(Concat(kModels, _templateName, ".prefab")), Object()->NeedChild("恐龙美术节点"));
+  const Ref<SceneObject> model = Copy(Res::Need<Template>(Concat(kModels, _templateName, ".prefab")),
+                                      Object()->NeedChild("恐龙美术节点"));
   const Ref<SceneObject> body = model->NeedInChildren("恐龙碰撞");
   body->SetLayer(engine::LayerNumber("OnlyInteractedPlayer"));
   body->Need<Collider>()->SetTrigger(true);
@@ -149,7 +150,8 @@ void DinosaurAI::Show(Pose pose) {
 Routine DinosaurAI::Wake() {
   co_await Until([] { return *SpecLevelHandle::op != nullptr; });
   const auto& kinds = OpenParams_SpecLevel::Loaded().list_dinosaurPropertyData;
-  if (const auto row = std::ranges::find(kinds, _templateName, &DinosaurPropertyData::name); row != kinds.end())
+  if (const auto row = std::ranges::find(kinds, _templateName, &DinosaurPropertyData::name);
+      row != kinds.end())
     _propertyData = *row;
   mover_->SetMoveSpeed(_propertyData.moveSpd);
   co_await Roam();
@@ -222,12 +224,14 @@ void DinosaurAI::OnTriggerEnter(Collider* other) {
   Log("other", other->Object()->name);
   const auto* role = other->GetInParents<Src_BaseRoleControl>();
   if (!role || !role->IsLevelPlayer() || other->IsTrigger() || !_aiBase) return;
-  if (!PlayerAttributeFx::IsShielded() && !role->Get<FightCom_Stun>() && !SkillBuffManager::IsWorkOver()) Impact();
+  if (!PlayerAttributeFx::IsShielded() && !role->Get<FightCom_Stun>() && !SkillBuffManager::IsWorkOver())
+    Impact();
 }
 
 void DinosaurAI::Impact() {
   _chaseIntervalLeftTime = OpenParams_SpecLevel::Loaded().chaseInterval;
-  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().特殊任务_恐龙_撞击);
+  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(
+      NewConfig::data_GamePlayAudios().特殊任务_恐龙_撞击);
   const Ref<Src_PlayerControl> player = Player();
   player->Add<FightCom_Stun>()
       ->SetRole(player)

@@ -59,8 +59,8 @@ class Dinosaur : public Component {
   void OnStart() override;
 };
 
-// Lets a dinosaur loose at each of the park's markers, and pauses them with the game. It removes itself from a
-// level that has none.
+// Lets a dinosaur loose at each of the park's markers, and pauses them with the game. It removes itself from
+// a level that has none.
 class DinosaurHandle : public Component {
  public:
   void SetDinosaurControll(bool enabled);  // lasts until its next frame

@@ -2,10 +2,10 @@
 
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
-#include "engine/routines/tween.h"
 #include "engine/assets/template.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/routines/tween.h"
 #include "framework/tessel/res.h"
 #include "level/dinosaur_park/open_params_spec_level.h"
 #include "level/game_manager.h"
@@ -25,7 +25,8 @@ namespace {
 constexpr char kShield[] = "Assets/Arts/Prefabs/Fx/Fx_护盾.prefab";
 constexpr float kUntilCollectableSeconds = 0.5f;
 
-// Each stack leaves the books as it leaves the back: the stun may end, or the rest be sold, between two waves.
+// Each stack leaves the books as it leaves the back: the stun may end, or the rest be sold, between two
+// waves.
 void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   const Ref<BaseStepClass> step = PlayManager::instance->currentStepClass;
   if (!stack || !step || !std::erase(carrier.CollectedCrashTiles, stack)) return;
@@ -138,7 +139,9 @@ Routine SpecLevelImpact::DropLoad(Ref<BackCarrierManager> carrier) {
 
 // The shield
 
-bool PlayerAttributeFx::IsShielded() { return SkillBuffManager::Instance()->IsUsing(ESkillBuffType::属性提升); }
+bool PlayerAttributeFx::IsShielded() {
+  return SkillBuffManager::Instance()->IsUsing(ESkillBuffType::属性提升);
+}
 
 void PlayerAttributeFx::OnStart() {
   _effectOnRole = Copy(Res::Need<Template>(kShield), Object());

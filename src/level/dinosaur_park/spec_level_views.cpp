@@ -154,7 +154,8 @@ void View_SpecLevel_TimeOut2::Function_GetReward() {
   SpecLevelHandle::s_addSeconds = seconds;
   Destroy(Object());
   View_GoldAndDiamondUI::Instance()->ShowAdCouponActive(false);
-  GAWrap::AddResource(GAItemType::gameSP, HowPaid(buttonConditionType), GACurrency::timeMins, ToInt(seconds / 60));
+  GAWrap::AddResource(GAItemType::gameSP, HowPaid(buttonConditionType), GACurrency::timeMins,
+                      ToInt(seconds / 60));
 }
 
 void View_SpecLevel_TimeOut2::Function_GetReward_NoThanks() {

@@ -46,7 +46,10 @@ void StaffUI_SpecialOrderButton::OnWake() {
 void StaffUI_SpecialOrderButton::ShowSpecialOrderUI() { StaffView_MainUI::Instance()->ShowSpecialOrderUI(); }
 
 int StaffUI_SpecialOrderButton::WaitSeconds() {
-  return StaffView_MainUI::Instance()->Special_Order_Panel->Need<StaffUI_SpecialOrderPanel>()->Config().order_cd;
+  return StaffView_MainUI::Instance()
+      ->Special_Order_Panel->Need<StaffUI_SpecialOrderPanel>()
+      ->Config()
+      .order_cd;
 }
 
 void StaffUI_SpecialOrderButton::InitAtMailbox() {

@@ -7,7 +7,7 @@ class StaffUI_SpecialOrderButton : public Component {
  public:
   void Init();  // looks at the save again
   void ShowSpecialOrderUI();
-  static int WaitSeconds();  // from one order to the next free one
+  static int WaitSeconds();     // from one order to the next free one
   static void InitAtMailbox();  // that of the present house, if it has one
 
   Ref<SceneObject> unlock_obj, lock_obj, countdown_obj;

@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr int kDay = 18;  // not a day of mowing
+constexpr int kDay = 18;             // not a day of mowing
 constexpr float kLoadSeconds = 600;  // frames do not wait for the loader
 
 class Park : public DayTest {
@@ -39,11 +39,14 @@ class Park : public DayTest {
   }
   void OpenTheLetter(int coupons = 0) {
     OpenScene("Staff_MainScene");
-    ASSERT_TRUE(RunUntil([] { return StaffManager::Instance() && StaffManager::Instance()->curStaffScene; }, kLoadSeconds));
+    ASSERT_TRUE(RunUntil([] { return StaffManager::Instance() && StaffManager::Instance()->curStaffScene; },
+                         kLoadSeconds));
     if (coupons > 0) GameData::AdCouponIncrease(coupons);
     RunFor(1);
-    const auto* letter = StaffManager::Instance()->curStaffScene->MailBoxTrans->NeedInChildren<StaffUI_SpecialOrderButton>();
-    Tap(engine::ScreenPositionOf(letter->unlock_obj->IsActive() ? letter->unlock_obj : letter->countdown_obj).value());
+    const auto* letter =
+        StaffManager::Instance()->curStaffScene->MailBoxTrans->NeedInChildren<StaffUI_SpecialOrderButton>();
+    Tap(engine::ScreenPositionOf(letter->unlock_obj->IsActive() ? letter->unlock_obj : letter->countdown_obj)
+            .value());
     ASSERT_TRUE(Panel().Object()->IsActive());
     RunFor(0.5f);
   }
@@ -82,7 +85,8 @@ class Park : public DayTest {
     RunFor(1);
   }
   static void KeepOnly(std::string_view kind) {
-    for (const Ref<Dinosaur> dinosaur : Herd()) dinosaur->Object()->SetActive(dinosaur->_templateName == kind);
+    for (const Ref<Dinosaur> dinosaur : Herd())
+      dinosaur->Object()->SetActive(dinosaur->_templateName == kind);
   }
   static Dinosaur& First(std::string_view kind) {
     return **std::ranges::find_if(Herd(), [&](const auto& one) { return one->_templateName == kind; });
@@ -92,12 +96,15 @@ class Park : public DayTest {
   static std::string Shown(const SceneObject* row) {
     std::string shown;
     for (const SceneObject* slot : row->Children())
-      shown += slot->IsActive() ? slot->Need<StaffUI_AchieveTaskRewardNode>()->txt_amount->GetText() + " " : "- ";
+      shown +=
+          slot->IsActive() ? slot->Need<StaffUI_AchieveTaskRewardNode>()->txt_amount->GetText() + " " : "- ";
     return shown;
   }
 
   static const std::vector<Ref<Dinosaur>>& Herd() { return Step().Need<DinosaurHandle>()->list_dinosaurObj; }
-  static SpecLevelBehaviour& Clock() { return *LayerManager::Instance()->SceneLayer->Need<SpecLevelBehaviour>(); }
+  static SpecLevelBehaviour& Clock() {
+    return *LayerManager::Instance()->SceneLayer->Need<SpecLevelBehaviour>();
+  }
   static View_SpecLevel_TimeOut2* TimeOut() { return UI::getView<View_SpecLevel_TimeOut2>(); }
   static View_SpecLevel_Finished* Finished() { return UI::getView<View_SpecLevel_Finished>(); }
   static StaffUI_SpecialOrderPanel& Panel() {
@@ -125,9 +132,9 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   int wages = 0;
   {
     const FrameBudget budget;
-  ASSERT_NO_FATAL_FAILURE(Arrive(alone ? "tips" : ""));
-  if (alone) EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), "03:00");
-  KeepPicture(name + "start");
+    ASSERT_NO_FATAL_FAILURE(Arrive(alone ? "tips" : ""));
+    if (alone) EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), "03:00");
+    KeepPicture(name + "start");
     if (alone) TakeTheStick();
     ASSERT_TRUE(MowUntil([] { return Step().progress > 0.5f; })) << Where();
     KeepPicture(name + "half");
@@ -143,14 +150,16 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   EXPECT_GT(wages, 0);
   EXPECT_FALSE(TapOn("btn_retry"));
   ASSERT_TRUE(TapTwice(claims ? "reward" : "no_thanks"));
-  ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::Instance() && Panel().objFinish->IsActive(); }, kLoadSeconds));
+  ASSERT_TRUE(
+      RunUntil([] { return StaffView_MainUI::Instance() && Panel().objFinish->IsActive(); }, kLoadSeconds));
 
   const int paid = wages * (claims ? 3 : 1);
   EXPECT_EQ(GameData::CurrGold(), gold + paid);
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + order.gift_1_num);
   EXPECT_EQ(ItemDataSystem::GetStackCount(order.gift_2), 1);
   EXPECT_EQ(ItemDataSystem::GetStackCount(order.gift_3), 1);
-  EXPECT_EQ(Shown(Panel().mission_reward), Concat("X", Format::numToKMB(paid), " X", order.gift_1_num, " X1 X1 "));
+  EXPECT_EQ(Shown(Panel().mission_reward),
+            Concat("X", Format::numToKMB(paid), " X", order.gift_1_num, " X1 X1 "));
   EXPECT_EQ(StaffSaveData::SpecialOrderLevel(), park + 1);
   ASSERT_TRUE(RunUntil([&] { return TapOn(Panel().close_Button); }));
   if (!alone) return;
@@ -306,6 +315,27 @@ TEST_F(Park, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
   EXPECT_GT(carrier.CollectedCrashTilesCount(), 0);
   EXPECT_EQ(mower.Parent()->name, "hand.L");
   EXPECT_NEAR(mower.Position().y, wheels, 0.1f);
+}
+
+TEST_F(Park, AStunThatEndsBetweenTwoWavesLeavesEachStackCarriedOrWaitingButNotBoth) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  KeepOnly("");
+  const BackCarrierManager& carrier = *Player().Need<BackCarrierManager>();
+  const Ref<StickPlayer> stick = TakeTheStick();
+  ASSERT_TRUE(MowUntil([&] { return carrier.CollectedCrashTilesCount() >= 6; }));
+  DestroyNow(stick->Object());
+  StickPlayer::LetGo();
+  const std::vector<Ref<SceneObject>> load = carrier.CollectedCrashTiles;
+  Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(0.15f);
+  Player().Add<SpecLevelImpact>();
+  RunFor(0.45f);
+  for (const Ref<SceneObject>& stack : load) {
+    const bool onBack = stack->IsWithin(Player().Object());
+    EXPECT_EQ(std::ranges::count(carrier.CollectedCrashTiles, stack), onBack);
+    EXPECT_EQ(std::ranges::count(Step().WaitCollectedItems, stack), !onBack);
+  }
+  EXPECT_TRUE(load.front()->IsWithin(Player().Object()));
+  EXPECT_FALSE(load.back()->IsWithin(Player().Object()));
 }
 
 TEST_F(Park, TheShieldHoldsForAsLongAsTheBoost) {

@@ -306,7 +306,9 @@ TEST_F(MowingTest, ASpecialOrderCountsItsOwnStacksAndPaysSeveralDays) {
   SceneCommon::Init();
   SpecLevelHandle::s_canEnter = true;
   SpecLevelHandle::Init();
-  ASSERT_TRUE(Begin());
+  ASSERT_FALSE(Begin()) << "the tips come first";
+  for (int page = 0; page < 3; ++page) ASSERT_TRUE(RunUntil([&] { return TapOn("btn_next"); }));
+  ASSERT_TRUE(HearGreeting());
   CutAllAndFillTheBack();
   EXPECT_EQ(std::ssize(Step().WaitCollectedItems) + Back().CollectedCrashTilesCount(), 44);
   while (Step().throwGarbageNum < 44) {
