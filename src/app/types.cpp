@@ -244,11 +244,20 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffUI_FurnitureNode2),
 
     // Race and farm
+    TYPE(RaceEventBehaviour),
     TYPE(WaterPlantBehaviour),
     TYPE(BuyNoAdFurnBehaviour),
     TYPE(SceneAnimalBehaviour),
     TYPE(OpenParams_MetaVenueAnimal),
     TYPE(ScrAniEventReceiver),
+    TYPE(OpenParams_MetaRaceEvent),
+    TYPE(RaceManRandomMove),
+    TYPE(StaffView_RaceEvent_Start),
+    TYPE(StaffView_RaceEvent_MiniGame),
+    TYPE(StaffView_RaceEvent_MiniGame_Finish),
+    TYPE(StaffView_RaceEvent_Details),
+    TYPE(StaffView_RaceEvent_GiftReward),
+    TYPE(StaffItem_RaceEvent_SkinItem),
 
     // Wardrobe
     TYPE(StaffChangeSkinStage),

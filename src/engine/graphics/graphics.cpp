@@ -39,7 +39,9 @@ PerRun<WarmUpState> warmUp;
 
 // What a camera that draws into a texture needs from frame to frame.
 struct Studio {
-  explicit Studio(std::shared_ptr<Texture> into) : texture(std::move(into)) {}
+  explicit Studio(std::shared_ptr<Texture> into) : texture(std::move(into)) {
+    maps.hasSky = false;  // its picture comes on top of a whole frame
+  }
 
   std::shared_ptr<Texture> texture;
   gpu::Target result{texture->Uploaded()};

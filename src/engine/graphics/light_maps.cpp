@@ -49,6 +49,7 @@ void LightMaps::Draw(Solids& solids, const LightFit& fit, LayerMask layers) {
     if (sun_.kept && solids.HasScenery() && sun_.kept->WasJustBegun() && !Graphics::IsStill())
       return ClearSky();
   }
+  if (!hasSky) return ClearSky();
   if (TakeNews(sky_, solids, fit.skyView, kSkyBoneSlack)) DrawSky(solids, fit);
 }
 

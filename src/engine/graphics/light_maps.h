@@ -16,6 +16,8 @@ class LightMaps {
   enum class Keeping { Nothing, Scenery };  // see KeptLight, which takes 10 MB
   explicit LightMaps(Keeping keeping = Keeping::Nothing);
 
+  bool hasSky = true;  // without its soft shade, all that moves is drawn twice instead of three times
+
   static void ForgetAll();
   void Spoil(std::span<const Bounds> sceneryChanges);
 

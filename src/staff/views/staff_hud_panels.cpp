@@ -5,6 +5,7 @@
 #include "engine/physics/step_smoothing.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
+#include "staff/activities/race_event.h"
 #include "staff/house/staff_manager.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/shop/game_buff_handler.h"
@@ -101,6 +102,7 @@ DESCRIBED(StaffUI_SidePanel);
 
 void StaffUI_SidePanel::Init() {
   OnTap(moneyMultipleBtn, [] { UI::ShowView(StaffView_MultiBenifitMoney::kPath, UI::Layer::game); });
+  OnTap(raceEventBtn, RaceEvent::ShowPopup);
   moneyMultipleBtn->SetActive(false);
   raceEventBtn->SetActive(false);
   GameGlobalBuffSender::CheckUpdate();

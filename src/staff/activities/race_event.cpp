@@ -1,0 +1,40 @@
+#include "staff/activities/race_event.h"
+
+#include "engine/assets/describe.h"
+#include "framework/tessel/launch_coms.h"
+#include "staff/activities/race_event_behaviour.h"
+#include "staff/activities/race_views.h"
+
+namespace {
+
+Ref<RaceEventBehaviour> Race() { return LaunchComs::GetCom<RaceEventBehaviour>(); }
+
+}  // namespace
+
+void FinishData::Describe(Type<FinishData>& type) {
+  type.Field("isSuccess", &FinishData::isSuccess);
+  type.Field("isFail", &FinishData::isFail);
+}
+DESCRIBED(FinishData);
+
+bool RaceEvent::OpenData::isMiniGameOpen() { return Race()->storageData.isMiniGameOpen; }
+FinishData RaceEvent::OpenData::finishData() { return Race()->storageData.finishData; }
+std::string RaceEvent::OpenData::displayCDStr() { return Race()->displayCDStr; }
+int RaceEvent::OpenData::playerRank() { return Race()->miniGame->manDataHandler.playerRank; }
+
+void RaceEvent::Notify::StartMiniGame() { Race()->StartMiniGame(); }
+void RaceEvent::Notify::MiniGameEndHandle() { Race()->MiniGameEndHandle(); }
+void RaceEvent::Notify::ShowMiniGameVenue(engine::Image* rawImage) { Race()->miniGame->ShowVenue(rawImage); }
+void RaceEvent::Notify::HideMinigameVenue() { Race()->miniGame->HideVenue(); }
+void RaceEvent::Notify::SeeFinishView() { Race()->SeeFinishView(); }
+
+void RaceEvent::ShowPopup() {
+  const Ref<StaffView_MainUI> ui = StaffView_MainUI::Instance();
+  if (OpenData::finishData().isFinished()) {
+    ui->ShowRecordView<StaffView_RaceEvent_MiniGame_Finish>();
+  } else if (OpenData::isMiniGameOpen()) {
+    ui->ShowRecordView<StaffView_RaceEvent_MiniGame>();
+  } else {
+    ui->ShowRecordView<StaffView_RaceEvent_Start>();
+  }
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+
+#include "staff/activities/race_venue.h"
+
+namespace engine {
+class Text;
+}
+
+// The race against four neighbours, which is won by finishing enough days before the time is up.
+// It keeps the record, ticks once a second and shows its state on the HUD's button.
+class RaceEventBehaviour : public Component {
+ public:
+  std::shared_ptr<OpenParams_MetaRaceEvent> op;
+  RaceEventStorageData storageData;
+  std::optional<MiniGame> miniGame;  // none until the button shows
+  std::string displayCDStr;
+
+  void StartMiniGame();
+  void MiniGameEndHandle();
+  void SeeFinishView();
+  void CheckMiniGameForward();
+  void SaveStorageData() const { storageData.Save(); }
+
+  static void Describe(Type<RaceEventBehaviour>& type);
+  void OnStart() override { StartRoutine(Run()); }
+
+ private:
+  Routine Run();
+  bool IsTomorrow() const;
+  bool IsRunning() const { return storageData.isMiniGameOpen && !storageData.finishData.isFinished(); }
+  void Finish(FinishData result);
+  void ShowButton();
+  void RefreshData();
+  int64_t RemainingSeconds() const;
+
+  Ref<SceneObject> button_, redDot_, finishedNode_;
+  Ref<engine::Text> countdown_;
+  Ref<engine::Image> rankImage_;
+  int shownRank_ = 0;
+};

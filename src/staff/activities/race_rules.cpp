@@ -1,0 +1,146 @@
+#include "staff/activities/race_rules.h"
+
+#include <numeric>
+
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+#include "engine/storage/storage.h"
+#include "framework/const_strings.h"
+#include "state/save/game_data.h"
+#include "state/save/staff_save_data.h"
+
+namespace {
+
+using ConstStrings::MetaHandle_RaceEventStorageData;
+
+constexpr int kRivalLanes[] = {0, 1, 3, 4};
+constexpr int kMostStepsAtOnce = 20;
+constexpr int64_t kLatestTime = 253'402'300'800;  // the year 10000
+
+bool IsSound(const RaceEventStorageData& record, const OpenParams_MetaRaceEvent& op) {
+  const MiniGameData& race = record.miniGameData;
+  for (const int64_t time : {record.circleCountDownStartTs, record.progressCountDownEndTs,
+                             record.miniGameStartTs, race.lastTimestamp}) {
+    if (time < 0 || time > kLatestTime) return false;
+  }
+  if (record.miniGameStartLevel < 0 || race.lastLevel < 0) return false;
+  if (record.finishData.isFinished() && !record.isMiniGameOpen) return false;
+  if (race.manDatas.empty()) return !record.isMiniGameOpen;
+  for (int lane = 0; lane < kRaceLanes; ++lane) {
+    const ManData* man = race.manDatas.Find(lane);
+    if (!man || man->runningManIdx < 0 || man->runningManIdx >= std::ssize(op.npcs)) return false;
+    if (man->lastForwardNums < 0 || man->lastForwardNums > man->currForwardNums) return false;
+    if (man->currForwardNums > op.miniGameNeedPassLevelNum) return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+void OpenParams_MetaRaceEvent::Describe(Type<OpenParams_MetaRaceEvent>& type) {
+  using Tuning = OpenParams_MetaRaceEvent;
+  type.Field("isOpen", &Tuning::isOpen);
+  type.Field("circleCountDownMins", &Tuning::circleCountDownMins);
+  type.Field("progressCountDownMins", &Tuning::progressCountDownMins);
+  type.Field("miniGameNeedPassLevelNum", &Tuning::miniGameNeedPassLevelNum);
+  type.Field("npcGoForwardTimeIntervalMin", &Tuning::npcGoForwardTimeIntervalMin);
+  type.Field("npcs", &Tuning::npcs);
+}
+DESCRIBED(OpenParams_MetaRaceEvent);
+
+void ManData::Describe(Type<ManData>& type) {
+  type.Field("runningManIdx", &ManData::runningManIdx);
+  type.Field("lastForwardNums", &ManData::lastForwardNums);
+  type.Field("currForwardNums", &ManData::currForwardNums);
+}
+DESCRIBED(ManData);
+
+void MiniGameData::Describe(Type<MiniGameData>& type) {
+  type.Field("manDatas", &MiniGameData::manDatas);
+  type.Field("lastLevel", &MiniGameData::lastLevel);
+  type.Field("lastTimestamp", &MiniGameData::lastTimestamp);
+  type.Field("finalShown", &MiniGameData::finalShown);
+  type.Field("isFinishedNotSeeReddot", &MiniGameData::isFinishedNotSeeReddot);
+}
+DESCRIBED(MiniGameData);
+
+void RaceEventStorageData::Describe(Type<RaceEventStorageData>& type) {
+  using Record = RaceEventStorageData;
+  type.Field("circleCountDownStartTs", &Record::circleCountDownStartTs);
+  type.Field("progressCountDownEndTs", &Record::progressCountDownEndTs);
+  type.Field("isMiniGameOpen", &Record::isMiniGameOpen);
+  type.Field("miniGameStartLevel", &Record::miniGameStartLevel);
+  type.Field("miniGameStartTs", &Record::miniGameStartTs);
+  type.Field("miniGameDayCompleted", &Record::miniGameDayCompleted);
+  type.Field("finishData", &Record::finishData);
+  type.Field("miniGameData", &Record::miniGameData);
+}
+DESCRIBED(RaceEventStorageData);
+
+RaceEventStorageData RaceEventStorageData::Load(const OpenParams_MetaRaceEvent& op) {
+  using Record = RaceEventStorageData;
+  engine::SaveDocument& file = StaffSaveData::File();
+  file.Require<Record>(MetaHandle_RaceEventStorageData, "a race with a runner on each lane",
+                       [&](const Record& record) { return IsSound(record, op); });
+  file.SetIfMissing(MetaHandle_RaceEventStorageData, Record{.circleCountDownStartTs = Time::UtcSeconds()});
+  return file.Get<Record>(MetaHandle_RaceEventStorageData);
+}
+
+void RaceEventStorageData::Save() const { StaffSaveData::File().Set(MetaHandle_RaceEventStorageData, *this); }
+
+// The runners
+
+ManDataHandler::ManDataHandler(RaceEventStorageData& record, const OpenParams_MetaRaceEvent& op)
+    : record_(record), op_(op) {
+  RefreshRank();
+}
+
+void ManDataHandler::DrawRunners() {
+  std::vector<int> pool(op_.npcs.size());
+  std::iota(pool.begin(), pool.end(), 0);
+  MiniGameData race{.lastLevel = GameData::CurrLevel(), .lastTimestamp = Time::UtcSeconds()};
+  for (int lane = 0; lane < kRaceLanes; ++lane) {
+    std::swap(pool.at(lane), pool.at(Random::Range(lane, static_cast<int>(pool.size()))));
+    race.manDatas[lane] = {.runningManIdx = pool[lane]};
+  }
+  record_.miniGameData = std::move(race);
+  RefreshRank();
+}
+
+bool ManDataHandler::CheckForward() {
+  MiniGameData& race = record_.miniGameData;
+  if (race.manDatas.empty()) return false;
+  const int levelSteps = GameData::CurrLevel() - race.lastLevel;
+  if (!StepRivals(levelSteps)) return false;  // a day of work always moves them too
+
+  int& steps = race.manDatas[kPlayerLane].currForwardNums;
+  steps += std::clamp<int64_t>(levelSteps, 0, op_.miniGameNeedPassLevelNum - steps);
+  RefreshRank();
+  race.lastLevel = GameData::CurrLevel();
+  record_.Save();
+  return true;
+}
+
+bool ManDataHandler::StepRivals(int levelSteps) {
+  const int64_t now = Time::UtcSeconds();
+  int64_t& last = record_.miniGameData.lastTimestamp;
+  const int timeSteps = FloorToInt(ShareOf(now - last, op_.npcGoForwardTimeIntervalMin * 60));
+  const int steps = std::min(std::max(levelSteps, timeSteps), kMostStepsAtOnce);
+  if (steps <= 0) return false;
+  Log("Npc要走几次?:", steps, " times_level:", levelSteps, " times_ts:", timeSteps);
+  for (int step = 0; step < steps; ++step) StepOneRival();
+  last = now;
+  return true;
+}
+
+void ManDataHandler::StepOneRival() {
+  const int lane = kRivalLanes[Random::Range(0, static_cast<int>(std::size(kRivalLanes)))];
+  int& steps = record_.miniGameData.manDatas[lane].currForwardNums;
+  if (steps < op_.miniGameNeedPassLevelNum - (record_.finishData.isFail ? 0 : 1)) ++steps;
+}
+
+void ManDataHandler::RefreshRank() {
+  const OrderedMap<int, ManData>& lanes = record_.miniGameData.manDatas;
+  const int own = lanes.Get(kPlayerLane).currForwardNums;
+  playerRank = 1 + std::ranges::count_if(lanes, [own](const auto& lane) { return lane.second.currForwardNums > own; });
+}

@@ -1,0 +1,166 @@
+#include "staff/activities/race_venue.h"
+
+#include "characters/staff_role_generator.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+#include "engine/cameras/camera_blender.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/texture.h"
+#include "engine/interface/image.h"
+#include "framework/vela/behaviour_extensions.h"
+#include "staff/activities/race_event_behaviour.h"
+#include "staff/house/staff_manager.h"
+#include "staff/people/staff_role_logic.h"
+#include "state/instance_manager.h"
+
+namespace {
+
+constexpr char kVenue[] = "Assets/GameStaff/Prefab/RaceEvent/RaceVenue.prefab";
+constexpr float kVenueShift = 80;
+constexpr glm::ivec2 kPicturePixels{880, 692};  // as the pop-ups show it
+constexpr float kLaneWidth = 1.5f;
+constexpr float kArrowLift = 0.5f;
+constexpr float kWalkDelay = 1.8f;  // the camera arrives first
+constexpr float kStepSeconds = 0.8f;
+constexpr char kStand[] = "idle_base", kRun[] = "IdleRun", kCheer[] = "success";
+
+Routine WalkForward(Man man, int steps) {
+  co_await Seconds(kWalkDelay);
+  const Vec3 from = man.object->Position(), to = from + kForward * (man.moveDist * steps);
+  for (float share = 0; share < 1;) {
+    co_await NextFrame();
+    share += Time::Frame() / (kStepSeconds * steps);
+    man.object->SetPosition(Lerp(from, to, share));
+  }
+  if (man.canCheer) man.animator->Play(kCheer);
+}
+
+}  // namespace
+
+// The venue
+
+MiniGame::MiniGame(RaceEventBehaviour* race) : manDataHandler(race->storageData, *race->op), race_(race) {}
+
+void MiniGame::BuildVenue() {
+  venue_ = InstanceManager::CreateObj(kVenue);
+  auto* camera = venue_->NeedChild("RaceCamera_Real")->Need<engine::Camera>();
+  if (!camera->targetTexture) camera->targetTexture = std::make_shared<engine::Texture>(kPicturePixels, nullptr);
+  renderTexture = camera->targetTexture;
+  venue_->SetPosition(venue_->Position() + kRight * kVenueShift);
+  manHandler.emplace(race_, venue_);
+  cameraHandler.emplace(race_, venue_);
+}
+
+void MiniGame::ShowVenue(engine::Image* rawImage) {
+  if (!venue_) BuildVenue();
+  venue_->SetActive(true);
+  rawImage->SetSprite(engine::Sprite::Create(renderTexture, {}));
+  race_->CheckMiniGameForward();
+  manDataHandler.CheckForward();  // the rivals of a settled race still come in
+  manHandler->ShowMan();
+  cameraHandler->DoAni(manHandler->playerObj());
+}
+
+void MiniGame::HideVenue() {
+  if (venue_) venue_->SetActive(false);
+}
+
+// The figures
+
+ManHandler::ManHandler(RaceEventBehaviour* race, const SceneObject* venue)
+    : race_(race),
+      roleNode_(venue->NeedChild("RoleNode")),
+      arrow_(venue->NeedChild("ManShowForArt/IK骨架4.0/arrow 1")),
+      startPos_(venue->NeedChild("PosNode/StartPos")->Position()),
+      endPos_(venue->NeedChild("PosNode/EndPos")->Position()) {}
+
+void ManHandler::BuildMans() {
+  const OpenParams_MetaRaceEvent& op = *race_->op;
+  for (int lane = 0; lane < kRaceLanes; ++lane) {
+    const int runner = race_->storageData.miniGameData.manDatas.Get(lane).runningManIdx;
+    const Vec3 origin = startPos_ + kRight * (kLaneWidth * (lane - kPlayerLane));
+    SceneObject* object = Copy(op.npcs.at(runner)->Root(), roleNode_, origin);
+    mans_.push_back({.object = object,
+                     .origin = origin,
+                     .moveDist = ShareOf(endPos_.z - startPos_.z, op.miniGameNeedPassLevelNum),
+                     .generator = object->Need<StaffNpcGenerator>(),
+                     .animator = object->NeedInChildren<engine::Animator>()});
+  }
+  SceneObject* arrow = Copy(arrow_, mans_[kPlayerLane].animator->Object());
+  arrow->SetLocalPosition(arrow_->LocalPosition() + kUp * kArrowLift);
+  arrow->SetActive(true);
+}
+
+void ManHandler::DestroyMans() {
+  for (Man& man : std::exchange(mans_, {})) {
+    man.walk.Stop();
+    Destroy(man.object);
+  }
+}
+
+void ManHandler::DressPlayer() {
+  const Ref<StaffRoleGenerator> worn = StaffManager::Instance()->roleLogic->generator();
+  const Ref<StaffNpcGenerator> figure = mans_[kPlayerLane].generator;
+  figure->head = worn->head;
+  figure->body = worn->body;
+  figure->leg = worn->leg;
+  figure->foot = worn->foot;
+  figure->Bind();
+}
+
+void ManHandler::ShowMan() {
+  if (mans_.empty()) BuildMans();
+  DressPlayer();
+  bool anyWalks = false;
+  for (int lane = 0; lane < kRaceLanes; ++lane)
+    anyWalks |= Animate(mans_[lane], race_->storageData.miniGameData.manDatas[lane]);
+  if (anyWalks) race_->SaveStorageData();
+}
+
+bool ManHandler::Animate(Man& man, ManData& data) {
+  man.walk.Stop();  // of the last look, or it would carry him on from where he is put now
+  man.object->SetPosition(man.origin + kForward * (man.moveDist * data.lastForwardNums));
+  man.canCheer = data.currForwardNums == race_->op->miniGameNeedPassLevelNum;
+  const int steps = data.currForwardNums - std::exchange(data.lastForwardNums, data.currForwardNums);
+  if (steps == 0) {
+    man.animator->Play(man.canCheer ? kCheer : race_->storageData.finishData.isFinished() ? kStand : kRun);
+    return false;
+  }
+  man.animator->Play(kRun);
+  man.walk = race_->StartRoutine(WalkForward(man, steps));
+  return true;
+}
+
+// The cameras
+
+CameraHandler::CameraHandler(RaceEventBehaviour* race, const SceneObject* venue) : race_(race) {
+  std::ranges::copy(venue->GetAllInChildren<engine::VirtualCamera>(true), std::back_inserter(cameras_));
+  std::ranges::copy(venue->GetAllInChildren<engine::CameraBlender>(true), std::back_inserter(brains_));
+}
+
+void CameraHandler::DoAni(SceneObject* playerObj) {
+  for (const Ref<engine::VirtualCamera> camera : cameras_) camera->follow = camera->lookAt = playerObj;
+  Lead(0);
+  BehaviourExtensions::DelayFrameCount(race_, 1, [this] { Lead(1); });
+}
+
+void CameraHandler::Lead(int camera) {
+  cameras_.at(camera)->Object()->SetActive(true);
+  cameras_.at(1 - camera)->Object()->SetActive(false);
+  brains_.at(0)->defaultBlend = brains_.at(1 + camera)->defaultBlend;
+}
+
+// Decoration
+
+DESCRIBED(RaceManRandomMove);
+
+void RaceManRandomMove::OnStart() {
+  centre_ = Object()->Position();
+  depth_ = Random::Range(1.f, 3.f);
+}
+
+void RaceManRandomMove::OnFrame() {
+  Object()->SetPosition(centre_ + kRight * std::sin(seconds_) + kForward * (depth_ * std::cos(seconds_)));
+  seconds_ += Time::Frame();
+}

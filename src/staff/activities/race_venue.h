@@ -1,0 +1,92 @@
+// The track that the race's pop-ups show: a small scene far from the house, with a camera of its own.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "staff/activities/race_rules.h"
+
+namespace engine {
+class Animator;
+class CameraBlender;
+class Texture;
+class VirtualCamera;
+}  // namespace engine
+class RaceEventBehaviour;
+class StaffNpcGenerator;
+
+struct Man {
+  Ref<SceneObject> object;
+  Vec3 origin{};       // on the start line
+  float moveDist = 0;  // of one step
+  Ref<StaffNpcGenerator> generator;
+  Ref<engine::Animator> animator;
+  bool canCheer = false;
+  RoutineHandle walk;
+};
+
+// The runners' figures. Each walks the steps that the player has not seen yet.
+class ManHandler {
+ public:
+  ManHandler(RaceEventBehaviour* race, const SceneObject* venue);
+
+  SceneObject* playerObj() const { return mans_.at(kPlayerLane).object; }
+  void ShowMan();
+  void DestroyMans();
+
+ private:
+  void BuildMans();
+  void DressPlayer();
+  bool Animate(Man& man, ManData& data);  // gives whether it has steps to walk
+
+  Ref<RaceEventBehaviour> race_;
+  Ref<SceneObject> roleNode_, arrow_;
+  Vec3 startPos_, endPos_;
+  std::vector<Man> mans_;  // by lane
+};
+
+// Cuts to the first camera and glides to the second.
+class CameraHandler {
+ public:
+  CameraHandler(RaceEventBehaviour* race, const SceneObject* venue);
+
+  void DoAni(SceneObject* playerObj);
+
+ private:
+  void Lead(int camera);
+
+  Ref<RaceEventBehaviour> race_;
+  std::vector<Ref<engine::VirtualCamera>> cameras_;
+  std::vector<Ref<engine::CameraBlender>> brains_;  // the real one, then a blend for each camera
+};
+
+class MiniGame {
+ public:
+  explicit MiniGame(RaceEventBehaviour* race);
+
+  std::shared_ptr<engine::Texture> renderTexture;
+  ManDataHandler manDataHandler;
+  std::optional<ManHandler> manHandler;  // these two come with the venue
+  std::optional<CameraHandler> cameraHandler;
+
+  void ShowVenue(engine::Image* rawImage);
+  void HideVenue();
+
+ private:
+  void BuildVenue();
+
+  Ref<RaceEventBehaviour> race_;
+  Ref<SceneObject> venue_;  // none until it is first shown
+};
+
+// Lets a piece of the venue's decoration circle around its place.
+class RaceManRandomMove : public Component {
+ public:
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  Vec3 centre_{};
+  float depth_ = 0;
+  float seconds_ = 0;
+};

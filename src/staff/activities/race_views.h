@@ -1,0 +1,73 @@
+// The race's pop-ups, in Assets/Greenhold/race/. The prize has its own file.
+#pragma once
+
+#include "staff/views/staff_view_main_ui.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+class StaffView_RaceEvent_Start : public RecordView {
+ public:
+  Ref<SceneObject> btn_close, btn_start;
+  Ref<engine::Text> txt_CD;
+
+  void StartMiniGame();
+
+  static void Describe(Type<StaffView_RaceEvent_Start>& type);
+  void OnWake() override;
+
+ private:
+  void Show() override;
+  Routine CountDown();
+};
+
+// The running race. It gives way to the result when the time is up.
+class StaffView_RaceEvent_MiniGame : public RecordView {
+ public:
+  Ref<SceneObject> btn_close;
+  Ref<engine::Text> txt_CD;
+  Ref<engine::Image> image_miniGameRenderImage;
+
+  void ShowVenue();
+
+  static void Describe(Type<StaffView_RaceEvent_MiniGame>& type);
+  void OnWake() override;
+
+ private:
+  void Show() override;
+  void Hide() override;
+  void Close();
+  Routine CountDown();
+};
+
+class StaffView_RaceEvent_MiniGame_Finish : public RecordView {
+ public:
+  Ref<SceneObject> btn_close, btn_continue, obj_win, obj_fail;
+  Ref<engine::Image> image_miniGameRenderImage;
+  Ref<engine::Text> txt_playerRank;
+
+  void ClickBtnClose();  // a prize waits
+  void ClickBtnContinue();
+
+  static void Describe(Type<StaffView_RaceEvent_MiniGame_Finish>& type);
+  void OnWake() override;
+
+ private:
+  void Show() override;
+  void Hide() override;
+};
+
+// The rules. All of it is in its file.
+class StaffView_RaceEvent_Details : public RecordView {
+ public:
+  static void Describe(Type<StaffView_RaceEvent_Details>& type);
+
+ private:
+  void Show() override {}
+  void Close() { BaseHide(); }
+};
+
+// With the click's sound.
+void OnRaceButton(SceneObject* button, std::function<void()> action);
