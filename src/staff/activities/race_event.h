@@ -1,4 +1,5 @@
-// The neighbours' race as the rest of the house sees it. For the house's scene, while the race's button shows.
+// The neighbours' race as the rest of the house sees it. For the house's scene, while the race's button
+// shows.
 #pragma once
 
 #include <string>

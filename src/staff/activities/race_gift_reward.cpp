@@ -194,7 +194,8 @@ void StaffView_RaceEvent_GiftReward::ClaimOne() {
   if (std::exchange(isClaimed_, true)) return;
   StopAllRoutines();
   HideChoices();
-  for (const int index : _currSelectedIdxs) ItemDataSystem::AddStackableItem(_skinItemScrs.at(index)->SkinId(), 1);
+  for (const int index : _currSelectedIdxs)
+    ItemDataSystem::AddStackableItem(_skinItemScrs.at(index)->SkinId(), 1);
   StartRoutine(SendOff());
 }
 

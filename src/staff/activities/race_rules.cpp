@@ -142,5 +142,6 @@ void ManDataHandler::StepOneRival() {
 void ManDataHandler::RefreshRank() {
   const OrderedMap<int, ManData>& lanes = record_.miniGameData.manDatas;
   const int own = lanes.Get(kPlayerLane).currForwardNums;
-  playerRank = 1 + std::ranges::count_if(lanes, [own](const auto& lane) { return lane.second.currForwardNums > own; });
+  playerRank =
+      1 + std::ranges::count_if(lanes, [own](const auto& lane) { return lane.second.currForwardNums > own; });
 }

@@ -48,7 +48,8 @@ struct RaceEventStorageData {
   FinishData finishData;
   MiniGameData miniGameData;
 
-  static RaceEventStorageData Load(const OpenParams_MetaRaceEvent& op);  // a fresh one in place of an unfit one
+  static RaceEventStorageData Load(
+      const OpenParams_MetaRaceEvent& op);  // a fresh one in place of an unfit one
   void Save() const;
 
   static void Describe(Type<RaceEventStorageData>& type);

@@ -45,7 +45,8 @@ MiniGame::MiniGame(RaceEventBehaviour* race) : manDataHandler(race->storageData,
 void MiniGame::BuildVenue() {
   venue_ = InstanceManager::CreateObj(kVenue);
   auto* camera = venue_->NeedChild("RaceCamera_Real")->Need<engine::Camera>();
-  if (!camera->targetTexture) camera->targetTexture = std::make_shared<engine::Texture>(kPicturePixels, nullptr);
+  if (!camera->targetTexture)
+    camera->targetTexture = std::make_shared<engine::Texture>(kPicturePixels, nullptr);
   renderTexture = camera->targetTexture;
   venue_->SetPosition(venue_->Position() + kRight * kVenueShift);
   manHandler.emplace(race_, venue_);

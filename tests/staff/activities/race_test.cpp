@@ -72,14 +72,18 @@ class Race : public WardrobeTestBase {
   static std::string TextOf(std::string_view window, std::string_view name) {
     return Node(window)->NeedInChildren(name)->NeedInChildren<engine::Text>()->GetText();
   }
-  static bool ButtonShows(std::string_view part) { return Node("raceEventBtn")->NeedInChildren(part)->IsActive(); }
+  static bool ButtonShows(std::string_view part) {
+    return Node("raceEventBtn")->NeedInChildren(part)->IsActive();
+  }
   static int Steps(int lane) { return Event()->storageData.miniGameData.manDatas.Get(lane).currForwardNums; }
   static std::vector<int> RivalSteps() { return {Steps(0), Steps(1), Steps(3), Steps(4)}; }
   static int AllRivalSteps() { return Steps(0) + Steps(1) + Steps(3) + Steps(4); }
   static SceneObject* Venue() { return engine::FindInScene("RaceVenue"); }
   static SceneObject* Figure(int lane) { return Venue()->NeedChild("RoleNode")->NeedChild(lane); }
   static float StepsShown(int lane) { return Figure(lane)->LocalPosition().z / kStep; }
-  static std::string_view Does(int lane) { return Figure(lane)->NeedInChildren<engine::Animator>()->StateName(); }
+  static std::string_view Does(int lane) {
+    return Figure(lane)->NeedInChildren<engine::Animator>()->StateName();
+  }
 };
 
 TEST_F(Race, IsWonByPlayingDaysAndItsPrizeHangsInTheWardrobe) {
@@ -243,6 +247,7 @@ TEST_F(Race, TheVenueOverAnyFurnishedHouseKeepsTheBudget) {
     PutPlayer(house == 4 ? Vec3(13, 0, -3.2f) : Vec3(0, 0, 4));
     RunFor(4);
     const FrameBudget budget;
+    RunFor(0.2f);  // the first frames that are drawn of a house lay its shadows
     Use("raceEventBtn");
     RunFor(2);
     Use("btn_goOn");

@@ -40,9 +40,11 @@ class HouseHud : public ShoppingTestBase {
 TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
   for (const char* name : {"btnPlay", "settingBtn", "eye", "houseSwitchBtn"})
     EXPECT_TRUE(engine::FindControl(name)) << name;
-  for (const char* name : {"btnSkin", "btnTask", "btnHouseTask", "moneyMultipleBtn", "raceEventBtn"}) {
+  for (const char* name : {"btnSkin", "btnTask", "btnHouseTask", "moneyMultipleBtn"}) {
     EXPECT_FALSE(Shows(name)) << name;
   }
+  EXPECT_TRUE(
+      RunUntil([] { return engine::FindControl("raceEventBtn"); }, 600));  // once its files are loaded
   EXPECT_TRUE(Shows("ButtonShopUnlock"));
   EXPECT_FALSE(TapOn("gameShopBtn"));
   ASSERT_TRUE(TapOn("settingBtn"));
