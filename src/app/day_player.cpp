@@ -1,5 +1,6 @@
 #include "app/day_player.h"
 
+#include "app/career_player.h"
 #include "app/stick_player.h"
 #include "app/story_player.h"
 #include "characters/staff_ai_base.h"
@@ -14,8 +15,12 @@
 #include "level/roles/src_player_control.h"
 #include "level/views/view_completed_ui.h"
 #include "level/work/base_step_class.h"
+#include "staff/stories/staff_story_manager.h"
+#include "staff/tasks/staff_view_achieve_task.h"
+#include "staff/views/staff_view_main_ui.h"
 #include "state/game_config.h"
 #include "state/save/game_data.h"
+#include "state/save/staff_task_data.h"
 
 namespace {
 
@@ -23,6 +28,7 @@ constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction
 constexpr float kPatienceSeconds = 60;
 constexpr float kSecondsToBegin = 15;  // for a step that steers him itself, with the greeting
 constexpr int kMostRewardTaps = 3;     // then the advert won't come, or the coupons are used up
+constexpr int kAdvertEvery = 3;  // days of a career, as the prices are planned
 
 constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";
@@ -83,7 +89,7 @@ void DayPlayer::OnFrame() {
   untilGlance_ -= Time::UnscaledFrame();
   if (untilGlance_ > 0) return;
   untilGlance_ = kGlanceSeconds;
-  if (AdvertShows() || FollowStory() || ClosePopUp()) return;
+  if (AdvertShows() || FollowStory() || FollowCareer() || LeaveTaskBook() || ClosePopUp()) return;
 
   // A stage ends when its tap has had its effect, so one that went amiss is simply made again.
   if (stage_ == Stage::GoToWork) return GoToWork();
@@ -97,6 +103,21 @@ void DayPlayer::OnFrame() {
 bool DayPlayer::FollowStory() {
   if (!StoryPlayer::WantsAttention()) return false;
   if (!engine::FeedTap(StoryPlayer::NextTap())) ClosePopUp();
+  return true;
+}
+
+bool DayPlayer::FollowCareer() {
+  if (!career || StaffStoryManager::IsPlaying() || (stage_ != Stage::GoToWork && stage_ != Stage::GoHome))
+    return false;
+  if (std::exchange(careerDeeds_, career->Deeds()) != career->Deeds()) waited_ = 0;
+  return career->ActAtHome();
+}
+
+// It opens by itself when a task is complete. The first reward can't be refused: a finger insists.
+bool DayPlayer::LeaveTaskBook() {
+  const Ref<StaffView_AchieveTask> book = StaffView_MainUI::View_TaskAchievePop;
+  if (!book || !book->Object()->IsActive()) return false;
+  if (!book->IsFirstReward() && !engine::FeedTap(StoryPlayer::NextTap())) engine::FeedTap(book->close_Button);
   return true;
 }
 
@@ -127,7 +148,7 @@ void DayPlayer::Work() {
   }
   today_.seconds = static_cast<float>(Time::ExactGame() - levelStart_);
   SteerIfNobodyDoes();
-  Tap(kFinish);
+  if (!Tap(kFinish) && career) career->ActAtWork();
 }
 
 void DayPlayer::SteerIfNobodyDoes() {
@@ -146,6 +167,10 @@ void DayPlayer::Cheer() {
 void DayPlayer::TakeReward() {
   const View_CompletedUI* result = UI::getView<View_CompletedUI>();
   if (!result || !result->button_RootTs->IsActive()) return Enter(Stage::GoHome);
+  if (career && !result->bool_FreeGet && today_.day % kAdvertEvery != 0) {
+    Tap(kNoThanks);
+    return;
+  }
   if (rewardTaps_ >= kMostRewardTaps && Tap(kNoThanks)) return;
   if (Tap(kReward)) ++rewardTaps_;
 }

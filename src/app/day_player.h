@@ -3,6 +3,7 @@
 #include "framework/engine_names.h"
 #include "state/tables/enums.h"
 
+class CareerPlayer;
 class StickPlayer;
 class StoryPlayer;
 
@@ -34,11 +35,14 @@ class DayPlayer : public Component {
   std::function<void(const PlayedDay&)> onDay;  // at home, with the Play button in reach
   std::function<void()> onEnd;                  // done, or stuck and an error line has said where
   Ref<StoryPlayer> stories;
+  Ref<CareerPlayer> career;  // none: he leaves the tasks alone
 
   void OnFrame() override;
 
  private:
   bool FollowStory();
+  bool FollowCareer();
+  static bool LeaveTaskBook();
   void GoToWork();
   void Work();
   void SteerIfNobodyDoes();
@@ -56,6 +60,7 @@ class DayPlayer : public Component {
   double levelStart_ = 0;   // game time
   float bestProgress_ = 0;
   int rewardTaps_ = 0;
+  int careerDeeds_ = 0;
   float untilGlance_ = 0;
   float waited_ = 0;  // seconds since anything went forward
 };

@@ -15,6 +15,7 @@ constexpr std::string_view kHelp = R"(Greenhold. The mouse is the finger; arrow 
   --scene NAME     begin with this scene of content/scenes/
   --build NAME     the build type for this run, such as Test for the debug panels
   --play-days N    play N levels automatically, print a line for each, and end
+  --career         with --play-days: also do the tasks, from the first furniture to the farm
   --shot FILE      end with a picture of the game as PNG, also headless
   --after SECONDS  end after this time (default with --shot: 2)
   --size WxH       of the window or the picture (default: 9:16; headless 1080x1920)
@@ -67,7 +68,8 @@ struct Option {
 };
 
 constexpr Switch kSwitches[] = {{"--help", &LaunchOptions::help},
-                                {"--headless", &LaunchOptions::headless},
+                                {"--career", &LaunchOptions::career},
+ {"--headless", &LaunchOptions::headless},
                                 {"--verbose", &LaunchOptions::verbose}};
 
 constexpr Option kOptions[] = {{"--data", "a folder", ReadName<&LaunchOptions::dataFolder>},
@@ -101,6 +103,10 @@ std::optional<LaunchOptions> LaunchOptions::Parse(std::span<const char* const> a
       error = Concat(name, " takes ", option->takes, ".");
       return std::nullopt;
     }
+  }
+  if (options.career && options.playDays == 0) {
+    error = "--career needs --play-days.";
+    return std::nullopt;
   }
   // An automatic run ends by itself, and the picture shows where.
   if (!options.shotFile.empty() && !options.afterSeconds && options.playDays == 0) {

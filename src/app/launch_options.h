@@ -10,6 +10,7 @@ struct LaunchOptions {
   bool help = false;
   bool headless = false;
   bool verbose = false;
+  bool career = false;  // the automatic run also does the tasks
   std::string dataFolder;
   std::string scene;  // empty: the first of the project
   std::string build;  // the name of a build type; empty: as shipped

@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "app/career_player.h"
 #include "app/day_player.h"
 #include "app/launch_options.h"
 #include "app/story_player.h"
@@ -43,10 +44,14 @@ void Print(const std::string& line) {
   std::fflush(stdout);
 }
 
-void PlayDays(int days) {
+void PlayDays(int days, bool withCareer) {
   DayPlayer* player = DayPlayer::Begin(days);
   player->onDay = [](const PlayedDay& day) { Print(day.Line()); };
   player->stories->onStory = [](const std::string& name) { Print(Concat("story ", name, " played")); };
+  if (withCareer) {
+    player->career = player->Add<CareerPlayer>();
+    player->career->onTask = [](int taskId) { Print(Concat("task ", taskId, " done")); };
+  }
   player->onEnd = [player] {
     engine::Quit(player->stage() == DayPlayer::Stage::Done ? EXIT_SUCCESS : EXIT_FAILURE);
   };
@@ -73,7 +78,7 @@ int Play(const LaunchOptions& options) {
   }
   MainGameScene::mayStartAlone = true;
   engine::LoadScene(scene);
-  if (options.playDays > 0) PlayDays(options.playDays);
+  if (options.playDays > 0) PlayDays(options.playDays, options.career);
 
   const char* title = engine::Storage::IsReadOnly() ? "Greenhold (progress is not saved)" : "Greenhold";
   const int exitCode = engine::RunMainLoop(game, {.headless = options.headless,

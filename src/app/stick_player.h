@@ -11,6 +11,7 @@
 class StickPlayer : public Component {
  public:
   static void LetGo();  // for a moment: the game hears one finger at a time, so this comes before a tap
+  static void Push(Vec2 way);  // for this frame, also at home; zero lets go
 
   void OnFrame() override;
   void OnDisable() override { Lift(); }
@@ -37,7 +38,6 @@ class StickPlayer : public Component {
   bool IsOpen(const Goal& goal) const;
   void WatchProgress();
 
-  static void Push(Vec2 way);
   static void Lift();
 
   std::optional<Goal> goal_;

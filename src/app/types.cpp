@@ -278,6 +278,8 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffNpcGenerator),
 
     // Stories
+    TYPE(StaffView_AchieveTask),
+    TYPE(Staff_AchieveTaskEvent),
     TYPE(StaffStoryManager),
     TYPE(StaffStoryConfig),
     TYPE(StaffView_Dialog),

@@ -12,6 +12,7 @@
 #include "engine/scene/scenes.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "staff/stories/staff_story_manager.h"
+#include "staff/tasks/staff_task_manager.h"
 #include "support/frame_budget.h"
 
 namespace {
@@ -53,6 +54,7 @@ void GameTestBase::Launch() {
   device.networkReachable = true;
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
   StaffStoryManager::skipsNumberedStories = true;  // a test that wants them says so after each launch
+  StaffTaskManager::holdsChainBack = true;  // likewise
 }
 
 void GameTestBase::Quit() { game.reset(); }

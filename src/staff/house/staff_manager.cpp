@@ -21,6 +21,8 @@
 #include "staff/people/staff_role_logic.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/stories/staff_story_manager.h"
+#include "staff/tasks/staff_task_go_to_guide.h"
+#include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "staff/wardrobe/staff_change_skin_stage.h"
@@ -88,6 +90,8 @@ void StaffManager::Init() {
   Cameras::Init(main_camera);
   Add<StaffHeartManager>();
   Add<StaffGiftManager>();
+  Add<StaffTaskManager>();
+  Add<StaffTaskGoToGuide>();
   Add<StaffActivityManager>();
   if (UI_3D_Camera) UI_3D_Camera->fieldOfView = main_camera->fieldOfView;
   UI::addView(kMainView, UI::Layer::bottom);
@@ -201,6 +205,7 @@ void StaffManager::Arrive(int targetHouseId, Vec3 playerPos) {
   if (!StaffStoryManager::IsPlaying()) RefreshBuyTip();
   CreateFriends();
   CreatePets(kZero);
+  StaffTaskManager::Instance()->Init();
 }
 
 int StaffManager::GetInRoomId(Vec3 position, float offset) const {

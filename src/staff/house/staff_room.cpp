@@ -252,8 +252,8 @@ bool StaffRoom::isShowBuyTipByPop() const { return StaffManager::Instance()->IsS
 void StaffRoom::ShowTip() {
   const Ref<StaffManager> hub = StaffManager::Instance();
   const Meta配置* config = StaffExcelConfig::metaConfig();
-  const float inner = RadiusOr(*StaffTaskGoToGuide::innerRadius, config->innerRadius);
-  const float outer = RadiusOr(*StaffTaskGoToGuide::outerRadius, config->outerRadius);
+  const float inner = RadiusOr(StaffTaskGoToGuide::Instance()->innerRadius, config->innerRadius);
+  const float outer = RadiusOr(StaffTaskGoToGuide::Instance()->outerRadius, config->outerRadius);
   const Vec3 player = hub->roleLogic->Object()->Position();
   for (int group = 0; group < std::ssize(_staffFurnitureNodes); ++group) {
     Group(group).ShowTip(group, hub->PlayerInRoomId(), player, inner, outer, *CurrencyTools::targetGoldCount);

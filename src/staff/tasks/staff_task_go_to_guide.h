@@ -1,12 +1,38 @@
 #pragma once
 
-#include "framework/engine_names.h"
+#include "framework/vela/singleton.h"
 
-// While it leads the player to a piece of furniture, the buy tips show from these distances.
-class StaffTaskGoToGuide {
+class StaffFurnitureNode;
+
+// Leads the player to where the current task can be done: the camera shows the furniture to buy, or a hand
+// points at the Play button or at the list of houses.
+class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
  public:
   static constexpr float kNoRadius = -1;  // the house's own setting holds
 
-  static inline PerRun<float> innerRadius{kNoRadius};
-  static inline PerRun<float> outerRadius{kNoRadius};
+  // The distances from which the buy tips show.
+  float innerRadius = kNoRadius;
+  float outerRadius = kNoRadius;
+
+  void Go();
+  void GoToGuide(int taskId);
+  void GuideFurnitureMoveCamera(Vec3 targetPos);
+  void ShowGoGuideToDay();
+  void ShowGoGuideToSwitchHouse();
+  void HideFinger();
+
+  // What to buy next for this live task. None when that isn't in this house, or isn't furniture.
+  static StaffFurnitureNode* FurnitureFor(int taskId);
+  // Of the last open room that has something to offer.
+  static StaffFurnitureNode* GetUnlockAndNotBoughtMinPriceFurniture(bool isFirstBuy);
+
+  void OnDestroy() override;
+
+ private:
+  void ShowHand(Ref<SceneObject> button, float turn);
+
+  Ref<SceneObject> _view_TaskGoToGuide;  // made at the first Go
+  Ref<SceneObject> _goGuideObj;
+  Vec3 _initGoGuideAngle{};
+  RoutineHandle showing_;
 };

@@ -33,11 +33,6 @@ bool IsWardrobeStory() {
   return !story.empty() && story.front() == kWardrobeStory;
 }
 
-bool IsHouseTask(int taskId) {
-  const 任务表_Entity* task = NewConfig::data_taskAchieve().task.Get(taskId);
-  return task && engine::ParseEnum<StaffTaskTypeEnum>(task->type) == StaffTaskTypeEnum::购买新房屋;
-}
-
 }  // namespace
 
 void StaffUI_ButtonDownProp::Describe(Type<StaffUI_ButtonDownProp>& type) {
@@ -171,10 +166,9 @@ Routine StaffUI_ButtonDownProp::DelayShowSkinManualReward() {
 void StaffUI_ButtonDownProp::RefreshTaskAchieveBtn(Component* sender, int taskId) {
   if (!Object()->IsActiveSelf()) return;
   const int current = StaffTaskData::GetFirstTaskId();
-  const bool hasTask = current != -1 && StaffView_MainUI::View_TaskAchievePop;
-  const bool isHouseTask = hasTask && IsHouseTask(current);
-  const bool completed =
-      hasTask && StaffTaskData::GetCurTypeTaskData(current).state == StaffTaskStatusEnum::已完成;
+  const bool hasTask = current != -1;
+  const bool isHouseTask = StaffTaskData::KindOf(current) == StaffTaskTypeEnum::购买新房屋;
+  const bool completed = StaffTaskData::IsComplete(current);
   btnTaskAchieveRoot->SetActive(hasTask && !isHouseTask);
   btnTaskAchieveRoot_boughtHouse->SetActive(isHouseTask);
   btnTaskAchieveRoot_boughtHouse->NeedChild("dot")->SetActive(isHouseTask && completed);

@@ -15,6 +15,8 @@
 #include "staff/shop/staff_ui_gift.h"
 #include "staff/shop/staff_view_multi_benifit_money.h"
 #include "staff/stories/staff_story_manager.h"
+#include "staff/tasks/staff_task_go_to_guide.h"
+#include "staff/tasks/staff_view_achieve_task.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_small_popups.h"
 #include "staff/views/staff_ui_button_down_prop.h"
@@ -40,6 +42,10 @@ bool IsOpen(const Component* window) { return window && window->Object()->IsActi
 Ref<StaffScene> CurrentHouse() {
   const Ref<StaffManager> hub = StaffManager::Instance();
   return hub ? hub->curStaffScene.Get() : nullptr;
+}
+
+void HideTaskFinger() {
+  if (const Ref<StaffTaskGoToGuide> guide = StaffTaskGoToGuide::Instance()) guide->HideFinger();
 }
 
 // The part of the HUD that stands in the house.
@@ -140,7 +146,8 @@ void StaffView_MainUI::Init() {
   UI_SidePanel->Init();
   UI_LeftUpPanel->Init();
   UINode_Gift->Init();
-  initAll({View_TaskAchievePop, View_GameShop});
+  View_TaskAchievePop->Init();
+  initAll({View_GameShop});
   if (View_SkinExchangePop) View_SkinExchangePop->Init();
   _UI_FireworksParticle->SetActive(false);
   View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);  // the scene's entry has asked for it already
@@ -207,6 +214,7 @@ void StaffView_MainUI::ShowPanels(bool show) {
   show ? UI_SidePanel->Show() : UI_SidePanel->Hide();
   show ? UI_LeftUpPanel->Show() : UI_LeftUpPanel->Hide();
   ShowWorldSigns(show);
+  if (!show) HideTaskFinger();
 }
 
 void StaffView_MainUI::CameraMoveStart() { TempBuyFurnitureGuideUILayer->SetActive(false); }
@@ -225,6 +233,16 @@ void StaffView_MainUI::ShowPopup(StaffPopup* popup) {
 void StaffView_MainUI::HidePopup(StaffPopup* popup) {
   if (!IsOpen(popup)) return;
   popup->Hide();
+  TryShowMainUI();
+}
+
+void StaffView_MainUI::ShowTaskAchievePop() {
+  if (!IsOpen(View_TaskAchievePop)) View_TaskAchievePop->Show();
+  HideMainUIWhileOpen(View_TaskAchievePop->Object());
+}
+
+void StaffView_MainUI::HideTaskAchievePop() {
+  if (IsOpen(View_TaskAchievePop)) View_TaskAchievePop->Hide();
   TryShowMainUI();
 }
 
@@ -269,6 +287,7 @@ void StaffView_MainUI::CloseChangeSkin() {
 }
 
 void StaffView_MainUI::HideAllPopUI() {
+  HideTaskFinger();
   HideFurnitureChoose();
   if (View_Setting) View_Setting->SetActive(false);
   CloseChangeSkin();

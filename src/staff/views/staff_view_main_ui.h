@@ -14,6 +14,7 @@ class StaffUI_LeftUpPanel;
 class StaffUI_SidePanel;
 class StaffUI_TaskButton;
 class StaffUI_TopProgressBar;
+class StaffView_AchieveTask;
 class StaffView_Activity_SkinExchange;
 class StaffView_ChangeSkin;
 class StaffView_FurnitureChoose;
@@ -56,7 +57,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   static inline Ref<StaffUI_LeftUpPanel> UI_LeftUpPanel;
 
   static inline Ref<SceneObject> View_Setting;
-  static inline Ref<StaffPopup> View_PhotoPop, View_TaskAchievePop, View_GameShop;
+  static inline Ref<StaffPopup> View_PhotoPop, View_GameShop;
+  static inline Ref<StaffView_AchieveTask> View_TaskAchievePop;
   static inline Ref<StaffUI_Gift> UINode_Gift;
   static inline Ref<StaffView_ChangeSkin> View_ChangeSkin;
   static inline Ref<StaffView_SkinManualPanel> View_SkinManual;
@@ -81,8 +83,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   void ShowPhotoPop() { ShowPopup(View_PhotoPop); }
   void HidePhotoPop() { HidePopup(View_PhotoPop); }
-  void ShowTaskAchievePop() { ShowPopup(View_TaskAchievePop); }
-  void HideTaskAchievePop() { HidePopup(View_TaskAchievePop); }
+  void ShowTaskAchievePop();
+  void HideTaskAchievePop();
   void ShowActivitySkinExchangePop();
   void HideActivitySkinExchangePop();
   void ShowGameShop() { ShowPopup(View_GameShop); }
@@ -146,7 +148,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   Ref<StaffUI_ButtonDownProp> _UI_ButtonDownProp;
   Ref<StaffUI_SidePanel> _UI_SidePanel;
   Ref<StaffUI_LeftUpPanel> _UI_LeftUpPanel;
-  Ref<StaffPopup> _View_PhotoPop, _View_TaskAchievePop, _View_GameShop;
+  Ref<StaffPopup> _View_PhotoPop, _View_GameShop;
+  Ref<StaffView_AchieveTask> _View_TaskAchievePop;
   Ref<StaffUI_Gift> _UINode_Gift;
   Ref<StaffView_ChangeSkin> _View_ChangeSkin;
   Ref<StaffView_SkinManualPanel> _View_SkinManual;

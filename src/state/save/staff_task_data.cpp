@@ -1,7 +1,9 @@
 #include "state/save/staff_task_data.h"
 
 #include "engine/assets/describe.h"
+#include "engine/assets/numbers.h"
 #include "engine/storage/storage.h"
+#include "state/save/saved_amount.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
 
@@ -15,6 +17,15 @@ using Tasks = OrderedMap<int, STaskData>;
 using GrantedRewards = OrderedMap<int, std::vector<std::string>>;
 
 PerRun<Tasks> currentTasks;
+PerRun<GrantedRewards> collectedTasks;
+
+void SaveCurrentTasks() { StaffSaveData::File().Set(Key_Staff_Current_Task_Data, *currentTasks); }
+
+// One that has been collected would pay a second time.
+bool CanBeCurrent(int taskId, const STaskData& task) {
+  return task.taskID == taskId && IsCount(task.nowAmount) && !StaffTaskData::IsCollected(taskId) &&
+         (!NewConfig::IsLoaded() || NewConfig::data_taskAchieve().task.Get(taskId));
+}
 
 }  // namespace
 
@@ -28,11 +39,39 @@ DESCRIBED(STaskData);
 void StaffTaskData::Init() {
   engine::SaveDocument& file = StaffSaveData::File();
   file.SetIfMissing(Key_Staff_Completed_Task_List, GrantedRewards{});
+  collectedTasks = file.Get<GrantedRewards>(Key_Staff_Completed_Task_List, {});
+  file.RequireEach<Tasks>(Key_Staff_Current_Task_Data, "open tasks", CanBeCurrent);
   file.SetIfMissing(Key_Staff_Current_Task_Data, Tasks{});
   file.SetIfMissing(Key_Staff_GameShop_Slot_Data_New, Offers{});
   file.SetIfMissing(Key_Staff_First_Open_Task, true);
   currentTasks = file.Get<Tasks>(Key_Staff_Current_Task_Data, {});
 }
+
+bool StaffTaskData::IsFirstOpen() { return StaffSaveData::File().Get<bool>(Key_Staff_First_Open_Task, true); }
+
+void StaffTaskData::SetOpened() {
+  if (IsFirstOpen()) StaffSaveData::File().Set(Key_Staff_First_Open_Task, false);
+}
+
+// The table
+
+const 任务表_Entity& StaffTaskData::Row(int taskId) { return NewConfig::data_taskAchieve().task.At(taskId); }
+
+StaffTaskTypeEnum StaffTaskData::KindOf(int taskId) {
+  const 任务表_Entity* row = NewConfig::data_taskAchieve().task.Get(taskId);
+  return row ? engine::ParseEnum<StaffTaskTypeEnum>(row->type).value_or(None) : None;
+}
+
+std::vector<StaffTaskData::Reward> StaffTaskData::RewardsOf(int taskId, int multiple) {
+  const 任务表_Entity& row = Row(taskId);
+  std::vector<Reward> rewards{{row.reward1, row.count1 * multiple},
+                              {row.reward2, row.count2 * multiple},
+                              {row.reward3, row.count3 * multiple}};
+  std::erase_if(rewards, [](Reward reward) { return reward.id == 0; });
+  return rewards;
+}
+
+// The current task
 
 const Tasks& StaffTaskData::CurrentTaskDic() { return currentTasks; }
 int StaffTaskData::GetFirstTaskId() { return currentTasks->empty() ? -1 : currentTasks->begin()->first; }
@@ -40,21 +79,32 @@ STaskData StaffTaskData::GetCurTypeTaskData(int taskId) { return currentTasks->G
 
 void StaffTaskData::SaveTaskData(int taskId, STaskData taskData) {
   (*currentTasks)[taskId] = taskData;
-  StaffSaveData::File().Set(Key_Staff_Current_Task_Data, *currentTasks);
+  SaveCurrentTasks();
+}
+
+void StaffTaskData::SetTaskData(int taskId, STaskData taskData) {
+  if (currentTasks->Contains(taskId)) (*currentTasks)[taskId] = taskData;
+}
+
+void StaffTaskData::ChangeState(int taskId, StaffTaskStatusEnum state) {
+  if (!currentTasks->Contains(taskId)) return;
+  const bool changes = std::exchange((*currentTasks)[taskId].state, state) != state;
+  if (state == StaffTaskStatusEnum::已完成 && (changes || collectedTasks->empty())) taskForcePopOnce = true;
+  if (state == StaffTaskStatusEnum::已领取) currentTasks->Remove(taskId);
+  if (changes || !currentTasks->Contains(taskId)) SaveCurrentTasks();
 }
 
 void StaffTaskData::TryAddAmount(StaffTaskTypeEnum taskType, int count, bool isFirst) {
   if (!NewConfig::IsLoaded()) return;
   for (auto [id, task] : *currentTasks) {
-    const 任务表_Entity* row = NewConfig::data_taskAchieve().task.Get(task.taskID);
-    const StaffTaskTypeEnum kind =
-        row ? engine::ParseEnum<StaffTaskTypeEnum>(row->type).value_or(None) : None;
+    const StaffTaskTypeEnum kind = KindOf(task.taskID);
     Log("任务类型", kind);
     if (kind != taskType) continue;
     if (count >= 1 && (kind != 解锁家具数量 || isFirst)) {
-      task.nowAmount += count;
+      task.nowAmount = AddWithinRange(task.nowAmount, count);
       SaveTaskData(id, task);
     }
+    if (*onCounted) (**onCounted)(id);
     return;
   }
 }
@@ -69,6 +119,32 @@ void StaffTaskData::BoughtFurniture(bool isFirst) {
 }
 
 void StaffTaskData::AddHouseExp() { TryAddAmount(房屋达到指定等级, 0); }
+
+void StaffTaskData::GM_AddAmount(int amount) {
+  for (const auto& [id, task] : Tasks(*currentTasks)) TryAddAmount(KindOf(id), amount, true);
+}
+
+// Collected tasks
+
+const GrantedRewards& StaffTaskData::CompletedTaskList() { return collectedTasks; }
+
+std::vector<StaffTaskData::Reward> StaffTaskData::GrantedFor(int taskId) {
+  std::vector<Reward> rewards;
+  for (const std::string_view text : collectedTasks->Get(taskId)) {
+    const size_t gap = text.find('_');
+    const auto id = engine::ParseNumber<int>(text.substr(0, gap));
+    const auto count = engine::ParseNumber<int>(text.substr(gap + 1));
+    if (gap != text.npos && id && count) rewards.push_back({*id, *count});
+  }
+  return rewards;
+}
+
+void StaffTaskData::AddCompletedTask(int id, int multiple) {
+  if (IsCollected(id)) return;
+  std::vector<std::string>& granted = (*collectedTasks)[id];
+  for (const Reward reward : RewardsOf(id, multiple)) granted.push_back(Fill("{0}_{1}", reward.id, reward.count));
+  StaffSaveData::File().Set(Key_Staff_Completed_Task_List, *collectedTasks);
+}
 
 // The shop's offers
 

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <optional>
+
+#include "framework/delegate.h"
 #include "framework/engine_names.h"
 #include "state/save/shop_excel_model.h"
+
+struct 任务表_Entity;
 
 namespace Vela::Staff {
 
@@ -41,17 +46,51 @@ struct STaskData {
 // The saved tasks, and the counters that the house and the levels feed into the current one.
 class StaffTaskData {
  public:
+  struct Reward {
+    bool operator==(const Reward&) const = default;
+
+    int id = 0;
+    int count = 0;
+  };
+
+  // The task manager puts a method of its own here, which falls silent when the house is left.
+  static inline PerRun<std::optional<Delegate<int>>> onCounted;
+  // A task has become complete: the book opens by itself at the next arrival in a house.
+  static inline PerRun<bool> taskForcePopOnce;
+
   static void Init();
+
+  static bool IsFirstOpen();  // of the book
+  static void SetOpened();
+
+  // The table
+
+  static const 任务表_Entity& Row(int taskId);  // throws when there is none
+  static StaffTaskTypeEnum KindOf(int taskId);  // None without a row
+  static std::vector<Reward> RewardsOf(int taskId, int multiple = 1);
+
+  // The current task
 
   static const OrderedMap<int, STaskData>& CurrentTaskDic();
   static int GetFirstTaskId();                      // -1 without a current task
   static STaskData GetCurTypeTaskData(int taskId);  // all zero when it isn't current
+  static bool IsComplete(int taskId) { return GetCurTypeTaskData(taskId).state == StaffTaskStatusEnum::已完成; }
   static void SaveTaskData(int taskId, STaskData taskData);
+  static void SetTaskData(int taskId, STaskData taskData);  // of a current one; saved with the next change
+  static void ChangeState(int taskId, StaffTaskStatusEnum state);  // 已领取 removes the record
 
   // Counts for the first current task of this kind. 解锁家具数量 counts only a group's first purchase.
   static void TryAddAmount(StaffTaskTypeEnum taskType, int count, bool isFirst = false);
   static void BoughtFurniture(bool isFirst);
   static void AddHouseExp();
+  static void GM_AddAmount(int amount);
+
+  // Collected tasks, with what they granted as "id_count"
+
+  static const OrderedMap<int, std::vector<std::string>>& CompletedTaskList();
+  static bool IsCollected(int taskId) { return CompletedTaskList().Contains(taskId); }
+  static std::vector<Reward> GrantedFor(int taskId);
+  static void AddCompletedTask(int id, int multiple);
 
   // The shop's offers, by slot
 

@@ -92,7 +92,6 @@ TEST_F(HouseHud, CountsWhoWantsItAway) {
   opening.Release();
   EXPECT_TRUE(Shows("btnPlay") && Shows("UI_TopProgressBar")) << "in whichever order they end";
 
-  StaffView_MainUI::View_TaskAchievePop = NewPopup();
   Ui().HideTaskAchievePop();
   Ui().ShowTaskAchievePop();
   Ui().ShowTaskAchievePop();
@@ -133,7 +132,6 @@ TEST_F(HouseHud, TheRowOfDaysShowsOnlyWhenThereAreSeveral) {
 }
 
 TEST_F(HouseHud, TheSideButtonsComeWithTheirWindows) {
-  StaffView_MainUI::View_TaskAchievePop = NewPopup();
   StaffView_MainUI::View_GameShop = NewPopup();
   ItemDataSystem::AddStackableItem(11107, 2);
   StaffUI_ButtonDownProp& bar = *StaffView_MainUI::UI_ButtonDownProp;

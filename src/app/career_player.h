@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "engine/navigation/nav_path.h"
+#include "framework/engine_names.h"
+
+class StaffFurnitureNode;
+
+// Does what the task book asks of an automatic player: he buys the furniture that "go" would show him, moves
+// house, uses skills, collects and opens boxes. All of it with stick and finger.
+class CareerPlayer : public Component {
+ public:
+  // These take one step at each glance.
+  bool ActAtHome();  // false when nothing is left but to go to work
+  void ActAtWork();
+
+  int Deeds() const { return deeds_; }  // grows whenever he has got something done
+
+  std::function<void(int taskId)> onTask;  // it has been collected
+
+  void OnFrame() override;
+
+ private:
+  bool AnswerWindow();
+  bool AnswerBook();
+  bool Shop();
+  bool FetchBox();
+  void WalkOn();
+
+  std::optional<Vec3> goal_;
+  engine::NavPath path_;
+  int wantedVariant_ = 1;
+  size_t tasksTold_ = SIZE_MAX;  // those from before this run are no news
+  int deeds_ = 0;
+};

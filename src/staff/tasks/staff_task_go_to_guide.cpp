@@ -1,0 +1,129 @@
+#include "staff/tasks/staff_task_go_to_guide.h"
+
+#include "engine/animation/animator.h"
+#include "framework/tessel/ui.h"
+#include "staff/house/staff_furniture_node.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_room.h"
+#include "staff/house/staff_scene.h"
+#include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/tasks/staff_task.h"
+#include "staff/tasks/staff_task_manager.h"
+#include "staff/views/staff_hud_panels.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/game_config.h"
+
+using enum StaffTaskTypeEnum;
+
+namespace {
+
+using Cameras = StaffVirtualCameraManager;
+
+constexpr char kView[] = "Assets/GameStaff/Prefab/UI/StaffView_GuideTaskGoTo.prefab";
+constexpr float kLookSeconds = 1;
+constexpr float kFromTheSide = -90;
+
+Ref<StaffScene> House() { return StaffManager::Instance()->curStaffScene; }
+bool IsOpen(const StaffRoom& room) { return room.RoomId() < House()->curLockRoomId; }
+
+// The group itself, or what must be bought before it is on offer.
+StaffFurnitureNode* WayTo(int groupId) {
+  StaffFurnitureNode* group = House()->GetFurnitureNode(groupId);
+  if (!group) return nullptr;
+  const StaffRoom& room = *group->staffRoom;
+  if (!IsOpen(room)) return StaffTaskGoToGuide::GetUnlockAndNotBoughtMinPriceFurniture(true);
+  const bool isOffered = group->FurnitureData().item_unlockgroup <= room.unlockIndex();
+  return isOffered ? group : room.GetFirstNotBoughtFurnitureGroup();
+}
+
+const std::vector<int>& GroupsOf(const StaffTask_Base& task) {
+  return dynamic_cast<const StaffTask_Furniture&>(task).TaskConditions;
+}
+
+}  // namespace
+
+// Where to
+
+StaffFurnitureNode* StaffTaskGoToGuide::FurnitureFor(int taskId) {
+  const StaffTask_Base& task = StaffTaskManager::Instance()->GetIStaffTask(taskId);
+  const StaffTaskTypeEnum kind = StaffTaskData::KindOf(taskId);
+  if (kind == 解锁家具数量 || kind == 购买家具数量) return GetUnlockAndNotBoughtMinPriceFurniture(true);
+  if (task.houseId() != House()->houseId()) return nullptr;
+  if (kind == 整栋家具全解锁 || kind == 房屋达到指定等级) return GetUnlockAndNotBoughtMinPriceFurniture(true);
+  if (kind == 解锁指定家具 || kind == 购买指定高级家具) return WayTo(GroupsOf(task).at(0));
+  if (kind != 房间家具全解锁) return nullptr;
+  for (const int groupId : GroupsOf(task)) {
+    if (StaffSaveData::GetPurchasedCountByGroup(groupId) <= 1) return WayTo(groupId);
+  }
+  return nullptr;
+}
+
+StaffFurnitureNode* StaffTaskGoToGuide::GetUnlockAndNotBoughtMinPriceFurniture(bool isFirstBuy) {
+  StaffFurnitureNode* found = nullptr;
+  for (const Ref<StaffRoom> room : House()->rooms) {
+    if (!IsOpen(*room)) continue;
+    StaffFurnitureNode* offer = *ABTestSetting::IsHotelMode || isFirstBuy
+                                    ? room->GetFirstNotBoughtFurnitureGroup()
+                                    : room->GetCanBoughtCheapestFurnitureGroup();
+    if (offer) found = offer;
+  }
+  return found || isFirstBuy ? found : GetUnlockAndNotBoughtMinPriceFurniture(true);
+}
+
+// Showing the way
+
+void StaffTaskGoToGuide::Go() {
+  if (!_view_TaskGoToGuide) {
+    _view_TaskGoToGuide = UI::addView(kView, UI::Layer::bottom);
+    _view_TaskGoToGuide->SetParent(StaffView_MainUI::Instance()->Object()->NeedInChildren("GreenholdMataUi"));
+    _goGuideObj = _view_TaskGoToGuide->NeedChild(0);
+    _initGoGuideAngle = _goGuideObj->LocalEuler();
+  }
+  HideFinger();
+  GoToGuide(StaffTaskData::GetFirstTaskId());
+}
+
+void StaffTaskGoToGuide::GoToGuide(int taskId) {
+  const StaffTaskTypeEnum kind = StaffTaskData::KindOf(taskId);
+  if (!StaffTaskManager::Instance()->IsLive(taskId) || kind == 购买新房屋 || kind == 敬请期待) return;
+  if (kind == 达到天数 || kind == 工作天数 || kind == 完成局内挑战次数 || kind == 使用技能道具次数)
+    return ShowGoGuideToDay();
+  const StaffFurnitureNode* group = FurnitureFor(taskId);
+  group ? GuideFurnitureMoveCamera(group->UI3DBuyTrans->Position()) : ShowGoGuideToSwitchHouse();
+}
+
+void StaffTaskGoToGuide::GuideFurnitureMoveCamera(Vec3 targetPos) {
+  const Ref<StaffManager> hub = StaffManager::Instance();
+  hub->RefreshBuyTip();
+  const bool hadTips = hub->IsShowBuyTip();
+  hub->ShowHideAllBuyTip(false);
+  const auto goBack = [=] { Cameras::UnActiveStaffGuideVcam([=] { hub->ShowHideAllBuyTip(hadTips); }); };
+  Cameras::ActiveStaffGuideLookAtObject(targetPos, [=, this] { Delay(this, kLookSeconds, goBack); }, true);
+}
+
+void StaffTaskGoToGuide::ShowGoGuideToDay() { ShowHand(StaffView_MainUI::UI_ButtonDownProp->btnPlay, 0); }
+
+void StaffTaskGoToGuide::ShowGoGuideToSwitchHouse() {
+  ShowHand(StaffView_MainUI::UI_LeftUpPanel->houseSwitchBtn, kFromTheSide);
+}
+
+// A frame later, when the HUD is back in its place.
+void StaffTaskGoToGuide::ShowHand(Ref<SceneObject> button, float turn) {
+  showing_ = Delay(this, 0, [=, this] {
+    _goGuideObj->SetLocalEuler(_initGoGuideAngle + Vec3(0, 0, turn));
+    _goGuideObj->SetPosition(button->Position());
+    _goGuideObj->SetActive(true);
+    _goGuideObj->Need<engine::Animator>()->Play("GuideHandSideways");
+  });
+}
+
+void StaffTaskGoToGuide::HideFinger() {
+  showing_.Stop();
+  if (_goGuideObj) _goGuideObj->SetActive(false);
+}
+
+void StaffTaskGoToGuide::OnDestroy() {
+  SingletonBehaviour::OnDestroy();
+  Destroy(_view_TaskGoToGuide);
+}

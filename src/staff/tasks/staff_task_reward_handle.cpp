@@ -1,0 +1,100 @@
+#include "staff/tasks/staff_task_reward_handle.h"
+
+#include "bridges/msg_greenhold_to_staff.h"
+#include "engine/assets/numbers.h"
+#include "staff/house/staff_manager.h"
+#include "staff/shop/staff_gift_manager.h"
+#include "staff/stories/staff_story_manager.h"
+#include "staff/tasks/staff_view_achieve_task.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/save/item_data_system.h"
+#include "state/save/staff_save_data.h"
+#include "state/save/staff_task_data.h"
+#include "state/tables/staff_excel_config.h"
+#include "state/tables/tables.h"
+
+namespace {
+
+constexpr float kCountUpSeconds = 0.5f;  // a multiplied reward is first counted up on its page
+constexpr float kStampSeconds = 1;
+constexpr float kFlightSeconds = 2;
+constexpr int kFirstSkill = 101, kLastSkill = 103;
+constexpr int kFirstPack = 2001, kLastPack = 2003;
+
+// None when the player has them all.
+std::optional<int> AddNextHouse() {
+  const std::vector<SHouseData>& houses = StaffExcelConfig::metaHouseConfig()->houseList;
+  const size_t owned = StaffSaveData::UnlockHouseList().size();
+  if (owned >= houses.size()) {
+    Log("已提前解锁当前房屋，不拉起剧情");
+    return std::nullopt;
+  }
+  std::string_view number = houses[owned].houseId;
+  number.remove_prefix(number.find('_') + 1);
+  const int houseId = engine::ParseNumber<int>(number.substr(0, number.find('_'))).value();
+  StaffSaveData::AddUnlockHouseList(houseId);
+  Log("购买新房屋: ", houseId);
+  return houseId;
+}
+
+}  // namespace
+
+void StaffTaskRewardHandle::Init(const TaskEventArgs& args) {
+  const 任务表_Entity& row = StaffTaskData::Row(args.taskID);
+  const float delay = args.multiple >= 2 ? kCountUpSeconds : 0;
+  _delayTime = delay + kStampSeconds;
+  for (const auto [id, count] : StaffTaskData::RewardsOf(args.taskID, args.multiple)) GetReward(id, count, delay);
+
+  const bool buysHouse = StaffTaskData::KindOf(args.taskID) == StaffTaskTypeEnum::购买新房屋;
+  const std::optional<int> newHouse = buysHouse ? AddNextHouse() : std::nullopt;
+  const bool isNews = buysHouse ? newHouse.has_value() : !StaffSaveData::IsFunctionUnlock(row.system_unlock);
+  UnlockFunction(row.system_unlock);
+
+  // It may run when this handle is gone.
+  const auto tellStory = [story = isNews ? row.story_name : "", house = row.house] {
+    if (story.empty()) return;
+    StaffView_MainUI::Instance()->HideTaskAchievePop();
+    StaffStoryManager::Instance()->CreateStory(story, house);
+  };
+  Delay(this, _delayTime, [this, newHouse, tellStory, cbk = args.cbk] {
+    if (newHouse) {
+      StaffView_MainUI::Instance()->HideTaskAchievePop();
+      StaffManager::Instance()->ConvertScene(*newHouse, tellStory);
+    } else {
+      tellStory();
+    }
+    if (cbk) cbk();
+    Destroy(this);
+  });
+}
+
+void StaffTaskRewardHandle::GetReward(int rewardId, int count, float delay) {
+  const bool isPack = rewardId >= kFirstPack && rewardId <= kLastPack;
+  if (isPack || (rewardId >= kFirstSkill && rewardId <= kLastSkill)) {
+    ItemDataSystem::AddStackableItem(rewardId, count);
+    if (isPack) StaffGiftManager::Instance()->CreateNewGift(rewardId, count, delay);
+    return;
+  }
+
+  const auto currency = static_cast<ECurrencyType>(rewardId);
+  const Vec3 start = StaffView_MainUI::View_TaskAchievePop->GetCurrencyRewardPos(currency);
+  switch (currency) {
+    case ECurrencyType::Gold:
+      Msg_GreenholdToStaff::GoldIncrease(count, start, delay);
+      break;
+    case ECurrencyType::Diamond:
+      Msg_GreenholdToStaff::DiamondIncrease(count, start, delay);
+      break;
+    case ECurrencyType::Coins:
+      StaffSaveData::CoinsIncrease(count);
+      Msg_GreenholdToStaff::RefreshCoin(count, start, delay);
+      break;
+    default:
+      return;
+  }
+  _delayTime += kFlightSeconds;
+}
+
+void StaffTaskRewardHandle::UnlockFunction(const std::string& system_unlock) {
+  if (!system_unlock.empty()) StaffSaveData::SaveFunctionUnlock(system_unlock);
+}

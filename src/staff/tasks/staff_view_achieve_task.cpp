@@ -1,0 +1,377 @@
+#include "staff/tasks/staff_view_achieve_task.h"
+
+#include "bridges/msg_greenhold_to_staff.h"
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/graphics/texture.h"
+#include "engine/interface/image.h"
+#include "engine/interface/pointer.h"
+#include "engine/interface/text.h"
+#include "framework/tessel/res.h"
+#include "framework/vela/tools.h"
+#include "sdk/ga_wrap.h"
+#include "sdk/sdk_wrap.h"
+#include "staff/house/staff_behaviours.h"
+#include "staff/stories/staff_view_guide.h"
+#include "staff/tasks/staff_task.h"
+#include "staff/tasks/staff_task_go_to_guide.h"
+#include "staff/tasks/staff_task_manager.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/feed_back_manager.h"
+#include "state/tables/new_config.h"
+#include "views/staff_ui_achieve_task_reward_node.h"
+
+using enum StaffTaskTypeEnum;
+
+namespace {
+
+using Book = StaffView_AchieveTask;
+using Slot = StaffUI_AchieveTaskRewardNode;
+
+constexpr char kPictures[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ItemStory/";
+constexpr char kSecretPicture[] = "pic_story_Unlock";
+constexpr float kFirstRefreshDelay = 0.1f;
+constexpr float kFlightSeconds = 2;
+constexpr float kAfterCountUp = 0.2f;
+constexpr float kLeastSwipe = 20;
+constexpr int kReportedPlain = 5, kReportedMultiplied = 15;
+
+bool CountsOnItsButton(StaffTaskTypeEnum kind) {
+  return kind == 房间家具全解锁 || kind == 整栋家具全解锁 || kind == 解锁家具数量 || kind == 购买家具数量 ||
+         kind == 工作天数 || kind == 完成局内挑战次数;
+}
+
+void Click() { FeedBackManager::Instance()->ClickBtn(); }
+
+}  // namespace
+
+void StaffView_AchieveTask::Describe(Type<Book>& type) {
+  type.Extends<ViewBase_ButtonAdsTest>();
+  type.Field("bg_mask", &Book::bg_mask);
+  type.Field("pageArea", &Book::pageArea);
+  type.Field("pageView", &Book::pageView);
+  type.Field("rewardNode", &Book::rewardNode);
+  type.Field("AdGroupRoot", &Book::AdGroupRoot);
+  type.Field("txt_name", &Book::txt_name);
+  type.Field("txt_desc", &Book::txt_desc);
+  type.Field("txt_buyHouse", &Book::txt_buyHouse);
+  type.Field("txt_notBuyHouse", &Book::txt_notBuyHouse);
+  type.Field("txt_progress", &Book::txt_progress);
+  type.Field("txt_page", &Book::txt_page);
+  type.Field("img_icon_bg", &Book::img_icon_bg);
+  type.Field("img_received", &Book::img_received);
+  type.Field("img_progress", &Book::img_progress);
+  type.Field("obj_notBuyHouse", &Book::obj_notBuyHouse);
+  type.Field("btn_buyHouse", &Book::btn_buyHouse);
+  type.Field("btn_collect", &Book::btn_collect);
+  type.Field("btn_last", &Book::btn_last);
+  type.Field("btn_next", &Book::btn_next);
+  type.Field("btn_go", &Book::btn_go);
+  type.Field("ani", &Book::ani);
+}
+DESCRIBED(StaffView_AchieveTask);
+
+void StaffView_AchieveTask::Init() {
+  Tools::AddButtonEvent(btn_buyHouse, [this] { OnClickBuyHouse(); });
+  Tools::AddButtonEvent(btn_collect, [this] { OnClickCollect(); });
+  Tools::AddButtonEvent(btn_last, [this] { OnClickLastRecord(); });
+  Tools::AddButtonEvent(btn_next, [this] { OnClickNextRecord(); });
+  Tools::AddButtonEvent(btn_go, [this] { OnClickGo(); });
+  auto* entries = pageArea->GetOrAdd<engine::PointerEntries>();
+  entries->RemoveAll();
+  entries->Add(engine::PointerEventKind::BeginDrag, [this](const auto& data) { OnDragStart(data); });
+  entries->Add(engine::PointerEventKind::EndDrag, [this](const auto& data) { OnDragEnd(data); });
+}
+
+void StaffView_AchieveTask::OnWake() {
+  ViewBase_ButtonAdsTest::OnWake();
+  Add<StaffNotCanOperate>();
+}
+
+// Opening and closing
+
+bool StaffView_AchieveTask::IsFirstReward() { return *StaffTaskData::taskForcePopOnce && StaffTaskData::CompletedTaskList().empty(); }
+
+void StaffView_AchieveTask::OnEnable() {
+  string_RVName = NewConfig::data_rvNameConfig().Main_Task_Multiple_Rewards;
+  number_MultipleRate = NewConfig::data_rvNameConfig().Main_Task_Multiple_Value;
+  string_TextContent = Fill("获取 X{0}", number_MultipleRate);
+  bool_FreeGet = IsFirstReward();
+  ViewBase_ButtonAdsTest::OnEnable();
+  *StaffTaskManager::getEvent += {this, &Book::OnGetTask};
+}
+
+void StaffView_AchieveTask::OnDisable() {
+  *StaffTaskManager::getEvent -= {this, &Book::OnGetTask};
+  ViewBase_ButtonAdsTest::OnDisable();
+}
+
+void StaffView_AchieveTask::Show() {
+  close_Button->SetActive(true);
+  Object()->SetActive(true);
+  OnPageEnd();
+  if (_allTaskList.empty()) NewConfig::SetTaskIdListByLockSort(_allTaskList, StaffTaskManager::kFirstTask);
+  TurnToCurrentTask();
+  Refresh(false);  // or it would open at the page where it was closed
+  Delay(this, kFirstRefreshDelay, [this] { Refresh(false); });
+  Tools::PlayTriggerAni(ani, StaffTaskData::IsFirstOpen() ? "first_open" : "open");
+  StaffTaskData::SetOpened();
+}
+
+void StaffView_AchieveTask::Hide() {
+  const Ref<StaffView_Guide> guide = StaffView_Guide::Shown();
+  if (guide && guide->Control() == ForceGuideObj()) guide->ExitGuide();
+  Object()->SetActive(false);
+}
+
+void StaffView_AchieveTask::Function_CloseView() {
+  Click();
+  StaffView_MainUI::Instance()->HideTaskAchievePop();
+}
+
+void StaffView_AchieveTask::OnClickGo() {
+  Function_CloseView();
+  StaffTaskGoToGuide::Instance()->Go();
+}
+
+// The page
+
+void StaffView_AchieveTask::Refresh(bool receiveReward) {
+  RefreshBtn(receiveReward);
+  const int taskId = ShownTask();
+  const 任务表_Entity& row = StaffTaskData::Row(taskId);
+  const bool isSecret = _sortId > _curTaskSortId;
+  txt_name->SetText(row.name);
+  txt_desc->SetText(isSecret ? "?  ?  ?" : row.desc);
+  txt_page->SetText(Concat(_sortId + 1, " / ", _allTaskList.size()));
+  ShowPicture(isSecret ? kSecretPicture : row.photo_pic);
+  ShowRewards();
+
+  for (const Ref<SceneObject> part : {btn_collect, AdGroupRoot, img_progress, btn_buyHouse, obj_notBuyHouse, btn_go})
+    part->SetActive(false);
+  const bool isLastWord = StaffTaskData::KindOf(taskId) == 敬请期待;
+  img_received->SetActive(StaffTaskData::IsCollected(taskId));
+  rewardNode->SetActive(!isLastWord);
+  if (isLastWord || taskId != _curTaskId || !StaffTaskManager::Instance()->IsLive(taskId)) return;
+  ShowProgress();
+  ShowWayOn();
+}
+
+void StaffView_AchieveTask::RefreshBtn(bool receiveReward) {
+  const bool turns = !receiveReward && !IsCollecting();
+  btn_last->SetActive(turns && _sortId > 0);
+  btn_next->SetActive(turns && (_sortId == 0 || _sortId + 1 < std::ssize(_allTaskList)));
+}
+
+void StaffView_AchieveTask::ShowPicture(const std::string& name) {
+  const std::string path = Concat(kPictures, name, ".png");
+  if (std::exchange(picture_, path) == path) return;
+  img_icon_bg->Object()->SetActive(false);
+  Res::loadAddressableRes(path, [self = Ref(this), path] {
+    if (!self || self->picture_ != path) return;
+    self->img_icon_bg->SetSprite(Res::getRes<engine::Sprite>(path));
+    self->img_icon_bg->Object()->SetActive(self->img_icon_bg->GetSprite() != nullptr);
+  });
+}
+
+void StaffView_AchieveTask::ShowRewards() {
+  const int taskId = ShownTask();
+  const bool isCollected = StaffTaskData::IsCollected(taskId);
+  const auto rewards = isCollected ? StaffTaskData::GrantedFor(taskId) : StaffTaskData::RewardsOf(taskId);
+  taskRewardNodeList = Slot::HiddenSlots(rewardNode, std::ssize(rewards) + 1);
+  auto slot = taskRewardNodeList.begin();
+  for (const auto [id, count] : rewards) {
+    (*slot)->Object()->SetActive(true);
+    (*slot++)->Init(id, count, isCollected);
+  }
+  const std::string& feature = StaffTaskData::Row(taskId).system_unlock;
+  if (feature.empty()) return;
+  (*slot)->Object()->SetActive(true);
+  (*slot)->InitSystemUnlock(feature, isCollected);
+}
+
+void StaffView_AchieveTask::ShowProgress() {
+  auto [now, target] = StaffTaskManager::Instance()->GetIStaffTask(_curTaskId).Measure();
+  if (StaffTaskData::IsComplete(_curTaskId)) now = target;
+  img_progress->SetActive(true);
+  img_progress->NeedChild("value")->Need<engine::Image>()->SetFill(ShareOf(now, target));
+  txt_progress->SetText(Concat(now, "/", target));
+}
+
+void StaffView_AchieveTask::ShowWayOn() {
+  const StaffTaskTypeEnum kind = StaffTaskData::KindOf(_curTaskId);
+  const bool isComplete = StaffTaskData::IsComplete(_curTaskId);
+  if (kind == 购买新房屋) {
+    (isComplete ? btn_buyHouse : obj_notBuyHouse)->SetActive(true);
+    (isComplete ? txt_buyHouse : txt_notBuyHouse)->SetText(Concat("x", StaffTaskData::Row(_curTaskId).value));
+    return;
+  }
+  if (isComplete) return OfferReward();
+  const int now = StaffTaskData::GetCurTypeTaskData(_curTaskId).nowAmount;
+  const int target = StaffTaskManager::Instance()->GetTaskAmount(_curTaskId);
+  btn_go->SetActive(true);
+  btn_go->NeedInChildren<engine::Text>()->SetText(CountsOnItsButton(kind) ? Fill("出发 ({0}/{1})", now, target)
+                                                                          : "出发");
+}
+
+// Each offer is made anew: the one before may have been free, or have taken the last coupon.
+void StaffView_AchieveTask::OfferReward() {
+  AdGroupRoot->SetActive(true);
+  btn_collect->SetActive(true);
+  ViewBase_ButtonAdsTest::OnDisable();
+  bool_FreeGet = IsFirstReward();
+  ViewBase_ButtonAdsTest::OnEnable();
+}
+
+// Turning
+
+// Without a current task the book lies open at its end.
+void StaffView_AchieveTask::TurnToCurrentTask() {
+  _curTaskId = StaffTaskData::GetFirstTaskId();
+  const auto page = std::find(_allTaskList.begin(), _allTaskList.end() - 1, _curTaskId);
+  _sortId = _curTaskSortId = page - _allTaskList.begin();
+}
+
+void StaffView_AchieveTask::LastPage() {
+  if (!canPage || _sortId == 0) return;
+  --_sortId;
+  OnPageEnd();
+  canPage = false;
+  _lastPage = Copy(pageView, pageView->Parent());
+  _lastPage->name = "last_page";
+  _lastPage->SetIndex(pageView->Index());
+  Refresh(false);
+  Tools::PlayTriggerAni(ani, "left");
+}
+
+void StaffView_AchieveTask::NextPage() {
+  if (!canPage || _sortId + 1 == std::ssize(_allTaskList)) return;
+  ++_sortId;
+  OnPageEnd();
+  canPage = false;
+  Tools::PlayTriggerAni(ani, "right");
+}
+
+void StaffView_AchieveTask::OnPageEnd() {
+  Destroy(std::exchange(_lastPage, nullptr));
+  canPage = true;
+  PlayButtonAnimation();
+}
+
+void StaffView_AchieveTask::OnGetTask(Component* sender, int taskId) {
+  if (taskId == _curTaskId) return;
+  OnPageEnd();
+  canPage = false;
+  TurnToCurrentTask();
+  Tools::PlayTriggerAni(ani, "right");
+  close_Button->SetActive(true);
+}
+
+void StaffView_AchieveTask::OnDragStart(const engine::PointerEvent& data) {
+  _dragStartPos = data.pressPosition;
+}
+
+void StaffView_AchieveTask::OnDragEnd(const engine::PointerEvent& data) {
+  const float way = data.position.x - _dragStartPos.x;
+  if (IsCollecting() || std::abs(way) < kLeastSwipe) return;
+  way > 0 ? LastPage() : NextPage();
+}
+
+void StaffView_AchieveTask::OnClickLastRecord() {
+  Click();
+  LastPage();
+}
+
+void StaffView_AchieveTask::OnClickNextRecord() {
+  Click();
+  NextPage();
+}
+
+// Collecting
+
+void StaffView_AchieveTask::OnClickCollect() {
+  Click();
+  Collecting(1);
+  GAWrap::AddResource(GAItemType::task, GAItemId::reward, GACurrency::gold, kReportedPlain);
+  SdkWrap::NotifyUiTriggerPoint();
+}
+
+void StaffView_AchieveTask::Function_GetReward() {
+  Click();
+  Collecting(number_MultipleRate);
+  if (buttonConditionType == ButtonConditionType::广告) {
+    GAWrap::AddResource(GAItemType::task, GAItemId::ad, GACurrency::gold, kReportedMultiplied);
+  } else if (buttonConditionType == ButtonConditionType::广告券) {
+    GAWrap::AddResource(GAItemType::task, GAItemId::coupon, GACurrency::gold, kReportedMultiplied);
+    GAWrap::SubtractResource(GAItemType::task, GAItemId::reward, GACurrency::coupon,
+                             number_CurrentPrice_AdsCoupons);
+  }
+}
+
+void StaffView_AchieveTask::Collecting(int multiple) {
+  if (StaffTaskData::IsComplete(_curTaskId)) HandOut(multiple);
+}
+
+void StaffView_AchieveTask::OnClickBuyHouse() {
+  Click();
+  if (StaffTaskData::KindOf(_curTaskId) != 购买新房屋 || StaffTaskData::IsCollected(_curTaskId)) return;
+  const int price = StaffTaskData::Row(_curTaskId).value;
+  if (!Msg_GreenholdToStaff::GoldConsume(price)) return;
+  GAWrap::SubtractResource(GAItemType::task, GAItemId::buy, GACurrency::money, price);
+  HandOut(1);
+}
+
+void StaffView_AchieveTask::HandOut(int multiple) {
+  _sortId = _curTaskSortId;  // the page may just have begun to turn
+  for (const Ref<SceneObject> button : {close_Button, btn_collect, btn_buyHouse}) button->SetActive(false);
+  AdGroupRoot->SetActive(false);
+  RefreshBtn(true);
+  StaffTaskManager::Instance()->GetReward(_curTaskId, multiple);
+
+  float wait = HasCurrencyReward() ? kFlightSeconds : 0;
+  if (multiple > 1) wait += RefreshRewardAmount(multiple) + kAfterCountUp;
+  Delay(this, wait, [this] {
+    Refresh(true);
+    img_received->Need<engine::Animator>()->SetTrigger("finish");
+  });
+}
+
+float StaffView_AchieveTask::RefreshRewardAmount(int multiple) {
+  float longest = 0;
+  size_t slot = 0;
+  for (const auto [id, count] : StaffTaskData::RewardsOf(ShownTask(), multiple)) {
+    if (slot < taskRewardNodeList.size())
+      longest = std::max(longest, taskRewardNodeList[slot++]->RefreshCount(count));
+  }
+  return longest;
+}
+
+bool StaffView_AchieveTask::HasCurrencyReward() const {
+  return std::ranges::any_of(taskRewardNodeList, [](const Ref<Slot>& slot) {
+    return slot->Object()->IsActiveSelf() && slot->currencyType() != ECurrencyType::None;
+  });
+}
+
+Vec3 StaffView_AchieveTask::GetCurrencyRewardPos(ECurrencyType currencyType) const {
+  for (const Ref<Slot> slot : taskRewardNodeList) {
+    if (slot->Object()->IsActiveSelf() && slot->currencyType() == currencyType) return slot->Object()->Position();
+  }
+  return rewardNode->Position();
+}
+
+// The clips' calls
+
+void Staff_AchieveTaskEvent::Describe(Type<Staff_AchieveTaskEvent>& type) {
+  type.Field("staffView_AchieveTask", &Staff_AchieveTaskEvent::staffView_AchieveTask);
+  type.Call("OnPageNext", &Staff_AchieveTaskEvent::OnPageNext);
+  type.Call("OnPageNextEnd", &Staff_AchieveTaskEvent::OnPageNextEnd);
+  type.Call("OnPageLastEnd", &Staff_AchieveTaskEvent::OnPageLastEnd);
+  type.Call("OpenGuide", &Staff_AchieveTaskEvent::OpenGuide);
+}
+DESCRIBED(Staff_AchieveTaskEvent);
+
+void Staff_AchieveTaskEvent::OpenGuide() {
+  SceneObject* button = staffView_AchieveTask->ForceGuideObj();
+  if (Book::IsFirstReward() && button->IsActive()) StaffView_Guide::Instance()->ShowForceGuide(button);
+  StaffTaskData::taskForcePopOnce = false;
+}

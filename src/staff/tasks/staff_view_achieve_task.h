@@ -1,0 +1,94 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "state/tables/enums.h"
+#include "views/view_base_button_ads.h"
+
+namespace engine {
+struct PointerEvent;
+}
+class StaffUI_AchieveTaskRewardNode;
+
+// The task book: a page for each task, opened at the current one. Earlier pages show what was granted, later
+// ones keep their secret. While a reward is handed out it can be neither closed nor turned.
+class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
+ public:
+  Ref<SceneObject> bg_mask, pageArea, pageView, rewardNode, AdGroupRoot;
+  Ref<engine::Text> txt_name, txt_desc, txt_buyHouse, txt_notBuyHouse, txt_progress, txt_page;
+  Ref<engine::Image> img_icon_bg;
+  Ref<SceneObject> img_received, img_progress, obj_notBuyHouse;
+  Ref<SceneObject> btn_buyHouse, btn_collect, btn_last, btn_next, btn_go;
+  Ref<engine::Animator> ani;
+  std::vector<Ref<StaffUI_AchieveTaskRewardNode>> taskRewardNodeList;
+
+  void Init();
+  void Show();
+  void Hide();
+  static bool IsFirstReward();  // that one is multiplied for nothing; true until the finger says so
+  SceneObject* ForceGuideObj() const { return button_RootTs; }
+
+  void Refresh(bool receiveReward);
+  void RefreshBtn(bool receiveReward);
+  void LastPage();
+  void NextPage();
+  void OnPageEnd();
+  bool IsTurning() const { return !canPage; }
+
+  void Collecting(int multiple);
+  float RefreshRewardAmount(int multiple);  // seconds that the counting takes
+  bool HasCurrencyReward() const;
+  Vec3 GetCurrencyRewardPos(ECurrencyType currencyType) const;
+
+  void Function_GetReward() override;
+  void Function_CloseView() override;
+
+  static void Describe(Type<StaffView_AchieveTask>& type);
+  void OnWake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  int ShownTask() const { return _allTaskList.at(_sortId); }
+  bool IsCollecting() const { return !close_Button->IsActiveSelf(); }
+  void TurnToCurrentTask();
+  void ShowPicture(const std::string& name);
+  void ShowRewards();
+  void ShowProgress();
+  void ShowWayOn();
+  void OfferReward();
+  void HandOut(int multiple);
+
+  void OnGetTask(Component* sender, int taskId);
+  void OnDragStart(const engine::PointerEvent& data);
+  void OnDragEnd(const engine::PointerEvent& data);
+  void OnClickCollect();
+  void OnClickBuyHouse();
+  void OnClickLastRecord();
+  void OnClickNextRecord();
+  void OnClickGo();
+
+  int _curTaskId = 0;
+  int _curTaskSortId = 0;  // its page
+  int _sortId = 0;         // the page that shows
+  std::vector<int> _allTaskList;
+  int number_MultipleRate = 1;
+  Ref<SceneObject> _lastPage;  // a copy that lies beneath while an earlier page comes back
+  bool canPage = true;
+  Vec2 _dragStartPos{};
+  std::string picture_;
+};
+
+// The book's clips call these.
+class Staff_AchieveTaskEvent : public Component {
+ public:
+  Ref<StaffView_AchieveTask> staffView_AchieveTask;
+
+  void OnPageNext() { staffView_AchieveTask->Refresh(false); }
+  void OnPageNextEnd() { staffView_AchieveTask->OnPageEnd(); }
+  void OnPageLastEnd() { staffView_AchieveTask->OnPageEnd(); }
+  void OpenGuide();
+
+  static void Describe(Type<Staff_AchieveTaskEvent>& type);
+};
