@@ -4,12 +4,17 @@
 
 #include "app/stick_player.h"
 #include "app/story_player.h"
+#include "engine/host/screen.h"
+#include "engine/input/input.h"
 #include "engine/interface/pointer.h"
+#include "engine/interface/rectangle.h"
 #include "engine/navigation/navigation.h"
+#include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/shop/staff_gift_manager.h"
+#include "staff/shop/staff_ui_gift.h"
 #include "staff/tasks/staff_task.h"
 #include "staff/tasks/staff_task_go_to_guide.h"
 #include "staff/tasks/staff_task_manager.h"
@@ -31,11 +36,16 @@ bool Tap(std::string_view name) { return engine::FeedTap(engine::FindControl(nam
 
 Vec3 PlayerAt() { return StaffManager::Instance()->roleLogic->Object()->Position(); }
 
-// None while it is away, or something lies over it.
-SceneObject* TipInReach(const StaffFurnitureNode& group) {
-  if (!group.btnTip || group.isBtnTipHide()) return nullptr;
+// A tip lies under the stick's area, which hands taps down. None while it is away or under a button.
+std::optional<Vec2> PointOnTip(const StaffFurnitureNode& group) {
+  if (!group.btnTip || group.isBtnTipHide()) return std::nullopt;
   SceneObject* bubble = group.btnTip->NeedChild(group.GetPurchasedCount() == 0 ? 0 : 1)->NeedChild(0);
-  return engine::TapPointOf(bubble) ? bubble : nullptr;
+  const std::optional<Vec2> point = engine::ScreenPositionOf(bubble);
+  if (!point || !engine::Rect{{}, engine::Screen::Size()}.Contains(*point)) return std::nullopt;
+  std::vector<SceneObject*> hits;
+  engine::HitsAt(*point, hits);
+  std::erase_if(hits, [](SceneObject* hit) { return hit->Get<StaffClickEventPenetration>(); });
+  return !hits.empty() && hits.front()->IsWithin(bubble) ? point : std::nullopt;
 }
 
 uint64_t PriceOf(const StaffFurnitureNode& group, int variant) {
@@ -70,13 +80,14 @@ void CareerPlayer::ActAtWork() {
 bool CareerPlayer::ActAtHome() {
   const Ref<StaffManager> hub = StaffManager::Instance();
   if (!hub || !hub->curStaffScene) return false;
-  if (std::exchange(goal_, std::nullopt)) StickPlayer::Push({});
+  const bool wasWalking = std::exchange(goal_, std::nullopt).has_value();
+  if (wasWalking) StickPlayer::Push({});
   if (!engine::FindControl("btnPlay")) return AnswerWindow();
   if (!hub->isConvertEnd) return true;  // the boxes are still to come
 
   const int task = StaffTaskData::GetFirstTaskId();
   if (StaffTaskData::IsComplete(task)) return Tap("btnTask") || Tap("btnHouseTask");
-  return FetchBox() || Shop();
+  return FetchBox() || Shop(wasWalking);
 }
 
 bool CareerPlayer::AnswerWindow() {
@@ -87,6 +98,8 @@ bool CareerPlayer::AnswerWindow() {
     deeds_ += Tap(card + "btn_select") || Tap(card + "btn_money");
     return true;
   }
+  const Ref<StaffUI_Gift> gift = StaffView_MainUI::UINode_Gift;
+  if (gift->bool_FreeGet && engine::FeedTap(gift->button_RootTs)) return true;
   return std::ranges::any_of(kWaysOut, Tap);
 }
 
@@ -107,7 +120,7 @@ bool CareerPlayer::FetchBox() {
   return goal_.has_value();
 }
 
-bool CareerPlayer::Shop() {
+bool CareerPlayer::Shop(bool wasWalking) {
   const int task = StaffTaskData::GetFirstTaskId();
   if (!StaffTaskManager::Instance()->IsLive(task)) return false;
   const StaffFurnitureNode* group = StaffTaskGoToGuide::FurnitureFor(task);
@@ -116,7 +129,12 @@ bool CareerPlayer::Shop() {
   wantedVariant_ = group->GetPurchasedCount() > 0 ? StaffTask_BoughtFurnitureHighLevel::kBestVariant : 1;
   if (PriceOf(*group, wantedVariant_) > GameData::CurrGold()) return false;
   if (*CurrencyTools::targetGoldCount != GameData::CurrGold()) return true;  // it is flying, one way or the other
-  if (!engine::FeedTap(TipInReach(*group))) goal_ = group->UI3DBuyTrans->Position();
+  if (const std::optional<Vec2> tip = PointOnTip(*group); !tip) {
+    goal_ = group->UI3DBuyTrans->Position();
+  } else if (!wasWalking) {
+    for (const auto phase : {engine::TouchPhase::Down, engine::TouchPhase::Up})
+      engine::Input::FeedTouch({.phase = phase, .position = *tip});
+  }
   return true;
 }
 

@@ -25,7 +25,7 @@ class CareerPlayer : public Component {
  private:
   bool AnswerWindow();
   bool AnswerBook();
-  bool Shop();
+  bool Shop(bool wasWalking);
   bool FetchBox();
   void WalkOn();
 

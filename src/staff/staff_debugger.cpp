@@ -29,6 +29,7 @@
 #include "state/save/staff_const.h"
 #include "state/save/staff_save_data.h"
 #include "state/spec_level_handle.h"
+#include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
 
 namespace {
@@ -51,6 +52,7 @@ constexpr int kDayAfterStories = 4;
 constexpr int kFirstPet = 101;
 constexpr int kAllExperience = 10000;
 constexpr int kPastAllRooms = 100;
+constexpr int kTaskCounts = 10;
 constexpr int kOverdueSeconds = 3;
 
 engine::GuiRect Cell(Column column, float row) {
@@ -198,6 +200,7 @@ void StaffDebugger::DrawHouse() {
   if (Pressed(kRightSide, 13, "刷新皮肤兑换")) RefreshSkinExchange();
   if (Pressed(kRightSide, 14, "皮肤兑换首次免费"))
     StaffSaveData::File().Set(StaffConst::Key_Staff_Activity_Skin_Free_State, true);
+  if (Pressed(kRightSide, 15, "增加任务计数10次")) StaffTaskData::GM_AddAmount(kTaskCounts);
   if (Pressed(kRightSide, 16, "解锁宠物")) UnlockPet();
   if (Pressed(kRightSide, 17, "回窝睡觉") && hub->petCtr) hub->petCtr->npcAI()->GoToPetHouse();
   if (Pressed(kRightSide, 19, "等3秒刷新商城")) SpendAllAndRefreshShop();

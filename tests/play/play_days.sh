@@ -33,6 +33,7 @@ play() {
 check_four_days() {
   [ "$(wc -l <save.days)" = 4 ] || fail "not one line a day"
   day=$1 gold=0
+  [ "$day" -lt 4 ] || gold=400 # the first task is done, and its reward is pressed on him
   while read -r line; do
     echo "$line" | grep -Eq "^day $day [^ ]+ finished at [0-9]+ % after [0-9]+\.[0-9] s, gold $gold -> [0-9]+\$" ||
       fail "day $day, beginning with $gold gold, reads: $line"
@@ -59,6 +60,15 @@ with_the_party() {
     \"StaffSaveData\": {\"Key_Staff_Role_Friends\": [1]}}" >save/save.json
   play save 4
   check_four_days "$1"
+}
+
+# From the first minute to the furnished farm.
+career() {
+  run 0 --data save --career --play-days 70
+  ! grep -q '^error: ' err || fail "there are error lines"
+  [ "$(sed -n 's/^task \(.*\) done$/\1/p' out | xargs)" = "$(seq 28 | xargs)" ] || fail "not every task once, in order"
+  [ "$(grep -c '^story ' out)" = 17 ] && [ "$(grep '^story ' out | sort -u | wc -l)" = 17 ] ||
+    fail "not every story once"
 }
 
 equal_runs_give_equal_results() {

@@ -27,9 +27,11 @@
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 #include "staff/people/staff_friend_ctr.h"
+#include "staff/shop/staff_ui_gift.h"
 #include "staff/stories/staff_story_manager.h"
+#include "state/save/item_data_system.h"
 #include "support/party.h"
-#include "support/shopping_test.h"
+#include "support/task_test.h"
 #include "views/view_gold_and_diamond_ui.h"
 
 namespace {
@@ -51,7 +53,7 @@ struct Game {
 };
 
 std::vector<Game> Games() {
-  int first = 1, count = 5;
+  int first = 1, count = 8;
   float minutes = 2;
   if (const char* wish = std::getenv("GREENHOLD_WILD")) std::istringstream(wish) >> first >> count >> minutes;
   std::vector<Game> games;
@@ -67,10 +69,25 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     PrepareSave(OneOf<uint64_t>({0, 7, 130, 900, 5000, 5000, 5000, UINT64_MAX - 20, UINT64_MAX}));
     engine::Storage::Player().Set("chapter", OneOf({1, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
     if (Chance(0.3f)) engine::Storage::Player().Set("adCoupon", "2");
-    if (Chance(0.3f)) BringCompanions();
+    if (GetParam().seed % 2 == 0) SaveACareer();
+    else if (Chance(0.3f)) BringCompanions();
     homesickness_ = OneOf({0.5f, 0.8f, 0.97f});
     isTestBuild_ = GetParam().seed % 3 == 0;
     Restart();
+  }
+
+  // Seeds 2, 4, 6 and 8 live in the four houses, with all that their tasks have unlocked.
+  void SaveACareer() {
+    constexpr int kFirstTasks[] = {2, 11, 19, 25, 30};
+    const int house = (GetParam().seed / 2 + 3) % 4;
+    const int task = kFirstTasks[house] + chance_() % (kFirstTasks[house + 1] - kFirstTasks[house]);
+    Note("has come to task ", task);
+    engine::Storage::Player().Set("chapter", OneOf({4, 5, 7, 9, 11, 17}));
+    SceneCommon::Init();
+    SaveCareerUpTo(task);
+    StaffSaveData::AddExp(OneOf({0, 20, 1000}));
+    StaffSaveData::CoinsIncrease(OneOf({0, 300}));
+    for (const int pack : {2001, 2002}) ItemDataSystem::AddStackableItem(pack, 1);
   }
 
   void DoSomething() {
@@ -93,6 +110,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     Relaunch();
     Random::Seed(chance_());
     StaffStoryManager::skipsNumberedStories = false;
+    StaffTaskManager::holdsChainBack = false;
     if (isTestBuild_) GameConfig::buildTypeOfRun = EBuildType::Test;
     MainGameScene::mayStartAlone = true;
     engine::LoadScene(scene);
@@ -200,6 +218,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
   // One sensible step on from wherever he is.
   void GetOn() {
     if (StoryPlayer::WantsAttention()) return WorkOn();
+    if (AtHome() && Chance(0.25f)) return DoATask();
     if (AtHome() && IsChoosing() && Chance(0.8f)) return TakeACard();
     if (AtHome() && Chance(homesickness_)) return Reach("btnPlay") ? Shop() : Dawdle();
     if (AtWork() && Chance(0.3f)) {
@@ -207,6 +226,13 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
       PlayManager::instance->currentStepClass->quickFinishPopProgress = 0;
     }
     for (int steps = OneOf({1, 1, 3}); steps > 0; --steps) WorkOn();
+  }
+
+  void DoATask() {
+    Note("turns to task ", StaffTaskData::GetFirstTaskId());
+    if (Chance(0.7f)) StaffTaskData::GM_AddAmount(20);  // or he would seldom see a reward
+    if (Use("btnTask") || Use("btnHouseTask")) Wait(OneOf({0.f, 0.15f, 0.7f}));
+    if (!Use("task_book/buy") && !Use("task_book/go")) Use(OneOf({"task_book/collect", "task_book/reward"}));
   }
 
   void TakeACard() {
@@ -265,7 +291,8 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
   bool CloseAWindow() {
     if (SceneObject* next = StoryPlayer::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
-           Use("btn_close") || Use("close") || Use("card1/btn_select");
+           Use("btn_close") || Use("close") || Use("card1/btn_select") ||
+ Use("UINode_Gift/no_thanks") || (AtHome() && Use(StaffView_MainUI::UINode_Gift->button_RootTs));
   }
 
   // The calm player: whatever has been begun is brought to its end, then comes one whole day.
@@ -338,7 +365,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
   }
 
   void ExpectInTheHouse(const SceneObject* who) {
-    if (!inside_) {
+    if (!inside_ || !inside_->IsActive()) {
       inside_ = House()->Object()->FindInChildren("Plane_inside");
       outside_ = House()->Object()->FindInChildren("Plane_outside");
     }

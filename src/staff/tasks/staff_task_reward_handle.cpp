@@ -49,6 +49,7 @@ void StaffTaskRewardHandle::Init(const TaskEventArgs& args) {
   const std::optional<int> newHouse = buysHouse ? AddNextHouse() : std::nullopt;
   const bool isNews = buysHouse ? newHouse.has_value() : !StaffSaveData::IsFunctionUnlock(row.system_unlock);
   UnlockFunction(row.system_unlock);
+  if (isNews && row.system_unlock == EFunction::广告券系统) StaffTaskData::SetCouponsOwed(true);
 
   // It may run when this handle is gone.
   const auto tellStory = [story = isNews ? row.story_name : "", house = row.house] {

@@ -1,0 +1,290 @@
+#include "engine/host/screen.h"
+#include "engine/interface/image.h"
+#include "engine/interface/text.h"
+#include "staff/shop/staff_gift_manager.h"
+#include "staff/tasks/staff_task_go_to_guide.h"
+#include "staff/tasks/staff_view_achieve_task.h"
+#include "staff/views/staff_hud_panels.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "state/save/item_data_system.h"
+#include "support/task_test.h"
+#include "views/staff_ui_achieve_task_reward_node.h"
+
+namespace {
+
+using Rewards = std::vector<StaffTaskData::Reward>;
+
+constexpr int kGold = 1, kLastTask = 29;
+
+class Tasks : public TaskTestBase {
+ protected:
+  static StaffView_AchieveTask& Book() { return *StaffView_MainUI::View_TaskAchievePop; }
+  static bool IsBookOpen() { return Book().Object()->IsActive(); }
+  static std::string Page() { return Book().txt_page->GetText(); }
+
+  // In the place of the current one.
+  void BeCurrent(int taskId) {
+    StaffTaskData::ChangeState(Current(), StaffTaskStatusEnum::已领取);
+    StaffTaskData::SaveTaskData(taskId, {taskId, StaffTaskStatusEnum::进行中});
+    StaffTaskManager::Instance()->GetTask(taskId, true);
+  }
+
+  void Swipe(float pixels) {
+    const Vec2 from{540, 700};
+    Press(from);
+    DragTo(from + Vec2(0, 60));
+    DragTo(from + Vec2(pixels, 60));
+    Release();
+    RunFor(0.6f);
+  }
+
+  static SceneObject* Hand() {
+    return StaffView_MainUI::Instance()->Object()->NeedInChildren("GreenholdMataUi")->NeedChild(0)->NeedChild(0);
+  }
+  static bool HandIsOn(const SceneObject* button) {
+    return Hand()->IsActive() && Distance(Hand()->Position(), button->Position()) < 0.01f;
+  }
+};
+
+TEST_F(Tasks, BeginOnTheThirdDayAndTheFirstRewardIsDoubledForNothing) {
+  NewSave(2, 0);
+  LaunchWithTasks();
+  EXPECT_FALSE(engine::FindControl("btnTask"));
+
+  engine::Storage::Player().Set("chapter", 3);
+  LaunchWithTasks();
+  EXPECT_EQ(Current(), 1);
+  EXPECT_TRUE(engine::FindControl("btnTask")) << "and the book stays shut";
+
+  engine::Storage::Player().Set("chapter", 4);
+  LaunchWithTasks();
+  ASSERT_TRUE(StaffView_Guide::Shown());
+  KeepPicture("book_first_reward");
+  EXPECT_FALSE(TapOn("task_book/close") || TapOn("task_book/collect"));
+  Adverts().outcome = engine::AdvertOutcome::Failed;
+  ASSERT_TRUE(TapOn(Book().ForceGuideObj()));
+  EXPECT_EQ(SavedGold(), 400u);
+  EXPECT_EQ(StaffTaskData::GrantedFor(1), (Rewards{{kGold, 400}}));
+  EXPECT_FALSE(TapOn("task_book/close") || TapOn("task_book/next"));
+
+  ASSERT_TRUE(RunUntil([] { return Page() == "2 / 29" && !Book().IsTurning(); }));
+  ASSERT_TRUE(TapOn("task_book/close"));
+  ExpectAllGivenBack();
+}
+
+TEST_F(Tasks, AnOldSaveCatchesUpButOnlyItsFirstRewardIsFree) {
+  NewSave(40, 0);
+  LaunchWithTasks();
+  StaffSaveData::UnlockAllFurniture();
+  EXPECT_EQ(StaffTaskData::GetCurTypeTaskData(1).nowAmount, 4);
+  ASSERT_TRUE(TapOn(Book().ForceGuideObj()));
+  ASSERT_TRUE(RunUntil([] { return Page() == "2 / 29" && !Book().IsTurning(); }));
+  ASSERT_TRUE(IsComplete()) << "there is nothing left to buy";
+
+  Adverts().outcome = engine::AdvertOutcome::Failed;
+  ASSERT_TRUE(TapOn(Book().ForceGuideObj()));
+  RunFor(5);
+  EXPECT_EQ(Current(), 2);
+  Adverts().outcome = engine::AdvertOutcome::Earned;
+  ASSERT_TRUE(RunUntil([&] { return TapOn(Book().ForceGuideObj()); }));
+  ASSERT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }, 20));
+  EXPECT_EQ(StaffSaveData::CurrCoins(), 20u);
+  ASSERT_TRUE(TapThrough());
+  ExpectAllGivenBack();
+  EXPECT_TRUE(Hub()->friendCtr);
+}
+
+TEST_F(Tasks, ASaveThatLostItsTaskGoesOnBehindTheLastCollected) {
+  NewSave(9, 0);
+  SaveCareerUpTo(8);
+  using Records = OrderedMap<int, STaskData>;
+  for (const int stray : {3, 999}) {
+    Records records;
+    records[stray] = {stray, StaffTaskStatusEnum::已完成, 1};
+    StaffSaveData::File().Set(StaffConst::Key_Staff_Current_Task_Data, records);
+    LaunchWithTasks();
+    EXPECT_FALSE(TakeErrors().empty());
+    EXPECT_EQ(StaffTaskData::CurrentTaskDic().size(), 1u);
+    EXPECT_EQ(Current(), 8);
+  }
+}
+
+TEST_F(Tasks, EachKindCountsWhatItAsksFor) {
+  BeginAt(5, 100'000);
+  Buy(kLiving, kFloor);
+  EXPECT_FALSE(IsComplete());
+  Buy(kLiving, kFloor, 2);
+  EXPECT_TRUE(IsComplete()) << "any two purchases";
+
+  BeCurrent(11);
+  Buy(kLiving, kWalls);
+  Buy(kLiving, kWalls, 2);
+  EXPECT_FALSE(IsComplete());
+  Buy(kLiving, kSofa);
+  EXPECT_TRUE(IsComplete()) << "two new groups";
+
+  BeCurrent(4);
+  EXPECT_FALSE(IsComplete());
+  Buy(kLiving, kTable);
+  EXPECT_TRUE(IsComplete()) << "just the second room's experience";
+
+  BeCurrent(7);
+  EXPECT_EQ(StaffTaskData::GetCurTypeTaskData(7).nowAmount, 4);
+  Buy(kLiving, kTelevision);
+  EXPECT_TRUE(IsComplete()) << "the whole room";
+
+  BeCurrent(10);
+  ASSERT_TRUE(GameData::GoldConsume(SavedGold() - 1500));
+  EXPECT_TRUE(IsComplete());
+  ASSERT_TRUE(GameData::GoldConsume(1));
+  EXPECT_FALSE(IsComplete()) << "the house is too dear again";
+
+  BeCurrent(kLastTask);
+  StaffTaskData::GM_AddAmount(10);
+  EXPECT_FALSE(IsComplete());
+}
+
+TEST_F(Tasks, PagesTurnByButtonAndBySwipe) {
+  BeginAt(3);
+  OpenBook();
+  EXPECT_TRUE(engine::FindControl("task_book/go"));
+  Swipe(19);
+  EXPECT_EQ(Page(), "3 / 29");
+  Swipe(-20);
+  EXPECT_EQ(Book().txt_desc->GetText(), "?  ?  ?");
+  EXPECT_FALSE(engine::FindControl("task_book/go"));
+  for (int i = 0; i < 5; ++i) Swipe(20);
+  EXPECT_EQ(Page(), "1 / 29");
+  EXPECT_TRUE(Book().img_received->IsActive());
+  EXPECT_FALSE(TapOn("task_book/last") || Book().Object()->FindInChildren("last_page"));
+
+  ASSERT_TRUE(TapOn("task_book/next") && TapOn("task_book/next"));
+  ASSERT_TRUE(TapOn("task_book/close")) << "in the middle of the turn";
+  OpenBook();
+  EXPECT_EQ(Page(), "3 / 29");
+  EXPECT_TRUE(TapOn("task_book/go"));
+}
+
+TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
+  BeginAt(kLastTask);
+  OpenBook();
+  for (int page = kLastTask; page >= 1; --page) {
+    SCOPED_TRACE(page);
+    ASSERT_TRUE(RunUntil([] { return Book().img_icon_bg->Object()->IsActive() && !Book().IsTurning(); }));
+    EXPECT_EQ(Book().txt_name->GetText(), StaffTaskData::Row(page).name);
+    for (const auto& slot : Book().taskRewardNodeList)
+      EXPECT_TRUE(!slot->Object()->IsActive() || slot->img_icon->GetSprite());
+    engine::Screen::SetSize(405, 720);
+    Frames(3);
+    KeepPicture(Concat("page_", 100 + page));
+    Book().LastPage();
+  }
+}
+
+TEST_F(Tasks, TheBookFitsEveryScreen) {
+  BeginAt(3);
+  for (const glm::ivec2 size : {glm::ivec2{540, 960}, {540, 1200}, {768, 1024}}) {
+    engine::Screen::SetSize(size.x, size.y);
+    for (const auto& [task, button] : {std::pair{3, "collect"}, {7, "go"}, {10, "next"}}) {
+      BeCurrent(task);
+      if (task == 3) StaffTaskData::GM_AddAmount(1);
+      OpenBook();
+      ASSERT_TRUE(RunUntil([] { return Book().img_icon_bg->Object()->IsActive(); }));
+      KeepPicture(Concat("book_", size.y, "_", task));
+      EXPECT_TRUE(engine::FindControl(Concat("task_book/", button)) && engine::FindControl("task_book/last"));
+      ASSERT_TRUE(TapOn("task_book/close"));
+      RunFor(0.5f);
+    }
+  }
+}
+
+// In a bare house the way leads through whatever must be bought first.
+TEST_F(Tasks, FollowingGoGetsEveryTaskForFurnitureDone) {
+  BeginAt(2, 1'000'000);
+  for (const int task : {2, 7, 9, 11, 12, 15, 17, 19, 20, 23, 27, 26, 28}) {
+    SCOPED_TRACE(task);
+    BeCurrent(task);
+    if (const int house = StaffTaskData::Row(task).house; house != Hub()->houseId) {
+      OpenBook();
+      ASSERT_TRUE(TapOn("task_book/go"));
+      Frames(2);
+      EXPECT_TRUE(HandIsOn(StaffView_MainUI::UI_LeftUpPanel->houseSwitchBtn));
+      if (task == 11) KeepPicture("go_houses");
+      SwitchTo(house);
+    }
+    for (int purchases = 0; !IsComplete(); ++purchases) {
+      const StaffFurnitureNode* group = StaffTaskGoToGuide::FurnitureFor(task);
+      ASSERT_TRUE(group && purchases < 16);
+      const StaffRoom& room = *group->staffRoom;
+      ASSERT_TRUE(room.RoomId() < House()->curLockRoomId &&
+                  group->FurnitureData().item_unlockgroup <= room.unlockIndex());
+      EXPECT_TRUE(task != 7 || room.RoomId() == kLiving);
+      const auto& groups = room.StaffFurnitureNodes();
+      Buy(room.RoomId(), std::ranges::find(groups, group) - groups.begin(), task == 20 ? 3 : 1);
+    }
+  }
+}
+
+TEST_F(Tasks, GoShowsTheFurnitureOrThePlayButtonAndGivesAllBack) {
+  BeginAt(7);
+  OpenBook();
+  ASSERT_TRUE(TapOn("task_book/go"));
+  RunFor(0.8f);
+  EXPECT_EQ(Hub()->roleLogic->vcam_guide->lookAt->Position(), Group(kLiving, kFloor)->UI3DBuyTrans->Position());
+  ExpectAllGivenBack();
+  EXPECT_TRUE(Hub()->IsShowBuyTip());
+
+  for (const int task : {3, 6, 8}) {
+    BeCurrent(task);
+    OpenBook();
+    EXPECT_FALSE(Hand()->IsActive());
+    ASSERT_TRUE(TapOn("task_book/go"));
+    Frames(2);
+    EXPECT_TRUE(HandIsOn(StaffView_MainUI::UI_ButtonDownProp->btnPlay) && engine::FindControl("btnPlay"));
+  }
+  KeepPicture("go_play");
+}
+
+// So many seconds after the tap the game is quit.
+class QuitWhileCollecting : public Tasks, public testing::WithParamInterface<float> {};
+
+TEST_P(QuitWhileCollecting, PaysGoldAndFeatureAndCouponsOnce) {
+  BeginAt(15);
+  StaffTaskData::GM_AddAmount(3);
+  OpenBook();
+  ASSERT_TRUE(TapOn("task_book/collect"));
+  Book().Collecting(1);  // a second finger
+  RunFor(GetParam());
+  LaunchWithTasks();
+  EXPECT_EQ(Current(), 16);
+  EXPECT_EQ(SavedGold(), 800u);
+  EXPECT_EQ(GameData::CurrAdCoupon(), NewConfig::data_rvNameConfig().AdCoupon_StoryGetNum);
+  ExpectAllGivenBack();
+}
+
+TEST_P(QuitWhileCollecting, ChargesForTheHouseOnceAndMovesIn) {
+  BeginAt(10, 3100);
+  OpenBook();
+  ASSERT_TRUE(TapOn("task_book/buy"));
+  RunFor(GetParam());
+  LaunchWithTasks();
+  EXPECT_EQ(Current(), 11);
+  EXPECT_EQ(SavedGold(), 1600u);
+  EXPECT_EQ(StaffSaveData::CurrCoins(), 20u);
+  EXPECT_EQ(StaffSaveData::UnlockHouseList(), (std::vector{1, 2}));
+  EXPECT_EQ(Hub()->houseId, 2);
+  ExpectAllGivenBack();
+}
+
+INSTANTIATE_TEST_SUITE_P(Seconds, QuitWhileCollecting, testing::Values(0.f, 2.5f, 3.5f, 6.f));
+
+TEST_F(Tasks, ABoxThatWasNotOpenedLiesThereAgain) {
+  BeginAt(16);
+  StaffTaskData::GM_AddAmount(1);
+  OpenBook();
+  ASSERT_TRUE(TapOn("task_book/collect"));
+  LaunchWithTasks();
+  EXPECT_EQ(StaffGiftManager::Instance()->giftObjDic.at(2002)->count, 1);
+}
+
+}  // namespace
