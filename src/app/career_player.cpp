@@ -14,7 +14,6 @@
 #include "staff/house/staff_manager.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/shop/staff_gift_manager.h"
-#include "staff/shop/staff_ui_gift.h"
 #include "staff/tasks/staff_task.h"
 #include "staff/tasks/staff_task_go_to_guide.h"
 #include "staff/tasks/staff_task_manager.h"
@@ -28,9 +27,9 @@
 
 namespace {
 
-constexpr float kArrived = 0.15f;   // at a corner of the way
+constexpr float kArrived = 0.15f;  // at a corner of the way
 
-constexpr std::string_view kWaysOut[] = {"UINode_Gift/no_thanks", "btn_close", "close"};
+constexpr std::string_view kWaysOut[] = {"btn_close", "close"};
 
 bool Tap(std::string_view name) { return engine::FeedTap(engine::FindControl(name)); }
 
@@ -98,8 +97,6 @@ bool CareerPlayer::AnswerWindow() {
     deeds_ += Tap(card + "btn_select") || Tap(card + "btn_money");
     return true;
   }
-  const Ref<StaffUI_Gift> gift = StaffView_MainUI::UINode_Gift;
-  if (gift->bool_FreeGet && engine::FeedTap(gift->button_RootTs)) return true;
   return std::ranges::any_of(kWaysOut, Tap);
 }
 
@@ -128,7 +125,8 @@ bool CareerPlayer::Shop(bool wasWalking) {
   // Only the task for a best variant leads to a group that he has.
   wantedVariant_ = group->GetPurchasedCount() > 0 ? StaffTask_BoughtFurnitureHighLevel::kBestVariant : 1;
   if (PriceOf(*group, wantedVariant_) > GameData::CurrGold()) return false;
-  if (*CurrencyTools::targetGoldCount != GameData::CurrGold()) return true;  // it is flying, one way or the other
+  if (*CurrencyTools::targetGoldCount != GameData::CurrGold())
+    return true;  // it is flying, one way or the other
   if (const std::optional<Vec2> tip = PointOnTip(*group); !tip) {
     goal_ = group->UI3DBuyTrans->Position();
   } else if (!wasWalking) {

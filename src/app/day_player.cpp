@@ -28,7 +28,7 @@ constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction
 constexpr float kPatienceSeconds = 60;
 constexpr float kSecondsToBegin = 15;  // for a step that steers him itself, with the greeting
 constexpr int kMostRewardTaps = 3;     // then the advert won't come, or the coupons are used up
-constexpr int kAdvertEvery = 3;  // days of a career, as the prices are planned
+constexpr int kAdvertEvery = 3;        // days of a career, as the prices are planned
 
 constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";

@@ -69,7 +69,7 @@ struct Option {
 
 constexpr Switch kSwitches[] = {{"--help", &LaunchOptions::help},
                                 {"--career", &LaunchOptions::career},
- {"--headless", &LaunchOptions::headless},
+                                {"--headless", &LaunchOptions::headless},
                                 {"--verbose", &LaunchOptions::verbose}};
 
 constexpr Option kOptions[] = {{"--data", "a folder", ReadName<&LaunchOptions::dataFolder>},

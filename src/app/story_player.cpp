@@ -1,6 +1,7 @@
 #include "app/story_player.h"
 
 #include "engine/interface/pointer.h"
+#include "staff/shop/staff_ui_gift.h"
 #include "staff/stories/staff_story_base.h"
 #include "staff/stories/staff_story_manager.h"
 #include "staff/stories/staff_view_guide.h"
@@ -10,7 +11,8 @@
 namespace {
 
 constexpr std::string_view kWaysOn[] = {"StaffView_Dialog/next", "StaffView_PetsMenu/Button_select",
-                                        "UINode_Gift/bg", "StaffView_SkipVideoAdsTips/CloseButton1"};
+                                        "UINode_Gift/no_thanks", "UINode_Gift/bg",
+                                        "StaffView_SkipVideoAdsTips/CloseButton1"};
 
 SceneObject* GuidedControl() {
   const Ref<StaffView_Guide> guide = StaffView_Guide::Shown();
@@ -28,6 +30,8 @@ bool StoryPlayer::WantsAttention() { return StaffStoryManager::IsPlaying() && !P
 
 SceneObject* StoryPlayer::NextTap() {
   if (SceneObject* control = GuidedControl()) return control;
+  const Ref<StaffUI_Gift> gift = StaffView_MainUI::UINode_Gift;
+  if (gift && gift->bool_FreeGet && engine::TapPointOf(gift->button_RootTs)) return gift->button_RootTs;
   for (const std::string_view name : kWaysOn) {
     if (SceneObject* control = engine::FindControl(name)) return control;
   }

@@ -28,8 +28,8 @@
 #include "state/save/item_data_system.h"
 #include "state/save/staff_const.h"
 #include "state/save/staff_save_data.h"
-#include "state/spec_level_handle.h"
 #include "state/save/staff_task_data.h"
+#include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
 
 namespace {

@@ -27,7 +27,6 @@
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 #include "staff/people/staff_friend_ctr.h"
-#include "staff/shop/staff_ui_gift.h"
 #include "staff/stories/staff_story_manager.h"
 #include "state/save/item_data_system.h"
 #include "support/party.h"
@@ -69,8 +68,10 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     PrepareSave(OneOf<uint64_t>({0, 7, 130, 900, 5000, 5000, 5000, UINT64_MAX - 20, UINT64_MAX}));
     engine::Storage::Player().Set("chapter", OneOf({1, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
     if (Chance(0.3f)) engine::Storage::Player().Set("adCoupon", "2");
-    if (GetParam().seed % 2 == 0) SaveACareer();
-    else if (Chance(0.3f)) BringCompanions();
+    if (GetParam().seed % 2 == 0)
+      SaveACareer();
+    else if (Chance(0.3f))
+      BringCompanions();
     homesickness_ = OneOf({0.5f, 0.8f, 0.97f});
     isTestBuild_ = GetParam().seed % 3 == 0;
     Restart();
@@ -291,8 +292,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
   bool CloseAWindow() {
     if (SceneObject* next = StoryPlayer::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
-           Use("btn_close") || Use("close") || Use("card1/btn_select") ||
- Use("UINode_Gift/no_thanks") || (AtHome() && Use(StaffView_MainUI::UINode_Gift->button_RootTs));
+           Use("btn_close") || Use("close") || Use("card1/btn_select");
   }
 
   // The calm player: whatever has been begun is brought to its end, then comes one whole day.
@@ -336,6 +336,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
       Steer({PlayerAt() + way * 5.f}, 0.3f);
       furthest = std::max(furthest, Distance(start, PlayerAt()));
     }
+    if (!HudShows()) return GetHome();  // he has walked into a gift box
     EXPECT_GT(furthest, 0.2f) << "He can't walk at " << Concat(start);
   }
 

@@ -54,7 +54,7 @@ void GameTestBase::Launch() {
   device.networkReachable = true;
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
   StaffStoryManager::skipsNumberedStories = true;  // a test that wants them says so after each launch
-  StaffTaskManager::holdsChainBack = true;  // likewise
+  StaffTaskManager::holdsChainBack = true;         // likewise
 }
 
 void GameTestBase::Quit() { game.reset(); }

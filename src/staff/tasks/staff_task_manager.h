@@ -10,8 +10,8 @@ namespace Vela::Staff {
 class StaffTask_Base;
 }
 
-// Keeps the current task alive while the player is at home: it says when that is complete, and moves the chain
-// on. What a level has counted meanwhile is looked at on arrival.
+// Keeps the current task alive while the player is at home: it says when that is complete, and moves the
+// chain on. What a level has counted meanwhile is looked at on arrival.
 class StaffTaskManager : public SingletonBehaviour<StaffTaskManager> {
  public:
   static constexpr int kFirstTask = 1;

@@ -43,7 +43,8 @@ void StaffTaskRewardHandle::Init(const TaskEventArgs& args) {
   const 任务表_Entity& row = StaffTaskData::Row(args.taskID);
   const float delay = args.multiple >= 2 ? kCountUpSeconds : 0;
   _delayTime = delay + kStampSeconds;
-  for (const auto [id, count] : StaffTaskData::RewardsOf(args.taskID, args.multiple)) GetReward(id, count, delay);
+  for (const auto [id, count] : StaffTaskData::RewardsOf(args.taskID, args.multiple))
+    GetReward(id, count, delay);
 
   const bool buysHouse = StaffTaskData::KindOf(args.taskID) == StaffTaskTypeEnum::购买新房屋;
   const std::optional<int> newHouse = buysHouse ? AddNextHouse() : std::nullopt;

@@ -90,7 +90,9 @@ void StaffView_AchieveTask::OnWake() {
 
 // Opening and closing
 
-bool StaffView_AchieveTask::IsFirstReward() { return *StaffTaskData::taskForcePopOnce && StaffTaskData::CompletedTaskList().empty(); }
+bool StaffView_AchieveTask::IsFirstReward() {
+  return *StaffTaskData::taskForcePopOnce && StaffTaskData::CompletedTaskList().empty();
+}
 
 void StaffView_AchieveTask::OnEnable() {
   string_RVName = NewConfig::data_rvNameConfig().Main_Task_Multiple_Rewards;
@@ -147,7 +149,8 @@ void StaffView_AchieveTask::Refresh(bool receiveReward) {
   ShowPicture(isSecret ? kSecretPicture : row.photo_pic);
   ShowRewards();
 
-  for (const Ref<SceneObject> part : {btn_collect, AdGroupRoot, img_progress, btn_buyHouse, obj_notBuyHouse, btn_go})
+  for (const Ref<SceneObject> part :
+       {btn_collect, AdGroupRoot, img_progress, btn_buyHouse, obj_notBuyHouse, btn_go})
     part->SetActive(false);
   const bool isLastWord = StaffTaskData::KindOf(taskId) == 敬请期待;
   img_received->SetActive(StaffTaskData::IsCollected(taskId));
@@ -210,8 +213,8 @@ void StaffView_AchieveTask::ShowWayOn() {
   const int now = StaffTaskData::GetCurTypeTaskData(_curTaskId).nowAmount;
   const int target = StaffTaskManager::Instance()->GetTaskAmount(_curTaskId);
   btn_go->SetActive(true);
-  btn_go->NeedInChildren<engine::Text>()->SetText(CountsOnItsButton(kind) ? Fill("出发 ({0}/{1})", now, target)
-                                                                          : "出发");
+  btn_go->NeedInChildren<engine::Text>()->SetText(
+      CountsOnItsButton(kind) ? Fill("出发 ({0}/{1})", now, target) : "出发");
 }
 
 // Each offer is made anew: the one before may have been free, or have taken the last coupon.
@@ -354,7 +357,8 @@ bool StaffView_AchieveTask::HasCurrencyReward() const {
 
 Vec3 StaffView_AchieveTask::GetCurrencyRewardPos(ECurrencyType currencyType) const {
   for (const Ref<Slot> slot : taskRewardNodeList) {
-    if (slot->Object()->IsActiveSelf() && slot->currencyType() == currencyType) return slot->Object()->Position();
+    if (slot->Object()->IsActiveSelf() && slot->currencyType() == currencyType)
+      return slot->Object()->Position();
   }
   return rewardNode->Position();
 }

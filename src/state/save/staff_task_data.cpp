@@ -34,7 +34,8 @@ bool CanBeCurrent(int taskId, const STaskData& task) {
 void PayOwedCoupons() {
   if (!StaffSaveData::File().Get<bool>(kCouponsOwed, false)) return;
   StaffTaskData::SetCouponsOwed(false);
-  GameData::ModifySavedValue(ConstStrings::adCoupon, NewConfig::data_rvNameConfig().AdCoupon_StoryGetNum, false);
+  GameData::ModifySavedValue(ConstStrings::adCoupon, NewConfig::data_rvNameConfig().AdCoupon_StoryGetNum,
+                             false);
   GameData::AdCouponEnough();
 }
 
@@ -154,7 +155,8 @@ std::vector<StaffTaskData::Reward> StaffTaskData::GrantedFor(int taskId) {
 void StaffTaskData::AddCompletedTask(int id, int multiple) {
   if (IsCollected(id)) return;
   std::vector<std::string>& granted = (*collectedTasks)[id];
-  for (const Reward reward : RewardsOf(id, multiple)) granted.push_back(Fill("{0}_{1}", reward.id, reward.count));
+  for (const Reward reward : RewardsOf(id, multiple))
+    granted.push_back(Fill("{0}_{1}", reward.id, reward.count));
   StaffSaveData::File().Set(Key_Staff_Completed_Task_List, *collectedTasks);
 }
 

@@ -74,7 +74,9 @@ class StaffTaskData {
   static const OrderedMap<int, STaskData>& CurrentTaskDic();
   static int GetFirstTaskId();                      // -1 without a current task
   static STaskData GetCurTypeTaskData(int taskId);  // all zero when it isn't current
-  static bool IsComplete(int taskId) { return GetCurTypeTaskData(taskId).state == StaffTaskStatusEnum::已完成; }
+  static bool IsComplete(int taskId) {
+    return GetCurTypeTaskData(taskId).state == StaffTaskStatusEnum::已完成;
+  }
   static void SaveTaskData(int taskId, STaskData taskData);
   static void SetTaskData(int taskId, STaskData taskData);  // of a current one; saved with the next change
   static void ChangeState(int taskId, StaffTaskStatusEnum state);  // 已领取 removes the record

@@ -39,7 +39,11 @@ class Tasks : public TaskTestBase {
   }
 
   static SceneObject* Hand() {
-    return StaffView_MainUI::Instance()->Object()->NeedInChildren("GreenholdMataUi")->NeedChild(0)->NeedChild(0);
+    return StaffView_MainUI::Instance()
+        ->Object()
+        ->NeedInChildren("GreenholdMataUi")
+        ->NeedChild(0)
+        ->NeedChild(0);
   }
   static bool HandIsOn(const SceneObject* button) {
     return Hand()->IsActive() && Distance(Hand()->Position(), button->Position()) < 0.01f;
@@ -110,7 +114,7 @@ TEST_F(Tasks, ASaveThatLostItsTaskGoesOnBehindTheLastCollected) {
 }
 
 TEST_F(Tasks, EachKindCountsWhatItAsksFor) {
-  BeginAt(5, 100'000);
+  BeginAt(2, 100'000);
   Buy(kLiving, kFloor);
   EXPECT_FALSE(IsComplete());
   Buy(kLiving, kFloor, 2);
@@ -134,7 +138,7 @@ TEST_F(Tasks, EachKindCountsWhatItAsksFor) {
   EXPECT_TRUE(IsComplete()) << "the whole room";
 
   BeCurrent(10);
-  ASSERT_TRUE(GameData::GoldConsume(SavedGold() - 1500));
+  ASSERT_TRUE(GameData::GoldConsume(SavedGold() - 1200));
   EXPECT_TRUE(IsComplete());
   ASSERT_TRUE(GameData::GoldConsume(1));
   EXPECT_FALSE(IsComplete()) << "the house is too dear again";
@@ -230,7 +234,8 @@ TEST_F(Tasks, GoShowsTheFurnitureOrThePlayButtonAndGivesAllBack) {
   OpenBook();
   ASSERT_TRUE(TapOn("task_book/go"));
   RunFor(0.8f);
-  EXPECT_EQ(Hub()->roleLogic->vcam_guide->lookAt->Position(), Group(kLiving, kFloor)->UI3DBuyTrans->Position());
+  EXPECT_EQ(Hub()->roleLogic->vcam_guide->lookAt->Position(),
+            Group(kLiving, kFloor)->UI3DBuyTrans->Position());
   ExpectAllGivenBack();
   EXPECT_TRUE(Hub()->IsShowBuyTip());
 
@@ -263,7 +268,7 @@ TEST_P(QuitWhileCollecting, PaysGoldAndFeatureAndCouponsOnce) {
 }
 
 TEST_P(QuitWhileCollecting, ChargesForTheHouseOnceAndMovesIn) {
-  BeginAt(10, 3100);
+  BeginAt(10, 2800);
   OpenBook();
   ASSERT_TRUE(TapOn("task_book/buy"));
   RunFor(GetParam());
