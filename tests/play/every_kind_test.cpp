@@ -171,6 +171,8 @@ TEST_P(EveryKind, EachOfItsSkillsWorks) {
   const float capacity = Player().capacity;
   ASSERT_TRUE(use(属性提升, [] { return true; })) << Where();
   EXPECT_GT(Player().capacity, capacity);
+  RunFor(0.4f);
+  Picture("skill");
   stick->SetEnabled(true);
   const float progress = Step().progress;
   ASSERT_TRUE(WorkUntil([&] { return !skills.IsUsing(属性提升); }));

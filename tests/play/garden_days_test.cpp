@@ -1,10 +1,13 @@
 // Every garden day of the level table as it begins. GREENHOLD_PICTURES=folder keeps its views.
 #include "characters/staff_move_controller.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/screen.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
 #include "framework/tessel/launch_coms.h"
+#include "level/challenges/game_task_com_house_master_trigger.h"
+#include "level/layer_manager.h"
 #include "level/challenges/game_task_handler.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/src_garden_logic.h"
@@ -90,6 +93,49 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
   }
   ASSERT_TRUE(PressFinish());
   Picture("4_result");
+
+  const engine::Camera& camera = *engine::Camera::Main();
+  const Vec3 eaves = camera.Object()->ToLocal(Garden().HouseFront() + kUp * 2.f);
+  EXPECT_LT(eaves.y / eaves.z, std::tan(glm::radians(camera.fieldOfView / 2))) << "the house hardly shows";
+}
+
+class FlowerDay : public DayTest {};
+
+TEST_F(FlowerDay, NobodyCheersInABed) {
+  ASSERT_TRUE(OpenDay(7, Party::Everybody));
+  ASSERT_TRUE(HearGreeting());
+  const Ref<SceneObject> sign = Level().gardenLogic->currPosConfigTs->NeedChild(garden::kFlowerSpots);
+  Player().MoveCtr()->ForceSettingPosition(sign->NeedChild(3)->Position() - kRight * 0.8f);
+  ASSERT_TRUE(PressFinish());
+  RunFor(1);
+  KeepPicture("flower_day_result");
+  const SceneObject* client =
+      LayerManager::Instance()->RopeLayer->NeedInChildren<GameTaskCom_HouseMasterTrigger>()->Object();
+  for (const SceneObject* bed : sign->Children()) {
+    EXPECT_GT(Distance(bed->Position(), Player().Object()->Position()), 0.8f);
+    EXPECT_GT(Distance(bed->Position(), client->Position()), 0.8f);
+  }
+}
+
+class DogsAtHeel : public DayTest {};
+
+TEST_F(DogsAtHeel, RunAndRestApart) {
+  ASSERT_TRUE(OpenDay(2, Party::Everybody));
+  ASSERT_TRUE(HearGreeting());
+  std::vector<Ref<SceneObject>> dogs;
+  for (const Ref<Src_PlayerControl> role : Player().listEmployee) {
+    if (role->relationship == ERelationship::Dog) dogs.push_back(role->Object());
+  }
+  ASSERT_EQ(dogs.size(), 3);
+  const auto expectApart = [&](std::string_view moment) {
+    KeepPicture(moment);
+    for (int i = 0; i < 3; ++i)
+      EXPECT_GT(Distance(dogs[i]->Position(), dogs[(i + 1) % 3]->Position()), 0.6f) << moment;
+  };
+  Walk("s", 2.5f);
+  expectApart("dogs_run");
+  RunFor(3);
+  expectApart("dogs_rest");
 }
 
 INSTANTIATE_TEST_SUITE_P(First, GardenDay, testing::Range(1, 13), testing::PrintToStringParamName());

@@ -27,6 +27,10 @@ constexpr float kSplashSeconds = 2;
 constexpr float kMostGlowLost = 0.9f;
 constexpr float kFetchSeconds = 3;
 constexpr float kBarkDistance = 2.5f;
+constexpr float kDogsApart = 0.95f;
+constexpr float kMakeWaySpeed = 1.4f;  // from two dogs together still less than a run, so each gets through
+constexpr float kFirmness = 5;
+constexpr float kSideBias = 0.02f;  // parts two on the very same spot
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
@@ -64,6 +68,21 @@ void AICom_DogAniBehaviour::OnFrame() {
   if (!_aiOutCom_Supply) return;
   if (darkens_) Darken(Clamp01(1 - _aiOutCom_Supply->supplyPercent));
   if (Get<AIWorkCom_DogAddGrass>()) SetWet(!_aiOutCom_Supply->isSupplyEmpty());
+}
+
+// Dogs walk through each other, and those with one goal would become one beast with three heads.
+void AICom_DogAniBehaviour::OnPhysicsStep() {
+  if (!_role || gait_ == Gait::Acting || _role->IsFrozen()) return;
+  Vec3 away{};
+  for (const Ref<Src_PlayerControl>& other : Player().listEmployee) {
+    if (other == _role || other->relationship != ERelationship::Dog) continue;
+    const Vec3 gap = Flat(Object()->Position() - other->Object()->Position());
+    const float overlap = 1 - Length(gap) / kDogsApart;
+    if (overlap <= 0) continue;
+    const Vec3 ownSide = kRight * (_role->ID < other->ID ? -kSideBias : kSideBias);
+    away += Normalise(gap + ownSide) * std::min(overlap * kFirmness, 1.f);
+  }
+  if (away != kZero) _role->MoveCtr()->Controller()->Move(away * kMakeWaySpeed * Time::Step());
 }
 
 void AICom_DogAniBehaviour::FollowWalk() {

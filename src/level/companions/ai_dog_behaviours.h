@@ -29,6 +29,7 @@ class AICom_DogAniBehaviour : public Component {
 
   void OnStart() override;
   void OnFrame() override;
+  void OnPhysicsStep() override;
 
  private:
   enum class Gait { Acting, Undecided, Running, Idle };

@@ -203,7 +203,7 @@ void Src_GardenLogic::ShowAreas(EnumGameStepType kind) {
 
 Vec3 Src_GardenLogic::HouseFront() const {
   const SceneObject* house = gardenContainerTs_->FindInChildren("house");
-  return house ? Flat(house->Position()) - kForward * kHalfAHouse : kZero;
+  return house ? house->Position() - kForward * kHalfAHouse : kZero;
 }
 
 Vec3 Src_GardenLogic::StationAt(Vec3 place) const {

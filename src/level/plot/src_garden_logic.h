@@ -21,7 +21,7 @@ class Src_GardenLogic : public Component {
 
   SceneObject* GardenContainerTs() const { return gardenContainerTs_; }
 
-  Vec3 HouseFront() const;  // of the client's house, on the ground; the origin on a plot without one
+  Vec3 HouseFront() const;  // of the client's house, at its foot; the origin on a plot without one
   Vec3 StationAt(
       Vec3 place) const;  // the can, barrel or stack of the area whose origin that is, else `place`
 

@@ -23,6 +23,9 @@ constexpr float kSteepestDegrees = 38;
 
 VirtualCamera* CameraOn(const SceneObject* object) { return object ? object->Get<VirtualCamera>() : nullptr; }
 
+// Such a house stands behind a hedge: only a lower, wider view has more than its doorstep.
+bool IsHouseOnARise() { return PlayManager::instance->gardenLogic->HouseFront().y > 1; }
+
 void Aim(Ref<VirtualCamera> camera, SceneObject* follow, SceneObject* lookAt) {
   camera->follow = follow;
   camera->lookAt = lookAt;
@@ -81,7 +84,9 @@ struct Src_VirtualCameraNode::CloseUp {
 void Src_VirtualCameraNode::ShowOpeningVcam(Vec3 aside) {
   constexpr CloseUp kOpening{
       .distance = 14, .fieldOfView = 27, .lowest = 21, .houseAboveFeet = 12, .feetBelowMiddle = 9};
-  AimBeforeHouse(kOpening, aside, kNoRotation);
+  constexpr CloseUp kLookingUp{
+      .distance = 13, .fieldOfView = 29, .lowest = 19, .houseAboveFeet = 4, .feetBelowMiddle = 10};
+  AimBeforeHouse(IsHouseOnARise() ? kLookingUp : kOpening, aside, kNoRotation);
   Show(Vcam_Result, false);
 }
 
@@ -89,7 +94,9 @@ void Src_VirtualCameraNode::ShowOpeningVcam(Vec3 aside) {
 void Src_VirtualCameraNode::ShowResultVcam(Vec3 aside, Quat view) {
   constexpr CloseUp kResult{
       .distance = 12.5f, .fieldOfView = 40, .lowest = 21, .houseAboveFeet = 12.5f, .feetBelowMiddle = 1.5f};
-  AimBeforeHouse(kResult, aside, view);
+  constexpr CloseUp kLookingUp{
+      .distance = 10.5f, .fieldOfView = 48, .lowest = 18, .houseAboveFeet = 4, .feetBelowMiddle = 2};
+  AimBeforeHouse(IsHouseOnARise() ? kLookingUp : kResult, aside, view);
   Show(Vcam_Result, true);
 }
 

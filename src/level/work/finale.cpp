@@ -8,6 +8,7 @@
 #include "engine/routines/tween.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
+#include "level/plot/garden_names.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/ground_tool.h"
 #include "level/roles/src_player_control.h"
@@ -26,9 +27,12 @@ constexpr float kElbowRoom = 0.5f;
 constexpr float kTakenRadius = 0.25f;
 constexpr float kKneeHeight = 0.3f, kHeadHeight = 1.7f;
 constexpr float kClearInFront = 2.5f;  // what stands further off is below the line of sight
-constexpr float kSearchStep = 0.5f, kLongestHop = 3.5f;
+constexpr float kSearchStep = 0.5f, kLongestHop = 4.5f;
 constexpr int kSearchWays = 12;
-constexpr float kCostOfCrowding = 4;  // as much as a hop of that length
+constexpr float kCostOfCrowding = 6, kCostOfClutter = 4.1f;  // as much as a hop of that length
+// Between the camera and the two, out to the picture's edges: what stands here looms larger than they do.
+constexpr Vec3 kForegroundMiddle{0.3f, 1, -1.6f}, kForegroundHalf{2.8f, 0.4f, 1.8f};
+constexpr float kFlowerBedRadius = 0.45f;
 constexpr float kHopHeight = 0.35f, kHopSeconds = 0.55f;
 constexpr float kPartyReach = 5;  // who is further away cheers where he is
 
@@ -51,6 +55,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client) {
   view_ = Euler(0, std::clamp(yaw, -kMostYawDegrees, kMostYawDegrees), 0);
 
   NoteParkedTools();
+  NoteFlowers();
   const Vec3 place = HerosPlace(from);
   taken_.push_back({place, kTakenRadius});
   const Vec3 clientsPlace = client ? PlaceNear(place, kBesideHero) : place;
@@ -75,6 +80,20 @@ void Finale::NoteParkedTools() {
       taken_.push_back({box.Centre(), std::min(box.Extents().x, box.Extents().z)});
     }
   }
+}
+
+// A challenge's flowers and their sign stop nobody, so they have no collider to be found by.
+void Finale::NoteFlowers() {
+  const SceneObject* points = PlayManager::instance->gardenLogic->currPosConfigTs;
+  const SceneObject* sign = points ? points->FindChild(garden::kFlowerSpots) : nullptr;
+  if (!sign || sign->ChildCount() == 0) return;
+  taken_.push_back({sign->Position(), kFlowerBedRadius});
+  for (const SceneObject* bed : sign->Children()) taken_.push_back({bed->Position(), kFlowerBedRadius});
+}
+
+int Finale::CountInForeground(Vec3 hero) {
+  engine::Physics::OverlapBox(hero + view_ * kForegroundMiddle, kForegroundHalf, view_, found_);
+  return static_cast<int>(std::ranges::count_if(found_, IsInTheWay));
 }
 
 bool Finale::IsFree(Vec3 place) {
@@ -113,7 +132,8 @@ Vec3 Finale::HerosPlace(Vec3 from) {
       if (reach > 0 && !IsWayFree(from + direction * kTakenRadius, place)) continue;  // not over a fence
       const int faults = !IsFree(place) * 2 + !isSeen(place) * 2 +
                          (!hasRoomFor(place, kBesideHero[0]) && !hasRoomFor(place, kBesideHero[1]));
-      if (const float cost = reach + faults * kCostOfCrowding; cost < least) {
+      const float cost = reach + faults * kCostOfCrowding + std::min(CountInForeground(place), 2) * kCostOfClutter;
+      if (cost < least) {
         least = cost;
         best = place;
       }

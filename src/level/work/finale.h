@@ -20,6 +20,8 @@ class Finale : public Component {
   };
 
   void NoteParkedTools();
+  void NoteFlowers();
+  int CountInForeground(Vec3 hero);
   bool IsFree(Vec3 place);
   bool IsWayFree(Vec3 from, Vec3 to);
   Vec3 HerosPlace(Vec3 from);

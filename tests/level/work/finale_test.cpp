@@ -130,10 +130,13 @@ TEST_P(LastPicture, ShowsHeroClientAndHouseFreeOfProps) {
     }
   }
   EXPECT_GT(Apart(*Player().Object(), Client()), 0.9f);
+  const Vec3 lid = Can().Position() + kUp;
+  EXPECT_FALSE(IsAboveTheSheet(lid) && lid.z < Player().Object()->Position().z) << "the can looms before them";
 }
 
 INSTANTIATE_TEST_SUITE_P(, LastPicture,
                          testing::Values(Ending{"at_the_can", {0, 0, 2.25f}, 180, false},
+                                         Ending{"beside_the_can", {1.2f, 0, 0.8f}, 0, false},
                                          Ending{"party", {2, 0, 3}, 230, true},
                                          Ending{"at_the_fence", {9.3f, 0, 6.5f}, 90, false},
                                          Ending{"near_the_house", {0, 0, 19}, 0, false}),

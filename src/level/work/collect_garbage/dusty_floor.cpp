@@ -10,16 +10,35 @@ using engine::PaintBrush;
 namespace {
 constexpr float kSpreadSeconds = 0.7f;
 constexpr float kSoftEdge = 0.15f;
+constexpr float kLitterRadius = 0.35f;
+constexpr float kWhirlHeight = 0.25f, kWhirlSeconds = 0.25f;
 }  // namespace
 
 DESCRIBED(DustyFloor);
 
-void DustyFloor::Sweep(Vec3 place, float radius) {
-  if (isClean_ || std::exchange(lastPlace_, place) == place) return;
+void DustyFloor::OnStart() {
+  if (const SceneObject* litter = Object()->FindChild("litter"))
+    litter_.assign(litter->Children().begin(), litter->Children().end());
+}
+
+void DustyFloor::Clean(Vec3 middle, float radius, bool sucksIn) {
   PaintBrush& brush = *Need<PaintBrush>();
   brush.radius = radius;
   brush.softness = kSoftEdge / radius;
-  brush.Hit({place.x, Object()->Position().y, place.z});
+  brush.Hit(middle);
+  std::erase_if(litter_, [&](const Ref<SceneObject>& leaves) {
+    if (Distance(leaves->Position(), middle) > radius + kLitterRadius) return false;
+    engine::Tween::Jump(leaves, sucksIn ? middle : leaves->Position(), kWhirlHeight, kWhirlSeconds);
+    engine::Tween::Scale(leaves, kZero, kWhirlSeconds).SetEase(engine::Ease::InQuad).OnComplete([leaves] {
+      leaves->SetActive(false);
+    });
+    return true;
+  });
+}
+
+void DustyFloor::Sweep(Vec3 place, float radius) {
+  if (isClean_ || std::exchange(lastPlace_, place) == place) return;
+  Clean({place.x, Object()->Position().y, place.z}, radius, true);
 }
 
 void DustyFloor::SweepAll(Vec3 from) {
@@ -27,10 +46,6 @@ void DustyFloor::SweepAll(Vec3 from) {
   const Bounds floor = Need<engine::Renderer>()->WorldBounds();
   const Vec3 middle{from.x, floor.min.y, from.z};
   const float farthest = Length(glm::abs(middle - floor.Centre()) + floor.Extents());
-  const auto spread = [brush = Ref(Need<PaintBrush>()), middle](float radius) {
-    brush->radius = radius;
-    brush->softness = kSoftEdge / radius;
-    brush->Hit(middle);
-  };
+  const auto spread = [this, middle](float radius) { Clean(middle, radius, false); };
   engine::Tween::Float(this, [] { return 1.f; }, spread, farthest + kSoftEdge, kSpreadSeconds);
 }

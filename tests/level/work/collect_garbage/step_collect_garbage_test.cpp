@@ -45,6 +45,18 @@ TEST_F(Vacuuming, APieceBeforeTheMouthIsAnsweredWithinATenthOfASecond) {
   EXPECT_FALSE(piece->IsActive() || Sounds("吸落叶"));
 }
 
+TEST_F(Vacuuming, LooseLeavesGoWhereTheMouthPassesAndTheRestWithTheLastPiece) {
+  const Ref<SceneObject> litter = Container().NeedInChildren("litter");
+  const auto lying = [&] { return std::ranges::count_if(litter->Children(), &SceneObject::IsActive); };
+  StandAt(litter->NeedChild(0)->Position() - kForward * 1.3f);
+  RunFor(0.4f);
+  EXPECT_FALSE(litter->NeedChild(0)->IsActive());
+  EXPECT_GT(lying(), litter->ChildCount() - 12);
+  Take(static_cast<int>(Work().WaitCollectedItems.size()));
+  RunFor(1.2f);
+  EXPECT_EQ(lying(), 0);
+}
+
 TEST_F(Vacuuming, FullBagsLeaveAPieceLyingUntilTheyAreInTheCan) {
   for (const auto& [pieces, bags] : {std::pair(1, 1), {7, 1}, {1, 2}, {23, 4}}) {
     Take(pieces);
