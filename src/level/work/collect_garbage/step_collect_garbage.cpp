@@ -34,7 +34,7 @@ using engine::RigidBody;
 namespace {
 
 constexpr float kHalf = 0.5f;
-constexpr float kLaneRadius = 0.85f;  // around the mouth: as far as a piece that the fan touches
+constexpr float kLaneRadius = 0.75f;  // around the mouth: as far as a piece that the fan touches
 constexpr float kDropCheckSeconds = 10;
 constexpr float kOutOfTheWorld = -1;
 constexpr float kBelowTheRoom = -2;
