@@ -27,10 +27,9 @@ constexpr float kSplashSeconds = 2;
 constexpr float kMostGlowLost = 0.9f;
 constexpr float kFetchSeconds = 3;
 constexpr float kBarkDistance = 2.5f;
-constexpr float kDogsApart = 0.95f;
+constexpr float kDogsApart = 0.8f;
 constexpr float kMakeWaySpeed = 1.4f;  // from two dogs together still less than a run, so each gets through
-constexpr float kFirmness = 5;
-constexpr float kSideBias = 0.02f;  // parts two on the very same spot
+constexpr float kSideBias = 0.02f;     // parts two on the very same spot
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
@@ -77,10 +76,9 @@ void AICom_DogAniBehaviour::OnPhysicsStep() {
   for (const Ref<Src_PlayerControl>& other : Player().listEmployee) {
     if (other == _role || other->relationship != ERelationship::Dog) continue;
     const Vec3 gap = Flat(Object()->Position() - other->Object()->Position());
-    const float overlap = 1 - Length(gap) / kDogsApart;
-    if (overlap <= 0) continue;
+    if (Length(gap) >= kDogsApart) continue;
     const Vec3 ownSide = kRight * (_role->ID < other->ID ? -kSideBias : kSideBias);
-    away += Normalise(gap + ownSide) * std::min(overlap * kFirmness, 1.f);
+    away += Normalise(gap + ownSide);
   }
   if (away != kZero) _role->MoveCtr()->Controller()->Move(away * kMakeWaySpeed * Time::Step());
 }

@@ -132,7 +132,8 @@ Vec3 Finale::HerosPlace(Vec3 from) {
       if (reach > 0 && !IsWayFree(from + direction * kTakenRadius, place)) continue;  // not over a fence
       const int faults = !IsFree(place) * 2 + !isSeen(place) * 2 +
                          (!hasRoomFor(place, kBesideHero[0]) && !hasRoomFor(place, kBesideHero[1]));
-      const float cost = reach + faults * kCostOfCrowding + std::min(CountInForeground(place), 2) * kCostOfClutter;
+      const float cost =
+          reach + faults * kCostOfCrowding + std::min(CountInForeground(place), 2) * kCostOfClutter;
       if (cost < least) {
         least = cost;
         best = place;

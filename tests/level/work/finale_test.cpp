@@ -131,7 +131,8 @@ TEST_P(LastPicture, ShowsHeroClientAndHouseFreeOfProps) {
   }
   EXPECT_GT(Apart(*Player().Object(), Client()), 0.9f);
   const Vec3 lid = Can().Position() + kUp;
-  EXPECT_FALSE(IsAboveTheSheet(lid) && lid.z < Player().Object()->Position().z) << "the can looms before them";
+  EXPECT_FALSE(IsAboveTheSheet(lid) && lid.z < Player().Object()->Position().z)
+      << "the can looms before them";
 }
 
 INSTANTIATE_TEST_SUITE_P(, LastPicture,

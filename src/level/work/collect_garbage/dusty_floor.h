@@ -4,8 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// Paving that comes clean where it is vacuumed, and gives up the leaves below its child "litter". It is only to
-// look at. Beside a Paintable, and a PaintBrush that reaches no other layer.
+// Paving that comes clean where it is vacuumed, and gives up the leaves below its child "litter". It is only
+// to look at. Beside a Paintable, and a PaintBrush that reaches no other layer.
 class DustyFloor : public Component {
  public:
   void Sweep(Vec3 place, float radius);
