@@ -9,8 +9,11 @@ namespace {
 
 constexpr float kReplanSeconds = 0.5f;  // it may have been nudged off its path, or the ground has changed
 constexpr float kCornerReach = 0.08f;
-constexpr float kLookAhead = 0.6f;  // beyond touching
-constexpr float kBerth = 0.06f;     // the same, in passing
+constexpr float kLookAhead = 0.45f;
+constexpr float kFenceLookAhead = 0.2f;
+constexpr float kBerth = 0.03f;  // between two that pass
+constexpr int kDirections = 20;
+constexpr float kStubbornness = 0.6f;
 constexpr float kLeastProgress = 0.05f;
 constexpr int kMostStalls = 3;
 constexpr float kStrangerRadius = 0.14f;
@@ -66,22 +69,31 @@ bool WalkingAgent::Replan() {
   return stalls_ < kMostStalls;
 }
 
-// Along the tangent to the nearest one that is in the way.
+// The free direction nearest to the one wanted, or to the one that it has: that keeps it from dithering.
 Vec3 WalkingAgent::StepAround(Vec3 heading, float wayLeft) const {
-  const Vec3 right{heading.z, 0, -heading.x};
-  Vec3 around = heading;
-  float leastGap = std::min(kLookAhead, wayLeft);
-  for (const WalkingAgent* other : *walkers) {
-    const Vec3 to = Flat(other->Object()->Position() - Object()->Position());
-    const float clearance = radius + other->radius + kBerth;
-    const float gap = Length(to) - clearance, beside = glm::dot(to, right);
-    if (other == this || gap >= leastGap || glm::dot(to, heading) <= 0 || std::abs(beside) > clearance)
-      continue;
-    leastGap = gap;
-    const float degrees = glm::degrees(std::asin(Clamp01(clearance / Length(to))));
-    around = Euler(0, beside > 0 ? -degrees : degrees, 0) * Normalise(to);
+  const float reach = std::min(kLookAhead, wayLeft);
+  if (IsFree(heading, reach)) return heading;
+  Vec3 best = heading;
+  float bestFit = -INFINITY;
+  for (int index = 1; index < kDirections; ++index) {
+    const Vec3 direction = Euler(0, 360.f * index / kDirections, 0) * heading;
+    const float fit = glm::dot(direction, heading + Object()->Forward() * kStubbornness);
+    if (fit <= bestFit || !IsFree(direction, reach)) continue;
+    best = direction;
+    bestFit = fit;
   }
-  return around;
+  return best;
+}
+
+bool WalkingAgent::IsFree(Vec3 direction, float reach) const {
+  const Vec3 here = Object()->Position();
+  const Vec3 soon = here + direction * std::min(reach, kFenceLookAhead);
+  if (Distance(InPen(soon), soon) > kBerth) return false;
+  return std::ranges::none_of(*walkers, [&](const WalkingAgent* other) {
+    const Vec3 to = Flat(other->Object()->Position() - here);
+    const float ahead = std::min(glm::dot(to, direction), reach);
+    return other != this && ahead > 0 && Length(to - direction * ahead) < radius + other->radius + kBerth;
+  });
 }
 
 bool WalkingAgent::IsBlocked(Vec3 step) const {

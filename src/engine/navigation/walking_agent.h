@@ -26,6 +26,7 @@ class WalkingAgent : public NavAgent {
  private:
   std::optional<Vec3> NextCorner();
   bool Replan();
+  bool IsFree(Vec3 direction, float reach) const;
   bool IsBlocked(Vec3 step) const;
   Vec3 StepAround(Vec3 heading, float wayLeft) const;
   void Walk(Vec3 corner);

@@ -17,6 +17,7 @@ constexpr float kFadeSeconds = 0.2f;
 constexpr float kTimeSpread = 1;  // seconds either way, of a walk and of a pause
 constexpr float kEatSeconds = 1;
 constexpr float kHearingDistance = 10;
+constexpr int kMostTries = 3;
 constexpr int kFedPriority = 10;  // it gets out of the crowd of the hungry
 
 const OpenParams_MetaVenueAnimal& Tuning() { return *LaunchComs::GetCom<SceneAnimalBehaviour>()->op; }
@@ -85,11 +86,12 @@ Routine VenueAnimal::GoToFeed() {
     SetToEatSpd();
     MoveAni();
     PlaySound(walkAudioClips);
-    agent_->SetDestination(*feed);
-    // Feed that lies out of reach is eaten from as near as it gets.
-    co_await Until([&] {
-      return Length(Flat(*feed - Object()->Position())) <= EatAreaRadius() || !agent_->IsWalking();
-    });
+    // A crowd thins out after a while. Feed that stays out of reach is eaten from as near as it gets.
+    const auto isThere = [&] { return Length(Flat(*feed - Object()->Position())) <= EatAreaRadius(); };
+    for (int tries = 0; tries < kMostTries && !isThere(); ++tries) {
+      agent_->SetDestination(*feed);
+      co_await Until([&] { return isThere() || !agent_->IsWalking(); });
+    }
 
     agent_->Stop();
     agent_->avoidancePriority = (*SceneAnimal::OpenData::no)++;

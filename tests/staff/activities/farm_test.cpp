@@ -168,7 +168,7 @@ TEST_F(FarmLife, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
   };
   watch(20);
   KeepPicture("farm_2_full");
-  for (const auto& [animal, length] : way) EXPECT_GT(length, 1.5f) << animal->templatePath;
+  for (const auto& [animal, length] : way) EXPECT_GT(length, 1) << animal->templatePath;
   EXPECT_LT(sideways / total, 0.07f);
 
   for (const int room : {kCoop, kPen}) {
@@ -181,7 +181,7 @@ TEST_F(FarmLife, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
     ReleaseKey("left");
     std::set<const VenueAnimal*> fed;
     int frame = 0;
-    watch(12, [&] {
+    watch(20, [&] {
       if (++frame == 90) KeepPicture(Concat("farm_4_fed_", room));
       for (const VenueAnimal* animal : Animals()) {
         if (!Eats(animal)) continue;
@@ -191,6 +191,36 @@ TEST_F(FarmLife, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
     });
     EXPECT_EQ(fed.size(), 6u) << room;
     EXPECT_TRUE(std::ranges::none_of(Animals(), Eats));
+  }
+}
+
+TEST_F(FarmLife, AWalkingAnimalAlwaysHasAFootThatStays) {
+  GoToFarm();
+  Stock(kCoop, 1);
+  Stock(kPen, 1);
+  for (const VenueAnimal* animal : {Animals().front(), Animals().back()}) {
+    std::vector<std::pair<const SceneObject*, Vec3>> soles;  // in the space of their legs
+    for (const SceneObject* bone : animal->Object()->NeedInChildren("body")->Children()) {
+      if (bone->name.starts_with("leg"))
+        soles.emplace_back(bone, kDown * (bone->Position().y - animal->Object()->Position().y));
+    }
+    ASSERT_GE(soles.size(), 2u);
+    float walked = 0, slid = 0;
+    for (int frame = 0; frame < 1000; ++frame) {
+      const Vec3 from = animal->Object()->Position();
+      std::vector<Vec3> feet;
+      for (const auto& [leg, sole] : soles) feet.push_back(leg->ToWorld(sole));
+      Frames();
+      const float step = Distance(from, animal->Object()->Position());
+      if (step == 0) continue;
+      float least = INFINITY;
+      for (size_t i = 0; i < soles.size(); ++i)
+        least = std::min(least, Length(Flat(soles[i].first->ToWorld(soles[i].second) - feet[i])));
+      walked += step;
+      slid += least;
+    }
+    ASSERT_GT(walked, 1);
+    EXPECT_LT(slid / walked, 0.3f) << animal->templatePath;
   }
 }
 

@@ -264,6 +264,14 @@ TEST_F(Race, ARecordWithAnUnknownRunnerIsReportedAndTheRaceCanStillBeRun) {
   EXPECT_TRUE(Node("RaceRunning")->IsActive());
 }
 
+TEST_F(Race, TheRulesCanBeShownAndClosed) {
+  Ui().ShowRecordView<StaffView_RaceEvent_Details>();
+  RunFor(0.3f);
+  KeepPicture("race_9_rules");
+  Use("RaceDetails/btn_close");
+  EXPECT_FALSE(Node("RaceDetails")->IsActive());
+}
+
 TEST_F(Race, SwitchedOffItNeverShowsItsButton) {
   Event()->op->isOpen = false;
   Reload();
