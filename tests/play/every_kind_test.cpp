@@ -2,10 +2,13 @@
 #include <iostream>
 #include <set>
 
+#include "engine/graphics/renderer.h"
+#include "engine/graphics/shell_grass.h"
 #include "engine/host/screen.h"
 #include "engine/physics/physics.h"
 #include "level/companions/ai_signals.h"
 #include "level/pause_game.h"
+#include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/ik_animator_controller.h"
@@ -131,6 +134,12 @@ TEST_P(EveryKind, IsPlayedToTheEndByTheStickAlone) {
   EXPECT_FALSE(Player().IsPlannerOn());
   ASSERT_TRUE(PressFinish());
   Picture("4_result");
+  for (const auto* grass : Step().gardenLogic->currStepTs->GetAllInChildren<engine::ShellGrass>()) {
+    const auto material = grass->Need<engine::Renderer>()->SharedMaterial();
+    EXPECT_TRUE(material->HasKeyword("GROWS") ? material->GetFloat("_GrowAll") == 1
+                                              : material->GetFloat("_CutAll", 1) == 0)
+        << "the last patches spoil the picture";
+  }
   const float units = std::max(Step().totalArea, 1.f);  // some work is paid by the square unit
   const float pay = units * std::stof((*GameData::currentConfLevel)->drop);
   EXPECT_NEAR(Wages(), pay, pay * 0.05f);

@@ -1,6 +1,7 @@
 #include "level/work/grass/grass_step.h"
 
 #include "engine/audio/audio_source.h"
+#include "engine/graphics/renderer.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/physics/rigid_body.h"
 #include "framework/tessel/ui.h"
@@ -181,4 +182,12 @@ void GrassStep::GameSuccess() {
   }
   if (idleMotor_) idleMotor_->SetEnabled(false);
   UI::HideView<View_Common_Greenhold>();
+
+  if (CutShare() < kCutEnough) return;
+  // The last few blades and leaves fall, or sprout, by themselves. A material heeds only one of the two.
+  for (const engine::ShellGrass* grass : gardenLogic->currStepTs->GetAllInChildren<engine::ShellGrass>()) {
+    engine::Material& material = *grass->Need<engine::Renderer>()->OwnMaterial();
+    material.SetFloat("_CutAll", 0);
+    material.SetFloat("_GrowAll", 1);
+  }
 }

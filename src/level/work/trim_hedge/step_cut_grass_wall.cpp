@@ -214,8 +214,6 @@ void Step_CutGrassWall::GameSuccess() {
   }
   GrassStep::GameSuccess();
   gardenLogic->currStepTs->NeedInChildren(kHint)->SetActive(false);
-  if (progressPart1 >= kHalf)  // the last few leaves fall by themselves
-    gardenLogic->currStepTs->NeedChild(0)->Need<engine::Renderer>()->OwnMaterial()->SetFloat("_CutAll", 0);
 }
 
 void Step_CutGrassWall::OnDestroy() {
