@@ -180,6 +180,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(View_SkillBuffUnlock),
     TYPE(View_SkillBuffPopup),
     TYPE(PropBuffManager),
+    TYPE(SurpriseBoxAutoPosition),
     TYPE(SkillBuffManager),
     TYPE(UI_SkillSideBtn),
     TYPE(UI_SkillSidePool),
@@ -198,6 +199,8 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(UI_Settings),
     TYPE(SideButtonItem),
     TYPE(View_PropsUI),
+    TYPE(View_UpgradeUI),
+    TYPE(UpgradeRow),
 
     // Staff house
     TYPE(StaffAIBase),

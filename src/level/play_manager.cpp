@@ -16,6 +16,7 @@
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
 #include "level/game_manager.h"
+#include "level/hiring/employee_manager.h"
 #include "level/layer_manager.h"
 #include "level/looping_audio_player.h"
 #include "level/main_game_scene.h"
@@ -32,6 +33,7 @@
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/skills/skill_buff_manager.h"
+#include "level/upgrades/upgrade_manager.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
 #include "level/work/step_kinds.h"
@@ -154,6 +156,7 @@ void PlayManager::InitData() {
   SkillBuffManager::Instance()->Init();
   player->Init();
   PlayerPropertiesWriter::UpdatePlayerSpeed();
+  UpgradeManager::Instance()->Init();
   FriendsManager::Instance()->Init();
   cameraNode->Init(0);
   gameUI->Init();
@@ -207,7 +210,7 @@ void PlayManager::InitStep() {
   Log(Fill("PlayerManager.EnterStep {0} ", currentStepType));
   const StepKind* kind = StepKind::Find(currentStepType);
   if (!kind) return;
-  if (kind->place != StepKind::Place::Garden) InitRooms();
+  if (kind->WorksInRooms(!MainGameScene::instance->houseGeneractor->Houses.empty())) InitRooms();
   currentStepClass =
       static_cast<BaseStepClass*>(LayerManager::Instance()->StepTempLayer->Add(kind->stepClass));
   kind->Begin(*currentStepClass, levelLogic.empty() ? nullptr : levelLogic.front().Get(), player);
@@ -253,6 +256,8 @@ void PlayManager::OnFrame() {
   if (!IsRunning()) return;
   if (BaseStepClass* step = WorkingStep()) step->SelfUpdate();
   if (player) player->SelfUpdate();
+  UpgradeManager::Instance()->SelfUpdate();
+  EmployeeManager::Instance()->SelfUpdate();
   if (!touchOnce && StaffTouchJoystick::CurrentRatio() > 0) {
     touchOnce = true;
     GameManager::playerOperateOnce = true;

@@ -11,6 +11,7 @@ DESCRIBED(TempGameData);
 
 void TempGameData::Init() {
   Log("初始化游戏内数据！！！");
+  isDayCounted = false;
   CancelPropsUI = false;
   BackTriggerCount = 0;
   StepCompletePercent = 0;

@@ -8,6 +8,7 @@ struct SSkillBuffData;
 struct TempGameData : engine::Asset {
   int BackTriggerCount = 0;
   float StepCompletePercent = 0;  // 0 to 100
+  bool isDayCounted = false;      // before the result view, which then leaves it
   bool CancelPropsUI = false;
 
   // These three keep their values from the level before until the step writes them.

@@ -44,7 +44,12 @@ SkinFactors FactorsOf(int roleId) {
 
 float LevelFactor(int upgradeLevel) { return LevelTestMode::isOn ? upgradeLevel : 1; }
 
-const 属性倍率表_Entity& UpgradeRow(int level) { return NewConfig::data_Base_New().Base_New.At(level); }
+const 属性倍率表_Entity& RowOfLevel(int level) { return NewConfig::data_Base_New().Base_New.At(level); }
+
+uint64_t PriceAt(int level, std::string 属性倍率表_Entity::* column) {
+  const 属性倍率表_Entity* row = NewConfig::data_Base_New().Base_New.Get(level);
+  return row ? ParseAmount(row->*column) : BaseData::kNoPrice;
+}
 
 void AddCompanion(int id, float capacity, float moveSpeed, float turnSpeed, float workSpeed,
                   float workTurnSpeed) {
@@ -86,10 +91,14 @@ float BaseData::speed() const {
 }
 
 float BaseData::turn() const { return NewConfig::CommonValue("base_turn"); }
-float BaseData::power_speed() const { return UpgradeRow(strengthLevel).power_speed; }
-float BaseData::power_capacity() const { return UpgradeRow(strengthLevel).power_capacity; }
-uint64_t BaseData::power_price() const { return ParseAmount(UpgradeRow(strengthLevel).power_price); }
-uint64_t BaseData::speed_price() const { return ParseAmount(UpgradeRow(speedLevel).speed_price); }
+float BaseData::power_speed() const { return RowOfLevel(strengthLevel).power_speed; }
+float BaseData::power_capacity() const { return RowOfLevel(strengthLevel).power_capacity; }
+uint64_t BaseData::power_price() const { return PriceAt(strengthLevel, &属性倍率表_Entity::power_price); }
+uint64_t BaseData::speed_price() const { return PriceAt(speedLevel, &属性倍率表_Entity::speed_price); }
+
+float BaseData::min_price() const {
+  return static_cast<float>(std::min({power_price(), capacity_price(), speed_price()}));
+}
 
 int HireData::cost() const {
   const std::array<int, 5> byCity = costs();

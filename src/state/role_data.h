@@ -25,6 +25,8 @@ struct StepData {
 
 // The player's upgrade levels. They count only while the level scene runs in test mode.
 struct BaseData {
+  static constexpr uint64_t kNoPrice = UINT64_MAX;  // of a level beyond the table
+
   float capacity() const;
   float speed() const;
   float turn() const;
@@ -35,6 +37,7 @@ struct BaseData {
   uint64_t power_price() const;
   uint64_t speed_price() const;
   uint64_t capacity_price() const { return 1; }
+  float min_price() const;
 
   int strengthLevel = 1;
   int capacityLevel = 1;

@@ -10,6 +10,9 @@ class Com_AI;
 class JudgeInteractionUseCell;
 class JudgeInteractionUseObj;
 class Src_PlayerControl;
+namespace Vela::Event {
+struct EventArgs;
+}
 
 using CellJudges = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;
 using ObjJudges = std::vector<std::shared_ptr<JudgeInteractionUseObj>>;
@@ -49,10 +52,15 @@ class AIStepHandler : public Component {
   ObjJudges _judgeUseObjList;
 };
 
-// Serves the friends, and the player when he plays by himself.
+// Serves friends and employees, also those hired later, and the player when he plays by himself.
 class AIStepHandler_GirlFriend : public AIStepHandler {
  public:
   void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  void ServeParty();
+  void NotifyAddEmployee(const Vela::Event::EventArgs& event);
 };
 
 // In a chain, its own setters come first.

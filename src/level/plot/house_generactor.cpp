@@ -55,6 +55,7 @@ void HouseGeneractor::Init() {
   for (int i = 0; i < std::ssize(Houses); ++i) {
     if (today == EnumGameStepType::铲地板) PullBreakableTile(i);
     if (today == EnumGameStepType::砸家具) CreateOldFurnitureParentTrans(i);
+    if (today == EnumGameStepType::放家具) CreateNewFurnitureParentTrans(i);
   }
   RegisterHouses();
   LayWalkableGround();

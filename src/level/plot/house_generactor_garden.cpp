@@ -107,7 +107,8 @@ void HouseGeneractor::GardenInit() {
     FurnishContainer(kind, container);
   }
   // These work on the house itself, but need their points like any other.
-  if (const EnumGameStepType today = MainGameScene::instance->stepType; today == 倒水泥 || today == 砸家具) {
+  if (const EnumGameStepType today = MainGameScene::instance->stepType;
+      today == 倒水泥 || today == 砸家具 || (today == 放家具 && !Houses.empty())) {
     SceneObject::Create(containers.emplace_back(EnumName(today)), gardenContainer_);
   }
 

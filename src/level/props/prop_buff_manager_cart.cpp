@@ -9,8 +9,8 @@
 #include "level/game_manager.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
+#include "level/plot/forecourt.h"
 #include "level/plot/src_environment.h"
-#include "level/plot/src_level_node.h"
 #include "level/props/prop_buff_manager.h"
 #include "level/props/side_button_item.h"
 #include "level/roles/cart_tools_logic.h"
@@ -44,20 +44,6 @@ PlayManager& Level() { return *PlayManager::instance; }
 Src_PlayerControl& Player() { return *Level().player; }
 bool IsRiding() { return Player().roleModel == ERoleModelType::ToolCart; }
 bool AreBatteriesUnlocked() { return GameData::CurrLevel() >= RowOf(电池).unlock; }
-
-// A level without rooms has no door; there the cart waits near where the player began.
-Vec3 DoorOnTheFloor() {
-  if (Level().levelLogic.empty()) return Flat(Player().initPosition);
-  const Src_LevelNode& room = *Level().levelLogic.front();
-  return Flat(room.doorObj->Position()) + kUp * room.Plane_OriginPlane->Position().y;
-}
-
-SceneObject* CreateArea(std::string_view file) {
-  const std::string path = Concat(GlobalData::TriggerAreaPath, file, ".prefab");
-  SceneObject* area = InstanceManager::CreateObj(path, LayerManager::Instance()->StepTempLayer)->NeedChild(0);
-  area->name = PropBuffManager::kCartTrigger;
-  return area;
-}
 
 void PlayFeedback(const SceneObject* object) {
   if (auto* feedback = object->Get<engine::EffectPlayer>()) feedback->Play();
@@ -102,13 +88,14 @@ void PropBuffManager::CreateToolCart(bool isInit) {
 }
 
 void PropBuffManager::BuildCartAndItsPlace() {
-  cartTriggerObj = CreateArea("工具车获得触发区域");
+  cartTriggerObj = forecourt::CreateArea("工具车获得触发区域", kCartTrigger);
   areaInitScale = cartTriggerObj->LocalScale();
-  const float depth = cartTriggerObj->Need<engine::BoxCollider>()->Size().z * areaInitScale.z;
-  cartInitPos = DoorOnTheFloor() + kBesideTheDoor - kForward * (depth / 2);
+  const Vec3 size = forecourt::SizeOf(cartTriggerObj);
+  cartInitPos = forecourt::Door() + kBesideTheDoor - kForward * (size.z / 2);
+  forecourt::MakeRoom(cartInitPos, size);
   cartTriggerObj->SetPosition(cartInitPos);
 
-  cartTimerObj = CreateArea("工具车触发区域_倒计时");
+  cartTimerObj = forecourt::CreateArea("工具车触发区域_倒计时", kCartTrigger);
   cartTimerObj->SetPosition(cartInitPos + kBoardBeside);
   cartTimerObj->SetEulerAngles({0, 180, 0});
   cartTimerProgress = cartTimerObj->NeedInChildren("进度条")->Get<engine::Image>();

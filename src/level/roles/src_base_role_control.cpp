@@ -10,6 +10,7 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/rigid_body.h"
 #include "framework/vela/event_util.h"
+#include "level/hiring/employee_manager.h"
 #include "level/play_manager.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/src_level_node.h"
@@ -19,7 +20,9 @@
 #include "level/roles/role_tools_logic.h"
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
+#include "level/upgrades/upgrade_manager.h"
 #include "level/work/base_step_class.h"
+#include "state/game_config.h"
 #include "state/global_data.h"
 
 using engine::Animator;
@@ -235,6 +238,8 @@ void Src_BaseRoleControl::OnTriggerEnter(Collider* other) {
   if (IsProbe(other)) return;
   if (other->Object()->name == garden::kAreaTrigger) areaUnderFeet_ = other;
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerEnter(other, this);
+  EmployeeManager::Instance()->SelfOnTriggerEnter(other, this);
+  UpgradeManager::Instance()->SelfOnTriggerEnter(other, this);
   if (PropBuffManager* props = PropBuffManager::Instance()) props->SelfOnTriggerEnter(other, this);
 }
 
@@ -242,6 +247,10 @@ void Src_BaseRoleControl::OnTriggerExit(Collider* other) {
   if (other == areaUnderFeet_.Get()) areaUnderFeet_ = nullptr;
   if (IsProbe(other) || other == areaUnderTool_.Get()) return;
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerExit(other, this);
+  EmployeeManager::Instance()->SelfOnTriggerExit(other, this);
+  // Elsewhere the panel holds the player until he closes it.
+  if (GameConfig::instance->buildType == EBuildType::Video)
+    UpgradeManager::Instance()->SelfOnTriggerExit(other, this);
 }
 
 void Src_BaseRoleControl::OnCollisionEnter(const Collision& collision) {

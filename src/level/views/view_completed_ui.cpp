@@ -9,6 +9,7 @@
 #include "level/gold_manager.h"
 #include "level/play_manager.h"
 #include "level/skills/skill_buff_manager.h"
+#include "level/temp_game_data.h"
 #include "level/views/view_game_ui.h"
 #include "sdk/ga_wrap.h"
 #include "sdk/sdk_wrap.h"
@@ -75,8 +76,10 @@ void View_CompletedUI::OnWake() {
   Hud().Panel_Setting->SetActive(false);
   SkillBuffManager::Instance()->RefreshLocalData();
   CurrencyTools::RefreshLocalData();
-  SdkWrap::OnLevelFinish();
-  GameData::LevelIncrease(1);
+  if (!std::exchange(WriteTempGameData::TempGameData().isDayCounted, false)) {
+    SdkWrap::OnLevelFinish();
+    GameData::LevelIncrease(1);
+  }
   Msg_StaffToGreenhold::WorkDayTaskAddAmount(1);
   PayChallengeGift();
   FeedBackManager::Instance()->StopLoop_BGM();

@@ -16,6 +16,7 @@
 #include "level/dinosaur_park/spec_level_behaviour.h"
 #include "level/dinosaur_park/spec_level_views.h"
 #include "level/game_manager.h"
+#include "level/hiring/employee_manager.h"
 #include "level/layer_manager.h"
 #include "level/level_goods.h"
 #include "level/main_game_scene.h"
@@ -325,6 +326,7 @@ void BaseStepClass::Clear() {
   GameManager::SetGameStart(false);
   VibrateManager::Instance()->StopLoopVibrate();
   PropBuffManager::Instance()->Clear();
+  EmployeeManager::Instance()->Clear();
   FriendsManager::Instance()->Clear();
 }
 

@@ -11,11 +11,11 @@
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/role_tools_logic.h"
 #include "level/roles/src_player_control.h"
+#include "level/upgrades/upgrade_manager.h"
 #include "level/work/door_stations.h"
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
 #include "state/tables/new_config.h"
-#include "state/upgrade_manager.h"
 
 namespace {
 

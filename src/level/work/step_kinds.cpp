@@ -41,7 +41,7 @@ const std::vector<StepKind> kKinds = {
     Row<Step_AddGrassLand>(长草_草坪),
     Row<Step_ShovelGrassLand>(铲草皮),
     Row<Step_PaintLogic>(抛光),
-    Row<Step_TransportFurniture>(放家具),
+    Row<Step_TransportFurniture>(放家具, StepKind::Place::RoomsIfAny),
     Row<Step_PaintPouringCement>(倒水泥, StepKind::Place::RoomsWithStationsLast),
     Row<Step_PaintSwimmingPool>(清洁泳池, StepKind::Place::RoomsWithStationsLast),
 };
@@ -56,7 +56,7 @@ const StepKind* StepKind::Find(EnumGameStepType type) {
 
 void StepKind::Begin(BaseStepClass& step, Src_LevelNode* room, Src_PlayerControl* player) const {
   step.levelNode = room;
-  if (place == Place::RoomsWithStationsFirst) step.InitConfTools();
+  if (place == Place::RoomsWithStationsFirst || (place == Place::RoomsIfAny && room)) step.InitConfTools();
   step.Init(room, player);
   if (place == Place::RoomsWithStationsLast) step.InitConfTools();
 

@@ -9,11 +9,11 @@
 #include "level/play_manager.h"
 #include "sdk/analytics.h"
 #include "state/global_data.h"
+#include "state/role_data.h"
 #include "state/save/item_data_system.h"
 #include "state/save/mini_game_task.h"
 #include "state/save/saved_amount.h"
 #include "state/tables/new_config.h"
-#include "state/upgrade_manager.h"
 
 namespace {
 
@@ -94,7 +94,8 @@ uint64_t CouponsFor(uint64_t amount) {
 }
 
 bool UpgradeGuideIsDue() {
-  return UpgradeManager::Instance()->EnableUpgrade() && !GameData::IsOnceUpgradeGuide;
+  return RoleData::baseData->min_price() <= static_cast<float>(GameData::CurrGold()) &&
+         !GameData::IsOnceUpgradeGuide;
 }
 
 }  // namespace

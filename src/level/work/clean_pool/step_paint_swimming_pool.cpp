@@ -287,7 +287,6 @@ void Step_PaintSwimmingPool::BreakOff(Role role) {
   flights_[role->ID].Stop();
   ReleaseStopStation(role);
   usingWorkAreaDic.erase(role->ID);
-  workTriggerEnterDic.erase(role->ID);
   WorkerOf(role).cleaner->Stow();
   ReturnControl(role);
 }
@@ -315,7 +314,7 @@ void Step_PaintSwimmingPool::UpgradeRoleAndToolCart() {
   BreakOff(player);
   worker.Init(this, player);
   worker.SwitchInit(used);
-  RefreshFreeStations();
+  RefreshRoleWorkStation(player);  // he may stand in one, and would have to step out and in again
   UpdateToolHeadLight(player);
 }
 

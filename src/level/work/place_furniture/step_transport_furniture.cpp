@@ -36,9 +36,9 @@
 #include "level/work/door_stations.h"
 #include "level/work/grass/open_params.h"
 #include "level/work/place_furniture/box_carrier.h"
+#include "level/work/place_furniture/diamond_stage.h"
 #include "state/feed_back_manager.h"
 #include "state/role_data.h"
-#include "state/save/game_data.h"
 #include "state/tables/new_config.h"
 
 using engine::MeshRenderer;
@@ -72,8 +72,6 @@ constexpr float kHopSeconds = 0.25f;
 constexpr float kLawnHeight = 0.05f;
 constexpr float kSettleSeconds = 0.4f;  // a new piece has stopped bouncing
 constexpr float kRoomBarSeconds = 1;
-constexpr float kCarBeforeDoor = 8;
-constexpr int kDayOfCarArrival = 3;
 
 void MoveOn(const Src_BaseRoleControl* role) {
   if (role && role->AIController) role->AIController->StartMove();
@@ -119,15 +117,11 @@ void Step_TransportFurniture::Init(Src_LevelNode* node, Src_PlayerControl* thePl
   GoldManager::instance->Init()->SetStepAmount(totalCount);
   SkillBuffDropHandle::PrepareSetSkillBuffToObj(stepJudgeInteractionUseObjList);
   InitCompanions();
-
-  newSpawnDiamondCount = LevelConfigData::DiamondTotalCount();
-  toolCarPosZ = doorPosition.z - kCarBeforeDoor;
-  isShowCarMoveAnim = GameData::CurrLevel() == kDayOfCarArrival;
 }
 
 void Step_TransportFurniture::InitYewcroftTools() {
-  if (!gardenLogic) return;
-  const SceneObject* area = gardenLogic->currPeripheralTriggerAreaTs->NeedChild("家具区域");
+  SceneObject* area = gardenLogic->currPeripheralTriggerAreaTs->NeedChild("家具区域");
+  if (levelNode) return area->SetActive(false);  // rooms have their pallet beside the door
   addToolsTriggerObj = area->NeedChild("触发区域");
   innerFurnitureRootTrans = {gardenLogic->currStepTs};
   MainGameScene::instance->houseGeneractor->SetBoxColliderAndNavObsNew(gardenLogic->currStepTs,
@@ -226,7 +220,7 @@ BoxCarrier& Step_TransportFurniture::HandsOf(Src_BaseRoleControl* role) const {
 
 void Step_TransportFurniture::SelfUpdate() {
   t += Time::Frame();
-  BaseStepClass::SelfUpdate();
+  isDiamondStage() ? diamondStage->ArrowUpdate() : BaseStepClass::SelfUpdate();
   for (Src_PlayerControl* role : player->listPlayerAndEmployee) {
     if (role->roleToolsField->handParentTrans->ChildCount() > 0)
       role->playerMoveAndAnimatorController->EnterWorkState();
@@ -238,7 +232,7 @@ void Step_TransportFurniture::SelfUpdate() {
 
 float Step_TransportFurniture::GetProgress() {
   progress = ShareOf(m_currentFurnitureCount, totalCount);
-  if (gardenLogic) return progress;
+  if (!levelNode) return progress;
 
   View_GameUI* hud = PlayManager::instance->gameUI;
   Tween::Float(
@@ -274,8 +268,10 @@ void Step_TransportFurniture::ArrowUpdate() {
 
 void Step_TransportFurniture::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
   SceneObject* entered = other->Object();
-  if (entered == addToolsTriggerObj) {
-    if (!isDiamondStage && (gardenLogic || !IsRoleInRoom(role))) EnterPickUpArea(role);
+  if (isDiamondStage()) {
+    diamondStage->SelfOnTriggerEnter(entered, role);
+  } else if (entered == addToolsTriggerObj) {
+    if (!levelNode || !IsRoleInRoom(role)) EnterPickUpArea(role);
   } else if (entered->tag == kHintTag) {
     ClaimSlot(entered, role);
   }
@@ -330,7 +326,7 @@ void Step_TransportFurniture::RefreshBoxCount() { SetStepGoodsRemainCount(BoxesI
 
 // Who holds all that is still missing is as good as full.
 void Step_TransportFurniture::RefreshRoleHeadInfo() {
-  if (isDiamondStage) return;
+  if (isDiamondStage()) return;
   BoxCarrier& hands = HandsOf(player);
   if (hands.HeldCount() >= StillToPlace()) {
     PlayManager::instance->gameUI->ShowRoleHeadInfo();
@@ -344,7 +340,7 @@ void Step_TransportFurniture::UpgradeCapacity() {
 }
 
 void Step_TransportFurniture::GetTileFromOther() {
-  if (isDiamondStage || SkillBuffManager::Instance()->CurrentUseItem != ESkillBuffType::快速补给) return;
+  if (isDiamondStage() || SkillBuffManager::Instance()->CurrentUseItem != ESkillBuffType::快速补给) return;
   const float share = NewConfig::data_SkillBuffConfig().skill_1_value;
   const int count = std::min(CeilToInt(RoleData::BaseAndSkinData->capacity * share), BoxesInStack());
   for (int i = 0; i < count; ++i) HandsOf(player).Conjure(TakeFromStack(), i);
@@ -411,11 +407,23 @@ void Step_TransportFurniture::Unpack(SceneObject* hint, Src_BaseRoleControl* rol
   GoldManager::instance->EarnGoldByPut(++m_currentFurnitureCount, 1);
   if (role == player)
     FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().放家具);
-  if (gardenLogic) {
+  if (!levelNode) {
     UpdateProgressBar();
-  } else {
-    isDiamondStage = GetProgress() >= 1;
+  } else if (GetProgress() >= 1) {
+    EnterDiamondStage();
   }
+}
+
+// The end
+
+void Step_TransportFurniture::EnterDiamondStage() {
+  if (isDiamondStage()) return;
+  diamondStage = Add<DiamondStage>();
+  diamondStage->Begin(this);
+}
+
+void Step_TransportFurniture::CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) {
+  if (isDiamondStage()) diamondStage->CollectFragment(fragment, role);
 }
 
 void Step_TransportFurniture::TransportFurnitureComplete() {

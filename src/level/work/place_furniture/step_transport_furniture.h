@@ -3,6 +3,7 @@
 #include "level/work/base_step_class.h"
 
 class BoxCarrier;
+class DiamondStage;
 struct OpenParams_CutGrass;
 
 // Placing furniture. The workers fetch boxes from the pallet and carry them to the marked slots, where each
@@ -16,10 +17,9 @@ class Step_TransportFurniture : public BaseStepClass {
   int m_currentFurnitureCount = 0;                        // placed so far
 
   // A house whose rooms are all furnished rains diamonds. A garden never does.
-  bool isDiamondStage = false;
-  int newSpawnDiamondCount = 0;
-  float toolCarPosZ = 0;
-  bool isShowCarMoveAnim = false;
+  Ref<DiamondStage> diamondStage;
+  bool isDiamondStage() const { return diamondStage != nullptr; }
+  void EnterDiamondStage();
 
   void TransportFurnitureComplete();  // all slots at once
 
@@ -32,6 +32,7 @@ class Step_TransportFurniture : public BaseStepClass {
   void ArrowUpdate() override;
   void UpgradeCapacity() override;
   void UpgradeRoleAndToolCart() override;
+  void CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
 

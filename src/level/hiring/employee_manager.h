@@ -1,0 +1,59 @@
+#pragma once
+
+#include "framework/vela/singleton.h"
+
+class Src_BaseRoleControl;
+class Src_PlayerControl;
+namespace engine {
+class Animator;
+class Image;
+class Text;
+}  // namespace engine
+
+// Workers for hire wait before the door, each behind an area with his price. Who stands in it until its bar
+// is full has hired him for the rest of the map. No level calls Init at present.
+class EmployeeManager : public SingleTemplate<EmployeeManager> {
+ public:
+  static constexpr char kTrigger[] = "HireTrigger";
+
+  enum class CostType { Coin, Diamond, Advert };
+  struct Offer {
+    int row = 0;  // of 员工属性表
+    CostType costType = CostType::Coin;
+    int price = 0;
+    Ref<SceneObject> area;
+    Ref<engine::Image> progressBar;
+    Ref<engine::Animator> priceAnimator;  // shakes the price
+    Ref<engine::Text> priceTM;
+    Ref<Src_PlayerControl> employee;
+  };
+
+  std::vector<int> unlockIDList;  // the rows that have a price
+  std::vector<Offer> offers;      // one for each of them, from the day `hr_unlock` on
+  int totalEmployeeCount() const { return static_cast<int>(unlockIDList.size()); }
+
+  void Init();  // once the level stands
+  void ShowHireTrigger();
+  void CreateEmployeeWaitList();
+  static Src_PlayerControl* CreateEmployee(int id);  // from 1; below 0 a double of the player
+  void HireMan(int index);
+
+  void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role);
+  void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role);
+  void SelfUpdate();
+  void AdLoadCbk(bool hasAd);
+  void StopHireCortoniue() { adHire_.Stop(); }
+  void Clear();
+
+ private:
+  Offer CreateOffer(int row, int index);
+  int IndexOf(const Collider* trigger) const;  // -1 for what is no hire area
+  void Join(int index, bool besidePlayer);
+  static Routine RefreshRemainTime(int index);
+  static Routine HireByAdvert(int index);
+
+  Vec3 hireTriggerSize{};
+  int lastTriggerEnterIndex = -1;
+  RoutineHandle refreshRemainTimeRoutine, adHire_;  // both run on the player
+  Ref<Component> listener_;                         // to whether an advert is ready
+};

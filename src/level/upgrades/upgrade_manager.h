@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/vela/singleton.h"
+
+class Src_BaseRoleControl;
+class View_GameUI;
+class View_UpgradeUI;
+
+// The area beside the door that opens the HUD's upgrade panel. No level calls InitHouseTools at present.
+class UpgradeManager : public SingleTemplate<UpgradeManager> {
+ public:
+  Ref<SceneObject> addToolsTriggerObj;  // none while the level has no such area
+  Ref<SceneObject> tips;                // over the area
+  Ref<View_UpgradeUI> upgradeUI;
+  Ref<View_GameUI> gameUI;
+  bool isInited = false;
+
+  void Init();
+  void AntiInit() { isInited = false; }
+  void InitHouseTools();  // puts the area up
+  void InitYewcroftTools() {}
+  void SelfUpdate() {}
+  bool IsVisible() const;  // the tip is in the picture, or there is none
+
+  void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role);
+  void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role);
+
+ private:
+  bool IsPlayerAtArea(const Collider* other, const Src_BaseRoleControl* role) const;
+};

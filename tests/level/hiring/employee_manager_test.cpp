@@ -1,0 +1,100 @@
+#include "level/hiring/employee_manager.h"
+
+#include "engine/animation/animator.h"
+#include "engine/host/screen.h"
+#include "engine/interface/image.h"
+#include "engine/physics/collider.h"
+#include "state/ad_manager.h"
+#include "support/handwork_test.h"
+#include "support/tables.h"
+#include "views/currency_tools.h"
+
+namespace {
+
+constexpr int kSmashingDay = 13, kCementDay = 15;
+
+// No level offers employees, so the test does.
+class Hiring : public HandworkTest {
+ protected:
+  Hiring() {
+    engine::Screen::SetSize(405, 720);
+    EditTable("通用表", "hr_unlock,9999", "hr_unlock,13");
+    SetTableRows("员工属性表",
+                 "1,10,3,coin,500,0,0,0,0\n2,10,3,coin,0,0,0,0,0\n"
+                 "3,14,3,diamond,10,0,0,0,0\n4,16,3,ad,1,0,0,0,0\n");
+  }
+
+  [[nodiscard]] bool Open(int day, const std::function<void()>& prepare = [] {}) {
+    if (!Arrive(day, prepare)) return false;
+    Agency().Init();
+    Walk("a", 0.1f);
+    return true;
+  }
+
+  void StandIn(int index) { StandAt(Agency().offers.at(index).area->Position()); }
+  static EmployeeManager& Agency() { return *EmployeeManager::Instance(); }
+};
+
+TEST_F(Hiring, NobodyWaitsBeforeItsFirstDay) {
+  ASSERT_TRUE(Open(12));
+  EXPECT_THAT(Agency().unlockIDList, ElementsAre(1, 3, 4));
+  EXPECT_TRUE(Agency().offers.empty());
+}
+
+TEST_F(Hiring, WhoStandsStillAndCanPayHiresAWorkerWhoGoesToWork) {
+  ASSERT_TRUE(Open(kSmashingDay));
+  const EmployeeManager::Offer& offer = Agency().offers.at(0);
+  EXPECT_EQ(Agency().offers.at(1).priceTM->GetText(), "10") << "the row without a price has no area";
+  StandIn(0);
+  RunFor(4);
+  EXPECT_TRUE(offer.priceAnimator->IsEnabled() && offer.priceTM->Colour().g == 0);
+  EXPECT_EQ(offer.progressBar->Fill(), 0);
+
+  GameData::GoldIncrease(600);
+  StandAt(Player().initPosition);
+  StandIn(0);
+  RunFor(2);
+  EXPECT_NEAR(offer.progressBar->Fill(), 0.5f, 0.05f);
+  KeepPicture("hiring");
+  StandAt(Player().initPosition);
+  RunFor(2);
+  EXPECT_TRUE(Player().listEmployee.empty()) << "he left too early";
+
+  StandIn(0);
+  RunFor(3.6f);
+  EXPECT_EQ(GameData::CurrGold(), 100);
+  EXPECT_THAT(GameData::HiredEmployee(), ElementsAre(0));
+  EXPECT_FALSE(offer.area->IsActive());
+  StandAt({-2.5f, 0, -3});
+  EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }, 40)) << Where();
+  KeepPicture("employee_works");
+  EXPECT_TRUE(WorkUntil([] { return GoldManager::instance->levelGetGold > 0; }, 60)) << Where();
+}
+
+TEST_F(Hiring, DiamondsAndAdvertsPayTooAndNothingIsRefundedAtTheDaysEnd) {
+  ASSERT_TRUE(Open(kSmashingDay));
+  GameData::DiamondIncrease(12);
+  CurrencyTools::targetDiamondCount = 12;
+  StandIn(1);
+  RunFor(3.6f);
+
+  const Collider* reach = Agency().offers.at(2).area->Get<Collider>();
+  for (const bool hasAd : {false, true}) {
+    AdManager::AdLoadHandler->Raise(hasAd);
+    EXPECT_EQ(reach->IsEnabled(), hasAd);
+  }
+  StandIn(2);
+  EXPECT_TRUE(WorkUntil([] { return GameData::HiredEmployeeCount() == 2; }, 10));
+  RunFor(1);
+  ASSERT_TRUE(PressFinish());
+  EXPECT_EQ(GameData::CurrDiamond(), 2);
+}
+
+TEST_F(Hiring, WhoWasHiredIsBackOnTheNextDays) {
+  ASSERT_TRUE(Open(kCementDay, [] { GameData::HireEmployee(1); }));
+  ASSERT_EQ(Player().listEmployee.size(), 1u);
+  EXPECT_FALSE(Agency().offers.at(1).area->IsActive());
+  EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.1f; }, 40)) << Where();
+}
+
+}  // namespace

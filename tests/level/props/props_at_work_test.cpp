@@ -1,0 +1,117 @@
+// The shipped props and the cart, on the shipped days that would offer them.
+#include "engine/host/screen.h"
+#include "engine/painting/paint_brush.h"
+#include "framework/tessel/res.h"
+#include "level/challenges/game_task_handler.h"
+#include "level/props/view_props_ui.h"
+#include "level/roles/role_tools_data.h"
+#include "state/tables/new_config.h"
+#include "support/handwork_test.h"
+
+using enum EItemsType;
+
+namespace {
+
+struct Work {
+  const char* name;
+  int day;
+  EItemsType advancedTool;
+};
+
+std::ostream& operator<<(std::ostream& out, const Work& work) { return out << work.name; }
+
+class PropsAtWork : public HandworkTest, public testing::WithParamInterface<Work> {
+ protected:
+  PropsAtWork() { engine::Screen::SetSize(405, 720); }
+
+  void SetUp() override {
+    HandworkTest::SetUp();
+    ASSERT_TRUE(Arrive(GetParam().day, [] { GameTaskHandler::kinds->clear(); }));
+    bool loaded = false;
+    Res::loadAddressableRes("props", [&] { loaded = true; });
+    ASSERT_TRUE(RunUntil([&] { return loaded; }, 600));
+    Props().gameUI = &Hud();
+    Props().propsParent = SceneObject::Create("props");
+    Props().view_PropsUI = UI::addView(View_PropsUI::kPath, UI::Layer::top)->Get<View_PropsUI>();
+    Props().UpdateData();
+    Walk("w", 0.1f);
+  }
+
+  [[nodiscard]] bool Accept() {
+    if (!RunUntil([] { return Props().view_PropsUI->Object()->IsActive(); }, 1)) return false;
+    RunFor(0.5f);
+    if (!TapOn("accept/advert")) return false;
+    return RunUntil([] { return !Props().view_PropsUI->Object()->IsActive(); });
+  }
+
+  [[nodiscard]] bool WorkOn(float share) {
+    const float goal = Step().progress + share;
+    return WorkUntil([&] { return Step().progress >= goal; }, 40);
+  }
+
+  void Picture(std::string_view moment) { KeepPicture(Concat(GetParam().name, "_", moment)); }
+  static PropBuffManager& Props() { return *PropBuffManager::Instance(); }
+};
+
+class CartAtWork : public PropsAtWork {};
+
+TEST_P(CartAtWork, IsFetchedRiddenThroughTheWorkAndLeftWhenFlat) {
+  ASSERT_TRUE(Props().weightDic.Contains(PropKinds::IdOf(工具车)));
+  Props().weightDic.clear();  // no prop is to come between
+  Props().InitToolCart(0);
+  StandAt(Props().cartTriggerObj->Position() - kRight * 2.4f);
+  RunFor(1);
+  Picture("cart_waits");
+  Walk("d", 0.4f);
+  ASSERT_TRUE(Accept()) << Where();
+  ASSERT_EQ(Player().roleModel, ERoleModelType::ToolCart);
+  Player().carTimeSpeed = 0;
+  TakeTheStick();
+  EXPECT_TRUE(WorkOn(0.15f)) << Where();
+  Picture("cart_works");
+  EXPECT_TRUE(WorkUntil([] { return GoldManager::instance->levelGetGold > 0; }, 60)) << Where();
+
+  Player().carTotalTime = PropKinds::RowOf(工具车).time;
+  RunFor(2);
+  EXPECT_EQ(Player().roleModel, ERoleModelType::Role);
+  EXPECT_TRUE(WorkOn(0.1f)) << Where();
+  Picture("cart_left");
+}
+
+TEST_P(PropsAtWork, AreTakenFromTheFloorAndTheWorkGoesOnWithAndAfterThem) {
+  std::vector<EItemsType> kinds{GetParam().advancedTool};
+  if (Props().weightDic.Contains(PropKinds::IdOf(超级工具))) kinds.push_back(超级工具);
+  const Ref<StickPlayer> stick = TakeTheStick();
+  ASSERT_TRUE(WorkOn(0.02f)) << Where();
+  for (const EItemsType kind : kinds) {
+    ASSERT_TRUE(Props().weightDic.Contains(PropKinds::IdOf(kind)));
+    stick->SetEnabled(false);
+    StickPlayer::LetGo();
+    const int before = Props().propsParent->ChildCount();
+    Props().SpawnProp(PropKinds::IdOf(kind), false);
+    ASSERT_TRUE(RunUntil([&] { return Props().propsParent->ChildCount() > before; }, 600));
+    Picture("prop_lies");
+    const bool steersHead = Player().isOutControll() && Player().CleanPool_rg();
+    SceneObject* taker = steersHead ? Player().roleToolsField->paintToolPool->Object() : Player().Object();
+    taker->SetPosition(Flat(Props().propsParent->Child(before)->Position()) + kUp * taker->Position().y);
+    ASSERT_TRUE(Accept()) << EnumName(kind);
+    EXPECT_TRUE(Props().GetPropBool(kind));
+    stick->SetEnabled(true);
+  }
+  EXPECT_TRUE(WorkOn(0.08f)) << Where();
+  Picture("prop_works");
+  for (const EItemsType kind : kinds) Props().TimeEnd(kind, false);
+  EXPECT_TRUE(WorkOn(0.05f)) << Where();
+}
+
+const Work kWithCart[] = {{"garbage", 17, 高级吸垃圾},  {"polish", 23, 高级抛光},
+                          {"smashing", 13, 高级砸家具}, {"old_floor", 14, 高级铲地板},
+                          {"cement", 15, 高级倒水泥},   {"pool", 16, 高级清洁泳池}};
+const Work kOnFoot[] = {{"tiles", 22, 高级铺地板}, {"furniture", 12, 高级放家具}};
+
+std::string NameOf(const testing::TestParamInfo<Work>& row) { return row.param.name; }
+INSTANTIATE_TEST_SUITE_P(Days, CartAtWork, testing::ValuesIn(kWithCart), NameOf);
+INSTANTIATE_TEST_SUITE_P(WithCart, PropsAtWork, testing::ValuesIn(kWithCart), NameOf);
+INSTANTIATE_TEST_SUITE_P(OnFoot, PropsAtWork, testing::ValuesIn(kOnFoot), NameOf);
+
+}  // namespace
