@@ -139,8 +139,6 @@ Routine Step_CollectGarbage::CheckDropDownGarbage() {
 
 void Step_CollectGarbage::SelfUpdate() {
   const GarbageBagManager& bags = *player->Need<GarbageBagManager>();
-  const bool isLoadDue = bags.IsFull() || (WaitCollectedItems.empty() && bags.GarbageBagCount() > 0);
-  _v = isLoadDue ? gardenLogic->currGabageBarrelAreaTs->Position() : kZero;
   CarryingStep::SelfUpdate();
   RunVacuums();
   KeepJudgeComplete();

@@ -25,6 +25,7 @@ class Step_CollectGarbage : public CarryingStep {
   void UpgradeRoleAndToolCart() override;
   float GetProgress() override;
   void SelfUpdate() override;
+  void ArrowUpdate() override {}  // this work shows no arrow
   void CollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role) override;
   void RemoveFragment(SceneObject* piece) override;
   void RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, SceneObject* garbageCanTs = nullptr) override;

@@ -13,13 +13,13 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/back_carrier_manager.h"
-#include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
 #include "level/temp_game_data.h"
 #include "level/work/grass/cut_grass_handler_electricity.h"
 #include "level/work/grass/cut_grass_handler_progress.h"
 #include "level/work/grass/garden_views.h"
 #include "level/work/grass/grass_tool.h"
+#include "level/work/idle_guide.h"
 #include "state/role_data.h"
 #include "state/tables/new_config.h"
 
@@ -27,8 +27,6 @@ namespace {
 
 constexpr int kStacksInARow = 2;  // a full back leaves in six rows, which fills the throw's time
 constexpr float kRowFlightSeconds = 0.35f;
-constexpr float kFirstHintSeconds = 1;
-constexpr float kIdleSeconds = 5;
 
 EnumGameStepType Kind() { return MainGameScene::instance->stepType; }
 
@@ -50,6 +48,17 @@ void GrassStep::AddGrid(std::shared_ptr<JudgeInteractionUseCell> grid) {
   stepJudgeInteractionUseCellList.push_back(std::move(grid));
 }
 
+void GrassStep::AddMaskedGrid(const SceneObject* grass, const engine::Material& material, EPlaneModel plane,
+                              const GrassMask& mask) {
+  const auto grid = std::make_shared<JudgeInteractionUseCell>(
+      grass, CutGrassData::kGridSize, CutGrassData::kGridSize, plane, CheckUVScale(material), false);
+  for (const GridCell bare : CutGrassData::LoadMaskTextureCompleted(material.GetTexture(mask.texture).get(),
+                                                                    mask.storageName, mask.channel)) {
+    grid->SetOriginMaskTexturePos(bare);
+  }
+  AddGrid(grid);
+}
+
 void GrassStep::LayLawnGrids() {
   if (const CellGrass* built = GrassByCells()) {
     for (const auto& grid : built->judgeInteractionUseCells) AddGrid(grid);
@@ -58,15 +67,9 @@ void GrassStep::LayLawnGrids() {
   const auto meshes = gardenLogic->currStepTs->GetAllInChildren<engine::ShellGrass>();
   Log("m_judgeInteractionUseCell count:", meshes.size());
   for (const engine::ShellGrass* mesh : meshes) {
-    const engine::Material& material = *mesh->Object()->Need<engine::Renderer>()->SharedMaterial();
-    const auto grid = std::make_shared<JudgeInteractionUseCell>(mesh->Object(), CutGrassData::kGridSize,
-                                                                CutGrassData::kGridSize, EPlaneModel::XZ,
-                                                                CheckUVScale(material), false);
-    for (const GridCell bare : CutGrassData::LoadMaskTextureCompleted(
-             material.GetTexture("_TerrainMask").get(), "CutGrassMaskTexture_cutGrassLand", "G")) {
-      grid->SetOriginMaskTexturePos(bare);
-    }
-    AddGrid(grid);
+    Log("cutScriptArray[i].gameObject:", mesh->Object()->name);
+    AddMaskedGrid(mesh->Object(), *mesh->Object()->Need<engine::Renderer>()->SharedMaterial(), EPlaneModel::XZ,
+                  {"_TerrainMask", "G", "CutGrassMaskTexture_cutGrassLand"});
     Log("totalCellCount", totalCellCount);
   }
 }
@@ -128,20 +131,7 @@ void GrassStep::ReportCapacity() {
 }
 
 Routine GrassStep::GuideOverLawn() {
-  co_await Seconds(kFirstHintSeconds);
-  for (float idleSeconds = kIdleSeconds;; idleSeconds += Time::Frame()) {
-    if (const SceneObject* area = NeededArea()) {
-      _v = area->Position();
-      idleSeconds = kIdleSeconds;  // afterwards it leads straight back to the work
-    } else if (player->playerMoveAndAnimatorController->isWorking) {
-      _v = kZero;
-      idleSeconds = 0;
-    } else if (idleSeconds >= kIdleSeconds) {
-      _v = stepJudgeInteractionUseCellList.at(0)->GetClosestPos(player->Object()->Position());
-      idleSeconds = 0;
-    }
-    co_await NextFrame();
-  }
+  return GuideIdlePlayer(this, [this] { return NeededArea(); });
 }
 
 float GrassStep::CutShare() const {

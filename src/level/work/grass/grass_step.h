@@ -1,5 +1,6 @@
 #pragma once
 
+#include "level/progress/judge_interaction_use_cell.h"
 #include "level/work/carrying_step.h"
 #include "level/work/grass/cut_grass_data.h"
 #include "state/tables/enums.h"
@@ -36,10 +37,16 @@ class GrassStep : public CarryingStep {
   static constexpr float kHalf = 0.5f;
   static constexpr float kCutEnough = 0.98f;  // nobody hunts for the last blades
 
+  struct GrassMask {  // says where no grass grows
+    const char *texture, *channel, *storageName;
+  };
+
   // Beginning
 
   const CellGrass* GrassByCells() const;  // what the builder made on such a device, else none
   void AddGrid(std::shared_ptr<JudgeInteractionUseCell> grid);  // its open cells count for the progress
+  void AddMaskedGrid(const SceneObject* grass, const engine::Material& material, EPlaneModel plane,
+                     const GrassMask& mask);
   void LayLawnGrids();                                          // on either kind of device
   void InitCutPlugin(GrassUpDirection up = GrassUpDirection::朝上);
   void CountItemsBy(std::string_view dropPercentKey);  // `totalItemCount`, by a row of the common table
@@ -52,8 +59,7 @@ class GrassStep : public CarryingStep {
   virtual void UpdateTools();     // every frame, after the bar
   virtual void ReportCapacity();  // how full the player's back is
   virtual void Recharge(Src_BaseRoleControl* role, Vec3 station);
-  // Keeps `_v` on the area that the player needs or, when he has been idle, on the nearest open cell.
-  Routine GuideOverLawn();
+  Routine GuideOverLawn();  // to the needed area, or to the work
   virtual const SceneObject* NeededArea() const { return nullptr; }
   float CutShare() const;  // of all cells
 

@@ -31,8 +31,8 @@ void Src_RoleAddGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker) {
   curTool = role->roleToolsField->addGrassLand;
   curTool->SetActive(true);
   role->roleToolsField->addGrassLandArtObj->SetActive(true);
-  brush_ = curTool->NeedInChildren<engine::PaintBrush>();
-  brush_->radius = _op->addGrassParticleSize / 2 + kPaintOverhang;
+  _paintToolTrans = curTool->NeedInChildren<engine::PaintBrush>();
+  _paintToolTrans->radius = _op->addGrassParticleSize / 2 + kPaintOverhang;
   drops_ = curTool->NeedChild("Fx_浇水")->Need<engine::ParticleEmitter>();
   _fx_waterOriginPsEmission = drops_->rateOverDistance;
   TakeCheckers(curTool);
@@ -41,7 +41,7 @@ void Src_RoleAddGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker) {
   pack->SetActive(true);
   _waterTs = pack->NeedInChildren("污水");
   _waterOriginScaleY = _waterTs->LocalScale().y;
-  currWaterCapacityPercent = TankShare();
+  currWaterCapacityPercent = tankShare();
 
   _loopingAudioPlayer = CreateLoop(NewConfig::data_GamePlayAudios().种草);
   _loopingAudioPlayer1 = CreateLoop(NewConfig::data_GamePlayAudios().补充水分);
@@ -72,7 +72,7 @@ bool Src_RoleAddGrassLand::CheckPositionHasGrass() const {
 }
 
 void Src_RoleAddGrassLand::Water(JudgeInteractionUseCell& grid) {
-  Paint(*brush_, grid);
+  Paint(*_paintToolTrans, grid);
   role->playerMoveAndAnimatorController->EnterWorkState();
   const std::span<const GridCell> grown =
       grid.SetInteracted2(curTool->Position(), _op->addGrassParticleSize / 2, role->ID);
@@ -98,11 +98,13 @@ void Src_RoleAddGrassLand::PlayAudioByState() {
 
 // The pack
 
-float Src_RoleAddGrassLand::TankShare() const { return ShareOf(role->capacity, LevelGoods()); }
+float Src_RoleAddGrassLand::tankShare() const { return ShareOf(role->capacity, LevelGoods()); }
 
 float Src_RoleAddGrassLand::UsedShare() const {
-  return ShareOf(currClearJudgeCellNum - cellsAtLastFill_, stepLogic->totalCellCount);
+  return curPercent() - lastPercent;
 }
+
+float Src_RoleAddGrassLand::curPercent() const { return ShareOf(currClearJudgeCellNum, stepLogic->totalCellCount); }
 
 bool Src_RoleAddGrassLand::IsSupplyEmpty() const {
   const AIOutCom_Supply* supply = Get<AIOutCom_Supply>();
@@ -112,7 +114,7 @@ bool Src_RoleAddGrassLand::IsSupplyEmpty() const {
 // A pack that has grown since it was filled holds the same water, lower down.
 void Src_RoleAddGrassLand::WaterCalc() {
   ShowLevel((1 - ShareOf(UsedShare(), currWaterCapacityPercent)) *
-            std::min(ShareOf(currWaterCapacityPercent, TankShare()), 1.f));
+            std::min(ShareOf(currWaterCapacityPercent, tankShare()), 1.f));
   if (_isWaterEmpty || UsedShare() <= currWaterCapacityPercent) return;
   SetEmpty(true);
   role->playerMoveAndAnimatorController->ImmediatelyStopWork();
@@ -141,8 +143,8 @@ void Src_RoleAddGrassLand::GeWaterFromOther() {
 }
 
 void Src_RoleAddGrassLand::SetFull() {
-  cellsAtLastFill_ = currClearJudgeCellNum;
-  currWaterCapacityPercent = TankShare();
+  lastPercent = curPercent();
+  currWaterCapacityPercent = tankShare();
   triggerWaterFull = false;
   ShowLevel(1);
   SetEmpty(false);
@@ -161,5 +163,5 @@ void Src_RoleAddGrassLand::SetEmpty(bool isEmpty) {
 void Src_RoleAddGrassLand::ShowLevel(float level) {
   if (std::exchange(level_, Clamp01(level)) == Clamp01(level)) return;
   _waterTs->SetActive(level_ > 0);
-  if (level_ > 0) _waterTs->SetLocalScale({1, level_ * _waterOriginScaleY, 1});
+  if (level_ > 0) _waterTs->SetLocalScale({1, waterScaleY(), 1});
 }

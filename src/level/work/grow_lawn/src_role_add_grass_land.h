@@ -19,7 +19,8 @@ class Src_RoleAddGrassLand : public GrassTool {
   void GeWaterFromOther();  // full at once, if the skill in use is the quick supply
 
   float UsedShare() const;  // since the pack was last full
-  float WaterLevel() const { return level_; }
+  float WaterLevel() const { return level_; }  // 0 to 1
+  float waterScaleY() const { return level_ * _waterOriginScaleY; }
   bool NeedsWater() const { return _isWaterEmpty && !triggerWaterFull; }
 
  private:
@@ -29,7 +30,8 @@ class Src_RoleAddGrassLand : public GrassTool {
   void CutHeadAniHandle();
   void PlayAudioByState();
 
-  float TankShare() const;
+  float tankShare() const;
+  float curPercent() const;  // of the lawn, grown by him
   bool IsSupplyEmpty() const;
   void WaterCalc();
   void BeginRefill();
@@ -39,7 +41,7 @@ class Src_RoleAddGrassLand : public GrassTool {
   void ShowLevel(float level);
 
   Ref<SceneObject> curTool;  // the middle of what grows
-  Ref<engine::PaintBrush> brush_;
+  Ref<engine::PaintBrush> _paintToolTrans;
   Ref<engine::ParticleEmitter> drops_;
   float _fx_waterOriginPsEmission = 0;
   Ref<SceneObject> _waterTs;
@@ -49,7 +51,7 @@ class Src_RoleAddGrassLand : public GrassTool {
   Ref<SceneObject> source_;  // while he stands in its area
 
   int currClearJudgeCellNum = 0;
-  int cellsAtLastFill_ = 0;
+  float lastPercent = 0;  // what he had grown at the last fill
   float currWaterCapacityPercent = 0;  // what the pack held then
   float level_ = 1;
   bool _isWaterEmpty = false;

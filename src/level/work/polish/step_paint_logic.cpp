@@ -7,10 +7,10 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/plot/src_level_node.h"
 #include "level/progress/judge_interaction_use_cell.h"
-#include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/door_stations.h"
 #include "level/work/grass/cut_grass_data.h"
+#include "level/work/idle_guide.h"
 #include "level/work/polish/src_role_paint.h"
 #include "state/feed_back_manager.h"
 
@@ -19,8 +19,6 @@ namespace {
 constexpr float kCanBesidePad = 0.2f;
 constexpr float kPolishedEnough = 0.98f;
 constexpr int kPlainGridSize = 64;  // of a floor without a mask
-constexpr float kFirstHintSeconds = 1;
-constexpr float kIdleSeconds = 5;  // without work, until the arrow helps
 
 }  // namespace
 
@@ -142,26 +140,7 @@ bool Step_PaintLogic::MustPlayerPour() const {
 }
 
 Routine Step_PaintLogic::IEnum_CheckArrow() {
-  const auto nearestDirt = [this] {
-    return stepJudgeInteractionUseCellList.front()->GetClosestPos(player->Object()->Position());
-  };
-  co_await Seconds(kFirstHintSeconds);
-  _v = nearestDirt();
-  for (float idleSeconds = 0;;) {
-    co_await NextFrame();
-    idleSeconds += Time::Frame();
-    if (MustPlayerPour()) {
-      _v = gardenLogic->currGabageBarrelAreaTs->Position();
-      co_await Until([this] { return !MustPlayerPour(); });
-      _v = kZero;
-    } else if (player->playerMoveAndAnimatorController->isWorking) {
-      idleSeconds = 0;
-      _v = kZero;
-    } else if (idleSeconds >= kIdleSeconds) {
-      idleSeconds = 0;
-      _v = nearestDirt();
-    }
-  }
+  return GuideIdlePlayer(this, [this] { return MustPlayerPour() ? gardenLogic->currGabageBarrelAreaTs.Get() : nullptr; });
 }
 
 void Step_PaintLogic::ArrowUpdateHandle() {

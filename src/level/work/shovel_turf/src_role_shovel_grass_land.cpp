@@ -20,12 +20,14 @@
 #include "level/work/grass/open_params.h"
 #include "level/work/shovel_turf/turf_bag.h"
 #include "state/feed_back_manager.h"
+#include "state/game_config.h"
 #include "state/tables/new_config.h"
 
 namespace {
 
 constexpr float kPaintOverhang = 1.05f;  // so that no tuft stays on a cell that counts as lifted
 constexpr float kCrumbsAUnit = 30;
+constexpr Vec2 kCrumbSizes{0.047f, 0.093f};  // of the cut's width
 constexpr float kNearEndScale = 1.078125f;
 constexpr float kNearEndSeconds = 0.5f;
 
@@ -34,7 +36,7 @@ constexpr float kDogRollWaitSeconds = 0.05f;
 constexpr float kDogReach = 2;
 constexpr float kDogCrumbsASecond = 30;
 
-constexpr float kSpanSpeed = 0.005f;  // of a roll's size, a frame
+constexpr float spanSpeed = 0.005f;  // of a roll's size, a frame
 constexpr float kStubShare = 0.25f;
 constexpr float kFullWidthFrom = 0.25f;
 constexpr Vec3 kRollHop{0, 210, 0};  // over the cutter, so that it is near the top when it is taken
@@ -54,17 +56,18 @@ void Src_RoleShovelGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker)
   const RoleToolsData& tools = *role->roleToolsField;
   curTool = tools.shovelGrassLand;
   curTool->SetActive(true);
-  tools.shovelGrassLandArtObj->SetActive(!IsDog());
-  CutGrassData::cutToolEffectNodeTs = tools.shovelGrassLandArtObj->FindInChildren("特效点位");
+  curArtTool = tools.shovelGrassLandArtObj;
+  curArtTool->SetActive(!IsDog());
+  CutGrassData::cutToolEffectNodeTs = curArtTool->FindInChildren("特效点位");
   _GenerateGrassRollTs = Object()->NeedInChildren("铲草位置");
   _cutPs = curTool->NeedInChildren("粒子内容")->Need<engine::ParticleEmitter>();
   TakeCheckers(curTool);
 
   const float side = IsDog() ? _op->shovelGrassParticleSize_dog : _op->shovelGrassParticleSize;
   sides_ = {side, IsDog() ? side / 2 : side};
-  brush_ = curTool->NeedInChildren<engine::PaintBrush>();
-  brush_->radius = side / 2 * kPaintOverhang;
-  brush_->scale.z = sides_.y / sides_.x;
+  _paintToolTrans = curTool->NeedInChildren<engine::PaintBrush>();
+  _paintToolTrans->radius = side / 2 * kPaintOverhang;
+  _paintToolTrans->scale.z = sides_.y / sides_.x;
   if (IsDog()) tools.sphereTriggerTrans->Need<engine::SphereCollider>()->SetRadius(kDogReach);
 
   bag_ = Add<TurfBag>();
@@ -104,7 +107,7 @@ void Src_RoleShovelGrassLand::SelfUpdate() {
 }
 
 void Src_RoleShovelGrassLand::Lift(JudgeInteractionUseCell& grid) {
-  Paint(*brush_, grid);
+  Paint(*_paintToolTrans, grid);
   role->playerMoveAndAnimatorController->EnterWorkState();
   const std::span<const GridCell> lifted =
       grid.SetInteractedBySideLength2(curTool->Position(), sides_, Yaw());
@@ -119,6 +122,8 @@ void Src_RoleShovelGrassLand::ShowWork() {
 }
 
 void Src_RoleShovelGrassLand::CutHeadAniHandle() {
+  const bool isFilmed = GameConfig::instance->buildType == EBuildType::Video;
+  _cutPs->size = kCrumbSizes * *(isFilmed ? CutGrassData::cutRadius : CutGrassData::grassCutParticleSize);
   _cutPs->rateOverDistance = IsWorking() ? kCrumbsAUnit : 0;
   if (stepLogic->isSuccess) _cutPs->rate = 0;
 }
@@ -146,7 +151,7 @@ Routine Src_RoleShovelGrassLand::ShovelGrassRollHandle() {
     const Ref<engine::ClipPlayer> turning = roll->NeedInChildren<engine::ClipPlayer>();
     for (float size = 0, idle = 0; size < 1 && idle < patience;) {
       idle = IsWorking() ? 0 : idle + Time::Frame();
-      if (IsWorking()) SizeRoll(*roll, size += kSpanSpeed);
+      if (IsWorking()) SizeRoll(*roll, size += spanSpeed);
       turning->SetEnabled(IsWorking());
       co_await NextFrame();
     }

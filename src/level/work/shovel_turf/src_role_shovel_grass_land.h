@@ -29,8 +29,9 @@ class Src_RoleShovelGrassLand : public GrassTool {
   void Drop(SceneObject* roll);
 
   Ref<SceneObject> curTool;  // the middle of the cut
+  Ref<SceneObject> curArtTool;
   Ref<SceneObject> _GenerateGrassRollTs;
-  Ref<engine::PaintBrush> brush_;
+  Ref<engine::PaintBrush> _paintToolTrans;
   Ref<engine::ParticleEmitter> _cutPs;
   Ref<TurfBag> bag_;
   Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only the player's

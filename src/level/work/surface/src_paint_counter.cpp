@@ -17,7 +17,7 @@ void Src_PaintCounter::Init() {
   m_addProgress = 0;
   dt = 0;
   SetProgress(false);
-  obstaclePercent = progress;
+  obstaclePercent = m_curProgress;
   targetAutoNum = NewConfig::CommonValue("auto_num");
   percentAutoNum = NewConfig::CommonValue("auto_num_pers") * (100 - obstaclePercent) / 100;
 }
@@ -35,7 +35,7 @@ void Src_PaintCounter::SetProgress(bool isAlpha) {
   if (totalCountPixel == 0) totalCountPixel = total;
   if (totalCountPixel <= 0) return;
   const float share = ShareOf(isAlpha ? totalCountPixel - covered : covered, totalCountPixel);
-  progress = std::min(1.f, m_addProgress + std::floor(share * 100) / 100);
+  m_curProgress = std::min(1.f, m_addProgress + std::floor(share * 100) / 100);
 }
 
 void Src_PaintCounter::SelfFixedUpdate(float curProgress, float targetProgress, bool onRoom) {

@@ -12,8 +12,8 @@ class Src_PaintCounter : public Component {
  public:
   std::vector<Ref<engine::Paintable>> counters;  // none: all that can be painted
   int decimalPlaces = 0;
-  float progress = 0;
 
+  float progress() const { return m_curProgress; }
   void Init();
   void SetProgress(bool isAlpha);  // with `isAlpha` what is erased counts, else what is covered
   void SelfFixedUpdate(float curProgress, float targetProgress, bool onRoom);
@@ -21,6 +21,7 @@ class Src_PaintCounter : public Component {
   static void Describe(Type<Src_PaintCounter>& type);
 
  private:
+  float m_curProgress = 0;
   float obstaclePercent = 0;  // what was covered from the start
   float m_addProgress = 0;
   float targetAutoNum = 0;   // the share of the goal from which it tops up

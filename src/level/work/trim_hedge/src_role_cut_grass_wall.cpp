@@ -3,7 +3,6 @@
 #include "characters/staff_touch_joystick.h"
 #include "engine/animation/clip_player.h"
 #include "engine/assets/template.h"
-#include "engine/debug/debug_draw.h"
 #include "engine/painting/paint_brush.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
@@ -46,7 +45,6 @@ constexpr float kBoostedBladeFactor = 2;
 constexpr float kSlowDownSeconds = 2;
 constexpr float kStackBeforeWall = 0.55f;  // stacks appear clear of the hedge and of the ground
 constexpr float kLowestStack = 0.3f;
-constexpr Vec3 kCheckerMarkSize{0.1f};
 
 bool IsBoosted() { return SkillBuffManager::Instance()->IsUsing(ESkillBuffType::属性提升); }
 Src_VirtualCameraNode& Cameras() { return *PlayManager::instance->cameraNode; }
@@ -63,13 +61,9 @@ void Src_RoleCutGrassWall::Init(Step_CutGrassWall* step, Src_BaseRoleControl* wo
 
   _loopingAudioPlayerMow = CreateLoop(NewConfig::data_GamePlayAudios().割草墙);
   _loopingAudioPlayerEmpty = CreateLoop(NewConfig::data_GamePlayAudios().刀片空转);
-  brush_ = tools.cutGrassWall->NeedInChildren<engine::PaintBrush>();
-  brush_->radius = _op->grassCutWallParticleSize / 2 + kPaintOverhang;
-  SceneObject* checkers = tools.cutGrassWall->NeedInChildren("检测范围");
-  checkers->SetActive(true);
-  for (SceneObject* checker : checkers->Children()) {
-    if (checker->IsActiveSelf()) areaCheckerCellList.push_back(checker);
-  }
+  _paintToolTrans = tools.cutGrassWall->NeedInChildren<engine::PaintBrush>();
+  _paintToolTrans->radius = _op->grassCutWallParticleSize / 2 + kPaintOverhang;
+  TakeCheckers(tools.cutGrassWall);
 
   SetWorkTriggers("idle_work_cut_grass_wall", "walk_work_cut_grass_wall");
   SetAbsorb(true);
@@ -179,8 +173,8 @@ void Src_RoleCutGrassWall::Cut() {
   const std::span<const GridCell> cut =
       grid.SetInteracted2(CutToolHead->Position(), _op->grassCutWallParticleSize / 2, role->ID);
   if (cut.empty()) return;
-  brush_->Object()->SetPosition(CutToolHead->Position());
-  Paint(*brush_, grid);
+  _paintToolTrans->Object()->SetPosition(CutToolHead->Position());
+  Paint(*_paintToolTrans, grid);
   ShowTufts(cut, false);
   if (stepLogic->grassObjs() && ShowsClippings())
     return;  // such a device notes the places only with each burst
@@ -270,12 +264,4 @@ void Src_RoleCutGrassWall::RetrieveTool() {
 // The day may end with the cutter on the hedge.
 void Src_RoleCutGrassWall::ShowWork() {
   if (!IsWorking() && role->isCutGrass_Vertical) RetrieveTool();
-}
-
-void Src_RoleCutGrassWall::OnDebugGui() {
-  using engine::DebugDraw;
-  if (!GameConfig::IsDebugOpen()) return;
-  for (const SceneObject* checker : areaCheckerCellList) {
-    if (checker) DebugDraw::Box(checker->Position(), kCheckerMarkSize, DebugDraw::kGreen);
-  }
 }

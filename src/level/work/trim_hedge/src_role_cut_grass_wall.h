@@ -48,7 +48,6 @@ class Src_RoleCutGrassWall : public GrassTool {
 
   void OnDisable() override { StopVibration(); }  // it would outlive the scene
   void OnLateFrame() override;
-  void OnDebugGui() override;
 
  private:
   void ShowWork() override;
@@ -57,8 +56,7 @@ class Src_RoleCutGrassWall : public GrassTool {
   void StopVibration();
 
   std::shared_ptr<Template> _effectTemplate;
-  Ref<engine::PaintBrush> brush_;
-  std::vector<Ref<SceneObject>> areaCheckerCellList;
+  Ref<engine::PaintBrush> _paintToolTrans;
   Ref<SceneObject> cutToolObjOnRole;  // in his hands
   Ref<SceneObject> saw_, cable_, plug_, blur_;
   Ref<engine::ClipPlayer> blade_;

@@ -69,15 +69,9 @@ void Step_CutGrassWall::LayGrid() {
     AddGrid(built->judgeInteractionUseCells.at(0));
     for (auto* leaves : hedge.GetAllInChildren<engine::WildLeaves>()) leaves->Object()->SetActive(false);
   } else {
-    const engine::Material& material = *hedge.NeedChild(0)->Need<engine::Renderer>()->SharedMaterial();
-    const auto grid = std::make_shared<JudgeInteractionUseCell>(
-        hedge.NeedInChildren<engine::ShellGrass>(true)->Object(), CutGrassData::kGridSize,
-        CutGrassData::kGridSize, EPlaneModel::XY, CheckUVScale(material), false);
-    for (const GridCell bare : CutGrassData::LoadMaskTextureCompleted(
-             material.GetTexture("_MainTex").get(), "CutGrassMaskTexture_cutGrassWall", "A")) {
-      grid->SetOriginMaskTexturePos(bare);
-    }
-    AddGrid(grid);
+    AddMaskedGrid(hedge.NeedInChildren<engine::ShellGrass>(true)->Object(),
+                  *hedge.NeedChild(0)->Need<engine::Renderer>()->SharedMaterial(), EPlaneModel::XY,
+                  {"_MainTex", "A", "CutGrassMaskTexture_cutGrassWall"});
   }
   Log("CutGrass Wall Count:", totalCellCount);
 }

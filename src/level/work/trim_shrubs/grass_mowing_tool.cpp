@@ -59,7 +59,7 @@ void GrassMowingTool::OnFrame() {
   numParticlesAlive = pS->LiveCount();
   if (!pS->IsEmitting()) PlayFeedback(true);
   Mow();
-  if (!particleFeedback || waiting_.IsRunning()) return;
+  if (!particleFeedback || isWaiting()) return;
   if (IsGrassNear()) return PlayFeedback(true);
   waiting_ = StartRoutine(WaitForFeedback());
 }

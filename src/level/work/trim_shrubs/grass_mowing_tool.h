@@ -37,6 +37,7 @@ class GrassMowingTool : public Component {
   float DistanceTo(Vec3 marker) const;
   void Mow();
   bool IsGrassNear() const { return closestMarker <= 2 * distanceToFillMarkers; }
+  bool isWaiting() const { return waiting_.IsRunning(); }
   void PlayFeedback(bool play);
   Routine WaitForFeedback();
 

@@ -8,6 +8,7 @@
 #include "framework/tessel/src_on_obj_collider_event.h"
 #include "level/looping_audio_player.h"
 #include "level/play_manager.h"
+#include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/role_tools_data.h"
@@ -21,6 +22,7 @@
 namespace {
 
 constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_灌木.prefab";
+constexpr char kShrubBody[] = "grassColliderWall";  // the name of what the detectors feel
 constexpr const char* kTriggers[] = {"work_cut_grass_bush_left", "work_cut_grass_bush_right"};
 // Paths keep a companion further from the leaves than the stick keeps the player.
 constexpr float kPlannerRadiusFactor = 1.5f;
@@ -48,13 +50,18 @@ void Src_RoleCutGrassBush::Init(Step_CutGrassBush* step, Src_BaseRoleControl* wo
   tool.SetActive(true);
   art.SetActive(true);
   CollectBladePoints(&art, cutPart);
-  brush_ = art.NeedInChildren<engine::PaintBrush>();
+  _paintToolTrans = art.NeedInChildren<engine::PaintBrush>();
   _cutToolEffectNodeTs = art.NeedInChildren("特效点位");
   blur_ = art.FindContaining("roll");
   _loopingAudioPlayer = CreateLoop(NewConfig::data_GamePlayAudios().割灌木);
 
   Listen(tool.NeedInChildren("割草_灌木碰撞检测(左)"), kLeft);
   Listen(tool.NeedInChildren("割草_灌木碰撞检测(右)"), kRight);
+  PartHandle();
+}
+
+void Src_RoleCutGrassBush::PartHandle() const {
+  for (SceneObject* body : stepLogic->gardenLogic->currStepTs->NeedChild(0)->Children()) body->name = kShrubBody;
   SetWorkTriggers(kTriggers[kLeft], kTriggers[kLeft]);
 }
 
@@ -62,11 +69,11 @@ void Src_RoleCutGrassBush::Listen(const SceneObject* detector, Side side) {
   auto* relay = detector->NeedInChildren<SrcOnObj_ColliderEvent>();
   relay->triggerEnterHandlers += [self = Ref(this), side](Collider* other, SceneObject*) {
     if (!self || other->Object()->name != kShrubBody) return;
-    ++self->enterBushNum[side];
+    ++self->EnterBushNum(side);
     self->StartRoutine(self->Locking(side));
   };
   relay->triggerExitHandlers += [self = Ref(this), side](Collider* other, SceneObject*) {
-    if (self && other && other->Object()->name == kShrubBody) --self->enterBushNum[side];
+    if (self && other && other->Object()->name == kShrubBody) --self->EnterBushNum(side);
   };
 }
 
@@ -74,21 +81,21 @@ void Src_RoleCutGrassBush::Listen(const SceneObject* detector, Side side) {
 Routine Src_RoleCutGrassBush::Locking(Side side) {
   if (std::exchange(_isLocking, true)) co_return;
   _leftOrRight = side;
-  while (enterBushNum[side] > 0) co_await NextFrame();
+  while (EnterBushNum(side) > 0) co_await NextFrame();
   _isLocking = false;
-  _leftOrRight = enterBushNum[kLeft] < 1 ? kRight : kLeft;
+  _leftOrRight = enterBushNum_left < 1 ? kRight : kLeft;
 }
 
 void Src_RoleCutGrassBush::SelfUpdate() {
   hasAlreadyWorked |= role->IsLevelPlayer() && IsWorking();
-  ShowWork();
+  CutHeadPsHandle();
   const bool cuts = Cuts();
   if (hasAlreadyWorked) MoveCamera(cuts);
   if (!cuts) return;
 
   SwingToShrub();
   radius = _op->grassCutBushParticleSize / 2 * (role->IsPlannerOn() ? kPlannerRadiusFactor : 1);
-  brush_->radius = radius;  // or a companion would leave leaves on cells that count as cut
+  _paintToolTrans->radius = radius;  // or a companion would leave leaves on cells that count as cut
   for (const SceneObject* point : cutPart) CutAround(point->Position());
   ThrowClippings(_effectTemplate, _cutToolEffectNodeTs);
 }
@@ -96,7 +103,7 @@ void Src_RoleCutGrassBush::SelfUpdate() {
 bool Src_RoleCutGrassBush::Cuts() const {
   const bool moves =
       role->IsPlannerOn() || (role->IsLevelPlayer() && StaffTouchJoystick::CurrentRatioNoLimit() != 0);
-  const bool touches = enterBushNum[kLeft] > 0 || enterBushNum[kRight] > 0;
+  const bool touches = enterBushNum_left > 0 || enterBushNum_right > 0;
   return moves && touches && !role->isOutControll() && *CutGrassData::electricity > 0 && CheckHasGrass();
 }
 
@@ -108,9 +115,9 @@ bool Src_RoleCutGrassBush::CheckHasGrass() const {
   });
 }
 
-void Src_RoleCutGrassBush::SwingToShrub() const {
+void Src_RoleCutGrassBush::SwingToShrub() {
   IKAnimatorController& driver = *role->playerMoveAndAnimatorController;
-  if (enterBushNum[_leftOrRight] > 0)
+  if (EnterBushNum(_leftOrRight) > 0)
     driver.InitWorkTrigger(kTriggers[_leftOrRight], kTriggers[_leftOrRight]);
   driver.EnterWorkState();
 }
@@ -118,7 +125,7 @@ void Src_RoleCutGrassBush::SwingToShrub() const {
 void Src_RoleCutGrassBush::CutAround(Vec3 bladePoint) {
   auto& step = static_cast<Step_CutGrassBush&>(*stepLogic);
   if (!GameConfig::instance->isGoogleDevice || GameConfig::instance->EnablePaintPlane)
-    brush_->Hit({bladePoint.x, step.PaintHeight(), bladePoint.z});
+    _paintToolTrans->Hit({bladePoint.x, step.PaintHeight(), bladePoint.z});
   for (size_t shrub = 0; shrub < m_judgeInteractionUseCell.size(); ++shrub) {
     JudgeInteractionUseCell& grid = *m_judgeInteractionUseCell[shrub];
     if (!IsNear(grid, bladePoint, radius)) continue;
@@ -128,7 +135,7 @@ void Src_RoleCutGrassBush::CutAround(Vec3 bladePoint) {
   }
 }
 
-void Src_RoleCutGrassBush::ShowWork() {
+void Src_RoleCutGrassBush::CutHeadPsHandle() {
   if (blur_) blur_->SetActive(IsWorking());
   if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(IsWorking());
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-
 #include "level/work/grass/grass_tool.h"
 
 class Step_CutGrassBush;
@@ -9,7 +7,6 @@ class Step_CutGrassBush;
 // One worker's shrub trimmer. It swings to the side on which he touches a shrub, and cuts while he moves.
 class Src_RoleCutGrassBush : public GrassTool {
  public:
-  static constexpr char kShrubBody[] = "grassColliderWall";  // the name of what its detectors feel
   enum Side { kLeft, kRight };
 
   void Init(Step_CutGrassBush* step, Src_BaseRoleControl* worker);
@@ -17,15 +14,18 @@ class Src_RoleCutGrassBush : public GrassTool {
   bool CheckHasGrass() const;
 
  private:
+  void PartHandle() const;
+  int& EnterBushNum(Side side) { return side == kLeft ? enterBushNum_left : enterBushNum_right; }
   void Listen(const SceneObject* detector, Side side);
   Routine Locking(Side side);
   bool Cuts() const;
-  void SwingToShrub() const;
+  void SwingToShrub();
   void CutAround(Vec3 bladePoint);
-  void ShowWork() override;
+  void ShowWork() override { CutHeadPsHandle(); }
+  void CutHeadPsHandle();
   void MoveCamera(bool closer);
 
-  std::array<int, 2> enterBushNum{};  // shrubs that touch each side
+  int enterBushNum_left = 0, enterBushNum_right = 0;  // shrubs that touch each side
   Side _leftOrRight = kLeft;
   bool _isLocking = false;
   bool hasAlreadyWorked = false;
@@ -33,7 +33,7 @@ class Src_RoleCutGrassBush : public GrassTool {
   float radius = 0;
 
   std::vector<Ref<SceneObject>> cutPart;
-  Ref<engine::PaintBrush> brush_;
+  Ref<engine::PaintBrush> _paintToolTrans;
   Ref<SceneObject> _cutToolEffectNodeTs, blur_;
   std::shared_ptr<Template> _effectTemplate;
   Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only the player's

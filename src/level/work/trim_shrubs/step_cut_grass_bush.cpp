@@ -25,7 +25,6 @@ void Step_CutGrassBush::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) 
   LayGrids();
   const SceneObject& shrubs = *gardenLogic->currStepTs;
   paintHeight_ = Ref(shrubs.FindContaining("Plane"))->Position().y;
-  for (SceneObject* body : shrubs.NeedChild(0)->Children()) body->name = Src_RoleCutGrassBush::kShrubBody;
   InitCutPlugin();
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_shrub_drop_percent");

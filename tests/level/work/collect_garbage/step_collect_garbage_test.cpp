@@ -68,7 +68,8 @@ TEST_F(Vacuuming, FullBagsLeaveAPieceLyingUntilTheyAreInTheCan) {
   StandAt(beforeAPiece);
   EXPECT_EQ(Work().WaitCollectedItems.size(), 80u);
   EXPECT_EQ(Work().m_judgeInteractionUseObj->objDic().size(), 80u);
-  EXPECT_TRUE(Hud().isShownRoleHeadInfo() && Player().ArrowTrans->IsActive());
+  EXPECT_TRUE(Hud().isShownRoleHeadInfo());
+  EXPECT_FALSE(Player().ArrowTrans->IsActive());
   EXPECT_FLOAT_EQ(Work().progress, 32.f / 112 / 2);
 
   Work().RecoverGoods(&Player(), true);

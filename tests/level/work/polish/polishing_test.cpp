@@ -6,17 +6,19 @@
 #include "framework/vela/mesh_tool.h"
 #include "level/layer_manager.h"
 #include "level/looping_audio_player.h"
+#include "level/main_game_scene.h"
+#include "level/plot/level_config_data.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/cart_tools_logic.h"
 #include "level/roles/role_tools_data.h"
 #include "level/work/polish/mask_furniture_trigger.h"
 #include "level/work/polish/src_role_paint.h"
-#include "support/day_test.h"
+#include "support/handwork_test.h"
 
 namespace {
 
-class PolishingTest : public DayTest {
+class PolishingTest : public HandworkTest {
  protected:
   static Src_RolePaint& Mop() { return *Player().Need<Src_RolePaint>(); }
   static const JudgeInteractionUseCell& Grid() { return *Step().stepJudgeInteractionUseCellList.at(0); }
@@ -190,6 +192,62 @@ TEST_F(PolishingTest, AWorkerWithoutAMindOfHisOwnIsSteeredToTheDirtAndTheCan) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   Player().AIInit(true);
   EXPECT_TRUE(WorkUntil([] { return Mop().AIUpdate(), Step().progressPart2 > 0; }, 60)) << Where();
+}
+
+TEST_F(PolishingTest, TheArrowHelpsOnlyWhoHasBeenIdle) {
+  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  StandBeforeLane(0);
+  Walk("d", 2);
+  Player().Object()->SetEulerAngles({0, -90, 0});  // away from the floor
+  Player().Object()->SetPosition(Flat(Dirt().Position()) - kRight * 7.5f);
+  RunFor(4);
+  EXPECT_EQ(Step()._v, kZero);
+  RunFor(2);
+  EXPECT_TRUE(Player().ArrowTrans->IsActive());
+  EXPECT_LT(Distance(Step()._v, Player().Object()->Position()), 2.5f);
+}
+
+TEST_F(PolishingTest, TheGuardAgainstAFastEntryGivesTheTankItsRoomTwoFramesLater) {
+  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  PolishLane(0);
+  RunFor(1);
+  const float room = Mop().m_curRemainPaintRatio;
+  ASSERT_LT(room, Mop().m_totalPaintRatio());
+  Mop().StartRoutine(Mop().ProtectFastEnter());
+  Frames();
+  EXPECT_EQ(Mop().m_curRemainPaintRatio, room);
+  Frames(2);
+  EXPECT_EQ(Mop().m_curRemainPaintRatio, Mop().m_totalPaintRatio());
+}
+
+TEST_F(PolishingTest, InARoomThePadLiesLeftOfTheDoorAndTheCanBeyondIt) {
+  ASSERT_TRUE(Arrive(8));
+  AddRoomWithDoorAt({3, 0, 5});
+  Step().InitConfTools();
+  EXPECT_EQ(Step().toolsTriggerArea->name, "PaintTrigger");
+  const Bounds pad = Step().toolsTriggerArea->Need<Collider>()->WorldBounds();
+  EXPECT_NEAR(pad.max.x, 1, 0.01f);
+  EXPECT_NEAR(pad.max.z, 4.5f, 0.01f);
+  EXPECT_NEAR(Step().toolsObj->NeedInChildren<engine::MeshRenderer>()->WorldBounds().max.x, pad.min.x - 0.2f, 0.05f);
+}
+
+TEST_F(PolishingTest, NewTilesGetMasksUnlessTheyAreStillToBePolished) {
+  ASSERT_TRUE(Arrive(6));
+  SceneObject* tiles = Spawn(R"({"nodes": [{"plane": [1, 1]}, {"plane": [1, 1]}, {"plane": [1, 1]}]})");
+  LevelConfigData::levelDataArray->emplace_back().pullTileParentTrans = tiles;
+  const auto masksAfterAStart = [&] {
+    Spawn(R"({"components": [{"type": "MeshRenderer"}, {"type": "MaskFurnitureTrigger"}]})");
+    RunFor(1.1f);
+    std::vector<int> counts;
+    for (const SceneObject* tile : tiles->Children()) counts.push_back(tile->ChildCount());
+    return counts;
+  };
+  EXPECT_THAT(masksAfterAStart(), ElementsAre(0, 0, 0));
+  MainGameScene::instance->curHouseWaitStep.clear();
+  ASSERT_THAT(masksAfterAStart(), ElementsAre(0, 1, 1));
+  const SceneObject& mask = *tiles->NeedChild(2)->NeedChild(0);
+  EXPECT_EQ(mask.LocalPosition(), Vec3(0, 0.02f, 0));
+  EXPECT_EQ(mask.Need<engine::Renderer>()->GetMesh(), tiles->NeedChild(0)->Need<engine::Renderer>()->GetMesh());
 }
 
 TEST_F(GameTestBase, BarycentricCornersAreRedGreenAndBlue) {

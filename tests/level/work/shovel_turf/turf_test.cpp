@@ -27,6 +27,8 @@ TEST_F(TurfTest, TheCutterBitesAtOnceAndRollsUpWhatItLifts) {
   EXPECT_TRUE(Sounds("铲草皮"));
   EXPECT_GT(Particles("粒子内容"), 0);
   EXPECT_EQ(PiecesOnTheBack(), 1);
+  const auto& crumbs = *Player().Object()->NeedInChildren("粒子内容")->Need<engine::ParticleEmitter>();
+  EXPECT_NEAR(crumbs.size.y, 0.14f, 0.001f) << "they go by the width of the cut";
   RunFor(1.5f);
   ReleaseKey("w");
   HoldKey("d");

@@ -30,6 +30,14 @@ TEST_F(ToolTrailTest, AStrokeJoinsTheLastPlaceUnlessTheToolWasLifted) {
   EXPECT_TRUE(IsPaintedAt(-3.9f) && IsPaintedAt(-2.5f) && IsPaintedAt(2));
   EXPECT_FALSE(IsPaintedAt(0.5f) || IsPaintedAt(3));
 
+  trail.preview = true;
+  tool->SetPosition({3, 0, 0});
+  trail.Decal();
+  EXPECT_FALSE(IsPaintedAt(3));
+  trail.preview = false;
+  tool->SetPosition({2, 0, 0});
+  trail.UpdatePosition();
+
   trail.SetRoot(Spawn(R"({"components": [{"type": "PaintBrush", "radius": 1.5}]})"));
   trail.Decal();
   EXPECT_TRUE(IsPaintedAt(3));
@@ -40,13 +48,13 @@ TEST_F(ToolTrailTest, TheCounterCountsWholePercentAndTopsUpNearTheGoal) {
   for (int i = 0; i < 3330; ++i) floor->Mask()->SetPixel(i % 100, i / 100, {1, 1, 1, 1});
   Src_PaintCounter& counter = *floor->Add<Src_PaintCounter>();
   counter.Init();
-  EXPECT_FLOAT_EQ(counter.progress, 0.33f);
+  EXPECT_FLOAT_EQ(counter.progress(), 0.33f);
   counter.SetProgress(true);
-  EXPECT_FLOAT_EQ(counter.progress, 0.66f);
+  EXPECT_FLOAT_EQ(counter.progress(), 0.66f);
 
   const auto after = [&](int steps, float progress, bool onRoom) {
     for (int i = 0; i < steps; ++i) counter.SelfFixedUpdate(progress, 1, onRoom);
-    return counter.progress;
+    return counter.progress();
   };
   EXPECT_FLOAT_EQ(after(100, 0.5f, true), 0.66f);
   EXPECT_FLOAT_EQ(after(100, 0.95f, false), 0.66f);
