@@ -20,7 +20,8 @@ Routine GuideIdlePlayer(Ref<BaseStepClass> step, std::function<const SceneObject
       step->_v = kZero;
       idleSeconds = 0;
     } else if (idleSeconds >= kIdleSeconds) {
-      step->_v = step->stepJudgeInteractionUseCellList.at(0)->GetClosestPos(step->player->Object()->Position());
+      step->_v =
+          step->stepJudgeInteractionUseCellList.at(0)->GetClosestPos(step->player->Object()->Position());
       idleSeconds = 0;
     }
     co_await NextFrame();

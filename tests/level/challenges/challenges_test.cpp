@@ -140,6 +140,16 @@ TEST_F(Challenges, ARetryBeginsTheDayAnewAndItsGiftCanStillBeWon) {
   ExpectGiftAtHome(kWhiteGift, 1);
 }
 
+TEST_F(Challenges, NoFlowerIsTrampledOnceTheWorkIsDone) {
+  ASSERT_TRUE(OpenDay(kFlowerDay) && BeginWork());
+  for (const int flower : {2, 3, 4}) Trample(flower);
+  Step().Success();
+  RunFor(1);
+  Player().Object()->SetPosition(Task<GameTaskCom_Flower>()->flowerPosContainerTs->NeedChild(5)->Position());
+  ASSERT_TRUE(WorkUntil([] { return Result() != nullptr; }, 10));
+  EXPECT_TRUE(LaunchComs::GetCom<GameTaskHandler>()->needSendToMeta);
+}
+
 TEST_F(Challenges, ADayWithoutFlowerSpotsHasNoChallenge) {
   EditTable("新关卡表", ",无,0,0,0,", ",花花点位,0,2001,1,");
   ASSERT_TRUE(OpenDay(1) && BeginWork());
@@ -241,7 +251,8 @@ TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourAndStaysUntilAnAdvertHas
   EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
   Relaunch();
   SetLawnDays();
-  ASSERT_TRUE(OpenDay(4));
+  const auto neverFoundOne = [] { GameData::SaveSkillBuffPopWindowDic({{ESkillBuffType::属性提升, true}}); };
+  ASSERT_TRUE(OpenDay(4, Party::Alone, neverFoundOne));
   if (Box()) DestroyNow(Box()->Object());
   ASSERT_TRUE(HearGreeting());
   RunFor(0.5f);

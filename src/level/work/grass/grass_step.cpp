@@ -68,8 +68,8 @@ void GrassStep::LayLawnGrids() {
   Log("m_judgeInteractionUseCell count:", meshes.size());
   for (const engine::ShellGrass* mesh : meshes) {
     Log("cutScriptArray[i].gameObject:", mesh->Object()->name);
-    AddMaskedGrid(mesh->Object(), *mesh->Object()->Need<engine::Renderer>()->SharedMaterial(), EPlaneModel::XZ,
-                  {"_TerrainMask", "G", "CutGrassMaskTexture_cutGrassLand"});
+    AddMaskedGrid(mesh->Object(), *mesh->Object()->Need<engine::Renderer>()->SharedMaterial(),
+                  EPlaneModel::XZ, {"_TerrainMask", "G", "CutGrassMaskTexture_cutGrassLand"});
     Log("totalCellCount", totalCellCount);
   }
 }

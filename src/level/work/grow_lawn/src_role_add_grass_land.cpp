@@ -100,11 +100,11 @@ void Src_RoleAddGrassLand::PlayAudioByState() {
 
 float Src_RoleAddGrassLand::tankShare() const { return ShareOf(role->capacity, LevelGoods()); }
 
-float Src_RoleAddGrassLand::UsedShare() const {
-  return curPercent() - lastPercent;
-}
+float Src_RoleAddGrassLand::UsedShare() const { return curPercent() - lastPercent; }
 
-float Src_RoleAddGrassLand::curPercent() const { return ShareOf(currClearJudgeCellNum, stepLogic->totalCellCount); }
+float Src_RoleAddGrassLand::curPercent() const {
+  return ShareOf(currClearJudgeCellNum, stepLogic->totalCellCount);
+}
 
 bool Src_RoleAddGrassLand::IsSupplyEmpty() const {
   const AIOutCom_Supply* supply = Get<AIOutCom_Supply>();

@@ -18,7 +18,7 @@ class Src_RoleAddGrassLand : public GrassTool {
   void LeaveSource() { source_ = nullptr; }
   void GeWaterFromOther();  // full at once, if the skill in use is the quick supply
 
-  float UsedShare() const;  // since the pack was last full
+  float UsedShare() const;                     // since the pack was last full
   float WaterLevel() const { return level_; }  // 0 to 1
   float waterScaleY() const { return level_ * _waterOriginScaleY; }
   bool NeedsWater() const { return _isWaterEmpty && !triggerWaterFull; }
@@ -51,7 +51,7 @@ class Src_RoleAddGrassLand : public GrassTool {
   Ref<SceneObject> source_;  // while he stands in its area
 
   int currClearJudgeCellNum = 0;
-  float lastPercent = 0;  // what he had grown at the last fill
+  float lastPercent = 0;               // what he had grown at the last fill
   float currWaterCapacityPercent = 0;  // what the pack held then
   float level_ = 1;
   bool _isWaterEmpty = false;

@@ -140,7 +140,8 @@ bool Step_PaintLogic::MustPlayerPour() const {
 }
 
 Routine Step_PaintLogic::IEnum_CheckArrow() {
-  return GuideIdlePlayer(this, [this] { return MustPlayerPour() ? gardenLogic->currGabageBarrelAreaTs.Get() : nullptr; });
+  return GuideIdlePlayer(
+      this, [this] { return MustPlayerPour() ? gardenLogic->currGabageBarrelAreaTs.Get() : nullptr; });
 }
 
 void Step_PaintLogic::ArrowUpdateHandle() {

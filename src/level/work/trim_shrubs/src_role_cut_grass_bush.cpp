@@ -61,7 +61,8 @@ void Src_RoleCutGrassBush::Init(Step_CutGrassBush* step, Src_BaseRoleControl* wo
 }
 
 void Src_RoleCutGrassBush::PartHandle() const {
-  for (SceneObject* body : stepLogic->gardenLogic->currStepTs->NeedChild(0)->Children()) body->name = kShrubBody;
+  for (SceneObject* body : stepLogic->gardenLogic->currStepTs->NeedChild(0)->Children())
+    body->name = kShrubBody;
   SetWorkTriggers(kTriggers[kLeft], kTriggers[kLeft]);
 }
 

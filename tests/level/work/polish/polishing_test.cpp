@@ -228,7 +228,8 @@ TEST_F(PolishingTest, InARoomThePadLiesLeftOfTheDoorAndTheCanBeyondIt) {
   const Bounds pad = Step().toolsTriggerArea->Need<Collider>()->WorldBounds();
   EXPECT_NEAR(pad.max.x, 1, 0.01f);
   EXPECT_NEAR(pad.max.z, 4.5f, 0.01f);
-  EXPECT_NEAR(Step().toolsObj->NeedInChildren<engine::MeshRenderer>()->WorldBounds().max.x, pad.min.x - 0.2f, 0.05f);
+  EXPECT_NEAR(Step().toolsObj->NeedInChildren<engine::MeshRenderer>()->WorldBounds().max.x, pad.min.x - 0.2f,
+              0.05f);
 }
 
 TEST_F(PolishingTest, NewTilesGetMasksUnlessTheyAreStillToBePolished) {
@@ -247,7 +248,8 @@ TEST_F(PolishingTest, NewTilesGetMasksUnlessTheyAreStillToBePolished) {
   ASSERT_THAT(masksAfterAStart(), ElementsAre(0, 1, 1));
   const SceneObject& mask = *tiles->NeedChild(2)->NeedChild(0);
   EXPECT_EQ(mask.LocalPosition(), Vec3(0, 0.02f, 0));
-  EXPECT_EQ(mask.Need<engine::Renderer>()->GetMesh(), tiles->NeedChild(0)->Need<engine::Renderer>()->GetMesh());
+  EXPECT_EQ(mask.Need<engine::Renderer>()->GetMesh(),
+            tiles->NeedChild(0)->Need<engine::Renderer>()->GetMesh());
 }
 
 TEST_F(GameTestBase, BarycentricCornersAreRedGreenAndBlue) {
