@@ -27,6 +27,7 @@
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 #include "staff/people/staff_friend_ctr.h"
+#include "staff/staff_debugger.h"
 #include "staff/stories/staff_story_manager.h"
 #include "state/save/item_data_system.h"
 #include "support/party.h"
@@ -321,6 +322,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     float quiet = 0;  // a level that is on its way must not be taken for home
     for (const float end = clock_ + 60; quiet < kSettleSeconds; Wait(0.5f)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "There is no way home.";
+      if (auto* panel = AtHome() ? Hub()->Get<StaffDebugger>() : nullptr) panel->OpenGM = false;
       quiet = AtHome() && Reach("btnPlay") ? quiet + 0.5f : 0;
       if (Use("in_level/home") || CloseAWindow() || Use("View_CompletedUI/no_thanks")) continue;
       if (!Use("View_CompletedUI/reward") && AtWork()) Use("gear");
@@ -508,6 +510,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
   void TearDown() override {
     const bool isHunt = std::getenv("GREENHOLD_WILD");
     if (!HasFailure()) return;
+    if (game) KeepPicture(Concat("wild_", GetParam().seed));
     const size_t told = isHunt ? diary_.size() : std::min(diary_.size(), kDiaryLinesTold);
     for (const std::string& line : std::span(diary_).last(told)) std::puts(line.c_str());
   }

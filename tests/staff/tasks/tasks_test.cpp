@@ -171,6 +171,7 @@ TEST_F(Tasks, PagesTurnByButtonAndBySwipe) {
 
 TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
   BeginAt(kLastTask);
+  engine::Screen::SetSize(405, 720);
   OpenBook();
   for (int page = kLastTask; page >= 1; --page) {
     SCOPED_TRACE(page);
@@ -178,7 +179,6 @@ TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
     EXPECT_EQ(Book().txt_name->GetText(), StaffTaskData::Row(page).name);
     for (const auto& slot : Book().taskRewardNodeList)
       EXPECT_TRUE(!slot->Object()->IsActive() || slot->img_icon->GetSprite());
-    engine::Screen::SetSize(405, 720);
     Frames(3);
     KeepPicture(Concat("page_", 100 + page));
     Book().LastPage();
