@@ -15,6 +15,7 @@
 #include "level/play_manager.h"
 #include "level/props/side_button_item.h"
 #include "level/props/src_prop_spawner.h"
+#include "level/props/tool_cart_prop.h"
 #include "level/props/view_props_ui.h"
 #include "level/roles/player_properties_writer.h"
 #include "level/roles/src_player_control.h"
@@ -48,7 +49,7 @@ bool Lists(std::string_view list, std::string_view name) {
 
 EItemsType KindOfTrigger(std::string_view name) {
   constexpr std::string_view kTriggerPrefix = PropBuffManager::kTriggerPrefix;
-  if (name == PropBuffManager::kCartTrigger) return 工具车;
+  if (name == ToolCartProp::kCartTrigger) return 工具车;
   if (name == "富豪道具获得触发区域") return 富豪;
   if (!name.starts_with(kTriggerPrefix)) return None;
   for (const EItemsType kind : engine::EnumValues<EItemsType>()) {
@@ -71,6 +72,7 @@ DESCRIBED(PropBuffManager);
 
 void PropBuffManager::OnWake() {
   SingletonBehaviour::OnWake();
+  cart = Add<ToolCartProp>();
   EventSystem::AddEvent(this);
 }
 
@@ -80,7 +82,7 @@ void PropBuffManager::OnDestroy() {
 }
 
 void PropBuffManager::Clear() {
-  ClearToolCart();
+  cart->ClearToolCart();
   cycle_.Stop();
   for (const auto& [kind, countdown] : countdowns_) countdown.Stop();
   weightDic.clear();
@@ -108,9 +110,13 @@ void PropBuffManager::UpdateData() {
     Log("随机道具：", row.name);
   }
   random_PropID = _rank = 0;
-  showCartUI = false;
+  cart->showCartUI = false;
   ABItemInit = true;
   if (GameData::CurrLevelNo() == 1) BeginCycle();
+}
+
+void PropBuffManager::CartIsPutAway() {
+  if (std::exchange(ABItemInit, false)) BeginCycle();
 }
 
 void PropBuffManager::BeginCycle() {
@@ -226,8 +232,8 @@ void PropBuffManager::ShowPropsUI(EItemsType kind) {
 
 void PropBuffManager::HidePropsUI(EItemsType kind) {
   view_PropsUI->Object()->SetActive(false);
-  if (kind == 电池) HideCartButton();
-  if (kind == 工具车) showCartUI = false;
+  if (kind == 电池) cart->HideCartButton();
+  if (kind == 工具车) cart->showCartUI = false;
   GameManager::SetPlayerCanTouch(true);
 }
 
@@ -239,12 +245,12 @@ void PropBuffManager::PropsAction(EItemsType kind, bool fromSide) {
   UpdatePlayerNumbers();
   if (kind == 金钱袋子) OpenGoldBag();
   if (kind == 钻石袋子) OpenDiamondBag();
-  if (kind == 工具车) UsingToolCart();
-  if (kind == 电池) UseBatteryProp();
+  if (kind == 工具车) cart->UsingToolCart();
+  if (kind == 电池) cart->UseBatteryProp();
   PlayerPropertiesWriter::UpdatePlayerAppearance();
   CurrentTriggerItem = None;
 
-  if (kind == 工具车 || kind == 电池) return HideCartButton();
+  if (kind == 工具车 || kind == 电池) return cart->HideCartButton();
   countdowns_[kind].Stop();
   countdowns_[kind] = StartRoutine(Countdown(kind, fromSide));
 }
@@ -333,6 +339,6 @@ void PropBuffManager::RenewSideButton(EItemsType kind) {
 void PropBuffManager::TimeEnd(EItemsType kind, bool fromSide) {
   propsBoolDic[kind] = false;
   UpdatePlayerNumbers();
-  if (kind == 工具车) UsingRole(false);
+  if (kind == 工具车) cart->UsingRole(false);
   PlayerPropertiesWriter::UpdatePlayerAppearance();
 }

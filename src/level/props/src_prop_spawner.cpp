@@ -11,6 +11,7 @@
 #include "level/plot/level_config.h"
 #include "level/plot/src_level_node.h"
 #include "level/props/prop_buff_manager.h"
+#include "level/props/tool_cart_prop.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/clean_pool/src_swimming_pool_obj.h"
@@ -115,7 +116,7 @@ Routine Src_PropSpawner::DelayHideProp(Ref<SceneObject> prop, EItemsType kind) {
     co_await NextFrame();
     if (!prop || !prop->IsActiveSelf()) co_return;
   }
-  if (kind == EItemsType::电池) PropBuffManager::Instance()->HideCartButton();
+  if (kind == EItemsType::电池) PropBuffManager::Instance()->cart->HideCartButton();
   engine::Tween::Scale(prop, Vec3(kSwell), kSwellSeconds);
   co_await Seconds(kSwellSeconds);
   engine::Tween::Scale(prop, kZero, kShrinkSeconds).OnComplete([prop] { prop->SetActive(false); });

@@ -6,6 +6,7 @@
 #include "framework/tessel/format.h"
 #include "framework/vela/tools.h"
 #include "level/props/prop_buff_manager.h"
+#include "level/props/tool_cart_prop.h"
 #include "level/temp_game_data.h"
 #include "sdk/adverts/iaa.h"
 #include "state/ad_manager.h"
@@ -46,7 +47,7 @@ void View_PropsUI::OnDisable() { AdManager::AdLoadHandler->Remove(this); }
 
 void View_PropsUI::Init(EItemsType kind) {
   _itemsType = kind;
-  if (kind == 工具车) PropBuffManager::Instance()->showCartUI = true;
+  if (kind == 工具车) PropBuffManager::Instance()->cart->showCartUI = true;
   DescribeProp();
   ShowButtons();
   if (GameConfig::instance->buildType == EBuildType::AutoTest)

@@ -28,6 +28,7 @@
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/props/game_prop_handler.h"
 #include "level/props/prop_buff_manager.h"
+#include "level/props/tool_cart_prop.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/carrier.h"
 #include "level/roles/friends_manager.h"
@@ -288,6 +289,7 @@ bool BaseStepClass::IsRoleInRoom(const Src_BaseRoleControl* role) const {
 Routine BaseStepClass::QuickFinish() {
   if (std::exchange(isQuickFinish, true)) co_return;
   const Ref<BaseStepClass> self = this;  // the finish button runs this on the HUD, which outlives scenes
+  PropBuffManager::Instance()->cart->EndRide();
   engine::KillTweens(kBarTween);
   GameManager::SetPlayerCanTouch(false);
   co_await Seconds(kTouchBlockSeconds);
@@ -298,7 +300,10 @@ Routine BaseStepClass::QuickFinish() {
 }
 
 void BaseStepClass::Success() {
-  if (!std::exchange(isSuccess, true)) GameSuccess();
+  if (isSuccess) return;
+  PropBuffManager::Instance()->cart->EndRide();
+  isSuccess = true;
+  GameSuccess();
 }
 
 void BaseStepClass::GameSuccess() {

@@ -4,6 +4,7 @@
 #include "engine/host/screen.h"
 #include "engine/interface/image.h"
 #include "engine/physics/collider.h"
+#include "level/challenges/game_task_handler.h"
 #include "state/ad_manager.h"
 #include "support/handwork_test.h"
 #include "support/tables.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr int kSmashingDay = 13, kCementDay = 15;
+constexpr int kSmashingDay = 13;
 
 // No level offers employees, so the test does.
 class Hiring : public HandworkTest {
@@ -20,8 +21,8 @@ class Hiring : public HandworkTest {
     engine::Screen::SetSize(405, 720);
     EditTable("通用表", "hr_unlock,9999", "hr_unlock,13");
     SetTableRows("员工属性表",
-                 "1,10,3,coin,500,0,0,0,0\n2,10,3,coin,0,0,0,0,0\n"
-                 "3,14,3,diamond,10,0,0,0,0\n4,16,3,ad,1,0,0,0,0\n");
+                 "1,10,3,coin,500,500,0,0,0\n2,10,3,coin,0,0,0,0,0\n"
+                 "3,14,3,diamond,10,10,0,0,0\n4,16,3,ad,1,0,0,0,0\n");
   }
 
   [[nodiscard]] bool Open(int day, const std::function<void()>& prepare = [] {}) {
@@ -90,11 +91,19 @@ TEST_F(Hiring, DiamondsAndAdvertsPayTooAndNothingIsRefundedAtTheDaysEnd) {
   EXPECT_EQ(GameData::CurrDiamond(), 2);
 }
 
-TEST_F(Hiring, WhoWasHiredIsBackOnTheNextDays) {
-  ASSERT_TRUE(Open(kCementDay, [] { GameData::HireEmployee(1); }));
+class HiredBefore : public Hiring, public testing::WithParamInterface<int> {};
+
+TEST_P(HiredBefore, IsBackAtTheNextDaysWork) {
+  ASSERT_TRUE(Open(GetParam(), [] {
+    GameTaskHandler::kinds->clear();
+    GameData::HireEmployee(1);
+  }));
   ASSERT_EQ(Player().listEmployee.size(), 1u);
   EXPECT_FALSE(Agency().offers.at(1).area->IsActive());
   EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.1f; }, 40)) << Where();
 }
+
+// The old floor, cement, the pool, and furniture, where he gets his mind from the companions' handler.
+INSTANTIATE_TEST_SUITE_P(Days, HiredBefore, testing::Values(14, 15, 16, 20));
 
 }  // namespace

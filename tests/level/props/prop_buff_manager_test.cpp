@@ -7,6 +7,7 @@
 #include "framework/tessel/res.h"
 #include "level/plot/src_level_node.h"
 #include "level/props/side_button_item.h"
+#include "level/props/tool_cart_prop.h"
 #include "level/props/view_props_ui.h"
 #include "level/roles/cart_tools_logic.h"
 #include "level/temp_game_data.h"
@@ -167,40 +168,40 @@ TEST_F(PropsTest, APropLandsOnFreeFloorOfTheRoomOrInsideItsDoorAndExpires) {
 
 TEST_F(PropsTest, TheCartWaitsOnlyWhileThePlayerPlaysAndItsLeavingStartsTheCycle) {
   ASSERT_NO_FATAL_FAILURE(BeginWithCart());
-  Props().InitToolCart(0);
+  Props().cart->InitToolCart(0);
   RunFor(4);
-  EXPECT_FALSE(Props().cartTimerObj->IsActive()) << "he has not moved yet";
+  EXPECT_FALSE(Props().cart->cartTimerObj->IsActive()) << "he has not moved yet";
   Walk("w", 0.1f);
-  ASSERT_TRUE(StepOn(Props().cartTriggerObj));
+  ASSERT_TRUE(StepOn(Props().cart->cartTriggerObj));
   RunFor(4);
   EXPECT_TRUE(CartButton()->IsActive()) << "nor does its time run under the offer";
   ASSERT_TRUE(TapOn("decline"));
   Walk("w", 0.8f);
   KeepPicture("cart_waits");
-  ASSERT_TRUE(RunUntil([] { return !Props().cartTriggerObj->Get<Collider>()->IsEnabled(); }, 3));
-  EXPECT_TRUE(Props().cartTriggerObj->IsActive() && !CartButton()->IsActive());
+  ASSERT_TRUE(RunUntil([] { return !Props().cart->cartTriggerObj->Get<Collider>()->IsEnabled(); }, 3));
+  EXPECT_TRUE(Props().cart->cartTriggerObj->IsActive() && !CartButton()->IsActive());
 
   Props().weightDic[3] = 1;
-  ASSERT_TRUE(RunUntil([] { return !Props().toolCartObj->IsActive(); }, 2));
+  ASSERT_TRUE(RunUntil([] { return !Props().cart->toolCartObj->IsActive(); }, 2));
   EXPECT_EQ(Props().random_PropID, 3);
 }
 
 TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
   ASSERT_NO_FATAL_FAILURE(BeginWithCart());
-  Props().TriggerOpenCam();
+  Props().cart->TriggerOpenCam();
   EXPECT_FALSE(GameManager::playerCanTouch());
   RunFor(2.5f);
   KeepPicture("cart_comes");
   ASSERT_TRUE(RunUntil([] { return GameManager::playerCanTouch(); }, 2));
   RunFor(0.5f);
-  const Vec3 parked = Props().toolCartObj->Position();
+  const Vec3 parked = Props().cart->toolCartObj->Position();
   ASSERT_TRUE(TapTwice("props/5"));
   ASSERT_TRUE(RunUntil([] { return Player().roleModel == ERoleModelType::ToolCart; }));
   EXPECT_LT(Distance(Player().Object()->Position(), parked), 0.2f);
   ASSERT_TRUE(RunUntil([] { return GameManager::playerCanTouch(); }, 1));
   Walk("a", 1);
   EXPECT_NEAR(Player().carTotalTime, 1, 0.1f);
-  EXPECT_GT(Distance(Props().toolCartObj->Position(), parked), 1);
+  EXPECT_GT(Distance(Props().cart->toolCartObj->Position(), parked), 1);
   KeepPicture("cart_ridden");
 
   Player().carTotalTime = 41.9f;
@@ -222,15 +223,15 @@ TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
   RunFor(2);
   EXPECT_EQ(Player().roleModel, ERoleModelType::Role);
   EXPECT_TRUE(GameManager::playerCanTouch() && Player().roleToolsLogic->RoleModel->IsActive());
-  EXPECT_FALSE(Props().GetPropBool(工具车) || Props().toolCartObj->IsActive() ||
+  EXPECT_FALSE(Props().GetPropBool(工具车) || Props().cart->toolCartObj->IsActive() ||
                Hud().BatteryRootObj->IsActive());
 }
 
 TEST_F(PropsTest, TheCartShowsTheToolOfTheStep) {
   using enum EnumGameStepType;
   ASSERT_NO_FATAL_FAILURE(BeginWithCart());
-  Props().CreateToolCart(true);
-  auto* cart = Props().toolCartObj->GetInChildren<CartToolsLogic>();
+  Props().cart->CreateToolCart(true);
+  auto* cart = Props().cart->toolCartObj->GetInChildren<CartToolsLogic>();
   const std::pair<EnumGameStepType, const SceneObject*> tools[] = {
       {铲地板, cart->mopObj},    {吸垃圾, cart->vacuumPortObj},   {铺地板, cart->tillingObj},
       {抛光, cart->scrubberObj}, {倒水泥, cart->bucketObj},       {放家具, cart->transportObj},

@@ -1,8 +1,10 @@
 // The shipped props and the cart, on the shipped days that would offer them.
+#include "engine/animation/animator.h"
 #include "engine/host/screen.h"
 #include "engine/painting/paint_brush.h"
 #include "framework/tessel/res.h"
 #include "level/challenges/game_task_handler.h"
+#include "level/props/tool_cart_prop.h"
 #include "level/props/view_props_ui.h"
 #include "level/roles/role_tools_data.h"
 #include "state/tables/new_config.h"
@@ -58,8 +60,8 @@ class CartAtWork : public PropsAtWork {};
 TEST_P(CartAtWork, IsFetchedRiddenThroughTheWorkAndLeftWhenFlat) {
   ASSERT_TRUE(Props().weightDic.Contains(PropKinds::IdOf(工具车)));
   Props().weightDic.clear();  // no prop is to come between
-  Props().InitToolCart(0);
-  StandAt(Props().cartTriggerObj->Position() - kRight * 2.4f);
+  Props().cart->InitToolCart(0);
+  StandAt(Props().cart->cartTriggerObj->Position() - kRight * 2.4f);
   RunFor(1);
   Picture("cart_waits");
   Walk("d", 0.4f);
@@ -76,6 +78,16 @@ TEST_P(CartAtWork, IsFetchedRiddenThroughTheWorkAndLeftWhenFlat) {
   EXPECT_EQ(Player().roleModel, ERoleModelType::Role);
   EXPECT_TRUE(WorkOn(0.1f)) << Where();
   Picture("cart_left");
+}
+
+TEST_P(CartAtWork, IsLeftForTheCheerWhenTheDayEndsOnIt) {
+  Props().cart->InitToolCart(0);
+  Props().PropsAction(工具车, true);
+  RunFor(1);
+  ASSERT_TRUE(PressFinish());
+  Picture("cart_result");
+  EXPECT_EQ(Player().roleModel, ERoleModelType::Role);
+  EXPECT_TRUE(Player().ani->IsInState("success"));
 }
 
 TEST_P(PropsAtWork, AreTakenFromTheFloorAndTheWorkGoesOnWithAndAfterThem) {

@@ -15,6 +15,7 @@
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/props/prop_buff_manager.h"
 #include "level/props/src_diamond_spawner.h"
+#include "level/props/tool_cart_prop.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/player_properties_writer.h"
@@ -109,7 +110,7 @@ void DiamondStage::Begin(Step_TransportFurniture* finished) {
            std::max(step->doorPosition.z - kCarBeforeDoor, forecourt::StreetEdge() + kCarInsideStreetEdge)};
 
   PropBuffManager::Instance()->StopAllPropsTimer();
-  PropBuffManager::Instance()->UsingRole(false);
+  PropBuffManager::Instance()->cart->UsingRole(false);
   PlayerPropertiesWriter::UpdatePlayerSpeed();
   Hud().HideRoleHeadInfo();
   Hud().ShowDiamondBar();

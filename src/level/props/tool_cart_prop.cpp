@@ -1,4 +1,5 @@
-// The tool cart: it waits by the door for a while, and is then ridden until its battery is flat.
+#include "level/props/tool_cart_prop.h"
+
 #include "engine/animation/animator.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
@@ -40,6 +41,7 @@ constexpr float kGoneSeconds = 0.1f;      // after its leaving clip
 constexpr float kLowCharge = 0.2f;
 constexpr char kLowChargeGlow[] = "进度条红色发光";
 
+PropBuffManager& Props() { return *PropBuffManager::Instance(); }
 PlayManager& Level() { return *PlayManager::instance; }
 Src_PlayerControl& Player() { return *Level().player; }
 bool IsRiding() { return Player().roleModel == ERoleModelType::ToolCart; }
@@ -51,31 +53,31 @@ void PlayFeedback(const SceneObject* object) {
 
 }  // namespace
 
-SideButtonItem& PropBuffManager::CartButton() const { return *gameUI->SideButtonItems.at(kCartButton); }
-void PropBuffManager::OfferOnCartButton(EItemsType kind) {
+SideButtonItem& ToolCartProp::CartButton() const { return *Props().gameUI->SideButtonItems.at(kCartButton); }
+void ToolCartProp::OfferOnCartButton(EItemsType kind) {
   CartButton().Init_SingleItem(IdOf(kind), kCartButton);
 }
-void PropBuffManager::HideCartButton() { CartButton().UIShowOrHide(false); }
+void ToolCartProp::HideCartButton() { CartButton().UIShowOrHide(false); }
 
-void PropBuffManager::ClearToolCart() {
+void ToolCartProp::ClearToolCart() {
   for (const RoutineHandle& routine : {appearance_, waiting_, battery_, boarding_}) routine.Stop();
   toolCartObj = cartTriggerObj = cartTimerObj = nullptr;
 }
 
 // Waiting
 
-void PropBuffManager::InitToolCart(float progress) {
+void ToolCartProp::InitToolCart(float progress) {
   if (toolCartObj || GameData::CurrLevel() <= RowOf(工具车).unlock) return;
   CreateToolCart(true);
   StartWaiting();
 }
 
-void PropBuffManager::TriggerOpenCam() {
+void ToolCartProp::TriggerOpenCam() {
   CreateToolCart(true);
   appearance_ = StartRoutine(UnlockShow());
 }
 
-void PropBuffManager::CreateToolCart(bool isInit) {
+void ToolCartProp::CreateToolCart(bool isInit) {
   if (!toolCartObj) BuildCartAndItsPlace();
   cartTimerObj->SetActive(false);
   ParkCart();
@@ -87,7 +89,7 @@ void PropBuffManager::CreateToolCart(bool isInit) {
   if (!isInit) appearance_ = StartRoutine(Reappear());
 }
 
-void PropBuffManager::BuildCartAndItsPlace() {
+void ToolCartProp::BuildCartAndItsPlace() {
   cartTriggerObj = forecourt::CreateArea("工具车获得触发区域", kCartTrigger);
   areaInitScale = cartTriggerObj->LocalScale();
   const Vec3 size = forecourt::SizeOf(cartTriggerObj);
@@ -106,13 +108,13 @@ void PropBuffManager::BuildCartAndItsPlace() {
   cart_ = toolCartObj->NeedChild(0)->Get<CartToolsLogic>();
 }
 
-void PropBuffManager::ParkCart() {
+void ToolCartProp::ParkCart() {
   toolCartObj->SetParent(LayerManager::Instance()->StepTempLayer);
   toolCartObj->SetPosition(cartInitPos);
   toolCartObj->SetRotation(cartInitAngle);
 }
 
-Routine PropBuffManager::Appear() {
+Routine ToolCartProp::Appear() {
   cart_->cartObj->SetActive(true);
   cart_->liveParticleObj->SetActive(true);
   PlayFeedback(toolCartObj);
@@ -121,14 +123,14 @@ Routine PropBuffManager::Appear() {
   cart_->adTextObj->SetActive(true);
 }
 
-Routine PropBuffManager::Reappear() {
+Routine ToolCartProp::Reappear() {
   co_await Appear();
   co_await Seconds(kAppearFxSeconds);
   cart_->liveParticleObj->SetActive(false);
   StartWaiting();
 }
 
-Routine PropBuffManager::UnlockShow() {
+Routine ToolCartProp::UnlockShow() {
   GameManager::SetPlayerCanTouch(false);
   Level().cameraNode->SetToolsCartEnterObj(cart_->Vcam_ToolsCart);
   cart_->cartObj->SetActive(false);
@@ -144,12 +146,12 @@ Routine PropBuffManager::UnlockShow() {
   GameManager::SetPlayerCanTouch(true);
 }
 
-void PropBuffManager::StartWaiting() {
+void ToolCartProp::StartWaiting() {
   waiting_.Stop();
   waiting_ = StartRoutine(WaitForRider());
 }
 
-Routine PropBuffManager::WaitForRider() {
+Routine ToolCartProp::WaitForRider() {
   OfferOnCartButton(工具车);
   const Ref<Collider> reach = cartTriggerObj->Need<Collider>();
   const float total = NewConfig::CommonValue("truck_initial_time");
@@ -175,7 +177,7 @@ Routine PropBuffManager::WaitForRider() {
   HideToolsCart();
 }
 
-void PropBuffManager::HideToolsCart() {
+void ToolCartProp::HideToolsCart() {
   if (!toolCartObj) return;
   appearance_.Stop();
   waiting_.Stop();
@@ -184,12 +186,12 @@ void PropBuffManager::HideToolsCart() {
   for (const Ref<SceneObject> part : {toolCartObj, cartTriggerObj, cartTimerObj}) part->SetActive(false);
   cart_->RoleModel->SetLocalScale(cart_->initLocalScale);
   cartTriggerObj->SetLocalScale(areaInitScale);
-  if (std::exchange(ABItemInit, false)) BeginCycle();
+  Props().CartIsPutAway();
 }
 
 // Riding
 
-void PropBuffManager::UsingToolCart() {
+void ToolCartProp::UsingToolCart() {
   if (!toolCartObj || IsRiding()) return;
   for (const RoutineHandle& routine : {appearance_, waiting_, boarding_}) routine.Stop();
   if (const int room = Level().PlayersRoom(); room != -1) Level().environment->Opaque(room);
@@ -219,7 +221,7 @@ void PropBuffManager::UsingToolCart() {
   battery_ = StartRoutine(DrainBattery());
 }
 
-Routine PropBuffManager::GetOn() {
+Routine ToolCartProp::GetOn() {
   cart_->particleUpCartObj->SetActive(true);
   PlayFeedback(cart_->particleUpCartObj);
   GameManager::SetPlayerCanTouch(false);
@@ -229,28 +231,36 @@ Routine PropBuffManager::GetOn() {
   cart_->particleUpCartObj->SetActive(false);
 }
 
-void PropBuffManager::UsingRole(bool needShowCart) {
+void ToolCartProp::UsingRole(bool needShowCart) {
   if (!toolCartObj) return;
   if (IsRiding()) {
-    battery_.Stop();
-    boarding_.Stop();
-    propsBoolDic[工具车] = false;
-    HideBattery();
+    PutOnHisFeet();
     boarding_ = StartRoutine(GetOff(needShowCart));
   } else if (!needShowCart) {
     HideToolsCart();
   }
 }
 
-Routine PropBuffManager::GetOff(bool needShowCart) {
+void ToolCartProp::EndRide() {
+  if (toolCartObj && IsRiding()) PutOnHisFeet();
+}
+
+void ToolCartProp::PutOnHisFeet() {
+  battery_.Stop();
+  boarding_.Stop();
+  Props().ClearPropBool(工具车);
+  HideBattery();
+  Player().InitTools(ERoleModelType::Role, nullptr);
+  Player().InitUpgradeTools();
+  Level().currentStepClass->UpgradeRoleAndToolCart();
+  cart_->particleDownCartObj->SetActive(true);
+  cart_->cartObj->SetActive(false);
+}
+
+Routine ToolCartProp::GetOff(bool needShowCart) {
   const Ref<BaseStepClass> step = Level().currentStepClass;
   const Ref<IKAnimatorController> driver = Player().playerMoveAndAnimatorController;
   GameManager::SetPlayerCanTouch(false);
-  Player().InitTools(ERoleModelType::Role, nullptr);
-  Player().InitUpgradeTools();
-  step->UpgradeRoleAndToolCart();
-  cart_->particleDownCartObj->SetActive(true);
-  cart_->cartObj->SetActive(false);
   if (!step->isSuccess) driver->Rest();
   co_await Seconds(kDismountSeconds);
   if (!step->isSuccess) driver->PlayAni("appear");
@@ -263,36 +273,36 @@ Routine PropBuffManager::GetOff(bool needShowCart) {
 
 // The battery
 
-Routine PropBuffManager::DrainBattery() {
+Routine ToolCartProp::DrainBattery() {
   const float full = RowOf(工具车).time;
   const float spareFrom = NumberOf(电池) / 100;
-  const Ref<SceneObject> glow = gameUI->FeelRoot->NeedChild(kLowChargeGlow);
+  const Ref<SceneObject> glow = Props().gameUI->FeelRoot->NeedChild(kLowChargeGlow);
   _batteryUnlock = AreBatteriesUnlocked();
-  gameUI->ShowBatteryUI(true);
+  Props().gameUI->ShowBatteryUI(true);
   for (bool hasSpare = true; Player().carTotalTime < full;) {
     const float charge = 1 - Player().carTotalTime / full;
     if (charge <= spareFrom && std::exchange(_batteryUnlock, false) && std::exchange(hasSpare, false)) {
-      SpawnProp(IdOf(电池), false);
+      Props().SpawnProp(IdOf(电池), false);
       OfferOnCartButton(电池);
     }
     const bool isLow = charge <= kLowCharge;
-    gameUI->YellowBattery->Object()->SetActive(!isLow);
-    gameUI->RedBattery->Object()->SetActive(isLow);
-    (isLow ? gameUI->RedBattery : gameUI->YellowBattery)->SetFill(charge);
+    Props().gameUI->YellowBattery->Object()->SetActive(!isLow);
+    Props().gameUI->RedBattery->Object()->SetActive(isLow);
+    (isLow ? Props().gameUI->RedBattery : Props().gameUI->YellowBattery)->SetFill(charge);
     glow->SetActive(isLow);
     co_await NextFrame();
   }
-  TimeEnd(工具车, false);
+  Props().TimeEnd(工具车, false);
 }
 
-void PropBuffManager::HideBattery() {
+void ToolCartProp::HideBattery() {
   HideCartButton();
-  HidePropObj(EnumName(电池));
-  gameUI->FeelRoot->NeedChild(kLowChargeGlow)->SetActive(false);
-  gameUI->ShowBatteryUI(false);
+  Props().HidePropObj(EnumName(电池));
+  Props().gameUI->FeelRoot->NeedChild(kLowChargeGlow)->SetActive(false);
+  Props().gameUI->ShowBatteryUI(false);
 }
 
-void PropBuffManager::UseBatteryProp() {
+void ToolCartProp::UseBatteryProp() {
   if (!battery_.IsRunning()) return;
   const float seconds = RowOf(工具车).time * NumberOf(电池, 1) / 100;
   Player().carTotalTime = std::max(Player().carTotalTime - seconds, 0.0f);

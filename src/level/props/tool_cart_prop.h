@@ -1,0 +1,55 @@
+#pragma once
+
+#include "level/props/prop_kinds.h"
+
+class CartToolsLogic;
+class SideButtonItem;
+namespace engine {
+class Text;
+}
+
+// The tool cart: it waits by the door for a while, and is then ridden until its battery is flat.
+// PropBuffManager has it, and shows its offer.
+class ToolCartProp : public Component {
+ public:
+  static constexpr std::string_view kCartTrigger = "工具车获得触发区域";
+
+  Ref<SceneObject> toolCartObj, cartTriggerObj, cartTimerObj;
+  bool showCartUI = false;  // its offer is open, and it waits that much longer
+
+  void InitToolCart(float progress);  // on the days after its first
+  void TriggerOpenCam();              // on its first day: the camera shows it, and it waits for ever
+  void CreateToolCart(bool isInit);   // without isInit it appears with a puff
+  void UsingToolCart();
+  void UsingRole(bool needShowCart);  // the player gets off
+  void EndRide();                     // at once, for the cheer
+  void HideToolsCart();
+  void UseBatteryProp();
+  void HideCartButton();  // the side button of the cart and its battery
+  void ClearToolCart();
+
+ private:
+  SideButtonItem& CartButton() const;
+  void OfferOnCartButton(EItemsType kind);
+  void BuildCartAndItsPlace();
+  void ParkCart();
+  Routine Appear();
+  Routine Reappear();
+  Routine UnlockShow();
+  void StartWaiting();
+  Routine WaitForRider();
+  Routine GetOn();
+  void PutOnHisFeet();
+  Routine GetOff(bool needShowCart);
+  Routine DrainBattery();
+  void HideBattery();
+
+  Ref<CartToolsLogic> cart_;
+  Ref<engine::Image> cartTimerProgress;
+  Ref<engine::Text> cartTimerText;
+  Vec3 cartInitPos{};
+  Quat cartInitAngle = kNoRotation;
+  Vec3 areaInitScale = kOne;
+  bool _batteryUnlock = false;  // a battery may still turn up
+  RoutineHandle appearance_, waiting_, boarding_, battery_;
+};
