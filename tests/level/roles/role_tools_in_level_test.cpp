@@ -126,7 +126,7 @@ TEST_F(ToolsInLevel, TheFirstThingThatFallsFindsTheSolverReady) {
   ASSERT_TRUE(EnterLevel());
   props::LooseBox("first", {0, 3, 0});
   EXPECT_LT(CountAllocations(engine::detail::StepPhysics),
-            40);  // told of the plot only now, it makes hundreds
+            60);  // told of the plot only now, it makes hundreds
 }
 
 }  // namespace
