@@ -231,6 +231,17 @@ TEST_P(EveryKind, FinishingAtTheWorstMomentPaysOnceAndFallsSilent) {
   ExpectACleanLawnDay(atLaunch);
 }
 
+TEST_P(EveryKind, ABreakInTheMiddleOfTheWorkAllocatesNothing) {
+  ASSERT_TRUE(PlayToTheWorstMoment()) << Where();
+  ASSERT_TRUE(WorkUntil([] { return Step().progress > 0.1f; })) << Where();
+  stick->SetEnabled(false);
+  StickPlayer::LetGo();
+  RunFor(4);
+  int quiet = 0;
+  for (int frame = 0; frame < 60; ++frame) quiet += CountAllocations([&] { Frames(); }) == 0;
+  EXPECT_GE(quiet, 55);  // a clock may tick, or a hint appear
+}
+
 TEST_P(EveryKind, QuittingAtTheWorstMomentKeepsTheDayUnplayed) {
   ASSERT_TRUE(PlayToTheWorstMoment()) << Where();
   Relaunch();

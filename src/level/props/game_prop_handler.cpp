@@ -27,10 +27,9 @@ bool IsGround(const std::string& name) {
 }
 
 // Tries one place in the middle half of the plot.
-bool FindsRoom(Vec3 boxSize) {
+bool FindsRoom(Vec3 boxSize, std::vector<Collider*>& found) {
   const Vec3 reach = MainGameScene::instance->houseGeneractor->levelConfig->groundSize / 4.0f;
   const Vec3 spot{Random::Range(-reach.x, reach.x), kTestHeight, Random::Range(-reach.z, reach.z)};
-  std::vector<Collider*> found;
   engine::Physics::OverlapBox(spot, boxSize / 2.0f, kNoRotation, found);
   std::erase_if(found, [](const Collider* collider) { return IsGround(collider->Object()->name); });
   for (const Collider* collider : found) Log("collider.name:", collider->Object()->name);
@@ -81,9 +80,10 @@ void GamePropHandler::CreateSkillBuffBox() {
 Routine GamePropHandler::PlaceBox() {
   const std::shared_ptr<Template> model = Res::Need<Template>(kBoxPath);
   const Vec3 size = model->Root()->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
+  std::vector<Collider*> found;  // kept for its room: on a pool this goes on for many seconds
   for (int tries = 0; tries < kTries; ++tries) {
     co_await NextFrame();
-    if (!FindsRoom(size)) continue;
+    if (!FindsRoom(size, found)) continue;
     const Ref<SceneObject> box = Res::createObj(kBoxPath, LayerManager::Instance()->SceneLayer);
     box->SetPosition(TodaysPlace());
     box->Add<PropCom_SkillItemBox>();

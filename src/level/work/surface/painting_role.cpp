@@ -86,9 +86,10 @@ void PaintingRole::MarkEllipse(float shareOfBrush) {
   }
 }
 
-void PaintingRole::StartChange(float waitSeconds) {
+void PaintingRole::OnLateFrame() {
+  if (!secondsToChange_ || (*secondsToChange_ -= Time::Frame()) > 0) return;
   CancelChange();
-  change_ = Delay(waitSeconds, [this] { ChangeState(); });
+  ChangeState();
 }
 
 void PaintingRole::RestartFallPaintIn(float seconds) {

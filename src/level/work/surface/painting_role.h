@@ -22,6 +22,7 @@ class PaintingRole : public Component {
   RoutineHandle Delay(float seconds, std::function<void()> action);
   void StopFallPaintIn() { m_fallIn.Stop(); }
 
+  void OnLateFrame() override;
   void OnDebugGui() override;
 
  protected:
@@ -37,9 +38,9 @@ class PaintingRole : public Component {
   void MarkEllipse(float shareOfBrush);  // in every grid
 
   // One change at a time waits for its moment; then ChangeState decides.
-  void StartChange(float waitSeconds);
-  void CancelChange() { change_.Stop(); }
-  bool IsChangePending() const { return change_.IsRunning(); }
+  void StartChange(float waitSeconds) { secondsToChange_ = waitSeconds; }
+  void CancelChange() { secondsToChange_.reset(); }
+  bool IsChangePending() const { return secondsToChange_.has_value(); }
   virtual void ChangeState() = 0;
   void RestartFallPaintIn(float seconds);  // then `canCutFallPaintAni`; with 0 at once
 
@@ -65,7 +66,8 @@ class PaintingRole : public Component {
 
  private:
   std::vector<Ref<SceneObject>> areaCheckerCellList;
-  RoutineHandle change_, m_fallIn;
+  std::optional<float> secondsToChange_;  // no routine: a brush at work asks anew in most steps
+  RoutineHandle m_fallIn;
   float aiChangeTime = 0;   // since the planner's target was chosen
   float guideInterval = 0;  // since the last stroke or hint
 };
