@@ -21,6 +21,7 @@
 #include "state/game_config.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_task_data.h"
+#include "app/map_player.h"
 
 namespace {
 
@@ -89,7 +90,7 @@ void DayPlayer::OnFrame() {
   untilGlance_ -= Time::UnscaledFrame();
   if (untilGlance_ > 0) return;
   untilGlance_ = kGlanceSeconds;
-  if (AdvertShows() || FollowStory() || FollowCareer() || LeaveTaskBook() || ClosePopUp()) return;
+  if (AdvertShows() || FollowStory() || FollowCareer() || LeaveTaskBook() || ClosePopUp() || MapPlayer::Attend()) return;
 
   // A stage ends when its tap has had its effect, so one that went amiss is simply made again.
   if (stage_ == Stage::GoToWork) return GoToWork();

@@ -97,6 +97,28 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(特殊关卡广告配置),
     TYPE(AssetPathSO),
 
+    // World map and colour game
+    TYPE(World_MapNode),
+    TYPE(World_PlayerNode),
+    TYPE(WorldCarManager),
+    TYPE(WorldRoom),
+    TYPE(MapDrag),
+    TYPE(View_WorldUI),
+    TYPE(World_RoomUI),
+    TYPE(World_CityUI),
+    TYPE(World_ProgressBarUI),
+    TYPE(World_MiniGameUI),
+    TYPE(World_Guide),
+    TYPE(View_ToolsUI),
+    TYPE(View_OffLineUI),
+    TYPE(View_SkinShow),
+    TYPE(SkinItem),
+    TYPE(View_CurrencyExchange),
+    TYPE(MiniGameManager),
+    TYPE(MiniGame_PaintFurniture),
+    TYPE(MiniGame_ColorMix),
+    TYPE(View_ColorMix),
+
     // Level
     TYPE(MainGameScene),
     TYPE(Src_PlayerControl),

@@ -108,17 +108,19 @@ void Msg_GreenholdToStaff::ShowTranslateBlackUI(bool toBlack) {
   View_Transitions::Instance()->ShowTranslateBlackUI(toBlack);
 }
 
-void Msg_GreenholdToStaff::EnterGameScene() {
+void Msg_GreenholdToStaff::EnterGameScene() { LeaveHub(UI::destroyView<StaffView_MainUI>); }
+
+void Msg_GreenholdToStaff::LeaveHub(std::function<void()> destroyViews) {
   Log("---请求进入游戏---");
   const Ref<WorldSceneEntry> entry = WorldSceneEntry::Instance();
   const bool skipsLevel = GameConfig::instance->buildType == EBuildType::WorldTest;
   if (!skipsLevel) entry->RequestEnterGameScene();
   ShowTranslateBlackUI(true);
-  Delay(entry, kFadeSeconds, [entry, skipsLevel] {
-    if (!skipsLevel) return entry->ShowLoadProgress([] { UI::destroyView<StaffView_MainUI>(); });
-    UI::destroyView<StaffView_MainUI>();
+  Delay(entry, kFadeSeconds, [entry, skipsLevel, destroyViews] {
+    if (!skipsLevel) return entry->ShowLoadProgress(destroyViews);
+    destroyViews();
     GlobalData::isFromGameScene = true;
     GameData::LevelIncrease(1);
-    engine::LoadScene(ConstSceneName::Staff_MainScene);
+    engine::LoadScene(engine::ActiveSceneName());
   });
 }

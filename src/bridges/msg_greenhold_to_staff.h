@@ -33,4 +33,6 @@ class Msg_GreenholdToStaff {
 
   static void ShowTranslateBlackUI(bool toBlack);
   static void EnterGameScene();  // leaves the house for the current level
+  // The same from either main scene. Its views go once the level stands.
+  static void LeaveHub(std::function<void()> destroyViews);
 };

@@ -29,6 +29,7 @@
 #include "state/tables/new_config.h"
 #include "views/gold_effect.h"
 #include "views/view_gold_and_diamond_ui.h"
+#include "level/colour_game/mini_game_manager.h"
 
 namespace {
 
@@ -170,7 +171,10 @@ void MainGameScene::EnterGame() {
   UI::addToBaseCamera();
   Clear();
   PlayManager::instance->InitChapter();
-  if (MiniGameTask::IsMiniGameStep()) miniGameTaskId = MiniGameTask::TaskId();
+  if (MiniGameTask::IsMiniGameStep() && GameManager::gameStart()) {
+    miniGameTaskId = MiniGameTask::TaskId();
+    Add<MiniGameManager>()->InitMiniGame();
+  }
 }
 
 void MainGameScene::Clear() {

@@ -14,6 +14,7 @@
 #include "state/staff_global_data.h"
 #include "state/tables/conf_data.h"
 #include "state/tables/new_config.h"
+#include "state/save/mini_game_task.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ using enum EnumGameStepType;
 constexpr int kFarmHouse = 4;  // it comes in one style only
 constexpr int kEmployeeModels = 4;
 constexpr char kStaffLabel[] = "Staff_Game";
+constexpr char kColourGameLabel[] = "MiniGame";
 constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
 constexpr char kDebrisTrail[] = "Assets/Game/ArtAsset/道具/道具特效/Fx_碎片拖尾.prefab";
 
@@ -200,6 +202,7 @@ Keys AddressableManager::GetDynamicsRes() {
   GetRoleToolsRes(
       keys, GlobalData::ToolOf(ParseStep(NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).step)));
   AddHouseDependentRes(keys);
+  if (MiniGameTask::IsMiniGameStep()) AddResName(keys, kColourGameLabel);
   return keys;
 }
 

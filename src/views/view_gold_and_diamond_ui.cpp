@@ -19,6 +19,7 @@ namespace {
 
 constexpr char kPath[] = "Assets/Game/UI/View_GoldAndDiamond.prefab";
 constexpr float kFlySeconds = 1;
+constexpr float kRowPitch = 116;
 constexpr Vec3 kCoinsToRow{-312, 128, 0}, kCouponsToRow{-576, 244, 0};
 
 PerRun<Ref<View_GoldAndDiamondUI>> _instance;
@@ -107,6 +108,10 @@ void View_GoldAndDiamondUI::ShowCurrency_AdCoupon() {
 void View_GoldAndDiamondUI::ShowCurrency(engine::CanvasGroup* group, bool unlocked) {
   if (unlocked && group->Alpha() == 0) Tools::PlayTriggerAni(group->Get<engine::Animator>(), "show");
   group->SetAlpha(unlocked ? 1 : 0);
+  // The diamonds close up to the last counter that shows.
+  const float rise = adCouponRoot->Alpha() > 0 ? 0 : coinsRoot->Alpha() > 0 ? kRowPitch : 2 * kRowPitch;
+  SceneObject* diamonds = diamondRoot->Object();
+  diamonds->SetLocalPosition(diamonds->LocalPosition() + kUp * (rise - std::exchange(diamondRise_, rise)));
 }
 
 void View_GoldAndDiamondUI::ShowAdCouponActive(bool active) { adCouponRoot->Object()->SetActive(active); }

@@ -62,4 +62,5 @@ class View_GoldAndDiamondUI : public Component {
   Routine PlayGoldFly(uint64_t amount);
 
   bool isInRow_ = false;
+  float diamondRise_ = 0;
 };

@@ -93,10 +93,6 @@ TEST_F(SceneFlow, EveryStepOfTheBarIsDrawnHoweverSlowThePictures) {
 }
 
 TEST_F(SceneFlow, AWorldMapBuildLaunchesIntoTheMap) {
-  engine::SetContent("scenes/WorldScene.scene", R"({"nodes": [
-    {"name": "camera", "tag": "MainCamera", "components": [{"type": "Camera"}]},
-    {"name": "entry", "components": [{"type": "WorldSceneEntry"}]},
-    {"name": "hub", "components": [{"type": "WorldSceneManager"}]}]})");
   SceneCommon::Init();
   GameConfig::instance->mainSceneType = EMainSceneType::World_Map;
   StartHub();

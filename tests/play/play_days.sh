@@ -21,12 +21,14 @@ run() {
   [ "$code" = "$wanted" ] || fail "exit code $code instead of $wanted"
 }
 
-# play DATA DAYS; the lines are added to DATA.days and DATA.stories.
+# play DATA DAYS [ARGUMENTS...]; the lines are added to DATA.days and DATA.stories.
 play() {
-  run 0 --data "$1" --play-days "$2"
+  data=$1 days=$2
+  shift 2
+  run 0 --data "$data" --play-days "$days" "$@"
   ! grep -q '^error: ' err || fail "there are error lines"
-  grep -v '^story ' out >>"$1.days"
-  sed -n 's/^story \(.*\) played$/\1/p' out >>"$1.stories"
+  grep -v '^story ' out >>"$data.days"
+  sed -n 's/^story \(.*\) played$/\1/p' out >>"$data.stories"
 }
 
 # check_four_days FIRST_DAY; of a player who began without gold.
@@ -69,6 +71,22 @@ career() {
   [ "$(sed -n 's/^task \(.*\) done$/\1/p' out | xargs)" = "$(seq 28 | xargs)" ] || fail "not every task once, in order"
   [ "$(grep -c '^story ' out)" = 17 ] && [ "$(grep '^story ' out | sort -u | wc -l)" = 17 ] ||
     fail "not every story once"
+}
+
+# Through both cities and on into the days that repeat.
+on_the_map() {
+  play save 34 --scene WorldScene
+  [ "$(cut -d' ' -f2 save.days | xargs)" = "$(seq 34 | xargs)" ] || fail "not every day in its turn"
+}
+
+# The house passes a city's end without the map's help, and the map catches up.
+one_save_serves_both_hubs() {
+  mkdir save
+  echo '{"Player": {"chapter": 15}}' >save/save.json
+  for first_scene in WorldScene LoadingScene WorldScene LoadingScene; do
+    play save 1 --scene $first_scene
+  done
+  check_four_days 15
 }
 
 equal_runs_give_equal_results() {

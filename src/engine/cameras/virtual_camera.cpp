@@ -3,6 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/graphics/live_list.h"
 #include "engine/scene/time.h"
+#include "engine/cameras/camera_bounds.h"
 
 namespace engine {
 
@@ -42,7 +43,10 @@ Shot VirtualCamera::Place() {
   SceneObject* object = Object();
   if (track(follow, lastFollow_, followed_)) object->SetPosition(followed_ + offset);
   if (track(lookAt, lastLookAt_, seen_)) object->LookAt(seen_ + lookOffset);
-  return shot_ = {object->Position(), object->Rotation(), fieldOfView};
+  shot_ = {object->Position(), object->Rotation(), fieldOfView};
+  if (const CameraBounds* bounds = Get<CameraBounds>(); bounds && bounds->IsEnabled())
+    shot_.position = glm::clamp(shot_.position, bounds->min, bounds->max);
+  return shot_;
 }
 
 }  // namespace engine

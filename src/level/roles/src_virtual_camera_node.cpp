@@ -17,7 +17,6 @@ namespace {
 
 constexpr float kDiamondCarWiderBy = 7;  // degrees
 constexpr float kDiamondCarHeight = 8.5f;
-constexpr float kGlideBackSeconds = 2;
 
 constexpr float kSteepestDegrees = 38;
 
@@ -188,41 +187,3 @@ void Src_VirtualCameraNode::Describe(Type<Src_VirtualCameraNode>& type) {
   type.Field("Vcam_ColorMixEnd", &Src_VirtualCameraNode::Vcam_ColorMixEnd);
 }
 DESCRIBED(Src_VirtualCameraNode);
-
-void Src_CameraFollowRoleMove::OnStart() {
-  mainCamera_ = engine::Camera::Main();
-  initPos = Object()->Position();
-  offset = initPos - initReadObj->Position();
-  lastFingerState = isFingerMove;
-}
-
-void Src_CameraFollowRoleMove::OnFrame() {
-  const bool fingerMoved = std::exchange(lastFingerState, isFingerMove);
-  if (isFingerMove) {
-    const Vec3 there = mainCamera_->Object()->Position();
-    if (!engine::SamePosition(Object()->Position(), there)) Object()->SetPosition(there);
-    return;
-  }
-  if (fingerMoved) BackCamera();
-  if (canFollow) Object()->SetPosition(FollowPoint());
-}
-
-Vec3 Src_CameraFollowRoleMove::FollowPoint() const {
-  const Vec3 behind = targetObj->Position() + offset;
-  return {initPos.x, behind.y, behind.z};
-}
-
-void Src_CameraFollowRoleMove::BackCamera() {
-  canFollow = false;
-  engine::KillTweens(Object());
-  engine::Tween::Move(Object(), FollowPoint(), kGlideBackSeconds).OnComplete([self = Ref(this)] {
-    if (self) self->canFollow = true;
-  });
-}
-
-void Src_CameraFollowRoleMove::Describe(Type<Src_CameraFollowRoleMove>& type) {
-  type.Field("isFingerMove", &Src_CameraFollowRoleMove::isFingerMove);
-  type.Field("initReadObj", &Src_CameraFollowRoleMove::initReadObj);
-  type.Field("targetObj", &Src_CameraFollowRoleMove::targetObj);
-}
-DESCRIBED(Src_CameraFollowRoleMove);

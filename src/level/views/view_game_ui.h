@@ -1,14 +1,13 @@
 #pragma once
 
 #include "framework/engine_names.h"
+#include "views/bar_color.h"
 
 class SideButtonItem;
 namespace engine {
 class Image;
 class Text;
 }  // namespace engine
-
-enum class EBarColor { 普通色, 彩色 };
 
 // All that lies over a running level. It changes only when it is told to.
 class View_GameUI : public Component {

@@ -9,6 +9,7 @@
 #include "state/game_config.h"
 #include "state/save/game_data.h"
 #include "state/tables/new_config.h"
+#include "characters/src_camera_follow_role_move.h"
 
 using engine::BlendStyle;
 

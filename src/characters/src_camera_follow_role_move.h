@@ -1,0 +1,29 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Camera;
+}
+
+// Follows a target in height and depth, and goes with the main camera while a finger moves that.
+class Src_CameraFollowRoleMove : public Component {
+ public:
+  void BackCamera();
+
+  bool isFingerMove = false;
+  bool canFollow = true;         // not while it glides back
+  Ref<SceneObject> initReadObj;  // fixes the offset at the start
+  Ref<SceneObject> targetObj;
+  Vec3 offset{}, initPos{};
+
+  static void Describe(Type<Src_CameraFollowRoleMove>& type);
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  Vec3 FollowPoint() const;
+
+  bool lastFingerState = false;
+  Ref<engine::Camera> mainCamera_;
+};

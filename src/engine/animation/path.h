@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+// A smooth curve through waypoints. Positions along it count waypoints, from 0 to End(), and stop there.
+class Path : public Component {
+ public:
+  std::vector<Vec3> waypoints;  // in the space of its object
+
+  float End() const { return std::max(static_cast<float>(waypoints.size()) - 1, 0.f); }
+  Vec3 PointAt(float position) const;  // in the world
+  Vec3 DirectionAt(float position) const;
+
+  static void Describe(Type<Path>& type);
+};
+
+// Stands on a path and looks along it.
+class PathFollower : public Component {
+ public:
+  Ref<Path> path;
+
+  float Position() const { return position_; }
+  void SetPosition(float position);  // its object is there when the call returns
+
+  static void Describe(Type<PathFollower>& type);
+
+ private:
+  float position_ = 0;
+};
+
+}  // namespace engine

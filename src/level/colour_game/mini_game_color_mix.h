@@ -1,0 +1,48 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class Button;
+class Image;
+class Text;
+}  // namespace engine
+
+// The colour game's controls.
+class View_ColorMix : public Component {
+ public:
+  Ref<SceneObject> pots;  // each child has an image "paint", whose colour it gives, and a badge "drops"
+  Ref<engine::Image> wanted, mix;
+  Ref<SceneObject> emptyMix;
+  Ref<engine::Text> clientName, speech;
+  Ref<SceneObject> btnPaint, btnNoPaint, btnClear;
+
+  static void Describe(Type<View_ColorMix>& type);
+};
+
+// The colour game: drops from the pots make a mix, the mix goes on the piece, and the client judges it.
+class MiniGame_ColorMix : public Component {
+ public:
+  static float Closeness(Color a, Color b);  // 1 for equal ones, 0 for black and white
+
+  Color wanted;
+  Ref<engine::Animator> client;
+  Ref<SceneObject> cheer;
+
+  static void Describe(Type<MiniGame_ColorMix>& type);
+  void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  void AddDrop(int pot);
+  void StartAgain();
+  std::optional<Color> Mix() const;  // none without a drop
+  void ShowMix();
+  Routine Paint();
+  Routine Win();
+
+  Ref<View_ColorMix> view_;
+  std::vector<int> drops_;  // by pot
+  bool isPainting_ = false;
+};

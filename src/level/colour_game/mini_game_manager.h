@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/vela/singleton.h"
+
+struct 混色配置表_Entity;
+
+// On the level scene's root when a colour task is played in place of the day's work.
+class MiniGameManager : public SingletonBehaviour<MiniGameManager> {
+ public:
+  void InitMiniGame();
+  void Clear() {}  // all that it made goes with the scene
+
+  const 混色配置表_Entity* colormix = nullptr;
+
+  void OnWake() override;
+};

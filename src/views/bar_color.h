@@ -1,0 +1,3 @@
+#pragma once
+
+enum class EBarColor { 普通色, 彩色 };

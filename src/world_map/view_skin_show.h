@@ -1,0 +1,49 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Image;
+}
+
+// One skin of the showcase's list.
+class SkinItem : public Component {
+ public:
+  void SkinItemInit(int c_id);  // its place in the list
+  void AdLoadCbk(bool hasAd) { AdLoad_Obj->SetActive(!hasAd); }
+
+  Ref<SceneObject> ItemBtn;
+  Ref<engine::Image> SkinIcon1, SkinIcon2;  // the second darkens the first while it is out of reach
+  Ref<SceneObject> AdLock, AdLoad_Obj, DiamondLock, LevelLock;
+  Ref<SceneObject> CurrSelect;
+  float totalPoint = 0;  // what it and all before it cost
+
+  static void Describe(Type<SkinItem>& type);
+  void OnDisable() override;
+
+ private:
+  void Select(int id, int c_id);
+};
+
+// The skins that unlock points have opened, and a figure that wears the chosen one.
+class View_SkinShow : public Component {
+ public:
+  void FreshManModel(int id);
+  void FreshAllItem();
+  void FreshSelectItem(int p_Id, int currId, int c_id);  // the old place, the new skin, its place
+  static void SetLayerUI(SceneObject* node);
+  void Close();
+
+  Ref<SceneObject> skinItemsRoot;
+  Ref<SceneObject> hideView;
+  Ref<SceneObject> skinModelRoot;
+  std::vector<Ref<SkinItem>> skinItems;
+  Ref<SceneObject> manModel;
+
+  static void Describe(Type<View_SkinShow>& type);
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  int wantedSkin_ = 0;
+};

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/engine_names.h"
+#include "state/tables/enums.h"
+
+class View_ToolsUI;
+class World_Guide;
+class World_ProgressBarUI;
+namespace engine {
+class Button;
+class Image;
+class Text;
+}  // namespace engine
+
+// All that lies over the world map. Its file binds the buttons.
+class View_WorldUI : public Component {
+ public:
+  // The counters
+
+  void UseCommonPanel();
+  void CommonPanelShow(bool show);
+  void UpdateGold(uint64_t count);
+  void UpdateDiamond(int count);
+
+  // To work, and on to the next city
+
+  void ShowRoomUI();
+  void ShowPlayButton(bool show);  // with the row of days, and the card of a waiting colour task
+  void EnterRoom();
+  void ClickMapBtn();  // at a city's end the way on, else back to the car
+  void ShowUnlockUI();
+  void HideUnlockUI();
+  void ShowUnlockBtnAni(bool play);
+  void EnterTransition();
+
+  // Windows
+
+  void ShowSettingBtn();
+  void HideSettingBtn();
+  void ClickSettingBtn();
+  void ShowOffLineUI(bool show) { Panel_OffLine->SetActive(show); }
+  void ShowSkinShowUI(bool show) { Panel_SkinShow->SetActive(show); }
+  void ClickSkinBtn();
+  void OnShowToolsUI();
+  void ShowToolsRedDot();
+  void ShowGuide(Vec3 position) { guidePosition_ = position; }  // the tools need no finger
+
+  // The loading box
+
+  void ShowLoadingGameUI(float progress, bool isStart);
+  void ShowTransitionUI(float time);
+  void HideLoadingGameUI() { loadingNode->SetActive(false); }
+  void HideTransitionUI() { HideLoadingGameUI(); }
+
+  void Init() {}
+  Routine _Delay(float time, std::function<void()> callback);
+
+  Ref<SceneObject> room_ui, tempLayer;  // the marker's pattern, and where its copy stands
+  Ref<SceneObject> unlock_ui, Panel_SkinShow, Panel_OffLine, Panel_Setting;
+  Ref<SceneObject> play_button, step_layer, map_button, tools_button, btnMiniGameUI;
+  Ref<engine::Button> btnSkin, btnSetting;
+  Ref<engine::Text> day;
+  Ref<World_ProgressBarUI> cityBar;
+  Ref<engine::Text> gold, diamond;  // the currency bar's
+  Ref<SceneObject> loadingNode;
+  Ref<engine::Image> loadingBar;
+  Ref<SceneObject> skinRedDot, toolsRedDot;
+  Ref<SceneObject> tools_button_effect, map_button_effect, skin_button_effect;
+  Ref<World_Guide> worldGuide;
+  Ref<View_ToolsUI> toolsUI;  // from its first opening on
+  bool isShowToolsUI = false;
+
+  static void Describe(Type<View_WorldUI>& type);
+  void OnWake() override;
+
+ private:
+  Routine InitBtn();
+
+  Vec3 guidePosition_{};
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// A client's house on the map. It shows one stage of its renovation.
+class WorldRoom : public Component {
+ public:
+  void Init(int houseId);
+  void RefreshHouse(bool upgrade);  // as before the last level, or popping up as after it
+  Routine Upgrade();
+
+  int roleTargetPointIndex = 0;   // the waypoint where the car stops
+  Ref<SceneObject> workNodeRoot;  // the first child; its children are the stages
+  int houseId = 0;                // from 1
+  int totalStep = 0;              // its days
+
+  static void Describe(Type<WorldRoom>& type);
+
+ private:
+  int StageAfter(int step) const;  // the last day leads to the last stage; may be negative
+};

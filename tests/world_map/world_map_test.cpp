@@ -1,0 +1,189 @@
+#include "app/day_player.h"
+#include "engine/animation/path.h"
+#include "engine/graphics/camera.h"
+#include "engine/interface/image.h"
+#include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
+#include "level/main_game_scene.h"
+#include "state/game_config.h"
+#include "support/frame_budget.h"
+#include "support/map_test.h"
+#include "support/tables.h"
+#include "world_map/world_room.h"
+#include "world_map/world_view_parts.h"
+
+namespace {
+
+class WorldMap : public MapTest {
+ protected:
+  // The stage that each house shows, from 1.
+  static std::string Stages() {
+    std::string stages;
+    for (const Ref<WorldRoom>& house : Map().houses) {
+      for (const SceneObject* stage : house->workNodeRoot->Children()) {
+        if (stage->IsActiveSelf()) stages += Concat(stage->Index() + 1);
+      }
+    }
+    return stages;
+  }
+  static int CarAt() {
+    for (const Ref<WorldRoom>& house : Map().houses) {
+      if (Map().cm_dollyCart->Position() == house->roleTargetPointIndex) return house->houseId;
+    }
+    return 0;
+  }
+  static Vec3 Eye() { return engine::Camera::Main()->Object()->Position(); }
+
+  // Play leads straight back to the map, a day later.
+  [[nodiscard]] bool SkipDay() {
+    GameConfig::instance->buildType = EBuildType::WorldTest;
+    const Ref<WorldSceneManager> old = &Hub();
+    return WaitAndTap("btnPlay") && RunUntil([&] { return !old; }) && ReachMap();
+  }
+  [[nodiscard]] bool DriveOn() {
+    const Ref<World_MapNode> old = &Map();
+    return WaitAndTap("drive_on") && RunUntil([&] { return !old; }, kMostLoadSeconds);
+  }
+  void Swipe(float fromHeight, float toHeight) {
+    const Vec2 screen = engine::Screen::Size();
+    Press(screen * Vec2(0.5f, fromHeight));
+    for (int i = 1; i <= 10; ++i) DragTo(screen * Vec2(0.5f, Lerp(fromHeight, toHeight, i / 10.f)));
+    Frames(20);
+    Release();
+    RunFor(1);
+  }
+};
+
+TEST_F(WorldMap, ALaunchShowsTheSavedDayAtRest) {
+  const struct {
+    int day;
+    const char* stages;
+    int car;
+    const char* bar;
+  } days[] = {{3, "2111", 1, "13%"}, {8, "4311", 2, "44%"}, {17, "4444", 4, "100%"}, {29, "4441", 4, "75%"}};
+  for (const auto& day : days) {
+    SCOPED_TRACE(day.day);
+    Relaunch();
+    ASSERT_TRUE(OpenMap(day.day));
+    EXPECT_EQ(Stages(), day.stages);
+    EXPECT_EQ(CarAt(), day.car);
+    EXPECT_FALSE(Map().numbersObjList[day.car - 1]->IsActive());
+    EXPECT_EQ(View().cityBar->textPaintProgress->GetText(), day.bar);
+    const bool cityIsDone = day.day == 17;
+    EXPECT_EQ(engine::FindControl("btnPlay") != nullptr, !cityIsDone);
+    EXPECT_EQ(engine::FindControl("drive_on") != nullptr, cityIsDone);
+    EXPECT_EQ(View().tempLayer->ChildCount(), cityIsDone ? 0 : 1);
+    KeepPictures(Concat("map_day_", day.day));
+  }
+}
+
+TEST_F(WorldMap, HousesGetBetterAndTheCarDrivesOn) {
+  ASSERT_TRUE(OpenMap(1));
+  EXPECT_EQ(CarAt(), 0);  // a new player drives in first
+  const FrameBudget budget;
+  for (const char* after : {"1111", "2111", "3111", "4111"}) {
+    const std::string before = Stages();
+    ASSERT_TRUE(SkipDay());
+    EXPECT_EQ(Stages(), before);
+    EXPECT_FALSE(View().play_button->IsActive());
+    RunFor(2);
+    EXPECT_EQ(Stages(), after);
+    EXPECT_EQ(CarAt() == 1 && View().play_button->IsActive(), GameData::CurrLevel() < 5) << after;
+  }
+  ASSERT_TRUE(WaitFor("btnPlay", 2));
+  EXPECT_EQ(CarAt(), 2);
+  EXPECT_TRUE(Map().numbersObjList[0]->IsActive());
+  EXPECT_FALSE(Map().numbersObjList[1]->IsActive());
+  EXPECT_EQ(View().cityBar->MainBarProgress(), 0.25f);
+  EXPECT_EQ(TextOf(View().tempLayer), "破碎旧地面");
+}
+
+TEST_F(WorldMap, ACityLeadsToTheNextAndTheLastOneToItself) {
+  for (const int lastDay : {16, 32}) {
+    SCOPED_TRACE(lastDay);
+    Relaunch();
+    ASSERT_TRUE(OpenMap(lastDay));
+    const FrameBudget budget;
+    ASSERT_TRUE(SkipDay());
+    RunFor(2);
+    EXPECT_EQ(Stages(), "4444");
+    ASSERT_TRUE(WaitAndTap("unlock_ui/close"));
+    EXPECT_FALSE(View().play_button->IsActive());
+    ASSERT_TRUE(TapOn("btnMap"));
+    ASSERT_TRUE(DriveOn());
+    ASSERT_TRUE(WaitFor("btnPlay", 5));
+    EXPECT_EQ(Stages(), "1111");
+    EXPECT_EQ(CarAt(), 1);
+    EXPECT_EQ(Hub().mapLayer->GetAllInChildren<World_MapNode>().size(), 1u);
+    EXPECT_FALSE(Res::CheckRes(WorldSceneManager::MapPath(1)));
+    EXPECT_TRUE(Res::CheckRes(WorldSceneManager::MapPath(2)));
+    EXPECT_TRUE(GameData::IsSwitchMap());
+    EXPECT_EQ(View().cityBar->MainBarProgress(), 0);
+  }
+}
+
+TEST_F(WorldMap, TheLastHouseOfACityCountsItsOwnDays) {
+  SetDays({{"割草_草坪", 1, 1}, {"割草_草坪", 1, 1}, {"割草_草坪", 1, 1}, {"割草_草坪", 1, 1}, {"割草_草坪", 1, 2}});
+  ASSERT_TRUE(OpenMap(4));
+  ASSERT_TRUE(SkipDay());
+  EXPECT_EQ(Stages()[0], '3');
+  RunFor(2);
+  EXPECT_EQ(Stages()[0], '4');
+}
+
+TEST_F(WorldMap, AMapWithTooFewHousesSaysSoAndCanBePlayed) {
+  SetDays({{"割草_草坪", 1, 1}, {"割草_草坪", 5, 1}});
+  ASSERT_TRUE(OpenMap(2));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("地图中的房子数量比配置中表房子（house）数量少了！")));
+  EXPECT_TRUE(engine::FindControl("btnPlay"));
+}
+
+TEST_F(WorldMap, TheFingerMovesTheCameraWithinTheCity) {
+  for (const int day : {16, 32, 19}) {
+    Relaunch();
+    ASSERT_TRUE(OpenMap(day));
+    const FrameBudget budget;
+    const Vec3 atCar = Eye();
+    for (const auto& [from, to] : {std::pair{0.35f, 0.8f}, {0.8f, 0.35f}}) {
+      for (int i = 0; i < 3; ++i) Swipe(from, to);
+      const Vec3 atEdge = Eye();
+      Swipe(from, to);
+      EXPECT_EQ(Eye(), atEdge);
+      EXPECT_GT((atEdge.z - atCar.z) * (from - to), 0);
+      EXPECT_EQ(Vec2(atEdge), Vec2(atCar));
+    }
+    ASSERT_TRUE(TapOn("btnMap"));
+    RunFor(2.5f);
+    EXPECT_NEAR(Eye().z, atCar.z, 0.01f);
+    EXPECT_EQ(CountAllocations([&] { game->Advance(kFrame); }), 0);
+
+    ASSERT_TRUE(TapOn("gear"));
+    RunFor(0.5f);
+    Swipe(0.4f, 0.6f);
+    EXPECT_NEAR(Eye().z, atCar.z, 0.01f);
+  }
+}
+
+TEST_F(WorldMap, AButtonComesOnItsDayAndSparklesOnce) {
+  const struct {
+    int day;
+    bool tools, map, toolsAreNew;
+  } launches[] = {{3, false, false, false}, {4, true, false, true}, {5, true, true, false}};
+  for (const auto& launch : launches) {
+    Relaunch();
+    ASSERT_TRUE(OpenMap(launch.day));
+    EXPECT_EQ(View().tools_button->IsActive(), launch.tools);
+    EXPECT_EQ(View().map_button->IsActive(), launch.map);
+    EXPECT_EQ(View().tools_button_effect->IsActive(), launch.toolsAreNew);
+    EXPECT_FALSE(engine::FindControl("btnSkin"));
+  }
+}
+
+TEST_F(WorldMap, TheAutoTestBuildGoesOnByItself) {
+  ASSERT_TRUE(OpenMap(17, [] { GameConfig::instance->buildType = EBuildType::AutoTest; }));
+  ASSERT_TRUE(ReachLevel());
+  EXPECT_TRUE(GameData::IsSwitchMap());
+  EXPECT_FALSE(UI::getView<View_WorldUI>());
+}
+
+}  // namespace
