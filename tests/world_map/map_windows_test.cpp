@@ -109,7 +109,7 @@ TEST_F(MapTools, ANewRankGoesToWork) {
   ASSERT_TRUE(TapOn("page/close") && TapOn("list/close") && TapOn("btnPlay") && ReachLevel());
   RoleToolsLogic& tools = *PlayManager::instance->player->Need<RoleToolsLogic>();
   EXPECT_THAT(tools.m_curToolDataDic[清洁器].path, HasSubstr("洗地机_lv2"));
-  EXPECT_FLOAT_EQ(tools.paintToolMop->scale.x / tools.paintToolMop->scale.z, 1.2f);
+  EXPECT_FLOAT_EQ(tools.paintToolMop->scale.x, tools.initPaintSize.x * 1.2f);
 }
 
 class OfflineEarnings : public MapTest {

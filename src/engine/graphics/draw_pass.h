@@ -8,6 +8,7 @@
 
 namespace engine {
 
+class SkinnedMeshRenderer;
 class Camera;
 class Mesh;
 
@@ -41,7 +42,9 @@ struct MeshInstance {
   explicit MeshInstance(const Mat4& matrix, Vec4 linearTint = {1, 1, 1, 0});
 };
 
-// Inside a pass: lit, solid copies of a mesh in one call. They throw no shadow.
-void DrawInstances(const DrawView& view, const Mesh& mesh, std::span<const MeshInstance> instances);
+// Inside a pass: lit, solid copies of a mesh in one call. They throw no shadow. With a `pose` its bones
+// place the mesh in the world.
+void DrawInstances(const DrawView& view, const Mesh& mesh, std::span<const MeshInstance> instances,
+                   const SkinnedMeshRenderer* pose = nullptr);
 
 }  // namespace engine

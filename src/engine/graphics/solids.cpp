@@ -238,10 +238,12 @@ void Solids::DrawSeeThrough(const Mat4& view) {
   Draw(pass, view);
 }
 
-void DrawInstances(const DrawView& view, const Mesh& mesh, std::span<const MeshInstance> instances) {
+void DrawInstances(const DrawView& view, const Mesh& mesh, std::span<const MeshInstance> instances, const SkinnedMeshRenderer* pose) {
   if (instances.empty()) return;
   looseInstances->Upload(instances);
-  UseProgram(ProgramName::Solid, view.viewProjection).Set("uAlpha", 1.f);
+  const gpu::Program& program = UseProgram(pose ? ProgramName::Skinned : ProgramName::Solid, view.viewProjection);
+  program.Set("uAlpha", 1.f);
+  if (pose) SetBones(program, *pose);
   gpu::SetBlend(gpu::Blend::Off);
   gpu::SetDepth(gpu::Depth::TestAndWrite);
   gpu::SetCull(gpu::Cull::Back);

@@ -28,9 +28,10 @@ void DrawSolid(const Renderer* renderer, const Camera* camera, glm::ivec2 pixels
   view.viewProjection = view.projection * view.view;
   view.eye = camera->Object()->Position();
   const Color tint = renderer->Tint();
-  const MeshInstance instance(renderer->Object()->WorldMatrix(),
+  const auto* pose = dynamic_cast<const SkinnedMeshRenderer*>(renderer);
+  const MeshInstance instance(pose ? Mat4(1) : renderer->Object()->WorldMatrix(),
                               Vec4(glm::pow(Vec3(tint.r, tint.g, tint.b), Vec3(2.2f)), 0));
-  DrawInstances(view, *renderer->GetMesh(), {&instance, 1});
+  DrawInstances(view, *renderer->GetMesh(), {&instance, 1}, pose);
 }
 
 // The quads of several canvases in one buffer. While only cameras or canvases move, nothing is sent again.
