@@ -1,6 +1,7 @@
 #include "app/day_player.h"
 
 #include "app/career_player.h"
+#include "app/map_player.h"
 #include "app/stick_player.h"
 #include "app/story_player.h"
 #include "characters/staff_ai_base.h"
@@ -21,7 +22,6 @@
 #include "state/game_config.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_task_data.h"
-#include "app/map_player.h"
 
 namespace {
 
@@ -90,7 +90,9 @@ void DayPlayer::OnFrame() {
   untilGlance_ -= Time::UnscaledFrame();
   if (untilGlance_ > 0) return;
   untilGlance_ = kGlanceSeconds;
-  if (AdvertShows() || FollowStory() || FollowCareer() || LeaveTaskBook() || ClosePopUp() || MapPlayer::Attend()) return;
+  if (AdvertShows() || FollowStory() || FollowCareer() || LeaveTaskBook() || ClosePopUp() ||
+      MapPlayer::Attend())
+    return;
 
   // A stage ends when its tap has had its effect, so one that went amiss is simply made again.
   if (stage_ == Stage::GoToWork) return GoToWork();

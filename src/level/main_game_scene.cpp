@@ -12,6 +12,7 @@
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/event_util.h"
+#include "level/colour_game/mini_game_manager.h"
 #include "level/game_manager.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
@@ -29,7 +30,6 @@
 #include "state/tables/new_config.h"
 #include "views/gold_effect.h"
 #include "views/view_gold_and_diamond_ui.h"
-#include "level/colour_game/mini_game_manager.h"
 
 namespace {
 

@@ -9,12 +9,12 @@
 #include "state/save/equipment_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/item_data_system.h"
+#include "state/save/mini_game_task.h"
 #include "state/save/staff_save_data.h"
 #include "state/spec_level_handle.h"
 #include "state/staff_global_data.h"
 #include "state/tables/conf_data.h"
 #include "state/tables/new_config.h"
-#include "state/save/mini_game_task.h"
 
 namespace {
 

@@ -61,7 +61,8 @@ void View_CurrencyExchange::Describe(Type<View_CurrencyExchange>& type) {
 }
 DESCRIBED(View_CurrencyExchange);
 
-void View_CurrencyExchange::Create(SExchangeData reward, SExchangeData cost, bool isReallyCost, Callback callback) {
+void View_CurrencyExchange::Create(SExchangeData reward, SExchangeData cost, bool isReallyCost,
+                                   Callback callback) {
   Res::loadAddressableRes({kPath}, [=] {
     UI::NeedView<View_CurrencyExchange>(kPath, UI::Layer::game)->Init(reward, cost, isReallyCost, callback);
   });
@@ -73,7 +74,8 @@ void View_CurrencyExchange::OnWake() {
     Tools::AddButtonEvent(control, [this] { OnClickClose(); });
 }
 
-void View_CurrencyExchange::Init(SExchangeData reward, SExchangeData cost, bool isReallyCost, Callback callback) {
+void View_CurrencyExchange::Init(SExchangeData reward, SExchangeData cost, bool isReallyCost,
+                                 Callback callback) {
   text_targetAmount->SetText(Concat("x", reward.amount));
   SetIcon(reward.currencyType, icon_target);
   const bool can = CanExchange(cost.currencyType, cost.amount, isReallyCost);

@@ -17,7 +17,8 @@ constexpr float kKeySpeed = 12, kWheelSpeed = 6;
 constexpr float kSlowest = 0.02f;
 
 Vec3 GroundAt(Vec2 screenPoint) {
-  const engine::Ray ray = engine::Camera::Main()->ScreenToRay(glm::clamp(screenPoint, Vec2(0), engine::Screen::Size()));
+  const engine::Ray ray =
+      engine::Camera::Main()->ScreenToRay(glm::clamp(screenPoint, Vec2(0), engine::Screen::Size()));
   return ray.At(-ray.origin.y / ray.direction.y);
 }
 

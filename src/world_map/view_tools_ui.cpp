@@ -110,7 +110,8 @@ void View_ToolsUI::OnStart() {
 void View_ToolsUI::GuideToFirstCell() { WorldUI()->ShowGuide(toolsRootNode->NeedChild(0)->Position()); }
 
 void View_ToolsUI::ShowDiamonds() {
-  for (const Ref<Text>& text : {txt_diamond, txt_purse}) text->SetText(Format::numToKMB(GameData::CurrDiamond()));
+  for (const Ref<Text>& text : {txt_diamond, txt_purse})
+    text->SetText(Format::numToKMB(GameData::CurrDiamond()));
 }
 
 bool View_ToolsUI::Buy(int toolId, int price) {
@@ -118,7 +119,8 @@ bool View_ToolsUI::Buy(int toolId, int price) {
   GameData::AddToolLevelById(static_cast<EToolsType>(toolId), 1);
   CurrencyTools::Init();
   ShowDiamonds();
-  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().皮肤兑换_获得皮肤);
+  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(
+      NewConfig::data_GamePlayAudios().皮肤兑换_获得皮肤);
   return true;
 }
 

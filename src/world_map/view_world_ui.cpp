@@ -97,7 +97,8 @@ void View_WorldUI::OnWake() {
   UpdateGold(GameData::CurrGold());
   UpdateDiamond(GameData::CurrDiamond());
   HideUnlockUI();
-  for (const Ref<SceneObject>& part : {map_button, tools_button, Ref(btnSkin->Object()), skinRedDot, toolsRedDot})
+  for (const Ref<SceneObject>& part :
+       {map_button, tools_button, Ref(btnSkin->Object()), skinRedDot, toolsRedDot})
     part->SetActive(false);
   day->SetText(Fill("第 {0} 天", GameData::CurrLevel()));
   Audio::SetMute(GameData::isSoundOn);
@@ -129,7 +130,9 @@ void View_WorldUI::UseCommonPanel() {
   diamond = View_GoldAndDiamondUI::Instance()->diamond;
 }
 
-void View_WorldUI::CommonPanelShow(bool show) { View_GoldAndDiamondUI::Instance()->Object()->SetActive(show); }
+void View_WorldUI::CommonPanelShow(bool show) {
+  View_GoldAndDiamondUI::Instance()->Object()->SetActive(show);
+}
 void View_WorldUI::UpdateGold(uint64_t count) { gold->SetText(Format::numToKMB(count)); }
 void View_WorldUI::UpdateDiamond(int count) { diamond->SetText(Format::numToKMB(count)); }
 
@@ -144,7 +147,8 @@ void View_WorldUI::ShowRoomUI() {
   SceneObject* marker = Copy(room_ui, tempLayer);
   marker->SetActive(true);
   marker->Need<World_RoomUI>()->RoomUISetup(NewConfig::data_Level().Level.At(GlobalData::current_level).step,
-                                            house->Object(), GlobalData::IsFirstPlayStep(GameData::CurrLevel()));
+                                            house->Object(),
+                                            GlobalData::IsFirstPlayStep(GameData::CurrLevel()));
 }
 
 void View_WorldUI::ShowPlayButton(bool show) {

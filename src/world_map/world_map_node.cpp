@@ -49,7 +49,9 @@ void WorldCarManager::Describe(Type<WorldCarManager>& type) {
 }
 DESCRIBED(WorldCarManager);
 
-void World_MapNode::Describe(Type<World_MapNode>& type) { type.Field("buildings", &World_MapNode::buildings); }
+void World_MapNode::Describe(Type<World_MapNode>& type) {
+  type.Field("buildings", &World_MapNode::buildings);
+}
 DESCRIBED(World_MapNode);
 
 // As things stood
@@ -67,7 +69,8 @@ void World_MapNode::Init() {
   const SceneObject* body = cm_dollyCart->Object()->NeedChild(0);
   particleCar = body->NeedInChildren("Fx_走路");
   particleCarBack = body->NeedInChildren("Fx_尾气");
-  for (const Ref<SceneObject>& object : {particleCar, particleCarBack, enterGameCamera}) object->SetActive(false);
+  for (const Ref<SceneObject>& object : {particleCar, particleCarBack, enterGameCamera})
+    object->SetActive(false);
 
   InitAllHouse();
   InitAllNumber();

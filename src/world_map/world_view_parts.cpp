@@ -23,7 +23,9 @@ namespace {
 
 const TableRows<新关卡表_Entity>& Levels() { return NewConfig::data_Level().Level; }
 
-float DaysOf(int city) { return static_cast<float>(std::ranges::count(Levels(), city, &新关卡表_Entity::city)); }
+float DaysOf(int city) {
+  return static_cast<float>(std::ranges::count(Levels(), city, &新关卡表_Entity::city));
+}
 
 void LoadPicture(const Ref<engine::Image>& image, std::string_view folder, std::string_view name) {
   const std::string key = Concat(GlobalData::MiniGameAssetPath, folder, name, ".png");
@@ -163,7 +165,8 @@ void World_MiniGameUI::Describe(Type<World_MiniGameUI>& type) {
 DESCRIBED(World_MiniGameUI);
 
 void World_MiniGameUI::OnStart() {
-  const 混色配置表_Entity& task = NewConfig::data_MiniGame().colormix.At(MiniGameTask::taskUnlockList().at(0));
+  const 混色配置表_Entity& task =
+      NewConfig::data_MiniGame().colormix.At(MiniGameTask::taskUnlockList().at(0));
   LoadPicture(imgHead, "icon_npc/", task.person);
   LoadPicture(photo, "pic_color/", task.pic);
   txtText_1->SetText(task.text1);
@@ -184,7 +187,9 @@ void World_MiniGameUI::HideUI() {
 
 // The finger
 
-void World_Guide::Describe(Type<World_Guide>& type) { type.Field("fingerGuideObj", &World_Guide::fingerGuideObj); }
+void World_Guide::Describe(Type<World_Guide>& type) {
+  type.Field("fingerGuideObj", &World_Guide::fingerGuideObj);
+}
 DESCRIBED(World_Guide);
 
 void World_Guide::SetGuidePosition(Vec3 position, SceneObject* parent) {

@@ -97,12 +97,12 @@ TEST_F(LevelScene, InTestModeItPlaysItsOwnValues) {
   Scene().TestModel = ESwitchType::Open;
   Scene().Chapter = 2;
   Scene().Gold = 5'000'000'000;
-  Scene().miniGameTaskId = 7;
+  Scene().miniGameTaskId = 2;
   ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, 600));
   EXPECT_EQ((*GameData::currentConfLevel)->id, 2);
   EXPECT_EQ(GameData::CurrGold(), 5'000'000'000u);
-  EXPECT_THAT(GameData::miniGameUnlockTaskList(), ElementsAre(7));
-  EXPECT_EQ(MiniGameTask::TaskId(), 7);
+  EXPECT_THAT(GameData::miniGameUnlockTaskList(), ElementsAre(2));
+  EXPECT_EQ(MiniGameTask::TaskId(), 2);
   EXPECT_FALSE(Level().currentStepClass) << "a mini-game has no step";
 }
 

@@ -86,7 +86,8 @@ one_save_serves_both_hubs() {
   for first_scene in WorldScene LoadingScene WorldScene LoadingScene; do
     play save 1 --scene $first_scene
   done
-  check_four_days 15
+  [ "$(cut -d' ' -f2 save.days | xargs)" = "15 16 17 18" ] || fail "not every day in its turn"
+  sed 's/.*gold //; s/ -> /\n/' save.days | sort -nc || fail "gold is lost between the hubs"
 }
 
 equal_runs_give_equal_results() {

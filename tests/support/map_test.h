@@ -34,8 +34,12 @@ class MapTest : public GameTestBase {
     return RunUntil([] { return WorldSceneManager::IsInitialized() && Hub().worldUI; }, kMostLoadSeconds);
   }
   [[nodiscard]] bool ReachLevel() {
-    return RunUntil([] { return !WorldSceneManager::IsInitialized() && PlayManager::instance && PlayManager::instance->gameUI; },
-                    kMostLoadSeconds);
+    return RunUntil(
+        [] {
+          return !WorldSceneManager::IsInitialized() && PlayManager::instance &&
+                 PlayManager::instance->gameUI;
+        },
+        kMostLoadSeconds);
   }
   [[nodiscard]] bool WaitFor(std::string_view control, float seconds = kMostLoadSeconds) {
     return RunUntil([&] { return engine::FindControl(control) != nullptr; }, seconds);
@@ -45,14 +49,17 @@ class MapTest : public GameTestBase {
   // On a phone, a tall phone and a tablet.
   void KeepPictures(std::string_view name) {
     if (!PicturesAreKept()) return;
-    for (const auto& [ending, width, height] : {std::tuple{"_tall", 540, 1200}, {"_tablet", 768, 1024}, {"", 540, 960}}) {
+    for (const auto& [ending, width, height] :
+         {std::tuple{"_tall", 540, 1200}, {"_tablet", 768, 1024}, {"", 540, 960}}) {
       engine::Screen::SetSize(width, height);
       Frames(2);
       KeepPicture(Concat(name, ending));
     }
   }
 
-  static std::string TextOf(const SceneObject* object) { return object->NeedInChildren<engine::Text>()->GetText(); }
+  static std::string TextOf(const SceneObject* object) {
+    return object->NeedInChildren<engine::Text>()->GetText();
+  }
   static WorldSceneManager& Hub() { return *WorldSceneManager::Instance(); }
   static World_MapNode& Map() { return *Hub().mapNode; }
   static View_WorldUI& View() { return *Hub().worldUI; }

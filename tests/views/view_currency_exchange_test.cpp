@@ -15,9 +15,12 @@ TEST_F(MapTest, AnExchangeTakesItsPriceOnceOrNotAtAll) {
     bool isReallyCost, isOffered;
     const char *stored, *shown;  // diamonds, coins
   } trades[] = {
-      {{Coins, 30}, {Diamond, 10}, false, false, "9 0", "9 0"}, {{Coins, 30}, {Diamond, 4}, true, true, "5 30", "5 30"},
-      {{Diamond, 2}, {Coins, 10}, true, true, "7 20", "7 20"},  {{Coins, 0}, {Diamond, 1}, true, true, "6 20", "6 20"},
-      {{Coins, 5}, {AdCoupon, 0}, true, false, "6 20", "6 20"}, {{Coins, 5}, {Diamond, 6}, false, true, "6 20", "0 25"},
+      {{Coins, 30}, {Diamond, 10}, false, false, "9 0", "9 0"},
+      {{Coins, 30}, {Diamond, 4}, true, true, "5 30", "5 30"},
+      {{Diamond, 2}, {Coins, 10}, true, true, "7 20", "7 20"},
+      {{Coins, 0}, {Diamond, 1}, true, true, "6 20", "6 20"},
+      {{Coins, 5}, {AdCoupon, 0}, true, false, "6 20", "6 20"},
+      {{Coins, 5}, {Diamond, 6}, false, true, "6 20", "0 25"},
   };
   ASSERT_TRUE(OpenMap(3, [] { GameData::DiamondIncrease(9); }));
   for (const auto& trade : trades) {

@@ -118,7 +118,9 @@ class OfflineEarnings : public MapTest {
 
   // Day 7 pays 300 for the two hours that count.
   [[nodiscard]] bool ComeBack(int64_t secondsAway, int day = 7) {
-    return OpenMap(day, [&] { engine::Storage::Player().Set(ConstStrings::lastPlayTimeStamp, Time::UtcSeconds() - secondsAway); });
+    return OpenMap(day, [&] {
+      engine::Storage::Player().Set(ConstStrings::lastPlayTimeStamp, Time::UtcSeconds() - secondsAway);
+    });
   }
   [[nodiscard]] bool Closes() {
     return RunUntil([] { return !View().Panel_OffLine->IsActive(); });
@@ -130,7 +132,7 @@ TEST_F(OfflineEarnings, GoByTheTimeAway) {
     int64_t away;
     int day;
     uint64_t gold;
-  } cases[] = {{60, 7, 0},          {-24 * kHour, 7, 0},        {kHour, 7, 150},
+  } cases[] = {{60, 7, 0},           {-24 * kHour, 7, 0},        {kHour, 7, 150},
                {24 * kHour, 7, 300}, {365 * 24 * kHour, 7, 300}, {24 * kHour, 34, 570}};
   uint64_t gold = 0;
   for (const auto& visit : cases) {

@@ -1,10 +1,8 @@
-#include "app/day_player.h"
 #include "engine/animation/path.h"
 #include "engine/graphics/camera.h"
 #include "engine/interface/image.h"
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
-#include "level/main_game_scene.h"
 #include "state/game_config.h"
 #include "support/frame_budget.h"
 #include "support/map_test.h"
@@ -60,7 +58,11 @@ TEST_F(WorldMap, ALaunchShowsTheSavedDayAtRest) {
     const char* stages;
     int car;
     const char* bar;
-  } days[] = {{3, "2111", 1, "13%"}, {8, "4311", 2, "44%"}, {17, "4444", 4, "100%"}, {29, "4441", 4, "75%"}};
+  } days[] = {{3, "2111", 1, "13%"},
+              {8, "4311", 2, "44%"},
+              {17, "4444", 4, "100%"},
+              {23, "4211", 2, "38%"},
+              {29, "4441", 4, "75%"}};
   for (const auto& day : days) {
     SCOPED_TRACE(day.day);
     Relaunch();
@@ -73,7 +75,9 @@ TEST_F(WorldMap, ALaunchShowsTheSavedDayAtRest) {
     EXPECT_EQ(engine::FindControl("btnPlay") != nullptr, !cityIsDone);
     EXPECT_EQ(engine::FindControl("drive_on") != nullptr, cityIsDone);
     EXPECT_EQ(View().tempLayer->ChildCount(), cityIsDone ? 0 : 1);
+    RunFor(1);
     KeepPictures(Concat("map_day_", day.day));
+    if (cityIsDone && TapOn("unlock_ui/close")) KeepPictures("map_city_done");
   }
 }
 
@@ -123,7 +127,11 @@ TEST_F(WorldMap, ACityLeadsToTheNextAndTheLastOneToItself) {
 }
 
 TEST_F(WorldMap, TheLastHouseOfACityCountsItsOwnDays) {
-  SetDays({{"割草_草坪", 1, 1}, {"割草_草坪", 1, 1}, {"割草_草坪", 1, 1}, {"割草_草坪", 1, 1}, {"割草_草坪", 1, 2}});
+  SetDays({{"割草_草坪", 1, 1},
+           {"割草_草坪", 1, 1},
+           {"割草_草坪", 1, 1},
+           {"割草_草坪", 1, 1},
+           {"割草_草坪", 1, 2}});
   ASSERT_TRUE(OpenMap(4));
   ASSERT_TRUE(SkipDay());
   EXPECT_EQ(Stages()[0], '3');
@@ -177,6 +185,29 @@ TEST_F(WorldMap, AButtonComesOnItsDayAndSparklesOnce) {
     EXPECT_EQ(View().tools_button_effect->IsActive(), launch.toolsAreNew);
     EXPECT_FALSE(engine::FindControl("btnSkin"));
   }
+}
+
+TEST_F(WorldMap, PlayZoomsInOnceAndHomeLeadsBack) {
+  ASSERT_TRUE(OpenMap(6));
+  const Vec3 before = Eye();
+  ASSERT_TRUE(TapOn("btnPlay"));
+  View().EnterRoom();
+  RunFor(1.2f);
+  EXPECT_THAT(before.y - Eye().y, testing::AllOf(testing::Gt(1), testing::Lt(6)));
+  ASSERT_TRUE(ReachLevel());
+  EXPECT_EQ(std::ranges::count_if(
+                logLines, [](const std::string& line) { return line.ends_with("---请求进入游戏---"); }),
+            1);
+
+  PlayManager::instance->gameUI->CloseGame();
+  ASSERT_TRUE(ReachMap() && WaitFor("btnPlay", 3));
+  RunFor(1);
+  EXPECT_EQ(Stages(), "4111");
+  EXPECT_EQ(Eye(), before);
+  ASSERT_TRUE(TapOn("gear"));
+  RunFor(0.5f);
+  EXPECT_FALSE(engine::FindControl("in_level/home"));
+  KeepPicture("map_settings");
 }
 
 TEST_F(WorldMap, TheAutoTestBuildGoesOnByItself) {

@@ -1,9 +1,9 @@
 #include "engine/cameras/virtual_camera.h"
 
 #include "engine/assets/describe.h"
+#include "engine/cameras/camera_bounds.h"
 #include "engine/graphics/live_list.h"
 #include "engine/scene/time.h"
-#include "engine/cameras/camera_bounds.h"
 
 namespace engine {
 

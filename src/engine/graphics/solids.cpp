@@ -238,10 +238,12 @@ void Solids::DrawSeeThrough(const Mat4& view) {
   Draw(pass, view);
 }
 
-void DrawInstances(const DrawView& view, const Mesh& mesh, std::span<const MeshInstance> instances, const SkinnedMeshRenderer* pose) {
+void DrawInstances(const DrawView& view, const Mesh& mesh, std::span<const MeshInstance> instances,
+                   const SkinnedMeshRenderer* pose) {
   if (instances.empty()) return;
   looseInstances->Upload(instances);
-  const gpu::Program& program = UseProgram(pose ? ProgramName::Skinned : ProgramName::Solid, view.viewProjection);
+  const gpu::Program& program =
+      UseProgram(pose ? ProgramName::Skinned : ProgramName::Solid, view.viewProjection);
   program.Set("uAlpha", 1.f);
   if (pose) SetBones(program, *pose);
   gpu::SetBlend(gpu::Blend::Off);

@@ -181,8 +181,7 @@ void CanvasWalk::PaintNode(SceneObject* node, Painter::State state, Painter& pai
       state.fade = area->fade;
     }
   }
-  if (Renderer* renderer = node->Get<Renderer>())
-    content.solids.push_back({content.quads.size(), renderer});
+  if (Renderer* renderer = node->Get<Renderer>()) content.solids.push_back({content.quads.size(), renderer});
 
   const Affine place = state.place;
   for (SceneObject* child : node->Children()) {

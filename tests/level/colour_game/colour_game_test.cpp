@@ -12,9 +12,7 @@ namespace {
 
 class ColourGame : public MapTest {
  protected:
-  [[nodiscard]] bool Enter() {
-    return WaitAndTap("colour_card/mix") && ReachLevel() && WaitFor("pots/red");
-  }
+  [[nodiscard]] bool Enter() { return WaitAndTap("colour_card/mix") && ReachLevel() && WaitFor("pots/red"); }
   [[nodiscard]] bool PaintWith(std::initializer_list<const char*> pots) {
     return std::ranges::all_of(pots, [&](const char* pot) { return TapOn(pot); }) && TapOn("paint_it");
   }
@@ -30,7 +28,8 @@ TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
   ASSERT_TRUE(OpenMap(13));
   KeepPictures("colour_card");
   int diamonds = 0;
-  for (const auto recipe : std::initializer_list<std::initializer_list<const char*>>{{"red", "yellow"}, {"red", "blue", "white"}}) {
+  for (const auto recipe : std::initializer_list<std::initializer_list<const char*>>{
+           {"red", "yellow"}, {"red", "blue", "white"}}) {
     ASSERT_TRUE(Enter());
     {
       const FrameBudget budget;
@@ -43,7 +42,8 @@ TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
       EXPECT_EQ(Bottom().a, 0);
       KeepPictures(Concat("colour_game_", MiniGameTask::TaskId()));
       RunFor(1.5f);
-      EXPECT_GT(MiniGame_ColorMix::Closeness(Bottom(), UI::getView<View_ColorMix>()->wanted->Colour()), 0.98f);
+      EXPECT_GT(MiniGame_ColorMix::Closeness(Bottom(), UI::getView<View_ColorMix>()->wanted->Colour()),
+                0.98f);
       KeepPicture(Concat("colour_game_won_", diamonds));
     }
     ASSERT_TRUE(ReachMap() && WaitFor("btnPlay"));

@@ -1,5 +1,6 @@
 #include "level/roles/role_test.h"
 
+#include "characters/src_camera_follow_role_move.h"
 #include "characters/staff_ai_base.h"
 #include "engine/animation/animator.h"
 #include "engine/painting/paint_brush.h"
@@ -9,7 +10,6 @@
 #include "state/game_config.h"
 #include "state/save/game_data.h"
 #include "state/tables/new_config.h"
-#include "characters/src_camera_follow_role_move.h"
 
 using engine::BlendStyle;
 
