@@ -98,6 +98,7 @@ void MainGameScene::LoadAndEnter() {
   InitConfData();
   AddressableManager::Keys keys = AddressableManager::Instance()->GetTestLevelRes();
   std::ranges::move(AddressableManager::Instance()->GetDynamicsRes(), std::back_inserter(keys));
+  std::ranges::move(AddressableManager::GetStaffSkinRes(), std::back_inserter(keys));
   Tessel::Entrance();
   Res::loadAddressableRes(std::move(keys), [self = Ref(this)] {
     if (!self) return;

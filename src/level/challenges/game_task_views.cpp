@@ -185,6 +185,7 @@ void GameTaskBaseViewCom::AfterResultHandle() {
 }
 
 void GameTaskBaseViewCom::ViewLogicBegin() {
+  if (!view) return;  // the day was over before he got the stick
   StartRoutine(CheckSuccessOrFail());
   StartRoutine(CheckPopUpOnOff());
 }
