@@ -10,6 +10,7 @@
 #include "engine/engine.h"
 #include "engine/host/desktop_adverts.h"
 #include "engine/host/main_loop.h"
+#include "engine/host/window.h"
 #include "engine/scene/project.h"
 #include "engine/scene/scenes.h"
 #include "engine/storage/storage.h"
@@ -20,6 +21,7 @@
 namespace {
 
 constexpr int kWrongUsage = 2;
+constexpr const char* kTitle = "Greenhold";
 
 int Refuse(std::string_view why) {
   Error(why);
@@ -63,6 +65,12 @@ int Play(const LaunchOptions& options) {
       {.headless = options.headless,
        .dataFolder = options.dataFolder.empty() ? UsersDataFolder().string() : options.dataFolder,
        .types = GameTypes()});
+  if (const std::string why = engine::Storage::WhyNotSaving(); !why.empty()) {
+    Error("The game does not start, since it could save nothing.");
+    if (!options.headless)
+      engine::Window::Alert(kTitle, Concat("The game does not start, since it could save nothing:\n", why, "."));
+    return EXIT_FAILURE;
+  }
   LaunchOptions::Current() = options;
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
 
@@ -80,9 +88,8 @@ int Play(const LaunchOptions& options) {
   engine::LoadScene(scene);
   if (options.playDays > 0) PlayDays(options.playDays, options.career);
 
-  const char* title = engine::Storage::IsReadOnly() ? "Greenhold (progress is not saved)" : "Greenhold";
   const int exitCode = engine::RunMainLoop(game, {.headless = options.headless,
-                                                  .title = title,
+                                                  .title = kTitle,
                                                   .width = options.width,
                                                   .height = options.height,
                                                   .endAfterSeconds = options.afterSeconds,

@@ -107,10 +107,26 @@ says_where_it_is_stuck() {
 fails_when_nothing_is_written() {
   : >file
   run 1 --data file --play-days 1
-  grep -q '^error: Save: .*nothing of this run is saved' err || fail "it doesn't say that it can't save"
-  grep -q '^day 1 ' out || fail "the day isn't played"
+  grep -q '^error: Save: file cannot be opened' err || fail "it doesn't say that it can't save"
+  [ ! -s out ] || fail "a day is played for nothing"
+  play full 1
+  mkdir -p full/save.json.next/taken # no file can get this name
+  run 1 --data full --play-days 1
+  grep -q '^error: Save: .*tried again' err || fail "it doesn't say that the write has failed"
   run 1 --data save --after 0 --size 18x32 --shot /dev/full
   grep -q '^error: The picture /dev/full' err || fail "it doesn't say that the picture is lost"
+}
+
+refuses_a_second_game() {
+  play save 1
+  cp save/save.json before
+  exec 9<save
+  flock 9 # as a running game does
+  run 1 --data save --play-days 1
+  grep -q '^error: Save: another running game uses' err || fail "it doesn't say why"
+  [ ! -s out ] && cmp before save/save.json || fail "the second game has played"
+  exec 9<&-
+  play save 1
 }
 
 "$2" "${3:-}"

@@ -128,6 +128,10 @@ bool Window::MakeHiddenContext(std::string& error) {
   return false;
 }
 
+void Window::Alert(const std::string& title, const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), SDL_GL_GetCurrentWindow());
+}
+
 Window::Window(SDL_Window* window) : window_(window) { ReadSize(); }
 
 // The context stays: whatever still holds a GL name may give it back later.

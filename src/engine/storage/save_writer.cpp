@@ -37,23 +37,28 @@ void SaveWriter::Submit(std::vector<SavedValue> changes) {
 
 bool SaveWriter::Wait() {
   std::unique_lock lock(mutex_);
-  due_ |= failed_;
+  due_ |= !failure_.empty();
   awaited_ = true;
   news_.notify_all();
   news_.wait(lock, [this] { return !due_ && !writing_; });
   awaited_ = false;
-  return !failed_;
+  return failure_.empty();
+}
+
+std::string SaveWriter::Failure() {
+  const std::lock_guard lock(mutex_);
+  return failure_;
 }
 
 void SaveWriter::Run() {
   std::unique_lock lock(mutex_);
   while (true) {
-    news_.wait(lock, [this] { return due_ || failed_ || ending_; });
+    news_.wait(lock, [this] { return due_ || !failure_.empty() || ending_; });
     if (ending_) return;
     const std::vector<SavedValue> changes = std::exchange(pending_, {});
     due_ = false;
     writing_ = true;
-    const bool failedBefore = failed_;
+    const bool failedBefore = !failure_.empty();
 
     lock.unlock();
     const std::string error = Write(changes);
@@ -63,9 +68,9 @@ void SaveWriter::Run() {
     lock.lock();
 
     writing_ = false;
-    failed_ = !error.empty();
+    failure_ = error;
     news_.notify_all();
-    news_.wait_for(lock, failed_ ? kRestAfterFailure : kRest,
+    news_.wait_for(lock, error.empty() ? kRest : kRestAfterFailure,
                    [this] { return (awaited_ && due_) || ending_; });
   }
 }

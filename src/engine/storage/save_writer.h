@@ -26,6 +26,7 @@ class SaveWriter {
 
   void Submit(std::vector<SavedValue> changes);  // are written together
   bool Wait();                                   // false when the last write has failed
+  std::string Failure();                         // why it has, or nothing
 
  private:
   void Run();
@@ -39,7 +40,7 @@ class SaveWriter {
   std::vector<SavedValue> pending_;
   bool due_ = false;
   bool writing_ = false;
-  bool failed_ = false;
+  std::string failure_;
   bool awaited_ = false;
   bool ending_ = false;
   std::thread thread_;

@@ -152,7 +152,10 @@ SaveDocument& Storage::Document(std::string_view name) {
 
 const std::filesystem::path& Storage::Folder() { return state->folder; }
 
-bool Storage::IsReadOnly() { return state->file && !state->writer; }
+std::string Storage::WhyNotSaving() {
+  if (!state->file) return {};
+  return state->writer ? state->writer->Failure() : state->file->WhyReadOnly();
+}
 
 void Storage::Open(const std::filesystem::path& folder) {
   if (folder.empty()) return;
@@ -161,7 +164,7 @@ void Storage::Open(const std::filesystem::path& folder) {
   file.Load([&](const std::string& text) { return ParseSave(text, values); });
   for (const SavedValue& saved : values) Document(saved.document).values_[saved.key] = saved.value;
   if (!file.WhyReadOnly().empty())
-    return Error("Save: ", file.WhyReadOnly(), "; the save stays as it is, and nothing of this run is saved");
+    return Error("Save: ", file.WhyReadOnly(), "; the save stays as it is");
   state->folder = folder;
   state->writer.emplace(file, std::move(values));
 }
@@ -180,7 +183,7 @@ void Storage::EndFrame() {
 
 bool Storage::Flush() {
   EndFrame();
-  return state->writer ? state->writer->Wait() : !IsReadOnly();
+  return state->writer ? state->writer->Wait() : !state->file;
 }
 
 }  // namespace engine

@@ -161,8 +161,9 @@ class Storage {
 
   static const std::filesystem::path& Folder();  // writable; empty when this run keeps nothing
 
-  // Another game owns the folder, or the save cannot be opened: this run plays on, but writes nothing.
-  static bool IsReadOnly();
+  // Empty while all is well. From the start: another game owns the folder, or the save cannot be opened, and
+  // this run will write nothing. Later: the last write has failed, and is tried again.
+  static std::string WhyNotSaving();
 
   // For the engine. Without a folder the documents live in memory only.
   static void Open(const std::filesystem::path& folder);

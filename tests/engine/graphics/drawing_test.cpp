@@ -115,6 +115,21 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
   }
 }
 
+// There the product of two unit vectors is often rounded to more than 1.
+TEST_F(DrawingTest, AFaceThatLooksStraightAtTheEyeHasNoBlackPixels) {
+  const Quat slant = Euler(41, 27, 0);
+  SceneObject* eye = SceneObject::Create("camera");
+  eye->SetLocalPlacement(slant * Vec3(0, 0, -20), slant, kOne);
+  eye->Add<Camera>()->fieldOfView = 1;
+  RedCube(kZero)->Object()->SetRotation(slant);
+
+  const Screenshot picture = Display::TakePicture();
+  int spoilt = 0;
+  for (size_t red = 0; red < picture.pixels.size(); red += 4)
+    spoilt += picture.pixels[red] < 100 || picture.pixels[red + 1] > 100;
+  EXPECT_EQ(spoilt, 0);
+}
+
 TEST_F(DrawingTest, ADryRunCountsWhatARealOneDraws) {
   OpenScene("Look_Level");
   Frames(2);

@@ -1,8 +1,11 @@
 #include "engine/host/host.h"
 
+#include <sys/resource.h>
+
 #include <thread>
 
 #include "engine/assets/describe.h"
+#include "engine/host/device.h"
 #include "engine/host/main_loop.h"
 #include "engine/host/screen.h"
 #include "support/game_test.h"
@@ -53,6 +56,22 @@ TEST_F(HostTest, OnlyAllowedMessagesAreDeliveredAndNoneReachesTheNextRun) {
   Relaunch();
   Frames();
   EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(HostTest, TheNetworkIsAskedForAnewEachTime) {
+  engine::Device::Info().networkReachable.reset();
+  if (!engine::Device::IsNetworkReachable()) GTEST_SKIP() << "this machine has no network to lose";
+
+  // A process that may open no socket finds no network.
+  rlimit usual;
+  ASSERT_EQ(getrlimit(RLIMIT_NOFILE, &usual), 0);
+  const rlimit none{0, usual.rlim_max};
+  ASSERT_EQ(setrlimit(RLIMIT_NOFILE, &none), 0);
+  const bool wasReachableMeanwhile = engine::Device::IsNetworkReachable();
+  ASSERT_EQ(setrlimit(RLIMIT_NOFILE, &usual), 0);
+
+  EXPECT_FALSE(wasReachableMeanwhile);
+  EXPECT_TRUE(engine::Device::IsNetworkReachable());
 }
 
 TEST_F(HostTest, AHeadlessRunEndsAtItsTimeOrWhenTheGameQuits) {

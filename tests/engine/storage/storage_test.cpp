@@ -167,7 +167,8 @@ TEST_F(StorageTest, ASecondGameOnTheFolderReadsButNeverWrites) {
   {
     const engine::SaveFile firstGame(dataFolder);
     Relaunch();
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("nothing of this run is saved")));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("the save stays as it is")));
+    EXPECT_THAT(Storage::WhyNotSaving(), HasSubstr("another running game"));
     EXPECT_EQ(Gold(), 1);
     Storage::Player().Set("gold", 2);
     EXPECT_FALSE(Storage::Flush());
@@ -247,10 +248,13 @@ TEST_F(StorageTest, AFullDiskLeavesTheOldSaveAndLosesNothingOnceThereIsRoom) {
   Storage::Player().Set("gold", 200);
   EXPECT_FALSE(Storage::Flush());
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("No space left")));
+  EXPECT_THAT(Storage::WhyNotSaving(), HasSubstr("No space left"));
   EXPECT_EQ(fs::file_size(file), size);
   EXPECT_EQ(Gold(), 200);
 
-  Relaunch();  // the failed try took the link with it
+  EXPECT_TRUE(Storage::Flush());  // the failed try took the link with it
+  EXPECT_EQ(Storage::WhyNotSaving(), "");
+  Relaunch();
   EXPECT_EQ(Gold(), 200);
 }
 
