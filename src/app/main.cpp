@@ -68,7 +68,8 @@ int Play(const LaunchOptions& options) {
   if (const std::string why = engine::Storage::WhyNotSaving(); !why.empty()) {
     Error("The game does not start, since it could save nothing.");
     if (!options.headless)
-      engine::Window::Alert(kTitle, Concat("The game does not start, since it could save nothing:\n", why, "."));
+      engine::Window::Alert(kTitle,
+                            Concat("The game does not start, since it could save nothing:\n", why, "."));
     return EXIT_FAILURE;
   }
   LaunchOptions::Current() = options;

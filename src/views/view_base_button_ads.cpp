@@ -24,9 +24,9 @@ constexpr Color kAffordable{1, 1, 1};
 constexpr Color kTooDear{1, 0, 0};
 
 Text* LabelOf(Ref<SceneObject> face) { return face->NeedChild("txt_common")->NeedInChildren<Text>(true); }
-Text* PriceOf(const SceneObject* face) { return LabelOf(face->FindChild("icon_video_voucher")); }
+Text* PriceOf(Ref<SceneObject> face) { return LabelOf(face->NeedChild("icon_video_voucher")); }
 
-Image* IconOf(const SceneObject* parent, std::string_view name) {
+Image* IconOf(Ref<SceneObject> parent, std::string_view name) {
   const SceneObject* icon = parent->FindChild(name);
   return icon ? icon->Get<Image>() : nullptr;
 }
@@ -62,7 +62,7 @@ void ViewBase_ButtonAdsTest::OnWake() {
   txt_AdsCouponsConsume_Price = PriceOf(Obj_AdsCouponsConsume);
   txt_CoinsConsume_Price = PriceOf(Obj_CoinsConsume);
 
-  Image_Ads = IconOf(Obj_Ads->FindChild("txt_common"), "icon_video");
+  Image_Ads = IconOf(Obj_Ads->NeedChild("txt_common"), "icon_video");
   Image_AdsCoupon = IconOf(Obj_AdsCouponsConsume, "icon_video_voucher");
   Image_CoinsBG = IconOf(Obj_CoinsConsume, "icon_video_voucher");
 }
@@ -140,7 +140,7 @@ void ViewBase_ButtonAdsTest::Dress() {
 }
 
 void ViewBase_ButtonAdsTest::PlayButtonAnimation() {
-  const auto shows = [](const SceneObject* face) { return face->IsActiveSelf(); };
+  const auto shows = [](Ref<SceneObject> face) { return face->IsActiveSelf(); };
   if (!bool_ButtonAnimation || shows(Obj_AdsLoading) || shows(Obj_GreyBG)) {
     Tools::PlayTriggerAni(currentAnimator, "normal");
   } else if (shows(Obj_FreeGet) || shows(Obj_AdsCouponsConsume) || shows(Obj_Ads) ||

@@ -55,8 +55,8 @@ void OpenSound() {
 void TellOfUnsavedPlay(const LoopSettings& settings, bool& isTold) {
   const std::string why = Storage::WhyNotSaving();
   if (std::exchange(isTold, !why.empty()) || why.empty()) return;
-  Window::Alert(settings.title,
-                Concat("Your progress is not being saved:\n", why, ".\nThe game keeps trying while it runs."));
+  Window::Alert(settings.title, Concat("Your progress is not being saved:\n", why,
+                                       ".\nThe game keeps trying while it runs."));
 }
 
 void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {

@@ -163,8 +163,7 @@ void Storage::Open(const std::filesystem::path& folder) {
   std::vector<SavedValue> values;
   file.Load([&](const std::string& text) { return ParseSave(text, values); });
   for (const SavedValue& saved : values) Document(saved.document).values_[saved.key] = saved.value;
-  if (!file.WhyReadOnly().empty())
-    return Error("Save: ", file.WhyReadOnly(), "; the save stays as it is");
+  if (!file.WhyReadOnly().empty()) return Error("Save: ", file.WhyReadOnly(), "; the save stays as it is");
   state->folder = folder;
   state->writer.emplace(file, std::move(values));
 }

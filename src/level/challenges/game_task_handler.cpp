@@ -93,9 +93,7 @@ void GameTaskHandler::AfterPlayerGetControll() {
   if (gameTaskLaunchCom) gameTaskLaunchCom->ViewLogicBegin();
 }
 
-const OpenParams_GameTask* GameTaskHandler::op_gameTask() {
-  return Live() ? Live()->_op_gameTask.get() : nullptr;
-}
+const OpenParams_GameTask* GameTaskHandler::op_gameTask() { return Ref(Live())->_op_gameTask.get(); }
 
 GameTaskHandler::GameTaskData GameTaskHandler::data() { return Live() ? Live()->_data : GameTaskData{}; }
 

@@ -98,8 +98,8 @@ void Src_LevelNode::InitStepRes() {
 void Src_LevelNode::CementDoorway() {
   const LevelHouseData* house = HouseOf(roomId);
   if (!house || house->floorDoorSize == kZero) return;
-  const SceneObject* cement = Plane_PaintPouringCementRootFloor;
-  const Ref<SceneObject> doorway = Copy(cement, cement->Parent());
+  const Ref<SceneObject> cement = Plane_PaintPouringCementRootFloor;
+  const Ref<SceneObject> doorway = Copy(&*cement, cement->Parent());
   doorway->name = Concat("门口_", roomId);
   const Vec3 scale = house->floorDoorSize / construction::kPlaneSide + kDoorwayOverlap;
   for (SceneObject* plane : {doorway->NeedChild(0), doorway->NeedChild(1)}) {

@@ -47,7 +47,7 @@ Src_PlayerControl& Player() { return *Level().player; }
 bool IsRiding() { return Player().roleModel == ERoleModelType::ToolCart; }
 bool AreBatteriesUnlocked() { return GameData::CurrLevel() >= RowOf(电池).unlock; }
 
-void PlayFeedback(const SceneObject* object) {
+void PlayFeedback(Ref<SceneObject> object) {
   if (auto* feedback = object->Get<engine::EffectPlayer>()) feedback->Play();
 }
 

@@ -90,7 +90,7 @@ void FriendsManager::InitFriendsSpeedAndCapacity() {
   RoleData::InitBaseAndSkinData();
   const float boost = GameTest::isGirlFriendSuper ? *GameTest::girlFriendSuperSpdMultiplier : 1;
   const float animateRatio = NewConfig::data_commonConfig().baseAnimateRatio;
-  for (Src_PlayerControl* companion : friendList) {
+  for (const Ref<Src_PlayerControl> companion : friendList) {
     const EmployeeData data = RoleData::friendDicData->Get(companion->ID);
     const SkinData::RolePropertyAfterSkin worn = SkinData::GetSkinData(
         companion->ID, data.baseMoveSpeed * boost, data.workMoveSpeed * boost, data.Capacity * boost);

@@ -204,7 +204,7 @@ void View_GameUI::SetMainBarProgress(float progress) {
 }
 
 void View_GameUI::UpdateMainBar() {
-  for (engine::Image* bar : {barPaintProgress, barPowderProgress}) {
+  for (const Ref<engine::Image> bar : {barPaintProgress, barPowderProgress}) {
     if (bar->Object()->IsActiveSelf()) bar->SetFill(mainBarProgress);
   }
   specLevelBar->SetFill(mainBarProgress);
@@ -356,7 +356,7 @@ void View_GameUI::ShowFinishButton(bool allDone) {
   btn_quickFinish->SetActive(true);
 
   // The step asks again with every bit of progress; starting over each time would make the button stutter.
-  Animator* animator = btn_quickFinish->Get<Animator>();
+  Animator* animator = btn_quickFinish->Need<Animator>();
   const char* state = allDone ? "buttonFinish" : "finishIdle";
   if (!animator->IsInState(state)) animator->Play(state);
 }

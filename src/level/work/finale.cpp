@@ -177,6 +177,6 @@ Routine Finale::BringClient(Ref<SceneObject> client, Vec3 hero, Vec3 place) {
   const float seconds = Length(way) / kClientSpeed;
   Tween::Move(client, place, seconds).SetEase(engine::Ease::Linear);
   co_await Seconds(seconds);
-  Hop(client, place);
+  Hop(&*client, place);
   animator->SetTrigger("applaud");
 }

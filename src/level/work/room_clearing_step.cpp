@@ -232,7 +232,7 @@ void RoomClearingStep::AIUpdate() {
 }
 
 Vec3 RoomClearingStep::DestinationOf(Src_PlayerControl& role) {
-  const BackCarrierManager& carrier = *CarrierOf(&role);
+  const BackCarrierManager& carrier = *Ref(CarrierOf(&role));
   const bool carries = carrier.CollectedCrashTilesCount() > 0;
   const bool isDog = role.relationship == ERelationship::Dog;
   const bool isOver = RemainingPieces() == 0;

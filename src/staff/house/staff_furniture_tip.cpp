@@ -72,7 +72,7 @@ void CountGoldBar(int amount, bool isAdd) {
 
 // Draws an arrow's point back towards the middle of its layer until no button or counter lies on the arrow.
 Vec2 ClearOfHud(const SceneObject* layer, Vec2 point) {
-  const Vec2 room(kArrowRoom * UI::canvas()->ScaleFactor());
+  const Vec2 room(kArrowRoom * Ref(UI::canvas())->ScaleFactor());
   const auto isFree = [&](float share) {
     const std::optional<Vec2> body =
         engine::LocalToScreen(layer, point * share - Normalise(point) * kArrowLength);
@@ -93,7 +93,7 @@ float AlphaBesideFace(const ScreenClaim& bubble) {
   const Vec3 face = hub->roleLogic->Object()->Position() + kUp * kFaceHeight;
   const Vec2 seen(hub->main_camera->WorldToScreen(face));
   const float gap = Length(seen - glm::clamp(seen, bubble.Box()->min, bubble.Box()->max));
-  const float clear = gap / UI::canvas()->ScaleFactor() / kFaceRadius;
+  const float clear = gap / Ref(UI::canvas())->ScaleFactor() / kFaceRadius;
   return std::lerp(kAlphaOverFace, 1.f, std::clamp(2 * clear - 1, 0.f, 1.f));
 }
 

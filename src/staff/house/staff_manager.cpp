@@ -61,7 +61,7 @@ Role* CreateRole(const char* address, SceneObject* parent) {
 
 bool WearsOwnSkins(int roleId) { return EquipmentManager::Instance()->GetUsingSkinRoleID(roleId) == roleId; }
 
-void Place(StaffRoleBase* role, Vec3 position, Quat rotation) {
+void Place(Ref<StaffRoleBase> role, Vec3 position, Quat rotation) {
   role->moveCtr()
       ->ForceSettingPosition(position, false)
       ->ForceSettingRotate(rotation, false)

@@ -43,7 +43,7 @@ void AfterBlend(Cameras::Action action) {
     state->mainRoutine = Delay(blender, blender->defaultBlend.seconds + kBlendSlack, std::move(action));
 }
 
-void LookWithOwnBlend(VirtualCamera* vcam, Vec3 target, Cameras::Action callback) {
+void LookWithOwnBlend(Ref<VirtualCamera> vcam, Vec3 target, Cameras::Action callback) {
   Cameras::ActiveStaffCameraLookAtObject(vcam, OwnBlend(vcam->Object()), target, std::move(callback));
 }
 
@@ -123,7 +123,7 @@ void StaffVirtualCameraManager::ActiveStaffGuideLookAtObject(Vec3 target, Action
 void StaffVirtualCameraManager::ActiveStaffGuideLookAtObject(Vec3 target, const Blend& blend, Action callback,
                                                              bool canNotOperate) {
   state->guideCameraUI->SetActive(canNotOperate);
-  ActiveStaffCameraLookAtObject(Player().vcam_guide, blend, target, std::move(callback));
+  ActiveStaffCameraLookAtObject(&*Player().vcam_guide, blend, target, std::move(callback));
 }
 
 void StaffVirtualCameraManager::ActiveLookFurniture(Vec3 target, Action callback, bool canNotOperate) {
@@ -149,11 +149,11 @@ void StaffVirtualCameraManager::UnActiveStaffDialogVcam(VirtualCamera* vcam, Act
 }
 
 void StaffVirtualCameraManager::UnActiveStaffDialogVcam(Action callback) {
-  UnActiveStaffDialogVcam(Player().vcam_dialog, std::move(callback));
+  UnActiveStaffDialogVcam(&*Player().vcam_dialog, std::move(callback));
 }
 
 void StaffVirtualCameraManager::UnActiveStaffGuideVcam(Action callback) {
-  UnActiveStaffDialogVcam(Player().vcam_guide, std::move(callback));
+  UnActiveStaffDialogVcam(&*Player().vcam_guide, std::move(callback));
 }
 
 void StaffVirtualCameraManager::UnActiveStaffGuideVcam(Action callback, bool canNotOperate) {
@@ -163,7 +163,7 @@ void StaffVirtualCameraManager::UnActiveStaffGuideVcam(Action callback, bool can
 
 void StaffVirtualCameraManager::UnActiveLookFurniture(Action callback, bool canNotOperate) {
   state->guideCameraUI->SetActive(canNotOperate);
-  UnActiveStaffDialogVcam(Player().vcam_furniture, std::move(callback));
+  UnActiveStaffDialogVcam(&*Player().vcam_furniture, std::move(callback));
 }
 
 void StaffVirtualCameraManager::UnActiveStaffGuideVcam2() {

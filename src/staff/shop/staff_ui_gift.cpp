@@ -99,7 +99,7 @@ void StaffUI_Gift::Begin(GiftHaul haul) {
 void StaffUI_Gift::Show(int giftId, const std::vector<int>& giftBagListList,
                         const std::vector<bool>& isNewSkin, bool isAbleShowAd) {
   Begin({giftBagListList, isNewSkin});
-  if (const SceneObject* model = StaffGiftManager::ShowModel(boxes, giftId))
+  if (const SceneObject* model = StaffGiftManager::ShowModel(&*boxes, giftId))
     boxAnimator = model->NeedInChildren<Animator>();
   skinItemAnimator->SetSpeed(aniSpeedMultiplier);
 

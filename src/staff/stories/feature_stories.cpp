@@ -30,7 +30,7 @@ Ref<StaffUI_SpecialOrderButton> MailEntrance(const StaffScene& house) {
   return house.MailBoxTrans->NeedInChildren<StaffUI_SpecialOrderButton>(true);
 }
 
-void SetTappable(SceneObject* sign, bool tappable) {
+void SetTappable(Ref<SceneObject> sign, bool tappable) {
   sign->GetOrAdd<engine::CanvasGroup>()->SetCatchesTouches(tappable);
   for (Collider* box : sign->GetAllInChildren<Collider>(true)) box->SetEnabled(tappable);
 }

@@ -20,7 +20,7 @@ using Cameras = StaffVirtualCameraManager;
 
 constexpr int kFarmhouseFloor = 1;  // in the farm's furniture table
 
-void Film(const SceneObject* camera, SceneObject* actor) {
+void Film(Ref<SceneObject> camera, SceneObject* actor) {
   engine::VirtualCamera& vcam = *camera->Need<engine::VirtualCamera>();
   if (actor) vcam.follow = vcam.lookAt = actor;
 }

@@ -29,7 +29,7 @@ void SetClosed(const StaffScene& house, bool closed) {
 
 Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_FurnitureChoose; }
 
-SceneObject* ButtonOf(const Staff_IFurnitureNode& card) {
+Ref<SceneObject> ButtonOf(const Staff_IFurnitureNode& card) {
   return card.btn_money && card.btn_money->IsActiveSelf() ? card.btn_money : card.btn_select;
 }
 

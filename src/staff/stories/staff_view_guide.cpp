@@ -17,7 +17,7 @@ constexpr Vec2 kPlainRing{180, 180};
 constexpr float kHandRoom = 200;           // to the right of a control's middle
 constexpr Vec2 kTouchedAt{0.22f, -0.06f};  // of the ring's size: beside the middle, so the label can be read
 
-bool IsInAView(const SceneObject* node) { return node->IsWithin(UI::container()); }
+bool IsInAView(Ref<SceneObject> node) { return node->IsWithin(UI::container()); }
 
 }  // namespace
 

@@ -375,7 +375,7 @@ void Staff_AchieveTaskEvent::Describe(Type<Staff_AchieveTaskEvent>& type) {
 DESCRIBED(Staff_AchieveTaskEvent);
 
 void Staff_AchieveTaskEvent::OpenGuide() {
-  SceneObject* button = staffView_AchieveTask->ForceGuideObj();
+  const Ref<SceneObject> button = staffView_AchieveTask->ForceGuideObj();
   if (Book::IsFirstReward() && button->IsActive()) StaffView_Guide::Instance()->ShowForceGuide(button);
   StaffTaskData::taskForcePopOnce = false;
 }

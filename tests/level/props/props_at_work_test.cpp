@@ -92,7 +92,18 @@ TEST_P(CartAtWork, IsLeftForTheCheerWhenTheDayEndsOnIt) {
 
 TEST_P(PropsAtWork, AreTakenFromTheFloorAndTheWorkGoesOnWithAndAfterThem) {
   std::vector<EItemsType> kinds{GetParam().advancedTool};
-  if (Props().weightDic.Contains(PropKinds::IdOf(超级工具))) kinds.push_back(超级工具);
+  if (Props().weightDic.Contains(PropKinds::IdOf(超级工具))) {
+    kinds.push_back(超级工具);
+    const std::map<std::string, std::string> titles = {{"garbage", "超级吸尘器"},
+                                                       {"polish", "超级洗地机"},
+                                                       {"old_floor", "超级铲子"},
+                                                       {"cement", "超级水泥桶"},
+                                                       {"pool", "超级清洁机"}};
+    const auto* form = PropKinds::CurrentSuperTool();
+    ASSERT_TRUE(form);
+    EXPECT_EQ(PropKinds::EntryOf(PropKinds::RowOf(超级工具).item_name, form->title),
+              titles.at(GetParam().name));
+  }
   const Ref<StickPlayer> stick = TakeTheStick();
   ASSERT_TRUE(WorkOn(0.02f)) << Where();
   for (const EItemsType kind : kinds) {

@@ -41,7 +41,7 @@ LoopingAudioPlayer* GrassTool::CreateLoop(std::shared_ptr<engine::AudioClip> sou
 }
 
 void GrassTool::TakeCheckers(const SceneObject* tool) {
-  SceneObject* checkers = tool->NeedInChildren("检测范围");
+  SceneObject* checkers = Ref(tool)->NeedInChildren("检测范围");
   checkers->SetActive(true);
   areaCheckerCellList.clear();
   for (SceneObject* checker : checkers->Children()) {

@@ -84,7 +84,7 @@ void ShowPiece(const SceneObject* hint, bool visible) {
 }
 
 // Slots and rugs would be lost in a lawn that has just been grown.
-void TrimLawns(const SceneObject* garden) {
+void TrimLawns(Ref<SceneObject> garden) {
   for (const engine::ShellGrass* lawn : garden->GetAllInChildren<engine::ShellGrass>()) {
     engine::Material& grass = *lawn->Need<Renderer>()->OwnMaterial();
     if (grass.HasKeyword("GROWS")) grass.SetFloat("_GrassHeight", kLawnHeight);
@@ -155,7 +155,7 @@ void Step_TransportFurniture::InitOutFurniture(SceneObject* addToolsObj) {
   const Vec3 initBoxPos = addToolsObj->Position() + kUp * kLayerGap + Flat(box - pallet) / 2.f;
 
   totalCount = 0;
-  for (const SceneObject* slots : innerFurnitureRootTrans) totalCount += slots->ChildCount();
+  for (const Ref<SceneObject> slots : innerFurnitureRootTrans) totalCount += slots->ChildCount();
   if (totalCount == 0) Error("There is no place for furniture.");
   for (int i = 0; i < totalCount; ++i) {
     const Vec3 cell(i % columns, i / (columns * rows), i / columns % rows);
@@ -169,7 +169,7 @@ void Step_TransportFurniture::InitOutFurniture(SceneObject* addToolsObj) {
 }
 
 void Step_TransportFurniture::JudgeSlots() {
-  for (const SceneObject* slots : innerFurnitureRootTrans) {
+  for (const Ref<SceneObject> slots : innerFurnitureRootTrans) {
     const auto judge = std::make_shared<JudgeInteractionUseObj>();
     for (const SceneObject* slot : slots->Children()) {
       SceneObject* hint = slot->NeedChild(kHint);
@@ -221,7 +221,7 @@ BoxCarrier& Step_TransportFurniture::HandsOf(Src_BaseRoleControl* role) const {
 void Step_TransportFurniture::SelfUpdate() {
   t += Time::Frame();
   isDiamondStage() ? diamondStage->ArrowUpdate() : BaseStepClass::SelfUpdate();
-  for (Src_PlayerControl* role : player->listPlayerAndEmployee) {
+  for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
     if (role->roleToolsField->handParentTrans->ChildCount() > 0)
       role->playerMoveAndAnimatorController->EnterWorkState();
     const int held = HandsOf(role).HeldCount();
@@ -234,9 +234,9 @@ float Step_TransportFurniture::GetProgress() {
   progress = ShareOf(m_currentFurnitureCount, totalCount);
   if (!levelNode) return progress;
 
-  View_GameUI* hud = PlayManager::instance->gameUI;
+  const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   Tween::Float(
-      hud, [hud] { return hud->MainBarProgress(); }, [hud](float value) { hud->SetMainBarProgress(value); },
+      &*hud, [hud] { return hud->MainBarProgress(); }, [hud](float value) { hud->SetMainBarProgress(value); },
       progress, kRoomBarSeconds);
   PropBuffManager::Instance()->CreateProp(progress * 100);
   WriteTempGameData::TempGameData().StepCompletePercent = progress * 100;
@@ -372,7 +372,7 @@ void Step_TransportFurniture::ClaimSlot(SceneObject* hint, Src_BaseRoleControl* 
   if (judge == stepJudgeInteractionUseObjList.end() || HandsOf(role).HeldCount() == 0) return;
   (*judge)->RemoveObj(hint);
   ShowPiece(hint, false);
-  for (const Src_PlayerControl* worker : player->listPlayerAndEmployee)
+  for (const Ref<Src_PlayerControl> worker : player->listPlayerAndEmployee)
     MakeWay(worker->Object(), hint->Parent()->NeedChild(kFurniture));
 
   if (role == player) {
@@ -385,7 +385,7 @@ void Step_TransportFurniture::ClaimSlot(SceneObject* hint, Src_BaseRoleControl* 
     TryGuideComplete(EGuideState::FirstWork);
   }
 
-  SceneObject* box = HandsOf(role).TakeTop();
+  const Ref<SceneObject> box = HandsOf(role).TakeTop();
   box->SetParent(LayerManager::Instance()->StepTempLayer);  // it lands even if the work ends meanwhile
   Tween::Jump(box, hint->Position(), kJumpHeight, kJumpSeconds)
       .OnComplete([step = Ref(this), box, hint = Ref(hint), role = Ref(role)] {
@@ -427,7 +427,7 @@ void Step_TransportFurniture::CollectFragment(CrashTileFragment* fragment, Src_B
 }
 
 void Step_TransportFurniture::TransportFurnitureComplete() {
-  for (const SceneObject* slots : innerFurnitureRootTrans) {
+  for (const Ref<SceneObject> slots : innerFurnitureRootTrans) {
     for (const SceneObject* slot : slots->Children()) {
       SceneObject* hint = slot->NeedChild(kHint);
       hint->SetActive(false);

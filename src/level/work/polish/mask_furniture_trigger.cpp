@@ -57,7 +57,7 @@ void MaskFurnitureTrigger::MaskTiles() {
 
 void MaskFurnitureTrigger::MaskGround() {
   const SceneObject* polish =
-      PlayManager::instance->gardenLogic->GardenContainerTs()->FindChild(EnumName(抛光));
+      Ref(PlayManager::instance->gardenLogic->GardenContainerTs())->FindChild(EnumName(抛光));
   if (!polish) return;  // a special order takes place on a plot of its own
   const auto* floor = polish->NeedChild(0)->NeedInChildren<MeshRenderer>(true);
   const float top =

@@ -135,7 +135,7 @@ void Step_PaintLogic::UpgradeRoleAndToolCart() {
 
 // His tank is full, or there is nothing more to put into it.
 bool Step_PaintLogic::MustPlayerPour() const {
-  const float water = PlayersMop()->waterPercent;
+  const float water = Ref(PlayersMop())->waterPercent;
   return water >= 1 || (water > 0 && progressPart1 >= kHalf);
 }
 

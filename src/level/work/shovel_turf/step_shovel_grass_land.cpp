@@ -98,7 +98,7 @@ void Step_ShovelGrassLand::RecoverGoods(Src_BaseRoleControl* role, bool isTrigge
     PlayPaySound(role);
     bag->BagGrassRollFlyToGarbage(garbageCanTs ? garbageCanTs : gardenLogic->currGabageBarrelObjTs.Get());
   } else {
-    CarrierOf(role)->CleanGarbage();
+    Ref(CarrierOf(role))->CleanGarbage();
   }
   bag->Empty();
 }

@@ -33,7 +33,7 @@ constexpr float kAboveModel = 0.2f;
 constexpr float kMostAside = 0.5f;  // for each unit that debris flies up
 constexpr float kMostTumble = 7;    // radians a second
 
-float HeightOf(const SceneObject* model) {
+float HeightOf(Ref<SceneObject> model) {
   return model->NeedInChildren<engine::MeshRenderer>(true)->WorldBounds().Size().y;
 }
 
@@ -166,7 +166,7 @@ void Src_BrokeFurniture::UpdateModel() {
 }
 
 void Src_BrokeFurniture::Flinch() const {
-  SceneObject* model = curShowModelObj;
+  const Ref<SceneObject> model = curShowModelObj;
   engine::KillTweens(model);
   model->SetLocalScale(initScale);
   Tween::Scale(model, initScale * kFlinchScale, kFlinchSeconds).OnComplete([model, full = initScale] {

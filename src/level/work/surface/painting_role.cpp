@@ -63,7 +63,7 @@ void PaintingRole::ReadCheckers() {
   if (!grid || areaCheckerCellList.empty()) return;
   m_isCenterPaintCheckColor = grid->IsInteracted(areaCheckerCellList.front()->Position());
   m_isAllPaintCheckColor = true;
-  for (const SceneObject* checker : areaCheckerCellList) {
+  for (const Ref<SceneObject> checker : areaCheckerCellList) {
     if (grid->IsInteracted(checker->Position())) continue;
     m_isAllPaintCheckColor = false;
     OnWorkBelow(checker->Position());
@@ -161,6 +161,6 @@ void PaintingRole::NoteStroke() {
 void PaintingRole::OnDebugGui() {
   using engine::DebugDraw;
   if (!GameConfig::IsDebugOpen()) return;
-  for (const SceneObject* checker : areaCheckerCellList)
+  for (const Ref<SceneObject> checker : areaCheckerCellList)
     DebugDraw::Box(checker->Position(), kCheckerMarkSize, DebugDraw::kGreen);
 }

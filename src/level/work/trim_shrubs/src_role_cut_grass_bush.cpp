@@ -97,7 +97,7 @@ void Src_RoleCutGrassBush::SelfUpdate() {
   SwingToShrub();
   radius = _op->grassCutBushParticleSize / 2 * (role->IsPlannerOn() ? kPlannerRadiusFactor : 1);
   _paintToolTrans->radius = radius;  // or a companion would leave leaves on cells that count as cut
-  for (const SceneObject* point : cutPart) CutAround(point->Position());
+  for (const Ref<SceneObject> point : cutPart) CutAround(point->Position());
   ThrowClippings(_effectTemplate, _cutToolEffectNodeTs);
 }
 
