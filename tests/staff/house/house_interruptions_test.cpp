@@ -1,6 +1,7 @@
 // What stories, tasks and windows do to the house while it is busy with something else.
 #include "characters/staff_touch_joystick.h"
 #include "engine/cameras/virtual_camera.h"
+#include "engine/host/screen.h"
 #include "framework/tag_layer.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/people/staff_ai_move.h"
@@ -137,6 +138,22 @@ TEST_F(HouseInterruptions, AfterAStorysWalkEverybodyHasHisOwnPaceAgain) {
     role->EndStory_Move();
     EXPECT_EQ(role->moveCtr()->MoveSpeed(), own);
   }
+}
+
+TEST_F(HouseInterruptions, TheChoiceComesBackAfterTheScreenChangedWhileItLeft) {
+  LaunchWithGold(1000);
+  const auto open = [&](const StaffFurnitureNode* group, int index) {
+    StaffView_MainUI::Instance()->ShowFurnitureChoose(kLiving, index, group->SubFurnitureCount(),
+                                                      group->GroupName(), group->GetBuyFurnitureNameArray());
+    RunFor(1);
+  };
+  open(Group(kLiving, kFloor), kFloor);
+  ASSERT_TRUE(TapOn("card1/btn_select"));
+  RunFor(0.25f);
+  engine::Screen::SetSize(1080, 2400);
+  ASSERT_TRUE(RunUntil(HudShows));
+  open(Group(kLiving, kWalls), kWalls);
+  EXPECT_TRUE(engine::FindControl("card1/btn_select"));
 }
 
 TEST_F(HouseInterruptions, AListenerOfTheSaveFallsSilentWithItsScene) {
