@@ -166,6 +166,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(SpecLevelConfig),
     TYPE(OpenParams_SpecLevel),
     TYPE(Dinosaur),
+    TYPE(ParkPicture),
     TYPE(View_SpecLevel_GameplayTips),
     TYPE(View_SpecLevel_TimeOut2),
     TYPE(View_SpecLevel_Finished),
@@ -173,6 +174,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(SwimmingPoolGeneractor),
     TYPE(Src_LevelNode),
     TYPE(Src_SwimmingPoolObj),
+    TYPE(PoolCamera),
 
     // Work steps
     TYPE(OpenParams_CutGrass),

@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr char kLogos[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ImageGameplayTips/ActivityLogo_";
 constexpr int kIdOffset = 5000;
 constexpr int kRepeatedRows = 5;  // past the table's end
 
@@ -57,4 +58,9 @@ double SpecLevelHandle::SecondsSinceLastOrder() {
 void SpecLevelHandle::SaveLastOrderTime(int secondsAgo) {
   StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_LastRefresh_Time,
                             std::to_string(Time::UtcSeconds() - secondsAgo));
+}
+
+SpecLevelHandle::Logo SpecLevelHandle::LogoOf(std::string_view levelName) {
+  const int number = kIdOffset + (levelName.empty() ? 0 : levelName.back() - '0');
+  return {Concat(kLogos, number, ".png"), Concat(kLogos, "bg_", number, ".png")};
 }

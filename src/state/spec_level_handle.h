@@ -17,9 +17,13 @@ class SpecLevelHandle {
 
     bool Exists() const { return id != 0 || count != 0; }
   };
+  struct Logo {
+    std::string front, back;  // addresses
+  };
 
   static void Init();  // picks the order's row
   static std::array<Gift, kGiftCount> GiftsOf(const 活动关卡表_Entity& order);
+  static Logo LogoOf(std::string_view levelName);
   static void ForgetResult();
 
   // The wait for the next free order.

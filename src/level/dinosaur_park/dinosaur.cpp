@@ -21,6 +21,7 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/src_player_control.h"
 #include "level/skills/skill_buff_manager.h"
+#include "level/work/base_step_class.h"
 #include "state/feed_back_manager.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
@@ -32,6 +33,9 @@ constexpr char kShell[] = "Assets/Game/Role/恐龙.prefab";
 constexpr char kModels[] = "Assets/Arts/恐龙园/";
 constexpr float kSolidShare = 0.5f;  // of the box that knocks the player down
 constexpr float kPlainPranceSeconds = 1;
+constexpr float kBerth = 1.1f;  // between two bodies: room for their heads and tails
+constexpr int kWaysRound = 48;
+constexpr float kLookAhead = 1.5f;
 
 Ref<Src_PlayerControl> Player() { return PlayManager::instance->player; }
 Vec3 HalfGround() { return MainGameScene::instance->houseGeneractor->levelConfig->groundSize / 2.f; }
@@ -116,6 +120,7 @@ DinosaurAI* DinosaurAI::SetControll(bool enabled) {
 void DinosaurAI::OnStart() {
   _effect_chase = Object()->NeedInChildren("Fx_恐龙生气");
   _animator = Object()->NeedInChildren<engine::Animator>();
+  reach_ = Object()->NeedInChildren("恐龙碰撞")->LocalScale().z / 2;
   _aiBase = Add<StaffAIBase>();
   _aiBase->SetOpenAI(true);
   mover_ = Need<StaffMoveController>();
@@ -127,7 +132,39 @@ void DinosaurAI::OnStart() {
 void DinosaurAI::OnFrame() {
   if (!_canBehaviour) return;
   _aiBase->Steer(mover_);
+  GoRoundOthers();
   _chaseIntervalLeftTime = std::max(_chaseIntervalLeftTime - Time::Frame(), 0.f);
+}
+
+bool DinosaurAI::MeetsOther(Vec3 from, Vec3 direction, float way) const {
+  const auto& herd = PlayManager::instance->currentStepClass->Need<DinosaurHandle>()->list_dinosaurObj;
+  return std::ranges::any_of(herd, [&](const Ref<Dinosaur>& other) {
+    if (!other->aiCom || other->aiCom == this || !other->Object()->IsActive()) return false;
+    const Vec3 to = Flat(other->Object()->Position() - from);
+    const float ahead = std::min(glm::dot(to, direction), way);
+    return ahead >= 0 && Length(to - direction * ahead) < reach_ + other->aiCom->reach_ + kBerth;
+  });
+}
+
+// It takes the free direction nearest to the one it wants, and keeps to the side it has turned to.
+void DinosaurAI::GoRoundOthers() {
+  const Vec3 wanted = Normalise(_aiBase->Direction());
+  const float look = std::min(kLookAhead, Length(_aiBase->Direction()));
+  const auto isFree = [&](Vec3 direction) {
+    return !MeetsOther(Object()->Position(), direction, look);
+  };
+  if (wanted == kZero || isFree(wanted)) return;
+
+  Vec3 best = -wanted;
+  float bestFit = -INFINITY;
+  for (int way = 1; way < kWaysRound; ++way) {
+    const Vec3 direction = Euler(0, 360.f * way / kWaysRound, 0) * wanted;
+    const float fit = glm::dot(direction, wanted + Object()->Forward());
+    if (fit <= bestFit || !isFree(direction)) continue;
+    best = direction;
+    bestFit = fit;
+  }
+  mover_->SetDirection(best, 1);
 }
 
 bool DinosaurAI::IsPlayerInGound() {
@@ -186,6 +223,8 @@ Routine DinosaurAI::Walk() {
     left -= Time::Frame();
     _aiBase->GoToTargetPosition(destination);
     if (!_aiBase->IsMoving()) co_return;
+    const bool isNear = Distance(Object()->Position(), destination) < reach_ + kBerth + kLookAhead;
+    if (isNear && MeetsOther(destination, kZero, 0)) co_return;  // or it would circle round that one
     if (SpotsPlayer()) {
       co_await Chase();
       co_return;

@@ -29,6 +29,8 @@ class DinosaurAI : public Component {
 
   void Show(Pose pose);
   bool SpotsPlayer() const;
+  bool MeetsOther(Vec3 from, Vec3 direction, float way) const;
+  void GoRoundOthers();
   Routine Wake();
   Routine Roam();
   Routine Idle();
@@ -42,6 +44,7 @@ class DinosaurAI : public Component {
   DinosaurPropertyData _propertyData;  // all 0 for a kind without a row
   std::string _templateName;
   float _chaseIntervalLeftTime = 0;
+  float reach_ = 0;  // from its middle to its nose
   bool _canBehaviour = true;
   bool lostPlayer_ = false;  // the last chase ended because he left the ground
 };

@@ -9,6 +9,7 @@
 #include "framework/tessel/res.h"
 #include "level/dinosaur_park/open_params_spec_level.h"
 #include "level/game_manager.h"
+#include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/ground_tool.h"
@@ -23,7 +24,19 @@
 namespace {
 
 constexpr char kShield[] = "Assets/Arts/Prefabs/Fx/Fx_护盾.prefab";
+constexpr char kTwinkle[] = "Assets/Arts/恐龙园/twinkle.prefab";
 constexpr float kUntilCollectableSeconds = 0.5f;
+
+// The long grass would hide it.
+Routine TwinkleWhileItLies(Ref<SceneObject> stack) {
+  const Ref<SceneObject> ground = stack->Parent();
+  const Ref<SceneObject> twinkle = Copy(Res::Need<Template>(kTwinkle), LayerManager::Instance()->SceneLayer);
+  while (stack && stack->Parent() == ground) {
+    twinkle->SetPosition(stack->Position());
+    co_await NextFrame();
+  }
+  Destroy(twinkle);
+}
 
 // Each stack leaves the books as it leaves the back: the stun may end, or the rest be sold, between two
 // waves.
@@ -39,6 +52,7 @@ void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   stack->NeedChild(0)->Add<engine::BoxCollider>();
   const Vec3 way{Random::Range(-1.f, 1.f), 1, Random::Range(-1.f, 1.f)};
   stack->GetOrAdd<engine::RigidBody>()->SetVelocity(way * OpenParams_SpecLevel::Loaded().grassStackDropSpeed);
+  step->StartRoutine(TwinkleWhileItLies(stack));
 }
 
 }  // namespace

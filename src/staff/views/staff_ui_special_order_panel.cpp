@@ -27,8 +27,6 @@ namespace {
 using Slot = StaffUI_AchieveTaskRewardNode;
 
 constexpr char kFunction[] = "活动关卡系统";
-constexpr char kLogos[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ImageGameplayTips/ActivityLogo_";
-constexpr int kLogoOffset = 5000;
 constexpr int kGold = static_cast<int>(ECurrencyType::Gold);
 constexpr float kPollSeconds = 0.5f;
 
@@ -106,9 +104,8 @@ void StaffUI_SpecialOrderPanel::ShowGiftInfo() {
 }
 
 void StaffUI_SpecialOrderPanel::ShowLogo(std::string_view levelName) {
-  const int number = kLogoOffset + (levelName.empty() ? 0 : levelName.back() - '0');
-  const std::string back = Concat(kLogos, "bg_", number, ".png");
-  logo_ = Concat(kLogos, number, ".png");
+  const auto [front, back] = SpecLevelHandle::LogoOf(levelName);
+  logo_ = front;
   mission_icon->Object()->SetActive(false);
   mission_bg->Object()->SetActive(false);
   Res::loadAddressableRes({logo_, back}, [self = Ref(this), logo = logo_, back] {

@@ -2,6 +2,7 @@
 #include "engine/animation/animator.h"
 #include "engine/host/desktop_adverts.h"
 #include "engine/interface/image.h"
+#include "engine/graphics/texture.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/format.h"
 #include "level/dinosaur_park/dinosaur.h"
@@ -147,6 +148,8 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
     wages = GoldManager::instance->levelGetGold;
   }
   KeepPicture(name + "result");
+  EXPECT_EQ(Finished()->Object()->NeedInChildren("logo")->Need<engine::Image>()->GetSprite()->address,
+            SpecLevelHandle::LogoOf(order.level_name).front);
   EXPECT_GT(wages, 0);
   EXPECT_FALSE(TapOn("btn_retry"));
   ASSERT_TRUE(TapTwice(claims ? "reward" : "no_thanks"));
@@ -307,12 +310,17 @@ TEST_F(Park, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
     EXPECT_EQ(std::ranges::count(Step().WaitCollectedItems, stack), 1);
     EXPECT_NEAR(stack->Position().y, 0.2f, 0.4f);
   }
+  const auto twinkles = [] {
+    return std::ranges::count(LayerManager::Instance()->SceneLayer->Children(), "twinkle", &SceneObject::name);
+  };
+  EXPECT_EQ(twinkles(), std::ssize(load));
   ReleaseKey("w");
   ASSERT_TRUE(RunUntil([] { return !IsStunned(); }, 0.5f));
   EXPECT_TRUE(GameManager::playerCanTouch());
   PutPlayer(Flat(load[0]->Position()));
   RunFor(0.3f);
   EXPECT_GT(carrier.CollectedCrashTilesCount(), 0);
+  EXPECT_LT(twinkles(), std::ssize(load));
   EXPECT_EQ(mower.Parent()->name, "hand.L");
   EXPECT_NEAR(mower.Position().y, wheels, 0.1f);
 }
@@ -363,7 +371,7 @@ TEST_F(Park, TheShieldHoldsForAsLongAsTheBoost) {
 }
 
 // A foot that carries stays where it is while the body goes on.
-TEST_F(Park, AllKindsRoamTheParkAndTheirFeetDontSlide) {
+TEST_F(Park, AllKindsRoamTheParkAroundEachOtherAndTheirFeetDontSlide) {
   ASSERT_NO_FATAL_FAILURE(Begin(5));
   PutPlayer({0, 0, -10.8f});
   struct Tally {
@@ -383,6 +391,8 @@ TEST_F(Park, AllKindsRoamTheParkAndTheirFeetDontSlide) {
       tally.body = body.Position();
       tally.foot = foot;
       ASSERT_LT(std::max(std::abs(tally.body.x), std::abs(tally.body.z)), 11.5f);
+      for (size_t other = 0; other < i; ++other)
+        ASSERT_GT(Distance(tally.body, tallies[other].body), 2.4f) << i << " and " << other;
     }
   }
   for (size_t i = 0; i < tallies.size(); ++i) {

@@ -1,7 +1,9 @@
 // The pools of days 16 and 32.
 #include <set>
 
+#include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
+#include "engine/host/screen.h"
 #include "engine/painting/paintable.h"
 #include "engine/physics/step_smoothing.h"
 #include "engine/rope/rope.h"
@@ -12,6 +14,7 @@
 #include "level/work/clean_pool/src_role_paint_swimming_pool.h"
 #include "level/work/clean_pool/src_swimming_pool_obj.h"
 #include "level/work/clean_pool/step_paint_swimming_pool.h"
+#include "support/frame_budget.h"
 #include "support/handwork_test.h"
 
 namespace {
@@ -80,6 +83,26 @@ TEST_P(PoolOfDay, TheHeadFollowsTheStickIntoEveryCornerAndNeverLeavesTheWater) {
   const JudgeInteractionUseCell& grid = *Step().stepJudgeInteractionUseCellList.at(0);
   EXPECT_TRUE(grid.IsInteracted(0, 0) && grid.IsInteracted(0, 59) && grid.IsInteracted(59, 59));
   EXPECT_NEAR(CleanShare(), Step().progress, 0.02f);
+}
+
+TEST_P(PoolOfDay, WorkerAndHeadStayInThePictureHoweverFarApart) {
+  ASSERT_TRUE(Arrive(GetParam()));
+  Player().capacity = 100;
+  Step().UpgradeCapacity();
+  const auto leftmost = std::ranges::min_element(Pool().workAreas, {}, [](const Ref<SceneObject>& area) {
+    return area->Position().x + area->Position().z / 100;
+  });
+  ASSERT_TRUE(GoIn(static_cast<int>(leftmost - Pool().workAreas.begin())));
+  const FrameBudget budget;
+  for (const char* key : {"d", "w", "a"}) {
+    Walk(key, 3.7f);
+    for (const Vec3 place : {Head(), Player().Object()->Position()}) {
+      const Vec2 seen = Vec2(engine::Camera::Main()->WorldToScreen(place)) / engine::Screen::Size();
+      EXPECT_NEAR(seen.x, 0.5f, 0.46f) << key;
+      EXPECT_NEAR(seen.y, 0.5f, 0.35f) << key;
+    }
+    KeepPicture(Concat("pool_apart_", GetParam(), key));
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Days, PoolOfDay, testing::Values(16, 32));

@@ -1,0 +1,38 @@
+#include "level/work/clean_pool/pool_camera.h"
+
+#include "engine/assets/describe.h"
+#include "engine/cameras/virtual_camera.h"
+
+namespace {
+
+constexpr float kAspect = 9 / 16.f;  // every screen shows at least this much
+constexpr float kMargin = 0.9f;         // beside each of the two
+constexpr float kFurthest = 28.5f;  // beyond, the kept shadows no longer cover a tall screen
+
+}  // namespace
+
+void PoolCamera::Describe(Type<PoolCamera>& type) { type.Field("worker", &PoolCamera::worker_); }
+DESCRIBED(PoolCamera);
+
+void PoolCamera::OnWake() {
+  camera_ = Need<engine::VirtualCamera>();
+  offset_ = camera_->offset;
+  lookOffset_ = camera_->lookOffset;
+}
+
+void PoolCamera::OnEnable() { Frame(1); }
+
+// It lags just as the camera does behind the head.
+void PoolCamera::OnLateFrame() { Frame(1 - std::exp(-Time::Frame() / camera_->damping)); }
+
+void PoolCamera::Frame(float share) {
+  if (!camera_->follow) return;
+  Vec3 toMiddle = Flat(worker_->Position() - camera_->follow->Position()) / 2.f;
+  const Vec3 back = Normalise(offset_);
+  const float widthPerDepth = std::tan(glm::radians(camera_->fieldOfView / 2)) * kAspect;
+  const float needed = (std::abs(toMiddle.x) + kMargin) / widthPerDepth;
+  const float distance = std::clamp(needed, Length(offset_), kFurthest);
+  toMiddle.x *= 1 + glm::dot(toMiddle, back) / distance;  // the picture is narrower at the nearer one
+  camera_->offset = Lerp(camera_->offset, toMiddle + back * distance, share);
+  camera_->lookOffset = Lerp(camera_->lookOffset, toMiddle + lookOffset_, share);
+}
