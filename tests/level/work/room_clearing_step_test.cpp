@@ -1,5 +1,6 @@
 #include "level/work/room_clearing_step.h"
 
+#include "characters/staff_move_controller.h"
 #include "level/roles/back_carrier_manager.h"
 #include "support/day_test.h"
 
@@ -19,6 +20,22 @@ TEST_P(ClearingARoom, ThePartyBringsTheLastPieceToTheCanWhileThePlayerLooksOn) {
   KeepPicture(Concat("loaded_dog_", GetParam()));
   ASSERT_TRUE(WorkUntil([] { return Step().countForProgress == 0; })) << Where();
   EXPECT_EQ(GoldManager::instance->levelLeftGold(), 0);
+}
+
+using AroundARoom = DayTest;
+
+TEST_F(AroundARoom, NobodyGetsBehindTheBackWallOfARoom) {
+  for (const auto& [day, wall] : {std::pair{13, 4.f}, {29, 4.5f}}) {
+    Relaunch();
+    ASSERT_TRUE(OpenDay(day));
+    ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+    for (const float x : {-wall - 2.9f, -wall - 0.7f, wall + 0.7f, wall + 2.9f}) {
+      Player().MoveCtr()->ForceSettingPosition({x, 0, wall - 1.2f});
+      Walk("w", 1);
+      EXPECT_NEAR(Player().Object()->Position().z, wall - 0.5f, 0.3f) << day << " at " << x;
+    }
+    KeepPicture(Concat("no_way_round_", day));
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Days, ClearingARoom, testing::Values(13, 14));
