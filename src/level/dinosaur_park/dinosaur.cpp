@@ -150,9 +150,7 @@ bool DinosaurAI::MeetsOther(Vec3 from, Vec3 direction, float way) const {
 void DinosaurAI::GoRoundOthers() {
   const Vec3 wanted = Normalise(_aiBase->Direction());
   const float look = std::min(kLookAhead, Length(_aiBase->Direction()));
-  const auto isFree = [&](Vec3 direction) {
-    return !MeetsOther(Object()->Position(), direction, look);
-  };
+  const auto isFree = [&](Vec3 direction) { return !MeetsOther(Object()->Position(), direction, look); };
   if (wanted == kZero || isFree(wanted)) return;
 
   Vec3 best = -wanted;

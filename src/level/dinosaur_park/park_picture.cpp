@@ -2,8 +2,8 @@
 
 #include "engine/assets/assets.h"
 #include "engine/assets/describe.h"
-#include "engine/interface/image.h"
 #include "engine/graphics/texture.h"
+#include "engine/interface/image.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
 

@@ -1,8 +1,8 @@
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
+#include "engine/graphics/texture.h"
 #include "engine/host/desktop_adverts.h"
 #include "engine/interface/image.h"
-#include "engine/graphics/texture.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/format.h"
 #include "level/dinosaur_park/dinosaur.h"
@@ -311,7 +311,8 @@ TEST_F(Park, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
     EXPECT_NEAR(stack->Position().y, 0.2f, 0.4f);
   }
   const auto twinkles = [] {
-    return std::ranges::count(LayerManager::Instance()->SceneLayer->Children(), "twinkle", &SceneObject::name);
+    return std::ranges::count(LayerManager::Instance()->SceneLayer->Children(), "twinkle",
+                              &SceneObject::name);
   };
   EXPECT_EQ(twinkles(), std::ssize(load));
   ReleaseKey("w");

@@ -19,7 +19,7 @@ class Race : public WardrobeTestBase {
  protected:
   static constexpr int kMinute = 60, kDay = 24 * 60 * kMinute;
   static constexpr int64_t kMorning = 20'000 * int64_t{kDay} + 8 * 60 * kMinute;
-  static constexpr float kStep = -1.8f;  // along z
+  static constexpr float kStep = -1;  // along z
 
   Race() {
     Time::Script(kMorning);
@@ -85,6 +85,20 @@ class Race : public WardrobeTestBase {
     return Figure(lane)->NeedInChildren<engine::Animator>()->StateName();
   }
 };
+
+TEST_F(Race, RivalsAWholeRaceAheadOrBehindAreInThePicture) {
+  Start();
+  RunFor(2);
+  const auto* camera = Venue()->NeedInChildren<engine::Camera>();
+  for (const int lane : {0, 4}) {
+    for (const int steps : {-5, 5}) {
+      const Vec3 face = Figure(lane)->Position() + Vec3(0, 1.8f, kStep * steps);
+      const Vec2 seen = Vec2(camera->WorldToScreen(face)) / camera->PixelSize();
+      EXPECT_NEAR(seen.x, 0.5f, 0.47f) << lane << " at " << steps;
+      EXPECT_NEAR(seen.y, 0.5f, 0.47f) << lane << " at " << steps;
+    }
+  }
+}
 
 TEST_F(Race, IsWonByPlayingDaysAndItsPrizeHangsInTheWardrobe) {
   EXPECT_TRUE(ButtonShows("dot"));

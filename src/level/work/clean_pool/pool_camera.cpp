@@ -6,8 +6,8 @@
 namespace {
 
 constexpr float kAspect = 9 / 16.f;  // every screen shows at least this much
-constexpr float kMargin = 0.9f;         // beside each of the two
-constexpr float kFurthest = 28.5f;  // beyond, the kept shadows no longer cover a tall screen
+constexpr float kMargin = 0.9f;      // beside each of the two
+constexpr float kFurthest = 28.5f;   // beyond, the kept shadows no longer cover a tall screen
 
 }  // namespace
 
