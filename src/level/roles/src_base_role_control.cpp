@@ -249,7 +249,7 @@ void Src_BaseRoleControl::OnTriggerExit(Collider* other) {
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerExit(other, this);
   EmployeeManager::Instance()->SelfOnTriggerExit(other, this);
   // Elsewhere the panel holds the player until he closes it.
-  if (GameConfig::instance->buildType == EBuildType::Video)
+  if (GameConfig::instance && GameConfig::instance->buildType == EBuildType::Video)
     UpgradeManager::Instance()->SelfOnTriggerExit(other, this);
 }
 
