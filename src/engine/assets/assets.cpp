@@ -31,6 +31,7 @@ struct Job {
   int64_t frame = 0;                    // in which it was asked for
   bool isPrepared = false;
   bool failed = false;
+  bool hasSentPartsAhead = false;
   std::shared_ptr<Asset> asset;
 
   void Prepare() {
@@ -159,6 +160,19 @@ std::shared_ptr<Asset> Finish(Job& job) {
   return job.asset;
 }
 
+// Puts the templates that `value` names at the head of the queue. Loaded from inside the file that names
+// them, they would all fall into one frame.
+void SendPartsAhead(const Json& value, int64_t frame) {
+  if (value.is_structured()) {
+    for (const Json& inner : value) SendPartsAhead(inner, frame);
+  } else if (const auto* address = value.get_ptr<const std::string*>()) {
+    if (!address->ends_with(".prefab") || !HasAddress(*address) || assets->cache.contains(*address)) return;
+    if (!assets->inFlight.try_emplace(*address).second) return;
+    assets->toFinish.push_front(JobFor(*address));
+    assets->toFinish.front().frame = frame;
+  }
+}
+
 // The fields of the record that `source` is like, then its own. Without `type` the file names it.
 std::shared_ptr<Asset> LoadRecord(const AssetSource& source, const TypeInfo* type) {
   const Json& json = *source.json;
@@ -256,6 +270,11 @@ void detail::FinishLoads() {
   if (state.worker) state.worker->TakeFinished(state.toFinish);
   const auto deadline = std::chrono::steady_clock::now() + kBudgetOfAFrame;
   while (!state.toFinish.empty() && state.toFinish.front().frame < Time::FrameCount()) {
+    if (Job& next = state.toFinish.front(); !std::exchange(next.hasSentPartsAhead, true)) {
+      next.Prepare();
+      if (next.source.json && !next.asset) SendPartsAhead(*next.source.json, next.frame);
+      continue;
+    }
     Job job = std::move(state.toFinish.front());
     state.toFinish.pop_front();
     const std::shared_ptr<Asset> asset = Finish(job);

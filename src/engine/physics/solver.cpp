@@ -14,6 +14,14 @@ constexpr float kSleepingTurnPerSpeed = 10;
 constexpr float kLongestPush = 0.5f;  // what is moved farther in a step has jumped, and flings nothing
 constexpr float kOverlapDecayPerSecond = 12;
 constexpr float kShiftInBody = 0.002f;
+constexpr int kPooledPairs = 1024;  // more come from the heap
+
+// Each level clears its pools anew, and Bullet's own sizes make that several megabytes.
+btDefaultCollisionConstructionInfo SmallPools() {
+  btDefaultCollisionConstructionInfo info;
+  info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = kPooledPairs;
+  return info;
+}
 
 int BitOf(int layer) { return static_cast<int>(LayerBit(layer)); }
 
@@ -65,7 +73,7 @@ void OrderedDispatcher::dispatchAllCollisionPairs(btOverlappingPairCache* cache,
   }
 }
 
-Solver::Solver(const World& world) : world_(world) {
+Solver::Solver(const World& world) : world_(world), configuration_(SmallPools()) {
   // With a threshold relative to their size, small pieces lose their contacts and sink into the floor.
   dispatcher_.setDispatcherFlags(0);
   dynamics_.setForceUpdateAllAabbs(false);

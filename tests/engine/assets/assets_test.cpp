@@ -205,6 +205,19 @@ TEST_F(Assets, EqualLoadsAreJoinedAndWhatNobodyWantsIsTrimmedLater) {
   }
 }
 
+TEST_F(Assets, ALoadTakesItsPartsFirstAlsoWhenTheyGoRoundInACircle) {
+  SetContent("whole.prefab", R"({"nodes": [{"name": "near", "like": "part.prefab"}, {"like": "a.prefab"}]})");
+  SetContent("part.prefab", R"({"nodes": [{"name": "inner"}]})");
+  SetContent("a.prefab", R"({"like": "b.prefab"})");
+  SetContent("b.prefab", R"({"like": "a.prefab"})");
+  std::shared_ptr<engine::Asset> whole;
+  engine::LoadAsset("whole.prefab", [&](std::shared_ptr<engine::Asset> asset) { whole = asset; });
+  ASSERT_TRUE(RunUntil([&] { return whole != nullptr; }, kFrame));
+
+  EXPECT_TRUE(engine::AssetAs<Template>(whole)->Root()->FindChild("near/inner"));
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("b.prefab includes itself")));  // the innermost began
+}
+
 TEST_F(Assets, OperationsAreCalledByNameWithCheckedArguments) {
   Bell* bell = SceneObject::Create("bell")->Add<Bell>();
   const std::any fitting[] = {2.0, "开心"};
