@@ -3,7 +3,7 @@
 PACKAGES="clang-22 libclang-rt-22-dev llvm-22 clang-format-22 cmake ninja-build ccache mold pkg-config
   libsdl2-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri libbullet-dev librecast-dev libglm-dev
   libopenal-dev libstb-dev libfreetype-dev fonts-wqy-microhei libimgui-dev nlohmann-json3-dev
-  libcurl4-openssl-dev ca-certificates zlib1g-dev
+  libcurl4-openssl-dev ca-certificates zlib1g-dev libmpg123-dev
   libgtest-dev libgmock-dev libbenchmark-dev libcpp-httplib-dev libssl-dev"
 
 say() { echo "greenhold: $*" >&2; }

@@ -105,8 +105,9 @@ Routine Http::GetTexture2D(Url url, Headers headers, OnComplete<Texture> onCompl
       [](std::string bytes) { return engine::Texture::Decode(bytes); }, onComplete);
 }
 
-// The bytes tell the format themselves, and the engine plays one only.
 Routine Http::GetAudioClip(Url url, AudioType audioType, Headers headers, OnComplete<AudioClip> onComplete) {
+  if (audioType == AudioType::MPEG)
+    return Download<AudioClip>({"GET", url, headers}, "AudioClip", "MPEG audio", engine::AudioClip::FromMpeg, onComplete);
   return Download<AudioClip>({"GET", url, headers}, "AudioClip", "Ogg Vorbis", engine::AudioClip::FromBytes,
                              onComplete);
 }

@@ -20,7 +20,7 @@ class SdkDemoTest : public WebTest {
   SdkDemoTest() {
     SetServices(Address("storageUrl", server.Url()), ",", GroupAddress("logStoreUrls", secure.Url()));
     server.Answer(
-        [kept = std::string(), picture = APicture(), sound = ASound()](const Request& request) mutable {
+        [kept = std::string(), picture = APicture(), sound = AnMpegSound()](const Request& request) mutable {
           if (request.target == "/texture.jpg") return Reply{picture};
           if (request.target == "/audioclip.mp3") return Reply{sound};
           if (request.target.starts_with("/test")) return Reply{R"({"hello": ")" + request.method + "\"}"};

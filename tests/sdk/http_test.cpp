@@ -149,4 +149,25 @@ TEST_F(HttpTest, DownloadsPicturesAndSounds) {
               ElementsAre(HasSubstr("Ogg"), "[Http] Request failed: 404 - HTTP/1.1 404 Not Found"));
 }
 
+TEST_F(HttpTest, MpegAudioIsDecodedAndNothingElseIsTakenForIt) {
+  const auto download = [&](const std::string& bytes) {
+    server.Answer({bytes});
+    return Await(Http::GetAudioClipAsync(server.Url(), Cloudmere::AudioType::MPEG, {}));
+  };
+  const Http::AudioClip tone = download(AnMpegSound()).data.value();
+  EXPECT_NEAR(tone->Length(), 0.5f, 0.1f);
+  constexpr short kLoud = 6000;
+  int waves = 0;
+  bool isUp = false;
+  for (const short sample : tone->Samples()) {
+    if (std::abs(sample) > kLoud) waves += !std::exchange(isUp, sample > 0) && sample > 0;
+  }
+  EXPECT_NEAR(waves, 220, 3);
+
+  for (const std::string& bytes : {APicture(), ASound(), std::string("<html>"), std::string()}) {
+    EXPECT_EQ(download(bytes).error, "200 - the file is no MPEG audio");
+    EXPECT_EQ(TakeErrors().size(), 1);
+  }
+}
+
 }  // namespace

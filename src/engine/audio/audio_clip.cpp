@@ -1,5 +1,7 @@
 #include "engine/audio/audio_clip.h"
 
+#include <mpg123.h>
+
 #include <cstdint>
 #include <cstring>
 
@@ -10,6 +12,8 @@ constexpr std::string_view kPageMark = "OggS";
 constexpr size_t kSampleCountInPage = 6;
 constexpr std::string_view kHeaderMark = "\x01vorbis";
 constexpr size_t kSampleRateInHeader = 12;
+constexpr int kMpegSampleRate = 44100;
+constexpr size_t kMostMpegSamples = 6 * 60 * kMpegSampleRate;  // a small file can unpack to hours
 
 // 0 when it lies outside.
 template <class Number>
@@ -31,6 +35,31 @@ std::shared_ptr<AudioClip> AudioClip::FromBytes(std::string bytes) {
   auto clip = std::make_shared<AudioClip>();
   clip->length_ = static_cast<float>(samples) / sampleRate;
   clip->bytes_ = std::move(bytes);
+  return clip;
+}
+
+std::shared_ptr<AudioClip> AudioClip::FromMpeg(std::string bytes) {
+  const std::unique_ptr<mpg123_handle, void (*)(mpg123_handle*)> owner(mpg123_new(nullptr, nullptr), mpg123_delete);
+  mpg123_handle* decoder = owner.get();
+  // Other files have bytes that look like a frame here and there: they are not searched for one.
+  mpg123_param(decoder, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_NO_RESYNC, 0);
+  mpg123_format_none(decoder);
+  mpg123_format(decoder, kMpegSampleRate, MPG123_MONO, MPG123_ENC_SIGNED_16);
+  mpg123_param(decoder, MPG123_FORCE_RATE, kMpegSampleRate, 0);
+  mpg123_open_feed(decoder);
+  int result = mpg123_feed(decoder, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
+
+  auto clip = std::make_shared<AudioClip>();
+  std::vector<short>& samples = clip->samples_;
+  while ((result == MPG123_OK || result == MPG123_NEW_FORMAT) && samples.size() <= kMostMpegSamples) {
+    short piece[4096];
+    size_t pieceBytes = 0;
+    result = mpg123_read(decoder, piece, sizeof piece, &pieceBytes);
+    samples.insert(samples.end(), piece, piece + pieceBytes / sizeof(short));
+  }
+  if (samples.empty() || samples.size() > kMostMpegSamples) return nullptr;
+  clip->sampleRate_ = kMpegSampleRate;
+  clip->length_ = static_cast<float>(samples.size()) / kMpegSampleRate;
   return clip;
 }
 

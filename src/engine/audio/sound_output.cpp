@@ -32,6 +32,8 @@ constexpr float kWidestAngle = 0.45f;       // radians; a little inside the spea
 class Decoder {
  public:
   explicit Decoder(std::shared_ptr<const AudioClip> clip) : clip_(std::move(clip)) {
+    sampleRate = clip_->SampleRate();
+    if (!clip_->Samples().empty()) return;
     const std::string_view bytes = clip_->Bytes();
     file_ = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(bytes.data()),
                                    static_cast<int>(bytes.size()), nullptr, nullptr);
@@ -43,7 +45,7 @@ class Decoder {
   // Fills `buffer` with at most as many samples as `scratch` holds. False at the end.
   bool ReadInto(ALuint buffer, std::span<short> scratch, bool loop) {
     int count = Read(scratch);
-    if (count == 0 && loop && file_ && stb_vorbis_seek_start(file_)) count = Read(scratch);
+    if (count == 0 && loop && Rewind()) count = Read(scratch);
     if (count > 0) alBufferData(buffer, AL_FORMAT_MONO16, scratch.data(), count * sizeof(short), sampleRate);
     return count > 0;
   }
@@ -51,14 +53,26 @@ class Decoder {
   int sampleRate = 0;
 
  private:
+  bool Rewind() {
+    samplesRead_ = 0;
+    return !file_ || stb_vorbis_seek_start(file_);
+  }
+
   int Read(std::span<short> samples) {
-    if (!file_) return 0;
+    if (!file_) {
+      const std::span<const short> rest = clip_->Samples().subspan(samplesRead_);
+      const size_t count = std::min(rest.size(), samples.size());
+      std::copy_n(rest.begin(), count, samples.begin());
+      samplesRead_ += count;
+      return static_cast<int>(count);
+    }
     return stb_vorbis_get_samples_short_interleaved(file_, 1, samples.data(),
                                                     static_cast<int>(samples.size()));
   }
 
   std::shared_ptr<const AudioClip> clip_;
   stb_vorbis* file_ = nullptr;
+  size_t samplesRead_ = 0;  // of a clip that came decoded
 };
 
 struct Stream {

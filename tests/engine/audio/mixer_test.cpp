@@ -1,5 +1,7 @@
 #include "engine/audio/mixer.h"
 
+#include <fstream>
+
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
 #include "engine/assets/value_type.h"
@@ -163,6 +165,18 @@ TEST_F(MixerTest, ALoopComesOutOfTheRightSpeakerGoesOnAndFadesWhenStopped) {
   EXPECT_GT(Listen(0.04f).right, kSilent);
   Listen(0.1f);
   EXPECT_LT(Listen(0.1f).right, kSilent);
+}
+
+TEST_F(MixerTest, AClipThatCameAsMpegIsHeardToItsEnd) {
+  PlugInSpeakers();
+  std::ifstream file(engine::ShippedContentFolder() / "../tests/support/tone.mp3", std::ios::binary);
+  source->clip = AudioClip::FromMpeg({std::istreambuf_iterator<char>(file), {}});
+  source->Play();
+  Listen(0.3f);
+  EXPECT_GT(Listen(0.1f).left, kAudible);
+  Listen(0.3f);
+  EXPECT_LT(Listen(0.1f).left, kSilent);
+  EXPECT_FALSE(source->IsPlaying());
 }
 
 TEST_F(MixerTest, PlayingALoopAgainDoesNotRestartIt) {
