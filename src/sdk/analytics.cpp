@@ -42,6 +42,7 @@ struct AnalyticsState {
   std::string BaseUrl;
   HandlerList<> onBaseUrlChange;
   bool isInitialized = false;
+  bool isAnswering = false;  // the log store replied to the last event
   bool enableDebugging = false;
 };
 
@@ -127,6 +128,7 @@ std::string UrlOf(const AnalyticEvent& event) {
 Queue::Delivery Send(const AnalyticEvent& event) {
   const Queue::Delivery delivery;
   const auto onReply = [delivery](const HttpResponse<std::string>& response) {
+    state->isAnswering = response.statusCode != 0;
     const bool hasFailed = response.statusCode == 0 || response.statusCode >= kFirstServerError;
     delivery.Complete(hasFailed ? response.Failure() : std::nullopt);
   };
@@ -214,11 +216,12 @@ void Analytics::LogEvent(std::string_view eventName, const std::vector<Parameter
   Enqueue(eventName, std::move(json), level);
 }
 
-// Not through a routine: this is also how the run says its last word.
+// Not through a routine: this is also how the run says its last word. Quitting gives that a moment
+// only if somebody is known to listen.
 void Analytics::LogEventImmediately(std::string_view eventName, std::string_view data) {
   if (!state->MessageQueue || !state->isInitialized) return;
   const std::string url = UrlOf({std::string(eventName), std::string(data), Orb::GetTimestamp()});
-  engine::Web::Send({.url = url, .isFarewell = true}, [](const engine::WebReply& reply) {
+  engine::Web::Send({.url = url, .isFarewell = state->isAnswering}, [](const engine::WebReply& reply) {
     if (!reply.IsSuccess()) DevLog::Error("[Analytics] Failed to send: ", reply.error);
   });
 }

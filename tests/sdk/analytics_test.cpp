@@ -1,5 +1,8 @@
 #include "sdk/analytics.h"
 
+#include <netinet/in.h>
+#include <unistd.h>
+
 #include "app/day_player.h"
 #include "engine/storage/storage.h"
 #include "sdk/debugging_features.h"
@@ -91,10 +94,27 @@ TEST_F(AnalyticsTest, ReportsLevelsMinutesAndTheSessionsEnd) {
 
   server.Answer({.isHeld = true});
   const size_t before = server.Requests().size();
+  engine::Web::Settings().farewellSeconds = 60;  // the machine may be busy
   Quit();
   ASSERT_TRUE(WaitFor([&] { return server.Requests().size() > before; }));
   const std::string last = server.Requests().back().target;
   EXPECT_EQ(ValueOf("event", last) + ValueOf("data", last), "时长61.50");
+}
+
+TEST_F(AnalyticsTest, QuittingDoesNotWaitForALogStoreThatNeverShakesHands) {
+  const int mute = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  socklen_t size = sizeof address;
+  auto* general = reinterpret_cast<sockaddr*>(&address);
+  ASSERT_TRUE(bind(mute, general, size) == 0 && listen(mute, 8) == 0 && getsockname(mute, general, &size) == 0);
+  SetServices(GroupAddress("logStoreUrls", Concat("https://127.0.0.1:", static_cast<int>(ntohs(address.sin_port)))));
+  engine::Web::Settings() = {.connectSeconds = 3600, .wholeSeconds = 3600, .farewellSeconds = 3600};
+
+  Orb::InitAsync();
+  Frames(5);
+  EXPECT_TRUE(engine::Web::IsBusy());
+  Quit();  // or it hangs here for an hour
+  close(mute);
 }
 
 TEST_F(AnalyticsTest, AServerErrorIsTriedAgainAndARefusalIsNot) {

@@ -121,10 +121,10 @@ void Transfer::End(CURLcode result) {
   }
 }
 
-bool Transfer::MustStillGetOut() const {
+bool Transfer::MustStillGetOut(float secondsSinceTheEnd) const {
   long sentBytes = 0;
   curl_easy_getinfo(handle_, CURLINFO_REQUEST_SIZE, &sentBytes);
-  return request_.isFarewell && sentBytes == 0;
+  return request_.isFarewell && sentBytes == 0 && secondsSinceTheEnd < settings_.farewellSeconds;
 }
 
 void Transfer::Release() {

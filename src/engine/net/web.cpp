@@ -17,7 +17,6 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using Transfers = std::list<Transfer>;  // they never move: the library holds their addresses
 
-constexpr std::chrono::seconds kFarewellTime{1};
 constexpr int kIdleMilliseconds = 60'000;
 constexpr int kEndingMilliseconds = 10;
 
@@ -57,8 +56,10 @@ class NetworkThread {
       Work();
       curl_multi_poll(library_, nullptr, 0, isEnding_ ? 0 : kIdleMilliseconds, nullptr);
     }
-    const Clock::time_point end = Clock::now() + kFarewellTime;
-    for (Work(); Clock::now() < end && std::ranges::any_of(running_, &Transfer::MustStillGetOut); Work())
+    const auto mustStillGetOut = [end = Clock::now()](const Transfer& transfer) {
+      return transfer.MustStillGetOut(std::chrono::duration<float>(Clock::now() - end).count());
+    };
+    for (Work(); std::ranges::any_of(running_, mustStillGetOut); Work())
       curl_multi_poll(library_, nullptr, 0, kEndingMilliseconds, nullptr);
     running_.clear();
   }
