@@ -183,13 +183,14 @@ TEST_F(ServicesTest, OnlyAnotherPlayersShareIsReported) {
   secure.Answer({R"({"errCode": 0})"});
   Cloudmere::Impl::Debugging::Implementation host;
   host.SetOpenId("me");
-  for (const char* query : {R"({"from": "me"})", "from=you", R"({"from": "neighbour"})"})
+  for (const char* query : {R"({"from": "me"})", "from=you", R"({"from": "neighbour", cut)", R"({"from": "neighbour"})"})
     host.ReportEnterFromShare(query);
   Pass(0.1f);
   EXPECT_THAT(secure.Lines(),
               ElementsAre(R"(POST /share-count {"appId":"","openId":"me","from":"neighbour"})"));
   EXPECT_TRUE(Logged("[Orb] Bad share query: from=you"));
   EXPECT_TRUE(Logged("[Orb] Share enter reported: ***bour"));
+  EXPECT_FALSE(Logged("neighbour")) << "that is his open id";
 }
 
 TEST_F(ServicesTest, AsShippedNoServiceIsAsked) {

@@ -23,7 +23,6 @@ Routine TestManager::StartUp() {
   Say("Invoking Orb.InitAsync");
   co_await Orb::InitAsync();
   Orb::OnEnterFromShare([](const TextMap& query) {
-    MaskFromNowOn(query.Get("from"));  // an open id
     Say("Enter from share event handler. query : ", Masked(JsonExtension::Serialize(query)));
   });
   Say("Orb.InitAsync has returned");

@@ -58,7 +58,7 @@ Routine ReportShareEntry(const HostState* host, std::string shareQuery) {
   DevLog::Log("[Orb] Reporting enter from share though api.");
   const std::optional<ShareQuery> query = ReadQuery(shareQuery);
   if (!query) {
-    DevLog::Log("[Orb] Bad share query: ", shareQuery);
+    DevLog::Log("[Orb] Bad share query: ", Masked(shareQuery));
     co_return;
   }
   if (query->from == host->OpenId) {

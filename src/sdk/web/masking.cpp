@@ -53,7 +53,7 @@ std::string Without(std::string_view text, std::string_view secret, Mask mask) {
 std::string Masked(std::string_view text) {
   std::string shown = Without(text, Orb::SessionKey(), Hidden);
   for (const char* name : {"accessToken", "sessionKey"}) shown = WithoutMember(shown, name, Hidden);
-  for (const char* name : {"openId", "contact"}) shown = WithoutMember(shown, name, LastFour);
+  for (const char* name : {"openId", "from", "contact"}) shown = WithoutMember(shown, name, LastFour);
   for (const std::string& id : {Orb::OpenId(), PercentEncoded(Orb::OpenId())})
     shown = Without(shown, id, LastFour);
   for (const std::string& secret : *secrets) shown = Without(shown, secret, LastFour);
