@@ -107,7 +107,8 @@ Routine Http::GetTexture2D(Url url, Headers headers, OnComplete<Texture> onCompl
 
 Routine Http::GetAudioClip(Url url, AudioType audioType, Headers headers, OnComplete<AudioClip> onComplete) {
   if (audioType == AudioType::MPEG)
-    return Download<AudioClip>({"GET", url, headers}, "AudioClip", "MPEG audio", engine::AudioClip::FromMpeg, onComplete);
+    return Download<AudioClip>({"GET", url, headers}, "AudioClip", "MPEG audio", engine::AudioClip::FromMpeg,
+                               onComplete);
   return Download<AudioClip>({"GET", url, headers}, "AudioClip", "Ogg Vorbis", engine::AudioClip::FromBytes,
                              onComplete);
 }

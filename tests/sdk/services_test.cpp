@@ -183,7 +183,8 @@ TEST_F(ServicesTest, OnlyAnotherPlayersShareIsReported) {
   secure.Answer({R"({"errCode": 0})"});
   Cloudmere::Impl::Debugging::Implementation host;
   host.SetOpenId("me");
-  for (const char* query : {R"({"from": "me"})", "from=you", R"({"from": "neighbour", cut)", R"({"from": "neighbour"})"})
+  for (const char* query :
+       {R"({"from": "me"})", "from=you", R"({"from": "neighbour", cut)", R"({"from": "neighbour"})"})
     host.ReportEnterFromShare(query);
   Pass(0.1f);
   EXPECT_THAT(secure.Lines(),

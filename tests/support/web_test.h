@@ -61,7 +61,9 @@ class WebTest : public GameTestBase {
   }
   static std::string APicture() { return BytesOf(engine::ShippedContentFolder() / "../docs/greenhold.png"); }
   // Half a second of 440 Hz: two channels at 48 kHz, between tags.
-  static std::string AnMpegSound() { return BytesOf(engine::ShippedContentFolder() / "../tests/support/tone.mp3"); }
+  static std::string AnMpegSound() {
+    return BytesOf(engine::ShippedContentFolder() / "../tests/support/tone.mp3");
+  }
   static std::string ASound() { return *engine::ReadContent("Assets/Game/Audios/主界面家具.ogg"); }
 
   WebServer server;

@@ -39,7 +39,8 @@ std::shared_ptr<AudioClip> AudioClip::FromBytes(std::string bytes) {
 }
 
 std::shared_ptr<AudioClip> AudioClip::FromMpeg(std::string bytes) {
-  const std::unique_ptr<mpg123_handle, void (*)(mpg123_handle*)> owner(mpg123_new(nullptr, nullptr), mpg123_delete);
+  const std::unique_ptr<mpg123_handle, void (*)(mpg123_handle*)> owner(mpg123_new(nullptr, nullptr),
+                                                                       mpg123_delete);
   mpg123_handle* decoder = owner.get();
   // Other files have bytes that look like a frame here and there: they are not searched for one.
   mpg123_param(decoder, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_NO_RESYNC, 0);

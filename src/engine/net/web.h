@@ -37,7 +37,7 @@ struct WebRequest {
 struct WebSettings {
   float connectSeconds = 10;
   float wholeSeconds = 60;
-  float farewellSeconds = 0.25f;  // enough for a new connection, and nobody notices it
+  float farewellSeconds = 0.25f;    // enough for a new connection, and nobody notices it
   std::string trustedCertificates;  // PEM, in place of the system's
 };
 

@@ -83,7 +83,7 @@ bool RoleSkinData::isWearing(int skinId) const {
 
 void EquipmentManager::Init() {
   StaffSaveData::File().Repair<Outfits>(RoleSkinEquipment, "garments of 道具表", TakeOffUnknown);
-  skinDataDic_ = StaffSaveData::File().Get<Outfits>(RoleSkinEquipment, {});
+  _skinDataDic = StaffSaveData::File().Get<Outfits>(RoleSkinEquipment, {});
   AddFriendEquipData(kPlayerRole);
   for (int companion : StaffSaveData::RoleFriends()) AddFriendEquipData(companion);
   controlledRole_ = Msg_GreenholdToStaff::CurrentControlRoleID();
@@ -100,21 +100,21 @@ int EquipmentManager::GetUsingSkinRoleID(int roleId) const {
 
 RoleSkinData EquipmentManager::GetRoleSkinData(int roleId) {
   AddFriendEquipData(roleId);
-  return skinDataDic_[roleId];
+  return _skinDataDic[roleId];
 }
 
 void EquipmentManager::AddFriendEquipData(int roleId) {
-  if (skinDataDic_.Contains(roleId)) return;
-  skinDataDic_[roleId] = {};
+  if (_skinDataDic.Contains(roleId)) return;
+  _skinDataDic[roleId] = {};
   Save();
 }
 
 int EquipmentManager::GetEquipedSkinID(int roleId, ESkinPart part) const {
-  RoleSkinData worn = skinDataDic_.Get(roleId);
+  RoleSkinData worn = _skinDataDic.Get(roleId);
   return SlotOf(worn, part);
 }
 
-bool EquipmentManager::IsJumpSuit(int roleId) const { return skinDataDic_.Get(roleId).isJumpsuit; }
+bool EquipmentManager::IsJumpSuit(int roleId) const { return _skinDataDic.Get(roleId).isJumpsuit; }
 
 void EquipmentManager::EquipmenetSkin(int roleId, int itemId, ESkinPart part) {
   RoleSkinData worn = GetRoleSkinData(roleId);
@@ -123,7 +123,7 @@ void EquipmentManager::EquipmenetSkin(int roleId, int itemId, ESkinPart part) {
   } else {
     ReplaceSkin(worn, itemId);
   }
-  skinDataDic_[roleId] = worn;
+  _skinDataDic[roleId] = worn;
   Save();
 }
 
@@ -175,7 +175,7 @@ Routine EquipmentManager::DelayShowAttritube(std::string attribute, float value,
 
 std::vector<int> EquipmentManager::GetOtherRoleUsedEquip(int roleId) const {
   std::vector<int> ids;
-  for (const auto& [role, worn] : skinDataDic_) {
+  for (const auto& [role, worn] : _skinDataDic) {
     if (role != roleId) UpdateEquipList(worn, ids);
   }
   return ids;
@@ -183,14 +183,14 @@ std::vector<int> EquipmentManager::GetOtherRoleUsedEquip(int roleId) const {
 
 std::vector<int> EquipmentManager::GetAllRoleUsedEquip() const {
   std::vector<int> ids;
-  for (const auto& [role, worn] : skinDataDic_) UpdateEquipList(worn, ids);
+  for (const auto& [role, worn] : _skinDataDic) UpdateEquipList(worn, ids);
   return ids;
 }
 
 std::vector<int> EquipmentManager::GetAllRoleUsedEquip(ESkinPart part, int quality) const {
   std::vector<int> ids;
   if (part == 上下装) return ids;
-  for (auto [role, worn] : skinDataDic_) {
+  for (auto [role, worn] : _skinDataDic) {
     const int id = SlotOf(worn, part);
     const bool isSuit = worn.isJumpsuit && IsHalfOfSuit(part);  // it counts at every quality
     if (id != kNothing && (isSuit || ItemDataSystem::GetSkinQuality(id) == quality)) ids.push_back(id);
@@ -198,4 +198,4 @@ std::vector<int> EquipmentManager::GetAllRoleUsedEquip(ESkinPart part, int quali
   return ids;
 }
 
-void EquipmentManager::Save() { StaffSaveData::File().Set(RoleSkinEquipment, skinDataDic_); }
+void EquipmentManager::Save() { StaffSaveData::File().Set(RoleSkinEquipment, _skinDataDic); }

@@ -57,6 +57,6 @@ class EquipmentManager : public SingleTemplate<EquipmentManager> {
   void ShowCapacityThenSpeed(float capacity, float speed);
   void Save();
 
-  OrderedMap<int, RoleSkinData> skinDataDic_;
+  OrderedMap<int, RoleSkinData> _skinDataDic;
   int controlledRole_ = 0;
 };

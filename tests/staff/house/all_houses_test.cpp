@@ -2,6 +2,7 @@
 #include <ranges>
 
 #include "bridges/msg_greenhold_to_staff.h"
+#include "engine/input/input.h"
 #include "engine/interface/text.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scenes.h"
@@ -168,6 +169,10 @@ TEST_F(HouseSelect, ShowsWhereHeIsAndWhereHeMayGo) {
   RunFor(1);
   EXPECT_GT(Slot(1)->Position().y, top.y + 1);
   KeepPicture("house_select_scrolled");
+  const float dragged = Slot(1)->Position().y;
+  engine::Input::FeedWheel(1);
+  Frames();
+  EXPECT_LT(Slot(1)->Position().y, dragged);
   Tap({540, 60});
   EXPECT_FALSE(Slot(1)->IsActive());
   Open();

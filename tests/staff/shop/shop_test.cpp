@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "engine/interface/image.h"
 #include "staff/shop/shop_slot_model.h"
 #include "staff/shop/staff_view_game_shop.h"
@@ -182,6 +183,25 @@ TEST_F(Shop, DrawsAnewOnlyWhenThePeriodHasPassed) {
   StaffView_GameShop::SetFresh(false);
   ComeBackAfter(kPeriod + 1);
   EXPECT_TRUE(HasDot());
+}
+
+TEST_F(Shop, ALongerListScrollsWithoutBuyingAndOpensAtItsTopAgain) {
+  engine::Rectangle* content = Node("View_GameShop")->NeedInChildren("content")->Need<engine::Rectangle>();
+  content->SetSize(content->Size() + Vec2(0, 800));
+  Open();
+  Stock(0, 0);
+  Swipe(*engine::TapPointOf(Part("buyMask")), {0, 200});
+  RunFor(2);
+  const float dragged = content->AnchoredPosition().y;
+  EXPECT_GT(dragged, 100);
+  EXPECT_FALSE(IsSold());
+  engine::Input::FeedWheel(1);
+  Frames();
+  EXPECT_LT(content->AnchoredPosition().y, dragged);
+
+  Use("View_GameShop/close");
+  Open();
+  EXPECT_EQ(content->AnchoredPosition().y, 0);
 }
 
 TEST_F(Shop, AStoryGivesTheFirstOfferAway) {

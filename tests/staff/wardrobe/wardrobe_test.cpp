@@ -6,11 +6,14 @@
 #include "engine/input/input.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
+#include "engine/interface/image.h"
 #include "engine/scene/scenes.h"
 #include "level/play_manager.h"
 #include "staff/people/staff_friend_ctr.h"
+#include "staff/wardrobe/skin_picture.h"
 #include "state/role_data.h"
 #include "support/frame_budget.h"
+#include "support/tables.h"
 #include "views/view_gold_and_diamond_ui.h"
 
 namespace {
@@ -136,6 +139,49 @@ TEST_F(WardrobeTest, TheBodyTurnsWithTheFingerCoastsAndPoses) {
   const float flicked = Yaw();
   RunFor(2);
   EXPECT_NEAR(Yaw() - flicked, 175, 45) << "a hard flick ends after half a turn";
+}
+
+TEST_F(WardrobeTest, ASpecialFrameShowsWhereItsPictureExistsAndLeavesWithItsSkin) {
+  Relaunch();
+  EditTable("道具表", "条纹_头部_1,,", "条纹_头部_1,egg,");
+  EditTable("道具表", "帆布_头部_1,,", "帆布_头部_1,unpainted,");
+  engine::SetContent(
+      "Assets/Arts/房间装扮/GreenholdMataUI/Texture/item_frame_dinosaur/catalog.json",
+      R"({"egg_1.png": {"size": [204, 236], "shapes": [{"box": [204, 236], "colour": "good"}]}})");
+  EnterAndWait();
+  Give({kCanvasHat, kStripedHat, kCanvasTop});
+  OpenWardrobe();
+  const auto isFramed = [](int place) {
+    return Wardrobe().list->skinNodes.at(place)->picture->img_special_frame->Object()->IsActive();
+  };
+  ASSERT_THAT(Cards(), ElementsAre(kStripedHat, kCanvasHat));
+  EXPECT_TRUE(RunUntil([&] { return isFramed(0); }, kMostLoadSeconds));
+  EXPECT_FALSE(isFramed(1));
+  Use("上衣/plain");
+  EXPECT_FALSE(isFramed(0));
+}
+
+TEST_F(WardrobeTest, ALayoutWithARowOfTheWornPartsShowsThemThere) {
+  constexpr char kView[] = "Assets/Greenhold/wardrobe/wardrobe.prefab";
+  Relaunch();
+  std::string layout = engine::ReadContent(kView).value();
+  const auto addAfter = [&](std::string_view mark, std::string_view text) {
+    layout.insert(layout.find(mark) + mark.size(), text);
+  };
+  addAfter(R"("type": "StaffView_ChangeSkin",)", R"("item_top": ["worn_hat", "worn_top"],)");
+  for (const char* name : {"worn_hat", "worn_top"})
+    addAfter(R"("nodes": [)",
+             Concat(R"({"like": "Assets/Greenhold/wardrobe/skin_card.prefab", "name": ")", name, "\"},"));
+  engine::SetContent(kView, layout);
+  EnterAndWait();
+  Give({kCanvasTop});
+  OpenWardrobe();
+  WearCard(0);
+
+  Wardrobe().UpdateItemTopIcon();
+  EXPECT_FALSE(Shows(Wardrobe(), "worn_hat"));
+  EXPECT_TRUE(Shows(Wardrobe(), "worn_top"));
+  EXPECT_EQ(Wardrobe().Object()->NeedChild("worn_top")->Need<StaffUI_SkinNode>()->skinId, kCanvasTop);
 }
 
 TEST_F(WardrobeTest, AFullListScrollsByDragAndWheelWithinTheBudget) {
