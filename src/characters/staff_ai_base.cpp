@@ -28,7 +28,7 @@ void StaffAIBase::OnWake() {
 }
 
 void StaffAIBase::OnFrame() {
-  if (!ChangeRoom::OpenData::canNav) return;
+  if (!MetaHandler::ChangeRoom::OpenData::canNav) return;
   if (m_navAgent) m_navAgent->Warp(Object()->Position());
   if (!m_openAI || m_stopMove) return;
   if (IsMoving()) CalcStatus();
@@ -63,7 +63,7 @@ void StaffAIBase::CalcCanNotMove() {
 }
 
 void StaffAIBase::GoToTargetPosition(Vec3 target) {
-  if (!ChangeRoom::OpenData::canNav || !m_navAgent || !m_navAgent->IsEnabled()) return;
+  if (!MetaHandler::ChangeRoom::OpenData::canNav || !m_navAgent || !m_navAgent->IsEnabled()) return;
   const std::optional<Vec3> point = m_navAgent->NearestPoint(target);
   if (!point) return Error("目标点不在导航网格上：", target);
   if (SamePosition(*point, m_targetPosition) && !_isCanNotMove) return;

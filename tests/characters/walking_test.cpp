@@ -268,9 +268,9 @@ TEST_F(PlannerTest, StopStartEndAndTheSwitches) {
   planner->GoToTargetPosition({7, 0, 7});
   EXPECT_EQ(planner->Direction(), kZero);
   planner->SetOpenAI(true);
-  ChangeRoom::OpenData::canNav = false;
+  MetaHandler::ChangeRoom::OpenData::canNav = false;
   planner->GoToTargetPosition({7, 0, 7});
-  ChangeRoom::OpenData::canNav = true;
+  MetaHandler::ChangeRoom::OpenData::canNav = true;
   EXPECT_AT(planner->CurPathPointPosition(), {1.5f, 0, 1});
 
   planner->ForceEndMove();

@@ -19,12 +19,15 @@ struct FinishData {
   static void Describe(Type<FinishData>& type);
 };
 
+namespace MetaHandler {
+
 struct RaceEvent {
   struct OpenData {
     static bool isMiniGameOpen();  // a race runs, or its result is not closed yet
     static FinishData finishData();
     static std::string displayCDStr();
     static int playerRank();
+    static int unclaimedBoxes();  // the button leads back to them, also after a relaunch
   };
 
   // From the race's own pop-ups.
@@ -34,7 +37,10 @@ struct RaceEvent {
     static void ShowMiniGameVenue(engine::Image* rawImage);
     static void HideMinigameVenue();
     static void SeeFinishView();
+    static void ClaimBox();
   };
 
   static void ShowPopup();  // the one that fits the race's state
 };
+
+}  // namespace MetaHandler

@@ -86,10 +86,19 @@ void RaceEventBehaviour::SeeFinishView() {
 }
 
 void RaceEventBehaviour::MiniGameEndHandle() {
-  if (storageData.finishData.isSuccess) storageData.miniGameDayCompleted = true;
+  if (storageData.finishData.isSuccess) {
+    storageData.miniGameDayCompleted = true;
+    storageData.unclaimedBoxes = kPrizeBoxes;
+  }
   storageData.circleCountDownStartTs = Time::UtcSeconds();
   storageData.isMiniGameOpen = false;
   storageData.finishData = {};
+  RefreshData();
+  SaveStorageData();
+}
+
+void RaceEventBehaviour::ClaimBox() {
+  --storageData.unclaimedBoxes;
   RefreshData();
   SaveStorageData();
 }
@@ -114,11 +123,13 @@ int64_t RaceEventBehaviour::RemainingSeconds() const {
 }
 
 void RaceEventBehaviour::RefreshData() {
-  if (storageData.miniGameDayCompleted) return button_->SetActive(false);
+  const bool prizeWaits = storageData.unclaimedBoxes > 0;
+  if (storageData.miniGameDayCompleted && !prizeWaits) return button_->SetActive(false);
   displayCDStr = Format::ConvertFloatToTimeString_HMS(RemainingSeconds());
   if (IsRunning() && storageData.progressCountDownEndTs < Time::UtcSeconds()) Finish({.isFail = true});
 
-  const bool isOpen = storageData.isMiniGameOpen, isFinished = storageData.finishData.isFinished();
+  const bool isOpen = storageData.isMiniGameOpen;
+  const bool isFinished = prizeWaits || storageData.finishData.isFinished();
   rankImage_->Object()->SetActive(isOpen);
   if (const int rank = miniGame->manDataHandler.playerRank; std::exchange(shownRank_, rank) != rank) {
     rankImage_->SetSprite(Res::getRes<engine::Sprite>(Fill(kMedal, rank)));

@@ -20,6 +20,7 @@ class RaceEventBehaviour : public Component {
   void StartMiniGame();
   void MiniGameEndHandle();
   void SeeFinishView();
+  void ClaimBox();
   void CheckMiniGameForward();
   void SaveStorageData() const { storageData.Save(); }
 

@@ -4,6 +4,7 @@
 #include "engine/assets/describe.h"
 #include "engine/input/input.h"
 #include "engine/interface/text.h"
+#include "staff/activities/race_event.h"
 #include "staff/activities/race_views.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/wardrobe/skin_picture.h"
@@ -13,7 +14,6 @@ namespace {
 
 using engine::Animator;
 
-constexpr int kBoxes = 2;
 constexpr float kLidSeconds = 0.5f;
 constexpr float kDealSeconds = 1;
 constexpr float kFlipGap = 0.3f;
@@ -117,7 +117,7 @@ void StaffView_RaceEvent_GiftReward::OnFrame() {
 }
 
 void StaffView_RaceEvent_GiftReward::Show() {
-  _leftBoxNums = kBoxes;
+  _leftBoxNums = MetaHandler::RaceEvent::OpenData::unclaimedBoxes();
   FillBox();
   ShowInit();
 }
@@ -196,6 +196,7 @@ void StaffView_RaceEvent_GiftReward::ClaimOne() {
   HideChoices();
   for (const int index : _currSelectedIdxs)
     ItemDataSystem::AddStackableItem(_skinItemScrs.at(index)->SkinId(), 1);
+  MetaHandler::RaceEvent::Notify::ClaimBox();
   StartRoutine(SendOff());
 }
 

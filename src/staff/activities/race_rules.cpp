@@ -24,6 +24,7 @@ bool IsSound(const RaceEventStorageData& record, const OpenParams_MetaRaceEvent&
     if (time < 0 || time > kLatestTime) return false;
   }
   if (record.miniGameStartLevel < 0 || race.lastLevel < 0) return false;
+  if (record.unclaimedBoxes < 0 || record.unclaimedBoxes > kPrizeBoxes) return false;
   if (record.finishData.isFinished() && !record.isMiniGameOpen) return false;
   if (race.manDatas.empty()) return !record.isMiniGameOpen;
   for (int lane = 0; lane < kRaceLanes; ++lane) {
@@ -74,6 +75,7 @@ void RaceEventStorageData::Describe(Type<RaceEventStorageData>& type) {
   type.Field("miniGameDayCompleted", &Record::miniGameDayCompleted);
   type.Field("finishData", &Record::finishData);
   type.Field("miniGameData", &Record::miniGameData);
+  type.Field("unclaimedBoxes", &Record::unclaimedBoxes);
 }
 DESCRIBED(RaceEventStorageData);
 

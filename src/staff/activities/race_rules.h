@@ -7,6 +7,7 @@
 
 inline constexpr int kRaceLanes = 5;
 inline constexpr int kPlayerLane = 2;
+inline constexpr int kPrizeBoxes = 2;
 
 struct OpenParams_MetaRaceEvent : engine::Asset {
   bool isOpen{};
@@ -47,6 +48,7 @@ struct RaceEventStorageData {
   bool miniGameDayCompleted = false;  // won: no more until a later day
   FinishData finishData;
   MiniGameData miniGameData;
+  int unclaimedBoxes = 0;  // of the last prize
 
   static RaceEventStorageData Load(
       const OpenParams_MetaRaceEvent& op);  // a fresh one in place of an unfit one

@@ -10,8 +10,8 @@
 
 namespace {
 
-using Notify = RaceEvent::Notify;
-using OpenData = RaceEvent::OpenData;
+using Notify = MetaHandler::RaceEvent::Notify;
+using OpenData = MetaHandler::RaceEvent::OpenData;
 
 constexpr float kTickSeconds = 1;
 

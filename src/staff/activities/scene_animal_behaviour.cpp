@@ -13,6 +13,8 @@
 #include "staff/people/staff_role_logic.h"
 #include "state/instance_manager.h"
 
+using MetaHandler::SceneAnimal;
+
 namespace {
 
 using ConstStrings::MetaHandle_SceneAnimalStorageData;

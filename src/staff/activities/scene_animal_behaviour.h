@@ -27,7 +27,7 @@ struct SceneAnimalStorageData {
 // Fills the farm's coop and pen with the animals that their furniture brings, and lets the player feed them.
 class SceneAnimalBehaviour : public Component {
  public:
-  using Kind = SceneAnimal::Kind;
+  using Kind = MetaHandler::SceneAnimal::Kind;
 
   std::shared_ptr<OpenParams_MetaVenueAnimal> op;
   bool isAffect = false;  // the farm is shown and set up
@@ -60,7 +60,7 @@ class SceneAnimalBehaviour : public Component {
   void Puff(Vec3 position);
 
   SceneAnimalStorageData storage_;
-  std::array<Venue, SceneAnimal::kKinds> venues_;
+  std::array<Venue, MetaHandler::SceneAnimal::kKinds> venues_;
   Ref<SceneObject> container_;
   Ref<SceneObject> guideArrow_;
   Ref<SceneObject> feedEffect_;

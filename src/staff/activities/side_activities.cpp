@@ -11,6 +11,10 @@
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
 
+using MetaHandler::BuyNoAdFurn;
+using MetaHandler::SceneAnimal;
+using MetaHandler::WaterPlant;
+
 namespace {
 
 constexpr int kAdvertVariant = 3;  // has had its advert

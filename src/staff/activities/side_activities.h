@@ -9,6 +9,8 @@
 
 class StaffFurnitureNode;
 
+namespace MetaHandler {
+
 struct SceneAnimal {
   enum Kind { kChicken, kPig, kKinds };
 
@@ -41,6 +43,8 @@ struct BuyNoAdFurn {
     static void BuyFurn(int roomId, int groupIndex, int idx);  // before the purchase is applied
   };
 };
+
+}  // namespace MetaHandler
 
 // Lets an interstitial follow the first purchases in a furniture group.
 class BuyNoAdFurnBehaviour : public Component {

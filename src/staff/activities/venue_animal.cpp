@@ -94,7 +94,7 @@ Routine VenueAnimal::GoToFeed() {
     }
 
     agent_->Stop();
-    agent_->avoidancePriority = (*SceneAnimal::OpenData::no)++;
+    agent_->avoidancePriority = (*MetaHandler::SceneAnimal::OpenData::no)++;
     SetToDefaultSpd();
     EatAni();
     PlaySound(eatAudioClips);
@@ -106,7 +106,7 @@ Routine VenueAnimal::GoToFeed() {
 
 // Never two of a kind at once, and not all together when they appear.
 void VenueAnimal::PlaySound(const Clips& clips) {
-  float& stillHeard = (*SceneAnimal::OpenData::audioLength)[kind_];
+  float& stillHeard = (*MetaHandler::SceneAnimal::OpenData::audioLength)[kind_];
   if (++soundNum < 2 || stillHeard > 0 || clips.empty() || std::ranges::count(clips, nullptr) > 0) return;
   const auto& clip = clips[Random::Range(0, static_cast<int>(clips.size()))];
   audioSource->PlayOneShot(clip);

@@ -42,7 +42,7 @@ class VenueAnimal : public Component, public IAnimalAni {
  protected:
   using Clips = std::vector<std::shared_ptr<engine::AudioClip>>;
 
-  explicit VenueAnimal(SceneAnimal::Kind kind) : kind_(kind) {}
+  explicit VenueAnimal(MetaHandler::SceneAnimal::Kind kind) : kind_(kind) {}
   void FadeTo(std::string_view state);
   void SetPace(float speed, float usualSpeed);
 
@@ -53,7 +53,7 @@ class VenueAnimal : public Component, public IAnimalAni {
   Routine GoToFeed();
   void PlaySound(const Clips& clips);
 
-  SceneAnimal::Kind kind_;
+  MetaHandler::SceneAnimal::Kind kind_;
   Ref<engine::Animator> animator;
   Ref<engine::WalkingAgent> agent_;
   Ref<engine::AudioSource> audioSource;
@@ -66,7 +66,7 @@ class VenueAnimal : public Component, public IAnimalAni {
 
 class Chicken : public VenueAnimal {
  public:
-  Chicken() : VenueAnimal(SceneAnimal::kChicken) {}
+  Chicken() : VenueAnimal(MetaHandler::SceneAnimal::kChicken) {}
 
   void IdleAni() override { FadeTo("chicken_idle"); }
   void MoveAni() override { FadeTo(" chicken_walk"); }
@@ -82,7 +82,7 @@ class Chicken : public VenueAnimal {
 
 class Pig : public VenueAnimal {
  public:
-  Pig() : VenueAnimal(SceneAnimal::kPig) {}
+  Pig() : VenueAnimal(MetaHandler::SceneAnimal::kPig) {}
 
   void IdleAni() override { FadeTo("pig_idle"); }
   void MoveAni() override { FadeTo("pig_walk"); }

@@ -18,7 +18,7 @@
 
 namespace {
 
-using OpenData = WaterPlant::OpenData;
+using OpenData = MetaHandler::WaterPlant::OpenData;
 
 constexpr std::string_view kSoilWord = "菜园_土";
 constexpr float kDropsPerUnit = 32;
@@ -33,9 +33,6 @@ void WaterPlantBehaviour::Describe(Type<WaterPlantBehaviour>& type) {
   type.LaunchIn(ConstSceneName::Staff_MainScene);
 }
 DESCRIBED(WaterPlantBehaviour);
-
-// Or who went to work from a bed would come home watering the floor.
-void WaterPlantBehaviour::OnDestroy() { OpenData::canWater = false; }
 
 void WaterPlantBehaviour::Init() {
   if (!isFirst) {

@@ -16,7 +16,6 @@ class WaterPlantBehaviour : public Component {
   void RemovePlantBlock(SceneObject* variant);
 
   static void Describe(Type<WaterPlantBehaviour>& type);
-  void OnDestroy() override;
 
  private:
   void CreateSoilTriggers(SceneObject* room, std::string_view groupWord, std::string_view soilWord);

@@ -239,7 +239,7 @@ void StaffFurnitureNode::ShowFurniture(int index) {
   if (IsSurface()) SetEmission(MaterialsOf(variant), 0);
   if (!isChange) return;
   Delay(this, kSolidDelay, [this] { staffRoom->RefreshScenery(); });
-  SceneAnimal::Sender::SelectFurnScr(this);
+  MetaHandler::SceneAnimal::Sender::SelectFurnScr(this);
 }
 
 // Hiding the house has ended the wait for the boxes.

@@ -36,6 +36,10 @@
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
 
+using MetaHandler::ChangeRoom;
+using MetaHandler::SceneAnimal;
+using MetaHandler::WaterPlant;
+
 namespace {
 
 using Cameras = StaffVirtualCameraManager;

@@ -24,7 +24,7 @@ void StaffRoomTrigger::OnTriggerEnter(Collider* other) {
   if (!IsPlayersDetector(other)) return;
   roomTriggerIdList->push_back(_roomId);
   TellHub();
-  SceneAnimal::Sender::EnterOrExitRoom(_roomId, true);
+  MetaHandler::SceneAnimal::Sender::EnterOrExitRoom(_roomId, true);
 }
 
 void StaffRoomTrigger::OnTriggerExit(Collider* other) {
@@ -33,7 +33,7 @@ void StaffRoomTrigger::OnTriggerExit(Collider* other) {
     roomTriggerIdList->erase(entry);
   }
   TellHub();
-  SceneAnimal::Sender::EnterOrExitRoom(_roomId, false);
+  MetaHandler::SceneAnimal::Sender::EnterOrExitRoom(_roomId, false);
 }
 
 // Each room has its own shade: ten of red, then of yellow.

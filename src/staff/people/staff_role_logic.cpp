@@ -28,8 +28,8 @@ constexpr float kWalkerHeight = 2;
 bool IsFurniture(const Collider* collider) { return collider->Object()->tag == TagLayer::tag_Furniture; }
 
 ERoleAniStatus WalkingState() {
-  if (*SceneAnimal::OpenData::canSpread) return ERoleAniStatus::Spread;
-  return *WaterPlant::OpenData::canWater ? ERoleAniStatus::WaterPlant : ERoleAniStatus::Move;
+  if (*MetaHandler::SceneAnimal::OpenData::canSpread) return ERoleAniStatus::Spread;
+  return *MetaHandler::WaterPlant::OpenData::canWater ? ERoleAniStatus::WaterPlant : ERoleAniStatus::Move;
 }
 
 }  // namespace

@@ -214,7 +214,7 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   co_await Seconds(1);
   co_await Say(dialogList_4, role, companion, pet);
   Cameras::UnActiveStaffGuideVcam({});
-  SceneAnimal::Sender::CanShowGuideArrow();
+  MetaHandler::SceneAnimal::Sender::CanShowGuideArrow();
   End();
 }
 

@@ -102,7 +102,7 @@ DESCRIBED(StaffUI_SidePanel);
 
 void StaffUI_SidePanel::Init() {
   OnTap(moneyMultipleBtn, [] { UI::ShowView(StaffView_MultiBenifitMoney::kPath, UI::Layer::game); });
-  OnTap(raceEventBtn, RaceEvent::ShowPopup);
+  OnTap(raceEventBtn, MetaHandler::RaceEvent::ShowPopup);
   moneyMultipleBtn->SetActive(false);
   raceEventBtn->SetActive(false);
   GameGlobalBuffSender::CheckUpdate();

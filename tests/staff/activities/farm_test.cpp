@@ -12,6 +12,10 @@
 #include "support/frame_budget.h"
 #include "support/shopping_test.h"
 
+using MetaHandler::BuyNoAdFurn;
+using MetaHandler::SceneAnimal;
+using MetaHandler::WaterPlant;
+
 namespace {
 
 using engine::Animator;
@@ -301,9 +305,11 @@ TEST_F(FarmLife, PlantedSoilIsWateredWhileHeWalksAndNoOtherGround) {
   Buy(kOrchard, 2);
   StandAt(Group(kOrchard, 2)->Object()->Position() + kRight * 0.8f);
   EXPECT_TRUE(holdsCan());
-  StaffSaveData::SaveCurrentPos(kLane);
-  LeaveAndComeBack();
-  EXPECT_FALSE(*WaterPlant::OpenData::canWater);
+  RunFor(1.1f);
+  LeaveAndComeBack();  // to the tree where he stood
+  EXPECT_TRUE(holdsCan());
+  StandAt(kLane);
+  EXPECT_FALSE(holdsCan() || *WaterPlant::OpenData::canWater);
 }
 
 TEST_F(FarmLife, AnInterstitialFollowsOnlyPurchasesMadeBeforeAGroupsFirstVariant) {

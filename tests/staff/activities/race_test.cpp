@@ -113,8 +113,7 @@ TEST_F(Race, IsWonByPlayingDaysAndItsPrizeHangsInTheWardrobe) {
   EXPECT_TRUE(ButtonShows("Icon_Medal"));
   EXPECT_FALSE(ButtonShows("dot"));
 
-  ComeHome(3);
-  const Ref<DayPlayer> player = DayPlayer::Begin(2);
+  const Ref<DayPlayer> player = DayPlayer::Begin(5);
   ASSERT_TRUE(RunUntil([&] { return player->HasEnded(); }, 2000));
   AwaitRace();
   RunFor(3);
@@ -149,6 +148,32 @@ TEST_F(Race, IsWonByPlayingDaysAndItsPrizeHangsInTheWardrobe) {
   EXPECT_TRUE(Wardrobe().Object()->IsActive());
   EXPECT_THAT(ItemDataSystem::GetTypeItemsFromSaveData(ItemTypeEnum::皮肤), testing::ElementsAreArray(prize));
   for (const int skin : prize) EXPECT_EQ(ItemDataSystem::GetStackCount(skin), 1);
+}
+
+TEST_F(Race, BoxesThatWereNotClaimedWaitBehindTheButtonAndEachPaysOnce) {
+  const auto skinsOwned = [] { return ItemDataSystem::GetTypeItemsFromSaveData(ItemTypeEnum::皮肤).size(); };
+  Start();
+  ComeHome(5);
+  Use("raceEventBtn");
+  Use("RaceFinish/btn_continue");
+  Pick(0);
+
+  RelaunchAfter(kMinute);
+  EXPECT_TRUE(ButtonShows("dot") && ButtonShows("TextFinished "));
+  Use("raceEventBtn");
+  Pick(0);
+  ASSERT_TRUE(TapOn("btn_claimAll"));
+
+  RelaunchAfter(kDay);  // while the cards fly; the prize comes before the new day's race
+  EXPECT_EQ(skinsOwned(), 3u);
+  Use("raceEventBtn");
+  Pick(1);
+  ASSERT_TRUE(TapOn("btn_claimOne"));
+  ASSERT_TRUE(RunUntil([] { return !Node("RacePrize")->IsActive(); }));
+  EXPECT_EQ(skinsOwned(), 4u);
+  RunFor(1);
+  Start();
+  EXPECT_TRUE(Node("RaceRunning")->IsActive());
 }
 
 TEST_F(Race, IsLostByTheClockWhileHeWatchesAndCanBeRunAgain) {
@@ -226,6 +251,10 @@ TEST_F(Race, WhoComesHomeLateWithHisWorkDoneHasWonAndTheNextComesOnANewDay) {
   EXPECT_THAT(offered, testing::Contains(kFineShoes));
   EXPECT_EQ(std::set(offered.begin(), offered.end()).size(), 3u);
 
+  Use("btn_claimOne");
+  Pick(0);
+  Use("btn_claimOne");
+
   RelaunchAfter(600 * kMinute);  // an hour before midnight
   EXPECT_FALSE(Node("raceEventBtn")->IsActive());
   RelaunchAfter(61 * kMinute);
@@ -242,9 +271,9 @@ TEST_F(Race, RivalsCrossTheLineOnlyOfALostRaceAndStopThere) {
   EXPECT_THAT(RivalSteps(), testing::Each(4));
   Wait(kDay);
   Wait(kDay);
-  ASSERT_TRUE(RaceEvent::OpenData::finishData().isFail);
+  ASSERT_TRUE(MetaHandler::RaceEvent::OpenData::finishData().isFail);
   EXPECT_THAT(RivalSteps(), testing::Each(5));
-  EXPECT_EQ(RaceEvent::OpenData::playerRank(), 5);
+  EXPECT_EQ(MetaHandler::RaceEvent::OpenData::playerRank(), 5);
 }
 
 TEST_F(Race, TheVenueOverAnyFurnishedHouseKeepsTheBudget) {

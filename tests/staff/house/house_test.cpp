@@ -212,12 +212,12 @@ TEST_F(HouseTest, AHouseInThePlaceOfAnotherKeepsThePlayerInItsOwnRoom) {
   Hub()->ConvertScene(2, [&] { arrivedIn = House()->houseId(); });
   RunFor(0.9f);
   EXPECT_TRUE(cottage->Object()->IsActive());
-  EXPECT_FALSE(HudShows() || *ChangeRoom::OpenData::canNav);
+  EXPECT_FALSE(HudShows() || *MetaHandler::ChangeRoom::OpenData::canNav);
 
   ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }));
   EXPECT_EQ(arrivedIn, 2);
   EXPECT_FALSE(cottage->Object()->IsActive());
-  EXPECT_TRUE(HudShows() && *ChangeRoom::OpenData::canNav);
+  EXPECT_TRUE(HudShows() && *MetaHandler::ChangeRoom::OpenData::canNav);
   EXPECT_EQ(Hub()->PlayerInRoomId(), 1);
   EXPECT_TRUE(IsReachable({-3, 0, 2.55f}));  // where the cottage has its table
 
