@@ -99,8 +99,10 @@ Routine FightCom_Stun::LieDown() {
   }
   GameManager::SetPlayerCanTouch(true);
   _role->playerMoveAndAnimatorController->SetEnabled(true);
-  _role->playerMoveAndAnimatorController->Rest();  // or it would think that he still walks
-  _role->ani->Play("idle_base");
+  if (GameManager::gameStart()) {  // or he is up already, and cheers
+    _role->playerMoveAndAnimatorController->Rest();  // it would think that he still walks
+    _role->ani->Play("idle_base");
+  }
   _role->GetControll();
   Destroy(Get<SpecLevelImpact>());
   Destroy(this);

@@ -203,7 +203,10 @@ void View_SpecLevel_Finished::OnWake() {
   const std::vector<GiftData> gifts = CheckRewardInfo(reached);
   std::ranges::for_each(gifts, PayGift);
   SpecLevelHandle::s_lastSpecRewordCount = static_cast<int>(gifts.size());
-  if (reached > 0) View_CompletedUI::ReportSkills(GAItemType::gameSP);
+  if (reached > 0) {
+    View_CompletedUI::ReportSkills(GAItemType::gameSP);
+    SpecLevelHandle::SaveLastOrderTime();  // or who quits here would keep the gifts and skip the wait
+  }
 
   _getGold = GoldManager::instance->levelGetGold;
   LevelReward_Text->SetText(Format::numToKMB(_getGold));

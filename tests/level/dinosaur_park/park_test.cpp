@@ -165,7 +165,6 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
             Concat("X", Format::numToKMB(paid), " X", order.gift_1_num, " X1 X1 "));
   EXPECT_EQ(StaffSaveData::SpecialOrderLevel(), park + 1);
   ASSERT_TRUE(RunUntil([&] { return TapOn(Panel().close_Button); }));
-  if (!alone) return;
 
   ASSERT_TRUE(RunUntil([&] { return TapOn("btnPlay"); }));
   ASSERT_TRUE(RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kLoadSeconds));
@@ -236,6 +235,13 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   EXPECT_FALSE(Finished()->btn_retry->IsActive());
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
   EXPECT_EQ(ItemDataSystem::GetStackCount(2001), 0);
+
+  // He quits without an answer.
+  Relaunch();
+  SceneCommon::Init();
+  EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
+  EXPECT_EQ(StaffSaveData::SpecialOrderLevel(), 2);
+  EXPECT_LT(SpecLevelHandle::SecondsSinceLastOrder(), 3600) << "the wait has begun";
 }
 
 TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
@@ -345,6 +351,36 @@ TEST_F(Park, AStunThatEndsBetweenTwoWavesLeavesEachStackCarriedOrWaitingButNotBo
   }
   EXPECT_TRUE(load.front()->IsWithin(Player().Object()));
   EXPECT_FALSE(load.back()->IsWithin(Player().Object()));
+}
+
+TEST_F(Park, NeitherGettingUpNorADinosaurSpoilsTheEnd) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  KeepOnly("雷龙");
+  Dinosaur& giant = First("雷龙");
+  giant.aiCom->Impact();
+  RunFor(0.2f);
+  Step().Success();  // as when a companion cuts the last of it
+  ASSERT_TRUE(RunUntil([] { return !IsStunned(); }, 5));
+  Frames(2);
+  EXPECT_EQ(Player().ani->StateName(), "success");
+
+  giant.Need<StaffMoveController>()->ForceSettingPosition(Player().Object()->Position());
+  EXPECT_FALSE(RunUntil(IsStunned, 0.5f));
+}
+
+TEST_F(Park, WhoGetsUpBehindTheTimeOutStaysPutUntilTimeIsBought) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  KeepOnly("雷龙");
+  First("雷龙").aiCom->Impact();
+  ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
+  ASSERT_TRUE(RunUntil([] { return !IsStunned(); }, 5));
+  const Vec3 place = Player().Object()->Position();
+  Walk("w", 0.5f);
+  EXPECT_LT(Distance(Player().Object()->Position(), place), 0.02f);
+  ASSERT_TRUE(TapOn("more_time"));
+  ASSERT_TRUE(RunUntil([] { return Clock()._timeCD > 0; }));
+  Walk("w", 0.5f);
+  EXPECT_GT(Distance(Player().Object()->Position(), place), 0.5f);
 }
 
 TEST_F(Park, TheShieldHoldsForAsLongAsTheBoost) {
