@@ -34,15 +34,19 @@ play() {
 # check_four_days FIRST_DAY; of a player who began without gold.
 check_four_days() {
   [ "$(wc -l <save.days)" = 4 ] || fail "not one line a day"
-  day=$1 gold=0
+  day=$1 gold=0 before=
   [ "$day" -lt 4 ] || gold=400 # the first task is done, and its reward is pressed on him
   while read -r line; do
     echo "$line" | grep -Eq "^day $day [^ ]+ finished at [0-9]+ % after [0-9]+\.[0-9] s, gold $gold -> [0-9]+\$" ||
       fail "day $day, beginning with $gold gold, reads: $line"
-    [ "${line##* }" -gt "$gold" ] || fail "day $day paid nothing"
+    pay=$((${line##* } - gold))
+    [ "$pay" -gt 0 ] || fail "day $day paid nothing"
+    : "${before:=$pay}"
+    [ "$1" -lt 13 ] || [ $((2 * pay <= 3 * before && 2 * before <= 3 * pay)) = 1 ] ||
+      fail "day $day pays $pay after $before"
     seconds=${line##* after }
     [ "${seconds%%.*}" -lt 180 ] || fail "day $day is too long"
-    day=$((day + 1)) gold=${line##* }
+    day=$((day + 1)) gold=${line##* } before=$pay
   done <save.days
 }
 

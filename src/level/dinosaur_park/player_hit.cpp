@@ -99,7 +99,7 @@ Routine FightCom_Stun::LieDown() {
   }
   GameManager::SetPlayerCanTouch(true);
   _role->playerMoveAndAnimatorController->SetEnabled(true);
-  if (GameManager::gameStart()) {  // or he is up already, and cheers
+  if (GameManager::gameStart()) {                    // or he is up already, and cheers
     _role->playerMoveAndAnimatorController->Rest();  // it would think that he still walks
     _role->ani->Play("idle_base");
   }

@@ -6,6 +6,7 @@
 #include "level/play_manager.h"
 #include "level/plot/src_environment.h"
 #include "level/plot/src_level_node.h"
+#include "level/work/base_step_class.h"
 #include "state/game_config.h"
 #include "state/instance_manager.h"
 
@@ -15,6 +16,7 @@ constexpr char kCanArea[] = "Assets/Game/ArtAsset/触发区域/通用道具触�
 constexpr float kLeftOfDoor = 2;
 constexpr float kBeforeWall = 0.5f;
 constexpr float kAboveFloor = 0.01f;
+constexpr float kInLineWithDoor = 0.5f;
 }  // namespace
 
 DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,
@@ -42,4 +44,9 @@ DoorStation StandCanBesideDoor(Src_LevelNode& room, std::string triggerName, flo
   for (const Ref<SceneObject> part : {can.prop, can.area})
     part->SetActive(GameConfig::instance->buildType != EBuildType::Video);
   return can;
+}
+
+Vec3 WayThroughDoor(const BaseStepClass& step, Vec3 from, bool inwards) {
+  const bool isInLine = std::abs(from.x - step.doorPosition.x) <= kInLineWithDoor;
+  return step.doorPosition + step.doorForward * (isInLine == inwards ? 1.f : -1.f);
 }

@@ -1,8 +1,9 @@
-// What work in rooms puts up to the left of the first room's door, on the step's layer.
+// What work in rooms puts up to the left of the first room's door, on the step's layer, and the way there.
 #pragma once
 
 #include "framework/engine_names.h"
 
+class BaseStepClass;
 class Src_LevelNode;
 
 struct DoorStation {
@@ -17,3 +18,6 @@ DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, st
 // It becomes the room's TrashCanRecyclePos.
 DoorStation StandCanBesideDoor(Src_LevelNode& room, std::string triggerName = "CollectTrigger",
                                float gap = 0);
+
+// A step before or behind the door: first in line with it, then through it.
+Vec3 WayThroughDoor(const BaseStepClass& step, Vec3 from, bool inwards);

@@ -221,13 +221,13 @@ void RoomClearingStep::PointAtWork(bool isInRoom) {
   player->ArrowUse(targetGuideObj->Position(), kZero, false);
 }
 
-// Those whom nobody steers. Their planners find the door.
+// Those whom nobody steers
 
 void RoomClearingStep::AIUpdate() {
   if (!player->beginWork) return;
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
     if (role->IsPlannerOn() && !role->AIController->IsStopMove() && CarrierOf(role))
-      role->AIController->GoToTargetPosition(DestinationOf(*role));
+      role->AIController->GoToTargetPosition(NextStop(*role, DestinationOf(*role)));
   }
 }
 

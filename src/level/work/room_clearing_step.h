@@ -38,6 +38,7 @@ class RoomClearingStep : public CarryingStep {
  protected:
   virtual void ShowTools(const Src_BaseRoleControl& role) = 0;  // for a dog only what picks up
   virtual int RemainingPieces() const = 0;                      // also those that are not loose yet
+  virtual Vec3 NextStop(const Src_BaseRoleControl& role, Vec3 destination) const { return destination; }
 
   void BeginClearing(int pieceCount);  // after the base's Init
   void LetFall(SceneObject* piece);    // it stays in its room, and costs nothing once it lies

@@ -174,7 +174,8 @@ void Staff_IFurnitureNode::BuyWithGold() {
 
 void Staff_IFurnitureNode::Purchase() {
   LogAction("Buy");
-  if (*ABTestSetting::IsHotelMode) MetaHandler::BuyNoAdFurn::Sender::BuyFurn(_roomId, _furnitureGroupIndex, _index);
+  if (*ABTestSetting::IsHotelMode)
+    MetaHandler::BuyNoAdFurn::Sender::BuyFurn(_roomId, _furnitureGroupIndex, _index);
   Choice()->expState = Room()->Buy(_furnitureGroupIndex, _index);
   ShowChosenAndClose();
   StaffView_MainUI::Instance()->ShowFireworksParticle();

@@ -32,7 +32,11 @@ Vec3 AroundCorner(Vec3 from, Vec3 corner, Vec3 to, float share) {
 void PoolCleaner::Init(Src_BaseRoleControl* worker, const Bounds& poolFloor) {
   role_ = worker;
   reach_ = {poolFloor.min + kOffTheWall, poolFloor.max - kOffTheWall};
+  AddToolTrigger();
+}
 
+// It hangs on the worker, so the stop stations that it meets count as met by him.
+void PoolCleaner::AddToolTrigger() {
   const Vec3 size = role_->roleToolsField->paintToolPool->scale;
   headTrigger_ = SceneObject::Create("ToolHeadTrigger", Object());
   headTrigger_->SetActive(false);

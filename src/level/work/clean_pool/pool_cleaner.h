@@ -27,6 +27,7 @@ class PoolCleaner : public Component {
   void OnLateFrame() override;
 
  private:
+  void AddToolTrigger();
   SceneObject& Brush() const;
   Vec3 Anchor() const;
   Vec3 RestPlace() const;

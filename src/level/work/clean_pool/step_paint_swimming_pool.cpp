@@ -219,6 +219,7 @@ Routine Step_PaintSwimmingPool::HoldStill(Role role) {
   for (float seconds = 0; seconds <= (byHand ? workPrepareTime : kPlannersWaitSeconds);) {
     if (byHand) {
       if (WorkerOf(role).IsFull()) break;
+      if (WorkerOf(role).cleanSwimmingState == Exited) Log("Player is in Working State");
       const bool isSteered = StaffTouchJoystick::CurrentRatio() > 0;
       if (isSteered) seconds = 0;
       Hud().SetFallBucketProgress(seconds / workPrepareTime);

@@ -132,9 +132,12 @@ Routine Step_CleanOldAndCollect::Crash(Ref<SceneObject> waitCleanTile) {
   waitCleanTile->Need<Collider>()->SetEnabled(false);
   DestroyNow(waitCleanTile->Get<RigidBody>());
 
+  // They leave the tile, which is stretched to fit the room: below it they would change shape as they turn.
   SceneObject* fragments = waitCleanTile->NeedChild(0);
   fragments->SetActive(true);
-  for (SceneObject* fragment : fragments->Children()) {
+  while (fragments->ChildCount() > 0) {
+    SceneObject* fragment = fragments->NeedChild(0);
+    fragment->SetParent(waitCleanTile->Parent());
     RigidBody& body = *fragment->Need<RigidBody>();
     body.SetVelocity((Normalise(Flat(fragment->Position() - fragments->Position())) + kUp) * kScatter);
     body.SetAngularVelocity(kUp * Random::Range(-kMostSpin, kMostSpin));

@@ -13,6 +13,7 @@
 #include "level/roles/role_tools_logic.h"
 #include "level/roles/src_player_control.h"
 #include "level/views/view_game_ui.h"
+#include "level/work/door_stations.h"
 #include "level/work/pour_cement/step_paint_pouring_cement.h"
 #include "level/work/surface/src_paint_continuity_decal.h"
 #include "state/feed_back_manager.h"
@@ -33,7 +34,6 @@ constexpr float kMostDamping = 0.9f;  // but it never quite does
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFillSeconds = 0.3f;
 constexpr float kBarSpeedPouring = 0.5f, kBarSpeedFilling = 2;
-constexpr float kInLineWithDoor = 0.5f;
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
 
@@ -251,12 +251,6 @@ Vec3 Src_RolePaintPouringCement::DoorStep(bool inside) const {
   return stepLogic->doorPosition + stepLogic->doorForward * (inside ? 1.f : -1.f);
 }
 
-// First in line with the door, then through it.
-Vec3 Src_RolePaintPouringCement::WayThroughDoor(bool inwards) const {
-  const bool isInLine = std::abs(Object()->Position().x - stepLogic->doorPosition.x) <= kInLineWithDoor;
-  return DoorStep(isInLine == inwards);
-}
-
 void Src_RolePaintPouringCement::ArrowUpdate() {
   Src_PlayerControl& player = *stepLogic->player;
   if (role->IsPlannerOn() || !player.metRoomMaster || stepLogic->IsMainBarProgress100())
@@ -279,9 +273,10 @@ void Src_RolePaintPouringCement::AIUpdate() {
   StaffAIBase& planner = *role->AIController;
   if (!stepLogic->IsRoleInRoom(role)) {
     targetCell.reset();
-    planner.GoToTargetPosition(HasCement() ? WayThroughDoor(true) : stepLogic->toolsTriggerArea->Position());
+    planner.GoToTargetPosition(HasCement() ? WayThroughDoor(*stepLogic, Object()->Position(), true)
+                                           : stepLogic->toolsTriggerArea->Position());
   } else if (!HasCement()) {
-    planner.GoToTargetPosition(WayThroughDoor(false));
+    planner.GoToTargetPosition(WayThroughDoor(*stepLogic, Object()->Position(), false));
   } else if (ChooseTargetCell(*grid, Object()->Position())) {
     planner.GoToTargetPosition(targetCellPos);
   }

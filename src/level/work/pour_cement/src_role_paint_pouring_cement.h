@@ -39,7 +39,6 @@ class Src_RolePaintPouringCement : public PaintingRole {
   void ShowStream();
   bool HasCement() const { return m_curRemainFallRatio > 0; }
   Vec3 DoorStep(bool inside) const;
-  Vec3 WayThroughDoor(bool inwards) const;
 
   float fallDiffuseSpeed = 1.5f;  // units a second
   float fallDiffuseDampingSpeed = 1;

@@ -6,10 +6,12 @@
 #include "framework/tag_layer.h"
 #include "level/layer_manager.h"
 #include "level/plot/level_config_data.h"
+#include "level/plot/src_level_node.h"
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
+#include "level/work/door_stations.h"
 #include "level/work/smash_furniture/src_broke_furniture.h"
 #include "state/feed_back_manager.h"
 #include "state/tables/new_config.h"
@@ -61,6 +63,12 @@ int Step_BrokeFurniture::RemainingPieces() const {
   int count = static_cast<int>(WaitCollectedItems.size());
   for (const Ref<Src_BrokeFurniture>& piece : brokeFurnitureList) count += piece->UnthrownCount();
   return count;
+}
+
+Vec3 Step_BrokeFurniture::NextStop(const Src_BaseRoleControl& role, Vec3 destination) const {
+  const bool inwards = !levelNode->IsObjectOutRoom(destination);
+  if (inwards == IsRoleInRoom(&role)) return destination;
+  return WayThroughDoor(*this, role.Object()->Position(), inwards);
 }
 
 // Standing at a piece

@@ -11,6 +11,8 @@
 #include "state/game_config.h"
 #include "state/save/game_data.h"
 
+DESCRIBED_ENUM(EPlayerState, Wait, FallGet, Fall, FallPause, FallEnd, PaintGet, Paint, PaintPause, PaintEnd);
+
 namespace {
 constexpr Vec3 kCheckerMarkSize{0.1f};
 
@@ -89,6 +91,7 @@ void PaintingRole::MarkEllipse(float shareOfBrush) {
 void PaintingRole::OnLateFrame() {
   if (!secondsToChange_ || (*secondsToChange_ -= Time::Frame()) > 0) return;
   CancelChange();
+  Log("ChangeState Del 1111111111 : ", role->state);
   ChangeState();
 }
 
