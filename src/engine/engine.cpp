@@ -15,6 +15,7 @@
 #include "engine/debug/debug_gui.h"
 #include "engine/graphics/graphics.h"
 #include "engine/host/host.h"
+#include "engine/host/screen.h"
 #include "engine/input/input.h"
 #include "engine/interface/interface.h"
 #include "engine/mesh/models.h"
@@ -41,10 +42,22 @@ constexpr int64_t kHeadlessUtc = 1767268800;  // noon of 1 January 2026
 
 PerRun<bool> oneFrameAPicture;
 
+// A strip across the top for as long as the disk takes nothing.
+void WarnOfUnsavedPlay() {
+  constexpr glm::vec4 kAlarm{0.72f, 0.16f, 0.14f, 1};
+  constexpr float kLettersAcross = 24;
+  const float letter = std::min(Screen::Width(), Screen::Height()) / kLettersAcross;
+  const GuiRect strip{0, 0, Screen::Size().x, 1.6f * letter};
+  DebugGui::Panel(strip, kAlarm);
+  DebugGui::SetFontSize(static_cast<int>(letter));
+  DebugGui::Label(strip, "存档失败，进度未保存，请检查存储空间");
+}
+
 void RunDebugGui() {
   DebugDraw::BeginFrame();
   Lifecycle::RunDebugGui();
   if (HostApplication* application = Host::Application()) application->OnDebugGui();
+  if (!Storage::WhyNotSaving().empty()) WarnOfUnsavedPlay();
   DebugGui::EndFrame();
 }
 

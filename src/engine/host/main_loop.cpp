@@ -14,7 +14,6 @@
 #include "engine/host/window.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/time.h"
-#include "engine/storage/storage.h"
 
 namespace engine {
 namespace {
@@ -51,17 +50,8 @@ void OpenSound() {
   Mixer::SetOutput(std::move(output));
 }
 
-// Once for each spell in which the disk takes nothing.
-void TellOfUnsavedPlay(const LoopSettings& settings, bool& isTold) {
-  const std::string why = Storage::WhyNotSaving();
-  if (std::exchange(isTold, !why.empty()) || why.empty()) return;
-  Window::Alert(settings.title, Concat("Your progress is not being saved:\n", why,
-                                       ".\nThe game keeps trying while it runs."));
-}
-
 void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
   double secondsPlayed = 0;
-  bool isToldOfUnsavedPlay = false;
   Clock::time_point lastFrame = Clock::now() - kPicture;
   while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
     const bool wasPaused = !window.hasFocus;
@@ -77,7 +67,6 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
     lastFrame = now;
     Display::Draw();
     window.Present();
-    TellOfUnsavedPlay(settings, isToldOfUnsavedPlay);
     if (Clock::now() < now + kPicture - kSlack) std::this_thread::sleep_until(now + kPicture);
   }
 }

@@ -18,7 +18,7 @@ class Window {
   // For pictures on a machine without a display: makes a context current that belongs to nothing visible.
   static bool MakeHiddenContext(std::string& error);
 
-  // A box that stays until the player closes it. Without a display it shows nothing.
+  // A box that stays until the player closes it. Not every desktop can show one: log it too.
   static void Alert(const std::string& title, const std::string& text);
 
   ~Window();

@@ -8,6 +8,8 @@
 #include <random>
 
 #include "engine/assets/describe.h"
+#include "engine/debug/debug_gui.h"
+#include "engine/host/screen.h"
 #include "engine/storage/save_file.h"
 #include "support/game_test.h"
 
@@ -161,7 +163,12 @@ TEST_F(StorageTest, WhatIsNoNumberIsSavedAsZero) {
 }
 
 TEST_F(StorageTest, ASecondGameOnTheFolderReadsButNeverWrites) {
+  const auto showsWarning = [&] {
+    Frames();
+    return engine::DebugGui::Covers({10, engine::Screen::Height() - 10});
+  };
   SaveGold(1);
+  EXPECT_FALSE(showsWarning());
   EXPECT_THAT(engine::SaveFile(dataFolder).WhyReadOnly(), HasSubstr("another running game"));
   Quit();
   {
@@ -169,6 +176,7 @@ TEST_F(StorageTest, ASecondGameOnTheFolderReadsButNeverWrites) {
     Relaunch();
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("the save stays as it is")));
     EXPECT_THAT(Storage::WhyNotSaving(), HasSubstr("another running game"));
+    EXPECT_TRUE(showsWarning());
     EXPECT_EQ(Gold(), 1);
     Storage::Player().Set("gold", 2);
     EXPECT_FALSE(Storage::Flush());
