@@ -46,7 +46,10 @@ void FrameBudget::CountFrame() {
   if (!counting) return;
   engine::Display::DrawDry();
   const engine::FrameStats& cost = engine::Graphics::LastFrame();
-  if (cost.pictures > 0) return;
+  if (cost.pictures > 0) {
+    while (cost.pictures > 0) engine::Display::DrawDry();  // or a short test would have no other frames
+    return;
+  }
   counting->vertices_.push_back(cost.vertices);
   counting->drawCalls_.push_back(cost.drawCalls);
 }

@@ -20,6 +20,8 @@
 namespace engine {
 namespace {
 
+constexpr int kMostPicturesAFrame = 3;  // each is a small scene with shadows, and the album asks for twenty
+
 constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
 constexpr int kStudioSamples = 4;
 
@@ -154,9 +156,11 @@ void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
   RunPasses(DrawStage::Prepare, {.pixels = pixels});
-  const int pictures = detail::DrawOrderedPictures();
+  const int mostPictures = isStill ? std::numeric_limits<int>::max() : kMostPicturesAFrame;
+  const int pictures = detail::DrawOrderedPictures(mostPictures);
   DrawFrame(screen);
-  const int latePictures = detail::DrawOrderedPictures();  // those that no pass has asked for in time
+  // Those that no pass has asked for in time.
+  const int latePictures = detail::DrawOrderedPictures(mostPictures - pictures);
   if (latePictures > 0) DrawFrame(screen);
   if (warmUp->isWanted && MakeNextProgram()) warmUp->lastBusyFrame = Time::FrameCount();
 

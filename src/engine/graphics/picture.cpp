@@ -3,6 +3,8 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <nlohmann/json.hpp>
 
+#include <deque>
+
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
 #include "engine/assets/value_type.h"
@@ -35,7 +37,7 @@ struct Order {
   std::shared_ptr<const PictureRecipe> recipe;
   std::shared_ptr<gpu::Texture> texture;
 };
-PerRun<std::vector<Order>> orders;
+gpu::PerContext<std::deque<Order>> orders;
 gpu::PerContext<LightMaps> lightMaps;
 
 struct Kind {
@@ -158,10 +160,14 @@ void detail::OrderPicture(std::shared_ptr<const PictureRecipe> recipe,
   orders->push_back({std::move(recipe), std::move(texture)});
 }
 
-int detail::DrawOrderedPictures() {
-  const std::vector<Order> due = std::exchange(*orders, {});
-  for (const Order& order : due) DrawPicture(*order.recipe, *order.texture);
-  return due.size();
+int detail::DrawOrderedPictures(int most) {
+  int drawn = 0;
+  for (; drawn < most && !orders->empty(); ++drawn) {
+    const Order order = std::move(orders->front());
+    orders->pop_front();
+    DrawPicture(*order.recipe, *order.texture);
+  }
+  return drawn;
 }
 
 }  // namespace engine

@@ -28,7 +28,7 @@ void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const 
 namespace detail {
 void AddTextureLoader();
 void OrderPicture(std::shared_ptr<const PictureRecipe> recipe, std::shared_ptr<gpu::Texture> texture);
-int DrawOrderedPictures();  // how many
+int DrawOrderedPictures(int most);  // gives how many; the others stay blank until their turn
 }  // namespace detail
 
 }  // namespace engine

@@ -1,4 +1,7 @@
+#include "engine/graphics/graphics.h"
+#include "engine/host/display.h"
 #include "engine/input/input.h"
+#include "framework/tessel/res.h"
 #include "staff/wardrobe/skin_picture.h"
 #include "staff/wardrobe/staff_view_skin_manual_panel.h"
 #include "state/ad_manager.h"
@@ -56,6 +59,27 @@ TEST_F(AlbumTest, ShowsTheCollectedFirstAndPaysNothingBeforeTheFirstStage) {
   Ui().HideAllPopUI();
   RunFor(0.3f);
   EXPECT_TRUE(engine::FindControl("btnPlay")) << "neither it nor the wardrobe stays behind";
+}
+
+TEST_F(AlbumTest, ItsIconsAreDrawnAFewEachFrame) {
+  Give(AllSkins());
+  OpenWardrobe();
+  Use("btn_album");
+  ASSERT_TRUE(RunUntil(
+      [] {
+        return std::ranges::all_of(
+            AllSkins(), [](int id) { return Res::CheckRes(ItemDataSystem::GetSkinSpritePath(id)); });
+      },
+      kMostLoadSeconds));
+  Frames(2);
+  int icons = 0;
+  for (int frame = 0; frame < 20; frame++) {
+    engine::Display::DrawDry();
+    icons += engine::Graphics::LastFrame().pictures;
+    EXPECT_LE(engine::Graphics::LastFrame().pictures, 3);
+  }
+  EXPECT_GE(icons, 12);
+  EXPECT_EQ(engine::Graphics::LastFrame().pictures, 0);
 }
 
 TEST_F(AlbumTest, OnlyAWatchedAdvertPaysAndThenTheNextClaimWaits) {
