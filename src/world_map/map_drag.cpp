@@ -18,7 +18,7 @@ constexpr float kSlowest = 0.02f;
 
 Vec3 GroundAt(Vec2 screenPoint) {
   const engine::Ray ray =
-      engine::Camera::Main()->ScreenToRay(glm::clamp(screenPoint, Vec2(0), engine::Screen::Size()));
+      Ref(engine::Camera::Main())->ScreenToRay(glm::clamp(screenPoint, Vec2(0), engine::Screen::Size()));
   return ray.At(-ray.origin.y / ray.direction.y);
 }
 

@@ -241,7 +241,7 @@ void EmployeeManager::HireMan(int index) {
 }
 
 void EmployeeManager::Join(int index, bool besidePlayer) {
-  Src_PlayerControl* employee = offers[index].employee;
+  Src_PlayerControl* employee = &*offers[index].employee;
   employee->MoveCtr()->Controller()->SetEnabled(true);
   Player().AddEmployee(employee, kFirstRoleId + index, besidePlayer, ERelationship::Employee);
   GiveNumbers(*employee, NewConfig::data_Hire().Hire.At(offers[index].row));

@@ -51,7 +51,7 @@ Vec3 SizeOf(const SceneObject* trigger) {
 
 void MakeRoom(Vec3 centre, Vec3 size) {
   const SceneObject* dressing =
-      PlayManager::instance->gardenLogic->GardenContainerTs()->NeedChild(garden::kDecorativeHouse);
+      Ref(PlayManager::instance->gardenLogic->GardenContainerTs())->NeedChild(garden::kDecorativeHouse);
   std::vector<Collider*> found;
   engine::Physics::OverlapBox(centre, Flat(size) / 2.f + kUp * kHeadRoom, kNoRotation, found);
   for (const Collider* thing : found) {
