@@ -111,7 +111,7 @@ void WorldSceneManager::EnterRoom() {
   if (std::exchange(isLeaving_, true)) return;
   worldUI->ShowPlayButton(false);
   mapNode->ZoomIntoHouse();
-  engine::CameraBlend& blend = engine::Camera::Main()->Need<engine::CameraBlender>()->defaultBlend;
+  engine::CameraBlend& blend = Ref(engine::Camera::Main())->Need<engine::CameraBlender>()->defaultBlend;
   blend.style = engine::BlendStyle::EaseInOut;
   blend.seconds = kZoomSeconds;
   Msg_GreenholdToStaff::LeaveHub(DestroyViews);
