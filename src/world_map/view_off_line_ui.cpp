@@ -119,8 +119,8 @@ void View_OffLineUI::ShowGoldFx(const engine::Rectangle* buttonPos, float rate) 
   PlayAudioAndViberation();
   const uint64_t extra = ExtraAt(rate);
   Price->SetText(Format::numToKMB(gold + extra));
-  const auto landed = [self = Ref(this), extra] {
-    GameData::GoldIncrease(extra);
+  GameData::GoldIncrease(extra);  // now, or a quit during the flight would waste the advert
+  const auto landed = [self = Ref(this)] {
     CurrencyTools::Init();
     if (!self) return;
     self->worldUI->UpdateGold(GameData::CurrGold());

@@ -174,6 +174,16 @@ TEST_F(OfflineEarnings, ArePaidOnceWhateverTheAdvertDoes) {
   }
 }
 
+TEST_F(OfflineEarnings, AWatchedAdvertSurvivesAQuitWhileItsGoldFlies) {
+  ASSERT_TRUE(ComeBack(24 * kHour));
+  ASSERT_TRUE(TapOn("Panel_OffLine/advert"));
+  const View_OffLineUI& panel = *View().Panel_OffLine->Need<View_OffLineUI>();
+  ASSERT_TRUE(RunUntil([&] { return panel.Price->GetText() == "600"; }));
+  Relaunch();
+  ASSERT_TRUE(OpenMap(7));
+  EXPECT_EQ(GameData::CurrGold(), 600u);
+}
+
 TEST_F(OfflineEarnings, ThePiggyBankRaisesWhatTheAdvertBrings) {
   SceneCommon::Init();
   GameData::AddToolLevelById(小猪扑满, 15);  // 50 %

@@ -1,5 +1,6 @@
 #include "engine/animation/path.h"
 #include "engine/graphics/camera.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
@@ -210,6 +211,39 @@ TEST_F(WorldMap, PlayZoomsInOnceAndHomeLeadsBack) {
   RunFor(0.5f);
   EXPECT_FALSE(engine::FindControl("in_level/home"));
   KeepPicture("map_settings");
+}
+
+TEST_F(WorldMap, TheLoadingBoxFillsEvenlyInFrontOfAll) {
+  ASSERT_TRUE(OpenMap(6));
+  EXPECT_FALSE(View().loadingNode->IsActive());
+  View().ShowTransitionUI(2);
+  RunFor(0.5f);
+  EXPECT_TRUE(View().loadingNode->IsActive());
+  EXPECT_EQ(View().loadingNode->Index(), View().loadingNode->Parent()->ChildCount() - 1);
+  EXPECT_NEAR(View().loadingBar->Fill(), 0.25f, 0.02f);
+  KeepPicture("map_loading_box");
+
+  View().ShowLoadingGameUI(0.7f, false);
+  RunFor(0.5f);
+  EXPECT_EQ(View().loadingBar->Fill(), 0) << "the earlier filling has ended";
+  View().HideLoadingGameUI();
+  EXPECT_TRUE(engine::FindControl("btnPlay"));
+}
+
+TEST_F(WorldMap, TheFingerPointsWithoutTakingTapsAndStaysBehindWithTheMap) {
+  ASSERT_TRUE(OpenMap(6));
+  constexpr char kFinger[] = "Assets/Game/UI/View_Guide.prefab";
+  Res::loadAddressableRes({kFinger}, [] {});
+  ASSERT_TRUE(RunUntil([&] { return Res::CheckRes(kFinger); }, kMostLoadSeconds));
+  const Ref<World_Guide> guide = UI::NeedView<World_Guide>(kFinger, UI::Layer::game);
+  guide->SetGuidePosition(View().play_button->Position(), nullptr);
+  Frames(2);
+  EXPECT_LT(Distance(engine::ScreenPositionOf(guide->fingerGuideObj).value(),
+                     engine::ScreenPositionOf(View().play_button).value()),
+            1);
+  KeepPicture("map_finger");
+  ASSERT_TRUE(TapOn("btnPlay") && ReachLevel());
+  EXPECT_FALSE(guide);
 }
 
 TEST_F(WorldMap, TheAutoTestBuildGoesOnByItself) {
