@@ -49,7 +49,6 @@ constexpr float kFontShare = 20.f / 1334;
 constexpr int kSupplySkill = 101;
 constexpr int kItemsAfterStories[] = {1001, 2002};
 constexpr int kDayAfterStories = 4;
-constexpr int kFirstPet = 101;
 constexpr int kAllExperience = 10000;
 constexpr int kPastAllRooms = 100;
 constexpr int kTaskCounts = 10;
@@ -133,8 +132,8 @@ void RefreshSkinExchange() {
 }
 
 void UnlockPet() {
-  StaffSaveData::UnlockRolePets(kFirstPet);
-  engine::Storage::Player().Set(ConstStrings::petList, std::vector{kFirstPet});
+  StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
+  engine::Storage::Player().Set(ConstStrings::petList, std::vector{StaffSaveData::kFirstPet});
   engine::LoadScene(ConstSceneName::Staff_MainScene);
 }
 

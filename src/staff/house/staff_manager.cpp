@@ -21,6 +21,7 @@
 #include "staff/people/staff_role_logic.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/stories/staff_story_manager.h"
+#include "staff/stories/story_gifts.h"
 #include "staff/tasks/staff_task_go_to_guide.h"
 #include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
@@ -99,6 +100,7 @@ void StaffManager::Init() {
   Add<StaffActivityManager>();
   if (UI_3D_Camera) UI_3D_Camera->fieldOfView = main_camera->fieldOfView;
   UI::addView(kMainView, UI::Layer::bottom);
+  StoryGifts::GiveWhatIsOwed();
 
   _staffSceneDic.clear();
   houseId = StaffSaveData::CurrentHouseId();

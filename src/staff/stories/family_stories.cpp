@@ -12,11 +12,11 @@
 #include "staff/people/staff_animator_controller.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
+#include "staff/stories/story_gifts.h"
 #include "staff/views/staff_small_popups.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_save_data.h"
-#include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
 
 namespace {
@@ -206,7 +206,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   // The story plays only once, so the coupons are saved before it can be quit.
   unshownCoupons_ = NewConfig::data_rvNameConfig().AdCoupon_StoryGetNum;
   GameData::ModifySavedValue(ConstStrings::adCoupon, unshownCoupons_, false);
-  StaffTaskData::SetCouponsOwed(false);
+  StoryGifts::MarkGiven();
   StaffSaveData::SaveFunctionUnlock(EFunction::广告券系统);
   OnClear([this] { ShowCoupons(); });
 

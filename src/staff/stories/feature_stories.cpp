@@ -51,7 +51,7 @@ DESCRIBED(StaffStory_UnlockGameShop);
 DESCRIBED(StaffStory_UnlockSkinMix);
 
 Routine StaffStoryTalk::Start_StorySequence() {
-  const Actor npc = TakeCompanion(Part::Stands), role = TakeMaster(Part::Stands);
+  const Actor npc = TakeCompanion(TheirPart()), role = TakeMaster(TheirPart());
   Place(role, positionMajor_1, kToCamera);
   Place(npc, positionNpc_1);
   LookAt(role, npc);

@@ -11,6 +11,7 @@ class StaffStoryTalk : public StaffStoryBase {
  private:
   Routine Start_StorySequence() final;
   virtual Routine Present() = 0;
+  virtual Part TheirPart() const { return Part::Stands; }
 
   Marker positionMajor_1, positionNpc_1;
   StoryLines dialogList_1;
@@ -20,7 +21,9 @@ class StaffStory_ReadyToHouse2 : public StaffStoryTalk {
   Routine Present() override;
 };
 
-class StaffStory_ReadyToHouse3 : public StaffStory_ReadyToHouse2 {};
+class StaffStory_ReadyToHouse3 : public StaffStory_ReadyToHouse2 {
+  Part TheirPart() const override { return Part::Walks; }
+};
 
 class StaffStory_MultiBenifitMoney : public StaffStoryTalk {
   Routine Present() override;

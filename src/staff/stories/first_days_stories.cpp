@@ -153,11 +153,15 @@ Routine StaffStory_4::Start_StorySequence() {
     Turn(role, giftBagObj);
     co_await Say(dialogList_1, role, role);
   }
-  SetShown({giftBagObj}, false);
-  StaffGiftManager::Instance()->ShowGiftUIAfterGet(giftBagId, 1, false);
+  ShowGiftView();
   Clear();
 
   // New clothes end this story through the wardrobe's button. Whatever else the parcel held, it ends here.
   co_await Until([] { return !StaffView_MainUI::UINode_Gift->Object()->IsActiveSelf(); });
   End();
+}
+
+void StaffStory_4::ShowGiftView() {
+  SetShown({giftBagObj}, false);
+  StaffGiftManager::Instance()->ShowGiftUIAfterGet(giftBagId, 1, false);
 }

@@ -49,6 +49,7 @@ class StaffStory_4 : public StaffStoryBase {
 
  private:
   Routine Start_StorySequence() override;
+  void ShowGiftView();
 
   int giftBagId = 2001;
   Actor giftBagObj;

@@ -9,16 +9,11 @@
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/people/staff_role_logic.h"
-#include "state/save/game_data.h"
-#include "state/save/saved_amount.h"
-#include "views/currency_tools.h"
-#include "views/view_gold_and_diamond_ui.h"
+#include "staff/stories/story_gifts.h"
 
 namespace {
 
 using Cameras = StaffVirtualCameraManager;
-
-constexpr int kFarmhouseFloor = 1;  // in the farm's furniture table
 
 void Film(Ref<SceneObject> camera, SceneObject* actor) {
   engine::VirtualCamera& vcam = *camera->Need<engine::VirtualCamera>();
@@ -163,7 +158,8 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
   CloseHouse();
   OpenGate();
-  TopUpGold();
+  StoryGifts::TopUpGoldForTheFarm();
+  StoryGifts::MarkGiven();
   Place(role, positionMajor_1.startPosition);
   Place(companion, positionFriend_1.startPosition);
   Place(pet, positionPet_1.startPosition);
@@ -226,13 +222,4 @@ void StaffStory_FirstEnterHouse4::OpenGate() {
     const Actor player = StaffManager::Instance()->roleLogic->Object();
     if (House()->IsShutOut(player->Position())) Place(player, House()->PlayerBornTrans);  // it was cut short
   });
-}
-
-// The house has just taken the savings, and the story ends only with a purchase.
-void StaffStory_FirstEnterHouse4::TopUpGold() {
-  const meta家具表_Entity& floor = StaffExcelConfig::FurnitureOf(House()->houseId()).At(kFarmhouseFloor);
-  const uint64_t cost = ParseAmount(floor.unlockAll_cost), gold = GameData::CurrGold();
-  if (gold >= cost) return;
-  CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold, cost - gold, true, {});
-  GameData::GoldIncrease(cost - gold);
 }

@@ -41,7 +41,6 @@ class StaffStory_FirstEnterHouse4 : public StaffStoryBase {
  private:
   Routine Start_StorySequence() override;
   void OpenGate();
-  static void TopUpGold();
 
   Actor car;
   Ref<SceneObject> _cameraCar, _cameraGirl, _cameraBoy;

@@ -81,7 +81,7 @@ bool StaffTask_ArriveDay::Check() {
 // Houses
 
 StaffTask_Base::Progress StaffTask_HouseExpLevel::Measure() const {
-  int exp = StaffSaveData::GetExp(), level = 1;
+  int exp = StaffSaveData::GetExp(_houseId), level = 1;
   for (const Meta房间经验表_Entity& room : dataList) {
     if ((exp -= room.lvExp) < 0) break;
     level = room.id;

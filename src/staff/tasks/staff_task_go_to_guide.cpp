@@ -37,8 +37,18 @@ StaffFurnitureNode* WayTo(int groupId) {
   return isOffered ? group : room.GetFirstNotBoughtFurnitureGroup();
 }
 
-const std::vector<int>& GroupsOf(const StaffTask_Base& task) {
-  return dynamic_cast<const StaffTask_Furniture&>(task).TaskConditions;
+bool IsShown(int houseId) { return houseId == House()->houseId(); }
+bool IsForAnyHouse(StaffTaskTypeEnum kind) { return kind == 解锁家具数量 || kind == 购买家具数量; }
+bool IsForAWholeHouse(StaffTaskTypeEnum kind) { return kind == 整栋家具全解锁 || kind == 房屋达到指定等级; }
+
+// Of a task for certain furniture: the first group of which nothing is bought, or else its first.
+std::optional<int> WantedGroup(const StaffTask_Base& task) {
+  const auto* furniture = dynamic_cast<const StaffTask_Furniture*>(&task);
+  if (!furniture || furniture->TaskConditions.empty()) return std::nullopt;
+  for (const int groupId : furniture->TaskConditions) {
+    if (StaffSaveData::GetPurchasedCountByGroup(groupId) <= 1) return groupId;
+  }
+  return furniture->TaskConditions.front();
 }
 
 }  // namespace
@@ -48,15 +58,10 @@ const std::vector<int>& GroupsOf(const StaffTask_Base& task) {
 StaffFurnitureNode* StaffTaskGoToGuide::FurnitureFor(int taskId) {
   const StaffTask_Base& task = StaffTaskManager::Instance()->GetIStaffTask(taskId);
   const StaffTaskTypeEnum kind = StaffTaskData::KindOf(taskId);
-  if (kind == 解锁家具数量 || kind == 购买家具数量) return GetUnlockAndNotBoughtMinPriceFurniture(true);
-  if (task.houseId() != House()->houseId()) return nullptr;
-  if (kind == 整栋家具全解锁 || kind == 房屋达到指定等级) return GetUnlockAndNotBoughtMinPriceFurniture(true);
-  if (kind == 解锁指定家具 || kind == 购买指定高级家具) return WayTo(GroupsOf(task).at(0));
-  if (kind != 房间家具全解锁) return nullptr;
-  for (const int groupId : GroupsOf(task)) {
-    if (StaffSaveData::GetPurchasedCountByGroup(groupId) <= 1) return WayTo(groupId);
-  }
-  return nullptr;
+  if (!IsForAnyHouse(kind) && !IsShown(task.houseId())) return nullptr;
+  if (IsForAnyHouse(kind) || IsForAWholeHouse(kind)) return GetUnlockAndNotBoughtMinPriceFurniture(true);
+  const std::optional<int> group = WantedGroup(task);
+  return group ? WayTo(*group) : nullptr;
 }
 
 StaffFurnitureNode* StaffTaskGoToGuide::GetUnlockAndNotBoughtMinPriceFurniture(bool isFirstBuy) {
@@ -87,9 +92,26 @@ void StaffTaskGoToGuide::Go() {
 void StaffTaskGoToGuide::GoToGuide(int taskId) {
   const StaffTaskTypeEnum kind = StaffTaskData::KindOf(taskId);
   if (!StaffTaskManager::Instance()->IsLive(taskId) || kind == 购买新房屋 || kind == 敬请期待) return;
-  if (kind == 达到天数 || kind == 工作天数 || kind == 完成局内挑战次数 || kind == 使用技能道具次数)
-    return ShowGoGuideToDay();
-  const StaffFurnitureNode* group = FurnitureFor(taskId);
+  const StaffTask_Base& task = StaffTaskManager::Instance()->GetIStaffTask(taskId);
+  if (IsForAnyHouse(kind)) return GuideUnlockFurniture(House()->houseId(), true);
+  if (IsForAWholeHouse(kind)) return GuideUnlockHouseAllFurniture(task.houseId(), true);
+  const std::optional<int> group = WantedGroup(task);
+  group ? GuideUnlockFurniture(task.houseId(), *group) : ShowGoGuideToDay();
+}
+
+void StaffTaskGoToGuide::GuideUnlockFurniture(int houseId, int furnitureID) {
+  LeadTo(IsShown(houseId) ? WayTo(furnitureID) : nullptr);
+}
+
+void StaffTaskGoToGuide::GuideUnlockFurniture(int houseId, bool isFirstBuy) {
+  LeadTo(GetUnlockAndNotBoughtMinPriceFurniture(isFirstBuy));
+}
+
+void StaffTaskGoToGuide::GuideUnlockHouseAllFurniture(int houseId, bool isFirstBuy) {
+  IsShown(houseId) ? GuideUnlockFurniture(houseId, isFirstBuy) : ShowGoGuideToSwitchHouse();
+}
+
+void StaffTaskGoToGuide::LeadTo(const StaffFurnitureNode* group) {
   group ? GuideFurnitureMoveCamera(group->UI3DBuyTrans->Position()) : ShowGoGuideToSwitchHouse();
 }
 

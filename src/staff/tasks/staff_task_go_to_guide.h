@@ -16,6 +16,9 @@ class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
 
   void Go();
   void GoToGuide(int taskId);
+  void GuideUnlockFurniture(int houseId, int furnitureID);
+  void GuideUnlockFurniture(int houseId, bool isFirstBuy);  // any will do, of the house that is shown
+  void GuideUnlockHouseAllFurniture(int houseId, bool isFirstBuy);
   void GuideFurnitureMoveCamera(Vec3 targetPos);
   void ShowGoGuideToDay();
   void ShowGoGuideToSwitchHouse();
@@ -29,6 +32,7 @@ class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
   void OnDestroy() override;
 
  private:
+  void LeadTo(const StaffFurnitureNode* group);  // without one, to the list of houses
   void ShowHand(Ref<SceneObject> button, float turn);
 
   Ref<SceneObject> _view_TaskGoToGuide;  // made at the first Go

@@ -5,6 +5,7 @@
 #include "staff/house/staff_manager.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/stories/staff_story_manager.h"
+#include "staff/stories/story_gifts.h"
 #include "staff/tasks/staff_view_achieve_task.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/save/item_data_system.h"
@@ -48,12 +49,13 @@ void StaffTaskRewardHandle::Init(const TaskEventArgs& args) {
 
   const bool buysHouse = StaffTaskData::KindOf(args.taskID) == StaffTaskTypeEnum::购买新房屋;
   const std::optional<int> newHouse = buysHouse ? AddNextHouse() : std::nullopt;
-  const bool isNews = buysHouse ? newHouse.has_value() : !StaffSaveData::IsFunctionUnlock(row.system_unlock);
+  const bool isKnown = !row.system_unlock.empty() && StaffSaveData::IsFunctionUnlock(row.system_unlock);
+  const std::string story = (buysHouse ? newHouse.has_value() : !isKnown) ? row.story_name : "";
   UnlockFunction(row.system_unlock);
-  if (isNews && row.system_unlock == EFunction::广告券系统) StaffTaskData::SetCouponsOwed(true);
+  if (!story.empty()) StoryGifts::Promise(story);
 
   // It may run when this handle is gone.
-  const auto tellStory = [story = isNews ? row.story_name : "", house = row.house] {
+  const auto tellStory = [story, house = row.house] {
     if (story.empty()) return;
     StaffView_MainUI::Instance()->HideTaskAchievePop();
     StaffStoryManager::Instance()->CreateStory(story, house);

@@ -20,7 +20,6 @@ using Positions = OrderedMap<int, Vec3>;
 
 constexpr int kGirlfriend = 1;
 constexpr int kLastCompanion = 100;
-constexpr int kFirstPet = 101;
 constexpr int kLastPet = 103;
 constexpr int64_t kSpecialOrderHeadStart = 43200;  // seconds, so that the first order is there at once
 
@@ -46,7 +45,7 @@ bool AddOnce(Ids& ids, int id) {
 }
 
 bool IsCompanion(int roleId) { return roleId >= kGirlfriend && roleId <= kLastCompanion; }
-bool IsPet(int roleId) { return roleId >= kFirstPet && roleId <= kLastPet; }
+bool IsPet(int roleId) { return roleId >= StaffSaveData::kFirstPet && roleId <= kLastPet; }
 
 void CheckSavedValues() {
   using Amounts = OrderedMap<int, int>;
@@ -117,7 +116,7 @@ void RepairFeatures() {
     StaffSaveData::SaveFunctionUnlock(宠物系统);
   UnlockIfPassed(宠物系统);
   if (StaffSaveData::IsFunctionUnlock(宠物系统) && cache->pets.empty())
-    StaffSaveData::UnlockRolePets(kFirstPet);
+    StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
 
   for (const char* feature : {商城系统, 广告券系统, 钞票翻倍增益系统}) UnlockIfPassed(feature);
 }

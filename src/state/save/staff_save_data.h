@@ -51,7 +51,7 @@ class StaffSaveData {
   static void SaveCurrentHouseId(int houseId);
   static Vec3 CurrentPos();  // where the player stood; kept for the run only
   static void SaveCurrentPos(Vec3 position);
-  static int GetExp();  // of the current house
+  static int GetExp(int houseId = CurrentHouseId());
   static void AddExp(int exp);
 
   // Furniture. A group's id is StaffExcelConfig::GetLocalFurnitureID; variant 0 is what a room starts with.
@@ -84,6 +84,7 @@ class StaffSaveData {
   static const std::vector<int>& RoleFriends();
   static int RoleFriendCount();
   static void UnlockRoleFriends(int roleId);
+  static constexpr int kFirstPet = 101;
   static const std::vector<int>& RolePets();
   static int RolePetsCount();
   static void UnlockRolePets(int petId);

@@ -186,7 +186,7 @@ void StaffSaveData::InitExp() {
   Log("老用户经验数据迁移 完成!!", exp);
 }
 
-int StaffSaveData::GetExp() { return ExpByHouse().Get(CurrentHouseId()); }
+int StaffSaveData::GetExp(int houseId) { return ExpByHouse().Get(houseId); }
 
 void StaffSaveData::AddExp(int exp) {
   if (exp <= 0) return;

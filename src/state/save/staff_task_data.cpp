@@ -3,8 +3,6 @@
 #include "engine/assets/describe.h"
 #include "engine/assets/numbers.h"
 #include "engine/storage/storage.h"
-#include "framework/const_strings.h"
-#include "state/save/game_data.h"
 #include "state/save/saved_amount.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
@@ -18,8 +16,6 @@ using Offers = OrderedMap<int, Shop_ExcelModel>;
 using Tasks = OrderedMap<int, STaskData>;
 using GrantedRewards = OrderedMap<int, std::vector<std::string>>;
 
-constexpr char kCouponsOwed[] = "Key_Staff_Coupons_Owed";
-
 PerRun<Tasks> currentTasks;
 PerRun<GrantedRewards> collectedTasks;
 
@@ -29,14 +25,6 @@ void SaveCurrentTasks() { StaffSaveData::File().Set(Key_Staff_Current_Task_Data,
 bool CanBeCurrent(int taskId, const STaskData& task) {
   return task.taskID == taskId && IsCount(task.nowAmount) && !StaffTaskData::IsCollected(taskId) &&
          (!NewConfig::IsLoaded() || NewConfig::data_taskAchieve().task.Get(taskId));
-}
-
-void PayOwedCoupons() {
-  if (!StaffSaveData::File().Get<bool>(kCouponsOwed, false)) return;
-  StaffTaskData::SetCouponsOwed(false);
-  GameData::ModifySavedValue(ConstStrings::adCoupon, NewConfig::data_rvNameConfig().AdCoupon_StoryGetNum,
-                             false);
-  GameData::AdCouponEnough();
 }
 
 }  // namespace
@@ -57,7 +45,6 @@ void StaffTaskData::Init() {
   file.SetIfMissing(Key_Staff_GameShop_Slot_Data_New, Offers{});
   file.SetIfMissing(Key_Staff_First_Open_Task, true);
   currentTasks = file.Get<Tasks>(Key_Staff_Current_Task_Data, {});
-  PayOwedCoupons();
 }
 
 bool StaffTaskData::IsFirstOpen() { return StaffSaveData::File().Get<bool>(Key_Staff_First_Open_Task, true); }
@@ -159,8 +146,6 @@ void StaffTaskData::AddCompletedTask(int id, int multiple) {
     granted.push_back(Fill("{0}_{1}", reward.id, reward.count));
   StaffSaveData::File().Set(Key_Staff_Completed_Task_List, *collectedTasks);
 }
-
-void StaffTaskData::SetCouponsOwed(bool owed) { StaffSaveData::File().Set(kCouponsOwed, owed); }
 
 // The shop's offers
 

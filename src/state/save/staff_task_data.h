@@ -93,8 +93,6 @@ class StaffTaskData {
   static bool IsCollected(int taskId) { return CompletedTaskList().Contains(taskId); }
   static std::vector<Reward> GrantedFor(int taskId);
   static void AddCompletedTask(int id, int multiple);
-  // From a task's reward until its story brings the coupons. After a quit in between, the next launch does.
-  static void SetCouponsOwed(bool owed);
 
   // The shop's offers, by slot
 

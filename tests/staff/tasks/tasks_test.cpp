@@ -148,6 +148,19 @@ TEST_F(Tasks, EachKindCountsWhatItAsksFor) {
   EXPECT_FALSE(IsComplete());
 }
 
+TEST_F(Tasks, AHousesLevelIsNotReachedByVisitingAnother) {
+  BeginAt(12);
+  SwitchTo(1);
+  StaffSaveData::AddExp(1000);
+  StaffTaskData::AddHouseExp();
+  EXPECT_FALSE(IsComplete());
+
+  SwitchTo(2);
+  StaffSaveData::AddExp(1000);
+  StaffTaskData::AddHouseExp();
+  EXPECT_TRUE(IsComplete());
+}
+
 TEST_F(Tasks, PagesTurnByButtonAndBySwipe) {
   BeginAt(3);
   OpenBook();

@@ -1,0 +1,90 @@
+// The way from a task's reward to its story.
+#include "staff/people/staff_friend_ctr.h"
+#include "staff/people/staff_pet_ctr.h"
+#include "staff/stories/staff_story_base.h"
+#include "staff/views/staff_ui_button_down_prop.h"
+#include "state/game_config.h"
+#include "support/task_test.h"
+
+namespace {
+
+constexpr int kPetTask = 6, kCouponTask = 15, kFarmTask = 24;
+constexpr uint64_t kFarmhouseFloor = 900;
+constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
+
+class TaskStory : public TaskTestBase, public testing::WithParamInterface<int> {
+ protected:
+  static const 任务表_Entity& Task() { return StaffTaskData::Row(GetParam()); }
+  static bool BuysAHouse() { return StaffTaskData::KindOf(GetParam()) == StaffTaskTypeEnum::购买新房屋; }
+
+  // Just rich enough for a house. It is collected in the cottage, wherever its story plays.
+  void Collect() {
+    NewSave(9, 0);
+    if (BuysAHouse()) GameData::GoldIncrease(Task().value);
+    SaveCareerUpTo(GetParam());
+    StaffSaveData::SaveFunctionUnlock("");  // as the testers' panel leaves it after a story without a feature
+    LaunchWithTasks();
+    if (Hub()->houseId != 1) SwitchTo(1);
+    StaffTaskData::GM_AddAmount(99);
+    RunFor(2.5f);  // the curtain takes all taps
+    OpenBook();
+    ASSERT_TRUE(TapOn(BuysAHouse() ? "task_book/buy" : "task_book/collect"));
+  }
+
+  void ExpectItsGiftOnce(uint64_t farmGold) {
+    EXPECT_EQ(Current(), Task().next);
+    EXPECT_TRUE(Task().system_unlock.empty() || StaffSaveData::IsFunctionUnlock(Task().system_unlock));
+    EXPECT_TRUE(Hub()->friendCtr);
+    EXPECT_EQ(Hub()->petCtr != nullptr, GetParam() >= kPetTask);
+    EXPECT_EQ(StaffSaveData::RolePetsCount(), GetParam() >= kPetTask ? 1 : 0);
+    EXPECT_EQ(GameData::CurrAdCoupon(), GetParam() == kCouponTask ? 3u : 0u);
+    if (GetParam() == kFarmTask) EXPECT_EQ(SavedGold(), farmGold);
+  }
+};
+
+TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
+  ASSERT_NO_FATAL_FAILURE(Collect());
+  const auto beginsOrLetsGo = [] { return StaffStoryManager::IsPlaying() || HudShows(); };
+  ASSERT_TRUE(RunUntil(beginsOrLetsGo, kMostLoadSeconds) && StaffStoryManager::IsPlaying());
+  EXPECT_THAT(Stories().currentStory->Object()->name, testing::EndsWith(Task().story_name));
+  EXPECT_EQ(Hub()->houseId, Task().house);
+  ASSERT_TRUE(TapThrough());
+  CloseWindows();
+  ExpectAllGivenBack();
+  ExpectItsGiftOnce(0);  // the floor has taken the farm's gold
+
+  LaunchWithTasks();
+  ExpectItsGiftOnce(0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Shipped, TaskStory, testing::Values(2, 5, 6, 8, 9, 10, 11, 13, 15, 17, 18, 23, 24),
+                         testing::PrintToStringParamName());
+
+using MissedStory = TaskStory;
+
+TEST_P(MissedStory, LeavesItsGiftAfterAQuit) {
+  ASSERT_NO_FATAL_FAILURE(Collect());
+  for (int launch = 0; launch < 2; ++launch) {
+    LaunchWithTasks();
+    CloseWindows();
+    ExpectAllGivenBack();
+    ExpectItsGiftOnce(kFarmhouseFloor);
+  }
+}
+
+TEST_P(MissedStory, LeavesItsGiftWhenThePlayerComesHomeAgain) {
+  ASSERT_NO_FATAL_FAILURE(Collect());
+  const Ref<StaffManager> old = Hub();
+  GameConfig::instance->buildType = EBuildType::WorldTest;  // Play leads straight home, a day later
+  StaffView_MainUI::UI_ButtonDownProp->OnClickGamePlay();
+  ASSERT_TRUE(RunUntil([&] { return !old && Hub() && Hub()->isConvertEnd; }, kMostLoadSeconds));
+  RunFor(2);
+  CloseWindows();
+  ExpectAllGivenBack();
+  ExpectItsGiftOnce(kFarmhouseFloor);
+}
+
+INSTANTIATE_TEST_SUITE_P(Shipped, MissedStory, testing::Values(2, kPetTask, kCouponTask, kFarmTask),
+                         testing::PrintToStringParamName());
+
+}  // namespace
