@@ -309,6 +309,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(Staff_AchieveTaskEvent),
     TYPE(StaffStoryManager),
     TYPE(StaffStoryConfig),
+    TYPE(RoadBarrier),
     TYPE(StaffView_Dialog),
     TYPE(StaffView_Guide),
     TYPE(StaffStory_1),

@@ -6,6 +6,7 @@
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
+#include "engine/mesh/palette.h"
 #include "framework/vela/tools.h"
 #include "sdk/adverts/iaa.h"
 #include "state/ad_manager.h"
@@ -22,6 +23,7 @@ namespace {
 
 constexpr Color kAffordable{1, 1, 1};
 constexpr Color kTooDear{1, 0, 0};
+constexpr float kLabelOutline = 34;
 
 Text* LabelOf(Ref<SceneObject> face) { return face->NeedChild("txt_common")->NeedInChildren<Text>(true); }
 Text* PriceOf(Ref<SceneObject> face) { return LabelOf(face->NeedChild("icon_video_voucher")); }
@@ -159,6 +161,9 @@ void ViewBase_ButtonAdsTest::ShowOffer(ButtonConditionType mode, bool usable) {
   for (const Ref<SceneObject> face : {Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_CoinsConsume}) {
     face->SetActive(false);
     face->Need<Image>()->SetEnabled(usable);  // its yellow; label and price stay on the grey
+    Text* label = LabelOf(face);
+    label->SetColour(engine::PaletteColor(usable ? "white" : "quietText").value());
+    label->SetOutline(engine::PaletteColor("buttonText").value(), usable ? kLabelOutline : 0);
   }
   Obj_AdsLoading->SetActive(false);
   Obj_GreyBG->SetActive(!usable);

@@ -31,7 +31,7 @@ constexpr float kFlashSeconds = 0.5f;
 constexpr float kSolidDelay = 1;        // the effect has to be over before the furniture is measured
 constexpr float kNoticeSeconds = 0.1f;  // enough to find a player who arrives inside it
 constexpr float kReplanDelay = 0.1f;
-constexpr float kPieceMiddle = 0.7f;
+constexpr float kPieceMiddle = 0.7f, kWallMiddle = 1.05f;
 constexpr float kLeastWidth = 0.01f;
 constexpr float kLeastHeight = 0.2f;  // rugs and mats are walked over
 constexpr float kExtraHeight = 0.5f;  // so that nobody climbs a low table
@@ -214,7 +214,8 @@ void StaffFurnitureNode::Flash(int index, float from, float to, std::function<vo
 // What is shown
 
 Vec3 StaffFurnitureNode::Middle() const {
-  return Object()->Position() + (IsSurface() ? kZero : kUp * kPieceMiddle);
+  const float height = NameHas("地板") ? 0 : IsSurface() ? kWallMiddle : kPieceMiddle;
+  return Object()->Position() + kUp * height;
 }
 
 void StaffFurnitureNode::Refresh() {

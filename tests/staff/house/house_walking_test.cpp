@@ -62,7 +62,7 @@ TEST_F(HouseWalking, OpenRoomsAreEnteredThroughTheirDoorways) {
 }
 
 TEST_F(HouseWalking, BehindTheMiddleWallHisShouldersStayInSight) {
-  constexpr float kShoulders = 0.9f, kWallTop = 2.15f, kWallBack = 5.17f;
+  constexpr float kShoulders = 0.65f, kWallTop = 2.15f, kWallBack = 5.17f;
   Enter();
   OpenAllRooms();
   for (const float x : {-4.f, 3.f}) {

@@ -3,6 +3,7 @@
 #include "engine/interface/rectangle.h"
 #include "engine/interface/text.h"
 #include "staff/people/staff_friend_ctr.h"
+#include "staff/stories/road_barrier.h"
 #include "staff/stories/staff_story_dialog.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_ui_button_down_prop.h"
@@ -90,6 +91,23 @@ TEST_F(StoryChoice, TheFirstPurchaseWorksWithBothKindsOfCardAndAnyOfThem) {
       EXPECT_TRUE(Room(kLiving)->IsUsing(kFloor, 3));
     }
   }
+}
+
+TEST_F(StoryChoice, TheStreetsBarriersAreUpForTheCarAndDownAfterwards) {
+  const auto expectTipsAt = [](float height) {
+    const std::vector booms = House()->houseTrans->GetAllInChildren<RoadBarrier>();
+    EXPECT_EQ(booms.size(), 4);
+    for (const RoadBarrier* boom : booms) EXPECT_NEAR(boom->Object()->Forward().y, height, 0.01f);
+  };
+  NewSave(1, 0);
+  EnterWithStories();
+  ASSERT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }));
+  RunFor(0.25f);
+  expectTipsAt(1);
+  KeepPicture("barriers_up");
+  Stories().SkipStory();
+  RunFor(1.5f);
+  expectTipsAt(0);
 }
 
 TEST_F(StoryChoice, NoneBeginsOnTheWayToWork) {

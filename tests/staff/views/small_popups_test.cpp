@@ -1,5 +1,7 @@
+#include "engine/interface/canvas.h"
 #include "staff/views/staff_small_popups.h"
 #include "support/paying_test.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -15,6 +17,16 @@ TEST_F(SmallPopups, TheCouponTipsCloseOnlyAfterTheyCouldBeRead) {
   Use("CloseButton1");
   EXPECT_FALSE(tips);
   EXPECT_TRUE(HudShows());
+}
+
+TEST_F(SmallPopups, TheCountersKeepOffTheHouseListsCloseButton) {
+  const auto countersShow = [] {
+    return View_GoldAndDiamondUI::Instance()->Object()->GetOrAdd<engine::CanvasGroup>()->Alpha() > 0;
+  };
+  Use("houseSwitchBtn");
+  EXPECT_FALSE(countersShow());
+  Use("close");
+  EXPECT_TRUE(countersShow());
 }
 
 TEST_F(SmallPopups, ThePhotoHoldsThePlayerUntilItIsClosed) {
