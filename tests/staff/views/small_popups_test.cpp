@@ -19,14 +19,29 @@ TEST_F(SmallPopups, TheCouponTipsCloseOnlyAfterTheyCouldBeRead) {
   EXPECT_TRUE(HudShows());
 }
 
-TEST_F(SmallPopups, TheCountersKeepOffTheHouseListsCloseButton) {
-  const auto countersShow = [] {
-    return View_GoldAndDiamondUI::Instance()->Object()->GetOrAdd<engine::CanvasGroup>()->Alpha() > 0;
+TEST_F(SmallPopups, NoCounterLiesOverACloseButton) {
+  StaffSaveData::SaveFunctionUnlock(EFunction::广告券系统);
+  StaffSaveData::CoinsIncrease(5);
+  GameData::AdCouponIncrease(1);
+  ComeBackAfter(0);
+  ASSERT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, kMostLoadSeconds));
+  const View_GoldAndDiamondUI& bar = *View_GoldAndDiamondUI::Instance();
+  const auto barShows = [&] { return bar.Object()->GetOrAdd<engine::CanvasGroup>()->Alpha() > 0; };
+  const auto expectFree = [&](std::string_view close) {
+    RunFor(0.7f);
+    ASSERT_TRUE(engine::FindControl(close)) << close;
+    const float top = engine::ScreenPositionOf(engine::FindControl(close))->y + 60;
+    for (SceneObject* counter : {bar.coins_Obj, bar.adCoupon_Obj})
+      EXPECT_TRUE(!barShows() || engine::ScreenPositionOf(counter)->y > top) << close;
+    Use(close);
+    EXPECT_TRUE(barShows());
   };
   Use("houseSwitchBtn");
-  EXPECT_FALSE(countersShow());
-  Use("close");
-  EXPECT_TRUE(countersShow());
+  expectFree("close");
+  Use("raceEventBtn");
+  expectFree("RaceStart/btn_close");
+  Ui().ShowSpecialOrderUI();
+  expectFree("close");
 }
 
 TEST_F(SmallPopups, ThePhotoHoldsThePlayerUntilItIsClosed) {
