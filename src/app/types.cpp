@@ -9,6 +9,22 @@ struct AudioMixerGroup;
 namespace Vela::Event {
 class EventBehaviour;
 }
+namespace Vela::Drag {
+class Vela_DragData;
+class Vela_DragScaleData;
+class Vela_BaseDragObj;
+class Vela_MoveDragObj;
+class Vela_MoveScaleDragObj;
+class Vela_ScrollDragObj;
+class Src_ClickMoveObj;
+class Vela_TouchScreenMoveData;
+class Vela_TouchScreenMoveObj;
+class Src_TouchMoveRotate;
+}  // namespace Vela::Drag
+namespace Vela::Click {
+class Vela_ClickData;
+class Vela_BaseClickObj;
+}  // namespace Vela::Click
 namespace Vela::Staff {
 class StaffDebugger;
 class StaffView_TaskText;
@@ -70,6 +86,21 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(InputSystemSwitcher),
     TYPE(GameBuffHandler),
     TYPE(FpsText),
+
+    // Dragging and clicking
+    &engine::TypeOf<Vela::Drag::Vela_DragData>,
+    &engine::TypeOf<Vela::Drag::Vela_DragScaleData>,
+    &engine::TypeOf<Vela::Drag::Vela_BaseDragObj>,
+    &engine::TypeOf<Vela::Drag::Vela_MoveDragObj>,
+    &engine::TypeOf<Vela::Drag::Vela_MoveScaleDragObj>,
+    &engine::TypeOf<Vela::Drag::Vela_ScrollDragObj>,
+    &engine::TypeOf<Vela::Drag::Src_ClickMoveObj>,
+    &engine::TypeOf<Vela::Drag::Vela_TouchScreenMoveData>,
+    &engine::TypeOf<Vela::Drag::Vela_TouchScreenMoveObj>,
+    &engine::TypeOf<Vela::Drag::Src_TouchMoveRotate>,
+    &engine::TypeOf<Vela::Click::Vela_ClickData>,
+    &engine::TypeOf<Vela::Click::Vela_BaseClickObj>,
+    TYPE(DragScroll),
 
     // State and scene flow
     TYPE(LoadingScene),

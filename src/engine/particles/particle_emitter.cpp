@@ -6,6 +6,7 @@
 #include "engine/graphics/texture.h"
 #include "engine/interface/canvas.h"
 #include "engine/particles/particle_drawing.h"
+#include "engine/physics/physics.h"
 #include "engine/routines/ease.h"
 #include "engine/scene/time.h"
 
@@ -30,11 +31,12 @@ void ForEachEmitter(SceneObject* object, F visit) {
   for (SceneObject* child : object->Children()) ForEachEmitter(child, visit);
 }
 
-void TellStopped(const SceneObject* owner) {
+template <class F>
+void Tell(const SceneObject* owner, F tell) {
   // By index: a listener may add or remove components.
   for (size_t i = 0; i < owner->Components().size(); ++i) {
     Component* component = owner->Components()[i];
-    if (component->IsLive()) Guarded(owner, [component] { component->OnParticlesStopped(); });
+    if (component->IsLive()) Guarded(owner, [&] { tell(*component); });
   }
 }
 
@@ -60,6 +62,7 @@ void ParticleEmitter::Describe(Type<ParticleEmitter>& type) {
   type.Field("gravity", &ParticleEmitter::gravity);
   type.Field("drag", &ParticleEmitter::drag);
   type.Field("lands", &ParticleEmitter::lands);
+  type.Field("collides", &ParticleEmitter::collides);
   type.Field("local", &ParticleEmitter::local);
   type.Field("attractor", &ParticleEmitter::attractor);
   type.Field("bit", &ParticleEmitter::bit);
@@ -218,13 +221,31 @@ void ParticleEmitter::Move(float seconds) {
   std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
 }
 
+// Along the way that each has just come. An object hears of it once a frame, however many have hit it.
+void ParticleEmitter::Collide(float seconds) {
+  std::vector<Ref<SceneObject>> struck;
+  std::erase_if(particles_, [&](const Particle& particle) {
+    const Vec3 way = particle.velocity * seconds;
+    const auto hit = way == kZero ? std::nullopt : Physics::Raycast({particle.position - way, Normalise(way)}, Length(way));
+    if (!hit || hit->collider->IsTrigger()) return false;
+    if (std::ranges::count(struck, hit->object, &Ref<SceneObject>::Get) == 0) struck.push_back(hit->object);
+    return true;
+  });
+  const Ref<SceneObject> source = Object();
+  for (const Ref<SceneObject>& object : struck) {
+    if (source && object) Tell(source, [&](Component& one) { one.OnParticleHit(object); });
+    if (source && object) Tell(object, [&](Component& one) { one.OnParticleHit(source); });
+  }
+}
+
 void ParticleEmitter::OnLateFrame() {
   if (!emitting_ && particles_.empty()) return;
   Move(Time::Frame());
+  if (collides && !HasOwnSpace()) Collide(Time::Frame());
   if (emitting_) EmitDue(Time::Frame());
   if (attractor) goal_ = HasOwnSpace() ? Object()->ToLocal(attractor->Position()) : attractor->Position();
   if (graphic_) graphic_->Refresh();
-  if (!emitting_ && particles_.empty()) TellStopped(Object());
+  if (!emitting_ && particles_.empty()) Tell(Object(), [](Component& one) { one.OnParticlesStopped(); });
 }
 
 Vec3 ParticleEmitter::PlaceOf(const Particle& particle) const {

@@ -76,6 +76,7 @@ class ParticleEmitter : public Component {
   float gravity = 0;           // downwards, units a second squared
   float drag = 0;              // a second
   bool lands = false;          // on the level of the world's ground
+  bool collides = false;       // they end on solid colliders; both objects hear OnParticleHit of the other
   bool local = false;          // they move with the object
   Ref<SceneObject> attractor;  // each particle arrives there at the end of its life
 
@@ -97,6 +98,7 @@ class ParticleEmitter : public Component {
   void EmitDue(float seconds);
   void Spawn(int count, Vec3 from, Vec3 to);
   void Move(float seconds);
+  void Collide(float seconds);
   float Draw(Vec2 range);
   Color DrawColour();
 

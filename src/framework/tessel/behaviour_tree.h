@@ -1,0 +1,123 @@
+// Selectors try their children in order, and the first task whose conditions hold runs for its time.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace Tessel::BehaviourTree {
+
+enum class NodeState { next, back, running };
+enum class ConditionType { noCondition, hasCondition };
+enum ConditionEnum { foundOpponent, MoveToTest };  // of the sample tree
+
+using ConditionEventHandler = std::function<bool()>;
+
+class BehaviourTreeBaseNode : public std::enable_shared_from_this<BehaviourTreeBaseNode> {
+ public:
+  using Shared = std::shared_ptr<BehaviourTreeBaseNode>;
+
+  explicit BehaviourTreeBaseNode(std::string name = "noNameNode") : nodeName(std::move(name)) {}
+  virtual ~BehaviourTreeBaseNode() = default;
+
+  Shared addNode(std::vector<Shared> nodes);  // in place of its children so far
+  Shared setCondition(int number);
+  Shared setConditionFunc(ConditionEventHandler func);
+
+  // Both give the node to go to next; none when the root is used up.
+  BehaviourTreeBaseNode* check();
+  virtual BehaviourTreeBaseNode* BehaviourCheck() = 0;
+
+  std::string nodeName;
+  int loopIdx = 0;  // the pass that it last took part in
+  BehaviourTreeBaseNode* parentNode = nullptr;
+  std::vector<Shared> childrenNodes;
+  NodeState nodeState = NodeState::next;
+  ConditionType conditionType = ConditionType::noCondition;
+  int conditionEnum = -999;
+
+ protected:
+  BehaviourTreeBaseNode* TryChildren();
+
+ private:
+  BehaviourTreeBaseNode* GoBack();
+
+  ConditionEventHandler _conditionFunc;
+  size_t currIdx = 0;  // the child to try next
+};
+
+class RootNode : public BehaviourTreeBaseNode {
+ public:
+  using BehaviourTreeBaseNode::BehaviourTreeBaseNode;
+  BehaviourTreeBaseNode* BehaviourCheck() override { return TryChildren(); }
+};
+
+class CompositeNode : public BehaviourTreeBaseNode {
+ public:
+  using BehaviourTreeBaseNode::BehaviourTreeBaseNode;
+  BehaviourTreeBaseNode* BehaviourCheck() override { return this; }
+};
+
+class SelectNode : public CompositeNode {
+ public:
+  using CompositeNode::CompositeNode;
+  BehaviourTreeBaseNode* BehaviourCheck() override { return TryChildren(); }
+};
+
+class TaskNode : public BehaviourTreeBaseNode {
+ public:
+  using BehaviourTreeBaseNode::BehaviourTreeBaseNode;
+  Shared setDuration(float seconds);
+  BehaviourTreeBaseNode* BehaviourCheck() override;
+
+  float duration = 0;
+};
+
+struct NodeData {
+  NodeState nodeState = NodeState::next;
+  BehaviourTreeBaseNode* node = nullptr;
+};
+
+struct BTDebug {
+  static void Debug(std::string_view message) { Log(message); }
+};
+
+// Steps one tree on the framework's routine host, for as long as it lives.
+class BehaviourTreeSingle {
+ public:
+  BehaviourTreeSingle() = default;
+  BehaviourTreeSingle(const BehaviourTreeSingle&) = delete;
+  ~BehaviourTreeSingle();
+
+  void addRootNode(BehaviourTreeBaseNode::Shared node);
+  void setConditionFunc(ConditionEventHandler func, int number);  // throws when the number is taken
+  void conditionRegisterToNode(const BehaviourTreeBaseNode* node = nullptr);  // to all below it
+  NodeState getCurrState() const { return currNode->nodeState; }
+
+  BehaviourTreeBaseNode* doLoop();  // gives the running task; throws when none can run
+  void begin(float interval);
+
+  BehaviourTreeBaseNode* currNode = nullptr;
+  BehaviourTreeBaseNode::Shared rootNode;
+  float loopInterval = 0;
+
+ private:
+  static Routine Loop(BehaviourTreeSingle* tree);
+  static Routine EndTaskAfter(BehaviourTreeSingle* tree, float seconds);
+  void StartTimer(const TaskNode& task);
+
+  std::map<int, ConditionEventHandler> _dic_conditionFunc;
+  RoutineHandle _beginCoro, timer_;
+  const TaskNode* timed_ = nullptr;
+};
+
+struct BehaviourTreeDefine {
+  static constexpr char bt1[] = "bt1";
+  static BehaviourTreeBaseNode::Shared createBT1();
+};
+
+}  // namespace Tessel::BehaviourTree

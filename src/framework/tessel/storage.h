@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <typeindex>
+
+#include "engine/assets/value_type.h"
+#include "framework/engine_names.h"
+
+namespace Tessel {
+
+struct StorageData {
+  std::string fileName;
+  std::shared_ptr<void> data;
+};
+
+// One record of each described class, in a JSON file of its own beside the save. A file begins as a copy of
+// the one of its name in content/streaming/.
+class Storage {
+ public:
+  template <class T>
+  static void GenerateJsonData(const std::string& fileName) {
+    checkConfig(fileName);
+    readJsonData<T>(fileName);
+  }
+
+  template <class T>
+  static void readJsonData(const std::string& fileName) {  // throws when the file is missing or unfit
+    auto record = std::make_shared<T>();
+    Read(fileName, engine::TypeOf<T>(), record.get());
+    (*_dic)[typeid(T)] = {fileName, std::move(record)};
+  }
+
+  // These two throw before the record has been read.
+  template <class T>
+  static T& getData() {
+    return *static_cast<T*>(EntryOf(typeid(T)).data.get());
+  }
+  template <class T>
+  static void saveData() {
+    Write(EntryOf(typeid(T)).fileName, engine::ToJsonText(getData<T>()));
+  }
+
+  // A seed never replaces a file that is there.
+  static void checkConfig(const std::string& fileName);
+  static Routine checkConfig2(std::string fileName, std::function<void()> cbk);
+  static void writeJsonBybe(std::string_view jsonByte, const std::string& fileName);
+  static std::string ReadStreamAssetBytes(const std::string& file);  // empty after an error line
+
+ private:
+  static const StorageData& EntryOf(const std::type_info& type);
+  static void Read(const std::string& fileName, const engine::TypeInfo& type, void* record);
+  static void Write(const std::string& fileName, std::string_view text);
+
+  static inline PerRun<std::map<std::type_index, StorageData>> _dic;
+};
+
+}  // namespace Tessel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/interface/pointer.h"
+#include "framework/vela/drag/drag_common.h"
+
+namespace Vela::Click {
+
+// On the string bus, with the object and the pointer.
+struct ClickEventType {
+  static constexpr char ClickDown[] = "Click_Down", ClickUp[] = "Click_Up", ClickSuccess[] = "Click_Success";
+};
+
+struct ClickThresholds {
+  float moveOffset = 0.2f;  // the squared way in the world that is still a tap
+  bool useDragUp = true;
+  float successOffset = 0.5f;  // the height that a drag must gain
+};
+
+class Vela_ClickData : public Drag::CommonSettings<Vela_ClickData>, public ClickThresholds {
+ public:
+  static void Describe(Type<Vela_ClickData>& type);
+};
+
+// Judges each touch of its collider, and tells both buses: a tap or a drag upwards is a success.
+class Vela_BaseClickObj : public Component, public ClickThresholds {
+ public:
+  bool useCommonConf = true;
+  Ref<SceneObject> handleObj;  // none: its own object
+
+  static void Describe(Type<Vela_BaseClickObj>& type);
+  void OnStart() override;
+
+ protected:
+  virtual void OnBeginDragDelegate(const engine::PointerEvent& pointer);
+  virtual void OnDragDelegate(const engine::PointerEvent& pointer);
+  virtual void OnEndDragDelegate(const engine::PointerEvent& pointer);
+
+ private:
+  Vec3 WayOf(const engine::PointerEvent& pointer) const;  // had the object gone along with it
+  void Judge(bool isSuccess, const engine::PointerEvent& pointer);
+  void Tell(const char* name, const char* descriptor, const engine::PointerEvent& pointer) const;
+
+  Vec3 downPos{}, disScreenPos{};
+  bool isUp = false;  // this touch has been judged
+};
+
+}  // namespace Vela::Click

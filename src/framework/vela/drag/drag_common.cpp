@@ -1,0 +1,76 @@
+#include "framework/vela/drag/drag_common.h"
+
+#include <stdexcept>
+
+#include "engine/assets/describe.h"
+#include "engine/graphics/camera.h"
+#include "engine/interface/pointer.h"
+
+namespace Vela::Drag {
+namespace {
+
+constexpr float kRayLength = 1000;
+
+const engine::Camera& MainCamera() {
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera) throw std::runtime_error("the scene has no main camera");
+  return *camera;
+}
+
+}  // namespace
+
+void DragMover::Describe(Type<DragMover>& type) {
+  type.Field("followMoveSpeed", &DragMover::followMoveSpeed);
+  type.Field("handleObj", &DragMover::handleObj);
+  type.Field("moveTrans", &DragMover::moveTrans);
+}
+
+void DragMover::DefaultToOwnObject() {
+  if (!handleObj) handleObj = Object();
+  if (!moveTrans) moveTrans = Object();
+}
+
+void DragMover::ResetRecords(Vec3 position) {
+  m_moveTargetData = m_moveCurData = {.position = position, .startPos = position};
+}
+
+void DragMover::SetTarget(Vec3 target) {
+  if (engine::SamePosition(std::exchange(m_moveTargetData.position, target), target)) return;
+  m_moveTargetData.startPos = m_moveCurData.position;
+  m_moveTargetData.totalTime = Distance(m_moveCurData.position, target) / followMoveSpeed;
+  m_moveTargetData.lerpTime = 0;
+}
+
+bool DragMover::HasArrived() const {
+  return engine::SamePosition(m_moveCurData.position, m_moveTargetData.position);
+}
+
+Vec3 DragMover::Ease(float seconds) {
+  MoveTargetData& way = m_moveTargetData;
+  way.lerpTime += seconds;
+  return m_moveCurData.position = way.lerpTime < way.totalTime
+                                      ? Lerp(way.startPos, way.position, way.lerpTime / way.totalTime)
+                                      : way.position;
+}
+
+std::optional<engine::RaycastHit> HitUnder(Vec2 pointer, engine::LayerMask layers) {
+  const engine::Camera* camera = engine::Camera::Main();
+  return camera ? engine::Physics::Raycast(camera->ScreenToRay(pointer), kRayLength, layers) : std::nullopt;
+}
+
+Vec3 ScreenOffset(Vec3 point, Vec2 pointer) { return MainCamera().WorldToScreen(point) - Vec3(pointer, 0); }
+
+Vec3 CarriedPoint(Vec2 pointer, Vec3 screenOffset) {
+  return MainCamera().ScreenToWorld(Vec3(pointer, 0) + screenOffset);
+}
+
+engine::PointerEntries& TakePointerEntries(const SceneObject* object, SceneObject* handle) {
+  auto* entries = object->Get<engine::PointerEntries>();
+  if (!entries) entries = handle->GetOrAdd<engine::PointerEntries>();
+  entries->RemoveAll();
+  return *entries;
+}
+
+}  // namespace Vela::Drag
+
+DESCRIBED(Vela::Drag::DragMover);

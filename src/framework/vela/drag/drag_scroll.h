@@ -1,0 +1,51 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/engine_names.h"
+
+// All items that were ever picked. They are looked up by the name of a node below them.
+class DragController {
+ public:
+  static inline PerRun<std::vector<Ref<SceneObject>>> DragObjList;
+
+  static void AddDragObjToList(SceneObject* dragObj) { DragObjList->push_back(dragObj); }
+  static SceneObject* GetDragObjByName(std::string_view name);
+  static SceneObject* GetDragObjContainName(std::string_view name);
+};
+
+// A board "板子" with the items of its "道具层". A drag on the board scrolls them; a press on one picks it.
+class DragScroll : public Component {
+ public:
+  void AddDragCom(SceneObject* dragObj);
+
+  bool dragAndDisappear = false;   // the board leaves after a pick
+  int dragHitAndDisappearNum = 0;  // ... or after so many; 0: never
+  float highY = 0;                 // factor of a carried item's height
+  bool bl_showLine = false;
+  bool bl_reposition = false;  // those that are left close the gap
+  float scrollSpd = 4;
+  bool bl_justClick = false, bl_playDropDown = false, bl_drag = false;
+  bool bl_absorbToDest = false, bl_flyToDest = false;
+  std::vector<Vec3> destPosList, destRotationList;  // in the order of picking
+  float finalScale = 0;
+
+  static void Describe(Type<DragScroll>& type);
+  void OnEnable() override { StartRoutine(Appear()); }
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  void RecordPositions();
+  void Pick(SceneObject* item);
+  void AddDestination(SceneObject* item);
+  Routine Reposition();
+  Routine Appear();
+  Routine Disappear();
+
+  Ref<SceneObject> _itemLayerTs, _boardObj;
+  Vec2 posOri{};  // of the pointer
+  bool isScrolling = false;
+  std::vector<Vec3> objPosList;  // the slots, from the left
+  int dragedNum = 0;
+};
