@@ -21,6 +21,16 @@ constexpr std::string_view kHelp = R"(Greenhold. The mouse is the finger; arrow 
   --size WxH       of the window or the picture (default: 9:16; headless 1080x1920)
   --verbose        print the log's ordinary lines too
   --help           this text
+
+Scenes to try:
+  Look_Level, Look_Room            how a level and a room should look
+  DragDemo, ClickDemo, BoardDemo   carrying, scrolling, tapping and placing things
+  GrassDemo                        single blades, cash piles, a camera's capture
+  SkinDemo, DinoDemo, TreeDemo     merged clothes; a dinosaur's ages; trees in the wind
+  DogDemo, DogButtonsDemo          a dog by keyboard, and by buttons
+  DevTest, AddressableTest         tiles, a brush and an advert; load times
+  SdkDemo, SdkTest                 the SDK
+--build Video --scene GameScene is day 1 for filming. It overwrites the save, so give it a --data of its own.
 )";
 
 PerRun<LaunchOptions> current;

@@ -25,6 +25,10 @@ namespace Vela::Click {
 class Vela_ClickData;
 class Vela_BaseClickObj;
 }  // namespace Vela::Click
+namespace Vela::Skin {
+class Main;
+class Src_SkinBind;
+}  // namespace Vela::Skin
 namespace Vela::Staff {
 class StaffDebugger;
 class StaffView_TaskText;
@@ -222,6 +226,16 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(Src_TargetPaint),
     TYPE(MaskFurnitureTrigger),
 
+    // Grass that no step uses, and the video build
+    TYPE(Grass),
+    TYPE(CutGrassHandler_CS),
+    TYPE(CutGrassHandler_AutoCutLeftGrass),
+    TYPE(CutGrassHandler_Cash),
+    TYPE(CutGrassHandler_Performance),
+    TYPE(CutGrassHandler_ShaderToTexture),
+    TYPE(TestVideoManager),
+    TYPE(View_VideoUI),
+
     // Companions, props, skills and challenges
     TYPE(GameTaskHandler),
     TYPE(OpenParams_GameTask),
@@ -393,6 +407,21 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(LookStroller),
     TYPE(LookMower),
     TYPE(LookHud),
+    TYPE(AdTest),
+    TYPE(AddressableTest),
+    TYPE(Test_SaveAndLoadObjects),
+    TYPE(TestRoutine),
+    TYPE(DogCharacterController),
+    TYPE(NonPlayableDemo),
+    TYPE(TreeSwinger),
+    TYPE(CamController),
+    TYPE(CamHolder),
+    TYPE(FreeLookCamera),
+    TYPE(GroundController),
+    TYPE(BoneShapes),
+    TYPE(DinoControll),
+    &engine::TypeOf<Vela::Skin::Main>,
+    &engine::TypeOf<Vela::Skin::Src_SkinBind>,
     &engine::TypeOf<Cloudmere::Demo::TestManager>,
     &engine::TypeOf<Cloudmere::Demo::MenuItem>,
     &engine::TypeOf<Cloudmere::Demo::Panel>,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "bridges/msg_staff_to_greenhold.h"
+#include "engine/assets/template.h"
 #include "engine/assets/describe.h"
 #include "engine/routines/tween.h"
 #include "engine/scene/scenes.h"
@@ -74,6 +75,7 @@ void MainGameScene::OnStart() {
   LevelTestMode::isOn = TestModel == ESwitchType::Open;
   if (LevelTestMode::isOn && isOpen_SpecLevel) *LevelTestMode::specLevel = SpecLevel;
 
+  if (IsVideoBuild()) Copy(engine::BuiltIn("VideoStudio"));
   if (TestModel == ESwitchType::Open || IsVideoBuild()) {
     SaveTestDataToSaveFile();
     LoadAndEnter();

@@ -34,6 +34,7 @@
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/skills/skill_buff_manager.h"
 #include "level/upgrades/upgrade_manager.h"
+#include "level/video/test_video_manager.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
 #include "level/work/step_kinds.h"
@@ -163,6 +164,7 @@ void PlayManager::InitData() {
   gameUI->ShowSettingBtn();
   gardenLogic->InitWaitStep();
   gardenLogic->InitCompleteStepRes();
+  if (const Ref<TestVideoManager> video = TestVideoManager::Instance()) video->Init(player);
   Log("---InitData End---");
 }
 

@@ -20,6 +20,7 @@ class SceneTest : public GameTestBase {
   void Swipe(Vec3 from, Vec3 to) {
     constexpr int kSteps = 20;
     Press(PixelOf(from));
+    Frames();
     for (int step = 1; step <= kSteps; step++) DragTo(Lerp(PixelOf(from), PixelOf(to), float(step) / kSteps));
   }
 

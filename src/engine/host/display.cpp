@@ -10,6 +10,8 @@
 
 #include "engine/debug/debug_gui.h"
 #include "engine/debug/log.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/texture.h"
 #include "engine/graphics/gpu.h"
 #include "engine/host/screen.h"
 #include "engine/host/window.h"
@@ -100,8 +102,20 @@ Screenshot Display::TakePicture() {
   return picture;
 }
 
-bool Display::SavePicture(const std::string& pngFile) {
-  const Screenshot picture = TakePicture();
+Screenshot Display::TakePictureOf(Camera& camera) {
+  const auto texture = std::make_shared<Texture>(glm::ivec2(Screen::Width(), Screen::Height()), nullptr);
+  std::shared_ptr<Texture> before = std::exchange(camera.targetTexture, texture);
+  Screenshot picture = TakePicture();
+  camera.targetTexture = std::move(before);
+  if (picture.pixels.empty()) return picture;
+  const std::vector<uint8_t> upsideDown = gpu::Target(texture->Uploaded()).ReadPixels();
+  const size_t rowBytes = static_cast<size_t>(picture.width) * kChannels;
+  for (int row = 0; row < picture.height; ++row)
+    std::copy_n(upsideDown.end() - (row + 1) * rowBytes, rowBytes, picture.pixels.begin() + row * rowBytes);
+  return picture;
+}
+
+bool Display::SavePicture(const Screenshot& picture, const std::string& pngFile) {
   if (picture.pixels.empty()) return false;
   std::error_code ignored;
   std::filesystem::create_directories(std::filesystem::path(pngFile).parent_path(), ignored);

@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Camera;
+
 // RGBA bytes, rows from top to bottom.
 struct Screenshot {
   int width = 0;
@@ -30,7 +32,9 @@ class Display {
 
   // The same into a picture of the screen's size with 4 samples. Empty when there is no context.
   static Screenshot TakePicture();
-  static bool SavePicture(const std::string& pngFile);
+  static Screenshot TakePictureOf(Camera& camera);  // what a live base camera sees, without the interface
+  static bool SavePicture(const std::string& pngFile) { return SavePicture(TakePicture(), pngFile); }
+  static bool SavePicture(const Screenshot& picture, const std::string& pngFile);
 };
 
 }  // namespace engine

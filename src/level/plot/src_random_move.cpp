@@ -4,7 +4,7 @@
 #include "engine/particles/effect_player.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
-#include "level/test_video_manager.h"
+#include "level/video/test_video_manager.h"
 #include "state/role_data.h"
 #include "state/tables/new_config.h"
 

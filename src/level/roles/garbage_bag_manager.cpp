@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr float kShrinkSeconds = 0.5f;
 constexpr float kTrailFadeSeconds = 0.2f;
 constexpr float kLeastPathStep = 0.01f;
 constexpr size_t kUsualPathPoints = 1024;
@@ -78,9 +77,9 @@ Routine GarbageBagManager::Shrink(Ref<SceneObject> piece) {
   const Ref<SceneObject> trail = EnableTrailFx ? TakeTrail(piece) : nullptr;
   piece->SetParent(cleaner_trans);
   if (trail) trail->SetParent(cleaner_trans);
-  for (float t = Time::Frame(); piece && t < kShrinkSeconds; t += Time::Frame()) {
-    piece->SetLocalPosition(Lerp(piece->LocalPosition(), kZero, t / kShrinkSeconds));
-    piece->SetLocalScale(Lerp(piece->LocalScale(), kZero, t / kShrinkSeconds));
+  for (float t = Time::Frame(); piece && t < shrinkTime; t += Time::Frame()) {
+    piece->SetLocalPosition(Lerp(piece->LocalPosition(), kZero, t / shrinkTime));
+    piece->SetLocalScale(Lerp(piece->LocalScale(), kZero, t / shrinkTime));
     if (trail) trail->SetPosition(piece->Position());
     co_await NextFrame();
   }

@@ -21,6 +21,7 @@ class GarbageBagManager : public PieceCarrier {
   void InitGarbageBagToRole();  // after getting on or off the cart
   void InitGarbageBagToCart() { InitGarbageBagToRole(); }
   void InitStaticLayoutGarbage();
+  void FindMouth();  // again when the vacuum is a new one
 
   float capacity() const;  // in pieces
   int garbageBagMaxCount() const { return CeilToInt(ShareOf(capacity(), garbageBagCapacity)); }
@@ -30,6 +31,7 @@ class GarbageBagManager : public PieceCarrier {
   Vec3 Trail_Pos(float distance) const;  // so far back along the path; zero beyond its end
 
   int garbageBagCapacity = 100;
+  float shrinkTime = 0.5f;  // in which a piece is sucked in
   bool IsPull = false;  // has thrown in this level
   EMoveType moveType = EMoveType::Snake;
   std::vector<Ref<SceneObject>> garbageBag_list;  // the nearest first
@@ -48,7 +50,6 @@ class GarbageBagManager : public PieceCarrier {
     float length;  // from the point before
   };
 
-  void FindMouth();
   Routine Shrink(Ref<SceneObject> piece);
   float TrailDistanceOf(int bag) const;
   void SavePath();

@@ -9,6 +9,7 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/src_base_role_control.h"
 #include "level/upgrades/view_upgrade_ui.h"
+#include "level/video/test_video_manager.h"
 #include "level/views/view_game_ui.h"
 #include "state/game_config.h"
 #include "state/save/game_data.h"
@@ -59,11 +60,13 @@ bool UpgradeManager::IsPlayerAtArea(const Collider* other, const Src_BaseRoleCon
 }
 
 void UpgradeManager::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
-  if (!IsPlayerAtArea(other, role) || IsVideoBuild()) return;
+  if (!IsPlayerAtArea(other, role)) return;
+  if (IsVideoBuild()) return TestVideoManager::Instance()->ShowUI();
   gameUI->ShowUpgrades();
   GameData::SetUpgradeGuide();
 }
 
 void UpgradeManager::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) {
-  if (IsPlayerAtArea(other, role) && !IsVideoBuild()) gameUI->HideUpgrades();
+  if (!IsPlayerAtArea(other, role)) return;
+  IsVideoBuild() ? TestVideoManager::Instance()->HideUI() : gameUI->HideUpgrades();
 }

@@ -6,7 +6,7 @@ class Src_BaseRoleControl;
 class View_GameUI;
 class View_UpgradeUI;
 
-// The area beside the door that opens the HUD's upgrade panel. No level calls InitHouseTools at present.
+// The area beside the door that opens the HUD's upgrade panel. Only the video build puts it up.
 class UpgradeManager : public SingleTemplate<UpgradeManager> {
  public:
   Ref<SceneObject> addToolsTriggerObj;  // none while the level has no such area

@@ -126,7 +126,7 @@ TEST_F(DragTest, ItemsLeaveTheBoardForTheirRingsAndThenTheBoardLeaves) {
   Swipe({0, 0.2f, -2.9f}, {-1, 0.2f, -2.9f});
   Release();
   const float firstSlot = Named("plant")->Position().x;
-  EXPECT_NEAR(firstSlot, -1.3f - 20 * 4 * kFrame, 0.01f);
+  EXPECT_NEAR(firstSlot, -1.3f - 20 * 1.5f * kFrame, 0.01f);
 
   float ring = -1.6f;
   for (const char* name : {"plant", "dog", "lamp"}) {

@@ -55,7 +55,7 @@ void DragScroll::OnStart() {
 void DragScroll::RecordPositions() {
   objPosList.clear();
   for (const SceneObject* item : _itemLayerTs->Children()) objPosList.push_back(item->Position());
-  std::ranges::stable_sort(objPosList, {}, [](Vec3 place) { return place.x; });
+  std::ranges::sort(objPosList, {}, [](Vec3 place) { return place.x; });
 }
 
 void DragScroll::OnFrame() {

@@ -19,6 +19,7 @@ struct OpenParams_CutGrass;
 class GrassTool : public Component {
  public:
   virtual void SelfUpdate() = 0;
+  virtual void BindArt() {}  // the model in the hands is a new one
   void SwitchOff();  // the work is over
 
   void OnDebugGui() override;  // marks the checkers

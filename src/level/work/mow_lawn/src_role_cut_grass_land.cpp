@@ -28,20 +28,24 @@ void Src_RoleCutGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker) {
   radius_ = _op->grassCutLandParticleSize * 0.5f;
 
   curTool = role->roleToolsField->cutGrassLand;
-  const Ref<SceneObject> art = role->roleToolsField->cutGrassLandArtObj;
-  if (!art) throw std::runtime_error(role->Object()->Path() + " needs a 人物操作工具_草坪割草机 in its hand");
   curTool->SetActive(true);
-  art->SetActive(true);
-  Log("curTool:", art->name);
-  _cutToolEffectNodeTs = art->FindInChildren("特效点位");
-  blade_ = art->FindContaining("roll");
-  shaking_ = art->GetInChildren<engine::ClipPlayer>();
+  BindArt();
   brush_ = curTool->NeedInChildren<engine::PaintBrush>();
   areaCheckerCellList = {brush_->Object()};
   brush_->radius = (_op->grassCutLandParticleSize + kPaintOverhang) * 0.5f;
 
   _loopingAudioPlayer = CreateLoop(NewConfig::data_GamePlayAudios().割草坪);
   SetWorkTriggers("idle_base", "walk_work_polish");
+}
+
+void Src_RoleCutGrassLand::BindArt() {
+  const Ref<SceneObject> art = role->roleToolsField->cutGrassLandArtObj;
+  if (!art) throw std::runtime_error(role->Object()->Path() + " needs a 人物操作工具_草坪割草机 in its hand");
+  art->SetActive(true);
+  Log("curTool:", art->name);
+  _cutToolEffectNodeTs = art->FindInChildren("特效点位");
+  blade_ = art->FindContaining("roll");
+  shaking_ = art->GetInChildren<engine::ClipPlayer>();
 }
 
 void Src_RoleCutGrassLand::SelfUpdate() {

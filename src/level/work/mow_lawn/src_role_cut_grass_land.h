@@ -11,6 +11,7 @@ class Src_RoleCutGrassLand : public GrassTool {
  public:
   void Init(GrassStep* step, Src_BaseRoleControl* worker);
   void SelfUpdate() override;
+  void BindArt() override;
   bool CheckPositionHasGrass() const;
 
  private:

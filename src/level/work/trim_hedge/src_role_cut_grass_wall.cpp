@@ -57,7 +57,7 @@ void Src_RoleCutGrassWall::Init(Step_CutGrassWall* step, Src_BaseRoleControl* wo
   const RoleToolsData& tools = *role->roleToolsField;
   tools.cutGrassWall->SetActive(true);
   tools.cutGrassWallArtObj->SetActive(true);
-  cutToolObjOnRole = tools.cutGrassWallArtObj->NeedInChildren("割草工具2");
+  BindArt();
 
   _loopingAudioPlayerMow = CreateLoop(NewConfig::data_GamePlayAudios().割草墙);
   _loopingAudioPlayerEmpty = CreateLoop(NewConfig::data_GamePlayAudios().刀片空转);
@@ -146,6 +146,15 @@ void Src_RoleCutGrassWall::DupicliteTool() {
 }
 
 // On the hedge
+
+// The saw on the hedge is a copy of the one in the hand, and follows its look.
+void Src_RoleCutGrassWall::BindArt() {
+  cutToolObjOnRole = role->roleToolsField->cutGrassWallArtObj->NeedInChildren("割草工具2");
+  if (!saw_) return;
+  cutToolObjOnRole->SetActive(false);
+  DestroyNow(saw_->NeedChild("model"));
+  Copy(cutToolObjOnRole->NeedInChildren("saw")->NeedChild("model"), saw_);
+}
 
 void Src_RoleCutGrassWall::SelfUpdate() {
   if (!CutToolHead) return;

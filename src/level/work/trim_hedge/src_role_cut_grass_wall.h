@@ -37,6 +37,7 @@ class Src_RoleCutGrassWall : public GrassTool {
   void FaceWall();
   void DupicliteTool();
   void SelfUpdate() override;  // steers and cuts
+  void BindArt() override;
   void FeedBackUpdate();
   Routine SlowDown();  // the charge is gone
   void Rest();         // stands still and silent on the hedge

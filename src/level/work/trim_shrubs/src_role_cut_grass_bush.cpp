@@ -46,13 +46,8 @@ void Src_RoleCutGrassBush::Init(Step_CutGrassBush* step, Src_BaseRoleControl* wo
   Bind(step, worker);
   _effectTemplate = Res::Need<Template>(kClippings);
   SceneObject& tool = *role->roleToolsField->cutGrassBush;
-  SceneObject& art = *role->roleToolsField->cutGrassBushArtObj;
   tool.SetActive(true);
-  art.SetActive(true);
-  CollectBladePoints(&art, cutPart);
-  _paintToolTrans = art.NeedInChildren<engine::PaintBrush>();
-  _cutToolEffectNodeTs = art.NeedInChildren("特效点位");
-  blur_ = art.FindContaining("roll");
+  BindArt();
   _loopingAudioPlayer = CreateLoop(NewConfig::data_GamePlayAudios().割灌木);
 
   Listen(tool.NeedInChildren("割草_灌木碰撞检测(左)"), kLeft);
@@ -85,6 +80,16 @@ Routine Src_RoleCutGrassBush::Locking(Side side) {
   while (EnterBushNum(side) > 0) co_await NextFrame();
   _isLocking = false;
   _leftOrRight = enterBushNum_left < 1 ? kRight : kLeft;
+}
+
+void Src_RoleCutGrassBush::BindArt() {
+  SceneObject& art = *role->roleToolsField->cutGrassBushArtObj;
+  art.SetActive(true);
+  cutPart.clear();
+  CollectBladePoints(&art, cutPart);
+  _paintToolTrans = art.NeedInChildren<engine::PaintBrush>();
+  _cutToolEffectNodeTs = art.NeedInChildren("特效点位");
+  blur_ = art.FindContaining("roll");
 }
 
 void Src_RoleCutGrassBush::SelfUpdate() {

@@ -11,6 +11,7 @@ class Src_RoleCutGrassBush : public GrassTool {
 
   void Init(Step_CutGrassBush* step, Src_BaseRoleControl* worker);
   void SelfUpdate() override;
+  void BindArt() override;
   bool CheckHasGrass() const;
 
  private:

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+class RigidBody;
+}  // namespace engine
+class FreeLookCamera;
+
+// The names in motion/demo_dog.controller.
+namespace Extension {
+
+struct AnimationNames {
+  static constexpr char Bark[] = "Base Layer.Bark", Bite[] = "Base Layer.Bite", Die[] = "Base Layer.Die";
+  static constexpr char GetUpFromSit[] = "Base Layer.Get Up From Sit";
+  static constexpr char GetUpFromLyingDown[] = "Base Layer.Get Up From Lying Down";
+  static constexpr char Idle[] = "Base Layer.Idle", Jump[] = "Base Layer.Jump";
+  static constexpr char LayDown[] = "Base Layer.Lay Down", LyingDownIdle[] = "Base Layer.Lying Down Idle";
+  static constexpr char SitDown[] = "Base Layer.Sit Down", SitIdle[] = "Base Layer.Sit Idle";
+  static constexpr char Surprised[] = "Base Layer.Surprise", Walk[] = "Base Layer.Walk", Run[] = "Base Layer.Run";
+};
+
+struct AnimationParameters {
+  static constexpr char Bark[] = "Bark", Bite[] = "Bite", Die[] = "Die", GetUp[] = "GetUp", Jump[] = "Jump";
+  static constexpr char IsRunning[] = "IsRunning", IsWalking[] = "IsWalking";
+  static constexpr char LayDown[] = "LayDown", Sit[] = "Sit", Surprise[] = "Surprise";
+};
+
+struct Methods {
+  static bool AnimationBeingPlayed(const engine::Animator& animator, std::string_view name);
+};
+
+}  // namespace Extension
+
+// The base of both dogs: what is asked of it in a frame, and what its animator makes of that.
+class DemoDog : public Component {
+ protected:
+  struct Requests {
+    bool sit = false, lieDown = false, getUp = false, jump = false, surprise = false, bark = false, bite = false;
+  };
+
+  bool IsIn(std::initializer_list<const char*> states) const;
+  void DriveAnimator();
+
+  Ref<engine::Animator> _animator;
+  bool _isWalking = false, _isRunning = false;
+  Requests requests_;
+  bool _triggerDeath = false;  // for good
+};
+
+// Steered by the keyboard.
+class DogCharacterController : public DemoDog {
+ public:
+  static void Describe(Type<DogCharacterController>& type);
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  void ReadInput();
+  void Move();
+
+  Ref<engine::RigidBody> _rigidbody;
+  float _rotationDefaultSpeed = 180, _walkingSpeed = 1, _runningSpeed = 3;
+  float _horizontal = 0, _vertical = 0;
+};
+
+// A dog of any breed, steered by buttons.
+class NonPlayableDemo : public DemoDog {
+ public:
+  void ToggleWalk() { _isWalking = !_isWalking; }
+  void ToggleRunning() { _isRunning = !_isRunning; }
+  void Sit() { requests_.sit = true; }
+  void LayDown() { requests_.lieDown = true; }
+  void GetUp() { requests_.getUp = true; }
+  void Bite() { requests_.bite = true; }
+  void Bark() { requests_.bark = true; }
+  void Surprise() { requests_.surprise = true; }
+  void Jump() { requests_.jump = true; }
+  void Die() { _triggerDeath = true; }
+
+  static void Describe(Type<NonPlayableDemo>& type);
+  void OnStart() override;
+  void OnFrame() override { DriveAnimator(); }
+
+ private:
+  std::vector<std::shared_ptr<Template>> _npcDogs;
+  Ref<FreeLookCamera> _freeLookCamScript;
+  Ref<SceneObject> _randomDog;
+};

@@ -1,0 +1,108 @@
+#include "demo/art/demo_scenery.h"
+
+#include "engine/assets/describe.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+
+using engine::Input;
+
+namespace {
+constexpr float kDegreesAPixel = 0.2f;
+constexpr float kLowestPitch = 5, kHighestPitch = 80;
+constexpr float kNarrowestView = 1, kWidestView = 179;
+}  // namespace
+
+void TreeSwinger::Describe(Type<TreeSwinger>& type) {
+  type.Field("swingSpeedX", &TreeSwinger::swingSpeedX);
+  type.Field("swingSpeedRandomnessX", &TreeSwinger::swingSpeedRandomnessX);
+  type.Field("swingSpeedY", &TreeSwinger::swingSpeedY);
+  type.Field("swingSpeedRandomnessY", &TreeSwinger::swingSpeedRandomnessY);
+  type.Field("swingMaxAngleX", &TreeSwinger::swingMaxAngleX);
+  type.Field("swingMaxAngleRandomnessX", &TreeSwinger::swingMaxAngleRandomnessX);
+  type.Field("swingMaxAngleY", &TreeSwinger::swingMaxAngleY);
+  type.Field("swingMaxAngleRandomnessY", &TreeSwinger::swingMaxAngleRandomnessY);
+  type.Field("direction", &TreeSwinger::direction);
+  type.Field("directionRandomness", &TreeSwinger::directionRandomness);
+  type.Field("enableYAxisSwinging", &TreeSwinger::enableYAxisSwinging);
+}
+DESCRIBED(TreeSwinger);
+
+SwingingTree TreeSwinger::Draw(SceneObject* tree) const {
+  const auto around = [](float middle, float reach) { return middle + Random::Range(-reach, reach); };
+  return {tree, around(swingSpeedX, swingSpeedRandomnessX), around(swingSpeedY, swingSpeedRandomnessY),
+          around(swingMaxAngleX, swingMaxAngleRandomnessX), around(swingMaxAngleY, swingMaxAngleRandomnessY),
+          around(direction, directionRandomness)};
+}
+
+void TreeSwinger::OnStart() {
+  for (SceneObject* tree : Object()->Children()) trees.push_back(Draw(tree));
+}
+
+void TreeSwinger::OnValidate() {
+  for (SwingingTree& one : trees) {
+    if (one.tree) one.tree->SetRotation(kNoRotation);
+    one = Draw(one.tree);
+  }
+}
+
+void TreeSwinger::OnFrame() {
+  for (const SwingingTree& one : trees) {
+    const float yaw = enableYAxisSwinging ? one.maxAngleY * std::sin(Time::Game() * one.speedY) : one.direction;
+    if (one.tree) one.tree->SetEulerAngles({one.maxAngleX * std::sin(Time::Game() * one.speedX), yaw, 0});
+  }
+}
+
+void CamController::Describe(Type<CamController>& type) {
+  type.Field("speed", &CamController::speed);
+  type.Field("rotSpeed", &CamController::rotSpeed);
+}
+DESCRIBED(CamController);
+
+void CamController::OnFrame() {
+  currentPosition = Vec3(Input::Axes().y, 0, -Input::Axes().x) * (speed * Time::Frame());
+  Object()->SetPosition(Object()->Position() + Object()->Rotation() * currentPosition);
+  if (const int way = Input::KeyHeld("q") - Input::KeyHeld("e"))
+    Object()->SetRotation(Object()->Rotation() * Euler(0, way * rotSpeed * Time::Frame(), 0));
+}
+
+void CamHolder::Describe(Type<CamHolder>& type) {
+  type.Field("cam_target", &CamHolder::cam_target);
+  type.Field("smooth", &CamHolder::smooth);
+  type.Field("zoomSpeed", &CamHolder::zoomSpeed);
+  type.Field("cam", &CamHolder::cam);
+}
+DESCRIBED(CamHolder);
+
+void CamHolder::OnFrame() { wheel_ += Input::Wheel(); }
+
+void CamHolder::OnPhysicsStep() {
+  const float zoom = glm::sign(std::exchange(wheel_, 0)) * zoomSpeed * Time::Step();
+  if (!cam_target) return;
+  Object()->SetPosition(Lerp(Object()->Position(), cam_target->Position(), smooth * Time::Step()));
+  cam->fieldOfView = std::clamp(cam->fieldOfView - zoom, kNarrowestView, kWidestView);
+}
+
+void FreeLookCamera::Describe(Type<FreeLookCamera>& type) {
+  type.Field("follow", &FreeLookCamera::follow);
+  type.Field("distance", &FreeLookCamera::distance);
+  type.Field("pitch", &FreeLookCamera::pitch);
+  type.Field("yaw", &FreeLookCamera::yaw);
+}
+DESCRIBED(FreeLookCamera);
+
+void FreeLookCamera::OnLateFrame() {
+  if (!follow) return;
+  if (Input::PointerHeld()) {
+    yaw += Input::PointerDelta().x * kDegreesAPixel;
+    pitch = std::clamp(pitch - Input::PointerDelta().y * kDegreesAPixel, kLowestPitch, kHighestPitch);
+  }
+  Object()->SetEulerAngles({pitch, yaw, 0});
+  Object()->SetPosition(follow->Position() - Object()->Forward() * distance);
+}
+
+void GroundController::Describe(Type<GroundController>& type) {
+  type.Field("GlobalLand", &GroundController::GlobalLand);
+  type.Field("GlobalWater", &GroundController::GlobalWater);
+  type.Field("TempIslands", &GroundController::TempIslands);
+}
+DESCRIBED(GroundController);

@@ -1,0 +1,121 @@
+#include "demo/art/dino_controll.h"
+
+#include "engine/animation/animator.h"
+#include "engine/assets/describe.h"
+#include "engine/input/input.h"
+
+using engine::Input;
+
+namespace {
+
+constexpr float kFullWeight = 100;
+constexpr int kStateCount = 17, kSkippedState = 13;
+constexpr int kLastResetState = 96, kStateOfKey1 = 98, kStateOfKey2 = 99;
+constexpr int kAdultAge = 10;
+
+void AgeEye(SceneObject& eye, const SceneObject& young, const SceneObject& old, float t) {
+  eye.SetPosition(Lerp(young.Position(), old.Position(), t));
+  eye.SetLocalScale(Lerp(young.LocalScale(), old.LocalScale(), t));
+  eye.SetRotation(engine::Slerp(young.Rotation(), old.Rotation(), t));
+}
+
+}  // namespace
+
+void BoneShapes::Shape::Describe(Type<Shape>& type) {
+  type.Field("scale", &Shape::scale);
+  type.Field("turn", &Shape::turn);
+}
+DESCRIBED(BoneShapes::Shape);
+
+void BoneShapes::Describe(Type<BoneShapes>& type) {
+  type.Field("node", &BoneShapes::node);
+  type.Field("shapes", &BoneShapes::shapes);
+}
+DESCRIBED(BoneShapes);
+
+void BoneShapes::OnLateFrame() {
+  Vec3 scale = kOne, turn{};
+  for (const Shape& shape : shapes) {
+    scale += (shape.scale - kOne) * (shape.weight / kFullWeight);
+    turn += shape.turn * (shape.weight / kFullWeight);
+  }
+  node->SetLocalScale(scale);
+  // A bone that no shape turns is the animator's to turn.
+  if (std::ranges::any_of(shapes, [](const Shape& shape) { return shape.turn != kZero; })) node->SetLocalEuler(turn);
+}
+
+void DinoControll::Describe(Type<DinoControll>& type) {
+  type.Field("DinoAge", &DinoControll::DinoAge);
+  type.Field("BabyScale", &DinoControll::BabyScale);
+  type.Field("dinoRenderer", &DinoControll::dinoRenderer);
+  type.Field("eyeLeft", &DinoControll::eyeLeft);
+  type.Field("eyeRight", &DinoControll::eyeRight);
+  type.Field("eyeShapeChangingSpeed", &DinoControll::eyeShapeChangingSpeed);
+  type.Field("dinoTransform", &DinoControll::dinoTransform);
+  type.Field("youngDinoLeftEye", &DinoControll::youngDinoLeftEye);
+  type.Field("youngDinoRightEye", &DinoControll::youngDinoRightEye);
+  type.Field("oldDinoLeftEye", &DinoControll::oldDinoLeftEye);
+  type.Field("oldDinoRightEye", &DinoControll::oldDinoRightEye);
+}
+DESCRIBED(DinoControll);
+
+void DinoControll::OnStart() {
+  anim = Need<engine::Animator>();
+  dinoMinMaxScale = Vec2(BabyScale, 1) * Object()->LocalScale().x;
+}
+
+void DinoControll::OnFrame() {
+  if (dinoState == kStateCount) dinoState = 0;
+  if (dinoState < 0) dinoState = kStateCount - 1;
+  if (Input::KeyPressed("d")) StepState(1);
+  if (Input::KeyPressed("a") && dinoState > 0) StepState(-1);
+  if (Input::KeyPressed("e") && DinoAge < kAdultAge) StepAge(1);
+  if (Input::KeyPressed("q") && DinoAge > 0) StepAge(-1);
+  if (Input::KeyPressed("c")) StepEyeShape(1);
+  if (Input::KeyPressed("z")) StepEyeShape(-1);
+  if (Input::KeyPressed("1")) SwitchAnimation(kStateOfKey1);
+  if (Input::KeyPressed("2")) SwitchAnimation(kStateOfKey2);
+}
+
+void DinoControll::StepState(int way) {
+  dinoState += dinoState + way == kSkippedState ? 2 * way : way;
+  SwitchAnimation(dinoState);
+}
+
+void DinoControll::StepAge(int way) {
+  DinoAge += way;
+  SetGrowth(static_cast<float>(DinoAge) / kAdultAge);
+}
+
+void DinoControll::StepEyeShape(int way) {
+  const int count = std::ssize(_eyeBlendShapesTargets);
+  if (count == 0) return;
+  eyeShape = (eyeShape + way + count) % count;
+  Log(eyeShape);
+  SwitchEyeShape(eyeShape);
+}
+
+void DinoControll::SwitchAnimation(int state) {
+  if (const int old = anim->GetInt("State"); old != 0 && old <= kLastResetState) anim->SetTrigger("Reset");
+  anim->SetInt("State", state);
+}
+
+void DinoControll::SetGrowth(float t) {
+  dinoTransform->SetLocalScale(Vec3(Lerp(dinoMinMaxScale.x, dinoMinMaxScale.y, t)));
+  AgeEye(*eyeLeft->Object(), *youngDinoLeftEye, *oldDinoLeftEye, t);
+  AgeEye(*eyeRight->Object(), *youngDinoRightEye, *oldDinoRightEye, t);
+  dinoRenderer->shapes.at(0).weight = (1 - t) * kFullWeight;
+}
+
+void DinoControll::SwitchEyeShape(int shape) {
+  std::ranges::fill(_eyeBlendShapesTargets, 0);
+  if (shape != 0) _eyeBlendShapesTargets.at(shape) = kFullWeight;
+}
+
+void DinoControll::OnPhysicsStep() {
+  for (size_t i = 0; i < _eyeBlendShapesTargets.size(); i++) {
+    float& weight = eyeLeft->shapes[i].weight;
+    weight = Lerp(weight, _eyeBlendShapesTargets[i], Time::Step() * eyeShapeChangingSpeed);
+    eyeRight->shapes.at(i).weight = weight;
+  }
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Animator;
+}
+
+// Our meshes never change, so a shape is a scale and a turn of one node. Shapes are mixed by their weights.
+class BoneShapes : public Component {
+ public:
+  struct Shape {
+    Vec3 scale = kOne, turn{};
+    float weight = 0;  // 0 to 100
+
+    static void Describe(Type<Shape>& type);
+  };
+
+  Ref<SceneObject> node;
+  std::vector<Shape> shapes;
+
+  static void Describe(Type<BoneShapes>& type);
+  void OnLateFrame() override;
+};
+
+// A dinosaur to look at. A and D go through its animations, Q and E its ages, Z and C its eyes.
+class DinoControll : public Component {
+ public:
+  void SwitchAnimation(int state);
+  void SetGrowth(float t);  // 0 is a baby
+  void SwitchEyeShape(int shape);
+
+  int DinoAge = 10;
+  float BabyScale = 0.5f;
+  Ref<BoneShapes> dinoRenderer, eyeLeft, eyeRight;  // shape 0 of the body is the baby's; of an eye, none
+  float eyeShapeChangingSpeed = 10;
+  Ref<SceneObject> dinoTransform;
+  Ref<SceneObject> youngDinoLeftEye, youngDinoRightEye, oldDinoLeftEye, oldDinoRightEye;
+  int dinoState = 0;
+  int eyeShape = 0;
+
+  static void Describe(Type<DinoControll>& type);
+  void OnWake() override { _eyeBlendShapesTargets.resize(eyeLeft->shapes.size()); }
+  void OnStart() override;
+  void OnFrame() override;
+  void OnPhysicsStep() override;
+
+ private:
+  void StepState(int way);
+  void StepAge(int way);
+  void StepEyeShape(int way);
+
+  Ref<engine::Animator> anim;
+  Vec2 dinoMinMaxScale{};
+  std::vector<float> _eyeBlendShapesTargets;
+};

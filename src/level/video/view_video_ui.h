@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Text;
+}
+
+// The one button of the video build. The space key presses it too, and a lack of gold doesn't stop it.
+class View_VideoUI : public Component {
+ public:
+  void Init();
+  void SetUpgradeLimit(int limit) { upgradeLimit = limit; }
+  void UpgradeRole();
+
+  Ref<SceneObject> levelUpBtn;
+  Ref<engine::Text> levelUpText;
+  int upgradeCount = 1;  // the next stage
+  int upgradePrice = 1;  // times the stage
+  int upgradeLimit = 0;
+
+  static void Describe(Type<View_VideoUI>& type);
+  void OnFrame() override;
+
+ private:
+  void ShowPrice();
+};

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+class Material;
+class Texture;
+}  // namespace engine
+
+// A field of single blades, which an eraser takes away as it passes. They are one mesh, made anew only in a
+// frame in which some have gone.
+class Grass : public Component {
+ public:
+  enum class Level { 矩形, 圆形 };  // a circle has no layout yet: all its roots lie at the world's origin
+  enum class GrassUp { 朝上, 朝下, 朝左, 朝右, 朝前, 朝后 };
+
+  std::optional<std::vector<Vec3>> CheckNewCutPos();  // takes the roots of those cut since; none without any
+
+  Level _level = Level::矩形;
+  float width = 1, height = 1;
+  GrassUp grassUp = GrassUp::朝上;
+  Vec3 offset{};            // its middle, in the world
+  Ref<SceneObject> eraser;  // may be none; how far above the field it is doesn't count
+  float _eraserRadius = 0.5f;
+  std::shared_ptr<engine::Material> _grassMaterial;
+  int _grassCount = 1024;
+  std::shared_ptr<engine::Texture> maskTexture;  // nothing grows where it is clear
+
+  static void Describe(Type<Grass>& type);
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  struct Blade {
+    Vec3 root;
+    Vec3 lean;  // across the field
+    bool stands;
+  };
+
+  void Sow();
+  void BuildMesh();
+
+  Vec3 _grassUpDirection = kUp;
+  std::vector<Blade> blades_;
+  std::vector<int> _list_cutIdx;
+};
+
+DESCRIBED_ENUM(Grass::Level, 矩形, 圆形)
+DESCRIBED_ENUM(Grass::GrassUp, 朝上, 朝下, 朝左, 朝右, 朝前, 朝后)
+
+// Grows such a field over the first shrub platform, with the player as its eraser.
+class CutGrassHandler_CS : public Component {
+ public:
+  void OnStart() override;
+
+  Ref<Grass> _com_grass;
+};

@@ -1,0 +1,90 @@
+// Handlers that no step adds: they act where a scene or a template carries them.
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "framework/engine_names.h"
+
+namespace engine {
+struct Screenshot;
+}  // namespace engine
+class JudgeInteractionUseCell;
+
+// A burst of clippings at each point that is reported on the bus, once the work has begun in earnest.
+class CutGrassHandler_AutoCutLeftGrass : public Component {
+ public:
+  CutGrassHandler_AutoCutLeftGrass* SetCellInfo(int row, int column, std::shared_ptr<JudgeInteractionUseCell> grid);
+  void SetClearPoint(Vec3 point) { _list_v3.push_back(point); }
+
+  static void Describe(Type<CutGrassHandler_AutoCutLeftGrass>& type);
+  void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  Routine ShowClearPoints();
+
+  std::shared_ptr<JudgeInteractionUseCell> _JudgeInteractionUseCell;
+  std::set<std::pair<int, int>> _dic_hasChecked;  // the cells that were open
+  std::vector<Vec3> _list_v3;
+};
+
+// Piles cash on the places of a container's children, a layer at a time. The first child is the pattern.
+class CutGrassHandler_Cash : public Component {
+ public:
+  CutGrassHandler_Cash* SetCashGenerateContainer(SceneObject* container);
+  void GenerateCash(int num) { StartRoutine(Generate(num)); }
+
+  Ref<SceneObject> cashContainerTs;  // the pieces
+
+  static void Describe(Type<CutGrassHandler_Cash>& type);
+  void OnStart() override;
+
+ private:
+  Routine Generate(int num);
+
+  Ref<SceneObject> _cashGenerateContainerTs, _cashTemplate;
+  std::vector<Vec3> _list_cashPos;
+  float _cashHeight = 0.1f;
+};
+
+// Pays for such a pile, lets it jump into the player, and ends.
+class SrcOnObj_FlyCashToRole : public Component {
+ public:
+  SrcOnObj_FlyCashToRole* SetCashContainer(SceneObject* container) {
+    cashContainerTs = container;
+    return this;
+  }
+  void OnStart() override { StartRoutine(Collect()); }
+
+ private:
+  Routine Collect();
+
+  Ref<SceneObject> cashContainerTs;
+};
+
+// Thins the ShellGrass of "BallPlatform" while the frame rate is low.
+class CutGrassHandler_Performance : public Component {
+ public:
+  void OnStart() override { StartRoutine(FitLayers()); }
+  void OnFrame() override;
+
+ private:
+  Routine FitLayers();
+
+  float smoothedFrame_ = 0;
+  float _fps = 60;
+};
+
+// The space key saves what "CameraForTexture" sees, with all that has little red made clear.
+class CutGrassHandler_ShaderToTexture : public Component {
+ public:
+  static void SaveTextureToFile(const engine::Screenshot& texture, const std::string& filename);  // beside the save
+
+  void OnLateFrame() override;
+
+ private:
+  static void Capture();
+};

@@ -1,0 +1,87 @@
+#include <fstream>
+
+#include "engine/graphics/renderer.h"
+#include "engine/graphics/shell_grass.h"
+#include "engine/graphics/texture.h"
+#include "engine/host/screen.h"
+#include "framework/tessel/event_system.h"
+#include "level/gold_manager.h"
+#include "level/work/grass/extras/grass.h"
+#include "level/work/grass/extras/grass_handlers.h"
+#include "support/day_test.h"
+#include "support/scene_test.h"
+
+namespace {
+
+class GrassDemo : public SceneTest {
+ protected:
+  GrassDemo() {
+    OpenScene("GrassDemo");
+    Frames(2);
+  }
+};
+
+TEST_F(GrassDemo, TheDogLeavesALaneAndCashPilesUpInLayers) {
+  Grass& field = *Named("field")->Need<Grass>();
+  EXPECT_FALSE(field.CheckNewCutPos());
+  HitKey("up", 3.5f);
+  const std::vector<Vec3> cut = field.CheckNewCutPos().value();
+  EXPECT_GT(cut.size(), 300u);
+  for (const Vec3 root : cut) ASSERT_LE(std::abs(root.x), 0.55f);
+  EXPECT_EQ(field.Need<engine::Renderer>()->GetMesh()->Data().vertices.size(), (4096 - cut.size()) * 7);
+
+  ASSERT_TRUE(TapOn("Cash") && TapOn("Cash"));
+  RunFor(0.5f);
+  const SceneObject* pile = Named("castContainerTs");
+  ASSERT_EQ(pile->ChildCount(), 14);
+  EXPECT_THAT(pile->NeedChild(7)->Position(), IsAround(Vec3(1, 0.3f, -2.6f), 0.01f));
+  KeepPicture("GrassDemo");
+}
+
+TEST_F(GrassDemo, SlowFramesThinTheLawnAndFastOnesBringItBack) {
+  const engine::ShellGrass& lawn = *Named("BallPlatform")->Need<engine::ShellGrass>();
+  Frames(120, 1 / 60.f);
+  EXPECT_EQ(lawn.shellCount, 10);
+  Frames(60, 1 / 120.f);
+  EXPECT_EQ(lawn.shellCount, 16);
+}
+
+TEST_F(GrassDemo, SpaceSavesTheCaptureWithoutWhatHasLittleRed) {
+  engine::Screen::SetSize(54, 96);
+  HitKey("space");
+  std::ifstream file(dataFolder / "ShaderResult.png", std::ios::binary);
+  const auto picture = engine::Texture::Decode(std::string(std::istreambuf_iterator<char>(file), {}));
+  ASSERT_TRUE(picture);
+  const auto clear = std::ranges::count(picture->Texels(), engine::Texel{});
+  EXPECT_GT(clear, 0);
+  EXPECT_LT(clear, 54 * 96 / 2);
+  EXPECT_TRUE(Logged(Concat("count:", clear)));
+  EXPECT_FALSE(Named("CameraForTexture")->IsActive());
+}
+
+class GrassHandlers : public DayTest {};
+
+TEST_F(GrassHandlers, TheyActInALevelThatCarriesThem) {
+  ASSERT_TRUE(OpenDay(4));
+  LetHimWork();
+  SceneObject* host = SceneObject::Create("handlers");
+  const auto* sower = host->Add<CutGrassHandler_CS>();
+  host->Add<CutGrassHandler_AutoCutLeftGrass>();
+  ASSERT_TRUE(RunUntil([&] { return sower->_com_grass != nullptr; }));
+  EXPECT_EQ(sower->_com_grass->offset, Ref(engine::FindInScene("BallPlatform"))->Position());
+  EXPECT_EQ(sower->_com_grass->eraser.Get(), Player().Object());
+
+  const auto effect = [] { return engine::FindInScene("割草粒子_自动切除桩位附近") != nullptr; };
+  EventSystem::goEvent("AutoCutLeftGrass_SetClearPoint", {Vec3(1, 0, 2)});
+  ASSERT_TRUE(WorkUntil(effect)) << Where();
+  EXPECT_GE(Step().progress, 0.05f);
+
+  SceneObject* pile = Spawn(R"({"nodes": [{"name": "note"}, {"name": "note"}, {"name": "note"}]})");
+  const int delivered = GoldManager::instance->currAmount;
+  const Ref<Component> collector = host->Add<SrcOnObj_FlyCashToRole>()->SetCashContainer(pile);
+  RunFor(0.6f);
+  EXPECT_EQ(GoldManager::instance->currAmount, delivered + 3);
+  EXPECT_FALSE(collector || engine::FindInScene("note"));
+}
+
+}  // namespace
