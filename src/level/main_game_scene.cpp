@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "bridges/msg_staff_to_greenhold.h"
-#include "engine/assets/template.h"
 #include "engine/assets/describe.h"
+#include "engine/assets/template.h"
 #include "engine/routines/tween.h"
 #include "engine/scene/scenes.h"
 #include "engine/storage/storage.h"

@@ -51,7 +51,8 @@ TEST_F(DemoScenes, EveryLoadGetsItsLine) {
   const auto& lines = Named("test")->Need<AddressableTest>()->loadingProgressText;
   ASSERT_TRUE(RunUntil([&] { return lines.size() == 18; }, 600));
   EXPECT_THAT(lines[15], HasSubstr("lv2.png Sprite take "));
-  for (const std::string& line : {lines[0], lines[15], lines[17]}) EXPECT_FALSE(line.ends_with(" 0s")) << line;
+  for (const std::string& line : {lines[0], lines[15], lines[17]})
+    EXPECT_FALSE(line.ends_with(" 0s")) << line;
   Frames(3);
   KeepPicture("AddressableTest");
 }
@@ -64,7 +65,8 @@ TEST_F(DemoScenes, ButtonsChangeOnePartAtATimeAndTheAttacksRepeat) {
   TapDebugButton(1000, 125);  // no merging
   TapDebugButton(50, 105);
   TapDebugButton(250, 55);
-  EXPECT_THAT(hero.equipment, ElementsAre("ch_pc_hou_004_tou", "ch_pc_hou_004_shen", "ch_pc_hou_004_shou", "ch_pc_hou_006_jiao"));
+  EXPECT_THAT(hero.equipment, ElementsAre("ch_pc_hou_004_tou", "ch_pc_hou_004_shen", "ch_pc_hou_004_shou",
+                                          "ch_pc_hou_006_jiao"));
   EXPECT_GE(materials(), 4);
   EXPECT_EQ(hero.WeaponInstance->name, "ch_we_one_hou_008");
   EXPECT_EQ(hero.Instance->NeedInChildren("weapon_hand_r")->ChildCount(), 1);
@@ -95,10 +97,17 @@ TEST_F(DemoScenes, TheDogObeysTheKeyboard) {
   HitKey("right", 1);
   EXPECT_NEAR(dog->EulerAngles().y, 180, 10);
 
-  const std::pair<const char*, const char*> rows[] = {
-      {"left ctrl", "Sit Down"}, {"e", "Sit Idle"}, {"left alt", "Get Up From Sit"}, {"left alt", "Lay Down"},
-      {"up", "Get Up From Lying Down"}, {"space", "Jump"}, {"q", "Surprise"}, {"r", "Bite"}, {"e", "Bark"},
-      {"t", "Die"}, {"up", "Die"}};
+  const std::pair<const char*, const char*> rows[] = {{"left ctrl", "Sit Down"},
+                                                      {"e", "Sit Idle"},
+                                                      {"left alt", "Get Up From Sit"},
+                                                      {"left alt", "Lay Down"},
+                                                      {"up", "Get Up From Lying Down"},
+                                                      {"space", "Jump"},
+                                                      {"q", "Surprise"},
+                                                      {"r", "Bite"},
+                                                      {"e", "Bark"},
+                                                      {"t", "Die"},
+                                                      {"up", "Die"}};
   for (const auto& [key, state] : rows) {
     RunFor(1.3f);
     HitKey(key);
@@ -110,7 +119,11 @@ TEST_F(DemoScenes, TheDogObeysTheKeyboard) {
 TEST_F(DemoScenes, TheDogObeysTheButtons) {
   Open("DogButtonsDemo");
   const Animator& animator = *Named("camera")->Need<FreeLookCamera>()->follow->Need<Animator>();
-  const std::pair<const char*, const char*> rows[] = {{"Sit", "Sit Idle"}, {"GetUp", "Idle"}, {"ToggleWalk", "Walk"}, {"Sit", "Walk"}, {"ToggleRunning", "Run"}};
+  const std::pair<const char*, const char*> rows[] = {{"Sit", "Sit Idle"},
+                                                      {"GetUp", "Idle"},
+                                                      {"ToggleWalk", "Walk"},
+                                                      {"Sit", "Walk"},
+                                                      {"ToggleRunning", "Run"}};
   for (const auto& [button, state] : rows) {
     ASSERT_TRUE(TapOn(button));
     RunFor(1);
@@ -142,7 +155,10 @@ TEST_F(DemoScenes, TheDinosaurChangesItsMovesAgeAndEyes) {
     const char* key;
     int to;
     const char* plays;
-  } rows[] = {{12, "d", 14, "State 14"}, {14, "a", 12, "State 12"}, {0, "1", 0, "State 98"}, {16, "d", 0, "State 17"}};
+  } rows[] = {{12, "d", 14, "State 14"},
+              {14, "a", 12, "State 12"},
+              {0, "1", 0, "State 98"},
+              {16, "d", 0, "State 17"}};
   for (const auto& row : rows) {
     dino->dinoState = row.from;
     HitKey(row.key);

@@ -16,7 +16,9 @@ bool Extension::Methods::AnimationBeingPlayed(const engine::Animator& animator, 
 }
 
 bool DemoDog::IsIn(std::initializer_list<const char*> states) const {
-  return std::ranges::any_of(states, [this](const char* state) { return Extension::Methods::AnimationBeingPlayed(*_animator, state); });
+  return std::ranges::any_of(states, [this](const char* state) {
+    return Extension::Methods::AnimationBeingPlayed(*_animator, state);
+  });
 }
 
 void DemoDog::DriveAnimator() {
@@ -61,18 +63,23 @@ void DogCharacterController::ReadInput() {
   _vertical = Input::Axes().y;
   _isWalking = _vertical > 0 || _horizontal != 0;
   _isRunning = _vertical > 0 && Input::KeyHeld("left shift");
-  requests_ = {.sit = Input::KeyPressed("left ctrl"), .lieDown = Input::KeyPressed("left alt"),
-               .jump = Input::KeyPressed("space"), .surprise = Input::KeyPressed("q"),
-               .bark = Input::KeyPressed("e"), .bite = Input::KeyPressed("r")};
+  requests_ = {.sit = Input::KeyPressed("left ctrl"),
+               .lieDown = Input::KeyPressed("left alt"),
+               .jump = Input::KeyPressed("space"),
+               .surprise = Input::KeyPressed("q"),
+               .bark = Input::KeyPressed("e"),
+               .bite = Input::KeyPressed("r")};
   requests_.getUp = requests_.sit || requests_.lieDown || _isWalking;
   _triggerDeath |= Input::KeyPressed("t");
 }
 
 void DogCharacterController::Move() {
   if (!IsIn({State::Walk, State::Run, State::Jump})) return;
-  if (_isWalking) _rigidbody->SetVelocity(Object()->Forward() * (_vertical * (_isRunning ? _runningSpeed : _walkingSpeed)));
+  if (_isWalking)
+    _rigidbody->SetVelocity(Object()->Forward() * (_vertical * (_isRunning ? _runningSpeed : _walkingSpeed)));
   if (_horizontal != 0)
-    Object()->SetRotation(Object()->Rotation() * Euler(0, _horizontal * _rotationDefaultSpeed * Time::Frame(), 0));
+    Object()->SetRotation(Object()->Rotation() *
+                          Euler(0, _horizontal * _rotationDefaultSpeed * Time::Frame(), 0));
 }
 
 void NonPlayableDemo::Describe(Type<NonPlayableDemo>& type) {

@@ -21,7 +21,8 @@ struct AnimationNames {
   static constexpr char Idle[] = "Base Layer.Idle", Jump[] = "Base Layer.Jump";
   static constexpr char LayDown[] = "Base Layer.Lay Down", LyingDownIdle[] = "Base Layer.Lying Down Idle";
   static constexpr char SitDown[] = "Base Layer.Sit Down", SitIdle[] = "Base Layer.Sit Idle";
-  static constexpr char Surprised[] = "Base Layer.Surprise", Walk[] = "Base Layer.Walk", Run[] = "Base Layer.Run";
+  static constexpr char Surprised[] = "Base Layer.Surprise", Walk[] = "Base Layer.Walk",
+                        Run[] = "Base Layer.Run";
 };
 
 struct AnimationParameters {
@@ -40,7 +41,8 @@ struct Methods {
 class DemoDog : public Component {
  protected:
   struct Requests {
-    bool sit = false, lieDown = false, getUp = false, jump = false, surprise = false, bark = false, bite = false;
+    bool sit = false, lieDown = false, getUp = false, jump = false, surprise = false, bark = false,
+         bite = false;
   };
 
   bool IsIn(std::initializer_list<const char*> states) const;

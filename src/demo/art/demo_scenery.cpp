@@ -29,8 +29,11 @@ DESCRIBED(TreeSwinger);
 
 SwingingTree TreeSwinger::Draw(SceneObject* tree) const {
   const auto around = [](float middle, float reach) { return middle + Random::Range(-reach, reach); };
-  return {tree, around(swingSpeedX, swingSpeedRandomnessX), around(swingSpeedY, swingSpeedRandomnessY),
-          around(swingMaxAngleX, swingMaxAngleRandomnessX), around(swingMaxAngleY, swingMaxAngleRandomnessY),
+  return {tree,
+          around(swingSpeedX, swingSpeedRandomnessX),
+          around(swingSpeedY, swingSpeedRandomnessY),
+          around(swingMaxAngleX, swingMaxAngleRandomnessX),
+          around(swingMaxAngleY, swingMaxAngleRandomnessY),
           around(direction, directionRandomness)};
 }
 
@@ -47,7 +50,8 @@ void TreeSwinger::OnValidate() {
 
 void TreeSwinger::OnFrame() {
   for (const SwingingTree& one : trees) {
-    const float yaw = enableYAxisSwinging ? one.maxAngleY * std::sin(Time::Game() * one.speedY) : one.direction;
+    const float yaw =
+        enableYAxisSwinging ? one.maxAngleY * std::sin(Time::Game() * one.speedY) : one.direction;
     if (one.tree) one.tree->SetEulerAngles({one.maxAngleX * std::sin(Time::Game() * one.speedX), yaw, 0});
   }
 }

@@ -41,7 +41,8 @@ void BoneShapes::OnLateFrame() {
   }
   node->SetLocalScale(scale);
   // A bone that no shape turns is the animator's to turn.
-  if (std::ranges::any_of(shapes, [](const Shape& shape) { return shape.turn != kZero; })) node->SetLocalEuler(turn);
+  if (std::ranges::any_of(shapes, [](const Shape& shape) { return shape.turn != kZero; }))
+    node->SetLocalEuler(turn);
 }
 
 void DinoControll::Describe(Type<DinoControll>& type) {

@@ -44,9 +44,20 @@ DESCRIBED(AdTest);
 
 void AddressableTest::OnWake() {
   labelHeight = kLineShare * engine::Screen::Height();
-  labels = {"default", "Staff_Game", "Staff_Model_Skin1", "Staff_Model_Skin2", "Staff_Model_Skin3",
-            "Staff_Icon_Furniture", "Staff_Icon_Skin", "game", "audio", "CutGrass", "OpenParams", "dinosaur"};
-  for (const int house : {1, 2, 3}) labels.push_back(Fill("Assets/Arts/房间装扮/装扮房间_house{0}.prefab", house));
+  labels = {"default",
+            "Staff_Game",
+            "Staff_Model_Skin1",
+            "Staff_Model_Skin2",
+            "Staff_Model_Skin3",
+            "Staff_Icon_Furniture",
+            "Staff_Icon_Skin",
+            "game",
+            "audio",
+            "CutGrass",
+            "OpenParams",
+            "dinosaur"};
+  for (const int house : {1, 2, 3})
+    labels.push_back(Fill("Assets/Arts/房间装扮/装扮房间_house{0}.prefab", house));
 }
 
 Routine AddressableTest::TimeAll() {
@@ -67,12 +78,14 @@ Routine AddressableTest::TimeAll() {
 Routine AddressableTest::TimeLoad(std::string key, std::string caption, bool asSprite) {
   const double start = Time::ExactGame();
   std::vector<Task<std::shared_ptr<engine::Asset>>> loads;
-  for (const std::string& address : engine::FindAddresses({&key, 1})) loads.push_back(engine::LoadAsset(address));
+  for (const std::string& address : engine::FindAddresses({&key, 1}))
+    loads.push_back(engine::LoadAsset(address));
   for (const auto& load : loads) {
     const std::shared_ptr<engine::Asset> asset = co_await load;
     loaded_.push_back(asSprite ? engine::AssetAs<engine::Sprite>(asset) : asset);
   }
-  loadingProgressText.push_back(Fill("{0} take {1}s", caption, static_cast<float>(Time::ExactGame() - start)));
+  loadingProgressText.push_back(
+      Fill("{0} take {1}s", caption, static_cast<float>(Time::ExactGame() - start)));
 }
 
 void AddressableTest::OnDebugGui() {

@@ -18,8 +18,11 @@ constexpr const char* kVariants[] = {"004", "006", "008"};
 constexpr struct {
   const char* caption;
   const char* pattern;
-} kRows[] = {{"Weapon", "ch_we_one_hou_{0}"}, {"Head", "ch_pc_hou_{0}_tou"}, {"Chest", "ch_pc_hou_{0}_shen"},
-             {"Hand", "ch_pc_hou_{0}_shou"}, {"Feet", "ch_pc_hou_{0}_jiao"}};
+} kRows[] = {{"Weapon", "ch_we_one_hou_{0}"},
+             {"Head", "ch_pc_hou_{0}_tou"},
+             {"Chest", "ch_pc_hou_{0}_shen"},
+             {"Hand", "ch_pc_hou_{0}_shou"},
+             {"Feet", "ch_pc_hou_{0}_jiao"}};
 
 std::string NameOf(int row, int variant) { return Fill(kRows[row].pattern, kVariants[variant]); }
 std::string Ticked(std::string_view caption, bool isOn) { return Concat(caption, isOn ? "(√)" : ""); }
@@ -42,20 +45,25 @@ void Main::OnDebugGui() {
   for (int row = 0; row < std::ssize(kRows); row++) ShowRow(row);
 
   const auto atRight = [](int row, float width, std::string_view caption) {
-    return DebugGui::Button({engine::Screen::Width() - width, kButtonHeight * row, width, kButtonHeight}, caption);
+    return DebugGui::Button({engine::Screen::Width() - width, kButtonHeight * row, width, kButtonHeight},
+                            caption);
   };
   const bool stands = character->animationState == 0;
-  if (atRight(0, kButtonWidth, stands ? "Attack" : "Stand")) stands ? character->PlayAttack() : character->PlayStand();
-  if (atRight(1, kButtonWidth, character->rotate ? "Static" : "Rotate")) character->rotate = !character->rotate;
+  if (atRight(0, kButtonWidth, stands ? "Attack" : "Stand"))
+    stands ? character->PlayAttack() : character->PlayStand();
+  if (atRight(1, kButtonWidth, character->rotate ? "Static" : "Rotate"))
+    character->rotate = !character->rotate;
   if (atRight(2, kWideButton, Ticked("Merge materials", combine))) combine = !combine;
 }
 
 void Main::ShowRow(int row) {
   for (int i = 0; i < std::ssize(kVariants); i++) {
-    const engine::GuiRect place{kButtonWidth * i, kTabHeight + kButtonHeight * row, kButtonWidth, kButtonHeight};
+    const engine::GuiRect place{kButtonWidth * i, kTabHeight + kButtonHeight * row, kButtonWidth,
+                                kButtonHeight};
     if (!DebugGui::Button(place, Ticked(kRows[row].caption, worn_[row] == i)) || worn_[row] == i) continue;
     worn_[row] = i;
-    row == 0 ? character->ChangeWeapon(NameOf(row, i)) : character->ChangeEquipment(row - 1, NameOf(row, i), combine);
+    row == 0 ? character->ChangeWeapon(NameOf(row, i))
+             : character->ChangeEquipment(row - 1, NameOf(row, i), combine);
   }
 }
 
@@ -73,7 +81,10 @@ void Src_SkinBind::Describe(Type<Src_SkinBind>& type) {
 void Src_SkinBind::Bind() {
   Log("Src_SkinBind Refresh");
   DestroyNow(root);
-  root = App::Game().CharacterMgr.Generatecharacter(skeleton, weapon, std::vector{head, body, hand, leg, foot}, combine).Instance;
+  root =
+      App::Game()
+          .CharacterMgr.Generatecharacter(skeleton, weapon, std::vector{head, body, hand, leg, foot}, combine)
+          .Instance;
   root->SetParent(Object()->Parent(), false);
   root->SetLocalPosition(kZero);
 }

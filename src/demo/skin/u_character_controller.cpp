@@ -16,15 +16,20 @@ Model Resource(const std::string& name) { return engine::BuiltIn("Prefab/" + nam
 
 }  // namespace
 
-UCharacterController::UCharacterController(int number, const std::string& skeletonName, const std::string& weapon, PartNames parts, bool combine)
-    : Instance(Copy(Resource(skeletonName))), skeleton(skeletonName), equipment(std::move(parts)), index(number) {
+UCharacterController::UCharacterController(int number, const std::string& skeletonName,
+                                           const std::string& weapon, PartNames parts, bool combine)
+    : Instance(Copy(Resource(skeletonName))),
+      skeleton(skeletonName),
+      equipment(std::move(parts)),
+      index(number) {
   WearNamedParts(combine);
   ChangeWeapon(weapon);
   animationController = Instance->Need<engine::Animator>();
   PlayStand();
 }
 
-UCharacterController::UCharacterController(int number, const Model& bones, const Model& weapon, const std::vector<Model>& parts, bool combine)
+UCharacterController::UCharacterController(int number, const Model& bones, const Model& weapon,
+                                           const std::vector<Model>& parts, bool combine)
     : Instance(Copy(bones)), index(number) {
   ChangeEquipment(parts, combine);
   ChangeWeapon(weapon);
@@ -71,7 +76,8 @@ void UCharacterController::PlayAttack() {
 
 void UCharacterController::Update() {
   if (!Instance) return;
-  if (animationState == 1 && animationController->IsInState("attack4") && animationController->StateTime() >= 1)
+  if (animationState == 1 && animationController->IsInState("attack4") &&
+      animationController->StateTime() >= 1)
     PlayAttack();
   if (rotate) Instance->SetRotation(Euler(0, kDegreesASecond * Time::Frame(), 0) * Instance->Rotation());
 }

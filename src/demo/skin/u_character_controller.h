@@ -22,9 +22,11 @@ class UCharacterController {
  public:
   using PartNames = std::array<std::string, 4>;  // head, chest, hand, feet
 
-  UCharacterController(int number, const std::string& skeletonName, const std::string& weapon, PartNames parts, bool combine);
+  UCharacterController(int number, const std::string& skeletonName, const std::string& weapon,
+                       PartNames parts, bool combine);
   // Parts and weapon may be none. This one plays nothing.
-  UCharacterController(int number, const Model& bones, const Model& weapon, const std::vector<Model>& parts, bool combine);
+  UCharacterController(int number, const Model& bones, const Model& weapon, const std::vector<Model>& parts,
+                       bool combine);
 
   void ChangeEquipment(int slot, const std::string& name, bool combine);
   void ChangeHeadEquipment(const std::string& name, bool combine) { ChangeEquipment(0, name, combine); }

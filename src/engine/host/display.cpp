@@ -11,8 +11,8 @@
 #include "engine/debug/debug_gui.h"
 #include "engine/debug/log.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/texture.h"
 #include "engine/graphics/gpu.h"
+#include "engine/graphics/texture.h"
 #include "engine/host/screen.h"
 #include "engine/host/window.h"
 

@@ -226,7 +226,8 @@ void ParticleEmitter::Collide(float seconds) {
   std::vector<Ref<SceneObject>> struck;
   std::erase_if(particles_, [&](const Particle& particle) {
     const Vec3 way = particle.velocity * seconds;
-    const auto hit = way == kZero ? std::nullopt : Physics::Raycast({particle.position - way, Normalise(way)}, Length(way));
+    const auto hit = way == kZero ? std::nullopt
+                                  : Physics::Raycast({particle.position - way, Normalise(way)}, Length(way));
     if (!hit || hit->collider->IsTrigger()) return false;
     if (std::ranges::count(struck, hit->object, &Ref<SceneObject>::Get) == 0) struck.push_back(hit->object);
     return true;

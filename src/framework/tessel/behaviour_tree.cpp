@@ -104,7 +104,8 @@ Node* BehaviourTreeSingle::doLoop() {
   throw std::logic_error(rootNode->nodeName + " has no task that can run");
 }
 
-// One timer for each run of a task, however often the loop finds it running: a second would end the next task.
+// One timer for each run of a task, however often the loop finds it running: a second would end the next
+// task.
 void BehaviourTreeSingle::StartTimer(const TaskNode& task) {
   if (std::exchange(timed_, &task) == &task && timer_.IsRunning()) return;
   timer_.Stop();

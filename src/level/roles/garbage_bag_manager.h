@@ -32,7 +32,7 @@ class GarbageBagManager : public PieceCarrier {
 
   int garbageBagCapacity = 100;
   float shrinkTime = 0.5f;  // in which a piece is sucked in
-  bool IsPull = false;  // has thrown in this level
+  bool IsPull = false;      // has thrown in this level
   EMoveType moveType = EMoveType::Snake;
   std::vector<Ref<SceneObject>> garbageBag_list;  // the nearest first
   Ref<SceneObject> cleaner_trans;                 // the vacuum's mouth

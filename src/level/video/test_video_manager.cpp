@@ -84,7 +84,8 @@ void TestVideoManager::OnFrame() {
   player->capacity = playerCapacityList.at(upgradeCount);
   CutGrassData::cutRadius = playerCutGrassRadiusList.at(upgradeCount);
   // The bags come with the step, which begins after the first stage.
-  if (GarbageBagManager* bags = BagsOf(player)) bags->shrinkTime = CollectGarbageToolShrinkTimeList.at(upgradeCount);
+  if (GarbageBagManager* bags = BagsOf(player))
+    bags->shrinkTime = CollectGarbageToolShrinkTimeList.at(upgradeCount);
 }
 
 void TestVideoManager::ShowUI() {
@@ -105,13 +106,20 @@ void TestVideoManager::HideUI() {
 
 auto TestVideoManager::ModelsOfTheDay() const -> const Models* {
   switch (Kind()) {
-    case 铲地板: return &CleanOldFloorToolList;
-    case 吸垃圾: return &CollectGarbageToolList;
-    case 抛光: return &PaintToolList;
-    case 割草_草坪: return &LandToolList;
-    case 割草_草墙: return &WallToolList;
-    case 割草_灌木: return &BushToolList;
-    default: return nullptr;
+    case 铲地板:
+      return &CleanOldFloorToolList;
+    case 吸垃圾:
+      return &CollectGarbageToolList;
+    case 抛光:
+      return &PaintToolList;
+    case 割草_草坪:
+      return &LandToolList;
+    case 割草_草墙:
+      return &WallToolList;
+    case 割草_灌木:
+      return &BushToolList;
+    default:
+      return nullptr;
   }
 }
 
@@ -181,9 +189,11 @@ void TestVideoManager::UpgradeRole(const Template* roleModel) {
 void TestVideoManager::ApplyReach() {
   const RoleToolsLogic& set = *player->roleToolsLogic;
   if (Kind() == 铲地板) {
-    set.CleanerChecker->SetLocalScale(set.initCleanerCheckerRadius * CleanFloorToolRadiusList.at(upgradeCount));
+    set.CleanerChecker->SetLocalScale(set.initCleanerCheckerRadius *
+                                      CleanFloorToolRadiusList.at(upgradeCount));
   } else if (Kind() == 吸垃圾) {
-    set.RecycleTrashChecker->SetLocalScale(set.initRecycleTrashCheckerScale * CollectGarbageToolRadiusList.at(upgradeCount));
+    set.RecycleTrashChecker->SetLocalScale(set.initRecycleTrashCheckerScale *
+                                           CollectGarbageToolRadiusList.at(upgradeCount));
   } else if (Kind() == 抛光) {
     set.paintToolMop->radius = set.initPaintRadius * PaintToolRadiusList.at(upgradeCount);
   }

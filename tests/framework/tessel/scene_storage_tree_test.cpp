@@ -88,7 +88,8 @@ TEST_F(TesselTest, ParticlesThatCollideAreReportedOnBothSides) {
       "bursts": [{"count": 5}], "cone": [0, 0], "speed": [8, 8]}]})");
   std::vector<std::string> others;
   for (SceneObject* side : {jet, roof})
-    side->Add<SrcOnObj_ColliderEvent>()->particleHitHandlers += [&](SceneObject* other) { others.push_back(other->name); };
+    side->Add<SrcOnObj_ColliderEvent>()->particleHitHandlers +=
+        [&](SceneObject* other) { others.push_back(other->name); };
   RunFor(1);
   EXPECT_THAT(others, ElementsAre("roof", "jet"));
 }

@@ -13,7 +13,8 @@ class DragTest : public SceneTest {
   void Open(std::string_view scene) {
     OpenScene(scene);
     Frames(2);
-    for (const char* name : {"Drag_Begin", "Drag_Moving", "Drag_End", "Click_Down", "Click_Success", "Click_Up"})
+    for (const char* name :
+         {"Drag_Begin", "Drag_Moving", "Drag_End", "Click_Down", "Click_Success", "Click_Up"})
       EventUtil::AddListener(name, [this](const EventArgs& event) { heard.emplace_back(event.type); }, this);
   }
 
@@ -34,7 +35,8 @@ TEST_F(DragTest, ACarriedThingRisesAndGrowsAndReturnsWhenLetGo) {
   EXPECT_EQ(plant->Position(), home);
   EXPECT_EQ(plant->LocalScale(), kOne);
   ASSERT_GT(heard.size(), 2u);
-  EXPECT_THAT((std::array{heard[0], heard[1], heard.back()}), ElementsAre("Drag_Moving", "Drag_Begin", "Drag_End"));
+  EXPECT_THAT((std::array{heard[0], heard[1], heard.back()}),
+              ElementsAre("Drag_Moving", "Drag_Begin", "Drag_End"));
 }
 
 TEST_F(DragTest, TheStripIgnoresATapGlidesOnAndStopsAtItsEnds) {
@@ -56,7 +58,8 @@ TEST_F(DragTest, TheStripIgnoresATapGlidesOnAndStopsAtItsEnds) {
 }
 
 TEST_F(DragTest, TheStripLaysOutByWidthsAndClosesTheGapOfAHiddenItem) {
-  SceneObject* row = Spawn(R"({"scale": 3, "nodes": [{"name": "a"}, {"name": "b"}, {"name": "c"}, {"name": "d"}]})");
+  SceneObject* row =
+      Spawn(R"({"scale": 3, "nodes": [{"name": "a"}, {"name": "b"}, {"name": "c"}, {"name": "d"}]})");
   const auto places = [&] {
     std::vector<float> all;
     for (const SceneObject* item : row->Children()) all.push_back(item->LocalPosition().x);
@@ -88,7 +91,8 @@ TEST_F(DragTest, ATouchIsJudgedByHowFarItWent) {
   const struct {
     Vec3 way;
     bool succeeds;
-  } rows[] = {{kZero, true}, {kRight * 0.4f, true}, {kRight * 0.5f, false}, {kUp * 1.2f, true}, {kDown, false}};
+  } rows[] = {
+      {kZero, true}, {kRight * 0.4f, true}, {kRight * 0.5f, false}, {kUp * 1.2f, true}, {kDown, false}};
   for (const auto& row : rows) {
     heard.clear();
     Press(PixelOf(on));

@@ -79,7 +79,8 @@ Routine DragCom_FlyToDestPos::Fly() {
     co_await NextFrame();
     t += Time::Frame();
     Object()->SetPosition(Lerp(start, _destPos, t));
-    if (_destEulerAngle != kZero) Object()->SetRotation(engine::Slerp(startRotation, Euler(_destEulerAngle), t));
+    if (_destEulerAngle != kZero)
+      Object()->SetRotation(engine::Slerp(startRotation, Euler(_destEulerAngle), t));
   }
   Add<DragCom_Move>();
 }

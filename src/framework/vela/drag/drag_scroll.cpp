@@ -62,7 +62,8 @@ void DragScroll::OnFrame() {
   if (!_itemLayerTs) return;
   const Vec2 pointer = Input::PointerPosition();
   if (isScrolling) {
-    const float way = std::clamp(pointer.x - std::exchange(posOri, pointer).x, -1.f, 1.f) * scrollSpd * Time::Frame();
+    const float way =
+        std::clamp(pointer.x - std::exchange(posOri, pointer).x, -1.f, 1.f) * scrollSpd * Time::Frame();
     for (SceneObject* item : _itemLayerTs->Children()) item->SetPosition(item->Position() + kRight * way);
   }
   if (Input::PointerPressed()) {
@@ -106,8 +107,10 @@ void DragScroll::AddDestination(SceneObject* item) {
     return Error(Object()->Path(), " has no destination for pick ", dragedNum);
   const Vec3 place = destPosList[index];
   if (bl_absorbToDest) item->Add<DragCom_AbsorbToDestPos>()->SetDestPos(place);
-  if (bl_absorbToDest && finalScale != 0) item->Add<DragCom_Scale>()->SetFinalScale(finalScale)->SetDestPos(place);
-  if (bl_flyToDest) item->Add<DragCom_FlyToDestPos>()->SetDestPos(place)->SetDestEnlerAngle(destRotationList[index]);
+  if (bl_absorbToDest && finalScale != 0)
+    item->Add<DragCom_Scale>()->SetFinalScale(finalScale)->SetDestPos(place);
+  if (bl_flyToDest)
+    item->Add<DragCom_FlyToDestPos>()->SetDestPos(place)->SetDestEnlerAngle(destRotationList[index]);
 }
 
 Routine DragScroll::Reposition() {

@@ -121,7 +121,8 @@ void Vela_TouchScreenMoveObj::CanMove() {
 }
 
 void Vela_TouchScreenMoveObj::SetConfData() {
-  if (const Ref<Vela_TouchScreenMoveData> common = Vela_TouchScreenMoveData::instance; common && useCommonConf) {
+  if (const Ref<Vela_TouchScreenMoveData> common = Vela_TouchScreenMoveData::instance;
+      common && useCommonConf) {
     followMoveSpeed = common->followMoveSpeed;
     limitLayerMask = common->limitLayerMask;
     dragAxis = common->dragAxis;
@@ -160,7 +161,8 @@ void Vela_TouchScreenMoveObj::TouchInput() {
     OnEndDragDelegate(pointer);
   } else if (Input::PointerHeld()) {
     const Vec3 carried = CarriedPoint(pointer, disScreenPos);
-    SetMoveTargetPosition((plane ? plane->right * carried.x + plane->up * carried.y : carried) * moveDistanceMap);
+    SetMoveTargetPosition((plane ? plane->right * carried.x + plane->up * carried.y : carried) *
+                          moveDistanceMap);
     OnDragDelegate(pointer);
   }
 }
@@ -198,7 +200,8 @@ void Vela_TouchScreenMoveObj::OnEndDragDelegate(Vec3 pos) {
   Tell(EDragStatus::EndDrag, DragMoveEventType::DragEnd, "Drag_End", pos);
 }
 
-void Vela_TouchScreenMoveObj::Tell(EDragStatus status, const char* name, const char* descriptor, Vec3 pointer) {
+void Vela_TouchScreenMoveObj::Tell(EDragStatus status, const char* name, const char* descriptor,
+                                   Vec3 pointer) {
   m_curDragStatus = status;
   EventUtil::DispatchEvent(name, {moveTrans.Get(), pointer});
   EventSystem::goEvent(descriptor, {moveTrans.Get()});

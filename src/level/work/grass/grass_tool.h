@@ -20,7 +20,7 @@ class GrassTool : public Component {
  public:
   virtual void SelfUpdate() = 0;
   virtual void BindArt() {}  // the model in the hands is a new one
-  void SwitchOff();  // the work is over
+  void SwitchOff();          // the work is over
 
   void OnDebugGui() override;  // marks the checkers
 

@@ -16,7 +16,9 @@ constexpr float kBladeWidth = 0.09f, kBladeHeight = 0.42f, kBladeLean = 0.18f;
 constexpr Color kRootColour = Color::Hex(0x4F9A45), kTipColour = Color::Hex(0xB4E06E);
 
 // A blade tapers in three bands from its base to its tip.
-constexpr Vec2 kOutline[] = {{0, 0}, {1, 0}, {1 / 6.f, 1 / 3.f}, {5 / 6.f, 1 / 3.f}, {1 / 3.f, 2 / 3.f}, {2 / 3.f, 2 / 3.f}, {0.5f, 1}};
+constexpr Vec2 kOutline[] = {
+    {0, 0},   {1, 0}, {1 / 6.f, 1 / 3.f}, {5 / 6.f, 1 / 3.f}, {1 / 3.f, 2 / 3.f}, {2 / 3.f, 2 / 3.f},
+    {0.5f, 1}};
 constexpr uint32_t kTriangles[] = {0, 2, 3, 0, 3, 1, 2, 4, 5, 2, 5, 3, 4, 6, 5};
 
 struct Axes {
@@ -53,9 +55,14 @@ void Grass::Sow() {
   _grassUpDirection = axes.up;
   for (int i = 0; i < _grassCount; i++) {
     const Vec2 share{Random::Value(), Random::Value()}, lean = Normalise(Random::InsideCircle());
-    const Vec3 root = offset + axes.width * ((share.x - 0.5f) * width) + axes.height * ((share.y - 0.5f) * height);
-    const bool grows = !maskTexture || maskTexture->Pixel(ToInt(share.x * maskTexture->Width()), ToInt(share.y * maskTexture->Height())).a > 0.5f;
-    blades_.push_back({_level == Level::矩形 ? root : kZero, axes.width * lean.x + axes.height * lean.y, grows});
+    const Vec3 root =
+        offset + axes.width * ((share.x - 0.5f) * width) + axes.height * ((share.y - 0.5f) * height);
+    const bool grows =
+        !maskTexture ||
+        maskTexture->Pixel(ToInt(share.x * maskTexture->Width()), ToInt(share.y * maskTexture->Height())).a >
+            0.5f;
+    blades_.push_back(
+        {_level == Level::矩形 ? root : kZero, axes.width * lean.x + axes.height * lean.y, grows});
   }
 }
 
@@ -82,7 +89,8 @@ void Grass::BuildMesh() {
       const Vec3 place = blade.root + side * (point.x - 0.5f) + _grassUpDirection * (kBladeHeight * point.y) +
                          blade.lean * (kBladeLean * point.y * point.y);
       const auto colour = engine::Texel::Of(Lerp(kRootColour, kTipColour, point.y));
-      data.vertices.push_back({.position = toLocal * glm::vec4(place, 1), .red = colour.r, .green = colour.g, .blue = colour.b});
+      data.vertices.push_back(
+          {.position = toLocal * glm::vec4(place, 1), .red = colour.r, .green = colour.g, .blue = colour.b});
       data.vertices.back().SetNormal(_grassUpDirection);  // lit like the ground, from either side
     }
     for (const uint32_t corner : kTriangles) data.indices.push_back(first + corner);
@@ -91,7 +99,8 @@ void Grass::BuildMesh() {
   auto* renderer = Object()->GetOrAdd<engine::MeshRenderer>();
   renderer->castsShadow = false;
   if (_grassMaterial) renderer->SetMaterial(_grassMaterial);
-  renderer->SetMesh(data.vertices.empty() ? nullptr : std::make_shared<engine::Mesh>("blades", std::move(data)));
+  renderer->SetMesh(data.vertices.empty() ? nullptr
+                                          : std::make_shared<engine::Mesh>("blades", std::move(data)));
 }
 
 std::optional<std::vector<Vec3>> Grass::CheckNewCutPos() {

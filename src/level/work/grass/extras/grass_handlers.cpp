@@ -95,7 +95,8 @@ void CutGrassHandler_Cash::OnStart() {
 // Counted anew for each piece, so that two calls that overlap don't fill the same places.
 Routine CutGrassHandler_Cash::Generate(int num) {
   for (; num > 0; num--) {
-    const auto [layer, place] = std::div(cashContainerTs->ChildCount(), static_cast<int>(_list_cashPos.size()));
+    const auto [layer, place] =
+        std::div(cashContainerTs->ChildCount(), static_cast<int>(_list_cashPos.size()));
     Copy(_cashTemplate, cashContainerTs, _list_cashPos[place] + kUp * (_cashHeight * layer));
     co_await NextFrame();
   }
@@ -105,7 +106,9 @@ Routine SrcOnObj_FlyCashToRole::Collect() {
   GoldManager::instance->EarnGoldByDrop(cashContainerTs->ChildCount());
   while (SceneObject* piece = cashContainerTs->Child(cashContainerTs->ChildCount() - 1)) {
     piece->SetParent(PlayManager::instance->player->Object());
-    engine::Tween::LocalJump(piece, kPocket, kCashJumpHeight, kCashJumpSeconds).OnComplete([piece] { Destroy(piece); });
+    engine::Tween::LocalJump(piece, kPocket, kCashJumpHeight, kCashJumpSeconds).OnComplete([piece] {
+      Destroy(piece);
+    });
     co_await NextFrame();
   }
   Destroy(this);
@@ -156,7 +159,8 @@ void CutGrassHandler_ShaderToTexture::Capture() {
   SaveTextureToFile(picture, "ShaderResult.png");
 }
 
-void CutGrassHandler_ShaderToTexture::SaveTextureToFile(const engine::Screenshot& texture, const std::string& filename) {
+void CutGrassHandler_ShaderToTexture::SaveTextureToFile(const engine::Screenshot& texture,
+                                                        const std::string& filename) {
   const std::string path = engine::Storage::Folder() / filename;
   if (engine::Display::SavePicture(texture, path)) Log("Texture saved to: ", path);
 }

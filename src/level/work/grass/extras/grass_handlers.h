@@ -16,7 +16,8 @@ class JudgeInteractionUseCell;
 // A burst of clippings at each point that is reported on the bus, once the work has begun in earnest.
 class CutGrassHandler_AutoCutLeftGrass : public Component {
  public:
-  CutGrassHandler_AutoCutLeftGrass* SetCellInfo(int row, int column, std::shared_ptr<JudgeInteractionUseCell> grid);
+  CutGrassHandler_AutoCutLeftGrass* SetCellInfo(int row, int column,
+                                                std::shared_ptr<JudgeInteractionUseCell> grid);
   void SetClearPoint(Vec3 point) { _list_v3.push_back(point); }
 
   static void Describe(Type<CutGrassHandler_AutoCutLeftGrass>& type);
@@ -81,7 +82,8 @@ class CutGrassHandler_Performance : public Component {
 // The space key saves what "CameraForTexture" sees, with all that has little red made clear.
 class CutGrassHandler_ShaderToTexture : public Component {
  public:
-  static void SaveTextureToFile(const engine::Screenshot& texture, const std::string& filename);  // beside the save
+  static void SaveTextureToFile(const engine::Screenshot& texture,
+                                const std::string& filename);  // beside the save
 
   void OnLateFrame() override;
 
