@@ -1,6 +1,7 @@
 #include "engine/animation/rig.h"
 
 #include "engine/animation/node_colour.h"
+#include "engine/interface/rectangle.h"
 #include "engine/physics/step_smoothing.h"
 
 namespace engine {
@@ -8,6 +9,7 @@ namespace {
 using Kind = Channel::Kind;
 
 constexpr float kLongestStep = 1.5f;  // further in one frame is a placing, not a walk
+constexpr float kLayoutRounding = 0.01f;  // canvas units
 
 SceneObject* FindNode(SceneObject* root, const std::string& name) {
   if (name == Channel::kSelf) return root;
@@ -39,7 +41,7 @@ void Rig::Bind(SceneObject* root, std::span<const Track* const> tracks) {
     }
   }
   for (size_t i = 0; i < std::min(inherited_.size(), bindings_.size()); i++) {
-    if (inherited_[i].kind == bindings_[i].kind && inherited_[i].shown == bindings_[i].shown) {
+    if (inherited_[i].kind == bindings_[i].kind && bindings_[i].StillShows(inherited_[i].shown)) {
       bindings_[i].rest = inherited_[i].rest;
     }
   }
@@ -59,6 +61,7 @@ int Rig::BindChannel(const Channel& channel) {
     binding.painted = kind == Kind::Alpha ? FindFading(node) : FindColoured(node);
     if (!binding.painted) return -1;
   }
+  if (kind == Kind::Move) binding.anchored = node->Get<Rectangle>();
   binding.rest = binding.shown = ValueOf(binding);
   bindings_.push_back(binding);
   return static_cast<int>(bindings_.size()) - 1;
@@ -75,7 +78,7 @@ void Rig::Release() {
     bindings_.pop_back();
     const bool hidItself = binding.kind == Kind::Active && binding.node == root;
     if (!binding.IsAlive() || hidItself || binding.rest == binding.shown) continue;
-    if (ValueOf(binding) == binding.shown) Write(binding, binding.rest);
+    if (binding.StillShows(ValueOf(binding))) Write(binding, binding.rest);
   }
 }
 
@@ -85,11 +88,16 @@ bool Rig::Binding::IsAlive() const {
   return node && (painted || (kind != Kind::Alpha && kind != Kind::Colour));
 }
 
+bool Rig::Binding::StillShows(Vec4 now) const {
+  return now == shown || (anchored && glm::distance(now, shown) < kLayoutRounding);
+}
+
 Vec4 Rig::ValueOf(const Binding& binding) {
   switch (binding.kind) {
     case Kind::Turn:
       return AsNumbers(binding.node->LocalRotation());
     case Kind::Move:
+      if (binding.anchored) return {binding.anchored->AnchoredPosition(), binding.node->LocalPosition().z, 0};
       return {binding.node->LocalPosition(), 0};
     case Kind::Scale:
       return {binding.node->LocalScale(), 0};
@@ -109,7 +117,9 @@ void Rig::Write(const Binding& binding, Vec4 value) {
     case Kind::Turn:
       return binding.node->SetLocalRotation(AsRotation(value));
     case Kind::Move:
-      return binding.node->SetLocalPosition(value);
+      binding.node->SetLocalPosition(value);
+      if (binding.anchored) binding.anchored->SetAnchoredPosition(value);
+      return;
     case Kind::Scale:
       return binding.node->SetLocalScale(value);
     case Kind::Alpha:
@@ -127,7 +137,7 @@ void Rig::Rest(Pose& pose) {
     Binding& binding = bindings_[i];
     if (!binding.IsAlive()) {
       lostNode_ = true;
-    } else if (const Vec4 now = ValueOf(binding); now != binding.shown) {
+    } else if (const Vec4 now = ValueOf(binding); !binding.StillShows(now)) {
       binding.rest = binding.shown = now;
     }
     pose[i] = binding.replaces ? binding.rest : Neutral(binding.kind);

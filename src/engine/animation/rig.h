@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Rectangle;
+
 // Ties the curves of some tracks to the nodes below one object, and moves those nodes.
 // What the game writes to a node meanwhile becomes that node's rest, so a thing can bob while it is carried.
 class Rig {
@@ -33,11 +35,13 @@ class Rig {
     Channel::Kind kind;
     Ref<SceneObject> node;
     Ref<Component> painted;  // what takes an alpha or a colour
+    Ref<Rectangle> anchored;  // is moved from its anchors, which a new screen size may shift meanwhile
     bool replaces;           // the node's own value, rather than adding to it
     Vec4 rest;
     Vec4 shown;  // as last read back from the node
 
     bool IsAlive() const;
+    bool StillShows(Vec4 now) const;  // nobody else has written to it
   };
   struct BoundTrack {
     const Track* track;

@@ -4,6 +4,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
 #include "engine/assets/describe.h"
+#include "engine/interface/rectangle.h"
 #include "support/game_test.h"
 #include "support/probe.h"
 
@@ -153,6 +154,27 @@ TEST_F(AnimatorTest, ACopyInMidMoveAndAMovedNodeKeepTheirRest) {
   RunFor(1);
   EXPECT_EQ(copy->Child(0)->LocalPosition(), Vec3(1, 0, 0));
   EXPECT_EQ(Face(), Vec3(5, 2, 0));
+}
+
+TEST_F(AnimatorTest, ASlidingSheetKeepsItsPlaceWhenTheScreenChanges) {
+  SceneObject* view = Spawn(R"({"nodes": [{"name": "sheet"}], "components": [{"type": "Animator", "controller": {
+    "tracks": {"in": {"length": 1, "move": {"sheet": [[0, 0, -900], [1, "line"]]}}},
+    "states": {"in": {"track": "in"}}}}], "active": false})");
+  Rectangle* screen = view->Add<Rectangle>();
+  Rectangle* sheet = view->Child(0)->Add<Rectangle>();
+  sheet->SetAnchors({0.5f, 0}, {0.5f, 0});
+  sheet->SetAnchoredPosition({0, 300});
+
+  for (const bool isHiddenAtOnce : {false, true}) {
+    view->SetActive(true);
+    RunFor(0.3f);
+    ASSERT_LT(sheet->AnchoredPosition().y, 0);
+    screen->SetSize({1080, isHiddenAtOnce ? 1920 : 2400.7f});
+    if (isHiddenAtOnce) view->SetActive(false);
+    RunFor(1);
+    EXPECT_NEAR(sheet->AnchoredPosition().y, 300, 0.01f) << isHiddenAtOnce;
+    view->SetActive(false);
+  }
 }
 
 TEST_F(AnimatorTest, MistakesAreNamedAndTheRestPlays) {
