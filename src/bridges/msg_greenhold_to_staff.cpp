@@ -90,7 +90,20 @@ void Msg_GreenholdToStaff::RefreshAdCoupon(uint64_t value, Vec3 from, float dela
 }
 
 void Msg_GreenholdToStaff::HideCurrency() { Bar()->Hide(); }
-void Msg_GreenholdToStaff::ShowCurrency() { Bar()->Show(); }
+
+// Hiding the bar has ended every flight towards it, so it catches up with what those were bringing.
+void Msg_GreenholdToStaff::ShowCurrency() {
+  View_GoldAndDiamondUI* bar = Bar();
+  if (bar->Object()->IsActiveSelf()) return;
+  bar->Show();
+  CurrencyTools::Init();
+  CurrencyTools::RefreshGold(bar->gold);
+  CurrencyTools::RefreshDiamond(bar->diamond);
+  CurrencyTools::RefreshCoins(bar->coins);
+  CurrencyTools::RefreshAdCoupon(bar->adCoupon);
+  bar->ShowCurrency();
+}
+
 void Msg_GreenholdToStaff::InitCurrency() { Bar()->Init(); }
 
 int Msg_GreenholdToStaff::CurrentControlRoleID() { return GameData::CurrentControlRoleID(); }

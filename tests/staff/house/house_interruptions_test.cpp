@@ -1,4 +1,5 @@
 // What stories, tasks and windows do to the house while it is busy with something else.
+#include "bridges/msg_greenhold_to_staff.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/host/screen.h"
@@ -154,6 +155,16 @@ TEST_F(HouseInterruptions, TheChoiceComesBackAfterTheScreenChangedWhileItLeft) {
   ASSERT_TRUE(RunUntil(HudShows));
   open(Group(kLiving, kWalls), kWalls);
   EXPECT_TRUE(engine::FindControl("card1/btn_select"));
+}
+
+TEST_F(HouseInterruptions, GoldThatIsStillFlyingWhenTheHouseChangesCanBeSpent) {
+  Msg_GreenholdToStaff::GoldIncrease(300);
+  Msg_GreenholdToStaff::GoldIncrease(40, std::nullopt, 0.5f);
+  RunFor(0.2f);
+  SwitchTo(2);
+  RunFor(2);
+  EXPECT_EQ(SavedGold(), 5340);
+  EXPECT_EQ(ShownGold(), 5340);
 }
 
 TEST_F(HouseInterruptions, AListenerOfTheSaveFallsSilentWithItsScene) {
