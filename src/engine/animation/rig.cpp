@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 using Kind = Channel::Kind;
 
-constexpr float kLongestStep = 1.5f;  // further in one frame is a placing, not a walk
+constexpr float kLongestStep = 1.5f;      // further in one frame is a placing, not a walk
 constexpr float kLayoutRounding = 0.01f;  // canvas units
 
 SceneObject* FindNode(SceneObject* root, const std::string& name) {

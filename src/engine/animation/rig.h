@@ -34,9 +34,9 @@ class Rig {
   struct Binding {
     Channel::Kind kind;
     Ref<SceneObject> node;
-    Ref<Component> painted;  // what takes an alpha or a colour
+    Ref<Component> painted;   // what takes an alpha or a colour
     Ref<Rectangle> anchored;  // is moved from its anchors, which a new screen size may shift meanwhile
-    bool replaces;           // the node's own value, rather than adding to it
+    bool replaces;            // the node's own value, rather than adding to it
     Vec4 rest;
     Vec4 shown;  // as last read back from the node
 

@@ -157,7 +157,8 @@ TEST_F(AnimatorTest, ACopyInMidMoveAndAMovedNodeKeepTheirRest) {
 }
 
 TEST_F(AnimatorTest, ASlidingSheetKeepsItsPlaceWhenTheScreenChanges) {
-  SceneObject* view = Spawn(R"({"nodes": [{"name": "sheet"}], "components": [{"type": "Animator", "controller": {
+  SceneObject* view =
+      Spawn(R"({"nodes": [{"name": "sheet"}], "components": [{"type": "Animator", "controller": {
     "tracks": {"in": {"length": 1, "move": {"sheet": [[0, 0, -900], [1, "line"]]}}},
     "states": {"in": {"track": "in"}}}}], "active": false})");
   Rectangle* screen = view->Add<Rectangle>();
