@@ -21,6 +21,8 @@ constexpr float kPopScale = 0.8f;
 
 void WorldRoom::Describe(Type<WorldRoom>& type) {
   type.Field("roleTargetPointIndex", &WorldRoom::roleTargetPointIndex);
+  type.Field("asFound", &WorldRoom::asFound);
+  type.Field("begun", &WorldRoom::begun);
 }
 DESCRIBED(WorldRoom);
 
@@ -36,6 +38,11 @@ void WorldRoom::Init(int id) {
 
 int WorldRoom::StageAfter(int step) const { return workNodeRoot->ChildCount() - totalStep + step - 1; }
 
+void WorldRoom::ShowFirstDay(bool isDone) {
+  if (asFound) asFound->SetActive(!isDone);
+  if (begun) begun->SetActive(isDone);
+}
+
 void WorldRoom::RefreshHouse(bool upgrade) {
   const int last = workNodeRoot->ChildCount() - 1;
   const bool isWorkedOn = houseId == GlobalData::previous_house;
@@ -46,6 +53,7 @@ void WorldRoom::RefreshHouse(bool upgrade) {
   const int wanted = isFinished ? last : StageAfter(!isWorkedOn ? 1 : upgrade ? step : step - 1);
   const int shown = std::max(std::min(wanted, last), 0);
   for (int i = 0; i <= last; ++i) workNodeRoot->NeedChild(i)->SetActive(i == shown);
+  ShowFirstDay(isWorkedOn && (upgrade || step > 1));
   if (!upgrade || !isWorkedOn) return;
 
   SceneObject* stage = workNodeRoot->NeedChild(shown);
@@ -64,7 +72,10 @@ Routine WorldRoom::Upgrade() {
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().主界面家具);
 
   SceneObject* old = workNodeRoot->Child(StageAfter(GlobalData::previous_step_index - 1));
-  if (!old) co_return;
+  if (!old) {
+    if (asFound) RefreshHouse(true);  // the stage stays, but the day's work shows
+    co_return;
+  }
   Tween::Scale(old, old->LocalScale() * kPopScale, kPopSeconds).OnComplete([this] {
     RefreshHouse(true);
     GlobalData::previous_step_index = *GlobalData::current_step_index;

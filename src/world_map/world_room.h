@@ -13,9 +13,12 @@ class WorldRoom : public Component {
   Ref<SceneObject> workNodeRoot;  // the first child; its children are the stages
   int houseId = 0;                // from 1
   int totalStep = 0;              // its days
+  // Within the first stage, either may be none: what the first day takes away, and what it leaves.
+  Ref<SceneObject> asFound, begun;
 
   static void Describe(Type<WorldRoom>& type);
 
  private:
   int StageAfter(int step) const;  // the last day leads to the last stage; may be negative
+  void ShowFirstDay(bool isDone);
 };

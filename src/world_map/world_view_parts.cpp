@@ -21,6 +21,9 @@ using engine::Sprite;
 
 namespace {
 
+// The marker fades before it would lie behind the bars at the top. In canvas units.
+constexpr float kMarkerGoneAt = 200, kMarkerFadeWay = 80;
+
 const TableRows<新关卡表_Entity>& Levels() { return NewConfig::data_Level().Level; }
 
 float DaysOf(int city) {
@@ -63,7 +66,10 @@ void World_RoomUI::FollowTarget() {
   canvas_size = NeedInParents<engine::Canvas>()->Need<engine::Rectangle>()->Size();
   const Vec2 screen = engine::Screen::Size();
   const Vec2 fromMiddle = Vec2(camera->WorldToScreen(target->Position())) - glm::floor(screen / 2.f);
-  rectTransform->SetAnchoredPosition(canvas_size * fromMiddle / screen + Vec2(0, room_icom_height));
+  const Vec2 place = canvas_size * fromMiddle / screen + Vec2(0, room_icom_height);
+  rectTransform->SetAnchoredPosition(place);
+  const float belowTop = canvas_size.y / 2 - place.y;
+  Need<engine::CanvasGroup>()->SetAlpha(std::clamp((belowTop - kMarkerGoneAt) / kMarkerFadeWay, 0.f, 1.f));
 }
 
 // The city's bar

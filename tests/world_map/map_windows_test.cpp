@@ -95,6 +95,14 @@ TEST_F(MapTools, EndAtTheLastPrice) {
   EXPECT_EQ(GameData::CurrDiamond(), 84);
 }
 
+TEST_F(MapTools, ATapBesideThePageLeadsBackToTheList) {
+  ASSERT_TRUE(OpenTools(4, UnlockPlainTools) && OpenPage(0));
+  Press(engine::Screen::Size() * Vec2(0.01f, 0.5f));
+  Release();
+  EXPECT_FALSE(Window().toolsLevelUpWindow->IsActiveSelf());
+  EXPECT_TRUE(Window().toolsUnlockWindow->IsActive());
+}
+
 TEST_F(MapTools, ANewRankGoesToWork) {
   ASSERT_TRUE(OpenTools(8, [] {
     GameData::AddToolLevelById(清洁器, 4);

@@ -103,6 +103,49 @@ TEST_F(WorldMap, HousesGetBetterAndTheCarDrivesOn) {
   EXPECT_EQ(TextOf(View().tempLayer), "破碎旧地面");
 }
 
+TEST_F(WorldMap, TheFirstDayAtAHouseShowsToo) {
+  for (int day = 1; day < 32; day += 4) {
+    SCOPED_TRACE(day);
+    Relaunch();
+    ASSERT_TRUE(OpenMap(day));
+    if (GlobalData::IsMapEnd) ASSERT_TRUE(DriveOn());
+    const auto house = [] { return Map().House(GlobalData::current_house); };
+    const FrameBudget budget;
+    ASSERT_TRUE(SkipDay());
+    EXPECT_TRUE(house()->asFound->IsActive());
+    RunFor(2.5f);
+    EXPECT_FALSE(house()->asFound->IsActive());
+    EXPECT_TRUE(!house()->begun || house()->begun->IsActive());
+    KeepPicture(Concat("map_begun_", day));
+  }
+  Relaunch();
+  ASSERT_TRUE(OpenMap(30));
+  EXPECT_FALSE(Map().House(4)->asFound->IsActive());
+}
+
+TEST_F(WorldMap, TheMiddleOfACityKeepsTheBudget) {
+  for (const int firstDay : {5, 21}) {
+    Relaunch();
+    ASSERT_TRUE(OpenMap(firstDay));
+    for (int day = firstDay; day < firstDay + 4; ++day) {
+      SCOPED_TRACE(day);
+      const FrameBudget budget;
+      ASSERT_TRUE(SkipDay());
+      RunFor(4);
+    }
+  }
+}
+
+TEST_F(WorldMap, TheMarkerDoesNotLieBehindTheBars) {
+  ASSERT_TRUE(OpenMap(4) && SkipDay());
+  engine::Screen::SetSize(540, 960);
+  const auto alpha = [] { return View().tempLayer->NeedInChildren<engine::CanvasGroup>()->Alpha(); };
+  RunFor(1);
+  EXPECT_EQ(alpha(), 0);
+  ASSERT_TRUE(WaitFor("btnPlay"));
+  EXPECT_EQ(alpha(), 1);
+}
+
 TEST_F(WorldMap, ACityLeadsToTheNextAndTheLastOneToItself) {
   for (const int lastDay : {16, 32}) {
     SCOPED_TRACE(lastDay);

@@ -55,6 +55,16 @@ TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
   EXPECT_THAT(GameData::miniGameUnlockTaskList(), IsEmpty());
 }
 
+TEST_F(ColourGame, PinkBrownAndGreyDoNotPassForLilac) {
+  ASSERT_TRUE(OpenMap(13) && Enter() && PaintWith({"red", "yellow"}) && ReachMap() && Enter());
+  for (const auto recipe : std::initializer_list<std::initializer_list<const char*>>{
+           {"red", "white"}, {"red", "yellow", "blue"}, {"red", "yellow", "blue", "white"}}) {
+    ASSERT_TRUE(PaintWith(recipe));
+    RunFor(2.1f);
+    ASSERT_EQ(MiniGameTask::TaskId(), 2);
+  }
+}
+
 TEST_F(ColourGame, AMissStartsAgainAndLeavingKeepsTheTask) {
   ASSERT_TRUE(OpenMap(6) && Enter());
   for (const char* pot : {"red", "yellow", "blue", "white"}) {
