@@ -121,10 +121,12 @@ void Msg_GreenholdToStaff::ShowTranslateBlackUI(bool toBlack) {
   View_Transitions::Instance()->ShowTranslateBlackUI(toBlack);
 }
 
-void Msg_GreenholdToStaff::EnterGameScene() { LeaveHub(UI::destroyView<StaffView_MainUI>); }
+void Msg_GreenholdToStaff::EnterGameScene() {
+  Log("---请求进入游戏---");
+  LeaveHub(UI::destroyView<StaffView_MainUI>);
+}
 
 void Msg_GreenholdToStaff::LeaveHub(std::function<void()> destroyViews) {
-  Log("---请求进入游戏---");
   const Ref<WorldSceneEntry> entry = WorldSceneEntry::Instance();
   const bool skipsLevel = GameConfig::instance->buildType == EBuildType::WorldTest;
   if (!skipsLevel) entry->RequestEnterGameScene();

@@ -109,6 +109,7 @@ void WorldSceneManager::RefreshPlayButton() { worldUI->ShowPlayButton(!GlobalDat
 
 void WorldSceneManager::EnterRoom() {
   if (std::exchange(isLeaving_, true)) return;
+  Warn("---请求进入游戏---");
   worldUI->ShowPlayButton(false);
   mapNode->ZoomIntoHouse();
   engine::CameraBlend& blend = Ref(engine::Camera::Main())->Need<engine::CameraBlender>()->defaultBlend;
