@@ -1,9 +1,13 @@
 #include "staff/staff_debugger.h"
 
+#include "app/story_player.h"
 #include "staff/people/staff_pet_ctr.h"
 #include "staff/shop/staff_gift_manager.h"
+#include "staff/stories/staff_story_base.h"
 #include "staff/stories/staff_story_manager.h"
 #include "state/game_config.h"
+#include "state/save/staff_task_data.h"
+#include "state/tables/new_config.h"
 #include "support/paying_test.h"
 
 namespace {
@@ -95,6 +99,31 @@ TEST_F(HousePanel, PlaysAndSkipsStories) {
   ComeBackAfter(0);
   EXPECT_EQ(GameData::CurrLevel(), 4);
   EXPECT_TRUE(Hub()->petCtr && Hub()->friendCtr);
+}
+
+// A tester has no girlfriend, dog or house yet, and doesn't wait for one story's end to ask for the next.
+TEST_F(HousePanel, PlaysTheStoryOfAnyTaskAtAnyTime) {
+  OpenInTestBuild();
+  for (const int task : {24, 18, 15, 13, 11, 10, 9, 6, 5, 2}) {
+    SCOPED_TRACE(task);
+    const Ref<StaffStoryManager> stories = StaffStoryManager::Instance();
+    Panel().taskId = Concat(task);
+    Push(20);
+    ASSERT_TRUE(RunUntil(
+        [&] {
+          return stories->currentStory &&
+                 stories->currentStory->Object()->name.ends_with(StaffTaskData::Row(task).story_name);
+        },
+        kMostLoadSeconds));
+    for (int second = 0; second < 12; ++second) {
+      std::ignore = TapOn(StoryPlayer::NextTap());
+      RunFor(1);
+    }
+    StaffView_MainUI::Instance()->HideSpecialOrderUI();  // the one window that no story closes
+  }
+  Push(7);
+  EXPECT_TRUE(RunUntil(HudShows));
+  EXPECT_FALSE(StaffStoryManager::IsPlaying());
 }
 
 }  // namespace
