@@ -59,7 +59,9 @@ class WebTest : public GameTestBase {
   static std::string BytesOf(const std::filesystem::path& file) {
     return (std::ostringstream() << std::ifstream(file, std::ios::binary).rdbuf()).str();
   }
-  static std::string APicture() { return BytesOf(engine::ShippedContentFolder() / "../docs/greenhold.png"); }
+  static std::string APicture() {
+    return BytesOf(engine::ShippedContentFolder() / "../tests/support/tall_picture.png");
+  }
   // Half a second of 440 Hz: two channels at 48 kHz, between tags.
   static std::string AnMpegSound() {
     return BytesOf(engine::ShippedContentFolder() / "../tests/support/tone.mp3");
