@@ -88,10 +88,7 @@ Routine StaffStory_5::Start_StorySequence() {
   SetShown({_cameraCar, _cameraGirl}, false);
   Face(npc, role);
   co_await Say(dialogList_1, role, npc);
-  Walk(role, positionMajor_2);
-  co_await Seconds(kOneBehindTheOther);
-  Walk(npc, positionNpc_2);
-  co_await WaitFor(role, npc);
+  co_await WalkInLine(role, positionMajor_2, npc, positionNpc_2);
   Face(npc, role);
   co_await Say(dialogList_2, role, npc);
   End();
@@ -149,10 +146,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   const Ref<SceneObject> menu = UI::addView(StaffView_PetsMenu::kPath, UI::Layer::game);
   OnClear([menu] { Destroy(menu); });
   co_await Until([menu] { return !menu || !menu->IsActive(); });
-  Walk(role, positionMajor_1.endPositions);
-  co_await Seconds(kOneBehindTheOther);
-  Walk(companion, positionFriend_1.endPositions);
-  co_await WaitFor(role, companion);
+  co_await WalkInLine(role, positionMajor_1.endPositions, companion, positionFriend_1.endPositions);
   for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.endPositions);
   co_await DriveUp(car, positionCar_1.endPositions);
   co_await Seconds(0.5f);

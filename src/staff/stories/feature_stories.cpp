@@ -117,10 +117,7 @@ Routine StaffStory_ReadyToHouse4::Start_StorySequence() {
   LookAt(npc, role);
   co_await Seconds(kFirstFrames);
 
-  Walk(role, positionMajor_1.endPositions);
-  co_await Seconds(kOneBehindTheOther);
-  Walk(npc, positionNpc_1.endPositions);
-  co_await WaitFor(role, npc);
+  co_await WalkInLine(role, positionMajor_1.endPositions, npc, positionNpc_1.endPositions);
   Face(role, npc);
   co_await Seconds(turnTime);
   co_await Say(dialogList_1, role, npc);

@@ -63,10 +63,7 @@ Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
-  Walk(npc, positionNpc_2);
-  co_await Seconds(kOneBehindTheOther);
-  Walk(role, positionMajor_2);
-  co_await WaitFor(role, npc);
+  co_await WalkInLine(npc, positionNpc_2, role, positionMajor_2);
   Face(npc, role);
   co_await Say(dialogList_2, role, npc);
   End();

@@ -194,6 +194,13 @@ Routine StaffStoryBase::WaitFor(Actor one, Actor two, Actor three) {
   co_await Until([&] { return stands(one) && stands(two) && stands(three); });
 }
 
+Routine StaffStoryBase::WalkInLine(Actor first, Marker firstGoal, Actor second, Marker secondGoal) {
+  Walk(first, firstGoal);
+  co_await Seconds(kOneBehindTheOther);
+  Walk(second, secondGoal);
+  co_await WaitFor(first, second);
+}
+
 Routine StaffStoryBase::DriveUp(Actor car, Marker stop) {
   const Ref<StaffAIMove> walker = WalkerOf(car);
   Walk(car, stop);
