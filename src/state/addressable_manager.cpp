@@ -72,6 +72,15 @@ Keys ExtrasOf(EnumGameStepType step) {
   }
 }
 
+// A skin has one model for all, or one for each sex that wears it. One without any keeps its plain name,
+// for the load to report.
+Keys ModelsOfSkin(std::string_view stem) {
+  Keys models{Concat(stem, ".prefab"), Concat(stem, "_男.prefab"), Concat(stem, "_女.prefab")};
+  if (std::ranges::none_of(models, engine::HasAddress)) return {models.front()};
+  std::erase_if(models, [](const std::string& model) { return !engine::HasAddress(model); });
+  return models;
+}
+
 void AddAll(Keys& list, const Keys& names) {
   for (const std::string& name : names) AddressableManager::AddResName(list, name);
 }
@@ -113,9 +122,7 @@ Keys AddressableManager::GetStaffSkinRes() {
       keys.push_back(folders.RolePartPath2 + "/礼服_上衣_黑_4_男.prefab");
       keys.push_back(folders.RolePartPath2 + "/礼服_裤子_黑_4_男.prefab");
     } else {
-      for (const char* ending : {".prefab", "_男.prefab", "_女.prefab"}) {
-        keys.push_back(Concat(folders.RolePartPath, "/", item.name, ending));
-      }
+      AddAll(keys, ModelsOfSkin(Concat(folders.RolePartPath, "/", item.name)));
     }
     keys.push_back(Concat(folders.RolePartIconPath, "/", item.name, ".png"));
   }

@@ -27,7 +27,7 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   Keys GetMainSceneRes();
   Keys GetStaffRes();
   Keys GetMapRes();
-  static Keys GetStaffSkinRes();  // candidates: most of them don't exist
+  static Keys GetStaffSkinRes();
   static Keys GetStaffUsingSkinRes();
   static Keys GetStaffSilentResName();  // icons, for loading in the background
   static std::string GetStaffHouseRes(int houseId);

@@ -30,6 +30,14 @@ void ReportNothingFound(const Res::Keys& keys) {
   for (const std::string& key : keys) Log("label :  ", key);
 }
 
+// The rest of the list still loads, so whoever needs this one would fail far from the cause.
+void ReportUnknown(const Res::Keys& keys) {
+  for (const std::string& key : keys) {
+    if (!engine::HasAddress(key) && engine::FindAddresses({&key, 1}).empty())
+      Warn("[Res] \"", key, "\" is neither a file nor a label with files");
+  }
+}
+
 }  // namespace
 
 void Res::Load(Keys keys, Action action, PercentAction percentAction, Filter isWanted) {
@@ -46,6 +54,7 @@ Routine Res::LoadMissing(Keys keys, Action action, PercentAction percentAction, 
   if (addresses.empty()) {
     ReportNothingFound(keys);
   } else {
+    ReportUnknown(keys);
     for (int i = 0; i < kLeadInFrames; ++i) {
       progress->Report(static_cast<float>(i + 1) / 10);
       co_await NextFrame();

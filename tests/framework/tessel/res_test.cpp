@@ -43,6 +43,7 @@ TEST_F(ResTest, WhatIsNotLoadedIsNamedAndCannotBeFollowed) {
 TEST_F(ResTest, ReportsProgressAndThenServesFromTheCache) {
   Load({"t/a.prefab", "no such key", "t/b.prefab", "t/a.prefab"});
   EXPECT_THAT(progress, ElementsAre(0.1f, 0.2f, 0.3f, 0.4f, 0.5f, 0.75f, 1, 1));
+  EXPECT_TRUE(Logged("\"no such key\" is neither a file nor a label"));
   EXPECT_EQ(Res::createObj("t/a.prefab")->Position(), Vec3(1, 2, 3));
   EXPECT_EQ(Res::getRes<engine::Texture>("t/a.prefab"), nullptr);
 
