@@ -23,6 +23,7 @@ using enum EnumGameStepType;
 
 constexpr int kFarmHouse = 4;  // it comes in one style only
 constexpr int kEmployeeModels = 4;
+constexpr std::string_view kSuit = "上下装";  // it is worn as a top and trousers
 constexpr char kStaffLabel[] = "Staff_Game";
 constexpr char kColourGameLabel[] = "MiniGame";
 constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
@@ -121,6 +122,11 @@ Keys AddressableManager::GetStaffSkinRes() {
     } else if (item.name == "礼服_上下装_黑_4") {
       keys.push_back(folders.RolePartPath2 + "/礼服_上衣_黑_4_男.prefab");
       keys.push_back(folders.RolePartPath2 + "/礼服_裤子_黑_4_男.prefab");
+    } else if (const size_t at = item.name.find(kSuit); at != std::string::npos) {
+      for (const char* half : {"上衣", "裤子"}) {
+        const std::string name = std::string(item.name).replace(at, kSuit.size(), half);
+        AddAll(keys, ModelsOfSkin(Concat(folders.RolePartPath2, "/", name)));
+      }
     } else {
       AddAll(keys, ModelsOfSkin(Concat(folders.RolePartPath, "/", item.name)));
     }

@@ -11,9 +11,9 @@
 
 namespace {
 
-class AssetLists : public GameTestBase {
+class ListedFiles : public GameTestBase {
  protected:
-  AssetLists() { SceneCommon::Init(); }
+  ListedFiles() { SceneCommon::Init(); }
 
   static AddressableManager& Lists() { return *AddressableManager::Instance(); }
 
@@ -23,7 +23,7 @@ class AssetLists : public GameTestBase {
   }
 };
 
-TEST_F(AssetLists, OfEveryDayNameOnlyWhatExists) {
+TEST_F(ListedFiles, OfEveryDayNameOnlyWhatExists) {
   for (const 新关卡表_Entity& day : NewConfig::data_Level().Level) {
     SCOPED_TRACE(Concat("day ", day.id));
     GameData::SetCurrLevel(day.id);
@@ -33,7 +33,7 @@ TEST_F(AssetLists, OfEveryDayNameOnlyWhatExists) {
   ExpectFiles(AddressableManager::GetStaffSilentResName());
 }
 
-TEST_F(AssetLists, OfEverySpecialOrderNameOnlyWhatExists) {
+TEST_F(ListedFiles, OfEverySpecialOrderNameOnlyWhatExists) {
   SpecLevelHandle::s_canEnter = true;
   SpecLevelHandle::s_specLevel = 0;
   for (const 活动关卡表_Entity& order : NewConfig::data_activityLevel().activityLevel) {
@@ -45,7 +45,7 @@ TEST_F(AssetLists, OfEverySpecialOrderNameOnlyWhatExists) {
   }
 }
 
-TEST_F(AssetLists, OfEveryToolAtEveryRankNameOnlyWhatExists) {
+TEST_F(ListedFiles, OfEveryToolAtEveryRankNameOnlyWhatExists) {
   constexpr int kBeyondTheLastRank = 30;
   AddressableManager::Keys keys;
   for (const 工具表_Entity& tool : NewConfig::data_Tools().Tools) {
@@ -59,7 +59,7 @@ TEST_F(AssetLists, OfEveryToolAtEveryRankNameOnlyWhatExists) {
   ExpectFiles(keys);
 }
 
-TEST_F(AssetLists, OfTheHouseWithEverySkinNameOnlyWhatExists) {
+TEST_F(ListedFiles, OfTheHouseWithEverySkinNameOnlyWhatExists) {
   ItemDataSystem::AddStackableItemList(ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤));
   ExpectFiles(Lists().GetStaffRes());
 }
