@@ -2,11 +2,13 @@
 
 #include "engine/assets/numbers.h"
 #include "framework/engine_names.h"
+#include "state/game_config.h"
 
 namespace {
 
 constexpr float kUsualSecondsBeforeShot = 2;
 constexpr int kLongestSide = 8192;
+constexpr char kVideoFolder[] = "video";
 
 constexpr std::string_view kHelp = R"(Greenhold. The mouse is the finger; arrow keys or WASD are the stick.
 
@@ -30,7 +32,7 @@ Scenes to try:
   DogDemo, DogButtonsDemo          a dog by keyboard, and by buttons
   DevTest, AddressableTest         tiles, a brush and an advert; load times
   SdkDemo, SdkTest                 the SDK
---build Video --scene GameScene is day 1 for filming. It overwrites the save, so give it a --data of its own.
+--build Video --scene GameScene is day 1 for filming. Without --data it saves apart, in video/ of the data folder.
 )";
 
 PerRun<LaunchOptions> current;
@@ -91,6 +93,12 @@ constexpr Option kOptions[] = {{"--data", "a folder", ReadName<&LaunchOptions::d
                                {"--size", "a size such as 1080x1920", ReadSize}};
 
 }  // namespace
+
+std::filesystem::path LaunchOptions::SaveFolder(const std::filesystem::path& playersFolder) const {
+  if (!dataFolder.empty()) return dataFolder;
+  const bool isFilmed = engine::ParseEnum<EBuildType>(build) == EBuildType::Video;
+  return isFilmed ? playersFolder / kVideoFolder : playersFolder;
+}
 
 LaunchOptions& LaunchOptions::Current() { return *current; }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <optional>
 #include <span>
 #include <string>
@@ -19,6 +20,9 @@ struct LaunchOptions {
   std::optional<float> afterSeconds;
   int width = 0;
   int height = 0;
+
+  // The video build writes its own day and gold over the save, so unasked it keeps off the player's.
+  std::filesystem::path SaveFolder(const std::filesystem::path& playersFolder) const;
 
   static LaunchOptions& Current();  // of this run; all defaults in a test
 

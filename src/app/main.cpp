@@ -63,7 +63,7 @@ int Play(const LaunchOptions& options) {
   engine::SetLogVerbose(options.verbose);
   engine::Engine game(
       {.headless = options.headless,
-       .dataFolder = options.dataFolder.empty() ? UsersDataFolder().string() : options.dataFolder,
+       .dataFolder = options.SaveFolder(UsersDataFolder()).string(),
        .types = GameTypes()});
   if (const std::string why = engine::Storage::WhyNotSaving(); !why.empty()) {
     Error("The game does not start, since it could save nothing.");

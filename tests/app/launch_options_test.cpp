@@ -17,6 +17,18 @@ TEST(LaunchOptionsTest, ReadsEveryOption) {
             "a b|GameScene|Test|3|a.png|0.5|90|160");
 }
 
+TEST(LaunchOptionsTest, TheVideoBuildKeepsOffThePlayersSave) {
+  const struct {
+    const char *build, *data, *folder;
+  } rows[] = {{"", "", "mine"}, {"Test", "", "mine"}, {"Video", "", "mine/video"}, {"Video", "film", "film"}};
+  for (const auto& row : rows) {
+    LaunchOptions options;
+    options.build = row.build;
+    options.dataFolder = row.data;
+    EXPECT_EQ(options.SaveFolder("mine"), row.folder);
+  }
+}
+
 TEST(LaunchOptionsTest, NamesWhatItRefuses) {
   const std::vector<const char*> cases[] = {{"--fly"},
                                             {"--data"},
