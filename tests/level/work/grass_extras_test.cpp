@@ -38,6 +38,26 @@ TEST_F(GrassDemo, TheDogLeavesALaneAndCashPilesUpInLayers) {
   KeepPicture("GrassDemo");
 }
 
+TEST_F(GrassDemo, TipsSwayInTheWindAndRootsStay) {
+  const auto& blades = *Named("field")->Need<engine::SkinnedMeshRenderer>();
+  const auto shown = [&](int index) {
+    const engine::Vertex& vertex = blades.GetMesh()->Data().vertices.at(index);
+    return Vec3(blades.BoneMatrix(vertex.bone) * glm::vec4(vertex.position, 1));
+  };
+  const engine::SharedMesh mesh = blades.GetMesh();
+  const Vec3 root = shown(0), tip = shown(6);
+  float farthest = 0;
+  for (int i = 0; i < 8; i++) {
+    RunFor(0.3f);
+    EXPECT_EQ(shown(0), root);
+    farthest = std::max(farthest, Distance(shown(6), tip));
+  }
+  EXPECT_FALSE(mesh->Data().Indices(0).empty());
+  EXPECT_GT(farthest, 0.05f);
+  EXPECT_LT(farthest, 0.2f);
+  EXPECT_EQ(blades.GetMesh(), mesh) << "swaying uploads nothing";
+}
+
 TEST_F(GrassDemo, SlowFramesThinTheLawnAndFastOnesBringItBack) {
   const engine::ShellGrass& lawn = *Named("BallPlatform")->Need<engine::ShellGrass>();
   Frames(120, 1 / 60.f);

@@ -27,7 +27,7 @@ constexpr Vec3 kPocket{0, 1.5f, 0};
 constexpr float kCashJumpHeight = 2, kCashJumpSeconds = 0.3f;
 
 constexpr float kFrameSmoothing = 0.1f;
-constexpr float kHighestFps = 100;
+constexpr float highestFps = 100;
 constexpr float kFpsToFewestLayers = 30;  // below the highest
 constexpr int kFewestLayers = 10;
 constexpr float kSecondsBetweenFits = 0.5f;
@@ -127,10 +127,10 @@ Routine CutGrassHandler_Performance::FitLayers() {
   for (float timer = 0;;) {
     co_await NextFrame();
     if (!grass) co_return;
-    if (_fps >= kHighestFps) {
+    if (_fps >= highestFps) {
       result_stackNum = highestStack;
     } else if ((timer += Time::Frame()) >= kSecondsBetweenFits) {
-      result_stackNum = highestStack - FloorToInt(everyFrameNumStack * (kHighestFps - _fps));
+      result_stackNum = highestStack - FloorToInt(everyFrameNumStack * (highestFps - _fps));
       timer = 0;
     }
     grass->shellCount += std::clamp(std::max(result_stackNum, kFewestLayers) - grass->shellCount, -1, 1);
