@@ -61,10 +61,9 @@ void PlayDays(int days, bool withCareer) {
 
 int Play(const LaunchOptions& options) {
   engine::SetLogVerbose(options.verbose);
-  engine::Engine game(
-      {.headless = options.headless,
-       .dataFolder = options.SaveFolder(UsersDataFolder()).string(),
-       .types = GameTypes()});
+  engine::Engine game({.headless = options.headless,
+                       .dataFolder = options.SaveFolder(UsersDataFolder()).string(),
+                       .types = GameTypes()});
   if (const std::string why = engine::Storage::WhyNotSaving(); !why.empty()) {
     Error("The game does not start, since it could save nothing.");
     if (!options.headless)

@@ -3,6 +3,7 @@
 #include "demo/dev/dev_tests.h"
 #include "demo/skin/skin_demo.h"
 #include "engine/animation/animator.h"
+#include "engine/assets/content.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
@@ -48,6 +49,8 @@ TEST_F(DemoScenes, TilesComeAndGoTheSpongeCleansAndTheAdvertPlays) {
 
 TEST_F(DemoScenes, EveryLoadGetsItsLine) {
   Open("AddressableTest");
+  for (const std::string& label : Named("test")->Need<AddressableTest>()->labels)
+    EXPECT_FALSE(engine::FindAddresses({&label, 1}).empty()) << label << " has nothing to time";
   const auto& lines = Named("test")->Need<AddressableTest>()->loadingProgressText;
   ASSERT_TRUE(RunUntil([&] { return lines.size() == 18; }, 600));
   EXPECT_THAT(lines[15], HasSubstr("lv2.png Sprite take "));
@@ -65,8 +68,9 @@ TEST_F(DemoScenes, ButtonsChangeOnePartAtATimeAndTheAttacksRepeat) {
   TapDebugButton(1000, 125);  // no merging
   TapDebugButton(50, 105);
   TapDebugButton(250, 55);
-  EXPECT_THAT(hero.equipment, ElementsAre("ch_pc_hou_004_tou", "ch_pc_hou_004_shen", "ch_pc_hou_004_shou",
-                                          "ch_pc_hou_006_jiao"));
+  EXPECT_THAT(
+      (std::array{hero.equipment_head, hero.equipment_chest, hero.equipment_hand, hero.equipment_feet}),
+      ElementsAre("ch_pc_hou_004_tou", "ch_pc_hou_004_shen", "ch_pc_hou_004_shou", "ch_pc_hou_006_jiao"));
   EXPECT_GE(materials(), 4);
   EXPECT_EQ(hero.WeaponInstance->name, "ch_we_one_hou_008");
   EXPECT_EQ(hero.Instance->NeedInChildren("weapon_hand_r")->ChildCount(), 1);

@@ -11,6 +11,13 @@ using engine::Input;
 using State = Extension::AnimationNames;
 using Parameter = Extension::AnimationParameters;
 
+float Extension::Methods::Axis(std::string_view name) {
+  if (name == AxisNames::Horizontal) return Input::Axes().x;
+  if (name == AxisNames::Vertical) return Input::Axes().y;
+  if (name == AxisNames::MouseX) return Input::PointerDelta().x;
+  return name == AxisNames::MouseY ? Input::PointerDelta().y : 0;
+}
+
 bool Extension::Methods::AnimationBeingPlayed(const engine::Animator& animator, std::string_view name) {
   return animator.IsInState(name);
 }
@@ -22,21 +29,22 @@ bool DemoDog::IsIn(std::initializer_list<const char*> states) const {
 }
 
 void DemoDog::DriveAnimator() {
-  const Requests asked = std::exchange(requests_, {});
   if (_triggerDeath && !IsIn({State::Die})) _animator->SetTrigger(Parameter::Die);
   if (IsIn({State::Idle, State::Walk, State::Run})) {
     _animator->SetBool(Parameter::IsWalking, _isWalking);
     _animator->SetBool(Parameter::IsRunning, _isRunning);
-    if (asked.jump) _animator->SetTrigger(Parameter::Jump);
+    if (_triggerJump) _animator->SetTrigger(Parameter::Jump);
   }
-  const char* trick = asked.sit        ? Parameter::Sit
-                      : asked.lieDown  ? Parameter::LayDown
-                      : asked.surprise ? Parameter::Surprise
-                      : asked.bite     ? Parameter::Bite
-                      : asked.bark     ? Parameter::Bark
-                                       : nullptr;
+  const char* trick = _triggerSit        ? Parameter::Sit
+                      : _triggerLieDown  ? Parameter::LayDown
+                      : _triggerSurprise ? Parameter::Surprise
+                      : _triggerBite     ? Parameter::Bite
+                      : _triggerBark     ? Parameter::Bark
+                                         : nullptr;
   if (trick && IsIn({State::Idle})) _animator->SetTrigger(trick);
-  if (asked.getUp && IsIn({State::SitIdle, State::LyingDownIdle})) _animator->SetTrigger(Parameter::GetUp);
+  if (_triggerGetUp && IsIn({State::SitIdle, State::LyingDownIdle})) _animator->SetTrigger(Parameter::GetUp);
+  _triggerSit = _triggerLieDown = _triggerGetUp = _triggerJump = false;
+  _triggerSurprise = _triggerBark = _triggerBite = false;
 }
 
 void DogCharacterController::Describe(Type<DogCharacterController>& type) {
@@ -59,17 +67,18 @@ void DogCharacterController::OnFrame() {
 }
 
 void DogCharacterController::ReadInput() {
-  _horizontal = Input::Axes().x;
-  _vertical = Input::Axes().y;
+  _horizontal = Extension::Methods::Axis(Extension::AxisNames::Horizontal);
+  _vertical = Extension::Methods::Axis(Extension::AxisNames::Vertical);
+  _rotationSpeed = glm::sign(_horizontal) * _rotationDefaultSpeed;
   _isWalking = _vertical > 0 || _horizontal != 0;
   _isRunning = _vertical > 0 && Input::KeyHeld("left shift");
-  requests_ = {.sit = Input::KeyPressed("left ctrl"),
-               .lieDown = Input::KeyPressed("left alt"),
-               .jump = Input::KeyPressed("space"),
-               .surprise = Input::KeyPressed("q"),
-               .bark = Input::KeyPressed("e"),
-               .bite = Input::KeyPressed("r")};
-  requests_.getUp = requests_.sit || requests_.lieDown || _isWalking;
+  _triggerSit = Input::KeyPressed("left ctrl");
+  _triggerLieDown = Input::KeyPressed("left alt");
+  _triggerJump = Input::KeyPressed("space");
+  _triggerSurprise = Input::KeyPressed("q");
+  _triggerBark = Input::KeyPressed("e");
+  _triggerBite = Input::KeyPressed("r");
+  _triggerGetUp = _triggerSit || _triggerLieDown || _isWalking;
   _triggerDeath |= Input::KeyPressed("t");
 }
 
@@ -77,9 +86,8 @@ void DogCharacterController::Move() {
   if (!IsIn({State::Walk, State::Run, State::Jump})) return;
   if (_isWalking)
     _rigidbody->SetVelocity(Object()->Forward() * (_vertical * (_isRunning ? _runningSpeed : _walkingSpeed)));
-  if (_horizontal != 0)
-    Object()->SetRotation(Object()->Rotation() *
-                          Euler(0, _horizontal * _rotationDefaultSpeed * Time::Frame(), 0));
+  if (_rotationSpeed != 0)
+    Object()->SetRotation(Object()->Rotation() * Euler(0, _rotationSpeed * Time::Frame(), 0));
 }
 
 void NonPlayableDemo::Describe(Type<NonPlayableDemo>& type) {

@@ -11,7 +11,7 @@ class RigidBody;
 }  // namespace engine
 class FreeLookCamera;
 
-// The names in motion/demo_dog.controller.
+// The names in motion/demo_dog.controller, and those of the input.
 namespace Extension {
 
 struct AnimationNames {
@@ -31,7 +31,17 @@ struct AnimationParameters {
   static constexpr char LayDown[] = "LayDown", Sit[] = "Sit", Surprise[] = "Surprise";
 };
 
+struct AxisNames {
+  static constexpr char Horizontal[] = "Horizontal", Vertical[] = "Vertical";
+  static constexpr char MouseX[] = "Mouse X", MouseY[] = "Mouse Y";  // pixels since the last frame
+};
+
+struct MouseButtonId {
+  static constexpr int LeftClick = 0, RightClick = 1;
+};
+
 struct Methods {
+  static float Axis(std::string_view name);  // one of AxisNames; any other reads 0
   static bool AnimationBeingPlayed(const engine::Animator& animator, std::string_view name);
 };
 
@@ -40,17 +50,14 @@ struct Methods {
 // The base of both dogs: what is asked of it in a frame, and what its animator makes of that.
 class DemoDog : public Component {
  protected:
-  struct Requests {
-    bool sit = false, lieDown = false, getUp = false, jump = false, surprise = false, bark = false,
-         bite = false;
-  };
-
   bool IsIn(std::initializer_list<const char*> states) const;
   void DriveAnimator();
 
   Ref<engine::Animator> _animator;
   bool _isWalking = false, _isRunning = false;
-  Requests requests_;
+  // Asked for this frame.
+  bool _triggerSit = false, _triggerLieDown = false, _triggerGetUp = false, _triggerJump = false;
+  bool _triggerSurprise = false, _triggerBark = false, _triggerBite = false;
   bool _triggerDeath = false;  // for good
 };
 
@@ -68,6 +75,7 @@ class DogCharacterController : public DemoDog {
   Ref<engine::RigidBody> _rigidbody;
   float _rotationDefaultSpeed = 180, _walkingSpeed = 1, _runningSpeed = 3;
   float _horizontal = 0, _vertical = 0;
+  float _rotationSpeed = 0;  // degrees a second
 };
 
 // A dog of any breed, steered by buttons.
@@ -75,13 +83,13 @@ class NonPlayableDemo : public DemoDog {
  public:
   void ToggleWalk() { _isWalking = !_isWalking; }
   void ToggleRunning() { _isRunning = !_isRunning; }
-  void Sit() { requests_.sit = true; }
-  void LayDown() { requests_.lieDown = true; }
-  void GetUp() { requests_.getUp = true; }
-  void Bite() { requests_.bite = true; }
-  void Bark() { requests_.bark = true; }
-  void Surprise() { requests_.surprise = true; }
-  void Jump() { requests_.jump = true; }
+  void Sit() { _triggerSit = true; }
+  void LayDown() { _triggerLieDown = true; }
+  void GetUp() { _triggerGetUp = true; }
+  void Bite() { _triggerBite = true; }
+  void Bark() { _triggerBark = true; }
+  void Surprise() { _triggerSurprise = true; }
+  void Jump() { _triggerJump = true; }
   void Die() { _triggerDeath = true; }
 
   static void Describe(Type<NonPlayableDemo>& type);

@@ -60,6 +60,11 @@ void DinoControll::Describe(Type<DinoControll>& type) {
 }
 DESCRIBED(DinoControll);
 
+void DinoControll::OnWake() {
+  _blendShapesCount = std::ssize(eyeLeft->shapes);
+  _eyeBlendShapesTargets.resize(_blendShapesCount);
+}
+
 void DinoControll::OnStart() {
   anim = Need<engine::Animator>();
   dinoMinMaxScale = Vec2(BabyScale, 1) * Object()->LocalScale().x;
@@ -89,9 +94,8 @@ void DinoControll::StepAge(int way) {
 }
 
 void DinoControll::StepEyeShape(int way) {
-  const int count = std::ssize(_eyeBlendShapesTargets);
-  if (count == 0) return;
-  eyeShape = (eyeShape + way + count) % count;
+  if (_blendShapesCount == 0) return;
+  eyeShape = (eyeShape + way + _blendShapesCount) % _blendShapesCount;
   Log(eyeShape);
   SwitchEyeShape(eyeShape);
 }
@@ -114,7 +118,7 @@ void DinoControll::SwitchEyeShape(int shape) {
 }
 
 void DinoControll::OnPhysicsStep() {
-  for (size_t i = 0; i < _eyeBlendShapesTargets.size(); i++) {
+  for (int i = 0; i < _blendShapesCount; i++) {
     float& weight = eyeLeft->shapes[i].weight;
     weight = Lerp(weight, _eyeBlendShapesTargets[i], Time::Step() * eyeShapeChangingSpeed);
     eyeRight->shapes.at(i).weight = weight;

@@ -42,7 +42,7 @@ class DinoControll : public Component {
   int eyeShape = 0;
 
   static void Describe(Type<DinoControll>& type);
-  void OnWake() override { _eyeBlendShapesTargets.resize(eyeLeft->shapes.size()); }
+  void OnWake() override;
   void OnStart() override;
   void OnFrame() override;
   void OnPhysicsStep() override;
@@ -54,5 +54,6 @@ class DinoControll : public Component {
 
   Ref<engine::Animator> anim;
   Vec2 dinoMinMaxScale{};
+  int _blendShapesCount = 0;  // of an eye
   std::vector<float> _eyeBlendShapesTargets;
 };

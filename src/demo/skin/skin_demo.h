@@ -7,8 +7,12 @@ namespace Vela::Skin {
 // One character, and a row of buttons for each thing that it wears.
 class Main : public Component {
  public:
+  static constexpr int DEFAULT_WEAPON = 0, DEFAULT_HEAD = 2, DEFAULT_CHEST = 0, DEFAULT_HAND = 0,
+                       DEFAULT_FEET = 1;
+  static constexpr bool DEFAULT_COMBINEMATERIAL = true;
+
   UCharacterController* character = nullptr;  // the registry keeps it
-  bool combine = true;                        // holds from the next change on
+  bool combine = DEFAULT_COMBINEMATERIAL;     // holds from the next change on
 
   void OnStart() override;
   void OnFrame() override { App::Game().Update(); }
@@ -17,7 +21,8 @@ class Main : public Component {
  private:
   void ShowRow(int row);
 
-  std::array<int, 5> worn_{0, 2, 0, 0, 1};  // the variant of weapon, head, chest, hand and feet
+  // The variant of each row.
+  std::array<int, 5> worn_{DEFAULT_WEAPON, DEFAULT_HEAD, DEFAULT_CHEST, DEFAULT_HAND, DEFAULT_FEET};
 };
 
 // Builds a character from templates, beside its own object.

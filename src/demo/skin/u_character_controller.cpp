@@ -20,7 +20,10 @@ UCharacterController::UCharacterController(int number, const std::string& skelet
                                            const std::string& weapon, PartNames parts, bool combine)
     : Instance(Copy(Resource(skeletonName))),
       skeleton(skeletonName),
-      equipment(std::move(parts)),
+      equipment_head(std::move(parts[0])),
+      equipment_chest(std::move(parts[1])),
+      equipment_hand(std::move(parts[2])),
+      equipment_feet(std::move(parts[3])),
       index(number) {
   WearNamedParts(combine);
   ChangeWeapon(weapon);
@@ -36,14 +39,15 @@ UCharacterController::UCharacterController(int number, const Model& bones, const
 }
 
 void UCharacterController::ChangeEquipment(int slot, const std::string& name, bool combine) {
-  if (slot >= 0 && slot < std::ssize(equipment)) equipment[slot] = name;
+  std::string* const slots[] = {&equipment_head, &equipment_chest, &equipment_hand, &equipment_feet};
+  if (slot >= 0 && slot < std::ssize(slots)) *slots[slot] = name;
   WearNamedParts(combine);
 }
 
 void UCharacterController::WearNamedParts(bool combine) {
-  std::vector<Model> parts;
-  for (const std::string& name : equipment) parts.push_back(Resource(name));
-  ChangeEquipment(parts, combine);
+  ChangeEquipment({Resource(equipment_head), Resource(equipment_chest), Resource(equipment_hand),
+                   Resource(equipment_feet)},
+                  combine);
 }
 
 // Merging only reads the parts, so their templates serve as they are.

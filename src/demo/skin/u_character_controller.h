@@ -43,7 +43,7 @@ class UCharacterController {
 
   Ref<SceneObject> Instance, WeaponInstance;
   std::string skeleton;
-  PartNames equipment;
+  std::string equipment_head, equipment_chest, equipment_hand, equipment_feet;
   int index;
   bool rotate = false;
   int animationState = 0;  // 1 while attacking

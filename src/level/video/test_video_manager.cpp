@@ -53,6 +53,8 @@ void TestVideoManager::Describe(Type<TestVideoManager>& type) {
   type.Field("WallToolList", &TestVideoManager::WallToolList);
   type.Field("BushToolList", &TestVideoManager::BushToolList);
   type.Field("PaintToolRadiusList", &TestVideoManager::PaintToolRadiusList);
+  type.Field("garbageCount", &TestVideoManager::garbageCount);
+  type.Field("garbagesTemplates", &TestVideoManager::garbagesTemplates);
   type.Field("speed", &TestVideoManager::speed);
   type.Field("CollectGarbageToolRadiusList", &TestVideoManager::CollectGarbageToolRadiusList);
   type.Field("CollectGarbageToolShrinkTimeList", &TestVideoManager::CollectGarbageToolShrinkTimeList);

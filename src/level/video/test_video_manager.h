@@ -38,7 +38,9 @@ class TestVideoManager : public SingletonBehaviour<TestVideoManager> {
   Ref<engine::Canvas> UICanvas;
   Ref<View_VideoUI> videoUI;
   std::shared_ptr<Template> levelUpParticle;
-  float speed = 5;  // of the critters
+  float speed = 5;         // of the critters
+  int garbageCount = 100;  // a studio may set these two; no stage reads them
+  Models garbagesTemplates;
 
   Ref<SceneObject> particleObj;
   Ref<Src_PlayerControl> player;

@@ -42,8 +42,8 @@ class Grass : public Component {
 
   Vec3 _grassUpDirection = kUp;
   // By blade.
-  std::vector<Vec3> _posList;      // its root, in the world
-  std::vector<Vec3> _dirBuffer;    // where it leans, across the field
+  std::vector<Vec3> _posList;     // its root, in the world
+  std::vector<Vec3> _dirBuffer;   // where it leans, across the field
   std::vector<int> _discardInts;  // 1 while it stands
 
   std::vector<Ref<SceneObject>> bones_;
