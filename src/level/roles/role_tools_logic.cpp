@@ -176,6 +176,8 @@ void RoleToolsLogic::ChangeModel(Ref<SceneObject>& object, const Template* repla
   made->SetLocalPlacement(old->LocalPosition(), old->LocalRotation(), old->LocalScale());
   made->SetActive(old->IsActiveSelf());
   made->SetIndex(old->Index());
+  // The animator poses the arms by what they hold, and has to find the new one.
+  if (auto* animator = old->Parent()->GetInParents<engine::Animator>()) animator->Rebind();
   DestroyNow(old);  // at once, so that what pointed into it is empty and gets bound again
   object = made;
 }

@@ -1,5 +1,4 @@
 // What a tool's level, and the super-tool prop, do to its model, size and colour.
-#include "engine/animation/animator.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
@@ -96,7 +95,6 @@ void RoleToolsLogic::UpgradeToolsModel(EToolsType kind, const std::string& model
       break;
   }
   BindToolParts();
-  if (auto* animator = RoleModel->GetInChildren<engine::Animator>()) animator->Rebind();
 }
 
 void RoleToolsLogic::UpgradeToolsProperties(EToolsType kind, float factor) {

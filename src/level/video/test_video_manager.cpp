@@ -1,6 +1,5 @@
 #include "level/video/test_video_manager.h"
 
-#include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/assets/template.h"
 #include "engine/cameras/camera_blender.h"
@@ -155,7 +154,6 @@ void TestVideoManager::UpgradeTools(const Template* tool, const Template* bag) {
   swap(割草_灌木, set.cutGrassBushArtObj, tool);
   set.BindTools();
   player->roleToolsField->BindFieldTools(&set);
-  player->ani->Rebind();  // it poses the arms by what they hold
   if (GarbageBagManager* bags = BagsOf(player)) bags->FindMouth();
 
   if (Kind() == 吸垃圾 && upgradeCount == kStageWithoutBag) set.vacuumBagObj->SetActive(false);

@@ -12,6 +12,7 @@
 #include "level/skills/skill_buff_manager.h"
 #include "level/work/crash_tile_fragment.h"
 #include "state/instance_manager.h"
+#include "state/save/game_data.h"
 #include "support/level_test.h"
 #include "support/physics_props.h"
 
@@ -19,6 +20,8 @@ namespace {
 
 using enum EToolsType;
 using ToolsInLevel = LevelTest;
+
+constexpr int kLevelsToANewLook = 10;
 
 struct OfferedPieces : BaseStepClass {
   void CollectSceneObject(SceneObject* piece, Src_BaseRoleControl*) override { names.insert(piece->name); }
@@ -43,6 +46,32 @@ TEST_F(ToolsInLevel, TheSuperToolIsGoldenAndGlittersUntilItsTimeIsUp) {
       const SceneObject* glitter = tool->FindInChildren("Fx_超级工具");
       EXPECT_EQ(glitter && glitter->IsActiveSelf(), isSuper && kind != 锤子);
     }
+  }
+}
+
+TEST_F(ToolsInLevel, TheArmsHoldANewToolAsTheyHeldTheOldOne) {
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
+  RoleToolsLogic& tools = *Player().roleToolsLogic;
+  const auto armsWay = [&] {
+    RunFor(0.5f);
+    return tools.RoleModel->NeedInChildren("upper_arm.R")->LocalRotation() * kUp;
+  };
+  tools.cutGrassLandArtObj->SetActive(false);
+  const Vec3 empty = armsWay();
+  for (const auto& [kind, tool] : {std::pair(锤子, &tools.hammerObj),
+                                   {铲子, &tools.mopObj},
+                                   {水泥桶, &tools.bucketObj},
+                                   {清洁器, &tools.scrubberObj},
+                                   {泳池清洁器, &tools.poolCleanerObj}}) {
+    SCOPED_TRACE((*tool)->name);
+    const Ref<SceneObject> old = *tool;
+    old->SetActive(true);
+    const Vec3 holding = armsWay();
+    GameData::AddToolLevelById(kind, kLevelsToANewLook);
+    EXPECT_FALSE(old);
+    EXPECT_LT(Distance(armsWay(), holding), Distance(empty, holding) / 2);
+    (*tool)->SetActive(false);
   }
 }
 
