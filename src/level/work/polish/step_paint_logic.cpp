@@ -123,6 +123,11 @@ void Step_PaintLogic::UpgradeCapacity() {
   }
 }
 
+// A new rank brings a new tank, which has to show the water of the old one.
+void Step_PaintLogic::UpgradeTools() {
+  if (Src_RolePaint* mop = PlayersMop()) mop->SwitchInit(mop->UsedRatio());
+}
+
 void Step_PaintLogic::UpgradeRoleAndToolCart() {
   Src_RolePaint& mop = *player->Need<Src_RolePaint>();
   const float used = mop.UsedRatio();

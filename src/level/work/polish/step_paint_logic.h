@@ -21,6 +21,7 @@ class Step_PaintLogic : public BaseStepClass {
   void SelfUpdate() override;
   void SelfFixedUpdate() override;
   void UpgradeCapacity() override;
+  void UpgradeTools() override;
   void UpgradeRoleAndToolCart() override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;

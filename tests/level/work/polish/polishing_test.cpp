@@ -80,6 +80,18 @@ TEST_F(PolishingTest, TheScrubberAnswersAtOnceAndWhatCountsIsWhatShines) {
   EXPECT_FLOAT_EQ(Step().progress, CountedShare() * 0.5f / 0.98f);
 }
 
+TEST_F(PolishingTest, TheTankOfANewRankShowsTheWaterOfTheOldOne) {
+  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  PolishLane(0);
+  RunFor(1);
+  const float height = WaterHeight();
+  const Ref<SceneObject> old = Player().roleToolsField->dirtyWaterObj;
+  GameData::AddToolLevelById(EToolsType::清洁器, 10);
+  Frames(3);
+  EXPECT_FALSE(old);
+  EXPECT_FLOAT_EQ(WaterHeight(), height);
+}
+
 TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   EXPECT_EQ(WaterHeight(), 0);
