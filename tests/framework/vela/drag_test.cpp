@@ -136,12 +136,7 @@ TEST_F(DragTest, ItemsLeaveTheBoardForTheirRingsAndThenTheBoardLeaves) {
   for (const char* name : {"plant", "dog", "lamp"}) {
     SceneObject* item = Named(name);
     EXPECT_NEAR(item->Position().x, firstSlot, 0.01f) << name << " has moved up";
-    // It is carried across the screen at its own depth, so it rises on the way.
-    const engine::Camera& camera = *engine::Camera::Main();
-    const float depth = camera.WorldToScreen(item->Position()).z;
-    Vec3 over(ring, 0, 1);
-    while (camera.WorldToScreen(over).z > depth) over.y += 0.01f;
-    Swipe(item->Position(), over);
+    Swipe(item->Position(), {ring, 0, 1});
     Release();
     RunFor(3);
     EXPECT_THAT(item->Position(), IsAround(Vec3(ring, 0, 1), 0.08f)) << name;
