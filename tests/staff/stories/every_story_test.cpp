@@ -52,6 +52,7 @@ const Story kStories[] = {
 constexpr glm::ivec2 kScreens[] = {{1080, 2400}, {1536, 2048}, {1080, 1920}};
 constexpr int kGold = 210;
 constexpr float kHeadTop = 1.5f;
+constexpr float kBodyWidth = 0.7f;
 
 Rect SeenBox(SceneObject* node) {
   const Rect box = node->Need<engine::Rectangle>()->Local();
@@ -89,6 +90,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
   SceneObject* NextBeat() {
     const auto waits = [&] {
       if (++frames_ % 10 == 0) NoteSave();
+      if (StaffStoryManager::IsPlaying() && !Stories().currentStory->IsCleared()) NoteClosestPair();
       if (frames_ % 50 == 0 && !StaffView_Dialog::Shown()) Keep(Concat("_on_", frames_));
       const Ref<StaffView_Dialog> dialog = StaffView_Dialog::Shown();
       if (dialog) return dialog->Object()->NeedChild("hint")->IsActive();
@@ -99,6 +101,29 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     return StaffStoryManager::IsPlaying() && !HasFailure() ? StoryPlayer::NextTap() : nullptr;
   }
 
+  static std::set<const SceneObject*> People() {
+    std::vector all = Hub()->TempLayer->GetAllInChildren<StaffAnimatorController>();
+    all.push_back(Hub()->roleLogic->aniCtr());
+    std::set<const SceneObject*> people;
+    for (const StaffAnimatorController* person : all) {
+      const SceneObject* body = person->Object();
+      if (body->IsActive() && body->name != "car" && !body->Get<StaffPetCtr>()) people.insert(body);
+    }
+    return people;
+  }
+
+  void NoteClosestPair() {
+    const std::set people = People();
+    for (const SceneObject* one : people) {
+      for (const SceneObject* other : people) {
+        const float gap = Length(Flat(one->Position() - other->Position()));
+        if (one == other || gap >= leastGap_) continue;
+        leastGap_ = gap;
+        closestPair_ = Concat(one->name, " at ", one->Position(), " and ", other->name, " after beat ", beats_);
+      }
+    }
+  }
+
   void ExpectBubbleInPlace(const StaffView_Dialog& dialog) {
     const Rect bubble = SeenBox(dialog._text->Object()->Parent()), screen{{}, Screen::Size()};
     SCOPED_TRACE(dialog._text->GetText());
@@ -107,11 +132,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     EXPECT_NEAR(Hub()->main_camera->WorldToScreen(dialog.Speaker()->Position()).x / Screen::Width(), 0.5f,
                 0.1f);
 
-    std::vector people = Hub()->TempLayer->GetAllInChildren<StaffAnimatorController>();
-    people.push_back(Hub()->roleLogic->aniCtr());
-    for (const StaffAnimatorController* person : people) {
-      const SceneObject* body = person->Object();
-      if (!body->IsActive() || body->name == "car" || body->Get<StaffPetCtr>()) continue;
+    for (const SceneObject* body : People()) {
       const Vec2 head(Hub()->main_camera->WorldToScreen(body->Position() + kUp * kHeadTop));
       EXPECT_FALSE(bubble.Contains(head)) << "over the face of " << body->name;
     }
@@ -166,6 +187,8 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
   }
 
   int frames_ = 0, beats_ = 0;
+  float leastGap_ = INFINITY;
+  std::string closestPair_;
   std::set<std::string> saves_;
 };
 
@@ -190,6 +213,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   }
   budget.reset();
   EXPECT_GE(beats_, 3);
+  EXPECT_GT(leastGap_, kBodyWidth) << closestPair_;
   Keep("_the_end");
   if (GetParam().opens) EXPECT_TRUE(engine::FindControl(GetParam().opens));
   ExpectItsGiftsOnce();
