@@ -119,7 +119,8 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
         const float gap = Length(Flat(one->Position() - other->Position()));
         if (one == other || gap >= leastGap_) continue;
         leastGap_ = gap;
-        closestPair_ = Concat(one->name, " at ", one->Position(), " and ", other->name, " after beat ", beats_);
+        closestPair_ =
+            Concat(one->name, " at ", one->Position(), " and ", other->name, " after beat ", beats_);
       }
     }
   }
