@@ -91,14 +91,15 @@ void TrimLawns(Ref<SceneObject> garden) {
   }
 }
 
-// Who stands where a piece is coming hops out by the shortest way.
+// Who stands where a piece is coming hops out by the shortest way; from its very edge too, or his next step
+// would lift him onto it.
 void MakeWay(SceneObject* worker, const SceneObject* piece) {
   const auto* box = piece->Get<engine::BoxCollider>();
   if (!box) return;
   Vec3 place = piece->ToLocal(worker->Position()) - box->Centre();
   const Vec3 reach = box->Size() / 2.f + kElbowRoom;
   const Vec3 depth = reach - glm::abs(place);
-  if (std::min(depth.x, depth.z) <= kElbowRoom) return;
+  if (std::min(depth.x, depth.z) <= 0) return;
   const int axis = depth.x < depth.z ? 0 : 2;
   place[axis] = std::copysign(reach[axis], place[axis]);
   Tween::Jump(worker, piece->ToWorld(place + box->Centre()), kHopHeight, kHopSeconds);

@@ -117,6 +117,18 @@ TEST_F(PlacingTest, WhoStandsInASlotHopsOutOfThePiecesWay) {
   EXPECT_NEAR(waist.y, 0.5f, 0.05f);
 }
 
+TEST_F(PlacingTest, WhoStandsAtAPiecesVeryEdgeHopsClearToo) {
+  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  Fetch();
+  const auto* box = Slot(kPlanter).NeedChild("家具")->Need<engine::BoxCollider>();
+  const Vec3 edge = box->Object()->ToWorld(box->Centre() - kForward * (box->Size().z / 2 + 0.03f));
+  StepTo(Flat(edge), 0.7f);
+  ASSERT_TRUE(IsSeen(Slot(kPlanter)));
+  const Vec3 waist = Player().Object()->Position() + kUp * 0.5f;
+  EXPECT_GT(Distance(box->ClosestPoint(waist), waist), 0.15f);
+  EXPECT_NEAR(waist.y, 0.5f, 0.05f);
+}
+
 TEST_F(PlacingTest, InARoomTheBoxesStandBesideTheDoor) {
   ASSERT_NO_FATAL_FAILURE(Begin(3));
   Src_LevelNode& room = *SceneObject::Create("room")->Add<Src_LevelNode>();
