@@ -9,7 +9,6 @@ using Kind = Channel::Kind;
 constexpr std::pair<std::string_view, Kind> kKinds[] = {{"turn", Kind::Turn},     {"move", Kind::Move},
                                                         {"scale", Kind::Scale},   {"alpha", Kind::Alpha},
                                                         {"colour", Kind::Colour}, {"active", Kind::Active}};
-constexpr std::string_view kNumbers[] = {"each", "most", "burst", "bend"};
 
 Curve MakeCurve(std::vector<Key> keys, Kind kind, const Track& track) {
   for (Key& key : keys) {
@@ -73,11 +72,9 @@ bool ReadTrackMember(Track& track, std::string_view key, std::optional<float> mi
   for (const auto& [name, kind] : kKinds) {
     if (key == name) return ReadLines(track, kind, mirror, json, place);
   }
-  if (std::ranges::count(kNumbers, key)) return Read(track.numbers[std::string(key)], json, place);
   if (key == "events") return ReadEvents(track, json, place);
   if (key == "roll") return ReadWheels(track, json, place);
   if (key == "stride") return Read(track.stride, json, place);
-  if (key == "way") return track.way.Read(json, place);
   if (key == "down") return Read(track.down, json, place);
   if (key == "hands") return Read(track.hands, json, place);
   return key == "length" || key == "loop" || key == "mirror" ||
@@ -97,32 +94,12 @@ bool ReadTrack(Track& track, const Json& json, const Place& place) {
   return true;
 }
 
-Vec4 OwnValue(const Track& track, Kind kind, float time, Vec4 rest) {
-  for (const Track::Line& line : track.lines) {
-    if (line.channel.kind != kind || line.channel.node != Channel::kSelf) continue;
-    return line.curve.At(track.TimeInPass(time, track.loop));
-  }
-  return rest;
-}
-
 }  // namespace
 
 float Track::TimeInPass(double time, bool repeats) const {
   if (!repeats || length == 0) return static_cast<float>(std::clamp<double>(time, 0, length));
   return static_cast<float>(time - std::floor(time / length) * length);
 }
-
-float Track::Number(std::string_view key, float fallback) const { return numbers.Get(key, fallback); }
-
-Vec3 Track::MoveAt(float time) const { return OwnValue(*this, Kind::Move, time, {}); }
-
-Quat Track::TurnAt(float time) const {
-  return AsRotation(OwnValue(*this, Kind::Turn, time, AsNumbers(kNoRotation)));
-}
-
-Vec3 Track::ScaleAt(float time) const { return OwnValue(*this, Kind::Scale, time, Vec4(1)); }
-
-float Track::WayAt(float time) const { return way.IsEmpty() ? InverseLerp(0, length, time) : way.At(time).x; }
 
 std::shared_ptr<Motion> Motion::Read(const Json& json, const Place& place) {
   const Json* tracks = FindMember(json, "tracks");

@@ -35,14 +35,6 @@ struct Track {
   };
 
   float TimeInPass(double time, bool repeats) const;
-  float Number(std::string_view key, float fallback = 0) const;  // "each", "most", "burst", "bend"
-
-  // The curves of "self" one by one, for code that moves things without a player. At rest where there is
-  // none.
-  Vec3 MoveAt(float time) const;
-  Quat TurnAt(float time) const;
-  Vec3 ScaleAt(float time) const;
-  float WayAt(float time) const;  // 0 to 1: how far a flight, a number or a bar has come
 
   std::string name;
   float length = 0;
@@ -51,8 +43,6 @@ struct Track {
   std::vector<Line> lines;
   std::vector<Event> events;  // in order of time
   std::vector<Wheel> wheels;
-  Curve way;
-  OrderedMap<std::string, float> numbers;
 
   // For those who place things and check the keys; nothing is solved at run time.
   OrderedMap<std::string, Vec2> down;                 // foot: from when to when it carries

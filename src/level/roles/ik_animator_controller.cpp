@@ -14,6 +14,7 @@ namespace {
 
 constexpr std::string_view kCheerClip = "欢呼_完成游戏";
 constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720, .ani = 2};
+constexpr float kCarryHoldSeconds = 0.1f;
 
 void FireOnce(engine::Animator* animator, std::string_view trigger, std::string& last) {
   if (trigger == last) return;
@@ -43,6 +44,13 @@ void IKAnimatorController::Rest() {
 void IKAnimatorController::InitBaseTrigger(std::string_view idle, std::string_view move) {
   base_idle = idle;
   base_move = move;
+}
+
+void IKAnimatorController::InitCarrying() {
+  InitBaseTrigger("idle_base", "walk_base");
+  InitWorkTrigger("idle_work_moving", "walk_work_moving");
+  InitWorkTime(kCarryHoldSeconds);
+  HasTool = false;
 }
 
 void IKAnimatorController::InitWorkTrigger(std::string_view idle, std::string_view move, std::string_view) {

@@ -24,6 +24,7 @@
 #include "engine/painting/paintable.h"
 #include "support/frame_budget.h"
 #include "support/game_test.h"
+#include "support/path_mask.h"
 
 namespace engine {
 namespace {
@@ -359,10 +360,11 @@ TEST_F(DrawingTest, OverlaysDrawTheirLayersOnTopAndWallsCanBeSeenThrough) {
 }
 
 TEST_F(DrawingTest, ALawnShowsWhereItIsMownAndWhereItIsBare) {
+  SetPathMask();
   LookDown();
   Renderer* lawn = CreatePlane()->Get<Renderer>();
   lawn->SetMaterial(LoadNow<Material>("materials/lawn.mat"));
-  lawn->OwnMaterial()->SetTexture("_TerrainMask", LoadNow<Texture>("materials/path_mask.png"));
+  lawn->OwnMaterial()->SetTexture("_TerrainMask", LoadNow<Texture>("test/path_mask.png"));
   lawn->Add<ShellGrass>()->tufts = 64;
   MakePaintable(lawn->Object());
   const auto isMown = [](Vec3 at) { return SeenAt(at).r > 140; };

@@ -8,6 +8,7 @@
 #include "engine/graphics/texture.h"
 #include "engine/host/screen.h"
 #include "support/game_test.h"
+#include "support/path_mask.h"
 
 namespace engine {
 namespace {
@@ -118,11 +119,12 @@ TEST_F(GraphicsTest, BoundsFollowAtOnceAlsoWhileHidden) {
 }
 
 TEST_F(GraphicsTest, TexturesComeFromCatalogsAndBrokenOnesAreReported) {
-  const auto mask = LoadNow<Texture>("materials/path_mask.png");
+  SetPathMask();
+  const auto mask = LoadNow<Texture>("test/path_mask.png");
   ASSERT_TRUE(mask);
   EXPECT_EQ(mask->Pixel(128, 20).g, 0);
   EXPECT_EQ(mask->Pixel(128, 235).g, 1);
-  EXPECT_NE(LoadNow<Sprite>("materials/path_mask.png"), LoadNow<Sprite>("materials/path_mask.png"));
+  EXPECT_NE(LoadNow<Sprite>("test/path_mask.png"), LoadNow<Sprite>("test/path_mask.png"));
 
   SetContent("cut_off.png", "\x89PNG\r\n");
   EXPECT_EQ(LoadNow<Texture>("cut_off.png"), nullptr);

@@ -63,7 +63,7 @@ TEST_F(PointerTest, AGuideOnButtonAndEntriesEndsOnceAfterTheButtonsOwnAction) {
 }
 
 TEST_F(PointerTest, ACopiedCardKeepsOnlyWhatItsFileBound) {
-  Open(R"({"name": "card", "use": "item_white", "at": [300, 900], "click": ["Buy", 7]})", kShop);
+  Open(R"({"name": "card", "use": "item_unknown", "at": [300, 900], "click": ["Buy", 7]})", kShop);
   At<Button>("card")->AddListener([&] { heard.push_back("added"); });
   Record(view->Child(0), {Click});
   SceneObject* copy = Copy(view->Child(0), view.Get());

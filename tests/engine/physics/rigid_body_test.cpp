@@ -131,7 +131,7 @@ TEST_F(RigidBodyTest, GarbageSettlesInsideTheCallAndAlikeInEveryRun) {
 }
 
 TEST_F(RigidBodyTest, AHullIsAsLargeAsTheRoundedThingThatIsShown) {
-  for (const char* model : {"plate/whole", "garbage/paper", "garbage/bottle", "old_tile/triangle"}) {
+  for (const char* model : {"plate/whole", "garbage/paper", "garbage/bottle", "tile/corner"}) {
     SceneObject* thing = Spawn(Concat(R"({"model": ")", model, R"("})"));
     auto* hull = thing->Add<MeshCollider>();
     hull->SetConvex(true);

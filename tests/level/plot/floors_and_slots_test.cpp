@@ -97,7 +97,7 @@ TEST_F(TiledFloors, SlantedPlanksFitWholeColumnsAndEndInTriangles) {
 }
 
 TEST_F(TiledFloors, ShardsFillTheWholeAndFaceOutwards) {
-  for (const char* model : {"old_tile/whole", "old_tile/triangle"}) {
+  for (const char* model : {"old_tile/whole", "tile/corner"}) {
     const engine::Mesh& whole = *Spawn(Concat(R"({"model": ")", model, R"("})"))->Need<Renderer>()->GetMesh();
     const Vec3 size = whole.LocalBounds().Size();
     const float box = size.x * size.y * size.z * (model == std::string_view("old_tile/whole") ? 1 : 0.5f);

@@ -33,7 +33,6 @@ constexpr char kBox[] = "Assets/Game/ArtAsset/室外道具/室外道具_地板�
 constexpr char kBoxArea[] = "Assets/Game/ArtAsset/触发区域/地板触发区域.prefab";
 constexpr char kSupplyTrigger[] = "GetTileTrigger";
 constexpr float kBoxBesideArea = 0.2f;
-constexpr float kWorkHoldSeconds = 0.1f;
 constexpr int kTilesPerPayment = 5;
 
 }  // namespace
@@ -105,11 +104,7 @@ void Step_TilingLogic::InitRole(Src_BaseRoleControl* role) {
   hands->handedObjectHeight = tile_hand_height;
   HandTileListDic[role] = hands;
 
-  IKAnimatorController& driver = *role->playerMoveAndAnimatorController;
-  driver.InitBaseTrigger("idle_base", "walk_base");
-  driver.InitWorkTrigger("idle_work_moving", "walk_work_moving");
-  driver.InitWorkTime(kWorkHoldSeconds);
-  driver.HasTool = false;
+  role->playerMoveAndAnimatorController->InitCarrying();
 }
 
 void Step_TilingLogic::InitCompanions() {

@@ -61,7 +61,6 @@ constexpr char kPlaceTrigger[] = "放家具触发器";  // on a worker
 constexpr float kPalletBesideArea = 0.2f;
 constexpr float kLayerGap = 0.01f;
 constexpr float kMostAskew = 4;  // degrees; nobody stacks boxes quite straight
-constexpr float kWorkHoldSeconds = 0.1f;
 constexpr float kTickSeconds = 0.1f;
 constexpr float audioMinTime = 0.04f;
 constexpr float kJumpHeight = 2;
@@ -192,11 +191,7 @@ void Step_TransportFurniture::InitRole(Src_BaseRoleControl* role) {
   diamonds->singleLayerCapacity = 1;
   BackCarrierManagerDic[role] = diamonds;
 
-  IKAnimatorController& driver = *role->playerMoveAndAnimatorController;
-  driver.InitBaseTrigger("idle_base", "walk_base");
-  driver.InitWorkTrigger("idle_work_moving", "walk_work_moving");
-  driver.InitWorkTime(kWorkHoldSeconds);
-  driver.HasTool = false;
+  role->playerMoveAndAnimatorController->InitCarrying();
 
   SceneObject* trigger = role->Object()->NeedInChildren(kPlaceTrigger);
   trigger->SetActive(true);

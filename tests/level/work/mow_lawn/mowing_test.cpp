@@ -29,6 +29,7 @@
 #include "state/save/game_data.h"
 #include "state/spec_level_handle.h"
 #include "support/level_test.h"
+#include "support/path_mask.h"
 
 namespace {
 
@@ -212,8 +213,9 @@ TEST_F(MowingTest, AFullBackLeavesStacksLyingAndQuickRecycleEmptiesItInSilence) 
 }
 
 TEST_F(MowingTest, BareGroundIsNoWork) {
+  SetPathMask();
   Edit("materials/lawn.mat", R"("keywords")",
-       R"("textures": {"_TerrainMask": "materials/path_mask.png"}, "keywords")");
+       R"("textures": {"_TerrainMask": "test/path_mask.png"}, "keywords")");
   ASSERT_TRUE(Begin());
   EXPECT_NEAR(Step().totalCellCount / 65536.f, 0.9f, 0.02f);
   EXPECT_TRUE(Grid().IsInteracted(10, 128));
