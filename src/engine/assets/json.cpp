@@ -15,7 +15,7 @@ constexpr int kDeepestNesting = 200;  // whoever walks the value recurses
 
 PerRun<std::function<std::optional<Color>(std::string_view)>> palette;
 
-// Asked of the text, since the parser itself recurses when it copies what it has read so far.
+// Asked of the text, before anything is built from it.
 bool NestsTooDeep(std::string_view text) {
   int depth = 0;
   for (size_t at = 0; at < text.size(); ++at) {
@@ -34,6 +34,82 @@ bool NestsTooDeep(std::string_view text) {
   }
   return false;
 }
+
+// Builds each list and object when it closes, at its exact size. The library's own builder grows objects
+// member by member, and each growth copies everything below them, since their keys are const.
+class TreeBuilder final : public Json::json_sax_t {
+ public:
+  Json TakeTree() { return std::move(values_.back()); }
+  const std::string& Failure() const { return failure_; }
+
+  bool null() override { return Add(nullptr); }
+  bool boolean(bool value) override { return Add(value); }
+  bool number_integer(number_integer_t value) override { return Add(value); }
+  bool number_unsigned(number_unsigned_t value) override { return Add(value); }
+  bool number_float(number_float_t value, const string_t&) override { return Add(value); }
+  bool string(string_t& value) override { return Add(value); }
+  bool binary(binary_t& value) override { return Add(value); }
+  bool start_array(size_t) override { return Open(); }
+  bool start_object(size_t) override { return Open(); }
+
+  bool key(string_t& name) override {
+    keys_.push_back(name);
+    return true;
+  }
+
+  bool end_array() override {
+    const auto first = Close();
+    return Replace(first, Json::array_t(std::move_iterator(first), std::move_iterator(values_.end())));
+  }
+
+  bool end_object() override {
+    const auto first = Close();
+    const auto count = values_.end() - first;
+    const auto names = keys_.end() - count;
+    Json object = Json::object();
+    auto& members = object.get_ref<Json::object_t&>();
+    members.reserve(count);
+    for (ptrdiff_t i = 0; i < count; ++i) members[names[i]] = std::move(first[i]);  // of two, the last holds
+    keys_.erase(names, keys_.end());
+    return Replace(first, std::move(object));
+  }
+
+  bool parse_error(size_t, const std::string&, const Json::exception& failure) override {
+    const std::string_view what = failure.what();
+    failure_ = what.substr(what.find("] ") + 2);  // without the library's error number
+    return false;
+  }
+
+ private:
+  using Values = std::vector<Json>;
+
+  bool Add(Json value) {
+    values_.push_back(std::move(value));
+    return true;
+  }
+
+  bool Open() {
+    starts_.push_back(values_.size());
+    return true;
+  }
+
+  Values::iterator Close() {
+    const auto first = values_.begin() + starts_.back();
+    starts_.pop_back();
+    return first;
+  }
+
+  bool Replace(Values::iterator first, Json whole) {
+    values_.erase(first, values_.end());
+    return Add(std::move(whole));
+  }
+
+  // Of all the lists and objects that are still open, the innermost last.
+  Values values_;
+  std::vector<std::string> keys_;
+  std::vector<size_t> starts_;  // in `values_`
+  std::string failure_;
+};
 
 std::string Quote(const Json& json) {
   std::string text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
@@ -87,13 +163,10 @@ std::shared_ptr<const Json> ParseJson(std::string_view text, const Place& place)
     place.Fail("broken JSON: nested too deeply");
     return nullptr;
   }
-  try {
-    return std::make_shared<Json>(Json::parse(text, nullptr, true, /*ignore_comments=*/true));
-  } catch (const Json::exception& failure) {
-    const std::string_view what = failure.what();
-    place.Fail(
-        Concat("broken JSON: ", what.substr(what.find("] ") + 2)));  // without the library's error number
-  }
+  TreeBuilder builder;
+  if (Json::sax_parse(text, &builder, Json::input_format_t::json, /*strict=*/true, /*ignore_comments=*/true))
+    return std::make_shared<Json>(builder.TakeTree());
+  place.Fail(Concat("broken JSON: ", builder.Failure()));
   return nullptr;
 }
 

@@ -1,5 +1,7 @@
 #include "engine/assets/assets.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/assets/content.h"
 #include "engine/assets/describe.h"
 #include "engine/assets/table.h"
@@ -111,6 +113,17 @@ TEST_F(Assets, AMistakeNamesFileNodeAndFieldAndTheRestStands) {
         Spawn(Concat(R"({"nodes": [{"name": "门", )", c.node, R"(}, {"name": "good"}]})"));
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(Concat("spawned.prefab, node 门, ", c.error))));
     EXPECT_EQ(root->ChildCount(), 2) << c.node;
+  }
+}
+
+TEST_F(Assets, JsonIsReadAsTheLibraryReadsIt) {
+  for (const char* text : {"7", "[]", "{}", R"({"z": 1, "a": [-2, 2.5, null, {"z": {}}, [[], true]], "m": "草"})",
+                           R"({"a": {"b": 1}, /* again */ "c": 2, "a": [3]})"}) {
+    EXPECT_EQ(engine::ParseJson(text, {})->dump(), engine::Json::parse(text, nullptr, true, true).dump());
+  }
+  for (const char* text : {"", "{} 1", "[1e999]", R"({"a": [1}})"}) {
+    EXPECT_FALSE(engine::ParseJson(text, {})) << text;
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("broken JSON")));
   }
 }
 
