@@ -4,7 +4,10 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/screen.h"
+#include "engine/painting/paint_brush.h"
 #include "engine/painting/paintable.h"
+#include "engine/particles/particle_emitter.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/step_smoothing.h"
 #include "engine/rope/rope.h"
 #include "level/progress/judge_interaction_use_cell.h"
@@ -133,6 +136,23 @@ TEST_F(PoolTest, OnlyHoldingStillTakesTheHeadInAndOut) {
   EXPECT_TRUE(GoIn(kNearMiddle));
 }
 
+TEST_F(PoolTest, TheBrushIsSolidOnlyInTheWaterOnFootAndOnTheCart) {
+  ASSERT_TRUE(Arrive(16));
+  const auto sphere = [] { return Player().roleToolsField->paintToolPool->Need<engine::SphereCollider>(); };
+  for (const bool rides : {false, true}) {
+    SCOPED_TRACE(rides ? "on the cart" : "on foot");
+    if (rides) MountCart();
+    StandAt(Step().doorPosition - kForward * 2.f);
+    EXPECT_FALSE(sphere()->IsEnabled());
+    ASSERT_TRUE(GoIn(kNearMiddle));
+    EXPECT_TRUE(sphere()->IsEnabled());
+    Walk("w", 1);
+    Walk("s", 1);
+    ASSERT_TRUE(RunUntil([] { return State() == Exited; }, 3));
+    EXPECT_FALSE(sphere()->IsEnabled());
+  }
+}
+
 TEST_F(PoolTest, AFullTankStopsTheBrushUntilItIsEmptiedAtTheCan) {
   ASSERT_TRUE(Arrive(16));
   Player().capacity = 9;
@@ -201,7 +221,13 @@ TEST_F(PoolTest, TheAdvancedCleanerWashesARoundPatchAndTheCartBringsTheHeadBack)
   Walk("w", 1);
   const float progress = Step().progress;
   TakeProp(EItemsType::高级清洁泳池);
-  RunFor(0.7f);
+  RunFor(0.4f);
+  const Ref<SceneObject> glitter = Player().roleToolsField->KuoDaParticle;
+  EXPECT_GT(glitter->Need<engine::ParticleEmitter>()->LiveCount(), 10);
+  EXPECT_LT(Length(Flat(glitter->Position() - Head())), 0.1f);
+  KeepPicture("clean_pool_wave");
+  RunFor(0.3f);
+  EXPECT_FALSE(glitter->IsActive());
   EXPECT_GT((Step().progress - progress) * 64, 2.5f);
   EXPECT_NEAR(CleanShare(), Step().progress, 0.02f);
 
