@@ -9,6 +9,7 @@
 #include "level/companions/ai_work_com_cut_grass_wall.h"
 #include "level/companions/ai_works.h"
 #include "level/play_manager.h"
+#include "level/roles/ground_tool.h"
 #include "level/roles/src_player_control.h"
 
 namespace {
@@ -16,6 +17,19 @@ constexpr float kTrailDistance = 1;
 constexpr float kTrailHesitationSeconds = 0.5f;
 constexpr float kElbowRoom = 0.8f;
 constexpr float kSidestepSpeed = 2;
+constexpr float kToolAsideDegrees = 55;
+constexpr float kToolAsideSpeed = 300;  // degrees a second
+
+// A pushed tool reaches farther than its worker stands from the player. It goes to the left of him, since the
+// owner greets from the right.
+void SwingToolAside(SceneObject& worker, Vec3 toPlayer) {
+  const Vec3 facing = worker.Rotation() * kForward;
+  const float offLeft = glm::degrees(std::atan2(glm::cross(facing, toPlayer).y, glm::dot(facing, toPlayer)));
+  if (std::abs(offLeft) >= kToolAsideDegrees || !worker.GetInChildren<GroundTool>()) return;
+  const engine::SteppedMove smoothed(&worker);
+  worker.SetRotation(engine::AngleAxis(-kToolAsideSpeed * Time::Step(), kUp) * worker.Rotation());
+}
+
 }  // namespace
 
 void AICom_GameEndBehaviour::OnStart() { StartRoutine(TrailPlayer()); }
@@ -44,6 +58,7 @@ void AICom_GameEndBehaviour::OnPhysicsStep() {
   if (!player || !self || self == player || self->isOutControll()) return;
   const Vec3 middle = player->Object()->Position();
   const Vec3 spoke = Flat(Object()->Position() - middle);
+  if (!player->beginWork && Length(spoke) <= kTrailDistance) SwingToolAside(*Object(), -spoke);
 
   float sidestep = 0;
   for (const Src_PlayerControl* other : player->listEmployee) {

@@ -117,8 +117,9 @@ TEST_F(Assets, AMistakeNamesFileNodeAndFieldAndTheRestStands) {
 }
 
 TEST_F(Assets, JsonIsReadAsTheLibraryReadsIt) {
-  for (const char* text : {"7", "[]", "{}", R"({"z": 1, "a": [-2, 2.5, null, {"z": {}}, [[], true]], "m": "草"})",
-                           R"({"a": {"b": 1}, /* again */ "c": 2, "a": [3]})"}) {
+  for (const char* text :
+       {"7", "[]", "{}", R"({"z": 1, "a": [-2, 2.5, null, {"z": {}}, [[], true]], "m": "草"})",
+        R"({"a": {"b": 1}, /* again */ "c": 2, "a": [3]})"}) {
     EXPECT_EQ(engine::ParseJson(text, {})->dump(), engine::Json::parse(text, nullptr, true, true).dump());
   }
   for (const char* text : {"", "{} 1", "[1e999]", R"({"a": [1}})"}) {

@@ -50,6 +50,16 @@ class DaysPicture : public HudTest {
   }
 };
 
+TEST_F(DaysPicture, AtTheGreetingTheCompanionsMowerStandsClearOfTheHero) {
+  BringCompanions();
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 10));
+  RunFor(2);
+  const Src_PlayerControl& companion = *Player().listEmployee.at(0);
+  EXPECT_LT(Apart(*companion.Object(), *Player().Object()), 1.2f);
+  EXPECT_GT(Apart(*companion.roleToolsField->cutGrassLandArtObj, *Player().Object()), 0.7f);
+}
+
 TEST_F(DaysPicture, TheMarkerIsOverTheCanWhichFillsOnceTheMowerIsInItsRing) {
   ASSERT_NO_FATAL_FAILURE(Begin(1));
   const SceneObject& heap = *Can().NeedInChildren<CanFill>()->Object()->NeedChild(0);

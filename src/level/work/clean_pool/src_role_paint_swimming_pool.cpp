@@ -30,7 +30,7 @@ constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kBiteSeconds = 0.4f;
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // of the advanced cleaner
-constexpr float kGlitterHeight = 0.35f;  // from the head up to the surface
+constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
 constexpr float kFullCan = 0.5f;                               // as the second half of other work
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
