@@ -9,6 +9,7 @@ namespace {
 constexpr float kUsualSecondsBeforeShot = 2;
 constexpr int kLongestSide = 8192;
 constexpr char kVideoFolder[] = "video";
+constexpr char kLevelDemo[] = "LawnEffectsDemo", kLevelDemoFolder[] = "demo";
 
 constexpr std::string_view kHelp = R"(Greenhold. The mouse is the finger; arrow keys or WASD are the stick.
 
@@ -28,6 +29,7 @@ Scenes to try:
   Look_Level, Look_Room            how a level and a room should look
   DragDemo, ClickDemo, BoardDemo   carrying, scrolling, tapping and placing things
   GrassDemo                        single blades, cash piles, a camera's capture
+  LawnEffectsDemo                  flying cash, blades and clippings on day 4; without --data it saves in demo/
   SkinDemo, DinoDemo, TreeDemo     merged clothes; a dinosaur's ages; trees in the wind
   DogDemo, DogButtonsDemo          a dog by keyboard, and by buttons
   DevTest, AddressableTest         tiles, a brush and an advert; load times
@@ -96,6 +98,7 @@ constexpr Option kOptions[] = {{"--data", "a folder", ReadName<&LaunchOptions::d
 
 std::filesystem::path LaunchOptions::SaveFolder(const std::filesystem::path& playersFolder) const {
   if (!dataFolder.empty()) return dataFolder;
+  if (scene == kLevelDemo) return playersFolder / kLevelDemoFolder;
   const bool isFilmed = engine::ParseEnum<EBuildType>(build) == EBuildType::Video;
   return isFilmed ? playersFolder / kVideoFolder : playersFolder;
 }

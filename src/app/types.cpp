@@ -411,6 +411,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(AddressableTest),
     TYPE(Test_SaveAndLoadObjects),
     TYPE(TestRoutine),
+    TYPE(LawnEffectsDemo),
     TYPE(DogCharacterController),
     TYPE(NonPlayableDemo),
     TYPE(TreeSwinger),

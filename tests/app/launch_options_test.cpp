@@ -17,14 +17,17 @@ TEST(LaunchOptionsTest, ReadsEveryOption) {
             "a b|GameScene|Test|3|a.png|0.5|90|160");
 }
 
-TEST(LaunchOptionsTest, TheVideoBuildKeepsOffThePlayersSave) {
+TEST(LaunchOptionsTest, TheVideoBuildAndTheLevelDemoKeepOffThePlayersSave) {
   const struct {
-    const char *build, *data, *folder;
-  } rows[] = {{"", "", "mine"}, {"Test", "", "mine"}, {"Video", "", "mine/video"}, {"Video", "film", "film"}};
+    const char *build, *data, *folder, *scene = "";
+  } rows[] = {
+      {"", "", "mine"},          {"Test", "", "mine"},          {"Video", "", "mine/video"},
+      {"Video", "film", "film"}, {"", "", "mine", "GameScene"}, {"", "", "mine/demo", "LawnEffectsDemo"}};
   for (const auto& row : rows) {
     LaunchOptions options;
     options.build = row.build;
     options.dataFolder = row.data;
+    options.scene = row.scene;
     EXPECT_EQ(options.SaveFolder("mine"), row.folder);
   }
 }

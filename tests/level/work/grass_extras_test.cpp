@@ -104,4 +104,45 @@ TEST_F(GrassHandlers, TheyActInALevelThatCarriesThem) {
   EXPECT_FALSE(collector || engine::FindInScene("note"));
 }
 
+TEST_F(GrassHandlers, TheDemosButtonsSetThemOffUntilItsLevelEnds) {
+  const auto tapButton = [&](int index) {
+    StickPlayer::LetGo();
+    Tap(Vec2(engine::Screen::Size()) * Vec2((index + 0.5f) / 3, 0.805f));
+    Frames(3);
+  };
+  OpenScene("LawnEffectsDemo");
+  ASSERT_TRUE(RunUntil([] { return engine::FindInScene("handlers") != nullptr; }, 600));
+  ASSERT_TRUE(HearGreeting());
+  Walk("a", 0.8f);
+  RunFor(2);
+
+  tapButton(1);
+  const Ref<CutGrassHandler_CS> sower = Ref(engine::FindInScene("sower"))->Need<CutGrassHandler_CS>();
+  ASSERT_TRUE(RunUntil([&] { return sower->_com_grass != nullptr; }, 600));
+
+  const int delivered = GoldManager::instance->currAmount;
+  tapButton(0);
+  RunFor(0.5f);
+  EXPECT_EQ(Ref(engine::FindInScene("castContainerTs"))->ChildCount(), 9);
+  KeepPicture("LawnEffectsDemo_cash");
+  RunFor(1.5f);
+  EXPECT_EQ(GoldManager::instance->currAmount, delivered + 9);
+  EXPECT_FALSE(engine::FindInScene("castContainerTs"));
+
+  const Ref<StickPlayer> stick = TakeTheStick();
+  ASSERT_TRUE(WorkUntil([] { return Step().progress >= 0.05f; })) << Where();
+  Destroy(stick);
+  Frames(2);
+  EXPECT_FALSE(engine::FindInScene("割草粒子_自动切除桩位附近"));
+  tapButton(2);
+  EXPECT_TRUE(engine::FindInScene("割草粒子_自动切除桩位附近"));
+  RunFor(0.15f);
+  KeepPicture("LawnEffectsDemo_clippings");
+
+  tapButton(0);  // the level ends while cash lies about
+  OpenScene("AddressableTest");
+  Frames(3);
+  EXPECT_FALSE(engine::FindAnywhere("demo"));
+}
+
 }  // namespace

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// Opens a day of shrubs, and has buttons for the grass handlers that need a running level. It sets the saved
+// day, and ends with that level.
+class LawnEffectsDemo : public Component {
+ public:
+  void OnStart() override { StartRoutine(AccompanyLevel()); }
+  void OnDebugGui() override;
+
+ private:
+  Routine AccompanyLevel();
+  Routine PileAndCollectCash();
+  void SowBlades();
+
+  Ref<SceneObject> handlers_;  // in the level's scene, once it runs
+};
