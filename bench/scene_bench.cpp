@@ -9,10 +9,7 @@ constexpr int kTemplateNodes = 500;
 constexpr int kBranches = 4;
 
 struct Counter : Component {
-  static void Describe(Type<Counter>& type) {
-    type.Field("sum", &Counter::sum);
-    type.Field("target", &Counter::target);
-  }
+  static void Describe(Type<Counter>& type) { type.Fields<&Counter::sum, &Counter::target>(); }
   void OnFrame() override { sum += 1; }
 
   float sum = 0;

@@ -42,8 +42,7 @@ void Src_CameraFollowRoleMove::BackCamera() {
 }
 
 void Src_CameraFollowRoleMove::Describe(Type<Src_CameraFollowRoleMove>& type) {
-  type.Field("isFingerMove", &Src_CameraFollowRoleMove::isFingerMove);
-  type.Field("initReadObj", &Src_CameraFollowRoleMove::initReadObj);
-  type.Field("targetObj", &Src_CameraFollowRoleMove::targetObj);
+  type.Fields<&Src_CameraFollowRoleMove::isFingerMove, &Src_CameraFollowRoleMove::initReadObj,
+              &Src_CameraFollowRoleMove::targetObj>();
 }
 DESCRIBED(Src_CameraFollowRoleMove);

@@ -195,12 +195,9 @@ StaffMoveController* StaffMoveController::ApplyForceSetting() {
 }
 
 void StaffMoveController::Describe(Type<StaffMoveController>& type) {
-  type.Field("_groundCheck", &StaffMoveController::_groundCheck);
-  type.Field("_checkRadius", &StaffMoveController::_checkRadius);
-  type.Field("_layerMask", &StaffMoveController::_layerMask);
-  type.Field("_moveSpeed", &StaffMoveController::_moveSpeed);
-  type.Field("_rotateSpeed", &StaffMoveController::_rotateSpeed);
-  type.Field("_gravity", &StaffMoveController::_gravity);
-  type.Field("Velocity", &StaffMoveController::Velocity);
+  type.Fields<&StaffMoveController::_groundCheck, &StaffMoveController::_checkRadius,
+              &StaffMoveController::_layerMask, &StaffMoveController::_moveSpeed,
+              &StaffMoveController::_rotateSpeed, &StaffMoveController::_gravity,
+              &StaffMoveController::Velocity>();
 }
 DESCRIBED(StaffMoveController);

@@ -157,40 +157,25 @@ void StaffNpcGenerator::Refresh(std::initializer_list<PartModel> parts) {
 }
 
 void OwnDefaultPart::Describe(Type<OwnDefaultPart>& type) {
-  type.Field("sex", &OwnDefaultPart::sex);
-  type.Field("part", &OwnDefaultPart::part);
-  type.Field("underTop", &OwnDefaultPart::underTop);
-  type.Field("model", &OwnDefaultPart::model);
+  type.Fields<&OwnDefaultPart::sex, &OwnDefaultPart::part, &OwnDefaultPart::underTop,
+              &OwnDefaultPart::model>();
 }
 DESCRIBED(OwnDefaultPart);
 
 void StaffRoleGenerator::Describe(Type<StaffRoleGenerator>& type) {
-  type.Field("skinColorMaterial_male", &StaffRoleGenerator::skinColorMaterial_male);
-  type.Field("skinColorMaterial_female", &StaffRoleGenerator::skinColorMaterial_female);
-  type.Field("id", &StaffRoleGenerator::id);
-  type.Field("skinColorName", &StaffRoleGenerator::skinColorName);
-  type.Field("sex", &StaffRoleGenerator::sex);
-  type.Field("root", &StaffRoleGenerator::root);
-  type.Field("head", &StaffRoleGenerator::head);
-  type.Field("body", &StaffRoleGenerator::body);
-  type.Field("hand", &StaffRoleGenerator::hand);
-  type.Field("leg", &StaffRoleGenerator::leg);
-  type.Field("foot", &StaffRoleGenerator::foot);
-  type.Field("temp_mat", &StaffRoleGenerator::temp_mat);
-  type.Field("ownDefaults", &StaffRoleGenerator::ownDefaults);
+  type.Fields<&StaffRoleGenerator::skinColorMaterial_male, &StaffRoleGenerator::skinColorMaterial_female,
+              &StaffRoleGenerator::id, &StaffRoleGenerator::skinColorName, &StaffRoleGenerator::sex,
+              &StaffRoleGenerator::root, &StaffRoleGenerator::head, &StaffRoleGenerator::body,
+              &StaffRoleGenerator::hand, &StaffRoleGenerator::leg, &StaffRoleGenerator::foot,
+              &StaffRoleGenerator::temp_mat, &StaffRoleGenerator::ownDefaults>();
   type.Field("_isShowDisplay", &StaffRoleGenerator::isShowDisplay_);
 }
 DESCRIBED(StaffRoleGenerator);
 
 void StaffNpcGenerator::Describe(Type<StaffNpcGenerator>& type) {
-  type.Field("isDebug", &StaffNpcGenerator::isDebug);
-  type.Field("skinColorMaterial_male", &StaffNpcGenerator::skinColorMaterial_male);
-  type.Field("skinColorMaterial_female", &StaffNpcGenerator::skinColorMaterial_female);
-  type.Field("root", &StaffNpcGenerator::root);
-  type.Field("head", &StaffNpcGenerator::head);
-  type.Field("body", &StaffNpcGenerator::body);
-  type.Field("leg", &StaffNpcGenerator::leg);
-  type.Field("foot", &StaffNpcGenerator::foot);
-  type.Field("temp_parent", &StaffNpcGenerator::temp_parent);
+  type.Fields<&StaffNpcGenerator::isDebug, &StaffNpcGenerator::skinColorMaterial_male,
+              &StaffNpcGenerator::skinColorMaterial_female, &StaffNpcGenerator::root,
+              &StaffNpcGenerator::head, &StaffNpcGenerator::body, &StaffNpcGenerator::leg,
+              &StaffNpcGenerator::foot, &StaffNpcGenerator::temp_parent>();
 }
 DESCRIBED(StaffNpcGenerator);

@@ -53,10 +53,8 @@ void StaffTouchJoystick::SetCanTouch(bool canTouch) {
 }
 
 void StaffTouchJoystick::Describe(Type<StaffTouchJoystick>& type) {
-  type.Field("touchPoint", &StaffTouchJoystick::touchPoint);
-  type.Field("touchPointBox", &StaffTouchJoystick::touchPointBox);
-  type.Field("touchLayer", &StaffTouchJoystick::touchLayer);
-  type.Field("m_fingerOffsetRatio", &StaffTouchJoystick::m_fingerOffsetRatio);
+  type.Fields<&StaffTouchJoystick::touchPoint, &StaffTouchJoystick::touchPointBox,
+              &StaffTouchJoystick::touchLayer, &StaffTouchJoystick::m_fingerOffsetRatio>();
 }
 DESCRIBED(StaffTouchJoystick);
 

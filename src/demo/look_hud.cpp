@@ -22,10 +22,7 @@ void LookHud::OnFrame() {
 }
 
 void LookHud::Describe(Type<LookHud>& type) {
-  type.Field("bar", &LookHud::bar);
-  type.Field("barText", &LookHud::barText);
-  type.Field("goldText", &LookHud::goldText);
-  type.Field("steps", &LookHud::steps);
-  type.Call("Earn", &LookHud::Earn);
+  type.Fields<&LookHud::bar, &LookHud::barText, &LookHud::goldText, &LookHud::steps>();
+  type.Calls<&LookHud::Earn>();
 }
 DESCRIBED(LookHud);

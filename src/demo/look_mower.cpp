@@ -12,9 +12,7 @@ constexpr float kGrowSeconds = 1.5f;
 }  // namespace
 
 void LookMower::Describe(Type<LookMower>& type) {
-  type.Field("worker", &LookMower::worker);
-  type.Field("lawn", &LookMower::lawn);
-  type.Field("regrowth", &LookMower::regrowth);
+  type.Fields<&LookMower::worker, &LookMower::lawn, &LookMower::regrowth>();
 }
 DESCRIBED(LookMower);
 

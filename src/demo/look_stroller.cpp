@@ -4,19 +4,13 @@
 #include "engine/assets/describe.h"
 
 void LookStroller::Stop::Describe(Type<Stop>& type) {
-  type.Field("at", &Stop::at);
-  type.Field("yaw", &Stop::yaw);
-  type.Field("trigger", &Stop::trigger);
-  type.Field("seconds", &Stop::seconds);
+  type.Fields<&Stop::at, &Stop::yaw, &Stop::trigger, &Stop::seconds>();
 }
 DESCRIBED(LookStroller::Stop);
 
 void LookStroller::Describe(Type<LookStroller>& type) {
-  type.Field("stops", &LookStroller::stops);
-  type.Field("walkTrigger", &LookStroller::walkTrigger);
-  type.Field("speed", &LookStroller::speed);
-  type.Field("gaitSpeed", &LookStroller::gaitSpeed);
-  type.Field("turnSpeed", &LookStroller::turnSpeed);
+  type.Fields<&LookStroller::stops, &LookStroller::walkTrigger, &LookStroller::speed,
+              &LookStroller::gaitSpeed, &LookStroller::turnSpeed>();
 }
 DESCRIBED(LookStroller);
 

@@ -16,9 +16,7 @@ constexpr int kMiddleMemory = 4000;
 }  // namespace
 
 void Src_GM::Describe(Type<Src_GM>& type) {
-  type.Field("GM_Obj", &Src_GM::GM_Obj);
-  type.Field("totalCount", &Src_GM::totalCount);
-  type.Field("resetTime", &Src_GM::resetTime);
+  type.Fields<&Src_GM::GM_Obj, &Src_GM::totalCount, &Src_GM::resetTime>();
 }
 DESCRIBED(Src_GM);
 
@@ -59,6 +57,6 @@ int DevicePerformanceUtil::GetDevicePerformanceLevel() {
 }
 
 void InputSystemSwitcher::Describe(Type<InputSystemSwitcher>& type) {
-  type.Field("eventS", &InputSystemSwitcher::eventS);
+  type.Fields<&InputSystemSwitcher::eventS>();
 }
 DESCRIBED(InputSystemSwitcher);

@@ -14,8 +14,7 @@ constexpr engine::Vec4 kRed{1, 0, 0, 1};
 }  // namespace
 
 void FpsText::Describe(Type<FpsText>& type) {
-  type.Field("label", &FpsText::label);
-  type.Field("updateInterval", &FpsText::updateInterval);
+  type.Fields<&FpsText::label, &FpsText::updateInterval>();
   type.LaunchAlways();
 }
 DESCRIBED(FpsText);

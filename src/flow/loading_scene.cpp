@@ -32,7 +32,7 @@ Routine InitSDK() {
 
 }  // namespace
 
-void LoadingScene::Describe(Type<LoadingScene>& type) { type.Field("loadingUI", &LoadingScene::loadingUI); }
+void LoadingScene::Describe(Type<LoadingScene>& type) { type.Fields<&LoadingScene::loadingUI>(); }
 DESCRIBED(LoadingScene);
 
 void LoadingScene::OnWake() {
@@ -98,9 +98,7 @@ Routine LoadingScene::EnterWorldScene() {
 }
 
 void BackgroundUIMove::Describe(Type<BackgroundUIMove>& type) {
-  type.Field("_rectTransform", &BackgroundUIMove::_rectTransform);
-  type.Field("xSpeed", &BackgroundUIMove::xSpeed);
-  type.Field("ySpeed", &BackgroundUIMove::ySpeed);
+  type.Fields<&BackgroundUIMove::_rectTransform, &BackgroundUIMove::xSpeed, &BackgroundUIMove::ySpeed>();
 }
 DESCRIBED(BackgroundUIMove);
 

@@ -50,29 +50,17 @@ void RefreshSkillSound() {
 }  // namespace
 
 void SwitchBtn::Describe(Type<SwitchBtn>& type) {
-  type.Field("switch_On", &SwitchBtn::switch_On);
-  type.Field("switch_Off", &SwitchBtn::switch_Off);
+  type.Fields<&SwitchBtn::switch_On, &SwitchBtn::switch_Off>();
 }
 DESCRIBED(SwitchBtn);
 
 void UI_Settings::Describe(Type<UI_Settings>& type) {
-  type.Field("Music", &UI_Settings::Music);
-  type.Field("Sound", &UI_Settings::Sound);
-  type.Field("Virbrate", &UI_Settings::Virbrate);
-  type.Field("FriendAI", &UI_Settings::FriendAI);
-  type.Field("PetAI", &UI_Settings::PetAI);
-  type.Field("GuideArrow", &UI_Settings::GuideArrow);
-  type.Field("FriendAILock", &UI_Settings::FriendAILock);
-  type.Field("PetAILock", &UI_Settings::PetAILock);
-  type.Field("GuideArrowLock", &UI_Settings::GuideArrowLock);
-  type.Field("btn_close", &UI_Settings::btn_close);
-  type.Field("app_version", &UI_Settings::app_version);
-  type.Field("btn_privacy1", &UI_Settings::btn_privacy1);
-  type.Field("btn_exit", &UI_Settings::btn_exit);
-  type.Field("btn_privacy2", &UI_Settings::btn_privacy2);
-  type.Field("btn_feedback", &UI_Settings::btn_feedback);
-  type.Field("label_clickForFps", &UI_Settings::label_clickForFps);
-  type.Call("settingOff", &UI_Settings::settingOff);
+  type.Fields<&UI_Settings::Music, &UI_Settings::Sound, &UI_Settings::Virbrate, &UI_Settings::FriendAI,
+              &UI_Settings::PetAI, &UI_Settings::GuideArrow, &UI_Settings::FriendAILock,
+              &UI_Settings::PetAILock, &UI_Settings::GuideArrowLock, &UI_Settings::btn_close,
+              &UI_Settings::app_version, &UI_Settings::btn_privacy1, &UI_Settings::btn_exit,
+              &UI_Settings::btn_privacy2, &UI_Settings::btn_feedback, &UI_Settings::label_clickForFps>();
+  type.Calls<&UI_Settings::settingOff>();
 }
 DESCRIBED(UI_Settings);
 

@@ -11,9 +11,7 @@ namespace {
 constexpr float kDestroyAfterSeconds = 0.84f;
 }
 
-void AddOverlayCamera::Describe(Type<AddOverlayCamera>& type) {
-  type.Field("m_camera", &AddOverlayCamera::m_camera);
-}
+void AddOverlayCamera::Describe(Type<AddOverlayCamera>& type) { type.Fields<&AddOverlayCamera::m_camera>(); }
 DESCRIBED(AddOverlayCamera);
 
 void AddOverlayCamera::OnStart() {
@@ -38,8 +36,7 @@ void DestroyAfterTime::OnFrame() {
 DESCRIBED(DestroyBeforeGameStart);
 
 void TouchCamaraAsync::Describe(Type<TouchCamaraAsync>& type) {
-  type.Field("virtualCamera", &TouchCamaraAsync::virtualCamera);
-  type.Field("pinchCamera", &TouchCamaraAsync::pinchCamera);
+  type.Fields<&TouchCamaraAsync::virtualCamera, &TouchCamaraAsync::pinchCamera>();
 }
 DESCRIBED(TouchCamaraAsync);
 
@@ -52,7 +49,7 @@ void TouchCamaraAsync::OnPhysicsStep() {
 }
 
 void OnceParticlePlayed::Describe(Type<OnceParticlePlayed>& type) {
-  type.Field("ParticleSystem", &OnceParticlePlayed::ParticleSystem);
+  type.Fields<&OnceParticlePlayed::ParticleSystem>();
 }
 DESCRIBED(OnceParticlePlayed);
 
@@ -62,7 +59,6 @@ void OnceParticlePlayed::OnStart() {
 }
 
 void IconRenderer::Describe(Type<IconRenderer>& type) {
-  type.Field("resolution", &IconRenderer::resolution);
-  type.Field("icon", &IconRenderer::icon);
+  type.Fields<&IconRenderer::resolution, &IconRenderer::icon>();
 }
 DESCRIBED(IconRenderer);

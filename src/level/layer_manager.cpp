@@ -5,10 +5,8 @@
 #include "level/play_manager.h"
 
 void LayerManager::Describe(Type<LayerManager>& type) {
-  type.Field("ResidentLayer", &LayerManager::ResidentLayer);
-  type.Field("SceneLayer", &LayerManager::SceneLayer);
-  type.Field("StepTempLayer", &LayerManager::StepTempLayer);
-  type.Field("RopeLayer", &LayerManager::RopeLayer);
+  type.Fields<&LayerManager::ResidentLayer, &LayerManager::SceneLayer, &LayerManager::StepTempLayer,
+              &LayerManager::RopeLayer>();
 }
 DESCRIBED(LayerManager);
 

@@ -44,23 +44,12 @@ bool IsVideoBuild() { return GameConfig::instance->buildType == EBuildType::Vide
 }  // namespace
 
 void MainGameScene::Describe(Type<MainGameScene>& type) {
-  type.Field("houseGeneractor", &MainGameScene::houseGeneractor);
-  type.Field("TestModel", &MainGameScene::TestModel);
-  type.Field("Chapter", &MainGameScene::Chapter);
-  type.Field("isOpen_SpecLevel", &MainGameScene::isOpen_SpecLevel);
-  type.Field("SpecLevel", &MainGameScene::SpecLevel);
-  type.Field("testGameTaskType", &MainGameScene::testGameTaskType);
-  type.Field("miniGameTaskId", &MainGameScene::miniGameTaskId);
-  type.Field("isOverrideStep", &MainGameScene::isOverrideStep);
-  type.Field("stepType", &MainGameScene::stepType);
-  type.Field("Gold", &MainGameScene::Gold);
-  type.Field("Diamond", &MainGameScene::Diamond);
-  type.Field("CapacityLevel", &MainGameScene::CapacityLevel);
-  type.Field("SpeedLevel", &MainGameScene::SpeedLevel);
-  type.Field("StrengthLevel", &MainGameScene::StrengthLevel);
-  type.Field("Friends", &MainGameScene::Friends);
-  type.Field("Pets", &MainGameScene::Pets);
-  type.Field("HiredEmployee", &MainGameScene::HiredEmployee);
+  type.Fields<&MainGameScene::houseGeneractor, &MainGameScene::TestModel, &MainGameScene::Chapter,
+              &MainGameScene::isOpen_SpecLevel, &MainGameScene::SpecLevel, &MainGameScene::testGameTaskType,
+              &MainGameScene::miniGameTaskId, &MainGameScene::isOverrideStep, &MainGameScene::stepType,
+              &MainGameScene::Gold, &MainGameScene::Diamond, &MainGameScene::CapacityLevel,
+              &MainGameScene::SpeedLevel, &MainGameScene::StrengthLevel, &MainGameScene::Friends,
+              &MainGameScene::Pets, &MainGameScene::HiredEmployee>();
 }
 DESCRIBED(MainGameScene);
 

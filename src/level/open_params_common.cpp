@@ -8,9 +8,7 @@ std::shared_ptr<OpenParams_Common> OpenParams_Common::Cached() {
 }
 
 void OpenParams_Common::Describe(Type<OpenParams_Common>& type) {
-  type.Field("appearQuickFinishBtnPercent", &OpenParams_Common::appearQuickFinishBtnPercent);
-  type.Field("throwWaitSec", &OpenParams_Common::throwWaitSec);
-  type.Field("supplyWaitSec", &OpenParams_Common::supplyWaitSec);
-  type.Field("handWaitSec", &OpenParams_Common::handWaitSec);
+  type.Fields<&OpenParams_Common::appearQuickFinishBtnPercent, &OpenParams_Common::throwWaitSec,
+              &OpenParams_Common::supplyWaitSec, &OpenParams_Common::handWaitSec>();
 }
 DESCRIBED(OpenParams_Common);

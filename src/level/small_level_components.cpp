@@ -13,7 +13,7 @@ void Src_AreaChecker::SetColliding(int inside) {
 }
 
 void BendBoneSurface::Describe(Type<BendBoneSurface>& type) {
-  type.Field("Transfrom_BoneRoot", &BendBoneSurface::Transfrom_BoneRoot);
+  type.Fields<&BendBoneSurface::Transfrom_BoneRoot>();
 }
 DESCRIBED(BendBoneSurface);
 
@@ -36,9 +36,7 @@ SceneObject* BendBoneSurface::GetNearesBone(Vec3 point) const {
   return nearest == List_AllBone.end() ? nullptr : nearest->Get();
 }
 
-void MoveWithBone::Describe(Type<MoveWithBone>& type) {
-  type.Field("BendBoneSurface", &MoveWithBone::BendBoneSurface);
-}
+void MoveWithBone::Describe(Type<MoveWithBone>& type) { type.Fields<&MoveWithBone::BendBoneSurface>(); }
 DESCRIBED(MoveWithBone);
 
 void MoveWithBone::Stick() {

@@ -32,7 +32,7 @@ std::vector<SSkillBuffData> TempGameData::GetGiftSkillIdList() const {
 int TempGameData::GetSkillBoxCount() const { return SkillBuffManager::Instance()->GetSkillBoxCount(); }
 
 void WriteTempGameData::Describe(Type<WriteTempGameData>& type) {
-  type.Field("tempGameData", &WriteTempGameData::tempGameData);
+  type.Fields<&WriteTempGameData::tempGameData>();
 }
 DESCRIBED(WriteTempGameData);
 

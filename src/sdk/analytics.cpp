@@ -21,9 +21,7 @@ struct AnalyticEvent {
   int64_t createdAt = 0;
 
   static void Describe(Type<AnalyticEvent>& type) {
-    type.Field("name", &AnalyticEvent::name);
-    type.Field("data", &AnalyticEvent::data);
-    type.Field("createdAt", &AnalyticEvent::createdAt);
+    type.Fields<&AnalyticEvent::name, &AnalyticEvent::data, &AnalyticEvent::createdAt>();
   }
 };
 

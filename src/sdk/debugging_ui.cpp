@@ -52,15 +52,9 @@ void DebuggingUI::OnInputSelect() { Orb::ShowKeyboard(); }
 void DebuggingUI::OnInputDeselect() { Orb::HideKeyboard(); }
 
 void DebuggingUI::Describe(Type<DebuggingUI>& type) {
-  type.Field("container", &DebuggingUI::container);
-  type.Field("keelId", &DebuggingUI::keelId);
-  type.Field("fakeAdState", &DebuggingUI::fakeAdState);
-  type.Call("ToggleShowHide", &DebuggingUI::ToggleShowHide);
-  type.Call("DebugIaaTracking", &DebuggingUI::DebugIaaTracking);
-  type.Call("ClearData", &DebuggingUI::ClearData);
-  type.Call("FakeAd", &DebuggingUI::FakeAd);
-  type.Call("OnInputSelect", &DebuggingUI::OnInputSelect);
-  type.Call("OnInputDeselect", &DebuggingUI::OnInputDeselect);
+  type.Fields<&DebuggingUI::container, &DebuggingUI::keelId, &DebuggingUI::fakeAdState>();
+  type.Calls<&DebuggingUI::ToggleShowHide, &DebuggingUI::DebugIaaTracking, &DebuggingUI::ClearData,
+             &DebuggingUI::FakeAd, &DebuggingUI::OnInputSelect, &DebuggingUI::OnInputDeselect>();
 }
 
 }  // namespace Cloudmere

@@ -151,65 +151,37 @@ const CustomAdIdConfig* AdIdConfig::FindCustomAd(std::string_view label) const {
 }
 
 void RewardedVideoAdConfig::Describe(Type<RewardedVideoAdConfig>& type) {
-  type.Field("label", &RewardedVideoAdConfig::label);
-  type.Field("adUnitId", &RewardedVideoAdConfig::adUnitId);
+  type.Fields<&RewardedVideoAdConfig::label, &RewardedVideoAdConfig::adUnitId>();
 }
 
 void CustomAdIdConfig::Describe(Type<CustomAdIdConfig>& description) {
-  description.Field("label", &CustomAdIdConfig::label);
-  description.Field("adUnitId", &CustomAdIdConfig::adUnitId);
-  description.Field("type", &CustomAdIdConfig::type);
-  description.Field("direction", &CustomAdIdConfig::direction);
-  description.Field("rows", &CustomAdIdConfig::rows);
-  description.Field("columns", &CustomAdIdConfig::columns);
+  description.Fields<&CustomAdIdConfig::label, &CustomAdIdConfig::adUnitId, &CustomAdIdConfig::type,
+                     &CustomAdIdConfig::direction, &CustomAdIdConfig::rows, &CustomAdIdConfig::columns>();
 }
 
 void AdIdConfig::Describe(Type<AdIdConfig>& type) {
-  type.Field("rewardedVideoAdIds", &AdIdConfig::rewardedVideoAdIds);
-  type.Field("rewardedVideoAdConfigs", &AdIdConfig::rewardedVideoAdConfigs);
-  type.Field("interstitialAdId", &AdIdConfig::interstitialAdId);
-  type.Field("bannerId", &AdIdConfig::bannerId);
-  type.Field("customAdIds", &AdIdConfig::customAdIds);
+  type.Fields<&AdIdConfig::rewardedVideoAdIds, &AdIdConfig::rewardedVideoAdConfigs,
+              &AdIdConfig::interstitialAdId, &AdIdConfig::bannerId, &AdIdConfig::customAdIds>();
 }
 
 void GravityEngineConfig::Describe(Type<GravityEngineConfig>& type) {
-  type.Field("accessToken", &GravityEngineConfig::accessToken);
-  type.Field("autoTrack", &GravityEngineConfig::autoTrack);
-  type.Field("debug", &GravityEngineConfig::debug);
+  type.Fields<&GravityEngineConfig::accessToken, &GravityEngineConfig::autoTrack,
+              &GravityEngineConfig::debug>();
 }
 
-void CustomData::Describe(Type<CustomData>& type) {
-  type.Field("key", &CustomData::key);
-  type.Field("value", &CustomData::value);
-}
+void CustomData::Describe(Type<CustomData>& type) { type.Fields<&CustomData::key, &CustomData::value>(); }
 
 void RemoteConfig::Describe(Type<RemoteConfig>& type) {
-  type.Field("projectGroup", &RemoteConfig::projectGroup);
-  type.Field("appId", &RemoteConfig::appId);
-  type.Field("appName", &RemoteConfig::appName);
-  type.Field("fallbackAppVersion", &RemoteConfig::fallbackAppVersion);
-  type.Field("reviewAppVersion", &RemoteConfig::reviewAppVersion);
-  type.Field("adIdConfig", &RemoteConfig::adIdConfig);
-  type.Field("isUnderReview", &RemoteConfig::isUnderReview);
-  type.Field("forceLogin", &RemoteConfig::forceLogin);
-  type.Field("disableDebuggingFeatures", &RemoteConfig::disableDebuggingFeatures);
-  type.Field("bannerAdDelay", &RemoteConfig::bannerAdDelay);
-  type.Field("customAdDelay", &RemoteConfig::customAdDelay);
-  type.Field("logLevel", &RemoteConfig::logLevel);
-  type.Field("trackRate", &RemoteConfig::trackRate);
-  type.Field("enableClientTracking", &RemoteConfig::enableClientTracking);
-  type.Field("corpId", &RemoteConfig::corpId);
-  type.Field("customerServiceUrl", &RemoteConfig::customerServiceUrl);
-  type.Field("forceTrueShare", &RemoteConfig::forceTrueShare);
-  type.Field("pullBackDelay", &RemoteConfig::pullBackDelay);
-  type.Field("shareTemplateIds", &RemoteConfig::shareTemplateIds);
-  type.Field("shareTitles", &RemoteConfig::shareTitles);
-  type.Field("shareImageUrls", &RemoteConfig::shareImageUrls);
-  type.Field("gravity", &RemoteConfig::gravity);
-  type.Field("isUsingHuoSDK", &RemoteConfig::isUsingHuoSDK);
-  type.Field("huosdkappid", &RemoteConfig::huosdkappid);
-  type.Field("SDKChannel", &RemoteConfig::SDKChannel);
-  type.Field("customData", &RemoteConfig::customData);
+  type.Fields<&RemoteConfig::projectGroup, &RemoteConfig::appId, &RemoteConfig::appName,
+              &RemoteConfig::fallbackAppVersion, &RemoteConfig::reviewAppVersion, &RemoteConfig::adIdConfig,
+              &RemoteConfig::isUnderReview, &RemoteConfig::forceLogin,
+              &RemoteConfig::disableDebuggingFeatures, &RemoteConfig::bannerAdDelay,
+              &RemoteConfig::customAdDelay, &RemoteConfig::logLevel, &RemoteConfig::trackRate,
+              &RemoteConfig::enableClientTracking, &RemoteConfig::corpId, &RemoteConfig::customerServiceUrl,
+              &RemoteConfig::forceTrueShare, &RemoteConfig::pullBackDelay, &RemoteConfig::shareTemplateIds,
+              &RemoteConfig::shareTitles, &RemoteConfig::shareImageUrls, &RemoteConfig::gravity,
+              &RemoteConfig::isUsingHuoSDK, &RemoteConfig::huosdkappid, &RemoteConfig::SDKChannel,
+              &RemoteConfig::customData>();
 }
 
 }  // namespace Cloudmere

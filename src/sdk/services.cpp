@@ -43,14 +43,9 @@ const Services& Services::Current() {
 }
 
 void Services::Describe(Type<Services>& type) {
-  type.Field("logStoreUrls", &Services::logStoreUrls);
-  type.Field("aliStorageBuckets", &Services::aliStorageBuckets);
-  type.Field("cdnDomains", &Services::cdnDomains);
-  type.Field("aliCdnDomains", &Services::aliCdnDomains);
-  type.Field("volcCdnDomains", &Services::volcCdnDomains);
-  type.Field("storageUrl", &Services::storageUrl);
-  type.Field("gameServiceHost", &Services::gameServiceHost);
-  type.Field("remoteLoadPath", &Services::remoteLoadPath);
+  type.Fields<&Services::logStoreUrls, &Services::aliStorageBuckets, &Services::cdnDomains,
+              &Services::aliCdnDomains, &Services::volcCdnDomains, &Services::storageUrl,
+              &Services::gameServiceHost, &Services::remoteLoadPath>();
 }
 
 }  // namespace Cloudmere

@@ -22,9 +22,7 @@ bool SameIgnoringCase(std::string_view a, std::string_view b) {
 }  // namespace
 
 void GameConfig::Describe(Type<GameConfig>& type) {
-  type.Field("buildType", &GameConfig::buildType);
-  type.Field("debug", &GameConfig::debug);
-  type.Field("mainSceneType", &GameConfig::mainSceneType);
+  type.Fields<&GameConfig::buildType, &GameConfig::debug, &GameConfig::mainSceneType>();
 }
 DESCRIBED(GameConfig);
 
@@ -67,8 +65,7 @@ void GameConfig::CheckLowDevice(std::string_view model) {
 }
 
 void ABTestSetting::Describe(Type<ABTestSetting>& type) {
-  type.Field("testGroup", &ABTestSetting::testGroup);
-  type.Field("furnitureStyle", &ABTestSetting::furnitureStyle);
+  type.Fields<&ABTestSetting::testGroup, &ABTestSetting::furnitureStyle>();
 }
 DESCRIBED(ABTestSetting);
 

@@ -14,5 +14,5 @@ SceneObject* InstanceManager::CreateObj(std::string_view key, SceneObject* paren
   return object;
 }
 
-void GameRes::Describe(Type<GameRes>& type) { type.Field("asset", &GameRes::asset); }
+void GameRes::Describe(Type<GameRes>& type) { type.Fields<&GameRes::asset>(); }
 DESCRIBED(GameRes);

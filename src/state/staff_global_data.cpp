@@ -13,19 +13,14 @@ PerRun<std::shared_ptr<StaffResPath_SO>> folders;
 }  // namespace
 
 void StaffResPath_SO::Describe(Type<StaffResPath_SO>& type) {
-  type.Field("HouseTemplatePath", &StaffResPath_SO::HouseTemplatePath);
-  type.Field("FurnitureIconPath", &StaffResPath_SO::FurnitureIconPath);
-  type.Field("FurnitureBIconPath", &StaffResPath_SO::FurnitureBIconPath);
-  type.Field("RoomIconPath", &StaffResPath_SO::RoomIconPath);
-  type.Field("RolePartPath", &StaffResPath_SO::RolePartPath);
-  type.Field("RolePartPath2", &StaffResPath_SO::RolePartPath2);
-  type.Field("RolePartIconPath", &StaffResPath_SO::RolePartIconPath);
+  type.Fields<&StaffResPath_SO::HouseTemplatePath, &StaffResPath_SO::FurnitureIconPath,
+              &StaffResPath_SO::FurnitureBIconPath, &StaffResPath_SO::RoomIconPath,
+              &StaffResPath_SO::RolePartPath, &StaffResPath_SO::RolePartPath2,
+              &StaffResPath_SO::RolePartIconPath>();
 }
 DESCRIBED(StaffResPath_SO);
 
-void StaffGlobalData::Describe(Type<StaffGlobalData>& type) {
-  type.Field("_resPath", &StaffGlobalData::_resPath);
-}
+void StaffGlobalData::Describe(Type<StaffGlobalData>& type) { type.Fields<&StaffGlobalData::_resPath>(); }
 DESCRIBED(StaffGlobalData);
 
 void StaffGlobalData::OnWake() { folders = _resPath; }

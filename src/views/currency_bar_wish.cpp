@@ -7,7 +7,7 @@ namespace {
 PerRun<std::vector<Ref<CurrencyBarWish>>> shown;
 }
 
-void CurrencyBarWish::Describe(Type<CurrencyBarWish>& type) { type.Field("inRow", &CurrencyBarWish::inRow); }
+void CurrencyBarWish::Describe(Type<CurrencyBarWish>& type) { type.Fields<&CurrencyBarWish::inRow>(); }
 DESCRIBED(CurrencyBarWish);
 
 void CurrencyBarWish::OnEnable() {

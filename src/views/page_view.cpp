@@ -8,12 +8,8 @@
 using engine::PointerEventKind;
 
 void PageView::Describe(Type<PageView>& type) {
-  type.Field("speed", &PageView::speed);
-  type.Field("curPage", &PageView::curPage);
-  type.Field("PageList", &PageView::PageList);
-  type.Field("LeftButton", &PageView::LeftButton);
-  type.Field("RightButton", &PageView::RightButton);
-  type.Field("PagePoints", &PageView::PagePoints);
+  type.Fields<&PageView::speed, &PageView::curPage, &PageView::PageList, &PageView::LeftButton,
+              &PageView::RightButton, &PageView::PagePoints>();
 }
 DESCRIBED(PageView);
 

@@ -21,7 +21,7 @@ void PopEffectStatic::AddFlyToEffect(SceneObject* startTs, SceneObject* targetTs
 }
 
 void PopFeedbackCom::Describe(Type<PopFeedbackCom>& type) {
-  type.Field("popType", &PopFeedbackCom::popType);
+  type.Fields<&PopFeedbackCom::popType>();
   type.Field("_popFeedbackObj", &PopFeedbackCom::_popFeedbackObj);  // so that a copy finds its own
 }
 DESCRIBED(PopFeedbackCom);

@@ -21,8 +21,7 @@ bool Overlap(const Rect& a, const Rect& b) {
 }  // namespace
 
 void ScreenClaim::Describe(Type<ScreenClaim>& type) {
-  type.Field("rank", &ScreenClaim::rank);
-  type.Field("fades", &ScreenClaim::fades);
+  type.Fields<&ScreenClaim::rank, &ScreenClaim::fades>();
 }
 DESCRIBED(ScreenClaim);
 

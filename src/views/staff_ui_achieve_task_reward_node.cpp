@@ -18,12 +18,8 @@ constexpr int kLeastCounted = 10;
 
 void StaffUI_AchieveTaskRewardNode::Describe(Type<StaffUI_AchieveTaskRewardNode>& type) {
   using Slot = StaffUI_AchieveTaskRewardNode;
-  type.Field("img_icon", &Slot::img_icon);
-  type.Field("txt_amount", &Slot::txt_amount);
-  type.Field("txt_new", &Slot::txt_new);
-  type.Field("img_get", &Slot::img_get);
-  type.Field("spr_failed", &Slot::spr_failed);
-  type.Field("spr_success", &Slot::spr_success);
+  type.Fields<&Slot::img_icon, &Slot::txt_amount, &Slot::txt_new, &Slot::img_get, &Slot::spr_failed,
+              &Slot::spr_success>();
 }
 DESCRIBED(StaffUI_AchieveTaskRewardNode);
 

@@ -4,9 +4,7 @@
 #include "engine/interface/button.h"
 
 void SwitchButton::Describe(Type<SwitchButton>& type) {
-  type.Field("btn_1", &SwitchButton::btn_1);
-  type.Field("btn_2", &SwitchButton::btn_2);
-  type.Field("_state", &SwitchButton::_state);
+  type.Fields<&SwitchButton::btn_1, &SwitchButton::btn_2, &SwitchButton::_state>();
 }
 DESCRIBED(SwitchButton);
 

@@ -11,7 +11,7 @@ PerRun<Ref<UI_LoadingCanvas>> _instance;
 }
 
 void UI_LoadingCanvas::Describe(Type<UI_LoadingCanvas>& type) {
-  type.Field("loadingBar", &UI_LoadingCanvas::loadingBar);
+  type.Fields<&UI_LoadingCanvas::loadingBar>();
 }
 DESCRIBED(UI_LoadingCanvas);
 

@@ -37,12 +37,8 @@ Image* IconOf(Ref<SceneObject> parent, std::string_view name) {
 
 void ViewBase_ButtonAdsTest::Describe(Type<ViewBase_ButtonAdsTest>& type) {
   using View = ViewBase_ButtonAdsTest;
-  type.Field("bool_ButtonAnimation", &View::bool_ButtonAnimation);
-  type.Field("button_RootTs", &View::button_RootTs);
-  type.Field("string_TextContent", &View::string_TextContent);
-  type.Field("button_NoThanks", &View::button_NoThanks);
-  type.Field("close_Mask", &View::close_Mask);
-  type.Field("close_Button", &View::close_Button);
+  type.Fields<&View::bool_ButtonAnimation, &View::button_RootTs, &View::string_TextContent,
+              &View::button_NoThanks, &View::close_Mask, &View::close_Button>();
 }
 DESCRIBED(ViewBase_ButtonAdsTest);
 

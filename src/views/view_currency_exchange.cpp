@@ -48,16 +48,9 @@ void Store(SExchangeData reward) {
 
 void View_CurrencyExchange::Describe(Type<View_CurrencyExchange>& type) {
   using View = View_CurrencyExchange;
-  type.Field("icon_target", &View::icon_target);
-  type.Field("text_targetAmount", &View::text_targetAmount);
-  type.Field("icon_cost", &View::icon_cost);
-  type.Field("text_costAmount", &View::text_costAmount);
-  type.Field("icon_not_enough_cost", &View::icon_not_enough_cost);
-  type.Field("text_not_enough_costAmount", &View::text_not_enough_costAmount);
-  type.Field("btn_exchange", &View::btn_exchange);
-  type.Field("btn_not_exchange", &View::btn_not_exchange);
-  type.Field("btn_close", &View::btn_close);
-  type.Field("btn_mask", &View::btn_mask);
+  type.Fields<&View::icon_target, &View::text_targetAmount, &View::icon_cost, &View::text_costAmount,
+              &View::icon_not_enough_cost, &View::text_not_enough_costAmount, &View::btn_exchange,
+              &View::btn_not_exchange, &View::btn_close, &View::btn_mask>();
 }
 DESCRIBED(View_CurrencyExchange);
 

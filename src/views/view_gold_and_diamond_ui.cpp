@@ -28,27 +28,12 @@ PerRun<Ref<View_GoldAndDiamondUI>> _instance;
 
 void View_GoldAndDiamondUI::Describe(Type<View_GoldAndDiamondUI>& type) {
   using Bar = View_GoldAndDiamondUI;
-  type.Field("goldRoot", &Bar::goldRoot);
-  type.Field("gold", &Bar::gold);
-  type.Field("gold_Obj", &Bar::gold_Obj);
-  type.Field("gold_greenIcon", &Bar::gold_greenIcon);
-  type.Field("effect_goldFly", &Bar::effect_goldFly);
-  type.Field("txt_gameGlobalBuff_multiBenifitMoney_multiplier",
-             &Bar::txt_gameGlobalBuff_multiBenifitMoney_multiplier);
-  type.Field("effect_gameGlobalBuff_multiBenifitMoney", &Bar::effect_gameGlobalBuff_multiBenifitMoney);
-  type.Field("diamondRoot", &Bar::diamondRoot);
-  type.Field("diamond", &Bar::diamond);
-  type.Field("diamond_greenIcon", &Bar::diamond_greenIcon);
-  type.Field("effect_diamondFly", &Bar::effect_diamondFly);
-  type.Field("coinsRoot", &Bar::coinsRoot);
-  type.Field("coins", &Bar::coins);
-  type.Field("coins_Obj", &Bar::coins_Obj);
-  type.Field("effect_coinsFly", &Bar::effect_coinsFly);
-  type.Field("adCouponRoot", &Bar::adCouponRoot);
-  type.Field("adCoupon", &Bar::adCoupon);
-  type.Field("adCoupon_Obj", &Bar::adCoupon_Obj);
-  type.Field("adCoupon_greenIcon", &Bar::adCoupon_greenIcon);
-  type.Field("effect_adCouponFly", &Bar::effect_adCouponFly);
+  type.Fields<&Bar::goldRoot, &Bar::gold, &Bar::gold_Obj, &Bar::gold_greenIcon, &Bar::effect_goldFly,
+              &Bar::txt_gameGlobalBuff_multiBenifitMoney_multiplier,
+              &Bar::effect_gameGlobalBuff_multiBenifitMoney, &Bar::diamondRoot, &Bar::diamond,
+              &Bar::diamond_greenIcon, &Bar::effect_diamondFly, &Bar::coinsRoot, &Bar::coins, &Bar::coins_Obj,
+              &Bar::effect_coinsFly, &Bar::adCouponRoot, &Bar::adCoupon, &Bar::adCoupon_Obj,
+              &Bar::adCoupon_greenIcon, &Bar::effect_adCouponFly>();
 }
 DESCRIBED(View_GoldAndDiamondUI);
 

@@ -18,8 +18,7 @@ constexpr float kHighSubject = 400;  // from the middle of the screen
 }  // namespace
 
 void View_ToolTipUI::Describe(Type<View_ToolTipUI>& type) {
-  type.Field("txt_Tooltip", &View_ToolTipUI::txt_Tooltip);
-  type.Field("animator_Tooltip", &View_ToolTipUI::animator_Tooltip);
+  type.Fields<&View_ToolTipUI::txt_Tooltip, &View_ToolTipUI::animator_Tooltip>();
 }
 DESCRIBED(View_ToolTipUI);
 

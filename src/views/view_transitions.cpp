@@ -16,8 +16,7 @@ PerRun<Ref<View_Transitions>> _instance;
 }  // namespace
 
 void View_Transitions::Describe(Type<View_Transitions>& type) {
-  type.Field("translateBlackUI", &View_Transitions::translateBlackUI);
-  type.Field("TouchMask", &View_Transitions::TouchMask);
+  type.Fields<&View_Transitions::translateBlackUI, &View_Transitions::TouchMask>();
 }
 DESCRIBED(View_Transitions);
 

@@ -13,8 +13,7 @@ constexpr float kCurrentScale = 1.25f;
 }  // namespace
 
 void World_StepUI::Describe(Type<World_StepUI>& type) {
-  type.Field("img_step", &World_StepUI::img_step);
-  type.Field("steps", &World_StepUI::steps);
+  type.Fields<&World_StepUI::img_step, &World_StepUI::steps>();
 }
 DESCRIBED(World_StepUI);
 

@@ -26,12 +26,8 @@ constexpr float kAdvertRate = 2;  // without the piggy bank
 }  // namespace
 
 void View_OffLineUI::Describe(Type<View_OffLineUI>& type) {
-  type.Field("CurrGold", &View_OffLineUI::CurrGold);
-  type.Field("CloseView2_Btn", &View_OffLineUI::CloseView2_Btn);
-  type.Field("Ad_Btn", &View_OffLineUI::Ad_Btn);
-  type.Field("AdLoad_Obj", &View_OffLineUI::AdLoad_Obj);
-  type.Field("Price", &View_OffLineUI::Price);
-  type.Field("AdPrice", &View_OffLineUI::AdPrice);
+  type.Fields<&View_OffLineUI::CurrGold, &View_OffLineUI::CloseView2_Btn, &View_OffLineUI::Ad_Btn,
+              &View_OffLineUI::AdLoad_Obj, &View_OffLineUI::Price, &View_OffLineUI::AdPrice>();
 }
 DESCRIBED(View_OffLineUI);
 

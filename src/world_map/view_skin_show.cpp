@@ -23,10 +23,8 @@ const 广告皮肤表_Entity& Skin(int id) { return NewConfig::data_Skin_AD().Sk
 }  // namespace
 
 void View_SkinShow::Describe(Type<View_SkinShow>& type) {
-  type.Field("skinItemsRoot", &View_SkinShow::skinItemsRoot);
-  type.Field("hideView", &View_SkinShow::hideView);
-  type.Field("skinModelRoot", &View_SkinShow::skinModelRoot);
-  type.Call("Close", &View_SkinShow::Close);
+  type.Fields<&View_SkinShow::skinItemsRoot, &View_SkinShow::hideView, &View_SkinShow::skinModelRoot>();
+  type.Calls<&View_SkinShow::Close>();
 }
 DESCRIBED(View_SkinShow);
 
@@ -82,14 +80,8 @@ void View_SkinShow::FreshSelectItem(int p_Id, int currId, int c_id) {
 }
 
 void SkinItem::Describe(Type<SkinItem>& type) {
-  type.Field("ItemBtn", &SkinItem::ItemBtn);
-  type.Field("SkinIcon1", &SkinItem::SkinIcon1);
-  type.Field("SkinIcon2", &SkinItem::SkinIcon2);
-  type.Field("AdLock", &SkinItem::AdLock);
-  type.Field("AdLoad_Obj", &SkinItem::AdLoad_Obj);
-  type.Field("DiamondLock", &SkinItem::DiamondLock);
-  type.Field("LevelLock", &SkinItem::LevelLock);
-  type.Field("CurrSelect", &SkinItem::CurrSelect);
+  type.Fields<&SkinItem::ItemBtn, &SkinItem::SkinIcon1, &SkinItem::SkinIcon2, &SkinItem::AdLock,
+              &SkinItem::AdLoad_Obj, &SkinItem::DiamondLock, &SkinItem::LevelLock, &SkinItem::CurrSelect>();
 }
 DESCRIBED(SkinItem);
 

@@ -67,27 +67,12 @@ void ShowPrice(SceneObject* light, SceneObject* grey, std::optional<int> price, 
 
 void View_ToolsUI::Describe(Type<View_ToolsUI>& type) {
   using View = View_ToolsUI;
-  type.Field("txt_purse", &View::txt_purse);
-  type.Field("toolsUnlockWindow", &View::toolsUnlockWindow);
-  type.Field("btn_unlock_light", &View::btn_unlock_light);
-  type.Field("btn_unlock_gray", &View::btn_unlock_gray);
-  type.Field("toolsRootNode", &View::toolsRootNode);
-  type.Field("whiteMask", &View::whiteMask);
-  type.Field("toolsLevelUpWindow", &View::toolsLevelUpWindow);
-  type.Field("txt_tool_name", &View::txt_tool_name);
-  type.Field("txt_tool_level", &View::txt_tool_level);
-  type.Field("img_tool_icon", &View::img_tool_icon);
-  type.Field("txt_tool_desc", &View::txt_tool_desc);
-  type.Field("txt_tool_desc_simple", &View::txt_tool_desc_simple);
-  type.Field("txt_tool_current_value", &View::txt_tool_current_value);
-  type.Field("txt_tool_up_next_value", &View::txt_tool_up_next_value);
-  type.Field("btn_level_up_light", &View::btn_level_up_light);
-  type.Field("btn_level_up_gray", &View::btn_level_up_gray);
-  type.Field("btn_level_up_max", &View::btn_level_up_max);
-  type.Field("objAttributes", &View::objAttributes);
-  type.Field("fx_levelup2", &View::fx_levelup2);
-  type.Call("OnCloseToolsWindow", &View::OnCloseToolsWindow);
-  type.Call("OnCloseToolsUpWindow", &View::OnCloseToolsUpWindow);
+  type.Fields<&View::txt_purse, &View::toolsUnlockWindow, &View::btn_unlock_light, &View::btn_unlock_gray,
+              &View::toolsRootNode, &View::whiteMask, &View::toolsLevelUpWindow, &View::txt_tool_name,
+              &View::txt_tool_level, &View::img_tool_icon, &View::txt_tool_desc, &View::txt_tool_desc_simple,
+              &View::txt_tool_current_value, &View::txt_tool_up_next_value, &View::btn_level_up_light,
+              &View::btn_level_up_gray, &View::btn_level_up_max, &View::objAttributes, &View::fx_levelup2>();
+  type.Calls<&View::OnCloseToolsWindow, &View::OnCloseToolsUpWindow>();
 }
 DESCRIBED(View_ToolsUI);
 

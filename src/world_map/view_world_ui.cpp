@@ -56,35 +56,13 @@ void Offer(SceneObject* button, bool isOpen, EBtnType type, const Ref<SceneObjec
 
 void View_WorldUI::Describe(Type<View_WorldUI>& type) {
   using View = View_WorldUI;
-  type.Field("room_ui", &View::room_ui);
-  type.Field("tempLayer", &View::tempLayer);
-  type.Field("unlock_ui", &View::unlock_ui);
-  type.Field("Panel_SkinShow", &View::Panel_SkinShow);
-  type.Field("Panel_OffLine", &View::Panel_OffLine);
-  type.Field("Panel_Setting", &View::Panel_Setting);
-  type.Field("play_button", &View::play_button);
-  type.Field("step_layer", &View::step_layer);
-  type.Field("map_button", &View::map_button);
-  type.Field("tools_button", &View::tools_button);
-  type.Field("btnMiniGameUI", &View::btnMiniGameUI);
-  type.Field("btnSkin", &View::btnSkin);
-  type.Field("btnSetting", &View::btnSetting);
-  type.Field("day", &View::day);
-  type.Field("cityBar", &View::cityBar);
-  type.Field("loadingNode", &View::loadingNode);
-  type.Field("loadingBar", &View::loadingBar);
-  type.Field("skinRedDot", &View::skinRedDot);
-  type.Field("toolsRedDot", &View::toolsRedDot);
-  type.Field("tools_button_effect", &View::tools_button_effect);
-  type.Field("map_button_effect", &View::map_button_effect);
-  type.Field("skin_button_effect", &View::skin_button_effect);
-  type.Call("EnterRoom", &View::EnterRoom);
-  type.Call("ClickMapBtn", &View::ClickMapBtn);
-  type.Call("HideUnlockUI", &View::HideUnlockUI);
-  type.Call("EnterTransition", &View::EnterTransition);
-  type.Call("ClickSettingBtn", &View::ClickSettingBtn);
-  type.Call("ClickSkinBtn", &View::ClickSkinBtn);
-  type.Call("OnShowToolsUI", &View::OnShowToolsUI);
+  type.Fields<&View::room_ui, &View::tempLayer, &View::unlock_ui, &View::Panel_SkinShow, &View::Panel_OffLine,
+              &View::Panel_Setting, &View::play_button, &View::step_layer, &View::map_button,
+              &View::tools_button, &View::btnMiniGameUI, &View::btnSkin, &View::btnSetting, &View::day,
+              &View::cityBar, &View::loadingNode, &View::loadingBar, &View::skinRedDot, &View::toolsRedDot,
+              &View::tools_button_effect, &View::map_button_effect, &View::skin_button_effect>();
+  type.Calls<&View::EnterRoom, &View::ClickMapBtn, &View::HideUnlockUI, &View::EnterTransition,
+             &View::ClickSettingBtn, &View::ClickSkinBtn, &View::OnShowToolsUI>();
 }
 DESCRIBED(View_WorldUI);
 

@@ -35,23 +35,17 @@ constexpr float kHasLeft = 0.1f, kFadesOut = 0.6f, kArrives = 0.9f;
 }  // namespace
 
 void World_PlayerNode::Describe(Type<World_PlayerNode>& type) {
-  type.Field("cm_dollyTracked", &World_PlayerNode::cm_dollyTracked);
-  type.Field("cm_dollyCart", &World_PlayerNode::cm_dollyCart);
-  type.Field("src_Follow", &World_PlayerNode::src_Follow);
-  type.Field("enterGameCamera", &World_PlayerNode::enterGameCamera);
+  type.Fields<&World_PlayerNode::cm_dollyTracked, &World_PlayerNode::cm_dollyCart,
+              &World_PlayerNode::src_Follow, &World_PlayerNode::enterGameCamera>();
 }
 DESCRIBED(World_PlayerNode);
 
 void WorldCarManager::Describe(Type<WorldCarManager>& type) {
-  type.Field("car_templates", &WorldCarManager::car_templates);
-  type.Field("paths", &WorldCarManager::paths);
-  type.Field("car_speed", &WorldCarManager::car_speed);
+  type.Fields<&WorldCarManager::car_templates, &WorldCarManager::paths, &WorldCarManager::car_speed>();
 }
 DESCRIBED(WorldCarManager);
 
-void World_MapNode::Describe(Type<World_MapNode>& type) {
-  type.Field("buildings", &World_MapNode::buildings);
-}
+void World_MapNode::Describe(Type<World_MapNode>& type) { type.Fields<&World_MapNode::buildings>(); }
 DESCRIBED(World_MapNode);
 
 // As things stood

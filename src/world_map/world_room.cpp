@@ -20,9 +20,7 @@ constexpr float kPopScale = 0.8f;
 }  // namespace
 
 void WorldRoom::Describe(Type<WorldRoom>& type) {
-  type.Field("roleTargetPointIndex", &WorldRoom::roleTargetPointIndex);
-  type.Field("asFound", &WorldRoom::asFound);
-  type.Field("begun", &WorldRoom::begun);
+  type.Fields<&WorldRoom::roleTargetPointIndex, &WorldRoom::asFound, &WorldRoom::begun>();
 }
 DESCRIBED(WorldRoom);
 

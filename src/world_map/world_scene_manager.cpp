@@ -35,8 +35,7 @@ void DestroyViews() {
 }  // namespace
 
 void WorldSceneManager::Describe(Type<WorldSceneManager>& type) {
-  type.Field("mapLayer", &WorldSceneManager::mapLayer);
-  type.Field("upgradeTemplate", &WorldSceneManager::upgradeTemplate);
+  type.Fields<&WorldSceneManager::mapLayer, &WorldSceneManager::upgradeTemplate>();
 }
 DESCRIBED(WorldSceneManager);
 

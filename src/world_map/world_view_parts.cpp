@@ -43,10 +43,8 @@ void LoadPicture(const Ref<engine::Image>& image, std::string_view folder, std::
 // The marker
 
 void World_RoomUI::Describe(Type<World_RoomUI>& type) {
-  type.Field("step_icon", &World_RoomUI::step_icon);
-  type.Field("step_text", &World_RoomUI::step_text);
-  type.Field("room_icom_height", &World_RoomUI::room_icom_height);
-  type.Field("img_new", &World_RoomUI::img_new);
+  type.Fields<&World_RoomUI::step_icon, &World_RoomUI::step_text, &World_RoomUI::room_icom_height,
+              &World_RoomUI::img_new>();
 }
 DESCRIBED(World_RoomUI);
 
@@ -75,9 +73,7 @@ void World_RoomUI::FollowTarget() {
 // The city's bar
 
 void World_CityUI::Describe(Type<World_CityUI>& type) {
-  type.Field("city_icons", &World_CityUI::city_icons);
-  type.Field("current_city_icon", &World_CityUI::current_city_icon);
-  type.Field("next_city_icon", &World_CityUI::next_city_icon);
+  type.Fields<&World_CityUI::city_icons, &World_CityUI::current_city_icon, &World_CityUI::next_city_icon>();
 }
 DESCRIBED(World_CityUI);
 
@@ -90,11 +86,9 @@ void World_CityUI::UpdateCityIcon(int city_level, int city_next_level) {
 }
 
 void World_ProgressBarUI::Describe(Type<World_ProgressBarUI>& type) {
-  type.Field("uiAnimateTime", &World_ProgressBarUI::uiAnimateTime);
-  type.Field("textPaintProgress", &World_ProgressBarUI::textPaintProgress);
-  type.Field("barPaintProgress", &World_ProgressBarUI::barPaintProgress);
-  type.Field("city_ui", &World_ProgressBarUI::city_ui);
-  type.Field("textPeopleNumber", &World_ProgressBarUI::textPeopleNumber);
+  type.Fields<&World_ProgressBarUI::uiAnimateTime, &World_ProgressBarUI::textPaintProgress,
+              &World_ProgressBarUI::barPaintProgress, &World_ProgressBarUI::city_ui,
+              &World_ProgressBarUI::textPeopleNumber>();
 }
 DESCRIBED(World_ProgressBarUI);
 
@@ -160,13 +154,9 @@ void World_ProgressBarUI::SetMainBarColor(EBarColor color) {
 // The colour task's card
 
 void World_MiniGameUI::Describe(Type<World_MiniGameUI>& type) {
-  type.Field("btnMiniGame", &World_MiniGameUI::btnMiniGame);
-  type.Field("imgHead", &World_MiniGameUI::imgHead);
-  type.Field("photo", &World_MiniGameUI::photo);
-  type.Field("txtText_1", &World_MiniGameUI::txtText_1);
-  type.Field("txtText_2", &World_MiniGameUI::txtText_2);
-  type.Field("txtDiamonds", &World_MiniGameUI::txtDiamonds);
-  type.Call("HideUI", &World_MiniGameUI::HideUI);
+  type.Fields<&World_MiniGameUI::btnMiniGame, &World_MiniGameUI::imgHead, &World_MiniGameUI::photo,
+              &World_MiniGameUI::txtText_1, &World_MiniGameUI::txtText_2, &World_MiniGameUI::txtDiamonds>();
+  type.Calls<&World_MiniGameUI::HideUI>();
 }
 DESCRIBED(World_MiniGameUI);
 
@@ -193,9 +183,7 @@ void World_MiniGameUI::HideUI() {
 
 // The finger
 
-void World_Guide::Describe(Type<World_Guide>& type) {
-  type.Field("fingerGuideObj", &World_Guide::fingerGuideObj);
-}
+void World_Guide::Describe(Type<World_Guide>& type) { type.Fields<&World_Guide::fingerGuideObj>(); }
 DESCRIBED(World_Guide);
 
 void World_Guide::SetGuidePosition(Vec3 position, SceneObject* parent) {

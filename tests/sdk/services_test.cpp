@@ -14,7 +14,7 @@ using Cloud = Cloudmere::CloudStorage::CloudStorage;
 struct Score {
   int count = 0;
 
-  static void Describe(Type<Score>& type) { type.Field("count", &Score::count); }
+  static void Describe(Type<Score>& type) { type.Fields<&Score::count>(); }
 };
 
 class ServicesTest : public WebTest {

@@ -4,11 +4,7 @@
 #include "engine/assets/template.h"
 
 void Probe::Describe(Type<Probe>& type) {
-  type.Field("tracesFrames", &Probe::tracesFrames);
-  type.Field("number", &Probe::number);
-  type.Field("node", &Probe::node);
-  type.Field("others", &Probe::others);
-  type.Field("spawns", &Probe::spawns);
+  type.Fields<&Probe::tracesFrames, &Probe::number, &Probe::node, &Probe::others, &Probe::spawns>();
 }
 DESCRIBED(Probe);
 

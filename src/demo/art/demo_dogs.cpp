@@ -48,9 +48,8 @@ void DemoDog::DriveAnimator() {
 }
 
 void DogCharacterController::Describe(Type<DogCharacterController>& type) {
-  type.Field("_rotationDefaultSpeed", &DogCharacterController::_rotationDefaultSpeed);
-  type.Field("_walkingSpeed", &DogCharacterController::_walkingSpeed);
-  type.Field("_runningSpeed", &DogCharacterController::_runningSpeed);
+  type.Fields<&DogCharacterController::_rotationDefaultSpeed, &DogCharacterController::_walkingSpeed,
+              &DogCharacterController::_runningSpeed>();
 }
 DESCRIBED(DogCharacterController);
 
@@ -91,18 +90,11 @@ void DogCharacterController::Move() {
 }
 
 void NonPlayableDemo::Describe(Type<NonPlayableDemo>& type) {
-  type.Field("_npcDogs", &NonPlayableDemo::_npcDogs);
-  type.Field("_freeLookCamScript", &NonPlayableDemo::_freeLookCamScript);
-  type.Call("ToggleWalk", &NonPlayableDemo::ToggleWalk);
-  type.Call("ToggleRunning", &NonPlayableDemo::ToggleRunning);
-  type.Call("Sit", &NonPlayableDemo::Sit);
-  type.Call("LayDown", &NonPlayableDemo::LayDown);
-  type.Call("GetUp", &NonPlayableDemo::GetUp);
-  type.Call("Bite", &NonPlayableDemo::Bite);
-  type.Call("Bark", &NonPlayableDemo::Bark);
-  type.Call("Surprise", &NonPlayableDemo::Surprise);
-  type.Call("Die", &NonPlayableDemo::Die);
-  type.Call("Jump", &NonPlayableDemo::Jump);
+  type.Fields<&NonPlayableDemo::_npcDogs, &NonPlayableDemo::_freeLookCamScript>();
+  type.Calls<&NonPlayableDemo::ToggleWalk, &NonPlayableDemo::ToggleRunning, &NonPlayableDemo::Sit,
+             &NonPlayableDemo::LayDown, &NonPlayableDemo::GetUp, &NonPlayableDemo::Bite,
+             &NonPlayableDemo::Bark, &NonPlayableDemo::Surprise, &NonPlayableDemo::Die,
+             &NonPlayableDemo::Jump>();
 }
 DESCRIBED(NonPlayableDemo);
 

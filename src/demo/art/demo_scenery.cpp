@@ -13,17 +13,11 @@ constexpr float kNarrowestView = 1, kWidestView = 179;
 }  // namespace
 
 void TreeSwinger::Describe(Type<TreeSwinger>& type) {
-  type.Field("swingSpeedX", &TreeSwinger::swingSpeedX);
-  type.Field("swingSpeedRandomnessX", &TreeSwinger::swingSpeedRandomnessX);
-  type.Field("swingSpeedY", &TreeSwinger::swingSpeedY);
-  type.Field("swingSpeedRandomnessY", &TreeSwinger::swingSpeedRandomnessY);
-  type.Field("swingMaxAngleX", &TreeSwinger::swingMaxAngleX);
-  type.Field("swingMaxAngleRandomnessX", &TreeSwinger::swingMaxAngleRandomnessX);
-  type.Field("swingMaxAngleY", &TreeSwinger::swingMaxAngleY);
-  type.Field("swingMaxAngleRandomnessY", &TreeSwinger::swingMaxAngleRandomnessY);
-  type.Field("direction", &TreeSwinger::direction);
-  type.Field("directionRandomness", &TreeSwinger::directionRandomness);
-  type.Field("enableYAxisSwinging", &TreeSwinger::enableYAxisSwinging);
+  type.Fields<&TreeSwinger::swingSpeedX, &TreeSwinger::swingSpeedRandomnessX, &TreeSwinger::swingSpeedY,
+              &TreeSwinger::swingSpeedRandomnessY, &TreeSwinger::swingMaxAngleX,
+              &TreeSwinger::swingMaxAngleRandomnessX, &TreeSwinger::swingMaxAngleY,
+              &TreeSwinger::swingMaxAngleRandomnessY, &TreeSwinger::direction,
+              &TreeSwinger::directionRandomness, &TreeSwinger::enableYAxisSwinging>();
 }
 DESCRIBED(TreeSwinger);
 
@@ -57,8 +51,7 @@ void TreeSwinger::OnFrame() {
 }
 
 void CamController::Describe(Type<CamController>& type) {
-  type.Field("speed", &CamController::speed);
-  type.Field("rotSpeed", &CamController::rotSpeed);
+  type.Fields<&CamController::speed, &CamController::rotSpeed>();
 }
 DESCRIBED(CamController);
 
@@ -70,10 +63,7 @@ void CamController::OnFrame() {
 }
 
 void CamHolder::Describe(Type<CamHolder>& type) {
-  type.Field("cam_target", &CamHolder::cam_target);
-  type.Field("smooth", &CamHolder::smooth);
-  type.Field("zoomSpeed", &CamHolder::zoomSpeed);
-  type.Field("cam", &CamHolder::cam);
+  type.Fields<&CamHolder::cam_target, &CamHolder::smooth, &CamHolder::zoomSpeed, &CamHolder::cam>();
 }
 DESCRIBED(CamHolder);
 
@@ -87,10 +77,8 @@ void CamHolder::OnPhysicsStep() {
 }
 
 void FreeLookCamera::Describe(Type<FreeLookCamera>& type) {
-  type.Field("follow", &FreeLookCamera::follow);
-  type.Field("distance", &FreeLookCamera::distance);
-  type.Field("pitch", &FreeLookCamera::pitch);
-  type.Field("yaw", &FreeLookCamera::yaw);
+  type.Fields<&FreeLookCamera::follow, &FreeLookCamera::distance, &FreeLookCamera::pitch,
+              &FreeLookCamera::yaw>();
 }
 DESCRIBED(FreeLookCamera);
 
@@ -105,8 +93,7 @@ void FreeLookCamera::OnLateFrame() {
 }
 
 void GroundController::Describe(Type<GroundController>& type) {
-  type.Field("GlobalLand", &GroundController::GlobalLand);
-  type.Field("GlobalWater", &GroundController::GlobalWater);
-  type.Field("TempIslands", &GroundController::TempIslands);
+  type.Fields<&GroundController::GlobalLand, &GroundController::GlobalWater,
+              &GroundController::TempIslands>();
 }
 DESCRIBED(GroundController);

@@ -21,16 +21,10 @@ void AgeEye(SceneObject& eye, const SceneObject& young, const SceneObject& old, 
 
 }  // namespace
 
-void BoneShapes::Shape::Describe(Type<Shape>& type) {
-  type.Field("scale", &Shape::scale);
-  type.Field("turn", &Shape::turn);
-}
+void BoneShapes::Shape::Describe(Type<Shape>& type) { type.Fields<&Shape::scale, &Shape::turn>(); }
 DESCRIBED(BoneShapes::Shape);
 
-void BoneShapes::Describe(Type<BoneShapes>& type) {
-  type.Field("node", &BoneShapes::node);
-  type.Field("shapes", &BoneShapes::shapes);
-}
+void BoneShapes::Describe(Type<BoneShapes>& type) { type.Fields<&BoneShapes::node, &BoneShapes::shapes>(); }
 DESCRIBED(BoneShapes);
 
 void BoneShapes::OnLateFrame() {
@@ -46,17 +40,10 @@ void BoneShapes::OnLateFrame() {
 }
 
 void DinoControll::Describe(Type<DinoControll>& type) {
-  type.Field("DinoAge", &DinoControll::DinoAge);
-  type.Field("BabyScale", &DinoControll::BabyScale);
-  type.Field("dinoRenderer", &DinoControll::dinoRenderer);
-  type.Field("eyeLeft", &DinoControll::eyeLeft);
-  type.Field("eyeRight", &DinoControll::eyeRight);
-  type.Field("eyeShapeChangingSpeed", &DinoControll::eyeShapeChangingSpeed);
-  type.Field("dinoTransform", &DinoControll::dinoTransform);
-  type.Field("youngDinoLeftEye", &DinoControll::youngDinoLeftEye);
-  type.Field("youngDinoRightEye", &DinoControll::youngDinoRightEye);
-  type.Field("oldDinoLeftEye", &DinoControll::oldDinoLeftEye);
-  type.Field("oldDinoRightEye", &DinoControll::oldDinoRightEye);
+  type.Fields<&DinoControll::DinoAge, &DinoControll::BabyScale, &DinoControll::dinoRenderer,
+              &DinoControll::eyeLeft, &DinoControll::eyeRight, &DinoControll::eyeShapeChangingSpeed,
+              &DinoControll::dinoTransform, &DinoControll::youngDinoLeftEye, &DinoControll::youngDinoRightEye,
+              &DinoControll::oldDinoLeftEye, &DinoControll::oldDinoRightEye>();
 }
 DESCRIBED(DinoControll);
 

@@ -97,13 +97,10 @@ void AddressableTest::OnDebugGui() {
 DESCRIBED(AddressableTest);
 
 void Test_SaveAndLoadObjects::Describe(Type<Test_SaveAndLoadObjects>& type) {
-  type.Field("tileTemplateList", &Test_SaveAndLoadObjects::tileTemplateList);
-  type.Field("createButton", &Test_SaveAndLoadObjects::createButton);
-  type.Field("saveButton", &Test_SaveAndLoadObjects::saveButton);
-  type.Field("loadButton", &Test_SaveAndLoadObjects::loadButton);
-  type.Field("dirtyFloorTrans", &Test_SaveAndLoadObjects::dirtyFloorTrans);
-  type.Field("brushTrans", &Test_SaveAndLoadObjects::brushTrans);
-  type.Field("paintSphere", &Test_SaveAndLoadObjects::paintSphere);
+  type.Fields<&Test_SaveAndLoadObjects::tileTemplateList, &Test_SaveAndLoadObjects::createButton,
+              &Test_SaveAndLoadObjects::saveButton, &Test_SaveAndLoadObjects::loadButton,
+              &Test_SaveAndLoadObjects::dirtyFloorTrans, &Test_SaveAndLoadObjects::brushTrans,
+              &Test_SaveAndLoadObjects::paintSphere>();
 }
 DESCRIBED(Test_SaveAndLoadObjects);
 

@@ -26,14 +26,9 @@ void Modal::Show(std::string_view titleText, std::string_view messageText, std::
 }
 
 void Modal::Describe(Type<Modal>& type) {
-  type.Field("title", &Modal::title);
-  type.Field("message", &Modal::message);
-  type.Field("confirmLabel", &Modal::confirmLabel);
-  type.Field("cancelLabel", &Modal::cancelLabel);
-  type.Field("cancelButton", &Modal::cancelButton);
-  type.Field("container", &Modal::container);
-  type.Call("OnConfirmButtonClick", &Modal::OnConfirmButtonClick);
-  type.Call("OnCancelButtonClick", &Modal::OnCancelButtonClick);
+  type.Fields<&Modal::title, &Modal::message, &Modal::confirmLabel, &Modal::cancelLabel, &Modal::cancelButton,
+              &Modal::container>();
+  type.Calls<&Modal::OnConfirmButtonClick, &Modal::OnCancelButtonClick>();
 }
 
 void LoadingModal::OnWake() {
@@ -42,8 +37,7 @@ void LoadingModal::OnWake() {
 }
 
 void LoadingModal::Describe(Type<LoadingModal>& type) {
-  type.Field("container", &LoadingModal::container);
-  type.Field("mark", &LoadingModal::mark);
+  type.Fields<&LoadingModal::container, &LoadingModal::mark>();
 }
 
 void ImageModal::Show(std::shared_ptr<engine::Sprite> sprite) {
@@ -53,9 +47,8 @@ void ImageModal::Show(std::shared_ptr<engine::Sprite> sprite) {
 }
 
 void ImageModal::Describe(Type<ImageModal>& type) {
-  type.Field("container", &ImageModal::container);
-  type.Field("image", &ImageModal::image);
-  type.Call("Hide", &ImageModal::Hide);
+  type.Fields<&ImageModal::container, &ImageModal::image>();
+  type.Calls<&ImageModal::Hide>();
 }
 
 void Spinner::OnFrame() {

@@ -43,8 +43,8 @@ void ControlButton::OnPointer(const engine::PointerEvent& event) {
 }
 
 void ControlButton::Describe(Type<ControlButton>& type) {
-  type.Field("labelText", &ControlButton::labelText);
-  type.Call("OnClick", &ControlButton::OnClick);
+  type.Fields<&ControlButton::labelText>();
+  type.Calls<&ControlButton::OnClick>();
 }
 
 void Row::SetTitle(const std::string& title) {
@@ -52,7 +52,7 @@ void Row::SetTitle(const std::string& title) {
   Object()->name = title;
 }
 
-void Row::Describe(Type<Row>& type) { type.Field("titleText", &Row::titleText); }
+void Row::Describe(Type<Row>& type) { type.Fields<&Row::titleText>(); }
 
 const std::string& InfoRow::Content() const { return contentText->GetText(); }
 
@@ -64,7 +64,7 @@ void InfoRow::SetContent(std::string_view content) {
 
 void InfoRow::Describe(Type<InfoRow>& type) {
   type.Extends<Row>();
-  type.Field("contentText", &InfoRow::contentText);
+  type.Fields<&InfoRow::contentText>();
 }
 
 ControlRow* ControlRow::AddButton(const std::string& label, Action onClick, Action onPress, Action onCancel) {
@@ -76,8 +76,7 @@ ControlRow* ControlRow::AddButton(const std::string& label, Action onClick, Acti
 
 void ControlRow::Describe(Type<ControlRow>& type) {
   type.Extends<Row>();
-  type.Field("buttonTemplate", &ControlRow::buttonTemplate);
-  type.Field("buttonContainer", &ControlRow::buttonContainer);
+  type.Fields<&ControlRow::buttonTemplate, &ControlRow::buttonContainer>();
 }
 
 const std::string& Panel::Title() const { return titleText->GetText(); }
@@ -103,11 +102,8 @@ SceneObject* Panel::AddSpacer(float height) {
 }
 
 void Panel::Describe(Type<Panel>& type) {
-  type.Field("titleText", &Panel::titleText);
-  type.Field("layout", &Panel::layout);
-  type.Field("infoRowTemplate", &Panel::infoRowTemplate);
-  type.Field("controlRowTemplate", &Panel::controlRowTemplate);
-  type.Field("spacerTemplate", &Panel::spacerTemplate);
+  type.Fields<&Panel::titleText, &Panel::layout, &Panel::infoRowTemplate, &Panel::controlRowTemplate,
+              &Panel::spacerTemplate>();
 }
 
 }  // namespace Cloudmere::Demo

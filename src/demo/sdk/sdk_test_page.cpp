@@ -186,59 +186,24 @@ Routine SdkTest::TestAA() {
   ShowAtNativeSize(aaImage, engine::AssetAs<engine::Sprite>(co_await engine::LoadAsset(kSamplePicture)));
 }
 
-void SdkTest::SaveData::Describe(Type<SaveData>& type) {
-  type.Field("message", &SaveData::message);
-  type.Field("num", &SaveData::num);
-}
+void SdkTest::SaveData::Describe(Type<SaveData>& type) { type.Fields<&SaveData::message, &SaveData::num>(); }
 
-void SdkTest::Payload::Describe(Type<Payload>& type) { type.Field("hello", &Payload::hello); }
+void SdkTest::Payload::Describe(Type<Payload>& type) { type.Fields<&Payload::hello>(); }
 
 void SdkTest::Describe(Type<SdkTest>& type) {
-  type.Field("tabs", &SdkTest::tabs);
-  type.Field("tabButtons", &SdkTest::tabButtons);
-  type.Field("buttonNormalColor", &SdkTest::buttonNormalColor);
-  type.Field("buttonActiveColor", &SdkTest::buttonActiveColor);
-  type.Field("eventNameDropdown", &SdkTest::eventNameDropdown);
-  type.Field("logLevelDropdown", &SdkTest::logLevelDropdown);
-  type.Field("messageDropdown", &SdkTest::messageDropdown);
-  type.Field("numDropdown", &SdkTest::numDropdown);
-  type.Field("baseUrl", &SdkTest::baseUrl);
-  type.Field("waitingModal", &SdkTest::waitingModal);
-  type.Field("audioClipDialog", &SdkTest::audioClipDialog);
-  type.Field("textureDialog", &SdkTest::textureDialog);
-  type.Field("audioSource", &SdkTest::audioSource);
-  type.Field("image", &SdkTest::image);
-  type.Field("aaImage", &SdkTest::aaImage);
-  type.Field("saveData", &SdkTest::saveData);
-  type.Field("payload", &SdkTest::payload);
-  type.Call("InitSDK", &SdkTest::InitSDK);
-  type.Call("OnMessageChange", &SdkTest::OnMessageChange);
-  type.Call("OnNumChange", &SdkTest::OnNumChange);
-  type.Call("TestSave", &SdkTest::TestSave);
-  type.Call("TestLoad", &SdkTest::TestLoad);
-  type.Call("LogEvent", &SdkTest::LogEvent);
-  type.Call("ShowBannerAd", &SdkTest::ShowBannerAd);
-  type.Call("HideBannerAd", &SdkTest::HideBannerAd);
-  type.Call("ShowInterstitialAd", &SdkTest::ShowInterstitialAd);
-  type.Call("ShowRewardedVideoAd", &SdkTest::ShowRewardedVideoAd);
-  type.Call("TestPullBack", &SdkTest::TestPullBack);
-  type.Call("Share", &SdkTest::Share);
-  type.Call("ShowGameClubButton", &SdkTest::ShowGameClubButton);
-  type.Call("GetRoutine", &SdkTest::GetRoutine);
-  type.Call("PostRoutine", &SdkTest::PostRoutine);
-  type.Call("PutRoutine", &SdkTest::PutRoutine);
-  type.Call("DeleteRoutine", &SdkTest::DeleteRoutine);
-  type.Call("GetTextureRoutine", &SdkTest::GetTextureRoutine);
-  type.Call("GetAudioClipRoutine", &SdkTest::GetAudioClipRoutine);
-  type.Call("GetAsync", &SdkTest::GetAsync);
-  type.Call("PostAsync", &SdkTest::PostAsync);
-  type.Call("PutAsync", &SdkTest::PutAsync);
-  type.Call("DeleteAsync", &SdkTest::DeleteAsync);
-  type.Call("GetTextureAsync", &SdkTest::GetTextureAsync);
-  type.Call("GetAudioClipAsync", &SdkTest::GetAudioClipAsync);
-  type.Call("CloseTextureDialog", &SdkTest::CloseTextureDialog);
-  type.Call("CloseAudioClipDialog", &SdkTest::CloseAudioClipDialog);
-  type.Call("TestAA", &SdkTest::TestAA);
+  type.Fields<&SdkTest::tabs, &SdkTest::tabButtons, &SdkTest::buttonNormalColor, &SdkTest::buttonActiveColor,
+              &SdkTest::eventNameDropdown, &SdkTest::logLevelDropdown, &SdkTest::messageDropdown,
+              &SdkTest::numDropdown, &SdkTest::baseUrl, &SdkTest::waitingModal, &SdkTest::audioClipDialog,
+              &SdkTest::textureDialog, &SdkTest::audioSource, &SdkTest::image, &SdkTest::aaImage,
+              &SdkTest::saveData, &SdkTest::payload>();
+  type.Calls<&SdkTest::InitSDK, &SdkTest::OnMessageChange, &SdkTest::OnNumChange, &SdkTest::TestSave,
+             &SdkTest::TestLoad, &SdkTest::LogEvent, &SdkTest::ShowBannerAd, &SdkTest::HideBannerAd,
+             &SdkTest::ShowInterstitialAd, &SdkTest::ShowRewardedVideoAd, &SdkTest::TestPullBack,
+             &SdkTest::Share, &SdkTest::ShowGameClubButton, &SdkTest::GetRoutine, &SdkTest::PostRoutine,
+             &SdkTest::PutRoutine, &SdkTest::DeleteRoutine, &SdkTest::GetTextureRoutine,
+             &SdkTest::GetAudioClipRoutine, &SdkTest::GetAsync, &SdkTest::PostAsync, &SdkTest::PutAsync,
+             &SdkTest::DeleteAsync, &SdkTest::GetTextureAsync, &SdkTest::GetAudioClipAsync,
+             &SdkTest::CloseTextureDialog, &SdkTest::CloseAudioClipDialog, &SdkTest::TestAA>();
 }
 
 }  // namespace Cloudmere::Demo

@@ -71,18 +71,13 @@ Routine TestManager::Request(std::string url) {
 }
 
 void TestManager::JsonTest::Describe(Type<JsonTest>& type) {
-  type.Field("name", &JsonTest::name);
-  type.Field("numbers", &JsonTest::numbers);
+  type.Fields<&JsonTest::name, &JsonTest::numbers>();
 }
 
 void TestManager::Describe(Type<TestManager>& type) {
-  type.Field("testContainer", &TestManager::testContainer);
-  type.Field("menu", &TestManager::menu);
-  type.Field("menuContainer", &TestManager::menuContainer);
-  type.Field("menuItemTemplate", &TestManager::menuItemTemplate);
-  type.Field("panelTemplate", &TestManager::panelTemplate);
-  type.Call("OnMenuButtonClick", &TestManager::OnMenuButtonClick);
-  type.Call("HideMenu", &TestManager::HideMenu);
+  type.Fields<&TestManager::testContainer, &TestManager::menu, &TestManager::menuContainer,
+              &TestManager::menuItemTemplate, &TestManager::panelTemplate>();
+  type.Calls<&TestManager::OnMenuButtonClick, &TestManager::HideMenu>();
 }
 
 const std::string& MenuItem::Label() const { return labelText->GetText(); }
@@ -99,8 +94,8 @@ void MenuItem::OnClick() {
 }
 
 void MenuItem::Describe(Type<MenuItem>& type) {
-  type.Field("labelText", &MenuItem::labelText);
-  type.Call("OnClick", &MenuItem::OnClick);
+  type.Fields<&MenuItem::labelText>();
+  type.Calls<&MenuItem::OnClick>();
 }
 
 }  // namespace Cloudmere::Demo

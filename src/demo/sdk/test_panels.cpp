@@ -106,7 +106,7 @@ void CloudStorageTest::Load() {
   Cloud::Load<SaveData>(kCloudKey, onLoaded, Logging("Fail"));
 }
 
-void CloudStorageTest::SaveData::Describe(Type<SaveData>& type) { type.Field("count", &SaveData::count); }
+void CloudStorageTest::SaveData::Describe(Type<SaveData>& type) { type.Fields<&SaveData::count>(); }
 
 // That service is not attached.
 void GravityEngineTest::CreateTest() {
@@ -167,7 +167,7 @@ void IaaTest::ShowInterstitialAd() {
       [] { (*Modal::Instance)->Show("Interstitial Ad Closed", "Interstitial Ad Closed", "OK"); });
 }
 
-void IaaTest::Describe(Type<IaaTest>& type) { type.Field("customAds", &IaaTest::customAds); }
+void IaaTest::Describe(Type<IaaTest>& type) { type.Fields<&IaaTest::customAds>(); }
 
 void IaaTrackingTest::CreateTest() {
   Panel* panel = NewPanel("IAA Tracking Test");
@@ -258,11 +258,8 @@ void RankingTest::Show() {
 void RankingTest::HideRanking() { Orb::HideLeaderboard(); }
 
 void RankingTest::Describe(Type<RankingTest>& type) {
-  type.Field("panel", &RankingTest::panel);
-  type.Field("RankBody", &RankingTest::RankBody);
-  type.Call("SetScore", &RankingTest::SetScore);
-  type.Call("ShowRanking", &RankingTest::ShowRanking);
-  type.Call("HideRanking", &RankingTest::HideRanking);
+  type.Fields<&RankingTest::panel, &RankingTest::RankBody>();
+  type.Calls<&RankingTest::SetScore, &RankingTest::ShowRanking, &RankingTest::HideRanking>();
 }
 
 }  // namespace Cloudmere::Demo

@@ -78,14 +78,8 @@ void Main::ShowRow(int row) {
 }
 
 void Src_SkinBind::Describe(Type<Src_SkinBind>& type) {
-  type.Field("combine", &Src_SkinBind::combine);
-  type.Field("skeleton", &Src_SkinBind::skeleton);
-  type.Field("head", &Src_SkinBind::head);
-  type.Field("body", &Src_SkinBind::body);
-  type.Field("hand", &Src_SkinBind::hand);
-  type.Field("leg", &Src_SkinBind::leg);
-  type.Field("foot", &Src_SkinBind::foot);
-  type.Field("weapon", &Src_SkinBind::weapon);
+  type.Fields<&Src_SkinBind::combine, &Src_SkinBind::skeleton, &Src_SkinBind::head, &Src_SkinBind::body,
+              &Src_SkinBind::hand, &Src_SkinBind::leg, &Src_SkinBind::foot, &Src_SkinBind::weapon>();
 }
 
 void Src_SkinBind::Bind() {

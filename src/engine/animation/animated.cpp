@@ -13,7 +13,7 @@ namespace {
 PerRun<std::vector<Animated*>> live;
 }  // namespace
 
-void Animated::Describe(Type<Animated>& type) { type.Field("unscaled", &Animated::unscaled); }
+void Animated::Describe(Type<Animated>& type) { type.Fields<&Animated::unscaled>(); }
 
 void Animated::OnEnable() {
   listIndex_ = live->size();

@@ -15,10 +15,8 @@ bool Walks(const Track* legs) { return legs && legs->stride > 0; }
 
 void Animator::Describe(Type<Animator>& type) {
   type.Extends<Animated>();
-  type.Field("controller", &Animator::controller_);
-  type.Field("speed", &Animator::speed_);
-  type.Call("SetTrigger", &Animator::SetTrigger);
-  type.Call("Play", &Animator::Play);
+  type.Fields<&Animator::controller_, &Animator::speed_>();
+  type.Calls<&Animator::SetTrigger, &Animator::Play>();
 }
 
 void Animator::SetController(std::shared_ptr<const AnimatorController> controller) {

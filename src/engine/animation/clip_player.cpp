@@ -8,11 +8,8 @@ namespace engine {
 
 void ClipPlayer::Describe(Type<ClipPlayer>& type) {
   type.Extends<Animated>();
-  type.Field("motion", &ClipPlayer::motion);
-  type.Field("clip", &ClipPlayer::clip);
-  type.Field("speed", &ClipPlayer::speed);
-  type.Field("delay", &ClipPlayer::delay);
-  type.Field("playsWhenShown", &ClipPlayer::playsWhenShown);
+  type.Fields<&ClipPlayer::motion, &ClipPlayer::clip, &ClipPlayer::speed, &ClipPlayer::delay,
+              &ClipPlayer::playsWhenShown>();
   type.Call("Play", static_cast<void (ClipPlayer::*)()>(&ClipPlayer::Play));
 }
 

@@ -11,7 +11,7 @@ constexpr float kLookAhead = 0.05f;  // of the way between two waypoints
 
 }  // namespace
 
-void Path::Describe(Type<Path>& type) { type.Field("waypoints", &Path::waypoints); }
+void Path::Describe(Type<Path>& type) { type.Fields<&Path::waypoints>(); }
 
 Vec3 Path::PointAt(float position) const {
   if (waypoints.empty()) return Object()->Position();
@@ -26,7 +26,7 @@ Vec3 Path::DirectionAt(float position) const {
   return Normalise(PointAt(position + kLookAhead) - PointAt(position - kLookAhead));
 }
 
-void PathFollower::Describe(Type<PathFollower>& type) { type.Field("path", &PathFollower::path); }
+void PathFollower::Describe(Type<PathFollower>& type) { type.Fields<&PathFollower::path>(); }
 
 void PathFollower::SetPosition(float position) {
   position_ = std::clamp(position, 0.f, path->End());

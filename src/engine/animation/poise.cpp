@@ -16,10 +16,7 @@ constexpr float kHighestStep = 0.3f;
 constexpr float kNoSag = 1e-4f;
 }  // namespace
 
-void Poise::Describe(Type<Poise>& type) {
-  type.Field("head", &Poise::head);
-  type.Field("trunk", &Poise::trunk);
-}
+void Poise::Describe(Type<Poise>& type) { type.Fields<&Poise::head, &Poise::trunk>(); }
 
 void Poise::Extra::Apply(Quat turn) {
   if (!bone) return;

@@ -9,8 +9,9 @@
 //
 //   void Door::Describe(Type<Door>& type) {
 //     type.Extends<Furniture>();
-//     type.Field("hinge", &Door::hinge);
-//     type.Call("Open", &Door::Open);
+//     type.Fields<&Door::hinge, &Door::width>();  // named as the members, without a closing underscore
+//     type.Field("lock", &Door::bolt);            // where a file has another name for it
+//     type.Calls<&Door::Open>();
 //   }
 //   DESCRIBED(Door);
 //
@@ -42,6 +43,20 @@ V ArgumentAs(const std::any& argument) {
   }
 }
 
+// A member's name as the compiler writes it, without the closing underscore of a private one.
+template <auto Member>
+consteval std::string_view NameOfMember() {
+  std::string_view name = __PRETTY_FUNCTION__;  // "... [Member = &Door::hinge_]"
+  name.remove_prefix(name.rfind(':') + 1);
+  name.remove_suffix(1);
+  if (name.ends_with('_')) name.remove_suffix(1);
+  return name;
+}
+struct Probe {
+  int 门_;
+};
+static_assert(NameOfMember<&Probe::门_>() == "门");
+
 template <class P>  // a view needs a text to look at
 using Held =
     std::conditional_t<std::same_as<std::decay_t<P>, std::string_view>, std::string, std::decay_t<P>>;
@@ -70,16 +85,31 @@ class Type {
     info_.fields.push_back({name, std::bit_cast<std::ptrdiff_t>(own), &kValueType<V>});
   }
 
+  template <auto... Members>
+  void Fields() {
+    (Field(detail::NameOfMember<Members>(), Members), ...);
+  }
+
   // An operation for clip events, view files and host messages. One that gives a Routine is started.
   template <class Owner, class Result, class... Parameters>
   void Call(std::string_view name, Result (Owner::*method)(Parameters...)) {
     detail::AddOperation(info_.calls, Bind(name, method));
   }
 
+  template <auto... Methods>
+  void Calls() {
+    (Call(detail::NameOfMember<Methods>(), Methods), ...);
+  }
+
   // An operation for the reflection bus.
   template <class Owner, class Result, class... Parameters>
   void Receives(std::string_view descriptor, Result (Owner::*method)(Parameters...)) {
     detail::AddOperation(info_.receivers, Bind(descriptor, method));
+  }
+
+  template <auto... Methods>
+  void Receives() {
+    (Receives(detail::NameOfMember<Methods>(), Methods), ...);
   }
 
   // For the component launcher.

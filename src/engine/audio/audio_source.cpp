@@ -21,18 +21,10 @@ void AudioSource::OnEnable() {
 void AudioSource::OnDisable() { Stop(); }
 
 void AudioSource::Describe(Type<AudioSource>& type) {
-  type.Field("clip", &AudioSource::clip);
-  type.Field("loop", &AudioSource::loop);
-  type.Field("playOnEnable", &AudioSource::playOnEnable);
-  type.Field("mute", &AudioSource::mute);
-  type.Field("volume", &AudioSource::volume);
-  type.Field("pitch", &AudioSource::pitch);
-  type.Field("spatialBlend", &AudioSource::spatialBlend);
-  type.Field("minDistance", &AudioSource::minDistance);
-  type.Field("maxDistance", &AudioSource::maxDistance);
-  type.Field("spread", &AudioSource::spread);
-  type.Call("Play", &AudioSource::Play);
-  type.Call("Stop", &AudioSource::Stop);
+  type.Fields<&AudioSource::clip, &AudioSource::loop, &AudioSource::playOnEnable, &AudioSource::mute,
+              &AudioSource::volume, &AudioSource::pitch, &AudioSource::spatialBlend,
+              &AudioSource::minDistance, &AudioSource::maxDistance, &AudioSource::spread>();
+  type.Calls<&AudioSource::Play, &AudioSource::Stop>();
 }
 DESCRIBED(AudioSource);
 

@@ -46,14 +46,11 @@ Shot Mix(const Shot& from, const Shot& to, float way) {
 }  // namespace
 
 void CameraBlend::Describe(Type<CameraBlend>& type) {
-  type.Field("style", &CameraBlend::style);
-  type.Field("seconds", &CameraBlend::seconds);
-  type.Field("curve", &CameraBlend::curve);
+  type.Fields<&CameraBlend::style, &CameraBlend::seconds, &CameraBlend::curve>();
 }
 
 void CameraBlender::Describe(Type<CameraBlender>& type) {
-  type.Field("defaultBlend", &CameraBlender::defaultBlend);
-  type.Field("group", &CameraBlender::group);
+  type.Fields<&CameraBlender::defaultBlend, &CameraBlender::group>();
 }
 
 void CameraBlender::OnEnable() { LiveList<CameraBlender>::Add(this); }

@@ -3,7 +3,6 @@
 #include "engine/assets/describe.h"
 
 void engine::CameraBounds::Describe(Type<CameraBounds>& type) {
-  type.Field("min", &CameraBounds::min);
-  type.Field("max", &CameraBounds::max);
+  type.Fields<&CameraBounds::min, &CameraBounds::max>();
 }
 DESCRIBED(engine::CameraBounds);

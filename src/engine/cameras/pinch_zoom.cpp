@@ -10,10 +10,7 @@ constexpr float kHalvingsAScreenWidth = 2;
 constexpr float kHalvingsANotch = 0.1f;
 }  // namespace
 
-void PinchZoom::Describe(Type<PinchZoom>& type) {
-  type.Field("zoom", &PinchZoom::zoom);
-  type.Field("limits", &PinchZoom::limits);
-}
+void PinchZoom::Describe(Type<PinchZoom>& type) { type.Fields<&PinchZoom::zoom, &PinchZoom::limits>(); }
 DESCRIBED(PinchZoom);
 
 void PinchZoom::OnFrame() {

@@ -8,13 +8,9 @@
 namespace engine {
 
 void VirtualCamera::Describe(Type<VirtualCamera>& type) {
-  type.Field("fieldOfView", &VirtualCamera::fieldOfView);
-  type.Field("follow", &VirtualCamera::follow);
-  type.Field("offset", &VirtualCamera::offset);
-  type.Field("lookAt", &VirtualCamera::lookAt);
-  type.Field("lookOffset", &VirtualCamera::lookOffset);
-  type.Field("damping", &VirtualCamera::damping);
-  type.Field("group", &VirtualCamera::group);
+  type.Fields<&VirtualCamera::fieldOfView, &VirtualCamera::follow, &VirtualCamera::offset,
+              &VirtualCamera::lookAt, &VirtualCamera::lookOffset, &VirtualCamera::damping,
+              &VirtualCamera::group>();
 }
 
 void VirtualCamera::OnEnable() { LiveList<VirtualCamera>::Add(this); }

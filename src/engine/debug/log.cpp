@@ -7,6 +7,8 @@
 
 #include "engine/scene/scene_object.h"
 
+extern "C" void __sanitizer_print_stack_trace() __attribute__((weak));
+
 namespace engine {
 namespace {
 
@@ -63,6 +65,10 @@ void WriteLog(LogLevel level, std::string_view line) {
   if (sink) return sink(level, line);
   const char* prefix = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
   std::fprintf(stderr, "%s%.*s\n", prefix, static_cast<int>(line.size()), line.data());
+}
+
+void PrintCallers() {
+  if (__sanitizer_print_stack_trace) __sanitizer_print_stack_trace();
 }
 
 void ReportFailure(const SceneObject* object) {

@@ -81,8 +81,11 @@ void Error(const Pieces&... pieces) {
   WriteLog(LogLevel::Error, Concat(pieces...));
 }
 
-void ReportFailure(
-    const SceneObject* object);  // in a catch block: logs what was thrown, with the object's path
+// In a catch block: logs what was thrown, with the object's path.
+void ReportFailure(const SceneObject* object);
+
+// In front of a throw that blames its caller: a build with sanitizers names the file and line of each.
+void PrintCallers();
 
 // Runs game code so that a failure ends it alone. False if it failed. The object may be none.
 template <class F>

@@ -72,18 +72,9 @@ void Camera::OnEnable() { LiveList<Camera>::Add(this); }
 void Camera::OnDisable() { LiveList<Camera>::Remove(this); }
 
 void Camera::Describe(Type<Camera>& type) {
-  type.Field("kind", &Camera::kind);
-  type.Field("stack", &Camera::stack);
-  type.Field("cullingMask", &Camera::cullingMask);
-  type.Field("layers", &Camera::layers_);
-  type.Field("orthographic", &Camera::orthographic);
-  type.Field("fieldOfView", &Camera::fieldOfView);
-  type.Field("orthographicSize", &Camera::orthographicSize);
-  type.Field("nearClip", &Camera::nearClip);
-  type.Field("farClip", &Camera::farClip);
-  type.Field("fog", &Camera::fog);
-  type.Field("background", &Camera::background);
-  type.Field("targetTexture", &Camera::targetTexture);
+  type.Fields<&Camera::kind, &Camera::stack, &Camera::cullingMask, &Camera::layers_, &Camera::orthographic,
+              &Camera::fieldOfView, &Camera::orthographicSize, &Camera::nearClip, &Camera::farClip,
+              &Camera::fog, &Camera::background, &Camera::targetTexture>();
 }
 DESCRIBED(Camera);
 

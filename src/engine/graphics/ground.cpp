@@ -110,10 +110,7 @@ void GroundPatch::OnEnable() { LiveList<GroundPatch>::Add(this); }
 void GroundPatch::OnDisable() { LiveList<GroundPatch>::Remove(this); }
 
 void GroundPatch::Describe(Type<GroundPatch>& type) {
-  type.Field("size", &GroundPatch::size);
-  type.Field("colour", &GroundPatch::colour);
-  type.Field("patches", &GroundPatch::patches);
-  type.Field("patchScale", &GroundPatch::patchScale);
+  type.Fields<&GroundPatch::size, &GroundPatch::colour, &GroundPatch::patches, &GroundPatch::patchScale>();
 }
 DESCRIBED(GroundPatch);
 
@@ -137,11 +134,8 @@ void GroundMark::OnEnable() { LiveList<GroundMark>::Add(this); }
 void GroundMark::OnDisable() { LiveList<GroundMark>::Remove(this); }
 
 void GroundMark::Describe(Type<GroundMark>& type) {
-  type.Field("size", &GroundMark::size);
-  type.Field("round", &GroundMark::round);
-  type.Field("rim", &GroundMark::rim);
-  type.Field("height", &GroundMark::height);
-  type.Field("colour", &GroundMark::colour);
+  type.Fields<&GroundMark::size, &GroundMark::round, &GroundMark::rim, &GroundMark::height,
+              &GroundMark::colour>();
 }
 DESCRIBED(GroundMark);
 
@@ -208,24 +202,14 @@ void LooseTufts::OnDisable() {
 }
 
 void LooseTufts::Strip::Describe(Type<Strip>& type) {
-  type.Field("from", &Strip::from);
-  type.Field("to", &Strip::to);
-  type.Field("clumps", &Strip::clumps);
-  type.Field("tufts", &Strip::tufts);
-  type.Field("spread", &Strip::spread);
-  type.Field("seed", &Strip::seed);
-  type.Field("without", &Strip::without);
+  type.Fields<&Strip::from, &Strip::to, &Strip::clumps, &Strip::tufts, &Strip::spread, &Strip::seed,
+              &Strip::without>();
 }
 DESCRIBED(LooseTufts::Strip);
 
 void LooseTufts::Describe(Type<LooseTufts>& type) {
-  type.Field("height", &LooseTufts::height);
-  type.Field("halfWidth", &LooseTufts::halfWidth);
-  type.Field("lean", &LooseTufts::lean);
-  type.Field("root", &LooseTufts::root);
-  type.Field("middle", &LooseTufts::middle);
-  type.Field("tip", &LooseTufts::tip);
-  type.Field("strips", &LooseTufts::strips);
+  type.Fields<&LooseTufts::height, &LooseTufts::halfWidth, &LooseTufts::lean, &LooseTufts::root,
+              &LooseTufts::middle, &LooseTufts::tip, &LooseTufts::strips>();
 }
 DESCRIBED(LooseTufts);
 

@@ -77,12 +77,9 @@ Vec4 Material::Tint() const {
 }
 
 void Material::Describe(Type<Material>& type) {
-  type.Field("shader", &Material::shader);
-  type.Field("floats", &Material::floats_);
+  type.Fields<&Material::shader, &Material::floats_>();
   type.Field("colours", &Material::colors_);
-  type.Field("textures", &Material::textures_);
-  type.Field("textureScales", &Material::textureScales_);
-  type.Field("keywords", &Material::keywords_);
+  type.Fields<&Material::textures_, &Material::textureScales_, &Material::keywords_>();
 }
 DESCRIBED(Material);
 

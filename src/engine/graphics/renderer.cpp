@@ -96,10 +96,7 @@ void Renderer::OnDisable() {
 }
 
 void Renderer::Describe(Type<Renderer>& type) {
-  type.Field("mesh", &Renderer::mesh_);
-  type.Field("materials", &Renderer::materials_);
-  type.Field("tint", &Renderer::tint_);
-  type.Field("castsShadow", &Renderer::castsShadow);
+  type.Fields<&Renderer::mesh_, &Renderer::materials_, &Renderer::tint_, &Renderer::castsShadow>();
 }
 DESCRIBED(Renderer);
 
@@ -127,7 +124,7 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
 
 void SkinnedMeshRenderer::Describe(Type<SkinnedMeshRenderer>& type) {
   type.Extends<Renderer>();
-  type.Field("bones", &SkinnedMeshRenderer::bones_);
+  type.Fields<&SkinnedMeshRenderer::bones_>();
 }
 DESCRIBED(SkinnedMeshRenderer);
 

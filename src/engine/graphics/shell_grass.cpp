@@ -118,9 +118,7 @@ void ShellGrass::OnEnable() { LiveList<ShellGrass>::Add(this); }
 void ShellGrass::OnDisable() { LiveList<ShellGrass>::Remove(this); }
 
 void ShellGrass::Describe(Type<ShellGrass>& type) {
-  type.Field("shellCount", &ShellGrass::shellCount);
-  type.Field("tufts", &ShellGrass::tufts);
-  type.Field("paintedOn", &ShellGrass::paintedOn);
+  type.Fields<&ShellGrass::shellCount, &ShellGrass::tufts, &ShellGrass::paintedOn>();
 }
 DESCRIBED(ShellGrass);
 

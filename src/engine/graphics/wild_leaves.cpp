@@ -5,8 +5,7 @@
 namespace engine {
 
 void WildLeaves::Describe(Type<WildLeaves>& type) {
-  type.Field("paintedOn", &WildLeaves::paintedOn);
-  type.Field("sinks", &WildLeaves::sinks);
+  type.Fields<&WildLeaves::paintedOn, &WildLeaves::sinks>();
 }
 DESCRIBED(WildLeaves);
 

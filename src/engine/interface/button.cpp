@@ -65,9 +65,7 @@ bool ClickBinding::Argument::Read(const Json& json, const Place& place) {
 }
 
 void ClickBinding::Describe(Type<ClickBinding>& type) {
-  type.Field("call", &ClickBinding::call);
-  type.Field("with", &ClickBinding::with);
-  type.Field("on", &ClickBinding::on);
+  type.Fields<&ClickBinding::call, &ClickBinding::with, &ClickBinding::on>();
 }
 DESCRIBED(ClickBinding);
 
@@ -148,9 +146,7 @@ void Button::OnDisable() {
 }
 
 void Button::Describe(Type<Button>& type) {
-  type.Field("onClick", &Button::onClick);
-  type.Field("sinks", &Button::sinks);
-  type.Field("transition", &Button::transition_);
+  type.Fields<&Button::onClick, &Button::sinks, &Button::transition_>();
   type.Field("interactable", &Button::isInteractable_);
 }
 DESCRIBED(Button);

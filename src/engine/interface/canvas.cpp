@@ -30,11 +30,8 @@ float CanvasScaler::FactorFor(Vec2 screen) const {
 }
 
 void CanvasScaler::Describe(Type<CanvasScaler>& type) {
-  type.Field("mode", &CanvasScaler::mode);
-  type.Field("constant", &CanvasScaler::constant);
-  type.Field("reference", &CanvasScaler::reference);
-  type.Field("screenMatch", &CanvasScaler::screenMatch);
-  type.Field("match", &CanvasScaler::match);
+  type.Fields<&CanvasScaler::mode, &CanvasScaler::constant, &CanvasScaler::reference,
+              &CanvasScaler::screenMatch, &CanvasScaler::match>();
 }
 DESCRIBED(CanvasScaler);
 
@@ -91,10 +88,7 @@ void Canvas::OnDisable() {
 void Canvas::OnParentChanged() { content_->isStale = true; }
 
 void Canvas::Describe(Type<Canvas>& type) {
-  type.Field("mode", &Canvas::mode);
-  type.Field("camera", &Canvas::camera);
-  type.Field("order", &Canvas::order);
-  type.Field("scaler", &Canvas::scaler_);
+  type.Fields<&Canvas::mode, &Canvas::camera, &Canvas::order, &Canvas::scaler_>();
 }
 DESCRIBED(Canvas);
 
@@ -123,8 +117,7 @@ void CanvasGroup::OnEnable() { Object()->NoteChange(); }
 void CanvasGroup::OnDisable() { Object()->NoteChange(); }
 
 void CanvasGroup::Describe(Type<CanvasGroup>& type) {
-  type.Field("alpha", &CanvasGroup::alpha_);
-  type.Field("catchesTouches", &CanvasGroup::catchesTouches_);
+  type.Fields<&CanvasGroup::alpha_, &CanvasGroup::catchesTouches_>();
 }
 DESCRIBED(CanvasGroup);
 
@@ -137,7 +130,7 @@ DESCRIBED(SafeArea);
 
 void ClipArea::OnEnable() { Object()->NoteChange(); }
 void ClipArea::OnDisable() { Object()->NoteChange(); }
-void ClipArea::Describe(Type<ClipArea>& type) { type.Field("fade", &ClipArea::fade); }
+void ClipArea::Describe(Type<ClipArea>& type) { type.Fields<&ClipArea::fade>(); }
 DESCRIBED(ClipArea);
 
 }  // namespace engine

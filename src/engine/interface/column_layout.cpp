@@ -31,8 +31,7 @@ void ColumnLayout::Arrange() {
 }
 
 void ColumnLayout::Describe(Type<ColumnLayout>& type) {
-  type.Field("spacing", &ColumnLayout::spacing);
-  type.Field("grows", &ColumnLayout::grows);
+  type.Fields<&ColumnLayout::spacing, &ColumnLayout::grows>();
 }
 DESCRIBED(ColumnLayout);
 

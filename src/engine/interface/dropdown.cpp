@@ -49,11 +49,8 @@ void Dropdown::Choose(int index) {
 }
 
 void Dropdown::Describe(Type<Dropdown>& type) {
-  type.Field("options", &Dropdown::options);
-  type.Field("label", &Dropdown::label);
-  type.Field("list", &Dropdown::list);
-  type.Field("value", &Dropdown::value_);
-  type.Field("onValueChanged", &Dropdown::onValueChanged);
+  type.Fields<&Dropdown::options, &Dropdown::label, &Dropdown::list, &Dropdown::value_,
+              &Dropdown::onValueChanged>();
 }
 DESCRIBED(Dropdown);
 

@@ -16,10 +16,7 @@ void Graphic::OnWake() { Object()->GetOrAdd<Rectangle>(); }
 
 void Graphic::Changed() { Object()->NoteChange(); }
 
-void Graphic::Describe(Type<Graphic>& type) {
-  type.Field("colour", &Graphic::colour_);
-  type.Field("catchesTouches", &Graphic::catchesTouches_);
-}
+void Graphic::Describe(Type<Graphic>& type) { type.Fields<&Graphic::colour_, &Graphic::catchesTouches_>(); }
 DESCRIBED(Graphic);
 
 }  // namespace engine

@@ -39,11 +39,8 @@ void Image::Paint(Painter& painter, const Rect& rect) {
 
 void Image::Describe(Type<Image>& type) {
   type.Extends<Graphic>();
-  type.Field("sprite", &Image::sprite_);
-  type.Field("fill", &Image::fill_);
-  type.Field("fillMode", &Image::fillMode_);
-  type.Field("keepsAspect", &Image::keepsAspect_);
-  type.Field("isDecoration", &Image::isDecoration_);
+  type.Fields<&Image::sprite_, &Image::fill_, &Image::fillMode_, &Image::keepsAspect_,
+              &Image::isDecoration_>();
 }
 DESCRIBED(Image);
 

@@ -52,12 +52,8 @@ void IconLine::Arrange() {
 }
 
 void IconLine::Describe(Type<IconLine>& type) {
-  type.Field("members", &IconLine::members);
-  type.Field("x", &IconLine::x);
-  type.Field("gap", &IconLine::gap);
-  type.Field("align", &IconLine::align);
-  type.Field("width", &IconLine::width);
-  type.Field("shrink", &IconLine::shrink_);
+  type.Fields<&IconLine::members, &IconLine::x, &IconLine::gap, &IconLine::align, &IconLine::width,
+              &IconLine::shrink_>();
 }
 DESCRIBED(IconLine);
 
@@ -87,12 +83,8 @@ void GridLayout::Arrange() {
 }
 
 void GridLayout::Describe(Type<GridLayout>& type) {
-  type.Field("cellSize", &GridLayout::cellSize);
-  type.Field("spacing", &GridLayout::spacing);
-  type.Field("padding", &GridLayout::padding);
-  type.Field("columns", &GridLayout::columns);
-  type.Field("align", &GridLayout::align);
-  type.Field("grows", &GridLayout::grows);
+  type.Fields<&GridLayout::cellSize, &GridLayout::spacing, &GridLayout::padding, &GridLayout::columns,
+              &GridLayout::align, &GridLayout::grows>();
 }
 DESCRIBED(GridLayout);
 
@@ -115,9 +107,7 @@ void WorldPin::OnDisable() {
 }
 
 void WorldPin::Describe(Type<WorldPin>& type) {
-  type.Field("target", &WorldPin::target);
-  type.Field("place", &WorldPin::place);
-  type.Field("offset", &WorldPin::offset);
+  type.Fields<&WorldPin::target, &WorldPin::place, &WorldPin::offset>();
 }
 DESCRIBED(WorldPin);
 

@@ -117,10 +117,7 @@ void Rectangle::OnCopied(const Component& original) {
 }
 
 void Rectangle::Describe(Type<Rectangle>& type) {
-  type.Field("anchorMin", &Rectangle::anchorMin_);
-  type.Field("anchorMax", &Rectangle::anchorMax_);
-  type.Field("pivot", &Rectangle::pivot_);
-  type.Field("size", &Rectangle::size_);
+  type.Fields<&Rectangle::anchorMin_, &Rectangle::anchorMax_, &Rectangle::pivot_, &Rectangle::size_>();
 }
 DESCRIBED(Rectangle);
 

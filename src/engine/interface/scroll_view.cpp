@@ -118,10 +118,7 @@ void ScrollView::OnDisable() {
 }
 
 void ScrollView::Describe(Type<ScrollView>& type) {
-  type.Field("content", &ScrollView::content);
-  type.Field("horizontal", &ScrollView::horizontal);
-  type.Field("vertical", &ScrollView::vertical);
-  type.Field("glides", &ScrollView::glides);
+  type.Fields<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::glides>();
 }
 DESCRIBED(ScrollView);
 

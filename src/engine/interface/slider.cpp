@@ -26,11 +26,8 @@ void Slider::OnPointer(const PointerEvent& event) {
 }
 
 void Slider::Describe(Type<Slider>& type) {
-  type.Field("fill", &Slider::fill);
-  type.Field("handle", &Slider::handle);
-  type.Field("interactable", &Slider::interactable);
-  type.Field("value", &Slider::value_);
-  type.Field("onValueChanged", &Slider::onValueChanged);
+  type.Fields<&Slider::fill, &Slider::handle, &Slider::interactable, &Slider::value_,
+              &Slider::onValueChanged>();
 }
 DESCRIBED(Slider);
 

@@ -96,17 +96,9 @@ void Text::Paint(Painter& painter, const Rect& rect) {
 
 void Text::Describe(Type<Text>& type) {
   type.Extends<Graphic>();
-  type.Field("text", &Text::text_);
-  type.Field("size", &Text::size_);
-  type.Field("align", &Text::align_);
-  type.Field("keepsToTop", &Text::keepsToTop_);
-  type.Field("lines", &Text::lines_);
-  type.Field("leading", &Text::leading_);
-  type.Field("weight", &Text::weight_);
-  type.Field("outline", &Text::outline_);
-  type.Field("outlineColour", &Text::outlineColour_);
-  type.Field("markedColour", &Text::markedColour_);
-  type.Field("visibleLetters", &Text::visibleLetters_);
+  type.Fields<&Text::text_, &Text::size_, &Text::align_, &Text::keepsToTop_, &Text::lines_, &Text::leading_,
+              &Text::weight_, &Text::outline_, &Text::outlineColour_, &Text::markedColour_,
+              &Text::visibleLetters_>();
 }
 DESCRIBED(Text);
 

@@ -152,12 +152,8 @@ void TextField::Paint(Painter& painter, const Rect& rect) {
 
 void TextField::Describe(Type<TextField>& type) {
   type.Extends<Graphic>();
-  type.Field("size", &TextField::size);
-  type.Field("wraps", &TextField::wraps);
-  type.Field("mostLetters", &TextField::mostLetters);
-  type.Field("onSelect", &TextField::onSelect);
-  type.Field("onDeselect", &TextField::onDeselect);
-  type.Field("onValueChanged", &TextField::onValueChanged);
+  type.Fields<&TextField::size, &TextField::wraps, &TextField::mostLetters, &TextField::onSelect,
+              &TextField::onDeselect, &TextField::onValueChanged>();
 }
 DESCRIBED(TextField);
 

@@ -172,11 +172,7 @@ std::vector<const PartNode*> WornParts(const Person* person, const std::vector<s
 }
 
 void Person::Describe(Type<Person>& type) {
-  type.Field("body", &Person::body);
-  type.Field("scale", &Person::scale);
-  type.Field("wear", &Person::wear);
-  type.Field("bare", &Person::bare);
-  type.Field("colours", &Person::colours);
+  type.Fields<&Person::body, &Person::scale, &Person::wear, &Person::bare, &Person::colours>();
 }
 DESCRIBED(Person);
 

@@ -115,91 +115,37 @@ bool CopyCount::Read(const Json& json, const Place& place) {
 }
 
 void PartNode::Describe(Type<PartNode>& type) {
-  type.Field("box", &PartNode::box);
-  type.Field("cylinder", &PartNode::cylinder);
-  type.Field("ball", &PartNode::ball);
-  type.Field("ring", &PartNode::ring);
-  type.Field("leaves", &PartNode::leaves);
-  type.Field("capsule", &PartNode::capsule);
-  type.Field("lathe", &PartNode::lathe);
-  type.Field("prism", &PartNode::prism);
-  type.Field("size", &PartNode::size);
-  type.Field("from", &PartNode::from);
-  type.Field("to", &PartNode::to);
-  type.Field("at", &PartNode::at);
-  type.Field("turn", &PartNode::turn);
-  type.Field("edge", &PartNode::edge);
-  type.Field("taper", &PartNode::taper);
-  type.Field("colour", &PartNode::colour);
-  type.Field("gloss", &PartNode::gloss);
-  type.Field("shade", &PartNode::shade);
-  type.Field("glow", &PartNode::glow);
-  type.Field("bone", &PartNode::bone);
-  type.Field("leaf", &PartNode::leaf);
-  type.Field("gap", &PartNode::gap);
-  type.Field("wild", &PartNode::wild);
-  type.Field("count", &PartNode::count);
-  type.Field("trimmed", &PartNode::trimmed);
+  type.Fields<&PartNode::box, &PartNode::cylinder, &PartNode::ball, &PartNode::ring, &PartNode::leaves,
+              &PartNode::capsule, &PartNode::lathe, &PartNode::prism, &PartNode::size, &PartNode::from,
+              &PartNode::to, &PartNode::at, &PartNode::turn, &PartNode::edge, &PartNode::taper,
+              &PartNode::colour, &PartNode::gloss, &PartNode::shade, &PartNode::glow, &PartNode::bone,
+              &PartNode::leaf, &PartNode::gap, &PartNode::wild, &PartNode::count, &PartNode::trimmed>();
 }
 DESCRIBED(PartNode);
 
 void HedgeStroke::Describe(Type<HedgeStroke>& type) {
-  type.Field("from", &HedgeStroke::from);
-  type.Field("to", &HedgeStroke::to);
-  type.Field("reach", &HedgeStroke::reach);
+  type.Fields<&HedgeStroke::from, &HedgeStroke::to, &HedgeStroke::reach>();
 }
 DESCRIBED(HedgeStroke);
 
 void WallLine::Describe(Type<WallLine>& type) {
-  type.Field("from", &WallLine::from);
-  type.Field("to", &WallLine::to);
-  type.Field("height", &WallLine::height);
-  type.Field("rail", &WallLine::rail);
-  type.Field("colour", &WallLine::colour);
+  type.Fields<&WallLine::from, &WallLine::to, &WallLine::height, &WallLine::rail, &WallLine::colour>();
 }
 DESCRIBED(WallLine);
 
 void Walls::Describe(Type<Walls>& type) {
-  type.Field("thick", &Walls::thick);
-  type.Field("cap", &Walls::cap);
-  type.Field("colour", &Walls::colour);
-  type.Field("lines", &Walls::lines);
+  type.Fields<&Walls::thick, &Walls::cap, &Walls::colour, &Walls::lines>();
 }
 DESCRIBED(Walls);
 
 void ModelNode::Describe(Type<ModelNode>& type) {
-  type.Field("name", &ModelNode::name);
-  type.Field("at", &ModelNode::at);
-  type.Field("turn", &ModelNode::turn);
-  type.Field("scale", &ModelNode::scale);
-  type.Field("model", &ModelNode::model);
-  type.Field("parts", &ModelNode::parts);
-  type.Field("walls", &ModelNode::walls);
-  type.Field("plane", &ModelNode::plane);
-  type.Field("nodes", &ModelNode::nodes);
-  type.Field("variants", &ModelNode::variants);
-  type.Field("merge", &ModelNode::merge);
-  type.Field("skinned", &ModelNode::skinned);
-  type.Field("colours", &ModelNode::colours);
-  type.Field("gloss", &ModelNode::gloss);
-  type.Field("shade", &ModelNode::shade);
-  type.Field("hide", &ModelNode::hide);
-  type.Field("turns", &ModelNode::turns);
-  type.Field("seed", &ModelNode::seed);
-  type.Field("done", &ModelNode::done);
-  type.Field("who", &ModelNode::who);
-  type.Field("wear", &ModelNode::wear);
-  type.Field("count", &ModelNode::count);
-  type.Field("step", &ModelNode::step);
-  type.Field("from", &ModelNode::from);
-  type.Field("to", &ModelNode::to);
-  type.Field("apart", &ModelNode::apart);
-  type.Field("vary", &ModelNode::vary);
-  type.Field("within", &ModelNode::within);
-  type.Field("without", &ModelNode::without);
-  type.Field("chess", &ModelNode::chess);
-  type.Field("one", &ModelNode::one);
-  type.Field("quarter", &ModelNode::quarter);
+  type.Fields<&ModelNode::name, &ModelNode::at, &ModelNode::turn, &ModelNode::scale, &ModelNode::model,
+              &ModelNode::parts, &ModelNode::walls, &ModelNode::plane, &ModelNode::nodes,
+              &ModelNode::variants, &ModelNode::merge, &ModelNode::skinned, &ModelNode::colours,
+              &ModelNode::gloss, &ModelNode::shade, &ModelNode::hide, &ModelNode::turns, &ModelNode::seed,
+              &ModelNode::done, &ModelNode::who, &ModelNode::wear, &ModelNode::count, &ModelNode::step,
+              &ModelNode::from, &ModelNode::to, &ModelNode::apart, &ModelNode::vary, &ModelNode::within,
+              &ModelNode::without, &ModelNode::chess, &ModelNode::one, &ModelNode::quarter>();
 }
 DESCRIBED(ModelNode);
 

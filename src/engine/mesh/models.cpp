@@ -194,7 +194,7 @@ void ModelSource::OnCopied(const Component& original) {
   personScale_ = source.personScale_;
 }
 
-void ModelSource::Describe(Type<ModelSource>& type) { type.Field("made", &ModelSource::made_); }
+void ModelSource::Describe(Type<ModelSource>& type) { type.Fields<&ModelSource::made_>(); }
 DESCRIBED(ModelSource);
 
 }  // namespace engine

@@ -24,11 +24,8 @@ bool NavAgent::FindPath(Vec3 target, NavPath& path) const {
 }
 
 void NavAgent::Describe(Type<NavAgent>& type) {
-  type.Field("agentType", &NavAgent::agentType);
-  type.Field("radius", &NavAgent::radius);
-  type.Field("height", &NavAgent::height);
-  type.Field("speed", &NavAgent::speed);
-  type.Field("angularSpeed", &NavAgent::angularSpeed);
+  type.Fields<&NavAgent::agentType, &NavAgent::radius, &NavAgent::height, &NavAgent::speed,
+              &NavAgent::angularSpeed>();
 }
 DESCRIBED(NavAgent);
 

@@ -56,8 +56,7 @@ navigation::Footprint NavObstacle::Measure() const {
 }
 
 void NavObstacle::Describe(Type<NavObstacle>& type) {
-  type.Field("size", &NavObstacle::size_);
-  type.Field("centre", &NavObstacle::centre_);
+  type.Fields<&NavObstacle::size_, &NavObstacle::centre_>();
 }
 DESCRIBED(NavObstacle);
 

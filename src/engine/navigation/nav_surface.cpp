@@ -33,8 +33,7 @@ void NavSurface::OnEnable() { navigation::Registry::Current().Add(*this); }
 void NavSurface::OnDisable() { navigation::Registry::Current().Remove(*this); }
 
 void NavSurface::Describe(Type<NavSurface>& type) {
-  type.Field("agentType", &NavSurface::agentType);
-  type.Field("layer", &NavSurface::layer);
+  type.Fields<&NavSurface::agentType, &NavSurface::layer>();
 }
 DESCRIBED(NavSurface);
 

@@ -25,7 +25,7 @@ PerRun<std::vector<WalkingAgent*>> walkers;
 
 void WalkingAgent::Describe(Type<WalkingAgent>& type) {
   type.Extends<NavAgent>();
-  type.Field("avoidancePriority", &WalkingAgent::avoidancePriority);
+  type.Fields<&WalkingAgent::avoidancePriority>();
 }
 
 void WalkingAgent::OnEnable() { walkers->push_back(this); }

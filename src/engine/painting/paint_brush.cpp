@@ -64,14 +64,8 @@ void PaintBrush::ReadLayerNames() {
 }
 
 void PaintBrush::Describe(Type<PaintBrush>& type) {
-  type.Field("shape", &PaintBrush::shape);
-  type.Field("radius", &PaintBrush::radius);
-  type.Field("scale", &PaintBrush::scale);
-  type.Field("angle", &PaintBrush::angle);
-  type.Field("softness", &PaintBrush::softness);
-  type.Field("color", &PaintBrush::color);
-  type.Field("opacity", &PaintBrush::opacity);
-  type.Field("blend", &PaintBrush::blend);
+  type.Fields<&PaintBrush::shape, &PaintBrush::radius, &PaintBrush::scale, &PaintBrush::angle,
+              &PaintBrush::softness, &PaintBrush::color, &PaintBrush::opacity, &PaintBrush::blend>();
   type.Field("layerMask", &PaintBrush::layers);
   type.Field("layers", &PaintBrush::layerNames_);
 }

@@ -49,19 +49,13 @@ void Paintable::OnEnable() { LiveList<Paintable>::Add(this); }
 void Paintable::OnDisable() { LiveList<Paintable>::Remove(this); }
 
 void Paintable::Stroke::Describe(Type<Stroke>& type) {
-  type.Field("from", &Stroke::from);
-  type.Field("to", &Stroke::to);
-  type.Field("reach", &Stroke::reach);
-  type.Field("stripe", &Stroke::stripe);
+  type.Fields<&Stroke::from, &Stroke::to, &Stroke::reach, &Stroke::stripe>();
 }
 DESCRIBED(Paintable::Stroke);
 
 void Paintable::Describe(Type<Paintable>& type) {
-  type.Field("slot", &Paintable::slot);
-  type.Field("startColor", &Paintable::startColor);
-  type.Field("size", &Paintable::size);
-  type.Field("strokes", &Paintable::strokes);
-  type.Field("limit", &Paintable::limit);
+  type.Fields<&Paintable::slot, &Paintable::startColor, &Paintable::size, &Paintable::strokes,
+              &Paintable::limit>();
 }
 DESCRIBED(Paintable);
 

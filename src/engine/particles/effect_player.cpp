@@ -20,21 +20,14 @@ float SizeAt(const Effect& effect, float t) {
 }  // namespace
 
 void Effect::Describe(Type<Effect>& type) {
-  type.Field("kind", &Effect::kind);
-  type.Field("target", &Effect::target);
-  type.Field("delay", &Effect::delay);
-  type.Field("seconds", &Effect::seconds);
-  type.Field("amount", &Effect::amount);
-  type.Field("sound", &Effect::sound);
+  type.Fields<&Effect::kind, &Effect::target, &Effect::delay, &Effect::seconds, &Effect::amount,
+              &Effect::sound>();
 }
 
 void EffectPlayer::Describe(Type<EffectPlayer>& type) {
   type.Extends<Animated>();
-  type.Field("effects", &EffectPlayer::effects);
-  type.Field("playsWhenShown", &EffectPlayer::playsWhenShown);
-  type.Field("loop", &EffectPlayer::loop);
-  type.Call("Play", &EffectPlayer::Play);
-  type.Call("Stop", &EffectPlayer::Stop);
+  type.Fields<&EffectPlayer::effects, &EffectPlayer::playsWhenShown, &EffectPlayer::loop>();
+  type.Calls<&EffectPlayer::Play, &EffectPlayer::Stop>();
 }
 
 void EffectPlayer::OnEnable() {

@@ -42,39 +42,18 @@ void Tell(const SceneObject* owner, F tell) {
 
 }  // namespace
 
-void Burst::Describe(Type<Burst>& type) {
-  type.Field("time", &Burst::time);
-  type.Field("count", &Burst::count);
-}
+void Burst::Describe(Type<Burst>& type) { type.Fields<&Burst::time, &Burst::count>(); }
 
 void ParticleEmitter::Describe(Type<ParticleEmitter>& type) {
-  type.Field("playsWhenShown", &ParticleEmitter::playsWhenShown);
-  type.Field("loop", &ParticleEmitter::loop);
-  type.Field("duration", &ParticleEmitter::duration);
-  type.Field("bursts", &ParticleEmitter::bursts);
-  type.Field("rate", &ParticleEmitter::rate);
-  type.Field("rateOverDistance", &ParticleEmitter::rateOverDistance);
-  type.Field("most", &ParticleEmitter::most);
-  type.Field("radius", &ParticleEmitter::radius);
-  type.Field("cone", &ParticleEmitter::cone);
-  type.Field("speed", &ParticleEmitter::speed);
-  type.Field("life", &ParticleEmitter::life);
-  type.Field("gravity", &ParticleEmitter::gravity);
-  type.Field("drag", &ParticleEmitter::drag);
-  type.Field("lands", &ParticleEmitter::lands);
-  type.Field("collides", &ParticleEmitter::collides);
-  type.Field("local", &ParticleEmitter::local);
-  type.Field("attractor", &ParticleEmitter::attractor);
-  type.Field("bit", &ParticleEmitter::bit);
-  type.Field("sprite", &ParticleEmitter::sprite);
-  type.Field("icon", &ParticleEmitter::icon);
-  type.Field("colours", &ParticleEmitter::colours);
-  type.Field("pure", &ParticleEmitter::pure);
-  type.Field("glow", &ParticleEmitter::glow);
-  type.Field("size", &ParticleEmitter::size);
-  type.Field("spin", &ParticleEmitter::spin);
-  type.Call("Play", &ParticleEmitter::Play);
-  type.Call("Stop", &ParticleEmitter::Stop);
+  type.Fields<
+      &ParticleEmitter::playsWhenShown, &ParticleEmitter::loop, &ParticleEmitter::duration,
+      &ParticleEmitter::bursts, &ParticleEmitter::rate, &ParticleEmitter::rateOverDistance,
+      &ParticleEmitter::most, &ParticleEmitter::radius, &ParticleEmitter::cone, &ParticleEmitter::speed,
+      &ParticleEmitter::life, &ParticleEmitter::gravity, &ParticleEmitter::drag, &ParticleEmitter::lands,
+      &ParticleEmitter::collides, &ParticleEmitter::local, &ParticleEmitter::attractor, &ParticleEmitter::bit,
+      &ParticleEmitter::sprite, &ParticleEmitter::icon, &ParticleEmitter::colours, &ParticleEmitter::pure,
+      &ParticleEmitter::glow, &ParticleEmitter::size, &ParticleEmitter::spin>();
+  type.Calls<&ParticleEmitter::Play, &ParticleEmitter::Stop>();
 }
 
 void ParticleEmitter::OnEnable() {

@@ -153,11 +153,8 @@ std::optional<Collider::Form> CharacterCapsule::Measure() const {
 
 void CharacterCapsule::Describe(Type<CharacterCapsule>& type) {
   type.Extends<Collider>();
-  type.Field("radius", &CharacterCapsule::radius_);
-  type.Field("height", &CharacterCapsule::height_);
-  type.Field("centre", &CharacterCapsule::centre_);
-  type.Field("skinWidth", &CharacterCapsule::skinWidth);
-  type.Field("stepHeight", &CharacterCapsule::stepHeight);
+  type.Fields<&CharacterCapsule::radius_, &CharacterCapsule::height_, &CharacterCapsule::centre_,
+              &CharacterCapsule::skinWidth, &CharacterCapsule::stepHeight>();
 }
 DESCRIBED(CharacterCapsule);
 

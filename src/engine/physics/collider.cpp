@@ -33,8 +33,7 @@ Result AskShape(const Collider& collider, Result without, Ask ask) {
 }  // namespace
 
 void PhysicsSurface::Describe(Type<PhysicsSurface>& type) {
-  type.Field("friction", &PhysicsSurface::friction);
-  type.Field("bounce", &PhysicsSurface::bounce);
+  type.Fields<&PhysicsSurface::friction, &PhysicsSurface::bounce>();
 }
 DESCRIBED(PhysicsSurface);
 
@@ -104,10 +103,7 @@ physics::ShapeSize Collider::CapsuleSize(float radius, float height) {
   return {.kind = ShapeKind::Capsule, .halfSize = {radius, std::max(std::abs(height) / 2, radius), radius}};
 }
 
-void Collider::Describe(Type<Collider>& type) {
-  type.Field("trigger", &Collider::trigger_);
-  type.Field("surface", &Collider::surface_);
-}
+void Collider::Describe(Type<Collider>& type) { type.Fields<&Collider::trigger_, &Collider::surface_>(); }
 DESCRIBED(Collider);
 
 Bounds BoxCollider::MeshBounds() const {
@@ -146,8 +142,7 @@ std::optional<Collider::Form> BoxCollider::Measure() const {
 
 void BoxCollider::Describe(Type<BoxCollider>& type) {
   type.Extends<Collider>();
-  type.Field("size", &BoxCollider::size_);
-  type.Field("centre", &BoxCollider::centre_);
+  type.Fields<&BoxCollider::size_, &BoxCollider::centre_>();
 }
 DESCRIBED(BoxCollider);
 
@@ -169,8 +164,7 @@ std::optional<Collider::Form> SphereCollider::Measure() const {
 
 void SphereCollider::Describe(Type<SphereCollider>& type) {
   type.Extends<Collider>();
-  type.Field("radius", &SphereCollider::radius_);
-  type.Field("centre", &SphereCollider::centre_);
+  type.Fields<&SphereCollider::radius_, &SphereCollider::centre_>();
 }
 DESCRIBED(SphereCollider);
 
@@ -205,10 +199,8 @@ std::optional<Collider::Form> CapsuleCollider::Measure() const {
 
 void CapsuleCollider::Describe(Type<CapsuleCollider>& type) {
   type.Extends<Collider>();
-  type.Field("radius", &CapsuleCollider::radius_);
-  type.Field("height", &CapsuleCollider::height_);
-  type.Field("centre", &CapsuleCollider::centre_);
-  type.Field("axis", &CapsuleCollider::axis_);
+  type.Fields<&CapsuleCollider::radius_, &CapsuleCollider::height_, &CapsuleCollider::centre_,
+              &CapsuleCollider::axis_>();
 }
 DESCRIBED(CapsuleCollider);
 
@@ -253,7 +245,7 @@ std::optional<Collider::Form> MeshCollider::Measure() const {
 
 void MeshCollider::Describe(Type<MeshCollider>& type) {
   type.Extends<Collider>();
-  type.Field("convex", &MeshCollider::convex_);
+  type.Fields<&MeshCollider::convex_>();
 }
 DESCRIBED(MeshCollider);
 

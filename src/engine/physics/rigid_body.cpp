@@ -89,12 +89,8 @@ void RigidBody::OnDisable() { World::Current().Remove(*body_); }
 void RigidBody::OnMoved() { body_->moved = true; }
 
 void RigidBody::Describe(Type<RigidBody>& type) {
-  type.Field("mass", &RigidBody::mass_);
-  type.Field("drag", &RigidBody::drag_);
-  type.Field("angularDrag", &RigidBody::angularDrag_);
-  type.Field("useGravity", &RigidBody::useGravity_);
-  type.Field("kinematic", &RigidBody::kinematic_);
-  type.Field("locks", &RigidBody::locks_);
+  type.Fields<&RigidBody::mass_, &RigidBody::drag_, &RigidBody::angularDrag_, &RigidBody::useGravity_,
+              &RigidBody::kinematic_, &RigidBody::locks_>();
 }
 DESCRIBED(RigidBody);
 

@@ -95,12 +95,7 @@ void Rope::OnEnable() {
 void Rope::OnDisable() { LiveList<Rope>::Remove(this); }
 
 void Rope::Describe(Type<Rope>& type) {
-  type.Field("start", &Rope::start);
-  type.Field("end", &Rope::end);
-  type.Field("length", &Rope::length);
-  type.Field("slack", &Rope::slack);
-  type.Field("radius", &Rope::radius);
-  type.Field("colour", &Rope::colour);
+  type.Fields<&Rope::start, &Rope::end, &Rope::length, &Rope::slack, &Rope::radius, &Rope::colour>();
 }
 
 void RopeSolver::OnLateFrame() {

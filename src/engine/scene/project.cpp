@@ -20,9 +20,7 @@ PerRun<Loaded> project;
 }  // namespace
 
 void Project::Describe(Type<Project>& type) {
-  type.Field("layers", &Project::layers);
-  type.Field("tags", &Project::tags);
-  type.Field("scenes", &Project::scenes);
+  type.Fields<&Project::layers, &Project::tags, &Project::scenes>();
 }
 DESCRIBED(Project);
 

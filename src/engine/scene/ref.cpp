@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/assets/type_info.h"
+#include "engine/debug/log.h"
 
 namespace engine {
 namespace {
@@ -18,6 +19,7 @@ uint32_t usedCount = 1;  // slot 0 is the one of an empty Ref
 uint32_t detail::generations[kMostTracked];
 
 void detail::ThrowNone(const std::type_info& pointer) {
+  PrintCallers();
   const std::string name = NameOfClass(pointer);
   throw std::runtime_error("used a reference to a " + name.substr(0, name.find_first_of(" *")) +
                            " that is empty or whose object is gone");

@@ -147,20 +147,24 @@ SceneObject* SceneObject::FindInChildren(std::string_view wanted) const {
 
 SceneObject* SceneObject::NeedChild(int index) const {
   if (SceneObject* found = Child(index)) return found;
+  PrintCallers();
   throw std::runtime_error(Concat(Path(), " needs a child number ", index));
 }
 
 SceneObject* SceneObject::NeedChild(std::string_view path) const {
   if (SceneObject* found = FindChild(path)) return found;
+  PrintCallers();
   throw std::runtime_error(Concat(Path(), " needs a child \"", path, "\""));
 }
 
 SceneObject* SceneObject::NeedInChildren(std::string_view wanted) const {
   if (SceneObject* found = FindInChildren(wanted)) return found;
+  PrintCallers();
   throw std::runtime_error(Concat(Path(), " needs a node \"", wanted, "\" below it"));
 }
 
 void SceneObject::ThrowMissing(const std::type_info& wanted, const char* where) const {
+  PrintCallers();
   throw std::runtime_error(Concat(Path(), " needs a ", NameOfClass(wanted), " ", where));
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/assets/describe.h"
 
-void AliveDuration::Describe(Type<AliveDuration>& type) { type.Field("duration", &AliveDuration::duration); }
+void AliveDuration::Describe(Type<AliveDuration>& type) { type.Fields<&AliveDuration::duration>(); }
 DESCRIBED(AliveDuration);
 
 void AliveDuration::OnFrame() {

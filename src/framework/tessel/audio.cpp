@@ -20,10 +20,8 @@ PerRun<Sources> sources;
 
 }  // namespace
 
-void AudioMixerGroup::Describe(Type<AudioMixerGroup>& type) {
-  type.Field("volume", &AudioMixerGroup::volume);
-}
-void AudioMixer::Describe(Type<AudioMixer>& type) { type.Field("outputGroup", &AudioMixer::outputGroup); }
+void AudioMixerGroup::Describe(Type<AudioMixerGroup>& type) { type.Fields<&AudioMixerGroup::volume>(); }
+void AudioMixer::Describe(Type<AudioMixer>& type) { type.Fields<&AudioMixer::outputGroup>(); }
 
 void Audio::PlayBGM(std::string_view resName) { PlayBGM(Res::getRes<engine::AudioClip>(resName)); }
 

@@ -12,7 +12,7 @@ template <class T>
 class Serialization<T> {
  public:
   explicit Serialization(std::vector<T> list = {}) : target(std::move(list)) {}
-  static void Describe(engine::Type<Serialization>& type) { type.Field("target", &Serialization::target); }
+  static void Describe(engine::Type<Serialization>& type) { type.template Fields<&Serialization::target>(); }
 
   const std::vector<T>& ToList() const { return target; }
 
@@ -27,8 +27,7 @@ class Serialization<TKey, TValue> {
 
   explicit Serialization(Dictionary dictionary = {}) : target(std::move(dictionary)) {}
   static void Describe(engine::Type<Serialization>& type) {
-    type.Field("keys", &Serialization::keys);
-    type.Field("values", &Serialization::values);
+    type.template Fields<&Serialization::keys, &Serialization::values>();
   }
 
   void setTarget(Dictionary dictionary) { target = std::move(dictionary); }

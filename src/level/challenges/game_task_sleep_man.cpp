@@ -203,10 +203,8 @@ void View_SleepMan::OnLateFrame() {
 }
 
 void View_SleepMan::Describe(Type<View_SleepMan>& type) {
-  type.Field("blueImgTs", &View_SleepMan::blueImgTs);
-  type.Field("animator", &View_SleepMan::animator);
-  type.Field("img_wakePercent", &View_SleepMan::img_wakePercent);
-  type.Field("PopNode", &View_SleepMan::PopNode);
+  type.Fields<&View_SleepMan::blueImgTs, &View_SleepMan::animator, &View_SleepMan::img_wakePercent,
+              &View_SleepMan::PopNode>();
 }
 DESCRIBED(View_SleepMan);
 

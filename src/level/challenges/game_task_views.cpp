@@ -100,24 +100,12 @@ void View_GameTaskPopup::DoAnimation_BigWindowSuccessOrFail(bool success) {
 
 void View_GameTaskPopup::Describe(Type<View_GameTaskPopup>& type) {
   using Popup = View_GameTaskPopup;
-  type.Field("txt_tasking", &Popup::txt_tasking);
-  type.Field("txt_taskFinished", &Popup::txt_taskFinished);
-  type.Field("txt_taskMissed", &Popup::txt_taskMissed);
-  type.Field("txt_timeCountDown_big", &Popup::txt_timeCountDown_big);
-  type.Field("txt_timeCountDown_small", &Popup::txt_timeCountDown_small);
-  type.Field("clockTs", &Popup::clockTs);
-  type.Field("txt_giftNum", &Popup::txt_giftNum);
-  type.Field("boxIconTs", &Popup::boxIconTs);
-  type.Field("clickArea_small", &Popup::clickArea_small);
-  type.Field("animator_PopWindow", &Popup::animator_PopWindow);
-  type.Field("animator_intOrSuccessOrFail", &Popup::animator_intOrSuccessOrFail);
-  type.Field("flowerIconContainerTs", &Popup::flowerIconContainerTs);
-  type.Field("animator_bigWindowSuccessOrFail", &Popup::animator_bigWindowSuccessOrFail);
-  type.Field("img_smallWindowBG", &Popup::img_smallWindowBG);
-  type.Field("img_bigWindowIcon", &Popup::img_bigWindowIcon);
-  type.Field("sprite_timeLimit", &Popup::sprite_timeLimit);
-  type.Field("sprite_flower", &Popup::sprite_flower);
-  type.Field("sprite_sleepDog", &Popup::sprite_sleepDog);
+  type.Fields<&Popup::txt_tasking, &Popup::txt_taskFinished, &Popup::txt_taskMissed,
+              &Popup::txt_timeCountDown_big, &Popup::txt_timeCountDown_small, &Popup::clockTs,
+              &Popup::txt_giftNum, &Popup::boxIconTs, &Popup::clickArea_small, &Popup::animator_PopWindow,
+              &Popup::animator_intOrSuccessOrFail, &Popup::flowerIconContainerTs,
+              &Popup::animator_bigWindowSuccessOrFail, &Popup::img_smallWindowBG, &Popup::img_bigWindowIcon,
+              &Popup::sprite_timeLimit, &Popup::sprite_flower, &Popup::sprite_sleepDog>();
 }
 DESCRIBED(View_GameTaskPopup);
 
@@ -141,10 +129,8 @@ void View_GameTaskChallengeFail::RetryCurrentLevel() {
 }
 
 void View_GameTaskChallengeFail::Describe(Type<View_GameTaskChallengeFail>& type) {
-  type.Field("btn_continue", &View_GameTaskChallengeFail::btn_continue);
-  type.Field("btn_retry", &View_GameTaskChallengeFail::btn_retry);
-  type.Field("txt_giftNum", &View_GameTaskChallengeFail::txt_giftNum);
-  type.Field("boxIconTs", &View_GameTaskChallengeFail::boxIconTs);
+  type.Fields<&View_GameTaskChallengeFail::btn_continue, &View_GameTaskChallengeFail::btn_retry,
+              &View_GameTaskChallengeFail::txt_giftNum, &View_GameTaskChallengeFail::boxIconTs>();
 }
 DESCRIBED(View_GameTaskChallengeFail);
 

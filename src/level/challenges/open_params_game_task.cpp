@@ -3,20 +3,13 @@
 #include "engine/assets/describe.h"
 
 void OpenParams_GameTask::Describe(Type<OpenParams_GameTask>& type) {
-  type.Field("isOpen_failPopWindow", &OpenParams_GameTask::isOpen_failPopWindow);
-  type.Field("flowerPopUpWindowText", &OpenParams_GameTask::flowerPopUpWindowText);
-  type.Field("flowerFailedPercent", &OpenParams_GameTask::flowerFailedPercent);
-  type.Field("faceChangeMiddlePercent", &OpenParams_GameTask::faceChangeMiddlePercent);
-  type.Field("flowerTriggerByManRadius", &OpenParams_GameTask::flowerTriggerByManRadius);
-  type.Field("sleepDogPopUpWindowText", &OpenParams_GameTask::sleepDogPopUpWindowText);
-  type.Field("sleepManWakeRadius", &OpenParams_GameTask::sleepManWakeRadius);
-  type.Field("sleepManWakeIncreaseRate", &OpenParams_GameTask::sleepManWakeIncreaseRate);
-  type.Field("sleepManWakeDecreaseRate", &OpenParams_GameTask::sleepManWakeDecreaseRate);
-  type.Field("sleepManAIStopWorkPercent", &OpenParams_GameTask::sleepManAIStopWorkPercent);
-  type.Field("sleepDogBarkDuration", &OpenParams_GameTask::sleepDogBarkDuration);
-  type.Field("sleepDogAfterBarkIdleDuration", &OpenParams_GameTask::sleepDogAfterBarkIdleDuration);
-  type.Field("timeLimitPopUpWindowText", &OpenParams_GameTask::timeLimitPopUpWindowText);
-  type.Field("timeLimitSmallPopUpWindowYellowFaceSec",
-             &OpenParams_GameTask::timeLimitSmallPopUpWindowYellowFaceSec);
+  type.Fields<&OpenParams_GameTask::isOpen_failPopWindow, &OpenParams_GameTask::flowerPopUpWindowText,
+              &OpenParams_GameTask::flowerFailedPercent, &OpenParams_GameTask::faceChangeMiddlePercent,
+              &OpenParams_GameTask::flowerTriggerByManRadius, &OpenParams_GameTask::sleepDogPopUpWindowText,
+              &OpenParams_GameTask::sleepManWakeRadius, &OpenParams_GameTask::sleepManWakeIncreaseRate,
+              &OpenParams_GameTask::sleepManWakeDecreaseRate, &OpenParams_GameTask::sleepManAIStopWorkPercent,
+              &OpenParams_GameTask::sleepDogBarkDuration, &OpenParams_GameTask::sleepDogAfterBarkIdleDuration,
+              &OpenParams_GameTask::timeLimitPopUpWindowText,
+              &OpenParams_GameTask::timeLimitSmallPopUpWindowYellowFaceSec>();
 }
 DESCRIBED(OpenParams_GameTask);

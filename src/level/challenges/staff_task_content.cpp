@@ -54,9 +54,7 @@ void StaffView_TaskText::PlayAni(std::string_view trigger) {
 }
 
 void StaffView_TaskText::Describe(Type<StaffView_TaskText>& type) {
-  type.Field("root", &StaffView_TaskText::root);
-  type.Field("_text", &StaffView_TaskText::_text);
-  type.Field("_ani", &StaffView_TaskText::_ani);
+  type.Fields<&StaffView_TaskText::root, &StaffView_TaskText::_text, &StaffView_TaskText::_ani>();
 }
 
 }  // namespace Vela::Staff

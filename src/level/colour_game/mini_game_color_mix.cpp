@@ -33,22 +33,14 @@ const 游戏音效表& Sounds() { return NewConfig::data_GamePlayAudios(); }
 }  // namespace
 
 void View_ColorMix::Describe(Type<View_ColorMix>& type) {
-  type.Field("pots", &View_ColorMix::pots);
-  type.Field("wanted", &View_ColorMix::wanted);
-  type.Field("mix", &View_ColorMix::mix);
-  type.Field("emptyMix", &View_ColorMix::emptyMix);
-  type.Field("clientName", &View_ColorMix::clientName);
-  type.Field("speech", &View_ColorMix::speech);
-  type.Field("btnPaint", &View_ColorMix::btnPaint);
-  type.Field("btnNoPaint", &View_ColorMix::btnNoPaint);
-  type.Field("btnClear", &View_ColorMix::btnClear);
+  type.Fields<&View_ColorMix::pots, &View_ColorMix::wanted, &View_ColorMix::mix, &View_ColorMix::emptyMix,
+              &View_ColorMix::clientName, &View_ColorMix::speech, &View_ColorMix::btnPaint,
+              &View_ColorMix::btnNoPaint, &View_ColorMix::btnClear>();
 }
 DESCRIBED(View_ColorMix);
 
 void MiniGame_ColorMix::Describe(Type<MiniGame_ColorMix>& type) {
-  type.Field("wanted", &MiniGame_ColorMix::wanted);
-  type.Field("client", &MiniGame_ColorMix::client);
-  type.Field("cheer", &MiniGame_ColorMix::cheer);
+  type.Fields<&MiniGame_ColorMix::wanted, &MiniGame_ColorMix::client, &MiniGame_ColorMix::cheer>();
 }
 DESCRIBED(MiniGame_ColorMix);
 

@@ -82,7 +82,7 @@ void DinosaurHandle::SetDinosaurControll(bool enabled) {
 
 // The shell
 
-void Dinosaur::Describe(Type<Dinosaur>& type) { type.Field("_navObstacle", &Dinosaur::_navObstacle); }
+void Dinosaur::Describe(Type<Dinosaur>& type) { type.Fields<&Dinosaur::_navObstacle>(); }
 DESCRIBED(Dinosaur);
 
 Dinosaur* Dinosaur::SetTemplateName(std::string name) {

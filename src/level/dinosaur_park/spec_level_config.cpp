@@ -4,12 +4,11 @@
 #include "engine/graphics/texture.h"
 
 void SpecLevelGamePlayTipsData::Describe(Type<SpecLevelGamePlayTipsData>& type) {
-  type.Field("icon", &SpecLevelGamePlayTipsData::icon);
-  type.Field("desc", &SpecLevelGamePlayTipsData::desc);
+  type.Fields<&SpecLevelGamePlayTipsData::icon, &SpecLevelGamePlayTipsData::desc>();
 }
 DESCRIBED(SpecLevelGamePlayTipsData);
 
 void SpecLevelConfig::Describe(Type<SpecLevelConfig>& type) {
-  type.Field("gameplayTipsDataList", &SpecLevelConfig::gameplayTipsDataList);
+  type.Fields<&SpecLevelConfig::gameplayTipsDataList>();
 }
 DESCRIBED(SpecLevelConfig);

@@ -74,10 +74,7 @@ void PayGift(const View_SpecLevel_Finished::GiftData& gift) {
 
 void View_SpecLevel_GameplayTips::Describe(Type<View_SpecLevel_GameplayTips>& type) {
   using View = View_SpecLevel_GameplayTips;
-  type.Field("btn_next", &View::btn_next);
-  type.Field("img_icon", &View::img_icon);
-  type.Field("txt_desc", &View::txt_desc);
-  type.Field("pointContainerTs", &View::pointContainerTs);
+  type.Fields<&View::btn_next, &View::img_icon, &View::txt_desc, &View::pointContainerTs>();
 }
 DESCRIBED(View_SpecLevel_GameplayTips);
 
@@ -114,10 +111,7 @@ void View_SpecLevel_GameplayTips::ClickBtn() {
 void View_SpecLevel_TimeOut2::Describe(Type<View_SpecLevel_TimeOut2>& type) {
   using View = View_SpecLevel_TimeOut2;
   type.Extends<ViewBase_ButtonAdsTest>();
-  type.Field("btn_diamond2", &View::btn_diamond2);
-  type.Field("txt_diamond2", &View::txt_diamond2);
-  type.Field("rewardContainerTs", &View::rewardContainerTs);
-  type.Field("txt_addSecond", &View::txt_addSecond);
+  type.Fields<&View::btn_diamond2, &View::txt_diamond2, &View::rewardContainerTs, &View::txt_addSecond>();
 }
 DESCRIBED(View_SpecLevel_TimeOut2);
 
@@ -170,12 +164,8 @@ void View_SpecLevel_TimeOut2::Function_GetReward_NoThanks() {
 void View_SpecLevel_Finished::Describe(Type<View_SpecLevel_Finished>& type) {
   using View = View_SpecLevel_Finished;
   type.Extends<ViewBase_ButtonAdsTest>();
-  type.Field("btn_retry", &View::btn_retry);
-  type.Field("rewardContainerTs", &View::rewardContainerTs);
-  type.Field("LevelReward_Text", &View::LevelReward_Text);
-  type.Field("title", &View::title);
-  type.Field("confetti", &View::confetti);
-  type.Field("farewell", &View::farewell);
+  type.Fields<&View::btn_retry, &View::rewardContainerTs, &View::LevelReward_Text, &View::title,
+              &View::confetti, &View::farewell>();
 }
 DESCRIBED(View_SpecLevel_Finished);
 

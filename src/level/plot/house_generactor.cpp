@@ -183,15 +183,10 @@ void HouseGeneractor::CalcArea() {
 }
 
 void HouseGeneractor::Describe(Type<HouseGeneractor>& type) {
-  type.Field("levelConfig", &HouseGeneractor::levelConfig);
-  type.Field("op_peripheralTriggerArea", &HouseGeneractor::op_peripheralTriggerArea);
-  type.Field("template_peripheralTriggerObj", &HouseGeneractor::template_peripheralTriggerObj);
-  type.Field("grassTemplates", &HouseGeneractor::grassTemplates);
-  type.Field("grassGrowTemplates", &HouseGeneractor::grassGrowTemplates);
-  type.Field("garbagePhysicsMat", &HouseGeneractor::garbagePhysicsMat);
-  type.Field("environment", &HouseGeneractor::environment);
-  type.Field("navPlane", &HouseGeneractor::navPlane);
-  type.Field("obj", &HouseGeneractor::obj);
-  type.Field("isShowGarbage", &HouseGeneractor::isShowGarbage);
+  type.Fields<&HouseGeneractor::levelConfig, &HouseGeneractor::op_peripheralTriggerArea,
+              &HouseGeneractor::template_peripheralTriggerObj, &HouseGeneractor::grassTemplates,
+              &HouseGeneractor::grassGrowTemplates, &HouseGeneractor::garbagePhysicsMat,
+              &HouseGeneractor::environment, &HouseGeneractor::navPlane, &HouseGeneractor::obj,
+              &HouseGeneractor::isShowGarbage>();
 }
 DESCRIBED(HouseGeneractor);

@@ -4,14 +4,12 @@
 #include "engine/assets/template.h"
 
 void PeripheralTriggerAreaShowData::Describe(Type<PeripheralTriggerAreaShowData>& type) {
-  type.Field("name", &PeripheralTriggerAreaShowData::name);
-  type.Field("stepType", &PeripheralTriggerAreaShowData::stepType);
-  type.Field("areaObjList", &PeripheralTriggerAreaShowData::areaObjList);
+  type.Fields<&PeripheralTriggerAreaShowData::name, &PeripheralTriggerAreaShowData::stepType,
+              &PeripheralTriggerAreaShowData::areaObjList>();
 }
 DESCRIBED(PeripheralTriggerAreaShowData);
 
 void OpenParams_PeripheralTriggerArea::Describe(Type<OpenParams_PeripheralTriggerArea>& type) {
-  type.Field("list_peripheralTriggerAreaShowData",
-             &OpenParams_PeripheralTriggerArea::list_peripheralTriggerAreaShowData);
+  type.Fields<&OpenParams_PeripheralTriggerArea::list_peripheralTriggerAreaShowData>();
 }
 DESCRIBED(OpenParams_PeripheralTriggerArea);

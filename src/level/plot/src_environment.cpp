@@ -17,9 +17,7 @@ void Dress(const SceneObject* object, const std::shared_ptr<engine::Material>& m
 
 }  // namespace
 
-void Src_Environment::Describe(Type<Src_Environment>& type) {
-  type.Field("transMat", &Src_Environment::transMat);
-}
+void Src_Environment::Describe(Type<Src_Environment>& type) { type.Fields<&Src_Environment::transMat>(); }
 DESCRIBED(Src_Environment);
 
 void Src_Environment::Once() {
@@ -120,9 +118,8 @@ void Src_TransparentObj::OnLateFrame() {
 }
 
 void TranslucentObject::Describe(Type<TranslucentObject>& type) {
-  type.Field("TranslucentMaterial", &TranslucentObject::TranslucentMaterial);
-  type.Call("SetTranslucent", &TranslucentObject::SetTranslucent);
-  type.Call("SetOriginMaterial", &TranslucentObject::SetOriginMaterial);
+  type.Fields<&TranslucentObject::TranslucentMaterial>();
+  type.Calls<&TranslucentObject::SetTranslucent, &TranslucentObject::SetOriginMaterial>();
 }
 DESCRIBED(TranslucentObject);
 

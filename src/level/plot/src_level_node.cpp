@@ -160,17 +160,11 @@ void Src_LevelNode::InitRender() {
 }
 
 void Src_LevelNode::Describe(Type<Src_LevelNode>& type) {
-  type.Field("Plane_OriginPlane", &Src_LevelNode::Plane_OriginPlane);
-  type.Field("doorObj", &Src_LevelNode::doorObj);
-  type.Field("isInRoomTrans", &Src_LevelNode::isInRoomTrans);
-  type.Field("tileParentTrans", &Src_LevelNode::tileParentTrans);
-  type.Field("groundBurnishingObj", &Src_LevelNode::groundBurnishingObj);
-  type.Field("groundBurnishingMask", &Src_LevelNode::groundBurnishingMask);
-  type.Field("Plane_PaintDirtyFloor", &Src_LevelNode::Plane_PaintDirtyFloor);
-  type.Field("Plane_TempPaintCleanFloor", &Src_LevelNode::Plane_TempPaintCleanFloor);
-  type.Field("GarbageBag_pfb", &Src_LevelNode::GarbageBag_pfb);
-  type.Field("TrashCanRecyclePos", &Src_LevelNode::TrashCanRecyclePos);
-  type.Field("Plane_PaintPouringCementRootFloor", &Src_LevelNode::Plane_PaintPouringCementRootFloor);
-  type.Field("roomId", &Src_LevelNode::roomId);
+  type.Fields<&Src_LevelNode::Plane_OriginPlane, &Src_LevelNode::doorObj, &Src_LevelNode::isInRoomTrans,
+              &Src_LevelNode::tileParentTrans, &Src_LevelNode::groundBurnishingObj,
+              &Src_LevelNode::groundBurnishingMask, &Src_LevelNode::Plane_PaintDirtyFloor,
+              &Src_LevelNode::Plane_TempPaintCleanFloor, &Src_LevelNode::GarbageBag_pfb,
+              &Src_LevelNode::TrashCanRecyclePos, &Src_LevelNode::Plane_PaintPouringCementRootFloor,
+              &Src_LevelNode::roomId>();
 }
 DESCRIBED(Src_LevelNode);

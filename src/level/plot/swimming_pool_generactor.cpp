@@ -40,13 +40,10 @@ void SwimmingPoolGeneractor::Generate() {
 }
 
 void SwimmingPoolGeneractor::Describe(Type<SwimmingPoolGeneractor>& type) {
-  type.Field("RoomLenght", &SwimmingPoolGeneractor::RoomLenght);
-  type.Field("RoomWidth", &SwimmingPoolGeneractor::RoomWidth);
-  type.Field("houseConfig", &SwimmingPoolGeneractor::houseConfig);
-  type.Field("Offset", &SwimmingPoolGeneractor::Offset);
-  type.Field("door", &SwimmingPoolGeneractor::door);
-  type.Field("foundation", &SwimmingPoolGeneractor::foundation);
-  type.Field("House", &SwimmingPoolGeneractor::House);
-  type.Call("GenerateSwimmingPool", &SwimmingPoolGeneractor::GenerateSwimmingPool);
+  type.Fields<&SwimmingPoolGeneractor::RoomLenght, &SwimmingPoolGeneractor::RoomWidth,
+              &SwimmingPoolGeneractor::houseConfig, &SwimmingPoolGeneractor::Offset,
+              &SwimmingPoolGeneractor::door, &SwimmingPoolGeneractor::foundation,
+              &SwimmingPoolGeneractor::House>();
+  type.Calls<&SwimmingPoolGeneractor::GenerateSwimmingPool>();
 }
 DESCRIBED(SwimmingPoolGeneractor);

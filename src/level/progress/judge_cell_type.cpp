@@ -23,9 +23,7 @@ void JudgeCellType::OnDebugGui() {
 }
 
 void JudgeCellType::Describe(Type<JudgeCellType>& type) {
-  type.Field("stepType", &JudgeCellType::stepType);
-  type.Field("radius", &JudgeCellType::radius);
-  type.Field("rectangleSize", &JudgeCellType::rectangleSize);
-  type.Field("pointType", &JudgeCellType::pointType);
+  type.Fields<&JudgeCellType::stepType, &JudgeCellType::radius, &JudgeCellType::rectangleSize,
+              &JudgeCellType::pointType>();
 }
 DESCRIBED(JudgeCellType);

@@ -22,9 +22,7 @@ bool DrivesByItself() {
 }  // namespace
 
 void CleanCar::Describe(Type<CleanCar>& type) {
-  type.Field("role_trans", &CleanCar::role_trans);
-  type.Field("role_animator", &CleanCar::role_animator);
-  type.Field("needBackControl", &CleanCar::needBackControl);
+  type.Fields<&CleanCar::role_trans, &CleanCar::role_animator, &CleanCar::needBackControl>();
 }
 DESCRIBED(CleanCar);
 

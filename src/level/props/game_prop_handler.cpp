@@ -50,10 +50,8 @@ std::shared_ptr<OpenParams_SkillBuff> OpenParams_SkillBuff::Cached() {
 }
 
 void OpenParams_SkillBuff::Describe(Type<OpenParams_SkillBuff>& type) {
-  type.Field("firstAppearLevel", &OpenParams_SkillBuff::firstAppearLevel);
-  type.Field("firstAppearPercent", &OpenParams_SkillBuff::firstAppearPercent);
-  type.Field("SecondAppearPercent", &OpenParams_SkillBuff::SecondAppearPercent);
-  type.Field("list_levelSkillItemBoxPos", &OpenParams_SkillBuff::list_levelSkillItemBoxPos);
+  type.Fields<&OpenParams_SkillBuff::firstAppearLevel, &OpenParams_SkillBuff::firstAppearPercent,
+              &OpenParams_SkillBuff::SecondAppearPercent, &OpenParams_SkillBuff::list_levelSkillItemBoxPos>();
 }
 DESCRIBED(OpenParams_SkillBuff);
 
@@ -62,8 +60,8 @@ std::shared_ptr<OpenParams_GameProp> OpenParams_GameProp::Cached() {
 }
 
 void OpenParams_GameProp::Describe(Type<OpenParams_GameProp>& type) {
-  type.Field("roleTriggerSkillBoxRadius_move", &OpenParams_GameProp::roleTriggerSkillBoxRadius_move);
-  type.Field("roleTriggerSkillBoxRadius_work", &OpenParams_GameProp::roleTriggerSkillBoxRadius_work);
+  type.Fields<&OpenParams_GameProp::roleTriggerSkillBoxRadius_move,
+              &OpenParams_GameProp::roleTriggerSkillBoxRadius_work>();
 }
 DESCRIBED(OpenParams_GameProp);
 

@@ -17,11 +17,9 @@ bool IsBreaker(const Collision& collision) {
 }  // namespace
 
 void GlassesOnRoomWaitCrash::Describe(Type<GlassesOnRoomWaitCrash>& type) {
-  type.Field("Mesh_Glasses", &GlassesOnRoomWaitCrash::Mesh_Glasses);
-  type.Field("Cracking_Glasses", &GlassesOnRoomWaitCrash::Cracking_Glasses);
-  type.Field("Broken_Glasses", &GlassesOnRoomWaitCrash::Broken_Glasses);
-  type.Field("Anim_Glasses", &GlassesOnRoomWaitCrash::Anim_Glasses);
-  type.Field("crashDistance", &GlassesOnRoomWaitCrash::crashDistance);
+  type.Fields<&GlassesOnRoomWaitCrash::Mesh_Glasses, &GlassesOnRoomWaitCrash::Cracking_Glasses,
+              &GlassesOnRoomWaitCrash::Broken_Glasses, &GlassesOnRoomWaitCrash::Anim_Glasses,
+              &GlassesOnRoomWaitCrash::crashDistance>();
   type.Call("__RecoverCrash__", &GlassesOnRoomWaitCrash::__RecoverCrash__);
 }
 DESCRIBED(GlassesOnRoomWaitCrash);

@@ -10,13 +10,9 @@
 #include "state/save/game_data.h"
 
 void SideButtonItem::Describe(Type<SideButtonItem>& type) {
-  type.Field("icon_Image", &SideButtonItem::icon_Image);
-  type.Field("button_Fill", &SideButtonItem::button_Fill);
-  type.Field("button_Bg", &SideButtonItem::button_Bg);
-  type.Field("ad_Obj", &SideButtonItem::ad_Obj);
-  type.Field("AdLoad_Obj", &SideButtonItem::AdLoad_Obj);
-  type.Field("TouchAction", &SideButtonItem::TouchAction);
-  type.Field("m_Animator", &SideButtonItem::m_Animator);
+  type.Fields<&SideButtonItem::icon_Image, &SideButtonItem::button_Fill, &SideButtonItem::button_Bg,
+              &SideButtonItem::ad_Obj, &SideButtonItem::AdLoad_Obj, &SideButtonItem::TouchAction,
+              &SideButtonItem::m_Animator>();
 }
 DESCRIBED(SideButtonItem);
 

@@ -22,18 +22,10 @@ constexpr float kAutoTestSeconds = 1;
 }
 
 void View_PropsUI::Describe(Type<View_PropsUI>& type) {
-  type.Field("hideView2", &View_PropsUI::hideView2);
-  type.Field("oneBtn", &View_PropsUI::oneBtn);
-  type.Field("free1", &View_PropsUI::free1);
-  type.Field("Ad1", &View_PropsUI::Ad1);
-  type.Field("Ad1Load_Obj", &View_PropsUI::Ad1Load_Obj);
-  type.Field("propImage", &View_PropsUI::propImage);
-  type.Field("propName_Text", &View_PropsUI::propName_Text);
-  type.Field("propEffect_Text", &View_PropsUI::propEffect_Text);
-  type.Field("money_Text", &View_PropsUI::money_Text);
-  type.Field("diamond_Text", &View_PropsUI::diamond_Text);
-  type.Field("showTime_Obj", &View_PropsUI::showTime_Obj);
-  type.Field("showTime_Text", &View_PropsUI::showTime_Text);
+  type.Fields<&View_PropsUI::hideView2, &View_PropsUI::oneBtn, &View_PropsUI::free1, &View_PropsUI::Ad1,
+              &View_PropsUI::Ad1Load_Obj, &View_PropsUI::propImage, &View_PropsUI::propName_Text,
+              &View_PropsUI::propEffect_Text, &View_PropsUI::money_Text, &View_PropsUI::diamond_Text,
+              &View_PropsUI::showTime_Obj, &View_PropsUI::showTime_Text>();
 }
 DESCRIBED(View_PropsUI);
 

@@ -40,12 +40,8 @@ void AnimationEvent::StampDown() { Play(Sounds().故事成就_finished敲章); }
 void AnimationEvent::FlowerFlat() { Play(Sounds().房主任务_花被踩扁); }
 
 void AnimationEvent::Describe(Type<AnimationEvent>& type) {
-  type.Call("Box_Idle", &AnimationEvent::Box_Idle);
-  type.Call("Box_Open", &AnimationEvent::Box_Open);
-  type.Call("TimeMission_Success", &AnimationEvent::TimeMission_Success);
-  type.Call("TimeMission_Fail", &AnimationEvent::TimeMission_Fail);
-  type.Call("StampDown", &AnimationEvent::StampDown);
-  type.Call("FlowerFlat", &AnimationEvent::FlowerFlat);
+  type.Calls<&AnimationEvent::Box_Idle, &AnimationEvent::Box_Open, &AnimationEvent::TimeMission_Success,
+             &AnimationEvent::TimeMission_Fail, &AnimationEvent::StampDown, &AnimationEvent::FlowerFlat>();
 }
 DESCRIBED(AnimationEvent);
 
@@ -71,12 +67,9 @@ void AnimationEvent_Dino::DinoRoar_Rontosaurus() {
 }
 
 void AnimationEvent_Dino::Describe(Type<AnimationEvent_Dino>& type) {
-  type.Field("dinosourType", &AnimationEvent_Dino::dinosourType);
-  type.Call("DinoPace_Common", &AnimationEvent_Dino::DinoPace_Common);
-  type.Call("DinoRoar_Trex", &AnimationEvent_Dino::DinoRoar_Trex);
-  type.Call("DinoRoar_Raptor", &AnimationEvent_Dino::DinoRoar_Raptor);
-  type.Call("DinoRoar_Triceratops", &AnimationEvent_Dino::DinoRoar_Triceratops);
-  type.Call("DinoRoar_Stegosaurus", &AnimationEvent_Dino::DinoRoar_Stegosaurus);
-  type.Call("DinoRoar_Rontosaurus", &AnimationEvent_Dino::DinoRoar_Rontosaurus);
+  type.Fields<&AnimationEvent_Dino::dinosourType>();
+  type.Calls<&AnimationEvent_Dino::DinoPace_Common, &AnimationEvent_Dino::DinoRoar_Trex,
+             &AnimationEvent_Dino::DinoRoar_Raptor, &AnimationEvent_Dino::DinoRoar_Triceratops,
+             &AnimationEvent_Dino::DinoRoar_Stegosaurus, &AnimationEvent_Dino::DinoRoar_Rontosaurus>();
 }
 DESCRIBED(AnimationEvent_Dino);

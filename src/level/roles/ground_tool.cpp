@@ -8,7 +8,7 @@ namespace {
 constexpr float kPutDownSeconds = 0.25f;
 }
 
-void GroundTool::Describe(Type<GroundTool>& type) { type.Field("restHeight", &GroundTool::restHeight); }
+void GroundTool::Describe(Type<GroundTool>& type) { type.Fields<&GroundTool::restHeight>(); }
 DESCRIBED(GroundTool);
 
 void GroundTool::LetGo(const Src_BaseRoleControl& worker) {

@@ -68,10 +68,7 @@ void RoleToolsData::PlayFX() {
 }
 
 void RoleToolsData::Describe(Type<RoleToolsData>& type) {
-  type.Field("sphereTriggerTrans", &RoleToolsData::sphereTriggerTrans);
-  type.Field("shovelGrassLand", &RoleToolsData::shovelGrassLand);
-  type.Field("addGrassLand", &RoleToolsData::addGrassLand);
-  type.Field("KuoDaParticle", &RoleToolsData::KuoDaParticle);
-  type.Field("backRack", &RoleToolsData::backRack);
+  type.Fields<&RoleToolsData::sphereTriggerTrans, &RoleToolsData::shovelGrassLand,
+              &RoleToolsData::addGrassLand, &RoleToolsData::KuoDaParticle, &RoleToolsData::backRack>();
 }
 DESCRIBED(RoleToolsData);

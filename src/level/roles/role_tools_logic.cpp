@@ -201,9 +201,7 @@ void RoleToolsLogic::ScaleBag(float scaleRatio) {
 }
 
 void RoleToolsLogic::Describe(Type<RoleToolsLogic>& type) {
-  type.Field("sphereTriggerTrans", &RoleToolsLogic::sphereTriggerTrans);
-  type.Field("handParentTrans", &RoleToolsLogic::handParentTrans);
-  type.Field("backParentTrans", &RoleToolsLogic::backParentTrans);
-  type.Field("initToolPoolPos", &RoleToolsLogic::initToolPoolPos);
+  type.Fields<&RoleToolsLogic::sphereTriggerTrans, &RoleToolsLogic::handParentTrans,
+              &RoleToolsLogic::backParentTrans, &RoleToolsLogic::initToolPoolPos>();
 }
 DESCRIBED(RoleToolsLogic);

@@ -258,10 +258,8 @@ void Src_BaseRoleControl::OnCollisionEnter(const Collision& collision) {
 }
 
 void Src_BaseRoleControl::Describe(Type<Src_BaseRoleControl>& type) {
-  type.Field("relationship", &Src_BaseRoleControl::relationship);
-  type.Field("aniPaintToIdleDelTime", &Src_BaseRoleControl::aniPaintToIdleDelTime);
-  type.Field("aniIdleToPaintDelTime", &Src_BaseRoleControl::aniIdleToPaintDelTime);
-  type.Field("ani", &Src_BaseRoleControl::ani);
-  type.Field("angleY", &Src_BaseRoleControl::angleY);
+  type.Fields<&Src_BaseRoleControl::relationship, &Src_BaseRoleControl::aniPaintToIdleDelTime,
+              &Src_BaseRoleControl::aniIdleToPaintDelTime, &Src_BaseRoleControl::ani,
+              &Src_BaseRoleControl::angleY>();
 }
 DESCRIBED(Src_BaseRoleControl);

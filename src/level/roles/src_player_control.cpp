@@ -158,9 +158,7 @@ void Src_PlayerControl::ArrowHide() {
 
 void Src_PlayerControl::Describe(Type<Src_PlayerControl>& type) {
   type.Extends<Src_BaseRoleControl>();
-  type.Field("AC_male", &Src_PlayerControl::AC_male);
-  type.Field("AC_female", &Src_PlayerControl::AC_female);
-  type.Field("ArrowTrans", &Src_PlayerControl::ArrowTrans);
-  type.Field("ArrowTargetTrans", &Src_PlayerControl::ArrowTargetTrans);
+  type.Fields<&Src_PlayerControl::AC_male, &Src_PlayerControl::AC_female, &Src_PlayerControl::ArrowTrans,
+              &Src_PlayerControl::ArrowTargetTrans>();
 }
 DESCRIBED(Src_PlayerControl);

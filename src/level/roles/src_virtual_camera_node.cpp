@@ -172,18 +172,12 @@ void Src_VirtualCameraNode::ChangeSleepManCameraTarget(SceneObject* target) {
 }
 
 void Src_VirtualCameraNode::Describe(Type<Src_VirtualCameraNode>& type) {
-  type.Field("Vcam_Player", &Src_VirtualCameraNode::Vcam_Player);
-  type.Field("Vcam_ToolsCartMove", &Src_VirtualCameraNode::Vcam_ToolsCartMove);
-  type.Field("Vcam_DiamondCar", &Src_VirtualCameraNode::Vcam_DiamondCar);
-  type.Field("Vcam_CleanPool", &Src_VirtualCameraNode::Vcam_CleanPool);
-  type.Field("Vcam_CutGrass_Vertical", &Src_VirtualCameraNode::Vcam_CutGrass_Vertical);
-  type.Field("Vcam_CutGrass_Bush", &Src_VirtualCameraNode::Vcam_CutGrass_Bush);
-  type.Field("Vcam_Result", &Src_VirtualCameraNode::Vcam_Result);
-  type.Field("Vcam_GameTask_Flower", &Src_VirtualCameraNode::Vcam_GameTask_Flower);
-  type.Field("Vcam_GameTask_SleepMan", &Src_VirtualCameraNode::Vcam_GameTask_SleepMan);
-  type.Field("Vcam_ColorMixStart", &Src_VirtualCameraNode::Vcam_ColorMixStart);
-  type.Field("Vcam_ColorMixTable", &Src_VirtualCameraNode::Vcam_ColorMixTable);
-  type.Field("Vcam_ColorMixFurniture", &Src_VirtualCameraNode::Vcam_ColorMixFurniture);
-  type.Field("Vcam_ColorMixEnd", &Src_VirtualCameraNode::Vcam_ColorMixEnd);
+  type.Fields<&Src_VirtualCameraNode::Vcam_Player, &Src_VirtualCameraNode::Vcam_ToolsCartMove,
+              &Src_VirtualCameraNode::Vcam_DiamondCar, &Src_VirtualCameraNode::Vcam_CleanPool,
+              &Src_VirtualCameraNode::Vcam_CutGrass_Vertical, &Src_VirtualCameraNode::Vcam_CutGrass_Bush,
+              &Src_VirtualCameraNode::Vcam_Result, &Src_VirtualCameraNode::Vcam_GameTask_Flower,
+              &Src_VirtualCameraNode::Vcam_GameTask_SleepMan, &Src_VirtualCameraNode::Vcam_ColorMixStart,
+              &Src_VirtualCameraNode::Vcam_ColorMixTable, &Src_VirtualCameraNode::Vcam_ColorMixFurniture,
+              &Src_VirtualCameraNode::Vcam_ColorMixEnd>();
 }
 DESCRIBED(Src_VirtualCameraNode);

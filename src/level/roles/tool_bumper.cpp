@@ -15,10 +15,7 @@ constexpr float kFeelerRadius = 0.25f;
 constexpr float kMostPull = 0.3f;  // a cosine: a tool that has got behind a fence must not draw him after it
 }  // namespace
 
-void ToolBumper::Describe(Type<ToolBumper>& type) {
-  type.Field("centre", &ToolBumper::centre);
-  type.Field("radius", &ToolBumper::radius);
-}
+void ToolBumper::Describe(Type<ToolBumper>& type) { type.Fields<&ToolBumper::centre, &ToolBumper::radius>(); }
 DESCRIBED(ToolBumper);
 
 void ToolBumper::OnStart() {

@@ -94,11 +94,9 @@ void PropCom_PlayerTriggerSkillBox::OnFrame() {
 // The view
 
 void View_SkillBuffUnlock::Describe(Type<View_SkillBuffUnlock>& type) {
-  type.Field("SkillAnimationObjList", &View_SkillBuffUnlock::SkillAnimationObjList);
-  type.Field("img_skillBuffIcon", &View_SkillBuffUnlock::img_skillBuffIcon);
-  type.Field("txt_num", &View_SkillBuffUnlock::txt_num);
-  type.Field("txt_desc", &View_SkillBuffUnlock::txt_desc);
-  type.Field("btn_collectTs", &View_SkillBuffUnlock::btn_collectTs);
+  type.Fields<&View_SkillBuffUnlock::SkillAnimationObjList, &View_SkillBuffUnlock::img_skillBuffIcon,
+              &View_SkillBuffUnlock::txt_num, &View_SkillBuffUnlock::txt_desc,
+              &View_SkillBuffUnlock::btn_collectTs>();
 }
 DESCRIBED(View_SkillBuffUnlock);
 

@@ -24,17 +24,10 @@ constexpr float kStillRingAlpha = 0.2f;  // a bright ring would say that a time 
 }  // namespace
 
 void UI_SkillSideBtn::Describe(Type<UI_SkillSideBtn>& type) {
-  type.Field("ui_Has", &UI_SkillSideBtn::ui_Has);
-  type.Field("ui_None", &UI_SkillSideBtn::ui_None);
-  type.Field("skillIcon", &UI_SkillSideBtn::skillIcon);
-  type.Field("skillCdMask", &UI_SkillSideBtn::skillCdMask);
-  type.Field("dotMask", &UI_SkillSideBtn::dotMask);
-  type.Field("ani", &UI_SkillSideBtn::ani);
-  type.Field("obj_skillCount", &UI_SkillSideBtn::obj_skillCount);
-  type.Field("obj_coins", &UI_SkillSideBtn::obj_coins);
-  type.Field("obj_video", &UI_SkillSideBtn::obj_video);
-  type.Field("txt_skillCount", &UI_SkillSideBtn::txt_skillCount);
-  type.Field("txt_coinsCount", &UI_SkillSideBtn::txt_coinsCount);
+  type.Fields<&UI_SkillSideBtn::ui_Has, &UI_SkillSideBtn::ui_None, &UI_SkillSideBtn::skillIcon,
+              &UI_SkillSideBtn::skillCdMask, &UI_SkillSideBtn::dotMask, &UI_SkillSideBtn::ani,
+              &UI_SkillSideBtn::obj_skillCount, &UI_SkillSideBtn::obj_coins, &UI_SkillSideBtn::obj_video,
+              &UI_SkillSideBtn::txt_skillCount, &UI_SkillSideBtn::txt_coinsCount>();
 }
 DESCRIBED(UI_SkillSideBtn);
 
@@ -90,7 +83,7 @@ void UI_SkillSideBtn::HideAll() {
 void UI_SkillSideBtn::RefreshTime(float remain, float total) { skillCdMask->SetFill(remain / total); }
 
 void UI_SkillSidePool::Describe(Type<UI_SkillSidePool>& type) {
-  type.Field("sideButtonList", &UI_SkillSidePool::sideButtonList);
+  type.Fields<&UI_SkillSidePool::sideButtonList>();
 }
 DESCRIBED(UI_SkillSidePool);
 
@@ -116,7 +109,7 @@ void UI_SkillSidePool::HideAll() {
 }
 
 void View_PopupUI::Describe(Type<View_PopupUI>& type) {
-  type.Field("Tran_roleHeadSkillUpPopup", &View_PopupUI::Tran_roleHeadSkillUpPopup);
+  type.Fields<&View_PopupUI::Tran_roleHeadSkillUpPopup>();
 }
 DESCRIBED(View_PopupUI);
 

@@ -26,10 +26,8 @@ void View_SkillBuffPopup::Take() {
 }
 
 void View_SkillBuffPopup::Describe(Type<View_SkillBuffPopup>& type) {
-  type.Field("SkillAnimationObj", &View_SkillBuffPopup::SkillAnimationObj);
-  type.Field("txt_num", &View_SkillBuffPopup::txt_num);
-  type.Field("txt_desc", &View_SkillBuffPopup::txt_desc);
-  type.Field("btn_collect", &View_SkillBuffPopup::btn_collect);
-  type.Field("btn_close", &View_SkillBuffPopup::btn_close);
+  type.Fields<&View_SkillBuffPopup::SkillAnimationObj, &View_SkillBuffPopup::txt_num,
+              &View_SkillBuffPopup::txt_desc, &View_SkillBuffPopup::btn_collect,
+              &View_SkillBuffPopup::btn_close>();
 }
 DESCRIBED(View_SkillBuffPopup);

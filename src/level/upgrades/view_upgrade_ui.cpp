@@ -27,14 +27,9 @@ float FillAt(int level) { return static_cast<float>(level % kLevelsInABar) / kLe
 }  // namespace
 
 void UpgradeRow::Describe(Type<UpgradeRow>& type) {
-  type.Field("lv", &UpgradeRow::lv);
-  type.Field("progress", &UpgradeRow::progress);
-  type.Field("btn_money", &UpgradeRow::btn_money);
-  type.Field("btn_grey", &UpgradeRow::btn_grey);
-  type.Field("btn_ad", &UpgradeRow::btn_ad);
-  type.Field("price_money", &UpgradeRow::price_money);
-  type.Field("price_grey", &UpgradeRow::price_grey);
-  type.Field("upgrade_fx", &UpgradeRow::upgrade_fx);
+  type.Fields<&UpgradeRow::lv, &UpgradeRow::progress, &UpgradeRow::btn_money, &UpgradeRow::btn_grey,
+              &UpgradeRow::btn_ad, &UpgradeRow::price_money, &UpgradeRow::price_grey,
+              &UpgradeRow::upgrade_fx>();
 }
 DESCRIBED(UpgradeRow);
 
@@ -51,11 +46,9 @@ void UpgradeRow::ShowPrice() {
 }
 
 void View_UpgradeUI::Describe(Type<View_UpgradeUI>& type) {
-  type.Field("strength", &View_UpgradeUI::strength);
-  type.Field("capacity", &View_UpgradeUI::capacity);
-  type.Field("speed", &View_UpgradeUI::speed);
-  type.Field("upgrade_fx_pfb", &View_UpgradeUI::upgrade_fx_pfb);
-  type.Call("CloseWindow", &View_UpgradeUI::CloseWindow);
+  type.Fields<&View_UpgradeUI::strength, &View_UpgradeUI::capacity, &View_UpgradeUI::speed,
+              &View_UpgradeUI::upgrade_fx_pfb>();
+  type.Calls<&View_UpgradeUI::CloseWindow>();
 }
 DESCRIBED(View_UpgradeUI);
 

@@ -41,28 +41,17 @@ GarbageBagManager* BagsOf(Src_BaseRoleControl* role) {  // none but while he vac
 }  // namespace
 
 void TestVideoManager::Describe(Type<TestVideoManager>& type) {
-  type.Field("playerSpeedList", &TestVideoManager::playerSpeedList);
-  type.Field("playerWorkSpeedList", &TestVideoManager::playerWorkSpeedList);
-  type.Field("playerCapacityList", &TestVideoManager::playerCapacityList);
-  type.Field("playerCutGrassRadiusList", &TestVideoManager::playerCutGrassRadiusList);
-  type.Field("videoVcamObj", &TestVideoManager::videoVcamObj);
-  type.Field("UICanvas", &TestVideoManager::UICanvas);
-  type.Field("videoUI", &TestVideoManager::videoUI);
-  type.Field("LandToolList", &TestVideoManager::LandToolList);
-  type.Field("WallToolList", &TestVideoManager::WallToolList);
-  type.Field("BushToolList", &TestVideoManager::BushToolList);
-  type.Field("PaintToolRadiusList", &TestVideoManager::PaintToolRadiusList);
-  type.Field("garbageCount", &TestVideoManager::garbageCount);
-  type.Field("garbagesTemplates", &TestVideoManager::garbagesTemplates);
-  type.Field("speed", &TestVideoManager::speed);
-  type.Field("CollectGarbageToolRadiusList", &TestVideoManager::CollectGarbageToolRadiusList);
-  type.Field("CollectGarbageToolShrinkTimeList", &TestVideoManager::CollectGarbageToolShrinkTimeList);
-  type.Field("CleanFloorToolRadiusList", &TestVideoManager::CleanFloorToolRadiusList);
-  type.Field("levelUpParticle", &TestVideoManager::levelUpParticle);
-  type.Field("PaintToolList", &TestVideoManager::PaintToolList);
-  type.Field("CollectGarbageToolList", &TestVideoManager::CollectGarbageToolList);
-  type.Field("CollectGarbageBackList", &TestVideoManager::CollectGarbageBackList);
-  type.Field("CleanOldFloorToolList", &TestVideoManager::CleanOldFloorToolList);
+  type.Fields<&TestVideoManager::playerSpeedList, &TestVideoManager::playerWorkSpeedList,
+              &TestVideoManager::playerCapacityList, &TestVideoManager::playerCutGrassRadiusList,
+              &TestVideoManager::videoVcamObj, &TestVideoManager::UICanvas, &TestVideoManager::videoUI,
+              &TestVideoManager::LandToolList, &TestVideoManager::WallToolList,
+              &TestVideoManager::BushToolList, &TestVideoManager::PaintToolRadiusList,
+              &TestVideoManager::garbageCount, &TestVideoManager::garbagesTemplates, &TestVideoManager::speed,
+              &TestVideoManager::CollectGarbageToolRadiusList,
+              &TestVideoManager::CollectGarbageToolShrinkTimeList,
+              &TestVideoManager::CleanFloorToolRadiusList, &TestVideoManager::levelUpParticle,
+              &TestVideoManager::PaintToolList, &TestVideoManager::CollectGarbageToolList,
+              &TestVideoManager::CollectGarbageBackList, &TestVideoManager::CleanOldFloorToolList>();
 }
 DESCRIBED(TestVideoManager);
 

@@ -11,9 +11,7 @@
 #include "state/save/game_data.h"
 
 void View_VideoUI::Describe(Type<View_VideoUI>& type) {
-  type.Field("levelUpBtn", &View_VideoUI::levelUpBtn);
-  type.Field("levelUpText", &View_VideoUI::levelUpText);
-  type.Field("upgradePrice", &View_VideoUI::upgradePrice);
+  type.Fields<&View_VideoUI::levelUpBtn, &View_VideoUI::levelUpText, &View_VideoUI::upgradePrice>();
 }
 DESCRIBED(View_VideoUI);
 

@@ -63,10 +63,8 @@ void View_CompletedUI::ReportSkills(GAItemType where) {
 
 void View_CompletedUI::Describe(Type<View_CompletedUI>& type) {
   type.Extends<ViewBase_ButtonAdsTest>();
-  type.Field("LevelReward_Text", &View_CompletedUI::LevelReward_Text);
-  type.Field("rateText", &View_CompletedUI::rateText);
-  type.Field("freeNote", &View_CompletedUI::freeNote);
-  type.Field("farewell", &View_CompletedUI::farewell);
+  type.Fields<&View_CompletedUI::LevelReward_Text, &View_CompletedUI::rateText, &View_CompletedUI::freeNote,
+              &View_CompletedUI::farewell>();
 }
 DESCRIBED(View_CompletedUI);
 

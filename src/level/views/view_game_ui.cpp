@@ -63,40 +63,15 @@ void ToggleAutomaticWalk() {
 
 void View_GameUI::Describe(Type<View_GameUI>& type) {
   using Hud = View_GameUI;
-  type.Field("MainBar", &Hud::MainBar);
-  type.Field("textPaintProgress", &Hud::textPaintProgress);
-  type.Field("barPaintProgress", &Hud::barPaintProgress);
-  type.Field("barPowderProgress", &Hud::barPowderProgress);
-  type.Field("DiamondBar", &Hud::DiamondBar);
-  type.Field("DiamondBarTextProgress", &Hud::DiamondBarTextProgress);
-  type.Field("DiamondBarProgress", &Hud::DiamondBarProgress);
-  type.Field("DiamondBarParticle", &Hud::DiamondBarParticle);
-  type.Field("FallBucketBar", &Hud::FallBucketBar);
-  type.Field("barFallBucketProgress", &Hud::barFallBucketProgress);
-  type.Field("Tran_roleHeadCount", &Hud::Tran_roleHeadCount);
-  type.Field("emptyTip", &Hud::emptyTip);
-  type.Field("Tran_operateTips", &Hud::Tran_operateTips);
-  type.Field("btnSetting", &Hud::btnSetting);
-  type.Field("Panel_MainGame", &Hud::Panel_MainGame);
-  type.Field("Panel_SkillBuffUI", &Hud::Panel_SkillBuffUI);
-  type.Field("Panel_Setting", &Hud::Panel_Setting);
-  type.Field("Upgrades", &Hud::Upgrades);
-  type.Field("UpgradesTips", &Hud::UpgradesTips);
-  type.Field("OperateTips", &Hud::OperateTips);
-  type.Field("OperateTipsWord", &Hud::OperateTipsWord);
-  type.Field("SurpriseWindow", &Hud::SurpriseWindow);
-  type.Field("PropTimeShow", &Hud::PropTimeShow);
-  type.Field("SideButtonItems", &Hud::SideButtonItems);
-  type.Field("FeelRoot", &Hud::FeelRoot);
-  type.Field("BatteryRootObj", &Hud::BatteryRootObj);
-  type.Field("YellowBattery", &Hud::YellowBattery);
-  type.Field("RedBattery", &Hud::RedBattery);
-  type.Field("btn_quickFinish", &Hud::btn_quickFinish);
-  type.Field("txt_specLevelCountDown", &Hud::txt_specLevelCountDown);
-  type.Field("specLevelTs", &Hud::specLevelTs);
-  type.Field("specLevelBar", &Hud::specLevelBar);
-  type.Field("txt_specLevelProgress", &Hud::txt_specLevelProgress);
-  type.Field("SkillBuffPopup", &Hud::SkillBuffPopup);
+  type.Fields<&Hud::MainBar, &Hud::textPaintProgress, &Hud::barPaintProgress, &Hud::barPowderProgress,
+              &Hud::DiamondBar, &Hud::DiamondBarTextProgress, &Hud::DiamondBarProgress,
+              &Hud::DiamondBarParticle, &Hud::FallBucketBar, &Hud::barFallBucketProgress,
+              &Hud::Tran_roleHeadCount, &Hud::emptyTip, &Hud::Tran_operateTips, &Hud::btnSetting,
+              &Hud::Panel_MainGame, &Hud::Panel_SkillBuffUI, &Hud::Panel_Setting, &Hud::Upgrades,
+              &Hud::UpgradesTips, &Hud::OperateTips, &Hud::OperateTipsWord, &Hud::SurpriseWindow,
+              &Hud::PropTimeShow, &Hud::SideButtonItems, &Hud::FeelRoot, &Hud::BatteryRootObj,
+              &Hud::YellowBattery, &Hud::RedBattery, &Hud::btn_quickFinish, &Hud::txt_specLevelCountDown,
+              &Hud::specLevelTs, &Hud::specLevelBar, &Hud::txt_specLevelProgress, &Hud::SkillBuffPopup>();
 }
 DESCRIBED(View_GameUI);
 

@@ -27,8 +27,7 @@ void CrashTileFragment::OnStart() {
 }
 
 void CrashTileFragment::Describe(Type<CrashTileFragment>& type) {
-  type.Field("isReadyRecycling", &CrashTileFragment::isReadyRecycling);
-  type.Field("fragmentActiveTime", &CrashTileFragment::fragmentActiveTime);
+  type.Fields<&CrashTileFragment::isReadyRecycling, &CrashTileFragment::fragmentActiveTime>();
 }
 DESCRIBED(CrashTileFragment);
 
@@ -61,7 +60,5 @@ void TileBreakerCollider::OnCollisionEnter(const Collision& collision) {
 }
 DESCRIBED(TileBreakerCollider);
 
-void BrokenTile::Describe(Type<BrokenTile>& type) {
-  type.Field("crashTileFragments", &BrokenTile::crashTileFragments);
-}
+void BrokenTile::Describe(Type<BrokenTile>& type) { type.Fields<&BrokenTile::crashTileFragments>(); }
 DESCRIBED(BrokenTile);

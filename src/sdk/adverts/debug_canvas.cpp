@@ -74,14 +74,10 @@ void DebugCanvas::OnWake() {
 }
 
 void DebugCanvas::Describe(Type<DebugCanvas>& type) {
-  type.Field("bannerAdLayer", &DebugCanvas::bannerAdLayer);
-  type.Field("customAdLayer", &DebugCanvas::customAdLayer);
-  type.Field("interstitialAdLayer", &DebugCanvas::interstitialAdLayer);
-  type.Field("rewardedVideoAdLayer", &DebugCanvas::rewardedVideoAdLayer);
-  type.Field("rewardedVideoAdTemplate", &DebugCanvas::rewardedVideoAdTemplate);
-  type.Field("interstitialAdTemplate", &DebugCanvas::interstitialAdTemplate);
-  type.Field("bannerAdTemplate", &DebugCanvas::bannerAdTemplate);
-  type.Field("customAdTemplate", &DebugCanvas::customAdTemplate);
+  type.Fields<&DebugCanvas::bannerAdLayer, &DebugCanvas::customAdLayer, &DebugCanvas::interstitialAdLayer,
+              &DebugCanvas::rewardedVideoAdLayer, &DebugCanvas::rewardedVideoAdTemplate,
+              &DebugCanvas::interstitialAdTemplate, &DebugCanvas::bannerAdTemplate,
+              &DebugCanvas::customAdTemplate>();
 }
 
 engine::Canvas* Utils::GetContainingCanvas(const SceneObject* rt) {
@@ -138,10 +134,8 @@ void CustomAdPlaceholder::Test() {
 }
 
 void CustomAdPlaceholder::Describe(Type<CustomAdPlaceholder>& type) {
-  type.Field("configIdx", &CustomAdPlaceholder::configIdx);
-  type.Call("Show", &CustomAdPlaceholder::Show);
-  type.Call("Hide", &CustomAdPlaceholder::Hide);
-  type.Call("Test", &CustomAdPlaceholder::Test);
+  type.Fields<&CustomAdPlaceholder::configIdx>();
+  type.Calls<&CustomAdPlaceholder::Show, &CustomAdPlaceholder::Hide, &CustomAdPlaceholder::Test>();
 }
 
 }  // namespace Cloudmere::DebugCanvas

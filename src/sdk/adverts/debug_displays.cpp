@@ -22,8 +22,7 @@ void RewardedVideoAdDebugDisplay::Close(bool isEnded) {
 }
 
 void RewardedVideoAdDebugDisplay::Describe(Type<RewardedVideoAdDebugDisplay>& type) {
-  type.Call("Complete", &RewardedVideoAdDebugDisplay::Complete);
-  type.Call("Cancel", &RewardedVideoAdDebugDisplay::Cancel);
+  type.Calls<&RewardedVideoAdDebugDisplay::Complete, &RewardedVideoAdDebugDisplay::Cancel>();
 }
 
 void InterstitialAdDebugDisplay::Show(Action onClose) {
@@ -38,7 +37,7 @@ void InterstitialAdDebugDisplay::Close() {
 }
 
 void InterstitialAdDebugDisplay::Describe(Type<InterstitialAdDebugDisplay>& type) {
-  type.Call("Close", &InterstitialAdDebugDisplay::Close);
+  type.Calls<&InterstitialAdDebugDisplay::Close>();
 }
 
 void BannerAdDebugDisplay::SetWidth(int value) {
@@ -74,8 +73,8 @@ void CustomAdDebugDisplay::SetPositionAndSize(Vec2 p, Vec2 size) {
 }
 
 void CustomAdDebugDisplay::Describe(Type<CustomAdDebugDisplay>& type) {
-  type.Field("closeButton", &CustomAdDebugDisplay::closeButton);
-  type.Call("Hide", &CustomAdDebugDisplay::Hide);
+  type.Fields<&CustomAdDebugDisplay::closeButton>();
+  type.Calls<&CustomAdDebugDisplay::Hide>();
 }
 
 }  // namespace Cloudmere::DebugCanvas

@@ -124,18 +124,15 @@ std::string FerrowSDKListener::CustomEvent::ToString() const {
 }
 
 void FerrowSDKListener::CustomEvent::Describe(Type<CustomEvent>& type) {
-  type.Field("eventSwitch", &CustomEvent::eventSwitch);
-  type.Field("eventId", &CustomEvent::eventId);
-  type.Field("eventValue", &CustomEvent::eventValue);
+  type.Fields<&CustomEvent::eventSwitch, &CustomEvent::eventId, &CustomEvent::eventValue>();
 }
 
 void FerrowSDKListener::CustomEvents::Describe(Type<CustomEvents>& type) {
-  type.Field("customEvents", &CustomEvents::customEvents);
+  type.Fields<&CustomEvents::customEvents>();
 }
 
 void FerrowSDKListener::Describe(Type<FerrowSDKListener>& type) {
-  type.Call("OnVideoEvent", &FerrowSDKListener::OnVideoEvent);
-  type.Call("OnRequestCustomDataSucceed", &FerrowSDKListener::OnRequestCustomDataSucceed);
-  type.Call("OnRequestCustomDataFailed", &FerrowSDKListener::OnRequestCustomDataFailed);
+  type.Calls<&FerrowSDKListener::OnVideoEvent, &FerrowSDKListener::OnRequestCustomDataSucceed,
+             &FerrowSDKListener::OnRequestCustomDataFailed>();
 }
 DESCRIBED(FerrowSDKListener);

@@ -14,7 +14,7 @@ namespace {
 struct ShareQuery {
   std::string from;  // the open id of who shared
 
-  static void Describe(Type<ShareQuery>& type) { type.Field("from", &ShareQuery::from); }
+  static void Describe(Type<ShareQuery>& type) { type.Fields<&ShareQuery::from>(); }
 };
 
 struct ShareCountPayload {
@@ -23,9 +23,7 @@ struct ShareCountPayload {
   std::string from;
 
   static void Describe(Type<ShareCountPayload>& type) {
-    type.Field("appId", &ShareCountPayload::appId);
-    type.Field("openId", &ShareCountPayload::openId);
-    type.Field("from", &ShareCountPayload::from);
+    type.Fields<&ShareCountPayload::appId, &ShareCountPayload::openId, &ShareCountPayload::from>();
   }
 };
 
@@ -34,8 +32,7 @@ struct ShareCountResponse {
   int lifeTime = 0;
 
   static void Describe(Type<ShareCountResponse>& type) {
-    type.Field("daily", &ShareCountResponse::daily);
-    type.Field("lifeTime", &ShareCountResponse::lifeTime);
+    type.Fields<&ShareCountResponse::daily, &ShareCountResponse::lifeTime>();
   }
 };
 

@@ -36,17 +36,10 @@ void SidebarGuide::NavigateToSidebar() {
 }
 
 void SidebarGuide::Describe(Type<SidebarGuide>& type) {
-  type.Field("gameIcon", &SidebarGuide::gameIcon);
-  type.Field("showButton", &SidebarGuide::showButton);
-  type.Field("gotoSidebar", &SidebarGuide::gotoSidebar);
-  type.Field("onClose", &SidebarGuide::onClose);
-  type.Field("gameIconImage", &SidebarGuide::gameIconImage);
-  type.Field("gameNameText", &SidebarGuide::gameNameText);
-  type.Field("gotoSidebarButton", &SidebarGuide::gotoSidebarButton);
-  type.Field("gotItButton", &SidebarGuide::gotItButton);
-  type.Call("Show", &SidebarGuide::Show);
-  type.Call("Close", &SidebarGuide::Close);
-  type.Call("NavigateToSidebar", &SidebarGuide::NavigateToSidebar);
+  type.Fields<&SidebarGuide::gameIcon, &SidebarGuide::showButton, &SidebarGuide::gotoSidebar,
+              &SidebarGuide::onClose, &SidebarGuide::gameIconImage, &SidebarGuide::gameNameText,
+              &SidebarGuide::gotoSidebarButton, &SidebarGuide::gotItButton>();
+  type.Calls<&SidebarGuide::Show, &SidebarGuide::Close, &SidebarGuide::NavigateToSidebar>();
 }
 
 void WxSubscribeButton::OnStart() {
@@ -54,8 +47,7 @@ void WxSubscribeButton::OnStart() {
 }
 
 void WxSubscribeButton::Describe(Type<WxSubscribeButton>& type) {
-  type.Field("templateIds", &WxSubscribeButton::templateIds);
-  type.Field("hideOnOtherPlatforms", &WxSubscribeButton::hideOnOtherPlatforms);
+  type.Fields<&WxSubscribeButton::templateIds, &WxSubscribeButton::hideOnOtherPlatforms>();
 }
 
 }  // namespace Cloudmere

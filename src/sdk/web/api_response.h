@@ -14,8 +14,7 @@ struct ApiResponse {
   std::optional<std::string> errMsg;
 
   static void Describe(Type<ApiResponse>& type) {
-    type.Field("errCode", &ApiResponse::errCode);
-    type.Field("errMsg", &ApiResponse::errMsg);
+    type.Fields<&ApiResponse::errCode, &ApiResponse::errMsg>();
   }
 };
 
@@ -25,7 +24,7 @@ struct LoadResponse : ApiResponse {
 
   static void Describe(Type<LoadResponse>& type) {
     type.template Extends<ApiResponse>();
-    type.Field("data", &LoadResponse::data);
+    type.template Fields<&LoadResponse::data>();
   }
 };
 

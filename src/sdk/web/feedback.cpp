@@ -58,23 +58,17 @@ void Feedback::Close() {
   FeedbackPage->SetActive(false);
 }
 
-void FeedbackButton::Describe(Type<FeedbackButton>& type) { type.Call("Click", &FeedbackButton::Click); }
+void FeedbackButton::Describe(Type<FeedbackButton>& type) { type.Calls<&FeedbackButton::Click>(); }
 DESCRIBED(FeedbackButton);
 
 void FeedbackType::Describe(Type<FeedbackType>& type) {
-  type.Field("Name", &FeedbackType::Name);
-  type.Field("NameImage", &FeedbackType::NameImage);
+  type.Fields<&FeedbackType::Name, &FeedbackType::NameImage>();
 }
 DESCRIBED(FeedbackType);
 
 void Feedback::Describe(Type<Feedback>& type) {
-  type.Field("FeedbackContainer", &Feedback::FeedbackContainer);
-  type.Field("FeedbackTypes", &Feedback::FeedbackTypes);
-  type.Field("FeedbackPage", &Feedback::FeedbackPage);
-  type.Field("FeedbackTypePage", &Feedback::FeedbackTypePage);
-  type.Field("Loading", &Feedback::Loading);
-  type.Field("FeedbackContent", &Feedback::FeedbackContent);
-  type.Call("SelectFeedbackType", &Feedback::SelectFeedbackType);
-  type.Call("Close", &Feedback::Close);
+  type.Fields<&Feedback::FeedbackContainer, &Feedback::FeedbackTypes, &Feedback::FeedbackPage,
+              &Feedback::FeedbackTypePage, &Feedback::Loading, &Feedback::FeedbackContent>();
+  type.Calls<&Feedback::SelectFeedbackType, &Feedback::Close>();
 }
 DESCRIBED(Feedback);

@@ -130,18 +130,11 @@ Routine FeedbackContent::Submit(Ref<FeedbackContent> page) {
 }
 
 void FeedbackContent::Describe(Type<FeedbackContent>& type) {
-  type.Field("DetailInputField", &FeedbackContent::DetailInputField);
-  type.Field("NumberInputField", &FeedbackContent::NumberInputField);
-  type.Field("DetailInputPlaceHolder", &FeedbackContent::DetailInputPlaceHolder);
-  type.Field("NumberInputPlaceHolder", &FeedbackContent::NumberInputPlaceHolder);
-  type.Field("FeedbackTypeImage", &FeedbackContent::FeedbackTypeImage);
-  type.Field("typeName", &FeedbackContent::typeName);
-  type.Field("Toast", &FeedbackContent::Toast);
-  type.Call("SelectFeedbackType", &FeedbackContent::SelectFeedbackType);
-  type.Call("Close", &FeedbackContent::Close);
-  type.Call("SelectInput", &FeedbackContent::SelectInput);
-  type.Call("UnSelectInput", &FeedbackContent::UnSelectInput);
-  type.Call("ValueChanged", &FeedbackContent::ValueChanged);
-  type.Call("SubmitFeedback", &FeedbackContent::SubmitFeedback);
+  type.Fields<&FeedbackContent::DetailInputField, &FeedbackContent::NumberInputField,
+              &FeedbackContent::DetailInputPlaceHolder, &FeedbackContent::NumberInputPlaceHolder,
+              &FeedbackContent::FeedbackTypeImage, &FeedbackContent::typeName, &FeedbackContent::Toast>();
+  type.Calls<&FeedbackContent::SelectFeedbackType, &FeedbackContent::Close, &FeedbackContent::SelectInput,
+             &FeedbackContent::UnSelectInput, &FeedbackContent::ValueChanged,
+             &FeedbackContent::SubmitFeedback>();
 }
 DESCRIBED(FeedbackContent);

@@ -84,19 +84,13 @@ void GameNoticeCanvas::UpdateHeight() {
   column->Arrange();
 }
 
-void GameNoticeCanvas::GameNotice::Describe(Type<GameNotice>& type) {
-  type.Field("images", &GameNotice::images);
-}
+void GameNoticeCanvas::GameNotice::Describe(Type<GameNotice>& type) { type.Fields<&GameNotice::images>(); }
 
 void GameNoticeCanvas::Describe(Type<GameNoticeCanvas>& type) {
-  type.Field("minHeight", &GameNoticeCanvas::minHeight);
-  type.Field("maxHeight", &GameNoticeCanvas::maxHeight);
-  type.Field("scrollView", &GameNoticeCanvas::scrollView);
-  type.Field("viewPort", &GameNoticeCanvas::viewPort);
-  type.Field("content", &GameNoticeCanvas::content);
-  type.Field("spinner", &GameNoticeCanvas::spinner);
-  type.Field("noNotice", &GameNoticeCanvas::noNotice);
-  type.Call("Close", &GameNoticeCanvas::Close);
+  type.Fields<&GameNoticeCanvas::minHeight, &GameNoticeCanvas::maxHeight, &GameNoticeCanvas::scrollView,
+              &GameNoticeCanvas::viewPort, &GameNoticeCanvas::content, &GameNoticeCanvas::spinner,
+              &GameNoticeCanvas::noNotice>();
+  type.Calls<&GameNoticeCanvas::Close>();
 }
 DESCRIBED(GameNoticeCanvas);
 
@@ -105,5 +99,5 @@ void Spinner::OnFrame() {
   Object()->SetLocalEuler(eulerAngles);
 }
 
-void Spinner::Describe(Type<Spinner>& type) { type.Field("speed", &Spinner::speed); }
+void Spinner::Describe(Type<Spinner>& type) { type.Fields<&Spinner::speed>(); }
 DESCRIBED(Spinner);

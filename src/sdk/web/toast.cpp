@@ -20,11 +20,8 @@ void Toast::OnDestroy() {
   if (content) content->_Hide.Remove(hideToken_);
 }
 
-void Toast::Describe(Type<Toast>& type) {
-  type.Field("content", &Toast::content);
-  type.Field("toastMsg", &Toast::toastMsg);
-}
+void Toast::Describe(Type<Toast>& type) { type.Fields<&Toast::content, &Toast::toastMsg>(); }
 DESCRIBED(Toast);
 
-void ToastContent::Describe(Type<ToastContent>& type) { type.Call("Hide", &ToastContent::Hide); }
+void ToastContent::Describe(Type<ToastContent>& type) { type.Calls<&ToastContent::Hide>(); }
 DESCRIBED(ToastContent);

@@ -15,8 +15,7 @@ Ref<RaceEventBehaviour> Race() { return LaunchComs::GetCom<RaceEventBehaviour>()
 }  // namespace
 
 void FinishData::Describe(Type<FinishData>& type) {
-  type.Field("isSuccess", &FinishData::isSuccess);
-  type.Field("isFail", &FinishData::isFail);
+  type.Fields<&FinishData::isSuccess, &FinishData::isFail>();
 }
 DESCRIBED(FinishData);
 

@@ -38,11 +38,8 @@ std::vector<int> SkinsToOffer() {
 
 void StaffItem_RaceEvent_SkinItem::Describe(Type<StaffItem_RaceEvent_SkinItem>& type) {
   using Card = StaffItem_RaceEvent_SkinItem;
-  type.Field("animator", &Card::animator);
-  type.Field("img_skin", &Card::img_skin);
-  type.Field("obj_YouHaveEarned", &Card::obj_YouHaveEarned);
-  type.Field("btn_clickArea", &Card::btn_clickArea);
-  type.Field("obj_selectedEffect", &Card::obj_selectedEffect);
+  type.Fields<&Card::animator, &Card::img_skin, &Card::obj_YouHaveEarned, &Card::btn_clickArea,
+              &Card::obj_selectedEffect>();
 }
 DESCRIBED(StaffItem_RaceEvent_SkinItem);
 
@@ -91,12 +88,8 @@ void StaffItem_RaceEvent_SkinItem::PlayRotateAni() {
 
 void StaffView_RaceEvent_GiftReward::Describe(Type<StaffView_RaceEvent_GiftReward>& type) {
   using View = StaffView_RaceEvent_GiftReward;
-  type.Field("itemSkinContainerTs", &View::itemSkinContainerTs);
-  type.Field("btn_claimAll", &View::btn_claimAll);
-  type.Field("btn_claimOne", &View::btn_claimOne);
-  type.Field("tip_chooseOne", &View::tip_chooseOne);
-  type.Field("box", &View::box);
-  type.Field("boxTip", &View::boxTip);
+  type.Fields<&View::itemSkinContainerTs, &View::btn_claimAll, &View::btn_claimOne, &View::tip_chooseOne,
+              &View::box, &View::boxTip>();
 }
 DESCRIBED(StaffView_RaceEvent_GiftReward);
 

@@ -40,42 +40,27 @@ bool IsSound(const RaceEventStorageData& record, const OpenParams_MetaRaceEvent&
 
 void OpenParams_MetaRaceEvent::Describe(Type<OpenParams_MetaRaceEvent>& type) {
   using Tuning = OpenParams_MetaRaceEvent;
-  type.Field("isOpen", &Tuning::isOpen);
-  type.Field("circleCountDownMins", &Tuning::circleCountDownMins);
-  type.Field("progressCountDownMins", &Tuning::progressCountDownMins);
-  type.Field("miniGameNeedPassLevelNum", &Tuning::miniGameNeedPassLevelNum);
-  type.Field("npcGoForwardTimeIntervalMin", &Tuning::npcGoForwardTimeIntervalMin);
-  type.Field("npcs", &Tuning::npcs);
+  type.Fields<&Tuning::isOpen, &Tuning::circleCountDownMins, &Tuning::progressCountDownMins,
+              &Tuning::miniGameNeedPassLevelNum, &Tuning::npcGoForwardTimeIntervalMin, &Tuning::npcs>();
 }
 DESCRIBED(OpenParams_MetaRaceEvent);
 
 void ManData::Describe(Type<ManData>& type) {
-  type.Field("runningManIdx", &ManData::runningManIdx);
-  type.Field("lastForwardNums", &ManData::lastForwardNums);
-  type.Field("currForwardNums", &ManData::currForwardNums);
+  type.Fields<&ManData::runningManIdx, &ManData::lastForwardNums, &ManData::currForwardNums>();
 }
 DESCRIBED(ManData);
 
 void MiniGameData::Describe(Type<MiniGameData>& type) {
-  type.Field("manDatas", &MiniGameData::manDatas);
-  type.Field("lastLevel", &MiniGameData::lastLevel);
-  type.Field("lastTimestamp", &MiniGameData::lastTimestamp);
-  type.Field("finalShown", &MiniGameData::finalShown);
-  type.Field("isFinishedNotSeeReddot", &MiniGameData::isFinishedNotSeeReddot);
+  type.Fields<&MiniGameData::manDatas, &MiniGameData::lastLevel, &MiniGameData::lastTimestamp,
+              &MiniGameData::finalShown, &MiniGameData::isFinishedNotSeeReddot>();
 }
 DESCRIBED(MiniGameData);
 
 void RaceEventStorageData::Describe(Type<RaceEventStorageData>& type) {
   using Record = RaceEventStorageData;
-  type.Field("circleCountDownStartTs", &Record::circleCountDownStartTs);
-  type.Field("progressCountDownEndTs", &Record::progressCountDownEndTs);
-  type.Field("isMiniGameOpen", &Record::isMiniGameOpen);
-  type.Field("miniGameStartLevel", &Record::miniGameStartLevel);
-  type.Field("miniGameStartTs", &Record::miniGameStartTs);
-  type.Field("miniGameDayCompleted", &Record::miniGameDayCompleted);
-  type.Field("finishData", &Record::finishData);
-  type.Field("miniGameData", &Record::miniGameData);
-  type.Field("unclaimedBoxes", &Record::unclaimedBoxes);
+  type.Fields<&Record::circleCountDownStartTs, &Record::progressCountDownEndTs, &Record::isMiniGameOpen,
+              &Record::miniGameStartLevel, &Record::miniGameStartTs, &Record::miniGameDayCompleted,
+              &Record::finishData, &Record::miniGameData, &Record::unclaimedBoxes>();
 }
 DESCRIBED(RaceEventStorageData);
 

@@ -32,9 +32,8 @@ void OnRaceButton(SceneObject* button, std::function<void()> action) {
 // Before the race
 
 void StaffView_RaceEvent_Start::Describe(Type<StaffView_RaceEvent_Start>& type) {
-  type.Field("btn_close", &StaffView_RaceEvent_Start::btn_close);
-  type.Field("btn_start", &StaffView_RaceEvent_Start::btn_start);
-  type.Field("txt_CD", &StaffView_RaceEvent_Start::txt_CD);
+  type.Fields<&StaffView_RaceEvent_Start::btn_close, &StaffView_RaceEvent_Start::btn_start,
+              &StaffView_RaceEvent_Start::txt_CD>();
 }
 DESCRIBED(StaffView_RaceEvent_Start);
 
@@ -65,10 +64,8 @@ void StaffView_RaceEvent_Start::StartMiniGame() {
 
 void StaffView_RaceEvent_MiniGame::Describe(Type<StaffView_RaceEvent_MiniGame>& type) {
   using View = StaffView_RaceEvent_MiniGame;
-  type.Field("btn_close", &View::btn_close);
-  type.Field("txt_CD", &View::txt_CD);
-  type.Field("image_miniGameRenderImage", &View::image_miniGameRenderImage);
-  type.Call("Close", &View::Close);
+  type.Fields<&View::btn_close, &View::txt_CD, &View::image_miniGameRenderImage>();
+  type.Calls<&View::Close>();
 }
 DESCRIBED(StaffView_RaceEvent_MiniGame);
 
@@ -103,12 +100,8 @@ Routine StaffView_RaceEvent_MiniGame::CountDown() {
 
 void StaffView_RaceEvent_MiniGame_Finish::Describe(Type<StaffView_RaceEvent_MiniGame_Finish>& type) {
   using View = StaffView_RaceEvent_MiniGame_Finish;
-  type.Field("btn_close", &View::btn_close);
-  type.Field("btn_continue", &View::btn_continue);
-  type.Field("obj_win", &View::obj_win);
-  type.Field("obj_fail", &View::obj_fail);
-  type.Field("image_miniGameRenderImage", &View::image_miniGameRenderImage);
-  type.Field("txt_playerRank", &View::txt_playerRank);
+  type.Fields<&View::btn_close, &View::btn_continue, &View::obj_win, &View::obj_fail,
+              &View::image_miniGameRenderImage, &View::txt_playerRank>();
 }
 DESCRIBED(StaffView_RaceEvent_MiniGame_Finish);
 
@@ -146,6 +139,6 @@ void StaffView_RaceEvent_MiniGame_Finish::ClickBtnContinue() {
 }
 
 void StaffView_RaceEvent_Details::Describe(Type<StaffView_RaceEvent_Details>& type) {
-  type.Call("Close", &StaffView_RaceEvent_Details::Close);
+  type.Calls<&StaffView_RaceEvent_Details::Close>();
 }
 DESCRIBED(StaffView_RaceEvent_Details);

@@ -56,21 +56,15 @@ SceneObject* Farm() { return StaffManager::Instance()->TempLayer->FindChild(kFar
 
 void OpenParams_MetaVenueAnimal::Describe(Type<OpenParams_MetaVenueAnimal>& type) {
   using Tuning = OpenParams_MetaVenueAnimal;
-  type.Field("chicken_moveDuration", &Tuning::chicken_moveDuration);
-  type.Field("chicken_idleDuration", &Tuning::chicken_idleDuration);
-  type.Field("chicken_defaultMoveSpd", &Tuning::chicken_defaultMoveSpd);
-  type.Field("chicken_goToEatMoveSpd", &Tuning::chicken_goToEatMoveSpd);
-  type.Field("chicken_EatAreaRadius", &Tuning::chicken_EatAreaRadius);
-  type.Field("pig_moveDuration", &Tuning::pig_moveDuration);
-  type.Field("pig_idleDuration", &Tuning::pig_idleDuration);
-  type.Field("pig_defaultMoveSpd", &Tuning::pig_defaultMoveSpd);
-  type.Field("pig_goToEatMoveSpd", &Tuning::pig_goToEatMoveSpd);
-  type.Field("pig_EatAreaRadius", &Tuning::pig_EatAreaRadius);
+  type.Fields<&Tuning::chicken_moveDuration, &Tuning::chicken_idleDuration, &Tuning::chicken_defaultMoveSpd,
+              &Tuning::chicken_goToEatMoveSpd, &Tuning::chicken_EatAreaRadius, &Tuning::pig_moveDuration,
+              &Tuning::pig_idleDuration, &Tuning::pig_defaultMoveSpd, &Tuning::pig_goToEatMoveSpd,
+              &Tuning::pig_EatAreaRadius>();
 }
 DESCRIBED(OpenParams_MetaVenueAnimal);
 
 void SceneAnimalStorageData::Describe(Type<SceneAnimalStorageData>& type) {
-  type.Field("hasShownGuide", &SceneAnimalStorageData::hasShownGuide);
+  type.Fields<&SceneAnimalStorageData::hasShownGuide>();
 }
 DESCRIBED(SceneAnimalStorageData);
 
@@ -225,9 +219,8 @@ void SceneAnimalBehaviour::CheckShowGuideArrow() {
 // The clip's event
 
 void ScrAniEventReceiver::Describe(Type<ScrAniEventReceiver>& type) {
-  type.Field("eventName", &ScrAniEventReceiver::eventName);
-  type.Field("_clipName", &ScrAniEventReceiver::_clipName);
-  type.Call("HandleAnimationEvent", &ScrAniEventReceiver::HandleAnimationEvent);
+  type.Fields<&ScrAniEventReceiver::eventName, &ScrAniEventReceiver::_clipName>();
+  type.Calls<&ScrAniEventReceiver::HandleAnimationEvent>();
 }
 DESCRIBED(ScrAniEventReceiver);
 

@@ -56,8 +56,8 @@ void StaffNotCanOperate::OnDisable() {
 }
 
 void StaffClickEventPenetration::Describe(Type<StaffClickEventPenetration>& type) {
-  type.Field("bubblingCount", &StaffClickEventPenetration::bubblingCount);
-  type.Field("focusMovedNeedBubbling", &StaffClickEventPenetration::focusMovedNeedBubbling);
+  type.Fields<&StaffClickEventPenetration::bubblingCount,
+              &StaffClickEventPenetration::focusMovedNeedBubbling>();
 }
 DESCRIBED(StaffClickEventPenetration);
 
@@ -90,7 +90,7 @@ void StaffClickEventPenetration::OnPointer(const engine::PointerEvent& event) {
   }
 }
 
-void TestObj::Describe(Type<TestObj>& type) { type.Field("IsReverse", &TestObj::IsReverse); }
+void TestObj::Describe(Type<TestObj>& type) { type.Fields<&TestObj::IsReverse>(); }
 DESCRIBED(TestObj);
 
 void TestObj::OnFrame() {

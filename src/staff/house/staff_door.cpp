@@ -34,9 +34,7 @@ void StaffDoorTrigger::OnTriggerExit(Collider* other) {
 }
 
 void StaffDoor::Describe(Type<StaffDoor>& type) {
-  type.Field("doorType", &StaffDoor::doorType);
-  type.Field("_innerTrigger", &StaffDoor::_innerTrigger);
-  type.Field("_outTrigger", &StaffDoor::_outTrigger);
+  type.Fields<&StaffDoor::doorType, &StaffDoor::_innerTrigger, &StaffDoor::_outTrigger>();
 }
 DESCRIBED(StaffDoor);
 

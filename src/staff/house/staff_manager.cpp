@@ -76,11 +76,8 @@ void Place(Ref<StaffRoleBase> role, Vec3 position, Quat rotation) {
 }  // namespace
 
 void StaffManager::Describe(Type<StaffManager>& type) {
-  type.Field("TempLayer", &StaffManager::TempLayer);
-  type.Field("main_camera", &StaffManager::main_camera);
-  type.Field("UI_3D_Camera", &StaffManager::UI_3D_Camera);
-  type.Field("roleLogic", &StaffManager::roleLogic);
-  type.Field("changeSkinStage", &StaffManager::changeSkinStage);
+  type.Fields<&StaffManager::TempLayer, &StaffManager::main_camera, &StaffManager::UI_3D_Camera,
+              &StaffManager::roleLogic, &StaffManager::changeSkinStage>();
 }
 DESCRIBED(StaffManager);
 

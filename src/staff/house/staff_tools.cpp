@@ -93,24 +93,17 @@ void StaffTools::MakeWorldSign(SceneObject* sign) {
   sign->SetActive(shown);
 }
 
-void SFlyRange::Describe(Type<SFlyRange>& type) {
-  type.Field("range1", &SFlyRange::range1);
-  type.Field("range2", &SFlyRange::range2);
-}
+void SFlyRange::Describe(Type<SFlyRange>& type) { type.Fields<&SFlyRange::range1, &SFlyRange::range2>(); }
 DESCRIBED(SFlyRange);
 
 void SFlyIntRange::Describe(Type<SFlyIntRange>& type) {
-  type.Field("range1", &SFlyIntRange::range1);
-  type.Field("range2", &SFlyIntRange::range2);
+  type.Fields<&SFlyIntRange::range1, &SFlyIntRange::range2>();
 }
 DESCRIBED(SFlyIntRange);
 
 void Fly3DToUI::Describe(Type<Fly3DToUI>& type) {
-  type.Field("particleTemplate", &Fly3DToUI::particleTemplate);
-  type.Field("particleCount", &Fly3DToUI::particleCount);
-  type.Field("diffuseTime", &Fly3DToUI::diffuseTime);
-  type.Field("diffuseRange", &Fly3DToUI::diffuseRange);
-  type.Field("flyToTargetTime", &Fly3DToUI::flyToTargetTime);
+  type.Fields<&Fly3DToUI::particleTemplate, &Fly3DToUI::particleCount, &Fly3DToUI::diffuseTime,
+              &Fly3DToUI::diffuseRange, &Fly3DToUI::flyToTargetTime>();
 }
 DESCRIBED(Fly3DToUI);
 

@@ -110,6 +110,6 @@ Ref<StaffMoveController> StaffAIRandomMove::moveCtr() const { return _moveCtr; }
 StaffAnimatorController* StaffAIRandomMove::animateCtr() const { return _npcAni; }
 
 void StaffAIRandomMove::Describe(Type<StaffAIRandomMove>& type) {
-  type.Field("m_idleTotalTime", &StaffAIRandomMove::m_idleTotalTime);
+  type.Fields<&StaffAIRandomMove::m_idleTotalTime>();
 }
 DESCRIBED(StaffAIRandomMove);

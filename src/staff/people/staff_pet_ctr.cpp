@@ -11,10 +11,7 @@ constexpr int kFirstBreed = 101, kSecondBreed = 102;
 }
 
 void StaffPetCtr::Describe(Type<StaffPetCtr>& type) {
-  type.Field("dogModel", &StaffPetCtr::dogModel);
-  type.Field("dog101", &StaffPetCtr::dog101);
-  type.Field("dog102", &StaffPetCtr::dog102);
-  type.Field("dog103", &StaffPetCtr::dog103);
+  type.Fields<&StaffPetCtr::dogModel, &StaffPetCtr::dog101, &StaffPetCtr::dog102, &StaffPetCtr::dog103>();
 }
 DESCRIBED(StaffPetCtr);
 

@@ -29,14 +29,9 @@ Ref<StaffScene> House() { return StaffManager::Instance()->curStaffScene; }
 
 void StaffPetRandomAction::Describe(Type<StaffPetRandomAction>& type) {
   using Dog = StaffPetRandomAction;
-  type.Field("walk_Time", &Dog::walk_Time);
-  type.Field("idle_Time", &Dog::idle_Time);
-  type.Field("sleep_Time", &Dog::sleep_Time);
-  type.Field("look_Around_Time", &Dog::look_Around_Time);
-  type.Field("chase_Tail_Time", &Dog::chase_Tail_Time);
-  type.Field("foot_Tickle_Time", &Dog::foot_Tickle_Time);
-  type.Field("sleep_house_time", &Dog::sleep_house_time);
-  type.Field("action_time_offset", &Dog::action_time_offset);
+  type.Fields<&Dog::walk_Time, &Dog::idle_Time, &Dog::sleep_Time, &Dog::look_Around_Time,
+              &Dog::chase_Tail_Time, &Dog::foot_Tickle_Time, &Dog::sleep_house_time,
+              &Dog::action_time_offset>();
 }
 DESCRIBED(StaffPetRandomAction);
 

@@ -35,10 +35,8 @@ ERoleAniStatus WalkingState() {
 }  // namespace
 
 void StaffRoleLogic::Describe(Type<StaffRoleLogic>& type) {
-  type.Field("vcam_move", &StaffRoleLogic::vcam_move);
-  type.Field("vcam_guide", &StaffRoleLogic::vcam_guide);
-  type.Field("vcam_dialog", &StaffRoleLogic::vcam_dialog);
-  type.Field("vcam_furniture", &StaffRoleLogic::vcam_furniture);
+  type.Fields<&StaffRoleLogic::vcam_move, &StaffRoleLogic::vcam_guide, &StaffRoleLogic::vcam_dialog,
+              &StaffRoleLogic::vcam_furniture>();
 }
 DESCRIBED(StaffRoleLogic);
 

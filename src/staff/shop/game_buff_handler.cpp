@@ -23,15 +23,13 @@ bool IsSound(const GameGlobalBuffStorageData& data) {
 }  // namespace
 
 void MultiBenifitMoneyData::Describe(Type<MultiBenifitMoneyData>& type) {
-  type.Field("Expire", &MultiBenifitMoneyData::Expire);
-  type.Field("leftSec", &MultiBenifitMoneyData::leftSec);
-  type.Field("leftBuyNum", &MultiBenifitMoneyData::leftBuyNum);
+  type.Fields<&MultiBenifitMoneyData::Expire, &MultiBenifitMoneyData::leftSec,
+              &MultiBenifitMoneyData::leftBuyNum>();
 }
 DESCRIBED(MultiBenifitMoneyData);
 
 void GameGlobalBuffStorageData::Describe(Type<GameGlobalBuffStorageData>& type) {
-  type.Field("lastLoginTime", &GameGlobalBuffStorageData::lastLoginTime);
-  type.Field("multiBenifitMoneyData", &GameGlobalBuffStorageData::multiBenifitMoneyData);
+  type.Fields<&GameGlobalBuffStorageData::lastLoginTime, &GameGlobalBuffStorageData::multiBenifitMoneyData>();
 }
 DESCRIBED(GameGlobalBuffStorageData);
 

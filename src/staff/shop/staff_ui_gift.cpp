@@ -39,25 +39,12 @@ void MuteMusic(bool mute) {
 void StaffUI_Gift::Describe(Type<StaffUI_Gift>& type) {
   using View = StaffUI_Gift;
   type.Extends<ViewBase_ButtonAdsTest>();
-  type.Field("bg", &View::bg);
-  type.Field("boxes", &View::boxes);
-  type.Field("skinNode", &View::skinNode);
-  type.Field("skinItemAnimator", &View::skinItemAnimator);
-  type.Field("skinRoot", &View::skinRoot);
-  type.Field("skinRootAnim", &View::skinRootAnim);
-  type.Field("txt_count_parent", &View::txt_count_parent);
-  type.Field("txt_count", &View::txt_count);
-  type.Field("txt_property", &View::txt_property);
-  type.Field("txt_hint", &View::txt_hint);
-  type.Field("gift_config", &View::gift_config);
-  type.Field("ad_gift_object", &View::ad_gift_object);
-  type.Field("ad_gift_count", &View::ad_gift_count);
-  type.Field("diamond_button1", &View::diamond_button1);
-  type.Field("diamond_button2", &View::diamond_button2);
-  type.Field("diamond_price1", &View::diamond_price1);
-  type.Field("diamond_price2", &View::diamond_price2);
-  type.Field("aniSpeedMultiplier", &View::aniSpeedMultiplier);
-  type.Call("SetDiamondPrice", &View::SetDiamondPrice);
+  type.Fields<&View::bg, &View::boxes, &View::skinNode, &View::skinItemAnimator, &View::skinRoot,
+              &View::skinRootAnim, &View::txt_count_parent, &View::txt_count, &View::txt_property,
+              &View::txt_hint, &View::gift_config, &View::ad_gift_object, &View::ad_gift_count,
+              &View::diamond_button1, &View::diamond_button2, &View::diamond_price1, &View::diamond_price2,
+              &View::aniSpeedMultiplier>();
+  type.Calls<&View::SetDiamondPrice>();
 }
 DESCRIBED(StaffUI_Gift);
 

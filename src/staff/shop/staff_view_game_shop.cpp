@@ -38,16 +38,9 @@ double SecondsUntilRefresh() {
 
 void StaffView_GameShop::Describe(Type<StaffView_GameShop>& type) {
   using Shop = StaffView_GameShop;
-  type.Field("StoreScrollRect", &Shop::StoreScrollRect);
-  type.Field("viewport_Content", &Shop::viewport_Content);
-  type.Field("timeLimitGiftTs", &Shop::timeLimitGiftTs);
-  type.Field("timeStamp_Text", &Shop::timeStamp_Text);
-  type.Field("_closeMaskObj", &Shop::_closeMaskObj);
-  type.Field("closeButton", &Shop::closeButton);
-  type.Field("itemsRoot", &Shop::itemsRoot);
-  type.Field("attributeChangeNode", &Shop::attributeChangeNode);
-  type.Field("storyGuideObj", &Shop::storyGuideObj);
-  type.Field("storyAntiMask", &Shop::storyAntiMask);
+  type.Fields<&Shop::StoreScrollRect, &Shop::viewport_Content, &Shop::timeLimitGiftTs, &Shop::timeStamp_Text,
+              &Shop::_closeMaskObj, &Shop::closeButton, &Shop::itemsRoot, &Shop::attributeChangeNode,
+              &Shop::storyGuideObj, &Shop::storyAntiMask>();
 }
 DESCRIBED(StaffView_GameShop);
 

@@ -16,13 +16,8 @@ constexpr float kSecondsAMinute = 60;
 
 void StaffView_MultiBenifitMoney::Describe(Type<StaffView_MultiBenifitMoney>& type) {
   using View = StaffView_MultiBenifitMoney;
-  type.Field("Obj_FreeGet", &View::Obj_FreeGet);
-  type.Field("Obj_CoinsConsume", &View::Obj_CoinsConsume);
-  type.Field("close_Mask", &View::close_Mask);
-  type.Field("close_Button", &View::close_Button);
-  type.Field("txt_ViewDesc", &View::txt_ViewDesc);
-  type.Field("txt_MultiplierRate", &View::txt_MultiplierRate);
-  type.Field("txt_BuyTimeLimit", &View::txt_BuyTimeLimit);
+  type.Fields<&View::Obj_FreeGet, &View::Obj_CoinsConsume, &View::close_Mask, &View::close_Button,
+              &View::txt_ViewDesc, &View::txt_MultiplierRate, &View::txt_BuyTimeLimit>();
 }
 DESCRIBED(StaffView_MultiBenifitMoney);
 

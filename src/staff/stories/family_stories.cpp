@@ -34,19 +34,10 @@ Ref<StaffManager> Hub() { return StaffManager::Instance(); }
 
 void StaffStory_5::Describe(Type<StaffStory_5>& type) {
   type.Extends<StaffStoryBase>();
-  type.Field("npc", &StaffStory_5::npc);
-  type.Field("car", &StaffStory_5::car);
-  type.Field("templateHeart", &StaffStory_5::templateHeart);
-  type.Field("_cameraCar", &StaffStory_5::_cameraCar);
-  type.Field("_cameraGirl", &StaffStory_5::_cameraGirl);
-  type.Field("positionCar_1", &StaffStory_5::positionCar_1);
-  type.Field("positionCar_2", &StaffStory_5::positionCar_2);
-  type.Field("positionMajor_1", &StaffStory_5::positionMajor_1);
-  type.Field("positionNpc_1", &StaffStory_5::positionNpc_1);
-  type.Field("dialogList_1", &StaffStory_5::dialogList_1);
-  type.Field("positionMajor_2", &StaffStory_5::positionMajor_2);
-  type.Field("positionNpc_2", &StaffStory_5::positionNpc_2);
-  type.Field("dialogList_2", &StaffStory_5::dialogList_2);
+  type.Fields<&StaffStory_5::npc, &StaffStory_5::car, &StaffStory_5::templateHeart, &StaffStory_5::_cameraCar,
+              &StaffStory_5::_cameraGirl, &StaffStory_5::positionCar_1, &StaffStory_5::positionCar_2,
+              &StaffStory_5::positionMajor_1, &StaffStory_5::positionNpc_1, &StaffStory_5::dialogList_1,
+              &StaffStory_5::positionMajor_2, &StaffStory_5::positionNpc_2, &StaffStory_5::dialogList_2>();
 }
 DESCRIBED(StaffStory_5);
 
@@ -116,16 +107,9 @@ Routine StaffStory_5::Hug(Actor role) {
 void StaffStory_AdoptOnePet::Describe(Type<StaffStory_AdoptOnePet>& type) {
   using Story = StaffStory_AdoptOnePet;
   type.Extends<StaffStoryBase>();
-  type.Field("car", &Story::car);
-  type.Field("driver", &Story::driver);
-  type.Field("pet", &Story::pet);
-  type.Field("positionCar_1", &Story::positionCar_1);
-  type.Field("positionCar_2", &Story::positionCar_2);
-  type.Field("positionMajor_1", &Story::positionMajor_1);
-  type.Field("positionFriend_1", &Story::positionFriend_1);
-  type.Field("dialogList_1", &Story::dialogList_1);
-  type.Field("dialogList_2", &Story::dialogList_2);
-  type.Field("dialogList_3", &Story::dialogList_3);
+  type.Fields<&Story::car, &Story::driver, &Story::pet, &Story::positionCar_1, &Story::positionCar_2,
+              &Story::positionMajor_1, &Story::positionFriend_1, &Story::dialogList_1, &Story::dialogList_2,
+              &Story::dialogList_3>();
 }
 DESCRIBED(StaffStory_AdoptOnePet);
 
@@ -186,13 +170,8 @@ void StaffStory_AdoptOnePet::LetPetMoveIn() {
 void StaffStory_GetAdsCoupon::Describe(Type<StaffStory_GetAdsCoupon>& type) {
   using Story = StaffStory_GetAdsCoupon;
   type.Extends<StaffStoryBase>();
-  type.Field("uncle", &Story::uncle);
-  type.Field("positionMajor_1", &Story::positionMajor_1);
-  type.Field("positionFriend_1", &Story::positionFriend_1);
-  type.Field("positionUncle_1", &Story::positionUncle_1);
-  type.Field("_cameraUncle", &Story::_cameraUncle);
-  type.Field("dialogList_1", &Story::dialogList_1);
-  type.Field("dialogList_2", &Story::dialogList_2);
+  type.Fields<&Story::uncle, &Story::positionMajor_1, &Story::positionFriend_1, &Story::positionUncle_1,
+              &Story::_cameraUncle, &Story::dialogList_1, &Story::dialogList_2>();
 }
 DESCRIBED(StaffStory_GetAdsCoupon);
 

@@ -39,9 +39,8 @@ void SetTappable(Ref<SceneObject> sign, bool tappable) {
 
 void StaffStoryTalk::Describe(Type<StaffStoryTalk>& type) {
   type.Extends<StaffStoryBase>();
-  type.Field("positionMajor_1", &StaffStoryTalk::positionMajor_1);
-  type.Field("positionNpc_1", &StaffStoryTalk::positionNpc_1);
-  type.Field("dialogList_1", &StaffStoryTalk::dialogList_1);
+  type.Fields<&StaffStoryTalk::positionMajor_1, &StaffStoryTalk::positionNpc_1,
+              &StaffStoryTalk::dialogList_1>();
 }
 DESCRIBED(StaffStoryTalk);
 DESCRIBED(StaffStory_ReadyToHouse2);
@@ -103,9 +102,7 @@ Routine StaffStory_UnlockSkinMix::Present() {
 void StaffStory_ReadyToHouse4::Describe(Type<StaffStory_ReadyToHouse4>& type) {
   using Story = StaffStory_ReadyToHouse4;
   type.Extends<StaffStoryBase>();
-  type.Field("positionMajor_1", &Story::positionMajor_1);
-  type.Field("positionNpc_1", &Story::positionNpc_1);
-  type.Field("dialogList_1", &Story::dialogList_1);
+  type.Fields<&Story::positionMajor_1, &Story::positionNpc_1, &Story::dialogList_1>();
 }
 DESCRIBED(StaffStory_ReadyToHouse4);
 
@@ -130,11 +127,8 @@ Routine StaffStory_ReadyToHouse4::Start_StorySequence() {
 void StaffStory_SpecialLevel::Describe(Type<StaffStory_SpecialLevel>& type) {
   using Story = StaffStory_SpecialLevel;
   type.Extends<StaffStoryBase>();
-  type.Field("posMajor_Start", &Story::posMajor_Start);
-  type.Field("posNpc_Start", &Story::posNpc_Start);
-  type.Field("positionMajor_1", &Story::positionMajor_1);
-  type.Field("positionNpc_1", &Story::positionNpc_1);
-  type.Field("dialogList_1", &Story::dialogList_1);
+  type.Fields<&Story::posMajor_Start, &Story::posNpc_Start, &Story::positionMajor_1, &Story::positionNpc_1,
+              &Story::dialogList_1>();
 }
 DESCRIBED(StaffStory_SpecialLevel);
 

@@ -19,19 +19,11 @@ Ref<SceneObject> PlayButton() { return StaffView_MainUI::UI_ButtonDownProp->btnP
 
 void StaffStory_1::Describe(Type<StaffStory_1>& type) {
   type.Extends<StaffStoryBase>();
-  type.Field("npc", &StaffStory_1::npc);
-  type.Field("car", &StaffStory_1::car);
-  type.Field("templateKey", &StaffStory_1::templateKey);
-  type.Field("templateDoorParticle", &StaffStory_1::templateDoorParticle);
-  type.Field("positionCar_1", &StaffStory_1::positionCar_1);
-  type.Field("positionCar_2", &StaffStory_1::positionCar_2);
-  type.Field("positionMajor_1", &StaffStory_1::positionMajor_1);
-  type.Field("dialogList_1", &StaffStory_1::dialogList_1);
-  type.Field("positionMajor_2", &StaffStory_1::positionMajor_2);
-  type.Field("positionNpc_2", &StaffStory_1::positionNpc_2);
-  type.Field("dialogList_2", &StaffStory_1::dialogList_2);
-  type.Field("positionNpc_3", &StaffStory_1::positionNpc_3);
-  type.Field("dialogList_3", &StaffStory_1::dialogList_3);
+  type.Fields<&StaffStory_1::npc, &StaffStory_1::car, &StaffStory_1::templateKey,
+              &StaffStory_1::templateDoorParticle, &StaffStory_1::positionCar_1, &StaffStory_1::positionCar_2,
+              &StaffStory_1::positionMajor_1, &StaffStory_1::dialogList_1, &StaffStory_1::positionMajor_2,
+              &StaffStory_1::positionNpc_2, &StaffStory_1::dialogList_2, &StaffStory_1::positionNpc_3,
+              &StaffStory_1::dialogList_3>();
 }
 DESCRIBED(StaffStory_1);
 
@@ -83,8 +75,7 @@ Routine StaffStory_1::Arrive(Actor role) {
 
 void StaffStory_2::Describe(Type<StaffStory_2>& type) {
   type.Extends<StaffStoryBase>();
-  type.Field("positionMajor_1", &StaffStory_2::positionMajor_1);
-  type.Field("dialogList_1", &StaffStory_2::dialogList_1);
+  type.Fields<&StaffStory_2::positionMajor_1, &StaffStory_2::dialogList_1>();
   type.Receives(StaffEventName::On_Show_Furniture_BuyUI, &StaffStory_2::TryShowChooseList);
 }
 DESCRIBED(StaffStory_2);
@@ -114,7 +105,7 @@ Routine StaffStory_2::Start_StorySequence() {
 
 void StaffStory_3::Describe(Type<StaffStory_3>& type) {
   type.Extends<StaffStoryBase>();
-  type.Field("dialogList_1", &StaffStory_3::dialogList_1);
+  type.Fields<&StaffStory_3::dialogList_1>();
 }
 DESCRIBED(StaffStory_3);
 
@@ -131,10 +122,8 @@ Routine StaffStory_3::Start_StorySequence() {
 
 void StaffStory_4::Describe(Type<StaffStory_4>& type) {
   type.Extends<StaffStoryBase>();
-  type.Field("giftBagId", &StaffStory_4::giftBagId);
-  type.Field("giftBagObj", &StaffStory_4::giftBagObj);
-  type.Field("positionMajor_1", &StaffStory_4::positionMajor_1);
-  type.Field("dialogList_1", &StaffStory_4::dialogList_1);
+  type.Fields<&StaffStory_4::giftBagId, &StaffStory_4::giftBagObj, &StaffStory_4::positionMajor_1,
+              &StaffStory_4::dialogList_1>();
 }
 DESCRIBED(StaffStory_4);
 

@@ -27,17 +27,9 @@ void Film(Ref<SceneObject> camera, SceneObject* actor) {
 void StaffStory_FirstEnterHouse2::Describe(Type<StaffStory_FirstEnterHouse2>& type) {
   using Story = StaffStory_FirstEnterHouse2;
   type.Extends<StaffStoryBase>();
-  type.Field("car", &Story::car);
-  type.Field("templateKey", &Story::templateKey);
-  type.Field("templateDoorParticle", &Story::templateDoorParticle);
-  type.Field("positionCar_1", &Story::positionCar_1);
-  type.Field("positionCar_2", &Story::positionCar_2);
-  type.Field("positionMajor_1", &Story::positionMajor_1);
-  type.Field("positionNpc_1", &Story::positionNpc_1);
-  type.Field("dialogList_1", &Story::dialogList_1);
-  type.Field("positionMajor_2", &Story::positionMajor_2);
-  type.Field("positionNpc_2", &Story::positionNpc_2);
-  type.Field("dialogList_2", &Story::dialogList_2);
+  type.Fields<&Story::car, &Story::templateKey, &Story::templateDoorParticle, &Story::positionCar_1,
+              &Story::positionCar_2, &Story::positionMajor_1, &Story::positionNpc_1, &Story::dialogList_1,
+              &Story::positionMajor_2, &Story::positionNpc_2, &Story::dialogList_2>();
 }
 DESCRIBED(StaffStory_FirstEnterHouse2);
 
@@ -72,19 +64,10 @@ Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
 void StaffStory_FirstEnterHouse3::Describe(Type<StaffStory_FirstEnterHouse3>& type) {
   using Story = StaffStory_FirstEnterHouse3;
   type.Extends<StaffStoryBase>();
-  type.Field("car", &Story::car);
-  type.Field("templateKey", &Story::templateKey);
-  type.Field("templateDoorParticle", &Story::templateDoorParticle);
-  type.Field("positionCar_1", &Story::positionCar_1);
-  type.Field("positionCar_2", &Story::positionCar_2);
-  type.Field("positionMajor_1", &Story::positionMajor_1);
-  type.Field("positionFriend_1", &Story::positionFriend_1);
-  type.Field("positionPet_1", &Story::positionPet_1);
-  type.Field("dialogList_1", &Story::dialogList_1);
-  type.Field("positionMajor_2", &Story::positionMajor_2);
-  type.Field("positionFriend_2", &Story::positionFriend_2);
-  type.Field("positionPet_2", &Story::positionPet_2);
-  type.Field("dialogList_2", &Story::dialogList_2);
+  type.Fields<&Story::car, &Story::templateKey, &Story::templateDoorParticle, &Story::positionCar_1,
+              &Story::positionCar_2, &Story::positionMajor_1, &Story::positionFriend_1, &Story::positionPet_1,
+              &Story::dialogList_1, &Story::positionMajor_2, &Story::positionFriend_2, &Story::positionPet_2,
+              &Story::dialogList_2>();
 }
 DESCRIBED(StaffStory_FirstEnterHouse3);
 
@@ -131,22 +114,10 @@ Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
 void StaffStory_FirstEnterHouse4::Describe(Type<StaffStory_FirstEnterHouse4>& type) {
   using Story = StaffStory_FirstEnterHouse4;
   type.Extends<StaffStoryBase>();
-  type.Field("car", &Story::car);
-  type.Field("_cameraCar", &Story::_cameraCar);
-  type.Field("_cameraGirl", &Story::_cameraGirl);
-  type.Field("_cameraBoy", &Story::_cameraBoy);
-  type.Field("positionCar_1", &Story::positionCar_1);
-  type.Field("positionCar_2", &Story::positionCar_2);
-  type.Field("positionMajor_1", &Story::positionMajor_1);
-  type.Field("positionFriend_1", &Story::positionFriend_1);
-  type.Field("positionPet_1", &Story::positionPet_1);
-  type.Field("dialogList_1", &Story::dialogList_1);
-  type.Field("dialogList_2", &Story::dialogList_2);
-  type.Field("positionMajor_3", &Story::positionMajor_3);
-  type.Field("positionFriend_3", &Story::positionFriend_3);
-  type.Field("positionPet_3", &Story::positionPet_3);
-  type.Field("dialogList_3", &Story::dialogList_3);
-  type.Field("dialogList_4", &Story::dialogList_4);
+  type.Fields<&Story::car, &Story::_cameraCar, &Story::_cameraGirl, &Story::_cameraBoy, &Story::positionCar_1,
+              &Story::positionCar_2, &Story::positionMajor_1, &Story::positionFriend_1, &Story::positionPet_1,
+              &Story::dialogList_1, &Story::dialogList_2, &Story::positionMajor_3, &Story::positionFriend_3,
+              &Story::positionPet_3, &Story::dialogList_3, &Story::dialogList_4>();
   type.Receives(StaffEventName::On_Show_Furniture_BuyUI, &StaffStory_FirstEnterHouse4::TryShowChooseList);
 }
 DESCRIBED(StaffStory_FirstEnterHouse4);

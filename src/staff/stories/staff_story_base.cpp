@@ -52,9 +52,7 @@ Vec3 PastTowardsCamera(const SceneObject* actor, const SceneObject* partner) {
 
 }  // namespace
 
-void StaffStoryBase::Describe(Type<StaffStoryBase>& type) {
-  type.Field("turnTime", &StaffStoryBase::turnTime);
-}
+void StaffStoryBase::Describe(Type<StaffStoryBase>& type) { type.Fields<&StaffStoryBase::turnTime>(); }
 DESCRIBED(StaffStoryBase);
 
 // From beginning to end

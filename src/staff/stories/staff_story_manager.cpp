@@ -40,14 +40,12 @@ int FirstWantedFrom(int storyID) {
 }  // namespace
 
 void StaffStoryManager::SStoryConf::Describe(Type<SStoryConf>& type) {
-  type.Field("storyID", &SStoryConf::storyID);
-  type.Field("triggerLevel", &SStoryConf::triggerLevel);
-  type.Field("storyTemplate", &SStoryConf::storyTemplate);
+  type.Fields<&SStoryConf::storyID, &SStoryConf::triggerLevel, &SStoryConf::storyTemplate>();
 }
 DESCRIBED(StaffStoryManager::SStoryConf);
 
 void StaffStoryManager::Describe(Type<StaffStoryManager>& type) {
-  type.Field("_storyList", &StaffStoryManager::_storyList);
+  type.Fields<&StaffStoryManager::_storyList>();
 }
 DESCRIBED(StaffStoryManager);
 

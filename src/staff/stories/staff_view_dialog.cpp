@@ -18,13 +18,9 @@ constexpr float kCloseSeconds = 1;
 }  // namespace
 
 void StaffView_Dialog::Describe(Type<StaffView_Dialog>& type) {
-  type.Field("speed", &StaffView_Dialog::speed);
-  type.Field("rectTrans", &StaffView_Dialog::rectTrans);
-  type.Field("_text", &StaffView_Dialog::_text);
-  type.Field("_ani", &StaffView_Dialog::_ani);
-  type.Field("_btn", &StaffView_Dialog::_btn);
-  type.Field("hint", &StaffView_Dialog::hint_);
-  type.Call("OnClickNext", &StaffView_Dialog::OnClickNext);
+  type.Fields<&StaffView_Dialog::speed, &StaffView_Dialog::rectTrans, &StaffView_Dialog::_text,
+              &StaffView_Dialog::_ani, &StaffView_Dialog::_btn, &StaffView_Dialog::hint_>();
+  type.Calls<&StaffView_Dialog::OnClickNext>();
 }
 DESCRIBED(StaffView_Dialog);
 

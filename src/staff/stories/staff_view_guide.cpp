@@ -22,8 +22,7 @@ bool IsInAView(Ref<SceneObject> node) { return node->IsWithin(UI::container()); 
 }  // namespace
 
 void StaffView_Guide::Describe(Type<StaffView_Guide>& type) {
-  type.Field("maskObj", &StaffView_Guide::maskObj);
-  type.Field("fingerGuideObj", &StaffView_Guide::fingerGuideObj);
+  type.Fields<&StaffView_Guide::maskObj, &StaffView_Guide::fingerGuideObj>();
 }
 DESCRIBED(StaffView_Guide);
 

@@ -47,27 +47,11 @@ void Click() { FeedBackManager::Instance()->ClickBtn(); }
 
 void StaffView_AchieveTask::Describe(Type<Book>& type) {
   type.Extends<ViewBase_ButtonAdsTest>();
-  type.Field("bg_mask", &Book::bg_mask);
-  type.Field("pageArea", &Book::pageArea);
-  type.Field("pageView", &Book::pageView);
-  type.Field("rewardNode", &Book::rewardNode);
-  type.Field("AdGroupRoot", &Book::AdGroupRoot);
-  type.Field("txt_name", &Book::txt_name);
-  type.Field("txt_desc", &Book::txt_desc);
-  type.Field("txt_buyHouse", &Book::txt_buyHouse);
-  type.Field("txt_notBuyHouse", &Book::txt_notBuyHouse);
-  type.Field("txt_progress", &Book::txt_progress);
-  type.Field("txt_page", &Book::txt_page);
-  type.Field("img_icon_bg", &Book::img_icon_bg);
-  type.Field("img_received", &Book::img_received);
-  type.Field("img_progress", &Book::img_progress);
-  type.Field("obj_notBuyHouse", &Book::obj_notBuyHouse);
-  type.Field("btn_buyHouse", &Book::btn_buyHouse);
-  type.Field("btn_collect", &Book::btn_collect);
-  type.Field("btn_last", &Book::btn_last);
-  type.Field("btn_next", &Book::btn_next);
-  type.Field("btn_go", &Book::btn_go);
-  type.Field("ani", &Book::ani);
+  type.Fields<&Book::bg_mask, &Book::pageArea, &Book::pageView, &Book::rewardNode, &Book::AdGroupRoot,
+              &Book::txt_name, &Book::txt_desc, &Book::txt_buyHouse, &Book::txt_notBuyHouse,
+              &Book::txt_progress, &Book::txt_page, &Book::img_icon_bg, &Book::img_received,
+              &Book::img_progress, &Book::obj_notBuyHouse, &Book::btn_buyHouse, &Book::btn_collect,
+              &Book::btn_last, &Book::btn_next, &Book::btn_go, &Book::ani>();
 }
 DESCRIBED(StaffView_AchieveTask);
 
@@ -366,11 +350,9 @@ Vec3 StaffView_AchieveTask::GetCurrencyRewardPos(ECurrencyType currencyType) con
 // The clips' calls
 
 void Staff_AchieveTaskEvent::Describe(Type<Staff_AchieveTaskEvent>& type) {
-  type.Field("staffView_AchieveTask", &Staff_AchieveTaskEvent::staffView_AchieveTask);
-  type.Call("OnPageNext", &Staff_AchieveTaskEvent::OnPageNext);
-  type.Call("OnPageNextEnd", &Staff_AchieveTaskEvent::OnPageNextEnd);
-  type.Call("OnPageLastEnd", &Staff_AchieveTaskEvent::OnPageLastEnd);
-  type.Call("OpenGuide", &Staff_AchieveTaskEvent::OpenGuide);
+  type.Fields<&Staff_AchieveTaskEvent::staffView_AchieveTask>();
+  type.Calls<&Staff_AchieveTaskEvent::OnPageNext, &Staff_AchieveTaskEvent::OnPageNextEnd,
+             &Staff_AchieveTaskEvent::OnPageLastEnd, &Staff_AchieveTaskEvent::OpenGuide>();
 }
 DESCRIBED(Staff_AchieveTaskEvent);
 

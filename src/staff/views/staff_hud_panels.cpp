@@ -33,10 +33,8 @@ bool CanSelectHouse() { return !StaffSaveData::UnlockHouseList().empty(); }
 }  // namespace
 
 void StaffUI_LeftUpPanel::Describe(Type<StaffUI_LeftUpPanel>& type) {
-  type.Field("settingBtn", &StaffUI_LeftUpPanel::settingBtn);
-  type.Field("houseSwitchBtn", &StaffUI_LeftUpPanel::houseSwitchBtn);
-  type.Field("gameShopBtn", &StaffUI_LeftUpPanel::gameShopBtn);
-  type.Field("showHideAllBuyTipBtn", &StaffUI_LeftUpPanel::showHideAllBuyTipBtn);
+  type.Fields<&StaffUI_LeftUpPanel::settingBtn, &StaffUI_LeftUpPanel::houseSwitchBtn,
+              &StaffUI_LeftUpPanel::gameShopBtn, &StaffUI_LeftUpPanel::showHideAllBuyTipBtn>();
 }
 DESCRIBED(StaffUI_LeftUpPanel);
 
@@ -95,8 +93,7 @@ void StaffUI_LeftUpPanel::ForceShowFurnitureBuyUI() {
 }
 
 void StaffUI_SidePanel::Describe(Type<StaffUI_SidePanel>& type) {
-  type.Field("moneyMultipleBtn", &StaffUI_SidePanel::moneyMultipleBtn);
-  type.Field("raceEventBtn", &StaffUI_SidePanel::raceEventBtn);
+  type.Fields<&StaffUI_SidePanel::moneyMultipleBtn, &StaffUI_SidePanel::raceEventBtn>();
 }
 DESCRIBED(StaffUI_SidePanel);
 

@@ -17,8 +17,7 @@ constexpr float kReadSeconds = 1.5f;
 // Pets
 
 void Pet_ItemModel::Describe(Type<Pet_ItemModel>& type) {
-  type.Field("item_Id", &Pet_ItemModel::item_Id);
-  type.Field("item_Name", &Pet_ItemModel::item_Name);
+  type.Fields<&Pet_ItemModel::item_Id, &Pet_ItemModel::item_Name>();
 }
 DESCRIBED(Pet_ItemModel);
 
@@ -43,11 +42,9 @@ void Pet_SlotView::Adopt(int petId) {
 }
 
 void StaffView_PetsMenu::Describe(Type<StaffView_PetsMenu>& type) {
-  type.Field("petsRoot", &StaffView_PetsMenu::petsRoot);
-  type.Field("antiMaskObj", &StaffView_PetsMenu::antiMaskObj);
-  type.Field("petItemModels", &StaffView_PetsMenu::petItemModels);
-  type.Call("Show", &StaffView_PetsMenu::Show);
-  type.Call("Hide", &StaffView_PetsMenu::Hide);
+  type.Fields<&StaffView_PetsMenu::petsRoot, &StaffView_PetsMenu::antiMaskObj,
+              &StaffView_PetsMenu::petItemModels>();
+  type.Calls<&StaffView_PetsMenu::Show, &StaffView_PetsMenu::Hide>();
 }
 DESCRIBED(StaffView_PetsMenu);
 
@@ -79,7 +76,7 @@ void StaffView_PetsMenu::Hide(bool isNeedTransition) {
 // The photo
 
 void StaffView_PhotoPop::Describe(Type<StaffView_PhotoPop>& type) {
-  type.Field("btn_close", &StaffView_PhotoPop::btn_close);
+  type.Fields<&StaffView_PhotoPop::btn_close>();
 }
 DESCRIBED(StaffView_PhotoPop);
 
@@ -96,7 +93,7 @@ void StaffView_PhotoPop::Init() {
 // Coupons
 
 void StaffView_SkipVideoAdsTips::Describe(Type<StaffView_SkipVideoAdsTips>& type) {
-  type.Field("CloseButton1", &StaffView_SkipVideoAdsTips::CloseButton1);
+  type.Fields<&StaffView_SkipVideoAdsTips::CloseButton1>();
 }
 DESCRIBED(StaffView_SkipVideoAdsTips);
 

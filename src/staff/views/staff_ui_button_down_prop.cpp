@@ -37,23 +37,13 @@ bool IsWardrobeStory() {
 
 void StaffUI_ButtonDownProp::Describe(Type<StaffUI_ButtonDownProp>& type) {
   using Bar = StaffUI_ButtonDownProp;
-  type.Field("btnPlay", &Bar::btnPlay);
-  type.Field("btnSkin", &Bar::btnSkin);
-  type.Field("btnTaskAchieveRoot", &Bar::btnTaskAchieveRoot);
-  type.Field("btnTaskAchieve", &Bar::btnTaskAchieve);
-  type.Field("btnTaskAchieveRoot_boughtHouse", &Bar::btnTaskAchieveRoot_boughtHouse);
-  type.Field("btnTaskAchieve_boughtHouse", &Bar::btnTaskAchieve_boughtHouse);
-  type.Field("txt_gameGlobalBuff_multiBenifitMoneyCountdown",
-             &Bar::txt_gameGlobalBuff_multiBenifitMoneyCountdown);
-  type.Field("txt_gameGlobalBuff_multiBenifitMoneyMultipier",
-             &Bar::txt_gameGlobalBuff_multiBenifitMoneyMultipier);
-  type.Field("objPs_btnEnterFlyTobtnDay", &Bar::objPs_btnEnterFlyTobtnDay);
-  type.Field("objAni_BtnDay", &Bar::objAni_BtnDay);
-  type.Field("_stepUI", &Bar::_stepUI);
-  type.Field("_txtLevel", &Bar::_txtLevel);
-  type.Field("_txtEquipCount", &Bar::_txtEquipCount);
-  type.Field("_skinManualReward", &Bar::_skinManualReward);
-  type.Call("OnClickPhoto", &Bar::OnClickPhoto);
+  type.Fields<&Bar::btnPlay, &Bar::btnSkin, &Bar::btnTaskAchieveRoot, &Bar::btnTaskAchieve,
+              &Bar::btnTaskAchieveRoot_boughtHouse, &Bar::btnTaskAchieve_boughtHouse,
+              &Bar::txt_gameGlobalBuff_multiBenifitMoneyCountdown,
+              &Bar::txt_gameGlobalBuff_multiBenifitMoneyMultipier, &Bar::objPs_btnEnterFlyTobtnDay,
+              &Bar::objAni_BtnDay, &Bar::_stepUI, &Bar::_txtLevel, &Bar::_txtEquipCount,
+              &Bar::_skinManualReward>();
+  type.Calls<&Bar::OnClickPhoto>();
 }
 DESCRIBED(StaffUI_ButtonDownProp);
 

@@ -32,20 +32,11 @@ Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_Furnitur
 
 template <class Card>
 void Staff_IFurnitureNode::DescribeCard(Type<Card>& type) {
-  type.Field("img_icon", &Card::img_icon);
-  type.Field("img_bg_normal", &Card::img_bg_normal);
-  type.Field("img_bg_preview", &Card::img_bg_preview);
-  type.Field("img_bg_using", &Card::img_bg_using);
-  type.Field("btn_money", &Card::btn_money);
-  type.Field("btn_no_money", &Card::btn_no_money);
-  type.Field("btn_select", &Card::btn_select);
-  type.Field("obj_ok", &Card::obj_ok);
-  type.Field("txt_money", &Card::txt_money);
-  type.Field("txt_no_money", &Card::txt_no_money);
-  type.Field("obj_coins", &Card::obj_coins);
-  type.Field("tmp_coins", &Card::tmp_coins);
-  type.Field("aniCoins", &Card::aniCoins);
-  type.Call("OnClickCancelPreview", &Card::OnClickCancelPreview);
+  type.template Fields<&Card::img_icon, &Card::img_bg_normal, &Card::img_bg_preview, &Card::img_bg_using,
+                       &Card::btn_money, &Card::btn_no_money, &Card::btn_select, &Card::obj_ok,
+                       &Card::txt_money, &Card::txt_no_money, &Card::obj_coins, &Card::tmp_coins,
+                       &Card::aniCoins>();
+  type.template Calls<&Card::OnClickCancelPreview>();
 }
 
 void Staff_IFurnitureNode::WireButtons() {
@@ -195,10 +186,8 @@ DESCRIBED(StaffUI_FurnitureNode);
 void StaffUI_FurnitureNode2::Describe(Type<StaffUI_FurnitureNode2>& type) {
   type.Extends<ViewBase_ButtonAdsTest>();
   DescribeCard(type);
-  type.Field("img_find_view", &StaffUI_FurnitureNode2::img_find_view);
-  type.Field("img_ad_frame", &StaffUI_FurnitureNode2::img_ad_frame);
-  type.Field("_bgSprites", &StaffUI_FurnitureNode2::_bgSprites);
-  type.Field("_iconMagnifiers", &StaffUI_FurnitureNode2::_iconMagnifiers);
+  type.Fields<&StaffUI_FurnitureNode2::img_find_view, &StaffUI_FurnitureNode2::img_ad_frame,
+              &StaffUI_FurnitureNode2::_bgSprites, &StaffUI_FurnitureNode2::_iconMagnifiers>();
 }
 DESCRIBED(StaffUI_FurnitureNode2);
 

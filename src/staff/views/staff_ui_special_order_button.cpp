@@ -22,10 +22,8 @@ constexpr float kPollSeconds = 0.5f;
 }  // namespace
 
 void StaffUI_SpecialOrderButton::Describe(Type<StaffUI_SpecialOrderButton>& type) {
-  type.Field("unlock_obj", &StaffUI_SpecialOrderButton::unlock_obj);
-  type.Field("lock_obj", &StaffUI_SpecialOrderButton::lock_obj);
-  type.Field("countdown_obj", &StaffUI_SpecialOrderButton::countdown_obj);
-  type.Field("mail_lock_obj", &StaffUI_SpecialOrderButton::mail_lock_obj);
+  type.Fields<&StaffUI_SpecialOrderButton::unlock_obj, &StaffUI_SpecialOrderButton::lock_obj,
+              &StaffUI_SpecialOrderButton::countdown_obj, &StaffUI_SpecialOrderButton::mail_lock_obj>();
 }
 DESCRIBED(StaffUI_SpecialOrderButton);
 

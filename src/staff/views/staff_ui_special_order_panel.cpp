@@ -41,18 +41,9 @@ constexpr float kUntilClosingSeconds = 0.5f;
 void StaffUI_SpecialOrderPanel::Describe(Type<StaffUI_SpecialOrderPanel>& type) {
   using Panel = StaffUI_SpecialOrderPanel;
   type.Extends<ViewBase_ButtonAdsTest>();
-  type.Field("mission_title", &Panel::mission_title);
-  type.Field("mission_detail", &Panel::mission_detail);
-  type.Field("mission_time", &Panel::mission_time);
-  type.Field("mission_icon", &Panel::mission_icon);
-  type.Field("mission_bg", &Panel::mission_bg);
-  type.Field("mission_reward", &Panel::mission_reward);
-  type.Field("timeStamp_obj", &Panel::timeStamp_obj);
-  type.Field("timeStamp_text", &Panel::timeStamp_text);
-  type.Field("aniPopup", &Panel::aniPopup);
-  type.Field("objFinish", &Panel::objFinish);
-  type.Field("objUnlockText", &Panel::objUnlockText);
-  type.Field("config", &Panel::config);
+  type.Fields<&Panel::mission_title, &Panel::mission_detail, &Panel::mission_time, &Panel::mission_icon,
+              &Panel::mission_bg, &Panel::mission_reward, &Panel::timeStamp_obj, &Panel::timeStamp_text,
+              &Panel::aniPopup, &Panel::objFinish, &Panel::objUnlockText, &Panel::config>();
 }
 DESCRIBED(StaffUI_SpecialOrderPanel);
 

@@ -16,14 +16,8 @@ constexpr float kSlideSeconds = 0.5f;
 
 void StaffUI_TopProgressBar::Describe(Type<StaffUI_TopProgressBar>& type) {
   using Bar = StaffUI_TopProgressBar;
-  type.Field("slider_progressBar", &Bar::slider_progressBar);
-  type.Field("slider_handleBar", &Bar::slider_handleBar);
-  type.Field("text", &Bar::text);
-  type.Field("txt_exp", &Bar::txt_exp);
-  type.Field("img_nextRoomIcon", &Bar::img_nextRoomIcon);
-  type.Field("img_lock", &Bar::img_lock);
-  type.Field("img_unlock", &Bar::img_unlock);
-  type.Field("animator_iconHouse", &Bar::animator_iconHouse);
+  type.Fields<&Bar::slider_progressBar, &Bar::slider_handleBar, &Bar::text, &Bar::txt_exp,
+              &Bar::img_nextRoomIcon, &Bar::img_lock, &Bar::img_unlock, &Bar::animator_iconHouse>();
 }
 DESCRIBED(StaffUI_TopProgressBar);
 

@@ -36,11 +36,7 @@ const std::string& IconFolder(int houseId) {
 
 void StaffView_FurnitureChoose::Describe(Type<StaffView_FurnitureChoose>& type) {
   using View = StaffView_FurnitureChoose;
-  type.Field("chooseList", &View::chooseList);
-  type.Field("btn_close", &View::btn_close);
-  type.Field("bg", &View::bg);
-  type.Field("shield", &View::shield);
-  type.Field("txt_title", &View::txt_title);
+  type.Fields<&View::chooseList, &View::btn_close, &View::bg, &View::shield, &View::txt_title>();
   type.Receives(StaffEventName::On_Refresh_Money, &View::RefreshBtn);
 }
 DESCRIBED(StaffView_FurnitureChoose);

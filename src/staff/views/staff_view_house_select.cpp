@@ -76,12 +76,8 @@ void HouseSlotView::Travel() {
 
 void StaffView_HouseSelect::Describe(Type<StaffView_HouseSelect>& type) {
   using View = StaffView_HouseSelect;
-  type.Field("scrollArea", &View::scrollArea);
-  type.Field("listContent", &View::listContent);
-  type.Field("slotsRoot", &View::slotsRoot);
-  type.Field("scrollRect_Component", &View::scrollRect_Component);
-  type.Field("_closeMaskObj", &View::_closeMaskObj);
-  type.Field("closeButton", &View::closeButton_);
+  type.Fields<&View::scrollArea, &View::listContent, &View::slotsRoot, &View::scrollRect_Component,
+              &View::_closeMaskObj, &View::closeButton_>();
 }
 DESCRIBED(StaffView_HouseSelect);
 

@@ -70,29 +70,13 @@ void RecordView::BaseHide() {
 
 void StaffView_MainUI::Describe(Type<StaffView_MainUI>& type) {
   using Hub = StaffView_MainUI;
-  type.Field("_MetaUI", &Hub::_MetaUI);
-  type.Field("_TempUILayer", &Hub::_TempUILayer);
-  type.Field("_TempBuyFurnitureUILayer", &Hub::_TempBuyFurnitureUILayer);
-  type.Field("_TempBuyFurnitureGuideUILayer", &Hub::_TempBuyFurnitureGuideUILayer);
-  type.Field("_TempLockUILayer", &Hub::_TempLockUILayer);
-  type.Field("_UINode_RoomLockTip", &Hub::_UINode_RoomLockTip);
-  type.Field("_UI_TopProgressBar", &Hub::_UI_TopProgressBar);
-  type.Field("_UINode_TaskTipBtn", &Hub::_UINode_TaskTipBtn);
-  type.Field("_UI_ButtonDownProp", &Hub::_UI_ButtonDownProp);
-  type.Field("_UI_SidePanel", &Hub::_UI_SidePanel);
-  type.Field("_UI_LeftUpPanel", &Hub::_UI_LeftUpPanel);
-  type.Field("_UI_FireworksParticle", &Hub::_UI_FireworksParticle);
-  type.Field("_View_Setting", &Hub::_View_Setting);
-  type.Field("_View_ChangeSkin", &Hub::_View_ChangeSkin);
-  type.Field("_UINode_Gift", &Hub::_UINode_Gift);
-  type.Field("_View_PhotoPop", &Hub::_View_PhotoPop);
-  type.Field("_View_TaskAchievePop", &Hub::_View_TaskAchievePop);
-  type.Field("_View_SkinExchangePop", &Hub::_View_SkinExchangePop);
-  type.Field("_View_SkinManual", &Hub::_View_SkinManual);
-  type.Field("_View_GameShop", &Hub::_View_GameShop);
-  type.Field("_recordViews", &Hub::_recordViews);
-  type.Field("Special_Order_Button", &Hub::Special_Order_Button);
-  type.Field("Special_Order_Panel", &Hub::Special_Order_Panel);
+  type.Fields<&Hub::_MetaUI, &Hub::_TempUILayer, &Hub::_TempBuyFurnitureUILayer,
+              &Hub::_TempBuyFurnitureGuideUILayer, &Hub::_TempLockUILayer, &Hub::_UINode_RoomLockTip,
+              &Hub::_UI_TopProgressBar, &Hub::_UINode_TaskTipBtn, &Hub::_UI_ButtonDownProp,
+              &Hub::_UI_SidePanel, &Hub::_UI_LeftUpPanel, &Hub::_UI_FireworksParticle, &Hub::_View_Setting,
+              &Hub::_View_ChangeSkin, &Hub::_UINode_Gift, &Hub::_View_PhotoPop, &Hub::_View_TaskAchievePop,
+              &Hub::_View_SkinExchangePop, &Hub::_View_SkinManual, &Hub::_View_GameShop, &Hub::_recordViews,
+              &Hub::Special_Order_Button, &Hub::Special_Order_Panel>();
 }
 DESCRIBED(StaffView_MainUI);
 

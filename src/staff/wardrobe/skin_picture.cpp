@@ -22,11 +22,8 @@ std::string QualityName(int quality) {
 }  // namespace
 
 void SkinPicture::Describe(Type<SkinPicture>& type) {
-  type.Field("quailtySprite", &SkinPicture::quailtySprite);
-  type.Field("img_icon", &SkinPicture::img_icon);
-  type.Field("img_rarity", &SkinPicture::img_rarity);
-  type.Field("img_special_frame", &SkinPicture::img_special_frame);
-  type.Field("caption", &SkinPicture::caption);
+  type.Fields<&SkinPicture::quailtySprite, &SkinPicture::img_icon, &SkinPicture::img_rarity,
+              &SkinPicture::img_special_frame, &SkinPicture::caption>();
 }
 DESCRIBED(SkinPicture);
 

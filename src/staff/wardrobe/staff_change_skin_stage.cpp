@@ -26,10 +26,8 @@ constexpr float kLongestCoastDegrees = 175;
 
 void StaffChangeSkinStage::Describe(Type<StaffChangeSkinStage>& type) {
   using Stage = StaffChangeSkinStage;
-  type.Field("generatorTemplate", &Stage::generatorTemplate);
-  type.Field("rotateAngleSpeed", &Stage::rotateAngleSpeed);
-  type.Field("attenuationSpeed", &Stage::attenuationSpeed);
-  type.Field("skinVirtualCamera", &Stage::skinVirtualCamera);
+  type.Fields<&Stage::generatorTemplate, &Stage::rotateAngleSpeed, &Stage::attenuationSpeed,
+              &Stage::skinVirtualCamera>();
 }
 DESCRIBED(StaffChangeSkinStage);
 

@@ -16,18 +16,9 @@
 
 void StaffUI_ItemPopup::Describe(Type<StaffUI_ItemPopup>& type) {
   using Popup = StaffUI_ItemPopup;
-  type.Field("picture", &Popup::picture);
-  type.Field("text_name", &Popup::text_name);
-  type.Field("text_description", &Popup::text_description);
-  type.Field("text_property", &Popup::text_property);
-  type.Field("text_charm", &Popup::text_charm);
-  type.Field("img_charm", &Popup::img_charm);
-  type.Field("btn_select", &Popup::btn_select);
-  type.Field("btn_remove", &Popup::btn_remove);
-  type.Field("btn_close", &Popup::btn_close);
-  type.Field("mask", &Popup::mask);
-  type.Field("loadingCircle", &Popup::loadingCircle);
-  type.Field("assetPathSO", &Popup::assetPathSO);
+  type.Fields<&Popup::picture, &Popup::text_name, &Popup::text_description, &Popup::text_property,
+              &Popup::text_charm, &Popup::img_charm, &Popup::btn_select, &Popup::btn_remove,
+              &Popup::btn_close, &Popup::mask, &Popup::loadingCircle, &Popup::assetPathSO>();
 }
 DESCRIBED(StaffUI_ItemPopup);
 

@@ -25,13 +25,9 @@ constexpr int kPartsAfterFront[] = {2, 3, 1, 0};  // for the cards in the order 
 
 void StaffUI_ItemSwapCard::Describe(Type<StaffUI_ItemSwapCard>& type) {
   using Card = StaffUI_ItemSwapCard;
-  type.Field("cardEdgeX", &Card::cardEdgeX);
-  type.Field("picture", &Card::picture);
-  type.Field("tipsOwned", &Card::tipsOwned);
-  type.Field("ownedText", &Card::ownedText);
-  type.Field("mask", &Card::mask);
-  type.Field("ani", &Card::ani);
-  type.Call("ShowSkinProperty", &Card::ShowSkinProperty);
+  type.Fields<&Card::cardEdgeX, &Card::picture, &Card::tipsOwned, &Card::ownedText, &Card::mask,
+              &Card::ani>();
+  type.Calls<&Card::ShowSkinProperty>();
 }
 DESCRIBED(StaffUI_ItemSwapCard);
 
@@ -77,10 +73,8 @@ void StaffUI_ItemSwapCard::ShowSkinProperty() {
 // The ring
 
 void StaffUI_SkinCardLoop::Describe(Type<StaffUI_SkinCardLoop>& type) {
-  type.Field("itemRoot", &StaffUI_SkinCardLoop::itemRoot);
-  type.Field("point", &StaffUI_SkinCardLoop::point);
-  type.Field("autoMoveTime", &StaffUI_SkinCardLoop::autoMoveTime);
-  type.Field("dragSpeed", &StaffUI_SkinCardLoop::dragSpeed);
+  type.Fields<&StaffUI_SkinCardLoop::itemRoot, &StaffUI_SkinCardLoop::point,
+              &StaffUI_SkinCardLoop::autoMoveTime, &StaffUI_SkinCardLoop::dragSpeed>();
 }
 DESCRIBED(StaffUI_SkinCardLoop);
 

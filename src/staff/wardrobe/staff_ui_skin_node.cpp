@@ -13,14 +13,8 @@
 
 void StaffUI_SkinNode::Describe(Type<StaffUI_SkinNode>& type) {
   using Card = StaffUI_SkinNode;
-  type.Field("picture", &Card::picture);
-  type.Field("img_bg_normal", &Card::img_bg_normal);
-  type.Field("icon_selected", &Card::icon_selected);
-  type.Field("fx_smoke", &Card::fx_smoke);
-  type.Field("obj_wear", &Card::obj_wear);
-  type.Field("obj_mask", &Card::obj_mask);
-  type.Field("obj_new", &Card::obj_new);
-  type.Field("txt_name", &Card::txt_name);
+  type.Fields<&Card::picture, &Card::img_bg_normal, &Card::icon_selected, &Card::fx_smoke, &Card::obj_wear,
+              &Card::obj_mask, &Card::obj_new, &Card::txt_name>();
 }
 DESCRIBED(StaffUI_SkinNode);
 
@@ -77,11 +71,8 @@ void StaffUI_SkinNode::OnClick() {
 // The list
 
 void SkinCardList::Describe(Type<SkinCardList>& type) {
-  type.Field("scrollRect_Component", &SkinCardList::scrollRect_Component);
-  type.Field("scrollArea", &SkinCardList::scrollArea);
-  type.Field("listContent", &SkinCardList::listContent);
-  type.Field("emptyNote", &SkinCardList::emptyNote);
-  type.Field("spareRows", &SkinCardList::spareRows);
+  type.Fields<&SkinCardList::scrollRect_Component, &SkinCardList::scrollArea, &SkinCardList::listContent,
+              &SkinCardList::emptyNote, &SkinCardList::spareRows>();
 }
 DESCRIBED(SkinCardList);
 

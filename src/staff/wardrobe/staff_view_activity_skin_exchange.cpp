@@ -49,14 +49,9 @@ void ShowTab(Ref<SceneObject> tab, bool selected) {
 
 void StaffView_Activity_SkinExchange::Describe(Type<StaffView_Activity_SkinExchange>& type) {
   type.Extends<ViewBase_ButtonAdsTest>();
-  type.Field("skinCards", &Exchange::skinCards);
-  type.Field("list", &Exchange::list);
-  type.Field("side_button_swap1", &Exchange::side_button_swap1);
-  type.Field("side_button_swap2", &Exchange::side_button_swap2);
-  type.Field("txt_skinExchangeTime", &Exchange::txt_skinExchangeTime);
-  type.Field("txt_skinExchangeTitle", &Exchange::txt_skinExchangeTitle);
-  type.Field("txt_lacking", &Exchange::txt_lacking);
-  type.Field("antiMask", &Exchange::antiMask);
+  type.Fields<&Exchange::skinCards, &Exchange::list, &Exchange::side_button_swap1,
+              &Exchange::side_button_swap2, &Exchange::txt_skinExchangeTime, &Exchange::txt_skinExchangeTitle,
+              &Exchange::txt_lacking, &Exchange::antiMask>();
 }
 DESCRIBED(StaffView_Activity_SkinExchange);
 
@@ -230,8 +225,7 @@ void StaffView_Activity_SkinExchange::Reveal(int skinId, bool isNew) {
 // The entrance
 
 void StaffUI_SkinExchangeBtn::Describe(Type<StaffUI_SkinExchangeBtn>& type) {
-  type.Field("obj_skinExchange", &StaffUI_SkinExchangeBtn::obj_skinExchange);
-  type.Field("txt_skinExchangeTime", &StaffUI_SkinExchangeBtn::txt_skinExchangeTime);
+  type.Fields<&StaffUI_SkinExchangeBtn::obj_skinExchange, &StaffUI_SkinExchangeBtn::txt_skinExchangeTime>();
 }
 DESCRIBED(StaffUI_SkinExchangeBtn);
 

@@ -54,22 +54,11 @@ void OnTap(SceneObject* button, std::function<void()> action) {
 
 void StaffView_ChangeSkin::Describe(Type<StaffView_ChangeSkin>& type) {
   using View = StaffView_ChangeSkin;
-  type.Field("controls", &View::controls);
-  type.Field("btn_close", &View::btn_close);
-  type.Field("btn_tops", &View::btn_tops);
-  type.Field("item_top", &View::item_top);
-  type.Field("list", &View::list);
-  type.Field("staffUI_ItemPopup", &View::staffUI_ItemPopup);
-  type.Field("btn_friends", &View::btn_friends);
-  type.Field("btn_self", &View::btn_self);
-  type.Field("obj_switchControlRole", &View::obj_switchControlRole);
-  type.Field("btn_switchControlRoleMe", &View::btn_switchControlRoleMe);
-  type.Field("btn_switchControlRoleBot", &View::btn_switchControlRoleBot);
-  type.Field("obj_skinExchange_lock", &View::obj_skinExchange_lock);
-  type.Field("obj_skinExchange_unlock", &View::obj_skinExchange_unlock);
-  type.Field("obj_skinManual", &View::obj_skinManual);
-  type.Field("obj_skinManualRewardTip", &View::obj_skinManualRewardTip);
-  type.Field("attributeChangeNode", &View::attributeChangeNode);
+  type.Fields<&View::controls, &View::btn_close, &View::btn_tops, &View::item_top, &View::list,
+              &View::staffUI_ItemPopup, &View::btn_friends, &View::btn_self, &View::obj_switchControlRole,
+              &View::btn_switchControlRoleMe, &View::btn_switchControlRoleBot, &View::obj_skinExchange_lock,
+              &View::obj_skinExchange_unlock, &View::obj_skinManual, &View::obj_skinManualRewardTip,
+              &View::attributeChangeNode>();
 }
 DESCRIBED(StaffView_ChangeSkin);
 

@@ -37,18 +37,9 @@ float CooldownLeft() {
 void StaffView_SkinManualPanel::Describe(Type<StaffView_SkinManualPanel>& type) {
   using Album = StaffView_SkinManualPanel;
   type.Extends<ViewBase_ButtonAdsTest>();
-  type.Field("skinRoot", &Album::skinRoot);
-  type.Field("scrollView", &Album::scrollView);
-  type.Field("entryTemplate", &Album::entryTemplate);
-  type.Field("skinCollectText", &Album::skinCollectText);
-  type.Field("rewardProgressBar", &Album::rewardProgressBar);
-  type.Field("rewardProgressText", &Album::rewardProgressText);
-  type.Field("rewardRoot", &Album::rewardRoot);
-  type.Field("rewardFx", &Album::rewardFx);
-  type.Field("rewardIcon", &Album::rewardIcon);
-  type.Field("rewardCount", &Album::rewardCount);
-  type.Field("videoCDObj", &Album::videoCDObj);
-  type.Field("itemFlyPos", &Album::itemFlyPos);
+  type.Fields<&Album::skinRoot, &Album::scrollView, &Album::entryTemplate, &Album::skinCollectText,
+              &Album::rewardProgressBar, &Album::rewardProgressText, &Album::rewardRoot, &Album::rewardFx,
+              &Album::rewardIcon, &Album::rewardCount, &Album::videoCDObj, &Album::itemFlyPos>();
 }
 DESCRIBED(StaffView_SkinManualPanel);
 

@@ -68,12 +68,8 @@ void UpdateEquipList(const RoleSkinData& worn, std::vector<int>& ids) {
 }  // namespace
 
 void RoleSkinData::Describe(Type<RoleSkinData>& type) {
-  type.Field("isJumpsuit", &RoleSkinData::isJumpsuit);
-  type.Field("JumpsuitID", &RoleSkinData::JumpsuitID);
-  type.Field("Hat", &RoleSkinData::Hat);
-  type.Field("Cloth", &RoleSkinData::Cloth);
-  type.Field("Pants", &RoleSkinData::Pants);
-  type.Field("Shoes", &RoleSkinData::Shoes);
+  type.Fields<&RoleSkinData::isJumpsuit, &RoleSkinData::JumpsuitID, &RoleSkinData::Hat, &RoleSkinData::Cloth,
+              &RoleSkinData::Pants, &RoleSkinData::Shoes>();
 }
 DESCRIBED(RoleSkinData);
 

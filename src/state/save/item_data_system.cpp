@@ -106,14 +106,12 @@ std::string HalfOfSuit(std::string name, ESkinPart part) {
 }  // namespace
 
 void StackableItem::Describe(Type<StackableItem>& type) {
-  type.Field("Count", &StackableItem::Count);
-  type.Field("NewCount", &StackableItem::NewCount);
+  type.Fields<&StackableItem::Count, &StackableItem::NewCount>();
 }
 DESCRIBED(StackableItem);
 
 void UnStackableItem::Describe(Type<UnStackableItem>& type) {
-  type.Field("ID", &UnStackableItem::ID);
-  type.Field("Exp", &UnStackableItem::Exp);
+  type.Fields<&UnStackableItem::ID, &UnStackableItem::Exp>();
 }
 DESCRIBED(UnStackableItem);
 

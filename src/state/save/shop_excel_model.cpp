@@ -4,17 +4,8 @@
 
 void Shop_ExcelModel::Describe(Type<Shop_ExcelModel>& type) {
   using Offer = Shop_ExcelModel;
-  type.Field("name", &Offer::name);
-  type.Field("item_id", &Offer::item_id);
-  type.Field("rv_get", &Offer::rv_get);
-  type.Field("sale", &Offer::sale);
-  type.Field("cost", &Offer::cost);
-  type.Field("item_number", &Offer::item_number);
-  type.Field("storage_IsBought", &Offer::storage_IsBought);
-  type.Field("item_TypeEnum", &Offer::item_TypeEnum);
-  type.Field("item_day", &Offer::item_day);
-  type.Field("item_params", &Offer::item_params);
-  type.Field("index", &Offer::index);
-  type.Field("weight", &Offer::weight);
+  type.Fields<&Offer::name, &Offer::item_id, &Offer::rv_get, &Offer::sale, &Offer::cost, &Offer::item_number,
+              &Offer::storage_IsBought, &Offer::item_TypeEnum, &Offer::item_day, &Offer::item_params,
+              &Offer::index, &Offer::weight>();
 }
 DESCRIBED(Shop_ExcelModel);

@@ -30,9 +30,7 @@ bool CanBeCurrent(int taskId, const STaskData& task) {
 }  // namespace
 
 void STaskData::Describe(Type<STaskData>& type) {
-  type.Field("taskID", &STaskData::taskID);
-  type.Field("state", &STaskData::state);
-  type.Field("nowAmount", &STaskData::nowAmount);
+  type.Fields<&STaskData::taskID, &STaskData::state, &STaskData::nowAmount>();
 }
 DESCRIBED(STaskData);
 

@@ -6,32 +6,15 @@
 #include "engine/assets/describe.h"
 
 void NewConfig::Describe(Type<NewConfig>& type) {
-  type.Field("excel_Prop", &NewConfig::excel_Prop);
-  type.Field("excel_Step", &NewConfig::excel_Step);
-  type.Field("excel_Tools", &NewConfig::excel_Tools);
-  type.Field("excel_Tools_Cost", &NewConfig::excel_Tools_Cost);
-  type.Field("excel_Skin_AD", &NewConfig::excel_Skin_AD);
-  type.Field("excel_Base_New", &NewConfig::excel_Base_New);
-  type.Field("excel_Common", &NewConfig::excel_Common);
-  type.Field("excel_Level", &NewConfig::excel_Level);
-  type.Field("excel_Hire", &NewConfig::excel_Hire);
-  type.Field("excel_MiniGame", &NewConfig::excel_MiniGame);
-  type.Field("excel_Controller", &NewConfig::excel_Controller);
-  type.Field("excel_Items", &NewConfig::excel_Items);
-  type.Field("excel_ItemSkins", &NewConfig::excel_ItemSkins);
-  type.Field("excel_ItemGifts", &NewConfig::excel_ItemGifts);
-  type.Field("excel_SkinCollections", &NewConfig::excel_SkinCollections);
-  type.Field("append_GamePlayAudios", &NewConfig::append_GamePlayAudios);
-  type.Field("skillBuffConfig", &NewConfig::skillBuffConfig);
-  type.Field("commonConfig", &NewConfig::commonConfig);
-  type.Field("rvNameConfig", &NewConfig::rvNameConfig);
-  type.Field("activityLevel", &NewConfig::activityLevel);
-  type.Field("excel_taskAchieve", &NewConfig::excel_taskAchieve);
-  type.Field("excel_gameShop", &NewConfig::excel_gameShop);
-  type.Field("audioDisConfig", &NewConfig::audioDisConfig);
-  type.Field("shopConfig", &NewConfig::shopConfig);
-  type.Field("skinExchangeConfig", &NewConfig::skinExchangeConfig);
-  type.Field("lowDeviceConfig", &NewConfig::lowDeviceConfig);
+  type.Fields<&NewConfig::excel_Prop, &NewConfig::excel_Step, &NewConfig::excel_Tools,
+              &NewConfig::excel_Tools_Cost, &NewConfig::excel_Skin_AD, &NewConfig::excel_Base_New,
+              &NewConfig::excel_Common, &NewConfig::excel_Level, &NewConfig::excel_Hire,
+              &NewConfig::excel_MiniGame, &NewConfig::excel_Controller, &NewConfig::excel_Items,
+              &NewConfig::excel_ItemSkins, &NewConfig::excel_ItemGifts, &NewConfig::excel_SkinCollections,
+              &NewConfig::append_GamePlayAudios, &NewConfig::skillBuffConfig, &NewConfig::commonConfig,
+              &NewConfig::rvNameConfig, &NewConfig::activityLevel, &NewConfig::excel_taskAchieve,
+              &NewConfig::excel_gameShop, &NewConfig::audioDisConfig, &NewConfig::shopConfig,
+              &NewConfig::skinExchangeConfig, &NewConfig::lowDeviceConfig>();
 }
 DESCRIBED(NewConfig);
 

@@ -33,30 +33,21 @@ const Row* FindByArtName(const TableRows<Row>& rows, std::string Row::* column, 
 }  // namespace
 
 void meta家具表_Entity::Describe(Type<meta家具表_Entity>& type) {
-  type.Field("id", &meta家具表_Entity::id);
-  type.Field("item_name", &meta家具表_Entity::item_name);
-  type.Field("item_unlockgroup", &meta家具表_Entity::item_unlockgroup);
-  type.Field("exp", &meta家具表_Entity::exp);
-  type.Field("cost1", &meta家具表_Entity::cost1);
-  type.Field("cost2", &meta家具表_Entity::cost2);
-  type.Field("cost3", &meta家具表_Entity::cost3);
-  type.Field("get_skillCoin1", &meta家具表_Entity::get_skillCoin1);
-  type.Field("get_skillCoin2", &meta家具表_Entity::get_skillCoin2);
-  type.Field("get_skillCoin3", &meta家具表_Entity::get_skillCoin3);
-  type.Field("unlockAll_cost", &meta家具表_Entity::unlockAll_cost);
+  type.Fields<&meta家具表_Entity::id, &meta家具表_Entity::item_name, &meta家具表_Entity::item_unlockgroup,
+              &meta家具表_Entity::exp, &meta家具表_Entity::cost1, &meta家具表_Entity::cost2,
+              &meta家具表_Entity::cost3, &meta家具表_Entity::get_skillCoin1,
+              &meta家具表_Entity::get_skillCoin2, &meta家具表_Entity::get_skillCoin3,
+              &meta家具表_Entity::unlockAll_cost>();
 }
 DESCRIBED(meta家具表_Entity);
 
 void Meta房间经验表_Entity::Describe(Type<Meta房间经验表_Entity>& type) {
-  type.Field("id", &Meta房间经验表_Entity::id);
-  type.Field("roomId", &Meta房间经验表_Entity::roomId);
-  type.Field("lvExp", &Meta房间经验表_Entity::lvExp);
+  type.Fields<&Meta房间经验表_Entity::id, &Meta房间经验表_Entity::roomId, &Meta房间经验表_Entity::lvExp>();
 }
 DESCRIBED(Meta房间经验表_Entity);
 
 void StaffExcelConfig::Describe(Type<StaffExcelConfig>& type) {
-  type.Field("excel_room", &StaffExcelConfig::excel_room);
-  type.Field("excel_furniture", &StaffExcelConfig::excel_furniture);
+  type.Fields<&StaffExcelConfig::excel_room, &StaffExcelConfig::excel_furniture>();
 }
 DESCRIBED(StaffExcelConfig);
 

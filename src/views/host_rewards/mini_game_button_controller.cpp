@@ -75,19 +75,14 @@ void MiniGameButtonController::HideDot() {
 }
 
 void MiniGameButtonController::Describe(Type<MiniGameButtonController>& type) {
-  type.Field("sidebarPanel", &MiniGameButtonController::sidebarPanel);
-  type.Field("collectPanel", &MiniGameButtonController::collectPanel);
-  type.Field("toDeskTopPanelWX", &MiniGameButtonController::toDeskTopPanelWX);
-  type.Field("toDeskTopPanelDY", &MiniGameButtonController::toDeskTopPanelDY);
-  type.Field("_buttonType", &MiniGameButtonController::_buttonType);
-  type.Field("isShareButton", &MiniGameButtonController::isShareButton);
-  type.Field("_sprites", &MiniGameButtonController::_sprites);
+  type.Fields<&MiniGameButtonController::sidebarPanel, &MiniGameButtonController::collectPanel,
+              &MiniGameButtonController::toDeskTopPanelWX, &MiniGameButtonController::toDeskTopPanelDY,
+              &MiniGameButtonController::_buttonType, &MiniGameButtonController::isShareButton,
+              &MiniGameButtonController::_sprites>();
 }
 DESCRIBED(MiniGameButtonController);
 
 void AdaptMenuButton::OnStart() { rect = Get<engine::Rectangle>(); }
 
-void AdaptMenuButton::Describe(Type<AdaptMenuButton>& type) {
-  type.Field("parentCanvas", &AdaptMenuButton::parentCanvas);
-}
+void AdaptMenuButton::Describe(Type<AdaptMenuButton>& type) { type.Fields<&AdaptMenuButton::parentCanvas>(); }
 DESCRIBED(AdaptMenuButton);

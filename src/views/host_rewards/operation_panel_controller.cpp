@@ -116,14 +116,10 @@ Routine OperationPanelController::TextNumberUpdate(Ref<SceneObject> startPoint, 
 }
 
 void OperationPanelController::Describe(Type<OperationPanelController>& type) {
-  type.Field("operationType", &OperationPanelController::operationType);
-  type.Field("controller", &OperationPanelController::controller);
-  type.Call("Hide", &OperationPanelController::Hide);
-  type.Call("SideBarGet", &OperationPanelController::SideBarGet);
-  type.Call("SideBarGOTest", &OperationPanelController::SideBarGOTest);
-  type.Call("CollectGo", &OperationPanelController::CollectGo);
-  type.Call("CollectGet", &OperationPanelController::CollectGet);
-  type.Call("AddToDesk", &OperationPanelController::AddToDesk);
-  type.Call("AddToDeskGet", &OperationPanelController::AddToDeskGet);
+  type.Fields<&OperationPanelController::operationType, &OperationPanelController::controller>();
+  type.Calls<&OperationPanelController::Hide, &OperationPanelController::SideBarGet,
+             &OperationPanelController::SideBarGOTest, &OperationPanelController::CollectGo,
+             &OperationPanelController::CollectGet, &OperationPanelController::AddToDesk,
+             &OperationPanelController::AddToDeskGet>();
 }
 DESCRIBED(OperationPanelController);

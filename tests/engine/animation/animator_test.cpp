@@ -13,7 +13,7 @@ namespace {
 
 class Ear : public Component {
  public:
-  static void Describe(Type<Ear>& type) { type.Call("Knock", &Ear::Knock); }
+  static void Describe(Type<Ear>& type) { type.Calls<&Ear::Knock>(); }
   void Knock() {
     knocks++;
     if (leaves) DestroyNow(Object());

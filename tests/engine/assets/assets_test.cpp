@@ -21,12 +21,7 @@ struct Pet {
   Mood mood = Mood::平静;
   std::vector<float> steps;
 
-  static void Describe(Type<Pet>& type) {
-    type.Field("id", &Pet::id);
-    type.Field("name", &Pet::name);
-    type.Field("mood", &Pet::mood);
-    type.Field("steps", &Pet::steps);
-  }
+  static void Describe(Type<Pet>& type) { type.Fields<&Pet::id, &Pet::name, &Pet::mood, &Pet::steps>(); }
 };
 
 struct Kennel : engine::Asset {
@@ -36,16 +31,13 @@ struct Kennel : engine::Asset {
   OrderedMap<Mood, std::vector<Pet>> pets;
 
   static void Describe(Type<Kennel>& type) {
-    type.Field("gold", &Kennel::gold);
-    type.Field("paint", &Kennel::paint);
-    type.Field("door", &Kennel::door);
-    type.Field("pets", &Kennel::pets);
+    type.Fields<&Kennel::gold, &Kennel::paint, &Kennel::door, &Kennel::pets>();
   }
 };
 
 struct Bell : Component {
   void Ring(int times, Mood how) { rung += times * static_cast<int>(how); }
-  static void Describe(Type<Bell>& type) { type.Call("Ring", &Bell::Ring); }
+  static void Describe(Type<Bell>& type) { type.Calls<&Bell::Ring>(); }
 
   int rung = 0;
 };

@@ -21,7 +21,7 @@ struct Mailbox : Component {
     if (std::exchange(posts, false)) Host::Post("mailbox", "Hear", "from a frame");
   }
   static void Describe(Type<Mailbox>& type) {
-    type.Call("Hear", &Mailbox::Hear);
+    type.Calls<&Mailbox::Hear>();
     type.Call("Secret", &Mailbox::Hear);
   }
 

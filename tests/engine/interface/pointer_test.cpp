@@ -8,7 +8,7 @@ using enum PointerEventKind;
 
 class PointerTestShop : public Component {
  public:
-  static void Describe(Type<PointerTestShop>& type) { type.Call("Buy", &PointerTestShop::Buy); }
+  static void Describe(Type<PointerTestShop>& type) { type.Calls<&PointerTestShop::Buy>(); }
   void Buy(int item) { bought.push_back(item); }
   std::vector<int> bought;
 };

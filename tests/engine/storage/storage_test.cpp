@@ -29,11 +29,7 @@ struct Errand {
   OrderedMap<int, std::vector<Owned>> furniture{};
 
   bool operator==(const Errand&) const = default;
-  static void Describe(Type<Errand>& type) {
-    type.Field("id", &Errand::id);
-    type.Field("place", &Errand::place);
-    type.Field("furniture", &Errand::furniture);
-  }
+  static void Describe(Type<Errand>& type) { type.Fields<&Errand::id, &Errand::place, &Errand::furniture>(); }
 };
 
 class StorageTest : public GameTestBase {

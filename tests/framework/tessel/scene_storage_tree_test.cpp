@@ -16,7 +16,7 @@ using Tessel::Storage;
 
 struct Purse {
   int coins = 0;
-  static void Describe(Type<Purse>& type) { type.Field("coins", &Purse::coins); }
+  static void Describe(Type<Purse>& type) { type.Fields<&Purse::coins>(); }
 };
 
 class TesselTest : public SceneTest {

@@ -9,17 +9,13 @@ namespace Vela::Click {
 using engine::PointerEvent;
 
 void Vela_ClickData::Describe(Type<Vela_ClickData>& type) {
-  type.Field("moveOffset", &Vela_ClickData::moveOffset);
-  type.Field("useDragUp", &Vela_ClickData::useDragUp);
-  type.Field("successOffset", &Vela_ClickData::successOffset);
+  type.Fields<&Vela_ClickData::moveOffset, &Vela_ClickData::useDragUp, &Vela_ClickData::successOffset>();
 }
 
 void Vela_BaseClickObj::Describe(Type<Vela_BaseClickObj>& type) {
-  type.Field("useCommonConf", &Vela_BaseClickObj::useCommonConf);
-  type.Field("moveOffset", &Vela_BaseClickObj::moveOffset);
-  type.Field("useDragUp", &Vela_BaseClickObj::useDragUp);
-  type.Field("successOffset", &Vela_BaseClickObj::successOffset);
-  type.Field("handleObj", &Vela_BaseClickObj::handleObj);
+  type.Fields<&Vela_BaseClickObj::useCommonConf, &Vela_BaseClickObj::moveOffset,
+              &Vela_BaseClickObj::useDragUp, &Vela_BaseClickObj::successOffset,
+              &Vela_BaseClickObj::handleObj>();
 }
 
 void Vela_BaseClickObj::OnStart() {

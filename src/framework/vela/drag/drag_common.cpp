@@ -20,9 +20,7 @@ const engine::Camera& MainCamera() {
 }  // namespace
 
 void DragMover::Describe(Type<DragMover>& type) {
-  type.Field("followMoveSpeed", &DragMover::followMoveSpeed);
-  type.Field("handleObj", &DragMover::handleObj);
-  type.Field("moveTrans", &DragMover::moveTrans);
+  type.Fields<&DragMover::followMoveSpeed, &DragMover::handleObj, &DragMover::moveTrans>();
 }
 
 void DragMover::DefaultToOwnObject() {

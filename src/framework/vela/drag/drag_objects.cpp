@@ -8,23 +8,18 @@ namespace Vela::Drag {
 using engine::PointerEvent;
 
 void Vela_DragData::Describe(Type<Vela_DragData>& type) {
-  type.Field("layerMask", &Vela_DragData::layerMask);
-  type.Field("followMoveSpeed", &Vela_DragData::followMoveSpeed);
-  type.Field("useHeightOffset", &Vela_DragData::useHeightOffset);
-  type.Field("moveHeightOffset", &Vela_DragData::moveHeightOffset);
-  type.Field("moveHeightValue", &Vela_DragData::moveHeightValue);
+  type.Fields<&Vela_DragData::layerMask, &Vela_DragData::followMoveSpeed, &Vela_DragData::useHeightOffset,
+              &Vela_DragData::moveHeightOffset, &Vela_DragData::moveHeightValue>();
 }
 
 void Vela_DragScaleData::Describe(Type<Vela_DragScaleData>& type) {
   type.Extends<Vela_DragData>();
-  type.Field("mulScale", &Vela_DragScaleData::mulScale);
-  type.Field("scaleSpeed", &Vela_DragScaleData::scaleSpeed);
+  type.Fields<&Vela_DragScaleData::mulScale, &Vela_DragScaleData::scaleSpeed>();
 }
 
 void Vela_BaseDragObj::Describe(Type<Vela_BaseDragObj>& type) {
   type.Extends<DragMover>();
-  type.Field("layerMask", &Vela_BaseDragObj::layerMask);
-  type.Field("isWorldPos", &Vela_BaseDragObj::isWorldPos);
+  type.Fields<&Vela_BaseDragObj::layerMask, &Vela_BaseDragObj::isWorldPos>();
 }
 
 void Vela_BaseDragObj::OnStart() {
@@ -57,10 +52,8 @@ void Vela_BaseDragObj::OnEndDragDelegate(const PointerEvent&) { m_curDragStatus 
 
 void Vela_MoveDragObj::Describe(Type<Vela_MoveDragObj>& type) {
   type.Extends<Vela_BaseDragObj>();
-  type.Field("useHeightOffset", &Vela_MoveDragObj::useHeightOffset);
-  type.Field("moveHeightOffset", &Vela_MoveDragObj::moveHeightOffset);
-  type.Field("moveHeightValue", &Vela_MoveDragObj::moveHeightValue);
-  type.Field("useCommonConf", &Vela_MoveDragObj::useCommonConf);
+  type.Fields<&Vela_MoveDragObj::useHeightOffset, &Vela_MoveDragObj::moveHeightOffset,
+              &Vela_MoveDragObj::moveHeightValue, &Vela_MoveDragObj::useCommonConf>();
 }
 
 void Vela_MoveDragObj::OnStart() {
@@ -108,8 +101,7 @@ void Vela_MoveDragObj::SetMoveTargetPosition(Vec3 point) {
 
 void Vela_MoveScaleDragObj::Describe(Type<Vela_MoveScaleDragObj>& type) {
   type.Extends<Vela_MoveDragObj>();
-  type.Field("mulScale", &Vela_MoveScaleDragObj::mulScale);
-  type.Field("scaleSpeed", &Vela_MoveScaleDragObj::scaleSpeed);
+  type.Fields<&Vela_MoveScaleDragObj::mulScale, &Vela_MoveScaleDragObj::scaleSpeed>();
 }
 
 void Vela_MoveScaleDragObj::OnStart() {

@@ -29,20 +29,11 @@ SceneObject* DragController::GetDragObjContainName(std::string_view name) {
 }
 
 void DragScroll::Describe(Type<DragScroll>& type) {
-  type.Field("dragAndDisappear", &DragScroll::dragAndDisappear);
-  type.Field("dragHitAndDisappearNum", &DragScroll::dragHitAndDisappearNum);
-  type.Field("highY", &DragScroll::highY);
-  type.Field("bl_showLine", &DragScroll::bl_showLine);
-  type.Field("bl_reposition", &DragScroll::bl_reposition);
-  type.Field("scrollSpd", &DragScroll::scrollSpd);
-  type.Field("bl_justClick", &DragScroll::bl_justClick);
-  type.Field("bl_playDropDown", &DragScroll::bl_playDropDown);
-  type.Field("bl_drag", &DragScroll::bl_drag);
-  type.Field("bl_absorbToDest", &DragScroll::bl_absorbToDest);
-  type.Field("bl_flyToDest", &DragScroll::bl_flyToDest);
-  type.Field("destPosList", &DragScroll::destPosList);
-  type.Field("destRotationList", &DragScroll::destRotationList);
-  type.Field("finalScale", &DragScroll::finalScale);
+  type.Fields<&DragScroll::dragAndDisappear, &DragScroll::dragHitAndDisappearNum, &DragScroll::highY,
+              &DragScroll::bl_showLine, &DragScroll::bl_reposition, &DragScroll::scrollSpd,
+              &DragScroll::bl_justClick, &DragScroll::bl_playDropDown, &DragScroll::bl_drag,
+              &DragScroll::bl_absorbToDest, &DragScroll::bl_flyToDest, &DragScroll::destPosList,
+              &DragScroll::destRotationList, &DragScroll::finalScale>();
 }
 DESCRIBED(DragScroll);
 

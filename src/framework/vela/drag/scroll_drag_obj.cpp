@@ -20,14 +20,10 @@ using engine::Input;
 
 void Vela_ScrollDragObj::Describe(Type<Vela_ScrollDragObj>& type) {
   type.Extends<DragMover>();
-  type.Field("layerMask", &Vela_ScrollDragObj::layerMask);
-  type.Field("followMoveDistanceRatio", &Vela_ScrollDragObj::followMoveDistanceRatio);
-  type.Field("tweenFactor", &Vela_ScrollDragObj::tweenFactor);
-  type.Field("containTrans", &Vela_ScrollDragObj::containTrans);
-  type.Field("autoResetPosition", &Vela_ScrollDragObj::autoResetPosition);
-  type.Field("IntervalDistance", &Vela_ScrollDragObj::IntervalDistance);
-  type.Field("moveDirection", &Vela_ScrollDragObj::moveDirection);
-  type.Field("widthList", &Vela_ScrollDragObj::widthList);
+  type.Fields<&Vela_ScrollDragObj::layerMask, &Vela_ScrollDragObj::followMoveDistanceRatio,
+              &Vela_ScrollDragObj::tweenFactor, &Vela_ScrollDragObj::containTrans,
+              &Vela_ScrollDragObj::autoResetPosition, &Vela_ScrollDragObj::IntervalDistance,
+              &Vela_ScrollDragObj::moveDirection, &Vela_ScrollDragObj::widthList>();
 }
 
 void Vela_ScrollDragObj::OnStart() {

@@ -45,9 +45,7 @@ using engine::Input;
 using engine::Tween;
 
 void Src_ClickMoveObj::Describe(Type<Src_ClickMoveObj>& type) {
-  type.Field("targetMoveTrans", &Src_ClickMoveObj::targetMoveTrans);
-  type.Field("moveTime", &Src_ClickMoveObj::moveTime);
-  type.Field("mulScale", &Src_ClickMoveObj::mulScale);
+  type.Fields<&Src_ClickMoveObj::targetMoveTrans, &Src_ClickMoveObj::moveTime, &Src_ClickMoveObj::mulScale>();
 }
 
 void Src_ClickMoveObj::OnEnable() {
@@ -85,12 +83,9 @@ void Src_ClickMoveObj::HandOver(const SceneObject* item) {
 }
 
 void Vela_TouchScreenMoveData::Describe(Type<Vela_TouchScreenMoveData>& type) {
-  type.Field("followMoveSpeed", &Vela_TouchScreenMoveData::followMoveSpeed);
-  type.Field("moveDistanceMap", &Vela_TouchScreenMoveData::moveDistanceMap);
-  type.Field("limitLayerMask", &Vela_TouchScreenMoveData::limitLayerMask);
-  type.Field("dragAxis", &Vela_TouchScreenMoveData::dragAxis);
-  type.Field("centerTrans", &Vela_TouchScreenMoveData::centerTrans);
-  type.Field("radius", &Vela_TouchScreenMoveData::radius);
+  type.Fields<&Vela_TouchScreenMoveData::followMoveSpeed, &Vela_TouchScreenMoveData::moveDistanceMap,
+              &Vela_TouchScreenMoveData::limitLayerMask, &Vela_TouchScreenMoveData::dragAxis,
+              &Vela_TouchScreenMoveData::centerTrans, &Vela_TouchScreenMoveData::radius>();
 }
 
 void Vela_TouchScreenMoveData::SetCircleData(EDragAxis axis, SceneObject* centre, float r) {
@@ -101,12 +96,9 @@ void Vela_TouchScreenMoveData::SetCircleData(EDragAxis axis, SceneObject* centre
 
 void Vela_TouchScreenMoveObj::Describe(Type<Vela_TouchScreenMoveObj>& type) {
   type.Extends<DragMover>();
-  type.Field("moveDistanceMap", &Vela_TouchScreenMoveObj::moveDistanceMap);
-  type.Field("useCommonConf", &Vela_TouchScreenMoveObj::useCommonConf);
-  type.Field("limitLayerMask", &Vela_TouchScreenMoveObj::limitLayerMask);
-  type.Field("dragAxis", &Vela_TouchScreenMoveObj::dragAxis);
-  type.Field("centerTrans", &Vela_TouchScreenMoveObj::centerTrans);
-  type.Field("radius", &Vela_TouchScreenMoveObj::radius);
+  type.Fields<&Vela_TouchScreenMoveObj::moveDistanceMap, &Vela_TouchScreenMoveObj::useCommonConf,
+              &Vela_TouchScreenMoveObj::limitLayerMask, &Vela_TouchScreenMoveObj::dragAxis,
+              &Vela_TouchScreenMoveObj::centerTrans, &Vela_TouchScreenMoveObj::radius>();
 }
 
 void Vela_TouchScreenMoveObj::OnStart() {
@@ -208,7 +200,7 @@ void Vela_TouchScreenMoveObj::Tell(EDragStatus status, const char* name, const c
 }
 
 void Src_TouchMoveRotate::Describe(Type<Src_TouchMoveRotate>& type) {
-  type.Field("targetAngle", &Src_TouchMoveRotate::targetAngle);
+  type.Fields<&Src_TouchMoveRotate::targetAngle>();
 }
 
 void Src_TouchMoveRotate::OnEnable() {

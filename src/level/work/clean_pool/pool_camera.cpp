@@ -11,7 +11,7 @@ constexpr float kFurthest = 28.5f;   // beyond, the kept shadows no longer cover
 
 }  // namespace
 
-void PoolCamera::Describe(Type<PoolCamera>& type) { type.Field("worker", &PoolCamera::worker_); }
+void PoolCamera::Describe(Type<PoolCamera>& type) { type.Fields<&PoolCamera::worker_>(); }
 DESCRIBED(PoolCamera);
 
 void PoolCamera::OnWake() {

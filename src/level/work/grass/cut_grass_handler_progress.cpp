@@ -35,7 +35,7 @@ float Spread(float half) { return Random::Range(-half, half); }
 }  // namespace
 
 void GrassInteractionCamera::Describe(Type<GrassInteractionCamera>& type) {
-  type.Field("angle", &GrassInteractionCamera::angle);
+  type.Fields<&GrassInteractionCamera::angle>();
 }
 DESCRIBED(GrassInteractionCamera);
 

@@ -9,17 +9,12 @@ constexpr float kNoPowerSeconds = 1;
 }
 
 void View_Common_Greenhold::Describe(Type<View_Common_Greenhold>& type) {
-  type.Field("obj_electricity", &View_Common_Greenhold::obj_electricity);
-  type.Field("img_progressBar", &View_Common_Greenhold::img_progressBar);
-  type.Field("ani_redHint", &View_Common_Greenhold::ani_redHint);
-  type.Field("ani_redHintOnce", &View_Common_Greenhold::ani_redHintOnce);
-  type.Field("ani_filledFull", &View_Common_Greenhold::ani_filledFull);
-  type.Field("ani_noPower", &View_Common_Greenhold::ani_noPower);
-  type.Field("ui_noPower", &View_Common_Greenhold::ui_noPower);
-  type.Field("btn_quickFinish", &View_Common_Greenhold::btn_quickFinish);
-  type.Field("guideHint1", &View_Common_Greenhold::guideHint1);
-  type.Field("guideHint2", &View_Common_Greenhold::guideHint2);
-  type.Field("guideHint3", &View_Common_Greenhold::guideHint3);
+  type.Fields<&View_Common_Greenhold::obj_electricity, &View_Common_Greenhold::img_progressBar,
+              &View_Common_Greenhold::ani_redHint, &View_Common_Greenhold::ani_redHintOnce,
+              &View_Common_Greenhold::ani_filledFull, &View_Common_Greenhold::ani_noPower,
+              &View_Common_Greenhold::ui_noPower, &View_Common_Greenhold::btn_quickFinish,
+              &View_Common_Greenhold::guideHint1, &View_Common_Greenhold::guideHint2,
+              &View_Common_Greenhold::guideHint3>();
 }
 DESCRIBED(View_Common_Greenhold);
 
@@ -77,6 +72,6 @@ void View_Common_Greenhold::ShowGuide3() {
 void View_Common_Greenhold::GuideEnd() { guideHint3->SetActive(false); }
 
 void View_Wall_Greenhold::Describe(Type<View_Wall_Greenhold>& type) {
-  type.Field("btn_back", &View_Wall_Greenhold::btn_back);
+  type.Fields<&View_Wall_Greenhold::btn_back>();
 }
 DESCRIBED(View_Wall_Greenhold);

@@ -90,6 +90,6 @@ void MaskFurnitureTrigger::GenerateBarycentric(SceneObject* go) {
 }
 
 void MaskFurnitureTrigger::Describe(Type<MaskFurnitureTrigger>& type) {
-  type.Field("maskMaterial", &MaskFurnitureTrigger::maskMaterial);
+  type.Fields<&MaskFurnitureTrigger::maskMaterial>();
 }
 DESCRIBED(MaskFurnitureTrigger);

@@ -57,7 +57,6 @@ void Src_TargetPaint::SetGroup(int group) {
 }
 
 void Src_TargetPaint::Describe(Type<Src_TargetPaint>& type) {
-  type.Field("objPaint", &Src_TargetPaint::objPaint);
-  type.Field("objPowder", &Src_TargetPaint::objPowder);
+  type.Fields<&Src_TargetPaint::objPaint, &Src_TargetPaint::objPowder>();
 }
 DESCRIBED(Src_TargetPaint);

@@ -25,8 +25,7 @@ void Src_PaintContinuityDecal::SetRoot(SceneObject* object) {
 }
 
 void Src_PaintContinuityDecal::Describe(Type<Src_PaintContinuityDecal>& type) {
-  type.Field("preview", &Src_PaintContinuityDecal::preview);
-  type.Field("priority", &Src_PaintContinuityDecal::priority);
-  type.Field("root", &Src_PaintContinuityDecal::root);
+  type.Fields<&Src_PaintContinuityDecal::preview, &Src_PaintContinuityDecal::priority,
+              &Src_PaintContinuityDecal::root>();
 }
 DESCRIBED(Src_PaintContinuityDecal);

@@ -50,7 +50,6 @@ void Src_PaintCounter::SelfFixedUpdate(float curProgress, float targetProgress, 
 }
 
 void Src_PaintCounter::Describe(Type<Src_PaintCounter>& type) {
-  type.Field("counters", &Src_PaintCounter::counters);
-  type.Field("decimalPlaces", &Src_PaintCounter::decimalPlaces);
+  type.Fields<&Src_PaintCounter::counters, &Src_PaintCounter::decimalPlaces>();
 }
 DESCRIBED(Src_PaintCounter);

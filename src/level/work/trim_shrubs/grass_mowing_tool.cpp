@@ -16,7 +16,7 @@ constexpr float kFeedbackLingerSeconds = 0.2f;
 constexpr float kLeastSpacing = 0.02f;
 }  // namespace
 
-void MowingMarkers::Describe(Type<MowingMarkers>& type) { type.Field("spacing", &MowingMarkers::spacing); }
+void MowingMarkers::Describe(Type<MowingMarkers>& type) { type.Fields<&MowingMarkers::spacing>(); }
 DESCRIBED(MowingMarkers);
 
 void MowingMarkers::OnStart() {
@@ -33,8 +33,7 @@ void MowingMarkers::OnStart() {
 }
 
 void GrassMowingTool::Describe(Type<GrassMowingTool>& type) {
-  type.Field("distanceToFillMarkers", &GrassMowingTool::distanceToFillMarkers);
-  type.Field("particleFeedback", &GrassMowingTool::particleFeedback);
+  type.Fields<&GrassMowingTool::distanceToFillMarkers, &GrassMowingTool::particleFeedback>();
 }
 DESCRIBED(GrassMowingTool);
 

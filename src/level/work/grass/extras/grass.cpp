@@ -51,16 +51,8 @@ constexpr Axes kAxes[] = {  // by GrassUp
 }  // namespace
 
 void Grass::Describe(Type<Grass>& type) {
-  type.Field("_level", &Grass::_level);
-  type.Field("width", &Grass::width);
-  type.Field("height", &Grass::height);
-  type.Field("grassUp", &Grass::grassUp);
-  type.Field("offset", &Grass::offset);
-  type.Field("eraser", &Grass::eraser);
-  type.Field("_eraserRadius", &Grass::_eraserRadius);
-  type.Field("_grassMaterial", &Grass::_grassMaterial);
-  type.Field("_grassCount", &Grass::_grassCount);
-  type.Field("maskTexture", &Grass::maskTexture);
+  type.Fields<&Grass::_level, &Grass::width, &Grass::height, &Grass::grassUp, &Grass::offset, &Grass::eraser,
+              &Grass::_eraserRadius, &Grass::_grassMaterial, &Grass::_grassCount, &Grass::maskTexture>();
 }
 DESCRIBED(Grass);
 

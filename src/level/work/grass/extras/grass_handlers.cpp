@@ -73,8 +73,8 @@ Routine CutGrassHandler_AutoCutLeftGrass::ShowClearPoints() {
 }
 
 void CutGrassHandler_Cash::Describe(Type<CutGrassHandler_Cash>& type) {
-  type.Field("_cashGenerateContainerTs", &CutGrassHandler_Cash::_cashGenerateContainerTs);
-  type.Call("GenerateCash", &CutGrassHandler_Cash::GenerateCash);
+  type.Fields<&CutGrassHandler_Cash::_cashGenerateContainerTs>();
+  type.Calls<&CutGrassHandler_Cash::GenerateCash>();
 }
 DESCRIBED(CutGrassHandler_Cash);
 
