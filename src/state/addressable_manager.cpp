@@ -13,13 +13,13 @@
 #include "state/save/staff_save_data.h"
 #include "state/spec_level_handle.h"
 #include "state/staff_global_data.h"
+#include "state/step_facts.h"
 #include "state/tables/conf_data.h"
 #include "state/tables/new_config.h"
 
 namespace {
 
 using Keys = AddressableManager::Keys;
-using enum EnumGameStepType;
 
 constexpr int kFarmHouse = 4;  // it comes in one style only
 constexpr int kEmployeeModels = 4;
@@ -27,7 +27,6 @@ constexpr std::string_view kSuit = "上下装";  // it is worn as a top and trou
 constexpr char kStaffLabel[] = "Staff_Game";
 constexpr char kColourGameLabel[] = "MiniGame";
 constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
-constexpr char kDebrisTrail[] = "Assets/Game/ArtAsset/道具/道具特效/Fx_碎片拖尾.prefab";
 
 EnumGameStepType ParseStep(std::string_view name) {
   const std::optional<EnumGameStepType> step = engine::ParseEnum<EnumGameStepType>(name);
@@ -37,41 +36,6 @@ EnumGameStepType ParseStep(std::string_view name) {
 
 std::string Area(std::string_view name) { return Concat(GlobalData::TriggerAreaPath, name, ".prefab"); }
 std::string Prop(std::string_view name) { return Concat(GlobalData::OutRoomToolsPath, name, ".prefab"); }
-
-// What a kind of work needs besides its tool and what every level has.
-Keys ExtrasOf(EnumGameStepType step) {
-  switch (step) {
-    case 铲地板:
-    case 砸家具:
-      return {kDebrisTrail};
-    case 吸垃圾:
-      return {"Assets/Game/Tile/垃圾/蟑螂.prefab", "Assets/Game/Tile/垃圾/老鼠.prefab",
-              "Assets/Game/Tile/垃圾/蜘蛛.prefab", kDebrisTrail};
-    case 铺地板:
-      return {Area("地板触发区域"), Prop("室外道具_地板纸箱"),
-              GlobalData::GetTemplatePath(GlobalData::tile_hand),
-              GlobalData::GetResPathFromResName(GlobalData::tile_hand_mat, "mat"),
-              "Assets/Game/Effect/铺地板成功烟雾.prefab"};
-    case 抛光:
-      return {"Assets/Game/Effect/倒污水.prefab"};
-    case 倒水泥:
-      return {Area("倒水泥触发区域"), Prop("室外道具_水泥袋子")};
-    case 放家具:
-      return {Area("盒子触发区域"), Prop("室外道具_纸箱"), "Assets/Game/ArtAsset/通用资源/通用包装盒.prefab",
-              Area("家具位置提示"), "Assets/Game/OpenParams/OpenParams_CutGrass.asset"};
-    case 清洁泳池:
-      return {"Assets/Game/Effect/倒污水_泳池.prefab", "Assets/Game/Effect/泳池水花.prefab",
-              Area("开始工作触发区域"), Area("停止工作触发区域")};
-    case 割草_草坪:
-    case 割草_草墙:
-    case 割草_灌木:
-    case 长草_草坪:
-    case 铲草皮:
-      return {AddressableManager::CutGrass};
-    default:
-      return {};
-  }
-}
 
 // A skin has one model for all, or one for each sex that wears it. One without any keeps its plain name,
 // for the load to report.
@@ -183,16 +147,15 @@ Keys AddressableManager::GetLevelRes(int levelNo, Keys resNameList) {
       NewConfig::data_Level().Level.At(levelNo == -1 ? GameData::CurrLevelNo() : levelNo);
   const 活动关卡表_Entity* special =
       SpecLevelHandle::s_canEnter ? &SpecLevelHandle::activityLevelConfigData() : nullptr;
-  const EnumGameStepType step = ParseStep(special ? special->step : level.step);
+  const StepFacts& work = StepFacts::Of(ParseStep(special ? special->step : level.step));
   const std::string layout = GetLayoutRes(level);
   Log("levelConfigResName:", layout);
 
   Keys& keys = resNameList;
   AddAll(keys, {layout, Area("通用道具触发区域"), Prop("室外道具_垃圾桶"), OpenParams});
-  AddAll(keys, ExtrasOf(step));
-  GetRoleToolsRes(keys, GlobalData::ToolOf(step));
+  AddAll(keys, work.files);
+  GetRoleToolsRes(keys, work.tool);
   AddResName(keys, GlobalData::GetTemplatePath(GlobalData::tile_triangle));
-  if (step == 铲地板) AddResName(keys, GlobalData::GetTemplatePath(GlobalData::breaked_tile_triangle));
   if (NewConfig::CommonValue("hr_unlock") <= GameData::CurrLevel()) {
     for (int i = 1; i <= kEmployeeModels; ++i)
       AddResName(keys, Concat(GlobalData::RoleModelPath, "雇员_", i, ".prefab"));
@@ -212,8 +175,8 @@ Keys AddressableManager::GetTestLevelRes() {
 
 Keys AddressableManager::GetDynamicsRes() {
   Keys keys;
-  GetRoleToolsRes(
-      keys, GlobalData::ToolOf(ParseStep(NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).step)));
+  const 新关卡表_Entity& today = NewConfig::data_Level().Level.At(GameData::CurrLevelNo());
+  GetRoleToolsRes(keys, StepFacts::Of(ParseStep(today.step)).tool);
   AddHouseDependentRes(keys);
   if (MiniGameTask::IsMiniGameStep()) AddResName(keys, kColourGameLabel);
   return keys;

@@ -166,28 +166,6 @@ bool GlobalData::OpenMiniGame() { return IsFeatureOn("MiniGame"); }
 bool GlobalData::OpenRoleTools() { return IsFeatureOn("RoleTools"); }
 bool GlobalData::OpenOfflineEarnings() { return IsFeatureOn("OfflineEarnings"); }
 
-EToolsType GlobalData::ToolOf(EnumGameStepType step) {
-  using enum EnumGameStepType;
-  switch (step) {
-    case 铲地板:
-      return EToolsType::铲子;
-    case 吸垃圾:
-      return EToolsType::吸尘器;
-    case 铺地板:
-      return EToolsType::地板铺设范围检测器;
-    case 抛光:
-      return EToolsType::清洁器;
-    case 倒水泥:
-      return EToolsType::水泥桶;
-    case 砸家具:
-      return EToolsType::锤子;
-    case 清洁泳池:
-      return EToolsType::泳池清洁器;
-    default:
-      return EToolsType::None;
-  }
-}
-
 std::string GlobalData::GetRoleToolsPath(EToolsType toolType) {
   return Concat(RoleToolsModelPath, ToolFolder(toolType));
 }

@@ -37,7 +37,6 @@ class GlobalData {
   static bool OpenRoleTools();
   static bool OpenOfflineEarnings();
 
-  static EToolsType ToolOf(EnumGameStepType step);           // None where no tool has levels
   static std::string GetRoleToolsPath(EToolsType toolType);  // RoleToolsModelPath for a tool without a model
   static std::string GetCurrencyIconPath(ECurrencyType currencyType);
   // The address of a file below Assets/Game/ by its short name; empty when there is none.

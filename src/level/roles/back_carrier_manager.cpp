@@ -9,6 +9,7 @@
 #include "level/roles/src_base_role_control.h"
 #include "level/work/crash_tile_fragment.h"
 #include "state/feed_back_manager.h"
+#include "state/step_facts.h"
 #include "state/tables/new_config.h"
 
 using engine::Tween;
@@ -57,14 +58,9 @@ void BackCarrierManager::ShowRack() const {
 
 void BackCarrierManager::PlayWorkSound(bool thrown) const {
   if (!role->IsLevelPlayer()) return;
-  const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
-  FeedBackManager& feedback = *FeedBackManager::Instance();
-  const EnumGameStepType step = CurrentStep();
-  if (step >= EnumGameStepType::割草_草坪 && step <= EnumGameStepType::割草_灌木) {
-    feedback.OneShot_PlaySoundAndVibrate(thrown ? sounds.草垛_草皮回收 : sounds.草垛堆叠);
-  } else if (step == EnumGameStepType::破碎地面) {
-    feedback.OneShot_PlaySoundAndVibrate(thrown ? sounds.碎地面回收 : sounds.地板_碎地面堆叠);
-  }
+  const StepFacts& work = StepFacts::Of(CurrentStep());
+  if (const StepFacts::Sound sound = thrown ? work.thrown : work.stacked)
+    FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().*sound);
 }
 
 // Stacking

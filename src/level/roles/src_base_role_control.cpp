@@ -23,7 +23,7 @@
 #include "level/upgrades/upgrade_manager.h"
 #include "level/work/base_step_class.h"
 #include "state/game_config.h"
-#include "state/global_data.h"
+#include "state/step_facts.h"
 
 using engine::Animator;
 using engine::RigidBody;
@@ -119,7 +119,7 @@ void Src_BaseRoleControl::SeatModel() {
 void Src_BaseRoleControl::InitUpgradeTools() { roleToolsLogic->UpgradeTools(GetCurrentTools()); }
 
 EToolsType Src_BaseRoleControl::GetCurrentTools() {
-  return GlobalData::ToolOf(PlayManager::instance->currentStepType);
+  return StepFacts::Of(PlayManager::instance->currentStepType).tool;
 }
 
 void Src_BaseRoleControl::InitCurUseTool() {

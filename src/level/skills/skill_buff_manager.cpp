@@ -19,6 +19,7 @@
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/item_data_system.h"
+#include "state/step_facts.h"
 #include "state/tables/new_config.h"
 #include "views/view_gold_and_diamond_ui.h"
 
@@ -47,24 +48,7 @@ const Lesson* TodaysLesson() {
 
 Step CurrentStep() { return MainGameScene::instance->stepType; }
 
-bool IsOffered(ESkillBuffType kind) {
-  switch (CurrentStep()) {
-    case Step::铺地板:
-    case Step::放家具:
-    case Step::长草_草坪:
-      return kind != 快速回收;
-    case Step::吸垃圾:
-    case Step::抛光:
-    case Step::割草_草坪:
-    case Step::割草_草墙:
-    case Step::割草_灌木:
-    case Step::铲草皮:
-    case Step::破碎地面:
-      return kind != 快速补给;
-    default:
-      return kind == 属性提升;
-  }
-}
+bool IsOffered(ESkillBuffType kind) { return kind == 属性提升 || kind == StepFacts::Of(CurrentStep()).skill; }
 
 void UpdatePlayer() {
   PlayerPropertiesWriter::UpdatePlayerSpeed();
