@@ -2,7 +2,12 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/assets/describe.h"
+#include "engine/graphics/camera.h"
+#include "engine/host/screen.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
+#include "engine/scene/scenes.h"
+#include "framework/tag_layer.h"
 #include "framework/tessel/ui.h"
 
 namespace {
@@ -10,13 +15,23 @@ namespace {
 constexpr char kPath[] = "Assets/Game/UI/View_Transitions.prefab";
 constexpr float kTouchMaskSeconds = 2.4f;
 constexpr float kBlackCatchesSeconds = 0.6f;
+constexpr Vec3 kChest{0, 0.75f, 0};
 
 PerRun<Ref<View_Transitions>> _instance;
+
+SceneObject* FindHero(const std::vector<SceneObject*>& among) {
+  for (SceneObject* object : among) {
+    if (!object->IsActive()) continue;
+    if (object->tag == TagLayer::tag_Player) return object;
+    if (SceneObject* below = FindHero(object->Children())) return below;
+  }
+  return nullptr;
+}
 
 }  // namespace
 
 void View_Transitions::Describe(Type<View_Transitions>& type) {
-  type.Fields<&View_Transitions::translateBlackUI, &View_Transitions::TouchMask>();
+  type.Fields<&View_Transitions::translateBlackUI, &View_Transitions::iris, &View_Transitions::TouchMask>();
 }
 DESCRIBED(View_Transitions);
 
@@ -41,6 +56,21 @@ void View_Transitions::ShowTranslateBlackUI(bool toBlack) {
   const Ref<engine::ClipPlayer> fade = translateBlackUI->NeedInChildren<engine::ClipPlayer>();
   fade->speed = toBlack ? 1 : -1;
   fade->Play("Fx_Transitions");
+  keeping_.Stop();
+  keeping_ = StartRoutine(KeepIrisOnHero());
+}
+
+Routine View_Transitions::KeepIrisOnHero() {
+  const Ref<engine::ClipPlayer> fade = translateBlackUI->NeedInChildren<engine::ClipPlayer>();
+  for (Ref<SceneObject> hero; fade && fade->IsPlaying(); co_await NextFrame()) {
+    if (!hero) hero = FindHero(engine::SceneRoots());
+    const engine::Camera* camera = engine::Camera::Main();
+    const Vec3 seen = hero && camera ? camera->WorldToScreen(hero->Position() + kChest) : Vec3(-1);
+    const bool isInPicture = seen.z > 0 && engine::Rect{{}, engine::Screen::Size()}.Contains(Vec2(seen));
+    const std::optional<Vec2> place =
+        isInPicture ? engine::ScreenToLocal(translateBlackUI, Vec2(seen)) : std::nullopt;
+    iris->SetLocalPosition(place ? Vec3(*place, 0) : middle_);
+  }
 }
 
 void View_Transitions::Delay(float seconds, std::function<void()> action) {

@@ -1,9 +1,11 @@
 #include "engine/assets/template.h"
+#include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
 #include "framework/framework_test.h"
+#include "framework/tag_layer.h"
 #include "framework/tessel/ui.h"
 #include "views/ui_loading_canvas.h"
 #include "views/view_tool_tip_ui.h"
@@ -29,6 +31,26 @@ TEST_F(OverlaysTest, TheFadeGoesBothWaysAndSwallowsTouchesForAWhile) {
     RunFor(0.2f);
     EXPECT_EQ(engine::FrontHitAt({5, 5}), nullptr);
   }
+}
+
+TEST_F(OverlaysTest, TheDarkClosesAroundTheHeroWhereverHeIsInThePicture) {
+  Cache("Assets/Game/UI/View_Transitions.prefab");
+  mainCamera->Object()->SetPosition({0, 0.75f, -10});
+  SceneObject* hero = SceneObject::Create("hero");
+  hero->tag = TagLayer::tag_Player;
+  View_Transitions* view = View_Transitions::Instance();
+  const auto middle = [&] { return *engine::ScreenPositionOf(view->iris) - engine::Screen::Size() / 2.f; };
+  view->ShowTranslateBlackUI(true);
+  for (const float x : {-1.f, 0.f, 1.f}) {
+    hero->SetPosition({x, 0, 0});
+    Frames();
+    EXPECT_NEAR(middle().y, 0, 1);
+    EXPECT_EQ(std::round(middle().x / 100) > 0, x > 0) << x;
+    EXPECT_EQ(std::round(middle().x / 100) < 0, x < 0) << x;
+  }
+  hero->SetPosition({50, 0, 0});
+  Frames();
+  EXPECT_NEAR(middle().x, 0, 1) << "he is out of the picture";
 }
 
 TEST_F(OverlaysTest, ToolTipsRiseLetTapsThroughAndGo) {

@@ -86,6 +86,7 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, LightMaps& maps) {
     // A wide picture shows so much ground that the shadows of thin things would fall between the texels.
     world.fit = LightFit::InSightOf(world.view.viewProjection, pixels.x > pixels.y ? 2 : 1);
     world.fog = camera.fog;
+    world.hasSky = !camera.background && !camera.targetTexture;
   }
   world.Draw(maps);
   RunPasses(DrawStage::Effects, world.view);

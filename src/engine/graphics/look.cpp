@@ -60,7 +60,12 @@ Look ReadLook() {
             .grass = {file.Get<Color>("grass/root"), file.Get<Color>("grass/long"),
                       file.Get<Color>("grass/tip"), file.Get<Color>("grass/mown"), file.Get("grass/height"),
                       file.Get("grass/mownHeight"), file.Get("grass/halfWidth"), file.Get("grass/lean"),
-                      file.Get("grass/mownPart"), file.Get("grass/stripe")}};
+                      file.Get("grass/mownPart"), file.Get("grass/stripe")},
+            .background = {file.Get<Color>("background/top"), file.Get<Color>("background/middle"),
+                           file.Get<Color>("background/horizon"), file.Get<Color>("background/cloud"),
+                           file.Get<Color>("background/cloudFoot"), file.Get<Color>("background/farHills"),
+                           file.Get<Color>("background/nearHills"), file.Get<Color>("background/walls"),
+                           file.Get<Color>("background/roofs"), file.Get<Vec3>("background/heights")}};
   Mat4 nowhere(0);  // puts every point outside the shadow map
   nowhere[3] = Vec4(2, 2, 2, 1);
   look.block = {

@@ -41,6 +41,10 @@ struct Look {
     Color root, tall, tip, mown;
     float height, mownHeight, halfWidth, lean, mownPart, stripe;
   } grass{};
+  struct Background {  // colours of the screen, not linear
+    Color top, middle, horizon, cloud, cloudFoot, farHills, nearHills, walls, roofs;
+    Vec3 heights;
+  } background{};
 };
 
 // What the two maps cover. Both move by whole texels, or every shadow's edge would crawl as the camera

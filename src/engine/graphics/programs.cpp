@@ -28,6 +28,7 @@ constexpr Source kSources[] = {
     {"tufts.vert", "tufts.frag"},
     {"ground.vert", "ground.frag"},
     {"marks.vert", "marks.frag"},
+    {"sky.vert", "sky.frag"},
     {"solid.vert", "solid.frag", "LEAVES"},
     {"solid.vert", "depth.frag", "LEAVES"},
     {"solid.vert", "height.frag", "LEAVES"},

@@ -21,6 +21,7 @@ enum class ProgramName {
   Tufts,
   Ground,
   Marks,
+  Sky,
   Leaves,
   LeavesDepth,
   LeavesHeight,

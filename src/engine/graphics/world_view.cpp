@@ -17,8 +17,30 @@ constexpr double kWindPeriod = 200 * 3.14159265358979;
 struct Tools {
   Solids solids;
   gpu::Buffer look{gpu::Buffer::Kind::Uniforms};
+  gpu::VertexArray noBuffers;
 };
 gpu::PerContext<Tools> tools;
+
+void DrawSky(const Mat4& viewProjection) {
+  const Look::Background& sky = Look::Current().background;
+  const gpu::Program& program = UseProgram(ProgramName::Sky, viewProjection);
+  program.Set("uToWorld", glm::inverse(viewProjection));
+  const auto set = [&](const char* name, Color colour) {
+    program.Set(name, Vec3(colour.r, colour.g, colour.b));
+  };
+  set("uTop", sky.top);
+  set("uMiddle", sky.middle);
+  set("uHorizon", sky.horizon);
+  set("uCloud", sky.cloud);
+  set("uCloudFoot", sky.cloudFoot);
+  set("uFarHills", sky.farHills);
+  set("uNearHills", sky.nearHills);
+  set("uWalls", sky.walls);
+  set("uRoofs", sky.roofs);
+  program.Set("uHeights", sky.heights);
+  gpu::SetDepth(gpu::Depth::Test);
+  tools->noBuffers.DrawTriangles(3);
+}
 
 }  // namespace
 
@@ -62,6 +84,7 @@ void WorldView::Draw(LightMaps& maps) const {
   solids.DrawFloors(view.viewProjection);
   gpu::SetCull(gpu::Cull::Off);
   if (!only) GroundPatch::DrawAll(view);
+  if (hasSky) DrawSky(view.viewProjection);
 
   gpu::SetBlend(gpu::Blend::Alpha);
   gpu::SetDepth(gpu::Depth::Test);

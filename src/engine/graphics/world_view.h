@@ -16,6 +16,7 @@ struct WorldView {
   DrawView view;
   std::optional<LightFit> fit;     // none: no shadows
   std::optional<Vec4> background;  // none: over what is there
+  bool hasSky = false;             // behind everything, in place of the background
   float fog = 1;
   std::optional<std::span<Renderer* const>> only;  // instead of the scene
 

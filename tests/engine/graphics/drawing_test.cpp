@@ -116,6 +116,23 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
   }
 }
 
+TEST_F(DrawingTest, TheSkyStandsBehindEverythingUnlessTheCameraHasABackground) {
+  SceneObject* eye = SceneObject::Create("camera");
+  eye->tag = "MainCamera";
+  eye->SetLocalPlacement({0, 2, 0}, Euler(-8, 0, 0), kOne);
+  Camera* camera = eye->Add<Camera>();
+  const auto seenAt = [&](float height) { return SeenAt(eye->Position() + Vec3(0, height, 1) * 100.f); };
+  const glm::ivec3 high = seenAt(0.35f), low = seenAt(0.06f), hills = seenAt(-0.05f);
+  EXPECT_TRUE(high.b > high.r + 80 && low.r > high.r + 40) << "blue above, pale below";
+  EXPECT_TRUE(hills.g > hills.r + 20 && hills.g > hills.b) << "green where the land begins";
+
+  RedCube({0, 2, 60})->Object()->SetLocalScale({30, 30, 1});
+  EXPECT_GT(seenAt(0.06f).r, seenAt(0.06f).b + 80);
+  EXPECT_EQ(seenAt(0.48f), high) << "above the wall";
+  camera->background = kRed;
+  EXPECT_EQ(seenAt(0.48f), glm::ivec3(255, 0, 0));
+}
+
 // There the product of two unit vectors is often rounded to more than 1.
 TEST_F(DrawingTest, AFaceThatLooksStraightAtTheEyeHasNoBlackPixels) {
   const Quat slant = Euler(41, 27, 0);
