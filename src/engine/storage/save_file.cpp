@@ -2,7 +2,9 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
+#include <zlib.h>
 
 #include <cerrno>
 
@@ -15,6 +17,8 @@ namespace fs = std::filesystem;
 
 constexpr mode_t kOwnerOnly = 0600;  // the preferences hold the session key
 constexpr size_t kBlockBytes = 16384;
+constexpr std::string_view kEnd = "\n}\n";
+constexpr std::string_view kSeal = ",\n\"checksum\": \"";
 
 std::string LastError() { return std::generic_category().message(errno); }
 
@@ -62,6 +66,30 @@ int ReadFromDisk(const fs::path& path, std::string& text) {
   return error;
 }
 
+std::string ChecksumOf(std::string_view text) {
+  char digits[9];
+  const uLong sum = crc32_z(0, reinterpret_cast<const Bytef*>(text.data()), text.size());
+  std::snprintf(digits, sizeof digits, "%08lx", sum);
+  return digits;
+}
+
+std::string Sealed(std::string text) {
+  text.resize(text.size() - kEnd.size());
+  const std::string sum = ChecksumOf(text);
+  return text.append(kSeal).append(sum).append("\"").append(kEnd);
+}
+
+// Takes the checksum off. False when it is wrong. A text without one is trusted: older games wrote none, and
+// who edits a save takes it out.
+bool Unseal(std::string& text) {
+  const size_t seal = text.rfind(kSeal);
+  if (seal == text.npos) return true;
+  const std::string wanted = Concat(ChecksumOf(std::string_view(text).substr(0, seal)), '"', kEnd);
+  const bool isRight = std::string_view(text).substr(seal + kSeal.size()) == wanted;
+  text.replace(seal, text.npos, kEnd);
+  return isRight;
+}
+
 fs::path FreeNameAside(const fs::path& path) {
   for (int number = 1;; ++number) {
     fs::path aside = path.string() + ".damaged" + std::to_string(number);
@@ -76,70 +104,90 @@ SaveFile::SaveFile(fs::path folder)
       current_(folder_ / "save.json"),
       next_(folder_ / "save.json.next"),
       previous_(folder_ / "save.json.previous") {
-  OwnFolder();
+  whyReadOnly_ = OwnFolder();
 }
 
 SaveFile::~SaveFile() {
   if (lock_ >= 0) close(lock_);
 }
 
+// Makes the folder if need be, also when it was removed while playing. Gives an error text or nothing.
 // The system takes the lock back however the process ends. A file system that knows no locks is trusted.
-void SaveFile::OwnFolder() {
+std::string SaveFile::OwnFolder() {
   std::error_code notMade;
   fs::create_directories(folder_, notMade);
+  struct stat owned{}, there{};
+  if (lock_ >= 0 && fstat(lock_, &owned) == 0 && stat(folder_.c_str(), &there) == 0 &&
+      owned.st_ino == there.st_ino && owned.st_dev == there.st_dev)
+    return "";
+
+  if (lock_ >= 0) close(lock_);
   lock_ = open(folder_.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  if (lock_ < 0) {
-    BecomeReadOnly(
-        Concat(folder_.string(), " cannot be opened (", notMade ? notMade.message() : LastError(), ")"));
-  } else if (flock(lock_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-    BecomeReadOnly(Concat("another running game uses ", folder_.string()));
-  }
+  if (lock_ < 0)
+    return Concat(folder_.string(), " cannot be opened (", notMade ? notMade.message() : LastError(), ")");
+  if (flock(lock_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return "";
+  close(std::exchange(lock_, -1));
+  return Concat("another running game uses ", folder_.string());
 }
 
 void SaveFile::Load(const Accept& accept) {
-  std::string error;
+  Copy copy;
   // The game ended between the two renames of Replace. The side file may be half written only if it is the
   // first.
-  if (!Exists(current_) && Offer(next_, accept, error) == Outcome::Taken) {
+  if (!Exists(current_) && Offer(next_, accept, copy) == Outcome::Taken) {
     if (whyReadOnly_.empty()) rename(next_.c_str(), current_.c_str());
     ReadFromDisk(previous_, olderText_);
     return;
   }
+  std::vector<Copy> refused;
   bool damaged = false;
   for (const fs::path& path : {current_, previous_}) {
-    const Outcome outcome = Offer(path, accept, error);
+    const Outcome outcome = Offer(path, accept, copy);
     if (outcome == Outcome::Taken) {
       if (damaged) Warn("Save: going on with the last good copy, ", path.string());
       if (path == current_) ReadFromDisk(previous_, olderText_);
       return;
     }
-    if (outcome == Outcome::Refused) MoveAside(path, error);
+    if (outcome == Outcome::Refused) {
+      MoveAside(copy);
+      refused.push_back(copy);
+    }
     damaged |= outcome != Outcome::Absent;
+  }
+  for (const Copy& one : refused) {
+    if (!accept(one.text, /*inPart=*/true).empty()) continue;
+    isMissing_ = true;
+    loadedText_ = one.raw;
+    keptAs_ = one.path;
+    if (&one != &refused.back()) olderText_ = refused.back().text;
+    return Warn("Save: no copy is whole, going on with what is sound of ", one.path.string());
   }
   if (damaged) Warn("Save: there is no good copy, starting anew");
 }
 
-SaveFile::Outcome SaveFile::Offer(const fs::path& path, const Accept& accept, std::string& error) {
-  std::string text;
-  const int failure = ReadFromDisk(path, text);
+SaveFile::Outcome SaveFile::Offer(const fs::path& path, const Accept& accept, Copy& copy) {
+  copy = {path};
+  const int failure = ReadFromDisk(path, copy.raw);
   if (failure == ENOENT || failure == ENOTDIR) return Outcome::Absent;
   if (failure != 0) {
     BecomeReadOnly(
         Concat(path.string(), " cannot be opened (", std::generic_category().message(failure), ")"));
     return Outcome::Closed;
   }
-  error = accept(text);
-  if (!error.empty()) return Outcome::Refused;
-  loadedText_ = std::move(text);
+  copy.text = copy.raw;
+  copy.fault = Unseal(copy.text) ? accept(copy.text, /*inPart=*/false) : "its checksum is wrong";
+  if (!copy.fault.empty()) return Outcome::Refused;
+  loadedText_ = std::move(copy.raw);
   return Outcome::Taken;
 }
 
-void SaveFile::MoveAside(const fs::path& path, std::string_view error) {
-  const fs::path aside = FreeNameAside(path);
-  if (whyReadOnly_.empty() && rename(path.c_str(), aside.c_str()) != 0)
-    BecomeReadOnly(Concat(path.string(), " cannot be kept aside (", LastError(), ")"));
-  Error("Save: ", path.string(), " cannot be read (", error, "); ",
+void SaveFile::MoveAside(Copy& copy) {
+  const fs::path aside = FreeNameAside(copy.path);
+  if (whyReadOnly_.empty() && rename(copy.path.c_str(), aside.c_str()) != 0)
+    BecomeReadOnly(Concat(copy.path.string(), " cannot be kept aside (", LastError(), ")"));
+  Error("Save: ", copy.path.string(), " cannot be read (", copy.fault, "); ",
         whyReadOnly_.empty() ? "kept as " + aside.filename().string() : "it stays as it is");
+  if (whyReadOnly_.empty()) copy.path = aside;
 }
 
 void SaveFile::BecomeReadOnly(std::string why) {
@@ -161,10 +209,10 @@ std::string SaveFile::KeepLoadedAside() {
   return "the file is kept as " + keptAs_.filename().string();
 }
 
-std::string SaveFile::Replace(std::string_view text) const {
+std::string SaveFile::Replace(std::string text) {
+  if (std::string error = OwnFolder(); !error.empty()) return error;
   std::error_code ignored;
-  fs::create_directories(folder_, ignored);
-  std::string error = WriteToDisk(next_, text);
+  std::string error = WriteToDisk(next_, Sealed(std::move(text)));
   if (error.empty() && rename(current_.c_str(), previous_.c_str()) != 0 && errno != ENOENT)
     error = LastError();
   if (error.empty() && rename(next_.c_str(), current_.c_str()) != 0) error = LastError();

@@ -12,31 +12,41 @@ namespace engine {
 // It owns its folder for as long as it lives: a second one on the same folder can only read.
 class SaveFile {
  public:
-  using Accept = std::function<std::string(const std::string& text)>;  // gives an error text or nothing
+  // Gives an error text or nothing. `inPart`: no copy is whole, so whatever is sound of the text will do.
+  using Accept = std::function<std::string(const std::string& text, bool inPart)>;
 
   explicit SaveFile(std::filesystem::path folder);
   SaveFile(const SaveFile&) = delete;
   ~SaveFile();
 
-  // Offers the newest copy to `accept`. A refused copy is kept aside under another name and the one before it
-  // is offered. A copy that cannot be opened may well be sound: it is left alone, and nothing is written.
+  // Offers the newest copy to `accept`. One that is refused or has a wrong checksum is kept aside under
+  // another name and the one before it is offered; when none is left, the newest is offered once more, in
+  // part. A copy that cannot be opened may well be sound: it is left alone, and nothing is written.
   void Load(const Accept& accept);
 
   const std::string& WhyReadOnly() const { return whyReadOnly_; }  // empty when it may be written
-  const std::string& OlderText() const { return olderText_; }      // the copy before the loaded one, if any
+  bool IsMissing() const { return isMissing_; }  // what was loaded stands under no name that Load looks for
+  const std::string& OlderText() const { return olderText_; }  // the copy before the loaded one, if any
 
   // Keeps what was loaded under another name, once. Gives a few words on that for the log, or nothing.
   std::string KeepLoadedAside();
 
+  // `text` is a JSON object that ends in a line of its own; the file gets its checksum as a last member.
   // Gives an error text or nothing. Whenever this fails or the process ends, Load finds a whole copy.
-  std::string Replace(std::string_view text) const;
+  std::string Replace(std::string text);
 
  private:
   enum class Outcome { Absent, Taken, Refused, Closed };
+  struct Copy {
+    std::filesystem::path path;
+    std::string raw{};    // as on the disk
+    std::string text{};   // without the checksum
+    std::string fault{};  // why it is refused
+  };
 
-  void OwnFolder();
-  Outcome Offer(const std::filesystem::path& path, const Accept& accept, std::string& error);
-  void MoveAside(const std::filesystem::path& path, std::string_view error);
+  std::string OwnFolder();
+  Outcome Offer(const std::filesystem::path& path, const Accept& accept, Copy& copy);
+  void MoveAside(Copy& copy);
   void BecomeReadOnly(std::string why);
 
   const std::filesystem::path folder_;
@@ -45,6 +55,7 @@ class SaveFile {
   const std::filesystem::path previous_;
   int lock_ = -1;  // the open folder
   std::string whyReadOnly_;
+  bool isMissing_ = false;
   std::string loadedText_;
   std::string olderText_;
   std::filesystem::path keptAs_;

@@ -16,8 +16,8 @@ std::string TextOf(const Json& json) { return json.dump(-1, ' ', false, Json::er
 
 }  // namespace
 
-SaveWriter::SaveWriter(const SaveFile& file, std::vector<SavedValue> onDisk)
-    : file_(file), pending_(std::move(onDisk)), thread_([this] { Run(); }) {}
+SaveWriter::SaveWriter(SaveFile& file, std::vector<SavedValue> onDisk)
+    : file_(file), pending_(std::move(onDisk)), due_(file.IsMissing()), thread_([this] { Run(); }) {}
 
 SaveWriter::~SaveWriter() {
   Wait();

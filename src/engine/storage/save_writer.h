@@ -21,7 +21,7 @@ struct SavedValue {
 // text again. What it could not write it keeps and tries again.
 class SaveWriter {
  public:
-  SaveWriter(const SaveFile& file, std::vector<SavedValue> onDisk);
+  SaveWriter(SaveFile& file, std::vector<SavedValue> onDisk);
   ~SaveWriter();
 
   void Submit(std::vector<SavedValue> changes);  // are written together
@@ -32,7 +32,7 @@ class SaveWriter {
   void Run();
   std::string Write(const std::vector<SavedValue>& changes);
 
-  const SaveFile& file_;
+  SaveFile& file_;
   std::map<std::string, std::map<std::string, std::string>> lines_;  // by document and key; the thread's own
 
   std::mutex mutex_;

@@ -11,7 +11,7 @@ SideStore::SideStore(std::string name) : name_(std::move(name)) {
   if (Storage::Folder().empty()) return;
   SaveFile& file = file_.emplace(Storage::Folder() / name_);
   std::vector<SavedValue> onDisk;
-  file.Load([&](const std::string& text) { return Parse(text, onDisk); });
+  file.Load([&](const std::string& text, bool) { return Parse(text, onDisk); });
   if (file.WhyReadOnly().empty()) {
     writer_.emplace(file, std::move(onDisk));
   } else {

@@ -21,6 +21,7 @@ class SideStore {
 
   explicit SideStore(std::string name);
 
+  const std::map<std::string, std::string>& Texts() const { return texts_; }
   std::string Get(const std::string& key) const;   // empty when it is missing
   void Apply(const std::vector<Change>& changes);  // they reach the disk together, soon
   void Clear();

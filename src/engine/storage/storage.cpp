@@ -31,16 +31,21 @@ SavedKind KindOfJson(const Json& json) {
   return json.is_object() ? SavedKind::Record : SavedKind::None;
 }
 
-// Gives an error text or nothing.
-std::string ParseSave(const std::string& text, std::vector<SavedValue>& values) {
+// Gives an error text or nothing. `inPart`: documents that are none are left out.
+std::string ParseSave(const std::string& text, bool inPart, std::vector<SavedValue>& values) {
   std::string problem;
   const std::shared_ptr<const Json> save = ParseJson(text, {.problem = &problem});
   if (!save) return problem.empty() ? "it is no JSON" : problem;
-  if (!save->is_object() || save->empty() ||
-      !std::all_of(save->begin(), save->end(), std::mem_fn(&Json::is_object))) {
+  const auto isDocument = std::mem_fn(&Json::is_object);
+  if (!save->is_object() || std::none_of(save->begin(), save->end(), isDocument))
     return "it holds no documents";
-  }
+  values.clear();
   for (const auto& [document, content] : save->items()) {
+    if (!isDocument(content)) {
+      if (!inPart) return Concat(document, " is no document");
+      Error("Save: ", document, " is no document; going on without it");
+      continue;
+    }
     for (const auto& [key, value] : content.items()) values.push_back({document, key, {save, &value}});
   }
   return "";
@@ -161,7 +166,7 @@ void Storage::Open(const std::filesystem::path& folder) {
   if (folder.empty()) return;
   SaveFile& file = state->file.emplace(folder);
   std::vector<SavedValue> values;
-  file.Load([&](const std::string& text) { return ParseSave(text, values); });
+  file.Load([&](const std::string& text, bool inPart) { return ParseSave(text, inPart, values); });
   for (const SavedValue& saved : values) Document(saved.document).values_[saved.key] = saved.value;
   if (!file.WhyReadOnly().empty()) return Error("Save: ", file.WhyReadOnly(), "; the save stays as it is");
   state->folder = folder;

@@ -245,6 +245,65 @@ TEST_F(StorageTest, ADamagedSaveIsKeptAsideAndTheOneBeforeItIsLoaded) {
   EXPECT_TRUE(Logged("last good copy"));
 }
 
+// Each names a piece of the newer and of the older copy, and what stands in its place.
+TEST_F(StorageTest, AChangedLetterIsNoticedAndACareerNeverLostToIt) {
+  struct Change {
+    const char *piece, *other;
+  };
+  const Change none{"", ""}, key{"gold", "golf"}, value{"\"2\"", "\"6\""}, older{"\"1\"", "\"5\""};
+  const Change cut{"}", ""}, sum{"\"checksum\": \"", "\"checksum\": \"x"}, name{"checksum", "chacksum"};
+  const struct {
+    Change newer, older;
+    const char* gold;
+    size_t refused;
+  } cases[] = {{key, none, "1", 1},    {value, none, "1", 1}, {sum, none, "1", 1}, {name, none, "1", 1},
+               {value, older, "6", 2}, {sum, sum, "2", 2},    {cut, older, "5", 2}};
+  const auto change = [](const fs::path& path, Change made) {
+    std::string text = TextOf(path);
+    text.replace(text.find(made.piece), strlen(made.piece), made.other);
+    std::ofstream(path) << text;
+  };
+  for (const auto& [newer, previous, gold, refused] : cases) {
+    SCOPED_TRACE(Concat(newer.other, " ", previous.other));
+    for (const char* earned : {"1", "2"}) {
+      Storage::Player().Set("gold", earned);
+      Storage::Flush();
+    }
+    Quit();
+    change(file, newer);
+    change(dataFolder / "save.json.previous", previous);
+    Relaunch();
+    EXPECT_EQ(Storage::Player().Get("gold", ""), gold);
+    EXPECT_EQ(TakeErrors().size(), refused);
+    EXPECT_EQ(Logged("no copy is whole"), refused == 2);
+    logLines.clear();
+
+    Relaunch();  // written anew, with its checksum
+    EXPECT_EQ(Storage::Player().Get("gold", ""), gold);
+  }
+}
+
+TEST_F(StorageTest, ADocumentThatIsNoneInBothCopiesIsMissedAlone) {
+  const char* save = R"({"Player": {"gold": 7}, "Item": 5})";
+  LaunchWith(save, save);
+  EXPECT_EQ(Gold(), 7);
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("Item is no document; going on without it")));
+}
+
+TEST_F(StorageTest, AFolderThatIsRemovedWhilePlayingIsMadeAndOwnedAnew) {
+  SaveGold(1);
+  fs::remove_all(dataFolder);
+  SaveGold(2);
+  EXPECT_THAT(engine::SaveFile(dataFolder).WhyReadOnly(), HasSubstr("another running game"));
+
+  fs::remove_all(dataFolder);
+  const engine::SaveFile quicker(dataFolder);
+  Storage::Player().Set("gold", 3);
+  EXPECT_FALSE(Storage::Flush());
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("another running game")));
+  EXPECT_FALSE(fs::exists(file));
+}
+
 TEST_F(StorageTest, AFullDiskLeavesTheOldSaveAndLosesNothingOnceThereIsRoom) {
   SaveGold(1);
   const auto size = fs::file_size(file);
