@@ -95,6 +95,7 @@ Engine::Engine(const Settings& settings) {
 
 Engine::~Engine() {
   Lifecycle::RunQuit();
+  detail::FinishWebRequests();  // what was answered in the last frame need not be sent again
   Lifecycle::EndAll();
 
   Storage::Flush();

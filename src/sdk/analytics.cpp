@@ -122,15 +122,15 @@ std::string UrlOf(const AnalyticEvent& event) {
                 "&data=", QueryValue(event.data));
 }
 
-// The reply's body is not read. A server in trouble gets the event again; one that refuses it doesn't.
+// The reply's body is not read, however long. A server in trouble gets the event again; one that refuses it
+// doesn't.
 Queue::Delivery Send(const AnalyticEvent& event) {
   const Queue::Delivery delivery;
-  const auto onReply = [delivery](const HttpResponse<std::string>& response) {
-    state->isAnswering = response.statusCode != 0;
-    const bool hasFailed = response.statusCode == 0 || response.statusCode >= kFirstServerError;
-    delivery.Complete(hasFailed ? response.Failure() : std::nullopt);
-  };
-  RoutineRunner::StartRoutine(Http::Get<std::string>(UrlOf(event), {}, onReply, true));
+  Http::Send({.url = UrlOf(event)}, true, [delivery](const engine::WebReply& reply) {
+    state->isAnswering = reply.status != 0;
+    const bool hasFailed = reply.status == 0 || reply.status >= kFirstServerError;
+    delivery.Complete(hasFailed ? std::optional(reply.error) : std::nullopt);
+  });
   return delivery;
 }
 
@@ -219,7 +219,7 @@ void Analytics::LogEvent(std::string_view eventName, const std::vector<Parameter
 void Analytics::LogEventImmediately(std::string_view eventName, std::string_view data) {
   if (!state->MessageQueue || !state->isInitialized) return;
   const std::string url = UrlOf({std::string(eventName), std::string(data), Orb::GetTimestamp()});
-  engine::Web::Send({.url = url, .isFarewell = state->isAnswering}, [](const engine::WebReply& reply) {
+  Http::Send({.url = url, .isFarewell = state->isAnswering}, true, [](const engine::WebReply& reply) {
     if (!reply.IsSuccess()) DevLog::Error("[Analytics] Failed to send: ", reply.error);
   });
 }

@@ -4,7 +4,6 @@
 #include "engine/graphics/texture.h"
 #include "engine/net/gzip.h"
 #include "sdk/dev_log.h"
-#include "sdk/web/masking.h"
 
 namespace Cloudmere {
 namespace {
@@ -13,10 +12,9 @@ using engine::Web;
 using engine::WebReply;
 using engine::WebRequest;
 
-constexpr size_t kMostTextBytes = 1 << 20;  // a frame can still parse this much
+constexpr size_t kMostTextBytes = 1 << 20;
 constexpr size_t kMostFileBytes = 16 << 20;
 constexpr std::string_view kEncodingHeader = "content-encoding";
-constexpr std::string_view kBadResponse = "Bad response from server: ";
 
 PerRun<bool> loggingEnabled;
 
@@ -48,7 +46,7 @@ Routine Download(WebRequest request, std::string kind, std::string formats, File
   HttpResponse<File> response;
   if (*file) {
     response.data = std::move(*file);
-    if (loggingEnabled) DevLog::Log("[Http] Get ", kind, " succeeded: ", Masked(url));
+    if (loggingEnabled) DevLog::Log("[Http] Get ", kind, " succeeded: ", url);
   } else {
     response.error = Concat(reply.status, " - ", reply.error);
     DevLog::Error("[Http] Request failed: ", *response.error);
@@ -61,43 +59,33 @@ Routine Download(WebRequest request, std::string kind, std::string formats, File
 void Http::EnableLogging() { loggingEnabled = true; }
 void Http::DisableLogging() { loggingEnabled = false; }
 
-Task<WebReply> Http::Send(WebRequest request, bool gzip) {
-  if (gzip && request.body.size() >= MinContentLengthForGzip) {
-    request.body = engine::Gzip(request.body);
-    request.headers["Content-Encoding"] = "gzip";
-  }
+void Http::Send(WebRequest request, bool gzip, std::function<void(WebReply)> onReply) {
+  if (gzip) request.gzipFrom = MinContentLengthForGzip;
   request.mostReplyBytes = kMostTextBytes;
-  request.digest = Unpack;
+  request.digest = [decode = std::move(request.digest)](WebReply& reply) {
+    Unpack(reply);
+    if (decode) decode(reply);
+  };
   const std::string url = request.url.Text();
-  if (loggingEnabled) DevLog::Log("[Http] Sending web request: [", request.method, "] ", Masked(url));
+  if (loggingEnabled) DevLog::Log("[Http] Sending web request: [", request.method, "] ", url);
 
-  const Task<WebReply> task;
-  Web::Send(std::move(request), [task, url](WebReply reply) {
+  Web::Send(std::move(request), [onReply, url](WebReply reply) {
     if (loggingEnabled)
-      DevLog::Log("[Http] response code: ", reply.status, " data: ", Masked(reply.body),
-                  " url: ", Masked(url));
-    task.Complete(std::move(reply));
+      DevLog::Log("[Http] response code: ", reply.status, " data: ", reply.body, " url: ", url);
+    onReply(std::move(reply));
   });
-  return task;
 }
 
-HttpResponse<std::string> Http::TextOf(const WebReply& reply) {
-  HttpResponse<std::string> response{.statusCode = reply.status, .statusMsg = reply.error};
-  if (!reply.Came()) response.error = "Network error: " + reply.error;
-  if (reply.body.empty()) return response;
+Http::Decoded<std::string> Http::TextOf(const WebReply& reply) {
+  if (reply.body.empty()) return {};
   const std::string encoding = reply.headers.Get(kEncodingHeader);
-  if (encoding.empty()) response.data = reply.body;
-  if (encoding == "gzip") {
-    DevLog::Error("[Http] The reply is broken gzip, or unpacks to more than ", kMostTextBytes, " bytes");
-    response.error = kBadResponse;
-  }
-  return response;
+  if (encoding.empty()) return {.data = reply.body};
+  if (encoding != "gzip") return {};
+  return {.error = BadResponse(""),
+          .problem = Concat("The reply is broken gzip, or unpacks to more than ", kMostTextBytes, " bytes")};
 }
 
-std::string Http::Refuse(std::string_view text, const std::exception& failure) {
-  DevLog::Error("[Http] ", Masked(failure));
-  return Concat(kBadResponse, text);
-}
+std::string Http::BadResponse(std::string_view text) { return Concat("Bad response from server: ", text); }
 
 Routine Http::GetTexture2D(Url url, Headers headers, OnComplete<Texture> onComplete) {
   return Download<Texture>(

@@ -6,6 +6,7 @@
 
 #include "engine/net/web.h"
 #include "framework/engine_names.h"
+#include "sdk/dev_log.h"
 #include "sdk/extensions.h"
 #include "sdk/routine_runner.h"
 
@@ -49,6 +50,10 @@ class Http {
   static void EnableLogging();
   static void DisableLogging();
 
+  // What they all send with. The reply comes as it is and without a routine, so also in the run's last
+  // moment.
+  static void Send(engine::WebRequest request, bool gzip, std::function<void(engine::WebReply)> onReply);
+
   template <class T>
   static Routine Get(Url url, Headers headers, OnComplete<T> onComplete, bool gzip) {
     return RequestRoutine<T>({"GET", url, headers}, onComplete, gzip);
@@ -89,31 +94,52 @@ class Http {
   static Task<HttpResponse<AudioClip>> GetAudioClipAsync(Url url, AudioType audioType, Headers headers);
 
  private:
-  static Task<engine::WebReply> Send(engine::WebRequest request, bool gzip);
-  static HttpResponse<std::string> TextOf(const engine::WebReply& reply);
-  static std::string Refuse(std::string_view text, const std::exception& failure);
-
+  // Made on the network's thread, where a long reply holds up no frame. So what it has to say to the log
+  // waits.
   template <class T>
-  static HttpResponse<T> Decode(const engine::WebReply& reply) {
-    const HttpResponse<std::string> text = TextOf(reply);
+  struct Decoded {
+    std::optional<T> data;
+    std::optional<std::string> error;
+    std::string problem;
+  };
+
+  static Decoded<std::string> TextOf(const engine::WebReply& reply);
+  static std::string BadResponse(std::string_view text);
+
+  // A T may read itself from the text; else it is filled from its JSON.
+  template <class T>
+  static Decoded<T> Decode(const engine::WebReply& reply) {
+    Decoded<std::string> text = TextOf(reply);
     if constexpr (std::same_as<T, std::string>) {
       return text;
     } else {
-      HttpResponse<T> response{text.statusCode, text.statusMsg, text.error, std::nullopt};
-      if (response.error || reply.body.empty()) return response;
+      Decoded<T> decoded{.error = text.error, .problem = text.problem};
+      if (decoded.error || reply.body.empty()) return decoded;
       try {
-        response.data = JsonExtension::Deserialize<T>(text.data.value_or(""));
+        if constexpr (requires { T::FromReply(*text.data); }) {
+          decoded.data = T::FromReply(text.data.value_or(""));
+        } else {
+          decoded.data = JsonExtension::Deserialize<T>(text.data.value_or(""));
+        }
       } catch (const std::exception& failure) {
-        response.error = Refuse(text.data.value_or(""), failure);
+        decoded.error = BadResponse(text.data.value_or(""));
+        decoded.problem = WithoutQuote(failure);
       }
-      return response;
+      return decoded;
     }
   }
 
   template <class T>
   static Routine RequestRoutine(engine::WebRequest request, OnComplete<T> onComplete, bool gzip) {
-    HttpResponse<T> response = Decode<T>(co_await Send(std::move(request), gzip));
-    if (onComplete) onComplete(std::move(response));
+    const auto decoded = std::make_shared<Decoded<T>>();
+    request.digest = [decoded](engine::WebReply& reply) { *decoded = Decode<T>(reply); };
+    const Task<engine::WebReply> sent;
+    Send(std::move(request), gzip, [sent](engine::WebReply reply) { sent.Complete(std::move(reply)); });
+    const engine::WebReply reply = co_await sent;
+    if (!decoded->problem.empty()) DevLog::Error("[Http] ", decoded->problem);
+    if (!reply.Came()) decoded->error = "Network error: " + reply.error;
+    if (onComplete)
+      onComplete({reply.status, reply.error, std::move(decoded->error), std::move(decoded->data)});
   }
 
   template <class T>

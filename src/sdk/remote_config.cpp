@@ -10,7 +10,6 @@
 #include "sdk/dev_log.h"
 #include "sdk/http.h"
 #include "sdk/orb.h"
-#include "sdk/web/masking.h"
 
 namespace Cloudmere {
 namespace {
@@ -30,7 +29,11 @@ Json WithoutNulls(const Json& json) {
   for (const auto& [key, member] : json.items()) {
     const auto* field = engine::TypeOf<RemoteConfig>().FindField(key);
     if (member.is_null() && !(field && field->type->kind == engine::ValueType::Kind::Optional)) continue;
-    (json.is_array() ? kept.emplace_back() : kept[key]) = WithoutNulls(member);
+    if (json.is_array()) {
+      kept.push_back(WithoutNulls(member));
+    } else {
+      kept.get_ref<Json::object_t&>().emplace_back(key, WithoutNulls(member));  // each key comes once
+    }
   }
   return kept;
 }
@@ -44,12 +47,36 @@ RemoteConfig Parse(const std::string& text) {
   return config;
 }
 
+RemoteConfig::CustomDataMap MapOf(const RemoteConfig::List<CustomData>& list) {
+  RemoteConfig::CustomDataMap map;
+  for (const auto& [key, value] : list.value_or(std::vector<CustomData>())) map[key] = value;
+  return map;
+}
+
 template <class Number>
 Number NumberOr(const std::string* text, Number otherwise) {
   return text ? engine::ParseNumber<Number>(*text).value_or(otherwise) : otherwise;
 }
 
 }  // namespace
+
+struct RemoteConfig::File {
+  static File FromReply(std::string text) {
+    File file{std::move(text)};
+    try {
+      file.config = Parse(file.text);
+      file.customDataMap = MapOf(file.config.customData);
+    } catch (const std::exception& failure) {
+      file.problem = WithoutQuote(failure);
+    }
+    return file;
+  }
+
+  std::string text;
+  std::string problem{};  // why it is no configuration
+  RemoteConfig config{};
+  CustomDataMap customDataMap{};
+};
 
 RemoteConfig* RemoteConfig::Instance() {
   if (!*instance) *instance = engine::LoadNow<RemoteConfig>("builtin/RemoteConfig.asset");
@@ -70,9 +97,10 @@ Routine RemoteConfig::Load() {
   const Http::Headers headers{{"cache-control", "no-cache"}};
   for (const std::string& host : hosts) {
     const std::string url = FileUrl(host, Orb::AppId());
-    const HttpResponse<std::string> response = co_await Http::GetAsync<std::string>(url, headers, true);
+    HttpResponse<File> response = co_await Http::GetAsync<File>(url, headers, true);
     const std::optional<std::string> failure = response.Failure();
-    if (!failure) co_return Instance()->Apply(response.data.value_or(""));
+    if (!failure)
+      co_return Instance()->Apply(response.data ? std::move(*response.data) : File::FromReply(""));
     DevLog::Error("[RemoteConfig] Failed to load RemoteConfig from ", url, ": ", *failure);
   }
   Analytics::LogRemoteConfigLoadFail();
@@ -80,18 +108,16 @@ Routine RemoteConfig::Load() {
 
 Task<> RemoteConfig::LoadAsync() { return RoutineRunner::StartAsync(Load()); }
 
-void RemoteConfig::Apply(const std::string& text) {
-  if (engine::IsLogVerbose()) DevLog::Log("[RemoteConfig] RemoteConfig loaded: ", Masked(text));
+void RemoteConfig::Apply(File file) {
+  DevLog::Log("[RemoteConfig] RemoteConfig loaded: ", file.text);
   Analytics::LogRemoteConfigLoadComplete();
-  try {
-    Copy(Parse(text));
-  } catch (const std::exception& failure) {
-    DevLog::Warn("[RemoteConfig] Failed to deserialize data: ", Masked(failure));
+  if (!file.problem.empty()) {
+    DevLog::Warn("[RemoteConfig] Failed to deserialize data: ", file.problem);
     DevLog::Warn("[RemoteConfig] Using local default values.");
     return;
   }
-  customDataMap.clear();
-  for (const auto& [key, value] : customData.value_or(std::vector<CustomData>())) customDataMap[key] = value;
+  customDataMap = file.config.customData ? std::move(file.customDataMap) : MapOf(customData);
+  Copy(std::move(file.config));
 }
 
 void RemoteConfig::Copy(RemoteConfig src) {
@@ -112,9 +138,10 @@ std::string RemoteConfig::LogStoreUrl() const { return Orb::LogStoreUrls().Get(G
 std::string RemoteConfig::CdnUrl() const { return FileUrl(Orb::CdnDomains().Get(Group()), appId); }
 
 const std::string* RemoteConfig::FindCustom(std::string_view key) const {
-  const std::string* value = customDataMap.Find(key);
-  if (!value) DevLog::Log("[RemoteConfig] Custom data not found: ", key);
-  return value;
+  const auto found = customDataMap.find(key);
+  if (found != customDataMap.end()) return &found->second;
+  DevLog::Log("[RemoteConfig] Custom data not found: ", key);
+  return nullptr;
 }
 
 std::string RemoteConfig::GetCustomString(std::string_view key, std::string defaultVal) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -68,6 +69,7 @@ class RemoteConfig : public engine::Asset {
   // Empty when a file leaves it out, none when the file says null: then Copy leaves the old list.
   template <class T>
   using List = std::optional<std::vector<T>>;
+  using CustomDataMap = std::map<std::string, std::string, std::less<>>;
 
   std::string projectGroup;  // the name of a ProjectGroup
   std::string appId;
@@ -105,7 +107,7 @@ class RemoteConfig : public engine::Asset {
   std::string CdnUrl() const;
 
   // Of the remote file only.
-  bool HasCustomData(std::string_view key) const { return customDataMap.Contains(key); }
+  bool HasCustomData(std::string_view key) const { return customDataMap.contains(key); }
   std::string GetCustomString(std::string_view key, std::string defaultVal = "") const;
   int GetCustomInt(std::string_view key, int defaultVal = 0) const;
   int64_t GetCustomLong(std::string_view key, int64_t defaultVal = 0) const;
@@ -117,10 +119,12 @@ class RemoteConfig : public engine::Asset {
   static void Describe(Type<RemoteConfig>& type);
 
  private:
-  void Apply(const std::string& text);
+  struct File;  // the publisher's, as it was read on the network's thread
+
+  void Apply(File file);
   const std::string* FindCustom(std::string_view key) const;
 
-  OrderedMap<std::string, std::string> customDataMap;
+  CustomDataMap customDataMap;
 };
 
 }  // namespace Cloudmere

@@ -166,20 +166,76 @@ TEST_F(AnalyticsTest, EventsOutliveAKillAndADayOfflineAndArriveInOrder) {
                                        "首场景启动", "活跃"));
   EXPECT_EQ(ValueOf("createdAt", server.Requests().front().target), Concat(yesterday));
   Quit();
-  EXPECT_EQ(
-      BytesOf(Outbox()),
-      "{\n\"outbox\": {\n  \"MQ.[Analytics].Idx\": \"0\",\n  \"MQ.[Analytics].StartIdx\": \"0\"\n}\n}\n");
+  EXPECT_THAT(BytesOf(Outbox()), testing::StartsWith("{\n\"outbox\": {\n  \"MQ.[Analytics].Idx\": \"0\",\n"
+                                                     "  \"MQ.[Analytics].StartIdx\": \"0\"\n}"));
 }
 
-TEST_F(AnalyticsTest, AHoleOrAnUnreadableEventHoldsUpNoOther) {
+TEST_F(AnalyticsTest, AnEventThatWasAnsweredInTheLastFrameIsNotSentAgain) {
+  Online();
+  StartAndDrain();
+  Analytics::LogEvent("last");
+  ASSERT_TRUE(WaitFor([&] { return server.Requests().size() == 4 && !engine::Web::IsBusy(); }));
+  Relaunch();
+  Online();
+  StartAndDrain();
+  std::map<std::string, int> counts;
+  for (const Request& request : server.Requests()) ++counts[ValueOf("event", request.target)];
+  EXPECT_EQ(counts["last"], 1);
+}
+
+TEST_F(AnalyticsTest, ALongAnswerIsOneToo) {
+  Online();
+  StartAndDrain();
+  server.Answer({std::string(2 << 20, 'x')});
+  Analytics::LogEvent("a");
+  Analytics::LogEvent("b");
+  Pass(2);
+  EXPECT_THAT(NewEvents(), ElementsAre("a", "b"));
+}
+
+TEST_F(AnalyticsTest, AStatusLineThatRepeatsTheRequestGivesNoIdAway) {
+  StartUp();
+  using Queue = Cloudmere::RemoteMessageQueue<std::string>;
+  const auto send = [](const std::string& line) { return Queue::Delivery::Done(line); };
+  Queue queue("[Echo]", send, 0, false);
+  queue.Enqueue(Concat("HTTP/1.1 500 /track?openId=", Orb::OpenId(), "&x=", std::string(1 << 20, 'x')), 0);
+  queue.StartSending();
+  const std::vector<std::string> errors = TakeErrors();
+  ASSERT_EQ(errors.size(), 1);
+  EXPECT_THAT(errors[0], HasSubstr("[Echo] Failed to send: HTTP/1.1 500 /track?openId=***"));
+  EXPECT_FALSE(Logged(Orb::OpenId()));
+  EXPECT_LT(errors[0].size(), 100'000);
+}
+
+TEST_F(AnalyticsTest, NeitherAWrongIndexNorAHoleNorAnUnreadableEventHoldsUpTheOthers) {
   create_directory(Outbox().parent_path());
-  std::ofstream(Outbox()) << R"({"outbox": {"MQ.[Analytics].StartIdx": "5", "MQ.[Analytics].Idx": "8",
-      "MQ.[Analytics].6": "rubbish", "MQ.[Analytics].7": "{\"name\": \"sound\"}"}})";
+  std::ofstream(Outbox())
+      << R"({"outbox": {"MQ.[Analytics].StartIdx": "2000000000", "MQ.[Analytics].Idx": "x",
+      "MQ.[Analytics].6": "rubbish", "MQ.[Analytics].10": "{\"name\": \"sound\"}",
+      "MQ.[Analytics].2147483647": "{\"name\": \"far\"}"}})";
   Online();
   StartUp();
   Pass(2);
-  EXPECT_THAT(NewEvents(), ElementsAre("sound", "首场景启动", "激活", "活跃"));
-  EXPECT_EQ(TakeErrors().size(), 2);
+  EXPECT_THAT(NewEvents(), ElementsAre("sound", "far", "首场景启动", "激活", "活跃"));
+  EXPECT_EQ(TakeErrors().size(), 1);
+}
+
+TEST_F(AnalyticsTest, AFullQueueTakesNoMore) {
+  using Queue = Cloudmere::RemoteMessageQueue<int>;
+  std::vector<int> sent;
+  const auto send = [&](int number) {
+    sent.push_back(number);
+    return Queue::Delivery::Done();
+  };
+  for (const int first : {0, Queue::kMostWaiting - 1}) {  // at the second launch all are waiting
+    Queue queue("[Numbers]", send, 0, true);
+    for (int i = 0; i < Queue::kMostWaiting; ++i) queue.Enqueue(first + i, 0);
+    if (first == 0) continue;
+    queue.StartSending();
+    RunFor(0.25f * Queue::kMostWaiting);
+  }
+  EXPECT_EQ(sent.size(), Queue::kMostWaiting);
+  EXPECT_EQ(sent.back(), Queue::kMostWaiting - 1);
 }
 
 TEST_F(AnalyticsTest, ClearingTheDataClearsTheQueue) {

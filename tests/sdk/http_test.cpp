@@ -1,5 +1,8 @@
 #include "sdk/http.h"
 
+#include <arpa/inet.h>
+#include <zlib.h>
+
 #include "engine/audio/audio_clip.h"
 #include "engine/graphics/texture.h"
 #include "engine/net/gzip.h"
@@ -11,6 +14,27 @@ namespace {
 using Cloudmere::ApiResponse;
 using Cloudmere::Http;
 using testing::StartsWith;
+
+// White, with a bit for each pixel.
+std::string AnEmptyPicture(uint32_t width, uint32_t height) {
+  const auto number = [](uint32_t value) {
+    value = htonl(value);
+    return std::string(reinterpret_cast<const char*>(&value), sizeof value);
+  };
+  const auto chunk = [&](const std::string& name, const std::string& data) {
+    const std::string body = name + data;
+    const auto sum = crc32(0, reinterpret_cast<const Bytef*>(body.data()), body.size());
+    return number(data.size()) + body + number(static_cast<uint32_t>(sum));
+  };
+  const std::string rows(height * (1 + width / 8), '\0');
+  uLong length = compressBound(rows.size());
+  std::string packed(length, '\0');
+  compress(reinterpret_cast<Bytef*>(packed.data()), &length, reinterpret_cast<const Bytef*>(rows.data()),
+           rows.size());
+  packed.resize(length);
+  return "\x89PNG\r\n\x1A\n" + chunk("IHDR", number(width) + number(height) + std::string("\1\0\0\0\0", 5)) +
+         chunk("IDAT", packed) + chunk("IEND", "");
+}
 
 class HttpTest : public WebTest {
  protected:
@@ -65,7 +89,7 @@ TEST_F(HttpTest, EveryReplyEndsInOneResponse) {
                {{seven, 200, {{"Content-Encoding", "br"}}}, "200 -1 Bad response from server: ", 1},
                {{packed.substr(0, packed.size() - 6), 200, gzip}, "200 -1 Bad response from server: ", 1},
                {{engine::Gzip(flood + seven), 200, gzip}, "200 -1 Bad response from server: ", 1},
-               {{flood + seven}, "0 -1 Network error: the reply is longer than 1048576 bytes", 0}};
+               {{flood + seven}, "200 -1 Network error: the reply is longer than 1048576 bytes", 0}};
   for (const auto& [reply, outcome, errorLines] : cases) {
     server.Answer(reply);
     const auto response = Await(Http::GetAsync<ApiResponse>(server.Url(), {}, true));
@@ -121,6 +145,29 @@ TEST_F(HttpTest, ASlowServerHoldsUpNeitherFramesNorOtherRequests) {
   EXPECT_EQ(Await(slow).data, "late");
 }
 
+TEST_F(HttpTest, WhatToSeeElsewhereIsOnlyRead) {
+  for (const int status : {303, 307}) {
+    server.Answer([&](const Request& request) {
+      return request.target == "/" ? Reply{"", status, {{"Location", "/other"}}} : Reply{"seen"};
+    });
+    EXPECT_EQ(Await(Http::PostAsync<std::string>(server.Url(), {}, "a", true)).data, "seen");
+    EXPECT_EQ(Await(Http::DeleteAsync<std::string>(server.Url(), {}, true)).data, "seen");
+  }
+  EXPECT_THAT(server.Lines(), ElementsAre("POST / a", "GET /other", "DELETE /", "GET /other", "POST / a",
+                                          "POST /other a", "DELETE /", "DELETE /other"));
+}
+
+// All of it is read off the main thread, and in time that grows with its length.
+TEST_F(HttpTest, ALongReplyOfManyMembersHoldsUpNoFrame) {
+  std::string members;
+  for (int i = 0; members.size() < 1'000'000; ++i) members += Concat("\"", i, "\":null,");
+  server.Answer({Concat("{", members, R"("errCode": 7})")});
+  const auto response = Http::GetAsync<ApiResponse>(server.Url(), {}, true);
+  ASSERT_TRUE(WaitFor(std::not_fn(engine::Web::IsBusy)));
+  EXPECT_LT(CountAllocations([&] { Frames(3); }), 1000);
+  EXPECT_EQ(Await(response).data->errCode, 7);
+}
+
 TEST_F(HttpTest, ASilentServerIsGivenUpAndNotWaitedForAtTheEnd) {
   server.Answer({.isHeld = true});
   engine::Web::Settings().wholeSeconds = 3600;
@@ -147,6 +194,15 @@ TEST_F(HttpTest, DownloadsPicturesAndSounds) {
   EXPECT_FALSE(Await(Http::GetTexture2DAsync(secure.Url(), {})).data);
   EXPECT_THAT(TakeErrors(),
               ElementsAre(HasSubstr("Ogg"), "[Http] Request failed: 404 - HTTP/1.1 404 Not Found"));
+}
+
+// Some 8 KB would unpack to 268 MB, and the end of the run would wait for it.
+TEST_F(HttpTest, AVastPictureIsRefusedBeforeItIsUnpacked) {
+  server.Answer({AnEmptyPicture(8192, 8192)});
+  EXPECT_EQ(Await(Http::GetTexture2DAsync(server.Url(), {})).error, "200 - the file is no PNG or JPEG");
+  server.Answer({AnEmptyPicture(2048, 2048)});
+  EXPECT_TRUE(Await(Http::GetTexture2DAsync(server.Url(), {})).data);
+  EXPECT_EQ(TakeErrors().size(), 1);
 }
 
 TEST_F(HttpTest, MpegAudioIsDecodedAndNothingElseIsTakenForIt) {

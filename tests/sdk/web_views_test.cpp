@@ -166,7 +166,12 @@ TEST_F(WebViewsTest, TheFormMayBeChosenFromEarlyAndClosedWhileItSends) {
 
   secure.Answer({.body = R"({"errCode": 0})", .isHeld = true});
   Write("detail/field", "x");
-  ASSERT_TRUE(TapOn("submit") && TapOn("close"));
+  ASSERT_TRUE(TapOn("submit"));
+  RunFor(3);
+  KeepPicture("feedback_sending");
+  EXPECT_FALSE(TapOn("submit"));
+  EXPECT_TRUE(engine::FindAnywhere("sending")->IsActive());
+  ASSERT_TRUE(TapOn("close"));
   secure.Release();
   Pass(2);
   EXPECT_THAT(

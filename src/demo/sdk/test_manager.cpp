@@ -23,7 +23,7 @@ Routine TestManager::StartUp() {
   Say("Invoking Orb.InitAsync");
   co_await Orb::InitAsync();
   Orb::OnEnterFromShare([](const TextMap& query) {
-    Say("Enter from share event handler. query : ", Masked(JsonExtension::Serialize(query)));
+    Say("Enter from share event handler. query : ", JsonExtension::Serialize(query));
   });
   Say("Orb.InitAsync has returned");
   Orb::OnHide([] { Say("Lifecycle OnHide"); });
@@ -66,8 +66,8 @@ void TestManager::TestJson() {
 Routine TestManager::Request(std::string url) {
   const engine::WebReply reply = co_await engine::Web::Send({.url = url});
   const char* result = reply.IsSuccess() ? "success" : reply.Came() ? "error status" : "no reply";
-  Say(Masked(url), " status: ", reply.status, " error: ", reply.error, " result: ", result,
-      " bytes: ", reply.body.size(), " text: ", Masked(reply.body));
+  Say(url, " status: ", reply.status, " error: ", reply.error, " result: ", result,
+      " bytes: ", reply.body.size(), " text: ", reply.body);
 }
 
 void TestManager::JsonTest::Describe(Type<JsonTest>& type) {

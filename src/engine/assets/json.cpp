@@ -12,6 +12,7 @@ namespace {
 
 constexpr size_t kLongestQuote = 60;
 constexpr int kDeepestNesting = 200;  // whoever walks the value recurses
+constexpr int kFewMembers = 50;       // looking each up among the others is quicker than hashing
 
 PerRun<std::function<std::optional<Color>(std::string_view)>> palette;
 
@@ -69,7 +70,17 @@ class TreeBuilder final : public Json::json_sax_t {
     Json object = Json::object();
     auto& members = object.get_ref<Json::object_t&>();
     members.reserve(count);
-    for (ptrdiff_t i = 0; i < count; ++i) members[names[i]] = std::move(first[i]);  // of two, the last holds
+    if (count <= kFewMembers) {
+      for (ptrdiff_t i = 0; i < count; ++i)
+        members[names[i]] = std::move(first[i]);  // of two, the last holds
+    } else {
+      std::unordered_map<std::string_view, size_t> places;
+      for (ptrdiff_t i = 0; i < count; ++i) {
+        const auto [place, isNew] = places.try_emplace(names[i], members.size());
+        if (isNew) members.emplace_back(names[i], nullptr);
+        members.begin()[place->second].second = std::move(first[i]);
+      }
+    }
     keys_.erase(names, keys_.end());
     return Replace(first, std::move(object));
   }
@@ -155,6 +166,7 @@ bool Place::Fail(std::string_view what) const {
 }
 
 bool Place::Expected(std::string_view what, const Json& found) const {
+  if (problem && !problem->empty()) return false;  // a long reply may be wrong in every entry
   return Fail(Concat("expected ", what, ", found ", Quote(found)));
 }
 

@@ -10,6 +10,7 @@
 namespace engine {
 namespace {
 constexpr int kLargestSide = 8192;
+constexpr int kMostPixelsInAFile = 1 << 22;  // a small file can unpack to a gigabyte, and take seconds for it
 constexpr int kBlockSide = 4;
 
 int BlocksFor(int texels) { return (texels + kBlockSide - 1) / kBlockSide; }
@@ -34,7 +35,7 @@ std::shared_ptr<Texture> Texture::Decode(std::string_view fileBytes) {
   int width = 0, height = 0, channels = 0;
   // A download may claim any size: ask before memory is spent on it.
   if (!stbi_info_from_memory(bytes, length, &width, &height, &channels)) return nullptr;
-  if (std::max(width, height) > kLargestSide) return nullptr;
+  if (std::max(width, height) > kLargestSide || width * height > kMostPixelsInAFile) return nullptr;
   const std::unique_ptr<stbi_uc, void (*)(void*)> rows(
       stbi_load_from_memory(bytes, length, &width, &height, &channels, sizeof(Texel)), stbi_image_free);
   if (!rows) return nullptr;

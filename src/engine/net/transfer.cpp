@@ -3,6 +3,7 @@
 #include <cctype>
 
 #include "engine/debug/log.h"
+#include "engine/net/gzip.h"
 
 namespace engine {
 namespace {
@@ -26,6 +27,7 @@ Transfer::Transfer(int number, WebRequest request, WebSettings settings)
 Transfer::~Transfer() { Release(); }
 
 bool Transfer::Begin(CURLM* transfers) {
+  PackBody();
   if (!ListHeaders()) {
     reply.error = "a header holds a line break";
     return false;
@@ -36,6 +38,12 @@ bool Transfer::Begin(CURLM* transfers) {
   if (curl_multi_add_handle(transfers, handle_) == CURLM_OK) return true;
   reply.error = "the request cannot be started";
   return false;
+}
+
+void Transfer::PackBody() {
+  if (request_.body.size() < request_.gzipFrom) return;
+  request_.body = Gzip(request_.body);
+  request_.headers["Content-Encoding"] = "gzip";
 }
 
 bool Transfer::ListHeaders() {
@@ -98,6 +106,9 @@ size_t Transfer::TakeHeader(char* bytes, size_t, size_t count, void* self) {
   if (line.starts_with("HTTP/")) {  // once more after each redirect
     transfer.statusLine_ = Trimmed(line);
     transfer.reply.headers.clear();
+    // The library would send the named method on to the other place, which is only to be read.
+    if (transfer.statusLine_.find(" 303") != transfer.statusLine_.npos)
+      curl_easy_setopt(transfer.handle_, CURLOPT_CUSTOMREQUEST, static_cast<char*>(nullptr));
   } else if (colon != line.npos && transfer.reply.headers.size() < kMostHeaders) {
     std::string name(line.substr(0, colon));
     for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
@@ -111,7 +122,9 @@ void Transfer::End(CURLcode result) {
   curl_easy_getinfo(handle_, CURLINFO_RESPONSE_CODE, &status);
   Release();
   if (isTooLong_) {
-    reply = {.error = Concat("the reply is longer than ", request_.mostReplyBytes, " bytes")};
+    reply = {.status = status,
+             .isTooLong = true,
+             .error = Concat("the reply is longer than ", request_.mostReplyBytes, " bytes")};
   } else if (result != CURLE_OK || status == 0) {
     reply = {.error = *failure_ ? failure_ : curl_easy_strerror(result)};
   } else {

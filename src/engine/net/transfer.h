@@ -26,10 +26,11 @@ class Transfer {
   static size_t TakeHeader(char* bytes, size_t, size_t count, void* self);
 
   bool ListHeaders();
+  void PackBody();
   void SetOptions();
   void Release();
 
-  const WebRequest request_;
+  WebRequest request_;
   WebSettings settings_;
   CURLM* transfers_ = nullptr;
   CURL* handle_ = nullptr;

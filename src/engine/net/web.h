@@ -13,13 +13,14 @@ namespace engine {
 using WebHeaders = OrderedMap<std::string, std::string>;
 
 struct WebReply {
-  bool Came() const { return status != 0; }
-  bool IsSuccess() const { return status >= 200 && status <= 299; }
+  bool Came() const { return status != 0 && !isTooLong; }
+  bool IsSuccess() const { return Came() && status >= 200 && status <= 299; }
 
-  int64_t status = 0;  // 0 when no whole reply came
-  std::string error;   // why not, or the line of an error status; empty after a success
-  WebHeaders headers;  // with their names in lower case
-  std::string body;    // as it was sent, packed or not
+  int64_t status = 0;      // 0 when none came
+  bool isTooLong = false;  // then only the status is known
+  std::string error;       // why not, or the line of an error status; empty after a success
+  WebHeaders headers;      // with their names in lower case
+  std::string body;        // as it was sent, packed or not
 };
 
 struct WebRequest {
@@ -27,10 +28,11 @@ struct WebRequest {
   Url url;
   WebHeaders headers{};  // one with a line break fails the request
   std::string body{};
-  size_t mostReplyBytes = 1 << 20;  // a longer reply counts as none
+  size_t gzipFrom = SIZE_MAX;       // a POST's or PUT's body of so many bytes is sent packed
+  size_t mostReplyBytes = 1 << 20;  // of a longer reply only the status counts
   bool isFarewell = false;          // the end of the run gives it a moment to get out
   // Runs on the network's thread when a reply has come: for unpacking and decoding, which would hold up a
-  // frame.
+  // frame. It must not log or touch the game, and the end of the run waits for it.
   std::function<void(WebReply&)> digest{};
 };
 

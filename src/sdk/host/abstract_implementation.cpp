@@ -142,7 +142,7 @@ void AbstractImplementation::SetUserSource(UserSourceEnum userSource) {
 
 void AbstractImplementation::SetOpenId(std::string openId) {
   DevLog::Log("[Orb] SetOpenId: ", LastFour(openId));  // it is the only key to a player's records
-  state_.OpenId = std::move(openId);
+  MaskFromNowOn(state_.OpenId = std::move(openId));
   onGetOpenId_.Run();
 }
 
@@ -154,7 +154,7 @@ void AbstractImplementation::SetUnionId(std::string unionId) {
 
 void AbstractImplementation::SetSessionKey(std::string sessionKey) {
   DevLog::Log("[Orb] SetSessionKey: ***");
-  state_.SessionKey = std::move(sessionKey);
+  HideFromNowOn(state_.SessionKey = std::move(sessionKey));
   onGetSessionKey_.Run();
 }
 

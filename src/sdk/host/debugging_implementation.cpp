@@ -41,9 +41,9 @@ Routine Implementation::StartUp(Implementation* host) {
   Analytics::Init();
   IAA::IAA::Init();
 
-  state.OpenId = StoredOrNewGuid(kOpenIdKey);
+  MaskFromNowOn(state.OpenId = StoredOrNewGuid(kOpenIdKey));
   host->onGetOpenId_.Run();
-  state.SessionKey = StoredOrNewGuid(kSessionKeyKey);
+  HideFromNowOn(state.SessionKey = StoredOrNewGuid(kSessionKeyKey));
   IAA::Tracking::Init();
   state.IsInitialized = true;
   DevLog::Log("[Orb] initialized for debugging.");

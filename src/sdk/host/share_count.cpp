@@ -55,7 +55,7 @@ Routine ReportShareEntry(const HostState* host, std::string shareQuery) {
   DevLog::Log("[Orb] Reporting enter from share though api.");
   const std::optional<ShareQuery> query = ReadQuery(shareQuery);
   if (!query) {
-    DevLog::Log("[Orb] Bad share query: ", Masked(shareQuery));
+    DevLog::Log("[Orb] Bad share query: ", shareQuery);
     co_return;
   }
   if (query->from == host->OpenId) {
@@ -63,20 +63,20 @@ Routine ReportShareEntry(const HostState* host, std::string shareQuery) {
     co_return;
   }
 
+  const std::string& from = query->from;
+  MaskFromNowOn(from);
   HttpResponse<ApiResponse> response{.error = "no address is set"};
   if (IsServiceOn()) {
-    const std::string body =
-        JsonExtension::Serialize(ShareCountPayload{host->AppId, host->OpenId, query->from});
+    const std::string body = JsonExtension::Serialize(ShareCountPayload{host->AppId, host->OpenId, from});
     response = co_await Http::PostAsync<ApiResponse>(ServiceUrl(), Http::HeadersJson(), body, true);
   }
-  const std::string from = LastFour(query->from);
   if (const std::optional<std::string> failure = response.Failure()) {
-    DevLog::Warn("[Orb] Failed to report share enter: ", from, ", ", Masked(*failure));
+    DevLog::Warn("[Orb] Failed to report share enter: ", from, ", ", *failure);
   } else if (!response.data) {
     DevLog::Log("[Orb] Bad share query: ", JsonExtension::Serialize(ShareQuery{from}));
   } else if (response.data->errCode != 0) {
     DevLog::Warn("[Orb] Failed to report share enter: ", from, ", ",
-                 Masked(JsonExtension::Serialize(*response.data)));
+                 JsonExtension::Serialize(*response.data));
   } else {
     DevLog::Log("[Orb] Share enter reported: ", from);
   }
@@ -90,7 +90,7 @@ Routine FetchShareCount(HostState* host, Action onSuccess, Action onFail) {
     response = co_await Http::GetAsync<CountApiResponse>(url, {}, true);
   }
   const std::optional<CountApiResponse>& reply = response.data;
-  const std::string replyText = reply ? Masked(JsonExtension::Serialize(*reply)) : "";
+  const std::string replyText = reply ? JsonExtension::Serialize(*reply) : "";
   if (response.Failure() || !reply || reply->errCode != 0 || !reply->data) {
     DevLog::Warn("[Orb] Failed to get share count: ", replyText);
     if (onFail) onFail();

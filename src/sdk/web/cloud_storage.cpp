@@ -5,7 +5,6 @@
 #include "sdk/orb.h"
 #include "sdk/texts.h"
 #include "sdk/web/api_response.h"
-#include "sdk/web/masking.h"
 
 namespace Cloudmere::CloudStorage {
 namespace {
@@ -26,14 +25,14 @@ std::string RecordUrl(const std::string& key) {
 }
 
 void Fail(std::string_view operation, std::string_view why, const Action& onFail) {
-  DevLog::Error("[CloudStorage] ", operation, " failed: ", Masked(why));
+  DevLog::Error("[CloudStorage] ", operation, " failed: ", why);
   if (onFail) onFail();
 }
 
 Routine SaveRoutine(std::string key, std::string data, Action onSuccess, Action onFail) {
   if (const char* why = WhyUnreachable(key)) co_return Fail("Save", why, onFail);
   const std::string url = RecordUrl(key);
-  DevLog::Log("[CloudStorage] Save\nURL: ", Masked(url), "\nPayload: ", Masked(data));
+  DevLog::Log("[CloudStorage] Save\nURL: ", url, "\nPayload: ", data);
   const HttpResponse<ApiResponse> response =
       co_await Http::PostAsync<ApiResponse>(url, Http::HeadersJson(), data, true);
 
@@ -67,22 +66,25 @@ void CloudStorage::LoadWith(std::string key, Reader read, Action onFail) {
 }
 
 Routine CloudStorage::LoadRoutine(std::string key, Reader read, Action onFail) {
-  DevLog::Log("[CloudStorage] Load: ", Orb::AppId(), " ", LastFour(Orb::OpenId()));
+  DevLog::Log("[CloudStorage] Load: ", Orb::AppId(), " ", Orb::OpenId());
   if (const char* why = WhyUnreachable(key)) co_return Fail("Load", why, onFail);
-  const engine::WebReply reply = co_await engine::Web::Send({.url = RecordUrl(key)});
-  if (!reply.IsSuccess()) co_return Fail("Load", reply.error, onFail);
-
-  Action handOver;
-  try {
-    const auto response = JsonExtension::Deserialize<LoadResponse<std::string>>(reply.body);
-    if (response.errCode != 0 || !response.data)
-      throw std::runtime_error(response.errMsg.value_or("the reply has no data"));
-    handOver = read(*response.data);
-  } catch (const std::exception& failure) {
-    co_return Fail("Load", Masked(failure), onFail);
-  }
+  const auto handOver = std::make_shared<Action>();
+  const auto readReply =
+      [=](engine::WebReply& reply) {  // on the network's thread, where it holds up no frame
+        if (!reply.IsSuccess()) return;
+        try {
+          const auto response = JsonExtension::Deserialize<LoadResponse<std::string>>(reply.body);
+          if (response.errCode != 0 || !response.data)
+            throw std::runtime_error(response.errMsg.value_or("the reply has no data"));
+          *handOver = read(*response.data);
+        } catch (const std::exception& failure) {
+          reply.error = WithoutQuote(failure);
+        }
+      };
+  const engine::WebReply reply = co_await engine::Web::Send({.url = RecordUrl(key), .digest = readReply});
+  if (!reply.error.empty()) co_return Fail("Load", reply.error, onFail);
   DevLog::Log("[CloudStorage] Load succeeded.");
-  if (handOver) handOver();
+  if (*handOver) (*handOver)();
 }
 
 }  // namespace Cloudmere::CloudStorage

@@ -32,8 +32,8 @@ class CloudStorage {
   }
 
  private:
-  using Reader =
-      std::function<Action(const std::string& text)>;  // throws, or gives what hands the record over
+  // Throws, or gives what hands the record over. Runs on the network's thread.
+  using Reader = std::function<Action(const std::string& text)>;
 
   static void LoadWith(std::string key, Reader read, Action onFail);
   static engine::Routine LoadRoutine(std::string key, Reader read, Action onFail);

@@ -31,9 +31,9 @@ const char* PlatformName(RuntimeHost host) {
 
 // Says in the log what became of it.
 bool HasArrived(const HttpResponse<ApiResponse>& response) {
-  const std::string reply = Masked(JsonExtension::Serialize(response.data));
+  const std::string reply = JsonExtension::Serialize(response.data);
   if (const std::optional<std::string> failure = response.Failure()) {
-    DevLog::Warn("Failed to feedback info: ", Masked(*failure));
+    DevLog::Warn("Failed to feedback info: ", *failure);
   } else if (!response.data || response.data->errCode != 0) {
     DevLog::Warn("Failed to feedback info: ", reply);
   } else {
@@ -109,20 +109,27 @@ Task<> FeedbackContent::SubmitFeedback() {
   return submission_;
 }
 
+void FeedbackContent::ShowSending(bool isSending) {
+  submit->SetActive(!isSending);
+  sending->SetActive(isSending);
+}
+
 Routine FeedbackContent::Submit(Ref<FeedbackContent> page) {
   if (page->DetailInputField->GetText().empty()) co_return page->Toast->Show("请您输入反馈内容");
   const std::string payload = page->Payload();
   MaskFromNowOn(page->NumberInputField->GetText());
+  page->ShowSending(true);
   bool hasArrived = false;
   try {
     const auto response =
         co_await Http::PostAsync<ApiResponse>(FeedbackUri(), Http::HeadersJson(), payload, true);
-    DevLog::Log("Feedback payload : ", Masked(payload));
+    DevLog::Log("Feedback payload : ", payload);
     hasArrived = HasArrived(response);
   } catch (const std::exception& failure) {
     DevLog::Warn("Error while sending subscription info: ", failure.what());
   }
   if (!page) co_return;
+  page->ShowSending(false);
   page->Toast->Show(hasArrived ? "反馈成功" : "反馈失败，请稍后再试");
   if (!hasArrived) co_return;
   co_await Seconds(kThanksSeconds);
@@ -132,7 +139,8 @@ Routine FeedbackContent::Submit(Ref<FeedbackContent> page) {
 void FeedbackContent::Describe(Type<FeedbackContent>& type) {
   type.Fields<&FeedbackContent::DetailInputField, &FeedbackContent::NumberInputField,
               &FeedbackContent::DetailInputPlaceHolder, &FeedbackContent::NumberInputPlaceHolder,
-              &FeedbackContent::FeedbackTypeImage, &FeedbackContent::typeName, &FeedbackContent::Toast>();
+              &FeedbackContent::FeedbackTypeImage, &FeedbackContent::typeName, &FeedbackContent::Toast,
+              &FeedbackContent::submit, &FeedbackContent::sending>();
   type.Calls<&FeedbackContent::SelectFeedbackType, &FeedbackContent::Close, &FeedbackContent::SelectInput,
              &FeedbackContent::UnSelectInput, &FeedbackContent::ValueChanged,
              &FeedbackContent::SubmitFeedback>();

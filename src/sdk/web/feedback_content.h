@@ -36,11 +36,13 @@ class FeedbackContent : public Component {
   Ref<engine::Image> FeedbackTypeImage;
   Ref<engine::Text> typeName;
   Ref<::Toast> Toast;
+  Ref<SceneObject> submit, sending;  // the button, and what turns in its place until there is an answer
 
   static void Describe(Type<FeedbackContent>& type);
 
  private:
   static Routine Submit(Ref<FeedbackContent> page);
+  void ShowSending(bool isSending);
 
   void OnEnable() override;
   Ref<engine::TextField> CurrentInput() const;

@@ -9,7 +9,6 @@
 #include "sdk/services.h"
 #include "sdk/texts.h"
 #include "sdk/web/api_response.h"
-#include "sdk/web/masking.h"
 
 using namespace Cloudmere;
 
@@ -17,9 +16,7 @@ namespace {
 
 using GameNoticeResponse = LoadResponse<GameNoticeCanvas::GameNotice>;
 
-void Fail(std::string_view why) {
-  DevLog::Warn("[GameNoticeCanvas] Failed to load game notice: ", Masked(why));
-}
+void Fail(std::string_view why) { DevLog::Warn("[GameNoticeCanvas] Failed to load game notice: ", why); }
 
 Routine Fetch() {
   DevLog::Log("[GameNoticeCanvas] Load");

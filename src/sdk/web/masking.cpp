@@ -1,8 +1,8 @@
 #include "sdk/web/masking.h"
 
-#include <set>
+#include <map>
 
-#include "sdk/orb.h"
+#include "framework/engine_names.h"
 #include "sdk/texts.h"
 
 namespace Cloudmere {
@@ -11,10 +11,18 @@ namespace {
 using Mask = std::string (*)(std::string_view);
 
 constexpr size_t kShortestSecret = 5;  // shorter ones would be found in any word
+constexpr size_t kLongestSecret = 256;
+constexpr size_t kLongestLine = 32'768;  // a server may answer with more than a frame can search
 
-PerRun<std::set<std::string>> secrets;
+PerRun<std::map<std::string, Mask>> secrets;
 
 std::string Hidden(std::string_view) { return "***"; }
+
+void Keep(const std::string& secret, Mask mask) {
+  for (const std::string& form : {secret, PercentEncoded(secret)}) {
+    if (form.size() >= kShortestSecret) (*secrets)[form] = mask;
+  }
+}
 
 // Of the JSON text or number that begins here.
 size_t ValueLength(std::string_view rest, bool isQuoted) {
@@ -41,7 +49,7 @@ std::string WithoutMember(std::string_view text, std::string_view name, Mask mas
 
 std::string Without(std::string_view text, std::string_view secret, Mask mask) {
   std::string shown;
-  for (size_t found; secret.size() >= kShortestSecret && (found = text.find(secret)) != text.npos;) {
+  for (size_t found; (found = text.find(secret)) != text.npos;) {
     shown.append(text.substr(0, found)).append(mask(secret));
     text.remove_prefix(found + secret.size());
   }
@@ -50,21 +58,23 @@ std::string Without(std::string_view text, std::string_view secret, Mask mask) {
 
 }  // namespace
 
-std::string Masked(std::string_view text) {
-  std::string shown = Without(text, Orb::SessionKey(), Hidden);
+std::string Masked(std::string_view line) {
+  const bool isCut = line.size() > kLongestLine;
+  std::string shown(line.substr(0, kLongestLine));
   for (const char* name : {"accessToken", "sessionKey"}) shown = WithoutMember(shown, name, Hidden);
   for (const char* name : {"openId", "from", "contact"}) shown = WithoutMember(shown, name, LastFour);
-  for (const std::string& id : {Orb::OpenId(), PercentEncoded(Orb::OpenId())})
-    shown = Without(shown, id, LastFour);
-  for (const std::string& secret : *secrets) shown = Without(shown, secret, LastFour);
+  for (const auto& [secret, mask] : *secrets) shown = Without(shown, secret, mask);
+  if (isCut)
+    shown.replace(shown.size() - kLongestSecret, shown.npos, "...");  // half a secret may stand there
   return shown;
 }
 
-void MaskFromNowOn(std::string secret) { secrets->insert(std::move(secret)); }
+void MaskFromNowOn(const std::string& id) { Keep(id, LastFour); }
+void HideFromNowOn(const std::string& key) { Keep(key, Hidden); }
 
-std::string Masked(const std::exception& jsonFailure) {
+std::string WithoutQuote(const std::exception& jsonFailure) {
   const std::string_view what = jsonFailure.what();
-  return Masked(what.substr(0, std::min(what.find("; last read"), what.find(", found "))));
+  return std::string(what.substr(0, std::min(what.find("; last read"), what.find(", found "))));
 }
 
 }  // namespace Cloudmere

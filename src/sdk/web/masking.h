@@ -6,11 +6,14 @@
 
 namespace Cloudmere {
 
-// What the log may show of an address, a request or a reply, be it sound JSON or not: no token and no session
-// key, and only the end of an open id or a contact number.
-std::string Masked(std::string_view text);
-std::string Masked(const std::exception& jsonFailure);  // without the piece of the text that it quotes
+// What the log may show of a line, whatever addresses, requests and replies stand in it, sound JSON or not:
+// no token and no session key, only the end of an open id or a contact number, and no endless text.
+std::string Masked(std::string_view line);
 
-void MaskFromNowOn(std::string secret);  // wherever it stands, since a server may quote it
+// Wherever they stand, since a server may quote them.
+void MaskFromNowOn(const std::string& id);   // but for its end
+void HideFromNowOn(const std::string& key);  // all of it
+
+std::string WithoutQuote(const std::exception& jsonFailure);  // a piece of the text could be any secret
 
 }  // namespace Cloudmere

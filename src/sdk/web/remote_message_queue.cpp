@@ -32,16 +32,33 @@ MessageTextQueue::MessageTextQueue(std::string queueId, std::function<Delivery(c
 
 MessageTextQueue::~MessageTextQueue() {
   isSendingToServer.Stop();
+  if (underWay && underWay->IsDone() && !underWay->Result()) RemoveOldest();  // answered in the last frame
   queues->byId.erase(id);
 }
 
+// Takes the messages that are there, in order, and numbers them anew: a damaged index could hide some of
+// them, or hold up the others for ever.
 void MessageTextQueue::Load() {
   if (!isPersisted) return;
-  const auto stored = [this](const char* name) {
-    return std::max(0, engine::ParseNumber<int>(queues->Outbox().Get(Key(name))).value_or(0));
-  };
-  startIdx = stored("StartIdx");
-  idx = std::max(startIdx, stored("Idx"));
+  underWay.reset();
+  startIdx = idx = 0;
+  const std::string prefix = Key("");
+  std::map<int64_t, std::string> waiting;
+  std::vector<engine::SideStore::Change> changes;
+  for (const auto& [key, text] : queues->Outbox().Texts()) {
+    if (!key.starts_with(prefix)) continue;
+    const auto index = engine::ParseNumber<int64_t>(std::string_view(key).substr(prefix.size()));
+    if (!index) continue;
+    waiting[*index] = text;
+    changes.push_back({key, std::nullopt});
+  }
+  if (waiting.empty()) return;
+  for (const auto& [index, text] : waiting) {
+    if (idx < kMostWaiting) changes.push_back({Key(idx++), text});
+  }
+  changes.push_back({Key("StartIdx"), Concat(startIdx)});
+  changes.push_back({Key("Idx"), Concat(idx)});
+  queues->Outbox().Apply(changes);
 }
 
 void MessageTextQueue::ClearStored() {
@@ -62,8 +79,10 @@ void MessageTextQueue::Store(int index, std::optional<std::string> text) {
 }
 
 void MessageTextQueue::EnqueueText(std::string text, int level) {
-  if (level < minLevel) {
-    if (enableDebugging) DevLog::Log(id, " Message ignored: (", level, "/", minLevel, ") ", text);
+  const bool isFull = idx - startIdx >= kMostWaiting;
+  if (level < minLevel || isFull) {
+    if (enableDebugging)
+      DevLog::Log(id, " Message ignored: (", isFull ? "full" : Concat(level, "/", minLevel), ") ", text);
     return;
   }
   Store(idx++, std::move(text));
@@ -77,9 +96,11 @@ void MessageTextQueue::StartSending() {
 
 Routine MessageTextQueue::SendAll(MessageTextQueue* queue) {
   while (queue->startIdx < queue->idx && queue->errCount <= MaxAllowedErrorCount) {
-    const std::optional<Delivery> delivery = queue->SendOldest();
-    std::optional<std::string> failure;
-    if (delivery) failure = co_await *delivery;
+    const Delivery delivery = queue->SendOldest();
+    queue->underWay = delivery;
+    const std::optional<std::string> failure = co_await delivery;
+    if (!queue->underWay) continue;  // the queue was cleared meanwhile
+    queue->underWay.reset();
     if (failure) {
       ++queue->errCount;
       DevLog::Error(queue->isPersisted ? "i[RemoteMessageQueue] " : "", queue->id,
@@ -92,15 +113,15 @@ Routine MessageTextQueue::SendAll(MessageTextQueue* queue) {
   }
 }
 
-// None for a message that cannot be read, which would otherwise hold up all behind it for ever.
-std::optional<MessageTextQueue::Delivery> MessageTextQueue::SendOldest() {
+// A message that cannot be read counts as delivered, or it would hold up all behind it for ever.
+MessageTextQueue::Delivery MessageTextQueue::SendOldest() {
   const std::string text = isPersisted ? queues->Outbox().Get(Key(startIdx)) : messages[startIdx];
   if (enableDebugging && !isPersisted) DevLog::Log(id, " Send to server: ", text);
   try {
     return send(text);
   } catch (const std::exception& failure) {
     DevLog::Error("[RemoteMessageQueue] ", id, " Dropping message ", startIdx, ": ", failure.what());
-    return std::nullopt;
+    return Delivery::Done();
   }
 }
 

@@ -16,6 +16,7 @@ class MessageTextQueue {
   using Delivery = Task<std::optional<std::string>>;  // gives why it has failed, or none
 
   static constexpr int MaxAllowedErrorCount = 20;
+  static constexpr int kMostWaiting = 1000;  // a full queue takes no more: the first events tell the most
 
   MessageTextQueue(const MessageTextQueue&) = delete;
 
@@ -41,12 +42,13 @@ class MessageTextQueue {
   static Routine SendAll(MessageTextQueue* queue);
 
   std::string Key(const auto& last) const { return Concat("MQ.", id, ".", last); }
-  std::optional<Delivery> SendOldest();
+  Delivery SendOldest();
   void RemoveOldest();
   void Store(int index, std::optional<std::string> text);
 
   const std::string id;
   const std::function<Delivery(const std::string&)> send;
+  std::optional<Delivery> underWay;     // of the oldest message
   std::map<int, std::string> messages;  // by index, when they are not persisted
   int startIdx = 0;                     // of the oldest message
   int idx = 0;                          // for the next one
