@@ -211,10 +211,10 @@ void PlayManager::InitRooms() {
 void PlayManager::InitStep() {
   Log(Fill("PlayerManager.EnterStep {0} ", currentStepType));
   const StepKind* kind = StepKind::Find(currentStepType);
-  if (!kind) return;
+  if (!kind || !kind->stepClass) return;
   if (kind->WorksInRooms(!MainGameScene::instance->houseGeneractor->Houses.empty())) InitRooms();
   currentStepClass =
-      static_cast<BaseStepClass*>(LayerManager::Instance()->StepTempLayer->Add(kind->stepClass));
+      static_cast<BaseStepClass*>(LayerManager::Instance()->StepTempLayer->Add(*kind->stepClass));
   kind->Begin(*currentStepClass, levelLogic.empty() ? nullptr : levelLogic.front().Get(), player);
 }
 

@@ -62,6 +62,20 @@ class HouseGeneractor : public Component {
   void DestroyHouses();
   void GenerateParentRoot();
 
+  // For a kind of work's Furnish
+
+  struct GrassSurface {
+    std::function<void()> paint;       // spawns the plane to paint on
+    std::function<CellGrass()> plant;  // on a device that builds grass by cells
+    bool isLeftWhenDone = false;       // else such a device has nothing to show there
+  };
+  void CreateGrassSurface(SceneObject* container, const GrassSurface& surface);
+  void SpawnPaintPlane(SceneObject* parent, const std::shared_ptr<Template>& plane, float posY) const;
+  CellGrass SpwanNewGrass(SceneObject* stepCoreTs, bool isWall) const;
+  CellGrass SpwanNewAddGrass(SceneObject* stepCoreTs, bool isWall) const;
+  CellGrass SpwanBushGrass(SceneObject* stepCoreTs) const;
+  void CreateGarbage_New(SceneObject* containerTs, int amount);
+
   // None unless the device builds grass by cells and this kind of work has some.
   const CellGrass* CellGrassOf(EnumGameStepType kind) const;
 
@@ -117,22 +131,12 @@ class HouseGeneractor : public Component {
 
   // house_generactor_garden.cpp
   void GardenInit();
-  void FurnishContainer(EnumGameStepType kind, SceneObject* container);
-  void CreatePolishSet(SceneObject* container);
   void CreatePointSet(const std::string& containerName);
-
-  // house_generactor_grass.cpp
-  void CreateGrassSurface(EnumGameStepType kind, SceneObject* container);
-  void SpawnPaintPlane(SceneObject* parent, const std::shared_ptr<Template>& plane, float posY) const;
-  CellGrass SpwanNewGrass(SceneObject* stepCoreTs, bool isWall) const;
-  CellGrass SpwanNewAddGrass(SceneObject* stepCoreTs, bool isWall) const;
-  CellGrass SpwanBushGrass(SceneObject* stepCoreTs) const;
 
   // house_generactor_tiles.cpp
   void PullBreakableTile(int houseIndex);
 
   // house_generactor_garbage.cpp
-  void CreateGarbage_New(SceneObject* containerTs, int amount);
   void DropPiece(const std::shared_ptr<Template>& kind, SceneObject* parent, Vec3 position, int number,
                  bool isAnimal) const;
   void AddPhysics(SceneObject* piece, bool isAnimal) const;

@@ -6,19 +6,17 @@
 #include "level/main_game_scene.h"
 #include "level/plot/house_generactor.h"
 #include "level/plot/pieces.h"
+#include "level/plot/saved_positions.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/work/grass/cut_grass_data.h"
 
 using namespace construction;
-using enum EnumGameStepType;
 
 namespace {
 
 using Templates = std::vector<std::shared_ptr<Template>>;
 
 constexpr char kGrassParent[] = "Grass parent";
-constexpr float kShrubPaintHeight = 1;
-constexpr float kWallPaintMargin = 0.1f;  // of the plane's scale
 constexpr float kShrubCellSide = 0.04f;
 constexpr float kMostShift = 0.05f;  // breaks up the rows
 
@@ -75,36 +73,18 @@ CellGrass PlantSurface(SceneObject* container, const Templates& kinds, bool isWa
           .grassObjs = Plant(*grid, kinds, parent, isWall ? kOnWall : kOnLawn)};
 }
 
-void SpawnPaintWall(SceneObject* parent, const std::shared_ptr<Template>& plane) {
-  const SceneObject* hedge = parent->NeedInChildren("GrassWall");
-  const Vec3 scale = RendererOf(hedge, "GrassWall")->WorldBounds().Size() / kPlaneSide + kWallPaintMargin;
-  Copy(Required(plane, "a paint plane"), parent)
-      ->SetLocalPlacement(hedge->LocalPosition(), Euler(-90, 0, 0), {scale.x, 1, scale.y});
-}
-
 }  // namespace
 
 const CellGrass* HouseGeneractor::CellGrassOf(EnumGameStepType kind) const { return cellGrass_.Find(kind); }
 
-void HouseGeneractor::CreateGrassSurface(EnumGameStepType kind, SceneObject* container) {
+void HouseGeneractor::CreateGrassSurface(SceneObject* container, const GrassSurface& surface) {
+  MoveToSavedPosition(container, *levelConfig);  // a grid stays where it is laid
   const bool byCells = GameConfig::instance->isGoogleDevice;
+  const EnumGameStepType kind = engine::ParseEnum<EnumGameStepType>(container->name).value();
   const bool isDone = std::ranges::count(MainGameScene::instance->curHouseCompleteStep, kind) > 0;
-  if (byCells && isDone && kind != 长草_草坪) return;
-
-  if (!byCells || GameConfig::instance->EnablePaintPlane) {
-    if (kind == 割草_草墙) {
-      SpawnPaintWall(container, levelConfig->template_cutGrassLand_paintPlane);
-    } else if (kind == 长草_草坪) {
-      SpawnPaintPlane(container, levelConfig->template_addGrassLand_paintPlane, 0);
-    } else {
-      SpawnPaintPlane(container, levelConfig->template_cutGrassLand_paintPlane,
-                      kind == 割草_灌木 ? kShrubPaintHeight : 0);
-    }
-  }
-  if (!byCells) return;
-  cellGrass_[kind] = kind == 割草_灌木   ? SpwanBushGrass(container)
-                     : kind == 长草_草坪 ? SpwanNewAddGrass(container, false)
-                                         : SpwanNewGrass(container, kind == 割草_草墙);
+  if (byCells && isDone && !surface.isLeftWhenDone) return;
+  if (!byCells || GameConfig::instance->EnablePaintPlane) surface.paint();
+  if (byCells) cellGrass_[kind] = surface.plant();
 }
 
 void HouseGeneractor::SpawnPaintPlane(SceneObject* parent, const std::shared_ptr<Template>& plane,

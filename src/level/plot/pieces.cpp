@@ -59,6 +59,19 @@ float YawOf(HouseSide side) {
   return kYaw[static_cast<int>(side)];
 }
 
+void Show(SceneObject* object, bool shown) {
+  if (object) object->SetActive(shown);
+}
+
+void DissolveGrids(SceneObject* floor) {
+  if (!floor) return;
+  for (SceneObject* grid : std::vector(floor->Children())) {
+    if (grid->Get<engine::Renderer>() || grid->ChildCount() == 0) continue;
+    while (SceneObject* piece = grid->Child(0)) piece->SetParent(floor);
+    DestroyNow(grid);
+  }
+}
+
 void MakeBoxesObstacles(const SceneObject* root) {
   for (const engine::BoxCollider* box : root->GetAllInChildren<engine::BoxCollider>()) {
     auto* obstacle = box->Object()->GetOrAdd<engine::NavObstacle>();

@@ -40,6 +40,11 @@ constexpr bool RunsAlongX(HouseSide side) { return side == HouseSide::Front || s
 Vec3 Outward(HouseSide side);
 float YawOf(HouseSide side);  // turns a wall or fence so that its +z faces inward
 
+void Show(SceneObject* object, bool shown);  // none does nothing
+
+// A floor of several patterns is authored as a grid for each, and worked on as one list of pieces.
+void DissolveGrids(SceneObject* floor);
+
 void MakeBoxesObstacles(const SceneObject* root);  // of those that are shown, as large as each box
 
 }  // namespace construction

@@ -66,6 +66,12 @@ void ApplySavedPositions(SceneObject* garden, const Saved& saved) {
   }
 }
 
+void MoveToSavedPosition(SceneObject* container, const LevelConfig& layout) {
+  for (const LevelConfig::SavePosData& entry : layout.list_savePos_byNeedList) {
+    if (entry.name == container->name) container->SetPosition(entry.pos);
+  }
+}
+
 Saved SavePositions(const SceneObject* garden) {
   Saved saved;
   for (const SceneObject* child : garden->Children()) SaveData(child, saved);

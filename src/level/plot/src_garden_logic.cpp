@@ -9,136 +9,20 @@
 #include "level/plot/house_generactor.h"
 #include "level/plot/open_params_peripheral_trigger_area.h"
 #include "level/plot/pieces.h"
+#include "level/work/step_kinds.h"
 #include "state/spec_level_handle.h"
 
+using construction::Show;
 using engine::ShellGrass;
-using enum EnumGameStepType;
 
 namespace {
 
-constexpr int kCutShellCount = 2;
-// Of ten. The lawns of other days share the frame with today's work.
-constexpr int kWaitingShellCount = 5, kGrownShellCount = 6;
-constexpr int kLowDeviceShellCount = 5;
 constexpr float kHalfAHouse = 2.5f;
 constexpr Vec3 kOutOfReach{0, -100, 0};
 constexpr float kAwaySeconds = 0.1f;  // a few physics steps
 constexpr std::string_view kSupplyAreas[] = {"铺地板区域", "家具区域", "水补充区域"};
 
 HouseGeneractor& Builder() { return *MainGameScene::instance->houseGeneractor; }
-
-void Show(SceneObject* object, bool shown) {
-  if (object) object->SetActive(shown);
-}
-
-void SetShells(ShellGrass* grass, int count) {
-  grass->SetEnabled(true);
-  grass->shellCount = count;
-}
-
-void SetOnMaterial(const ShellGrass* grass, std::string_view property, float value) {
-  if (auto* renderer = grass->Get<engine::Renderer>()) renderer->OwnMaterial()->SetFloat(property, value);
-}
-
-void CutGrassCompleted_Land(const SceneObject* ts) {
-  for (ShellGrass* grass : ts->GetAllInChildren<ShellGrass>()) {
-    SetShells(grass, kCutShellCount);
-    SetOnMaterial(grass, "_CutAll", 0);
-  }
-}
-
-void CutGrassCompleted_Wall(const SceneObject* ts) {
-  CutGrassCompleted_Land(ts);
-  Show(ts->FindInChildren("草墙提示"), false);
-}
-
-void CutGrassCompleted_Bush(const SceneObject* ts) {
-  for (ShellGrass* grass : ts->GetAllInChildren<ShellGrass>()) {
-    SetShells(grass, kCutShellCount);
-    grass->Object()->SetActive(false);
-  }
-}
-
-void GrowGrassCompleted(const SceneObject* ts) {
-  if (const CellGrass* lawn = Builder().CellGrassOf(长草_草坪)) {
-    for (SceneObject* grass : lawn->grassObjs.Cells()) Show(grass, true);
-    return;
-  }
-  for (ShellGrass* grass : ts->GetAllInChildren<ShellGrass>()) {
-    SetOnMaterial(grass, "_GrowAll", 1);
-    SetShells(grass, GameConfig::instance->isLowDevice ? kLowDeviceShellCount : kGrownShellCount);
-  }
-}
-
-void TilingCompleted(const SceneObject* ts) {
-  Show(ts->FindContaining("地板提示"), false);
-  if (const SceneObject* tiles = ts->Child(0)) {
-    for (SceneObject* tile : tiles->Children()) {
-      tile->GetOrAdd<engine::BoxCollider>();
-      Show(tile->Child(0), false);  // the mark of a free slot
-    }
-  }
-}
-
-void TransportFurnitureCompleted(const SceneObject* ts) {
-  Show(ts->FindChild("其他"), false);
-  for (SceneObject* group : ts->Children()) {
-    if (group->Get<engine::Renderer>()) {  // a piece that stands as it was authored: nobody walks through it
-      group->GetOrAdd<engine::BoxCollider>();
-      group->GetOrAdd<engine::NavObstacle>();
-    }
-    for (const SceneObject* slot : group->Children()) {
-      Show(slot->FindChild("家具位置提示"), false);
-      Show(slot->FindChild("家具"), true);
-    }
-  }
-}
-
-void ShowCompleted(EnumGameStepType kind, SceneObject* node) {
-  node->SetActive(kind != 吸垃圾 && kind != 破碎地面 && kind != 铲地板);  // of those nothing is left
-  switch (kind) {
-    case 铺地板:
-      return TilingCompleted(node);
-    case 抛光:
-      return Show(node->FindInChildren("Plane_抛光地板"), false);
-    case 放家具:
-      return TransportFurnitureCompleted(node);
-    case 割草_草坪:
-    case 铲草皮:
-      return CutGrassCompleted_Land(node);
-    case 割草_草墙:
-      return CutGrassCompleted_Wall(node);
-    case 割草_灌木:
-      return CutGrassCompleted_Bush(node);
-    case 长草_草坪:
-      return GrowGrassCompleted(node);
-    default:
-      return;
-  }
-}
-
-void ShowWaiting(EnumGameStepType kind, SceneObject* node) {
-  if (kind == 抛光) {
-    node->SetActive(true);
-    Show(node->FindInChildren("Plane_抛光反射"), false);
-    Show(node->FindInChildren("抛光反射遮罩"), false);
-    Show(node->FindInChildren("Plane_抛光地板"), true);
-  } else if (kind == 割草_草墙) {
-    node->SetActive(true);
-    Show(node->FindInChildren("草墙提示"), false);
-    Show(node->FindChild("trimmed"), false);  // it lies unseen inside the wild one
-    if (auto* sheet = node->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
-  } else if (kind == 铲地板) {
-    node->SetActive(true);
-  } else if (kind == 割草_草坪) {
-    node->SetActive(true);
-    for (ShellGrass* grass : node->GetAllInChildren<ShellGrass>()) SetShells(grass, kWaitingShellCount);
-    if (auto* sheet = node->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
-  } else if (kind == 破碎地面) {
-    node->SetActive(true);
-    if (SceneObject* whole = node->Child(0)) whole->GetOrAdd<engine::MeshCollider>();
-  }
-}
 
 }  // namespace
 
@@ -158,7 +42,9 @@ Src_GardenLogic* Src_GardenLogic::Init() {
   if (currPosConfigTs) ReadPointSet(today);
   if (currStepTs) {
     for (ShellGrass* grass : currStepTs->GetAllInChildren<ShellGrass>()) {
-      if (!Builder().CellGrassOf(today)) SetShells(grass, ShellGrass::kFullShellCount);
+      if (Builder().CellGrassOf(today)) break;
+      grass->SetEnabled(true);
+      grass->shellCount = ShellGrass::kFullShellCount;
     }
   }
   return this;
@@ -223,7 +109,9 @@ Vec3 Src_GardenLogic::StationAt(Vec3 place) const {
 void Src_GardenLogic::InitWaitStep() {
   if (SpecLevelHandle::s_canEnter) return;
   for (const EnumGameStepType kind : MainGameScene::instance->curHouseWaitStep) {
-    if (SceneObject* node = NodeOf(kind)) ShowWaiting(kind, node);
+    const StepKind* work = StepKind::Find(kind);
+    SceneObject* node = NodeOf(kind);
+    if (work && node) work->showWaiting(node);
     ShowDressing(garden::kBefore, kind);
   }
 }
@@ -231,7 +119,9 @@ void Src_GardenLogic::InitWaitStep() {
 void Src_GardenLogic::InitCompleteStepRes() {
   if (SpecLevelHandle::s_canEnter) return;
   for (const EnumGameStepType kind : MainGameScene::instance->curHouseCompleteStep) {
-    if (SceneObject* node = NodeOf(kind)) ShowCompleted(kind, node);
+    const StepKind* work = StepKind::Find(kind);
+    SceneObject* node = NodeOf(kind);
+    if (work && node) work->showDone(node);
     ShowDressing(garden::kAfter, kind);
   }
 }

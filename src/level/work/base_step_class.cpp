@@ -83,6 +83,8 @@ void BaseStepClass::OnWake() {
   gardenLogic = PlayManager::instance->gardenLogic;
 }
 
+void BaseStepClass::ShowDone(SceneObject* container) { container->SetActive(true); }
+
 void BaseStepClass::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   Add<DinosaurHandle>();
   levelNode = node;
@@ -220,16 +222,6 @@ RoutineHandle BaseStepClass::Delay(float seconds, std::function<void()> action) 
 
 bool BaseStepClass::CheckUVScale(const engine::Material& material) { return material.HasKeyword("UVSCALE"); }
 
-void BaseStepClass::CleanAllGrassRenderer() {
-  using enum EnumGameStepType;
-  const EnumGameStepType kind = PlayManager::instance->currentStepType;
-  if (kind < 割草_草坪 || (kind > 长草_草坪 && kind != 铲草皮)) return;
-  for (const engine::ShellGrass* grass :
-       gardenLogic->currStepTs->Parent()->GetAllInChildren<engine::ShellGrass>()) {
-    grass->Need<engine::Renderer>()->OwnMaterial()->SetFloat(kind == 长草_草坪 ? "_GrowAll" : "_CutAll", 0);
-  }
-}
-
 void BaseStepClass::OnDebugGui() {
   if (!GameConfig::IsDebugOpen()) return;
   for (const auto& judge : stepJudgeInteractionUseCellList) judge->DrawDebug();
@@ -265,15 +257,8 @@ void BaseStepClass::SetAllRoleControl(bool inControl) {
 
 void BaseStepClass::SetPauseRoleControl(bool inControl) {
   if (!player) return;  // a pausing view can outlive the roles when the scene ends
-  // The hedge cutter steers by its own flag, and needs the mover left on.
-  const bool atHedge = PlayManager::instance->currentStepType == EnumGameStepType::割草_草墙;
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
-    if (!role) continue;
-    if (atHedge) {
-      role->SetCutGrassWallControll(inControl);
-    } else {
-      role->SetHold(ControlHolder::Pause, !inControl);
-    }
+    if (role) role->SetHold(ControlHolder::Pause, !inControl);
   }
 }
 

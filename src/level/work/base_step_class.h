@@ -7,6 +7,7 @@ class Carrier;
 class CrashTileFragment;
 class GameTaskCom_HouseMasterTrigger;
 class GarbageBagManager;
+class HouseGeneractor;
 class JudgeInteractionUseCell;
 class JudgeInteractionUseObj;
 class Src_BaseRoleControl;
@@ -85,6 +86,13 @@ class BaseStepClass : public Component {
   int aiTargetHouseId = 0;  // the room that companions work in
   float successAnimTime = 0;
 
+  // The garden's container of this kind of work, on any day of its house. A step that has more to show hides
+  // these by its own, which step_kinds.cpp hands to the builder.
+
+  static void Furnish(HouseGeneractor& builder, SceneObject* container) {}  // as the plot is built
+  static void ShowDone(SceneObject* container);       // on later days; it is hidden unless this shows it
+  static void ShowWaiting(SceneObject* container) {}  // the same on earlier days
+
   // For the steps to override. Those of Init, GameSuccess and dispose call the base's.
 
   virtual void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer);
@@ -133,7 +141,7 @@ class BaseStepClass : public Component {
   // Roles
 
   void SetAllRoleControl(bool inControl);                    // the hold of a special order's time-out
-  void SetPauseRoleControl(bool inControl);                  // the hold of the pausing views
+  virtual void SetPauseRoleControl(bool inControl);          // the hold of the pausing views
   bool IsRoleInRoom(const Src_BaseRoleControl* role) const;  // always, in a level without rooms
 
   // Guiding. The two routines keep `_v` up to date for the rest of the step.
@@ -145,7 +153,7 @@ class BaseStepClass : public Component {
   void SetDropItemContainerTs(SceneObject* container) { dropItemContainerTs = container; }
   RoutineHandle Delay(float seconds, std::function<void()> action);
   static bool CheckUVScale(const engine::Material& material);
-  void CleanAllGrassRenderer();
+  virtual void CleanAllGrassRenderer() {}
   void AddEvent();
   void RemoveEvent();
 

@@ -22,36 +22,43 @@ namespace {
 
 using enum EnumGameStepType;
 
+using enum StepKind::Place;
+using Container = std::shared_ptr<Template> LevelConfig::*;
+
 template <std::derived_from<BaseStepClass> Step>
-constexpr StepKind Row(EnumGameStepType type, StepKind::Place place = StepKind::Place::Garden) {
-  return {type, engine::kClassOf<Step>, place};
+constexpr StepKind Row(EnumGameStepType type, Container container, StepKind::Place place = Garden) {
+  const engine::ComponentClass* work = std::same_as<Step, BaseStepClass> ? nullptr : &engine::kClassOf<Step>;
+  return {type, work, place, container, &Step::Furnish, &Step::ShowDone, &Step::ShowWaiting};
 }
 
 // clang-format off: a kind a line
-const std::vector<StepKind> kKinds = {
-    Row<Step_BrokeFurniture>(砸家具, StepKind::Place::RoomsWithStationsFirst),
-    Row<Step_CleanOldAndCollect>(铲地板, StepKind::Place::RoomsWithStationsFirst),
-    Row<Step_CollectDust>(吸灰尘),
-    Row<Step_CollectGarbage>(吸垃圾),
-    Row<Step_BreakGround>(破碎地面),
-    Row<Step_TilingLogic>(铺地板),
-    Row<Step_CutGrassLand>(割草_草坪),
-    Row<Step_CutGrassWall>(割草_草墙),
-    Row<Step_CutGrassBush>(割草_灌木),
-    Row<Step_AddGrassLand>(长草_草坪),
-    Row<Step_ShovelGrassLand>(铲草皮),
-    Row<Step_PaintLogic>(抛光),
-    Row<Step_TransportFurniture>(放家具, StepKind::Place::RoomsIfAny),
-    Row<Step_PaintPouringCement>(倒水泥, StepKind::Place::RoomsWithStationsLast),
-    Row<Step_PaintSwimmingPool>(清洁泳池, StepKind::Place::RoomsWithStationsLast),
+constexpr StepKind kKinds[] = {
+    Row<Step_CutGrassLand>(割草_草坪, &LevelConfig::template_cutGrassLandObj),
+    Row<Step_CutGrassWall>(割草_草墙, &LevelConfig::template_cutGrassWallObj),
+    Row<Step_CutGrassBush>(割草_灌木, &LevelConfig::template_cutGrassBushObj),
+    Row<Step_AddGrassLand>(长草_草坪, &LevelConfig::template_addGrassLandObj),
+    Row<Step_TilingLogic>(铺地板, &LevelConfig::template_tilingObj),
+    Row<Step_TransportFurniture>(放家具, &LevelConfig::template_putFurnitureObj, RoomsIfAny),
+    Row<Step_PaintSwimmingPool>(清洁泳池, &LevelConfig::template_swimmingPoolObj, RoomsWithStationsLast),
+    Row<Step_CleanOldAndCollect>(铲地板, &LevelConfig::template_breakTileObj, RoomsWithStationsFirst),
+    Row<BaseStepClass>(铺草皮, &LevelConfig::template_turfingObj),  // without work
+    Row<Step_ShovelGrassLand>(铲草皮, &LevelConfig::template_shovelGrassObj),
+    Row<Step_CollectGarbage>(吸垃圾, &LevelConfig::template_AbsorbGarbageObj),
+    Row<Step_PaintLogic>(抛光, &LevelConfig::template_PolishGroundObj),
+    Row<Step_BreakGround>(破碎地面, &LevelConfig::template_breakGroundObj),
+    Row<Step_CollectDust>(吸灰尘, nullptr),
+    Row<Step_BrokeFurniture>(砸家具, nullptr, RoomsWithStationsFirst),
+    Row<Step_PaintPouringCement>(倒水泥, nullptr, RoomsWithStationsLast),
 };
 // clang-format on
 
 }  // namespace
 
+std::span<const StepKind> StepKind::All() { return kKinds; }
+
 const StepKind* StepKind::Find(EnumGameStepType type) {
   const auto found = std::ranges::find(kKinds, type, &StepKind::type);
-  return found == kKinds.end() ? nullptr : &*found;
+  return found == std::end(kKinds) ? nullptr : found;
 }
 
 void StepKind::Begin(BaseStepClass& step, Src_LevelNode* room, Src_PlayerControl* player) const {

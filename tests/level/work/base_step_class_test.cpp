@@ -256,7 +256,7 @@ TEST_F(StepBase, WorkInRoomsGetsItsStationsBeforeOrAfterItsSetUp) {
   room->isInRoomTrans = props::Node("marker", kZero);
   const auto begin = [&](StepKind::Place place) {
     RoomStep* made = SceneObject::Create("step")->Add<RoomStep>();
-    StepKind{EnumGameStepType::铲地板, engine::kClassOf<RoomStep>, place}.Begin(
+    StepKind{EnumGameStepType::铲地板, &engine::kClassOf<RoomStep>, place}.Begin(
         *made, place == Garden ? nullptr : room, &Player());
     return made;
   };

@@ -11,6 +11,7 @@
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
 #include "level/plot/house_generactor.h"
+#include "level/plot/pieces.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/back_carrier_manager.h"
@@ -42,6 +43,17 @@ constexpr float kRowFlightSeconds = 0.35f;
 constexpr float kCrashSeconds = 0.5f;
 
 }  // namespace
+
+// Other days
+
+void Step_BreakGround::Furnish(HouseGeneractor&, SceneObject* container) {
+  construction::DissolveGrids(container->Child(1));
+}
+
+void Step_BreakGround::ShowWaiting(SceneObject* container) {
+  container->SetActive(true);
+  if (SceneObject* whole = container->Child(0)) whole->GetOrAdd<engine::MeshCollider>();
+}
 
 // Beginning
 

@@ -15,6 +15,10 @@ class ParticleEmitter;
 // child, and may hold an effect "dust" for the blows.
 class Step_BreakGround : public CarryingStep {
  public:
+  static void Furnish(HouseGeneractor& builder, SceneObject* container);
+  static void ShowDone(SceneObject* container) {}  // nothing is left
+  static void ShowWaiting(SceneObject* container);
+
   std::vector<Ref<SceneObject>> waitCleanTiles;
   std::shared_ptr<JudgeInteractionUseObj> m_judgeInteractionUseObj;
   int collectCount = 0;  // knocked loose

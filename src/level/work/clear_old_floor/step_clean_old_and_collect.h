@@ -10,6 +10,9 @@ class LoopingAudioPlayer;
 // floor as it was "waiting" for this day, whose looks they take, and an effect "dust".
 class Step_CleanOldAndCollect : public RoomClearingStep {
  public:
+  static void ShowDone(SceneObject* container) {}  // nothing is left
+  static void ShowWaiting(SceneObject* container) { container->SetActive(true); }
+
   std::vector<Ref<SceneObject>> waitCleanTiles;  // not cracked yet
 
   Routine Crash(Ref<SceneObject> waitCleanTile);

@@ -14,6 +14,7 @@
 #include "level/plot/house_generactor.h"
 #include "level/plot/level_config_data.h"
 #include "level/plot/pieces.h"
+#include "level/plot/saved_positions.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/garbage_bag_manager.h"
@@ -27,6 +28,7 @@
 #include "level/work/crash_tile_fragment.h"
 #include "state/game_config.h"
 #include "state/role_data.h"
+#include "state/save/game_data.h"
 #include "state/tables/new_config.h"
 
 using engine::RigidBody;
@@ -60,6 +62,12 @@ bool IsOutOfPlace(const SceneObject& piece, const LevelHouseData& house) {
 }
 
 }  // namespace
+
+void Step_CollectGarbage::Furnish(HouseGeneractor& builder, SceneObject* container) {
+  construction::MoveToSavedPosition(container,
+                                    *builder.levelConfig);  // elsewhere its floor may overhang the ground
+  builder.CreateGarbage_New(container, NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).level_drop);
+}
 
 // Beginning
 

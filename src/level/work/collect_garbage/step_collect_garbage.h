@@ -9,6 +9,9 @@ class LoopingAudioPlayer;
 // can.
 class Step_CollectGarbage : public CarryingStep {
  public:
+  static void Furnish(HouseGeneractor& builder, SceneObject* container);
+  static void ShowDone(SceneObject* container) {}  // nothing is left
+
   int totalCrashTileFragmentCount = 0;
   std::shared_ptr<JudgeInteractionUseObj> m_judgeInteractionUseObj;
   std::vector<Ref<SceneObject>> phyObjList;  // woken by a worker, the oldest first

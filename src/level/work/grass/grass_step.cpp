@@ -25,12 +25,44 @@
 
 namespace {
 
+constexpr int kCutShells = 2;
 constexpr int kStacksInARow = 2;  // a full back leaves in six rows, which fills the throw's time
 constexpr float kRowFlightSeconds = 0.35f;
 
 EnumGameStepType Kind() { return MainGameScene::instance->stepType; }
 
 }  // namespace
+
+// Other days
+
+void GrassStep::Furnish(HouseGeneractor& builder, SceneObject* lawn) {
+  builder.CreateGrassSurface(
+      lawn,
+      {.paint =
+           [&] { builder.SpawnPaintPlane(lawn, builder.levelConfig->template_cutGrassLand_paintPlane, 0); },
+       .plant = [&] { return builder.SpwanNewGrass(lawn, false); }});
+}
+
+void GrassStep::ShowDone(SceneObject* lawn) {
+  lawn->SetActive(true);
+  SetShells(lawn, kCutShells);
+  SetOnGrass(lawn, "_CutAll", 0);
+}
+
+void GrassStep::SetShells(const SceneObject* container, int count) {
+  for (engine::ShellGrass* grass : container->GetAllInChildren<engine::ShellGrass>()) {
+    grass->SetEnabled(true);
+    grass->shellCount = count;
+  }
+}
+
+void GrassStep::SetOnGrass(const SceneObject* container, std::string_view property, float value) {
+  for (const engine::ShellGrass* grass : container->GetAllInChildren<engine::ShellGrass>()) {
+    if (auto* renderer = grass->Get<engine::Renderer>()) renderer->OwnMaterial()->SetFloat(property, value);
+  }
+}
+
+void GrassStep::CleanAllGrassRenderer() { SetOnGrass(gardenLogic->GardenContainerTs(), "_CutAll", 0); }
 
 // Beginning
 

@@ -19,6 +19,10 @@ class AudioSource;
 // Step_CutGrassLand shows how.
 class GrassStep : public CarryingStep {
  public:
+  // Of a lawn that is cut.
+  static void Furnish(HouseGeneractor& builder, SceneObject* lawn);
+  static void ShowDone(SceneObject* lawn);
+
   RoleTable<GrassTool> m_rolePaintDic;  // everybody who has the step's tool
   Ref<CutGrassHandler_Progress> handler_cutGrass;
   Ref<CutGrassHandler_Electricity> handler_electricity;
@@ -31,6 +35,7 @@ class GrassStep : public CarryingStep {
   void CollectSceneObject(SceneObject* stack, Src_BaseRoleControl* role) override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
   void GameSuccess() override;
+  void CleanAllGrassRenderer() override;
 
  protected:
   static constexpr char kChargingArea[] = "燃料补充区域";
@@ -40,6 +45,9 @@ class GrassStep : public CarryingStep {
   struct GrassMask {  // says where no grass grows
     const char *texture, *channel, *storageName;
   };
+
+  static void SetShells(const SceneObject* container, int count);  // as many layers as its tufts are drawn in
+  static void SetOnGrass(const SceneObject* container, std::string_view property, float value);
 
   // Beginning
 

@@ -4,6 +4,9 @@
 #include "engine/routines/tween.h"
 #include "level/companions/ai_step_handler.h"
 #include "level/gold_manager.h"
+#include "level/main_game_scene.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/pieces.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/role_tools_data.h"
@@ -11,12 +14,40 @@
 #include "level/work/grass/cut_grass_handler_progress.h"
 #include "level/work/grass/open_params.h"
 #include "level/work/grow_lawn/src_role_add_grass_land.h"
+#include "state/game_config.h"
 
 namespace {
 constexpr char kWaterArea[] = "水补充区域";
-constexpr int kPayments = 100;  // one for each percent
+constexpr int kPayments = 100;                                // one for each percent
+constexpr int kGrownShells = 6, kGrownShellsOnLowDevice = 5;  // of ten: it shares the frame with today's work
 constexpr float kBudSeconds = 0.35f, kOpenSeconds = 0.45f;
 }  // namespace
+
+// Other days
+
+void Step_AddGrassLand::Furnish(HouseGeneractor& builder, SceneObject* lawn) {
+  const auto paint = [&] {
+    builder.SpawnPaintPlane(lawn, builder.levelConfig->template_addGrassLand_paintPlane, 0);
+  };
+  builder.CreateGrassSurface(lawn, {.paint = paint,
+                                    .plant = [&] { return builder.SpwanNewAddGrass(lawn, false); },
+                                    .isLeftWhenDone = true});
+}
+
+void Step_AddGrassLand::ShowDone(SceneObject* lawn) {
+  lawn->SetActive(true);
+  if (const CellGrass* built =
+          MainGameScene::instance->houseGeneractor->CellGrassOf(EnumGameStepType::长草_草坪)) {
+    for (SceneObject* grass : built->grassObjs.Cells()) construction::Show(grass, true);
+    return;
+  }
+  SetOnGrass(lawn, "_GrowAll", 1);
+  SetShells(lawn, GameConfig::instance->isLowDevice ? kGrownShellsOnLowDevice : kGrownShells);
+}
+
+void Step_AddGrassLand::CleanAllGrassRenderer() {
+  SetOnGrass(gardenLogic->GardenContainerTs(), "_GrowAll", 0);
+}
 
 // Beginning
 

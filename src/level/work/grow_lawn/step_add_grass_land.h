@@ -5,11 +5,15 @@
 // Growing a lawn. Everybody waters from a pack of his own, and fills it at the barrel.
 class Step_AddGrassLand : public GrassStep {
  public:
+  static void Furnish(HouseGeneractor& builder, SceneObject* lawn);
+  static void ShowDone(SceneObject* lawn);
+
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitRole(Src_BaseRoleControl* role) override;
   float GetProgress() override { return std::min(1.f, CutShare() / kCutEnough); }
   void SelfUpdate() override;
   void UpgradeCapacity() override;
+  void CleanAllGrassRenderer() override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
 

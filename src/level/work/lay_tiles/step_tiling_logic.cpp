@@ -10,6 +10,7 @@
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/plot/level_config_data.h"
+#include "level/plot/pieces.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/plot/src_tile_new.h"
 #include "level/progress/judge_interaction_use_obj.h"
@@ -36,6 +37,23 @@ constexpr float kBoxBesideArea = 0.2f;
 constexpr int kTilesPerPayment = 5;
 
 }  // namespace
+
+// Other days
+
+void Step_TilingLogic::Furnish(HouseGeneractor&, SceneObject* container) {
+  construction::DissolveGrids(container->Child(0));
+}
+
+void Step_TilingLogic::ShowDone(SceneObject* container) {
+  container->SetActive(true);
+  construction::Show(container->FindContaining("地板提示"), false);
+  const SceneObject* tiles = container->Child(0);
+  for (int i = 0; tiles && i < tiles->ChildCount(); ++i) {
+    SceneObject* tile = tiles->Child(i);
+    tile->GetOrAdd<engine::BoxCollider>();
+    construction::Show(tile->Child(0), false);  // the mark of a free slot
+  }
+}
 
 // Beginning
 

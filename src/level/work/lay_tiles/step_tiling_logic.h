@@ -10,6 +10,9 @@ class Src_TileNew;
 // slots are the children of the container's first child.
 class Step_TilingLogic : public BaseStepClass {
  public:
+  static void Furnish(HouseGeneractor& builder, SceneObject* container);
+  static void ShowDone(SceneObject* container);
+
   std::vector<Ref<Src_TileNew>> m_tileList;
   int m_currentTiledCount = 0;
   Ref<PaperBoxManager> paperBoxManager;

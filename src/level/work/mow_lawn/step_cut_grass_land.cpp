@@ -1,9 +1,20 @@
 #include "level/work/mow_lawn/step_cut_grass_land.h"
 
 #include "engine/audio/audio_source.h"
+#include "engine/painting/paintable.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/mow_lawn/src_role_cut_grass_land.h"
+
+namespace {
+constexpr int kWaitingShells = 5;  // of ten, as it shares the frame with today's work
+}
+
+void Step_CutGrassLand::ShowWaiting(SceneObject* lawn) {
+  lawn->SetActive(true);
+  SetShells(lawn, kWaitingShells);
+  if (auto* sheet = lawn->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
+}
 
 void Step_CutGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   LayLawnGrids();

@@ -5,6 +5,8 @@
 // Mowing the lawn. Everybody but the dogs pushes a mower.
 class Step_CutGrassLand : public GrassStep {
  public:
+  static void ShowWaiting(SceneObject* lawn);
+
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitRole(Src_BaseRoleControl* role) override;
 };

@@ -5,6 +5,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/scenery.h"
 #include "engine/graphics/shell_grass.h"
+#include "engine/navigation/nav_obstacle.h"
 #include "engine/particles/effect_player.h"
 #include "engine/physics/collider.h"
 #include "engine/routines/tween.h"
@@ -19,6 +20,7 @@
 #include "level/play_manager.h"
 #include "level/plot/house_generactor.h"
 #include "level/plot/level_config_data.h"
+#include "level/plot/pieces.h"
 #include "level/plot/src_environment.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/plot/src_level_node.h"
@@ -105,6 +107,23 @@ void MakeWay(SceneObject* worker, const SceneObject* piece) {
 }
 
 }  // namespace
+
+// Other days
+
+void Step_TransportFurniture::ShowDone(SceneObject* container) {
+  container->SetActive(true);
+  construction::Show(container->FindChild("其他"), false);
+  for (SceneObject* group : container->Children()) {
+    if (group->Get<engine::Renderer>()) {  // a piece that stands as it was authored: nobody walks through it
+      group->GetOrAdd<engine::BoxCollider>();
+      group->GetOrAdd<engine::NavObstacle>();
+    }
+    for (const SceneObject* slot : group->Children()) {
+      construction::Show(slot->FindChild("家具位置提示"), false);
+      construction::Show(slot->FindChild("家具"), true);
+    }
+  }
+}
 
 // Beginning
 

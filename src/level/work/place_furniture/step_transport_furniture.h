@@ -10,6 +10,8 @@ struct OpenParams_CutGrass;
 // box turns into a piece of furniture. Their piles are the BoxCarriers of `HandTileListDic`.
 class Step_TransportFurniture : public BaseStepClass {
  public:
+  static void ShowDone(SceneObject* container);
+
   std::vector<Ref<SceneObject>> innerFurnitureRootTrans;  // the parents of the slots, one for each room
   Ref<SceneObject> outerFurnitureRootTrans;               // its children are the boxes still to fetch
   Ref<SceneObject> addToolsTriggerObj;                    // the pick-up area

@@ -1,9 +1,12 @@
 #include "level/work/polish/step_paint_logic.h"
 
+#include "engine/assets/template.h"
+#include "engine/painting/paintable.h"
 #include "level/companions/ai_step_handler.h"
 #include "level/gold_manager.h"
 #include "level/main_game_scene.h"
 #include "level/plot/house_generactor.h"
+#include "level/plot/pieces.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/plot/src_level_node.h"
 #include "level/progress/judge_interaction_use_cell.h"
@@ -14,13 +17,72 @@
 #include "level/work/polish/src_role_paint.h"
 #include "state/feed_back_manager.h"
 
+using namespace construction;
+
 namespace {
 
 constexpr float kCanBesidePad = 0.2f;
 constexpr float kPolishedEnough = 0.98f;
-constexpr int kPlainGridSize = 64;  // of a floor without a mask
+constexpr int kPlainGridSize = 64;   // of a floor without a mask
+constexpr float kLayerGap = 0.001f;  // between floors that lie on each other
+
+void FitPolishToMesh(Src_LevelNode& room, const engine::SharedMesh& mesh, Vec3 floor, Vec3 groundSize) {
+  room.Object()->SetLocalScale(kOne);
+  room.groundBurnishingObj->SetLocalScale({groundSize.x / kPlaneSide, 1, groundSize.z / kPlaneSide});
+  room.groundBurnishingObj->SetPosition(floor + kUp * (mesh->LocalBounds().Centre().y + kLayerGap));
+  room.groundBurnishingMask->SetActive(true);
+  RendererOf(room.Plane_PaintDirtyFloor, "the dirty floor")->SetMesh(mesh);
+  room.Plane_PaintDirtyFloor->GetOrAdd<engine::MeshCollider>()->SetMesh(mesh);
+  room.Plane_PaintDirtyFloor->SetPosition(floor + kUp * (2 * kLayerGap));
+  room.Plane_TempPaintCleanFloor->GetOrAdd<engine::MeshCollider>()->SetMesh(mesh);
+}
+
+void FitPolishToBox(Src_LevelNode& room, const Bounds& floor) {
+  const Vec3 top = Flat(floor.Centre()) + kUp * floor.max.y;
+  room.groundBurnishingObj->SetPosition(top + kUp * kLayerGap);
+  room.groundBurnishingObj->SetLocalScale(floor.Size() / kPlaneSide);
+  room.Plane_PaintDirtyFloor->SetPosition(top + kUp * (2 * kLayerGap));
+  room.Plane_PaintDirtyFloor->SetLocalScale(Flat(floor.Size()) / kPlaneSide + kUp);
+}
 
 }  // namespace
+
+// Other days
+
+void Step_PaintLogic::Furnish(HouseGeneractor& builder, SceneObject* container) {
+  const LevelConfig& layout = *builder.levelConfig;
+  const SceneObject* outline = container->Child(1);
+  const auto* irregular = outline ? outline->Get<engine::MeshRenderer>() : nullptr;
+  const SceneObject* floor = Required(container->FindContaining("抛光地板"), "a 抛光地板 to polish");
+
+  SceneObject* set =
+      Copy(Required(layout.template_PolishGroundRealObj, "template_PolishGroundRealObj"), container);
+  set->SetActive(true);
+  Src_LevelNode& room = *Required(set->GetInChildren<Src_LevelNode>(), "a Src_LevelNode in its polish set");
+  RendererOf(room.Plane_PaintDirtyFloor, "the dirty floor")->SetMaterial(layout.mat_PolishGroundDirty);
+  if (auto* paintable = room.Plane_PaintDirtyFloor->Get<engine::Paintable>();
+      paintable && MainGameScene::instance->stepType != EnumGameStepType::抛光) {
+    paintable->SetEnabled(false);
+  }
+
+  if (irregular && irregular->GetMesh()) {
+    FitPolishToMesh(room, irregular->GetMesh(), floor->Position(), layout.groundSize);
+  } else {
+    FitPolishToBox(room, RendererOf(floor, "抛光地板")->WorldBounds());
+  }
+}
+
+void Step_PaintLogic::ShowDone(SceneObject* container) {
+  container->SetActive(true);
+  Show(container->FindInChildren("Plane_抛光地板"), false);
+}
+
+void Step_PaintLogic::ShowWaiting(SceneObject* container) {
+  container->SetActive(true);
+  Show(container->FindInChildren("Plane_抛光反射"), false);
+  Show(container->FindInChildren("抛光反射遮罩"), false);
+  Show(container->FindInChildren("Plane_抛光地板"), true);
+}
 
 // Beginning
 

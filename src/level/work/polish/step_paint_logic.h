@@ -7,6 +7,10 @@ class Src_RolePaint;
 // Polishing a floor. Half of the progress is scrubbing, the other half pouring the dirty water into the can.
 class Step_PaintLogic : public BaseStepClass {
  public:
+  static void Furnish(HouseGeneractor& builder, SceneObject* container);
+  static void ShowDone(SceneObject* container);
+  static void ShowWaiting(SceneObject* container);
+
   static constexpr float kHalf = 0.5f;
   static constexpr char kCanTrigger[] = "触发区域";
 

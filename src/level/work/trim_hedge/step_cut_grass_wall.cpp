@@ -5,6 +5,7 @@
 #include "engine/graphics/shell_grass.h"
 #include "engine/graphics/wild_leaves.h"
 #include "engine/interface/button.h"
+#include "engine/painting/paintable.h"
 #include "engine/physics/collider.h"
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
@@ -13,6 +14,8 @@
 #include "level/companions/ai_work_com_cut_grass_wall.h"
 #include "level/play_manager.h"
 #include "level/plot/cell_grass.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/pieces.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/back_carrier_manager.h"
@@ -27,11 +30,14 @@
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
 
+using namespace construction;
+
 namespace {
 
 constexpr char kWorkArea[] = "可以割草检测区";
 constexpr char kHint[] = "草墙提示";
 constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
+constexpr float kPaintMargin = 0.1f;  // of the plane's scale
 constexpr float kFirstHintSeconds = 0.5f;
 constexpr float kIdleSeconds = 5;
 constexpr float kLeastCharge = 0.1f;
@@ -41,6 +47,31 @@ Src_RoleCutGrassWall* CutterIn(const Collider* area, const Src_BaseRoleControl* 
 }
 
 }  // namespace
+
+// Other days
+
+void Step_CutGrassWall::Furnish(HouseGeneractor& builder, SceneObject* container) {
+  const auto paint = [&] {
+    const SceneObject* hedge = container->NeedInChildren("GrassWall");
+    const Vec3 scale = RendererOf(hedge, "GrassWall")->WorldBounds().Size() / kPlaneSide + kPaintMargin;
+    Copy(Required(builder.levelConfig->template_cutGrassLand_paintPlane, "a paint plane"), container)
+        ->SetLocalPlacement(hedge->LocalPosition(), Euler(-90, 0, 0), {scale.x, 1, scale.y});
+  };
+  builder.CreateGrassSurface(
+      container, {.paint = paint, .plant = [&] { return builder.SpwanNewGrass(container, true); }});
+}
+
+void Step_CutGrassWall::ShowDone(SceneObject* hedge) {
+  GrassStep::ShowDone(hedge);
+  Show(hedge->FindInChildren(kHint), false);
+}
+
+void Step_CutGrassWall::ShowWaiting(SceneObject* hedge) {
+  hedge->SetActive(true);
+  Show(hedge->FindInChildren(kHint), false);
+  Show(hedge->FindChild("trimmed"), false);  // it lies unseen inside the wild one
+  if (auto* sheet = hedge->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
+}
 
 // Beginning
 
@@ -132,6 +163,14 @@ void Step_CutGrassWall::UpgradeCapacity() {
   if (skill != ESkillBuffType::快速回收 && skill != ESkillBuffType::属性提升) return;
   RecoverPower(player, player->Object()->Position(), false);
   PlayersCutter().SetImmediatelyCutCheck();
+}
+
+// The cutter steers by its own flag, and needs the mover left on.
+void Step_CutGrassWall::SetPauseRoleControl(bool inControl) {
+  if (!player) return;
+  for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
+    if (role) role->SetCutGrassWallControll(inControl);
+  }
 }
 
 void Step_CutGrassWall::RecoverPower(Src_BaseRoleControl* role, Vec3 flyTargetPos, bool isTrigger) {

@@ -9,6 +9,10 @@ class View_Wall_Greenhold;
 // or its charge is gone.
 class Step_CutGrassWall : public GrassStep {
  public:
+  static void Furnish(HouseGeneractor& builder, SceneObject* hedge);
+  static void ShowDone(SceneObject* hedge);
+  static void ShowWaiting(SceneObject* hedge);
+
   Ref<View_Wall_Greenhold> view_wall;  // gone once the finish button is pressed
 
   Bounds Face() const;  // the sheet that the cells lie on
@@ -21,6 +25,7 @@ class Step_CutGrassWall : public GrassStep {
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitRole(Src_BaseRoleControl* role) override;
   void UpgradeCapacity() override;
+  void SetPauseRoleControl(bool inControl) override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
   void GameSuccess() override;

@@ -1,10 +1,15 @@
 #include "level/work/trim_shrubs/step_cut_grass_bush.h"
 
+#include "engine/assets/template.h"
 #include "engine/audio/audio_source.h"
 #include "engine/graphics/shell_grass.h"
+#include "engine/navigation/nav_obstacle.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_step_handler.h"
 #include "level/plot/cell_grass.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/pieces.h"
+#include "level/plot/saved_positions.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/role_tools_data.h"
@@ -12,14 +17,58 @@
 #include "level/work/grass/cut_grass_handler_electricity.h"
 #include "level/work/trim_shrubs/src_role_cut_grass_bush.h"
 
+using namespace construction;
+
 namespace {
 constexpr float kCellSide = 0.04f;
+constexpr float kPaintHeight = 1;
+constexpr float kPlatformAboveShrub = 0.5f;
 
 // Below its wild leaves nobody sees it before the first cut, and it has a third of a shrub's vertices.
 void ShowTrimmed(const SceneObject* uncut, bool shown) {
   uncut->Parent()->NeedInParents<engine::Renderer>()->SetEnabled(shown);
 }
+
+void FitShrubPlatforms(SceneObject* container) {
+  SceneObject* pattern = Required(container->FindChild("BallPlatform"), "a BallPlatform with its shrubs");
+  for (const SceneObject* shrub : Required(container->Child(1), "a group of shrubs")->Children()) {
+    const Vec3 size = RendererOf(shrub, "each shrub")->WorldBounds().Size();
+    const Ref<SceneObject> platform =
+        Copy(pattern, container, shrub->Position() + kUp * (size.y / 2 + kPlatformAboveShrub));
+    platform->SetLocalScale(kOne);
+    const Vec3 scale = Vec3(size.x, size.z, 1) / platform->WorldScale();  // it is an upright sheet, laid flat
+    platform->SetLocalScale(scale);
+    RendererOf(platform, "BallPlatform")
+        ->OwnMaterial()
+        ->SetTextureScale("_MainTex", Vec2(scale / pattern->LocalScale()));
+  }
+  DestroyNow(pattern);
+
+  MakeBoxesObstacles(container);
+  for (auto* obstacle : container->GetAllInChildren<engine::NavObstacle>()) obstacle->SetCentre(kZero);
+}
+
 }  // namespace
+
+// Other days
+
+void Step_CutGrassBush::Furnish(HouseGeneractor& builder, SceneObject* container) {
+  MoveToSavedPosition(container, *builder.levelConfig);
+  FitShrubPlatforms(container);
+  const auto paint = [&] {
+    builder.SpawnPaintPlane(container, builder.levelConfig->template_cutGrassLand_paintPlane, kPaintHeight);
+  };
+  builder.CreateGrassSurface(container,
+                             {.paint = paint, .plant = [&] { return builder.SpwanBushGrass(container); }});
+}
+
+void Step_CutGrassBush::ShowDone(SceneObject* container) {
+  container->SetActive(true);
+  for (const auto* grass : container->GetAllInChildren<engine::ShellGrass>())
+    grass->Object()->SetActive(false);
+}
+
+// Today
 
 void Step_CutGrassBush::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   LayGrids();

@@ -5,6 +5,9 @@
 // Trimming shrubs. Each has a grid of its own, and is done in one round with the trimmer held to the side.
 class Step_CutGrassBush : public GrassStep {
  public:
+  static void Furnish(HouseGeneractor& builder, SceneObject* container);
+  static void ShowDone(SceneObject* container);
+
   float PaintHeight() const { return paintHeight_; }
   void ClearCells(size_t shrub, std::span<const GridCell> cells);  // they have just been cut
 
