@@ -221,6 +221,24 @@ void Texture::Update(glm::ivec2 corner, glm::ivec2 extent, const void* texels) {
   glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
+void Texture::Clear() {
+  if (isDry) return;
+  const InDriver timed;
+  GLint bound = 0;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &bound);
+  const bool cuts = glIsEnabled(GL_SCISSOR_TEST);
+  glDisable(GL_SCISSOR_TEST);
+  GLuint frame = 0;
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+  glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, id_, 0);
+  constexpr float kNothing[4] = {};
+  glClearBufferfv(GL_COLOR, 0, kNothing);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, bound);
+  glDeleteFramebuffers(1, &frame);
+  Switch(GL_SCISSOR_TEST, cuts);
+}
+
 void Texture::Bind(int unit) const {
   if (isDry) return;
   const InDriver timed;

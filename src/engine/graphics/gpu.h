@@ -44,6 +44,7 @@ class Held {
     context_ = Context();
     return value_.emplace(std::forward<Arguments>(arguments)...);
   }
+  void Drop() { value_.reset(); }
   template <class... Arguments>
   T& GetOrMake(Arguments&&... arguments) {
     return Get() ? *value_ : Make(std::forward<Arguments>(arguments)...);
@@ -115,6 +116,7 @@ class Texture : Resource {
 
   // Sends one rectangle of `texels`, which holds the whole texture.
   void Update(glm::ivec2 corner, glm::ivec2 extent, const void* texels);
+  void Clear();  // to nothing; what is being drawn into stays bound
   void Bind(int unit) const;
   glm::ivec2 Size() const { return size_; }
 

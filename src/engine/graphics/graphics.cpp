@@ -20,7 +20,7 @@
 namespace engine {
 namespace {
 
-constexpr int kMostPicturesAFrame = 3;  // each is a small scene with shadows, and the album asks for twenty
+constexpr int kMostPicturesAFrame = 1;  // each is a small scene with shadows, and the album asks for twenty
 
 constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
 constexpr int kStudioSamples = 4;

@@ -13,6 +13,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/world_view.h"
 #include "engine/scene/per_run.h"
+#include "engine/side_by_side.h"
 
 namespace engine {
 
@@ -46,12 +47,29 @@ struct Kind {
 };
 PerRun<std::vector<Kind>> kinds;
 
+// On several threads: a house has hundreds of pieces.
+void BakeCloseUps(std::span<Renderer* const> renderers) {
+  std::vector<const Mesh*> meshes;
+  for (const Renderer* renderer : renderers) {
+    // A body reads the meshes of its pieces, which another thread might be at.
+    if (renderer->GetMesh() && renderer->GetMesh()->Bones().empty())
+      meshes.push_back(renderer->GetMesh().get());
+  }
+  std::ranges::sort(meshes);
+  meshes.erase(std::ranges::unique(meshes).begin(), meshes.end());
+  SideBySide(meshes.size(), [&](size_t i) {
+    meshes[i]->Data(Detail::CloseUp);
+    meshes[i]->Coarse();
+  });
+}
+
 void DrawPicture(const PictureRecipe& recipe, const gpu::Texture& texture) {
   const std::shared_ptr<Template> model = ReadTemplate(recipe.node, recipe.place);
   if (!model) return;
   std::vector<Renderer*> renderers = model->Root()->GetAllInChildren<Renderer>();
   std::erase_if(renderers, [](const Renderer* renderer) { return !renderer->IsEnabled(); });
 
+  BakeCloseUps(renderers);
   WorldView world{.view = {.eye = recipe.target + recipe.from, .pixels = texture.Size()},
                   .background = Vec4(0),
                   .fog = 0,
@@ -83,8 +101,10 @@ void DrawMaskShape(Texture& mask, const Json& shape, const Place& place) {
   ReadMember(round, shape, "round", place);
   ReadMember(colour, shape, "colour", place);
   round = std::min({round, size.x / 2, size.y / 2});
-  for (int y = 0; y < mask.Height(); y++) {
-    for (int x = 0; x < mask.Width(); x++) {
+  const glm::ivec2 first = glm::max(glm::ivec2((at - size / 2.f) * Vec2(mask.Size())), 0);
+  const glm::ivec2 last = glm::min(glm::ivec2((at + size / 2.f) * Vec2(mask.Size())), mask.Size() - 1);
+  for (int y = first.y; y <= last.y; y++) {
+    for (int x = first.x; x <= last.x; x++) {
       const Vec2 point = (Vec2(x, y) + 0.5f) / Vec2(mask.Size());
       if (Length(glm::max(glm::abs(point - at) - size / 2.f + round, 0.f)) <= round)
         mask.SetPixel(x, y, colour);

@@ -105,9 +105,9 @@ std::pair<uint8_t, uint8_t> Texture::AlphaRange(glm::ivec2 least, glm::ivec2 mos
 
 gpu::Texture& Texture::Uploaded() const {
   if (std::exchange(context_, gpu::Context()) != gpu::Context()) {
-    const std::vector<Texel> blank(texels_.empty() ? size_.x * size_.y : 0);
     uploaded_ =
-        std::make_shared<gpu::Texture>(gpu::Format::Rgba8, size_, (texels_.empty() ? blank : texels_).data());
+        std::make_shared<gpu::Texture>(gpu::Format::Rgba8, size_, texels_.empty() ? nullptr : texels_.data());
+    if (texels_.empty()) uploaded_->Clear();
     if (recipe_) detail::OrderPicture(recipe_, uploaded_);
   } else if (changedLeast_.x < changedMost_.x && changedLeast_.y < changedMost_.y) {
     uploaded_->Update(changedLeast_, changedMost_ - changedLeast_, texels_.data());

@@ -61,7 +61,7 @@ TEST_F(AlbumTest, ShowsTheCollectedFirstAndPaysNothingBeforeTheFirstStage) {
   EXPECT_TRUE(engine::FindControl("btnPlay")) << "neither it nor the wardrobe stays behind";
 }
 
-TEST_F(AlbumTest, ItsIconsAreDrawnAFewEachFrame) {
+TEST_F(AlbumTest, ItsIconsAreDrawnOneEachFrame) {
   Give(AllSkins());
   OpenWardrobe();
   Use("btn_album");
@@ -73,10 +73,10 @@ TEST_F(AlbumTest, ItsIconsAreDrawnAFewEachFrame) {
       kMostLoadSeconds));
   Frames(2);
   int icons = 0;
-  for (int frame = 0; frame < 20; frame++) {
+  for (int frame = 0; frame < 60; frame++) {
     engine::Display::DrawDry();
     icons += engine::Graphics::LastFrame().pictures;
-    EXPECT_LE(engine::Graphics::LastFrame().pictures, 3);
+    EXPECT_LE(engine::Graphics::LastFrame().pictures, 1);
   }
   EXPECT_GE(icons, 12);
   EXPECT_EQ(engine::Graphics::LastFrame().pictures, 0);
