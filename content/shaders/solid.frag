@@ -1,10 +1,16 @@
 #version 300 es
 // PAINTED: the colours of a mask lie over those of the mesh.
+// PICTURED: those of a picture, where the mesh has a place for it.
 // LEAVES: a leaf that is half cut ends there, or it would be drawn out into a spike.
 precision highp float;
 #include "light.glsl"
 #ifdef PAINTED
 #include "mask.glsl"
+#endif
+
+#ifdef PICTURED
+uniform sampler2D uPicture;
+in vec2 vPicture;
 #endif
 
 uniform float uAlpha;
@@ -25,6 +31,10 @@ void main() {
 #ifdef PAINTED
   vec4 paint = texture(uMask, MaskPlace(vPosition));
   colour = mix(colour, pow(paint.rgb, vec3(2.2)), paint.a);
+#endif
+#ifdef PICTURED
+  vec4 shown = texture(uPicture, vPicture);
+  colour = mix(colour, pow(shown.rgb, vec3(2.2)), shown.a * step(0.0, vPicture.x));
 #endif
   vec3 lit = Light(colour, normalize(vNormal), vPosition, vSurface.x, 0.0);
   oColour = vec4(Finish(lit + colour * vSurface.y * uGlow, vPosition), uAlpha);

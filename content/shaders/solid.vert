@@ -1,8 +1,13 @@
 #version 300 es
 // Everything solid: houses, furniture, characters. The shadow map and the sky map are drawn with it too.
-// BONES: each vertex follows one bone.
+// BONES: each vertex follows one bone. PICTURED: and has its place in a picture.
 // LEAVES: where the mask is set, vertices sink into the core of their plant.
 precision highp float;
+#ifdef PICTURED
+#define BONES
+layout(location = 8) in vec2 aPicture;
+out vec2 vPicture;
+#endif
 
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
@@ -30,6 +35,9 @@ out vec3 vColour;
 out vec2 vSurface;  // gloss, glow
 
 void main() {
+#ifdef PICTURED
+  vPicture = aPicture;
+#endif
   vec4 p = vec4(aPosition, 1.0);
   vec3 n = aNormal;
 #ifdef BONES

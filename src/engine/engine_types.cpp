@@ -10,6 +10,7 @@ static const std::vector<TypeRow> kRows = {
     TYPE(SkinnedMeshRenderer),
     TYPE(Scenery),
     TYPE(ShellGrass),
+    TYPE(Blades),
     TYPE(GroundPatch),
     TYPE(GroundMark),
     TYPE(LooseTufts),

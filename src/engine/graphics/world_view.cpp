@@ -1,5 +1,6 @@
 #include "engine/graphics/world_view.h"
 
+#include "engine/graphics/blades.h"
 #include "engine/graphics/ground.h"
 #include "engine/graphics/light_maps.h"
 #include "engine/graphics/live_list.h"
@@ -80,6 +81,7 @@ void WorldView::Draw(LightMaps& maps) const {
     gpu::SetCull(gpu::Cull::Off);
     ShellGrass::DrawAll(view);
     LooseTufts::DrawAll(view);
+    Blades::DrawAll(view);
   }
   solids.DrawFloors(view.viewProjection);
   gpu::SetCull(gpu::Cull::Off);

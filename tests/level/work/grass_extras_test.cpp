@@ -1,8 +1,12 @@
 #include <fstream>
 
+#include "engine/graphics/blades.h"
+#include "engine/graphics/graphics.h"
+#include "engine/graphics/material.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/graphics/texture.h"
+#include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "framework/tessel/event_system.h"
 #include "level/gold_manager.h"
@@ -28,7 +32,8 @@ TEST_F(GrassDemo, TheDogLeavesALaneAndCashPilesUpInLayers) {
   const std::vector<Vec3> cut = field.CheckNewCutPos().value();
   EXPECT_GT(cut.size(), 300u);
   for (const Vec3 root : cut) ASSERT_LE(std::abs(root.x), 0.55f);
-  EXPECT_EQ(field.Need<engine::Renderer>()->GetMesh()->Data().vertices.size(), (4096 - cut.size()) * 7);
+  EXPECT_EQ(std::ranges::count(field.Need<engine::Blades>()->All(), 0, &engine::Blades::Blade::stands),
+            std::ssize(cut));
 
   ASSERT_TRUE(TapOn("Cash") && TapOn("Cash"));
   RunFor(0.5f);
@@ -38,24 +43,34 @@ TEST_F(GrassDemo, TheDogLeavesALaneAndCashPilesUpInLayers) {
   KeepPicture("GrassDemo");
 }
 
-TEST_F(GrassDemo, TipsSwayInTheWindAndRootsStay) {
-  const auto& blades = *Named("field")->Need<engine::SkinnedMeshRenderer>();
-  const auto shown = [&](int index) {
-    const engine::Vertex& vertex = blades.GetMesh()->Data().vertices.at(index);
-    return Vec3(blades.BoneMatrix(vertex.bone) * glm::vec4(vertex.position, 1));
+TEST_F(GrassDemo, TheChipDrawsTheBladesAndLosesThoseThatAreCut) {
+  engine::Blades& blades = *Named("field")->Need<engine::Blades>();
+  const auto drawn = [&](bool isOn) {
+    blades.SetEnabled(isOn);
+    for (int frame = 0; frame < 2; frame++) engine::Display::DrawDry();
+    return engine::Graphics::LastFrame();
   };
-  const engine::SharedMesh mesh = blades.GetMesh();
-  const Vec3 root = shown(0), tip = shown(6);
-  float farthest = 0;
-  for (int i = 0; i < 8; i++) {
-    RunFor(0.3f);
-    EXPECT_EQ(shown(0), root);
-    farthest = std::max(farthest, Distance(shown(6), tip));
-  }
-  EXPECT_FALSE(mesh->Data().Indices(0).empty());
-  EXPECT_GT(farthest, 0.05f);
-  EXPECT_LT(farthest, 0.2f);
-  EXPECT_EQ(blades.GetMesh(), mesh) << "swaying uploads nothing";
+  const engine::FrameStats without = drawn(false), with = drawn(true);
+  EXPECT_EQ(with.drawCalls - without.drawCalls, 1);
+  EXPECT_EQ(with.vertices - without.vertices, 7 * 4096);
+
+  // By its colour, which the meadow doesn't have.
+  blades.material = std::make_shared<engine::Material>();
+  for (const char* name : {"_GrassRoot", "_GrassTip"}) blades.material->SetColor(name, {1, 0, 1, 1});
+  const auto seen = [] {
+    const engine::Screenshot picture = engine::Display::TakePicture();
+    int count = 0;
+    for (size_t i = 0; i < picture.pixels.size(); i += 4)
+      count += picture.pixels[i] > picture.pixels[i + 1] + 60 &&
+               picture.pixels[i + 2] > picture.pixels[i + 1] + 60;
+    return count;
+  };
+  const int standing = seen();
+  EXPECT_GT(standing, 5000);
+  for (size_t blade = 0; blade < blades.All().size(); blade += 2) blades.Cut(blade);
+  const int left = seen();
+  EXPECT_LT(left, standing * 0.85);
+  EXPECT_GT(left, standing * 0.3);
 }
 
 TEST_F(GrassDemo, SlowFramesThinTheLawnAndFastOnesBringItBack) {

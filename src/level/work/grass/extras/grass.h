@@ -7,12 +7,12 @@
 #include "framework/engine_names.h"
 
 namespace engine {
+class Blades;
 class Material;
 class Texture;
 }  // namespace engine
 
-// A field of single blades, which an eraser takes away as it passes. They are one mesh, made anew only in a
-// frame in which some have gone. The wind moves its bones, so swaying costs no upload.
+// A field of single blades, which an eraser takes away as it passes.
 class Grass : public Component {
  public:
   enum class Level { 矩形, 圆形 };  // a circle has no layout yet: all its roots lie at the world's origin
@@ -36,17 +36,9 @@ class Grass : public Component {
 
  private:
   void Sow();
-  void Erase();
-  void Sway();
-  void BuildMesh();
 
   Vec3 _grassUpDirection = kUp;
-  // By blade.
-  std::vector<Vec3> _posList;     // its root, in the world
-  std::vector<Vec3> _dirBuffer;   // where it leans, across the field
-  std::vector<int> _discardInts;  // 1 while it stands
-
-  std::vector<Ref<SceneObject>> bones_;
+  Ref<engine::Blades> blades_;
   std::vector<int> _list_cutIdx;
 };
 
