@@ -67,6 +67,12 @@ void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int 
   program.Set("uWorked", mask.worked);
 }
 
+void SetPictureUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
+  const bool hasPlace = !renderer.GetMesh()->Data().uvs.empty();
+  (hasPlace ? *renderer.SharedMaterial(slot)->Mask() : blanks->clear).Bind(kMaskUnit);
+  program.Set("uPicture", kMaskUnit);
+}
+
 void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
   SetMaskUniforms(program, renderer, slot);
   const Material& material = *renderer.SharedMaterial(slot);
@@ -110,6 +116,15 @@ void SetSurfaceUniforms(const gpu::Program& program, const Renderer& renderer, i
     program.Set(side.uShine, material.GetFloat(side.shine));
   }
   program.Set("uEdge", Vec4(Linear(material.GetColor("_Edge")), material.GetFloat("_EdgeAmount")));
+
+  const Texture* dirt = material.GetTexture("_Texture_2").get();
+  const MaskFrame square = renderer.GetMaskFrame().Squared();
+  (dirt ? *dirt : blanks->white).Bind(kBareUnit);
+  program.Set("uDirt", kBareUnit);
+  program.Set("uDirtU", square.RowU());
+  program.Set("uDirtV", square.RowV());
+  program.Set("uDirtScale", material.GetTextureScale("_Texture_2"));
+  program.Set("uDirtColour", Linear(material.GetColor("_DirtyColor")));
 }
 
 void SetLeavesUniforms(const gpu::Program& program, const WildLeaves& leaves, const Mesh& mesh) {

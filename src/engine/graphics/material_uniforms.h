@@ -19,6 +19,8 @@ struct ShownMask {
   Vec2 worked;  // factor and offset of its alpha
 };
 
+// The material's picture, on a body whose parts say where it goes.
+void SetPictureUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);
 void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);   // mask.glsl
 void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);  // grass.glsl
 void SetUnmaskedGrassUniforms(const gpu::Program& program);  // nothing cut and nothing bare

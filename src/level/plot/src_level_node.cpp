@@ -116,11 +116,9 @@ Routine Src_LevelNode::InitPaintCleanPlane(bool isNeedPolishTile) {
   groundBurnishingObj->SetActive(true);
   if (const LevelHouseData* house = HouseOf(roomId)) {
     engine::Material& floor = *Plane_PaintDirtyFloor->Need<Renderer>()->OwnMaterial();
-    const Color dirt = house->houseConfig->polishTexture2DColor;
-    for (const char* name : {"_Before", "_BeforePatches", "_BeforeJoint"}) {
-      const Color own = floor.GetColor(name);
-      floor.SetColor(name, {own.r * dirt.r, own.g * dirt.g, own.b * dirt.b, own.a});
-    }
+    if (house->houseConfig->polishTexture2D)
+      floor.SetTexture("_Texture_2", house->houseConfig->polishTexture2D);
+    floor.SetColor("_DirtyColor", house->houseConfig->polishTexture2DColor);
   }
   co_await Seconds(kDirtSettlesSeconds);
   Plane_TempPaintCleanFloor->SetActive(false);

@@ -339,6 +339,22 @@ TEST_F(DrawingTest, AScaledTextureRepeatsAndAPictureFileComesBackUpright) {
   EXPECT_TRUE(redAt(-3.7f) && !redAt(-1.2f) && redAt(1.2f) && !redAt(3.7f));
 }
 
+TEST_F(DrawingTest, DirtOfItsOwnLiesOnAFloorUntilThatIsWorked) {
+  LookDown();
+  Material& floor = *CreatePlane()->Get<Renderer>()->OwnMaterial();
+  floor.shader = Shader::Surface;
+  auto dirt = std::make_shared<Texture>(2, 1, Color{0, 0, 0, 0});
+  dirt->SetPixel(1, 0, {0.5f, 0.5f, 0.5f, 1});
+  floor.SetTexture("_Texture_2", dirt);
+  const Vec3 clean{-4, 0, 0}, dirty{4, 0, 0};
+  EXPECT_GT(SeenAt(clean).g, SeenAt(dirty).g + 60);
+  floor.SetColor("_DirtyColor", kRed);
+  EXPECT_GT(SeenAt(dirty).r, SeenAt(dirty).g + 60);
+  EXPECT_NEAR(SeenAt(clean).r, SeenAt(clean).g, 20);
+  floor.SetFloat("_CutAll", 0);
+  EXPECT_NEAR(SeenAt(clean).g, SeenAt(dirty).g, 3);
+}
+
 TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {
   LookDown();
   SceneObject* garden = SceneObject::Create("garden");
