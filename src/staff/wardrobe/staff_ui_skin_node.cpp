@@ -76,20 +76,33 @@ void SkinCardList::Describe(Type<SkinCardList>& type) {
 }
 DESCRIBED(SkinCardList);
 
-void SkinCardList::ShowCards(int count) {
-  SceneObject* pool = listContent->Object();
-  while (pool->ChildCount() < count) Copy(pool->NeedChild(0), pool);
+void SkinCardList::ShowCards(int count, std::function<void(StaffUI_SkinNode& card)> fill) {
+  count_ = count;
+  fill_ = std::move(fill);
   skinNodes.clear();
-  for (int i = 0; i < pool->ChildCount(); i++) {
-    pool->Child(i)->SetActive(i < count);
-    if (i < count) skinNodes.push_back(pool->Child(i)->Need<StaffUI_SkinNode>()->SetSort(i));
-  }
+  for (SceneObject* card : listContent->Object()->Children()) card->SetActive(false);
   emptyNote->SetActive(count == 0);
   RefreshScollAreaData();
+  ShowRowsInView();
+}
+
+void SkinCardList::ShowRowsInView() {
+  if (std::ssize(skinNodes) >= count_) return;
+  const float shown = scrollRect_Component->Need<engine::Rectangle>()->Size().y;
+  const float above = (1 - scrollRect_Component->NormalizedPosition().y) * (scrollArea->Size().y - shown);
+  const int rows = CeilToInt((above + shown) / (listContent->cellSize.y + listContent->spacing.y));
+  SceneObject* pool = listContent->Object();
+  while (std::ssize(skinNodes) < std::min(rows * listContent->columns, count_)) {
+    const int place = static_cast<int>(skinNodes.size());
+    SceneObject* card = place < pool->ChildCount() ? pool->Child(place) : Copy(pool->NeedChild(0), pool);
+    card->SetActive(true);
+    skinNodes.push_back(card->Need<StaffUI_SkinNode>()->SetSort(place));
+    fill_(*skinNodes.back());
+  }
 }
 
 void SkinCardList::RefreshScollAreaData() {
-  const int rows = CeilToInt(static_cast<float>(skinNodes.size()) / listContent->columns);
+  const int rows = CeilToInt(static_cast<float>(count_) / listContent->columns);
   const float gap = listContent->spacing.y;
   const float height = (listContent->cellSize.y + gap) * (rows + spareRows) + gap;
   scrollArea->SetSize({scrollArea->Size().x, height});

@@ -42,7 +42,8 @@ class StaffUI_SkinNode : public Component {
   std::optional<std::function<void()>> onClick_;
 };
 
-// A scrolling grid of skin cards. It keeps its cards, and copies the first when it needs more.
+// A scrolling grid of skin cards. Each is made when its row first comes into view: after years of work there
+// are hundreds. It keeps its cards, and copies the first when it needs more.
 class SkinCardList : public Component {
  public:
   Ref<engine::ScrollView> scrollRect_Component;
@@ -51,12 +52,18 @@ class SkinCardList : public Component {
   Ref<SceneObject> emptyNote;
   int spareRows = 0;  // of room below the last one
 
-  std::vector<Ref<StaffUI_SkinNode>> skinNodes;  // those that show
+  std::vector<Ref<StaffUI_SkinNode>> skinNodes;  // those that have been in view, from the first on
 
-  void ShowCards(int count);  // and goes back to the top
+  // Goes back to the top. `fill` gets each card with its place in `sort`, now or when it comes into view.
+  void ShowCards(int count, std::function<void(StaffUI_SkinNode& card)> fill);
 
   static void Describe(Type<SkinCardList>& type);
+  void OnLateFrame() override { ShowRowsInView(); }
 
  private:
   void RefreshScollAreaData();
+  void ShowRowsInView();
+
+  int count_ = 0;
+  std::function<void(StaffUI_SkinNode& card)> fill_;
 };

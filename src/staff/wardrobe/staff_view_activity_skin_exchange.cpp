@@ -162,12 +162,12 @@ void StaffView_Activity_SkinExchange::RefreshListArea() {
   const int spare = std::ssize(copies);
   copies.insert(copies.end(), usedSkins.begin(), usedSkins.end());
 
-  list->ShowCards(std::ssize(copies));
-  for (int i = 0; i < std::ssize(copies); i++) {
-    list->skinNodes[i]->Init(copies[i], false, false, i >= spare, false)->SetClickCallback([this, i] {
-      ClickSelectCount(i);
+  list->ShowCards(std::ssize(copies), [this, copies, spare](StaffUI_SkinNode& card) {
+    const int place = card.sort;
+    card.Init(copies[place], false, false, place >= spare, false)->SetClickCallback([this, place] {
+      ClickSelectCount(place);
     });
-  }
+  });
 }
 
 void StaffView_Activity_SkinExchange::ClickSelectCount(int index) {

@@ -146,9 +146,10 @@ void StaffView_ChangeSkin::RefreshTopBtn() {
 void StaffView_ChangeSkin::RefreshList() {
   const int worn = EquipmentManager::Instance()->GetEquipedSkinID(curRoleId, SelectedPart());
   const Ids copies = CopiesToShow(worn);
-  list->ShowCards(std::ssize(copies));
-  for (const Ref<StaffUI_SkinNode>& card : list->skinNodes)
-    card->Init(copies[card->sort], false, false, false, false);
+  list->ShowCards(std::ssize(copies), [this, copies](StaffUI_SkinNode& card) {
+    card.Init(copies[card.sort], false, false, false, false);
+    card.Refresh(selectedSkinId_, curSortIndex);
+  });
   RefreshListNotReorder(worn, 0);
 }
 
@@ -179,6 +180,7 @@ Ids StaffView_ChangeSkin::CopiesToShow(int worn) const {
 }
 
 void StaffView_ChangeSkin::RefreshListNotReorder(int skinId, int sort) {
+  selectedSkinId_ = skinId;
   curSortIndex = sort;
   for (const Ref<StaffUI_SkinNode>& card : list->skinNodes) card->Refresh(skinId, sort);
 }

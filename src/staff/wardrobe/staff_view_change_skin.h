@@ -58,5 +58,6 @@ class StaffView_ChangeSkin : public StaffPopup {
   Ref<SceneObject> attributeChangeNode;
 
   int curSortIndex = 0;  // of the card that counts as the worn copy
+  int selectedSkinId_ = -1;
   RoutineHandle unlocking_, albumMark_;
 };

@@ -48,6 +48,20 @@ class WardrobeTest : public WardrobeTestBase {
   }
 };
 
+TEST_F(WardrobeTest, ACardIsMadeWhenItsRowComesIntoView) {
+  Give(std::vector<int>(200, kCanvasTop));
+  Give({kCanvasTop + 1});
+  OpenWardrobe();
+  const size_t atFirst = Cards().size();
+  EXPECT_GE(atFirst, 8u);
+  EXPECT_LE(atFirst, 16u);
+  Wardrobe().list->scrollRect_Component->SetNormalizedPosition({0, 0});
+  Frames(2);
+  EXPECT_EQ(Cards().size(), 201u);
+  EXPECT_EQ(Cards().back(), kCanvasTop);
+  EXPECT_EQ(SelectedCard(), -1) << "none is worn";
+}
+
 TEST_F(WardrobeTest, TakesTheHousesPlaceAndGivesItBack) {
   Give({kCanvasShoes, kCanvasTop});
   OpenWardrobe();
