@@ -1,5 +1,5 @@
 // The longest frames from the launch through three days with the whole party, with drawing, without the
-// driver.
+// driver: the first days, and those from 17 on, which begin among garbage.
 #include <sys/resource.h>
 
 #include <ctime>
@@ -15,6 +15,7 @@
 #include "level/game_manager.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "staff/house/staff_manager.h"
+#include "state/save/game_data.h"
 #include "state/save/staff_save_data.h"
 
 namespace {
@@ -41,11 +42,12 @@ bool HasStarted() {
   return StaffManager::Instance() && StaffManager::Instance()->curStaffScene;
 }
 
-std::vector<Frame> PlayDays() {
+std::vector<Frame> PlayDays(int firstDay) {
   BenchGame bench;
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
   engine::Screen::SetSize(1080, 2400);
   engine::Storage::Player().Set("petList", std::vector{101, 102, 103});
+  GameData::SetCurrLevel(firstDay);
   engine::LoadScene("LoadingScene");
   const DayPlayer* player = DayPlayer::Begin(kDays);
 
@@ -78,7 +80,7 @@ std::vector<Frame> PlayDays() {
 void LongestFrames(benchmark::State& state) {
   std::vector<Frame> best;
   for (auto _ : state) {
-    const std::vector<Frame> frames = PlayDays();
+    const std::vector<Frame> frames = PlayDays(state.range(0));
     if (frames.empty()) return state.SkipWithError("the days were not played through");
     if (best.empty()) {
       best = frames;
@@ -94,6 +96,11 @@ void LongestFrames(benchmark::State& state) {
   for (const Frame& frame : best) state.counters[Concat(frame.phase, "_ms")] = frame.milliseconds;
   state.counters["median_ms"] = best[best.size() / 2].milliseconds;
 }
-BENCHMARK(LongestFrames)->Iterations(kRuns)->Unit(benchmark::kMillisecond);
+BENCHMARK(LongestFrames)
+    ->ArgName("from_day")
+    ->Arg(1)
+    ->Arg(17)
+    ->Iterations(kRuns)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,4 +1,5 @@
-// Garbage is dropped from above and has come to rest before anybody sees it.
+// Garbage is dropped from above and has come to rest before anybody sees it: it falls in the dark that opens
+// on a day, a part of the way in each frame, since all at once would hold the first one up.
 
 #include "engine/assets/template.h"
 #include "engine/physics/physics.h"
@@ -17,15 +18,18 @@ using namespace construction;
 namespace {
 
 constexpr float kDropHeight = 2;
-constexpr int kSettlingSteps = 100;
+constexpr int kSettlingSteps = 100, kStepsAFrame = 15;
 constexpr float kSettlingStepSeconds = 0.05f;
 constexpr float kMass = 0.1f;
 constexpr float kDrag = 1;
 constexpr float kCritterSpeed = 10;
 
-void Settle() {
+Routine Settle() {
   Log(Fill("物理迭代开始 {0}", Time::Real()));
-  engine::Physics::Simulate(kSettlingSteps, kSettlingStepSeconds);
+  for (int left = kSettlingSteps; left > 0; left -= kStepsAFrame) {
+    engine::Physics::Simulate(std::min(left, kStepsAFrame), kSettlingStepSeconds);
+    co_await NextFrame();
+  }
   Log(Fill("物理迭代结束 {0}", Time::Real()));
 }
 
@@ -42,7 +46,7 @@ void HouseGeneractor::CreateGarbage_New(SceneObject* containerTs, int amount) {
        MeshTool::GetRandomPointsInMesh(Required(floor, "a floor for its garbage"), amount, kDropHeight)) {
     DropPiece(OneOf(kinds, "garbage templates"), parent, point, number++, false);
   }
-  Settle();
+  StartRoutine(Settle());
 }
 
 void HouseGeneractor::CreateGarbage(int houseIndex) {
@@ -62,7 +66,7 @@ void HouseGeneractor::CreateGarbage(int houseIndex) {
   for (int i = 0; i < house.cockroachTotalCount; ++i) {
     dropAnywhere(Required(GlobalData::GetTemplate(GameData::UseOneWorm()), "its critters loaded"), i, true);
   }
-  Settle();
+  StartRoutine(Settle());
 }
 
 void HouseGeneractor::DropPiece(const std::shared_ptr<Template>& kind, SceneObject* parent, Vec3 position,

@@ -204,9 +204,12 @@ TEST_F(Garden, GrassByCellsBelongsToItsOwnContainer) {
   EXPECT_TRUE(grown->IsActive());
 }
 
-TEST_F(Garden, GarbageHasFallenOnItsFloorBeforeTheFirstFrame) {
+TEST_F(Garden, GarbageHasFallenOnItsFloorBeforeTheDarkOpens) {
+  constexpr int kDarkFrames = 8;
+  Spawn(R"({"components": [{"type": "PlayManager", "enabled": false}]})");
   Build(
       R"("template_AbsorbGarbageObj": "test/floor.prefab", "list_template_garbageObj": ["test/paper.prefab"])");
+  Frames(kDarkFrames);
   const SceneObject& garbage = InGarden("吸垃圾/garbageContainer");
   ASSERT_EQ(garbage.ChildCount(), 20);  // the first day's level_drop
   EXPECT_EQ(garbage.Child(7)->name, "paper_7");
