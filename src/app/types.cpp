@@ -419,7 +419,6 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(CamHolder),
     TYPE(FreeLookCamera),
     TYPE(GroundController),
-    TYPE(BoneShapes),
     TYPE(DinoControll),
     &engine::TypeOf<Vela::Skin::Main>,
     &engine::TypeOf<Vela::Skin::Src_SkinBind>,

@@ -10,12 +10,16 @@ struct SkinPiece {
   engine::SharedMesh mesh;
   int subMesh = 0;
   std::shared_ptr<engine::Material> material;
+  Color tint;  // of the part's renderer
 };
 
 // Both operations give the skeleton one new skinned renderer in place of its old one. Bones are bound to the
 // first node of their name below it; the part models stay as they are.
 class UCombineSkinnedMgr {
  public:
+  static constexpr int COMBINE_TEXTURE_MAX = 512;
+  static constexpr char COMBINE_DIFFUSE_TEXTURE[] = "_MainTex";
+
   // A piece for each sub-mesh, with `skin` in place of the materials whose name contains `skinWord`.
   static std::vector<SkinPiece> Split(const engine::SkinnedMeshRenderer& part, std::string_view skinWord = {},
                                       const std::shared_ptr<engine::Material>& skin = nullptr);
@@ -23,8 +27,8 @@ class UCombineSkinnedMgr {
   // One sub-mesh for each material name, in the order of their first appearance.
   static void CombineObject2(SceneObject* skeleton, std::span<const SkinPiece> pieces);
 
-  // Keeps every sub-mesh with its material, or with `combine` makes one of them all. Our models carry their
-  // colours in their vertices, so that one needs only a plain material.
+  // Keeps every sub-mesh with its material, or with `combine` makes one of them all: the materials' colours
+  // go into its vertices, and their pictures into one.
   static void CombineObject(SceneObject* skeleton, std::span<engine::SkinnedMeshRenderer* const> parts,
                             bool combine);
 

@@ -7,6 +7,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
+#include "engine/mesh/morph.h"
 #include "support/scene_test.h"
 
 namespace {
@@ -173,9 +174,25 @@ TEST_F(DemoScenes, TheDinosaurChangesItsMovesAgeAndEyes) {
   for (const char* key : {"e", "q", "q", "q", "q", "q", "z", "z"}) HitKey(key);
   RunFor(1);
   EXPECT_FLOAT_EQ(dino->Object()->LocalScale().x, 1.3f * 0.75f);
-  EXPECT_FLOAT_EQ(Named("head")->LocalScale().x, 1.2f);
-  EXPECT_NEAR(Named("right eye")->NeedChild("pupil")->LocalScale().y, 0.5f, 0.01f);
+  const engine::SharedMesh body = dino->dinoRenderer->GetMesh();
+  EXPECT_THAT(ShapeWeights(*body), ElementsAre(0.5f));
+  EXPECT_THAT(ShapeWeights(*dino->eyeRight->GetMesh()), ElementsAre(0, 0, 0, 1, 0));
+  Frames(3);
+  EXPECT_EQ(dino->dinoRenderer->GetMesh(), body) << "made anew only while a weight changes";
   KeepPicture("DinoDemo");
+
+  const auto headHeight = [&] {
+    float highest = 0;
+    for (const engine::Vertex& vertex : dino->dinoRenderer->GetMesh()->Data().vertices)
+      if (body->Bones()[vertex.bone].name == "head") highest = std::max(highest, vertex.position.y);
+    return highest;
+  };
+  const float half = headHeight();
+  dino->SetGrowth(0);
+  const float baby = headHeight();
+  dino->SetGrowth(1);
+  EXPECT_NEAR(half, (baby + headHeight()) / 2, 0.001f);
+  EXPECT_GT(baby, headHeight() * 1.3f);
 }
 
 }  // namespace

@@ -2,16 +2,22 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/graphics/renderer.h"
 #include "engine/input/input.h"
+#include "engine/mesh/morph.h"
 
 using engine::Input;
 
 namespace {
 
-constexpr float kFullWeight = 100;
+constexpr float kSettledWeight = 0.001f;  // from here on the mesh stays as it is
 constexpr int kStateCount = 17, kSkippedState = 13;
 constexpr int kLastResetState = 96, kStateOfKey1 = 98, kStateOfKey2 = 99;
 constexpr int kAdultAge = 10;
+
+void SetShape(engine::Renderer& renderer, int shape, float weight) {
+  renderer.SetMesh(WithShape(renderer.GetMesh(), shape, weight));
+}
 
 void AgeEye(SceneObject& eye, const SceneObject& young, const SceneObject& old, float t) {
   eye.SetPosition(Lerp(young.Position(), old.Position(), t));
@@ -20,24 +26,6 @@ void AgeEye(SceneObject& eye, const SceneObject& young, const SceneObject& old, 
 }
 
 }  // namespace
-
-void BoneShapes::Shape::Describe(Type<Shape>& type) { type.Fields<&Shape::scale, &Shape::turn>(); }
-DESCRIBED(BoneShapes::Shape);
-
-void BoneShapes::Describe(Type<BoneShapes>& type) { type.Fields<&BoneShapes::node, &BoneShapes::shapes>(); }
-DESCRIBED(BoneShapes);
-
-void BoneShapes::OnLateFrame() {
-  Vec3 scale = kOne, turn{};
-  for (const Shape& shape : shapes) {
-    scale += (shape.scale - kOne) * (shape.weight / kFullWeight);
-    turn += shape.turn * (shape.weight / kFullWeight);
-  }
-  node->SetLocalScale(scale);
-  // A bone that no shape turns is the animator's to turn.
-  if (std::ranges::any_of(shapes, [](const Shape& shape) { return shape.turn != kZero; }))
-    node->SetLocalEuler(turn);
-}
 
 void DinoControll::Describe(Type<DinoControll>& type) {
   type.Fields<&DinoControll::DinoAge, &DinoControll::BabyScale, &DinoControll::dinoRenderer,
@@ -48,7 +36,7 @@ void DinoControll::Describe(Type<DinoControll>& type) {
 DESCRIBED(DinoControll);
 
 void DinoControll::OnWake() {
-  _blendShapesCount = std::ssize(eyeLeft->shapes);
+  _blendShapesCount = std::ssize(ShapeWeights(*eyeLeft->GetMesh()));
   _eyeBlendShapesTargets.resize(_blendShapesCount);
 }
 
@@ -96,18 +84,20 @@ void DinoControll::SetGrowth(float t) {
   dinoTransform->SetLocalScale(Vec3(Lerp(dinoMinMaxScale.x, dinoMinMaxScale.y, t)));
   AgeEye(*eyeLeft->Object(), *youngDinoLeftEye, *oldDinoLeftEye, t);
   AgeEye(*eyeRight->Object(), *youngDinoRightEye, *oldDinoRightEye, t);
-  dinoRenderer->shapes.at(0).weight = (1 - t) * kFullWeight;
+  SetShape(*dinoRenderer, 0, 1 - t);
 }
 
 void DinoControll::SwitchEyeShape(int shape) {
   std::ranges::fill(_eyeBlendShapesTargets, 0);
-  if (shape != 0) _eyeBlendShapesTargets.at(shape) = kFullWeight;
+  if (shape != 0) _eyeBlendShapesTargets.at(shape) = 1;
 }
 
 void DinoControll::OnPhysicsStep() {
   for (int i = 0; i < _blendShapesCount; i++) {
-    float& weight = eyeLeft->shapes[i].weight;
-    weight = Lerp(weight, _eyeBlendShapesTargets[i], Time::Step() * eyeShapeChangingSpeed);
-    eyeRight->shapes.at(i).weight = weight;
+    const float weight = ShapeWeights(*eyeLeft->GetMesh())[i], target = _eyeBlendShapesTargets[i];
+    const float next = std::abs(target - weight) < kSettledWeight
+                           ? target
+                           : Lerp(weight, target, Time::Step() * eyeShapeChangingSpeed);
+    for (engine::Renderer* eye : {&*eyeLeft, &*eyeRight}) SetShape(*eye, i, next);
   }
 }

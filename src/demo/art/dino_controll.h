@@ -6,24 +6,8 @@
 
 namespace engine {
 class Animator;
-}
-
-// Our meshes never change, so a shape is a scale and a turn of one node. Shapes are mixed by their weights.
-class BoneShapes : public Component {
- public:
-  struct Shape {
-    Vec3 scale = kOne, turn{};
-    float weight = 0;  // 0 to 100
-
-    static void Describe(Type<Shape>& type);
-  };
-
-  Ref<SceneObject> node;
-  std::vector<Shape> shapes;
-
-  static void Describe(Type<BoneShapes>& type);
-  void OnLateFrame() override;
-};
+class Renderer;
+}  // namespace engine
 
 // A dinosaur to look at. A and D go through its animations, Q and E its ages, Z and C its eyes.
 class DinoControll : public Component {
@@ -34,7 +18,8 @@ class DinoControll : public Component {
 
   int DinoAge = 10;
   float BabyScale = 0.5f;
-  Ref<BoneShapes> dinoRenderer, eyeLeft, eyeRight;  // shape 0 of the body is the baby's; of an eye, none
+  Ref<engine::Renderer> dinoRenderer, eyeLeft,
+      eyeRight;  // shape 0 of the body is the baby's; of an eye, none
   float eyeShapeChangingSpeed = 10;
   Ref<SceneObject> dinoTransform;
   Ref<SceneObject> youngDinoLeftEye, youngDinoRightEye, oldDinoLeftEye, oldDinoRightEye;

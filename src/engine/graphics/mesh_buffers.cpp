@@ -14,6 +14,9 @@ constexpr Attribute kInstanceAttributes[] = {{4, Attribute::Float, 0},
                                              {4, Attribute::Float, 32},
                                              {4, Attribute::Float, 48}};
 
+constexpr Attribute kUvAttribute[] = {{2, Attribute::Float, 0}};
+constexpr int kUvPlace = std::size(kVertexAttributes) + std::size(kInstanceAttributes);
+
 struct Uploaded {
   gpu::Held<MeshBuffers> byDetail[3];
 };
@@ -34,6 +37,9 @@ MeshBuffers& MeshBuffers::Of(const Mesh& mesh, Detail detail) {
 MeshBuffers::MeshBuffers(const MeshData& data) : MeshBuffers(data.vertices.size(), data.indices.size()) {
   Fill(0, data.vertices);
   Fill(0, data.indices);
+  if (data.uvs.empty()) return;
+  uvs_.Upload(data.uvs);
+  array_.Attach(uvs_, kUvPlace, sizeof(Vec2), kUvAttribute, gpu::VertexArray::Step::PerVertex);
 }
 
 MeshBuffers::MeshBuffers(size_t vertices, size_t indices) {

@@ -23,7 +23,7 @@ class MeshBuffers {
   void Collapse(SubMesh stretch);  // its triangles are not drawn any more
 
  private:
-  gpu::Buffer vertices_, indices_{gpu::Buffer::Kind::Indices};
+  gpu::Buffer vertices_, uvs_, indices_{gpu::Buffer::Kind::Indices};
   gpu::VertexArray array_;
 };
 

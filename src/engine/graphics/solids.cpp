@@ -92,7 +92,7 @@ void Solids::Add(const Renderer& renderer, int subMesh, uint8_t sight) {
   const Material& material = *renderer.SharedMaterial(item.Slot());
   switch (material.shader) {
     case Shader::Solid:
-      item.kind = material.Mask() && !item.isSkinned ? Kind::Painted : Kind::Plain;
+      item.kind = material.Mask() ? Kind::Painted : Kind::Plain;
       break;
     case Shader::SeeThrough:
       item.kind = Kind::SeeThrough;
@@ -167,7 +167,11 @@ void Solids::DrawBatch(const Pass& pass, const gpu::Program& program, size_t fir
   const Item& item = *chosen_[first];
   const Renderer& renderer = *item.renderer;
   if (item.isSkinned) SetBones(program, static_cast<const SkinnedMeshRenderer&>(renderer));
-  if (pass.kind == Kind::Painted) SetMaskUniforms(program, renderer, item.Slot());
+  if (pass.kind == Kind::Painted && item.isSkinned) {
+    SetPictureUniforms(program, renderer, item.Slot());
+  } else if (pass.kind == Kind::Painted) {
+    SetMaskUniforms(program, renderer, item.Slot());
+  }
   if (item.kind == Kind::Leaves) SetLeavesUniforms(program, *renderer.Need<WildLeaves>(), *item.mesh);
   if (pass.kind == Kind::Lawn) SetGrassUniforms(program, renderer, item.Slot());
   if (pass.kind == Kind::Surface) SetSurfaceUniforms(program, renderer, item.Slot());
@@ -213,7 +217,7 @@ void Solids::DrawHeights(const Mat4& skyView) {
 void Solids::DrawOpaque(const Mat4& view) {
   Draw({kByCamera, Kind::Plain, ProgramName::Solid, ProgramName::Skinned}, view);
   Draw({kByCamera, Kind::Leaves, ProgramName::Leaves}, view);
-  Draw({kByCamera, Kind::Painted, ProgramName::Painted}, view);
+  Draw({kByCamera, Kind::Painted, ProgramName::Painted, ProgramName::Pictured}, view);
   if (sceneries_.empty()) return;
   UseProgram(ProgramName::Solid, view).Set("uAlpha", 1.f);
   gpu::SetCull(gpu::Cull::Back);

@@ -4,6 +4,7 @@
 
 #include "engine/debug/log.h"
 #include "engine/mesh/mesh_cache.h"
+#include "engine/mesh/recipe.h"
 
 namespace engine {
 namespace {
@@ -29,6 +30,13 @@ BoundPiece Bind(const BodyPiece& piece, std::span<const std::string> skeleton, s
   return bound;
 }
 
+void Multiply(Vertex& vertex, Vec3 tint) {
+  const Rgb colour(glm::min(Vec3(vertex.red, vertex.green, vertex.blue) * tint + 0.5f, 255.f));
+  vertex.red = colour.r;
+  vertex.green = colour.g;
+  vertex.blue = colour.b;
+}
+
 // Takes only the vertices that the piece's triangles use.
 void Append(const BoundPiece& piece, const MeshData& from, MeshData& to) {
   constexpr uint32_t kNotYet = UINT32_MAX;
@@ -44,11 +52,13 @@ void Append(const BoundPiece& piece, const MeshData& from, MeshData& to) {
     for (const uint32_t index : triangle) {
       if (taken[index] == kNotYet) {
         taken[index] = uint32_t(to.vertices.size());
-        to.vertices.push_back(from.vertices[index]);
-        to.vertices.back().bone = uint8_t(boneOf(index));
+        Vertex& vertex = to.vertices.emplace_back(from.vertices[index]);
+        vertex.bone = uint8_t(boneOf(index));
+        if (piece.tint != kOne) Multiply(vertex, piece.tint);
         if (!from.uvs.empty()) {
-          to.uvs.resize(taken[index], Vec2(0));
-          to.uvs.push_back(from.uvs[index]);
+          to.uvs.resize(taken[index], kNoPicture);
+          const Vec2 place = from.uvs[index], corner(piece.picture), size(piece.picture.z, piece.picture.w);
+          to.uvs.push_back(place.x < 0 || size == Vec2(0) ? kNoPicture : corner + place * size);
         }
       }
       to.indices.push_back(taken[index]);
@@ -64,7 +74,7 @@ MeshData BakeBody(const std::vector<BoundPiece>& pieces, int groups, Detail deta
       if (piece.group == group) Append(piece, piece.mesh->Data(detail), data);
     data.subMeshes.push_back({first, uint32_t(data.indices.size()) - first});
   }
-  if (!data.uvs.empty()) data.uvs.resize(data.vertices.size(), Vec2(0));
+  if (!data.uvs.empty()) data.uvs.resize(data.vertices.size(), kNoPicture);
   return data;
 }
 }  // namespace
@@ -72,7 +82,8 @@ MeshData BakeBody(const std::vector<BoundPiece>& pieces, int groups, Detail deta
 SharedMesh CombineBody(std::span<const BodyPiece> pieces, std::span<const std::string> skeleton) {
   // A body holds on to its pieces, so their addresses can't come to mean other meshes while it lives.
   Fingerprint print;
-  for (const BodyPiece& piece : pieces) print.Add(piece.mesh.get()).Add(piece.subMesh).Add(piece.group);
+  for (const BodyPiece& piece : pieces)
+    print.Add(piece.mesh.get()).Add(piece.subMesh).Add(piece.group).Add(piece.tint).Add(piece.picture);
   for (const std::string& bone : skeleton) print.Add(bone);
 
   return SharedByFingerprint(print, [&] {

@@ -12,7 +12,9 @@ namespace engine {
 struct BodyPiece {
   SharedMesh mesh;
   int subMesh = 0;
-  int group = 0;  // pieces of equal material get the same one, counted from 0
+  int group = 0;             // pieces of equal material get the same one, counted from 0
+  Vec3 tint = kOne;          // multiplies its colours, as the palette writes them
+  Vec4 picture{0, 0, 1, 1};  // corner and size of its picture in that of the body
 };
 
 // A body from pieces of skinned meshes. `skeleton` lists the bones there are; the result names those that

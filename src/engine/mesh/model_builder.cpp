@@ -79,8 +79,9 @@ struct Cursor {
   BuiltNode* object = nullptr;  // takes the named nodes
   Recipe* recipe = nullptr;     // takes the parts
   Naming naming = Naming::Object;
-  Mat4 place{1};  // in the space of the object
-  Mat4 rest{1};   // of the object in the space of the recipe; only bones have one
+  Mat4 place{1};               // in the space of the object
+  Mat4 rest{1};                // of the object in the space of the recipe; only bones have one
+  std::vector<Mat4> shapes{};  // what each makes of a place, in the same space
   float gloss = kGloss, shade = kShade, brightness = 1;
   uint32_t seed = kLeafSeed;
   const OrderedMap<std::string, Vec3>* bonePlaces = nullptr;
@@ -141,6 +142,9 @@ class Builder {
   }
 
   static void Finish(BuiltNode& object, const ModelNode& node, Recipe recipe) {
+    size_t shapes = 0;
+    for (const ModelPart& part : recipe.parts) shapes = std::max(shapes, part.shapes.size());
+    recipe.shapeWeights.resize(shapes);
     if (!recipe.parts.empty())
       object.mesh = MeshFromRecipe(node.model.empty() ? node.name : node.model, std::move(recipe));
     else if (node.plane)
@@ -156,6 +160,7 @@ class Builder {
     at.recipe = &recipe;
     at.naming = node.merge ? Naming::Nothing : isSkinned ? Naming::Bone : Naming::Object;
     at.place = at.rest = Mat4(1);
+    at.shapes.clear();
     AddContent(node, at);
     Finish(object, node, std::move(recipe));
   }
@@ -167,12 +172,24 @@ class Builder {
     at.gloss = node.gloss.value_or(at.gloss);
     at.shade = node.shade.value_or(at.shade);
     if (node.seed) at.seed = *node.seed;
+    if (!node.name.empty()) AddShapes(node.name, at);
 
     if (const FoundModel model = ModelOf(node); model.file) AddModel(model, node, at);
     for (const PartNode& part : node.parts) AddPart(part, at);
     if (node.walls)
       for (const PartNode& part : node.walls->Parts()) AddPart(part, at);
     for (const ModelNode& below : node.nodes) AddNode(below, at);
+  }
+
+  static void AddShapes(const std::string& name, Cursor& at) {
+    for (const Scope* scope = at.scope; scope; scope = scope->outer) {
+      for (size_t i = 0; scope->node && i < scope->node->morphs.size(); i++) {
+        if (at.shapes.size() <= i) at.shapes.resize(i + 1, Mat4(1));
+        if (const NodeShape* shape = scope->node->morphs[i].Find(name))
+          at.shapes[i] *= at.place * Compose(shape->move, Euler(shape->turn), shape->scale.value) *
+                          glm::inverse(at.place);
+      }
+    }
   }
 
   void AddModel(const FoundModel& model, const ModelNode& user, Cursor at) {
@@ -231,6 +248,7 @@ class Builder {
   void FillBone(BuiltNode& object, const ModelNode& node, Cursor at) {
     at.object = &object;
     at.rest *= std::exchange(at.place, Mat4(1));
+    at.shapes.clear();
     BoneOf(at);
     AddContent(node, at);
   }
@@ -268,6 +286,8 @@ class Builder {
       part->place = at.place * part->place;
       if (at.naming == Naming::Bone) part->bone = uint8_t(BoneOf(at));
     }
+    part->picture = node.picture;
+    for (const Mat4& shape : at.shapes) part->shapes.push_back(shape * part->place);
     at.recipe->parts.push_back(*std::move(part));
   }
 

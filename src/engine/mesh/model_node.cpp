@@ -119,9 +119,15 @@ void PartNode::Describe(Type<PartNode>& type) {
               &PartNode::capsule, &PartNode::lathe, &PartNode::prism, &PartNode::size, &PartNode::from,
               &PartNode::to, &PartNode::at, &PartNode::turn, &PartNode::edge, &PartNode::taper,
               &PartNode::colour, &PartNode::gloss, &PartNode::shade, &PartNode::glow, &PartNode::bone,
-              &PartNode::leaf, &PartNode::gap, &PartNode::wild, &PartNode::count, &PartNode::trimmed>();
+              &PartNode::picture, &PartNode::leaf, &PartNode::gap, &PartNode::wild, &PartNode::count,
+              &PartNode::trimmed>();
 }
 DESCRIBED(PartNode);
+
+void NodeShape::Describe(Type<NodeShape>& type) {
+  type.Fields<&NodeShape::scale, &NodeShape::move, &NodeShape::turn>();
+}
+DESCRIBED(NodeShape);
 
 void HedgeStroke::Describe(Type<HedgeStroke>& type) {
   type.Fields<&HedgeStroke::from, &HedgeStroke::to, &HedgeStroke::reach>();
@@ -142,10 +148,11 @@ void ModelNode::Describe(Type<ModelNode>& type) {
   type.Fields<&ModelNode::name, &ModelNode::at, &ModelNode::turn, &ModelNode::scale, &ModelNode::model,
               &ModelNode::parts, &ModelNode::walls, &ModelNode::plane, &ModelNode::nodes,
               &ModelNode::variants, &ModelNode::merge, &ModelNode::skinned, &ModelNode::colours,
-              &ModelNode::gloss, &ModelNode::shade, &ModelNode::hide, &ModelNode::turns, &ModelNode::seed,
-              &ModelNode::done, &ModelNode::who, &ModelNode::wear, &ModelNode::count, &ModelNode::step,
-              &ModelNode::from, &ModelNode::to, &ModelNode::apart, &ModelNode::vary, &ModelNode::within,
-              &ModelNode::without, &ModelNode::chess, &ModelNode::one, &ModelNode::quarter>();
+              &ModelNode::gloss, &ModelNode::shade, &ModelNode::hide, &ModelNode::turns, &ModelNode::morphs,
+              &ModelNode::seed, &ModelNode::done, &ModelNode::who, &ModelNode::wear, &ModelNode::count,
+              &ModelNode::step, &ModelNode::from, &ModelNode::to, &ModelNode::apart, &ModelNode::vary,
+              &ModelNode::within, &ModelNode::without, &ModelNode::chess, &ModelNode::one,
+              &ModelNode::quarter>();
 }
 DESCRIBED(ModelNode);
 

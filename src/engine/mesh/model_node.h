@@ -23,6 +23,7 @@ struct PartNode {
   std::optional<float> gloss, shade;
   float glow = 0;
   std::string bone;
+  std::optional<Vec4> picture;
 
   float leaf = 0, gap = 1.05f, wild = 0;
   int count = 0;
@@ -64,6 +65,14 @@ struct ModelScale {
   bool Read(const Json& json, const Place& place);
 };
 
+// How the parts of a node change around its origin.
+struct NodeShape {
+  ModelScale scale;
+  Vec3 move{}, turn{};
+
+  static void Describe(Type<NodeShape>& type);
+};
+
 // One number, or [columns, rows].
 struct CopyCount {
   int columns = 1, rows = 1;
@@ -94,6 +103,7 @@ struct ModelNode {
   std::optional<float> gloss, shade;
   std::vector<std::string> hide;
   OrderedMap<std::string, Vec3> turns;
+  std::vector<OrderedMap<std::string, NodeShape>> morphs;  // each says how nodes change, by their names
   std::optional<uint32_t> seed;
   std::vector<HedgeStroke> done;
 

@@ -17,8 +17,8 @@ constexpr float kColourPower = 2.2f;
 constexpr std::string_view kShowingKeys[] = {"model", "parts", "walls", "plane", "copy"};
 // These only say how. Some mean other things to the interface, so alone they are not ours.
 constexpr std::string_view kDetailKeys[] = {
-    "merge", "skinned", "gloss", "shade", "hide", "turns", "seed",   "done",    "who", "wear",   "count",
-    "step",  "from",    "to",    "apart", "vary", "chess", "within", "without", "one", "quarter"};
+    "merge", "skinned", "gloss", "shade", "hide",  "turns", "morphs", "seed",   "done",    "who", "wear",
+    "count", "step",    "from",  "to",    "apart", "vary",  "chess",  "within", "without", "one", "quarter"};
 
 bool HasAny(const Json& node, std::span<const std::string_view> keys) {
   return std::ranges::any_of(keys, [&](std::string_view key) { return FindMember(node, key); });

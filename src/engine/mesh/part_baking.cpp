@@ -57,6 +57,10 @@ class Baker {
       vertex.SetNormal(normals_ * normal);
       vertex.shade = ShadeAt(part.shade, height);
       to_.vertices.push_back(vertex);
+      if (!part.picture) continue;
+      const Vec4 shown = *part.picture;
+      const Vec2 share = glm::clamp(Vec2(point) / Vec2(half), -1.f, 1.f) * 0.5f + 0.5f;
+      to_.uvs.push_back(glm::mix(Vec2(shown.x, shown.y), Vec2(shown.z, shown.w), share));
     }
   }
 

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/mesh/mesh_cache.h"
+#include "engine/mesh/morph.h"
 #include "engine/mesh/part_baking.h"
 
 namespace engine {
@@ -62,8 +63,11 @@ struct Extent {
 Bounds BoundsOf(const Recipe& recipe) {
   if (recipe.parts.empty()) return {};
   Extent extent;
-  for (const ModelPart& part : recipe.parts)
-    extent.Add(part, recipe.bones.empty() ? part.place : recipe.bones[part.bone].rest * part.place);
+  for (const ModelPart& part : recipe.parts) {
+    const Mat4 bone = recipe.bones.empty() ? Mat4(1) : recipe.bones[part.bone].rest;
+    extent.Add(part, bone * part.place);
+    for (const Mat4& shape : part.shapes) extent.Add(part, bone * shape);
+  }
   return {extent.low, extent.high};
 }
 
@@ -74,6 +78,7 @@ std::vector<MeshBone> BonesOf(const Recipe& recipe) {
   for (const ModelPart& part : recipe.parts) {
     Extent extent;
     extent.Add(part, part.place);
+    for (const Mat4& shape : part.shapes) extent.Add(part, shape);
     float& reach = bones[part.bone].reach;
     reach = std::max(reach, glm::length(glm::max(glm::abs(extent.low), glm::abs(extent.high))));
   }
@@ -86,6 +91,8 @@ Fingerprint FingerprintOf(const Recipe& recipe) {
     print.Add(part.kind).Add(part.place).Add(part.half).Add(part.colour).Add(part.bone);
     print.Add(std::array{part.edge, part.taper, part.gloss, part.glow, part.shade});
     if (part.outline) print.Add(part.outline->name);
+    if (part.picture) print.Add(*part.picture);
+    for (const Mat4& shape : part.shapes) print.Add(shape);
     const ModelPart::Leaves& leaves = part.leaves;
     if (leaves.size == 0) continue;
     print.Add(std::array{leaves.size, leaves.gap, leaves.wild});
@@ -93,15 +100,33 @@ Fingerprint FingerprintOf(const Recipe& recipe) {
     for (const ModelPart::Stroke& stroke : leaves.done) print.Add(stroke);
   }
   for (const Recipe::Bone& bone : recipe.bones) print.Add(bone.name).Add(bone.rest);
+  for (const float weight : recipe.shapeWeights) print.Add(weight);
   return print;
 }
+
+// As its shapes have it: the vertices of each move in a straight line from one to the next.
+ModelPart Morphed(const ModelPart& part, std::span<const float> weights) {
+  ModelPart morphed = part;
+  for (size_t i = 0; i < std::min(weights.size(), part.shapes.size()); i++)
+    morphed.place += (part.shapes[i] - part.place) * weights[i];
+  return morphed;
+}
+
+// One that remembers what it is made of, to be made anew.
+struct MorphingMesh : Mesh {
+  MorphingMesh(Plan plan, Recipe from) : Mesh(std::move(plan)), recipe(std::move(from)) {}
+  Recipe recipe;
+};
 
 MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
   MeshData data;
   data.parts.reserve(parts.size());
+  const bool hasPicture =
+      std::ranges::any_of(parts, [](const ModelPart& part) { return part.picture.has_value(); });
   for (const ModelPart& part : parts) {
     const size_t first = data.vertices.size();
     BakePart(part, detail, data);
+    if (hasPicture) data.uvs.resize(data.vertices.size(), kNoPicture);
     Bounds bounds{Vec3(INFINITY), Vec3(-INFINITY)};
     for (const Vertex& vertex : std::span(data.vertices).subspan(first)) bounds.Include(vertex.position);
     data.parts.push_back({uint32_t(data.vertices.size()), uint32_t(data.indices.size()), bounds});
@@ -123,14 +148,30 @@ float SeededRandom::Next(float from, float to) {
 }
 
 SharedMesh MeshFromRecipe(const std::string& name, Recipe recipe) {
-  return SharedByFingerprint(FingerprintOf(recipe), [&] {
+  return SharedByFingerprint(FingerprintOf(recipe), [&]() -> SharedMesh {
     Mesh::Plan plan{.name = name, .bounds = BoundsOf(recipe), .bones = BonesOf(recipe)};
+    std::vector<ModelPart> parts;
+    for (const ModelPart& part : recipe.parts) parts.push_back(Morphed(part, recipe.shapeWeights));
     // Clothes lie so close on a body that with leaner shapes one shows through the other.
-    plan.bake = [parts = std::move(recipe.parts), isBody = !recipe.bones.empty()](Detail detail) {
+    plan.bake = [parts = std::move(parts), isBody = !recipe.bones.empty()](Detail detail) {
       return Bake(parts, isBody && detail == Detail::Fine ? Detail::CloseUp : detail);
     };
-    return std::make_shared<const Mesh>(std::move(plan));
+    if (recipe.shapeWeights.empty()) return std::make_shared<const Mesh>(std::move(plan));
+    return std::make_shared<const MorphingMesh>(std::move(plan), std::move(recipe));
   });
+}
+
+std::span<const float> ShapeWeights(const Mesh& mesh) {
+  const auto* morphing = dynamic_cast<const MorphingMesh*>(&mesh);
+  return morphing ? std::span(morphing->recipe.shapeWeights) : std::span<const float>();
+}
+
+SharedMesh WithShape(const SharedMesh& mesh, int shape, float weight) {
+  const auto* morphing = dynamic_cast<const MorphingMesh*>(mesh.get());
+  if (!morphing || shape < 0 || shape >= std::ssize(morphing->recipe.shapeWeights)) return mesh;
+  Recipe recipe = morphing->recipe;
+  if (std::exchange(recipe.shapeWeights[shape], weight) == weight) return mesh;
+  return MeshFromRecipe(mesh->Name(), std::move(recipe));
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -49,6 +50,9 @@ struct ModelPart {
   uint8_t bone = 0;
   std::shared_ptr<const Outline> outline{};  // of a lathe or prism
   Leaves leaves{};                           // of a crown or hedge
+  std::optional<Vec4>
+      picture{};               // left, bottom, right, top of what its front shows of the material's picture
+  std::vector<Mat4> shapes{};  // the place that it takes in each
 };
 
 // All that one mesh is made of.
@@ -58,8 +62,12 @@ struct Recipe {
     Mat4 rest;  // in the space of the mesh
   };
   std::vector<ModelPart> parts;
-  std::vector<Bone> bones;  // empty unless skinned
+  std::vector<Bone> bones;            // empty unless skinned
+  std::vector<float> shapeWeights{};  // from 0 to 1, of the shapes that its parts have
 };
+
+// The place in a picture of a vertex that it leaves alone.
+constexpr Vec2 kNoPicture{-1, -1};
 
 // Equal recipes give the same mesh. Its bounds come from the parts; vertices wait until they are read.
 SharedMesh MeshFromRecipe(const std::string& name, Recipe recipe);
