@@ -12,6 +12,8 @@ namespace engine {
 namespace {
 using Kind = ModelPart::Kind;
 
+constexpr float kLeastCastingPart = 0.16f;  // of a body
+
 // The furthest that a point of the part lies along `way`, in the part's own space.
 float Support(const ModelPart& part, Vec3 way) {
   const Vec3 half = part.half + LeafOverhang(part), inner = half - part.edge;
@@ -136,6 +138,15 @@ MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
   data.subMeshes = {{0, uint32_t(data.indices.size())}};
   return data;
 }
+
+// Clothes lie so close on a body that with leaner shapes one shows through the other. Its face throws no shadow.
+MeshData BakeBody(std::vector<ModelPart> parts, Detail detail) {
+  if (detail != Detail::Coarse) return Bake(parts, Detail::CloseUp);
+  std::erase_if(parts, [](const ModelPart& part) {
+    return glm::all(glm::lessThan(part.half * 2.f, Vec3(kLeastCastingPart)));
+  });
+  return Bake(parts, detail);
+}
 }  // namespace
 
 Rgb MixRgb(Rgb from, Rgb to, float share) {
@@ -152,9 +163,8 @@ SharedMesh MeshFromRecipe(const std::string& name, Recipe recipe) {
     Mesh::Plan plan{.name = name, .bounds = BoundsOf(recipe), .bones = BonesOf(recipe)};
     std::vector<ModelPart> parts;
     for (const ModelPart& part : recipe.parts) parts.push_back(Morphed(part, recipe.shapeWeights));
-    // Clothes lie so close on a body that with leaner shapes one shows through the other.
     plan.bake = [parts = std::move(parts), isBody = !recipe.bones.empty()](Detail detail) {
-      return Bake(parts, isBody && detail == Detail::Fine ? Detail::CloseUp : detail);
+      return isBody ? BakeBody(parts, detail) : Bake(parts, detail);
     };
     if (recipe.shapeWeights.empty()) return std::make_shared<const Mesh>(std::move(plan));
     return std::make_shared<const MorphingMesh>(std::move(plan), std::move(recipe));

@@ -37,8 +37,9 @@ Shape Finished(const Shape& rough) {
     if (isNew) shape.points.push_back({corner, normal});
     index.push_back(place->second);
   }
+  // Rounded a little, or the triangles of an edge would have no area. More would turn a ring's inner side.
   const auto position = [&](uint32_t i) {
-    return shape.points[i].corner * 0.6f + shape.points[i].normal * 0.4f;
+    return shape.points[i].corner * 0.7f + shape.points[i].normal * 0.3f;
   };
   for (size_t i = 0; i < rough.indices.size(); i += 3) {
     const uint32_t a = index[rough.indices[i]];
@@ -232,8 +233,10 @@ const Shape& CylinderShape(float radius, float edge, bool coarse) {
 
 const Shape& CapsuleShape(float radius, bool coarse) {
   if (coarse && radius < kSmallRadius) return Cylinder<5, 1>();
+  if (radius < 0.015f) return Cylinder<6, 2>();  // a smile
   if (coarse || radius < 0.05f) return Cylinder<10, 2>();
-  return radius < 0.06f ? Cylinder<16, 2>() : Cylinder<24, 5>();
+  if (radius < 0.06f) return Cylinder<16, 2>();
+  return radius < 0.12f ? Cylinder<16, 3>() : Cylinder<24, 5>();
 }
 
 const Shape& LeanBoxShape(float edge) {
