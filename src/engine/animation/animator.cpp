@@ -3,12 +3,20 @@
 #include "engine/animation/playback_speed.h"
 #include "engine/assets/describe.h"
 #include "engine/debug/log.h"
+#include "engine/scene/per_run.h"
 
 namespace engine {
 namespace {
 constexpr int kNone = AnimatorController::kNone;
 constexpr float kStillAfterSeconds = 0.1f;  // longer than the gap between two physics steps
 constexpr float kLeastWay = 1e-4f;
+
+// Seconds into the controller's face. Everybody begins elsewhere, or all would blink at once.
+double FirstBlink() {
+  constexpr double kApart = 2.6;
+  static PerRun<int> people;
+  return kApart * (*people)++;
+}
 
 bool Walks(const Track* legs) { return legs && legs->stride > 0; }
 }  // namespace
@@ -22,6 +30,14 @@ void Animator::Describe(Type<Animator>& type) {
 void Animator::SetController(std::shared_ptr<const AnimatorController> controller) {
   Reset();
   controller_ = std::move(controller);
+  asked_ = controller_ ? controller_->FindFace(askedFace_) : nullptr;
+}
+
+void Animator::SetFace(std::string_view name) {
+  askedFace_ = name;
+  asked_ = controller_ ? controller_->FindFace(name) : nullptr;
+  askedTime_ = 0;
+  settled_ = false;
 }
 
 void Animator::Prepare() {
@@ -37,6 +53,7 @@ void Animator::Reset() {
   state_ = kNone;
   time_ = 0;
   layers_ = fadingOut_ = {};
+  calm_ = {};
   fadeSeconds_ = 0;
   stillFor_ = kStillAfterSeconds;
   rig_.Release();
@@ -185,37 +202,44 @@ Animator::Layers Animator::Advance(const State& state, float seconds) {
   const double before = std::exchange(time_, time_ + step);
   const bool first = std::exchange(entered_, false);
 
-  Layers layers{.legs = state.legs, .legTime = time_, .armTime = time_, .state = &state};
-  if (state.followsGround && stillFor_ >= kStillAfterSeconds) layers.legs = state.still;
-  const bool walks = Walks(layers.legs);
+  Layers layers{.state = &state};
+  const bool stands = state.followsGround && stillFor_ >= kStillAfterSeconds;
+  const Track* legs = stands ? state.still : state.legs;
+  const bool walks = Walks(legs);
   const double legsBefore = walks ? walkTime_ : before;
-  if (walks) {
-    walkTime_ += state.followsGround ? std::abs(way) / layers.legs->stride * layers.legs->length : step;
-    layers.legTime = walkTime_;
-  }
+  if (walks) walkTime_ += state.followsGround ? std::abs(way) / legs->stride * legs->length : step;
+  layers.legs = {legs, walks ? walkTime_ : time_, legs && state.Repeats(*legs)};
+
   const AnimatorController::Arms arms = ArmsOf(state);
   layers.armsInStep = arms.inStep && (walks || !arms.own);
-  layers.arms = layers.armsInStep ? arms.inStep : arms.own;
-  if (layers.armsInStep) layers.armTime = layers.legTime;
+  if (const Track* track = layers.armsInStep ? arms.inStep : arms.own)
+    layers.arms = {track, layers.armsInStep ? layers.legs.time : time_, state.Repeats(*track)};
 
-  if (layers.legs) {
-    events_.Pass(*layers.legs, state.Repeats(*layers.legs), legsBefore, layers.legTime,
-                 first && legsBefore == 0);
-  }
+  askedTime_ += seconds;
+  if (asked_)
+    layers.face = {asked_, askedTime_, asked_->loop};
+  else if (state.face)
+    layers.face = {state.face, time_, state.face->loop};
+  if (controller_->face) calm_ = {controller_->face, calm_.track ? calm_.time + seconds : FirstBlink(), true};
+
+  if (legs) events_.Pass(*legs, layers.legs.repeats, legsBefore, layers.legs.time, first && legsBefore == 0);
   if (arms.own) events_.Pass(*arms.own, state.Repeats(*arms.own), before, time_, first);
-  if (const Track* leading = layers.arms ? layers.arms : layers.legs)
+  if (const Track* leading = layers.arms.track ? layers.arms.track : legs)
     events_.PassAdded(state.clip.name, state.clip.length, state.Repeats(*leading), before, time_, first);
-  rig_.Roll(layers.legs, way);
+  rig_.Roll(legs, way);
 
-  // A tool was taken up, or the legs began or stopped to walk, within one state.
-  if (!first && (layers.legs != layers_.legs || layers.arms != layers_.arms)) BeginFade(controller_->blend);
+  // A tool was taken up, the legs began or stopped to walk, or a face was asked for, within one state.
+  const bool isSame = legs == layers_.legs.track && layers.arms.track == layers_.arms.track &&
+                      layers.face.track == layers_.face.track;
+  if (!first && !isSame) BeginFade(controller_->blend);
   return layers;
 }
 
 void Animator::Sample(const Layers& layers, Rig::Pose& pose) {
   rig_.Rest(pose);
-  for (const auto& [track, time] : {std::pair(layers.legs, layers.legTime), {layers.arms, layers.armTime}}) {
-    if (track) rig_.Sample(track, track->TimeInPass(time, layers.state->Repeats(*track)), pose);
+  for (const Playing& playing : {layers.legs, layers.arms, calm_, layers.face}) {
+    const auto& [track, time, repeats] = playing;
+    if (track) rig_.Sample(track, track->TimeInPass(time, repeats), pose);
   }
 }
 
@@ -226,17 +250,16 @@ void Animator::Show(float seconds) {
   if (fadeSeconds_ > 0) {
     if (!fadesFromStill_) {
       const double step = seconds * speed_ * fadingOut_.state->speed;
-      const bool walksOn = Walks(layers_.legs) && fadingOut_.legs == layers_.legs;
-      fadingOut_.legTime = walksOn ? layers_.legTime : fadingOut_.legTime + step;
-      fadingOut_.armTime = fadingOut_.armsInStep ? fadingOut_.legTime : fadingOut_.armTime + step;
+      const bool walksOn = Walks(layers_.legs.track) && fadingOut_.legs.track == layers_.legs.track;
+      fadingOut_.legs.time = walksOn ? layers_.legs.time : fadingOut_.legs.time + step;
+      fadingOut_.arms.time = fadingOut_.armsInStep ? fadingOut_.legs.time : fadingOut_.arms.time + step;
+      fadingOut_.face.time += step;
       Sample(fadingOut_, fadePose_);
     }
     rig_.Mix(fadePose_, glm::smoothstep(0.f, fadeSeconds_, fadeTime_), pose_);
   }
-  const auto hasEnded = [&](const Track* track) {
-    return !track || (!layers_.state->Repeats(*track) && time_ > track->length);
-  };
-  settled_ = fadeSeconds_ == 0 && hasEnded(layers_.legs) && hasEnded(layers_.arms);
+  settled_ = fadeSeconds_ == 0 && calm_.HasEnded() && layers_.legs.HasEnded() && layers_.arms.HasEnded() &&
+             layers_.face.HasEnded();
   rig_.Show(pose_);
 }
 
@@ -255,6 +278,14 @@ void Animator::Animate(float seconds) {
   layers_ = Advance(state, seconds);
   Show(seconds);
   events_.Call(Object());
+}
+
+HeldFace::HeldFace(Animator* person, std::string_view name) : person_(person), name_(name) {
+  if (person) person->SetFace(name);
+}
+
+HeldFace::~HeldFace() {
+  if (person_ && person_->askedFace_ == name_) person_->SetFace("");  // not one that came later
 }
 
 }  // namespace engine

@@ -53,13 +53,19 @@ class Animator : public Animated {
   void OnCopied(const Component& original) override;
 
  private:
+  friend class HeldFace;
   using State = AnimatorController::State;
 
-  // The tracks that make a pose, and where they stand.
+  struct Playing {
+    bool HasEnded() const { return !track || (!repeats && time > track->length); }
+
+    const Track* track = nullptr;
+    double time = 0;
+    bool repeats = false;
+  };
+  // What makes a pose.
   struct Layers {
-    const Track* legs = nullptr;
-    const Track* arms = nullptr;
-    double legTime = 0, armTime = 0;
+    Playing legs, arms, face;
     bool armsInStep = false;
     const State* state = nullptr;
   };
@@ -69,6 +75,7 @@ class Animator : public Animated {
   void Reset();
   void Bind();
   void SetParameter(std::string_view name, int value);
+  void SetFace(std::string_view name);
   const State* Current() const;
   int FindStateOrWarn(std::string_view name);
   void FollowTransitions();
@@ -86,9 +93,12 @@ class Animator : public Animated {
   bool prepared_ = false;
   std::vector<int> values_;  // of the parameters
   int state_ = AnimatorController::kNone;
-  double time_ = 0;        // seconds of the state's clip
-  double walkTime_ = 0;    // seconds of the legs' track while they walk
-  float stillFor_ = 1;     // seconds without a way
+  double time_ = 0;      // seconds of the state's clip
+  double walkTime_ = 0;  // seconds of the legs' track while they walk
+  float stillFor_ = 1;   // seconds without a way
+  std::string askedFace_;
+  const Track* asked_ = nullptr;  // the controller's face of that name
+  double askedTime_ = 0;
   bool entered_ = false;   // and not yet advanced
   bool mayLeave_ = false;  // the state or a parameter has changed since transitions were tried
   bool settled_ = false;   // the last picture is showing
@@ -96,10 +106,24 @@ class Animator : public Animated {
   Rig rig_;
   std::vector<Ref<SceneObject>> held_;  // as the controller lists them
   Layers layers_, fadingOut_;
+  Playing calm_;  // the controller's face, below all layers
   float fadeSeconds_ = 0, fadeTime_ = 0;
   bool fadesFromStill_ = false;  // a fade was cut short, and `fadePose_` keeps how it looked then
   Rig::Pose pose_, fadePose_;
   ClipEvents events_;
+};
+
+// While it lives, somebody makes this face, whatever else he does. `person` may be none, or have no such
+// face.
+class HeldFace {
+ public:
+  HeldFace(Animator* person, std::string_view name);
+  HeldFace(const HeldFace&) = delete;
+  ~HeldFace();
+
+ private:
+  Ref<Animator> person_;
+  std::string name_;
 };
 
 }  // namespace engine

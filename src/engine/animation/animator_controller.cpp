@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/assets/assets.h"
+#include "engine/debug/log.h"
 
 namespace engine {
 namespace {
@@ -13,11 +14,12 @@ using State = Controller::State;
 constexpr std::string_view kLayerPrefix = "Base Layer.";
 constexpr std::string_view kInStepSuffix = "_walk";
 constexpr std::string_view kFreeArms = "free";
+constexpr std::string_view kFaces = "face/";
 
-constexpr std::string_view kControllerKeys[] = {"like",  "motion", "tracks",     "blend",
-                                                "start", "held",   "parameters", "states"};
-constexpr std::string_view kStateKeys[] = {"track", "legs",  "arms",    "ground", "still", "clip", "speed",
-                                           "loop",  "blend", "trigger", "when",   "from",  "then"};
+constexpr std::string_view kControllerKeys[] = {"like", "motion", "tracks", "blend",     "start",
+                                                "held", "face",   "states", "parameters"};
+constexpr std::string_view kStateKeys[] = {"track", "legs", "arms",  "face",    "ground", "still", "clip",
+                                           "speed", "loop", "blend", "trigger", "when",   "from",  "then"};
 
 void ReportUnknownKeys(const Json& json, std::span<const std::string_view> known, const Place& place) {
   for (const auto& [key, member] : json.items()) {
@@ -42,6 +44,7 @@ class ControllerReader {
     ReportUnknownKeys(json, kControllerKeys, place);
     ReadMotions(json, place);
     ReadMember(controller_.blend, json, "blend", place);
+    if (std::string name; ReadMember(name, json, "face", place)) ReadFace(name, place);
     if (const Json* states = FindMember(json, "states")) ReadStates(*states, place.Field("states"));
     if (const Json* values = FindMember(json, "parameters")) ReadInitials(*values, place.Field("parameters"));
     ReadHeld(json, place);
@@ -58,6 +61,15 @@ class ControllerReader {
     };
     for (const std::string& address : ReadNames(json, "motion", place)) add(LoadNow<Motion>(address));
     if (json.contains("tracks")) add(Motion::Read(json, place.Field("tracks")));
+  }
+
+  void ReadFace(const std::string& name, const Place& place) {
+    controller_.face = Need(Concat(kFaces, name), place);
+    for (const auto& motion : controller_.motions) {  // code may ask for any
+      for (const Track& track : motion->tracks) {
+        if (track.name.starts_with(kFaces)) Use(track.name);
+      }
+    }
   }
 
   const Track* Use(const std::string& name) {
@@ -145,6 +157,7 @@ class ControllerReader {
       state.arms = ArmsNamed(name, place);
       state.armsAreFree = name.starts_with(kFreeArms);
     }
+    if (ReadMember(name, json, "face", place)) state.face = Need(Concat(kFaces, name), place);
     ReadMember(state.clip.name, json, "clip", place);
     ReadMember(state.speed, json, "speed", place);
     ReadMember(state.loop, json, "loop", place);
@@ -202,6 +215,11 @@ int AnimatorController::FindState(std::string_view name) const {
 }
 
 int AnimatorController::FindParameter(std::string_view name) const { return IndexOf(parameters, name); }
+
+const Track* AnimatorController::FindFace(std::string_view name) const {
+  const auto found = std::ranges::find(tracks, Concat(kFaces, name), &Track::name);
+  return found == tracks.end() ? nullptr : *found;
+}
 
 float AnimatorController::ClipLength(std::string_view name) const {
   for (const State& state : states) {

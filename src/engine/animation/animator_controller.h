@@ -42,6 +42,7 @@ struct AnimatorController : Asset {
     Clip clip;
     const Track* legs = nullptr;
     Arms arms;
+    const Track* face = nullptr;   // over the controller's
     bool armsAreFree = false;      // so a held tool may take them
     bool followsGround = false;    // the legs run by the way covered, not by time
     const Track* still = nullptr;  // what such legs do without a way
@@ -67,6 +68,7 @@ struct AnimatorController : Asset {
 
   int FindState(std::string_view name) const;  // also as "Base Layer.Walk"
   int FindParameter(std::string_view name) const;
+  const Track* FindFace(std::string_view name) const;
   float ClipLength(std::string_view name) const;  // 0 when there is none of that name
   std::vector<Clip> Clips() const;
 
@@ -75,6 +77,7 @@ struct AnimatorController : Asset {
   std::vector<Held> held;
   int start = kNone;
   float blend = 0;                                     // for the states that name none
+  const Track* face = nullptr;                         // below all others, in a time of its own
   std::vector<std::shared_ptr<const Motion>> motions;  // own the tracks
   std::vector<const Track*> tracks;                    // all that a state may play
 };

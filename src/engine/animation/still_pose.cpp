@@ -14,7 +14,7 @@ void ReadStillPose(SceneObject* object, const Json& node, const Place& place) {
   float time = 0;
   ReadMember(time, node, "time", place);
   const Json* turns = FindMember(node, "turns");
-  for (const char* limbs : {"legs", "arms"}) {
+  for (const char* limbs : {"legs", "arms", "face"}) {
     std::string name;
     if (!ReadMember(name, node, limbs, place)) continue;
     const Track* whole = motion->Find(Concat(limbs, "/", name));
@@ -39,7 +39,7 @@ void ReadStillPose(SceneObject* object, const Json& node, const Place& place) {
 }  // namespace
 
 void detail::AddStillPoseReader() {
-  AddNodeReader({.keys = {"legs", "arms", "time"}, .read = ReadStillPose});
+  AddNodeReader({.keys = {"legs", "arms", "face", "time"}, .read = ReadStillPose});
 }
 
 }  // namespace engine

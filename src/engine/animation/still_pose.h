@@ -2,8 +2,8 @@
 
 namespace engine::detail {
 
-// Lets a person in a template hold a pose without an animator, for pictures: "legs" and "arms" name tracks of
-// motion/humanoid.motion, "time" the moment.
+// Lets a person in a template hold a pose without an animator, for pictures: "legs", "arms" and "face" name
+// tracks of motion/humanoid.motion, "time" the moment.
 void AddStillPoseReader();
 
 }  // namespace engine::detail

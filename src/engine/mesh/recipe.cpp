@@ -139,7 +139,8 @@ MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
   return data;
 }
 
-// Clothes lie so close on a body that with leaner shapes one shows through the other. Its face throws no shadow.
+// Clothes lie so close on a body that with leaner shapes one shows through the other. Its face throws no
+// shadow.
 MeshData BakeBody(std::vector<ModelPart> parts, Detail detail) {
   if (detail != Detail::Coarse) return Bake(parts, Detail::CloseUp);
   std::erase_if(parts, [](const ModelPart& part) {

@@ -13,6 +13,7 @@
 #include "level/challenges/game_task_handler.h"
 #include "level/challenges/open_params_game_task.h"
 #include "level/play_manager.h"
+#include "level/roles/src_player_control.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
 #include "state/feed_back_manager.h"
@@ -117,6 +118,8 @@ void View_GameTaskChallengeFail::OnStart() {
   const GameTaskHandler::GameTaskData task = GameTaskHandler::data();
   txt_giftNum->SetText(Concat(task.giftNum));
   ShowGiftIcon(task.giftId);
+  const Ref<Src_PlayerControl> player = PlayManager::instance->player;
+  heroIsSad_.emplace(player->ani_ToCart ? player->ani_ToCart : player->ani, "sad");
 }
 
 void View_GameTaskChallengeFail::ShowGiftIcon(int giftId) {

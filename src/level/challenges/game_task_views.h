@@ -1,10 +1,12 @@
 // What the player sees of a challenge, whatever its kind.
 #pragma once
 
+#include <optional>
+
+#include "engine/animation/animator.h"
 #include "framework/engine_names.h"
 
 namespace engine {
-class Animator;
 class Image;
 class Sprite;
 class Text;
@@ -54,6 +56,9 @@ class View_GameTaskChallengeFail : public Component {
 
   static void Describe(Type<View_GameTaskChallengeFail>& type);
   void OnStart() override;
+
+ private:
+  std::optional<engine::HeldFace> heroIsSad_;
 };
 
 // Runs the popup and waits for the outcome. Each kind derives from it and calls Init when it starts.

@@ -12,6 +12,7 @@ namespace {
 constexpr std::string_view kBubble = "Assets/GameStaff/Prefab/UI/StaffView_TaskContent.prefab";
 constexpr Vec3 kAboveHead{0, 2, 0};
 constexpr float kHideSeconds = 1;
+constexpr float kSpeechSeconds = 1.2f;
 }  // namespace
 
 void StaffTaskContent::ShowTaskContent(SceneObject* role, std::string_view text) {
@@ -34,6 +35,14 @@ void StaffView_TaskText::ShowContent(std::string_view text) {
   routine_hide.Stop();
   PlayAni("Show");
   _text->SetText(text);
+  speech_.Stop();
+  speech_ = StartRoutine(Speak());
+}
+
+// The words are there at once, but he needs a moment to say them.
+Routine StaffView_TaskText::Speak() {
+  const engine::HeldFace face(Object()->Parent()->GetInChildren<engine::Animator>(), "talk");
+  co_await Seconds(kSpeechSeconds);
 }
 
 void StaffView_TaskText::HideContent() {

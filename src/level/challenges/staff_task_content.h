@@ -33,7 +33,9 @@ class StaffView_TaskText : public Component {
  private:
   Ref<engine::Text> _text;
   Ref<engine::Animator> _ani;
-  RoutineHandle routine_hide;
+  Routine Speak();
+
+  RoutineHandle routine_hide, speech_;
   std::string lastAniName;
 };
 

@@ -67,11 +67,7 @@ Routine StaffView_Dialog::TypeAndWait() {
   _text->SetVisibleLetters(0);
   co_await Seconds(kOpenSeconds);
 
-  const int length = _text->LetterCount();
-  for (float t_t = 0; !_isClickNext && _text->VisibleLetters() < length; co_await NextFrame()) {
-    t_t += Time::Frame();
-    _text->SetVisibleLetters(std::min(ToInt(speed * (t_t * length)), length));
-  }
+  co_await Type();
   _text->SetVisibleLetters(engine::Text::kAllLetters);
   _isClickNext = false;
   hint_->SetActive(true);
@@ -83,6 +79,16 @@ Routine StaffView_Dialog::TypeAndWait() {
   const std::function<void()> cbk = std::move(_cbk);
   Hide();
   if (cbk) cbk();
+}
+
+Routine StaffView_Dialog::Type() {
+  const engine::HeldFace face(_targetTrans ? _targetTrans->GetInChildren<engine::Animator>() : nullptr,
+                              "talk");
+  const int length = _text->LetterCount();
+  for (float t_t = 0; !_isClickNext && _text->VisibleLetters() < length; co_await NextFrame()) {
+    t_t += Time::Frame();
+    _text->SetVisibleLetters(std::min(ToInt(speed * (t_t * length)), length));
+  }
 }
 
 void StaffView_Dialog::OnClickNext() {

@@ -41,6 +41,7 @@ class StaffView_Dialog : public Component {
   void FollowSpeaker();
   void PlayAni(std::string_view aniName);
   Routine TypeAndWait();
+  Routine Type();
 
   Ref<engine::Animator> _ani;
   Ref<SceneObject> hint_;  // says that a tap goes on

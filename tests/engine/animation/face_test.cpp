@@ -1,0 +1,82 @@
+// The faces of the game's own people.
+#include "engine/animation/animator.h"
+#include "engine/graphics/renderer.h"
+#include "engine/mesh/mesh.h"
+#include "support/game_test.h"
+
+namespace engine {
+namespace {
+
+constexpr float kLongestPause = 5;  // between two blinks
+
+struct Face {
+  explicit Face(std::string_view controller, std::string_view who = "worker")
+      : person(Spawn(Concat(R"({"model": "character", "who": ")", who,
+                            R"(", "components": [{"type": "Animator", "controller": "motion/)", controller,
+                            R"(.controller"}]})"))),
+        animator(person->Get<Animator>()) {}
+
+  SceneObject* Bone(const char* name) const { return person->NeedInChildren(name); }
+  bool Shows(const char* shape) const { return Bone(shape)->LocalPosition().z > 0.195f; }
+  bool IsBlinking() const { return Bone("eyes")->LocalScale().y < 0.5f; }
+  bool IsSad() const { return Bone("mouth")->Up().y < -0.5f; }
+
+  SceneObject* person;
+  Animator* animator;
+};
+
+using FaceTest = GameTestBase;
+
+TEST_F(FaceTest, EverybodyBlinksInATimeOfTheirOwnAlsoOnceTheirArmsRest) {
+  const Face faces[] = {Face("worker"), Face("worker"), Face("owner", "owner_1"), Face("resident", "player")};
+  faces[1].animator->SetTrigger("appear");
+  faces[1].animator->SetTrigger("Fall");
+  RunFor(3);
+  int blinks[4] = {}, together = 0;
+  for (float time = 0; time < 2 * kLongestPause; time += Time::Frame()) {
+    int shut = 0;
+    for (int i = 0; i < 4; i++) {
+      const bool blinks_now = faces[i].IsBlinking();
+      blinks[i] += blinks_now;
+      shut += blinks_now;
+    }
+    together += shut > 1;
+    Frames();
+  }
+  for (const int frames : blinks) EXPECT_GT(frames, 2);
+  EXPECT_LT(together, 6);
+}
+
+TEST_F(FaceTest, AStateHasItsFaceAndOneThatIsAskedForStaysUntilItIsLetGo) {
+  const Face hero("worker");
+  Frames(5);
+  EXPECT_TRUE(hero.Shows("mouth") && hero.Shows("eyes") && !hero.Shows("mouth_open") && !hero.IsSad());
+  hero.animator->SetTrigger("success");
+  RunFor(1);
+  EXPECT_TRUE(hero.Shows("mouth_open") && hero.Shows("eyes_happy") && !hero.Shows("mouth"));
+
+  std::optional<HeldFace> face(std::in_place, hero.animator, "sad");
+  RunFor(0.3f);
+  EXPECT_TRUE(hero.IsSad() && hero.Shows("mouth") && !hero.Shows("mouth_open"));
+  hero.animator->SetTrigger("move");
+  hero.person->SetActive(false);
+  hero.person->SetActive(true);
+  RunFor(0.3f);
+  EXPECT_TRUE(hero.IsSad());
+  face.reset();
+  RunFor(0.3f);
+  EXPECT_TRUE(!hero.IsSad() && hero.Shows("mouth"));
+}
+
+TEST_F(FaceTest, ItCostsThePhoneLittleAndThrowsNoShadow) {
+  const SceneObject* body = Spawn(R"({"model": "character", "who": "worker"})");
+  const Mesh& mesh = *body->Get<Renderer>()->GetMesh();
+  EXPECT_LT(mesh.Data().vertices.size(), 7000u);
+  std::vector<std::string> casting;
+  for (const Vertex& vertex : mesh.Coarse().vertices) casting.push_back(mesh.Bones()[vertex.bone].name);
+  EXPECT_THAT(casting, testing::Contains("head"));
+  EXPECT_THAT(casting, testing::Not(testing::Contains(testing::AnyOf("eyes", "mouth", "brow.L"))));
+}
+
+}  // namespace
+}  // namespace engine
