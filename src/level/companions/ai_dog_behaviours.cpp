@@ -24,6 +24,7 @@ constexpr std::string_view kWetLook = "Assets/Arts/宠物/狗/Fx_狗_湿漉漉.p
 constexpr std::string_view kRun = "Dog_Run", kIdle = "Dog_idle";
 constexpr float kFadeSeconds = 0.2f;
 constexpr float kSplashSeconds = 2;
+constexpr Color kMud{0.8f, 0.67f, 0.55f, 1};  // over the coat's own colours, which black would swallow
 constexpr float kMostGlowLost = 0.9f;
 constexpr float kFetchSeconds = 3;
 constexpr float kBarkDistance = 2.5f;
@@ -37,6 +38,11 @@ bool PlayerHoldsAnything() {
   const BaseStepClass* step = PlayManager::instance->currentStepClass;
   const Carrier* hands = step ? step->HandTileListDic.Get(&Player()) : nullptr;
   return hands && hands->HeldCount() > 0;
+}
+
+bool IsDayWon() {
+  const BaseStepClass* step = PlayManager::instance->currentStepClass;
+  return step && step->isSuccess;
 }
 
 }  // namespace
@@ -65,7 +71,7 @@ void AICom_DogAniBehaviour::OnFrame() {
   if (!_aiOutCom_Supply)
     _aiOutCom_Supply = Get<AIOutCom_Supply>();  // the step adds it, after the dog has come
   if (!_aiOutCom_Supply) return;
-  if (darkens_) Darken(Clamp01(1 - _aiOutCom_Supply->supplyPercent));
+  if (darkens_) ShowMud(IsDayWon() ? 0 : Clamp01(1 - _aiOutCom_Supply->supplyPercent));
   if (Get<AIWorkCom_DogAddGrass>()) SetWet(!_aiOutCom_Supply->isSupplyEmpty());
 }
 
@@ -88,10 +94,10 @@ void AICom_DogAniBehaviour::FollowWalk() {
   if (std::exchange(gait_, gait) != gait) _animator->Play(gait == Gait::Running ? kRun : kIdle);
 }
 
-void AICom_DogAniBehaviour::Darken(float dirt) {
-  const float clean = 1 - dirt, glow = 1 - kMostGlowLost * dirt;
+void AICom_DogAniBehaviour::ShowMud(float dirt) {
+  const float glow = 1 - kMostGlowLost * dirt;
   const Color full = _originEmissionColor;
-  _mat->SetColor("_Color", {clean, clean, clean, clean});
+  _mat->SetColor("_Color", Lerp({1, 1, 1, 1}, kMud, dirt));
   _mat->SetColor("_EmissionColor", {full.r * glow, full.g * glow, full.b * glow, full.a * glow});
 }
 

@@ -20,7 +20,7 @@ class AICom_DogAniBehaviour : public Component {
   AICom_DogAniBehaviour* SetNoHideBones(bool keep);
 
   void DoAni_AddGrass();
-  void DoAni_Polish();  // from now on the coat darkens as the water runs out
+  void DoAni_Polish();  // from now on the coat gets muddy as the water runs out
   void DoAni_SplashDirtyWater();
   void DoAni_Dig();
   void DoAni_Common();
@@ -37,7 +37,7 @@ class AICom_DogAniBehaviour : public Component {
   void Act(std::string_view state);
   void FollowWalk();
   void ShowSplash();
-  void Darken(float dirt);
+  void ShowMud(float dirt);
 
   Ref<engine::Animator> _animator;
   Ref<Src_PlayerControl> _role;

@@ -47,6 +47,7 @@ Routine StaffStory_1::Arrive(Actor role) {
   AddCar(car);
 
   SetShown({role}, false);
+  FilmArrival();
   co_await DriveUp(car, positionCar_1.endPositions);
   co_await Seconds(1);
   SetShown({role}, true);
@@ -60,6 +61,7 @@ Routine StaffStory_1::Arrive(Actor role) {
   WalkerOf(npc)->IsWave = false;
   co_await WaitFor(role);
   Face(npc, role);
+  SetShown({cameraArrival}, false);
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);

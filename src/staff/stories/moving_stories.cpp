@@ -41,6 +41,7 @@ Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
   SetShown({role, npc}, false);
+  FilmArrival();
   co_await Seconds(kFirstFrames);
 
   co_await DriveUp(car, positionCar_1.endPositions);
@@ -52,6 +53,7 @@ Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
   Walk(car, positionCar_2);
   co_await WaitFor(role, npc);
   Face(npc, role);
+  SetShown({cameraArrival}, false);
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
@@ -80,6 +82,7 @@ Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
   SetShown({role, companion, pet}, false);
+  FilmArrival();
   co_await Seconds(kFirstFrames);
 
   co_await DriveUp(car, positionCar_1.endPositions);
@@ -94,6 +97,7 @@ Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
   Walk(car, positionCar_2);
   co_await WaitFor(role, companion, pet);
   Face(companion, role);
+  SetShown({cameraArrival}, false);
   co_await Say(dialogList_1, role, companion, pet);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);

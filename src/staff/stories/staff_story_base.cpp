@@ -33,7 +33,7 @@ constexpr float kWalkerRadius = 0.16f, kCarRadius = 1, kWalkerHeight = 2;
 constexpr float kCarSpeed = 6;
 constexpr float kCarCrawl = 0.8f;
 constexpr float kCarBraking = 7;        // units a second, each second
-constexpr float kOpenToCamera = 0.55f;  // the tangent of the angle
+constexpr float kOpenToCamera = 0.85f;  // the tangent of the angle
 constexpr float kCutSeconds = 0.01f;
 constexpr float kCutLift = 1.5f;
 
@@ -52,7 +52,9 @@ Vec3 PastTowardsCamera(const SceneObject* actor, const SceneObject* partner) {
 
 }  // namespace
 
-void StaffStoryBase::Describe(Type<StaffStoryBase>& type) { type.Fields<&StaffStoryBase::turnTime>(); }
+void StaffStoryBase::Describe(Type<StaffStoryBase>& type) {
+  type.Fields<&StaffStoryBase::turnTime, &StaffStoryBase::cameraArrival, &StaffStoryBase::cameraKey>();
+}
 DESCRIBED(StaffStoryBase);
 
 // From beginning to end
@@ -228,15 +230,24 @@ void StaffStoryBase::Face(Actor one, Actor other) const {
 // Talking and showing
 
 Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor npc) {
-  const Signal said;
-  StaffStoryDialog::Dialog(major, npc, std::move(lines), 0, said.Callback());
-  co_await said.Wait();
+  return Say(std::move(lines), major, nullptr, npc);
 }
 
+// Who talk in the street stand before a house, not before rooms that are cut open.
 Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Actor npc) {
+  const bool closes = StaffStoryDialog::IsOutOfDoors(major->Position()) && !IsHouseClosed();
+  if (closes) CloseHouse();
   const Signal said;
   StaffStoryDialog::Dialog_3role(major, companion, npc, std::move(lines), 0, said.Callback());
   co_await said.Wait();
+  if (closes) OpenHouse();
+}
+
+void StaffStoryBase::FilmArrival() {
+  const Ref<SceneObject> park = House()->houseTrans->NeedInChildren("park");
+  park->SetActive(false);  // it would stand before the lens
+  OnClear([park] { park->SetActive(true); });
+  Cameras::ActiveVirtualCamera(cameraArrival);
 }
 
 Routine StaffStoryBase::CameraTo(Vec3 point) {

@@ -35,6 +35,8 @@ class StaffStoryBase : public Component {
   static constexpr float kBeforeFirstLine = 0.5f;
   static constexpr float kOneBehindTheOther = 0.3f;  // through a door
 
+  Ref<SceneObject> cameraArrival, cameraKey;  // where somebody moves in
+
   virtual Routine Start_StorySequence() = 0;
 
   bool IsResumed() const { return isResumed_; }  // it was begun on this day before
@@ -69,8 +71,9 @@ class StaffStoryBase : public Component {
 
   // Talking and showing. These end with the last line, the blend, the tap.
 
-  static Routine Say(StoryLines lines, Actor major, Actor npc);
-  static Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc);
+  Routine Say(StoryLines lines, Actor major, Actor npc);
+  Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc);
+  void FilmArrival();  // from across the street, until `cameraArrival` is hidden
   static Routine CameraTo(Vec3 point);
   static Routine CameraBack();
   static Routine CutToPlayer();
@@ -79,6 +82,8 @@ class StaffStoryBase : public Component {
   // The house (staff_story_house_steps.cpp)
 
   void CloseHouse();  // the roof is on and the rooms' locks are away
+  void OpenHouse();
+  bool IsHouseClosed() const;
   Routine KeyAndDoor(std::shared_ptr<Template> templateKey, std::shared_ptr<Template> templateDoorParticle);
   Routine GuideFirstPurchase(
       bool byTip);           // until a card is taken; without `byTip` the choice opens by itself

@@ -2,6 +2,7 @@
 
 #include "engine/cameras/virtual_camera.h"
 #include "staff/house/staff_manager.h"
+#include "staff/house/staff_scene.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/people/staff_ai_move.h"
 #include "staff/people/staff_animator_controller.h"
@@ -14,6 +15,16 @@ using Cameras = StaffVirtualCameraManager;
 
 constexpr Vec3 kOverHead{0, 2, 0};
 
+// Where the lens stands, and how far above the speaker's eyes it aims.
+struct View {
+  Vec3 lens;
+  float above;
+};
+constexpr View kOutOfDoors{{0.2f, 2.1f, -9}, 0.95f};
+constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.1f};
+constexpr float kDoorstep = 0.3f;
+constexpr float kTowardsListener = 0.25f;
+
 void SetTalking(const SceneObject* speaker, bool talks) {
   if (!speaker) return;
   // A walker that is switched off drives no animation.
@@ -24,7 +35,29 @@ void SetTalking(const SceneObject* speaker, bool talks) {
   }
 }
 
+// How far the picture shifts to make room for whom he talks to.
+float LeanTowards(std::initializer_list<const SceneObject*> actors, const SceneObject* speaker) {
+  float way = 0;
+  for (const SceneObject* actor : actors) {
+    if (actor) way += actor->Position().x - speaker->Position().x;
+  }
+  return std::clamp(way, -kTowardsListener, kTowardsListener);
+}
+
 }  // namespace
+
+bool StaffStoryDialog::IsOutOfDoors(Vec3 point) {
+  const SceneObject* house = StaffManager::Instance()->curStaffScene->houseTrans;
+  return point.z < house->NeedInChildren("Door")->Position().z - kDoorstep;
+}
+
+void StaffStoryDialog::Film(Vec3 eyes, Action cbk) {
+  const View& view = IsOutOfDoors(eyes) ? kOutOfDoors : kBetweenWalls;
+  engine::VirtualCamera& lens = *StaffManager::Instance()->roleLogic->vcam_dialog;
+  lens.offset = view.lens;
+  lens.lookOffset = kUp * view.above;
+  Cameras::ActiveStaffDialogLookAtObject(eyes, std::move(cbk));
+}
 
 void StaffStoryDialog::Dialog(SceneObject* major, SceneObject* npc, StoryLines dialogList, int index,
                               Action cbk) {
@@ -51,7 +84,7 @@ void StaffStoryDialog::Dialog_3role(SceneObject* major, SceneObject* companion, 
   SetTalking(speaker, true);
   StaffView_Dialog::Instance()->Show(line.Content, speaker, kOverHead, next);
   const float eyeHeight = StaffManager::Instance()->roleLogic->vcam_move->follow->LocalPosition().y;
-  Cameras::ActiveStaffDialogLookAtObject(speaker->Position() + kUp * eyeHeight, {});
+  Film(speaker->Position() + Vec3(LeanTowards({major, companion, npc}, speaker), eyeHeight, 0), {});
 }
 
 void StaffStoryDialog::Dialog(SceneObject* role, std::string str, Action cbk) {

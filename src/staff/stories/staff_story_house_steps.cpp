@@ -1,7 +1,9 @@
 // The steps of a story that take a house into use: its key, and its first piece of furniture.
 
 #include "engine/assets/template.h"
+#include "engine/cameras/camera_blender.h"
 #include "engine/interface/button.h"
+#include "framework/signal.h"
 #include "framework/tessel/event_system.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
@@ -9,7 +11,9 @@
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_room.h"
 #include "staff/house/staff_scene.h"
+#include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/stories/staff_story_base.h"
+#include "staff/stories/staff_story_dialog.h"
 #include "staff/stories/staff_view_guide.h"
 #include "staff/views/staff_ui_furniture_node.h"
 #include "staff/views/staff_view_furniture_choose.h"
@@ -19,11 +23,15 @@
 
 namespace {
 
+using Cameras = StaffVirtualCameraManager;
+
 constexpr float kDoorParticleSeconds = 3;
 constexpr float kFingerDelay = 0.1f;
 
+SceneObject* RoofOf(const StaffScene& house) { return house.houseTrans->NeedInChildren("剧情屋顶"); }
+
 void SetClosed(const StaffScene& house, bool closed) {
-  house.houseTrans->NeedInChildren("剧情屋顶")->SetActive(closed);
+  RoofOf(house)->SetActive(closed);
   house.rectRoomLockParent->SetActive(!closed);
 }
 
@@ -40,16 +48,21 @@ void StaffStoryBase::CloseHouse() {
   OnClear([house = House()] { SetClosed(*house, false); });
 }
 
+void StaffStoryBase::OpenHouse() { SetClosed(*House(), false); }
+bool StaffStoryBase::IsHouseClosed() const { return RoofOf(*House())->IsActive(); }
+
 Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
                                    std::shared_ptr<Template> templateDoorParticle) {
-  const Ref<SceneObject> house = House()->houseTrans;
-  const Vec3 keyhole = house->NeedInChildren("Door")->Position();
-  co_await CameraTo(keyhole);
+  const Ref<SceneObject> house = House()->houseTrans, keyhole = house->NeedInChildren("Door");
+  const Ref<engine::VirtualCamera> lens = cameraKey->Need<engine::VirtualCamera>();
+  lens->follow = lens->lookAt = keyhole;
+  Cameras::ActiveVirtualCamera(cameraKey);
+  co_await Seconds(cameraKey->Need<engine::CameraBlender>()->defaultBlend.seconds + kFirstFrames);
 
   // Its layer is hidden with the HUD; it shows because the guide lifts it.
   const Ref<SceneObject> ui_key = Copy(templateKey, StaffView_MainUI::TempUILayer);
   OnClear([ui_key] { Destroy(ui_key); });
-  ui_key->SetPosition(UI::WorldPosConvertToScreenPos(keyhole));
+  ui_key->SetPosition(UI::WorldPosConvertToScreenPos(keyhole->Position()));
   Tools::AddButtonEvent(ui_key, [] { FeedBackManager::Instance()->ClickBtn(); });
   co_await Guide(ui_key);
   Destroy(ui_key);
@@ -58,8 +71,11 @@ Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
   const Ref<SceneObject> sparkle = Copy(templateDoorParticle, door->Object()->NeedChild("美术根节点"));
   Delay(door, kDoorParticleSeconds, [sparkle] { Destroy(sparkle); });
   door->ForceOpenDoor(true);
-  SetClosed(*House(), false);
-  co_await CameraBack();
+  OpenHouse();
+  SetShown({cameraKey}, false);
+  const Signal there;
+  StaffStoryDialog::Film(keyhole->Position(), there.Callback());
+  co_await there.Wait();
 }
 
 void StaffStoryBase::TryShowChooseList() {

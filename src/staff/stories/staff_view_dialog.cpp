@@ -67,7 +67,7 @@ Routine StaffView_Dialog::TypeAndWait() {
   _text->SetVisibleLetters(0);
   co_await Seconds(kOpenSeconds);
 
-  co_await Type();
+  co_await Speak();
   _text->SetVisibleLetters(engine::Text::kAllLetters);
   _isClickNext = false;
   hint_->SetActive(true);
@@ -81,7 +81,7 @@ Routine StaffView_Dialog::TypeAndWait() {
   if (cbk) cbk();
 }
 
-Routine StaffView_Dialog::Type() {
+Routine StaffView_Dialog::Speak() {
   const engine::HeldFace face(_targetTrans ? _targetTrans->GetInChildren<engine::Animator>() : nullptr,
                               "talk");
   const int length = _text->LetterCount();

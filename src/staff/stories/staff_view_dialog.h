@@ -41,7 +41,7 @@ class StaffView_Dialog : public Component {
   void FollowSpeaker();
   void PlayAni(std::string_view aniName);
   Routine TypeAndWait();
-  Routine Type();
+  Routine Speak();
 
   Ref<engine::Animator> _ani;
   Ref<SceneObject> hint_;  // says that a tap goes on

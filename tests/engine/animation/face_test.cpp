@@ -10,35 +10,34 @@ namespace {
 constexpr float kLongestPause = 5;  // between two blinks
 
 struct Face {
-  explicit Face(std::string_view controller, std::string_view who = "worker")
-      : person(Spawn(Concat(R"({"model": "character", "who": ")", who,
-                            R"(", "components": [{"type": "Animator", "controller": "motion/)", controller,
-                            R"(.controller"}]})"))),
-        animator(person->Get<Animator>()) {}
-
   SceneObject* Bone(const char* name) const { return person->NeedInChildren(name); }
   bool Shows(const char* shape) const { return Bone(shape)->LocalPosition().z > 0.195f; }
   bool IsBlinking() const { return Bone("eyes")->LocalScale().y < 0.5f; }
   bool IsSad() const { return Bone("mouth")->Up().y < -0.5f; }
 
   SceneObject* person;
-  Animator* animator;
+  Animator* animator = person->Get<Animator>();
 };
 
-using FaceTest = GameTestBase;
+class FaceTest : public GameTestBase {
+ protected:
+  Face Meet(std::string_view who, std::string_view controller = R"("motion/worker.controller")") {
+    return {Spawn(Concat(R"({"model": "character", "who": ")", who,
+                         R"(", "components": [{"type": "Animator", "controller": )", controller, "}]}"))};
+  }
+};
 
 TEST_F(FaceTest, EverybodyBlinksInATimeOfTheirOwnAlsoOnceTheirArmsRest) {
-  const Face faces[] = {Face("worker"), Face("worker"), Face("owner", "owner_1"), Face("resident", "player")};
-  faces[1].animator->SetTrigger("appear");
-  faces[1].animator->SetTrigger("Fall");
-  RunFor(3);
+  const Face faces[] = {Meet("worker"), Meet("employee_1"), Meet("owner_1", R"("motion/owner.controller")"),
+                        Meet("player", R"({"motion": "motion/humanoid.motion", "face": "calm",
+                                           "states": {"poses": {"arms": "still_wave"}}})")};
   int blinks[4] = {}, together = 0;
   for (float time = 0; time < 2 * kLongestPause; time += Time::Frame()) {
     int shut = 0;
     for (int i = 0; i < 4; i++) {
-      const bool blinks_now = faces[i].IsBlinking();
-      blinks[i] += blinks_now;
-      shut += blinks_now;
+      const bool isShut = faces[i].IsBlinking();
+      blinks[i] += isShut;
+      shut += isShut;
     }
     together += shut > 1;
     Frames();
@@ -48,7 +47,7 @@ TEST_F(FaceTest, EverybodyBlinksInATimeOfTheirOwnAlsoOnceTheirArmsRest) {
 }
 
 TEST_F(FaceTest, AStateHasItsFaceAndOneThatIsAskedForStaysUntilItIsLetGo) {
-  const Face hero("worker");
+  const Face hero = Meet("worker");
   Frames(5);
   EXPECT_TRUE(hero.Shows("mouth") && hero.Shows("eyes") && !hero.Shows("mouth_open") && !hero.IsSad());
   hero.animator->SetTrigger("success");

@@ -306,7 +306,7 @@ TEST_F(CompanionTest, AWateringDogFillsUpFirstAndEndsItsActBeforeItRefills) {
   EXPECT_TRUE(Reaches(At(-2, 0)));
 }
 
-TEST_F(CompanionTest, APolishingDogDarkensAsItsWaterRunsOut) {
+TEST_F(CompanionTest, APolishingDogGetsMuddyAsItsWaterRunsOutButNeverBlack) {
   Dog()
       ->SetDogPolishWork()
       ->SetSupplyLocation(Place(0, 0), true)
@@ -315,8 +315,15 @@ TEST_F(CompanionTest, APolishingDogDarkensAsItsWaterRunsOut) {
   role->Get<AIOutCom_Supply>()->SetSupplyPercent(0.25f);
   ASSERT_TRUE(Plays("Dog_polish"));
   Frames();
-  EXPECT_EQ(role->GetInChildren<engine::SkinnedMeshRenderer>()->SharedMaterial()->GetColor("_Color").r,
-            0.25f);
+  const auto coat = [&] {
+    return role->GetInChildren<engine::SkinnedMeshRenderer>()->SharedMaterial()->GetColor("_Color");
+  };
+  const Color muddy = coat();
+  EXPECT_LT(muddy.b, 0.75f);
+  role->Get<AIOutCom_Supply>()->SetSupplyPercent(0);
+  Frames();
+  EXPECT_LT(coat().b, muddy.b);
+  EXPECT_GE(coat().b, 0.55f);
 }
 
 TEST_F(CompanionTest, ADiggingDogKeepsItsLoadUntilItHasDug) {
