@@ -88,7 +88,8 @@ void StaffDoor::RefreshAni(EDoorStatus status) {
   }
   FeedBackManager::Instance()->OneShot_PlaySound(status == Close ? sounds.关门 : sounds.开门);
 
-  // A story shows the house closed until its door has moved.
+  // A story shows the house closed until somebody opens it.
+  if (status == Close) return;
   const StaffScene* house = GetInParents<StaffScene>();
   if (SceneObject* roof = house ? house->Object()->FindInChildren("剧情屋顶") : nullptr)
     roof->SetActive(false);

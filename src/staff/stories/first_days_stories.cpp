@@ -138,7 +138,7 @@ Routine StaffStory_4::Start_StorySequence() {
   if (!IsResumed()) {
     Walk(role, positionMajor_1.endPositions);
     co_await WaitFor(role);
-    Turn(role, giftBagObj);
+    Turn(role, giftBagObj->Position() - kForward);  // one also sees his face
     co_await Say(dialogList_1, role, role);
   }
   ShowGiftView();
