@@ -48,8 +48,8 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
       {"工具表", "\"5,15\"", "5", "row 2, column rankup_up"},
       {"Meta房间经验表_1", "厨房,40", "厨房,60", "row 3, column lvExp"},
       {"meta家具表_2", "玄关_鞋柜", "门厅_鞋柜", "row 4, column item_name"},
-      {"meta家具表_1", "墙壁,1,10,0,30", "墙壁,1,10,9,30", "row 3, column cost1: one variant must be free"},
-      {"meta家具表_1", "0,5,70", "0,5,-70", "row 3, column unlockAll_cost: \"-70\" is no amount"},
+      {"meta家具表_1", "墙壁,1,10,0,", "墙壁,1,10,9,", "row 3, column cost1: one variant must be free"},
+      {"meta家具表_1", "0,0,0,5,", "0,0,0,5,-", "row 3, column unlockAll_cost: \"-"},
   };
   for (const auto& mistake : mistakes) {
     const std::string address = TableAddress(mistake.table);

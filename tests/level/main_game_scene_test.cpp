@@ -155,8 +155,10 @@ TEST_F(LevelScene, TheFriendAndTheDogsComeAlong) {
   for (const Src_PlayerControl* role : Player().listEmployee)
     party.emplace_back(role->ID, role->relationship, role->capacity);
   using enum ERelationship;
-  EXPECT_THAT(party, ElementsAre(std::tuple{1, Friend, 18.f}, std::tuple{103, Dog, 12.f},
-                                 std::tuple{101, Dog, 12.f}));
+  const float most = 2 * TableNumber("步骤对应倍率表", "割草_草坪", "capacity_ai");
+  const float dogsMost = 2 * TableNumber("步骤对应倍率表", "割草_草坪", "capacity_dog");
+  EXPECT_THAT(party, ElementsAre(std::tuple{1, Friend, most}, std::tuple{103, Dog, dogsMost},
+                                 std::tuple{101, Dog, dogsMost}));
   EXPECT_TRUE(Player().listEmployee[1]->Object()->FindInChildren("狗狗显示节点")->FindChild("金毛"));
   EXPECT_GT(Player().listEmployee[0]->playerMoveAndAnimatorController->workSpeeds.move, 0);
 }

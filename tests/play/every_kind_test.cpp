@@ -140,9 +140,7 @@ TEST_P(EveryKind, IsPlayedToTheEndByTheStickAlone) {
                                               : material->GetFloat("_CutAll", 1) == 0)
         << "the last patches spoil the picture";
   }
-  const float units = std::max(Step().totalArea, 1.f);  // some work is paid by the square unit
-  const float pay = units * std::stof((*GameData::currentConfLevel)->drop);
-  EXPECT_NEAR(Wages(), pay, pay * 0.05f);
+  EXPECT_NEAR(Wages(), Pay(), Pay() * 0.05f);
 }
 
 TEST_P(EveryKind, EachOfItsSkillsWorks) {

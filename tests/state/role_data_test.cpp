@@ -16,6 +16,9 @@ class RoleNumbers : public GameTestBase {
   static void Wear(int role, std::initializer_list<int> skins) {
     for (int skin : skins) EquipmentManager::Instance()->EquipmenetSkin(role, skin, ESkinPart::头部);
   }
+  static float OfMowing(std::string_view column) {
+    return TableNumber("步骤对应倍率表", "割草_草坪", column);
+  }
   static void StartMowing(int upgradeLevel = 1) {
     const StepData step(EnumGameStepType::割草_草坪);
     RoleData::InitData({upgradeLevel, upgradeLevel, upgradeLevel, step}, step);
@@ -37,21 +40,22 @@ TEST_F(RoleNumbers, GrowWithTheSkinsShownAndCountASuitOnce) {
   RoleData::InitGirlFriendData(1);
   RoleData::InitPetDogData(101);
   RoleData::InitBaseAndSkinData();
-  EXPECT_FLOAT_EQ(RoleData::FriendDicBaseAndSkinData->Get(1).capacity, 9 * 1.1f);
-  EXPECT_EQ(RoleData::FriendDicBaseAndSkinData->Get(101).capacity, 6);
+  EXPECT_FLOAT_EQ(RoleData::FriendDicBaseAndSkinData->Get(1).capacity, OfMowing("capacity_ai") * 1.1f);
+  EXPECT_EQ(RoleData::FriendDicBaseAndSkinData->Get(101).capacity, OfMowing("capacity_dog"));
   EXPECT_THROW(RoleData::InitPetDogData(101), std::logic_error);
 }
 
 TEST_F(RoleNumbers, CountUpgradesOnlyInTestModeAndCostNoMemory) {
   SceneCommon::Init();
   StartMowing(5);
-  EXPECT_EQ(
-      CountAllocations([] { EXPECT_FLOAT_EQ(RoleData::baseMoveSpeed() + RoleData::capacity(), 3.6f + 12); }),
-      0);
+  const float speed = OfMowing("moveSpeed_player"), load = OfMowing("capacity_player");
+  EXPECT_EQ(CountAllocations(
+                [&] { EXPECT_FLOAT_EQ(RoleData::baseMoveSpeed() + RoleData::capacity(), speed + load); }),
+            0);
   LevelTestMode::isOn = true;
-  EXPECT_FLOAT_EQ(RoleData::baseMoveSpeed(), 18);
-  EXPECT_FLOAT_EQ(RoleData::workMoveSpeed(), 15);
-  EXPECT_FLOAT_EQ(RoleData::capacity(), 60);
+  EXPECT_FLOAT_EQ(RoleData::baseMoveSpeed(), 5 * speed);
+  EXPECT_FLOAT_EQ(RoleData::workMoveSpeed(), 5 * OfMowing("workSpeed_player"));
+  EXPECT_FLOAT_EQ(RoleData::capacity(), 5 * load);
 }
 
 TEST_F(RoleNumbers, PricesFollowLevelAndCity) {

@@ -10,6 +10,7 @@
 #include "staff/people/staff_role_logic.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "support/game_test.h"
+#include "support/tables.h"
 
 // The shipped house scene with the cottage in it.
 class HouseTestBase : public GameTestBase {
@@ -18,6 +19,14 @@ class HouseTestBase : public GameTestBase {
   enum LivingGroup { kFloor, kWalls, kSofa, kTable, kTelevision };
 
   static constexpr float kUntilFurnitureIsSolid = 2.2f;
+
+  // Gold for a group of the cottage's living room, and on top of that for its second variant.
+  static int PriceOf(LivingGroup group) {
+    return ToInt(TableNumber("meta家具表_1", group + 1, "unlockAll_cost"));
+  }
+  static int SecondPriceOf(LivingGroup group) {
+    return ToInt(TableNumber("meta家具表_1", group + 1, "cost2"));
+  }
 
   static void GiveGold(int gold) {
     engine::Storage::Player().Set("gold", std::to_string(gold));

@@ -8,7 +8,9 @@
 #include "level/roles/src_player_control.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
+#include "state/save/game_data.h"
 #include "state/scene_common.h"
+#include "state/tables/tables.h"
 #include "support/game_test.h"
 
 // The real level scene on the saved day, without a visit to the house. Change tables (support/tables.h)
@@ -45,6 +47,10 @@ class LevelTest : public GameTestBase {
     props.propsParent = SceneObject::Create("props");
     props.PropsAction(kind, false);
   }
+
+  // Of today, by the level table.
+  static int Pay() { return std::stoi((*GameData::currentConfLevel)->drop); }
+  static int Goods() { return (*GameData::currentConfLevel)->level_drop; }
 
   static PlayManager& Level() { return *PlayManager::instance; }
   static Src_PlayerControl& Player() { return *Level().player; }

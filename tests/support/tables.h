@@ -1,5 +1,6 @@
 #pragma once
 
+#include <sstream>
 #include <string>
 #include <string_view>
 
@@ -8,6 +9,19 @@
 
 inline std::string TableAddress(std::string_view table) {
   return engine::Concat("Assets/Greenhold/tables/", table, ".csv");
+}
+
+// The number in this column of the row with this id.
+float TableNumber(std::string_view table, const auto& id, std::string_view column) {
+  std::istringstream lines(engine::ReadContent(TableAddress(table)).value());
+  std::string names, row;
+  std::getline(lines, names);
+  while (std::getline(lines, row) && !row.starts_with(engine::Concat(id, ","))) {
+  }
+  std::istringstream name(names), cell(row);
+  std::string word, number;
+  while (word != column && std::getline(name, word, ',')) std::getline(cell, number, ',');
+  return std::stof(number);
 }
 
 // For this run the table has these rows below its shipped first line.

@@ -7,6 +7,7 @@
 #include "level/challenges/game_task_flower.h"
 #include "level/challenges/game_task_sleep_man.h"
 #include "level/challenges/game_task_time_limit.h"
+#include "level/challenges/open_params_game_task.h"
 #include "level/companions/ai_signals.h"
 #include "level/pause_game.h"
 #include "level/roles/src_virtual_camera_node.h"
@@ -50,6 +51,18 @@ class Challenges : public DayTest {
     isSquashHeard = Sounds("花被踩扁");
     RunFor(0.4f);
   }
+  // The first ones of the row, as many as the tuning forgives.
+  void TrampleAllThatAreForgiven() {
+    for (int flower = 0; flower < MostForgiven(); ++flower) Trample(flower);
+  }
+  void TrampleOneTooMany() {
+    TrampleAllThatAreForgiven();
+    Trample(MostForgiven());
+  }
+  static int MostForgiven() {
+    const int flowers = Task<GameTaskCom_Flower>()->flowerPosContainerTs->ChildCount();
+    return CeilToInt(GameTaskHandler::op_gameTask()->flowerFailedPercent / 100 * flowers) - 1;
+  }
   void PaceBesideTheDog(int rounds) {
     StandAt(Dog()->Object()->Position() - kForward * 1.5f, 0);
     for (int i = 0; i < rounds; ++i) {
@@ -85,29 +98,28 @@ class Challenges : public DayTest {
   bool isSquashHeard = false;
 };
 
-TEST_F(Challenges, ThreeTrampledFlowersAreForgiven) {
+TEST_F(Challenges, AFewTrampledFlowersAreForgiven) {
   ASSERT_TRUE(OpenDay(kFlowerDay));
   ASSERT_TRUE(RunUntil([] { return Level().cameraNode->Vcam_GameTask_Flower->IsActive(); }));
   RunFor(1.2f);
   KeepPicture("flowers_1_shown");
   ASSERT_TRUE(BeginWork());
-  Trample(2);
+  Trample(0);
   EXPECT_TRUE(isSquashHeard);
-  Trample(2);
+  Trample(0);
   EXPECT_FALSE(isSquashHeard);
   EXPECT_TRUE(Shows(Face::Calm));
-  Trample(3);
+  TrampleAllThatAreForgiven();
   EXPECT_TRUE(Shows(Face::Worried));
-  Trample(4);
   RunFor(1);
   KeepPicture("flowers_2_trampled");
-  EXPECT_EQ(Task<GameTaskCom_Flower>()->existFlowerPercent(), 5 / 8.f);
+  EXPECT_EQ(Task<GameTaskCom_Flower>()->existFlowerPercent(), 1 - MostForgiven() / 8.f);
   ExpectGiftAtHome(kWhiteGift, 1);
 }
 
-TEST_F(Challenges, TheFourthFlowerLosesTheGiftAndTheWorkGoesOn) {
+TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
   ASSERT_TRUE(OpenDay(kFlowerDay) && BeginWork());
-  for (const int flower : {2, 3, 4, 5}) Trample(flower);
+  TrampleOneTooMany();
   ASSERT_TRUE(IsLost());
   EXPECT_TRUE(Player().IsFrozen());
   KeepPicture("flowers_3_lost");
@@ -129,7 +141,7 @@ TEST_F(Challenges, TheFourthFlowerLosesTheGiftAndTheWorkGoesOn) {
 
 TEST_F(Challenges, ARetryBeginsTheDayAnewAndItsGiftCanStillBeWon) {
   ASSERT_TRUE(OpenDay(kFlowerDay) && BeginWork());
-  for (const int flower : {2, 3, 4, 5}) Trample(flower);
+  TrampleOneTooMany();
   const Ref<Src_PlayerControl> first = &Player();
   ASSERT_TRUE(TapTwice("retry"));
   ASSERT_TRUE(RunUntil([&] { return !first && GameManager::gameStart(); }));
@@ -142,10 +154,11 @@ TEST_F(Challenges, ARetryBeginsTheDayAnewAndItsGiftCanStillBeWon) {
 
 TEST_F(Challenges, NoFlowerIsTrampledOnceTheWorkIsDone) {
   ASSERT_TRUE(OpenDay(kFlowerDay) && BeginWork());
-  for (const int flower : {2, 3, 4}) Trample(flower);
+  TrampleAllThatAreForgiven();
   Step().Success();
   RunFor(1);
-  Player().Object()->SetPosition(Task<GameTaskCom_Flower>()->flowerPosContainerTs->NeedChild(5)->Position());
+  Player().Object()->SetPosition(
+      Task<GameTaskCom_Flower>()->flowerPosContainerTs->NeedChild(MostForgiven())->Position());
   ASSERT_TRUE(WorkUntil([] { return Result() != nullptr; }, 10));
   EXPECT_TRUE(LaunchComs::GetCom<GameTaskHandler>()->needSendToMeta);
 }

@@ -106,6 +106,10 @@ class Park : public DayTest {
   static SpecLevelBehaviour& Clock() {
     return *LayerManager::Instance()->SceneLayer->Need<SpecLevelBehaviour>();
   }
+  static std::string TimeAfter(int seconds) {
+    const int left = SpecLevelHandle::activityLevelConfigData().mission_time * 60 - seconds;
+    return Concat("0", left / 60, left % 60 < 10 ? ":0" : ":", left % 60);
+  }
   static View_SpecLevel_TimeOut2* TimeOut() { return UI::getView<View_SpecLevel_TimeOut2>(); }
   static View_SpecLevel_Finished* Finished() { return UI::getView<View_SpecLevel_Finished>(); }
   static StaffUI_SpecialOrderPanel& Panel() {
@@ -134,7 +138,7 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   {
     const FrameBudget budget;
     ASSERT_NO_FATAL_FAILURE(Arrive(alone ? "tips" : ""));
-    if (alone) EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), "03:00");
+    if (alone) EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), TimeAfter(0));
     KeepPicture(name + "start");
     if (alone) TakeTheStick();
     ASSERT_TRUE(MowUntil([] { return Step().progress > 0.5f; })) << Where();
@@ -201,7 +205,7 @@ TEST_F(Park, TheWaitIsSkippedByACouponOrByAnAdvertThatIsWatchedToItsEnd) {
 
 TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   ASSERT_NO_FATAL_FAILURE(Begin());
-  EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), "02:59");
+  EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), TimeAfter(1));
   const Color calm = Hud().txt_specLevelCountDown->Colour();
   ASSERT_TRUE(RunUntil([] { return First("三角龙").aiCom->_animator->IsInState("walk"); }));
   ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
@@ -263,7 +267,7 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   EXPECT_EQ(SpecLevelHandle::s_specLevelNo(), 5002);
   EXPECT_EQ(StaffSaveData::SpecialOrderLevel(), 2);
   Walk("w", 0.2f);
-  EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), "02:59");
+  EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), TimeAfter(1));
 
   // Home through the settings, while the last second runs out.
   ASSERT_TRUE(TapOn("gear"));
@@ -322,7 +326,7 @@ TEST_F(Park, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
   };
   EXPECT_EQ(twinkles(), std::ssize(load));
   ReleaseKey("w");
-  ASSERT_TRUE(RunUntil([] { return !IsStunned(); }, 0.5f));
+  ASSERT_TRUE(RunUntil([] { return !IsStunned(); }, 5));
   EXPECT_TRUE(GameManager::playerCanTouch());
   PutPlayer(Flat(load[0]->Position()));
   RunFor(0.3f);

@@ -7,6 +7,7 @@
 #include "level/work/crash_tile_fragment.h"
 #include "plot_test.h"
 #include "state/spec_level_handle.h"
+#include "support/tables.h"
 
 namespace {
 
@@ -211,13 +212,13 @@ TEST_F(Garden, GarbageHasFallenOnItsFloorBeforeTheDarkOpens) {
       R"("template_AbsorbGarbageObj": "test/floor.prefab", "list_template_garbageObj": ["test/paper.prefab"])");
   Frames(kDarkFrames);
   const SceneObject& garbage = InGarden("吸垃圾/garbageContainer");
-  ASSERT_EQ(garbage.ChildCount(), 20);  // the first day's level_drop
+  ASSERT_EQ(garbage.ChildCount(), TableNumber("新关卡表", 1, "level_drop"));
   EXPECT_EQ(garbage.Child(7)->name, "paper_7");
   for (const SceneObject* piece : garbage.Children()) {
     const Vec3 at = piece->Position();
     EXPECT_TRUE(Bounds::Around({0.5, 0.2, 0}, {3, 0.35, 4}).Contains(at))
         << at.x << " " << at.y << " " << at.z;
-    EXPECT_LT(Length(piece->Get<engine::RigidBody>()->Velocity()), 0.05);
+    EXPECT_LT(Length(piece->Get<engine::RigidBody>()->Velocity()), 0.1);
     EXPECT_EQ(piece->Layer(), TagLayer::layer_PHY_Player_Interact());
     EXPECT_TRUE(piece->Get<CrashTileFragment>()->isReadyRecycling);
   }

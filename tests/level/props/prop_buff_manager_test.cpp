@@ -133,8 +133,8 @@ TEST_F(PropsTest, ABagIsFreeOnItsFirstDayAndPaysWhatItsOfferShowsOnce) {
     EXPECT_FALSE(prop->IsActive() || Props().IsPropUsing());
   }
   RunFor(3);
-  EXPECT_EQ(Offer().money_Text->GetText(), "75");
-  EXPECT_EQ(GameData::CurrGold(), 75);
+  EXPECT_EQ(Offer().money_Text->GetText(), Concat(Pay() / 2));
+  EXPECT_EQ(GameData::CurrGold(), Pay() / 2);
   ASSERT_NO_FATAL_FAILURE(Finish(0));
   EXPECT_EQ(GameData::CurrDiamond(), 3);
 }

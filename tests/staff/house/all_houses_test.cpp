@@ -188,7 +188,10 @@ TEST_F(HouseSelect, ShowsWhereHeIsAndWhereHeMayGo) {
 }
 
 TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing) {
-  constexpr uint64_t kGold = 5000, kFloors = 60 + 450 + 900;
+  constexpr uint64_t kGold = 5000;
+  uint64_t floors = 0;
+  for (const int house : {1, 2, kFarm})
+    floors += ToInt(TableNumber(Concat("meta家具表_", house), 1, "unlockAll_cost"));
   LaunchWithGold(kGold);
   for (const int house : {2, kFarm}) StaffSaveData::AddUnlockHouseList(house);
   const auto floor = [] { return Group(1, 0); };
@@ -222,7 +225,7 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
     EXPECT_TRUE(HudShows());
     expectBooksBalance();
   }
-  EXPECT_EQ(SavedGold(), kGold - kFloors);
+  EXPECT_EQ(SavedGold(), kGold - floors);
   for (const int next : {2, kFarm, 1}) {
     ASSERT_NO_FATAL_FAILURE(TravelTo(next));
     EXPECT_EQ(floor()->usingIndex(), 1);

@@ -69,7 +69,7 @@ TEST_F(HouseTest, AFirstPurchasePaysOnceAndItsStarsFlyToTheBar) {
   Enter();
   RunFor(0.5f);
   EXPECT_EQ(Room(kLiving)->Buy(kWalls, 3), StaffRoom::kBoughtFirst);
-  EXPECT_EQ(GameData::CurrGold(), 4930u);
+  EXPECT_EQ(GameData::CurrGold(), 5000u - PriceOf(kWalls));
   EXPECT_EQ(StaffSaveData::GetExp(), 10);
   EXPECT_EQ(StaffSaveData::CurrCoins(), 5u);
   EXPECT_FALSE(HudShows());
@@ -84,7 +84,7 @@ TEST_F(HouseTest, AFirstPurchasePaysOnceAndItsStarsFlyToTheBar) {
   EXPECT_TRUE(Room(kLiving)->IsUsing(kWalls, 3));
 
   for (const int variant : {3, 1}) EXPECT_EQ(Buy(kLiving, kWalls, variant), StaffRoom::kBoughtAgain);
-  EXPECT_EQ(GameData::CurrGold(), 4930u);
+  EXPECT_EQ(GameData::CurrGold(), 5000u - PriceOf(kWalls));
   EXPECT_EQ(StaffSaveData::GetExp(), 10);
   EXPECT_EQ(StaffSaveData::CurrCoins(), 5u);
 }
@@ -134,7 +134,8 @@ TEST_F(HouseTest, QuittingWhileTheStarsFlyLosesAndDoublesNothing) {
               1);
   }
   EXPECT_THAT(shown, ElementsAre(2, 2, 2, 3, 0));
-  EXPECT_EQ(GameData::CurrGold(), 5000u - 60 - 70 - 80 - 100);
+  EXPECT_EQ(GameData::CurrGold(),
+            5000u - PriceOf(kFloor) - PriceOf(kWalls) - PriceOf(kSofa) - PriceOf(kTable));
   EXPECT_EQ(StaffSaveData::GetExp(), 40);
   EXPECT_EQ(StaffSaveData::CurrCoins(), 5u);
   EXPECT_EQ(House()->curLockRoomId, kBedroom);
@@ -158,14 +159,14 @@ TEST_F(HouseTest, PricesFollowTheModeAndWhatIsOwned) {
   Enter();
   StaffFurnitureNode* sofa = Group(kLiving, kSofa);
   StaffSaveData::AddCostForFurniture(sofa->GroupId(), 24);
-  EXPECT_EQ(sofa->GetFirstUnBuyCost(), 56u);
+  EXPECT_EQ(sofa->GetFirstUnBuyCost(), PriceOf(kSofa) - 24u);
   Buy(kLiving, kSofa);
   Buy(kLiving, kTable);
   EXPECT_EQ(sofa->GetFirstUnBuyCost(), 0u);
   EXPECT_FALSE(Room(kLiving)->GetCanBoughtCheapestFurnitureGroup());
 
   ABTestSetting::IsHotelMode = false;
-  EXPECT_EQ(sofa->GetFirstUnBuyCost(), 30u);
+  EXPECT_EQ(sofa->GetFirstUnBuyCost(), SecondPriceOf(kSofa));
   EXPECT_EQ(Room(kLiving)->GetCanBoughtCheapestFurnitureGroup(), sofa);
   Buy(kLiving, kSofa, 2);
   EXPECT_EQ(Room(kLiving)->GetCanBoughtCheapestFurnitureGroup(), Group(kLiving, kTable));

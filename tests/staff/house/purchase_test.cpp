@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int kFloorPrice = 60, kWallsPrice = 70, kSecondWallPrice = 30;
-
 class Purchase : public ShoppingTestBase {
  protected:
   static StaffFurnitureNode* Living(int group) { return Group(kLiving, group); }
@@ -49,7 +47,7 @@ TEST_F(Purchase, ANewPlayerOwnsNothingAndIsToldSo) {
   EXPECT_FALSE(IsChoosing());
   EXPECT_EQ(SavedGold(), 0);
   EXPECT_EQ(ShownGold(), 0);
-  EXPECT_EQ(PriceOnTip(kFloor), "60");
+  EXPECT_EQ(PriceOnTip(kFloor), Concat(PriceOf(kFloor)));
 }
 
 TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
@@ -58,8 +56,8 @@ TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
   StepTo(Living(kFloor));
   TapTip(Living(kFloor));
   RunFor(0.45f);
-  EXPECT_EQ(ShownGold(), 5000 - kFloorPrice / 2);
-  EXPECT_LT(std::stoi(PriceOnTip(kFloor)), kFloorPrice);
+  EXPECT_EQ(ShownGold(), 5000 - PriceOf(kFloor) / 2);
+  EXPECT_LT(std::stoi(PriceOnTip(kFloor)), PriceOf(kFloor));
   ASSERT_TRUE(RunUntil(IsChoosing, 1));
   RunFor(0.6f);
   EXPECT_FALSE(StaffTouchJoystick::CanTouch());
@@ -76,7 +74,7 @@ TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
   RunFor(0.6f);
   EXPECT_EQ(ExpOnBar(), "10/40");
   EXPECT_EQ(Living(kFloor)->usingIndex(), 2);
-  EXPECT_EQ(SavedGold(), 5000 - kFloorPrice);
+  EXPECT_EQ(SavedGold(), 5000 - PriceOf(kFloor));
 
   BuyWithFinger(kWalls, "card2/btn_money");
   BuyWithFinger(kSofa, "card3/btn_reward");
@@ -87,7 +85,8 @@ TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
   EXPECT_EQ(House()->curLockRoomId, kBedroom);
   EXPECT_EQ(ExpOnBar(), "0/30");
   EXPECT_EQ(StaffView_MainUI::UI_TopProgressBar->text->GetText(), "2");
-  EXPECT_EQ(SavedGold(), 5000 - kFloorPrice - kWallsPrice - kSecondWallPrice - 80 - 100);
+  EXPECT_EQ(SavedGold(), 5000 - PriceOf(kFloor) - PriceOf(kWalls) - SecondPriceOf(kWalls) - PriceOf(kSofa) -
+                             PriceOf(kTable));
   EXPECT_EQ(ShownGold(), SavedGold());
   EXPECT_TRUE(StaffTouchJoystick::CanTouch());
   EXPECT_TRUE(Bubble(Group(kKitchen, 0)));
@@ -97,18 +96,21 @@ TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
 TEST_F(Purchase, WalkingAwayChargesWhatWasCountedAndTheNextVisitGoesOnFromThere) {
   LaunchWithGold(5000);
   TapTip(Living(kFloor));
-  ASSERT_TRUE(RunUntil([] { return ShownGold() == 5000 - 18; }, 1));
+  const int price = PriceOf(kFloor);
+  ASSERT_TRUE(RunUntil([&] { return ShownGold() < 5000 - price * 0.3f; }, 1));
+  const int paid = 5000 - ShownGold();
   Walk("d", 0.06f);
   RunFor(1);
-  EXPECT_EQ(SavedGold(), 5000 - 18);
+  EXPECT_EQ(SavedGold(), 5000 - paid);
   EXPECT_EQ(ShownGold(), SavedGold());
 
   Relaunch();
   EnterAndWait();
-  EXPECT_EQ(PriceOnTip(kFloor), "42");
-  EXPECT_FLOAT_EQ(Living(kFloor)->btnTip->FindInChildren("imgProgress")->Get<engine::Image>()->Fill(), 0.3f);
+  EXPECT_EQ(PriceOnTip(kFloor), Concat(price - paid));
+  EXPECT_FLOAT_EQ(Living(kFloor)->btnTip->FindInChildren("imgProgress")->Get<engine::Image>()->Fill(),
+                  static_cast<float>(paid) / price);
   BuyWithFinger(kFloor);
-  EXPECT_EQ(SavedGold(), 5000 - kFloorPrice);
+  EXPECT_EQ(SavedGold(), 5000 - PriceOf(kFloor));
 }
 
 TEST_F(Purchase, TheFirstTapCountsAlsoAfterTheStickWasLetGoOverAButton) {
@@ -142,7 +144,7 @@ TEST_F(Purchase, PricesArePaidToTheLastCoinAndNoFurther) {
   for (const auto& one : cases) {
     SCOPED_TRACE(one.price);
     PrepareSave(one.gold);
-    EditTable("meta家具表_1", ",60", Concat(",", one.price));
+    EditTable("meta家具表_1", Concat(",", PriceOf(kFloor), "\n"), Concat(",", one.price, "\n"));
     EnterAndWait();
     TapTip(Living(kFloor));
     RunFor(2);
@@ -155,13 +157,13 @@ TEST_F(Purchase, PricesArePaidToTheLastCoinAndNoFurther) {
 }
 
 TEST_F(Purchase, GoldThatWentIntoTheGroupDoesNotBuyAVariantToo) {
-  LaunchWithGold(kWallsPrice + kSecondWallPrice - 1);
+  LaunchWithGold(PriceOf(kWalls) + SecondPriceOf(kWalls) - 1);
   OpenChoice(Living(kWalls));
   ASSERT_TRUE(TapOn("card2/btn_no_money"));
   EXPECT_TRUE(IsChoosing());
   EXPECT_EQ(Living(kWalls)->GetPurchasedCount(), 0);
   Choose("card1/btn_select");
-  EXPECT_EQ(SavedGold(), kSecondWallPrice - 1);
+  EXPECT_EQ(SavedGold(), SecondPriceOf(kWalls) - 1);
   EXPECT_EQ(ShownGold(), SavedGold());
 }
 
@@ -221,16 +223,16 @@ TEST_F(Purchase, StoppingAtAnyFrameLosesAndDoublesNothing) {
     Relaunch();
     EnterAndWait();
     const bool bought = Living(kWalls)->GetPurchasedCount() > 0;
-    EXPECT_EQ(SavedGold() + Paid(kWalls) + (bought ? kSecondWallPrice : 0), 5000);
+    EXPECT_EQ(SavedGold() + Paid(kWalls) + (bought ? SecondPriceOf(kWalls) : 0), 5000);
     EXPECT_EQ(StaffSaveData::GetExp(), bought ? 10 : 0);
     EXPECT_EQ(Living(kWalls)->usingIndex(), bought ? 2 : 0);
     if (!bought) BuyWithFinger(kWalls, "card2/btn_money");
-    EXPECT_EQ(SavedGold(), 5000 - kWallsPrice - kSecondWallPrice);
+    EXPECT_EQ(SavedGold(), 5000 - PriceOf(kWalls) - SecondPriceOf(kWalls));
   }
 }
 
 TEST_F(Purchase, QuittingInTheMiddleOfTheRoomsOpeningPurchaseEndsInOneOfTwoStates) {
-  constexpr int kTablePrice = 100, kChooseAt = 80;
+  constexpr int kChooseAt = 80;
   LaunchWithGold(5000);
   for (int group : {kFloor, kWalls, kSofa}) Buy(kLiving, group);
   const uint64_t before = SavedGold();
@@ -254,7 +256,7 @@ TEST_F(Purchase, QuittingInTheMiddleOfTheRoomsOpeningPurchaseEndsInOneOfTwoState
     Enter();
     const bool bought = quitAt > kChooseAt;
     EXPECT_EQ(Living(kTable)->usingIndex(), bought ? 1 : 0);
-    EXPECT_EQ(SavedGold(), before - (bought ? kTablePrice : 0));
+    EXPECT_EQ(SavedGold(), before - (bought ? PriceOf(kTable) : 0));
     EXPECT_EQ(StaffSaveData::GetExp(), bought ? 40 : 30);
     EXPECT_EQ(House()->curLockRoomId, bought ? kBedroom : kKitchen);
     EXPECT_TRUE(HudShows());
@@ -275,7 +277,7 @@ TEST_F(Purchase, DrummingOnTipAndCardsBuysOnce) {
   RunFor(1);
 
   EXPECT_EQ(Living(kWalls)->GetPurchasedCount(), 1);
-  EXPECT_EQ(SavedGold(), 5000 - kWallsPrice - kSecondWallPrice);
+  EXPECT_EQ(SavedGold(), 5000 - PriceOf(kWalls) - SecondPriceOf(kWalls));
   EXPECT_EQ(GameData::CurrAdCoupon(), 3);
   EXPECT_EQ(StaffSaveData::GetExp(), 10);
   EXPECT_FALSE(Logged("OnClickGamePlay"));
@@ -297,7 +299,7 @@ TEST_F(Purchase, TheBrushShowsNearbyAndChangesWhatIsOwned) {
   OpenChoice(Living(kFloor));
   Choose("card1/btn_select");
   EXPECT_EQ(Living(kFloor)->usingIndex(), 1);
-  EXPECT_EQ(SavedGold(), 5000 - kFloorPrice);
+  EXPECT_EQ(SavedGold(), 5000 - PriceOf(kFloor));
   EXPECT_EQ(StaffSaveData::GetExp(), 10);
 
   ASSERT_TRUE(TapOn("eye"));
@@ -332,12 +334,12 @@ TEST_F(Purchase, TheAdvertsVariantCostsACouponOrAWholeAdvert) {
 }
 
 TEST_F(Purchase, WithoutHotelModeOnlyTheVariantIsPaid) {
-  PrepareSave(kSecondWallPrice);
+  PrepareSave(SecondPriceOf(kWalls));
   ABTestSetting::IsHotelMode = false;
   EnterAndWait();
   OpenChoice(Living(kWalls));
   Choose("bg");
-  EXPECT_EQ(SavedGold(), kSecondWallPrice);
+  EXPECT_EQ(SavedGold(), SecondPriceOf(kWalls));
   OpenChoice(Living(kWalls));
   Choose("card2/btn_money");
   EXPECT_EQ(SavedGold(), 0);

@@ -60,7 +60,7 @@ TEST_F(Tasks, BeginOnTheThirdDayAndTheFirstRewardIsDoubledForNothing) {
   EXPECT_EQ(Current(), 1);
   EXPECT_TRUE(engine::FindControl("btnTask")) << "and the book stays shut";
 
-  engine::Storage::Player().Set("chapter", 4);
+  engine::Storage::Player().Set("chapter", StaffTaskData::Row(1).value);
   LaunchWithTasks();
   ASSERT_TRUE(StaffView_Guide::Shown());
   KeepPicture("book_first_reward");
@@ -80,7 +80,7 @@ TEST_F(Tasks, AnOldSaveCatchesUpButOnlyItsFirstRewardIsFree) {
   NewSave(40, 0);
   LaunchWithTasks();
   StaffSaveData::UnlockAllFurniture();
-  EXPECT_EQ(StaffTaskData::GetCurTypeTaskData(1).nowAmount, 4);
+  EXPECT_EQ(StaffTaskData::GetCurTypeTaskData(1).nowAmount, StaffTaskData::Row(1).value);
   ASSERT_TRUE(TapOn(Book().ForceGuideObj()));
   ASSERT_TRUE(RunUntil([] { return Page() == "2 / 29" && !Book().IsTurning(); }));
   ASSERT_TRUE(IsComplete()) << "there is nothing left to buy";
@@ -138,7 +138,7 @@ TEST_F(Tasks, EachKindCountsWhatItAsksFor) {
   EXPECT_TRUE(IsComplete()) << "the whole room";
 
   BeCurrent(10);
-  ASSERT_TRUE(GameData::GoldConsume(SavedGold() - 1200));
+  ASSERT_TRUE(GameData::GoldConsume(SavedGold() - StaffTaskData::Row(10).value));
   EXPECT_TRUE(IsComplete());
   ASSERT_TRUE(GameData::GoldConsume(1));
   EXPECT_FALSE(IsComplete()) << "the house is too dear again";
@@ -287,7 +287,7 @@ TEST_P(QuitWhileCollecting, ChargesForTheHouseOnceAndMovesIn) {
   RunFor(GetParam());
   LaunchWithTasks();
   EXPECT_EQ(Current(), 11);
-  EXPECT_EQ(SavedGold(), 1600u);
+  EXPECT_EQ(SavedGold(), 2800u - StaffTaskData::Row(10).value);
   EXPECT_EQ(StaffSaveData::CurrCoins(), 20u);
   EXPECT_EQ(StaffSaveData::UnlockHouseList(), (std::vector{1, 2}));
   EXPECT_EQ(Hub()->houseId, 2);
@@ -298,7 +298,7 @@ INSTANTIATE_TEST_SUITE_P(Seconds, QuitWhileCollecting, testing::Values(0.f, 2.5f
 
 TEST_F(Tasks, ABoxThatWasNotOpenedLiesThereAgain) {
   BeginAt(16);
-  StaffTaskData::GM_AddAmount(1);
+  StaffTaskData::GM_AddAmount(StaffTaskData::Row(16).value);
   OpenBook();
   ASSERT_TRUE(TapOn("task_book/collect"));
   LaunchWithTasks();

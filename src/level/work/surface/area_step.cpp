@@ -34,11 +34,11 @@ float AreaStep::GetProgress() {
 void AreaStep::PayForProgress() {
   if ((secondsUnpaid_ += Time::Frame()) < kPaySeconds) return;
   secondsUnpaid_ = 0;
-  GoldManager::instance->EarnGoldByPaint(totalArea * GetProgress());
+  GoldManager::instance->EarnGoldByPaint(GetProgress());
 }
 
 void AreaStep::GameSuccess() {
-  GoldManager::instance->EarnGoldByPaint(totalArea * GetProgress());
+  GoldManager::instance->EarnGoldByPaint(GetProgress());
   CleanItems();
   BaseStepClass::GameSuccess();
 }

@@ -6,7 +6,7 @@ namespace engine {
 class PaintBrush;
 }
 
-// Work that is measured and paid by the square unit (cement, pool): the day's `drop` is the gold for one.
+// Work that is measured by the area it covers (cement, pool).
 class AreaStep : public BaseStepClass {
  public:
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;

@@ -81,8 +81,9 @@ TEST_F(BreakingGround, WhatAFullBackCannotTakeWaitsWhereItBroke) {
     Walk("w", 4);
   }
   RunFor(1);
-  EXPECT_EQ(Back().CollectedCrashTilesCount(), 20);
-  ASSERT_EQ(std::ssize(Work().WaitCollectedItems), Work().collectCount - 20);
+  const int most = FloorToInt(Player().capacity);
+  EXPECT_EQ(Back().CollectedCrashTilesCount(), most);
+  ASSERT_EQ(std::ssize(Work().WaitCollectedItems), Work().collectCount - most);
   ASSERT_GT(Work().WaitCollectedItems.size(), 20u);
   for (const SceneObject* rubble : Work().WaitCollectedItems)
     EXPECT_TRUE(
@@ -90,7 +91,7 @@ TEST_F(BreakingGround, WhatAFullBackCannotTakeWaitsWhereItBroke) {
 
   Work().RecoverGoods(&Player(), false);
   Frames();
-  EXPECT_FLOAT_EQ(Work().progress, (Work().collectCount + 20.f) / 108 / 2);
+  EXPECT_FLOAT_EQ(Work().progress, (Work().collectCount + Player().capacity) / 108 / 2);
   StandAt(Work().WaitCollectedItems[0]->Position());
   EXPECT_GT(Back().CollectedCrashTilesCount(), 0);
 }

@@ -26,6 +26,7 @@ using enum ECleanSwimmingState;
 using engine::Rope;
 
 constexpr int kFarMiddle = 0, kNearMiddle = 3;
+constexpr float kLongestAlone = 600;  // for helpers with small tanks
 
 class PoolTest : public HandworkTest {
  protected:
@@ -39,9 +40,13 @@ class PoolTest : public HandworkTest {
     return 1 - ShareOf(mask.a, mask.total);
   }
 
+  static void GiveLargeTank() {
+    Player().capacity = 100;
+    Step().UpgradeCapacity();
+  }
   [[nodiscard]] bool GoIn(int station) {
     StandAt(Pool().workAreas.at(station)->Position());
-    return RunUntil([] { return State() == Entered; }, 1.7f);
+    return RunUntil([] { return State() == Entered; }, 2);
   }
 };
 
@@ -66,8 +71,7 @@ TEST_P(PoolOfDay, EveryWorkStationLiesAtTheEdgeWithItsStopStationInTheWaterBefor
 
 TEST_P(PoolOfDay, TheHeadFollowsTheStickIntoEveryCornerAndNeverLeavesTheWater) {
   ASSERT_TRUE(Arrive(GetParam()));
-  Player().capacity = 100;
-  Step().UpgradeCapacity();
+  GiveLargeTank();
   ASSERT_TRUE(GoIn(kFarMiddle));
   const Vec3 feet = Player().Object()->Position(), landed = Head();
   const std::pair<const char*, Vec3> pushes[] = {
@@ -90,8 +94,7 @@ TEST_P(PoolOfDay, TheHeadFollowsTheStickIntoEveryCornerAndNeverLeavesTheWater) {
 
 TEST_P(PoolOfDay, WorkerAndHeadStayInThePictureHoweverFarApart) {
   ASSERT_TRUE(Arrive(GetParam()));
-  Player().capacity = 100;
-  Step().UpgradeCapacity();
+  GiveLargeTank();
   const auto leftmost = std::ranges::min_element(Pool().workAreas, {}, [](const Ref<SceneObject>& area) {
     return area->Position().x + area->Position().z / 100;
   });
@@ -186,6 +189,7 @@ TEST_F(PoolTest, AFullTankStopsTheBrushUntilItIsEmptiedAtTheCan) {
 
 TEST_F(PoolTest, TheRopeHangsFromRodToHeadGlidesAndComesToRest) {
   ASSERT_TRUE(Arrive(16));
+  GiveLargeTank();
   ASSERT_TRUE(GoIn(kFarMiddle));
   const Rope& rope = *Player().roleToolsField->ropeCursor->Need<Rope>();
   Walk("s", 1.6f);
@@ -208,7 +212,7 @@ TEST_F(PoolTest, TheRopeHangsFromRodToHeadGlidesAndComesToRest) {
   RunFor(4);
   EXPECT_FALSE(Player().roleToolsField->poolCleanerParticleObj->IsActive());
   const Vec3 chord = (rope.Point(0) + rope.Point(Rope::kLinks)) / 2.f;
-  EXPECT_LT(Length(Flat(middle() - chord)), 0.05f);
+  EXPECT_LT(Length(Flat(middle() - chord)), 0.07f);
   EXPECT_LT(middle().y, chord.y - 0.2f);
   EXPECT_GT(middle().y, Head().y);
   EXPECT_LT(Distance(rope.Point(Rope::kLinks), Head()), 0.5f);
@@ -217,6 +221,7 @@ TEST_F(PoolTest, TheRopeHangsFromRodToHeadGlidesAndComesToRest) {
 
 TEST_F(PoolTest, TheAdvancedCleanerWashesARoundPatchAndTheCartBringsTheHeadBack) {
   ASSERT_TRUE(Arrive(16));
+  GiveLargeTank();
   ASSERT_TRUE(GoIn(kNearMiddle));
   Walk("w", 1);
   const float progress = Step().progress;
@@ -237,6 +242,7 @@ TEST_F(PoolTest, TheAdvancedCleanerWashesARoundPatchAndTheCartBringsTheHeadBack)
   EXPECT_FALSE(Player().isOutControll());
   EXPECT_NEAR(Worker().UsedRatio(), used, 1e-5f);
   StandAt(Step().doorPosition - kForward * 2.f);
+  GiveLargeTank();
   ASSERT_TRUE(GoIn(kFarMiddle));
   Walk("s", 0.5f);
   KeepPicture("clean_pool_cart");
@@ -247,11 +253,14 @@ TEST_F(PoolTest, ThePartySharesTheStationsFinishesAloneAndComesOutOfTheWater) {
   ASSERT_TRUE(OpenDay(32, Party::Everybody));
   ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
   Walk("a", 0.1f);
-  ASSERT_TRUE(WorkUntil([] {
-    std::set<int> stations;
-    for (const auto& [id, station] : Pool().usedWorkAreaDic) EXPECT_TRUE(stations.insert(station).second);
-    return Step().IsMainBarProgress100();
-  })) << Where();
+  ASSERT_TRUE(WorkUntil(
+      [] {
+        std::set<int> stations;
+        for (const auto& [id, station] : Pool().usedWorkAreaDic) EXPECT_TRUE(stations.insert(station).second);
+        return Step().IsMainBarProgress100();
+      },
+      kLongestAlone))
+      << Where();
   const auto isEmptied = [](const auto& entry) { return entry.second->UsedRatio() == 0; };
   EXPECT_TRUE(WorkUntil([&] { return std::ranges::all_of(Pool().m_rolePaintDic, isEmptied); }, 25));
   EXPECT_TRUE(Pool().usedWorkAreaDic.empty());

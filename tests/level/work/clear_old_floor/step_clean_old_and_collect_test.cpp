@@ -75,8 +75,10 @@ TEST_F(OldFloor, PiecesCountWhenPickedUpInsideAndPayWhenThrownOutside) {
 
   StandAt({2, 0, 0});
   Gather(60);
-  EXPECT_EQ(Back().CollectedCrashTilesCount(), 48);
-  EXPECT_EQ(Step().progress, 0.25f);
+  const int most = FloorToInt(Player().capacity);
+  const float progress = ShareOf(most, Goods());
+  EXPECT_EQ(Back().CollectedCrashTilesCount(), most);
+  EXPECT_EQ(Step().progress, progress);
   EXPECT_EQ(GoldManager::instance->levelGetGold, 0);
   RunFor(1);
   KeepPicture("old_floor_full");
@@ -87,9 +89,9 @@ TEST_F(OldFloor, PiecesCountWhenPickedUpInsideAndPayWhenThrownOutside) {
   EXPECT_TRUE(Player().ArrowTargetTrans->IsActive());
   Walk("a", 0.8f);
   KeepPicture("old_floor_throw");
-  EXPECT_EQ(GoldManager::instance->levelGetGold, 475 / 4);
-  EXPECT_EQ(Step().progress, 0.25f);
-  EXPECT_EQ(Step().countForProgress, 192 - 48);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * most / Goods());
+  EXPECT_EQ(Step().progress, progress);
+  EXPECT_EQ(Step().countForProgress, Goods() - most);
 }
 
 TEST_F(OldFloor, TheCartLiftsAndGathersToo) {

@@ -3,6 +3,7 @@
 #include "engine/graphics/renderer.h"
 #include "state/save/game_data.h"
 #include "support/physics_props.h"
+#include "support/tables.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ TEST_F(GarbageScatter, EveryPieceLiesOnTheTerraceWhereAWorkerGetsTo) {
   SceneCommon::Init();
   Spawn(R"({"components": [{"type": "PlayManager", "enabled": false}]})");
   level->stepType = EnumGameStepType::吸垃圾;
-  for (const auto& [day, layout, goods] : {std::tuple(2, "1_1", 112), {17, "2_1", 128}}) {
+  for (const auto& [day, layout] : {std::pair(2, "1_1"), {17, "2_1"}}) {
     GameData::SetCurrLevel(day);
     builder->levelConfig =
         engine::LoadNow<LevelConfig>(Concat("Assets/Game/ArtAsset/房间_关卡/Garden/GD_", layout, ".asset"));
@@ -24,7 +25,7 @@ TEST_F(GarbageScatter, EveryPieceLiesOnTheTerraceWhereAWorkerGetsTo) {
       RunFor(0.5f);
       const Bounds terrace = InGarden("吸垃圾/paving").Need<engine::Renderer>()->WorldBounds();
       const Bounds wanted = Bounds::Around(terrace.Centre() + kUp * 0.6f, terrace.Size() + Vec3(1, 1.2f, 1));
-      ASSERT_EQ(InGarden("吸垃圾/garbageContainer").ChildCount(), goods);
+      ASSERT_EQ(InGarden("吸垃圾/garbageContainer").ChildCount(), TableNumber("新关卡表", day, "level_drop"));
       for (const SceneObject* piece : InGarden("吸垃圾/garbageContainer").Children()) {
         const Bounds box = piece->Need<Collider>()->WorldBounds();
         EXPECT_TRUE(wanted.Contains(box.Centre())) << Concat(piece->name, " at ", box.Centre());

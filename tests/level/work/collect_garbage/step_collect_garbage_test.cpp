@@ -58,33 +58,35 @@ TEST_F(Vacuuming, LooseLeavesGoWhereTheMouthPassesAndTheRestWithTheLastPiece) {
 }
 
 TEST_F(Vacuuming, FullBagsLeaveAPieceLyingUntilTheyAreInTheCan) {
-  for (const auto& [pieces, bags] : {std::pair(1, 1), {7, 1}, {1, 2}, {23, 4}}) {
+  const int most = FloorToInt(Player().capacity);
+  const size_t left = Goods() - most;
+  for (const auto& [pieces, bags] : {std::pair(1, 1), {7, 1}, {1, 2}, {most - 9, most / 8}}) {
     Take(pieces);
     EXPECT_EQ(Bags().GarbageBagCount(), bags);
   }
-  EXPECT_EQ(Bags().GarbageBagInfo(), "32/32");
+  EXPECT_EQ(Bags().GarbageBagInfo(), Concat(most, "/", most));
   const Vec3 beforeAPiece = Work().WaitCollectedItems[0]->Position() - kForward;
   Work().m_judgeInteractionUseObj->RemoveObj(Work().WaitCollectedItems[0]);  // as a companion does on arrival
   StandAt(beforeAPiece);
-  EXPECT_EQ(Work().WaitCollectedItems.size(), 80u);
-  EXPECT_EQ(Work().m_judgeInteractionUseObj->objDic().size(), 80u);
+  EXPECT_EQ(Work().WaitCollectedItems.size(), left);
+  EXPECT_EQ(Work().m_judgeInteractionUseObj->objDic().size(), left);
   EXPECT_TRUE(Hud().isShownRoleHeadInfo());
   EXPECT_FALSE(Player().ArrowTrans->IsActive());
-  EXPECT_FLOAT_EQ(Work().progress, 32.f / 112 / 2);
+  EXPECT_FLOAT_EQ(Work().progress, ShareOf(most, Goods()) / 2);
 
   Work().RecoverGoods(&Player(), true);
-  EXPECT_FLOAT_EQ(Work().progress, 32.f / 112);
-  EXPECT_EQ(GoldManager::instance->levelGetGold, 175 * 32 / 112);
+  EXPECT_FLOAT_EQ(Work().progress, ShareOf(most, Goods()));
+  EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * most / Goods());
   Frames(2);
-  EXPECT_LT(Work().WaitCollectedItems.size(), 80u);
+  EXPECT_LT(Work().WaitCollectedItems.size(), left);
 }
 
 TEST_F(Vacuuming, TheLastPieceCleansTheWholeFloorAndOneThatFallsOutIsNotMissed) {
   Work().WaitCollectedItems[5]->SetPosition({0, -5, 0});
   Work().WaitCollectedItems[6]->SetPosition({1, -5, 0});
   Frames(2);
-  ASSERT_EQ(Work().totalCrashTileFragmentCount, 110);
-  Take(110);
+  ASSERT_EQ(Work().totalCrashTileFragmentCount, Goods() - 2);
+  Take(Goods() - 2);
   EXPECT_EQ(Work().progressPart1, 0.5f);
   RunFor(1);
   EXPECT_EQ(CleanTexels(), 256 * 256);

@@ -44,9 +44,10 @@ TEST_F(GrowingTest, GrassAndFlowersComeWhereTheWaterFalls) {
   EXPECT_EQ(GoldManager::instance->currAmount, FloorToInt(Step().progress * 100) / 5 * 5);
 }
 
-TEST_F(GrowingTest, APackGrowsAQuarterOfTheLawnAndFillsInASecond) {
+TEST_F(GrowingTest, APackGrowsItsPercentOfTheLawnAndFillsInASecond) {
   ASSERT_TRUE(BeginWork(10));
-  ASSERT_NO_FATAL_FAILURE(WorkLanesUntil([] { return ShareDone() >= 0.125f; }));
+  const float pack = Player().capacity / 100;
+  ASSERT_NO_FATAL_FAILURE(WorkLanesUntil([&] { return ShareDone() >= pack / 2; }));
   EXPECT_NEAR(WaterShown(), 0.5f, 0.02f);
   Player().capacity *= 2;
   Frames(2);
@@ -56,7 +57,7 @@ TEST_F(GrowingTest, APackGrowsAQuarterOfTheLawnAndFillsInASecond) {
   Player().capacity /= 2;
   Walk("d", 0.5f);
   KeepPicture("growing_empty");
-  EXPECT_NEAR(ShareDone(), 0.25f, 0.005f);
+  EXPECT_NEAR(ShareDone(), pack, 0.005f);
   EXPECT_EQ(WaterShown(), 0);
   EXPECT_EQ(Step()._v, Barrel());
 

@@ -36,8 +36,9 @@ TEST_F(LayingTiles, EachVisitToTheBoxFillsTheHandsOnceInBatches) {
   EXPECT_EQ(Hands().HeldCount(), 10);
   EXPECT_TRUE(Sounds("地板_碎地面堆叠"));
   RunFor(0.7f);
-  EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), 24);
-  EXPECT_EQ(Hands().RemainingCount(), 156);
+  const int most = FloorToInt(Player().capacity);
+  EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), most);
+  EXPECT_EQ(Hands().RemainingCount(), Goods() - most);
   EXPECT_EQ(CountShown(pile), 10);
   EXPECT_TRUE(Hud().isShownRoleHeadInfo());
   KeepPicture("lay_tiles_full_hands");
@@ -47,7 +48,7 @@ TEST_F(LayingTiles, EachVisitToTheBoxFillsTheHandsOnceInBatches) {
   EXPECT_EQ(Hands().HeldCount(), 0);
   EXPECT_FALSE(Work().guideStateDic.Get(EGuideState::FirstRecovery));
   StandAt(Middle());
-  Work().paperBoxManager->TakeObjectFromBox(153);
+  Work().paperBoxManager->TakeObjectFromBox(Goods() - most - 3);
   StandAtTheBox();
   RunFor(0.3f);
   EXPECT_EQ(Hands().HeldCount(), 3);
@@ -56,6 +57,7 @@ TEST_F(LayingTiles, EachVisitToTheBoxFillsTheHandsOnceInBatches) {
 }
 
 TEST_F(LayingTiles, TheNearestSlotsFillFirstAndSwallowNoFoot) {
+  Player().capacity = 24;
   StandAtTheBox();
   RunFor(0.7f);
   StandAt(Middle() + kForward * 0.4f);
@@ -76,7 +78,7 @@ TEST_F(LayingTiles, TheNearestSlotsFillFirstAndSwallowNoFoot) {
   EXPECT_EQ(Container().NeedChild(0)->ChildCount(), 180);
   EXPECT_EQ((*first)->Object()->ChildCount(), 0);
   EXPECT_NEAR(Player().Object()->Position().y, (*first)->Need<Renderer>()->WorldBounds().max.y, 0.035f);
-  EXPECT_EQ(GoldManager::instance->levelGetGold, 275 * 20 / 180);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * 20 / Goods());
 
   GameData::AddToolLevelById(EToolsType::地板铺设范围检测器, 10);  // reaches further
   RunFor(0.5f);
@@ -91,15 +93,16 @@ TEST_F(LayingTiles, TheSkillRainsGlowingTilesBeyondTheCapacityButNotBeyondTheBox
     return Hands().HeldCount();
   };
   Work().UpgradeCapacity();
-  EXPECT_EQ(supply(), 24);
-  EXPECT_EQ(supply(), 48);
-  Work().paperBoxManager->TakeObjectFromBox(130);
-  EXPECT_EQ(supply(), 50);
+  const int most = FloorToInt(Player().capacity);
+  EXPECT_EQ(supply(), most);
+  EXPECT_EQ(supply(), 2 * most);
+  Work().paperBoxManager->TakeObjectFromBox(Goods() - 2 * most - 2);
+  EXPECT_EQ(supply(), 2 * most + 2);
   EXPECT_EQ(Work().stepGoodsRemainCount(), 0);
 
   RunFor(0.5f);
   const Renderer& top = *Hands().HandedObject.back()->Need<Renderer>();
-  EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), 50);
+  EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), 2 * most + 2);
   EXPECT_GT(top.LinearTint().w, 0.02f);
   RunFor(0.6f);
   EXPECT_EQ(top.LinearTint().w, 0);
@@ -109,7 +112,7 @@ TEST_F(LayingTiles, ThePileMovesToTheCartAndBackAndCleaningUpLaysTheRest) {
   StandAtTheBox();
   RunFor(0.7f);
   const CartToolsLogic& cart = *MountCart();
-  EXPECT_EQ(CountShown(cart.handParentTrans), 24);
+  EXPECT_EQ(CountShown(cart.handParentTrans), Player().capacity);
   StandAt(Middle());
   RunFor(0.5f);
   EXPECT_GT(Work().m_currentTiledCount, 3);

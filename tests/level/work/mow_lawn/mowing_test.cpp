@@ -1,4 +1,5 @@
 // The lawn of day 1, mown through the keys.
+#include "app/stick_player.h"
 #include "engine/assets/content.h"
 #include "engine/audio/mixer.h"
 #include "engine/graphics/graphics.h"
@@ -24,6 +25,7 @@
 #include "level/work/grass/cut_grass_handler_electricity.h"
 #include "level/work/grass/cut_grass_handler_progress.h"
 #include "level/work/grass/garden_views.h"
+#include "level/work/grass/open_params.h"
 #include "level/work/mow_lawn/src_role_cut_grass_land.h"
 #include "level/work/mow_lawn/step_cut_grass_land.h"
 #include "state/save/game_data.h"
@@ -32,8 +34,6 @@
 #include "support/path_mask.h"
 
 namespace {
-
-constexpr int kStacks = 20;
 
 class MowingTest : public LevelTest {
  protected:
@@ -67,10 +67,6 @@ class MowingTest : public LevelTest {
       Frames();
     }
     for (const char* key : {"w", "a", "s", "d"}) ReleaseKey(key);
-  }
-  void Dump() {
-    WalkTo(Step().gardenLogic->currGabageBarrelAreaTs->Position(), 0.3f);
-    RunFor(0.6f);
   }
   void CutAllAndFillTheBack() {
     CutGrassData::grassDropPos = Lawn().Centre();
@@ -135,26 +131,11 @@ TEST_F(MowingTest, AFrameOfMowingAllocatesOnlyWhenItCreatesSomething) {
 
 TEST_F(MowingTest, TheWholeLawnComesToAHundredPercent) {
   ASSERT_TRUE(Begin());
-  const Bounds lawn = Lawn();
-  int lane = 0;
-  for (float z = lawn.max.z - 0.55f; z > lawn.min.z; z -= 1.3f, ++lane) {
-    const float from = lane % 2 ? lawn.max.x : lawn.min.x, to = lane % 2 ? lawn.min.x : lawn.max.x;
-    WalkTo({from, 0, z});
-    WalkTo({to, 0, z});
-  }
-  for (int errand = 0; errand < 60 && !Step().IsMainBarProgress100(); ++errand) {
-    if (!Back().IsFull() && Step().progressPart1 < 0.5f) {
-      WalkTo(Grid().GetClosestPos(Player().Object()->Position()));
-    } else if (!Back().IsFull() && !Step().WaitCollectedItems.empty()) {
-      WalkTo(Step().WaitCollectedItems[0]->Position());
-      RunFor(0.7f);
-    } else {
-      Dump();
-    }
-  }
+  SceneObject::Create("StickPlayer")->Add<StickPlayer>();
+  ASSERT_TRUE(RunUntil([] { return Step().IsMainBarProgress100(); }, 400));
   EXPECT_EQ(Step().progress, 1);
-  EXPECT_EQ(Step().throwGarbageNum, kStacks);
-  EXPECT_EQ(GoldManager::instance->levelGetGold, 150);
+  EXPECT_EQ(Step().throwGarbageNum, Goods());
+  EXPECT_EQ(GoldManager::instance->levelGetGold, Pay());
   EXPECT_GT(ShareThatLooksMown(), 0.98f);
 }
 
@@ -178,7 +159,7 @@ TEST_F(MowingTest, StacksComeWithTheCutAndHopTowardsThePlayer) {
       Grid().SetInteracted(Grid().GetWorldPos(row, column), 0.001f, 0);
     if (row != 25 && row < 249) continue;
     Frames(2);
-    EXPECT_EQ(std::ssize(Step().WaitCollectedItems), row == 25 ? 2 : row == 249 ? kStacks - 1 : kStacks);
+    EXPECT_EQ(std::ssize(Step().WaitCollectedItems), Goods() * (row + 1) / 251);
   }
   EXPECT_EQ(Step().progress, 0.5f);
   EXPECT_EQ(engine::Physics::Gravity().y, -20);
@@ -201,13 +182,13 @@ TEST_F(MowingTest, AFullBackLeavesStacksLyingAndQuickRecycleEmptiesItInSilence) 
     Step().CollectSceneObject(stack, &Player());
   ASSERT_TRUE(Back().IsFull());
   const int carried = Back().CollectedCrashTilesCount();
-  EXPECT_EQ(std::ssize(Step().WaitCollectedItems), kStacks - carried);
+  EXPECT_EQ(std::ssize(Step().WaitCollectedItems), Goods() - carried);
   RunFor(1);
 
   SkillBuffManager::Instance()->CurrentUseItem = ESkillBuffType::快速回收;
   Step().UpgradeCapacity();
   EXPECT_EQ(Step().throwGarbageNum, carried);
-  EXPECT_EQ(GoldManager::instance->levelGetGold, 150 * carried / kStacks);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * carried / Goods());
   EXPECT_EQ(Back().CollectedCrashTilesCount(), 0);
   EXPECT_FALSE(Hears("钞票增加"));
 }
@@ -312,9 +293,11 @@ TEST_F(MowingTest, ASpecialOrderCountsItsOwnStacksAndPaysSeveralDays) {
   for (int page = 0; page < 3; ++page) ASSERT_TRUE(RunUntil([&] { return TapOn("btn_next"); }));
   ASSERT_TRUE(HearGreeting());
   CutAllAndFillTheBack();
-  EXPECT_EQ(std::ssize(Step().WaitCollectedItems) + Back().CollectedCrashTilesCount(), 44);
-  while (Step().throwGarbageNum < 44) {
-    EXPECT_FALSE(Level().gameUI->btn_quickFinish->IsActive()) << "not below 91 %: " << Step().progress;
+  const 活动关卡表_Entity& order = SpecLevelHandle::activityLevelConfigData();
+  EXPECT_EQ(std::ssize(Step().WaitCollectedItems) + Back().CollectedCrashTilesCount(), order.level_drop);
+  while (Step().throwGarbageNum < order.level_drop) {
+    if (Step().progress * 100 < order.gift_3_progress)
+      EXPECT_FALSE(Level().gameUI->btn_quickFinish->IsActive()) << Step().progress;
     for (SceneObject* stack : std::vector(Step().WaitCollectedItems))
       Step().CollectSceneObject(stack, &Player());
     ASSERT_GT(Back().CollectedCrashTilesCount(), 0);
@@ -322,7 +305,7 @@ TEST_F(MowingTest, ASpecialOrderCountsItsOwnStacksAndPaysSeveralDays) {
     Frames();
   }
   EXPECT_EQ(Step().progress, 1);
-  EXPECT_EQ(GoldManager::instance->levelGetGold, 3 * 150);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, order.drop_by_day * Pay());
 }
 
 TEST_F(MowingTest, OnlyTheMagnetTakesAStackInMidAir) {
@@ -341,18 +324,20 @@ TEST_F(MowingTest, TheHandlersServeEveryKindOfGardenWork) {
   struct Case {
     EnumGameStepType kind;
     float toolSize, charge;
-    int stacks;
+    bool dropsStacks;
     bool showsCharge;
   };
   ASSERT_TRUE(Begin());
+  const auto tuning = OpenParams_CutGrass::Cached();
   Step().SetSuccess();
   DestroyNow(Mowing().handler_cutGrass);
   DestroyNow(Mowing().handler_electricity);
   Step().progressPart1 = 0.25f;
   CutGrassData::grassDropPos = Player().Object()->Position() + Vec3(0, 1.5f, -1);
 
-  for (const Case& work : {Case{割草_草墙, 1, 50, 10, true}, Case{割草_灌木, 0.5f, 90, 10, true},
-                           Case{长草_草坪, 1.8f, 100, 0, false}, Case{铲草皮, 1.5f, 100, 0, false}}) {
+  for (const Case& work : {Case{割草_草墙, 1, tuning->electricity_wall, true, true},
+                           Case{割草_灌木, 0.5f, tuning->electricity_bush, true, true},
+                           Case{长草_草坪, 1.8f, 100, false, false}, Case{铲草皮, 1.5f, 100, false, false}}) {
     SCOPED_TRACE(EnumName(work.kind));
     Level().currentStepType = work.kind;
     SceneObject* host = SceneObject::Create("handlers");
@@ -362,11 +347,11 @@ TEST_F(MowingTest, TheHandlersServeEveryKindOfGardenWork) {
     EXPECT_EQ(*CutGrassData::grassCutParticleSize, work.toolSize);
     EXPECT_EQ(*CutGrassData::electricity, work.charge);
     EXPECT_EQ(UI::getView<View_Common_Greenhold>() != nullptr, work.showsCharge);
-    EXPECT_EQ(stacks->ChildCount(), work.stacks);
+    EXPECT_EQ(stacks->ChildCount(), work.dropsStacks ? Goods() / 2 : 0);
     float towardsPlayer = 0;
     for (const SceneObject* stack : stacks->Children())
       towardsPlayer += stack->Get<engine::RigidBody>()->Velocity().z;
-    if (work.stacks > 0) EXPECT_EQ(towardsPlayer < 0, work.kind == 割草_草墙);
+    if (work.dropsStacks) EXPECT_EQ(towardsPlayer < 0, work.kind == 割草_草墙);
     DestroyNow(stacks);
 
     CutGrassData::electricity = work.charge / 2;

@@ -96,8 +96,9 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   EXPECT_EQ(WaterHeight(), 0);
   for (const float lane : {4.f, 2.f, 0.f}) PolishLane(lane);
-  EXPECT_NEAR(CountedShare(), 0.25f, 0.005f);
-  EXPECT_NEAR(ShiningShare(), 0.25f, 0.015f);
+  const float tank = Player().capacity / 100;
+  EXPECT_NEAR(CountedShare(), tank, 0.005f);
+  EXPECT_NEAR(ShiningShare(), tank, 0.015f);
   EXPECT_FLOAT_EQ(WaterHeight(), 0.8f);
   EXPECT_TRUE(Hud().isShownRoleHeadInfo());
   EXPECT_EQ(Step()._v, Level().gardenLogic->currGabageBarrelAreaTs->Position());
@@ -107,7 +108,7 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
   StepToCan();
   RunFor(0.1f);
   EXPECT_FLOAT_EQ(Step().progressPart2, Step().progressPart1);
-  EXPECT_EQ(GoldManager::instance->levelGetGold, ToInt(325 * Step().progressPart2 * 2));
+  EXPECT_EQ(GoldManager::instance->levelGetGold, ToInt(Pay() * Step().progressPart2 * 2));
   EXPECT_FLOAT_EQ(Step().pullGarbageTime, 1);
   EXPECT_FALSE(Hud().isShownRoleHeadInfo());
   RunFor(0.5f);

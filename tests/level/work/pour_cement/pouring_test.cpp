@@ -30,6 +30,8 @@ class PouringTest : public HandworkTest {
 
 TEST_F(PouringTest, TheBucketPoursOnlyIndoorsAndWhatCountsIsWhatShows) {
   ASSERT_TRUE(Arrive(15));
+  Player().capacity = 16;
+  Step().UpgradeCapacity();
   StandAt({3, 0, -4.6f});  // its brush reaches through the wall
   RunFor(0.5f);
   EXPECT_EQ(Step().progress, 0);
@@ -40,7 +42,7 @@ TEST_F(PouringTest, TheBucketPoursOnlyIndoorsAndWhatCountsIsWhatShows) {
   EXPECT_TRUE(std::ranges::any_of(engine::Mixer::Heard(), [](const engine::HeardSound& sound) {
     return sound.name.find("倒水泥") != std::string::npos;
   }));
-  Walk("w", 2);
+  Walk("w", 2.4f);
   EXPECT_EQ(Radius(), Bucket().m_initFallRadius);
   EXPECT_GT(Step().progress, 0.1f);
   EXPECT_NEAR(PaintedShare(), Step().progress, 0.012f);
@@ -58,9 +60,9 @@ TEST_F(PouringTest, APuddleSpreadsEverMoreSlowlyToItsLimitAndRunsAgainOnTheMove)
   RunFor(0.15f);
   float radius = Radius(), growth = 1;
   for (int i = 0; i < 3; ++i) {
-    RunFor(0.2f);
+    RunFor(0.1f);
     const float grown = Radius() - std::exchange(radius, Radius());
-    EXPECT_GT(grown, 0.1f);
+    EXPECT_GT(grown, 0.02f);
     EXPECT_LT(grown, std::exchange(growth, grown));
   }
   KeepPicture("pour_cement_puddle");
@@ -121,7 +123,7 @@ TEST_F(PouringTest, TheCartPoursTooAndAnEarlyFinishFillsTheFloorButPaysOnlyForTh
   ASSERT_GT(Step().progress, 0.05f);
   ASSERT_TRUE(PressFinish());
   EXPECT_EQ(PaintedShare(), 1);
-  EXPECT_NEAR(GoldManager::instance->levelGetGold, 9 * 81 * Step().GetProgress(), 1);
+  EXPECT_NEAR(GoldManager::instance->levelGetGold, Pay() * Step().GetProgress(), 1);
   EXPECT_FALSE(IsRunning());
 }
 

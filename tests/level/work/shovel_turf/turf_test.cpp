@@ -54,7 +54,7 @@ TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
   ASSERT_TRUE(BeginWork(9));
   ASSERT_NO_FATAL_FAILURE(WorkLanesUntil([] { return Bag().isBagFull(); }));
   const float lifted = ShareDone();
-  EXPECT_NEAR(lifted, 0.2f, 0.005f);
+  EXPECT_NEAR(lifted, Player().capacity / 100, 0.005f);
   Walk("d", 0.6f);
   KeepPicture("turf_full");
   EXPECT_EQ(ShareDone(), lifted);
@@ -79,7 +79,7 @@ TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
   Put(can - kForward * 0.2f, 180);  // the cutter was in the ring, now he is too
   RunFor(1);
   EXPECT_NEAR(Step().progressPart2, inBag / 0.98f / 2, 1e-5f);
-  EXPECT_EQ(GoldManager::instance->levelGetGold, 350 * ToInt(inBag / 0.98f * 100) / 100);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * ToInt(inBag / 0.98f * 100) / 100);
   EXPECT_EQ(PiecesOnTheBack(), 0);
   EXPECT_FALSE(Hud().isShownRoleHeadInfo());
 }
