@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include <deque>
+#include <map>
 
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
@@ -47,20 +48,23 @@ struct Kind {
 };
 PerRun<std::vector<Kind>> kinds;
 
-// On several threads: a house has hundreds of pieces.
+// Copies, so that what is baked for one picture alone goes with it. A house has hundreds of pieces: they are
+// baked on several threads.
 void BakeCloseUps(std::span<Renderer* const> renderers) {
+  std::map<SharedMesh, SharedMesh> copies;
   std::vector<const Mesh*> meshes;
-  for (const Renderer* renderer : renderers) {
-    // A body reads the meshes of its pieces, which another thread might be at.
-    if (renderer->GetMesh() && renderer->GetMesh()->Bones().empty())
-      meshes.push_back(renderer->GetMesh().get());
+  for (Renderer* renderer : renderers) {
+    if (!renderer->GetMesh()) continue;
+    SharedMesh& copy = copies[renderer->GetMesh()];
+    if (!copy) {
+      copy = std::make_shared<const Mesh>(*renderer->GetMesh());
+      copy->uploaded = nullptr;
+      meshes.push_back(copy.get());
+    }
+    renderer->SetMesh(copy);
   }
-  std::ranges::sort(meshes);
-  meshes.erase(std::ranges::unique(meshes).begin(), meshes.end());
-  SideBySide(meshes.size(), [&](size_t i) {
-    meshes[i]->Data(Detail::CloseUp);
-    meshes[i]->Coarse();
-  });
+  SideBySide(2 * meshes.size(),
+             [&](size_t i) { meshes[i / 2]->Data(i % 2 ? Detail::CloseUp : Detail::Coarse); });
 }
 
 void DrawPicture(const PictureRecipe& recipe, const gpu::Texture& texture) {

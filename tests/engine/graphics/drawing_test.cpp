@@ -355,6 +355,19 @@ TEST_F(DrawingTest, DirtOfItsOwnLiesOnAFloorUntilThatIsWorked) {
   EXPECT_NEAR(SeenAt(clean).g, SeenAt(dirty).g, 3);
 }
 
+TEST_F(DrawingTest, APictureLeavesNothingInTheMeshesThatItShows) {
+  LookDown();
+  SceneObject* sofa = Spawn(R"({"model": "沙发/lv2", "merge": true, "active": false})");
+  Spawn(R"({"canvas": "screen", "nodes": [
+      {"picture": [{"model": "沙发/lv2", "merge": true}], "size": 500, "at": [540, 900]}]})");
+  Frames(2);
+  const Screenshot picture = Display::TakePicture();
+  EXPECT_EQ(Graphics::LastFrame().pictures, 1);
+  EXPECT_GT(std::ranges::max(picture.pixels | std::views::take(picture.pixels.size() / 2)), 150);
+  EXPECT_FALSE(sofa->Need<Renderer>()->GetMesh()->uploaded);
+  EXPECT_FALSE(sofa->Need<Renderer>()->GetMesh()->IsBaked());
+}
+
 TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {
   LookDown();
   SceneObject* garden = SceneObject::Create("garden");
