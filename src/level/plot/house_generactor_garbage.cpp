@@ -18,19 +18,27 @@ using namespace construction;
 namespace {
 
 constexpr float kDropHeight = 2;
-constexpr int kSettlingSteps = 100, kStepsAFrame = 15;
+constexpr int kSettlingSteps = 100, kStepsAFrame = 12;
 constexpr float kSettlingStepSeconds = 0.05f;
 constexpr float kMass = 0.1f;
 constexpr float kDrag = 1;
 constexpr float kCritterSpeed = 10;
 
-Routine Settle() {
-  Log(Fill("物理迭代开始 {0}", Time::Real()));
+void LogSettling(const char* line) { Log(Fill(line, Time::Real())); }
+
+Routine SettleInTheDark() {
+  LogSettling("物理迭代开始 {0}");
   for (int left = kSettlingSteps; left > 0; left -= kStepsAFrame) {
-    engine::Physics::Simulate(std::min(left, kStepsAFrame), kSettlingStepSeconds);
     co_await NextFrame();
+    engine::Physics::Simulate(std::min(left, kStepsAFrame), kSettlingStepSeconds);
   }
-  Log(Fill("物理迭代结束 {0}", Time::Real()));
+  LogSettling("物理迭代结束 {0}");
+}
+
+void SettleAtOnce() {
+  LogSettling("物理迭代开始 {0}");
+  engine::Physics::Simulate(kSettlingSteps, kSettlingStepSeconds);
+  LogSettling("物理迭代结束 {0}");
 }
 
 }  // namespace
@@ -46,7 +54,7 @@ void HouseGeneractor::CreateGarbage_New(SceneObject* containerTs, int amount) {
        MeshTool::GetRandomPointsInMesh(Required(floor, "a floor for its garbage"), amount, kDropHeight)) {
     DropPiece(OneOf(kinds, "garbage templates"), parent, point, number++, false);
   }
-  StartRoutine(Settle());
+  StartRoutine(SettleInTheDark());
 }
 
 void HouseGeneractor::CreateGarbage(int houseIndex) {
@@ -66,7 +74,7 @@ void HouseGeneractor::CreateGarbage(int houseIndex) {
   for (int i = 0; i < house.cockroachTotalCount; ++i) {
     dropAnywhere(Required(GlobalData::GetTemplate(GameData::UseOneWorm()), "its critters loaded"), i, true);
   }
-  StartRoutine(Settle());
+  SettleAtOnce();  // a preview: there is no dark
 }
 
 void HouseGeneractor::DropPiece(const std::shared_ptr<Template>& kind, SceneObject* parent, Vec3 position,

@@ -206,7 +206,7 @@ TEST_F(Garden, GrassByCellsBelongsToItsOwnContainer) {
 }
 
 TEST_F(Garden, GarbageHasFallenOnItsFloorBeforeTheDarkOpens) {
-  constexpr int kDarkFrames = 8;
+  constexpr int kDarkFrames = 9;
   Spawn(R"({"components": [{"type": "PlayManager", "enabled": false}]})");
   Build(
       R"("template_AbsorbGarbageObj": "test/floor.prefab", "list_template_garbageObj": ["test/paper.prefab"])");
