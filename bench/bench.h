@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <optional>
 
@@ -29,6 +30,13 @@ class BenchGame {
   std::filesystem::path dataFolder;
   std::optional<engine::Engine> game;
 };
+
+// Processor time of this thread: a busy machine adds little to it.
+inline double ThreadMilliseconds() {
+  timespec now;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
+}
 
 // Runs our way and the plainest way of one job in turns, so that a noisy machine slows both alike.
 // Reports both in microseconds, and their ratio: below 1 ours is faster.

@@ -2,8 +2,6 @@
 // driver: the first days, and those from 17 on, which begin among garbage.
 #include <sys/resource.h>
 
-#include <ctime>
-
 #include "app/day_player.h"
 #include "bench.h"
 #include "engine/debug/debug_gui.h"
@@ -15,7 +13,6 @@
 #include "level/game_manager.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "staff/house/staff_manager.h"
-#include "state/save/game_data.h"
 #include "state/save/staff_save_data.h"
 
 namespace {
@@ -31,12 +28,6 @@ struct Frame {
   double milliseconds;
 };
 
-double ThreadMilliseconds() {
-  timespec now;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
-}
-
 bool HasStarted() {
   if (engine::ActiveSceneName() == "GameScene") return GameManager::gameStart();
   return StaffManager::Instance() && StaffManager::Instance()->curStaffScene;
@@ -47,7 +38,7 @@ std::vector<Frame> PlayDays(int firstDay) {
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
   engine::Screen::SetSize(1080, 2400);
   engine::Storage::Player().Set("petList", std::vector{101, 102, 103});
-  GameData::SetCurrLevel(firstDay);
+  engine::Storage::Player().Set("chapter", firstDay);
   engine::LoadScene("LoadingScene");
   const DayPlayer* player = DayPlayer::Begin(kDays);
 

@@ -1,0 +1,51 @@
+// What the house's views cost as each is opened for the first time: the wardrobe with the clothes of years.
+// Only the first game of a process is cold, so run this several times, and take the least.
+#include "bench.h"
+#include "engine/host/display.h"
+#include "engine/host/screen.h"
+#include "engine/scene/scenes.h"
+#include "staff/house/staff_manager.h"
+#include "staff/views/staff_view_main_ui.h"
+#include "state/save/item_data_system.h"
+
+namespace {
+
+constexpr int kCopiesOfEachSkin = 30;
+constexpr int kFramesToSettle = 200, kFramesToOpen = 40;
+
+void FirstOpenings(benchmark::State& state) {
+  for (auto _ : state) {
+    BenchGame bench;
+    engine::Screen::SetSize(1080, 2400);
+    engine::LoadScene("Staff_MainScene");
+    const auto longestOf = [&](int frames) {
+      double most = 0;
+      for (int frame = 0; frame < frames; frame++) {
+        const double start = ThreadMilliseconds();
+        bench.game->Advance(1 / 60.f);
+        engine::Display::DrawDry();
+        most = std::max(most, ThreadMilliseconds() - start);
+      }
+      return most;
+    };
+    while (!StaffManager::Instance() || !StaffManager::Instance()->curStaffScene) longestOf(1);
+    for (int copy = 0; copy < kCopiesOfEachSkin; copy++)
+      ItemDataSystem::AddStackableItemList(ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤));
+    longestOf(kFramesToSettle);
+
+    const auto measure = [&](const char* name, const std::function<void()>& open) {
+      const double start = ThreadMilliseconds();
+      open();
+      const double opening = ThreadMilliseconds() - start;
+      state.counters[name] = opening + longestOf(kFramesToOpen);
+      StaffView_MainUI::Instance()->HideAllPopUI();
+      longestOf(kFramesToOpen);
+    };
+    measure("task_book_ms", [] { StaffView_MainUI::Instance()->ShowTaskAchievePop(); });
+    measure("houses_ms", [] { StaffView_MainUI::Instance()->ShowPhotoPop(); });
+    measure("wardrobe_ms", [] { StaffView_MainUI::Instance()->ShowChangeSkin(); });
+  }
+}
+BENCHMARK(FirstOpenings)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace
