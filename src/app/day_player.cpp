@@ -71,12 +71,13 @@ std::string PlayedDay::Line() const {
                 " s, gold ", goldBefore, " -> ", goldAfter);
 }
 
-DayPlayer* DayPlayer::Begin(int days) {
+DayPlayer* DayPlayer::Begin(int days, Hand hand) {
   SceneObject* object = SceneObject::Create("DayPlayer");
   object->KeepAcrossScenes();
   DayPlayer* player = object->Add<DayPlayer>();
   player->stories = object->Add<StoryPlayer>();
   player->daysLeft_ = days;
+  player->hand_ = hand;
   player->Enter(Stage::GoToWork);
   return player;
 }
@@ -156,8 +157,8 @@ void DayPlayer::Work() {
 
 void DayPlayer::SteerIfNobodyDoes() {
   Src_PlayerControl& worker = *PlayManager::instance->player;
-  if (stick_ || !worker.beginWork || worker.Get<Com_AI>() || bestProgress_ > 0 || waited_ < kSecondsToBegin)
-    return;
+  const bool isNeeded = worker.beginWork && bestProgress_ == 0 && waited_ >= kSecondsToBegin;
+  if (stick_ || worker.Get<Com_AI>() || (!isNeeded && hand_ != Hand::OnTheStick)) return;
   GameTest::s_isPlayAuto = false;
   worker.AIController->SetOpenAI(false);
   stick_ = worker.Add<StickPlayer>();
@@ -188,7 +189,7 @@ void DayPlayer::GoHome() {
 void DayPlayer::Enter(Stage next) {
   stage_ = next;
   waited_ = 0;
-  if (next == Stage::GoToWork) GameTest::s_isPlayAuto = true;
+  if (next == Stage::GoToWork) GameTest::s_isPlayAuto = hand_ != Hand::OnTheStick;
   if (HasEnded() && onEnd) onEnd();
 }
 

@@ -26,8 +26,12 @@ class DayPlayer : public Component {
  public:
   enum class Stage { GoToWork, Work, Cheer, TakeReward, GoHome, Done, Stuck };
 
-  static DayPlayer* Begin(int days);  // from the saved day on; it outlives scenes
-  static bool ClosePopUp();           // one of the views that open unasked; false when there is none
+  enum class Hand { OnlyIfNeeded, OnTheStick };
+
+  // A hand on the stick steers all day, as a person's would.
+  static DayPlayer* Begin(int days,
+                          Hand hand = Hand::OnlyIfNeeded);  // from the saved day on; it outlives scenes
+  static bool ClosePopUp();  // one of the views that open unasked; false when there is none
 
   Stage stage() const { return stage_; }
   bool HasEnded() const { return stage_ >= Stage::Done; }
@@ -55,6 +59,7 @@ class DayPlayer : public Component {
 
   Stage stage_ = Stage::GoToWork;
   int daysLeft_ = 0;
+  Hand hand_ = Hand::OnlyIfNeeded;
   PlayedDay today_;
   Ref<StickPlayer> stick_;  // goes with the level
   double levelStart_ = 0;   // game time

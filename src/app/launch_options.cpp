@@ -21,6 +21,7 @@ constexpr std::string_view kHelp = R"(Greenhold. The mouse is the finger; arrow 
   --career         with --play-days: also do the tasks, from the first furniture to the farm
   --shot FILE      end with a picture of the game as PNG, also headless
   --after SECONDS  end after this time (default with --shot: 2)
+  --record FILE    with --headless: all that is heard as WAV, and a line for each moment of the day
   --size WxH       of the window or the picture (default: 9:16; headless 1080x1920)
   --verbose        print the log's ordinary lines too
   --help           this text
@@ -90,6 +91,7 @@ constexpr Option kOptions[] = {{"--data", "a folder", ReadName<&LaunchOptions::d
                                {"--scene", "a scene's name", ReadName<&LaunchOptions::scene>},
                                {"--build", "a build type", ReadName<&LaunchOptions::build>},
                                {"--shot", "a file", ReadName<&LaunchOptions::shotFile>},
+                               {"--record", "a file", ReadName<&LaunchOptions::recording>},
                                {"--play-days", "a number of days from 1", ReadDays},
                                {"--after", "a number of seconds", ReadSeconds},
                                {"--size", "a size such as 1080x1920", ReadSize}};
@@ -127,6 +129,10 @@ std::optional<LaunchOptions> LaunchOptions::Parse(std::span<const char* const> a
   }
   if (options.career && options.playDays == 0) {
     error = "--career needs --play-days.";
+    return std::nullopt;
+  }
+  if (!options.recording.empty() && !options.headless) {
+    error = "--record needs --headless.";
     return std::nullopt;
   }
   // An automatic run ends by itself, and the picture shows where.

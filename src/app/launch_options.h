@@ -17,6 +17,7 @@ struct LaunchOptions {
   std::string build;  // the name of a build type; empty: as shipped
   int playDays = 0;   // levels for the automatic run to play; 0: a person plays
   std::string shotFile;
+  std::string recording;
   std::optional<float> afterSeconds;
   int width = 0;
   int height = 0;

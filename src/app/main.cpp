@@ -4,6 +4,7 @@
 #include "app/career_player.h"
 #include "app/day_player.h"
 #include "app/launch_options.h"
+#include "app/moment_teller.h"
 #include "app/story_player.h"
 #include "app/types.h"
 #include "engine/assets/content.h"
@@ -46,8 +47,8 @@ void Print(const std::string& line) {
   std::fflush(stdout);
 }
 
-void PlayDays(int days, bool withCareer) {
-  DayPlayer* player = DayPlayer::Begin(days);
+void PlayDays(int days, bool withCareer, DayPlayer::Hand hand) {
+  DayPlayer* player = DayPlayer::Begin(days, hand);
   player->onDay = [](const PlayedDay& day) { Print(day.Line()); };
   player->stories->onStory = [](const std::string& name) { Print(Concat("story ", name, " played")); };
   if (withCareer) {
@@ -86,14 +87,22 @@ int Play(const LaunchOptions& options) {
   }
   MainGameScene::mayStartAlone = true;
   engine::LoadScene(scene);
-  if (options.playDays > 0) PlayDays(options.playDays, options.career);
+  const bool isRecorded = !options.recording.empty();
+  const auto hand = isRecorded ? DayPlayer::Hand::OnTheStick : DayPlayer::Hand::OnlyIfNeeded;
+  if (options.playDays > 0) PlayDays(options.playDays, options.career, hand);
+  if (isRecorded) {
+    MomentTeller::Begin()->onMoment = [](float second, const std::string& moment) {
+      Print(Concat("at ", second, " ", moment));
+    };
+  }
 
   const int exitCode = engine::RunMainLoop(game, {.headless = options.headless,
                                                   .title = kTitle,
                                                   .width = options.width,
                                                   .height = options.height,
                                                   .endAfterSeconds = options.afterSeconds,
-                                                  .pictureAtEnd = options.shotFile});
+                                                  .pictureAtEnd = options.shotFile,
+                                                  .recording = options.recording});
   return engine::Storage::Flush() ? exitCode : EXIT_FAILURE;
 }
 

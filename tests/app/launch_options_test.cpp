@@ -5,16 +5,17 @@
 namespace {
 
 TEST(LaunchOptionsTest, ReadsEveryOption) {
-  const char* arguments[] = {"--headless", "--data",  "a b",         "--scene", "GameScene",
-                             "--build",    "Test",    "--play-days", "3",       "--shot",
-                             "a.png",      "--after", "0.5",         "--size",  "90x160"};
+  const char* arguments[] = {"--headless", "--data",      "a b",    "--scene",  "GameScene", "--build",
+                             "Test",       "--play-days", "3",      "--shot",   "a.png",     "--after",
+                             "0.5",        "--size",      "90x160", "--record", "a.wav"};
   std::string error;
   const std::optional<LaunchOptions> options = LaunchOptions::Parse(arguments, error);
   ASSERT_TRUE(options) << error;
   EXPECT_TRUE(options->headless && !options->verbose && !options->help);
   EXPECT_EQ(Concat(options->dataFolder, "|", options->scene, "|", options->build, "|", options->playDays, "|",
-                   options->shotFile, "|", *options->afterSeconds, "|", options->width, "|", options->height),
-            "a b|GameScene|Test|3|a.png|0.5|90|160");
+                   options->shotFile, "|", *options->afterSeconds, "|", options->width, "|", options->height,
+                   "|", options->recording),
+            "a b|GameScene|Test|3|a.png|0.5|90|160|a.wav");
 }
 
 TEST(LaunchOptionsTest, TheVideoBuildAndTheLevelDemoKeepOffThePlayersSave) {
@@ -33,16 +34,10 @@ TEST(LaunchOptionsTest, TheVideoBuildAndTheLevelDemoKeepOffThePlayersSave) {
 }
 
 TEST(LaunchOptionsTest, NamesWhatItRefuses) {
-  const std::vector<const char*> cases[] = {{"--fly"},
-                                            {"--data"},
-                                            {"--data", "--headless"},
-                                            {"--size", "1080"},
-                                            {"--size", "0x10"},
-                                            {"--size", "9x9x9"},
-                                            {"--after", "-1"},
-                                            {"--after", "nan"},
-                                            {"--play-days", "0"},
-                                            {"--play-days", "2.5"}};
+  const std::vector<const char*> cases[] = {
+      {"--fly"},          {"--data"},           {"--data", "--headless"}, {"--record", "a.wav"},
+      {"--size", "1080"}, {"--size", "0x10"},   {"--size", "9x9x9"},      {"--after", "-1"},
+      {"--after", "nan"}, {"--play-days", "0"}, {"--play-days", "2.5"}};
   for (const std::vector<const char*>& arguments : cases) {
     std::string error;
     EXPECT_FALSE(LaunchOptions::Parse(arguments, error)) << arguments.back();

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/audio/mixer.h"
+#include "engine/audio/recording.h"
 #include "engine/audio/sound_output.h"
 #include "engine/debug/log.h"
 #include "engine/engine.h"
@@ -31,17 +32,22 @@ bool IsOver(const LoopSettings& settings, double secondsPlayed) {
          (settings.endAfterSeconds && secondsPlayed >= *settings.endAfterSeconds);
 }
 
-void RunHeadless(Engine& engine, const LoopSettings& settings) {
+// False when the recording failed.
+bool RunHeadless(Engine& engine, const LoopSettings& settings) {
+  std::unique_ptr<Recording> recording;
+  if (!settings.recording.empty() && !(recording = Recording::Begin(settings.recording))) return false;
   if (settings.width > 0) Screen::SetSize(settings.width, settings.height);
   interrupted = 0;
   for (int number : {SIGINT, SIGTERM}) std::signal(number, [](int) { interrupted = 1; });
   double secondsPlayed = kLongestGameFrame / 2;  // ends at the nearest frame, whatever the rounding
   do {
     engine.Advance(kLongestGameFrame);
+    if (recording) recording->Add(kLongestGameFrame);
     secondsPlayed += kLongestGameFrame;
   } while (!interrupted && !IsOver(settings, secondsPlayed));
   for (int number : {SIGINT, SIGTERM}) std::signal(number, SIG_DFL);
   if (interrupted) Quit(EXIT_FAILURE);
+  return !recording || recording->Finish();
 }
 
 void OpenSound() {
@@ -76,7 +82,7 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
 int RunMainLoop(Engine& engine, const LoopSettings& settings) {
   std::unique_ptr<Window> window;
   if (settings.headless) {
-    RunHeadless(engine, settings);
+    if (!RunHeadless(engine, settings)) return EXIT_FAILURE;
   } else {
     std::string error;
     window = Window::Open(settings.title, settings.width, settings.height, error);

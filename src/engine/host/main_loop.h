@@ -14,6 +14,7 @@ struct LoopSettings {
   int height = 0;
   std::optional<float> endAfterSeconds;
   std::string pictureAtEnd;  // a PNG file
+  std::string recording;     // a WAV file of all that is heard; only headless
 };
 
 // Plays frames until the window is closed, the process is told to end or Quit is called: 60 pictures a second
