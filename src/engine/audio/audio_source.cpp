@@ -22,8 +22,9 @@ void AudioSource::OnDisable() { Stop(); }
 
 void AudioSource::Describe(Type<AudioSource>& type) {
   type.Fields<&AudioSource::clip, &AudioSource::loop, &AudioSource::playOnEnable, &AudioSource::mute,
-              &AudioSource::volume, &AudioSource::pitch, &AudioSource::spatialBlend,
-              &AudioSource::minDistance, &AudioSource::maxDistance, &AudioSource::spread>();
+              &AudioSource::volume, &AudioSource::pitch, &AudioSource::fadeSeconds,
+              &AudioSource::spatialBlend, &AudioSource::minDistance, &AudioSource::maxDistance,
+              &AudioSource::spread>();
   type.Calls<&AudioSource::Play, &AudioSource::Stop>();
 }
 DESCRIBED(AudioSource);

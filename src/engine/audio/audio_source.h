@@ -17,6 +17,7 @@ class AudioSource : public Component {
   bool mute = false;
   float volume = 1;
   float pitch = 1;
+  float fadeSeconds = 0.3f;  // in which a stopped sound dies away; a loop played again meanwhile goes on
 
   float spatialBlend = 0;  // 0: equally loud everywhere; 1: by the distance to the listener
   float minDistance = 1;   // full volume up to here, then falling in a straight line

@@ -10,18 +10,22 @@
 namespace engine {
 namespace {
 
-constexpr float kLoopFadeSeconds = 0.06f;  // a motor cut off in mid-swing clicks
+constexpr float kClickFreeSeconds = 0.06f;  // to begin a loop in mid-swing, or cut a sound off
 constexpr float kSpreadWithoutDirection = 180;
+constexpr float kOnceSeconds = 0.05f;  // nobody hears two sounds apart within it
 constexpr float kSlowestSpeed = 0.01f;
 constexpr size_t kUsualVoices = 64;
 
 struct Voice {
-  Ref<AudioSource> source;  // none once it has been stopped and only fades
+  Ref<AudioSource> source;
   std::shared_ptr<AudioClip> clip;
   bool oneShot = false;
   bool loop = false;
+  bool stopped = false;  // it only fades
   float volume = 1;
   float speed = 1;
+  float startsAt = 0;  // seconds into the clip
+  float fadeOutSeconds = 0;
 
   float age = 0;
   float fade = 1;
@@ -42,6 +46,7 @@ struct MixerState {
 PerRun<MixerState> state;
 
 bool CanPlay(const AudioSource* source) { return source->IsEnabled() && source->Object()->IsActive(); }
+bool IsSounding(const Voice& voice) { return voice.source && !voice.stopped; }
 bool HasChannel(const Voice& voice) { return voice.channel != SoundOutput::kNoChannel; }
 
 void Measure(Voice& voice) {
@@ -63,22 +68,27 @@ void Measure(Voice& voice) {
 void Begin(Voice voice) {
   voice.speed = std::max(voice.speed * voice.source->pitch, kSlowestSpeed);
   voice.fade = voice.loop ? 0 : 1;
+  voice.fadeOutSeconds = std::max(voice.source->fadeSeconds, kClickFreeSeconds);
   Measure(voice);
   if (state->output) {
     voice.channel =
-        state->output->Start(voice.clip, voice.loop, voice.speed, voice.gain * voice.fade, voice.pan);
+        state->output->Start(voice.clip, {.loop = voice.loop, .speed = voice.speed, .from = voice.startsAt},
+                             voice.gain * voice.fade, voice.pan);
   }
   state->voices.push_back(std::move(voice));
 }
 
-void FadeOut(Voice& voice) { voice.source = nullptr; }
+// One that fades can't when its channel went with another output.
+bool CanGoOn(const Voice& voice) { return !voice.stopped || !state->output || HasChannel(voice); }
 
 // False when it is over.
 bool Advance(Voice& voice, float seconds) {
   voice.age += seconds;
-  voice.fade = MoveTowards(voice.fade, voice.source ? 1.f : 0.f, seconds / kLoopFadeSeconds);
-  if (voice.source) Measure(voice);
-  const bool faded = !voice.source && voice.fade == 0;
+  const bool sounds = IsSounding(voice);
+  if (sounds) Measure(voice);
+  const float fadeSeconds = sounds ? kClickFreeSeconds : voice.fadeOutSeconds;
+  voice.fade = MoveTowards(voice.fade, sounds ? 1.f : 0.f, seconds / fadeSeconds);
+  const bool faded = !sounds && voice.fade == 0;
   const bool played = !voice.loop && voice.age * voice.speed >= voice.clip->Length();
   if (HasChannel(voice)) {
     state->output->Adjust(voice.channel, voice.gain * voice.fade, voice.pan);
@@ -99,7 +109,7 @@ std::shared_ptr<Asset> LoadClip(AssetSource& source) {
 std::vector<HeardSound> Mixer::Heard() {
   std::vector<HeardSound> heard;
   for (const Voice& voice : state->voices) {
-    if (voice.source && voice.gain > 0) {
+    if (IsSounding(voice) && voice.gain > 0) {
       heard.push_back({std::string(voice.clip->Name()), voice.gain, voice.pan, voice.speed});
     }
   }
@@ -126,33 +136,42 @@ void Mixer::SetPaused(bool paused) {
 }
 
 void Mixer::Play(AudioSource* source) {
+  const bool canPlay = source->clip && CanPlay(source);
   for (Voice& voice : state->voices) {
     if (voice.source != source || voice.oneShot) continue;
-    if (voice.loop && source->loop && voice.clip == source->clip) return;
-    FadeOut(voice);
+    const bool isWanted = canPlay && voice.loop && source->loop && voice.clip == source->clip;
+    if (isWanted && CanGoOn(voice)) {
+      voice.stopped = false;
+      return;
+    }
+    voice.stopped = true;
   }
-  if (source->clip && CanPlay(source)) Begin({.source = source, .clip = source->clip, .loop = source->loop});
+  if (!canPlay) return;
+  const float startsAt = source->loop ? state->repeats.NextStart(*source->clip) : 0;
+  Begin({.source = source, .clip = source->clip, .loop = source->loop, .startsAt = startsAt});
 }
 
 void Mixer::PlayOneShot(AudioSource* source, const std::shared_ptr<AudioClip>& clip, float volume) {
   if (!clip || !CanPlay(source)) return;
-  // Ten pieces picked up in one frame would be one sound ten times as loud.
+  // Ten pieces picked up at once would be one sound ten times as loud.
   const auto justBegun = [&](const Voice& voice) {
-    return voice.source == source && voice.clip == clip && voice.age == 0;
+    return voice.source == source && voice.clip == clip && voice.age < kOnceSeconds;
   };
   if (std::ranges::any_of(state->voices, justBegun)) return;
   const float speed = state->repeats.NextSpeed(*clip, Time::Real());
+  if (speed == 0) return;
   Begin({.source = source, .clip = clip, .oneShot = true, .volume = volume, .speed = speed});
 }
 
 void Mixer::Stop(const AudioSource* source) {
   for (Voice& voice : state->voices) {
-    if (voice.source == source) FadeOut(voice);
+    if (voice.source == source) voice.stopped = true;
   }
 }
 
 bool Mixer::IsPlaying(const AudioSource* source) {
-  return std::ranges::any_of(state->voices, [&](const Voice& voice) { return voice.source == source; });
+  return std::ranges::any_of(state->voices,
+                             [&](const Voice& voice) { return voice.source == source && !voice.stopped; });
 }
 
 void Mixer::AddListener(AudioListener* listener) { state->listeners.push_back(listener); }

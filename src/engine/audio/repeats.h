@@ -4,6 +4,8 @@
 #include <random>
 #include <string>
 
+#include "engine/scene/time.h"
+
 namespace engine {
 
 class AudioClip;
@@ -11,20 +13,23 @@ class AudioClip;
 // Varies sounds that come many times in a row, as the file repeats.json in their folder says.
 class Repeats {
  public:
-  float NextSpeed(const AudioClip& clip, float nowSeconds);
+  float NextSpeed(const AudioClip& clip, float nowSeconds);  // 0: this one stays silent
+  float NextStart(const AudioClip& clip);  // seconds: a tune begins each time with another of its parts
 
  private:
   enum class Rule { Same, Climbs, Loose };
   struct History {
     Rule rule = Rule::Same;
     size_t step = 0;
-    float climbsUntil = -1;
+    float lastSeconds = -1;  // when it was heard
+    float partSeconds = 0;   // of a tune
   };
 
-  static Rule RuleOf(const AudioClip& clip);
+  History& HistoryOf(const AudioClip& clip);
 
   std::map<std::string, History> byAddress_;
-  std::minstd_rand chance_;  // not the game's: a run must play the same with the sound off
+  // Not the game's: a run must play the same with the sound off.
+  std::minstd_rand chance_{static_cast<unsigned>(Time::UtcSeconds())};
 };
 
 }  // namespace engine

@@ -42,6 +42,10 @@ class Decoder {
   Decoder(const Decoder&) = delete;
   ~Decoder() { stb_vorbis_close(file_); }
 
+  void Seek(float seconds) {
+    if (file_ && seconds > 0) stb_vorbis_seek(file_, static_cast<unsigned>(seconds * sampleRate));
+  }
+
   // Fills `buffer` with at most as many samples as `scratch` holds. False at the end.
   bool ReadInto(ALuint buffer, std::span<short> scratch, bool loop) {
     int count = Read(scratch);
@@ -189,8 +193,7 @@ SoundOutput::~SoundOutput() {
   alcCloseDevice(state_->device);
 }
 
-int SoundOutput::Start(const std::shared_ptr<const AudioClip>& clip, bool loop, float speed, float gain,
-                       float pan) {
+int SoundOutput::Start(const std::shared_ptr<const AudioClip>& clip, const Way& way, float gain, float pan) {
   const auto channel = std::ranges::find_if(
       state_->channels, [](const Channel& one) { return !one.taken && !IsSounding(one); });
   if (channel == state_->channels.end()) return kNoChannel;
@@ -202,10 +205,11 @@ int SoundOutput::Start(const std::shared_ptr<const AudioClip>& clip, bool loop, 
   Stop(number);
   channel->taken = true;
   Adjust(number, gain, pan);
-  alSourcef(channel->source, AL_PITCH, speed);
-  alSourcei(channel->source, AL_LOOPING, loop && !streamed);
+  alSourcef(channel->source, AL_PITCH, way.speed);
+  alSourcei(channel->source, AL_LOOPING, way.loop && !streamed);
   if (streamed) {
-    channel->stream = std::make_unique<Stream>(clip, loop);
+    channel->stream = std::make_unique<Stream>(clip, way.loop);
+    channel->stream->decoder.Seek(way.from);
     for (int i = 0; i < kFirstStreamBuffers; ++i) Feed(*channel);
   } else {
     alSourcei(channel->source, AL_BUFFER, static_cast<ALint>(buffer));

@@ -1,5 +1,7 @@
 #include "level/work/clear_old_floor/step_clean_old_and_collect.h"
 
+#include "engine/assets/assets.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/graphics/renderer.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
@@ -19,6 +21,8 @@ using engine::MeshRenderer;
 using engine::RigidBody;
 
 namespace {
+
+constexpr char kTearingSound[] = "Assets/Game/Audios/撬地板.ogg";
 
 // From the toes to the blade, so that nobody stands on a tile that he hasn't lifted.
 constexpr Vec3 kBiteCentre{0, 0, -0.5f}, kBiteSize{0.6f, 0.3f, 1.1f};
@@ -119,7 +123,7 @@ void Step_CleanOldAndCollect::CleanTile(SceneObject* waitCleanTile, Src_BaseRole
   m_judgeInteractionUseObj.front()->RemoveObj(waitCleanTile);
   m_judgeInteractionUseObjCollet.front()->AddObjs(waitCleanTile->NeedChild(0)->Children());
   if (!role->IsLevelPlayer()) return;
-  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().铺地板);
+  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(engine::LoadNow<engine::AudioClip>(kTearingSound));
   if (!role->IsPlannerOn()) NoteWork();
 }
 

@@ -2,6 +2,8 @@
 
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
+#include "engine/assets/assets.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/physics/collider.h"
 #include "framework/tag_layer.h"
 #include "level/layer_manager.h"
@@ -17,6 +19,7 @@
 #include "state/tables/new_config.h"
 
 namespace {
+constexpr char kHammerSound[] = "Assets/Game/Audios/砸家具.ogg";
 constexpr float kSwingSeconds = 0.8f;
 constexpr float kFollowThroughSeconds = 0.25f;  // of the last blow
 constexpr float kSplinterHeight = 0.5f;
@@ -142,9 +145,9 @@ void Step_BrokeFurniture::TurnToWork(Src_BaseRoleControl& role) const {
 void Step_BrokeFurniture::OneBlow(const Src_BrokeFurniture& piece, const Src_BaseRoleControl& role) {
   EmitAt(splinters_, piece.Object()->Position() + kUp * kSplinterHeight);
   if (!role.IsLevelPlayer()) return;
-  const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
-  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(piece.IsBrokeOver() ? sounds.木箱爆开
-                                                                               : sounds.碎地面回收);
+  FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(
+      piece.IsBrokeOver() ? NewConfig::data_GamePlayAudios().木箱爆开
+                          : engine::LoadNow<engine::AudioClip>(kHammerSound));
 }
 
 void Step_BrokeFurniture::OneBurstOut(SceneObject* obj, int roomId) {
