@@ -11,9 +11,13 @@ namespace {
 
 using engine::AudioSource;
 
+constexpr float kMusicFadeSeconds = 1.2f;
+constexpr float kTuneFromSeconds = 6;  // a sound as long as this ends in a tune
+
 struct Sources {
   Ref<AudioSource> bgmSource;
   Ref<AudioSource> oneShotSource;
+  Ref<AudioSource> tuneSource;
   std::shared_ptr<AudioMixerGroup> mixer;
 };
 PerRun<Sources> sources;
@@ -30,6 +34,8 @@ void Audio::PlayBGM(const Clip& audioClip) {
   Ref<AudioSource>& source = sources->bgmSource;
   if (!source) source = (*Core::RootNode)->Add<AudioSource>();
   if (source->clip == audioClip) return;
+  FadeTune();
+  source->fadeSeconds = kMusicFadeSeconds;
   source->Stop();
   source->SetEnabled(true);
   source->loop = true;
@@ -60,13 +66,25 @@ void Audio::PlaySound(const Clip& audioClip) {
   }
   source->SetEnabled(true);
   source->clip = audioClip;
-  source->PlayOneShot(audioClip);
+  if (audioClip->Length() < kTuneFromSeconds) return source->PlayOneShot(audioClip);
+  Ref<AudioSource>& tune = sources->tuneSource;
+  if (!tune) tune = (*Core::RootNode)->Add<AudioSource>();
+  tune->fadeSeconds = kMusicFadeSeconds;
+  tune->volume = source->volume;
+  tune->mute = source->mute;
+  tune->PlayOneShot(audioClip);
+}
+
+void Audio::FadeTune() {
+  if (sources->tuneSource) sources->tuneSource->Stop();
 }
 
 float Audio::OneShotLength() { return sources->oneShotSource ? sources->oneShotSource->clip->Length() : 0; }
 
 void Audio::SetMute(bool isMusicOn) {
-  if (sources->oneShotSource) sources->oneShotSource->mute = !isMusicOn;
+  for (const Ref<AudioSource>& source : {sources->oneShotSource, sources->tuneSource}) {
+    if (source) source->mute = !isMusicOn;
+  }
 }
 
 void Audio::SetMixer(std::string_view resName) {

@@ -38,6 +38,8 @@ class Audio {
   static void ClearBGM();
   static void SetMuteBGM(bool isMute);
 
+  static void FadeTune();  // that of a long sound; the next track does it too
+
   static void PlaySound(std::string_view resName);
   static void PlaySound(const Clip& audioClip);
   static float OneShotLength();         // seconds of the sound played last

@@ -5,6 +5,7 @@
 #include "engine/assets/template.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/routines/tween.h"
+#include "framework/tessel/audio.h"
 #include "framework/tessel/event_system.h"
 #include "framework/tessel/launch_coms.h"
 #include "framework/tessel/ui.h"
@@ -54,6 +55,7 @@ constexpr float kTouchBlockSeconds = 0.65f;  // the finish button's own animatio
 constexpr float kShortestBarSeconds = 1;
 constexpr float kHalf = 0.5f;  // of two-part work: all is collected
 constexpr char kBarTween[] = "MainBarProgress";
+constexpr float kShoutSeconds = 1.3f;  // of the cheer's sound
 constexpr char kCheer[] = "success";
 
 // In single precision, and rounded down: 0.8 reads 79 when it was made as 80 * 0.01f.
@@ -297,6 +299,8 @@ void BaseStepClass::GameSuccess() {
   player->StopAI();
   Hud().HideRoleHeadInfo();
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().角色欢呼);
+  // Its tune is for the silence of the result: the park's music plays on, and who wants none gets none.
+  if (SpecLevelHandle::s_canEnter || !GameData::isMusicOn) Delay(kShoutSeconds, Audio::FadeTune);
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) Cheer(*role);
   successAnimTime = Tools::GetAnimatorLength(player->ani, kCheer);
 

@@ -181,6 +181,26 @@ TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
   EXPECT_FALSE(Player().isOutControll());
 }
 
+TEST_F(LevelViewsTest, ATuneCarriesOnBehindTheResultUntilTheHousePlaysItsOwn) {
+  ASSERT_NO_FATAL_FAILURE(Begin(1));
+  ASSERT_NO_FATAL_FAILURE(Finish(100));
+  RunFor(8);
+  EXPECT_TRUE(Sounds("角色欢呼"));
+  EXPECT_FALSE(Sounds("背景音乐"));
+  ASSERT_TRUE(TapTwice("reward"));
+  ASSERT_TRUE(ComeHome());
+  ASSERT_TRUE(RunUntil([] { return Sounds("背景音乐_主界面"); }, 600));
+  EXPECT_FALSE(Sounds("角色欢呼"));
+}
+
+TEST_F(LevelViewsTest, WhoWantsNoMusicHearsOnlyTheCheer) {
+  ASSERT_NO_FATAL_FAILURE(Begin(1, [] { GameData::isMusicOn = false; }));
+  Step().Success();
+  EXPECT_TRUE(Sounds("角色欢呼"));
+  RunFor(1.5f);
+  EXPECT_FALSE(Sounds("角色欢呼"));
+}
+
 TEST_F(LevelViewsTest, TheHomeButtonPaysNothingEvenDuringTheCheer) {
   ASSERT_NO_FATAL_FAILURE(Begin(1));
   GoldManager::instance->levelGetGold = 100;
