@@ -25,6 +25,8 @@ class SwitchButton : public Component {
   void OnWake() override;
 
  private:
+  void Tap(Estate state);
+
   Estate _state = Estate::Show;
 };
 DESCRIBED_ENUM(SwitchButton::Estate, Show, Hide)

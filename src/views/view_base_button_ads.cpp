@@ -219,13 +219,15 @@ void ViewBase_ButtonAdsTest::Pay() {
 void ViewBase_ButtonAdsTest::PayCoupons() {
   const bool paid = GameData::AdCouponConsume(number_CurrentPrice_AdsCoupons);
   txt_AdsCouponsConsume_Price->SetColour(paid ? kAffordable : kTooDear);
-  if (paid) Function_GetReward();
+  if (paid) return Function_GetReward();
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().空提示);
 }
 
 void ViewBase_ButtonAdsTest::PayCoins() {
   if (!Msg_StaffToGreenhold::CoinsConsume(number_CurrentPrice_Coins)) {
     Function_CloseView();
     View_ToolTipUI::Open("金币不足！");
+    FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().空提示);
     return;
   }
   txt_CoinsConsume_Price->SetColour(kAffordable);

@@ -113,8 +113,14 @@ DESCRIBED(View_GameTaskPopup);
 // The failure
 
 void View_GameTaskChallengeFail::OnStart() {
-  EngineTools::AddSimpleBtnClickEvent(btn_continue, [] { UI::destroyView<View_GameTaskChallengeFail>(); });
-  EngineTools::AddSimpleBtnClickEvent(btn_retry, [this] { RetryCurrentLevel(); });
+  EngineTools::AddSimpleBtnClickEvent(btn_continue, [] {
+    FeedBackManager::Instance()->ClickBtn();
+    UI::destroyView<View_GameTaskChallengeFail>();
+  });
+  EngineTools::AddSimpleBtnClickEvent(btn_retry, [this] {
+    FeedBackManager::Instance()->ClickBtn();
+    RetryCurrentLevel();
+  });
   const GameTaskHandler::GameTaskData task = GameTaskHandler::data();
   txt_giftNum->SetText(Concat(task.giftNum));
   ShowGiftIcon(task.giftId);

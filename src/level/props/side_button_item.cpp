@@ -7,6 +7,7 @@
 #include "level/props/prop_buff_manager.h"
 #include "sdk/adverts/iaa.h"
 #include "state/ad_manager.h"
+#include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
 
 void SideButtonItem::Describe(Type<SideButtonItem>& type) {
@@ -18,7 +19,9 @@ DESCRIBED(SideButtonItem);
 
 void SideButtonItem::OnWake() {
   Tools::AddButtonEvent(TouchAction, [this] {
-    if (isOnOffer_) StartRoutine(Answer());
+    if (!isOnOffer_) return;
+    FeedBackManager::Instance()->ClickBtn();
+    StartRoutine(Answer());
   });
 }
 

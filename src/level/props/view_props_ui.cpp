@@ -30,8 +30,14 @@ void View_PropsUI::Describe(Type<View_PropsUI>& type) {
 DESCRIBED(View_PropsUI);
 
 void View_PropsUI::OnWake() {
-  Tools::AddButtonEvent(free1, [this] { GetPropEffect(); });
-  Tools::AddButtonEvent(Ad1, [this] { StartRoutine(WatchAdvert()); });
+  Tools::AddButtonEvent(free1, [this] {
+    FeedBackManager::Instance()->ClickBtn();
+    GetPropEffect();
+  });
+  Tools::AddButtonEvent(Ad1, [this] {
+    FeedBackManager::Instance()->ClickBtn();
+    StartRoutine(WatchAdvert());
+  });
   Tools::AddButtonEvent(hideView2, [this] { Decline(); });
 }
 

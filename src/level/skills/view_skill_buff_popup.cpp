@@ -12,7 +12,10 @@ void View_SkillBuffPopup::OnWake() {
   txt_desc->SetText("本局内永久提升速度和负重");
   SkillAnimationObj->SetActive(true);
   Tools::AddButtonEvent(btn_collect, [this] { Take(); });
-  Tools::AddButtonEvent(btn_close, [this] { Object()->SetActive(false); });
+  Tools::AddButtonEvent(btn_close, [this] {
+    FeedBackManager::Instance()->ClickBtn();
+    Object()->SetActive(false);
+  });
 }
 
 void View_SkillBuffPopup::Take() {

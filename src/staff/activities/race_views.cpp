@@ -7,6 +7,7 @@
 #include "staff/activities/race_event.h"
 #include "staff/activities/race_gift_reward.h"
 #include "state/feed_back_manager.h"
+#include "state/tables/new_config.h"
 
 namespace {
 
@@ -118,6 +119,9 @@ void StaffView_RaceEvent_MiniGame_Finish::Show() {
   Notify::ShowMiniGameVenue(image_miniGameRenderImage);
   txt_playerRank->SetText(Concat("#", OpenData::playerRank()));
   if (result.isSuccess) StaffView_MainUI::Instance()->ShowFireworksParticle();
+  const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
+  FeedBackManager::Instance()->OneShot_PlaySound(result.isSuccess ? sounds.房主任务完成
+                                                                  : sounds.房主任务失败);
 }
 
 // Or the venue would go on being drawn for nobody.

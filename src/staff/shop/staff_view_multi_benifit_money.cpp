@@ -45,8 +45,10 @@ void StaffView_MultiBenifitMoney::OnStart() {
     StaffSaveData::SaveOpenMultiBenefitMoneyAfterUnlock();
     Function_GetReward(true);
   });
-  Obj_CoinsConsume->NeedInChildren<engine::Button>(true)->AddListener(
-      [this] { StartRoutine(WatchAdvert()); });
+  Obj_CoinsConsume->NeedInChildren<engine::Button>(true)->AddListener([this] {
+    FeedBackManager::Instance()->ClickBtn();
+    StartRoutine(WatchAdvert());
+  });
   for (SceneObject* control : {close_Mask, close_Button})
     Tools::AddButtonEvent(control, [this] { Function_CloseView(); });
 }
