@@ -28,8 +28,8 @@ PerRun<Ref<View_GoldAndDiamondUI>> _instance;
 
 void View_GoldAndDiamondUI::Describe(Type<View_GoldAndDiamondUI>& type) {
   using Bar = View_GoldAndDiamondUI;
-  type.Fields<&Bar::goldRoot, &Bar::gold, &Bar::gold_Obj, &Bar::gold_greenIcon, &Bar::effect_goldFly,
-              &Bar::txt_gameGlobalBuff_multiBenifitMoney_multiplier,
+  type.Fields<&Bar::goldRoot, &Bar::gold, &Bar::gold_Obj, &Bar::gold_greenIcon, &Bar::todaysPay,
+              &Bar::effect_goldFly, &Bar::txt_gameGlobalBuff_multiBenifitMoney_multiplier,
               &Bar::effect_gameGlobalBuff_multiBenifitMoney, &Bar::diamondRoot, &Bar::diamond,
               &Bar::diamond_greenIcon, &Bar::effect_diamondFly, &Bar::coinsRoot, &Bar::coins, &Bar::coins_Obj,
               &Bar::effect_coinsFly, &Bar::adCouponRoot, &Bar::adCoupon, &Bar::adCoupon_Obj,
@@ -109,6 +109,7 @@ void View_GoldAndDiamondUI::RefreshObjShow(bool needShow) {
 
   const bool inLevel = engine::ActiveSceneName() == ConstSceneName::GameScene;
   ShowAdCouponActive(!inLevel);
+  todaysPay->SetActive(inLevel);
   if (!inLevel && RefreshShowCount > 0) return;
   for (SceneObject* area : {gold_Obj, coins_Obj, adCoupon_Obj}) Tools::RemoveAllButtonEvent(area);
 }

@@ -36,6 +36,7 @@ class View_GoldAndDiamondUI : public Component {
   Ref<engine::Text> gold;
   Ref<SceneObject> gold_Obj;
   Ref<SceneObject> gold_greenIcon;
+  Ref<SceneObject> todaysPay;  // tells at work that this is not the purse
   Ref<SceneObject> effect_goldFly;
   Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoney_multiplier;
   Ref<SceneObject> effect_gameGlobalBuff_multiBenifitMoney;

@@ -24,6 +24,7 @@
 #include "support/day_test.h"
 #include "support/frame_budget.h"
 #include "views/staff_ui_achieve_task_reward_node.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -147,11 +148,16 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
     const float left = Clock()._timeCD;
     ASSERT_TRUE(WorkUntil([&] { return Finished() || TapOn("btn_quickFinish"); }, 10));
     ASSERT_TRUE(WorkUntil([] { return Finished() != nullptr; }, 10));
-    RunFor(1);
+    RunFor(1.5f);
     EXPECT_NEAR(Clock()._timeCD, left, 0.1f) << "the last gift stops the clock";
     wages = GoldManager::instance->levelGetGold;
   }
   KeepPicture(name + "result");
+  const View_GoldAndDiamondUI& bar = *View_GoldAndDiamondUI::Instance();
+  for (SceneObject* counter : {bar.coins_Obj, bar.adCoupon_Obj})
+    EXPECT_EQ(engine::ScreenPositionOf(counter)->y, engine::ScreenPositionOf(bar.gold_Obj)->y)
+        << "clear of the title";
+  EXPECT_FALSE(Sounds("角色欢呼")) << "its tune is left to the park's music";
   EXPECT_EQ(Finished()->Object()->NeedInChildren("logo")->Need<engine::Image>()->GetSprite()->address,
             SpecLevelHandle::LogoOf(order.level_name).front);
   EXPECT_GT(wages, 0);
