@@ -38,10 +38,11 @@ Ref<StaffView_Dialog> StaffView_Dialog::Shown() {
   return *_instance && (*_instance)->Object()->IsActiveSelf() ? _instance->Get() : nullptr;
 }
 
-void StaffView_Dialog::Show(std::string text, SceneObject* target, Vec3 offset, std::function<void()> cbk) {
+void StaffView_Dialog::Show(std::string text, SceneObject* target, Vec3 offset, std::function<void()> cbk,
+                            After callsBack) {
   Open(text, target, offset, true);
   _cbk = std::move(cbk);
-  textRoutine = StartRoutine(TypeAndWait());
+  textRoutine = StartRoutine(TypeAndWait(callsBack));
 }
 
 void StaffView_Dialog::ShowContent(std::string text, SceneObject* target, Vec3 offset) {
@@ -62,7 +63,7 @@ void StaffView_Dialog::Open(std::string_view text, SceneObject* target, Vec3 off
   FollowSpeaker();
 }
 
-Routine StaffView_Dialog::TypeAndWait() {
+Routine StaffView_Dialog::TypeAndWait(After callsBack) {
   _isClickNext = false;
   _text->SetVisibleLetters(0);
   co_await Seconds(kOpenSeconds);
@@ -74,6 +75,12 @@ Routine StaffView_Dialog::TypeAndWait() {
   co_await Until([this] { return _isClickNext; });
 
   hint_->SetActive(false);
+  if (callsBack == After::Tap) {
+    lastAniName = {};  // the bubble pops up anew
+    const std::function<void()> showNext = std::move(_cbk);
+    showNext();
+    co_return;
+  }
   PlayAni("Hide");
   co_await Seconds(kCloseSeconds);
   const std::function<void()> cbk = std::move(_cbk);
