@@ -3,6 +3,7 @@
 #include "characters/staff_ai_base.h"
 #include "engine/navigation/nav_agent.h"
 #include "level/open_params_common.h"
+#include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 
 void AICom_BehaviourBase::OnWake() {
@@ -13,9 +14,16 @@ void AICom_BehaviourBase::OnWake() {
 StaffAIBase* AICom_BehaviourBase::Planner() const { return &*role->AIController; }
 
 bool AICom_BehaviourBase::HasArrivedAt(Vec3 place) const {
-  if (GroundDistanceTo(place) <= kArrivalDistance) return true;
+  if (GroundDistanceTo(place) <= kArrivalDistance || WaitsBesidePlayerAt(place)) return true;
   const std::optional<Vec3> nearest = Planner()->Agent()->NearestPoint(place);
   return nearest && GroundDistanceTo(*nearest) <= kArrivalDistance;
+}
+
+bool AICom_BehaviourBase::WaitsBesidePlayerAt(Vec3 place) const {
+  const Src_PlayerControl* player = PlayManager::instance->player;
+  if (player == role.Get() || role->relationship == ERelationship::Dog) return false;
+  const Vec3 his = player->Object()->Position();
+  return Length(Flat(his - place)) < kPlayersRoom && GroundDistanceTo(his) <= kPlayersRoom + kArrivalDistance;
 }
 
 void AICom_BehaviourBase::HoldStill() {

@@ -11,6 +11,8 @@ struct OpenParams_Common;
 // The base of the checks and works that Com_AI chooses among. They sit on the role's object.
 class AICom_BehaviourBase : public Component {
  public:
+  static constexpr float kPlayersRoom = 1.2f;  // who doesn't work there keeps so far from him
+
   bool need = false;  // of a check: it wants the role now
 
   void OnWake() override;
@@ -22,7 +24,7 @@ class AICom_BehaviourBase : public Component {
   StaffAIBase* Planner() const;
   Vec3 RolePosition() const { return Object()->Position(); }
   float GroundDistanceTo(Vec3 place) const { return Length(Flat(place - RolePosition())); }
-  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground comes
+  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground and the player let him
 
   // Stops the role's planner. A behaviour that ends meanwhile lets go, or the role would stand for ever.
   void HoldStill();
@@ -32,5 +34,7 @@ class AICom_BehaviourBase : public Component {
   std::shared_ptr<OpenParams_Common> op_common;
 
  private:
+  bool WaitsBesidePlayerAt(Vec3 place) const;
+
   bool isHolding_ = false;
 };

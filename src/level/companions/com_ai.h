@@ -53,6 +53,7 @@ class Com_AI : public Component {
 
   void OnStart() override;
   void OnLateFrame() override;
+  void OnPhysicsStep() override;  // makes room for the player
 
  private:
   template <class Check>
@@ -67,6 +68,7 @@ class Com_AI : public Component {
   std::optional<Vec3> MostUrgentErrand();  // where a check wants the role
   template <class Marker>
   bool Needs(const AICom_BehaviourBase* check) const;
+  bool IsAtWork() const;
   void EndWork();
 
   bool _hasBegin = false;

@@ -12,7 +12,9 @@
 namespace {
 constexpr int kUsualTouches = 32;
 constexpr float kFeelerRadius = 0.25f;
-constexpr float kMostPull = 0.3f;  // a cosine: a tool that has got behind a fence must not draw him after it
+constexpr float kMostPush = 0.15f;    // in a step
+constexpr float kLongestStep = 0.5f;  // of the ball; beyond it he has been put somewhere else
+constexpr int kFenceFeelers = 10;  // on the way to the tool; the thinnest fence is wider than their distance
 }  // namespace
 
 void ToolBumper::Describe(Type<ToolBumper>& type) { type.Fields<&ToolBumper::centre, &ToolBumper::radius>(); }
@@ -27,6 +29,7 @@ void ToolBumper::OnPhysicsStep() {
   if (!worker_ || !worker_->isMoving() || worker_->isOutControll()) return;
   worker_->SetAreaUnderTool(AreaBelow());
   if (!worker_->IsPlannerOn()) Bump();
+  lastBall_ = Object()->ToWorld(centre);
 }
 
 Collider* ToolBumper::AreaBelow() {
@@ -37,16 +40,31 @@ Collider* ToolBumper::AreaBelow() {
 }
 
 void ToolBumper::Bump() {
-  engine::Physics::OverlapSphere(Object()->ToWorld(centre), radius, touched_);
+  const Vec3 now = Object()->ToWorld(centre);
+  if (Distance(now, lastBall_) > kLongestStep) lastBall_ = now;
+  engine::Physics::OverlapSphere(now, radius, touched_);
   for (const Collider* other : touched_) {
     if (!Stops(*other)) continue;
     const Vec3 ball = Object()->ToWorld(centre);
     const Vec3 gap = ball - other->ClosestPoint(ball);
-    const Vec3 away = Normalise(Flat(gap));
-    if (Length(gap) >= radius || glm::dot(away, worker_->Object()->Forward()) > kMostPull) continue;
+    if (Length(gap) >= radius) continue;
+    const Vec3 away = WayOut(*other);
     const engine::SteppedMove smoothed(worker_->Object());
-    worker_->MoveCtr()->Controller()->Move(away * (radius - Length(gap)));
+    worker_->MoveCtr()->Controller()->Move(away * std::min(radius - glm::dot(gap, away), kMostPush));
   }
+}
+
+// Also when he turns, the tool goes back to where it came from, not out on the other side.
+Vec3 ToolBumper::WayOut(const Collider& other) const {
+  const auto awayFrom = [&](Vec3 point) { return Flat(point - other.ClosestPoint(point)); };
+  const Vec3 worker = worker_->Object()->Position();
+  const Vec3 side = awayFrom(lastBall_);
+  if (side == kZero) return Normalise(awayFrom(worker));
+  for (int i = 1; i < kFenceFeelers; ++i) {
+    const Vec3 feeler = Lerp(worker, lastBall_, static_cast<float>(i) / kFenceFeelers);
+    if (awayFrom(feeler) == kZero) return kZero;  // it has got behind a fence and must not draw him after it
+  }
+  return Normalise(side);
 }
 
 // What stands for good: no people, and nothing that is there to be picked up.

@@ -22,7 +22,9 @@ class ToolBumper : public Component {
   Collider* AreaBelow();  // its trigger; may be none
   void Bump();
   static bool Stops(const Collider& other);
+  Vec3 WayOut(const Collider& other) const;  // zero when there is none
 
   Ref<Src_BaseRoleControl> worker_;
   std::vector<Collider*> touched_;
+  Vec3 lastBall_{};  // where it was a step ago
 };

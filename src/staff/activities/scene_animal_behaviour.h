@@ -54,6 +54,7 @@ class SceneAnimalBehaviour : public Component {
   };
 
   Routine CheckVenue();
+  void KeepInPen(SceneObject* feed) const;
   void Begin();
   void InstallFeedEvent();
   void CreateAnimal(Kind kind, const std::string& path);

@@ -149,6 +149,24 @@ TEST_F(CompanionTest, ServesItsNeedsByUrgency) {
   EXPECT_TRUE(Reaches(At(2, -2)));
 }
 
+TEST_F(CompanionTest, GoesAroundThePlayerAndWaitsBesideHim) {
+  const Vec3 box = At(3, 0);
+  Friend()->SetHandLocation(Place(3, 0));
+  role->MoveCtr()->ForceSettingPosition(At(-3, 0));
+  Player().MoveCtr()->ForceSettingPosition(At(0, 0.1f));
+  float nearest = 9;
+  const auto watch = [&] { nearest = std::min(nearest, DistanceTo(Player().Object()->Position())); };
+  ASSERT_TRUE(RunUntil([&] { return watch(), DistanceTo(box) < 0.1f; }, 8));
+  EXPECT_GT(nearest, 1.1f);
+
+  Player().MoveCtr()->ForceSettingPosition(box);  // where she stands
+  RunFor(0.5f);
+  nearest = 9;
+  EXPECT_FALSE(RunUntil([&] { return watch(), false; }, 3));
+  EXPECT_GT(nearest, 1.1f);
+  EXPECT_LT(DistanceTo(box), 1.6f);
+}
+
 TEST_F(CompanionTest, ThrowsAtOnceWhenItFillsUpAtTheCan) {
   Friend()->SetClearBagLocation(Place(0, 0), pieces);
   BackCarrierManager* back = GiveBack(1);
