@@ -76,6 +76,8 @@ class StaffFurnitureNode : public Component {
   void RefreshTip(Vec3 playerPos, float innerRadius, float outerRadius, uint64_t gold, bool first);
   void RefreshBuyTipGuide();
   bool isBtnTipHide() const { return tipPresence_ == TipPresence::Away; }
+  bool IsOffered() const { return buyTipGuide && !isBtnTipHide(); }  // for the first time
+  void SetQuiet(bool quiet);                                         // something else is to be bought first
 
   // For a story's finger: the tip shows in full and takes taps, whatever the HUD does, and may be hung onto
   // the screen. Once the guide has put it back, RevertTipBtn makes it a sign in the world again.

@@ -47,6 +47,7 @@ constexpr float kArrowRoom = 170;   // the square that it keeps free around that
 constexpr float kFaceHeight = 1.25f;
 constexpr float kFaceRadius = 64;  // canvas units
 constexpr float kAlphaOverFace = 0.25f;
+constexpr float kQuietSize = 0.72f;
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
 constexpr float kBanknoteStartHeight = 2;
@@ -261,6 +262,11 @@ void StaffFurnitureNode::OnClickTip(int groupIndex) {
 void StaffFurnitureNode::OpenChoice(int groupIndex) {
   StaffView_MainUI::Instance()->ShowFurnitureChoose(staffRoom->RoomId(), groupIndex, SubFurnitureCount(),
                                                     _groupName, GetBuyFurnitureNameArray());
+}
+
+void StaffFurnitureNode::SetQuiet(bool quiet) {
+  const Vec3 size(quiet && tipPresence_ != TipPresence::Lent ? kQuietSize : 1);
+  for (const Ref<SceneObject> sign : {Ref(btnTip->NeedChild(0)), buyTipGuide}) sign->SetLocalScale(size);
 }
 
 // The arrow at the screen's edge

@@ -235,12 +235,15 @@ Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor npc) {
 
 // Who talk in the street stand before a house, not before rooms that are cut open.
 Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Actor npc) {
-  const bool closes = StaffStoryDialog::IsOutOfDoors(major->Position()) && !IsHouseClosed();
-  if (closes) CloseHouse();
+  RoutineHandle roof;
+  if (StaffStoryDialog::IsOutOfDoors(major->Position()) && !IsHouseClosed())
+    roof = StartRoutine(KeepHouseClosed());
   const Signal said;
   StaffStoryDialog::Dialog_3role(major, companion, npc, std::move(lines), 0, said.Callback());
   co_await said.Wait();
-  if (closes) OpenHouse();
+  if (!roof.IsRunning()) co_return;
+  roof.Stop();
+  OpenHouse();
 }
 
 void StaffStoryBase::FilmArrival() {

@@ -81,7 +81,8 @@ class StaffStoryBase : public Component {
 
   // The house (staff_story_house_steps.cpp)
 
-  void CloseHouse();  // the roof is on and the rooms' locks are away
+  void CloseHouse();          // the roof is on and the rooms' locks are away
+  Routine KeepHouseClosed();  // whoever goes through its door
   void OpenHouse();
   bool IsHouseClosed() const;
   Routine KeyAndDoor(std::shared_ptr<Template> templateKey, std::shared_ptr<Template> templateDoorParticle);

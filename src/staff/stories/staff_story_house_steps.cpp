@@ -48,6 +48,12 @@ void StaffStoryBase::CloseHouse() {
   OnClear([house = House()] { SetClosed(*house, false); });
 }
 
+Routine StaffStoryBase::KeepHouseClosed() {
+  CloseHouse();
+  const Ref<SceneObject> roof = RoofOf(*House());
+  for (;; co_await NextFrame()) roof->SetActive(true);
+}
+
 void StaffStoryBase::OpenHouse() { SetClosed(*House(), false); }
 bool StaffStoryBase::IsHouseClosed() const { return RoofOf(*House())->IsActive(); }
 

@@ -122,9 +122,15 @@ TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
   TrampleOneTooMany();
   ASSERT_TRUE(IsLost());
   EXPECT_TRUE(Player().IsFrozen());
+  const SceneObject* mouth = Player().ani->Object()->NeedInChildren("mouth");
+  const auto isSad = [&] { return mouth->Up().y < 0; };
+  RunFor(0.3f);
+  EXPECT_TRUE(isSad());
   KeepPicture("flowers_3_lost");
   ASSERT_TRUE(TapOn("continue"));
   EXPECT_FALSE(Player().IsFrozen());
+  RunFor(0.3f);
+  EXPECT_FALSE(isSad());
 
   // The large window opens on a tap, is stamped, and closes a second after the next touch.
   RunFor(1);

@@ -164,6 +164,20 @@ TEST_F(StoryViews, ALineThatIsReplacedOrHiddenNeverCallsBack) {
   EXPECT_FALSE(StaffView_Dialog::Shown());
 }
 
+TEST_F(StoryViews, ASpeakersMouthMovesOnlyWhileTheLettersAppear) {
+  const SceneObject* openMouth = Player()->NeedInChildren("mouth_open");
+  const auto framesOpen = [&](float seconds) {
+    int frames = 0;
+    for (float time = 0; time < seconds; time += Time::Frame(), Frames())
+      frames += openMouth->LocalPosition().z > 0.19f;
+    return frames;
+  };
+  StaffStoryDialog::Dialog(Player(), "一二三四五六七八九十", {});
+  EXPECT_GT(framesOpen(1.3f), 10);
+  RunFor(0.3f);
+  EXPECT_EQ(framesOpen(2), 0);
+}
+
 TEST_F(StoryViews, OnlyTheGuidedControlTakesATapAndItGoesBackToItsPlace) {
   const Ref<SceneObject> settings = StaffView_MainUI::UI_LeftUpPanel->settingBtn;
   const Ref<SceneObject> panel = settings->Parent();
