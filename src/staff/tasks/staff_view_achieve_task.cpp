@@ -51,7 +51,7 @@ void StaffView_AchieveTask::Describe(Type<Book>& type) {
               &Book::txt_name, &Book::txt_desc, &Book::txt_buyHouse, &Book::txt_notBuyHouse,
               &Book::txt_progress, &Book::txt_page, &Book::img_icon_bg, &Book::img_received,
               &Book::img_progress, &Book::obj_notBuyHouse, &Book::btn_buyHouse, &Book::btn_collect,
-              &Book::btn_last, &Book::btn_next, &Book::btn_go, &Book::ani>();
+              &Book::everybody, &Book::btn_last, &Book::btn_next, &Book::btn_go, &Book::ani>();
 }
 DESCRIBED(StaffView_AchieveTask);
 
@@ -139,6 +139,7 @@ void StaffView_AchieveTask::Refresh(bool receiveReward) {
   const bool isLastWord = StaffTaskData::KindOf(taskId) == 敬请期待;
   img_received->SetActive(StaffTaskData::IsCollected(taskId));
   rewardNode->SetActive(!isLastWord);
+  everybody->SetActive(isLastWord);
   if (isLastWord || taskId != _curTaskId || !StaffTaskManager::Instance()->IsLive(taskId)) return;
   ShowProgress();
   ShowWayOn();

@@ -16,6 +16,7 @@ class StaffUI_AchieveTaskRewardNode;
 class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
  public:
   Ref<SceneObject> bg_mask, pageArea, pageView, rewardNode, AdGroupRoot;
+  Ref<SceneObject> everybody;  // waves from the last page
   Ref<engine::Text> txt_name, txt_desc, txt_buyHouse, txt_notBuyHouse, txt_progress, txt_page;
   Ref<engine::Image> img_icon_bg;
   Ref<SceneObject> img_received, img_progress, obj_notBuyHouse;
