@@ -94,7 +94,9 @@ bool CareerPlayer::AnswerWindow() {
   const Ref<StaffView_FurnitureChoose> choice = StaffView_MainUI::View_FurnitureChoose;
   if (choice && choice->IsChoosing()) {
     const std::string card = Concat("card", wantedVariant_, "/");
-    deeds_ += Tap(card + "btn_select") || Tap(card + "btn_money");
+    const bool hasTapped = Tap(card + "btn_select") || Tap(card + "btn_money");
+    const std::pair answer(choice->FurnitureData(), wantedVariant_);
+    deeds_ += hasTapped && std::exchange(lastAnswer_, answer) != answer;  // a card may do nothing
     return true;
   }
   return std::ranges::any_of(kWaysOut, Tap);

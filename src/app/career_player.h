@@ -7,6 +7,7 @@
 #include "framework/engine_names.h"
 
 class StaffFurnitureNode;
+struct meta家具表_Entity;
 
 // Does what the task book asks of an automatic player: he buys the furniture that "go" would show him, moves
 // house, uses skills, collects and opens boxes. All of it with stick and finger.
@@ -32,6 +33,7 @@ class CareerPlayer : public Component {
   std::optional<Vec3> goal_;
   engine::NavPath path_;
   int wantedVariant_ = 1;
-  size_t tasksTold_ = SIZE_MAX;  // those from before this run are no news
+  size_t tasksTold_ = SIZE_MAX;                          // those from before this run are no news
+  std::pair<const meta家具表_Entity*, int> lastAnswer_;  // the group and the variant that he chose
   int deeds_ = 0;
 };

@@ -9,8 +9,8 @@ struct RoleSkinData;
 class Msg_StaffToGreenhold {
  public:
   static const std::vector<int>& RoleFriends();
-  static void TestSaveData(
-      const std::vector<int>& friends);  // into the file only: it counts from the next run on
+  // Into the file only: it counts from the next run on.
+  static void TestSaveData(const std::vector<int>& friends);
   static RoleSkinData GetRoleSkinDataById(int roleId);
 
   // House coins. IgnoreData moves only the currency bar, IgnoreUI only the save.

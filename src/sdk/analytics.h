@@ -31,13 +31,13 @@ class Analytics {
   static HandlerList<>& onBaseUrlChange();
 
   static void LogEvent(std::string_view eventName, int level = 0);
-  static void LogEvent(std::string_view eventName, std::string_view text,
-                       int level = 0);  // as {"label": text}
+  // As {"label": text}.
+  static void LogEvent(std::string_view eventName, std::string_view text, int level = 0);
   // LogEvent("新手引导", {{"label", "结束第一天"}, {"step", 2}})
   static void LogEvent(std::string_view eventName, std::initializer_list<Parameter> data, int level = 0);
   static void LogEvent(std::string_view eventName, const std::vector<Parameter>& data, int level = 0);
-  static void LogEventImmediately(std::string_view eventName,
-                                  std::string_view data);  // not stored, tried once
+  // Not stored, tried once.
+  static void LogEventImmediately(std::string_view eventName, std::string_view data);
 
   // The SDK's own events
 

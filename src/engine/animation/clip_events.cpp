@@ -1,9 +1,25 @@
 #include "engine/animation/clip_events.h"
 
+#include "engine/debug/log.h"
+#include "engine/scene/per_run.h"
+
 namespace engine {
 namespace {
 constexpr int kMostPasses = 64;  // in one frame; more is a speed gone wild
+
+PerRun<std::map<std::string, bool>> missed;  // by an operation's name, until the log has said so
+
+// Some events only mark a moment. But what some component offers was meant to be heard.
+bool& IsMissed(const std::string& name) {
+  const auto [entry, isNew] = missed->try_emplace(name);
+  if (isNew) {
+    entry->second =
+        std::ranges::any_of(AllTypes(), [&](const TypeInfo* type) { return type->FindCall(name); });
+  }
+  return entry->second;
 }
+
+}  // namespace
 
 void ClipEvents::Pass(const Track& track, bool loop, double from, double to, bool fromCounts) {
   for (const Track::Event& event : track.events)
@@ -39,7 +55,9 @@ void ClipEvents::Call(SceneObject* object) {
   for (const Due& due : due_) {
     if (!object->IsActive()) continue;
     const std::any text = due.text ? std::any(*due.text) : std::any();
-    CallByName(object, *due.name, Args(&text, due.text ? 1 : 0));
+    if (!CallByName(object, *due.name, Args(&text, due.text ? 1 : 0)) &&
+        std::exchange(IsMissed(*due.name), false))
+      Warn(object->Path(), ": its clip calls ", *due.name, ", which none of its components has");
   }
   due_.clear();
 }

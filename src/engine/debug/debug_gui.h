@@ -18,12 +18,12 @@ class DebugGui {
  public:
   static void SetFontSize(int pixels);  // for the following controls of this frame
 
-  static void Label(const GuiRect& rect, std::string_view text,
-                    glm::vec4 color = glm::vec4(1));  // centred
+  // Centred.
+  static void Label(const GuiRect& rect, std::string_view text, glm::vec4 color = glm::vec4(1));
   static bool Button(const GuiRect& rect, std::string_view text);
   static bool TextField(const GuiRect& rect, std::string& text);  // true when the text changed
-  static void Panel(const GuiRect& rect, const glm::vec4& color,
-                    float cornerRadius = 0);  // takes the touches
+  // Takes the touches.
+  static void Panel(const GuiRect& rect, const glm::vec4& color, float cornerRadius = 0);
 
   // Cell `index` of a row of `count` equal controls.
   static GuiRect RowCell(const GuiRect& row, int index, int count);

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-char32_t TakeLetter(
-    std::string_view& text);  // off the front of a text that isn't empty; "?" for broken bytes
+// Off the front of a text that isn't empty; "?" for broken bytes.
+char32_t TakeLetter(std::string_view& text);
 std::u32string FromUtf8(std::string_view text);
 std::string ToUtf8(std::u32string_view letters);
 

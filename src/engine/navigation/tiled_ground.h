@@ -27,8 +27,8 @@ inline constexpr unsigned short kWalkable = 1;
 // outlast their scenes, so that the way home costs next to nothing.
 class TiledGround {
  public:
-  using Polygons =
-      std::shared_ptr<const rcPolyMesh>;  // in cells from the tile's corner; none: nothing to walk on
+  // In cells from the tile's corner; none: nothing to walk on.
+  using Polygons = std::shared_ptr<const rcPolyMesh>;
   struct Order {
     size_t tile;
     uint64_t signature;  // of the obstacles on it

@@ -27,8 +27,8 @@ struct Proxy {
   bool trigger = false;
   bool character = false;
   Body* body = nullptr;
-  const SceneObject* carrier =
-      nullptr;  // of its body, else of the capsule that it hangs below; only compared
+  // Of its body, else of the capsule that it hangs below; only compared.
+  const SceneObject* carrier = nullptr;
 
   bool stale = false;    // waits to be measured again
   bool regroup = true;   // and to look for its body

@@ -17,9 +17,9 @@ class IGameTaskLaunchCom : public Component {
  public:
   virtual void InitTaskData() = 0;  // may cancel: GameTaskHandler::SetLaunchComNull, then destroy itself
   virtual void AddView() = 0;
-  virtual void CameraHandle(
-      std::function<void()> afterHandle) = 0;  // shows what it is about; calls back once
-  virtual void ViewLogicBegin() = 0;           // from now on it can be won and lost
+  // Shows what it is about; calls back once.
+  virtual void CameraHandle(std::function<void()> afterHandle) = 0;
+  virtual void ViewLogicBegin() = 0;  // from now on it can be won and lost
 };
 
 // Says which class serves a name of the level table's `task_type`.

@@ -21,7 +21,7 @@ void StaffTaskContent::ShowTaskContent(SceneObject* role, std::string_view text)
     SceneObject* made = Res::createObj(kBubble, role);
     if (!made) return;
     made->SetLocalPosition(kAboveHead);
-    bubble = made->Get<StaffView_TaskText>();
+    bubble = made->Need<StaffView_TaskText>();
   }
   bubble->ShowContent(text);
 }

@@ -4,6 +4,6 @@
 
 class Calc {
  public:
-  static float CalcMeshTotalMesh(
-      const SceneObject* obj);  // the area of its mesh as stored, whatever its scale
+  // The area of its mesh as stored, whatever its scale.
+  static float CalcMeshTotalMesh(const SceneObject* obj);
 };

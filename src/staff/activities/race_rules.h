@@ -50,8 +50,8 @@ struct RaceEventStorageData {
   MiniGameData miniGameData;
   int unclaimedBoxes = 0;  // of the last prize
 
-  static RaceEventStorageData Load(
-      const OpenParams_MetaRaceEvent& op);  // a fresh one in place of an unfit one
+  // A fresh one in place of an unfit one.
+  static RaceEventStorageData Load(const OpenParams_MetaRaceEvent& op);
   void Save() const;
 
   static void Describe(Type<RaceEventStorageData>& type);

@@ -13,9 +13,9 @@ class StaffAIRandomMove : public Component {
  public:
   using Planes = std::vector<Ref<SceneObject>>;  // pieces of floor, each with a renderer
 
-  void Init(int id, int aiTypeId,
-            Planes planes);  // puts the character on one of them; all use one agent type
-  void RefreshSpeed();       // after a change of skins
+  // Puts the character on one of them; all use one agent type.
+  void Init(int id, int aiTypeId, Planes planes);
+  void RefreshSpeed();  // after a change of skins
   void SetMovePlane(Planes planes) { m_planeList = std::move(planes); }
 
   void RefreshStatus(EAIStatus status);

@@ -16,8 +16,8 @@ class StaffUI_ButtonDownProp : public Component {
  public:
   Ref<SceneObject> btnPlay, btnSkin;
   Ref<SceneObject> btnTaskAchieveRoot, btnTaskAchieve;
-  Ref<SceneObject> btnTaskAchieveRoot_boughtHouse,
-      btnTaskAchieve_boughtHouse;  // while the task is a new house
+  // While the task is a new house.
+  Ref<SceneObject> btnTaskAchieveRoot_boughtHouse, btnTaskAchieve_boughtHouse;
 
   // The money buff writes and switches these itself. The labels show by their parents.
   Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoneyCountdown;

@@ -214,6 +214,16 @@ TEST_F(ClipPlayerTest, HiddenWhileSwitchedOffItStillBeginsAnew) {
   EXPECT_NEAR(blade->Position().x, 1, 1e-4);
 }
 
+// "step" only marks a moment; OnPageNext is an operation of the task book.
+TEST_F(ClipPlayerTest, ACallThatNobodyTakesIsToldOnce) {
+  Spawn(R"({"name": "page", "components": [{"type": "ClipPlayer", "clip": "turn", "motion": {"tracks": {
+    "turn": {"length": 0.1, "loop": true, "events": {"OnPageNext": 0.05, "step": 0.05}}}}}]})");
+  RunFor(1);
+  EXPECT_EQ(std::ranges::count(logLines, "page: its clip calls OnPageNext, which none of its components has"),
+            1);
+  EXPECT_FALSE(Logged("step"));
+}
+
 TEST_F(ClipPlayerTest, PlaysBothWaysAndHoldsItsLastPicture) {
   SceneObject* curtain =
       Spawn(R"({"components": [{"type": "ClipPlayer", "clip": "fall", "motion": {"tracks": {

@@ -1,6 +1,7 @@
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
+#include "engine/assets/content.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/launch_coms.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
@@ -57,6 +58,13 @@ class HouseMasterTest : public LevelTest {
     ASSERT_TRUE(EnterLevel());
   }
 };
+
+TEST_F(HouseMasterTest, ABubbleWithoutItsScriptIsNamed) {
+  engine::SetContent("Assets/GameStaff/Prefab/UI/StaffView_TaskContent.prefab", "{}");
+  EnterWithChallenge<Challenge>();
+  EXPECT_THROW(Vela::Staff::StaffTaskContent::ShowTaskContent(&Owner(), "快点！"), std::runtime_error);
+  EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("StaffView_TaskText")));
+}
 
 TEST_F(HouseMasterTest, WalksThePlayerUpGreetsHimAndHandsOver) {
   ASSERT_TRUE(EnterLevel());

@@ -1,4 +1,6 @@
+#include "app/career_player.h"
 #include "characters/staff_touch_joystick.h"
+#include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
@@ -91,6 +93,21 @@ TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
   EXPECT_TRUE(StaffTouchJoystick::CanTouch());
   EXPECT_TRUE(Bubble(Group(kKitchen, 0)));
   EXPECT_TRUE(engine::FindControl("btnPlay"));
+}
+
+TEST_F(Purchase, ACardThatDoesNothingKeepsNoAutomaticPlayerForEver) {
+  LaunchWithGold(5000);
+  StepTo(Living(kFloor));
+  OpenChoice(Living(kFloor));
+  for (auto* button :
+       StaffView_MainUI::View_FurnitureChoose->Object()->GetAllInChildren<engine::Button>(true))
+    button->RemoveAllListeners();
+  auto* career = SceneObject::Create("career")->Add<CareerPlayer>();
+  for (int glance = 0; glance < 5; ++glance) {
+    EXPECT_TRUE(career->ActAtHome());
+    RunFor(0.2f);
+  }
+  EXPECT_EQ(career->Deeds(), 1);
 }
 
 TEST_F(Purchase, WalkingAwayChargesWhatWasCountedAndTheNextVisitGoesOnFromThere) {

@@ -36,8 +36,8 @@ class GrassTool : public Component {
   virtual void ShowWork() = 0;  // blades, effects and loops of sound follow IsWorking
 
   static void Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid);  // down on its plane
-  static void NoteCut(const JudgeInteractionUseCell& grid,
-                      std::span<const GridCell> cells);               // stacks pop there
+  // Stacks pop there.
+  static void NoteCut(const JudgeInteractionUseCell& grid, std::span<const GridCell> cells);
   void ShowTufts(std::span<const GridCell> cells, bool shown) const;  // on a device that builds by cells
   void ThrowClippings(const std::shared_ptr<Template>& effect, SceneObject* node);  // once in an interval
   bool ShowsClippings() const { return _coro_grassCutEffect.IsRunning(); }

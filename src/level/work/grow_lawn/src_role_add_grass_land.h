@@ -46,8 +46,8 @@ class Src_RoleAddGrassLand : public GrassTool {
   float _fx_waterOriginPsEmission = 0;
   Ref<SceneObject> _waterTs;
   float _waterOriginScaleY = 1;
-  Ref<LoopingAudioPlayer> _loopingAudioPlayer,
-      _loopingAudioPlayer1;  // growing and filling; only the player's
+  // Growing and filling; only the player's.
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer, _loopingAudioPlayer1;
   Ref<SceneObject> source_;  // while he stands in its area
 
   int currClearJudgeCellNum = 0;

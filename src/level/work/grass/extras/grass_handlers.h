@@ -82,8 +82,8 @@ class CutGrassHandler_Performance : public Component {
 // The space key saves what "CameraForTexture" sees, with all that has little red made clear.
 class CutGrassHandler_ShaderToTexture : public Component {
  public:
-  static void SaveTextureToFile(const engine::Screenshot& texture,
-                                const std::string& filename);  // beside the save
+  // Beside the save.
+  static void SaveTextureToFile(const engine::Screenshot& texture, const std::string& filename);
 
   void OnLateFrame() override;
 
