@@ -2,7 +2,8 @@
 
 #include "engine/assets/describe.h"
 #include "framework/vela/tools.h"
-#include "level/play_manager.h"
+#include "state/global_data.h"
+#include "state/step_facts.h"
 
 void LayerManager::Describe(Type<LayerManager>& type) {
   type.Fields<&LayerManager::ResidentLayer, &LayerManager::SceneLayer, &LayerManager::StepTempLayer,
@@ -11,8 +12,8 @@ void LayerManager::Describe(Type<LayerManager>& type) {
 DESCRIBED(LayerManager);
 
 void LayerManager::OpenRopeSolver() {
-  const bool atPool = PlayManager::instance->currentStepType == EnumGameStepType::清洁泳池;
-  for (Component* simulation : RopeLayer->Components()) simulation->SetEnabled(atPool);
+  const bool hasRope = StepFacts::Of(GlobalData::currentStepType).tool == EToolsType::泳池清洁器;
+  for (Component* simulation : RopeLayer->Components()) simulation->SetEnabled(hasRope);
 }
 
 void LayerManager::ClearStepTempLayer() { Tools::ClearChildren(StepTempLayer); }

@@ -46,15 +46,17 @@ bool IsVideoBuild() { return GameConfig::instance->buildType == EBuildType::Vide
 void MainGameScene::Describe(Type<MainGameScene>& type) {
   type.Fields<&MainGameScene::houseGeneractor, &MainGameScene::TestModel, &MainGameScene::Chapter,
               &MainGameScene::isOpen_SpecLevel, &MainGameScene::SpecLevel, &MainGameScene::testGameTaskType,
-              &MainGameScene::miniGameTaskId, &MainGameScene::isOverrideStep, &MainGameScene::stepType,
-              &MainGameScene::Gold, &MainGameScene::Diamond, &MainGameScene::CapacityLevel,
-              &MainGameScene::SpeedLevel, &MainGameScene::StrengthLevel, &MainGameScene::Friends,
-              &MainGameScene::Pets, &MainGameScene::HiredEmployee>();
+              &MainGameScene::miniGameTaskId, &MainGameScene::isOverrideStep, &MainGameScene::Gold,
+              &MainGameScene::Diamond, &MainGameScene::CapacityLevel, &MainGameScene::SpeedLevel,
+              &MainGameScene::StrengthLevel, &MainGameScene::Friends, &MainGameScene::Pets,
+              &MainGameScene::HiredEmployee>();
+  type.Field("stepType", &MainGameScene::testStepType);
 }
 DESCRIBED(MainGameScene);
 
 void MainGameScene::OnWake() {
   instance = this;
+  stepType = testStepType;
   SceneCommon::Init();
 }
 

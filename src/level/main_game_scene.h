@@ -3,7 +3,7 @@
 #include "framework/engine_names.h"
 #include "level/challenges/game_task_type.h"
 #include "state/game_config.h"
-#include "state/tables/enums.h"
+#include "state/global_data.h"
 
 class HouseGeneractor;
 class Src_SwimmingPoolObj;
@@ -18,7 +18,7 @@ class MainGameScene : public Component {
   // The level
 
   int Chapter = 1;  // its row in 新关卡表
-  EnumGameStepType stepType = EnumGameStepType::铲地板;
+  EnumGameStepType& stepType = GlobalData::currentStepType;
   std::string levelConfigNameStr = "level_config_0";
   std::string levelConfigResName;  // the address of its layout
   int miniGameTaskId = 0;
@@ -34,7 +34,8 @@ class MainGameScene : public Component {
   bool isOpen_SpecLevel = false;
   int SpecLevel = 1;
   GameTaskType testGameTaskType = GameTaskType::无;
-  bool isOverrideStep = false;  // `stepType` holds, whatever the row says
+  bool isOverrideStep = false;                               // `stepType` holds, whatever the row says
+  EnumGameStepType testStepType = EnumGameStepType::铲地板;  // it begins with this
   uint64_t Gold = 0;
   int Diamond = 0;
   int CapacityLevel = 1;

@@ -150,7 +150,6 @@ void PlayManager::CreatePlayer() {
 
 void PlayManager::InitData() {
   Log("PlayerManager InitData");
-  currentStepType = MainGameScene::instance->stepType;
   LayerManager::Instance()->OpenRopeSolver();
   PhysicsManager::Reset();
   InitRoleData();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
-#include "state/tables/enums.h"
+#include "state/global_data.h"
 
 class BaseStepClass;
 class Src_Environment;
@@ -16,7 +16,7 @@ class PlayManager : public Component {
  public:
   static inline Ref<PlayManager> instance;
 
-  EnumGameStepType currentStepType = EnumGameStepType::None;  // from InitData on; before, ask MainGameScene
+  EnumGameStepType& currentStepType = GlobalData::currentStepType;
   Ref<BaseStepClass> currentStepClass;  // none in a mini-game and for a kind without work
   Ref<SceneObject> playerObj;
   Ref<View_GameUI> gameUI;

@@ -45,6 +45,9 @@ class GlobalData {
   static std::shared_ptr<Template> GetTemplate(std::string_view name);  // from the cache
   static std::shared_ptr<engine::Material> GetMaterial(std::string_view name);
 
+  // The kind of work that is being played. MainGameScene and PlayManager have it under their own names.
+  static inline PerRun<EnumGameStepType> currentStepType;
+
   static inline PerRun<int> totalStepCount;
   static inline PerRun<int> totalHouseCount{1};
   static inline PerRun<int> current_step_index{1};  // from 1, within the house

@@ -25,8 +25,6 @@ const std::set<Include> kUpstairs = {
     {"framework/tessel/core.cpp", "state/save/game_data.h"},
     // The advert hook logs the game's switch for skipping adverts.
     {"sdk/sdk_wrap.cpp", "state/global_data.h"},
-    // "Has this step been guided?" is saved under the name of the step that is being played.
-    {"state/save/game_data.cpp", "level/play_manager.h"},
 };
 
 std::string_view FolderOf(std::string_view path) { return path.substr(0, path.find('/')); }

@@ -135,7 +135,7 @@ bool IKAnimatorController::SetPace() {
     ratio = StaffTouchJoystick::CurrentRatio();
   }
   const bool moving = ratio > 0 && !player->IsFrozen();  // nobody treads on the spot behind a view
-  const bool swingsHammer = isWorking && PlayManager::instance->currentStepType == EnumGameStepType::砸家具;
+  const bool swingsHammer = isWorking && Src_BaseRoleControl::GetCurrentTools() == EToolsType::锤子;
   ani->SetSpeed(moving && !swingsHammer ? ratio * player->aniSpeed : 1);
   return moving;
 }

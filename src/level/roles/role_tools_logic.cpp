@@ -8,7 +8,7 @@
 #include "engine/painting/paint_brush.h"
 #include "engine/physics/collider.h"
 #include "engine/routines/tween.h"
-#include "level/play_manager.h"
+#include "level/roles/src_base_role_control.h"
 #include "state/tables/new_config.h"
 
 using engine::PaintBrush;
@@ -157,7 +157,7 @@ void RoleToolsLogic::RecordSizes() {
 }
 
 void RoleToolsLogic::InitToolsConf() {
-  if (PlayManager::instance->currentStepType == EnumGameStepType::铺地板)
+  if (Src_BaseRoleControl::GetCurrentTools() == EToolsType::地板铺设范围检测器)
     initConfTriggerRadius = NewConfig::CommonValue("flooring_range");
 }
 

@@ -5,9 +5,9 @@
 #include "engine/painting/paint_brush.h"
 #include "engine/physics/collider.h"
 #include "framework/tessel/res.h"
-#include "level/play_manager.h"
 #include "level/props/prop_buff_manager.h"
 #include "level/roles/role_tools_logic.h"
+#include "level/roles/src_base_role_control.h"
 #include "state/global_data.h"
 #include "state/tables/conf_data.h"
 #include "state/tables/new_config.h"
@@ -119,7 +119,7 @@ void RoleToolsLogic::UpgradeToolsProperties(EToolsType kind, float factor) {
       Resize(paintToolBucket->Object()->Child(1), broader);
       break;
     case EToolsType::地板铺设范围检测器:
-      if (PlayManager::instance->currentStepType == EnumGameStepType::铺地板)
+      if (Src_BaseRoleControl::GetCurrentTools() == kind)
         initConfTriggerRadius = NewConfig::CommonValue("flooring_range") * factor;
       break;
     case EToolsType::清洁器:

@@ -124,15 +124,15 @@ EToolsType Src_BaseRoleControl::GetCurrentTools() {
 
 void Src_BaseRoleControl::InitCurUseTool() {
   const RoleToolsData& tools = *roleToolsField;
-  const EnumGameStepType step = PlayManager::instance->currentStepType;
+  const EToolsType tool = GetCurrentTools();
   SceneObject* probe = nullptr;
-  if (step == EnumGameStepType::铲地板) probe = tools.CleanerChecker;
-  if (step == EnumGameStepType::吸垃圾) probe = tools.RecycleTrashChecker;
-  if (step == EnumGameStepType::抛光 && tools.paintToolMop) probe = tools.paintToolMop->Object();
+  if (tool == EToolsType::铲子) probe = tools.CleanerChecker;
+  if (tool == EToolsType::吸尘器) probe = tools.RecycleTrashChecker;
+  if (tool == EToolsType::清洁器 && tools.paintToolMop) probe = tools.paintToolMop->Object();
   if (!probe) return;
   curToolTrans = probe;
   toolFarPos = probe->LocalPosition();
-  toolNearPos = step == EnumGameStepType::吸垃圾 ? toolFarPos : toolFarPos + kToolPullBack;
+  toolNearPos = tool == EToolsType::吸尘器 ? toolFarPos : toolFarPos + kToolPullBack;
 }
 
 void Src_BaseRoleControl::AIInit(bool isOpen) {
@@ -209,7 +209,7 @@ bool Src_BaseRoleControl::OutWall() {
   if (level.gardenLogic || !curToolTrans) return false;
   if (curStandingRoomId < 0 || curStandingRoomId >= std::ssize(level.levelLogic)) return false;
 
-  const Vec3 reach = level.currentStepType == EnumGameStepType::吸垃圾 ? kVacuumReach : kZero;
+  const Vec3 reach = GetCurrentTools() == EToolsType::吸尘器 ? kVacuumReach : kZero;
   const Vec3 place = curToolTrans->Parent()->ToWorld(toolFarPos + reach);
   const Vec3 aside = curToolTrans->Right() * kProbeAside;
   const Src_LevelNode& room = *level.levelLogic[curStandingRoomId];

@@ -173,12 +173,13 @@ class BaseStepClass : public Component {
 
   Routine GuideArrow(Judges judges);
   std::optional<size_t> CurrentJudge(Judges judges) const;  // none when all are done
-  void AimAtWork(Judges judges, size_t index);
-  void AimAtCan(bool nearest);  // a special order has several
-  bool IsPlayerFull() const;
+  std::optional<Vec3> NeededPlace(Judges judges);
+  std::optional<Vec3> WorkLeft(Judges judges);
+  Vec3 PlaceOfCan(bool nearest) const;  // a special order has several
 
   float _basePlayerCurrentCapacityRatio = 1;
   int _stepGoodsRemainCount = 0;
   Ref<GameTaskCom_HouseMasterTrigger> houseMaster_;  // none where nobody greets
+  bool isAllWorked_ = false;                         // nothing is left but to carry away
   float barTarget_ = 0;                              // the progress that the bar was last sent to
 };

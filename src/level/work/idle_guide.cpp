@@ -6,24 +6,33 @@
 #include "level/work/base_step_class.h"
 
 namespace {
-constexpr float kFirstHintSeconds = 1;
-constexpr float kIdleSeconds = 5;
+
+constexpr float kIdleSeconds = 5;  // without work, until the arrow helps
+
+std::optional<Vec3> NearestCell(const BaseStepClass& step) {
+  return step.stepJudgeInteractionUseCellList.at(0)->GetClosestPos(step.player->Object()->Position());
+}
+
 }  // namespace
 
-Routine GuideIdlePlayer(Ref<BaseStepClass> step, std::function<const SceneObject*()> neededArea) {
-  co_await Seconds(kFirstHintSeconds);
+Routine GuideIdlePlayer(Ref<BaseStepClass> step, IdleGuide guide) {
+  co_await Seconds(guide.firstHintSeconds);
+  bool wasNeeded = false;
   for (float idleSeconds = kIdleSeconds;; idleSeconds += Time::Frame()) {
-    if (const SceneObject* area = neededArea()) {
-      step->_v = area->Position();
-      idleSeconds = kIdleSeconds;  // afterwards it leads straight back to the work
-    } else if (step->player->playerMoveAndAnimatorController->isWorking) {
+    const std::optional<Vec3> needed = guide.needed();
+    if (needed) {
+      step->_v = *needed;
+      idleSeconds = guide.leadsBack ? kIdleSeconds : 0;
+    } else if (step->player->playerMoveAndAnimatorController->isWorking || (wasNeeded && !guide.leadsBack)) {
       step->_v = kZero;
       idleSeconds = 0;
     } else if (idleSeconds >= kIdleSeconds) {
-      step->_v =
-          step->stepJudgeInteractionUseCellList.at(0)->GetClosestPos(step->player->Object()->Position());
+      if (const auto work = guide.work ? guide.work() : NearestCell(*step)) step->_v = *work;
+      idleSeconds = 0;
+    } else if (guide.isBusy && guide.isBusy()) {
       idleSeconds = 0;
     }
+    wasNeeded = needed.has_value();
     co_await NextFrame();
   }
 }

@@ -4,6 +4,16 @@
 
 class BaseStepClass;
 
-// For work on one open surface. Keeps the step's `_v` on the area that the player needs, if `neededArea`
-// gives one, or else, when he has been idle, on the nearest open cell.
-Routine GuideIdlePlayer(Ref<BaseStepClass> step, std::function<const SceneObject*()> neededArea);
+// Where the arrow leads a player, and when.
+struct IdleGuide {
+  using Place = std::function<std::optional<Vec3>()>;
+
+  Place needed;                  // he must go there now, whatever he does; none: to his work
+  Place work;                    // shown once he has been idle; without this the nearest open cell
+  std::function<bool()> isBusy;  // with what is neither work nor idling; may be left out
+  bool leadsBack = true;         // to the work, as soon as he has been where he was needed
+  float firstHintSeconds = 1;
+};
+
+// Keeps the step's `_v` on that place for the rest of the step.
+Routine GuideIdlePlayer(Ref<BaseStepClass> step, IdleGuide guide);

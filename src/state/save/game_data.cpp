@@ -6,7 +6,6 @@
 #include "framework/const_strings.h"
 #include "framework/vela/event_util.h"
 #include "framework/vela/list_extensions.h"
-#include "level/play_manager.h"
 #include "sdk/analytics.h"
 #include "state/global_data.h"
 #include "state/role_data.h"
@@ -412,10 +411,8 @@ void GameData::SetUpgradeGuide() {
   IsOnceUpgradeGuide = true;
 }
 
-bool GameData::IsStepGuided() {
-  return LoadFlag(Key::guideConstraint, PlayManager::instance->currentStepType);
-}
-void GameData::SaveStepGuided() { SaveFlag(Key::guideConstraint, PlayManager::instance->currentStepType); }
+bool GameData::IsStepGuided() { return LoadFlag(Key::guideConstraint, *GlobalData::currentStepType); }
+void GameData::SaveStepGuided() { SaveFlag(Key::guideConstraint, *GlobalData::currentStepType); }
 
 void GameData::SetFallStepStandPaint() {
   Storage::Preferences().Set(Key::canFallStepStandPaint, 1);

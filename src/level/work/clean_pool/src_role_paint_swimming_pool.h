@@ -16,12 +16,12 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   Ref<PoolCleaner> cleaner;
 
   void Init(Step_PaintSwimmingPool* step, Src_BaseRoleControl* worker);  // again on and off the cart
-  void SelfUpdate();
-  void SelfFixedUpdate();
-  void SelfOnTriggerEnter(Collider* other);
-  void ArrowUpdate();
-  void AIUpdate();
-  void SwitchOff();
+  void SelfUpdate() override;
+  void SelfFixedUpdate() override;
+  void SelfOnTriggerEnter(Collider* other) override;
+  void ArrowUpdate() override;
+  void AIUpdate() override;
+  void SwitchOff() override;
 
   float m_totalPaintRatio() const override;
   void SwitchInit(float used) override;

@@ -72,11 +72,11 @@ void Step_PaintSwimmingPool::InitRole(Src_BaseRoleControl* role) {
   worker->cleaner = role->Add<PoolCleaner>();
   worker->cleaner->Init(role, src_SwimmingPoolObj->floor->Need<engine::Renderer>()->WorldBounds());
   worker->Init(this, role);
-  m_rolePaintDic[role->ID] = worker;
+  m_rolePaintDic[role] = worker;
 }
 
 Src_RolePaintSwimmingPool& Step_PaintSwimmingPool::WorkerOf(const Src_BaseRoleControl* role) const {
-  return *m_rolePaintDic.at(role->ID);
+  return *role->Need<Src_RolePaintSwimmingPool>();
 }
 
 // At work
@@ -87,16 +87,6 @@ void Step_PaintSwimmingPool::SelfUpdate() {
     if (WorkerOf(role).IsInPool()) WatchStopStation(role);
   }
   PayForProgress();
-}
-
-void Step_PaintSwimmingPool::SelfFixedUpdate() {
-  for (const auto& [id, worker] : m_rolePaintDic) worker->SelfFixedUpdate();
-}
-
-void Step_PaintSwimmingPool::ArrowUpdate() { WorkerOf(player).ArrowUpdate(); }
-
-void Step_PaintSwimmingPool::AIUpdate() {
-  for (const auto& [id, worker] : m_rolePaintDic) worker->AIUpdate();
 }
 
 // The station that the player, or his cleaner's head, has to reach next.
@@ -151,7 +141,7 @@ Ref<SceneObject> Step_PaintSwimmingPool::StopStationOf(const Src_BaseRoleControl
 }
 
 void Step_PaintSwimmingPool::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
-  if (!m_rolePaintDic.contains(role->ID)) return;
+  if (!m_rolePaintDic.Contains(role)) return;
   if (const std::optional<int> station = StationOf(other, workAreas)) {
     std::vector<int>& entered = workTriggerEnterDic[role->ID];
     if (std::ranges::count(entered, *station) == 0) entered.push_back(*station);
@@ -159,11 +149,11 @@ void Step_PaintSwimmingPool::SelfOnTriggerEnter(Collider* other, Src_BaseRoleCon
   } else if (other->Object()->Parent() == StopStationOf(role).Get() && heads_[role->ID] == HeadIs::Away) {
     heads_[role->ID] = HeadIs::Back;
   }
-  WorkerOf(role).SelfOnTriggerEnter(other);
+  AreaStep::SelfOnTriggerEnter(other, role);
 }
 
 void Step_PaintSwimmingPool::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) {
-  if (!m_rolePaintDic.contains(role->ID)) return;
+  if (!m_rolePaintDic.Contains(role)) return;
   if (const std::optional<int> station = StationOf(other, workAreas)) {
     if (EntryOf(usingWorkAreaDic, role) == station) usingWorkAreaDic.erase(role->ID);
     std::erase(workTriggerEnterDic[role->ID], *station);
@@ -296,7 +286,7 @@ void Step_PaintSwimmingPool::BreakOff(Role role) {
 
 void Step_PaintSwimmingPool::UpgradeCapacity() {
   AreaStep::UpgradeCapacity();
-  if (m_rolePaintDic.contains(player->ID)) WorkerOf(player).SwitchInit(WorkerOf(player).UsedRatio());
+  if (m_rolePaintDic.Contains(player.Get())) WorkerOf(player).SwitchInit(WorkerOf(player).UsedRatio());
 }
 
 void Step_PaintSwimmingPool::UpgradeTools() {

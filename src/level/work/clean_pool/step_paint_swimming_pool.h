@@ -17,7 +17,6 @@ class Step_PaintSwimmingPool : public AreaStep {
   std::vector<Ref<SceneObject>> workAreas, stopWorkAreas;  // see pool_stations.h
 
   // By the role's ID; a station is its index.
-  std::map<int, Ref<Src_RolePaintSwimmingPool>> m_rolePaintDic;
   std::map<int, std::vector<int>> workTriggerEnterDic;  // those he stands in, in the order of entering
   std::map<int, int> usingWorkAreaDic;                  // the one that is his, until he steps off it
   std::map<int, int> usedWorkAreaDic;                   // the same while his head is in the pool
@@ -33,12 +32,9 @@ class Step_PaintSwimmingPool : public AreaStep {
   void InitConfTools() override;
   void InitRole(Src_BaseRoleControl* role) override;
   void SelfUpdate() override;
-  void SelfFixedUpdate() override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
   SceneObject* GetArrowTarget() override;
-  void ArrowUpdate() override;
-  void AIUpdate() override;
   void UpgradeCapacity() override;
   void UpgradeTools() override;
   void UpgradeRoleAndToolCart() override;

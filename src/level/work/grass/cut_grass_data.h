@@ -14,6 +14,18 @@ enum class GrassUpDirection {
   朝后,  // out of a wall, towards -z
 };
 
+// What a kind of garden work tells the handlers.
+struct GrassWork {
+  float toolSize = 0;  // across
+
+  float charge = 100, use = 0;  // of the tool, and in a second of work
+  bool drains = false;          // else the charge lasts for the whole level
+  bool humsWhileCharging = false;
+
+  bool dropsStacks = false;  // what is cut pops out in stacks, pushed like this
+  float pushAside = 0, pushUp = 0;
+};
+
 // What a garden step, its roles and its handlers share. Each step writes what it needs when it begins.
 class CutGrassData {
  public:

@@ -12,16 +12,13 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
-#include "level/work/grass/cut_grass_data.h"
 #include "level/work/grass/garden_views.h"
-#include "level/work/grass/open_params.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
 #include "state/tables/new_config.h"
 
 namespace {
 
-constexpr float kPlainCharge = 100;
 constexpr float kLowShare = 0.05f;
 
 constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
@@ -36,28 +33,6 @@ constexpr float kPieceGapSeconds = 0.05f;
 constexpr float kArrowSeconds = 1;
 constexpr float kArrowFadeSeconds = 2;
 
-struct Battery {
-  float charge;
-  float use;  // a second
-  bool drains;
-};
-
-Battery BatteryOf(EnumGameStepType kind, const OpenParams_CutGrass& op) {
-  using enum EnumGameStepType;
-  switch (kind) {
-    case 割草_草坪:
-      return {op.electricity_land, op.electricityConsume, op.isOpenElectricityFunc_land};
-    case 割草_草墙:
-      return {op.electricity_wall, op.electricityConsume, op.isOpenElectricityFunc_wall};
-    case 割草_灌木:
-      return {op.electricity_bush, op.electricityConsume, op.isOpenElectricityFunc_bush};
-    case 长草_草坪:
-      return {op.electricity_addGrassLand, op.electricityConsume_addGrassLand, false};
-    default:
-      return {kPlainCharge, op.electricityConsume, false};
-  }
-}
-
 // Standing still at work costs nothing.
 bool IsPlayerUsingTool() {
   const Src_PlayerControl* player = PlayManager::instance->player;
@@ -68,31 +43,26 @@ bool IsPlayerUsingTool() {
 }  // namespace
 
 void CutGrassHandler_Electricity::OnStart() {
-  const EnumGameStepType kind = PlayManager::instance->currentStepType;
-  const Battery battery = BatteryOf(kind, *OpenParams_CutGrass::Cached());
-  originElectricity = CutGrassData::electricity = battery.charge;
-  _electricityConsume = battery.use;
-  _isOpenElectricityFunc = battery.drains;
-
-  if (kind == EnumGameStepType::割草_草墙) {
+  CutGrassData::electricity = work.charge;
+  if (work.humsWhileCharging) {
     _loopingAudioPlayer =
         Res::createObj(LoopingAudioPlayer::kTemplate, LayerManager::Instance()->StepTempLayer)
             ->Get<LoopingAudioPlayer>();
     _loopingAudioPlayer->InitClip(NewConfig::data_GamePlayAudios().充电中);
   }
-  if (!_isOpenElectricityFunc) return;
+  if (!work.drains) return;
   UI::addView(View_Common_Greenhold::kPath, UI::Layer::bottom);
   _view_common = UI::getView<View_Common_Greenhold>();
 }
 
 float CutGrassHandler_Electricity::leftElectricity() const {
-  return ShareOf(*CutGrassData::electricity, originElectricity);
+  return ShareOf(*CutGrassData::electricity, work.charge);
 }
 
 void CutGrassHandler_Electricity::OnFrame() {
-  if (!_isOpenElectricityFunc) return;
+  if (!work.drains) return;
   float& electricity = CutGrassData::electricity;
-  if (IsPlayerUsingTool()) electricity = std::max(0.f, electricity - Time::Frame() * _electricityConsume);
+  if (IsPlayerUsingTool()) electricity = std::max(0.f, electricity - Time::Frame() * work.use);
 
   const bool isLow = leftElectricity() < kLowShare;
   if (_view_common) {  // the views are closed a moment before the level ends
@@ -105,8 +75,7 @@ void CutGrassHandler_Electricity::OnFrame() {
 }
 
 bool CutGrassHandler_Electricity::CanRefill() const {
-  return _isOpenElectricityFunc && !_coro_ReplenishElectricity.IsRunning() &&
-         *CutGrassData::electricity < originElectricity;
+  return work.drains && !_coro_ReplenishElectricity.IsRunning() && *CutGrassData::electricity < work.charge;
 }
 
 void CutGrassHandler_Electricity::ReplenishElectricity(Vec3 startPosition) {
@@ -126,8 +95,8 @@ void CutGrassHandler_Electricity::ReplenishElectricityNotFly() {
 Routine CutGrassHandler_Electricity::Refill() {
   if (_loopingAudioPlayer) _loopingAudioPlayer->Play(true);
   float& electricity = CutGrassData::electricity;
-  while ((electricity += Time::Frame() * originElectricity) < originElectricity) co_await NextFrame();
-  electricity = originElectricity;
+  while ((electricity += Time::Frame() * work.charge) < work.charge) co_await NextFrame();
+  electricity = work.charge;
   _playLowElectricitySound = false;
   if (_loopingAudioPlayer) _loopingAudioPlayer->Play(false);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
+#include "level/work/grass/cut_grass_data.h"
 
 class LoopingAudioPlayer;
 class View_Common_Greenhold;
@@ -9,6 +10,8 @@ class View_Common_Greenhold;
 // off, it only sets the first value, which then lasts for the whole level.
 class CutGrassHandler_Electricity : public Component {
  public:
+  GrassWork work;  // set it before the first frame
+
   float leftElectricity() const;  // 0 to 1
 
   // Both do nothing while the tool is full or being filled.
@@ -25,10 +28,7 @@ class CutGrassHandler_Electricity : public Component {
 
   Ref<View_Common_Greenhold> _view_common;
   Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only at the hedge
-  float originElectricity = 0;
-  float _electricityConsume = 1;  // a second
-  bool _isOpenElectricityFunc = false;
-  bool _playLowElectricitySound = false;  // it has warned since the last refill
+  bool _playLowElectricitySound = false;        // it has warned since the last refill
   RoutineHandle _coro_ReplenishElectricity;
 };
 

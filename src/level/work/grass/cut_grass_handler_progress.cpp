@@ -19,14 +19,11 @@
 
 namespace {
 
-using enum EnumGameStepType;
-
 constexpr char kStack[] = "Assets/Game/Prefab/CutGrass/GrassFragment.prefab";
 constexpr char kCamera[] = "Assets/Game/Prefab/CutGrass/CameraEffect.prefab";
 constexpr Vec3 kStackGravity{0, -20, 0};  // a snappy hop
 constexpr Vec3 kUsualGravity{0, -9.85f, 0};
 constexpr int kWallFanDegrees = 70;  // to either side
-constexpr float kPlainForce = 300;
 
 bool GrowsOnWall() { return *CutGrassData::grassUpDirection == GrassUpDirection::朝后; }
 
@@ -39,8 +36,8 @@ void GrassInteractionCamera::Describe(Type<GrassInteractionCamera>& type) {
 }
 DESCRIBED(GrassInteractionCamera);
 
-void CutGrassHandler_Progress::OnWake() {
-  kind_ = PlayManager::instance->currentStepType;
+void CutGrassHandler_Progress::Begin(const GrassWork& work) {
+  work_ = work;
   step_ = PlayManager::instance->currentStepClass;
   _op = OpenParams_CutGrass::Cached();
   levelDrop_ = LevelGoods();
@@ -50,9 +47,9 @@ void CutGrassHandler_Progress::OnWake() {
 
   if (SceneObject* camera = Res::createObj(kCamera))
     CheckCameraUpDirection(camera->Get<GrassInteractionCamera>());
-  if (kind_ == 割草_草墙) CheckShaderUpDirection(step_->gardenLogic->currStepTs->Child(0));
-  CutGrassData::grassCutParticleSize = ToolSize();
-  if (DropsStacks()) step_->SetDropItemContainerTs(grassFragmentContainerTs);
+  if (GrowsOnWall()) CheckShaderUpDirection(step_->gardenLogic->currStepTs->Child(0));
+  CutGrassData::grassCutParticleSize = work.toolSize;
+  if (work.dropsStacks) step_->SetDropItemContainerTs(grassFragmentContainerTs);
 }
 
 void CutGrassHandler_Progress::CheckCameraUpDirection(GrassInteractionCamera* camera) {
@@ -64,25 +61,8 @@ void CutGrassHandler_Progress::CheckShaderUpDirection(SceneObject* grass) {
   grass->Need<engine::Renderer>()->OwnMaterial()->SetFloat("_USEVertical", GrowsOnWall());
 }
 
-bool CutGrassHandler_Progress::DropsStacks() const { return kind_ != 长草_草坪 && kind_ != 铲草皮; }
-
-float CutGrassHandler_Progress::ToolSize() const {
-  switch (kind_) {
-    case 割草_草墙:
-      return _op->grassCutWallParticleSize;
-    case 割草_灌木:
-      return _op->grassCutBushParticleSize;
-    case 长草_草坪:
-      return _op->addGrassParticleSize;
-    case 铲草皮:
-      return _op->shovelGrassParticleSize;
-    default:
-      return _op->grassCutLandParticleSize;
-  }
-}
-
 void CutGrassHandler_Progress::OnFrame() {
-  if (!DropsStacks() || !step_) return;
+  if (!work_.dropsStacks || !step_) return;
   for (int due = CheckWhetherDropGrassStack(); due > 0; --due) DropGrassStack();
 }
 
@@ -111,23 +91,10 @@ void CutGrassHandler_Progress::DropGrassStack() {
 
 // Up, and away from the hedge or else towards the player.
 Vec3 CutGrassHandler_Progress::PushFor(Vec3 place) const {
-  const auto push = [](Vec3 way, float turn, float sideways, float up) {
-    return Normalise(Flat(Euler(0, turn, 0) * Flat(way))) * sideways + kUp * up;
-  };
-  if (kind_ == 割草_草墙) {
-    return push(-kForward, Random::Range(-kWallFanDegrees, kWallFanDegrees), _op->grassStackDropHorForce_wall,
-                _op->grassStackDropUpForce_wall);
-  }
-  const Vec3 way = step_->player->Object()->Position() - place;
-  const float turn = Spread(_op->grassStackFlyAngleArea / 2);
-  switch (kind_) {
-    case 割草_草坪:
-      return push(way, turn, _op->grassStackDropHorForce_land, _op->grassStackDropUpForce_land);
-    case 割草_灌木:
-      return push(way, turn, _op->grassStackDropHorForce_bush, _op->grassStackDropUpForce_bush);
-    default:
-      return push(way, turn, kPlainForce, kPlainForce);
-  }
+  const Vec3 way = GrowsOnWall() ? -kForward : step_->player->Object()->Position() - place;
+  const float turn = GrowsOnWall() ? static_cast<float>(Random::Range(-kWallFanDegrees, kWallFanDegrees))
+                                   : Spread(_op->grassStackFlyAngleArea / 2);
+  return Normalise(Flat(Euler(0, turn, 0) * Flat(way))) * work_.pushAside + kUp * work_.pushUp;
 }
 
 void CutGrassHandler_Progress::OnDestroy() { engine::Physics::SetGravity(kUsualGravity); }

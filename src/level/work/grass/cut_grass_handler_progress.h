@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
-#include "state/tables/enums.h"
+#include "level/work/grass/cut_grass_data.h"
 
 class BaseStepClass;
 struct OpenParams_CutGrass;
@@ -15,26 +15,24 @@ class GrassInteractionCamera : public Component {
 };
 
 // Turns the cutting half of a garden step's progress into stacks of grass, which pop out where was last cut.
-// The step adds it to its own object, after it has said which way its grass grows.
+// The step adds it to its own object and begins it, after it has said which way its grass grows.
 class CutGrassHandler_Progress : public Component {
  public:
   Ref<SceneObject> grassFragmentContainerTs;  // the parent of the stacks on the ground
 
+  void Begin(const GrassWork& work);
   int CheckWhetherDropGrassStack();  // how many are due; they count as dropped
   void DropGrassStack();
   static void CheckCameraUpDirection(GrassInteractionCamera* camera);
   static void CheckShaderUpDirection(SceneObject* grass);
 
-  void OnWake() override;
   void OnFrame() override;
   void OnDestroy() override;
 
  private:
-  bool DropsStacks() const;
-  float ToolSize() const;
   Vec3 PushFor(Vec3 place) const;
 
-  EnumGameStepType kind_ = EnumGameStepType::None;
+  GrassWork work_;
   Ref<BaseStepClass> step_;
   std::shared_ptr<Template> grassStackTemplate;
   std::shared_ptr<OpenParams_CutGrass> _op;

@@ -106,13 +106,15 @@ void GrassStep::LayLawnGrids() {
   }
 }
 
-void GrassStep::InitCutPlugin(GrassUpDirection up) {
+void GrassStep::InitCutPlugin(const GrassWork& work, GrassUpDirection up) {
   if (totalCellCount == 0) Error("The lawn has no grass.");
   CutGrassData::grassPosList->clear();
   CutGrassData::grassPosList->reserve(totalCellCount);
   CutGrassData::SetGrassUpDirection(up);
   handler_cutGrass = Add<CutGrassHandler_Progress>();
+  handler_cutGrass->Begin(work);
   handler_electricity = Add<CutGrassHandler_Electricity>();
+  handler_electricity->work = work;
 }
 
 void GrassStep::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
@@ -163,7 +165,10 @@ void GrassStep::ReportCapacity() {
 }
 
 Routine GrassStep::GuideOverLawn() {
-  return GuideIdlePlayer(this, [this] { return NeededArea(); });
+  return GuideIdlePlayer(this, {.needed = [this]() -> std::optional<Vec3> {
+                           const SceneObject* area = NeededArea();
+                           return area ? std::optional(area->Position()) : std::nullopt;
+                         }});
 }
 
 float GrassStep::CutShare() const {

@@ -56,7 +56,7 @@ class GrassStep : public CarryingStep {
   void AddMaskedGrid(const SceneObject* grass, const engine::Material& material, EPlaneModel plane,
                      const GrassMask& mask);
   void LayLawnGrids();  // on either kind of device
-  void InitCutPlugin(GrassUpDirection up = GrassUpDirection::朝上);
+  void InitCutPlugin(const GrassWork& work, GrassUpDirection up = GrassUpDirection::朝上);
   void CountItemsBy(std::string_view dropPercentKey);  // `totalItemCount`, by a row of the common table
   void AddStackCarrier(Src_BaseRoleControl* role);     // the carrier and its thrower, but no pick-up trigger
   AIStepHandler*

@@ -51,10 +51,17 @@ void Step_AddGrassLand::CleanAllGrassRenderer() {
 
 // Beginning
 
+GrassWork Step_AddGrassLand::Work() {
+  const OpenParams_CutGrass& tuning = *OpenParams_CutGrass::Cached();
+  return {.toolSize = tuning.addGrassParticleSize,
+          .charge = tuning.electricity_addGrassLand,
+          .use = tuning.electricityConsume_addGrassLand};
+}
+
 void Step_AddGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   LayLawnGrids();
   Log("CutGrass Land Count:", totalCellCount);
-  InitCutPlugin();
+  InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_lawn_drop_percent");
   GoldManager::instance->SetStepAmount(kPayments);

@@ -5,6 +5,7 @@
 // Growing a lawn. Everybody waters from a pack of his own, and fills it at the barrel.
 class Step_AddGrassLand : public GrassStep {
  public:
+  static GrassWork Work();
   static void Furnish(HouseGeneractor& builder, SceneObject* lawn);
   static void ShowDone(SceneObject* lawn);
 

@@ -4,6 +4,7 @@
 #include "engine/painting/paintable.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
+#include "level/work/grass/open_params.h"
 #include "level/work/mow_lawn/src_role_cut_grass_land.h"
 
 namespace {
@@ -16,9 +17,20 @@ void Step_CutGrassLand::ShowWaiting(SceneObject* lawn) {
   if (auto* sheet = lawn->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
 }
 
+GrassWork Step_CutGrassLand::Work() {
+  const OpenParams_CutGrass& tuning = *OpenParams_CutGrass::Cached();
+  return {.toolSize = tuning.grassCutLandParticleSize,
+          .charge = tuning.electricity_land,
+          .use = tuning.electricityConsume,
+          .drains = tuning.isOpenElectricityFunc_land,
+          .dropsStacks = true,
+          .pushAside = tuning.grassStackDropHorForce_land,
+          .pushUp = tuning.grassStackDropUpForce_land};
+}
+
 void Step_CutGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   LayLawnGrids();
-  InitCutPlugin();
+  InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_lawn_drop_percent");
   idleMotor_ = player->roleToolsField->cutGrassLandArtObj->GetInChildren<engine::AudioSource>();

@@ -5,6 +5,7 @@
 // Mowing the lawn. Everybody but the dogs pushes a mower.
 class Step_CutGrassLand : public GrassStep {
  public:
+  static GrassWork Work();
   static void ShowWaiting(SceneObject* lawn);
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;

@@ -11,11 +11,11 @@ class Src_RolePaint : public ScrubbingRole {
   float waterPercent = 0;  // how full the tank is, from 0 to 1
 
   void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);  // again on and off the cart
-  void SelfUpdate();
-  void SelfFixedUpdate();
-  void SelfOnTriggerEnter(Collider* other);
-  void SelfOnTriggerExit(Collider* other);
-  void SwitchOff();
+  void SelfUpdate() override;
+  void SelfFixedUpdate() override;
+  void SelfOnTriggerEnter(Collider* other) override;
+  void SelfOnTriggerExit(Collider* other) override;
+  void SwitchOff() override;
 
   float m_totalPaintRatio() const override;
   void SwitchInit(float used) override;
@@ -24,7 +24,7 @@ class Src_RolePaint : public ScrubbingRole {
   void RefreshPaintProgress() override;
   Routine ProtectFastEnter();  // the tank has all its room again two frames later
 
-  void AIUpdate();  // steers a worker who has no Com_AI
+  void AIUpdate() override;
 
  private:
   void OnWorkBelow(Vec3 checker) override;

@@ -155,27 +155,11 @@ float Step_PaintLogic::GetProgress() {
 }
 
 void Step_PaintLogic::SelfUpdate() {
-  for (const auto& [role, mop] : m_rolePaintDic) {
-    if (mop) mop->SelfUpdate();
-  }
+  PaintingStep::SelfUpdate();
   ArrowUpdateHandle();
 }
 
-void Step_PaintLogic::SelfFixedUpdate() {
-  for (const auto& [role, mop] : m_rolePaintDic) {
-    if (mop) mop->SelfFixedUpdate();
-  }
-}
-
-void Step_PaintLogic::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
-  if (Src_RolePaint* mop = m_rolePaintDic.Get(role)) mop->SelfOnTriggerEnter(other);
-}
-
-void Step_PaintLogic::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) {
-  if (Src_RolePaint* mop = m_rolePaintDic.Get(role)) mop->SelfOnTriggerExit(other);
-}
-
-Src_RolePaint* Step_PaintLogic::PlayersMop() const { return m_rolePaintDic.Get(player.Get()); }
+Src_RolePaint* Step_PaintLogic::PlayersMop() const { return player->Get<Src_RolePaint>(); }
 
 void Step_PaintLogic::UpgradeCapacity() {
   BaseStepClass::UpgradeCapacity();
@@ -207,8 +191,10 @@ bool Step_PaintLogic::MustPlayerPour() const {
 }
 
 Routine Step_PaintLogic::IEnum_CheckArrow() {
-  return GuideIdlePlayer(
-      this, [this] { return MustPlayerPour() ? gardenLogic->currGabageBarrelAreaTs.Get() : nullptr; });
+  return GuideIdlePlayer(this, {.needed = [this]() -> std::optional<Vec3> {
+                           if (!MustPlayerPour()) return {};
+                           return gardenLogic->currGabageBarrelAreaTs->Position();
+                         }});
 }
 
 void Step_PaintLogic::ArrowUpdateHandle() {

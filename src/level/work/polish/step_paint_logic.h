@@ -1,11 +1,11 @@
 #pragma once
 
-#include "level/work/base_step_class.h"
+#include "level/work/surface/painting_step.h"
 
 class Src_RolePaint;
 
 // Polishing a floor. Half of the progress is scrubbing, the other half pouring the dirty water into the can.
-class Step_PaintLogic : public BaseStepClass {
+class Step_PaintLogic : public PaintingStep {
  public:
   static void Furnish(HouseGeneractor& builder, SceneObject* container);
   static void ShowDone(SceneObject* container);
@@ -14,8 +14,6 @@ class Step_PaintLogic : public BaseStepClass {
   static constexpr float kHalf = 0.5f;
   static constexpr char kCanTrigger[] = "触发区域";
 
-  RoleTable<Src_RolePaint> m_rolePaintDic;
-
   static float HalfOfProgress(float shareOfFloor);  // either half; the last corners are a gift
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
@@ -23,12 +21,9 @@ class Step_PaintLogic : public BaseStepClass {
   void InitRole(Src_BaseRoleControl* role) override;
   float GetProgress() override;
   void SelfUpdate() override;
-  void SelfFixedUpdate() override;
   void UpgradeCapacity() override;
   void UpgradeTools() override;
   void UpgradeRoleAndToolCart() override;
-  void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
-  void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
   void CleanItems() override;
   void GameSuccess() override;
 

@@ -65,7 +65,7 @@ void Src_RolePaintPouringCement::Init(BaseStepClass* step, Src_BaseRoleControl* 
   SetCement(m_totalFallRatio());
 }
 
-void Src_RolePaintPouringCement::Clear() {
+void Src_RolePaintPouringCement::SwitchOff() {
   CancelChange();
   StopFallPaintIn();
   role->roleToolsField->bucketWaterObj->SetActive(false);

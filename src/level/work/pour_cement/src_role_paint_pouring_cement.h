@@ -16,12 +16,12 @@ class Src_RolePaintPouringCement : public PaintingRole {
 
   void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);  // again on and off the cart
   void SwitchInit(float remaining);  // the bucket's size has changed; it comes full
-  void SelfUpdate();
-  void SelfFixedUpdate();
-  void SelfOnTriggerEnter(Collider* other);
-  void ArrowUpdate();
-  void AIUpdate();
-  void Clear();
+  void SelfUpdate() override;
+  void SelfFixedUpdate() override;
+  void SelfOnTriggerEnter(Collider* other) override;
+  void ArrowUpdate() override;
+  void AIUpdate() override;
+  void SwitchOff() override;
 
  private:
   void CheckEnterRoom();

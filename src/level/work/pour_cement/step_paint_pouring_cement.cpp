@@ -68,37 +68,18 @@ void Step_PaintPouringCement::InitRole(Src_BaseRoleControl* role) {
 
 void Step_PaintPouringCement::SelfUpdate() {
   if (!isInit) return;
-  for (const auto& [role, bucket] : m_rolePaintDic) {
-    if (bucket) bucket->SelfUpdate();
-  }
+  PaintingStep::SelfUpdate();
   PayForProgress();
 }
 
 void Step_PaintPouringCement::SelfFixedUpdate() {
-  if (!isInit) return;
-  for (const auto& [role, bucket] : m_rolePaintDic) {
-    if (bucket) bucket->SelfFixedUpdate();
-  }
-}
-
-void Step_PaintPouringCement::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
-  if (Src_RolePaintPouringCement* bucket = m_rolePaintDic.Get(role)) bucket->SelfOnTriggerEnter(other);
-}
-
-void Step_PaintPouringCement::ArrowUpdate() {
-  if (Src_RolePaintPouringCement* bucket = PlayersBucket()) bucket->ArrowUpdate();
-}
-
-void Step_PaintPouringCement::AIUpdate() {
-  for (const auto& [role, bucket] : m_rolePaintDic) {
-    if (bucket) bucket->AIUpdate();
-  }
+  if (isInit) PaintingStep::SelfFixedUpdate();
 }
 
 // Upgrades. Each also fills the bucket.
 
 Src_RolePaintPouringCement* Step_PaintPouringCement::PlayersBucket() const {
-  return m_rolePaintDic.Get(player.Get());
+  return player->Get<Src_RolePaintPouringCement>();
 }
 
 void Step_PaintPouringCement::UpgradeCapacity() {
@@ -132,7 +113,7 @@ void Step_PaintPouringCement::CleanItems() {
   for (const auto& [role, bucket] : m_rolePaintDic) {
     if (!bucket) continue;
     role->state = EPlayerState::FallEnd;
-    bucket->Clear();
+    bucket->SwitchOff();
   }
   PaintEverything(*player->roleToolsField->paintToolBucket, PlaneOf(0, kPouredPlane)->Position());
 }

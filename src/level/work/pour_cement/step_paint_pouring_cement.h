@@ -12,7 +12,6 @@ class Step_PaintPouringCement : public AreaStep {
 
   std::vector<Ref<Src_TargetPaint>> renderPaint;  // one for each room
   Ref<SceneObject> addToolsTriggerObj;
-  RoleTable<Src_RolePaintPouringCement> m_rolePaintDic;
   bool isInit = false;  // nobody pours before
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
@@ -20,9 +19,6 @@ class Step_PaintPouringCement : public AreaStep {
   void InitRole(Src_BaseRoleControl* role) override;
   void SelfUpdate() override;
   void SelfFixedUpdate() override;
-  void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
-  void ArrowUpdate() override;
-  void AIUpdate() override;
   void UpgradeCapacity() override;
   void UpgradeTools() override;
   void UpgradeRoleAndToolCart() override;

@@ -12,6 +12,7 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/grass/cut_grass_handler_progress.h"
+#include "level/work/grass/open_params.h"
 #include "level/work/shovel_turf/src_role_shovel_grass_land.h"
 #include "level/work/shovel_turf/turf_bag.h"
 
@@ -22,10 +23,15 @@ constexpr float kIntoBagSeconds = 0.6f;  // by then a roll has shrunk to nothing
 
 // Beginning
 
+GrassWork Step_ShovelGrassLand::Work() {
+  const OpenParams_CutGrass& tuning = *OpenParams_CutGrass::Cached();
+  return {.toolSize = tuning.shovelGrassParticleSize, .use = tuning.electricityConsume};
+}
+
 void Step_ShovelGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   LayLawnGrids();
   Log("CutGrass Land Count:", totalCellCount);
-  InitCutPlugin();
+  InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
   totalItemCount = LevelGoods();
   GoldManager::instance->SetStepAmount(kPayments);

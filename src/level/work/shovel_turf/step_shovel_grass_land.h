@@ -6,6 +6,7 @@
 // The rolls are only for the eye: what counts is how many cells each worker has in his bag.
 class Step_ShovelGrassLand : public GrassStep {
  public:
+  static GrassWork Work();
   float throwGarbagePercent = 0;  // 0 to 1
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "level/work/base_step_class.h"
+#include "level/work/surface/painting_step.h"
 
 namespace engine {
 class PaintBrush;
 }
 
 // Work that is measured by the area it covers (cement, pool).
-class AreaStep : public BaseStepClass {
+class AreaStep : public PaintingStep {
  public:
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   float GetProgress() override;

@@ -18,6 +18,14 @@ class PaintingRole : public Component {
  public:
   using Grids = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;  // one for each room
 
+  virtual void SelfUpdate() = 0;       // every frame
+  virtual void SelfFixedUpdate() = 0;  // every physics step
+  virtual void SelfOnTriggerEnter(Collider* other) {}
+  virtual void SelfOnTriggerExit(Collider* other) {}
+  virtual void ArrowUpdate() {}  // the player's
+  virtual void SwitchOff() = 0;  // the work is over
+  virtual void AIUpdate() {}     // steers a worker who has no Com_AI
+
   void SetPaintToolAngle(float nextRY);  // the way the worker faces
   RoutineHandle Delay(float seconds, std::function<void()> action);
   void StopFallPaintIn() { m_fallIn.Stop(); }

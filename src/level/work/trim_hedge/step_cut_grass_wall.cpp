@@ -26,6 +26,8 @@
 #include "level/views/view_game_ui.h"
 #include "level/work/grass/cut_grass_handler_electricity.h"
 #include "level/work/grass/garden_views.h"
+#include "level/work/grass/open_params.h"
+#include "level/work/idle_guide.h"
 #include "level/work/trim_hedge/src_role_cut_grass_wall.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
@@ -39,7 +41,6 @@ constexpr char kHint[] = "草墙提示";
 constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
 constexpr float kPaintMargin = 0.1f;  // of the plane's scale
 constexpr float kFirstHintSeconds = 0.5f;
-constexpr float kIdleSeconds = 5;
 constexpr float kLeastCharge = 0.1f;
 
 Src_RoleCutGrassWall* CutterIn(const Collider* area, const Src_BaseRoleControl* role) {
@@ -75,9 +76,21 @@ void Step_CutGrassWall::ShowWaiting(SceneObject* hedge) {
 
 // Beginning
 
+GrassWork Step_CutGrassWall::Work() {
+  const OpenParams_CutGrass& tuning = *OpenParams_CutGrass::Cached();
+  return {.toolSize = tuning.grassCutWallParticleSize,
+          .charge = tuning.electricity_wall,
+          .use = tuning.electricityConsume,
+          .drains = tuning.isOpenElectricityFunc_wall,
+          .humsWhileCharging = true,
+          .dropsStacks = true,
+          .pushAside = tuning.grassStackDropHorForce_wall,
+          .pushUp = tuning.grassStackDropUpForce_wall};
+}
+
 void Step_CutGrassWall::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   LayGrid();
-  InitCutPlugin(GrassUpDirection::朝后);
+  InitCutPlugin(Work(), GrassUpDirection::朝后);
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_hedge_drop_percent");
 
@@ -206,37 +219,28 @@ void Step_CutGrassWall::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* 
 
 Routine Step_CutGrassWall::IEnum_CheckArrow() {
   const Vec3 hedge = gardenLogic->currStepTs->NeedInChildren(kHint)->Position();
-  const Ref<BackCarrierManager> back = CarrierOf(player);
-  const Ref<IKAnimatorController> driver = player->playerMoveAndAnimatorController;
-  co_await Seconds(kFirstHintSeconds);
+  return GuideIdlePlayer(
+      this,
+      {.needed = [this] { return NeededPlace(); },
+       .work = [hedge] { return hedge; },
+       .isBusy = [this] { return StaffTouchJoystick::CurrentRatioNoLimit() != 0 || player->isOutControll(); },
+       .firstHintSeconds = kFirstHintSeconds});
+}
 
-  while (progressPart1 < kHalf) {
-    while (back->CollectedCrashTilesCount() > 0) co_await NextFrame();
-    if (progressPart1 >= kHalf) break;
-    _v = hedge;
-    while (!driver->isWorking && !back->IsFull() && *CutGrassData::electricity > 0) co_await NextFrame();
-    _v = kZero;
-
-    for (float idleSeconds = 0; !back->IsFull() && progressPart1 < kHalf;) {
-      const bool isBusy = StaffTouchJoystick::CurrentRatioNoLimit() != 0 || player->isOutControll();
-      idleSeconds = isBusy ? 0 : idleSeconds + Time::Frame();
-      _v = idleSeconds >= kIdleSeconds ? hedge : kZero;
-      if (*CutGrassData::electricity <= 0) {
-        _v = Area(kChargingArea)->Position();
-        while (*CutGrassData::electricity < kLeastCharge) co_await NextFrame();
-      }
-      co_await NextFrame();
-    }
-    if (back->IsFull()) _v = gardenLogic->currGabageBarrelAreaTs->Position();
+std::optional<Vec3> Step_CutGrassWall::NeededPlace() const {
+  const BackCarrierManager& back = *CarrierOf(player);
+  const Vec3 can = gardenLogic->currGabageBarrelAreaTs->Position();
+  const Vec3 charger = Area(kChargingArea)->Position();
+  if (progressPart1 >= kHalf) {  // the hedge is done: what is left lies on the ground
+    if (player->isCutGrass_Vertical) return kZero;
+    const bool picksUp = !back.IsFull() && dropItemContainerTs->ChildCount() > 0;
+    return picksUp ? dropItemContainerTs->NeedChild(0)->Position() : can;
   }
-
-  while (true) {  // the hedge is done: what is left lies on the ground
-    const bool picksUp = !back->IsFull() && dropItemContainerTs->ChildCount() > 0;
-    _v = player->isCutGrass_Vertical ? kZero
-         : picksUp                   ? dropItemContainerTs->NeedChild(0)->Position()
-                                     : gardenLogic->currGabageBarrelAreaTs->Position();
-    co_await NextFrame();
-  }
+  // Once on his way he is sent on until he has got rid of all, or has enough to begin with.
+  if (back.IsFull() || (_v == can && back.CollectedCrashTilesCount() > 0)) return can;
+  const float charge = CutGrassData::electricity;
+  if (charge <= 0 || (_v == charger && charge < kLeastCharge)) return charger;
+  return {};
 }
 
 // The end

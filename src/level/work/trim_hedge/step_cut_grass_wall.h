@@ -9,6 +9,7 @@ class View_Wall_Greenhold;
 // or its charge is gone.
 class Step_CutGrassWall : public GrassStep {
  public:
+  static GrassWork Work();
   static void Furnish(HouseGeneractor& builder, SceneObject* hedge);
   static void ShowDone(SceneObject* hedge);
   static void ShowWaiting(SceneObject* hedge);
@@ -37,4 +38,5 @@ class Step_CutGrassWall : public GrassStep {
   void Recharge(Src_BaseRoleControl* role, Vec3 station) override { RecoverPower(role, station, true); }
   Src_RoleCutGrassWall& PlayersCutter() const;
   Routine IEnum_CheckArrow();
+  std::optional<Vec3> NeededPlace() const;
 };

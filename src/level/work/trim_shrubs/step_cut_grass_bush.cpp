@@ -15,6 +15,7 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/grass/cut_grass_handler_electricity.h"
+#include "level/work/grass/open_params.h"
 #include "level/work/trim_shrubs/src_role_cut_grass_bush.h"
 
 using namespace construction;
@@ -70,11 +71,22 @@ void Step_CutGrassBush::ShowDone(SceneObject* container) {
 
 // Today
 
+GrassWork Step_CutGrassBush::Work() {
+  const OpenParams_CutGrass& tuning = *OpenParams_CutGrass::Cached();
+  return {.toolSize = tuning.grassCutBushParticleSize,
+          .charge = tuning.electricity_bush,
+          .use = tuning.electricityConsume,
+          .drains = tuning.isOpenElectricityFunc_bush,
+          .dropsStacks = true,
+          .pushAside = tuning.grassStackDropHorForce_bush,
+          .pushUp = tuning.grassStackDropUpForce_bush};
+}
+
 void Step_CutGrassBush::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   LayGrids();
   const SceneObject& shrubs = *gardenLogic->currStepTs;
   paintHeight_ = Ref(shrubs.FindContaining("Plane"))->Position().y;
-  InitCutPlugin();
+  InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_shrub_drop_percent");
   idleMotor_ = player->roleToolsField->cutGrassBushArtObj->GetInChildren<engine::AudioSource>();

@@ -5,6 +5,7 @@
 // Trimming shrubs. Each has a grid of its own, and is done in one round with the trimmer held to the side.
 class Step_CutGrassBush : public GrassStep {
  public:
+  static GrassWork Work();
   static void Furnish(HouseGeneractor& builder, SceneObject* container);
   static void ShowDone(SceneObject* container);
 

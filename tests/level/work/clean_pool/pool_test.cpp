@@ -261,8 +261,10 @@ TEST_F(PoolTest, ThePartySharesTheStationsFinishesAloneAndComesOutOfTheWater) {
       },
       kLongestAlone))
       << Where();
-  const auto isEmptied = [](const auto& entry) { return entry.second->UsedRatio() == 0; };
-  EXPECT_TRUE(WorkUntil([&] { return std::ranges::all_of(Pool().m_rolePaintDic, isEmptied); }, 25));
+  const auto isEmptied = [](const Ref<Src_PlayerControl>& role) {
+    return role->Need<Src_RolePaintSwimmingPool>()->UsedRatio() == 0;
+  };
+  EXPECT_TRUE(WorkUntil([&] { return std::ranges::all_of(Player().listPlayerAndEmployee, isEmptied); }, 25));
   EXPECT_TRUE(Pool().usedWorkAreaDic.empty());
 }
 

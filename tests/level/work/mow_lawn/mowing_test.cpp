@@ -26,8 +26,12 @@
 #include "level/work/grass/cut_grass_handler_progress.h"
 #include "level/work/grass/garden_views.h"
 #include "level/work/grass/open_params.h"
+#include "level/work/grow_lawn/step_add_grass_land.h"
 #include "level/work/mow_lawn/src_role_cut_grass_land.h"
 #include "level/work/mow_lawn/step_cut_grass_land.h"
+#include "level/work/shovel_turf/step_shovel_grass_land.h"
+#include "level/work/trim_hedge/step_cut_grass_wall.h"
+#include "level/work/trim_shrubs/step_cut_grass_bush.h"
 #include "state/save/game_data.h"
 #include "state/spec_level_handle.h"
 #include "support/level_test.h"
@@ -323,6 +327,7 @@ TEST_F(MowingTest, TheHandlersServeEveryKindOfGardenWork) {
   using enum EnumGameStepType;
   struct Case {
     EnumGameStepType kind;
+    GrassWork work;
     float toolSize, charge;
     bool dropsStacks;
     bool showsCharge;
@@ -335,14 +340,20 @@ TEST_F(MowingTest, TheHandlersServeEveryKindOfGardenWork) {
   Step().progressPart1 = 0.25f;
   CutGrassData::grassDropPos = Player().Object()->Position() + Vec3(0, 1.5f, -1);
 
-  for (const Case& work : {Case{割草_草墙, 1, tuning->electricity_wall, true, true},
-                           Case{割草_灌木, 0.5f, tuning->electricity_bush, true, true},
-                           Case{长草_草坪, 1.8f, 100, false, false}, Case{铲草皮, 1.5f, 100, false, false}}) {
+  for (const Case& work :
+       {Case{割草_草墙, Step_CutGrassWall::Work(), 1, tuning->electricity_wall, true, true},
+        Case{割草_灌木, Step_CutGrassBush::Work(), 0.5f, tuning->electricity_bush, true, true},
+        Case{长草_草坪, Step_AddGrassLand::Work(), 1.8f, 100, false, false},
+        Case{铲草皮, Step_ShovelGrassLand::Work(), 1.5f, 100, false, false}}) {
     SCOPED_TRACE(EnumName(work.kind));
-    Level().currentStepType = work.kind;
+    CutGrassData::SetGrassUpDirection(work.kind == 割草_草墙 ? GrassUpDirection::朝后
+                                                             : GrassUpDirection::朝上);
     SceneObject* host = SceneObject::Create("handlers");
-    SceneObject* stacks = host->Add<CutGrassHandler_Progress>()->grassFragmentContainerTs;
+    auto* cutting = host->Add<CutGrassHandler_Progress>();
+    cutting->Begin(work.work);
+    SceneObject* stacks = cutting->grassFragmentContainerTs;
     auto* battery = host->Add<CutGrassHandler_Electricity>();
+    battery->work = work.work;
     Frames(2);
     EXPECT_EQ(*CutGrassData::grassCutParticleSize, work.toolSize);
     EXPECT_EQ(*CutGrassData::electricity, work.charge);
