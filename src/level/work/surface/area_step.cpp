@@ -9,7 +9,7 @@
 using engine::PaintBrush;
 
 namespace {
-constexpr float kPaySeconds = 0.25f;  // each payment sends coins flying
+constexpr float kPaySeconds = 1;  // each payment sends coins flying over the figure
 constexpr float kRadiusOfEverything = 1000;
 }  // namespace
 
