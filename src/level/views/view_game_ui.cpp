@@ -15,6 +15,7 @@
 #include "level/play_manager.h"
 #include "level/props/side_button_item.h"
 #include "level/roles/src_player_control.h"
+#include "level/skills/skill_buff_manager.h"
 #include "level/views/view_completed_ui.h"
 #include "level/work/base_step_class.h"
 #include "level/work/grass/garden_views.h"
@@ -38,6 +39,7 @@ constexpr char kResultPath[] = "Assets/Game/UI/View_CompletedUI.prefab";
 constexpr std::string_view kFull = "已满", kEmpty = "空";
 constexpr float kFirstCountSeconds = 0.2f;
 constexpr int kFirstDayWithBoostOffer = 4;
+constexpr float kBoostOfferAfterSeconds = 3, kBoostOfferSeconds = 10;
 constexpr float kAutoTestResultSeconds = 2;
 constexpr float kFadeSeconds = 1.5f;
 
@@ -57,6 +59,15 @@ void ToggleAutomaticWalk() {
     planner->SetOpenAI(true);
     planner->StartMove();
   }
+}
+
+// Neither the greeting nor the first steps are disturbed, and who doesn't want it needn't look for its cross.
+Routine OfferBoost(Ref<SceneObject> offer) {
+  co_await Until([] { return PlayManager::instance->player && PlayManager::instance->player->beginWork; });
+  co_await Seconds(kBoostOfferAfterSeconds);
+  offer->SetActive(!SkillBuffManager::IsWorkOver());
+  co_await Seconds(kBoostOfferSeconds);
+  offer->SetActive(false);
 }
 
 }  // namespace
@@ -102,7 +113,8 @@ void View_GameUI::OnWake() {
 
   EngineTools::AddSimpleBtnClickEvent(btn_quickFinish, [this] { ClickQuickFinish(); });
   btn_quickFinish->SetActive(false);
-  if (GameData::CurrLevel() >= kFirstDayWithBoostOffer) ShowIfPresent(SkillBuffPopup, true);
+  if (SkillBuffPopup && GameData::CurrLevel() >= kFirstDayWithBoostOffer)
+    StartRoutine(OfferBoost(SkillBuffPopup));
 }
 
 void View_GameUI::SetUpTestButton() {
@@ -346,7 +358,8 @@ void View_GameUI::ClickQuickFinish() {
 
 void View_GameUI::MakeRoomForCheer() {
   HideOperateGuideTips();
-  for (const Ref<SceneObject> part : {MainBar, Panel_SkillBuffUI, btn_quickFinish}) part->SetActive(false);
+  for (const Ref<SceneObject> part : {MainBar, Panel_SkillBuffUI, btn_quickFinish, SkillBuffPopup})
+    ShowIfPresent(part, false);
 }
 
 void View_GameUI::ShowGameOverUI() {

@@ -264,7 +264,7 @@ TEST_F(Challenges, TheClockStandsBehindTheSettingsAndRunsOut) {
   ExpectGiftAtHome(kWhiteGift, 0);
 }
 
-TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourAndStaysUntilAnAdvertHasPaid) {
+TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourOnceHeIsAtWork) {
   SetLawnDays();
   ASSERT_TRUE(OpenDay(3));
   EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
@@ -274,7 +274,12 @@ TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourAndStaysUntilAnAdvertHas
   ASSERT_TRUE(OpenDay(4, Party::Alone, neverFoundOne));
   if (Box()) DestroyNow(Box()->Object());
   ASSERT_TRUE(HearGreeting());
-  RunFor(0.5f);
+  RunFor(4);
+  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive()) << "the greeting is full enough";
+  Walk("a", 0.2f);
+  RunFor(2.5f);
+  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
+  RunFor(0.8f);
   KeepPicture("boost_offer");
   const float capacity = Player().capacity;
   for (const auto outcome : {engine::AdvertOutcome::Cancelled, engine::AdvertOutcome::Earned}) {
