@@ -1,4 +1,6 @@
 // Whole days at hedge and shrubs, beyond what holds for every kind of work.
+#include "level/roles/ik_animator_controller.h"
+#include "level/roles/src_virtual_camera_node.h"
 #include "level/work/grass/cut_grass_data.h"
 #include "support/day_test.h"
 
@@ -32,5 +34,25 @@ TEST_P(TrimmingDay, IsPlayedOnADeviceThatBuildsByCells) {
   EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.2f; })) << Where();
 }
 INSTANTIATE_TEST_SUITE_P(ShrubsAndHedge, TrimmingDay, testing::Values(4, 7));
+
+TEST_F(DayTest, BetweenTwoBitesAtTheShrubsCameraMotorAndPoseStayAsTheyAre) {
+  ASSERT_TRUE(OpenDay(4));
+  TakeTheStick();
+  ASSERT_TRUE(WorkUntil([] { return Step().progress > 0.02f; }));
+  struct Flips {
+    int state = -1, count = 0;
+    void Note(int now) { count += std::exchange(state, now) != now; }
+  } camera, motor, pose;
+  int frames = 0;
+  ASSERT_TRUE(WorkUntil([&] {
+    camera.Note(Level().cameraNode->Vcam_CutGrass_Bush->IsActive());
+    motor.Note(Sounds("割灌木"));
+    pose.Note(Player().playerMoveAndAnimatorController->isWorking);
+    return ++frames > 40 * 60;
+  }));
+  EXPECT_LE(camera.count, 12);
+  EXPECT_LE(motor.count, 60);
+  EXPECT_LE(pose.count, 60);
+}
 
 }  // namespace

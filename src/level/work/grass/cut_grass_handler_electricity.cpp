@@ -20,6 +20,7 @@
 namespace {
 
 constexpr float kLowShare = 0.05f;
+constexpr float kTellAgainSeconds = 4;
 
 constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
 constexpr char kArrows[] = "Assets/Arts/Prefabs/Fx/Fx_充电_身上的箭头.prefab";
@@ -59,6 +60,8 @@ float CutGrassHandler_Electricity::leftElectricity() const {
   return ShareOf(*CutGrassData::electricity, work.charge);
 }
 
+bool CutGrassHandler_Electricity::IsEmpty() const { return work.drains && *CutGrassData::electricity <= 0; }
+
 void CutGrassHandler_Electricity::OnFrame() {
   if (!work.drains) return;
   float& electricity = CutGrassData::electricity;
@@ -68,6 +71,11 @@ void CutGrassHandler_Electricity::OnFrame() {
   if (_view_common) {  // the views are closed a moment before the level ends
     _view_common->SetProgressBar(leftElectricity());
     _view_common->SH_RedHint(isLow);
+    untilTold_ = IsEmpty() ? untilTold_ - Time::Frame() : 0;
+    if (untilTold_ < 0) {
+      _view_common->DoAni_NoPower();
+      untilTold_ = kTellAgainSeconds;
+    }
   }
   if (isLow && !std::exchange(_playLowElectricitySound, true)) {
     FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().低电量提示);

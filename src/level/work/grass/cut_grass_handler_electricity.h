@@ -13,6 +13,7 @@ class CutGrassHandler_Electricity : public Component {
   GrassWork work;  // set it before the first frame
 
   float leftElectricity() const;  // 0 to 1
+  bool IsEmpty() const;           // nobody works before the tool has been at the charger
 
   // Both do nothing while the tool is full or being filled.
   void ReplenishElectricity(Vec3 startPosition);  // sparks jump from there to the player
@@ -28,6 +29,7 @@ class CutGrassHandler_Electricity : public Component {
 
   Ref<View_Common_Greenhold> _view_common;
   Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only at the hedge
+  float untilTold_ = 0;                         // seconds until an empty charge is pointed out once more
   bool _playLowElectricitySound = false;        // it has warned since the last refill
   RoutineHandle _coro_ReplenishElectricity;
 };

@@ -153,6 +153,12 @@ void GrassStep::SelfUpdate() {
   CarryingStep::SelfUpdate();
 }
 
+// Without a charge there is nothing else to do, and the charger may stand outside the picture.
+void GrassStep::ArrowUpdate() {
+  if (!handler_electricity || !handler_electricity->IsEmpty()) return CarryingStep::ArrowUpdate();
+  player->ArrowUse(Area(kChargingArea)->Position(), kZero, true);
+}
+
 void GrassStep::UpdateTools() {
   for (const auto& [role, tool] : m_rolePaintDic) {
     if (tool) tool->SelfUpdate();

@@ -32,6 +32,7 @@ class GrassStep : public CarryingStep {
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;  // the roles, then the gold
   float GetProgress() override;
   void SelfUpdate() override;
+  void ArrowUpdate() override;
   void CollectSceneObject(SceneObject* stack, Src_BaseRoleControl* role) override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
   void GameSuccess() override;

@@ -6,6 +6,7 @@
 #include "engine/physics/collider.h"
 #include "framework/tessel/res.h"
 #include "framework/tessel/src_on_obj_collider_event.h"
+#include "framework/tessel/ui.h"
 #include "level/looping_audio_player.h"
 #include "level/play_manager.h"
 #include "level/plot/src_garden_logic.h"
@@ -14,6 +15,7 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_base_role_control.h"
 #include "level/roles/src_virtual_camera_node.h"
+#include "level/work/grass/garden_views.h"
 #include "level/work/grass/open_params.h"
 #include "level/work/trim_shrubs/step_cut_grass_bush.h"
 #include "state/game_config.h"
@@ -25,6 +27,8 @@ constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_灌木.pre
 constexpr char kShrubBody[] = "grassColliderWall";  // the name of what the detectors feel
 constexpr const char* kTriggers[] = {"work_cut_grass_bush_left", "work_cut_grass_bush_right"};
 // Paths keep a companion further from the leaves than the stick keeps the player.
+constexpr float kLingerSeconds = 0.3f;  // of motor and pose: between two bites there is often a gap
+constexpr float kCloseSeconds = 1;      // of the camera
 constexpr float kPlannerRadiusFactor = 1.5f;
 constexpr float kPlannerSearchFactor = 1.2f;
 
@@ -59,6 +63,7 @@ void Src_RoleCutGrassBush::PartHandle() const {
   for (SceneObject* body : stepLogic->gardenLogic->currStepTs->NeedChild(0)->Children())
     body->name = kShrubBody;
   SetWorkTriggers(kTriggers[kLeft], kTriggers[kLeft]);
+  role->playerMoveAndAnimatorController->InitWorkTime(kLingerSeconds);
 }
 
 void Src_RoleCutGrassBush::Listen(const SceneObject* detector, Side side) {
@@ -93,10 +98,14 @@ void Src_RoleCutGrassBush::BindArt() {
 }
 
 void Src_RoleCutGrassBush::SelfUpdate() {
-  hasAlreadyWorked |= role->IsLevelPlayer() && IsWorking();
+  if (!hasAlreadyWorked && role->IsLevelPlayer() && IsWorking()) {
+    hasAlreadyWorked = true;
+    if (auto* view = UI::getView<View_Common_Greenhold>().Get()) view->LowElectricityRedHintSwitch(true);
+  }
   CutHeadPsHandle();
   const bool cuts = Cuts();
-  if (hasAlreadyWorked) MoveCamera(cuts);
+  sinceBite_ = cuts ? 0 : sinceBite_ + Time::Frame();
+  if (hasAlreadyWorked) MoveCamera(sinceBite_ < kCloseSeconds);
   if (!cuts) return;
 
   SwingToShrub();

@@ -30,6 +30,7 @@ class Src_RoleCutGrassBush : public GrassTool {
   Side _leftOrRight = kLeft;
   bool _isLocking = false;
   bool hasAlreadyWorked = false;
+  float sinceBite_ = INFINITY;  // seconds
   bool isCameraClose_ = false;
   float radius = 0;
 

@@ -1,4 +1,6 @@
+#include "framework/tessel/ui.h"
 #include "level/roles/ik_animator_controller.h"
+#include "level/work/grass/garden_views.h"
 #include "level/work/trim_shrubs/grass_mowing_tool.h"
 #include "level/work/trimming_test.h"
 
@@ -48,6 +50,21 @@ TEST_F(ShrubsTest, TheFirstBiteIsSeenAndHeardAtOnceAndOnlyWhileHeMoves) {
   CutGrassData::electricity = 0;
   Circle(1, 1);
   EXPECT_EQ(ShareCut(), cut);
+}
+
+TEST_F(ShrubsTest, AnEmptyChargeIsPointedOutUntilItIsFilled) {
+  ASSERT_TRUE(Begin(kDay) && WalkUp());
+  const auto isLedToCharger = [] {
+    return glm::dot(Player().arrowLastDirection, Normalise(Flat(Charger() - Here()))) > 0.9f;
+  };
+  CutGrassData::electricity = 0;
+  RunFor(0.2f);
+  EXPECT_TRUE(isLedToCharger());
+  EXPECT_TRUE(UI::getView<View_Common_Greenhold>()->ui_noPower->IsActive());
+  KeepPicture("shrubs_4_empty");
+  CutGrassData::electricity = 50;
+  RunFor(0.2f);
+  EXPECT_FALSE(isLedToCharger());
 }
 
 class OneRoundTest : public ShrubsTest, public testing::WithParamInterface<float> {};
