@@ -241,12 +241,15 @@ std::vector<SSkillBuffData> SkillBuffManager::GetGiftSkillIdList() {
   }
   std::vector<SSkillBuffData> gifts;
   for (const int id : ItemDataSystem::OpenGiftBag(IsOffered(快速补给) ? kSupplyPack : kOtherPack, false)) {
-    if (const auto same = std::ranges::find(gifts, id, &SSkillBuffData::ID); same != gifts.end()) {
+    // What today's work has no button for would never arrive.
+    const auto drawn = static_cast<ESkillBuffType>(id);
+    const ESkillBuffType kind = IsOffered(drawn) ? drawn : 属性提升;
+    const int kindId = static_cast<int>(kind);
+    if (const auto same = std::ranges::find(gifts, kindId, &SSkillBuffData::ID); same != gifts.end()) {
       ++same->count;
       continue;
     }
-    const auto kind = static_cast<ESkillBuffType>(id);
-    gifts.push_back({IsFirstPopSkillType(kind), id, 1});
+    gifts.push_back({IsFirstPopSkillType(kind), kindId, 1});
     RefreshPropSkillState(kind);
   }
   return gifts;
