@@ -296,7 +296,10 @@ void PlayManager::OnDebugGui() {
 void PlayManager::Restart() {
   // Once it is won, the save stands at a day whose files aren't loaded; once it is left, home is on its way.
   if (!GameManager::gameStart() || gameUI->IsClosing()) return;
-  if (currentStepClass) currentStepClass->Clear();
+  if (currentStepClass) {
+    currentStepClass->SetSuccess();  // nothing that is under way may go on with it
+    currentStepClass->Clear();
+  }
   MainGameScene::instance->Clear();
   UI::destroyView<View_GameUI>();  // views outlive the scene, and this one's buttons need a level
   engine::LoadScene(ConstSceneName::GameScene);

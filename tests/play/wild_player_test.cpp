@@ -84,7 +84,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     const int house = (GetParam().seed / 2 + 3) % 4;
     const int task = kFirstTasks[house] + chance_() % (kFirstTasks[house + 1] - kFirstTasks[house]);
     Note("has come to task ", task);
-    engine::Storage::Player().Set("chapter", OneOf({4, 5, 7, 9, 11, 17}));
+    engine::Storage::Player().Set("chapter", OneOf({4, 5, 7, 9, 11, 13, 14, 15, 16, 17}));
     SceneCommon::Init();
     SaveCareerUpTo(task);
     StaffSaveData::AddExp(OneOf({0, 20, 1000}));
@@ -271,7 +271,8 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
       WalkTo(box->Position());
     } else if (back && (back->IsFull() || (back->CollectedCrashTilesCount() > 0 && Chance(0.15f)))) {
       Note("goes to the can");
-      WalkTo(level.gardenLogic->currGabageBarrelAreaTs->Position());
+      const SceneObject* roomsCan = level.currentStepClass->toolsTriggerArea;
+      WalkTo((roomsCan ? roomsCan : level.gardenLogic->currGabageBarrelAreaTs.Get())->Position());
       Wait(0.6f);
     } else {
       const Vec3 start = level.gardenLogic->playerBornPos;  // every day's work lies about there

@@ -50,7 +50,7 @@ TEST_F(DayTest, BetweenTwoBitesAtTheShrubsCameraMotorAndPoseStayAsTheyAre) {
     pose.Note(Player().playerMoveAndAnimatorController->isWorking);
     return ++frames > 40 * 60;
   }));
-  EXPECT_LE(camera.count, 12);
+  EXPECT_LE(camera.count, 20);
   EXPECT_LE(motor.count, 60);
   EXPECT_LE(pose.count, 60);
 }

@@ -101,6 +101,7 @@ Routine PoolCleaner::Lower(Vec3 target) {
 
 Routine PoolCleaner::Raise() {
   headTrigger_->SetActive(false);
+  Brush().Need<engine::SphereCollider>()->SetEnabled(false);  // it would lift whoever it meets
   const Vec3 start = HeadPlace();
   for (float seconds = 0; seconds < kRaiseSeconds; seconds += Time::Frame()) {
     PlaceHead(AroundCorner(start, Flat(start) + kUp * Anchor().y, RestPlace(), seconds / kRaiseSeconds));

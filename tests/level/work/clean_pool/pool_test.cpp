@@ -264,8 +264,24 @@ TEST_F(PoolTest, ThePartySharesTheStationsFinishesAloneAndComesOutOfTheWater) {
   const auto isEmptied = [](const Ref<Src_PlayerControl>& role) {
     return role->Need<Src_RolePaintSwimmingPool>()->UsedRatio() == 0;
   };
-  EXPECT_TRUE(WorkUntil([&] { return std::ranges::all_of(Player().listPlayerAndEmployee, isEmptied); }, 25));
-  EXPECT_TRUE(Pool().usedWorkAreaDic.empty());
+  const auto isOver = [&] {
+    return std::ranges::all_of(Player().listPlayerAndEmployee, isEmptied) && Pool().usedWorkAreaDic.empty();
+  };
+  EXPECT_TRUE(WorkUntil(isOver, 25));
+}
+
+TEST_F(PoolTest, AHeadOnItsWayBackLiftsNobody) {
+  ASSERT_TRUE(Arrive(16) && GoIn(kFarMiddle));
+  Worker().cleaner->StartRoutine(Worker().cleaner->Raise());
+  EXPECT_FALSE(Player().roleToolsField->paintToolPool->Need<engine::SphereCollider>()->IsEnabled());
+}
+
+TEST_F(PoolTest, TheDayCanBeBegunAnewFromAStation) {
+  GameConfig::buildTypeOfRun = EBuildType::Test;
+  ASSERT_TRUE(Arrive(16) && GoIn(kFarMiddle));
+  MainGameScene::mayStartAlone = true;
+  Level().Restart();
+  EXPECT_TRUE(RunUntil([] { return PlayManager::instance && Level().currentStepClass; }, 600));
 }
 
 TEST_F(PoolTest, ANewRankTakesTheHeadsPlaceInTheWater) {

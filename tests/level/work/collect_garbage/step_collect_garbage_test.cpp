@@ -92,6 +92,13 @@ TEST_F(Vacuuming, TheLastPieceCleansTheWholeFloorAndOneThatFallsOutIsNotMissed) 
   EXPECT_EQ(CleanTexels(), 256 * 256);
 }
 
+TEST_F(Vacuuming, WhoStandsAtTheCanThrowsTheLastPieceToo) {
+  StandAt(Step().gardenLogic->currGabageBarrelAreaTs->NeedChild("触发区域")->Position());
+  Take(static_cast<int>(Work().WaitCollectedItems.size()));
+  EXPECT_EQ(Bags().CollectedCrashTilesCount(), 0);
+  EXPECT_EQ(Work().progress, 1);
+}
+
 TEST_F(Vacuuming, BagsFollowThePathRoundACornerAndRestWhenHeDoes) {
   const Vec3 corner = Container().Position() + Vec3(0, 0, 7);  // on the lawn
   StandAt(corner - kForward * 3.f);

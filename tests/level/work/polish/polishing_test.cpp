@@ -171,8 +171,12 @@ TEST_F(PolishingTest, TheFloorStaysShining) {
   const Bounds shine = floor.Need<engine::Renderer>()->WorldBounds();
   EXPECT_LT(Distance(dirt.min, shine.min) + Distance(dirt.max, shine.max), 0.01f);
 
+  const SceneObject* shown =
+      Spawn(R"({"components": [{"type": "MeshRenderer"}, {"type": "MaskFurnitureTrigger"}]})");
   Frames(2);
-  EXPECT_NEAR(MeshExtend::GetVolume(engine::FindInScene("PolishMask")), 16 * 29 - 13 * 11, 0.01f);
+  EXPECT_NEAR(MeshExtend::GetVolume(shown), 16 * 29 - 13 * 11, 0.01f);
+  const SceneObject* unseen = engine::FindInScene("PolishMask");
+  EXPECT_FALSE(unseen->Need<engine::Renderer>()->GetMesh()) << "a mesh is cut that nobody sees";
 }
 
 TEST_F(PolishingTest, AMaskTakesCellsOutOfTheWork) {
