@@ -3,6 +3,7 @@
 #include "engine/animation/clip_player.h"
 #include "engine/assets/describe.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/graphics.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
@@ -15,6 +16,7 @@ namespace {
 constexpr char kPath[] = "Assets/Game/UI/View_Transitions.prefab";
 constexpr float kTouchMaskSeconds = 2.4f;
 constexpr float kBlackCatchesSeconds = 0.6f;
+constexpr float kWhollyDark = 0.52f;  // of the clip, from here to its end
 constexpr Vec3 kChest{0, 0.75f, 0};
 
 PerRun<Ref<View_Transitions>> _instance;
@@ -60,6 +62,12 @@ void View_Transitions::ShowTranslateBlackUI(bool toBlack) {
   keeping_ = StartRoutine(KeepIrisOnHero());
 }
 
+void View_Transitions::OnLateFrame() {
+  const engine::ClipPlayer* fade = translateBlackUI->GetInChildren<engine::ClipPlayer>();
+  if (fade && fade->ClipTime() >= kWhollyDark) engine::Graphics::CoverWorld();
+}
+
+// On the map, and where the hero is out of the picture, it stays in the middle.
 Routine View_Transitions::KeepIrisOnHero() {
   const Ref<engine::ClipPlayer> fade = translateBlackUI->NeedInChildren<engine::ClipPlayer>();
   for (Ref<SceneObject> hero; fade && fade->IsPlaying(); co_await NextFrame()) {

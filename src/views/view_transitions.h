@@ -12,6 +12,7 @@ class View_Transitions : public Component {
   static View_Transitions* Instance();  // opens it when there is none
 
   void OnWake() override { middle_ = iris->LocalPosition(); }
+  void OnLateFrame() override;
   void ShowTranslateBlackUI(bool toBlack);  // holds its last picture
   void HideTranslateBlackUI() { translateBlackUI->SetActive(false); }
   void Delay(float seconds, std::function<void()> action);

@@ -31,7 +31,8 @@ struct Pass {
 };
 PerRun<std::vector<Pass>> passes;
 PerRun<FrameStats> lastFrame;
-PerRun<bool> isStill;
+PerRun<bool> isStill, isWorldCovered;
+PerRun<int64_t> coveredFrame{-1};
 
 struct WarmUpState {
   bool isWanted = false;
@@ -88,8 +89,12 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, LightMaps& maps) {
     world.fog = camera.fog;
     world.hasSky = !camera.background && !camera.targetTexture;
   }
-  world.Draw(maps);
-  RunPasses(DrawStage::Effects, world.view);
+  if (!isWorldCovered) {
+    world.Draw(maps);
+    RunPasses(DrawStage::Effects, world.view);
+  } else if (camera.kind == CameraKind::Base) {
+    gpu::Clear(kNoCameraColour);
+  }
   RunPasses(DrawStage::Interface, world.view);
 }
 
@@ -102,14 +107,16 @@ void DrawStack(const Camera& base, glm::ivec2 pixels, LightMaps& maps) {
 }
 
 void DrawFrame(const gpu::BoundTarget& screen) {
-  Scenery::UpdateAll();
   LightMaps& screenMaps = stages->screenMaps;
-  screenMaps.Spoil(Scenery::Changes());
+  if (!isWorldCovered) {
+    Scenery::UpdateAll();
+    screenMaps.Spoil(Scenery::Changes());
+  }
 
   // Each base camera fills the screen, so only the last one's picture would be seen.
   const Camera* shown = nullptr;
   for (const Camera* camera : Camera::All()) {
-    if (camera->kind != CameraKind::Base) continue;
+    if (camera->kind != CameraKind::Base || (camera->targetTexture && isWorldCovered)) continue;
     if (camera->targetTexture) {
       Studio& studio = stages->StudioFor(camera->targetTexture);
       studio.isInUse = true;
@@ -121,7 +128,8 @@ void DrawFrame(const gpu::BoundTarget& screen) {
       shown = camera;
     }
   }
-  std::erase_if(stages->studios, [](Studio& studio) { return !std::exchange(studio.isInUse, false); });
+  if (!isWorldCovered)
+    std::erase_if(stages->studios, [](Studio& studio) { return !std::exchange(studio.isInUse, false); });
   screen.Bind();
   shown ? DrawStack(*shown, screen.Size(), screenMaps) : gpu::Clear(kNoCameraColour);
 
@@ -150,6 +158,7 @@ bool Graphics::IsStill() { return isStill; }
 
 void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
   isStill = showing == Showing::Still;
+  isWorldCovered = coveredFrame == Time::FrameCount();
   using Clock = std::chrono::steady_clock;
   const Clock::time_point start = Clock::now();
   gpu::TakeUsage();
@@ -171,6 +180,8 @@ void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
                          usage.programsMade,        usage.targetsMade, (seconds - usage.driverSeconds) * 1000,
                          usage.driverSeconds * 1000};
 }
+
+void Graphics::CoverWorld() { coveredFrame = Time::FrameCount(); }
 
 void Graphics::WarmUp() { warmUp->isWanted = true; }
 

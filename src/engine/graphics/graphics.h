@@ -27,6 +27,10 @@ class Graphics {
   static bool IsStill();  // while drawing
   static const FrameStats& LastFrame();
 
+  // The interface hides all of the world in this frame: a scene that is being built needn't be drawn
+  // too.
+  static void CoverWorld();
+
   // From now on each frame makes one shader program ahead of its use: a driver may take long over one.
   static void WarmUp();
   static bool IsWarmingUp();  // never where nothing is drawn

@@ -368,6 +368,18 @@ TEST_F(DrawingTest, APictureLeavesNothingInTheMeshesThatItShows) {
   EXPECT_FALSE(sofa->Need<Renderer>()->GetMesh()->IsBaked());
 }
 
+TEST_F(DrawingTest, AWorldThatTheInterfaceCoversIsLeftOutForThatFrame) {
+  LookDown();
+  RedCube({0, 1, 0});
+  Frames();
+  Graphics::CoverWorld();
+  Display::DrawDry();
+  EXPECT_EQ(Graphics::LastFrame().drawCalls, 0);
+  Frames();
+  Display::DrawDry();
+  EXPECT_GT(Graphics::LastFrame().drawCalls, 0);
+}
+
 TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {
   LookDown();
   SceneObject* garden = SceneObject::Create("garden");
