@@ -211,6 +211,9 @@ void PlayManager::InitStep() {
   Log(Fill("PlayerManager.EnterStep {0} ", currentStepType));
   const StepKind* kind = StepKind::Find(currentStepType);
   if (!kind || !kind->stepClass) return;
+  if (kind->container && !gardenLogic->currStepTs)
+    return Error(MainGameScene::instance->levelConfigResName, " has no container for today's work, ",
+                 currentStepType);
   if (kind->WorksInRooms(!MainGameScene::instance->houseGeneractor->Houses.empty())) InitRooms();
   currentStepClass =
       static_cast<BaseStepClass*>(LayerManager::Instance()->StepTempLayer->Add(*kind->stepClass));

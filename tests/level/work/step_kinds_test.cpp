@@ -1,6 +1,8 @@
 #include "level/work/step_kinds.h"
 
+#include "engine/assets/assets.h"
 #include "engine/assets/content.h"
+#include "state/addressable_manager.h"
 #include "state/global_data.h"
 #include "state/scene_common.h"
 #include "state/step_facts.h"
@@ -21,10 +23,15 @@ TEST_F(StepKinds, WhoseDaysAreOnTheTableHaveAllThatTheyNeed) {
     const auto type = engine::ParseEnum<EnumGameStepType>(day.step);
     ASSERT_TRUE(type) << "EnumGameStepType lacks it";
     const StepKind* kind = StepKind::Find(*type);
-    EXPECT_TRUE(kind && kind->stepClass) << "it has no row in level/work/step_kinds.cpp";
+    ASSERT_TRUE(kind && kind->stepClass) << "it has no row in level/work/step_kinds.cpp";
+    const std::string layout = AddressableManager::GetLayoutRes(day);
+    if (kind->container)
+      EXPECT_TRUE((*engine::LoadNow<LevelConfig>(layout)).*kind->container)
+          << layout << " has no container for it";
     EXPECT_EQ(StepFacts::Of(*type).type, *type) << "it has no row in state/step_facts.cpp";
     EXPECT_TRUE(NewConfig::data_Step().Step.Get(day.step)) << "it has no row in 步骤对应倍率表";
-    EXPECT_TRUE(engine::HasAddress(Concat(GlobalData::MapStepIconPath, day.step, ".png"))) << "no icon";
+    EXPECT_TRUE(engine::HasAddress(Concat(GlobalData::MapStepIconPath, day.step, ".png")))
+        << "it has no icon in icon_map/catalog.json";
     EXPECT_TRUE(std::ranges::any_of(kPlayedKinds, [&](const PlayedKind& played) {
       return days.At(played.day).step == day.step;
     })) << "no test plays it: it has no row in tests/support/kinds.h";
