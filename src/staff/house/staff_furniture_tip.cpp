@@ -266,7 +266,8 @@ void StaffFurnitureNode::OpenChoice(int groupIndex) {
 
 void StaffFurnitureNode::SetQuiet(bool quiet) {
   const Vec3 size(quiet && tipPresence_ != TipPresence::Lent ? kQuietSize : 1);
-  for (const Ref<SceneObject> sign : {Ref(btnTip->NeedChild(0)), buyTipGuide}) sign->SetLocalScale(size);
+  btnTip->NeedChild(0)->SetLocalScale(size);
+  if (buyTipGuide) buyTipGuide->NeedChild(0)->SetLocalScale(size);
 }
 
 // The arrow at the screen's edge
