@@ -43,10 +43,11 @@ struct WorldSettings {
   bool operator==(const WorldSettings&) const = default;
 };
 
+// The cheer ends in a tune.
 std::vector<std::string> SoundsBesideTheMusic() {
   std::vector<std::string> names;
   for (const engine::HeardSound& sound : engine::Mixer::Heard()) {
-    if (sound.name.find("背景音乐") == std::string::npos) names.push_back(sound.name);
+    if (!sound.name.starts_with("背景音乐") && sound.name != "角色欢呼") names.push_back(sound.name);
   }
   return names;
 }

@@ -50,7 +50,7 @@ TEST_F(Smashing, EachSwingLandsOneBlowButNotWithHisBackToItNorBehindTheSettings)
 
   StandBefore(sink);
   EXPECT_EQ(countBlows(0.5f), 1);
-  EXPECT_TRUE(Sounds("碎地面回收"));
+  EXPECT_TRUE(Sounds("砸家具"));
   const SceneObject* chips =
       LevelConfigData::levelDataArray->at(0).oldFurnitureParentTrans->NeedChild("splinters/chips");
   EXPECT_GT(chips->Need<engine::ParticleEmitter>()->LiveCount(), 0);
