@@ -11,6 +11,7 @@
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "framework/tessel/ui.h"
+#include "state/save/saved_amount.h"
 #include "support/frame_budget.h"
 #include "support/shopping_test.h"
 #include "views/screen_claim.h"
@@ -23,7 +24,6 @@ using engine::Rect;
 
 struct Visit {
   int house, width, height;
-  uint64_t allGroups;  // their prices
 };
 
 class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<Visit> {
@@ -65,8 +65,8 @@ class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<V
     std::vector<std::pair<const ScreenClaim*, Rect>> shown;
     for (const ScreenClaim* claim : engine::LiveList<ScreenClaim>::All()) {
       const SceneObject* node = claim->Object();
-      const Vec2 size = node->Get<engine::Rectangle>()->Size() * Vec2(node->LocalScale()) * 0.9f *
-                        UI::canvas()->ScaleFactor();
+      const Vec2 scale(node->LocalScale() * node->Parent()->LocalScale());  // a quiet tip is smaller
+      const Vec2 size = node->Get<engine::Rectangle>()->Size() * scale * 0.9f * UI::canvas()->ScaleFactor();
       const std::optional<Vec2> centre = engine::LocalToScreen(node);
       if (centre && size.x > 0 && Shows(node)) shown.emplace_back(claim, Rect::Around(*centre, size));
     }
@@ -95,9 +95,11 @@ TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
   ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->curStaffScene; }));
   SwitchTo(GetParam().house);
   Picture("0_new");
+  uint64_t spent = 0;
   for (int room = 1; room <= std::ssize(House()->rooms); room++) {
     for (StaffFurnitureNode* group : Room(room)->StaffFurnitureNodes()) {
       SCOPED_TRACE(group->GroupName());
+      spent += ParseAmount(group->FurnitureData().unlockAll_cost);
       const Vec3 middle = Room(room)->Object()->Position();
       WalkTo(Room(room)->Object()->name == "house4_菜园"
                  ? middle + kRight * 1.8f
@@ -116,12 +118,12 @@ TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
     }
     Picture(Concat(room, "_room"));
   }
-  EXPECT_EQ(ShownGold(), kGold - GetParam().allGroups);
+  EXPECT_EQ(ShownGold(), kGold - spent);
 
   budget.reset();
   Relaunch();
   EnterAndWait();
-  EXPECT_EQ(SavedGold(), kGold - GetParam().allGroups);
+  EXPECT_EQ(SavedGold(), kGold - spent);
   EXPECT_EQ(House()->curLockRoomId, std::ssize(House()->rooms) + 1);
   for (const StaffRoom* room : House()->rooms) EXPECT_FALSE(room->GetFirstNotBoughtFurnitureGroup());
 }
@@ -153,9 +155,8 @@ TEST_P(WholeHouse, NoSignLiesUnderTheCountersOrOnAnotherWhereverThePlayerStands)
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, WholeHouse,
-                         testing::Values(Visit{1, 1080, 1920, 3990}, Visit{1, 1080, 2400, 3990},
-                                         Visit{1, 1536, 2048, 3990}, Visit{2, 1080, 2400, 9420},
-                                         Visit{3, 1080, 2400, 11760}, Visit{4, 1080, 2400, 13460}),
+                         testing::Values(Visit{1, 1080, 1920}, Visit{1, 1080, 2400}, Visit{1, 1536, 2048},
+                                         Visit{2, 1080, 2400}, Visit{3, 1080, 2400}, Visit{4, 1080, 2400}),
                          [](const auto& info) {
                            return Concat("house", info.param.house, "_", info.param.height);
                          });
