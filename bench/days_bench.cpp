@@ -20,7 +20,8 @@ namespace {
 constexpr int kDays = 3;
 constexpr int kRuns = 5;
 constexpr float kFrameSeconds = 1 / 60.f;
-constexpr int kBlackFrames = 3;  // after a scene has started, before its fade lets anything be seen
+constexpr int kBlackFrames =
+    9;  // after a scene has started: the dark opens in them, and its place is first drawn
 constexpr int kPreloadingFrames = 15;
 
 struct Frame {
