@@ -281,6 +281,13 @@ TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourOnceHeIsAtWork) {
   EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
   RunFor(0.8f);
   KeepPicture("boost_offer");
+  const Vec3 from = Player().Object()->Position();
+  Press({320, 1480});  // on the card
+  DragTo({400, 1480});
+  DragTo({560, 1480});
+  RunFor(0.4f);
+  Release();
+  EXPECT_GT(Player().Object()->Position().x, from.x + 0.5f) << "the stick works through it";
   const float capacity = Player().capacity;
   for (const auto outcome : {engine::AdvertOutcome::Cancelled, engine::AdvertOutcome::Earned}) {
     Adverts().outcome = outcome;
