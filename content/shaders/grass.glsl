@@ -14,7 +14,5 @@ float Grassy(vec3 p) {
 // Long grass towards the sun shades the mown strip beside it: without this the cut has no depth.
 vec3 MownColour(vec3 p, float stripe) {
   float open = smoothstep(0.2, 0.9, Mask(p + vec3(uSunDirection.x, 0.0, uSunDirection.z) * 0.20).x);
-  // A lawn that was finished on another day has no strokes to take its stripes from.
-  if (uWorked.x == 0.0) stripe = smoothstep(-0.12, 0.12, sin(p.z * 3.1416));
   return uMown * (1.0 + (stripe - 0.5) * uStripe) * mix(vec3(0.72, 0.80, 0.80), vec3(1.0), open);
 }

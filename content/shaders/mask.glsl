@@ -2,6 +2,7 @@
 uniform highp sampler2D uMask;
 uniform highp vec4 uMaskU, uMaskV;  // from the world to the mask
 uniform highp vec2 uMaskScale;
+uniform highp vec3 uWave;           // the day's end completes what lies in this circle: x, z, radius
 uniform highp vec2 uWorked;         // factor and offset: turns alpha round, or declares all work done
 
 // Only a scaled texture repeats: beyond any other its edge goes on.
@@ -15,5 +16,8 @@ vec2 MaskPlace(vec3 p) { return PlaceIn(uMaskU, uMaskV, uMaskScale, p); }
 // x: how far the work is done here, y: the stripe.
 vec2 Mask(vec3 p) {
   vec4 texel = textureLod(uMask, MaskPlace(p), 0.0);
-  return vec2(texel.a * uWorked.x + uWorked.y, texel.g);
+  float done = clamp((uWave.z - distance(p.xz, uWave.xy)) * 1.5, 0.0, 1.0);
+  // What nobody has mown by hand has no strokes to take its stripes from.
+  float stripe = uWorked.x == 0.0 || texel.a < 0.2 ? smoothstep(-0.12, 0.12, sin(p.z * 3.1416)) : texel.g;
+  return vec2(max(texel.a * uWorked.x + uWorked.y, done), stripe);
 }

@@ -20,6 +20,7 @@ constexpr std::string_view kHelp = R"(Greenhold. The mouse is the finger; arrow 
   --play-days N    play N levels automatically, print a line for each, and end
   --career         with --play-days: also do the tasks, from the first furniture to the farm
   --shot FILE      end with a picture of the game as PNG, also headless
+  --stage DIR      with --scene GameScene: pictures of the day's greeting and result on three screens
   --after SECONDS  end after this time (default with --shot: 2)
   --record FILE    with --headless: all that is heard as WAV, and a line for each moment of the day
   --size WxH       of the window or the picture (default: 9:16; headless 1080x1920)
@@ -92,6 +93,7 @@ constexpr Option kOptions[] = {{"--data", "a folder", ReadName<&LaunchOptions::d
                                {"--build", "a build type", ReadName<&LaunchOptions::build>},
                                {"--shot", "a file", ReadName<&LaunchOptions::shotFile>},
                                {"--record", "a file", ReadName<&LaunchOptions::recording>},
+                               {"--stage", "a folder", ReadName<&LaunchOptions::stageFolder>},
                                {"--play-days", "a number of days from 1", ReadDays},
                                {"--after", "a number of seconds", ReadSeconds},
                                {"--size", "a size such as 1080x1920", ReadSize}};

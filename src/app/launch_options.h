@@ -18,6 +18,7 @@ struct LaunchOptions {
   int playDays = 0;   // levels for the automatic run to play; 0: a person plays
   std::string shotFile;
   std::string recording;
+  std::string stageFolder;
   std::optional<float> afterSeconds;
   int width = 0;
   int height = 0;

@@ -5,6 +5,7 @@
 #include "app/day_player.h"
 #include "app/launch_options.h"
 #include "app/moment_teller.h"
+#include "app/stage_pictures.h"
 #include "app/story_player.h"
 #include "app/types.h"
 #include "engine/assets/content.h"
@@ -95,6 +96,7 @@ int Play(const LaunchOptions& options) {
       Print(Concat("at ", second, " ", moment));
     };
   }
+  if (!options.stageFolder.empty()) StagePictures::Begin(options.stageFolder);
 
   const int exitCode = engine::RunMainLoop(game, {.headless = options.headless,
                                                   .title = kTitle,

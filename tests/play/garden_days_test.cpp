@@ -63,7 +63,7 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
   EXPECT_EQ(!!challenge->gameTaskLaunchCom, NewConfig::data_Level().Level.At(GetParam()).task_type != "无");
   ASSERT_TRUE(HearGreeting());
   EXPECT_LT(Step().progress, 0.01f);
-  EXPECT_LT(Distance(Player().Object()->Position(), Garden().houseMasterBornPos), 1.1f);
+  EXPECT_LT(Distance(Player().Object()->Position(), Garden().houseMasterBornPos), 2.5f);
   DayPlayer::ClosePopUp();
   RunFor(0.3f);
   Picture("1_start");
@@ -95,26 +95,20 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
   Picture("4_result");
 
   const engine::Camera& camera = *engine::Camera::Main();
-  const Vec3 eaves = camera.Object()->ToLocal(Garden().HouseFront() + kUp * 2.f);
-  EXPECT_LT(eaves.y / eaves.z, std::tan(glm::radians(camera.fieldOfView / 2))) << "the house hardly shows";
+  EXPECT_LT(camera.WorldToScreen(Garden().HouseFront() + kUp * 2.f).y, engine::Screen::Size().y)
+      << "the house hardly shows";
 }
 
 class FlowerDay : public DayTest {};
 
-TEST_F(FlowerDay, NobodyCheersInABed) {
+TEST_F(FlowerDay, TheBedsMakeRoomForTheCheer) {
   ASSERT_TRUE(OpenDay(7, Party::Everybody));
   ASSERT_TRUE(HearGreeting());
-  const Ref<SceneObject> sign = Level().gardenLogic->currPosConfigTs->NeedChild(garden::kFlowerSpots);
-  Player().MoveCtr()->ForceSettingPosition(sign->NeedChild(3)->Position() - kRight * 0.8f);
+  const Ref<SceneObject> beds = LayerManager::Instance()->SceneLayer->NeedChild(garden::kFlowerBeds);
+  Player().MoveCtr()->ForceSettingPosition(beds->NeedChild(3)->Position() - kRight * 0.8f);
   ASSERT_TRUE(PressFinish());
-  RunFor(1);
   KeepPicture("flower_day_result");
-  const SceneObject* client =
-      LayerManager::Instance()->RopeLayer->NeedInChildren<GameTaskCom_HouseMasterTrigger>()->Object();
-  for (const SceneObject* bed : sign->Children()) {
-    EXPECT_GT(Distance(bed->Position(), Player().Object()->Position()), 0.8f);
-    EXPECT_GT(Distance(bed->Position(), client->Position()), 0.8f);
-  }
+  for (const SceneObject* bed : beds->Children()) EXPECT_FALSE(bed->IsActive());
 }
 
 class DogsAtHeel : public DayTest {};

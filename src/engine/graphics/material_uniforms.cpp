@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr int kMaskUnit = 0, kBareUnit = 1;
+constexpr float kWaveEdge = 0.7f;  // as mask.glsl blurs it
 constexpr Color kBareSoil = Color::Hex(0xC89B72);
 
 struct Blanks {
@@ -37,6 +38,8 @@ ShownMask::ShownMask(const Renderer& renderer, int slot) {
   texture = painted.SharedMaterial(slot)->Mask().get();
   frame = painted.GetMaskFrame();
   scale = painted.SharedMaterial(slot)->MaskScale();
+  const Color circle = painted.SharedMaterial(slot)->GetColor("_Wave", {0, 0, 0, 0});
+  wave = Vec3(circle.r, circle.g, circle.b);
 
   float done = Clamp01(material.HasKeyword("GROWS") ? material.GetFloat("_GrowAll")
                                                     : 1 - material.GetFloat("_CutAll", 1));
@@ -54,7 +57,10 @@ Vec2 ShownMask::WorkedUnder(const Bounds& box) const {
     alpha = Vec2(lowest, highest) / 255.f;
   }
   const Vec2 ends = alpha * worked.x + worked.y;
-  return {std::min(ends.x, ends.y), std::max(ends.x, ends.y)};
+  const Vec3 farthest =
+      glm::max(glm::abs(box.min - Vec3(wave.x, 0, wave.y)), glm::abs(box.max - Vec3(wave.x, 0, wave.y)));
+  const bool isPassed = Length(Flat(farthest)) + kWaveEdge < wave.z;
+  return {isPassed ? 1 : std::min(ends.x, ends.y), wave.z > 0 ? 1 : std::max(ends.x, ends.y)};
 }
 
 void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
@@ -65,6 +71,7 @@ void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int 
   program.Set("uMaskV", mask.frame.RowV());
   program.Set("uMaskScale", mask.scale);
   program.Set("uWorked", mask.worked);
+  program.Set("uWave", mask.wave);
 }
 
 void SetPictureUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
@@ -101,6 +108,7 @@ void SetUnmaskedGrassUniforms(const gpu::Program& program) {
   program.Set("uMask", kMaskUnit);
   program.Set("uBareMask", kBareUnit);
   program.Set("uWorked", Vec2(1, 0));
+  program.Set("uWave", kZero);
 }
 
 void SetSurfaceUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {

@@ -17,6 +17,7 @@ struct ShownMask {
   MaskFrame frame;
   Vec2 scale;
   Vec2 worked;  // factor and offset of its alpha
+  Vec3 wave;    // x, z and radius of a circle in which all is done
 };
 
 // The material's picture, on a body whose parts say where it goes.

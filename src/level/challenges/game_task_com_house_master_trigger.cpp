@@ -8,17 +8,13 @@
 #include "level/dinosaur_park/spec_level_behaviour.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
-#include "level/roles/src_virtual_camera_node.h"
-#include "state/spec_level_handle.h"
+#include "level/stage/greeting.h"
 
 namespace {
 
 constexpr float kTriggerDistance = 1;
-constexpr float kBesideTheOwner = 0.92f;  // straight at him, the mower would end up on his feet
 constexpr float kSecondsBeforeWalk = 0.5f;
 constexpr float kLongestWalkSeconds = 10;  // an owner out of reach must not keep the level from starting
-constexpr Vec3 kBetweenTheTwo{0.5f, 0, 0};
-constexpr float kOpeningSeconds = 2.5f;  // from the greeting on
 constexpr float kTurnSeconds = 1;
 constexpr float kIdleFadeSeconds = 0.15f;
 
@@ -36,17 +32,7 @@ void GameTaskCom_HouseMasterTrigger::OnStart() {
   Object()->SetRotation(LookRotation(-kForward));
   StartRoutine(CheckCloseToPlayer());
   StartRoutine(CheckGetControllToPlayer());
-  if (!*SpecLevelHandle::s_canEnter) StartRoutine(ShowHouse());
-}
-
-// The day opens on the two of them before his house. The first move, or a challenge's own camera, ends that.
-Routine GameTaskCom_HouseMasterTrigger::ShowHouse() {
-  const Ref<Src_VirtualCameraNode> rig = PlayManager::instance->cameraNode;
-  rig->ShowOpeningVcam(kBetweenTheTwo);
-  co_await Until([] { return Player().metRoomMaster; });
-  for (float left = kOpeningSeconds; left > 0 && !Player().beginWork; left -= Time::Frame())
-    co_await NextFrame();
-  if (rig->Vcam_Result->IsActiveSelf()) rig->ShowPlayerVcam(true);
+  Add<Greeting>()->Begin();
 }
 
 bool GameTaskCom_HouseMasterTrigger::IsPlayerNear() const {
@@ -57,8 +43,7 @@ Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
   const Ref<StaffAIBase> planner = Player().AIController;
   planner->SetOpenAI(true);
   co_await Seconds(kSecondsBeforeWalk);
-  const Vec3 way = Normalise(Flat(Object()->Position() - Player().Object()->Position()));
-  const Vec3 goal = Object()->Position() + Vec3(-way.z, 0, way.x) * kBesideTheOwner;
+  const Vec3 goal = Need<Greeting>()->HerosPlace();
   for (float walked = 0; !IsPlayerNear() && walked < kLongestWalkSeconds;) {
     planner->GoToTargetPosition(goal);
     co_await NextFrame();

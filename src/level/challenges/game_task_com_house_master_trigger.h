@@ -16,7 +16,6 @@ class GameTaskCom_HouseMasterTrigger : public Component {
  private:
   bool IsPlayerNear() const;
   Routine CheckGetControllToPlayer();
-  Routine ShowHouse();
   Routine CheckCloseToPlayer();
   Routine FaceToPlayer();
   Routine TurnTo(bool player);  // or else to the camera

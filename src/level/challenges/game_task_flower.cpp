@@ -62,11 +62,12 @@ void GameTaskCom_Flower::OnStart() {
   CreateFlowers(Res::Need<Template>(kFlower));
   const std::shared_ptr<Template> sign = Res::Need<Template>(kSign);
   Log("flowerHintBoard", sign->Root()->name);
-  Copy(sign, LayerManager::Instance()->SceneLayer, flowerPosContainerTs->Position());
+  Copy(sign, LayerManager::Instance()->SceneLayer->NeedChild(garden::kFlowerBeds),
+       flowerPosContainerTs->Position());
 }
 
 void GameTaskCom_Flower::CreateFlowers(const std::shared_ptr<Template>& flower) {
-  SceneObject* container = SceneObject::Create("FlowerObjContainer", LayerManager::Instance()->SceneLayer);
+  SceneObject* container = SceneObject::Create(garden::kFlowerBeds, LayerManager::Instance()->SceneLayer);
   for (const SceneObject* spot : flowerPosContainerTs->Children())
     _list_flowerClass.push_back(Copy(flower, container, spot->Position())->Add<GameTaskObjCom_Flower>());
   container->Add<engine::Scenery>();  // a trampled one drops out of it

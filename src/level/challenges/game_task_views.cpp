@@ -5,7 +5,9 @@
 #include "engine/graphics/texture.h"
 #include "engine/input/input.h"
 #include "engine/interface/image.h"
+#include "engine/interface/rectangle.h"
 #include "engine/interface/text.h"
+#include "engine/routines/tween.h"
 #include "framework/tessel/core.h"
 #include "framework/tessel/engine_tools.h"
 #include "framework/tessel/launch_coms.h"
@@ -31,6 +33,11 @@ constexpr std::string_view kFirstBig = "taskpopupShow", kBig = "taskpopupOn", kS
 constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
 
 constexpr float kBigWindowSeconds = 1;
+
+// Of the large window's middle, in canvas units. At the greeting it lies where the day's result will.
+constexpr float kBelowTop = 560;
+constexpr float kAboveEdge = 280, kAboveEdgeOfTall = 450, kTaller = 480;
+constexpr float kFlightSeconds = 0.25f;
 constexpr float kRetryFadeSeconds = 1;
 
 bool HasReached(const engine::Animator& window, std::string_view state, float share) {
@@ -86,9 +93,17 @@ void View_GameTaskPopup::ShowFace(Face face) {
     flowerIconContainerTs->NeedChild(i)->SetActive(i == static_cast<int>(face));
 }
 
-void View_GameTaskPopup::DoAnimation_PopFirstBigWindow() { animator_PopWindow->Play(kFirstBig); }
+void View_GameTaskPopup::DoAnimation_PopFirstBigWindow() {
+  const float height = card->Need<engine::Rectangle>()->Size().y;
+  const float aboveEdge = Lerp(kAboveEdge, kAboveEdgeOfTall, (height - engine::kDesignScreen.y) / kTaller);
+  card->SetLocalPosition(kDown * (height - aboveEdge - kBelowTop));
+  animator_PopWindow->Play(kFirstBig);
+}
 void View_GameTaskPopup::DoAnimation_PopBigWindow() { animator_PopWindow->Play(kBig); }
-void View_GameTaskPopup::DoAnimation_PopSmallWindow() { animator_PopWindow->Play(kSmall); }
+void View_GameTaskPopup::DoAnimation_PopSmallWindow() {
+  engine::Tween::LocalMove(card, kZero, kFlightSeconds);
+  animator_PopWindow->Play(kSmall);
+}
 
 void View_GameTaskPopup::DoAnimation_SmallWindowSuccessOrFail(bool success) {
   animator_intOrSuccessOrFail->Play(success ? "ButtontaskReward" : "ButtontaskMiss");
@@ -103,8 +118,8 @@ void View_GameTaskPopup::Describe(Type<View_GameTaskPopup>& type) {
   using Popup = View_GameTaskPopup;
   type.Fields<&Popup::txt_tasking, &Popup::txt_taskFinished, &Popup::txt_taskMissed,
               &Popup::txt_timeCountDown_big, &Popup::txt_timeCountDown_small, &Popup::clockTs,
-              &Popup::txt_giftNum, &Popup::boxIconTs, &Popup::clickArea_small, &Popup::animator_PopWindow,
-              &Popup::animator_intOrSuccessOrFail, &Popup::flowerIconContainerTs,
+              &Popup::txt_giftNum, &Popup::boxIconTs, &Popup::clickArea_small, &Popup::card,
+              &Popup::animator_PopWindow, &Popup::animator_intOrSuccessOrFail, &Popup::flowerIconContainerTs,
               &Popup::animator_bigWindowSuccessOrFail, &Popup::img_smallWindowBG, &Popup::img_bigWindowIcon,
               &Popup::sprite_timeLimit, &Popup::sprite_flower, &Popup::sprite_sleepDog>();
 }

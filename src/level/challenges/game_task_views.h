@@ -34,6 +34,7 @@ class View_GameTaskPopup : public Component {
   Ref<engine::Text> txt_giftNum;
   Ref<SceneObject> boxIconTs;
   Ref<SceneObject> clickArea_small;
+  Ref<SceneObject> card;  // the large window's place: at the greeting below the people
   Ref<engine::Animator> animator_PopWindow, animator_intOrSuccessOrFail;
   Ref<SceneObject> flowerIconContainerTs;  // a child for each Face
   Ref<engine::Animator> animator_bigWindowSuccessOrFail;

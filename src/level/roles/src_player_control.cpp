@@ -14,6 +14,7 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/role_tools_logic.h"
+#include "level/roles/src_virtual_camera_node.h"
 #include "level/work/base_step_class.h"
 #include "state/game_config.h"
 #include "state/save/game_data.h"
@@ -113,7 +114,8 @@ void Src_PlayerControl::ArrowUse(const SceneObject* target, const SceneObject* n
 }
 
 void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTargetArrow) {
-  if (!GameData::isGuideArrowOn || PauseGame::IsPaused()) return ArrowHide();
+  const bool isOnStage = PlayManager::instance->cameraNode->Vcam_Result->IsActive();
+  if (!GameData::isGuideArrowOn || PauseGame::IsPaused() || isOnStage) return ArrowHide();
   if (GameConfig::instance->buildType == EBuildType::Video) return;
 
   if (const Src_GardenLogic* garden = PlayManager::instance->gardenLogic)

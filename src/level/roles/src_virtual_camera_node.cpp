@@ -5,8 +5,8 @@
 #include "engine/graphics/camera.h"
 #include "engine/routines/tween.h"
 #include "level/play_manager.h"
-#include "level/plot/src_garden_logic.h"
 #include "level/roles/src_player_control.h"
+#include "level/stage/stage_plan.h"
 #include "state/save/game_data.h"
 #include "state/tables/new_config.h"
 
@@ -18,12 +18,7 @@ namespace {
 constexpr float kDiamondCarWiderBy = 7;  // degrees
 constexpr float kDiamondCarHeight = 8.5f;
 
-constexpr float kSteepestDegrees = 38;
-
 VirtualCamera* CameraOn(const SceneObject* object) { return object ? object->Get<VirtualCamera>() : nullptr; }
-
-// Such a house stands behind a hedge: only a lower, wider view has more than its doorstep.
-bool IsHouseOnARise() { return PlayManager::instance->gardenLogic->HouseFront().y > 1; }
 
 void Aim(Ref<VirtualCamera> camera, SceneObject* follow, SceneObject* lookAt) {
   camera->follow = follow;
@@ -74,45 +69,19 @@ void Src_VirtualCameraNode::ShowPlayerVcam(bool needTransition) {
   Show(rides ? Vcam_ToolsCartMove : Vcam_Player, needTransition);
 }
 
-struct Src_VirtualCameraNode::CloseUp {
-  float distance;
-  float fieldOfView, lowest, houseAboveFeet, feetBelowMiddle;  // degrees
-};
-
-// A long lens, since all of the work still stands and the whole plot would be too much to draw.
-void Src_VirtualCameraNode::ShowOpeningVcam(Vec3 aside) {
-  constexpr CloseUp kOpening{
-      .distance = 14, .fieldOfView = 27, .lowest = 21, .houseAboveFeet = 12, .feetBelowMiddle = 9};
-  constexpr CloseUp kLookingUp{
-      .distance = 13, .fieldOfView = 29, .lowest = 19, .houseAboveFeet = 4, .feetBelowMiddle = 10};
-  AimBeforeHouse(IsHouseOnARise() ? kLookingUp : kOpening, aside, kNoRotation);
-  Show(Vcam_Result, false);
+void Src_VirtualCameraNode::ShowStageVcam(const StageLens& lens, Vec3 feet, Quat view, bool isAlone,
+                                          bool needTransition) {
+  aimStage_ = [&lens, feet, view, isAlone] { return lens.Aim(feet, view, isAlone); };
+  Show(Vcam_Result, needTransition);
 }
 
-// The result's sheet begins a little below the feet.
-void Src_VirtualCameraNode::ShowResultVcam(Vec3 aside, Quat view) {
-  constexpr CloseUp kResult{
-      .distance = 12.5f, .fieldOfView = 40, .lowest = 21, .houseAboveFeet = 12.5f, .feetBelowMiddle = 1.5f};
-  constexpr CloseUp kLookingUp{
-      .distance = 10.5f, .fieldOfView = 48, .lowest = 18, .houseAboveFeet = 4, .feetBelowMiddle = 2};
-  AimBeforeHouse(IsHouseOnARise() ? kLookingUp : kResult, aside, view);
-  Show(Vcam_Result, true);
-}
-
-// The further off the house, the lower the camera has to look to have it in the picture.
-void Src_VirtualCameraNode::AimBeforeHouse(const CloseUp& shot, Vec3 aside, Quat view) {
-  const PlayManager& level = *PlayManager::instance;
-  const float houseDistance = Distance(level.gardenLogic->HouseFront(), level.player->Object()->Position());
-  const auto eyeAt = [&](float degrees) { return Euler(degrees, 0, 0) * -kForward * shot.distance; };
-  float degrees = kSteepestDegrees;
-  for (; degrees > shot.lowest; --degrees) {
-    const Vec3 eye = eyeAt(degrees);
-    if (degrees - glm::degrees(std::atan2(eye.y, houseDistance - eye.z)) <= shot.houseAboveFeet) break;
-  }
-  VirtualCamera& camera = *Vcam_Result->Need<VirtualCamera>();
-  camera.fieldOfView = shot.fieldOfView;
-  camera.offset = aside + view * eyeAt(degrees);
-  Vcam_Result->SetRotation(view * Euler(degrees - shot.feetBelowMiddle, 0, 0));
+// Anew in each frame, since a window may change its shape.
+void Src_VirtualCameraNode::OnLateFrame() {
+  if (!aimStage_ || !Vcam_Result->IsActive()) return;
+  const engine::Shot shot = aimStage_();
+  Vcam_Result->SetPosition(shot.position);
+  Vcam_Result->SetRotation(shot.rotation);
+  Vcam_Result->Need<VirtualCamera>()->fieldOfView = shot.fieldOfView;
 }
 
 void Src_VirtualCameraNode::SetToolsCartEnterObj(SceneObject* camera) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "framework/engine_names.h"
 
 namespace engine {
@@ -7,7 +9,9 @@ class Camera;
 class CameraBlender;
 class VirtualCamera;
 struct CameraBlend;
+struct Shot;
 }  // namespace engine
+struct StageLens;
 
 // The level's cameras, in the player's template. One is active at a time; each brings its own blend, and
 // without `needTransition` the view cuts.
@@ -22,10 +26,9 @@ class Src_VirtualCameraNode : public Component {
   void ShowCleanPoolVcam(bool needTransition) { Show(Vcam_CleanPool, needTransition); }
   void ShowCutGrassVertical(bool needTransition) { Show(Vcam_CutGrass_Vertical, needTransition); }
   void ShowCutGrassBush(bool needTransition) { Show(Vcam_CutGrass_Bush, needTransition); }
-  // A day's first and last picture: close to a point beside the player, and low enough to have the client's
-  // house behind him. `view` is level.
-  void ShowOpeningVcam(Vec3 aside);
-  void ShowResultVcam(Vec3 aside, Quat view);
+  // A day's first and last picture, with the hero's eyes above `feet`. `view` is level. The lens stands
+  // still.
+  void ShowStageVcam(const StageLens& lens, Vec3 feet, Quat view, bool isAlone, bool needTransition);
   void ShowColorMixVCam(SceneObject* camera, bool needTransition) { Show(camera, needTransition); }
   void SetToolsCartEnterObj(SceneObject* camera);
   void Once() { ShowPlayerVcam(false); }
@@ -53,10 +56,10 @@ class Src_VirtualCameraNode : public Component {
 
   static void Describe(Type<Src_VirtualCameraNode>& type);
   void OnWake() override;
+  void OnLateFrame() override;
 
  private:
-  struct CloseUp;
-
   void Show(SceneObject* camera, bool needTransition);
-  void AimBeforeHouse(const CloseUp& shot, Vec3 aside, Quat view);
+
+  std::function<engine::Shot()> aimStage_;
 };

@@ -3,9 +3,11 @@
 #include "characters/staff_ai_base.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/layout.h"
 #include "engine/interface/text.h"
+#include "engine/routines/tween.h"
 #include "framework/tessel/engine_tools.h"
 #include "framework/tessel/format.h"
 #include "framework/tessel/ui.h"
@@ -42,6 +44,7 @@ constexpr int kFirstDayWithBoostOffer = 4;
 constexpr float kBoostOfferAfterSeconds = 3, kBoostOfferSeconds = 10;
 constexpr float kAutoTestResultSeconds = 2;
 constexpr float kFadeSeconds = 1.5f;
+constexpr float kRevealSeconds = 0.2f;
 
 bool IsBuild(EBuildType type) { return GameConfig::instance->buildType == type; }
 
@@ -125,6 +128,26 @@ void View_GameUI::SetUpTestButton() {
 
 void View_GameUI::ShowSettingBtn() {
   if (!IsBuild(EBuildType::Video)) btnSetting->SetActive(true);
+}
+
+void View_GameUI::Reveal(Overlay upTo) {
+  if (std::exchange(revealed_, upTo) == upTo) return;
+  const auto reveal = [&](SceneObject* part, Overlay from) {
+    if (!part) return;
+    auto* group = part->GetOrAdd<engine::CanvasGroup>();
+    if (from == Overlay::Work) group->SetCatchesTouches(upTo >= from);
+    engine::KillTweens(group);
+    if (upTo < from) return group->SetAlpha(0);
+    engine::Tween::Float(
+        group, [group] { return group->Alpha(); }, [group](float alpha) { group->SetAlpha(alpha); }, 1,
+        kRevealSeconds);
+  };
+  for (SceneObject* part : {btnSetting, MainBar, specLevelTs}) reveal(part, Overlay::Bars);
+  reveal(txt_specLevelCountDown->Object()->Parent(), Overlay::Bars);
+  for (SceneObject* part : {Panel_SkillBuffUI, BatteryRootObj, FallBucketBar}) reveal(part, Overlay::Work);
+  if (const auto* charge = UI::getView<View_Common_Greenhold>().Get())
+    reveal(charge->Object(), Overlay::Work);
+  ShowIfPresent(OperateTips, hasOperateTip_ && upTo >= Overlay::Work);
 }
 
 // Counters
@@ -278,14 +301,18 @@ void View_GameUI::ShowRoleHeadInfo() {
 void View_GameUI::ShowOperateGuideTips(std::string_view text) {
   SdkWrap::OnLevelStart(SpecLevelHandle::s_canEnter ? SpecLevelHandle::s_specLevelNo()
                                                     : GameData::CurrLevel());
-  ShowIfPresent(OperateTips, true);
+  hasOperateTip_ = true;
+  ShowIfPresent(OperateTips, revealed_ >= Overlay::Work);
   if (!OperateTipsWord) return;
   if (text.empty())
     text = NewConfig::data_Step().Step.At(EnumName(MainGameScene::instance->stepType)).guide_desc;
   OperateTipsWord->SetText(text);
 }
 
-void View_GameUI::HideOperateGuideTips() { ShowIfPresent(OperateTips, false); }
+void View_GameUI::HideOperateGuideTips() {
+  hasOperateTip_ = false;
+  ShowIfPresent(OperateTips, false);
+}
 
 void View_GameUI::ShowUpgrades() {
   if (!Upgrades) return;
@@ -357,6 +384,7 @@ void View_GameUI::ClickQuickFinish() {
 }
 
 void View_GameUI::MakeRoomForCheer() {
+  Reveal(Overlay::Work);
   HideOperateGuideTips();
   for (const Ref<SceneObject> part : {MainBar, Panel_SkillBuffUI, btn_quickFinish, SkillBuffPopup})
     ShowIfPresent(part, false);

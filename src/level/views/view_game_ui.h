@@ -44,6 +44,10 @@ class View_GameUI : public Component {
   Ref<engine::Text> txt_specLevelProgress;
   Ref<SceneObject> SkillBuffPopup;  // may be none
 
+  // What lies over a day's first picture comes one after the other: each shows all before it too.
+  enum class Overlay { Purse, Bars, Work };
+  void Reveal(Overlay upTo);
+
   // Counters. They count up to `count` in `time` seconds, unless they are hidden.
 
   void UseCommonPanel();
@@ -131,6 +135,8 @@ class View_GameUI : public Component {
   Routine TextNumberUpdate(Ref<engine::Text> label, uint64_t count, float time);
   Routine CloseGame2();
 
+  Overlay revealed_ = Overlay::Work;
+  bool hasOperateTip_ = false;  // it waits for its turn
   bool _hasClickedQuickFinish = false;
   float mainBarProgress = 0;
   float fallBucketProgress = 0;

@@ -40,6 +40,8 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
+#include "level/stage/greeting.h"
+#include "level/stage/work_wave.h"
 #include "level/temp_game_data.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/finale.h"
@@ -308,8 +310,13 @@ void BaseStepClass::GameSuccess() {
     Log("GameSuccess 特殊关卡");
     View_SpecLevel_Finished::Open();
   } else {
-    if (houseMaster_) houseMaster_->SetEnabled(false);
+    if (houseMaster_) {
+      houseMaster_->SetEnabled(false);
+      houseMaster_->Need<Greeting>()->SetEnabled(false);
+    }
     Hud().MakeRoomForCheer();
+    const WorkWave& wave = WorkWave::Over(*this);
+    for (SceneObject* piece : WaitCollectedItems) wave.Take(piece);
     Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr);
     Delay(successAnimTime, [] { Hud().ShowGameOverUI(); });
   }

@@ -2,7 +2,10 @@
 
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
+#include "engine/cameras/virtual_camera.h"
 #include "engine/graphics/renderer.h"
+#include "engine/navigation/navigation.h"
+#include "engine/particles/particle_emitter.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
 #include "engine/routines/tween.h"
@@ -13,28 +16,36 @@
 #include "level/roles/ground_tool.h"
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
+#include "level/stage/stage_plan.h"
+#include "level/stage/work_props.h"
+#include "level/stage/work_wave.h"
+#include "level/work/base_step_class.h"
 
 using engine::Tween;
 
 namespace {
 
-// Places, as the camera sees them: x to the right of the hero, z behind him.
-constexpr Vec3 kBesideHero[] = {{1.15f, 0, 0}, {-1.15f, 0, 0}, {1, 0, 1}, {-1, 0, 1}, {0.9f, 0, -0.5f}};
-constexpr Vec3 kAroundHero[] = {{-1.15f, 0, 0.1f}, {1.15f, 0, 0.1f}, {-1.75f, 0, -0.5f}, {1.8f, 0, -0.5f},
-                                {-0.6f, 0, -0.7f}, {0.6f, 0, -0.7f}, {-1.9f, 0, 1},      {1.9f, 0, 1},
-                                {-1, 0, 2},        {1, 0, 2},        {0, 0, 1.5f}};
-constexpr float kElbowRoom = 0.5f;
+constexpr float kElbowRoom = 0.4f;
 constexpr float kTakenRadius = 0.25f;
 constexpr float kKneeHeight = 0.3f, kHeadHeight = 1.7f;
-constexpr float kClearInFront = 2.5f;  // what stands further off is below the line of sight
-constexpr float kSearchStep = 0.5f, kLongestHop = 4.5f;
+constexpr float kSearchStep = 0.5f, kLongestHop = 6;
 constexpr int kSearchWays = 12;
-constexpr float kCostOfCrowding = 6, kCostOfClutter = 4.1f;  // as much as a hop of that length
-// Between the camera and the two, out to the picture's edges: what stands here looms larger than they do.
-constexpr Vec3 kForegroundMiddle{0.3f, 1, -1.6f}, kForegroundHalf{2.8f, 0.4f, 1.8f};
-constexpr float kFlowerBedRadius = 0.45f;
+constexpr float kOffTheGround = 0.4f;  // from the nearest place where one can walk
+// As much as a hop of that length.
+constexpr float kCostOfCrowding = 4, kCostOfHiding = 1.5f;
+
+// Of the scenery, what could stand before somebody.
+constexpr float kSceneryReach = 16, kLowestScenery = 0.5f;
+constexpr float kHollowFrom = 2;  // such as a fence around the plot, which counts piece by piece
+// To the right, up, and away from the hero: faces first, then bodies, and the dogs before them.
+constexpr Vec3 kSeen[] = {{0, 1.15f, 0},         {0.98f, 1.15f, 0.1f}, {-0.98f, 1.15f, 0.1f},
+                          {0, 0.5f, 0},          {0.98f, 0.5f, 0.1f},  {-0.98f, 0.5f, 0.1f},
+                          {-0.56f, 0.5f, -0.7f}, {1.2f, 0.5f, -0.5f}};
+
+constexpr float kFlat = 0.02f;
+constexpr float kShrinkSeconds = 0.25f, kShrunk = 0.02f;
 constexpr float kHopHeight = 0.35f, kHopSeconds = 0.55f;
-constexpr float kPartyReach = 5;  // who is further away cheers where he is
+constexpr int kHopsFromAfar = 3;
 
 constexpr float kMostYawDegrees = 12;  // any more, and the camera would stand in the trees
 constexpr float kOutOfPicture = 4;
@@ -46,61 +57,130 @@ bool IsInTheWay(const Collider* collider) {
          !collider->GetInParents<Src_BaseRoleControl>();
 }
 
+bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
+  const Vec3 way = to - from;
+  float enters = 0, leaves = 1;
+  for (int axis = 0; axis < 3; ++axis) {
+    const float a = (box.min[axis] - from[axis]) / way[axis], b = (box.max[axis] - from[axis]) / way[axis];
+    enters = std::max(enters, std::min(a, b));
+    leaves = std::min(leaves, std::max(a, b));
+  }
+  return enters < leaves;
+}
+
 }  // namespace
 
 void Finale::Begin(Src_PlayerControl* hero, SceneObject* client) {
+  const StagePlan::Result& plan = StagePlan::Current().result;
   const Vec3 from = hero->Object()->Position();
   const Vec3 toHouse = PlayManager::instance->gardenLogic->HouseFront() - from;
   const float yaw = glm::degrees(std::atan2(toHouse.x, std::max(toHouse.z, 1.f)));
   view_ = Euler(0, std::clamp(yaw, -kMostYawDegrees, kMostYawDegrees), 0);
+  isAlone_ = hero->listEmployee.empty();
 
-  NoteParkedTools();
-  NoteFlowers();
+  ClearStage(*hero);
+  NoteScenery(from);
   const Vec3 place = HerosPlace(from);
   taken_.push_back({place, kTakenRadius});
-  const Vec3 clientsPlace = client ? PlaceNear(place, kBesideHero) : place;
+  const Vec3 clientsPlace = client ? PlaceNear(place, plan.owner) : place;
   if (client) StartRoutine(BringClient(client, place, clientsPlace));
   for (const Ref<Src_PlayerControl> role : hero->listPlayerAndEmployee) {
     role->SetHold(ControlHolder::TimeOut, true);
     role->MoveCtr()->Controller()->SetEnabled(false);
-    const Vec3 there = role->Object()->Position();
-    const bool joins = Distance(there, place) < kPartyReach;
-    Hop(role->Object(), role == hero ? place : joins ? PlaceNear(place, kAroundHero) : there);
+    if (role == hero) {
+      Hop(role->Object(), place);
+    } else {
+      Hop(role->Object(),
+          PlaceNear(place, role->relationship == ERelationship::Dog ? plan.dogs : plan.companion));
+    }
   }
-  PlayManager::instance->cameraNode->ShowResultVcam((clientsPlace - place) / 2.f, view_);
+  const Vec3 middle = isAlone_ ? (place + clientsPlace) / 2.f : place;
+  PlayManager::instance->cameraNode->ShowStageVcam(plan, middle, view_, isAlone_, true);
   hero->Object()->NeedChild("confetti")->SetActive(true);
+  ShowOutlook();
+  leaving_.clear();
+  scenery_.clear();
+}
+
+// What they worked with
+
+void Finale::ClearStage(const Src_PlayerControl& hero) {
+  const LayerManager& layers = *LayerManager::Instance();
+  for (SceneObject* thing : WorkProps()) Dismiss(thing);
+  for (const GroundTool* tool : layers.RopeLayer->GetAllInChildren<GroundTool>()) Dismiss(tool->Object());
+  for (const Ref<Src_PlayerControl>& role : hero.listPlayerAndEmployee) {
+    for (SceneObject* tool : HeldTools(*role)) Dismiss(tool);
+    for (engine::ParticleEmitter* spray : role->Object()->GetAllInChildren<engine::ParticleEmitter>())
+      spray->Stop();
+  }
+  if (const SceneObject* flowers = layers.SceneLayer->FindChild(garden::kFlowerBeds)) {
+    for (SceneObject* bed : flowers->Children()) Dismiss(bed);
+  }
+}
+
+void Finale::Dismiss(SceneObject* thing) {
+  if (!thing->IsActive() || std::ranges::count(leaving_, thing) > 0) return;
+  leaving_.push_back(thing);
+  Tween::Scale(thing, thing->LocalScale() * kShrunk, kShrinkSeconds)
+      .SetEase(engine::Ease::InBack)
+      .OnComplete([thing] { thing->SetActive(false); });
+}
+
+// What today's work makes room for comes already, and tomorrow's litter stays out of the picture.
+void Finale::ShowOutlook() {
+  const PlayManager& level = *PlayManager::instance;
+  const SceneObject& plot = *level.gardenLogic->GardenContainerTs()->NeedChild(garden::kDecorativeHouse);
+  const WorkWave& wave = WorkWave::Over(*level.currentStepClass);
+  if (SceneObject* coming = plot.FindInChildren(Concat(garden::kAfter, level.currentStepType))) {
+    coming->SetActive(true);
+    for (const engine::Renderer* part : coming->GetAllInChildren<engine::Renderer>())
+      wave.Bring(part->Object());
+  }
+  const SceneObject* litter = plot.FindInChildren(Concat(garden::kBefore, EnumGameStepType::吸垃圾));
+  if (!litter || !litter->IsActive()) return;
+  for (const engine::Renderer* part : litter->GetAllInChildren<engine::Renderer>()) {
+    if (part->WorldBounds().Size().y > kFlat) wave.Take(part->Object());
+  }
 }
 
 // Finding room
 
-void Finale::NoteParkedTools() {
-  for (const GroundTool* tool : LayerManager::Instance()->RopeLayer->GetAllInChildren<GroundTool>()) {
-    for (const engine::Renderer* part : tool->Object()->GetAllInChildren<engine::Renderer>()) {
-      const Bounds box = part->WorldBounds();
-      taken_.push_back({box.Centre(), std::min(box.Extents().x, box.Extents().z)});
-    }
+void Finale::NoteScenery(Vec3 around) {
+  const auto leaves = [&](const engine::Renderer* part) {
+    return std::ranges::any_of(leaving_,
+                               [&](const SceneObject* thing) { return part->Object()->IsWithin(thing); });
+  };
+  for (const engine::Renderer* part : engine::Renderer::All()) {
+    const Bounds box = part->WorldBounds();
+    if (box.max.y < kLowestScenery || !part->GetMesh() || part->GetInParents<Src_BaseRoleControl>() ||
+        leaves(part))
+      continue;
+    if (Length(Flat(box.Centre() - around)) > kSceneryReach + Length(Flat(box.Extents()))) continue;
+    Thing& thing = scenery_.emplace_back(Thing{.box = box});
+    if (std::min(box.Size().x, box.Size().z) < kHollowFrom) continue;
+    for (const engine::MeshPart& piece : part->GetMesh()->Coarse().parts)
+      thing.parts.push_back(piece.bounds.Transformed(part->Object()->WorldMatrix()));
   }
 }
 
-// A challenge's flowers and their sign stop nobody, so they have no collider to be found by.
-void Finale::NoteFlowers() {
-  const SceneObject* points = PlayManager::instance->gardenLogic->currPosConfigTs;
-  const SceneObject* sign = points ? points->FindChild(garden::kFlowerSpots) : nullptr;
-  if (!sign || sign->ChildCount() == 0) return;
-  taken_.push_back({sign->Position(), kFlowerBedRadius});
-  for (const SceneObject* bed : sign->Children()) taken_.push_back({bed->Position(), kFlowerBedRadius});
-}
-
-int Finale::CountInForeground(Vec3 hero) {
-  engine::Physics::OverlapBox(hero + view_ * kForegroundMiddle, kForegroundHalf, view_, found_);
-  return static_cast<int>(std::ranges::count_if(found_, IsInTheWay));
+int Finale::CountHidden(Vec3 hero) const {
+  const Vec3 lens = StagePlan::Current().result.Aim(hero, view_, isAlone_).position;
+  return static_cast<int>(std::ranges::count_if(kSeen, [&](Vec3 offset) {
+    const Vec3 seen = hero + view_ * offset;
+    const auto hides = [&](const Bounds& box) { return Crosses(box, lens, seen); };
+    return std::ranges::any_of(scenery_, [&](const Thing& thing) {
+      return hides(thing.box) && (thing.parts.empty() || std::ranges::any_of(thing.parts, hides));
+    });
+  }));
 }
 
 bool Finale::IsFree(Vec3 place) {
   const auto covers = [&](const Mark& mark) {
     return Length(Flat(mark.middle - place)) < mark.radius + kElbowRoom;
   };
-  return std::ranges::none_of(taken_, covers) && IsWayFree(place, place);
+  const std::optional<Vec3> ground = engine::Navigation::NearestPoint(place);
+  return (!ground || Length(Flat(*ground - place)) < kOffTheGround) && std::ranges::none_of(taken_, covers) &&
+         IsWayFree(place, place);
 }
 
 bool Finale::IsWayFree(Vec3 from, Vec3 to) {
@@ -114,13 +194,9 @@ bool Finale::IsWayFree(Vec3 from, Vec3 to) {
 }
 
 Vec3 Finale::HerosPlace(Vec3 from) {
-  const Vec3 toCamera = view_ * -kForward;
-  const auto isSeen = [&](Vec3 place) {
-    return IsFree(place) && IsFree(place + toCamera * 0.9f) && IsFree(place + toCamera * 1.8f) &&
-           IsWayFree(place, place + toCamera * kClearInFront);
-  };
-  const auto hasRoomFor = [&](Vec3 place, Vec3 offset) {
-    return isSeen(place + view_ * offset) && IsWayFree(place, place + view_ * offset);
+  const StagePlan::Result& plan = StagePlan::Current().result;
+  const auto hasRoomFor = [&](Vec3 place, Vec2 offset) {
+    return IsFree(Beside(place, offset)) && IsWayFree(place, Beside(place, offset));
   };
 
   Vec3 best = from;
@@ -130,10 +206,10 @@ Vec3 Finale::HerosPlace(Vec3 from) {
       const Vec3 direction = Euler(0, 360.f * way / kSearchWays, 0) * kForward;
       const Vec3 place = from + direction * reach;
       if (reach > 0 && !IsWayFree(from + direction * kTakenRadius, place)) continue;  // not over a fence
-      const int faults = !IsFree(place) * 2 + !isSeen(place) * 2 +
-                         (!hasRoomFor(place, kBesideHero[0]) && !hasRoomFor(place, kBesideHero[1]));
-      const float cost =
-          reach + faults * kCostOfCrowding + std::min(CountInForeground(place), 2) * kCostOfClutter;
+      const int crowded = !IsFree(place) * 2 + !hasRoomFor(place, plan.owner[0]) +
+                          (!isAlone_ && !hasRoomFor(place, plan.companion[0]));
+      float cost = reach + crowded * kCostOfCrowding;
+      if (cost < least) cost += CountHidden(place) * kCostOfHiding;
       if (cost < least) {
         least = cost;
         best = place;
@@ -143,23 +219,24 @@ Vec3 Finale::HerosPlace(Vec3 from) {
   return best;
 }
 
-Vec3 Finale::PlaceNear(Vec3 hero, std::span<const Vec3> offsets) {
-  const auto fits = [&](Vec3 offset, float clearInFront) {
-    const Vec3 place = hero + view_ * offset, front = place - view_ * kForward * clearInFront;
-    return IsFree(place) && IsWayFree(hero, place) && IsWayFree(place, front);
-  };
-  auto found = std::ranges::find_if(offsets, [&](Vec3 offset) { return fits(offset, kClearInFront); });
-  if (found == offsets.end())
-    found = std::ranges::find_if(offsets, [&](Vec3 offset) { return fits(offset, 0); });
-  taken_.push_back({hero + view_ * (found == offsets.end() ? offsets.back() : *found), kTakenRadius});
+Vec3 Finale::PlaceNear(Vec3 hero, std::span<const Vec2> offsets) {
+  auto found = std::ranges::find_if(offsets, [&](Vec2 offset) {
+    return IsFree(Beside(hero, offset)) && IsWayFree(hero, Beside(hero, offset));
+  });
+  taken_.push_back({Beside(hero, found == offsets.end() ? offsets.back() : *found), kTakenRadius});
   return taken_.back().middle;
 }
 
 // Taking the picture
 
+// Who comes from far away enters it in a few hops.
 void Finale::Hop(SceneObject* figure, Vec3 place) const {
-  if (Distance(figure->Position(), place) > kTakenRadius) Tween::Jump(figure, place, kHopHeight, kHopSeconds);
   Tween::Rotate(figure, engine::ToEuler(view_) + Vec3(0, 180, 0), kHopSeconds);
+  const Vec3 way = Flat(place - figure->Position());
+  if (Length(way) < kTakenRadius) return;
+  const bool isFar = Length(way) > kOutOfPicture;
+  if (isFar) figure->SetPosition(place - Normalise(way) * kOutOfPicture);
+  Tween::Jump(figure, place, kHopHeight, isFar ? kHopSeconds * 2 : kHopSeconds, isFar ? kHopsFromAfar : 1);
 }
 
 // From far away she sets out just beyond the picture's edge, once the camera has closed in.

@@ -20,6 +20,7 @@
 #include "level/roles/role_tools_logic.h"
 #include "level/roles/src_player_control.h"
 #include "level/skills/skill_buff_drop_handle.h"
+#include "level/stage/work_wave.h"
 #include "level/work/break_ground/src_on_obj_tile_affect_around_tile.h"
 #include "level/work/crash_tile_fragment.h"
 #include "level/work/door_stations.h"
@@ -211,8 +212,9 @@ void Step_BreakGround::RemoveFragment(SceneObject* piece) {
 // The end
 
 void Step_BreakGround::CleanItems() {
-  for (const Ref<SceneObject> tile : waitCleanTiles) tile->SetActive(false);
-  _touchedContainerTs->SetActive(false);
+  const WorkWave& wave = WorkWave::Over(*this);
+  for (SceneObject* tile : waitCleanTiles) wave.Take(tile);
+  for (SceneObject* rubble : _touchedContainerTs->Children()) wave.Take(rubble);
   WaitCollectedItems.clear();
   countForProgress = totalItemCount;
 }

@@ -13,6 +13,7 @@
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
+#include "level/stage/work_wave.h"
 #include "level/work/crash_tile_fragment.h"
 #include "state/feed_back_manager.h"
 #include "state/tables/new_config.h"
@@ -153,7 +154,9 @@ Routine Step_CleanOldAndCollect::Crash(Ref<SceneObject> waitCleanTile) {
 
 // Who finishes early still leaves a bare floor to cheer on.
 void Step_CleanOldAndCollect::CleanItems() {
-  for (const LevelHouseData& house : *LevelConfigData::levelDataArray)
-    house.cleanTileParentTrans->SetActive(false);
+  const WorkWave& wave = WorkWave::Over(*this);
+  for (const LevelHouseData& house : *LevelConfigData::levelDataArray) {
+    for (SceneObject* tile : house.cleanTileParentTrans->Children()) wave.Take(tile);
+  }
   countForProgress = totalItemCount;
 }

@@ -24,6 +24,7 @@
 #include "level/roles/role_tools_logic.h"
 #include "level/roles/src_player_control.h"
 #include "level/skills/skill_buff_drop_handle.h"
+#include "level/stage/work_wave.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/collect_garbage/dusty_floor.h"
 #include "level/work/crash_tile_fragment.h"
@@ -292,7 +293,8 @@ Routine Step_CollectGarbage::UpdateWaitCollectedItem() {
 // The end
 
 void Step_CollectGarbage::CleanItems() {
-  for (SceneObject* piece : WaitCollectedItems) Destroy(piece);
+  const WorkWave& wave = WorkWave::Over(*this);
+  for (SceneObject* piece : WaitCollectedItems) wave.Take(piece);
   WaitCollectedItems.clear();
   countForProgress = totalCrashTileFragmentCount;
 }

@@ -215,12 +215,4 @@ void GrassStep::GameSuccess() {
   }
   if (idleMotor_) idleMotor_->SetEnabled(false);
   UI::HideView<View_Common_Greenhold>();
-
-  if (CutShare() < kCutEnough) return;
-  // The last few blades and leaves fall, or sprout, by themselves. A material heeds only one of the two.
-  for (const engine::ShellGrass* grass : gardenLogic->currStepTs->GetAllInChildren<engine::ShellGrass>()) {
-    engine::Material& material = *grass->Need<engine::Renderer>()->OwnMaterial();
-    material.SetFloat("_CutAll", 0);
-    material.SetFloat("_GrowAll", 1);
-  }
 }

@@ -18,6 +18,7 @@
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
 #include "level/skills/skill_buff_drop_handle.h"
+#include "level/stage/work_wave.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/door_stations.h"
 #include "level/work/lay_tiles/hand_obj_manager.h"
@@ -263,7 +264,9 @@ void Step_TilingLogic::CleanItems() {
 // Who finishes early still leaves a whole floor to cheer on.
 void Step_TilingLogic::GameSuccess() {
   for (const Ref<Src_TileNew>& slot : m_tileList) {
-    if (!slot->isShow) slot->ShowTileRender();
+    if (slot->isShow) continue;
+    slot->ShowTileRender();
+    WorkWave::Over(*this).Bring(slot->Object());
   }
   paperBoxManager->HidePaperBoxChild();
   if (_StreamingLightEffectObj) _StreamingLightEffectObj->SetActive(false);

@@ -33,6 +33,7 @@
 #include "level/roles/src_player_control.h"
 #include "level/skills/skill_buff_drop_handle.h"
 #include "level/skills/skill_buff_manager.h"
+#include "level/stage/work_wave.h"
 #include "level/temp_game_data.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/door_stations.h"
@@ -439,6 +440,20 @@ void Step_TransportFurniture::EnterDiamondStage() {
 
 void Step_TransportFurniture::CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) {
   if (isDiamondStage()) diamondStage->CollectFragment(fragment, role);
+}
+
+// Who finishes early still leaves a furnished garden to cheer in.
+void Step_TransportFurniture::GameSuccess() {
+  const WorkWave& wave = WorkWave::Over(*this);
+  for (SceneObject* box : outerFurnitureRootTrans->Children()) wave.Take(box);
+  for (const auto& judge : stepJudgeInteractionUseObjList) {
+    for (const auto& [hint, state] : judge->objDic()) {
+      hint->SetActive(false);
+      ShowPiece(hint, true);
+      wave.Bring(hint->Parent()->NeedChild(kFurniture));
+    }
+  }
+  BaseStepClass::GameSuccess();
 }
 
 void Step_TransportFurniture::TransportFurnitureComplete() {

@@ -37,6 +37,7 @@ class Step_TransportFurniture : public BaseStepClass {
   void CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
+  void GameSuccess() override;
 
  private:
   void InitOutFurniture(SceneObject* addToolsObj);

@@ -11,6 +11,7 @@
 #include "level/plot/src_level_node.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/src_player_control.h"
+#include "level/stage/work_wave.h"
 #include "level/work/door_stations.h"
 #include "level/work/grass/cut_grass_data.h"
 #include "level/work/idle_guide.h"
@@ -218,5 +219,5 @@ void Step_PaintLogic::GameSuccess() {
   for (const auto& [role, mop] : m_rolePaintDic) {
     if (mop) mop->SwitchOff();
   }
-  CleanItems();
+  Delay(WorkWave::kSeconds, [this] { CleanItems(); });
 }

@@ -13,6 +13,7 @@
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
+#include "level/stage/work_wave.h"
 #include "level/work/door_stations.h"
 #include "level/work/smash_furniture/src_broke_furniture.h"
 #include "state/feed_back_manager.h"
@@ -168,8 +169,9 @@ void Step_BrokeFurniture::OneBrokeComplete(const SceneObject* obj,
 // The end
 
 void Step_BrokeFurniture::CleanItems() {
-  for (const Ref<Src_BrokeFurniture>& piece : brokeFurnitureList) piece->Object()->SetActive(false);
-  fallParentRootTrans->SetActive(false);
+  const WorkWave& wave = WorkWave::Over(*this);
+  for (const Ref<Src_BrokeFurniture>& piece : brokeFurnitureList) wave.Take(piece->Object());
+  for (SceneObject* debris : fallParentRootTrans->Children()) wave.Take(debris);
   for (const auto& [role, carrier] : BackCarrierManagerDic) {
     if (role) role->roleToolsField->backParentTrans->SetActive(false);
   }

@@ -5,6 +5,7 @@
 #include "level/gold_manager.h"
 #include "level/plot/src_level_node.h"
 #include "level/progress/judge_interaction_use_cell.h"
+#include "level/stage/work_wave.h"
 
 using engine::PaintBrush;
 
@@ -39,6 +40,7 @@ void AreaStep::PayForProgress() {
 
 void AreaStep::GameSuccess() {
   GoldManager::instance->EarnGoldByPaint(GetProgress());
+  WorkWave::Over(*this);
   CleanItems();
   BaseStepClass::GameSuccess();
 }
@@ -49,9 +51,12 @@ PaintBrush* AreaStep::AddBrushLike(const PaintBrush& model) const {
   return brush;
 }
 
-void AreaStep::PaintEverything(const PaintBrush& model, Vec3 middle) const {
-  PaintBrush* brush = AddBrushLike(model);
+void AreaStep::PaintEverything(const PaintBrush& model, Vec3 middle) {
+  const Ref<PaintBrush> brush = AddBrushLike(model);
   brush->radius = kRadiusOfEverything;
-  brush->Hit(middle);
-  Destroy(brush);
+  const auto paint = [brush, middle] {
+    brush->Hit(middle);
+    Destroy(brush);
+  };
+  Get<WorkWave>() ? static_cast<void>(Delay(WorkWave::kSeconds, paint)) : paint();
 }

@@ -17,9 +17,9 @@ class AreaStep : public PaintingStep {
   engine::PaintBrush* AddBrushLike(const engine::PaintBrush& model) const;
 
  protected:
-  void AddSurface(const SceneObject* plane, int rows, int columns);  // before Init
-  void PayForProgress();                                             // in every frame
-  void PaintEverything(const engine::PaintBrush& model, Vec3 middle) const;
+  void AddSurface(const SceneObject* plane, int rows, int columns);    // before Init
+  void PayForProgress();                                               // in every frame
+  void PaintEverything(const engine::PaintBrush& model, Vec3 middle);  // once the wave is through
 
  private:
   float secondsUnpaid_ = 0;

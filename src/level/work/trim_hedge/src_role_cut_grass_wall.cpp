@@ -1,9 +1,11 @@
 #include "level/work/trim_hedge/src_role_cut_grass_wall.h"
 
+#include "characters/staff_move_controller.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/animation/clip_player.h"
 #include "engine/assets/template.h"
 #include "engine/painting/paint_brush.h"
+#include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "framework/tag_layer.h"
@@ -39,6 +41,7 @@ constexpr float kHeadScale = 1.25f;  // on the hedge its blade is as long as its
 // Near the ground the saw lies down, or its motor would be buried.
 constexpr float kLeansBelow = 1.05f, kLeansOver = 0.7f, kLeanDegrees = 85;
 constexpr Vec3 kHeadBox{0.5f, 0.5f, 3};
+constexpr float kArmsReach = 0.4f, kSidestepSpeed = 4;
 constexpr float kPaintOverhang = 0.06f;  // so that no leaf stays on a cell that counts as cut
 constexpr float kBiteLingerSeconds = 0.05f;
 constexpr float kBoostedBladeFactor = 2;
@@ -164,8 +167,19 @@ void Src_RoleCutGrassWall::SelfUpdate() {
   } else {
     SawRb->SetVelocity(kZero);  // or a bump from the player's saw would carry it off
   }
+  Sidestep();
   Cut();
   role->playerMoveAndAnimatorController->EnterWorkState();
+}
+
+// The camera goes with the saw, and would lose him.
+void Src_RoleCutGrassWall::Sidestep() {
+  const float away = CutToolHead->Position().x - Object()->Position().x;
+  const float step = std::min(std::abs(away) - kArmsReach, kSidestepSpeed * Time::Frame());
+  if (step <= 0) return;
+  const float before = Object()->Position().x;
+  role->MoveCtr()->Controller()->Move(kRight * std::copysign(step, away));
+  OriginToolPos.x += Object()->Position().x - before;
 }
 
 void Src_RoleCutGrassWall::Steer() {

@@ -53,6 +53,7 @@ class Src_RoleCutGrassWall : public GrassTool {
  private:
   void ShowWork() override;
   void Steer();
+  void Sidestep();
   void Cut();
   void StopVibration();
 

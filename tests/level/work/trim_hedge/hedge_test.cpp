@@ -62,7 +62,6 @@ TEST_F(HedgeTest, HintsLeadUpAndTheFirstBiteIsSeenAndHeardAtOnce) {
 
 TEST_F(HedgeTest, FourLanesTrimAllOfItAndWhatIsSeenIsWhatCounts) {
   ASSERT_TRUE(Begin(kDay) && SendUp());
-  const Vec3 stands = Here();
   const float end = Face().max.x - 0.15f;
   SawTo({end, 2.6f});
   SawTo({-end, 2.6f});
@@ -74,7 +73,7 @@ TEST_F(HedgeTest, FourLanesTrimAllOfItAndWhatIsSeenIsWhatCounts) {
     SawTo(goal);
   KeepPicture("hedge_4_low");
   EXPECT_GT(Step().progressPart1, 0.47f);
-  EXPECT_EQ(Here(), stands);
+  EXPECT_NEAR(Here().x, Saw().x, 0.6f) << "the camera has lost him";
   for (const SceneObject* stack : Step().WaitCollectedItems) {
     EXPECT_LT(stack->Position().z, Face().min.z);
     EXPECT_GT(stack->Position().y, -0.1f);

@@ -1,0 +1,60 @@
+#include "app/stage_pictures.h"
+
+#include <cstdlib>
+
+#include "engine/host/display.h"
+#include "engine/host/main_loop.h"
+#include "engine/host/screen.h"
+#include "framework/tessel/ui.h"
+#include "level/play_manager.h"
+#include "level/roles/src_player_control.h"
+#include "level/views/view_completed_ui.h"
+#include "level/work/base_step_class.h"
+
+namespace {
+
+struct Device {
+  const char* name;
+  int width, height;
+};
+constexpr Device kDevices[] = {{"tall", 540, 1200}, {"phone", 540, 960}, {"tablet", 768, 1024}};
+constexpr int kFramesToSettle = 2;  // in a new shape
+
+}  // namespace
+
+void StagePictures::Begin(std::string folder) {
+  SceneObject* object = SceneObject::Create("StagePictures");
+  object->KeepAcrossScenes();
+  auto* pictures = object->Add<StagePictures>();
+  pictures->folder_ = std::move(folder);
+  pictures->StartRoutine(pictures->Take());
+}
+
+Routine StagePictures::Take() {
+  co_await Until([] { return PlayManager::instance && PlayManager::instance->player; });
+  const Ref<Src_PlayerControl> hero = PlayManager::instance->player;
+  co_await Seconds(0.4f);
+  co_await Shoot("1_owner");
+  co_await Until([hero] { return hero->metRoomMaster; });
+  co_await Seconds(0.9f);
+  co_await Shoot("2_greeting");
+  co_await Seconds(1.1f);
+  co_await Shoot("3_challenge");
+  co_await Seconds(3);  // the camera goes to work
+  co_await Shoot("4_work");
+  PlayManager::instance->currentStepClass->Success();
+  co_await Seconds(0.4f);
+  co_await Shoot("5_cheer");
+  co_await Until([] { return UI::getView<View_CompletedUI>() != nullptr; });
+  co_await Seconds(1);
+  co_await Shoot("6_result");
+  engine::Quit(EXIT_SUCCESS);
+}
+
+Routine StagePictures::Shoot(const char* moment) {
+  for (const Device& device : kDevices) {
+    engine::Screen::SetSize(device.width, device.height);
+    for (int frame = 0; frame < kFramesToSettle; ++frame) co_await NextFrame();
+    engine::Display::SavePicture(Concat(folder_, "/", moment, "_", device.name, ".png"));
+  }
+}

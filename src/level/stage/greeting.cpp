@@ -1,0 +1,170 @@
+#include "level/stage/greeting.h"
+
+#include "characters/staff_ai_base.h"
+#include "characters/staff_move_controller.h"
+#include "engine/animation/animator.h"
+#include "engine/graphics/ground.h"
+#include "engine/graphics/renderer.h"
+#include "engine/particles/particle_emitter.h"
+#include "engine/physics/collider.h"
+#include "engine/routines/tween.h"
+#include "level/play_manager.h"
+#include "level/roles/src_player_control.h"
+#include "level/roles/src_virtual_camera_node.h"
+#include "level/stage/stage_plan.h"
+#include "level/stage/work_props.h"
+#include "level/views/view_game_ui.h"
+
+using engine::Ease;
+using engine::Tween;
+
+namespace {
+
+// Counted from the hero's arrival.
+constexpr float kSecondsBeforeBars = 1.5f;
+constexpr float kLongestSeconds = 4.5f;  // then the camera goes to work without him
+
+constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
+constexpr float kPopSeconds = 0.25f, kPopFrom = 0.3f;
+constexpr float kPartyApart = 0.8f;
+constexpr float kOwnersSpeed = 3;  // that of his legs
+
+Src_PlayerControl& Player() { return *PlayManager::instance->player; }
+
+void PopUp(SceneObject* thing, Vec3 scale) {
+  thing->SetLocalScale(scale * kPopFrom);
+  Tween::Scale(thing, scale, kPopSeconds).SetEase(Ease::OutBack);
+}
+
+}  // namespace
+
+void Greeting::Begin() {
+  const StagePlan::Greeting& plan = StagePlan::Current().greeting;
+  home_ = Object()->Position();
+  middle_ = home_;
+  const Vec3 entrance = At(plan.comesFrom);
+  middle_ = At(plan.fromOwner);
+  Object()->SetPosition(At(plan.owner));
+  Object()->SetRotation(Euler(0, plan.owner.z, 0));
+  BringGuests(entrance);
+  ClearStage();
+
+  PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Purse);
+  PlayManager::instance->cameraNode->ShowStageVcam(plan, middle_ + kForward * plan.hero.y, kNoRotation,
+                                                   Player().listEmployee.empty(), false);
+  StartRoutine(Play());
+}
+
+Vec3 Greeting::HerosPlace() const { return At(StagePlan::Current().greeting.hero); }
+
+void Greeting::BringGuests(Vec3 from) const {
+  for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee) {
+    role->MoveCtr()->ForceSettingPosition(from)->ForceSettingRotate(LookRotation(kRight));
+    from -= kRight * kPartyApart;
+  }
+}
+
+void Greeting::Arrange() {
+  const StagePlan::Greeting& plan = StagePlan::Current().greeting;
+  size_t dogs = 0;
+  for (const Ref<Src_PlayerControl>& role : Player().listEmployee) {
+    if (role->relationship == ERelationship::Friend) TakePlace(*role, plan.companion);
+    if (role->relationship == ERelationship::Dog && dogs < plan.dogs.size())
+      TakePlace(*role, plan.dogs[dogs++]);
+  }
+}
+
+void Greeting::TakePlace(Src_PlayerControl& role, Vec3 mark) const {
+  role.SetHold(ControlHolder::TimeOut, true);
+  Tween::Move(role.Object(), At(mark), kTurnSeconds);
+  Tween::Rotate(role.Object(), {0, mark.z, 0}, kTurnSeconds);
+}
+
+// His first step will end the greeting, so he is only turned.
+void Greeting::TurnHero() const {
+  SceneObject* hero = Player().Object();
+  const Quat facing = Euler(0, StagePlan::Current().greeting.hero.z, 0);
+  hero->SetRotation(engine::RotateTowards(hero->Rotation(), facing, kTurnSpeed * Time::Frame()));
+}
+
+// What is there to be worked with
+
+void Greeting::ClearStage() {
+  for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee) {
+    for (SceneObject* tool : HeldTools(*role)) {
+      tool->SetActive(false);  // the arms then know that they are empty
+      tools_.emplace_back(tool);
+    }
+  }
+}
+
+// It goes on to exist for those who look for it, but nobody fills his arms while passing by.
+void Greeting::HideThing(SceneObject* thing) {
+  const auto isThis = [&](const Hidden& hidden) { return hidden.thing.Get() == thing; };
+  if (!thing->IsActive() || std::ranges::any_of(hidden_, isThis)) return;
+  Hidden hidden{.thing = thing, .scale = thing->LocalScale()};
+  for (engine::Renderer* part : thing->GetAllInChildren<engine::Renderer>()) hidden.parts.push_back(part);
+  for (engine::GroundMark* part : thing->GetAllInChildren<engine::GroundMark>()) hidden.parts.push_back(part);
+  for (engine::ParticleEmitter* part : thing->GetAllInChildren<engine::ParticleEmitter>())
+    hidden.parts.push_back(part);
+  for (Collider* part : thing->GetAllInChildren<Collider>()) hidden.parts.push_back(part);
+  std::erase_if(hidden.parts, [](const Ref<Component>& part) { return !part->IsEnabled(); });
+  for (Component* part : hidden.parts) part->SetEnabled(false);
+  hidden_.push_back(std::move(hidden));
+}
+
+void Greeting::BringThingsBack() {
+  for (const Hidden& hidden : std::exchange(hidden_, {})) {
+    for (Component* part : hidden.parts) {
+      if (part) part->SetEnabled(true);
+    }
+    if (hidden.thing) PopUp(hidden.thing, hidden.scale);
+  }
+  for (const Ref<SceneObject>& tool : std::exchange(tools_, {})) {
+    if (!tool) continue;
+    tool->SetActive(true);
+    PopUp(tool, tool->LocalScale());
+  }
+}
+
+// The order of events
+
+Routine Greeting::Play() {
+  const Ref<Src_VirtualCameraNode> cameras = PlayManager::instance->cameraNode;
+  const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
+  bool hasArrived = false;
+  for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork; seconds += Time::Frame()) {
+    for (SceneObject* thing : WorkProps()) HideThing(thing);  // a skill box comes once it is loaded
+    if (!Player().metRoomMaster) {
+      seconds = 0;
+    } else {
+      if (!std::exchange(hasArrived, true)) Arrange();
+      TurnHero();
+    }
+    if (seconds >= kSecondsBeforeBars) hud->Reveal(View_GameUI::Overlay::Bars);
+    if (!cameras->Vcam_Result->IsActive()) break;  // a challenge shows what it is about
+    co_await NextFrame();
+  }
+  End();
+}
+
+// The day may be over before he has moved.
+void Greeting::OnDisable() { StopAllRoutines(); }
+
+void Greeting::End() {
+  const Ref<Src_VirtualCameraNode> cameras = PlayManager::instance->cameraNode;
+  if (cameras->Vcam_Result->IsActive()) cameras->ShowPlayerVcam(true);
+  PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Work);
+  BringThingsBack();
+  for (const Ref<Src_PlayerControl>& role : Player().listEmployee)
+    role->SetHold(ControlHolder::TimeOut, false);
+
+  const Ref<engine::Animator> animator = NeedInChildren<engine::Animator>();
+  const Vec3 way = home_ - Object()->Position();
+  Object()->SetRotation(LookRotation(Flat(way)));
+  animator->SetTrigger("walk");
+  Tween::Move(Object(), home_, Length(way) / kOwnersSpeed).SetEase(Ease::Linear).OnComplete([this] {
+    NeedInChildren<engine::Animator>()->CrossFade("animat_idle", kTurnSeconds);
+    Tween::Rotate(Object(), {0, 180, 0}, kTurnSeconds);
+  });
+}

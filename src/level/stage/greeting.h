@@ -1,0 +1,40 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+class Src_PlayerControl;
+
+// The day's first picture, on the owner of the client's house: he stands alone before it, his guests come in
+// and all turn to us. What would distract from them comes once it is over, one thing after the other.
+class Greeting : public Component {
+ public:
+  void Begin();             // in the frame in which the owner appears
+  Vec3 HerosPlace() const;  // before the owner
+
+  void OnDisable() override;
+
+ private:
+  // A place that the plan gives as the lens sees it: to the right, and away.
+  Vec3 At(Vec2 place) const { return middle_ + Vec3(place.x, 0, place.y); }
+  void BringGuests(Vec3 from) const;
+  void Arrange();
+  void TurnHero() const;
+  void TakePlace(Src_PlayerControl& role, Vec3 mark) const;
+
+  void ClearStage();
+  void HideThing(SceneObject* thing);
+  void BringThingsBack();
+
+  Routine Play();
+  void End();
+
+  struct Hidden {
+    Ref<SceneObject> thing;
+    Vec3 scale;
+    std::vector<Ref<Component>> parts;  // that draw it
+  };
+  std::vector<Hidden> hidden_;
+  std::vector<Ref<SceneObject>> tools_;
+  Vec3 middle_{};
+  Vec3 home_{};  // where the owner is when nobody visits
+};

@@ -1,0 +1,69 @@
+#include "level/stage/stage_plan.h"
+
+#include "engine/assets/content.h"
+#include "engine/assets/describe.h"
+#include "engine/assets/value_type.h"
+#include "engine/cameras/virtual_camera.h"
+#include "engine/host/screen.h"
+
+namespace {
+
+constexpr char kFile[] = "look/stage.json";
+constexpr float kHerosHeight = 1.72f, kHerosEyes = 1.12f;  // with his cap; above his feet
+
+// Widths by height of the screens that the lists are for.
+constexpr float kAspects[] = {1080 / 2400.f, 1080 / 1920.f, 1536 / 2048.f};
+constexpr float kNarrowestAspect = kAspects[1];  // narrower ones see more above and below
+
+PerRun<std::optional<StagePlan>> current;
+
+float For(float aspect, const std::vector<float>& values) {
+  if (values.size() < std::size(kAspects)) return values.empty() ? 0 : values.front();
+  const size_t upper = aspect > kAspects[1] ? 2 : 1;
+  const float share = (aspect - kAspects[upper - 1]) / (kAspects[upper] - kAspects[upper - 1]);
+  return Lerp(values[upper - 1], values[upper], Clamp01(share));
+}
+
+}  // namespace
+
+engine::Shot StageLens::Aim(Vec3 feet, Quat view, bool isAlone) const {
+  const Vec2 screen = engine::Screen::Size();
+  const float aspect = screen.x / std::max(screen.y, 1.f);
+  const float degrees = For(aspect, pitch);
+  const float share = For(aspect, height) * (isAlone ? alone : 1);
+  const float halfHeight =
+      std::tan(glm::radians(lens / 2)) * std::max(1.f, kNarrowestAspect / aspect);  // at a depth of 1
+  const float depth = kHerosHeight * std::cos(glm::radians(degrees)) / (2 * share * halfHeight);
+  const Quat facing = view * Euler(degrees, 0, 0);
+  const Vec3 seenAt(0, (1 - 2 * For(aspect, eyes)) * halfHeight * depth, depth);
+  return {.position = feet + kUp * kHerosEyes - facing * seenAt, .rotation = facing, .fieldOfView = lens};
+}
+
+const StagePlan& StagePlan::Current() {
+  if (!*current) {
+    current->emplace();
+    if (const auto json = engine::ReadContentJson(kFile)) engine::Read(**current, *json, {.file = kFile});
+  }
+  return **current;
+}
+
+void StageLens::Describe(Type<StageLens>& type) {
+  type.Fields<&StageLens::lens, &StageLens::pitch, &StageLens::height, &StageLens::eyes, &StageLens::alone>();
+}
+DESCRIBED(StageLens);
+
+void StagePlan::Greeting::Describe(Type<Greeting>& type) {
+  type.Extends<StageLens>();
+  type.Fields<&Greeting::fromOwner, &Greeting::comesFrom, &Greeting::owner, &Greeting::hero,
+              &Greeting::companion, &Greeting::dogs>();
+}
+DESCRIBED(StagePlan::Greeting);
+
+void StagePlan::Result::Describe(Type<Result>& type) {
+  type.Extends<StageLens>();
+  type.Fields<&Result::owner, &Result::companion, &Result::dogs>();
+}
+DESCRIBED(StagePlan::Result);
+
+void StagePlan::Describe(Type<StagePlan>& type) { type.Fields<&StagePlan::greeting, &StagePlan::result>(); }
+DESCRIBED(StagePlan);

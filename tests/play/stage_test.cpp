@@ -1,0 +1,149 @@
+// The pictures that open and close a day, on three screens. tools/stage_sheets takes them for a person to
+// look at.
+#include "engine/graphics/camera.h"
+#include "engine/graphics/renderer.h"
+#include "engine/host/screen.h"
+#include "level/challenges/game_task_com_house_master_trigger.h"
+#include "level/layer_manager.h"
+#include "level/roles/src_virtual_camera_node.h"
+#include "support/day_test.h"
+#include "support/frame_budget.h"
+
+namespace {
+
+constexpr float kHerosHeight = 1.72f;              // with his cap
+constexpr float kFace = 1.15f, kDogsFace = 0.75f;  // above the ground
+constexpr float kHeadRadius = 0.17f;
+
+struct Device {
+  const char* name;
+  int width, height;
+  float sheet;  // where the result's begins, as a share of the height
+};
+constexpr Device kDevices[] = {
+    {"tall phone", 1080, 2400, 0.685f}, {"phone", 1080, 1920, 0.58f}, {"tablet", 1536, 2048, 0.6f}};
+
+struct Figure {
+  const SceneObject* body;
+  float face;
+
+  Vec3 Face() const { return body->Position() + kUp * face + body->Forward() * 0.2f; }
+};
+
+bool CrossesTriangle(Vec3 from, Vec3 way, Vec3 a, Vec3 b, Vec3 c) {
+  const Vec3 ab = b - a, ac = c - a, across = glm::cross(way, ac);
+  const float size = glm::dot(ab, across);
+  if (std::abs(size) < 1e-9f) return false;
+  const Vec3 start = from - a, other = glm::cross(start, ab);
+  const float u = glm::dot(start, across) / size, v = glm::dot(way, other) / size;
+  const float along = glm::dot(ac, other) / size;
+  return u >= 0 && v >= 0 && u + v <= 1 && along > 0 && along < 0.97f;
+}
+
+bool Covers(const engine::Renderer& thing, Vec3 from, Vec3 to) {
+  const engine::Shader shader = thing.SharedMaterial()->shader;
+  if (!thing.GetMesh() || shader == engine::Shader::Hidden || shader == engine::Shader::Leaves) return false;
+  const Bounds box = thing.WorldBounds();
+  if (!box.Intersects({glm::min(from, to), glm::max(from, to)})) return false;
+  const engine::MeshData& mesh = thing.GetMesh()->Data();
+  const auto corner = [&](size_t i) {
+    return thing.Object()->ToWorld(mesh.vertices[mesh.indices[i]].position);
+  };
+  for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+    if (CrossesTriangle(from, to - from, corner(i), corner(i + 1), corner(i + 2))) return true;
+  }
+  return false;
+}
+
+struct Staged {
+  int day;
+  bool withParty;
+};
+
+class Stage : public DayTest, public testing::WithParamInterface<Staged> {
+ protected:
+  static std::vector<Figure> Figures() {
+    const auto* owner =
+        LayerManager::Instance()->RopeLayer->GetInChildren<GameTaskCom_HouseMasterTrigger>(true);
+    std::vector<Figure> figures{{owner->Object(), kFace}};
+    for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee)
+      figures.push_back({role->Object(), role->relationship == ERelationship::Dog ? kDogsFace : kFace});
+    return figures;
+  }
+
+  // From the top, as a share of the height.
+  static float HeightOf(Vec3 point) {
+    return 1 - engine::Camera::Main()->WorldToScreen(point).y / engine::Screen::Size().y;
+  }
+
+  void ExpectFacesInView(float lowest) {
+    const Vec3 lens = engine::Camera::Main()->Object()->Position();
+    const std::vector<Figure> figures = Figures();
+    for (const Figure& figure : figures) {
+      const Vec3 face = figure.Face();
+      SCOPED_TRACE(Concat(figure.body->Path(), " at ", figure.body->Position()));
+      EXPECT_GT(glm::dot(figure.body->Forward(), Normalise(Flat(lens - face))), 0.2f) << "turns his back";
+      const Vec3 shown = engine::Camera::Main()->WorldToScreen(face);
+      EXPECT_TRUE(shown.x > 0 && shown.x < engine::Screen::Size().x) << "is out of the picture";
+      EXPECT_LT(HeightOf(face), lowest);
+      for (const Figure& other : figures) {
+        const Vec3 way = Normalise(face - lens), head = other.body->Position() + kUp * other.face;
+        const float depth = glm::dot(head - lens, way);
+        const bool isBefore = other.body != figure.body && depth < Distance(lens, face) - kHeadRadius;
+        if (isBefore) EXPECT_GT(Distance(lens + way * depth, head), kHeadRadius) << other.body->Path();
+      }
+      for (const engine::Renderer* thing : engine::Renderer::All()) {
+        if (!thing->GetInParents<Src_BaseRoleControl>() &&
+            !thing->GetInParents<GameTaskCom_HouseMasterTrigger>() && Covers(*thing, lens, face))
+          ADD_FAILURE() << thing->Object()->Path() << " stands before the face";
+      }
+    }
+  }
+
+  void ExpectHerosSize(float least, float most) {
+    const Vec3 feet = Player().Object()->Position();
+    const float size = HeightOf(feet) - HeightOf(feet + kUp * kHerosHeight);
+    EXPECT_GT(size, least);
+    EXPECT_LT(size, most);
+  }
+};
+
+TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
+  ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
+  const FrameBudget budget;
+  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8)) << "he walks to the owner for too long";
+  RunFor(1);
+  for (const Device& device : kDevices) {
+    SCOPED_TRACE(Concat("greeting on a ", device.name));
+    engine::Screen::SetSize(device.width, device.height);
+    Frames(2);
+    ExpectHerosSize(0.2f, 0.3f);
+    ExpectFacesInView(0.75f);
+  }
+  EXPECT_TRUE(RunUntil([] { return !Level().cameraNode->Vcam_Result->IsActive(); }, 4))
+      << "nobody gets to work";
+
+  RunFor(2);
+  Step().Success();
+  ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }));
+  RunFor(1);
+  for (const Device& device : kDevices) {
+    SCOPED_TRACE(Concat("result on a ", device.name));
+    engine::Screen::SetSize(device.width, device.height);
+    Frames(2);
+    ExpectHerosSize(0.18f, 0.27f);
+    ExpectFacesInView(device.sheet);
+  }
+}
+
+std::vector<Staged> AllDays() {
+  std::vector<Staged> days;
+  for (int day = 1; day <= 32; ++day) days.push_back({day, day % 4 != 0});
+  return days;
+}
+
+INSTANTIATE_TEST_SUITE_P(, Stage, testing::ValuesIn(AllDays()), [](const auto& info) {
+  return Concat("Day", info.param.day, info.param.withParty ? "WithParty" : "Alone");
+});
+
+}  // namespace
