@@ -1,8 +1,8 @@
 #include "state/spec_level_handle.h"
 
-#include "engine/assets/numbers.h"
 #include "engine/storage/storage.h"
 #include "state/level_test_mode.h"
+#include "state/save/saved_time.h"
 #include "state/save/staff_const.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
@@ -50,9 +50,8 @@ void SpecLevelHandle::ForgetResult() {
 }
 
 double SpecLevelHandle::SecondsSinceLastOrder() {
-  const auto saved =
-      StaffSaveData::File().Get<std::string>(StaffConst::Key_Staff_Special_Order_LastRefresh_Time, "0");
-  return static_cast<double>(Time::UtcSeconds()) - engine::ParseNumber<double>(saved).value_or(0);
+  return static_cast<double>(
+      SavedTime::SecondsSince(StaffSaveData::File(), StaffConst::Key_Staff_Special_Order_LastRefresh_Time));
 }
 
 void SpecLevelHandle::SaveLastOrderTime(int secondsAgo) {

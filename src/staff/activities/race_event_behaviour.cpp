@@ -11,6 +11,7 @@
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/save/game_data.h"
+#include "state/save/saved_time.h"
 
 namespace {
 
@@ -19,7 +20,6 @@ constexpr char kTuning[] = "Assets/DynamicRes/游戏配置/OpenParams_MetaRaceEv
 constexpr char kMedal[] =
     "Assets/Arts/房间装扮/GreenholdMataUI/Texture/Limited_Time_Activities_UI/ItemIcon_Medal_{0}.png";
 constexpr float kTickSeconds = 1;
-constexpr int64_t kSecondsPerDay = 24 * 60 * 60;
 
 }  // namespace
 
@@ -36,7 +36,7 @@ Routine RaceEventBehaviour::Run() {
   if (!op || !op->isOpen) co_return Destroy(this);
   storageData = RaceEventStorageData::Load(*op);
 
-  if (IsTomorrow()) storageData.miniGameDayCompleted = false;
+  if (SavedTime::IsBeforeToday(storageData.miniGameStartTs)) storageData.miniGameDayCompleted = false;
   miniGame.emplace(this);
   // Before the clock is asked: who comes home late with his work done has won.
   if (IsRunning() && GameData::CurrLevel() >= storageData.miniGameStartLevel + op->miniGameNeedPassLevelNum)
@@ -48,10 +48,6 @@ Routine RaceEventBehaviour::Run() {
     RefreshData();
     co_await Seconds(kTickSeconds);
   }
-}
-
-bool RaceEventBehaviour::IsTomorrow() const {
-  return Time::UtcSeconds() / kSecondsPerDay > storageData.miniGameStartTs / kSecondsPerDay;
 }
 
 void RaceEventBehaviour::StartMiniGame() {
@@ -115,11 +111,11 @@ void RaceEventBehaviour::ShowButton() {
   redDot_ = button_->NeedInChildren("dot");
 }
 
-int64_t RaceEventBehaviour::RemainingSeconds() const {
-  const int64_t now = Time::UtcSeconds();
-  if (storageData.isMiniGameOpen) return std::max<int64_t>(storageData.progressCountDownEndTs - now, 0);
+int64_t RaceEventBehaviour::RemainingSeconds() {
+  if (storageData.isMiniGameOpen)
+    return SavedTime::SecondsUntil(storageData.progressCountDownEndTs, ToInt(op->progressCountDownMins * 60));
   const int64_t period = std::max<int64_t>(op->circleCountDownMins * 60, 1);
-  return period - (now - storageData.circleCountDownStartTs) % period;
+  return period - SavedTime::SecondsSince(storageData.circleCountDownStartTs) % period;
 }
 
 void RaceEventBehaviour::RefreshData() {

@@ -29,12 +29,11 @@ class RaceEventBehaviour : public Component {
 
  private:
   Routine Run();
-  bool IsTomorrow() const;
   bool IsRunning() const { return storageData.isMiniGameOpen && !storageData.finishData.isFinished(); }
   void Finish(FinishData result);
   void ShowButton();
   void RefreshData();
-  int64_t RemainingSeconds() const;
+  int64_t RemainingSeconds();
 
   Ref<SceneObject> button_, redDot_, finishedNode_;
   Ref<engine::Text> countdown_;

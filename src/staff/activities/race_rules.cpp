@@ -7,6 +7,7 @@
 #include "engine/storage/storage.h"
 #include "framework/const_strings.h"
 #include "state/save/game_data.h"
+#include "state/save/saved_time.h"
 #include "state/save/staff_save_data.h"
 
 namespace {
@@ -109,14 +110,14 @@ bool ManDataHandler::CheckForward() {
 }
 
 bool ManDataHandler::StepRivals(int levelSteps) {
-  const int64_t now = Time::UtcSeconds();
   int64_t& last = record_.miniGameData.lastTimestamp;
-  const int timeSteps = FloorToInt(ShareOf(now - last, op_.npcGoForwardTimeIntervalMin * 60));
+  const int timeSteps =
+      FloorToInt(ShareOf(SavedTime::SecondsSince(last), op_.npcGoForwardTimeIntervalMin * 60));
   const int steps = std::min(std::max(levelSteps, timeSteps), kMostStepsAtOnce);
   if (steps <= 0) return false;
   Log("Npc要走几次?:", steps, " times_level:", levelSteps, " times_ts:", timeSteps);
   for (int step = 0; step < steps; ++step) StepOneRival();
-  last = now;
+  last = Time::UtcSeconds();
   return true;
 }
 

@@ -7,13 +7,13 @@
 #include "framework/tessel/launch_coms.h"
 #include "framework/tessel/res.h"
 #include "staff/shop/game_global_buff_multi_benifit_money.h"
+#include "state/save/saved_time.h"
 
 namespace {
 
 using MoneyBuff = GameGlobalBuff_MultiBenifitMoney;
 
 constexpr char kSettings[] = "Assets/Game/OpenParams/OpenParams_GameGlobalBuff.asset";
-constexpr int64_t kSecondsADay = 24 * 60 * 60;
 
 bool IsSound(const GameGlobalBuffStorageData& data) {
   const MultiBenifitMoneyData& money = data.multiBenifitMoneyData;
@@ -74,9 +74,9 @@ void GameBuffHandler::OnDestroy() {
 }
 
 void GameBuffHandler::TomorrowHandle() {
-  const int64_t now = Time::UtcSeconds();
-  const int64_t before = std::exchange(gameGlobalBuffStorageData.lastLoginTime, now);
-  if (now / kSecondsADay <= before / kSecondsADay) return;
+  const bool isNewDay = SavedTime::IsBeforeToday(gameGlobalBuffStorageData.lastLoginTime);
+  gameGlobalBuffStorageData.lastLoginTime = Time::UtcSeconds();
+  if (!isNewDay) return;
   gameGlobalBuffStorageData.multiBenifitMoneyData.leftBuyNum = op->multiBenifitMoney_buyNumLimit;
   SaveStorageData();
   BeginUpdate();  // the offer's button may come back

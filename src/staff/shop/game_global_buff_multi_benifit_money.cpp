@@ -8,7 +8,9 @@
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_view_main_ui.h"
+#include "state/save/saved_time.h"
 #include "state/save/staff_save_data.h"
+#include "state/spec_level_handle.h"
 #include "views/view_gold_and_diamond_ui.h"
 
 namespace {
@@ -26,9 +28,7 @@ void ShowLabel(const Ref<engine::Text>& label, std::string_view text, bool show)
 
 void MoneyBuff::Start() { _handler = LaunchComs::GetCom<GameBuffHandler>(); }
 
-int64_t MoneyBuff::SavedSecondsLeft() const {
-  return std::max<int64_t>(std::min(Data().Expire - Time::UtcSeconds(), Data().leftSec), 0);
-}
+int64_t MoneyBuff::SavedSecondsLeft() const { return SavedTime::SecondsUntil(Data().Expire, Data().leftSec); }
 
 void MoneyBuff::EnterGameDataHandle() {
   if (const int64_t left = SavedSecondsLeft(); left > 0)
@@ -37,7 +37,6 @@ void MoneyBuff::EnterGameDataHandle() {
 
 void MoneyBuff::RefreshDurationAfterApplicationResume() {
   const int64_t left = SavedSecondsLeft();
-  if (left > 0) Data().Expire = Time::UtcSeconds() + left;
   Data().leftSec = left;
   _leftDuration = static_cast<double>(left);
   _delayShowTime = _waitEffectEndTime = 0;
@@ -104,7 +103,9 @@ void MoneyBuff::OnSceneLoaded(std::string_view sceneName) {
   bar->HideOnce();
   if (!isLevel) return;
 
-  const float multiplier = GameGlobalBuffOpenData::multiBenifitMoney_multiplier;
+  // A special order pays as agreed.
+  const float multiplier =
+      *SpecLevelHandle::s_canEnter ? 1 : *GameGlobalBuffOpenData::multiBenifitMoney_multiplier;
   bar->txt_gameGlobalBuff_multiBenifitMoney_multiplier->SetText(Concat("x", multiplier));
   bar->txt_gameGlobalBuff_multiBenifitMoney_multiplier->Object()->SetActive(multiplier > 1);
   bar->effect_gameGlobalBuff_multiBenifitMoney->SetActive(multiplier > 1);

@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
-#include "engine/assets/numbers.h"
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
 #include "engine/storage/storage.h"
@@ -12,6 +11,7 @@
 #include "staff/stories/staff_view_guide.h"
 #include "staff/views/staff_hud_panels.h"
 #include "state/feed_back_manager.h"
+#include "state/save/saved_time.h"
 #include "state/save/staff_save_data.h"
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
@@ -29,9 +29,8 @@ constexpr float kLongestScroll = 1400, kLongestScrollSeconds = 0.8f;
 
 // Below 0 when the next draw is overdue.
 double SecondsUntilRefresh() {
-  const std::string saved = StaffSaveData::File().Get(Key_Staff_GameShop_LastRefresh_Time, "0");
-  const double last = static_cast<double>(engine::ParseNumber<int64_t>(saved).value_or(0));
-  return NewConfig::data_shopConfig().refreshPropTime - (Tools::GetCurrentTimestampInSeconds() - last);
+  const int64_t waited = SavedTime::SecondsSince(StaffSaveData::File(), Key_Staff_GameShop_LastRefresh_Time);
+  return NewConfig::data_shopConfig().refreshPropTime - static_cast<double>(waited);
 }
 
 }  // namespace

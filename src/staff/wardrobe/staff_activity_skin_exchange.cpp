@@ -6,6 +6,7 @@
 #include "engine/storage/storage.h"
 #include "framework/vela/tools.h"
 #include "state/save/saved_amount.h"
+#include "state/save/saved_time.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
 #include "state/tables/staff_excel_config.h"
@@ -22,8 +23,8 @@ engine::SaveDocument& File() { return StaffSaveData::File(); }
 const TableRows<皮肤兑换表_Entity>& Offers() { return NewConfig::data_skinExchangeConfig().Skin_Exchange; }
 
 // 0 until the exchange has been opened.
-double SavedRefreshTime() {
-  return engine::ParseNumber<double>(File().Get<std::string>(Key_Staff_Activity_Skin_Refresh_Time, "0"))
+int64_t SavedRefreshTime() {
+  return engine::ParseNumber<int64_t>(File().Get<std::string>(Key_Staff_Activity_Skin_Refresh_Time, "0"))
       .value_or(0);
 }
 
@@ -81,7 +82,7 @@ void StaffActivity_SkinExchange::Init(bool open) {
   SSkinExchangeId = File().Get<int>(Key_Staff_Activity_Skin_Id, 1);
   SSkinExchangeId2 = File().Get<int>(Key_Staff_Activity_Skin_Id2, 1);
   _refreshCount = File().Get<int>(Key_Staff_Activity_Skin_Refresh_Count, 0);
-  if (getCurrentTimestampInSeconds() >= _refreshTimeStamp) {
+  if (Time::UtcSeconds() >= _refreshTimeStamp) {
     RefreshActivity();
   } else if (Offers().At(SSkinExchangeId).pack == kBluePack) {  // saves from the time of a single offer
     SSkinExchangeId = GetRandomExchangeID(SSkinExchangeId2, kGreenPack);
@@ -109,14 +110,13 @@ void StaffActivity_SkinExchange::RefreshActivity() {
   File().Set(Key_Staff_Activity_Skin_Id2, SSkinExchangeId2);
   File().Set(Key_Staff_Activity_Skin_Red_Point, true);
   File().Set(Key_Staff_Activity_Skin_Refresh_Count, _refreshCount);
-  Log(Fill("活动 - 皮肤兑换 - 刷新: 时间戳:{0}, 皮肤绿装:{1}, 皮肤蓝装:{2}",
-           static_cast<int64_t>(_refreshTimeStamp), SSkinExchangeId, SSkinExchangeId2));
+  Log(Fill("活动 - 皮肤兑换 - 刷新: 时间戳:{0}, 皮肤绿装:{1}, 皮肤蓝装:{2}", _refreshTimeStamp,
+           SSkinExchangeId, SSkinExchangeId2));
 }
 
 void StaffActivity_SkinExchange::AimAtNextRefresh() {
-  const int64_t next = Time::UtcSeconds() + SecondsToNextRefresh();
-  _refreshTimeStamp = static_cast<double>(next);
-  File().Set(Key_Staff_Activity_Skin_Refresh_Time, std::to_string(next));
+  _refreshTimeStamp = Time::UtcSeconds() + SecondsToNextRefresh();
+  File().Set(Key_Staff_Activity_Skin_Refresh_Time, std::to_string(_refreshTimeStamp));
 }
 
 int StaffActivity_SkinExchange::GetRandomExchangeID(int previous, int pack) {
@@ -128,13 +128,10 @@ int StaffActivity_SkinExchange::GetRandomExchangeID(int previous, int pack) {
 }
 
 Routine StaffActivity_SkinExchange::Heart() {
-  const auto secondsLeft = [this] { return _refreshTimeStamp - getCurrentTimestampInSeconds(); };
   while (true) {
-    if (secondsLeft() < 0) RefreshActivity();
-    if (secondsLeft() > kDay)
-      AimAtNextRefresh();  // the clock was set back: no new offers, and no endless wait
-    const int left = static_cast<int>(secondsLeft());
-    countdown_ = {secondsLeft(),
+    if (_refreshTimeStamp < Time::UtcSeconds()) RefreshActivity();
+    const auto left = static_cast<int>(SavedTime::SecondsUntil(_refreshTimeStamp, SecondsToNextRefresh()));
+    countdown_ = {static_cast<double>(left),
                   Fill("刷新时间: {0}h {1}m {2}s", Tools::ConvertTime(left / kHour),
                        Tools::ConvertTime(left % kHour / kMinute), Tools::ConvertTime(left % kMinute))};
     refreshEvent(this, countdown_);

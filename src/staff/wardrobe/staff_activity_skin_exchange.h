@@ -43,7 +43,7 @@ class StaffActivity_SkinExchange : public Component {
 
   bool _isOpen = false;
   bool _redPoint = false;
-  double _refreshTimeStamp = 0;  // UTC seconds
+  int64_t _refreshTimeStamp = 0;  // UTC seconds
   int _refreshCount = 0;
   EventArgs countdown_;
   RoutineHandle heart_;

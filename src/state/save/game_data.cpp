@@ -12,6 +12,7 @@
 #include "state/save/item_data_system.h"
 #include "state/save/mini_game_task.h"
 #include "state/save/saved_amount.h"
+#include "state/save/saved_time.h"
 #include "state/tables/new_config.h"
 
 namespace {
@@ -448,7 +449,10 @@ void GameData::UseSkillBuff(int id, int count) { (*UsedItems)[id] += count; }
 
 int64_t GameData::LastPlayTimeStamp() { return Load<int64_t>(Key::lastPlayTimeStamp); }
 void GameData::SavePlayTimeStamp() { Save(Key::lastPlayTimeStamp, Time::UtcSeconds()); }
-int64_t GameData::PlayTimeStampSub() { return Time::UtcSeconds() - LastPlayTimeStamp(); }
+int64_t GameData::PlayTimeStampSub() {
+  int64_t last = LastPlayTimeStamp();
+  return SavedTime::SecondsSince(last);
+}
 
 std::string GameData::UseOneWorm() {
   auto unused = Load<std::vector<std::string>>(Key::unUsedWormsName);

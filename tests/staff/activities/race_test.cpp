@@ -264,9 +264,9 @@ TEST_F(Race, WhoComesHomeLateWithHisWorkDoneHasWonAndTheNextComesOnANewDay) {
 }
 
 TEST_F(Race, RivalsCrossTheLineOnlyOfALostRaceAndStopThere) {
+  Event()->op->progressCountDownMins += kDay / kMinute;
   Start();
   Use("btn_goOn");
-  Event()->storageData.progressCountDownEndTs += kDay;
   for (int hour = 0; hour < 4; ++hour) Wait(60 * kMinute);
   EXPECT_THAT(RivalSteps(), testing::Each(4));
   Wait(kDay);

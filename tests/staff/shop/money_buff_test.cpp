@@ -1,6 +1,8 @@
 #include "engine/scene/scenes.h"
+#include "framework/const_strings.h"
 #include "framework/tessel/launch_coms.h"
 #include "staff/shop/game_buff_handler.h"
+#include "state/spec_level_handle.h"
 #include "support/paying_test.h"
 #include "views/view_gold_and_diamond_ui.h"
 
@@ -119,6 +121,12 @@ TEST_F(MoneyBuff, HoldsForTheLevelThatItWasRunningFor) {
   EXPECT_TRUE(bar.txt_gameGlobalBuff_multiBenifitMoney_multiplier->Object()->IsActive());
   EXPECT_EQ(bar.txt_gameGlobalBuff_multiBenifitMoney_multiplier->GetText(), "x2");
   KeepPicture("money_in_level");
+
+  SpecLevelHandle::s_canEnter = true;
+  OpenScene(ConstSceneName::GameScene);
+  EXPECT_FALSE(bar.txt_gameGlobalBuff_multiBenifitMoney_multiplier->Object()->IsActive())
+      << "a special order pays as agreed";
+  SpecLevelHandle::s_canEnter = false;
 
   OpenScene("Staff_MainScene");
   Frames(2);

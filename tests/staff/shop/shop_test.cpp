@@ -175,7 +175,7 @@ TEST_F(Shop, DrawsAnewOnlyWhenThePeriodHasPassed) {
   Ui().ShowGameShop();
   EXPECT_EQ(TextOf(Node("View_GameShop")->NeedInChildren("time")), "下次刷新 : 04:00:00");
   StaffTaskData::FreshSlotBuyState(2, true);
-  for (const int later : {120, -3 * kPeriod, kPeriod, kPeriod + 1}) {
+  for (const int later : {120, kPeriod, kPeriod + 1}) {
     Time::Script(kBeforeMidnight + later);
     View()->RefreshWindow();
     EXPECT_EQ(IsSold(), later <= kPeriod) << later;

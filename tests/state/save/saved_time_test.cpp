@@ -1,0 +1,31 @@
+#include "state/save/saved_time.h"
+
+#include "engine/storage/storage.h"
+#include "support/game_test.h"
+
+namespace {
+
+constexpr int64_t kNow = 2'000'000'000, kDay = 24 * 60 * 60;
+
+using SavedTimes = GameTestBase;
+
+TEST_F(SavedTimes, AClockThatIsPutRightCountsOnFromThere) {
+  engine::SaveDocument& file = engine::Storage::Player();
+  for (const int64_t ahead : {int64_t{0}, 3 * kDay}) {
+    Time::Script(kNow + ahead);
+    int64_t began = Time::UtcSeconds(), ends = Time::UtcSeconds() + 100;
+    file.Set("began", std::to_string(began));
+
+    for (const int seconds : {0, 60}) {
+      Time::Script(kNow + seconds);
+      EXPECT_EQ(SavedTime::SecondsSince(began), seconds) << ahead;
+      EXPECT_EQ(SavedTime::SecondsSince(file, "began"), seconds) << ahead;
+      EXPECT_EQ(SavedTime::SecondsUntil(ends, 100), 100 - seconds) << ahead;
+      EXPECT_FALSE(SavedTime::IsBeforeToday(began)) << ahead;
+    }
+    Time::Script(kNow + kDay);
+    EXPECT_TRUE(SavedTime::IsBeforeToday(began)) << ahead;
+  }
+}
+
+}  // namespace
