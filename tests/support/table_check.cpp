@@ -287,14 +287,29 @@ class Check {
     }
   }
 
+  bool HoldsAPack(int pack) const {
+    return std::ranges::any_of(packs_, [&](const auto& row) {
+      const auto* item = items_.Get(row.item_id);
+      return row.gift_id == pack && item && item->type == ItemTypeEnum::礼包;
+    });
+  }
+  // A skin, or a pack of nothing else.
+  bool IsClothes(int id) const {
+    if (items_.Get(id)->type == ItemTypeEnum::皮肤) return true;
+    return std::ranges::all_of(packs_, [&](const auto& row) {
+      const auto* item = items_.Get(row.item_id);
+      return row.gift_id != id || (item && item->type == ItemTypeEnum::皮肤);
+    });
+  }
+
   void Packs() {
     for (const auto& row : packs_) {
       if (const auto* pack = packs_.Follow(row, "gift_id", row.gift_id, items_)) {
         packs_.Require(pack->type == ItemTypeEnum::礼包, row, "gift_id", "this is no pack");
       }
       if (const auto* item = packs_.Follow(row, "item_id", row.item_id, items_)) {
-        packs_.Require(item->type != ItemTypeEnum::礼包, row, "item_id", "a pack in a pack may never end");
-        packs_.Require(row.gift_id != 2001 || item->type == ItemTypeEnum::皮肤, row, "item_id",
+        packs_.Require(!HoldsAPack(item->id), row, "item_id", "a pack in a pack in a pack may never end");
+        packs_.Require(row.gift_id != 2001 || IsClothes(item->id), row, "item_id",
                        "the first parcel holds skins");
       }
       packs_.Require(row.weight >= 0, row, "weight", "must not be below 0");

@@ -51,6 +51,10 @@ void StaffGiftTrigger::OnTriggerEnter(Collider* other) {
     StaffGiftManager::Instance()->ShowGiftUIAfterGet(id, count, true);
 }
 
+void StaffGiftTrigger::OnTriggerStay(Collider* other) {
+  if (StaffView_MainUI::Instance()->IsMainUIShown()) OnTriggerEnter(other);
+}
+
 // Boxes
 
 void StaffGiftManager::Init() {

@@ -20,6 +20,7 @@ class StaffGiftTrigger : public Component {
   int count = 0;
 
   void OnTriggerEnter(Collider* other) override;
+  void OnTriggerStay(Collider* other) override;  // of two that he walked into together, the second waits
 };
 
 // Every pack that the player owns lies near him as a box, one box for each kind of pack. The inventory is

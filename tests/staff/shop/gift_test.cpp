@@ -75,6 +75,25 @@ TEST_F(Gifts, OneBoxHoldsAllPacksOfAKindAndOpensThemTapByTap) {
   EXPECT_EQ(ItemDataSystem::GetStackCount(kPlain), 0);
 }
 
+TEST_F(Gifts, OfTwoBoxesAtHisFeetBothOpen) {
+  Earn(kPlain);
+  Earn(kFine);
+  for (const int pack : {kPlain, kFine}) Boxes().giftObjDic.at(pack)->Object()->SetPosition(PlayerAt());
+  ASSERT_TRUE(RunUntil(IsOpen));
+  EXPECT_EQ(SkinCount(), 2);
+  TapThrough(3);
+  ASSERT_TRUE(RunUntil([] { return SkinCount() == 4; })) << "though he never left the second";
+  EXPECT_THAT(Boxes().giftObjDic, IsEmpty());
+}
+
+TEST_F(Gifts, ThePlainBoxNeverHoldsTheSameTwice) {
+  for (int pack = 0; pack < 50; pack++) {
+    const std::vector<int> skins = ItemDataSystem::OpenGiftBag(kPlain, false);
+    ASSERT_EQ(skins.size(), 2);
+    EXPECT_NE(skins[0], skins[1]);
+  }
+}
+
 TEST_F(Gifts, ASkinIsNewOnlyTheFirstTime) {
   Give({kCanvasHat});
   GiftHaul haul;
