@@ -102,7 +102,6 @@ void StaffManager::Init() {
   _staffSceneDic.clear();
   houseId = StaffSaveData::CurrentHouseId();
   ConvertScene(houseId);
-  if (*SpecLevelHandle::s_lastSpecLevelNo != -1) StaffView_MainUI::Instance()->ShowSpecialOrderUI();
   FeedBackManager::Instance()->Loop_BGM(NewConfig::data_GamePlayAudios().背景音乐_主界面);
 }
 
@@ -116,7 +115,9 @@ void StaffManager::OnFrame() {
     lastPos = position;  // also in the first second, or a standing player's payment would end at once
     tipsAreStale_ = true;
   }
-  if (isConvertEnd && std::exchange(tipsAreStale_, false)) RefreshBuyTip();
+  const bool tipsComeBack = areTipsHeld_ && tipHold_.expired();
+  if (tipsComeBack || (isConvertEnd && std::exchange(tipsAreStale_, false))) RefreshBuyTip();
+  areTipsHeld_ = !tipHold_.expired();
   Cameras::RecodePosition();
 }
 
@@ -156,11 +157,14 @@ Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> ac
   if (!stands && !needTranslation) co_return;
   StaffView_MainUI::Instance()->HideAllPopUI();  // one may have opened behind the curtain
   Arrive(stands ? targetHouseId : houseId, needTranslation ? kZero : StaffSaveData::CurrentPos());
+  HudHold turn;
+  if (action) turn = StaffView_MainUI::Instance()->HideMainUI();  // it goes before all who wait
   if (needTranslation) {
     hud.Release();
     Msg_GreenholdToStaff::ShowTranslateBlackUI(false);
   }
   if (action && stands) action();
+  turn.Release();
   Version::ResetUpdateVersion();
 
   co_await Seconds(kSettleSeconds);
@@ -205,6 +209,7 @@ void StaffManager::Arrive(int targetHouseId, Vec3 playerPos) {
   if (changeSkinStage) changeSkinStage->Hide();
   const bool startsAfresh = IsUnset(playerPos) || curStaffScene->IsShutOut(playerPos);
   roleLogic->Init(startsAfresh ? curStaffScene->PlayerBornTrans->Position() : playerPos);
+  if (*SpecLevelHandle::s_lastSpecLevelNo != -1) StaffView_MainUI::Instance()->ShowSpecialOrderUI();
   StaffStoryManager::Instance()->RefreshStory();
   if (!StaffStoryManager::IsPlaying()) RefreshBuyTip();
   CreateFriends();
@@ -315,6 +320,13 @@ void StaffManager::RefreshBuyTip() {
 
 void StaffManager::ShowHideAllBuyTip(bool show) {
   if (curStaffScene && std::exchange(isShowBuyTip, show) != show) RefreshBuyTip();
+}
+
+std::shared_ptr<void> StaffManager::HoldBuyTips() {
+  const auto hold = std::make_shared<char>();
+  tipHold_ = hold;
+  RefreshBuyTip();
+  return hold;
 }
 
 void StaffManager::ForceShowAllBuyTip() {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 
 #include "framework/vela/singleton.h"
 
@@ -58,10 +59,11 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   // Buy tips
 
   void RefreshBuyTip();
-  void ShowHideAllBuyTip(bool show);  // those of groups that have been bought
+  void ShowHideAllBuyTip(bool show);    // those of groups that have been bought
+  std::shared_ptr<void> HoldBuyTips();  // keeps the same ones away until its last copy has gone
   void ForceShowAllBuyTip();
   void ForceHideAllBuyTip();
-  bool IsShowBuyTip() const { return isShowBuyTip; }
+  bool IsShowBuyTip() const { return isShowBuyTip && tipHold_.expired(); }
   bool IsShowBuyTipByPop() const { return isShowBuyTipByPop; }
 
   // Rooms of the shown house; -1 is no room
@@ -90,6 +92,8 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   int switches_ = 0;                              // only the last one may say that all has settled
   int _playerInRoomId = -1;
   bool isShowBuyTip = true;
+  std::weak_ptr<void> tipHold_;
+  bool areTipsHeld_ = false;
   bool isShowBuyTipByPop = true;
   Vec3 lastPos{};  // of the player
   bool tipsAreStale_ = false;

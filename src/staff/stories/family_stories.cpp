@@ -18,6 +18,8 @@
 #include "state/save/game_data.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
+#include "views/currency_tools.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -27,6 +29,12 @@ constexpr Cameras::Blend kLinearBlend{.style = engine::BlendStyle::Linear, .seco
 constexpr float kHeartHeight = 1.9f;
 
 Ref<StaffManager> Hub() { return StaffManager::Instance(); }
+
+uint64_t SaveCoupons() {
+  const uint64_t coupons = NewConfig::data_rvNameConfig().AdCoupon_StoryGetNum;
+  GameData::ModifySavedValue(ConstStrings::adCoupon, coupons, false);
+  return coupons;
+}
 
 }  // namespace
 
@@ -113,6 +121,10 @@ void StaffStory_AdoptOnePet::Describe(Type<StaffStory_AdoptOnePet>& type) {
 }
 DESCRIBED(StaffStory_AdoptOnePet);
 
+void StaffStory_AdoptOnePet::GiveWithoutScene() const {
+  if (StaffSaveData::RolePets().empty()) StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
+}
+
 Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   OnClear([this] { LetPetMoveIn(); });
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
@@ -175,10 +187,15 @@ void StaffStory_GetAdsCoupon::Describe(Type<StaffStory_GetAdsCoupon>& type) {
 }
 DESCRIBED(StaffStory_GetAdsCoupon);
 
+// Without a flight: the bar may still be hidden, and there it would never land.
+void StaffStory_GetAdsCoupon::GiveWithoutScene() const {
+  const uint64_t coupons = SaveCoupons();
+  GameData::AdCouponEnough();
+  CurrencyTools::RefreshAdCoupon(View_GoldAndDiamondUI::Instance()->adCoupon, coupons);
+}
+
 Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
-  // The story plays only once, so the coupons are saved before it can be quit.
-  unshownCoupons_ = NewConfig::data_rvNameConfig().AdCoupon_StoryGetNum;
-  GameData::ModifySavedValue(ConstStrings::adCoupon, unshownCoupons_, false);
+  unshownCoupons_ = SaveCoupons();  // it plays only once, so before it can be quit
   StoryGifts::MarkGiven();
   StaffSaveData::SaveFunctionUnlock(EFunction::广告券系统);
   OnClear([this] { ShowCoupons(); });

@@ -23,6 +23,8 @@ class StaffStory_5 : public StaffStoryBase {
 // They choose a dog, and a driver brings it from the shelter.
 class StaffStory_AdoptOnePet : public StaffStoryBase {
  public:
+  void GiveWithoutScene() const override;
+
   static void Describe(Type<StaffStory_AdoptOnePet>& type);
 
  private:
@@ -40,6 +42,8 @@ class StaffStory_AdoptOnePet : public StaffStoryBase {
 // The uncle calls and leaves coupons.
 class StaffStory_GetAdsCoupon : public StaffStoryBase {
  public:
+  void GiveWithoutScene() const override;
+
   static void Describe(Type<StaffStory_GetAdsCoupon>& type);
 
  private:

@@ -98,6 +98,7 @@ Routine StaffStory_2::Start_StorySequence() {
   if (*ABTestSetting::IsHotelMode) Analytics::LogEvent("新手引导", {{"label", "建筑地板"}, {"step", 4}});
 
   co_await Seconds(0.5f);
+  const HudHold hud = StaffView_MainUI::Instance()->HideMainUI();  // or he could leave before the next story
   Clear();
   co_await CameraBack();
   const Ref<StaffStoryManager> stories = StaffStoryManager::Instance();

@@ -10,10 +10,19 @@
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/stories/story_gifts.h"
+#include "state/save/game_data.h"
+#include "state/save/saved_amount.h"
+#include "state/tables/staff_excel_config.h"
+#include "state/tables/tables.h"
+#include "views/currency_tools.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
 using Cameras = StaffVirtualCameraManager;
+
+constexpr int kFarm = 4;
+constexpr int kFarmhouseFloor = 1;  // in the farm's furniture table
 
 void Film(Ref<SceneObject> camera, SceneObject* actor) {
   engine::VirtualCamera& vcam = *camera->Need<engine::VirtualCamera>();
@@ -126,11 +135,20 @@ void StaffStory_FirstEnterHouse4::Describe(Type<StaffStory_FirstEnterHouse4>& ty
 }
 DESCRIBED(StaffStory_FirstEnterHouse4);
 
+// The house has just taken the savings, and its story ends only with a purchase.
+void StaffStory_FirstEnterHouse4::GiveWithoutScene() const {
+  const meta家具表_Entity& floor = StaffExcelConfig::FurnitureOf(kFarm).At(kFarmhouseFloor);
+  const uint64_t cost = ParseAmount(floor.unlockAll_cost), gold = GameData::CurrGold();
+  if (gold >= cost) return;
+  CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold, cost - gold, true, {});
+  GameData::GoldIncrease(cost - gold);
+}
+
 Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
   CloseHouse();
   OpenGate();
-  StoryGifts::TopUpGoldForTheFarm();
+  GiveWithoutScene();
   StoryGifts::MarkGiven();
   Place(role, positionMajor_1.startPosition);
   Place(companion, positionFriend_1.startPosition);

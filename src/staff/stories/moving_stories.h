@@ -36,6 +36,8 @@ class StaffStory_FirstEnterHouse3 : public StaffStoryBase {
 // The farm: up the lane to the farmhouse, and its floor is the first purchase.
 class StaffStory_FirstEnterHouse4 : public StaffStoryBase {
  public:
+  void GiveWithoutScene() const override;  // what the savings lack for its first floor
+
   static void Describe(Type<StaffStory_FirstEnterHouse4>& type);
 
  private:

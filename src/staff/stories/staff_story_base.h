@@ -21,6 +21,9 @@ class StaffStoryBase : public Component {
   void Stop();  // for the manager: ends the script where it stands, and clears
   bool IsCleared() const { return isCleared_; }
 
+  // The gift of a story that could not play: it runs on the template, where nothing is awake.
+  virtual void GiveWithoutScene() const {}
+
   static void Describe(Type<StaffStoryBase>& type);
   void OnDestroy() override;
 

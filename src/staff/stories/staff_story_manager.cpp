@@ -57,6 +57,10 @@ void StaffStoryManager::OnWake() {
   }
 }
 
+std::shared_ptr<Template> StaffStoryManager::NamedStory(std::string_view name) {
+  return Res::getRes<Template>(Concat(kNamedStories, name, ".prefab"));
+}
+
 bool StaffStoryManager::IsPlaying() { return Instance() && Instance()->currentStory; }
 bool StaffStoryManager::IsPlaying(int storyId) {
   return IsPlaying() && Instance()->currentStoryID == storyId;
@@ -86,6 +90,8 @@ bool StaffStoryManager::IsDue(int storyID) const {
 void StaffStoryManager::TryStartNewStory(int index) {
   EndStory();
   if (!IsDue(index)) return;
+  if (StaffView_MainUI::Instance()->IsWindowOpen())
+    return StaffView_MainUI::Instance()->OpenInTurn([this] { RefreshStory(); });
   CreateStory(index);  // first: it looks at the saved state to see whether it has been begun before
   Save(index, StoryState::Executing);
 }
@@ -94,6 +100,8 @@ void StaffStoryManager::CreateStory(int storyID) { Begin(storyID, _storyDic.at(s
 
 void StaffStoryManager::CreateStory(const std::string& storyName, int targetHouseId) {
   if (storyName.empty() || IsLeavingForWork()) return;
+  if (StaffView_MainUI::Instance()->IsWindowOpen())
+    return StaffView_MainUI::Instance()->OpenInTurn([=, this] { CreateStory(storyName, targetHouseId); });
   if (StaffSaveData::CurrentHouseId() == targetHouseId)
     return Begin(kNamedStory, Res::Need<Template>(Concat(kNamedStories, storyName, ".prefab")));
   StaffManager::Instance()->ConvertScene(targetHouseId, [=, this] { CreateStory(storyName, targetHouseId); });

@@ -31,6 +31,7 @@ class StaffStoryManager : public SingletonBehaviour<StaffStoryManager> {
   Ref<StaffStoryBase> currentStory;  // none between stories
   int currentStoryID = 0;
 
+  static std::shared_ptr<Template> NamedStory(std::string_view name);  // none while its file isn't loaded
   static bool IsPlaying();
   static bool IsPlaying(int storyId);
 

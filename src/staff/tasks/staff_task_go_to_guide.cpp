@@ -116,11 +116,10 @@ void StaffTaskGoToGuide::LeadTo(const StaffFurnitureNode* group) {
 }
 
 void StaffTaskGoToGuide::GuideFurnitureMoveCamera(Vec3 targetPos) {
-  const Ref<StaffManager> hub = StaffManager::Instance();
-  hub->RefreshBuyTip();
-  const bool hadTips = hub->IsShowBuyTip();
-  hub->ShowHideAllBuyTip(false);
-  const auto goBack = [=] { Cameras::UnActiveStaffGuideVcam([=] { hub->ShowHideAllBuyTip(hadTips); }); };
+  StaffManager::Instance()->RefreshBuyTip();
+  // Another camera move drops the callbacks, and with them the hold.
+  const std::shared_ptr<void> tips = StaffManager::Instance()->HoldBuyTips();
+  const auto goBack = [tips] { Cameras::UnActiveStaffGuideVcam([tips] {}); };
   Cameras::ActiveStaffGuideLookAtObject(targetPos, [=, this] { Delay(this, kLookSeconds, goBack); }, true);
 }
 

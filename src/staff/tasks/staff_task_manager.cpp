@@ -45,7 +45,8 @@ void StaffTaskManager::TryUnlock() {
 }
 
 void StaffTaskManager::ViewTaskForcePopUp() {
-  if (*StaffTaskData::taskForcePopOnce) StaffView_MainUI::Instance()->ShowTaskAchievePop();
+  if (!*StaffTaskData::taskForcePopOnce) return;
+  StaffView_MainUI::Instance()->OpenInTurn([] { StaffView_MainUI::Instance()->ShowTaskAchievePop(); });
 }
 
 bool StaffTaskManager::Revive(int taskId) {

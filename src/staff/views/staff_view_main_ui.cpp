@@ -159,21 +159,37 @@ HudHold StaffView_MainUI::HideAllUI() {
   return Hold(HudHold::Reach::Currency);
 }
 
-void StaffView_MainUI::HideMainUIWhileOpen(SceneObject* window) {
+void StaffView_MainUI::HideMainUIWhileOpen(SceneObject* window, std::function<void()> close) {
   if (std::ranges::none_of(holders_, [&](const Holder& holder) { return holder.window == window; }))
-    holders_.push_back({HudHold(HudHold::Reach::Experience), window});
+    holders_.push_back({HudHold(HudHold::Reach::Experience), window, std::move(close)});
   window->SetActive(true);
   TryShowMainUI();
+}
+
+bool StaffView_MainUI::IsWindowOpen() const { return std::ranges::any_of(holders_, &Holder::IsOpenWindow); }
+
+void StaffView_MainUI::OpenInTurn(std::function<void()> open) {
+  turns_.push_back(std::move(open));
+  TryShowMainUI();
+}
+
+bool StaffView_MainUI::GiveNextTurn() {
+  if (turns_.empty() || !holders_.empty() || StaffStoryManager::IsPlaying()) return false;
+  const std::function<void()> open = std::move(turns_.front());
+  turns_.pop_front();
+  open();
+  return true;
 }
 
 // The one place that says what of the HUD shows.
 void StaffView_MainUI::TryShowMainUI() {
   const size_t ended = std::erase_if(holders_, [](const Holder& holder) {
-    if (holder.window) return !*holder.window || !(*holder.window)->IsActiveSelf();
-    return !holder.hold.IsHeld() || holder.hold.IsAbandoned();
+    return holder.window ? !holder.IsOpenWindow() : !holder.hold.IsHeld() || holder.hold.IsAbandoned();
   });
+  isStale_ |= ended > 0;
+  if (GiveNextTurn()) return TryShowMainUI();  // before anything of the HUD comes back for a moment
   const int count = 1 - static_cast<int>(holders_.size());
-  if (ended == 0 && count == showMainUICount) return;
+  if (!std::exchange(isStale_, false) && count == showMainUICount) return;
   Log("showMainUICount:", count, ", state:", lastMainUIStatue ? "True" : "False");
 
   const auto isHeld = [this](HudHold::Reach reach) {
@@ -210,7 +226,7 @@ void StaffView_MainUI::ShowPopup(StaffPopup* popup) {
   if (!popup) return;
   const HudHold opening = HideMainUI();
   popup->Show();
-  if (IsOpen(popup)) HideMainUIWhileOpen(popup->Object());
+  if (IsOpen(popup)) HideMainUIWhileOpen(popup->Object(), [this, popup = Ref(popup)] { HidePopup(popup); });
   opening.Release();
 }
 
@@ -222,7 +238,7 @@ void StaffView_MainUI::HidePopup(StaffPopup* popup) {
 
 void StaffView_MainUI::ShowTaskAchievePop() {
   if (!IsOpen(View_TaskAchievePop)) View_TaskAchievePop->Show();
-  HideMainUIWhileOpen(View_TaskAchievePop->Object());
+  HideMainUIWhileOpen(View_TaskAchievePop->Object(), [this] { HideTaskAchievePop(); });
 }
 
 void StaffView_MainUI::HideTaskAchievePop() {
@@ -241,7 +257,7 @@ void StaffView_MainUI::HideSpecialOrderUI() {
 
 void StaffView_MainUI::ShowActivitySkinExchangePop() {
   View_SkinExchangePop->Show();
-  HideMainUIWhileOpen(View_SkinExchangePop->Object());
+  HideMainUIWhileOpen(View_SkinExchangePop->Object(), [this] { HideActivitySkinExchangePop(); });
 }
 
 void StaffView_MainUI::HideActivitySkinExchangePop() {
@@ -253,7 +269,7 @@ void StaffView_MainUI::ShowChangeSkin() {
   if (!View_ChangeSkin) return;
   const HudHold opening = HideMainUI();
   ChangeSkinUI();
-  if (IsOpen(View_ChangeSkin)) HideMainUIWhileOpen(View_ChangeSkin->Object());
+  if (IsOpen(View_ChangeSkin)) HideMainUIWhileOpen(View_ChangeSkin->Object(), [this] { CloseChangeSkin(); });
   opening.Release();
 }
 
@@ -274,12 +290,12 @@ void StaffView_MainUI::HideAllPopUI() {
   HideTaskFinger();
   HideFurnitureChoose();
   if (View_Setting) View_Setting->SetActive(false);
-  CloseChangeSkin();
-  HidePhotoPop();
   if (IsOpen(UINode_Gift)) UINode_Gift->Hide();
-  HideTaskAchievePop();
-  HideActivitySkinExchangePop();
-  HideGameShop();
+  for (const Holder& holder : std::vector(holders_)) {
+    if (!holder.IsOpenWindow()) continue;
+    holder.close ? holder.close() : (*holder.window)->SetActive(false);
+  }
+  TryShowMainUI();
 }
 
 void StaffView_MainUI::ShowFurnitureChoose(int roomId, int furnitureGroupIndex, int count,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+#include <functional>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -72,9 +74,15 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   HudHold StartUnlockRoom() { return Hold(HudHold::Reach::Panels); }  // the experience bar stays
   HudHold HideMainUI() { return Hold(HudHold::Reach::Experience); }
-  HudHold HideAllUI();                            // with the currency bar
-  void HideMainUIWhileOpen(SceneObject* window);  // switches it on; the hold ends however it is closed
+  HudHold HideAllUI();  // with the currency bar
+  // Switches it on; the hold ends however it is closed. `close` is for windows that have more to put away.
+  void HideMainUIWhileOpen(SceneObject* window, std::function<void()> close = {});
   bool IsMainUIShown() const { return lastMainUIStatue; }
+
+  // Who wants the screen by himself (a window that opens on arrival, a story that is due) waits here for his
+  // turn: until nobody holds the HUD away and no story plays. With a free screen that is at once.
+  void OpenInTurn(std::function<void()> open);
+  bool IsWindowOpen() const;
 
   void CameraMoveStart();
   void CameraRevert();
@@ -123,6 +131,9 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   struct Holder {
     HudHold hold;
     std::optional<Ref<SceneObject>> window;  // holds in the place of a copy
+    std::function<void()> close;
+
+    bool IsOpenWindow() const { return window && *window && (*window)->IsActiveSelf(); }
   };
 
   template <class T>
@@ -137,6 +148,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   void Init();
   HudHold Hold(HudHold::Reach reach);
   void TryShowMainUI();
+  bool GiveNextTurn();
   void ShowPanels(bool show);
   void ShowPopup(StaffPopup* popup);
   void HidePopup(StaffPopup* popup);
@@ -157,6 +169,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   std::vector<Ref<RecordView>> _recordViews;
 
   std::vector<Holder> holders_;
+  std::deque<std::function<void()>> turns_;
+  bool isStale_ = false;    // a hold has ended since the HUD was last looked at
   int showMainUICount = 0;  // 1 less the holds, as it was last shown
   bool isCurrencyHeld_ = false;
   bool lastMainUIStatue = false;

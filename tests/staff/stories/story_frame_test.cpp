@@ -86,6 +86,10 @@ TEST_F(StoryChoice, TheFirstPurchaseWorksWithBothKindsOfCardAndAnyOfThem) {
       RunFor(1);
       EXPECT_FALSE(TapOn("btn_close"));
       ASSERT_TRUE(TapOn("card3/btn_select"));
+      ASSERT_TRUE(RunUntil([] {
+        EXPECT_FALSE(HudShows()) << "he could leave before the next story";
+        return StaffStoryManager::IsPlaying(3);
+      }));
       ASSERT_TRUE(TapThrough());
       EXPECT_TRUE(StaffStoryManager::IsPlaying(3));
       EXPECT_TRUE(Room(kLiving)->IsUsing(kFloor, 3));

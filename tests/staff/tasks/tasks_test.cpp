@@ -1,12 +1,15 @@
 #include "engine/host/screen.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
+#include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/shop/staff_gift_manager.h"
+#include "staff/shop/staff_ui_gift.h"
 #include "staff/tasks/staff_task_go_to_guide.h"
 #include "staff/tasks/staff_view_achieve_task.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "state/save/item_data_system.h"
+#include "state/spec_level_handle.h"
 #include "support/task_test.h"
 #include "views/staff_ui_achieve_task_reward_node.h"
 
@@ -50,15 +53,10 @@ class Tasks : public TaskTestBase {
   }
 };
 
-TEST_F(Tasks, BeginOnTheThirdDayAndTheFirstRewardIsDoubledForNothing) {
-  NewSave(2, 0);
+TEST_F(Tasks, BeginWithTheFirstRewardWhichIsDoubledForNothing) {
+  NewSave(StaffTaskData::Row(1).value - 1, 0);
   LaunchWithTasks();
   EXPECT_FALSE(engine::FindControl("btnTask"));
-
-  engine::Storage::Player().Set("chapter", 3);
-  LaunchWithTasks();
-  EXPECT_EQ(Current(), 1);
-  EXPECT_TRUE(engine::FindControl("btnTask")) << "and the book stays shut";
 
   engine::Storage::Player().Set("chapter", StaffTaskData::Row(1).value);
   LaunchWithTasks();
@@ -249,8 +247,17 @@ TEST_F(Tasks, GoShowsTheFurnitureOrThePlayButtonAndGivesAllBack) {
   RunFor(0.8f);
   EXPECT_EQ(Hub()->roleLogic->vcam_guide->lookAt->Position(),
             Group(kLiving, kFloor)->UI3DBuyTrans->Position());
+  EXPECT_FALSE(Hub()->IsShowBuyTip());
   ExpectAllGivenBack();
   EXPECT_TRUE(Hub()->IsShowBuyTip());
+
+  StaffTaskGoToGuide::Instance()->Go();
+  RunFor(0.3f);
+  StaffVirtualCameraManager::ActiveStaffGuideLookAtObject(PlayerAt(), {}, false);
+  Frames(2);
+  EXPECT_TRUE(Hub()->IsShowBuyTip()) << "also when another look takes the camera over";
+  StaffVirtualCameraManager::UnActiveStaffGuideVcam({});
+  RunFor(1.5f);
 
   for (const int task : {3, 6, 8}) {
     BeCurrent(task);
@@ -295,6 +302,33 @@ TEST_P(QuitWhileCollecting, ChargesForTheHouseOnceAndMovesIn) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seconds, QuitWhileCollecting, testing::Values(0.f, 2.5f, 3.5f, 6.f));
+
+TEST_F(Tasks, WhatOpensByItselfComesOneAfterTheOther) {
+  NewSave(3, 100);
+  StaffSaveData::UnlockSpecialOrder();
+  SaveCareerUpTo(3);
+  StaffTaskData::SaveTaskData(3, {3, StaffTaskStatusEnum::进行中, 1});  // complete: the book wants to open
+  Relaunch();
+  StaffTaskManager::holdsChainBack = false;
+  StaffStoryManager::skipsNumberedStories = false;
+  SpecLevelHandle::s_lastSpecLevelNo = 5001;
+  SpecLevelHandle::s_lastSpecRewordCount = 1;
+  Enter();
+
+  const SceneObject& park = *StaffView_MainUI::Instance()->Special_Order_Panel;
+  ASSERT_TRUE(park.IsActive());
+  ASSERT_TRUE(RunUntil([&] {
+    EXPECT_FALSE(StaffStoryManager::IsPlaying() || IsBookOpen());
+    return TapOn("Special_Order_Panel/close");
+  }));
+  EXPECT_TRUE(StaffStoryManager::IsPlaying(4)) << "in the same frame, without the HUD in between";
+  EXPECT_FALSE(HudShows() || IsBookOpen());
+  ASSERT_TRUE(TapUntil([] { return StaffView_MainUI::UINode_Gift->Object()->IsActive(); }));
+  Stories().EndStory();
+  StaffView_MainUI::UINode_Gift->Hide();
+  Frames(2);
+  EXPECT_TRUE(IsBookOpen());
+}
 
 TEST_F(Tasks, ABoxThatWasNotOpenedLiesThereAgain) {
   BeginAt(16);
