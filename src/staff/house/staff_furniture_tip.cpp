@@ -22,6 +22,7 @@
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_tools.h"
 #include "staff/people/staff_role_logic.h"
+#include "staff/tasks/staff_task_go_to_guide.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
@@ -276,7 +277,13 @@ void StaffFurnitureNode::CreateBuyTipGuide() {
   SceneObject* layer = StaffView_MainUI::TempBuyFurnitureGuideUILayer;
   if (!layer) return;
   buyTipGuide = Create(*ABTestSetting::IsHotelMode ? "tips_money_position" : "tips_shop_position", layer);
-  if (buyTipGuide) buyTipGuideIcon = buyTipGuide->FindContaining("IconShopCart");
+  if (!buyTipGuide) return;
+  buyTipGuideIcon = buyTipGuide->FindContaining("IconShopCart");
+  buyTipGuide->NeedChild(0)->GetOrAdd<engine::PointerEntries>()->Add(
+      engine::PointerEventKind::Click, [self = Ref(this)](const engine::PointerEvent&) {
+        FeedBackManager::Instance()->ClickBtn();
+        if (self) StaffTaskGoToGuide::Instance()->GuideFurnitureMoveCamera(self->uiTipsPos3D);
+      });
 }
 
 void StaffFurnitureNode::RefreshBuyTipGuide() {

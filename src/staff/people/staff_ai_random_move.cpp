@@ -6,8 +6,10 @@
 #include "engine/graphics/renderer.h"
 #include "engine/navigation/nav_agent.h"
 #include "engine/physics/character_capsule.h"
+#include "staff/house/staff_manager.h"
 #include "staff/house/staff_tools.h"
 #include "staff/people/staff_animator_controller.h"
+#include "staff/people/staff_role_logic.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/settings.h"
 #include "state/tables/staff_excel_config.h"
@@ -17,6 +19,8 @@ namespace {
 constexpr float kFirstIdleSeconds = 0.5f;
 constexpr int kIdleSpreadSeconds = 3;
 constexpr float kWallMargin = 1.2f;
+constexpr float kElbowRoom = 1.5f;  // nobody arrives in the player's back
+constexpr int kPlacingTries = 10;
 
 }  // namespace
 
@@ -36,7 +40,10 @@ void StaffAIRandomMove::Init(int id, int, Planes planes) {
 
   m_planeList = std::move(planes);
   if (const SceneObject* plane = RandomPlane(m_planeList)) {
-    const Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
+    const Vec3 player = StaffManager::Instance()->roleLogic->Object()->Position();
+    Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
+    for (int tries = 0; tries < kPlacingTries && Length(Flat(spot - player)) < kElbowRoom; ++tries)
+      spot = StaffTools::GetRandomPositionInPlane(plane);
     capsule->SetEnabled(false);  // until the first step
     Object()->SetPosition(_aiBase->Agent()->NearestPoint(spot).value_or(spot));
   }

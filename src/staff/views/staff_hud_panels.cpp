@@ -1,7 +1,9 @@
 #include "staff/views/staff_hud_panels.h"
 
+#include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/interface/button.h"
+#include "engine/interface/pointer.h"
 #include "engine/physics/step_smoothing.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
@@ -15,7 +17,9 @@
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
+#include "state/save/staff_task_data.h"
 #include "views/switch_button.h"
+#include "views/view_tool_tip_ui.h"
 
 namespace {
 
@@ -43,6 +47,8 @@ void StaffUI_LeftUpPanel::Init() {
   OnTap(settingBtn, [] { StaffView_MainUI::View_Setting->SetActive(true); });
   OnTap(houseSwitchBtn, [] { UI::ShowView(StaffView_HouseSelect::kPath, UI::Layer::game); });
   OnTap(gameShopBtn, [] { StaffView_MainUI::Instance()->ShowGameShop(); });
+  gameShopBtn->GetOrAdd<engine::PointerEntries>()->Add(
+      engine::PointerEventKind::Click, [this](const engine::PointerEvent&) { AnswerLockedShop(); });
   ApplyTipSwitch();
   *StaffTaskManager::refreshEvent += {this, &StaffUI_LeftUpPanel::RefreshTaskAchieveBtn};
   _canShowHouseSwitchBtn = CanSelectHouse();
@@ -77,6 +83,14 @@ void StaffUI_LeftUpPanel::ShowGameShopBtn() {
   gameShopBtn->Need<engine::Button>()->SetEnabled(isOpen);
   gameShopBtn->NeedChild("ButtonShopUnlock")->SetActive(!isOpen);
   RefreshShopRedDot();
+}
+
+void StaffUI_LeftUpPanel::AnswerLockedShop() {
+  const SceneObject* lock = gameShopBtn->NeedChild("ButtonShopUnlock");
+  if (!lock->IsActiveSelf()) return;
+  FeedBackManager::Instance()->ClickBtn();
+  lock->Need<engine::Animator>()->Play("rattle");
+  View_ToolTipUI::Open(StaffTaskData::HowToUnlock(EFunction::商城系统));
 }
 
 void StaffUI_LeftUpPanel::RefreshShopRedDot() {

@@ -27,6 +27,7 @@ class StaffUI_LeftUpPanel : public Component {
 
  private:
   void ApplyTipSwitch();
+  void AnswerLockedShop();
   void ShowButtons(bool show);
 
   bool _canShowHouseSwitchBtn = false;

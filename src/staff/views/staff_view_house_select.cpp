@@ -1,5 +1,6 @@
 #include "staff/views/staff_view_house_select.h"
 
+#include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/interface/layout.h"
 #include "engine/interface/scroll_view.h"
@@ -9,6 +10,7 @@
 #include "staff/house/staff_manager.h"
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
+#include "state/save/staff_task_data.h"
 #include "state/tables/staff_excel_config.h"
 #include "views/view_gold_and_diamond_ui.h"
 
@@ -54,13 +56,18 @@ void HouseSlotView::RefreshSlotView() {
   _TitleText->SetText(exists ? kTitles[_houseId - 1] : kComingSoon);
   countText_->SetText(exists ? FurnitureCount(_houseId) : "");
   _lockObj->SetActive(!unlocked);
+  _lockObj->NeedInChildren("how")->Need<engine::Text>()->SetText(StaffTaskData::HowToUnlockHouse(_houseId));
   _hereObj->SetActive(unlocked && _houseId == StaffSaveData::CurrentHouseId());
   _selectBtnObj->SetActive(false);
   _lightCircleObj->SetActive(false);
 }
 
 void HouseSlotView::Select() {
-  if (!IsUnlocked()) return;
+  if (!IsUnlocked()) {
+    FeedBackManager::Instance()->ClickBtn();
+    if (_lockObj->IsActive()) _lockObj->NeedInChildren("padlock")->Need<engine::Animator>()->Play("rattle");
+    return;
+  }
   Object()->NeedInParents<StaffView_HouseSelect>()->RefreshView(false);
   FeedBackManager::Instance()->ClickBtn();
   _lightCircleObj->SetActive(true);

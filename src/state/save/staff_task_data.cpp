@@ -27,6 +27,13 @@ bool CanBeCurrent(int taskId, const STaskData& task) {
          (!NewConfig::IsLoaded() || NewConfig::data_taskAchieve().task.Get(taskId));
 }
 
+std::string UnlockedBy(const std::function<bool(const 任务表_Entity&)>& brings) {
+  for (const 任务表_Entity& task : NewConfig::data_taskAchieve().task) {
+    if (brings(task)) return Concat("完成 ", task.name, " 解锁");
+  }
+  return "";
+}
+
 }  // namespace
 
 void STaskData::Describe(Type<STaskData>& type) {
@@ -67,6 +74,15 @@ std::vector<StaffTaskData::Reward> StaffTaskData::RewardsOf(int taskId, int mult
                               {row.reward3, row.count3 * multiple}};
   std::erase_if(rewards, [](Reward reward) { return reward.id == 0; });
   return rewards;
+}
+
+std::string StaffTaskData::HowToUnlock(std::string_view feature) {
+  return UnlockedBy([&](const 任务表_Entity& task) { return task.system_unlock == feature; });
+}
+
+std::string StaffTaskData::HowToUnlockHouse(int houseId) {
+  return UnlockedBy(
+      [&](const 任务表_Entity& task) { return KindOf(task.id) == 购买新房屋 && task.house == houseId; });
 }
 
 // The current task

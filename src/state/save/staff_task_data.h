@@ -68,6 +68,8 @@ class StaffTaskData {
   static const 任务表_Entity& Row(int taskId);  // throws when there is none
   static StaffTaskTypeEnum KindOf(int taskId);  // None without a row
   static std::vector<Reward> RewardsOf(int taskId, int multiple = 1);
+  static std::string HowToUnlock(std::string_view feature);  // for the player; empty when no task brings it
+  static std::string HowToUnlockHouse(int houseId);
 
   // The current task
 

@@ -10,6 +10,7 @@
 #include "framework/tessel/ui.h"
 #include "staff/house/staff_door.h"
 #include "staff/views/staff_view_house_select.h"
+#include "state/save/staff_task_data.h"
 #include "state/staff_global_data.h"
 #include "support/shopping_test.h"
 
@@ -158,6 +159,9 @@ TEST_F(HouseSelect, ShowsWhereHeIsAndWhereHeMayGo) {
     EXPECT_EQ(Showing("select"), selected);
     EXPECT_EQ(Showing("ButtonGO"), selected);
   }
+  EXPECT_EQ(Slot(3)->NeedInChildren("how")->Need<engine::Text>()->GetText(),
+            StaffTaskData::HowToUnlockHouse(3));
+  EXPECT_THAT(StaffTaskData::HowToUnlockHouse(3), HasSubstr("完成"));
   RunFor(0.3f);
   KeepPicture("house_select");
 

@@ -1,5 +1,6 @@
 #include "app/career_player.h"
 #include "characters/staff_touch_joystick.h"
+#include "engine/cameras/virtual_camera.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
@@ -388,6 +389,13 @@ TEST_F(Purchase, AnArrowAtTheEdgeLeadsToWhatIsOffTheScreen) {
   EXPECT_NEAR(place.x, 24, 1);
   EXPECT_LT((-Arrow()->Up()).x, -0.6f);
   EXPECT_NEAR(Arrow()->FindContaining("IconShopCart")->Up().y, 1, 1e-3f);
+
+  ASSERT_TRUE(TapOn(Arrow()->Child(0)));
+  RunFor(0.9f);
+  const engine::VirtualCamera& guide = *Hub()->roleLogic->vcam_guide;
+  EXPECT_TRUE(guide.Object()->IsActive());
+  EXPECT_EQ(guide.lookAt->Position(), Living(kFloor)->UI3DBuyTrans->Position());
+  ASSERT_TRUE(RunUntil([&] { return !guide.Object()->IsActive(); }));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/interface/slider.h"
 #include "engine/interface/text.h"
 #include "engine/scene/scenes.h"
+#include "framework/tessel/ui.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_hud_panels.h"
@@ -14,6 +15,7 @@
 #include "state/save/staff_task_data.h"
 #include "support/shopping_test.h"
 #include "views/page_view.h"
+#include "views/view_tool_tip_ui.h"
 #include "views/world_step_ui.h"
 
 namespace {
@@ -46,7 +48,15 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
   EXPECT_TRUE(
       RunUntil([] { return engine::FindControl("raceEventBtn"); }, 600));  // once its files are loaded
   EXPECT_TRUE(Shows("ButtonShopUnlock"));
-  EXPECT_FALSE(TapOn("gameShopBtn"));
+  for (const auto& [locked, says] :
+       {std::pair("gameShopBtn", "完成 逛逛商城 解锁"), {"next", "打开新房间"}}) {
+    ASSERT_TRUE(TapOn(locked));
+    const auto tips = UI::container()->GetAllInChildren<View_ToolTipUI>();
+    ASSERT_FALSE(tips.empty()) << locked;
+    EXPECT_THAT(tips.back()->txt_Tooltip->GetText(), HasSubstr(says));
+    RunFor(2.5f);
+  }
+  EXPECT_TRUE(HudShows()) << "the shop stays shut";
   ASSERT_TRUE(TapOn("settingBtn"));
   RunFor(0.5f);
   EXPECT_TRUE(StaffView_MainUI::View_Setting->IsActive());
@@ -146,8 +156,8 @@ TEST_F(HouseHud, TheSideButtonsComeWithTheirWindows) {
   }
 
   StaffView_MainUI::UI_LeftUpPanel->ShowFunc();
-  EXPECT_TRUE(Shows("ButtonShopUnlock"));
-  EXPECT_FALSE(TapOn("gameShopBtn"));
+  EXPECT_TRUE(Shows("ButtonShopUnlock") && TapOn("gameShopBtn"));
+  EXPECT_TRUE(HudShows());
   StaffSaveData::SaveFunctionUnlock(EFunction::商城系统);
   StaffView_MainUI::UI_LeftUpPanel->ShowGameShopBtn();
   ASSERT_TRUE(TapOn("gameShopBtn"));
