@@ -73,7 +73,7 @@ void Msg_GreenholdToStaff::RefreshCoin(uint64_t value, bool isAdd) {
   }
 }
 
-void Msg_GreenholdToStaff::RefreshCoin(uint64_t value, Vec3 from, float delay) {
+void Msg_GreenholdToStaff::RefreshCoin(uint64_t value, std::optional<Vec3> from, float delay) {
   FlyToBar(ECurrencyType::Coins, value, from, delay);
 }
 

@@ -19,7 +19,7 @@ class Msg_GreenholdToStaff {
 
   // These change only the bar.
   static void RefreshCoin(uint64_t value, bool isAdd);
-  static void RefreshCoin(uint64_t value, Vec3 from, float delay = 0);
+  static void RefreshCoin(uint64_t value, std::optional<Vec3> from, float delay = 0);
   static void RefreshAdCoupon(uint64_t value, bool isAdd);
   static void RefreshAdCoupon(uint64_t value, Vec3 from, float delay = 0);
   static void HideCurrency();

@@ -8,7 +8,6 @@
 #include "engine/interface/text.h"
 #include "engine/mesh/palette.h"
 #include "framework/vela/tools.h"
-#include "sdk/adverts/iaa.h"
 #include "state/ad_manager.h"
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
@@ -66,6 +65,20 @@ void ViewBase_ButtonAdsTest::OnWake() {
 }
 
 void ViewBase_ButtonAdsTest::OnEnable() {
+  ++openings_;
+  isAnswered_ = false;
+  MakeOffer();
+}
+
+void ViewBase_ButtonAdsTest::OnDisable() {
+  ++openings_;
+  WithdrawOffer();
+}
+
+// The offer
+
+void ViewBase_ButtonAdsTest::MakeOffer() {
+  payment_ = nullptr;
   number_CurrentPrice_AdsCoupons = NewConfig::data_rvNameConfig().AdCoupon_Price;
   _delayTime = NewConfig::data_rvNameConfig().noThanksDelayTime;
   bool_AdsCouponsConsume = GameData::isAdCouponOn;
@@ -78,22 +91,24 @@ void ViewBase_ButtonAdsTest::OnEnable() {
   }
   Dress();
   AttachClick();
-  noThanksToken_ = Listen(button_NoThanks, &ViewBase_ButtonAdsTest::Function_GetReward_NoThanks);
-  maskToken_ = Listen(close_Mask, &ViewBase_ButtonAdsTest::Function_CloseView);
-  closeToken_ = Listen(close_Button, &ViewBase_ButtonAdsTest::Function_CloseView);
+  noThanksToken_ = Tools::AddButtonEvent(button_NoThanks, [this] { Decline(); });
+  maskToken_ = Tools::AddButtonEvent(close_Mask, [this] { Function_CloseView(); });
+  closeToken_ = Tools::AddButtonEvent(close_Button, [this] { Function_CloseView(); });
 }
 
-void ViewBase_ButtonAdsTest::OnDisable() {
+void ViewBase_ButtonAdsTest::WithdrawOffer() {
   DetachClick();
   Tools::RemoveButtonEvent(button_NoThanks, noThanksToken_);
   Tools::RemoveButtonEvent(close_Mask, maskToken_);
   Tools::RemoveButtonEvent(close_Button, closeToken_);
   routine_ShowNoThanks.Stop();
-  advert_.Stop();
   AdManager::AdLoadHandler->Remove(this);
 }
 
-// The offer
+void ViewBase_ButtonAdsTest::RenewOffer() {
+  WithdrawOffer();
+  MakeOffer();
+}
 
 void ViewBase_ButtonAdsTest::ChooseMode() {
   if (bool_FreeGet || bool_CoinsConsume) {
@@ -183,7 +198,6 @@ void ViewBase_ButtonAdsTest::AdLoadCbk(bool loaded) {
 void ViewBase_ButtonAdsTest::HideAdsViewUI() {
   button_RootTs->Parent()->SetActive(false);
   routine_ShowNoThanks.Stop();
-  advert_.Stop();
   if (button_NoThanks) button_NoThanks->SetActive(false);
 }
 
@@ -191,53 +205,54 @@ void ViewBase_ButtonAdsTest::HideAdsViewUI() {
 
 void ViewBase_ButtonAdsTest::AttachClick() {
   DetachClick();
-  rewardToken_ = Tools::AddButtonEvent(button_RootTs, [this] { Pay(); });
+  rewardToken_ = Tools::AddButtonEvent(button_RootTs, [this] { Buy(); });
 }
 
 void ViewBase_ButtonAdsTest::DetachClick() {
   Tools::RemoveButtonEvent(button_RootTs, std::exchange(rewardToken_, 0));
 }
 
-int ViewBase_ButtonAdsTest::Listen(SceneObject* control, void (ViewBase_ButtonAdsTest::*answer)()) {
-  return Tools::AddButtonEvent(control, [this, answer] {
-    advert_.Stop();
-    (this->*answer)();
-  });
+void ViewBase_ButtonAdsTest::Buy() {
+  if (isAnswered_) return;
+  if (buttonConditionType == 广告) FeedBackManager::Instance()->ClickBtn();
+
+  // An advert that has been asked for and is overdue is not a second purchase.
+  const bool isSameAgain = payment_ && payment_->outcome == Payment::Outcome::Open;
+  if (!isSameAgain) {
+    const std::function<void()> goods = SoldGoods();
+    if (!goods) return;
+    payment_ = std::make_shared<Payment>(Payment{
+        .price = buttonConditionType,
+        .amount = buttonConditionType == 代币 ? number_CurrentPrice_Coins : number_CurrentPrice_AdsCoupons,
+        .advert = string_RVName,
+        .giveGoods = goods,
+        .show =
+            [self = Ref(this), opening = openings_](const Payment& payment) {
+              if (self && self->openings_ == opening) self->ShowOutcome(payment);
+            },
+    });
+  }
+  Payment::Begin(payment_);
 }
 
-void ViewBase_ButtonAdsTest::Pay() {
-  if (advert_.IsRunning()) return;
-  if (buttonConditionType == 免费) return Function_GetReward();
-  if (buttonConditionType == 广告券) return PayCoupons();
-  if (buttonConditionType == 代币) return PayCoins();
-  FeedBackManager::Instance()->ClickBtn();
-  const Ref<ViewBase_ButtonAdsTest> self = this;  // an answer that comes at once may close the view
-  const RoutineHandle advert = StartRoutine(WatchAdvert());
-  if (self) advert_ = advert;
-}
-
-void ViewBase_ButtonAdsTest::PayCoupons() {
-  const bool paid = GameData::AdCouponConsume(number_CurrentPrice_AdsCoupons);
-  txt_AdsCouponsConsume_Price->SetColour(paid ? kAffordable : kTooDear);
-  if (paid) return Function_GetReward();
-  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().空提示);
-}
-
-void ViewBase_ButtonAdsTest::PayCoins() {
-  if (!Msg_StaffToGreenhold::CoinsConsume(number_CurrentPrice_Coins)) {
+void ViewBase_ButtonAdsTest::ShowOutcome(const Payment& payment) {
+  const bool isPaid = payment.outcome == Payment::Outcome::Paid;
+  if (payment.price == 广告券) txt_AdsCouponsConsume_Price->SetColour(isPaid ? kAffordable : kTooDear);
+  if (payment.price == 代币 && !isPaid) {
     Function_CloseView();
     View_ToolTipUI::Open("金币不足！");
-    FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().空提示);
-    return;
   }
-  txt_CoinsConsume_Price->SetColour(kAffordable);
-  Function_Extra();
+  if (!isPaid && payment.price != 广告)
+    FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().空提示);
+  if (!isPaid || isAnswered_) return;
+  isAnswered_ = button_NoThanks;
+  if (payment.price == 代币) {
+    txt_CoinsConsume_Price->SetColour(kAffordable);
+    Function_Extra();
+  }
   Function_GetReward();
 }
 
-Routine ViewBase_ButtonAdsTest::WatchAdvert() {
-  const std::string label = string_RVName;
-  const bool earned = co_await IAA::RewardedVideo(label);
-  if (earned) Function_GetReward();
-  Log(earned ? "广告播放成功 : " : "广告播放失败 : ", label);
+void ViewBase_ButtonAdsTest::Decline() {
+  if (!std::exchange(isAnswered_, true)) Function_GetReward_NoThanks();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/engine_names.h"
+#include "views/payment.h"
 
 namespace engine {
 class Animator;
@@ -12,11 +12,12 @@ class Text;
 // The base of every view that hands out a reward through one button: for nothing, for house coins, for
 // coupons or for an advert. The button is Assets/Greenhold/base/RewardButton.prefab.
 //
-// A view sets its requests, label and price in OnEnable, then calls the base's, and fills the hooks. One
-// offer has one result: an advert counts for nothing once the player has declined or the view has closed.
+// A view sets its requests, label and price in OnEnable, then calls the base's, and fills the hooks. What it
+// gives stands in SoldGoods; Function_GetReward only shows that it was given, and doesn't run when the view
+// has been closed by then.
 class ViewBase_ButtonAdsTest : public Component {
  public:
-  enum class ButtonConditionType { 免费, 广告券, 广告, 代币 };
+  using ButtonConditionType = Payment::Price;
 
   // From the view's file. The last three may be none.
 
@@ -56,6 +57,11 @@ class ViewBase_ButtonAdsTest : public Component {
   void AdLoadCbk(bool loaded);
   void HideAdsViewUI();  // the button's parent and the no-thanks button
 
+  // What the price buys, as it stands at the tap. It runs once that is paid, perhaps without this view. None:
+  // nothing is on offer just now, and nothing is taken.
+  virtual std::function<void()> SoldGoods() {
+    return [] {};
+  }
   virtual void Function_GetReward() {}
   virtual void Function_GetReward_NoThanks() {}
   virtual void Function_CloseView() {}
@@ -66,20 +72,25 @@ class ViewBase_ButtonAdsTest : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
+ protected:
+  void RenewOffer();  // on the open view, after its requests have changed
+
  private:
+  void MakeOffer();
+  void WithdrawOffer();
   void ChooseMode();
   void Dress();
   void AttachClick();
   void DetachClick();
-  int Listen(SceneObject* control, void (ViewBase_ButtonAdsTest::*answer)());
-  void Pay();
-  void PayCoupons();
-  void PayCoins();
-  Routine WatchAdvert();
+  void Buy();
+  void ShowOutcome(const Payment& payment);
+  void Decline();
   Routine ShowNoThanks();
 
   RoutineHandle routine_ShowNoThanks;
   float _delayTime = 0.5f;
-  RoutineHandle advert_;
+  std::shared_ptr<Payment> payment_;  // the last one begun for this offer
+  int openings_ = 0;
+  bool isAnswered_ = false;  // an offer that can be declined has one answer
   int rewardToken_ = 0, noThanksToken_ = 0, maskToken_ = 0, closeToken_ = 0;
 };

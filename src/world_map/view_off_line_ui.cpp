@@ -7,7 +7,6 @@
 #include "framework/tessel/format.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
-#include "sdk/adverts/iaa.h"
 #include "state/ad_manager.h"
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
@@ -15,6 +14,8 @@
 #include "state/tables/new_config.h"
 #include "views/currency_tools.h"
 #include "views/gold_effect.h"
+#include "views/goods.h"
+#include "views/payment.h"
 #include "views/view_gold_and_diamond_ui.h"
 #include "world_map/view_world_ui.h"
 
@@ -87,7 +88,7 @@ uint64_t View_OffLineUI::ExtraAt(float rate) const {
 void View_OffLineUI::AddButtonEvent() {
   for (SceneObject* button : {CloseView2_Btn, Ad_Btn}) Tools::RemoveAllButtonEvent(button);
   Tools::AddButtonEvent(CloseView2_Btn, [this] { ShowGoldFx(PriceViewRt, 1); });
-  Tools::AddButtonEvent(Ad_Btn, [this] { StartRoutine(WatchAdvert()); });
+  Tools::AddButtonEvent(Ad_Btn, [this] { WatchAdvert(); });
 }
 
 void View_OffLineUI::RemoveButton() {
@@ -99,14 +100,18 @@ Routine View_OffLineUI::IE_ShowNoThanks() {
   CloseView2_Btn->SetActive(true);
 }
 
-Routine View_OffLineUI::WatchAdvert() {
+void View_OffLineUI::WatchAdvert() {
   showNoThanks.Stop();
   FeedBackManager::Instance()->ClickBtn();
-  if (co_await IAA::RewardedVideo(kAdvertLabel)) {
-    ShowGoldFx(AdButtonRt, adRate);
-  } else {
-    CloseView2_Btn->SetActive(true);
-  }
+  CloseView2_Btn->SetActive(true);  // beneath the advert; and if that never comes, he isn't stuck
+  const int extra = static_cast<int>(std::min<uint64_t>(ExtraAt(adRate), INT32_MAX));
+  const auto give = [self = Ref(this), extra] {
+    const bool isShown = self && self->Object()->IsActive() && !self->isTaken_;
+    isShown ? GameData::GoldIncrease(extra) : GiveGoods(static_cast<int>(ECurrencyType::Gold), extra);
+  };
+  Payment::ByAdvert(kAdvertLabel, give, [self = Ref(this)](const Payment& payment) {
+    if (self && payment.outcome == Payment::Outcome::Paid) self->ShowGoldFx(self->AdButtonRt, self->adRate);
+  });
 }
 
 void View_OffLineUI::ShowGoldFx(const engine::Rectangle* buttonPos, float rate) {
@@ -115,7 +120,6 @@ void View_OffLineUI::ShowGoldFx(const engine::Rectangle* buttonPos, float rate) 
   PlayAudioAndViberation();
   const uint64_t extra = ExtraAt(rate);
   Price->SetText(Format::numToKMB(gold + extra));
-  GameData::GoldIncrease(extra);  // now, or a quit during the flight would waste the advert
   const auto landed = [self = Ref(this)] {
     CurrencyTools::Init();
     if (!self) return;

@@ -39,7 +39,7 @@ class View_OffLineUI : public Component {
  private:
   void CountEarnings();
   uint64_t ExtraAt(float rate) const;
-  Routine WatchAdvert();
+  void WatchAdvert();
 
   bool isTaken_ = false;
 };

@@ -62,20 +62,31 @@ TEST_F(AdvertsTest, ARewardedVideoGivesOneAnswerAndADoubleTapPaysOnce) {
   }
 }
 
-TEST_F(AdvertsTest, AHostThatFallsSilentDoesNotBlockTheNextAdvert) {
+TEST_F(AdvertsTest, ASilentHostGivesTheGameBackAndItsVideosStillEarn) {
+  const auto isCovered = [this] {
+    Press({10, 10});
+    const bool covered = engine::Input::Touches().empty();
+    Release();
+    return covered;
+  };
   Host::SetApplication(nullptr);
-  const Task<bool> unanswered = IAA::RewardedVideo("商城");
-  ASSERT_TRUE(RunUntil([&] { return unanswered.IsDone(); }, 11));
-  EXPECT_FALSE(unanswered.Result());
+  const Task<bool> early = IAA::RewardedVideo("early");
+  RunFor(9.8f);
+  EXPECT_TRUE(isCovered());
+  RunFor(0.3f);
+  EXPECT_FALSE(isCovered() || early.IsDone());
 
-  UseHastyHost();
-  const Task<bool> shown = IAA::RewardedVideo("商城");
-  EXPECT_THAT(calls, ElementsAre("ShowRewardVideoAd"));
-  Frames(60, 1);
-  EXPECT_FALSE(shown.IsDone()) << "a video may well be this long";
-  Frames(70, 1);
-  ASSERT_TRUE(shown.IsDone());
-  EXPECT_FALSE(shown.Result());
+  const Task<bool> late = IAA::RewardedVideo("late");
+  for (const char* event : {"onAdShow", "onAdReward"}) Send(Concat("Reward-", event));
+  EXPECT_TRUE(late.IsDone() && late.Result()) << "the one that he waits for comes first";
+  Frames(100, 1);
+  EXPECT_TRUE(isCovered()) << "a video may well be this long";
+  Send("Reward-onAdDismissed");
+  Frames(2);
+  EXPECT_FALSE(isCovered() || early.IsDone());
+
+  for (const char* event : {"onAdShow", "onAdReward", "onAdDismissed"}) Send(Concat("Reward-", event));
+  EXPECT_TRUE(early.IsDone() && early.Result());
 }
 
 TEST_F(AdvertsTest, TheDesktopsPanelTakesAllTouchesWhileItShows) {

@@ -1,5 +1,6 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
 #include "framework/framework_test.h"
 #include "framework/tessel/ui.h"
@@ -14,12 +15,18 @@
 namespace {
 
 struct Offer : ViewBase_ButtonAdsTest {
+  std::function<void()> SoldGoods() override {
+    if (isSoldOut) return {};
+    return [given = given] { ++*given; };
+  }
   void Function_GetReward() override { hooks += "reward "; }
   void Function_GetReward_NoThanks() override { hooks += "declined "; }
   void Function_CloseView() override { hooks += "close "; }
   void Function_Extra() override { hooks += "extra "; }
 
   std::string hooks;
+  bool isSoldOut = false;
+  std::shared_ptr<int> given = std::make_shared<int>();
 };
 
 class RewardButtonTest : public FrameworkTest {
@@ -98,7 +105,28 @@ TEST_F(RewardButtonTest, CoinsAndCouponsAreTakenOrRefused) {
   EXPECT_EQ(StaffSaveData::CurrCoins(), 1);
 }
 
-TEST_F(RewardButtonTest, AnAdvertThatLoadsLatePaysOnceAndOneForAClosedViewNothing) {
+TEST_F(RewardButtonTest, NothingIsTakenForWhatIsNotOnOfferAndThereIsOneAnswer) {
+  GameData::isAdCouponOn = true;
+  GameData::AdCouponIncrease(2);
+  Open();
+  RunFor(0.6f);
+  offer->isSoldOut = true;
+  ASSERT_TRUE(TapOn("reward"));
+  EXPECT_EQ(GameData::CurrAdCoupon(), 2);
+  offer->isSoldOut = false;
+
+  const auto click = [](SceneObject* button) { engine::SendClick(button, {}); };  // two fingers in one frame
+  click(offer->button_RootTs), click(offer->button_NoThanks), click(offer->button_RootTs);
+  EXPECT_EQ(std::exchange(offer->hooks, ""), "reward ");
+  EXPECT_EQ(GameData::CurrAdCoupon(), 1);
+  Open();
+  RunFor(0.6f);
+  click(offer->button_NoThanks), click(offer->button_RootTs);
+  EXPECT_EQ(offer->hooks, "declined ");
+  EXPECT_EQ(GameData::CurrAdCoupon(), 1);
+}
+
+TEST_F(RewardButtonTest, AnAdvertThatLoadsLatePaysOnceAlsoForAClosedView) {
   GameData::isAdCouponOn = false;
   AdManager::IsRewardReady = false;
   Open();
@@ -113,10 +141,14 @@ TEST_F(RewardButtonTest, AnAdvertThatLoadsLatePaysOnceAndOneForAClosedViewNothin
   EXPECT_EQ(offer->hooks, "reward ");
   EXPECT_FALSE(Logged("广告播放失败"));
 
+  EXPECT_EQ(*offer->given, 1);
+
+  Open();
   ASSERT_TRUE(TapOn("reward"));
   Open();
   RunFor(2.5f);
-  EXPECT_EQ(offer->hooks, "reward ");
+  EXPECT_EQ(*offer->given, 2);
+  EXPECT_EQ(offer->hooks, "reward ") << "but another opening shows nothing of it";
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "framework/tessel/res.h"
 #include "level/roles/role_tools_logic.h"
 #include "level/roles/src_player_control.h"
+#include "support/late_host.h"
 #include "support/map_test.h"
 #include "support/tables.h"
 #include "world_map/view_off_line_ui.h"
@@ -179,6 +180,25 @@ TEST_F(OfflineEarnings, ArePaidOnceWhateverTheAdvertDoes) {
     RunFor(2);
     EXPECT_EQ(GameData::CurrGold(), gold += outcome == Earned ? 600 : 300);
     EXPECT_TRUE(engine::FindControl("btnPlay"));
+  }
+}
+
+TEST_F(OfflineEarnings, AnAdvertPaysHoweverLateItBegins) {
+  for (const float delay : {3.f, 13.f}) {
+    Relaunch();
+    ASSERT_TRUE(ComeBack(24 * kHour));
+    const uint64_t before = GameData::CurrGold();
+    engine::Host::SetApplication(std::make_unique<LateHost>(delay));
+    ASSERT_TRUE(TapOn("Panel_OffLine/advert"));
+    RunFor(1);
+    EXPECT_FALSE(TapOn("collect") && !View().Panel_OffLine->IsActive());
+    if (delay > 10) {
+      RunFor(9.5f);
+      ASSERT_TRUE(TapOn("collect") && Closes());
+    }
+    ASSERT_TRUE(RunUntil([&] { return GameData::CurrGold() > before; }));
+    RunFor(3);
+    EXPECT_EQ(GameData::CurrGold(), before + 300);
   }
 }
 

@@ -32,6 +32,7 @@
 #include "state/tables/new_config.h"
 #include "views/currency_tools.h"
 #include "views/gold_effect_new.h"
+#include "views/goods.h"
 #include "views/staff_ui_achieve_task_reward_node.h"
 #include "views/view_gold_and_diamond_ui.h"
 #include "views/view_transitions.h"
@@ -57,15 +58,11 @@ GAItemId HowPaid(ViewBase_ButtonAdsTest::ButtonConditionType mode) {
 }
 
 void PayGift(const View_SpecLevel_Finished::GiftData& gift) {
-  const 道具表_Entity* item = NewConfig::data_Items().Items.Get(gift.giftId);
   const GACurrency currency = gift.giftId == kGold    ? GACurrency::money
                               : gift.giftId == kCoins ? GACurrency::gold
                                                       : GACurrency::boxDino;
   GAWrap::AddResource(GAItemType::gameSP, GAItemId::reward, currency, gift.giftNum);
-  if (item && item->url.find("box") != std::string::npos)
-    ItemDataSystem::AddStackableItem(gift.giftId, gift.giftNum);
-  if (gift.giftId == kCoins) StaffSaveData::CoinsIncrease(gift.giftNum);
-  if (gift.giftId == kGold) GameData::GoldIncrease(gift.giftNum);
+  GiveGoods(gift.giftId, gift.giftNum);
 }
 
 }  // namespace
@@ -142,14 +139,18 @@ void View_SpecLevel_TimeOut2::OnEnable() {
   View_GoldAndDiamondUI::Instance()->ShowAdCouponActive(true);
 }
 
+std::function<void()> View_SpecLevel_TimeOut2::SoldGoods() {
+  return [how = HowPaid(buttonConditionType), seconds = OpenParams_SpecLevel::Loaded().continueAddSeconds] {
+    if (*SpecLevelHandle::s_justNoThanks) return;  // the order is over
+    SpecLevelHandle::s_addSeconds = seconds;
+    GAWrap::AddResource(GAItemType::gameSP, how, GACurrency::timeMins, ToInt(seconds / 60));
+  };
+}
+
 void View_SpecLevel_TimeOut2::Function_GetReward() {
   Click();
-  const float seconds = OpenParams_SpecLevel::Loaded().continueAddSeconds;
-  SpecLevelHandle::s_addSeconds = seconds;
   Destroy(Object());
   View_GoldAndDiamondUI::Instance()->ShowAdCouponActive(false);
-  GAWrap::AddResource(GAItemType::gameSP, HowPaid(buttonConditionType), GACurrency::timeMins,
-                      ToInt(seconds / 60));
 }
 
 void View_SpecLevel_TimeOut2::Function_GetReward_NoThanks() {
@@ -230,13 +231,20 @@ void View_SpecLevel_Finished::OnEnable() {
   ViewBase_ButtonAdsTest::OnEnable();
 }
 
+std::function<void()> View_SpecLevel_Finished::SoldGoods() {
+  if (isAnswered_) return {};
+  return [how = HowPaid(buttonConditionType), gold = _getGold] {
+    GiveGoods(kGold, gold * (kClaimedTimes - 1));
+    GAWrap::AddResource(GAItemType::gameSP, how, GACurrency::money, int64_t{gold} * (kClaimedTimes - 1));
+    if (*SpecLevelHandle::s_rewardMoney == gold) SpecLevelHandle::s_rewardMoney = gold * kClaimedTimes;
+  };
+}
+
 void View_SpecLevel_Finished::Function_GetReward() {
   if (std::exchange(isAnswered_, true)) return;
   Click();
   SpecLevelHandle::SaveLastOrderTime();
   StartRoutine(AddGoldAndGameEnd());
-  GAWrap::AddResource(GAItemType::gameSP, HowPaid(buttonConditionType), GACurrency::money,
-                      int64_t{_getGold} * (kClaimedTimes - 1));
 }
 
 Routine View_SpecLevel_Finished::AddGoldAndGameEnd() {
@@ -244,9 +252,7 @@ Routine View_SpecLevel_Finished::AddGoldAndGameEnd() {
   CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold);
   GoldEffectNew::Create(ECurrencyType::Gold, _rewardRate * static_cast<float>(_getGold))
       ->SetStartPos(LevelReward_Text->Object()->Position());
-  GameData::GoldIncrease(_getGold * (kClaimedTimes - 1));
-  SpecLevelHandle::s_rewardMoney = _getGold * kClaimedTimes;
-  LevelReward_Text->SetText(Format::numToKMB(*SpecLevelHandle::s_rewardMoney));
+  LevelReward_Text->SetText(Format::numToKMB(_getGold * kClaimedTimes));
   btn_retry->SetActive(false);
   HideAdsViewUI();
   farewell->SetActive(true);

@@ -26,6 +26,7 @@ class View_SpecLevel_GameplayTips : public Component {
 class View_SpecLevel_TimeOut2 : public ViewBase_ButtonAdsTest {
  public:
   void ShowGiftInfo();
+  std::function<void()> SoldGoods() override;  // more time
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 
@@ -51,6 +52,7 @@ class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
   std::vector<GiftData> CheckRewardInfo(int getGiftNum);  // shows them too
   void RefreshData_TempToReal();
   void ClickBtnRetry();
+  std::function<void()> SoldGoods() override;  // the order's gold twice more
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 

@@ -5,10 +5,10 @@
 #include "engine/interface/image.h"
 #include "framework/vela/tools.h"
 #include "level/props/prop_buff_manager.h"
-#include "sdk/adverts/iaa.h"
 #include "state/ad_manager.h"
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
+#include "views/payment.h"
 
 void SideButtonItem::Describe(Type<SideButtonItem>& type) {
   type.Fields<&SideButtonItem::icon_Image, &SideButtonItem::button_Fill, &SideButtonItem::button_Bg,
@@ -21,7 +21,7 @@ void SideButtonItem::OnWake() {
   Tools::AddButtonEvent(TouchAction, [this] {
     if (!isOnOffer_) return;
     FeedBackManager::Instance()->ClickBtn();
-    StartRoutine(Answer());
+    Answer();
   });
 }
 
@@ -70,13 +70,13 @@ void SideButtonItem::ShowFillObj(bool flag) {
 
 void SideButtonItem::AdLoadCbk(bool flag) { AdLoad_Obj->SetActive(!flag && !_unlockAndFree); }
 
-Routine SideButtonItem::Answer() {
+void SideButtonItem::Answer() {
   if (!_unlockAndFree) {
-    const bool earned = co_await IAA::RewardedVideo(PropKinds::GetRVName(_itemsType));
-    if (!earned) co_return;
-  } else if (GameData::CurrLevelNo() > 1) {
-    FreeOnce = true;
+    return Payment::ByAdvert(PropKinds::GetRVName(_itemsType), [self = Ref(this)] {
+      if (self) self->OnClickButton();
+    });
   }
+  if (GameData::CurrLevelNo() > 1) FreeOnce = true;
   OnClickButton();
 }
 

@@ -35,7 +35,7 @@ class SideButtonItem : public Component {
   void OnDisable() override;
 
  private:
-  Routine Answer();
+  void Answer();
 
   int _itemIndex = 0;
   EItemsType _itemsType = EItemsType::None;

@@ -8,11 +8,11 @@
 #include "level/props/prop_buff_manager.h"
 #include "level/props/tool_cart_prop.h"
 #include "level/temp_game_data.h"
-#include "sdk/adverts/iaa.h"
 #include "state/ad_manager.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
 #include "state/tables/new_config.h"
+#include "views/payment.h"
 
 using enum EItemsType;
 using namespace PropKinds;
@@ -36,7 +36,7 @@ void View_PropsUI::OnWake() {
   });
   Tools::AddButtonEvent(Ad1, [this] {
     FeedBackManager::Instance()->ClickBtn();
-    StartRoutine(WatchAdvert());
+    WatchAdvert();
   });
   Tools::AddButtonEvent(hideView2, [this] { Decline(); });
 }
@@ -86,10 +86,11 @@ void View_PropsUI::ShowButtons() {
   Delay(this, NewConfig::CommonValue("nothanks_time"), [this] { hideView2->SetActive(true); });
 }
 
-// Hiding the view ends its routines, so an advert that ends after the player has declined gives nothing.
-Routine View_PropsUI::WatchAdvert() {
-  const bool earned = co_await IAA::RewardedVideo(GetRVName(_itemsType));
-  if (earned) GetPropEffect();
+void View_PropsUI::WatchAdvert() {
+  Payment::ByAdvert(GetRVName(_itemsType), [self = Ref(this), kind = _itemsType] {
+    if (self) return self->GetPropEffect();
+    if (const Ref<PropBuffManager> props = PropBuffManager::Instance()) props->PropsAction(kind, false);
+  });
 }
 
 void View_PropsUI::GetPropEffect() {

@@ -33,7 +33,7 @@ class View_PropsUI : public Component {
   void DescribeProp();
   void ShowButtons();
   void Decline();
-  Routine WatchAdvert();
+  void WatchAdvert();
 
   EItemsType _itemsType = EItemsType::None;
 };

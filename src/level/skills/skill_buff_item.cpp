@@ -6,7 +6,6 @@
 #include "level/props/prop_buff_manager.h"
 #include "level/skills/skill_buff_manager.h"
 #include "level/skills/ui_skill_side_btn.h"
-#include "sdk/adverts/iaa.h"
 #include "state/feed_back_manager.h"
 #include "state/global_data.h"
 #include "state/instance_manager.h"
@@ -15,6 +14,7 @@
 #include "state/tables/new_config.h"
 #include "views/currency_tools.h"
 #include "views/fly_to_interface.h"
+#include "views/payment.h"
 
 using Live = ESkillItemLiveState;
 
@@ -78,7 +78,7 @@ Task<bool> SkillBuffItem::Using(bool isPopup) {
   }
   if (NeedsAdvert(_skillType, _costCoins)) {
     const Task<bool> paid;
-    SkillBuffManager::Instance()->StartRoutine(PayWithAdvert(_skillType, paid));
+    PayWithAdvert(_skillType, paid);
     return paid;
   }
   Msg_StaffToGreenhold::CoinsConsumeIgnoreData(_costCoins);
@@ -87,16 +87,23 @@ Task<bool> SkillBuffItem::Using(bool isPopup) {
   return Task<bool>::Done(true);
 }
 
-Routine SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid) {
+void SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid) {
   Log("激励视频点击: ");
-  const bool earned = co_await IAA::RewardedVideo(EnumName(kind));
-  SkillBuffItem* item =
-      earned && !SkillBuffManager::IsWorkOver() ? SkillBuffManager::Instance()->Item(kind) : nullptr;
-  if (item) {
-    Log("激励视频回调: ", earned);
-    item->Begin(true);
-  }
-  paid.Complete(item != nullptr);
+  const auto give = [kind, paid] {
+    const Ref<SkillBuffManager> skills = SkillBuffManager::Instance();
+    SkillBuffItem* item = skills ? skills->Item(kind) : nullptr;
+    if (item && !item->IsUsing() && !SkillBuffManager::IsWorkOver()) {
+      item->Begin(true);
+      return paid.Complete(true);
+    }
+    // The work was over first: it is there for another day. The level's result goes by both.
+    ItemDataSystem::AddStackableItem(static_cast<int>(kind), 1);
+    if (item) item->ForceAddCount(1);
+  };
+  Payment::ByAdvert(std::string(EnumName(kind)), give, [paid](const Payment& payment) {
+    Log("激励视频回调: ", payment.outcome == Payment::Outcome::Paid);
+    paid.Complete(false);  // unless it is used already
+  });
 }
 
 void SkillBuffItem::Begin(bool bought) {

@@ -46,7 +46,7 @@ class SkillBuffItem {
 
  private:
   static Routine Timer(SkillBuffItem* item);
-  static Routine PayWithAdvert(ESkillBuffType kind, Task<bool> paid);
+  static void PayWithAdvert(ESkillBuffType kind, Task<bool> paid);
   ESkillItemLiveState RestingState(bool isInit) const;
   void RefreshProgress();
   void ShowState();

@@ -20,6 +20,7 @@
 #include "state/tables/new_config.h"
 #include "views/currency_tools.h"
 #include "views/gold_effect_new.h"
+#include "views/goods.h"
 #include "views/view_gold_and_diamond_ui.h"
 
 namespace {
@@ -113,18 +114,21 @@ void View_CompletedUI::OnEnable() {
   if (isCompleted_) HideAdsViewUI();
 }
 
-void View_CompletedUI::Function_GetReward() {
-  FeedBackManager::Instance()->ClickBtn();
-  Completed(_rewardRate);
-
+std::function<void()> View_CompletedUI::SoldGoods() {
+  if (isCompleted_) return {};
   const bool byCoupon = buttonConditionType == ButtonConditionType::广告券;
   const bool byAdvert = buttonConditionType == ButtonConditionType::广告;
   const GAItemId how = byCoupon ? GAItemId::coupon : byAdvert ? GAItemId::ad : GAItemId::reward;
-  GAWrap::AddResource(GAItemType::game, how, GACurrency::money, RewardAt(_rewardRate) - _currLvSettleReward);
-  if (byCoupon) {
-    GAWrap::SubtractResource(GAItemType::game, GAItemId::reward, GACurrency::coupon,
-                             number_CurrentPrice_AdsCoupons);
-  }
+  return [=, extra = RewardAt(_rewardRate) - _currLvSettleReward, price = number_CurrentPrice_AdsCoupons] {
+    GiveGoods(static_cast<int>(ECurrencyType::Gold), extra);
+    GAWrap::AddResource(GAItemType::game, how, GACurrency::money, extra);
+    if (byCoupon) GAWrap::SubtractResource(GAItemType::game, GAItemId::reward, GACurrency::coupon, price);
+  };
+}
+
+void View_CompletedUI::Function_GetReward() {
+  FeedBackManager::Instance()->ClickBtn();
+  Completed(_rewardRate);
 }
 
 void View_CompletedUI::Function_GetReward_NoThanks() {
@@ -137,9 +141,7 @@ void View_CompletedUI::Completed(float rate) {
   if (std::exchange(isCompleted_, true)) return;
   HideAdsViewUI();
   farewell->SetActive(true);
-  const int end = RewardAt(rate);
-  GameData::GoldIncrease(end - _currLvSettleReward);
-  StartRoutine(CountUpAndLeave(end));
+  StartRoutine(CountUpAndLeave(RewardAt(rate)));
 }
 
 void View_CompletedUI::ShowReward(int amount) { LevelReward_Text->SetText("+" + Format::numToKMB(amount)); }

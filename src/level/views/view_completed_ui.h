@@ -13,6 +13,7 @@ class View_CompletedUI : public ViewBase_ButtonAdsTest {
 
   void Completed(float rate);  // 1 for the plain reward; only the first call counts
 
+  std::function<void()> SoldGoods() override;  // what the multiple adds to the wages
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 

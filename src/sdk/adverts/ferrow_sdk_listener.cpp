@@ -24,9 +24,7 @@ void TellRewardedEvent(ADStateCode state) {
   // All is settled before the call, since the callback may ask for the next advert.
   const std::function<void(bool)> callBack = *FerrowSDKListener::RewardOnAdRewardAction;
   if (state == ADStateCode::onAdDismissed) FerrowSDKListener::RewardOnAdRewardAction = nullptr;
-  if (state == ADStateCode::onAdDismissed || state == ADStateCode::onAdFailed) {
-    if (const auto onGone = std::exchange(*FerrowSDKListener::onRewardedVideoGone, nullptr)) onGone();
-  }
+  if (*FerrowSDKListener::onRewardedVideoEvent) (*FerrowSDKListener::onRewardedVideoEvent)(state);
   if (state == ADStateCode::onAdReward) Say("OnVideoEvent", "完播");
   if (!callBack) return;
   callBack(state == ADStateCode::onAdReward);

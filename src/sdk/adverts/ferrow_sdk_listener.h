@@ -50,7 +50,7 @@ class FerrowSDKListener : public Component {
   static constexpr const char* kObjectName = "FerrowSDKListener";
 
   static inline PerRun<std::function<void(bool)>> RewardOnAdRewardAction;
-  static inline PerRun<std::function<void()>> onRewardedVideoGone;  // dismissed or failed
+  static inline PerRun<std::function<void(ADStateCode)>> onRewardedVideoEvent;  // before the callback
 
   static FerrowSDKListener* Instance();  // none, with an error line, when no scene has brought it
 

@@ -1,7 +1,10 @@
 #include "sdk/adverts/iaa.h"
 
 #include <map>
+#include <vector>
 
+#include "engine/debug/debug_gui.h"
+#include "engine/host/screen.h"
 #include "engine/storage/storage.h"
 #include "sdk/adverts/fake_adverts.h"
 #include "sdk/adverts/ferrow_admanager.h"
@@ -10,13 +13,13 @@
 #include "sdk/analytics.h"
 #include "sdk/dev_log.h"
 #include "sdk/remote_config.h"
-#include "sdk/routine_runner.h"
 
 namespace Cloudmere::IAA {
 namespace {
 
 namespace Fake = Impl::Debugging;
 using CustomAds = std::map<std::string, Fake::CustomAd>;
+using VideoState = FerrowSDKListener::ADStateCode;
 
 constexpr const char* kFakeUnitId = "FERROW Test";
 constexpr std::string_view kJustShow = "FERROW Create by android，Do not use Create Function, Just show";
@@ -24,12 +27,38 @@ constexpr std::string_view kJustShow = "FERROW Create by android，Do not use Cr
 constexpr float kFirstEventSeconds = 10;
 constexpr float kNextEventSeconds = 120;  // the longest video
 
+constexpr float kDarkensAfterSeconds = 0.3f;  // most adverts are there by then
+constexpr float kDarkness = 0.45f;
+
 struct RewardedRequest {
   std::string label;
   IAA::OnClose onClose;
   IAA::OnNumber onCloseWithCount;
   IAA::OnNumber onError;
   bool isCounted = false;
+};
+
+// Lies over the whole game and takes all touches. It goes when the host has been silent for too long.
+class AdvertCover : public Component {
+ public:
+  float patienceSeconds = kFirstEventSeconds;
+
+  void OnWake() override { Object()->KeepAcrossScenes(); }
+  void OnFrame() override {
+    seconds_ += Time::UnscaledFrame();
+    patienceSeconds -= Time::UnscaledFrame();
+    if (patienceSeconds > 0) return;
+    Warn("[Orb.IAA] The host says nothing of the rewarded video; the game goes on");
+    Destroy(Object());
+  }
+  void OnDebugGui() override {
+    const Vec2 size = engine::Screen::Size();
+    const float darkness = seconds_ < kDarkensAfterSeconds ? 0 : kDarkness;
+    engine::DebugGui::Panel({0, 0, size.x, size.y}, {0, 0, 0, darkness});
+  }
+
+ private:
+  float seconds_ = 0;
 };
 
 struct AdvertState {
@@ -40,9 +69,9 @@ struct AdvertState {
   CustomAds fakeCustomAdMap;
   CustomAds customAdMap;
   RewardedRequest pending;
-  std::optional<Task<bool>> answer;  // of RewardedVideo, until its advert is gone
-  RoutineHandle watch;               // over that advert
-  float patienceSeconds = 0;
+  std::vector<Task<bool>> unanswered;  // of RewardedVideo; the last one is for the advert that comes next
+  bool isAnswered = false;             // by the advert that shows
+  Ref<AdvertCover> cover;              // from the request until the advert is gone
 };
 
 PerRun<AdvertState> state;
@@ -57,18 +86,29 @@ void ReportCount(const RewardedRequest& request, bool watched) {
   if (request.onCloseWithCount) request.onCloseWithCount(count);
 }
 
-void EndAdvert() {
-  state->watch.Stop();
-  if (const auto answer = std::exchange(state->answer, {})) answer->Complete(false);
+void Answer(bool earned) {
+  if (std::exchange(state->isAnswered, true) || state->unanswered.empty()) return;
+  const Task<bool> answer = state->unanswered.back();
+  state->unanswered.pop_back();
+  answer.Complete(earned);
 }
 
-Routine GiveUpOnSilence() {
-  for (state->patienceSeconds = kFirstEventSeconds; state->patienceSeconds > 0;) {
-    co_await NextFrame();
-    state->patienceSeconds -= Time::UnscaledFrame();
-  }
-  Warn("[Orb.IAA] The host says nothing of the rewarded video; giving up");
-  EndAdvert();
+void EndAdvert() {
+  Answer(false);
+  state->isAnswered = false;
+  if (state->cover) Destroy(state->cover->Object());
+  state->cover = nullptr;
+}
+
+void Cover() {
+  if (!state->cover) state->cover = SceneObject::Create("AdvertCover")->Add<AdvertCover>();
+}
+
+void OnVideoEvent(VideoState event) {
+  if (event == VideoState::onAdDismissed || event == VideoState::onAdFailed) return EndAdvert();
+  if (event == VideoState::onAdReward) Answer(true);
+  if (event == VideoState::onAdShow) Cover();  // it may begin when nobody waits for it any more
+  if (state->cover) state->cover->patienceSeconds = kNextEventSeconds;
 }
 
 void OnFakeClosed(bool isEnded) {
@@ -81,6 +121,7 @@ void OnFakeClosed(bool isEnded) {
   } else if (request.onClose) {
     request.onClose(isEnded);
   }
+  if (isEnded) Answer(true);
   EndAdvert();
 }
 
@@ -117,15 +158,13 @@ bool WillBeAnswered() {
 }  // namespace
 
 Task<bool> IAA::RewardedVideo(const std::string& label) {
-  if (state->answer || !WillBeAnswered()) return Task<bool>::Done(false);
-  const Task<bool> answer = state->answer.emplace();
-  FerrowSDKListener::onRewardedVideoGone = EndAdvert;
-  if (!state->isDebugging) state->watch = RoutineRunner::StartRoutine(GiveUpOnSilence());
-  const auto onEvent = [answer](bool earned) {
-    state->patienceSeconds = kNextEventSeconds;
-    if (earned) answer.Complete(true);
-  };
-  ShowRewardedVideoAd(onEvent, label);
+  const bool isRunning = state->cover || (state->isDebugging && !state->unanswered.empty());
+  if (isRunning || !WillBeAnswered()) return Task<bool>::Done(false);
+  state->isAnswered = false;
+  const Task<bool> answer = state->unanswered.emplace_back();
+  if (!state->isDebugging) Cover();  // the fake ones are closed by hand
+  FerrowSDKListener::onRewardedVideoEvent = OnVideoEvent;
+  ShowRewardedVideoAd({}, label);
   return answer;
 }
 

@@ -18,9 +18,10 @@ class IAA {
   static constexpr int ScreenWidth = 390;  // the design screen, in advert units
   static constexpr int ScreenHeight = 844;
 
-  // What the game uses: `if (co_await IAA::RewardedVideo("商城金币1")) Pay();`
-  // One answer for each advert. While one runs, another request gives false at once.
-  // A host that falls silent counts as a failed advert.
+  // What the game uses, by way of Payment: `if (co_await IAA::RewardedVideo("商城金币1")) Give();`
+  // One answer for each advert. From the request until the advert is gone nothing else can be touched, and
+  // another request gives false at once. A host that is silent for too long gives the game back to the
+  // player, but its video still earns: such a request stays without an answer until then.
   static Task<bool> RewardedVideo(const std::string& label);
 
   static void Init();

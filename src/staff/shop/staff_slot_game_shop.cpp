@@ -1,6 +1,5 @@
 #include "staff/shop/staff_slot_game_shop.h"
 
-#include "bridges/msg_greenhold_to_staff.h"
 #include "bridges/msg_staff_to_greenhold.h"
 #include "engine/animation/animator.h"
 #include "engine/graphics/texture.h"
@@ -16,10 +15,10 @@
 #include "state/ad_manager.h"
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
-#include "state/save/item_data_system.h"
-#include "state/save/staff_save_data.h"
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
+#include "views/goods.h"
+#include "views/payment.h"
 #include "views/view_tool_tip_ui.h"
 
 namespace {
@@ -41,6 +40,35 @@ void Write(const SceneObject* part, std::string_view text) {
 GACurrency CurrencyOfSkill(int itemId) {
   if (itemId == kRecycleSkill) return GACurrency::itemBack;
   return itemId == kBoostSkill ? GACurrency::itemPower : GACurrency::itemAdd;
+}
+
+int AmountOf(const Shop_ExcelModel& offer) { return std::max(ToInt(offer.item_number), 0); }
+
+// Without the card, which may have gone or hold another offer by now.
+void Give(const Shop_ExcelModel& offer, int slot, GAItemId payment, Vec3 from) {
+  if (StaffTaskData::ReadSlotStorageModel(slot) == offer) StaffTaskData::FreshSlotBuyState(slot, true);
+  GiveGoods(offer.item_id, AmountOf(offer), {.from = from});
+  const bool isGold = offer.item_TypeEnum == 基础货币;
+  if (isGold || offer.item_TypeEnum == 消耗品)
+    GAWrap::AddResource(GAItemType::store, payment,
+                        isGold ? GACurrency::money : CurrencyOfSkill(offer.item_id), AmountOf(offer));
+}
+
+// Packs that the shop can't open any more lie in the house.
+void LayOutPacks(const Shop_ExcelModel& offer) {
+  if (offer.item_TypeEnum == 礼包 && StaffGiftManager::Instance())
+    StaffGiftManager::Instance()->CreateNewGift(offer.item_id, AmountOf(offer), 0);
+}
+
+// Adverts watched towards an offer that costs several; they count across quits.
+std::string WatchedKey(std::string_view label) { return Concat("ShopGold_", label); }
+
+int AddWatched(const std::string& label, int needed) {
+  engine::SaveDocument& preferences = engine::Storage::Preferences();
+  const int watched = std::clamp(preferences.Get(WatchedKey(label), 0), 0, needed) + 1;
+  preferences.Set(WatchedKey(label), watched < needed ? watched : 0);
+  if (watched >= needed) IAA::ClearRewardedVideoCount(label);
+  return watched;
 }
 
 }  // namespace
@@ -85,6 +113,9 @@ void StaffSlot_GameShop::ShowGoods() {
   Part("Itemicon")
       ->Need<engine::Image>()
       ->SetSprite(Res::getRes<engine::Sprite>(Concat(kIconFolder, offer.name, ".png")));
+  const bool speaksForItself = offer.item_TypeEnum == 基础货币 || offer.item_TypeEnum == 资源;
+  const 道具表_Entity* item = NewConfig::data_Items().Items.Get(offer.item_id);
+  Write(Part("goods"), speaksForItself || !item ? "" : item->ui_name + " ");
   Write(Part("amount"), offer.item_TypeEnum == 基础货币 ? Format::numToKMB(ToInt(offer.item_number))
                                                         : Concat(offer.item_number));
 }
@@ -126,14 +157,14 @@ void StaffSlot_GameShop::OnBuyTap() {
 void StaffSlot_GameShop::CanGetReward() {
   if (std::exchange(isStoryView, false)) {
     StaffView_GameShop::SetFresh(false);
-    Grant(Offer(), GAItemId::reward);
+    Grant(GAItemId::reward);
     Log("剧情免费回调");
   } else if (Offer().rv_get < 1) {
     PayCoins();
   } else if (*GameData::isAdCouponOn) {
     PayCoupons();
   } else {
-    StartRoutine(WatchAdvert(Offer()));
+    PayAdvert();
   }
 }
 
@@ -149,52 +180,54 @@ void StaffSlot_GameShop::PayCoins() {
   } else {
     GAWrap::SubtractResource(GAItemType::store, GAItemId::buy, GACurrency::gold, price);
   }
-  Grant(Offer(), price == 0 ? GAItemId::reward : GAItemId::buy);
+  Grant(price == 0 ? GAItemId::reward : GAItemId::buy);
 }
 
 void StaffSlot_GameShop::PayCoupons() {
   Log("广告券回调");
   if (!GameData::AdCouponConsume(CouponPrice())) return RefreshSlotModel(true);  // it asks for the advert now
   GAWrap::SubtractResource(GAItemType::store, GAItemId::buy, GACurrency::coupon, 1);
-  Grant(Offer(), GAItemId::coupon);
+  Grant(GAItemId::coupon);
 }
 
-// The shop may draw anew while the advert plays: it pays for the offer that was tapped.
-Routine StaffSlot_GameShop::WatchAdvert(Shop_ExcelModel offer) {
+// The shop may draw anew while the advert plays, or be closed: it pays for the offer that was tapped.
+void StaffSlot_GameShop::PayAdvert() {
   Log("广告回调");
+  const Shop_ExcelModel offer = Offer();
   const std::string label = offer.rv_get == 1 ? "商城金币1" : "商城金币2";
-  if (!co_await IAA::RewardedVideo(label)) co_return;
-
-  engine::SaveDocument& preferences = engine::Storage::Preferences();
-  const std::string key = "ShopGold_" + label;
-  const int watched = std::clamp(preferences.Get(key, 0), 0, offer.rv_get) + 1;
-  preferences.Set(key, watched < offer.rv_get ? watched : 0);
-  if (watched >= offer.rv_get) {
-    Grant(offer, GAItemId::ad);
-    IAA::ClearRewardedVideoCount(label);
-  } else if (offer == Offer()) {
-    Write(Part("ButtonBuy"), Fill("{0} / {1}", watched, offer.rv_get));
-  }
+  const auto count = [offer, label, slot = _index, from = Object()->Position()] {
+    const int watched = AddWatched(label, offer.rv_get);
+    if (watched >= offer.rv_get) Give(offer, slot, GAItemId::ad, from);
+  };
+  const auto show = [self = Ref(this), offer, label](const Payment& payment) {
+    if (payment.outcome != Payment::Outcome::Paid) return;
+    const int watched = engine::Storage::Preferences().Get(WatchedKey(label), 0);
+    const bool isOpen = self && self->Object()->IsActive();
+    if (watched == 0 && isOpen) {
+      self->ShowGranted(offer);
+    } else if (watched == 0) {
+      LayOutPacks(offer);
+    } else if (isOpen && offer == self->Offer()) {
+      Write(self->Part("ButtonBuy"), Fill("{0} / {1}", watched, offer.rv_get));
+    }
+  };
+  Payment::ByAdvert(label, count, show);
 }
 
-void StaffSlot_GameShop::Grant(Shop_ExcelModel offer, GAItemId payment) {
-  const int amount = std::max(ToInt(offer.item_number), 0);
-  if (offer.item_TypeEnum == 基础货币) {
-    Msg_GreenholdToStaff::GoldIncrease(amount, Object()->Position());
-    GAWrap::AddResource(GAItemType::store, payment, GACurrency::money, amount);
-  } else if (offer.item_TypeEnum == 资源) {
-    StaffSaveData::CoinsIncrease(amount);
-    Msg_GreenholdToStaff::RefreshCoin(amount, true);
-  } else {
-    ItemDataSystem::AddStackableItem(offer.item_id, amount);
-  }
-  offer == Offer() ? FreshViewAfterBuy() : shop_->RefreshWindow();
+void StaffSlot_GameShop::Grant(GAItemId payment) {
+  const Shop_ExcelModel offer = Offer();
+  Give(offer, _index, payment, Object()->Position());
+  ShowGranted(offer);
+}
 
+void StaffSlot_GameShop::ShowGranted(const Shop_ExcelModel& offer) {
+  const bool isMine = offer == Offer();
+  shop_->RefreshWindow();
+  if (isMine) Part("button")->Need<engine::Animator>()->Play("Button_click");
   if (offer.item_TypeEnum == 消耗品) {
     shop_->ShowAttributeChange(NewConfig::data_Items().Items.At(offer.item_id).ui_name, offer.item_number);
-    GAWrap::AddResource(GAItemType::store, payment, CurrencyOfSkill(offer.item_id), amount);
   } else if (offer.item_TypeEnum == 礼包) {
-    StaffGiftManager::Instance()->ShowGiftUIAfterGet(offer.item_id, amount, false);
+    StaffGiftManager::Instance()->ShowGiftUIAfterGet(offer.item_id, AmountOf(offer), false);
     StaffView_MainUI::Instance()->HideGameShop();
   }
 }

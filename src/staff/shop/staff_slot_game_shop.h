@@ -27,8 +27,9 @@ class StaffSlot_GameShop : public Component {
   void OnBuyTap();
   void PayCoins();
   void PayCoupons();
-  Routine WatchAdvert(Shop_ExcelModel offer);
-  void Grant(Shop_ExcelModel offer, GAItemId payment);
+  void PayAdvert();
+  void Grant(GAItemId payment);
+  void ShowGranted(const Shop_ExcelModel& offer);
 
   int _index = 0;
   Shop_SlotModel _shopSlotModel;

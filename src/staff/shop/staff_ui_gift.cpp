@@ -15,6 +15,7 @@
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
+#include "views/goods.h"
 
 namespace {
 
@@ -212,12 +213,17 @@ Routine StaffUI_Gift::MakeOffer() {
   PlayButtonAnimation();
 }
 
+std::function<void()> StaffUI_Gift::SoldGoods() {
+  return [packs = ExtraPacks()] {
+    for (const int pack : packs) GiveGoods(pack, 1);
+    StaffSaveData::File().Set(Key_Staff_FreeExtraGift_Bool, false);
+    if (!StaffGiftManager::Instance() || StaffView_MainUI::UINode_Gift->Object()->IsActiveSelf()) return;
+    for (const int pack : packs) StaffGiftManager::Instance()->CreateNewGift(pack, 1, 0);
+  };
+}
+
 void StaffUI_Gift::Function_GetReward() {
-  for (const int pack : ExtraPacks()) {
-    ItemDataSystem::AddStackableItem(pack, 1);  // or it would use up one that lies in the house
-    haul_.Open(pack);
-  }
-  StaffSaveData::File().Set(Key_Staff_FreeExtraGift_Bool, false);
+  for (const int pack : ExtraPacks()) haul_.Open(pack);
   skinRootAnim->SetTrigger("off");
   boxes->SetActive(true);
   IdleBox();

@@ -21,7 +21,8 @@ class StaffUI_Gift : public ViewBase_ButtonAdsTest {
   void Hide() { Object()->SetActive(false); }
   void SetDiamondPrice();
 
-  void Function_GetReward() override;
+  std::function<void()> SoldGoods() override;  // more packs
+  void Function_GetReward() override;          // opens them
   void Function_GetReward_NoThanks() override;
 
   static void Describe(Type<StaffUI_Gift>& type);

@@ -4,11 +4,11 @@
 #include "engine/interface/button.h"
 #include "engine/interface/text.h"
 #include "framework/vela/tools.h"
-#include "sdk/adverts/iaa.h"
 #include "staff/shop/game_buff_handler.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
+#include "views/payment.h"
 
 namespace {
 constexpr float kSecondsAMinute = 60;
@@ -47,14 +47,13 @@ void StaffView_MultiBenifitMoney::OnStart() {
   });
   Obj_CoinsConsume->NeedInChildren<engine::Button>(true)->AddListener([this] {
     FeedBackManager::Instance()->ClickBtn();
-    StartRoutine(WatchAdvert());
+    const auto close = [self = Ref(this)](const Payment& payment) {
+      if (self && payment.outcome == Payment::Outcome::Paid) self->Function_CloseView();
+    };
+    Payment::ByAdvert("开启双倍收益", [] { GameGlobalBuffSender::AddMultiBenifityMoney(false); }, close);
   });
   for (SceneObject* control : {close_Mask, close_Button})
     Tools::AddButtonEvent(control, [this] { Function_CloseView(); });
-}
-
-Routine StaffView_MultiBenifitMoney::WatchAdvert() {
-  if (co_await IAA::RewardedVideo("开启双倍收益")) Function_GetReward(false);
 }
 
 void StaffView_MultiBenifitMoney::Function_GetReward(bool isFirstFree) {

@@ -20,8 +20,6 @@ class StaffView_MultiBenifitMoney : public Component {
   void OnStart() override;
 
  private:
-  Routine WatchAdvert();
-
   Ref<SceneObject> Obj_FreeGet, Obj_CoinsConsume;  // the second is the advert's
   Ref<SceneObject> close_Mask, close_Button;       // may be none
   Ref<engine::Text> txt_ViewDesc, txt_MultiplierRate, txt_BuyTimeLimit;

@@ -1,6 +1,5 @@
 #include "staff/tasks/staff_task_reward_handle.h"
 
-#include "bridges/msg_greenhold_to_staff.h"
 #include "engine/assets/numbers.h"
 #include "staff/house/staff_manager.h"
 #include "staff/shop/staff_gift_manager.h"
@@ -8,18 +7,18 @@
 #include "staff/stories/story_gifts.h"
 #include "staff/tasks/staff_view_achieve_task.h"
 #include "staff/views/staff_view_main_ui.h"
-#include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 #include "state/save/staff_task_data.h"
 #include "state/tables/staff_excel_config.h"
 #include "state/tables/tables.h"
+#include "views/goods.h"
 
 namespace {
 
 constexpr float kCountUpSeconds = 0.5f;  // a multiplied reward is first counted up on its page
 constexpr float kStampSeconds = 1;
 constexpr float kFlightSeconds = 2;
-constexpr int kFirstSkill = 101, kLastSkill = 103;
+constexpr int kFirstSkill = 101;  // below are the currencies
 constexpr int kFirstPack = 2001, kLastPack = 2003;
 
 // None when the player has them all.
@@ -73,30 +72,12 @@ void StaffTaskRewardHandle::Init(const TaskEventArgs& args) {
 }
 
 void StaffTaskRewardHandle::GetReward(int rewardId, int count, float delay) {
-  const bool isPack = rewardId >= kFirstPack && rewardId <= kLastPack;
-  if (isPack || (rewardId >= kFirstSkill && rewardId <= kLastSkill)) {
-    ItemDataSystem::AddStackableItem(rewardId, count);
-    if (isPack) StaffGiftManager::Instance()->CreateNewGift(rewardId, count, delay);
-    return;
-  }
-
   const auto currency = static_cast<ECurrencyType>(rewardId);
   const Vec3 start = StaffView_MainUI::View_TaskAchievePop->GetCurrencyRewardPos(currency);
-  switch (currency) {
-    case ECurrencyType::Gold:
-      Msg_GreenholdToStaff::GoldIncrease(count, start, delay);
-      break;
-    case ECurrencyType::Diamond:
-      Msg_GreenholdToStaff::DiamondIncrease(count, start, delay);
-      break;
-    case ECurrencyType::Coins:
-      StaffSaveData::CoinsIncrease(count);
-      Msg_GreenholdToStaff::RefreshCoin(count, start, delay);
-      break;
-    default:
-      return;
-  }
-  _delayTime += kFlightSeconds;
+  GiveGoods(rewardId, count, {.from = start, .delay = delay});
+  if (rewardId >= kFirstPack && rewardId <= kLastPack)
+    StaffGiftManager::Instance()->CreateNewGift(rewardId, count, delay);
+  if (rewardId < kFirstSkill) _delayTime += kFlightSeconds;
 }
 
 void StaffTaskRewardHandle::UnlockFunction(const std::string& system_unlock) {

@@ -19,6 +19,7 @@
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/tables/new_config.h"
+#include "views/goods.h"
 #include "views/staff_ui_achieve_task_reward_node.h"
 
 using enum StaffTaskTypeEnum;
@@ -92,9 +93,14 @@ void StaffView_AchieveTask::OnDisable() {
   ViewBase_ButtonAdsTest::OnDisable();
 }
 
+void StaffView_AchieveTask::SetState(State state) {
+  state_ = state;
+  close_Button->SetActive(state != State::Paying);
+}
+
 void StaffView_AchieveTask::Show() {
-  close_Button->SetActive(true);
   Object()->SetActive(true);
+  SetState(State::Reading);
   OnPageEnd();
   if (_allTaskList.empty()) NewConfig::SetTaskIdListByLockSort(_allTaskList, StaffTaskManager::kFirstTask);
   TurnToCurrentTask();
@@ -146,7 +152,7 @@ void StaffView_AchieveTask::Refresh(bool receiveReward) {
 }
 
 void StaffView_AchieveTask::RefreshBtn(bool receiveReward) {
-  const bool turns = !receiveReward && !IsCollecting();
+  const bool turns = !receiveReward && state_ != State::Paying;
   btn_last->SetActive(turns && _sortId > 0);
   btn_next->SetActive(turns && (_sortId == 0 || _sortId + 1 < std::ssize(_allTaskList)));
 }
@@ -206,9 +212,8 @@ void StaffView_AchieveTask::ShowWayOn() {
 void StaffView_AchieveTask::OfferReward() {
   AdGroupRoot->SetActive(true);
   btn_collect->SetActive(true);
-  ViewBase_ButtonAdsTest::OnDisable();
   bool_FreeGet = IsFirstReward();
-  ViewBase_ButtonAdsTest::OnEnable();
+  RenewOffer();
 }
 
 // Turning
@@ -221,10 +226,9 @@ void StaffView_AchieveTask::TurnToCurrentTask() {
 }
 
 void StaffView_AchieveTask::LastPage() {
-  if (!canPage || _sortId == 0) return;
+  if (state_ != State::Reading || _sortId == 0) return;
   --_sortId;
-  OnPageEnd();
-  canPage = false;
+  BeginTurning();
   _lastPage = Copy(pageView, pageView->Parent());
   _lastPage->name = "last_page";
   _lastPage->SetIndex(pageView->Index());
@@ -233,26 +237,28 @@ void StaffView_AchieveTask::LastPage() {
 }
 
 void StaffView_AchieveTask::NextPage() {
-  if (!canPage || _sortId + 1 == std::ssize(_allTaskList)) return;
+  if (state_ != State::Reading || _sortId + 1 == std::ssize(_allTaskList)) return;
   ++_sortId;
-  OnPageEnd();
-  canPage = false;
+  BeginTurning();
   Tools::PlayTriggerAni(ani, "right");
+}
+
+void StaffView_AchieveTask::BeginTurning() {
+  OnPageEnd();
+  SetState(State::Turning);
 }
 
 void StaffView_AchieveTask::OnPageEnd() {
   Destroy(std::exchange(_lastPage, nullptr));
-  canPage = true;
+  if (state_ == State::Turning) SetState(State::Reading);
   PlayButtonAnimation();
 }
 
 void StaffView_AchieveTask::OnGetTask(Component* sender, int taskId) {
   if (taskId == _curTaskId) return;
-  OnPageEnd();
-  canPage = false;
+  BeginTurning();
   TurnToCurrentTask();
   Tools::PlayTriggerAni(ani, "right");
-  close_Button->SetActive(true);
 }
 
 void StaffView_AchieveTask::OnDragStart(const engine::PointerEvent& data) {
@@ -261,7 +267,7 @@ void StaffView_AchieveTask::OnDragStart(const engine::PointerEvent& data) {
 
 void StaffView_AchieveTask::OnDragEnd(const engine::PointerEvent& data) {
   const float way = data.position.x - _dragStartPos.x;
-  if (IsCollecting() || std::abs(way) < kLeastSwipe) return;
+  if (std::abs(way) < kLeastSwipe) return;
   way > 0 ? LastPage() : NextPage();
 }
 
@@ -284,20 +290,34 @@ void StaffView_AchieveTask::OnClickCollect() {
   SdkWrap::NotifyUiTriggerPoint();
 }
 
-void StaffView_AchieveTask::Function_GetReward() {
-  Click();
-  Collecting(number_MultipleRate);
-  if (buttonConditionType == ButtonConditionType::广告) {
-    GAWrap::AddResource(GAItemType::task, GAItemId::ad, GACurrency::gold, kReportedMultiplied);
-  } else if (buttonConditionType == ButtonConditionType::广告券) {
-    GAWrap::AddResource(GAItemType::task, GAItemId::coupon, GACurrency::gold, kReportedMultiplied);
-    GAWrap::SubtractResource(GAItemType::task, GAItemId::reward, GACurrency::coupon,
-                             number_CurrentPrice_AdsCoupons);
-  }
+void StaffView_AchieveTask::Collecting(int multiple) {
+  if (!StaffTaskData::IsComplete(_curTaskId)) return;
+  StaffTaskManager::Instance()->GetReward(_curTaskId, multiple);
+  ShowPayout(multiple);
 }
 
-void StaffView_AchieveTask::Collecting(int multiple) {
-  if (StaffTaskData::IsComplete(_curTaskId)) HandOut(multiple);
+std::function<void()> StaffView_AchieveTask::SoldGoods() {
+  if (!StaffTaskData::IsComplete(_curTaskId)) return {};
+  return [task = _curTaskId, multiple = number_MultipleRate, how = buttonConditionType,
+          price = number_CurrentPrice_AdsCoupons] {
+    const Ref<StaffTaskManager> tasks = StaffTaskManager::Instance();
+    if (tasks && StaffTaskData::IsComplete(task)) {
+      tasks->GetReward(task, multiple);
+    } else {  // the plain reward is the player's already, or waits for him in the book
+      for (const auto [id, count] : StaffTaskData::RewardsOf(task, multiple - 1)) GiveGoods(id, count);
+    }
+    if (how == ButtonConditionType::广告) {
+      GAWrap::AddResource(GAItemType::task, GAItemId::ad, GACurrency::gold, kReportedMultiplied);
+    } else if (how == ButtonConditionType::广告券) {
+      GAWrap::AddResource(GAItemType::task, GAItemId::coupon, GACurrency::gold, kReportedMultiplied);
+      GAWrap::SubtractResource(GAItemType::task, GAItemId::reward, GACurrency::coupon, price);
+    }
+  };
+}
+
+void StaffView_AchieveTask::Function_GetReward() {
+  Click();
+  if (StaffTaskData::IsCollected(_curTaskId) && state_ != State::Paying) ShowPayout(number_MultipleRate);
 }
 
 void StaffView_AchieveTask::OnClickBuyHouse() {
@@ -306,15 +326,15 @@ void StaffView_AchieveTask::OnClickBuyHouse() {
   const int price = StaffTaskData::Row(_curTaskId).value;
   if (!Msg_GreenholdToStaff::GoldConsume(price)) return;
   GAWrap::SubtractResource(GAItemType::task, GAItemId::buy, GACurrency::money, price);
-  HandOut(1);
+  StaffTaskManager::Instance()->GetReward(_curTaskId, 1);
+  ShowPayout(1);
 }
 
-void StaffView_AchieveTask::HandOut(int multiple) {
+void StaffView_AchieveTask::ShowPayout(int multiple) {
   _sortId = _curTaskSortId;  // the page may just have begun to turn
-  for (const Ref<SceneObject> button : {close_Button, btn_collect, btn_buyHouse}) button->SetActive(false);
-  AdGroupRoot->SetActive(false);
+  SetState(State::Paying);
+  for (const Ref<SceneObject> button : {btn_collect, btn_buyHouse, AdGroupRoot}) button->SetActive(false);
   RefreshBtn(true);
-  StaffTaskManager::Instance()->GetReward(_curTaskId, multiple);
 
   float wait = HasCurrencyReward() ? kFlightSeconds : 0;
   if (multiple > 1) wait += RefreshRewardAmount(multiple) + kAfterCountUp;

@@ -12,7 +12,7 @@ struct PointerEvent;
 class StaffUI_AchieveTaskRewardNode;
 
 // The task book: a page for each task, opened at the current one. Earlier pages show what was granted, later
-// ones keep their secret. While a reward is handed out it can be neither closed nor turned.
+// ones keep their secret.
 class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
  public:
   Ref<SceneObject> bg_mask, pageArea, pageView, rewardNode, AdGroupRoot;
@@ -35,13 +35,14 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   void LastPage();
   void NextPage();
   void OnPageEnd();
-  bool IsTurning() const { return !canPage; }
+  bool IsTurning() const { return state_ == State::Turning; }
 
   void Collecting(int multiple);
   float RefreshRewardAmount(int multiple);  // seconds that the counting takes
   bool HasCurrencyReward() const;
   Vec3 GetCurrencyRewardPos(ECurrencyType currencyType) const;
 
+  std::function<void()> SoldGoods() override;  // the task's reward several times
   void Function_GetReward() override;
   void Function_CloseView() override;
 
@@ -51,15 +52,22 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   void OnDisable() override;
 
  private:
+  enum class State {
+    Reading,
+    Turning,
+    Paying,  // a reward is being handed out: it can be neither closed nor turned
+  };
+
   int ShownTask() const { return _allTaskList.at(_sortId); }
-  bool IsCollecting() const { return !close_Button->IsActiveSelf(); }
+  void SetState(State state);
+  void BeginTurning();
   void TurnToCurrentTask();
   void ShowPicture(const std::string& name);
   void ShowRewards();
   void ShowProgress();
   void ShowWayOn();
   void OfferReward();
-  void HandOut(int multiple);
+  void ShowPayout(int multiple);
 
   void OnGetTask(Component* sender, int taskId);
   void OnDragStart(const engine::PointerEvent& data);
@@ -76,7 +84,7 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   std::vector<int> _allTaskList;
   int number_MultipleRate = 1;
   Ref<SceneObject> _lastPage;  // a copy that lies beneath while an earlier page comes back
-  bool canPage = true;
+  State state_ = State::Reading;
   Vec2 _dragStartPos{};
   std::string picture_;
 };

@@ -20,6 +20,7 @@
 #include "state/game_config.h"
 #include "state/save/saved_amount.h"
 #include "state/tables/new_config.h"
+#include "views/goods.h"
 #include "views/view_tool_tip_ui.h"
 
 namespace {
@@ -158,16 +159,31 @@ void Staff_IFurnitureNode::OnClickSelect() {
 }
 
 void Staff_IFurnitureNode::BuyWithGold() {
-  if (CanAfford() && Msg_GreenholdToStaff::GoldConsume(_cost)) return Purchase();
+  if (CanAfford() && Msg_GreenholdToStaff::GoldConsume(_cost)) {
+    Variant()();
+    return ShowPurchase();
+  }
   Warn("金币不足!");
   View_ToolTipUI::Open("钞票不足");
 }
 
-void Staff_IFurnitureNode::Purchase() {
+std::function<void()> Staff_IFurnitureNode::Variant() const {
+  return [roomId = _roomId, group = _furnitureGroupIndex, index = _index, coins = _getCoinCount,
+          house = StaffManager::Instance()->houseId,
+          groupId = Room()->StaffFurnitureNodes().at(_furnitureGroupIndex)->GroupId()] {
+    const Ref<StaffManager> hub = StaffManager::Instance();
+    if (!hub || hub->houseId != house) {
+      StaffSaveData::SetFurnitureStatue(groupId, index, EFurnitureStatue::UnLock);
+      return GiveGoods(static_cast<int>(ECurrencyType::Coins), coins);
+    }
+    if (*ABTestSetting::IsHotelMode) MetaHandler::BuyNoAdFurn::Sender::BuyFurn(roomId, group, index);
+    const int result = hub->GetRoomByRoomId(roomId)->Buy(group, index);
+    if (Choice()) Choice()->expState = result;
+  };
+}
+
+void Staff_IFurnitureNode::ShowPurchase() {
   LogAction("Buy");
-  if (*ABTestSetting::IsHotelMode)
-    MetaHandler::BuyNoAdFurn::Sender::BuyFurn(_roomId, _furnitureGroupIndex, _index);
-  Choice()->expState = Room()->Buy(_furnitureGroupIndex, _index);
   ShowChosenAndClose();
   StaffView_MainUI::Instance()->ShowFireworksParticle();
 }
@@ -209,9 +225,12 @@ void StaffUI_FurnitureNode2::SetCostMoney(uint64_t cost, const std::string& coin
   img_ad_frame->SetActive(isAdvert);
 }
 
+std::function<void()> StaffUI_FurnitureNode2::SoldGoods() {
+  return Choice()->IsChoosing() ? Variant() : nullptr;
+}
+
 void StaffUI_FurnitureNode2::Function_GetReward() {
-  if (!Choice()->IsChoosing()) return;
   FeedBackManager::Instance()->ClickBtn();
   button_RootTs->SetActive(false);
-  Purchase();
+  ShowPurchase();
 }

@@ -53,7 +53,8 @@ class Staff_IFurnitureNode {
   virtual bool IsSoldForGold() const { return true; }
 
   EFurnitureStatue Statue() const;
-  void Purchase();  // it has been paid for
+  std::function<void()> Variant() const;  // puts it into its room; the sheet may have closed meanwhile
+  void ShowPurchase();
 
   int _getCoinCount = 0;
 
@@ -96,6 +97,7 @@ class StaffUI_FurnitureNode2 : public ViewBase_ButtonAdsTest, public Staff_IFurn
   void OnEnable() override {}  // SetCostMoney readies the reward button, for the cards that have one
 
  protected:
+  std::function<void()> SoldGoods() override;
   void Function_GetReward() override;
 
  private:

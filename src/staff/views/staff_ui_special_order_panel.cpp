@@ -10,6 +10,7 @@
 #include "engine/storage/storage.h"
 #include "framework/tessel/res.h"
 #include "framework/vela/tools.h"
+#include "staff/house/staff_manager.h"
 #include "staff/views/staff_ui_special_order_button.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/addressable_manager.h"
@@ -18,6 +19,7 @@
 #include "state/save/saved_amount.h"
 #include "state/save/staff_const.h"
 #include "state/save/staff_save_data.h"
+#include "state/save/staff_task_data.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
 #include "views/staff_ui_achieve_task_reward_node.h"
@@ -71,10 +73,7 @@ void StaffUI_SpecialOrderPanel::Init() {
   if (!bool_FreeGet) InitCountdownPanel();
 
   objUnlockText->Object()->SetActive(!unlocked);
-  if (unlocked) return;
-  const 任务表_Entity* task =
-      NewConfig::data_taskAchieve().task.Get(NewConfig::GetSystemUnlockTaskId(kFunction));
-  objUnlockText->SetText(Concat("完成 ", task ? task->name : "", " 解锁"));
+  if (!unlocked) objUnlockText->SetText(StaffTaskData::HowToUnlock(kFunction));
 }
 
 void StaffUI_SpecialOrderPanel::ShowGiftInfo() {
@@ -129,20 +128,23 @@ Routine StaffUI_SpecialOrderPanel::CountDown() {
     co_await Seconds(kPollSeconds);
   }
   timeStamp_obj->SetActive(false);
-  ViewBase_ButtonAdsTest::OnDisable();
   bool_FreeGet = true;
-  ViewBase_ButtonAdsTest::OnEnable();
+  RenewOffer();
 }
 
 // The answers
 
-void StaffUI_SpecialOrderPanel::Function_Extra() {
-  countdown_.Stop();
-  SpecLevelHandle::SaveLastOrderTime(config->order_cd);
+// It stays ready until a park has been played to its end, whatever becomes of this one.
+std::function<void()> StaffUI_SpecialOrderPanel::SoldGoods() {
+  return [wait = config->order_cd] {
+    SpecLevelHandle::SaveLastOrderTime(wait);
+    if (StaffManager::Instance()) StaffUI_SpecialOrderButton::InitAtMailbox();
+  };
 }
 
 void StaffUI_SpecialOrderPanel::Function_GetReward() {
   FeedBackManager::Instance()->ClickBtn();
+  countdown_.Stop();
   HideAdsViewUI();
   StartGame();
 }

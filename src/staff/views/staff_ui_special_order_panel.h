@@ -16,9 +16,9 @@ class StaffUI_SpecialOrderPanel : public ViewBase_ButtonAdsTest {
   void InitStartPanel() { ShowGiftInfo(); }
   void InitCountdownPanel();
 
-  void Function_GetReward() override;
+  std::function<void()> SoldGoods() override;  // an order without a wait
+  void Function_GetReward() override;          // starts it
   void Function_CloseView() override;
-  void Function_Extra() override;
 
   Ref<engine::Text> mission_title, mission_detail, mission_time;
   Ref<engine::Image> mission_icon, mission_bg;

@@ -19,6 +19,7 @@
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
 #include "state/tables/staff_excel_config.h"
+#include "views/goods.h"
 
 namespace {
 
@@ -194,26 +195,33 @@ void StaffView_Activity_SkinExchange::Function_Extra() {
   GAWrap::SubtractResource(GAItemType::skin, GAItemId::swap, GACurrency::gold, number_CurrentPrice_Coins);
 }
 
+std::function<void()> StaffView_Activity_SkinExchange::SoldGoods() {
+  if (_exchanging || std::ssize(_selectList) != needCount) return {};
+  boughtSkin_ = _rewardSkinId;
+  isBoughtNew_ = !ItemDataSystem::HasItem(boughtSkin_);
+  std::vector<int> given;
+  for (int index : _selectList) given.push_back(list->skinNodes[index]->skinId);
+
+  return [given, target = boughtSkin_, grade = _curSkinQuality, how = buttonConditionType,
+          price = number_CurrentPrice_AdsCoupons] {
+    GiveGoods(target, 1);
+    for (int skin : given) {
+      if (ItemDataSystem::GetStackCount(skin) > 0) ItemDataSystem::RemoveStackableItem(skin, 1, false);
+    }
+    if (how == 免费) StaffSaveData::File().Set(Key_Staff_Activity_Skin_Free_State, false);
+    GAWrap::AddResource(GAItemType::skin, GAItemId::swap, static_cast<GACurrency>(grade), 1);
+    GAWrap::SubtractResource(GAItemType::skin, GAItemId::swap, static_cast<GACurrency>(PaidQuality(grade)),
+                             std::ssize(given));
+    if (how == 广告券) GAWrap::SubtractResource(GAItemType::skin, GAItemId::swap, GACurrency::coupon, price);
+  };
+}
+
 void StaffView_Activity_SkinExchange::Function_GetReward() {
-  if (_exchanging || std::ssize(_selectList) != needCount) return;
   FeedBackManager::Instance()->ClickBtn();
   _exchanging = true;
+  bool_FreeGet = false;
   antiMask->SetActive(true);
-
-  const int target = _rewardSkinId;
-  const bool isNew = !ItemDataSystem::HasItem(target);
-  ItemDataSystem::AddStackableItem(target, 1);
-  for (int index : _selectList) ItemDataSystem::RemoveStackableItem(list->skinNodes[index]->skinId, 1, false);
-  if (std::exchange(bool_FreeGet, false))
-    StaffSaveData::File().Set(Key_Staff_Activity_Skin_Free_State, false);
-
-  GAWrap::AddResource(GAItemType::skin, GAItemId::swap, static_cast<GACurrency>(_curSkinQuality), 1);
-  GAWrap::SubtractResource(GAItemType::skin, GAItemId::swap,
-                           static_cast<GACurrency>(PaidQuality(_curSkinQuality)), needCount);
-  if (buttonConditionType == 广告券)
-    GAWrap::SubtractResource(GAItemType::skin, GAItemId::swap, GACurrency::coupon,
-                             number_CurrentPrice_AdsCoupons);
-  Delay(this, kRevealSeconds, [this, target, isNew] { Reveal(target, isNew); });
+  Delay(this, kRevealSeconds, [this] { Reveal(boughtSkin_, isBoughtNew_); });
 }
 
 void StaffView_Activity_SkinExchange::Reveal(int skinId, bool isNew) {

@@ -27,6 +27,7 @@ class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
   void UpdateTitile(int rewardSkinId, ESkinPart part);  // another card has come to the front
   void RefreshSkinExchange(Component* sender, const StaffActivity_SkinExchange::EventArgs& countdown);
 
+  std::function<void()> SoldGoods() override;
   void Function_GetReward() override;
   void Function_Extra() override;
   void Function_CloseView() override;
@@ -55,6 +56,8 @@ class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
   int needCount = 0;
   bool _isEnd = false;  // the countdown has run out
   bool _exchanging = false;
+  int boughtSkin_ = -1;
+  bool isBoughtNew_ = false;  // he had none before
 };
 
 // The wardrobe's way into the exchange, with its countdown and its red point.

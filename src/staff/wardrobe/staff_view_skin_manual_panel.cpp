@@ -1,6 +1,5 @@
 #include "staff/wardrobe/staff_view_skin_manual_panel.h"
 
-#include "bridges/msg_greenhold_to_staff.h"
 #include "engine/assets/describe.h"
 #include "engine/graphics/texture.h"
 #include "engine/interface/image.h"
@@ -16,8 +15,8 @@
 #include "state/save/game_data.h"
 #include "state/save/item_data_system.h"
 #include "state/save/skin_manual_system.h"
-#include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
+#include "views/goods.h"
 #include "views/pop_effects.h"
 
 namespace {
@@ -139,32 +138,32 @@ Routine StaffView_SkinManualPanel::CountDown() {
   UpdateClaimButton();
 }
 
+std::function<void()> StaffView_SkinManualPanel::SoldGoods() {
+  if (!SkinManualSystem::IsAbleToGetReward()) return {};
+  claimed_ = SkinManualSystem::GetCollectQuest();
+  return [stage = claimed_, isAdvert = buttonConditionType == 广告, price = number_CurrentPrice_AdsCoupons] {
+    if (SkinManualSystem::GetCollectQuest() != stage) return;  // claimed in another way meanwhile
+    GiveGoods(stage->collectReward, stage->rewardCount);
+    SkinManualSystem::StageIncrease();
+    GAWrap::AddResource(GAItemType::skin, isAdvert ? GAItemId::ad : GAItemId::coupon, GACurrency::gold,
+                        stage->rewardCount);
+    if (isAdvert) {
+      SkinManualSystem::IsInCD = true;
+      SkinManualSystem::CDStartTime = Time::Real();
+    } else {
+      GAWrap::SubtractResource(GAItemType::skin, GAItemId::reward, GACurrency::coupon, price);
+    }
+  };
+}
+
 void StaffView_SkinManualPanel::Function_GetReward() {
-  if (!SkinManualSystem::IsAbleToGetReward()) return;
-  const 皮肤图鉴表_Entity& stage = *SkinManualSystem::GetCollectQuest();
-  Grant(stage);
-  if (buttonConditionType == 广告) {
-    GAWrap::AddResource(GAItemType::skin, GAItemId::ad, GACurrency::gold, stage.rewardCount);
-    SkinManualSystem::IsInCD = true;
-    SkinManualSystem::CDStartTime = Time::Real();
-  } else {
-    GAWrap::AddResource(GAItemType::skin, GAItemId::coupon, GACurrency::gold, stage.rewardCount);
-    GAWrap::SubtractResource(GAItemType::skin, GAItemId::reward, GACurrency::coupon,
-                             number_CurrentPrice_AdsCoupons);
-  }
-  SkinManualSystem::StageIncrease();
+  ShowItemsFly(*claimed_);
   UpdateRewardUI();
 }
 
-void StaffView_SkinManualPanel::Grant(const 皮肤图鉴表_Entity& stage) {
-  const int id = stage.collectReward, count = stage.rewardCount;
-  if (id == static_cast<int>(ECurrencyType::Coins)) {
-    StaffSaveData::CoinsIncrease(count);
-    Msg_GreenholdToStaff::RefreshCoin(count, true);
-  } else if (id == static_cast<int>(ECurrencyType::Gold)) {
-    Msg_GreenholdToStaff::GoldIncrease(count);
-  } else if (id >= kFirstItemReward && id <= kLastItemReward) {
-    ItemDataSystem::AddStackableItem(id, count);
-    PopEffectStatic::AddFlyToEffect(rewardRoot, itemFlyPos, GetRewardIcon(id), count, kItemFlySeconds);
-  }
+void StaffView_SkinManualPanel::ShowItemsFly(const 皮肤图鉴表_Entity& stage) {
+  const int id = stage.collectReward;
+  if (id >= kFirstItemReward && id <= kLastItemReward)
+    PopEffectStatic::AddFlyToEffect(rewardRoot, itemFlyPos, GetRewardIcon(id), stage.rewardCount,
+                                    kItemFlySeconds);
 }

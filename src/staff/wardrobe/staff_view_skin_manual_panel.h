@@ -23,6 +23,7 @@ class StaffView_SkinManualPanel : public ViewBase_ButtonAdsTest {
   static Routine ShowRewardMark(Ref<SceneObject> mark);
   static std::shared_ptr<engine::Sprite> GetRewardIcon(int rewardId);
 
+  std::function<void()> SoldGoods() override;
   void Function_GetReward() override;
   void Function_CloseView() override;
 
@@ -35,7 +36,7 @@ class StaffView_SkinManualPanel : public ViewBase_ButtonAdsTest {
   void ShowOwned(const std::vector<int>& all, const std::vector<int>& owned);
   void UpdateRewardUI();
   void UpdateClaimButton();
-  void Grant(const 皮肤图鉴表_Entity& stage);
+  void ShowItemsFly(const 皮肤图鉴表_Entity& stage);
   Routine CountDown();
 
   Ref<SceneObject> entryTemplate, rewardRoot, rewardFx, itemFlyPos;
@@ -44,5 +45,6 @@ class StaffView_SkinManualPanel : public ViewBase_ButtonAdsTest {
   Ref<engine::Text> rewardCount;
 
   int ownedSkinCount = 0;  // when the grid was built
+  const 皮肤图鉴表_Entity* claimed_ = nullptr;
   RoutineHandle countDown_;
 };

@@ -76,6 +76,22 @@ TEST_F(SpecialOrder, TheWaitRunsOutInTheOpenPanelAndOverTheMailbox) {
   }
 }
 
+TEST_F(SpecialOrder, APaidOrderWaitsForAParkThatWasPlayedToItsEnd) {
+  ComeToTheMailbox(5);
+  GameData::AdCouponIncrease(1);
+  Relaunch();
+  ComeToTheMailbox({});
+  ASSERT_TRUE(Open(Letter().countdown_obj));
+  ASSERT_TRUE(TapOn(Panel().button_RootTs));
+  EXPECT_TRUE(*SpecLevelHandle::s_canEnter);
+  EXPECT_EQ(GameData::CurrAdCoupon(), 0);
+  const int64_t now = Time::UtcSeconds();
+  Relaunch();  // in the park, or on the way there
+  Time::Script(now);
+  ComeToTheMailbox({});
+  EXPECT_TRUE(Letter().unlock_obj->IsActive());
+}
+
 TEST_F(SpecialOrder, TheResultMarksWhatWasWonAndThenOffersTheNextOrder) {
   ComeToTheMailbox(0);
   SpecLevelHandle::s_lastSpecLevelNo = 5003;
