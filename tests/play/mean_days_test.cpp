@@ -12,6 +12,7 @@
 #include "level/pause_game.h"
 #include "level/views/view_completed_ui.h"
 #include "state/save/game_data.h"
+#include "support/late_host.h"
 #include "support/level_test.h"
 #include "support/tables.h"
 
@@ -156,6 +157,19 @@ TEST_F(MeanDays, AnAdvertSurvivesTheLossOfFocus) {
   }));
   ASSERT_TRUE(Reach(Stage::Done));
   EXPECT_EQ(TimesLogged("Adverts: ShowRewardVideoAd"), 1);
+  ExpectAtHome(kAdvertDay + 1, kMultiple * wages);
+}
+
+TEST_F(MeanDays, AnAdvertThatBeginsWhenHeHasGivenUpStillPaysOnTheWayHome) {
+  Launch(kAdvertDay);
+  ASSERT_TRUE(WorkAShortDay() && Reach(Stage::TakeReward));
+  engine::Host::SetApplication(std::make_unique<LateHost>(14.f));
+  ASSERT_TRUE(RunUntil([&] { return Logged("ShowRewardVideoAd"); }));
+  wages = GoldManager::instance->levelGetGold;
+  Destroy(player);  // it would ask again and again
+  ASSERT_TRUE(RunUntil([] { return Result() && Result()->button_NoThanks->IsActive(); }));
+  ASSERT_TRUE(RunUntil([this] { return TapOn(Result()->button_NoThanks); }, 15));
+  ASSERT_TRUE(RunUntil([] { return engine::FindControl("btnPlay") != nullptr; }, kLongestDay));
   ExpectAtHome(kAdvertDay + 1, kMultiple * wages);
 }
 

@@ -42,6 +42,7 @@ struct RewardedRequest {
 class AdvertCover : public Component {
  public:
   float patienceSeconds = kFirstEventSeconds;
+  bool isDark = true;  // until the video shows
 
   void OnWake() override { Object()->KeepAcrossScenes(); }
   void OnFrame() override {
@@ -53,7 +54,7 @@ class AdvertCover : public Component {
   }
   void OnDebugGui() override {
     const Vec2 size = engine::Screen::Size();
-    const float darkness = seconds_ < kDarkensAfterSeconds ? 0 : kDarkness;
+    const float darkness = isDark && seconds_ > kDarkensAfterSeconds ? kDarkness : 0;
     engine::DebugGui::Panel({0, 0, size.x, size.y}, {0, 0, 0, darkness});
   }
 
@@ -107,7 +108,10 @@ void Cover() {
 void OnVideoEvent(VideoState event) {
   if (event == VideoState::onAdDismissed || event == VideoState::onAdFailed) return EndAdvert();
   if (event == VideoState::onAdReward) Answer(true);
-  if (event == VideoState::onAdShow) Cover();  // it may begin when nobody waits for it any more
+  if (event == VideoState::onAdShow) {
+    Cover();  // it may begin when nobody waits for it any more
+    state->cover->isDark = false;
+  }
   if (state->cover) state->cover->patienceSeconds = kNextEventSeconds;
 }
 

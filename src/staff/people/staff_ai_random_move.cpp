@@ -20,7 +20,6 @@ constexpr float kFirstIdleSeconds = 0.5f;
 constexpr int kIdleSpreadSeconds = 3;
 constexpr float kWallMargin = 1.2f;
 constexpr float kElbowRoom = 1.5f;  // nobody arrives in the player's back
-constexpr int kPlacingTries = 10;
 
 }  // namespace
 
@@ -40,10 +39,9 @@ void StaffAIRandomMove::Init(int id, int, Planes planes) {
 
   m_planeList = std::move(planes);
   if (const SceneObject* plane = RandomPlane(m_planeList)) {
-    const Vec3 player = StaffManager::Instance()->roleLogic->Object()->Position();
     Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
-    for (int tries = 0; tries < kPlacingTries && Length(Flat(spot - player)) < kElbowRoom; ++tries)
-      spot = StaffTools::GetRandomPositionInPlane(plane);
+    const Vec3 way = Flat(spot - StaffManager::Instance()->roleLogic->Object()->Position());
+    if (Length(way) < kElbowRoom) spot += Normalise(way) * (kElbowRoom - Length(way));
     capsule->SetEnabled(false);  // until the first step
     Object()->SetPosition(_aiBase->Agent()->NearestPoint(spot).value_or(spot));
   }

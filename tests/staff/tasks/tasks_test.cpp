@@ -54,7 +54,8 @@ class Tasks : public TaskTestBase {
 };
 
 TEST_F(Tasks, BeginWithTheFirstRewardWhichIsDoubledForNothing) {
-  NewSave(StaffTaskData::Row(1).value - 1, 0);
+  NewSave(1, 0);
+  engine::Storage::Player().Set("chapter", StaffTaskData::Row(1).value - 1);
   LaunchWithTasks();
   EXPECT_FALSE(engine::FindControl("btnTask"));
 
