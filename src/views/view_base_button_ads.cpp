@@ -216,23 +216,18 @@ void ViewBase_ButtonAdsTest::Buy() {
   if (isAnswered_) return;
   if (buttonConditionType == 广告) FeedBackManager::Instance()->ClickBtn();
 
-  // An advert that has been asked for and is overdue is not a second purchase.
-  const bool isSameAgain = payment_ && payment_->outcome == Payment::Outcome::Open;
-  if (!isSameAgain) {
-    const std::function<void()> goods = SoldGoods();
-    if (!goods) return;
-    payment_ = std::make_shared<Payment>(Payment{
-        .price = buttonConditionType,
-        .amount = buttonConditionType == 代币 ? number_CurrentPrice_Coins : number_CurrentPrice_AdsCoupons,
-        .advert = string_RVName,
-        .giveGoods = goods,
-        .show =
-            [self = Ref(this), opening = openings_](const Payment& payment) {
-              if (self && self->openings_ == opening) self->ShowOutcome(payment);
-            },
-    });
-  }
-  Payment::Begin(payment_);
+  std::function<void()> goods = SoldGoods();
+  if (!goods) return;
+  // Who asks again because his advert is overdue buys once, and what he wants now.
+  if (!payment_ || payment_->outcome != Payment::Outcome::Open) payment_ = std::make_shared<Payment>();
+  payment_->price = buttonConditionType;
+  payment_->amount = payment_->price == 代币 ? number_CurrentPrice_Coins : number_CurrentPrice_AdsCoupons;
+  payment_->advert = string_RVName;
+  payment_->giveGoods = std::move(goods);
+  payment_->show = [self = Ref(this), opening = openings_](const Payment& payment) {
+    if (self && self->openings_ == opening) self->ShowOutcome(payment);
+  };
+  Payment::Begin(std::shared_ptr(payment_));  // its window may close, and forget it, meanwhile
 }
 
 void ViewBase_ButtonAdsTest::ShowOutcome(const Payment& payment) {
