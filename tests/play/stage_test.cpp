@@ -6,6 +6,7 @@
 #include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/layer_manager.h"
 #include "level/roles/src_virtual_camera_node.h"
+#include "state/spec_level_handle.h"
 #include "support/day_test.h"
 #include "support/frame_budget.h"
 
@@ -60,7 +61,7 @@ struct Staged {
   bool withParty;
 };
 
-class Stage : public DayTest, public testing::WithParamInterface<Staged> {
+class StageTest : public DayTest {
  protected:
   static std::vector<Figure> Figures() {
     const auto* owner =
@@ -108,6 +109,8 @@ class Stage : public DayTest, public testing::WithParamInterface<Staged> {
   }
 };
 
+class Stage : public StageTest, public testing::WithParamInterface<Staged> {};
+
 TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
   ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
   const FrameBudget budget;
@@ -134,6 +137,16 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
     ExpectHerosSize(0.18f, 0.27f);
     ExpectFacesInView(device.sheet);
   }
+}
+
+TEST_F(StageTest, AParkOpensBeforeItsGate) {
+  ASSERT_TRUE(OpenDay(18, Party::Everybody, [] { SpecLevelHandle::s_canEnter = true; }));
+  const FrameBudget budget;
+  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8));
+  RunFor(1);
+  KeepPicture("park_greeting");
+  ExpectHerosSize(0.2f, 0.3f);
+  ExpectFacesInView(0.75f);
 }
 
 std::vector<Staged> AllDays() {

@@ -35,8 +35,8 @@ constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
 constexpr float kBigWindowSeconds = 1;
 
 // Of the large window's middle, in canvas units. At the greeting it lies where the day's result will.
-constexpr float kBelowTop = 560;
-constexpr float kAboveEdge = 280, kAboveEdgeOfTall = 450, kTaller = 480;
+constexpr float kAboveEdge = 280, kHigherOnTall = 170, kTaller = 480;
+constexpr float kBelowTop = 560;  // above the hero at work
 constexpr float kFlightSeconds = 0.25f;
 constexpr float kRetryFadeSeconds = 1;
 
@@ -94,14 +94,19 @@ void View_GameTaskPopup::ShowFace(Face face) {
 }
 
 void View_GameTaskPopup::DoAnimation_PopFirstBigWindow() {
-  const float height = card->Need<engine::Rectangle>()->Size().y;
-  const float aboveEdge = Lerp(kAboveEdge, kAboveEdgeOfTall, (height - engine::kDesignScreen.y) / kTaller);
-  card->SetLocalPosition(kDown * (height - aboveEdge - kBelowTop));
+  card->SetLocalPosition(kUp * Lerp(0, kHigherOnTall, (Height() - engine::kDesignScreen.y) / kTaller));
   animator_PopWindow->Play(kFirstBig);
 }
+
+float View_GameTaskPopup::Height() const { return card->Need<engine::Rectangle>()->Size().y; }
+
+void View_GameTaskPopup::RaiseCard() {
+  engine::Tween::LocalMove(card, kUp * (Height() - kBelowTop - kAboveEdge), kFlightSeconds);
+}
+
 void View_GameTaskPopup::DoAnimation_PopBigWindow() { animator_PopWindow->Play(kBig); }
 void View_GameTaskPopup::DoAnimation_PopSmallWindow() {
-  engine::Tween::LocalMove(card, kZero, kFlightSeconds);
+  RaiseCard();
   animator_PopWindow->Play(kSmall);
 }
 

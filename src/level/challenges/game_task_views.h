@@ -24,6 +24,7 @@ class View_GameTaskPopup : public Component {
 
   void DoAnimation_PopFirstBigWindow();
   void DoAnimation_PopBigWindow();
+  void RaiseCard();  // out of the way of the work
   void DoAnimation_PopSmallWindow();
   void DoAnimation_SmallWindowSuccessOrFail(bool success);
   void DoAnimation_BigWindowSuccessOrFail(bool success);
@@ -43,6 +44,9 @@ class View_GameTaskPopup : public Component {
 
   static void Describe(Type<View_GameTaskPopup>& type);
   void OnStart() override;
+
+ private:
+  float Height() const;
 };
 
 // Offers to begin the day again.

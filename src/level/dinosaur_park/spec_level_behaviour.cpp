@@ -27,6 +27,7 @@ namespace {
 constexpr char kTips[] = "Assets/Game/UI/View_SpecLevel_GamePlayTips.prefab";
 constexpr char kTimeOut[] = "Assets/Game/UI/View_SpecLevel_TimeOut.prefab";
 constexpr float kTestersSeconds = 5;
+constexpr float kSecondsToListen = 2;  // to what the owner says, before the tips cover him
 
 Ref<BaseStepClass> Step() { return PlayManager::instance->currentStepClass; }
 auto Gifts() { return SpecLevelHandle::GiftsOf(SpecLevelHandle::activityLevelConfigData()); }
@@ -108,7 +109,6 @@ void SpecLevelBehaviour::StepEnd() {
 void SpecLevelBehaviour::OnStart() {
   _gameViewHandler = Add<SpecLevelGameViewHandle>();
   _view_game = PlayManager::instance->gameUI;
-  UI::addView(kTips, UI::Layer::top);
   StartRoutine(CheckGamePlayTipsDestroy());
   _timeCD = OpenParams_SpecLevel::Loaded().isOpen5SecCountDown
                 ? kTestersSeconds
@@ -118,6 +118,8 @@ void SpecLevelBehaviour::OnStart() {
 }
 
 Routine SpecLevelBehaviour::CheckGamePlayTipsDestroy() {
+  co_await Seconds(kSecondsToListen);
+  UI::addView(kTips, UI::Layer::top);
   co_await NextFrame();
   co_await NextFrame();
   co_await Until([] { return !UI::getView<View_SpecLevel_GameplayTips>(); });

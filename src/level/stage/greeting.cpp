@@ -8,6 +8,8 @@
 #include "engine/particles/particle_emitter.h"
 #include "engine/physics/collider.h"
 #include "engine/routines/tween.h"
+#include "framework/tessel/ui.h"
+#include "level/challenges/game_task_views.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
@@ -155,6 +157,7 @@ void Greeting::End() {
   const Ref<Src_VirtualCameraNode> cameras = PlayManager::instance->cameraNode;
   if (cameras->Vcam_Result->IsActive()) cameras->ShowPlayerVcam(true);
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Work);
+  if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->RaiseCard();
   BringThingsBack();
   for (const Ref<Src_PlayerControl>& role : Player().listEmployee)
     role->SetHold(ControlHolder::TimeOut, false);

@@ -159,7 +159,9 @@ void GrassStep::ArrowUpdate() {
   player->ArrowUse(Area(kChargingArea)->Position(), kZero, true);
 }
 
+// Nobody cuts a swath on his way to the owner.
 void GrassStep::UpdateTools() {
+  if (!player->metRoomMaster) return;
   for (const auto& [role, tool] : m_rolePaintDic) {
     if (tool) tool->SelfUpdate();
   }

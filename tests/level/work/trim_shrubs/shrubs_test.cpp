@@ -55,7 +55,8 @@ TEST_F(ShrubsTest, TheFirstBiteIsSeenAndHeardAtOnceAndOnlyWhileHeMoves) {
 TEST_F(ShrubsTest, AnEmptyChargeIsPointedOutUntilItIsFilled) {
   ASSERT_TRUE(Begin(kDay) && WalkUp());
   const auto isLedToCharger = [] {
-    return glm::dot(Player().arrowLastDirection, Normalise(Flat(Charger() - Here()))) > 0.9f;
+    const SceneObject& marker = *Player().ArrowTargetTrans;
+    return marker.IsActive() && Length(Flat(marker.Position() - Charger())) < 1.5f;
   };
   CutGrassData::electricity = 0;
   RunFor(0.2f);
