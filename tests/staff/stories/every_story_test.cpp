@@ -12,6 +12,7 @@
 #include "staff/people/staff_pet_ctr.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "state/save/item_data_system.h"
+#include "state/tables/tables.h"
 #include "support/frame_budget.h"
 #include "support/story_test.h"
 
@@ -50,7 +51,7 @@ const Story kStories[] = {
 };
 
 constexpr glm::ivec2 kScreens[] = {{1080, 2400}, {1536, 2048}, {1080, 1920}};
-constexpr int kGold = 210;
+constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;
 constexpr float kBodyWidth = 0.7f;
 
@@ -171,7 +172,8 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     EXPECT_EQ(GameData::CurrAdCoupon(), name == "GetAdsCoupon" ? 3u : 0u);
     EXPECT_EQ(Hub()->friendCtr != nullptr, !GetParam().IsNumbered());
     EXPECT_EQ(Hub()->petCtr != nullptr, name == "AdoptOnePet" || GetParam().house > 1);
-    if (name == "2") EXPECT_EQ(SavedGold(), kGold - 60u);
+    if (name == "2")
+      EXPECT_EQ(SavedGold() + std::stoul(Group(kLiving, kFloor)->FurnitureData().unlockAll_cost), kGold);
     if (name == "2") EXPECT_TRUE(Room(kLiving)->IsBought(kFloor));
   }
 
