@@ -9,7 +9,7 @@
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/scene/scenes.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "level/game_manager.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "staff/house/staff_manager.h"
@@ -38,8 +38,8 @@ std::vector<Frame> PlayDays(int firstDay) {
   BenchGame bench;
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
   engine::Screen::SetSize(1080, 2400);
-  engine::Storage::Player().Set("petList", std::vector{101, 102, 103});
-  engine::Storage::Player().Set("chapter", firstDay);
+  engine::Saves::Player().Set("petList", std::vector{101, 102, 103});
+  engine::Saves::Player().Set("chapter", firstDay);
   engine::LoadScene("LoadingScene");
   const DayPlayer* player = DayPlayer::Begin(kDays);
 

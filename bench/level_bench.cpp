@@ -1,7 +1,7 @@
 #include "app/day_player.h"
 #include "bench.h"
 #include "engine/scene/scenes.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
@@ -26,7 +26,7 @@ class WorkingDay {
     if (game_ && Step().progress < Step().quickFinishPopProgress) return;
     game_.reset();
     game_.emplace();
-    if (withCompanions_) engine::Storage::Player().Set("petList", std::vector{101, 102, 103});
+    if (withCompanions_) engine::Saves::Player().Set("petList", std::vector{101, 102, 103});
     SceneCommon::Init();
     if (withCompanions_) StaffSaveData::UnlockRoleFriends(1);
     GameData::SetCurrLevel(day_);

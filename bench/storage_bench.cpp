@@ -3,11 +3,11 @@
 #include <unistd.h>
 
 #include "bench.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 
 namespace {
 
-using engine::Storage;
+using engine::Saves;
 
 constexpr int kKeys = 200;
 constexpr int kNumbersAKey = 143;  // of seven bytes each: 200 kB in all
@@ -18,10 +18,10 @@ void Save200kB(benchmark::State& state, bool waitsForTheDisk) {
   nlohmann::json plain;
   const std::vector<int> numbers(kNumbersAKey, 123456);
   for (int key = 0; key < kKeys; ++key) {
-    Storage::Document("House").Set(Concat("group ", key), numbers);
+    Saves::Document("House").Set(Concat("group ", key), numbers);
     plain[Concat("group ", key)] = numbers;
   }
-  Storage::Flush();
+  Saves::Flush();
   state.counters["kB"] = std::filesystem::file_size(bench.dataFolder / "save.json") / 1000.0;
 
   const std::filesystem::path sideFile = bench.dataFolder / "plain.next";
@@ -29,9 +29,9 @@ void Save200kB(benchmark::State& state, bool waitsForTheDisk) {
   Compare(
       state,
       [&] {
-        Storage::Player().Set("gold", ++changed[0]);
-        Storage::Document("House").Set("group 7", changed);
-        waitsForTheDisk ? void(Storage::Flush()) : Storage::EndFrame();
+        Saves::Player().Set("gold", ++changed[0]);
+        Saves::Document("House").Set("group 7", changed);
+        waitsForTheDisk ? void(Saves::Flush()) : Saves::EndFrame();
       },
       [&] {
         plain["gold"] = changed[0];

@@ -1,7 +1,7 @@
 #include "bridges/msg_staff_to_greenhold.h"
 
 #include "bridges/msg_greenhold_to_staff.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/staff_save_data.h"
 #include "state/save/staff_task_data.h"

@@ -31,7 +31,7 @@
 #include "engine/scene/random.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 
 namespace engine {
 namespace {
@@ -57,7 +57,7 @@ void RunDebugGui() {
   DebugDraw::BeginFrame();
   Lifecycle::RunDebugGui();
   if (HostApplication* application = Host::Application()) application->OnDebugGui();
-  if (!Storage::WhyNotSaving().empty()) WarnOfUnsavedPlay();
+  if (!Saves::WhyNotSaving().empty()) WarnOfUnsavedPlay();
   DebugGui::EndFrame();
 }
 
@@ -77,7 +77,7 @@ Engine::Engine(const Settings& settings) {
   detail::AddTemplateLoaders();
   detail::AddTableLoader();
 
-  Storage::Open(settings.dataFolder);
+  Saves::Open(settings.dataFolder);
   Mixer::Start();
 
   AddModelReader();
@@ -98,7 +98,7 @@ Engine::~Engine() {
   detail::FinishWebRequests();  // what was answered in the last frame need not be sent again
   Lifecycle::EndAll();
 
-  Storage::Flush();
+  Saves::Flush();
 
   detail::StopAssets();
   Lifecycle::DestroyDeferred();
@@ -153,7 +153,7 @@ void Engine::PlayFrame(float seconds) {
   ChangeSceneIfDue();
   detail::UpdateNavigation();
 
-  Storage::EndFrame();
+  Saves::EndFrame();
 }
 
 void Engine::PhysicsStep() {
@@ -166,7 +166,7 @@ void Engine::PhysicsStep() {
 
 void Engine::ChangeSceneIfDue() {
   if (!detail::SceneChangeIsDue()) return;
-  Storage::Flush();
+  Saves::Flush();
   detail::ChangeScene();
   Lifecycle::DestroyDeferred();
 }
@@ -177,7 +177,7 @@ void Engine::SetPaused(bool paused) {
   Mixer::SetPaused(paused);
   if (!paused) return;
   Input::ReleaseAll();
-  Storage::Flush();  // a phone may end a paused game without a word
+  Saves::Flush();  // a phone may end a paused game without a word
 }
 
 }  // namespace engine

@@ -7,7 +7,7 @@
 #include "engine/assets/template.h"
 #include "engine/routines/tween.h"
 #include "engine/scene/scenes.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "framework/tessel/core.h"
 #include "framework/tessel/res.h"
@@ -103,7 +103,7 @@ void MainGameScene::LoadAndEnter() {
 
 void MainGameScene::SaveTestDataToSaveFile() {
   namespace Key = ConstStrings;
-  engine::SaveDocument& save = engine::Storage::Player();
+  engine::SaveDocument& save = engine::Saves::Player();
   GameData::SetCurrLevel(Chapter);
   save.Set(Key::gold, std::to_string(Gold));
   save.Set(Key::diamond, Diamond);

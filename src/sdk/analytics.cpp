@@ -1,7 +1,7 @@
 #include "sdk/analytics.h"
 
 #include "engine/assets/describe.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/dev_log.h"
 #include "sdk/http.h"
 #include "sdk/orb.h"
@@ -154,7 +154,7 @@ std::string JsonOf(const std::vector<Analytics::Parameter>& data) {
 void Analytics::Init() {
   if (std::exchange(state->isInitialized, true)) return;
   SetLogLevel(RemoteConfig::Instance()->logLevel);
-  engine::SaveDocument& preferences = engine::Storage::Preferences();
+  engine::SaveDocument& preferences = engine::Saves::Preferences();
   if (preferences.Get(kPlayerIdKey, "").empty()) preferences.Set(kPlayerIdKey, engine::NewGuid());
   state->baseParams = {{"sdkVer", std::string(Orb::Version)},
                        {"appid", Orb::AppId()},

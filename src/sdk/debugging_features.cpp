@@ -1,6 +1,6 @@
 #include "sdk/debugging_features.h"
 
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/debugging_ui.h"
 #include "sdk/dev_log.h"
 #include "sdk/orb.h"
@@ -10,7 +10,7 @@
 namespace Cloudmere {
 namespace {
 
-using engine::Storage;
+using engine::Saves;
 
 constexpr std::string_view kClearDataKey = "Debug.ClearData";
 constexpr std::string_view kIaaTrackingKey = "Debug.IaaTracking";
@@ -23,13 +23,13 @@ PerRun<std::string> debuggingKeelId;
 
 void DebuggingFeatures::ClearData() {
   DevLog::Log("[DebuggingFeatures] ClearData");
-  Storage::Preferences().Set(kClearDataKey, 1);
+  Saves::Preferences().Set(kClearDataKey, 1);
 }
 
 void DebuggingFeatures::DebugIaaTracking(const std::string& keelId) {
   DevLog::Log("[DebuggingFeatures] DebugIaaTracking: Restart the game to debug IAA Tracking.");
-  Storage::Preferences().Set(kIaaTrackingKey, 1);
-  Storage::Preferences().Set(kKeelIdKey, keelId);
+  Saves::Preferences().Set(kIaaTrackingKey, 1);
+  Saves::Preferences().Set(kKeelIdKey, keelId);
 }
 
 void DebuggingFeatures::Run() {
@@ -38,7 +38,7 @@ void DebuggingFeatures::Run() {
 }
 
 void DebuggingFeatures::RunDebugIaaTracking() {
-  engine::SaveDocument& preferences = Storage::Preferences();
+  engine::SaveDocument& preferences = Saves::Preferences();
   if (preferences.Get(kIaaTrackingKey, 0) != 1) {
     DevLog::Log("[DebuggingFeatures] RunDebugIaaTracking: not debugging IAA tracking.");
     return;
@@ -52,11 +52,11 @@ void DebuggingFeatures::RunDebugIaaTracking() {
 }
 
 void DebuggingFeatures::RunClearData() {
-  if (Storage::Preferences().Get(kClearDataKey, 0) != 1) {
+  if (Saves::Preferences().Get(kClearDataKey, 0) != 1) {
     DevLog::Log("[DebuggingFeatures] RunClearData: do not clear data.");
     return;
   }
-  Storage::Preferences().Clear();
+  Saves::Preferences().Clear();
   MessageTextQueue::ClearStored();
   DevLog::Log("[DebuggingFeatures] RunClearData: data cleared.");
 }

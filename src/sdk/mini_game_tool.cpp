@@ -1,7 +1,7 @@
 #include "sdk/mini_game_tool.h"
 
 #include "engine/assets/describe.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/texts.h"
 
 namespace {
@@ -11,7 +11,7 @@ PerRun<Ref<MiniGameTool>> instance;
 Ref<MiniGameTool> MiniGameTool::Instance() { return *instance; }
 
 void MiniGameTool::CheckDate() {
-  const std::string lastGiftDay = engine::Storage::Preferences().Get("HasTodayGotGift", "");
+  const std::string lastGiftDay = engine::Saves::Preferences().Get("HasTodayGotGift", "");
   if (Cloudmere::ParseDay(lastGiftDay) == Cloudmere::Today()) HasTodayGotGift = true;
 }
 

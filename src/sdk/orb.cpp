@@ -1,6 +1,6 @@
 #include "sdk/orb.h"
 
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/analytics.h"
 #include "sdk/debugging_features.h"
 #include "sdk/host/debugging_implementation.h"
@@ -37,7 +37,7 @@ Routine Orb::Init() {
   DebuggingFeatures::Run();
   state->initializationInProgress = true;
 
-  engine::SaveDocument& preferences = engine::Storage::Preferences();
+  engine::SaveDocument& preferences = engine::Saves::Preferences();
   preferences.SetIfMissing(kUserIdKey, engine::NewGuid());
   state->userId = preferences.Get(kUserIdKey, "");
 

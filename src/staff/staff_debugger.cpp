@@ -7,7 +7,7 @@
 #include "engine/debug/debug_gui.h"
 #include "engine/host/screen.h"
 #include "engine/scene/scenes.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "sdk/sdk_wrap.h"
 #include "staff/activities/staff_activity_manager.h"
@@ -113,7 +113,7 @@ void SkipStory() {
   for (const char* feature : {EFunction::女友系统, EFunction::宠物系统})
     StaffSaveData::SaveFunctionUnlock(feature);
   for (const int item : kItemsAfterStories) ItemDataSystem::AddStackableItem(item, 1);
-  engine::Storage::Player().Set(ConstStrings::chapter, kDayAfterStories);
+  engine::Saves::Player().Set(ConstStrings::chapter, kDayAfterStories);
 }
 
 void PlayStoryOf(std::string_view taskId) {
@@ -133,7 +133,7 @@ void RefreshSkinExchange() {
 
 void UnlockPet() {
   StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
-  engine::Storage::Player().Set(ConstStrings::petList, std::vector{StaffSaveData::kFirstPet});
+  engine::Saves::Player().Set(ConstStrings::petList, std::vector{StaffSaveData::kFirstPet});
   engine::LoadScene(ConstSceneName::Staff_MainScene);
 }
 

@@ -4,7 +4,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/host/device.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/ga_wrap.h"
 #include "state/tables/new_config.h"
 
@@ -44,7 +44,7 @@ void GameConfig::OnWake() {
 
 // The group is drawn once for an installation.
 void GameConfig::JoinPixelGroup() {
-  engine::SaveDocument& save = engine::Storage::Player();
+  engine::SaveDocument& save = engine::Saves::Player();
   if (!save.Has(kPixelGroupKey)) save.Set(kPixelGroupKey, std::string(Random::Value() < 0.5f ? "B" : "A"));
   const bool inGroupA = save.Get<std::string>(kPixelGroupKey, "A") == "A";
   EnablePaintPlane = !inGroupA;

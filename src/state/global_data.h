@@ -24,8 +24,8 @@ class GlobalData {
   static void SetGlobalData(int level);
   static void RelivePreData();
 
-  static int GetLevelNo(
-      int level);  // a day's row: days past the table repeat the rows from "circulate_level" on
+  // A day's row: days past the table repeat the rows from "circulate_level" on.
+  static int GetLevelNo(int level);
   static int GetPreviousLevel();                             // yesterday's row; 0 on day 1
   static const 新关卡表_Entity* GetFirstLevelId(int house);  // in the current city; may be null
   static int GetTotalLevelCount(int house);

@@ -5,8 +5,8 @@
 // Copies of templates that are in the resource cache. A key that isn't there throws.
 class InstanceManager {
  public:
-  static SceneObject* CreateObj(std::string_view key,
-                                SceneObject* parent = nullptr);  // placed as in its file
+  // Placed as in its file.
+  static SceneObject* CreateObj(std::string_view key, SceneObject* parent = nullptr);
   static SceneObject* CreateObj(std::string_view key, SceneObject* parent, Vec3 worldPosition);
 };
 

@@ -1,7 +1,7 @@
 #include "bridges/msg_greenhold_to_staff.h"
 #include "engine/interface/image.h"
 #include "engine/scene/scenes.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "flow/loading_scene.h"
 #include "flow/world_scene_entry.h"
 #include "framework/tessel/res.h"
@@ -195,8 +195,8 @@ TEST_F(SceneFlow, OldFurnitureBecomesGroupsOfTheFirstHouseOnce) {
 }
 
 TEST_F(SceneFlow, TheSdkStartsFirstAndItsEventsAreLogged) {
-  engine::Storage::Preferences().Set("canFallStepStandPaint", 1);
-  engine::Storage::Preferences().Set("Debug.ClearData", 1);
+  engine::Saves::Preferences().Set("canFallStepStandPaint", 1);
+  engine::Saves::Preferences().Set("Debug.ClearData", 1);
   StartHub();
   EXPECT_TRUE(*GameData::CanFallStepStandPaint);
   EXPECT_TRUE(Logged("LogEvent 首场景启动") && Logged("LogEvent 激活"));
@@ -226,7 +226,7 @@ TEST_F(AssetLists, NameSharedLabelsOnlyOnceARun) {
 
 TEST_F(AssetLists, FollowTheToolsRankTheSpecialOrderAndTheCityShown) {
   SetDays({{"割草_草坪"}, {"砸家具"}, {"吸垃圾", 1, 2}});
-  engine::Storage::Player().Set("chapter", 2);
+  engine::Saves::Player().Set("chapter", 2);
   SceneCommon::Init();
   AddressableManager* lists = AddressableManager::Instance();
   EXPECT_THAT(lists->GetDynamicsRes(),

@@ -2,7 +2,7 @@
 
 #include "characters/staff_touch_joystick.h"
 #include "engine/assets/content.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "level/roles/friends_manager.h"
 #include "level/roles/ik_animator_controller.h"
@@ -146,7 +146,7 @@ TEST_F(LevelScene, AFrameWithoutWorkAllocatesNothing) {
 TEST_F(LevelScene, TheFriendAndTheDogsComeAlong) {
   SceneCommon::Init();
   StaffSaveData::UnlockRoleFriends(1);
-  engine::Storage::Player().Set(ConstStrings::petList, std::vector{103, 55, 101, 103});
+  engine::Saves::Player().Set(ConstStrings::petList, std::vector{103, 55, 101, 103});
   GameTest::isGirlFriendSuper = true;
   GameTest::girlFriendSuperSpdMultiplier = 2;
   ASSERT_TRUE(EnterLevel());
@@ -166,7 +166,7 @@ TEST_F(LevelScene, TheFriendAndTheDogsComeAlong) {
 TEST_F(LevelScene, CompanionsThatAreSwitchedOffStayAtHome) {
   SceneCommon::Init();
   StaffSaveData::UnlockRoleFriends(1);
-  engine::Storage::Player().Set(ConstStrings::petList, std::vector{101});
+  engine::Saves::Player().Set(ConstStrings::petList, std::vector{101});
   GameData::isFriendAIOn = GameData::isPetAIOn = false;
   ASSERT_TRUE(EnterLevel());
   EXPECT_THAT(FriendsManager::Instance()->friendList, IsEmpty());

@@ -4,7 +4,7 @@
 
 #include "engine/interface/button.h"
 #include "engine/scene/lifecycle.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "level/views/view_game_ui.h"
 #include "state/game_config.h"
 #include "state/save/game_data.h"
@@ -55,14 +55,14 @@ TEST_F(DayPlayerTest, MemoryStaysLevelFromDayToDay) {
   constexpr int64_t kMostBytesADay = 1024;  // lists still find their greatest length by chance
   engine::SetLogVerbose(false);
   SetLawnDays();
-  engine::Storage::Player().Set("chapter", kDay);
+  engine::Saves::Player().Set("chapter", kDay);
   OpenScene("LoadingScene");
 
   std::vector<int> objects;
   std::vector<int64_t> bytes;
   DayPlayer* player = DayPlayer::Begin(kDaysToWarmUp + kDaysMeasured);
   player->onDay = [&](const PlayedDay&) {
-    engine::Storage::Flush();
+    engine::Saves::Flush();
     objects.push_back(LiveObjects());
     bytes.push_back(__sanitizer_get_current_allocated_bytes());
   };

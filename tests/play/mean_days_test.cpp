@@ -6,7 +6,7 @@
 #include "characters/staff_touch_joystick.h"
 #include "engine/input/input.h"
 #include "engine/interface/pointer.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/tessel/ui.h"
 #include "level/gold_manager.h"
 #include "level/pause_game.h"
@@ -29,7 +29,7 @@ class MeanDays : public LevelTest {
  protected:
   void Launch(int day = 0) {
     SetLawnDays();
-    if (day > 0) engine::Storage::Player().Set("chapter", day);
+    if (day > 0) engine::Saves::Player().Set("chapter", day);
     OpenScene("LoadingScene");
     Play();
   }
@@ -230,7 +230,7 @@ TEST_F(MeanDays, BeingKilledInAnyFrameAroundTheRewardLosesNoHalfDay) {
   ASSERT_TRUE(WorkAShortDay());
   std::vector<std::string> saves;
   ASSERT_TRUE(PlayUntil([&] {
-    engine::Storage::Flush();
+    engine::Saves::Flush();
     std::ostringstream save;
     save << std::ifstream(dataFolder / "save.json").rdbuf();
     if (saves.empty() || saves.back() != save.str()) saves.push_back(save.str());

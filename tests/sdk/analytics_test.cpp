@@ -4,14 +4,14 @@
 #include <unistd.h>
 
 #include "app/day_player.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/debugging_features.h"
 #include "sdk/web/remote_message_queue.h"
 #include "support/web_test.h"
 
 namespace {
 
-using engine::Storage;
+using engine::Saves;
 using Lines = std::vector<std::string>;
 
 std::string Decoded(std::string_view text) {
@@ -71,7 +71,7 @@ TEST_F(AnalyticsTest, AnEventIsOneRequestWithAllThatIsKnown) {
   EXPECT_THAT(ValueOf("sessionId", target), testing::MatchesRegex("[0-9a-f-]{36}"));
   EXPECT_EQ(target, Concat("/track?version=1.4.0&APIVersion=0.6.0&sdkVer=1.0.0&appid=greenhold&cversion="
                            "debug&appVersion=debug",
-                           "&playerId=", Storage::Preferences().Get("Analytics.PlayerId", "none"),
+                           "&playerId=", Saves::Preferences().Get("Analytics.PlayerId", "none"),
                            "&sessionId=", ValueOf("sessionId", target),
                            "&loginDays=0&os=windows&openId=", Orb::OpenId(), "&clickId=", Orb::ClickId(),
                            "&channel=k%261&keelId=k%261&createdAt=", now,
@@ -141,12 +141,12 @@ TEST_F(AnalyticsTest, EventsOutliveAKillAndADayOfflineAndArriveInOrder) {
   StartUp();
   Pass(30);
   EXPECT_EQ(TakeErrors().size(), 21);
-  Storage::Flush();
+  Saves::Flush();
   const auto saved = last_write_time(dataFolder / "save.json");
   Analytics::LogEvent("late", "x");
   Pass(2);
   EXPECT_EQ(engine::Web::SentCount(), 21) << "it has given up for this run";
-  Storage::Flush();
+  Saves::Flush();
   EXPECT_EQ(last_write_time(dataFolder / "save.json"), saved);
 
   // A killed game leaves what it had written while it ran.

@@ -1,7 +1,7 @@
 #include "engine/assets/content.h"
 #include "engine/host/device.h"
 #include "engine/scene/scenes.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/adverts/debug_canvas.h"
 #include "sdk/debugging_features.h"
 #include "sdk/host/debugging_implementation.h"
@@ -12,7 +12,7 @@
 namespace {
 
 using Cloudmere::DebuggingFeatures;
-using engine::Storage;
+using engine::Saves;
 
 constexpr int kHour = 3600;
 
@@ -47,14 +47,14 @@ TEST_F(OrbTest, IdsAreMadeOnceAndStayOutOfTheLog) {
 TEST_F(OrbTest, DebugSwitchesActAtTheNextStartOnly) {
   StartUp();
   const std::string user = Orb::UserId();
-  Storage::Player().Set("chapter", 4);
+  Saves::Player().Set("chapter", 4);
   DebuggingFeatures::ClearData();
   DebuggingFeatures::DebugIaaTracking("keel-7");
 
   Relaunch();
   StartUp();
   EXPECT_NE(Orb::UserId(), user);
-  EXPECT_EQ(Storage::Player().Get("chapter", 0), 4);
+  EXPECT_EQ(Saves::Player().Get("chapter", 0), 4);
   EXPECT_EQ(Orb::KeelId() + " " + Orb::ClickId(), "keel-7 debugging-click-id");
   const std::string newUser = Orb::UserId();
 
@@ -91,12 +91,12 @@ TEST_F(OrbTest, LoginDaysCountLocalCalendarDays) {
   for (const auto& row : cases) {
     Relaunch();
     Time::Script(At(3, 1, 23), 2 * kHour);
-    Storage::Preferences().Set("Orb.FistLoginDay", row.stored);
-    Storage::Preferences().Set("Analytics.FistLoginDay", row.old);
+    Saves::Preferences().Set("Orb.FistLoginDay", row.stored);
+    Saves::Preferences().Set("Analytics.FistLoginDay", row.old);
     StartUp();
     EXPECT_EQ(Orb::LoginDays(), row.days) << row.stored << row.old;
-    EXPECT_EQ(Storage::Preferences().Get("Orb.FistLoginDay", ""), row.firstDay);
-    if (row.stored.empty()) EXPECT_EQ(Storage::Preferences().Get("Analytics.FistLoginDay", ""), "");
+    EXPECT_EQ(Saves::Preferences().Get("Orb.FistLoginDay", ""), row.firstDay);
+    if (row.stored.empty()) EXPECT_EQ(Saves::Preferences().Get("Analytics.FistLoginDay", ""), "");
   }
 }
 
@@ -127,10 +127,10 @@ TEST_F(OrbTest, LocalLoginNeedsBothReportsAndAnOpenId) {
   Cloudmere::Impl::Debugging::Implementation host;
   for (const char* key : {"Orb.IsActiveReported", "Orb.IsConversionReported"}) {
     EXPECT_FALSE(host.LoginLocally(false));
-    Storage::Preferences().Set(key, 1);
+    Saves::Preferences().Set(key, 1);
   }
   EXPECT_FALSE(host.LoginLocally(false));
-  Storage::Preferences().Set("Orb.OpenId", "somebody");
+  Saves::Preferences().Set("Orb.OpenId", "somebody");
   EXPECT_FALSE(host.LoginLocally(true));
   EXPECT_TRUE(host.LoginLocally(false));
   EXPECT_EQ(host.State().OpenId, "somebody");
@@ -172,7 +172,7 @@ TEST_F(OrbTest, TheRunnerOutlivesScenesAndIsMadeAnewWhenDestroyed) {
 }
 
 TEST_F(OrbTest, TheDesktopGiftCountsForItsLocalDay) {
-  Storage::Preferences().Set("HasTodayGotGift", "2026-03-02");
+  Saves::Preferences().Set("HasTodayGotGift", "2026-03-02");
   for (const int hour : {21, 23}) {
     Time::Script(At(3, 1, hour), 2 * kHour);
     MiniGameTool* tool = SceneObject::Create("tool")->Add<MiniGameTool>();

@@ -2,7 +2,7 @@
 
 #include "characters/staff_move_controller.h"
 #include "engine/navigation/navigation.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
@@ -29,7 +29,7 @@ class HouseTestBase : public GameTestBase {
   }
 
   static void GiveGold(int gold) {
-    engine::Storage::Player().Set("gold", std::to_string(gold));
+    engine::Saves::Player().Set("gold", std::to_string(gold));
   }  // before Enter
 
   void Enter(std::string_view firstScene = "Staff_MainScene") {

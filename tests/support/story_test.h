@@ -17,7 +17,7 @@ class StoryTestBase : public ShoppingTestBase {
   static constexpr float kLongestStory = 90;
 
   static void NewSave(int day, int gold) {
-    engine::Storage::Player().Set("chapter", day);
+    engine::Saves::Player().Set("chapter", day);
     GiveGold(gold);
     SceneCommon::Init();
   }

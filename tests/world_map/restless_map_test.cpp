@@ -3,7 +3,7 @@
 
 #include "engine/input/input.h"
 #include "engine/scene/lifecycle.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "support/map_test.h"
 #include "views/currency_tools.h"
@@ -58,7 +58,7 @@ TEST_P(RestlessMap, BreaksNothingAndLeadsToWork) {
   ASSERT_TRUE(OpenMap(OneOf({1, 8, 13, 17, 33}), [] {
     GameData::DiamondIncrease(300);
     GameData::SkinUnlockPointIncrease(9);
-    engine::Storage::Player().Set(ConstStrings::lastPlayTimeStamp, Time::UtcSeconds() - 9000);
+    engine::Saves::Player().Set(ConstStrings::lastPlayTimeStamp, Time::UtcSeconds() - 9000);
   }));
   int taps = 0;
   for (int round = 0; round < 200 && !HasFailure(); ++round) {

@@ -9,7 +9,7 @@
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/adverts/debug_canvas.h"
 #include "sdk/adverts/tracking.h"
 #include "sdk/remote_config.h"
@@ -174,7 +174,7 @@ void IaaTrackingTest::CreateTest() {
   AddTestRow(panel, "Track Active", Tracking::TrackActive);
   AddTestRow(panel, "TrackKeyBehaviour", Tracking::TrackKeyBehaviour);
   for (const char* name : {"TraceId", "Aid", "Channel"})
-    panel->AddInfoRow(name, engine::Storage::Preferences().Get(Concat("IAA.Tracking.", name), ""));
+    panel->AddInfoRow(name, engine::Saves::Preferences().Get(Concat("IAA.Tracking.", name), ""));
 }
 
 void MiscTest::CreateTest() {

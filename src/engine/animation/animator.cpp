@@ -84,7 +84,6 @@ void Animator::SetParameter(std::string_view name, int value) {
 }
 
 void Animator::SetTrigger(std::string_view name) { SetParameter(name, 1); }
-void Animator::ResetTrigger(std::string_view name) { SetParameter(name, 0); }
 void Animator::SetBool(std::string_view name, bool value) { SetParameter(name, value); }
 void Animator::SetInt(std::string_view name, int value) { SetParameter(name, value); }
 bool Animator::GetBool(std::string_view name) const { return GetInt(name) != 0; }

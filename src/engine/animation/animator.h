@@ -24,7 +24,6 @@ class Animator : public Animated {
 
   // A parameter that the controller doesn't have is ignored and reads as 0: many bodies share one driver.
   void SetTrigger(std::string_view name);  // waits until a transition uses it
-  void ResetTrigger(std::string_view name);
   void ResetTriggers();
   void SetBool(std::string_view name, bool value);
   void SetInt(std::string_view name, int value);

@@ -34,8 +34,8 @@ class Texture : public Asset {
   Texture(glm::ivec2 size, std::shared_ptr<const PictureRecipe> recipe);
   ~Texture() override;
 
-  static std::shared_ptr<Texture> Decode(
-      std::string_view fileBytes);  // PNG or JPEG; none when it is neither or vast
+  // PNG or JPEG; none when it is neither or vast.
+  static std::shared_ptr<Texture> Decode(std::string_view fileBytes);
 
   int Width() const { return size_.x; }
   int Height() const { return size_.y; }

@@ -46,7 +46,7 @@ struct InputState {
   bool pointerReleased = false;
   float pinch = 0;
 
-  KeyNames held, pressed, released;
+  KeyNames held, pressed;
   std::string text;
   float wheel = 0;
 };
@@ -107,8 +107,8 @@ void Apply(const KeyChange& change) {
     if (Contains(state->held, change.key)) return;
     state->held.push_back(change.key);
     state->pressed.push_back(change.key);
-  } else if (std::erase(state->held, change.key) > 0) {
-    state->released.push_back(change.key);
+  } else {
+    std::erase(state->held, change.key);
   }
 }
 
@@ -134,7 +134,6 @@ std::span<const Touch> Input::Touches() { return state->touches; }
 
 bool Input::KeyPressed(std::string_view key) { return Contains(state->pressed, key); }
 bool Input::KeyHeld(std::string_view key) { return Contains(state->held, key); }
-bool Input::KeyReleased(std::string_view key) { return Contains(state->released, key); }
 std::string_view Input::TypedText() { return state->text; }
 
 glm::vec2 Input::Axes() {
@@ -165,7 +164,6 @@ void Input::BeginFrame() {
   InputState& input = *state;
   input.touches.clear();
   input.pressed.clear();
-  input.released.clear();
   input.pointerPressed = input.pointerReleased = false;
   input.pointerDelta = {};
   input.pinch = 0;

@@ -34,7 +34,6 @@ class Input {
   // shift".
   static bool KeyPressed(std::string_view key);
   static bool KeyHeld(std::string_view key);
-  static bool KeyReleased(std::string_view key);
   static std::string_view TypedText();  // UTF-8, since the last frame
 
   static glm::vec2 Axes();   // arrow keys and WASD: -1, 0 or 1 each, x to the right, y up

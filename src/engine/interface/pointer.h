@@ -75,8 +75,8 @@ class PointerEntries : public Component, public PointerHandler {
 // have a handler on or above them. `hits` is emptied first.
 void HitsAt(Vec2 screenPoint, std::vector<SceneObject*>& hits);
 SceneObject* FrontHitAt(Vec2 screenPoint);
-SceneObject* TakerOf(SceneObject* hit,
-                     PointerEventKind kind);                 // itself or an ancestor; none if nobody takes it
+// Itself or an ancestor; none if nobody takes it.
+SceneObject* TakerOf(SceneObject* hit, PointerEventKind kind);
 bool SendClick(SceneObject* object, Vec2 screenPoint = {});  // to its own handlers; false if it has none
 
 // For automatic runs and tests.

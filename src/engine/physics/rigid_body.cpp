@@ -48,7 +48,6 @@ void RigidBody::SetKinematic(bool kinematic) {
 }
 
 Vec3 RigidBody::Velocity() const { return body_->velocity; }
-Vec3 RigidBody::AngularVelocity() const { return body_->angularVelocity; }
 
 void RigidBody::SetVelocity(Vec3 velocity) {
   if (kinematic_ || !std::isfinite(SquaredLength(velocity))) return;

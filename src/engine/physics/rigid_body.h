@@ -46,7 +46,6 @@ class RigidBody : public Component {
   void SetLocks(int locks);
 
   Vec3 Velocity() const;
-  Vec3 AngularVelocity() const;  // radians a second
   void SetVelocity(Vec3 velocity);
   void SetAngularVelocity(Vec3 velocity);
   void Push(Vec3 acceleration);  // for the length of one step, whatever the mass

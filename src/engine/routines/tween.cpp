@@ -21,7 +21,6 @@ struct Record {
   Ref<SceneObject> object;
   bool hasTarget = false;
   bool begun = false;
-  bool unscaled = false;
   size_t id = 0;
   Ease ease = Ease::OutQuad;
   float delay = 0, seconds = 0;
@@ -111,7 +110,7 @@ void Write(Record& tween, float way) {
 
 // Each call into the game may kill this tween or destroy its target.
 void Tick(Record& tween) {
-  tween.time += tween.unscaled ? Time::UnscaledFrame() : Time::Frame();
+  tween.time += Time::Frame();
   const double passed = tween.time - tween.delay;
   if (passed < -kClockSlack) return;
   if (!std::exchange(tween.begun, true)) ReadStart(tween);
@@ -267,10 +266,6 @@ Tween Tween::SetDelay(float seconds) const {
 
 Tween Tween::SetId(std::string_view id) const {
   return tweens->Change(*this, [&](Record& record) { record.id = IdOf(id); });
-}
-
-Tween Tween::SetUnscaled() const {
-  return tweens->Change(*this, [](Record& record) { record.unscaled = true; });
 }
 
 Tween Tween::OnStep(std::function<void()> hook) const {

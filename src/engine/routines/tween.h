@@ -45,7 +45,6 @@ class Tween {
   Tween SetEase(Ease ease) const;
   Tween SetDelay(float seconds) const;
   Tween SetId(std::string_view id) const;
-  Tween SetUnscaled() const;                           // goes on while the game is slowed or stopped
   Tween OnStep(std::function<void()> hook) const;      // after each change, the last one too
   Tween OnComplete(std::function<void()> done) const;  // once, after the last step
 

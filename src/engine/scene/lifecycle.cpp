@@ -163,10 +163,6 @@ void Lifecycle::RunFrame() { Run(Callback::OnFrame, &Component::OnFrame); }
 void Lifecycle::RunLateFrame() { Run(Callback::OnLateFrame, &Component::OnLateFrame); }
 void Lifecycle::RunDebugGui() { Run(Callback::OnDebugGui, &Component::OnDebugGui); }
 
-bool Lifecycle::AnyDebugGui() {
-  return std::ranges::any_of(Current().listeners[static_cast<int>(Callback::OnDebugGui)], &Component::IsLive);
-}
-
 void Lifecycle::RunPause(bool paused) {
   for (Component* component : std::vector(Current().listeners[static_cast<int>(Callback::OnPause)])) {
     if (component->IsAlive()) Guarded(component->object_, [&] { component->OnPause(paused); });

@@ -23,7 +23,6 @@ class Lifecycle {
   static void RunPhysicsStep();
   static void RunFrame();
   static void RunLateFrame();
-  static bool AnyDebugGui();
   static void RunDebugGui();
   static void RunPause(bool paused);
   static void RunQuit();
@@ -31,8 +30,8 @@ class Lifecycle {
 
   // Trees outside any scene, in which nothing wakes: templates.
   static SceneObject* CreateTemplateRoot();
-  static SceneObject* CopyIntoTemplate(const SceneObject* original,
-                                       SceneObject* parent);  // parent may be none
+  // `parent` may be none.
+  static SceneObject* CopyIntoTemplate(const SceneObject* original, SceneObject* parent);
 
   static const std::vector<SceneObject*>& SceneRoots();
   static const std::vector<SceneObject*>& KeptRoots();

@@ -31,10 +31,6 @@ int LayerNumber(std::string_view name) {
   return found == project->layers.end() ? -1 : static_cast<int>(found - project->layers.begin());
 }
 
-std::string_view LayerName(int layer) {
-  return layer >= 0 && layer < std::ssize(project->layers) ? project->layers[layer] : std::string_view();
-}
-
 LayerMask MaskOf(std::initializer_list<std::string_view> layerNames) {
   LayerMask mask = 0;
   for (std::string_view name : layerNames) mask |= LayerBit(LayerNumber(name));

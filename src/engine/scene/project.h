@@ -24,7 +24,6 @@ using LayerMask = uint32_t;
 inline constexpr LayerMask kAllLayers = ~0u;
 
 int LayerNumber(std::string_view name);  // -1 when there is none of that name
-std::string_view LayerName(int layer);
 constexpr LayerMask LayerBit(int layer) { return layer >= 0 && layer < 32 ? 1u << layer : 0; }
 LayerMask MaskOf(std::initializer_list<std::string_view> layerNames);
 

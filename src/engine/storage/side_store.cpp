@@ -3,13 +3,13 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/debug/log.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 
 namespace engine {
 
 SideStore::SideStore(std::string name) : name_(std::move(name)) {
-  if (Storage::Folder().empty()) return;
-  SaveFile& file = file_.emplace(Storage::Folder() / name_);
+  if (Saves::Folder().empty()) return;
+  SaveFile& file = file_.emplace(Saves::Folder() / name_);
   std::vector<SavedValue> onDisk;
   file.Load([&](const std::string& text, bool) { return Parse(text, onDisk); });
   if (file.WhyReadOnly().empty()) {

@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "engine/assets/content.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 
 namespace Tessel {
 namespace {
@@ -12,8 +12,8 @@ namespace {
 constexpr char kSeedFolder[] = "streaming/";
 
 std::filesystem::path WritablePath(const std::string& fileName) {
-  if (engine::Storage::Folder().empty()) throw std::runtime_error("no data folder for " + fileName);
-  return engine::Storage::Folder() / fileName;
+  if (engine::Saves::Folder().empty()) throw std::runtime_error("no data folder for " + fileName);
+  return engine::Saves::Folder() / fileName;
 }
 
 std::optional<std::string> ReadSeed(const std::string& fileName) {

@@ -47,8 +47,8 @@ class UI {
     if (!taker) return Error("[UI] ", path, " takes no data of the type it was given");
     taker->viewData = std::move(viewData);
   }
-  static SceneObject* ShowView(std::string_view path,
-                               Layer layer);  // none when it only had to be shown again
+  // None when it only had to be shown again.
+  static SceneObject* ShowView(std::string_view path, Layer layer);
   static Ref<SceneObject> addViewCanRepeat(std::string_view path, Layer layer);  // always a new copy
 
   // The open view of that path, or a new one, shown. Throws when the template or its T is missing.

@@ -23,11 +23,11 @@ class Tools {
 
   // Animators
 
-  static float GetAnimatorLength(const engine::Animator* animator,
-                                 std::string_view name);  // 0 without the clip
+  // 0 without the clip.
+  static float GetAnimatorLength(const engine::Animator* animator, std::string_view name);
   static void ResetAllTriggers(engine::Animator* animator);
-  static void PlayTriggerAni(engine::Animator* animator,
-                             std::string_view triggerName);  // only this one is set
+  // Only this one is set.
+  static void PlayTriggerAni(engine::Animator* animator, std::string_view triggerName);
 
   // Children
 

@@ -22,8 +22,8 @@ class Src_GardenLogic : public Component {
   SceneObject* GardenContainerTs() const { return gardenContainerTs_; }
 
   Vec3 HouseFront() const;  // of the client's house, at its foot; the origin on a plot without one
-  Vec3 StationAt(
-      Vec3 place) const;  // the can, barrel or stack of the area whose origin that is, else `place`
+  // The can, barrel or stack of the area whose origin that is, else `place`.
+  Vec3 StationAt(Vec3 place) const;
 
   Src_GardenLogic* Init();     // right after the build
   void InitWaitStep();         // shows what can be seen of the house's later days

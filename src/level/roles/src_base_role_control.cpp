@@ -175,8 +175,6 @@ void Src_BaseRoleControl::SetHold(ControlHolder holder, bool holds) {
   ChangeJoystickTarget();
 }
 
-bool Src_BaseRoleControl::IsHeldBy(ControlHolder holder) const { return holds_ & BitOf(holder); }
-
 bool Src_BaseRoleControl::IsFrozen() const {
   return (holds_ & ~BitOf(ControlHolder::Work)) || _isCutGrassWallOutControll;
 }

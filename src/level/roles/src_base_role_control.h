@@ -52,7 +52,6 @@ class Src_BaseRoleControl : public Component {
   void SetHold(ControlHolder holder, bool holds);  // the mover is off while anybody holds
   bool isOutControll() const { return holds_ != 0; }
   bool IsFrozen() const;  // by a view or a time-out: then not even its tool moves
-  bool IsHeldBy(ControlHolder holder) const;
   void ChangeJoystickTarget();
   void SetCutGrassWallControll(bool bl) { _isCutGrassWallOutControll = !bl; }
   void SetKinematic(bool kinematic);

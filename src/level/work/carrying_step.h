@@ -14,8 +14,8 @@ class CarryingStep : public BaseStepClass {
 
   void ArrowUpdate() override;  // to `_v`
   void UpgradeCapacity() override;
-  void CollectFragment(CrashTileFragment* fragment,
-                       Src_BaseRoleControl* role) override;  // once it has landed
+  // Once it has landed.
+  void CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) override;
   void RemoveFragment(SceneObject* piece) override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;

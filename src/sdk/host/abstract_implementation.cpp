@@ -1,6 +1,6 @@
 #include "sdk/host/abstract_implementation.h"
 
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/analytics.h"
 #include "sdk/dev_log.h"
 #include "sdk/host/share_count.h"
@@ -11,7 +11,7 @@
 namespace Cloudmere::Impl {
 namespace {
 
-using engine::Storage;
+using engine::Saves;
 
 constexpr std::string_view kFirstLoginDayKey = "Orb.FistLoginDay";
 constexpr std::string_view kOldFirstLoginKey = "Analytics.FistLoginDay";
@@ -33,7 +33,7 @@ void KeepAndRun(bool happened, HandlerList<>& list, const Action& handler) {
 
 // Earlier versions stored the first login as seconds.
 void MigrateFirstLogin() {
-  engine::SaveDocument& preferences = Storage::Preferences();
+  engine::SaveDocument& preferences = Saves::Preferences();
   const std::string old = preferences.Get(kOldFirstLoginKey, "");
   if (old.empty() || !preferences.Get(kFirstLoginDayKey, "").empty()) return;
   preferences.Remove(kOldFirstLoginKey);
@@ -49,7 +49,7 @@ bool AbstractImplementation::LoginLocally(bool forceLoginOnce) {
   DevLog::Log("[Orb] LoginLocally: ForceLogin = ", forceLogin);
   if (forceLoginOnce || forceLogin) return false;
 
-  engine::SaveDocument& preferences = Storage::Preferences();
+  engine::SaveDocument& preferences = Saves::Preferences();
   state_.isActivationReported = preferences.Get("Orb.IsActiveReported", 0) == 1;
   if (!state_.isActivationReported) return false;
   state_.isConversionReported = preferences.Get("Orb.IsConversionReported", 0) == 1;
@@ -185,8 +185,8 @@ void AbstractImplementation::SetOS(RuntimeOS os) {
 void AbstractImplementation::SetupLoginDays() {
   MigrateFirstLogin();
   const engine::Date today = Today();
-  state_.FirstLoginDay = ParseDay(Storage::Preferences().Get(kFirstLoginDayKey, "")).value_or(today);
-  Storage::Preferences().Set(kFirstLoginDayKey, DayText(state_.FirstLoginDay));
+  state_.FirstLoginDay = ParseDay(Saves::Preferences().Get(kFirstLoginDayKey, "")).value_or(today);
+  Saves::Preferences().Set(kFirstLoginDayKey, DayText(state_.FirstLoginDay));
   state_.LoginDays = (engine::SecondsOf(today) - engine::SecondsOf(state_.FirstLoginDay)) / kSecondsOfDay;
   DevLog::Log("[Orb] SetupLoginDays: ", DayText(state_.FirstLoginDay), " ", state_.LoginDays);
 }

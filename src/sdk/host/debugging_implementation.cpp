@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/adverts/debug_canvas.h"
 #include "sdk/adverts/iaa.h"
 #include "sdk/adverts/tracking.h"
@@ -14,7 +14,7 @@ namespace Cloudmere::Impl::Debugging {
 namespace {
 
 std::string StoredOrNewGuid(std::string_view key) {
-  engine::SaveDocument& preferences = engine::Storage::Preferences();
+  engine::SaveDocument& preferences = engine::Saves::Preferences();
   if (preferences.Get(key, "").empty()) preferences.Set(key, engine::NewGuid());
   return preferences.Get(key, "");
 }

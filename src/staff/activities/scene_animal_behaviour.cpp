@@ -3,7 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/physics/collider.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "framework/tessel/alive_duration.h"
 #include "framework/tessel/res.h"

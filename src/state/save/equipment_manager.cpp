@@ -2,7 +2,7 @@
 
 #include "bridges/msg_greenhold_to_staff.h"
 #include "engine/assets/describe.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/tessel/core.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"

@@ -24,8 +24,8 @@ class GameData {
   static int CurrLevelNo();           // the day's row in 新关卡表
   static void SetCurrLevel(int day);  // for testers; play goes on by LevelIncrease
   static void SetCurrLevelNo();
-  static void LevelIncrease(
-      int n);  // currentConfLevel stays the finished row until the level data is set up again
+  // currentConfLevel stays the finished row until the level data is set up again.
+  static void LevelIncrease(int n);
   static int ConvertHouseToDiamond();
   static inline PerRun<const 新关卡表_Entity*> currentConfLevel;
 
@@ -45,8 +45,8 @@ class GameData {
   static void SaveHavingDiamond();
 
   static uint64_t CurrAdCoupon();
-  static bool AdCouponEnough(
-      uint64_t amount = 0);  // 0: the price of one use. The answer becomes isAdCouponOn.
+  // 0: the price of one use. The answer becomes isAdCouponOn.
+  static bool AdCouponEnough(uint64_t amount = 0);
   static void AdCouponIncrease(uint64_t amount);
   static bool AdCouponConsume(uint64_t amount = 0);
   static bool IsHavingAdCoupon();

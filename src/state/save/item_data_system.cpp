@@ -3,7 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/texture.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/tessel/res.h"
 #include "framework/vela/list_extensions.h"
 #include "state/global_data.h"
@@ -24,7 +24,7 @@ constexpr char kTaskIconFolder[] = "Assets/Arts/房间装扮/GreenholdMataUI/Tex
 // For the qualities 1 to 5: grey, green, blue, purple, gold.
 constexpr uint32_t kRarityColors[] = {0xDADADA, 0x72D56C, 0x36C0FF, 0xA936FF, 0xF8C700};
 
-engine::SaveDocument& File() { return engine::Storage::Document(ItemDataSystem::ItemFile); }
+engine::SaveDocument& File() { return engine::Saves::Document(ItemDataSystem::ItemFile); }
 void Save(const Stacks& stacks) { File().Set(ItemDataSystem::ItemData, stacks); }
 
 const TableRows<道具表_Entity>& Items() { return NewConfig::data_Items().Items; }

@@ -41,8 +41,8 @@ class ItemDataSystem {
   static OrderedMap<int, StackableItem> OwnedItems();
   static void AddStackableItem(int id, int n);
   static void AddStackableItemList(const std::vector<int>& ids);
-  static void RemoveStackableItem(int id, int n,
-                                  bool totalRemove = false);  // totalRemove: no entry stays at 0
+  // totalRemove: no entry stays at 0.
+  static void RemoveStackableItem(int id, int n, bool totalRemove = false);
   static bool HasItem(int id);
   static int GetStackCount(int id);
   static std::vector<int> SortItems() { return {}; }

@@ -5,7 +5,7 @@
 
 #include "engine/assets/numbers.h"
 #include "engine/debug/log.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 
 using engine::ParseNumber;
 

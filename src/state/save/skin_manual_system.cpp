@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"

@@ -1,7 +1,7 @@
 #include "state/save/staff_save_data.h"
 
 #include "engine/assets/content.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "state/addressable_manager.h"
 #include "state/save/equipment_manager.h"
@@ -49,7 +49,7 @@ bool IsPet(int roleId) { return roleId >= StaffSaveData::kFirstPet && roleId <= 
 
 void CheckSavedValues() {
   using Amounts = OrderedMap<int, int>;
-  engine::SaveDocument& player = engine::Storage::Player();
+  engine::SaveDocument& player = engine::Saves::Player();
   RequireAmount(File(), Key_Staff_Coins);
   for (const char* key : {Key_Staff_Exp, Key_Staff_Special_Order_RV_Watched, Key_Staff_Special_Order_Level})
     RequireCount(File(), key);
@@ -134,7 +134,7 @@ void StaffSaveData::InitData() {
   InitExp();
 }
 
-engine::SaveDocument& StaffSaveData::File() { return engine::Storage::Document(File_StaffSaveData); }
+engine::SaveDocument& StaffSaveData::File() { return engine::Saves::Document(File_StaffSaveData); }
 
 // Features
 
@@ -233,7 +233,7 @@ void StaffSaveData::UnlockRoleFriends(int roleId) {
 void StaffSaveData::UnlockRolePets(int petId) {
   if (!AddOnce(cache->pets, petId)) return;
   EquipmentManager::Instance()->AddFriendEquipData(petId);
-  engine::Storage::Player().Set(ConstStrings::petList, cache->pets);
+  engine::Saves::Player().Set(ConstStrings::petList, cache->pets);
 }
 
 ESex StaffSaveData::GetSexById(int roleId) {

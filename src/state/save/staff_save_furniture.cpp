@@ -1,7 +1,7 @@
 // The part of StaffSaveData that keeps what the player has done to the houses: furniture, instalments,
 // experience.
 #include "bridges/msg_greenhold_to_staff.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "state/save/saved_amount.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/staff_excel_config.h"

@@ -2,13 +2,13 @@
 
 #include "engine/host/device.h"
 #include "engine/scene/per_run.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 
 namespace {
 
 engine::PerRun<bool> isUpdatedVersion;
 
-engine::SaveDocument& File() { return engine::Storage::Document(Version::File_Version); }
+engine::SaveDocument& File() { return engine::Saves::Document(Version::File_Version); }
 const std::string& Running() { return engine::Device::Info().appVersion; }
 
 }  // namespace

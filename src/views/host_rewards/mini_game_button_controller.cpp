@@ -4,7 +4,7 @@
 #include "engine/graphics/texture.h"
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/mini_game_tool.h"
 #include "sdk/orb.h"
 #include "views/view_tool_tip_ui.h"
@@ -62,8 +62,8 @@ void MiniGameButtonController::ShowShareState() {
 
 bool MiniGameButtonController::IsGiftTaken() const {
   if (_buttonType == MiniGameButtonType::ToDeskTop) return MiniGameTool::Instance()->HasTodayGotGift;
-  return engine::Storage::Preferences().Has(_buttonType == MiniGameButtonType::SideBar ? kSideBarGiftKey
-                                                                                       : kCollectGiftKey);
+  return engine::Saves::Preferences().Has(_buttonType == MiniGameButtonType::SideBar ? kSideBarGiftKey
+                                                                                     : kCollectGiftKey);
 }
 
 void MiniGameButtonController::RefreshDot() {

@@ -4,7 +4,7 @@
 #include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/text.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/tessel/format.h"
 #include "sdk/analytics.h"
 #include "sdk/mini_game_tool.h"
@@ -21,7 +21,7 @@
 
 namespace {
 
-using engine::Storage;
+using engine::Saves;
 
 constexpr int kGiftGold = 500;
 constexpr int kGiftSkill = 103;
@@ -34,10 +34,10 @@ void OperationPanelController::RefreshUI() {
   const Ref<MiniGameTool> tool = MiniGameTool::Instance();
   if (operationType == OperationType::SideBar) {
     Analytics::LogEvent("侧边栏", "点击侧边栏按钮");
-    ShowGift(Storage::Preferences().Has(kSideBarGiftKey), tool->isEnterFromSidebar, Orb::IsFromSidebar());
+    ShowGift(Saves::Preferences().Has(kSideBarGiftKey), tool->isEnterFromSidebar, Orb::IsFromSidebar());
   } else if (operationType == OperationType::Collect) {
     Analytics::LogEvent("收藏", "点击收藏按钮");
-    ShowGift(Storage::Preferences().Has(kCollectGiftKey), tool->isEnterFromCollect, Orb::IsFromFavorite());
+    ShowGift(Saves::Preferences().Has(kCollectGiftKey), tool->isEnterFromCollect, Orb::IsFromFavorite());
   } else {
     Analytics::LogEvent("加桌", "点击加桌按钮");
     ShowGift(tool->HasTodayGotGift, tool->isEnterFromDesktop, Orb::IsFromDesktop());
@@ -77,7 +77,7 @@ void OperationPanelController::CollectGet() {
 
 void OperationPanelController::TakeGoldGift(std::string_view key) {
   StartRoutine(GetMoney(kGiftGold));
-  Storage::Preferences().Set(key, 1);
+  Saves::Preferences().Set(key, 1);
   controller->HideDot();
   RefreshUI();
 }
@@ -91,7 +91,7 @@ void OperationPanelController::CollectGo() {
 void OperationPanelController::AddToDeskGet() {
   Analytics::LogEvent("加桌", "领取加桌奖励");
   GetSkillItem(kGiftSkill, 1);
-  Storage::Preferences().Set("HasTodayGotGift", Cloudmere::DayText(Cloudmere::Today()));
+  Saves::Preferences().Set("HasTodayGotGift", Cloudmere::DayText(Cloudmere::Today()));
   MiniGameTool::Instance()->CheckDate();
   controller->HideDot();
   Hide();

@@ -1,5 +1,3 @@
-#include "engine/storage/storage.h"
-
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -11,13 +9,14 @@
 #include "engine/debug/debug_gui.h"
 #include "engine/host/screen.h"
 #include "engine/storage/save_file.h"
+#include "engine/storage/saves.h"
 #include "support/game_test.h"
 
 namespace {
 
 namespace fs = std::filesystem;
 using engine::SavedKind;
-using engine::Storage;
+using engine::Saves;
 using testing::AllOf;
 
 enum class Owned { 未买, 在用 };
@@ -35,10 +34,10 @@ struct Errand {
 class StorageTest : public GameTestBase {
  protected:
   void SaveGold(int gold) {
-    Storage::Player().Set("gold", gold);
-    Storage::Flush();
+    Saves::Player().Set("gold", gold);
+    Saves::Flush();
   }
-  int Gold() { return Storage::Player().Get("gold", -1); }
+  int Gold() { return Saves::Player().Get("gold", -1); }
 
   void LaunchWith(const std::string& save, const std::string& older) {
     Quit();
@@ -56,28 +55,28 @@ class StorageTest : public GameTestBase {
 
 TEST_F(StorageTest, ValuesComeBackAtOnceAndAtTheNextLaunch) {
   const Errand errand{7, {0.1f, -2, 1e-7f}, {{9, {Owned::在用}}, {2, {}}, {5, {Owned::未买, Owned::在用}}}};
-  Storage::Player().Set("most", UINT64_MAX);
-  Storage::Player().Set("least", INT64_MIN);
-  Storage::Player().Set("whole float", 3.f);
-  Storage::Document("Item").Set("任务 \"1\"", errand);
-  Storage::Preferences().Set("text", "第一行\n\\");
-  Storage::Preferences().Set("gone", true);
+  Saves::Player().Set("most", UINT64_MAX);
+  Saves::Player().Set("least", INT64_MIN);
+  Saves::Player().Set("whole float", 3.f);
+  Saves::Document("Item").Set("任务 \"1\"", errand);
+  Saves::Preferences().Set("text", "第一行\n\\");
+  Saves::Preferences().Set("gone", true);
   Frames();
-  Storage::Preferences().Remove("gone");
+  Saves::Preferences().Remove("gone");
 
   for (int launch = 0; launch < 2; ++launch, Relaunch()) {
-    EXPECT_EQ(Storage::Player().Get<uint64_t>("most"), UINT64_MAX);
-    EXPECT_EQ(Storage::Player().Get<int64_t>("least"), INT64_MIN);
-    EXPECT_EQ(Storage::Player().KindOf("whole float"), SavedKind::Float);
-    EXPECT_EQ(Storage::Document("Item").Get<Errand>("任务 \"1\""), errand);
-    EXPECT_EQ(Storage::Preferences().Get("text", ""), "第一行\n\\");
-    EXPECT_FALSE(Storage::Preferences().Has("gone"));
+    EXPECT_EQ(Saves::Player().Get<uint64_t>("most"), UINT64_MAX);
+    EXPECT_EQ(Saves::Player().Get<int64_t>("least"), INT64_MIN);
+    EXPECT_EQ(Saves::Player().KindOf("whole float"), SavedKind::Float);
+    EXPECT_EQ(Saves::Document("Item").Get<Errand>("任务 \"1\""), errand);
+    EXPECT_EQ(Saves::Preferences().Get("text", ""), "第一行\n\\");
+    EXPECT_FALSE(Saves::Preferences().Has("gone"));
   }
   EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write);
 }
 
 TEST_F(StorageTest, LookingForAnOldFormatChangesNothing) {
-  engine::SaveDocument& player = Storage::Player();
+  engine::SaveDocument& player = Saves::Player();
   player.Set("text", "250");
   player.Set("big", int64_t{1} << 40);
   player.Set("half", 0.5f);
@@ -118,13 +117,13 @@ TEST_F(StorageTest, OfAnUnfitValueAllThatIsSoundStays) {
     LaunchWith(text, Concat(R"({"Player": {"errands": )", older, "}}"));
     SaveGold(6);  // both copies are replaced before anybody asks
     SaveGold(7);
-    EXPECT_EQ(Storage::Player().Get<Errands>("errands"), read);
+    EXPECT_EQ(Saves::Player().Get<Errands>("errands"), read);
     const std::string aside = Concat("save.json.damaged", ++number);
     EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("Player/errands"), HasSubstr(aside))));
     EXPECT_EQ(TextOf(dataFolder / aside), text);
 
     Relaunch();  // mended for good: no second line
-    EXPECT_EQ(Storage::Player().Get<Errands>("errands"), read);
+    EXPECT_EQ(Saves::Player().Get<Errands>("errands"), read);
   }
 }
 
@@ -133,7 +132,7 @@ TEST_F(StorageTest, WhatFailsItsTestComesFromTheOlderCopyOrGoes) {
       R"({"Player": {"a": -1, "b": -1, "c": 3, "list": [1, -2, -3, 4], "map": {"1": -1, "2": -2, "3": 3}}})",
       R"({"Player": {"a": 5, "b": -5, "c": 2, "list": [9, 2, -3, 9], "map": {"1": 1, "3": 9}}})");
   using Map = OrderedMap<int, int>;
-  engine::SaveDocument& player = Storage::Player();
+  engine::SaveDocument& player = Saves::Player();
   const auto isPositive = [](int number) { return number > 0; };
   for (const char* key : {"a", "b", "c", "missing"}) player.Require<int>(key, "more than 0", isPositive);
   player.RequireEach<std::vector<int>>("list", "more than 0", isPositive);
@@ -152,10 +151,10 @@ TEST_F(StorageTest, WhatFailsItsTestComesFromTheOlderCopyOrGoes) {
 
 TEST_F(StorageTest, WhatIsNoNumberIsSavedAsZero) {
   using Places = OrderedMap<int, Vec3>;
-  Storage::Player().Set("places", Places{{1, {NAN, 2, INFINITY}}, {2, kOne}});
+  Saves::Player().Set("places", Places{{1, {NAN, 2, INFINITY}}, {2, kOne}});
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Player/places")));
   Relaunch();
-  EXPECT_EQ(Storage::Player().Get<Places>("places"), (Places{{1, {0, 2, 0}}, {2, kOne}}));
+  EXPECT_EQ(Saves::Player().Get<Places>("places"), (Places{{1, {0, 2, 0}}, {2, kOne}}));
 }
 
 TEST_F(StorageTest, ASecondGameOnTheFolderReadsButNeverWrites) {
@@ -171,15 +170,15 @@ TEST_F(StorageTest, ASecondGameOnTheFolderReadsButNeverWrites) {
     const engine::SaveFile firstGame(dataFolder);
     Relaunch();
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("the save stays as it is")));
-    EXPECT_THAT(Storage::WhyNotSaving(), HasSubstr("another running game"));
+    EXPECT_THAT(Saves::WhyNotSaving(), HasSubstr("another running game"));
     EXPECT_TRUE(showsWarning());
     EXPECT_EQ(Gold(), 1);
-    Storage::Player().Set("gold", 2);
-    EXPECT_FALSE(Storage::Flush());
+    Saves::Player().Set("gold", 2);
+    EXPECT_FALSE(Saves::Flush());
   }
   Relaunch();
   EXPECT_EQ(Gold(), 1);
-  EXPECT_TRUE(Storage::Flush());
+  EXPECT_TRUE(Saves::Flush());
 }
 
 TEST_F(StorageTest, ASaveThatCannotBeOpenedIsLeftAlone) {
@@ -201,13 +200,13 @@ TEST_F(StorageTest, ASaveThatCannotBeOpenedIsLeftAlone) {
 }
 
 TEST_F(StorageTest, ReadingAndSettingWhatIsThereCostNoMemoryAndNoWrite) {
-  Storage::Player().Set("a key too long for a short string", "12345");
+  Saves::Player().Set("a key too long for a short string", "12345");
   SaveGold(5);
   Frames();
   fs::remove(file);
   EXPECT_EQ(CountAllocations([&] {
-              Storage::Player().Get("a key too long for a short string", "");
-              Storage::Player().Set("gold", Gold());
+              Saves::Player().Get("a key too long for a short string", "");
+              Saves::Player().Set("gold", Gold());
               Frames();
             }),
             0);
@@ -216,7 +215,7 @@ TEST_F(StorageTest, ReadingAndSettingWhatIsThereCostNoMemoryAndNoWrite) {
 }
 
 TEST_F(StorageTest, APauseWaitsForTheDisk) {
-  Storage::Player().Set("gold", 1);
+  Saves::Player().Set("gold", 1);
   game->SetPaused(true);
   EXPECT_TRUE(fs::exists(file));
 }
@@ -266,20 +265,20 @@ TEST_F(StorageTest, AChangedLetterIsNoticedAndACareerNeverLostToIt) {
   for (const auto& [newer, previous, gold, refused] : cases) {
     SCOPED_TRACE(Concat(newer.other, " ", previous.other));
     for (const char* earned : {"1", "2"}) {
-      Storage::Player().Set("gold", earned);
-      Storage::Flush();
+      Saves::Player().Set("gold", earned);
+      Saves::Flush();
     }
     Quit();
     change(file, newer);
     change(dataFolder / "save.json.previous", previous);
     Relaunch();
-    EXPECT_EQ(Storage::Player().Get("gold", ""), gold);
+    EXPECT_EQ(Saves::Player().Get("gold", ""), gold);
     EXPECT_EQ(TakeErrors().size(), refused);
     EXPECT_EQ(Logged("no copy is whole"), refused == 2);
     logLines.clear();
 
     Relaunch();  // written anew, with its checksum
-    EXPECT_EQ(Storage::Player().Get("gold", ""), gold);
+    EXPECT_EQ(Saves::Player().Get("gold", ""), gold);
   }
 }
 
@@ -298,8 +297,8 @@ TEST_F(StorageTest, AFolderThatIsRemovedWhilePlayingIsMadeAndOwnedAnew) {
 
   fs::remove_all(dataFolder);
   const engine::SaveFile quicker(dataFolder);
-  Storage::Player().Set("gold", 3);
-  EXPECT_FALSE(Storage::Flush());
+  Saves::Player().Set("gold", 3);
+  EXPECT_FALSE(Saves::Flush());
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("another running game")));
   EXPECT_FALSE(fs::exists(file));
 }
@@ -308,23 +307,23 @@ TEST_F(StorageTest, AFullDiskLeavesTheOldSaveAndLosesNothingOnceThereIsRoom) {
   SaveGold(1);
   const auto size = fs::file_size(file);
   fs::create_symlink("/dev/full", dataFolder / "save.json.next");
-  Storage::Player().Set("gold", 200);
-  EXPECT_FALSE(Storage::Flush());
+  Saves::Player().Set("gold", 200);
+  EXPECT_FALSE(Saves::Flush());
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("No space left")));
-  EXPECT_THAT(Storage::WhyNotSaving(), HasSubstr("No space left"));
+  EXPECT_THAT(Saves::WhyNotSaving(), HasSubstr("No space left"));
   EXPECT_EQ(fs::file_size(file), size);
   EXPECT_EQ(Gold(), 200);
 
-  EXPECT_TRUE(Storage::Flush());  // the failed try took the link with it
-  EXPECT_EQ(Storage::WhyNotSaving(), "");
+  EXPECT_TRUE(Saves::Flush());  // the failed try took the link with it
+  EXPECT_EQ(Saves::WhyNotSaving(), "");
   Relaunch();
   EXPECT_EQ(Gold(), 200);
 }
 
 TEST_F(StorageTest, KilledAtAnyMomentAPurchaseIsWholeOrNotThere) {
   constexpr int kWealth = 1'000'000;
-  const auto bought = [] { return Storage::Document("StaffSaveData").Get("bought", 0); };
-  Storage::Document("Item").Set("ballast", std::string(100'000, 'x'));
+  const auto bought = [] { return Saves::Document("StaffSaveData").Get("bought", 0); };
+  Saves::Document("Item").Set("ballast", std::string(100'000, 'x'));
   SaveGold(kWealth);
 
   std::mt19937 chance(1);
@@ -338,11 +337,11 @@ TEST_F(StorageTest, KilledAtAnyMomentAPurchaseIsWholeOrNotThere) {
     if (child == 0) {
       Relaunch();
       for (int frame = 0;; ++frame) {
-        Storage::Player().Set("gold", Gold() - 1);
+        Saves::Player().Set("gold", Gold() - 1);
         usleep(100);  // a writer that didn't wait for the frame's end would strike here
-        Storage::Document("StaffSaveData").Set("bought", bought() + 1);
+        Saves::Document("StaffSaveData").Set("bought", bought() + 1);
         Frames();
-        if (round % 2 == 0 || frame == 0) Storage::Flush();
+        if (round % 2 == 0 || frame == 0) Saves::Flush();
         if (frame == 0 && write(reports[1], "!", 1) != 1) _exit(1);
       }
     }

@@ -1,5 +1,5 @@
 #include "engine/interface/image.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "flow/fps_text.h"
 #include "flow/ui_settings.h"
 #include "framework/const_strings.h"
@@ -164,7 +164,7 @@ TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
   for (const bool on : {false, true}) {
     for (const auto& [row, key] : switches) {
       EXPECT_TRUE(TapOn(row + (on ? "/off" : "/on"))) << row;
-      EXPECT_EQ(engine::Storage::Player().Get<bool>(key, !on), on) << row;
+      EXPECT_EQ(engine::Saves::Player().Get<bool>(key, !on), on) << row;
     }
     RunFor(1);
     EXPECT_EQ(Sounds("背景音乐_工作中"), on);

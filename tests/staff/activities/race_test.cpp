@@ -278,7 +278,7 @@ TEST_F(Race, RivalsCrossTheLineOnlyOfALostRaceAndStopThere) {
 
 TEST_F(Race, TheVenueOverAnyFurnishedHouseKeepsTheBudget) {
   MeetCompanion();
-  engine::Storage::Player().Set(ConstStrings::petList, std::vector{101});
+  engine::Saves::Player().Set(ConstStrings::petList, std::vector{101});
   Start();
   Use("btn_goOn");
   for (int house = 1; house <= 4; ++house) {

@@ -158,7 +158,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
 
   // The save is all that a quit leaves behind.
   void NoteSave() {
-    engine::Storage::Flush();
+    engine::Saves::Flush();
     std::ifstream file(dataFolder / "save.json");
     saves_.emplace(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
   }

@@ -1,7 +1,7 @@
 #include "state/save/game_data.h"
 
 #include "engine/host/device.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/vela/event_util.h"
 #include "state/game_config.h"
 #include "state/global_data.h"
@@ -16,7 +16,7 @@
 
 namespace {
 
-using engine::Storage;
+using engine::Saves;
 using PlayerSave = GameTestBase;
 using Days = GameTestBase;
 using CommonObject = GameTestBase;
@@ -52,10 +52,10 @@ TEST_F(PlayerSave, StartsEmptyAndKeepsAllButDiamondsForTheNextRun) {
 
 TEST_F(PlayerSave, TurnsOldGoldIntoText) {
   for (const auto& [old, text] : {std::pair{250, "250"}, {0, "0"}, {INT32_MAX, "2147483647"}, {-5, "0"}}) {
-    Storage::Player().Set("gold", old);
+    Saves::Player().Set("gold", old);
     Relaunch();
     SceneCommon::Init();
-    EXPECT_EQ(Storage::Player().TryGet<std::string>("gold"), text);
+    EXPECT_EQ(Saves::Player().TryGet<std::string>("gold"), text);
   }
 }
 
@@ -67,7 +67,7 @@ TEST_F(PlayerSave, PaysOnlyWhatIsThere) {
   } cases[] = {{0, 0, true},    {0, 1, false},        {60, 60, true},
                {60, 61, false}, {kMost, kMost, true}, {kMost - 1, kMost, false}};
   for (const auto& [held, price, paid] : cases) {
-    Storage::Player().Set("gold", std::to_string(held));
+    Saves::Player().Set("gold", std::to_string(held));
     StaffSaveData::File().Set(StaffConst::Key_Staff_Coins, std::to_string(held));
     EXPECT_EQ(GameData::GoldConsume(price), paid);
     EXPECT_EQ(StaffSaveData::CoinsConsume(price), paid);
@@ -100,7 +100,7 @@ TEST_F(PlayerSave, BalancesNeverWrapAround) {
 TEST_F(PlayerSave, ReportsGoldThatItCannotReadAndGoesOn) {
   SceneCommon::Init();
   for (const char* text : {"", "-1", "12x", "18446744073709551616"}) {
-    Storage::Player().Set("gold", text);
+    Saves::Player().Set("gold", text);
     GameData::GoldIncrease(1);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Player/gold: expected an amount")));
     EXPECT_EQ(GameData::CurrGold(), 1u);
@@ -133,7 +133,7 @@ TEST_F(PlayerSave, KeepsTheOrderOfSkinsThatPointsHaveReached) {
        {std::pair{3.f, std::vector{4, 1, 2, 3}}, {4.f, {4, 3, 1, 2}}, {99.f, {4, 3, 2, 1}}}) {
     Relaunch();
     SetTableRows("广告皮肤表", "1,4,a,5\n2,3,b,5\n3,2,c,5\n4,1,d,3\n");
-    Storage::Player().Clear();
+    Saves::Player().Clear();
     SceneCommon::Init();
     GameData::SkinUnlockPointIncrease(points);
     GameData::ResetUnlockSkinSort();
@@ -143,7 +143,7 @@ TEST_F(PlayerSave, KeepsTheOrderOfSkinsThatPointsHaveReached) {
 
 TEST_F(Days, PastTheTableRepeatItsEnd) {
   SetDays({{"割草_草坪"}, {"吸垃圾"}, {"抛光"}, {"放家具"}, {"铺地板"}}, 3);
-  Storage::Player().Set("chapter", 5);
+  Saves::Player().Set("chapter", 5);
   SceneCommon::Init();
   for (const auto& [day, row] : {std::pair{0, 0}, {1, 1}, {5, 5}, {6, 3}, {8, 5}, {9, 3}, {INT32_MAX, 4}}) {
     EXPECT_EQ(GlobalData::GetLevelNo(day), row) << day;
@@ -156,7 +156,7 @@ TEST_F(Days, PastTheTableRepeatItsEnd) {
 
 TEST_F(Days, ShowTheFinishedCityUntilThePlayerMovesOn) {
   SetDays({{"割草_草坪"}, {"吸垃圾", 2}, {"抛光", 2}, {"放家具", 1, 2}});
-  Storage::Player().Set("chapter", 3);
+  Saves::Player().Set("chapter", 3);
   SceneCommon::Init();
   GlobalData::InitLevelData();
   EXPECT_EQ(*GlobalData::current_step_index, 2);
@@ -180,7 +180,7 @@ TEST_F(Days, ShowTheFinishedCityUntilThePlayerMovesOn) {
 }
 
 TEST_F(Days, UnlockMiniGamesWhenFinished) {
-  Storage::Player().Set("chapter", 12);  // the tasks come with days 5 and 12
+  Saves::Player().Set("chapter", 12);  // the tasks come with days 5 and 12
   SceneCommon::Init();
   EXPECT_THAT(MiniGameTask::taskUnlockList(), ElementsAre(1));
   GameData::LevelIncrease(1);
@@ -229,7 +229,7 @@ TEST_F(CommonObject, KnowsTheDeviceAndDrawsItsGroupOnce) {
   engine::Device::Info().model = "Maker LOW-END-test";
   SceneCommon::Init();
   EXPECT_TRUE(GameConfig::instance->isLowDevice);
-  EXPECT_FALSE(Storage::Player().Has("PixelGroup"));
+  EXPECT_FALSE(Saves::Player().Has("PixelGroup"));
   for (float draw : {0.9f, 0.1f}) {
     Relaunch();
     engine::Device::Info().model = "google pixel 6 pro";

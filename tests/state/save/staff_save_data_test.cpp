@@ -2,7 +2,7 @@
 
 #include "bridges/msg_staff_to_greenhold.h"
 #include "engine/assets/content.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "state/addressable_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_task_data.h"
@@ -111,7 +111,7 @@ TEST_F(HouseSave, RepairsFeaturesOfOldSaves) {
     if (old.task)
       Save::File().Set(Key_Staff_Current_Task_Data, OrderedMap<int, STaskData>{{old.task, {old.task}}});
     Save::File().Set(Key_Staff_Role_Friends, old.friends);
-    engine::Storage::Player().Set("petList", old.pets);
+    engine::Saves::Player().Set("petList", old.pets);
     Restart();
     std::vector<std::string> unlocked;
     for (const auto& [name, isOn] : Save::FunctionUnlockDic()) unlocked.push_back(name);

@@ -3,7 +3,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/describe.h"
 #include "engine/graphics/texture.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 
 namespace {
 
@@ -67,6 +67,6 @@ void CutGrassData::LoadMaskTextureCompleted() {
     shapes.push_back(BlackPixels(*texture));
     Log("listPart.count:", shapes.back().size());
   }
-  engine::Storage::Document("CutGrassMaskTextureFile").Set("CutGrassMaskTexture", shapes);
+  engine::Saves::Document("CutGrassMaskTextureFile").Set("CutGrassMaskTexture", shapes);
   Log("生成成功");
 }

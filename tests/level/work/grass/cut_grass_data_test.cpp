@@ -1,7 +1,7 @@
 #include "level/work/grass/cut_grass_data.h"
 
 #include "engine/graphics/texture.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "support/game_test.h"
 
 namespace {
@@ -41,7 +41,7 @@ TEST_F(CutGrassDataTest, CutPlacesAreHandedOverOnce) {
 
 TEST_F(CutGrassDataTest, TheToolSavesTheRoadShapes) {
   CutGrassData::LoadMaskTextureCompleted();
-  const auto shapes = engine::Storage::Document("CutGrassMaskTextureFile")
+  const auto shapes = engine::Saves::Document("CutGrassMaskTextureFile")
                           .Get<std::vector<std::vector<Vec2>>>("CutGrassMaskTexture");
   ASSERT_EQ(shapes.size(), 3u);
   EXPECT_NEAR(shapes[0].size(), 256 * 256 / 10, 600);

@@ -8,7 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/routines/tween.h"
 #include "engine/scene/scenes.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/tessel/event_system.h"
 #include "framework/tessel/res.h"
 #include "level/gold_manager.h"
@@ -161,7 +161,7 @@ void CutGrassHandler_ShaderToTexture::Capture() {
 
 void CutGrassHandler_ShaderToTexture::SaveTextureToFile(const engine::Screenshot& texture,
                                                         const std::string& filename) {
-  const std::string path = engine::Storage::Folder() / filename;
+  const std::string path = engine::Saves::Folder() / filename;
   if (engine::Display::SavePicture(texture, path)) Log("Texture saved to: ", path);
 }
 DESCRIBED(CutGrassHandler_ShaderToTexture);

@@ -1,4 +1,4 @@
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 
 #include <nlohmann/json.hpp>
 
@@ -149,20 +149,20 @@ void SaveDocument::Clear() {
   values_.clear();
 }
 
-SaveDocument& Storage::Document(std::string_view name) {
+SaveDocument& Saves::Document(std::string_view name) {
   const auto found = state->documents.find(name);
   if (found != state->documents.end()) return found->second;
   return state->documents.try_emplace(std::string(name), std::string(name)).first->second;
 }
 
-const std::filesystem::path& Storage::Folder() { return state->folder; }
+const std::filesystem::path& Saves::Folder() { return state->folder; }
 
-std::string Storage::WhyNotSaving() {
+std::string Saves::WhyNotSaving() {
   if (!state->file) return {};
   return state->writer ? state->writer->Failure() : state->file->WhyReadOnly();
 }
 
-void Storage::Open(const std::filesystem::path& folder) {
+void Saves::Open(const std::filesystem::path& folder) {
   if (folder.empty()) return;
   SaveFile& file = state->file.emplace(folder);
   std::vector<SavedValue> values;
@@ -173,7 +173,7 @@ void Storage::Open(const std::filesystem::path& folder) {
   state->writer.emplace(file, std::move(values));
 }
 
-void Storage::EndFrame() {
+void Saves::EndFrame() {
   std::vector<SavedValue> changes;
   for (auto& [name, document] : state->documents) {
     for (const std::string& key : document.changed_) {
@@ -185,7 +185,7 @@ void Storage::EndFrame() {
   if (state->writer && !changes.empty()) state->writer->Submit(std::move(changes));
 }
 
-bool Storage::Flush() {
+bool Saves::Flush() {
   EndFrame();
   return state->writer ? state->writer->Wait() : !state->file;
 }

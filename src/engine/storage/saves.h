@@ -1,0 +1,169 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/value_type.h"
+
+namespace engine {
+
+// Vectors are lists, maps are records.
+enum class SavedKind { None, Bool, Integer, Float, Text, List, Record };
+
+// Values by key. A change can be read back at once; all changes of a frame, in all documents, reach the disk
+// together or not at all. A value is anything that Type::Field takes, except references and assets.
+//
+// Unreadable is not absent. What is there but unfit is mended when it is first asked for: an error line names
+// it, the file is kept aside as it was, and all its sound entries and members stay. An unfit piece is taken
+// from the save's older copy, or else left out, so that its default holds.
+class SaveDocument {
+ public:
+  explicit SaveDocument(std::string name) : name_(std::move(name)) {}
+
+  bool Has(std::string_view key) const { return values_.contains(key); }
+  SavedKind KindOf(std::string_view key) const;
+
+  template <class V>
+  V Get(std::string_view key, V otherwise = {}) {
+    return GetMended<V>(key).value_or(std::move(otherwise));
+  }
+  std::string Get(std::string_view key, const char* otherwise) { return Get<std::string>(key, otherwise); }
+
+  // To look for an old format: none when the key is missing or its value is no V. It mends nothing.
+  template <class V>
+  std::optional<V> TryGet(std::string_view key) const {
+    V value{};
+    return Read(key, kValueType<V>, &value) ? std::optional(std::move(value)) : std::nullopt;
+  }
+
+  template <class V>
+  void Set(std::string_view key, const V& value) {
+    if constexpr (kIsLooseText<V>) {
+      Set(key, std::string(value));
+    } else {
+      Write(key, kValueType<V>, &value);
+    }
+  }
+  template <class V>
+  void SetIfMissing(std::string_view key, const V& value) {  // or if nothing of it can be used
+    if (!GetMended<std::conditional_t<kIsLooseText<V>, std::string, V>>(key)) Set(key, value);
+  }
+
+  // For what a type can't say: a range, an id that needs its row. Call them at start-up, before the defaults
+  // are written. What fails is mended like any unfit value; `expected` tells the log what would have passed.
+
+  template <class V, class Test>
+  void Require(std::string_view key, std::string_view expected, Test isSound) {
+    const std::optional<V> value = GetMended<V>(key);
+    if (!value || isSound(*value)) return;
+    const std::optional<V> older = GetOlder<V>(key);
+    Replace(key, expected, kValueType<V>, older && isSound(*older) ? &*older : nullptr);
+  }
+
+  // The test takes an entry of a vector, or the key and the value of an entry of an OrderedMap.
+  template <class V, class Test>
+  void RequireEach(std::string_view key, std::string_view expected, Test isSound) {
+    Repair<V>(key, expected, [&](V& entries) {
+      entries = SoundEntries(entries, isSound, [&] { return GetOlder<V>(key).value_or(V{}); });
+    });
+  }
+
+  template <class V, class Mend>
+  void Repair(std::string_view key, std::string_view expected, Mend mend) {  // `mend` changes what is unfit
+    const std::optional<V> value = GetMended<V>(key);
+    std::optional<V> mended = value;
+    if (mended) mend(*mended);
+    if (mended != value) Replace(key, expected, kValueType<V>, &*mended);
+  }
+
+  void Remove(std::string_view key);
+  void Clear();
+
+ private:
+  friend class Saves;
+
+  template <class V>
+  static constexpr bool kIsLooseText =
+      std::convertible_to<const V&, std::string_view> && !std::same_as<V, std::string>;
+
+  template <class V>
+  std::optional<V> GetMended(std::string_view key) {
+    std::optional<V> value = TryGet<V>(key);
+    if (value || !Has(key)) return value;
+    V scratch{};
+    Mend(key, kValueType<V>, &scratch);
+    return TryGet<V>(key);
+  }
+  template <class V>
+  std::optional<V> GetOlder(std::string_view key) const {
+    V value{};
+    return ReadOlder(key, kValueType<V>, &value) ? std::optional(std::move(value)) : std::nullopt;
+  }
+
+  template <class T, class Test, class Older>
+  static std::vector<T> SoundEntries(const std::vector<T>& list, Test& isSound, Older getOlder) {
+    std::vector<T> sound;
+    for (size_t i = 0; i < list.size(); ++i) {
+      if (isSound(list[i])) {
+        sound.push_back(list[i]);
+      } else if (const std::vector<T> older = getOlder(); older.size() == list.size() && isSound(older[i])) {
+        sound.push_back(older[i]);
+      }
+    }
+    return sound;
+  }
+  template <class K, class T, class Test, class Older>
+  static OrderedMap<K, T> SoundEntries(const OrderedMap<K, T>& map, Test& isSound, Older getOlder) {
+    OrderedMap<K, T> sound;
+    for (const auto& [key, value] : map) {
+      if (isSound(key, value)) {
+        sound[key] = value;
+      } else if (const OrderedMap<K, T> older = getOlder();
+                 older.Contains(key) && isSound(key, older.Get(key))) {
+        sound[key] = older.Get(key);
+      }
+    }
+    return sound;
+  }
+
+  bool Read(std::string_view key, const ValueType& type, void* value) const;
+  bool ReadOlder(std::string_view key, const ValueType& type, void* value) const;
+  void Write(std::string_view key, const ValueType& type, const void* value);
+  void Mend(std::string_view key, const ValueType& type, void* scratch);
+  void Replace(std::string_view key, std::string_view expected, const ValueType& type,
+               const void* valueOrNone);
+  void PutMended(std::string_view key, std::string_view problem, std::shared_ptr<const Json> mendedOrNone);
+
+  std::string name_;
+  // A value never changes, it is replaced. So the writer thread needs no copy of it.
+  std::map<std::string, std::shared_ptr<const Json>, std::less<>> values_;
+  std::set<std::string, std::less<>> changed_;
+};
+
+class Saves {
+ public:
+  static SaveDocument& Document(std::string_view name);  // empty when new; valid for the run
+  static SaveDocument& Player() { return Document("Player"); }
+  static SaveDocument& Preferences() { return Document("Preferences"); }
+
+  static const std::filesystem::path& Folder();  // writable; empty when this run keeps nothing
+
+  // Empty while all is well. From the start: another game owns the folder, or the save cannot be opened, and
+  // this run will write nothing. Later: the last write has failed, and is tried again.
+  static std::string WhyNotSaving();
+
+  // For the engine. Without a folder the documents live in memory only.
+  static void Open(const std::filesystem::path& folder);
+  static void EndFrame();  // hands the changes to the writer thread
+  static bool Flush();     // and waits until they are on the disk; false when they don't get there
+};
+
+using Storage = Saves;  // its former name
+
+}  // namespace engine
