@@ -218,8 +218,7 @@ Routine EmployeeManager::RefreshRemainTime(int index) {
   if (!CanPay(offer)) co_return;  // it was spent while the bar filled
 
   if (offer.costType == CostType::Advert) {
-    RoutineHandle& advert = Instance()->adHire_;
-    if (!advert.IsRunning()) advert = Player().StartRoutine(HireByAdvert(index));
+    Instance()->adHire_ = Player().StartRoutine(HireByAdvert(index));  // also while another one is overdue
     co_return;
   }
   offer.costType == CostType::Coin ? GoldManager::instance->Consume(offer.price)
@@ -233,7 +232,7 @@ Routine EmployeeManager::HireByAdvert(int index) {
 }
 
 void EmployeeManager::HireMan(int index) {
-  if (IsHired(index)) return;
+  if (IsHired(index) || offers.empty()) return;
   GameData::HireEmployee(index);
   offers.at(index).area->SetActive(false);
   refreshRemainTimeRoutine.Stop();

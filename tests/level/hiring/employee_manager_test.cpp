@@ -7,6 +7,7 @@
 #include "level/challenges/game_task_handler.h"
 #include "state/ad_manager.h"
 #include "support/handwork_test.h"
+#include "support/late_host.h"
 #include "support/tables.h"
 #include "views/currency_tools.h"
 
@@ -89,6 +90,19 @@ TEST_F(Hiring, DiamondsAndAdvertsPayTooAndNothingIsRefundedAtTheDaysEnd) {
   RunFor(1);
   ASSERT_TRUE(PressFinish());
   EXPECT_EQ(GameData::CurrDiamond(), 2);
+}
+
+TEST_F(Hiring, WhoseAdvertNeverCameCanAskAgain) {
+  ASSERT_TRUE(Open(kSmashingDay));
+  AdManager::AdLoadHandler->Raise(true);
+  for (const bool comes : {false, true}) {
+    engine::Host::SetApplication(comes ? std::make_unique<LateHost>(1) : nullptr);
+    StandIn(2);
+    RunFor(15);
+    EXPECT_EQ(GameData::HiredEmployeeCount(), comes);
+    StandAt(Player().initPosition);
+    RunFor(0.2f);
+  }
 }
 
 class HiredBefore : public Hiring, public testing::WithParamInterface<int> {};
