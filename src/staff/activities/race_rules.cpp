@@ -71,7 +71,13 @@ RaceEventStorageData RaceEventStorageData::Load(const OpenParams_MetaRaceEvent& 
   file.Require<Record>(MetaHandle_RaceEventStorageData, "a race with a runner on each lane",
                        [&](const Record& record) { return IsSound(record, op); });
   file.SetIfMissing(MetaHandle_RaceEventStorageData, Record{.circleCountDownStartTs = Time::UtcSeconds()});
-  return file.Get<Record>(MetaHandle_RaceEventStorageData);
+  auto record = file.Get<Record>(MetaHandle_RaceEventStorageData);
+  // A clock that was ahead: whoever loads also saves, or each launch would begin these waits anew.
+  for (int64_t* began :
+       {&record.circleCountDownStartTs, &record.miniGameStartTs, &record.miniGameData.lastTimestamp})
+    SavedTime::SecondsSince(*began);
+  SavedTime::SecondsUntil(record.progressCountDownEndTs, ToInt(op.progressCountDownMins * 60));
+  return record;
 }
 
 void RaceEventStorageData::Save() const { StaffSaveData::File().Set(MetaHandle_RaceEventStorageData, *this); }

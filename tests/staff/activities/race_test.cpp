@@ -233,6 +233,16 @@ TEST_F(Race, GoesOnAfterARelaunchAndTheFiguresWalkOnlyTheNewSteps) {
   KeepPicture("race_4_ahead");
 }
 
+TEST_F(Race, GoesOnThroughShortVisitsAfterAClockThatWasAheadIsPutRight) {
+  Time::Script(kMorning + 3 * kDay);
+  Start();
+  RelaunchAfter(-3 * kDay);
+  for (int visit = 0; visit < 4; ++visit) RelaunchAfter(2 * kMinute);
+  Use("raceEventBtn");
+  EXPECT_THAT(TextOf("RaceRunning", "timer"), testing::StartsWith("00:21:")) << "each visit began it anew";
+  EXPECT_GT(AllRivalSteps(), 0);
+}
+
 TEST_F(Race, WhoComesHomeLateWithHisWorkDoneHasWonAndTheNextComesOnANewDay) {
   Start();
   GameData::LevelIncrease(7);
