@@ -50,9 +50,9 @@ TEST_F(DayTest, BetweenTwoBitesAtTheShrubsCameraMotorAndPoseStayAsTheyAre) {
     pose.Note(Player().playerMoveAndAnimatorController->isWorking);
     return ++frames > 40 * 60;
   }));
-  EXPECT_LE(camera.count, 20);
-  EXPECT_LE(motor.count, 60);
-  EXPECT_LE(pose.count, 60);
+  EXPECT_LE(camera.count, 15);
+  EXPECT_LE(motor.count, 40);
+  EXPECT_LE(pose.count, 40);
 }
 
 }  // namespace

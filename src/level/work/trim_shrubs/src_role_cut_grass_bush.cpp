@@ -27,7 +27,7 @@ constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_灌木.pre
 constexpr char kShrubBody[] = "grassColliderWall";  // the name of what the detectors feel
 constexpr const char* kTriggers[] = {"work_cut_grass_bush_left", "work_cut_grass_bush_right"};
 // Paths keep a companion further from the leaves than the stick keeps the player.
-constexpr float kLingerSeconds = 0.3f;  // of motor and pose: between two bites there is often a gap
+constexpr float kLingerSeconds = 0.6f;  // of motor and pose: between two bites there is often a gap
 constexpr float kCloseSeconds = 1;      // of the camera
 constexpr float kPlannerRadiusFactor = 1.5f;
 constexpr float kPlannerSearchFactor = 1.2f;
