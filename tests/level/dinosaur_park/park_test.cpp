@@ -331,6 +331,7 @@ TEST_F(Park, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
                               &SceneObject::name);
   };
   EXPECT_EQ(twinkles(), std::ssize(load));
+  raptor.aiCom->SetEnabled(false);  // one blow is enough
   ReleaseKey("w");
   ASSERT_TRUE(RunUntil([] { return !IsStunned(); }, 5));
   EXPECT_TRUE(GameManager::playerCanTouch());
