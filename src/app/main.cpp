@@ -15,7 +15,7 @@
 #include "engine/host/window.h"
 #include "engine/scene/project.h"
 #include "engine/scene/scenes.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "level/main_game_scene.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "state/game_config.h"
@@ -66,7 +66,7 @@ int Play(const LaunchOptions& options) {
   engine::Engine game({.headless = options.headless,
                        .dataFolder = options.SaveFolder(UsersDataFolder()).string(),
                        .types = GameTypes()});
-  if (const std::string why = engine::Storage::WhyNotSaving(); !why.empty()) {
+  if (const std::string why = engine::Saves::WhyNotSaving(); !why.empty()) {
     Error("The game does not start, since it could save nothing.");
     if (!options.headless)
       engine::Window::Alert(kTitle,
@@ -105,7 +105,7 @@ int Play(const LaunchOptions& options) {
                                                   .endAfterSeconds = options.afterSeconds,
                                                   .pictureAtEnd = options.shotFile,
                                                   .recording = options.recording});
-  return engine::Storage::Flush() ? exitCode : EXIT_FAILURE;
+  return engine::Saves::Flush() ? exitCode : EXIT_FAILURE;
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "state/spec_level_handle.h"
 
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "state/level_test_mode.h"
 #include "state/save/saved_time.h"
 #include "state/save/staff_const.h"

@@ -67,8 +67,8 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
 
   void Begin() {
     PrepareSave(OneOf<uint64_t>({0, 7, 130, 900, 5000, 5000, 5000, UINT64_MAX - 20, UINT64_MAX}));
-    engine::Storage::Player().Set("chapter", OneOf({1, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
-    if (Chance(0.3f)) engine::Storage::Player().Set("adCoupon", "2");
+    engine::Saves::Player().Set("chapter", OneOf({1, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
+    if (Chance(0.3f)) engine::Saves::Player().Set("adCoupon", "2");
     if (GetParam().seed % 2 == 0)
       SaveACareer();
     else if (Chance(0.3f))
@@ -84,7 +84,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     const int house = (GetParam().seed / 2 + 3) % 4;
     const int task = kFirstTasks[house] + chance_() % (kFirstTasks[house + 1] - kFirstTasks[house]);
     Note("has come to task ", task);
-    engine::Storage::Player().Set("chapter", OneOf({4, 5, 7, 9, 11, 13, 14, 15, 16, 17}));
+    engine::Saves::Player().Set("chapter", OneOf({4, 5, 7, 9, 11, 13, 14, 15, 16, 17}));
     SceneCommon::Init();
     SaveCareerUpTo(task);
     StaffSaveData::AddExp(OneOf({0, 20, 1000}));

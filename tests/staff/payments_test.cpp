@@ -113,7 +113,7 @@ class Payments : public PayingTestBase {
     Quit();
     std::filesystem::remove_all(dataFolder);
     Relaunch();
-    engine::Storage::Player().Set("chapter", 5);
+    engine::Saves::Player().Set("chapter", 5);
     SceneCommon::Init();
     SaveCareerUpTo(3);  // it pays gold, and no story follows
     Relaunch();

@@ -2,7 +2,7 @@
 #include "engine/graphics/texture.h"
 #include "engine/interface/image.h"
 #include "engine/painting/paint_brush.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "framework/tessel/res.h"
 #include "level/roles/role_tools_logic.h"
@@ -128,7 +128,7 @@ class OfflineEarnings : public MapTest {
   // Day 7 pays 300 for the two hours that count.
   [[nodiscard]] bool ComeBack(int64_t secondsAway, int day = 7) {
     return OpenMap(day, [&] {
-      engine::Storage::Player().Set(ConstStrings::lastPlayTimeStamp, Time::UtcSeconds() - secondsAway);
+      engine::Saves::Player().Set(ConstStrings::lastPlayTimeStamp, Time::UtcSeconds() - secondsAway);
     });
   }
   [[nodiscard]] bool Closes() {

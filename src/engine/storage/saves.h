@@ -164,6 +164,4 @@ class Saves {
   static bool Flush();     // and waits until they are on the disk; false when they don't get there
 };
 
-using Storage = Saves;  // its former name
-
 }  // namespace engine

@@ -5,7 +5,7 @@
 
 #include "engine/debug/debug_gui.h"
 #include "engine/host/screen.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "sdk/adverts/fake_adverts.h"
 #include "sdk/adverts/ferrow_admanager.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
@@ -82,8 +82,8 @@ bool IsConfigured(std::string_view label) { return RemoteConfig::Instance()->adI
 
 void ReportCount(const RewardedRequest& request, bool watched) {
   const std::string key = IAA::GetRewardedVideoCountPersistKey(request.label);
-  const int count = engine::Storage::Preferences().Get(key, 0) + watched;
-  engine::Storage::Preferences().Set(key, count);
+  const int count = engine::Saves::Preferences().Get(key, 0) + watched;
+  engine::Saves::Preferences().Set(key, count);
   if (request.onCloseWithCount) request.onCloseWithCount(count);
 }
 
@@ -224,7 +224,7 @@ void IAA::ShowRewardedVideoAdWithCount(OnNumber onClose, OnNumber onError, const
 }
 
 void IAA::ClearRewardedVideoCount(std::string_view label) {
-  engine::Storage::Preferences().Remove(GetRewardedVideoCountPersistKey(label));
+  engine::Saves::Preferences().Remove(GetRewardedVideoCountPersistKey(label));
 }
 
 std::string IAA::GetRewardedVideoCountPersistKey(std::string_view label) {

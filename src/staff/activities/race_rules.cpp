@@ -4,7 +4,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/assets/template.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "state/save/game_data.h"
 #include "state/save/saved_time.h"

@@ -2,7 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/scene/scenes.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "framework/tessel/launch_coms.h"
 #include "framework/tessel/res.h"
@@ -47,7 +47,7 @@ Routine GameBuffHandler::Run() {
   while (!(op = Res::getRes<OpenParams_GameGlobalBuff>(kSettings))) co_await NextFrame();
   GameGlobalBuffOpenData::openParams_GameGlobalBuff = op;
 
-  engine::SaveDocument& file = engine::Storage::Player();
+  engine::SaveDocument& file = engine::Saves::Player();
   file.Require<GameGlobalBuffStorageData>(ConstStrings::GameGlobalBuffStorageData, "nothing below 0",
                                           IsSound);
   gameGlobalBuffStorageData = file.Get(
@@ -83,7 +83,7 @@ void GameBuffHandler::TomorrowHandle() {
 }
 
 void GameBuffHandler::SaveStorageData() {
-  engine::Storage::Player().Set(ConstStrings::GameGlobalBuffStorageData, gameGlobalBuffStorageData);
+  engine::Saves::Player().Set(ConstStrings::GameGlobalBuffStorageData, gameGlobalBuffStorageData);
   GameGlobalBuffOpenData::multiBenifitMoney_leftBuyNum =
       static_cast<float>(gameGlobalBuffStorageData.multiBenifitMoneyData.leftBuyNum);
 }

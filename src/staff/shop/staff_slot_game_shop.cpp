@@ -5,7 +5,7 @@
 #include "engine/graphics/texture.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/tessel/format.h"
 #include "framework/tessel/res.h"
 #include "framework/vela/tools.h"
@@ -64,7 +64,7 @@ void LayOutPacks(const Shop_ExcelModel& offer) {
 std::string WatchedKey(std::string_view label) { return Concat("ShopGold_", label); }
 
 int AddWatched(const std::string& label, int needed) {
-  engine::SaveDocument& preferences = engine::Storage::Preferences();
+  engine::SaveDocument& preferences = engine::Saves::Preferences();
   const int watched = std::clamp(preferences.Get(WatchedKey(label), 0), 0, needed) + 1;
   preferences.Set(WatchedKey(label), watched < needed ? watched : 0);
   if (watched >= needed) IAA::ClearRewardedVideoCount(label);
@@ -201,7 +201,7 @@ void StaffSlot_GameShop::PayAdvert() {
   };
   const auto show = [self = Ref(this), offer, label](const Payment& payment) {
     if (payment.outcome != Payment::Outcome::Paid) return;
-    const int watched = engine::Storage::Preferences().Get(WatchedKey(label), 0);
+    const int watched = engine::Saves::Preferences().Get(WatchedKey(label), 0);
     const bool isOpen = self && self->Object()->IsActive();
     if (watched == 0 && isOpen) {
       self->ShowGranted(offer);

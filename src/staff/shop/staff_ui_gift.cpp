@@ -3,7 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/interface/text.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/vela/tools.h"
 #include "staff/house/staff_behaviours.h"
 #include "staff/views/staff_ui_button_down_prop.h"

@@ -4,7 +4,7 @@
 #include "engine/assets/describe.h"
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/tessel/format.h"
 #include "framework/vela/tools.h"
 #include "staff/shop/staff_slot_game_shop.h"

@@ -1,7 +1,7 @@
 #include "staff/stories/story_gifts.h"
 
 #include "engine/assets/template.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "staff/stories/staff_story_base.h"
 #include "staff/stories/staff_story_manager.h"
 #include "state/save/staff_save_data.h"

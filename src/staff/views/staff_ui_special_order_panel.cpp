@@ -7,7 +7,7 @@
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/tessel/res.h"
 #include "framework/vela/tools.h"
 #include "staff/house/staff_manager.h"

@@ -3,7 +3,7 @@
 #include <cstdio>
 
 #include "engine/assets/numbers.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/vela/tools.h"
 #include "state/save/saved_amount.h"
 #include "state/save/saved_time.h"

@@ -3,7 +3,7 @@
 #include "bridges/msg_staff_to_greenhold.h"
 #include "engine/assets/describe.h"
 #include "engine/interface/text.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/vela/tools.h"
 #include "sdk/ga_wrap.h"
 #include "staff/activities/staff_activity_manager.h"

@@ -2,7 +2,7 @@
 
 #include "bridges/msg_greenhold_to_staff.h"
 #include "bridges/msg_staff_to_greenhold.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "framework/vela/event_util.h"
 #include "framework/vela/list_extensions.h"
@@ -18,7 +18,7 @@
 namespace {
 
 namespace Key = ConstStrings;
-using engine::Storage;
+using engine::Saves;
 using Ids = std::vector<int>;
 
 constexpr int kNotLoaded = -1;
@@ -38,17 +38,17 @@ std::vector<std::string> AllWorms() { return {"蟑螂", "蜘蛛", "老鼠"}; }
 
 template <class T>
 T Load(std::string_view key, T otherwise = {}) {
-  return Storage::Player().Get<T>(key, std::move(otherwise));
+  return Saves::Player().Get<T>(key, std::move(otherwise));
 }
 
 template <class T>
 void Save(std::string_view key, const T& value) {
-  Storage::Player().Set(key, value);
+  Saves::Player().Set(key, value);
 }
 
 template <class T>
 void SaveIfMissing(std::string_view key, const T& value) {
-  Storage::Player().SetIfMissing(key, value);
+  Saves::Player().SetIfMissing(key, value);
 }
 
 template <class K>
@@ -65,15 +65,15 @@ void SaveFlag(std::string_view key, K entry) {
 
 // Early versions kept gold as an int.
 void InitGold() {
-  if (const std::optional<int64_t> old = Storage::Player().TryGet<int64_t>(Key::gold)) {
+  if (const std::optional<int64_t> old = Saves::Player().TryGet<int64_t>(Key::gold)) {
     Save(Key::gold, std::to_string(std::max<int64_t>(*old, 0)));
   }
-  RequireAmount(Storage::Player(), Key::gold);
+  RequireAmount(Saves::Player(), Key::gold);
   SaveIfMissing<std::string>(Key::gold, "0");
 }
 
 void CheckSavedValues() {
-  engine::SaveDocument& save = Storage::Player();
+  engine::SaveDocument& save = Saves::Player();
   for (const char* key : {Key::chapter, Key::strength, Key::capacity, Key::speed}) RequireCount(save, key, 1);
   RequireCount(save, Key::nearGenerateSkillBoxLevel);
   RequireAmount(save, Key::adCoupon);
@@ -111,7 +111,7 @@ void GameData::InitData() {
 
 void GameData::InitSaveData() {
   SaveData_Init();
-  CanFallStepStandPaint = Storage::Preferences().Get<int>(Key::canFallStepStandPaint, 0) == 0;
+  CanFallStepStandPaint = Saves::Preferences().Get<int>(Key::canFallStepStandPaint, 0) == 0;
 }
 
 void GameData::SaveData_Init() {
@@ -142,13 +142,13 @@ void GameData::SaveData_Init() {
   SaveIfMissing(Key::canGuideWorldTools, true);
   SaveIfMissing(Key::skillBuffFirstPopWindow, OrderedMap<ESkillBuffType, bool>{});
   SaveIfMissing(Key::nearGenerateSkillBoxLevel, 0);
-  if (!Storage::Player().Has(Key::MiniGameUnlockTask)) InitMiniGameTask();
+  if (!Saves::Player().Has(Key::MiniGameUnlockTask)) InitMiniGameTask();
   Save(Key::havingDiamond, false);
   SaveIfMissing(Key::havingAdCoupon, CurrAdCoupon() != 0);
   SaveIfMissing(Key::petList, Ids{});
   SaveIfMissing(Key::currentControlRoleID, 0);
 
-  engine::SaveDocument& items = Storage::Document(ItemDataSystem::ItemFile);
+  engine::SaveDocument& items = Saves::Document(ItemDataSystem::ItemFile);
   items.SetIfMissing(ItemDataSystem::ItemData, OrderedMap<int, StackableItem>{});
 
   cache->isHavingDiamond = false;
@@ -213,7 +213,7 @@ int GameData::ConvertHouseToDiamond() {
 
 // Currencies
 
-uint64_t GameData::CurrGold() { return LoadAmount(Storage::Player(), Key::gold); }
+uint64_t GameData::CurrGold() { return LoadAmount(Saves::Player(), Key::gold); }
 
 void GameData::GoldIncrease(uint64_t amount) {
   ModifySavedValue(Key::gold, amount, false);
@@ -252,7 +252,7 @@ void GameData::SaveHavingDiamond() {
   if (!std::exchange(cache->isHavingDiamond, true)) Save(Key::havingDiamond, true);
 }
 
-uint64_t GameData::CurrAdCoupon() { return LoadAmount(Storage::Player(), Key::adCoupon); }
+uint64_t GameData::CurrAdCoupon() { return LoadAmount(Saves::Player(), Key::adCoupon); }
 
 bool GameData::AdCouponEnough(uint64_t amount) {
   return isAdCouponOn = ModifySavedValue(Key::isAdCouponOn, CurrAdCoupon() >= CouponsFor(amount));
@@ -286,7 +286,7 @@ void GameData::SaveHavingdCoupon() {
 void GameData::ModifySavedValue(std::string_view key, int n) { Save(key, AddWithinRange(Load<int>(key), n)); }
 
 void GameData::ModifySavedValue(std::string_view key, uint64_t n, bool minus) {
-  ChangeAmount(Storage::Player(), key, n, minus);
+  ChangeAmount(Saves::Player(), key, n, minus);
 }
 
 bool GameData::ModifySavedValue(std::string_view key, bool value) {
@@ -341,7 +341,7 @@ Ids GameData::SkinUnlockProgressSortList() { return Load<Ids>(Key::skinUnlockSor
 
 // Skins that the points have paid for or begun keep their old order; the others follow the table.
 void GameData::ResetUnlockSkinSort() {
-  if (Storage::Player().Has(Key::skinUnlockSortList)) return;
+  if (Saves::Player().Has(Key::skinUnlockSortList)) return;
   const TableRows<广告皮肤表_Entity>& skins = NewConfig::data_Skin_AD().Skin_AD;
   const float points = CurrSkinUnlockPoint();
 
@@ -402,13 +402,13 @@ void GameData::SaveCurrentControlRoleID(int id) { Save(Key::currentControlRoleID
 
 bool GameData::NeedUpgradeGuide() {
   if (!UpgradeGuideIsDue()) return false;
-  IsOnceUpgradeGuide = Storage::Preferences().Get<int>(Key::firstPropertyUpgradeGuide, 0) != 0;
+  IsOnceUpgradeGuide = Saves::Preferences().Get<int>(Key::firstPropertyUpgradeGuide, 0) != 0;
   return !IsOnceUpgradeGuide;
 }
 
 void GameData::SetUpgradeGuide() {
   if (!UpgradeGuideIsDue()) return;
-  Storage::Preferences().Set(Key::firstPropertyUpgradeGuide, 1);
+  Saves::Preferences().Set(Key::firstPropertyUpgradeGuide, 1);
   IsOnceUpgradeGuide = true;
 }
 
@@ -416,7 +416,7 @@ bool GameData::IsStepGuided() { return LoadFlag(Key::guideConstraint, *GlobalDat
 void GameData::SaveStepGuided() { SaveFlag(Key::guideConstraint, *GlobalData::currentStepType); }
 
 void GameData::SetFallStepStandPaint() {
-  Storage::Preferences().Set(Key::canFallStepStandPaint, 1);
+  Saves::Preferences().Set(Key::canFallStepStandPaint, 1);
   CanFallStepStandPaint = false;
 }
 

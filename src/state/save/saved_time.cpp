@@ -1,7 +1,7 @@
 #include "state/save/saved_time.h"
 
 #include "engine/assets/numbers.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "framework/engine_names.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/assets/numbers.h"
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "state/save/saved_amount.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"

@@ -209,7 +209,7 @@ TEST_F(Purchase, APaymentThatLeadsNowhereLeavesBarAndSaveAlike) {
 // What is on the disk after a frame is what a crash would leave, and what a quit leaves too.
 TEST_F(Purchase, StoppingAtAnyFrameLosesAndDoublesNothing) {
   const auto readSave = [&] {
-    engine::Storage::Flush();
+    engine::Saves::Flush();
     std::ifstream file(dataFolder / "save.json");
     return std::string(std::istreambuf_iterator<char>(file), {});
   };

@@ -55,11 +55,11 @@ class Tasks : public TaskTestBase {
 
 TEST_F(Tasks, BeginWithTheFirstRewardWhichIsDoubledForNothing) {
   NewSave(1, 0);
-  engine::Storage::Player().Set("chapter", StaffTaskData::Row(1).value - 1);
+  engine::Saves::Player().Set("chapter", StaffTaskData::Row(1).value - 1);
   LaunchWithTasks();
   EXPECT_FALSE(engine::FindControl("btnTask"));
 
-  engine::Storage::Player().Set("chapter", StaffTaskData::Row(1).value);
+  engine::Saves::Player().Set("chapter", StaffTaskData::Row(1).value);
   LaunchWithTasks();
   ASSERT_TRUE(StaffView_Guide::Shown());
   KeepPicture("book_first_reward");

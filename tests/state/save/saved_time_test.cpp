@@ -1,6 +1,6 @@
 #include "state/save/saved_time.h"
 
-#include "engine/storage/storage.h"
+#include "engine/storage/saves.h"
 #include "support/game_test.h"
 
 namespace {
@@ -10,7 +10,7 @@ constexpr int64_t kNow = 2'000'000'000, kDay = 24 * 60 * 60;
 using SavedTimes = GameTestBase;
 
 TEST_F(SavedTimes, AClockThatIsPutRightCountsOnFromThere) {
-  engine::SaveDocument& file = engine::Storage::Player();
+  engine::SaveDocument& file = engine::Saves::Player();
   for (const int64_t ahead : {int64_t{0}, 3 * kDay}) {
     Time::Script(kNow + ahead);
     int64_t began = Time::UtcSeconds(), ends = Time::UtcSeconds() + 100;
