@@ -50,6 +50,7 @@ void IKAnimatorController::InitCarrying() {
   InitBaseTrigger("idle_base", "walk_base");
   InitWorkTrigger("idle_work_moving", "walk_work_moving");
   InitWorkTime(kCarryHoldSeconds);
+  workLingers_ = 0;
   HasTool = false;
 }
 
@@ -141,8 +142,20 @@ bool IKAnimatorController::SetPace() {
 }
 
 void IKAnimatorController::PlayState(bool moving) {
-  if (isWorking) return PlayWork(moving ? work_move : work_idle);
-  PlayAni(moving ? base_move : base_idle);
+  RefreshLook();
+  const std::string_view trigger =
+      looksAtWork_ ? (moving ? work_move : work_idle) : (moving ? base_move : base_idle);
+  isWorking ? PlayWork(trigger) : PlayAni(trigger);
+}
+
+// Only pose and motor linger; how fast he is goes by the work itself.
+void IKAnimatorController::RefreshLook() {
+  sinceWork_ = isWorking ? 0 : sinceWork_ + Time::Frame();
+  sinceLook_ += Time::Frame();
+  const bool works = isWorking || sinceWork_ < workLingers_;
+  if (works == looksAtWork_ || sinceLook_ < 2 * workLingers_) return;
+  looksAtWork_ = works;
+  sinceLook_ = 0;
 }
 
 void IKAnimatorController::PlayWork(std::string_view trigger) {

@@ -41,6 +41,7 @@ class IKAnimatorController : public Component {
   void EnterWorkState();  // for workMoveAnimTime from now
   void ImmediatelyStopWork() { time = 0; }
   float SuccessAnimTime() const { return successAnimTime; }
+  bool LooksAtWork() const { return looksAtWork_; }  // his pose, and so his motor; no bite too short is seen
 
   Ref<Src_BaseRoleControl> player;
   Ref<engine::Animator> ani;         // the character's, or the cart's while riding
@@ -65,8 +66,13 @@ class IKAnimatorController : public Component {
 
  private:
   bool SetPace();  // of the animator; gives whether the role moves
+  void RefreshLook();
   void ApplyIfIn(PlayerState state);
   void Apply(Speeds speeds);
+
+  bool looksAtWork_ = false;
+  float sinceWork_ = INFINITY, sinceLook_ = INFINITY;  // seconds
+  float workLingers_ = 0.3f;  // seconds: between two bites of a tool there is often a gap
 };
 
 // A driver for tools that are got ready before the work and pulled back at walls.

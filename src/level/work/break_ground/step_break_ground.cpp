@@ -143,7 +143,7 @@ void Step_BreakGround::OnFrame() {
   UpdateProgressBar();
   SetBasePlayerCurrentCapacityRatio(ShareOf(player->Need<BackCarrierManager>()->CollectedCrashTilesCount(),
                                             RoleData::BaseAndSkinData->capacity));
-  _loopingAudioPlayer->PlayAndVibrate(player->playerMoveAndAnimatorController->isWorking &&
+  _loopingAudioPlayer->PlayAndVibrate(player->playerMoveAndAnimatorController->LooksAtWork() &&
                                       !player->IsFrozen() && StaffTouchJoystick::CurrentRatio() > 0);
 }
 

@@ -104,7 +104,7 @@ void Step_CleanOldAndCollect::ShowTools(const Src_BaseRoleControl& role) {
 void Step_CleanOldAndCollect::OnFrame() {
   if (!scrape_) return;
   const auto scrapes = [this](const Src_BaseRoleControl& role) {
-    return !isSuccess && role.playerMoveAndAnimatorController->isWorking && role.isMoving();
+    return !isSuccess && role.playerMoveAndAnimatorController->LooksAtWork() && role.isMoving();
   };
   scrape_->Play(scrapes(*player));
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {

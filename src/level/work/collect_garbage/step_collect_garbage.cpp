@@ -159,7 +159,7 @@ void Step_CollectGarbage::SelfUpdate() {
 void Step_CollectGarbage::RunVacuums() {
   for (const auto& [role, bags] : GarbageBagManagerDic) {
     if (!bags) continue;
-    const bool isWorking = role->playerMoveAndAnimatorController->isWorking;
+    const bool isWorking = role->playerMoveAndAnimatorController->LooksAtWork();
     role->roleToolsField->vacuumParticleObj->SetActive(isWorking);
     if (role->IsLevelPlayer()) suction_->PlayAndVibrate(isWorking && !role->IsFrozen());
     if (floor_ && !bags->IsFull()) {

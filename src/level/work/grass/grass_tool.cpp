@@ -64,6 +64,7 @@ JudgeInteractionUseCell* GrassTool::RoomsGrid() const {
 }
 
 bool GrassTool::IsWorking() const { return role->playerMoveAndAnimatorController->isWorking; }
+bool GrassTool::LooksAtWork() const { return role->playerMoveAndAnimatorController->LooksAtWork(); }
 
 void GrassTool::SwitchOff() {
   role->playerMoveAndAnimatorController->isWorking = false;

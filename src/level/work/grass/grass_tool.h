@@ -33,7 +33,8 @@ class GrassTool : public Component {
 
   JudgeInteractionUseCell* RoomsGrid() const;  // none outside all rooms, or without a checker
   bool IsWorking() const;
-  virtual void ShowWork() = 0;  // blades, effects and loops of sound follow IsWorking
+  bool LooksAtWork() const;     // and sounds so
+  virtual void ShowWork() = 0;  // blades, effects and loops of sound follow LooksAtWork
 
   static void Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid);  // down on its plane
   // Stacks pop there.

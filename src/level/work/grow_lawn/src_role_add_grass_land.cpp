@@ -92,7 +92,7 @@ void Src_RoleAddGrassLand::CutHeadAniHandle() {
 
 void Src_RoleAddGrassLand::PlayAudioByState() {
   if (!_loopingAudioPlayer) return;
-  _loopingAudioPlayer->PlayAndVibrate(IsWorking());
+  _loopingAudioPlayer->PlayAndVibrate(LooksAtWork());
   _loopingAudioPlayer1->Play(triggerWaterFull && !stepLogic->isSuccess);
 }
 

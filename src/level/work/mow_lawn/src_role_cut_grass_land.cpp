@@ -75,12 +75,12 @@ void Src_RoleCutGrassLand::ShowWork() {
 }
 
 void Src_RoleCutGrassLand::CutHeadAniHandle() {
-  if (blade_) blade_->SetActive(IsWorking());
-  if (shaking_) shaking_->SetEnabled(IsWorking());
+  if (blade_) blade_->SetActive(LooksAtWork());
+  if (shaking_) shaking_->SetEnabled(LooksAtWork());
 }
 
 void Src_RoleCutGrassLand::PlayAudioByState() {
-  if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(IsWorking());
+  if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(LooksAtWork());
 }
 
 void Src_RoleCutGrassLand::Cut(JudgeInteractionUseCell& grid) {

@@ -73,7 +73,7 @@ float Src_RolePaint::m_totalPaintRatio() const { return ShareOf(role->capacity, 
 void Src_RolePaint::SelfUpdate() {
   SetPaintToolAngle(role->Object()->EulerAngles().y);
   PutMopOnFloor();
-  const bool isWorking = role->playerMoveAndAnimatorController->isWorking && !role->IsFrozen();
+  const bool isWorking = role->playerMoveAndAnimatorController->LooksAtWork() && !role->IsFrozen();
   role->roleToolsField->scrubberParticleObj->SetActive(isWorking);
   if (loopingAudioPlayer)
     loopingAudioPlayer->PlayAndVibrate(isWorking && StaffTouchJoystick::CurrentRatio() > 0);

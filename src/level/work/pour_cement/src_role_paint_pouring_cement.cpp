@@ -127,8 +127,8 @@ void Src_RolePaintPouringCement::SelfUpdate() {
 
 void Src_RolePaintPouringCement::ShowStream() {
   const RoleToolsData& tools = *role->roleToolsField;
-  const bool runs = role->playerMoveAndAnimatorController->isWorking && HasCement() && !role->IsFrozen() &&
-                    stepLogic->IsRoleInRoom(role);
+  const bool runs = role->playerMoveAndAnimatorController->LooksAtWork() && HasCement() &&
+                    !role->IsFrozen() && stepLogic->IsRoleInRoom(role);
   tools.bucketWaterObj->SetActive(runs);
   if (pouringSound_) pouringSound_->PlayAndVibrate(runs);
   // It sways with the bucket, but its foot stays on the floor.

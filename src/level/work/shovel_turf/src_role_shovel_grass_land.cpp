@@ -129,7 +129,7 @@ void Src_RoleShovelGrassLand::CutHeadAniHandle() {
 }
 
 void Src_RoleShovelGrassLand::PlayAudioByState() {
-  if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(IsWorking());
+  if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(LooksAtWork());
 }
 
 void Src_RoleShovelGrassLand::NearEndPsBecomeBig() {

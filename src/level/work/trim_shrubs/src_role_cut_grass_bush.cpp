@@ -152,7 +152,7 @@ void Src_RoleCutGrassBush::CutAround(Vec3 bladePoint) {
 
 void Src_RoleCutGrassBush::CutHeadPsHandle() {
   if (blur_) blur_->SetActive(IsWorking());
-  if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(IsWorking());
+  if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(LooksAtWork());
 }
 
 void Src_RoleCutGrassBush::MoveCamera(bool closer) {
