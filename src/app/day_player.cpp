@@ -4,9 +4,11 @@
 #include "app/map_player.h"
 #include "app/stick_player.h"
 #include "app/story_player.h"
+#include "app/watcher.h"
 #include "characters/staff_ai_base.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/host/screen.h"
+#include "engine/input/input.h"
 #include "engine/interface/pointer.h"
 #include "engine/scene/scenes.h"
 #include "framework/tessel/ui.h"
@@ -29,7 +31,8 @@ constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction
 constexpr float kPatienceSeconds = 60;
 constexpr float kSecondsToBegin = 15;  // for a step that steers him itself, with the greeting
 constexpr int kMostRewardTaps = 3;     // then the advert won't come, or the coupons are used up
-constexpr int kAdvertEvery = 3;        // days of a career, as the prices are planned
+
+constexpr int kFramesToSecondTap = 9;
 
 constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";
@@ -44,15 +47,26 @@ constexpr std::string_view kAwaited[] = {"the Play button to lead into a level",
                                          "the work to go on, or the finish button", "the result view",
                                          "the reward to be given", "the Play button at home"};
 
-bool Tap(std::string_view name) {
-  SceneObject* control = engine::FindControl(name);
-  if (control) StickPlayer::LetGo();
+// A hasty finger comes down a second time, on whatever is there by then.
+struct SecondTap {
+  Vec2 point{};
+  int framesLeft = 0;
+};
+PerRun<SecondTap> secondTap;
+
+bool Tap(SceneObject* control) {
+  const std::optional<Vec2> point = engine::TapPointOf(control);
+  if (!point) return false;
+  StickPlayer::LetGo();
+  Watcher::NoteTap(control);
+  secondTap = SecondTap{*point, kFramesToSecondTap};
   return engine::FeedTap(control);
 }
+bool Tap(std::string_view name) { return Tap(engine::FindControl(name)); }
 
 // Such as the window that a story's last tap has opened.
 void CloseWindowAtHome() {
-  if (!PlayManager::instance && !engine::FeedTap(StoryPlayer::NextTap()) && !Tap("btn_close")) Tap("close");
+  if (!PlayManager::instance && !Tap(StoryPlayer::NextTap()) && !Tap("btn_close")) Tap("close");
 }
 
 bool AdvertShows() { return engine::DebugGui::Covers(engine::Screen::Size() / 2.f); }
@@ -71,28 +85,44 @@ std::string PlayedDay::Line() const {
                 " s, gold ", goldBefore, " -> ", goldAfter);
 }
 
-DayPlayer* DayPlayer::Begin(int days, Hand hand) {
+DayPlayer* DayPlayer::Begin(int days, std::optional<Person> person) {
   SceneObject* object = SceneObject::Create("DayPlayer");
   object->KeepAcrossScenes();
   DayPlayer* player = object->Add<DayPlayer>();
   player->stories = object->Add<StoryPlayer>();
   player->daysLeft_ = days;
-  player->hand_ = hand;
+  player->person_ = person;
   player->Enter(Stage::GoToWork);
   return player;
 }
 
-bool DayPlayer::ClosePopUp() { return std::ranges::any_of(kPopUps, Tap); }
+bool DayPlayer::ClosePopUp() {
+  return std::ranges::any_of(kPopUps, [](std::string_view way) { return Tap(way); });
+}
+
+// Who leaves windows open plays on beside them for as long as he can.
+bool DayPlayer::MindsWindow() {
+  const bool isOpen = std::ranges::any_of(kPopUps, engine::FindControl);
+  windowSeconds_ = isOpen ? windowSeconds_ + kGlanceSeconds : 0;
+  return isOpen && (!person_ || windowSeconds_ > person_->leavesOpen);
+}
+
+void DayPlayer::TapAgain() {
+  if (!person_ || !person_->tapsTwice || secondTap->framesLeft == 0 || --secondTap->framesLeft > 0) return;
+  for (const auto phase : {engine::TouchPhase::Down, engine::TouchPhase::Up})
+    engine::Input::FeedTouch({.phase = phase, .position = secondTap->point});
+}
 
 void DayPlayer::OnFrame() {
   if (HasEnded()) return;
+  TapAgain();
   waited_ += Time::UnscaledFrame();
   if (waited_ > kPatienceSeconds) return GiveUp();
   untilGlance_ -= Time::UnscaledFrame();
   if (untilGlance_ > 0) return;
   untilGlance_ = kGlanceSeconds;
-  if (AdvertShows() || FollowStory() || FollowCareer() || LeaveTaskBook() || ClosePopUp() ||
-      MapPlayer::Attend())
+  if (AdvertShows() || FollowStory() || FollowCareer() || LeaveTaskBook() ||
+      (MindsWindow() && ClosePopUp()) || MapPlayer::Attend())
     return;
 
   // A stage ends when its tap has had its effect, so one that went amiss is simply made again.
@@ -106,7 +136,7 @@ void DayPlayer::OnFrame() {
 // Whether to tap Play is left to the stages, also under a story's finger.
 bool DayPlayer::FollowStory() {
   if (!StoryPlayer::WantsAttention()) return false;
-  if (!engine::FeedTap(StoryPlayer::NextTap())) ClosePopUp();
+  if (!Tap(StoryPlayer::NextTap())) ClosePopUp();
   return true;
 }
 
@@ -121,7 +151,7 @@ bool DayPlayer::FollowCareer() {
 bool DayPlayer::LeaveTaskBook() {
   const Ref<StaffView_AchieveTask> book = StaffView_MainUI::View_TaskAchievePop;
   if (!book || !book->Object()->IsActive()) return false;
-  if (!book->IsFirstReward() && !engine::FeedTap(StoryPlayer::NextTap())) engine::FeedTap(book->close_Button);
+  if (!book->IsFirstReward() && !Tap(StoryPlayer::NextTap())) Tap(book->close_Button);
   return true;
 }
 
@@ -151,14 +181,20 @@ void DayPlayer::Work() {
     waited_ = 0;
   }
   today_.seconds = static_cast<float>(Time::ExactGame() - levelStart_);
-  SteerIfNobodyDoes();
+  person_ ? Steer() : SteerIfNobodyDoes();
   if (!Tap(kFinish) && career) career->ActAtWork();
+}
+
+void DayPlayer::Steer() {
+  if (stick_ || !PlayManager::instance->player->metRoomMaster) return;
+  stick_ = PlayManager::instance->player->Add<StickPlayer>();
+  stick_->person = *person_;
 }
 
 void DayPlayer::SteerIfNobodyDoes() {
   Src_PlayerControl& worker = *PlayManager::instance->player;
-  const bool isNeeded = worker.beginWork && bestProgress_ == 0 && waited_ >= kSecondsToBegin;
-  if (stick_ || worker.Get<Com_AI>() || (!isNeeded && hand_ != Hand::OnTheStick)) return;
+  if (stick_ || !worker.beginWork || worker.Get<Com_AI>() || bestProgress_ > 0 || waited_ < kSecondsToBegin)
+    return;
   GameTest::s_isPlayAuto = false;
   worker.AIController->SetOpenAI(false);
   stick_ = worker.Add<StickPlayer>();
@@ -171,7 +207,7 @@ void DayPlayer::Cheer() {
 void DayPlayer::TakeReward() {
   const View_CompletedUI* result = UI::getView<View_CompletedUI>();
   if (!result || !result->button_RootTs->IsActive()) return Enter(Stage::GoHome);
-  if (career && !result->bool_FreeGet && today_.day % kAdvertEvery != 0) {
+  if (career && !result->bool_FreeGet && today_.day % advertEvery != 0) {
     Tap(kNoThanks);
     return;
   }
@@ -189,7 +225,7 @@ void DayPlayer::GoHome() {
 void DayPlayer::Enter(Stage next) {
   stage_ = next;
   waited_ = 0;
-  if (next == Stage::GoToWork) GameTest::s_isPlayAuto = hand_ != Hand::OnTheStick;
+  if (next == Stage::GoToWork) GameTest::s_isPlayAuto = !person_;
   if (HasEnded() && onEnd) onEnd();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/person.h"
 #include "framework/engine_names.h"
 #include "state/tables/enums.h"
 
@@ -26,11 +27,8 @@ class DayPlayer : public Component {
  public:
   enum class Stage { GoToWork, Work, Cheer, TakeReward, GoHome, Done, Stuck };
 
-  enum class Hand { OnlyIfNeeded, OnTheStick };
-
-  // A hand on the stick steers all day, as a person's would.
-  static DayPlayer* Begin(int days,
-                          Hand hand = Hand::OnlyIfNeeded);  // from the saved day on; it outlives scenes
+  // From the saved day on; it outlives scenes. With a person's faults he steers all the work himself.
+  static DayPlayer* Begin(int days, std::optional<Person> person = {});
   static bool ClosePopUp();  // one of the views that open unasked; false when there is none
 
   Stage stage() const { return stage_; }
@@ -39,17 +37,22 @@ class DayPlayer : public Component {
   std::function<void(const PlayedDay&)> onDay;  // at home, with the Play button in reach
   std::function<void()> onEnd;                  // done, or stuck and an error line has said where
   Ref<StoryPlayer> stories;
+  int advertEvery = 3;       // days of a career; the prices are planned for this
   Ref<CareerPlayer> career;  // none: he leaves the tasks alone
 
   void OnFrame() override;
 
  private:
+  std::optional<Person> person_;
   bool FollowStory();
   bool FollowCareer();
   static bool LeaveTaskBook();
   void GoToWork();
   void Work();
   void SteerIfNobodyDoes();
+  void Steer();
+  bool MindsWindow();
+  void TapAgain();
   void Cheer();
   void TakeReward();
   void GoHome();
@@ -59,7 +62,6 @@ class DayPlayer : public Component {
 
   Stage stage_ = Stage::GoToWork;
   int daysLeft_ = 0;
-  Hand hand_ = Hand::OnlyIfNeeded;
   PlayedDay today_;
   Ref<StickPlayer> stick_;  // goes with the level
   double levelStart_ = 0;   // game time
@@ -67,5 +69,6 @@ class DayPlayer : public Component {
   int rewardTaps_ = 0;
   int careerDeeds_ = 0;
   float untilGlance_ = 0;
-  float waited_ = 0;  // seconds since anything went forward
+  float waited_ = 0;         // seconds since anything went forward
+  float windowSeconds_ = 0;  // that one has stood open
 };

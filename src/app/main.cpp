@@ -48,8 +48,8 @@ void Print(const std::string& line) {
   std::fflush(stdout);
 }
 
-void PlayDays(int days, bool withCareer, DayPlayer::Hand hand) {
-  DayPlayer* player = DayPlayer::Begin(days, hand);
+void PlayDays(int days, bool withCareer, std::optional<Person> person) {
+  DayPlayer* player = DayPlayer::Begin(days, person);
   player->onDay = [](const PlayedDay& day) { Print(day.Line()); };
   player->stories->onStory = [](const std::string& name) { Print(Concat("story ", name, " played")); };
   if (withCareer) {
@@ -89,8 +89,8 @@ int Play(const LaunchOptions& options) {
   MainGameScene::mayStartAlone = true;
   engine::LoadScene(scene);
   const bool isRecorded = !options.recording.empty();
-  const auto hand = isRecorded ? DayPlayer::Hand::OnTheStick : DayPlayer::Hand::OnlyIfNeeded;
-  if (options.playDays > 0) PlayDays(options.playDays, options.career, hand);
+  const std::optional<Person> steady = isRecorded ? std::optional(Person()) : std::nullopt;
+  if (options.playDays > 0) PlayDays(options.playDays, options.career, steady);
   if (isRecorded) {
     MomentTeller::Begin()->onMoment = [](float second, const std::string& moment) {
       Print(Concat("at ", second, " ", moment));

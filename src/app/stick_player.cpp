@@ -6,6 +6,10 @@
 #include "engine/input/input.h"
 #include "engine/interface/pointer.h"
 #include "engine/navigation/navigation.h"
+#include "framework/tessel/launch_coms.h"
+#include "level/challenges/game_task_sleep_man.h"
+#include "level/challenges/open_params_game_task.h"
+#include "level/dinosaur_park/dinosaur.h"
 #include "level/game_manager.h"
 #include "level/play_manager.h"
 #include "level/plot/src_garden_logic.h"
@@ -42,6 +46,9 @@ constexpr float kLongestServiceSeconds = 2.5f;
 constexpr float kLongestStallSeconds = 12;  // then a station may be what is missing
 constexpr int kMissesBeforeOtherPlace = 3;
 constexpr float kAllCollected = 0.5f;
+constexpr float kWaverSeconds = 0.5f;
+constexpr float kGentlest = 0.3f;   // of the full speed
+constexpr float kCalmAgain = 0.2f;  // of the dog's waking
 constexpr std::string_view kPutToolDown = "btn_back";
 
 constexpr int kFramesForATap = 3;
@@ -49,6 +56,9 @@ constexpr int kFramesForATap = 3;
 struct Finger {
   bool isDown = false;
   int framesOff = 0;
+  Vec2 place = kStickPlace;  // where the drag began, in shares of the screen
+  Vec2 point{};              // where it is, in pixels
+  float rim = 0;             // widths of the screen to full speed, once that is known
 };
 PerRun<Finger> finger;
 
@@ -120,6 +130,13 @@ SceneObject* NearestPiece() {
   return nearest;
 }
 
+const GameTaskObjCom_SleepMan* SleepingDog() {
+  const GameTaskHandler* tasks = LaunchComs::GetCom<GameTaskHandler>();
+  const auto* challenge =
+      tasks && tasks->gameTaskLaunchCom ? tasks->gameTaskLaunchCom->Get<GameTaskCom_SleepMan>() : nullptr;
+  return challenge && challenge->sleepDogTs ? challenge->sleepDogTs->Get<GameTaskObjCom_SleepMan>() : nullptr;
+}
+
 }  // namespace
 
 void StickPlayer::OnFrame() {
@@ -129,7 +146,10 @@ void StickPlayer::OnFrame() {
   }
   if (!IsInHand()) return Lift();
   WatchProgress();
-  Push(Decide());
+  if (!finger->isDown && person.grabsAnywhere)
+    finger->place = {Random::Range(0.1f, 0.9f), Random::Range(0.08f, 0.5f)};
+  const Vec2 way = Falter(Decide());
+  Push(way, person.pace * std::min(Length(way), 1.f));
 }
 
 void StickPlayer::WatchProgress() {
@@ -141,6 +161,7 @@ void StickPlayer::WatchProgress() {
 
 Vec2 StickPlayer::Decide() {
   if (Hero().isOutControll()) return Wall() ? SteerTool() : SteerOverFloor();
+  if ((strolled_ += Time::Frame()) < person.strollsFirst) return {0, 1};
   if (detourSeconds_ > 0) {
     detourSeconds_ -= Time::Frame();
     return detour_;
@@ -153,7 +174,7 @@ Vec2 StickPlayer::Decide() {
 
 const SceneObject* StickPlayer::NeededStation() {
   if (!Can()) return IsEmptyHanded() || stalledSeconds_ > kLongestStallSeconds ? Source() : nullptr;
-  if (IsFull() || stalledSeconds_ > kLongestStallSeconds) return Can();
+  if (SeesFullBag() || stalledSeconds_ > kLongestStallSeconds) return Can();
   const bool isAllCollected = Step().progressPart1 >= kAllCollected;
   if (isAllCollected && !NearestPiece()) return Can();
   return !isAllCollected && CutGrassData::electricity <= 0 ? Source() : nullptr;
@@ -162,7 +183,7 @@ const SceneObject* StickPlayer::NeededStation() {
 // A station serves who comes in, so one that does nothing is left and entered again.
 Vec2 StickPlayer::Visit(const SceneObject* station) {
   goal_.reset();
-  if (Distance(HeroPlace(), Flat(station->Position())) > kAtStation) return WalkTo(station->Position());
+  if (Distance(HeroPlace(), Flat(station->Position())) > Near(kAtStation)) return StopAt(station->Position());
   atStationSeconds_ += Time::Frame();
   if (atStationSeconds_ > kLongestServiceSeconds) {
     atStationSeconds_ = stalledSeconds_ = 0;
@@ -184,13 +205,20 @@ Vec2 StickPlayer::Work() {
     detourSeconds_ = kDetourSeconds;
     return detour_;
   }
-  if (!goal_) goal_ = NextGoal();
+  if (!goal_) {
+    goal_ = NextGoal();
+    if (goal_ && person.setsOutWrongly > 0 && Random::Range(0.f, 1.f) < person.setsOutWrongly) {
+      detour_ = OnGround(Euler(0, Random::Range(0.f, 360.f), 0) * kForward);
+      detourSeconds_ = kDetourSeconds;
+      return detour_;
+    }
+  }
   if (!goal_) return {};
 
   const Vec3 place = Flat(goal_->thing ? goal_->thing->Position() : goal_->place);
   if (!goal_->isThing && Wall()) {  // the tool goes up when he stands still before it
     const Vec3 stand = place - kForward * kBeforeWall;
-    return Distance(HeroPlace(), stand) > kArrived ? WalkTo(stand) : Vec2();
+    return Distance(HeroPlace(), stand) > Near(kArrived) ? StopAt(stand) : Vec2();
   }
   // What lies under his feet is behind the tool: he goes on, and turns to it from further away.
   if (!goal_->isThing && Distance(HeroPlace(), place) < kArrived) {
@@ -273,7 +301,7 @@ Vec2 StickPlayer::SteerOverFloor() {
   const Vec3 spot =
       home ? home->Position() : Step().stepJudgeInteractionUseCellList.front()->GetClosestPos(ahead);
   const Vec2 way = OnGround(spot - tool->Position());
-  sweep_ = spot == kZero || Length(way) < kAtStation ? Vec2(0) : Normalise(way);
+  sweep_ = spot == kZero || Length(way) < Near(kAtStation) ? Vec2(0) : Normalise(way);
   return sweep_;
 }
 
@@ -282,25 +310,83 @@ Vec2 StickPlayer::WalkTo(Vec3 place) {
   if (engine::Navigation::FindPath(HeroPlace(), place, path_)) {
     for (size_t i = 1; i < path_.corners.size(); ++i) {
       const Vec2 way = OnGround(path_.corners[i] - HeroPlace());
-      if (Length(way) > kArrived) return way;
+      if (Length(way) > kArrived) return Normalise(way);
     }
   }
-  return OnGround(place - HeroPlace());
+  return Normalise(OnGround(place - HeroPlace()));
+}
+
+// Who reacts late would run past it.
+Vec2 StickPlayer::StopAt(Vec3 place) {
+  const float away = Distance(HeroPlace(), Flat(place));
+  return WalkTo(place) * (person.reactsAfter > 0 ? std::clamp(away, kGentlest, 1.f) : 1);
+}
+
+float StickPlayer::Near(float steady) const { return steady + person.reactsAfter; }
+
+// A person's faults
+
+Vec2 StickPlayer::Falter(Vec2 way) {
+  if (person.reactsAfter == 0) return way;
+  way = KeepAway(way);
+  const float now = Time::Game();
+  thoughts_.push_back({now, way});
+  while (thoughts_.size() > 1 && thoughts_[1].time <= now - person.reactsAfter) thoughts_.pop_front();
+  way = thoughts_.front().way;
+
+  if ((untilPause_ -= Time::Frame()) < -person.pauses)
+    untilPause_ = person.secondsToPause * Random::Range(0.5f, 1.5f);
+  if (untilPause_ < 0 && person.pauses > 0) return {};
+
+  if ((waverSeconds_ -= Time::Frame()) < 0) {
+    waverSeconds_ = kWaverSeconds;
+    waversTo_ = Random::Range(-person.thumbWavers, person.thumbWavers);
+  }
+  waver_ += (waversTo_ - waver_) * std::min(Time::Frame() / kWaverSeconds * 3, 1.f);
+  return OnGround(Euler(0, waver_, 0) * Vec3(way.x, 0, way.y));
+}
+
+// From a dog that stirs, until it sleeps again, and from dinosaurs.
+Vec2 StickPlayer::KeepAway(Vec2 way) {
+  if (const GameTaskObjCom_SleepMan* dog = SleepingDog()) {
+    const float stirs = dog->wakePercent / GameTaskObjCom_SleepMan::kAwakePercent;
+    minds_ = stirs < 1 && stirs > (minds_ ? kCalmAgain : person.leavesDogAt);
+    const Vec2 off = OnGround(HeroPlace() - dog->Object()->Position());
+    if (minds_)
+      return Length(off) < GameTaskHandler::op_gameTask()->sleepManWakeRadius ? Normalise(off) : Vec2(0);
+  }
+  if (const auto* park = Step().Get<DinosaurHandle>()) {
+    for (const Ref<Dinosaur>& dinosaur : park->list_dinosaurObj) {
+      const Vec2 off = OnGround(HeroPlace() - dinosaur->Object()->Position());
+      const float nearness = 1 - Length(off) / std::max(person.keepsOffDinosaurs, 0.01f);
+      if (nearness > 0) way += Normalise(off) * 2.f * nearness;
+    }
+  }
+  return way;
+}
+
+bool StickPlayer::SeesFullBag() {
+  bagFullSeconds_ = IsFull() ? bagFullSeconds_ + Time::Frame() : 0;
+  return bagFullSeconds_ > person.seesFullBagAfter;
 }
 
 // The finger
 
-void StickPlayer::Push(Vec2 way) {
+void StickPlayer::Push(Vec2 way, float pace) {
   using enum engine::TouchPhase;
   // The game lets go of the stick now and then, and only a new touch takes it again.
   if (way == Vec2(0) || (finger->isDown && StaffTouchJoystick::CurrentRatio() == 0)) return Lift();
   const Vec2 screen = engine::Screen::Size();
-  const Vec2 centre = screen * kStickPlace;
+  const Vec2 centre = screen * finger->place;
   if (!std::exchange(finger->isDown, true)) {
     engine::Input::FeedTouch({kFinger, Down, centre + Vec2(0, kFirstDragPixels)});
     engine::Input::FeedTouch({kFinger, Move, centre});
+  } else if (finger->rim == 0) {
+    finger->rim = Length(finger->point - centre) / screen.x / StaffTouchJoystick::CurrentRatioNoLimit();
   }
-  engine::Input::FeedTouch({kFinger, Move, centre + Normalise(way) * screen.x * kReach});
+  const float reach = pace < 1 && finger->rim > 0 ? finger->rim * pace : kReach;
+  finger->point = centre + Normalise(way) * screen.x * reach;
+  engine::Input::FeedTouch({kFinger, Move, finger->point});
 }
 
 void StickPlayer::LetGo() {
@@ -310,5 +396,5 @@ void StickPlayer::LetGo() {
 
 void StickPlayer::Lift() {
   if (std::exchange(finger->isDown, false))
-    engine::Input::FeedTouch({kFinger, engine::TouchPhase::Up, engine::Screen::Size() * kStickPlace});
+    engine::Input::FeedTouch({kFinger, engine::TouchPhase::Up, finger->point});
 }

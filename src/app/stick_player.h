@@ -1,17 +1,22 @@
 #pragma once
 
+#include <deque>
 #include <optional>
 
+#include "app/person.h"
 #include "engine/navigation/nav_path.h"
 #include "framework/engine_names.h"
 
 // Plays the level's work with a finger on the stick, by what a person sees: the work that is left, the pieces
 // that lie about, the tip over the hero's head and the stations. It knows no kind of work, and it leaves the
-// buttons to somebody else.
+// buttons to somebody else. He steers steadily, unless he is given a person's faults.
 class StickPlayer : public Component {
  public:
+  Person person;
+
   static void LetGo();  // for a moment: the game hears one finger at a time, so this comes before a tap
-  static void Push(Vec2 way);  // for this frame, also at home; zero lets go
+  // For this frame, also at home; zero lets go. The pace is a share of the full speed.
+  static void Push(Vec2 way, float pace = 1);
 
   void OnFrame() override;
   void OnDisable() override { Lift(); }
@@ -25,13 +30,24 @@ class StickPlayer : public Component {
     float secondsLeft = 0;  // then another is tried
   };
 
-  // These answer where to push the stick; zero lets go of it.
+  struct Thought {
+    float time;
+    Vec2 way;
+  };
+
+  // These answer where to push the stick; zero lets go of it. Shorter than 1: gently.
   Vec2 Decide();
   Vec2 Visit(const SceneObject* station);
   Vec2 Work();
   Vec2 SteerTool();
   Vec2 SteerOverFloor();
   Vec2 WalkTo(Vec3 place);
+  Vec2 StopAt(Vec3 place);
+  float Near(float steady) const;  // a person stops a little early or late
+
+  Vec2 Falter(Vec2 way);
+  Vec2 KeepAway(Vec2 way);
+  bool SeesFullBag();
 
   const SceneObject* NeededStation();
   std::optional<Goal> NextGoal() const;
@@ -49,4 +65,12 @@ class StickPlayer : public Component {
   Vec2 detour_{};
   Vec2 sweep_{};    // where the steered tool last went
   int misses_ = 0;  // goals in a row that could not be done
+
+  std::deque<Thought> thoughts_;  // until the thumb follows
+  float waver_ = 0, waversTo_ = 0;
+  float waverSeconds_ = 0;  // until the thumb wavers elsewhere
+  float untilPause_ = 5;    // below zero he pauses
+  float strolled_ = 0;
+  float bagFullSeconds_ = 0;
+  bool minds_ = false;  // the dog, until it sleeps again
 };
