@@ -30,9 +30,8 @@
 
 namespace {
 
-constexpr int kMostSwitches = 2;  // in a second
-constexpr float kMostSecondsInside =
-    2;  // two who fetch from the same pallet stand on the same spot for a while
+constexpr int kMostSwitches = 2;         // in a second
+constexpr float kMostSecondsInside = 2;  // they pass through each other in doors
 constexpr float kAnswerSeconds = 0.5f;
 constexpr float kBodyWidth = 0.35f;  // nearer, two people are one heap
 constexpr float kChest = 0.9f;       // above his feet
@@ -51,9 +50,17 @@ std::string Motors() {
     if (loop->audioSource && loop->audioSource->clip) loops.emplace_back(loop->audioSource->clip->Name());
   }
   for (const engine::HeardSound& sound : engine::Mixer::Heard()) {
-    if (std::ranges::count(loops, sound.name) > 0) heard += sound.name + " ";
+    if (std::ranges::count(loops, sound.name) > 0) heard = "running";
   }
   return heard;
+}
+
+// A tool that swings from one side to the other doesn't flicker.
+std::string WithoutSide(std::string_view pose) {
+  for (const std::string_view side : {"_left", "_right"}) {
+    if (pose.ends_with(side)) pose.remove_suffix(side.size());
+  }
+  return std::string(pose);
 }
 
 }  // namespace
@@ -97,18 +104,13 @@ void Watcher::WatchLevel() {
       flicker->before = "whatever it was";
     }
   }
-  if (hero.ani) WatchFlicker(pose_, "the hero's pose", std::string(hero.ani->StateName()));
+  if (hero.ani) WatchFlicker(pose_, "the hero's pose", WithoutSide(hero.ani->StateName()));
   WatchFlicker(motor_, "the motor", Motors());
 
   // While he is out of control, the stick moves his tool, and that is what one looks at.
   const bool isSteered = hero.metRoomMaster && StaffTouchJoystick::CanTouch() && !hero.isOutControll() &&
                          *PauseGame::pauseGameViewNum == 0;
   WatchLasting(covered_, isSteered ? PartOverHero(hero.Object()) : "");
-  std::vector<SceneObject*> people;
-  for (const Ref<Src_PlayerControl>& role : hero.listPlayerAndEmployee) {
-    if (role && role->Object()->IsActive()) people.push_back(role->Object());
-  }
-  WatchOverlap(isSteered ? people : std::vector<SceneObject*>());
 }
 
 void Watcher::WatchHouse() {

@@ -31,30 +31,6 @@ constexpr float kArrowMostLag = 2;
 constexpr float kArrowTurnSpeed = 180;
 constexpr float kArrowLongestStep = 1;
 
-constexpr float kElbowRoom = 0.7f;   // between the middles of two who work side by side
-constexpr float kAsideShare = 0.6f;  // of his speed, so that who must get there does
-
-// They don't block each other, or two who want to the same station would never get there. But a helper
-// doesn't stay inside those who came before him.
-void StepAside(Src_PlayerControl& helper, std::span<const Ref<Src_PlayerControl>> others) {
-  if (helper.isOutControll()) return;
-  Vec3 aside{};
-  float least = kElbowRoom;
-  for (const Ref<Src_PlayerControl>& other : others) {
-    if (!other) continue;
-    const Vec3 off = Flat(helper.Object()->Position() - other->Object()->Position());
-    if (Length(off) >= least) continue;
-    least = Length(off);
-    aside = least > 0 ? off / least : other->Object()->Right();
-  }
-  // Never against his own way: past somebody who waits at his goal there may be no other.
-  const Vec3 forward = helper.Object()->Forward();
-  if (helper.isMoving()) aside -= forward * std::min(glm::dot(aside, forward), 0.f);
-  if (aside == kZero) return;
-  const engine::SteppedMove smoothed(helper.Object());
-  helper.MoveCtr()->Controller()->Move(aside * kAsideShare * helper.moveSpeed * Time::Step());
-}
-
 }  // namespace
 
 void Src_PlayerControl::OnWake() {
@@ -93,10 +69,7 @@ void Src_PlayerControl::SelfUpdate() {
 
 void Src_PlayerControl::SelfFixedUpdate() {
   Src_BaseRoleControl::SelfFixedUpdate();
-  for (size_t i = 0, count = listEmployee.size(); i < count; ++i) {
-    listEmployee[i]->SelfFixedUpdate();
-    if (beginWork) StepAside(*listEmployee[i], std::span(listPlayerAndEmployee).first(i + 1));
-  }
+  for (size_t i = 0, count = listEmployee.size(); i < count; ++i) listEmployee[i]->SelfFixedUpdate();
 }
 
 void Src_PlayerControl::PlaceAt(Vec3 position, Quat rotation) {
