@@ -20,7 +20,7 @@ namespace {
 
 using Face = View_GameTaskPopup::Face;
 
-constexpr int kFlowerDay = 11, kDogDay = 18;
+constexpr int kFlowerRow = 11, kDogDay = 18;
 constexpr int kWhiteGift = 2001, kGreenGift = 2002;
 
 class Challenges : public DayTest {
@@ -99,7 +99,7 @@ class Challenges : public DayTest {
 };
 
 TEST_F(Challenges, AFewTrampledFlowersAreForgiven) {
-  ASSERT_TRUE(OpenDay(kFlowerDay));
+  ASSERT_TRUE(OpenDay(kFlowerRow));
   ASSERT_TRUE(RunUntil([] { return Level().cameraNode->Vcam_GameTask_Flower->IsActive(); }));
   RunFor(1.2f);
   KeepPicture("flowers_1_shown");
@@ -117,8 +117,17 @@ TEST_F(Challenges, AFewTrampledFlowersAreForgiven) {
   ExpectGiftAtHome(kWhiteGift, 1);
 }
 
+class FlowerRow : public Challenges, public testing::WithParamInterface<int> {};
+
+TEST_P(FlowerRow, LeavesTheWayStraightAheadFree) {
+  ASSERT_TRUE(OpenDay(GetParam()) && GetControl());
+  Walk("w", 4);
+  EXPECT_EQ(Task<GameTaskCom_Flower>()->existFlowerPercent(), 1) << Where();
+}
+INSTANTIATE_TEST_SUITE_P(Days, FlowerRow, testing::Values(7, 11, 17, 20, 23, 27));
+
 TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
-  ASSERT_TRUE(OpenDay(kFlowerDay) && BeginWork());
+  ASSERT_TRUE(OpenDay(kFlowerRow) && BeginWork());
   TrampleOneTooMany();
   ASSERT_TRUE(IsLost());
   EXPECT_TRUE(Player().IsFrozen());
@@ -146,20 +155,20 @@ TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
 }
 
 TEST_F(Challenges, ARetryBeginsTheDayAnewAndItsGiftCanStillBeWon) {
-  ASSERT_TRUE(OpenDay(kFlowerDay) && BeginWork());
+  ASSERT_TRUE(OpenDay(kFlowerRow) && BeginWork());
   TrampleOneTooMany();
   const Ref<Src_PlayerControl> first = &Player();
   ASSERT_TRUE(TapTwice("retry"));
   ASSERT_TRUE(RunUntil([&] { return !first && GameManager::gameStart(); }));
   ASSERT_TRUE(BeginWork());
   EXPECT_EQ(TimesLogged("PlayManager Awake"), 2);
-  EXPECT_EQ(GameData::CurrLevel(), kFlowerDay);
+  EXPECT_EQ(GameData::CurrLevel(), kFlowerRow);
   EXPECT_EQ(Task<GameTaskCom_Flower>()->existFlowerPercent(), 1);
   ExpectGiftAtHome(kWhiteGift, 1);
 }
 
 TEST_F(Challenges, NoFlowerIsTrampledOnceTheWorkIsDone) {
-  ASSERT_TRUE(OpenDay(kFlowerDay) && BeginWork());
+  ASSERT_TRUE(OpenDay(kFlowerRow) && BeginWork());
   TrampleAllThatAreForgiven();
   Step().Success();
   RunFor(1);
