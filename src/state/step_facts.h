@@ -14,6 +14,7 @@ struct StepFacts {
   EToolsType tool = EToolsType::None;           // whose upgrade levels count at this work
   std::vector<std::string> files;               // addresses and labels, besides the tool's and every level's
   ESkillBuffType skill = ESkillBuffType::None;  // on offer besides 属性提升
+  bool bringsGoods = false;                     // from a supply to the work, rather than off to a can
   Sound stacked = nullptr, thrown = nullptr;    // of the goods on the player's back
 
   static const StepFacts& Of(EnumGameStepType type);  // empty ones for None

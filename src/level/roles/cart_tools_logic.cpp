@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "framework/vela/tools.h"
 #include "level/play_manager.h"
+#include "state/step_facts.h"
 
 void CartToolsLogic::Describe(Type<CartToolsLogic>& type) { type.Extends<RoleToolsLogic>(); }
 DESCRIBED(CartToolsLogic);
@@ -84,7 +85,7 @@ void CartToolsLogic::ShowCurrentUseTools() {
   const EnumGameStepType step = PlayManager::instance->currentStepType;
   RoleModel->SetActive(true);
   carHopperObj->SetActive(true);
-  Object()->NeedChild(1)->Need<engine::BoxCollider>()->SetEnabled(step == 铺地板 || step == 放家具);
+  Object()->NeedChild(1)->Need<engine::BoxCollider>()->SetEnabled(StepFacts::Of(step).bringsGoods);
 
   const std::pair<EnumGameStepType, SceneObject*> equipment[] = {
       {铲地板, mopObj},           {吸垃圾, vacuumPortObj},

@@ -27,6 +27,7 @@
 #include "state/global_data.h"
 #include "state/save/game_data.h"
 #include "state/spec_level_handle.h"
+#include "state/step_facts.h"
 #include "state/tables/new_config.h"
 #include "views/currency_tools.h"
 #include "views/view_gold_and_diamond_ui.h"
@@ -287,8 +288,7 @@ void View_GameUI::ShowRoleHeadInfo() {
   if (text == kFull) {
     FeedBackManager::Instance()->OneShot_PlaySound(sounds.满提示);
     // Where the player brings things, full hands are no reason to stop.
-    const EnumGameStepType step = PlayManager::instance->currentStepType;
-    if (step == EnumGameStepType::铺地板 || step == EnumGameStepType::放家具) {
+    if (StepFacts::Of(PlayManager::instance->currentStepType).bringsGoods) {
       const float seconds =
           Tools::GetAnimatorLength(Tran_roleHeadCount->GetInChildren<Animator>(true), "tips_full");
       StartRoutine(_Delay(seconds, [this] { HideRoleHeadInfo(); }));
