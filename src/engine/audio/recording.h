@@ -13,8 +13,8 @@ class SoundOutput;
 // All that a player would hear, as a WAV file in game time. It takes the place of the sound device.
 class Recording {
  public:
-  static std::unique_ptr<Recording> Begin(
-      const std::string& path);  // none, with an error line, when it can't
+  // None, with an error line, when it can't.
+  static std::unique_ptr<Recording> Begin(const std::string& path);
   ~Recording();
 
   void Add(float seconds);  // after each frame

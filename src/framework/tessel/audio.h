@@ -32,9 +32,9 @@ class Audio {
  public:
   using Clip = std::shared_ptr<engine::AudioClip>;
 
+  // The running track goes on as it is; another one starts unmuted.
   static void PlayBGM(std::string_view resName);
-  static void PlayBGM(
-      const Clip& audioClip);  // the running track goes on as it is; another one starts unmuted
+  static void PlayBGM(const Clip& audioClip);
   static void ClearBGM();
   static void SetMuteBGM(bool isMute);
 

@@ -10,8 +10,8 @@ class Src_PlayerControl;
 // beside him, all facing us before the work. What they worked with leaves the picture.
 class Finale : public Component {
  public:
-  void Begin(Src_PlayerControl* hero,
-             SceneObject* client);  // after the tools are let go of; `client` may be none
+  // After the tools are let go of; `client` may be none.
+  void Begin(Src_PlayerControl* hero, SceneObject* client);
 
  private:
   struct Mark {  // a circle on the ground that somebody takes up

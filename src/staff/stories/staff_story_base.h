@@ -89,8 +89,8 @@ class StaffStoryBase : public Component {
   void OpenHouse();
   bool IsHouseClosed() const;
   Routine KeyAndDoor(std::shared_ptr<Template> templateKey, std::shared_ptr<Template> templateDoorParticle);
-  Routine GuideFirstPurchase(
-      bool byTip);           // until a card is taken; without `byTip` the choice opens by itself
+  // Until a card is taken; without `byTip` the choice opens by itself.
+  Routine GuideFirstPurchase(bool byTip);
   void TryShowChooseList();  // who guides a purchase lets the bus call this
 
  private:
