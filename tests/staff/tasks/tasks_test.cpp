@@ -331,6 +331,34 @@ TEST_F(Tasks, WhatOpensByItselfComesOneAfterTheOther) {
   EXPECT_TRUE(IsBookOpen());
 }
 
+class HouseAfterAPark : public Tasks, public testing::WithParamInterface<int> {};
+
+TEST_P(HouseAfterAPark, IsBoughtAndEnteredOnceTheParksResultIsClosed) {
+  NewSave(5, 6000);
+  StaffSaveData::UnlockSpecialOrder();
+  SaveCareerUpTo(GetParam());
+  Relaunch();
+  StaffTaskManager::holdsChainBack = false;
+  SpecLevelHandle::s_lastSpecLevelNo = 5001;
+  SpecLevelHandle::s_lastSpecRewordCount = 1;
+  Enter();
+
+  const Ref<SceneObject> park = StaffView_MainUI::Instance()->Special_Order_Panel;
+  ASSERT_TRUE(park->IsActive());
+  ASSERT_TRUE(RunUntil(
+      [&] {
+        EXPECT_FALSE(park->IsActive() && (IsBookOpen() || StaffStoryManager::IsPlaying()));
+        for (const char* button : {"Special_Order_Panel/close", "btnTask", "btnHouseTask", "task_book/buy"})
+          std::ignore = TapOn(button);
+        return StaffStoryManager::IsPlaying();
+      },
+      60));
+  EXPECT_FALSE(park->IsActive() || IsBookOpen() || HudShows());
+  EXPECT_EQ(Current(), GetParam() + 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Tasks, HouseAfterAPark, testing::Values(18, 24));
+
 TEST_F(Tasks, ABoxThatWasNotOpenedLiesThereAgain) {
   BeginAt(16);
   StaffTaskData::GM_AddAmount(StaffTaskData::Row(16).value);
