@@ -2,6 +2,7 @@
 // on a day, a part of the way in each frame, since all at once would hold the first one up.
 
 #include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "framework/tag_layer.h"
@@ -26,11 +27,25 @@ constexpr float kCritterSpeed = 10;
 
 void LogSettling(const char* line) { Log(Fill(line, Time::Real())); }
 
-Routine SettleInTheDark() {
+// Off its edge a piece would lie among the flowers.
+void KeepOn(const Bounds& floor, const SceneObject* pieces) {
+  for (SceneObject* piece : pieces->Children()) {
+    const Vec3 place = piece->Position();
+    const Vec3 on = Flat(glm::clamp(place, floor.min, floor.max)) + kUp * place.y;
+    if (on == place) continue;
+    auto* body = piece->Need<engine::RigidBody>();
+    piece->SetPosition(on);
+    body->SetVelocity(kUp * body->Velocity().y);
+  }
+}
+
+Routine SettleInTheDark(Ref<SceneObject> pieces, Bounds floor) {
   LogSettling("物理迭代开始 {0}");
   for (int left = kSettlingSteps; left > 0; left -= kStepsAFrame) {
     co_await NextFrame();
+    if (!pieces) co_return;
     engine::Physics::Simulate(std::min(left, kStepsAFrame), kSettlingStepSeconds);
+    KeepOn(floor, pieces);
   }
   LogSettling("物理迭代结束 {0}");
 }
@@ -54,7 +69,7 @@ void HouseGeneractor::CreateGarbage_New(SceneObject* containerTs, int amount) {
        MeshTool::GetRandomPointsInMesh(Required(floor, "a floor for its garbage"), amount, kDropHeight)) {
     DropPiece(OneOf(kinds, "garbage templates"), parent, point, number++, false);
   }
-  StartRoutine(SettleInTheDark());
+  StartRoutine(SettleInTheDark(parent, floor->Need<engine::Renderer>()->WorldBounds()));
 }
 
 void HouseGeneractor::CreateGarbage(int houseIndex) {
