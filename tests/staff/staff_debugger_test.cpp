@@ -119,7 +119,7 @@ TEST_F(HousePanel, PlaysTheStoryOfAnyTaskAtAnyTime) {
       std::ignore = TapOn(StoryPlayer::NextTap());
       RunFor(1);
     }
-    StaffView_MainUI::Instance()->HideSpecialOrderUI();  // the one window that no story closes
+    StaffView_MainUI::Instance()->HideAllPopUI();  // the next story would wait for what this one has opened
   }
   Push(7);
   EXPECT_TRUE(RunUntil(HudShows));

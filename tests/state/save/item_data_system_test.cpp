@@ -57,10 +57,10 @@ TEST_F(Inventory, OffersARoleOnlyWhatTheOthersLeave) {
 }
 
 TEST_F(Inventory, DrawsFromPacksByWeight) {
-  SetTableRows("道具礼包表", "1,2001,11107,30\n2,2001,11108,0\n3,2001,11207,70\n4,2002,2001,1\n");
+  SetTableRows("道具礼包表", "1,2003,11107,30\n2,2003,11108,0\n3,2003,11207,70\n4,2002,2003,1\n");
   SceneCommon::Init();
   Random::Script({0.295f, 0.305f});
-  EXPECT_THAT(Items::OpenGiftBag(2001, false), ElementsAre(kHat, kTop));
+  EXPECT_THAT(Items::OpenGiftBag(2003, false), ElementsAre(kHat, kTop));
   EXPECT_TRUE(Items::OwnedItems().empty());
 
   Items::AddStackableItem(2002, 1);  // it holds the other pack

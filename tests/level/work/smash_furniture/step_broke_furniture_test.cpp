@@ -99,7 +99,8 @@ TEST_F(Smashing, AllDebrisComesToRestOnTheFloorOfTheRoom) {
     ASSERT_EQ(Work().WaitCollectedItems.size(), LevelGoods());
     for (const SceneObject* debris : Work().WaitCollectedItems) {
       EXPECT_FALSE(Step().levelNode->IsObjectOutRoom(debris->Position())) << Concat(debris->Position());
-      EXPECT_NEAR(debris->Position().y, 0.15f, 0.25f);
+      EXPECT_GT(debris->Position().y, -0.1f);
+      EXPECT_LT(debris->Need<Collider>()->WorldBounds().min.y, 0.4f);  // a long one may lean in a corner
     }
   }
 }
