@@ -29,8 +29,8 @@ constexpr float kMostGlowLost = 0.9f;
 constexpr float kFetchSeconds = 3;
 constexpr float kBarkDistance = 2.5f;
 constexpr float kDogsApart = 0.8f;
-constexpr float kMakeWaySpeed = 1.4f;  // from two dogs together still less than a run, so each gets through
-constexpr float kSideBias = 0.02f;     // parts two on the very same spot
+constexpr float kMakeWay = 0.45f;  // of his own pace: from two dogs together still less, so each gets through
+constexpr float kSideBias = 0.02f;  // parts two on the very same spot
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
@@ -86,7 +86,7 @@ void AICom_DogAniBehaviour::OnPhysicsStep() {
     const Vec3 ownSide = kRight * (_role->ID < other->ID ? -kSideBias : kSideBias);
     away += Normalise(gap + ownSide);
   }
-  if (away != kZero) _role->MoveCtr()->Controller()->Move(away * kMakeWaySpeed * Time::Step());
+  if (away != kZero) _role->MoveCtr()->Controller()->Move(away * kMakeWay * _role->moveSpeed * Time::Step());
 }
 
 void AICom_DogAniBehaviour::FollowWalk() {

@@ -107,11 +107,6 @@ void MakeWay(SceneObject* worker, const SceneObject* piece) {
   Tween::Jump(worker, piece->ToWorld(place + box->Centre()), kHopHeight, kHopSeconds);
 }
 
-// Who came to a slot with empty hands and is given a box there has no slot to enter any more.
-class PlacingHands : public SrcOnObj_ColliderEvent {
-  void OnTriggerStay(Collider* other) override { OnTriggerEnter(other); }
-};
-
 }  // namespace
 
 // Other days
@@ -220,7 +215,7 @@ void Step_TransportFurniture::InitRole(Src_BaseRoleControl* role) {
 
   SceneObject* trigger = role->Object()->NeedInChildren(kPlaceTrigger);
   trigger->SetActive(true);
-  trigger->Add<PlacingHands>()->SetObj(role->Object())->triggerEnterHandlers +=
+  trigger->Add<SrcOnObj_ColliderEvent>()->SetObj(role->Object())->triggerEnterHandlers +=
       {this, &Step_TransportFurniture::TiggerArea};
 }
 
