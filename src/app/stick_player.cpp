@@ -41,6 +41,7 @@ constexpr float kBeforeWall = 1.4f;      // where one stands to work on it
 constexpr float kSweepAhead = 0.9f;      // looking so far keeps a tool on a wall going one way
 constexpr float kSecondsPerUnit = 0.5f;  // allowed for the way to a goal
 constexpr float kSecondsAtGoal = 0.8f;
+constexpr float kRoundabout = 2;  // times the straight way
 constexpr float kDetourSeconds = 0.55f;
 constexpr float kLongestServiceSeconds = 2.5f;
 constexpr float kLongestStallSeconds = 12;  // then a station may be what is missing
@@ -231,9 +232,12 @@ Vec2 StickPlayer::Work() {
 std::optional<StickPlayer::Goal> StickPlayer::NextGoal() const {
   const Vec3 tool = HeroPlace() + Hero().Object()->Forward() * kToolAhead;
   std::optional<Goal> best;
+  // A person gives himself time for the way.
+  const float secondsPerUnit =
+      person.reactsAfter > 0 ? kRoundabout / (Hero().moveSpeed * person.pace) : kSecondsPerUnit;
   const auto offer = [&](Vec3 place, SceneObject* thing) {
     if (best && Distance(Flat(place), tool) >= Distance(Flat(best->place), tool)) return;
-    const float seconds = Distance(Flat(place), HeroPlace()) * kSecondsPerUnit + kSecondsAtGoal;
+    const float seconds = Distance(Flat(place), HeroPlace()) * secondsPerUnit + kSecondsAtGoal;
     best = {place, thing, thing != nullptr, Wall() ? 2 * (seconds + kSecondsAtGoal) : seconds};
   };
 

@@ -31,29 +31,17 @@
 namespace {
 
 constexpr int kMostSwitches = 2;         // in a second
-constexpr float kMostSecondsInside = 2;  // they pass through each other in doors
+constexpr float kMostSecondsInside = 2;  // they meet at cans and pallets
 constexpr float kAnswerSeconds = 0.5f;
 constexpr float kBodyWidth = 0.35f;  // nearer, two people are one heap
 constexpr float kChest = 0.9f;       // above his feet
 
+// They tell that he stands in a station's ring, and its rim is his to cross.
+constexpr std::string_view kStationSounds[] = {"灰尘回收", "补充水分", "充电中"};
+
 PerRun<Ref<Watcher>> watcher;
 
 int Voices() { return static_cast<int>(engine::Mixer::Heard().size()); }
-
-// The loops that are heard, without the music.
-std::string Motors() {
-  std::string heard;
-  const Ref<LayerManager> layers = LayerManager::Instance();
-  if (!layers || !layers->StepTempLayer) return heard;
-  std::vector<std::string> loops;
-  for (const auto* loop : layers->StepTempLayer->GetAllInChildren<LoopingSound>()) {
-    if (loop->audioSource && loop->audioSource->clip) loops.emplace_back(loop->audioSource->clip->Name());
-  }
-  for (const engine::HeardSound& sound : engine::Mixer::Heard()) {
-    if (std::ranges::count(loops, sound.name) > 0) heard = "running";
-  }
-  return heard;
-}
 
 // A tool that swings from one side to the other doesn't flicker.
 std::string WithoutSide(std::string_view pose) {
@@ -99,18 +87,34 @@ void Watcher::WatchLevel() {
   // His own thumb may start and stop him as often as it likes.
   const bool isPushed = StaffTouchJoystick::CurrentRatio() > 0;
   if (std::exchange(wasPushed_, isPushed) != isPushed) {
-    for (Flicker* flicker : {&pose_, &motor_}) {
-      flicker->returns.clear();
-      flicker->before = "whatever it was";
-    }
+    pose_ = motor_ = {};
   }
   if (hero.ani) WatchFlicker(pose_, "the hero's pose", WithoutSide(hero.ani->StateName()));
-  WatchFlicker(motor_, "the motor", Motors());
+  WatchMotors();
 
   // While he is out of control, the stick moves his tool, and that is what one looks at.
   const bool isSteered = hero.metRoomMaster && StaffTouchJoystick::CanTouch() && !hero.isOutControll() &&
                          *PauseGame::pauseGameViewNum == 0;
   WatchLasting(covered_, isSteered ? PartOverHero(hero.Object()) : "");
+  std::vector<SceneObject*> people;
+  for (const Ref<Src_PlayerControl>& role : hero.listPlayerAndEmployee) {
+    if (role && role->Object()->IsActive()) people.push_back(role->Object());
+  }
+  WatchOverlap(isSteered ? people : std::vector<SceneObject*>());
+}
+
+void Watcher::WatchMotors() {
+  const Ref<LayerManager> layers = LayerManager::Instance();
+  if (!layers || !layers->StepTempLayer) return;
+  const std::vector<engine::HeardSound> heard = engine::Mixer::Heard();
+  bool isRunning = false;
+  for (const auto* loop : layers->StepTempLayer->GetAllInChildren<LoopingSound>()) {
+    if (!loop->audioSource || !loop->audioSource->clip) continue;
+    const std::string_view name = loop->audioSource->clip->Name();
+    isRunning |= std::ranges::count(kStationSounds, name) == 0 &&
+                 std::ranges::count(heard, name, &engine::HeardSound::name) > 0;
+  }
+  WatchFlicker(motor_, "the motor", isRunning ? "running" : "silent");
 }
 
 void Watcher::WatchHouse() {

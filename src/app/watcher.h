@@ -34,6 +34,7 @@ class Watcher : public Component {
   };
 
   void WatchLevel();
+  void WatchMotors();
   void WatchHouse();
   void WatchBubbles();
   void WatchTap();

@@ -25,6 +25,7 @@ class ClumsyPlayer : public DayTest, public testing::WithParamInterface<PlayedKi
     Watcher::Begin();
     const Ref<DayPlayer> player = DayPlayer::Begin(1, ClumsyAndSlow());
     const bool hasEnded = RunUntil([&] { return player->HasEnded(); }, kLongestClumsyDay);
+    KeepPicture(Concat("clumsy_end_", GetParam().name, party == Party::Alone));
     ASSERT_TRUE(hasEnded) << (PlayManager::instance ? Where() : "at home");
     EXPECT_EQ(player->stage(), DayPlayer::Stage::Done);
     EXPECT_EQ(GameData::CurrLevel(), GetParam().day + 1);

@@ -27,7 +27,7 @@ namespace {
 
 constexpr char kDrop[] = "Assets/Game/Effect/倒污水_泳池.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
-constexpr float kBiteSeconds = 0.4f;
+constexpr float kBiteSeconds = 1;  // or foam and sound would stutter where little is left
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // of the advanced cleaner
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
@@ -73,7 +73,7 @@ void Src_RolePaintSwimmingPool::SelfUpdate() {
     pool_->UpdateToolHeadLight(role);
     SetPaintToolAngle(cleaner->Yaw());
   }
-  // The state lingers over clean floor; foam and sound don't.
+  // The state lingers over clean floor; foam and sound soon end.
   biteSeconds_ -= Time::Frame();
   const bool bites = IsInPool() && biteSeconds_ > 0 && !role->IsFrozen();
   role->roleToolsField->poolCleanerParticleObj->SetActive(bites);
