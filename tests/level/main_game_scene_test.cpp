@@ -120,8 +120,7 @@ TEST_F(LevelScene, TheVideoBuildStartsByItselfAndShowsNoArrow) {
 
 TEST_F(LevelScene, TheWorkBeginsWithThePlayersFirstMove) {
   ASSERT_TRUE(EnterLevel());
-  ASSERT_TRUE(HearGreeting());
-  RunFor(2);
+  ASSERT_TRUE(PassGreeting());
   EXPECT_TRUE(Level().gameUI->isOperateTipsShow());
   EXPECT_FALSE(Player().beginWork || GameManager::playerOperateOnce);
 

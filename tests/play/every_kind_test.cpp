@@ -2,6 +2,7 @@
 #include <iostream>
 #include <set>
 
+#include "engine/graphics/material_uniforms.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/host/screen.h"
@@ -136,9 +137,8 @@ TEST_P(EveryKind, IsPlayedToTheEndByTheStickAlone) {
   ASSERT_TRUE(PressFinish());
   Picture("4_result");
   for (const auto* grass : Step().gardenLogic->currStepTs->GetAllInChildren<engine::ShellGrass>()) {
-    const auto material = grass->Need<engine::Renderer>()->SharedMaterial();
-    EXPECT_TRUE(material->HasKeyword("GROWS") ? material->GetFloat("_GrowAll") == 1
-                                              : material->GetFloat("_CutAll", 1) == 0)
+    const auto& lawn = *grass->Need<engine::Renderer>();
+    EXPECT_EQ(engine::ShownMask(lawn).WorkedUnder(lawn.WorldBounds()).x, 1)
         << "the last patches spoil the picture";
   }
   EXPECT_NEAR(Wages(), Pay(), Pay() * 0.05f);

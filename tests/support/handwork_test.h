@@ -14,7 +14,7 @@ class HandworkTest : public DayTest {
     if (!OpenDay(day, Party::Alone, prepare)) return false;
     if (!WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30)) return false;
     if (Box()) DestroyNow(Box()->Object());  // opening it would stop the game
-    return true;
+    return PassGreeting();
   }
 
   // Facing +z.

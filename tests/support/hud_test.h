@@ -23,7 +23,7 @@ class HudTest : public LevelTest {
     if (day <= 3) ASSERT_TRUE(RunUntil([] { return Box() != nullptr; }));
     Frames(10);
     if (Box() && !withBox) DestroyNow(Box()->Object());
-    ASSERT_TRUE(HearGreeting());
+    ASSERT_TRUE(PassGreeting());
   }
 
   // Through the finish button to the result view, at rest.

@@ -6,6 +6,7 @@
 #include "level/play_manager.h"
 #include "level/props/prop_buff_manager.h"
 #include "level/roles/src_player_control.h"
+#include "level/roles/src_virtual_camera_node.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
 #include "state/save/game_data.h"
@@ -30,6 +31,14 @@ class LevelTest : public GameTestBase {
     if (!RunUntil([] { return !Player().IsPlannerOn() || Player().beginWork; })) return false;
     Frames(2);
     return GameManager::playerCanTouch();
+  }
+
+  // Until the tools, the stations and the buttons of the work are there. The player hasn't moved.
+  [[nodiscard]] bool PassGreeting() {
+    if (!HearGreeting()) return false;
+    if (!RunUntil([] { return !Level().cameraNode->Vcam_Result->IsActive(); }, 6)) return false;
+    RunFor(0.3f);  // they pop up
+    return true;
   }
 
   // "w", "a", "s" or "d".

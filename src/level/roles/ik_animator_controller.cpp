@@ -107,6 +107,11 @@ void IKAnimatorController::EnterWorkState() {
   time = workMoveAnimTime;
 }
 
+void IKAnimatorController::EndWork() {
+  isWorking = looksAtWork_ = false;
+  sinceWork_ = INFINITY;
+}
+
 void IKAnimatorController::SelfUpdate() {
   if (GameManager::playerCanTouch()) Drive();
 }

@@ -40,6 +40,7 @@ class IKAnimatorController : public Component {
 
   void EnterWorkState();  // for workMoveAnimTime from now
   void ImmediatelyStopWork() { time = 0; }
+  void EndWork();  // at once, with pose and motor
   float SuccessAnimTime() const { return successAnimTime; }
   bool LooksAtWork() const { return looksAtWork_; }  // his pose, and so his motor; no bite too short is seen
 

@@ -67,7 +67,7 @@ View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
 
 void Cheer(Src_PlayerControl& role) {
   IKAnimatorController& driver = *role.playerMoveAndAnimatorController;
-  driver.isWorking = false;
+  driver.EndWork();
   role.ani->SetSpeed(1);
   driver.PlayAni(kCheer);
 

@@ -126,6 +126,7 @@ TEST_F(ToolsInLevel, ASkillShowsItsEffectForTwoSecondsAndWaterOnlyOnANewLawn) {
 
 TEST_F(ToolsInLevel, TheFanOffersWhatLiesAheadOrUnderfootOnFootAndOnTheCart) {
   ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(PassGreeting());
   auto* step = Spawn("{}")->Add<OfferedPieces>();
   step->isSuccess = true;  // it has no work to be driven for
   Level().currentStepClass = step;

@@ -86,7 +86,8 @@ TEST_F(DaysPicture, TheMarkerIsOverTheCanWhichFillsOnceTheMowerIsInItsRing) {
 }
 
 TEST_F(DaysPicture, TheDayOpensBeforeTheHouseAndAfterHerWaveTheClientFacesTheCamera) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1));
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
   RunFor(0.8f);
   KeepPicture("greeting");
   for (const Vec3 place :

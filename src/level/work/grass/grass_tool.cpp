@@ -67,7 +67,7 @@ bool GrassTool::IsWorking() const { return role->playerMoveAndAnimatorController
 bool GrassTool::LooksAtWork() const { return role->playerMoveAndAnimatorController->LooksAtWork(); }
 
 void GrassTool::SwitchOff() {
-  role->playerMoveAndAnimatorController->isWorking = false;
+  role->playerMoveAndAnimatorController->EndWork();
   ShowWork();
 }
 

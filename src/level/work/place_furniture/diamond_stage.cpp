@@ -144,7 +144,7 @@ Routine DiamondStage::PlayHandClapAnim() {
   Player().AIController->SetOpenAI(true);
   Player().StopAI();
   for (const Ref<Src_PlayerControl> role : Player().listPlayerAndEmployee) {
-    role->playerMoveAndAnimatorController->isWorking = false;
+    role->playerMoveAndAnimatorController->EndWork();
     role->ani->SetSpeed(1);
     role->playerMoveAndAnimatorController->PlayAni("hand_clap");
   }

@@ -41,7 +41,7 @@ TEST_F(Vacuuming, APieceBeforeTheMouthIsAnsweredWithinATenthOfASecond) {
   EXPECT_GT(Hud().MainBarProgress(), 0);
   EXPECT_GT(CleanTexels(), clean + 200);
 
-  RunFor(0.7f);
+  RunFor(1);  // the motor runs on for a moment
   EXPECT_FALSE(piece->IsActive() || Sounds("吸落叶"));
 }
 

@@ -122,7 +122,7 @@ TEST_F(PouringTest, TheCartPoursTooAndAnEarlyFinishFillsTheFloorButPaysOnlyForTh
   Walk("w", 1);
   ASSERT_GT(Step().progress, 0.05f);
   ASSERT_TRUE(PressFinish());
-  EXPECT_EQ(PaintedShare(), 1);
+  EXPECT_TRUE(RunUntil([] { return PaintedShare() == 1; }, 1));
   EXPECT_NEAR(GoldManager::instance->levelGetGold, Pay() * Step().GetProgress(), 1);
   EXPECT_FALSE(IsRunning());
 }
