@@ -15,6 +15,8 @@ struct StepFacts {
   std::vector<std::string> files;               // addresses and labels, besides the tool's and every level's
   ESkillBuffType skill = ESkillBuffType::None;  // on offer besides 属性提升
   bool bringsGoods = false;                     // from a supply to the work, rather than off to a can
+  bool bringsWater = false;                     // the same with water, which has no pieces
+  bool stacksOnBack = true;                     // what he carries; else the tool takes it along
   Sound stacked = nullptr, thrown = nullptr;    // of the goods on the player's back
 
   static const StepFacts& Of(EnumGameStepType type);  // empty ones for None

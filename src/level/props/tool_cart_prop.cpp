@@ -23,6 +23,7 @@
 #include "state/global_data.h"
 #include "state/instance_manager.h"
 #include "state/save/game_data.h"
+#include "state/step_facts.h"
 #include "state/tables/new_config.h"
 
 using enum EItemsType;
@@ -205,7 +206,7 @@ void ToolCartProp::UsingToolCart() {
   toolCartObj->SetLocalRotation(kNoRotation);
 
   // The pool cleaner's head must have its size before the rope and the camera are tied to the cart's.
-  const bool upgradesFirst = Level().currentStepType == EnumGameStepType::清洁泳池;
+  const bool upgradesFirst = StepFacts::Of(Level().currentStepType).tool == EToolsType::泳池清洁器;
   if (upgradesFirst) Player().InitUpgradeTools();
   Player().InitTools(ERoleModelType::ToolCart, cart_);
   if (!upgradesFirst) Player().InitUpgradeTools();

@@ -51,7 +51,7 @@ bool BackCarrierManager::IsFull() const {
   return isShovelFull || CollectedCrashTilesCount() >= maxCapacity();
 }
 void BackCarrierManager::ShowRack() const {
-  const bool stacksOnBack = !IsDiamondAudio() && CurrentStep() != EnumGameStepType::铲草皮;
+  const bool stacksOnBack = !IsDiamondAudio() && StepFacts::Of(CurrentStep()).stacksOnBack;
   if (SceneObject* rack = role->roleToolsField->backRack)
     rack->SetActive(stacksOnBack && role->roleModel == ERoleModelType::Role);
 }
@@ -144,7 +144,7 @@ void BackCarrierManager::InitStaticLayoutCrashTiles(bool isSwitch) {
 // Throwing
 
 float BackCarrierManager::PullToTrushCan(SceneObject* garbageCan) {
-  if (CollectedCrashTiles.empty() || CurrentStep() == EnumGameStepType::铲草皮) return 0;
+  if (CollectedCrashTiles.empty() || !StepFacts::Of(CurrentStep()).stacksOnBack) return 0;
   while (IsPull) Jump();  // what is left of the last throw would stay on the back for ever
   if (garbageCan) pull_target_trans = garbageCan;
 

@@ -6,6 +6,7 @@
 #include "level/skills/skill_buff_manager.h"
 #include "state/global_data.h"
 #include "state/instance_manager.h"
+#include "state/step_facts.h"
 
 namespace {
 constexpr float kSkillFxSeconds = 2;
@@ -57,7 +58,7 @@ void RoleToolsData::PlayFX() {
   if (used == ESkillBuffType::快速回收) {
     effect = Effect(recoverParticle, "FX_快速回收");
   } else if (used == ESkillBuffType::快速补给 &&
-             PlayManager::instance->currentStepType == EnumGameStepType::长草_草坪) {
+             StepFacts::Of(PlayManager::instance->currentStepType).bringsWater) {
     effect = Effect(supplyParticle, "Fx_补水_技能");
   }
   if (!effect) return;

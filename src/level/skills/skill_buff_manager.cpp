@@ -24,7 +24,6 @@
 #include "views/view_gold_and_diamond_ui.h"
 
 using enum ESkillBuffType;
-using Step = EnumGameStepType;
 
 namespace {
 
@@ -46,7 +45,7 @@ const Lesson* TodaysLesson() {
   return day >= 1 && day <= std::ssize(kLessons) ? &kLessons[day - 1] : nullptr;
 }
 
-Step CurrentStep() { return MainGameScene::instance->stepType; }
+EnumGameStepType CurrentStep() { return MainGameScene::instance->stepType; }
 
 bool IsOffered(ESkillBuffType kind) { return kind == 属性提升 || kind == StepFacts::Of(CurrentStep()).skill; }
 
@@ -137,9 +136,9 @@ void SkillBuffManager::OnFrame() {
   const TempGameData& level = WriteTempGameData::TempGameData();
   const float load = level.basePlayerCurrentCapacityRatio;
   SetSkillBuffCanUse(快速回收, load > config.skill_2_percent || (level.hasNoDropItem && load > 0));
-  const bool isWatering = CurrentStep() == Step::长草_草坪;
-  SetSkillBuffCanUse(快速补给,
-                     isWatering ? load < config.skill_1_water_down_percent : level.stepGoodsRemainCount > 0);
+  SetSkillBuffCanUse(快速补给, StepFacts::Of(CurrentStep()).bringsWater
+                                   ? load < config.skill_1_water_down_percent
+                                   : level.stepGoodsRemainCount > 0);
 }
 
 void SkillBuffManager::SetSkillBuffCanUse(ESkillBuffType type, bool flag) {
