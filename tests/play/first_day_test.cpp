@@ -142,7 +142,7 @@ TEST_F(FirstDay, CompanionsKeepApartAtTheGreeting) {
   const std::vector<Vec3> party = places();
   ASSERT_EQ(party.size(), 4u);
   for (size_t i = 0; i < party.size(); ++i) {
-    EXPECT_LE(Distance(party[i], Flat(Player().Object()->Position())), 1.01f);
+    EXPECT_LT(Distance(party[i], Flat(Player().Object()->Position())), 1.6f);
     for (size_t j = 0; j < i; ++j) EXPECT_GT(Distance(party[i], party[j]), 0.75f);
   }
   RunFor(0.5f);

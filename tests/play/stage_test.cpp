@@ -149,6 +149,21 @@ TEST_F(StageTest, AParkOpensBeforeItsGate) {
   ExpectFacesInView(0.75f);
 }
 
+// Who holds the stick from the first moment on walks off as soon as he has met the owner.
+TEST_P(Stage, KeepsNobodyWhoWantsToWork) {
+  ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
+  HoldKey("d");
+  ASSERT_TRUE(WorkUntil([] { return Player().beginWork; }, 12));
+  const Vec3 start = Player().Object()->Position();
+  RunFor(0.5f);
+  EXPECT_GT(Distance(Player().Object()->Position(), start), 0.5f);
+  EXPECT_FALSE(Level().cameraNode->Vcam_Result->IsActive());
+  ReleaseKey("d");
+  EXPECT_TRUE(TapOn("gear") && TapOn("Panel_Setting/close"));
+  for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee)
+    EXPECT_FALSE(role->IsFrozen()) << role->Object()->Path();
+}
+
 std::vector<Staged> AllDays() {
   std::vector<Staged> days;
   for (int day = 1; day <= 32; ++day) days.push_back({day, day % 4 != 0});

@@ -188,6 +188,7 @@ TEST_F(PropsTest, TheCartWaitsOnlyWhileThePlayerPlaysAndItsLeavingStartsTheCycle
 
 TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
   ASSERT_NO_FATAL_FAILURE(BeginWithCart());
+  Walk("w", 0.1f);
   Props().cart->TriggerOpenCam();
   EXPECT_FALSE(GameManager::playerCanTouch());
   RunFor(2.5f);

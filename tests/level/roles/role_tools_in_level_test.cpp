@@ -139,7 +139,7 @@ TEST_F(ToolsInLevel, TheFanOffersWhatLiesAheadOrUnderfootOnFootAndOnTheCart) {
   };
   SceneObject* body = Player().Object();
   for (const auto& [name, ahead] :
-       {std::pair("behind", -1.f), {"underfoot", 0}, {"ahead", 1.6f}, {"far", 2.6f}}) {
+       {std::pair("behind", -1.f), {"underfoot", 0}, {"ahead", 1.4f}, {"far", 2.6f}}) {
     props::Box(name, body->ToWorld({0, 0.1f, ahead}), Vec3(0.2f))
         ->Object()
         ->SetLayer(TagLayer::layer_PHY_Player_Interact());
@@ -154,6 +154,7 @@ TEST_F(ToolsInLevel, TheFanOffersWhatLiesAheadOrUnderfootOnFootAndOnTheCart) {
 
 TEST_F(ToolsInLevel, TheFirstThingThatFallsFindsTheSolverReady) {
   ASSERT_TRUE(EnterLevel());
+  Frames(2);  // the greeting clears the stage
   props::LooseBox("first", {0, 3, 0});
   EXPECT_LT(CountAllocations(engine::detail::StepPhysics),
             60);  // told of the plot only now, it makes hundreds

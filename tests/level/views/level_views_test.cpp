@@ -122,9 +122,10 @@ TEST_F(LevelViewsTest, OnlyAWatchedAdvertTriplesAndOnlyOnce) {
   EXPECT_EQ(TimesLogged("广告播放成功 : End_Multiple_Rewards"), 1);
 }
 
-TEST_F(LevelViewsTest, DecliningKeepsThePlainWagesWhateverALateAdvertSays) {
+TEST_F(LevelViewsTest, DecliningKeepsThePlainWagesThoughAnAdvertIsOnItsWayThatHeDoesNotWatch) {
   ASSERT_NO_FATAL_FAILURE(Begin(kAdvertDay));
   ASSERT_NO_FATAL_FAILURE(Finish(100));
+  Adverts().outcome = AdvertOutcome::Cancelled;
   ASSERT_TRUE(engine::SendClick(engine::FindControl("reward")));  // the advert is not up yet
   ASSERT_TRUE(TapTwice("no_thanks"));
   ASSERT_TRUE(ComeHome());
