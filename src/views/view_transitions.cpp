@@ -64,7 +64,9 @@ void View_Transitions::ShowTranslateBlackUI(bool toBlack) {
 
 void View_Transitions::OnLateFrame() {
   const engine::ClipPlayer* fade = translateBlackUI->GetInChildren<engine::ClipPlayer>();
-  if (fade && fade->ClipTime() >= kWhollyDark) engine::Graphics::CoverWorld();
+  if (!fade || fade->ClipTime() < kWhollyDark) return;
+  using enum engine::Graphics::Behind;
+  engine::Graphics::CoverWorld(fade->speed < 0 ? AboutToShow : Building);
 }
 
 // On the map, and where the hero is out of the picture, it stays in the middle.

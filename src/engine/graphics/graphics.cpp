@@ -31,7 +31,7 @@ struct Pass {
 };
 PerRun<std::vector<Pass>> passes;
 PerRun<FrameStats> lastFrame;
-PerRun<bool> isStill, isWorldCovered;
+PerRun<bool> isStill, isWorldCovered, isAboutToShow;
 PerRun<int64_t> coveredFrame{-1};
 
 struct WarmUpState {
@@ -93,6 +93,7 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, LightMaps& maps) {
     world.Draw(maps);
     RunPasses(DrawStage::Effects, world.view);
   } else if (camera.kind == CameraKind::Base) {
+    if (isAboutToShow) world.ReadyLight(maps);
     gpu::Clear(kNoCameraColour);
   }
   RunPasses(DrawStage::Interface, world.view);
@@ -108,9 +109,10 @@ void DrawStack(const Camera& base, glm::ivec2 pixels, LightMaps& maps) {
 
 void DrawFrame(const gpu::BoundTarget& screen) {
   LightMaps& screenMaps = stages->screenMaps;
-  if (!isWorldCovered) {
+  if (!isWorldCovered || isAboutToShow) {
     Scenery::UpdateAll();
     screenMaps.Spoil(Scenery::Changes());
+    for (Studio& studio : stages->studios) studio.maps.Spoil(Scenery::Changes());
   }
 
   // Each base camera fills the screen, so only the last one's picture would be seen.
@@ -120,7 +122,6 @@ void DrawFrame(const gpu::BoundTarget& screen) {
     if (camera->targetTexture) {
       Studio& studio = stages->StudioFor(camera->targetTexture);
       studio.isInUse = true;
-      studio.maps.Spoil(Scenery::Changes());
       studio.target.Bind();
       DrawStack(*camera, studio.target.Size(), studio.maps);
       studio.target.ResolveInto(studio.result);
@@ -181,7 +182,10 @@ void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
                          usage.driverSeconds * 1000};
 }
 
-void Graphics::CoverWorld() { coveredFrame = Time::FrameCount(); }
+void Graphics::CoverWorld(Behind state) {
+  coveredFrame = Time::FrameCount();
+  isAboutToShow = state == Behind::AboutToShow;
+}
 
 void Graphics::WarmUp() { warmUp->isWanted = true; }
 

@@ -28,8 +28,9 @@ class Graphics {
   static const FrameStats& LastFrame();
 
   // The interface hides all of the world in this frame: a scene that is being built needn't be drawn
-  // too.
-  static void CoverWorld();
+  // too. Of one that is about to show the light is made ready, or its first frames would have too much to do.
+  enum class Behind { Building, AboutToShow };
+  static void CoverWorld(Behind state = Behind::Building);
 
   // From now on each frame makes one shader program ahead of its use: a driver may take long over one.
   static void WarmUp();

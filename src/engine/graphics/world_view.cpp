@@ -47,6 +47,14 @@ void DrawSky(const Mat4& viewProjection) {
 
 void WorldView::ForgetLightMaps() { LightMaps::ForgetAll(); }
 
+void WorldView::ReadyLight(LightMaps& maps) const {
+  const gpu::BoundTarget target(view.pixels);
+  Solids& solids = tools->solids;
+  solids.Gather(Renderer::All(), LiveList<Scenery>::All(), view, Detail::Fine);
+  if (fit && !solids.IsEmpty()) maps.Draw(solids, *fit, view.layers);
+  target.Bind();
+}
+
 void WorldView::Draw(LightMaps& maps) const {
   const gpu::BoundTarget target(view.pixels);
   Solids& solids = tools->solids;

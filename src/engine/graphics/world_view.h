@@ -20,7 +20,8 @@ struct WorldView {
   float fog = 1;
   std::optional<std::span<Renderer* const>> only;  // instead of the scene
 
-  void Draw(LightMaps& maps) const;  // into what is bound
+  void Draw(LightMaps& maps) const;        // into what is bound
+  void ReadyLight(LightMaps& maps) const;  // for a Draw to come
 
   static void ForgetLightMaps();  // else each is drawn again only when something in it has moved
 };

@@ -380,6 +380,20 @@ TEST_F(DrawingTest, AWorldThatTheInterfaceCoversIsLeftOutForThatFrame) {
   EXPECT_GT(Graphics::LastFrame().drawCalls, 0);
 }
 
+TEST_F(DrawingTest, TheLightOfACoveredWorldIsReadyBeforeItShows) {
+  LookDown();
+  RedCube({0, 1, 0});
+  Frames();
+  Graphics::CoverWorld(Graphics::Behind::AboutToShow);
+  Display::DrawDry();
+  EXPECT_GT(Graphics::LastFrame().drawCalls, 0);
+  Frames();
+  Display::DrawDry();
+  const int firstShown = Graphics::LastFrame().drawCalls;
+  Display::DrawDry();
+  EXPECT_EQ(Graphics::LastFrame().drawCalls, firstShown);
+}
+
 TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {
   LookDown();
   SceneObject* garden = SceneObject::Create("garden");
