@@ -89,8 +89,9 @@ TEST_F(RoleTest, WorkChangesClipAndSpeedForAsLongAsItKeepsComing) {
   Frames();
   EXPECT_EQ(player->ani->Speed(), 1) << "the hammer keeps its own time";
   RunFor(0.14f);
-  EXPECT_EQ(player->ani->StateName(), "walk_base");
   EXPECT_EQ(player->moveSpeed, 5);
+  RunFor(0.5f);
+  EXPECT_EQ(player->ani->StateName(), "walk_base") << "the pose outlasts a gap between two bites";
   ReleaseKey("w");
   Frames(2);
   EXPECT_EQ(player->ani->StateName(), "idle_base");

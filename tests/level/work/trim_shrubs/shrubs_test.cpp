@@ -44,7 +44,7 @@ TEST_F(ShrubsTest, TheFirstBiteIsSeenAndHeardAtOnceAndOnlyWhileHeMoves) {
   LetGo();
   RunFor(0.2f);
   const float cut = ShareCut(), charge = CutGrassData::electricity;
-  RunFor(0.5f);
+  RunFor(1);
   EXPECT_FALSE(Hears("割灌木"));
   EXPECT_EQ(*CutGrassData::electricity, charge);
   CutGrassData::electricity = 0;
