@@ -126,7 +126,7 @@ TEST_F(GaitTest, ChangingStatesAllocatesNothing) {
       for (int i = 0; i < 120; i++) Walk(kWalkSpeed);
     }
   };
-  Frames();
+  work();  // the first time it notes which of its clips' calls nobody answers
   EXPECT_EQ(CountAllocations(work), 0);
 }
 
