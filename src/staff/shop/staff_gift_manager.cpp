@@ -1,6 +1,7 @@
 #include "staff/shop/staff_gift_manager.h"
 
 #include "engine/animation/animator.h"
+#include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
@@ -13,6 +14,7 @@
 #include "staff/stories/staff_story_manager.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_view_main_ui.h"
+#include "state/feed_back_manager.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
@@ -55,6 +57,12 @@ void StaffGiftTrigger::OnTriggerStay(Collider* other) {
   if (StaffView_MainUI::Instance()->IsMainUIShown()) OnTriggerEnter(other);
 }
 
+void StaffGiftTrigger::OpenByTap() {
+  if (!StaffView_MainUI::Instance()->IsMainUIShown()) return;
+  FeedBackManager::Instance()->ClickBtn();
+  StaffGiftManager::Instance()->ShowGiftUIAfterGet(id, count, true);
+}
+
 // Boxes
 
 void StaffGiftManager::Init() {
@@ -80,6 +88,8 @@ void StaffGiftManager::SpawnGiftItem(int giftId, int count, Vec3 position) {
     ShowModel(&*made, giftId);
     gift = made->Add<StaffGiftTrigger>();
     gift->id = giftId;
+    made->GetOrAdd<engine::PointerEntries>()->Add(engine::PointerEventKind::Click,
+                                                  [gift](const engine::PointerEvent&) { gift->OpenByTap(); });
   }
   gift->count = std::min(gift->count + count, owned);
 

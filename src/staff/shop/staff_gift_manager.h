@@ -13,12 +13,13 @@ struct GiftHaul {
   void Open(int packId);  // takes one pack from the inventory and puts its items there
 };
 
-// On a box that lies in the house: walking into it opens its packs.
+// On a box that lies in the house: walking into it opens its packs, and so does a tap.
 class StaffGiftTrigger : public Component {
  public:
   int id = 0;
   int count = 0;
 
+  void OpenByTap();
   void OnTriggerEnter(Collider* other) override;
   void OnTriggerStay(Collider* other) override;  // of two that he walked into together, the second waits
 };

@@ -93,6 +93,7 @@ Routine StaffStory_2::Start_StorySequence() {
     co_await Say(dialogList_1, role, role);
     Walk(role, positionMajor_1.endPositions);
     co_await WaitFor(role);
+    Turn(role, role->Position() - kForward);
   }
   co_await GuideFirstPurchase(*ABTestSetting::IsHotelMode || !IsResumed());
   if (*ABTestSetting::IsHotelMode) Analytics::LogEvent("新手引导", {{"label", "建筑地板"}, {"step", 4}});
