@@ -131,6 +131,19 @@ TEST_F(SkillsTest, RecoveryWorksOnlyWithALoadAndThenLocksForTwoSeconds) {
   EXPECT_EQ(Item(快速回收).TotalCount(), 2);
 }
 
+TEST_F(SkillsTest, AtTheGreetingTheButtonsAreOutOfReachAndWithTheFirstStepTheyAnswer) {
+  SceneCommon::Init();
+  GameData::LevelIncrease(3);
+  ItemDataSystem::AddStackableItem(103, 1);
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
+  EXPECT_FALSE(TapOn(Button(属性提升).ui_Has));
+  Walk("d", 0.1f);
+  ASSERT_TRUE(TapOn(Button(属性提升).ui_Has));
+  Frames(2);
+  EXPECT_TRUE(Skills().IsUsing(属性提升));
+}
+
 TEST_F(SkillsTest, RecoveryCashesInWhatThePlayerHasMown) {
   ASSERT_NO_FATAL_FAILURE(Begin(4, [] {
     ItemDataSystem::AddStackableItem(102, 2);
