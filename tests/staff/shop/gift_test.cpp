@@ -47,6 +47,25 @@ class Gifts : public PayingTestBase {
   static void UseUpFreeOffer() { StaffSaveData::File().Set(StaffConst::Key_Staff_FreeExtraGift_Bool, false); }
 };
 
+TEST_F(Gifts, ATapOnABoxOpensItAndADragFromThereStillSteers) {
+  ItemDataSystem::AddStackableItem(kPlain, 1);
+  Boxes().SpawnGiftItem(kPlain, 1, PlayerAt() + Vec3{-1.2f, 0.2f, 0});  // clear of the price tags
+  RunFor(0.8f);
+  SceneObject* box = Boxes().giftObjDic.at(kPlain)->Object();
+  const Vec3 start = PlayerAt();
+  const Vec2 away = Normalise(Vec2(start.x - box->Position().x, start.z - box->Position().z));
+  const Vec2 thumb = engine::ScreenPositionOf(box).value();
+  Press(thumb);
+  DragTo(thumb + away * 20.0f);
+  DragTo(thumb + away * 200.0f);
+  RunFor(0.2f);
+  Release();
+  EXPECT_GT(Distance(PlayerAt(), start), 0.05f);
+  ASSERT_FALSE(IsOpen());
+  Tap(engine::ScreenPositionOf(box).value());
+  EXPECT_TRUE(IsOpen());
+}
+
 TEST_F(Gifts, OneBoxHoldsAllPacksOfAKindAndOpensThemTapByTap) {
   Earn(kPlain);
   Earn(kPlain, 1, 0.5f);
