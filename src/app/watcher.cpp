@@ -85,7 +85,7 @@ void Watcher::WatchLevel() {
   if (const Ref<engine::CameraBlender> blender = level.cameraNode->cameraBrain; blender && blender->Leader())
     WatchFlicker(camera_, "the camera", blender->Leader()->Object()->name);
   // His own thumb may start and stop him as often as it likes.
-  const bool isPushed = StaffTouchJoystick::CurrentRatio() > 0;
+  const bool isPushed = hero.isMoving();
   if (std::exchange(wasPushed_, isPushed) != isPushed) {
     pose_ = motor_ = {};
   }
@@ -142,11 +142,9 @@ std::string Watcher::PartOverHero(const SceneObject* hero) const {
 
 void Watcher::WatchOverlap(const std::vector<SceneObject*>& people) {
   std::string heap;
-  for (size_t i = 0; i < people.size(); ++i) {
-    for (size_t k = i + 1; k < people.size(); ++k) {
-      if (Length(Flat(people[i]->Position() - people[k]->Position())) < kBodyWidth)
-        heap = Concat(people[i]->name, " and ", people[k]->name, " stand inside each other");
-    }
+  for (size_t i = 1; i < people.size(); ++i) {  // helpers meet at cans and pallets; he is who one looks at
+    if (Length(Flat(people[i]->Position() - people[0]->Position())) < kBodyWidth)
+      heap = Concat(people[i]->name, " stands inside the hero");
   }
   WatchLasting(overlap_, heap, kMostSecondsInside);
 }
