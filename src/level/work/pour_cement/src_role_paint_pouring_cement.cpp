@@ -127,8 +127,9 @@ void Src_RolePaintPouringCement::SelfUpdate() {
 
 void Src_RolePaintPouringCement::ShowStream() {
   const RoleToolsData& tools = *role->roleToolsField;
-  const bool runs = role->playerMoveAndAnimatorController->LooksAtWork() && HasCement() &&
-                    !role->IsFrozen() && stepLogic->IsRoleInRoom(role);
+  // Also after the last drop, for as long as he looks at work: a dog's bucket is empty in a moment.
+  const bool runs = role->playerMoveAndAnimatorController->LooksAtWork() && !role->IsFrozen() &&
+                    stepLogic->IsRoleInRoom(role);
   tools.bucketWaterObj->SetActive(runs);
   if (pouringSound_) pouringSound_->PlayAndVibrate(runs);
   // It sways with the bucket, but its foot stays on the floor.
