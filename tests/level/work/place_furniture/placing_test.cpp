@@ -168,7 +168,7 @@ TEST_P(EverySet, IsPlacedToTheLastPieceByTheWholeParty) {
   Random::Seed(GetParam());
   LetHimWork();
   EXPECT_EQ(Placing().totalCount, LevelGoods());
-  ASSERT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); }, 90)) << Where();
+  ASSERT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); })) << Where();
   RunFor(1);
 
   std::vector<Bounds> taken;
