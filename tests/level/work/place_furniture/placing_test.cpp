@@ -94,7 +94,7 @@ TEST_F(PlacingTest, ABoxThatIsStillOnItsWayToHisHandsCanBePlacedOrHungAgain) {
   ASSERT_TRUE(takeOne());
   StepTo(Before(Slot(kPlanter)), 1);
   EXPECT_EQ(Placing().m_currentFurnitureCount, 1);
-  EXPECT_EQ(hands.ChildCount(), 0);
+  EXPECT_EQ(hands.ChildCount(), Held()) << "no flying copy is left";
 
   ASSERT_TRUE(takeOne());
   auto* cart = Spawn(R"({"like": "Assets/Game/Role/工具车_1.prefab"})")->NeedInChildren<CartToolsLogic>();
@@ -103,7 +103,8 @@ TEST_F(PlacingTest, ABoxThatIsStillOnItsWayToHisHandsCanBePlacedOrHungAgain) {
   Player().InitTools(ERoleModelType::ToolCart, cart);
   Step().UpgradeRoleAndToolCart();
   EXPECT_EQ(hands.ChildCount(), 0);
-  ASSERT_EQ(cart->handParentTrans->ChildCount(), 1);
+  ASSERT_GE(cart->handParentTrans->ChildCount(), 1);
+  EXPECT_EQ(cart->handParentTrans->ChildCount(), Held());
   EXPECT_TRUE(cart->handParentTrans->NeedChild(0)->IsActive() && cart->transportObj->IsActive());
 }
 
