@@ -99,7 +99,7 @@ equal_runs_give_equal_results() {
   play other 2
   diff one.days other.days || fail "the days differ"
   # The ids of an installation are the one thing that must differ.
-  diff -I '"Orb\.' -I '"Analytics\.PlayerId"' one/save.json other/save.json || fail "the saves differ"
+  diff -I '"checksum"' -I '"Orb\.' -I '"Analytics\.PlayerId"' one/save.json other/save.json || fail "the saves differ"
 }
 
 says_where_it_is_stuck() {

@@ -206,8 +206,8 @@ constexpr ValueType MakeValueType() {
 bool ReadValue(const ValueType& type, void* value, const Json& json, const Place& place);
 bool ReadRecord(const TypeInfo& type, void* record, const Json& json, const Place& place,
                 std::initializer_list<std::string_view> otherKeys = {});
-bool ReadText(const ValueType& type, void* value, std::string_view text,
-              const Place& place);  // a table's cell
+// The text of a table's cell.
+bool ReadText(const ValueType& type, void* value, std::string_view text, const Place& place);
 void WriteValue(const ValueType& type, const void* value, Json& json);
 
 template <class V>

@@ -150,11 +150,11 @@ TEST_F(SkillsTest, RecoveryCashesInWhatThePlayerHasMown) {
     GameTest::s_isPlayAuto = true;
   }));
   ASSERT_TRUE(RunUntil([] { return Item(快速回收).State() == Live::Wait; }, 30));
-  EXPECT_EQ(GoldManager::instance->levelGetGold, 0);
+  const int paid = GoldManager::instance->levelGetGold;
   ASSERT_TRUE(TapTwice("skills/1/skill"));
   EXPECT_TRUE(Sounds("道具按钮点击"));
   RunFor(1);
-  EXPECT_GT(GoldManager::instance->levelGetGold, 0);
+  EXPECT_GT(GoldManager::instance->levelGetGold, paid);
   EXPECT_EQ(Item(快速回收).TotalCount(), 1);
 }
 

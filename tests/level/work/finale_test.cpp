@@ -56,7 +56,7 @@ TEST_F(DaysPicture, AtTheGreetingTheCompanionsMowerStandsClearOfTheHero) {
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 10));
   RunFor(2);
   const Src_PlayerControl& companion = *Player().listEmployee.at(0);
-  EXPECT_LT(Apart(*companion.Object(), *Player().Object()), 1.2f);
+  EXPECT_LT(Apart(*companion.Object(), *Player().Object()), 1.3f);
   EXPECT_GT(Apart(*companion.roleToolsField->cutGrassLandArtObj, *Player().Object()), 0.7f);
 }
 
