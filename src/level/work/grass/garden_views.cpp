@@ -43,6 +43,7 @@ void View_Common_Greenhold::LowElectricityRedHintSwitch(bool on) {
 void View_Common_Greenhold::DoAni_FillFull() { ani_filledFull->Play(); }
 
 void View_Common_Greenhold::DoAni_NoPower() {
+  if (!Object()->IsActive()) return;  // the day is over
   _coro_NoPower.Stop();
   ani_noPower->Reset();
   ani_noPower->Play();
