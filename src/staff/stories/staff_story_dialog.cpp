@@ -67,17 +67,14 @@ void StaffStoryDialog::Dialog(SceneObject* major, SceneObject* npc, StoryLines d
 void StaffStoryDialog::Dialog_3role(SceneObject* major, SceneObject* companion, SceneObject* npc,
                                     StoryLines dialogList, int index, Action cbk) {
   if (index >= std::ssize(dialogList)) {
-    if (const Ref<StaffView_Dialog> left = StaffView_Dialog::Shown())
-      left->HideFromAni();  // the next one is gone
     Cameras::UnActiveStaffDialogVcam({});
     if (cbk) cbk();
     return;
   }
-  const auto speakerOf = [&](const SStoryDialog& line) {
-    return line.role == EStoryRole::Major ? major : line.role == EStoryRole::NPC ? npc : companion;
-  };
   const SStoryDialog& line = dialogList.at(index);
-  const Ref<SceneObject> speaker = speakerOf(line);
+  const Ref<SceneObject> speaker = line.role == EStoryRole::Major ? major
+                                   : line.role == EStoryRole::NPC ? npc
+                                                                  : companion;
   const auto next = [=, major = Ref(major), companion = Ref(companion), npc = Ref(npc)] {
     SetTalking(speaker, false);
     Dialog_3role(major, companion, npc, dialogList, index + 1, cbk);
@@ -85,10 +82,7 @@ void StaffStoryDialog::Dialog_3role(SceneObject* major, SceneObject* companion, 
   if (!speaker) return next();
 
   SetTalking(speaker, true);
-  const bool isLast = std::none_of(dialogList.begin() + index + 1, dialogList.end(), speakerOf);
-  StaffView_Dialog::Instance()->Show(
-      line.Content, speaker, kOverHead, next,
-      isLast ? StaffView_Dialog::After::Closing : StaffView_Dialog::After::Tap);
+  StaffView_Dialog::Instance()->Show(line.Content, speaker, kOverHead, next);
   const float eyeHeight = StaffManager::Instance()->roleLogic->vcam_move->follow->LocalPosition().y;
   Film(speaker->Position() + Vec3(LeanTowards({major, companion, npc}, speaker), eyeHeight, 0), {});
 }

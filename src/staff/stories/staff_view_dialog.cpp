@@ -38,11 +38,10 @@ Ref<StaffView_Dialog> StaffView_Dialog::Shown() {
   return *_instance && (*_instance)->Object()->IsActiveSelf() ? _instance->Get() : nullptr;
 }
 
-void StaffView_Dialog::Show(std::string text, SceneObject* target, Vec3 offset, std::function<void()> cbk,
-                            After callsBack) {
+void StaffView_Dialog::Show(std::string text, SceneObject* target, Vec3 offset, std::function<void()> cbk) {
   Open(text, target, offset, true);
   _cbk = std::move(cbk);
-  textRoutine = StartRoutine(TypeAndWait(callsBack));
+  textRoutine = StartRoutine(TypeAndWait());
 }
 
 void StaffView_Dialog::ShowContent(std::string text, SceneObject* target, Vec3 offset) {
@@ -63,7 +62,7 @@ void StaffView_Dialog::Open(std::string_view text, SceneObject* target, Vec3 off
   FollowSpeaker();
 }
 
-Routine StaffView_Dialog::TypeAndWait(After callsBack) {
+Routine StaffView_Dialog::TypeAndWait() {
   _isClickNext = false;
   _text->SetVisibleLetters(0);
   co_await Seconds(kOpenSeconds);
@@ -75,12 +74,6 @@ Routine StaffView_Dialog::TypeAndWait(After callsBack) {
   co_await Until([this] { return _isClickNext; });
 
   hint_->SetActive(false);
-  if (callsBack == After::Tap) {
-    lastAniName = {};  // the bubble pops up anew
-    const std::function<void()> showNext = std::move(_cbk);
-    showNext();
-    co_return;
-  }
   PlayAni("Hide");
   co_await Seconds(kCloseSeconds);
   const std::function<void()> cbk = std::move(_cbk);

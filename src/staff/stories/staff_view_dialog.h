@@ -23,11 +23,8 @@ class StaffView_Dialog : public Component {
   static Ref<StaffView_Dialog> Instance();  // made at its first use
   static Ref<StaffView_Dialog> Shown();     // none between lines
 
-  enum class After { Closing, Tap };
-
-  // A line that is replaced or hidden never calls back. After a tap the callback has to show the next line.
-  void Show(std::string text, SceneObject* target, Vec3 offset, std::function<void()> cbk,
-            After callsBack = After::Closing);
+  // A line that is replaced or hidden never calls back.
+  void Show(std::string text, SceneObject* target, Vec3 offset, std::function<void()> cbk);
   void ShowContent(std::string text, SceneObject* target, Vec3 offset);  // at once, and takes no taps
   void Hide();
   void HideFromAni();
@@ -43,7 +40,7 @@ class StaffView_Dialog : public Component {
   void Open(std::string_view text, SceneObject* target, Vec3 offset, bool takesTaps);
   void FollowSpeaker();
   void PlayAni(std::string_view aniName);
-  Routine TypeAndWait(After callsBack);
+  Routine TypeAndWait();
   Routine Speak();
 
   Ref<engine::Animator> _ani;

@@ -144,12 +144,9 @@ TEST_F(StoryViews, ALineTypesForASecondAndEachTapGoesOneStepOn) {
   RunFor(3);
   EXPECT_EQ(Line().GetText(), lines[0].Content) << "it waits for the second tap";
 
-  TapScreen();
-  RunFor(0.06f);
-  EXPECT_EQ(Line().GetText(), "完") << "at once; the line of an actor who isn't there is left out";
-  for (int tap = 0; tap < 4; ++tap) TapScreen();  // impatient ones only complete it
+  for (int tap = 0; tap < 5; ++tap) TapScreen();  // those while it closes count for nothing
   RunFor(3);
-  EXPECT_EQ(Line().GetText(), "完");
+  EXPECT_EQ(Line().GetText(), "完") << "the line of an actor who isn't there is left out";
   EXPECT_EQ(calls_, 0);
   TapScreen();
   RunFor(1.1f);
