@@ -54,8 +54,7 @@ TEST_F(ToolBumperTest, AMowerThatIsSwungRoundStaysOutOfTheBenches) {
     }
   }
   EXPECT_GT(turns, 40);
-  // Between two things that stand close together there may be no way out.
-  EXPECT_LE(stuck, turns * 3 / 50) << "of " << turns;
+  EXPECT_LE(stuck, turns / 20) << "of " << turns;
 }
 
 }  // namespace
