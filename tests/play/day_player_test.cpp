@@ -11,6 +11,8 @@
 #include "support/level_test.h"
 #include "support/tables.h"
 
+#pragma weak __sanitizer_get_current_allocated_bytes  // only the sanitized build counts
+
 namespace {
 
 using Stage = DayPlayer::Stage;
@@ -53,6 +55,7 @@ TEST_F(DayPlayerTest, ADeadFinishButtonStopsItAndItSaysWhere) {
 TEST_F(DayPlayerTest, MemoryStaysLevelFromDayToDay) {
   constexpr int kDay = 4, kDaysToWarmUp = 3, kDaysMeasured = 4;
   constexpr int64_t kMostBytesADay = 1024;  // lists still find their greatest length by chance
+  if (!__sanitizer_get_current_allocated_bytes) GTEST_SKIP() << "only the sanitized build counts";
   engine::SetLogVerbose(false);
   SetLawnDays();
   engine::Saves::Player().Set("chapter", kDay);

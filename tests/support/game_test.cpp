@@ -15,6 +15,8 @@
 #include "staff/tasks/staff_task_manager.h"
 #include "support/frame_budget.h"
 
+#pragma weak __sanitizer_install_malloc_and_free_hooks  // a build without sanitizers counts nothing
+
 namespace {
 
 const char* const kPictureFolder = std::getenv("GREENHOLD_PICTURES");
@@ -136,11 +138,13 @@ std::vector<std::string> GameTestBase::TakeErrors() { return std::exchange(error
 
 int CountAllocations(const std::function<void()>& code) {
   // The sanitizer sees malloc as well as new, so the libraries are counted too.
-  [[maybe_unused]] static const int hooked = __sanitizer_install_malloc_and_free_hooks(
-      [](const volatile void*, size_t) {
-        if (allocationCounter) ++*allocationCounter;
-      },
-      [](const volatile void*) {});
+  const auto onMalloc = [](const volatile void*, size_t) {
+    if (allocationCounter) ++*allocationCounter;
+  };
+  static bool hooked = false;
+  if (!std::exchange(hooked, true) && __sanitizer_install_malloc_and_free_hooks) {
+    __sanitizer_install_malloc_and_free_hooks(onMalloc, [](const volatile void*) {});
+  }
   int count = 0;
   engine::SetLogVerbose(false);
   allocationCounter = &count;

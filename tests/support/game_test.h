@@ -66,7 +66,8 @@ class GameTestBase : public testing::Test {
   std::vector<std::string> errors_;
 };
 
-// How often this thread asks the heap for memory while the code runs. Log lines are off meanwhile.
+// How often this thread asks the heap for memory while the code runs (0 in a build without sanitizers). Log
+// lines are off meanwhile.
 int CountAllocations(const std::function<void()>& code);
 
 // With GREENHOLD_PICTURES naming a folder, tests leave pictures there for a person to look at.
