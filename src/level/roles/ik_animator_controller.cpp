@@ -15,6 +15,7 @@ namespace {
 constexpr std::string_view kCheerClip = "欢呼_完成游戏";
 constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720, .ani = 2};
 constexpr float kCarryHoldSeconds = 0.1f;
+constexpr float kShortestLook = 0.6f;  // seconds between two changes of the pose for work
 
 void FireOnce(engine::Animator* animator, std::string_view trigger, std::string& last) {
   if (trigger == last) return;
@@ -158,7 +159,7 @@ void IKAnimatorController::RefreshLook() {
   sinceWork_ = isWorking ? 0 : sinceWork_ + Time::Frame();
   sinceLook_ += Time::Frame();
   const bool works = isWorking || sinceWork_ < workLingers_;
-  if (works == looksAtWork_ || sinceLook_ < 2 * workLingers_) return;
+  if (works == looksAtWork_ || sinceLook_ < std::min(2 * workLingers_, kShortestLook)) return;
   looksAtWork_ = works;
   sinceLook_ = 0;
 }

@@ -29,6 +29,7 @@ class IKAnimatorController : public Component {
   virtual void InitWorkTrigger(std::string_view idle, std::string_view move, std::string_view prepare = {});
   virtual void InitWorkTime(std::string_view moveClip, std::string_view prepareClip);
   void InitWorkTime(float seconds) { workMoveAnimTime = seconds; }
+  void InitLinger(float seconds) { workLingers_ = seconds; }  // of pose and motor, after the work
   void InitCarrying();  // all of these, for work with a pile in the arms and no tool
 
   // The set that is in use holds at once.

@@ -47,12 +47,12 @@ TEST_F(DayTest, BetweenTwoBitesAtTheShrubsCameraMotorAndPoseStayAsTheyAre) {
   ASSERT_TRUE(WorkUntil([&] {
     camera.Note(Level().cameraNode->Vcam_CutGrass_Bush->IsActive());
     motor.Note(Sounds("割灌木"));
-    pose.Note(Player().playerMoveAndAnimatorController->isWorking);
+    pose.Note(Player().playerMoveAndAnimatorController->LooksAtWork());
     return ++frames > 40 * 60;
   }));
   EXPECT_LE(camera.count, 15);
-  EXPECT_LE(motor.count, 40);
-  EXPECT_LE(pose.count, 40);
+  EXPECT_LE(motor.count, 25);
+  EXPECT_LE(pose.count, 25);
 }
 
 }  // namespace

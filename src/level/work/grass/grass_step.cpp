@@ -172,11 +172,16 @@ void GrassStep::ReportCapacity() {
     SetBasePlayerCurrentCapacityRatio(ShareOf(carrier->CollectedCrashTilesCount(), player->capacity));
 }
 
-Routine GrassStep::GuideOverLawn() {
+Routine GrassStep::IEnum_CheckArrow() {
   return GuideIdlePlayer(this, {.needed = [this]() -> std::optional<Vec3> {
                            const SceneObject* area = NeededArea();
                            return area ? std::optional(area->Position()) : std::nullopt;
                          }});
+}
+
+const SceneObject* GrassStep::NeededArea() const {
+  const BackCarrierManager* carrier = CarrierOf(player);
+  return carrier && carrier->IsFull() ? gardenLogic->currGabageBarrelAreaTs.Get() : nullptr;
 }
 
 float GrassStep::CutShare() const {

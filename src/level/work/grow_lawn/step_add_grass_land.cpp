@@ -66,7 +66,7 @@ void Step_AddGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) 
   CountItemsBy("mowing_lawn_drop_percent");
   GoldManager::instance->SetStepAmount(kPayments);
   SowFlowers();
-  StartRoutine(GuideOverLawn());
+  StartRoutine(IEnum_CheckArrow());
 
   const auto sendToWater = [this](AIStepHandler* handler) {
     handler->SetSupplyLocation(TriggerOf(Area(kWaterArea)), false)

@@ -35,7 +35,7 @@ void Step_ShovelGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlaye
   GrassStep::Init(node, thePlayer);
   totalItemCount = LevelGoods();
   GoldManager::instance->SetStepAmount(kPayments);
-  StartRoutine(GuideOverLawn());
+  StartRoutine(IEnum_CheckArrow());
 
   // It stays empty: a roll is its cutter's, and nobody is sent for one.
   SceneObject* stacks = handler_cutGrass->grassFragmentContainerTs;

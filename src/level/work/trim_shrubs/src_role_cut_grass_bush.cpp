@@ -26,9 +26,9 @@ namespace {
 constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_灌木.prefab";
 constexpr char kShrubBody[] = "grassColliderWall";  // the name of what the detectors feel
 constexpr const char* kTriggers[] = {"work_cut_grass_bush_left", "work_cut_grass_bush_right"};
-// Paths keep a companion further from the leaves than the stick keeps the player.
-constexpr float kLingerSeconds = 0.6f;  // of motor and pose: between two bites there is often a gap
+constexpr float kLingerSeconds = 0.8f;  // of motor and pose: from one shrub to the next
 constexpr float kCloseSeconds = 1;      // of the camera
+// Paths keep a companion further from the leaves than the stick keeps the player.
 constexpr float kPlannerRadiusFactor = 1.5f;
 constexpr float kPlannerSearchFactor = 1.2f;
 
@@ -63,7 +63,7 @@ void Src_RoleCutGrassBush::PartHandle() const {
   for (SceneObject* body : stepLogic->gardenLogic->currStepTs->NeedChild(0)->Children())
     body->name = kShrubBody;
   SetWorkTriggers(kTriggers[kLeft], kTriggers[kLeft]);
-  role->playerMoveAndAnimatorController->InitWorkTime(kLingerSeconds);
+  role->playerMoveAndAnimatorController->InitLinger(kLingerSeconds);
 }
 
 void Src_RoleCutGrassBush::Listen(const SceneObject* detector, Side side) {
