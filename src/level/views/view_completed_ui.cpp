@@ -35,7 +35,7 @@ void PayChallengeGift() {
   const GameTaskHandler* challenge = LaunchComs::GetCom<GameTaskHandler>();
   if (!challenge || !challenge->needSendToMeta) return;
   const GameTaskHandler::GameTaskData gift = GameTaskHandler::data();
-  ItemDataSystem::AddStackableItem(gift.giftId, gift.giftNum);
+  GiveGoods(gift.giftId, gift.giftNum);
   const bool isLesser = ItemDataSystem::GetSkinQuality(gift.giftId) == kLesserGiftQuality;
   GAWrap::AddResource(GAItemType::game, GAItemId::reward, isLesser ? GACurrency::boxB : GACurrency::boxC,
                       gift.giftNum);

@@ -9,6 +9,7 @@
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/wardrobe/skin_picture.h"
 #include "state/save/item_data_system.h"
+#include "views/goods.h"
 
 namespace {
 
@@ -187,8 +188,7 @@ void StaffView_RaceEvent_GiftReward::ClaimOne() {
   if (std::exchange(isClaimed_, true)) return;
   StopAllRoutines();
   HideChoices();
-  for (const int index : _currSelectedIdxs)
-    ItemDataSystem::AddStackableItem(_skinItemScrs.at(index)->SkinId(), 1);
+  for (const int index : _currSelectedIdxs) GiveGoods(_skinItemScrs.at(index)->SkinId(), 1);
   MetaHandler::RaceEvent::Notify::ClaimBox();
   StartRoutine(SendOff());
 }
