@@ -73,7 +73,8 @@ const std::vector<StepFacts> kFacts = {
      .tool = Tool::泳池清洁器,
      .files = {"Assets/Game/Effect/倒污水_泳池.prefab", "Assets/Game/Effect/泳池水花.prefab",
                "Assets/Game/ArtAsset/触发区域/开始工作触发区域.prefab",
-               "Assets/Game/ArtAsset/触发区域/停止工作触发区域.prefab"}},
+               "Assets/Game/ArtAsset/触发区域/停止工作触发区域.prefab"},
+     .isInPool = true},
 };
 
 }  // namespace

@@ -16,6 +16,7 @@ struct StepFacts {
   ESkillBuffType skill = ESkillBuffType::None;  // on offer besides 属性提升
   bool bringsGoods = false;                     // from a supply to the work, rather than off to a can
   bool bringsWater = false;                     // the same with water, which has no pieces
+  bool isInPool = false;                        // what it needs lies down there with him
   bool stacksOnBack = true;                     // what he carries; else the tool takes it along
   Sound stacked = nullptr, thrown = nullptr;    // of the goods on the player's back
 

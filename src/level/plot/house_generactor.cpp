@@ -14,6 +14,7 @@
 #include "level/plot/open_params_peripheral_trigger_area.h"
 #include "level/plot/pieces.h"
 #include "level/plot/src_environment.h"
+#include "level/work/step_kinds.h"
 
 using namespace construction;
 
@@ -51,11 +52,9 @@ void LogHouse(size_t index, const std::shared_ptr<HouseConfig>& house) {
 void HouseGeneractor::Init() {
   isGenerateOldStep = false;
   InitHouse();
-  const EnumGameStepType today = MainGameScene::instance->stepType;
-  for (int i = 0; i < std::ssize(Houses); ++i) {
-    if (today == EnumGameStepType::铲地板) PullBreakableTile(i);
-    if (today == EnumGameStepType::砸家具) CreateOldFurnitureParentTrans(i);
-    if (today == EnumGameStepType::放家具) CreateNewFurnitureParentTrans(i);
+  const StepKind* today = StepKind::Find(MainGameScene::instance->stepType);
+  if (today && today->fillHouse) {
+    for (int i = 0; i < std::ssize(Houses); ++i) (this->*today->fillHouse)(i);
   }
   RegisterHouses();
   LayWalkableGround();

@@ -85,6 +85,7 @@ class HouseGeneractor : public Component {
   // "放家具触发器接收器". The hint's template must be loaded.
   void SetBoxColliderAndNavObsNew(SceneObject* nodeParent, float sizeMultiply) const;
   void SetBoxColliderAndNavObsBroke(SceneObject* nodeParent) const;
+  void PullBreakableTile(int houseIndex);
   void CreateNewFurnitureParentTrans(int houseIndex);
   void CreateOldFurnitureParentTrans(int houseIndex);
   void SetDoorPlane(int houseIndex, bool isShowDoorPlane);
@@ -132,9 +133,6 @@ class HouseGeneractor : public Component {
   // house_generactor_garden.cpp
   void GardenInit();
   void CreatePointSet(const std::string& containerName);
-
-  // house_generactor_tiles.cpp
-  void PullBreakableTile(int houseIndex);
 
   // house_generactor_garbage.cpp
   void DropPiece(const std::shared_ptr<Template>& kind, SceneObject* parent, Vec3 position, int number,

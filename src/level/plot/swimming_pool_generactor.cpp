@@ -4,6 +4,7 @@
 #include "engine/assets/template.h"
 #include "level/main_game_scene.h"
 #include "level/plot/pieces.h"
+#include "state/step_facts.h"
 
 using namespace construction;
 
@@ -18,7 +19,7 @@ void SwimmingPoolGeneractor::GenerateSwimmingPool() {
   const Vec3 middle{Offset.x, 0, Offset.y};
   House->SetPosition(middle + kDown * wall.y);
   const MainGameScene* level = MainGameScene::instance;
-  if (!level || level->stepType == EnumGameStepType::清洁泳池) door->SetPosition(middle - kForward * halfZ);
+  if (!level || StepFacts::Of(level->stepType).isInPool) door->SetPosition(middle - kForward * halfZ);
   foundation->SetPosition(middle);
   foundation->SetLocalScale(Vec3(std::min(RoomLenght, RoomWidth) / kPlaneSide));
 }

@@ -15,6 +15,7 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/clean_pool/src_swimming_pool_obj.h"
+#include "state/step_facts.h"
 #include "state/tables/new_config.h"
 
 namespace {
@@ -28,7 +29,7 @@ constexpr Vec3 kInsideTheDoor{0, 0, 3};
 constexpr float kTriggerScale = 0.25f;
 constexpr float kSwell = 1.1f, kSwellSeconds = 0.2f, kShrinkSeconds = 0.2f;
 
-bool IsPoolStep() { return PlayManager::instance->currentStepType == EnumGameStepType::清洁泳池; }
+bool IsInPool() { return StepFacts::Of(PlayManager::instance->currentStepType).isInPool; }
 
 // Unlike std::clamp it may be given bounds that cross, as those of a very narrow room do.
 float KeepInside(float value, float centre, float half) {
@@ -60,7 +61,7 @@ void Src_PropSpawner::InitLW() {
   const PlayManager& level = *PlayManager::instance;
   const HouseGeneractor& builder = *MainGameScene::instance->houseGeneractor;
   Vec3 half = builder.levelConfig->groundSize / 2.0f + builder.houseOutsideConfig->fenceToHouseDistance;
-  if (IsPoolStep()) {
+  if (IsInPool()) {
     centerPos = builder.swimmingPool->floor->Position();
     half = builder.swimmingPool->floor->WorldScale() * kHalfPlane;
   } else if (!level.levelLogic.empty()) {
@@ -81,7 +82,7 @@ Vec3 Src_PropSpawner::SpotNear(Vec3 origin, float distance, float height) const 
 Routine Src_PropSpawner::Place(Src_PropSpawner spawner, bool isLevelUnlock) {
   const Ref<PlayManager> level = PlayManager::instance;
   Vec3 spot{};
-  if (IsPoolStep()) {
+  if (IsInPool()) {
     spot = spawner.SpotNear(level->player->roleToolsField->poolCleanerHeadObj->Position(), kDistanceInPool,
                             -kPoolDepth);
   } else if (!level->levelLogic.empty() && level->PlayersRoom() == -1) {

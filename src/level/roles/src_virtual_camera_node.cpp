@@ -43,10 +43,8 @@ void Src_VirtualCameraNode::Init(float angleY) {
   const float zoom = 1 + NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).camera;
   VC_Player->fieldOfView *= zoom;
   VC_ToolsCartMove->fieldOfView *= zoom;
-  if (PlayManager::instance->currentStepType == EnumGameStepType::放家具) {
-    VC_DiamondCar->fieldOfView = VC_Player->fieldOfView + kDiamondCarWiderBy;
-    VC_DiamondCar->offset.y = kDiamondCarHeight;
-  }
+  VC_DiamondCar->fieldOfView = VC_Player->fieldOfView + kDiamondCarWiderBy;
+  VC_DiamondCar->offset.y = kDiamondCarHeight;
 
   Vec3& offset = VC_Player->offset;
   offset = Euler(0, angleY, 0) * Vec3(0, offset.y, -Length(Flat(offset)));

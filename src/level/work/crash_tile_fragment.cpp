@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr float kSplinterSeconds = 0.1f;  // the hammer's pieces fall at the worker's feet
-
 Src_BaseRoleControl* OwnerOf(const Component& part, std::string_view complaint) {
   if (auto* owner = part.GetInParents<Src_BaseRoleControl>()) return owner;
   Error(complaint);
@@ -21,8 +19,6 @@ Src_BaseRoleControl* OwnerOf(const Component& part, std::string_view complaint) 
 
 void CrashTileFragment::OnStart() {
   stepClass = PlayManager::instance->currentStepClass;
-  if (PlayManager::instance->currentStepType == EnumGameStepType::砸家具)
-    fragmentActiveTime = kSplinterSeconds;
   if (!isReadyRecycling) Delay(this, fragmentActiveTime, [this] { isReadyRecycling = true; });
 }
 

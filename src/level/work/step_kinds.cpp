@@ -1,5 +1,6 @@
 #include "level/work/step_kinds.h"
 
+#include "level/plot/house_generactor.h"
 #include "level/plot/src_level_node.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
@@ -24,30 +25,36 @@ using enum EnumGameStepType;
 
 using enum StepKind::Place;
 using Container = std::shared_ptr<Template> LevelConfig::*;
+using FillHouse = void (HouseGeneractor::*)(int house);
+using House = HouseGeneractor;
 
 template <std::derived_from<BaseStepClass> Step>
-constexpr StepKind Row(EnumGameStepType type, Container container, StepKind::Place place = Garden) {
+constexpr StepKind Row(EnumGameStepType type, Container container, StepKind::Place place = Garden,
+                       FillHouse fillHouse = nullptr) {
   const engine::ComponentClass* work = std::same_as<Step, BaseStepClass> ? nullptr : &engine::kClassOf<Step>;
-  return {type, work, place, container, &Step::Furnish, &Step::ShowDone, &Step::ShowWaiting};
+  return {type, work, place, container, fillHouse, &Step::Furnish, &Step::ShowDone, &Step::ShowWaiting};
 }
 
-// clang-format off: a kind a line
+// clang-format off: a row a kind
 constexpr StepKind kKinds[] = {
     Row<Step_CutGrassLand>(割草_草坪, &LevelConfig::template_cutGrassLandObj),
     Row<Step_CutGrassWall>(割草_草墙, &LevelConfig::template_cutGrassWallObj),
     Row<Step_CutGrassBush>(割草_灌木, &LevelConfig::template_cutGrassBushObj),
     Row<Step_AddGrassLand>(长草_草坪, &LevelConfig::template_addGrassLandObj),
     Row<Step_TilingLogic>(铺地板, &LevelConfig::template_tilingObj),
-    Row<Step_TransportFurniture>(放家具, &LevelConfig::template_putFurnitureObj, RoomsIfAny),
+    Row<Step_TransportFurniture>(放家具, &LevelConfig::template_putFurnitureObj, RoomsIfAny,
+                                 &House::CreateNewFurnitureParentTrans),
     Row<Step_PaintSwimmingPool>(清洁泳池, &LevelConfig::template_swimmingPoolObj, RoomsWithStationsLast),
-    Row<Step_CleanOldAndCollect>(铲地板, &LevelConfig::template_breakTileObj, RoomsWithStationsFirst),
+    Row<Step_CleanOldAndCollect>(铲地板, &LevelConfig::template_breakTileObj, RoomsWithStationsFirst,
+                                 &House::PullBreakableTile),
     Row<BaseStepClass>(铺草皮, &LevelConfig::template_turfingObj),  // without work
     Row<Step_ShovelGrassLand>(铲草皮, &LevelConfig::template_shovelGrassObj),
     Row<Step_CollectGarbage>(吸垃圾, &LevelConfig::template_AbsorbGarbageObj),
     Row<Step_PaintLogic>(抛光, &LevelConfig::template_PolishGroundObj),
     Row<Step_BreakGround>(破碎地面, &LevelConfig::template_breakGroundObj),
     Row<Step_CollectDust>(吸灰尘, nullptr),
-    Row<Step_BrokeFurniture>(砸家具, nullptr, RoomsWithStationsFirst),
+    Row<Step_BrokeFurniture>(砸家具, nullptr, RoomsWithStationsFirst,
+                             &House::CreateOldFurnitureParentTrans),
     Row<Step_PaintPouringCement>(倒水泥, nullptr, RoomsWithStationsLast),
 };
 // clang-format on

@@ -30,6 +30,7 @@ struct StepKind {
   Place place = Place::Garden;
   std::shared_ptr<Template> LevelConfig::* container = nullptr;  // of a garden with such work
 
+  void (HouseGeneractor::*fillHouse)(int house) = nullptr;  // as the plot is built for this day's work
   // See BaseStepClass.
   void (*furnish)(HouseGeneractor& builder, SceneObject* container) = nullptr;
   void (*showDone)(SceneObject* container) = nullptr;

@@ -30,8 +30,9 @@ constexpr float kEffectSeconds = 0.3f;
 constexpr float kFlinchScale = 0.8f, kFlinchSeconds = 0.1f;
 
 constexpr float kAboveModel = 0.2f;
-constexpr float kMostAside = 0.5f;  // for each unit that debris flies up
-constexpr float kMostTumble = 7;    // radians a second
+constexpr float kMostAside = 0.5f;          // for each unit that debris flies up
+constexpr float kMostTumble = 7;            // radians a second
+constexpr float kDebrisLiesSeconds = 0.1f;  // it falls at the worker's feet
 
 float HeightOf(Ref<SceneObject> model) {
   return model->NeedInChildren<engine::MeshRenderer>(true)->WorldBounds().Size().y;
@@ -153,7 +154,7 @@ void Src_BrokeFurniture::FallModel() {
     auto* body = debris->Add<engine::RigidBody>();
     body->AddImpulse(Normalise(kUp + AnyWayAside(kMostAside)) * power);
     body->SetAngularVelocity(AnyWayAside(kMostTumble));
-    debris->Add<CrashTileFragment>();
+    debris->Add<CrashTileFragment>()->SetFragmentActiveTime(kDebrisLiesSeconds);
     m_step->OneBurstOut(debris, roomId);
   }
 }
