@@ -46,6 +46,10 @@ void StaffPetRandomAction::OnDisable() {
   if (_petAni && Object()->IsActive() && curStatus == EPetStatus::Walk) _petAni->ChangePetState(Gait::Idle);
 }
 
+void StaffPetRandomAction::OnFrame() {
+  if (elbowRoom_.IsMissing(Object()) && curStatus != EPetStatus::Walk) Begin(Patrol());
+}
+
 void StaffPetRandomAction::Init(int, int, Planes planes, Vec3 initPos) {
   RefreshSpeed();
   m_planeList = std::move(planes);

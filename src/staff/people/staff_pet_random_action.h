@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "characters/staff_ai_base.h"
+#include "staff/people/elbow_room.h"
 #include "staff/people/staff_animator_controller.h"
 
 enum class EPetStatus { Walk, Idle, Sleep, LookAround, ChaseTail, FootTickle };
@@ -38,6 +39,7 @@ class StaffPetRandomAction : public Component {
 
   static void Describe(Type<StaffPetRandomAction>& type);
   void OnWake() override;
+  void OnFrame() override;
   void OnDisable() override;
 
  private:
@@ -53,6 +55,7 @@ class StaffPetRandomAction : public Component {
   Ref<StaffAIBase> _aiBase;
   Ref<StaffAnimatorController> _petAni;
   Planes m_planeList;
+  ElbowRoom elbowRoom_;
   float actionTime = 0, playTime = 0;  // how long this phase lasts, and how long it has
   Vec3 targetPos{};
   RoutineHandle petAction;

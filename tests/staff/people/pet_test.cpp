@@ -70,6 +70,13 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
   }
 }
 
+TEST_F(Pet, WhoRestsWhereThePlayerStandsStepsAside) {
+  Adopt();
+  ASSERT_TRUE(RunUntil([] { return Dog().curStatus == EPetStatus::Idle; }, 60));
+  PutPlayer(DogAt());
+  EXPECT_TRUE(RunUntil([] { return Length(Flat(DogAt() - PlayerAt())) > 0.5f; }, 2));
+}
+
 TEST_F(Pet, AStoryHoldsItWhereItIsAndItGoesOnFromThere) {
   Adopt();
   Dog().action_time_offset = 0;

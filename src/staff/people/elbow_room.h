@@ -1,0 +1,12 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// Companion and dog don't stay standing inside the player.
+class ElbowRoom {
+ public:
+  bool IsMissing(const SceneObject* body);  // asked in every frame: has been for a moment
+
+ private:
+  float seconds_ = 0;
+};
