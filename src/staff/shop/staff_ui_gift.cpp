@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/interface/button.h"
 #include "engine/interface/text.h"
 #include "engine/storage/saves.h"
 #include "framework/vela/tools.h"
@@ -109,6 +110,7 @@ void StaffUI_Gift::Show(int skinId, bool isNewSkin) {
 
 void StaffUI_Gift::AwaitTap(Tap tap) {
   tap_ = tap;
+  bg->Need<engine::Button>()->SetInteractable(tap != Tap::DoesNothing);
   txt_hint->Object()->SetActive(tap != Tap::DoesNothing);
   txt_hint->SetText(tap != Tap::Opens ? "点一下，收下礼物"
                     : _curIndex == 0  ? "点一下，打开礼盒"

@@ -54,6 +54,7 @@ void StaffView_Dialog::Open(std::string_view text, SceneObject* target, Vec3 off
   hideRoutine.Stop();
   Object()->SetActive(true);
   _btn->Object()->SetActive(takesTaps);
+  _btn->SetInteractable(true);
   hint_->SetActive(false);
   PlayAni("Show");
   _text->SetText(text);
@@ -74,6 +75,7 @@ Routine StaffView_Dialog::TypeAndWait() {
   co_await Until([this] { return _isClickNext; });
 
   hint_->SetActive(false);
+  _btn->SetInteractable(false);  // it has been answered
   PlayAni("Hide");
   co_await Seconds(kCloseSeconds);
   const std::function<void()> cbk = std::move(_cbk);

@@ -49,7 +49,7 @@ void StaffView_FurnitureChoose::Init() {
   Tools::AddButtonEvent(btn_close->Object(), [this] { Close(); });
   Tools::AddButtonEvent(bg, [this] { Close(); }, Tools::Transition::None);
   _animator = GetInChildren<engine::Animator>(true);
-  bg->Add<StaffNotCanOperate>();
+  for (const Ref<SceneObject>& cover : {bg, shield}) cover->Add<StaffNotCanOperate>();
 }
 
 Ref<StaffRoom> StaffView_FurnitureChoose::Room() const {

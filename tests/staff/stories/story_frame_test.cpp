@@ -145,6 +145,7 @@ TEST_F(StoryViews, ALineTypesForASecondAndEachTapGoesOneStepOn) {
   EXPECT_EQ(Line().GetText(), lines[0].Content) << "it waits for the second tap";
 
   for (int tap = 0; tap < 5; ++tap) TapScreen();  // those while it closes count for nothing
+  EXPECT_FALSE(engine::FindControl("StaffView_Dialog/next"));
   RunFor(3);
   EXPECT_EQ(Line().GetText(), "完") << "the line of an actor who isn't there is left out";
   EXPECT_EQ(calls_, 0);
@@ -157,7 +158,7 @@ TEST_F(StoryViews, ALineTypesForASecondAndEachTapGoesOneStepOn) {
 TEST_F(StoryViews, ALineThatIsReplacedOrHiddenNeverCallsBack) {
   StaffStoryDialog::Dialog(Player(), "一", [&] { calls_ += 10; });
   StaffStoryDialog::Dialog(Player(), "二", [&] { ++calls_; });
-  ASSERT_TRUE(RunUntil([&] { return !TapOn("StaffView_Dialog/next"); }));
+  ASSERT_TRUE(TapUntil([&] { return calls_ > 0; }));
   StaffStoryDialog::Dialog(Player(), "三", [&] { calls_ += 100; });
   StaffStoryDialog::HideDialog();
   RunFor(1.1f);
