@@ -2,14 +2,12 @@
 
 #include <ranges>
 
+#include "app/hand.h"
 #include "app/stick_player.h"
 #include "app/story_player.h"
-#include "engine/host/screen.h"
 #include "engine/input/input.h"
 #include "engine/interface/pointer.h"
-#include "engine/interface/rectangle.h"
 #include "engine/navigation/navigation.h"
-#include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
 #include "staff/people/staff_role_logic.h"
@@ -35,18 +33,6 @@ bool Tap(std::string_view name) { return engine::FeedTap(engine::FindControl(nam
 
 Vec3 PlayerAt() { return StaffManager::Instance()->roleLogic->Object()->Position(); }
 
-// A tip lies under the stick's area, which hands taps down. None while it is away or under a button.
-std::optional<Vec2> PointOnTip(const StaffFurnitureNode& group) {
-  if (!group.btnTip || group.isBtnTipHide()) return std::nullopt;
-  SceneObject* bubble = group.btnTip->NeedChild(group.GetPurchasedCount() == 0 ? 0 : 1)->NeedChild(0);
-  const std::optional<Vec2> point = engine::ScreenPositionOf(bubble);
-  if (!point || !engine::Rect{{}, engine::Screen::Size()}.Contains(*point)) return std::nullopt;
-  std::vector<SceneObject*> hits;
-  engine::HitsAt(*point, hits);
-  std::erase_if(hits, [](SceneObject* hit) { return hit->Get<StaffClickEventPenetration>(); });
-  return !hits.empty() && hits.front()->IsWithin(bubble) ? point : std::nullopt;
-}
-
 uint64_t PriceOf(const StaffFurnitureNode& group, int variant) {
   const meta家具表_Entity& row = group.FurnitureData();
   if (group.GetPurchasedCount() > 0) return ParseAmount(variant == 1 ? row.cost1 : row.cost3);
@@ -58,7 +44,7 @@ uint64_t PriceOf(const StaffFurnitureNode& group, int variant) {
 void CareerPlayer::OnFrame() {
   const Ref<StaffManager> hub = StaffManager::Instance();
   if (!hub || !hub->curStaffScene) return;
-  if (goal_) WalkOn();
+  if (goal_) StickPlayer::Push(WayTo(*goal_));
   const auto& collected = StaffTaskData::CompletedTaskList();
   if (collected.size() <= std::exchange(tasksTold_, collected.size())) return;
   ++deeds_;
@@ -129,7 +115,7 @@ bool CareerPlayer::Shop(bool wasWalking) {
   if (PriceOf(*group, wantedVariant_) > GameData::CurrGold()) return false;
   if (*CurrencyTools::targetGoldCount != GameData::CurrGold())
     return true;  // it is flying, one way or the other
-  if (const std::optional<Vec2> tip = PointOnTip(*group); !tip) {
+  if (const std::optional<Vec2> tip = PointOnTag(*group); !tip) {
     goal_ = group->UI3DBuyTrans->Position();
   } else if (!wasWalking) {
     for (const auto phase : {engine::TouchPhase::Down, engine::TouchPhase::Up})
@@ -138,14 +124,20 @@ bool CareerPlayer::Shop(bool wasWalking) {
   return true;
 }
 
-void CareerPlayer::WalkOn() {
-  Vec3 way = Flat(*goal_ - PlayerAt());
-  if (engine::Navigation::FindPath(PlayerAt(), Flat(*goal_), path_)) {
-    for (const Vec3 corner : path_.corners | std::views::drop(1)) {
+std::optional<Vec2> CareerPlayer::PointOnTag(const StaffFurnitureNode& group) {
+  if (!group.btnTip || group.isBtnTipHide()) return std::nullopt;
+  return Hand::PointOnSign(group.btnTip->NeedChild(group.GetPurchasedCount() == 0 ? 0 : 1)->NeedChild(0));
+}
+
+Vec2 CareerPlayer::WayTo(Vec3 place) {
+  Vec3 way = Flat(place - PlayerAt());
+  engine::NavPath path;
+  if (engine::Navigation::FindPath(PlayerAt(), Flat(place), path)) {
+    for (const Vec3 corner : path.corners | std::views::drop(1)) {
       if (Length(Flat(corner - PlayerAt())) < kArrived) continue;
       way = corner - PlayerAt();
       break;
     }
   }
-  StickPlayer::Push({way.x, way.z});
+  return {way.x, way.z};
 }

@@ -3,7 +3,6 @@
 #include <functional>
 #include <optional>
 
-#include "engine/navigation/nav_path.h"
 #include "framework/engine_names.h"
 
 class StaffFurnitureNode;
@@ -19,6 +18,9 @@ class CareerPlayer : public Component {
 
   int Deeds() const { return deeds_; }  // grows whenever he has got something done
 
+  static std::optional<Vec2> PointOnTag(const StaffFurnitureNode& group);  // its price or its brush
+  static Vec2 WayTo(Vec3 place);                                           // through the house, for the stick
+
   std::function<void(int taskId)> onTask;  // it has been collected
 
   void OnFrame() override;
@@ -28,10 +30,8 @@ class CareerPlayer : public Component {
   bool AnswerBook();
   bool Shop(bool wasWalking);
   bool FetchBox();
-  void WalkOn();
 
   std::optional<Vec3> goal_;
-  engine::NavPath path_;
   int wantedVariant_ = 1;
   size_t tasksTold_ = SIZE_MAX;                          // those from before this run are no news
   std::pair<const meta家具表_Entity*, int> lastAnswer_;  // the group and the variant that he chose

@@ -1,18 +1,19 @@
 #include "app/day_player.h"
 
 #include "app/career_player.h"
+#include "app/hand.h"
+#include "app/home_player.h"
 #include "app/map_player.h"
 #include "app/stick_player.h"
 #include "app/story_player.h"
-#include "app/watcher.h"
 #include "characters/staff_ai_base.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/host/screen.h"
-#include "engine/input/input.h"
 #include "engine/interface/pointer.h"
 #include "engine/scene/scenes.h"
 #include "framework/tessel/ui.h"
 #include "level/companions/com_ai.h"
+#include "level/dinosaur_park/spec_level_views.h"
 #include "level/game_manager.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
@@ -24,6 +25,7 @@
 #include "state/game_config.h"
 #include "state/save/game_data.h"
 #include "state/save/staff_task_data.h"
+#include "state/spec_level_handle.h"
 
 namespace {
 
@@ -31,8 +33,6 @@ constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction
 constexpr float kPatienceSeconds = 60;
 constexpr float kSecondsToBegin = 15;  // for a step that steers him itself, with the greeting
 constexpr int kMostRewardTaps = 3;     // then the advert won't come, or the coupons are used up
-
-constexpr int kFramesToSecondTap = 9;
 
 constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";
@@ -42,31 +42,25 @@ constexpr std::string_view kNoThanks = "View_CompletedUI/no_thanks";
 constexpr std::string_view kPopUps[] = {"View_SkillBuffUnlock/collect", "SkillBuffPopup/close",
                                         "View_GameTaskChallengeFail/continue"};
 
+// The same in a park. He would have more time, then the reward.
+constexpr std::string_view kParkWays[] = {
+    "View_SpecLevel_GamePlayTips/btn_next", "View_SpecLevel_TimeOut/more_time",
+    "View_SpecLevel_TimeOut/no_thanks", "View_SpecLevel_Finished/reward",
+    "View_SpecLevel_Finished/no_thanks"};
+
 // By stage.
 constexpr std::string_view kAwaited[] = {"the Play button to lead into a level",
                                          "the work to go on, or the finish button", "the result view",
                                          "the reward to be given", "the Play button at home"};
 
-// A hasty finger comes down a second time, on whatever is there by then.
-struct SecondTap {
-  Vec2 point{};
-  int framesLeft = 0;
-};
-PerRun<SecondTap> secondTap;
-
-bool Tap(SceneObject* control) {
-  const std::optional<Vec2> point = engine::TapPointOf(control);
-  if (!point) return false;
-  StickPlayer::LetGo();
-  Watcher::NoteTap(control);
-  secondTap = SecondTap{*point, kFramesToSecondTap};
-  return engine::FeedTap(control);
+bool LeaveParkWindow() {
+  return std::ranges::any_of(kParkWays, [](std::string_view way) { return Hand::Tap(way); });
 }
-bool Tap(std::string_view name) { return Tap(engine::FindControl(name)); }
 
 // Such as the window that a story's last tap has opened.
 void CloseWindowAtHome() {
-  if (!PlayManager::instance && !Tap(StoryPlayer::NextTap()) && !Tap("btn_close")) Tap("close");
+  if (!PlayManager::instance && !Hand::Tap(StoryPlayer::NextTap()) && !Hand::Tap("btn_close"))
+    Hand::Tap("close");
 }
 
 bool AdvertShows() { return engine::DebugGui::Covers(engine::Screen::Size() / 2.f); }
@@ -97,33 +91,28 @@ DayPlayer* DayPlayer::Begin(int days, std::optional<Person> person) {
 }
 
 bool DayPlayer::ClosePopUp() {
-  return std::ranges::any_of(kPopUps, [](std::string_view way) { return Tap(way); });
+  return std::ranges::any_of(kPopUps, [](std::string_view way) { return Hand::Tap(way); });
 }
 
 // Who leaves windows open plays on beside them for as long as he can.
 bool DayPlayer::MindsWindow() {
-  const bool isOpen = std::ranges::any_of(kPopUps, engine::FindControl);
+  const bool isOpen = std::ranges::any_of(kPopUps, engine::FindControl) ||
+                      std::ranges::any_of(kParkWays, engine::FindControl);
   windowSeconds_ = isOpen ? windowSeconds_ + kGlanceSeconds : 0;
   return isOpen && (!person_ || windowSeconds_ > person_->leavesOpen);
 }
 
-void DayPlayer::TapAgain() {
-  if (!person_ || !person_->tapsTwice || secondTap->framesLeft == 0 || --secondTap->framesLeft > 0) return;
-  for (const auto phase : {engine::TouchPhase::Down, engine::TouchPhase::Up})
-    engine::Input::FeedTouch({.phase = phase, .position = secondTap->point});
-}
-
 void DayPlayer::OnFrame() {
   if (HasEnded()) return;
-  TapAgain();
+  if (person_ && person_->tapsTwice) Hand::TapAgain();
   waited_ += Time::UnscaledFrame();
   if (waited_ > kPatienceSeconds) return GiveUp();
   untilGlance_ -= Time::UnscaledFrame();
   if (untilGlance_ > 0) return;
   untilGlance_ = kGlanceSeconds;
-  if (AdvertShows() || FollowStory() || FollowCareer() || LeaveTaskBook() ||
-      (MindsWindow() && ClosePopUp()) || MapPlayer::Attend())
-    return;
+  if (AdvertShows() || LiveAtHome()) return;
+  if (!home && (FollowStory() || FollowCareer() || LeaveTaskBook())) return;
+  if ((MindsWindow() && (ClosePopUp() || LeaveParkWindow())) || MapPlayer::Attend()) return;
 
   // A stage ends when its tap has had its effect, so one that went amiss is simply made again.
   if (stage_ == Stage::GoToWork) return GoToWork();
@@ -133,10 +122,17 @@ void DayPlayer::OnFrame() {
   GoHome();
 }
 
+bool DayPlayer::LiveAtHome() {
+  if (!home || PlayManager::instance) return false;
+  const bool isBusy = home->Act(stage_ == Stage::GoToWork);
+  if (std::exchange(homeDeeds_, home->Deeds()) != home->Deeds()) waited_ = 0;
+  return isBusy;
+}
+
 // Whether to tap Play is left to the stages, also under a story's finger.
 bool DayPlayer::FollowStory() {
   if (!StoryPlayer::WantsAttention()) return false;
-  if (!Tap(StoryPlayer::NextTap())) ClosePopUp();
+  if (!Hand::Tap(StoryPlayer::NextTap())) ClosePopUp();
   return true;
 }
 
@@ -151,18 +147,19 @@ bool DayPlayer::FollowCareer() {
 bool DayPlayer::LeaveTaskBook() {
   const Ref<StaffView_AchieveTask> book = StaffView_MainUI::View_TaskAchievePop;
   if (!book || !book->Object()->IsActive()) return false;
-  if (!book->IsFirstReward() && !Tap(StoryPlayer::NextTap())) Tap(book->close_Button);
+  if (!book->IsFirstReward() && !Hand::Tap(StoryPlayer::NextTap())) Hand::Tap(book->close_Button);
   return true;
 }
 
 void DayPlayer::GoToWork() {
   if (!PlayManager::instance || !GameManager::gameStart()) {
-    if (!Tap(kPlay)) CloseWindowAtHome();
+    if (!Hand::Tap(kPlay)) CloseWindowAtHome();
     return;
   }
   today_ = {.day = GameData::CurrLevel(),
             .step = PlayManager::instance->currentStepType,
             .goldBefore = GameData::CurrGold()};
+  isPark_ = SpecLevelHandle::s_canEnter;
   levelStart_ = Time::ExactGame();
   bestProgress_ = 0;
   rewardTaps_ = 0;
@@ -182,7 +179,7 @@ void DayPlayer::Work() {
   }
   today_.seconds = static_cast<float>(Time::ExactGame() - levelStart_);
   person_ ? Steer() : SteerIfNobodyDoes();
-  if (!Tap(kFinish) && career) career->ActAtWork();
+  if (!Hand::Tap(kFinish) && career) career->ActAtWork();
 }
 
 void DayPlayer::Steer() {
@@ -201,22 +198,25 @@ void DayPlayer::SteerIfNobodyDoes() {
 }
 
 void DayPlayer::Cheer() {
-  if (UI::getView<View_CompletedUI>()) Enter(Stage::TakeReward);
+  if (UI::getView<View_CompletedUI>() || UI::getView<View_SpecLevel_Finished>()) Enter(Stage::TakeReward);
 }
 
 void DayPlayer::TakeReward() {
   const View_CompletedUI* result = UI::getView<View_CompletedUI>();
   if (!result || !result->button_RootTs->IsActive()) return Enter(Stage::GoHome);
   if (career && !result->bool_FreeGet && today_.day % advertEvery != 0) {
-    Tap(kNoThanks);
+    Hand::Tap(kNoThanks);
     return;
   }
-  if (rewardTaps_ >= kMostRewardTaps && Tap(kNoThanks)) return;
-  if (Tap(kReward)) ++rewardTaps_;
+  if (rewardTaps_ >= kMostRewardTaps && Hand::Tap(kNoThanks)) return;
+  if (Hand::Tap(kReward)) ++rewardTaps_;
 }
 
 void DayPlayer::GoHome() {
+  if (CurrentStep() && GameManager::gameStart() && !CurrentStep()->isSuccess)
+    return Enter(Stage::GoToWork);  // the letter that told of one park has led him into the next
   if (PlayManager::instance || !engine::FindControl(kPlay)) return CloseWindowAtHome();
+  if (isPark_) return Enter(Stage::GoToWork);  // the day is still to come
   today_.goldAfter = GameData::CurrGold();
   if (onDay) onDay(today_);
   Enter(--daysLeft_ > 0 ? Stage::GoToWork : Stage::Done);

@@ -5,6 +5,7 @@
 #include "state/tables/enums.h"
 
 class CareerPlayer;
+class HomePlayer;
 class StickPlayer;
 class StoryPlayer;
 
@@ -39,11 +40,13 @@ class DayPlayer : public Component {
   Ref<StoryPlayer> stories;
   int advertEvery = 3;       // days of a career; the prices are planned for this
   Ref<CareerPlayer> career;  // none: he leaves the tasks alone
+  Ref<HomePlayer> home;      // none: he closes what opens there, and goes to work
 
   void OnFrame() override;
 
  private:
   std::optional<Person> person_;
+  bool LiveAtHome();
   bool FollowStory();
   bool FollowCareer();
   static bool LeaveTaskBook();
@@ -52,7 +55,6 @@ class DayPlayer : public Component {
   void SteerIfNobodyDoes();
   void Steer();
   bool MindsWindow();
-  void TapAgain();
   void Cheer();
   void TakeReward();
   void GoHome();
@@ -63,11 +65,12 @@ class DayPlayer : public Component {
   Stage stage_ = Stage::GoToWork;
   int daysLeft_ = 0;
   PlayedDay today_;
+  bool isPark_ = false;
   Ref<StickPlayer> stick_;  // goes with the level
   double levelStart_ = 0;   // game time
   float bestProgress_ = 0;
   int rewardTaps_ = 0;
-  int careerDeeds_ = 0;
+  int careerDeeds_ = 0, homeDeeds_ = 0;
   float untilGlance_ = 0;
   float waited_ = 0;         // seconds since anything went forward
   float windowSeconds_ = 0;  // that one has stood open

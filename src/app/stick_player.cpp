@@ -47,7 +47,6 @@ constexpr float kLongestServiceSeconds = 2.5f;
 constexpr float kLongestStallSeconds = 12;  // then a station may be what is missing
 constexpr int kMissesBeforeOtherPlace = 3;
 constexpr float kAllCollected = 0.5f;
-constexpr float kWaverSeconds = 0.5f;
 constexpr float kGentlest = 0.3f;   // of the full speed
 constexpr float kCalmAgain = 0.2f;  // of the dog's waking
 constexpr std::string_view kPutToolDown = "btn_back";
@@ -141,14 +140,10 @@ const GameTaskObjCom_SleepMan* SleepingDog() {
 }  // namespace
 
 void StickPlayer::OnFrame() {
-  if (finger->framesOff > 0) {
-    --finger->framesOff;
-    return;
-  }
+  if (!MayPush()) return;
   if (!IsInHand()) return Lift();
   WatchProgress();
-  if (!finger->isDown && person.grabsAnywhere)
-    finger->place = {Random::Range(0.1f, 0.9f), Random::Range(0.08f, 0.5f)};
+  if (person.grabsAnywhere) GrabAnywhere();
   const Vec2 way = Falter(Decide());
   Push(way, person.pace * std::min(Length(way), 1.f));
 }
@@ -332,22 +327,7 @@ float StickPlayer::Near(float steady) const { return steady + person.reactsAfter
 
 Vec2 StickPlayer::Falter(Vec2 way) {
   if (person.reactsAfter == 0) return way;
-  way = KeepAway(way);
-  const float now = Time::Game();
-  thoughts_.push_back({now, way});
-  while (thoughts_.size() > 1 && thoughts_[1].time <= now - person.reactsAfter) thoughts_.pop_front();
-  way = thoughts_.front().way;
-
-  if ((untilPause_ -= Time::Frame()) < -person.pauses)
-    untilPause_ = person.secondsToPause * Random::Range(0.5f, 1.5f);
-  if (untilPause_ < 0 && person.pauses > 0) return {};
-
-  if ((waverSeconds_ -= Time::Frame()) < 0) {
-    waverSeconds_ = kWaverSeconds;
-    waversTo_ = Random::Range(-person.thumbWavers, person.thumbWavers);
-  }
-  waver_ += (waversTo_ - waver_) * std::min(Time::Frame() / kWaverSeconds * 3, 1.f);
-  return OnGround(Euler(0, waver_, 0) * Vec3(way.x, 0, way.y));
+  return thumb_.Follow(person, KeepAway(way));
 }
 
 // From a dog that stirs, until it sleeps again, and from dinosaurs.
@@ -375,6 +355,16 @@ bool StickPlayer::SeesFullBag() {
 }
 
 // The finger
+
+bool StickPlayer::MayPush() {
+  if (finger->framesOff == 0) return true;
+  --finger->framesOff;
+  return false;
+}
+
+void StickPlayer::GrabAnywhere() {
+  if (!finger->isDown) finger->place = {Random::Range(0.1f, 0.9f), Random::Range(0.08f, 0.5f)};
+}
 
 void StickPlayer::Push(Vec2 way, float pace) {
   using enum engine::TouchPhase;

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <deque>
 #include <optional>
 
-#include "app/person.h"
+#include "app/hand.h"
 #include "engine/navigation/nav_path.h"
 #include "framework/engine_names.h"
 
@@ -14,9 +13,11 @@ class StickPlayer : public Component {
  public:
   Person person;
 
-  static void LetGo();  // for a moment: the game hears one finger at a time, so this comes before a tap
+  static void LetGo();    // for a moment: the game hears one finger at a time, so this comes before a tap
+  static bool MayPush();  // asked once a frame; not while a tap is under way
   // For this frame, also at home; zero lets go. The pace is a share of the full speed.
   static void Push(Vec2 way, float pace = 1);
+  static void GrabAnywhere();  // the next drag begins somewhere in the lower half
 
   void OnFrame() override;
   void OnDisable() override { Lift(); }
@@ -28,11 +29,6 @@ class StickPlayer : public Component {
     Ref<SceneObject> thing;
     bool isThing = false;
     float secondsLeft = 0;  // then another is tried
-  };
-
-  struct Thought {
-    float time;
-    Vec2 way;
   };
 
   // These answer where to push the stick; zero lets go of it. Shorter than 1: gently.
@@ -66,10 +62,7 @@ class StickPlayer : public Component {
   Vec2 sweep_{};    // where the steered tool last went
   int misses_ = 0;  // goals in a row that could not be done
 
-  std::deque<Thought> thoughts_;  // until the thumb follows
-  float waver_ = 0, waversTo_ = 0;
-  float waverSeconds_ = 0;  // until the thumb wavers elsewhere
-  float untilPause_ = 5;    // below zero he pauses
+  Thumb thumb_;
   float strolled_ = 0;
   float bagFullSeconds_ = 0;
   bool minds_ = false;  // the dog, until it sleeps again

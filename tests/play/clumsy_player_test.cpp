@@ -1,8 +1,9 @@
 // Somebody who wavers, dawdles, sets out wrongly and leaves windows open plays what there is to play, and the
 // watcher looks on: an error line of his fails the test and says when and where.
-#include "app/career_player.h"
+#include "app/home_player.h"
 #include "app/watcher.h"
 #include "engine/host/screen.h"
+#include "support/careers.h"
 #include "support/day_test.h"
 #include "support/kinds.h"
 
@@ -35,6 +36,64 @@ class ClumsyPlayer : public DayTest, public testing::WithParamInterface<PlayedKi
 
 TEST_P(ClumsyPlayer, ComesToHisRewardAlone) { PlayDay(Party::Alone); }
 TEST_P(ClumsyPlayer, ComesToHisRewardWithTheParty) { PlayDay(Party::Everybody); }
+
+constexpr int kLives[] = {1,  2,  3,  5,  6,  8,  11, 13, 14, 15, 16, 18,
+                          20, 22, 25, 27, 29, 32, 35, 37, 40, 43, 45, 47};  // days
+
+// From the saves of a whole career: each begins at home.
+class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> {
+ protected:
+  void Launch(int day) {
+    Relaunch();
+    StaffStoryManager::skipsNumberedStories = false;
+    StaffTaskManager::holdsChainBack = false;
+    engine::Screen::SetSize(540, 960);
+    Random::Seed(day);
+    OpenScene("LoadingScene");
+    Watcher::Begin();
+    player_ = DayPlayer::Begin(1, ClumsyAndSlow());
+    player_->home = player_->Add<HomePlayer>();
+    player_->home->person = ClumsyAndSlow();
+  }
+  void LiveToTheReward(int day) {
+    const bool hasEnded = RunUntil([&] { return player_->HasEnded(); }, kLongestClumsyDay);
+    KeepPicture(Concat("clumsy_life_", day));
+    ASSERT_TRUE(hasEnded) << (PlayManager::instance ? "at work" : "at home");
+    EXPECT_EQ(player_->stage(), DayPlayer::Stage::Done);
+    EXPECT_EQ(GameData::CurrLevel(), day + 1);
+  }
+
+  Ref<DayPlayer> player_;
+};
+
+class ClumsyPark : public ClumsyLife {};
+
+TEST_P(ClumsyLife, ComesFromHomeToHisReward) {
+  using enum HomePlayer::Errand;
+  if (GetParam() > 1) {
+    GiveGold(GetParam() % 3 == 0 ? 60 : 6000);
+    SaveCareerOn(GetParam());
+  }
+  Launch(GetParam());
+  player_->home->errands = {Furnish,  TaskBook,   Box,        TaskBook, Furnish,
+                            TaskBook, LookAround, LookAround, Houses};
+  LiveToTheReward(GetParam());
+}
+
+TEST_P(ClumsyPark, IsPlayedBeforeTheDay) {
+  using enum HomePlayer::Errand;
+  constexpr int kDay = 19;
+  GiveGold(300);
+  SaveCareerOn(kDay);
+  while (StaffSaveData::SpecialOrderLevel() < GetParam()) StaffSaveData::SpecialOrderLevelIncrease();
+  Launch(kDay);
+  player_->home->errands = {Mailbox, LookAround, Furnish};
+  LiveToTheReward(kDay);
+  EXPECT_GT(StaffSaveData::SpecialOrderLevel(), GetParam());
+}
+INSTANTIATE_TEST_SUITE_P(Parks, ClumsyPark, testing::Values(1, 3, 5));
+
+INSTANTIATE_TEST_SUITE_P(Saves, ClumsyLife, testing::ValuesIn(kLives));
 
 INSTANTIATE_TEST_SUITE_P(Days, ClumsyPlayer, testing::ValuesIn(kPlayedKinds),
                          testing::PrintToStringParamName());

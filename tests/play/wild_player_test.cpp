@@ -5,6 +5,7 @@
 #include <random>
 #include <sstream>
 
+#include "app/hand.h"
 #include "app/stick_player.h"
 #include "app/story_player.h"
 #include "engine/debug/debug_gui.h"
@@ -13,7 +14,6 @@
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
 #include "engine/interface/text.h"
-#include "engine/scene/lifecycle.h"
 #include "engine/scene/scenes.h"
 #include "framework/tessel/format.h"
 #include "level/game_manager.h"
@@ -30,8 +30,8 @@
 #include "staff/staff_debugger.h"
 #include "staff/stories/staff_story_manager.h"
 #include "state/save/item_data_system.h"
+#include "support/careers.h"
 #include "support/party.h"
-#include "support/task_test.h"
 #include "views/view_gold_and_diamond_ui.h"
 
 namespace {
@@ -78,15 +78,13 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     Restart();
   }
 
-  // Seeds 2, 4, 6 and 8 live in the four houses, with all that their tasks have unlocked.
+  // Seeds 2, 4, 6 and 8 live in the four houses, on some day that a career comes through them.
   void SaveACareer() {
-    constexpr int kFirstTasks[] = {2, 11, 19, 25, 30};
+    constexpr int kFirstDays[] = {2, 11, 25, 37, 49};
     const int house = (GetParam().seed / 2 + 3) % 4;
-    const int task = kFirstTasks[house] + chance_() % (kFirstTasks[house + 1] - kFirstTasks[house]);
-    Note("has come to task ", task);
-    engine::Saves::Player().Set("chapter", OneOf({4, 5, 7, 9, 11, 13, 14, 15, 16, 17}));
-    SceneCommon::Init();
-    SaveCareerUpTo(task);
+    const int day = kFirstDays[house] + chance_() % (kFirstDays[house + 1] - kFirstDays[house]);
+    Note("has come to day ", day);
+    SaveCareerOn(day);
     StaffSaveData::AddExp(OneOf({0, 20, 1000}));
     StaffSaveData::CoinsIncrease(OneOf({0, 300}));
     for (const int pack : {2001, 2002}) ItemDataSystem::AddStackableItem(pack, 1);
@@ -403,15 +401,8 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
 
   std::optional<Vec2> AnyControl() {
     std::vector<std::pair<std::string, Vec2>> controls;
-    for (const auto* roots : {&engine::Lifecycle::KeptRoots(), &engine::Lifecycle::SceneRoots()}) {
-      for (const SceneObject* root : std::vector(*roots)) {
-        for (engine::PointerHandler* handler : root->GetAllInChildren<engine::PointerHandler>()) {
-          if (!handler->Takes(engine::PointerEventKind::Click)) continue;
-          SceneObject* control = dynamic_cast<Component*>(handler)->Object();
-          if (const auto point = engine::TapPointOf(control)) controls.emplace_back(control->Path(), *point);
-        }
-      }
-    }
+    for (SceneObject* control : Hand::ControlsInReach())
+      controls.emplace_back(control->Path(), *engine::TapPointOf(control));
     if (isTestBuild_ && Chance(0.3f)) {
       for (int tries = 0; tries < 100; ++tries) {
         if (const Vec2 point = Anywhere(); engine::DebugGui::Covers(point))
