@@ -20,7 +20,8 @@ constexpr std::string_view kHelp = R"(Greenhold. The mouse is the finger; arrow 
   --play-days N    play N levels automatically, print a line for each, and end
   --career         with --play-days: also do the tasks, from the first furniture to the farm
   --shot FILE      end with a picture of the game as PNG, also headless
-  --stage DIR      with --scene GameScene: pictures of the day's greeting and result on three screens
+  --stage DIR      pictures on three screens: one every half second, or with --scene GameScene the day's
+                   greeting and result
   --after SECONDS  end after this time (default with --shot: 2)
   --record FILE    with --headless: all that is heard as WAV, and a line for each moment of the day
   --size WxH       of the window or the picture (default: 9:16; headless 1080x1920)

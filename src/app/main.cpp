@@ -16,6 +16,7 @@
 #include "engine/scene/project.h"
 #include "engine/scene/scenes.h"
 #include "engine/storage/saves.h"
+#include "framework/const_strings.h"
 #include "level/main_game_scene.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "state/game_config.h"
@@ -96,7 +97,8 @@ int Play(const LaunchOptions& options) {
       Print(Concat("at ", second, " ", moment));
     };
   }
-  if (!options.stageFolder.empty()) StagePictures::Begin(options.stageFolder);
+  if (!options.stageFolder.empty())
+    StagePictures::Begin(options.stageFolder, scene == ConstSceneName::GameScene);
 
   const int exitCode = engine::RunMainLoop(game, {.headless = options.headless,
                                                   .title = kTitle,

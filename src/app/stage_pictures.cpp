@@ -2,9 +2,11 @@
 
 #include <cstdlib>
 
+#include "app/story_player.h"
 #include "engine/host/display.h"
 #include "engine/host/main_loop.h"
 #include "engine/host/screen.h"
+#include "engine/interface/pointer.h"
 #include "framework/tessel/ui.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
@@ -19,18 +21,30 @@ struct Device {
 };
 constexpr Device kDevices[] = {{"tall", 540, 1200}, {"phone", 540, 960}, {"tablet", 768, 1024}};
 constexpr int kFramesToSettle = 2;  // in a new shape
+constexpr float kSecondsApart = 0.5f;
+constexpr int kPicturesToReadALine = 3;
 
 }  // namespace
 
-void StagePictures::Begin(std::string folder) {
+void StagePictures::Begin(std::string folder, bool isAtWork) {
   SceneObject* object = SceneObject::Create("StagePictures");
   object->KeepAcrossScenes();
   auto* pictures = object->Add<StagePictures>();
   pictures->folder_ = std::move(folder);
-  pictures->StartRoutine(pictures->Take());
+  pictures->StartRoutine(isAtWork ? pictures->TakeDay() : pictures->Film());
 }
 
-Routine StagePictures::Take() {
+Routine StagePictures::Film() {
+  for (int taken = 0, waited = 0;; ++taken) {
+    const float next = Time::Real() + kSecondsApart;
+    co_await Shoot(Concat(taken < 10 ? "0" : "", taken));
+    waited = StoryPlayer::NextTap() ? waited + 1 : 0;
+    if (waited >= kPicturesToReadALine && engine::FeedTap(StoryPlayer::NextTap())) waited = 0;
+    co_await Until([next] { return Time::Real() >= next; });
+  }
+}
+
+Routine StagePictures::TakeDay() {
   co_await Until([] { return PlayManager::instance && PlayManager::instance->player; });
   const Ref<Src_PlayerControl> hero = PlayManager::instance->player;
   co_await Seconds(0.4f);
@@ -51,7 +65,7 @@ Routine StagePictures::Take() {
   engine::Quit(EXIT_SUCCESS);
 }
 
-Routine StagePictures::Shoot(const char* moment) {
+Routine StagePictures::Shoot(std::string moment) {
   for (const Device& device : kDevices) {
     engine::Screen::SetSize(device.width, device.height);
     for (int frame = 0; frame < kFramesToSettle; ++frame) co_await NextFrame();

@@ -4,15 +4,16 @@
 
 #include "framework/engine_names.h"
 
-// Takes the pictures that open and close the saved day, on three screens, and ends the game. The work is left
-// undone: it has to complete itself.
+// Pictures on three screens. At work those that open and close the saved day; the work is left undone: it has
+// to complete itself. At home one every half second, while the stories are tapped through.
 class StagePictures : public Component {
  public:
-  static void Begin(std::string folder);  // which must exist
+  static void Begin(std::string folder, bool isAtWork);  // the folder must exist
 
  private:
-  Routine Take();
-  Routine Shoot(const char* moment);
+  Routine TakeDay();  // and end the game
+  Routine Film();
+  Routine Shoot(std::string moment);
 
   std::string folder_;
 };

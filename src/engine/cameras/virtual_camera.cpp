@@ -2,15 +2,29 @@
 
 #include "engine/assets/describe.h"
 #include "engine/cameras/camera_bounds.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/live_list.h"
+#include "engine/host/screen.h"
 #include "engine/scene/time.h"
 
 namespace engine {
 
+namespace {
+
+// The real camera opens wider on tall screens; this takes a share of that back.
+float Narrowed(float fieldOfView, float share) {
+  const Vec2 screen = Screen::Size();
+  const float taller = Camera::kNarrowestAspect * screen.y / std::max(screen.x, 1.f);
+  if (share == 0 || taller <= 1) return fieldOfView;
+  return 2 * glm::degrees(std::atan(std::tan(glm::radians(fieldOfView / 2)) * std::pow(taller, -share)));
+}
+
+}  // namespace
+
 void VirtualCamera::Describe(Type<VirtualCamera>& type) {
   type.Fields<&VirtualCamera::fieldOfView, &VirtualCamera::follow, &VirtualCamera::offset,
               &VirtualCamera::lookAt, &VirtualCamera::lookOffset, &VirtualCamera::damping,
-              &VirtualCamera::group>();
+              &VirtualCamera::group, &VirtualCamera::fillsTall>();
 }
 
 void VirtualCamera::OnEnable() { LiveList<VirtualCamera>::Add(this); }
@@ -39,7 +53,7 @@ Shot VirtualCamera::Place() {
   SceneObject* object = Object();
   if (track(follow, lastFollow_, followed_)) object->SetPosition(followed_ + offset);
   if (track(lookAt, lastLookAt_, seen_)) object->LookAt(seen_ + lookOffset);
-  shot_ = {object->Position(), object->Rotation(), fieldOfView};
+  shot_ = {object->Position(), object->Rotation(), Narrowed(fieldOfView, fillsTall)};
   if (const CameraBounds* bounds = Get<CameraBounds>(); bounds && bounds->IsEnabled())
     shot_.position = glm::clamp(shot_.position, bounds->min, bounds->max);
   return shot_;

@@ -29,6 +29,7 @@ class VirtualCamera : public Component {
   Vec3 lookOffset{};  // from `lookAt`
   float damping = 0;  // seconds in which it makes up two thirds of its lag behind the targets
   std::string group;
+  float fillsTall = 0;  // share of a tall screen's extra height that nearness fills, not sky and ground
 
  private:
   friend class CameraBlender;

@@ -8,10 +8,6 @@
 #include "engine/host/screen.h"
 
 namespace engine {
-namespace {
-constexpr float kNarrowestAspect = 9 / 16.f;
-}
-
 Camera* Camera::Main() {
   for (Camera* camera : All()) {
     if (camera->Object()->tag == "MainCamera") return camera;

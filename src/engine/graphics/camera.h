@@ -20,6 +20,8 @@ DESCRIBED_ENUM(CameraKind, Base, Overlay)
 // left.
 class Camera : public Component {
  public:
+  static constexpr float kNarrowestAspect = 9 / 16.f;  // narrower screens see more above and below
+
   static Camera* Main();                     // the first active one tagged "MainCamera"; may be none
   static const std::vector<Camera*>& All();  // the active ones, in the order in which they came on
 

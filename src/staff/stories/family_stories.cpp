@@ -64,20 +64,16 @@ Routine StaffStory_5::Start_StorySequence() {
   AddWalker(npc, ESex::女);
   AddCar(car);
   SetShown({npc}, false);
+  FilmStreet(_cameraCar);
   co_await Seconds(kFirstFrames);
-  co_await CutToPlayer();
 
-  Cameras::ActiveVirtualCamera(_cameraCar);
   Walk(role, positionMajor_1.endPositions);
   co_await DriveUp(car, positionCar_1.endPositions);
-  Turn(role, npc);
-  co_await Seconds(1);
+  co_await Seconds(0.4f);
   SetShown({npc}, true);
   Walk(npc, positionNpc_1.endPositions);
-  Cameras::ActiveVirtualCamera(_cameraGirl);
-  co_await Seconds(1);
-  Walk(car, positionCar_2);
   co_await WaitFor(role, npc);
+  Cameras::ActiveVirtualCamera(_cameraGirl);
   Turn(npc, role);
   Turn(role, npc);
   co_await Seconds(turnTime);
@@ -87,6 +83,8 @@ Routine StaffStory_5::Start_StorySequence() {
   SetShown({_cameraCar, _cameraGirl}, false);
   Face(npc, role);
   co_await Say(dialogList_1, role, npc);
+  OpenHouse();
+  Walk(car, positionCar_2);
   co_await WalkInLine(role, positionMajor_2, npc, positionNpc_2);
   Face(npc, role);
   co_await Say(dialogList_2, role, npc);
@@ -115,9 +113,9 @@ Routine StaffStory_5::Hug(Actor role) {
 void StaffStory_AdoptOnePet::Describe(Type<StaffStory_AdoptOnePet>& type) {
   using Story = StaffStory_AdoptOnePet;
   type.Extends<StaffStoryBase>();
-  type.Fields<&Story::car, &Story::driver, &Story::pet, &Story::positionCar_1, &Story::positionCar_2,
-              &Story::positionMajor_1, &Story::positionFriend_1, &Story::dialogList_1, &Story::dialogList_2,
-              &Story::dialogList_3>();
+  type.Fields<&Story::car, &Story::driver, &Story::positionDriver_1, &Story::pet, &Story::positionCar_1,
+              &Story::positionCar_2, &Story::positionMajor_1, &Story::positionFriend_1, &Story::dialogList_1,
+              &Story::dialogList_2, &Story::dialogList_3>();
 }
 DESCRIBED(StaffStory_AdoptOnePet);
 
@@ -132,7 +130,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   Place(companion, positionFriend_1.startPosition);
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
-  driver->Need<StaffAnimatorController>()->Init(ESex::男);
+  AddWalker(driver, ESex::男);
   SetShown({driver, pet}, false);
   co_await Seconds(kFirstFrames);
   Face(companion, role);
@@ -142,22 +140,27 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   const Ref<SceneObject> menu = UI::addView(StaffView_PetsMenu::kPath, UI::Layer::game);
   OnClear([menu] { Destroy(menu); });
   co_await Until([menu] { return !menu || !menu->IsActive(); });
+  FilmStreet(cameraArrival);
   co_await WalkInLine(role, positionMajor_1.endPositions, companion, positionFriend_1.endPositions);
   for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.endPositions);
   co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(0.5f);
+  co_await Seconds(0.4f);
 
   SetShown({driver}, true);
-  LookAt(driver, role);
+  Walk(driver, positionDriver_1.endPositions);
+  co_await WaitFor(driver);
+  Face(driver, companion);
   ShowChosenPet();
+  SetShown({cameraArrival}, false);
   for (const Actor& owner : {role, companion}) Turn(owner, pet);
   co_await Say(dialogList_2, role, companion, driver);
-  for (const Actor& owner : {role, companion}) Turn(owner, driver);
+  for (const Actor& owner : {role, companion}) Face(owner, driver);
   co_await Seconds(kBeforeFirstLine);
   co_await Say(dialogList_3, role, companion, driver);
 
-  Turn(driver, car);
-  co_await Seconds(0.5f);
+  OpenHouse();
+  Walk(driver, positionDriver_1.startPosition);
+  co_await WaitFor(driver);
   SetShown({driver}, false);
   Walk(car, positionCar_2);
   co_await Seconds(1);
@@ -207,6 +210,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   AddWalker(uncle, ESex::男);
   co_await Seconds(kFirstFrames);
 
+  KeepHouseClosed();
   Cameras::ActiveVirtualCamera(_cameraUncle);
   co_await Seconds(0.4f);
   Walk(uncle, positionUncle_1.endPositions);
@@ -220,6 +224,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   Turn(uncle, companion);
   co_await Say(dialogList_2, role, companion, uncle);
 
+  OpenHouse();
   Walk(uncle, positionUncle_1.startPosition);
   const Ref<SceneObject> tips = UI::addView(StaffView_SkipVideoAdsTips::kPath, UI::Layer::top);
   co_await Until([&] { return !tips || !WalkerOf(uncle)->IsMoving(); });

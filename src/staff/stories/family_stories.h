@@ -34,7 +34,7 @@ class StaffStory_AdoptOnePet : public StaffStoryBase {
 
   Actor car, driver;
   Actor pet;  // a child "pets_<id>" for each dog
-  SStoryPosition positionCar_1, positionMajor_1, positionFriend_1;
+  SStoryPosition positionCar_1, positionDriver_1, positionMajor_1, positionFriend_1;
   Marker positionCar_2;
   StoryLines dialogList_1, dialogList_2, dialogList_3;
 };

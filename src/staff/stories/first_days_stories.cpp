@@ -47,17 +47,16 @@ Routine StaffStory_1::Arrive(Actor role) {
   AddCar(car);
 
   SetShown({role}, false);
-  FilmArrival();
+  FilmArrival(cameraArrival);
   co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(1);
+  co_await Seconds(0.4f);
   SetShown({role}, true);
   Walk(role, positionMajor_1.endPositions);
   Turn(npc, role);
   WalkerOf(npc)->IsWave = true;
   co_await Seconds(1);
-  Walk(car, positionCar_2);
   Turn(npc, role);
-  co_await Seconds(1);
+  co_await Seconds(0.6f);
   WalkerOf(npc)->IsWave = false;
   co_await WaitFor(role);
   Face(npc, role);
@@ -65,6 +64,7 @@ Routine StaffStory_1::Arrive(Actor role) {
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
+  Walk(car, positionCar_2);  // not sooner: it would pass between us and them
   co_await WalkInLine(npc, positionNpc_2, role, positionMajor_2);
   Face(npc, role);
   co_await Say(dialogList_2, role, npc);

@@ -24,11 +24,6 @@ using Cameras = StaffVirtualCameraManager;
 constexpr int kFarm = 4;
 constexpr int kFarmhouseFloor = 1;  // in the farm's furniture table
 
-void Film(Ref<SceneObject> camera, SceneObject* actor) {
-  engine::VirtualCamera& vcam = *camera->Need<engine::VirtualCamera>();
-  if (actor) vcam.follow = vcam.lookAt = actor;
-}
-
 }  // namespace
 
 // The town houses
@@ -50,22 +45,22 @@ Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
   SetShown({role, npc}, false);
-  FilmArrival();
+  FilmArrival(cameraArrival);
   co_await Seconds(kFirstFrames);
 
   co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(1);
+  co_await Seconds(0.4f);
   SetShown({role, npc}, true);
-  Walk(role, positionMajor_1.endPositions);
   Walk(npc, positionNpc_1.endPositions);
-  co_await Seconds(1);
-  Walk(car, positionCar_2);
+  co_await Seconds(kOneBehindTheOther);
+  Walk(role, positionMajor_1.endPositions);
   co_await WaitFor(role, npc);
   Face(npc, role);
   SetShown({cameraArrival}, false);
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
+  Walk(car, positionCar_2);  // not sooner: it would pass between us and them
   co_await WalkInLine(npc, positionNpc_2, role, positionMajor_2);
   Face(npc, role);
   co_await Say(dialogList_2, role, npc);
@@ -91,25 +86,24 @@ Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
   SetShown({role, companion, pet}, false);
-  FilmArrival();
+  FilmArrival(cameraArrival);
   co_await Seconds(kFirstFrames);
 
   co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(0.5f);
-  SetShown({role, companion}, true);
-  co_await Seconds(0.5f);
+  co_await Seconds(0.4f);
+  SetShown({role, companion, pet}, true);
   Walk(companion, positionFriend_1.endPositions);
+  co_await Seconds(kOneBehindTheOther);
   Walk(role, positionMajor_1.endPositions);
-  co_await Seconds(0.5f);
-  SetShown({pet}, true);
+  co_await Seconds(kOneBehindTheOther);
   Walk(pet, positionPet_1.endPositions);
-  Walk(car, positionCar_2);
   co_await WaitFor(role, companion, pet);
   Face(companion, role);
   SetShown({cameraArrival}, false);
   co_await Say(dialogList_1, role, companion, pet);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
+  Walk(car, positionCar_2);
   Walk(companion, positionFriend_2);
   co_await Seconds(0.5f);
   Walk(role, positionMajor_2);
@@ -155,23 +149,18 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   Place(pet, positionPet_1.startPosition);
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
-  Film(_cameraGirl, companion);
-  Film(_cameraBoy, role);
   SetShown({role, companion, pet}, false);
   co_await Seconds(kFirstFrames);
-  co_await CutToPlayer();
 
   Cameras::ActiveVirtualCamera(_cameraCar);
   co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(0.5f);
+  co_await Seconds(0.4f);
   SetShown({pet, companion}, true);
   SetShown({_cameraCar}, false);
   Cameras::ActiveVirtualCamera(_cameraGirl);
-  co_await Seconds(0.5f);
-  Walk(car, positionCar_2);
-  co_await Seconds(0.5f);
-  Walk(companion, positionFriend_1.endPositions);
   Walk(pet, positionPet_1.endPositions);
+  co_await Seconds(kOneBehindTheOther);
+  Walk(companion, positionFriend_1.endPositions);
   co_await WaitFor(companion, pet);
   Face(companion, pet);
   SetShown({_cameraGirl}, false);
@@ -181,11 +170,12 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   SetShown({role}, true);
   Walk(role, positionMajor_1.endPositions);
   co_await WaitFor(role);
-  SetShown({_cameraBoy, car}, false);
+  SetShown({_cameraBoy}, false);
   Face(companion, role);
   Turn(pet, role);
   co_await Say(dialogList_2, role, companion, pet);
 
+  Walk(car, positionCar_2);
   Walk(companion, positionFriend_3);
   co_await Seconds(kOneBehindTheOther);
   Walk(role, positionMajor_3);

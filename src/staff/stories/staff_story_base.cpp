@@ -32,8 +32,9 @@ using Cameras = StaffVirtualCameraManager;
 constexpr float kWalkerRadius = 0.16f, kCarRadius = 1, kWalkerHeight = 2;
 constexpr float kCarSpeed = 6;
 constexpr float kCarCrawl = 0.8f;
-constexpr float kCarBraking = 7;        // units a second, each second
-constexpr float kOpenToCamera = 0.85f;  // the tangent of the angle
+constexpr float kCarBraking = 7;              // units a second, each second
+constexpr float kOpenToCamera = 1.2f;         // the tangent of the angle
+constexpr float kUntilSeenFromAbove = 0.35f;  // on the camera's way back
 constexpr float kCutSeconds = 0.01f;
 constexpr float kCutLift = 1.5f;
 
@@ -68,6 +69,9 @@ void StaffStoryBase::Init() {
   House()->TryEndCost();  // or the furniture choice would open over the scene
   OnClear([hud = StaffView_MainUI::Instance()->HideMainUI()] { hud.Release(); });
   StaffView_MainUI::Instance()->HideAllPopUI();
+  const Ref<SceneObject> roomLocks = House()->rectRoomLockParent;
+  roomLocks->SetActive(false);
+  OnClear([roomLocks] { roomLocks->SetActive(true); });
   StaffGiftManager::Instance()->RemoveAllGiftBox();
   StartRoutine(Play());
 }
@@ -235,22 +239,26 @@ Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor npc) {
 
 // Who talk in the street stand before a house, not before rooms that are cut open.
 Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Actor npc) {
-  RoutineHandle roof;
-  if (StaffStoryDialog::IsOutOfDoors(major->Position()) && !IsHouseClosed())
-    roof = StartRoutine(KeepHouseClosed());
+  const bool closes = StaffStoryDialog::IsOutOfDoors(major->Position()) && !IsHouseClosed();
+  if (closes) KeepHouseClosed();
   const Signal said;
   StaffStoryDialog::Dialog_3role(major, companion, npc, std::move(lines), 0, said.Callback());
   co_await said.Wait();
-  if (!roof.IsRunning()) co_return;
-  roof.Stop();
+  if (!closes) co_return;
+  co_await Seconds(kUntilSeenFromAbove);
   OpenHouse();
 }
 
-void StaffStoryBase::FilmArrival() {
+void StaffStoryBase::FilmArrival(Ref<SceneObject> camera) {
   const Ref<SceneObject> park = House()->houseTrans->NeedInChildren("park");
   park->SetActive(false);  // it would stand before the lens
   OnClear([park] { park->SetActive(true); });
-  Cameras::ActiveVirtualCamera(cameraArrival);
+  Cameras::ActiveVirtualCamera(camera);
+}
+
+void StaffStoryBase::FilmStreet(Ref<SceneObject> camera) {
+  KeepHouseClosed();
+  FilmArrival(camera);
 }
 
 Routine StaffStoryBase::CameraTo(Vec3 point) {

@@ -76,7 +76,8 @@ class StaffStoryBase : public Component {
 
   Routine Say(StoryLines lines, Actor major, Actor npc);
   Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc);
-  void FilmArrival();  // from across the street, until `cameraArrival` is hidden
+  void FilmArrival(Ref<SceneObject> camera);  // from across the street, until that camera is hidden
+  void FilmStreet(Ref<SceneObject> camera);   // likewise, and an inhabited house is closed until OpenHouse
   static Routine CameraTo(Vec3 point);
   static Routine CameraBack();
   static Routine CutToPlayer();
@@ -84,8 +85,8 @@ class StaffStoryBase : public Component {
 
   // The house (staff_story_house_steps.cpp)
 
-  void CloseHouse();          // the roof is on and the rooms' locks are away
-  Routine KeepHouseClosed();  // whoever goes through its door
+  void CloseHouse();       // the roof is on
+  void KeepHouseClosed();  // whoever goes through its door
   void OpenHouse();
   bool IsHouseClosed() const;
   Routine KeyAndDoor(std::shared_ptr<Template> templateKey, std::shared_ptr<Template> templateDoorParticle);
@@ -96,10 +97,12 @@ class StaffStoryBase : public Component {
  private:
   Routine Play();
   Actor Take(StaffRoleBase* role, Part part);
+  Routine HoldRoof();
   static Routine LeaveOnceStopped(Ref<StaffAIMove> car);
   static void CloseViews();
 
   std::vector<std::function<void()>> giveBack_;
+  RoutineHandle roof_;
   bool isResumed_ = false;
   bool isCleared_ = false;
   bool hasChoiceOpened_ = false;

@@ -20,10 +20,11 @@ struct View {
   Vec3 lens;
   float above;
 };
-constexpr View kOutOfDoors{{0.2f, 2.1f, -9}, 0.95f};
-constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.1f};
+constexpr View kOutOfDoors{{0.2f, 0.6f, -7.4f}, 1};  // low: more faces and sky, less roof and road
+constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.5f};
 constexpr float kDoorstep = 0.3f;
-constexpr float kTowardsListener = 0.25f;
+constexpr float kWithinEarshot = 2.6f;
+constexpr float kWidestTalk = 1.2f;  // for which the lens needn't draw back
 
 void SetTalking(const SceneObject* speaker, bool talks) {
   if (!speaker) return;
@@ -35,13 +36,16 @@ void SetTalking(const SceneObject* speaker, bool talks) {
   }
 }
 
-// How far the picture shifts to make room for whom he talks to.
-float LeanTowards(std::initializer_list<const SceneObject*> actors, const SceneObject* speaker) {
-  float way = 0;
+// From whom to whom along the street, seen from the speaker.
+std::pair<float, float> Reach(std::initializer_list<const SceneObject*> actors, const SceneObject* speaker) {
+  float left = 0, right = 0;
   for (const SceneObject* actor : actors) {
-    if (actor) way += actor->Position().x - speaker->Position().x;
+    const float way = actor && actor->IsActive() ? actor->Position().x - speaker->Position().x : 0;
+    if (std::abs(way) > kWithinEarshot) continue;
+    left = std::min(left, way);
+    right = std::max(right, way);
   }
-  return std::clamp(way, -kTowardsListener, kTowardsListener);
+  return {left, right};
 }
 
 }  // namespace
@@ -51,11 +55,12 @@ bool StaffStoryDialog::IsOutOfDoors(Vec3 point) {
   return point.z < house->NeedInChildren("Door")->Position().z - kDoorstep;
 }
 
-void StaffStoryDialog::Film(Vec3 eyes, Action cbk) {
+void StaffStoryDialog::Film(Vec3 eyes, Action cbk, float width) {
   const View& view = IsOutOfDoors(eyes) ? kOutOfDoors : kBetweenWalls;
   engine::VirtualCamera& lens = *StaffManager::Instance()->roleLogic->vcam_dialog;
-  lens.offset = view.lens;
-  lens.lookOffset = kUp * view.above;
+  const float distance = std::max(1.f, (width + 1) / (kWidestTalk + 1));  // with half a body at either end
+  lens.offset = view.lens * distance;
+  lens.lookOffset = kUp * view.above * distance;
   Cameras::ActiveStaffDialogLookAtObject(eyes, std::move(cbk));
 }
 
@@ -84,7 +89,8 @@ void StaffStoryDialog::Dialog_3role(SceneObject* major, SceneObject* companion, 
   SetTalking(speaker, true);
   StaffView_Dialog::Instance()->Show(line.Content, speaker, kOverHead, next);
   const float eyeHeight = StaffManager::Instance()->roleLogic->vcam_move->follow->LocalPosition().y;
-  Film(speaker->Position() + Vec3(LeanTowards({major, companion, npc}, speaker), eyeHeight, 0), {});
+  const auto [left, right] = Reach({major, companion, npc}, speaker);
+  Film(speaker->Position() + Vec3((left + right) / 2, eyeHeight, 0), {}, right - left);
 }
 
 void StaffStoryDialog::Dialog(SceneObject* role, std::string str, Action cbk) {

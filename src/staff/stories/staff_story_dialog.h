@@ -16,8 +16,8 @@ class StaffStoryDialog {
   static void Dialog(SceneObject* role, std::string str, Action cbk);  // only the bubble
   static void HideDialog();
 
-  // The view of a talk, for whoever has his eyes there. It stays until the next talk has ended. Out of doors
-  // the lens is low: house and sky fill a tall screen, not the road.
-  static void Film(Vec3 eyes, Action cbk);
+  // The view of a talk around these eyes, among people who stand over such a width. It stays until the next
+  // talk has ended.
+  static void Film(Vec3 eyes, Action cbk, float width = 0);
   static bool IsOutOfDoors(Vec3 point);  // before the house
 };

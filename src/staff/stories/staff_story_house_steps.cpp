@@ -30,11 +30,6 @@ constexpr float kFingerDelay = 0.1f;
 
 SceneObject* RoofOf(const StaffScene& house) { return house.houseTrans->NeedInChildren("剧情屋顶"); }
 
-void SetClosed(const StaffScene& house, bool closed) {
-  RoofOf(house)->SetActive(closed);
-  house.rectRoomLockParent->SetActive(!closed);
-}
-
 Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_FurnitureChoose; }
 
 Ref<SceneObject> ButtonOf(const Staff_IFurnitureNode& card) {
@@ -44,17 +39,25 @@ Ref<SceneObject> ButtonOf(const Staff_IFurnitureNode& card) {
 }  // namespace
 
 void StaffStoryBase::CloseHouse() {
-  SetClosed(*House(), true);
-  OnClear([house = House()] { SetClosed(*house, false); });
+  RoofOf(*House())->SetActive(true);
+  OnClear([house = House()] { RoofOf(*house)->SetActive(false); });
 }
 
-Routine StaffStoryBase::KeepHouseClosed() {
+void StaffStoryBase::KeepHouseClosed() {
   CloseHouse();
+  roof_ = StartRoutine(HoldRoof());
+}
+
+Routine StaffStoryBase::HoldRoof() {
   const Ref<SceneObject> roof = RoofOf(*House());
   for (;; co_await NextFrame()) roof->SetActive(true);
 }
 
-void StaffStoryBase::OpenHouse() { SetClosed(*House(), false); }
+void StaffStoryBase::OpenHouse() {
+  roof_.Stop();
+  RoofOf(*House())->SetActive(false);
+}
+
 bool StaffStoryBase::IsHouseClosed() const { return RoofOf(*House())->IsActive(); }
 
 Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,

@@ -54,6 +54,8 @@ constexpr glm::ivec2 kScreens[] = {{1080, 2400}, {1536, 2048}, {1080, 1920}};
 constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;
 constexpr float kBodyWidth = 0.7f;
+constexpr float kWithinEarshot = 2.6f;
+constexpr float kHeadsWithin = 0.4f;  // of the screen's width, from its middle
 
 Rect SeenBox(SceneObject* node) {
   const Rect box = node->Need<engine::Rectangle>()->Local();
@@ -131,12 +133,12 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     SCOPED_TRACE(dialog._text->GetText());
     EXPECT_TRUE(screen.Contains(bubble.min) && screen.Contains(bubble.max));
     EXPECT_EQ(dialog.Speaker()->Need<StaffAnimatorController>()->AniState(), ERoleAniStatus::Talk);
-    EXPECT_NEAR(Hub()->main_camera->WorldToScreen(dialog.Speaker()->Position()).x / Screen::Width(), 0.5f,
-                0.1f);
 
     for (const SceneObject* body : People()) {
       const Vec2 head(Hub()->main_camera->WorldToScreen(body->Position() + kUp * kHeadTop));
       EXPECT_FALSE(bubble.Contains(head)) << "over the face of " << body->name;
+      if (Distance(body->Position(), dialog.Speaker()->Position()) > kWithinEarshot) continue;
+      EXPECT_NEAR(head.x / Screen::Width(), 0.5f, kHeadsWithin) << body->name << " is cut off";
     }
   }
 
