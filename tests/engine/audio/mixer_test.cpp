@@ -19,16 +19,47 @@ using engine::AudioClip;
 using engine::AudioSource;
 using engine::Mixer;
 
+constexpr int kSampleRate = 22050;
+
+// Hears as an ear does: highs stand out, and rumble hardly counts (ITU-R BS.1770).
+class Ear {
+ public:
+  double Hear(double sample) { return rumble_.Next(presence_.Next(sample)); }
+
+ private:
+  struct Filter {
+    double b0, b1, b2, a1, a2;  // with a0 = 1
+    double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
+
+    double Next(double x) {
+      const double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+      x2 = std::exchange(x1, x);
+      y2 = std::exchange(y1, y);
+      return y;
+    }
+  };
+  static Filter Shelf(double hertz, double q, double top, double middle) {
+    const double k = std::tan(M_PI * hertz / kSampleRate), a0 = 1 + k / q + k * k;
+    return {(top + middle * k / q + k * k) / a0, 2 * (k * k - top) / a0, (top - middle * k / q + k * k) / a0,
+            2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
+  }
+
+  Filter presence_ = Shelf(1681.974, 0.707175, 1.58486, 1.25872);
+  Filter rumble_ = [] {
+    Filter filter = Shelf(38.135, 0.500327, 1, 0);
+    filter.b0 = 1, filter.b1 = -2, filter.b2 = 1;
+    return filter;
+  }();
+};
+
 class MixerTest : public GameTestBase {
  protected:
-  static constexpr int kSampleRate = 22050;
-
   struct Loudness {
     int left = 0, right = 0;  // the greatest samples
-    double energy = 0;
+    double energy = 0;        // by ear, of both
     size_t samples = 0;
 
-    float Decibels() const { return float(10 * std::log10(energy / samples / (32768.0 * 32768.0))); }
+    float Decibels() const { return float(10 * std::log10(energy / samples / (32768.0 * 32768.0)) - 0.691); }
   };
 
   static std::shared_ptr<AudioClip> Clip(std::string_view name) {
@@ -52,13 +83,15 @@ class MixerTest : public GameTestBase {
   Loudness Listen(float seconds) {
     Loudness loudest;
     std::vector<int16_t> samples(2 * RoundToInt(kSampleRate * kFrame));
+    Ear leftEar, rightEar;
     for (int frames = RoundToInt(seconds / kFrame); frames > 0; --frames) {
       Frames();
       speakers->Render(samples);
       for (size_t i = 0; i < samples.size(); i += 2) {
         loudest.left = std::max(loudest.left, std::abs(samples[i]));
         loudest.right = std::max(loudest.right, std::abs(samples[i + 1]));
-        loudest.energy += samples[i] * samples[i];
+        const double left = leftEar.Hear(samples[i]), right = rightEar.Hear(samples[i + 1]);
+        loudest.energy += left * left + right * right;
         loudest.samples++;
       }
     }
@@ -286,7 +319,7 @@ TEST_F(MixerTest, TheMusicLiesBelowTheWorkAndAPurchaseStaysBelowFullScale) {
   const auto decibelsOf = [&](std::string_view name) {
     Loop(name);
     Listen(0.2f);
-    const float decibels = Listen(6).Decibels();
+    const float decibels = Listen(Clip(name)->Length()).Decibels();
     source->Stop();
     Listen(0.2f);
     return decibels;
@@ -295,7 +328,9 @@ TEST_F(MixerTest, TheMusicLiesBelowTheWorkAndAPurchaseStaysBelowFullScale) {
   EXPECT_GT(mower, -24);
   for (const char* tune : {"背景音乐_工作中", "背景音乐_主界面"}) {
     const float music = decibelsOf(tune);
-    EXPECT_LT(music, mower - 2) << tune;  // by ear it is more: the mower is brighter
+    // The sounds are made 3.5 apart; less, and the tune covers the work, more, and a phone's speaker loses
+    // it.
+    EXPECT_NEAR(mower - music, 3.5f, 0.5f) << tune;
     EXPECT_GT(music, -30) << tune;
   }
 
