@@ -57,6 +57,7 @@ void View_Transitions::ShowTranslateBlackUI(bool toBlack) {
 
   const Ref<engine::ClipPlayer> fade = translateBlackUI->NeedInChildren<engine::ClipPlayer>();
   fade->speed = toBlack ? 1 : -1;
+  turnedFrame_ = Time::FrameCount();
   fade->Play("Fx_Transitions");
   keeping_.Stop();
   keeping_ = StartRoutine(KeepIrisOnHero());
@@ -66,7 +67,9 @@ void View_Transitions::OnLateFrame() {
   const engine::ClipPlayer* fade = translateBlackUI->GetInChildren<engine::ClipPlayer>();
   if (!fade || fade->ClipTime() < kWhollyDark) return;
   using enum engine::Graphics::Behind;
-  engine::Graphics::CoverWorld(fade->speed < 0 ? AboutToShow : Building);
+  // The frame that has built the place leaves its first drawing to the next.
+  const bool isBuilt = fade->speed < 0 && Time::FrameCount() > turnedFrame_ + 1;
+  engine::Graphics::CoverWorld(isBuilt ? AboutToShow : Building);
 }
 
 // On the map, and where the hero is out of the picture, it stays in the middle.

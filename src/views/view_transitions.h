@@ -26,4 +26,5 @@ class View_Transitions : public Component {
 
   RoutineHandle keeping_;
   Vec3 middle_{};  // of the iris where no hero is seen
+  int64_t turnedFrame_ = 0;
 };

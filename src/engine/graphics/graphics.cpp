@@ -173,6 +173,7 @@ void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
   // Those that no pass has asked for in time.
   const int latePictures = detail::DrawOrderedPictures(mostPictures - pictures);
   if (latePictures > 0) DrawFrame(screen);
+  detail::BeginNextPicture();
   if (warmUp->isWanted && MakeNextProgram()) warmUp->lastBusyFrame = Time::FrameCount();
 
   const gpu::Usage usage = gpu::TakeUsage();

@@ -4,12 +4,14 @@
 #include <nlohmann/json.hpp>
 
 #include <deque>
+#include <future>
 #include <map>
 
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
 #include "engine/assets/value_type.h"
 #include "engine/graphics/gpu.h"
+#include "engine/graphics/graphics.h"
 #include "engine/graphics/light_maps.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/world_view.h"
@@ -38,6 +40,13 @@ constexpr float kShadowedHeight = 2;
 struct Order {
   std::shared_ptr<const PictureRecipe> recipe;
   std::shared_ptr<gpu::Texture> texture;
+
+  // From the frame before its turn on.
+  std::shared_ptr<Template> model{};
+  std::vector<Renderer*> renderers{};
+  std::future<void> baking{};  // ends before the model does
+
+  bool IsBegun() const { return baking.valid(); }
 };
 gpu::PerContext<std::deque<Order>> orders;
 gpu::PerContext<LightMaps> lightMaps;
@@ -48,12 +57,22 @@ struct Kind {
 };
 PerRun<std::vector<Kind>> kinds;
 
-// Copies, so that what is baked for one picture alone goes with it. A house has hundreds of pieces: they are
-// baked on several threads.
-void BakeCloseUps(std::span<Renderer* const> renderers) {
+void BakeCloseUps(std::span<const Mesh* const> meshes) {
+  SideBySide(2 * meshes.size(),
+             [&](size_t i) { meshes[i / 2]->Data(i % 2 ? Detail::CloseUp : Detail::Coarse); });
+}
+
+// A house has hundreds of pieces: other threads bake them until the next frame. None of them is a body made
+// of others' meshes, which this thread might be at: those come when an object wakes, and these never do.
+void Begin(Order& order) {
+  order.model = ReadTemplate(order.recipe->node, order.recipe->place);
+  if (order.model) order.renderers = order.model->Root()->GetAllInChildren<Renderer>();
+  std::erase_if(order.renderers, [](const Renderer* renderer) { return !renderer->IsEnabled(); });
+
+  // Copies, so that what is baked for one picture alone goes with it.
   std::map<SharedMesh, SharedMesh> copies;
   std::vector<const Mesh*> meshes;
-  for (Renderer* renderer : renderers) {
+  for (Renderer* renderer : order.renderers) {
     if (!renderer->GetMesh()) continue;
     SharedMesh& copy = copies[renderer->GetMesh()];
     if (!copy) {
@@ -63,21 +82,18 @@ void BakeCloseUps(std::span<Renderer* const> renderers) {
     }
     renderer->SetMesh(copy);
   }
-  SideBySide(2 * meshes.size(),
-             [&](size_t i) { meshes[i / 2]->Data(i % 2 ? Detail::CloseUp : Detail::Coarse); });
+  order.baking = std::async(std::launch::async, [meshes = std::move(meshes)] { BakeCloseUps(meshes); });
 }
 
-void DrawPicture(const PictureRecipe& recipe, const gpu::Texture& texture) {
-  const std::shared_ptr<Template> model = ReadTemplate(recipe.node, recipe.place);
-  if (!model) return;
-  std::vector<Renderer*> renderers = model->Root()->GetAllInChildren<Renderer>();
-  std::erase_if(renderers, [](const Renderer* renderer) { return !renderer->IsEnabled(); });
-
-  BakeCloseUps(renderers);
+void DrawPicture(Order& order) {
+  order.baking.get();
+  if (!order.model) return;
+  const PictureRecipe& recipe = *order.recipe;
+  const gpu::Texture& texture = *order.texture;
   WorldView world{.view = {.eye = recipe.target + recipe.from, .pixels = texture.Size()},
                   .background = Vec4(0),
                   .fog = 0,
-                  .only = renderers};
+                  .only = order.renderers};
   const float half = kNearClip * std::tan(kFieldOfView * kDegToRad / 2) / recipe.zoom;
   world.view.viewProjection = glm::frustumLH_NO(-half, half, -half, half, kNearClip, kFarClip) *
                               glm::lookAtLH(world.view.eye, recipe.target, kUp);
@@ -187,11 +203,19 @@ void detail::OrderPicture(std::shared_ptr<const PictureRecipe> recipe,
 int detail::DrawOrderedPictures(int most) {
   int drawn = 0;
   for (; drawn < most && !orders->empty(); ++drawn) {
-    const Order order = std::move(orders->front());
+    if (!orders->front().IsBegun()) {
+      if (!Graphics::IsStill()) break;
+      Begin(orders->front());
+    }
+    Order order = std::move(orders->front());
     orders->pop_front();
-    DrawPicture(*order.recipe, *order.texture);
+    DrawPicture(order);
   }
   return drawn;
+}
+
+void detail::BeginNextPicture() {
+  if (!orders->empty() && !orders->front().IsBegun()) Begin(orders->front());
 }
 
 }  // namespace engine

@@ -28,7 +28,10 @@ void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const 
 namespace detail {
 void AddTextureLoader();
 void OrderPicture(std::shared_ptr<const PictureRecipe> recipe, std::shared_ptr<gpu::Texture> texture);
-int DrawOrderedPictures(int most);  // gives how many; the others stay blank until their turn
+// Gives how many; the others stay blank until their turn. Unless the frame is still, one must have been
+// begun.
+int DrawOrderedPictures(int most);
+void BeginNextPicture();  // its meshes are baked beside the next frame
 }  // namespace detail
 
 }  // namespace engine
