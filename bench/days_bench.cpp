@@ -20,8 +20,8 @@ namespace {
 constexpr int kDays = 3;
 constexpr int kRuns = 5;
 constexpr float kFrameSeconds = 1 / 60.f;
-constexpr int kBlackFrames =
-    9;  // after a scene has started: the dark opens in them, and its place is first drawn
+// After a scene has started: the dark opens in them, and its place is first drawn.
+constexpr int kBlackFrames = 9;
 constexpr int kPreloadingFrames = 15;
 
 struct Frame {
@@ -54,8 +54,8 @@ std::vector<Frame> PlayDays(int firstDay) {
     sinceStart = HasStarted() ? sinceStart + 1 : 0;
     const bool isInLevel = engine::ActiveSceneName() == "GameScene", shows = sinceStart > kBlackFrames;
     if (shows && !std::exchange(isLaunched, true)) StaffSaveData::UnlockRoleFriends(1);
-    const bool showsAdvert =
-        engine::DebugGui::Covers(engine::Screen::Size() / 2.f);  // the desktop's stand-in
+    // The desktop's stand-in.
+    const bool showsAdvert = engine::DebugGui::Covers(engine::Screen::Size() / 2.f);
     const char* phase = !isLaunched   ? "launch"
                         : showsAdvert ? "advert"
                         : isInLevel   ? (shows ? "level" : "entering")

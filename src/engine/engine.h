@@ -12,8 +12,8 @@ namespace engine {
 inline constexpr float kLongestGameFrame = 0.02f;
 
 struct Settings {
-  bool headless =
-      true;  // no window and no sound; the clocks follow the frames, and equal runs give equal results
+  // No window and no sound; the clocks follow the frames, and equal runs give equal results.
+  bool headless = true;
   std::filesystem::path contentFolder;  // empty: the shipped one
   std::filesystem::path dataFolder;     // where saves live
   std::span<const TypeRow> types;       // the game's, in their order

@@ -73,8 +73,8 @@ Keys AddressableManager::GetMapRes() {
 
 Keys AddressableManager::GetStaffSkinRes() {
   const OrderedMap<int, StackableItem> owned = ItemDataSystem::OwnedItems();
-  const std::vector<int> worn =
-      EquipmentManager::Instance()->GetAllRoleUsedEquip();  // a mended save may not own it
+  // A mended save may not own it.
+  const std::vector<int> worn = EquipmentManager::Instance()->GetAllRoleUsedEquip();
   Keys keys;
   for (const 道具表_Entity& item : NewConfig::data_Items().Items) {
     if (item.type != ItemTypeEnum::皮肤) continue;

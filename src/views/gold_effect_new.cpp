@@ -12,8 +12,8 @@
 namespace {
 
 constexpr float kFlySeconds = 1;
-constexpr float kRevealSeconds =
-    0.5f;  // after the landing, until a counter that is new to the player appears
+// After the landing, until a counter that is new to the player appears.
+constexpr float kRevealSeconds = 0.5f;
 constexpr float kBurstLifeSeconds = 3;
 constexpr int kMostIcons = 10;
 

@@ -10,8 +10,8 @@
 class Probe : public Component {
  public:
   static inline PerRun<std::vector<std::string>> trace;
-  static inline PerRun<OrderedMap<std::string, std::function<void(Probe*)>>>
-      reactions;  // by line of the trace
+  // By line of the trace.
+  static inline PerRun<OrderedMap<std::string, std::function<void(Probe*)>>> reactions;
 
   static std::vector<std::string> TakeTrace() { return std::exchange(*trace, {}); }
   static void When(const std::string& line, std::function<void(Probe*)> reaction) {

@@ -194,8 +194,8 @@ TEST_F(WorldMap, TheFingerMovesTheCameraWithinTheCity) {
   for (const int day : {16, 32, 19}) {
     Relaunch();
     ASSERT_TRUE(OpenMap(day));
-    ASSERT_TRUE(
-        RunUntil([] { return Res::CheckRes(View_GameUI::kPath); }, kMostLoadSeconds));  // loads allocate
+    // Loads allocate.
+    ASSERT_TRUE(RunUntil([] { return Res::CheckRes(View_GameUI::kPath); }, kMostLoadSeconds));
     const FrameBudget budget;
     const Vec3 atCar = Eye();
     for (const auto& [from, to] : {std::pair{0.35f, 0.8f}, {0.8f, 0.35f}}) {

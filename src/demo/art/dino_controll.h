@@ -18,8 +18,8 @@ class DinoControll : public Component {
 
   int DinoAge = 10;
   float BabyScale = 0.5f;
-  Ref<engine::Renderer> dinoRenderer, eyeLeft,
-      eyeRight;  // shape 0 of the body is the baby's; of an eye, none
+  // Shape 0 of the body is the baby's; of an eye, none.
+  Ref<engine::Renderer> dinoRenderer, eyeLeft, eyeRight;
   float eyeShapeChangingSpeed = 10;
   Ref<SceneObject> dinoTransform;
   Ref<SceneObject> youngDinoLeftEye, youngDinoRightEye, oldDinoLeftEye, oldDinoRightEye;

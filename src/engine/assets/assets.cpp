@@ -18,8 +18,8 @@
 namespace engine {
 namespace {
 
-constexpr auto kBudgetOfAFrame =
-    std::chrono::milliseconds(2);  // the next level loads while the house is played
+// The next level loads while the house is played.
+constexpr auto kBudgetOfAFrame = std::chrono::milliseconds(2);
 
 using Completion = std::function<void(std::shared_ptr<Asset>)>;
 

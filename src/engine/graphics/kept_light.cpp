@@ -11,8 +11,8 @@ constexpr float kSunTileSide = 2.75f, kSkyTileSide = 3.5f;
 constexpr float kReach = 64;  // along the light, to either side of the world's origin
 constexpr int kSunTexels = 2048, kSkyTexels = 1024;
 constexpr float kFreshShare = 0.75f;
-constexpr float kCoarsestCopy =
-    1.7f;  // a kept texel over more of the map's shows its corners through the blur
+// A kept texel over more of the map's shows its corners through the blur.
+constexpr float kCoarsestCopy = 1.7f;
 
 }  // namespace
 

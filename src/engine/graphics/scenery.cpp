@@ -10,8 +10,8 @@
 namespace engine {
 namespace {
 
-constexpr float kBandWidth = 2.5f,
-                kRowDepth = 1.5f;  // of the grid by which large members are cut into pieces
+// Of the grid by which large members are cut into pieces.
+constexpr float kBandWidth = 2.5f, kRowDepth = 1.5f;
 constexpr float kLargestWhole = 2;
 constexpr float kLongestPart = 5;  // longer ones are seen from many bands, so they get one of their own
 constexpr int kVerticesWorthACall = 1500;  // fewer out of sight between two in sight are drawn along

@@ -121,8 +121,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
 
 bool Window::MakeHiddenContext(std::string& error) {
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS,
-              "1");  // nobody reads the events: Ctrl+C must end the process itself
+  // Nobody reads the events: Ctrl+C must end the process itself.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && CreateWithContext("", 1, 1, SDL_WINDOW_HIDDEN, 0)) return true;
   error = SDL_GetError();
   return false;

@@ -12,13 +12,8 @@ class Sprite;
 // Without a sprite it is a plain box.
 class Image : public Graphic {
  public:
-  enum class FillMode {
-    Right,
-    Left,
-    Up,
-    Down,
-    Circle
-  };  // where it grows to; a circle clockwise from the top
+  // Where it grows to; a circle clockwise from the top.
+  enum class FillMode { Right, Left, Up, Down, Circle };
 
   const std::shared_ptr<Sprite>& GetSprite() const { return sprite_; }
   void SetSprite(std::shared_ptr<Sprite> sprite);

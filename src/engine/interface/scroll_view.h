@@ -18,7 +18,6 @@ class ScrollView : public Component, public PointerHandler {
   Vec2 NormalizedPosition();
   void SetNormalizedPosition(Vec2 position);
   void StopMovement() { velocity_ = {}; }
-  bool IsDragging() const { return isDragging_; }
 
   bool Takes(PointerEventKind kind) const override;
   void OnPointer(const PointerEvent& event) override;

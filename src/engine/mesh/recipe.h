@@ -50,8 +50,8 @@ struct ModelPart {
   uint8_t bone = 0;
   std::shared_ptr<const Outline> outline{};  // of a lathe or prism
   Leaves leaves{};                           // of a crown or hedge
-  std::optional<Vec4>
-      picture{};               // left, bottom, right, top of what its front shows of the material's picture
+  // Left, bottom, right, top of what its front shows of the material's picture.
+  std::optional<Vec4> picture{};
   std::vector<Mat4> shapes{};  // the place that it takes in each
 };
 

@@ -25,7 +25,6 @@ class NavSurface : public Component {
   // From the solid box and mesh colliders on its object and below, where they stand now. Finishes inside the
   // call, the obstacles carved.
   void Build();
-  bool IsBuilt() const { return mesh_ != nullptr; }
 
   static void Describe(Type<NavSurface>& type);
   void OnEnable() override;

@@ -31,8 +31,8 @@ engine::Shot StageLens::Aim(Vec3 feet, Quat view, bool isAlone) const {
   const float aspect = screen.x / std::max(screen.y, 1.f);
   const float degrees = For(aspect, pitch);
   const float share = For(aspect, height) * (isAlone ? alone : 1);
-  const float halfHeight =
-      std::tan(glm::radians(lens / 2)) * std::max(1.f, kNarrowestAspect / aspect);  // at a depth of 1
+  // At a depth of 1.
+  const float halfHeight = std::tan(glm::radians(lens / 2)) * std::max(1.f, kNarrowestAspect / aspect);
   const float depth = kHerosHeight * std::cos(glm::radians(degrees)) / (2 * share * halfHeight);
   const Quat facing = view * Euler(degrees, 0, 0);
   const Vec3 seenAt(0, (1 - 2 * For(aspect, eyes)) * halfHeight * depth, depth);

@@ -69,18 +69,18 @@ Routine CloudStorage::LoadRoutine(std::string key, Reader read, Action onFail) {
   DevLog::Log("[CloudStorage] Load: ", Orb::AppId(), " ", Orb::OpenId());
   if (const char* why = WhyUnreachable(key)) co_return Fail("Load", why, onFail);
   const auto handOver = std::make_shared<Action>();
-  const auto readReply =
-      [=](engine::WebReply& reply) {  // on the network's thread, where it holds up no frame
-        if (!reply.IsSuccess()) return;
-        try {
-          const auto response = JsonExtension::Deserialize<LoadResponse<std::string>>(reply.body);
-          if (response.errCode != 0 || !response.data)
-            throw std::runtime_error(response.errMsg.value_or("the reply has no data"));
-          *handOver = read(*response.data);
-        } catch (const std::exception& failure) {
-          reply.error = WithoutQuote(failure);
-        }
-      };
+  // On the network's thread, where it holds up no frame.
+  const auto readReply = [=](engine::WebReply& reply) {
+    if (!reply.IsSuccess()) return;
+    try {
+      const auto response = JsonExtension::Deserialize<LoadResponse<std::string>>(reply.body);
+      if (response.errCode != 0 || !response.data)
+        throw std::runtime_error(response.errMsg.value_or("the reply has no data"));
+      *handOver = read(*response.data);
+    } catch (const std::exception& failure) {
+      reply.error = WithoutQuote(failure);
+    }
+  };
   const engine::WebReply reply = co_await engine::Web::Send({.url = RecordUrl(key), .digest = readReply});
   if (!reply.error.empty()) co_return Fail("Load", reply.error, onFail);
   DevLog::Log("[CloudStorage] Load succeeded.");

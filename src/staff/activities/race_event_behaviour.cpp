@@ -29,8 +29,8 @@ void RaceEventBehaviour::Describe(Type<RaceEventBehaviour>& type) {
 DESCRIBED(RaceEventBehaviour);
 
 Routine RaceEventBehaviour::Run() {
-  co_await Until(
-      [] { return static_cast<bool>(StaffView_MainUI::Instance()); });  // the house's files go first
+  // The house's files go first.
+  co_await Until([] { return static_cast<bool>(StaffView_MainUI::Instance()); });
   co_await LoadedIntoCache(kLabel);
   op = Res::getRes<OpenParams_MetaRaceEvent>(kTuning);
   if (!op || !op->isOpen) co_return Destroy(this);

@@ -32,8 +32,8 @@ class StaffFurnitureNode : public Component {
   const meta家具表_Entity& FurnitureData() const { return *_furnitureData; }
   const std::vector<Ref<SceneObject>>& StaffFurniture() const { return subFurniture; }
   int SubFurnitureCount() const { return std::ssize(subFurniture); }
-  std::vector<std::string> GetBuyFurnitureNameArray()
-      const;  // of the variants from 1 on; they name the icons
+  // Of the variants from 1 on; they name the icons.
+  std::vector<std::string> GetBuyFurnitureNameArray() const;
 
   // What is owned
 

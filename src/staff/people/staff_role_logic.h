@@ -18,7 +18,6 @@ class StaffRoleLogic : public StaffRoleBase {
   void Init(Vec3 initPos);  // at each arrival in a house
   void RefreshSpeed();
   void TryAIMove();  // walks to the nearest free spot
-  bool IsForceMove() const { return _isForceMove; }
 
   void StartStory_Idle() override;
   void EndStory_Idle() override;

@@ -64,8 +64,8 @@ class StaffStoryBase : public Component {
   static void SetShown(std::initializer_list<Actor> actors, bool shown);
   static void Walk(Actor actor, Marker marker);
   static Routine WaitFor(Actor one, Actor two = {}, Actor three = {});
-  static Routine WalkInLine(Actor first, Marker firstGoal, Actor second,
-                            Marker secondGoal);    // until both stand
+  // Until both stand.
+  static Routine WalkInLine(Actor first, Marker firstGoal, Actor second, Marker secondGoal);
   static Routine DriveUp(Actor car, Marker stop);  // until it stands
   void Turn(Actor actor, Actor other) const;
   void Turn(Actor actor, Vec3 point) const;

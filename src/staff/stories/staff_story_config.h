@@ -6,11 +6,8 @@
 
 #include "framework/engine_names.h"
 
-enum class EStoryRole {
-  Major,
-  NPC,
-  Friend
-};  // the player; the other one; the companion where there are three
+// The player; the other one; the companion where there are three.
+enum class EStoryRole { Major, NPC, Friend };
 DESCRIBED_ENUM(EStoryRole, Major, NPC, Friend)
 
 struct SStoryDialog {

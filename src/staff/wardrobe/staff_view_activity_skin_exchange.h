@@ -46,8 +46,8 @@ class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
   void RefreshSelectCount();
   void Reveal(int skinId, bool isNew);
 
-  Ref<SceneObject> side_button_swap1,
-      side_button_swap2;  // child 0 is the selected look, child 1 the plain one
+  // Child 0 is the selected look, child 1 the plain one.
+  Ref<SceneObject> side_button_swap1, side_button_swap2;
   Ref<engine::Text> txt_lacking;
   Ref<SceneObject> antiMask;
 

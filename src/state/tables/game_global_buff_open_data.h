@@ -23,6 +23,6 @@ struct OpenParams_GameGlobalBuff : engine::Asset {
 struct GameGlobalBuffOpenData {
   static inline engine::PerRun<float> multiBenifitMoney_multiplier{1};
   static inline engine::PerRun<float> multiBenifitMoney_leftBuyNum;
-  static inline engine::PerRun<std::shared_ptr<const OpenParams_GameGlobalBuff>>
-      openParams_GameGlobalBuff;  // none until it has loaded
+  // None until it has loaded.
+  static inline engine::PerRun<std::shared_ptr<const OpenParams_GameGlobalBuff>> openParams_GameGlobalBuff;
 };

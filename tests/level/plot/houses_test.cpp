@@ -164,8 +164,8 @@ TEST_F(BuiltHouses, TheFenceLeavesItsGatesOpen) {
               Are({-5.7, -4.5, -4.5, -2.5, -2.5, -0.5, 1.5, 3.5, 3.5, 5.7}));
   EXPECT_THAT(Stretches(At("栅栏_父节点/Left"), "panel"),
               Are({-5.3, -3.3, -3.3, -1.3, -1.3, 0.7, 0.7, 2.7, 2.7, 5.3}));
-  EXPECT_THAT(Stretches(At("栅栏_父节点/Right"), "panel"),
-              Are({-3, -1, -1, 1, 1, 3, 3, 5.3}));  // no room before this gate
+  // No room before this gate.
+  EXPECT_THAT(Stretches(At("栅栏_父节点/Right"), "panel"), Are({-3, -1, -1, 1, 1, 3, 3, 5.3}));
   EXPECT_EQ(std::ranges::count(NamesIn(At("栅栏_父节点/Front")), "post"), 6);
   EXPECT_THAT(At("Door2").Position(), IsAt(1.7, 0, -4));
 

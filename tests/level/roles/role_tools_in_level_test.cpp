@@ -156,8 +156,8 @@ TEST_F(ToolsInLevel, TheFirstThingThatFallsFindsTheSolverReady) {
   ASSERT_TRUE(EnterLevel());
   Frames(2);  // the greeting clears the stage
   props::LooseBox("first", {0, 3, 0});
-  EXPECT_LT(CountAllocations(engine::detail::StepPhysics),
-            60);  // told of the plot only now, it makes hundreds
+  // Told of the plot only now, it makes hundreds.
+  EXPECT_LT(CountAllocations(engine::detail::StepPhysics), 60);
 }
 
 }  // namespace

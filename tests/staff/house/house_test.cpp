@@ -241,8 +241,8 @@ TEST_F(HouseTest, NoSwitchLeavesTheInterfaceHidden) {
 
   StaffSaveData::AddExp(40);
   House()->RefreshExp(kZero, false);
-  ASSERT_TRUE(
-      RunUntil([] { return !StaffTouchJoystick::CanTouch(); }));  // the camera is on its way to the kitchen
+  // The camera is on its way to the kitchen.
+  ASSERT_TRUE(RunUntil([] { return !StaffTouchJoystick::CanTouch(); }));
   SwitchTo(2);
   EXPECT_TRUE(HudShows() && StaffTouchJoystick::CanTouch());
   SwitchTo(1);

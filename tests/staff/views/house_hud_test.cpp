@@ -45,8 +45,8 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
   for (const char* name : {"btnSkin", "btnTask", "btnHouseTask", "moneyMultipleBtn"}) {
     EXPECT_FALSE(Shows(name)) << name;
   }
-  EXPECT_TRUE(
-      RunUntil([] { return engine::FindControl("raceEventBtn"); }, 600));  // once its files are loaded
+  // Once its files are loaded.
+  EXPECT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, 600));
   EXPECT_TRUE(Shows("ButtonShopUnlock"));
   for (const auto& [locked, says] :
        {std::pair("gameShopBtn", "完成 逛逛商城 解锁"), {"next", "打开新房间"}}) {

@@ -66,8 +66,8 @@ bool IsOutOfPlace(const SceneObject& piece, const LevelHouseData& house) {
 }  // namespace
 
 void Step_CollectGarbage::Furnish(HouseGeneractor& builder, SceneObject* container) {
-  construction::MoveToSavedPosition(container,
-                                    *builder.levelConfig);  // elsewhere its floor may overhang the ground
+  // Elsewhere its floor may overhang the ground.
+  construction::MoveToSavedPosition(container, *builder.levelConfig);
   builder.CreateGarbage_New(container, NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).level_drop);
 }
 

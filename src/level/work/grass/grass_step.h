@@ -60,8 +60,8 @@ class GrassStep : public CarryingStep {
   void InitCutPlugin(const GrassWork& work, GrassUpDirection up = GrassUpDirection::朝上);
   void CountItemsBy(std::string_view dropPercentKey);  // `totalItemCount`, by a row of the common table
   void AddStackCarrier(Src_BaseRoleControl* role);     // the carrier and its thrower, but no pick-up trigger
-  AIStepHandler*
-  InitCompanions();  // friends cut and carry, dogs follow and carry; gives the friends' handler
+  // Friends cut and carry, dogs follow and carry; gives the friends' handler.
+  AIStepHandler* InitCompanions();
 
   // At work
 

@@ -18,8 +18,7 @@ class Src_RoleAddGrassLand : public GrassTool {
   void LeaveSource() { source_ = nullptr; }
   void GeWaterFromOther();  // full at once, if the skill in use is the quick supply
 
-  float UsedShare() const;                     // since the pack was last full
-  float WaterLevel() const { return level_; }  // 0 to 1
+  float UsedShare() const;  // since the pack was last full
   float waterScaleY() const { return level_ * _waterOriginScaleY; }
   bool NeedsWater() const { return _isWaterEmpty && !triggerWaterFull; }
 
