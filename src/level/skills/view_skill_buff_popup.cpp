@@ -7,6 +7,10 @@
 #include "sdk/analytics.h"
 #include "state/feed_back_manager.h"
 
+namespace {
+constexpr float kOfferSeconds = 10;
+}
+
 void View_SkillBuffPopup::OnWake() {
   txt_num->Object()->SetActive(false);
   txt_desc->SetText("本局内永久提升速度和负重");
@@ -18,7 +22,15 @@ void View_SkillBuffPopup::OnWake() {
   });
 }
 
+// Who doesn't want it needn't look for its cross; who has tried may try again.
+void View_SkillBuffPopup::OnEnable() {
+  Delay(this, kOfferSeconds, [this] {
+    if (!isWanted_) Object()->SetActive(false);
+  });
+}
+
 void View_SkillBuffPopup::Take() {
+  isWanted_ = true;
   FeedBackManager::Instance()->ClickBtn();
   const auto taken = [self = Ref(this)] {
     SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升)->InitRemainTime(INFINITY);  // as promised

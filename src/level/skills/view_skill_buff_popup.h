@@ -15,7 +15,10 @@ class View_SkillBuffPopup : public Component {
 
   static void Describe(Type<View_SkillBuffPopup>& type);
   void OnWake() override;
+  void OnEnable() override;
 
  private:
   void Take();
+
+  bool isWanted_ = false;
 };

@@ -42,7 +42,7 @@ constexpr char kResultPath[] = "Assets/Game/UI/View_CompletedUI.prefab";
 constexpr std::string_view kFull = "已满", kEmpty = "空";
 constexpr float kFirstCountSeconds = 0.2f;
 constexpr int kFirstDayWithBoostOffer = 4;
-constexpr float kBoostOfferAfterSeconds = 3, kBoostOfferSeconds = 10;
+constexpr float kBoostOfferAfterSeconds = 3;
 constexpr float kAutoTestResultSeconds = 2;
 constexpr float kFadeSeconds = 1.5f;
 constexpr float kRevealSeconds = 0.2f;
@@ -65,13 +65,11 @@ void ToggleAutomaticWalk() {
   }
 }
 
-// Neither the greeting nor the first steps are disturbed, and who doesn't want it needn't look for its cross.
+// Neither the greeting nor the first steps are disturbed.
 Routine OfferBoost(Ref<SceneObject> offer) {
   co_await Until([] { return PlayManager::instance->player && PlayManager::instance->player->beginWork; });
   co_await Seconds(kBoostOfferAfterSeconds);
   offer->SetActive(!SkillBuffManager::IsWorkOver());
-  co_await Seconds(kBoostOfferSeconds);
-  offer->SetActive(false);
 }
 
 }  // namespace

@@ -300,8 +300,8 @@ TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourOnceHeIsAtWork) {
   const float capacity = Player().capacity;
   for (const auto outcome : {engine::AdvertOutcome::Cancelled, engine::AdvertOutcome::Earned}) {
     Adverts().outcome = outcome;
-    ASSERT_TRUE(TapOn("SkillBuffPopup/collect"));
-    RunFor(2.5f);
+    ASSERT_TRUE(TapOn("SkillBuffPopup/collect")) << "it stays for who has tried";
+    RunFor(outcome == engine::AdvertOutcome::Earned ? 2.5f : 12);
   }
   EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
   RunFor(40);
