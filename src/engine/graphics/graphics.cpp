@@ -20,8 +20,6 @@
 namespace engine {
 namespace {
 
-constexpr int kMostPicturesAFrame = 1;  // each is a small scene with shadows, and the album asks for twenty
-
 constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
 constexpr int kStudioSamples = 4;
 
@@ -166,19 +164,20 @@ void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
 
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
+  // Not those that this frame is about to order: it has enough to open.
+  int pictures = isStill ? 0 : detail::TakeTurnAtPictures();
   RunPasses(DrawStage::Prepare, {.pixels = pixels});
-  const int mostPictures = isStill ? std::numeric_limits<int>::max() : kMostPicturesAFrame;
-  const int pictures = detail::DrawOrderedPictures(mostPictures);
+  if (isStill) pictures = detail::DrawAllPictures();
   DrawFrame(screen);
-  // Those that no pass has asked for in time.
-  const int latePictures = detail::DrawOrderedPictures(mostPictures - pictures);
-  if (latePictures > 0) DrawFrame(screen);
-  detail::BeginNextPicture();
+  if (const int late = isStill ? detail::DrawAllPictures() : 0; late > 0) {
+    pictures += late;
+    DrawFrame(screen);
+  }
   if (warmUp->isWanted && MakeNextProgram()) warmUp->lastBusyFrame = Time::FrameCount();
 
   const gpu::Usage usage = gpu::TakeUsage();
   const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
-  lastFrame = FrameStats{usage.drawCalls,           usage.vertices,    pictures + latePictures,
+  lastFrame = FrameStats{usage.drawCalls,           usage.vertices,    pictures,
                          usage.programsMade,        usage.targetsMade, (seconds - usage.driverSeconds) * 1000,
                          usage.driverSeconds * 1000};
 }

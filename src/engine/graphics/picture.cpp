@@ -11,7 +11,6 @@
 #include "engine/assets/template.h"
 #include "engine/assets/value_type.h"
 #include "engine/graphics/gpu.h"
-#include "engine/graphics/graphics.h"
 #include "engine/graphics/light_maps.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/world_view.h"
@@ -85,7 +84,9 @@ void Begin(Order& order) {
   order.baking = std::async(std::launch::async, [meshes = std::move(meshes)] { BakeCloseUps(meshes); });
 }
 
-void DrawPicture(Order& order) {
+void DrawNext() {
+  Order order = std::move(orders->front());
+  orders->pop_front();
   order.baking.get();
   if (!order.model) return;
   const PictureRecipe& recipe = *order.recipe;
@@ -200,22 +201,21 @@ void detail::OrderPicture(std::shared_ptr<const PictureRecipe> recipe,
   orders->push_back({std::move(recipe), std::move(texture)});
 }
 
-int detail::DrawOrderedPictures(int most) {
-  int drawn = 0;
-  for (; drawn < most && !orders->empty(); ++drawn) {
-    if (!orders->front().IsBegun()) {
-      if (!Graphics::IsStill()) break;
-      Begin(orders->front());
-    }
-    Order order = std::move(orders->front());
-    orders->pop_front();
-    DrawPicture(order);
-  }
-  return drawn;
+int detail::TakeTurnAtPictures() {
+  if (orders->empty()) return 0;
+  const bool isReady = orders->front().IsBegun();
+  if (isReady) DrawNext();
+  if (!orders->empty()) Begin(orders->front());
+  return isReady ? 1 : 0;
 }
 
-void detail::BeginNextPicture() {
-  if (!orders->empty() && !orders->front().IsBegun()) Begin(orders->front());
+int detail::DrawAllPictures() {
+  int drawn = 0;
+  for (; !orders->empty(); ++drawn) {
+    if (!orders->front().IsBegun()) Begin(orders->front());
+    DrawNext();
+  }
+  return drawn;
 }
 
 }  // namespace engine

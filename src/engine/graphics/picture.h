@@ -28,10 +28,10 @@ void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const 
 namespace detail {
 void AddTextureLoader();
 void OrderPicture(std::shared_ptr<const PictureRecipe> recipe, std::shared_ptr<gpu::Texture> texture);
-// Gives how many; the others stay blank until their turn. Unless the frame is still, one must have been
-// begun.
-int DrawOrderedPictures(int most);
-void BeginNextPicture();  // its meshes are baked beside the next frame
+// These give how many were drawn; the others stay blank until then. Each is a small scene with shadows, and
+// the album asks for twenty, so a frame draws one and begins the next, whose meshes are baked meanwhile.
+int TakeTurnAtPictures();
+int DrawAllPictures();
 }  // namespace detail
 
 }  // namespace engine
