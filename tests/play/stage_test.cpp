@@ -166,7 +166,9 @@ TEST_P(Stage, KeepsNobodyWhoWantsToWork) {
 
 std::vector<Staged> AllDays() {
   std::vector<Staged> days;
-  for (int day = 1; day <= 32; ++day) days.push_back({day, day % 4 != 0});
+  for (int day = 1; day <= 32; ++day) {
+    for (const bool withParty : {false, true}) days.push_back({day, withParty});
+  }
   return days;
 }
 

@@ -21,6 +21,7 @@ class Src_GardenLogic : public Component {
 
   SceneObject* GardenContainerTs() const { return gardenContainerTs_; }
 
+  SceneObject* NodeOf(EnumGameStepType kind) const;  // its container, also that of another day; may be none
   Vec3 HouseFront() const;  // of the client's house, at its foot; the origin on a plot without one
   // The can, barrel or stack of the area whose origin that is, else `place`.
   Vec3 StationAt(Vec3 place) const;
@@ -31,7 +32,6 @@ class Src_GardenLogic : public Component {
   void DoQuickSH();            // whoever stands in a supply area enters it anew
 
  private:
-  SceneObject* NodeOf(EnumGameStepType kind) const;
   void ReadPointSet(EnumGameStepType kind);
   void ShowDressing(std::string_view when, EnumGameStepType kind) const;
   void ShowAreas(EnumGameStepType kind);

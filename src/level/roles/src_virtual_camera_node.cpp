@@ -69,7 +69,7 @@ void Src_VirtualCameraNode::ShowPlayerVcam(bool needTransition) {
 
 void Src_VirtualCameraNode::ShowStageVcam(const StageLens& lens, Vec3 feet, Quat view, bool isAlone,
                                           bool needTransition) {
-  aimStage_ = [&lens, feet, view, isAlone] { return lens.Aim(feet, view, isAlone); };
+  aimStage_ = [lens, feet, view, isAlone] { return lens.Aim(feet, view, isAlone); };
   Show(Vcam_Result, needTransition);
 }
 

@@ -8,9 +8,13 @@
 #include "engine/particles/particle_emitter.h"
 #include "engine/physics/collider.h"
 #include "engine/routines/tween.h"
+#include "framework/tessel/launch_coms.h"
 #include "framework/tessel/ui.h"
+#include "level/challenges/game_task_handler.h"
 #include "level/challenges/game_task_views.h"
+#include "level/layer_manager.h"
 #include "level/play_manager.h"
+#include "level/plot/garden_names.h"
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/stage/stage_plan.h"
@@ -33,6 +37,11 @@ constexpr float kOwnersSpeed = 3;  // that of his legs
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
+SceneObject* FlowerSign() {
+  const SceneObject* flowers = LayerManager::Instance()->SceneLayer->FindChild(garden::kFlowerBeds);
+  return flowers ? flowers->FindContaining(garden::kFlowerSign) : nullptr;
+}
+
 void PopUp(SceneObject* thing, Vec3 scale) {
   thing->SetLocalScale(scale * kPopFrom);
   Tween::Scale(thing, scale, kPopSeconds).SetEase(Ease::OutBack);
@@ -52,7 +61,11 @@ void Greeting::Begin() {
   ClearStage();
 
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Purse);
-  PlayManager::instance->cameraNode->ShowStageVcam(plan, middle_ + kForward * plan.hero.y, kNoRotation,
+  StageLens lens = plan;
+  if (!Ref(LaunchComs::GetCom<GameTaskHandler>())->gameTaskLaunchCom) {  // no card comes below them
+    for (float& eyes : lens.eyes) eyes += plan.lowerWithoutCard;
+  }
+  PlayManager::instance->cameraNode->ShowStageVcam(lens, middle_ + kForward * plan.hero.y, kNoRotation,
                                                    Player().listEmployee.empty(), false);
   StartRoutine(Play());
 }
@@ -137,6 +150,7 @@ Routine Greeting::Play() {
   bool hasArrived = false;
   for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork; seconds += Time::Frame()) {
     for (SceneObject* thing : WorkProps()) HideThing(thing);  // a skill box comes once it is loaded
+    if (SceneObject* sign = FlowerSign()) HideThing(sign);    // it would stand out behind the hero's head
     if (!Player().metRoomMaster) {
       seconds = 0;
     } else {

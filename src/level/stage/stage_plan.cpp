@@ -54,8 +54,8 @@ DESCRIBED(StageLens);
 
 void StagePlan::Greeting::Describe(Type<Greeting>& type) {
   type.Extends<StageLens>();
-  type.Fields<&Greeting::fromOwner, &Greeting::comesFrom, &Greeting::owner, &Greeting::hero,
-              &Greeting::companion, &Greeting::dogs>();
+  type.Fields<&Greeting::lowerWithoutCard, &Greeting::fromOwner, &Greeting::comesFrom, &Greeting::owner,
+              &Greeting::hero, &Greeting::companion, &Greeting::dogs>();
 }
 DESCRIBED(StagePlan::Greeting);
 

@@ -22,6 +22,7 @@ struct StageLens {
 
 struct StagePlan {
   struct Greeting : StageLens {
+    float lowerWithoutCard = 0;  // the eyes, on a day without a challenge
     Vec2 fromOwner{}, comesFrom{};
     Vec3 owner{}, hero{}, companion{};
     std::vector<Vec3> dogs;

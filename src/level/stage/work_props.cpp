@@ -1,11 +1,14 @@
 #include "level/stage/work_props.h"
 
+#include "engine/graphics/ground.h"
+#include "engine/graphics/live_list.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/src_base_role_control.h"
 #include "level/skills/skill_box.h"
+#include "level/work/place_furniture/furniture_hint.h"
 
 namespace {
 
@@ -41,6 +44,11 @@ std::vector<SceneObject*> WorkProps() {
   for (SceneObject* thing : LayerManager::Instance()->StepTempLayer->Children()) AddThings(thing, things);
   for (SceneObject* thing : LayerManager::Instance()->SceneLayer->Children()) {
     if (thing->Get<PropCom_SkillItemBox>()) things.push_back(thing);
+  }
+  for (const engine::GroundMark* mark : engine::LiveList<engine::GroundMark>::All()) {
+    const auto holdsMark = [&](const SceneObject* thing) { return mark->Object()->IsWithin(thing); };
+    if (!mark->GetInParents<FurnitureHint>() && std::ranges::none_of(things, holdsMark))
+      things.push_back(mark->Object());
   }
   return things;
 }

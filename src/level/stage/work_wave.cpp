@@ -4,6 +4,9 @@
 #include "engine/graphics/renderer.h"
 #include "engine/painting/paintable.h"
 #include "engine/routines/tween.h"
+#include "level/main_game_scene.h"
+#include "level/play_manager.h"
+#include "level/plot/src_garden_logic.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 
@@ -38,7 +41,21 @@ void WorkWave::Begin(Vec3 from) {
       if (mask && std::ranges::count(masks, mask) > 0) painted_.push_back(renderer->OwnMaterial(slot));
     }
   }
+  TidyWaitingFloors();
   StartRoutine(Spread());
+}
+
+// Nobody wants his picture taken on a dirty floor, though it is the work of another day.
+void WorkWave::TidyWaitingFloors() {
+  for (const EnumGameStepType kind : MainGameScene::instance->curHouseWaitStep) {
+    const SceneObject* waiting = PlayManager::instance->gardenLogic->NodeOf(kind);
+    if (!waiting) continue;
+    for (engine::Renderer* floor : waiting->GetAllInChildren<engine::Renderer>()) {
+      const engine::Shader shader = floor->SharedMaterial()->shader;
+      if (shader == engine::Shader::Lawn || shader == engine::Shader::Surface)
+        painted_.push_back(floor->OwnMaterial());
+    }
+  }
 }
 
 Routine WorkWave::Spread() {

@@ -18,9 +18,11 @@ class WorkWave : public Component {
   void Take(SceneObject* piece) const;
   void Bring(SceneObject* piece) const;
 
+  float SecondsUntil(const SceneObject* piece) const;  // it arrives there
+
  private:
   void Begin(Vec3 from);
-  float SecondsUntil(const SceneObject* piece) const;
+  void TidyWaitingFloors();
   Routine Spread();
 
   Vec3 from_{};

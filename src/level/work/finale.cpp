@@ -42,6 +42,9 @@ constexpr Vec3 kSeen[] = {{0, 1.15f, 0},         {0.98f, 1.15f, 0.1f}, {-0.98f, 
                           {0, 0.5f, 0},          {0.98f, 0.5f, 0.1f},  {-0.98f, 0.5f, 0.1f},
                           {-0.56f, 0.5f, -0.7f}, {1.2f, 0.5f, -0.5f}};
 
+// It flies up behind them and falls there, so that nothing crosses a face.
+constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
+
 constexpr float kFlat = 0.02f;
 constexpr float kShrinkSeconds = 0.25f, kShrunk = 0.02f;
 constexpr float kHopHeight = 0.35f, kHopSeconds = 0.55f;
@@ -96,7 +99,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client) {
   }
   const Vec3 middle = isAlone_ ? (place + clientsPlace) / 2.f : place;
   PlayManager::instance->cameraNode->ShowStageVcam(plan, middle, view_, isAlone_, true);
-  hero->Object()->NeedChild("confetti")->SetActive(true);
+  ThrowConfetti(*hero->Object()->NeedChild("confetti"), place);
   ShowOutlook();
   leaving_.clear();
   scenery_.clear();
@@ -124,6 +127,13 @@ void Finale::Dismiss(SceneObject* thing) {
   Tween::Scale(thing, thing->LocalScale() * kShrunk, kShrinkSeconds)
       .SetEase(engine::Ease::InBack)
       .OnComplete([thing] { thing->SetActive(false); });
+}
+
+void Finale::ThrowConfetti(SceneObject& confetti, Vec3 hero) const {
+  confetti.SetParent(Object());
+  confetti.SetPosition(hero + view_ * kForward * kConfettiBehind);
+  confetti.SetRotation(view_ * Euler(kConfettiLean, 0, 0));
+  confetti.SetActive(true);
 }
 
 // What today's work makes room for comes already, and tomorrow's litter stays out of the picture.

@@ -25,6 +25,7 @@ class Finale : public Component {
 
   void ClearStage(const Src_PlayerControl& hero);
   void Dismiss(SceneObject* thing);
+  void ThrowConfetti(SceneObject& confetti, Vec3 hero) const;
   void ShowOutlook();
 
   void NoteScenery(Vec3 around);

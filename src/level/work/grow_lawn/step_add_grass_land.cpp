@@ -19,6 +19,7 @@
 namespace {
 constexpr char kWaterArea[] = "水补充区域";
 constexpr int kPayments = 100;                                // one for each percent
+constexpr float kKeptHeight = 0.1f;                           // on later days somebody has trimmed it
 constexpr int kGrownShells = 6, kGrownShellsOnLowDevice = 5;  // of ten: it shares the frame with today's work
 constexpr float kBudSeconds = 0.35f, kOpenSeconds = 0.45f;
 }  // namespace
@@ -42,6 +43,7 @@ void Step_AddGrassLand::ShowDone(SceneObject* lawn) {
     return;
   }
   SetOnGrass(lawn, "_GrowAll", 1);
+  SetOnGrass(lawn, "_GrassHeight", kKeptHeight);
   SetShells(lawn, GameConfig::instance->isLowDevice ? kGrownShellsOnLowDevice : kGrownShells);
 }
 

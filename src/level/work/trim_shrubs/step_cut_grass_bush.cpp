@@ -14,6 +14,7 @@
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
+#include "level/stage/work_wave.h"
 #include "level/work/grass/cut_grass_handler_electricity.h"
 #include "level/work/grass/open_params.h"
 #include "level/work/trim_shrubs/src_role_cut_grass_bush.h"
@@ -138,9 +139,12 @@ void Step_CutGrassBush::GameSuccess() {
     if (role)
       role->roleToolsField->cutGrassBushArtObj->SetActive(false);  // the cheer would swing it into his face
   }
-  if (progressPart1 < kHalf) return;
-  for (const Ref<SceneObject>& rest : uncut_) {  // the last few leaves fall by themselves
-    ShowTrimmed(rest, true);
-    rest->SetActive(false);
+  const WorkWave& wave = WorkWave::Over(*this);
+  for (const Ref<SceneObject> rest : uncut_) {  // the other leaves fall by themselves
+    if (!rest->IsActive()) continue;
+    Delay(wave.SecondsUntil(rest), [rest] {
+      ShowTrimmed(rest, true);
+      rest->SetActive(false);
+    });
   }
 }
