@@ -16,6 +16,7 @@ constexpr std::string_view kHelp = R"(Greenhold. The mouse is the finger; arrow 
   --headless       no window and no sound, as fast as the machine allows; equal runs give equal results
   --data DIR       where the save lives (default: greenhold in your data folder, ~/.local/share)
   --scene NAME     begin with this scene of content/scenes/
+  --park           with --scene GameScene: the next special order instead of the day
   --build NAME     the build type for this run, such as Test for the debug panels
   --play-days N    play N levels automatically, print a line for each, and end
   --career         with --play-days: also do the tasks, from the first furniture to the farm
@@ -87,6 +88,7 @@ struct Option {
 constexpr Switch kSwitches[] = {{"--help", &LaunchOptions::help},
                                 {"--career", &LaunchOptions::career},
                                 {"--headless", &LaunchOptions::headless},
+                                {"--park", &LaunchOptions::park},
                                 {"--verbose", &LaunchOptions::verbose}};
 
 constexpr Option kOptions[] = {{"--data", "a folder", ReadName<&LaunchOptions::dataFolder>},

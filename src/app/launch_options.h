@@ -11,6 +11,7 @@ struct LaunchOptions {
   bool help = false;
   bool headless = false;
   bool verbose = false;
+  bool park = false;    // the level that opens is the next special order
   bool career = false;  // the automatic run also does the tasks
   std::string dataFolder;
   std::string scene;  // empty: the first of the project

@@ -20,6 +20,7 @@
 #include "level/main_game_scene.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "state/game_config.h"
+#include "state/spec_level_handle.h"
 
 namespace {
 
@@ -88,6 +89,7 @@ int Play(const LaunchOptions& options) {
     return Refuse(Concat("There is no scene '", scene, "' in content/scenes/."));
   }
   MainGameScene::mayStartAlone = true;
+  SpecLevelHandle::s_canEnter = options.park;
   engine::LoadScene(scene);
   const bool isRecorded = !options.recording.empty();
   const std::optional<Person> steady = isRecorded ? std::optional(Person()) : std::nullopt;

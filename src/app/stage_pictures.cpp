@@ -8,6 +8,8 @@
 #include "engine/host/screen.h"
 #include "engine/interface/pointer.h"
 #include "framework/tessel/ui.h"
+#include "level/dinosaur_park/spec_level_views.h"
+#include "level/gold_manager.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 #include "level/views/view_completed_ui.h"
@@ -20,6 +22,7 @@ struct Device {
   int width, height;
 };
 constexpr Device kDevices[] = {{"tall", 540, 1200}, {"phone", 540, 960}, {"tablet", 768, 1024}};
+constexpr int kWages = 285;
 constexpr int kFramesToSettle = 2;  // in a new shape
 constexpr float kSecondsApart = 0.5f;
 constexpr int kPicturesToReadALine = 3;
@@ -54,12 +57,15 @@ Routine StagePictures::TakeDay() {
   co_await Shoot("2_greeting");
   co_await Seconds(1.1f);
   co_await Shoot("3_challenge");
+  UI::destroyView<View_SpecLevel_GameplayTips>();
   co_await Seconds(3);  // the camera goes to work
   co_await Shoot("4_work");
+  GoldManager::instance->levelGetGold = kWages;
+  PlayManager::instance->currentStepClass->progress = 1;  // a park's gifts go by it
   PlayManager::instance->currentStepClass->Success();
   co_await Seconds(0.4f);
   co_await Shoot("5_cheer");
-  co_await Until([] { return UI::getView<View_CompletedUI>() != nullptr; });
+  co_await Until([] { return UI::getView<View_CompletedUI>() || UI::getView<View_SpecLevel_Finished>(); });
   co_await Seconds(1);
   co_await Shoot("6_result");
   engine::Quit(EXIT_SUCCESS);

@@ -166,7 +166,7 @@ void View_SpecLevel_Finished::Describe(Type<View_SpecLevel_Finished>& type) {
   using View = View_SpecLevel_Finished;
   type.Extends<ViewBase_ButtonAdsTest>();
   type.Fields<&View::btn_retry, &View::rewardContainerTs, &View::LevelReward_Text, &View::title,
-              &View::confetti, &View::farewell>();
+              &View::farewell>();
 }
 DESCRIBED(View_SpecLevel_Finished);
 
@@ -179,6 +179,7 @@ void View_SpecLevel_Finished::OnWake() {
   ViewBase_ButtonAdsTest::OnWake();
   SdkWrap::OnLevelFinish();
   PlayManager::instance->gameUI->Panel_Setting->SetActive(false);
+  PlayManager::instance->gameUI->HideSettingBtn();
   PlayManager::instance->currentStepClass->SetSuccess();
   SpecLevelHandle::s_lastSpecLevelNo = SpecLevelHandle::s_specLevelNo();
   StaffSaveData::SpecialOrderLevelIncrease();
@@ -187,7 +188,6 @@ void View_SpecLevel_Finished::OnWake() {
   const int reached = SpecLevelBehaviour::CheckGiftGetNum();
   RefreshData_TempToReal();
   rewardContainerTs->Parent()->SetActive(reached > 0);
-  confetti->SetActive(reached > 0);
   btn_retry->SetActive(reached == 0);
   if (reached < SpecLevelHandle::kGiftCount) title->SetText(reached > 0 ? "辛苦啦！" : "再接再厉");
 

@@ -60,7 +60,7 @@ class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
   Ref<SceneObject> rewardContainerTs;
   Ref<engine::Text> LevelReward_Text;
   Ref<engine::Text> title;
-  Ref<SceneObject> confetti, farewell;
+  Ref<SceneObject> farewell;
 
   static void Describe(Type<View_SpecLevel_Finished>& type);
   void OnWake() override;

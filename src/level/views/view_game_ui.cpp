@@ -384,8 +384,10 @@ void View_GameUI::ClickQuickFinish() {
 void View_GameUI::MakeRoomForCheer() {
   Reveal(Overlay::Work);
   HideOperateGuideTips();
-  for (const Ref<SceneObject> part : {MainBar, Panel_SkillBuffUI, btn_quickFinish, SkillBuffPopup})
+  for (const Ref<SceneObject> part :
+       {MainBar, specLevelTs, Panel_SkillBuffUI, btn_quickFinish, SkillBuffPopup})
     ShowIfPresent(part, false);
+  txt_specLevelCountDown->Object()->Parent()->SetActive(false);
 }
 
 void View_GameUI::ShowGameOverUI() {

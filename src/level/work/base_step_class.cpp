@@ -306,18 +306,19 @@ void BaseStepClass::GameSuccess() {
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) Cheer(*role);
   successAnimTime = Tools::GetAnimatorLength(player->ani, kCheer);
 
+  if (houseMaster_) {
+    houseMaster_->SetEnabled(false);
+    houseMaster_->Need<Greeting>()->SetEnabled(false);
+  }
+  Hud().MakeRoomForCheer();
+  const WorkWave& wave = WorkWave::Over(*this);
+  for (SceneObject* piece : WaitCollectedItems) wave.Take(piece);
+  Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr);
+
   if (SpecLevelHandle::s_canEnter) {
     Log("GameSuccess 特殊关卡");
     View_SpecLevel_Finished::Open();
   } else {
-    if (houseMaster_) {
-      houseMaster_->SetEnabled(false);
-      houseMaster_->Need<Greeting>()->SetEnabled(false);
-    }
-    Hud().MakeRoomForCheer();
-    const WorkWave& wave = WorkWave::Over(*this);
-    for (SceneObject* piece : WaitCollectedItems) wave.Take(piece);
-    Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr);
     Delay(successAnimTime, [] { Hud().ShowGameOverUI(); });
   }
 }

@@ -9,6 +9,8 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
 #include "engine/routines/tween.h"
+#include "level/dinosaur_park/dinosaur.h"
+#include "level/dinosaur_park/spec_level_behaviour.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/plot/garden_names.h"
@@ -20,6 +22,7 @@
 #include "level/stage/work_props.h"
 #include "level/stage/work_wave.h"
 #include "level/work/base_step_class.h"
+#include "state/spec_level_handle.h"
 
 using engine::Tween;
 
@@ -76,12 +79,16 @@ bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
 void Finale::Begin(Src_PlayerControl* hero, SceneObject* client) {
   const StagePlan::Result& plan = StagePlan::Current().result;
   const Vec3 from = hero->Object()->Position();
-  const Vec3 toHouse = PlayManager::instance->gardenLogic->HouseFront() - from;
-  const float yaw = glm::degrees(std::atan2(toHouse.x, std::max(toHouse.z, 1.f)));
+  const Vec3 house = PlayManager::instance->gardenLogic->HouseFront(), toHouse = house - from;
+  const float yaw =
+      house == kZero ? 0 : glm::degrees(std::atan2(toHouse.x, std::max(toHouse.z, 1.f)));  // a park has none
   view_ = Euler(0, std::clamp(yaw, -kMostYawDegrees, kMostYawDegrees), 0);
   isAlone_ = hero->listEmployee.empty();
 
   ClearStage(*hero);
+  if (const auto* herd = Get<DinosaurHandle>()) {
+    for (const Ref<Dinosaur>& dinosaur : herd->list_dinosaurObj) Dismiss(dinosaur->Object());
+  }
   NoteScenery(from);
   const Vec3 place = HerosPlace(from);
   taken_.push_back({place, kTakenRadius});
@@ -99,7 +106,8 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client) {
   }
   const Vec3 middle = isAlone_ ? (place + clientsPlace) / 2.f : place;
   PlayManager::instance->cameraNode->ShowStageVcam(plan, middle, view_, isAlone_, true);
-  ThrowConfetti(*hero->Object()->NeedChild("confetti"), place);
+  if (!SpecLevelHandle::s_canEnter || SpecLevelBehaviour::CheckGiftGetNum() > 0)
+    ThrowConfetti(*hero->Object()->NeedChild("confetti"), place);
   ShowOutlook();
   leaving_.clear();
   scenery_.clear();

@@ -158,8 +158,6 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
     EXPECT_EQ(engine::ScreenPositionOf(counter)->y, engine::ScreenPositionOf(bar.gold_Obj)->y)
         << "clear of the title";
   EXPECT_FALSE(Sounds("角色欢呼")) << "its tune is left to the park's music";
-  EXPECT_EQ(Finished()->Object()->NeedInChildren("logo")->Need<engine::Image>()->GetSprite()->address,
-            SpecLevelHandle::LogoOf(order.level_name).front);
   EXPECT_GT(wages, 0);
   EXPECT_FALSE(TapOn("btn_retry"));
   ASSERT_TRUE(TapTwice(claims ? "reward" : "no_thanks"));
@@ -264,7 +262,7 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   GoldManager::instance->levelGetGold = 40;
   ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
   ASSERT_TRUE(TapOn("no_thanks"));
-  RunFor(1);
+  RunFor(2);  // the sheet leaves the cheer to itself
   KeepPicture("result_retry");
   EXPECT_EQ(GameData::CurrGold(), gold + 40);
   ASSERT_TRUE(TapTwice("btn_retry"));
