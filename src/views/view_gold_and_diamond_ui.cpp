@@ -29,7 +29,7 @@ PerRun<Ref<View_GoldAndDiamondUI>> _instance;
 void View_GoldAndDiamondUI::Describe(Type<View_GoldAndDiamondUI>& type) {
   using Bar = View_GoldAndDiamondUI;
   type.Fields<&Bar::goldRoot, &Bar::gold, &Bar::gold_Obj, &Bar::gold_greenIcon, &Bar::todaysPay,
-              &Bar::effect_goldFly, &Bar::txt_gameGlobalBuff_multiBenifitMoney_multiplier,
+              &Bar::received, &Bar::effect_goldFly, &Bar::txt_gameGlobalBuff_multiBenifitMoney_multiplier,
               &Bar::effect_gameGlobalBuff_multiBenifitMoney, &Bar::diamondRoot, &Bar::diamond,
               &Bar::diamond_greenIcon, &Bar::effect_diamondFly, &Bar::coinsRoot, &Bar::coins, &Bar::coins_Obj,
               &Bar::effect_coinsFly, &Bar::adCouponRoot, &Bar::adCoupon, &Bar::adCoupon_Obj,
@@ -110,8 +110,16 @@ void View_GoldAndDiamondUI::RefreshObjShow(bool needShow) {
   const bool inLevel = engine::ActiveSceneName() == ConstSceneName::GameScene;
   ShowAdCouponActive(!inLevel);
   todaysPay->SetActive(inLevel);
+  received->SetActive(false);
   if (!inLevel && RefreshShowCount > 0) return;
   for (SceneObject* area : {gold_Obj, coins_Obj, adCoupon_Obj}) Tools::RemoveAllButtonEvent(area);
+}
+
+void View_GoldAndDiamondUI::CountReceived() {
+  CurrencyTools::targetGoldCount = 0;
+  CurrencyTools::RefreshGold(gold);
+  todaysPay->SetActive(false);
+  received->SetActive(true);
 }
 
 void View_GoldAndDiamondUI::HideOnce() {

@@ -29,6 +29,7 @@ class View_GoldAndDiamondUI : public Component {
   void ShowAdCouponActive(bool active);
 
   void RefreshObjShow(bool needShow);  // a screen asks for the bar, or lets go of it
+  void CountReceived();                // the day's wages as they fly in, from 0
   void HideOnce();                     // the money buff's label and effect
   void GoldFly(uint64_t amount);  // only for show: unless it is 0, the text reads `amount` a second later
 
@@ -37,6 +38,7 @@ class View_GoldAndDiamondUI : public Component {
   Ref<SceneObject> gold_Obj;
   Ref<SceneObject> gold_greenIcon;
   Ref<SceneObject> todaysPay;  // tells at work that this is not the purse
+  Ref<SceneObject> received;   // says on the day's result that the counter begins at 0
   Ref<SceneObject> effect_goldFly;
   Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoney_multiplier;
   Ref<SceneObject> effect_gameGlobalBuff_multiBenifitMoney;

@@ -104,8 +104,7 @@ void View_CompletedUI::OnEnable() {
   View_GoldAndDiamondUI* bar = View_GoldAndDiamondUI::Instance();
   bar->RefreshObjShow(false);
   bar->ShowAdCouponActive(true);
-  CurrencyTools::targetGoldCount = 0;  // the bar shows only the day's wages flying in
-  CurrencyTools::RefreshGold(bar->gold);
+  bar->CountReceived();
 
   string_TextContent = Format::numToKMB(RewardAt(_rewardRate));
   bool_FreeGet = GameData::CurrLevel() < adverts.multiRewardsAdStartLevel + 1;
