@@ -22,7 +22,6 @@
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_tools.h"
 #include "staff/people/staff_role_logic.h"
-#include "staff/tasks/staff_task_go_to_guide.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
@@ -282,7 +281,7 @@ void StaffFurnitureNode::CreateBuyTipGuide() {
   buyTipGuide->NeedChild(0)->GetOrAdd<engine::PointerEntries>()->Add(
       engine::PointerEventKind::Click, [self = Ref(this)](const engine::PointerEvent&) {
         FeedBackManager::Instance()->ClickBtn();
-        if (self) StaffTaskGoToGuide::Instance()->GuideFurnitureMoveCamera(self->uiTipsPos3D);
+        if (self) StaffManager::Instance()->roleLogic->WalkTo(self->UI3DBuyTrans->Position());
       });
 }
 

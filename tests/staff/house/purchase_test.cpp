@@ -390,12 +390,21 @@ TEST_F(Purchase, AnArrowAtTheEdgeLeadsToWhatIsOffTheScreen) {
   EXPECT_LT((-Arrow()->Up()).x, -0.6f);
   EXPECT_NEAR(Arrow()->FindContaining("IconShopCart")->Up().y, 1, 1e-3f);
 
-  ASSERT_TRUE(TapOn(Arrow()->Child(0)));
-  RunFor(0.9f);
-  const engine::VirtualCamera& guide = *Hub()->roleLogic->vcam_guide;
-  EXPECT_TRUE(guide.Object()->IsActive());
-  EXPECT_EQ(guide.lookAt->Position(), Living(kFloor)->UI3DBuyTrans->Position());
-  ASSERT_TRUE(RunUntil([&] { return !guide.Object()->IsActive(); }));
+  const Vec3 floor = Flat(Living(kFloor)->UI3DBuyTrans->Position());
+  const auto isSent = [&] {
+    PutPlayer(floor - kForward * 9.f);
+    RunFor(2);
+    return Arrow() && TapOn(Arrow()->Child(0)) && RunUntil([] { return Hub()->roleLogic->IsForceMove(); });
+  };
+  ASSERT_TRUE(isSent());
+  ASSERT_TRUE(RunUntil([] { return !Hub()->roleLogic->IsForceMove(); }));
+  EXPECT_LT(Distance(Flat(PlayerAt()), floor), 1.2f);
+
+  ASSERT_TRUE(isSent());
+  HoldKey("s");
+  Frames(2);
+  ReleaseKey("s");
+  EXPECT_FALSE(Hub()->roleLogic->IsForceMove());
 }
 
 }  // namespace
