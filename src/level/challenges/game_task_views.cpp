@@ -33,6 +33,7 @@ constexpr std::string_view kFirstBig = "taskpopupShow", kBig = "taskpopupOn", kS
 constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
 
 constexpr float kBigWindowSeconds = 1;
+constexpr float kReadSeconds = 2;  // at work, if he doesn't begin sooner
 
 // Of the large window's middle, in canvas units. At the greeting it lies where the day's result will.
 constexpr float kAboveEdge = 280, kHigherOnTall = 170, kTaller = 480;
@@ -104,10 +105,20 @@ void View_GameTaskPopup::RaiseCard() {
   engine::Tween::LocalMove(card, kUp * (Height() - kBelowTop - kAboveEdge), kFlightSeconds);
 }
 
+void View_GameTaskPopup::MakeRoom() {
+  RaiseCard();
+  StartRoutine(ShrinkOnceRead());
+}
+
+Routine View_GameTaskPopup::ShrinkOnceRead() {
+  co_await Seconds(kReadSeconds);
+  if (animator_PopWindow->IsInState(kFirstBig)) DoAnimation_PopSmallWindow();
+}
+
 void View_GameTaskPopup::DoAnimation_PopBigWindow() { animator_PopWindow->Play(kBig); }
 void View_GameTaskPopup::DoAnimation_PopSmallWindow() {
   RaiseCard();
-  animator_PopWindow->Play(kSmall);
+  if (!animator_PopWindow->IsInState(kSmall)) animator_PopWindow->Play(kSmall);
 }
 
 void View_GameTaskPopup::DoAnimation_SmallWindowSuccessOrFail(bool success) {

@@ -24,7 +24,7 @@ class View_GameTaskPopup : public Component {
 
   void DoAnimation_PopFirstBigWindow();
   void DoAnimation_PopBigWindow();
-  void RaiseCard();  // out of the way of the work
+  void MakeRoom();  // for the work, and more of it once the card has been read
   void DoAnimation_PopSmallWindow();
   void DoAnimation_SmallWindowSuccessOrFail(bool success);
   void DoAnimation_BigWindowSuccessOrFail(bool success);
@@ -46,6 +46,8 @@ class View_GameTaskPopup : public Component {
   void OnStart() override;
 
  private:
+  void RaiseCard();
+  Routine ShrinkOnceRead();
   float Height() const;
 };
 

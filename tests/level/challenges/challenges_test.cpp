@@ -126,6 +126,13 @@ TEST_P(FlowerRow, LeavesTheWayStraightAheadFree) {
 }
 INSTANTIATE_TEST_SUITE_P(Days, FlowerRow, testing::Values(7, 11, 17, 20, 23, 27));
 
+TEST_F(Challenges, TheCardLeavesTheWorkFreeForWhoDawdles) {
+  ASSERT_TRUE(OpenDay(kFlowerRow) && GetControl());
+  RunFor(10);
+  EXPECT_FALSE(Player().beginWork);
+  EXPECT_TRUE(Popup()->animator_PopWindow->IsInState("taskpopupOff"));
+}
+
 TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
   ASSERT_TRUE(OpenDay(kFlowerRow) && BeginWork());
   TrampleOneTooMany();
