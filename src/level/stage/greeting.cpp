@@ -20,6 +20,7 @@
 #include "level/stage/stage_plan.h"
 #include "level/stage/work_props.h"
 #include "level/views/view_game_ui.h"
+#include "level/work/base_step_class.h"
 
 using engine::Ease;
 using engine::Tween;
@@ -34,6 +35,11 @@ constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
 constexpr float kPopSeconds = 0.25f, kPopFrom = 0.3f;
 constexpr float kPartyApart = 0.8f;
 constexpr float kOwnersSpeed = 3;  // that of his legs
+constexpr float kHastySpeed = 7;   // out of the way of a running hero
+constexpr float kRoomForWork = 1, kToolsReach = 0.5f;
+constexpr float kStepsRound = 30;  // degrees
+constexpr float kStepFadeSeconds = 0.1f;
+constexpr char kIdle[] = "animat_idle", kWalk[] = "walk";
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
@@ -171,7 +177,7 @@ void Greeting::End() {
   const Ref<Src_VirtualCameraNode> cameras = PlayManager::instance->cameraNode;
   if (cameras->Vcam_Result->IsActive()) cameras->ShowPlayerVcam(true);
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Work);
-  if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->RaiseCard();
+  if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->MakeRoom();
   BringThingsBack();
   for (const Ref<Src_PlayerControl>& role : Player().listEmployee)
     role->SetHold(ControlHolder::TimeOut, false);
@@ -181,7 +187,34 @@ void Greeting::End() {
   Object()->SetRotation(LookRotation(Flat(way)));
   animator->SetTrigger("walk");
   Tween::Move(Object(), home_, Length(way) / kOwnersSpeed).SetEase(Ease::Linear).OnComplete([this] {
-    NeedInChildren<engine::Animator>()->CrossFade("animat_idle", kTurnSeconds);
+    NeedInChildren<engine::Animator>()->CrossFade(kIdle, kTurnSeconds);
     Tween::Rotate(Object(), {0, 180, 0}, kTurnSeconds);
+    StartRoutine(GiveWay());
   });
+}
+
+// The work may lead right through where he stands. He steps round whoever comes, and back afterwards.
+Routine Greeting::GiveWay() {
+  const Ref<engine::Animator> animator = NeedInChildren<engine::Animator>();
+  for (;;) {
+    co_await NextFrame();
+    const BaseStepClass* step = PlayManager::instance->currentStepClass.Get();
+    if (!step || step->isSuccess || step->isQuickFinish) co_return;  // the day's last picture needs him
+    const SceneObject* hero = Player().Object();
+    const Vec3 comer = Flat(hero->Position()) + hero->Forward() * kToolsReach;
+    const Vec3 now = Object()->Position();
+    const Vec3 away = Flat(now - comer);
+    Vec3 goal = now;
+    if (Length(away) < kRoomForWork) {
+      const float side = glm::dot(away, hero->Right()) < 0 ? -1 : 1;
+      goal = comer + Euler(0, side * kStepsRound, 0) * Normalise(away) * kRoomForWork;
+      goal.y = now.y;
+    } else if (Distance(Flat(comer), Flat(home_)) > kRoomForWork) {
+      goal = home_;
+    }
+    const bool walks = animator->IsInState(kWalk);
+    if (goal == now && walks) animator->CrossFade(kIdle, kStepFadeSeconds);
+    if (goal != now && animator->IsInState(kIdle)) animator->CrossFade(kWalk, kStepFadeSeconds);
+    if (goal != now) Object()->SetPosition(engine::MoveTowards(now, goal, kHastySpeed * Time::Frame()));
+  }
 }

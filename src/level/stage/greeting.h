@@ -27,6 +27,7 @@ class Greeting : public Component {
 
   Routine Play();
   void End();
+  Routine GiveWay();
 
   struct Hidden {
     Ref<SceneObject> thing;
