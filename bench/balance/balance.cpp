@@ -29,21 +29,25 @@
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
+#include "staff/house/staff_furniture_node.h"
+#include "staff/house/staff_manager.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/item_data_system.h"
+#include "state/save/saved_amount.h"
 #include "state/save/staff_save_data.h"
 #include "state/save/staff_task_data.h"
 #include "state/scene_common.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
+#include "state/tables/staff_excel_config.h"
 
 namespace {
 
 // Clumsy, ordinary, good.
 constexpr Person kPersonOf[] = {kClumsyPlayer, kOrdinaryPlayer, kGoodPlayer};
 constexpr int kSeeds = 8, kSeedsAlone = 5;
-constexpr int kDays = 32, kParks = 5, kCareerDays = 110;
+constexpr int kDays = 32, kParks = 5, kCareerDays = 110, kPurseDays = 12;
 constexpr float kLongestSeconds = 600;
 constexpr int kMostTries = 1000;  // frames, to press the finish button
 constexpr float kSkillAt = 0.4f;  // of the work
@@ -71,7 +75,7 @@ struct Run {
   bool isWhole = false;  // until 100 % instead of the finish button
 
   std::string Arguments() const {
-    return Concat(what, " ", number, " ", person, " ", seed, " ", isAlone, " ", isWhole);
+    return Concat(what, " ", number, " ", person, " ", seed, " ", isAlone ? 1 : 0, " ", isWhole ? 1 : 0);
   }
 };
 
@@ -160,7 +164,9 @@ void PlayDay(const Run& run) {
     game.Frame();
   }
   for (int frame = 0; frame < 100; ++frame) game.Frame();
-  std::cout << seconds << " " << (hasChallenge && tasks->needSendToMeta) << " " << hasChallenge << "\n";
+  const int clock = (*GameData::currentConfLevel)->task_time * 60;
+  std::cout << seconds << " " << (hasChallenge && tasks->needSendToMeta) << " " << hasChallenge << " "
+            << clock << " " << (*GameData::currentConfLevel)->step << "\n";
 }
 
 void PlayPark(const Run& run) {
@@ -175,7 +181,20 @@ void PlayPark(const Run& run) {
     auto* clock = LayerManager::Instance()->SceneLayer->Get<SpecLevelBehaviour>();
     if (clock) clock->_timeCD = 100;  // to see how long it takes
     return Step().progress >= wanted;
-  }) << " 0 0\n";
+  }) << " 0 0 0\n";
+}
+
+// What the plan names: new parts of the game, new houses, and the end.
+bool IsMilestone(const 任务表_Entity& task) {
+  return !task.system_unlock.empty() || StaffTaskData::KindOf(task.id) == StaffTaskTypeEnum::购买新房屋 ||
+         StaffTaskData::Row(task.next).next == 0;
+}
+
+uint64_t NextHousePrice() {
+  for (int id = StaffTaskData::GetFirstTaskId(); id != 0; id = StaffTaskData::Row(id).next) {
+    if (StaffTaskData::KindOf(id) == StaffTaskTypeEnum::购买新房屋) return StaffTaskData::Row(id).value;
+  }
+  return 0;
 }
 
 void PlayCareer(const Run& run) {
@@ -185,11 +204,26 @@ void PlayCareer(const Run& run) {
   DayPlayer* player = DayPlayer::Begin(kCareerDays);
   player->advertEvery = run.number;
   player->career = player->Add<CareerPlayer>();
-  player->career->onTask = [](int task) {
-    const 任务表_Entity& row = StaffTaskData::Row(task);
-    std::cout << GameData::CurrLevel() << " " << task << " " << row.name << "\n";
+  bool isOver = false;
+  player->career->onTask = [&](int id) {
+    const 任务表_Entity& task = StaffTaskData::Row(id);
+    isOver = StaffTaskData::Row(task.next).next == 0;
+    if (IsMilestone(task))
+      std::cout << "task " << GameData::CurrLevel() - 1 << " " << id << task.name << "\n";
   };
-  while (!player->HasEnded() && StaffTaskData::CompletedTaskList().size() < 29) game.Frame();
+  uint64_t nextPrice = 0;
+  while (!player->HasEnded() && !isOver) {
+    const DayPlayer::Stage before = player->stage();
+    game.Frame();
+    const Ref<StaffManager> home = StaffManager::Instance();
+    if (home && home->curStaffScene) {
+      const StaffFurnitureNode* offer = CareerPlayer::NextOffer();
+      nextPrice = offer ? ParseAmount(offer->FurnitureData().unlockAll_cost) : NextHousePrice();
+    }
+    if (player->stage() == DayPlayer::Stage::Work && before != player->stage())
+      std::cout << "purse " << GameData::CurrLevel() << " " << GameData::CurrGold() << " " << nextPrice
+                << "\n";
+  }
 }
 
 // A run in a process of its own, so that as many go side by side as there are cores.
@@ -204,14 +238,22 @@ std::string Answer(const std::string& program, const Run& run) {
 struct Result {
   float seconds = -1;
   bool hasWon = false, hasChallenge = false;
+  int clock = 0;  // seconds; 0 without one
+  std::string step;
 };
+
+// As many side by side as JOBS says, or as there are cores.
+unsigned Jobs() {
+  const char* wanted = std::getenv("JOBS");
+  return std::max(wanted ? std::atoi(wanted) : static_cast<int>(std::thread::hardware_concurrency()), 1);
+}
 
 // The answers to all runs, in their order.
 std::vector<std::string> Ask(const std::string& program, const std::vector<Run>& runs) {
   std::vector<std::string> answers(runs.size());
   std::atomic<size_t> next = 0;
   std::vector<std::jthread> hands;
-  for (unsigned i = 0; i < std::max(std::thread::hardware_concurrency(), 1u); ++i) {
+  for (unsigned i = 0; i < Jobs(); ++i) {
     hands.emplace_back([&] {
       for (size_t run; (run = next++) < runs.size();) answers[run] = Answer(program, runs[run]);
     });
@@ -225,22 +267,43 @@ class Table {
     const std::vector<std::string> answers = Ask(program, runs);
     for (size_t i = 0; i < runs.size(); ++i) {
       Result result;
-      std::istringstream(answers[i]) >> result.seconds >> result.hasWon >> result.hasChallenge;
+      std::istringstream(answers[i]) >> result.seconds >> result.hasWon >> result.hasChallenge >>
+          result.clock >> result.step;
       results_[Key(runs[i])].push_back(result);
     }
   }
   std::string Median(const Run& run) const {
-    std::vector<float> seconds;
-    for (const Result& result : results_.at(Key(run))) seconds.push_back(result.seconds);
-    std::ranges::sort(seconds);
-    return seconds.front() < 0 ? "stuck" : Concat(RoundToInt(seconds[seconds.size() / 2]));
+    const float seconds = MedianSeconds(run);
+    return seconds < 0 ? "stuck" : Concat(RoundToInt(seconds));
   }
-  std::string Won(const Run& run) const {
-    const std::vector<Result>& results = results_.at(Key(run));
-    return results.front().hasChallenge ? Concat(std::ranges::count(results, true, &Result::hasWon)) : "";
+  // "35 / 32 / 30"
+  std::string OfEach(Run run) const {
+    std::string text;
+    for (run.person = 0; run.person < 3; ++run.person) text += (run.person > 0 ? " / " : "") + Median(run);
+    return text;
+  }
+  std::string Won(Run run) const {
+    std::string text;
+    for (run.person = 0; run.person < 3; ++run.person) {
+      const std::vector<Result>& results = results_.at(Key(run));
+      if (results.front().hasChallenge)
+        text += Concat(std::ranges::count(results, true, &Result::hasWon), " ");
+    }
+    return text;
+  }
+  const std::string& Step(const Run& run) const { return results_.at(Key(run)).front().step; }
+  std::string LeftOnClock(const Run& run) const {
+    const int clock = results_.at(Key(run)).front().clock;
+    return clock > 0 ? Concat(RoundToInt(100 - 100 * MedianSeconds(run) / clock), " %") : "";
   }
 
  private:
+  float MedianSeconds(const Run& run) const {  // below zero when one got stuck
+    std::vector<float> seconds;
+    for (const Result& result : results_.at(Key(run))) seconds.push_back(result.seconds);
+    std::ranges::sort(seconds);
+    return seconds.front() < 0 ? -1 : seconds[seconds.size() / 2];
+  }
   static std::string Key(Run run) {
     run.seed = 0;
     return run.Arguments();
@@ -260,15 +323,16 @@ void MeasureDays(const std::string& program, int first, int last) {
     Repeat(runs, {"day", day, 1, 0, true, false}, kSeedsAlone);
   }
   const Table table(program, runs);
-  std::cout << "Seconds of work until the finish button; challenges won of " << kSeeds << "\n"
-            << "day  clumsy ordinary good   to 100 %   alone   won\n";
+  std::cout
+      << "Days: seconds of work until the finish button, as clumsy / ordinary / good, then the ordinary "
+         "player to 100 % and\nwithout helpers; challenges won of "
+      << kSeeds << ", and what a good player has left of a clock.\n\n"
+      << "| day | until the button | 100 % | alone | won | left |\n|---|---|---|---|---|---|\n";
   for (int day = first; day <= last; ++day) {
-    std::cout << day;
-    for (int person = 0; person < 3; ++person) std::cout << "\t" << table.Median({"day", day, person});
-    std::cout << "\t" << table.Median({"day", day, 1, 0, false, true}) << "\t"
-              << table.Median({"day", day, 1, 0, true, false}) << "\t";
-    for (int person = 0; person < 3; ++person) std::cout << table.Won({"day", day, person}) << " ";
-    std::cout << std::endl;
+    std::cout << "| " << day << " " << table.Step({"day", day}) << " | " << table.OfEach({"day", day})
+              << " | " << table.Median({"day", day, 1, 0, false, true}) << " | "
+              << table.Median({"day", day, 1, 0, true}) << " | " << table.Won({"day", day}) << " | "
+              << table.LeftOnClock({"day", day, 2}) << " |" << std::endl;
   }
 }
 
@@ -278,22 +342,67 @@ void MeasureParks(const std::string& program) {
     for (int person = 0; person < 3; ++person) Repeat(runs, {"park", park, person}, kSeeds);
   }
   const Table table(program, runs);
-  std::cout << "\nSeconds until a park's third gift\npark  clumsy ordinary good\n";
-  for (int park = 1; park <= kParks; ++park) {
-    std::cout << park;
-    for (int person = 0; person < 3; ++person) std::cout << "\t" << table.Median({"park", park, person});
-    std::cout << std::endl;
-  }
+  std::cout << "\nParks: seconds until the third gift, as clumsy / ordinary / good.\n\n| park | seconds "
+               "|\n|---|---|\n";
+  for (int park = 1; park <= kParks; ++park)
+    std::cout << "| " << park << " | " << table.OfEach({"park", park}) << " |" << std::endl;
 }
 
+struct Career {
+  std::vector<std::pair<std::string, int>> milestones;  // with their days
+  struct Purse {
+    int day = 0;
+    uint64_t gold = 0, nextPrice = 0;
+  };
+  std::vector<Purse> evenings;  // when he has bought what he could
+
+  explicit Career(const std::string& answer) {
+    std::istringstream lines(answer);
+    std::string kind;
+    for (int day; lines >> kind >> day;) {
+      if (kind == "task") {
+        std::string task;
+        lines >> task;
+        milestones.emplace_back(task, day);
+      } else {
+        Purse& purse = evenings.emplace_back();
+        purse.day = day;
+        lines >> purse.gold >> purse.nextPrice;
+      }
+    }
+  }
+};
+
 void MeasureCareers(const std::string& program) {
-  const int adverts[] = {3, kCareerDays, 1};
+  const std::pair<int, std::string_view> adverts[] = {
+      {3, "every third day"}, {kCareerDays, "never"}, {1, "every day"}};
   std::vector<Run> runs;
-  for (const int every : adverts) runs.push_back({"career", every});
-  const std::vector<std::string> answers = Ask(program, runs);
-  for (size_t i = 0; i < runs.size(); ++i) {
-    std::cout << "\nThe day on which each task was done, with an advert every " << adverts[i] << " days\n"
-              << answers[i];
+  for (const auto& [every, name] : adverts) runs.push_back({"career", every});
+  std::vector<Career> careers;
+  for (const std::string& answer : Ask(program, runs)) careers.emplace_back(answer);
+
+  std::string head = "|";
+  for (const auto& [every, name] : adverts) head += Concat(" ", name, " |");
+  std::cout << "\nCareers: the day on which each task was done, by how often he watches an advert.\n\n| task "
+            << head << "\n|---|---|---|---|\n";
+  for (size_t i = 0; i < careers.front().milestones.size(); ++i) {
+    std::cout << "| " << careers.front().milestones[i].first << " |";
+    for (const Career& career : careers) {
+      const bool isDone = i < career.milestones.size();
+      std::cout << " " << (isDone ? Concat(career.milestones[i].second) : "-") << " |";
+    }
+    std::cout << "\n";
+  }
+  std::cout << "\nPurse: what is left when he goes to work, of the next price.\n\n| day " << head
+            << "\n|---|---|---|---|\n";
+  for (int i = 0; i < kPurseDays; ++i) {
+    std::cout << "| " << i + 1 << " |";
+    for (const Career& career : careers) {
+      if (i >= std::ssize(career.evenings)) continue;
+      const Career::Purse& purse = career.evenings[i];
+      std::cout << " " << purse.gold << " of " << purse.nextPrice << " |";
+    }
+    std::cout << std::endl;
   }
 }
 

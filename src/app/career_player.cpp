@@ -10,6 +10,8 @@
 #include "engine/navigation/navigation.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
+#include "staff/house/staff_room.h"
+#include "staff/house/staff_scene.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/tasks/staff_task.h"
@@ -107,8 +109,9 @@ bool CareerPlayer::FetchBox() {
 
 bool CareerPlayer::Shop(bool wasWalking) {
   const int task = StaffTaskData::GetFirstTaskId();
-  if (!StaffTaskManager::Instance()->IsLive(task)) return false;
-  const StaffFurnitureNode* group = StaffTaskGoToGuide::FurnitureFor(task);
+  const StaffFurnitureNode* group =
+      StaffTaskManager::Instance()->IsLive(task) ? StaffTaskGoToGuide::FurnitureFor(task) : nullptr;
+  if (!group) group = NextOffer();
   if (!group) return false;
   // Only the task for a best variant leads to a group that he has.
   wantedVariant_ = group->GetPurchasedCount() > 0 ? StaffTask_BoughtFurnitureHighLevel::kBestVariant : 1;
@@ -122,6 +125,17 @@ bool CareerPlayer::Shop(bool wasWalking) {
       engine::Input::FeedTouch({.phase = phase, .position = *tip});
   }
   return true;
+}
+
+const StaffFurnitureNode* CareerPlayer::NextOffer() {
+  const StaffScene& house = *StaffManager::Instance()->curStaffScene;
+  const StaffFurnitureNode* cheapest = nullptr;
+  for (const Ref<StaffRoom> room : house.rooms) {
+    if (room->RoomId() >= house.curLockRoomId) continue;
+    const StaffFurnitureNode* group = room->GetFirstNotBoughtFurnitureGroup();
+    if (group && (!cheapest || PriceOf(*group, 1) < PriceOf(*cheapest, 1))) cheapest = group;
+  }
+  return cheapest;
 }
 
 std::optional<Vec2> CareerPlayer::PointOnTag(const StaffFurnitureNode& group) {

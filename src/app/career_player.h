@@ -8,13 +8,17 @@
 class StaffFurnitureNode;
 struct meta家具表_Entity;
 
-// Does what the task book asks of an automatic player: he buys the furniture that "go" would show him, moves
-// house, uses skills, collects and opens boxes. All of it with stick and finger.
+// Does what the task book asks of an automatic player: he buys the furniture that "go" would show him, and
+// what else he can afford meanwhile, moves house, uses skills, collects and opens boxes. All of it with stick
+// and finger.
 class CareerPlayer : public Component {
  public:
   // These take one step at each glance.
   bool ActAtHome();  // false when nothing is left but to go to work
   void ActAtWork();
+
+  static const StaffFurnitureNode* NextOffer();  // the cheapest group without a purchase; none when all are
+                                                 // bought that are on offer
 
   int Deeds() const { return deeds_; }  // grows whenever he has got something done
 
