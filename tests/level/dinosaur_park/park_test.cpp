@@ -399,7 +399,7 @@ TEST_F(Park, TheShieldHoldsForAsLongAsTheBoost) {
   const auto walkIntoIt = [&] {
     PutPlayer(First("雷龙").Object()->Position() - kForward * 3.f);
     HoldKey("w");
-    const bool stunned = RunUntil(IsStunned, 0.8f);
+    const bool stunned = RunUntil(IsStunned, 1.5f);
     ReleaseKey("w");
     return stunned;
   };

@@ -14,8 +14,9 @@ class Diamonds : public HandworkTest {
  protected:
   Diamonds() {
     engine::Screen::SetSize(405, 720);
-    EditTable("新关卡表", "3,放家具,1,1_1,14", "3,放家具,4,1_4,3");
-    EditTable("新关卡表", "13,砸家具,4,1_4,90", "13,放家具,4,1_4,3");
+    const auto goods = [](int day) { return static_cast<int>(TableNumber("新关卡表", day, "level_drop")); };
+    EditTable("新关卡表", Concat("3,放家具,1,1_1,", goods(3)), "3,放家具,4,1_4,3");
+    EditTable("新关卡表", Concat("13,砸家具,4,1_4,", goods(13)), "13,放家具,4,1_4,3");
   }
 
   void PickUpUntilLeft(size_t count) {

@@ -15,6 +15,7 @@
 #include "level/work/place_furniture/box_carrier.h"
 #include "level/work/place_furniture/step_transport_furniture.h"
 #include "support/day_test.h"
+#include "support/tables.h"
 
 namespace {
 
@@ -47,10 +48,11 @@ class PlacingTest : public DayTest {
 
 TEST_F(PlacingTest, BoxesGoFromThePalletThroughHisHandsIntoFurniture) {
   ASSERT_NO_FATAL_FAILURE(Begin(3));
+  const int boxes = Goods();
   std::map<int, int> layers;
   for (const SceneObject* box : Placing().outerFurnitureRootTrans->Children())
     ++layers[ToInt(box->Position().y / 0.38f)];
-  EXPECT_THAT(layers, ElementsAre(Pair(0, 9), Pair(1, 5)));
+  EXPECT_THAT(layers, ElementsAre(Pair(0, 9), Pair(1, boxes - 9)));
 
   StepTo(Before(Slot(kPlanter)), 0.7f);
   EXPECT_FALSE(IsSeen(Slot(kPlanter))) << "he came with empty hands";
@@ -59,7 +61,7 @@ TEST_F(PlacingTest, BoxesGoFromThePalletThroughHisHandsIntoFurniture) {
   EXPECT_EQ(Held(), 1) << "the first box comes at once";
   RunFor(0.7f);
   EXPECT_EQ(Held(), 2);
-  EXPECT_EQ(InStack(), 12);
+  EXPECT_EQ(InStack(), boxes - 2);
   EXPECT_EQ(Player().roleToolsField->handParentTrans->ChildCount(), 2) << "no flying copy is left";
   EXPECT_TRUE(Hud().isShownRoleHeadInfo());
   StepTo(Placing().addToolsTriggerObj->Position() + Vec3(2.2f, 0, 0.4f), 0.1f);
@@ -75,7 +77,7 @@ TEST_F(PlacingTest, BoxesGoFromThePalletThroughHisHandsIntoFurniture) {
   KeepPicture("placing_unpacks");
   EXPECT_TRUE(IsSeen(Slot(kPlanter)));
   EXPECT_FALSE(Slot(kPlanter).NeedChild("家具位置提示")->IsActive());
-  EXPECT_EQ(GoldManager::instance->levelGetGold, 200 / 14);
+  EXPECT_EQ(GoldManager::instance->levelGetGold, ToInt(TableNumber("新关卡表", 3, "drop")) / boxes);
 
   Fetch();
   StepTo(Before(Slot(kPlanter)), 0.7f);
@@ -161,12 +163,13 @@ TEST_F(PlacingTest, OnTheNextDayItAllStandsAndIsInTheWay) {
   EXPECT_LT(Player().Object()->Position().z, bench.z);
 }
 
-class EverySet : public PlacingTest, public testing::WithParamInterface<int> {};
+class EverySet : public PlacingTest, public testing::WithParamInterface<std::tuple<int, int>> {};
 
 // Who arrives at a slot with empty hands must leave it open, and no piece may shut a slot in.
 TEST_P(EverySet, IsPlacedToTheLastPieceByTheWholeParty) {
-  ASSERT_TRUE(OpenDay(GetParam(), Party::Everybody));
-  Random::Seed(GetParam());
+  const auto [day, seed] = GetParam();
+  ASSERT_TRUE(OpenDay(day, Party::Everybody));
+  Random::Seed(seed);
   LetHimWork();
   EXPECT_EQ(Placing().totalCount, LevelGoods());
   ASSERT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); })) << Where();
@@ -184,10 +187,11 @@ TEST_P(EverySet, IsPlacedToTheLastPieceByTheWholeParty) {
   Spawn(R"({"turn": [50, 0, 0], "components": [{"type": "VirtualCamera"}]})")
       ->SetPosition(Vec3(0, 14.5f, Slot(0).Position().z - 17.5f));
   RunFor(3);
-  KeepPicture(Concat("placing_day_", GetParam()));
+  KeepPicture(Concat("placing_day_", day));
 }
 
-INSTANTIATE_TEST_SUITE_P(Days, EverySet, testing::Values(3, 12, 20, 28), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(DaysAndSeeds, EverySet,
+                         testing::Combine(testing::Values(3, 12, 20, 28), testing::Range(1, 5)));
 
 TEST_F(GameTestBase, MoveToTargetCatchesATargetThatMovesAway) {
   const Ref<SceneObject> target = SceneObject::Create("target"), flier = SceneObject::Create("flier");
