@@ -165,6 +165,11 @@ Routine SpecLevelBehaviour::CheckTime() {
     _timeCD += std::exchange(*SpecLevelHandle::s_addSeconds, 0);
   }
   Log("特殊关卡结算界面");
+  if (CheckGiftGetNum() > 0) {
+    Step()->Success();  // with the party's picture
+    co_return;
+  }
+  _view_game->MakeRoomForCheer();
   View_SpecLevel_Finished::Open();
 }
 

@@ -248,8 +248,7 @@ void View_SpecLevel_Finished::Function_GetReward() {
 }
 
 Routine View_SpecLevel_Finished::AddGoldAndGameEnd() {
-  CurrencyTools::targetGoldCount = 0;  // the bar shows only the order's gold flying in
-  CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold);
+  View_GoldAndDiamondUI::Instance()->CountReceived();
   GoldEffectNew::Create(ECurrencyType::Gold, _rewardRate * static_cast<float>(_getGold))
       ->SetStartPos(LevelReward_Text->Object()->Position());
   LevelReward_Text->SetText(Format::numToKMB(_getGold * kClaimedTimes));

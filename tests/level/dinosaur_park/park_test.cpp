@@ -241,6 +241,7 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   ASSERT_TRUE(RunUntil([] { return Finished() != nullptr; }));
   EXPECT_EQ(Shown(Finished()->rewardContainerTs), "X12 - - ");
   EXPECT_FALSE(Finished()->btn_retry->IsActive());
+  EXPECT_TRUE(Level().cameraNode->Vcam_Result->IsActive()) << "a gift is worth a picture";
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
   EXPECT_EQ(ItemDataSystem::GetStackCount(2001), 0);
 
