@@ -3,8 +3,11 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/screen.h"
+#include "engine/particles/particle_emitter.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
+#include "level/dinosaur_park/spec_level_views.h"
 #include "level/layer_manager.h"
+#include "level/plot/src_garden_logic.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "state/spec_level_handle.h"
 #include "support/day_test.h"
@@ -93,6 +96,16 @@ class StageTest : public DayTest {
         const bool isBefore = other.body != figure.body && depth < Distance(lens, face) - kHeadRadius;
         if (isBefore) EXPECT_GT(Distance(lens + way * depth, head), kHeadRadius) << other.body->Path();
       }
+      for (const auto* emitter : Step().Object()->GetAllInChildren<engine::ParticleEmitter>()) {
+        EXPECT_TRUE(std::ranges::none_of(emitter->Particles(),
+                                         [&](const auto& bit) {
+                                           return glm::dot(bit.position - face, lens - face) > 0 &&
+                                                  HeightOf(bit.position) >
+                                                      HeightOf(face + kUp * kHeadRadius) &&
+                                                  HeightOf(bit.position) < HeightOf(face - kUp * kHeadRadius);
+                                         }))
+            << emitter->Object()->name << " flies before the faces";
+      }
       for (const engine::Renderer* thing : engine::Renderer::All()) {
         if (!thing->GetInParents<Src_BaseRoleControl>() &&
             !thing->GetInParents<GameTaskCom_HouseMasterTrigger>() && Covers(*thing, lens, face))
@@ -139,7 +152,7 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
   }
 }
 
-TEST_F(StageTest, AParkOpensBeforeItsGate) {
+TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
   ASSERT_TRUE(OpenDay(18, Party::Everybody, [] { SpecLevelHandle::s_canEnter = true; }));
   const FrameBudget budget;
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8));
@@ -147,6 +160,32 @@ TEST_F(StageTest, AParkOpensBeforeItsGate) {
   KeepPicture("park_greeting");
   ExpectHerosSize(0.2f, 0.3f);
   ExpectFacesInView(0.75f);
+  ASSERT_TRUE(RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, 5));
+  UI::destroyView<View_SpecLevel_GameplayTips>();
+  RunFor(1);
+
+  Step().progress = 1;
+  Step().Success();
+  RunFor(3);
+  KeepPicture("park_result");
+  for (const Device& device : kDevices) {
+    SCOPED_TRACE(device.name);
+    engine::Screen::SetSize(device.width, device.height);
+    Frames(2);
+    ExpectHerosSize(0.18f, 0.27f);
+    ExpectFacesInView(device.sheet);
+  }
+}
+
+TEST_F(StageTest, ShrubsThatNobodyTrimmedAreTrimmedInTheLastPicture) {
+  ASSERT_TRUE(OpenDay(4));
+  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8));
+  Step().Success();
+  RunFor(1.5f);
+  for (const SceneObject* shrub : Step().gardenLogic->currStepTs->NeedChild("shrubs")->Children()) {
+    EXPECT_TRUE(shrub->Need<engine::Renderer>()->IsEnabled()) << shrub->name;
+    EXPECT_FALSE(shrub->NeedChild("uncut")->IsActive()) << shrub->name;
+  }
 }
 
 // Who holds the stick from the first moment on walks off as soon as he has met the owner.
