@@ -60,9 +60,10 @@ Routine StagePictures::TakeDay() {
   UI::destroyView<View_SpecLevel_GameplayTips>();
   co_await Seconds(3);  // the camera goes to work
   co_await Shoot("4_work");
-  GoldManager::instance->levelGetGold = kWages;
-  PlayManager::instance->currentStepClass->progress = 1;  // a park's gifts go by it
+  GoldManager::instance->levelGetGold = kWages;  // a park's result reads it at once
+  PlayManager::instance->currentStepClass->progress = 1;
   PlayManager::instance->currentStepClass->Success();
+  GoldManager::instance->levelGetGold = kWages;  // and a day's later
   co_await Seconds(0.4f);
   co_await Shoot("5_cheer");
   co_await Until([] { return UI::getView<View_CompletedUI>() || UI::getView<View_SpecLevel_Finished>(); });

@@ -121,6 +121,11 @@ void View_GameTaskPopup::DoAnimation_PopSmallWindow() {
   if (!animator_PopWindow->IsInState(kSmall)) animator_PopWindow->Play(kSmall);
 }
 
+// An open card would lie over the cheering faces, and nobody closes it once the challenge is over.
+void View_GameTaskPopup::CloseCard() {
+  if (!animator_PopWindow->IsInState(kSmall)) DoAnimation_PopSmallWindow();
+}
+
 void View_GameTaskPopup::DoAnimation_SmallWindowSuccessOrFail(bool success) {
   animator_intOrSuccessOrFail->Play(success ? "ButtontaskReward" : "ButtontaskMiss");
 }

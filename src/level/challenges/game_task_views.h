@@ -26,6 +26,7 @@ class View_GameTaskPopup : public Component {
   void DoAnimation_PopBigWindow();
   void MakeRoom();  // for the work, and more of it once the card has been read
   void DoAnimation_PopSmallWindow();
+  void CloseCard();  // unless it is small already
   void DoAnimation_SmallWindowSuccessOrFail(bool success);
   void DoAnimation_BigWindowSuccessOrFail(bool success);
 

@@ -130,6 +130,7 @@ Routine SpecLevelBehaviour::CheckGamePlayTipsDestroy() {
 }
 
 void SpecLevelBehaviour::Begin() {
+  if (IsDecided()) return;
   _view_game->ShowSpecLevel(true);
   ShowTime();
   StartRoutine(CheckTime());

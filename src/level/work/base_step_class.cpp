@@ -13,6 +13,7 @@
 #include "framework/vela/tools.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/challenges/game_task_handler.h"
+#include "level/challenges/game_task_views.h"
 #include "level/dinosaur_park/dinosaur.h"
 #include "level/dinosaur_park/spec_level_behaviour.h"
 #include "level/dinosaur_park/spec_level_views.h"
@@ -311,6 +312,7 @@ void BaseStepClass::GameSuccess() {
     houseMaster_->Need<Greeting>()->SetEnabled(false);
   }
   Hud().MakeRoomForCheer();
+  if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->CloseCard();
   const WorkWave& wave = WorkWave::Over(*this);
   for (SceneObject* piece : WaitCollectedItems) wave.Take(piece);
   Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr);
