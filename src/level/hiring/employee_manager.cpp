@@ -16,7 +16,6 @@
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/place_furniture/diamond_stage.h"
-#include "sdk/adverts/iaa.h"
 #include "state/ad_manager.h"
 #include "state/game_config.h"
 #include "state/global_data.h"
@@ -24,6 +23,7 @@
 #include "state/role_data.h"
 #include "state/save/game_data.h"
 #include "state/tables/new_config.h"
+#include "views/payment.h"
 
 using CostType = EmployeeManager::CostType;
 using Offer = EmployeeManager::Offer;
@@ -152,7 +152,6 @@ Src_PlayerControl* EmployeeManager::CreateEmployee(int id) {
 }
 
 void EmployeeManager::Clear() {
-  refreshRemainTimeRoutine.Stop();
   StopHireCortoniue();
   if (listener_) AdManager::AdLoadHandler->Remove(listener_);
   offers.clear();
@@ -218,7 +217,8 @@ Routine EmployeeManager::RefreshRemainTime(int index) {
   if (!CanPay(offer)) co_return;  // it was spent while the bar filled
 
   if (offer.costType == CostType::Advert) {
-    Instance()->adHire_ = Player().StartRoutine(HireByAdvert(index));  // also while another one is overdue
+    // Also while another one is overdue.
+    Payment::ByAdvert(kAdvertPlacement, [index] { Instance()->HireMan(index); });
     co_return;
   }
   offer.costType == CostType::Coin ? GoldManager::instance->Consume(offer.price)
@@ -226,14 +226,10 @@ Routine EmployeeManager::RefreshRemainTime(int index) {
   Instance()->HireMan(index);
 }
 
-Routine EmployeeManager::HireByAdvert(int index) {
-  const bool earned = co_await IAA::RewardedVideo(kAdvertPlacement);
-  if (earned) Instance()->HireMan(index);
-}
-
 void EmployeeManager::HireMan(int index) {
-  if (IsHired(index) || offers.empty()) return;
+  if (IsHired(index)) return;
   GameData::HireEmployee(index);
+  if (index >= std::ssize(offers) || !offers[index].employee) return;  // he comes with the next level
   offers.at(index).area->SetActive(false);
   refreshRemainTimeRoutine.Stop();
   Join(index, false);

@@ -42,7 +42,7 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role);
   void SelfUpdate();
   void AdLoadCbk(bool hasAd);
-  void StopHireCortoniue() { adHire_.Stop(); }
+  void StopHireCortoniue() { refreshRemainTimeRoutine.Stop(); }
   void Clear();
 
  private:
@@ -50,10 +50,9 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
   int IndexOf(const Collider* trigger) const;  // -1 for what is no hire area
   void Join(int index, bool besidePlayer);
   static Routine RefreshRemainTime(int index);
-  static Routine HireByAdvert(int index);
 
   Vec3 hireTriggerSize{};
   int lastTriggerEnterIndex = -1;
-  RoutineHandle refreshRemainTimeRoutine, adHire_;  // both run on the player
-  Ref<Component> listener_;                         // to whether an advert is ready
+  RoutineHandle refreshRemainTimeRoutine;  // it runs on the player
+  Ref<Component> listener_;                // to whether an advert is ready
 };

@@ -240,6 +240,7 @@ void PropBuffManager::HidePropsUI(EItemsType kind) {
 void PropBuffManager::PropsAction(EItemsType kind, bool fromSide) {
   HidePropObj(EnumName(kind));
   FeedBackManager::Instance()->ClickBtn();
+  ForgetDebt(kind);
   propsBoolDic[kind] = true;
   CurrentTriggerItem = kind;
   UpdatePlayerNumbers();

@@ -1,6 +1,7 @@
 #include "level/props/prop_kinds.h"
 
 #include <ranges>
+#include <set>
 
 #include "engine/graphics/texture.h"
 #include "engine/interface/image.h"
@@ -32,6 +33,8 @@ constexpr std::pair<EItemsType, const char*> kAdvertLabels[] = {
     {超级工具, "Item_SuperTool"}, {电池, "Item_Battery"},
 };
 
+PerRun<std::set<EItemsType>> owed;
+
 }  // namespace
 
 const 随机道具表_Entity& RowOf(EItemsType kind) { return NewConfig::data_Prop().Items.At(IdOf(kind)); }
@@ -48,6 +51,10 @@ float NumberOf(EItemsType kind, int index) {
 }
 
 bool UnlocksToday(EItemsType kind) { return RowOf(kind).unlock == GameData::CurrLevel(); }
+
+bool IsOwed(EItemsType kind) { return owed->contains(kind); }
+void Owe(EItemsType kind) { owed->insert(kind); }
+void ForgetDebt(EItemsType kind) { owed->erase(kind); }
 
 uint64_t GoldInBag() {
   const uint64_t drop = ParseAmount(NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).drop);

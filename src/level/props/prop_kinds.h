@@ -49,6 +49,10 @@ const 随机道具表_Entity& RowOf(EItemsType kind);
 std::string EntryOf(std::string_view list, int index);  // of a list with commas; empty past its end
 float NumberOf(EItemsType kind, int index = 0);         // of its row's `num`
 bool UnlocksToday(EItemsType kind);
+// Whose advert ended only after the level was left gets his prop free when it is next on offer.
+bool IsOwed(EItemsType kind);
+void Owe(EItemsType kind);
+void ForgetDebt(EItemsType kind);
 uint64_t GoldInBag();
 const SuperTool* CurrentSuperTool();  // none for a tool without a super form
 void ShowIcon(engine::Image& image, EItemsType kind);

@@ -4,6 +4,7 @@
 #include "engine/assets/describe.h"
 #include "engine/interface/image.h"
 #include "framework/vela/tools.h"
+#include "level/game_manager.h"
 #include "level/props/prop_buff_manager.h"
 #include "state/ad_manager.h"
 #include "state/feed_back_manager.h"
@@ -40,7 +41,7 @@ void SideButtonItem::Init_SingleItem(int propId, int index) {
   if (_itemIndex == 0) _itemIndex = index;
   _itemsType = static_cast<EItemsType>(propId);
   PropKinds::ShowIcon(*icon_Image, _itemsType);
-  _unlockAndFree = PropKinds::UnlocksToday(_itemsType) && !FreeOnce;
+  _unlockAndFree = PropKinds::IsOwed(_itemsType) || (PropKinds::UnlocksToday(_itemsType) && !FreeOnce);
   FreshButtonState();
 }
 
@@ -72,8 +73,8 @@ void SideButtonItem::AdLoadCbk(bool flag) { AdLoad_Obj->SetActive(!flag && !_unl
 
 void SideButtonItem::Answer() {
   if (!_unlockAndFree) {
-    return Payment::ByAdvert(PropKinds::GetRVName(_itemsType), [self = Ref(this)] {
-      if (self) self->OnClickButton();
+    return Payment::ByAdvert(PropKinds::GetRVName(_itemsType), [self = Ref(this), kind = _itemsType] {
+      self&& GameManager::gameStart() ? self -> OnClickButton() : PropKinds::Owe(kind);
     });
   }
   if (GameData::CurrLevelNo() > 1) FreeOnce = true;

@@ -5,6 +5,7 @@
 #include "engine/interface/text.h"
 #include "framework/tessel/format.h"
 #include "framework/vela/tools.h"
+#include "level/game_manager.h"
 #include "level/props/prop_buff_manager.h"
 #include "level/props/tool_cart_prop.h"
 #include "level/temp_game_data.h"
@@ -75,7 +76,7 @@ void View_PropsUI::DescribeProp() {
 
 void View_PropsUI::ShowButtons() {
   const bool canBeTaken = RowOf(_itemsType).diamond == 0;
-  const bool isFree = canBeTaken && UnlocksToday(_itemsType);
+  const bool isFree = canBeTaken && (UnlocksToday(_itemsType) || IsOwed(_itemsType));
   oneBtn->SetActive(canBeTaken);
   free1->SetActive(isFree);
   Ad1->SetActive(!isFree);
@@ -88,8 +89,7 @@ void View_PropsUI::ShowButtons() {
 
 void View_PropsUI::WatchAdvert() {
   Payment::ByAdvert(GetRVName(_itemsType), [self = Ref(this), kind = _itemsType] {
-    if (self) return self->GetPropEffect();
-    if (const Ref<PropBuffManager> props = PropBuffManager::Instance()) props->PropsAction(kind, false);
+    self&& GameManager::gameStart() ? self -> GetPropEffect() : Owe(kind);
   });
 }
 

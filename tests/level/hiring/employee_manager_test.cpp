@@ -105,6 +105,18 @@ TEST_F(Hiring, WhoseAdvertNeverCameCanAskAgain) {
   }
 }
 
+TEST_F(Hiring, WhoGoesHomeBeforeHisAdvertEndsHasHiredAllTheSame) {
+  ASSERT_TRUE(Open(kSmashingDay));
+  AdManager::AdLoadHandler->Raise(true);
+  engine::Host::SetApplication(std::make_unique<LateHost>(14));  // the cover gives up after ten seconds
+  StandIn(2);
+  RunFor(15);
+  ASSERT_EQ(GameData::HiredEmployeeCount(), 0);
+  Hud().CloseGame();
+  ASSERT_TRUE(ComeHome());
+  EXPECT_TRUE(RunUntil([] { return GameData::HiredEmployeeCount() == 1; }, 20));
+}
+
 class HiredBefore : public Hiring, public testing::WithParamInterface<int> {};
 
 TEST_P(HiredBefore, IsBackAtTheNextDaysWork) {

@@ -12,6 +12,7 @@
 #include "level/roles/cart_tools_logic.h"
 #include "level/temp_game_data.h"
 #include "support/hud_test.h"
+#include "support/late_host.h"
 #include "support/tables.h"
 
 using enum EItemsType;
@@ -40,6 +41,9 @@ class PropsTest : public HudTest {
     EditTable("通用表", "item_initial_time,20", "item_initial_time,4");
     EditTable("通用表", "truck_initial_time,30", "truck_initial_time,3");
     ASSERT_NO_FATAL_FAILURE(Begin(1));
+    WireUp();
+  }
+  void WireUp() {
     bool loaded = false;
     Res::loadAddressableRes("props", [&] { loaded = true; });
     ASSERT_TRUE(RunUntil([&] { return loaded; }, 600));
@@ -122,6 +126,29 @@ TEST_F(PropsTest, AnOldPropCostsAnAdvertAndThenCountsDown) {
   EXPECT_TRUE(Props().GetPropBool(吸铁石));
   RunFor(0.5f);
   EXPECT_FALSE(Props().IsPropUsing() || timer->IsActive());
+}
+
+TEST_F(PropsTest, WhatWasPaidWithAnAdvertThatEndedAtHomeIsFreeNextTime) {
+  ASSERT_NO_FATAL_FAILURE(BeginWithProps());
+  ASSERT_TRUE(StepOn(Drop(吸铁石)));
+  engine::Host::SetApplication(std::make_unique<LateHost>(14));  // the cover gives up after ten seconds
+  ASSERT_TRUE(TapOn("accept/advert"));
+  RunFor(11);
+  UI::destroyView<View_PropsUI>();
+  Hud().CloseGame();
+  ASSERT_TRUE(ComeHome());
+  RunFor(10);
+
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(PassGreeting());
+  ASSERT_NO_FATAL_FAILURE(WireUp());
+  engine::Host::SetApplication(std::make_unique<LateHost>(1));
+  for (const char* price : {"free", "advert"}) {
+    ASSERT_TRUE(StepOn(Drop(吸铁石)));
+    ASSERT_TRUE(TapOn(Concat("accept/", price)));
+    ASSERT_TRUE(RunUntil([] { return Props().GetPropBool(吸铁石); }));
+    ASSERT_TRUE(RunUntil([] { return !Props().IsPropUsing(); }));
+  }
 }
 
 TEST_F(PropsTest, ABagIsFreeOnItsFirstDayAndPaysWhatItsOfferShowsOnce) {
