@@ -17,6 +17,7 @@ namespace {
 using enum PointerEventKind;
 
 constexpr float kDragThreshold = 10;  // pixels
+constexpr float kLongestTap = 0.1f;   // of the screen's width; further, a thumb wanted to steer
 constexpr size_t kMostFingers = 10;
 constexpr size_t kMostHandlers = 16;  // on one object
 constexpr int kMostColliders = 32;    // under one point
@@ -148,7 +149,10 @@ void Release(Finger& finger, Vec2 position) {
   Move(finger, position);
   const PointerEvent event = Advance(finger, position);
   const Finger last = std::exchange(finger, {});
-  const bool clicks = last.awaitsClick && TakerOf(FrontHitAt(position), Click) == last.awaitsClick;
+  const bool hasSlid = !last.isDragging && Distance(position, last.pressPosition) >
+                                               kLongestTap * static_cast<float>(Screen::Width());
+  const bool clicks =
+      last.awaitsClick && !hasSlid && TakerOf(FrontHitAt(position), Click) == last.awaitsClick;
   Send(last.awaitsUp, event, Up);
   if (clicks) Send(last.awaitsClick, event, Click);
   if (last.isDragging) Send(last.dragged, event, EndDrag);

@@ -166,6 +166,17 @@ TEST_F(PointerTest, EachKindGoesToTheNearestThatTakesItAndADragSpoilsAnothersCli
               ElementsAre("layer begin", "layer drag", "card down", "card up", "card click", "layer cancel"));
 }
 
+TEST_F(PointerTest, AThumbThatSlidesAlongAWideButtonDoesntPressIt) {
+  Open(R"({"name": "play", "box": [800, 200]})");
+  Record(view->Child(0), {Click});
+  for (const float way : {60.f, 300.f}) {
+    Press({300, 960});
+    DragTo({300 + way, 960});
+    Release();
+  }
+  EXPECT_THAT(heard, ElementsAre("play click"));
+}
+
 TEST_F(PointerTest, ScreenThenWorldCanvasThenCollidersNearestFirst) {
   Spawn(kCamera);
   Open(R"({"name": "layer"})");
