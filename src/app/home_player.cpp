@@ -26,9 +26,11 @@ constexpr float kGlanceSeconds = 0.3f;
 constexpr float kMostSecondsForAnErrand = 40;
 constexpr float kSecondsToFindIt = 2;
 constexpr float kStraySeconds = 0.8f;
+constexpr float kStrollSeconds = 12;
+constexpr float kThere = 1;
 constexpr int kMostCuriosity = 2;
 constexpr int kMostWishes = 4;
-constexpr float kFidgets = 0.12f;  // of his glances at a screen that he is not done with
+constexpr float kFidgets = 0.05f;  // of his glances at a screen that he is not done with
 
 constexpr std::string_view kPlay = "btnPlay";
 // What says that it leads on or out, in the order in which he tries them.
@@ -44,7 +46,7 @@ Plan PlanOf(Errand errand) {
     case Errand::TaskBook:
       return {{"btnTask", "btnHouseTask"}, {"collect", "buy"}};
     case Errand::Houses:
-      return {{"houseSwitchBtn"}, {"ButtonGO", "clickMask"}};
+      return {{"houseSwitchBtn"}, {"clickMask", "ButtonGO"}};
     case Errand::Mailbox:
       return {{}, {"start"}};
     default:
@@ -147,10 +149,12 @@ void HomePlayer::LookAtScreen() {
   }
 }
 
+// One after the other, as a house is chosen before one travels there.
 SceneObject* HomePlayer::Wish() const {
-  if (errands.empty()) return nullptr;
-  for (const std::string_view name : PlanOf(errands.front()).wants) {
-    if (SceneObject* control = AnyControl(name)) return control;
+  const Plan plan = errands.empty() ? Plan() : PlanOf(errands.front());
+  const size_t count = plan.wants.size();
+  for (size_t i = 0; i < count; ++i) {
+    if (SceneObject* control = AnyControl(plan.wants[(i + kMostWishes - wishes_) % count])) return control;
   }
   return nullptr;
 }
@@ -164,6 +168,7 @@ void HomePlayer::Stray(float seconds) {
 
 bool HomePlayer::Pursue(Errand errand) {
   if (errand == Errand::Furnish) return Furnish();
+  if (errand == Errand::Stroll) return Stroll();
   if (errand == Errand::LookAround) {
     const bool hasTapped = std::exchange(isDone_, true);
     return !hasTapped && Hand::Tap(AnyControl());  // it may open nothing
@@ -183,6 +188,17 @@ bool HomePlayer::Pursue(Errand errand) {
     return true;
   }
   return std::ranges::any_of(PlanOf(errand).opens, [](std::string_view name) { return Hand::Tap(name); });
+}
+
+bool HomePlayer::Stroll() {
+  if (!goal_) {
+    const auto& rooms = Hub()->curStaffScene->rooms;
+    const StaffRoom* room = rooms[Random::Range(0, static_cast<int>(rooms.size()))];
+    const auto& groups = room->StaffFurnitureNodes();
+    goal_ = groups[Random::Range(0, static_cast<int>(groups.size()))]->UI3DBuyTrans->Position();
+  }
+  isDone_ = errandSeconds_ > kStrollSeconds || Length(Flat(*goal_ - PlayerAt())) < kThere;
+  return !isDone_;
 }
 
 bool HomePlayer::Furnish() {

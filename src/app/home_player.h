@@ -20,6 +20,7 @@ class HomePlayer : public Component {
     Box,         // walks into a present
     Mailbox,     // to the park, if an order waits
     Houses,      // moves to another one
+    Stroll,      // to something in some room, or until a locked door
     LookAround,  // opens whatever button he happens on
   };
 
@@ -40,6 +41,7 @@ class HomePlayer : public Component {
   SceneObject* Wish() const;
   bool Pursue(Errand errand);  // false when there is nothing to be had
   bool Furnish();
+  bool Stroll();
   static StaffFurnitureNode* NearestTag();
   void GoAndTap(std::optional<Vec2> sign, Vec3 place);
   void Stray(float seconds);

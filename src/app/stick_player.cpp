@@ -58,6 +58,7 @@ struct Finger {
   int framesOff = 0;
   Vec2 place = kStickPlace;  // where the drag began, in shares of the screen
   Vec2 point{};              // where it is, in pixels
+  float reach = 0;           // how far from there, in widths of the screen
   float rim = 0;             // widths of the screen to full speed, once that is known
 };
 PerRun<Finger> finger;
@@ -368,8 +369,10 @@ void StickPlayer::GrabAnywhere() {
 
 void StickPlayer::Push(Vec2 way, float pace) {
   using enum engine::TouchPhase;
-  // The game lets go of the stick now and then, and only a new touch takes it again.
-  if (way == Vec2(0) || (finger->isDown && StaffTouchJoystick::CurrentRatio() == 0)) return Lift();
+  // The game lets go of the stick now and then, and only a new touch takes it again. Who pushed gently first
+  // pushes harder.
+  const bool isUnheard = finger->isDown && StaffTouchJoystick::CurrentRatio() == 0;
+  if (way == Vec2(0) || (isUnheard && finger->reach == kReach)) return Lift();
   const Vec2 screen = engine::Screen::Size();
   const Vec2 centre = screen * finger->place;
   if (!std::exchange(finger->isDown, true)) {
@@ -378,8 +381,8 @@ void StickPlayer::Push(Vec2 way, float pace) {
   } else if (finger->rim == 0) {
     finger->rim = Length(finger->point - centre) / screen.x / StaffTouchJoystick::CurrentRatioNoLimit();
   }
-  const float reach = pace < 1 && finger->rim > 0 ? finger->rim * pace : kReach;
-  finger->point = centre + Normalise(way) * screen.x * reach;
+  finger->reach = pace < 1 && finger->rim > 0 && !isUnheard ? finger->rim * pace : kReach;
+  finger->point = centre + Normalise(way) * screen.x * finger->reach;
   engine::Input::FeedTouch({kFinger, Move, finger->point});
 }
 

@@ -6,6 +6,7 @@
 #include "support/careers.h"
 #include "support/day_test.h"
 #include "support/kinds.h"
+#include "support/late_host.h"
 
 namespace {
 
@@ -40,6 +41,9 @@ TEST_P(ClumsyPlayer, ComesToHisRewardWithTheParty) { PlayDay(Party::Everybody); 
 constexpr int kLives[] = {1,  2,  3,  5,  6,  8,  11, 13, 14, 15, 16, 18,
                           20, 22, 25, 27, 29, 32, 35, 37, 40, 43, 45, 47};  // days
 
+using ClumsyMap = LevelTest;
+constexpr int kLastDayOfACity = 16;
+
 // From the saves of a whole career: each begins at home.
 class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> {
  protected:
@@ -49,6 +53,8 @@ class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> 
     StaffTaskManager::holdsChainBack = false;
     engine::Screen::SetSize(540, 960);
     Random::Seed(day);
+    // Half of them play on a phone, where adverts take a while to begin.
+    if (day % 2 == 0) engine::Host::SetApplication(std::make_unique<LateHost>(3));
     OpenScene("LoadingScene");
     Watcher::Begin();
     player_ = DayPlayer::Begin(1, ClumsyAndSlow());
@@ -60,11 +66,23 @@ class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> 
     KeepPicture(Concat("clumsy_life_", day));
     ASSERT_TRUE(hasEnded) << (PlayManager::instance ? "at work" : "at home");
     EXPECT_EQ(player_->stage(), DayPlayer::Stage::Done);
-    EXPECT_EQ(GameData::CurrLevel(), day + 1);
+    EXPECT_GT(GameData::CurrLevel(), day);  // his thumb may send him out twice
   }
 
   Ref<DayPlayer> player_;
 };
+
+TEST_F(ClumsyMap, LeadsToWorkAndOnToTheNextCity) {
+  SceneCommon::Init();
+  GameData::LevelIncrease(kLastDayOfACity - GameData::CurrLevel());
+  Relaunch();
+  engine::Screen::SetSize(540, 960);
+  OpenScene("WorldScene");
+  const Ref<DayPlayer> player = DayPlayer::Begin(2, ClumsyAndSlow());
+  ASSERT_TRUE(RunUntil([&] { return player->HasEnded(); }, 2 * kLongestClumsyDay));
+  EXPECT_EQ(player->stage(), DayPlayer::Stage::Done);
+  EXPECT_EQ(GameData::CurrLevel(), kLastDayOfACity + 2);
+}
 
 class ClumsyPark : public ClumsyLife {};
 
@@ -75,9 +93,14 @@ TEST_P(ClumsyLife, ComesFromHomeToHisReward) {
     SaveCareerOn(GetParam());
   }
   Launch(GetParam());
-  player_->home->errands = {Furnish,  TaskBook,   Box,        TaskBook, Furnish,
-                            TaskBook, LookAround, LookAround, Houses};
+  player_->home->errands = {Furnish,    TaskBook, Box,    TaskBook,   Furnish,  TaskBook, Stroll,
+                            LookAround, Houses,   Stroll, LookAround, TaskBook, Stroll};
+  const int task = StaffTaskData::GetFirstTaskId();
   LiveToTheReward(GetParam());
+  const bool isRich = GetParam() % 3 != 0;
+  if (isRich && GetParam() > 2)
+    EXPECT_TRUE(player_->home->Bought() > 0 || StaffTaskData::GetFirstTaskId() > task)
+        << "he got nothing done";
 }
 
 TEST_P(ClumsyPark, IsPlayedBeforeTheDay) {
