@@ -47,7 +47,7 @@ constexpr float kArrowRoom = 170;   // the square that it keeps free around that
 constexpr float kFaceHeight = 1.25f;
 constexpr float kFaceRadius = 64;  // canvas units
 constexpr float kAlphaOverFace = 0.25f;
-constexpr float kQuietSize = 0.72f;
+constexpr float kQuietSize = 0.72f, kQuietAlpha = 0.65f;
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
 constexpr float kBanknoteStartHeight = 2;
@@ -267,7 +267,10 @@ void StaffFurnitureNode::OpenChoice(int groupIndex) {
 void StaffFurnitureNode::SetQuiet(bool quiet) {
   const Vec3 size(quiet && tipPresence_ != TipPresence::Lent ? kQuietSize : 1);
   btnTip->NeedChild(0)->SetLocalScale(size);
-  if (buyTipGuide) buyTipGuide->NeedChild(0)->SetLocalScale(size);
+  if (!buyTipGuide) return;
+  SceneObject* arrow = buyTipGuide->NeedChild(0);
+  arrow->SetLocalScale(size);
+  arrow->GetOrAdd<engine::CanvasGroup>()->SetAlpha(quiet ? kQuietAlpha : 1);
 }
 
 // The arrow at the screen's edge

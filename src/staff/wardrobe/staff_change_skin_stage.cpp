@@ -9,6 +9,7 @@
 #include "framework/vela/tools.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "state/save/equipment_manager.h"
+#include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 
 namespace {
@@ -27,7 +28,7 @@ constexpr float kLongestCoastDegrees = 175;
 void StaffChangeSkinStage::Describe(Type<StaffChangeSkinStage>& type) {
   using Stage = StaffChangeSkinStage;
   type.Fields<&Stage::generatorTemplate, &Stage::rotateAngleSpeed, &Stage::attenuationSpeed,
-              &Stage::skinVirtualCamera>();
+              &Stage::skinVirtualCamera, &Stage::tryOnCamera>();
 }
 DESCRIBED(StaffChangeSkinStage);
 
@@ -75,6 +76,25 @@ void StaffChangeSkinStage::ShowBody(bool shown) {
   lastAniName.clear();
 }
 
+void StaffChangeSkinStage::TryOn(ESkinPart part, int itemId) {
+  tryOnCamera->Object()->SetActive(true);
+  ShowBody(true);
+  Body()->Object()->SetLocalEuler(kZero);
+  triedOn_ = itemId;
+  Res::loadAddressableRes({ItemDataSystem::GetSkinModelPath(itemId, part, Body()->sex)},
+                          [=, self = Ref(this)] {
+                            if (!self || self->triedOn_ != itemId || self->_generatorDic.empty()) return;
+                            self->Body()->RefreshRoleSkin();
+                            self->Body()->ChangeEquipment(self->curRoleId, part, itemId);
+                          });
+}
+
+void StaffChangeSkinStage::EndTryOn() {
+  tryOnCamera->Object()->SetActive(false);
+  triedOn_ = 0;
+  if (!_generatorDic.empty()) Body()->RefreshRoleSkin();
+}
+
 void StaffChangeSkinStage::ChangeNextRole() {
   const auto next = _generatorDic.upper_bound(curRoleId);
   curRoleId = next == _generatorDic.end() ? kMasterId : next->first;
@@ -97,9 +117,11 @@ void StaffChangeSkinStage::ChangeControlRole(int roleId) {
 
 void StaffChangeSkinStage::OnFrame() {
   if (_generatorDic.empty()) return;
-  if (Body()->Object()->IsActiveSelf()) {  // not behind the exchange, whose cards the finger turns
-    Input::PointerHeld() ? FollowFinger() : Coast();
-    Turn();
+  if (Body()->Object()->IsActiveSelf()) {
+    if (!tryOnCamera->Object()->IsActiveSelf()) {  // there the finger turns cards
+      Input::PointerHeld() ? FollowFinger() : Coast();
+      Turn();
+    }
     Pose();
   }
   lastOperatePos = Input::PointerPosition();

@@ -7,8 +7,10 @@
 #include "framework/vela/tools.h"
 #include "sdk/ga_wrap.h"
 #include "staff/activities/staff_activity_manager.h"
+#include "staff/house/staff_manager.h"
 #include "staff/shop/staff_ui_gift.h"
 #include "staff/views/staff_view_main_ui.h"
+#include "staff/wardrobe/staff_change_skin_stage.h"
 #include "staff/wardrobe/staff_ui_skin_card_loop.h"
 #include "staff/wardrobe/staff_ui_skin_node.h"
 #include "staff/wardrobe/staff_view_change_skin.h"
@@ -91,6 +93,7 @@ void StaffView_Activity_SkinExchange::Show() {
 void StaffView_Activity_SkinExchange::Hide() {
   Activity()->refreshEvent -= {this, &Exchange::RefreshSkinExchange};
   Object()->SetActive(false);
+  StaffManager::Instance()->changeSkinStage->EndTryOn();
   const Ref<StaffView_ChangeSkin> wardrobe = StaffView_MainUI::View_ChangeSkin;
   if (wardrobe->Object()->IsActive() && !_exchanging) wardrobe->Show();  // or after the new skin's show
 }
@@ -144,6 +147,7 @@ void StaffView_Activity_SkinExchange::UpdateTitile(int rewardSkinId, ESkinPart p
   _curSkinPart = part;
   needCount = NeedCount(_curSkinQuality);
   txt_skinExchangeTitle->SetText(Fill("选择 {0} 个 {1}", needCount, kPartTitles[static_cast<int>(part)]));
+  StaffManager::Instance()->changeSkinStage->TryOn(part, rewardSkinId);
   RefreshListArea();
 }
 

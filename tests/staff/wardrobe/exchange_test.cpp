@@ -177,7 +177,7 @@ TEST_F(ExchangeTest, TheCardThatComesToRestInFrontIsTheOffer) {
   KeepPictures("exchange_empty");
   const auto& row = NewConfig::data_skinExchangeConfig().Skin_Exchange.At(Activity().SSkinExchangeId2);
   const int rewards[] = {row.item_1, row.item_2, row.item_3, row.item_4};
-  const float exactlyOne = 330 / Exchange().skinCards->dragSpeed;
+  const float exactlyOne = 230 / Exchange().skinCards->dragSpeed;
   const std::pair<float, int> swipes[] = {{-100, 0}, {-200, 1}, {-exactlyOne, 2},
                                           {-700, 0}, {250, 3},  {0, 3}};
   for (const auto& [way, part] : swipes) {
