@@ -117,7 +117,6 @@ Routine View_GameTaskPopup::ShrinkOnceRead() {
 
 void View_GameTaskPopup::DoAnimation_PopBigWindow() { animator_PopWindow->Play(kBig); }
 void View_GameTaskPopup::DoAnimation_PopSmallWindow() {
-  if (animator_PopWindow->IsInState(kSmall)) return;
   RaiseCard();
   if (!animator_PopWindow->IsInState(kSmall)) animator_PopWindow->Play(kSmall);
 }
