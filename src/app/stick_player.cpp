@@ -150,7 +150,7 @@ void StickPlayer::OnFrame() {
 }
 
 void StickPlayer::WatchProgress() {
-  stalledSeconds_ += Time::Frame();
+  stalledSeconds_ += Time::Frame() * person.pace;  // who is slow may be on his way for long
   if (std::exchange(lastProgress_, Step().progress) != Step().progress) stalledSeconds_ = 0;
 }
 

@@ -55,7 +55,7 @@ class StickPlayer : public Component {
   std::optional<Goal> goal_;
   engine::NavPath path_;
   float lastProgress_ = 0;
-  float stalledSeconds_ = 0;    // without progress
+  float stalledSeconds_ = 0;    // without progress, at full pace
   float atStationSeconds_ = 0;  // waiting for it to serve him
   float detourSeconds_ = 0;     // left of a few steps along `detour_`
   Vec2 detour_{};

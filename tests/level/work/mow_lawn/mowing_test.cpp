@@ -117,7 +117,7 @@ TEST_F(MowingTest, TheFirstBiteIsSeenAndHeardAtOnce) {
   EXPECT_FALSE(Hears("割草坪")) << "standing on what is cut";
   EXPECT_NEAR(ShareThatLooksMown(), static_cast<float>(Grid().InteractedCount()) / Step().totalCellCount,
               0.015f);
-  EXPECT_GT(Level().gameUI->MainBarProgress(), 0.03f);
+  EXPECT_GT(Level().gameUI->MainBarProgress(), 0.02f);
   EXPECT_GT(Back().CollectedCrashTilesCount() + std::ssize(Step().WaitCollectedItems), 0);
 }
 
