@@ -153,14 +153,16 @@ void Mixer::Play(AudioSource* source) {
 
 void Mixer::PlayOneShot(AudioSource* source, const std::shared_ptr<AudioClip>& clip, float volume) {
   if (!clip || !CanPlay(source)) return;
-  // Ten pieces picked up at once would be one sound ten times as loud.
-  const auto justBegun = [&](const Voice& voice) {
-    return voice.source == source && voice.clip == clip && voice.age < kOnceSeconds;
+  Voice voice{.source = source, .clip = clip, .oneShot = true, .volume = volume};
+  Measure(voice);
+  // Ten pieces picked up at once, or a herd in step, would be one sound ten times as loud.
+  const auto coversIt = [&](const Voice& other) {
+    return other.clip == clip && other.age < kOnceSeconds &&
+           (other.source == source || other.gain >= voice.gain);
   };
-  if (std::ranges::any_of(state->voices, justBegun)) return;
-  const float speed = state->repeats.NextSpeed(*clip, Time::Real());
-  if (speed == 0) return;
-  Begin({.source = source, .clip = clip, .oneShot = true, .volume = volume, .speed = speed});
+  if (std::ranges::any_of(state->voices, coversIt)) return;
+  voice.speed = state->repeats.NextSpeed(*clip, Time::Real());
+  if (voice.speed > 0) Begin(std::move(voice));
 }
 
 void Mixer::Stop(const AudioSource* source) {

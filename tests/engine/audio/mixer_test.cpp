@@ -130,6 +130,9 @@ TEST_F(MixerTest, SoundsOverlapFollowTheMuteAndEndWithTheirObject) {
   RunFor(0.06f);
   source->PlayOneShot(Clip("角色欢呼"));
   EXPECT_EQ(Mixer::Heard().size(), 3);
+  auto* other = SceneObject::Create("in step")->Add<AudioSource>();
+  other->PlayOneShot(Clip("角色欢呼"));
+  EXPECT_EQ(Mixer::Heard().size(), 3);
   EXPECT_EQ(CountAllocations([&] { Frames(); }), 0);
 
   source->mute = true;
