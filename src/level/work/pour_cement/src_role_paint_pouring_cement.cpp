@@ -24,7 +24,6 @@ using enum EPlayerState;
 
 namespace {
 
-constexpr float kTiltsAgainSeconds = 0.3f;  // along the floor's rim he would spill and stop at every step
 constexpr char kPouringSound[] = "Assets/Game/Audios/倒水泥.ogg";
 constexpr char kFillingSound[] = "Assets/Game/Audios/装水泥.ogg";
 constexpr char kCheckers[] = "倒桶范围";
@@ -129,10 +128,8 @@ void Src_RolePaintPouringCement::SelfUpdate() {
 void Src_RolePaintPouringCement::ShowStream() {
   const RoleToolsData& tools = *role->roleToolsField;
   // Also after the last drop, for as long as he looks at work: a dog's bucket is empty in a moment.
-  const bool mayRun = role->playerMoveAndAnimatorController->LooksAtWork() && !role->IsFrozen() &&
-                      stepLogic->IsRoleInRoom(role);
-  sinceDry_ = mayRun ? sinceDry_ + Time::Frame() : 0;
-  const bool runs = mayRun && (sinceDry_ > kTiltsAgainSeconds || tools.bucketWaterObj->IsActiveSelf());
+  const bool runs = role->playerMoveAndAnimatorController->LooksAtWork() && !role->IsFrozen() &&
+                    stepLogic->IsRoleInRoom(role);
   tools.bucketWaterObj->SetActive(runs);
   if (pouringSound_) pouringSound_->PlayAndVibrate(runs);
   // It sways with the bucket, but its foot stays on the floor.
