@@ -14,16 +14,20 @@ void AICom_BehaviourBase::OnWake() {
 StaffAIBase* AICom_BehaviourBase::Planner() const { return &*role->AIController; }
 
 bool AICom_BehaviourBase::HasArrivedAt(Vec3 place) const {
-  if (GroundDistanceTo(place) <= kArrivalDistance || WaitsBesidePlayerAt(place)) return true;
+  if (GroundDistanceTo(place) <= kArrivalDistance || WaitsBesideAnotherAt(place)) return true;
   const std::optional<Vec3> nearest = Planner()->Agent()->NearestPoint(place);
   return nearest && GroundDistanceTo(*nearest) <= kArrivalDistance;
 }
 
-bool AICom_BehaviourBase::WaitsBesidePlayerAt(Vec3 place) const {
-  const Src_PlayerControl* player = PlayManager::instance->player;
-  if (player == role.Get() || role->relationship == ERelationship::Dog) return false;
-  const Vec3 his = player->Object()->Position();
-  return Length(Flat(his - place)) < kPlayersRoom && GroundDistanceTo(his) <= kPlayersRoom + kArrivalDistance;
+bool AICom_BehaviourBase::WaitsBesideAnotherAt(Vec3 place) const {
+  const std::vector<Ref<Src_PlayerControl>>& party = PlayManager::instance->player->listPlayerAndEmployee;
+  return std::ranges::any_of(party, [&](const Ref<Src_PlayerControl>& other) {
+    if (!other || other == role) return false;
+    const bool isShy = other->IsLevelPlayer() && role->relationship != ERelationship::Dog;
+    const float room = isShy ? kPlayersRoom : Src_PlayerControl::kBodysRoom;
+    const Vec3 theirs = other->Object()->Position();
+    return Length(Flat(theirs - place)) < room && GroundDistanceTo(theirs) <= room + kArrivalDistance;
+  });
 }
 
 void AICom_BehaviourBase::HoldStill() {

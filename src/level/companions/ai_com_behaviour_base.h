@@ -24,7 +24,7 @@ class AICom_BehaviourBase : public Component {
   StaffAIBase* Planner() const;
   Vec3 RolePosition() const { return Object()->Position(); }
   float GroundDistanceTo(Vec3 place) const { return Length(Flat(place - RolePosition())); }
-  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground and the player let him
+  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground and the others let him
 
   // Stops the role's planner. A behaviour that ends meanwhile lets go, or the role would stand for ever.
   void HoldStill();
@@ -34,7 +34,7 @@ class AICom_BehaviourBase : public Component {
   std::shared_ptr<OpenParams_Common> op_common;
 
  private:
-  bool WaitsBesidePlayerAt(Vec3 place) const;
+  bool WaitsBesideAnotherAt(Vec3 place) const;
 
   bool isHolding_ = false;
 };

@@ -18,7 +18,6 @@ constexpr float kTrailDistance = 1;
 constexpr float kTrailHesitationSeconds = 0.5f;
 constexpr float kElbowRoom = 0.8f;
 constexpr float kSidestepSpeed = 2;
-constexpr float kGiveWaySpeed = 5;  // more than he walks towards the player
 constexpr float kToolAsideDegrees = 55;
 constexpr float kToolAsideSpeed = 300;  // degrees a second
 
@@ -185,21 +184,12 @@ void Com_AI::TrailPlayer() {
   if (!_aiCom_gameEndBehaviour) _aiCom_gameEndBehaviour = Add<AICom_GameEndBehaviour>();
 }
 
-// Companions don't collide. Who comes too near the player goes around him, on the side that he is on.
 void Com_AI::OnPhysicsStep() {
   const Src_PlayerControl* player = PlayManager::instance->player;
   if (!_hasBegin || _aiCom_gameEndBehaviour || !player || _role == player || _role->isOutControll() ||
       _role->relationship == ERelationship::Dog || IsAtWork())
     return;
-  const Vec3 spoke = Flat(Object()->Position() - player->Object()->Position());
-  const float missing = AICom_BehaviourBase::kPlayersRoom - Length(spoke);
-  if (missing <= 0) return;
-  const Vec3 away = Length(spoke) > 0 ? Normalise(spoke) : Object()->Right();
-  const Vec3 around = glm::cross(kUp, away);
-  const float heading = _role->isMoving() ? glm::dot(Object()->Forward(), around) : 0;
-  const Vec3 way = Normalise(away + around * (heading < 0 ? -1.f : heading > 0 ? 1.f : 0.f));
-  const engine::SteppedMove smoothed(Object());
-  _role->MoveCtr()->Controller()->Move(way * std::min(missing, kGiveWaySpeed * Time::Step()));
+  _role->GiveWay(*player, AICom_BehaviourBase::kPlayersRoom);
 }
 
 bool Com_AI::IsAtWork() const {

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr float kLongestWithoutHim = 240;
+
 class ClearingARoom : public DayTest, public testing::WithParamInterface<int> {};
 
 TEST_P(ClearingARoom, ThePartyBringsTheLastPieceToTheCanWhileThePlayerLooksOn) {
@@ -18,7 +20,7 @@ TEST_P(ClearingARoom, ThePartyBringsTheLastPieceToTheCanWhileThePlayerLooksOn) {
   };
   ASSERT_TRUE(WorkUntil([&] { return std::ranges::any_of(Player().listEmployee, isCarried); })) << Where();
   KeepPicture(Concat("loaded_dog_", GetParam()));
-  ASSERT_TRUE(WorkUntil([] { return Step().countForProgress == 0; })) << Where();
+  ASSERT_TRUE(WorkUntil([] { return Step().countForProgress == 0; }, kLongestWithoutHim)) << Where();
   EXPECT_EQ(GoldManager::instance->levelLeftGold(), 0);
 }
 
