@@ -15,7 +15,9 @@ namespace {
 constexpr std::string_view kCheerClip = "欢呼_完成游戏";
 constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720, .ani = 2};
 constexpr float kCarryHoldSeconds = 0.1f;
-constexpr float kShortestLook = 0.6f;  // seconds between two changes of the pose for work
+constexpr float kNextBoxSeconds = 0.1f;       // who lays one down may take up another at once
+constexpr float kBetweenGoalsSeconds = 0.2f;  // a planner's pause that isn't a stop
+constexpr float kShortestLook = 0.6f;         // seconds between two changes of the pose for work
 
 void FireOnce(engine::Animator* animator, std::string_view trigger, std::string& last) {
   if (trigger == last) return;
@@ -51,7 +53,7 @@ void IKAnimatorController::InitCarrying() {
   InitBaseTrigger("idle_base", "walk_base");
   InitWorkTrigger("idle_work_moving", "walk_work_moving");
   InitWorkTime(kCarryHoldSeconds);
-  workLingers_ = 0;
+  workLingers_ = kNextBoxSeconds;
   HasTool = false;
 }
 
@@ -137,7 +139,8 @@ void IKAnimatorController::Drive() {
 bool IKAnimatorController::SetPace() {
   float ratio = 0;
   if (player->IsPlannerOn()) {
-    ratio = !player->AIController->IsStopMove() && player->AIController->IsMoving() ? 1 : 0;
+    sinceWalk_ = player->AIController->IsMoving() ? 0 : sinceWalk_ + Time::Frame();
+    ratio = !player->AIController->IsStopMove() && sinceWalk_ < kBetweenGoalsSeconds ? 1 : 0;
   } else if (player->IsLevelPlayer()) {
     ratio = StaffTouchJoystick::CurrentRatio();
   }

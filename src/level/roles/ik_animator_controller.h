@@ -72,6 +72,7 @@ class IKAnimatorController : public Component {
   void ApplyIfIn(PlayerState state);
   void Apply(Speeds speeds);
 
+  float sinceWalk_ = INFINITY;  // seconds, of whom his planner steers
   bool looksAtWork_ = false;
   float sinceWork_ = INFINITY, sinceLook_ = INFINITY;  // seconds
   float workLingers_ = 0.3f;  // seconds: between two bites of a tool there is often a gap
