@@ -22,6 +22,7 @@
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_tools.h"
 #include "staff/people/staff_role_logic.h"
+#include "staff/shop/staff_gift_manager.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
@@ -128,8 +129,9 @@ void StaffFurnitureNode::CreateBuyTip(int groupIndex) {
     bubble->GetOrAdd<engine::BoxCollider>()->SetSize(kTouchBox);
     Tools::RemoveButton(bubble);
     bubble->GetOrAdd<engine::PointerEntries>()->Add(
-        engine::PointerEventKind::Click, [self = Ref(this), groupIndex](const engine::PointerEvent&) {
-          if (self) self->OnClickTip(groupIndex);
+        engine::PointerEventKind::Click, [self = Ref(this), groupIndex](const engine::PointerEvent& tap) {
+          // Who taps a present wants that, and not the price that hangs before it.
+          if (!StaffGiftManager::OpenBoxAt(tap.position) && self) self->OnClickTip(groupIndex);
         });
   }
   btnTip->SetActive(true);

@@ -122,6 +122,15 @@ void StaffGiftManager::RemoveAllGiftBox() {
   while (!giftObjDic.empty()) RemoveGiftBox(giftObjDic.begin()->first);
 }
 
+bool StaffGiftManager::OpenBoxAt(Vec2 screenPoint) {
+  std::vector<SceneObject*> hits;
+  engine::HitsAt(screenPoint, hits);
+  for (const SceneObject* hit : hits) {
+    if (auto* box = hit->GetInParents<StaffGiftTrigger>()) return box->OpenByTap(), true;
+  }
+  return false;
+}
+
 Vec3 StaffGiftManager::GetGiftPos() {
   StaffView_MainUI::UI_ButtonDownProp->RefreshSkinBtn(true);
   const Ref<StaffManager> hub = StaffManager::Instance();

@@ -38,6 +38,7 @@ class StaffGiftManager : public SingletonBehaviour<StaffGiftManager> {
 
   void ShowGiftUIAfterGet(int giftBagId, int count, bool isFromGiftTrigger);  // opens the packs
 
+  static bool OpenBoxAt(Vec2 screenPoint);  // whatever lies over it; false when there is none
   static Vec3 GetGiftPos();
   static bool JudgePosition(int roomId, Vec3 position);  // true: not usable
 

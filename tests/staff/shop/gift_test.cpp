@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/graphics/camera.h"
 #include "staff/shop/staff_ui_gift.h"
 #include "staff/stories/staff_story_manager.h"
 #include "support/frame_budget.h"
@@ -63,6 +64,16 @@ TEST_F(Gifts, ATapOnABoxOpensItAndADragFromThereStillSteers) {
   EXPECT_GT(Distance(PlayerAt(), start), 0.05f);
   ASSERT_FALSE(IsOpen());
   Tap(engine::ScreenPositionOf(box).value());
+  EXPECT_TRUE(IsOpen());
+}
+
+TEST_F(Gifts, ABoxBehindAPriceTagIsOpenedByTheTapOnIt) {
+  ItemDataSystem::AddStackableItem(kPlain, 1);
+  const Vec2 tag = TipPoint(Group(kLiving, kFloor));
+  const engine::Ray ray = Hub()->main_camera->ScreenToRay(tag);
+  Boxes().SpawnGiftItem(kPlain, 1, ray.At((0.2f - ray.origin.y) / ray.direction.y));
+  RunFor(0.8f);
+  Tap(tag);
   EXPECT_TRUE(IsOpen());
 }
 
