@@ -97,7 +97,7 @@ void UI_Settings::init() {
   wire(btn_privacy2, &UI_Settings::OpenPrivacy);
   wire(btn_close, &UI_Settings::settingOff);
   wire(btn_exit, &UI_Settings::backToHomePage);
-  wire(label_clickForFps, &UI_Settings::ShowFps);
+  Tools::AddButtonEvent(label_clickForFps, [this] { ShowFps(); }, Tools::Transition::None);
   Tools::AddButtonEvent(btn_feedback, [this] { btn_feedback->Need<FeedbackButton>()->Click(); });
 }
 

@@ -213,8 +213,8 @@ void ViewBase_ButtonAdsTest::DetachClick() {
 }
 
 void ViewBase_ButtonAdsTest::Buy() {
+  FeedBackManager::Instance()->ClickBtn();
   if (isAnswered_) return;
-  if (buttonConditionType == 广告) FeedBackManager::Instance()->ClickBtn();
 
   std::function<void()> goods = SoldGoods();
   if (!goods) return;

@@ -2,6 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/graphics/texture.h"
+#include "engine/interface/button.h"
 #include "engine/interface/image.h"
 #include "framework/tag_layer.h"
 #include "framework/tessel/res.h"
@@ -104,20 +105,21 @@ void SkinItem::SkinItemInit(int c_id) {
 
   Tools::RemoveAllButtonEvent(ItemBtn);
   AdManager::AdLoadHandler->Remove(this);
-  if (isUnlocked || isReached) Tools::AddButtonEvent(ItemBtn, [this, id, c_id] { Select(id, c_id); });
+  Tools::AddButtonEvent(ItemBtn, [this, id, c_id] { Select(id, c_id); }, Tools::Transition::None);
+  ItemBtn->Need<engine::Button>()->SetInteractable(isUnlocked || isReached);
   if (!AdLock->IsActiveSelf()) return;
   AdLoadCbk(AdManager::IsRewardReady);
   AdManager::AdLoadHandler->Add(this, [this](bool hasAd) { AdLoadCbk(hasAd); });
 }
 
 void SkinItem::Select(int id, int c_id) {
+  FeedBackManager::Instance()->ClickBtn();
   const int worn = GameData::CurrUseSkinId();
   if (id == worn || !GameData::GetSkinUnlockById(id)) return;
   const std::vector<int> order = GameData::SkinUnlockProgressSortList();
   const auto wornPlace = static_cast<int>(std::ranges::find(order, worn) - order.begin());
   NeedInParents<View_SkinShow>()->FreshSelectItem(wornPlace, id, c_id);
   GameData::SaveCurrUseSkinId(id);
-  FeedBackManager::Instance()->ClickBtn();
 }
 
 void SkinItem::OnDisable() {

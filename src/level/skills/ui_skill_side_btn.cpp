@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/graphics/texture.h"
+#include "engine/interface/button.h"
 #include "engine/interface/image.h"
 #include "engine/interface/layout.h"
 #include "engine/interface/text.h"
@@ -54,6 +55,7 @@ void UI_SkillSideBtn::ChangeStatus(ESkillItemLiveState state, int count) {
   } else if (state != None) {
     Show(state != Wait && state != NoUse);
   }
+  ui_Has->Need<engine::Button>()->SetInteractable(state == Wait);
   skillCdMask->SetColour(skillCdMask->Colour().WithAlpha(state == NotUse ? kStillRingAlpha : 1));
   Tools::PlayTriggerAni(ani, state == Wait ? "unlock" : "idle");
 }

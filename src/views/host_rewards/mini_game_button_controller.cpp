@@ -7,6 +7,7 @@
 #include "engine/storage/saves.h"
 #include "sdk/mini_game_tool.h"
 #include "sdk/orb.h"
+#include "state/feed_back_manager.h"
 #include "views/view_tool_tip_ui.h"
 
 namespace {
@@ -26,6 +27,7 @@ void MiniGameButtonController::OnStart() {
 }
 
 void MiniGameButtonController::ButtonClick() {
+  FeedBackManager::Instance()->ClickBtn();
   if (!isShareButton) {
     if (_buttonType == MiniGameButtonType::Collect) collectPanel->SetActive(true);
     if (_buttonType == MiniGameButtonType::SideBar) sidebarPanel->SetActive(true);

@@ -118,7 +118,7 @@ TEST_F(SkillsTest, TheBoxsViewDoesNotFollowThePlayerHome) {
 
 TEST_F(SkillsTest, RecoveryWorksOnlyWithALoadAndThenLocksForTwoSeconds) {
   ASSERT_NO_FATAL_FAILURE(Begin(4, [] { ItemDataSystem::AddStackableItem(102, 3); }));
-  ASSERT_TRUE(TapOn(Button(快速回收).ui_Has));
+  EXPECT_FALSE(TapOn(Button(快速回收).ui_Has));
   EXPECT_EQ(Item(快速回收).State(), Live::NotUse);
   Carry(0.5f);
   Skills().Using(快速回收);
