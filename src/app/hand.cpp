@@ -1,7 +1,6 @@
 #include "app/hand.h"
 
 #include "app/stick_player.h"
-#include "app/watcher.h"
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
 #include "engine/interface/pointer.h"
@@ -50,7 +49,6 @@ Vec2 Thumb::Follow(const Person& person, Vec2 way) {
 bool Hand::Tap(SceneObject* control) {
   const std::optional<Vec2> point = engine::TapPointOf(control);
   if (!point) return false;
-  Watcher::NoteTap(control);
   TapAt(*point);
   return true;
 }

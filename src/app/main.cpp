@@ -8,6 +8,7 @@
 #include "app/stage_pictures.h"
 #include "app/story_player.h"
 #include "app/types.h"
+#include "app/watcher.h"
 #include "engine/assets/content.h"
 #include "engine/engine.h"
 #include "engine/host/desktop_adverts.h"
@@ -51,6 +52,7 @@ void Print(const std::string& line) {
 }
 
 void PlayDays(int days, bool withCareer, std::optional<Person> person) {
+  Watcher::Begin();
   DayPlayer* player = DayPlayer::Begin(days, person);
   player->onDay = [](const PlayedDay& day) { Print(day.Line()); };
   player->stories->onStory = [](const std::string& name) { Print(Concat("story ", name, " played")); };

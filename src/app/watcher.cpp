@@ -5,8 +5,11 @@
 #include "engine/audio/audio_source.h"
 #include "engine/audio/mixer.h"
 #include "engine/cameras/camera_blender.h"
+#include "engine/debug/debug_gui.h"
 #include "engine/graphics/camera.h"
 #include "engine/host/screen.h"
+#include "engine/interface/button.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
 #include "engine/scene/scenes.h"
@@ -26,29 +29,50 @@
 #include "staff/stories/staff_view_dialog.h"
 #include "state/looping_sound.h"
 #include "state/save/game_data.h"
-#include "views/view_transitions.h"
+#include "world_map/world_scene_manager.h"
 
 namespace {
 
-constexpr int kMostSwitches = 2;         // in a second
-constexpr float kMostSecondsInside = 2;  // they meet at cans and pallets
+constexpr float kMostSeconds = 0.5f;
+constexpr float kMostSecondsInThrong = 1.5f;  // between wall and can the others may hem him in for a moment
+constexpr float kMostSecondsToGetUp = 2;      // at home, for who rests where the player comes to stand
 constexpr float kAnswerSeconds = 0.5f;
 constexpr float kBodyWidth = 0.35f;  // nearer, two people are one heap
 constexpr float kChest = 0.9f;       // above his feet
+constexpr int kFramesBetweenGlances = 5;
+constexpr float kShade = 0.9f;  // of the screen's height
+
+bool IsGlance() { return Time::FrameCount() % kFramesBetweenGlances == 0; }
 
 // They tell that he stands in a station's ring, and its rim is his to cross.
 constexpr std::string_view kStationSounds[] = {"灰尘回收", "补充水分", "充电中"};
 
-PerRun<Ref<Watcher>> watcher;
-
-int Voices() { return static_cast<int>(engine::Mixer::Heard().size()); }
-
 // A tool that swings from one side to the other doesn't flicker.
-std::string WithoutSide(std::string_view pose) {
+std::string_view WithoutSide(std::string_view pose) {
   for (const std::string_view side : {"_left", "_right"}) {
     if (pose.ends_with(side)) pose.remove_suffix(side.size());
   }
-  return std::string(pose);
+  return pose;
+}
+
+bool IsStick(SceneObject* hit) {
+  const SceneObject* taker = engine::TakerOf(hit, engine::PointerEventKind::BeginDrag);
+  return taker && taker->Get<StaffTouchJoystick>();
+}
+
+// The ground doesn't, nor what doesn't look like a button.
+bool OwesAnswer(const SceneObject* control) {
+  if (!control || control->Get<StaffTouchJoystick>()) return false;
+  const auto* button = control->Get<engine::Button>();
+  return !button || button->GetTransition() != engine::Button::Transition::None;
+}
+
+// A window's, or the curtain.
+bool IsShade(SceneObject* part) {
+  auto* rectangle = part->Get<engine::Rectangle>();
+  const engine::Canvas* canvas = engine::Canvas::Of(part);
+  return rectangle && canvas &&
+         rectangle->Size().y * canvas->ScaleFactor() > kShade * engine::Screen::Height();
 }
 
 }  // namespace
@@ -56,27 +80,25 @@ std::string WithoutSide(std::string_view pose) {
 Watcher* Watcher::Begin() {
   SceneObject* object = SceneObject::Create("Watcher");
   object->KeepAcrossScenes();
-  auto* eyes = object->Add<Watcher>();
-  watcher = Ref(eyes);
-  return eyes;
-}
-
-void Watcher::NoteTap(SceneObject* control) {
-  if (!*watcher || !control) return;
-  (*watcher)->tap_ = {control, control->Path(), engine::TapPointOf(control).value_or(Vec2(0)), Voices(),
-                      kAnswerSeconds};
+  return object->Add<Watcher>();
 }
 
 void Watcher::OnLateFrame() {
-  if (std::exchange(scene_, engine::ActiveSceneName()) != scene_) {
+  if (engine::ActiveSceneName() != scene_ || PlayManager::instance != level_) {
+    scene_ = engine::ActiveSceneName();
+    level_ = PlayManager::instance;
     told_.clear();
+    lasting_.clear();
     camera_ = pose_ = motor_ = {};
-    covered_ = overlap_ = mute_ = {};
   }
-  if (PlayManager::instance && PlayManager::instance->player && GameManager::gameStart()) WatchLevel();
-  if (const Ref<StaffManager> hub = StaffManager::Instance(); hub && hub->curStaffScene) WatchHouse();
+  for (Lasting& one : lasting_) one.isSeen = false;
+  const bool isAtWork = PlayManager::instance && PlayManager::instance->player;
+  const Ref<StaffManager> hub = StaffManager::Instance();
+  if (isAtWork && GameManager::gameStart()) WatchLevel();
+  if (hub && hub->curStaffScene) WatchHouse();
   WatchBubbles();
-  WatchTap();
+  if (isAtWork || hub || WorldSceneManager::IsInitialized()) WatchTap();
+  std::erase_if(lasting_, [](const Lasting& one) { return !one.isSeen; });
 }
 
 void Watcher::WatchLevel() {
@@ -86,120 +108,137 @@ void Watcher::WatchLevel() {
     WatchFlicker(camera_, "the camera", blender->Leader()->Object()->name);
   // His own thumb may start and stop him as often as it likes.
   const bool isPushed = hero.isMoving();
-  if (std::exchange(wasPushed_, isPushed) != isPushed) {
-    pose_ = motor_ = {};
-  }
+  if (std::exchange(wasPushed_, isPushed) != isPushed) pose_ = motor_ = {};
   if (hero.ani) WatchFlicker(pose_, "the hero's pose", WithoutSide(hero.ani->StateName()));
   WatchMotors();
 
+  if (!hero.metRoomMaster || !StaffTouchJoystick::CanTouch() || *PauseGame::pauseGameViewNum > 0) return;
   // While he is out of control, the stick moves his tool, and that is what one looks at.
-  const bool isSteered = hero.metRoomMaster && StaffTouchJoystick::CanTouch() && !hero.isOutControll() &&
-                         *PauseGame::pauseGameViewNum == 0;
-  WatchLasting(covered_, isSteered ? PartOverHero(hero.Object()) : "");
-  std::vector<SceneObject*> people;
+  if (!hero.isOutControll()) WatchHero(hero.Object());
+  people_.clear();
   for (const Ref<Src_PlayerControl>& role : hero.listPlayerAndEmployee) {
-    if (role && role->Object()->IsActive()) people.push_back(role->Object());
+    if (role && role->Object()->IsActive()) people_.push_back(role->Object());
   }
-  WatchOverlap(isSteered ? people : std::vector<SceneObject*>());
+  WatchPeople(kMostSecondsInThrong);
 }
 
 void Watcher::WatchMotors() {
   const Ref<LayerManager> layers = LayerManager::Instance();
-  if (!layers || !layers->StepTempLayer) return;
-  const std::vector<engine::HeardSound> heard = engine::Mixer::Heard();
-  bool isRunning = false;
-  for (const auto* loop : layers->StepTempLayer->GetAllInChildren<LoopingSound>()) {
-    if (!loop->audioSource || !loop->audioSource->clip) continue;
-    const std::string_view name = loop->audioSource->clip->Name();
-    isRunning |= std::ranges::count(kStationSounds, name) == 0 &&
-                 std::ranges::count(heard, name, &engine::HeardSound::name) > 0;
-  }
+  const bool isRunning =
+      std::ranges::any_of(engine::LiveList<LoopingSound>::All(), [&](const LoopingSound* loop) {
+        return loop->audioSource && loop->audioSource->IsPlaying() &&
+               loop->Object()->IsWithin(layers->StepTempLayer) &&
+               std::ranges::count(kStationSounds, loop->audioSource->clip->Name()) == 0;
+      });
   WatchFlicker(motor_, "the motor", isRunning ? "running" : "silent");
 }
 
 void Watcher::WatchHouse() {
   const StaffManager& hub = *StaffManager::Instance();
-  const bool isSteered = !StaffStoryManager::IsPlaying() && StaffTouchJoystick::CanTouch();
-  WatchLasting(covered_, isSteered ? PartOverHero(hub.roleLogic->Object()) : "");
-  std::vector<SceneObject*> people{hub.roleLogic->Object()};
-  if (hub.friendCtr) people.push_back(hub.friendCtr->Object());
-  if (hub.petCtr) people.push_back(hub.petCtr->Object());
-  WatchOverlap(isSteered ? people : std::vector<SceneObject*>());
+  if (StaffStoryManager::IsPlaying() || !StaffTouchJoystick::CanTouch()) return;
+  WatchHero(hub.roleLogic->Object());
+  people_.assign({hub.roleLogic->Object()});
+  if (hub.friendCtr) people_.push_back(hub.friendCtr->Object());
+  if (hub.petCtr) people_.push_back(hub.petCtr->Object());
+  WatchPeople(kMostSecondsToGetUp);
 }
 
-// What would keep a finger that is laid on him from the stick.
-std::string Watcher::PartOverHero(const SceneObject* hero) const {
+void Watcher::WatchHero(SceneObject* hero) {
+  if (IsGlance()) overHero_ = PartOver(hero);
+  if (overHero_ && Lasts(hero, overHero_, kMostSeconds))
+    Complain(Concat(overHero_->Path(), " lies over the hero"));
+}
+
+// What would keep a finger that is laid on him from the stick, but for a window.
+SceneObject* Watcher::PartOver(const SceneObject* hero) {
   const engine::Camera* camera = engine::Camera::Main();
-  if (!camera) return "";
-  const Vec2 point = camera->WorldToScreen(hero->Position() + kUp * kChest);
-  SceneObject* front = engine::FrontHitAt(point);
-  if (!front) return "";
-  const SceneObject* taker = engine::TakerOf(front, engine::PointerEventKind::BeginDrag);
-  if (taker && taker->Get<StaffTouchJoystick>()) return "";
-  if (front->GetInParents<View_Transitions>()) return "";  // the scene is still opening
-  return Concat(front->Path(), " lies over the hero");
+  if (!camera) return nullptr;
+  engine::HitsAt(Vec2(camera->WorldToScreen(hero->Position() + kUp * kChest)), hits_);
+  const auto stick = std::ranges::find_if(hits_, IsStick);
+  return stick == hits_.begin() || std::any_of(hits_.begin(), stick, IsShade) ? nullptr : hits_.front();
 }
 
-void Watcher::WatchOverlap(const std::vector<SceneObject*>& people) {
-  std::string heap;
-  for (size_t i = 1; i < people.size(); ++i) {  // helpers meet at cans and pallets; he is who one looks at
-    if (Length(Flat(people[i]->Position() - people[0]->Position())) < kBodyWidth)
-      heap = Concat(people[i]->name, " stands inside the hero");
+void Watcher::WatchPeople(float mostSeconds) {
+  for (size_t i = 0; i < people_.size(); ++i) {
+    for (size_t j = 0; j < i; ++j) {
+      const bool isHeap = Length(Flat(people_[i]->Position() - people_[j]->Position())) < kBodyWidth;
+      if (isHeap && Lasts(people_[i], people_[j], mostSeconds))
+        Complain(Concat(people_[i]->name, " stands inside ", people_[j]->name));
+    }
   }
-  WatchLasting(overlap_, heap, kMostSecondsInside);
 }
 
 void Watcher::WatchBubbles() {
-  std::string empty;
+  if (IsGlance()) mute_ = FindEmptyBubble();
+  if (mute_ && Lasts(mute_, mute_, kMostSeconds)) Complain(Concat("an empty bubble: ", mute_->Path()));
+}
+
+SceneObject* Watcher::FindEmptyBubble() {
   if (const Ref<StaffView_Dialog> dialog = StaffView_Dialog::Shown();
       dialog && dialog->_text->GetText().empty())
-    empty = "an empty bubble in a story";
-  if (const Ref<LayerManager> layers = LayerManager::Instance(); layers && PlayManager::instance) {
-    for (const Src_PlayerControl* role : PlayManager::instance->player->listPlayerAndEmployee) {
-      if (!role) continue;
-      const auto* bubble = role->GetInChildren<StaffView_TaskText>();
-      if (bubble && bubble->root->IsActive() &&
-          bubble->root->NeedInChildren<engine::Text>()->GetText().empty())
-        empty = "an empty bubble";
+    return dialog->Object();
+  if (!PlayManager::instance || !PlayManager::instance->player) return nullptr;
+  for (const Ref<Src_PlayerControl>& role : PlayManager::instance->player->listPlayerAndEmployee) {
+    const auto* bubble = role ? role->GetInChildren<StaffView_TaskText>() : nullptr;
+    if (bubble && bubble->root->IsActive() && bubble->root->NeedInChildren<engine::Text>()->GetText().empty())
+      return bubble->Object();
+  }
+  return nullptr;
+}
+
+// A sound, an advert, or the control goes or can't be tapped again.
+void Watcher::WatchTap() {
+  const int sounds = engine::Mixer::Begun();
+  tap_.age += Time::UnscaledFrame();
+  if (const engine::TakenTap& tap = engine::LastTap(); tap.count != tap_.count) {
+    const bool isSecondOfTwo = tap.taker == tap_.control && tap_.age < kAnswerSeconds;
+    tap_ = {tap.count, tap.taker, "", 0};
+    if (GameData::isSoundOn && !isSecondOfTwo && OwesAnswer(tap.taker)) {
+      tap_.name = tap.taker->Path();
+      tap_.secondsLeft = kAnswerSeconds;
     }
   }
-  WatchLasting(mute_, empty);
-}
-
-// A sound, or the control goes or can't be tapped again.
-void Watcher::WatchTap() {
-  if (tap_.secondsLeft <= 0) return;
-  tap_.secondsLeft -= Time::UnscaledFrame();
-  if (Voices() > tap_.voices || !tap_.control || !engine::TapPointOf(tap_.control)) {
-    tap_.secondsLeft = 0;
-  } else if (tap_.secondsLeft <= 0) {
-    Complain(Concat("a tap on ", tap_.name, " has no answer"));
+  if (tap_.secondsLeft > 0) {
+    tap_.secondsLeft -= Time::UnscaledFrame();
+    const std::optional<Vec2> point = engine::TapPointOf(tap_.control);
+    if (sounds > soundsBefore_ || !point || engine::DebugGui::Covers(*point)) {
+      tap_.secondsLeft = 0;
+    } else if (tap_.secondsLeft <= 0) {
+      Complain(Concat("a tap on ", tap_.name, " has no answer"));
+    }
   }
+  soundsBefore_ = sounds;
 }
 
-void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string state) {
+// To and fro. Who stops, turns and takes up his tool goes on to something else each time.
+void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state) {
   if (state == flicker.state) return;
   const float now = Time::Game();
-  while (!flicker.returns.empty() && now - flicker.returns.front() > 1) flicker.returns.pop_front();
-  if (state == flicker.before) flicker.returns.push_back(now);
-  if (std::ssize(flicker.returns) > kMostSwitches)
+  auto& [earlier, latest] = flicker.lastSwitches;
+  if (state != flicker.before) {
+    earlier = latest = -1;
+  } else if (now - earlier < 1) {
     Complain(Concat(what, " flickers between '", flicker.state, "' and '", state, "'"));
-  flicker.before = std::exchange(flicker.state, std::move(state));
+  }
+  earlier = std::exchange(latest, now);
+  flicker.before = std::exchange(flicker.state, std::string(state));
 }
 
-void Watcher::WatchLasting(Lasting& lasting, std::string what, float mostSeconds) {
-  if (what != lasting.what) lasting = {std::move(what)};
-  if (lasting.what.empty()) return;
-  const float before = lasting.seconds;
-  lasting.seconds += Time::Frame();
-  if (before <= mostSeconds && lasting.seconds > mostSeconds) Complain(lasting.what);
+bool Watcher::Lasts(SceneObject* who, SceneObject* what, float mostSeconds) {
+  auto one = std::ranges::find_if(
+      lasting_, [&](const Lasting& known) { return known.who == who && known.what == what; });
+  if (one == lasting_.end()) one = lasting_.insert(one, {who, what});
+  one->isSeen = true;
+  const float before = one->seconds;
+  one->seconds += Time::Frame();
+  return before <= mostSeconds && one->seconds > mostSeconds;
 }
 
 void Watcher::Complain(std::string_view what) {
   const std::string subject(what);
   if (std::ranges::count(told_, subject) > 0) return;
   told_.push_back(subject);
-  std::string where = engine::ActiveSceneName();
+  std::string where = scene_;
   if (const PlayManager* level = PlayManager::instance.Get(); level && level->currentStepClass) {
     where = Concat("day ", GameData::CurrLevel(), " ", level->currentStepType, " at ",
                    FloorToInt(level->currentStepClass->progress * 100), " %");

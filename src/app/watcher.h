@@ -1,16 +1,16 @@
 #pragma once
 
-#include <deque>
 #include <string>
 
 #include "framework/engine_names.h"
+
+class PlayManager;
 
 // Looks at whatever is played as a person would. An error line says on which day, when and what flickers,
 // lies over the hero, stands inside somebody else, speaks an empty bubble or leaves a tap without an answer.
 class Watcher : public Component {
  public:
   static Watcher* Begin();  // it outlives scenes
-  static void NoteTap(SceneObject* control);
 
   void OnLateFrame() override;
 
@@ -18,36 +18,47 @@ class Watcher : public Component {
   // Something that is in one state at a time.
   struct Flicker {
     std::string state, before;
-    std::deque<float> returns;  // to the state before, within the last second
+    float lastSwitches[2] = {-1, -1};  // when, between these two; the latest last
   };
   struct Tap {
+    int count = 0;  // of the engine, to know a new one
     Ref<SceneObject> control;
     std::string name;
-    Vec2 point{};
-    int voices = 0;
     float secondsLeft = 0;
+    float age = 0;  // seconds
   };
   // A fault that is only one once it has lasted.
   struct Lasting {
-    std::string what;
+    Ref<SceneObject> who, what;
     float seconds = 0;
+    bool isSeen = true;  // in this frame
   };
 
   void WatchLevel();
   void WatchMotors();
   void WatchHouse();
+  void WatchHero(SceneObject* hero);
+  SceneObject* PartOver(const SceneObject* hero);
   void WatchBubbles();
+  static SceneObject* FindEmptyBubble();
   void WatchTap();
-  void WatchFlicker(Flicker& flicker, std::string_view what, std::string state);
-  void WatchLasting(Lasting& lasting, std::string what, float mostSeconds = 0.5f);
-  void WatchOverlap(const std::vector<SceneObject*>& people);
-  std::string PartOverHero(const SceneObject* hero) const;
+  void WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state);
+  void WatchPeople(float mostSeconds);
+  // Gives whether it has just become a fault.
+  bool Lasts(SceneObject* who, SceneObject* what, float mostSeconds);
   void Complain(std::string_view what);
 
   Flicker camera_, pose_, motor_;
   bool wasPushed_ = false;
-  Lasting covered_, overlap_, mute_;
+  std::vector<SceneObject*> people_;  // of this frame
+  std::vector<Lasting> lasting_;
+  std::vector<SceneObject*> hits_;
+  // At the last glance.
+  Ref<SceneObject> overHero_;
+  Ref<SceneObject> mute_;  // who speaks an empty bubble
   Tap tap_;
+  int soundsBefore_ = 0;
   std::string scene_;
+  Ref<PlayManager> level_;
   std::vector<std::string> told_;  // in this scene; each once
 };

@@ -33,6 +33,7 @@ void LoopingAudioPlayer::PlayAndVibrate(bool play) {
 
 // The vibration outlives scenes, so leaving in the middle of the work would leave it running.
 void LoopingAudioPlayer::OnDisable() {
+  LoopingSound::OnDisable();
   if (std::exchange(vibrates_, false) && VibrateManager::Instance())
     VibrateManager::Instance()->StopLoopVibrate();
 }

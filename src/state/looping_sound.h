@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/live_list.h"
 #include "framework/engine_names.h"
 
 namespace engine {
@@ -14,6 +15,9 @@ class LoopingSound : public Component {
 
   void InitClip(std::shared_ptr<engine::AudioClip> clip);  // before all else
   void Play(bool play) { Switch(play); }
+
+  void OnEnable() override { engine::LiveList<LoopingSound>::Add(this); }
+  void OnDisable() override { engine::LiveList<LoopingSound>::Remove(this); }
 
   Ref<engine::AudioSource> audioSource;
 

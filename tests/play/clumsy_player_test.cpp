@@ -1,7 +1,6 @@
 // Somebody who wavers, dawdles, sets out wrongly and leaves windows open plays what there is to play, and the
 // watcher looks on: an error line of his fails the test and says when and where.
 #include "app/home_player.h"
-#include "app/watcher.h"
 #include "engine/host/screen.h"
 #include "support/careers.h"
 #include "support/day_test.h"
@@ -24,7 +23,6 @@ class ClumsyPlayer : public DayTest, public testing::WithParamInterface<PlayedKi
   void PlayDay(Party party) {
     engine::Screen::SetSize(540, 960);
     ASSERT_TRUE(OpenDay(GetParam().day, party));
-    Watcher::Begin();
     const Ref<DayPlayer> player = DayPlayer::Begin(1, ClumsyAndSlow());
     const bool hasEnded = RunUntil([&] { return player->HasEnded(); }, kLongestClumsyDay);
     KeepPicture(Concat("clumsy_end_", GetParam().name, party == Party::Alone));
@@ -56,7 +54,6 @@ class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> 
     // Half of them play on a phone, where adverts take a while to begin.
     if (day % 2 == 0) engine::Host::SetApplication(std::make_unique<LateHost>(3));
     OpenScene("LoadingScene");
-    Watcher::Begin();
     player_ = DayPlayer::Begin(1, ClumsyAndSlow());
     player_->home = player_->Add<HomePlayer>();
     player_->home->person = ClumsyAndSlow();

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "app/types.h"
+#include "app/watcher.h"
 #include "engine/assets/template.h"
 #include "engine/host/device.h"
 #include "engine/host/display.h"
@@ -57,6 +58,7 @@ void GameTestBase::Launch() {
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
   StaffStoryManager::skipsNumberedStories = true;  // a test that wants them says so after each launch
   StaffTaskManager::holdsChainBack = true;         // likewise
+  Watcher::Begin();
 }
 
 void GameTestBase::Quit() { game.reset(); }

@@ -40,6 +40,7 @@ struct MixerState {
   std::vector<Voice> voices;
   std::vector<Ref<AudioListener>> listeners;
   Repeats repeats;
+  int begun = 0;
   std::unique_ptr<SoundOutput> output;
 };
 
@@ -116,6 +117,8 @@ std::vector<HeardSound> Mixer::Heard() {
   return heard;
 }
 
+int Mixer::Begun() { return state->begun; }
+
 void Mixer::Start() {
   AddAssetLoader({.extension = ".ogg", .isJson = false, .runsOnWorker = true, .load = LoadClip});
 }
@@ -147,12 +150,14 @@ void Mixer::Play(AudioSource* source) {
     voice.stopped = true;
   }
   if (!canPlay) return;
+  ++state->begun;
   const float startsAt = source->loop ? state->repeats.NextStart(*source->clip) : 0;
   Begin({.source = source, .clip = source->clip, .loop = source->loop, .startsAt = startsAt});
 }
 
 void Mixer::PlayOneShot(AudioSource* source, const std::shared_ptr<AudioClip>& clip, float volume) {
   if (!clip || !CanPlay(source)) return;
+  ++state->begun;
   Voice voice{.source = source, .clip = clip, .oneShot = true, .volume = volume};
   Measure(voice);
   // Ten pieces picked up at once, or a herd in step, would be one sound ten times as loud.

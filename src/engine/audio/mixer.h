@@ -21,6 +21,7 @@ struct HeardSound {
 class Mixer {
  public:
   static std::vector<HeardSound> Heard();  // what a player would hear now, for tests
+  static int Begun();                      // how many sounds were asked for in this run
 
   static void Start();
   static void SetOutput(std::unique_ptr<SoundOutput> output);  // for sounds that begin from now on

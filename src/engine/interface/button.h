@@ -37,6 +37,7 @@ class Button : public Component, public PointerHandler {
 
   bool IsInteractable() const { return isInteractable_; }
   void SetInteractable(bool interactable);  // without, it still swallows the tap
+  Transition GetTransition() const { return transition_; }
   void SetTransition(Transition transition);
 
   float Pressure() const { return pressure_; }  // 1 while held; swings a little below 0 on the way back

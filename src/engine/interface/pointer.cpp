@@ -38,6 +38,7 @@ struct State {
   std::vector<SceneObject*> hits;
   std::vector<ShownCanvas> shown;
   int lastToken = 0;
+  TakenTap lastTap;
 };
 PerRun<State> pointer;
 
@@ -154,7 +155,10 @@ void Release(Finger& finger, Vec2 position) {
   const bool clicks =
       last.awaitsClick && !hasSlid && TakerOf(FrontHitAt(position), Click) == last.awaitsClick;
   Send(last.awaitsUp, event, Up);
-  if (clicks) Send(last.awaitsClick, event, Click);
+  if (clicks) {
+    pointer->lastTap = {last.awaitsClick, pointer->lastTap.count + 1};
+    Send(last.awaitsClick, event, Click);
+  }
   if (last.isDragging) Send(last.dragged, event, EndDrag);
 }
 
@@ -270,6 +274,8 @@ SceneObject* FindControl(std::string_view name) {
   }
   return nullptr;
 }
+
+const TakenTap& LastTap() { return pointer->lastTap; }
 
 bool FeedTap(SceneObject* control) {
   const std::optional<Vec2> point = TapPointOf(control);

@@ -86,6 +86,12 @@ std::optional<Vec2> ScreenPositionOf(SceneObject* control);  // of its middle
 std::optional<Vec2> TapPointOf(SceneObject* control);
 // The first of that name that a tap can reach; "popup/ok" is an "ok" anywhere below a "popup".
 SceneObject* FindControl(std::string_view name);
+// The latest tap that somebody took, and how many there have been.
+struct TakenTap {
+  Ref<SceneObject> taker;
+  int count = 0;
+};
+const TakenTap& LastTap();
 bool FeedTap(SceneObject* control);  // a finger goes down and up there in the next frame; false if it can't
 
 namespace detail {
