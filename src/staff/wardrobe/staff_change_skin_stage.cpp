@@ -77,6 +77,7 @@ void StaffChangeSkinStage::ShowBody(bool shown) {
 }
 
 void StaffChangeSkinStage::TryOn(ESkinPart part, int itemId) {
+  if (_generatorDic.empty()) return;  // the wardrobe is closed
   tryOnCamera->Object()->SetActive(true);
   ShowBody(true);
   Body()->Object()->SetLocalEuler(kZero);
