@@ -270,9 +270,8 @@ void StaffFurnitureNode::SetQuiet(bool quiet) {
   const Vec3 size(quiet && tipPresence_ != TipPresence::Lent ? kQuietSize : 1);
   btnTip->NeedChild(0)->SetLocalScale(size);
   if (!buyTipGuide) return;
-  SceneObject* arrow = buyTipGuide->NeedChild(0);
-  arrow->SetLocalScale(size);
-  arrow->GetOrAdd<engine::CanvasGroup>()->SetAlpha(quiet ? kQuietAlpha : 1);
+  buyTipGuide->NeedChild(0)->SetLocalScale(size);
+  buyTipGuide->GetOrAdd<engine::CanvasGroup>()->SetAlpha(quiet ? kQuietAlpha : 1);  // the child's fades it
 }
 
 // The arrow at the screen's edge
