@@ -218,7 +218,8 @@ void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string_
   if (state != flicker.before) {
     earlier = latest = -1;
   } else if (now - earlier < 1) {
-    Complain(Concat(what, " flickers between '", flicker.state, "' and '", state, "'"));
+    const auto [one, other] = std::minmax({std::string_view(flicker.state), state});
+    Complain(Concat(what, " flickers between '", one, "' and '", other, "'"));
   }
   earlier = std::exchange(latest, now);
   flicker.before = std::exchange(flicker.state, std::string(state));
