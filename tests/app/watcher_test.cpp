@@ -1,7 +1,13 @@
+#include "engine/animation/animator.h"
+#include "engine/assets/assets.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/graphics/camera.h"
 #include "engine/interface/button.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
+#include "level/challenges/staff_task_content.h"
+#include "level/looping_audio_player.h"
+#include "level/roles/ik_animator_controller.h"
 #include "support/day_test.h"
 
 namespace {
@@ -36,6 +42,28 @@ TEST_F(WatcherTest, SeesACameraThatSwitchesToAndFro) {
     RunFor(0.2f);
   }
   ExpectComplaint("the camera flickers between");
+}
+
+TEST_F(WatcherTest, SeesPosesHearsMotorsAndReadsBubbles) {
+  LoopingAudioPlayer* motor =
+      LoopingAudioPlayer::ForWork(engine::LoadNow<engine::AudioClip>("Assets/Game/Audios/倒水泥.ogg"));
+  Player().playerMoveAndAnimatorController->SetEnabled(false);
+  const char* poses[] = {"idle_base", "walk_base", "move_with_tool"};
+  const std::pair<const char*, std::function<void(int)>> faults[] = {
+      {"the hero's pose flickers between", [&](int i) { Player().ani->Play(poses[i % 2]); }},
+      {"the hero's pose flickers between", [&](int i) { Player().ani->Play(poses[i % 3]); }},
+      {"the motor flickers between", [&](int i) { motor->PlayAndVibrate(i % 2 == 0); }},
+      {"an empty bubble", [](int) { StaffTaskContent::ShowTaskContent(Player().Object(), ""); }},
+  };
+  for (const auto& [complaint, make] : faults) {
+    for (int i = 0; i < 4; ++i) {
+      make(i);
+      RunFor(0.2f);
+    }
+    ExpectComplaint(complaint);
+    RunFor(1);
+    TakeErrors();
+  }
 }
 
 TEST_F(WatcherTest, SeesAButtonOverThePlayerAndHearsThatItIsMute) {
