@@ -148,9 +148,13 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
 
   SetShown({driver}, true);
   Walk(driver, positionDriver_1.endPositions);
-  co_await WaitFor(driver);
+  co_await Seconds(kOneBehindTheOther);
+  LetPetOut();
+  co_await WaitFor(driver, pet);
+  Face(pet, companion);
   Face(driver, companion);
-  ShowChosenPet();
+  co_await Seconds(turnTime);
+  pet->NeedInChildren<engine::Animator>()->SetTrigger("idle2");
   SetShown({cameraArrival}, false);
   for (const Actor& owner : {role, companion}) Turn(owner, pet);
   co_await Say(dialogList_2, role, companion, driver);
@@ -167,11 +171,15 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   End();
 }
 
-void StaffStory_AdoptOnePet::ShowChosenPet() {
+// It runs after the driver, to where the template has it.
+void StaffStory_AdoptOnePet::LetPetOut() {
   const SceneObject* chosen = pet->NeedChild(Concat("pets_", StaffSaveData::RolePets().at(0)));
   for (SceneObject* dog : pet->Children()) dog->SetActive(dog == chosen);
+  const Vec3 goal = pet->Position();
+  Place(pet, positionDriver_1.startPosition, kAwayFromCamera);
   pet->SetActive(true);
-  chosen->Need<engine::Animator>()->SetTrigger("idle2");
+  AddWalker(pet, ESex::宠物_狗);
+  WalkerOf(pet)->SetDestination(goal);
 }
 
 void StaffStory_AdoptOnePet::LetPetMoveIn() {

@@ -29,7 +29,7 @@ class StaffStory_AdoptOnePet : public StaffStoryBase {
 
  private:
   Routine Start_StorySequence() override;
-  void ShowChosenPet();
+  void LetPetOut();
   void LetPetMoveIn();
 
   Actor car, driver;

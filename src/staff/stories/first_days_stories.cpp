@@ -60,10 +60,11 @@ Routine StaffStory_1::Arrive(Actor role) {
   WalkerOf(npc)->IsWave = false;
   co_await WaitFor(role);
   Face(npc, role);
-  SetShown({cameraArrival}, false);
+  SetShown({cameraArrival, car}, false);  // a piece of it at the picture's edge would look like a slip
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
+  SetShown({car}, true);
   Walk(car, positionCar_2);  // not sooner: it would pass between us and them
   co_await WalkInLine(npc, positionNpc_2, role, positionMajor_2);
   Face(npc, role);

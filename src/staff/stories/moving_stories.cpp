@@ -56,10 +56,11 @@ Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
   Walk(role, positionMajor_1.endPositions);
   co_await WaitFor(role, npc);
   Face(npc, role);
-  SetShown({cameraArrival}, false);
+  SetShown({cameraArrival, car}, false);  // a piece of it would stand at the edge of the talk
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
+  SetShown({car}, true);
   Walk(car, positionCar_2);  // not sooner: it would pass between us and them
   co_await WalkInLine(npc, positionNpc_2, role, positionMajor_2);
   Face(npc, role);
@@ -99,10 +100,11 @@ Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
   Walk(pet, positionPet_1.endPositions);
   co_await WaitFor(role, companion, pet);
   Face(companion, role);
-  SetShown({cameraArrival}, false);
+  SetShown({cameraArrival, car}, false);  // a piece of it would stand at the edge of the talk
   co_await Say(dialogList_1, role, companion, pet);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
+  SetShown({car}, true);
   Walk(car, positionCar_2);
   Walk(companion, positionFriend_2);
   co_await Seconds(0.5f);

@@ -5,13 +5,15 @@
 
 namespace {
 constexpr float kRaisedDegrees = 86;
-constexpr float kRisingSpeed = 400, kSinkingSpeed = 90;  // degrees a second; a car may be on its way already
+constexpr float kRisingSpeed = 400, kSinkingSpeed = 180;  // degrees a second; a car may be on its way already
+constexpr float kUntilCarsHaveLeft = 0.8f;
 }  // namespace
 
 DESCRIBED(RoadBarrier);
 
 void RoadBarrier::OnFrame() {
-  const bool isOpen = StaffStoryManager::IsPlaying();
+  secondsUp_ = StaffStoryManager::IsPlaying() ? kUntilCarsHaveLeft : secondsUp_ - Time::Frame();
+  const bool isOpen = secondsUp_ > 0;
   const float goal = isOpen ? kRaisedDegrees : 0;
   if (degrees_ == goal) return;
   degrees_ = engine::MoveTowards(degrees_, goal, (isOpen ? kRisingSpeed : kSinkingSpeed) * Time::Frame());

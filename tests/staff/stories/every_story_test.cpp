@@ -110,7 +110,8 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     std::set<const SceneObject*> people;
     for (const StaffAnimatorController* person : all) {
       const SceneObject* body = person->Object();
-      if (body->IsActive() && body->name != "car" && !body->Get<StaffPetCtr>()) people.insert(body);
+      const bool isPerson = body->name != "car" && body->name != "pet" && !body->Get<StaffPetCtr>();
+      if (body->IsActive() && isPerson) people.insert(body);
     }
     return people;
   }
