@@ -34,11 +34,13 @@
 namespace {
 
 constexpr float kMostSeconds = 0.5f;
-constexpr float kMostSecondsInThrong = 1.5f;  // between wall and can the others may hem him in for a moment
-constexpr float kMostSecondsToGetUp = 2;      // at home, for who rests where the player comes to stand
+constexpr float kMostSecondsInThrong = 1;    // between wall and can the others may hem him in for a moment
+constexpr float kMostSecondsToGetUp = 1.5f;  // at home, for who rests where the player comes to stand
 constexpr float kAnswerSeconds = 0.5f;
-constexpr float kBodyWidth = 0.35f;  // nearer, two people are one heap
-constexpr float kChest = 0.9f;       // above his feet
+constexpr float kSoundSeconds = 0.12f;             // a later sound is a step or a tool
+constexpr float kBodyWidth = 0.35f;                // nearer, two people are one heap
+constexpr float kChest = 0.9f;                     // above his feet
+constexpr std::string_view kKnockedDown = "Fall";  // by dinosaurs, as often as they like
 constexpr int kFramesBetweenGlances = 5;
 constexpr float kShade = 0.9f;  // of the screen's height
 
@@ -109,7 +111,8 @@ void Watcher::WatchLevel() {
   // His own thumb may start and stop him as often as it likes.
   const bool isPushed = hero.isMoving();
   if (std::exchange(wasPushed_, isPushed) != isPushed) pose_ = motor_ = {};
-  if (hero.ani) WatchFlicker(pose_, "the hero's pose", WithoutSide(hero.ani->StateName()));
+  if (hero.ani && !hero.ani->IsInState(kKnockedDown))
+    WatchFlicker(pose_, "the hero's pose", WithoutSide(hero.ani->StateName()));
   WatchMotors();
 
   if (!hero.metRoomMaster || !StaffTouchJoystick::CanTouch() || *PauseGame::pauseGameViewNum > 0) return;
@@ -201,7 +204,8 @@ void Watcher::WatchTap() {
   if (tap_.secondsLeft > 0) {
     tap_.secondsLeft -= Time::UnscaledFrame();
     const std::optional<Vec2> point = engine::TapPointOf(tap_.control);
-    if (sounds > soundsBefore_ || !point || engine::DebugGui::Covers(*point)) {
+    const bool isHeard = sounds > soundsBefore_ && tap_.age < kSoundSeconds;
+    if (isHeard || !point || engine::DebugGui::Covers(*point)) {
       tap_.secondsLeft = 0;
     } else if (tap_.secondsLeft <= 0) {
       Complain(Concat("a tap on ", tap_.name, " has no answer"));
@@ -210,18 +214,19 @@ void Watcher::WatchTap() {
   soundsBefore_ = sounds;
 }
 
-// To and fro. Who stops, turns and takes up his tool goes on to something else each time.
+// To and fro, or round in a circle. Who stops, turns and takes up his tool goes on to something else each
+// time.
 void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state) {
   if (state == flicker.state) return;
   const float now = Time::Game();
-  auto& [earlier, latest] = flicker.lastSwitches;
-  if (state != flicker.before) {
-    earlier = latest = -1;
-  } else if (now - earlier < 1) {
-    Complain(Concat(what, " flickers between '", flicker.state, "' and '", state, "'"));
+  auto& [first, second, third] = flicker.left;
+  first = std::exchange(second, std::exchange(third, {flicker.state, now}));
+  const bool isCircle = state == first.state || (state == second.state && third.state == first.state);
+  if (isCircle && now - first.until < 1) {
+    const auto [one, other] = std::minmax({std::string_view(flicker.state), state});
+    Complain(Concat(what, " flickers between '", one, "' and '", other, "'"));
   }
-  earlier = std::exchange(latest, now);
-  flicker.before = std::exchange(flicker.state, std::string(state));
+  flicker.state = state;
 }
 
 bool Watcher::Lasts(SceneObject* who, SceneObject* what, float mostSeconds) {

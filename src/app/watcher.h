@@ -17,8 +17,12 @@ class Watcher : public Component {
  private:
   // Something that is in one state at a time.
   struct Flicker {
-    std::string state, before;
-    float lastSwitches[2] = {-1, -1};  // when, between these two; the latest last
+    struct Left {
+      std::string state;
+      float until = -1;
+    };
+    std::string state;
+    Left left[3];  // before that, the latest last
   };
   struct Tap {
     int count = 0;  // of the engine, to know a new one

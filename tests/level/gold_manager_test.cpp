@@ -78,6 +78,13 @@ TEST_F(LevelGold, TheMoneyBuffCountsExceptInASpecialOrder) {
   EXPECT_EQ(gold.levelGetGold, 101 * order.drop_by_day);
 }
 
+TEST_F(LevelGold, EveryDayPaysWhatItsNeighboursDo) {
+  const auto& days = NewConfig::data_Level().Level;
+  const auto pay = [&](int day) { return std::stof(days.At(day).drop); };
+  for (int day = 2; day < 32; ++day)
+    EXPECT_NEAR(pay(day), (pay(day - 1) + pay(day + 1)) / 2, pay(day) * 0.15f) << day;
+}
+
 TEST_F(LevelGold, APurchaseTakesSavedGoldAndShowsWhatIsLeft) {
   GameData::GoldIncrease(50);
   GoldManager& gold = Pays("100", 30);

@@ -36,8 +36,8 @@ class ClumsyPlayer : public DayTest, public testing::WithParamInterface<PlayedKi
 TEST_P(ClumsyPlayer, ComesToHisRewardAlone) { PlayDay(Party::Alone); }
 TEST_P(ClumsyPlayer, ComesToHisRewardWithTheParty) { PlayDay(Party::Everybody); }
 
-constexpr int kLives[] = {1,  2,  3,  5,  6,  8,  11, 13, 14, 15, 16, 18,
-                          19, 22, 25, 27, 29, 32, 35, 37, 40, 43, 45, 47};  // days
+constexpr int kLives[] = {1,  2,  3,  5,  6,  8,  11, 13, 14, 15, 16, 18, 19,
+                          20, 22, 25, 27, 29, 32, 35, 37, 40, 43, 45, 47};  // days
 
 using ClumsyMap = LevelTest;
 constexpr int kLastDayOfACity = 16;

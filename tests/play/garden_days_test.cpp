@@ -1,6 +1,7 @@
 // Every garden day of the level table as it begins. GREENHOLD_PICTURES=folder keeps its views.
 #include "characters/staff_move_controller.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/ground.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/screen.h"
 #include "engine/navigation/navigation.h"
@@ -98,6 +99,25 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
   EXPECT_LT(camera.WorldToScreen(Garden().HouseFront() + kUp * 2.f).y, engine::Screen::Size().y)
       << "the house hardly shows";
 }
+
+using PavedDay = GardenDay;
+
+TEST_P(PavedDay, FillsItsKerb) {
+  ASSERT_TRUE(OpenDay(GetParam()));
+  const std::vector<Vec3> work = PlacesOfWork();
+  const auto [left, right] = std::ranges::minmax(work, {}, [](Vec3 place) { return place.x; });
+  const auto [near, far] = std::ranges::minmax(work, {}, [](Vec3 place) { return place.z; });
+  for (const char* name : {"front soil", "back soil"}) {
+    const SceneObject* soil = engine::FindInScene(name);
+    const Vec3 middle = soil->Position();
+    if (middle.z < near.z || middle.z > far.z) continue;  // the other day's
+    const Vec2 half = soil->Get<engine::GroundPatch>()->size / 2.f;
+    for (const float gap : {left.x - (middle.x - half.x), middle.x + half.x - right.x,
+                            near.z - (middle.z - half.y), middle.z + half.y - far.z})
+      EXPECT_THAT(gap, testing::AllOf(testing::Gt(0), testing::Lt(1))) << name;
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Days, PavedDay, testing::Values(5, 6, 21, 22));
 
 class FlowerDay : public DayTest {};
 

@@ -18,6 +18,7 @@
 // Clocks follow the frames (see Time::Script) and random numbers are seeded (see Random::Script).
 // The device is a good phone with a screen of 1080 x 1920 (see Device::Info, Screen::SetSize).
 // An error line that the test doesn't take with TakeErrors fails it.
+// In whatever is played a watcher (see Watcher) writes one for what a player would mind.
 class GameTestBase : public testing::Test {
  protected:
   static constexpr float kFrame = engine::kLongestGameFrame;

@@ -1,7 +1,12 @@
 #include "level/challenges/game_task_views.h"
 
+#include <nlohmann/json.hpp>
+
+#include "characters/staff_role_generator.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/picture.h"
 #include "engine/graphics/texture.h"
 #include "engine/input/input.h"
 #include "engine/interface/image.h"
@@ -55,6 +60,18 @@ void ShowOnlyBox(const SceneObject& boxes, std::string_view name) {
 bool IsDayOver() {
   const BaseStepClass* step = PlayManager::instance->WorkingStep();
   return !step || step->isQuickFinish || PlayManager::instance->gameUI->IsClosing();
+}
+
+// Dressed as on the lawn, where the sheet covers him.
+std::shared_ptr<engine::Sprite> SadPicture(const StaffRoleGenerator& hero) {
+  engine::Json parts;
+  for (const PartModel& part : {hero.head, hero.body, hero.leg, hero.foot}) {
+    if (!part) continue;
+    parts.push_back({{"like", part->address}, {"legs", "stand"}, {"arms", "still_free"}, {"face", "sad"}});
+  }
+  const engine::Json recipe = {
+      {"picture", parts}, {"turn", 200}, {"target", {0, 1.22f, 0}}, {"zoom", 2.3f}, {"size", 350}};
+  return engine::Sprite::Create(engine::MakePicture(recipe, {.file = kFailView}), Vec2(0.5f));
 }
 
 Routine Retry() {
@@ -162,6 +179,7 @@ void View_GameTaskChallengeFail::OnStart() {
   ShowGiftIcon(task.giftId);
   const Ref<Src_PlayerControl> player = PlayManager::instance->player;
   heroIsSad_.emplace(player->ani_ToCart ? player->ani_ToCart : player->ani, "sad");
+  picture->SetSprite(SadPicture(*player->NeedInChildren<StaffRoleGenerator>()));
 }
 
 void View_GameTaskChallengeFail::ShowGiftIcon(int giftId) {
@@ -175,7 +193,8 @@ void View_GameTaskChallengeFail::RetryCurrentLevel() {
 
 void View_GameTaskChallengeFail::Describe(Type<View_GameTaskChallengeFail>& type) {
   type.Fields<&View_GameTaskChallengeFail::btn_continue, &View_GameTaskChallengeFail::btn_retry,
-              &View_GameTaskChallengeFail::txt_giftNum, &View_GameTaskChallengeFail::boxIconTs>();
+              &View_GameTaskChallengeFail::txt_giftNum, &View_GameTaskChallengeFail::boxIconTs,
+              &View_GameTaskChallengeFail::picture>();
 }
 DESCRIBED(View_GameTaskChallengeFail);
 

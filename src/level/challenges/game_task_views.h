@@ -61,6 +61,7 @@ class View_GameTaskChallengeFail : public Component {
   Ref<SceneObject> btn_continue, btn_retry;
   Ref<engine::Text> txt_giftNum;
   Ref<SceneObject> boxIconTs;  // "box1" to "box3", by the gift's quality
+  Ref<engine::Image> picture;  // of the hero
 
   static void Describe(Type<View_GameTaskChallengeFail>& type);
   void OnStart() override;

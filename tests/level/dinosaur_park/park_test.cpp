@@ -4,6 +4,7 @@
 #include "engine/host/desktop_adverts.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
+#include "engine/physics/collider.h"
 #include "framework/tessel/format.h"
 #include "level/dinosaur_park/dinosaur.h"
 #include "level/dinosaur_park/player_hit.h"
@@ -28,8 +29,9 @@
 
 namespace {
 
-constexpr int kDay = 18;             // not a day of mowing
-constexpr float kLoadSeconds = 600;  // frames do not wait for the loader
+constexpr int kDay = 18;               // not a day of mowing
+constexpr float kHighestThrow = 3.5f;  // of a stack that a dinosaur knocks off his back
+constexpr float kLoadSeconds = 600;    // frames do not wait for the loader
 
 class Park : public DayTest {
  protected:
@@ -183,6 +185,28 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   EXPECT_FALSE(Hud().specLevelTs->IsActive());
 }
 INSTANTIATE_TEST_SUITE_P(Parks, EveryPark, testing::Range(1, 6));
+
+TEST_F(Park, AStackIsFetchedFromWhateverItFellOn) {
+  for (int park = 2; park <= 5; ++park) {
+    Relaunch();
+    ASSERT_NO_FATAL_FAILURE(Begin(park));
+    for (const Ref<Dinosaur> dinosaur : Herd()) dinosaur->Object()->SetActive(false);
+    TakeTheStick();
+    ASSERT_TRUE(MowUntil([] { return !Step().WaitCollectedItems.empty(); }));
+    const SceneObject* clearing = engine::FindInScene("clearings");
+    ASSERT_TRUE(clearing);
+    for (const Collider* solid : clearing->GetAllInChildren<Collider>()) {
+      const Bounds bounds = solid->WorldBounds();
+      if (bounds.max.y > kHighestThrow) continue;
+      const Ref<SceneObject> stack = Step().WaitCollectedItems.front();
+      PutPlayer(Flat(bounds.Centre()) - kForward * (bounds.Size().z / 2 + 0.4f));
+      stack->SetPosition({bounds.Centre().x, bounds.max.y + 0.1f, bounds.Centre().z});
+      RunFor(1.5f);
+      EXPECT_EQ(std::ranges::count(Step().WaitCollectedItems, stack), 0)
+          << "park " << park << ", " << bounds.max.y;
+    }
+  }
+}
 
 TEST_F(Park, TheWaitIsSkippedByACouponOrByAnAdvertThatIsWatchedToItsEnd) {
   for (const bool byCoupon : {false, true}) {

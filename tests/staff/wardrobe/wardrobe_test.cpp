@@ -67,7 +67,8 @@ TEST_F(WardrobeTest, TakesTheHousesPlaceAndGivesItBack) {
   OpenWardrobe();
   EXPECT_FALSE(HudShows() || StaffTouchJoystick::CanTouch());
   EXPECT_EQ(Wardrobe().selected_btn_tops_index, 1) << "the first part with something new";
-  EXPECT_TRUE(Shows(Wardrobe(), "controls/sheet/鞋子/dot"));
+  EXPECT_TRUE(Shows(Wardrobe(), "controls/sheet/鞋子/plain/dot"));
+  EXPECT_FALSE(Shows(Wardrobe(), "controls/sheet/上衣/plain/dot")) << "it is open";
   for (const char* name : {"btn_friends", "btn_self", "control", "btn_exchange"})
     EXPECT_FALSE(Shows(Wardrobe(), Concat("controls/", name))) << name;
   const auto* counters = View_GoldAndDiamondUI::Instance()->Need<engine::CanvasGroup>();
@@ -75,7 +76,7 @@ TEST_F(WardrobeTest, TakesTheHousesPlaceAndGivesItBack) {
 
   Use("头部/plain");
   EXPECT_TRUE(Shows(Wardrobe(), "controls/sheet/list/empty"));
-  EXPECT_FALSE(Shows(Wardrobe(), "controls/sheet/上衣/dot"));
+  EXPECT_FALSE(Shows(Wardrobe(), "controls/sheet/上衣/plain/dot"));
   KeepPictures("wardrobe_empty");
   TapTwice("btn_close");
   RunFor(0.3f);

@@ -28,9 +28,10 @@ constexpr char kPouringSound[] = "Assets/Game/Audios/倒水泥.ogg";
 constexpr char kFillingSound[] = "Assets/Game/Audios/装水泥.ogg";
 constexpr char kCheckers[] = "倒桶范围";
 constexpr float kWorkHoldSeconds = 0.5f;
-constexpr float kTiltSeconds = 0.1f;  // until the cement runs
-constexpr float kDampingSeconds = 3;  // in which a puddle would come to rest
-constexpr float kMostDamping = 0.9f;  // but it never quite does
+constexpr float kTiltSeconds = 0.1f;   // until the cement runs
+constexpr float kLeastSeconds = 0.5f;  // to run or to rest: who walks along the floor's rim would flicker
+constexpr float kDampingSeconds = 3;   // in which a puddle would come to rest
+constexpr float kMostDamping = 0.9f;   // but it never quite does
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFillSeconds = 0.3f;
 constexpr float kBarSpeedPouring = 0.5f, kBarSpeedFilling = 2;
@@ -128,8 +129,12 @@ void Src_RolePaintPouringCement::SelfUpdate() {
 void Src_RolePaintPouringCement::ShowStream() {
   const RoleToolsData& tools = *role->roleToolsField;
   // Also after the last drop, for as long as he looks at work: a dog's bucket is empty in a moment.
-  const bool runs = role->playerMoveAndAnimatorController->LooksAtWork() && !role->IsFrozen() &&
-                    stepLogic->IsRoleInRoom(role);
+  const bool mayRun = role->playerMoveAndAnimatorController->LooksAtWork() && !role->IsFrozen() &&
+                      stepLogic->IsRoleInRoom(role);
+  const bool ran = tools.bucketWaterObj->IsActiveSelf();
+  sinceSwitch_ += Time::Frame();
+  const bool runs = sinceSwitch_ < kLeastSeconds ? ran : mayRun;
+  if (runs != ran) sinceSwitch_ = 0;
   tools.bucketWaterObj->SetActive(runs);
   if (pouringSound_) pouringSound_->PlayAndVibrate(runs);
   // It sways with the bucket, but its foot stays on the floor.

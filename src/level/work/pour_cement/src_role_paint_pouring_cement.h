@@ -48,5 +48,6 @@ class Src_RolePaintPouringCement : public PaintingRole {
   float m_lastFallProgress = 0;           // covered so far
   Vec3 lastPos{};                         // of the worker, after the last physics step
   float barSpeed_ = 1;                    // of the player's bar, in buckets a second
+  float sinceSwitch_ = 1;                 // seconds that the cement has run or rested
   Ref<LoopingAudioPlayer> pouringSound_;  // the player's
 };

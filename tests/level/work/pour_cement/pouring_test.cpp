@@ -77,6 +77,31 @@ TEST_F(PouringTest, APuddleSpreadsEverMoreSlowlyToItsLimitAndRunsAgainOnTheMove)
   EXPECT_GT(Step().progress, progress + 0.02f);
 }
 
+TEST_F(PouringTest, CoinsFlyOnceASecond) {
+  ASSERT_TRUE(Arrive(15));
+  StandAt({0, 0, -3.6f});
+  int payments = 0, gold = GoldManager::instance->levelGetGold;
+  HoldKey("w");
+  for (int frame = 0; frame < 3 / kFrame; ++frame) {
+    Frames();
+    payments += std::exchange(gold, GoldManager::instance->levelGetGold) != gold;
+  }
+  ReleaseKey("w");
+  EXPECT_GE(payments, 2);
+  EXPECT_LE(payments, 3);
+}
+
+TEST_F(PouringTest, WhoSwaysOnTheThresholdIsSeenAndHeardToPourWithoutFlicker) {
+  ASSERT_TRUE(Arrive(15));
+  bool hasRun = false;
+  for (int step = 0; step < 20; ++step) {  // the watcher looks on
+    StandAt({0, 0, step % 2 == 0 ? -3.6f : -4.6f});
+    RunFor(0.1f);
+    hasRun |= IsRunning();
+  }
+  EXPECT_TRUE(hasRun);
+}
+
 TEST_F(PouringTest, AnEmptyBucketIsFilledAtTheSacksOrByAnUpgrade) {
   ASSERT_TRUE(Arrive(15));
   for (const float x : {-3.f, -1.f}) PourLane(x);

@@ -106,6 +106,7 @@ TEST_F(HedgeTest, WithoutChargeItRunsDownAndStaysDownUntilTheCharger) {
 
   ASSERT_TRUE(WalkTo(Here() - kForward * 1.5f) && WalkToHedge());
   EXPECT_TRUE(Hints().ui_noPower->IsActive());
+  EXPECT_TRUE(Hears("低电量提示2"));
   EXPECT_FALSE(RunUntil(IsUp, 2));
   EXPECT_EQ(Step()._v, Charger());
   KeepPicture("hedge_5_empty");
