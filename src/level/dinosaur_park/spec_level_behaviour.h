@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/animation/animator.h"
 #include "framework/engine_names.h"
 
 class View_GameUI;
@@ -40,7 +43,9 @@ class SpecLevelBehaviour : public Component {
   Routine CheckGamePlayTipsDestroy();
   Routine CheckTime();
   Routine CountDown();
+  void ShowLoser();
 
   Ref<View_GameUI> _view_game;
   Ref<SpecLevelGameViewHandle> _gameViewHandler;
+  std::optional<engine::HeldFace> heroIsSad_;
 };

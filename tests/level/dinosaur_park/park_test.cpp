@@ -1,7 +1,9 @@
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/texture.h"
 #include "engine/host/desktop_adverts.h"
+#include "engine/host/screen.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "engine/physics/collider.h"
@@ -289,6 +291,9 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   ASSERT_TRUE(TapOn("no_thanks"));
   RunFor(2);  // the sheet leaves the cheer to itself
   KeepPicture("result_retry");
+  const Vec3 face = Player().Object()->Position() + kUp * 1.15f;
+  EXPECT_GT(engine::Camera::Main()->WorldToScreen(face).y, engine::Screen::Height() * 0.45f)
+      << "the sheet covers him";
   EXPECT_EQ(GameData::CurrGold(), gold + 40);
   ASSERT_TRUE(TapTwice("btn_retry"));
   ASSERT_NO_FATAL_FAILURE(Arrive());
