@@ -34,8 +34,7 @@
 namespace {
 
 constexpr float kMostSeconds = 0.5f;
-constexpr float kMostSecondsInThrong = 1;    // between wall and can the others may hem him in for a moment
-constexpr float kMostSecondsToGetUp = 1.5f;  // at home, for who rests where the player comes to stand
+constexpr float kMostSecondsInside = 1.5f;  // he may pause beside who works; at home who rests gets up first
 constexpr float kAnswerSeconds = 0.5f;
 constexpr float kSoundSeconds = 0.12f;             // a later sound is a step or a tool
 constexpr float kBodyWidth = 0.35f;                // nearer, two people are one heap
@@ -122,7 +121,7 @@ void Watcher::WatchLevel() {
   for (const Ref<Src_PlayerControl>& role : hero.listPlayerAndEmployee) {
     if (role && role->Object()->IsActive()) people_.push_back(role->Object());
   }
-  WatchPeople(kMostSecondsInThrong);
+  WatchPeople();
 }
 
 void Watcher::WatchMotors() {
@@ -143,7 +142,7 @@ void Watcher::WatchHouse() {
   people_.assign({hub.roleLogic->Object()});
   if (hub.friendCtr) people_.push_back(hub.friendCtr->Object());
   if (hub.petCtr) people_.push_back(hub.petCtr->Object());
-  WatchPeople(kMostSecondsToGetUp);
+  WatchPeople();
 }
 
 void Watcher::WatchHero(SceneObject* hero) {
@@ -161,11 +160,11 @@ SceneObject* Watcher::PartOver(const SceneObject* hero) {
   return stick == hits_.begin() || std::any_of(hits_.begin(), stick, IsShade) ? nullptr : hits_.front();
 }
 
-void Watcher::WatchPeople(float mostSeconds) {
+void Watcher::WatchPeople() {
   for (size_t i = 0; i < people_.size(); ++i) {
     for (size_t j = 0; j < i; ++j) {
       const bool isHeap = Length(Flat(people_[i]->Position() - people_[j]->Position())) < kBodyWidth;
-      if (isHeap && Lasts(people_[i], people_[j], mostSeconds))
+      if (isHeap && Lasts(people_[i], people_[j], kMostSecondsInside))
         Complain(Concat(people_[i]->name, " stands inside ", people_[j]->name));
     }
   }
