@@ -48,6 +48,9 @@ View_GoldAndDiamondUI* View_GoldAndDiamondUI::Instance() {
 }
 
 void View_GoldAndDiamondUI::Init() {
+  // What is still on its way here would count once more.
+  StopAllRoutines();
+  for (engine::Text* counter : {&*gold, &*coins, &*adCoupon, &*diamond}) counter->StopAllRoutines();
   CurrencyTools::Init();
   CurrencyTools::RefreshGold(gold);
   CurrencyTools::RefreshCoins(coins);

@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "bridges/msg_greenhold_to_staff.h"
 #include "bridges/msg_staff_to_greenhold.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/text.h"
@@ -122,6 +123,15 @@ TEST_F(CurrencyTest, AFirstGainFliesCountsAndRevealsItsCounter) {
     EXPECT_EQ(bar->diamondRoot->Alpha(), 1);
     EXPECT_EQ(bar->Object()->ChildCount(), children);
   }
+}
+
+TEST_F(CurrencyTest, WhatFliesAsTheHouseOpensCountsOnce) {
+  Msg_GreenholdToStaff::GoldIncrease(50);
+  RunFor(0.2f);
+  Msg_GreenholdToStaff::InitCurrency();
+  RunFor(2);
+  EXPECT_EQ(Gold(), "150");
+  EXPECT_EQ(*CurrencyTools::targetGoldCount, 150);
 }
 
 TEST_F(CurrencyTest, GoldFlyChangesOnlyTheText) {
