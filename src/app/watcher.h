@@ -53,7 +53,7 @@ class Watcher : public Component {
   void Complain(std::string_view what);
 
   Flicker camera_, pose_, motor_;
-  bool wasPushed_ = false;
+  std::pair<bool, int> hisWill_;      // whether he moves, and how many windows hold the game
   std::vector<SceneObject*> people_;  // of this frame
   std::vector<Lasting> lasting_;
   std::vector<SceneObject*> hits_;
