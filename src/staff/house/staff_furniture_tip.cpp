@@ -47,7 +47,7 @@ constexpr float kArrowLength = 92;  // canvas units from its point to the middle
 constexpr float kArrowRoom = 170;   // the square that it keeps free around that
 constexpr float kFaceHeight = 1.25f;
 constexpr float kFaceRadius = 64;  // canvas units
-constexpr float kAlphaOverFace = 0.25f;
+constexpr float kAlphaOverFace = 0.6f;
 constexpr float kQuietSize = 0.72f, kQuietAlpha = 0.65f;
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
@@ -88,7 +88,7 @@ Vec2 ClearOfHud(const SceneObject* layer, Vec2 point) {
   return point * share;
 }
 
-// A bubble turns to a ghost as it comes over the player's face.
+// The player's face shows through a bubble that comes over it.
 float AlphaBesideFace(const ScreenClaim& bubble) {
   if (!bubble.Box()) return 1;
   const Ref<StaffManager> hub = StaffManager::Instance();

@@ -364,13 +364,14 @@ TEST_F(Purchase, WithoutHotelModeOnlyTheVariantIsPaid) {
   EXPECT_EQ(Living(kWalls)->usingIndex(), 2);
 }
 
-TEST_F(Purchase, ATipTurnsToAGhostOverHisFaceAndItsRefusalKeepsClearOfIt) {
+TEST_F(Purchase, HisFaceShowsThroughATipWhoseRefusalKeepsClearOfIt) {
   EnterAndWait();
   const auto alpha = [] { return Living(kFloor)->btnTip->Need<engine::CanvasGroup>()->Alpha(); };
   EXPECT_EQ(alpha(), 1);
   PutPlayer(Flat(Living(kFloor)->uiTipsPos3D) - kForward * 0.5f);
   RunFor(1);
-  EXPECT_LT(alpha(), 0.3f);
+  EXPECT_LT(alpha(), 0.7f);
+  EXPECT_GT(alpha(), 0.5f) << "it can be read";
   TapTip(Living(kFloor));
   const Ref<View_ToolTipUI> refusal = UI::getView<View_ToolTipUI>();
   for (int look = 0; look < 4; look++, RunFor(0.3f)) {

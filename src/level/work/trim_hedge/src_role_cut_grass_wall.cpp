@@ -20,6 +20,7 @@
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_base_role_control.h"
+#include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/skills/skill_buff_manager.h"
 #include "level/views/view_game_ui.h"
@@ -42,6 +43,7 @@ constexpr float kHeadScale = 1.25f;  // on the hedge its blade is as long as its
 constexpr float kLeansBelow = 1.05f, kLeansOver = 0.7f, kLeanDegrees = 85;
 constexpr Vec3 kHeadBox{0.5f, 0.5f, 3};
 constexpr float kArmsReach = 0.4f, kSidestepSpeed = 4;
+constexpr float kElbowRoom = 0.9f;       // between the player and who saws beside him
 constexpr float kPaintOverhang = 0.06f;  // so that no leaf stays on a cell that counts as cut
 constexpr float kBiteLingerSeconds = 0.05f;
 constexpr float kBoostedBladeFactor = 2;
@@ -174,12 +176,20 @@ void Src_RoleCutGrassWall::SelfUpdate() {
 
 // The camera goes with the saw, and would lose him.
 void Src_RoleCutGrassWall::Sidestep() {
-  const float away = CutToolHead->Position().x - Object()->Position().x;
-  const float step = std::min(std::abs(away) - kArmsReach, kSidestepSpeed * Time::Frame());
-  if (step <= 0) return;
-  const float before = Object()->Position().x;
-  role->MoveCtr()->Controller()->Move(kRight * std::copysign(step, away));
-  OriginToolPos.x += Object()->Position().x - before;
+  const float now = Object()->Position().x, saw = CutToolHead->Position().x;
+  const float goal = BesidePlayer(std::clamp(now, saw - kArmsReach, saw + kArmsReach));
+  if (goal == now) return;
+  const float step = std::min(std::abs(goal - now), kSidestepSpeed * Time::Frame());
+  role->MoveCtr()->Controller()->Move(kRight * std::copysign(step, goal - now));
+  OriginToolPos.x += Object()->Position().x - now;
+}
+
+// A companion's saw may come close to his, and she stretches her arms.
+float Src_RoleCutGrassWall::BesidePlayer(float x) const {
+  const Src_PlayerControl& player = *PlayManager::instance->player;
+  const float his = player.Object()->Position().x;
+  if (role->IsLevelPlayer() || !player.isCutGrass_Vertical || std::abs(x - his) >= kElbowRoom) return x;
+  return his + std::copysign(kElbowRoom, CutToolHead->Position().x - his);
 }
 
 void Src_RoleCutGrassWall::Steer() {

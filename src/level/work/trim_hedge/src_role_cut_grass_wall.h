@@ -54,6 +54,7 @@ class Src_RoleCutGrassWall : public GrassTool {
   void ShowWork() override;
   void Steer();
   void Sidestep();
+  float BesidePlayer(float x) const;
   void Cut();
   void StopVibration();
 
