@@ -151,7 +151,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Seconds(kOneBehindTheOther);
   LetPetOut();
   co_await WaitFor(driver, pet);
-  Face(pet, companion);
+  TurnToUs(pet, companion);
   Face(driver, companion);
   co_await Seconds(turnTime);
   pet->NeedInChildren<engine::Animator>()->SetTrigger("idle2");

@@ -33,7 +33,7 @@ void StaffStory_FirstEnterHouse2::Describe(Type<StaffStory_FirstEnterHouse2>& ty
   type.Extends<StaffStoryBase>();
   type.Fields<&Story::car, &Story::templateKey, &Story::templateDoorParticle, &Story::positionCar_1,
               &Story::positionCar_2, &Story::positionMajor_1, &Story::positionNpc_1, &Story::dialogList_1,
-              &Story::positionMajor_2, &Story::positionNpc_2, &Story::dialogList_2>();
+              &Story::positionMajor_2, &Story::positionNpc_2, &Story::positionPet_2, &Story::dialogList_2>();
 }
 DESCRIBED(StaffStory_FirstEnterHouse2);
 
@@ -42,6 +42,7 @@ Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
   CloseHouse();
   Place(role, positionMajor_1.startPosition);
   Place(npc, positionNpc_1.startPosition);
+  Place(TakePet(), positionPet_2, kToCamera);  // it waits for them inside
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
   SetShown({role, npc}, false);
@@ -100,6 +101,7 @@ Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
   Walk(pet, positionPet_1.endPositions);
   co_await WaitFor(role, companion, pet);
   Face(companion, role);
+  TurnToUs(pet, companion);
   SetShown({cameraArrival, car}, false);  // a piece of it would stand at the edge of the talk
   co_await Say(dialogList_1, role, companion, pet);
 
@@ -113,7 +115,7 @@ Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
   Walk(pet, positionPet_2);
   co_await WaitFor(role, companion, pet);
   Face(companion, role);
-  Turn(pet, role);
+  TurnToUs(pet, role);
   co_await Say(dialogList_2, role, companion, pet);
   End();
 }
@@ -165,6 +167,7 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   Walk(companion, positionFriend_1.endPositions);
   co_await WaitFor(companion, pet);
   Face(companion, pet);
+  TurnToUs(pet, companion);
   SetShown({_cameraGirl}, false);
   co_await Say(dialogList_1, role, companion, pet);
 
@@ -174,7 +177,7 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   co_await WaitFor(role);
   SetShown({_cameraBoy}, false);
   Face(companion, role);
-  Turn(pet, role);
+  TurnToUs(pet, role);
   co_await Say(dialogList_2, role, companion, pet);
 
   Walk(car, positionCar_2);
@@ -185,7 +188,7 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   Walk(pet, positionPet_3);
   co_await WaitFor(role, companion, pet);
   Face(companion, role);
-  Turn(pet, role);
+  TurnToUs(pet, role);
   co_await Say(dialogList_3, role, companion, pet);
 
   co_await GuideFirstPurchase(true);

@@ -34,6 +34,7 @@ constexpr float kCarSpeed = 6;
 constexpr float kCarCrawl = 0.8f;
 constexpr float kCarBraking = 7;              // units a second, each second
 constexpr float kOpenToCamera = 1.2f;         // the tangent of the angle
+constexpr float kPetsGlance = 0.5f;           // likewise
 constexpr float kUntilSeenFromAbove = 0.35f;  // on the camera's way back
 constexpr float kCutSeconds = 0.01f;
 constexpr float kCutLift = 1.5f;
@@ -229,6 +230,13 @@ void StaffStoryBase::Face(Actor one, Actor other) const {
   for (const auto& [actor, partner] : {std::pair(one, other), std::pair(other, one)}) {
     if (actor && partner) Turn(actor, PastTowardsCamera(actor, partner));
   }
+}
+
+// A dog stands before them or between them: who looks up at them from there shows us its tail.
+void StaffStoryBase::TurnToUs(Actor pet, Actor friendOfIts) const {
+  if (!pet || !friendOfIts) return;
+  const float side = friendOfIts->Position().x < pet->Position().x ? -1 : 1;
+  Turn(pet, pet->Position() - kForward + kRight * side * kPetsGlance);
 }
 
 // Talking and showing

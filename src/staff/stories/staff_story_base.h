@@ -70,6 +70,7 @@ class StaffStoryBase : public Component {
   void Turn(Actor actor, Actor other) const;
   void Turn(Actor actor, Vec3 point) const;
   void Face(Actor one, Actor other) const;
+  void TurnToUs(Actor pet, Actor friendOfIts) const;  // looks into the lens, a little past its friend
   static Ref<StaffAIMove> WalkerOf(Actor actor);
 
   // Talking and showing. These end with the last line, the blend, the tap.
