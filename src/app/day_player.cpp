@@ -161,7 +161,7 @@ void DayPlayer::GoToWork() {
             .goldBefore = GameData::CurrGold()};
   isPark_ = SpecLevelHandle::s_canEnter;
   levelStart_ = Time::ExactGame();
-  bestProgress_ = 0;
+  progress_ = 0;
   rewardTaps_ = 0;
   Enter(Stage::Work);
 }
@@ -173,10 +173,7 @@ void DayPlayer::Work() {
     today_.percent = PercentOf(*step);
     return Enter(Stage::Cheer);
   }
-  if (step->progress > bestProgress_) {
-    bestProgress_ = step->progress;
-    waited_ = 0;
-  }
+  if (std::exchange(progress_, step->progress) != step->progress) waited_ = 0;  // a retry begins at 0 again
   today_.seconds = static_cast<float>(Time::ExactGame() - levelStart_);
   person_ ? Steer() : SteerIfNobodyDoes();
   if (!Hand::Tap(kFinish) && career) career->ActAtWork();
@@ -190,7 +187,7 @@ void DayPlayer::Steer() {
 
 void DayPlayer::SteerIfNobodyDoes() {
   Src_PlayerControl& worker = *PlayManager::instance->player;
-  if (stick_ || !worker.beginWork || worker.Get<Com_AI>() || bestProgress_ > 0 || waited_ < kSecondsToBegin)
+  if (stick_ || !worker.beginWork || worker.Get<Com_AI>() || progress_ > 0 || waited_ < kSecondsToBegin)
     return;
   GameTest::s_isPlayAuto = false;
   worker.AIController->SetOpenAI(false);

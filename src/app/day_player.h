@@ -68,7 +68,7 @@ class DayPlayer : public Component {
   bool isPark_ = false;
   Ref<StickPlayer> stick_;  // goes with the level
   double levelStart_ = 0;   // game time
-  float bestProgress_ = 0;
+  float progress_ = 0;
   int rewardTaps_ = 0;
   int careerDeeds_ = 0, homeDeeds_ = 0;
   float untilGlance_ = 0;
