@@ -56,8 +56,8 @@ TEST_F(OldFloor, ATileAnswersTheShovelAtOnceAndShattersWhenItComesDown) {
 TEST_F(OldFloor, AllFragmentsLieStillInsideTheRoom) {
   ASSERT_TRUE(Arrive(30));
   const int allocations = CountAllocations([&] { CrackAll(); });
-  ASSERT_EQ(Work().WaitCollectedItems.size(), 243);
-  EXPECT_LT(allocations / 243, 400) << "a fragment keeps its shape as it tumbles";
+  ASSERT_EQ(Work().WaitCollectedItems.size(), Goods());
+  EXPECT_LT(allocations / Goods(), 400) << "a fragment keeps its shape as it tumbles";
   for (const SceneObject* fragment : Work().WaitCollectedItems) {
     EXPECT_FALSE(Step().levelNode->IsObjectOutRoom(fragment->Position()));
     EXPECT_TRUE(fragment->Need<engine::RigidBody>()->IsKinematic()) << Concat(fragment->Position());

@@ -96,7 +96,7 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   EXPECT_EQ(WaterHeight(), 0);
   for (const float lane : {4.f, 2.f, 0.f}) PolishLane(lane);
-  const float tank = Player().capacity / 100;
+  const float tank = Player().capacity / static_cast<float>(Goods());
   EXPECT_NEAR(CountedShare(), tank, 0.005f);
   EXPECT_NEAR(ShiningShare(), tank, 0.015f);
   EXPECT_FLOAT_EQ(WaterHeight(), 0.8f);
@@ -130,7 +130,7 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
 
 TEST_F(PolishingTest, ABetterScrubberAndTheCartAreWiderAndKeepTheWaterAndTheSounds) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
-  Player().capacity = 100;
+  Player().capacity = static_cast<float>(Goods());
   Step().UpgradeCapacity();
   PolishLane(3);
   const float plainLane = CountedShare();
