@@ -34,7 +34,8 @@
 namespace {
 
 constexpr float kMostSeconds = 0.5f;
-constexpr float kMostSecondsInside = 1.5f;  // he may pause beside who works; at home who rests gets up first
+constexpr float kMostSecondsInside = 1.5f;  // he may pause beside who works
+constexpr float kMostSecondsToGetUp = 2;    // at home, for who rests where he comes to stand
 constexpr float kAnswerSeconds = 0.5f;
 constexpr float kSoundSeconds = 0.12f;             // a later sound is a step or a tool
 constexpr float kBodyWidth = 0.35f;                // nearer, two people are one heap
@@ -121,7 +122,7 @@ void Watcher::WatchLevel() {
   for (const Ref<Src_PlayerControl>& role : hero.listPlayerAndEmployee) {
     if (role && role->Object()->IsActive()) people_.push_back(role->Object());
   }
-  WatchPeople();
+  WatchPeople(kMostSecondsInside);
 }
 
 void Watcher::WatchMotors() {
@@ -142,7 +143,7 @@ void Watcher::WatchHouse() {
   people_.assign({hub.roleLogic->Object()});
   if (hub.friendCtr) people_.push_back(hub.friendCtr->Object());
   if (hub.petCtr) people_.push_back(hub.petCtr->Object());
-  WatchPeople();
+  WatchPeople(kMostSecondsToGetUp);
 }
 
 void Watcher::WatchHero(SceneObject* hero) {
@@ -160,11 +161,11 @@ SceneObject* Watcher::PartOver(const SceneObject* hero) {
   return stick == hits_.begin() || std::any_of(hits_.begin(), stick, IsShade) ? nullptr : hits_.front();
 }
 
-void Watcher::WatchPeople() {
+void Watcher::WatchPeople(float mostSeconds) {
   for (size_t i = 0; i < people_.size(); ++i) {
     for (size_t j = 0; j < i; ++j) {
       const bool isHeap = Length(Flat(people_[i]->Position() - people_[j]->Position())) < kBodyWidth;
-      if (isHeap && Lasts(people_[i], people_[j], kMostSecondsInside))
+      if (isHeap && Lasts(people_[i], people_[j], mostSeconds))
         Complain(Concat(people_[i]->name, " stands inside ", people_[j]->name));
     }
   }

@@ -47,7 +47,7 @@ class Watcher : public Component {
   static SceneObject* FindEmptyBubble();
   void WatchTap();
   void WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state);
-  void WatchPeople();
+  void WatchPeople(float mostSeconds);
   // Gives whether it has just become a fault.
   bool Lasts(SceneObject* who, SceneObject* what, float mostSeconds);
   void Complain(std::string_view what);
