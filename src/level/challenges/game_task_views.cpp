@@ -124,7 +124,7 @@ void View_GameTaskPopup::RaiseCard() {
 
 void View_GameTaskPopup::MakeRoom() {
   RaiseCard();
-  StartRoutine(ShrinkOnceRead());
+  if (Object()->IsActive()) StartRoutine(ShrinkOnceRead());
 }
 
 Routine View_GameTaskPopup::ShrinkOnceRead() {
