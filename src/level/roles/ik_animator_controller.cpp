@@ -15,7 +15,7 @@ namespace {
 constexpr std::string_view kCheerClip = "欢呼_完成游戏";
 constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720, .ani = 2};
 constexpr float kCarryHoldSeconds = 0.1f;
-constexpr float kNextBoxSeconds = 0.1f;       // who lays one down may take up another at once
+constexpr float kNextBoxSeconds = 0.35f;      // who lays one down may take up another at once
 constexpr float kBetweenGoalsSeconds = 0.2f;  // a planner's pause that isn't a stop
 constexpr float kShortestLook = 0.6f;         // seconds between two changes of the pose for work
 

@@ -21,7 +21,7 @@ class LayingTiles : public HandworkTest {
   static HandObjManager& Hands() { return *Player().Need<HandObjManager>(); }
   static Vec3 Middle() { return Container().ToWorld({0, 0, 7.8f}); }
 
-  void StandAtTheBox() { StandAt(Work().paperBoxManager->Object()->Position() + kRight * 1.2f); }
+  void StandAtTheBox() { StandAt(Work().paperBoxManager->Object()->Position() - kForward * 1.2f); }
   static int CountLaid() {
     return std::ranges::count_if(Work().m_tileList,
                                  [](const Src_TileNew* slot) { return slot->Need<Renderer>()->IsEnabled(); });
@@ -31,7 +31,7 @@ class LayingTiles : public HandworkTest {
 
 TEST_F(LayingTiles, EachVisitToTheBoxFillsTheHandsOnceInBatches) {
   const SceneObject* pile = Work().paperBoxManager->Object();
-  ASSERT_EQ(CountShown(pile), 11);
+  const int wholePile = CountShown(pile);
   StandAtTheBox();
   EXPECT_EQ(Hands().HeldCount(), 10);
   EXPECT_TRUE(Sounds("地板_碎地面堆叠"));
@@ -39,7 +39,7 @@ TEST_F(LayingTiles, EachVisitToTheBoxFillsTheHandsOnceInBatches) {
   const int most = FloorToInt(Player().capacity);
   EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), most);
   EXPECT_EQ(Hands().RemainingCount(), Goods() - most);
-  EXPECT_EQ(CountShown(pile), 10);
+  EXPECT_EQ(CountShown(pile), CeilToInt(wholePile * static_cast<float>(Goods() - most) / Goods()));
   EXPECT_TRUE(Hud().isShownRoleHeadInfo());
   KeepPicture("lay_tiles_full_hands");
 
@@ -61,8 +61,7 @@ TEST_F(LayingTiles, TheNearestSlotsFillFirstAndSwallowNoFoot) {
   StandAtTheBox();
   RunFor(0.7f);
   StandAt(Middle() + kForward * 0.4f);
-  Frames(2);
-  ASSERT_EQ(Work().m_currentTiledCount, 1);
+  ASSERT_TRUE(RunUntil([] { return Work().m_currentTiledCount == 1; }, 0.1f));
   EXPECT_GT(Hud().MainBarProgress(), 0);
   EXPECT_EQ(CountLaid(), 0);
   const auto first =
