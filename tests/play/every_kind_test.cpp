@@ -202,8 +202,8 @@ TEST_P(EveryKind, TheSettingsHoldTheWorkAndHomeInTheMiddleLeavesNothingBehind) {
   ASSERT_TRUE(WorkUntil([&] { return TapOn("Panel_Setting/close"); }, 2));  // a skill's view may lie over it
   ASSERT_TRUE(WorkUntil([&] { return Step().progress > progress + 0.03f; }, 40)) << Where();
 
-  ASSERT_TRUE(WorkUntil([&] { return TapOn("gear"); }, 5));
-  ASSERT_TRUE(RunUntil([&] { return TapOn("in_level/home"); }));
+  // A skill's view may come between.
+  ASSERT_TRUE(WorkUntil([&] { return TapOn("in_level/home") || (TapOn("gear") && false); }, 5));
   ASSERT_TRUE(ComeHome());
   RunFor(2);
   EXPECT_EQ(GameData::CurrLevel(), GetParam().day);
