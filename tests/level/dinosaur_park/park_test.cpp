@@ -194,12 +194,12 @@ TEST_F(Park, AStackIsFetchedFromWhateverItFellOn) {
     ASSERT_NO_FATAL_FAILURE(Begin(park));
     for (const Ref<Dinosaur> dinosaur : Herd()) dinosaur->Object()->SetActive(false);
     TakeTheStick();
-    ASSERT_TRUE(MowUntil([] { return !Step().WaitCollectedItems.empty(); }));
     const SceneObject* clearing = engine::FindInScene("clearings");
     ASSERT_TRUE(clearing);
     for (const Collider* solid : clearing->GetAllInChildren<Collider>()) {
       const Bounds bounds = solid->WorldBounds();
       if (bounds.max.y > kHighestThrow) continue;
+      ASSERT_TRUE(MowUntil([] { return !Step().WaitCollectedItems.empty(); }));
       const Ref<SceneObject> stack = Step().WaitCollectedItems.front();
       PutPlayer(Flat(bounds.Centre()) - kForward * (bounds.Size().z / 2 + 0.4f));
       stack->SetPosition({bounds.Centre().x, bounds.max.y + 0.1f, bounds.Centre().z});
