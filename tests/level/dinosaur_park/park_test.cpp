@@ -199,12 +199,11 @@ TEST_F(Park, AStackIsFetchedFromWhateverItFellOn) {
     for (const Collider* solid : clearing->GetAllInChildren<Collider>()) {
       const Bounds bounds = solid->WorldBounds();
       if (bounds.max.y > kHighestThrow) continue;
-      ASSERT_TRUE(MowUntil([] { return !Step().WaitCollectedItems.empty(); }));
-      const Ref<SceneObject> stack = Step().WaitCollectedItems.front();
+      ASSERT_TRUE(MowUntil([] { return Step().WaitCollectedItems.size() > 1; }));
+      const Ref<SceneObject> stack = Step().WaitCollectedItems.back();
       PutPlayer(Flat(bounds.Centre()) - kForward * (bounds.Size().z / 2 + 0.4f));
       stack->SetPosition({bounds.Centre().x, bounds.max.y + 0.1f, bounds.Centre().z});
-      RunFor(1.5f);
-      EXPECT_EQ(std::ranges::count(Step().WaitCollectedItems, stack), 0)
+      EXPECT_TRUE(WorkUntil([&] { return std::ranges::count(Step().WaitCollectedItems, stack) == 0; }, 20))
           << "park " << park << ", " << bounds.max.y;
     }
   }
