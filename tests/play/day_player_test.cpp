@@ -53,7 +53,7 @@ TEST_F(DayPlayerTest, ADeadFinishButtonStopsItAndItSaysWhere) {
 
 // The same day over and over, so that all that grows is growth.
 TEST_F(DayPlayerTest, MemoryStaysLevelFromDayToDay) {
-  constexpr int kDay = 4, kDaysToWarmUp = 4, kDaysMeasured = 4;
+  constexpr int kDay = 4, kDaysToWarmUp = 8, kDaysMeasured = 6;
   constexpr int64_t kMostBytesADay = 1024;  // lists still find their greatest length by chance
   if (!__sanitizer_get_current_allocated_bytes) GTEST_SKIP() << "only the sanitized build counts";
   engine::SetLogVerbose(false);

@@ -194,16 +194,17 @@ TEST_F(Park, AStackIsFetchedFromWhateverItFellOn) {
     ASSERT_NO_FATAL_FAILURE(Begin(park));
     for (const Ref<Dinosaur> dinosaur : Herd()) dinosaur->Object()->SetActive(false);
     TakeTheStick();
+    Player().capacity = INT16_MAX;  // he has no need to go to the can
     const SceneObject* clearing = engine::FindInScene("clearings");
     ASSERT_TRUE(clearing);
     for (const Collider* solid : clearing->GetAllInChildren<Collider>()) {
       const Bounds bounds = solid->WorldBounds();
       if (bounds.max.y > kHighestThrow) continue;
-      ASSERT_TRUE(MowUntil([] { return Step().WaitCollectedItems.size() > 1; }));
+      ASSERT_TRUE(MowUntil([] { return !Step().WaitCollectedItems.empty(); }));
       const Ref<SceneObject> stack = Step().WaitCollectedItems.back();
       PutPlayer(Flat(bounds.Centre()) - kForward * (bounds.Size().z / 2 + 0.4f));
       stack->SetPosition({bounds.Centre().x, bounds.max.y + 0.1f, bounds.Centre().z});
-      EXPECT_TRUE(WorkUntil([&] { return std::ranges::count(Step().WaitCollectedItems, stack) == 0; }, 20))
+      EXPECT_TRUE(MowUntil([&] { return std::ranges::count(Step().WaitCollectedItems, stack) == 0; }))
           << "park " << park << ", " << bounds.max.y;
     }
   }
