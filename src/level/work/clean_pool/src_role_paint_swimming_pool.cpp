@@ -27,7 +27,7 @@ namespace {
 
 constexpr char kDrop[] = "Assets/Game/Effect/倒污水_泳池.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
-constexpr float kBiteSeconds = 1.5f;  // or foam and sound would stutter where little is left
+constexpr float kBiteSeconds = 1;  // or foam and sound would stutter where little is left
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // of the advanced cleaner
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
