@@ -27,7 +27,8 @@ namespace {
 
 constexpr char kDrop[] = "Assets/Game/Effect/倒污水_泳池.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
-constexpr float kBiteSeconds = 1;  // or foam and sound would stutter where little is left
+constexpr float kBiteSeconds = 1;      // or foam and sound would stutter where little is left
+constexpr float kLeastSeconds = 0.6f;  // to foam or to rest, for the same reason
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // of the advanced cleaner
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
@@ -75,7 +76,11 @@ void Src_RolePaintSwimmingPool::SelfUpdate() {
   }
   // The state lingers over clean floor; foam and sound soon end.
   biteSeconds_ -= Time::Frame();
-  const bool bites = IsInPool() && biteSeconds_ > 0 && !role->IsFrozen();
+  const bool mayBite = IsInPool() && biteSeconds_ > 0 && !role->IsFrozen();
+  const bool bit = role->roleToolsField->poolCleanerParticleObj->IsActiveSelf();
+  sinceSwitch_ += Time::Frame();
+  const bool bites = sinceSwitch_ < kLeastSeconds ? bit : mayBite;
+  if (bites != bit) sinceSwitch_ = 0;
   role->roleToolsField->poolCleanerParticleObj->SetActive(bites);
   if (scrubbingSound_) scrubbingSound_->PlayAndVibrate(bites);
 }

@@ -44,5 +44,6 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
 
   Ref<Step_PaintSwimmingPool> pool_;
   float biteSeconds_ = 0;                                  // left of the foam and sound of the last dirt
+  float sinceSwitch_ = 1;                                  // seconds that it has foamed or rested
   Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // the player's
 };
