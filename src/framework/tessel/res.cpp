@@ -96,11 +96,13 @@ std::shared_ptr<engine::Asset> Res::Find(std::string_view key) {
 
 Ref<SceneObject> Res::createObj(std::string_view key, SceneObject* parent) {
   const std::shared_ptr<Template> original = getRes<Template>(key);
-  if (!original) Error("[Res] no template is loaded as \"", key, "\"");
+  if (!original) Error("[Res] no template is loaded as \"", key, "\"; see labels.json");
   return engine::Copy(original, parent);
 }
 
-void Res::ThrowNotLoaded(std::string_view key) { throw std::runtime_error(Concat(key, " is not loaded")); }
+void Res::ThrowNotLoaded(std::string_view key) {
+  throw std::runtime_error(Concat(key, " is not loaded; see labels.json"));
+}
 
 void Res::ReleaseRes(const Keys& keys) {
   for (const std::string& key : keys) objDic->erase(key);

@@ -155,7 +155,6 @@ Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> ac
   // A house whose template is missing sends the player back to the old one, not into the dark.
   const bool stands = _staffSceneDic[targetHouseId];
   if (!stands && !needTranslation) co_return;
-  StaffView_MainUI::Instance()->HideAllPopUI();  // one may have opened behind the curtain
   Arrive(stands ? targetHouseId : houseId, needTranslation ? kZero : StaffSaveData::CurrentPos());
   HudHold turn;
   if (action) turn = StaffView_MainUI::Instance()->HideMainUI();  // it goes before all who wait

@@ -48,13 +48,9 @@ void GiftHaul::Open(int packId) {
   }
 }
 
-void StaffGiftTrigger::OnTriggerEnter(Collider* other) {
-  if (other->Object()->Layer() == TagLayer::layer_Player())
-    StaffGiftManager::Instance()->ShowGiftUIAfterGet(id, count, true);
-}
-
 void StaffGiftTrigger::OnTriggerStay(Collider* other) {
-  if (StaffView_MainUI::Instance()->IsMainUIShown()) OnTriggerEnter(other);
+  if (other->Object()->Layer() == TagLayer::layer_Player() && StaffView_MainUI::Instance()->IsMainUIShown())
+    StaffGiftManager::Instance()->ShowGiftUIAfterGet(id, count, true);
 }
 
 void StaffGiftTrigger::OpenByTap() {

@@ -20,8 +20,7 @@ class StaffGiftTrigger : public Component {
   int count = 0;
 
   void OpenByTap();
-  void OnTriggerEnter(Collider* other) override;
-  void OnTriggerStay(Collider* other) override;  // of two that he walked into together, the second waits
+  void OnTriggerStay(Collider* other) override;  // it waits for what he is shown already, and for a new house
 };
 
 // Every pack that the player owns lies near him as a box, one box for each kind of pack. The inventory is

@@ -5,7 +5,6 @@
 #include "engine/interface/text.h"
 #include "framework/vela/tools.h"
 #include "staff/shop/game_buff_handler.h"
-#include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
 #include "views/payment.h"
@@ -37,7 +36,6 @@ void StaffView_MultiBenifitMoney::OnEnable() {
                                    *GameGlobalBuffOpenData::multiBenifitMoney_leftBuyNum,
                                    op->multiBenifitMoney_buyNumLimit));
   }
-  if (const Ref<StaffView_MainUI> hub = StaffView_MainUI::Instance()) hub->HideMainUIWhileOpen(Object());
 }
 
 void StaffView_MultiBenifitMoney::OnStart() {

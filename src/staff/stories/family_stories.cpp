@@ -137,7 +137,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Seconds(kBeforeFirstLine);
   co_await Say(dialogList_1, role, companion, driver);
 
-  const Ref<SceneObject> menu = UI::addView(StaffView_PetsMenu::kPath, UI::Layer::game);
+  const Ref<SceneObject> menu = StaffView_MainUI::Instance()->OpenView(StaffView_PetsMenu::kPath);
   OnClear([menu] { Destroy(menu); });
   co_await Until([menu] { return !menu || !menu->IsActive(); });
   FilmStreet(cameraArrival);

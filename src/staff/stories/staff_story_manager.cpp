@@ -90,7 +90,7 @@ bool StaffStoryManager::IsDue(int storyID) const {
 void StaffStoryManager::TryStartNewStory(int index) {
   EndStory();
   if (!IsDue(index)) return;
-  if (StaffView_MainUI::Instance()->IsWindowOpen())
+  if (StaffView_MainUI::Instance()->IsTaken())
     return StaffView_MainUI::Instance()->OpenInTurn([this] { RefreshStory(); });
   CreateStory(index);  // first: it looks at the saved state to see whether it has been begun before
   Save(index, StoryState::Executing);
@@ -100,7 +100,7 @@ void StaffStoryManager::CreateStory(int storyID) { Begin(storyID, _storyDic.at(s
 
 void StaffStoryManager::CreateStory(const std::string& storyName, int targetHouseId) {
   if (storyName.empty() || IsLeavingForWork()) return;
-  if (StaffView_MainUI::Instance()->IsWindowOpen())
+  if (StaffView_MainUI::Instance()->IsTaken())
     return StaffView_MainUI::Instance()->OpenInTurn([=, this] { CreateStory(storyName, targetHouseId); });
   if (StaffSaveData::CurrentHouseId() == targetHouseId)
     return Begin(kNamedStory, Res::Need<Template>(Concat(kNamedStories, storyName, ".prefab")));

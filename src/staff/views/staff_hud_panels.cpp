@@ -45,7 +45,7 @@ DESCRIBED(StaffUI_LeftUpPanel);
 void StaffUI_LeftUpPanel::Init() {
   showHideAllBuyTipBtn->AddEventListener += {this, &StaffUI_LeftUpPanel::ApplyTipSwitch};
   OnTap(settingBtn, [] { StaffView_MainUI::View_Setting->SetActive(true); });
-  OnTap(houseSwitchBtn, [] { UI::ShowView(StaffView_HouseSelect::kPath, UI::Layer::game); });
+  OnTap(houseSwitchBtn, [] { StaffView_MainUI::Instance()->OpenView(StaffView_HouseSelect::kPath); });
   OnTap(gameShopBtn, [] { StaffView_MainUI::Instance()->ShowGameShop(); });
   gameShopBtn->GetOrAdd<engine::PointerEntries>()->Add(
       engine::PointerEventKind::Click, [this](const engine::PointerEvent&) { AnswerLockedShop(); });
@@ -112,7 +112,7 @@ void StaffUI_SidePanel::Describe(Type<StaffUI_SidePanel>& type) {
 DESCRIBED(StaffUI_SidePanel);
 
 void StaffUI_SidePanel::Init() {
-  OnTap(moneyMultipleBtn, [] { UI::ShowView(StaffView_MultiBenifitMoney::kPath, UI::Layer::game); });
+  OnTap(moneyMultipleBtn, [] { StaffView_MainUI::Instance()->OpenView(StaffView_MultiBenifitMoney::kPath); });
   OnTap(raceEventBtn, MetaHandler::RaceEvent::ShowPopup);
   moneyMultipleBtn->SetActive(false);
   raceEventBtn->SetActive(false);

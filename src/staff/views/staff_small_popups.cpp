@@ -48,15 +48,6 @@ void StaffView_PetsMenu::Describe(Type<StaffView_PetsMenu>& type) {
 }
 DESCRIBED(StaffView_PetsMenu);
 
-void StaffView_PetsMenu::OnWake() {
-  Add<StaffNotCanOperate>();
-  Init();
-}
-
-void StaffView_PetsMenu::OnEnable() {
-  if (const Ref<StaffView_MainUI> hub = StaffView_MainUI::Instance()) hub->HideMainUIWhileOpen(Object());
-}
-
 void StaffView_PetsMenu::Init() {
   for (int i = 0; i < petsRoot->ChildCount(); ++i)
     petsRoot->NeedChild(i)->GetOrAdd<Pet_SlotView>()->Init(petItemModels.at(i));

@@ -33,8 +33,7 @@ class StaffView_PetsMenu : public Component {
   void Hide(bool isNeedTransition);
 
   static void Describe(Type<StaffView_PetsMenu>& type);
-  void OnWake() override;
-  void OnEnable() override;
+  void OnWake() override { Init(); }
 
  private:
   Ref<SceneObject> petsRoot, antiMaskObj;

@@ -12,7 +12,6 @@
 #include "state/save/staff_save_data.h"
 #include "state/save/staff_task_data.h"
 #include "state/tables/staff_excel_config.h"
-#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -104,13 +103,11 @@ void StaffView_HouseSelect::OnWake() {
 void StaffView_HouseSelect::OnEnable() {
   RefreshView(true);
   _originPos = scrollArea->AnchoredPosition();
-  View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);
 }
 
 void StaffView_HouseSelect::OnDisable() {
   if (scrollRect_Component) scrollRect_Component->StopMovement();
   if (scrollArea) scrollArea->SetAnchoredPosition(_originPos);
-  if (const Ref<View_GoldAndDiamondUI> bar = View_GoldAndDiamondUI::Instance()) bar->RefreshObjShow(true);
 }
 
 void StaffView_HouseSelect::RefreshView(bool first) {

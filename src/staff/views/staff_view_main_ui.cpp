@@ -1,7 +1,9 @@
 #include "staff/views/staff_view_main_ui.h"
 
 #include "bridges/msg_greenhold_to_staff.h"
+#include "characters/change_room.h"
 #include "engine/assets/describe.h"
+#include "engine/interface/rectangle.h"
 #include "engine/particles/particle_emitter.h"
 #include "framework/tessel/event_system.h"
 #include "framework/tessel/res.h"
@@ -13,16 +15,13 @@
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/shop/staff_ui_gift.h"
-#include "staff/shop/staff_view_multi_benifit_money.h"
 #include "staff/stories/staff_story_manager.h"
 #include "staff/tasks/staff_task_go_to_guide.h"
 #include "staff/tasks/staff_view_achieve_task.h"
 #include "staff/views/staff_hud_panels.h"
-#include "staff/views/staff_small_popups.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
 #include "staff/views/staff_view_furniture_choose.h"
-#include "staff/views/staff_view_house_select.h"
 #include "staff/wardrobe/staff_change_skin_stage.h"
 #include "staff/wardrobe/staff_view_activity_skin_exchange.h"
 #include "staff/wardrobe/staff_view_change_skin.h"
@@ -88,9 +87,7 @@ void StaffView_MainUI::OnWake() {
 
 void StaffView_MainUI::OnDestroy() {
   SingletonBehaviour::OnDestroy();
-  UI::destroyView<StaffView_HouseSelect>();
-  UI::destroyView<StaffView_PetsMenu>();
-  UI::destroyView<StaffView_MultiBenifitMoney>();
+  for (const Ref<SceneObject>& view : ownViews_) DestroyNow(view.Get());
 }
 
 void StaffView_MainUI::Publish() const {
@@ -166,15 +163,40 @@ void StaffView_MainUI::HideMainUIWhileOpen(SceneObject* window, std::function<vo
   TryShowMainUI();
 }
 
-bool StaffView_MainUI::IsWindowOpen() const { return std::ranges::any_of(holders_, &Holder::IsOpenWindow); }
+// Settings and record views leave the HUD alone, but they lie over it.
+bool StaffView_MainUI::IsTaken() const {
+  return !CurrentHouse() || !*MetaHandler::ChangeRoom::OpenData::canNav ||
+         (View_Setting && View_Setting->IsActiveSelf()) ||
+         std::ranges::any_of(holders_, &Holder::IsOpenWindow) ||
+         std::ranges::any_of(_recordViews, [](const RecordView* view) { return IsOpen(view); });
+}
 
 void StaffView_MainUI::OpenInTurn(std::function<void()> open) {
   turns_.push_back(std::move(open));
   TryShowMainUI();
 }
 
+void StaffView_MainUI::OpenInTurn(const std::string& view) {
+  if (!awaitedViews_.insert(view).second) return;
+  Res::loadAddressableRes({view}, [self = Ref(this), view] {
+    if (!self) return;
+    self->OpenInTurn([self, view] {
+      self->awaitedViews_.erase(view);
+      self->OpenView(view);
+    });
+  });
+}
+
+SceneObject* StaffView_MainUI::OpenView(std::string_view path) {
+  SceneObject* view = UI::NeedView<engine::Rectangle>(path, UI::Layer::game)->Object();
+  view->GetOrAdd<StaffNotCanOperate>();
+  if (std::ranges::count(ownViews_, view, &Ref<SceneObject>::Get) == 0) ownViews_.emplace_back(view);
+  HideMainUIWhileOpen(view);
+  return view;
+}
+
 bool StaffView_MainUI::GiveNextTurn() {
-  if (turns_.empty() || !holders_.empty() || StaffStoryManager::IsPlaying()) return false;
+  if (turns_.empty() || !holders_.empty() || IsTaken() || StaffStoryManager::IsPlaying()) return false;
   const std::function<void()> open = std::move(turns_.front());
   turns_.pop_front();
   open();
@@ -291,6 +313,9 @@ void StaffView_MainUI::HideAllPopUI() {
   HideFurnitureChoose();
   if (View_Setting) View_Setting->SetActive(false);
   if (IsOpen(UINode_Gift)) UINode_Gift->Hide();
+  for (RecordView* view : _recordViews) {
+    if (IsOpen(view)) view->BaseHide();
+  }
   for (const Holder& holder : std::vector(holders_)) {
     if (!holder.IsOpenWindow()) continue;
     holder.close ? holder.close() : (*holder.window)->SetActive(false);

@@ -3,8 +3,10 @@
 #include <deque>
 #include <functional>
 #include <optional>
+#include <set>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "framework/vela/singleton.h"
@@ -79,10 +81,15 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   void HideMainUIWhileOpen(SceneObject* window, std::function<void()> close = {});
   bool IsMainUIShown() const { return lastMainUIStatue; }
 
-  // Who wants the screen by himself (a window that opens on arrival, a story that is due) waits here for his
-  // turn: until nobody holds the HUD away and no story plays. With a free screen that is at once.
+  // Who wants the screen by himself (an offer, the task book, a story that is due) waits here for his turn:
+  // until the player has arrived in a house, nobody holds the HUD away and no story plays. With a free screen
+  // that is at once.
   void OpenInTurn(std::function<void()> open);
-  bool IsWindowOpen() const;
+  void OpenInTurn(const std::string& view);  // a view's path; loads the view if need be
+  // Opens a view now. Until it hides or destroys itself the HUD is away and the player stands. It goes with
+  // the house at the latest.
+  SceneObject* OpenView(std::string_view path);
+  bool IsTaken() const;  // a window is open, or the house is being changed
 
   void CameraMoveStart();
   void CameraRevert();
@@ -170,6 +177,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   std::vector<Holder> holders_;
   std::deque<std::function<void()>> turns_;
+  std::set<std::string> awaitedViews_;  // a second tap doesn't open one twice
+  std::vector<Ref<SceneObject>> ownViews_;
   bool isStale_ = false;    // a hold has ended since the HUD was last looked at
   int showMainUICount = 0;  // 1 less the holds, as it was last shown
   bool isCurrencyHeld_ = false;

@@ -22,7 +22,7 @@ class Pet : public PayingTestBase {
 };
 
 TEST_F(Pet, OneOfThreeIsAdoptedAndStays) {
-  const Ref<SceneObject> menu = UI::addView(StaffView_PetsMenu::kPath, UI::Layer::game);
+  const Ref<SceneObject> menu = StaffView_MainUI::Instance()->OpenView(StaffView_PetsMenu::kPath);
   RunFor(0.4f);
   ASSERT_TRUE(TapOn("pet102/Button_select"));
   EXPECT_FALSE(TapOn("pet101/Button_select"));

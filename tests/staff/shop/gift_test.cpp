@@ -116,6 +116,16 @@ TEST_F(Gifts, OfTwoBoxesAtHisFeetBothOpen) {
   EXPECT_THAT(Boxes().giftObjDic, IsEmpty());
 }
 
+TEST_F(Gifts, NoBoxOpensBehindTheCurtain) {
+  Earn(kPlain);
+  const Vec3 box = Boxes().giftObjDic.at(kPlain)->Object()->Position();
+  Hub()->ConvertScene(2);
+  PutPlayer(box);
+  ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }));
+  EXPECT_FALSE(IsOpen());
+  EXPECT_EQ(ItemDataSystem::GetStackCount(kPlain), 1);
+}
+
 TEST_F(Gifts, ThePlainBoxNeverHoldsTheSameTwice) {
   for (int pack = 0; pack < 50; pack++) {
     const std::vector<int> skins = ItemDataSystem::OpenGiftBag(kPlain, false);

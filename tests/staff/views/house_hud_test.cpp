@@ -4,8 +4,10 @@
 #include "engine/interface/slider.h"
 #include "engine/interface/text.h"
 #include "engine/scene/scenes.h"
+#include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
 #include "staff/house/staff_virtual_camera_manager.h"
+#include "staff/shop/staff_view_multi_benifit_money.h"
 #include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_ui_button_down_prop.h"
@@ -132,6 +134,44 @@ TEST_F(HouseHud, ComesBackWhenItsHolderIsGoneWithoutAWord) {
   expectBackAfter([&] { window->Hide(); });
   Ui().ShowGameShop();
   expectBackAfter([&] { Destroy(window->Object()), Frames(); });
+}
+
+TEST_F(HouseHud, WhatOpensByItselfWaitsForItsTurnAndKeepsIt) {
+  const auto shows = [](std::string_view view) {
+    return Tessel::UI::container()->FindInChildren(view) != nullptr;
+  };
+  const std::string offer = StaffView_MultiBenifitMoney::kPath;
+  Res::ReleaseRes({offer});  // nobody has loaded it
+  Hub()->ConvertScene(2);
+  Ui().OpenInTurn(offer);
+  Ui().OpenInTurn(offer);
+  Ui().OpenInTurn([] { Ui().ShowPhotoPop(); });
+  ASSERT_TRUE(RunUntil([&] { return shows("StaffView_MultiBenifitMoney") || Shows("View_PhotoPop"); }));
+  EXPECT_EQ(Hub()->houseId, 2);
+  RunFor(2.5f);  // the curtain takes all taps
+
+  // One after the other, and each only once.
+  int windows = 0;
+  for (; !HudShows() && windows < 5; ++windows) {
+    RunFor(0.5f);
+    const Vec3 stands = PlayerAt();
+    Walk("w", 0.3f);
+    EXPECT_EQ(Flat(PlayerAt()), Flat(stands));
+    ASSERT_TRUE(TapOn("close"));
+    RunFor(0.5f);
+  }
+  EXPECT_EQ(windows, 2);
+
+  for (const char* button : {"settingBtn", "raceEventBtn"}) {
+    ASSERT_TRUE(RunUntil([&] { return engine::FindControl(button); }, 600)) << button;
+    ASSERT_TRUE(TapOn(button));
+    RunFor(0.5f);
+    Ui().OpenInTurn([] { Ui().ShowPhotoPop(); });
+    EXPECT_FALSE(Shows("View_PhotoPop")) << button;
+    Ui().HideAllPopUI();
+    EXPECT_TRUE(Shows("View_PhotoPop")) << button;
+    Ui().HideAllPopUI();
+  }
 }
 
 TEST_F(HouseHud, TheRowOfDaysShowsOnlyWhenThereAreSeveral) {
