@@ -144,7 +144,7 @@ int CountAllocations(const std::function<void()>& code) {
     if (allocationCounter) ++*allocationCounter;
   };
   static bool hooked = false;
-  if (!std::exchange(hooked, true) && __sanitizer_install_malloc_and_free_hooks) {
+  if (!std::exchange(hooked, true) && AllocationsAreCounted()) {
     __sanitizer_install_malloc_and_free_hooks(onMalloc, [](const volatile void*) {});
   }
   int count = 0;
@@ -155,6 +155,8 @@ int CountAllocations(const std::function<void()>& code) {
   engine::SetLogVerbose(true);
   return count;
 }
+
+bool AllocationsAreCounted() { return __sanitizer_install_malloc_and_free_hooks != nullptr; }
 
 bool PicturesAreKept() { return kPictureFolder != nullptr; }
 

@@ -67,9 +67,9 @@ class GameTestBase : public testing::Test {
   std::vector<std::string> errors_;
 };
 
-// How often this thread asks the heap for memory while the code runs (0 in a build without sanitizers). Log
-// lines are off meanwhile.
+// How often this thread asks the heap for memory while the code runs. Log lines are off meanwhile.
 int CountAllocations(const std::function<void()>& code);
+bool AllocationsAreCounted();  // not in a build without sanitizers, which reads 0
 
 // With GREENHOLD_PICTURES naming a folder, tests leave pictures there for a person to look at.
 bool PicturesAreKept();

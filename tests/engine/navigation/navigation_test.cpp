@@ -116,9 +116,11 @@ TEST_F(NavigationTest, AGroundThatIsLaidAgainKnowsOnlyTodaysObstacles) {
   EXPECT_NEAR(Plan({0, 0, -1}, {0, 0, 1}), 7.1f, 0.3f);
 
   fence->Object()->SetPosition({0, 0.5f, 5});
-  EXPECT_GT(CountAllocations([&] { lawn->Build(); }), laidAgain) << "only now are tiles carved";
+  const int carved = CountAllocations([&] { lawn->Build(); });
   EXPECT_NEAR(Plan({0, 0, -1}, {0, 0, 1}), 2, 0.01f);
   EXPECT_NEAR(Plan({0, 0, 4}, {0, 0, 6}), 7.1f, 0.3f);
+  if (!AllocationsAreCounted()) GTEST_SKIP() << "nothing counts them here";
+  EXPECT_GT(carved, laidAgain) << "only now are tiles carved";
 }
 
 TEST_F(NavigationTest, OfHousesInOnePlaceOnlyTheShownOneAnswers) {
