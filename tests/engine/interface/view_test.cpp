@@ -135,12 +135,12 @@ TEST_F(ViewTest, ALineStaysCentredAndWithinItsButton) {
     price->SetText(text);
     Frames();
     const float scale = price->Object()->LocalScale().x;
-    const float left = PixelOf("buy/coin").x - 30 * scale;
+    const float left = PixelOf("buy/cash").x - 30 * scale;
     const float right = PixelOf("buy/text").x + price->NaturalWidth() / 2 * scale;
     EXPECT_NEAR(left + right, 1080, 0.1f) << text;
     EXPECT_LE(right - left, 210.1f) << text;
   }
-  view->FindChild("buy/coin")->SetActive(false);
+  view->FindChild("buy/cash")->SetActive(false);
   EXPECT_THAT(PixelOf("buy/text"), IsNear(540, 960));
 }
 
