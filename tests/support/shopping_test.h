@@ -17,6 +17,7 @@ class ShoppingTestBase : public HouseTestBase {
   }
   void LaunchWithGold(uint64_t gold) {
     PrepareSave(gold);
+    SkipFirstDays();
     EnterAndWait();
   }
   void EnterAndWait() {

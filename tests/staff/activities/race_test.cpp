@@ -24,7 +24,8 @@ class Race : public WardrobeTestBase {
   Race() {
     Time::Script(kMorning);
     StaffSaveData::File().Remove(ConstStrings::MetaHandle_RaceEventStorageData);
-    ComeHome();
+    constexpr int kDaysBeforeTheFirstRace = 8;
+    ComeHome(kDaysBeforeTheFirstRace);
   }
 
   void AwaitRace() {

@@ -21,6 +21,7 @@ class Shop : public PayingTestBase {
  protected:
   Shop() {
     StaffSaveData::SaveFunctionUnlock(EFunction::商城系统);
+    SkipFirstDays();
     ComeBackAfter(0);
   }
 

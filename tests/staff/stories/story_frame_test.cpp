@@ -124,7 +124,10 @@ TEST_F(StoryChoice, NoneBeginsOnTheWayToWork) {
 
 class StoryViews : public StoryTestBase {
  protected:
-  StoryViews() { EnterAndWait(); }
+  StoryViews() {
+    SkipFirstDays();
+    EnterAndWait();
+  }
 
   static SceneObject* Player() { return Hub()->roleLogic->Object(); }
   static engine::Text& Line() { return *StaffView_Dialog::Instance()->_text; }

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "characters/staff_touch_joystick.h"
 #include "engine/interface/image.h"
 #include "engine/interface/scroll_view.h"
@@ -30,7 +32,10 @@ class PlainPopup : public StaffPopup {
 
 class HouseHud : public ShoppingTestBase {
  protected:
-  HouseHud() { EnterAndWait(); }
+  HouseHud() {
+    SkipFirstDays();
+    EnterAndWait();
+  }
 
   static StaffView_MainUI& Ui() { return *StaffView_MainUI::Instance(); }
   static bool Shows(std::string_view name) { return Ui().Object()->FindInChildren(name)->IsActive(); }
@@ -67,6 +72,27 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
   EXPECT_FALSE(StaffTouchJoystick::CanTouch());
   Ui().HideAllPopUI();
   EXPECT_TRUE(StaffTouchJoystick::CanTouch());
+}
+
+TEST_F(HouseHud, NoDayBringsTwoNewButtonsAndAHandPointsAtEach) {
+  std::set<std::string_view> unknown{"eye", "houseSwitchBtn", "gameShopBtn", "raceEventBtn"};
+  for (int day = 1; day <= 9; ++day) {
+    Relaunch();
+    engine::Saves::Player().Set("chapter", day);
+    EnterAndWait();
+    ASSERT_TRUE(RunUntil([] { return Shows("raceEventBtn"); }, 600));
+    RunFor(1.5f);
+    const SceneObject* guide = Ui().Object()->FindInChildren("StaffView_GuideTaskGoTo");
+    const size_t news = std::erase_if(unknown, [&](std::string_view name) {
+      const SceneObject* button = engine::FindControl(name);
+      if (!button) return false;
+      const bool isPointedAt = guide && Distance(guide->NeedChild(0)->Position(), button->Position()) < 0.01f;
+      EXPECT_TRUE(isPointedAt || name == "gameShopBtn") << name << " (the shop's story has its own finger)";
+      return true;
+    });
+    EXPECT_LE(news, 1) << "on day " << day;
+  }
+  EXPECT_THAT(unknown, testing::IsEmpty());
 }
 
 TEST_F(HouseHud, TheLetterOverTheMailboxComesAndGoesWithItAndIsLockedUntilThereAreOrders) {

@@ -1,0 +1,34 @@
+#include "staff/views/hud_newcomer.h"
+
+#include "engine/assets/describe.h"
+#include "engine/interface/canvas.h"
+#include "staff/tasks/staff_task_go_to_guide.h"
+#include "state/save/game_data.h"
+
+namespace {
+constexpr float kUntilHand = 1;
+constexpr float kHandSeconds = 6;
+}  // namespace
+
+void HudNewcomer::Describe(Type<HudNewcomer>& type) { type.Fields<&HudNewcomer::day, &HudNewcomer::hand>(); }
+DESCRIBED(HudNewcomer);
+
+void HudNewcomer::Show(bool show) {
+  auto* group = Object()->GetOrAdd<engine::CanvasGroup>();
+  group->SetAlpha(show ? 1 : 0);
+  group->SetCatchesTouches(show);
+}
+
+void HudNewcomer::OnEnable() {
+  Show(GameData::CurrLevel() >= day);
+  if (hand && GameData::CurrLevel() == day && !isIntroduced_) StartRoutine(Introduce());
+}
+
+// What takes the HUD away ends it, and what comes in the first second puts it off.
+Routine HudNewcomer::Introduce() {
+  co_await Seconds(kUntilHand);
+  isIntroduced_ = true;
+  StaffTaskGoToGuide::Instance()->ShowHand(Object());
+  co_await Seconds(kHandSeconds);
+  StaffTaskGoToGuide::Instance()->HideFinger();
+}
