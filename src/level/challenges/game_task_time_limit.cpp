@@ -70,6 +70,7 @@ Routine GameTaskViewCom_TimeLimit::CountDown() {
   co_await Until([] { return PlayManager::instance->player->beginWork; });
   for (float left = static_cast<float>(limitSec); left > 0;) {
     co_await NextFrame();
+    if (_isSuccess) co_return;
     if (PauseGame::IsPaused()) continue;
     left -= Time::Frame();
     CheckFaceIcon(left);
@@ -93,8 +94,5 @@ bool GameTaskViewCom_TimeLimit::isSuccess() {
 void GameTaskViewCom_TimeLimit::AfterResultHandle() {
   view->txt_timeCountDown_big->Object()->SetActive(false);
   view->txt_timeCountDown_small->Object()->Parent()->SetActive(false);
-  Delay(this, kLastFaceSeconds, [this] {
-    view->flowerIconContainerTs->SetActive(false);
-    StopAllRoutines();
-  });
+  GameTaskBaseViewCom::AfterResultHandle();
 }

@@ -85,7 +85,10 @@ Routine Retry() {
 
 // The popup
 
-void View_GameTaskPopup::OnStart() { animator_bigWindowSuccessOrFail->Object()->SetActive(false); }
+void View_GameTaskPopup::OnStart() {
+  animator_bigWindowSuccessOrFail->Object()->SetActive(false);
+  EngineTools::AddSimpleBtnClickEvent(clickArea_small, [this] { OpenCard(); });
+}
 
 void View_GameTaskPopup::ShowSmallWindowBG(std::string_view kind) {
   using Kind = Constants_GameTaskType;
@@ -114,6 +117,13 @@ void View_GameTaskPopup::ShowFace(Face face) {
 void View_GameTaskPopup::DoAnimation_PopFirstBigWindow() {
   card->SetLocalPosition(kUp * Lerp(0, kHigherOnTall, (Height() - engine::kDesignScreen.y) / kTaller));
   animator_PopWindow->Play(kFirstBig);
+  StartRoutine(CheckPopUpOnOff());
+}
+
+void View_GameTaskPopup::DoAnimation_PopBigWindow() { animator_PopWindow->Play(kBig); }
+void View_GameTaskPopup::DoAnimation_PopSmallWindow() {
+  RaiseCard();
+  animator_PopWindow->Play(kSmall);
 }
 
 float View_GameTaskPopup::Height() const { return card->Need<engine::Rectangle>()->Size().y; }
@@ -124,23 +134,32 @@ void View_GameTaskPopup::RaiseCard() {
 
 void View_GameTaskPopup::MakeRoom() {
   RaiseCard();
-  if (Object()->IsActive()) StartRoutine(ShrinkOnceRead());
+  CloseCardIn(kReadSeconds);
 }
 
-Routine View_GameTaskPopup::ShrinkOnceRead() {
-  co_await Seconds(kReadSeconds);
-  if (animator_PopWindow->IsInState(kFirstBig)) DoAnimation_PopSmallWindow();
+// The card's only clock, which waits until the first one has come. One that was opened by a tap closes a
+// moment after the next touch, wherever that is.
+Routine View_GameTaskPopup::CheckPopUpOnOff() {
+  const engine::Animator& window = *animator_PopWindow;
+  for (;;) {
+    while (secondsOpen_ > 0) {
+      co_await NextFrame();
+      if (!window.IsInState(kFirstBig) || HasReached(window, kFirstBig, 1)) secondsOpen_ -= Time::Frame();
+      const bool waitsForTouch = window.IsInState(kBig) && secondsOpen_ == kUntilTold;
+      if (!waitsForTouch || !engine::Input::PointerPressed()) continue;
+      FeedBackManager::Instance()->ClickBtn();
+      CloseCardIn(kBigWindowSeconds);
+    }
+    DoAnimation_PopSmallWindow();
+    co_await Until([this] { return secondsOpen_ > 0; });
+    DoAnimation_PopBigWindow();
+  }
 }
 
-void View_GameTaskPopup::DoAnimation_PopBigWindow() { animator_PopWindow->Play(kBig); }
-void View_GameTaskPopup::DoAnimation_PopSmallWindow() {
-  RaiseCard();
-  if (!animator_PopWindow->IsInState(kSmall)) animator_PopWindow->Play(kSmall);
-}
-
-// An open card would lie over the cheering faces, and nobody closes it once the challenge is over.
-void View_GameTaskPopup::CloseCard() {
-  if (!animator_PopWindow->IsInState(kSmall)) DoAnimation_PopSmallWindow();
+void View_GameTaskPopup::OpenCard() {
+  if (secondsOpen_ > 0 || IsDayOver()) return;
+  FeedBackManager::Instance()->ClickBtn();
+  secondsOpen_ = kUntilTold;
 }
 
 void View_GameTaskPopup::DoAnimation_SmallWindowSuccessOrFail(bool success) {
@@ -237,7 +256,7 @@ void GameTaskBaseViewCom::AfterResultHandle() {
 void GameTaskBaseViewCom::ViewLogicBegin() {
   if (!view) return;  // the day was over before he got the stick
   StartRoutine(CheckSuccessOrFail());
-  StartRoutine(CheckPopUpOnOff());
+  view->CloseCardIn(kBigWindowSeconds);
 }
 
 Routine GameTaskBaseViewCom::CheckCompleteUI() {
@@ -276,23 +295,4 @@ Routine GameTaskBaseViewCom::SmallWindownEndAni(bool success) {
 Routine GameTaskBaseViewCom::BigWindownEndAni(bool success) {
   co_await Until([this] { return HasReached(*view->animator_PopWindow, kBig, kBigIsThere); });
   view->DoAnimation_BigWindowSuccessOrFail(success);
-}
-
-// The large window closes a moment after the next touch, wherever that is.
-Routine GameTaskBaseViewCom::CheckPopUpOnOff() {
-  EngineTools::AddSimpleBtnClickEvent(view->clickArea_small, [self = Ref(this)] {
-    FeedBackManager::Instance()->ClickBtn();
-    self->isBigWindowWanted_ = true;
-    self->view->DoAnimation_PopBigWindow();
-  });
-  for (;;) {
-    co_await Seconds(kBigWindowSeconds);
-    view->DoAnimation_PopSmallWindow();
-    isBigWindowWanted_ = false;
-    co_await Until([this] { return isBigWindowWanted_; });
-    do {
-      co_await NextFrame();
-    } while (!engine::Input::PointerPressed());
-    FeedBackManager::Instance()->ClickBtn();
-  }
 }

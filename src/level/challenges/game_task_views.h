@@ -24,9 +24,10 @@ class View_GameTaskPopup : public Component {
 
   void DoAnimation_PopFirstBigWindow();
   void DoAnimation_PopBigWindow();
-  void MakeRoom();  // for the work, and more of it once the card has been read
   void DoAnimation_PopSmallWindow();
-  void CloseCard();  // unless it is small already
+  void MakeRoom();  // for the work, and more of it once the card has been read
+  void CloseCardIn(float seconds) { secondsOpen_ = std::min(secondsOpen_, seconds); }
+  void CloseCard() { CloseCardIn(0); }  // it would lie over the cheering faces
   void DoAnimation_SmallWindowSuccessOrFail(bool success);
   void DoAnimation_BigWindowSuccessOrFail(bool success);
 
@@ -47,9 +48,14 @@ class View_GameTaskPopup : public Component {
   void OnStart() override;
 
  private:
+  static constexpr float kUntilTold = INFINITY;
+
+  Routine CheckPopUpOnOff();
+  void OpenCard();
   void RaiseCard();
-  Routine ShrinkOnceRead();
   float Height() const;
+
+  float secondsOpen_ = kUntilTold;  // that the card stays large
 };
 
 // Offers to begin the day again.
@@ -96,9 +102,6 @@ class GameTaskBaseViewCom : public Component {
   void InitHideUIElement();
   Routine CheckCompleteUI();
   Routine CheckSuccessOrFail();
-  Routine CheckPopUpOnOff();
   Routine SmallWindownEndAni(bool success);
   Routine BigWindownEndAni(bool success);
-
-  bool isBigWindowWanted_ = false;
 };

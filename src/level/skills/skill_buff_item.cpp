@@ -78,7 +78,7 @@ Task<bool> SkillBuffItem::Using(bool isPopup) {
   }
   if (NeedsAdvert(_skillType, _costCoins)) {
     const Task<bool> paid;
-    PayWithAdvert(_skillType, paid);
+    PayWithAdvert(_skillType, paid, isPopup);
     return paid;
   }
   Msg_StaffToGreenhold::CoinsConsumeIgnoreData(_costCoins);
@@ -87,12 +87,12 @@ Task<bool> SkillBuffItem::Using(bool isPopup) {
   return Task<bool>::Done(true);
 }
 
-void SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid) {
+void SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid, bool isPopup) {
   Log("激励视频点击: ");
-  const auto give = [kind, paid] {
+  const auto give = [kind, paid, isPopup] {
     const Ref<SkillBuffManager> skills = SkillBuffManager::Instance();
     SkillBuffItem* item = skills ? skills->Item(kind) : nullptr;
-    if (item && !item->IsUsing() && !SkillBuffManager::IsWorkOver()) {
+    if (item && (isPopup || !item->IsUsing()) && !SkillBuffManager::IsWorkOver()) {
       item->Begin(true);
       return paid.Complete(true);
     }

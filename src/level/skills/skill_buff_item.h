@@ -46,7 +46,7 @@ class SkillBuffItem {
 
  private:
   static Routine Timer(SkillBuffItem* item);
-  static void PayWithAdvert(ESkillBuffType kind, Task<bool> paid);
+  static void PayWithAdvert(ESkillBuffType kind, Task<bool> paid, bool isPopup);
   ESkillItemLiveState RestingState(bool isInit) const;
   void RefreshProgress();
   void ShowState();

@@ -158,9 +158,9 @@ bool SkillBuffManager::IsUsing(ESkillBuffType kind) const {
 void SkillBuffManager::Using(ESkillBuffType skillType, std::function<void()> act, bool isPopup) {
   const SkillBuffItem* item = Item(skillType);
   if (!item || IsWorkOver()) return;
-  // The pop-up is paid with an advert, so it also serves who has neither stock nor coins, or has never
-  // found the skill in a box.
-  if (item->State() == ESkillItemLiveState::Wait || (isPopup && !item->IsUsing()))
+  // The pop-up is paid with an advert, so it also serves who has neither stock nor coins, has never found the
+  // skill in a box, or is using it: then it lasts longer.
+  if (item->State() == ESkillItemLiveState::Wait || isPopup)
     StartRoutine(Use(skillType, std::move(act), isPopup));
 }
 

@@ -3,13 +3,10 @@
 #include "engine/assets/describe.h"
 #include "engine/interface/text.h"
 #include "framework/vela/tools.h"
+#include "level/pause_game.h"
 #include "level/skills/skill_buff_manager.h"
 #include "sdk/analytics.h"
 #include "state/feed_back_manager.h"
-
-namespace {
-constexpr float kOfferSeconds = 10;
-}
 
 void View_SkillBuffPopup::OnWake() {
   txt_num->Object()->SetActive(false);
@@ -23,10 +20,10 @@ void View_SkillBuffPopup::OnWake() {
 }
 
 // Who doesn't want it needn't look for its cross; who has tried may try again.
-void View_SkillBuffPopup::OnEnable() {
-  Delay(this, kOfferSeconds, [this] {
-    if (!isWanted_) Object()->SetActive(false);
-  });
+void View_SkillBuffPopup::OnFrame() {
+  if (isWanted_ || PauseGame::IsPaused()) return;
+  secondsLeft_ -= Time::Frame();
+  if (secondsLeft_ <= 0) Object()->SetActive(false);
 }
 
 void View_SkillBuffPopup::Take() {

@@ -280,6 +280,69 @@ TEST_F(Challenges, TheClockStandsBehindTheSettingsAndRunsOut) {
   ExpectGiftAtHome(kWhiteGift, 0);
 }
 
+// Before the work, in its midst, over the challenge's end and afterwards.
+TEST_F(Challenges, TheCardClosesWheneverItWasOpened) {
+  ASSERT_TRUE(OpenDayAgainstTheClock() && GetControl());
+  const auto isIn = [](std::string_view state) { return Popup()->animator_PopWindow->IsInState(state); };
+  const auto closes = [&] {
+    Tap({270, 600});
+    RunFor(1.2f);
+    return isIn("taskpopupOff");
+  };
+  const auto opensAndCloses = [&] {
+    if (!TapOn(Popup()->clickArea_small)) return false;
+    RunFor(2);
+    return isIn("taskpopupOn") && closes();
+  };
+  ASSERT_TRUE(RunUntil([&] { return isIn("taskpopupOff"); }, 10));
+  RunFor(0.5f);
+  EXPECT_TRUE(opensAndCloses());
+  Walk("s", 0.1f);
+  RunFor(1.5f);
+  EXPECT_TRUE(opensAndCloses());
+
+  ASSERT_TRUE(TapOn(Popup()->clickArea_small));
+  ASSERT_TRUE(RunUntil(IsLost, 70));
+  ASSERT_TRUE(TapOn("continue"));
+  RunFor(2);
+  EXPECT_TRUE(isIn("taskpopupOff") || closes());
+  for (int time = 0; time < 2; ++time) EXPECT_TRUE(opensAndCloses());
+
+  ASSERT_TRUE(TapOn(Popup()->clickArea_small));
+  RunFor(0.5f);
+  Step().Success();
+  RunFor(1);
+  EXPECT_TRUE(isIn("taskpopupOff")) << "it lies over the cheering faces";
+  std::ignore = TapOn(Popup()->clickArea_small);
+  RunFor(0.5f);
+  EXPECT_TRUE(isIn("taskpopupOff"));
+  ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }, 10));
+  RunFor(0.1f);
+  EXPECT_FALSE(Popup());
+}
+
+TEST_F(Challenges, TheBoostForTheDayTakesOverFromOneThatRunsAndWaitsBehindTheSettings) {
+  SetLawnDays();
+  ASSERT_TRUE(OpenDay(4, Party::Alone, [] { ItemDataSystem::AddStackableItem(103, 1); }));
+  if (Box()) DestroyNow(Box()->Object());
+  ASSERT_TRUE(PassGreeting());
+  Walk("a", 0.2f);
+  ASSERT_TRUE(RunUntil([] { return Hud().SkillBuffPopup->IsActive(); }, 5));
+  ASSERT_TRUE(TapOn("gear"));
+  RunFor(12);
+  ASSERT_TRUE(TapOn("Panel_Setting/close"));
+  ASSERT_TRUE(Hud().SkillBuffPopup->IsActive());
+  SkillBuffItem& boost = *SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升);
+  SkillBuffManager::Instance()->Using(ESkillBuffType::属性提升);
+  RunFor(1);
+  ASSERT_TRUE(boost.IsUsing());
+  ASSERT_TRUE(TapOn("SkillBuffPopup/collect"));
+  RunFor(3);
+  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
+  EXPECT_EQ(boost.remainTime(), INFINITY);
+  EXPECT_EQ(boost.TotalCount(), 0);
+}
+
 TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourOnceHeIsAtWork) {
   SetLawnDays();
   ASSERT_TRUE(OpenDay(3));
