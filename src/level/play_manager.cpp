@@ -46,6 +46,7 @@
 #include "state/save/mini_game_task.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
+#include "views/currency_tools.h"
 
 namespace {
 
@@ -312,7 +313,7 @@ void PlayManager::SkipLevel() {
   if (!GameManager::gameStart()) return;  // it is over already
   if (currentStepType == EnumGameStepType::放家具 && !gardenLogic) {
     GameData::LevelIncrease(1);
-    GameData::DiamondIncrease(kSkipDiamonds);
+    CurrencyTools::EarnAtWork(ECurrencyType::Diamond, kSkipDiamonds);
   }
   GameData::GoldIncrease(GameData::CurrLevel() * kSkipGoldPerDay);
   if (currentStepClass) currentStepClass->Success();

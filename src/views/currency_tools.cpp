@@ -132,6 +132,16 @@ void CurrencyTools::RefreshLocalData() {
   }
 }
 
+void CurrencyTools::EarnAtWork(ECurrencyType currency, int count) {
+  if (currency == ECurrencyType::Diamond) {
+    GameData::DiamondIncrease(count);
+    *targetDiamondCount += count;
+  } else if (currency == ECurrencyType::Coins) {
+    Msg_StaffToGreenhold::CoinsIncreaseIgnoreUI(count);
+    *targetCoinsCount += count;
+  }
+}
+
 void CurrencyTools::RefreshGold(Text* text) { Settle(model->gold, text); }
 
 void CurrencyTools::RefreshGold(Text* text, uint64_t count, bool isAdd, Callback callback) {

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "framework/engine_names.h"
+#include "state/tables/enums.h"
 
 namespace engine {
 class Text;
@@ -24,6 +25,9 @@ class CurrencyTools {
 
   static void Init();              // takes all four from their stores
   static void RefreshLocalData();  // writes the coins and diamonds shown back to theirs
+
+  // Diamonds (also fewer) or coins, into the store and past RefreshLocalData. The rest needs no such care.
+  static void EarnAtWork(ECurrencyType currency, int count);
 
   static uint64_t ToCount(float amount);  // truncates; 0 for what is negative or no number
 

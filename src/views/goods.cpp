@@ -16,15 +16,12 @@ void GiveGoods(int id, int count, const GoodsFlight& flight) {
       return isAtWork ? GameData::GoldIncrease(count)
                       : Msg_GreenholdToStaff::GoldIncrease(count, flight.from, flight.delay);
     case ECurrencyType::Diamond:
-      if (!isAtWork) return Msg_GreenholdToStaff::DiamondIncrease(count, flight.from, flight.delay);
-      GameData::DiamondIncrease(count);
-      *CurrencyTools::targetDiamondCount += count;  // the day's end saves what the bar counts to
-      return;
+      return isAtWork ? CurrencyTools::EarnAtWork(ECurrencyType::Diamond, count)
+                      : Msg_GreenholdToStaff::DiamondIncrease(count, flight.from, flight.delay);
     case ECurrencyType::Coins:
+      if (isAtWork) return CurrencyTools::EarnAtWork(ECurrencyType::Coins, count);
       StaffSaveData::CoinsIncrease(count);
-      if (!isAtWork) return Msg_GreenholdToStaff::RefreshCoin(count, flight.from, flight.delay);
-      *CurrencyTools::targetCoinsCount += count;
-      return;
+      return Msg_GreenholdToStaff::RefreshCoin(count, flight.from, flight.delay);
     case ECurrencyType::AdCoupon:
       return GameData::AdCouponIncrease(count);
     default:

@@ -273,8 +273,7 @@ void PropBuffManager::OpenGoldBag() {
 void PropBuffManager::OpenDiamondBag() {
   tempDiamond = FloorToInt(NumberOf(钻石袋子));
   const auto arrive = [hud = gameUI, count = tempDiamond] {
-    GameData::DiamondIncrease(count);
-    *CurrencyTools::targetDiamondCount += count;  // the result view saves this one
+    CurrencyTools::EarnAtWork(ECurrencyType::Diamond, count);
     if (hud) hud->SetCurrentDiamondCount(GameData::CurrDiamond());
   };
   const auto before = static_cast<float>(GameData::CurrDiamond());

@@ -75,8 +75,7 @@ TEST_F(Hiring, WhoStandsStillAndCanPayHiresAWorkerWhoGoesToWork) {
 
 TEST_F(Hiring, DiamondsAndAdvertsPayTooAndNothingIsRefundedAtTheDaysEnd) {
   ASSERT_TRUE(Open(kSmashingDay));
-  GameData::DiamondIncrease(12);
-  CurrencyTools::targetDiamondCount = 12;
+  CurrencyTools::EarnAtWork(ECurrencyType::Diamond, 12);
   StandIn(1);
   RunFor(3.6f);
 

@@ -65,12 +65,6 @@ DiamondStage* RunningStage() {
   return step ? step->Get<DiamondStage>() : nullptr;
 }
 
-// The result view writes what the counters show back to the store.
-void Credit(int diamonds) {
-  diamonds >= 0 ? GameData::DiamondIncrease(diamonds) : void(GameData::DiamondConsume(-diamonds));
-  CurrencyTools::targetDiamondCount = GameData::CurrDiamond();
-}
-
 Routine Load(AddressableManager::Keys addresses) {
   AddressableManager::Instance()->AddHouseDependentRes(addresses);
   const auto isLoaded = std::make_shared<bool>();
@@ -93,7 +87,7 @@ int DiamondStage::SpendableDiamonds() {
 }
 
 void DiamondStage::SpendDiamonds(int price) {
-  Credit(-price);
+  CurrencyTools::EarnAtWork(ECurrencyType::Diamond, -price);
   DiamondStage* stage = RunningStage();
   if (stage) stage->tempDiamondCount -= price;
   Hud().UpdateDiamond(stage ? stage->tempDiamondCount : GameData::CurrDiamond(), kCountSeconds);
@@ -117,7 +111,7 @@ void DiamondStage::Begin(Step_TransportFurniture* finished) {
   step->TransportFurnitureComplete();
 
   tempDiamondCount = GameData::CurrDiamond();
-  Credit(newSpawnDiamondCount);
+  CurrencyTools::EarnAtWork(ECurrencyType::Diamond, newSpawnDiamondCount);
   View_GoldAndDiamondUI* counters = View_GoldAndDiamondUI::Instance();
   counters->ShowCurrency(counters->diamondRoot, true);
   SdkWrap::OnLevelFinish();
