@@ -137,12 +137,16 @@ void DinosaurAI::OnFrame() {
 }
 
 bool DinosaurAI::MeetsOther(Vec3 from, Vec3 direction, float way) const {
+  const auto isInTheWay = [&](const SceneObject& other, float reach) {
+    const Vec3 to = Flat(other.Position() - from);
+    const float ahead = std::min(glm::dot(to, direction), way);
+    return ahead >= 0 && Length(to - direction * ahead) < reach_ + reach + kBerth;
+  };
+  if (!Player()->beginWork && isInTheWay(*Player()->Object(), 0)) return true;
   const auto& herd = PlayManager::instance->currentStepClass->Need<DinosaurHandle>()->list_dinosaurObj;
   return std::ranges::any_of(herd, [&](const Ref<Dinosaur>& other) {
-    if (!other->aiCom || other->aiCom == this || !other->Object()->IsActive()) return false;
-    const Vec3 to = Flat(other->Object()->Position() - from);
-    const float ahead = std::min(glm::dot(to, direction), way);
-    return ahead >= 0 && Length(to - direction * ahead) < reach_ + other->aiCom->reach_ + kBerth;
+    return other->aiCom && other->aiCom != this && other->Object()->IsActive() &&
+           isInTheWay(*other->Object(), other->aiCom->reach_);
   });
 }
 
@@ -171,7 +175,8 @@ bool DinosaurAI::IsPlayerInGound() {
 }
 
 bool DinosaurAI::SpotsPlayer() const {
-  return _propertyData.isOpenChase && _chaseIntervalLeftTime <= 0 && IsPlayerInGound() &&
+  return Player()->beginWork && _propertyData.isOpenChase && _chaseIntervalLeftTime <= 0 &&
+         IsPlayerInGound() &&
          Length(Flat(Player()->Object()->Position() - Object()->Position())) < _propertyData.chaseRadius;
 }
 
@@ -256,11 +261,12 @@ Routine DinosaurAI::Gloat() {
   co_await Roam();
 }
 
-// The player's triggers only tell how far his tools reach.
+// The player's triggers only tell how far his tools reach. Before his first step he is safe, or the fall
+// would count as that, and start the clock.
 void DinosaurAI::OnTriggerEnter(Collider* other) {
   Log("other", other->Object()->name);
   const auto* role = other->GetInParents<Src_BaseRoleControl>();
-  if (!role || !role->IsLevelPlayer() || other->IsTrigger() || !_aiBase) return;
+  if (!role || !role->IsLevelPlayer() || other->IsTrigger() || !_aiBase || !Player()->beginWork) return;
   if (!PlayerAttributeFx::IsShielded() && !role->Get<FightCom_Stun>() && !SkillBuffManager::IsWorkOver())
     Impact();
 }

@@ -33,8 +33,8 @@ namespace {
 constexpr char kTips[] = "Assets/Game/UI/View_SpecLevel_GamePlayTips.prefab";
 constexpr char kTimeOut[] = "Assets/Game/UI/View_SpecLevel_TimeOut.prefab";
 constexpr float kTestersSeconds = 5;
+constexpr float kGiftsWidth = 60;  // or the last one would hang over the bar's end
 constexpr float kShrinkSeconds = 0.25f, kRoomBehindHim = 1;
-constexpr float kSecondsToListen = 2;  // to what the owner says, before the tips cover him
 
 Ref<BaseStepClass> Step() { return PlayManager::instance->currentStepClass; }
 auto Gifts() { return SpecLevelHandle::GiftsOf(SpecLevelHandle::activityLevelConfigData()); }
@@ -61,7 +61,7 @@ void SpecLevelGameViewHandle::OnStart() {
 
 void SpecLevelGameViewHandle::SetGiftIcon(int idx) {
   const SceneObject* markers = _view_game->specLevelTs->NeedChild("Special_level_reawrds");
-  const float width = _view_game->specLevelBar->Need<engine::Rectangle>()->Size().x;
+  const float width = _view_game->specLevelBar->Need<engine::Rectangle>()->Size().x - kGiftsWidth;
   for (int i = 0; const SpecLevelHandle::Gift& gift : Gifts()) {
     const Ref<SceneObject> marker = markers->NeedChild(i);
     marker->NeedChild("item")->Need<engine::Image>()->SetSprite(IconHandle::GetSprite(gift.id));
@@ -125,7 +125,6 @@ void SpecLevelBehaviour::OnStart() {
 }
 
 Routine SpecLevelBehaviour::CheckGamePlayTipsDestroy() {
-  co_await Seconds(kSecondsToListen);
   UI::addView(kTips, UI::Layer::top);
   co_await NextFrame();
   co_await NextFrame();

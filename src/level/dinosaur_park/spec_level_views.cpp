@@ -229,6 +229,9 @@ void View_SpecLevel_Finished::OnEnable() {
   View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);
   View_GoldAndDiamondUI::Instance()->ShowAdCouponActive(true);
   ViewBase_ButtonAdsTest::OnEnable();
+  if (_getGold > 0) return;
+  HideAdsViewUI();  // three times nothing
+  button_NoThanks->SetActive(true);
 }
 
 std::function<void()> View_SpecLevel_Finished::SoldGoods() {

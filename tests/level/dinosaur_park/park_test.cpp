@@ -314,6 +314,16 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   EXPECT_GE(SpecLevelHandle::SecondsSinceLastOrder(), Panel().Config().order_cd);
 }
 
+TEST_F(Park, NobodyIsOfferedThreeTimesNothing) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
+  ASSERT_TRUE(TapOn("no_thanks"));
+  RunFor(2);
+  KeepPicture("result_nothing");
+  EXPECT_FALSE(TapOn("reward"));
+  EXPECT_TRUE(TapOn("no_thanks"));
+}
+
 TEST_F(Park, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   Dinosaur& raptor = First("迅猛龙");
@@ -369,6 +379,22 @@ TEST_F(Park, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
   EXPECT_LT(twinkles(), std::ssize(load));
   EXPECT_EQ(mower.Parent()->name, "hand.L");
   EXPECT_NEAR(mower.Position().y, wheels, 0.1f);
+}
+
+TEST_F(Park, BeforeHisFirstStepTheyGoRoundThePlayer) {
+  Prepare(1, Party::Alone);
+  SpecLevelHandle::s_canEnter = true;
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  PutPlayer(kZero);
+  for (const Ref<Dinosaur> dinosaur : Herd()) {
+    dinosaur->Need<StaffMoveController>()->ForceSettingPosition({0, 0, 3.5f});
+    RunFor(6);
+    dinosaur->Need<StaffMoveController>()->ForceSettingPosition({0.3f, 0, 0.3f});
+    RunFor(0.5f);
+    EXPECT_FALSE(IsStunned()) << dinosaur->_templateName;
+  }
+  EXPECT_FALSE(Player().beginWork);
 }
 
 TEST_F(Park, AStunThatEndsBetweenTwoWavesLeavesEachStackCarriedOrWaitingButNotBoth) {

@@ -76,6 +76,7 @@ TEST_F(GrowingTest, APackGrowsItsPercentOfTheLawnAndFillsInASecond) {
 
 TEST_F(GrowingTest, WhoRunsDryBesideTheBarrelIsFilledAllTheSame) {
   ASSERT_TRUE(BeginWork(10));
+  Walk("s", 0.1f);
   Player().capacity = 0.1f;
   Put(Lawn().Centre(), 180);
   RunFor(0.1f);
