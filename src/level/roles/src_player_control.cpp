@@ -161,7 +161,7 @@ void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTarge
   const bool arrived = squaredDistance <= (steersHead ? kArrivedWithPoolHead : kArrivedOnFoot);
   ArrowTrans->SetActive(!arrived);
   if (arrived) return;
-  ArrowTrans->NeedChild(0)->SetActive(!showTargetArrow || steersHead || squaredDistance > kMarkerIsEnough);
+  ArrowTrans->NeedChild(0)->SetActive(!showTargetArrow || squaredDistance > kMarkerIsEnough);
 
   if (squaredDistance <= kArrivedOnFoot && !engine::SamePosition(nextTarget, kZero))
     arrowLastDirection = Normalise(nextTarget - Flat(centre));

@@ -118,4 +118,8 @@ void Highlight(const SceneObject& stopStation, bool shown) {
   stopStation.NeedChild(0)->NeedChild(1)->SetActive(shown);
 }
 
+void CallBack(const SceneObject& stopStation, bool calls) {
+  stopStation.NeedChild(0)->NeedChild(1)->NeedChild("call")->SetActive(calls);
+}
+
 }  // namespace pool_stations

@@ -15,6 +15,7 @@
 #include "level/roles/src_player_control.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/clean_pool/pool_cleaner.h"
+#include "level/work/clean_pool/pool_stations.h"
 #include "level/work/clean_pool/step_paint_swimming_pool.h"
 #include "level/work/surface/src_paint_continuity_decal.h"
 #include "state/feed_back_manager.h"
@@ -33,6 +34,10 @@ constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // of the advanced cleaner
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
 constexpr float kFullCan = 0.5f;                               // as the second half of other work
+
+constexpr char kWayOut[] = "满了就把清洁机拉回光圈";
+constexpr float kSecondsBeforeWayOut = 2;  // to read what to do in the water
+constexpr float kTowards = 0.5f;           // within 60 degrees
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
 
@@ -73,6 +78,7 @@ void Src_RolePaintSwimmingPool::SelfUpdate() {
     role->playerMoveAndAnimatorController->EnterWorkState();
     pool_->UpdateToolHeadLight(role);
     SetPaintToolAngle(cleaner->Yaw());
+    if (role->IsLevelPlayer() && !role->IsPlannerOn()) ShowWayOut();
   }
   // The state lingers over clean floor; foam and sound soon end.
   biteSeconds_ -= Time::Frame();
@@ -95,8 +101,29 @@ void Src_RolePaintSwimmingPool::SelfFixedUpdate() {
 void Src_RolePaintSwimmingPool::SteerHead() {
   if (role->IsPlannerOn()) return cleaner->DriveTo(targetCellPos, role->moveSpeed);
   const float push = StaffTouchJoystick::CurrentRatio();
-  cleaner->Drive(Normalise(StaffTouchJoystick::Direction3D()) * push * role->moveSpeed);
-  if (push > 0) Hud().HideOperateGuideTips();
+  const Vec3 pull = Normalise(StaffTouchJoystick::Direction3D());
+  if (IsFull() && WantsHome(pull))
+    return cleaner->DriveTo(pool_->StopStationOf(role)->Position(), push * role->moveSpeed);
+  cleaner->Drive(pull * push * role->moveSpeed);
+  if (push > 0 && !IsFull()) Hud().HideOperateGuideTips();
+}
+
+// With a full tank he pulls towards himself or the can, and means out of the water.
+bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
+  const auto isTowards = [&](Vec3 place) {
+    return glm::dot(pull, Normalise(Flat(place - cleaner->HeadPlace()))) > kTowards;
+  };
+  return isTowards(Object()->Position()) || isTowards(stepLogic->toolsTriggerArea->Position());
+}
+
+// A full tank shows where he looks: at the machine.
+void Src_RolePaintSwimmingPool::ShowWayOut() {
+  pool_stations::CallBack(*pool_->StopStationOf(role), IsFull());
+  if (IsFull()) Hud().ShowRoleHeadInfo(curPaintTool->Object());
+  const float before = std::exchange(secondsInPool_, secondsInPool_ + Time::Frame());
+  const bool isRead = before < kSecondsBeforeWayOut && secondsInPool_ >= kSecondsBeforeWayOut;
+  if (IsFull() ? !Hud().isOperateTipsShow() : isRead && Hud().isOperateTipsShow())
+    Hud().ShowOperateGuideTips(kWayOut);
 }
 
 void Src_RolePaintSwimmingPool::CheckEnterRoom() {
@@ -105,6 +132,7 @@ void Src_RolePaintSwimmingPool::CheckEnterRoom() {
   CancelChange();
   role->state = IsInPool() ? PaintPause : PaintGet;
   if (!IsInPool()) return;
+  secondsInPool_ = 0;
   targetCell.reset();
   targetCellPos = cleaner->HeadPlace();
   paintContinuityDecal->UpdatePosition();
@@ -231,14 +259,13 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
   if (role->IsPlannerOn() || !player.metRoomMaster || stepLogic->IsMainBarProgress100())
     return player.ArrowHide();
   const auto isReached = [this](EGuideState guide) { return stepLogic->guideStateDic.Get(guide); };
-  const bool needsEmptying = IsFull() && !isReached(EGuideState::FirstRecovery);
 
   if (IsInPool()) {
-    if (needsEmptying) return player.ArrowUse(pool_->StopStationOf(role)->Position(), kZero, true);
-    return IsFull() ? player.ArrowHide() : PointAtWorkLeft(cleaner->HeadPlace());
+    return IsFull() ? player.ArrowUse(pool_->StopStationOf(role)->Position(), kZero, true)
+                    : PointAtWorkLeft(cleaner->HeadPlace());
   }
   if (cleanSwimmingState != ECleanSwimmingState::Exited) return player.ArrowHide();
-  if (needsEmptying)
+  if (IsFull() && !isReached(EGuideState::FirstRecovery))
     return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), kZero,
                            true);
   if (PointAtUpgrades()) return;

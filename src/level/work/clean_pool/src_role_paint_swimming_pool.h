@@ -33,6 +33,8 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
  private:
   void CheckEnterRoom();
   void SteerHead();
+  bool WantsHome(Vec3 pull) const;
+  void ShowWayOut();
   float FeelingRadius() const override;
   void Decal() override;
   Routine PaintArea();
@@ -43,6 +45,7 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   void ReleaseDrop(Vec3 from, float flightSeconds, bool isLast) override;
 
   Ref<Step_PaintSwimmingPool> pool_;
+  float secondsInPool_ = 0;
   float biteSeconds_ = 0;                                  // left of the foam and sound of the last dirt
   float sinceSwitch_ = 1;                                  // seconds that it has foamed or rested
   Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // the player's

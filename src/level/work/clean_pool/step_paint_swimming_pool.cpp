@@ -262,6 +262,7 @@ void Step_PaintSwimmingPool::ReleaseStopStation(Role role) {
   if (const Ref<SceneObject> station = StopStationOf(role); station && role->IsLevelPlayer()) {
     pool_stations::Highlight(*station, false);
     Hud().HideOperateGuideTips();
+    if (Hud().isShownRoleHeadInfo()) Hud().ShowRoleHeadInfo();  // over himself again
   }
   usedWorkAreaDic.erase(role->ID);
 }

@@ -40,6 +40,9 @@ class PoolTest : public HandworkTest {
     return 1 - ShareOf(mask.a, mask.total);
   }
 
+  static bool Shows(std::string_view partOfStation) {
+    return Pool().StopStationOf(&Player())->NeedInChildren(partOfStation)->IsActive();
+  }
   static void GiveLargeTank() {
     Player().capacity = 100;
     Step().UpgradeCapacity();
@@ -185,6 +188,35 @@ TEST_F(PoolTest, AFullTankStopsTheBrushUntilItIsEmptiedAtTheCan) {
   EXPECT_FALSE(Hud().isShownRoleHeadInfo());
   EXPECT_EQ(Step().progress, progress);
   EXPECT_TRUE(GoIn(kFarMiddle));
+}
+
+TEST_F(PoolTest, WithAFullTankAPullTowardsHimselfOrTheCanBringsTheHeadBack) {
+  struct Row {
+    int station;
+    const char *work, *pull;
+    bool isBack;
+  };
+  for (const Row& row : {Row{kNearMiddle, "w", "w", false}, Row{kNearMiddle, "w", "s", true},
+                         Row{kNearMiddle, "d", "a", true}, Row{kFarMiddle, "s", "s", true}}) {
+    SCOPED_TRACE(Concat(row.station, row.work, row.pull));
+    Relaunch();
+    ASSERT_TRUE(Arrive(16));
+    Player().capacity = 4;
+    Step().UpgradeCapacity();
+    ASSERT_TRUE(GoIn(row.station));
+    EXPECT_FALSE(Shows("call"));
+    HoldKey(row.work);
+    ASSERT_TRUE(RunUntil([] { return Worker().IsFull(); }, 3));
+    ReleaseKey(row.work);
+    RunFor(1);
+    EXPECT_EQ(State(), Entered);
+    EXPECT_TRUE(Shows("call"));
+    EXPECT_TRUE(Hud().isOperateTipsShow()) << "he is told the way out";
+    HoldKey(row.pull);
+    EXPECT_EQ(RunUntil([] { return State() == Exited; }, 2.5f), row.isBack);
+    ReleaseKey(row.pull);
+    EXPECT_EQ(Hud().isOperateTipsShow(), !row.isBack);
+  }
 }
 
 TEST_F(PoolTest, TheRopeHangsFromRodToHeadGlidesAndComesToRest) {
