@@ -11,6 +11,7 @@
 #include "state/tables/game_global_buff_open_data.h"
 #include "state/tables/new_config.h"
 #include "views/gold_effect.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -42,6 +43,7 @@ GoldManager* GoldManager::Init() {
   levelGetGold = 0;
   currAmount = 0;
   gameUI_->UpdateGold(0, 0);
+  View_GoldAndDiamondUI::Instance()->todaysPay->SetActive(true);
   return this;
 }
 

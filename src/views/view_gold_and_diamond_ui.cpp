@@ -112,7 +112,7 @@ void View_GoldAndDiamondUI::RefreshObjShow(bool needShow) {
 
   const bool inLevel = engine::ActiveSceneName() == ConstSceneName::GameScene;
   ShowAdCouponActive(!inLevel);
-  todaysPay->SetActive(inLevel);
+  if (!inLevel) todaysPay->SetActive(false);
   received->SetActive(false);
   if (!inLevel && RefreshShowCount > 0) return;
   for (SceneObject* area : {gold_Obj, coins_Obj, adCoupon_Obj}) Tools::RemoveAllButtonEvent(area);

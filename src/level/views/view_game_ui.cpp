@@ -79,12 +79,13 @@ void View_GameUI::Describe(Type<View_GameUI>& type) {
   type.Fields<&Hud::MainBar, &Hud::textPaintProgress, &Hud::barPaintProgress, &Hud::barPowderProgress,
               &Hud::DiamondBar, &Hud::DiamondBarTextProgress, &Hud::DiamondBarProgress,
               &Hud::DiamondBarParticle, &Hud::FallBucketBar, &Hud::barFallBucketProgress,
-              &Hud::Tran_roleHeadCount, &Hud::emptyTip, &Hud::Tran_operateTips, &Hud::btnSetting,
-              &Hud::Panel_MainGame, &Hud::Panel_SkillBuffUI, &Hud::Panel_Setting, &Hud::Upgrades,
-              &Hud::UpgradesTips, &Hud::OperateTips, &Hud::OperateTipsWord, &Hud::SurpriseWindow,
-              &Hud::PropTimeShow, &Hud::SideButtonItems, &Hud::FeelRoot, &Hud::BatteryRootObj,
-              &Hud::YellowBattery, &Hud::RedBattery, &Hud::btn_quickFinish, &Hud::txt_specLevelCountDown,
-              &Hud::specLevelTs, &Hud::specLevelBar, &Hud::txt_specLevelProgress, &Hud::SkillBuffPopup>();
+              &Hud::Tran_roleHeadCount, &Hud::emptyTip, &Hud::stockedTip, &Hud::Tran_operateTips,
+              &Hud::btnSetting, &Hud::Panel_MainGame, &Hud::Panel_SkillBuffUI, &Hud::Panel_Setting,
+              &Hud::Upgrades, &Hud::UpgradesTips, &Hud::OperateTips, &Hud::OperateTipsWord,
+              &Hud::SurpriseWindow, &Hud::PropTimeShow, &Hud::SideButtonItems, &Hud::FeelRoot,
+              &Hud::BatteryRootObj, &Hud::YellowBattery, &Hud::RedBattery, &Hud::btn_quickFinish,
+              &Hud::txt_specLevelCountDown, &Hud::specLevelTs, &Hud::specLevelBar,
+              &Hud::txt_specLevelProgress, &Hud::SkillBuffPopup>();
 }
 DESCRIBED(View_GameUI);
 
@@ -134,7 +135,7 @@ void View_GameUI::Reveal(Overlay upTo) {
   const auto reveal = [&](SceneObject* part, Overlay from) {
     if (!part) return;
     auto* group = part->GetOrAdd<engine::CanvasGroup>();
-    if (from == Overlay::Work) group->SetCatchesTouches(upTo >= from);
+    group->SetCatchesTouches(upTo >= from);
     engine::KillTweens(group);
     if (upTo < from) return group->SetAlpha(0);
     engine::Tween::Float(
@@ -278,21 +279,24 @@ void View_GameUI::UpdateRoleHeadInfo(std::string_view text) {
   emptyTip->SetActive(text == kEmpty);
 }
 
-void View_GameUI::ShowRoleHeadInfo() {
+void View_GameUI::ShowRoleHeadInfo(SceneObject* over) {
+  Tran_roleHeadCount->Need<engine::WorldPin>()->target =
+      over ? over : PlayManager::instance->player->Object();
   if (isShownRoleHeadInfo()) return;
   const std::string& text = Tran_roleHeadCount->NeedInChildren<Text>(true)->GetText();
   const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
+  const bool bringsGoods = StepFacts::Of(PlayManager::instance->currentStepType).bringsGoods;
+  stockedTip->SetActive(text == kFull && bringsGoods);
   if (text == kEmpty) FeedBackManager::Instance()->OneShot_PlaySound(sounds.空提示);
   if (text == kFull) {
     FeedBackManager::Instance()->OneShot_PlaySound(sounds.满提示);
     // Where the player brings things, full hands are no reason to stop.
-    if (StepFacts::Of(PlayManager::instance->currentStepType).bringsGoods) {
+    if (bringsGoods) {
       const float seconds =
           Tools::GetAnimatorLength(Tran_roleHeadCount->GetInChildren<Animator>(true), "tips_full");
       StartRoutine(_Delay(seconds, [this] { HideRoleHeadInfo(); }));
     }
   }
-  Tran_roleHeadCount->Need<engine::WorldPin>()->target = PlayManager::instance->player->Object();
   Tran_roleHeadCount->SetActive(true);
 }
 

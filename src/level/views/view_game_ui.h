@@ -24,7 +24,8 @@ class View_GameUI : public Component {
   Ref<SceneObject> FallBucketBar;
   Ref<engine::Image> barFallBucketProgress;
   Ref<SceneObject> Tran_roleHeadCount;
-  Ref<SceneObject> emptyTip;  // lies over the head tip while that says "空"
+  Ref<SceneObject> emptyTip;    // lies over the head tip while that says "空"
+  Ref<SceneObject> stockedTip;  // and this while full hands are what he came for
   Ref<SceneObject> Tran_operateTips;
   Ref<SceneObject> btnSetting;
   Ref<SceneObject> Panel_MainGame, Panel_SkillBuffUI, Panel_Setting;
@@ -89,8 +90,8 @@ class View_GameUI : public Component {
 
   // Tips and windows
 
-  void UpdateRoleHeadInfo(std::string_view text);  // "已满" or "空"
-  void ShowRoleHeadInfo();
+  void UpdateRoleHeadInfo(std::string_view text);      // "已满" or "空"
+  void ShowRoleHeadInfo(SceneObject* over = nullptr);  // over the player, unless it says otherwise
   void HideRoleHeadInfo() { Tran_roleHeadCount->SetActive(false); }
   bool isShownRoleHeadInfo() const { return Tran_roleHeadCount->IsActiveSelf(); }
 

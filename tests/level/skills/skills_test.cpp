@@ -138,7 +138,9 @@ TEST_F(SkillsTest, AtTheGreetingTheButtonsAreOutOfReachAndWithTheFirstStepTheyAn
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
   EXPECT_FALSE(TapOn(Button(属性提升).ui_Has));
+  EXPECT_FALSE(TapOn(Hud().btnSetting));
   Walk("d", 0.1f);
+  EXPECT_TRUE(TapOn(Hud().btnSetting) && TapOn(engine::FindControl("Panel_Setting/close")));
   ASSERT_TRUE(TapOn(Button(属性提升).ui_Has));
   Frames(2);
   EXPECT_TRUE(Skills().IsUsing(属性提升));
