@@ -12,12 +12,14 @@
 #include "state/spec_level_handle.h"
 #include "support/day_test.h"
 #include "support/frame_budget.h"
+#include "support/triangle.h"
 
 namespace {
 
 constexpr float kHerosHeight = 1.72f;              // with his cap
 constexpr float kFace = 1.15f, kDogsFace = 0.75f;  // above the ground
 constexpr float kHeadRadius = 0.17f;
+constexpr float kBeforeFace = 0.97f;  // of the way to it
 
 struct Device {
   const char* name;
@@ -34,16 +36,6 @@ struct Figure {
   Vec3 Face() const { return body->Position() + kUp * face + body->Forward() * 0.2f; }
 };
 
-bool CrossesTriangle(Vec3 from, Vec3 way, Vec3 a, Vec3 b, Vec3 c) {
-  const Vec3 ab = b - a, ac = c - a, across = glm::cross(way, ac);
-  const float size = glm::dot(ab, across);
-  if (std::abs(size) < 1e-9f) return false;
-  const Vec3 start = from - a, other = glm::cross(start, ab);
-  const float u = glm::dot(start, across) / size, v = glm::dot(way, other) / size;
-  const float along = glm::dot(ac, other) / size;
-  return u >= 0 && v >= 0 && u + v <= 1 && along > 0 && along < 0.97f;
-}
-
 bool Covers(const engine::Renderer& thing, Vec3 from, Vec3 to) {
   const engine::Shader shader = thing.SharedMaterial()->shader;
   if (!thing.GetMesh() || shader == engine::Shader::Hidden || shader == engine::Shader::Leaves) return false;
@@ -54,7 +46,7 @@ bool Covers(const engine::Renderer& thing, Vec3 from, Vec3 to) {
     return thing.Object()->ToWorld(mesh.vertices[mesh.indices[i]].position);
   };
   for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
-    if (CrossesTriangle(from, to - from, corner(i), corner(i + 1), corner(i + 2))) return true;
+    if (WayToTriangle({from, to - from}, corner(i), corner(i + 1), corner(i + 2)) < kBeforeFace) return true;
   }
   return false;
 }

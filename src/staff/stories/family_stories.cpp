@@ -13,6 +13,7 @@
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
 #include "staff/stories/story_gifts.h"
+#include "staff/stories/story_roof.h"
 #include "staff/views/staff_small_popups.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/save/game_data.h"
@@ -42,7 +43,8 @@ uint64_t SaveCoupons() {
 
 void StaffStory_5::Describe(Type<StaffStory_5>& type) {
   type.Extends<StaffStoryBase>();
-  type.Fields<&StaffStory_5::npc, &StaffStory_5::car, &StaffStory_5::templateHeart, &StaffStory_5::_cameraCar,
+  type.Field("_cameraCar", &StaffStory_5::cameraArrival);
+  type.Fields<&StaffStory_5::npc, &StaffStory_5::car, &StaffStory_5::templateHeart,
               &StaffStory_5::_cameraGirl, &StaffStory_5::positionCar_1, &StaffStory_5::positionCar_2,
               &StaffStory_5::positionMajor_1, &StaffStory_5::positionNpc_1, &StaffStory_5::dialogList_1,
               &StaffStory_5::positionMajor_2, &StaffStory_5::positionNpc_2, &StaffStory_5::dialogList_2>();
@@ -59,20 +61,10 @@ Routine StaffStory_5::Start_StorySequence() {
   const Actor role = TakeMaster(Part::Walks);
   if (Hub()->friendCtr) SetShown({TakeCompanion(Part::Stands)}, false);  // a change of house has brought her
   Place(role, positionMajor_1.startPosition, kToCamera);
-  Place(npc, positionNpc_1.startPosition);
-  car->SetPosition(positionCar_1.startPosition->Position());
   AddWalker(npc, ESex::女);
-  AddCar(car);
-  SetShown({npc}, false);
-  FilmStreet(_cameraCar);
-  co_await Seconds(kFirstFrames);
-
   Walk(role, positionMajor_1.endPositions);
-  co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(0.4f);
-  SetShown({npc}, true);
-  Walk(npc, positionNpc_1.endPositions);
-  co_await WaitFor(role, npc);
+  co_await ArriveByCar(car, positionCar_1, positionCar_2, {{npc, positionNpc_1}});
+  co_await WaitFor(role);
   Cameras::ActiveVirtualCamera(_cameraGirl);
   Turn(npc, role);
   Turn(role, npc);
@@ -80,11 +72,10 @@ Routine StaffStory_5::Start_StorySequence() {
   co_await Hug(role);  // seen from near by
 
   Cameras::ChangeVcamCatTime(kLinearBlend);
-  SetShown({_cameraCar, _cameraGirl}, false);
+  SetShown({_cameraGirl}, false);
   Face(npc, role);
   co_await Say(dialogList_1, role, npc);
-  OpenHouse();
-  Walk(car, positionCar_2);
+  Roof()->Open();
   co_await WalkInLine(role, positionMajor_2, npc, positionNpc_2);
   Face(npc, role);
   co_await Say(dialogList_2, role, npc);
@@ -144,7 +135,6 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await WalkInLine(role, positionMajor_1.endPositions, companion, positionFriend_1.endPositions);
   for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.endPositions);
   co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(0.4f);
 
   SetShown({driver}, true);
   Walk(driver, positionDriver_1.endPositions);
@@ -162,11 +152,11 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Seconds(kBeforeFirstLine);
   co_await Say(dialogList_3, role, companion, driver);
 
-  OpenHouse();
+  Roof()->Open();
   Walk(driver, positionDriver_1.startPosition);
   co_await WaitFor(driver);
   SetShown({driver}, false);
-  Walk(car, positionCar_2);
+  DriveOn(car, positionCar_2);
   co_await Seconds(1);
   End();
 }
@@ -218,7 +208,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   AddWalker(uncle, ESex::男);
   co_await Seconds(kFirstFrames);
 
-  KeepHouseClosed();
+  Roof()->Close();
   Cameras::ActiveVirtualCamera(_cameraUncle);
   co_await Seconds(0.4f);
   Walk(uncle, positionUncle_1.endPositions);
@@ -232,7 +222,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   Turn(uncle, companion);
   co_await Say(dialogList_2, role, companion, uncle);
 
-  OpenHouse();
+  Roof()->Open();
   Walk(uncle, positionUncle_1.startPosition);
   const Ref<SceneObject> tips = UI::addView(StaffView_SkipVideoAdsTips::kPath, UI::Layer::top);
   co_await Until([&] { return !tips || !WalkerOf(uncle)->IsMoving(); });

@@ -14,7 +14,7 @@ class StaffStory_5 : public StaffStoryBase {
 
   Actor npc, car;
   std::shared_ptr<Template> templateHeart;
-  Ref<SceneObject> _cameraCar, _cameraGirl;
+  Ref<SceneObject> _cameraGirl;
   SStoryPosition positionCar_1, positionMajor_1, positionNpc_1;
   Marker positionCar_2, positionMajor_2, positionNpc_2;
   StoryLines dialogList_1, dialogList_2;

@@ -2,6 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/assets/template.h"
+#include "engine/routines/tween.h"
 #include "sdk/analytics.h"
 #include "staff/house/staff_behaviours.h"
 #include "staff/people/staff_ai_move.h"
@@ -12,6 +13,8 @@
 #include "state/game_config.h"
 
 namespace {
+
+constexpr float kTakenUp = 0.2f;  // the parcel
 
 Ref<SceneObject> PlayButton() { return StaffView_MainUI::UI_ButtonDownProp->btnPlay; }
 
@@ -40,32 +43,13 @@ Routine StaffStory_1::Start_StorySequence() {
 }
 
 Routine StaffStory_1::Arrive(Actor role) {
-  CloseHouse();
-  Place(role, positionMajor_1.startPosition);
-  car->SetPosition(positionCar_1.startPosition->Position());
   AddWalker(npc, ESex::男);
-  AddCar(car);
-
-  SetShown({role}, false);
-  FilmArrival(cameraArrival);
-  co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(0.4f);
-  SetShown({role}, true);
-  Walk(role, positionMajor_1.endPositions);
-  Turn(npc, role);
-  WalkerOf(npc)->IsWave = true;
-  co_await Seconds(1);
-  Turn(npc, role);
-  co_await Seconds(0.6f);
-  WalkerOf(npc)->IsWave = false;
-  co_await WaitFor(role);
+  StartRoutine(Welcome(role));
+  co_await ArriveByCar(car, positionCar_1, positionCar_2, {{role, positionMajor_1}});
   Face(npc, role);
-  SetShown({cameraArrival, car}, false);  // a piece of it at the picture's edge would look like a slip
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
-  SetShown({car}, true);
-  Walk(car, positionCar_2);  // not sooner: it would pass between us and them
   co_await WalkInLine(npc, positionNpc_2, role, positionMajor_2);
   Face(npc, role);
   co_await Say(dialogList_2, role, npc);
@@ -74,6 +58,13 @@ Routine StaffStory_1::Arrive(Actor role) {
   co_await Seconds(1);
   Turn(role, role->Position() - kForward);
   co_await Say(dialogList_3, role, npc);
+}
+
+Routine StaffStory_1::Welcome(Actor guest) {
+  co_await Until([guest] { return guest->IsActive(); });
+  WalkerOf(npc)->IsWave = true;
+  for (; WalkerOf(guest)->IsMoving(); co_await Seconds(turnTime)) Turn(npc, guest);
+  WalkerOf(npc)->IsWave = false;
 }
 
 void StaffStory_2::Describe(Type<StaffStory_2>& type) {
@@ -153,6 +144,6 @@ Routine StaffStory_4::Start_StorySequence() {
 }
 
 void StaffStory_4::ShowGiftView() {
-  SetShown({giftBagObj}, false);
+  engine::Tween::Scale(giftBagObj, kZero, kTakenUp);
   StaffGiftManager::Instance()->ShowGiftUIAfterGet(giftBagId, 1, false);
 }

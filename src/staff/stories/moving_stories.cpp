@@ -9,7 +9,9 @@
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/people/staff_role_logic.h"
+#include "staff/stories/staff_story_dialog.h"
 #include "staff/stories/story_gifts.h"
+#include "staff/stories/story_roof.h"
 #include "state/save/game_data.h"
 #include "state/save/saved_amount.h"
 #include "state/tables/staff_excel_config.h"
@@ -33,36 +35,17 @@ void StaffStory_FirstEnterHouse2::Describe(Type<StaffStory_FirstEnterHouse2>& ty
   type.Extends<StaffStoryBase>();
   type.Fields<&Story::car, &Story::templateKey, &Story::templateDoorParticle, &Story::positionCar_1,
               &Story::positionCar_2, &Story::positionMajor_1, &Story::positionNpc_1, &Story::dialogList_1,
-              &Story::positionMajor_2, &Story::positionNpc_2, &Story::positionPet_2, &Story::dialogList_2>();
+              &Story::positionMajor_2, &Story::positionNpc_2, &Story::dialogList_2>();
 }
 DESCRIBED(StaffStory_FirstEnterHouse2);
 
 Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
   const Actor npc = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
-  CloseHouse();
-  Place(role, positionMajor_1.startPosition);
-  Place(npc, positionNpc_1.startPosition);
-  Place(TakePet(), positionPet_2, kToCamera);  // it waits for them inside
-  car->SetPosition(positionCar_1.startPosition->Position());
-  AddCar(car);
-  SetShown({role, npc}, false);
-  FilmArrival(cameraArrival);
-  co_await Seconds(kFirstFrames);
-
-  co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(0.4f);
-  SetShown({role, npc}, true);
-  Walk(npc, positionNpc_1.endPositions);
-  co_await Seconds(kOneBehindTheOther);
-  Walk(role, positionMajor_1.endPositions);
-  co_await WaitFor(role, npc);
+  co_await ArriveByCar(car, positionCar_1, positionCar_2, {{npc, positionNpc_1}, {role, positionMajor_1}});
   Face(npc, role);
-  SetShown({cameraArrival, car}, false);  // a piece of it would stand at the edge of the talk
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
-  SetShown({car}, true);
-  Walk(car, positionCar_2);  // not sooner: it would pass between us and them
   co_await WalkInLine(npc, positionNpc_2, role, positionMajor_2);
   Face(npc, role);
   co_await Say(dialogList_2, role, npc);
@@ -81,33 +64,13 @@ DESCRIBED(StaffStory_FirstEnterHouse3);
 
 Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
-  CloseHouse();
-  Place(role, positionMajor_1.startPosition);
-  Place(companion, positionFriend_1.startPosition);
-  Place(pet, positionPet_1.startPosition);
-  car->SetPosition(positionCar_1.startPosition->Position());
-  AddCar(car);
-  SetShown({role, companion, pet}, false);
-  FilmArrival(cameraArrival);
-  co_await Seconds(kFirstFrames);
-
-  co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(0.4f);
-  SetShown({role, companion, pet}, true);
-  Walk(companion, positionFriend_1.endPositions);
-  co_await Seconds(kOneBehindTheOther);
-  Walk(role, positionMajor_1.endPositions);
-  co_await Seconds(kOneBehindTheOther);
-  Walk(pet, positionPet_1.endPositions);
-  co_await WaitFor(role, companion, pet);
+  co_await ArriveByCar(car, positionCar_1, positionCar_2,
+                       {{companion, positionFriend_1}, {role, positionMajor_1}, {pet, positionPet_1}});
   Face(companion, role);
   TurnToUs(pet, companion);
-  SetShown({cameraArrival, car}, false);  // a piece of it would stand at the edge of the talk
   co_await Say(dialogList_1, role, companion, pet);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
-  SetShown({car}, true);
-  Walk(car, positionCar_2);
   Walk(companion, positionFriend_2);
   co_await Seconds(0.5f);
   Walk(role, positionMajor_2);
@@ -144,7 +107,7 @@ void StaffStory_FirstEnterHouse4::GiveWithoutScene() const {
 
 Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
-  CloseHouse();
+  Roof()->CloseAtOnce();
   OpenGate();
   GiveWithoutScene();
   StoryGifts::MarkGiven();
@@ -158,7 +121,6 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
 
   Cameras::ActiveVirtualCamera(_cameraCar);
   co_await DriveUp(car, positionCar_1.endPositions);
-  co_await Seconds(0.4f);
   SetShown({pet, companion}, true);
   SetShown({_cameraCar}, false);
   Cameras::ActiveVirtualCamera(_cameraGirl);
@@ -180,12 +142,14 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   TurnToUs(pet, role);
   co_await Say(dialogList_2, role, companion, pet);
 
-  Walk(car, positionCar_2);
+  DriveOn(car, positionCar_2);
   Walk(companion, positionFriend_3);
   co_await Seconds(kOneBehindTheOther);
   Walk(role, positionMajor_3);
   co_await Seconds(1 - kOneBehindTheOther);
   Walk(pet, positionPet_3);
+  co_await Until([role] { return !StaffStoryDialog::IsOutOfDoors(role->Position()); });
+  Roof()->Open();
   co_await WaitFor(role, companion, pet);
   Face(companion, role);
   TurnToUs(pet, role);

@@ -14,7 +14,7 @@ class StaffStory_FirstEnterHouse2 : public StaffStoryBase {
   Actor car;
   std::shared_ptr<Template> templateKey, templateDoorParticle;
   SStoryPosition positionCar_1, positionMajor_1, positionNpc_1;
-  Marker positionCar_2, positionMajor_2, positionNpc_2, positionPet_2;
+  Marker positionCar_2, positionMajor_2, positionNpc_2;
   StoryLines dialogList_1, dialogList_2;
 };
 

@@ -4,6 +4,7 @@
 #include "characters/staff_move_controller.h"
 #include "engine/assets/describe.h"
 #include "engine/cameras/virtual_camera.h"
+#include "engine/graphics/camera.h"
 #include "engine/routines/tween.h"
 #include "framework/signal.h"
 #include "staff/house/staff_behaviours.h"
@@ -20,6 +21,7 @@
 #include "staff/stories/staff_story_manager.h"
 #include "staff/stories/staff_view_dialog.h"
 #include "staff/stories/staff_view_guide.h"
+#include "staff/stories/story_roof.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
@@ -32,12 +34,11 @@ using Cameras = StaffVirtualCameraManager;
 constexpr float kWalkerRadius = 0.16f, kCarRadius = 1, kWalkerHeight = 2;
 constexpr float kCarSpeed = 6;
 constexpr float kCarCrawl = 0.8f;
-constexpr float kCarBraking = 7;              // units a second, each second
-constexpr float kOpenToCamera = 1.2f;         // the tangent of the angle
-constexpr float kPetsGlance = 0.5f;           // likewise
-constexpr float kUntilSeenFromAbove = 0.35f;  // on the camera's way back
-constexpr float kCutSeconds = 0.01f;
-constexpr float kCutLift = 1.5f;
+constexpr float kCarBraking = 7, kCarPull = 5;  // units a second, each second
+constexpr float kCarsHalfLength = 1.6f;
+constexpr float kDoorOpens = 0.4f;
+constexpr float kOpenToCamera = 1.2f;  // the tangent of the angle
+constexpr float kPetsGlance = 0.5f;    // likewise
 
 Ref<StaffManager> Hub() { return StaffManager::Instance(); }
 
@@ -55,7 +56,8 @@ Vec3 PastTowardsCamera(const SceneObject* actor, const SceneObject* partner) {
 }  // namespace
 
 void StaffStoryBase::Describe(Type<StaffStoryBase>& type) {
-  type.Fields<&StaffStoryBase::turnTime, &StaffStoryBase::cameraArrival, &StaffStoryBase::cameraKey>();
+  type.Fields<&StaffStoryBase::turnTime, &StaffStoryBase::cameraArrival, &StaffStoryBase::cameraKey,
+              &StaffStoryBase::petWaits>();
 }
 DESCRIBED(StaffStoryBase);
 
@@ -74,6 +76,8 @@ void StaffStoryBase::Init() {
   roomLocks->SetActive(false);
   OnClear([roomLocks] { roomLocks->SetActive(true); });
   StaffGiftManager::Instance()->RemoveAllGiftBox();
+  OnClear([roof = Roof()] { roof->Open(); });
+  if (petWaits) Place(TakePet(), petWaits, kToCamera);  // or its ears might grow out of somebody's hair
   StartRoutine(Play());
 }
 
@@ -121,6 +125,7 @@ void StaffStoryBase::CloseViews() {
 // The cast
 
 Ref<StaffScene> StaffStoryBase::House() { return Hub()->curStaffScene; }
+Ref<StoryRoof> StaffStoryBase::Roof() { return StoryRoof::Of(House()); }
 
 StaffStoryBase::Actor StaffStoryBase::TakePlayer(Part part) { return Take(Hub()->roleLogic, part); }
 StaffStoryBase::Actor StaffStoryBase::TakeMaster(Part part) { return Take(Hub()->GetMasterRole(), part); }
@@ -215,6 +220,47 @@ Routine StaffStoryBase::DriveUp(Actor car, Marker stop) {
     walker->SetSpeed(std::clamp(std::sqrt(2 * kCarBraking * way), kCarCrawl, kCarSpeed));
   }
   walker->SetSpeed(kCarSpeed);
+  co_await Seconds(kDoorOpens);
+}
+
+void StaffStoryBase::DriveOn(Actor car, Marker roadOut) {
+  Walk(car, roadOut);
+  WalkerOf(car)->StartRoutine(GatherSpeed(WalkerOf(car)));  // also when the story ends meanwhile
+}
+
+Routine StaffStoryBase::GatherSpeed(Ref<StaffAIMove> car) {
+  for (float speed = kCarCrawl; speed < kCarSpeed; speed += kCarPull * Time::Frame()) {
+    car->SetSpeed(speed);
+    co_await NextFrame();
+  }
+  car->SetSpeed(kCarSpeed);
+}
+
+Routine StaffStoryBase::ArriveByCar(Actor car, SStoryPosition road, Marker roadOut,
+                                    std::vector<Passenger> passengers) {
+  car->SetPosition(road.startPosition->Position());
+  AddCar(car);
+  for (const auto& [who, way] : passengers) {
+    Place(who, way.startPosition);
+    SetShown({who}, false);
+  }
+  FilmStreet(cameraArrival);
+  co_await Seconds(kFirstFrames);
+
+  co_await DriveUp(car, road.endPositions);
+  for (const auto& [who, way] : passengers) {
+    SetShown({who}, true);
+    Walk(who, way.endPositions);
+    co_await Seconds(kOneBehindTheOther);
+  }
+  co_await Seconds(kOneBehindTheOther);
+  DriveOn(car, roadOut);
+  for (const auto& [who, way] : passengers) co_await WaitFor(who);
+  co_await Until([car] {
+    const Vec3 tail = car->Position() + kRight * kCarsHalfLength;
+    return Hub()->main_camera->WorldToScreen(tail).x < 0 || !WalkerOf(car)->IsMoving();
+  });
+  SetShown({cameraArrival}, false);
 }
 
 // About the upright axis only: road, garden and floor lie at different heights.
@@ -247,26 +293,20 @@ Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor npc) {
 
 // Who talk in the street stand before a house, not before rooms that are cut open.
 Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Actor npc) {
-  const bool closes = StaffStoryDialog::IsOutOfDoors(major->Position()) && !IsHouseClosed();
-  if (closes) KeepHouseClosed();
+  const bool closes = StaffStoryDialog::IsOutOfDoors(major->Position()) && !Roof()->IsClosed();
+  if (closes) Roof()->Close();
   const Signal said;
   StaffStoryDialog::Dialog_3role(major, companion, npc, std::move(lines), 0, said.Callback());
   co_await said.Wait();
-  if (!closes) co_return;
-  co_await Seconds(kUntilSeenFromAbove);
-  OpenHouse();
+  if (closes) Roof()->Open();
 }
 
-void StaffStoryBase::FilmArrival(Ref<SceneObject> camera) {
+void StaffStoryBase::FilmStreet(Ref<SceneObject> camera) {
+  Roof()->CloseAtOnce();
   const Ref<SceneObject> park = House()->houseTrans->NeedInChildren("park");
   park->SetActive(false);  // it would stand before the lens
   OnClear([park] { park->SetActive(true); });
   Cameras::ActiveVirtualCamera(camera);
-}
-
-void StaffStoryBase::FilmStreet(Ref<SceneObject> camera) {
-  KeepHouseClosed();
-  FilmArrival(camera);
 }
 
 Routine StaffStoryBase::CameraTo(Vec3 point) {
@@ -279,15 +319,6 @@ Routine StaffStoryBase::CameraBack() {
   const Signal back;
   Cameras::UnActiveStaffGuideVcam(back.Callback());
   co_await back.Wait();
-}
-
-Routine StaffStoryBase::CutToPlayer() {
-  const Signal there;
-  Cameras::ActiveStaffGuideLookAtObject(Hub()->roleLogic->vcam_move->follow->Position() + kUp * kCutLift,
-                                        {.style = engine::BlendStyle::Cut, .seconds = kCutSeconds},
-                                        there.Callback(), false);
-  co_await there.Wait();
-  Cameras::UnActiveStaffGuideVcam({});
 }
 
 Routine StaffStoryBase::Guide(Ref<SceneObject> control) {

@@ -10,6 +10,7 @@
 class StaffAIMove;
 class StaffRoleBase;
 class StaffScene;
+class StoryRoof;
 
 // A scripted scene in the house. Its script is one routine made of the steps below. Whatever a step takes
 // from the house it notes down, so that Clear gives all of it back, however far the script has come.
@@ -39,6 +40,7 @@ class StaffStoryBase : public Component {
   static constexpr float kOneBehindTheOther = 0.3f;  // through a door
 
   Ref<SceneObject> cameraArrival, cameraKey;  // where somebody moves in
+  Marker petWaits;                            // the dog, where it has no part
 
   virtual Routine Start_StorySequence() = 0;
 
@@ -56,6 +58,7 @@ class StaffStoryBase : public Component {
   void AddWalker(Actor actor, ESex sex);
   void AddCar(Actor car);
   static Ref<StaffScene> House();
+  static Ref<StoryRoof> Roof();  // open again after the story
 
   // Standing and walking
 
@@ -66,30 +69,34 @@ class StaffStoryBase : public Component {
   static Routine WaitFor(Actor one, Actor two = {}, Actor three = {});
   // Until both stand.
   static Routine WalkInLine(Actor first, Marker firstGoal, Actor second, Marker secondGoal);
-  static Routine DriveUp(Actor car, Marker stop);  // until it stands
+  static Routine DriveUp(Actor car, Marker stop);  // until it stands, and somebody gets out
+  static void DriveOn(Actor car, Marker roadOut);
   void Turn(Actor actor, Actor other) const;
   void Turn(Actor actor, Vec3 point) const;
   void Face(Actor one, Actor other) const;
   void TurnToUs(Actor pet, Actor friendOfIts) const;  // looks into the lens, a little past its friend
   static Ref<StaffAIMove> WalkerOf(Actor actor);
 
+  struct Passenger {
+    Actor who;
+    SStoryPosition way;
+  };
+  // They get out one after the other, seen from across the street. It ends when all stand and the car has
+  // left the picture.
+  Routine ArriveByCar(Actor car, SStoryPosition road, Marker roadOut, std::vector<Passenger> passengers);
+
   // Talking and showing. These end with the last line, the blend, the tap.
 
   Routine Say(StoryLines lines, Actor major, Actor npc);
   Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc);
-  void FilmArrival(Ref<SceneObject> camera);  // from across the street, until that camera is hidden
-  void FilmStreet(Ref<SceneObject> camera);   // likewise, and an inhabited house is closed until OpenHouse
+  void FilmStreet(
+      Ref<SceneObject> camera);  // from across it, before a closed house, until the camera is hidden
   static Routine CameraTo(Vec3 point);
   static Routine CameraBack();
-  static Routine CutToPlayer();
   static Routine Guide(Ref<SceneObject> control);
 
   // The house (staff_story_house_steps.cpp)
 
-  void CloseHouse();       // the roof is on
-  void KeepHouseClosed();  // whoever goes through its door
-  void OpenHouse();
-  bool IsHouseClosed() const;
   Routine KeyAndDoor(std::shared_ptr<Template> templateKey, std::shared_ptr<Template> templateDoorParticle);
   // Until a card is taken; without `byTip` the choice opens by itself.
   Routine GuideFirstPurchase(bool byTip);
@@ -98,12 +105,11 @@ class StaffStoryBase : public Component {
  private:
   Routine Play();
   Actor Take(StaffRoleBase* role, Part part);
-  Routine HoldRoof();
+  static Routine GatherSpeed(Ref<StaffAIMove> car);
   static Routine LeaveOnceStopped(Ref<StaffAIMove> car);
   static void CloseViews();
 
   std::vector<std::function<void()>> giveBack_;
-  RoutineHandle roof_;
   bool isResumed_ = false;
   bool isCleared_ = false;
   bool hasChoiceOpened_ = false;

@@ -15,6 +15,7 @@
 #include "staff/stories/staff_story_base.h"
 #include "staff/stories/staff_story_dialog.h"
 #include "staff/stories/staff_view_guide.h"
+#include "staff/stories/story_roof.h"
 #include "staff/views/staff_ui_furniture_node.h"
 #include "staff/views/staff_view_furniture_choose.h"
 #include "staff/views/staff_view_main_ui.h"
@@ -28,8 +29,6 @@ using Cameras = StaffVirtualCameraManager;
 constexpr float kDoorParticleSeconds = 3;
 constexpr float kFingerDelay = 0.1f;
 
-SceneObject* RoofOf(const StaffScene& house) { return house.houseTrans->NeedInChildren("剧情屋顶"); }
-
 Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_FurnitureChoose; }
 
 Ref<SceneObject> ButtonOf(const Staff_IFurnitureNode& card) {
@@ -37,28 +36,6 @@ Ref<SceneObject> ButtonOf(const Staff_IFurnitureNode& card) {
 }
 
 }  // namespace
-
-void StaffStoryBase::CloseHouse() {
-  RoofOf(*House())->SetActive(true);
-  OnClear([house = House()] { RoofOf(*house)->SetActive(false); });
-}
-
-void StaffStoryBase::KeepHouseClosed() {
-  CloseHouse();
-  roof_ = StartRoutine(HoldRoof());
-}
-
-Routine StaffStoryBase::HoldRoof() {
-  const Ref<SceneObject> roof = RoofOf(*House());
-  for (;; co_await NextFrame()) roof->SetActive(true);
-}
-
-void StaffStoryBase::OpenHouse() {
-  roof_.Stop();
-  RoofOf(*House())->SetActive(false);
-}
-
-bool StaffStoryBase::IsHouseClosed() const { return RoofOf(*House())->IsActive(); }
 
 Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
                                    std::shared_ptr<Template> templateDoorParticle) {
@@ -80,7 +57,7 @@ Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
   const Ref<SceneObject> sparkle = Copy(templateDoorParticle, door->Object()->NeedChild("美术根节点"));
   Delay(door, kDoorParticleSeconds, [sparkle] { Destroy(sparkle); });
   door->ForceOpenDoor(true);
-  OpenHouse();
+  Roof()->Open();
   SetShown({cameraKey}, false);
   const Signal there;
   StaffStoryDialog::Film(keyhole->Position(), there.Callback());

@@ -13,6 +13,7 @@
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "state/save/item_data_system.h"
 #include "state/tables/tables.h"
+#include "support/continuity.h"
 #include "support/frame_budget.h"
 #include "support/story_test.h"
 
@@ -55,6 +56,8 @@ constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;
 constexpr float kBodyWidth = 0.7f;
 constexpr float kWithinEarshot = 2.6f;
+constexpr float kUntilAllIsBack = 1.5f;
+constexpr float kUnnoticed = 0.01f;   // of the picture
 constexpr float kHeadsWithin = 0.4f;  // of the screen's width, from its middle
 
 Rect SeenBox(SceneObject* node) {
@@ -72,8 +75,9 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     const Story& story = GetParam();
     NewSave(story.day, kGold);
     if (story.IsNumbered()) return EnterWithStories();
-    if (story.unlocks != EFunction::女友系统) StaffSaveData::SaveFunctionUnlock(EFunction::女友系统);
-    if (story.house > 1) StaffSaveData::UnlockRolePets(102);
+    if (story.unlocks != EFunction::女友系统 && hasCompanion_)
+      StaffSaveData::SaveFunctionUnlock(EFunction::女友系统);
+    if (story.house > 1 && hasPet_) StaffSaveData::UnlockRolePets(102);
     for (int house = 2; house <= story.house; ++house) StaffSaveData::AddUnlockHouseList(house);
     StaffSaveData::SaveCurrentHouseId(story.house);
     EnterWithStories();
@@ -192,6 +196,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     EXPECT_FALSE(StaffView_Guide::Shown());
   }
 
+  bool hasCompanion_ = true, hasPet_ = true;
   int frames_ = 0, beats_ = 0;
   float leastGap_ = INFINITY;
   std::string closestPair_;
@@ -237,6 +242,30 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
     RunFor(0.5f);
     ExpectItsGiftsOnce();
     ExpectTheGameGoesOn();
+  }
+}
+
+// Neither where the family is complete nor where some of it are missing.
+TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
+  for (const auto& [hasCompanion, hasPet] : {std::pair(true, true), {true, false}, {false, false}}) {
+    SCOPED_TRACE(Concat("companion ", hasCompanion, ", dog ", hasPet));
+    hasCompanion_ = hasCompanion;
+    hasPet_ = hasPet;
+    ASSERT_NO_FATAL_FAILURE(Arrive());
+    Begin();
+    Continuity picture;
+    const auto look = [&] {
+      ++frames_;
+      const auto [share, what] = picture.Look();
+      EXPECT_LT(share, kUnnoticed) << what << " at " << frames_ * kFrame;
+    };
+    ASSERT_TRUE(TapUntil([&] { return look(), !StoryPlayer::WantsAttention(); }));
+    const int end = frames_ + ToInt(kUntilAllIsBack / kFrame);
+    ASSERT_TRUE(RunUntil([&] { return look(), frames_ > end; }));
+    if (GetParam().IsNumbered()) break;
+    Quit();
+    std::filesystem::remove_all(dataFolder / "save.json");
+    Relaunch();
   }
 }
 

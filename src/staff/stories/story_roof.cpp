@@ -1,0 +1,45 @@
+#include "staff/stories/story_roof.h"
+
+#include "engine/graphics/camera.h"
+#include "engine/graphics/renderer.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_scene.h"
+
+namespace {
+
+constexpr float kFadingSpeed = 3;  // a second
+// How steeply the lens looks down; 0.77 where one plays.
+constexpr float kClosesBelow = 0.7f, kOpensAbove = 0.35f;
+
+}  // namespace
+
+Ref<StoryRoof> StoryRoof::Of(Ref<StaffScene> house) { return house->Object()->GetOrAdd<StoryRoof>(); }
+
+void StoryRoof::Close() { isClosed_ = true; }
+
+void StoryRoof::CloseAtOnce() {
+  isClosed_ = true;
+  Show(1);
+}
+
+void StoryRoof::OnLateFrame() {
+  const float goal = isClosed_ ? 1 : 0;
+  if (opacity_ == goal && !isClosed_) return;
+  const float steepness = -StaffManager::Instance()->main_camera->Object()->Forward().y;
+  const bool isFading = opacity_ > 0 && opacity_ < 1;
+  const bool begins = isClosed_ ? steepness < kClosesBelow : steepness > kOpensAbove;
+  // Also when nothing changes: a door that opens takes the roof off.
+  Show(isFading || begins ? engine::MoveTowards(opacity_, goal, kFadingSpeed * Time::Frame()) : opacity_);
+}
+
+void StoryRoof::Show(float opacity) {
+  opacity_ = opacity;
+  const Ref<SceneObject> roof = Need<StaffScene>()->houseTrans->NeedInChildren("剧情屋顶");
+  roof->SetActive(opacity > 0);
+  for (engine::Renderer* part : roof->GetAllInChildren<engine::Renderer>(true)) {
+    engine::Material& material = *part->OwnMaterial();
+    material.shader = opacity < 1 ? engine::Shader::SeeThrough : engine::Shader::Solid;
+    material.SetColor("_Color", Color().WithAlpha(opacity));
+    part->castsShadow = opacity == 1;  // it couldn't fade with the roof
+  }
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+class StaffScene;
+
+// The roof that a house wears in a story: from low down one sees a house, from above its rooms. It comes and
+// goes as the lens passes from one to the other, also when the story has ended meanwhile.
+class StoryRoof : public Component {
+ public:
+  static Ref<StoryRoof> Of(Ref<StaffScene> house);
+
+  void Close();        // whoever goes through the door
+  void CloseAtOnce();  // where the camera cuts
+  void Open() { isClosed_ = false; }
+  bool IsClosed() const { return isClosed_; }
+
+  void OnLateFrame() override;
+
+ private:
+  void Show(float opacity);
+
+  bool isClosed_ = false;
+  float opacity_ = 0;
+};
