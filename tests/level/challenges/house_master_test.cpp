@@ -72,7 +72,7 @@ TEST_F(HouseMasterTest, WalksThePlayerUpGreetsHimAndHandsOver) {
   EXPECT_EQ(Says(), "");
   ASSERT_TRUE(HearGreeting());
   EXPECT_NEAR(Distance(Player().Object()->Position(), Owner().Position()), 0.95f, 0.1f);
-  EXPECT_EQ(Says(), "草长得太高了，请帮我修剪草坪！");
+  EXPECT_EQ(Says(), "草都快高过我啦，帮我剪剪草坪吧！");
   EXPECT_TRUE(Waves());
   EXPECT_FALSE(Player().IsPlannerOn());
 

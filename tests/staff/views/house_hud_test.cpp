@@ -56,7 +56,7 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
   EXPECT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, 600));
   EXPECT_TRUE(Shows("ButtonShopUnlock"));
   for (const auto& [locked, says] :
-       {std::pair("gameShopBtn", "完成 逛逛商城 解锁"), {"next", "打开新房间"}}) {
+       {std::pair("gameShopBtn", "完成 干满一周 解锁"), {"next", "打开新房间"}}) {
     ASSERT_TRUE(TapOn(locked));
     const auto tips = UI::container()->GetAllInChildren<View_ToolTipUI>();
     ASSERT_FALSE(tips.empty()) << locked;

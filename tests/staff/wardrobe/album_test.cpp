@@ -39,7 +39,7 @@ TEST_F(AlbumTest, ShowsTheCollectedFirstAndPaysNothingBeforeTheFirstStage) {
   std::vector<std::string> names;
   for (const SkinPicture* picture : Album().skinRoot->GetAllInChildren<SkinPicture>())
     names.push_back(picture->caption->GetText());
-  EXPECT_THAT(names, ElementsAre("背带连体装", "帆布鞋", "帆布帽"));
+  EXPECT_THAT(names, ElementsAre("背带连体衣", "帆布鞋", "帆布帽"));
   EXPECT_FALSE(Album().skinRoot->Child(2)->NeedChild("cover")->IsActive());
   EXPECT_EQ(Album().skinCollectText->GetText(), "3/30");
   EXPECT_EQ(Album().rewardProgressText->GetText(), "3/4");
