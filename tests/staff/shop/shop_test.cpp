@@ -71,7 +71,7 @@ TEST_F(Shop, DrawsByWeightAndGoldGrowsWithTheDaysPay) {
   for (int draw = 0; draw < 1000; draw++) {
     const Shop_ExcelModel offer = slot.GetExcelModelByWeight();
     big += offer.rv_get == 2;
-    ASSERT_EQ(offer.item_number, pay * (offer.rv_get == 2 ? 5 : 2));
+    ASSERT_EQ(offer.item_number, pay * (offer.rv_get == 2 ? 3 : 2));
   }
   EXPECT_NEAR(big, 300, 50);
 }

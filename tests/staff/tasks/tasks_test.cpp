@@ -217,7 +217,7 @@ TEST_F(Tasks, TheBookFitsEveryScreen) {
 // In a bare house the way leads through whatever must be bought first.
 TEST_F(Tasks, FollowingGoGetsEveryTaskForFurnitureDone) {
   BeginAt(2, 1'000'000);
-  for (const int task : {2, 7, 9, 11, 12, 15, 17, 19, 20, 23, 27, 26, 28}) {
+  for (const int task : {2, 7, 9, 11, 12, 17, 19, 20, 21, 23, 27, 26, 28}) {
     SCOPED_TRACE(task);
     BeCurrent(task);
     if (const int house = StaffTaskData::Row(task).house; house != Hub()->houseId) {
