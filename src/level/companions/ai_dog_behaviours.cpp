@@ -24,7 +24,7 @@ constexpr std::string_view kWetLook = "Assets/Arts/宠物/狗/Fx_狗_湿漉漉.p
 constexpr std::string_view kRun = "Dog_Run", kIdle = "Dog_idle";
 constexpr float kFadeSeconds = 0.2f;
 constexpr float kSplashSeconds = 2;
-constexpr Color kMud{1, 0.8f, 0.58f, 1};  // over the coat's own colours, which black would swallow
+constexpr Color kMud{0.62f, 0.48f, 0.36f, 1};  // over the coat's own colours, which black would swallow
 constexpr float kMostGlowLost = 0.9f;
 constexpr float kFetchSeconds = 3;
 constexpr float kBarkDistance = 2.5f;
