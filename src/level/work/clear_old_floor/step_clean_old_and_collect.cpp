@@ -73,6 +73,7 @@ void Step_CleanOldAndCollect::TakeOverLooks(SceneObject* waiting) {
     if (found == waitCleanTiles.end()) continue;
     SceneObject& tile = **found;
     tile.SetRotation(known->Object()->Rotation());
+    tile.SetLocalScale(known->Object()->WorldScale());
     tile.Need<MeshRenderer>()->SetMesh(known->GetMesh());
     for (MeshRenderer* part : tile.GetAllInChildren<MeshRenderer>(true)) part->SetTint(known->Tint());
   }

@@ -53,6 +53,17 @@ TEST_F(OldFloor, ATileAnswersTheShovelAtOnceAndShattersWhenItComesDown) {
   EXPECT_GT(Step().progress, 0);
 }
 
+TEST_F(OldFloor, TilesOfAnySizeLieJointByJoint) {
+  for (const int day : {14, 30}) {
+    if (day > 14) Relaunch();
+    ASSERT_TRUE(Arrive(day));
+    const auto& tiles = Work().waitCleanTiles;
+    const float cell = Length(tiles[1]->Position() - tiles[0]->Position());
+    for (const SceneObject* tile : tiles)
+      EXPECT_NEAR(tile->Need<engine::Renderer>()->WorldBounds().Size().x / cell, 0.965f, 0.01f) << day;
+  }
+}
+
 TEST_F(OldFloor, AllFragmentsLieStillInsideTheRoom) {
   ASSERT_TRUE(Arrive(30));
   const int allocations = CountAllocations([&] { CrackAll(); });
@@ -104,13 +115,13 @@ TEST_F(OldFloor, TheCartLiftsAndGathersToo) {
 }
 
 TEST_F(OldFloor, TheShovelsOfHigherRanksAreWider) {
-  size_t mostLeft = 64;
+  size_t mostLeft = 81;
   for (const int level : {1, 11}) {
     SCOPED_TRACE(level);
     if (level > 1) Relaunch();
     ASSERT_TRUE(Arrive(14, [&] { GameData::AddToolLevelById(EToolsType::铲子, level - 1); }));
-    StandAt(Step().doorPosition + Vec3(0.35f, 0, -1.5f));
-    Walk("w", 1.5f);
+    StandAt(Step().doorPosition + Vec3(0.1f, 0, -1.5f));
+    Walk("w", 2);
     EXPECT_LT(Work().waitCleanTiles.size(), mostLeft);
     mostLeft = Work().waitCleanTiles.size();
   }

@@ -82,7 +82,7 @@ TEST_F(Smashing, BlowsAddUpToStagesAndALuckyOneTakesAllThatIsLeft) {
   EXPECT_EQ(Work().WaitCollectedItems.size(), 9);
   EXPECT_EQ(Work().GetProgress(), 0);
   Work().RemoveFragment(Work().WaitCollectedItems.front());
-  EXPECT_EQ(Work().remainBrokeCount(), 89);
+  EXPECT_EQ(Work().remainBrokeCount(), Goods() - 1);
 }
 
 TEST_F(Smashing, AllDebrisComesToRestOnTheFloorOfTheRoom) {
