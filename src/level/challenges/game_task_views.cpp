@@ -142,7 +142,7 @@ void View_GameTaskPopup::MakeRoom() {
 Routine View_GameTaskPopup::CheckPopUpOnOff() {
   const engine::Animator& window = *animator_PopWindow;
   for (;;) {
-    while (secondsOpen_ > 0) {
+    while (IsCardLarge()) {
       co_await NextFrame();
       if (!window.IsInState(kFirstBig) || HasReached(window, kFirstBig, 1)) secondsOpen_ -= Time::Frame();
       const bool waitsForTouch = window.IsInState(kBig) && secondsOpen_ == kUntilTold;
@@ -151,14 +151,16 @@ Routine View_GameTaskPopup::CheckPopUpOnOff() {
       CloseCardIn(kBigWindowSeconds);
     }
     DoAnimation_PopSmallWindow();
-    co_await Until([this] { return secondsOpen_ > 0; });
+    co_await Until([this] { return IsCardLarge(); });
     DoAnimation_PopBigWindow();
   }
 }
 
 void View_GameTaskPopup::OpenCard() {
-  if (secondsOpen_ > 0 || IsDayOver()) return;
+  if (IsCardLarge() || IsDayOver()) return;
   FeedBackManager::Instance()->ClickBtn();
+  if (SceneObject* offer = PlayManager::instance->gameUI->SkillBuffPopup)
+    offer->SetActive(false);  // lies there
   secondsOpen_ = kUntilTold;
 }
 

@@ -142,7 +142,8 @@ bool DinosaurAI::MeetsOther(Vec3 from, Vec3 direction, float way) const {
     const float ahead = std::min(glm::dot(to, direction), way);
     return ahead >= 0 && Length(to - direction * ahead) < reach_ + reach + kBerth;
   };
-  if (!Player()->beginWork && isInTheWay(*Player()->Object(), 0)) return true;
+  const bool isPlaying = Player()->beginWork && !Player()->Get<FightCom_Stun>();
+  if (!isPlaying && isInTheWay(*Player()->Object(), 0)) return true;
   const auto& herd = PlayManager::instance->currentStepClass->Need<DinosaurHandle>()->list_dinosaurObj;
   return std::ranges::any_of(herd, [&](const Ref<Dinosaur>& other) {
     return other->aiCom && other->aiCom != this && other->Object()->IsActive() &&

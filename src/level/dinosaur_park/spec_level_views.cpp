@@ -230,8 +230,11 @@ void View_SpecLevel_Finished::OnEnable() {
   View_GoldAndDiamondUI::Instance()->ShowAdCouponActive(true);
   ViewBase_ButtonAdsTest::OnEnable();
   if (_getGold > 0) return;
-  HideAdsViewUI();  // three times nothing
+  HideAdsViewUI();  // three times nothing; trying again takes its place
   button_NoThanks->SetActive(true);
+  btn_retry->SetLocalPosition(button_RootTs->LocalPosition());
+  SceneObject* wages = LevelReward_Text->Object()->Parent();
+  if (btn_retry->IsActive()) wages->SetLocalPosition(wages->LocalPosition() * kUp);
 }
 
 std::function<void()> View_SpecLevel_Finished::SoldGoods() {

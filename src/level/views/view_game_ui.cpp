@@ -12,6 +12,7 @@
 #include "framework/tessel/format.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
+#include "level/challenges/game_task_views.h"
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
@@ -65,10 +66,16 @@ void ToggleAutomaticWalk() {
   }
 }
 
+bool IsChallengeRead() {
+  const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>();
+  return !challenge || !challenge->IsCardLarge();
+}
+
 // Neither the greeting nor the first steps are disturbed.
 Routine OfferBoost(Ref<SceneObject> offer) {
   co_await Until([] { return PlayManager::instance->player && PlayManager::instance->player->beginWork; });
   co_await Seconds(kBoostOfferAfterSeconds);
+  co_await Until(IsChallengeRead);
   offer->SetActive(!SkillBuffManager::IsWorkOver());
 }
 

@@ -154,6 +154,7 @@ TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
   RunFor(3);
   EXPECT_TRUE(Popup()->animator_bigWindowSuccessOrFail->IsInState("TagNo"));
   EXPECT_TRUE(Popup()->animator_PopWindow->IsInState("taskpopupOn"));
+  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive()) << "it lies over the card";
   KeepPicture("flowers_4_stamp");
   Tap({270, 300});
   RunFor(1.1f);

@@ -397,6 +397,21 @@ TEST_F(Park, BeforeHisFirstStepTheyGoRoundThePlayer) {
   EXPECT_FALSE(Player().beginWork);
 }
 
+TEST_F(Park, TheyGoRoundWhoLiesOnTheGround) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  KeepOnly("迅猛龙");
+  const SceneObject& raptor = *First("迅猛龙").Object();
+  PutPlayer(kZero);
+  Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(8);
+  raptor.Need<StaffMoveController>()->ForceSettingPosition({0, 0, 3.5f});
+  float nearest = INFINITY;
+  for (int frame = 0; frame < 400; ++frame) {
+    Frames();
+    nearest = std::min(nearest, Length(Flat(raptor.Position() - Player().Object()->Position())));
+  }
+  EXPECT_GT(nearest, 1);
+}
+
 TEST_F(Park, AStunThatEndsBetweenTwoWavesLeavesEachStackCarriedOrWaitingButNotBoth) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   KeepOnly("");
