@@ -27,8 +27,10 @@ void HudNewcomer::OnEnable() {
 // What takes the HUD away ends it, and what comes in the first second puts it off.
 Routine HudNewcomer::Introduce() {
   co_await Seconds(kUntilHand);
+  const Ref<StaffTaskGoToGuide> guide = StaffTaskGoToGuide::Instance();
+  if (!guide) co_return;  // he has left the house
   isIntroduced_ = true;
-  StaffTaskGoToGuide::Instance()->ShowHand(Object());
+  guide->ShowHand(Object());
   co_await Seconds(kHandSeconds);
-  StaffTaskGoToGuide::Instance()->HideFinger();
+  if (guide) guide->HideFinger();
 }

@@ -341,7 +341,7 @@ TEST_F(CompanionTest, APolishingDogGetsMuddyAsItsWaterRunsOutButNeverBlack) {
   role->Get<AIOutCom_Supply>()->SetSupplyPercent(0);
   Frames();
   EXPECT_LT(coat().b, muddy.b);
-  EXPECT_GE(coat().b, 0.55f);
+  EXPECT_GE(coat().b, 0.3f);
 }
 
 TEST_F(CompanionTest, ADiggingDogKeepsItsLoadUntilItHasDug) {

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kPetTask = 6, kCouponTask = 15, kFarmTask = 24;
+constexpr int kPetTask = 6, kCouponTask = 21, kFarmTask = 24;
 constexpr uint64_t kFarmhouseFloor = 900;
 constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
 
@@ -57,7 +57,7 @@ TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
   ExpectItsGiftOnce(0);
 }
 
-INSTANTIATE_TEST_SUITE_P(Shipped, TaskStory, testing::Values(2, 5, 6, 8, 9, 10, 11, 13, 15, 17, 18, 23, 24),
+INSTANTIATE_TEST_SUITE_P(Shipped, TaskStory, testing::Values(2, 5, 6, 8, 9, 10, 11, 13, 17, 18, 21, 23, 24),
                          testing::PrintToStringParamName());
 
 using MissedStory = TaskStory;

@@ -275,15 +275,15 @@ TEST_F(Tasks, GoShowsTheFurnitureOrThePlayButtonAndGivesAllBack) {
 class QuitWhileCollecting : public Tasks, public testing::WithParamInterface<float> {};
 
 TEST_P(QuitWhileCollecting, PaysGoldAndFeatureAndCouponsOnce) {
-  BeginAt(15);
+  BeginAt(21);
   StaffTaskData::GM_AddAmount(3);
   OpenBook();
   ASSERT_TRUE(TapOn("task_book/collect"));
   Book().Collecting(1);  // a second finger
   RunFor(GetParam());
   LaunchWithTasks();
-  EXPECT_EQ(Current(), 16);
-  EXPECT_EQ(SavedGold(), 800u);
+  EXPECT_EQ(Current(), 22);
+  EXPECT_EQ(SavedGold(), 1500u);
   EXPECT_EQ(GameData::CurrAdCoupon(), NewConfig::data_rvNameConfig().AdCoupon_StoryGetNum);
   ExpectAllGivenBack();
 }
