@@ -17,11 +17,12 @@ struct Place {
   std::function<SceneObject*()> open;  // up to the button that asks for the advert
   std::function<int()> owned;
   int gain;
+  std::function<void()> leave = [] {};  // while the advert is on its way
 };
 
 class Payments : public PayingTestBase {
  protected:
-  static constexpr int kSkill = 102, kPack = 2002, kFirstStageCoins = 10;
+  static constexpr int kSkill = 102, kPack = 2002, kFirstStageCoins = 10, kFurnitureTask = 21;
 
   static StaffView_AchieveTask& Book() { return *StaffView_MainUI::View_TaskAchievePop; }
   static StaffView_Activity_SkinExchange& Exchange() { return *StaffView_MainUI::View_SkinExchangePop; }
@@ -106,6 +107,18 @@ class Payments : public PayingTestBase {
            return &*Ui().Special_Order_Panel->Need<StaffUI_SpecialOrderPanel>()->button_RootTs;
          },
          [] { return static_cast<int>(SpecLevelHandle::SecondsSinceLastOrder() / 43000); }, 1},
+        {"furniture of a house that he has left",
+         [this] {
+           StaffTaskData::SaveTaskData(kFurnitureTask, {kFurnitureTask, StaffTaskStatusEnum::进行中});
+           Buy(kLiving, kWalls);
+           const StaffFurnitureNode* walls = Group(kLiving, kWalls);
+           Ui().ShowFurnitureChoose(kLiving, kWalls, walls->SubFurnitureCount(), walls->GroupName(),
+                                    walls->GetBuyFurnitureNameArray());
+           RunFor(1);
+           return engine::FindControl("card3/btn_reward");
+         },
+         [] { return StaffTaskData::GetCurTypeTaskData(kFurnitureTask).nowAmount; }, 1,
+         [] { Hub()->ConvertScene(2); }},
     };
   }
 
@@ -135,6 +148,7 @@ TEST_F(Payments, AnAdvertPaysHoweverLateItBeginsAndWhateverIsClosedMeanwhile) {
       const int before = place.owned();
       ASSERT_TRUE(TapOn(button));
       RunFor(1);
+      place.leave();
       for (const Vec2 point : {Vec2(540, 900), {950, 1500}, {540, 60}, {540, 1700}, {100, 960}}) Tap(point);
       EXPECT_FALSE(HudShows()) << "nothing can be closed beneath the advert";
       EXPECT_EQ(place.owned(), before);

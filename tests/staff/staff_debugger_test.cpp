@@ -104,7 +104,7 @@ TEST_F(HousePanel, PlaysAndSkipsStories) {
 // A tester has no girlfriend, dog or house yet, and doesn't wait for one story's end to ask for the next.
 TEST_F(HousePanel, PlaysTheStoryOfAnyTaskAtAnyTime) {
   OpenInTestBuild();
-  for (const int task : {24, 18, 15, 13, 11, 10, 9, 6, 5, 2}) {
+  for (const int task : {24, 21, 18, 13, 11, 10, 9, 6, 5, 2}) {
     SCOPED_TRACE(task);
     const Ref<StaffStoryManager> stories = StaffStoryManager::Instance();
     Panel().taskId = Concat(task);

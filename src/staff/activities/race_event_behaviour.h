@@ -21,7 +21,7 @@ class RaceEventBehaviour : public Component {
   void MiniGameEndHandle();
   void SeeFinishView();
   void ClaimBox();
-  void CheckMiniGameForward();
+  bool CheckMiniGameForward();  // whether anyone has moved on
   void SaveStorageData() const { storageData.Save(); }
 
   static void Describe(Type<RaceEventBehaviour>& type);
@@ -30,6 +30,7 @@ class RaceEventBehaviour : public Component {
  private:
   Routine Run();
   bool IsRunning() const { return storageData.isMiniGameOpen && !storageData.finishData.isFinished(); }
+  void NoticeNewDay();
   void Finish(FinishData result);
   void ShowButton();
   void RefreshData();
@@ -39,4 +40,5 @@ class RaceEventBehaviour : public Component {
   Ref<engine::Text> countdown_;
   Ref<engine::Image> rankImage_;
   int shownRank_ = 0;
+  int64_t lookedAt_ = 0;  // UTC seconds
 };

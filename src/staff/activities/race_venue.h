@@ -32,6 +32,7 @@ class ManHandler {
 
   SceneObject* playerObj() const { return mans_.at(kPlayerLane).object; }
   void ShowMan();
+  void ShowSteps();  // of those who have moved on since
   void DestroyMans();
 
  private:
@@ -70,6 +71,7 @@ class MiniGame {
   std::optional<CameraHandler> cameraHandler;
 
   void ShowVenue(engine::Image* rawImage);
+  void ShowSteps();  // while it shows
   void HideVenue();
 
  private:

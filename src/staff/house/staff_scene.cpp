@@ -121,7 +121,7 @@ bool StaffScene::RefreshExp(Vec3 originPos, bool isInit) {
   if (isInit || lastLockRoomId == kNoRoom) {
     RefreshBar(progress, isInit);
     UnlockRoom();
-    isInit ? ShowSpecialOrderEntrance(true) : RefreshBuyTip();
+    isInit ? ShowSpecialOrderEntrance(StaffView_MainUI::Instance()->IsMainUIShown()) : RefreshBuyTip();
     return false;
   }
   const bool unlockRoom = lastLockRoomId < curLockRoomId;

@@ -24,17 +24,30 @@ namespace {
 constexpr char kBoxTemplate[] = "Assets/Arts/装扮皮肤功能/礼包_世界.prefab";
 constexpr char kPlainModel[] = "box1";
 
-constexpr int kRings = 14;
+constexpr int kRings = 4;           // what these don't find costs a frame and lies far off
 constexpr int kTriesPerRing = 100;  // and as many more in each further ring
 constexpr float kRingWidth = 0.3f;
 constexpr float kWidestRing = 3;
 constexpr float kBoxHeight = 0.2f;
 constexpr float kFooting = 0.01f;  // so near to ground that can be walked on
+constexpr float kStep = 1;
+constexpr int kSides = 16;
 
 // The probe for a free place passes over a low table.
 bool IsOnTheFloor(Vec3 point) {
   const std::optional<Vec3> ground = engine::Navigation::NearestPoint(point);
   return ground && Length(Flat(*ground - point)) < kFooting;
+}
+
+// Between beds and bushes nothing is quite free. None when he is shut in.
+std::optional<Vec3> AStepAwayFrom(Vec3 player) {
+  engine::NavPath path;
+  for (int side = 0; side < kSides; ++side) {
+    const Vec3 spot = player + Euler(0, 360.f * side / kSides, 0) * kRight * kStep;
+    const bool isFree = IsOnTheFloor(spot) && engine::Navigation::FindPath(player, spot, path);
+    if (isFree && path.status == engine::NavPathStatus::Complete && path.corners.size() == 2) return spot;
+  }
+  return std::nullopt;
 }
 
 }  // namespace
@@ -143,7 +156,7 @@ Vec3 StaffGiftManager::GetGiftPos() {
     inner = std::exchange(outer, std::min(outer + kRingWidth, kWidestRing));
     depth += kRingWidth;
   }
-  return player;
+  return AStepAwayFrom(player).value_or(player) + kUp * kBoxHeight;
 }
 
 bool StaffGiftManager::JudgePosition(int roomId, Vec3 position) {

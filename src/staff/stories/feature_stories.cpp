@@ -158,7 +158,9 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   co_await WaitFor(role, npc);
   for (const Actor& reader : {role, npc}) Turn(reader, House()->MailBoxTrans->Position() - kForward);
   co_await Seconds(turnTime);
+  entrance->SetActive(false);  // it would hang before them
   co_await Say(dialogList_1, role, npc);
+  entrance->SetActive(true);
 
   co_await GuideToLetter();  // it opens the order
   StaffVirtualCameraManager::UnActiveStaffGuideVcam({});

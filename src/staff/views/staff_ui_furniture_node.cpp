@@ -19,6 +19,7 @@
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
 #include "state/save/saved_amount.h"
+#include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
 #include "views/goods.h"
 #include "views/view_tool_tip_ui.h"
@@ -175,6 +176,7 @@ std::function<void()> Staff_IFurnitureNode::Variant() const {
     const Ref<StaffManager> hub = StaffManager::Instance();
     if (!hub || hub->houseId != house) {
       StaffSaveData::SetFurnitureStatue(groupId, index, EFurnitureStatue::UnLock);
+      StaffTaskData::BoughtFurniture(false);
       return GiveGoods(static_cast<int>(ECurrencyType::Coins), coins);
     }
     if (*ABTestSetting::IsHotelMode) MetaHandler::BuyNoAdFurn::Sender::BuyFurn(roomId, group, index);

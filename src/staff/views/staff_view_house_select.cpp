@@ -71,6 +71,8 @@ void HouseSlotView::Select() {
   FeedBackManager::Instance()->ClickBtn();
   _lightCircleObj->SetActive(true);
   _selectBtnObj->SetActive(true);
+  const bool isHere = _houseId == StaffSaveData::CurrentHouseId();
+  _selectBtnObj->NeedInChildren<engine::Text>()->SetText(isHere ? "留下" : "前往");
 }
 
 void HouseSlotView::Travel() {

@@ -107,7 +107,7 @@ void StaffView_SkinManualPanel::UpdateRewardUI() {
   const 皮肤图鉴表_Entity* shown = next ? next : SkinManualSystem::GetLastStageQuest();
   const int needed = shown ? shown->collectQuest : ownedSkinCount;
   rewardProgressBar->SetFill(next ? static_cast<float>(ownedSkinCount) / needed : 1);
-  rewardProgressText->SetText(Fill("{0}/{1}", ownedSkinCount, needed));
+  rewardProgressText->SetText(Fill("{0}/{1}", std::min(ownedSkinCount, needed), needed));
   rewardRoot->SetActive(next);
   button_RootTs->SetActive(next);
   if (next) {

@@ -13,8 +13,10 @@
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/skills/skill_buff_manager.h"
 #include "state/save/item_data_system.h"
+#include "state/save/staff_save_data.h"
 #include "support/day_test.h"
 #include "support/tables.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -350,7 +352,10 @@ TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourOnceHeIsAtWork) {
   EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
   Relaunch();
   SetLawnDays();
-  const auto neverFoundOne = [] { GameData::SaveSkillBuffPopWindowDic({{ESkillBuffType::属性提升, true}}); };
+  const auto neverFoundOne = [] {
+    GameData::SaveSkillBuffPopWindowDic({{ESkillBuffType::属性提升, true}});
+    StaffSaveData::CoinsIncrease(5);
+  };
   ASSERT_TRUE(OpenDay(4, Party::Alone, neverFoundOne));
   if (Box()) DestroyNow(Box()->Object());
   ASSERT_TRUE(HearGreeting());
@@ -361,6 +366,8 @@ TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourOnceHeIsAtWork) {
   EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
   RunFor(0.8f);
   KeepPicture("boost_offer");
+  const Vec2 coins = *engine::ScreenPositionOf(View_GoldAndDiamondUI::Instance()->coins_Obj);
+  EXPECT_LT(engine::ScreenPositionOf(Hud().SkillBuffPopup->NeedChild("close"))->y, coins.y - 80);
   const Vec3 from = Player().Object()->Position();
   Press({320, 1480});  // on the card
   DragTo({400, 1480});

@@ -9,6 +9,7 @@
 #include "framework/tessel/launch_coms.h"
 #include "staff/activities/scene_animal_behaviour.h"
 #include "staff/activities/venue_animal.h"
+#include "staff/shop/staff_gift_manager.h"
 #include "support/frame_budget.h"
 #include "support/shopping_test.h"
 
@@ -348,6 +349,20 @@ TEST_F(FarmLife, AnInterstitialFollowsOnlyPurchasesMadeBeforeAGroupsFirstVariant
     EXPECT_FALSE(Logged("Play BuyFurnAd"));
     RunFor(0.2f);
     EXPECT_EQ(Logged("Play BuyFurnAd"), paces) << group << " " << variant;
+  }
+}
+
+TEST_F(FarmLife, APresentLiesBesideHimAlsoBetweenTheBeds) {
+  GoToFarm();
+  for (int group = 0; group < 3; ++group) Buy(kGarden, group, 3);
+  RunFor(kUntilFurnitureIsSolid);
+  for (int spot = 0; spot < 24; ++spot) {
+    const Vec3 place = Middle(kGarden) + Vec3(spot % 6 - 2.5f, 0, spot / 6 - 1.5f) * 0.8f;
+    if (!IsReachable(place)) continue;
+    StandAt(place);
+    const Vec3 present = StaffGiftManager::GetGiftPos();
+    EXPECT_GT(Length(Flat(present - PlayerAt())), 0.4f) << spot;
+    EXPECT_TRUE(IsReachable(Flat(present))) << spot;
   }
 }
 

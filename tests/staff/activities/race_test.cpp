@@ -182,6 +182,8 @@ TEST_F(Race, IsLostByTheClockWhileHeWatchesAndCanBeRunAgain) {
   Wait(29 * kMinute);
   EXPECT_TRUE(Node("RaceRunning")->IsActive());
   EXPECT_EQ(AllRivalSteps(), 9);
+  RunFor(7);
+  for (int lane = 0; lane < kRaceLanes; ++lane) EXPECT_NEAR(StepsShown(lane), Steps(lane), 1e-3);
   Wait(kMinute);
   RunFor(1);
   ASSERT_TRUE(Node("obj_fail")->IsActive());
@@ -268,7 +270,7 @@ TEST_F(Race, WhoComesHomeLateWithHisWorkDoneHasWonAndTheNextComesOnANewDay) {
 
   RelaunchAfter(600 * kMinute);  // an hour before midnight
   EXPECT_FALSE(Node("raceEventBtn")->IsActive());
-  RelaunchAfter(61 * kMinute);
+  Wait(61 * kMinute);  // at home
   Start();
   EXPECT_TRUE(Node("RaceRunning")->IsActive());
   EXPECT_EQ(Steps(kPlayerLane), 0);

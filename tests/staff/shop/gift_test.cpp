@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/graphics/camera.h"
+#include "engine/interface/canvas.h"
 #include "staff/shop/staff_ui_gift.h"
 #include "staff/stories/staff_story_manager.h"
 #include "support/frame_budget.h"
@@ -73,6 +74,9 @@ TEST_F(Gifts, ABoxBehindAPriceTagIsOpenedByTheTapOnIt) {
   const engine::Ray ray = Hub()->main_camera->ScreenToRay(tag);
   Boxes().SpawnGiftItem(kPlain, 1, ray.At((0.2f - ray.origin.y) / ray.direction.y));
   RunFor(0.8f);
+  KeepPicture("gift_behind_tag");
+  const SceneObject* count = Boxes().giftObjDic.at(kPlain)->Object()->NeedInChildren("badge");
+  EXPECT_EQ(count->Need<engine::CanvasGroup>()->Alpha(), 0) << "it would lie on the price";
   Tap(tag);
   EXPECT_TRUE(IsOpen());
 }
@@ -159,7 +163,11 @@ TEST_F(Gifts, BoxesFollowTheInventoryThroughStoriesHousesAndLaunches) {
     house == 0 ? ComeBackAfter(0) : SwitchTo(house);
     ASSERT_EQ(Boxes().giftObjDic.size(), 3) << house;
     EXPECT_EQ(Boxes().giftObjDic.at(kFine)->count, 2);
-    for (const auto& [pack, box] : Boxes().giftObjDic) EXPECT_TRUE(IsReachable(box->Object()->Position()));
+    for (const auto& [pack, box] : Boxes().giftObjDic) {
+      engine::NavPath path;  // to its side: nobody else walks through a box
+      engine::Navigation::FindPath(PlayerAt(), box->Object()->Position(), path);
+      EXPECT_LT(Length(Flat(path.corners.back() - box->Object()->Position())), 0.5f);
+    }
     EXPECT_FALSE(IsOpen());
   }
 }

@@ -48,6 +48,7 @@ TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
   ASSERT_TRUE(RunUntil(beginsOrLetsGo, kMostLoadSeconds) && StaffStoryManager::IsPlaying());
   EXPECT_THAT(Stories().currentStory->Object()->name, testing::EndsWith(Task().story_name));
   EXPECT_EQ(Hub()->houseId, Task().house);
+  EXPECT_FALSE(House()->MailBoxTrans->IsActive()) << "its sign would hang before who speaks";
   ASSERT_TRUE(TapThrough());
   CloseWindows();
   ExpectAllGivenBack();
