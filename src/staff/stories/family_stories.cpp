@@ -147,7 +147,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   pet->NeedInChildren<engine::Animator>()->SetTrigger("idle2");
   SetShown({cameraArrival}, false);
   for (const Actor& owner : {role, companion}) Turn(owner, pet);
-  co_await Say(dialogList_2, role, companion, driver);
+  co_await Say(dialogList_2, role, companion, driver, Lens::Stays);
   for (const Actor& owner : {role, companion}) Face(owner, driver);
   co_await Seconds(kBeforeFirstLine);
   co_await Say(dialogList_3, role, companion, driver);
@@ -216,7 +216,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   SetShown({_cameraUncle}, false);
   Face(companion, uncle);
   Face(role, uncle);
-  co_await Say(dialogList_1, role, companion, uncle);
+  co_await Say(dialogList_1, role, companion, uncle, Lens::Stays);
   ShowCoupons();
   co_await Seconds(1);
   Turn(uncle, companion);

@@ -160,7 +160,6 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   co_await Seconds(turnTime);
   entrance->SetActive(false);  // it would hang before them
   co_await Say(dialogList_1, role, npc);
-  entrance->SetActive(true);
 
   co_await GuideToLetter();  // it opens the order
   StaffVirtualCameraManager::UnActiveStaffGuideVcam({});
@@ -193,7 +192,7 @@ Routine StaffStory_SpecialLevel::GuideToLetter() {
   const Ref<SceneObject> entrance = MailEntrance(*House())->Object();
   const Ref<SceneObject> ui_mail_copy = Copy(entrance, entrance->Parent());
   OnClear([ui_mail_copy] { DestroyNow(ui_mail_copy); });
-  entrance->SetActive(false);
+  ui_mail_copy->SetActive(true);
 
   SetTappable(ui_mail_copy, true);
   ui_mail_copy->Need<TestObj>()->SetEnabled(false);

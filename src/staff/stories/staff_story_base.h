@@ -87,8 +87,9 @@ class StaffStoryBase : public Component {
 
   // Talking and showing. These end with the last line, the blend, the tap.
 
-  Routine Say(StoryLines lines, Actor major, Actor npc);
-  Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc);
+  enum class Lens { Leaves, Stays };  // where they soon talk on
+  Routine Say(StoryLines lines, Actor major, Actor npc, Lens lens = Lens::Leaves);
+  Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc, Lens lens = Lens::Leaves);
   void FilmStreet(
       Ref<SceneObject> camera);  // from across it, before a closed house, until the camera is hidden
   static Routine CameraTo(Vec3 point);

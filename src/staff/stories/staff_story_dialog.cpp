@@ -64,6 +64,11 @@ void StaffStoryDialog::Film(Vec3 eyes, Action cbk, float width) {
   Cameras::ActiveStaffDialogLookAtObject(eyes, std::move(cbk));
 }
 
+void StaffStoryDialog::HoldView() {
+  const engine::VirtualCamera& lens = *StaffManager::Instance()->roleLogic->vcam_dialog;
+  Cameras::ActiveStaffDialogLookAtObject(lens.lookAt->Position(), {});
+}
+
 void StaffStoryDialog::Dialog(SceneObject* major, SceneObject* npc, StoryLines dialogList, int index,
                               Action cbk) {
   Dialog_3role(major, nullptr, npc, std::move(dialogList), index, std::move(cbk));

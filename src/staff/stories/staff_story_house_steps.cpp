@@ -28,6 +28,7 @@ using Cameras = StaffVirtualCameraManager;
 
 constexpr float kDoorParticleSeconds = 3;
 constexpr float kFingerDelay = 0.1f;
+constexpr float kWidthWithGuests = 2;  // who opens the door still stands before the house
 
 Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_FurnitureChoose; }
 
@@ -60,7 +61,7 @@ Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
   Roof()->Open();
   SetShown({cameraKey}, false);
   const Signal there;
-  StaffStoryDialog::Film(keyhole->Position(), there.Callback());
+  StaffStoryDialog::Film(keyhole->Position(), there.Callback(), kWidthWithGuests);
   co_await there.Wait();
 }
 

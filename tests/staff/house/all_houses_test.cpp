@@ -2,6 +2,7 @@
 #include <ranges>
 
 #include "bridges/msg_greenhold_to_staff.h"
+#include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "engine/interface/text.h"
 #include "engine/physics/collider.h"
@@ -39,6 +40,11 @@ TEST_P(EveryHouse, HasWhatItsStoriesNeed) {
     EXPECT_TRUE(IsReachable(Node(place)->Position())) << place;
   for (const float along : {-16.f, 16.f})
     EXPECT_TRUE(IsReachable(Node("路边")->Position() + Vec3(along, 0, -1.6f))) << "the road, for cars";
+
+  const Ref<engine::Animator> mailbox = Node("交互_信箱")->NeedInChildren<engine::Animator>();
+  House()->OpenMailBoxAni();
+  RunFor(mailbox->ClipLength("Mailbox_open"));
+  EXPECT_GT(Angle(mailbox->Object()->NeedChild("lid")->LocalRotation(), engine::kNoRotation), 60);
 
   Node("剧情屋顶")->SetActive(true);
   door->Need<StaffDoor>()->ForceOpenDoor(true);

@@ -44,7 +44,7 @@ const Story kStories[] = {
     {"FirstEnterHouse2", 9, 2},
     {"UnlockSkinMix", 9, 2, EFunction::皮肤兑换系统},
     {"SpecialLevel", 9, 2, EFunction::活动关卡系统, "Special_Order_Panel/close"},
-    {"GetAdsCoupon", 9, 2, EFunction::广告券系统},
+    {"GetAdsCoupon", 9, 3, EFunction::广告券系统},
     {"ReadyToHouse3", 9, 2},
     {"FirstEnterHouse3", 9, 3},
     {"ReadyToHouse4", 9, 3},
