@@ -111,8 +111,8 @@ void IKAnimatorController::EnterWorkState() {
 }
 
 void IKAnimatorController::EndWork() {
-  isWorking = looksAtWork_ = false;
-  sinceWork_ = INFINITY;
+  isWorking = false;
+  look_.Rest();
 }
 
 void IKAnimatorController::SelfUpdate() {
@@ -153,18 +153,17 @@ bool IKAnimatorController::SetPace() {
 void IKAnimatorController::PlayState(bool moving) {
   RefreshLook();
   const std::string_view trigger =
-      looksAtWork_ ? (moving ? work_move : work_idle) : (moving ? base_move : base_idle);
+      LooksAtWork() ? (moving ? work_move : work_idle) : (moving ? base_move : base_idle);
   isWorking ? PlayWork(trigger) : PlayAni(trigger);
 }
 
 // Only pose and motor linger; how fast he is goes by the work itself.
 void IKAnimatorController::RefreshLook() {
-  sinceWork_ = isWorking ? 0 : sinceWork_ + Time::Frame();
-  sinceLook_ += Time::Frame();
-  const bool works = isWorking || sinceWork_ < workLingers_;
-  if (works == looksAtWork_ || sinceLook_ < std::min(2 * workLingers_, kShortestLook)) return;
-  looksAtWork_ = works;
-  sinceLook_ = 0;
+  if (player->IsFrozen()) {
+    look_.Rest();
+  } else {
+    look_.Follow(isWorking, std::min(2 * workLingers_, kShortestLook), workLingers_);
+  }
 }
 
 void IKAnimatorController::PlayWork(std::string_view trigger) {

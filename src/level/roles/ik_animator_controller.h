@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
+#include "framework/steady.h"
 
 namespace engine {
 class Animator;
@@ -43,7 +44,9 @@ class IKAnimatorController : public Component {
   void ImmediatelyStopWork() { time = 0; }
   void EndWork();  // at once, with pose and motor
   float SuccessAnimTime() const { return successAnimTime; }
-  bool LooksAtWork() const { return looksAtWork_; }  // his pose, and so his motor; no bite too short is seen
+  bool LooksAtWork() const {
+    return look_.IsThere();
+  }  // his pose, and so his motor; no bite too short is seen
 
   Ref<Src_BaseRoleControl> player;
   Ref<engine::Animator> ani;         // the character's, or the cart's while riding
@@ -73,8 +76,7 @@ class IKAnimatorController : public Component {
   void Apply(Speeds speeds);
 
   float sinceWalk_ = INFINITY;  // seconds, of whom his planner steers
-  bool looksAtWork_ = false;
-  float sinceWork_ = INFINITY, sinceLook_ = INFINITY;  // seconds
+  Steady look_;
   float workLingers_ = 0.3f;  // seconds: between two bites of a tool there is often a gap
 };
 

@@ -66,7 +66,9 @@ void Src_RolePaintSwimmingPool::Init(Step_PaintSwimmingPool* step, Src_BaseRoleC
 void Src_RolePaintSwimmingPool::SwitchOff() {
   CancelChange();
   role->state = PaintEnd;
-  if (scrubbingSound_) scrubbingSound_->PlayAndVibrate(false);
+  if (!scrubbingSound_) return;
+  scrubbingSound_->PlayAndVibrate(false);
+  pouringSound_->Play(false);
 }
 
 // Scrubbing
@@ -81,12 +83,9 @@ void Src_RolePaintSwimmingPool::SelfUpdate() {
     if (role->IsLevelPlayer() && !role->IsPlannerOn()) ShowWayOut();
   }
   // The state lingers over clean floor; foam and sound soon end.
-  biteSeconds_ -= Time::Frame();
-  const bool mayBite = IsInPool() && biteSeconds_ > 0 && !role->IsFrozen();
-  const bool bit = role->roleToolsField->poolCleanerParticleObj->IsActiveSelf();
-  sinceSwitch_ += Time::Frame();
-  const bool bites = sinceSwitch_ < kLeastSeconds ? bit : mayBite;
-  if (bites != bit) sinceSwitch_ = 0;
+  const bool hasBitten = std::exchange(hasBitten_, false);
+  const bool bites =
+      role->IsFrozen() || !IsInPool() ? bites_.Rest() : bites_.Follow(hasBitten, kLeastSeconds, kBiteSeconds);
   role->roleToolsField->poolCleanerParticleObj->SetActive(bites);
   if (scrubbingSound_) scrubbingSound_->PlayAndVibrate(bites);
 }
@@ -153,7 +152,7 @@ void Src_RolePaintSwimmingPool::Decal() {
   paintContinuityDecal->Decal();
   const int before = OwnCellCount();
   MarkEllipse(1);
-  if (OwnCellCount() > before) biteSeconds_ = kBiteSeconds;
+  if (OwnCellCount() > before) hasBitten_ = true;
 }
 
 float Src_RolePaintSwimmingPool::CleanedShare() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/steady.h"
 #include "level/work/surface/scrubbing_role.h"
 
 class LoopingAudioPlayer;
@@ -46,7 +47,7 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
 
   Ref<Step_PaintSwimmingPool> pool_;
   float secondsInPool_ = 0;
-  float biteSeconds_ = 0;                                  // left of the foam and sound of the last dirt
-  float sinceSwitch_ = 1;                                  // seconds that it has foamed or rested
+  bool hasBitten_ = false;  // dirt, since the last frame
+  Steady bites_;
   Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // the player's
 };

@@ -30,6 +30,8 @@ namespace {
 
 constexpr char kDrop[] = "Assets/Game/Effect/倒污水.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
+constexpr float kLeastSeconds = 0.5f;  // to be heard or silent
+constexpr float kTurnSeconds = 0.25f;  // a thumb that turns back crosses the stick's middle
 constexpr float kFullWaterScale = 0.8f;
 constexpr float kCountedShareOfBrush = 0.9f;
 constexpr float kDirtReach = 0.2f;  // beside the floor a checker still reads the cells of its edge
@@ -73,10 +75,12 @@ float Src_RolePaint::m_totalPaintRatio() const { return ShareOf(role->capacity, 
 void Src_RolePaint::SelfUpdate() {
   SetPaintToolAngle(role->Object()->EulerAngles().y);
   PutMopOnFloor();
-  const bool isWorking = role->playerMoveAndAnimatorController->LooksAtWork() && !role->IsFrozen();
+  const bool isWorking = role->playerMoveAndAnimatorController->LooksAtWork();
   role->roleToolsField->scrubberParticleObj->SetActive(isWorking);
-  if (loopingAudioPlayer)
-    loopingAudioPlayer->PlayAndVibrate(isWorking && StaffTouchJoystick::CurrentRatio() > 0);
+  const bool isSteered = StaffTouchJoystick::CurrentRatio() > 0;
+  const bool isHeard =
+      isWorking ? scrubbing_.Follow(isSteered, kLeastSeconds, kTurnSeconds) : scrubbing_.Rest();
+  if (loopingAudioPlayer) loopingAudioPlayer->PlayAndVibrate(isHeard);
   if (dogPolishTs) {
     const bool scrubs = isWorking && role->AIController->IsCanNotMove();
     for (SceneObject* foam : dogPolishTs->Children()) foam->SetActive(scrubs);
@@ -95,7 +99,9 @@ void Src_RolePaint::SelfFixedUpdate() {
 void Src_RolePaint::SwitchOff() {
   role->roleToolsField->scrubberParticleObj->SetActive(false);
   if (dogPolishTs) dogPolishTs->SetActive(false);
-  if (loopingAudioPlayer) loopingAudioPlayer->PlayAndVibrate(false);
+  if (!loopingAudioPlayer) return;
+  loopingAudioPlayer->PlayAndVibrate(false);
+  loopingAudioPlayer1->Play(false);
 }
 
 // The brush is a ball: above or below the floor it would paint less than the cells count.

@@ -69,7 +69,7 @@ void Src_RolePaintPouringCement::Init(BaseStepClass* step, Src_BaseRoleControl* 
 void Src_RolePaintPouringCement::SwitchOff() {
   CancelChange();
   StopFallPaintIn();
-  role->roleToolsField->bucketWaterObj->SetActive(false);
+  role->roleToolsField->bucketWaterObj->SetActive(stream_.Rest());
   if (pouringSound_) pouringSound_->PlayAndVibrate(false);
 }
 
@@ -129,12 +129,8 @@ void Src_RolePaintPouringCement::SelfUpdate() {
 void Src_RolePaintPouringCement::ShowStream() {
   const RoleToolsData& tools = *role->roleToolsField;
   // Also after the last drop, for as long as he looks at work: a dog's bucket is empty in a moment.
-  const bool mayRun = role->playerMoveAndAnimatorController->LooksAtWork() && !role->IsFrozen() &&
-                      stepLogic->IsRoleInRoom(role);
-  const bool ran = tools.bucketWaterObj->IsActiveSelf();
-  sinceSwitch_ += Time::Frame();
-  const bool runs = sinceSwitch_ < kLeastSeconds ? ran : mayRun;
-  if (runs != ran) sinceSwitch_ = 0;
+  const bool isAtWork = role->playerMoveAndAnimatorController->LooksAtWork() && stepLogic->IsRoleInRoom(role);
+  const bool runs = role->IsFrozen() ? stream_.Rest() : stream_.Follow(isAtWork, kLeastSeconds);
   tools.bucketWaterObj->SetActive(runs);
   if (pouringSound_) pouringSound_->PlayAndVibrate(runs);
   // It sways with the bucket, but its foot stays on the floor.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/steady.h"
 #include "level/work/surface/painting_role.h"
 
 class LoopingAudioPlayer;
@@ -45,9 +46,9 @@ class Src_RolePaintPouringCement : public PaintingRole {
   float fallDiffuseDamping = 0;  // taken off that speed; it grows while the puddle does
   float m_curDiffuseValue = 0;   // how far the puddle has spread
   float curFallRadius = 0.3f;
-  float m_lastFallProgress = 0;           // covered so far
-  Vec3 lastPos{};                         // of the worker, after the last physics step
-  float barSpeed_ = 1;                    // of the player's bar, in buckets a second
-  float sinceSwitch_ = 1;                 // seconds that the cement has run or rested
+  float m_lastFallProgress = 0;  // covered so far
+  Vec3 lastPos{};                // of the worker, after the last physics step
+  float barSpeed_ = 1;           // of the player's bar, in buckets a second
+  Steady stream_;
   Ref<LoopingAudioPlayer> pouringSound_;  // the player's
 };

@@ -6,6 +6,7 @@
 #include "level/play_manager.h"
 #include "level/roles/src_base_role_control.h"
 #include "level/views/view_game_ui.h"
+#include "level/work/base_step_class.h"
 #include "level/work/surface/src_paint_continuity_decal.h"
 #include "state/tables/new_config.h"
 
@@ -131,6 +132,7 @@ float ScrubbingRole::PushDirtyWaterObj(float amount) {
 Routine ScrubbingRole::Pour(int count, float shareOfTank) {
   for (int left = count - 1; left >= 0; --left) {
     co_await Seconds(kDropInterval);
+    if (stepLogic->isSuccess) co_return;  // nothing flies across who cheers
     ReleaseDrop(GetTank().water->Position(), FlightSeconds(count - 1 - left, count), left == 0);
     if (isPushDirtyWater) ShowWater(shareOfTank * left / count);
   }

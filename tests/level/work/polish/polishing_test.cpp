@@ -80,6 +80,27 @@ TEST_F(PolishingTest, TheScrubberAnswersAtOnceAndWhatCountsIsWhatShines) {
   EXPECT_FLOAT_EQ(Step().progress, CountedShare() * 0.5f / 0.98f);
 }
 
+TEST_F(PolishingTest, TheBrushIsHeardWhileAThumbTurnsBackAndFallsSilentBehindTheSettings) {
+  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  StandBeforeLane(0);
+  HoldKey("d");
+  RunFor(2);
+  ReleaseKey("d");
+  HoldKey("s");
+  for (const char* next : {"w", "s", "w"}) {  // each time the stick reads 0 for a frame
+    RunFor(0.4f);
+    ReleaseKey(next[0] == 'w' ? "s" : "w");
+    Frames();
+    EXPECT_TRUE(IsHeard("抛光"));
+    HoldKey(next);
+    Frames();
+    EXPECT_TRUE(IsHeard("抛光"));
+  }
+  ASSERT_TRUE(TapOn("gear"));
+  Frames(2);
+  EXPECT_FALSE(IsHeard("抛光"));
+}
+
 TEST_F(PolishingTest, TheTankOfANewRankShowsTheWaterOfTheOldOne) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   PolishLane(0);

@@ -1,0 +1,47 @@
+#include "framework/steady.h"
+
+#include "support/game_test.h"
+
+namespace {
+
+// A letter stands for a tenth of a second: # is wished for, or there.
+struct Course {
+  const char *name, *wished, *shown;
+  float lingers;
+};
+class SteadyTest : public GameTestBase, public testing::WithParamInterface<Course> {};
+
+TEST_P(SteadyTest, NeitherComesNorGoesForLessThanAWhile) {
+  Steady steady;
+  std::string shown;
+  for (const char wish : std::string_view(GetParam().wished)) {
+    int there = 0;
+    for (int frame = 0; frame < 5; ++frame) {
+      Frames();
+      there += steady.Follow(wish == '#', 0.28f, GetParam().lingers);
+    }
+    shown += there > 2 ? '#' : '.';
+  }
+  EXPECT_EQ(shown, GetParam().shown);
+}
+
+INSTANTIATE_TEST_SUITE_P(, SteadyTest,
+                         testing::Values(Course{"answers_at_once", "..####..", "..####..", 0},
+                                         Course{"a_short_wish_lasts", "..#.....", "..###...", 0},
+                                         Course{"a_short_gap_lasts", "####.#####", "####...###", 0},
+                                         Course{"flutter", "#.#.#.#.#.#.", "###...###...", 0},
+                                         Course{"bridges_what_it_may_linger", "####.###.....",
+                                                "##########...", 0.2f}),
+                         [](const auto& info) { return info.param.name; });
+
+using SteadyAtRest = GameTestBase;
+
+TEST_F(SteadyAtRest, WhatWasFrozenRestsAtOnceAndComesBackAsSoon) {
+  Steady steady;
+  Frames();
+  EXPECT_TRUE(steady.Follow(true, 1));
+  EXPECT_FALSE(steady.Rest());
+  EXPECT_TRUE(steady.Follow(true, 1));
+}
+
+}  // namespace
