@@ -11,7 +11,7 @@ uniform float uShine0, uShine1;      // light of windows on a polished floor
 uniform highp sampler2D uDirt;       // darkens what isn't done yet
 uniform highp vec4 uDirtU, uDirtV;
 uniform highp vec2 uDirtScale;
-uniform vec3 uDirtColour;
+uniform vec4 uDirtColour;            // and amount
 uniform vec4 uEdge;                  // colour of the seam between both, amount
 in vec3 vPosition;
 in vec3 vNormal;
@@ -39,7 +39,7 @@ void main() {
   float t = smoothstep(0.42, 0.58, done);
   vec4 dirt = texture(uDirt, PlaceIn(uDirtU, uDirtV, uDirtScale, vPosition));
   vec3 before = Side(at, uColour0, uPatches0, uJoint0, uKind0, uShine0) *
-                mix(vec3(1.0), uDirtColour * pow(dirt.rgb, vec3(2.2)), dirt.a);
+                mix(vec3(1.0), uDirtColour.rgb * pow(dirt.rgb, vec3(2.2)), dirt.a * uDirtColour.a);
   vec3 c = mix(before, Side(at, uColour1, uPatches1, uJoint1, uKind1, uShine1), t);
   c = mix(c, uEdge.rgb, uEdge.a * smoothstep(0.22, 0.5, done) * (1.0 - smoothstep(0.5, 0.78, done)));
   oColour = vec4(Finish(Light(c, normal, vPosition, mix(uKind0.w, uKind1.w, t), 0.0), vPosition), 1.0);

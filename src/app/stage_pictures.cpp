@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "app/day_player.h"
 #include "app/story_player.h"
 #include "engine/host/display.h"
 #include "engine/host/main_loop.h"
@@ -13,7 +14,9 @@
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 #include "level/views/view_completed_ui.h"
+#include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
+#include "state/game_config.h"
 
 namespace {
 
@@ -23,7 +26,8 @@ struct Device {
 };
 constexpr Device kDevices[] = {{"tall", 540, 1200}, {"phone", 540, 960}, {"tablet", 768, 1024}};
 constexpr int kWages = 285;
-constexpr int kFramesToSettle = 2;  // in a new shape
+constexpr float kLongestWork = 150;  // seconds
+constexpr int kFramesToSettle = 2;   // in a new shape
 constexpr float kSecondsApart = 0.5f;
 constexpr int kPicturesToReadALine = 3;
 
@@ -60,6 +64,13 @@ Routine StagePictures::TakeDay() {
   UI::destroyView<View_SpecLevel_GameplayTips>();
   co_await Seconds(3);  // the camera goes to work
   co_await Shoot("4_work");
+  // Where he stands in the end decides what the last picture shows.
+  GameTest::s_isPlayAuto = true;
+  const Ref<SceneObject> finish = PlayManager::instance->gameUI->btn_quickFinish;
+  for (float worked = 0; !finish->IsActive() && worked < kLongestWork; worked += Time::Frame()) {
+    DayPlayer::ClosePopUp();
+    co_await NextFrame();
+  }
   GoldManager::instance->levelGetGold = kWages;  // a park's result reads it at once
   PlayManager::instance->currentStepClass->progress = 1;
   PlayManager::instance->currentStepClass->Success();

@@ -1,8 +1,10 @@
 // The pictures that open and close a day, on three screens. tools/stage_sheets takes them for a person to
 // look at.
+#include "engine/assets/content.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/screen.h"
+#include "engine/navigation/navigation.h"
 #include "engine/particles/particle_emitter.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/dinosaur_park/spec_level_views.h"
@@ -106,6 +108,16 @@ class StageTest : public DayTest {
     }
   }
 
+  void ExpectAPhoto() {
+    for (const Device& device : kDevices) {
+      SCOPED_TRACE(Concat("result on a ", device.name));
+      engine::Screen::SetSize(device.width, device.height);
+      Frames(2);
+      ExpectHerosSize(0.18f, 0.27f);
+      ExpectFacesInView(device.sheet);
+    }
+  }
+
   void ExpectHerosSize(float least, float most) {
     const Vec3 feet = Player().Object()->Position();
     const float size = HeightOf(feet) - HeightOf(feet + kUp * kHerosHeight);
@@ -135,12 +147,43 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
   Step().Success();
   ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }));
   RunFor(1);
-  for (const Device& device : kDevices) {
-    SCOPED_TRACE(Concat("result on a ", device.name));
-    engine::Screen::SetSize(device.width, device.height);
-    Frames(2);
-    ExpectHerosSize(0.18f, 0.27f);
-    ExpectFacesInView(device.sheet);
+  ExpectAPhoto();
+}
+
+// Amid boxes, plants and benches, some of which come only now.
+TEST_P(Stage, ClosesAsWellInTheMiddleOfTheWork) {
+  ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
+  ASSERT_TRUE(PassGreeting());
+  Bounds work;
+  for (const engine::Renderer* part :
+       Step().gardenLogic->currStepTs->GetAllInChildren<engine::Renderer>(true)) {
+    const Bounds box = part->WorldBounds();
+    work = work.Size() == kZero ? box : Bounds{glm::min(work.min, box.min), glm::max(work.max, box.max)};
+  }
+  const bool isHedge = work.Size().y > 2;
+  const std::optional<Vec3> place =
+      engine::Navigation::NearestPoint(Flat(work.Centre()) - kForward * (isHedge ? work.Extents().z + 1 : 0));
+  ASSERT_TRUE(place);
+  Player().Object()->SetPosition(*place);
+  Frames(2);
+  Step().Success();
+  ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }));
+  RunFor(1);
+  KeepPicture(Concat("photo_", GetParam().day, GetParam().withParty ? "_party" : "_alone"));
+  ExpectAPhoto();
+}
+
+TEST_F(StageTest, ADayIsAlsoPaidWithoutTheFileThatDirectsItsPictures) {
+  for (const char* plan : {"{}", R"({"result": {"owner": [], "companion": [], "dogs": []}})"}) {
+    SCOPED_TRACE(plan);
+    ASSERT_TRUE(OpenDay(1, Party::Everybody, [&] { engine::SetContent("look/stage.json", plan); }));
+    ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 12));
+    const Vec3 place = Player().Object()->Position();
+    Step().Success();
+    ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }));
+    EXPECT_LT(Distance(Player().Object()->Position(), place), 2);
+    EXPECT_LT(Distance(engine::Camera::Main()->Object()->Position(), place), 20);
+    Relaunch();
   }
 }
 
@@ -160,13 +203,7 @@ TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
   Step().Success();
   RunFor(3);
   KeepPicture("park_result");
-  for (const Device& device : kDevices) {
-    SCOPED_TRACE(device.name);
-    engine::Screen::SetSize(device.width, device.height);
-    Frames(2);
-    ExpectHerosSize(0.18f, 0.27f);
-    ExpectFacesInView(device.sheet);
-  }
+  ExpectAPhoto();
 }
 
 TEST_F(StageTest, ShrubsThatNobodyTrimmedAreTrimmedInTheLastPicture) {

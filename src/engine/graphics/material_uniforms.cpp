@@ -132,7 +132,8 @@ void SetSurfaceUniforms(const gpu::Program& program, const Renderer& renderer, i
   program.Set("uDirtU", square.RowU());
   program.Set("uDirtV", square.RowV());
   program.Set("uDirtScale", material.GetTextureScale("_Texture_2"));
-  program.Set("uDirtColour", Linear(material.GetColor("_DirtyColor")));
+  const Color dirtColour = material.GetColor("_DirtyColor");
+  program.Set("uDirtColour", Vec4(Linear(dirtColour), dirtColour.a));
 }
 
 void SetLeavesUniforms(const gpu::Program& program, const WildLeaves& leaves, const Mesh& mesh) {

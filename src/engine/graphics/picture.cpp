@@ -8,6 +8,7 @@
 #include <map>
 
 #include "engine/assets/assets.h"
+#include "engine/assets/content.h"
 #include "engine/assets/template.h"
 #include "engine/assets/value_type.h"
 #include "engine/graphics/gpu.h"
@@ -185,6 +186,22 @@ std::shared_ptr<Texture> MakePicture(const Json& json, const Place& place) {
   }
   recipe->node = {{"turn", {0, turn, 0}}, {"nodes", nodes}};
   return std::make_shared<Texture>(glm::ivec2(size), recipe);
+}
+
+std::shared_ptr<Texture> MakePicture(std::string_view address,
+                                     std::span<const std::shared_ptr<Template>> shown) {
+  const std::shared_ptr<const Json> entry = ReadContentJson(address);
+  const Place place{.file = std::string(address)};
+  const Json* nodes = entry ? FindMember(*entry, "picture") : nullptr;
+  if (!nodes || !nodes->is_array() || nodes->empty()) {
+    place.Field("picture").Fail("has no node to show others like");
+    return nullptr;
+  }
+  Json recipe = *entry;
+  Json& figures = recipe["picture"] = Json::array();
+  for (const std::shared_ptr<Template>& one : shown)
+    figures.emplace_back(nodes->front())["like"] = one->address;
+  return MakePicture(recipe, place);
 }
 
 void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const Json&, const Place&)> read) {

@@ -13,14 +13,22 @@
 
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
+#include <string_view>
 
 #include "engine/graphics/texture.h"
 
 namespace engine {
 
+class Template;
+
 // None after a mistake, which is reported. Keys that a picture doesn't know are left to the caller.
 std::shared_ptr<Texture> MakePicture(const Json& recipe, const Place& place);
+// The picture that a catalog describes, of these templates in place of the one in it, each in the pose of
+// that.
+std::shared_ptr<Texture> MakePicture(std::string_view address,
+                                     std::span<const std::shared_ptr<Template>> shown);
 
 // For this run, catalog entries with this key are read by `read`: the interface's icons.
 void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const Json&, const Place&)> read);

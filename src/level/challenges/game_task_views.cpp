@@ -1,7 +1,5 @@
 #include "level/challenges/game_task_views.h"
 
-#include <nlohmann/json.hpp>
-
 #include "characters/staff_role_generator.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
@@ -31,6 +29,7 @@ namespace {
 
 constexpr char kPopup[] = "Assets/Game/UI/View_GameTaskPopup.prefab";
 constexpr char kFailView[] = "Assets/Game/UI/View_GameTaskChallengeFail.prefab";
+constexpr char kLoser[] = "Assets/Greenhold/challenges/loser.png";
 constexpr std::string_view kBox = "box";
 
 // The window's states, and from which share of them on the outcome's mark may land.
@@ -64,14 +63,9 @@ bool IsDayOver() {
 
 // Dressed as on the lawn, where the sheet covers him.
 std::shared_ptr<engine::Sprite> SadPicture(const StaffRoleGenerator& hero) {
-  engine::Json parts;
-  for (const PartModel& part : {hero.head, hero.body, hero.leg, hero.foot}) {
-    if (!part) continue;
-    parts.push_back({{"like", part->address}, {"legs", "stand"}, {"arms", "still_free"}, {"face", "sad"}});
-  }
-  const engine::Json recipe = {
-      {"picture", parts}, {"turn", 200}, {"target", {0, 1.22f, 0}}, {"zoom", 2.3f}, {"size", 350}};
-  return engine::Sprite::Create(engine::MakePicture(recipe, {.file = kFailView}), Vec2(0.5f));
+  std::vector<PartModel> parts{hero.head, hero.body, hero.leg, hero.foot};
+  std::erase(parts, nullptr);
+  return engine::Sprite::Create(engine::MakePicture(kLoser, parts), Vec2(0.5f));
 }
 
 Routine Retry() {
@@ -199,7 +193,7 @@ void View_GameTaskChallengeFail::OnStart() {
   txt_giftNum->SetText(Concat(task.giftNum));
   ShowGiftIcon(task.giftId);
   const Ref<Src_PlayerControl> player = PlayManager::instance->player;
-  heroIsSad_.emplace(player->ani_ToCart ? player->ani_ToCart : player->ani, "sad");
+  heroIsSad_ = player->MakeFace("sad");
   picture->SetSprite(SadPicture(*player->NeedInChildren<StaffRoleGenerator>()));
 }
 

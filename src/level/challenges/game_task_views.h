@@ -1,8 +1,6 @@
 // What the player sees of a challenge, whatever its kind.
 #pragma once
 
-#include <optional>
-
 #include "engine/animation/animator.h"
 #include "framework/engine_names.h"
 
@@ -74,7 +72,7 @@ class View_GameTaskChallengeFail : public Component {
   void OnStart() override;
 
  private:
-  std::optional<engine::HeldFace> heroIsSad_;
+  std::unique_ptr<engine::HeldFace> heroIsSad_;
 };
 
 // Runs the popup and waits for the outcome. Each kind derives from it and calls Init when it starts.

@@ -4,7 +4,6 @@
 #include "engine/interface/image.h"
 #include "engine/interface/rectangle.h"
 #include "engine/interface/text.h"
-#include "engine/routines/tween.h"
 #include "framework/tessel/format.h"
 #include "framework/tessel/launch_coms.h"
 #include "framework/tessel/ui.h"
@@ -17,16 +16,12 @@
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
-#include "level/roles/src_virtual_camera_node.h"
-#include "level/stage/stage_plan.h"
-#include "level/stage/work_props.h"
+#include "level/stage/finale.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
 #include "state/save/item_data_system.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
-
-using engine::Tween;
 
 namespace {
 
@@ -34,7 +29,6 @@ constexpr char kTips[] = "Assets/Game/UI/View_SpecLevel_GamePlayTips.prefab";
 constexpr char kTimeOut[] = "Assets/Game/UI/View_SpecLevel_TimeOut.prefab";
 constexpr float kTestersSeconds = 5;
 constexpr float kGiftsWidth = 60;  // or the last one would hang over the bar's end
-constexpr float kShrinkSeconds = 0.25f, kRoomBehindHim = 1;
 
 Ref<BaseStepClass> Step() { return PlayManager::instance->currentStepClass; }
 auto Gifts() { return SpecLevelHandle::GiftsOf(SpecLevelHandle::activityLevelConfigData()); }
@@ -176,31 +170,8 @@ Routine SpecLevelBehaviour::CheckTime() {
     Step()->Success();  // with the party's picture
     co_return;
   }
-  _view_game->MakeRoomForCheer();
-  ShowLoser();
+  Step()->TakePicture(FinaleMood::Sad);
   View_SpecLevel_Finished::Open();
-}
-
-// The sheet would cover him where he works. He stands above it with empty hands, before the grass that was
-// left.
-void SpecLevelBehaviour::ShowLoser() {
-  const Ref<Src_PlayerControl> player = PlayManager::instance->player;
-  const Ref<SceneObject> hero = player->Object();
-  std::vector<SceneObject*> inTheWay = WorkProps();
-  if (const auto* herd = Step()->Get<DinosaurHandle>()) {
-    for (const Ref<Dinosaur>& dinosaur : herd->list_dinosaurObj) {
-      if (dinosaur->Object()->Position().z < hero->Position().z + kRoomBehindHim)
-        inTheWay.push_back(dinosaur->Object());
-    }
-  }
-  for (SceneObject* thing : inTheWay) {
-    Tween::Scale(thing, kZero, kShrinkSeconds).OnComplete([thing] { thing->SetActive(false); });
-  }
-  for (SceneObject* tool : HeldTools(*player)) tool->SetActive(false);
-  Tween::Rotate(hero, {0, 180, 0}, kShrinkSeconds);
-  heroIsSad_.emplace(player->ani_ToCart ? player->ani_ToCart : player->ani, "sad");
-  PlayManager::instance->cameraNode->ShowStageVcam(StagePlan::Current().result, hero->Position(), kNoRotation,
-                                                   true, true);
 }
 
 Routine SpecLevelBehaviour::CountDown() {

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <optional>
-
-#include "engine/animation/animator.h"
 #include "framework/engine_names.h"
 
 class View_GameUI;
@@ -43,9 +40,7 @@ class SpecLevelBehaviour : public Component {
   Routine CheckGamePlayTipsDestroy();
   Routine CheckTime();
   Routine CountDown();
-  void ShowLoser();
 
   Ref<View_GameUI> _view_game;
   Ref<SpecLevelGameViewHandle> _gameViewHandler;
-  std::optional<engine::HeldFace> heroIsSad_;
 };

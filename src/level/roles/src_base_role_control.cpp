@@ -165,6 +165,10 @@ void Src_BaseRoleControl::SetRotateSpeed(float speed) {
   if (_moveCtr) _moveCtr->SetRotateSpeed(speed);
 }
 
+std::unique_ptr<engine::HeldFace> Src_BaseRoleControl::MakeFace(std::string_view name) const {
+  return std::make_unique<engine::HeldFace>(ani_ToCart ? ani_ToCart : ani, name);
+}
+
 void Src_BaseRoleControl::SetMoveSpeed(float speed) {
   moveSpeed = speed;
   if (_moveCtr) _moveCtr->SetMoveSpeed(speed);

@@ -5,6 +5,7 @@
 
 namespace engine {
 class Animator;
+class HeldFace;
 class RigidBody;
 }  // namespace engine
 class IKAnimatorController;
@@ -41,6 +42,8 @@ class Src_BaseRoleControl : public Component {
   void InitCurUseTool();
   void AIInit(bool isOpen);
   static EToolsType GetCurrentTools();
+
+  std::unique_ptr<engine::HeldFace> MakeFace(std::string_view name) const;  // for as long as it is held
 
   void SetRotateSpeed(float speed);
   void SetMoveSpeed(float speed);

@@ -3,10 +3,6 @@
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
-#include "engine/graphics/ground.h"
-#include "engine/graphics/renderer.h"
-#include "engine/particles/particle_emitter.h"
-#include "engine/physics/collider.h"
 #include "engine/routines/tween.h"
 #include "framework/tessel/launch_coms.h"
 #include "framework/tessel/ui.h"
@@ -18,7 +14,6 @@
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/stage/stage_plan.h"
-#include "level/stage/work_props.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
 
@@ -32,7 +27,6 @@ constexpr float kSecondsBeforeBars = 1.5f;
 constexpr float kLongestSeconds = 4.5f;  // then the camera goes to work without him
 
 constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
-constexpr float kPopSeconds = 0.25f, kPopFrom = 0.3f;
 constexpr float kPartyApart = 0.8f;
 constexpr float kOwnersSpeed = 3;  // that of his legs
 constexpr float kHastySpeed = 7;   // out of the way of a running hero
@@ -48,11 +42,6 @@ SceneObject* FlowerSign() {
   return flowers ? flowers->FindContaining(garden::kFlowerSign) : nullptr;
 }
 
-void PopUp(SceneObject* thing, Vec3 scale) {
-  thing->SetLocalScale(scale * kPopFrom);
-  Tween::Scale(thing, scale, kPopSeconds).SetEase(Ease::OutBack);
-}
-
 }  // namespace
 
 void Greeting::Begin() {
@@ -64,7 +53,7 @@ void Greeting::Begin() {
   Object()->SetPosition(At(plan.owner));
   Object()->SetRotation(Euler(0, plan.owner.z, 0));
   BringGuests(entrance);
-  ClearStage();
+  for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee) props_.HideTools(*role);
 
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Purse);
   StageLens lens = plan;
@@ -108,46 +97,6 @@ void Greeting::TurnHero() const {
   hero->SetRotation(engine::RotateTowards(hero->Rotation(), facing, kTurnSpeed * Time::Frame()));
 }
 
-// What is there to be worked with
-
-void Greeting::ClearStage() {
-  for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee) {
-    for (SceneObject* tool : HeldTools(*role)) {
-      tool->SetActive(false);  // the arms then know that they are empty
-      tools_.emplace_back(tool);
-    }
-  }
-}
-
-// It goes on to exist for those who look for it, but nobody fills his arms while passing by.
-void Greeting::HideThing(SceneObject* thing) {
-  const auto isThis = [&](const Hidden& hidden) { return hidden.thing.Get() == thing; };
-  if (!thing->IsActive() || std::ranges::any_of(hidden_, isThis)) return;
-  Hidden hidden{.thing = thing, .scale = thing->LocalScale()};
-  for (engine::Renderer* part : thing->GetAllInChildren<engine::Renderer>()) hidden.parts.push_back(part);
-  for (engine::GroundMark* part : thing->GetAllInChildren<engine::GroundMark>()) hidden.parts.push_back(part);
-  for (engine::ParticleEmitter* part : thing->GetAllInChildren<engine::ParticleEmitter>())
-    hidden.parts.push_back(part);
-  for (Collider* part : thing->GetAllInChildren<Collider>()) hidden.parts.push_back(part);
-  std::erase_if(hidden.parts, [](const Ref<Component>& part) { return !part->IsEnabled(); });
-  for (Component* part : hidden.parts) part->SetEnabled(false);
-  hidden_.push_back(std::move(hidden));
-}
-
-void Greeting::BringThingsBack() {
-  for (const Hidden& hidden : std::exchange(hidden_, {})) {
-    for (Component* part : hidden.parts) {
-      if (part) part->SetEnabled(true);
-    }
-    if (hidden.thing) PopUp(hidden.thing, hidden.scale);
-  }
-  for (const Ref<SceneObject>& tool : std::exchange(tools_, {})) {
-    if (!tool) continue;
-    tool->SetActive(true);
-    PopUp(tool, tool->LocalScale());
-  }
-}
-
 // The order of events
 
 Routine Greeting::Play() {
@@ -155,8 +104,8 @@ Routine Greeting::Play() {
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   bool hasArrived = false;
   for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork; seconds += Time::Frame()) {
-    for (SceneObject* thing : WorkProps()) HideThing(thing);  // a skill box comes once it is loaded
-    if (SceneObject* sign = FlowerSign()) HideThing(sign);    // it would stand out behind the hero's head
+    for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // a skill box comes once it is loaded
+    if (SceneObject* sign = FlowerSign()) props_.Hide(sign);    // it would stand out behind the hero's head
     if (!Player().metRoomMaster) {
       seconds = 0;
     } else {
@@ -178,7 +127,7 @@ void Greeting::End() {
   if (cameras->Vcam_Result->IsActive()) cameras->ShowPlayerVcam(true);
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Work);
   if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->MakeRoom();
-  BringThingsBack();
+  props_.BringBack();
   for (const Ref<Src_PlayerControl>& role : Player().listEmployee)
     role->SetHold(ControlHolder::TimeOut, false);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
+#include "level/stage/work_props.h"
 
 class Src_PlayerControl;
 
@@ -21,21 +22,11 @@ class Greeting : public Component {
   void TurnHero() const;
   void TakePlace(Src_PlayerControl& role, Vec3 mark) const;
 
-  void ClearStage();
-  void HideThing(SceneObject* thing);
-  void BringThingsBack();
-
   Routine Play();
   void End();
   Routine GiveWay();
 
-  struct Hidden {
-    Ref<SceneObject> thing;
-    Vec3 scale;
-    std::vector<Ref<Component>> parts;  // that draw it
-  };
-  std::vector<Hidden> hidden_;
-  std::vector<Ref<SceneObject>> tools_;
+  HiddenProps props_;
   Vec3 middle_{};
   Vec3 home_{};  // where the owner is when nobody visits
 };

@@ -9,7 +9,8 @@
 namespace {
 
 constexpr char kFile[] = "look/stage.json";
-constexpr float kHerosHeight = 1.72f, kHerosEyes = 1.12f;  // with his cap; above his feet
+constexpr float kPitch = 12, kHeight = 0.22f, kEyes = 0.4f;  // where the file says nothing
+constexpr float kHerosHeight = 1.72f, kHerosEyes = 1.12f;    // with his cap; above his feet
 
 // Widths by height of the screens that the lists are for.
 constexpr float kAspects[] = {1080 / 2400.f, 1080 / 1920.f, 1536 / 2048.f};
@@ -17,8 +18,8 @@ constexpr float kNarrowestAspect = kAspects[1];  // narrower ones see more above
 
 PerRun<std::optional<StagePlan>> current;
 
-float For(float aspect, const std::vector<float>& values) {
-  if (values.size() < std::size(kAspects)) return values.empty() ? 0 : values.front();
+float For(float aspect, const std::vector<float>& values, float otherwise) {
+  if (values.size() < std::size(kAspects)) return values.empty() ? otherwise : values.front();
   const size_t upper = aspect > kAspects[1] ? 2 : 1;
   const float share = (aspect - kAspects[upper - 1]) / (kAspects[upper] - kAspects[upper - 1]);
   return Lerp(values[upper - 1], values[upper], Clamp01(share));
@@ -29,13 +30,13 @@ float For(float aspect, const std::vector<float>& values) {
 engine::Shot StageLens::Aim(Vec3 feet, Quat view, bool isAlone) const {
   const Vec2 screen = engine::Screen::Size();
   const float aspect = screen.x / std::max(screen.y, 1.f);
-  const float degrees = For(aspect, pitch);
-  const float share = For(aspect, height) * (isAlone ? alone : 1);
+  const float degrees = For(aspect, pitch, kPitch);
+  const float share = For(aspect, height, kHeight) * (isAlone ? alone : 1);
   // At a depth of 1.
   const float halfHeight = std::tan(glm::radians(lens / 2)) * std::max(1.f, kNarrowestAspect / aspect);
   const float depth = kHerosHeight * std::cos(glm::radians(degrees)) / (2 * share * halfHeight);
   const Quat facing = view * Euler(degrees, 0, 0);
-  const Vec3 seenAt(0, (1 - 2 * For(aspect, eyes)) * halfHeight * depth, depth);
+  const Vec3 seenAt(0, (1 - 2 * For(aspect, eyes, kEyes)) * halfHeight * depth, depth);
   return {.position = feet + kUp * kHerosEyes - facing * seenAt, .rotation = facing, .fieldOfView = lens};
 }
 

@@ -5,5 +5,25 @@
 
 class Src_BaseRoleControl;
 
-std::vector<SceneObject*> WorkProps();                                 // cans, rings, pallets, skill boxes
+std::vector<SceneObject*> WorkProps();  // cans, rings, pallets, skill boxes, tools that were let go of
 std::vector<SceneObject*> HeldTools(const Src_BaseRoleControl& role);  // in his hands and on his back
+
+void Dismiss(SceneObject* thing);  // for the rest of the day: it shrinks away
+
+// What only has to wait until a picture is over. It goes on to exist for those who look for it, but nobody
+// fills his arms while passing by.
+class HiddenProps {
+ public:
+  void Hide(SceneObject* thing);
+  void HideTools(const Src_BaseRoleControl& role);  // his arms then know that they are empty
+  void BringBack();
+
+ private:
+  struct Hidden {
+    Ref<SceneObject> thing;
+    Vec3 scale;
+    std::vector<Ref<Component>> parts;  // that draw it
+  };
+  std::vector<Hidden> hidden_;
+  std::vector<Ref<SceneObject>> tools_;
+};

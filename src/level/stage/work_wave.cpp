@@ -17,6 +17,8 @@ namespace {
 // It spreads faster and faster, over the whole plot.
 constexpr float kReach = 24, kReachSeconds = 0.8f;
 
+constexpr char kMud[] = "_DirtyColor";
+
 constexpr float kShrinkSeconds = 0.25f, kShrunk = 0.02f;
 constexpr float kDropHeight = 1.6f, kDropSeconds = 0.3f;
 
@@ -41,19 +43,18 @@ void WorkWave::Begin(Vec3 from) {
       if (mask && std::ranges::count(masks, mask) > 0) painted_.push_back(renderer->OwnMaterial(slot));
     }
   }
-  TidyWaitingFloors();
+  FindWaitingMud();
   StartRoutine(Spread());
 }
 
-// Nobody wants his picture taken on a dirty floor, though it is the work of another day.
-void WorkWave::TidyWaitingFloors() {
+// Nobody wants his picture taken in the mud. But its stone stays dull, since polishing it is another day's
+// work.
+void WorkWave::FindWaitingMud() {
   for (const EnumGameStepType kind : MainGameScene::instance->curHouseWaitStep) {
     const SceneObject* waiting = PlayManager::instance->gardenLogic->NodeOf(kind);
     if (!waiting) continue;
     for (engine::Renderer* floor : waiting->GetAllInChildren<engine::Renderer>()) {
-      const engine::Shader shader = floor->SharedMaterial()->shader;
-      if (shader == engine::Shader::Lawn || shader == engine::Shader::Surface)
-        painted_.push_back(floor->OwnMaterial());
+      if (floor->SharedMaterial()->shader == engine::Shader::Surface) muddy_.push_back(floor->OwnMaterial());
     }
   }
 }
@@ -64,6 +65,11 @@ Routine WorkWave::Spread() {
     const float share = seconds / kReachSeconds;
     for (const auto& material : painted_)
       material->SetColor("_Wave", {from_.x, from_.z, kReach * share * share, 1});
+    for (const auto& material : muddy_) {
+      Color mud = material->GetColor(kMud);
+      mud.a = 1 - Clamp01(seconds / kSeconds);
+      material->SetColor(kMud, mud);
+    }
     co_await NextFrame();
   }
   // The leaves of a trimmed plant are gone, and need no longer be drawn.
@@ -76,8 +82,9 @@ float WorkWave::SecondsUntil(const SceneObject* piece) const {
   return kReachSeconds * std::sqrt(Length(Flat(piece->Position() - from_)) / kReach);
 }
 
-void WorkWave::Take(SceneObject* piece) const {
+void WorkWave::Take(SceneObject* piece) {
   if (!piece || !piece->IsActive()) return;
+  taken_.push_back(piece);
   Tween::Scale(piece, piece->LocalScale() * kShrunk, kShrinkSeconds)
       .SetDelay(SecondsUntil(piece))
       .SetEase(engine::Ease::InBack)

@@ -15,16 +15,19 @@ class WorkWave : public Component {
   static WorkWave& Over(BaseStepClass& step);  // the first call starts it, over all that is painted today
 
   // For work in pieces: the one shrinks away as the wave reaches it, the other drops into place.
-  void Take(SceneObject* piece) const;
+  void Take(SceneObject* piece);
   void Bring(SceneObject* piece) const;
+
+  const std::vector<SceneObject*>& Taken() const { return taken_; }
 
   float SecondsUntil(const SceneObject* piece) const;  // it arrives there
 
  private:
   void Begin(Vec3 from);
-  void TidyWaitingFloors();
+  void FindWaitingMud();
   Routine Spread();
 
   Vec3 from_{};
-  std::vector<std::shared_ptr<engine::Material>> painted_;
+  std::vector<SceneObject*> taken_;  // none is destroyed before the day is over
+  std::vector<std::shared_ptr<engine::Material>> painted_, muddy_;
 };

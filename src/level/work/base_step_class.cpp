@@ -41,11 +41,11 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
+#include "level/stage/finale.h"
 #include "level/stage/greeting.h"
 #include "level/stage/work_wave.h"
 #include "level/temp_game_data.h"
 #include "level/views/view_game_ui.h"
-#include "level/work/finale.h"
 #include "state/feed_back_manager.h"
 #include "state/role_data.h"
 #include "state/save/game_data.h"
@@ -307,15 +307,9 @@ void BaseStepClass::GameSuccess() {
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) Cheer(*role);
   successAnimTime = Tools::GetAnimatorLength(player->ani, kCheer);
 
-  if (houseMaster_) {
-    houseMaster_->SetEnabled(false);
-    houseMaster_->Need<Greeting>()->SetEnabled(false);
-  }
-  Hud().MakeRoomForCheer();
-  if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->CloseCard();
-  const WorkWave& wave = WorkWave::Over(*this);
+  WorkWave& wave = WorkWave::Over(*this);
   for (SceneObject* piece : WaitCollectedItems) wave.Take(piece);
-  Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr);
+  TakePicture(FinaleMood::Cheers);
 
   if (SpecLevelHandle::s_canEnter) {
     Log("GameSuccess 特殊关卡");
@@ -323,6 +317,16 @@ void BaseStepClass::GameSuccess() {
   } else {
     Delay(successAnimTime, [] { Hud().ShowGameOverUI(); });
   }
+}
+
+void BaseStepClass::TakePicture(FinaleMood mood) {
+  if (houseMaster_) {
+    houseMaster_->SetEnabled(false);
+    houseMaster_->Need<Greeting>()->SetEnabled(false);
+  }
+  Hud().MakeRoomForCheer();
+  if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->CloseCard();
+  Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr, mood);
 }
 
 void BaseStepClass::Clear() {

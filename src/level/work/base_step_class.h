@@ -22,6 +22,7 @@ namespace Vela::Event {
 struct EventArgs;
 }
 
+enum class FinaleMood;
 enum class EGuideState { FirstWork, FirstRecovery };
 
 // The base of every kind of work. A step overrides what it needs and has a row in step_kinds.cpp.
@@ -126,8 +127,9 @@ class BaseStepClass : public Component {
 
   void UpdateProgressBar();
   bool IsMainBarProgress100() const;
-  Routine QuickFinish();                   // may run on any host; only the first counts
-  void Success();                          // at once, unless it has succeeded already
+  Routine QuickFinish();  // may run on any host; only the first counts
+  void Success();         // at once, unless it has succeeded already
+  void TakePicture(FinaleMood mood);
   void SetSuccess() { isSuccess = true; }  // stops the work without cheer or reward
   void Clear();
   void ClearAll();  // the carriers

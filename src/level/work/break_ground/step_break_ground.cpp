@@ -212,7 +212,7 @@ void Step_BreakGround::RemoveFragment(SceneObject* piece) {
 // The end
 
 void Step_BreakGround::CleanItems() {
-  const WorkWave& wave = WorkWave::Over(*this);
+  WorkWave& wave = WorkWave::Over(*this);
   for (SceneObject* tile : waitCleanTiles) wave.Take(tile);
   for (SceneObject* rubble : _touchedContainerTs->Children()) wave.Take(rubble);
   WaitCollectedItems.clear();

@@ -155,7 +155,7 @@ Routine Step_CleanOldAndCollect::Crash(Ref<SceneObject> waitCleanTile) {
 
 // Who finishes early still leaves a bare floor to cheer on.
 void Step_CleanOldAndCollect::CleanItems() {
-  const WorkWave& wave = WorkWave::Over(*this);
+  WorkWave& wave = WorkWave::Over(*this);
   for (const LevelHouseData& house : *LevelConfigData::levelDataArray) {
     for (SceneObject* tile : house.cleanTileParentTrans->Children()) wave.Take(tile);
   }

@@ -293,7 +293,7 @@ Routine Step_CollectGarbage::UpdateWaitCollectedItem() {
 // The end
 
 void Step_CollectGarbage::CleanItems() {
-  const WorkWave& wave = WorkWave::Over(*this);
+  WorkWave& wave = WorkWave::Over(*this);
   for (SceneObject* piece : WaitCollectedItems) wave.Take(piece);
   WaitCollectedItems.clear();
   countForProgress = totalCrashTileFragmentCount;

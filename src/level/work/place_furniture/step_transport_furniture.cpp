@@ -444,7 +444,7 @@ void Step_TransportFurniture::CollectFragment(CrashTileFragment* fragment, Src_B
 
 // Who finishes early still leaves a furnished garden to cheer in.
 void Step_TransportFurniture::GameSuccess() {
-  const WorkWave& wave = WorkWave::Over(*this);
+  WorkWave& wave = WorkWave::Over(*this);
   for (SceneObject* box : outerFurnitureRootTrans->Children()) wave.Take(box);
   for (const auto& judge : stepJudgeInteractionUseObjList) {
     for (const auto& [hint, state] : judge->objDic()) {

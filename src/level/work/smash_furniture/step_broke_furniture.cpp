@@ -169,7 +169,7 @@ void Step_BrokeFurniture::OneBrokeComplete(const SceneObject* obj,
 // The end
 
 void Step_BrokeFurniture::CleanItems() {
-  const WorkWave& wave = WorkWave::Over(*this);
+  WorkWave& wave = WorkWave::Over(*this);
   for (const Ref<Src_BrokeFurniture>& piece : brokeFurnitureList) wave.Take(piece->Object());
   for (SceneObject* debris : fallParentRootTrans->Children()) wave.Take(debris);
   for (const auto& [role, carrier] : BackCarrierManagerDic) {

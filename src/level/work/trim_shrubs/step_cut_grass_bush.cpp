@@ -139,7 +139,7 @@ void Step_CutGrassBush::GameSuccess() {
     if (role)
       role->roleToolsField->cutGrassBushArtObj->SetActive(false);  // the cheer would swing it into his face
   }
-  const WorkWave& wave = WorkWave::Over(*this);
+  WorkWave& wave = WorkWave::Over(*this);
   for (const Ref<SceneObject> rest : uncut_) {  // the other leaves fall by themselves
     if (!rest->IsActive()) continue;
     Delay(wave.SecondsUntil(rest), [rest] {

@@ -1,4 +1,4 @@
-#include "level/work/finale.h"
+#include "level/stage/finale.h"
 
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
@@ -10,19 +10,16 @@
 #include "engine/physics/physics.h"
 #include "engine/routines/tween.h"
 #include "level/dinosaur_park/dinosaur.h"
-#include "level/dinosaur_park/spec_level_behaviour.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/src_garden_logic.h"
-#include "level/roles/ground_tool.h"
 #include "level/roles/src_player_control.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/stage/stage_plan.h"
 #include "level/stage/work_props.h"
 #include "level/stage/work_wave.h"
 #include "level/work/base_step_class.h"
-#include "state/spec_level_handle.h"
 
 using engine::Tween;
 
@@ -37,19 +34,12 @@ constexpr float kOffTheGround = 0.4f;  // from the nearest place where one can w
 // As much as a hop of that length.
 constexpr float kCostOfCrowding = 4, kCostOfHiding = 1.5f;
 
-// Of the scenery, what could stand before somebody.
-constexpr float kSceneryReach = 16, kLowestScenery = 0.5f;
-constexpr float kHollowFrom = 2;  // such as a fence around the plot, which counts piece by piece
-// To the right, up, and away from the hero: faces first, then bodies, and the dogs before them.
-constexpr Vec3 kSeen[] = {{0, 1.15f, 0},         {0.98f, 1.15f, 0.1f}, {-0.98f, 1.15f, 0.1f},
-                          {0, 0.5f, 0},          {0.98f, 0.5f, 0.1f},  {-0.98f, 0.5f, 0.1f},
-                          {-0.56f, 0.5f, -0.7f}, {1.2f, 0.5f, -0.5f}};
+constexpr float kFace = 1.15f, kBody = 0.5f;  // above the ground; a dog's is all there
 
 // It flies up behind them and falls there, so that nothing crosses a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
-constexpr float kFlat = 0.02f;
-constexpr float kShrinkSeconds = 0.25f, kShrunk = 0.02f;
+constexpr float kFlat = 0.02f, kFlatToStandOn = 0.1f;
 constexpr float kHopHeight = 0.35f, kHopSeconds = 0.55f;
 constexpr int kHopsFromAfar = 3;
 
@@ -57,26 +47,19 @@ constexpr float kMostYawDegrees = 12;  // any more, and the camera would stand i
 constexpr float kOutOfPicture = 4;
 constexpr float kCloseUpSeconds = 0.45f;
 constexpr float kClientSpeed = 3;  // that of her legs
+constexpr float kIdleFadeSeconds = 0.15f;
 
 bool IsInTheWay(const Collider* collider) {
-  return !collider->IsTrigger() && collider->IsConvex() && !collider->Body() &&
+  const bool isFlat = collider->WorldBounds().Size().y < kFlatToStandOn;  // a tile that is still to land
+  return !isFlat && !collider->IsTrigger() && collider->IsConvex() && !collider->Body() &&
          !collider->GetInParents<Src_BaseRoleControl>();
-}
-
-bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
-  const Vec3 way = to - from;
-  float enters = 0, leaves = 1;
-  for (int axis = 0; axis < 3; ++axis) {
-    const float a = (box.min[axis] - from[axis]) / way[axis], b = (box.max[axis] - from[axis]) / way[axis];
-    enters = std::max(enters, std::min(a, b));
-    leaves = std::min(leaves, std::max(a, b));
-  }
-  return enters < leaves;
 }
 
 }  // namespace
 
-void Finale::Begin(Src_PlayerControl* hero, SceneObject* client) {
+Finale::~Finale() = default;
+
+void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood) {
   const StagePlan::Result& plan = StagePlan::Current().result;
   const Vec3 from = hero->Object()->Position();
   const Vec3 house = PlayManager::instance->gardenLogic->HouseFront(), toHouse = house - from;
@@ -86,55 +69,59 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client) {
   isAlone_ = hero->listEmployee.empty();
 
   ClearStage(*hero);
-  if (const auto* herd = Get<DinosaurHandle>()) {
-    for (const Ref<Dinosaur>& dinosaur : herd->list_dinosaurObj) Dismiss(dinosaur->Object());
-  }
-  NoteScenery(from);
+  const bool hasWon = mood == FinaleMood::Cheers;
+  const std::vector<SceneObject*> outlook = hasWon ? PrepareOutlook() : std::vector<SceneObject*>();
+  sight_.Note(from, [&](const SceneObject* part) {
+    return part->GetInParents<Src_BaseRoleControl>() || (client && part->IsWithin(client)) || IsLeaving(part);
+  });
+  NoteFamily(plan);
   const Vec3 place = HerosPlace(from);
   taken_.push_back({place, kTakenRadius});
-  const Vec3 clientsPlace = client ? PlaceNear(place, plan.owner) : place;
-  if (client) StartRoutine(BringClient(client, place, clientsPlace));
+  const Vec3 clientsPlace = client ? PlaceNear(place, plan.owner, client->Position()) : place;
+  if (client) StartRoutine(BringClient(client, place, clientsPlace, hasWon));
   for (const Ref<Src_PlayerControl> role : hero->listPlayerAndEmployee) {
+    const bool isDog = role->relationship == ERelationship::Dog;
     role->SetHold(ControlHolder::TimeOut, true);
     role->MoveCtr()->Controller()->SetEnabled(false);
-    if (role == hero) {
-      Hop(role->Object(), place);
-    } else {
-      Hop(role->Object(),
-          PlaceNear(place, role->relationship == ERelationship::Dog ? plan.dogs : plan.companion));
-    }
+    if (!hasWon && !isDog) faces_.push_back(role->MakeFace("sad"));
+    Hop(role->Object(),
+        role == hero ? place
+                     : PlaceNear(place, isDog ? plan.dogs : plan.companion, role->Object()->Position()));
   }
   const Vec3 middle = isAlone_ ? (place + clientsPlace) / 2.f : place;
   PlayManager::instance->cameraNode->ShowStageVcam(plan, middle, view_, isAlone_, true);
-  if (!SpecLevelHandle::s_canEnter || SpecLevelBehaviour::CheckGiftGetNum() > 0)
-    ThrowConfetti(*hero->Object()->NeedChild("confetti"), place);
-  ShowOutlook();
+  ClearView(plan.Aim(middle, view_, isAlone_).position);
+  for (SceneObject* piece : outlook) {
+    IsLeaving(piece) ? piece->SetActive(false)
+                     : WorkWave::Over(*PlayManager::instance->currentStepClass).Bring(piece);
+  }
+  if (hasWon) ThrowConfetti(*hero->Object()->NeedChild("confetti"), place);
   leaving_.clear();
-  scenery_.clear();
+  seen_.clear();
+  sight_ = {};
 }
 
 // What they worked with
 
 void Finale::ClearStage(const Src_PlayerControl& hero) {
-  const LayerManager& layers = *LayerManager::Instance();
-  for (SceneObject* thing : WorkProps()) Dismiss(thing);
-  for (const GroundTool* tool : layers.RopeLayer->GetAllInChildren<GroundTool>()) Dismiss(tool->Object());
+  for (SceneObject* thing : WorkProps()) Leave(thing);
   for (const Ref<Src_PlayerControl>& role : hero.listPlayerAndEmployee) {
-    for (SceneObject* tool : HeldTools(*role)) Dismiss(tool);
+    for (SceneObject* tool : HeldTools(*role)) Leave(tool);
     for (engine::ParticleEmitter* spray : role->Object()->GetAllInChildren<engine::ParticleEmitter>())
       spray->Stop();
   }
-  if (const SceneObject* flowers = layers.SceneLayer->FindChild(garden::kFlowerBeds)) {
-    for (SceneObject* bed : flowers->Children()) Dismiss(bed);
+  if (const SceneObject* flowers = LayerManager::Instance()->SceneLayer->FindChild(garden::kFlowerBeds)) {
+    for (SceneObject* bed : flowers->Children()) Leave(bed);
+  }
+  if (const auto* herd = Get<DinosaurHandle>()) {
+    for (const Ref<Dinosaur>& dinosaur : herd->list_dinosaurObj) Leave(dinosaur->Object());
   }
 }
 
-void Finale::Dismiss(SceneObject* thing) {
-  if (!thing->IsActive() || std::ranges::count(leaving_, thing) > 0) return;
+void Finale::Leave(SceneObject* thing) {
+  if (std::ranges::count(leaving_, thing) > 0) return;
   leaving_.push_back(thing);
-  Tween::Scale(thing, thing->LocalScale() * kShrunk, kShrinkSeconds)
-      .SetEase(engine::Ease::InBack)
-      .OnComplete([thing] { thing->SetActive(false); });
+  Dismiss(thing);
 }
 
 void Finale::ThrowConfetti(SceneObject& confetti, Vec3 hero) const {
@@ -144,52 +131,60 @@ void Finale::ThrowConfetti(SceneObject& confetti, Vec3 hero) const {
   confetti.SetActive(true);
 }
 
-// What today's work makes room for comes already, and tomorrow's litter stays out of the picture.
-void Finale::ShowOutlook() {
+// Tomorrow's litter stays out of the picture, and what today's work makes room for comes already. This gives
+// it: where it would stand before somebody, it stays away too.
+std::vector<SceneObject*> Finale::PrepareOutlook() {
   const PlayManager& level = *PlayManager::instance;
+  WorkWave& wave = WorkWave::Over(*level.currentStepClass);
   const SceneObject& plot = *level.gardenLogic->GardenContainerTs()->NeedChild(garden::kDecorativeHouse);
-  const WorkWave& wave = WorkWave::Over(*level.currentStepClass);
-  if (SceneObject* coming = plot.FindInChildren(Concat(garden::kAfter, level.currentStepType))) {
-    coming->SetActive(true);
-    for (const engine::Renderer* part : coming->GetAllInChildren<engine::Renderer>())
-      wave.Bring(part->Object());
+  if (const SceneObject* litter = plot.FindInChildren(Concat(garden::kBefore, EnumGameStepType::吸垃圾))) {
+    for (const engine::Renderer* part : litter->GetAllInChildren<engine::Renderer>()) {
+      if (part->WorldBounds().Size().y <= kFlat) continue;
+      wave.Take(part->Object());
+    }
   }
-  const SceneObject* litter = plot.FindInChildren(Concat(garden::kBefore, EnumGameStepType::吸垃圾));
-  if (!litter || !litter->IsActive()) return;
-  for (const engine::Renderer* part : litter->GetAllInChildren<engine::Renderer>()) {
-    if (part->WorldBounds().Size().y > kFlat) wave.Take(part->Object());
+  leaving_.insert(leaving_.end(), wave.Taken().begin(), wave.Taken().end());
+  std::vector<SceneObject*> coming;
+  if (SceneObject* outlook = plot.FindInChildren(Concat(garden::kAfter, level.currentStepType))) {
+    outlook->SetActive(true);
+    for (const engine::Renderer* part : outlook->GetAllInChildren<engine::Renderer>())
+      coming.push_back(part->Object());
   }
+  return coming;
 }
 
 // Finding room
 
-void Finale::NoteScenery(Vec3 around) {
-  const auto leaves = [&](const engine::Renderer* part) {
-    return std::ranges::any_of(leaving_,
-                               [&](const SceneObject* thing) { return part->Object()->IsWithin(thing); });
+bool Finale::IsLeaving(const SceneObject* part) const {
+  return std::ranges::any_of(leaving_, [&](const SceneObject* thing) { return part->IsWithin(thing); });
+}
+
+// Where most of them will stand, if there is room.
+void Finale::NoteFamily(const StagePlan::Result& plan) {
+  const auto add = [&](const std::vector<Vec2>& places, size_t count, std::initializer_list<float> heights) {
+    for (size_t i = 0; i < std::min(count, places.size()); ++i) {
+      for (const float height : heights) seen_.push_back({places[i].x, height, places[i].y});
+    }
   };
-  for (const engine::Renderer* part : engine::Renderer::All()) {
-    const Bounds box = part->WorldBounds();
-    if (box.max.y < kLowestScenery || !part->GetMesh() || part->GetInParents<Src_BaseRoleControl>() ||
-        leaves(part))
-      continue;
-    if (Length(Flat(box.Centre() - around)) > kSceneryReach + Length(Flat(box.Extents()))) continue;
-    Thing& thing = scenery_.emplace_back(Thing{.box = box});
-    if (std::min(box.Size().x, box.Size().z) < kHollowFrom) continue;
-    for (const engine::MeshPart& piece : part->GetMesh()->Coarse().parts)
-      thing.parts.push_back(piece.bounds.Transformed(part->Object()->WorldMatrix()));
-  }
+  add({{0, 0}}, 1, {kFace, kBody});
+  add(plan.owner, 1, {kFace, kBody});
+  if (isAlone_) return;
+  add(plan.companion, 1, {kFace, kBody});
+  add(plan.dogs, 3, {kBody});
 }
 
 int Finale::CountHidden(Vec3 hero) const {
   const Vec3 lens = StagePlan::Current().result.Aim(hero, view_, isAlone_).position;
-  return static_cast<int>(std::ranges::count_if(kSeen, [&](Vec3 offset) {
-    const Vec3 seen = hero + view_ * offset;
-    const auto hides = [&](const Bounds& box) { return Crosses(box, lens, seen); };
-    return std::ranges::any_of(scenery_, [&](const Thing& thing) {
-      return hides(thing.box) && (thing.parts.empty() || std::ranges::any_of(thing.parts, hides));
-    });
-  }));
+  return static_cast<int>(std::ranges::count_if(
+      seen_, [&](Vec3 offset) { return sight_.IsHidden(hero + view_ * offset, lens); }));
+}
+
+void Finale::ClearView(Vec3 lens) {
+  for (const Mark& somebody : taken_) {
+    for (const float height : {kFace, kBody}) {
+      for (SceneObject* thing : sight_.ThingsBefore(somebody.middle + kUp * height, lens)) Leave(thing);
+    }
+  }
 }
 
 bool Finale::IsFree(Vec3 place) {
@@ -201,6 +196,11 @@ bool Finale::IsFree(Vec3 place) {
          IsWayFree(place, place);
 }
 
+bool Finale::IsFreeBeside(Vec3 hero, Vec2 offset) {
+  const Vec3 place = hero + view_ * Vec3(offset.x, 0, offset.y);
+  return IsFree(place) && IsWayFree(hero, place);
+}
+
 bool Finale::IsWayFree(Vec3 from, Vec3 to) {
   const Vec3 way = Flat(to - from);
   const bool isSpot = way == kZero;
@@ -208,13 +208,15 @@ bool Finale::IsWayFree(Vec3 from, Vec3 to) {
   const Vec3 half{side, (kHeadHeight - kKneeHeight) / 2, isSpot ? side : Length(way) / 2};
   engine::Physics::OverlapBox((from + to) / 2.f + kUp * (kKneeHeight + half.y), half,
                               isSpot ? view_ : LookRotation(way), found_);
-  return std::ranges::none_of(found_, IsInTheWay);
+  return std::ranges::none_of(found_, [this](const Collider* collider) {
+    return IsInTheWay(collider) && !IsLeaving(collider->Object());
+  });
 }
 
 Vec3 Finale::HerosPlace(Vec3 from) {
   const StagePlan::Result& plan = StagePlan::Current().result;
-  const auto hasRoomFor = [&](Vec3 place, Vec2 offset) {
-    return IsFree(Beside(place, offset)) && IsWayFree(place, Beside(place, offset));
+  const auto hasRoomFor = [&](Vec3 place, const std::vector<Vec2>& offsets) {
+    return offsets.empty() || IsFreeBeside(place, offsets[0]);
   };
 
   Vec3 best = from;
@@ -224,8 +226,8 @@ Vec3 Finale::HerosPlace(Vec3 from) {
       const Vec3 direction = Euler(0, 360.f * way / kSearchWays, 0) * kForward;
       const Vec3 place = from + direction * reach;
       if (reach > 0 && !IsWayFree(from + direction * kTakenRadius, place)) continue;  // not over a fence
-      const int crowded = !IsFree(place) * 2 + !hasRoomFor(place, plan.owner[0]) +
-                          (!isAlone_ && !hasRoomFor(place, plan.companion[0]));
+      const int crowded = !IsFree(place) * 2 + !hasRoomFor(place, plan.owner) +
+                          (!isAlone_ && !hasRoomFor(place, plan.companion));
       float cost = reach + crowded * kCostOfCrowding;
       if (cost < least) cost += CountHidden(place) * kCostOfHiding;
       if (cost < least) {
@@ -237,12 +239,11 @@ Vec3 Finale::HerosPlace(Vec3 from) {
   return best;
 }
 
-Vec3 Finale::PlaceNear(Vec3 hero, std::span<const Vec2> offsets) {
-  auto found = std::ranges::find_if(offsets, [&](Vec2 offset) {
-    return IsFree(Beside(hero, offset)) && IsWayFree(hero, Beside(hero, offset));
-  });
-  taken_.push_back({Beside(hero, found == offsets.end() ? offsets.back() : *found), kTakenRadius});
-  return taken_.back().middle;
+Vec3 Finale::PlaceNear(Vec3 hero, std::span<const Vec2> offsets, Vec3 now) {
+  const auto found = std::ranges::find_if(offsets, [&](Vec2 offset) { return IsFreeBeside(hero, offset); });
+  const Vec3 place = offsets.empty() ? now : Beside(hero, found == offsets.end() ? offsets.back() : *found);
+  taken_.push_back({place, kTakenRadius});
+  return place;
 }
 
 // Taking the picture
@@ -258,7 +259,7 @@ void Finale::Hop(SceneObject* figure, Vec3 place) const {
 }
 
 // From far away she sets out just beyond the picture's edge, once the camera has closed in.
-Routine Finale::BringClient(Ref<SceneObject> client, Vec3 hero, Vec3 place) {
+Routine Finale::BringClient(Ref<SceneObject> client, Vec3 hero, Vec3 place, bool claps) {
   if (Distance(client->Position(), place) > kOutOfPicture) {
     co_await Seconds(kCloseUpSeconds);
     const Vec3 outward = Normalise(place - hero) * kOutOfPicture;
@@ -273,5 +274,9 @@ Routine Finale::BringClient(Ref<SceneObject> client, Vec3 hero, Vec3 place) {
   Tween::Move(client, place, seconds).SetEase(engine::Ease::Linear);
   co_await Seconds(seconds);
   Hop(&*client, place);
-  animator->SetTrigger("applaud");
+  if (claps) {
+    animator->SetTrigger("applaud");
+  } else {
+    animator->CrossFade("animat_idle", kIdleFadeSeconds);
+  }
 }

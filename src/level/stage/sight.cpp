@@ -1,0 +1,68 @@
+#include "level/stage/sight.h"
+
+#include "engine/graphics/renderer.h"
+
+namespace {
+
+constexpr float kReach = 16, kLowest = 0.5f;
+constexpr float kHollowFrom = 2;  // such as a fence around the plot, which counts piece by piece
+constexpr float kLargestThing = 4.5f;
+
+bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
+  const Vec3 way = to - from;
+  float enters = 0, leaves = 1;
+  for (int axis = 0; axis < 3; ++axis) {
+    const float a = (box.min[axis] - from[axis]) / way[axis], b = (box.max[axis] - from[axis]) / way[axis];
+    enters = std::max(enters, std::min(a, b));
+    leaves = std::min(leaves, std::max(a, b));
+  }
+  return enters < leaves;
+}
+
+bool IsSmall(const Bounds& box) { return std::max(box.Size().x, box.Size().z) < kLargestThing; }
+
+// None for what is as large as a wall. A node at the origin only holds others together.
+SceneObject* WholeThing(const engine::Renderer& part) {
+  SceneObject* whole = nullptr;
+  Bounds box = part.WorldBounds();
+  for (SceneObject* node = part.Object(); node && (!whole || node->Position() != kZero);
+       node = node->Parent()) {
+    for (const engine::Renderer* piece : node->GetAllInChildren<engine::Renderer>())
+      box.Include(piece->WorldBounds());
+    if (!IsSmall(box)) break;
+    whole = node;
+  }
+  return whole;
+}
+
+}  // namespace
+
+void Sight::Note(Vec3 around, const std::function<bool(const SceneObject*)>& isLeftOut) {
+  for (const engine::Renderer* part : engine::Renderer::All()) {
+    const Bounds box = part->WorldBounds();
+    if (box.max.y < kLowest || !part->GetMesh() || isLeftOut(part->Object())) continue;
+    if (Length(Flat(box.Centre() - around)) > kReach + Length(Flat(box.Extents()))) continue;
+    Thing& thing = things_.emplace_back(Thing{.renderer = part, .box = box});
+    if (std::min(box.Size().x, box.Size().z) < kHollowFrom) continue;
+    for (const engine::MeshPart& piece : part->GetMesh()->Coarse().parts)
+      thing.parts.push_back(piece.bounds.Transformed(part->Object()->WorldMatrix()));
+  }
+}
+
+bool Sight::Thing::IsMetBy(Vec3 from, Vec3 to) const {
+  const auto isMet = [&](const Bounds& piece) { return Crosses(piece, from, to); };
+  return isMet(box) && (parts.empty() || std::ranges::any_of(parts, isMet));
+}
+
+bool Sight::IsHidden(Vec3 point, Vec3 lens) const {
+  return std::ranges::any_of(things_, [&](const Thing& thing) { return thing.IsMetBy(lens, point); });
+}
+
+std::vector<SceneObject*> Sight::ThingsBefore(Vec3 point, Vec3 lens) const {
+  std::vector<SceneObject*> before;
+  for (const Thing& thing : things_) {
+    SceneObject* whole = thing.IsMetBy(lens, point) ? WholeThing(*thing.renderer) : nullptr;
+    if (whole && std::ranges::count(before, whole) == 0) before.push_back(whole);
+  }
+  return before;
+}
