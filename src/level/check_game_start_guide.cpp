@@ -33,7 +33,8 @@ Routine CheckGameStartGuide::WaitForFirstMove(std::function<void()> action) {
   do {
     co_await NextFrame();
     GameManager::SetPlayerCanTouch(true);
-    if (StaffTouchJoystick::CurrentRatio() == 0) start = player->Object()->Position();  // a push is no step
+    const bool walks = StaffTouchJoystick::CurrentRatio() > 0 || player->IsPlannerOn();
+    if (!walks) start = player->Object()->Position();  // a push is no step
   } while (!GameTest::s_isPlayAuto && Distance(player->Object()->Position(), start) < kLeastMove);
 
   player->beginWork = true;
