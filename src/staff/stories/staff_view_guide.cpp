@@ -6,6 +6,7 @@
 #include "engine/interface/rectangle.h"
 #include "framework/tag_layer.h"
 #include "framework/tessel/ui.h"
+#include "staff/views/hud_newcomer.h"
 
 namespace {
 
@@ -101,6 +102,7 @@ void StaffView_Guide::Lift(SceneObject* btnObj, Action cbk) {
   btnObj->SetIndex(0);
   btnObj->SetLayerOfSubtree(TagLayer::layer_UI());
   btnObj->SetLocalPosition(kZero);
+  if (auto* newcomer = btnObj->Get<HudNewcomer>()) newcomer->Show();  // whatever day it is
 
   lifted.button = btnObj->GetInChildren<engine::Button>();
   lifted.entries = btnObj->GetInChildren<engine::PointerEntries>();

@@ -10,6 +10,7 @@
 #include "framework/tessel/ui.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/shop/staff_view_multi_benifit_money.h"
+#include "staff/stories/staff_view_guide.h"
 #include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_ui_button_down_prop.h"
@@ -93,6 +94,19 @@ TEST_F(HouseHud, NoDayBringsTwoNewButtonsAndAHandPointsAtEach) {
     EXPECT_LE(news, 1) << "on day " << day;
   }
   EXPECT_THAT(unknown, testing::IsEmpty());
+}
+
+TEST_F(HouseHud, WhoIsSentToAButtonFindsItOnAnyDay) {
+  Relaunch();
+  engine::Saves::Player().Set("chapter", 1);
+  EnterAndWait();
+  for (const char* name : {"houseSwitchBtn", "gameShopBtn"}) {
+    ASSERT_FALSE(engine::FindControl(name)) << name;
+    StaffView_Guide::Instance()->ShowForceGuide(Ui().Object()->NeedInChildren(name));
+    Frames(2);
+    EXPECT_TRUE(engine::FindControl(name)) << name;
+    StaffView_Guide::Instance()->ExitGuide();
+  }
 }
 
 TEST_F(HouseHud, TheLetterOverTheMailboxComesAndGoesWithItAndIsLockedUntilThereAreOrders) {
