@@ -73,7 +73,7 @@ TEST_F(MapTools, CostWhatTheyShow) {
   ASSERT_TRUE(TapOn("level_up"));
   EXPECT_EQ(GameData::CurrDiamond(), 5);
   EXPECT_EQ(View().diamond->GetText(), "5");
-  EXPECT_EQ(Window().txt_tool_desc->GetText(), "<color=#09C800>9%</color> 机会掉落钻石袋");
+  EXPECT_EQ(Window().txt_tool_desc->GetText(), "<color=#09C800>9%</color> 机会掉落钻石袋子");
   EXPECT_EQ(TextOf(Window().btn_level_up_gray->NeedInChildren("price")), "6");
   Window().OnClickLevelUp();
   EXPECT_EQ(GameData::GetToolLevelById(钻石袋子), 2);
