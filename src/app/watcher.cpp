@@ -1,5 +1,6 @@
 #include "app/watcher.h"
 
+#include "characters/elbow_room.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
@@ -38,7 +39,7 @@ constexpr float kMostSecondsInside = 1.5f;  // he may pause beside who works
 constexpr float kMostSecondsToGetUp = 2;    // at home, for who rests where he comes to stand
 constexpr float kAnswerSeconds = 0.5f;
 constexpr float kSoundSeconds = 0.12f;             // a later sound is a step or a tool
-constexpr float kBodyWidth = 0.35f;                // nearer, two people are one heap
+constexpr float kSqueeze = 0.1f;                   // two who make room for each other may be so much nearer
 constexpr float kChest = 0.9f;                     // above his feet
 constexpr std::string_view kKnockedDown = "Fall";  // by dinosaurs, as often as they like
 constexpr int kFramesBetweenGlances = 5;
@@ -164,7 +165,8 @@ SceneObject* Watcher::PartOver(const SceneObject* hero) {
 void Watcher::WatchPeople(float mostSeconds) {
   for (size_t i = 0; i < people_.size(); ++i) {
     for (size_t j = 0; j < i; ++j) {
-      const bool isHeap = Length(Flat(people_[i]->Position() - people_[j]->Position())) < kBodyWidth;
+      const bool isHeap =
+          Length(Flat(people_[i]->Position() - people_[j]->Position())) < ElbowRoom::kBody - kSqueeze;
       if (isHeap && Lasts(people_[i], people_[j], mostSeconds))
         Complain(Concat(people_[i]->name, " stands inside ", people_[j]->name));
     }

@@ -80,7 +80,7 @@ Routine AICom_CheckCleanBagBase::CarryLoads(Ending ending) {
     co_await NextFrame();
     co_await NextFrame();
     TryThrowInArea();
-    co_await Until([this] { return HasArrivedAt(_closestPos); });
+    co_await Until([this] { return HasArrivedAt(cleanBagLocationTs()); });
     co_await Seconds(op_common->throwWaitSec);
     need = false;
     quietSeconds = 0;
@@ -111,7 +111,10 @@ Routine AICom_CheckCleanBag::EmptyWhenFull() {
     co_await NextFrame();
     co_await NextFrame();
     TryThrowInArea();
-    co_await Until([this] { return !IsAnyFull(); });
+    while (IsAnyFull()) {
+      co_await NextFrame();
+      if (HasArrivedAt(cleanBagLocationTs())) TryThrowInArea();  // what lay in the ring has filled it again
+    }
 
     // The throw begins at the edge of the area: the role walks on to the can and waits there.
     Vec3 lastPosition = kZero;

@@ -1,5 +1,6 @@
 #include "level/companions/ai_com_behaviour_base.h"
 
+#include "characters/elbow_room.h"
 #include "characters/staff_ai_base.h"
 #include "engine/navigation/nav_agent.h"
 #include "level/open_params_common.h"
@@ -14,20 +15,28 @@ void AICom_BehaviourBase::OnWake() {
 StaffAIBase* AICom_BehaviourBase::Planner() const { return &*role->AIController; }
 
 bool AICom_BehaviourBase::HasArrivedAt(Vec3 place) const {
-  if (GroundDistanceTo(place) <= kArrivalDistance || WaitsBesideAnotherAt(place)) return true;
+  if (GroundDistanceTo(place) <= kArrivalDistance || WaitsBesideCompanionAt(place)) return true;
   const std::optional<Vec3> nearest = Planner()->Agent()->NearestPoint(place);
   return nearest && GroundDistanceTo(*nearest) <= kArrivalDistance;
 }
 
-bool AICom_BehaviourBase::WaitsBesideAnotherAt(Vec3 place) const {
-  const std::vector<Ref<Src_PlayerControl>>& party = PlayManager::instance->player->listPlayerAndEmployee;
-  return std::ranges::any_of(party, [&](const Ref<Src_PlayerControl>& other) {
+bool AICom_BehaviourBase::WaitsBesideCompanionAt(Vec3 place) const {
+  return std::ranges::any_of(PlayManager::instance->player->listEmployee, [&](const auto& other) {
     if (!other || other == role) return false;
-    const bool isShy = other->IsLevelPlayer() && role->relationship != ERelationship::Dog;
-    const float room = isShy ? kPlayersRoom : Src_PlayerControl::kBodysRoom;
     const Vec3 theirs = other->Object()->Position();
-    return Length(Flat(theirs - place)) < room && GroundDistanceTo(theirs) <= room + kArrivalDistance;
+    return Length(Flat(theirs - place)) < ElbowRoom::kBody &&
+           GroundDistanceTo(theirs) <= ElbowRoom::kBody + kArrivalDistance;
   });
+}
+
+// To the left or right of him: a station's ring lies before its place, so there one is still inside.
+Vec3 AICom_BehaviourBase::PlaceAt(Vec3 station) const {
+  const SceneObject* player = PlayManager::instance->player->Object();
+  const Vec3 his = Flat(player->Position() - station);
+  if (player == Object() || Length(his) >= ElbowRoom::kBody) return station;
+  const float aside = std::sqrt(ElbowRoom::kBody * ElbowRoom::kBody - his.z * his.z);
+  const float side = std::abs(his.x) < kArrivalDistance ? station.x - RolePosition().x : his.x;
+  return station + kRight * (his.x - std::copysign(aside, side));
 }
 
 void AICom_BehaviourBase::HoldStill() {

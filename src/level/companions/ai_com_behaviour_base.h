@@ -11,8 +11,6 @@ struct OpenParams_Common;
 // The base of the checks and works that Com_AI chooses among. They sit on the role's object.
 class AICom_BehaviourBase : public Component {
  public:
-  static constexpr float kPlayersRoom = 1.2f;  // who doesn't work there keeps so far from him
-
   bool need = false;  // of a check: it wants the role now
 
   void OnWake() override;
@@ -24,7 +22,9 @@ class AICom_BehaviourBase : public Component {
   StaffAIBase* Planner() const;
   Vec3 RolePosition() const { return Object()->Position(); }
   float GroundDistanceTo(Vec3 place) const { return Length(Flat(place - RolePosition())); }
-  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground and the others let him
+  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground and other companions let him
+
+  Vec3 PlaceAt(Vec3 station) const;  // there, or beside the player when he rests on that very spot
 
   // Stops the role's planner. A behaviour that ends meanwhile lets go, or the role would stand for ever.
   void HoldStill();
@@ -34,7 +34,7 @@ class AICom_BehaviourBase : public Component {
   std::shared_ptr<OpenParams_Common> op_common;
 
  private:
-  bool WaitsBesideAnotherAt(Vec3 place) const;
+  bool WaitsBesideCompanionAt(Vec3 place) const;
 
   bool isHolding_ = false;
 };

@@ -28,9 +28,6 @@ constexpr Color kMud{0.62f, 0.48f, 0.36f, 1};  // over the coat's own colours, w
 constexpr float kMostGlowLost = 0.9f;
 constexpr float kFetchSeconds = 3;
 constexpr float kBarkDistance = 2.5f;
-constexpr float kDogsApart = 0.8f;
-constexpr float kMakeWay = 0.45f;  // of his own pace: from two dogs together still less, so each gets through
-constexpr float kSideBias = 0.02f;  // parts two on the very same spot
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
@@ -73,20 +70,6 @@ void AICom_DogAniBehaviour::OnFrame() {
   if (!_aiOutCom_Supply) return;
   if (darkens_) ShowMud(IsDayWon() ? 0 : Clamp01(1 - _aiOutCom_Supply->supplyPercent));
   if (Get<AIWorkCom_DogAddGrass>()) SetWet(!_aiOutCom_Supply->isSupplyEmpty());
-}
-
-// Dogs walk through each other, and those with one goal would become one beast with three heads.
-void AICom_DogAniBehaviour::OnPhysicsStep() {
-  if (!_role || gait_ == Gait::Acting || _role->IsFrozen()) return;
-  Vec3 away{};
-  for (const Ref<Src_PlayerControl>& other : Player().listEmployee) {
-    if (other == _role || other->relationship != ERelationship::Dog) continue;
-    const Vec3 gap = Flat(Object()->Position() - other->Object()->Position());
-    if (Length(gap) >= kDogsApart) continue;
-    const Vec3 ownSide = kRight * (_role->ID < other->ID ? -kSideBias : kSideBias);
-    away += Normalise(gap + ownSide);
-  }
-  if (away != kZero) _role->MoveCtr()->Controller()->Move(away * kMakeWay * _role->moveSpeed * Time::Step());
 }
 
 void AICom_DogAniBehaviour::FollowWalk() {

@@ -26,10 +26,10 @@ class AICom_DogAniBehaviour : public Component {
   void DoAni_Common();
   void StopCommonAnimator() { gait_ = Gait::Acting; }
   void SetWet(bool isWet);
+  bool IsActing() const { return gait_ == Gait::Acting; }
 
   void OnStart() override;
   void OnFrame() override;
-  void OnPhysicsStep() override;
 
  private:
   enum class Gait { Acting, Undecided, Running, Idle };

@@ -1,8 +1,8 @@
 #include "level/companions/com_ai.h"
 
+#include "characters/elbow_room.h"
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
-#include "engine/physics/character_capsule.h"
 #include "engine/physics/step_smoothing.h"
 #include "level/companions/ai_checks.h"
 #include "level/companions/ai_signals.h"
@@ -14,10 +14,7 @@
 #include "level/roles/src_player_control.h"
 
 namespace {
-constexpr float kTrailDistance = 1;
 constexpr float kTrailHesitationSeconds = 0.5f;
-constexpr float kElbowRoom = 0.8f;
-constexpr float kSidestepSpeed = 2;
 constexpr float kToolAsideDegrees = 55;
 constexpr float kToolAsideSpeed = 300;  // degrees a second
 
@@ -41,39 +38,22 @@ Routine AICom_GameEndBehaviour::TrailPlayer() {
   const auto distance = [&] { return Length(Flat(player->Position() - Object()->Position())); };
   for (;;) {
     planner->StartMove();
-    while (distance() > kTrailDistance) {
+    while (distance() > ElbowRoom::kBesidePlayer) {
       planner->GoToTargetPosition(player->Position());
       co_await NextFrame();
     }
     planner->StopMove();
-    co_await Until([&] { return distance() >= kTrailDistance; });
+    co_await Until([&] { return distance() >= ElbowRoom::kBesidePlayer; });
     co_await Seconds(kTrailHesitationSeconds);
   }
 }
 
-// Companions don't collide, and all head for the same spot. Who is too near another gives way on a circle
-// around the player, which leaves the distance to him as it is.
 void AICom_GameEndBehaviour::OnPhysicsStep() {
   const Src_PlayerControl* player = PlayManager::instance->player;
   const Src_PlayerControl* self = Get<Src_PlayerControl>();
-  if (!player || !self || self == player || self->isOutControll()) return;
-  const Vec3 middle = player->Object()->Position();
-  const Vec3 spoke = Flat(Object()->Position() - middle);
-  if (!player->beginWork && Length(spoke) <= kTrailDistance) SwingToolAside(*Object(), -spoke);
-
-  float sidestep = 0;
-  for (const Src_PlayerControl* other : player->listEmployee) {
-    if (!other || other == self || !other->Get<AICom_GameEndBehaviour>()) continue;
-    const Vec3 otherSpoke = Flat(other->Object()->Position() - middle);
-    if (Distance(spoke, otherSpoke) >= kElbowRoom) continue;
-    const float side = glm::cross(otherSpoke, spoke).y;
-    const bool clockwise = side != 0 ? side > 0 : self->ID < other->ID;
-    sidestep += (clockwise ? 1 : -1) * kSidestepSpeed * Time::Step();
-  }
-  if (sidestep == 0) return;
-  const float angle = glm::degrees(sidestep / std::max(Length(spoke), kTrailDistance));
-  const engine::SteppedMove smoothed(Object());
-  self->MoveCtr()->Controller()->Move(engine::AngleAxis(angle, kUp) * spoke - spoke);
+  if (!player || player->beginWork || !self || self == player || self->isOutControll()) return;
+  const Vec3 toPlayer = Flat(player->Object()->Position() - Object()->Position());
+  if (Length(toPlayer) <= ElbowRoom::kBesidePlayer) SwingToolAside(*Object(), toPlayer);
 }
 
 // Setting up
@@ -184,14 +164,6 @@ void Com_AI::TrailPlayer() {
   if (!_aiCom_gameEndBehaviour) _aiCom_gameEndBehaviour = Add<AICom_GameEndBehaviour>();
 }
 
-void Com_AI::OnPhysicsStep() {
-  const Src_PlayerControl* player = PlayManager::instance->player;
-  if (!_hasBegin || _aiCom_gameEndBehaviour || !player || _role == player || _role->isOutControll() ||
-      _role->relationship == ERelationship::Dog || IsAtWork())
-    return;
-  _role->GiveWay(*player, AICom_BehaviourBase::kPlayersRoom);
-}
-
 bool Com_AI::IsAtWork() const {
   return _role->playerMoveAndAnimatorController->isWorking || (_aiWorkCom && _aiWorkCom->isWorking);
 }
@@ -204,7 +176,7 @@ void Com_AI::OnLateFrame() {
 }
 
 void Com_AI::Select() {
-  if (_list_aiCom_Check.empty()) return TrailPlayer();
+  if (_list_aiCom_Check.empty() && !_aiWorkCom) return TrailPlayer();
   std::erase_if(_list_aiCom_Check, [](const AICom_BehaviourBase* check) { return !check; });
   if (Get<AIInterruptCom_SleepMan90>()) return;
   if (_aiWorkCom && Get<AIOutCom_WorkForceEnd>()) EndWork();

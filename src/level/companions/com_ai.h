@@ -19,7 +19,7 @@ class AIWorkCom_Base;
 class AICom_GameEndBehaviour : public Component {
  public:
   void OnStart() override;
-  void OnPhysicsStep() override;  // makes room for the other companions
+  void OnPhysicsStep() override;  // swings a pushed tool clear of the hero
 
  private:
   Routine TrailPlayer();
@@ -50,10 +50,10 @@ class Com_AI : public Component {
   Com_AI* SetCutGrassWallWork(SceneObject* workArea);
 
   void CheckWorkCompleted();  // tells the checks to wind up
+  bool IsAtWork() const;
 
   void OnStart() override;
   void OnLateFrame() override;
-  void OnPhysicsStep() override;  // makes room for the player
 
  private:
   template <class Check>
@@ -68,7 +68,6 @@ class Com_AI : public Component {
   std::optional<Vec3> MostUrgentErrand();  // where a check wants the role
   template <class Marker>
   bool Needs(const AICom_BehaviourBase* check) const;
-  bool IsAtWork() const;
   void EndWork();
 
   bool _hasBegin = false;

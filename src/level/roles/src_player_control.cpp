@@ -9,6 +9,7 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/step_smoothing.h"
 #include "framework/vela/event_util.h"
+#include "level/companions/make_room.h"
 #include "level/pause_game.h"
 #include "level/play_manager.h"
 #include "level/plot/src_garden_logic.h"
@@ -26,8 +27,6 @@ constexpr float kArrivedOnFoot = 1;
 constexpr float kArrivedWithPoolHead = 0.1f;
 constexpr float kFarAway = 4;
 constexpr float kMarkerIsEnough = 14;  // any nearer, and the two would run into each other
-
-constexpr float kGiveWaySpeed = 5;  // more than he walks towards somebody
 
 constexpr float kArrowMostLag = 2;
 constexpr float kArrowTurnSpeed = 180;
@@ -72,31 +71,7 @@ void Src_PlayerControl::SelfUpdate() {
 void Src_PlayerControl::SelfFixedUpdate() {
   Src_BaseRoleControl::SelfFixedUpdate();
   for (size_t i = 0, count = listEmployee.size(); i < count; ++i) listEmployee[i]->SelfFixedUpdate();
-  if (!IsLevelPlayer() && IsPlannerOn() && !isOutControll()) StepOutOfOthers();
-}
-
-// Companions don't collide, but neither at work nor at the can does anybody stand in somebody else: the later
-// in the party gives way.
-void Src_PlayerControl::StepOutOfOthers() {
-  const Src_PlayerControl& player = *PlayManager::instance->player;
-  if (!player.beginWork) return;
-  const std::vector<Ref<Src_PlayerControl>>& party = player.listPlayerAndEmployee;
-  // The player comes last: whatever the throng, his place stays free.
-  for (auto other = std::ranges::find(party, Ref(this)); other != party.begin();) {
-    if (*--other) GiveWay(**other, kBodysRoom);
-  }
-}
-
-void Src_PlayerControl::GiveWay(const Src_PlayerControl& other, float room) {
-  const Vec3 spoke = Flat(Object()->Position() - other.Object()->Position());
-  const float missing = room - Length(spoke);
-  if (missing <= 0) return;
-  const Vec3 away = Length(spoke) > 0 ? Normalise(spoke) : Object()->Right();
-  const Vec3 around = glm::cross(kUp, away);
-  const float heading = isMoving() ? glm::dot(Object()->Forward(), around) : 0;
-  const Vec3 way = Normalise(away + around * (heading < 0 ? -1.f : heading > 0 ? 1.f : 0.f));
-  const engine::SteppedMove smoothed(Object());
-  MoveCtr()->Controller()->Move(way * std::min(missing, kGiveWaySpeed * Time::Step()));
+  if (!IsLevelPlayer()) MakeRoom(*this);
 }
 
 void Src_PlayerControl::PlaceAt(Vec3 position, Quat rotation) {

@@ -13,8 +13,6 @@ struct EventArgs;
 // only the level's player uses the lists.
 class Src_PlayerControl : public Src_BaseRoleControl {
  public:
-  static constexpr float kBodysRoom = 0.45f;  // so far everybody keeps from anybody
-
   void Clear() override;
   void Init() override;
   void SelfFixedUpdate() override;  // both also drive the companions
@@ -25,8 +23,6 @@ class Src_PlayerControl : public Src_BaseRoleControl {
   void AddEmployee(Src_PlayerControl* employee, int id, bool isInit, ERelationship relation);
   void InitEmployeePosition(const SceneObject* playerTrans, int index);
   void StopAI();  // of the whole party
-  // Goes around somebody who is nearer than that, on the side that he is on.
-  void GiveWay(const Src_PlayerControl& other, float room);
 
   // Once a frame. A next target of zero, or none, means that there is none.
   void ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTargetArrow);
@@ -47,7 +43,6 @@ class Src_PlayerControl : public Src_BaseRoleControl {
 
  private:
   void Equip();
-  void StepOutOfOthers();
   void PlaceAt(Vec3 position, Quat rotation);
   void SteerArrow(Vec3 centre, Vec3 direction, float squaredDistance);
   void NotifyLevelupTools(const Vela::Event::EventArgs& event);

@@ -81,7 +81,7 @@ void StaffAIRandomMove::OnFrame() {
     return;
   }
   m_curIdleTime -= Time::Frame();
-  if (elbowRoom_.IsMissing(Object())) m_curIdleTime = 0;
+  if (standingRoom_.IsMissing(Object())) m_curIdleTime = 0;
   if (m_curIdleTime <= 0 && !m_planeList.empty()) RefreshStatus(EAIStatus::Moving);
 }
 

@@ -47,7 +47,7 @@ void StaffPetRandomAction::OnDisable() {
 }
 
 void StaffPetRandomAction::OnFrame() {
-  if (elbowRoom_.IsMissing(Object()) && curStatus != EPetStatus::Walk) Begin(Patrol());
+  if (standingRoom_.IsMissing(Object()) && curStatus != EPetStatus::Walk) Begin(Patrol());
 }
 
 void StaffPetRandomAction::Init(int, int, Planes planes, Vec3 initPos) {

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "characters/staff_ai_base.h"
-#include "staff/people/elbow_room.h"
 #include "staff/people/staff_animator_controller.h"
+#include "staff/people/standing_room.h"
 
 enum class EPetStatus { Walk, Idle, Sleep, LookAround, ChaseTail, FootTickle };
 
@@ -55,7 +55,7 @@ class StaffPetRandomAction : public Component {
   Ref<StaffAIBase> _aiBase;
   Ref<StaffAnimatorController> _petAni;
   Planes m_planeList;
-  ElbowRoom elbowRoom_;
+  StandingRoom standingRoom_;
   float actionTime = 0, playTime = 0;  // how long this phase lasts, and how long it has
   Vec3 targetPos{};
   RoutineHandle petAction;

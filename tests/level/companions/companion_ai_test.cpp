@@ -149,7 +149,7 @@ TEST_F(CompanionTest, ServesItsNeedsByUrgency) {
   EXPECT_TRUE(Reaches(At(2, -2)));
 }
 
-TEST_F(CompanionTest, GoesAroundThePlayerAndWaitsBesideHim) {
+TEST_F(CompanionTest, GoesAroundThePlayerAndFetchesBesideHim) {
   const Vec3 box = At(3, 0);
   Friend()->SetHandLocation(Place(3, 0));
   role->MoveCtr()->ForceSettingPosition(At(-3, 0));
@@ -157,14 +157,13 @@ TEST_F(CompanionTest, GoesAroundThePlayerAndWaitsBesideHim) {
   float nearest = 9;
   const auto watch = [&] { nearest = std::min(nearest, DistanceTo(Player().Object()->Position())); };
   ASSERT_TRUE(RunUntil([&] { return watch(), DistanceTo(box) < 0.1f; }, 8));
-  EXPECT_GT(nearest, 1.1f);
+  EXPECT_GT(nearest, 0.6f);
 
   Player().MoveCtr()->ForceSettingPosition(box);  // where she stands
   RunFor(0.5f);
   nearest = 9;
-  EXPECT_FALSE(RunUntil([&] { return watch(), false; }, 3));
-  EXPECT_GT(nearest, 1.1f);
-  EXPECT_LT(DistanceTo(box), 1.6f);
+  EXPECT_FALSE(RunUntil([&] { return watch(), DistanceTo(box) > 0.55f; }, 3));
+  EXPECT_GT(nearest, 0.4f);
 }
 
 TEST_F(CompanionTest, ThrowsAtOnceWhenItFillsUpAtTheCan) {
@@ -384,7 +383,7 @@ TEST_F(CompanionTest, AFetchingDogGoesToTheBoxOnlyAfterThePlayer) {
   EXPECT_FALSE(Reaches(At(2, 0), 0.1f, 3));
 
   Player().MoveCtr()->ForceSettingPosition(At(2.3f, 0));
-  ASSERT_TRUE(Reaches(At(2, 0)));
+  ASSERT_TRUE(Reaches(At(2, 0), 0.3f));  // beside him
   role->Get<AIOutCom_Hand>()->SetHandObjCount(1);
   EXPECT_TRUE(Reaches(At(-3, 2)));  // the player's hands are empty, so it lays what it has
 }

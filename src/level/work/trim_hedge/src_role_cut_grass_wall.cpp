@@ -1,5 +1,6 @@
 #include "level/work/trim_hedge/src_role_cut_grass_wall.h"
 
+#include "characters/elbow_room.h"
 #include "characters/staff_move_controller.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/animation/clip_player.h"
@@ -43,7 +44,6 @@ constexpr float kHeadScale = 1.25f;  // on the hedge its blade is as long as its
 constexpr float kLeansBelow = 1.05f, kLeansOver = 0.7f, kLeanDegrees = 85;
 constexpr Vec3 kHeadBox{0.5f, 0.5f, 3};
 constexpr float kArmsReach = 0.4f, kSidestepSpeed = 4;
-constexpr float kElbowRoom = 0.9f;       // between the player and who saws beside him
 constexpr float kPaintOverhang = 0.06f;  // so that no leaf stays on a cell that counts as cut
 constexpr float kBiteLingerSeconds = 0.05f;
 constexpr float kBoostedBladeFactor = 2;
@@ -188,8 +188,9 @@ void Src_RoleCutGrassWall::Sidestep() {
 float Src_RoleCutGrassWall::BesidePlayer(float x) const {
   const Src_PlayerControl& player = *PlayManager::instance->player;
   const float his = player.Object()->Position().x;
-  if (role->IsLevelPlayer() || !player.isCutGrass_Vertical || std::abs(x - his) >= kElbowRoom) return x;
-  return his + std::copysign(kElbowRoom, CutToolHead->Position().x - his);
+  if (role->IsLevelPlayer() || !player.isCutGrass_Vertical || std::abs(x - his) >= ElbowRoom::kBesideWorker)
+    return x;
+  return his + std::copysign(ElbowRoom::kBesideWorker, CutToolHead->Position().x - his);
 }
 
 void Src_RoleCutGrassWall::Steer() {

@@ -1,0 +1,97 @@
+#include "level/companions/make_room.h"
+
+#include "characters/elbow_room.h"
+#include "characters/staff_ai_base.h"
+#include "characters/staff_move_controller.h"
+#include "engine/physics/character_capsule.h"
+#include "engine/physics/step_smoothing.h"
+#include "level/companions/ai_dog_behaviours.h"
+#include "level/companions/com_ai.h"
+#include "level/play_manager.h"
+#include "level/roles/src_player_control.h"
+
+namespace {
+
+constexpr float kGiveWaySpeed = 5;     // more than anybody walks towards somebody
+constexpr float kClearOfGoal = 0.2f;   // two steps aside, or he would never hit it
+constexpr float kSpreadShare = 0.45f;  // of his own pace: from two others still less, so each gets through
+constexpr float kSideBias = 0.02f;     // parts two on the very same spot
+
+const Src_PlayerControl& Player() { return *PlayManager::instance->player; }
+Vec3 GapBetween(const Src_PlayerControl& one, const Src_PlayerControl& other) {
+  return Flat(one.Object()->Position() - other.Object()->Position());
+}
+bool IsDog(const Src_PlayerControl& role) { return role.relationship == ERelationship::Dog; }
+bool IsTrailing(const Src_PlayerControl& role) { return role.Get<AICom_GameEndBehaviour>(); }
+
+void Step(Src_PlayerControl& companion, Vec3 way) {
+  const engine::SteppedMove smoothed(companion.Object());
+  companion.MoveCtr()->Controller()->Move(way);
+}
+
+// Who only passes the player leaves him room. But he keeps nobody from an errand or from work: one may come
+// as near to him as one's way leads.
+float RoomFor(const Src_PlayerControl& other, const Src_PlayerControl& companion) {
+  if (!other.IsLevelPlayer() || !companion.isMoving()) return ElbowRoom::kBody;
+  const Com_AI* mind = companion.Get<Com_AI>();
+  const bool isPassing = mind && !mind->IsAtWork() && !IsTrailing(companion) && !IsDog(companion);
+  const Vec3 next = companion.AIController->CurPathPointPosition();
+  return std::min(isPassing ? ElbowRoom::kBesideWorker : ElbowRoom::kBody,
+                  Length(Flat(next - other.Object()->Position())) - kClearOfGoal);
+}
+
+// On the side that he is on anyway.
+Vec3 WalkAround(const Src_PlayerControl& other, const Src_PlayerControl& companion) {
+  const Vec3 gap = GapBetween(companion, other);
+  const Vec3 away = gap == kZero ? companion.Object()->Right() : Normalise(gap);
+  const Vec3 around = glm::cross(kUp, away);
+  const float heading = companion.isMoving() ? glm::dot(companion.Object()->Forward(), around) : 0;
+  return Normalise(away + around * (heading < 0 ? -1.f : heading > 0 ? 1.f : 0.f));
+}
+
+void GiveWay(Src_PlayerControl& companion, const Src_PlayerControl& other) {
+  const float missing = RoomFor(other, companion) - Length(GapBetween(companion, other));
+  if (missing <= 0) return;
+  Vec3 way = WalkAround(other, companion);
+  if (other.IsLevelPlayer() && companion.isMoving()) {  // only sideways: he blocks no way
+    const Vec3 right = companion.Object()->Right();
+    way = right * (glm::dot(GapBetween(companion, other), right) < 0 ? -1.f : 1.f);
+  }
+  Step(companion, way * std::min(missing, kGiveWaySpeed * Time::Step()));
+}
+
+// Dogs, and all who trail the player, head for the same spot and would become one beast with many heads.
+void SpreadOut(Src_PlayerControl& companion) {
+  const bool isTrailing = IsTrailing(companion);
+  if (const auto* dog = companion.Get<AICom_DogAniBehaviour>(); dog && dog->IsActing()) return;
+  Vec3 aside{};
+  for (const Src_PlayerControl* other : Player().listEmployee) {
+    if (!other || other == &companion) continue;
+    if (!(isTrailing && IsTrailing(*other)) && !(IsDog(companion) && IsDog(*other))) continue;
+    const Vec3 gap = GapBetween(companion, *other);
+    const Vec3 ownSide = kRight * (companion.ID < other->ID ? -kSideBias : kSideBias);
+    if (Length(gap) < ElbowRoom::kBesideWorker) aside += Normalise(gap + ownSide);
+  }
+  if (aside == kZero) return;
+  const float step = kSpreadShare * companion.moveSpeed * Time::Step();
+  if (!isTrailing) return Step(companion, aside * step);
+
+  // On a circle around the player, which leaves the distance to him as it is.
+  const Vec3 spoke = GapBetween(companion, Player());
+  const float side = glm::cross(spoke, aside).y < 0 ? -1 : 1;
+  const float angle = glm::degrees(step / std::max(Length(spoke), ElbowRoom::kBesideWorker));
+  Step(companion, engine::AngleAxis(side * angle, kUp) * spoke - spoke);
+}
+
+}  // namespace
+
+void MakeRoom(Src_PlayerControl& companion) {
+  if (!companion.IsPlannerOn() || companion.isOutControll()) return;
+  SpreadOut(companion);
+  if (!Player().beginWork) return;
+  // The later in the party gives way. The player comes last: whatever the throng, his place stays free.
+  const std::vector<Ref<Src_PlayerControl>>& party = Player().listPlayerAndEmployee;
+  for (auto other = std::ranges::find(party, Ref(&companion)); other != party.begin();) {
+    if (*--other) GiveWay(companion, **other);
+  }
+}
