@@ -51,6 +51,12 @@ const Story kStories[] = {
     {"FirstEnterHouse4", 9, 4},
 };
 
+// By then the family has its dog.
+bool IsAfterTheDogs(const Story& story) {
+  const auto placeOf = [](std::string_view name) { return std::ranges::find(kStories, name, &Story::name); };
+  return placeOf(story.name) > placeOf("AdoptOnePet");
+}
+
 constexpr glm::ivec2 kScreens[] = {{1080, 2400}, {1536, 2048}, {1080, 1920}};
 constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;
@@ -77,7 +83,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     if (story.IsNumbered()) return EnterWithStories();
     if (story.unlocks != EFunction::女友系统 && hasCompanion_)
       StaffSaveData::SaveFunctionUnlock(EFunction::女友系统);
-    if (story.house > 1 && hasPet_) StaffSaveData::UnlockRolePets(102);
+    if (IsAfterTheDogs(story) && hasPet_) StaffSaveData::UnlockRolePets(102);
     for (int house = 2; house <= story.house; ++house) StaffSaveData::AddUnlockHouseList(house);
     StaffSaveData::SaveCurrentHouseId(story.house);
     EnterWithStories();
@@ -178,7 +184,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     EXPECT_EQ(clothes, name == "4" ? ItemDataSystem::OpenGiftBag(2001, false).size() : 0);
     EXPECT_EQ(GameData::CurrAdCoupon(), name == "GetAdsCoupon" ? 3u : 0u);
     EXPECT_EQ(Hub()->friendCtr != nullptr, !GetParam().IsNumbered());
-    EXPECT_EQ(Hub()->petCtr != nullptr, name == "AdoptOnePet" || GetParam().house > 1);
+    EXPECT_EQ(Hub()->petCtr != nullptr, name == "AdoptOnePet" || IsAfterTheDogs(GetParam()));
     if (name == "2")
       EXPECT_EQ(SavedGold() + std::stoul(Group(kLiving, kFloor)->FurnitureData().unlockAll_cost), kGold);
     if (name == "2") EXPECT_TRUE(Room(kLiving)->IsBought(kFloor));
@@ -245,13 +251,14 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   }
 }
 
-// Neither where the family is complete nor where some of it are missing.
+// On any screen, and whoever of the family is missing.
 TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
-  for (const auto& [hasCompanion, hasPet] : {std::pair(true, true), {true, false}, {false, false}}) {
-    SCOPED_TRACE(Concat("companion ", hasCompanion, ", dog ", hasPet));
-    hasCompanion_ = hasCompanion;
-    hasPet_ = hasPet;
+  for (const glm::ivec2 screen : kScreens) {
+    hasCompanion_ = screen != kScreens[2];
+    hasPet_ = screen == kScreens[0];
+    SCOPED_TRACE(Concat("companion ", hasCompanion_, ", dog ", hasPet_));
     ASSERT_NO_FATAL_FAILURE(Arrive());
+    Screen::SetSize(screen.x, screen.y);
     Begin();
     Continuity picture;
     const auto look = [&] {
@@ -262,9 +269,8 @@ TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
     ASSERT_TRUE(TapUntil([&] { return look(), !StoryPlayer::WantsAttention(); }));
     const int end = frames_ + ToInt(kUntilAllIsBack / kFrame);
     ASSERT_TRUE(RunUntil([&] { return look(), frames_ > end; }));
-    if (GetParam().IsNumbered()) break;
     Quit();
-    std::filesystem::remove_all(dataFolder / "save.json");
+    std::filesystem::remove(dataFolder / "save.json");
     Relaunch();
   }
 }
