@@ -57,7 +57,7 @@ Routine StagePictures::TakeDay() {
   co_await Seconds(0.4f);
   co_await Shoot("1_owner");
   co_await Until([hero] { return hero->metRoomMaster; });
-  co_await Seconds(0.9f);
+  co_await Seconds(0.6f);
   co_await Shoot("2_greeting");
   co_await Seconds(1.1f);
   co_await Shoot("3_challenge");

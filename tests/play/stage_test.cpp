@@ -132,7 +132,7 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
   ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
   const FrameBudget budget;
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8)) << "he walks to the owner for too long";
-  RunFor(1);
+  RunFor(0.6f);  // a challenge soon shows what it is about
   for (const Device& device : kDevices) {
     SCOPED_TRACE(Concat("greeting on a ", device.name));
     engine::Screen::SetSize(device.width, device.height);

@@ -24,7 +24,8 @@ struct Voice {
   bool stopped = false;  // it only fades
   float volume = 1;
   float speed = 1;
-  float startsAt = 0;  // seconds into the clip
+  float startsAt = 0;       // seconds into the clip
+  float beginsAgainAt = 0;  // likewise, once it has ended; 0: it doesn't
   float fadeOutSeconds = 0;
 
   float age = 0;
@@ -90,7 +91,7 @@ bool Advance(Voice& voice, float seconds) {
   const float fadeSeconds = sounds ? kClickFreeSeconds : voice.fadeOutSeconds;
   voice.fade = MoveTowards(voice.fade, sounds ? 1.f : 0.f, seconds / fadeSeconds);
   const bool faded = !sounds && voice.fade == 0;
-  const bool played = !voice.loop && voice.age * voice.speed >= voice.clip->Length();
+  const bool played = !voice.loop && voice.startsAt + voice.age * voice.speed >= voice.clip->Length();
   if (HasChannel(voice)) {
     state->output->Adjust(voice.channel, voice.gain * voice.fade, voice.pan);
     if (faded) state->output->Stop(voice.channel);
@@ -130,7 +131,17 @@ void Mixer::SetOutput(std::unique_ptr<SoundOutput> output) {
 
 void Mixer::Update() {
   const float seconds = Time::UnscaledFrame();
-  std::erase_if(state->voices, [&](Voice& voice) { return !Advance(voice, seconds); });
+  std::optional<Voice> again;
+  std::erase_if(state->voices, [&](Voice& voice) {
+    if (Advance(voice, seconds)) return false;
+    if (IsSounding(voice) && voice.beginsAgainAt > 0) again = voice;
+    return true;
+  });
+  if (again) {
+    again->startsAt = again->beginsAgainAt;
+    again->age = 0;
+    Begin(*std::move(again));
+  }
   if (state->output) state->output->FeedStreams();
 }
 
@@ -167,6 +178,7 @@ void Mixer::PlayOneShot(AudioSource* source, const std::shared_ptr<AudioClip>& c
   };
   if (std::ranges::any_of(state->voices, coversIt)) return;
   voice.speed = state->repeats.NextSpeed(*clip, Time::Real());
+  voice.beginsAgainAt = state->repeats.TuneStart(*clip);
   if (voice.speed > 0) Begin(std::move(voice));
 }
 

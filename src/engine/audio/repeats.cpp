@@ -54,8 +54,12 @@ Repeats::History& Repeats::HistoryOf(const AudioClip& clip) {
   };
   history.rule = listedUnder("climbs") ? Rule::Climbs : listedUnder("loose") ? Rule::Loose : Rule::Same;
 
-  OrderedMap<std::string, float> parts;
+  OrderedMap<std::string, float> parts, tunes;
   ReadMember(parts, *rules, "parts", {.file = file});
+  ReadMember(tunes, *rules, "tunes", {.file = file});
+  for (const auto& [name, seconds] : tunes) {
+    if (name == clip.Name()) history.tuneStart = seconds;
+  }
   for (const auto& [name, seconds] : parts) {
     if (name != clip.Name() || seconds <= 0) continue;
     history.partSeconds = seconds;

@@ -15,6 +15,7 @@ class Repeats {
  public:
   float NextSpeed(const AudioClip& clip, float nowSeconds);  // 0: this one stays silent
   float NextStart(const AudioClip& clip);  // seconds: a tune begins each time with another of its parts
+  float TuneStart(const AudioClip& clip) { return HistoryOf(clip).tuneStart; }  // 0: it doesn't end in one
 
  private:
   enum class Rule { Same, Climbs, Loose };
@@ -23,6 +24,7 @@ class Repeats {
     size_t step = 0;
     float lastSeconds = -1;  // when it was heard
     float partSeconds = 0;   // of a tune
+    float tuneStart = 0;     // seconds
   };
 
   History& HistoryOf(const AudioClip& clip);

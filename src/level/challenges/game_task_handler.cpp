@@ -22,7 +22,7 @@
 namespace {
 
 constexpr std::string_view kTuning = "Assets/Game/OpenParams/OpenParams_GameTask.asset";
-constexpr float kSecondsBeforeSubject = 2.4f;  // to read what the owner says, and the card
+constexpr float kSecondsBeforeSubject = 1;  // the card can be read while the camera shows it
 
 GameTaskHandler* Live() { return LaunchComs::GetCom<GameTaskHandler>(); }
 

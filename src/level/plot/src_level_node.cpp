@@ -114,16 +114,17 @@ void Src_LevelNode::CementDoorway() {
 Routine Src_LevelNode::InitPaintCleanPlane(bool isNeedPolishTile) {
   Plane_PaintDirtyFloor->Parent()->SetActive(true);
   groundBurnishingObj->SetActive(true);
-  if (const LevelHouseData* house = HouseOf(roomId)) {
-    engine::Material& floor = *Plane_PaintDirtyFloor->Need<Renderer>()->OwnMaterial();
-    if (house->houseConfig->polishTexture2D)
-      floor.SetTexture("_Texture_2", house->houseConfig->polishTexture2D);
-    floor.SetColor("_DirtyColor", house->houseConfig->polishTexture2DColor);
-  }
+  if (const LevelHouseData* house = HouseOf(roomId)) ShowDirtOf(*house->houseConfig);
   co_await Seconds(kDirtSettlesSeconds);
   Plane_TempPaintCleanFloor->SetActive(false);
   if (isNeedPolishTile && GameManager::gameStart() && HouseOf(roomId))
     MainGameScene::instance->houseGeneractor->PullTile(roomId, true);
+}
+
+void Src_LevelNode::ShowDirtOf(const HouseConfig& house) {
+  engine::Material& floor = *Plane_PaintDirtyFloor->Need<Renderer>()->OwnMaterial();
+  if (house.polishTexture2D) floor.SetTexture("_Texture_2", house.polishTexture2D);
+  floor.SetColor("_DirtyColor", house.polishTexture2DColor);
 }
 
 // The house's other days

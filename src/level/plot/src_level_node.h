@@ -2,6 +2,8 @@
 
 #include "framework/engine_names.h"
 
+struct HouseConfig;
+
 // One room of a level whose work is done room by room: its floor and door, and the planes that show what the
 // days of work do to that floor. A garden's floor to polish has one too, with only the planes for that.
 class Src_LevelNode : public Component {
@@ -25,6 +27,7 @@ class Src_LevelNode : public Component {
   void Preview(SceneObject* plane);                          // for making layouts: the floor, dirty
   void InitCompleteStepRes();                                // shows what the house's earlier days have left
   void InitWaitStepRes();                                    // and the dirt that a later one will polish
+  void ShowDirtOf(const HouseConfig& house);                 // in place of the layout's
 
   // The edges count as inside; what has fallen through the floor doesn't.
   bool IsObjectOutRoom(Vec3 pos) const {

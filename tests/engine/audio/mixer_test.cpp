@@ -163,6 +163,15 @@ TEST_F(MixerTest, QuickRepeatsClimbTheScaleAndStartAgainAfterAPause) {
   EXPECT_EQ(heard, 5);
 }
 
+TEST_F(MixerTest, TheTuneBehindTheResultBeginsAgainUntilSomebodyGoesHome) {
+  source->PlayOneShot(Clip("角色欢呼"));
+  RunFor(60);
+  ASSERT_THAT(Mixer::Heard(), testing::SizeIs(1));
+  source->Stop();
+  RunFor(1);
+  EXPECT_THAT(Mixer::Heard(), IsEmpty());
+}
+
 TEST_F(MixerTest, EverySoundThatIsVariedExists) {
   const auto rules = engine::ReadContentJson("Assets/Game/Audios/repeats.json");
   for (const char* rule : {"climbs", "loose"}) {

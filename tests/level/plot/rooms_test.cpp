@@ -1,9 +1,11 @@
 // The nodes of rooms, in the real level with two plain houses put on its plot.
 #include "engine/assets/content.h"
 #include "engine/graphics/renderer.h"
+#include "engine/graphics/texture.h"
 #include "engine/painting/paintable.h"
 #include "level/plot/house_generactor.h"
 #include "level/plot/level_config_data.h"
+#include "level/plot/src_garden_logic.h"
 #include "level/plot/src_level_node.h"
 #include "support/level_test.h"
 
@@ -20,15 +22,20 @@ class RoomsTest : public LevelTest {
     {"houseData": {"houseSize": [2, 0, 2], "houseSide": "Back"}}], )";
 
   [[nodiscard]] bool Enter(std::string_view houses) {
+    return EnterPlot(
+        "GD_1_1",
+        Concat(houses, R"("template_PolishGroundRealObj": "Assets/Greenhold/garden/room_set.prefab", )"));
+  }
+
+  [[nodiscard]] bool EnterPlot(std::string_view name, std::string_view more) {
     engine::SetContent("test/wall.prefab", R"({"parts": [{"colour": "stone", "box": [1, 2, 0.2]}]})");
     engine::SetContent("test/door.prefab", R"({"like": "test/wall.prefab"})");
     engine::SetContent("test/house.asset", R"({"type": "HouseConfig",
-      "Wall": "test/wall.prefab", "Window": "test/wall.prefab", "Door": "test/door.prefab"})");
-    const char* layout = "Assets/Game/ArtAsset/房间_关卡/Garden/GD_1_1.asset";
+      "Wall": "test/wall.prefab", "Window": "test/wall.prefab", "Door": "test/door.prefab",
+      "polishTexture2D": "Assets/Greenhold/garden/dirt/clay.png"})");
+    const std::string layout = Concat("Assets/Game/ArtAsset/房间_关卡/Garden/", name, ".asset");
     std::string text = engine::ReadContent(layout).value();
-    text.insert(
-        text.find("\"groundSize\""),
-        Concat(houses, R"("template_PolishGroundRealObj": "Assets/Greenhold/garden/room_set.prefab", )"));
+    text.insert(text.find("\"groundSize\""), more);
     engine::SetContent(layout, text);
     return EnterLevel();
   }
@@ -69,6 +76,15 @@ TEST_F(RoomsTest, EachHouseGetsANodeThatFitsItsFloor) {
   const auto& doorwayMask = doorway.NeedChild(0)->Need<engine::Paintable>()->Mask();
   EXPECT_EQ(doorway.NeedChild(1)->Need<Renderer>()->SharedMaterial()->Mask(), doorwayMask);
   EXPECT_NE(poured->Need<engine::Paintable>()->Mask(), doorwayMask);
+}
+
+TEST_F(RoomsTest, AHousesOwnDirtLiesOnItsFloorOnTheDayOfPolishingToo) {
+  SceneCommon::Init();
+  GameData::LevelIncrease(8 - GameData::CurrLevel());
+  ASSERT_TRUE(EnterPlot("GD_1_2", kHouses));
+  const SceneObject* floor = Level().gardenLogic->currStepTs->NeedInChildren("Plane_脏地板");
+  EXPECT_EQ(floor->Need<Renderer>()->SharedMaterial()->GetTexture("_Texture_2")->address,
+            "Assets/Greenhold/garden/dirt/clay.png");
 }
 
 TEST_F(RoomsTest, APlotWithoutHousesIsOneRoom) {

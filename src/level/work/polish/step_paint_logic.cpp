@@ -61,6 +61,7 @@ void Step_PaintLogic::Furnish(HouseGeneractor& builder, SceneObject* container) 
   set->SetActive(true);
   Src_LevelNode& room = *Required(set->GetInChildren<Src_LevelNode>(), "a Src_LevelNode in its polish set");
   RendererOf(room.Plane_PaintDirtyFloor, "the dirty floor")->SetMaterial(layout.mat_PolishGroundDirty);
+  if (!builder.houseConfigs.empty()) room.ShowDirtOf(*builder.houseConfigs.front());
   if (auto* paintable = room.Plane_PaintDirtyFloor->Get<engine::Paintable>();
       paintable && MainGameScene::instance->stepType != EnumGameStepType::抛光) {
     paintable->SetEnabled(false);
