@@ -11,11 +11,11 @@
 
 #include "app/career_player.h"
 #include "app/day_player.h"
+#include "app/hand.h"
 #include "app/stick_player.h"
 #include "app/types.h"
 #include "engine/engine.h"
 #include "engine/host/desktop_adverts.h"
-#include "engine/interface/pointer.h"
 #include "engine/scene/scenes.h"
 #include "engine/storage/saves.h"
 #include "framework/tessel/launch_coms.h"
@@ -121,13 +121,6 @@ void EnterLevel(Game& game) {
   }
 }
 
-void UseSkill() {
-  SceneObject* skill = engine::FindControl("skills/skill");
-  if (!skill || skill->NeedChild("dim")->IsActiveSelf()) return;
-  StickPlayer::LetGo();
-  engine::FeedTap(skill);
-}
-
 // Gives the seconds from his first step on, below zero when he didn't get there.
 float WorkUntil(Game& game, const Run& run, const std::function<bool()>& done) {
   Ref<StickPlayer> stick;
@@ -140,8 +133,8 @@ float WorkUntil(Game& game, const Run& run, const std::function<bool()>& done) {
       stick->person = kPersonOf[run.person];
     }
     if (Hero().beginWork) seconds += engine::kLongestGameFrame;
-    if (frame % 15 == 0 && !DayPlayer::ClosePopUp()) engine::FeedTap(engine::FindControl("btn_next"));
-    if (Step().progress > kSkillAt && !std::exchange(hasUsedSkill, true)) UseSkill();
+    if (frame % 15 == 0) DayPlayer::ClosePopUp();
+    if (Step().progress > kSkillAt && !std::exchange(hasUsedSkill, true)) DayPlayer::UseSkill();
     if (done()) return seconds;
   }
   return -1;
@@ -159,8 +152,7 @@ void PlayDay(const Run& run) {
   const bool hasChallenge = tasks && tasks->gameTaskLaunchCom;
   for (int tries = 0; tries < kMostTries && !run.isWhole && !Step().isQuickFinish; ++tries) {
     DayPlayer::ClosePopUp();
-    StickPlayer::LetGo();
-    engine::FeedTap(engine::FindControl("btn_quickFinish"));
+    Hand::Tap("btn_quickFinish");
     game.Frame();
   }
   for (int frame = 0; frame < 100; ++frame) game.Frame();

@@ -1,13 +1,8 @@
 #include "app/career_player.h"
 
-#include <ranges>
-
 #include "app/hand.h"
-#include "app/stick_player.h"
 #include "app/story_player.h"
-#include "engine/input/input.h"
 #include "engine/interface/pointer.h"
-#include "engine/navigation/navigation.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
@@ -27,12 +22,6 @@
 
 namespace {
 
-constexpr float kArrived = 0.15f;  // at a corner of the way
-
-constexpr std::string_view kWaysOut[] = {"btn_close", "close"};
-
-bool Tap(std::string_view name) { return engine::FeedTap(engine::FindControl(name)); }
-
 Vec3 PlayerAt() { return StaffManager::Instance()->roleLogic->Object()->Position(); }
 
 uint64_t PriceOf(const StaffFurnitureNode& group, int variant) {
@@ -46,20 +35,15 @@ uint64_t PriceOf(const StaffFurnitureNode& group, int variant) {
 void CareerPlayer::OnFrame() {
   const Ref<StaffManager> hub = StaffManager::Instance();
   if (!hub || !hub->curStaffScene) return;
-  if (goal_) StickPlayer::Push(WayTo(*goal_));
+  if (goal_) Hand::Push(Hand::WayTo(PlayerAt(), *goal_));
   const auto& collected = StaffTaskData::CompletedTaskList();
   if (collected.size() <= std::exchange(tasksTold_, collected.size())) return;
   ++deeds_;
   if (onTask) onTask(std::prev(collected.end())->first);
 }
 
-void CareerPlayer::ActAtWork() {
-  const int task = StaffTaskData::GetFirstTaskId();
-  if (StaffTaskData::KindOf(task) != StaffTaskTypeEnum::使用技能道具次数) return;
-  SceneObject* skill = engine::FindControl("skills/skill");
-  if (!skill || skill->NeedChild("dim")->IsActiveSelf()) return;
-  StickPlayer::LetGo();
-  engine::FeedTap(skill);
+bool CareerPlayer::WantsSkill() {
+  return StaffTaskData::KindOf(StaffTaskData::GetFirstTaskId()) == StaffTaskTypeEnum::使用技能道具次数;
 }
 
 // At home
@@ -68,36 +52,36 @@ bool CareerPlayer::ActAtHome() {
   const Ref<StaffManager> hub = StaffManager::Instance();
   if (!hub || !hub->curStaffScene) return false;
   const bool wasWalking = std::exchange(goal_, std::nullopt).has_value();
-  if (wasWalking) StickPlayer::Push({});
+  if (wasWalking) Hand::Push({});
   if (!engine::FindControl("btnPlay")) return AnswerWindow();
   if (!hub->isConvertEnd) return true;  // the boxes are still to come
 
   const int task = StaffTaskData::GetFirstTaskId();
-  if (StaffTaskData::IsComplete(task)) return Tap("btnTask") || Tap("btnHouseTask");
+  if (StaffTaskData::IsComplete(task)) return Hand::Tap("btnTask") || Hand::Tap("btnHouseTask");
   return FetchBox() || Shop(wasWalking);
 }
 
 bool CareerPlayer::AnswerWindow() {
-  if (engine::FeedTap(StoryPlayer::NextTap()) || AnswerBook()) return true;
+  if (Hand::Tap(StoryPlayer::NextTap()) || AnswerBook()) return true;
   const Ref<StaffView_FurnitureChoose> choice = StaffView_MainUI::View_FurnitureChoose;
   if (choice && choice->IsChoosing()) {
     const std::string card = Concat("card", wantedVariant_, "/");
-    const bool hasTapped = Tap(card + "btn_select") || Tap(card + "btn_money");
+    const bool hasTapped = Hand::Tap(card + "btn_select") || Hand::Tap(card + "btn_money");
     const std::pair answer(choice->FurnitureData(), wantedVariant_);
     deeds_ += hasTapped && std::exchange(lastAnswer_, answer) != answer;  // a card may do nothing
     return true;
   }
-  return std::ranges::any_of(kWaysOut, Tap);
+  return Hand::Tap(Hand::WayOut(Hand::Window::Any));
 }
 
 bool CareerPlayer::AnswerBook() {
   if (!engine::FindControl("task_book/close")) return false;
   if (StaffTaskData::IsComplete(StaffTaskData::GetFirstTaskId())) {
     if (StaffView_AchieveTask::IsFirstReward()) return true;  // the finger is about to come
-    if (!Tap("task_book/collect")) Tap("task_book/buy");
+    if (!Hand::Tap("task_book/collect")) Hand::Tap("task_book/buy");
     return true;
   }
-  return Tap("task_book/close");
+  return Hand::Tap("task_book/close");
 }
 
 bool CareerPlayer::FetchBox() {
@@ -121,8 +105,7 @@ bool CareerPlayer::Shop(bool wasWalking) {
   if (const std::optional<Vec2> tip = PointOnTag(*group); !tip) {
     goal_ = group->UI3DBuyTrans->Position();
   } else if (!wasWalking) {
-    for (const auto phase : {engine::TouchPhase::Down, engine::TouchPhase::Up})
-      engine::Input::FeedTouch({.phase = phase, .position = *tip});
+    Hand::TapAt(*tip);
   }
   return true;
 }
@@ -141,17 +124,4 @@ const StaffFurnitureNode* CareerPlayer::NextOffer() {
 std::optional<Vec2> CareerPlayer::PointOnTag(const StaffFurnitureNode& group) {
   if (!group.btnTip || group.isBtnTipHide()) return std::nullopt;
   return Hand::PointOnSign(group.btnTip->NeedChild(group.GetPurchasedCount() == 0 ? 0 : 1)->NeedChild(0));
-}
-
-Vec2 CareerPlayer::WayTo(Vec3 place) {
-  Vec3 way = Flat(place - PlayerAt());
-  engine::NavPath path;
-  if (engine::Navigation::FindPath(PlayerAt(), Flat(place), path)) {
-    for (const Vec3 corner : path.corners | std::views::drop(1)) {
-      if (Length(Flat(corner - PlayerAt())) < kArrived) continue;
-      way = corner - PlayerAt();
-      break;
-    }
-  }
-  return {way.x, way.z};
 }

@@ -13,9 +13,8 @@ struct meta家具表_Entity;
 // and finger.
 class CareerPlayer : public Component {
  public:
-  // These take one step at each glance.
-  bool ActAtHome();  // false when nothing is left but to go to work
-  void ActAtWork();
+  bool ActAtHome();  // one step at each glance; false when nothing is left but to go to work
+  static bool WantsSkill();
 
   static const StaffFurnitureNode* NextOffer();  // the cheapest group without a purchase; none when all are
                                                  // bought that are on offer
@@ -23,7 +22,6 @@ class CareerPlayer : public Component {
   int Deeds() const { return deeds_; }  // grows whenever he has got something done
 
   static std::optional<Vec2> PointOnTag(const StaffFurnitureNode& group);  // its price or its brush
-  static Vec2 WayTo(Vec3 place);                                           // through the house, for the stick
 
   std::function<void(int taskId)> onTask;  // it has been collected
 

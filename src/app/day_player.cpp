@@ -3,7 +3,6 @@
 #include "app/career_player.h"
 #include "app/hand.h"
 #include "app/home_player.h"
-#include "app/map_player.h"
 #include "app/stick_player.h"
 #include "app/story_player.h"
 #include "characters/staff_ai_base.h"
@@ -38,29 +37,16 @@ constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";
 constexpr std::string_view kReward = "View_CompletedUI/reward";
 constexpr std::string_view kNoThanks = "View_CompletedUI/no_thanks";
-// The way out of each view that opens unasked.
-constexpr std::string_view kPopUps[] = {"View_SkillBuffUnlock/collect", "SkillBuffPopup/close",
-                                        "View_GameTaskChallengeFail/continue"};
-
-// The same in a park. He would have more time, then the reward.
-constexpr std::string_view kParkWays[] = {
-    "View_SpecLevel_GamePlayTips/btn_next", "View_SpecLevel_TimeOut/more_time",
-    "View_SpecLevel_TimeOut/no_thanks", "View_SpecLevel_Finished/reward",
-    "View_SpecLevel_Finished/no_thanks"};
 
 // By stage.
 constexpr std::string_view kAwaited[] = {"the Play button to lead into a level",
                                          "the work to go on, or the finish button", "the result view",
                                          "the reward to be given", "the Play button at home"};
 
-bool LeaveParkWindow() {
-  return std::ranges::any_of(kParkWays, [](std::string_view way) { return Hand::Tap(way); });
-}
-
 // Such as the window that a story's last tap has opened.
 void CloseWindowAtHome() {
-  if (!PlayManager::instance && !Hand::Tap(StoryPlayer::NextTap()) && !Hand::Tap("btn_close"))
-    Hand::Tap("close");
+  if (!PlayManager::instance && !Hand::Tap(StoryPlayer::NextTap()))
+    Hand::Tap(Hand::WayOut(Hand::Window::Any));
 }
 
 bool AdvertShows() { return engine::DebugGui::Covers(engine::Screen::Size() / 2.f); }
@@ -90,14 +76,16 @@ DayPlayer* DayPlayer::Begin(int days, std::optional<Person> person) {
   return player;
 }
 
-bool DayPlayer::ClosePopUp() {
-  return std::ranges::any_of(kPopUps, [](std::string_view way) { return Hand::Tap(way); });
+bool DayPlayer::ClosePopUp() { return Hand::Tap(Hand::WayOut(Hand::Window::Unasked)); }
+
+void DayPlayer::UseSkill() {
+  SceneObject* skill = engine::FindControl("skills/skill");
+  if (skill && !skill->NeedChild("dim")->IsActiveSelf()) Hand::Tap(skill);
 }
 
 // Who leaves windows open plays on beside them for as long as he can.
 bool DayPlayer::MindsWindow() {
-  const bool isOpen = std::ranges::any_of(kPopUps, engine::FindControl) ||
-                      std::ranges::any_of(kParkWays, engine::FindControl);
+  const bool isOpen = Hand::WayOut(Hand::Window::Unasked) != nullptr;
   windowSeconds_ = isOpen ? windowSeconds_ + kGlanceSeconds : 0;
   return isOpen && (!person_ || windowSeconds_ > person_->leavesOpen);
 }
@@ -112,7 +100,7 @@ void DayPlayer::OnFrame() {
   untilGlance_ = kGlanceSeconds;
   if (AdvertShows() || LiveAtHome()) return;
   if (!home && (FollowStory() || FollowCareer() || LeaveTaskBook())) return;
-  if ((MindsWindow() && (ClosePopUp() || LeaveParkWindow())) || MapPlayer::Attend()) return;
+  if ((MindsWindow() && ClosePopUp()) || Hand::Tap(Hand::WayOut(Hand::Window::OnTheMap))) return;
 
   // A stage ends when its tap has had its effect, so one that went amiss is simply made again.
   if (stage_ == Stage::GoToWork) return GoToWork();
@@ -176,7 +164,7 @@ void DayPlayer::Work() {
   if (std::exchange(progress_, step->progress) != step->progress) waited_ = 0;  // a retry begins at 0 again
   today_.seconds = static_cast<float>(Time::ExactGame() - levelStart_);
   person_ ? Steer() : SteerIfNobodyDoes();
-  if (!Hand::Tap(kFinish) && career) career->ActAtWork();
+  if (!Hand::Tap(kFinish) && career && career->WantsSkill()) UseSkill();
 }
 
 void DayPlayer::Steer() {

@@ -31,6 +31,7 @@ class DayPlayer : public Component {
   // From the saved day on; it outlives scenes. With a person's faults he steers all the work himself.
   static DayPlayer* Begin(int days, std::optional<Person> person = {});
   static bool ClosePopUp();  // one of the views that open unasked; false when there is none
+  static void UseSkill();    // the first that he has left
 
   Stage stage() const { return stage_; }
   bool HasEnded() const { return stage_ >= Stage::Done; }

@@ -1,7 +1,6 @@
 #include "app/home_player.h"
 
 #include "app/career_player.h"
-#include "app/stick_player.h"
 #include "app/story_player.h"
 #include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
@@ -33,9 +32,6 @@ constexpr int kMostWishes = 4;
 constexpr float kFidgets = 0.05f;  // of his glances at a screen that he is not done with
 
 constexpr std::string_view kPlay = "btnPlay";
-// What says that it leads on or out, in the order in which he tries them.
-constexpr std::string_view kWaysOut[] = {"btn_close", "close",   "closed", "no_thanks",
-                                         "continue",  "collect", "reward"};
 
 // What opens it, and what he looks for in there.
 struct Plan {
@@ -67,10 +63,7 @@ SceneObject* WayOn() {
     SceneObject* card = engine::FindControl(Concat("card", Random::Range(1, 4), "/", name));
     return card ? card : engine::FindControl(name);
   }
-  for (const std::string_view name : kWaysOut) {
-    if (SceneObject* control = engine::FindControl(name)) return control;
-  }
-  return nullptr;
+  return Hand::WayOut(Hand::Window::Any);
 }
 
 SceneObject* AnyControl(std::string_view name = "") {
@@ -248,15 +241,15 @@ StaffFurnitureNode* HomePlayer::NearestTag() {
 
 void HomePlayer::OnFrame() {
   wasOut_ |= !Hub();
-  if (!Hub() || !Hub()->curStaffScene || !StickPlayer::MayPush()) return;
+  if (!Hub() || !Hub()->curStaffScene || !Hand::MayPush()) return;
   Vec2 way{};
   if (straySeconds_ > 0) {
     straySeconds_ -= Time::Frame();
     way = strayWay_;
   } else if (goal_) {
-    way = Normalise(CareerPlayer::WayTo(*goal_));
+    way = Hand::WayTo(PlayerAt(), *goal_);
   }
   way = thumb_.Follow(person, way);
-  if (way != Vec2(0) && person.grabsAnywhere) StickPlayer::GrabAnywhere();
-  StickPlayer::Push(way, person.pace);
+  if (way != Vec2(0) && person.grabsAnywhere) Hand::GrabAnywhere();
+  Hand::Push(way, person.pace);
 }

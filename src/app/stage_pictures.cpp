@@ -3,11 +3,11 @@
 #include <cstdlib>
 
 #include "app/day_player.h"
+#include "app/hand.h"
 #include "app/story_player.h"
 #include "engine/host/display.h"
 #include "engine/host/main_loop.h"
 #include "engine/host/screen.h"
-#include "engine/interface/pointer.h"
 #include "framework/tessel/ui.h"
 #include "level/dinosaur_park/spec_level_views.h"
 #include "level/gold_manager.h"
@@ -46,7 +46,7 @@ Routine StagePictures::Film() {
     const float next = Time::Real() + kSecondsApart;
     co_await Shoot(Concat(taken < 10 ? "0" : "", taken));
     waited = StoryPlayer::NextTap() ? waited + 1 : 0;
-    if (waited >= kPicturesToReadALine && engine::FeedTap(StoryPlayer::NextTap())) waited = 0;
+    if (waited >= kPicturesToReadALine && Hand::Tap(StoryPlayer::NextTap())) waited = 0;
     co_await Until([next] { return Time::Real() >= next; });
   }
 }

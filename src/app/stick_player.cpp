@@ -2,10 +2,6 @@
 
 #include "characters/staff_touch_joystick.h"
 #include "engine/cameras/camera_blender.h"
-#include "engine/host/screen.h"
-#include "engine/input/input.h"
-#include "engine/interface/pointer.h"
-#include "engine/navigation/navigation.h"
 #include "framework/tessel/launch_coms.h"
 #include "level/challenges/game_task_sleep_man.h"
 #include "level/challenges/open_params_game_task.h"
@@ -27,15 +23,9 @@
 
 namespace {
 
-// The finger, in shares of the screen.
-constexpr int kFinger = 1;
-constexpr Vec2 kStickPlace{0.45f, 0.36f};
-constexpr float kReach = 0.25f;  // of the width; beyond the stick's rim
-constexpr float kFirstDragPixels = 12;
-
-constexpr float kToolAhead = 1.1f;       // about where a tool works
-constexpr float kPieceIsNear = 2.5f;     // then it is picked up on the way
-constexpr float kArrived = 0.25f;        // at a corner
+constexpr float kToolAhead = 1.1f;    // about where a tool works
+constexpr float kPieceIsNear = 2.5f;  // then it is picked up on the way
+constexpr float kArrived = 0.25f;
 constexpr float kAtStation = 0.1f;       // a worker's spot lies at the very rim of its ring
 constexpr float kBeforeWall = 1.4f;      // where one stands to work on it
 constexpr float kSweepAhead = 0.9f;      // looking so far keeps a tool on a wall going one way
@@ -50,18 +40,6 @@ constexpr float kAllCollected = 0.5f;
 constexpr float kGentlest = 0.3f;   // of the full speed
 constexpr float kCalmAgain = 0.2f;  // of the dog's waking
 constexpr std::string_view kPutToolDown = "btn_back";
-
-constexpr int kFramesForATap = 3;
-
-struct Finger {
-  bool isDown = false;
-  int framesOff = 0;
-  Vec2 place = kStickPlace;  // where the drag began, in shares of the screen
-  Vec2 point{};              // where it is, in pixels
-  float reach = 0;           // how far from there, in widths of the screen
-  float rim = 0;             // widths of the screen to full speed, once that is known
-};
-PerRun<Finger> finger;
 
 PlayManager& Level() { return *PlayManager::instance; }
 BaseStepClass& Step() { return *Level().currentStepClass; }
@@ -141,12 +119,12 @@ const GameTaskObjCom_SleepMan* SleepingDog() {
 }  // namespace
 
 void StickPlayer::OnFrame() {
-  if (!MayPush()) return;
-  if (!IsInHand()) return Lift();
+  if (!Hand::MayPush()) return;
+  if (!IsInHand()) return Hand::Push({});
   WatchProgress();
-  if (person.grabsAnywhere) GrabAnywhere();
+  if (person.grabsAnywhere) Hand::GrabAnywhere();
   const Vec2 way = Falter(Decide());
-  Push(way, person.pace * std::min(Length(way), 1.f));
+  Hand::Push(way, person.pace * std::min(Length(way), 1.f));
 }
 
 void StickPlayer::WatchProgress() {
@@ -222,7 +200,7 @@ Vec2 StickPlayer::Work() {
     detour_ = OnGround(Hero().Object()->Forward());
     detourSeconds_ = kDetourSeconds;
   }
-  return WalkTo(place);
+  return Hand::WayTo(HeroPlace(), place);
 }
 
 std::optional<StickPlayer::Goal> StickPlayer::NextGoal() const {
@@ -283,11 +261,7 @@ Vec2 StickPlayer::SteerTool() {
   const Vec3 spot = wall->GetClosestPos(tool->Position() + Vec3(sweep_ * kSweepAhead, 0));
   const bool isOver =
       spot == kZero || Step().progressPart1 >= kAllCollected || CutGrassData::electricity <= 0;
-  if (SceneObject* back = isOver ? engine::FindControl(kPutToolDown) : nullptr) {
-    LetGo();
-    engine::FeedTap(back);
-    return {};
-  }
+  if (isOver && Hand::Tap(kPutToolDown)) return {};
   sweep_ = spot == kZero ? Vec2(0, 1) : Normalise(Vec2(spot - tool->Position()));
   return sweep_;
 }
@@ -305,21 +279,10 @@ Vec2 StickPlayer::SteerOverFloor() {
   return sweep_;
 }
 
-// Round what is in the way, and straight on where the walkable ground ends.
-Vec2 StickPlayer::WalkTo(Vec3 place) {
-  if (engine::Navigation::FindPath(HeroPlace(), place, path_)) {
-    for (size_t i = 1; i < path_.corners.size(); ++i) {
-      const Vec2 way = OnGround(path_.corners[i] - HeroPlace());
-      if (Length(way) > kArrived) return Normalise(way);
-    }
-  }
-  return Normalise(OnGround(place - HeroPlace()));
-}
-
 // Who reacts late would run past it.
 Vec2 StickPlayer::StopAt(Vec3 place) {
   const float away = Distance(HeroPlace(), Flat(place));
-  return WalkTo(place) * (person.reactsAfter > 0 ? std::clamp(away, kGentlest, 1.f) : 1);
+  return Hand::WayTo(HeroPlace(), place) * (person.reactsAfter > 0 ? std::clamp(away, kGentlest, 1.f) : 1);
 }
 
 float StickPlayer::Near(float steady) const { return steady + person.reactsAfter; }
@@ -353,45 +316,4 @@ Vec2 StickPlayer::KeepAway(Vec2 way) {
 bool StickPlayer::SeesFullBag() {
   bagFullSeconds_ = IsFull() ? bagFullSeconds_ + Time::Frame() : 0;
   return bagFullSeconds_ > person.seesFullBagAfter;
-}
-
-// The finger
-
-bool StickPlayer::MayPush() {
-  if (finger->framesOff == 0) return true;
-  --finger->framesOff;
-  return false;
-}
-
-void StickPlayer::GrabAnywhere() {
-  if (!finger->isDown) finger->place = {Random::Range(0.1f, 0.9f), Random::Range(0.08f, 0.5f)};
-}
-
-void StickPlayer::Push(Vec2 way, float pace) {
-  using enum engine::TouchPhase;
-  // The game lets go of the stick now and then, and only a new touch takes it again. Who pushed gently first
-  // pushes harder.
-  const bool isUnheard = finger->isDown && StaffTouchJoystick::CurrentRatio() == 0;
-  if (way == Vec2(0) || (isUnheard && finger->reach == kReach)) return Lift();
-  const Vec2 screen = engine::Screen::Size();
-  const Vec2 centre = screen * finger->place;
-  if (!std::exchange(finger->isDown, true)) {
-    engine::Input::FeedTouch({kFinger, Down, centre + Vec2(0, kFirstDragPixels)});
-    engine::Input::FeedTouch({kFinger, Move, centre});
-  } else if (finger->rim == 0) {
-    finger->rim = Length(finger->point - centre) / screen.x / StaffTouchJoystick::CurrentRatioNoLimit();
-  }
-  finger->reach = pace < 1 && finger->rim > 0 && !isUnheard ? finger->rim * pace : kReach;
-  finger->point = centre + Normalise(way) * screen.x * finger->reach;
-  engine::Input::FeedTouch({kFinger, Move, finger->point});
-}
-
-void StickPlayer::LetGo() {
-  Lift();
-  finger->framesOff = kFramesForATap;
-}
-
-void StickPlayer::Lift() {
-  if (std::exchange(finger->isDown, false))
-    engine::Input::FeedTouch({kFinger, engine::TouchPhase::Up, finger->point});
 }

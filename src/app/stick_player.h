@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "app/hand.h"
-#include "engine/navigation/nav_path.h"
 #include "framework/engine_names.h"
 
 // Plays the level's work with a finger on the stick, by what a person sees: the work that is left, the pieces
@@ -13,14 +12,8 @@ class StickPlayer : public Component {
  public:
   Person person;
 
-  static void LetGo();    // for a moment: the game hears one finger at a time, so this comes before a tap
-  static bool MayPush();  // asked once a frame; not while a tap is under way
-  // For this frame, also at home; zero lets go. The pace is a share of the full speed.
-  static void Push(Vec2 way, float pace = 1);
-  static void GrabAnywhere();  // the next drag begins somewhere in the lower half
-
   void OnFrame() override;
-  void OnDisable() override { Lift(); }
+  void OnDisable() override { Hand::Push({}); }
 
  private:
   // A spot of the work, or a thing to touch.
@@ -37,7 +30,6 @@ class StickPlayer : public Component {
   Vec2 Work();
   Vec2 SteerTool();
   Vec2 SteerOverFloor();
-  Vec2 WalkTo(Vec3 place);
   Vec2 StopAt(Vec3 place);
   float Near(float steady) const;  // a person stops a little early or late
 
@@ -50,10 +42,7 @@ class StickPlayer : public Component {
   bool IsOpen(const Goal& goal) const;
   void WatchProgress();
 
-  static void Lift();
-
   std::optional<Goal> goal_;
-  engine::NavPath path_;
   float lastProgress_ = 0;
   float stalledSeconds_ = 0;    // without progress, at full pace
   float atStationSeconds_ = 0;  // waiting for it to serve him

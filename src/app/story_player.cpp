@@ -1,5 +1,6 @@
 #include "app/story_player.h"
 
+#include "app/hand.h"
 #include "engine/interface/pointer.h"
 #include "staff/shop/staff_ui_gift.h"
 #include "staff/stories/staff_story_base.h"
@@ -9,10 +10,6 @@
 #include "staff/views/staff_view_main_ui.h"
 
 namespace {
-
-constexpr std::string_view kWaysOn[] = {"StaffView_Dialog/next", "StaffView_PetsMenu/Button_select",
-                                        "UINode_Gift/no_thanks", "UINode_Gift/bg",
-                                        "StaffView_SkipVideoAdsTips/CloseButton1"};
 
 SceneObject* GuidedControl() {
   const Ref<StaffView_Guide> guide = StaffView_Guide::Shown();
@@ -32,10 +29,7 @@ SceneObject* StoryPlayer::NextTap() {
   if (SceneObject* control = GuidedControl()) return control;
   const Ref<StaffUI_Gift> gift = StaffView_MainUI::UINode_Gift;
   if (gift && gift->bool_FreeGet && engine::TapPointOf(gift->button_RootTs)) return gift->button_RootTs;
-  for (const std::string_view name : kWaysOn) {
-    if (SceneObject* control = engine::FindControl(name)) return control;
-  }
-  return nullptr;
+  return Hand::WayOut(Hand::Window::OfAStory);
 }
 
 void StoryPlayer::OnLateFrame() {

@@ -234,7 +234,7 @@ TEST_P(EveryKind, ABreakInTheMiddleOfTheWorkAllocatesNothing) {
   ASSERT_TRUE(PlayToTheWorstMoment()) << Where();
   ASSERT_TRUE(WorkUntil([] { return Step().progress > 0.1f; })) << Where();
   stick->SetEnabled(false);
-  StickPlayer::LetGo();
+  Hand::LetGo();
   RunFor(4);
   int quiet = 0;
   for (int frame = 0; frame < 60; ++frame) quiet += CountAllocations([&] { Frames(); }) == 0;

@@ -308,7 +308,7 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     const uint64_t gold = SavedGold();
     for (const float end = clock_ + 400; GameData::CurrLevel() == day; Wait(1)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "The day doesn't end.";
-      StickPlayer::LetGo();
+      Hand::LetGo();
       if (CloseAWindow() || Use("btnPlay") || Use("btn_quickFinish")) continue;
       if (AtWork()) PlayManager::instance->Object()->GetOrAdd<StickPlayer>();
     }

@@ -27,7 +27,7 @@ class DayTest : public HudTest {
 
   [[nodiscard]] bool TapOn(std::string_view name) { return TapOn(engine::FindControl(name)); }
   [[nodiscard]] bool TapOn(SceneObject* control) {
-    if (control) StickPlayer::LetGo();
+    if (control) Hand::LetGo();
     return HudTest::TapOn(control);
   }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/hand.h"
 #include "app/story_player.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/cameras/virtual_camera.h"
@@ -40,10 +41,7 @@ class StoryTestBase : public ShoppingTestBase {
   void CloseWindows() {
     for (int i = 0; i < 10 && !(HudShows() && engine::FindControl("btnPlay")); ++i) {
       RunFor(1);
-      if (TapOn(StoryPlayer::NextTap())) continue;
-      for (const char* button : {"btn_close", "close"}) {
-        if (TapOn(button)) break;
-      }
+      if (!TapOn(StoryPlayer::NextTap())) std::ignore = TapOn(Hand::WayOut(Hand::Window::Any));
     }
   }
 

@@ -15,7 +15,7 @@ TEST_F(Dinosaurs, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
   Ref<StickPlayer> stick = TakeTheStick();
   ASSERT_TRUE(MowUntil([&] { return carrier.CollectedCrashTilesCount() >= 6; }));
   DestroyNow(stick->Object());
-  StickPlayer::LetGo();
+  Hand::LetGo();
   PutPlayer(kZero);
   RunFor(1);
   const std::vector<Ref<SceneObject>> load = carrier.CollectedCrashTiles;
@@ -101,7 +101,7 @@ TEST_F(Dinosaurs, AStunThatEndsBetweenTwoWavesLeavesEachStackCarriedOrWaitingBut
   const Ref<StickPlayer> stick = TakeTheStick();
   ASSERT_TRUE(MowUntil([&] { return carrier.CollectedCrashTilesCount() >= 6; }));
   DestroyNow(stick->Object());
-  StickPlayer::LetGo();
+  Hand::LetGo();
   const std::vector<Ref<SceneObject>> load = carrier.CollectedCrashTiles;
   Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(0.15f);
   Player().Add<SpecLevelImpact>();

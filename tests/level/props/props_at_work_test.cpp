@@ -109,7 +109,7 @@ TEST_P(PropsAtWork, AreTakenFromTheFloorAndTheWorkGoesOnWithAndAfterThem) {
   for (const EItemsType kind : kinds) {
     ASSERT_TRUE(Props().weightDic.Contains(PropKinds::IdOf(kind)));
     stick->SetEnabled(false);
-    StickPlayer::LetGo();
+    Hand::LetGo();
     const int before = Props().propsParent->ChildCount();
     Props().SpawnProp(PropKinds::IdOf(kind), false);
     ASSERT_TRUE(RunUntil([&] { return Props().propsParent->ChildCount() > before; }, 600));

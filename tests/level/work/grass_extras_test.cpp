@@ -121,7 +121,7 @@ TEST_F(GrassHandlers, TheyActInALevelThatCarriesThem) {
 
 TEST_F(GrassHandlers, TheDemosButtonsSetThemOffUntilItsLevelEnds) {
   const auto tapButton = [&](int index) {
-    StickPlayer::LetGo();
+    Hand::LetGo();
     Tap(Vec2(engine::Screen::Size()) * Vec2((index + 0.5f) / 3, 0.805f));
     Frames(3);
   };
