@@ -44,7 +44,7 @@ TEST_F(LevelScene, WithoutItsLayoutItNamesTheFileAndGoesHome) {
   engine::SetContent(layout, "{");
   MainGameScene::mayStartAlone = true;
   OpenScene("GameScene");
-  EXPECT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "Staff_MainScene"; }, 600));
+  EXPECT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "Staff_MainScene"; }, kMostLoadSeconds));
   EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("without its layout " + layout)));
 }
 
@@ -98,7 +98,7 @@ TEST_F(LevelScene, InTestModeItPlaysItsOwnValues) {
   Scene().Chapter = 2;
   Scene().Gold = 5'000'000'000;
   Scene().miniGameTaskId = 2;
-  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, 600));
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
   EXPECT_EQ((*GameData::currentConfLevel)->id, 2);
   EXPECT_EQ(GameData::CurrGold(), 5'000'000'000u);
   EXPECT_THAT(GameData::miniGameUnlockTaskList(), ElementsAre(2));
@@ -111,7 +111,7 @@ TEST_F(LevelScene, TheVideoBuildStartsByItselfAndShowsNoArrow) {
   GameConfig::buildTypeOfRun = EBuildType::Video;
   OpenScene("GameScene");
   Scene().Chapter = 3;
-  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, 600));
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
   EXPECT_EQ((*GameData::currentConfLevel)->id, 3);
   RunFor(2);
   EXPECT_NE(Step()._v, kZero);
@@ -177,7 +177,7 @@ TEST_F(LevelScene, AKindWithoutWorkRunsAndCanBeSkippedOrRestarted) {
   Scene().TestModel = ESwitchType::Open;
   Scene().isOverrideStep = true;
   Scene().stepType = 铺草皮;
-  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, 600));
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
   EXPECT_FALSE(Level().currentStepClass);
   const Vec3 start = Player().Object()->Position();
   Walk("w", 0.3f);
@@ -189,7 +189,7 @@ TEST_F(LevelScene, AKindWithoutWorkRunsAndCanBeSkippedOrRestarted) {
   const Ref<PlayManager> first = &Level();
   MainGameScene::mayStartAlone = true;
   Tap({530, 1890});
-  EXPECT_TRUE(RunUntil([&] { return !first && Level().currentStepClass; }, 600));
+  EXPECT_TRUE(RunUntil([&] { return !first && Level().currentStepClass; }, kMostLoadSeconds));
 }
 
 TEST_F(LevelScene, RestartTakesTheHudAlongAndComesTooLateOnceTheLevelIsWonOrLeft) {

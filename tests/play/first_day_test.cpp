@@ -77,12 +77,13 @@ class FirstDay : public LevelTest {
   }
 
   void PressPlay() {
-    ASSERT_TRUE(TapWhenThere("btnPlay", 600));
-    ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, 600));
+    ASSERT_TRUE(TapWhenThere("btnPlay", kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
   }
   [[nodiscard]] bool ComesHome() {
     return RunUntil(
-        [] { return engine::ActiveSceneName() == "Staff_MainScene" && engine::FindControl("btnPlay"); }, 600);
+        [] { return engine::ActiveSceneName() == "Staff_MainScene" && engine::FindControl("btnPlay"); },
+        kMostLoadSeconds);
   }
 };
 

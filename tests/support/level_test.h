@@ -64,7 +64,4 @@ class LevelTest : public GameTestBase {
   static PlayManager& Level() { return *PlayManager::instance; }
   static Src_PlayerControl& Player() { return *Level().player; }
   static BaseStepClass& Step() { return *Level().currentStepClass; }
-
- private:
-  static constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
 };

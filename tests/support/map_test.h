@@ -18,8 +18,6 @@
 // The real world map as the main scene.
 class MapTest : public GameTestBase {
  protected:
-  static constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
-
   // Until the view has its buttons. `prepare` changes the save.
   [[nodiscard]] bool OpenMap(int day, const std::function<void()>& prepare = [] {}) {
     SceneCommon::Init();

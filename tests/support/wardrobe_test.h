@@ -29,7 +29,6 @@ class WardrobeTestBase : public ShoppingTestBase {
     kFineShoes = 11411,
     kDungarees = 12101,
   };
-  static constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
 
   WardrobeTestBase() { EnterAndWait(); }
 
@@ -52,9 +51,10 @@ class WardrobeTestBase : public ShoppingTestBase {
     return view.Object()->NeedChild(path)->IsActive();
   }
 
-  // Taps it, and waits until what it opens is at rest.
+  // Taps it, and waits until what it opens is at rest. It throws when it can't, for the test would go on
+  // without the window.
   void Use(std::string_view control) {
-    ASSERT_TRUE(TapOn(control)) << control;
+    if (!TapOn(control)) throw std::runtime_error(Concat("no finger can reach ", control));
     RunFor(0.35f);
   }
   void TapTwice(std::string_view control) {

@@ -31,7 +31,7 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   GameTest::s_isPlayAuto = !alone;
   ASSERT_TRUE(TapOn("start"));
   EXPECT_FALSE(TapOn(Panel().close_Button));
-  ASSERT_TRUE(RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kMostLoadSeconds));
 
   int wages = 0;
   {
@@ -59,8 +59,8 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   EXPECT_GT(wages, 0);
   EXPECT_FALSE(TapOn("btn_retry"));
   ASSERT_TRUE(TapTwice(claims ? "reward" : "no_thanks"));
-  ASSERT_TRUE(
-      RunUntil([] { return StaffView_MainUI::Instance() && Panel().objFinish->IsActive(); }, kLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::Instance() && Panel().objFinish->IsActive(); },
+                       kMostLoadSeconds));
 
   const int paid = wages * (claims ? 3 : 1);
   EXPECT_EQ(GameData::CurrGold(), gold + paid);
@@ -73,7 +73,7 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   ASSERT_TRUE(RunUntil([&] { return TapOn(Panel().close_Button); }));
 
   ASSERT_TRUE(RunUntil([&] { return TapOn("btnPlay"); }));
-  ASSERT_TRUE(RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kMostLoadSeconds));
   Frames(5);
   EXPECT_EQ(GameData::CurrLevel(), kDay);
   EXPECT_EQ(EnumName(Level().currentStepType), NewConfig::data_Level().Level.At(kDay).step);
@@ -202,7 +202,7 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   RunFor(0.4f);
   Clock()._timeCD = 0.3f;
   ASSERT_TRUE(TapOn("Panel_Setting/home"));
-  ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::Instance() != nullptr; }, kLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::Instance() != nullptr; }, kMostLoadSeconds));
   EXPECT_FALSE(TimeOut());
   EXPECT_FALSE(Panel().Object()->IsActive());
   EXPECT_GE(SpecLevelHandle::SecondsSinceLastOrder(), Panel().Config().order_cd);

@@ -31,7 +31,7 @@ class PropsAtWork : public HandworkTest, public testing::WithParamInterface<Work
     ASSERT_TRUE(Arrive(GetParam().day, [] { GameTaskHandler::kinds->clear(); }));
     bool loaded = false;
     Res::loadAddressableRes("props", [&] { loaded = true; });
-    ASSERT_TRUE(RunUntil([&] { return loaded; }, 600));
+    ASSERT_TRUE(RunUntil([&] { return loaded; }, kMostLoadSeconds));
     Props().gameUI = &Hud();
     Props().propsParent = SceneObject::Create("props");
     Props().view_PropsUI = UI::addView(View_PropsUI::kPath, UI::Layer::top)->Get<View_PropsUI>();
@@ -112,7 +112,7 @@ TEST_P(PropsAtWork, AreTakenFromTheFloorAndTheWorkGoesOnWithAndAfterThem) {
     Hand::LetGo();
     const int before = Props().propsParent->ChildCount();
     Props().SpawnProp(PropKinds::IdOf(kind), false);
-    ASSERT_TRUE(RunUntil([&] { return Props().propsParent->ChildCount() > before; }, 600));
+    ASSERT_TRUE(RunUntil([&] { return Props().propsParent->ChildCount() > before; }, kMostLoadSeconds));
     Picture("prop_lies");
     const bool steersHead = Player().isOutControll() && Player().CleanPool_rg();
     SceneObject* taker = steersHead ? Player().roleToolsField->paintToolPool->Object() : Player().Object();

@@ -49,7 +49,7 @@ class RoleTest : public FrameworkTest {
     SceneCommon::Init();
     bool loaded = false;
     Res::loadAddressableRes("default", [&loaded] { loaded = true; });
-    ASSERT_TRUE(RunUntil([&loaded] { return loaded; }, 600));
+    ASSERT_TRUE(RunUntil([&loaded] { return loaded; }, kMostLoadSeconds));
     mainCamera->Add<engine::CameraBlender>();
     props::Lawn()->Build();
     Spawn(

@@ -21,7 +21,7 @@ TEST_P(VideoBuild, EachPressInTheAreaBringsTheNextToolAndTheWorkGoesOn) {
   GameConfig::buildTypeOfRun = EBuildType::Video;
   OpenScene("GameScene");
   MainGameScene::instance->Chapter = row.day;
-  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, 600));
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
   ASSERT_TRUE(HearGreeting());
   ASSERT_TRUE(WorkUntil([] { return !Player().isOutControll(); }));
   const TestVideoManager& video = *TestVideoManager::Instance();

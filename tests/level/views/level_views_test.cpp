@@ -190,7 +190,7 @@ TEST_F(LevelViewsTest, ATuneCarriesOnBehindTheResultUntilTheHousePlaysItsOwn) {
   EXPECT_FALSE(Sounds("背景音乐"));
   ASSERT_TRUE(TapTwice("reward"));
   ASSERT_TRUE(ComeHome());
-  ASSERT_TRUE(RunUntil([] { return Sounds("背景音乐_主界面"); }, 600));
+  ASSERT_TRUE(RunUntil([] { return Sounds("背景音乐_主界面"); }, kMostLoadSeconds));
   EXPECT_FALSE(Sounds("角色欢呼"));
 }
 
@@ -216,7 +216,7 @@ TEST_F(LevelViewsTest, TheHomeButtonPaysNothingEvenDuringTheCheer) {
   EXPECT_EQ(TimesLogged("Adverts: ShowFullVideoAd"), 1);
   EXPECT_EQ(*PauseGame::pauseGameViewNum, 0);
 
-  ASSERT_TRUE(RunUntil([] { return engine::FindControl("settingBtn") != nullptr; }, 600));
+  ASSERT_TRUE(RunUntil([] { return engine::FindControl("settingBtn") != nullptr; }, kMostLoadSeconds));
   ASSERT_TRUE(TapOn("settingBtn"));
   RunFor(0.3f);
   EXPECT_FALSE(TapOn("in_level/home"));

@@ -126,14 +126,14 @@ TEST_F(GrassHandlers, TheDemosButtonsSetThemOffUntilItsLevelEnds) {
     Frames(3);
   };
   OpenScene("LawnEffectsDemo");
-  ASSERT_TRUE(RunUntil([] { return engine::FindInScene("handlers") != nullptr; }, 600));
+  ASSERT_TRUE(RunUntil([] { return engine::FindInScene("handlers") != nullptr; }, kMostLoadSeconds));
   ASSERT_TRUE(HearGreeting());
   Walk("a", 0.8f);
   RunFor(2);
 
   tapButton(1);
   const Ref<CutGrassHandler_CS> sower = Ref(engine::FindInScene("sower"))->Need<CutGrassHandler_CS>();
-  ASSERT_TRUE(RunUntil([&] { return sower->_com_grass != nullptr; }, 600));
+  ASSERT_TRUE(RunUntil([&] { return sower->_com_grass != nullptr; }, kMostLoadSeconds));
 
   const int delivered = GoldManager::instance->currAmount;
   tapButton(0);

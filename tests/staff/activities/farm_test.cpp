@@ -25,7 +25,6 @@ class FarmLife : public ShoppingTestBase {
  protected:
   enum FarmRoom { kCoop = 2, kGarden, kPen, kOrchard };
   static constexpr int kFarm = 4;
-  static constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
   static constexpr Vec3 kLane{11.3f, 0, -3.2f};
   static constexpr Vec3 kBesideFirstBed{9.3f, 0, -1.6f};
 

@@ -10,7 +10,6 @@ namespace {
 
 constexpr int kPetTask = 6, kCouponTask = 21, kFarmTask = 24;
 constexpr uint64_t kFarmhouseFloor = 900;
-constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
 
 class TaskStory : public TaskTestBase, public testing::WithParamInterface<int> {
  protected:

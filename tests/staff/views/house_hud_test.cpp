@@ -54,7 +54,7 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
     EXPECT_FALSE(Shows(name)) << name;
   }
   // Once its files are loaded.
-  EXPECT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, 600));
+  EXPECT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, kMostLoadSeconds));
   EXPECT_TRUE(Shows("ButtonShopUnlock"));
   for (const auto& [locked, says] :
        {std::pair("gameShopBtn", "完成 干满一周 解锁"), {"next", "打开新房间"}}) {
@@ -81,7 +81,7 @@ TEST_F(HouseHud, NoDayBringsTwoNewButtonsAndAHandPointsAtEach) {
     Relaunch();
     engine::Saves::Player().Set("chapter", day);
     EnterAndWait();
-    ASSERT_TRUE(RunUntil([] { return Shows("raceEventBtn"); }, 600));
+    ASSERT_TRUE(RunUntil([] { return Shows("raceEventBtn"); }, kMostLoadSeconds));
     RunFor(1.5f);
     const SceneObject* guide = Ui().Object()->FindInChildren("StaffView_GuideTaskGoTo");
     const size_t news = std::erase_if(unknown, [&](std::string_view name) {
@@ -203,7 +203,7 @@ TEST_F(HouseHud, WhatOpensByItselfWaitsForItsTurnAndKeepsIt) {
   EXPECT_EQ(windows, 2);
 
   for (const char* button : {"settingBtn", "raceEventBtn"}) {
-    ASSERT_TRUE(RunUntil([&] { return engine::FindControl(button); }, 600)) << button;
+    ASSERT_TRUE(RunUntil([&] { return engine::FindControl(button); }, kMostLoadSeconds)) << button;
     ASSERT_TRUE(TapOn(button));
     RunFor(0.5f);
     Ui().OpenInTurn([] { Ui().ShowPhotoPop(); });
@@ -279,7 +279,6 @@ TEST_F(HouseHud, PlayIsPressedOnceAndLeadsToTheLevel) {
   const Vec2 play = *engine::TapPointOf(engine::FindControl("btnPlay"));
   for (int tap = 0; tap < 3; tap++) Tap(play);
   EXPECT_EQ(std::ranges::count(logLines, "OnClickGamePlay"), 1);
-  constexpr float kMostLoadSeconds = 600;  // frames don't wait for the loader's thread
   ASSERT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "GameScene"; }, kMostLoadSeconds));
   Frames(2);
   EXPECT_FALSE(StaffView_MainUI::Instance());

@@ -313,7 +313,7 @@ TEST_F(PoolTest, TheDayCanBeBegunAnewFromAStation) {
   ASSERT_TRUE(Arrive(16) && GoIn(kFarMiddle));
   MainGameScene::mayStartAlone = true;
   Level().Restart();
-  EXPECT_TRUE(RunUntil([] { return PlayManager::instance && Level().currentStepClass; }, 600));
+  EXPECT_TRUE(RunUntil([] { return PlayManager::instance && Level().currentStepClass; }, kMostLoadSeconds));
 }
 
 TEST_F(PoolTest, ANewRankTakesTheHeadsPlaceInTheWater) {

@@ -46,7 +46,7 @@ TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
   RunFor(1.8f);
   EXPECT_FALSE(GameManager::playerCanTouch());
   KeepPicture("diamonds_1_clap");
-  ASSERT_TRUE(RunUntil(HasCarCome, 600));
+  ASSERT_TRUE(RunUntil(HasCarCome, kMostLoadSeconds));
   ASSERT_NO_FATAL_FAILURE(PickUpUntilLeft(5));
   EXPECT_FLOAT_EQ(Hud().DiamondBarProgress->Fill(), 1 - Stage().diamonds.size() / 10.f);
   KeepPicture("diamonds_2_gather");
@@ -76,11 +76,11 @@ TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
 TEST_F(Diamonds, OnTheThirdDayTheCarWaitsForTheLastOneAndIsWatched) {
   ASSERT_TRUE(Arrive(3));
   Furnishing().EnterDiamondStage();
-  ASSERT_TRUE(RunUntil([] { return !Stage().diamonds.empty(); }, 600));
+  ASSERT_TRUE(RunUntil([] { return !Stage().diamonds.empty(); }, kMostLoadSeconds));
   RunFor(3);
   EXPECT_FALSE(Stage().toolCar);
   ASSERT_NO_FATAL_FAILURE(PickUpUntilLeft(0));
-  ASSERT_TRUE(RunUntil(HasCarCome, 600));
+  ASSERT_TRUE(RunUntil(HasCarCome, kMostLoadSeconds));
   EXPECT_TRUE(Level().cameraNode->Vcam_DiamondCar->IsActive());
   KeepPicture("diamonds_car_comes");
   RunFor(2.1f);
