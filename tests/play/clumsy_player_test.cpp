@@ -47,8 +47,8 @@ class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> 
  protected:
   void Launch(int day) {
     Relaunch();
-    StaffStoryManager::skipsNumberedStories = false;
-    StaffTaskManager::holdsChainBack = false;
+    SaveTasksAsNew();
+    SaveStoriesAsNew();
     engine::Screen::SetSize(540, 960);
     Random::Seed(day);
     // Half of them play on a phone, where adverts take a while to begin.

@@ -80,6 +80,7 @@ TEST_F(Damage, ASaveFullOfBadValuesLosesNothingAndLeadsToWork) {
   WriteSave("save.json", damages);
   WriteSave("save.json.previous");
   Relaunch();
+  SaveAllAsSeen();
   SetLawnDays();
   ASSERT_TRUE(ReachesWork(30));
 

@@ -67,6 +67,8 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
 
   void Begin() {
     PrepareSave(OneOf<uint64_t>({0, 7, 130, 900, 5000, 5000, 5000, UINT64_MAX - 20, UINT64_MAX}));
+    SaveTasksAsNew();
+    SaveStoriesAsNew();
     engine::Saves::Player().Set("chapter", OneOf({1, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
     if (Chance(0.3f)) engine::Saves::Player().Set("adCoupon", "2");
     if (GetParam().seed % 2 == 0)
@@ -109,8 +111,6 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     Note("launches ", scene, isTestBuild_ ? " as a test build" : "");
     Relaunch();
     Random::Seed(chance_());
-    StaffStoryManager::skipsNumberedStories = false;
-    StaffTaskManager::holdsChainBack = false;
     if (isTestBuild_) GameConfig::buildTypeOfRun = EBuildType::Test;
     MainGameScene::mayStartAlone = true;
     engine::LoadScene(scene);

@@ -130,7 +130,6 @@ class Payments : public PayingTestBase {
     SceneCommon::Init();
     SaveCareerUpTo(3);  // it pays gold, and no story follows
     Relaunch();
-    StaffTaskManager::holdsChainBack = false;
     EnterAndWait();
     StaffTaskData::ChangeState(StaffTaskData::GetFirstTaskId(), StaffTaskStatusEnum::已完成);
   }

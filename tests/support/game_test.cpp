@@ -11,9 +11,9 @@
 #include "engine/input/input.h"
 #include "engine/interface/pointer.h"
 #include "engine/scene/scenes.h"
+#include "engine/storage/saves.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
-#include "staff/stories/staff_story_manager.h"
-#include "staff/tasks/staff_task_manager.h"
+#include "state/save/staff_save_data.h"
 #include "support/frame_budget.h"
 
 #pragma weak __sanitizer_install_malloc_and_free_hooks  // a build without sanitizers counts nothing
@@ -21,6 +21,9 @@
 namespace {
 
 const char* const kPictureFolder = std::getenv("GREENHOLD_PICTURES");
+
+constexpr int kLastStory = 4, kLastTask = 29;  // of those that come by themselves
+using CollectedTasks = OrderedMap<int, std::vector<std::string>>;
 
 thread_local int* allocationCounter = nullptr;
 
@@ -38,6 +41,7 @@ GameTestBase::GameTestBase() : dataFolder(FreshFolder()) {
     if (level == engine::LogLevel::Error) errors_.emplace_back(line);
   });
   Launch();
+  SaveAllAsSeen();
 }
 
 GameTestBase::~GameTestBase() {
@@ -56,8 +60,6 @@ void GameTestBase::Launch() {
   device.graphicsVendorId = 0;
   device.networkReachable = true;
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
-  StaffStoryManager::skipsNumberedStories = true;  // a test that wants them says so after each launch
-  StaffTaskManager::holdsChainBack = true;         // likewise
   Watcher::Begin();
 }
 
@@ -137,6 +139,23 @@ bool GameTestBase::Logged(std::string_view piece) const {
 }
 
 std::vector<std::string> GameTestBase::TakeErrors() { return std::exchange(errors_, {}); }
+
+void SaveAllAsSeen() {
+  StaffSaveData::File().Set(StaffConst::Key_Staff_Current_Story, std::vector{kLastStory + 1, 0});
+  CollectedTasks collected;
+  collected[kLastTask] = {};
+  StaffSaveData::File().Set(StaffConst::Key_Staff_Completed_Task_List, collected);
+}
+
+void SaveStoriesAsNew() {
+  if (StaffSaveData::CurStoryData().front() > kLastStory) StaffSaveData::SetStoryStatus(1, 0);
+}
+
+void SaveTasksAsNew() {
+  auto collected = StaffSaveData::File().Get<CollectedTasks>(StaffConst::Key_Staff_Completed_Task_List);
+  collected.Remove(kLastTask);
+  StaffSaveData::File().Set(StaffConst::Key_Staff_Completed_Task_List, collected);
+}
 
 int CountAllocations(const std::function<void()>& code) {
   // The sanitizer sees malloc as well as new, so the libraries are counted too.

@@ -68,6 +68,13 @@ class GameTestBase : public testing::Test {
   std::vector<std::string> errors_;
 };
 
+// The save with which each test begins: no story and no task is left to come in between.
+void SaveAllAsSeen();
+// For tests that want them: the first is the next, unless the save says otherwise. Tasks right after a
+// launch.
+void SaveStoriesAsNew();
+void SaveTasksAsNew();
+
 // How often this thread asks the heap for memory while the code runs. Log lines are off meanwhile.
 int CountAllocations(const std::function<void()>& code);
 bool AllocationsAreCounted();  // not in a build without sanitizers, which reads 0

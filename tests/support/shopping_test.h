@@ -14,6 +14,7 @@ class ShoppingTestBase : public HouseTestBase {
     Quit();
     WriteGoldSave(dataFolder, gold);
     Relaunch();
+    SaveAllAsSeen();
   }
   void LaunchWithGold(uint64_t gold) {
     PrepareSave(gold);

@@ -12,7 +12,7 @@
 #include "state/scene_common.h"
 #include "support/shopping_test.h"
 
-// The house with its stories, which all other fixtures skip.
+// The house with its stories, of which all other fixtures have seen the last.
 class StoryTestBase : public ShoppingTestBase {
  protected:
   static constexpr float kLongestStory = 90;
@@ -23,7 +23,7 @@ class StoryTestBase : public ShoppingTestBase {
     SceneCommon::Init();
   }
   void EnterWithStories() {
-    StaffStoryManager::skipsNumberedStories = false;
+    SaveStoriesAsNew();
     Enter();
   }
 

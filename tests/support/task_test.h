@@ -17,12 +17,12 @@ inline void SaveCareerUpTo(int taskId) {
   StaffTaskData::SaveTaskData(taskId, {taskId, StaffTaskStatusEnum::进行中});
 }
 
-// The house with its tasks, which all other fixtures hold back.
+// The house with its tasks, of which all other fixtures have done the last.
 class TaskTestBase : public StoryTestBase {
  protected:
   void LaunchWithTasks() {
     Relaunch();
-    StaffTaskManager::holdsChainBack = false;
+    SaveTasksAsNew();
     EnterAndWait();
   }
   void BeginAt(int taskId, int gold = 0, int day = 5) {

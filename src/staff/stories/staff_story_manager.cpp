@@ -68,7 +68,7 @@ bool StaffStoryManager::IsPlaying(int storyId) {
 
 int StaffStoryManager::RefreshStoryStatus() {
   int id = SavedStory();
-  while (id <= _maxStoryId && !*skipsNumberedStories) {
+  while (id <= _maxStoryId) {
     const auto story = _storyDic.find(id);
     const bool isOver =
         story == _storyDic.end() || story->second.triggerLevel < Msg_GreenholdToStaff::CurrLevel();
@@ -81,7 +81,7 @@ int StaffStoryManager::RefreshStoryStatus() {
 
 bool StaffStoryManager::IsDue(int storyID) const {
   const auto story = _storyDic.find(storyID);
-  if (story == _storyDic.end() || *skipsNumberedStories || IsLeavingForWork()) return false;
+  if (story == _storyDic.end() || IsLeavingForWork()) return false;
   return story->second.triggerLevel == Msg_GreenholdToStaff::CurrLevel() &&
          StaffSaveData::CurrentHouseId() == kCottage &&
          (storyID != kFirstPurchaseStory || Msg_GreenholdToStaff::CurrGold() >= kGoldForFirstPurchase);

@@ -26,8 +26,6 @@ class StaffStoryManager : public SingletonBehaviour<StaffStoryManager> {
     static void Describe(Type<SStoryConf>& type);
   };
 
-  static inline PerRun<bool> skipsNumberedStories;  // as if they had been seen; the save stays as it is
-
   Ref<StaffStoryBase> currentStory;  // none between stories
   int currentStoryID = 0;
 

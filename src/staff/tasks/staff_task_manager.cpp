@@ -35,7 +35,7 @@ void StaffTaskManager::Init() {
 
 // A save that has lost its current task goes on behind the last one that was collected.
 void StaffTaskManager::TryUnlock() {
-  if (*holdsChainBack || StaffTaskData::GetFirstTaskId() != -1 ||
+  if (StaffTaskData::GetFirstTaskId() != -1 ||
       Msg_GreenholdToStaff::CurrLevel() < StaffExcelConfig::metaConfig()->unlockTaskAchieve)
     return;
   std::vector<int> chain;

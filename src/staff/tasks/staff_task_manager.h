@@ -20,8 +20,6 @@ class StaffTaskManager : public SingletonBehaviour<StaffTaskManager> {
   static inline PerRun<DelegateChain<Component*, int>> getEvent;      // it has become the current one
   static inline PerRun<DelegateChain<Component*, int>> refreshEvent;  // it has been looked at anew
 
-  static inline PerRun<bool> holdsChainBack;  // as if its day had not come; a saved task goes on
-
   void Init();  // on every arrival in a house
   void TryUnlock();
   void ViewTaskForcePopUp();

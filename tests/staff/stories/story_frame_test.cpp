@@ -37,7 +37,6 @@ TEST_F(StoryChoice, GoesByTheDayAndByWhatThePlayerHasAlready) {
   };
   NewSave(1, 0);
   EnterAndWait();
-  StaffStoryManager::skipsNumberedStories = false;
   for (const Case& row : kCases) {
     SCOPED_TRACE(row.what);
     GameData::SetCurrLevel(row.day);

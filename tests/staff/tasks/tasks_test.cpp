@@ -310,8 +310,8 @@ TEST_F(Tasks, WhatOpensByItselfComesOneAfterTheOther) {
   SaveCareerUpTo(3);
   StaffTaskData::SaveTaskData(3, {3, StaffTaskStatusEnum::进行中, 1});  // complete: the book wants to open
   Relaunch();
-  StaffTaskManager::holdsChainBack = false;
-  StaffStoryManager::skipsNumberedStories = false;
+  SaveTasksAsNew();
+  SaveStoriesAsNew();
   SpecLevelHandle::s_lastSpecLevelNo = 5001;
   SpecLevelHandle::s_lastSpecRewordCount = 1;
   Enter();
@@ -338,7 +338,7 @@ TEST_P(HouseAfterAPark, IsBoughtAndEnteredOnceTheParksResultIsClosed) {
   StaffSaveData::UnlockSpecialOrder();
   SaveCareerUpTo(GetParam());
   Relaunch();
-  StaffTaskManager::holdsChainBack = false;
+  SaveTasksAsNew();
   SpecLevelHandle::s_lastSpecLevelNo = 5001;
   SpecLevelHandle::s_lastSpecRewordCount = 1;
   Enter();
