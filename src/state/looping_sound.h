@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/graphics/live_list.h"
+#include "engine/scene/live_list.h"
 #include "framework/engine_names.h"
 
 namespace engine {

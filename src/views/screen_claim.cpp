@@ -1,9 +1,9 @@
 #include "views/screen_claim.h"
 
 #include "engine/assets/describe.h"
-#include "engine/graphics/live_list.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
+#include "engine/scene/live_list.h"
 
 namespace {
 

@@ -4,12 +4,12 @@
 
 #include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
-#include "engine/graphics/live_list.h"
 #include "engine/graphics/programs.h"
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
+#include "engine/scene/live_list.h"
 #include "framework/tessel/ui.h"
 #include "state/save/saved_amount.h"
 #include "support/frame_budget.h"

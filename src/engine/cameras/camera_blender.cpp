@@ -2,8 +2,8 @@
 
 #include "engine/assets/describe.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/live_list.h"
 #include "engine/routines/ease.h"
+#include "engine/scene/live_list.h"
 #include "engine/scene/time.h"
 
 namespace engine {

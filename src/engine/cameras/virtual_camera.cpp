@@ -3,8 +3,8 @@
 #include "engine/assets/describe.h"
 #include "engine/cameras/camera_bounds.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/live_list.h"
 #include "engine/host/screen.h"
+#include "engine/scene/live_list.h"
 #include "engine/scene/time.h"
 
 namespace engine {

@@ -3,9 +3,9 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/assets/describe.h"
-#include "engine/graphics/live_list.h"
 #include "engine/graphics/texture.h"
 #include "engine/host/screen.h"
+#include "engine/scene/live_list.h"
 
 namespace engine {
 Camera* Camera::Main() {

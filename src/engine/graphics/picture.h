@@ -6,9 +6,8 @@
 // the camera, `reach` widens the square that gets shadows, `size` is in pixels.
 //
 // A mask, with places from 0 to 1 from the lower left:
-//   "path.png": {"mask": "#FFFFFF", "size": 256, "shapes": [{"at": [0.5, 0.2], "size": [0.1, 0.4], "round":
-//   0.05,
-//                                                            "colour": "#00000000"}]}
+//   "path.png": {"mask": "#FFFFFF", "size": 256, "shapes": [
+//       {"at": [0.5, 0.2], "size": [0.1, 0.4], "round": 0.05, "colour": "#00000000"}]}
 #pragma once
 
 #include <functional>

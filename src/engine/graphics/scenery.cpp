@@ -1,10 +1,10 @@
 #include "engine/graphics/scenery.h"
 
 #include "engine/assets/describe.h"
-#include "engine/graphics/live_list.h"
 #include "engine/graphics/look.h"
 #include "engine/graphics/mesh_buffers.h"
 #include "engine/graphics/renderer.h"
+#include "engine/scene/live_list.h"
 #include "engine/side_by_side.h"
 
 namespace engine {

@@ -2,10 +2,10 @@
 
 #include "engine/assets/describe.h"
 #include "engine/graphics/draw_pass.h"
-#include "engine/graphics/live_list.h"
 #include "engine/graphics/look.h"
 #include "engine/graphics/material_uniforms.h"
 #include "engine/graphics/programs.h"
+#include "engine/scene/live_list.h"
 
 namespace engine {
 namespace {

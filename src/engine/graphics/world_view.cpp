@@ -3,10 +3,10 @@
 #include "engine/graphics/blades.h"
 #include "engine/graphics/ground.h"
 #include "engine/graphics/light_maps.h"
-#include "engine/graphics/live_list.h"
 #include "engine/graphics/scenery.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/graphics/solids.h"
+#include "engine/scene/live_list.h"
 #include "engine/scene/time.h"
 
 namespace engine {

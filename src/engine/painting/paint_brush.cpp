@@ -1,9 +1,9 @@
 #include "engine/painting/paint_brush.h"
 
 #include "engine/assets/describe.h"
-#include "engine/graphics/live_list.h"
 #include "engine/painting/paintable.h"
 #include "engine/painting/stamp.h"
+#include "engine/scene/live_list.h"
 
 namespace engine {
 namespace {

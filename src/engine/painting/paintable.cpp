@@ -1,8 +1,8 @@
 #include "engine/painting/paintable.h"
 
 #include "engine/assets/describe.h"
-#include "engine/graphics/live_list.h"
 #include "engine/painting/stamp.h"
+#include "engine/scene/live_list.h"
 
 namespace engine {
 namespace {

@@ -4,13 +4,13 @@
 
 #include "engine/graphics/camera.h"
 #include "engine/graphics/draw_pass.h"
-#include "engine/graphics/live_list.h"
 #include "engine/graphics/texture.h"
 #include "engine/interface/kit.h"
 #include "engine/interface/painter.h"
 #include "engine/mesh/mesh.h"
 #include "engine/mesh/shapes.h"
 #include "engine/particles/particle_emitter.h"
+#include "engine/scene/live_list.h"
 
 namespace engine {
 namespace {

@@ -2,12 +2,12 @@
 
 #include "engine/assets/describe.h"
 #include "engine/debug/log.h"
-#include "engine/graphics/live_list.h"
 #include "engine/graphics/texture.h"
 #include "engine/interface/canvas.h"
 #include "engine/particles/particle_drawing.h"
 #include "engine/physics/physics.h"
 #include "engine/routines/ease.h"
+#include "engine/scene/live_list.h"
 #include "engine/scene/time.h"
 
 namespace engine {

@@ -2,8 +2,8 @@
 
 #include "engine/assets/describe.h"
 #include "engine/graphics/draw_pass.h"
-#include "engine/graphics/live_list.h"
 #include "engine/mesh/mesh.h"
+#include "engine/scene/live_list.h"
 #include "engine/scene/time.h"
 
 namespace engine {

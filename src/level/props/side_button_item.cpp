@@ -74,7 +74,8 @@ void SideButtonItem::AdLoadCbk(bool flag) { AdLoad_Obj->SetActive(!flag && !_unl
 void SideButtonItem::Answer() {
   if (!_unlockAndFree) {
     return Payment::ByAdvert(PropKinds::GetRVName(_itemsType), [self = Ref(this), kind = _itemsType] {
-      self&& GameManager::gameStart() ? self -> OnClickButton() : PropKinds::Owe(kind);
+      if (!self || !GameManager::gameStart()) return PropKinds::Owe(kind);
+      self->OnClickButton();
     });
   }
   if (GameData::CurrLevelNo() > 1) FreeOnce = true;

@@ -89,7 +89,8 @@ void View_PropsUI::ShowButtons() {
 
 void View_PropsUI::WatchAdvert() {
   Payment::ByAdvert(GetRVName(_itemsType), [self = Ref(this), kind = _itemsType] {
-    self&& GameManager::gameStart() ? self -> GetPropEffect() : Owe(kind);
+    if (!self || !GameManager::gameStart()) return Owe(kind);
+    self->GetPropEffect();
   });
 }
 

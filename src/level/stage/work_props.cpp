@@ -1,11 +1,11 @@
 #include "level/stage/work_props.h"
 
 #include "engine/graphics/ground.h"
-#include "engine/graphics/live_list.h"
 #include "engine/graphics/renderer.h"
 #include "engine/particles/particle_emitter.h"
 #include "engine/physics/collider.h"
 #include "engine/routines/tween.h"
+#include "engine/scene/live_list.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/plot/garden_names.h"

@@ -1,9 +1,9 @@
 #include "level/stage/work_wave.h"
 
-#include "engine/graphics/live_list.h"
 #include "engine/graphics/renderer.h"
 #include "engine/painting/paintable.h"
 #include "engine/routines/tween.h"
+#include "engine/scene/live_list.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
 #include "level/plot/src_garden_logic.h"

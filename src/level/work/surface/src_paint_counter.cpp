@@ -1,8 +1,8 @@
 #include "level/work/surface/src_paint_counter.h"
 
 #include "engine/assets/describe.h"
-#include "engine/graphics/live_list.h"
 #include "engine/painting/paintable.h"
+#include "engine/scene/live_list.h"
 #include "level/play_manager.h"
 #include "level/views/view_game_ui.h"
 #include "state/tables/new_config.h"
