@@ -25,6 +25,7 @@ using engine::MeshRenderer;
 using Materials = std::vector<std::shared_ptr<engine::Material>>;
 
 constexpr std::string_view kNoBoxSuffix = "_NotAutoBox";
+constexpr int kChoices = 3;  // in a group, beside the worn piece
 constexpr float kRestingEmission = 0.39f;
 constexpr float intensityValue = 5;  // doublings of the emission
 constexpr float kFlashSeconds = 0.5f;
@@ -114,6 +115,11 @@ void StaffFurnitureNode::Init(StaffRoom* room, std::string name, const metaå®¶å…
   for (SceneObject* variant : Object()->NeedChild(0)->Children()) {
     StaffSaveData::InitFurnitureStatue(_groupId, SubFurnitureCount());
     subFurniture.push_back(variant);
+  }
+  if (SubFurnitureCount() > 1 + kChoices) {
+    Error("Assets/Greenhold/house/furniture/catalog.json: ", _groupName, " has ", SubFurnitureCount() - 1,
+          " pieces to choose from, but only ", kChoices, " are ever offered; leave out ",
+          subFurniture.back()->name);
   }
   if (!subFurniture.empty())
     Using2(std::clamp(StaffSaveData::GetUsingFurniture(_groupId), 0, SubFurnitureCount() - 1));

@@ -206,6 +206,17 @@ TEST_F(HouseTest, WhatTheTablesDoNotKnowIsReportedAndLeftOut) {
   EXPECT_TRUE(RunUntil(HudShows));
 }
 
+TEST_F(HouseTest, APieceThatIsNeverOfferedIsReported) {
+  Enter();
+  StaffFurnitureNode* sofa = Group(kLiving, kSofa);
+  SceneObject* pieces = sofa->Object()->NeedChild(0);
+  Copy(pieces->NeedChild(1), pieces)->name = "沙发_lv4";
+  sofa->Init(Room(kLiving), sofa->GroupName(), sofa->FurnitureData(), 1);
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre(testing::AllOf(HasSubstr("catalog.json: house1_客厅_沙发 has 4 pieces"),
+                                         HasSubstr("leave out 沙发_lv4"))));
+}
+
 TEST_F(HouseTest, AHouseInThePlaceOfAnotherKeepsThePlayerInItsOwnRoom) {
   EnterAndSettle();
   const Ref<StaffScene> cottage = House();
