@@ -16,6 +16,7 @@
 #include "engine/interface/text.h"
 #include "engine/scene/scenes.h"
 #include "framework/tessel/format.h"
+#include "level/dinosaur_park/player_hit.h"
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"
 #include "level/pause_game.h"
@@ -292,7 +293,8 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
   bool CloseAWindow() {
     if (SceneObject* next = StoryPlayer::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
-           Use("btn_close") || Use("close") || Use("card1/btn_select");
+           Use("btn_close") || Use("close") || Use("card1/btn_select") ||
+           Use("View_SpecLevel_TimeOut/no_thanks") || Use("View_SpecLevel_Finished/no_thanks");
   }
 
   // The calm player: whatever has been begun is brought to its end, then comes one whole day.
@@ -312,9 +314,9 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
       if (CloseAWindow() || Use("btnPlay") || Use("btn_quickFinish")) continue;
       if (AtWork()) PlayManager::instance->Object()->GetOrAdd<StickPlayer>();
     }
+    EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";  // a story may spend it
     ASSERT_NO_FATAL_FAILURE(GetHome());
     EXPECT_TRUE(GameData::CurrLevel() == day + 1 || isTestBuild_);  // its panel can set the day back
-    EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";
   }
 
   void GetHome() {
@@ -379,7 +381,9 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
 
   static void ExpectOnThePlot(const SceneObject* who) {
     const SceneObject* slab = MainGameScene::instance->houseGeneractor->airWallParent->FindChild("地面");
-    EXPECT_TRUE(StandsOn(slab, who->Position())) << Concat(who->name, " at ", who->Position());
+    const Vec3 place = who->Position();
+    const bool isInTheAir = who->Get<SpecLevelImpact>();  // a dinosaur has run into him
+    EXPECT_TRUE(StandsOn(slab, isInTheAir ? Flat(place) : place)) << Concat(who->name, " at ", place);
   }
 
   // Where he is

@@ -180,5 +180,8 @@ bool AllocationsAreCounted() { return __sanitizer_install_malloc_and_free_hooks 
 bool PicturesAreKept() { return kPictureFolder != nullptr; }
 
 void KeepPicture(std::string_view name) {
-  if (PicturesAreKept()) engine::Display::SavePicture(Concat(kPictureFolder, "/", name, ".png"));
+  if (!PicturesAreKept()) return;
+  engine::Display::SavePicture(Concat(kPictureFolder, "/", name, ".png"));
+  // What FrameBudget draws with was dropped for that, and making it anew is no frame's cost.
+  for (int frame = 0; frame < 2; ++frame) engine::Display::DrawDry();
 }
