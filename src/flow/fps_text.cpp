@@ -7,7 +7,9 @@
 #include "state/game_config.h"
 
 namespace {
-constexpr int kFontSize = 50;
+// At the interface's own size of the screen, where it lies above the money.
+constexpr Vec2 kDesign{1080, 1920};
+constexpr float kFontSize = 50;
 constexpr float kLabelWidth = 100;  // room for three digits
 constexpr float kLabelTop = 20;
 constexpr engine::Vec4 kRed{1, 0, 0, 1};
@@ -41,8 +43,11 @@ void FpsText::OnFrame() {
 
 void FpsText::OnDebugGui() {
   const std::string text = Concat(RoundToInt(curFps));
-  engine::DebugGui::SetFontSize(kFontSize);
-  engine::DebugGui::Label({engine::Screen::Size().x - kLabelWidth, kLabelTop, kLabelWidth, kFontSize}, text,
-                          kRed);
+  const Vec2 screen = engine::Screen::Size();
+  const float scale = std::min(screen.x / kDesign.x, screen.y / kDesign.y);
+  engine::DebugGui::SetFontSize(RoundToInt(kFontSize * scale));
+  engine::DebugGui::Label(
+      {screen.x - kLabelWidth * scale, kLabelTop * scale, kLabelWidth * scale, kFontSize * scale}, text,
+      kRed);
   if (label) label->SetText(text);
 }

@@ -90,7 +90,8 @@ void DogCharacterController::Move() {
 }
 
 void NonPlayableDemo::Describe(Type<NonPlayableDemo>& type) {
-  type.Fields<&NonPlayableDemo::_npcDogs, &NonPlayableDemo::_freeLookCamScript>();
+  type.Fields<&NonPlayableDemo::_npcDogs, &NonPlayableDemo::_freeLookCamScript, &NonPlayableDemo::_walkCheck,
+              &NonPlayableDemo::_runCheck>();
   type.Calls<&NonPlayableDemo::ToggleWalk, &NonPlayableDemo::ToggleRunning, &NonPlayableDemo::Sit,
              &NonPlayableDemo::LayDown, &NonPlayableDemo::GetUp, &NonPlayableDemo::Bite,
              &NonPlayableDemo::Bark, &NonPlayableDemo::Surprise, &NonPlayableDemo::Die,

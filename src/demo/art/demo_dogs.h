@@ -81,8 +81,8 @@ class DogCharacterController : public DemoDog {
 // A dog of any breed, steered by buttons.
 class NonPlayableDemo : public DemoDog {
  public:
-  void ToggleWalk() { _isWalking = !_isWalking; }
-  void ToggleRunning() { _isRunning = !_isRunning; }
+  void ToggleWalk() { _walkCheck->SetActive(_isWalking = !_isWalking); }
+  void ToggleRunning() { _runCheck->SetActive(_isRunning = !_isRunning); }
   void Sit() { _triggerSit = true; }
   void LayDown() { _triggerLieDown = true; }
   void GetUp() { _triggerGetUp = true; }
@@ -100,4 +100,5 @@ class NonPlayableDemo : public DemoDog {
   std::vector<std::shared_ptr<Template>> _npcDogs;
   Ref<FreeLookCamera> _freeLookCamScript;
   Ref<SceneObject> _randomDog;
+  Ref<SceneObject> _walkCheck, _runCheck;  // on the two buttons that stay pressed
 };

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/audio/audio_source.h"
 #include "engine/graphics/renderer.h"
 #include "engine/input/input.h"
 #include "engine/mesh/morph.h"
@@ -31,7 +32,9 @@ void DinoControll::Describe(Type<DinoControll>& type) {
   type.Fields<&DinoControll::DinoAge, &DinoControll::BabyScale, &DinoControll::dinoRenderer,
               &DinoControll::eyeLeft, &DinoControll::eyeRight, &DinoControll::eyeShapeChangingSpeed,
               &DinoControll::dinoTransform, &DinoControll::youngDinoLeftEye, &DinoControll::youngDinoRightEye,
-              &DinoControll::oldDinoLeftEye, &DinoControll::oldDinoRightEye>();
+              &DinoControll::oldDinoLeftEye, &DinoControll::oldDinoRightEye, &DinoControll::stepSound,
+              &DinoControll::roarSound>();
+  type.Calls<&DinoControll::DinoPace_Common, &DinoControll::DinoRoar_Triceratops>();
 }
 DESCRIBED(DinoControll);
 
@@ -56,6 +59,10 @@ void DinoControll::OnFrame() {
   if (Input::KeyPressed("z")) StepEyeShape(-1);
   if (Input::KeyPressed("1")) SwitchAnimation(kStateOfKey1);
   if (Input::KeyPressed("2")) SwitchAnimation(kStateOfKey2);
+}
+
+void DinoControll::MakeSound(const std::shared_ptr<engine::AudioClip>& clip) {
+  Object()->GetOrAdd<engine::AudioSource>()->PlayOneShot(clip);
 }
 
 void DinoControll::StepState(int way) {

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "framework/engine_names.h"
 
 namespace engine {
 class Animator;
+class AudioClip;
 class Renderer;
 }  // namespace engine
 
@@ -15,6 +17,9 @@ class DinoControll : public Component {
   void SwitchAnimation(int state);
   void SetGrowth(float t);  // 0 is a baby
   void SwitchEyeShape(int shape);
+  // Its clips call these.
+  void DinoPace_Common() { MakeSound(stepSound); }
+  void DinoRoar_Triceratops() { MakeSound(roarSound); }
 
   int DinoAge = 10;
   float BabyScale = 0.5f;
@@ -23,6 +28,7 @@ class DinoControll : public Component {
   float eyeShapeChangingSpeed = 10;
   Ref<SceneObject> dinoTransform;
   Ref<SceneObject> youngDinoLeftEye, youngDinoRightEye, oldDinoLeftEye, oldDinoRightEye;
+  std::shared_ptr<engine::AudioClip> stepSound, roarSound;
   int dinoState = 0;
   int eyeShape = 0;
 
@@ -33,6 +39,7 @@ class DinoControll : public Component {
   void OnPhysicsStep() override;
 
  private:
+  void MakeSound(const std::shared_ptr<engine::AudioClip>& clip);
   void StepState(int way);
   void StepAge(int way);
   void StepEyeShape(int way);

@@ -20,6 +20,8 @@ constexpr int kShrubDay = 4;
 constexpr int kCashPieces = 9;
 constexpr float kSecondsCashLies = 1;
 constexpr Vec3 kCashFromPlayer{-1.2f, 0, 0}, kClippingsFromPlayer{-1, 0.5f, 0};
+constexpr Vec3 kFieldFromPlayer{0, 0, 1.8f};
+constexpr Vec2 kFieldSize{2.6f, 1.4f};
 constexpr float kRowTop = 0.17f, kRowHeight = 0.05f, kFontShare = 0.016f;  // of the screen's height
 
 Vec3 PlayersPlace() { return PlayManager::instance->player->Object()->Position(); }
@@ -47,7 +49,7 @@ void LawnEffectsDemo::OnDebugGui() {
   const engine::GuiRect row{0, screen.y * kRowTop, screen.x, screen.y * kRowHeight};
   DebugGui::SetFontSize(ToInt(screen.y * kFontShare));
   if (DebugGui::Button(DebugGui::RowCell(row, 0, 3), "Cash")) StartRoutine(PileAndCollectCash());
-  if (DebugGui::Button(DebugGui::RowCell(row, 1, 3), "Blades")) SowBlades();
+  if (DebugGui::Button(DebugGui::RowCell(row, 1, 3), "Blades")) StartRoutine(SowBlades());
   if (DebugGui::Button(DebugGui::RowCell(row, 2, 3), "Clippings (from 5 %)"))
     EventSystem::goEvent("AutoCutLeftGrass_SetClearPoint", {PlayersPlace() + kClippingsFromPlayer});
 }
@@ -71,9 +73,17 @@ Routine LawnEffectsDemo::PileAndCollectCash() {
   Destroy(till);
 }
 
-// A new field takes the place of the last.
-void LawnEffectsDemo::SowBlades() {
+// Before his feet, where one sees them, and in the place of the last field.
+Routine LawnEffectsDemo::SowBlades() {
   Destroy(engine::FindInScene("sower"));
-  SceneObject::Create("sower", handlers_)->Add<CutGrassHandler_CS>();
+  const Ref<CutGrassHandler_CS> sower = SceneObject::Create("sower", handlers_)->Add<CutGrassHandler_CS>();
+  co_await Until([sower] { return !sower || sower->_com_grass; });
+  co_await NextFrame();
+  if (!sower) co_return;
+  Grass& field = *sower->_com_grass;
+  field.offset = PlayersPlace() + kFieldFromPlayer;
+  field.width = kFieldSize.x;
+  field.height = kFieldSize.y;
+  field.Sow();
 }
 DESCRIBED(LawnEffectsDemo);

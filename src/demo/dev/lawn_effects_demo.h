@@ -12,7 +12,7 @@ class LawnEffectsDemo : public Component {
  private:
   Routine AccompanyLevel();
   Routine PileAndCollectCash();
-  void SowBlades();
+  Routine SowBlades();
 
   Ref<SceneObject> handlers_;  // in the level's scene, once it runs
 };

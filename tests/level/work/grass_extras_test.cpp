@@ -134,6 +134,8 @@ TEST_F(GrassHandlers, TheDemosButtonsSetThemOffUntilItsLevelEnds) {
   tapButton(1);
   const Ref<CutGrassHandler_CS> sower = Ref(engine::FindInScene("sower"))->Need<CutGrassHandler_CS>();
   ASSERT_TRUE(RunUntil([&] { return sower->_com_grass != nullptr; }, kMostLoadSeconds));
+  RunFor(0.5f);
+  KeepPicture("LawnEffectsDemo_blades");
 
   const int delivered = GoldManager::instance->currAmount;
   tapButton(0);

@@ -18,6 +18,7 @@ class Grass : public Component {
   enum class Level { 矩形, 圆形 };  // a circle has no layout yet: all its roots lie at the world's origin
   enum class GrassUp { 朝上, 朝下, 朝左, 朝右, 朝前, 朝后 };
 
+  void Sow();                                         // anew, once it has started
   std::optional<std::vector<Vec3>> CheckNewCutPos();  // takes the roots of those cut since; none without any
 
   Level _level = Level::矩形;
@@ -35,8 +36,6 @@ class Grass : public Component {
   void OnFrame() override;
 
  private:
-  void Sow();
-
   Vec3 _grassUpDirection = kUp;
   Ref<engine::Blades> blades_;
   std::vector<int> _list_cutIdx;
