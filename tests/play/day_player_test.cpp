@@ -53,8 +53,8 @@ TEST_F(DayPlayerTest, ADeadFinishButtonStopsItAndItSaysWhere) {
 
 // The same day over and over, so that all that grows is growth.
 TEST_F(DayPlayerTest, MemoryStaysLevelFromDayToDay) {
-  constexpr int kDay = 4, kDaysToWarmUp = 8, kDaysMeasured = 6;
-  constexpr int64_t kMostBytesADay = 1024;  // lists still find their greatest length by chance
+  constexpr int kDay = 4, kDaysToWarmUp = 3, kDaysMeasured = 11;
+  constexpr int64_t kMostBytesADay = 1024;
   if (!__sanitizer_get_current_allocated_bytes) GTEST_SKIP() << "only the sanitized build counts";
   engine::SetLogVerbose(false);
   SetLawnDays();
@@ -75,9 +75,12 @@ TEST_F(DayPlayerTest, MemoryStaysLevelFromDayToDay) {
   };
   ASSERT_TRUE(RunUntil(hasEnded, (kDaysToWarmUp + kDaysMeasured) * kLongestDay));
   ASSERT_EQ(player->stage(), Stage::Done);
-  EXPECT_EQ(objects.back(), objects[kDaysToWarmUp - 1]);
-  EXPECT_LE(bytes.back() - bytes[kDaysToWarmUp - 1], kDaysMeasured * kMostBytesADay)
-      << testing::PrintToString(bytes);
+  EXPECT_EQ(objects.back(), objects[kDaysToWarmUp]);
+  // By chance a list finds its greatest length on any day. What is lost is lost every day.
+  std::vector<int64_t> growth;
+  for (size_t day = kDaysToWarmUp; day < bytes.size(); ++day) growth.push_back(bytes[day] - bytes[day - 1]);
+  std::ranges::sort(growth);
+  EXPECT_LE(growth[growth.size() / 2], kMostBytesADay) << testing::PrintToString(bytes);
 }
 
 }  // namespace
