@@ -61,7 +61,7 @@ Routine StaffStory_1::Arrive(Actor role) {
 }
 
 Routine StaffStory_1::Welcome(Actor guest) {
-  co_await Until([guest] { return guest->IsActive(); });
+  co_await Until([guest] { return WalkerOf(guest)->IsMoving(); });
   WalkerOf(npc)->IsWave = true;
   for (; WalkerOf(guest)->IsMoving(); co_await Seconds(turnTime)) Turn(npc, guest);
   WalkerOf(npc)->IsWave = false;

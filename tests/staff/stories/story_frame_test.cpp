@@ -2,6 +2,7 @@
 #include "engine/host/screen.h"
 #include "engine/interface/rectangle.h"
 #include "engine/interface/text.h"
+#include "staff/people/staff_animator_controller.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/stories/road_barrier.h"
 #include "staff/stories/staff_story_dialog.h"
@@ -111,6 +112,20 @@ TEST_F(StoryChoice, TheStreetsBarriersAreUpForTheCarAndDownAfterwards) {
   Stories().SkipStory();
   RunFor(1.5f);
   expectTipsAt(0);
+}
+
+TEST_F(StoryChoice, TheOldOwnerWavesUntilHisGuestHasCome) {
+  NewSave(1, 0);
+  EnterWithStories();
+  ASSERT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }));
+  const auto waves = [owner = Stories().currentStory->Object()->NeedChild("old_owner")] {
+    return owner->Need<StaffAnimatorController>()->AniState() == ERoleAniStatus::Wave;
+  };
+  ASSERT_TRUE(RunUntil(waves));
+  RunFor(1);
+  EXPECT_TRUE(waves());
+  ASSERT_TRUE(RunUntil([] { return StaffView_Dialog::Shown() != nullptr; }));
+  EXPECT_FALSE(waves());
 }
 
 TEST_F(StoryChoice, NoneBeginsOnTheWayToWork) {
