@@ -163,6 +163,7 @@ void Analytics::Init() {
                        {"playerId", preferences.Get(kPlayerIdKey, "")},
                        {"sessionId", engine::NewGuid()},
                        {"loginDays", Concat(Orb::LoginDays())}};
+  for (const char* id : {"playerId", "sessionId"}) MaskFromNowOn(state->baseParams[id]);
   FollowTheHost();
   RebuildBaseUrl();
   if (state->MessageQueue) state->MessageQueue->StartSending();

@@ -1,5 +1,7 @@
 // A few of the cases that tools/damage tries by the hundred.
 #include <nlohmann/json.hpp>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -8,10 +10,14 @@
 #include "engine/scene/scenes.h"
 #include "level/game_manager.h"
 #include "level/play_manager.h"
+#include "staff/shop/staff_gift_manager.h"
+#include "staff/wardrobe/staff_ui_item_popup.h"
+#include "staff/wardrobe/staff_view_change_skin.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
+#include "support/careers.h"
 #include "support/game_test.h"
 #include "support/tables.h"
 
@@ -48,10 +54,42 @@ bool Drop(Json& node, const std::string& name) {
 
 class Damage : public GameTestBase {
  protected:
+  static constexpr int kPack = 2001, kHat = 11107;
+  static constexpr unsigned kPatienceSeconds = 120;
+
   bool ReachesWork(float mostSeconds) {
     OpenScene("LoadingScene");
     DayPlayer::Begin(1);
     return RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, mostSeconds);
+  }
+
+  // Whatever may depend on a designer's file: late windows at home, then a day of work up to the photo.
+  void SeeAll() {
+    OpenScene("Staff_MainScene");
+    const auto isHome = [] {
+      return StaffView_MainUI::Instance() && StaffView_MainUI::Instance()->IsMainUIShown();
+    };
+    if (RunUntil(isHome, 8)) {
+      const std::function<void()> windows[] = {
+          [] { StaffView_MainUI::Instance()->ShowChangeSkin(); },
+          [] {
+            const Ref<StaffUI_ItemPopup> hat = StaffView_MainUI::View_ChangeSkin->staffUI_ItemPopup;
+            hat->Object()->SetActive(true);
+            hat->Init(kHat, 0, false, false);
+          },
+          [this] { static_cast<void>(TapOn("btn_wear")); },
+          [] { StaffView_MainUI::Instance()->HideAllPopUI(); },
+          [] { StaffView_MainUI::Instance()->ShowSpecialOrderUI(); },
+          [] { StaffGiftManager::Instance()->ShowGiftUIAfterGet(kPack, 1, true); },
+          [] { StaffView_MainUI::Instance()->HideAllPopUI(); },
+      };
+      for (const auto& open : windows) {
+        engine::Guarded(nullptr, open);
+        RunFor(0.3f);
+      }
+    }
+    const Ref<DayPlayer> player = DayPlayer::Begin(1);
+    static_cast<void>(RunUntil([&] { return player->HasEnded(); }, 90));
   }
 
   void WriteSave(const char* name, std::span<const std::pair<const char*, Json>> damages = {}) {
@@ -134,6 +172,37 @@ TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
     ReachesWork(6);
     Quit();
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr(piece ? piece : address)));
+  }
+}
+
+// Each in a process of its own, so that a crash has a name and the others are tried too.
+TEST_F(Damage, AnyTuningTableOrLookFileMayBeMissing) {
+  std::vector<std::string> files = engine::AddressesBelow("");
+  std::erase_if(files, [](const std::string& file) {
+    const bool isTuning = file.ends_with(".asset") && file.find("/房间_关卡/") == file.npos;
+    return !isTuning && !file.ends_with(".csv") && !file.starts_with("look/");
+  });
+  ASSERT_GT(files.size(), 50);
+  SaveCareerOn(42);
+  for (const int item : {kPack, kHat}) ItemDataSystem::AddStackableItem(item, 1);
+  Quit();
+  const std::filesystem::path save = dataFolder / "save.json", first = dataFolder / "first";
+  std::filesystem::rename(save, first);
+  for (const std::string& file : files) {
+    std::filesystem::copy_file(first, save, std::filesystem::copy_options::overwrite_existing);
+    const pid_t child = fork();
+    ASSERT_GE(child, 0);
+    if (child == 0) {
+      alarm(kPatienceSeconds);
+      Relaunch();
+      SetLawnDays();
+      engine::DropContent(file);
+      SeeAll();
+      _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0) << "without " << file;
   }
 }
 

@@ -194,16 +194,24 @@ TEST_F(AnalyticsTest, ALongAnswerIsOneToo) {
 }
 
 TEST_F(AnalyticsTest, AStatusLineThatRepeatsTheRequestGivesNoIdAway) {
+  Online();
   StartUp();
+  Orb::SetUnionId("5e0d7a1c-union");
   using Queue = Cloudmere::RemoteMessageQueue<std::string>;
   const auto send = [](const std::string& line) { return Queue::Delivery::Done(line); };
   Queue queue("[Echo]", send, 0, false);
-  queue.Enqueue(Concat("HTTP/1.1 500 /track?openId=", Orb::OpenId(), "&x=", std::string(1 << 20, 'x')), 0);
+  queue.Enqueue(Concat("HTTP/1.1 500 ", Analytics::BaseUrl(), "&unionId=", Orb::UnionId(),
+                       "&x=", std::string(1 << 20, 'x')),
+                0);
   queue.StartSending();
   const std::vector<std::string> errors = TakeErrors();
   ASSERT_EQ(errors.size(), 1);
-  EXPECT_THAT(errors[0], HasSubstr("[Echo] Failed to send: HTTP/1.1 500 /track?openId=***"));
-  EXPECT_FALSE(Logged(Orb::OpenId()));
+  EXPECT_THAT(errors[0], HasSubstr("[Echo] Failed to send: HTTP/1.1 500 "));
+  for (const std::string& id : {Orb::OpenId(), Orb::UnionId(), ValueOf("playerId", Analytics::BaseUrl()),
+                                ValueOf("sessionId", Analytics::BaseUrl())}) {
+    EXPECT_GT(id.size(), 5);
+    EXPECT_FALSE(Logged(id)) << id;
+  }
   EXPECT_LT(errors[0].size(), 100'000);
 }
 

@@ -136,6 +136,11 @@ void SetContent(std::string_view address, std::string text) {
   if (IsCatalog(address)) AddCatalog(address);
 }
 
+void DropContent(std::string_view address) {
+  if (const auto entry = content->entries.find(address); entry != content->entries.end())
+    content->entries.erase(entry);
+}
+
 fs::path ShippedContentFolder() {
   std::error_code failure;
   for (fs::path folder = fs::read_symlink("/proc/self/exe", failure); folder.has_relative_path();) {

@@ -26,8 +26,9 @@ std::vector<std::string> FindAddresses(std::span<const std::string> keys);
 std::optional<std::string> ReadContent(std::string_view address);
 std::shared_ptr<const Json> ReadContentJson(std::string_view address);
 
-// For this run the address has this text, whatever stands on the disk. For tests.
+// For this run the address has this text, whatever stands on the disk, or there is no such file. For tests.
 void SetContent(std::string_view address, std::string text);
+void DropContent(std::string_view address);
 
 std::filesystem::path ShippedContentFolder();  // content/ beside the program or above it
 

@@ -9,35 +9,17 @@
 #include <cerrno>
 
 #include "engine/debug/log.h"
+#include "engine/storage/files.h"
 
 namespace engine {
 namespace {
 
 namespace fs = std::filesystem;
 
-constexpr mode_t kOwnerOnly = 0600;  // the preferences hold the session key
-constexpr size_t kBlockBytes = 16384;
 constexpr std::string_view kEnd = "\n}\n";
 constexpr std::string_view kSeal = ",\n\"checksum\": \"";
 
 std::string LastError() { return std::generic_category().message(errno); }
-
-bool WriteAll(int file, std::string_view text) {
-  while (!text.empty()) {
-    const ssize_t written = write(file, text.data(), text.size());
-    if (written < 0 && errno != EINTR) return false;
-    if (written > 0) text.remove_prefix(written);
-  }
-  return true;
-}
-
-std::string WriteToDisk(const fs::path& path, std::string_view text) {
-  const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, kOwnerOnly);
-  if (file < 0) return LastError();
-  std::string error = WriteAll(file, text) && fsync(file) == 0 ? "" : LastError();
-  if (close(file) != 0 && error.empty()) error = LastError();
-  return error;
-}
 
 // Without this a power cut could undo the renames.
 void FlushFolder(const fs::path& folder) {
@@ -50,20 +32,6 @@ void FlushFolder(const fs::path& folder) {
 bool Exists(const fs::path& path) {
   std::error_code ignored;
   return fs::exists(path, ignored);
-}
-
-// Gives the system's error number, or 0.
-int ReadFromDisk(const fs::path& path, std::string& text) {
-  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  if (file < 0) return errno;
-  char block[kBlockBytes];
-  ssize_t count = 0;
-  while ((count = read(file, block, sizeof block)) > 0 || (count < 0 && errno == EINTR)) {
-    if (count > 0) text.append(block, count);
-  }
-  const int error = count < 0 ? errno : 0;
-  close(file);
-  return error;
 }
 
 std::string ChecksumOf(std::string_view text) {
@@ -135,8 +103,8 @@ void SaveFile::Load(const Accept& accept) {
   // The game ended between the two renames of Replace. The side file may be half written only if it is the
   // first.
   if (!Exists(current_) && Offer(next_, accept, copy) == Outcome::Taken) {
-    if (whyReadOnly_.empty()) rename(next_.c_str(), current_.c_str());
-    ReadFromDisk(previous_, olderText_);
+    if (whyReadOnly_.empty()) TakeOver();
+    ReadFile(previous_, olderText_);
     return;
   }
   std::vector<Copy> refused;
@@ -145,7 +113,7 @@ void SaveFile::Load(const Accept& accept) {
     const Outcome outcome = Offer(path, accept, copy);
     if (outcome == Outcome::Taken) {
       if (damaged) Warn("Save: going on with the last good copy, ", path.string());
-      if (path == current_) ReadFromDisk(previous_, olderText_);
+      if (path == current_) ReadFile(previous_, olderText_);
       return;
     }
     if (outcome == Outcome::Refused) {
@@ -167,7 +135,7 @@ void SaveFile::Load(const Accept& accept) {
 
 SaveFile::Outcome SaveFile::Offer(const fs::path& path, const Accept& accept, Copy& copy) {
   copy = {path};
-  const int failure = ReadFromDisk(path, copy.raw);
+  const int failure = ReadFile(path, copy.raw);
   if (failure == ENOENT || failure == ENOTDIR) return Outcome::Absent;
   if (failure != 0) {
     BecomeReadOnly(
@@ -199,7 +167,7 @@ std::string SaveFile::KeepLoadedAside() {
   if (loadedText_.empty() || !whyReadOnly_.empty()) return "";
   if (keptAs_.empty()) {
     const fs::path aside = FreeNameAside(current_);
-    if (const std::string error = WriteToDisk(aside, loadedText_); !error.empty()) {
+    if (const std::string error = WriteFile(aside, loadedText_); !error.empty()) {
       std::error_code ignored;
       fs::remove(aside, ignored);
       return "the file cannot be kept aside (" + error + ")";
@@ -211,17 +179,30 @@ std::string SaveFile::KeepLoadedAside() {
 
 std::string SaveFile::Replace(std::string text) {
   if (std::string error = OwnFolder(); !error.empty()) return error;
-  std::error_code ignored;
-  std::string error = WriteToDisk(next_, Sealed(std::move(text)));
-  if (error.empty() && rename(current_.c_str(), previous_.c_str()) != 0 && errno != ENOENT)
-    error = LastError();
-  if (error.empty() && rename(next_.c_str(), current_.c_str()) != 0) error = LastError();
-  if (!error.empty()) {
-    fs::remove(next_, ignored);
-    return current_.string() + " cannot be written (" + error + ")";
-  }
+  std::string error = isNextNewest_ ? TakeOver() : "";
+  if (error.empty()) error = WriteNext(Sealed(std::move(text)));
+  if (error.empty()) error = TakeOver();
+  if (!error.empty()) return current_.string() + " cannot be written (" + error + ")";
   FlushFolder(folder_);
   return "";
+}
+
+// Leaves its place to the new copy.
+std::string SaveFile::WriteNext(std::string_view text) {
+  std::string error = WriteFile(next_, text);
+  if (error.empty() && rename(current_.c_str(), previous_.c_str()) != 0 && errno != ENOENT)
+    error = LastError();
+  std::error_code ignored;
+  if (!error.empty()) fs::remove(next_, ignored);
+  return error;
+}
+
+// When this fails the side file is the only newest copy: Load looks there too, and until this has been made
+// up for nothing replaces it.
+std::string SaveFile::TakeOver() {
+  const bool isDone = rename(next_.c_str(), current_.c_str()) == 0;
+  isNextNewest_ = !isDone && errno != ENOENT;
+  return isDone ? "" : LastError();
 }
 
 }  // namespace engine

@@ -32,7 +32,8 @@ class SaveFile {
   std::string KeepLoadedAside();
 
   // `text` is a JSON object that ends in a line of its own; the file gets its checksum as a last member.
-  // Gives an error text or nothing. Whenever this fails or the process ends, Load finds a whole copy.
+  // Gives an error text or nothing. Whenever this fails or the process ends, Load finds a whole copy, and the
+  // new one if that was complete.
   std::string Replace(std::string text);
 
  private:
@@ -45,6 +46,8 @@ class SaveFile {
   };
 
   std::string OwnFolder();
+  std::string WriteNext(std::string_view text);
+  std::string TakeOver();
   Outcome Offer(const std::filesystem::path& path, const Accept& accept, Copy& copy);
   void MoveAside(Copy& copy);
   void BecomeReadOnly(std::string why);
@@ -56,6 +59,7 @@ class SaveFile {
   int lock_ = -1;  // the open folder
   std::string whyReadOnly_;
   bool isMissing_ = false;
+  bool isNextNewest_ = false;
   std::string loadedText_;
   std::string olderText_;
   std::filesystem::path keptAs_;

@@ -1,9 +1,9 @@
 #include "framework/tessel/storage.h"
 
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/assets/content.h"
+#include "engine/storage/files.h"
 #include "engine/storage/saves.h"
 
 namespace Tessel {
@@ -58,9 +58,9 @@ const StorageData& Storage::EntryOf(const std::type_info& type) {
 }
 
 void Storage::Read(const std::string& fileName, const engine::TypeInfo& type, void* record) {
-  std::ifstream file(WritablePath(fileName), std::ios::binary);
-  if (!file) throw std::runtime_error(fileName + " cannot be opened");
-  const std::string text(std::istreambuf_iterator<char>(file), {});
+  std::string text;
+  if (engine::ReadFile(WritablePath(fileName), text) != 0)
+    throw std::runtime_error(fileName + " cannot be opened");
   std::string problem;
   const engine::Place place{.file = fileName, .skipUnknown = true, .problem = &problem};
   const std::shared_ptr<const engine::Json> json = engine::ParseJson(text, place);
@@ -72,10 +72,7 @@ void Storage::Read(const std::string& fileName, const engine::TypeInfo& type, vo
 void Storage::Write(const std::string& fileName, std::string_view text) {
   const std::filesystem::path path = WritablePath(fileName), side = path.string() + ".next";
   std::filesystem::create_directories(path.parent_path());
-  std::ofstream file(side, std::ios::binary);
-  file << text;
-  file.close();
-  if (!file) throw std::runtime_error(fileName + " cannot be written");
+  if (!engine::WriteFile(side, text).empty()) throw std::runtime_error(fileName + " cannot be written");
   std::filesystem::rename(side, path);
 }
 

@@ -147,6 +147,7 @@ void AbstractImplementation::SetOpenId(std::string openId) {
 }
 
 void AbstractImplementation::SetUnionId(std::string unionId) {
+  MaskFromNowOn(unionId);
   DevLog::Log("[Orb] SetUnionId: ", unionId);
   state_.UnionId = std::move(unionId);
   onGetUnionId_.Run();

@@ -4,10 +4,10 @@
 
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/views/hud_hold.h"
+#include "state/tables/settings.h"
 #include "views/view_base_button_ads.h"
 
 class StaffUI_SkinNode;
-struct 礼包配置;
 
 // Shows what came out of gift packs, an item for each tap. The items are the player's before it opens, so
 // closing it or quitting loses nothing. A box that was found in the house may end with an offer of more
@@ -51,7 +51,7 @@ class StaffUI_Gift : public ViewBase_ButtonAdsTest {
   Ref<engine::Animator> boxAnimator;  // none while no box shows
   Ref<engine::Animator> skinItemAnimator, skinRootAnim;
   Ref<engine::Text> txt_count, txt_property, txt_hint, ad_gift_count, diamond_price1, diamond_price2;
-  std::shared_ptr<礼包配置> gift_config;
+  std::shared_ptr<礼包配置> gift_config = std::make_shared<礼包配置>();  // holds if the file is gone
   float aniSpeedMultiplier = 2;
 
   GiftHaul haul_;

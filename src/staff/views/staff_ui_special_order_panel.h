@@ -1,9 +1,9 @@
 #pragma once
 
+#include "state/tables/settings.h"
 #include "views/view_base_button_ads.h"
 
 class StaffUI_AchieveTaskRewardNode;
-struct 特殊关卡广告配置;
 
 // The letter from the dinosaur park: what is asked and what is paid. Its start is free once the wait is over.
 // After an order it first shows how that went.
@@ -40,7 +40,8 @@ class StaffUI_SpecialOrderPanel : public ViewBase_ButtonAdsTest {
   Routine CountDown();
   Routine ShowResult();
 
-  std::shared_ptr<特殊关卡广告配置> config;
+  std::shared_ptr<特殊关卡广告配置> config =
+      std::make_shared<特殊关卡广告配置>();  // holds if the file is gone
   std::vector<Ref<StaffUI_AchieveTaskRewardNode>> slots_;
   std::string logo_;  // the one last asked for
   RoutineHandle countdown_;

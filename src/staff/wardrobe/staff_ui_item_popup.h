@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
+#include "state/tables/settings.h"
 
 namespace engine {
 class Image;
@@ -8,7 +9,6 @@ class Text;
 }  // namespace engine
 
 class SkinPicture;
-struct AssetPathSO;
 struct 道具皮肤表_Entity;
 
 // The details of a skin, with the button that puts it on or takes it off.
@@ -18,7 +18,7 @@ class StaffUI_ItemPopup : public Component {
   Ref<engine::Text> text_name, text_description, text_property, text_charm;
   Ref<engine::Image> img_charm;
   Ref<SceneObject> btn_select, btn_remove, btn_close, mask, loadingCircle;
-  std::shared_ptr<AssetPathSO> assetPathSO;
+  std::shared_ptr<AssetPathSO> assetPathSO = std::make_shared<AssetPathSO>();  // holds if the file is gone
 
   void Init(int itemId, int sortIndex, bool isWearing, bool isOnlyShow);
 

@@ -10,7 +10,7 @@ constexpr int64_t kDay = 24 * 60 * 60;
 
 int64_t SavedTime::SecondsSince(int64_t& moment) {
   const int64_t now = Time::UtcSeconds();
-  moment = std::min(moment, now);
+  moment = std::max<int64_t>(std::min(moment, now), 0);
   return now - moment;
 }
 
@@ -24,7 +24,8 @@ int64_t SavedTime::SecondsSince(engine::SaveDocument& file, std::string_view key
 
 int64_t SavedTime::SecondsUntil(int64_t& moment, int64_t longest) {
   const int64_t now = Time::UtcSeconds();
-  moment = std::min(moment, now + longest);
+  moment = std::max<int64_t>(moment, 0);
+  if (moment - now > longest) moment = now + longest;
   return std::max<int64_t>(moment - now, 0);
 }
 

@@ -9,7 +9,7 @@ class SaveDocument;
 
 // Waits in real time, from moments in the save (UTC seconds). Once a clock that was ahead is put right, such
 // a moment is still to come. It then counts as now, or the wait would stand still for as long as the clock
-// was ahead. So each of these mends the moment that it is given.
+// was ahead. So each of these mends the moment that it is given, also one from before the clock began.
 class SavedTime {
  public:
   static int64_t SecondsSince(int64_t& moment);

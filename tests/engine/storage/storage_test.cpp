@@ -1,3 +1,6 @@
+#include <fcntl.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -11,6 +14,19 @@
 #include "engine/storage/save_file.h"
 #include "engine/storage/saves.h"
 #include "support/game_test.h"
+
+namespace {
+const char* refusedName = nullptr;  // nothing can be moved there
+}
+
+// Stands in for the system's own.
+extern "C" int rename(const char* from, const char* to) noexcept {
+  if (refusedName && std::string_view(to).ends_with(refusedName)) {
+    errno = EIO;
+    return -1;
+  }
+  return renameat(AT_FDCWD, from, AT_FDCWD, to);
+}
 
 namespace {
 
@@ -306,18 +322,80 @@ TEST_F(StorageTest, AFolderThatIsRemovedWhilePlayingIsMadeAndOwnedAnew) {
 TEST_F(StorageTest, AFullDiskLeavesTheOldSaveAndLosesNothingOnceThereIsRoom) {
   SaveGold(1);
   const auto size = fs::file_size(file);
-  fs::create_symlink("/dev/full", dataFolder / "save.json.next");
+  signal(SIGXFSZ, SIG_IGN);
+  rlimit limit{};
+  getrlimit(RLIMIT_FSIZE, &limit);
+  const rlimit full{.rlim_cur = size / 2, .rlim_max = limit.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
   Saves::Player().Set("gold", 200);
-  EXPECT_FALSE(Saves::Flush());
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("No space left")));
-  EXPECT_THAT(Saves::WhyNotSaving(), HasSubstr("No space left"));
+  const bool isSaved = Saves::Flush();
+  setrlimit(RLIMIT_FSIZE, &limit);
+  EXPECT_FALSE(isSaved);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("File too large")));
+  EXPECT_THAT(Saves::WhyNotSaving(), HasSubstr("File too large"));
   EXPECT_EQ(fs::file_size(file), size);
   EXPECT_EQ(Gold(), 200);
 
-  EXPECT_TRUE(Saves::Flush());  // the failed try took the link with it
+  EXPECT_TRUE(Saves::Flush());
   EXPECT_EQ(Saves::WhyNotSaving(), "");
   Relaunch();
   EXPECT_EQ(Gold(), 200);
+}
+
+// Whatever bears the side file's name, the save is written and nothing else is.
+TEST_F(StorageTest, ASideFileIsNeverWrittenThrough) {
+  const fs::path next = dataFolder / "save.json.next", other = dataFolder / "letter";
+  const std::function<void()> traps[] = {[&] { fs::create_symlink(other, next); },
+                                         [&] { fs::create_hard_link(other, next); },
+                                         [&] { mkfifo(next.c_str(), 0600); }};
+  std::ofstream(other) << "dear aunt";
+  int gold = 0;
+  for (const auto& trap : traps) {
+    trap();
+    SaveGold(++gold);
+    EXPECT_EQ(TextOf(other), "dear aunt");
+    EXPECT_TRUE(fs::is_regular_file(fs::symlink_status(file)));
+    Relaunch();
+    EXPECT_EQ(Gold(), gold);
+  }
+}
+
+TEST_F(StorageTest, WhatIsNoFileIsNotWaitedFor) {
+  const std::function<void()> traps[] = {[&] { mkfifo(file.c_str(), 0600); },
+                                         [&] { fs::create_symlink("/dev/zero", file); }};
+  SaveGold(1);
+  SaveGold(2);
+  fs::rename(file, dataFolder / "sound");
+  for (const auto& trap : traps) {
+    Quit();
+    fs::remove(file);
+    trap();
+    Relaunch();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("save.json cannot be opened")));
+    EXPECT_EQ(Gold(), 1);
+  }
+}
+
+TEST_F(StorageTest, WhenOnlyTheLastStepFailsTheNewSaveIsKept) {
+  SaveGold(1);
+  refusedName = "/save.json";
+  for (const int gold : {2, 3}) {  // the second must not touch what the first has written
+    Saves::Player().Set("gold", gold);
+    EXPECT_FALSE(Saves::Flush());
+    EXPECT_THAT(TextOf(dataFolder / "save.json.next"), HasSubstr("\"gold\": 2"));
+  }
+  EXPECT_FALSE(TakeErrors().empty());
+  refusedName = nullptr;
+  std::filesystem::copy(dataFolder, dataFolder / "as after a crash");
+  const engine::SaveFile::Accept accept = [](const std::string& text, bool) {
+    EXPECT_THAT(text, HasSubstr("\"gold\": 2"));
+    return "";
+  };
+  engine::SaveFile(dataFolder / "as after a crash").Load(accept);
+
+  EXPECT_TRUE(Saves::Flush());
+  Relaunch();
+  EXPECT_EQ(Gold(), 3);
 }
 
 TEST_F(StorageTest, KilledAtAnyMomentAPurchaseIsWholeOrNotThere) {

@@ -28,4 +28,18 @@ TEST_F(SavedTimes, AClockThatIsPutRightCountsOnFromThere) {
   }
 }
 
+TEST_F(SavedTimes, AnAbsurdMomentEndsAWaitInPlaceOfMakingItEndless) {
+  engine::SaveDocument& file = engine::Saves::Player();
+  Time::Script(kNow);
+  for (const int64_t absurd : {INT64_MIN, int64_t{-1}, INT64_MAX}) {
+    int64_t began = absurd, ends = absurd;
+    file.Set("began", std::to_string(absurd));
+    const int64_t waited = absurd < 0 ? kNow : 0;
+    EXPECT_EQ(SavedTime::SecondsSince(began), waited);
+    EXPECT_EQ(SavedTime::SecondsSince(file, "began"), waited);
+    EXPECT_EQ(SavedTime::SecondsUntil(ends, 100), absurd < 0 ? 0 : 100);
+    EXPECT_EQ(SavedTime::SecondsUntil(ends = absurd, INT64_MAX), absurd < 0 ? 0 : INT64_MAX - kNow);
+  }
+}
+
 }  // namespace
