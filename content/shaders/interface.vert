@@ -9,9 +9,10 @@ layout(location = 4) in vec4 aKind;     // see interface.frag; w: height over wh
 layout(location = 5) in vec4 aClip;     // on the canvas
 layout(location = 6) in vec4 aTop;      // colours, blended from top to bottom
 layout(location = 7) in vec4 aBottom;
-layout(location = 8) in float aCanvas;
+layout(location = 8) in vec2 aPlace;    // canvas; depth, from back to front
 uniform vec4 uCanvases[48 * 3];  // origin, x and y of each in clip space
 uniform vec2 uScreen;
+uniform float uInOrder;  // 1: what lies in front hides, in place of where the canvas is in the world
 out vec2 vAt, vUv;
 out vec4 vInClip;          // distances to the clip's edges
 flat out vec4 vSize;       // half size, a pixel in its own units, a pixel in the canvas's
@@ -20,7 +21,7 @@ flat out vec4 vEdge, vTop, vBottom, vKind;
 float Pixels(vec4 at, vec4 axis) { return length((axis.xy - at.xy / at.w * axis.w) / at.w * uScreen * 0.5); }
 
 void main() {
-  int canvas = int(aCanvas) * 3;
+  int canvas = int(aPlace.x) * 3;
   vec4 origin = uCanvases[canvas], x = uCanvases[canvas + 1], y = uCanvases[canvas + 2];
   vec4 centre = origin + x * aBox.x + y * aBox.y;
   vec2 pixel = 1.0 / max(vec2(Pixels(centre, x * aAxes.x + y * aAxes.y), Pixels(centre, x * aAxes.z + y * aAxes.w)), 1e-4);
@@ -37,4 +38,5 @@ void main() {
   vBottom = aBottom;
   vKind = aKind;
   gl_Position = origin + x * at.x + y * at.y;
+  gl_Position.z = mix(gl_Position.z, aPlace.y * gl_Position.w, uInOrder);
 }

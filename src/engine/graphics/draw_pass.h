@@ -24,6 +24,7 @@ struct DrawView {
 
 enum class DrawStage {
   Prepare,    // once, before anything is drawn: asks for the textures that it will bind
+  Cover,      // for the camera on the screen: lays what will hide the world into the cleared depth
   Effects,    // for each camera, base or overlay, after its solids and see-through things
   Interface,  // for each camera, after its effects
   Screen,     // once, over everything

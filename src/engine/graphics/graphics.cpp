@@ -86,6 +86,7 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, LightMaps& maps) {
     world.fit = LightFit::InSightOf(world.view.viewProjection, pixels.x > pixels.y ? 2 : 1);
     world.fog = camera.fog;
     world.hasSky = !camera.background && !camera.targetTexture;
+    if (!camera.targetTexture) world.cover = [](const DrawView& view) { RunPasses(DrawStage::Cover, view); };
   }
   if (!isWorldCovered) {
     world.Draw(maps);

@@ -82,6 +82,11 @@ void WorldView::Draw(LightMaps& maps) const {
   target.Bind();
   gpu::SetBlend(gpu::Blend::Off);
   background ? gpu::Clear(*background) : gpu::ClearDepth();
+  if (cover) {
+    cover(view);
+    gpu::SetBlend(gpu::Blend::Off);
+    gpu::SetDepth(gpu::Depth::TestAndWrite);
+  }
 
   // What hides most comes first.
   solids.DrawOpaque(view.viewProjection);

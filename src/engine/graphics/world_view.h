@@ -19,6 +19,7 @@ struct WorldView {
   bool hasSky = false;             // behind everything, in place of the background
   float fog = 1;
   std::optional<std::span<Renderer* const>> only;  // instead of the scene
+  void (*cover)(const DrawView& view) = nullptr;   // hides parts of the world before they are drawn
 
   void Draw(LightMaps& maps) const;        // into what is bound
   void ReadyLight(LightMaps& maps) const;  // for a Draw to come

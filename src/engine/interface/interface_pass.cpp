@@ -16,10 +16,36 @@ constexpr size_t kCanvasesInCall = 48;
 constexpr const char* kPictureSamplers[] = {"uPicture0", "uPicture1", "uPicture2", "uPicture3"};
 constexpr int kGlyphUnit = 0, kFirstPictureUnit = 1;
 
-struct Shader {
-  gpu::Program program{"interface.vert", "interface.frag"};
+struct Shaders {
+  gpu::Program quads{"interface.vert", "interface.frag"};
+  gpu::Program cover{"cover.vert", "depth.frag"};
 };
-gpu::PerContext<Shader> shader;
+gpu::PerContext<Shaders> shaders;
+
+// What lies wholly behind the face of a sheet or card is never worked out: neither the world, nor its own
+// shadow and edge, nor what is below it. That pays from an open window on.
+constexpr float kLeastHidden = 0.2f;    // of the screen, by all faces together
+constexpr float kLeastFace = 0.003f;    // of the screen
+constexpr float kSoftEdge = 4;          // on the canvas, with room for small windows
+constexpr float kRoundCorner = 0.293f;  // of its radius: a rectangle reaches no further into it
+
+struct Face {
+  Vec4 corners;  // in clip space
+  float depth;
+};
+
+// The largest upright part that lets nothing through, on the canvas.
+std::optional<Rect> SolidPart(const Quad& quad) {
+  const bool isBox = quad.kind.x == 0 && quad.edge.y <= 0 && quad.edge.z <= 0 && quad.edge.w >= 1;
+  const bool isTurned = quad.axes.y != 0 || quad.axes.z != 0;
+  if (!isBox || isTurned || quad.kind.w > 0 || std::min(quad.top[3], quad.bottom[3]) < 255)
+    return std::nullopt;
+  const Vec2 half =
+      (Vec2(quad.box.z, quad.box.w) - quad.edge.x * kRoundCorner) * glm::abs(Vec2(quad.axes.x, quad.axes.w));
+  const Rect part = Intersection(Rect::Around(Vec2(quad.box), half * 2.0f),
+                                 {Vec2(quad.clip), Vec2(quad.clip.z, quad.clip.w)});
+  return Rect{part.min + kSoftEdge, part.max - kSoftEdge};
+}
 
 void DrawSolid(const Renderer* renderer, const Camera* camera, glm::ivec2 pixels) {
   if (!renderer || !camera || !renderer->IsLive() || !renderer->GetMesh()) return;
@@ -47,17 +73,57 @@ class Batch {
     }
   }
 
+  void CoverWorld() {
+    Ready();
+    if (hidden_ >= kLeastHidden) DrawFaces(1);
+  }
+
   void Draw(glm::ivec2 pixels, gpu::Depth depth) {
-    if (shown.empty()) return;
-    if (Repaint()) Gather();
+    Ready();
+    bool isInOrder = hidden_ >= kLeastHidden;
+    if (isInOrder) {
+      gpu::ClearDepth();
+      DrawFaces(0);
+    }
     bool depthIsClear = false;
     for (const Call& call : calls_) {
       if (call.solid && shown[call.solidCanvas].canvas->mode == Canvas::Mode::Screen) {
         if (!std::exchange(depthIsClear, true)) gpu::ClearDepth();
         DrawSolid(call.solid, shown[call.solidCanvas].canvas->camera, pixels);
+        isInOrder = false;
       }
-      if (call.count > 0) DrawQuads(call, pixels, depth);
+      if (call.count > 0) DrawQuads(call, pixels, isInOrder ? gpu::Depth::Test : depth, isInOrder);
     }
+  }
+
+  detail::InterfaceCost Cost() const {
+    constexpr glm::ivec2 kCells{54, 120};
+    constexpr float kShare = 1.f / (kCells.x * kCells.y);
+    detail::InterfaceCost cost;
+    for (int cell = 0; cell < kCells.x * kCells.y; cell++) {
+      const Vec2 at = (Vec2(cell % kCells.x, cell / kCells.x) + 0.5f) / Vec2(kCells) * 2.0f - 1.0f;
+      float nearest = 1;
+      for (const Face& face : faces_) {
+        if (hidden_ >= kLeastHidden &&
+            Rect{Vec2(face.corners), Vec2(face.corners.z, face.corners.w)}.Contains(at))
+          nearest = std::min(nearest, face.depth);
+      }
+      if (nearest < 1) cost.world -= kShare;
+      for (const Call& call : calls_) {
+        for (size_t i = call.first; i < call.first + call.count; i++) {
+          const Quad& quad = quads_[i];
+          const CanvasView& view = shown[call.firstCanvas + static_cast<size_t>(quad.canvas)].view;
+          const Vec2 onCanvas = (at - Vec2(view.origin)) / Vec2(view.x.x, view.y.y);
+          const std::optional<Vec2> within =
+              Affine{{quad.axes.x, quad.axes.y}, {quad.axes.z, quad.axes.w}, Vec2(quad.box)}.Back(onCanvas);
+          const Vec2 half = Vec2(quad.box.z, quad.box.w) + quad.edge.y;
+          if (!within || std::abs(within->x) > half.x || std::abs(within->y) > half.y) continue;
+          cost.withoutFaces += kShare;
+          if (quad.depth <= nearest) cost.blended += kShare;
+        }
+      }
+    }
+    return cost;
   }
 
  private:
@@ -69,6 +135,10 @@ class Batch {
     size_t solidCanvas = 0;
     std::array<std::shared_ptr<Texture>, std::size(kPictureSamplers)> textures;
   };
+
+  void Ready() {
+    if (Repaint()) Gather();
+  }
 
   bool Repaint() {
     // An atlas that starts over half way voids what was painted before.
@@ -89,14 +159,21 @@ class Batch {
   void Gather() {
     quads_.clear();
     calls_.clear();
-    size_t room = 0;
-    for (const ShownCanvas& one : shown) room += one.canvas->Content().quads.capacity();
+    faces_.clear();
+    hidden_ = 0;
+    size_t room = 0, count = 0;
+    for (const ShownCanvas& one : shown) {
+      room += one.canvas->Content().quads.capacity();
+      count += one.canvas->Content().quads.size();
+    }
     quads_.reserve(room);
+    depthStep_ = 2 / (static_cast<float>(count) + 1);
     for (size_t i = 0; i < shown.size(); i++) {
       if (calls_.empty() || i - calls_.back().firstCanvas >= kCanvasesInCall) BeginCall(i);
       GatherCanvas(i);
     }
     gpuQuads_.Upload(quads_);
+    if (hidden_ >= kLeastHidden) gpuFaces_.Upload(faces_);
   }
 
   void GatherCanvas(size_t canvas) {
@@ -112,9 +189,33 @@ class Batch {
       if (picture != content.pictures.end() && picture->quad == i)
         quad.kind.y = SlotOf(picture++->texture, canvas);
       quad.canvas = canvas - calls_.back().firstCanvas;
+      quad.depth = 1 - static_cast<float>(quads_.size() + 1) * depthStep_;
+      if (shown[canvas].canvas->mode == Canvas::Mode::Screen) AddFace(quad, shown[canvas].view);
       quads_.push_back(quad);
       calls_.back().count++;
     }
+  }
+
+  void AddFace(const Quad& quad, const CanvasView& view) {
+    const std::optional<Rect> part = SolidPart(quad);
+    if (!part) return;
+    const Vec2 origin(view.origin), scale(view.x.x, view.y.y);
+    const Rect seen =
+        Intersection({origin + part->min * scale, origin + part->max * scale}, {Vec2(-1), Vec2(1)});
+    const Vec2 size = glm::max(seen.Size(), Vec2(0));
+    const float share = size.x * size.y / 4;
+    if (share < kLeastFace) return;
+    hidden_ += share;
+    faces_.push_back({Vec4(seen.min, seen.max), quad.depth + depthStep_ / 2});  // so that it hides not itself
+  }
+
+  void DrawFaces(float beforeAll) {
+    shaders->cover.Use();
+    shaders->cover.Set("uBeforeAll", beforeAll);
+    gpu::SetBlend(gpu::Blend::NoColour);
+    gpu::SetDepth(gpu::Depth::TestAndWrite);
+    gpu::SetCull(gpu::Cull::Off);
+    gpuFaces_.Draw(0, faces_.size());
   }
 
   Call& BeginCall(size_t canvas) {
@@ -131,14 +232,15 @@ class Batch {
     return 0;
   }
 
-  void DrawQuads(const Call& call, glm::ivec2 pixels, gpu::Depth depth) {
+  void DrawQuads(const Call& call, glm::ivec2 pixels, gpu::Depth depth, bool isInOrder) {
     std::array<Vec4, kCanvasesInCall * 3> views;
     size_t used = 0;
     for (size_t i = call.firstCanvas; i < shown.size() && used < views.size(); i++) {
       for (const Vec4& part : {shown[i].view.origin, shown[i].view.x, shown[i].view.y}) views[used++] = part;
     }
-    const gpu::Program& program = shader->program;
+    const gpu::Program& program = shaders->quads;
     program.Use();
+    program.Set("uInOrder", isInOrder ? 1.f : 0.f);
     program.Set("uCanvases", std::span<const Vec4>(views.data(), used));
     program.Set("uScreen", Vec2(pixels));
     Glyphs::Current().Bind(kGlyphUnit);
@@ -165,7 +267,14 @@ class Batch {
                             {4, gpu::Attribute::Float, offsetof(Quad, clip)},
                             {4, gpu::Attribute::Byte, offsetof(Quad, top)},
                             {4, gpu::Attribute::Byte, offsetof(Quad, bottom)},
-                            {1, gpu::Attribute::Float, offsetof(Quad, canvas)}}};
+                            {2, gpu::Attribute::Float, offsetof(Quad, canvas)}}};
+
+  std::vector<Face> faces_;
+  float hidden_ = 0;     // share of the screen; what two faces hide counts twice
+  float depthStep_ = 0;  // between quads
+  gpu::QuadBatch gpuFaces_{sizeof(Face),
+                           {{4, gpu::Attribute::Float, offsetof(Face, corners)},
+                            {1, gpu::Attribute::Float, offsetof(Face, depth)}}};
 };
 
 gpu::PerContext<Batch> inWorld, onScreen;
@@ -180,6 +289,8 @@ void PrepareCanvases(const DrawView& view) {
   }
 }
 
+void CoverWorld(const DrawView& view) { onScreen->CoverWorld(); }
+
 void DrawWorldCanvases(const DrawView& view) {
   if (!view.camera || view.camera->kind != CameraKind::Base) return;
   CanvasWalk::ListWorldCanvases(*view.camera, inWorld->shown);
@@ -190,8 +301,11 @@ void DrawScreenCanvases(const DrawView& view) { onScreen->Draw(view.pixels, gpu:
 
 }  // namespace
 
+detail::InterfaceCost detail::CostOfInterface() { return onScreen->Cost(); }
+
 void detail::AddInterfacePasses() {
   AddDrawPass(DrawStage::Prepare, PrepareCanvases);
+  AddDrawPass(DrawStage::Cover, CoverWorld);
   AddDrawPass(DrawStage::Interface, DrawWorldCanvases);
   AddDrawPass(DrawStage::Screen, DrawScreenCanvases);
 }

@@ -35,7 +35,7 @@ struct Quad {
   Vec4 kind{};
   Vec4 clip{};
   uint8_t top[4]{}, bottom[4]{};
-  float canvas = 0;
+  float canvas = 0, depth = 0;
 };
 
 // What a canvas looked like when it was last painted.

@@ -1,4 +1,7 @@
+#include "engine/graphics/gpu.h"
+#include "engine/host/display.h"
 #include "engine/interface/canvas.h"
+#include "engine/interface/interface_pass.h"
 #include "staff/views/staff_small_popups.h"
 #include "support/paying_test.h"
 #include "views/view_gold_and_diamond_ui.h"
@@ -55,6 +58,33 @@ TEST_F(SmallPopups, ThePhotoHoldsThePlayerUntilItIsClosed) {
   EXPECT_TRUE(HudShows());
   Walk("w", 0.4f);
   EXPECT_NE(Flat(PlayerAt()), Flat(before));
+}
+
+// A graphics chip works out no pixel that the face of a window or card hides: neither of the house, nor of
+// the window's own lower layers.
+TEST_F(SmallPopups, WhatAWindowHidesCostsNothing) {
+  const struct {
+    const char* name;
+    void (*open)();
+    float screens, house;  // at most
+  } windows[] = {
+      {"task book", [] { Ui().ShowTaskAchievePop(); }, 2.6f, 0.4f},
+      {"houses", [] { Ui().ShowPhotoPop(); }, 1.7f, 0.65f},
+      {"park order", [] { Ui().ShowSpecialOrderUI(); }, 2.4f, 0.4f},
+      {"shop", [] { Ui().ShowGameShop(); }, 2.3f, 0.35f},
+  };
+  for (const auto& [name, open, screens, house] : windows) {
+    open();
+    RunFor(1);
+    engine::Display::DrawDry();
+    const engine::gpu::DryRun dry;
+    const engine::detail::InterfaceCost cost = engine::detail::CostOfInterface();
+    EXPECT_LT(cost.blended, screens) << name;
+    EXPECT_LT(cost.world, house) << name;
+    EXPECT_GT(cost.withoutFaces, 1.8f * cost.blended) << name;
+    Ui().HideAllPopUI();
+    RunFor(0.5f);
+  }
 }
 
 }  // namespace
