@@ -4,6 +4,9 @@
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/scene/scenes.h"
+#include "framework/tessel/launch_coms.h"
+#include "framework/tessel/ui.h"
+#include "staff/activities/race_event_behaviour.h"
 #include "staff/house/staff_manager.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/save/item_data_system.h"
@@ -44,6 +47,29 @@ void FirstOpenings(benchmark::State& state) {
     measure("task_book_ms", [] { StaffView_MainUI::Instance()->ShowTaskAchievePop(); });
     measure("houses_ms", [] { StaffView_MainUI::Instance()->ShowPhotoPop(); });
     measure("wardrobe_ms", [] { StaffView_MainUI::Instance()->ShowChangeSkin(); });
+
+    using Race = MetaHandler::RaceEvent;
+    const auto awaitRace = [&] {
+      const auto isThere = [] {
+        const Ref<RaceEventBehaviour> race = LaunchComs::GetCom<RaceEventBehaviour>();
+        return race && race->miniGame;
+      };
+      while (!isThere()) longestOf(1);
+      longestOf(kFramesToSettle);
+    };
+    awaitRace();
+    state.counters["before_race_ms"] = longestOf(kFramesToOpen);
+    Race::ShowPopup();
+    state.counters["race_offer_ms"] = longestOf(kFramesToOpen);
+    measure("race_start_ms", [] {
+      Race::Notify::StartMiniGame();
+      Race::ShowPopup();
+    });
+    UI::destroyView<StaffView_MainUI>();  // as leaving for work does
+    engine::LoadScene("Staff_MainScene");
+    longestOf(2);
+    awaitRace();
+    measure("race_at_home_again_ms", [] { Race::ShowPopup(); });
   }
 }
 BENCHMARK(FirstOpenings)->Iterations(1)->Unit(benchmark::kMillisecond);

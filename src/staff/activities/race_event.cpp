@@ -25,6 +25,7 @@ std::string RaceEvent::OpenData::displayCDStr() { return Race()->displayCDStr; }
 int RaceEvent::OpenData::playerRank() { return Race()->miniGame->manDataHandler.playerRank; }
 int RaceEvent::OpenData::unclaimedBoxes() { return Race()->storageData.unclaimedBoxes; }
 
+void RaceEvent::Notify::PrepareVenue() { Race()->PrepareVenue(); }
 void RaceEvent::Notify::StartMiniGame() { Race()->StartMiniGame(); }
 void RaceEvent::Notify::MiniGameEndHandle() { Race()->MiniGameEndHandle(); }
 void RaceEvent::Notify::ShowMiniGameVenue(engine::Image* rawImage) { Race()->miniGame->ShowVenue(rawImage); }

@@ -32,6 +32,7 @@ struct RaceEvent {
 
   // From the race's own pop-ups.
   struct Notify {
+    static void PrepareVenue();
     static void StartMiniGame();
     static void MiniGameEndHandle();
     static void ShowMiniGameVenue(engine::Image* rawImage);

@@ -8,6 +8,7 @@
 #include "framework/tessel/format.h"
 #include "framework/tessel/res.h"
 #include "staff/activities/side_activities.h"
+#include "staff/house/staff_manager.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/save/game_data.h"
@@ -42,6 +43,7 @@ Routine RaceEventBehaviour::Run() {
     Finish({.isSuccess = true});
   ShowButton();
   SaveStorageData();
+  if (storageData.isMiniGameOpen) PrepareVenue();
   while (true) {
     NoticeNewDay();
     if (CheckMiniGameForward()) miniGame->ShowSteps();
@@ -62,6 +64,13 @@ void RaceEventBehaviour::NoticeNewDay() {
   SaveStorageData();
 }
 
+Routine RaceEventBehaviour::Prepare() {
+  co_await Until([] { return StaffManager::Instance() && StaffManager::Instance()->isConvertEnd; });
+  do {
+    co_await NextFrame();
+  } while (miniGame->PrepareNext());
+}
+
 void RaceEventBehaviour::StartMiniGame() {
   const int64_t now = Time::UtcSeconds();
   storageData.progressCountDownEndTs = now + ToInt(op->progressCountDownMins * 60);
@@ -69,7 +78,6 @@ void RaceEventBehaviour::StartMiniGame() {
   storageData.miniGameStartLevel = GameData::CurrLevel();
   storageData.miniGameStartTs = now;
   miniGame->manDataHandler.DrawRunners();
-  if (miniGame->manHandler) miniGame->manHandler->DestroyMans();
   RefreshData();
   SaveStorageData();
 }

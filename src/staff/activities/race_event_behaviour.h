@@ -17,6 +17,10 @@ class RaceEventBehaviour : public Component {
   std::optional<MiniGame> miniGame;  // none until the button shows
   std::string displayCDStr;
 
+  void PrepareVenue() {  // a window is open that may lead there
+    preparing_.Stop();
+    preparing_ = StartRoutine(Prepare());
+  }
   void StartMiniGame();
   void MiniGameEndHandle();
   void SeeFinishView();
@@ -29,6 +33,7 @@ class RaceEventBehaviour : public Component {
 
  private:
   Routine Run();
+  Routine Prepare();
   bool IsRunning() const { return storageData.isMiniGameOpen && !storageData.finishData.isFinished(); }
   void NoticeNewDay();
   void Finish(FinishData result);
@@ -41,4 +46,5 @@ class RaceEventBehaviour : public Component {
   Ref<engine::Image> rankImage_;
   int shownRank_ = 0;
   int64_t lookedAt_ = 0;  // UTC seconds
+  RoutineHandle preparing_;
 };

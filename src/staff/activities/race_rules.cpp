@@ -89,14 +89,25 @@ ManDataHandler::ManDataHandler(RaceEventStorageData& record, const OpenParams_Me
   RefreshRank();
 }
 
+int ManDataHandler::RunnerOn(int lane) {
+  if (record_.isMiniGameOpen) return record_.miniGameData.manDatas.Get(lane).runningManIdx;
+  DrawNext();
+  return next_[lane];
+}
+
+void ManDataHandler::DrawNext() {
+  if (!next_.empty()) return;
+  next_.resize(op_.npcs.size());
+  std::iota(next_.begin(), next_.end(), 0);
+  for (int lane = 0; lane < kRaceLanes; ++lane)
+    std::swap(next_.at(lane), next_.at(Random::Range(lane, static_cast<int>(next_.size()))));
+}
+
 void ManDataHandler::DrawRunners() {
-  std::vector<int> pool(op_.npcs.size());
-  std::iota(pool.begin(), pool.end(), 0);
+  DrawNext();
   MiniGameData race{.lastLevel = GameData::CurrLevel(), .lastTimestamp = Time::UtcSeconds()};
-  for (int lane = 0; lane < kRaceLanes; ++lane) {
-    std::swap(pool.at(lane), pool.at(Random::Range(lane, static_cast<int>(pool.size()))));
-    race.manDatas[lane] = {.runningManIdx = pool[lane]};
-  }
+  for (int lane = 0; lane < kRaceLanes; ++lane) race.manDatas[lane] = {.runningManIdx = next_[lane]};
+  next_.clear();
   record_.miniGameData = std::move(race);
   RefreshRank();
 }

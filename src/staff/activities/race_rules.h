@@ -65,14 +65,17 @@ class ManDataHandler {
 
   int playerRank = 1;  // a tie counts for him
 
-  void DrawRunners();   // all on the start line
-  bool CheckForward();  // false when no step was due
+  int RunnerOn(int lane);  // in `npcs`; while no race is open, of the next one
+  void DrawRunners();      // all on the start line
+  bool CheckForward();     // false when no step was due
 
  private:
+  void DrawNext();
   bool StepRivals(int levelSteps);
   void StepOneRival();
   void RefreshRank();
 
+  std::vector<int> next_;  // the runners of the next race, once somebody has asked
   RaceEventStorageData& record_;
   const OpenParams_MetaRaceEvent& op_;
 };

@@ -6,8 +6,10 @@
 #include "engine/assets/template.h"
 #include "engine/cameras/camera_blender.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/renderer.h"
 #include "engine/graphics/texture.h"
 #include "engine/interface/image.h"
+#include "engine/mesh/mesh.h"
 #include "framework/vela/behaviour_extensions.h"
 #include "staff/activities/race_event_behaviour.h"
 #include "staff/house/staff_manager.h"
@@ -51,6 +53,13 @@ void MiniGame::BuildVenue() {
   venue_->SetPosition(venue_->Position() + kRight * kVenueShift);
   manHandler.emplace(race_, venue_);
   cameraHandler.emplace(race_, venue_);
+  venue_->SetActive(false);
+}
+
+bool MiniGame::PrepareNext() {
+  if (venue_) return manHandler->BuildNext();
+  BuildVenue();
+  return true;
 }
 
 void MiniGame::ShowVenue(engine::Image* rawImage) {
@@ -80,43 +89,63 @@ ManHandler::ManHandler(RaceEventBehaviour* race, const SceneObject* venue)
       startPos_(venue->NeedChild("PosNode/StartPos")->Position()),
       endPos_(venue->NeedChild("PosNode/EndPos")->Position()) {}
 
-void ManHandler::BuildMans() {
+// He wakes outside the venue, which may still be hidden.
+void ManHandler::Build(int lane) {
   const OpenParams_MetaRaceEvent& op = *race_->op;
+  Man& man = mans_[lane];
+  man.walk.Stop();
+  DestroyNow(man.object.Get());
+  const int runner = race_->miniGame->manDataHandler.RunnerOn(lane);
+  const Vec3 origin = startPos_ + kRight * (kLaneWidth * (lane - kPlayerLane));
+  SceneObject* object = Copy(op.npcs.at(runner)->Root(), nullptr, origin);
+  man = {.runner = runner,
+         .object = object,
+         .origin = origin,
+         .moveDist = ShareOf(endPos_.z - startPos_.z, op.miniGameNeedPassLevelNum),
+         .generator = object->Need<StaffNpcGenerator>(),
+         .animator = object->NeedInChildren<engine::Animator>()};
+  if (lane == kPlayerLane) {
+    SceneObject* arrow = Copy(arrow_, man.animator->Object());
+    arrow->SetLocalPosition(arrow_->LocalPosition() + kUp * kArrowLift);
+    arrow->SetActive(true);
+  }
+  object->SetParent(roleNode_, /*keepWorld=*/true);
+  object->SetIndex(lane);
+}
+
+bool ManHandler::BuildNext() {
   for (int lane = 0; lane < kRaceLanes; ++lane) {
-    const int runner = race_->storageData.miniGameData.manDatas.Get(lane).runningManIdx;
-    const Vec3 origin = startPos_ + kRight * (kLaneWidth * (lane - kPlayerLane));
-    SceneObject* object = Copy(op.npcs.at(runner)->Root(), roleNode_, origin);
-    mans_.push_back({.object = object,
-                     .origin = origin,
-                     .moveDist = ShareOf(endPos_.z - startPos_.z, op.miniGameNeedPassLevelNum),
-                     .generator = object->Need<StaffNpcGenerator>(),
-                     .animator = object->NeedInChildren<engine::Animator>()});
+    Man& man = mans_[lane];
+    if (!man.object || man.runner != race_->miniGame->manDataHandler.RunnerOn(lane)) {
+      Build(lane);
+      return true;
+    }
+    if (lane == kPlayerLane && DressPlayer()) return true;
+    if (std::exchange(man.isBaked, true)) continue;
+    for (const engine::Renderer* body : man.object->GetAllInChildren<engine::Renderer>(true)) {
+      if (!body->GetMesh()) continue;
+      body->GetMesh()->Data();
+      body->GetMesh()->Coarse();
+    }
+    return true;
   }
-  SceneObject* arrow = Copy(arrow_, mans_[kPlayerLane].animator->Object());
-  arrow->SetLocalPosition(arrow_->LocalPosition() + kUp * kArrowLift);
-  arrow->SetActive(true);
+  return false;
 }
 
-void ManHandler::DestroyMans() {
-  for (Man& man : std::exchange(mans_, {})) {
-    man.walk.Stop();
-    Destroy(man.object);
-  }
-}
-
-void ManHandler::DressPlayer() {
+bool ManHandler::DressPlayer() {
   const Ref<StaffRoleGenerator> worn = StaffManager::Instance()->roleLogic->generator();
-  const Ref<StaffNpcGenerator> figure = mans_[kPlayerLane].generator;
-  figure->head = worn->head;
-  figure->body = worn->body;
-  figure->leg = worn->leg;
-  figure->foot = worn->foot;
-  figure->Bind();
+  Man& man = mans_[kPlayerLane];
+  const auto partsOf = [](auto& body) { return std::tie(body.head, body.body, body.leg, body.foot); };
+  if (partsOf(*man.generator) == partsOf(*worn)) return false;
+  partsOf(*man.generator) = partsOf(*worn);
+  man.generator->Bind();
+  man.isBaked = false;
+  return true;
 }
 
 void ManHandler::ShowMan() {
-  if (mans_.empty()) BuildMans();
-  DressPlayer();
+  while (BuildNext()) {
+  }
   bool anyWalks = false;
   for (int lane = 0; lane < kRaceLanes; ++lane)
     anyWalks |= Animate(mans_[lane], race_->storageData.miniGameData.manDatas[lane]);

@@ -16,12 +16,14 @@ class RaceEventBehaviour;
 class StaffNpcGenerator;
 
 struct Man {
+  int runner = -1;  // in the race's `npcs`
   Ref<SceneObject> object;
   Vec3 origin{};       // on the start line
   float moveDist = 0;  // of one step
   Ref<StaffNpcGenerator> generator;
   Ref<engine::Animator> animator;
   bool canCheer = false;
+  bool isBaked = false;  // his body can be drawn at once
   RoutineHandle walk;
 };
 
@@ -33,17 +35,17 @@ class ManHandler {
   SceneObject* playerObj() const { return mans_.at(kPlayerLane).object; }
   void ShowMan();
   void ShowSteps();  // of those who have moved on since
-  void DestroyMans();
+  bool BuildNext();  // the next thing that a figure lacks; false when all are ready
 
  private:
-  void BuildMans();
-  void DressPlayer();
+  void Build(int lane);
+  bool DressPlayer();                     // false when he wears already what the player does
   bool Animate(Man& man, ManData& data);  // gives whether it has steps to walk
 
   Ref<RaceEventBehaviour> race_;
   Ref<SceneObject> roleNode_, arrow_;
   Vec3 startPos_, endPos_;
-  std::vector<Man> mans_;  // by lane
+  std::array<Man, kRaceLanes> mans_;  // by lane
 };
 
 // Cuts to the first camera and glides to the second.
@@ -70,6 +72,8 @@ class MiniGame {
   std::optional<ManHandler> manHandler;  // these two come with the venue
   std::optional<CameraHandler> cameraHandler;
 
+  // Before it is shown, a piece a frame, or that frame would stand still. False when all is ready.
+  bool PrepareNext();
   void ShowVenue(engine::Image* rawImage);
   void ShowSteps();  // while it shows
   void HideVenue();

@@ -46,6 +46,7 @@ void StaffView_RaceEvent_Start::OnWake() {
 void StaffView_RaceEvent_Start::Show() {
   StopAllRoutines();
   StartRoutine(CountDown());
+  Notify::PrepareVenue();
 }
 
 Routine StaffView_RaceEvent_Start::CountDown() {
