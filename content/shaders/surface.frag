@@ -8,7 +8,7 @@ precision highp float;
 uniform vec3 uColour0, uColour1, uPatches0, uPatches1, uJoint0, uJoint1;  // linear
 uniform vec4 uKind0, uKind1;         // scale of the patches, size of a tile or 0, width of a joint, gloss
 uniform float uShine0, uShine1;      // light of windows on a polished floor
-uniform highp sampler2D uDirt;       // darkens what isn't done yet
+uniform highp sampler2D uDirt;       // darkens what isn't done yet; its blots end where alpha is 0.5
 uniform highp vec4 uDirtU, uDirtV;
 uniform highp vec2 uDirtScale;
 uniform vec4 uDirtColour;            // and amount
@@ -38,8 +38,9 @@ void main() {
   float done = mask + (Noise(at * 5.0) - 0.5) * 0.5 * (1.0 - abs(mask * 2.0 - 1.0));
   float t = smoothstep(0.42, 0.58, done);
   vec4 dirt = texture(uDirt, PlaceIn(uDirtU, uDirtV, uDirtScale, vPosition));
+  float blot = clamp((dirt.a - 0.5) / max(fwidth(dirt.a), 0.001) + 0.5, 0.0, 1.0);
   vec3 before = Side(at, uColour0, uPatches0, uJoint0, uKind0, uShine0) *
-                mix(vec3(1.0), uDirtColour.rgb * pow(dirt.rgb, vec3(2.2)), dirt.a * uDirtColour.a);
+                mix(vec3(1.0), uDirtColour.rgb * pow(dirt.rgb, vec3(2.2)), blot * uDirtColour.a);
   vec3 c = mix(before, Side(at, uColour1, uPatches1, uJoint1, uKind1, uShine1), t);
   c = mix(c, uEdge.rgb, uEdge.a * smoothstep(0.22, 0.5, done) * (1.0 - smoothstep(0.5, 0.78, done)));
   oColour = vec4(Finish(Light(c, normal, vPosition, mix(uKind0.w, uKind1.w, t), 0.0), vPosition), 1.0);

@@ -83,12 +83,11 @@ Layout LayoutOf(Format format) {
       return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
     case Format::Rgb10:
       return {GL_RGB10_A2, GL_RGBA, GL_UNSIGNED_INT_2_10_10_10_REV};
-    case Format::PlainDepth:
-      return {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT};
     case Format::Depth:
+    case Format::PlainDepth:
       break;
   }
-  return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT};
+  return {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT};
 }
 
 void Switch(GLenum feature, bool isOn) { isOn ? glEnable(feature) : glDisable(feature); }
@@ -410,6 +409,8 @@ void Target::ResolveInto(const Target& other) const {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, id_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.id_);
   glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  constexpr GLenum kSpent[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};  // a phone needn't write it back
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, std::size(kSpent), kSpent);
 }
 
 std::vector<uint8_t> Target::ReadPixels() const {

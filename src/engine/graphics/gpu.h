@@ -107,8 +107,8 @@ class Program : Resource {
 
 enum class Format { Rgba8, R8, Rgb10, Depth, PlainDepth };
 
-// Clamped and smooth. Row 0 is v = 0. A depth texture is read through a shadow sampler;
-// a plain one has 16 bits and is read as it is, texel by texel.
+// Clamped and smooth. Row 0 is v = 0. A depth texture has 16 bits and is read through a shadow sampler, a
+// plain one as it is, texel by texel.
 class Texture : Resource {
  public:
   Texture(Format format, glm::ivec2 size, const void* texels = nullptr);
@@ -200,7 +200,7 @@ class Target : Resource {
 
   void Bind() const;
   void Bind(glm::ivec2 corner, glm::ivec2 extent) const;  // only this part, also for clearing
-  void ResolveInto(const Target& other) const;            // of equal size
+  void ResolveInto(const Target& other) const;            // of equal size; this one is spent
   std::vector<uint8_t> ReadPixels() const;                // RGBA, rows from the bottom; of a texture's target
   glm::ivec2 Size() const { return size_; }
 

@@ -113,8 +113,17 @@ void DrawNext() {
   samples.ResolveInto(result);
 }
 
-// The texels whose middle lies in a box with round corners.
-void DrawMaskShape(Texture& mask, const Json& shape, const Place& place) {
+// What is laid over a texel in part. One that shows nothing yet takes the colour too, or its own would shine
+// through at the edge.
+Color LaidOver(Color under, Color over, float cover) {
+  const float alpha = Lerp(under.a, over.a, cover), own = over.a * cover;
+  const float share = alpha > 0 ? own / alpha : over.a > 0 ? 1 : 0;
+  return {Lerp(under.r, over.r, share), Lerp(under.g, over.g, share), Lerp(under.b, over.b, share), alpha};
+}
+
+// The texels whose middle lies in a box with round corners, and if `soft` those around in part.
+void DrawMaskShape(Texture& mask, const Json& shape, const Place& place, bool soft) {
+  constexpr float kSoftTexels = 1.5f;
   Vec2 at{}, size{};
   float round = 0;
   Color colour{0, 0, 0, 0};
@@ -123,13 +132,20 @@ void DrawMaskShape(Texture& mask, const Json& shape, const Place& place) {
   ReadMember(round, shape, "round", place);
   ReadMember(colour, shape, "colour", place);
   round = std::min({round, size.x / 2, size.y / 2});
-  const glm::ivec2 first = glm::max(glm::ivec2((at - size / 2.f) * Vec2(mask.Size())), 0);
-  const glm::ivec2 last = glm::min(glm::ivec2((at + size / 2.f) * Vec2(mask.Size())), mask.Size() - 1);
+  const Vec2 rim(soft ? kSoftTexels : 0);
+  const glm::ivec2 first = glm::max(glm::ivec2((at - size / 2.f) * Vec2(mask.Size()) - rim), 0);
+  const glm::ivec2 last = glm::min(glm::ivec2((at + size / 2.f) * Vec2(mask.Size()) + rim), mask.Size() - 1);
   for (int y = first.y; y <= last.y; y++) {
     for (int x = first.x; x <= last.x; x++) {
       const Vec2 point = (Vec2(x, y) + 0.5f) / Vec2(mask.Size());
-      if (Length(glm::max(glm::abs(point - at) - size / 2.f + round, 0.f)) <= round)
+      const Vec2 beyond = glm::abs(point - at) - size / 2.f + round;
+      const float distance = Length(glm::max(beyond, 0.f)) - round;
+      if (soft) {
+        const float texels = (distance + std::min(std::max(beyond.x, beyond.y), 0.f)) * mask.Width();
+        mask.SetPixel(x, y, LaidOver(mask.Pixel(x, y), colour, Clamp01(0.5f - texels)));
+      } else if (distance <= 0) {
         mask.SetPixel(x, y, colour);
+      }
     }
   }
 }
@@ -139,9 +155,11 @@ std::shared_ptr<Texture> MakeMask(const Json& recipe, const Place& place) {
   int size = kDefaultSize;
   if (!ReadMember(fill, recipe, "mask", place)) return nullptr;
   ReadMember(size, recipe, "size", place);
+  bool soft = false;
+  ReadMember(soft, recipe, "soft", place);
   auto mask = std::make_shared<Texture>(size, size, fill);
   if (const Json* shapes = FindMember(recipe, "shapes")) {
-    for (const Json& shape : *shapes) DrawMaskShape(*mask, shape, place.Field("shapes"));
+    for (const Json& shape : *shapes) DrawMaskShape(*mask, shape, place.Field("shapes"), soft);
   }
   return mask;
 }

@@ -159,10 +159,12 @@ void StaffView_AchieveTask::RefreshBtn(bool receiveReward) {
 
 void StaffView_AchieveTask::ShowPicture(const std::string& name) {
   const std::string path = Concat(kPictures, name, ".png");
-  if (std::exchange(picture_, path) == path) return;
+  const std::string last = std::exchange(picture_, path);
+  if (last == path) return;
+  Res::ReleaseRes({last});  // each takes 3 MB of the graphics chip, and one is seen at a time
   img_icon_bg->Object()->SetActive(false);
   Res::loadAddressableRes(path, [self = Ref(this), path] {
-    if (!self || self->picture_ != path) return;
+    if (!self || self->picture_ != path) return Res::ReleaseRes({path});
     self->img_icon_bg->SetSprite(Res::getRes<engine::Sprite>(path));
     self->img_icon_bg->Object()->SetActive(self->img_icon_bg->GetSprite() != nullptr);
   });
