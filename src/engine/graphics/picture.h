@@ -5,7 +5,7 @@
 // `picture` is a model's name, a list of nodes, or the address of a .prefab. `from` (eye less target) moves
 // the camera, `reach` widens the square that gets shadows, `size` is in pixels.
 //
-// A mask, with places from 0 to 1 from the lower left. A `"soft": true` one has smooth edges, for floors' dirt:
+// A mask, with places from 0 to 1 from the lower left. `"soft": true` smooths its edges, for dirt on floors:
 //   "path.png": {"mask": "#FFFFFF", "size": 256, "shapes": [
 //       {"at": [0.5, 0.2], "size": [0.1, 0.4], "round": 0.05, "colour": "#00000000"}]}
 #pragma once

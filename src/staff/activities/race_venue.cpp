@@ -111,6 +111,21 @@ void ManHandler::Build(int lane) {
   }
   object->SetParent(roleNode_, /*keepWorld=*/true);
   object->SetIndex(lane);
+  ListMeshes(man);
+}
+
+void ManHandler::ListMeshes(Man& man) {
+  man.toBake.clear();
+  const auto add = [&](const SceneObject* body) {
+    for (const engine::Renderer* piece : body->GetAllInChildren<engine::Renderer>(true)) {
+      if (piece->GetMesh() && !piece->GetMesh()->IsBaked()) man.toBake.push_back(piece->GetMesh());
+    }
+  };
+  const StaffNpcGenerator& worn = *man.generator;
+  for (const PartModel& part : {worn.head, worn.body, worn.leg, worn.foot}) {
+    if (part) add(part->Root());
+  }
+  add(man.object);
 }
 
 bool ManHandler::BuildNext() {
@@ -121,12 +136,11 @@ bool ManHandler::BuildNext() {
       return true;
     }
     if (lane == kPlayerLane && DressPlayer()) return true;
-    if (std::exchange(man.isBaked, true)) continue;
-    for (const engine::Renderer* body : man.object->GetAllInChildren<engine::Renderer>(true)) {
-      if (!body->GetMesh()) continue;
-      body->GetMesh()->Data();
-      body->GetMesh()->Coarse();
-    }
+    if (man.toBake.empty()) continue;
+    const engine::SharedMesh mesh = man.toBake.front();
+    man.toBake.erase(man.toBake.begin());
+    mesh->Data();
+    mesh->Coarse();
     return true;
   }
   return false;
@@ -139,7 +153,7 @@ bool ManHandler::DressPlayer() {
   if (partsOf(*man.generator) == partsOf(*worn)) return false;
   partsOf(*man.generator) = partsOf(*worn);
   man.generator->Bind();
-  man.isBaked = false;
+  ListMeshes(man);
   return true;
 }
 

@@ -9,6 +9,7 @@
 namespace engine {
 class Animator;
 class CameraBlender;
+class Mesh;
 class Texture;
 class VirtualCamera;
 }  // namespace engine
@@ -23,7 +24,8 @@ struct Man {
   Ref<StaffNpcGenerator> generator;
   Ref<engine::Animator> animator;
   bool canCheer = false;
-  bool isBaked = false;  // his body can be drawn at once
+  std::vector<std::shared_ptr<const engine::Mesh>>
+      toBake{};  // before he can be drawn: his parts, then the whole
   RoutineHandle walk;
 };
 
@@ -39,6 +41,7 @@ class ManHandler {
 
  private:
   void Build(int lane);
+  static void ListMeshes(Man& man);
   bool DressPlayer();                     // false when he wears already what the player does
   bool Animate(Man& man, ManData& data);  // gives whether it has steps to walk
 
