@@ -1,6 +1,7 @@
 #include "engine/host/screen.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
+#include "framework/tessel/res.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/shop/staff_ui_gift.h"
@@ -191,6 +192,10 @@ TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
     EXPECT_EQ(Book().txt_name->GetText(), StaffTaskData::Row(page).name);
     for (const auto& slot : Book().taskRewardNodeList)
       EXPECT_TRUE(!slot->Object()->IsActive() || slot->img_icon->GetSprite());
+    const auto isPicture = [](const auto& asset) {
+      return asset.first.find("/ItemStory/") != std::string::npos;
+    };
+    EXPECT_EQ(std::ranges::count_if(*Res::objDic, isPicture), 1) << "each takes 3 MB of the graphics chip";
     Frames(3);
     KeepPicture(Concat("page_", 100 + page));
     Book().LastPage();
