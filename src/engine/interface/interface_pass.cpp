@@ -23,8 +23,8 @@ struct Shaders {
 gpu::PerContext<Shaders> shaders;
 
 // What lies wholly behind the face of a sheet or card is never worked out: neither the world, nor its own
-// shadow and edge, nor what is below it. That pays from an open window on.
-constexpr float kLeastHidden = 0.2f;    // of the screen, by all faces together
+// shadow and edge, nor what is below it. It takes two calls, which pays from a large window on.
+constexpr float kLeastHidden = 0.35f;   // of the screen, by all faces together
 constexpr float kLeastFace = 0.003f;    // of the screen
 constexpr float kSoftEdge = 4;          // on the canvas, with room for small windows
 constexpr float kRoundCorner = 0.293f;  // of its radius: a rectangle reaches no further into it
