@@ -8,6 +8,7 @@
 #include "framework/tessel/launch_coms.h"
 #include "framework/vela/tools.h"
 #include "level/play_manager.h"
+#include "level/roles/friends_manager.h"
 #include "level/skills/skill_buff_manager.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
@@ -141,8 +142,12 @@ void UI_Settings::soundOnOff() {
 void UI_Settings::virbrateOnOff() { showvirbrate(Toggle(GameData::isVibrateOn, ConstStrings::isVibrateOn)); }
 void UI_Settings::friendAIOnOff() {
   showFriendAI(Toggle(GameData::isFriendAIOn, ConstStrings::isFriendAIOn));
+  FriendsManager::Instance()->FollowSettings();
 }
-void UI_Settings::petAIOnOff() { showPetAI(Toggle(GameData::isPetAIOn, ConstStrings::isPetAIOn)); }
+void UI_Settings::petAIOnOff() {
+  showPetAI(Toggle(GameData::isPetAIOn, ConstStrings::isPetAIOn));
+  FriendsManager::Instance()->FollowSettings();
+}
 void UI_Settings::GuideArrowOnOff() {
   ShowGuideArrow(Toggle(GameData::isGuideArrowOn, ConstStrings::isGuideArrowOn));
 }

@@ -353,7 +353,8 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
 
   static bool StandsOn(const SceneObject* ground, Vec3 feet) {
     const Bounds box = Bounds::Around(kZero, kOne).Transformed(ground->WorldMatrix());
-    return std::abs(feet.y - box.max.y) < 0.6f && box.Contains({feet.x, box.Centre().y, feet.z});
+    const Vec3 beyond = glm::abs(feet - box.Centre()) - box.Extents();
+    return std::abs(feet.y - box.max.y) < 0.6f && std::max(beyond.x, beyond.z) < 1e-3f;  // rounding
   }
 
   void ExpectEverybodyInBounds() {

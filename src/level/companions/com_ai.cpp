@@ -5,6 +5,7 @@
 #include "characters/staff_move_controller.h"
 #include "engine/physics/step_smoothing.h"
 #include "level/companions/ai_checks.h"
+#include "level/companions/ai_dog_behaviours.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_work_com_cut_grass_wall.h"
 #include "level/companions/ai_works.h"
@@ -176,6 +177,11 @@ void Com_AI::OnLateFrame() {
 }
 
 void Com_AI::Select() {
+  const auto* dog = Get<AICom_DogAniBehaviour>();
+  if (!_role->IsPlannerOn() && !(dog && dog->IsActing())) {  // switched off in the settings
+    if (_aiWorkCom) _aiWorkCom->StopWork();
+    return;
+  }
   if (_list_aiCom_Check.empty() && !_aiWorkCom) return TrailPlayer();
   std::erase_if(_list_aiCom_Check, [](const AICom_BehaviourBase* check) { return !check; });
   if (Get<AIInterruptCom_SleepMan90>()) return;

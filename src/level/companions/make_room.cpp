@@ -34,7 +34,7 @@ void Step(Src_PlayerControl& companion, Vec3 way) {
 float RoomFor(const Src_PlayerControl& other, const Src_PlayerControl& companion) {
   if (!other.IsLevelPlayer() || !companion.isMoving()) return ElbowRoom::kBody;
   const Com_AI* mind = companion.Get<Com_AI>();
-  const bool isPassing = mind && !mind->IsAtWork() && !IsTrailing(companion) && !IsDog(companion);
+  const bool isPassing = mind && !mind->IsAtWork() && !IsTrailing(companion);
   const Vec3 next = companion.AIController->CurPathPointPosition();
   return std::min(isPassing ? ElbowRoom::kBesideWorker : ElbowRoom::kBody,
                   Length(Flat(next - other.Object()->Position())) - kClearOfGoal);

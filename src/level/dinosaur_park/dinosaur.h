@@ -37,6 +37,7 @@ class DinosaurAI : public Component {
   Routine Walk();
   Routine Chase();
   Routine Prance();
+  Routine StepOffPlayer();
   Routine Gloat();
 
   Ref<StaffAIBase> _aiBase;

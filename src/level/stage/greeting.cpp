@@ -1,5 +1,6 @@
 #include "level/stage/greeting.h"
 
+#include "characters/elbow_room.h"
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
@@ -27,10 +28,9 @@ constexpr float kSecondsBeforeBars = 1.5f;
 constexpr float kLongestSeconds = 4.5f;  // then the camera goes to work without him
 
 constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
-constexpr float kPartyApart = 0.8f;
-constexpr float kOwnersSpeed = 3;  // that of his legs
-constexpr float kHastySpeed = 7;   // out of the way of a running hero
-constexpr float kRoomForWork = 1, kToolsReach = 0.5f;
+constexpr float kOwnersSpeed = 3;                        // that of his legs
+constexpr float kHastySpeed = 7;                         // out of the way of a running hero
+constexpr float kToolsReach = 0.5f;
 constexpr float kStepsRound = 30;  // degrees
 constexpr float kStepFadeSeconds = 0.1f;
 constexpr char kIdle[] = "animat_idle", kWalk[] = "walk";
@@ -70,7 +70,7 @@ Vec3 Greeting::HerosPlace() const { return At(StagePlan::Current().greeting.hero
 void Greeting::BringGuests(Vec3 from) const {
   for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee) {
     role->MoveCtr()->ForceSettingPosition(from)->ForceSettingRotate(LookRotation(kRight));
-    from -= kRight * kPartyApart;
+    from -= kRight * ElbowRoom::kBesideWorker;
   }
 }
 
@@ -154,11 +154,11 @@ Routine Greeting::GiveWay() {
     const Vec3 now = Object()->Position();
     const Vec3 away = Flat(now - comer);
     Vec3 goal = now;
-    if (Length(away) < kRoomForWork) {
+    if (Length(away) < ElbowRoom::kBesidePlayer) {
       const float side = glm::dot(away, hero->Right()) < 0 ? -1 : 1;
-      goal = comer + Euler(0, side * kStepsRound, 0) * Normalise(away) * kRoomForWork;
+      goal = comer + Euler(0, side * kStepsRound, 0) * Normalise(away) * ElbowRoom::kBesidePlayer;
       goal.y = now.y;
-    } else if (Distance(Flat(comer), Flat(home_)) > kRoomForWork) {
+    } else if (Distance(Flat(comer), Flat(home_)) > ElbowRoom::kBesidePlayer) {
       goal = home_;
     }
     const bool walks = animator->IsInState(kWalk);

@@ -1,6 +1,7 @@
 #include "staff/people/staff_ai_random_move.h"
 
 #include "bridges/msg_greenhold_to_staff.h"
+#include "characters/elbow_room.h"
 #include "characters/staff_move_controller.h"
 #include "engine/assets/describe.h"
 #include "engine/graphics/renderer.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr float kFirstIdleSeconds = 0.5f;
 constexpr int kIdleSpreadSeconds = 3;
 constexpr float kWallMargin = 1.2f;
-constexpr float kElbowRoom = 1.5f;  // nobody arrives in the player's back
+constexpr float kHiddenBehind = 2.5f;  // the lens looks along z, from not much higher than his head
 
 }  // namespace
 
@@ -40,13 +41,24 @@ void StaffAIRandomMove::Init(int id, int, Planes planes) {
   m_planeList = std::move(planes);
   if (const SceneObject* plane = RandomPlane(m_planeList)) {
     Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
-    const Vec3 way = Flat(spot - StaffManager::Instance()->roleLogic->Object()->Position());
-    if (Length(way) < kElbowRoom) spot += Normalise(way) * (kElbowRoom - Length(way));
     capsule->SetEnabled(false);  // until the first step
-    Object()->SetPosition(_aiBase->Agent()->NearestPoint(spot).value_or(spot));
+    Object()->SetPosition(BesidePlayer(_aiBase->Agent()->NearestPoint(spot).value_or(spot)));
   }
   RefreshStatus(EAIStatus::Idle);
   m_curIdleTime = std::min(m_curIdleTime, kFirstIdleSeconds);
+}
+
+// Nobody arrives in his back, or before his face.
+Vec3 StaffAIRandomMove::BesidePlayer(Vec3 spot) const {
+  const Vec3 his = StaffManager::Instance()->roleLogic->Object()->Position();
+  const Vec3 way = spot - his;
+  if (std::abs(way.z) > kHiddenBehind || std::abs(way.x) >= ElbowRoom::kBesidePlayer) return spot;
+  for (const float side : {way.x < 0 ? -1.f : 1.f, way.x < 0 ? 1.f : -1.f}) {
+    const Vec3 beside{his.x + side * ElbowRoom::kBesidePlayer, spot.y, spot.z};
+    const std::optional<Vec3> ground = _aiBase->Agent()->NearestPoint(beside);
+    if (ground && std::abs(ground->x - his.x) >= ElbowRoom::kBesideWorker) return *ground;
+  }
+  return spot;
 }
 
 void StaffAIRandomMove::RefreshSpeed() {

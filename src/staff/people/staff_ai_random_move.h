@@ -39,6 +39,7 @@ class StaffAIRandomMove : public Component {
   void OnFrame() override;
 
  private:
+  Vec3 BesidePlayer(Vec3 spot) const;
   Routine WalkToSpotOn(Ref<SceneObject> plane);
 
   Ref<StaffMoveController> _moveCtr;

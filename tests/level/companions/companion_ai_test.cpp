@@ -197,6 +197,13 @@ TEST_F(CompanionTest, AfterTheWorkItClearsUpAndThenTrailsThePlayer) {
   EXPECT_FALSE(role->Get<AICom_BehaviourBase>());
 }
 
+TEST_F(CompanionTest, WhoHasNoCanAndNoSupplyWorksAllTheSame) {
+  const auto things = std::make_shared<JudgeInteractionUseObj>(std::vector{Place(1, 1), Place(-1, 2)});
+  Friend()->SetJudgeInteractionUseObj({things});
+  ASSERT_TRUE(RunUntil([&] { return !things->IsHaveUnInteractedObj(); }));
+  EXPECT_TRUE(TrailsThePlayer());
+}
+
 TEST_F(CompanionTest, WorkThatEndsWhileItWaitsAtTheBoxDoesNotFreezeIt) {
   const auto things = std::make_shared<JudgeInteractionUseObj>(std::vector{Place(-3, 3)});
   Friend()
@@ -249,7 +256,10 @@ TEST_F(CompanionTest, KeepsStillUntilTheSleepingDogHasCalmedDown) {
   sleeper->SetEnabled(false);  // only its level of waking is wanted
   sleeper->wakePercent = 60;
   role->Add<AIInterruptCom_SleepMan90>()->SetBal(sleeper);
-  EXPECT_TRUE(StandsFor(2));
+  EXPECT_TRUE(StandsFor(1));
+  role->AIController->StartMove();  // the piece that she has set down has landed
+  Frames();
+  EXPECT_TRUE(StandsFor(1));
   sleeper->wakePercent = 0;
   EXPECT_TRUE(Reaches(At(4, 0)));
 }

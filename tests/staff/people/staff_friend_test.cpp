@@ -36,6 +36,15 @@ TEST_F(StaffFriendTest, StrollsAndRestsInTheOpenRoomsOnly) {
   EXPECT_TRUE(RunUntil([] { return !Room(kLiving)->InThisRoom(Friend().Object()->Position(), 0); }, 120));
 }
 
+TEST_F(StaffFriendTest, SheArrivesBesideThePlayerAndNeverInHisBack) {
+  OpenAllRooms();
+  for (int arrival = 0; arrival < 30; ++arrival) {
+    Hub()->CreateFriends();
+    const Vec3 way = FriendAt() - Flat(PlayerAt());
+    EXPECT_TRUE(std::abs(way.x) > 0.7f || std::abs(way.z) > 2) << Concat(way);
+  }
+}
+
 TEST_F(StaffFriendTest, AStoryHoldsHerAndLetsHerGo) {
   ASSERT_TRUE(MovesWithin(1));
   Friend().StartStory_Idle();

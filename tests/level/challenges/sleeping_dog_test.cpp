@@ -1,0 +1,44 @@
+#include "level/challenges/game_task_handler.h"
+#include "level/challenges/game_task_sleep_man.h"
+#include "level/challenges/open_params_game_task.h"
+#include "level/layer_manager.h"
+#include "support/day_test.h"
+
+namespace {
+
+class SleepingDog : public DayTest, public testing::WithParamInterface<int> {
+ protected:
+  // Somebody of the party who still makes a noise when everybody should stand.
+  static bool IsDisturbed(const GameTaskObjCom_SleepMan& dog) {
+    const OpenParams_GameTask& tuning = *GameTaskHandler::op_gameTask();
+    if (dog.wakePercent < tuning.sleepManAIStopWorkPercent ||
+        dog.wakePercent >= GameTaskObjCom_SleepMan::kAwakePercent)
+      return false;
+    return std::ranges::any_of(Player().listEmployee, [&](const Ref<Src_PlayerControl>& helper) {
+      return helper->isMoving() && Length(Flat(helper->Object()->Position() - dog.Object()->Position())) <
+                                       tuning.sleepManWakeRadius;
+    });
+  }
+};
+
+TEST_P(SleepingDog, IsNotWokenByThoseWhoHelp) {
+  ASSERT_TRUE(OpenDay(12, Party::Everybody));
+  Random::Seed(GetParam());
+  TakeTheStick()->person = kClumsyPlayer;
+  Ref<GameTaskObjCom_SleepMan> dog;
+  ASSERT_TRUE(RunUntil([&] {
+    dog = LayerManager::Instance()->SceneLayer->GetInChildren<GameTaskObjCom_SleepMan>();
+    return dog != nullptr;
+  }));
+  int frames = 0, mostFrames = 0;
+  ASSERT_TRUE(WorkUntil([&] {
+    frames = IsDisturbed(*dog) ? frames + 1 : 0;
+    mostFrames = std::max(mostFrames, frames);
+    return Step().progress > 0.75f;
+  }));
+  EXPECT_LE(mostFrames, 5) << "somebody walks on";
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, SleepingDog, testing::Range(1, 11));
+
+}  // namespace
