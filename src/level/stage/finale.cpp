@@ -1,5 +1,6 @@
 #include "level/stage/finale.h"
 
+#include "characters/elbow_room.h"
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
 #include "engine/cameras/virtual_camera.h"
@@ -25,8 +26,7 @@ using engine::Tween;
 
 namespace {
 
-constexpr float kElbowRoom = 0.4f;
-constexpr float kTakenRadius = 0.25f;
+constexpr float kRoomToCheer = 0.4f, kRoomToHop = 0.25f;  // on each side, among things
 constexpr float kKneeHeight = 0.3f, kHeadHeight = 1.7f;
 constexpr float kSearchStep = 0.5f, kLongestHop = 6;
 constexpr int kSearchWays = 12;
@@ -76,7 +76,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
   });
   NoteFamily(plan);
   const Vec3 place = HerosPlace(from);
-  taken_.push_back({place, kTakenRadius});
+  taken_.push_back(place);
   const Vec3 clientsPlace = client ? PlaceNear(place, plan.owner, client->Position()) : place;
   if (client) StartRoutine(BringClient(client, place, clientsPlace, hasWon));
   for (const Ref<Src_PlayerControl> role : hero->listPlayerAndEmployee) {
@@ -180,17 +180,15 @@ int Finale::CountHidden(Vec3 hero) const {
 }
 
 void Finale::ClearView(Vec3 lens) {
-  for (const Mark& somebody : taken_) {
+  for (const Vec3 somebody : taken_) {
     for (const float height : {kFace, kBody}) {
-      for (SceneObject* thing : sight_.ThingsBefore(somebody.middle + kUp * height, lens)) Leave(thing);
+      for (SceneObject* thing : sight_.ThingsBefore(somebody + kUp * height, lens)) Leave(thing);
     }
   }
 }
 
 bool Finale::IsFree(Vec3 place) {
-  const auto covers = [&](const Mark& mark) {
-    return Length(Flat(mark.middle - place)) < mark.radius + kElbowRoom;
-  };
+  const auto covers = [&](Vec3 somebody) { return Length(Flat(somebody - place)) < ElbowRoom::kInPicture; };
   const std::optional<Vec3> ground = engine::Navigation::NearestPoint(place);
   return (!ground || Length(Flat(*ground - place)) < kOffTheGround) && std::ranges::none_of(taken_, covers) &&
          IsWayFree(place, place);
@@ -204,7 +202,7 @@ bool Finale::IsFreeBeside(Vec3 hero, Vec2 offset) {
 bool Finale::IsWayFree(Vec3 from, Vec3 to) {
   const Vec3 way = Flat(to - from);
   const bool isSpot = way == kZero;
-  const float side = isSpot ? kElbowRoom : kTakenRadius;
+  const float side = isSpot ? kRoomToCheer : kRoomToHop;
   const Vec3 half{side, (kHeadHeight - kKneeHeight) / 2, isSpot ? side : Length(way) / 2};
   engine::Physics::OverlapBox((from + to) / 2.f + kUp * (kKneeHeight + half.y), half,
                               isSpot ? view_ : LookRotation(way), found_);
@@ -225,7 +223,7 @@ Vec3 Finale::HerosPlace(Vec3 from) {
     for (int way = 0; way < (reach == 0 ? 1 : kSearchWays); ++way) {
       const Vec3 direction = Euler(0, 360.f * way / kSearchWays, 0) * kForward;
       const Vec3 place = from + direction * reach;
-      if (reach > 0 && !IsWayFree(from + direction * kTakenRadius, place)) continue;  // not over a fence
+      if (reach > 0 && !IsWayFree(from + direction * kRoomToHop, place)) continue;  // not over a fence
       const int crowded = !IsFree(place) * 2 + !hasRoomFor(place, plan.owner) +
                           (!isAlone_ && !hasRoomFor(place, plan.companion));
       float cost = reach + crowded * kCostOfCrowding;
@@ -242,7 +240,7 @@ Vec3 Finale::HerosPlace(Vec3 from) {
 Vec3 Finale::PlaceNear(Vec3 hero, std::span<const Vec2> offsets, Vec3 now) {
   const auto found = std::ranges::find_if(offsets, [&](Vec2 offset) { return IsFreeBeside(hero, offset); });
   const Vec3 place = offsets.empty() ? now : Beside(hero, found == offsets.end() ? offsets.back() : *found);
-  taken_.push_back({place, kTakenRadius});
+  taken_.push_back(place);
   return place;
 }
 
@@ -252,7 +250,7 @@ Vec3 Finale::PlaceNear(Vec3 hero, std::span<const Vec2> offsets, Vec3 now) {
 void Finale::Hop(SceneObject* figure, Vec3 place) const {
   Tween::Rotate(figure, engine::ToEuler(view_) + Vec3(0, 180, 0), kHopSeconds);
   const Vec3 way = Flat(place - figure->Position());
-  if (Length(way) < kTakenRadius) return;
+  if (Length(way) < kRoomToHop) return;
   const bool isFar = Length(way) > kOutOfPicture;
   if (isFar) figure->SetPosition(place - Normalise(way) * kOutOfPicture);
   Tween::Jump(figure, place, kHopHeight, isFar ? kHopSeconds * 2 : kHopSeconds, isFar ? kHopsFromAfar : 1);

@@ -22,11 +22,6 @@ class Finale : public Component {
   void Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood);  // `client` may be none
 
  private:
-  struct Mark {  // a circle on the ground that somebody takes up
-    Vec3 middle;
-    float radius;
-  };
-
   void ClearStage(const Src_PlayerControl& hero);
   void Leave(SceneObject* thing);
   bool IsLeaving(const SceneObject* part) const;
@@ -40,8 +35,8 @@ class Finale : public Component {
   bool IsFreeBeside(Vec3 hero, Vec2 offset);
   bool IsWayFree(Vec3 from, Vec3 to);
   Vec3 HerosPlace(Vec3 from);
-  Vec3 PlaceNear(Vec3 hero, std::span<const Vec2> offsets,
-                 Vec3 now);  // the first free one; the last if none is
+  // The first free one; the last if none is.
+  Vec3 PlaceNear(Vec3 hero, std::span<const Vec2> offsets, Vec3 now);
   Vec3 Beside(Vec3 hero, Vec2 offset) const { return hero + view_ * Vec3(offset.x, 0, offset.y); }
 
   void Hop(SceneObject* figure, Vec3 place) const;
@@ -50,8 +45,8 @@ class Finale : public Component {
   // Only while the picture is being arranged.
   std::vector<SceneObject*> leaving_;
   Sight sight_;
-  std::vector<Vec3> seen_;  // places that matter, to the right, up, and away from the hero
-  std::vector<Mark> taken_;
+  std::vector<Vec3> seen_;   // places that matter, to the right, up, and away from the hero
+  std::vector<Vec3> taken_;  // by somebody
   std::vector<Collider*> found_;
   std::vector<std::unique_ptr<engine::HeldFace>> faces_;
   Quat view_ = kNoRotation;  // level, from the camera to the hero

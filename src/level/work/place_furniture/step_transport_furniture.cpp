@@ -68,7 +68,7 @@ constexpr float kTickSeconds = 0.1f;
 constexpr float audioMinTime = 0.04f;
 constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;
-constexpr float kElbowRoom = 0.25f;
+constexpr float kBesidePiece = 0.25f;
 constexpr float kHopHeight = 0.3f;
 constexpr float kHopSeconds = 0.25f;
 constexpr float kLawnHeight = 0.05f;
@@ -99,7 +99,7 @@ void MakeWay(SceneObject* worker, const SceneObject* piece) {
   const auto* box = piece->Get<engine::BoxCollider>();
   if (!box) return;
   Vec3 place = piece->ToLocal(worker->Position()) - box->Centre();
-  const Vec3 reach = box->Size() / 2.f + kElbowRoom;
+  const Vec3 reach = box->Size() / 2.f + kBesidePiece;
   const Vec3 depth = reach - glm::abs(place);
   if (std::min(depth.x, depth.z) <= 0) return;
   const int axis = depth.x < depth.z ? 0 : 2;

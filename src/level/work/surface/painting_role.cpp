@@ -18,7 +18,7 @@ constexpr Vec3 kCheckerMarkSize{0.1f};
 
 constexpr float kAIPatienceSeconds = 3;
 constexpr int kAIConeDegrees = 135;
-constexpr float kAIElbowRoom = 2;
+constexpr float kAIAloneWithin = 2;  // in the direction that he takes
 constexpr float kAIArrival = 0.1f;
 constexpr char kNothingLeft[] = "没有未涂抹区域";
 
@@ -117,7 +117,7 @@ bool PaintingRole::MayBeSteered() const {
 bool PaintingRole::ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from) {
   if (aiChangeTime += Time::Frame(); !targetCell || aiChangeTime > kAIPatienceSeconds) {
     const GridCell cell = grid.GetRandomRangeUnInteractedCell(role, stepLogic->player->listPlayerAndEmployee,
-                                                              kAIConeDegrees, kAIElbowRoom);
+                                                              kAIConeDegrees, kAIAloneWithin);
     if (cell == JudgeInteractionUseCell::constNoneVer2) {
       Warn(kNothingLeft);
       return false;
