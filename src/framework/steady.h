@@ -20,6 +20,9 @@ class Steady {
     return isThere_;
   }
 
+  // For what a thumb keeps going: when it turns back, the stick reads 0 for a moment.
+  bool FollowStick(bool isPushed) { return Follow(isPushed, 0.5f, 0.25f); }
+
   // At once, as when the game is frozen; and it may come back as soon. Gives false.
   bool Rest() {
     *this = {};

@@ -143,8 +143,9 @@ void Step_BreakGround::OnFrame() {
   UpdateProgressBar();
   SetBasePlayerCurrentCapacityRatio(ShareOf(player->Need<BackCarrierManager>()->CollectedCrashTilesCount(),
                                             RoleData::BaseAndSkinData->capacity));
-  _loopingAudioPlayer->PlayAndVibrate(player->playerMoveAndAnimatorController->LooksAtWork() &&
-                                      !player->IsFrozen() && StaffTouchJoystick::CurrentRatio() > 0);
+  const bool isWorking = !isSuccess && player->playerMoveAndAnimatorController->LooksAtWork();
+  const bool isSteered = StaffTouchJoystick::CurrentRatio() > 0;
+  _loopingAudioPlayer->PlayAndVibrate(isWorking ? hammering_.FollowStick(isSteered) : hammering_.Rest());
 }
 
 float Step_BreakGround::GetProgress() {

@@ -104,12 +104,12 @@ void Step_CleanOldAndCollect::ShowTools(const Src_BaseRoleControl& role) {
 
 void Step_CleanOldAndCollect::OnFrame() {
   if (!scrape_) return;
-  const auto scrapes = [this](const Src_BaseRoleControl& role) {
-    return !isSuccess && role.playerMoveAndAnimatorController->LooksAtWork() && role.isMoving();
-  };
-  scrape_->Play(scrapes(*player));
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
-    if (SceneObject* trail = role->roleToolsField->mopParticleObj) trail->SetActive(scrapes(*role));
+    Steady& scraping = scraping_[role->ID];
+    const bool isWorking = !isSuccess && role->playerMoveAndAnimatorController->LooksAtWork();
+    const bool scrapes = isWorking ? scraping.FollowStick(role->isMoving()) : scraping.Rest();
+    if (role->IsLevelPlayer()) scrape_->Play(scrapes);
+    if (SceneObject* trail = role->roleToolsField->mopParticleObj) trail->SetActive(scrapes);
   }
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+
+#include "framework/steady.h"
 #include "level/work/room_clearing_step.h"
 
 class LoopingAudioPlayer;
@@ -33,4 +36,5 @@ class Step_CleanOldAndCollect : public RoomClearingStep {
 
   Ref<SceneObject> dust_;
   Ref<LoopingAudioPlayer> scrape_;
+  std::map<int, Steady> scraping_;  // by role
 };

@@ -161,7 +161,7 @@ void Step_CollectGarbage::RunVacuums() {
     if (!bags) continue;
     const bool isWorking = role->playerMoveAndAnimatorController->LooksAtWork();
     role->roleToolsField->vacuumParticleObj->SetActive(isWorking);
-    if (role->IsLevelPlayer()) suction_->PlayAndVibrate(isWorking && !role->IsFrozen());
+    if (role->IsLevelPlayer()) suction_->PlayAndVibrate(isWorking);
     if (floor_ && !bags->IsFull()) {
       floor_->Sweep(bags->cleaner_trans->Position(),
                     kLaneRadius * role->roleToolsField->RecycleTrashChecker->LocalScale().x);

@@ -30,8 +30,6 @@ namespace {
 
 constexpr char kDrop[] = "Assets/Game/Effect/倒污水.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
-constexpr float kLeastSeconds = 0.5f;  // to be heard or silent
-constexpr float kTurnSeconds = 0.25f;  // a thumb that turns back crosses the stick's middle
 constexpr float kFullWaterScale = 0.8f;
 constexpr float kCountedShareOfBrush = 0.9f;
 constexpr float kDirtReach = 0.2f;  // beside the floor a checker still reads the cells of its edge
@@ -78,9 +76,8 @@ void Src_RolePaint::SelfUpdate() {
   const bool isWorking = role->playerMoveAndAnimatorController->LooksAtWork();
   role->roleToolsField->scrubberParticleObj->SetActive(isWorking);
   const bool isSteered = StaffTouchJoystick::CurrentRatio() > 0;
-  const bool isHeard =
-      isWorking ? scrubbing_.Follow(isSteered, kLeastSeconds, kTurnSeconds) : scrubbing_.Rest();
-  if (loopingAudioPlayer) loopingAudioPlayer->PlayAndVibrate(isHeard);
+  if (loopingAudioPlayer)
+    loopingAudioPlayer->PlayAndVibrate(isWorking ? scrubbing_.FollowStick(isSteered) : scrubbing_.Rest());
   if (dogPolishTs) {
     const bool scrubs = isWorking && role->AIController->IsCanNotMove();
     for (SceneObject* foam : dogPolishTs->Children()) foam->SetActive(scrubs);

@@ -46,7 +46,7 @@ TEST_F(BreakingGround, ThePlateUnderTheChiselBreaksAtOnceAndLandsSmallOnTheBack)
   EXPECT_GT(Hud().MainBarProgress(), 0);
   EXPECT_GT(Container().NeedChild("dust/chips")->Need<engine::ParticleEmitter>()->LiveCount(), 0);
   ReleaseKey("w");
-  Frames(3);
+  RunFor(0.5f);
   EXPECT_FALSE(Sounds("破碎地面"));
 
   const int broken = Work().collectCount;
