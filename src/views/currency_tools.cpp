@@ -10,6 +10,7 @@
 #include "framework/tessel/event_system.h"
 #include "framework/tessel/format.h"
 #include "state/save/game_data.h"
+#include "state/save/saved_amount.h"
 
 namespace {
 
@@ -135,7 +136,7 @@ void CurrencyTools::RefreshLocalData() {
 void CurrencyTools::EarnAtWork(ECurrencyType currency, int count) {
   if (currency == ECurrencyType::Diamond) {
     GameData::DiamondIncrease(count);
-    *targetDiamondCount += count;
+    targetDiamondCount = AddWithinRange(*targetDiamondCount, count);
   } else if (currency == ECurrencyType::Coins) {
     Msg_StaffToGreenhold::CoinsIncreaseIgnoreUI(count);
     *targetCoinsCount += count;

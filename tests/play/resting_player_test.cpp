@@ -88,10 +88,10 @@ class RestingPlayer : public DayTest, public testing::WithParamInterface<PlayedK
 
 TEST_P(RestingPlayer, KeepsNobodyFromWork) {
   ASSERT_TRUE(Begin());
+  const std::vector<RestingPlace> places = Places();
   const float usual = WatchFrom({"aside", Step().gardenLogic->playerBornPos});
   ASSERT_GT(usual, 0);
-  ASSERT_TRUE(Begin());
-  for (const RestingPlace& place : Places()) {
+  for (const RestingPlace& place : places) {
     SCOPED_TRACE(place.name);
     EXPECT_GT(WatchFrom(place), usual * kLeastShare);
   }

@@ -44,9 +44,8 @@ class IKAnimatorController : public Component {
   void ImmediatelyStopWork() { time = 0; }
   void EndWork();  // at once, with pose and motor
   float SuccessAnimTime() const { return successAnimTime; }
-  bool LooksAtWork() const {
-    return look_.IsThere();
-  }  // his pose, and so his motor; no bite too short is seen
+  // His pose, and so his motor; no bite too short is seen.
+  bool LooksAtWork() const { return look_.IsThere(); }
 
   Ref<Src_BaseRoleControl> player;
   Ref<engine::Animator> ani;         // the character's, or the cart's while riding

@@ -76,9 +76,10 @@ std::vector<SceneObject*> HeldTools(const Src_BaseRoleControl& role) {
   return tools;
 }
 
-void Dismiss(SceneObject* thing) {
+void Dismiss(SceneObject* thing, float delay) {
   if (!thing->IsActive()) return;
   Tween::Scale(thing, thing->LocalScale() * kShrunk, kShrinkSeconds)
+      .SetDelay(delay)
       .SetEase(Ease::InBack)
       .OnComplete([thing] { thing->SetActive(false); });
 }

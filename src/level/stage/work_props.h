@@ -8,7 +8,7 @@ class Src_BaseRoleControl;
 std::vector<SceneObject*> WorkProps();  // cans, rings, pallets, skill boxes, tools that were let go of
 std::vector<SceneObject*> HeldTools(const Src_BaseRoleControl& role);  // in his hands and on his back
 
-void Dismiss(SceneObject* thing);  // for the rest of the day: it shrinks away
+void Dismiss(SceneObject* thing, float delay = 0);  // for the rest of the day: it shrinks away
 
 // What only has to wait until a picture is over. It goes on to exist for those who look for it, but nobody
 // fills his arms while passing by.

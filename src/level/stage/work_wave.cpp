@@ -8,6 +8,7 @@
 #include "level/play_manager.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/src_player_control.h"
+#include "level/stage/work_props.h"
 #include "level/work/base_step_class.h"
 
 using engine::Tween;
@@ -19,8 +20,7 @@ constexpr float kReach = 24, kReachSeconds = 0.8f;
 
 constexpr char kMud[] = "_DirtyColor";
 
-constexpr float kShrinkSeconds = 0.25f, kShrunk = 0.02f;
-constexpr float kDropHeight = 1.6f, kDropSeconds = 0.3f;
+constexpr float kDropFrom = 0.02f, kDropHeight = 1.6f, kDropSeconds = 0.3f;
 
 }  // namespace
 
@@ -85,16 +85,13 @@ float WorkWave::SecondsUntil(const SceneObject* piece) const {
 void WorkWave::Take(SceneObject* piece) {
   if (!piece || !piece->IsActive()) return;
   taken_.push_back(piece);
-  Tween::Scale(piece, piece->LocalScale() * kShrunk, kShrinkSeconds)
-      .SetDelay(SecondsUntil(piece))
-      .SetEase(engine::Ease::InBack)
-      .OnComplete([piece] { piece->SetActive(false); });
+  Dismiss(piece, SecondsUntil(piece));
 }
 
 void WorkWave::Bring(SceneObject* piece) const {
   const Vec3 scale = piece->LocalScale(), place = piece->LocalPosition();
   piece->SetActive(true);
-  piece->SetLocalScale(scale * kShrunk);
+  piece->SetLocalScale(scale * kDropFrom);
   piece->SetLocalPosition(place + kUp * kDropHeight);
   const float delay = SecondsUntil(piece);
   Tween::Scale(piece, scale, kDropSeconds).SetDelay(delay);

@@ -24,8 +24,7 @@ struct Man {
   Ref<StaffNpcGenerator> generator;
   Ref<engine::Animator> animator;
   bool canCheer = false;
-  std::vector<std::shared_ptr<const engine::Mesh>>
-      toBake{};  // before he can be drawn: his parts, then the whole
+  std::vector<std::shared_ptr<const engine::Mesh>> toBake{};  // before he is drawn: his parts, then the whole
   RoutineHandle walk;
 };
 

@@ -90,8 +90,8 @@ class StaffStoryBase : public Component {
   enum class Lens { Leaves, Stays };  // where they soon talk on
   Routine Say(StoryLines lines, Actor major, Actor npc, Lens lens = Lens::Leaves);
   Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc, Lens lens = Lens::Leaves);
-  void FilmStreet(
-      Ref<SceneObject> camera);  // from across it, before a closed house, until the camera is hidden
+  // From across it, before a closed house, until the camera is hidden.
+  void FilmStreet(Ref<SceneObject> camera);
   static Routine CameraTo(Vec3 point);
   static Routine CameraBack();
   static Routine Guide(Ref<SceneObject> control);
