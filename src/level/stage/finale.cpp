@@ -195,7 +195,7 @@ bool Finale::IsFree(Vec3 place) {
 }
 
 bool Finale::IsFreeBeside(Vec3 hero, Vec2 offset) {
-  const Vec3 place = hero + view_ * Vec3(offset.x, 0, offset.y);
+  const Vec3 place = Beside(hero, offset);
   return IsFree(place) && IsWayFree(hero, place);
 }
 
