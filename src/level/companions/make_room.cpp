@@ -30,11 +30,13 @@ void Step(Src_PlayerControl& companion, Vec3 way) {
 }
 
 // Who only passes the player leaves him room. But he keeps nobody from an errand or from work: one may come
-// as near to him as one's way leads.
+// as near to him as one's way leads. To others too, up to the goal itself: who rests where a way turns would
+// bar it.
 float RoomFor(const Src_PlayerControl& other, const Src_PlayerControl& companion) {
-  if (!other.IsLevelPlayer() || !companion.isMoving()) return ElbowRoom::kBody;
+  const bool isPlayer = other.IsLevelPlayer();
+  if (!companion.isMoving() || (!isPlayer && companion.AIController->IsOnLastLeg())) return ElbowRoom::kBody;
   const Com_AI* mind = companion.Get<Com_AI>();
-  const bool isPassing = mind && !mind->IsAtWork() && !IsTrailing(companion);
+  const bool isPassing = isPlayer && mind && !mind->IsAtWork() && !IsTrailing(companion);
   const Vec3 next = companion.AIController->CurPathPointPosition();
   return std::min(isPassing ? ElbowRoom::kBesideWorker : ElbowRoom::kBody,
                   Length(Flat(next - other.Object()->Position())) - kClearOfGoal);
