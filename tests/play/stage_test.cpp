@@ -137,6 +137,8 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
     SCOPED_TRACE(Concat("greeting on a ", device.name));
     engine::Screen::SetSize(device.width, device.height);
     Frames(2);
+    KeepPicture(
+        Concat("greeting_", GetParam().day, GetParam().withParty ? "_party_" : "_alone_", device.width));
     ExpectHerosSize(0.2f, 0.3f);
     ExpectFacesInView(0.75f);
   }

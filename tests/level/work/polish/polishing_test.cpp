@@ -37,8 +37,9 @@ class PolishingTest : public HandworkTest {
     });
   }
   static int DropsInTheAir() {
-    return std::ranges::count(LayerManager::Instance()->StepTempLayer->Children(), "倒污水",
-                              &SceneObject::name);
+    return std::ranges::count_if(
+        LayerManager::Instance()->StepTempLayer->Children(),
+        [](const SceneObject* thing) { return thing->name == "倒污水" && thing->IsActive(); });
   }
 
   // Across the floor from its left edge, so far behind its middle.
@@ -147,6 +148,14 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
   EXPECT_EQ(Step().progress, progress) << "an empty tank was paid for";
   PolishLane(-2);
   EXPECT_GT(Step().progress, progress + 0.05f);
+
+  StepToCan();
+  RunFor(0.4f);
+  EXPECT_GT(DropsInTheAir(), 0);
+  Step().Success();
+  RunFor(0.4f);
+  EXPECT_EQ(DropsInTheAir(), 0) << "they fly across who cheers";
+  EXPECT_FALSE(IsHeard("灰尘回收"));
 }
 
 TEST_F(PolishingTest, ABetterScrubberAndTheCartAreWiderAndKeepTheWaterAndTheSounds) {
