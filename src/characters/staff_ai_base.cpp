@@ -10,6 +10,8 @@
 namespace {
 constexpr float kAngularSpeed = 720;
 constexpr float kStillSeconds = 0.1f;
+constexpr float kLeastHeadway = 0.25f;
+constexpr float kHeadwaySeconds = 0.5f;
 constexpr int kUsualCorners = 16;
 constexpr float kCornerMarkRadius = 0.2f;
 }  // namespace
@@ -33,6 +35,7 @@ void StaffAIBase::OnFrame() {
   if (!m_openAI || m_stopMove) return;
   if (IsMoving()) CalcStatus();
   CalcCanNotMove();
+  NoteHeadway();
 }
 
 void StaffAIBase::OnDestroy() { Destroy(m_navAgent.Get()); }
@@ -62,11 +65,19 @@ void StaffAIBase::CalcCanNotMove() {
   if (_tt > kStillSeconds) _isCanNotMove = true;
 }
 
+void StaffAIBase::NoteHeadway() {
+  const Vec3 here = Object()->Position();
+  const bool gainsGround = !IsMoving() || Distance(here, milestone_) >= kLeastHeadway;
+  sinceMilestone_ = gainsGround ? 0 : sinceMilestone_ + Time::Frame();
+  if (gainsGround) milestone_ = here;
+}
+
 void StaffAIBase::GoToTargetPosition(Vec3 target) {
   if (!MetaHandler::ChangeRoom::OpenData::canNav || !m_navAgent || !m_navAgent->IsEnabled()) return;
   const std::optional<Vec3> point = m_navAgent->NearestPoint(target);
   if (!point) return Error("目标点不在导航网格上：", target);
-  if (SamePosition(*point, m_targetPosition) && !_isCanNotMove) return;
+  const bool isHeldUp = _isCanNotMove || sinceMilestone_ > kHeadwaySeconds;
+  if (SamePosition(*point, m_targetPosition) && !isHeldUp) return;
 
   m_targetPosition = *point;
   if (!m_navAgent->FindPath(*point, m_navPath)) return Error("没有路径！");
@@ -74,6 +85,7 @@ void StaffAIBase::GoToTargetPosition(Vec3 target) {
   m_curPathIndex = 1;
   m_status = CornerCount() > 1 ? EAIStatus::Moving : EAIStatus::Idle;
   _isCanNotMove = false;
+  sinceMilestone_ = 0;
   lastPosition = kZero;
 }
 

@@ -51,6 +51,7 @@ class StaffAIBase : public Component {
   int CornerCount() const { return static_cast<int>(m_navPath.corners.size()); }
   void CalcStatus();
   void CalcCanNotMove();
+  void NoteHeadway();
 
   Ref<engine::NavAgent> m_navAgent;
   EAIStatus m_status = EAIStatus::Idle;
@@ -63,4 +64,6 @@ class StaffAIBase : public Component {
   Vec3 lastPosition{};
   float _tt = 0;  // both stillness checks add to it, and the owners' timing is tuned to that
   Vec3 lastPositionForCanNotMove{};
+  Vec3 milestone_{};          // where it last got on, and the seconds since: who creeps along something that
+  float sinceMilestone_ = 0;  // has come into the way, or is wedged in a throng, asks for the way anew
 };

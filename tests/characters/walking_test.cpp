@@ -229,6 +229,16 @@ TEST_F(PlannerTest, WalksAroundFurnitureToTheSpotWithoutAllocating) {
   EXPECT_TRUE(walker->planner->IsCanNotMove());
 }
 
+TEST_F(PlannerTest, WalksAroundWhatIsPutInItsWayMeanwhile) {
+  Lawn()->Build();
+  Walker* walker = MakeWalker({0, 0, -5}, true);
+  walker->target = {1, 0, 5};
+  RunFor(0.3f);
+  Wall({0, 0.5f, 0}, {6, 1, 0.4f});  // along which it would creep
+  EXPECT_TRUE(RunUntil([&] { return !walker->planner->IsMoving(); }, 8));
+  EXPECT_AT(walker->At(), {1, 0.01f, 5}, 0.01f);
+}
+
 TEST_F(PlannerTest, ArrivesWhereverItIsSentInACrowdedGarden) {
   const auto anywhere = [](float y) {
     return Vec3(Random::Range(-6.0f, 6.0f), y, Random::Range(-6.0f, 6.0f));

@@ -33,8 +33,8 @@ bool AICom_BehaviourBase::WaitsBesideCompanionAt(Vec3 place) const {
 Vec3 AICom_BehaviourBase::PlaceAt(Vec3 station) const {
   const SceneObject* player = PlayManager::instance->player->Object();
   const Vec3 his = Flat(player->Position() - station);
-  if (player == Object() || Length(his) >= ElbowRoom::kBody) return station;
-  const float aside = std::sqrt(ElbowRoom::kBody * ElbowRoom::kBody - his.z * his.z);
+  if (player == Object() || Length(his) >= ElbowRoom::kAtStation) return station;
+  const float aside = std::sqrt(ElbowRoom::kAtStation * ElbowRoom::kAtStation - his.z * his.z);
   const float side = std::abs(his.x) < kArrivalDistance ? station.x - RolePosition().x : his.x;
   return station + kRight * (his.x - std::copysign(aside, side));
 }

@@ -162,7 +162,7 @@ TEST_F(CompanionTest, GoesAroundThePlayerAndFetchesBesideHim) {
   Player().MoveCtr()->ForceSettingPosition(box);  // where she stands
   RunFor(0.5f);
   nearest = 9;
-  EXPECT_FALSE(RunUntil([&] { return watch(), DistanceTo(box) > 0.55f; }, 3));
+  EXPECT_FALSE(RunUntil([&] { return watch(), DistanceTo(box) > 0.75f; }, 3));
   EXPECT_GT(nearest, 0.4f);
 }
 
@@ -304,6 +304,17 @@ TEST_F(CompanionTest, ADogBringsEachPieceAndComesBackToHeel) {
   EXPECT_TRUE(StandsFor(2));
   EXPECT_TRUE(Plays("Dog_idle", 0));
 
+  Player().MoveCtr()->ForceSettingPosition(role->Object()->Position() + Vec3(1, 0, -0.3f));
+  RunFor(1);
+  const Vec3 toHim = Flat(Player().Object()->Position() - role->Object()->Position());
+  EXPECT_LT(Angle(role->Object()->Forward(), toHim), 1) << "it looks at him";
+  for (int i = 0; i < 5; ++i) {
+    role->MoveCtr()->ForceSettingPosition(role->Object()->Position() - kForward * 0.02f);
+    Frames();
+  }
+  EXPECT_TRUE(Plays("Dog_Run", 0)) << "it slides when it is shoved";
+  EXPECT_TRUE(Plays("Dog_idle", 0.5f));
+
   SceneObject* piece = Place(-2, 0, pieces);
   EXPECT_TRUE(Plays("Dog_Run", 0.7f));
   ASSERT_TRUE(Reaches(At(-2, 0)));
@@ -393,7 +404,7 @@ TEST_F(CompanionTest, AFetchingDogGoesToTheBoxOnlyAfterThePlayer) {
   EXPECT_FALSE(Reaches(At(2, 0), 0.1f, 3));
 
   Player().MoveCtr()->ForceSettingPosition(At(2.3f, 0));
-  ASSERT_TRUE(Reaches(At(2, 0), 0.3f));  // beside him
+  ASSERT_TRUE(Reaches(At(2, 0), 0.4f));  // beside him
   role->Get<AIOutCom_Hand>()->SetHandObjCount(1);
   EXPECT_TRUE(Reaches(At(-3, 2)));  // the player's hands are empty, so it lays what it has
 }
