@@ -96,6 +96,11 @@ Routine View_WorldUI::InitBtn() {
   ShowGuide(tools_button->Position());
 }
 
+Routine View_WorldUI::_Delay(float time, std::function<void()> callback) {
+  co_await Seconds(time);
+  callback();
+}
+
 // The counters
 
 void View_WorldUI::UseCommonPanel() {
@@ -128,7 +133,7 @@ void View_WorldUI::ShowPlayButton(bool show) {
   play_button->SetActive(show);
   step_layer->SetActive(show && GlobalData::totalStepCount > 1);
   btnMiniGameUI->SetActive(show && GlobalData::OpenMiniGame() && MiniGameTask::Exists());
-  if (show && IsAutoTest()) Delay(this, kAutoTestSeconds, [this] { EnterRoom(); });
+  if (show && IsAutoTest()) StartRoutine(_Delay(kAutoTestSeconds, [this] { EnterRoom(); }));
 }
 
 void View_WorldUI::EnterRoom() {
@@ -146,7 +151,7 @@ void View_WorldUI::ClickMapBtn() {
 void View_WorldUI::ShowUnlockUI() {
   unlock_ui->SetActive(true);
   unlock_ui->Need<World_CityUI>()->UpdateCityIcon(GlobalData::previous_city, GlobalData::current_city);
-  if (IsAutoTest()) Delay(this, kAutoTestSeconds, [this] { EnterTransition(); });
+  if (IsAutoTest()) StartRoutine(_Delay(kAutoTestSeconds, [this] { EnterTransition(); }));
 }
 
 void View_WorldUI::HideUnlockUI() {

@@ -55,6 +55,7 @@ class View_WorldUI : public Component {
   void HideTransitionUI() { HideLoadingGameUI(); }
 
   void Init() {}
+  Routine _Delay(float time, std::function<void()> callback);
 
   Ref<SceneObject> room_ui, tempLayer;  // the marker's pattern, and where its copy stands
   Ref<SceneObject> unlock_ui, Panel_SkinShow, Panel_OffLine, Panel_Setting;

@@ -301,7 +301,7 @@ void View_GameUI::ShowRoleHeadInfo(SceneObject* over) {
     if (bringsGoods) {
       const float seconds =
           Tools::GetAnimatorLength(Tran_roleHeadCount->GetInChildren<Animator>(true), "tips_full");
-      Delay(this, seconds, [this] { HideRoleHeadInfo(); });
+      StartRoutine(_Delay(seconds, [this] { HideRoleHeadInfo(); }));
     }
   }
   Tran_roleHeadCount->SetActive(true);
@@ -339,6 +339,11 @@ void View_GameUI::ShowUpgradeTip() { ShowIfPresent(UpgradesTips, true); }
 void View_GameUI::HideUpgradeTip() { ShowIfPresent(UpgradesTips, false); }
 void View_GameUI::ShowSurpriseWindow() { ShowIfPresent(SurpriseWindow, true); }
 void View_GameUI::HideSurpriseWindow() { ShowIfPresent(SurpriseWindow, false); }
+
+Routine View_GameUI::_Delay(float time, std::function<void()> callback) {
+  co_await Seconds(time);
+  callback();
+}
 
 // Props
 
@@ -403,7 +408,7 @@ void View_GameUI::ShowGameOverUI() {
   Panel_MainGame->SetActive(false);
   routine_gold.Stop();
   UI::NeedView<View_CompletedUI>(kResultPath, UI::Layer::game);
-  if (IsBuild(EBuildType::AutoTest)) Delay(this, kAutoTestResultSeconds, [this] { CloseGame(); });
+  if (IsBuild(EBuildType::AutoTest)) StartRoutine(_Delay(kAutoTestResultSeconds, [this] { CloseGame(); }));
 }
 
 void View_GameUI::CloseGame() {

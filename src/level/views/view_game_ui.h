@@ -123,6 +123,8 @@ class View_GameUI : public Component {
   void CloseGame();  // to the main scene; only the first call counts
   bool IsClosing() const { return isClosing_; }
 
+  Routine _Delay(float time, std::function<void()> callback);
+
   static void Describe(Type<View_GameUI>& type);
   void OnWake() override;
 
