@@ -93,8 +93,6 @@ ManHandler::ManHandler(RaceEventBehaviour* race, const SceneObject* venue)
 void ManHandler::Build(int lane) {
   const OpenParams_MetaRaceEvent& op = *race_->op;
   Man& man = mans_[lane];
-  man.walk.Stop();
-  DestroyNow(man.object.Get());
   const int runner = race_->miniGame->manDataHandler.RunnerOn(lane);
   const Vec3 origin = startPos_ + kRight * (kLaneWidth * (lane - kPlayerLane));
   SceneObject* object = Copy(op.npcs.at(runner)->Root(), nullptr, origin);
@@ -131,7 +129,9 @@ void ManHandler::ListMeshes(Man& man) {
 bool ManHandler::BuildNext() {
   for (int lane = 0; lane < kRaceLanes; ++lane) {
     Man& man = mans_[lane];
-    if (!man.object || man.runner != race_->miniGame->manDataHandler.RunnerOn(lane)) {
+    if (man.object && man.runner != race_->miniGame->manDataHandler.RunnerOn(lane))
+      DestroyMans();  // of the last race
+    if (!man.object) {
       Build(lane);
       return true;
     }
@@ -144,6 +144,14 @@ bool ManHandler::BuildNext() {
     return true;
   }
   return false;
+}
+
+void ManHandler::DestroyMans() {
+  for (Man& man : mans_) {
+    man.walk.Stop();
+    DestroyNow(man.object.Get());
+    man = {};
+  }
 }
 
 bool ManHandler::DressPlayer() {

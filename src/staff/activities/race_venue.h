@@ -37,6 +37,7 @@ class ManHandler {
   void ShowMan();
   void ShowSteps();  // of those who have moved on since
   bool BuildNext();  // the next thing that a figure lacks; false when all are ready
+  void DestroyMans();
 
  private:
   void Build(int lane);
