@@ -258,13 +258,14 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
   if (role->IsPlannerOn() || !player.metRoomMaster || stepLogic->IsMainBarProgress100())
     return player.ArrowHide();
   const auto isReached = [this](EGuideState guide) { return stepLogic->guideStateDic.Get(guide); };
+  const bool needsEmptying = IsFull() && !isReached(EGuideState::FirstRecovery);
 
   if (IsInPool()) {
-    return IsFull() ? player.ArrowUse(pool_->StopStationOf(role)->Position(), kZero, true)
-                    : PointAtWorkLeft(cleaner->HeadPlace());
+    if (needsEmptying) return player.ArrowUse(pool_->StopStationOf(role)->Position(), kZero, true);
+    return IsFull() ? player.ArrowHide() : PointAtWorkLeft(cleaner->HeadPlace());
   }
   if (cleanSwimmingState != ECleanSwimmingState::Exited) return player.ArrowHide();
-  if (IsFull() && !isReached(EGuideState::FirstRecovery))
+  if (needsEmptying)
     return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), kZero,
                            true);
   if (PointAtUpgrades()) return;
