@@ -73,7 +73,6 @@ void HouseSlotView::Select() {
   _selectBtnObj->SetActive(true);
   const bool isHere = _houseId == StaffSaveData::CurrentHouseId();
   _selectBtnObj->NeedInChildren<engine::Text>()->SetText(isHere ? "留下" : "前往");
-  if (isHere) _hereObj->SetActive(false);  // the button says as much
 }
 
 void HouseSlotView::Travel() {

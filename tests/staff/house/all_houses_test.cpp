@@ -164,7 +164,7 @@ TEST_F(HouseSelect, ShowsWhereHeIsAndWhereHeMayGo) {
     ASSERT_TRUE(TapOn(Concat("house", tapped, "/clickMask")));
     EXPECT_EQ(Showing("select"), selected);
     EXPECT_EQ(Showing("ButtonGO"), selected);
-    EXPECT_EQ(Showing("here"), selected == std::string_view("1") ? "" : "1") << "one of the two is enough";
+    EXPECT_EQ(Showing("here"), "1");
   }
   EXPECT_EQ(Slot(3)->NeedInChildren("how")->Need<engine::Text>()->GetText(),
             StaffTaskData::HowToUnlockHouse(3));
