@@ -22,6 +22,7 @@
 #include "state/save/item_data_system.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -149,6 +150,16 @@ bool SpecLevelBehaviour::IsDecided() const {
          _gameViewHandler->isGiftAllGet();
 }
 
+// What was still on its way into the can has won all there is.
+void SpecLevelBehaviour::WithdrawOffer() {
+  const BaseStepClass* step = Step();
+  if (!step || !_view_game) return;
+  UI::destroyView<View_SpecLevel_TimeOut2>();
+  if (step->isSuccess || step->isQuickFinish) return;
+  View_GoldAndDiamondUI::Instance()->ShowAdCouponActive(false);
+  LetEverybodyMove(true);
+}
+
 Routine SpecLevelBehaviour::CheckTime() {
   co_await NextFrame();
   for (;;) {
@@ -159,7 +170,14 @@ Routine SpecLevelBehaviour::CheckTime() {
     UI::addView(kTimeOut, UI::Layer::game);
     LetEverybodyMove(false);
     _view_game->txt_specLevelCountDown->Need<engine::Animator>()->SetEnabled(false);
-    co_await Until([] { return *SpecLevelHandle::s_addSeconds != 0 || *SpecLevelHandle::s_justNoThanks; });
+    const auto isAnswered = [] {
+      return *SpecLevelHandle::s_addSeconds != 0 || *SpecLevelHandle::s_justNoThanks;
+    };
+    co_await Until([&] { return isAnswered() || IsDecided(); });
+    if (!isAnswered()) {
+      WithdrawOffer();
+      co_return;
+    }
     if (*SpecLevelHandle::s_addSeconds == 0) break;
 
     LetEverybodyMove(true);

@@ -38,6 +38,7 @@ class SpecLevelBehaviour : public Component {
   void ShowTime();
   bool IsDecided() const;
   Routine CheckGamePlayTipsDestroy();
+  void WithdrawOffer();
   Routine CheckTime();
   Routine CountDown();
 

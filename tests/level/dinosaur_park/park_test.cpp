@@ -8,6 +8,7 @@
 #include "engine/interface/image.h"
 #include "engine/physics/collider.h"
 #include "framework/tessel/format.h"
+#include "level/level_goods.h"
 #include "level/roles/back_carrier_manager.h"
 #include "support/frame_budget.h"
 #include "views/view_gold_and_diamond_ui.h"
@@ -171,6 +172,22 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
   EXPECT_EQ(StaffSaveData::SpecialOrderLevel(), 2);
   EXPECT_LT(SpecLevelHandle::SecondsSinceLastOrder(), 3600) << "the wait has begun";
+}
+
+TEST_F(Park, NobodyIsAskedForMoreTimeOnceAllIsWon) {
+  for (const bool isOver : {false, true}) {
+    SCOPED_TRACE(isOver);
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
+    Step().throwGarbageNum = 2 * LevelGoods();  // the last stacks land in the can
+    if (isOver) Step().Success();
+    RunFor(0.5f);
+    EXPECT_FALSE(TimeOut());
+    const Vec3 player = Player().Object()->Position();
+    Walk("w", 0.5f);
+    EXPECT_EQ(Distance(Player().Object()->Position(), player) > 0.5f, !isOver);
+    Relaunch();
+  }
 }
 
 TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
