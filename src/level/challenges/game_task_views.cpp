@@ -41,7 +41,7 @@ constexpr float kReadSeconds = 2;  // at work, if he doesn't begin sooner
 
 // Of the large window's middle, in canvas units. At the greeting it lies where the day's result will.
 constexpr float kAboveEdge = 280, kHigherOnTall = 170, kTaller = 480;
-constexpr float kBelowTop = 560;  // above the hero at work
+constexpr float kBelowTop = 700;  // above the hero at work, and below the finish button
 constexpr float kFlightSeconds = 0.25f;
 constexpr float kRetryFadeSeconds = 1;
 
