@@ -26,7 +26,7 @@ constexpr float kFadeSeconds = 0.2f;
 constexpr float kSplashSeconds = 2;
 constexpr float kLeastShoveSpeed = 0.3f;
 constexpr float kShortestShove = 0.25f, kShoveLingers = 0.1f;  // seconds
-constexpr Color kMud{0.62f, 0.48f, 0.36f, 1};  // over the coat's own colours, which black would swallow
+constexpr Color kMud{0.56f, 0.52f, 0.52f, 1};  // over the coat's own colours, which black would swallow
 constexpr float kMostGlowLost = 0.9f;
 constexpr float kFetchSeconds = 3;
 constexpr float kBarkDistance = 2.5f;
