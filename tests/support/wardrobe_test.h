@@ -30,7 +30,10 @@ class WardrobeTestBase : public ShoppingTestBase {
     kDungarees = 12101,
   };
 
-  WardrobeTestBase() { EnterAndWait(); }
+  WardrobeTestBase() {
+    SkipFirstDays();
+    EnterAndWait();
+  }
 
   static StaffView_MainUI& Ui() { return *StaffView_MainUI::Instance(); }
   static StaffView_ChangeSkin& Wardrobe() { return *StaffView_MainUI::View_ChangeSkin; }

@@ -76,7 +76,8 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
 }
 
 TEST_F(HouseHud, NoDayBringsTwoNewButtonsAndAHandPointsAtEach) {
-  std::set<std::string_view> unknown{"eye", "houseSwitchBtn", "gameShopBtn", "raceEventBtn"};
+  std::set<std::string_view> unknown{"btnSkin", "eye", "houseSwitchBtn", "gameShopBtn", "raceEventBtn"};
+  ItemDataSystem::AddStackableItem(11107, 1);  // a hat
   for (int day = 1; day <= 9; ++day) {
     Relaunch();
     engine::Saves::Player().Set("chapter", day);
