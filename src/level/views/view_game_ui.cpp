@@ -73,7 +73,10 @@ bool IsChallengeRead() {
 
 // Neither the greeting nor the first steps are disturbed.
 Routine OfferBoost(Ref<SceneObject> offer) {
-  co_await Until([] { return PlayManager::instance->player && PlayManager::instance->player->beginWork; });
+  co_await Until([] {
+    const Ref<PlayManager> level = PlayManager::instance;  // he may leave before his first step
+    return level && level->player && level->player->beginWork;
+  });
   co_await Seconds(kBoostOfferAfterSeconds);
   co_await Until(IsChallengeRead);
   offer->SetActive(!SkillBuffManager::IsWorkOver());
