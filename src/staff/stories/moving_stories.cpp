@@ -117,9 +117,9 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
   SetShown({role, companion, pet}, false);
+  Cameras::ActiveVirtualCamera(_cameraCar);
   co_await Seconds(kFirstFrames);
 
-  Cameras::ActiveVirtualCamera(_cameraCar);
   co_await DriveUp(car, positionCar_1.endPositions);
   SetShown({pet, companion}, true);
   SetShown({_cameraCar}, false);
@@ -128,7 +128,7 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   co_await Seconds(kOneBehindTheOther);
   Walk(companion, positionFriend_1.endPositions);
   co_await WaitFor(companion, pet);
-  Face(companion, pet);
+  pet ? Face(companion, pet) : Turn(companion, car);
   TurnToUs(pet, companion);
   SetShown({_cameraGirl}, false);
   co_await Say(dialogList_1, role, companion, pet);
@@ -136,13 +136,15 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   Cameras::ActiveVirtualCamera(_cameraBoy);
   SetShown({role}, true);
   Walk(role, positionMajor_1.endPositions);
+  co_await Seconds(2 * kOneBehindTheOther);
+  DriveOn(car, positionCar_2);
   co_await WaitFor(role);
+  co_await UntilOutOfPicture(car);
   SetShown({_cameraBoy}, false);
   Face(companion, role);
   TurnToUs(pet, role);
   co_await Say(dialogList_2, role, companion, pet);
 
-  DriveOn(car, positionCar_2);
   Walk(companion, positionFriend_3);
   co_await Seconds(kOneBehindTheOther);
   Walk(role, positionMajor_3);

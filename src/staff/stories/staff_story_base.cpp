@@ -256,11 +256,15 @@ Routine StaffStoryBase::ArriveByCar(Actor car, SStoryPosition road, Marker roadO
   co_await Seconds(kOneBehindTheOther);
   DriveOn(car, roadOut);
   for (const auto& [who, way] : passengers) co_await WaitFor(who);
+  co_await UntilOutOfPicture(car);
+  SetShown({cameraArrival}, false);
+}
+
+Routine StaffStoryBase::UntilOutOfPicture(Actor car) {
   co_await Until([car] {
     const Vec3 tail = car->Position() + kRight * kCarsHalfLength;
     return Hub()->main_camera->WorldToScreen(tail).x < 0 || !WalkerOf(car)->IsMoving();
   });
-  SetShown({cameraArrival}, false);
 }
 
 // About the upright axis only: road, garden and floor lie at different heights.

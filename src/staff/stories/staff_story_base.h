@@ -71,6 +71,7 @@ class StaffStoryBase : public Component {
   static Routine WalkInLine(Actor first, Marker firstGoal, Actor second, Marker secondGoal);
   static Routine DriveUp(Actor car, Marker stop);  // until it stands, and somebody gets out
   static void DriveOn(Actor car, Marker roadOut);
+  static Routine UntilOutOfPicture(Actor car);  // which drives on
   void Turn(Actor actor, Actor other) const;
   void Turn(Actor actor, Vec3 point) const;
   void Face(Actor one, Actor other) const;

@@ -1,5 +1,6 @@
 // Which story plays when, and the bubble and the finger by themselves.
 #include "engine/host/screen.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/rectangle.h"
 #include "engine/interface/text.h"
 #include "staff/people/staff_animator_controller.h"
@@ -170,6 +171,17 @@ TEST_F(StoryViews, ALineTypesForASecondAndEachTapGoesOneStepOn) {
   RunFor(1.1f);
   EXPECT_EQ(calls_, 1);
   ExpectAllGivenBack();
+}
+
+TEST_F(StoryViews, TheBubbleComesWithItsFirstLetters) {
+  StaffStoryDialog::Dialog(Player(), "一二三四五六七八九十", {});
+  SceneObject* root = Line().Object()->Parent()->Parent();
+  const auto& fade = *root->GetOrAdd<engine::CanvasGroup>();
+  float empty = 0;
+  for (float time = 0; time < 1; time += Time::Frame(), Frames())
+    if (fade.Alpha() > 0.5f && Line().VisibleLetters() == 0) empty += Time::Frame();
+  EXPECT_LT(empty, 0.2f);
+  EXPECT_EQ(fade.Alpha(), 1);
 }
 
 TEST_F(StoryViews, ALineThatIsReplacedOrHiddenNeverCallsBack) {
