@@ -1,7 +1,6 @@
 #include "level/check_game_start_guide.h"
 
 #include "characters/staff_ai_base.h"
-#include "characters/staff_touch_joystick.h"
 #include "engine/assets/describe.h"
 #include "framework/const_strings.h"
 #include "level/game_manager.h"
@@ -29,12 +28,10 @@ Routine CheckGameStartGuide::WaitForFirstMove(std::function<void()> action) {
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   player->AIController->SetOpenAI(false);
   hud->ShowOperateGuideTips("");
-  Vec3 start = player->Object()->Position();
+  const Vec3 start = player->Object()->Position();
   do {
     co_await NextFrame();
     GameManager::SetPlayerCanTouch(true);
-    const bool walks = StaffTouchJoystick::CurrentRatio() > 0 || player->IsPlannerOn();
-    if (!walks) start = player->Object()->Position();  // a push is no step
   } while (!GameTest::s_isPlayAuto && Distance(player->Object()->Position(), start) < kLeastMove);
 
   player->beginWork = true;

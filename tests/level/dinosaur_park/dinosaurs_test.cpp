@@ -68,12 +68,15 @@ TEST_F(Dinosaurs, BeforeHisFirstStepTheyGoRoundThePlayer) {
   SpecLevelHandle::s_canEnter = true;
   ASSERT_TRUE(EnterLevel());
   ASSERT_NO_FATAL_FAILURE(Arrive());
-  PutPlayer(kZero);
+  const Vec3 hero = Player().Object()->Position();
   for (const Ref<Dinosaur> dinosaur : Herd()) {
-    dinosaur->Need<StaffMoveController>()->ForceSettingPosition({0, 0, 3.5f});
+    dinosaur->Need<StaffMoveController>()->ForceSettingPosition(hero + kForward * 3.5f);
     RunFor(6);
-    dinosaur->Need<StaffMoveController>()->ForceSettingPosition({0.3f, 0, 0.3f});
-    RunFor(0.5f);
+    // Its trigger reaches him, its body doesn't.
+    const float length = dinosaur->Object()->NeedInChildren("恐龙碰撞")->LocalScale().z;
+    dinosaur->Object()->SetEulerAngles(kZero);
+    dinosaur->Need<StaffMoveController>()->ForceSettingPosition(hero + kForward * length / 2.f);
+    RunFor(0.2f);
     EXPECT_FALSE(IsStunned()) << dinosaur->_templateName;
   }
   EXPECT_FALSE(Player().beginWork);
