@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 // Posing so many on the processor is cheaper than a call in each of the light's maps.
-constexpr size_t kVerticesWorthTwoCalls = 1200;
+constexpr size_t kVerticesWorthTwoCalls = 1500;
 
 gpu::PerContext<gpu::Buffer> looseInstances;
 
