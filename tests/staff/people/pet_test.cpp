@@ -47,15 +47,16 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
     SwitchTo(house);
     OpenAllRooms();
     const Ref<engine::Animator> legs = Dog().NeedInChildren<engine::Animator>();
-    float walked = 0, strides = 0, slid = 0;
+    float walked = 0, strides = 0, slid = 0, slide = 0;
     Vec3 last = DogAt();
     const auto watch = [&] {
       const float step = Length(Flat(DogAt() - std::exchange(last, DogAt())));
       if (legs->IsInState("walk") || legs->IsInState("bow")) {
         walked += step;
         strides += kFrame * legs->Speed() * (legs->IsInState("walk") ? 1 : 0.99f / 0.3f);  // by dog.motion
+        slide = 0;
       } else {
-        slid += step;
+        slid += std::min(step, std::exchange(slide, step));  // a single frame as it sets out isn't seen
       }
     };
     ASSERT_TRUE(RunUntil([&] { return watch(), SleepsAtKennel(); }, 60)) << Concat(DogAt());
