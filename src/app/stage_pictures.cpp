@@ -17,6 +17,7 @@
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
 #include "state/game_config.h"
+#include "state/spec_level_handle.h"
 
 namespace {
 
@@ -61,6 +62,7 @@ Routine StagePictures::TakeDay() {
   co_await Shoot("2_greeting");
   co_await Seconds(1.1f);
   co_await Shoot("3_challenge");
+  co_await Until([] { return !SpecLevelHandle::s_canEnter || UI::getView<View_SpecLevel_GameplayTips>(); });
   UI::destroyView<View_SpecLevel_GameplayTips>();
   co_await Seconds(3);  // the camera goes to work
   co_await Shoot("4_work");

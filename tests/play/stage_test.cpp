@@ -7,6 +7,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/particles/particle_emitter.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
+#include "level/companions/ai_dog_behaviours.h"
 #include "level/dinosaur_park/spec_level_views.h"
 #include "level/layer_manager.h"
 #include "level/plot/src_garden_logic.h"
@@ -197,6 +198,7 @@ TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
   KeepPicture("park_greeting");
   ExpectHerosSize(0.2f, 0.3f);
   ExpectFacesInView(0.75f);
+  EXPECT_FALSE(UI::getView<View_SpecLevel_GameplayTips>()) << "the rules cover them";
   ASSERT_TRUE(RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, 5));
   UI::destroyView<View_SpecLevel_GameplayTips>();
   RunFor(1);
@@ -206,6 +208,33 @@ TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
   RunFor(3);
   KeepPicture("park_result");
   ExpectAPhoto();
+}
+
+TEST_F(StageTest, DogsLeaveTheirWorkForTheLastPicture) {
+  const auto dogs = [] {
+    std::vector<const AICom_DogAniBehaviour*> found;
+    for (const Ref<Src_PlayerControl>& role : Player().listEmployee) {
+      if (const auto* dog = role->Get<AICom_DogAniBehaviour>()) found.push_back(dog);
+    }
+    return found;
+  };
+  for (const int day : {8, 9, 10}) {  // they scrub, dig and sprinkle
+    SCOPED_TRACE(day);
+    ASSERT_TRUE(OpenDay(day, Party::Everybody));
+    LetHimWork();
+    ASSERT_TRUE(WorkUntil([&] { return std::ranges::any_of(dogs(), &AICom_DogAniBehaviour::IsActing); }, 40));
+    Step().Success();
+    ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }));
+    for (float seconds = 0; seconds < 3; seconds += 0.5f) {
+      RunFor(0.5f);
+      for (const AICom_DogAniBehaviour* dog : dogs()) {
+        EXPECT_FALSE(dog->IsActing()) << dog->Object()->Path();
+        for (const auto* emitter : dog->Object()->GetAllInChildren<engine::ParticleEmitter>())
+          EXPECT_TRUE(emitter->Particles().empty()) << emitter->Object()->Path();
+      }
+    }
+    Relaunch();
+  }
 }
 
 TEST_F(StageTest, ShrubsThatNobodyTrimmedAreTrimmedInTheLastPicture) {

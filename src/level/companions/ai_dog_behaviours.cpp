@@ -66,12 +66,13 @@ void AICom_DogAniBehaviour::OnStart() {
 }
 
 void AICom_DogAniBehaviour::OnFrame() {
+  if (IsDayWon()) DoAni_Common();  // it stands upright and dry for the photo
   if (gait_ != Gait::Acting) FollowWalk();
   if (!_aiOutCom_Supply)
     _aiOutCom_Supply = Get<AIOutCom_Supply>();  // the step adds it, after the dog has come
   if (!_aiOutCom_Supply) return;
   if (darkens_) ShowMud(IsDayWon() ? 0 : Clamp01(1 - _aiOutCom_Supply->supplyPercent));
-  if (Get<AIWorkCom_DogAddGrass>()) SetWet(!_aiOutCom_Supply->isSupplyEmpty());
+  if (Get<AIWorkCom_DogAddGrass>()) SetWet(!IsDayWon() && !_aiOutCom_Supply->isSupplyEmpty());
 }
 
 void AICom_DogAniBehaviour::FollowWalk() {
@@ -94,6 +95,7 @@ void AICom_DogAniBehaviour::ShowMud(float dirt) {
 }
 
 void AICom_DogAniBehaviour::Act(std::string_view state) {
+  if (IsDayWon()) return;
   StopCommonAnimator();
   _animator->CrossFade(state, kFadeSeconds);
 }
@@ -106,6 +108,7 @@ void AICom_DogAniBehaviour::DoAni_AddGrass() {
 }
 
 void AICom_DogAniBehaviour::ShowSplash() {
+  if (IsDayWon()) return;
   if (SceneObject* splash = Res::createObj(kSplash, Object())) {
     splash->Add<AliveDuration>()->setDuration(kSplashSeconds);
   }
