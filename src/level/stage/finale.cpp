@@ -34,7 +34,7 @@ constexpr float kOffTheGround = 0.4f;  // from the nearest place where one can w
 // As much as a hop of that length.
 constexpr float kCostOfCrowding = 4, kCostOfHiding = 1.5f;
 
-constexpr float kFace = 1.15f, kBody = 0.5f;  // above the ground; a dog's is all there
+constexpr float kFace = 1.15f, kBody = 0.5f, kLegs = 0.3f;  // above the ground
 
 // It flies up behind them and falls there, so that nothing crosses a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
@@ -166,11 +166,11 @@ void Finale::NoteFamily(const StagePlan::Result& plan) {
       for (const float height : heights) seen_.push_back({places[i].x, height, places[i].y});
     }
   };
-  add({{0, 0}}, 1, {kFace, kBody});
-  add(plan.owner, 1, {kFace, kBody});
+  add({{0, 0}}, 1, {kFace, kLegs});
+  add(plan.owner, 1, {kFace, kLegs});
   if (isAlone_) return;
-  add(plan.companion, 1, {kFace, kBody});
-  add(plan.dogs, 3, {kBody});
+  add(plan.companion, 1, {kFace, kLegs});
+  add(plan.dogs, 3, {kLegs});
 }
 
 int Finale::CountHidden(Vec3 hero) const {
@@ -225,7 +225,8 @@ Vec3 Finale::HerosPlace(Vec3 from) {
       const Vec3 place = from + direction * reach;
       if (reach > 0 && !IsWayFree(from + direction * kRoomToHop, place)) continue;  // not over a fence
       const int crowded = !IsFree(place) * 2 + !hasRoomFor(place, plan.owner) +
-                          (!isAlone_ && !hasRoomFor(place, plan.companion));
+                          (!isAlone_ && !hasRoomFor(place, plan.companion)) +
+                          (!isAlone_ && !hasRoomFor(place, plan.dogs));
       float cost = reach + crowded * kCostOfCrowding;
       if (cost < least) cost += CountHidden(place) * kCostOfHiding;
       if (cost < least) {
