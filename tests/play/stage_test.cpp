@@ -198,7 +198,6 @@ TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
   KeepPicture("park_greeting");
   ExpectHerosSize(0.2f, 0.3f);
   ExpectFacesInView(0.75f);
-  EXPECT_FALSE(UI::getView<View_SpecLevel_GameplayTips>()) << "the rules cover them";
   ASSERT_TRUE(RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, 5));
   UI::destroyView<View_SpecLevel_GameplayTips>();
   RunFor(1);

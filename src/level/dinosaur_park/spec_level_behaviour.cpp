@@ -28,7 +28,6 @@ namespace {
 
 constexpr char kTips[] = "Assets/Game/UI/View_SpecLevel_GamePlayTips.prefab";
 constexpr char kTimeOut[] = "Assets/Game/UI/View_SpecLevel_TimeOut.prefab";
-constexpr float kSecondsToGreet = 2.5f;  // then the card with the rules covers them
 constexpr float kTestersSeconds = 5;
 constexpr float kGiftsWidth = 60;  // or the last one would hang over the bar's end
 
@@ -121,8 +120,6 @@ void SpecLevelBehaviour::OnStart() {
 }
 
 Routine SpecLevelBehaviour::CheckGamePlayTipsDestroy() {
-  co_await Seconds(kSecondsToGreet);
-  if (IsDecided()) co_return;
   UI::addView(kTips, UI::Layer::top);
   co_await NextFrame();
   co_await NextFrame();
