@@ -96,13 +96,23 @@ void View_GoldAndDiamondUI::ShowCurrency_AdCoupon() {
 void View_GoldAndDiamondUI::ShowCurrency(engine::CanvasGroup* group, bool unlocked) {
   if (unlocked && group->Alpha() == 0) Tools::PlayTriggerAni(group->Get<engine::Animator>(), "show");
   group->SetAlpha(unlocked ? 1 : 0);
-  // The diamonds close up to the last counter that shows.
-  const float rise = adCouponRoot->Alpha() > 0 ? 0 : coinsRoot->Alpha() > 0 ? kRowPitch : 2 * kRowPitch;
+  CloseUpDiamonds();
+}
+
+// To the last counter that shows.
+void View_GoldAndDiamondUI::CloseUpDiamonds() {
+  const auto shows = [](const engine::CanvasGroup* counter) {
+    return counter->Alpha() > 0 && counter->Object()->IsActiveSelf();
+  };
+  const float rise = shows(adCouponRoot) ? 0 : shows(coinsRoot) ? kRowPitch : 2 * kRowPitch;
   SceneObject* diamonds = diamondRoot->Object();
   diamonds->SetLocalPosition(diamonds->LocalPosition() + kUp * (rise - std::exchange(diamondRise_, rise)));
 }
 
-void View_GoldAndDiamondUI::ShowAdCouponActive(bool active) { adCouponRoot->Object()->SetActive(active); }
+void View_GoldAndDiamondUI::ShowAdCouponActive(bool active) {
+  adCouponRoot->Object()->SetActive(active);
+  CloseUpDiamonds();
+}
 
 void View_GoldAndDiamondUI::RefreshObjShow(bool needShow) {
   RefreshShowCount += needShow ? 1 : -1;

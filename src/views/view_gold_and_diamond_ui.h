@@ -63,6 +63,7 @@ class View_GoldAndDiamondUI : public Component {
 
  private:
   Routine PlayGoldFly(uint64_t amount);
+  void CloseUpDiamonds();
 
   bool isInRow_ = false;
   float diamondRise_ = 0;

@@ -1,3 +1,5 @@
+#include "engine/animation/animator.h"
+#include "engine/graphics/camera.h"
 #include "engine/interface/image.h"
 #include "engine/painting/paintable.h"
 #include "framework/tessel/ui.h"
@@ -5,8 +7,10 @@
 #include "level/colour_game/mini_game_paint_furniture.h"
 #include "level/layer_manager.h"
 #include "state/save/mini_game_task.h"
+#include "state/save/staff_save_data.h"
 #include "support/frame_budget.h"
 #include "support/map_test.h"
+#include "views/screen_claim.h"
 
 namespace {
 
@@ -20,12 +24,21 @@ class ColourGame : public MapTest {
     const auto* game = LayerManager::Instance()->SceneLayer->NeedInChildren<MiniGame_PaintFurniture>();
     return *game->furniture->Need<engine::Paintable>()->Mask();
   }
+  static engine::Rect ClientsFace() {
+    const auto* game = LayerManager::Instance()->SceneLayer->NeedInChildren<MiniGame_ColorMix>();
+    const Vec3 feet = game->client->Object()->Position();
+    const engine::Camera& camera = *engine::Camera::Main();
+    const Vec2 chin(camera.WorldToScreen(feet + kUp)), brow(camera.WorldToScreen(feet + kUp * 1.5f));
+    return engine::Rect::Around((chin + brow) / 2.f, Vec2(brow.y - chin.y));
+  }
   static Color Top() { return Paint().Pixel(0, Paint().Height() - 1); }
   static Color Bottom() { return Paint().Pixel(0, 0); }
 };
 
 TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
   ASSERT_TRUE(OpenMap(13));
+  GameData::AdCouponIncrease(1);  // its counter is not shown at work, nor is there room for it
+  StaffSaveData::SaveHavingCoins();
   KeepPictures("colour_card");
   int diamonds = 0;
   for (const auto recipe : std::initializer_list<std::initializer_list<const char*>>{
@@ -45,6 +58,7 @@ TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
       EXPECT_GT(MiniGame_ColorMix::Closeness(Bottom(), UI::getView<View_ColorMix>()->wanted->Colour()),
                 0.98f);
       KeepPicture(Concat("colour_game_won_", diamonds));
+      EXPECT_FALSE(ScreenClaim::IsUnderHud(ClientsFace()));
     }
     ASSERT_TRUE(ReachMap() && WaitFor("btnPlay"));
     EXPECT_EQ(GameData::CurrDiamond(), diamonds += 10);
