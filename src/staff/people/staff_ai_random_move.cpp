@@ -21,6 +21,7 @@ constexpr float kFirstIdleSeconds = 0.5f;
 constexpr int kIdleSpreadSeconds = 3;
 constexpr float kWallMargin = 1.2f;
 constexpr float kHiddenBehind = 2.5f;  // the lens looks along z, from not much higher than his head
+constexpr float kHiddenSeconds = 0.5f;
 
 }  // namespace
 
@@ -48,7 +49,7 @@ void StaffAIRandomMove::Init(int id, int, Planes planes) {
   m_curIdleTime = std::min(m_curIdleTime, kFirstIdleSeconds);
 }
 
-// Nobody arrives in his back, or before his face.
+// Nobody arrives or stops in his back, or before his face.
 Vec3 StaffAIRandomMove::BesidePlayer(Vec3 spot) const {
   const Vec3 his = StaffManager::Instance()->roleLogic->Object()->Position();
   const Vec3 way = spot - his;
@@ -59,6 +60,27 @@ Vec3 StaffAIRandomMove::BesidePlayer(Vec3 spot) const {
     if (ground && std::abs(ground->x - his.x) >= ElbowRoom::kBesideWorker) return *ground;
   }
   return spot;
+}
+
+bool StaffAIRandomMove::IsInLineWithPlayer() const {
+  const Vec3 way = Object()->Position() - StaffManager::Instance()->roleLogic->Object()->Position();
+  return std::abs(way.z) <= kHiddenBehind && std::abs(way.x) < ElbowRoom::kInPicture;
+}
+
+void StaffAIRandomMove::ComeIntoSight() {
+  if (!IsInLineWithPlayer()) return;
+  _aiBase->ForceEndMove();
+  _moveCtr->ForceSettingPosition(BesidePlayer(Object()->Position()));
+  RefreshStatus(EAIStatus::Idle);
+}
+
+// He has stopped before her, or a story has left her there.
+void StaffAIRandomMove::StepIntoSight() {
+  hiddenSeconds_ = IsInLineWithPlayer() ? hiddenSeconds_ + Time::Frame() : 0;
+  if (hiddenSeconds_ <= kHiddenSeconds) return;
+  hiddenSeconds_ = 0;
+  const Vec3 here = Object()->Position(), beside = BesidePlayer(here);
+  beside == here ? RefreshStatus(EAIStatus::Moving) : SetDestination(beside);
 }
 
 void StaffAIRandomMove::RefreshSpeed() {
@@ -94,7 +116,8 @@ void StaffAIRandomMove::OnFrame() {
   }
   m_curIdleTime -= Time::Frame();
   if (standingRoom_.IsMissing(Object())) m_curIdleTime = 0;
-  if (m_curIdleTime <= 0 && !m_planeList.empty()) RefreshStatus(EAIStatus::Moving);
+  if (m_curIdleTime <= 0 && !m_planeList.empty()) return RefreshStatus(EAIStatus::Moving);
+  StepIntoSight();
 }
 
 Vec3 StaffAIRandomMove::RandomSpotOn(const SceneObject& plane) {
@@ -121,7 +144,7 @@ Routine StaffAIRandomMove::WalkToSpotOn(Ref<SceneObject> plane) {
     spot = _aiBase->Agent()->NearestPoint(RandomSpotOn(*plane));
     co_await NextFrame();
   }
-  if (spot && IsEnabled()) SetDestination(*spot);  // a story may have taken over meanwhile
+  if (spot && IsEnabled()) SetDestination(BesidePlayer(*spot));  // a story may have taken over meanwhile
 }
 
 Ref<StaffMoveController> StaffAIRandomMove::moveCtr() const { return _moveCtr; }

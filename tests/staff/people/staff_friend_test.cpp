@@ -66,6 +66,20 @@ TEST_F(StaffFriendTest, WhoRestsWhereThePlayerStandsStepsAside) {
   EXPECT_TRUE(RunUntil([] { return Distance(FriendAt(), Flat(PlayerAt())) > 0.5f; }, 2));
 }
 
+TEST_F(StaffFriendTest, SheStaysNeitherInHisBackNorBeforeHisFace) {
+  OpenAllRooms();
+  const auto isBeside = [] { return std::abs(FriendAt().x - PlayerAt().x) > 0.7f; };
+  for (const float behind : {1.f, -1.f}) {
+    for (const bool wardrobeCloses : {false, true}) {
+      Friend().StandStill();
+      Friend().moveCtr()->ForceSettingPosition(PlayerAt() + kForward * behind);
+      ASSERT_FALSE(isBeside());
+      if (wardrobeCloses) Hub()->RefreshRoleSkin();
+      EXPECT_TRUE(RunUntil(isBeside, wardrobeCloses ? 0.1f : 1.5f)) << behind;
+    }
+  }
+}
+
 TEST_F(StaffFriendTest, NewFurnitureDoesNotEndHerRest) {
   ASSERT_TRUE(MovesWithin(1));
   Friend().StandStill();
