@@ -1,9 +1,11 @@
 #include "staff/views/staff_ui_special_order_button.h"
 
 #include "engine/assets/describe.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/pointer.h"
 #include "engine/physics/collider.h"
 #include "framework/tag_layer.h"
+#include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_scene.h"
@@ -13,11 +15,13 @@
 #include "state/save/staff_save_data.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/settings.h"
+#include "views/screen_claim.h"
 
 namespace {
 
 constexpr Vec3 kTouchBox{100, 100, 1};
 constexpr float kPollSeconds = 0.5f;
+constexpr float kMailboxRoom = 100;  // canvas units, to each side half of them
 
 }  // namespace
 
@@ -39,6 +43,14 @@ void StaffUI_SpecialOrderButton::OnWake() {
                                                     ShowSpecialOrderUI();
                                                   });
   }
+}
+
+// Without the mailbox in sight the padlock would seem to belong to the row of days.
+void StaffUI_SpecialOrderButton::OnLateFrame() {
+  const std::optional<Vec2> mailbox = engine::LocalToScreen(mail_lock_obj);
+  const Vec2 room(kMailboxRoom * Ref(UI::canvas())->ScaleFactor());
+  const bool isCovered = mailbox && ScreenClaim::IsUnderHud(engine::Rect::Around(*mailbox, room));
+  lock_obj->GetOrAdd<engine::CanvasGroup>()->SetAlpha(isCovered ? 0 : 1);
 }
 
 void StaffUI_SpecialOrderButton::ShowSpecialOrderUI() { StaffView_MainUI::Instance()->ShowSpecialOrderUI(); }

@@ -16,6 +16,7 @@ class StaffUI_SpecialOrderButton : public Component {
   static void Describe(Type<StaffUI_SpecialOrderButton>& type);
   void OnWake() override;
   void OnEnable() override { Init(); }
+  void OnLateFrame() override;
 
  private:
   void ShowReady(bool ready);

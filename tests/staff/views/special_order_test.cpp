@@ -1,3 +1,5 @@
+#include "engine/host/screen.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
@@ -49,6 +51,16 @@ TEST_F(SpecialOrder, TheLockedMailboxTellsWhichTaskOpensIt) {
   ASSERT_TRUE(TapOn(Panel().close_Button));
   EXPECT_TRUE(StaffView_MainUI::Instance()->IsMainUIShown());
   EXPECT_TRUE(Letter().lock_obj->IsActive());
+}
+
+TEST_F(SpecialOrder, ThePadlockShowsOnlyWithTheMailbox) {
+  engine::Saves::Player().Set("chapter", 8);  // one of a city's days, with their row above the Play button
+  ComeToTheMailbox({});
+  for (const int height : {960, 1200}) {
+    engine::Screen::SetSize(540, height);
+    Frames(4);
+    EXPECT_EQ(Letter().lock_obj->Need<engine::CanvasGroup>()->Alpha(), height == 960 ? 0 : 1);
+  }
 }
 
 TEST_F(SpecialOrder, TheWaitRunsOutInTheOpenPanelAndOverTheMailbox) {
