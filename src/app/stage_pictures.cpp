@@ -28,7 +28,7 @@ struct Device {
 constexpr Device kDevices[] = {{"tall", 540, 1200}, {"phone", 540, 960}, {"tablet", 768, 1024}};
 constexpr int kWages = 285;
 constexpr float kLongestWork = 150;  // seconds
-constexpr int kFramesToSettle = 2;   // in a new shape
+constexpr int kFramesToSettle = 4;   // in a new shape: tips make way for the buttons only then
 constexpr float kSecondsApart = 0.5f;
 constexpr int kPicturesToReadALine = 3;
 
