@@ -35,7 +35,7 @@ void OpenParams_SkillBuff::Describe(Type<OpenParams_SkillBuff>& type) {
 DESCRIBED(OpenParams_SkillBuff);
 
 std::shared_ptr<OpenParams_GameProp> OpenParams_GameProp::Cached() {
-  return Res::Need<OpenParams_GameProp>("Assets/Game/OpenParams/OpenParams_GameProp.asset");
+  return Res::getRes<OpenParams_GameProp>("Assets/Game/OpenParams/OpenParams_GameProp.asset");
 }
 
 void OpenParams_GameProp::Describe(Type<OpenParams_GameProp>& type) {
