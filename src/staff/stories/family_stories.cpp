@@ -133,8 +133,9 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Until([menu] { return !menu || !menu->IsActive(); });
   FilmStreet(cameraArrival);
   co_await WalkInLine(role, positionMajor_1.endPositions, companion, positionFriend_1.endPositions);
+  for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.startPosition);
+  co_await DriveUp(car, positionCar_1.endPositions);  // past them: it would stand before the talk
   for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.endPositions);
-  co_await DriveUp(car, positionCar_1.endPositions);
 
   SetShown({driver}, true);
   Walk(driver, positionDriver_1.endPositions);

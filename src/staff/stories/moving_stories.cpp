@@ -34,20 +34,27 @@ void StaffStory_FirstEnterHouse2::Describe(Type<StaffStory_FirstEnterHouse2>& ty
   using Story = StaffStory_FirstEnterHouse2;
   type.Extends<StaffStoryBase>();
   type.Fields<&Story::car, &Story::templateKey, &Story::templateDoorParticle, &Story::positionCar_1,
-              &Story::positionCar_2, &Story::positionMajor_1, &Story::positionNpc_1, &Story::dialogList_1,
-              &Story::positionMajor_2, &Story::positionNpc_2, &Story::dialogList_2>();
+              &Story::positionCar_2, &Story::positionMajor_1, &Story::positionNpc_1, &Story::positionPet_1,
+              &Story::dialogList_1, &Story::positionMajor_2, &Story::positionNpc_2, &Story::positionPet_2,
+              &Story::dialogList_2>();
 }
 DESCRIBED(StaffStory_FirstEnterHouse2);
 
 Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
-  const Actor npc = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
-  co_await ArriveByCar(car, positionCar_1, positionCar_2, {{npc, positionNpc_1}, {role, positionMajor_1}});
+  const Actor npc = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
+  co_await ArriveByCar(car, positionCar_1, positionCar_2,
+                       {{npc, positionNpc_1}, {role, positionMajor_1}, {pet, positionPet_1}});
   Face(npc, role);
+  TurnToUs(pet, npc);
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
+  Walk(pet, positionPet_2);  // first: it stands in the gate
+  co_await Seconds(kOneBehindTheOther);
   co_await WalkInLine(npc, positionNpc_2, role, positionMajor_2);
+  co_await WaitFor(pet);
   Face(npc, role);
+  TurnToUs(pet, role);
   co_await Say(dialogList_2, role, npc);
   End();
 }

@@ -13,12 +13,12 @@ class StaffStory_FirstEnterHouse2 : public StaffStoryBase {
 
   Actor car;
   std::shared_ptr<Template> templateKey, templateDoorParticle;
-  SStoryPosition positionCar_1, positionMajor_1, positionNpc_1;
-  Marker positionCar_2, positionMajor_2, positionNpc_2;
+  SStoryPosition positionCar_1, positionMajor_1, positionNpc_1, positionPet_1;
+  Marker positionCar_2, positionMajor_2, positionNpc_2, positionPet_2;
   StoryLines dialogList_1, dialogList_2;
 };
 
-// The same with the dog.
+// The same, and the dog comes last.
 class StaffStory_FirstEnterHouse3 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_FirstEnterHouse3>& type);

@@ -59,7 +59,10 @@ void StaffTaskRewardHandle::Init(const TaskEventArgs& args) {
     StaffView_MainUI::Instance()->HideTaskAchievePop();
     StaffStoryManager::Instance()->CreateStory(story, house);
   };
-  Delay(this, _delayTime, [this, newHouse, tellStory, cbk = args.cbk] {
+  Delay(this, _delayTime, [this, newHouse, leavesBook = !story.empty(), tellStory, cbk = args.cbk] {
+    HudHold hud;
+    if (leavesBook)
+      hud = StaffView_MainUI::Instance()->HideMainUI();  // or it would flash up before the story
     if (newHouse) {
       StaffView_MainUI::Instance()->HideTaskAchievePop();
       StaffManager::Instance()->ConvertScene(*newHouse, tellStory);
@@ -67,6 +70,7 @@ void StaffTaskRewardHandle::Init(const TaskEventArgs& args) {
       tellStory();
     }
     if (cbk) cbk();
+    hud.Release();
     Destroy(this);
   });
 }
