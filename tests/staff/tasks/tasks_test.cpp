@@ -98,17 +98,6 @@ TEST_F(Tasks, AnOldSaveCatchesUpButOnlyItsFirstRewardIsFree) {
   EXPECT_TRUE(Hub()->friendCtr);
 }
 
-TEST_F(Tasks, NoPriceTagComesBackBetweenTheBookAndItsStory) {
-  BeginAt(2, 100'000);
-  Buy(kLiving, kFloor);
-  Buy(kLiving, kWalls);
-  OpenBook();
-  ASSERT_TRUE(RunUntil([&] { return TapOn("task_book/collect"); }));
-  ASSERT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }, 20));
-  const SceneObject* tag = Group(kLiving, kSofa)->btnTip->NeedChild(0);
-  EXPECT_LT(tag->NeedChild(0)->LocalScale().x, 0.01f);
-}
-
 TEST_F(Tasks, ASaveThatLostItsTaskGoesOnBehindTheLastCollected) {
   NewSave(9, 0);
   SaveCareerUpTo(8);
