@@ -37,7 +37,7 @@ class ColourGame : public MapTest {
 
 TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
   ASSERT_TRUE(OpenMap(13));
-  GameData::AdCouponIncrease(1);  // its counter is not shown at work, nor is there room for it
+  GameData::SaveHavingdCoupon();  // its counter is not shown at work, nor is there room for it
   StaffSaveData::SaveHavingCoins();
   KeepPictures("colour_card");
   int diamonds = 0;
