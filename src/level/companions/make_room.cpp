@@ -8,6 +8,7 @@
 #include "level/companions/ai_dog_behaviours.h"
 #include "level/companions/com_ai.h"
 #include "level/play_manager.h"
+#include "level/roles/ground_tool.h"
 #include "level/roles/src_player_control.h"
 
 namespace {
@@ -16,6 +17,9 @@ constexpr float kGiveWaySpeed = 5;     // more than anybody walks towards somebo
 constexpr float kClearOfGoal = 0.2f;   // two steps aside, or he would never hit it
 constexpr float kSpreadShare = 0.45f;  // of his own pace: from two others still less, so each gets through
 constexpr float kSideBias = 0.02f;     // parts two on the very same spot
+constexpr float kSettling = 0.2f;      // of the way that is missing, each step
+constexpr float kToolRoom = 1.2f;      // from its middle to that of a dog, which is long
+constexpr Vec3 kToolReach = kForward * 1.3f;  // where a pushed tool stands, as its worker sees it
 
 const Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 Vec3 GapBetween(const Src_PlayerControl& one, const Src_PlayerControl& other) {
@@ -62,27 +66,46 @@ void GiveWay(Src_PlayerControl& companion, const Src_PlayerControl& other) {
   Step(companion, way * std::min(missing, kGiveWaySpeed * Time::Step()));
 }
 
+// While all await his first step, nobody stands in a mower or the like, nor on the feet of who holds it.
+Vec3 AwayFromTools(const Src_PlayerControl& companion) {
+  Vec3 away{};
+  const auto keepFrom = [&](Vec3 place, float room) {
+    const Vec3 gap = Flat(companion.Object()->Position() - place);
+    away += Normalise(gap) * std::max(0.f, room - Length(gap));
+  };
+  for (const Src_PlayerControl* worker : Player().listPlayerAndEmployee) {
+    if (!worker || worker == &companion || !worker->GetInChildren<GroundTool>()) continue;
+    const SceneObject& stand = *worker->Object();
+    keepFrom(stand.Position(), ElbowRoom::kBesideWorker);
+    keepFrom(stand.Position() + stand.Rotation() * kToolReach, kToolRoom);
+  }
+  return away;
+}
+
 // Dogs, and all who trail the player, head for the same spot and would become one beast with many heads.
 void SpreadOut(Src_PlayerControl& companion) {
   const bool isTrailing = IsTrailing(companion);
   if (const auto* dog = companion.Get<AICom_DogAniBehaviour>(); dog && dog->IsActing()) return;
-  Vec3 aside{};
+  Vec3 aside = Player().beginWork ? kZero : AwayFromTools(companion);
   for (const Src_PlayerControl* other : Player().listEmployee) {
     if (!other || other == &companion) continue;
     if (!(isTrailing && IsTrailing(*other)) && !(IsDog(companion) && IsDog(*other))) continue;
     const Vec3 gap = GapBetween(companion, *other);
     const Vec3 ownSide = kRight * (companion.ID < other->ID ? -kSideBias : kSideBias);
-    if (Length(gap) < ElbowRoom::kBesideWorker) aside += Normalise(gap + ownSide);
+    const float missing = ElbowRoom::kBesideWorker - Length(gap);
+    if (missing > 0) aside += Normalise(gap + ownSide) * (isTrailing ? missing : 1);
   }
   if (aside == kZero) return;
   const float step = kSpreadShare * companion.moveSpeed * Time::Step();
   if (!isTrailing) return Step(companion, aside * step);
 
-  // On a circle around the player, which leaves the distance to him as it is.
+  // On a circle around the player, which leaves the distance to him as it is. The nearer to where all pushes
+  // are even, the slower, or he would tremble there.
   const Vec3 spoke = GapBetween(companion, Player());
-  const float side = glm::cross(spoke, aside).y < 0 ? -1 : 1;
-  const float angle = glm::degrees(step / std::max(Length(spoke), ElbowRoom::kBesideWorker));
-  Step(companion, engine::AngleAxis(side * angle, kUp) * spoke - spoke);
+  const float push = kSettling * glm::cross(Normalise(spoke), aside).y;
+  const float angle =
+      glm::degrees(std::clamp(push, -step, step) / std::max(Length(spoke), ElbowRoom::kBesideWorker));
+  Step(companion, engine::AngleAxis(angle, kUp) * spoke - spoke);
 }
 
 }  // namespace

@@ -22,11 +22,15 @@
 
 namespace {
 
-// Squared distances to the arrow's target.
-constexpr float kArrivedOnFoot = 1;
-constexpr float kArrivedWithPoolHead = 0.1f;
+// Squared distances to the arrow's target. What hides at the one returns at the other, or it would flicker
+// for who wavers there.
+struct Nearness {
+  float hides, returns;
+};
+constexpr Nearness kArrivedOnFoot{1, 2.25f};
+constexpr Nearness kArrivedWithPoolHead{0.1f, 0.25f};
+constexpr Nearness kMarkerIsEnough{14, 18};  // any nearer, and the two would run into each other
 constexpr float kFarAway = 4;
-constexpr float kMarkerIsEnough = 14;  // any nearer, and the two would run into each other
 
 constexpr float kArrowMostLag = 2;
 constexpr float kArrowTurnSpeed = 180;
@@ -133,12 +137,18 @@ void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTarge
   const float squaredDistance = engine::SquaredLength(way);
   arrowLastDirection = Normalise(way);
   if (!ArrowTrans->IsActiveSelf()) ArrowTrans->SetPosition(centre);
-  const bool arrived = squaredDistance <= (steersHead ? kArrivedWithPoolHead : kArrivedOnFoot);
-  ArrowTrans->SetActive(!arrived);
-  if (arrived) return;
-  ArrowTrans->NeedChild(0)->SetActive(!showTargetArrow || squaredDistance > kMarkerIsEnough);
+  const bool isSameTarget = engine::SamePosition(targetPos, arrowTarget_);
+  arrowTarget_ = targetPos;
+  const auto note = [&](bool& isNear, const Nearness& nearness) {
+    isNear = squaredDistance <= (isNear && isSameTarget ? nearness.returns : nearness.hides);
+  };
+  note(isAtArrowTarget_, steersHead ? kArrivedWithPoolHead : kArrivedOnFoot);
+  note(isNearArrowTarget_, kMarkerIsEnough);
+  ArrowTrans->SetActive(!isAtArrowTarget_);
+  if (isAtArrowTarget_) return;
+  ArrowTrans->NeedChild(0)->SetActive(!showTargetArrow || !isNearArrowTarget_);
 
-  if (squaredDistance <= kArrivedOnFoot && !engine::SamePosition(nextTarget, kZero))
+  if (squaredDistance <= kArrivedOnFoot.hides && !engine::SamePosition(nextTarget, kZero))
     arrowLastDirection = Normalise(nextTarget - Flat(centre));
   SteerArrow(centre, arrowLastDirection, squaredDistance);
 }

@@ -46,4 +46,8 @@ class Src_PlayerControl : public Src_BaseRoleControl {
   void PlaceAt(Vec3 position, Quat rotation);
   void SteerArrow(Vec3 centre, Vec3 direction, float squaredDistance);
   void NotifyLevelupTools(const Vela::Event::EventArgs& event);
+
+  Vec3 arrowTarget_{};
+  bool isAtArrowTarget_ = false;
+  bool isNearArrowTarget_ = false;
 };

@@ -162,6 +162,29 @@ TEST_F(RoleTest, TheArrowPointsTheWayUntilHeIsThere) {
   EXPECT_FALSE(shows({5, 0, 0}));
 }
 
+TEST_F(RoleTest, TheArrowDoesntFlickerForWhoWaversNearItsTarget) {
+  Begin();
+  const SceneObject& arrow = *player->ArrowTrans;
+  struct Case {
+    float limit;
+    const SceneObject* flickers;
+  };
+  for (const auto& [limit, flickers] : {Case{1, &arrow}, Case{std::sqrt(14.f), arrow.NeedChild(0)}}) {
+    SCOPED_TRACE(limit);
+    const auto showsAt = [&](float distance) {
+      player->InitPosition(kSpawn - kForward * distance);
+      Frames(2);
+      player->ArrowUse(kSpawn, kZero, true);
+      return flickers->IsActive();
+    };
+    EXPECT_TRUE(showsAt(limit + 0.7f));
+    EXPECT_FALSE(showsAt(limit - 0.2f));
+    EXPECT_FALSE(showsAt(limit + 0.2f));
+    EXPECT_TRUE(showsAt(limit + 0.7f));
+    EXPECT_TRUE(showsAt(limit + 0.2f));
+  }
+}
+
 TEST_F(RoleTest, TheCameraFollowsSoftlyAndEachSwitchBringsItsOwnBlend) {
   Begin(EnumGameStepType::放家具);
   const SceneObject& eye = *mainCamera->Object();
