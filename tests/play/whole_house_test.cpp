@@ -88,7 +88,8 @@ TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
   constexpr uint64_t kGold = 15'000;
   Begin(kGold);
   std::optional<FrameBudget> budget;
-  if (GetParam().height == FrameBudget::kHeight) budget.emplace(kCottageFrame);
+  if (GetParam().height == FrameBudget::kHeight)
+    budget.emplace(GetParam().house == 4 ? kFarmFrame : kHouseFrame);
   OpenScene("LoadingScene");
   Frames(5);
   Picture("0_loading");

@@ -7,9 +7,10 @@ struct FrameLimits {
   int vertices;
   int drawCalls;
 };
-inline constexpr FrameLimits kAnyFrame{250'000, 60};      // of any level or house, with the whole party
-inline constexpr FrameLimits kMowingFrame{200'000, 60};   // what mowing leaves over is for the other work
-inline constexpr FrameLimits kCottageFrame{110'000, 60};  // the first house
+inline constexpr FrameLimits kAnyFrame{250'000, 60};     // of any level or house, with the whole party
+inline constexpr FrameLimits kMowingFrame{200'000, 60};  // what mowing leaves over is for the other work
+inline constexpr FrameLimits kHouseFrame{110'000, 60};   // without guests
+inline constexpr FrameLimits kFarmFrame{125'000, 60};    // has beds, pens and animals around the house
 
 // While one exists the screen is a tall phone's, and each frame that the test plays is counted as if it were
 // drawn, which needs no context and costs about as much as playing it. The test fails if one of them passes

@@ -75,7 +75,7 @@ TEST_F(HouseWalking, BehindTheMiddleWallHisShouldersStayInSight) {
 
 TEST_F(HouseWalking, AStrollAlongTheStreetKeepsTheBudget) {
   EnterAndSettle();
-  const FrameBudget budget(kCottageFrame);
+  const FrameBudget budget(kHouseFrame);
   for (const auto [key, seconds] : {std::pair{"s", 3.5f}, {"a", 2.f}, {"w", 2.f}, {"d", 5.5f}})
     Walk(key, seconds);
   EXPECT_GT(PlayerAt().x, 7);
