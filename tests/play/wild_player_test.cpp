@@ -16,22 +16,17 @@
 #include "engine/interface/text.h"
 #include "engine/scene/scenes.h"
 #include "framework/tessel/format.h"
-#include "level/dinosaur_park/player_hit.h"
-#include "level/game_manager.h"
 #include "level/main_game_scene.h"
 #include "level/pause_game.h"
 #include "level/play_manager.h"
-#include "level/plot/house_generactor.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/back_carrier_manager.h"
-#include "level/roles/friends_manager.h"
-#include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
-#include "staff/people/staff_friend_ctr.h"
 #include "staff/staff_debugger.h"
 #include "staff/stories/staff_story_manager.h"
 #include "state/save/item_data_system.h"
 #include "support/careers.h"
+#include "support/in_bounds_test.h"
 #include "support/party.h"
 #include "views/view_gold_and_diamond_ui.h"
 
@@ -45,7 +40,6 @@ constexpr int kThumb = 0, kOtherFinger = 1;
 constexpr float kShortestFrame = 1 / 144.f, kLongestFrame = 0.1f;
 constexpr float kSettleSeconds = 4;
 constexpr float kLaneWidth = 0.9f;
-constexpr float kDoorway = 0.3f;  // so far a locked room's floor reaches out from under its walls
 constexpr size_t kDiaryLinesTold = 30;
 
 struct Game {
@@ -62,7 +56,7 @@ std::vector<Game> Games() {
   return games;
 }
 
-class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<Game> {
+class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<Game> {
  protected:
   // What he does
 
@@ -351,53 +345,8 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
     EXPECT_EQ(*CurrencyTools::targetAdCouponCount, GameData::CurrAdCoupon());
   }
 
-  static bool StandsOn(const SceneObject* ground, Vec3 feet) {
-    const Bounds box = Bounds::Around(kZero, kOne).Transformed(ground->WorldMatrix());
-    const Vec3 beyond = glm::abs(feet - box.Centre()) - box.Extents();
-    return std::abs(feet.y - box.max.y) < 0.6f && std::max(beyond.x, beyond.z) < 1e-3f;  // rounding
-  }
+  // What he reaches
 
-  void ExpectEverybodyInBounds() {
-    if (AtHome()) {
-      ExpectInTheHouse(Walker());
-      if (Hub()->friendCtr) ExpectInTheHouse(Hub()->friendCtr->Object());
-    } else if (AtWork()) {
-      ExpectOnThePlot(Walker());
-      for (const Src_PlayerControl* companion : FriendsManager::Instance()->friendList) {
-        if (companion) ExpectOnThePlot(companion->Object());
-      }
-    }
-  }
-
-  void ExpectInTheHouse(const SceneObject* who) {
-    if (!inside_ || !inside_->IsActive()) {
-      inside_ = House()->Object()->FindInChildren("Plane_inside");
-      outside_ = House()->Object()->FindInChildren("Plane_outside");
-    }
-    const Vec3 feet = who->Position();
-    EXPECT_TRUE(StandsOn(inside_, feet) || StandsOn(outside_, feet)) << Concat(who->name, " at ", feet);
-    EXPECT_LT(House()->GetInRoomId(feet, kDoorway), House()->curLockRoomId)
-        << Concat(who->name, " at ", feet);
-  }
-
-  static void ExpectOnThePlot(const SceneObject* who) {
-    const SceneObject* slab = MainGameScene::instance->houseGeneractor->airWallParent->FindChild("地面");
-    const Vec3 place = who->Position();
-    const bool isInTheAir = who->Get<SpecLevelImpact>();  // a dinosaur has run into him
-    EXPECT_TRUE(StandsOn(slab, isInTheAir ? Flat(place) : place)) << Concat(who->name, " at ", place);
-  }
-
-  // Where he is
-
-  static bool AtHome() {
-    return engine::ActiveSceneName() == "Staff_MainScene" && Hub() && Hub()->curStaffScene;
-  }
-  static bool AtWork() { return PlayManager::instance && GameManager::gameStart(); }
-  static SceneObject* Walker() {
-    return AtHome()   ? Hub()->roleLogic->Object()
-           : AtWork() ? PlayManager::instance->player->Object()
-                      : nullptr;
-  }
   static std::optional<Vec2> Reach(std::string_view control) { return Reach(engine::FindControl(control)); }
   static std::optional<Vec2> Reach(SceneObject* control) {
     const std::optional<Vec2> point = engine::TapPointOf(control);
@@ -521,7 +470,6 @@ class WildPlayer : public ShoppingTestBase, public testing::WithParamInterface<G
   float homesickness_ = 0;  // how likely he is to stay when he could go to work
   int lane_ = 0;
   Vec2 fingerAt_[2]{};
-  Ref<SceneObject> inside_, outside_;  // the ground of the house
   std::vector<std::string> diary_;
 };
 

@@ -1,4 +1,5 @@
-// Real pictures, small ones.
+#include "engine/graphics/drawing_test.h"
+
 #include <SDL2/SDL_video.h>
 #include <nlohmann/json.hpp>
 
@@ -8,55 +9,21 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
 #include "engine/debug/debug_draw.h"
-#include "engine/graphics/camera.h"
 #include "engine/graphics/draw_pass.h"
 #include "engine/graphics/gpu.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/picture.h"
-#include "engine/graphics/primitives.h"
 #include "engine/graphics/scenery.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/graphics/wild_leaves.h"
 #include "engine/graphics/world_view.h"
-#include "engine/host/display.h"
-#include "engine/host/screen.h"
 #include "engine/painting/paint_brush.h"
 #include "engine/painting/paintable.h"
 #include "support/frame_budget.h"
-#include "support/game_test.h"
 #include "support/path_mask.h"
 
 namespace engine {
 namespace {
-
-constexpr Color kRed{1, 0, 0, 1};
-
-class DrawingTest : public GameTestBase {
- protected:
-  DrawingTest() { Screen::SetSize(135, 240); }
-
-  static void LookDown() {
-    SceneObject* camera = SceneObject::Create("camera");
-    camera->tag = "MainCamera";
-    camera->SetLocalPlacement({0, 20, 0}, Euler(90, 0, 0), kOne);
-    camera->Add<Camera>()->background = Color{0, 0, 0, 1};
-  }
-
-  static Renderer* RedCube(Vec3 at, SceneObject* parent = nullptr) {
-    Renderer* cube = CreateCube(parent)->Get<Renderer>();
-    cube->Object()->SetPosition(at);
-    cube->SetTint(kRed);
-    return cube;
-  }
-
-  // In a fresh picture.
-  static glm::ivec3 SeenAt(Vec3 point) {
-    const Screenshot picture = Display::TakePicture();
-    const glm::ivec2 at = Camera::Main()->WorldToScreen(point);
-    const size_t first = ((picture.height - 1 - at.y) * picture.width + at.x) * 4;
-    return {picture.pixels.at(first), picture.pixels.at(first + 1), picture.pixels.at(first + 2)};
-  }
-};
 
 TEST_F(DrawingTest, WildLeavesSinkWhereTheirSheetIsPaintedAndShareOneCall) {
   LookDown();
@@ -196,101 +163,6 @@ TEST_F(DrawingTest, EqualMeshesShareACallAndWhatIsOutOfSightCostsNone) {
   EXPECT_EQ(Graphics::LastFrame().drawCalls, one.drawCalls);
 }
 
-TEST_F(DrawingTest, TheLightsMapsAreDrawnAgainOnlyAfterAChange) {
-  LookDown();
-  CreatePlane();
-  SceneObject* garden = SceneObject::Create("garden");
-  garden->Add<Scenery>();
-  SceneObject *merged = RedCube({0, 1, 0}, garden)->Object(), *loose = RedCube({0, 1, 3})->Object();
-  SceneObject* person = Spawn(R"({"model": "character", "who": "worker", "at": [2, 0, 0]})");
-  ASSERT_TRUE(Display::EnsureContext());
-  const gpu::Texture texture(gpu::Format::Rgba8, Screen::Size());
-  const gpu::Target target(texture, true);
-  const auto draw = [&] {
-    target.Bind();
-    Display::Draw(Showing::Still);
-    return Graphics::LastFrame().drawCalls;
-  };
-  const int withMaps = draw(), without = draw();
-  EXPECT_LT(without, withMaps / 2);
-
-  const std::function<void()> changes[] = {
-      [&] { loose->SetPosition({1, 1, 3}); },
-      [&] { loose->SetActive(false); },
-      [&] { merged->SetActive(false); },
-      [&] { person->FindInChildren("spine")->SetLocalEuler({60, 0, 0}); },
-      [&] { Camera::Main()->Object()->SetPosition({1, 20, 0}); },
-  };
-  for (const auto& change : changes) {
-    change();
-    draw();
-    const std::vector<uint8_t> kept = target.ReadPixels();
-    WorldView::ForgetLightMaps();
-    draw();
-    EXPECT_TRUE(kept == target.ReadPixels()) << &change - changes;
-  }
-
-  const int whole = Graphics::LastFrame().drawCalls;
-  person->FindInChildren("spine")->SetLocalEuler({61, 0, 0});
-  EXPECT_LT(draw(), whole) << "a breath leaves the sky map alone";
-}
-
-TEST_F(DrawingTest, TheScenerysShadowsAreKeptAndFollowItsChangesAndTheCamera) {
-  LookDown();
-  SceneObject* camera = Camera::Main()->Object();
-  CreatePlane()->SetLocalScale(Vec3(20));
-  SceneObject* garden = SceneObject::Create("garden");
-  Scenery* scenery = garden->Add<Scenery>();
-  SceneObject* tree = Spawn(R"({"model": "tree/tall", "at": [44, 0, 0]})");
-  tree->SetParent(garden);
-  SceneObject *moved = RedCube({0, 1, 0}, garden)->Object(), *loose = RedCube({2, 1, 3})->Object();
-  const auto shadeOf = [](Vec3 thing) {
-    const Vec3 sun = Look::Current().block.sunDirection;
-    return SeenAt(Flat(thing) + Vec3(-2.5f, 0, 0)).b - SeenAt(thing - sun * (thing.y / sun.y)).b;
-  };
-  EXPECT_GT(shadeOf({0, 1.3f, 0}), 15);
-
-  const std::function<void()> changes[] = {
-      [&] { camera->SetPosition({44, 20, 0}); },  // where the kept tiles come round again
-      [&] { tree->SetActive(false); },           [&] { tree->SetActive(true), scenery->Refresh(); },
-      [&] { camera->SetPosition({21, 20, 3}); }, [&] { moved->SetPosition({22, 1, 2}), scenery->Refresh(); },
-      [&] { garden->SetActive(false); },         [&] { garden->SetActive(true); },
-  };
-  for (const auto& change : changes) {
-    change();
-    const Screenshot kept = Display::TakePicture();
-    WorldView::ForgetLightMaps();
-    const Screenshot fresh = Display::TakePicture();
-    const auto isNear = [](int a, int b) { return std::abs(a - b) < 12; };
-    EXPECT_TRUE(std::ranges::equal(kept.pixels, fresh.pixels, isNear)) << &change - changes;
-  }
-  EXPECT_GT(shadeOf({22, 1.3f, 2}), 15);
-
-  moved->SetPosition({42, 1, 0});
-  scenery->Refresh();
-  camera->SetPosition({44, 20, 0});
-  loose->SetPosition({44, 1, 3});
-  Display::DrawDry();
-  const int withScenery = Graphics::LastFrame().vertices;
-  Display::DrawDry();
-  loose->SetPosition({44, 1, 4});
-  Display::DrawDry();
-  EXPECT_LT(Graphics::LastFrame().vertices, withScenery - 500);
-}
-
-TEST_F(DrawingTest, ACameraWithATextureLeavesTheScreensMapsAlone) {
-  LookDown();
-  RedCube({0, 1, 0});
-  Camera* second = Copy(Camera::Main()->Object())->Get<Camera>();
-  second->Object()->tag = "";
-  second->Object()->SetPosition({1, 15, 0});
-  second->targetTexture = std::make_shared<Texture>(glm::ivec2(64, 32), nullptr);
-  Display::DrawDry();
-  Display::DrawDry();
-  EXPECT_EQ(Graphics::LastFrame().targetsMade, 0);
-  EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
-}
-
 TEST_F(DrawingTest, OnlyTheTuftsThatStandInSightAreSent) {
   LookDown();
   Renderer* lawn = CreatePlane()->Get<Renderer>();
@@ -378,20 +250,6 @@ TEST_F(DrawingTest, AWorldThatTheInterfaceCoversIsLeftOutForThatFrame) {
   Frames();
   Display::DrawDry();
   EXPECT_GT(Graphics::LastFrame().drawCalls, 0);
-}
-
-TEST_F(DrawingTest, TheLightOfACoveredWorldIsReadyBeforeItShows) {
-  LookDown();
-  RedCube({0, 1, 0});
-  Frames();
-  Graphics::CoverWorld(Graphics::Behind::AboutToShow);
-  Display::DrawDry();
-  EXPECT_GT(Graphics::LastFrame().drawCalls, 0);
-  Frames();
-  Display::DrawDry();
-  const int firstShown = Graphics::LastFrame().drawCalls;
-  Display::DrawDry();
-  EXPECT_EQ(Graphics::LastFrame().drawCalls, firstShown);
 }
 
 TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {
