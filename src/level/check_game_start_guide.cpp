@@ -7,7 +7,10 @@
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 #include "level/views/view_game_ui.h"
+#include "sdk/sdk_wrap.h"
 #include "state/game_config.h"
+#include "state/save/game_data.h"
+#include "state/spec_level_handle.h"
 
 namespace {
 constexpr float kLeastMove = 1e-5f;
@@ -28,6 +31,8 @@ Routine CheckGameStartGuide::WaitForFirstMove(std::function<void()> action) {
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   player->AIController->SetOpenAI(false);
   hud->ShowOperateGuideTips("");
+  SdkWrap::OnLevelStart(SpecLevelHandle::s_canEnter ? SpecLevelHandle::s_specLevelNo()
+                                                    : GameData::CurrLevel());
   const Vec3 start = player->Object()->Position();
   do {
     co_await NextFrame();

@@ -21,10 +21,11 @@ constexpr float kToolAsideSpeed = 300;  // degrees a second
 
 // A pushed tool reaches farther than its worker stands from the player. It goes to the left of him, since the
 // owner greets from the right.
-void SwingToolAside(SceneObject& worker, Vec3 toPlayer) {
+void SwingToolAside(const Src_PlayerControl& self, Vec3 toPlayer) {
+  SceneObject& worker = *self.Object();
   const Vec3 facing = worker.Rotation() * kForward;
   const float offLeft = glm::degrees(std::atan2(glm::cross(facing, toPlayer).y, glm::dot(facing, toPlayer)));
-  if (std::abs(offLeft) >= kToolAsideDegrees || !worker.GetInChildren<GroundTool>()) return;
+  if (std::abs(offLeft) >= kToolAsideDegrees || !GroundTool::HeldBy(self)) return;
   const engine::SteppedMove smoothed(&worker);
   worker.SetRotation(engine::AngleAxis(-kToolAsideSpeed * Time::Step(), kUp) * worker.Rotation());
 }
@@ -54,7 +55,7 @@ void AICom_GameEndBehaviour::OnPhysicsStep() {
   const Src_PlayerControl* self = Get<Src_PlayerControl>();
   if (!player || player->beginWork || !self || self == player || self->isOutControll()) return;
   const Vec3 toPlayer = Flat(player->Object()->Position() - Object()->Position());
-  if (Length(toPlayer) <= ElbowRoom::kBesidePlayer) SwingToolAside(*Object(), toPlayer);
+  if (Length(toPlayer) <= ElbowRoom::kBesidePlayer) SwingToolAside(*self, toPlayer);
 }
 
 // Setting up

@@ -74,7 +74,7 @@ Vec3 AwayFromTools(const Src_PlayerControl& companion) {
     away += Normalise(gap) * std::max(0.f, room - Length(gap));
   };
   for (const Src_PlayerControl* worker : Player().listPlayerAndEmployee) {
-    if (!worker || worker == &companion || !worker->GetInChildren<GroundTool>()) continue;
+    if (!worker || worker == &companion || !GroundTool::HeldBy(*worker)) continue;
     const SceneObject& stand = *worker->Object();
     keepFrom(stand.Position(), ElbowRoom::kBesideWorker);
     keepFrom(stand.Position() + stand.Rotation() * kToolReach, kToolRoom);

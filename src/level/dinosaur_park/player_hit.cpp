@@ -86,7 +86,7 @@ void FightCom_Stun::OnStart() {
 
 Routine FightCom_Stun::LieDown() {
   // The mower stays on its wheels: in his hand it would sink into the lawn as he sits.
-  const GroundTool* held = GetInChildren<GroundTool>();
+  const GroundTool* held = GroundTool::HeldBy(*this);
   const Ref<SceneObject> mower = held ? held->Object() : nullptr, hand = mower ? mower->Parent() : nullptr;
   const Vec3 grip = mower ? mower->LocalPosition() : kZero;
   const Quat gripTurn = mower ? mower->LocalRotation() : kNoRotation;

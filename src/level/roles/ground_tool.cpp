@@ -2,14 +2,25 @@
 
 #include "engine/assets/describe.h"
 #include "engine/routines/tween.h"
+#include "engine/scene/live_list.h"
 #include "level/roles/src_base_role_control.h"
 
 namespace {
 constexpr float kPutDownSeconds = 0.25f;
-}
+using Tools = engine::LiveList<GroundTool>;
+}  // namespace
 
 void GroundTool::Describe(Type<GroundTool>& type) { type.Fields<&GroundTool::restHeight>(); }
 DESCRIBED(GroundTool);
+
+void GroundTool::OnEnable() { Tools::Add(this); }
+void GroundTool::OnDisable() { Tools::Remove(this); }
+
+GroundTool* GroundTool::HeldBy(const Component& worker) {
+  const auto isHis = [&](const GroundTool* tool) { return tool->Object()->IsWithin(worker.Object()); };
+  const auto found = std::ranges::find_if(Tools::All(), isHis);
+  return found == Tools::All().end() ? nullptr : *found;
+}
 
 void GroundTool::LetGo(const Src_BaseRoleControl& worker) {
   Object()->SetParent(worker.Object()->Parent());

@@ -23,11 +23,9 @@
 #include "level/work/base_step_class.h"
 #include "level/work/grass/garden_views.h"
 #include "sdk/adverts/ferrow_admanager.h"
-#include "sdk/sdk_wrap.h"
 #include "state/feed_back_manager.h"
 #include "state/global_data.h"
 #include "state/save/game_data.h"
-#include "state/spec_level_handle.h"
 #include "state/step_facts.h"
 #include "state/tables/new_config.h"
 #include "views/currency_tools.h"
@@ -311,8 +309,6 @@ void View_GameUI::ShowRoleHeadInfo(SceneObject* over) {
 }
 
 void View_GameUI::ShowOperateGuideTips(std::string_view text) {
-  SdkWrap::OnLevelStart(SpecLevelHandle::s_canEnter ? SpecLevelHandle::s_specLevelNo()
-                                                    : GameData::CurrLevel());
   hasOperateTip_ = true;
   ShowIfPresent(OperateTips, revealed_ >= Overlay::Work);
   if (!OperateTipsWord) return;

@@ -24,7 +24,7 @@ constexpr float kFloorClearance = 0.8f;
 constexpr int kFloorTries = 1000;
 
 constexpr int kRings = 12;
-constexpr int kTriesPerRing = 100;  // and as many more in each further ring
+constexpr int kTriesPerRing = 100;
 constexpr float kRingWidth = 0.34f;
 constexpr float kWidestRing = 3;
 constexpr float kProbeHeight = 1;
@@ -62,8 +62,8 @@ Vec3 StaffTools::GetNearestOpenSpace(bool containsPlayerCollider) {
   const Vec3 player = Player()->Position();
   const int roomId = StaffManager::Instance()->PlayerInRoomId();
   float inner = 0, outer = 1, depth = 1;
-  for (int ring = 1; ring <= kRings; ++ring) {
-    for (int i = 0; i < ring * kTriesPerRing; ++i) {
+  for (int ring = 0; ring < kRings; ++ring) {
+    for (int i = 0; i < kTriesPerRing; ++i) {
       const float z = player.z + Random::Range(-depth, depth);
       for (const float side : {-1.f, 1.f}) {
         const float x = player.x + side * Random::Range(inner, outer);

@@ -45,7 +45,7 @@ constexpr float kLeansBelow = 1.05f, kLeansOver = 0.7f, kLeanDegrees = 85;
 constexpr Vec3 kHeadBox{0.5f, 0.5f, 3};
 constexpr float kArmsReach = 0.4f, kSidestepSpeed = 4;
 constexpr float kPaintOverhang = 0.06f;  // so that no leaf stays on a cell that counts as cut
-constexpr float kBiteLingerSeconds = 0.05f;
+constexpr float kLeastBitingSeconds = 0.4f, kBetweenBites = 0.2f;
 constexpr float kBoostedBladeFactor = 2;
 constexpr float kSlowDownSeconds = 2;
 constexpr float kStackBeforeWall = 0.55f;  // stacks appear clear of the hedge and of the ground
@@ -208,6 +208,7 @@ void Src_RoleCutGrassWall::Cut() {
       grid.SetInteracted2(CutToolHead->Position(), _op->grassCutWallParticleSize / 2, role->ID);
   if (cut.empty()) return;
   _paintToolTrans->Object()->SetPosition(CutToolHead->Position());
+  hasBitten_ = true;
   Paint(*_paintToolTrans, grid);
   ShowTufts(cut, false);
   if (stepLogic->grassObjs() && ShowsClippings())
@@ -216,17 +217,18 @@ void Src_RoleCutGrassWall::Cut() {
   NoteCut(grid, cut);
   Vec3& drop = CutGrassData::grassDropPos;
   drop = {drop.x, std::max(drop.y, kLowestStack), drop.z - kStackBeforeWall};
-  bitesUntil_ = Time::Game() + _op->grassCutTimeInterval + kBiteLingerSeconds;
   ThrowClippings(_effectTemplate, CutToolHead);
 }
 
 void Src_RoleCutGrassWall::FeedBackUpdate() {
   if (!role->IsLevelPlayer()) return;
-  const bool steers = StaffTouchJoystick::CurrentRatio() > 0;
-  if (std::exchange(vibrates_, steers) != steers)
-    steers ? FeedBackManager::Instance()->Loop_Vibrate() : FeedBackManager::Instance()->StopLoop_Vibrate();
+  const bool vibrated = steered_.IsThere();
+  const bool vibrates = steered_.FollowStick(StaffTouchJoystick::CurrentRatio() > 0);
+  if (vibrates != vibrated)
+    vibrates ? FeedBackManager::Instance()->Loop_Vibrate() : FeedBackManager::Instance()->StopLoop_Vibrate();
   _loopingAudioPlayerEmpty->Play(true);
-  _loopingAudioPlayerMow->Play(Time::Game() < bitesUntil_);
+  _loopingAudioPlayerMow->Play(
+      bites_.Follow(std::exchange(hasBitten_, false), kLeastBitingSeconds, kBetweenBites));
 }
 
 Routine Src_RoleCutGrassWall::SlowDown() {
@@ -247,12 +249,14 @@ Routine Src_RoleCutGrassWall::SlowDown() {
 void Src_RoleCutGrassWall::Rest() {
   if (SawRb) SawRb->SetVelocity(kZero);
   AudioStop();
+  bites_.Rest();
   StopVibration();
 }
 
 void Src_RoleCutGrassWall::StopVibration() {
-  FeedBackManager* feedback = std::exchange(vibrates_, false) ? FeedBackManager::Instance() : nullptr;
+  FeedBackManager* feedback = steered_.IsThere() ? FeedBackManager::Instance() : nullptr;
   if (feedback) feedback->StopLoop_Vibrate();
+  steered_.Rest();
 }
 
 void Src_RoleCutGrassWall::AudioStop() {

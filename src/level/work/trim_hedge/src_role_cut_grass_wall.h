@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/steady.h"
 #include "level/work/grass/grass_tool.h"
 #include "level/work/trim_hedge/cut_grass_wall_fsm.h"
 
@@ -64,7 +65,8 @@ class Src_RoleCutGrassWall : public GrassTool {
   Ref<SceneObject> saw_, cable_, plug_, blur_;
   Ref<engine::ClipPlayer> blade_;
   float OriginCutAnimationSpd = 1;
-  float bitesUntil_ = 0;  // game time until which leaves are heard
-  bool vibrates_ = false;
+  bool hasBitten_ = false;                                                   // since the last frame
+  Steady bites_;                                                             // leaves are heard
+  Steady steered_;                                                           // the saw vibrates
   Ref<LoopingAudioPlayer> _loopingAudioPlayerMow, _loopingAudioPlayerEmpty;  // only the player's
 };

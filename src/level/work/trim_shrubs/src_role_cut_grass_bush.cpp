@@ -151,7 +151,7 @@ void Src_RoleCutGrassBush::CutAround(Vec3 bladePoint) {
 }
 
 void Src_RoleCutGrassBush::CutHeadPsHandle() {
-  if (blur_) blur_->SetActive(IsWorking());
+  if (blur_) blur_->SetActive(LooksAtWork());
   if (_loopingAudioPlayer) _loopingAudioPlayer->PlayAndVibrate(LooksAtWork());
 }
 

@@ -200,6 +200,7 @@ TEST_F(PoolTest, WithAFullTankAPullTowardsHimselfOrTheCanBringsTheHeadBack) {
                          Row{kNearMiddle, "d", "a", true}, Row{kFarMiddle, "s", "s", true}}) {
     SCOPED_TRACE(Concat(row.station, row.work, row.pull));
     Relaunch();
+    logLines.clear();
     ASSERT_TRUE(Arrive(16));
     Player().capacity = 4;
     Step().UpgradeCapacity();
@@ -212,6 +213,7 @@ TEST_F(PoolTest, WithAFullTankAPullTowardsHimselfOrTheCanBringsTheHeadBack) {
     EXPECT_EQ(State(), Entered);
     EXPECT_TRUE(Shows("call"));
     EXPECT_TRUE(Hud().isOperateTipsShow()) << "he is told the way out";
+    EXPECT_EQ(TimesLogged("on_lv_start>>"), 1) << "no tip begins the day anew";
     HoldKey(row.pull);
     EXPECT_EQ(RunUntil([] { return State() == Exited; }, 2.5f), row.isBack);
     ReleaseKey(row.pull);

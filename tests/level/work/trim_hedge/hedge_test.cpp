@@ -91,6 +91,23 @@ TEST_F(HedgeTest, TheSawStaysOnTheHedge) {
   }
 }
 
+TEST_F(HedgeTest, ItVibratesOnWhileAThumbTurnsBackAndEndsWithIt) {
+  ASSERT_TRUE(Begin(kDay) && SendUp());
+  CutGrassData::electricity = kPlenty;
+  logLines.clear();
+  for (int turn = 0; turn < 12; ++turn) {
+    for (int frame = 0; frame < 4; ++frame) Steer({turn % 2 == 0 ? 1 : -1, 0});
+    LetGo();  // the stick reads 0
+    Frames();
+  }
+  const auto isOne = [](const std::string& line) { return line.find("VibrateShort") != line.npos; };
+  EXPECT_NEAR(std::ranges::count_if(logLines, isOne), 7, 1) << "each new beginning adds one";
+  RunFor(1);
+  logLines.clear();
+  RunFor(1);
+  EXPECT_FALSE(Logged("VibrateShort"));
+}
+
 TEST_F(HedgeTest, WithoutChargeItRunsDownAndStaysDownUntilTheCharger) {
   ASSERT_TRUE(Begin(kDay) && SendUp());
   Steer({-1, 0});
