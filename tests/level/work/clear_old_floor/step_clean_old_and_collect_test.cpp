@@ -53,14 +53,22 @@ TEST_F(OldFloor, ATileAnswersTheShovelAtOnceAndShattersWhenItComesDown) {
   EXPECT_GT(Step().progress, 0);
 }
 
-TEST_F(OldFloor, TilesOfAnySizeLieJointByJoint) {
+TEST_F(OldFloor, TilesOfAnyShapeLieJointByJoint) {
   for (const int day : {14, 30}) {
     if (day > 14) Relaunch();
     ASSERT_TRUE(Arrive(day));
     const auto& tiles = Work().waitCleanTiles;
-    const float cell = Length(tiles[1]->Position() - tiles[0]->Position());
-    for (const SceneObject* tile : tiles)
-      EXPECT_NEAR(tile->Need<engine::Renderer>()->WorldBounds().Size().x / cell, 0.965f, 0.01f) << day;
+    for (const int axis : {0, 2}) {
+      float cell = std::numeric_limits<float>::infinity();
+      for (const SceneObject* tile : tiles) {
+        const float apart = std::abs((tile->Position() - tiles[0]->Position())[axis]);
+        if (apart > 0.5f) cell = std::min(cell, apart);
+      }
+      for (const SceneObject* tile : tiles) {
+        const Vec3 size = tile->Need<engine::Renderer>()->WorldBounds().Size();
+        EXPECT_NEAR(size[axis] / cell, 0.965f, 0.01f) << day << " " << axis;
+      }
+    }
   }
 }
 
