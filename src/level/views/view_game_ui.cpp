@@ -69,6 +69,14 @@ bool IsChallengeRead() {
   return !challenge || !challenge->IsCardLarge();
 }
 
+// The sign over a full pool cleaner hangs where the offer lies, and the first time he has to see it.
+bool IsFirstTankSeen() {
+  const Ref<PlayManager> level = PlayManager::instance;
+  const BaseStepClass* step = level ? level->WorkingStep() : nullptr;
+  return !step || !StepFacts::Of(level->currentStepType).isInPool ||
+         step->guideStateDic.Get(EGuideState::FirstRecovery);
+}
+
 // Neither the greeting nor the first steps are disturbed.
 Routine OfferBoost(Ref<SceneObject> offer) {
   co_await Until([] {
@@ -76,7 +84,7 @@ Routine OfferBoost(Ref<SceneObject> offer) {
     return level && level->player && level->player->beginWork;
   });
   co_await Seconds(kBoostOfferAfterSeconds);
-  co_await Until(IsChallengeRead);
+  co_await Until([] { return IsChallengeRead() && IsFirstTankSeen(); });
   offer->SetActive(!SkillBuffManager::IsWorkOver());
 }
 

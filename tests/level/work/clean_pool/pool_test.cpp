@@ -171,6 +171,8 @@ TEST_F(PoolTest, AFullTankStopsTheBrushUntilItIsEmptiedAtTheCan) {
   Walk("w", 1.4f);
   EXPECT_EQ(Worker().cleaner->LightColour(), "red");
   EXPECT_TRUE(Hud().isShownRoleHeadInfo());
+  RunFor(2);
+  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive()) << "it would lie over the sign that says what is wrong";
   KeepPicture("clean_pool_full");
   HoldKey("s");
   ASSERT_TRUE(RunUntil([] { return State() != Entered; }, 3)) << "a full tank needs no holding still";
@@ -186,6 +188,7 @@ TEST_F(PoolTest, AFullTankStopsTheBrushUntilItIsEmptiedAtTheCan) {
   RunFor(0.5f);
   EXPECT_EQ(Player().roleToolsField->poolDirtyWaterObj->LocalScale(), kZero);
   EXPECT_FALSE(Hud().isShownRoleHeadInfo());
+  EXPECT_TRUE(Hud().SkillBuffPopup->IsActive());
   EXPECT_EQ(Step().progress, progress);
   EXPECT_TRUE(GoIn(kFarMiddle));
 }
