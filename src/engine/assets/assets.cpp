@@ -104,7 +104,8 @@ class Worker {
 
 struct Cached {
   std::shared_ptr<Asset> asset;
-  int lastWanted = 0;  // counted in trims
+  int lastWanted = 0;               // counted in trims
+  std::weak_ptr<Asset> released{};  // in place of `asset`
 };
 
 struct Assets {
@@ -127,8 +128,10 @@ const AssetLoader* LoaderOf(std::string_view address) {
 std::shared_ptr<Asset> FromCache(std::string_view address) {
   const auto found = assets->cache.find(address);
   if (found == assets->cache.end()) return nullptr;
-  found->second.lastWanted = assets->trims;
-  return found->second.asset;
+  auto& [asset, lastWanted, released] = found->second;
+  lastWanted = assets->trims;
+  if (!asset) asset = released.lock();
+  return asset;
 }
 
 Job JobFor(std::string_view address) {
@@ -242,9 +245,16 @@ Task<std::shared_ptr<Asset>> LoadAsset(std::string_view address) {
   return task;
 }
 
+void ReleaseAsset(std::string_view address) {
+  const auto found = assets->cache.find(address);
+  if (found != assets->cache.end() && found->second.asset)
+    found->second.released = std::exchange(found->second.asset, nullptr);
+}
+
 void TrimCaches() {
   std::erase_if(assets->cache, [](const auto& entry) {
-    return entry.second.asset.use_count() == 1 && entry.second.lastWanted < assets->trims - 1;
+    const auto& [asset, lastWanted, released] = entry.second;
+    return asset ? asset.use_count() == 1 && lastWanted < assets->trims - 1 : released.expired();
   });
   ++assets->trims;
 }

@@ -32,9 +32,10 @@ std::shared_ptr<T> LoadNow(std::string_view address) {
 void LoadAsset(std::string_view address, std::function<void(std::shared_ptr<Asset>)> done);
 Task<std::shared_ptr<Asset>> LoadAsset(std::string_view address);
 
-// There is no releasing but dropping the pointer. This lets go of what nobody holds and nobody has asked for
-// since the call before last, so what a level needs is still warm for the next one.
+// Lets go of what nobody holds and nobody has asked for since the call before last, so what a level needs is
+// still warm for the next one.
 void TrimCaches();
+void ReleaseAsset(std::string_view address);  // lives on only as long as somebody holds it
 
 // What a loader is given. Files of a JSON kind and entries of a catalog come as `json`, all others as
 // `bytes`.

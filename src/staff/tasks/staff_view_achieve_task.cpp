@@ -2,6 +2,7 @@
 
 #include "bridges/msg_greenhold_to_staff.h"
 #include "engine/animation/animator.h"
+#include "engine/assets/assets.h"
 #include "engine/assets/describe.h"
 #include "engine/graphics/texture.h"
 #include "engine/interface/image.h"
@@ -161,7 +162,8 @@ void StaffView_AchieveTask::ShowPicture(const std::string& name) {
   const std::string path = Concat(kPictures, name, ".png");
   const std::string last = std::exchange(picture_, path);
   if (last == path) return;
-  Res::ReleaseRes({last});  // each takes 3 MB of the graphics chip, and one is seen at a time
+  Res::ReleaseRes({last});
+  engine::ReleaseAsset(last);  // each takes 3 MB of the graphics chip, and one is seen at a time
   img_icon_bg->Object()->SetActive(false);
   Res::loadAddressableRes(path, [self = Ref(this), path] {
     if (!self || self->picture_ != path) return Res::ReleaseRes({path});

@@ -1,3 +1,5 @@
+#include "engine/graphics/texture.h"
+#include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
@@ -186,18 +188,19 @@ TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
   BeginAt(kLastTask);
   engine::Screen::SetSize(405, 720);
   OpenBook();
+  std::weak_ptr<engine::Texture> picture;
   for (int page = kLastTask; page >= 1; --page) {
     SCOPED_TRACE(page);
     ASSERT_TRUE(RunUntil([] { return Book().img_icon_bg->Object()->IsActive() && !Book().IsTurning(); }));
     EXPECT_EQ(Book().txt_name->GetText(), StaffTaskData::Row(page).name);
     for (const auto& slot : Book().taskRewardNodeList)
       EXPECT_TRUE(!slot->Object()->IsActive() || slot->img_icon->GetSprite());
-    const auto isPicture = [](const auto& asset) {
-      return asset.first.find("/ItemStory/") != std::string::npos;
-    };
-    EXPECT_EQ(std::ranges::count_if(*Res::objDic, isPicture), 1) << "each takes 3 MB of the graphics chip";
+    const std::weak_ptr<engine::Texture> last =
+        std::exchange(picture, Book().img_icon_bg->GetSprite()->texture);
     Frames(3);
+    engine::Display::DrawDry();
     KeepPicture(Concat("page_", 100 + page));
+    EXPECT_TRUE(last.expired() || last.lock() == picture.lock()) << "each takes 3 MB of the graphics chip";
     Book().LastPage();
   }
 }
