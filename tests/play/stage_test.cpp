@@ -193,14 +193,13 @@ TEST_F(StageTest, ADayIsAlsoPaidWithoutTheFileThatDirectsItsPictures) {
 TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
   ASSERT_TRUE(OpenDay(18, Party::Everybody, [] { SpecLevelHandle::s_canEnter = true; }));
   const FrameBudget budget;
-  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8));
+  ASSERT_TRUE(RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, 8));
+  RunFor(10);  // he reads the rules, which lie over the greeting
+  UI::destroyView<View_SpecLevel_GameplayTips>();
   RunFor(1);
   KeepPicture("park_greeting");
   ExpectHerosSize(0.2f, 0.3f);
   ExpectFacesInView(0.75f);
-  ASSERT_TRUE(RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, 5));
-  UI::destroyView<View_SpecLevel_GameplayTips>();
-  RunFor(1);
 
   Step().progress = 1;
   Step().Success();

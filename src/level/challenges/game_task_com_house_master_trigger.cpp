@@ -6,6 +6,7 @@
 #include "level/challenges/game_task_handler.h"
 #include "level/challenges/staff_task_content.h"
 #include "level/dinosaur_park/spec_level_behaviour.h"
+#include "level/pause_game.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 #include "level/stage/greeting.h"
@@ -39,6 +40,11 @@ bool GameTaskCom_HouseMasterTrigger::IsPlayerNear() const {
   return Distance(Player().Object()->Position(), Object()->Position()) <= kTriggerDistance;
 }
 
+// Whom a window covers before the first step, he greets once more.
+bool GameTaskCom_HouseMasterTrigger::IsHeard() const {
+  return IsPlayerNear() && (Player().beginWork || !PauseGame::IsPaused());
+}
+
 Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
   const Ref<StaffAIBase> planner = Player().AIController;
   planner->SetOpenAI(true);
@@ -58,12 +64,12 @@ Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
 Routine GameTaskCom_HouseMasterTrigger::CheckCloseToPlayer() {
   for (;;) {
     co_await NextFrame();
-    co_await Until([this] { return IsPlayerNear(); });
+    co_await Until([this] { return IsHeard(); });
     _coro_factToPlayer.Stop();
     _coro_factToPlayer = StartRoutine(FaceToPlayer());
     StaffTaskContent::ShowTaskContent(Object(), GameTaskHandler::data().roomMasterDialogueContent);
 
-    co_await Until([this] { return !IsPlayerNear(); });
+    co_await Until([this] { return !IsHeard(); });
     StaffTaskContent::HideTaskContent(Object());
   }
 }

@@ -15,6 +15,7 @@ class GameTaskCom_HouseMasterTrigger : public Component {
 
  private:
   bool IsPlayerNear() const;
+  bool IsHeard() const;
   Routine CheckGetControllToPlayer();
   Routine CheckCloseToPlayer();
   Routine FaceToPlayer();

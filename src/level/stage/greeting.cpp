@@ -10,6 +10,7 @@
 #include "level/challenges/game_task_handler.h"
 #include "level/challenges/game_task_views.h"
 #include "level/layer_manager.h"
+#include "level/pause_game.h"
 #include "level/play_manager.h"
 #include "level/plot/garden_names.h"
 #include "level/roles/src_player_control.h"
@@ -103,7 +104,8 @@ Routine Greeting::Play() {
   const Ref<Src_VirtualCameraNode> cameras = PlayManager::instance->cameraNode;
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   bool hasArrived = false;
-  for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork; seconds += Time::Frame()) {
+  for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork;
+       seconds += PauseGame::IsPaused() ? 0 : Time::Frame()) {  // a park's rules lie over it
     for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // a skill box comes once it is loaded
     if (SceneObject* sign = FlowerSign()) props_.Hide(sign);    // it would stand out behind the hero's head
     if (!Player().metRoomMaster) {
