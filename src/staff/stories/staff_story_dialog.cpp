@@ -19,9 +19,11 @@ constexpr Vec3 kOverHead{0, 2, 0};
 struct View {
   Vec3 lens;
   float above;
+  float fieldOfView, fillsTall;
 };
-constexpr View kOutOfDoors{{0.2f, 0.6f, -7.4f}, 1};  // low: more faces and sky, less roof and road
-constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.5f};
+// Low and near: more of the faces and the sky, less of the roof and the road.
+constexpr View kOutOfDoors{{0.2f, 0.35f, -5.8f}, 0.75f, 45, 0.95f};
+constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.5f, 40, 0.8f};
 constexpr float kDoorstep = 0.3f;
 constexpr float kWithinEarshot = 2.6f;
 constexpr float kWidestTalk = 1.2f;  // for which the lens needn't draw back
@@ -60,6 +62,8 @@ void StaffStoryDialog::Film(Vec3 eyes, Action cbk, float width) {
   engine::VirtualCamera& lens = *StaffManager::Instance()->roleLogic->vcam_dialog;
   const float distance = std::max(1.f, (width + 1) / (kWidestTalk + 1));  // with half a body at either end
   lens.offset = view.lens * distance;
+  lens.fieldOfView = view.fieldOfView;
+  lens.fillsTall = view.fillsTall;
   lens.lookOffset = kUp * view.above * distance;
   Cameras::ActiveStaffDialogLookAtObject(eyes, std::move(cbk));
 }
