@@ -134,7 +134,8 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   FilmStreet(cameraArrival);
   co_await WalkInLine(role, positionMajor_1.endPositions, companion, positionFriend_1.endPositions);
   for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.startPosition);
-  co_await DriveUp(car, positionCar_1.endPositions);  // past them: it would stand before the talk
+  StartRoutine(DriveUp(car, positionCar_1.endPositions));  // past them: it would stand before the talk
+  co_await UntilOutOfPicture(car);
   for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.endPositions);
 
   SetShown({driver}, true);
@@ -225,7 +226,8 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
 
   Roof()->Open();
   Walk(uncle, positionUncle_1.startPosition);
-  const Ref<SceneObject> tips = UI::addView(StaffView_SkipVideoAdsTips::kPath, UI::Layer::top);
+  const Ref<SceneObject> tips =
+      StaffView_MainUI::Instance()->OpenView(StaffView_SkipVideoAdsTips::kPath, UI::Layer::top);
   co_await Until([&] { return !tips || !WalkerOf(uncle)->IsMoving(); });
   End();
 }

@@ -89,8 +89,6 @@ void StaffView_SkipVideoAdsTips::Describe(Type<StaffView_SkipVideoAdsTips>& type
 DESCRIBED(StaffView_SkipVideoAdsTips);
 
 void StaffView_SkipVideoAdsTips::OnStart() {
-  if (const Ref<StaffView_MainUI> hub = StaffView_MainUI::Instance())
-    hub->HideMainUIWhileOpen(Object(), UI::destroyView<StaffView_SkipVideoAdsTips>);
   Tools::AddButtonEvent(CloseButton1, [this] { Hide(); });
   CloseButton1->SetActive(false);
   Delay(this, kReadSeconds, [this] { CloseButton1->SetActive(true); });

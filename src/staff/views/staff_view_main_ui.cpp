@@ -187,8 +187,8 @@ void StaffView_MainUI::OpenInTurn(const std::string& view) {
   });
 }
 
-SceneObject* StaffView_MainUI::OpenView(std::string_view path) {
-  SceneObject* view = UI::NeedView<engine::Rectangle>(path, UI::Layer::game)->Object();
+SceneObject* StaffView_MainUI::OpenView(std::string_view path, UI::Layer layer) {
+  SceneObject* view = UI::NeedView<engine::Rectangle>(path, layer)->Object();
   view->GetOrAdd<StaffNotCanOperate>();
   if (std::ranges::count(ownViews_, view, &Ref<SceneObject>::Get) == 0) ownViews_.emplace_back(view);
   HideMainUIWhileOpen(view);

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "framework/tessel/ui.h"
 #include "framework/vela/singleton.h"
 #include "staff/views/hud_hold.h"
 
@@ -88,7 +89,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   void OpenInTurn(const std::string& view);  // a view's path; loads the view if need be
   // Opens a view now. Until it hides or destroys itself the HUD is away and the player stands. It goes with
   // the house at the latest.
-  SceneObject* OpenView(std::string_view path);
+  SceneObject* OpenView(std::string_view path, UI::Layer layer = UI::Layer::game);
   bool IsTaken() const;  // a window is open, or the house is being changed
 
   void CameraMoveStart();

@@ -265,6 +265,9 @@ TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
       ++frames_;
       const auto [share, what] = picture.Look();
       EXPECT_LT(share, kUnnoticed) << what << " at " << frames_ * kFrame;
+      const Ref<StaffView_Dialog> dialog = StaffView_Dialog::Shown();
+      if (dialog && !hasPet_ && IsAfterTheDogs(GetParam()))
+        EXPECT_THAT(dialog->_text->GetText(), testing::Not(testing::HasSubstr("狗")));
     };
     ASSERT_TRUE(TapUntil([&] { return look(), !StoryPlayer::WantsAttention(); }));
     const int end = frames_ + ToInt(kUntilAllIsBack / kFrame);

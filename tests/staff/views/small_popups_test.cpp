@@ -11,7 +11,7 @@ namespace {
 using SmallPopups = PayingTestBase;
 
 TEST_F(SmallPopups, TheCouponTipsCloseOnlyAfterTheyCouldBeRead) {
-  const Ref<SceneObject> tips = UI::addView(StaffView_SkipVideoAdsTips::kPath, UI::Layer::top);
+  const Ref<SceneObject> tips = Ui().OpenView(StaffView_SkipVideoAdsTips::kPath, UI::Layer::top);
   RunFor(1.4f);
   EXPECT_FALSE(HudShows());
   EXPECT_FALSE(TapOn("CloseButton1"));
