@@ -36,12 +36,12 @@ void ScreenClaim::OnDisable() { Claims::Remove(this); }
 void ScreenClaim::OnLateFrame() {
   box_ = Measure();
   isCovered_ = rank != Rank::Hud && box_ && MustGiveWay();
-  if (fades) {
-    CanvasGroup* group = Need<CanvasGroup>();
-    group->SetAlpha(
-        engine::MoveTowards(group->Alpha(), isCovered_ ? 0 : 1, Time::UnscaledFrame() / kFadeSeconds));
-  }
+  if (fades) Fade(*Need<CanvasGroup>(), !isCovered_);
   holds_ = box_ && !isCovered_ && IsSeen();
+}
+
+void ScreenClaim::Fade(CanvasGroup& sign, bool shows) {
+  sign.SetAlpha(engine::MoveTowards(sign.Alpha(), shows ? 1 : 0, Time::UnscaledFrame() / kFadeSeconds));
 }
 
 bool ScreenClaim::IsUnderHud(const Rect& pixels) {

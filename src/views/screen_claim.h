@@ -5,6 +5,10 @@
 #include "engine/interface/rectangle.h"
 #include "framework/engine_names.h"
 
+namespace engine {
+class CanvasGroup;
+}
+
 // Its rectangle wants its part of the screen for itself. Signs that hang in the world drift under the HUD and
 // over each other as the camera moves; the ranks say who has to give way.
 class ScreenClaim : public Component {
@@ -17,6 +21,7 @@ class ScreenClaim : public Component {
   bool IsCovered() const { return isCovered_; }
   const std::optional<engine::Rect>& Box() const { return box_; }
   static bool IsUnderHud(const engine::Rect& pixels);
+  static void Fade(engine::CanvasGroup& sign, bool shows);  // a frame's share of coming or going
 
   static void Describe(Type<ScreenClaim>& type);
   void OnEnable() override;

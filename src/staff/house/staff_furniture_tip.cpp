@@ -21,6 +21,8 @@
 #include "staff/house/staff_room.h"
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_tools.h"
+#include "staff/people/staff_friend_ctr.h"
+#include "staff/people/staff_pet_ctr.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/views/staff_view_main_ui.h"
@@ -45,7 +47,7 @@ constexpr char kBanknote[] = "Assets/Arts/Prefabs/钞票.prefab";
 constexpr Vec3 kTouchBox{100, 100, 1};
 constexpr float kArrowLength = 92;  // canvas units from its point to the middle of its body
 constexpr float kArrowRoom = 170;   // the square that it keeps free around that
-constexpr float kFaceHeight = 1.25f;
+constexpr Vec3 kFace{0, 1.25f, 0}, kDogsFace{0, 0.55f, 0.4f};
 constexpr float kFaceRadius = 64;  // canvas units
 constexpr float kAlphaOverFace = 0.6f;
 constexpr float kQuietSize = 0.72f, kQuietAlpha = 0.65f;
@@ -88,13 +90,20 @@ Vec2 ClearOfHud(const SceneObject* layer, Vec2 point) {
   return point * share;
 }
 
-// The player's face shows through a bubble that comes over it.
-float AlphaBesideFace(const ScreenClaim& bubble) {
+// The family's faces show through a bubble that comes over them.
+float AlphaBesideFaces(const ScreenClaim& bubble) {
   if (!bubble.Box()) return 1;
   const Ref<StaffManager> hub = StaffManager::Instance();
-  const Vec3 face = hub->roleLogic->Object()->Position() + kUp * kFaceHeight;
-  const Vec2 seen(hub->main_camera->WorldToScreen(face));
-  const float gap = Length(seen - glm::clamp(seen, bubble.Box()->min, bubble.Box()->max));
+  float gap = INFINITY;
+  const auto look = [&](const StaffRoleBase* role, Vec3 face) {
+    if (!role || !role->Object()->IsActive()) return;
+    const Vec2 seen(
+        hub->main_camera->WorldToScreen(role->Object()->Position() + role->Object()->Rotation() * face));
+    gap = std::min(gap, Length(seen - glm::clamp(seen, bubble.Box()->min, bubble.Box()->max)));
+  };
+  look(hub->roleLogic, kFace);
+  look(hub->friendCtr, kFace);
+  look(hub->petCtr, kDogsFace);
   const float clear = gap / Ref(UI::canvas())->ScaleFactor() / kFaceRadius;
   return std::lerp(kAlphaOverFace, 1.f, std::clamp(2 * clear - 1, 0.f, 1.f));
 }
@@ -216,7 +225,7 @@ void StaffFurnitureNode::RefreshTipAlpha() {
   if (tipPresence_ == Away) return;  // it shrinks away as it was seen
   float alpha = tipPresence_ == BehindArrow ? 0 : 1;
   if (tipPresence_ == Shown)
-    alpha = AlphaBesideFace(
+    alpha = AlphaBesideFaces(
         *btnTip->NeedChild(btnTip->NeedChild(0)->IsActiveSelf() ? 0 : 1)->NeedChild(0)->Need<ScreenClaim>());
   if (auto* group = btnTip->Need<engine::CanvasGroup>(); group->Alpha() != alpha) group->SetAlpha(alpha);
 }

@@ -1,11 +1,14 @@
 #include "staff/views/hud_newcomer.h"
 
 #include "engine/assets/describe.h"
+#include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
+#include "engine/storage/saves.h"
 #include "staff/tasks/staff_task_go_to_guide.h"
 #include "state/save/game_data.h"
 
 namespace {
+constexpr char kMetKey[] = "HudNewcomerMet";  // the day whose button he has pressed on that day
 constexpr float kUntilHand = 1;
 constexpr float kHandSeconds = 6;
 }  // namespace
@@ -19,9 +22,21 @@ void HudNewcomer::Show(bool show) {
   group->SetCatchesTouches(show);
 }
 
+void HudNewcomer::OnStart() {
+  for (engine::Button* button : Object()->GetAllInChildren<engine::Button>(true)) {
+    button->AddListener([this] {
+      if (IsNewToday()) engine::Saves::Preferences().Set(kMetKey, day);
+    });
+  }
+}
+
 void HudNewcomer::OnEnable() {
   Show(GameData::CurrLevel() >= day);
-  if (hand && GameData::CurrLevel() == day && !isIntroduced_) StartRoutine(Introduce());
+  if (hand && !isIntroduced_ && IsNewToday()) StartRoutine(Introduce());
+}
+
+bool HudNewcomer::IsNewToday() const {
+  return GameData::CurrLevel() == day && engine::Saves::Preferences().Get(kMetKey, 0) != day;
 }
 
 // What takes the HUD away ends it, and what comes in the first second puts it off.

@@ -3,7 +3,7 @@
 #include "framework/engine_names.h"
 
 // On a button of the HUD that the player gets to know on a day of its own: until then nobody sees it, and on
-// that day a hand points at it.
+// that day a hand points at it, until he has pressed it.
 class HudNewcomer : public Component {
  public:
   int day = 1;
@@ -12,9 +12,11 @@ class HudNewcomer : public Component {
   void Show(bool show = true);
 
   static void Describe(Type<HudNewcomer>& type);
+  void OnStart() override;
   void OnEnable() override;
 
  private:
+  bool IsNewToday() const;
   Routine Introduce();
 
   bool isIntroduced_ = false;

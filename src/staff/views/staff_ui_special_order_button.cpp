@@ -50,7 +50,7 @@ void StaffUI_SpecialOrderButton::OnLateFrame() {
   const std::optional<Vec2> mailbox = engine::LocalToScreen(mail_lock_obj);
   const Vec2 room(kMailboxRoom * Ref(UI::canvas())->ScaleFactor());
   const bool isCovered = mailbox && ScreenClaim::IsUnderHud(engine::Rect::Around(*mailbox, room));
-  lock_obj->GetOrAdd<engine::CanvasGroup>()->SetAlpha(isCovered ? 0 : 1);
+  ScreenClaim::Fade(*lock_obj->GetOrAdd<engine::CanvasGroup>(), !isCovered);
 }
 
 void StaffUI_SpecialOrderButton::ShowSpecialOrderUI() { StaffView_MainUI::Instance()->ShowSpecialOrderUI(); }

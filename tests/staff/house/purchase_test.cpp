@@ -6,6 +6,8 @@
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/ui.h"
+#include "staff/people/staff_friend_ctr.h"
+#include "staff/people/staff_pet_ctr.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
 #include "state/game_config.h"
 #include "support/shopping_test.h"
@@ -377,6 +379,24 @@ TEST_F(Purchase, HisFaceShowsThroughATipWhoseRefusalKeepsClearOfIt) {
   for (int look = 0; look < 4; look++, RunFor(0.3f)) {
     const float height = engine::LocalToScreen(refusal->txt_Tooltip->Object())->y;
     EXPECT_GT(std::abs(height - TipPoint(Living(kFloor)).y), 110);
+  }
+}
+
+TEST_F(Purchase, SoDoHersAndTheDogs) {
+  StaffSaveData::UnlockRoleFriends(1);
+  StaffSaveData::UnlockRolePets(102);
+  EnterAndWait();
+  const StaffFurnitureNode* group = Living(kFloor);
+  const std::initializer_list<SceneObject*> family{Hub()->friendCtr->Object(), Hub()->petCtr->Object()};
+  for (SceneObject* shown : family) {
+    for (SceneObject* one : family) one->SetActive(one == shown);
+    const auto alphaAt = [&](Vec3 place) {
+      shown->SetPosition(place);
+      Frames(1);
+      return group->btnTip->Need<engine::CanvasGroup>()->Alpha();
+    };
+    EXPECT_LT(alphaAt(Flat(group->uiTipsPos3D) - kForward * 0.5f), 0.7f) << shown->name;
+    EXPECT_EQ(alphaAt(Flat(group->uiTipsPos3D) - kForward * 4.f), 1) << shown->name;
   }
 }
 

@@ -40,6 +40,11 @@ class HouseHud : public ShoppingTestBase {
 
   static StaffView_MainUI& Ui() { return *StaffView_MainUI::Instance(); }
   static bool Shows(std::string_view name) { return Ui().Object()->FindInChildren(name)->IsActive(); }
+  static bool HandPointsAt(const SceneObject* button) {
+    const SceneObject* guide = Ui().Object()->FindInChildren("StaffView_GuideTaskGoTo");
+    const SceneObject* hand = guide ? guide->NeedChild(0) : nullptr;
+    return hand && hand->IsActive() && Distance(hand->Position(), button->Position()) < 0.01f;
+  }
   static StaffPopup* NewPopup() {
     SceneObject* window = SceneObject::Create("window");
     window->SetActive(false);
@@ -84,17 +89,30 @@ TEST_F(HouseHud, NoDayBringsTwoNewButtonsAndAHandPointsAtEach) {
     EnterAndWait();
     ASSERT_TRUE(RunUntil([] { return Shows("raceEventBtn"); }, kMostLoadSeconds));
     RunFor(1.5f);
-    const SceneObject* guide = Ui().Object()->FindInChildren("StaffView_GuideTaskGoTo");
     const size_t news = std::erase_if(unknown, [&](std::string_view name) {
       const SceneObject* button = engine::FindControl(name);
       if (!button) return false;
-      const bool isPointedAt = guide && Distance(guide->NeedChild(0)->Position(), button->Position()) < 0.01f;
-      EXPECT_TRUE(isPointedAt || name == "gameShopBtn") << name << " (the shop's story has its own finger)";
+      EXPECT_TRUE(HandPointsAt(button) || name == "gameShopBtn")
+          << name << " (the shop's story has its own finger)";
       return true;
     });
     EXPECT_LE(news, 1) << "on day " << day;
   }
   EXPECT_THAT(unknown, testing::IsEmpty());
+}
+
+TEST_F(HouseHud, TheHandComesBackOnlyToWhoHasNotPressedItsButton) {
+  engine::Saves::Player().Set("chapter", 6);
+  const auto isShown = [&] {
+    Relaunch();
+    EnterAndWait();
+    RunFor(1.5f);
+    return HandPointsAt(engine::FindControl("houseSwitchBtn"));
+  };
+  EXPECT_TRUE(isShown());
+  EXPECT_TRUE(isShown());
+  ASSERT_TRUE(TapOn("houseSwitchBtn"));
+  EXPECT_FALSE(isShown());
 }
 
 TEST_F(HouseHud, WhoIsSentToAButtonFindsItOnAnyDay) {

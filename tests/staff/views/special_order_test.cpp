@@ -56,10 +56,13 @@ TEST_F(SpecialOrder, TheLockedMailboxTellsWhichTaskOpensIt) {
 TEST_F(SpecialOrder, ThePadlockShowsOnlyWithTheMailbox) {
   engine::Saves::Player().Set("chapter", 8);  // one of a city's days, with their row above the Play button
   ComeToTheMailbox({});
-  for (const int height : {960, 1200}) {
+  for (const int height : {1200, 960}) {
     engine::Screen::SetSize(540, height);
     Frames(4);
-    EXPECT_EQ(Letter().lock_obj->Need<engine::CanvasGroup>()->Alpha(), height == 960 ? 0 : 1);
+    const engine::CanvasGroup& lock = *Letter().lock_obj->Need<engine::CanvasGroup>();
+    EXPECT_TRUE(lock.Alpha() > 0 && lock.Alpha() < 1) << "it fades";
+    RunFor(0.2f);
+    EXPECT_EQ(lock.Alpha(), height == 960 ? 0 : 1);
   }
 }
 
