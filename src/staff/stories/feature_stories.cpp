@@ -159,7 +159,8 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   for (const Actor& reader : {role, npc}) Turn(reader, House()->MailBoxTrans->Position() - kForward);
   co_await Seconds(turnTime);
   entrance->SetActive(false);  // it would hang before them
-  co_await Say(dialogList_1, role, npc);
+  const Ref<SceneObject> mailbox = House()->houseTrans->NeedInChildren("交互_信箱");
+  co_await Say(dialogList_1, role, mailbox, npc);  // it has no line, but its place in the picture
 
   co_await GuideToLetter();  // it opens the order
   StaffVirtualCameraManager::UnActiveStaffGuideVcam({});
