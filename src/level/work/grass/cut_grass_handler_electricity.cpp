@@ -13,6 +13,7 @@
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/grass/garden_views.h"
+#include "level/work/grass/grass_step.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
 #include "state/tables/new_config.h"
@@ -60,14 +61,16 @@ float CutGrassHandler_Electricity::leftElectricity() const {
   return ShareOf(*CutGrassData::electricity, work.charge);
 }
 
-bool CutGrassHandler_Electricity::IsEmpty() const { return work.drains && *CutGrassData::electricity <= 0; }
+bool CutGrassHandler_Electricity::IsEmpty() const {
+  return work.drains && *CutGrassData::electricity <= 0 && !Need<GrassStep>()->IsAllCut();
+}
 
 void CutGrassHandler_Electricity::OnFrame() {
   if (!work.drains) return;
   float& electricity = CutGrassData::electricity;
   if (IsPlayerUsingTool()) electricity = std::max(0.f, electricity - Time::Frame() * work.use);
 
-  const bool isLow = leftElectricity() < kLowShare;
+  const bool isLow = leftElectricity() < kLowShare && !Need<GrassStep>()->IsAllCut();
   if (_view_common) {  // the views are closed a moment before the level ends
     _view_common->SetProgressBar(leftElectricity());
     _view_common->SH_RedHint(isLow);

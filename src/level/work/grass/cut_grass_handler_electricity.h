@@ -13,7 +13,7 @@ class CutGrassHandler_Electricity : public Component {
   GrassWork work;  // set it before the first frame
 
   float leftElectricity() const;  // 0 to 1
-  bool IsEmpty() const;           // nobody works before the tool has been at the charger
+  bool IsEmpty() const;           // what is left to cut waits until the tool has been at the charger
 
   // Both do nothing while the tool is full or being filled.
   void ReplenishElectricity(Vec3 startPosition);  // sparks jump from there to the player

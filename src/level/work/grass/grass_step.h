@@ -28,6 +28,7 @@ class GrassStep : public CarryingStep {
   Ref<CutGrassHandler_Electricity> handler_electricity;
 
   const GrassObjGrid* grassObjs() const;  // only on a device that builds its grass by cells
+  bool IsAllCut() const { return progressPart1 >= kHalf; }
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;  // the roles, then the gold
   float GetProgress() override;

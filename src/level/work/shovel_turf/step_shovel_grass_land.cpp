@@ -63,7 +63,7 @@ float Step_ShovelGrassLand::GetProgress() {
 // The cutters work with the physics. Friends who hunted for the last blades would keep the bar waiting for
 // their bags.
 void Step_ShovelGrassLand::UpdateTools() {
-  if (!IsAllLifted()) return;
+  if (!IsAllCut()) return;
   for (const auto& [role, tool] : m_rolePaintDic) {
     if (role && role->relationship != ERelationship::Dog) role->Object()->GetOrAdd<AIOutCom_WorkForceEnd>();
   }
@@ -75,8 +75,8 @@ void Step_ShovelGrassLand::ReportCapacity() {
 
 const SceneObject* Step_ShovelGrassLand::NeededArea() const {
   const TurfBag& bag = *player->Need<TurfBag>();
-  return bag.isBagFull() || (IsAllLifted() && bag.Cells() > 0) ? gardenLogic->currGabageBarrelAreaTs.Get()
-                                                               : nullptr;
+  return bag.isBagFull() || (IsAllCut() && bag.Cells() > 0) ? gardenLogic->currGabageBarrelAreaTs.Get()
+                                                            : nullptr;
 }
 
 // Rolls and bags

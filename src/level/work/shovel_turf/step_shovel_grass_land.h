@@ -20,7 +20,6 @@ class Step_ShovelGrassLand : public GrassStep {
   void UpdateTools() override;
   void ReportCapacity() override;
   const SceneObject* NeededArea() const override;
-  bool IsAllLifted() const { return progressPart1 >= kHalf; }
 
   int thrownCells_ = 0;
 };

@@ -25,6 +25,7 @@
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/skills/skill_buff_manager.h"
 #include "level/views/view_game_ui.h"
+#include "level/work/grass/cut_grass_handler_electricity.h"
 #include "level/work/grass/garden_views.h"
 #include "level/work/grass/open_params.h"
 #include "level/work/trim_hedge/step_cut_grass_wall.h"
@@ -87,7 +88,7 @@ void Src_RoleCutGrassWall::SetImmediatelyCutCheck() {
 }
 
 void Src_RoleCutGrassWall::CheckElectricityUIEffect() const {
-  if (!role->IsLevelPlayer() || *CutGrassData::electricity > 0) return;
+  if (!role->IsLevelPlayer() || !Step().handler_electricity->IsEmpty()) return;
   if (const Ref<View_Common_Greenhold> view = UI::getView<View_Common_Greenhold>()) view->DoAni_NoPower();
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().低电量提示2);
 }

@@ -146,8 +146,8 @@ void Step_CutGrassWall::UpdateTools() {
 
   // The first time up has no back button, but nobody should have to run down his charge on a finished hedge.
   const Src_RoleCutGrassWall& cutter = PlayersCutter();
-  if (progressPart1 >= kHalf && cutter.CutToolHead && !cutter.ShouldReturnToWalkState &&
-      !player->IsPlannerOn() && *CutGrassData::electricity > 0) {
+  if (IsAllCut() && cutter.CutToolHead && !cutter.ShouldReturnToWalkState && !player->IsPlannerOn() &&
+      *CutGrassData::electricity > 0) {
     ShowBackButton(true);
   }
 }
@@ -231,7 +231,7 @@ std::optional<Vec3> Step_CutGrassWall::NeededPlace() const {
   const BackCarrierManager& back = *CarrierOf(player);
   const Vec3 can = gardenLogic->currGabageBarrelAreaTs->Position();
   const Vec3 charger = Area(kChargingArea)->Position();
-  if (progressPart1 >= kHalf) {  // the hedge is done: what is left lies on the ground
+  if (IsAllCut()) {  // what is left lies on the ground
     if (player->isCutGrass_Vertical) return kZero;
     const bool picksUp = !back.IsFull() && dropItemContainerTs->ChildCount() > 0;
     return picksUp ? dropItemContainerTs->NeedChild(0)->Position() : can;

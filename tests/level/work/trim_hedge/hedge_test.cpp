@@ -141,6 +141,19 @@ TEST_F(HedgeTest, WithoutChargeItRunsDownAndStaysDownUntilTheCharger) {
   EXPECT_TRUE(RunUntil(IsUp, 2)) << "but not after a skill, which also charges";
 }
 
+TEST_F(HedgeTest, OnceAllIsCutNobodyIsSentToTheCharger) {
+  ASSERT_TRUE(Begin(kDay) && WalkTo(Here() + kForward));
+  CutGrassData::electricity = 0;
+  Frames(2);
+  EXPECT_TRUE(Hints().ui_noPower->IsActive());
+  Grid().SetAllInteracted();
+  RunFor(1.5f);
+  for (int frame = 0; frame < 300; ++frame) {
+    Frames();
+    ASSERT_FALSE(Hints().ui_noPower->IsActive());
+  }
+}
+
 TEST_F(HedgeTest, BehindTheSettingsTheSawRestsAndKeepsItsCharge) {
   ASSERT_TRUE(Begin(kDay) && SendUp());
   HoldKey("a");
