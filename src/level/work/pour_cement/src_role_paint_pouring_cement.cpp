@@ -270,10 +270,12 @@ void Src_RolePaintPouringCement::ArrowUpdate() {
 }
 
 void Src_RolePaintPouringCement::AIUpdate() {
-  const JudgeInteractionUseCell* grid = MayBeSteered() ? OpenGrid() : nullptr;
-  if (!grid) return;
+  if (!MayBeSteered()) return;
   StaffAIBase& planner = *role->AIController;
-  if (!stepLogic->IsRoleInRoom(role)) {
+  const JudgeInteractionUseCell* grid = OpenGrid();
+  if (!grid) {
+    planner.GoToTargetPosition(role->initPosition);  // nobody waits with his nose to the last wall
+  } else if (!stepLogic->IsRoleInRoom(role)) {
     targetCell.reset();
     planner.GoToTargetPosition(HasCement() ? WayThroughDoor(*stepLogic, Object()->Position(), true)
                                            : stepLogic->toolsTriggerArea->Position());

@@ -140,6 +140,20 @@ TEST_F(PouringTest, ADogPoursFromABucketInItsMouthAndFetchesMore) {
   EXPECT_TRUE(WorkUntil([&] { return poured() > dog->capacity + 0.5f; }, 20));
 }
 
+TEST_F(PouringTest, OnceAllIsPouredHelpersWaitOutside) {
+  ASSERT_TRUE(OpenDay(15, Party::Everybody));
+  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  Walk("s", 0.1f);
+  ASSERT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); }));
+  EXPECT_TRUE(WorkUntil(
+      [] {
+        return std::ranges::none_of(Player().listEmployee,
+                                    [](const auto& role) { return Step().IsRoleInRoom(role); });
+      },
+      10));
+  KeepPicture("pour_cement_done");
+}
+
 TEST_F(PouringTest, TheCartPoursTooAndAnEarlyFinishFillsTheFloorButPaysOnlyForTheWork) {
   ASSERT_TRUE(Arrive(31));
   MountCart();
