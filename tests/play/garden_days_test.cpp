@@ -148,7 +148,7 @@ TEST_F(DogsAtHeel, RunAndRestApart) {
   };
   Walk("s", 2.5f);
   expectApart("dogs_run");
-  RunFor(3);
+  RunFor(6);  // one may still go round another
   expectApart("dogs_rest");
 }
 

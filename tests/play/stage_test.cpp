@@ -21,7 +21,7 @@ namespace {
 
 constexpr float kHerosHeight = 1.72f;              // with his cap
 constexpr float kFace = 1.15f, kDogsFace = 0.75f;  // above the ground
-constexpr float kHeadRadius = 0.17f;
+constexpr float kHeadRadius = 0.17f, kAnkle = 0.15f;
 constexpr float kBeforeFace = 0.97f;  // of the way to it
 
 struct Device {
@@ -109,7 +109,20 @@ class StageTest : public DayTest {
     }
   }
 
+  void ExpectWholeFigures() {
+    const Vec3 lens = engine::Camera::Main()->Object()->Position();
+    for (const Figure& figure : Figures()) {
+      for (const engine::Renderer* thing : engine::Renderer::All()) {
+        if (!thing->GetInParents<Src_BaseRoleControl>() &&
+            !thing->GetInParents<GameTaskCom_HouseMasterTrigger>() &&
+            Covers(*thing, lens, figure.body->Position() + kUp * kAnkle))
+          ADD_FAILURE() << thing->Object()->Path() << " stands before the feet of " << figure.body->Path();
+      }
+    }
+  }
+
   void ExpectAPhoto() {
+    ExpectWholeFigures();  // on the screen that it was arranged for
     for (const Device& device : kDevices) {
       SCOPED_TRACE(Concat("result on a ", device.name));
       engine::Screen::SetSize(device.width, device.height);
@@ -176,6 +189,48 @@ TEST_P(Stage, ClosesAsWellInTheMiddleOfTheWork) {
   ExpectAPhoto();
 }
 
+// Where the work often ends, a fence is near, or a wall that would run through the picture.
+TEST_F(StageTest, ClosesAsWellAtTheEdgesOfTheWork) {
+  constexpr struct {
+    int day;
+    Vec3 place;
+  } kRows[] = {{16, {-3.25f, 0, -5.5f}}, {32, {-4, 0, -6}}, {30, {2.7f, 0, -2.35f}}};
+  constexpr float kToTheSides = 2.2f;
+  for (const Party party : {Party::Alone, Party::Everybody}) {
+    for (const auto& row : kRows) {
+      SCOPED_TRACE(Concat("day ", row.day, party == Party::Alone ? " alone" : ""));
+      ASSERT_TRUE(OpenDay(row.day, party));
+      ASSERT_TRUE(PassGreeting());
+      Player().Object()->SetPosition(row.place);
+      Frames(2);
+      Step().Success();
+      ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }));
+      RunFor(1);
+      KeepPicture(Concat("edge_", row.day, party == Party::Alone ? "_alone" : "_party"));
+      const Vec3 waist = Player().Object()->Position() + kUp * 0.5f;
+      for (const engine::Renderer* thing : engine::Renderer::All()) {
+        for (const Vec3 side : {kRight, -kRight}) {
+          if (!thing->GetInParents<Src_BaseRoleControl>() &&
+              Covers(*thing, waist, waist + side * kToTheSides))
+            EXPECT_LT(thing->WorldBounds().Size().z, 3) << thing->Object()->Path() << " cuts the picture";
+        }
+      }
+      ExpectAPhoto();
+      Relaunch();
+    }
+  }
+}
+
+TEST_F(StageTest, NobodyGathersLitterWhileTheOwnerGreets) {
+  ASSERT_TRUE(OpenDay(17, Party::Everybody));  // it lies around their feet
+  const size_t pieces = Step().WaitCollectedItems.size();
+  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8));
+  RunFor(1);
+  EXPECT_EQ(Step().WaitCollectedItems.size(), pieces);
+  LetHimWork();
+  EXPECT_TRUE(WorkUntil([&] { return Step().WaitCollectedItems.size() < pieces; }, 20));
+}
+
 TEST_F(StageTest, ADayIsAlsoPaidWithoutTheFileThatDirectsItsPictures) {
   for (const char* plan : {"{}", R"({"result": {"owner": [], "companion": [], "dogs": []}})"}) {
     SCOPED_TRACE(plan);
@@ -206,6 +261,20 @@ TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
   RunFor(3);
   KeepPicture("park_result");
   ExpectAPhoto();
+}
+
+TEST_F(StageTest, ThePartyRunsInAndDoesNotSlide) {
+  constexpr float kFastest = 6.5f, kSettled = 0.6f;  // metres a second; seconds after the hero's arrival
+  ASSERT_TRUE(OpenDay(5, Party::Everybody));
+  Frames(5);  // the owner and they are put on their marks
+  std::vector<Vec3> places;
+  for (float seconds = 0; seconds < kSettled; seconds += Player().metRoomMaster ? Time::Frame() : 0) {
+    const std::vector<Vec3> before = std::exchange(places, {});
+    for (const Figure& figure : Figures()) places.push_back(figure.body->Position());
+    for (size_t i = 0; i < before.size(); ++i)
+      ASSERT_LT(Distance(places[i], before[i]), kFastest * Time::Frame()) << Figures()[i].body->Path();
+    Frames(1);
+  }
 }
 
 TEST_F(StageTest, DogsLeaveTheirWorkForTheLastPicture) {

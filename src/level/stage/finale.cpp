@@ -32,9 +32,12 @@ constexpr float kSearchStep = 0.5f, kLongestHop = 6;
 constexpr int kSearchWays = 12;
 constexpr float kOffTheGround = 0.4f;  // from the nearest place where one can walk
 // As much as a hop of that length.
-constexpr float kCostOfCrowding = 4, kCostOfHiding = 1.5f;
+constexpr float kCostOfCrowding = 4, kCostOfHiding = 1.5f, kCostOfCrown = 0.8f;
 
-constexpr float kFace = 1.15f, kBody = 0.5f, kLegs = 0.3f;  // above the ground
+constexpr float kFace = 1.15f, kBody = 0.5f, kFeet = 0.05f;  // above the ground
+constexpr float kHalfBody = 0.25f;
+constexpr float kOpenBefore = 0.7f;   // ground that is to be seen
+constexpr float kHalfPicture = 2.2f;  // its width on a phone
 
 // It flies up behind them and falls there, so that nothing crosses a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
@@ -166,23 +169,37 @@ void Finale::NoteFamily(const StagePlan::Result& plan) {
       for (const float height : heights) seen_.push_back({places[i].x, height, places[i].y});
     }
   };
-  add({{0, 0}}, 1, {kFace, kLegs});
-  add(plan.owner, 1, {kFace, kLegs});
-  if (isAlone_) return;
-  add(plan.companion, 1, {kFace, kLegs});
-  add(plan.dogs, 3, {kLegs});
+  add({{0, 0}}, 1, {kFace, kFeet});
+  add(plan.owner, 1, {kFace, kFeet});
+  if (!isAlone_) add(plan.companion, 1, {kFace, kFeet});
+  if (!isAlone_) add(plan.dogs, 3, {kFeet});
 }
 
-int Finale::CountHidden(Vec3 hero) const {
-  const Vec3 lens = StagePlan::Current().result.Aim(hero, view_, isAlone_).position;
-  return static_cast<int>(std::ranges::count_if(
-      seen_, [&](Vec3 offset) { return sight_.IsHidden(hero + view_ * offset, lens); }));
+float Finale::CostOfView(Vec3 hero) const {
+  const StagePlan::Result& plan = StagePlan::Current().result;
+  const Vec3 middle = isAlone_ && !plan.owner.empty() ? (hero + Beside(hero, plan.owner[0])) / 2.f : hero;
+  const Vec3 lens = plan.Aim(middle, view_, isAlone_).position;
+  float cost = 0;
+  for (const Vec3 offset : seen_) {
+    const Vec3 place = hero + view_ * offset;
+    if (sight_.IsHidden(place, lens)) cost += kCostOfHiding;
+    if (offset.y == kFace && sight_.IsCrowned(place + kUp * (kHeadHeight - kFace), lens))
+      cost += kCostOfCrown;
+  }
+  // A wall that runs towards the lens cuts the picture in two.
+  const Vec3 waist = middle + kUp * kBody;
+  for (const float side : {-kHalfPicture, kHalfPicture}) {
+    if (sight_.IsHidden(waist + view_ * kRight * side, waist)) cost += kCostOfHiding;
+  }
+  return cost;
 }
 
 void Finale::ClearView(Vec3 lens) {
   for (const Vec3 somebody : taken_) {
-    for (const float height : {kFace, kBody}) {
-      for (SceneObject* thing : sight_.ThingsBefore(somebody + kUp * height, lens)) Leave(thing);
+    for (const float side : {-kHalfBody, 0.f, kHalfBody}) {
+      for (const Vec3 part : {Vec3(side, kFace, 0), Vec3(side, kBody, 0), Vec3(side, 0, -kOpenBefore)}) {
+        for (SceneObject* thing : sight_.ThingsBefore(somebody + view_ * part, lens)) Leave(thing);
+      }
     }
   }
 }
@@ -228,7 +245,7 @@ Vec3 Finale::HerosPlace(Vec3 from) {
                           (!isAlone_ && !hasRoomFor(place, plan.companion)) +
                           (!isAlone_ && !hasRoomFor(place, plan.dogs));
       float cost = reach + crowded * kCostOfCrowding;
-      if (cost < least) cost += CountHidden(place) * kCostOfHiding;
+      if (cost < least) cost += CostOfView(place);
       if (cost < least) {
         least = cost;
         best = place;
@@ -259,6 +276,7 @@ void Finale::Hop(SceneObject* figure, Vec3 place) const {
 
 // From far away she sets out just beyond the picture's edge, once the camera has closed in.
 Routine Finale::BringClient(Ref<SceneObject> client, Vec3 hero, Vec3 place, bool claps) {
+  engine::KillTweens(client.Get());  // she may still be on her way from the greeting
   if (Distance(client->Position(), place) > kOutOfPicture) {
     co_await Seconds(kCloseUpSeconds);
     const Vec3 outward = Normalise(place - hero) * kOutOfPicture;

@@ -29,8 +29,8 @@ class Finale : public Component {
   void ThrowConfetti(SceneObject& confetti, Vec3 hero) const;
 
   void NoteFamily(const StagePlan::Result& plan);
-  int CountHidden(Vec3 hero) const;  // of the places that matter, those behind something
-  void ClearView(Vec3 lens);         // what hides somebody all the same steps aside
+  float CostOfView(Vec3 hero) const;  // of what hides the family, or spoils the picture
+  void ClearView(Vec3 lens);          // what hides somebody all the same steps aside
   bool IsFree(Vec3 place);
   bool IsFreeBeside(Vec3 hero, Vec2 offset);
   bool IsWayFree(Vec3 from, Vec3 to);

@@ -31,6 +31,9 @@ constexpr float kLongestSeconds = 4.5f;  // then the camera goes to work without
 constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
 constexpr float kOwnersSpeed = 3;                        // that of his legs
 constexpr float kHastySpeed = 7;                         // out of the way of a running hero
+constexpr float kBehindHim = 1.05f, kLead = 0.3f;
+constexpr float kDogsSpeed = 6, kDogsBow = 0.9f, kDogsApart = 0.5f;
+constexpr float kNearMark = 0.2f, kPatience = 0.5f;  // with who is still on his way
 constexpr float kToolsReach = 0.5f;
 constexpr float kStepsRound = 30;  // degrees
 constexpr float kStepFadeSeconds = 0.1f;
@@ -68,21 +71,42 @@ void Greeting::Begin() {
 
 Vec3 Greeting::HerosPlace() const { return At(StagePlan::Current().greeting.hero); }
 
-void Greeting::BringGuests(Vec3 from) const {
-  for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee) {
-    role->MoveCtr()->ForceSettingPosition(from)->ForceSettingRotate(LookRotation(kRight));
-    from -= kRight * ElbowRoom::kBesideWorker;
+// His friend comes right behind him. Dogs run a bow around them, on the side of the lens.
+void Greeting::BringGuests(Vec3 from) {
+  const StagePlan::Greeting& plan = StagePlan::Current().greeting;
+  const auto place = [](const Src_PlayerControl& role, Vec3 start) {
+    role.MoveCtr()->ForceSettingPosition(start)->ForceSettingRotate(LookRotation(kRight));
+  };
+  place(Player(), from);
+  size_t dogs = 0;
+  for (const Ref<Src_PlayerControl>& role : Player().listEmployee) {
+    place(*role, from - kRight * kBehindHim);
+    if (role->relationship == ERelationship::Friend) onTheirWay_.push_back({role, plan.companion});
+    if (role->relationship != ERelationship::Dog || dogs == plan.dogs.size()) continue;
+    const Vec3 mark = plan.dogs[dogs++];
+    place(*role, {from.x - kDogsApart * static_cast<float>(dogs), from.y, At(mark).z - kDogsBow});
+    role->SetHold(ControlHolder::Work, true);
+    onTheirWay_.push_back({role, mark});
   }
 }
 
-void Greeting::Arrange() {
-  const StagePlan::Greeting& plan = StagePlan::Current().greeting;
-  size_t dogs = 0;
-  for (const Ref<Src_PlayerControl>& role : Player().listEmployee) {
-    if (role->relationship == ERelationship::Friend) TakePlace(*role, plan.companion);
-    if (role->relationship == ERelationship::Dog && dogs < plan.dogs.size())
-      TakePlace(*role, plan.dogs[dogs++]);
-  }
+// Once he is in the picture.
+void Greeting::LeadGuests(bool isLate) {
+  std::erase_if(onTheirWay_, [&](const Guest& guest) {
+    SceneObject* body = guest.role->Object();
+    const Vec3 now = body->Position(), way = Flat(At(guest.mark) - now);
+    if (isLate || Length(way) < kNearMark) {
+      TakePlace(*guest.role, guest.mark);
+      return true;
+    }
+    if (guest.role->relationship == ERelationship::Dog) {
+      body->SetRotation(LookRotation(way));
+      body->SetPosition(engine::MoveTowards(now, now + way, kDogsSpeed * Time::Frame()));
+    } else {
+      guest.role->AIController->GoToTargetPosition(now + way);
+    }
+    return false;
+  });
 }
 
 void Greeting::TakePlace(Src_PlayerControl& role, Vec3 mark) const {
@@ -103,17 +127,18 @@ void Greeting::TurnHero() const {
 Routine Greeting::Play() {
   const Ref<Src_VirtualCameraNode> cameras = PlayManager::instance->cameraNode;
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
-  bool hasArrived = false;
+  const Vec3 entrance = Player().Object()->Position();
   for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork;
        seconds += PauseGame::IsPaused() ? 0 : Time::Frame()) {  // a park's rules lie over it
     for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // a skill box comes once it is loaded
     if (SceneObject* sign = FlowerSign()) props_.Hide(sign);    // it would stand out behind the hero's head
-    if (!Player().metRoomMaster) {
-      seconds = 0;
-    } else {
-      if (!std::exchange(hasArrived, true)) Arrange();
+    if (Player().metRoomMaster) {
       TurnHero();
+    } else {
+      seconds = 0;
     }
+    if (!PauseGame::IsPaused() && Distance(Player().Object()->Position(), entrance) > kLead)
+      LeadGuests(seconds > kPatience);
     if (seconds >= kSecondsBeforeBars) hud->Reveal(View_GameUI::Overlay::Bars);
     if (!cameras->Vcam_Result->IsActive()) break;  // a challenge shows what it is about
     co_await NextFrame();
@@ -130,8 +155,10 @@ void Greeting::End() {
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Work);
   if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->MakeRoom();
   props_.BringBack();
-  for (const Ref<Src_PlayerControl>& role : Player().listEmployee)
+  for (const Ref<Src_PlayerControl>& role : Player().listEmployee) {
+    role->SetHold(ControlHolder::Work, false);
     role->SetHold(ControlHolder::TimeOut, false);
+  }
 
   const Ref<engine::Animator> animator = NeedInChildren<engine::Animator>();
   const Vec3 way = home_ - Object()->Position();

@@ -17,8 +17,8 @@ class Greeting : public Component {
  private:
   // A place that the plan gives as the lens sees it: to the right, and away.
   Vec3 At(Vec2 place) const { return middle_ + Vec3(place.x, 0, place.y); }
-  void BringGuests(Vec3 from) const;
-  void Arrange();
+  void BringGuests(Vec3 from);
+  void LeadGuests(bool isLate);  // to their marks
   void TurnHero() const;
   void TakePlace(Src_PlayerControl& role, Vec3 mark) const;
 
@@ -26,7 +26,13 @@ class Greeting : public Component {
   void End();
   Routine GiveWay();
 
+  struct Guest {
+    Ref<Src_PlayerControl> role;
+    Vec3 mark;
+  };
+
   HiddenProps props_;
+  std::vector<Guest> onTheirWay_;  // the party
   Vec3 middle_{};
   Vec3 home_{};  // where the owner is when nobody visits
 };

@@ -4,9 +4,10 @@
 
 namespace {
 
-constexpr float kReach = 16, kLowest = 0.5f;
+constexpr float kReach = 16, kLowest = 0.25f;
 constexpr float kHollowFrom = 2;  // such as a fence around the plot, which counts piece by piece
 constexpr float kLargestThing = 4.5f;
+constexpr float kSlender = 1.3f, kFarBehind = 12;
 
 bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
   const Vec3 way = to - from;
@@ -19,7 +20,9 @@ bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
   return enters < leaves;
 }
 
-bool IsSmall(const Bounds& box) { return std::max(box.Size().x, box.Size().z) < kLargestThing; }
+bool IsSmall(const Bounds& box, float largest = kLargestThing) {
+  return std::max(box.Size().x, box.Size().z) < largest;
+}
 
 // None for what is as large as a wall. A node at the origin only holds others together.
 SceneObject* WholeThing(const engine::Renderer& part) {
@@ -56,6 +59,13 @@ bool Sight::Thing::IsMetBy(Vec3 from, Vec3 to) const {
 
 bool Sight::IsHidden(Vec3 point, Vec3 lens) const {
   return std::ranges::any_of(things_, [&](const Thing& thing) { return thing.IsMetBy(lens, point); });
+}
+
+bool Sight::IsCrowned(Vec3 head, Vec3 lens) const {
+  const Vec3 behind = head + Normalise(head - lens) * kFarBehind;
+  return std::ranges::any_of(things_, [&](const Thing& thing) {
+    return IsSmall(thing.box, kSlender) && thing.IsMetBy(head, behind);
+  });
 }
 
 std::vector<SceneObject*> Sight::ThingsBefore(Vec3 point, Vec3 lens) const {

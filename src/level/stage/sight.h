@@ -13,6 +13,8 @@ class Sight {
  public:
   void Note(Vec3 around, const std::function<bool(const SceneObject*)>& isLeftOut);
   bool IsHidden(Vec3 point, Vec3 lens) const;
+  // By something slender behind it, such as a lamp, which then seems to grow out of a head.
+  bool IsCrowned(Vec3 head, Vec3 lens) const;
   // Whole things, such as a plant with its pot, that hide the point or stand on it. Never house, wall or
   // hedge.
   std::vector<SceneObject*> ThingsBefore(Vec3 point, Vec3 lens) const;

@@ -11,6 +11,7 @@
 #include "level/plot/garden_names.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/ground_tool.h"
+#include "level/roles/role_tools_data.h"
 #include "level/roles/src_base_role_control.h"
 #include "level/skills/skill_box.h"
 #include "level/work/place_furniture/furniture_hint.h"
@@ -99,7 +100,10 @@ void HiddenProps::Hide(SceneObject* thing) {
 }
 
 void HiddenProps::HideTools(const Src_BaseRoleControl& role) {
-  for (SceneObject* tool : HeldTools(role)) {
+  std::vector<SceneObject*> tools = HeldTools(role);
+  SceneObject* reach = role.roleToolsField->RecycleTrashChecker;  // it would gather what lies around his feet
+  if (reach && reach->IsActiveSelf()) tools.push_back(reach);
+  for (SceneObject* tool : tools) {
     tool->SetActive(false);
     tools_.emplace_back(tool);
   }
