@@ -46,6 +46,7 @@ Routine HudNewcomer::Introduce() {
   if (!guide) co_return;  // he has left the house
   isIntroduced_ = true;
   guide->ShowHand(Object());
-  co_await Seconds(kHandSeconds);
+  const float end = Time::Game() + kHandSeconds;
+  co_await Until([this, end] { return Time::Game() >= end || !IsNewToday(); });  // he has pressed it
   if (guide) guide->HideFinger();
 }

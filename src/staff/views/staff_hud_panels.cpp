@@ -44,6 +44,9 @@ DESCRIBED(StaffUI_LeftUpPanel);
 
 void StaffUI_LeftUpPanel::Init() {
   showHideAllBuyTipBtn->AddEventListener += {this, &StaffUI_LeftUpPanel::ApplyTipSwitch};
+  // Where no bought furniture is near, a tap changes nothing that he could see.
+  showHideAllBuyTipBtn->btn_1->AddListener([] { View_ToolTipUI::Open("家具上的刷子收起来了"); });
+  showHideAllBuyTipBtn->btn_2->AddListener([] { View_ToolTipUI::Open("走近家具，点刷子换款式"); });
   OnTap(settingBtn, [] { StaffView_MainUI::View_Setting->SetActive(true); });
   OnTap(houseSwitchBtn, [] { StaffView_MainUI::Instance()->OpenView(StaffView_HouseSelect::kPath); });
   OnTap(gameShopBtn, [] { StaffView_MainUI::Instance()->ShowGameShop(); });

@@ -323,6 +323,7 @@ TEST_F(Purchase, TheBrushShowsNearbyAndChangesWhatIsOwned) {
   EXPECT_EQ(StaffSaveData::GetExp(), 10);
 
   ASSERT_TRUE(TapOn("eye"));
+  EXPECT_TRUE(UI::getView<View_ToolTipUI>()) << "it says what it does";
   RunFor(0.4f);
   EXPECT_FALSE(Bubble(Living(kFloor)));
   EXPECT_TRUE(Bubble(Living(kWalls)));

@@ -113,6 +113,15 @@ TEST_F(HouseHud, TheHandComesBackOnlyToWhoHasNotPressedItsButton) {
   EXPECT_TRUE(isShown());
   ASSERT_TRUE(TapOn("houseSwitchBtn"));
   EXPECT_FALSE(isShown());
+
+  engine::Saves::Player().Set("chapter", 4);
+  Relaunch();
+  EnterAndWait();
+  RunFor(1.5f);
+  ASSERT_TRUE(HandPointsAt(engine::FindControl("eye")));
+  ASSERT_TRUE(TapOn("eye"));
+  Frames(2);
+  EXPECT_FALSE(HandPointsAt(engine::FindControl("eye_off"))) << "no window takes the hand away";
 }
 
 TEST_F(HouseHud, WhoIsSentToAButtonFindsItOnAnyDay) {
