@@ -22,6 +22,8 @@ class VirtualCamera : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
+  void Cut() { placedInFrame_ = -1; }  // its target has been put elsewhere: it has no lag to make up
+
   float fieldOfView = 40;
   Ref<SceneObject> follow;
   Vec3 offset{};  // from `follow`, along the axes of the world

@@ -120,6 +120,10 @@ void View_GameTaskPopup::DoAnimation_PopSmallWindow() {
   animator_PopWindow->Play(kSmall);
 }
 
+bool View_GameTaskPopup::IsCardAway() const {
+  return !IsCardLarge() && HasReached(*animator_PopWindow, kSmall, kSmallIsThere);
+}
+
 float View_GameTaskPopup::Height() const { return card->Need<engine::Rectangle>()->Size().y; }
 
 void View_GameTaskPopup::RaiseCard() {

@@ -25,6 +25,7 @@ class View_GameTaskPopup : public Component {
   void DoAnimation_PopSmallWindow();
   void MakeRoom();  // for the work, and more of it once the card has been read
   bool IsCardLarge() const { return secondsOpen_ > 0; }
+  bool IsCardAway() const;  // and has left its place
   void CloseCardIn(float seconds) { secondsOpen_ = std::min(secondsOpen_, seconds); }
   void CloseCard() { CloseCardIn(0); }  // it would lie over the cheering faces
   void DoAnimation_SmallWindowSuccessOrFail(bool success);

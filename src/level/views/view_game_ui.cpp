@@ -66,7 +66,7 @@ void ToggleAutomaticWalk() {
 
 bool IsChallengeRead() {
   const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>();
-  return !challenge || !challenge->IsCardLarge();
+  return !challenge || challenge->IsCardAway();
 }
 
 // The sign over a full pool cleaner hangs where the offer lies, and the first time he has to see it.

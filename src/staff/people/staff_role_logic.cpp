@@ -55,6 +55,7 @@ void StaffRoleLogic::Init(Vec3 initPos) {
   _id = 0;
   _generator->Init(_id, true, "");
   _moveCtr->ForceSettingPosition(initPos, false)->ApplyForceSetting()->ActiveController();
+  if (vcam_move) vcam_move->Cut();
   StaffSaveData::SaveCurrentPos(initPos);
   RefreshSpeed();
 }

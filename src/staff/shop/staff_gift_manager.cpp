@@ -30,6 +30,7 @@ constexpr float kRingWidth = 0.3f;
 constexpr float kWidestRing = 3;
 constexpr float kBoxHeight = 0.2f;
 constexpr float kFooting = 0.01f;  // so near to ground that can be walked on
+constexpr float kHiddenToEitherSide = 0.8f;
 constexpr float kStep = 1;
 constexpr int kSides = 16;
 
@@ -37,6 +38,11 @@ constexpr int kSides = 16;
 bool IsOnTheFloor(Vec3 point) {
   const std::optional<Vec3> ground = engine::Navigation::NearestPoint(point);
   return ground && Length(Flat(*ground - point)) < kFooting;
+}
+
+// Who comes home looks at the lens: he would hide half of a box close behind him.
+bool IsBehind(Vec3 point, Vec3 player) {
+  return point.z > player.z && std::abs(point.x - player.x) < kHiddenToEitherSide;
 }
 
 // Between beds and bushes nothing is quite free. None when he is shut in.
@@ -149,6 +155,7 @@ Vec3 StaffGiftManager::GetGiftPos() {
     for (int i = 0; i < ring * kTriesPerRing; ++i) {
       for (const float rightmost : {-inner, outer}) {
         const Vec3 spot = player + Vec3{Random::Range(-outer, rightmost), 0, Random::Range(-depth, depth)};
+        if (IsBehind(spot, player)) continue;
         if (!JudgePosition(hub->PlayerInRoomId(), spot + kUp) && IsOnTheFloor(spot))
           return spot + kUp * kBoxHeight;
       }

@@ -324,6 +324,21 @@ TEST_F(Challenges, TheCardClosesWheneverItWasOpened) {
   EXPECT_FALSE(Popup());
 }
 
+TEST_F(Challenges, TheBoostForTheDayIsOfferedOnceTheCardHasLeftItsPlace) {
+  ASSERT_TRUE(OpenDay(kFlowerRow) && BeginWork());
+  const Ref<engine::Animator> window = Popup()->animator_PopWindow;
+  ASSERT_TRUE(RunUntil([&] { return window->IsInState("taskpopupOff"); }, 5));
+  RunFor(0.5f);
+  ASSERT_FALSE(Hud().SkillBuffPopup->IsActive());
+  ASSERT_TRUE(TapOn(Popup()->clickArea_small));
+  RunFor(5);
+  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
+  Tap({270, 300});
+  ASSERT_TRUE(RunUntil([] { return Hud().SkillBuffPopup->IsActive(); }, 5));
+  EXPECT_TRUE(window->IsInState("taskpopupOff"));
+  EXPECT_GE(window->StateTime(), 0.5f) << "both lie there";
+}
+
 TEST_F(Challenges, TheBoostForTheDayTakesOverFromOneThatRunsAndWaitsBehindTheSettings) {
   SetLawnDays();
   ASSERT_TRUE(OpenDay(4, Party::Alone, [] { ItemDataSystem::AddStackableItem(103, 1); }));

@@ -3,6 +3,8 @@
 
 #include "bridges/msg_greenhold_to_staff.h"
 #include "engine/animation/animator.h"
+#include "engine/cameras/virtual_camera.h"
+#include "engine/graphics/camera.h"
 #include "engine/input/input.h"
 #include "engine/interface/text.h"
 #include "engine/physics/collider.h"
@@ -80,6 +82,15 @@ TEST_P(EveryHouse, InEveryStyleEachPieceHasItsIconAndCanBeWalkedUpTo) {
       }
     }
   }
+}
+
+TEST_P(EveryHouse, IsSeenFromTheFirstPictureOn) {
+  Relaunch();
+  Enter();
+  Frames();
+  const engine::VirtualCamera& resting = *Hub()->roleLogic->vcam_move;
+  const Vec3 place = resting.follow->Position() + resting.offset;
+  EXPECT_LT(Distance(Hub()->main_camera->Object()->Position(), place), 0.2f) << "the lens comes from afar";
 }
 
 INSTANTIATE_TEST_SUITE_P(Houses, EveryHouse, testing::Range(1, 5));

@@ -167,6 +167,8 @@ TEST_F(Gifts, BoxesFollowTheInventoryThroughStoriesHousesAndLaunches) {
       engine::NavPath path;  // to its side: nobody else walks through a box
       engine::Navigation::FindPath(PlayerAt(), box->Object()->Position(), path);
       EXPECT_LT(Length(Flat(path.corners.back() - box->Object()->Position())), 0.5f);
+      const Vec3 fromHim = box->Object()->Position() - PlayerAt();
+      EXPECT_TRUE(fromHim.z < 0 || std::abs(fromHim.x) > 0.7f) << "half hidden behind him: " << fromHim.x;
     }
     EXPECT_FALSE(IsOpen());
   }
