@@ -228,6 +228,11 @@ void StaffFurnitureNode::RefreshTipAlpha() {
     alpha = AlphaBesideFaces(
         *btnTip->NeedChild(btnTip->NeedChild(0)->IsActiveSelf() ? 0 : 1)->NeedChild(0)->Need<ScreenClaim>());
   if (auto* group = btnTip->Need<engine::CanvasGroup>(); group->Alpha() != alpha) group->SetAlpha(alpha);
+  if (tipPresence_ != BehindArrow || !buyTipGuide) return;
+  const Ref<SceneObject> arrow = buyTipGuide->NeedChild(0);  // its own group fades it in and out
+  const float calm = arrow->LocalScale().x < 1 ? kQuietAlpha : 1;
+  buyTipGuide->GetOrAdd<engine::CanvasGroup>()->SetAlpha(
+      std::min(calm, AlphaBesideFaces(*arrow->Need<ScreenClaim>())));
 }
 
 // The camera glides on after the player has stopped.
@@ -278,9 +283,7 @@ void StaffFurnitureNode::OpenChoice(int groupIndex) {
 void StaffFurnitureNode::SetQuiet(bool quiet) {
   const Vec3 size(quiet && tipPresence_ != TipPresence::Lent ? kQuietSize : 1);
   btnTip->NeedChild(0)->SetLocalScale(size);
-  if (!buyTipGuide) return;
-  buyTipGuide->NeedChild(0)->SetLocalScale(size);
-  buyTipGuide->GetOrAdd<engine::CanvasGroup>()->SetAlpha(quiet ? kQuietAlpha : 1);  // the child's fades it
+  if (buyTipGuide) buyTipGuide->NeedChild(0)->SetLocalScale(size);
 }
 
 // The arrow at the screen's edge

@@ -1,6 +1,7 @@
 #include "app/career_player.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/cameras/virtual_camera.h"
+#include "engine/graphics/camera.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
@@ -399,6 +400,22 @@ TEST_F(Purchase, SoDoHersAndTheDogs) {
     EXPECT_LT(alphaAt(Flat(group->uiTipsPos3D) - kForward * 0.5f), 0.7f) << shown->name;
     EXPECT_EQ(alphaAt(Flat(group->uiTipsPos3D) - kForward * 4.f), 1) << shown->name;
   }
+
+  SceneObject* companion = *family.begin();
+  companion->SetPosition(companion->Position() - kForward);  // not inside the dog
+  PutPlayer(PlayerAt() + Vec3(8, 0, -3));
+  RunFor(2);
+  ASSERT_TRUE(Arrow());
+  const auto arrowsAlpha = [] { return Arrow()->Need<engine::CanvasGroup>()->Alpha(); };
+  EXPECT_EQ(arrowsAlpha(), 1);
+  constexpr float kFaceHeight = 1.25f;
+  const engine::Ray sight =
+      Hub()->main_camera->ScreenToRay(engine::ScreenPositionOf(Arrow()->Child(0)).value());
+  const Vec3 face = sight.At((kFaceHeight - sight.origin.y) / sight.direction.y);
+  companion->SetActive(true);
+  companion->SetPosition(Flat(face));
+  Frames(1);
+  EXPECT_LT(arrowsAlpha(), 0.7f);
 }
 
 TEST_F(Purchase, AnArrowAtTheEdgeLeadsToWhatIsOffTheScreen) {
