@@ -58,12 +58,12 @@ Routine StagePictures::TakeDay() {
   co_await Seconds(0.4f);
   co_await Shoot("1_owner");
   co_await Until([hero] { return hero->metRoomMaster; });
+  co_await Until([] { return !SpecLevelHandle::s_canEnter || UI::getView<View_SpecLevel_GameplayTips>(); });
+  UI::destroyView<View_SpecLevel_GameplayTips>();
   co_await Seconds(0.6f);
   co_await Shoot("2_greeting");
   co_await Seconds(1.1f);
   co_await Shoot("3_challenge");
-  co_await Until([] { return !SpecLevelHandle::s_canEnter || UI::getView<View_SpecLevel_GameplayTips>(); });
-  UI::destroyView<View_SpecLevel_GameplayTips>();
   co_await Seconds(3);  // the camera goes to work
   co_await Shoot("4_work");
   // Where he stands in the end decides what the last picture shows.
