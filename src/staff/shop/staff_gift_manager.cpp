@@ -112,7 +112,12 @@ void StaffGiftManager::SpawnGiftItem(int giftId, int count, Vec3 position) {
   box->SetPosition(position);
   box->Need<Collider>()->SetEnabled(true);
   box->NeedInChildren<engine::Animator>()->SetTrigger("world_show");
-  SceneObject* label = box->NeedInChildren("堆叠数量");
+  SceneObject* sign = box->NeedChild("sign");
+  Vec3 hangsAt = sign->LocalPosition();
+  const Vec3 player = StaffManager::Instance()->roleLogic->Object()->Position();
+  hangsAt.x = std::copysign(hangsAt.x, position.x - player.x);  // not before his face
+  sign->SetLocalPosition(hangsAt);
+  SceneObject* label = sign->NeedInChildren("堆叠数量");
   label->Need<engine::Text>()->SetText(Concat("x", gift->count));
   label->Parent()->SetActive(gift->count > 0);
 }

@@ -114,7 +114,7 @@ void StaffUI_Gift::AwaitTap(Tap tap) {
   txt_hint->Object()->SetActive(tap != Tap::DoesNothing);
   txt_hint->SetText(tap != Tap::Opens ? "点一下，收下礼物"
                     : _curIndex == 0  ? "点一下，打开礼盒"
-                                      : "点一下，打开下一个礼盒");
+                                      : "点一下，看看下一件礼物");
 }
 
 void StaffUI_Gift::OnTap() {

@@ -68,6 +68,16 @@ TEST_F(Gifts, ATapOnABoxOpensItAndADragFromThereStillSteers) {
   EXPECT_TRUE(IsOpen());
 }
 
+TEST_F(Gifts, TheNumberOnABoxBesideHimKeepsOffHisFace) {
+  ItemDataSystem::AddStackableItem(kPlain, 1);
+  for (const float side : {-0.6f, 0.6f}) {
+    Boxes().SpawnGiftItem(kPlain, 1, PlayerAt() + Vec3{side, 0.2f, 0});
+    const SceneObject* badge = Boxes().giftObjDic.at(kPlain)->Object()->NeedInChildren("badge");
+    EXPECT_GT(std::abs(badge->Position().x - PlayerAt().x), std::abs(side)) << side;
+    Boxes().RemoveGiftBox(kPlain);
+  }
+}
+
 TEST_F(Gifts, ABoxBehindAPriceTagIsOpenedByTheTapOnIt) {
   ItemDataSystem::AddStackableItem(kPlain, 1);
   const Vec2 tag = TipPoint(Group(kLiving, kFloor));
