@@ -18,6 +18,7 @@ constexpr float kSecondsBeforeWalk = 0.5f;
 constexpr float kLongestWalkSeconds = 10;  // an owner out of reach must not keep the level from starting
 constexpr float kTurnSeconds = 1;
 constexpr float kIdleFadeSeconds = 0.15f;
+constexpr float kReadingSeconds = 1.8f;  // gone before a challenge's card comes
 
 // In shares of the wave.
 constexpr std::string_view kWave = "animat_HandWave";
@@ -69,7 +70,11 @@ Routine GameTaskCom_HouseMasterTrigger::CheckCloseToPlayer() {
     _coro_factToPlayer = StartRoutine(FaceToPlayer());
     StaffTaskContent::ShowTaskContent(Object(), GameTaskHandler::data().roomMasterDialogueContent);
 
-    co_await Until([this] { return !IsHeard(); });
+    // Where a challenge is shown he turns to go after a second. His words take longer to read.
+    const float isRead = Time::Game() + kReadingSeconds;
+    co_await Until([this, isRead] {
+      return !IsHeard() && (Time::Game() >= isRead || Player().beginWork || PauseGame::IsPaused());
+    });
     StaffTaskContent::HideTaskContent(Object());
   }
 }

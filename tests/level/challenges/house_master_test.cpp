@@ -137,6 +137,18 @@ TEST_F(HouseMasterTest, AChallengeIsShownFirstAndBeginsWithTheFirstStep) {
   EXPECT_THAT(*told, ElementsAre("view", "camera", "begin"));
 }
 
+TEST_F(HouseMasterTest, HisWordsCanBeReadThoughTheCameraGoesToHisFlowersAtOnce) {
+  SceneCommon::Init();
+  GameData::LevelIncrease(7 - GameData::CurrLevel());
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 15));
+  const auto isSeen = [] { return Owner().GetInChildren<StaffView_TaskText>()->root->IsActive(); };
+  RunFor(2.5f);  // it vanishes for a second
+  EXPECT_TRUE(isSeen());
+  RunFor(0.8f);
+  EXPECT_FALSE(isSeen()) << "it would lie on the challenge's card";
+}
+
 TEST_F(HouseMasterTest, ACancelledChallengeLeavesAnOrdinaryDay) {
   EnterWithChallenge<CancelledChallenge>();
   ASSERT_TRUE(HearGreeting());
