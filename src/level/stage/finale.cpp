@@ -39,7 +39,8 @@ constexpr float kCostOfCrowding = 4, kCostOfHiding = 1.5f, kCostOfCrown = 1.5f;
 constexpr float kFace = 1.15f, kBody = 0.5f, kFeet = 0.05f;  // above the ground
 constexpr float kHalfBody = 0.25f;
 constexpr float kBesideGrass = 0.7f;
-constexpr float kOpenBefore = 0.7f;   // ground that is to be seen
+constexpr float kOpenBefore = 0.7f;  // ground that is to be seen
+constexpr float kBeforeThem = 1.5f;
 constexpr float kHalfPicture = 2.2f;  // its width on a phone
 
 // It flies up behind them and falls there, so that nothing crosses a face.
@@ -206,10 +207,12 @@ float Finale::CostOfView(Vec3 hero, float most) const {
     if (offset.y == kFace && sight_.IsCrowned(place + kUp * (kHeadHeight - kFace), lens))
       cost += kCostOfCrown;
   }
-  // A wall that runs towards the lens cuts the picture in two.
-  const Vec3 waist = middle + kUp * kBody;
-  for (const float side : {-kHalfPicture, kHalfPicture}) {
-    if (sight_.IsHidden(waist + view_ * kRight * side, waist)) cost += kCostOfHiding;
+  // A wall or fence that runs towards the lens cuts the picture in two.
+  for (const float before : {0.f, kBeforeThem}) {
+    const Vec3 waist = middle + view_ * Vec3(0, kBody, -before);
+    for (const float side : {-kHalfPicture, kHalfPicture}) {
+      if (sight_.IsHidden(waist + view_ * kRight * side, waist)) cost += kCostOfHiding;
+    }
   }
   return cost;
 }
