@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/engine_names.h"
+#include "views/second_tap.h"
 
 class View_GoldAndDiamondUI;
 namespace engine {
@@ -46,6 +47,7 @@ class UI_Settings : public Component {
 
   void OpenPrivacy();
   void settingOff();
+  void TapBeside();       // closes them too
   void backToHomePage();  // leaves the level without its reward
   void ShowFps();
 
@@ -58,5 +60,6 @@ class UI_Settings : public Component {
   void ShowSwitches();
 
   int _clickTimes = 0;
+  SecondTap secondTap_;
   Ref<View_GoldAndDiamondUI> coveredBar_;
 };

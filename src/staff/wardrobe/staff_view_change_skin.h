@@ -2,6 +2,7 @@
 
 #include "staff/views/staff_view_main_ui.h"
 #include "state/tables/enums.h"
+#include "views/second_tap.h"
 
 namespace engine {
 class Text;
@@ -59,5 +60,6 @@ class StaffView_ChangeSkin : public StaffPopup {
 
   int curSortIndex = 0;  // of the card that counts as the worn copy
   int selectedSkinId_ = -1;
+  SecondTap secondTap_;
   RoutineHandle unlocking_, albumMark_;
 };

@@ -16,6 +16,8 @@
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_ui_special_order_button.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
+#include "staff/wardrobe/staff_ui_item_popup.h"
+#include "staff/wardrobe/staff_view_change_skin.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_task_data.h"
 #include "support/shopping_test.h"
@@ -122,6 +124,26 @@ TEST_F(HouseHud, TheHandComesBackOnlyToWhoHasNotPressedItsButton) {
   ASSERT_TRUE(TapOn("eye"));
   Frames(2);
   EXPECT_FALSE(HandPointsAt(engine::FindControl("eye_off"))) << "no window takes the hand away";
+}
+
+TEST_F(HouseHud, ASecondTapIsNotForTheWindowThatTheFirstHasOpened) {
+  ItemDataSystem::AddStackableItem(11107, 1);  // a hat
+  Relaunch();
+  EnterAndWait();
+  const auto tapTwice = [&](std::string_view button) {
+    const Vec2 point = engine::TapPointOf(engine::FindControl(button)).value();
+    Tap(point);
+    RunFor(0.12f);
+    Tap(point);
+    RunFor(0.5f);
+  };
+  tapTwice("settingBtn");
+  EXPECT_TRUE(StaffView_MainUI::View_Setting->IsActive());
+  Tap({540, 60});  // beside them
+  EXPECT_FALSE(StaffView_MainUI::View_Setting->IsActive());
+  tapTwice("btnSkin");
+  EXPECT_TRUE(StaffView_MainUI::View_ChangeSkin->Object()->IsActive());
+  EXPECT_FALSE(StaffView_MainUI::View_ChangeSkin->staffUI_ItemPopup->Object()->IsActive());
 }
 
 TEST_F(HouseHud, WhoIsSentToAButtonFindsItOnAnyDay) {
