@@ -16,7 +16,11 @@ constexpr char kCanArea[] = "Assets/Game/ArtAsset/触发区域/通用道具触�
 constexpr float kLeftOfDoor = 2;
 constexpr float kBeforeWall = 0.5f;
 constexpr float kAboveFloor = 0.01f;
-constexpr float kInLineWithDoor = 0.5f;
+constexpr float kDoorwayDepth = 0.8f, kDoorwayHalfWidth = 0.6f;
+// From the middle of the door, towards the can: who goes in meets nobody who comes out.
+constexpr float kLaneIn = 0.1f, kLaneOut = -0.45f;
+constexpr float kInLane = 0.3f;
+constexpr float kBeforeDoor = 0.6f;  // or behind it
 }  // namespace
 
 DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,
@@ -47,6 +51,9 @@ DoorStation StandCanBesideDoor(Src_LevelNode& room, std::string triggerName, flo
 }
 
 Vec3 WayThroughDoor(const BaseStepClass& step, Vec3 from, bool inwards) {
-  const bool isInLine = std::abs(from.x - step.doorPosition.x) <= kInLineWithDoor;
-  return step.doorPosition + step.doorForward * (isInLine == inwards ? 1.f : -1.f);
+  const Vec3 lane = step.doorPosition + kRight * (inwards ? kLaneIn : kLaneOut);
+  const Vec3 off = from - step.doorPosition;
+  const bool isInDoorway = std::abs(off.z) < kDoorwayDepth && std::abs(off.x) < kDoorwayHalfWidth;
+  const bool isInLine = isInDoorway || std::abs(from.x - lane.x) <= kInLane;
+  return lane + step.doorForward * (isInLine == inwards ? kBeforeDoor : -kBeforeDoor);
 }

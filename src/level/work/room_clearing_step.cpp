@@ -2,6 +2,7 @@
 
 #include "characters/staff_ai_base.h"
 #include "engine/graphics/renderer.h"
+#include "engine/navigation/nav_agent.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "level/gold_manager.h"
@@ -28,6 +29,7 @@ constexpr float kWidestOnTheBack = 0.45f;
 constexpr float kRowFlightSeconds = 0.35f;
 
 constexpr float kClearOfWalls = 0.15f;
+constexpr float kFarthestInwards = 1.5f, kToTheMiddle = 100;
 constexpr float kLongestFallSeconds = 2;
 constexpr float kOnTheFloor = 0.15f;  // what lies higher lies on something that will go
 
@@ -231,6 +233,12 @@ void RoomClearingStep::AIUpdate() {
   }
 }
 
+Vec3 RoomClearingStep::NextStop(const Src_BaseRoleControl& role, Vec3 destination) const {
+  const bool inwards = !levelNode->IsObjectOutRoom(destination);
+  if (inwards == IsRoleInRoom(&role)) return destination;
+  return WayThroughDoor(*this, role.Object()->Position(), inwards);
+}
+
 Vec3 RoomClearingStep::DestinationOf(Src_PlayerControl& role) {
   const BackCarrierManager& carrier = *Ref(CarrierOf(&role));
   const bool carries = carrier.CollectedCrashTilesCount() > 0;
@@ -253,10 +261,27 @@ Vec3 RoomClearingStep::Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& t
   if (things.IsInteracted(thing) || seconds >= kLongestPursuitSeconds) {
     thing = things.GetRandomRangeObj(&role, player->listPlayerAndEmployee, kConeDegrees);
     seconds = 0;
+    // A thing may stand before a corner that nobody gets into.
+    inwardsDic_[&role] = InwardsFrom(thing->Position(), [&](Vec3 ground) {
+      return role.AIController->Agent()->FindPath(ground, way_) &&
+             way_.status == engine::NavPathStatus::Complete;
+    });
   }
-  // Aimed a little inwards, or the nearest free ground might lie behind a wall.
-  const Vec3 target = thing->Position();
-  return Flat(engine::MoveTowards(target, FloorAround(target).Centre(), kClearOfWalls));
+  return Inwards(thing->Position(), inwardsDic_[&role]);
+}
+
+Vec3 RoomClearingStep::Inwards(Vec3 place, float distance) {
+  return Flat(engine::MoveTowards(place, FloorAround(place).Centre(), distance));
+}
+
+// The free ground nearest to a place at a wall may lie behind that wall, and one would go in and out for
+// ever.
+float RoomClearingStep::InwardsFrom(Vec3 place, const std::function<bool(Vec3)>& isFit) const {
+  for (float distance = kClearOfWalls; distance < kFarthestInwards; distance += kClearOfWalls) {
+    const std::optional<Vec3> ground = player->AIController->Agent()->NearestPoint(Inwards(place, distance));
+    if (ground && !levelNode->IsObjectOutRoom(*ground) && isFit(*ground)) return distance;
+  }
+  return kToTheMiddle;  // until the way is free
 }
 
 // Each has its own side of the player, away from the camera.
@@ -264,6 +289,7 @@ Vec3 RoomClearingStep::PlaceAtHeel(const Src_PlayerControl& dog) const {
   const Vec3 hero = player->Object()->Position(), here = dog.Object()->Position();
   const Vec3 side = Euler(0, static_cast<float>(dog.ID % 3 - 1) * kDegreesBetweenDogs, 0) * kForward;
   const Bounds floor = FloorAround(hero);
-  const Vec3 place = glm::clamp(hero + side * kHeelDistance, floor.min, floor.max);
+  const Vec3 wanted = glm::clamp(hero + side * kHeelDistance, floor.min, floor.max);
+  const Vec3 place = Inwards(wanted, InwardsFrom(wanted, [](Vec3) { return true; }));
   return Distance(here, place) > kHeelSlack || dog.AIController->IsMoving() ? place : here;
 }

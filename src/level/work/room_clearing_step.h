@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+
+#include "engine/navigation/nav_path.h"
 #include "level/work/carrying_step.h"
 
 namespace engine {
@@ -38,7 +41,6 @@ class RoomClearingStep : public CarryingStep {
  protected:
   virtual void ShowTools(const Src_BaseRoleControl& role) = 0;  // for a dog only what picks up
   virtual int RemainingPieces() const = 0;                      // also those that are not loose yet
-  virtual Vec3 NextStop(const Src_BaseRoleControl& role, Vec3 destination) const { return destination; }
 
   void BeginClearing(int pieceCount);  // after the base's Init
   void LetFall(SceneObject* piece);    // it stays in its room, and costs nothing once it lies
@@ -53,11 +55,16 @@ class RoomClearingStep : public CarryingStep {
 
   static bool KeepFalling(Falling& piece);
   void PointAtWork(bool isInRoom);
+  Vec3 NextStop(const Src_BaseRoleControl& role, Vec3 destination) const;
   Vec3 DestinationOf(Src_PlayerControl& role);
   Vec3 Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& things);
   Vec3 PlaceAtHeel(const Src_PlayerControl& dog) const;
+  static Vec3 Inwards(Vec3 place, float distance);
+  float InwardsFrom(Vec3 place, const std::function<bool(Vec3)>& isFit) const;
 
   RoleTable<SceneObject> targetGuideObjDic;                     // what each one is after
   OrderedMap<Ref<Src_BaseRoleControl>, float> aiChangeTimeDic;  // and for how many seconds
+  OrderedMap<Ref<Src_BaseRoleControl>, float> inwardsDic_;      // how far from it towards the room he goes
+  engine::NavPath way_;                                         // only read right after the question
   std::vector<Falling> falling_;
 };

@@ -26,6 +26,23 @@ TEST_P(ClearingARoom, ThePartyBringsTheLastPieceToTheCanWhileThePlayerLooksOn) {
 
 using AroundARoom = DayTest;
 
+// The armchair in the corner is shut in by other furniture.
+TEST_F(AroundARoom, WhatNobodyCanReachYetSendsNobodyInAndOutOfTheDoor) {
+  ASSERT_TRUE(OpenDay(13, Party::Everybody));
+  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  Walk("d", 0.6f);
+  const Ref<Src_PlayerControl> friendly = Player().listEmployee.front();
+  bool wasInside = Step().IsRoleInRoom(friendly);
+  int passes = 0;
+  const float end = Time::Game() + 3;  // before she carries anything out
+  ASSERT_TRUE(WorkUntil([&] {
+    const bool isInside = Step().IsRoleInRoom(friendly);
+    passes += std::exchange(wasInside, isInside) != isInside;
+    return Time::Game() > end;
+  }));
+  EXPECT_EQ(passes, 1);
+}
+
 TEST_F(AroundARoom, NobodyGetsBehindTheBackWallOfARoom) {
   for (const auto& [day, wall] : {std::pair{13, 4.f}, {29, 4.5f}}) {
     Relaunch();

@@ -14,7 +14,6 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/stage/work_wave.h"
-#include "level/work/door_stations.h"
 #include "level/work/smash_furniture/src_broke_furniture.h"
 #include "state/feed_back_manager.h"
 #include "state/tables/new_config.h"
@@ -67,12 +66,6 @@ int Step_BrokeFurniture::RemainingPieces() const {
   int count = static_cast<int>(WaitCollectedItems.size());
   for (const Ref<Src_BrokeFurniture>& piece : brokeFurnitureList) count += piece->UnthrownCount();
   return count;
-}
-
-Vec3 Step_BrokeFurniture::NextStop(const Src_BaseRoleControl& role, Vec3 destination) const {
-  const bool inwards = !levelNode->IsObjectOutRoom(destination);
-  if (inwards == IsRoleInRoom(&role)) return destination;
-  return WayThroughDoor(*this, role.Object()->Position(), inwards);
 }
 
 // Standing at a piece

@@ -33,7 +33,6 @@ class Step_BrokeFurniture : public RoomClearingStep {
  private:
   void ShowTools(const Src_BaseRoleControl& role) override;
   int RemainingPieces() const override;
-  Vec3 NextStop(const Src_BaseRoleControl& role, Vec3 destination) const override;
 
   Src_BrokeFurniture* StandingPieceOf(const Collider* trigger) const;
   Src_BrokeFurniture* NearestPieceHitBy(Src_BaseRoleControl* role) const;
