@@ -121,7 +121,7 @@ TEST_F(HedgeTest, WithoutChargeItRunsDownAndStaysDownUntilTheCharger) {
   ASSERT_TRUE(RunUntil([] { return !Player().isOutControll(); }, 2));
   EXPECT_FALSE(IsUp() || Hears("刀片空转"));
 
-  ASSERT_TRUE(WalkTo(Here() - kForward * 1.5f) && WalkToHedge());
+  ASSERT_TRUE(WalkTo(Here() - kForward * 1.5f) && WalkTo({Here().x, 0, Face().min.z - 1.7f}));
   EXPECT_TRUE(Hints().ui_noPower->IsActive());
   EXPECT_TRUE(Hears("低电量提示2"));
   EXPECT_FALSE(RunUntil(IsUp, 2));
