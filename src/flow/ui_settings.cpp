@@ -61,14 +61,13 @@ void UI_Settings::Describe(Type<UI_Settings>& type) {
               &UI_Settings::PetAILock, &UI_Settings::GuideArrowLock, &UI_Settings::btn_close,
               &UI_Settings::app_version, &UI_Settings::btn_privacy1, &UI_Settings::btn_exit,
               &UI_Settings::btn_privacy2, &UI_Settings::btn_feedback, &UI_Settings::label_clickForFps>();
-  type.Calls<&UI_Settings::TapBeside>();
+  type.Calls<&UI_Settings::settingOff>();
 }
 DESCRIBED(UI_Settings);
 
 void UI_Settings::OnEnable() {
   app_version->SetText("Version: 1.0.0");
   _clickTimes = 0;
-  secondTap_.Await();
   ShowSwitches();  // in the house, a friend or a pet may have come since the last time
   coveredBar_ = View_GoldAndDiamondUI::Instance();
   coveredBar_->SetCovered(true);
@@ -163,10 +162,6 @@ void UI_Settings::OpenPrivacy() {
 void UI_Settings::settingOff() {
   FeedBackManager::Instance()->ClickBtn();
   Object()->SetActive(false);
-}
-
-void UI_Settings::TapBeside() {
-  if (!secondTap_.IsDue()) settingOff();
 }
 
 void UI_Settings::backToHomePage() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/engine_names.h"
-#include "views/second_tap.h"
 
 class View_GoldAndDiamondUI;
 namespace engine {
@@ -47,7 +46,6 @@ class UI_Settings : public Component {
 
   void OpenPrivacy();
   void settingOff();
-  void TapBeside();       // closes them too
   void backToHomePage();  // leaves the level without its reward
   void ShowFps();
 
@@ -60,6 +58,5 @@ class UI_Settings : public Component {
   void ShowSwitches();
 
   int _clickTimes = 0;
-  SecondTap secondTap_;
   Ref<View_GoldAndDiamondUI> coveredBar_;
 };

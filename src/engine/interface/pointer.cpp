@@ -10,6 +10,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/per_run.h"
+#include "engine/scene/time.h"
 
 namespace engine {
 namespace {
@@ -18,6 +19,7 @@ using enum PointerEventKind;
 
 constexpr float kDragThreshold = 10;  // pixels
 constexpr float kLongestTap = 0.1f;   // of the screen's width; further, a thumb wanted to steer
+constexpr float kSecondTapSeconds = 0.3f;
 constexpr size_t kMostFingers = 10;
 constexpr size_t kMostHandlers = 16;  // on one object
 constexpr int kMostColliders = 32;    // under one point
@@ -39,6 +41,8 @@ struct State {
   std::vector<ShownCanvas> shown;
   int lastToken = 0;
   TakenTap lastTap;
+  Vec2 lastTapAt{};
+  float lastTapTime = -kSecondTapSeconds;
 };
 PerRun<State> pointer;
 
@@ -113,6 +117,18 @@ PointerEvent Advance(Finger& finger, Vec2 position) {
           .pressed = finger.pressed};
 }
 
+// Many tap twice. The second tap isn't meant for what the first has brought under the finger, unless that is
+// the other half of a switch.
+SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
+  SceneObject* taker = TakerOf(hit, Click);
+  const SceneObject* last = pointer->lastTap.taker;
+  const bool isSecond =
+      Time::Real() - pointer->lastTapTime < kSecondTapSeconds &&
+      Distance(point, pointer->lastTapAt) < kLongestTap * static_cast<float>(Screen::Width());
+  const bool isMeant = taker && last && (taker == last || taker->Parent() == last->Parent());
+  return isSecond && !isMeant ? nullptr : taker;
+}
+
 void Press(Finger& finger, const Touch& touch) {
   SceneObject* hit = FrontHitAt(touch.position);
   finger = {.isDown = true,
@@ -121,7 +137,7 @@ void Press(Finger& finger, const Touch& touch) {
             .position = touch.position,
             .pressed = hit,
             .awaitsUp = TakerOf(hit, Up),
-            .awaitsClick = TakerOf(hit, Click)};
+            .awaitsClick = ClickedAt(hit, touch.position)};
   for (SceneObject* object = hit; object && !finger.dragged; object = object->Parent()) {
     for (const PointerEventKind kind : {BeginDrag, Drag, EndDrag}) {
       if (TakerOf(object, kind) == object) finger.dragged = object;
@@ -157,6 +173,8 @@ void Release(Finger& finger, Vec2 position) {
   Send(last.awaitsUp, event, Up);
   if (clicks) {
     pointer->lastTap = {last.awaitsClick, pointer->lastTap.count + 1};
+    pointer->lastTapAt = position;
+    pointer->lastTapTime = Time::Real();
     Send(last.awaitsClick, event, Click);
   }
   if (last.isDragging) Send(last.dragged, event, EndDrag);

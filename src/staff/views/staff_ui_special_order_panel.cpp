@@ -52,7 +52,6 @@ DESCRIBED(StaffUI_SpecialOrderPanel);
 // The offer
 
 void StaffUI_SpecialOrderPanel::OnEnable() {
-  secondTap_.Await();  // the letter may hang right where the start button comes
   Init();
   number_CurrentPrice_Coins = config->dino_coin_cost;
   ViewBase_ButtonAdsTest::OnEnable();
@@ -137,7 +136,6 @@ Routine StaffUI_SpecialOrderPanel::CountDown() {
 
 // It stays ready until a park has been played to its end, whatever becomes of this one.
 std::function<void()> StaffUI_SpecialOrderPanel::SoldGoods() {
-  if (secondTap_.IsDue()) return nullptr;
   return [wait = config->order_cd] {
     SpecLevelHandle::SaveLastOrderTime(wait);
     if (StaffManager::Instance()) StaffUI_SpecialOrderButton::InitAtMailbox();

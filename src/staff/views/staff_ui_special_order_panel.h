@@ -1,7 +1,6 @@
 #pragma once
 
 #include "state/tables/settings.h"
-#include "views/second_tap.h"
 #include "views/view_base_button_ads.h"
 
 class StaffUI_AchieveTaskRewardNode;
@@ -46,5 +45,4 @@ class StaffUI_SpecialOrderPanel : public ViewBase_ButtonAdsTest {
   std::vector<Ref<StaffUI_AchieveTaskRewardNode>> slots_;
   std::string logo_;  // the one last asked for
   RoutineHandle countdown_;
-  SecondTap secondTap_;
 };

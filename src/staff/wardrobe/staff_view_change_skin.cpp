@@ -81,7 +81,6 @@ void StaffView_ChangeSkin::Init() {
 
 void StaffView_ChangeSkin::Show() {
   Object()->SetActive(true);
-  secondTap_.Await();
   controls->Need<engine::CanvasGroup>()->SetAlpha(1);
   Stage()->ShowBody(true);
   RefreshCurrentRole();
@@ -199,7 +198,6 @@ void StaffView_ChangeSkin::UpdateItemTopIcon() {
 // Dressing
 
 void StaffView_ChangeSkin::ShowSkinPopup(int skinId, int sort) {
-  if (secondTap_.IsDue()) return;
   const RoleSkinData skinData = EquipmentManager::Instance()->GetRoleSkinData(curRoleId);
   staffUI_ItemPopup->Object()->SetActive(true);
   staffUI_ItemPopup->Init(skinId, sort, skinData.isWearing(skinId) && sort == curSortIndex, false);

@@ -2,7 +2,6 @@
 
 #include "staff/views/staff_view_main_ui.h"
 #include "state/tables/enums.h"
-#include "views/second_tap.h"
 
 namespace engine {
 class Text;
@@ -60,6 +59,5 @@ class StaffView_ChangeSkin : public StaffPopup {
 
   int curSortIndex = 0;  // of the card that counts as the worn copy
   int selectedSkinId_ = -1;
-  SecondTap secondTap_;
   RoutineHandle unlocking_, albumMark_;
 };

@@ -114,10 +114,31 @@ TEST_F(PointerTest, WhatStopsATouchAndWhatLetsItThrough) {
   for (const auto& [inFront, reaches] : cases) {
     Open(Concat(R"({"name": "go", "use": "button", "click": ["Buy", 1]},)", inFront), kShop);
     EXPECT_EQ(TapPointOf(view->Child(0)).has_value(), reaches) << inFront;
+    RunFor(0.4f);  // no second tap
     Tap({540, 960});
     EXPECT_EQ(view->Get<PointerTestShop>()->bought.size(), reaches) << inFront;
     DestroyNow(view);
   }
+}
+
+TEST_F(PointerTest, ASecondTapIsOnlyForWhatTheFirstHasHit) {
+  const auto tapOnANewSheet = [&](float secondsLater, float beside) {
+    Open(R"({"use": "sheet"}, {"name": "go", "use": "button", "click": ["Buy", 1]})", kShop);
+    RunFor(1);
+    Tap({540, 960});
+    Tap({540, 960});
+    EXPECT_EQ(view->Get<PointerTestShop>()->bought.size(), 2);
+    DestroyNow(view);
+    Open(R"({"use": "sheet"}, {"name": "go", "use": "button", "size": 900, "click": ["Buy", 1]})", kShop);
+    RunFor(secondsLater);
+    Tap({540 + beside, 960});
+    const size_t bought = view->Get<PointerTestShop>()->bought.size();
+    DestroyNow(view);
+    return bought;
+  };
+  EXPECT_EQ(tapOnANewSheet(0.1f, 0), 0);
+  EXPECT_EQ(tapOnANewSheet(0.1f, 200), 1);
+  EXPECT_EQ(tapOnANewSheet(0.35f, 0), 1);
 }
 
 TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {

@@ -194,7 +194,7 @@ TEST_F(Gifts, TheFirstOfferIsFreeAndUsesUpNoOtherBox) {
   EXPECT_EQ(SkinCount(), 6);
   EXPECT_EQ(ItemDataSystem::GetStackCount(kPlain), 1);
   RunFor(0.55f);
-  TapThrough(4);
+  TapThrough(5);
   EXPECT_FALSE(IsOpen());
 
   ComeBackAfter(0);

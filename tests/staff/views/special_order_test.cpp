@@ -66,18 +66,6 @@ TEST_F(SpecialOrder, ThePadlockShowsOnlyWithTheMailbox) {
   }
 }
 
-TEST_F(SpecialOrder, WhoTapsTheLetterTwiceIsNotSentToTheParkAtOnce) {
-  ComeToTheMailbox(kWait + 1);
-  StaffView_MainUI::Instance()->ShowSpecialOrderUI();
-  Frames(5);
-  ASSERT_TRUE(TapOn(Panel().button_RootTs));
-  RunFor(0.3f);
-  EXPECT_FALSE(*SpecLevelHandle::s_canEnter);
-  ASSERT_TRUE(TapOn(Panel().button_RootTs));
-  Frames(5);
-  EXPECT_TRUE(*SpecLevelHandle::s_canEnter);
-}
-
 TEST_F(SpecialOrder, TheWaitRunsOutInTheOpenPanelAndOverTheMailbox) {
   for (const bool inPanel : {true, false}) {
     Relaunch();
