@@ -2,6 +2,7 @@
 
 #include "characters/staff_touch_joystick.h"
 #include "engine/cameras/camera_blender.h"
+#include "engine/navigation/navigation.h"
 #include "framework/tessel/launch_coms.h"
 #include "level/challenges/game_task_sleep_man.h"
 #include "level/challenges/open_params_game_task.h"
@@ -27,6 +28,7 @@ constexpr float kToolAhead = 1.1f;    // about where a tool works
 constexpr float kPieceIsNear = 2.5f;  // then it is picked up on the way
 constexpr float kArrived = 0.25f;
 constexpr float kAtStation = 0.1f;       // a worker's spot lies at the very rim of its ring
+constexpr float kInwardsShare = 0.1f;    // of the way to a room's middle
 constexpr float kBeforeWall = 1.4f;      // where one stands to work on it
 constexpr float kSweepAhead = 0.9f;      // looking so far keeps a tool on a wall going one way
 constexpr float kSecondsPerUnit = 0.5f;  // allowed for the way to a goal
@@ -107,6 +109,18 @@ SceneObject* NearestPiece() {
     if (piece && piece->IsActive() && (!nearest || away(piece) < away(nearest))) nearest = piece;
   }
   return nearest;
+}
+
+// The ground nearest to what stands at a wall may lie behind that wall.
+Vec3 GroundBefore(Vec3 place) {
+  const Src_LevelNode* room = Step().levelNode;
+  if (!room || room->IsObjectOutRoom(place)) return place;
+  for (float inwards = 0; inwards < 1; inwards += kInwardsShare) {
+    const std::optional<Vec3> ground =
+        engine::Navigation::NearestPoint(Lerp(place, Flat(room->roomCenterPos), inwards));
+    if (ground && !room->IsObjectOutRoom(*ground)) return Flat(*ground);
+  }
+  return place;
 }
 
 const GameTaskObjCom_SleepMan* SleepingDog() {
@@ -200,7 +214,8 @@ Vec2 StickPlayer::Work() {
     detour_ = OnGround(Hero().Object()->Forward());
     detourSeconds_ = kDetourSeconds;
   }
-  return Hand::WayTo(HeroPlace(), place);
+  const Vec3 before = GroundBefore(place);
+  return Hand::WayTo(HeroPlace(), Distance(HeroPlace(), before) > kArrived ? before : place);
 }
 
 std::optional<StickPlayer::Goal> StickPlayer::NextGoal() const {

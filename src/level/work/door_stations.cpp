@@ -50,10 +50,13 @@ DoorStation StandCanBesideDoor(Src_LevelNode& room, std::string triggerName, flo
   return can;
 }
 
+bool IsInDoorway(const BaseStepClass& step, Vec3 place) {
+  const Vec3 off = place - step.doorPosition;
+  return std::abs(off.z) < kDoorwayDepth && std::abs(off.x) < kDoorwayHalfWidth;
+}
+
 Vec3 WayThroughDoor(const BaseStepClass& step, Vec3 from, bool inwards) {
   const Vec3 lane = step.doorPosition + kRight * (inwards ? kLaneIn : kLaneOut);
-  const Vec3 off = from - step.doorPosition;
-  const bool isInDoorway = std::abs(off.z) < kDoorwayDepth && std::abs(off.x) < kDoorwayHalfWidth;
-  const bool isInLine = isInDoorway || std::abs(from.x - lane.x) <= kInLane;
+  const bool isInLine = IsInDoorway(step, from) || std::abs(from.x - lane.x) <= kInLane;
   return lane + step.doorForward * (isInLine == inwards ? kBeforeDoor : -kBeforeDoor);
 }

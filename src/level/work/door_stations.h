@@ -19,5 +19,7 @@ DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, st
 DoorStation StandCanBesideDoor(Src_LevelNode& room, std::string triggerName = "CollectTrigger",
                                float gap = 0);
 
+bool IsInDoorway(const BaseStepClass& step, Vec3 place);
+
 // A step before or behind the door: first in line with it, then through it.
 Vec3 WayThroughDoor(const BaseStepClass& step, Vec3 from, bool inwards);

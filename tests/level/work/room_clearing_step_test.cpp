@@ -1,7 +1,9 @@
 #include "level/work/room_clearing_step.h"
 
 #include "characters/staff_move_controller.h"
+#include "level/plot/src_level_node.h"
 #include "level/roles/back_carrier_manager.h"
+#include "level/roles/ik_animator_controller.h"
 #include "support/day_test.h"
 
 namespace {
@@ -54,6 +56,25 @@ TEST_F(AroundARoom, NobodyGetsBehindTheBackWallOfARoom) {
       EXPECT_NEAR(Player().Object()->Position().z, wall - 0.5f, 0.3f) << day << " at " << x;
     }
     KeepPicture(Concat("no_way_round_", day));
+  }
+}
+
+TEST_F(AroundARoom, NobodyWorksThroughItsWalls) {
+  for (const int day : {13, 14, 15, 29, 30, 31}) {
+    Relaunch();
+    ASSERT_TRUE(OpenDay(day));
+    ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+    const Src_LevelNode& room = *Step().levelNode;
+    for (const auto& [out, key] : {std::pair{kRight, "a"}, {-kRight, "d"}, {-kForward, "w"}}) {
+      for (const float along : {-2.f, 2.f}) {
+        SCOPED_TRACE(Concat("day ", day, ", ", along, " along the wall towards ", out));
+        const Vec3 wall = room.roomCenterPos + out * (out.x != 0 ? room.halfRoomWidth : room.halfRoomLength);
+        Player().MoveCtr()->ForceSettingPosition(Flat(wall + out * 0.9f + glm::cross(kUp, out) * along));
+        Walk(key, 0.7f);
+        EXPECT_FALSE(Step().IsRoleInRoom(&Player()));
+        EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
+      }
+    }
   }
 }
 

@@ -15,6 +15,7 @@
 #include "level/roles/src_player_control.h"
 #include "level/stage/work_wave.h"
 #include "level/work/crash_tile_fragment.h"
+#include "level/work/door_stations.h"
 #include "state/feed_back_manager.h"
 #include "state/tables/new_config.h"
 
@@ -114,6 +115,8 @@ void Step_CleanOldAndCollect::OnFrame() {
 }
 
 void Step_CleanOldAndCollect::CleanTile(SceneObject* waitCleanTile, Src_BaseRoleControl* role) {
+  // The blade reaches through the walls.
+  if (!IsRoleInRoom(role) && !IsInDoorway(*this, role->Object()->Position())) return;
   if (isSuccess || !std::erase(waitCleanTiles, waitCleanTile)) return;
   StartRoutine(Crash(waitCleanTile));
   RigidBody& body = *waitCleanTile->Need<RigidBody>();

@@ -78,8 +78,13 @@ int Src_BrokeFurniture::CountFromStage(int stage) const {
 
 // Swinging
 
+// The trigger reaches through the wall too.
+bool Src_BrokeFurniture::IsHitBy(Src_BaseRoleControl* role) const {
+  return m_curRoleDic.Contains(role) && m_step->IsRoleInRoom(role);
+}
+
 void Src_BrokeFurniture::SelfOnTriggerEnter(Src_BaseRoleControl* role) {
-  if (!IsHitBy(role)) m_curRoleDic[role] = StartRoutine(HitModelUpdate(role));
+  if (!m_curRoleDic.Contains(role)) m_curRoleDic[role] = StartRoutine(HitModelUpdate(role));
 }
 
 void Src_BrokeFurniture::SelfOnTriggerExit(Src_BaseRoleControl* role) {
@@ -89,11 +94,14 @@ void Src_BrokeFurniture::SelfOnTriggerExit(Src_BaseRoleControl* role) {
 
 // The blow lands when the animation says so, once in each swing.
 Routine Src_BrokeFurniture::HitModelUpdate(Ref<Src_BaseRoleControl> role) {
+  while (role && !m_step->IsRoleInRoom(role)) co_await NextFrame();
+  if (!role) co_return;
+  m_step->OneBegun(*role);
   const Vec3 aim = furnitureRootTrans->ToWorld(furnitureRootTrans->Need<BoxCollider>()->Centre());
   for (bool isArmed = true;;) {
     co_await NextFrame();
     if (!role || IsBrokeOver()) co_return;
-    if (role->IsFrozen() || !GameManager::playerCanTouch()) continue;
+    if (role->IsFrozen() || !GameManager::playerCanTouch() || !IsHitBy(role)) continue;
     if (glm::dot(aim - role->Object()->Position(), role->Object()->Forward()) < 0) continue;
 
     role->playerMoveAndAnimatorController->EnterWorkState();

@@ -13,7 +13,7 @@ class Src_BrokeFurniture : public Component {
 
   void SelfOnTriggerEnter(Src_BaseRoleControl* role);  // he swings at it whenever he faces it
   void SelfOnTriggerExit(Src_BaseRoleControl* role);
-  bool IsHitBy(Src_BaseRoleControl* role) const { return m_curRoleDic.Contains(role); }
+  bool IsHitBy(Src_BaseRoleControl* role) const;
   void HitModel(const Src_BaseRoleControl* role);  // one blow
 
   int MaxBrokeCount() const { return static_cast<int>(m_fallCountList.size()); }

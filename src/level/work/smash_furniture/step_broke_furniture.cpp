@@ -96,10 +96,7 @@ Src_BrokeFurniture* Step_BrokeFurniture::NearestPieceHitBy(Src_BaseRoleControl* 
 void Step_BrokeFurniture::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
   Src_BrokeFurniture* piece = StandingPieceOf(other);
   if (!piece) return RoomClearingStep::SelfOnTriggerEnter(other, role);
-  if (role->relationship == ERelationship::Dog) return;
-  piece->SelfOnTriggerEnter(role);
-  role->AIController->StopMove();
-  if (role->IsLevelPlayer() && !role->IsPlannerOn()) NoteWork();
+  if (role->relationship != ERelationship::Dog) piece->SelfOnTriggerEnter(role);
 }
 
 void Step_BrokeFurniture::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) {
@@ -135,6 +132,11 @@ void Step_BrokeFurniture::TurnToWork(Src_BaseRoleControl& role) const {
 }
 
 // What the furniture tells
+
+void Step_BrokeFurniture::OneBegun(const Src_BaseRoleControl& role) {
+  role.AIController->StopMove();
+  if (role.IsLevelPlayer() && !role.IsPlannerOn()) NoteWork();
+}
 
 void Step_BrokeFurniture::OneBlow(const Src_BrokeFurniture& piece, const Src_BaseRoleControl& role) {
   EmitAt(splinters_, piece.Object()->Position() + kUp * kSplinterHeight);

@@ -63,6 +63,32 @@ TEST_F(Smashing, EachSwingLandsOneBlowButNotWithHisBackToItNorBehindTheSettings)
   EXPECT_EQ(countBlows(2), 0);
 }
 
+TEST_F(Smashing, NobodyReachesThroughTheWall) {
+  for (const int day : {13, 29}) {
+    if (day != 13) Relaunch();
+    ASSERT_TRUE(Arrive(day));
+    int begun = 0;
+    for (const Src_BrokeFurniture* piece : Work().brokeFurnitureList) {
+      for (const Vec3 way : {kRight, -kRight, kForward}) {
+        SCOPED_TRACE(Concat("day ", day, ", ", piece->Object()->name, " from ", way));
+        Vec3 outside = piece->Object()->Position();
+        while (!Step().levelNode->IsObjectOutRoom(outside)) outside += way * 0.1f;
+        if (Distance(outside, piece->Object()->Position()) > 1) continue;
+        Player().Object()->SetRotation(LookRotation(-way));
+        Player().Object()->SetPosition(Flat(outside + way * 0.3f));
+        RunFor(0.5f);
+        EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
+        Player().Object()->SetPosition(Flat(outside - way * 0.2f));
+        RunFor(0.2f);
+        begun += Player().playerMoveAndAnimatorController->isWorking;  // some stand too near to face it
+        Player().Object()->SetPosition(Step().doorPosition - kForward * 2.f);
+        RunFor(1);
+      }
+    }
+    EXPECT_GT(begun, 2);
+  }
+}
+
 TEST_F(Smashing, BlowsAddUpToStagesAndALuckyOneTakesAllThatIsLeft) {
   ASSERT_TRUE(Arrive(13));
   EXPECT_EQ(Work().totalBrokeCount(), LevelGoods());
