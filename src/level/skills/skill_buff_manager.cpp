@@ -132,6 +132,10 @@ void SkillBuffManager::GiveUnopenedTutorialGift() {
 
 void SkillBuffManager::OnFrame() {
   if (_skillBuffItemDic.empty()) return;
+  if (IsWorkOver()) {  // the finish is pressed, but the buttons are still there for a moment
+    for (const ESkillBuffType kind : kKinds) SetSkillBuffCanUse(kind, false);
+    return;
+  }
   const 技能道具配置& config = NewConfig::data_SkillBuffConfig();
   const TempGameData& level = WriteTempGameData::TempGameData();
   const float load = level.basePlayerCurrentCapacityRatio;

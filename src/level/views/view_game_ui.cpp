@@ -393,7 +393,7 @@ void View_GameUI::ShowFinishButton(bool allDone) {
 
 void View_GameUI::ClickQuickFinish() {
   UI::destroyView<View_Wall_Greenhold>();
-  btn_quickFinish->SetActive(false);
+  for (const Ref<SceneObject> part : {btn_quickFinish, SkillBuffPopup}) ShowIfPresent(part, false);
   FeedBackManager::Instance()->ClickBtn();
   StartRoutine(PlayManager::instance->currentStepClass->QuickFinish());
   _hasClickedQuickFinish = true;

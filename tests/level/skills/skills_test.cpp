@@ -97,6 +97,15 @@ TEST_F(SkillsTest, AnAdvertThatAnswersAfterTheFinishStartsNoBoost) {
   EXPECT_FALSE(RunUntil([] { return Skills().IsUsing(属性提升); }, 4));
 }
 
+TEST_F(SkillsTest, OnceTheFinishIsPressedNoSkillLooksUsable) {
+  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { GiveCoins(100); }));
+  Carry(0.9f);
+  for (const ESkillBuffType kind : {快速回收, 属性提升}) ASSERT_EQ(Item(kind).State(), Live::Wait);
+  Step().StartRoutine(Step().QuickFinish());
+  Frames();
+  for (const ESkillBuffType kind : {快速回收, 属性提升}) EXPECT_EQ(Item(kind).State(), Live::NotUse);
+}
+
 TEST_F(SkillsTest, ABoxNeverPromisesWhatTheDaysWorkCannotUse) {
   SetDays({{"割草_草坪"}, {"割草_草坪"}, {"割草_草坪"}});
   ASSERT_NO_FATAL_FAILURE(Begin(3));
