@@ -17,6 +17,7 @@ constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720
 constexpr float kCarryHoldSeconds = 0.1f;
 constexpr float kNextBoxSeconds = 0.35f;      // who lays one down may take up another at once
 constexpr float kBetweenGoalsSeconds = 0.2f;  // a planner's pause that isn't a stop
+constexpr float kNewGripSeconds = 0.05f;      // a thumb that is lifted and set down anew reads 0 between
 constexpr float kShortestLook = 0.6f;         // seconds between two changes of the pose for work
 
 void FireOnce(engine::Animator* animator, std::string_view trigger, std::string& last) {
@@ -142,7 +143,10 @@ bool IKAnimatorController::SetPace() {
     sinceWalk_ = player->AIController->IsMoving() ? 0 : sinceWalk_ + Time::Frame();
     ratio = !player->AIController->IsStopMove() && sinceWalk_ < kBetweenGoalsSeconds ? 1 : 0;
   } else if (player->IsLevelPlayer()) {
-    ratio = StaffTouchJoystick::CurrentRatio();
+    const float push = StaffTouchJoystick::CurrentRatio();
+    sinceWalk_ = push > 0 ? 0 : sinceWalk_ + Time::Frame();
+    if (push > 0) push_ = push;
+    ratio = sinceWalk_ < kNewGripSeconds ? push_ : 0;
   }
   const bool moving = ratio > 0 && !player->IsFrozen();  // nobody treads on the spot behind a view
   const bool swingsHammer = isWorking && Src_BaseRoleControl::GetCurrentTools() == EToolsType::锤子;

@@ -74,7 +74,8 @@ class IKAnimatorController : public Component {
   void ApplyIfIn(PlayerState state);
   void Apply(Speeds speeds);
 
-  float sinceWalk_ = INFINITY;  // seconds, of whom his planner steers
+  float sinceWalk_ = INFINITY;  // seconds
+  float push_ = 0;              // the stick's last
   Steady look_;
   float workLingers_ = 0.3f;  // seconds: between two bites of a tool there is often a gap
 };

@@ -29,6 +29,25 @@ TEST_F(RoleTest, TheStickWalksHimUnlessSomebodyHoldsHim) {
   EXPECT_EQ(Walk("a", 0.3f), 0);
 }
 
+TEST_F(RoleTest, HeWalksOnWhenHisThumbTakesANewGrip) {
+  Begin();
+  Walk("d", 0.3f);
+  HoldKey("d");
+  RunFor(0.3f);
+  ASSERT_EQ(player->ani->StateName(), "walk_base");
+  ReleaseKey("d");
+  Frames();
+  HoldKey("d");
+  for (int i = 0; i < 5; ++i) {
+    EXPECT_EQ(player->ani->StateName(), "walk_base");
+    EXPECT_GT(player->ani->Speed(), 0);
+    Frames();
+  }
+  ReleaseKey("d");
+  RunFor(0.1f);
+  EXPECT_EQ(player->ani->StateName(), "idle_base");
+}
+
 TEST_F(RoleTest, WhoFollowsAPathIgnoresTheStick) {
   Begin();
   Src_PlayerControl* companion = AddFriend();
@@ -93,7 +112,7 @@ TEST_F(RoleTest, WorkChangesClipAndSpeedForAsLongAsItKeepsComing) {
   RunFor(0.5f);
   EXPECT_EQ(player->ani->StateName(), "walk_base") << "the pose outlasts a gap between two bites";
   ReleaseKey("w");
-  Frames(2);
+  Frames(4);
   EXPECT_EQ(player->ani->StateName(), "idle_base");
   EXPECT_EQ(player->ani->Speed(), 1);
 }
