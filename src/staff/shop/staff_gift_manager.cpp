@@ -31,7 +31,8 @@ constexpr float kWidestRing = 3;
 constexpr float kBoxHeight = 0.2f;
 constexpr float kFooting = 0.01f;  // so near to ground that can be walked on
 constexpr float kHiddenToEitherSide = 0.8f;
-constexpr float kStep = 1;
+constexpr float kBoxesApart = 0.95f;
+constexpr int kSteps = 4;  // from 1 m on, each half a metre wider
 constexpr int kSides = 16;
 
 // The probe for a free place passes over a low table.
@@ -45,15 +46,31 @@ bool IsBehind(Vec3 point, Vec3 player) {
   return point.z > player.z && std::abs(point.x - player.x) < kHiddenToEitherSide;
 }
 
+// To the nearest other box, as far as that matters: any closer, and one covers the other.
+float RoomBesideBoxes(Vec3 point) {
+  float room = kBoxesApart;
+  for (const auto& [pack, box] : StaffGiftManager::Instance()->giftObjDic) {
+    if (box) room = std::min(room, Length(Flat(box->Object()->Position() - point)));
+  }
+  return room;
+}
+
 // Between beds and bushes nothing is quite free. None when he is shut in.
 std::optional<Vec3> AStepAwayFrom(Vec3 player) {
   engine::NavPath path;
-  for (int side = 0; side < kSides; ++side) {
-    const Vec3 spot = player + Euler(0, 360.f * side / kSides, 0) * kRight * kStep;
-    const bool isFree = IsOnTheFloor(spot) && engine::Navigation::FindPath(player, spot, path);
-    if (isFree && path.status == engine::NavPathStatus::Complete && path.corners.size() == 2) return spot;
+  std::optional<Vec3> best;
+  float mostRoom = 0;
+  for (int i = 0; i < kSteps * kSides && mostRoom < kBoxesApart; ++i) {
+    const float away = 1 + 0.5f * static_cast<float>(i / kSides);
+    const Vec3 spot = player + Euler(0, 360.f * i / kSides, 0) * kRight * away;
+    const float room = RoomBesideBoxes(spot);
+    const bool isFree =
+        room > mostRoom && IsOnTheFloor(spot) && engine::Navigation::FindPath(player, spot, path);
+    if (!isFree || path.status != engine::NavPathStatus::Complete || path.corners.size() != 2) continue;
+    best = spot;
+    mostRoom = room;
   }
-  return std::nullopt;
+  return best;
 }
 
 }  // namespace
@@ -155,20 +172,23 @@ Vec3 StaffGiftManager::GetGiftPos() {
   StaffView_MainUI::UI_ButtonDownProp->RefreshSkinBtn(true);
   const Ref<StaffManager> hub = StaffManager::Instance();
   const Vec3 player = hub->roleLogic->Object()->Position();
+  std::optional<Vec3> crowded;  // free, but in the picture another box covers a part of it
   float inner = 0, outer = 1, depth = 1;
-  for (int ring = 1; ring <= kRings; ++ring) {
+  for (int ring = 1; ring <= kRings && !crowded; ++ring) {
     for (int i = 0; i < ring * kTriesPerRing; ++i) {
       for (const float rightmost : {-inner, outer}) {
         const Vec3 spot = player + Vec3{Random::Range(-outer, rightmost), 0, Random::Range(-depth, depth)};
-        if (IsBehind(spot, player)) continue;
-        if (!JudgePosition(hub->PlayerInRoomId(), spot + kUp) && IsOnTheFloor(spot))
-          return spot + kUp * kBoxHeight;
+        if (IsBehind(spot, player) || (crowded && RoomBesideBoxes(spot) < kBoxesApart)) continue;
+        if (JudgePosition(hub->PlayerInRoomId(), spot + kUp) || !IsOnTheFloor(spot)) continue;
+        if (RoomBesideBoxes(spot) == kBoxesApart) return spot + kUp * kBoxHeight;
+        crowded = spot;
       }
     }
     inner = std::exchange(outer, std::min(outer + kRingWidth, kWidestRing));
     depth += kRingWidth;
   }
-  return AStepAwayFrom(player).value_or(player) + kUp * kBoxHeight;
+  if (!crowded) crowded = AStepAwayFrom(player);
+  return crowded.value_or(player) + kUp * kBoxHeight;
 }
 
 bool StaffGiftManager::JudgePosition(int roomId, Vec3 position) {

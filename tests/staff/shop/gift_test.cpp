@@ -46,6 +46,17 @@ class Gifts : public PayingTestBase {
     RunFor(0.8f);
     ASSERT_TRUE(Part("offer/take")->IsActive());
   }
+  static void ExpectBoxesApart(const std::string& where) {
+    std::vector<Vec3> places;
+    for (const int pack : {kPlain, kFine, kGrand}) {
+      Earn(pack);
+      const Vec3 place = Boxes().giftObjDic.at(pack)->Object()->Position();
+      if (Length(Flat(place - PlayerAt())) < 0.1f) continue;  // at his feet it opens at once
+      for (const Vec3 other : places) EXPECT_GT(Distance(other, place), 0.45f) << "beside " << where;
+      places.push_back(place);
+    }
+    Boxes().RemoveAllGiftBox();
+  }
   static void UseUpFreeOffer() { StaffSaveData::File().Set(StaffConst::Key_Staff_FreeExtraGift_Bool, false); }
 };
 
@@ -128,6 +139,20 @@ TEST_F(Gifts, OfTwoBoxesAtHisFeetBothOpen) {
   TapThrough(3);
   ASSERT_TRUE(RunUntil([] { return SkinCount() == 4; })) << "though he never left the second";
   EXPECT_THAT(Boxes().giftObjDic, IsEmpty());
+}
+
+TEST_F(Gifts, NoBoxCoversAnotherEvenWhereLittleIsFree) {
+  for (const int house : {1, 2, 3, 4}) {
+    SwitchTo(house);
+    OpenAllRooms();
+    for (const Ref<StaffRoom> room : House()->rooms) {
+      for (const Ref<StaffFurnitureNode> group : room->StaffFurnitureNodes()) {
+        PutPlayer(engine::Navigation::NearestPoint(group->UI3DBuyTrans->Position()).value());
+        Frames(2);
+        ExpectBoxesApart(group->GroupName());
+      }
+    }
+  }
 }
 
 TEST_F(Gifts, NoBoxOpensBehindTheCurtain) {
