@@ -43,7 +43,7 @@ DESCRIBED(StaffStory_FirstEnterHouse2);
 Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
   const Actor npc = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
   co_await ArriveByCar(car, positionCar_1, positionCar_2,
-                       {{npc, positionNpc_1}, {role, positionMajor_1}, {pet, positionPet_1}});
+                       {{npc, positionNpc_1}, {pet, positionPet_1}, {role, positionMajor_1}});
   Face(npc, role);
   TurnToUs(pet, npc);
   co_await Say(dialogList_1, role, npc);
@@ -72,7 +72,7 @@ DESCRIBED(StaffStory_FirstEnterHouse3);
 Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
   co_await ArriveByCar(car, positionCar_1, positionCar_2,
-                       {{companion, positionFriend_1}, {role, positionMajor_1}, {pet, positionPet_1}});
+                       {{companion, positionFriend_1}, {pet, positionPet_1}, {role, positionMajor_1}});
   Face(companion, role);
   TurnToUs(pet, companion);
   co_await Say(dialogList_1, role, companion, pet);
@@ -131,9 +131,9 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   SetShown({pet, companion}, true);
   SetShown({_cameraCar}, false);
   Cameras::ActiveVirtualCamera(_cameraGirl);
-  Walk(pet, positionPet_1.endPositions);
-  co_await Seconds(kOneBehindTheOther);
   Walk(companion, positionFriend_1.endPositions);
+  co_await Seconds(kOneBehindTheOther);
+  Walk(pet, positionPet_1.endPositions);
   co_await WaitFor(companion, pet);
   pet ? Face(companion, pet) : Turn(companion, car);
   TurnToUs(pet, companion);

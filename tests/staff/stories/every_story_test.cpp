@@ -61,9 +61,11 @@ constexpr glm::ivec2 kScreens[] = {{1080, 2400}, {1536, 2048}, {1080, 1920}};
 constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;
 constexpr float kBodyWidth = 0.7f;
+constexpr float kBesideDog = 0.35f;  // as it slips past
 constexpr float kWithinEarshot = 2.6f;
 constexpr float kUntilAllIsBack = 1.5f;
 constexpr float kUnnoticed = 0.01f;   // of the picture
+constexpr float kHeadsApart = 0.65f;  // metres at the speaker
 constexpr float kHeadsWithin = 0.4f;  // of the screen's width, from its middle
 
 Rect SeenBox(SceneObject* node) {
@@ -73,6 +75,11 @@ Rect SeenBox(SceneObject* node) {
   return {engine::LocalToScreen(node, box.min + shift).value(),
           engine::LocalToScreen(node, box.max + shift).value()};
 }
+
+struct Gap {
+  float metres = INFINITY;
+  std::string between;
+};
 
 class EveryStory : public StoryTestBase, public testing::WithParamInterface<Story> {
  protected:
@@ -129,14 +136,17 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
   void NoteClosestPair() {
     const std::set people = People();
     for (const SceneObject* one : people) {
+      const bool hasDog = Hub()->petCtr && Hub()->petCtr->Object()->IsActive();
+      if (hasDog) NoteGap(*one, *Hub()->petCtr->Object(), dogsGap_);
       for (const SceneObject* other : people) {
-        const float gap = Length(Flat(one->Position() - other->Position()));
-        if (one == other || gap >= leastGap_) continue;
-        leastGap_ = gap;
-        closestPair_ =
-            Concat(one->name, " at ", one->Position(), " and ", other->name, " after beat ", beats_);
+        if (one != other) NoteGap(*one, *other, leastGap_);
       }
     }
+  }
+  void NoteGap(const SceneObject& one, const SceneObject& other, Gap& least) const {
+    const float gap = Length(Flat(one.Position() - other.Position()));
+    if (gap >= least.metres) return;
+    least = {gap, Concat(one.name, " at ", one.Position(), " and ", other.name, " after beat ", beats_)};
   }
 
   void ExpectBubbleInPlace(const StaffView_Dialog& dialog) {
@@ -145,11 +155,18 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     EXPECT_TRUE(screen.Contains(bubble.min) && screen.Contains(bubble.max));
     EXPECT_EQ(dialog.Speaker()->Need<StaffAnimatorController>()->AniState(), ERoleAniStatus::Talk);
 
+    const auto seen = [](const SceneObject& body, float height) {
+      return Vec2(Hub()->main_camera->WorldToScreen(body.Position() + kUp * height));
+    };
+    const Vec2 speaker = seen(*dialog.Speaker(), kHeadTop);
+    const float metre = speaker.y - seen(*dialog.Speaker(), kHeadTop - 1).y;
     for (const SceneObject* body : People()) {
-      const Vec2 head(Hub()->main_camera->WorldToScreen(body->Position() + kUp * kHeadTop));
+      const Vec2 head = seen(*body, kHeadTop);
       EXPECT_FALSE(bubble.Contains(head)) << "over the face of " << body->name;
       if (Distance(body->Position(), dialog.Speaker()->Position()) > kWithinEarshot) continue;
       EXPECT_NEAR(head.x / Screen::Width(), 0.5f, kHeadsWithin) << body->name << " is cut off";
+      if (body != dialog.Speaker())
+        EXPECT_GT(std::abs(head.x - speaker.x), kHeadsApart * metre) << "behind the head of " << body->name;
     }
   }
 
@@ -204,8 +221,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
 
   bool hasCompanion_ = true, hasPet_ = true;
   int frames_ = 0, beats_ = 0;
-  float leastGap_ = INFINITY;
-  std::string closestPair_;
+  Gap leastGap_, dogsGap_;
   std::set<std::string> saves_;
 };
 
@@ -230,7 +246,8 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   }
   budget.reset();
   EXPECT_GE(beats_, 3);
-  EXPECT_GT(leastGap_, kBodyWidth) << closestPair_;
+  EXPECT_GT(leastGap_.metres, kBodyWidth) << leastGap_.between;
+  EXPECT_GT(dogsGap_.metres, kBesideDog) << dogsGap_.between;
   Keep("_the_end");
   if (GetParam().opens) EXPECT_TRUE(engine::FindControl(GetParam().opens));
   ExpectItsGiftsOnce();
