@@ -32,6 +32,7 @@ namespace {
 constexpr char kToolsPath[] = "Assets/Game/UI/View_ToolsUI.prefab";
 constexpr float kSecondsUntilButtons = 0.2f;
 constexpr float kAutoTestSeconds = 1;
+constexpr float kHopScale = 1.25f, kHopSeconds = 0.15f;
 
 bool IsAutoTest() { return GameConfig::instance->buildType == EBuildType::AutoTest; }
 bool HasReached(std::string_view dayKey) { return NewConfig::CommonValue(dayKey) <= GameData::CurrLevel(); }
@@ -50,6 +51,14 @@ void Offer(SceneObject* button, bool isOpen, EBtnType type, const Ref<SceneObjec
   if (!isNew) return;
   GameData::SetBtnUnlockByType(type);
   effect->Need<engine::EffectPlayer>()->Play();
+}
+
+// "Here!", also for who is looking at it already.
+void Hop(SceneObject* marker) {
+  engine::KillTweens(marker);
+  engine::Tween::Scale(marker, kOne * kHopScale, kHopSeconds).OnComplete([marker = Ref(marker)] {
+    if (marker) engine::Tween::Scale(marker, kOne, kHopSeconds);
+  });
 }
 
 }  // namespace
@@ -145,7 +154,9 @@ void View_WorldUI::EnterRoom() {
 void View_WorldUI::ClickMapBtn() {
   FeedBackManager::Instance()->ClickBtn();
   const Ref<WorldSceneManager> hub = WorldSceneManager::Instance();
-  GlobalData::IsMapEnd ? hub->ShowNextMapUI() : hub->mapNode->LookAtCar();
+  if (GlobalData::IsMapEnd) return hub->ShowNextMapUI();
+  hub->mapNode->LookAtCar();
+  for (SceneObject* marker : tempLayer->Children()) Hop(marker);
 }
 
 void View_WorldUI::ShowUnlockUI() {

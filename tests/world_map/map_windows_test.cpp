@@ -40,8 +40,12 @@ TEST_F(MapTools, UnlockInTheirOrderOneAtATime) {
   ASSERT_TRUE(OpenTools(4, [] {}));
   EXPECT_TRUE(View().toolsRedDot->IsActive());
   EXPECT_FALSE(TapOn(Window().toolsRootNode->NeedChild(0)));
+  EXPECT_TRUE(Window().btn_unlock_light->NeedInChildren("free")->IsActive());
+  EXPECT_FALSE(Window().btn_unlock_light->NeedInChildren("price")->IsActive());
+  KeepPictures("tools_free");
   ASSERT_TRUE(TapOn("unlock"));
   Window().OnClickUnlock();
+  KeepPicture("tools_bought");
   EXPECT_EQ(GameData::GetToolLevelById(吸尘器), 1);
   RunFor(1.1f);
   EXPECT_EQ(TextOf(Window().toolsRootNode->NeedChild(0)), "Level 1");

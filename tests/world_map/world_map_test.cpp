@@ -218,6 +218,17 @@ TEST_F(WorldMap, TheFingerMovesTheCameraWithinTheCity) {
   }
 }
 
+TEST_F(WorldMap, TheFlagPointsOutTheHouseAlsoToWhoLooksAtIt) {
+  ASSERT_TRUE(OpenMap(6));
+  const SceneObject& marker = *View().tempLayer->NeedChild(0);
+  ASSERT_TRUE(TapOn("btnMap"));
+  RunFor(0.15f);
+  EXPECT_GT(marker.LocalScale().x, 1.1f);
+  KeepPicture("map_flag");
+  RunFor(0.4f);
+  EXPECT_EQ(marker.LocalScale(), kOne);
+}
+
 TEST_F(WorldMap, AButtonComesOnItsDayAndSparklesOnce) {
   const struct {
     int day;
