@@ -47,9 +47,6 @@ constexpr char kBanknote[] = "Assets/Arts/Prefabs/钞票.prefab";
 constexpr Vec3 kTouchBox{100, 100, 1};
 constexpr float kArrowLength = 92;  // canvas units from its point to the middle of its body
 constexpr float kArrowRoom = 170;   // the square that it keeps free around that
-constexpr Vec3 kFace{0, 1.25f, 0}, kDogsFace{0, 0.55f, 0.4f};
-constexpr float kFaceRadius = 64;  // canvas units
-constexpr float kAlphaOverFace = 0.6f;
 constexpr float kQuietSize = 0.72f, kQuietAlpha = 0.65f;
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
@@ -88,24 +85,6 @@ Vec2 ClearOfHud(const SceneObject* layer, Vec2 point) {
     if (isFree(share + step)) share += step;
   }
   return point * share;
-}
-
-// The family's faces show through a bubble that comes over them.
-float AlphaBesideFaces(const ScreenClaim& bubble) {
-  if (!bubble.Box()) return 1;
-  const Ref<StaffManager> hub = StaffManager::Instance();
-  float gap = INFINITY;
-  const auto look = [&](const StaffRoleBase* role, Vec3 face) {
-    if (!role || !role->Object()->IsActive()) return;
-    const Vec2 seen(
-        hub->main_camera->WorldToScreen(role->Object()->Position() + role->Object()->Rotation() * face));
-    gap = std::min(gap, Length(seen - glm::clamp(seen, bubble.Box()->min, bubble.Box()->max)));
-  };
-  look(hub->roleLogic, kFace);
-  look(hub->friendCtr, kFace);
-  look(hub->petCtr, kDogsFace);
-  const float clear = gap / Ref(UI::canvas())->ScaleFactor() / kFaceRadius;
-  return std::lerp(kAlphaOverFace, 1.f, std::clamp(2 * clear - 1, 0.f, 1.f));
 }
 
 }  // namespace
@@ -225,14 +204,14 @@ void StaffFurnitureNode::RefreshTipAlpha() {
   if (tipPresence_ == Away) return;  // it shrinks away as it was seen
   float alpha = tipPresence_ == BehindArrow ? 0 : 1;
   if (tipPresence_ == Shown)
-    alpha = AlphaBesideFaces(
+    alpha = StaffTools::AlphaBesideFaces(
         *btnTip->NeedChild(btnTip->NeedChild(0)->IsActiveSelf() ? 0 : 1)->NeedChild(0)->Need<ScreenClaim>());
   if (auto* group = btnTip->Need<engine::CanvasGroup>(); group->Alpha() != alpha) group->SetAlpha(alpha);
   if (tipPresence_ != BehindArrow || !buyTipGuide) return;
   const Ref<SceneObject> arrow = buyTipGuide->NeedChild(0);  // its own group fades it in and out
   const float calm = arrow->LocalScale().x < 1 ? kQuietAlpha : 1;
   buyTipGuide->GetOrAdd<engine::CanvasGroup>()->SetAlpha(
-      std::min(calm, AlphaBesideFaces(*arrow->Need<ScreenClaim>())));
+      std::min(calm, StaffTools::AlphaBesideFaces(*arrow->Need<ScreenClaim>())));
 }
 
 // The camera glides on after the player has stopped.

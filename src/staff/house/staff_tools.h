@@ -6,6 +6,8 @@
 
 #include "framework/engine_names.h"
 
+class ScreenClaim;
+
 class StaffTools {
  public:
   // A free place on this piece of floor, away from its edges; the last one tried when there is none.
@@ -17,6 +19,8 @@ class StaffTools {
   // Makes a piece of interface a sign that stands in the world: a buy tip, a lock. It gets a canvas, a
   // billboard, the layer UI_3D and a hundredth of its size.
   static void MakeWorldSign(SceneObject* sign);
+  static float AlphaBesideFaces(
+      const ScreenClaim& sign);  // the family's faces show through where it covers them
 };
 
 struct SFlyRange {

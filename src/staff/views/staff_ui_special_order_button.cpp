@@ -9,6 +9,7 @@
 #include "framework/vela/tools.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_scene.h"
+#include "staff/house/staff_tools.h"
 #include "staff/views/staff_ui_special_order_panel.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
@@ -45,12 +46,20 @@ void StaffUI_SpecialOrderButton::OnWake() {
   }
 }
 
+// Where the row of days covers the mailbox, the padlock would else be seen until it has faded.
+void StaffUI_SpecialOrderButton::OnEnable() {
+  lock_obj->GetOrAdd<engine::CanvasGroup>()->SetAlpha(0);
+  Init();
+}
+
 // Without the mailbox in sight the padlock would seem to belong to the row of days.
 void StaffUI_SpecialOrderButton::OnLateFrame() {
   const std::optional<Vec2> mailbox = engine::LocalToScreen(mail_lock_obj);
   const Vec2 room(kMailboxRoom * Ref(UI::canvas())->ScaleFactor());
   const bool isCovered = mailbox && ScreenClaim::IsUnderHud(engine::Rect::Around(*mailbox, room));
-  ScreenClaim::Fade(*lock_obj->GetOrAdd<engine::CanvasGroup>(), !isCovered);
+  ScreenClaim::Fade(*lock_obj->Need<engine::CanvasGroup>(), !isCovered);
+  const float alpha = StaffTools::AlphaBesideFaces(*GetInChildren<ScreenClaim>());
+  Object()->GetOrAdd<engine::CanvasGroup>()->SetAlpha(alpha);
 }
 
 void StaffUI_SpecialOrderButton::ShowSpecialOrderUI() { StaffView_MainUI::Instance()->ShowSpecialOrderUI(); }

@@ -15,7 +15,7 @@ class StaffUI_SpecialOrderButton : public Component {
 
   static void Describe(Type<StaffUI_SpecialOrderButton>& type);
   void OnWake() override;
-  void OnEnable() override { Init(); }
+  void OnEnable() override;
   void OnLateFrame() override;
 
  private:

@@ -66,6 +66,34 @@ TEST_F(SpecialOrder, ThePadlockShowsOnlyWithTheMailbox) {
   }
 }
 
+TEST_F(SpecialOrder, NoPadlockFlashesUpOverTheRowOfDays) {
+  engine::Saves::Player().Set("chapter", 8);
+  Enter();
+  for (const bool comesBack : {false, true}) {
+    if (comesBack) {
+      const HudHold hud = StaffView_MainUI::Instance()->HideMainUI();
+      RunFor(0.5f);
+    }
+    for (int frame = 0; frame < 40; ++frame) {
+      Frames(1);
+      const SceneObject* lock = Letter().lock_obj;
+      const auto alpha = [](SceneObject* node) { return node->GetOrAdd<engine::CanvasGroup>()->Alpha(); };
+      if (lock->IsActive()) EXPECT_EQ(alpha(Letter().lock_obj) * alpha(lock->Parent()), 0) << frame;
+    }
+  }
+}
+
+TEST_F(SpecialOrder, HisHeadShowsThroughTheLetter) {
+  ComeToTheMailbox(kWait);
+  const Vec3 mailbox = Flat(House()->MailBoxTrans->Position());
+  for (const float side : {0.f, 2.f}) {
+    PutPlayer(mailbox + Vec3(-side, 0, -0.5f));
+    RunFor(1);
+    KeepPicture(Concat("letter_", side));
+    EXPECT_EQ(Letter().Need<engine::CanvasGroup>()->Alpha() < 1, side == 0);
+  }
+}
+
 TEST_F(SpecialOrder, TheWaitRunsOutInTheOpenPanelAndOverTheMailbox) {
   for (const bool inPanel : {true, false}) {
     Relaunch();
