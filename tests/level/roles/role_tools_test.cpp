@@ -121,6 +121,7 @@ TEST_F(RoleToolsTest, OnTheCartHeUsesItsToolsKeepsHisBagsAndComesBackWhole) {
   RunFor(1);
   Walk("w", 0.5f);
   EXPECT_NEAR(player->carTotalTime, 0.5f, 0.03f);
+  Frames(3);
   EXPECT_EQ(walker->StateName(), "idle_toolsCart");
 
   player->InitTools(ERoleModelType::Role, nullptr);
