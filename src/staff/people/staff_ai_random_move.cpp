@@ -111,8 +111,8 @@ void StaffAIRandomMove::OnFrame() {
   if (m_status == EAIStatus::Moving) {
     const bool hasStopped = !_aiBase->IsMoving() || _aiBase->IsCanNotMove();
     if (hasStopped && !search_.IsRunning()) RefreshStatus(EAIStatus::Idle);
-    _aiBase->Steer(_moveCtr);
-    return;
+    const Vec3 aside = StandingRoom::WayAside(Object());
+    return aside == kZero ? _aiBase->Steer(_moveCtr) : void(_moveCtr->SetDirection(aside, 1));
   }
   m_curIdleTime -= Time::Frame();
   if (standingRoom_.IsMissing(Object())) m_curIdleTime = 0;

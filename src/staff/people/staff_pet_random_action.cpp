@@ -136,7 +136,8 @@ Routine StaffPetRandomAction::WalkOn(Gait gait, float leastSeconds) {
 
 // Its legs run only while it has somewhere to go.
 void StaffPetRandomAction::Step(Gait gait) {
-  _aiBase->Steer(_moveCtr);
+  const Vec3 aside = StandingRoom::WayAside(Object());
+  aside == kZero ? _aiBase->Steer(_moveCtr) : void(_moveCtr->SetDirection(aside, 1));
   _petAni->ChangePetState(_aiBase->IsMoving() ? gait : Gait::Idle);
 }
 

@@ -6,6 +6,8 @@
 class StandingRoom {
  public:
   bool IsMissing(const SceneObject* body);  // asked in every frame: has been for a moment
+  // From under his feet, for who walks where he walks; zero while that isn't so.
+  static Vec3 WayAside(const SceneObject* body);
 
  private:
   float seconds_ = 0;

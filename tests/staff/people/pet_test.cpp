@@ -78,6 +78,17 @@ TEST_F(Pet, WhoRestsWhereThePlayerStandsStepsAside) {
   EXPECT_TRUE(RunUntil([] { return Length(Flat(DogAt() - PlayerAt())) > 0.5f; }, 2));
 }
 
+TEST_F(Pet, ItDoesNotRunAlongInsideThePlayer) {
+  Adopt();
+  PutPlayer({-3.4f, 0, 1});
+  Dog().Need<StaffMoveController>()->ForceSettingPosition({-3.3f, 0, 1});
+  Dog().ChangeToWalkState();
+  Dog().SetDestination({0, 0, 1});
+  HoldKey("d");
+  EXPECT_TRUE(RunUntil([] { return Length(Flat(DogAt() - PlayerAt())) > 0.45f; }, 0.4f));
+  ReleaseKey("d");
+}
+
 TEST_F(Pet, AStoryHoldsItWhereItIsAndItGoesOnFromThere) {
   Adopt();
   Dog().action_time_offset = 0;
