@@ -5,6 +5,7 @@
 #include "characters/staff_role_generator.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/assets/describe.h"
+#include "engine/navigation/navigation.h"
 #include "engine/painting/paint_brush.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/step_smoothing.h"
@@ -32,9 +33,21 @@ constexpr Nearness kArrivedWithPoolHead{0.1f, 0.25f};
 constexpr Nearness kMarkerIsEnough{14, 18};  // any nearer, and the two would run into each other
 constexpr float kFarAway = 4;
 
+constexpr float kSecondsBetweenWays = 0.1f;
+constexpr float kOnTarget = 0.3f;
+constexpr float kAtTurn = 0.7f;
+
 constexpr float kArrowMostLag = 2;
 constexpr float kArrowTurnSpeed = 180;
+constexpr float kArrowSwingSpeed = 540;
 constexpr float kArrowLongestStep = 1;
+
+// Round a corner it goes about him, and doesn't jump.
+Vec3 Swing(Vec3 from, Vec3 to) {
+  if (from == kZero || to == kZero) return to;
+  const float step = kArrowSwingSpeed * Time::Frame();
+  return engine::RotateTowards(LookRotation(from), LookRotation(to), step) * kForward;
+}
 
 }  // namespace
 
@@ -133,12 +146,14 @@ void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTarge
   if (showTargetArrow) ArrowTargetTrans->SetPosition({targetPos.x, centre.y, targetPos.z});
   ArrowTargetTrans->SetActive(showTargetArrow);
 
-  const Vec3 way = Flat(targetPos - centre);
-  const float squaredDistance = engine::SquaredLength(way);
-  arrowLastDirection = Normalise(way);
+  const float squaredDistance = engine::SquaredLength(Flat(targetPos - centre));
   if (!ArrowTrans->IsActiveSelf()) ArrowTrans->SetPosition(centre);
   const bool isSameTarget = engine::SamePosition(targetPos, arrowTarget_);
   arrowTarget_ = targetPos;
+  if (!isSameTarget) sinceArrowWay_ = INFINITY;
+  const Vec3 ahead = Normalise(Flat((steersHead ? targetPos : NextTurn(centre)) - centre));
+  const bool swings = isSameTarget && ArrowTrans->IsActiveSelf();
+  arrowLastDirection = swings ? Swing(arrowLastDirection, ahead) : ahead;
   const auto note = [&](bool& isNear, const Nearness& nearness) {
     isNear = squaredDistance <= (isNear && isSameTarget ? nearness.returns : nearness.hides);
   };
@@ -151,6 +166,22 @@ void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTarge
   if (squaredDistance <= kArrivedOnFoot.hides && !engine::SamePosition(nextTarget, kZero))
     arrowLastDirection = Normalise(nextTarget - Flat(centre));
   SteerArrow(centre, arrowLastDirection, squaredDistance);
+}
+
+// Round fences and whatever else bars the straight way to the arrow's target.
+Vec3 Src_PlayerControl::NextTurn(Vec3 from) {
+  sinceArrowWay_ += Time::Frame();
+  if (sinceArrowWay_ > kSecondsBetweenWays) {
+    sinceArrowWay_ = 0;
+    if (!engine::Navigation::FindPath(from, arrowTarget_, arrowWay_)) arrowWay_.corners.clear();
+  }
+  // What stands at a wall may have its nearest ground behind that wall.
+  const std::vector<Vec3>& corners = arrowWay_.corners;
+  if (corners.empty() || Length(Flat(corners.back() - arrowTarget_)) > kOnTarget) return arrowTarget_;
+  const auto next = std::ranges::find_if(corners.begin() + 1, corners.end(), [from](Vec3 corner) {
+    return Length(Flat(corner - from)) > kAtTurn;
+  });
+  return next == corners.end() ? arrowTarget_ : *next;
 }
 
 void Src_PlayerControl::SteerArrow(Vec3 centre, Vec3 direction, float squaredDistance) {
