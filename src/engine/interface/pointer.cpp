@@ -17,9 +17,9 @@ namespace {
 
 using enum PointerEventKind;
 
-constexpr float kDragThreshold = 10;  // pixels
-constexpr float kLongestTap = 0.1f;   // of the screen's width; further, a thumb wanted to steer
-constexpr float kSecondTapSeconds = 0.3f;
+constexpr float kDragThreshold = 10;       // pixels
+constexpr float kLongestTap = 0.1f;        // of the screen's width; further, a thumb wanted to steer
+constexpr float kSecondTapSeconds = 0.3f;  // from finger down to finger down; quick hands need 0.35
 constexpr size_t kMostFingers = 10;
 constexpr size_t kMostHandlers = 16;  // on one object
 constexpr int kMostColliders = 32;    // under one point
@@ -30,6 +30,7 @@ struct Finger {
   bool isDown = false;
   bool isDragging = false;
   int id = 0;
+  float pressTime = 0;
   Vec2 pressPosition{}, position{};
   Ref<SceneObject> pressed;
   Ref<SceneObject> awaitsUp, awaitsClick, dragged;
@@ -133,6 +134,7 @@ void Press(Finger& finger, const Touch& touch) {
   SceneObject* hit = FrontHitAt(touch.position);
   finger = {.isDown = true,
             .id = touch.id,
+            .pressTime = Time::Real(),
             .pressPosition = touch.position,
             .position = touch.position,
             .pressed = hit,
@@ -174,7 +176,7 @@ void Release(Finger& finger, Vec2 position) {
   if (clicks) {
     pointer->lastTap = {last.awaitsClick, pointer->lastTap.count + 1};
     pointer->lastTapAt = position;
-    pointer->lastTapTime = Time::Real();
+    pointer->lastTapTime = last.pressTime;
     Send(last.awaitsClick, event, Click);
   }
   if (last.isDragging) Send(last.dragged, event, EndDrag);

@@ -122,11 +122,13 @@ TEST_F(PointerTest, WhatStopsATouchAndWhatLetsItThrough) {
 }
 
 TEST_F(PointerTest, ASecondTapIsOnlyForWhatTheFirstHasHit) {
-  const auto tapOnANewSheet = [&](float secondsLater, float beside) {
+  const auto tapOnANewSheet = [&](float secondsLater, float beside, float held = 0) {
     Open(R"({"use": "sheet"}, {"name": "go", "use": "button", "click": ["Buy", 1]})", kShop);
     RunFor(1);
     Tap({540, 960});
-    Tap({540, 960});
+    Press({540, 960});
+    RunFor(held);
+    Release();
     EXPECT_EQ(view->Get<PointerTestShop>()->bought.size(), 2);
     DestroyNow(view);
     Open(R"({"use": "sheet"}, {"name": "go", "use": "button", "size": 900, "click": ["Buy", 1]})", kShop);
@@ -139,6 +141,7 @@ TEST_F(PointerTest, ASecondTapIsOnlyForWhatTheFirstHasHit) {
   EXPECT_EQ(tapOnANewSheet(0.1f, 0), 0);
   EXPECT_EQ(tapOnANewSheet(0.1f, 200), 1);
   EXPECT_EQ(tapOnANewSheet(0.35f, 0), 1);
+  EXPECT_EQ(tapOnANewSheet(0.25f, 0, 0.1f), 1) << "quick hands";
 }
 
 TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
