@@ -9,6 +9,7 @@
 
 namespace {
 constexpr float kMomentSeconds = 0.1f;
+constexpr float kCrossingSeconds = 0.3f;  // so long is the way through him for who crosses his
 }  // namespace
 
 bool StandingRoom::IsMissing(const SceneObject* body) {
@@ -23,11 +24,17 @@ bool StandingRoom::IsMissing(const SceneObject* body) {
   return seconds_ > kMomentSeconds;
 }
 
-// On the way that both have they would go on inside each other.
+// On the way that both have they would go on inside each other. Who only crosses his way keeps to his own,
+// and who steps aside does so until there is room: else he would zigzag.
 Vec3 StandingRoom::WayAside(const SceneObject* body) {
   const StaffRoleLogic& player = *StaffManager::Instance()->roleLogic;
   const Vec3 way = Flat(body->Position() - player.Object()->Position());
-  if (Length(way) >= ElbowRoom::kBody || player.aniCtr()->AniState() != ERoleAniStatus::Move) return kZero;
-  const Vec3 side = player.Object()->Right();
-  return glm::dot(way, side) < 0 ? -side : side;
+  const bool walks = player.aniCtr()->AniState() == ERoleAniStatus::Move;
+  sameWaySeconds_ = walks && Length(way) < ElbowRoom::kBody ? sameWaySeconds_ + Time::Frame() : 0;
+  if (!walks || Length(way) >= ElbowRoom::kInPicture) return aside_ = kZero;
+  if (aside_ == kZero && sameWaySeconds_ > kCrossingSeconds) {
+    const Vec3 side = player.Object()->Right();
+    aside_ = glm::dot(way, side) < 0 ? -side : side;
+  }
+  return aside_;
 }
