@@ -44,9 +44,8 @@ DESCRIBED(StaffUI_LeftUpPanel);
 
 void StaffUI_LeftUpPanel::Init() {
   showHideAllBuyTipBtn->AddEventListener += {this, &StaffUI_LeftUpPanel::ApplyTipSwitch};
-  // Where no bought furniture is near, a tap changes nothing that he could see.
-  showHideAllBuyTipBtn->btn_1->AddListener([] { View_ToolTipUI::Open("家具上的刷子收起来了"); });
-  showHideAllBuyTipBtn->btn_2->AddListener([] { View_ToolTipUI::Open("走近家具，点刷子换款式"); });
+  showHideAllBuyTipBtn->btn_1->AddListener([this] { SayWhatTheEyeDid("家具上的刷子收起来了"); });
+  showHideAllBuyTipBtn->btn_2->AddListener([this] { SayWhatTheEyeDid("走近家具，点刷子换款式"); });
   OnTap(settingBtn, [] { StaffView_MainUI::View_Setting->SetActive(true); });
   OnTap(houseSwitchBtn, [] { StaffView_MainUI::Instance()->OpenView(StaffView_HouseSelect::kPath); });
   OnTap(gameShopBtn, [] { StaffView_MainUI::Instance()->ShowGameShop(); });
@@ -60,6 +59,13 @@ void StaffUI_LeftUpPanel::Init() {
 
 void StaffUI_LeftUpPanel::OnDestroy() {
   *StaffTaskManager::refreshEvent -= {this, &StaffUI_LeftUpPanel::RefreshTaskAchieveBtn};
+}
+
+// Where no bought furniture is near, a tap changes nothing that he could see. Who taps on reads the last
+// words only, not one over the other.
+void StaffUI_LeftUpPanel::SayWhatTheEyeDid(std::string_view words) {
+  if (eyesWords_) Destroy(eyesWords_);
+  eyesWords_ = View_ToolTipUI::Create(words);
 }
 
 void StaffUI_LeftUpPanel::ApplyTipSwitch() {

@@ -126,6 +126,14 @@ TEST_F(HouseHud, TheHandComesBackOnlyToWhoHasNotPressedItsButton) {
   EXPECT_FALSE(HandPointsAt(engine::FindControl("eye_off"))) << "no window takes the hand away";
 }
 
+TEST_F(HouseHud, TheEyesWordsGiveWayToItsNext) {
+  for (const char* eye : {"eye", "eye_off", "eye"}) {
+    ASSERT_TRUE(TapOn(eye));
+    Frames(2);
+    EXPECT_EQ(UI::container()->GetAllInChildren<View_ToolTipUI>().size(), 1u) << eye;
+  }
+}
+
 TEST_F(HouseHud, ASecondTapIsNotForTheWindowThatTheFirstHasOpened) {
   ItemDataSystem::AddStackableItem(11107, 1);  // a hat
   Relaunch();
