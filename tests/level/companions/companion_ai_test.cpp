@@ -309,6 +309,21 @@ TEST_F(CompanionTest, CutsTheHedgeWhileTheChargeLasts) {
   EXPECT_FALSE(work->isWorking);
 }
 
+TEST_F(CompanionTest, OnTheHedgeSheCutsOnAwayFromHim) {
+  const CellJudges hedge = Grid(At(0, 3) + kUp, {6, 2, 0}, EPlaneModel::XY);
+  Friend()->SetJudgeInteractionUseCell(hedge)->SetCutGrassWallWork(Place(0, 2));
+  Frames();
+  SceneObject* head = Place(0, 2.5f);
+  head->SetPosition(head->Position() + kUp);
+  role->Get<AIOutCom_CutGrassWallSaw>()->SetSawTs(head);
+  hedge[0]->SetInteracted(head->Position(), 0.5f, kFriend);
+  for (const float side : {-1.f, 1.f}) {
+    Player().Object()->SetPosition(At(side, 2));
+    const Vec3 next = role->Get<AIWorkCom_CutGrassWall>()->WorkPos();
+    EXPECT_LT((next.x - head->Position().x) * side, -0.1f);
+  }
+}
+
 TEST_F(CompanionTest, ADogBringsEachPieceAndComesBackToHeel) {
   Dog()->SetClearBagLocation(Place(3, 0), pieces)->SetCollectItem(pieces)->SetFollowTarget(Player().Object());
   BackCarrierManager* back = GiveBack(0);
