@@ -38,6 +38,7 @@ constexpr float kSpotHeight = 0.2f;
 constexpr Vec3 kFace{0, 1.25f, 0}, kDogsFace{0, 0.55f, 0.4f};
 constexpr float kFaceRadius = 64;  // canvas units
 constexpr float kAlphaOverFace = 0.6f;
+constexpr float kFadePerSecond = 0.6f;  // it doesn't blink when the dog runs past
 
 PerRun<std::vector<Collider*>> overlaps;  // only read right after the query; kept for its room
 
@@ -91,8 +92,8 @@ bool StaffTools::JudgePosition(int roomId, Vec3 point, bool containsPlayerCollid
          IsBlocked(point, kProbeRadius, containsPlayerCollider ? nullptr : Player());
 }
 
-float StaffTools::AlphaBesideFaces(const ScreenClaim& sign) {
-  if (!sign.Box()) return 1;
+float StaffTools::AlphaBesideFaces(ScreenClaim& sign) {
+  if (!sign.Box()) return sign.alphaBesideFaces = 1;
   const Ref<StaffManager> hub = StaffManager::Instance();
   float gap = INFINITY;
   const auto look = [&](const StaffRoleBase* role, Vec3 face) {
@@ -105,7 +106,9 @@ float StaffTools::AlphaBesideFaces(const ScreenClaim& sign) {
   look(hub->friendCtr, kFace);
   look(hub->petCtr, kDogsFace);
   const float clear = gap / Ref(UI::canvas())->ScaleFactor() / kFaceRadius;
-  return std::lerp(kAlphaOverFace, 1.f, std::clamp(2 * clear - 1, 0.f, 1.f));
+  const float alpha = std::lerp(kAlphaOverFace, 1.f, std::clamp(2 * clear - 1, 0.f, 1.f));
+  return sign.alphaBesideFaces =
+             engine::MoveTowards(sign.alphaBesideFaces, alpha, kFadePerSecond * Time::UnscaledFrame());
 }
 
 void StaffTools::MakeWorldSign(SceneObject* sign) {

@@ -19,8 +19,8 @@ class StaffTools {
   // Makes a piece of interface a sign that stands in the world: a buy tip, a lock. It gets a canvas, a
   // billboard, the layer UI_3D and a hundredth of its size.
   static void MakeWorldSign(SceneObject* sign);
-  static float AlphaBesideFaces(
-      const ScreenClaim& sign);  // the family's faces show through where it covers them
+  // The family's faces show through where it covers them. Asked in every frame.
+  static float AlphaBesideFaces(ScreenClaim& sign);
 };
 
 struct SFlyRange {

@@ -390,11 +390,16 @@ TEST_F(Purchase, SoDoHersAndTheDogs) {
   EnterAndWait();
   const StaffFurnitureNode* group = Living(kFloor);
   const std::initializer_list<SceneObject*> family{Hub()->friendCtr->Object(), Hub()->petCtr->Object()};
+  const auto holdAt = [this](SceneObject* one, Vec3 place) {
+    for (float t = 0; t < 0.8f; t += kFrame) {
+      one->SetPosition(place);
+      Frames(1);
+    }
+  };
   for (SceneObject* shown : family) {
     for (SceneObject* one : family) one->SetActive(one == shown);
     const auto alphaAt = [&](Vec3 place) {
-      shown->SetPosition(place);
-      Frames(1);
+      holdAt(shown, place);
       return group->btnTip->Need<engine::CanvasGroup>()->Alpha();
     };
     EXPECT_LT(alphaAt(Flat(group->uiTipsPos3D) - kForward * 0.5f), 0.7f) << shown->name;
@@ -414,7 +419,9 @@ TEST_F(Purchase, SoDoHersAndTheDogs) {
   const Vec3 face = sight.At((kFaceHeight - sight.origin.y) / sight.direction.y);
   companion->SetActive(true);
   companion->SetPosition(Flat(face));
-  Frames(1);
+  Frames(2);
+  EXPECT_GT(arrowsAlpha(), 0.9f) << "it would blink when somebody runs past";
+  holdAt(companion, Flat(face));
   EXPECT_LT(arrowsAlpha(), 0.7f);
 }
 
