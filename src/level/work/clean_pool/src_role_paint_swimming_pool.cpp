@@ -38,6 +38,7 @@ constexpr float kFullCan = 0.5f;                               // as the second 
 constexpr char kWayOut[] = "满了就把清洁机拉回光圈";
 constexpr float kSecondsBeforeWayOut = 2;  // to read what to do in the water
 constexpr float kTowards = 0.5f;           // within 60 degrees
+constexpr float kStaysWithStation = 0.5f;  // so much nearer must another be for the arrow
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
 
@@ -270,8 +271,10 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
                            true);
   if (PointAtUpgrades()) return;
   const bool looksForStation = !pool_->StandsInWorkArea(role) && !isReached(EGuideState::FirstWork);
-  const SceneObject* station = looksForStation ? pool_->GetNearestAreaObj(Object()->Position()) : nullptr;
-  station ? player.ArrowUse(station->Position(), kZero, true) : player.ArrowHide();
+  Vec3 from = Object()->Position();  // who wavers halfway between two of them is still led to the same
+  if (pointsAt_) from = engine::MoveTowards(from, pointsAt_->Position(), kStaysWithStation);
+  pointsAt_ = looksForStation ? pool_->GetNearestAreaObj(from) : nullptr;
+  pointsAt_ ? player.ArrowUse(pointsAt_->Position(), kZero, true) : player.ArrowHide();
 }
 
 void Src_RolePaintSwimmingPool::AIUpdate() {

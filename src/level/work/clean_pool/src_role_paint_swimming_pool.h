@@ -46,6 +46,7 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   void ReleaseDrop(Vec3 from, float flightSeconds, bool isLast) override;
 
   Ref<Step_PaintSwimmingPool> pool_;
+  Ref<SceneObject> pointsAt_;  // the arrow, of the stations
   float secondsInPool_ = 0;
   bool hasBitten_ = false;  // dirt, since the last frame
   Steady bites_;

@@ -53,6 +53,20 @@ class PoolTest : public HandworkTest {
   }
 };
 
+TEST_F(PoolTest, TheArrowStaysWithOneStationForWhoWaversBetweenTwo) {
+  ASSERT_TRUE(Arrive(16));
+  const Vec3 one = Pool().GetNearestAreaObj(Player().Object()->Position())->Position();
+  SceneObject* const other = Pool().GetNearestAreaObj(one + kRight * 5.f);
+  const auto pointsAt = [&](float share) {
+    StandAt(Lerp(one, other->Position(), share) - kForward);
+    Frames(2);
+    return Player().ArrowTargetTrans->Position().x;
+  };
+  const float first = pointsAt(0.47f);
+  EXPECT_EQ(pointsAt(0.53f), first);
+  EXPECT_NE(pointsAt(0.7f), first);
+}
+
 class PoolOfDay : public PoolTest, public testing::WithParamInterface<int> {};
 
 TEST_P(PoolOfDay, EveryWorkStationLiesAtTheEdgeWithItsStopStationInTheWaterBeforeIt) {
