@@ -34,6 +34,7 @@ constexpr Nearness kMarkerIsEnough{14, 18};  // any nearer, and the two would ru
 constexpr float kFarAway = 4;
 
 constexpr float kSecondsBetweenWays = 0.1f;
+constexpr size_t kCornersOfAWay = 32;  // room for so many, or it would grow in the middle of play
 constexpr float kOnTarget = 0.3f;
 constexpr float kAtTurn = 0.7f;
 
@@ -52,6 +53,7 @@ Vec3 Swing(Vec3 from, Vec3 to) {
 }  // namespace
 
 void Src_PlayerControl::OnWake() {
+  arrowWay_.corners.reserve(kCornersOfAWay);
   Src_BaseRoleControl::OnWake();
   ArrowHide();
 }
