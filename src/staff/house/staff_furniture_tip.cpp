@@ -21,8 +21,6 @@
 #include "staff/house/staff_room.h"
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_tools.h"
-#include "staff/people/staff_friend_ctr.h"
-#include "staff/people/staff_pet_ctr.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/views/staff_view_main_ui.h"

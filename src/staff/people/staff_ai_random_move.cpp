@@ -111,8 +111,7 @@ void StaffAIRandomMove::OnFrame() {
   if (m_status == EAIStatus::Moving) {
     const bool hasStopped = !_aiBase->IsMoving() || _aiBase->IsCanNotMove();
     if (hasStopped && !search_.IsRunning()) RefreshStatus(EAIStatus::Idle);
-    const Vec3 aside = standingRoom_.WayAside(Object());
-    return aside == kZero ? _aiBase->Steer(_moveCtr) : void(_moveCtr->SetDirection(aside, 1));
+    return standingRoom_.Steer(*_aiBase, _moveCtr);
   }
   m_curIdleTime -= Time::Frame();
   if (standingRoom_.IsMissing(Object())) m_curIdleTime = 0;

@@ -136,8 +136,7 @@ Routine StaffPetRandomAction::WalkOn(Gait gait, float leastSeconds) {
 
 // Its legs run only while it has somewhere to go.
 void StaffPetRandomAction::Step(Gait gait) {
-  const Vec3 aside = standingRoom_.WayAside(Object());
-  aside == kZero ? _aiBase->Steer(_moveCtr) : void(_moveCtr->SetDirection(aside, 1));
+  standingRoom_.Steer(*_aiBase, _moveCtr);
   _petAni->ChangePetState(_aiBase->IsMoving() ? gait : Gait::Idle);
 }
 

@@ -1,6 +1,8 @@
 #include "staff/people/standing_room.h"
 
 #include "characters/elbow_room.h"
+#include "characters/staff_ai_base.h"
+#include "characters/staff_move_controller.h"
 #include "staff/house/staff_manager.h"
 #include "staff/people/staff_animator_controller.h"
 #include "staff/people/staff_friend_ctr.h"
@@ -22,6 +24,14 @@ bool StandingRoom::IsMissing(const SceneObject* body) {
   const bool isMissing = standsIn(hub.roleLogic.Get()) || (isPet && standsIn(hub.friendCtr.Get()));
   seconds_ = isMissing ? seconds_ + Time::Frame() : 0;
   return seconds_ > kMomentSeconds;
+}
+
+void StandingRoom::Steer(StaffAIBase& planner, StaffMoveController* mover) {
+  const Vec3 aside = WayAside(mover->Object());
+  if (aside == kZero)
+    planner.Steer(mover);
+  else
+    mover->SetDirection(aside, 1);
 }
 
 // On the way that both have they would go on inside each other. Who only crosses his way keeps to his own,

@@ -45,6 +45,12 @@ bool CountsOnItsButton(StaffTaskTypeEnum kind) {
 
 void Click() { FeedBackManager::Instance()->ClickBtn(); }
 
+// Each takes 3 MB of the graphics chip, and one is seen at a time.
+void GiveBack(const std::string& picture) {
+  Res::ReleaseRes({picture});
+  engine::ReleaseAsset(picture);
+}
+
 }  // namespace
 
 void StaffView_AchieveTask::Describe(Type<Book>& type) {
@@ -162,11 +168,10 @@ void StaffView_AchieveTask::ShowPicture(const std::string& name) {
   const std::string path = Concat(kPictures, name, ".png");
   const std::string last = std::exchange(picture_, path);
   if (last == path) return;
-  Res::ReleaseRes({last});
-  engine::ReleaseAsset(last);  // each takes 3 MB of the graphics chip, and one is seen at a time
+  GiveBack(last);
   img_icon_bg->Object()->SetActive(false);
   Res::loadAddressableRes(path, [self = Ref(this), path] {
-    if (!self || self->picture_ != path) return Res::ReleaseRes({path});
+    if (!self || self->picture_ != path) return GiveBack(path);
     self->img_icon_bg->SetSprite(Res::getRes<engine::Sprite>(path));
     self->img_icon_bg->Object()->SetActive(self->img_icon_bg->GetSprite() != nullptr);
   });
