@@ -3,7 +3,6 @@
 #include "engine/assets/content.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
-#include "engine/graphics/shell_grass.h"
 #include "engine/host/screen.h"
 #include "engine/navigation/navigation.h"
 #include "engine/particles/particle_emitter.h"
@@ -219,25 +218,6 @@ TEST_F(StageTest, ClosesAsWellAtTheEdgesOfTheWork) {
       ExpectAPhoto();
       Relaunch();
     }
-  }
-}
-
-TEST_F(StageTest, NobodysLegsAreLostInTomorrowsLawn) {
-  for (const Party party : {Party::Alone, Party::Everybody}) {
-    ASSERT_TRUE(OpenDay(17, party));
-    ASSERT_TRUE(PassGreeting());
-    Player().Object()->SetPosition({-0.3f, 0, 0.4f});  // where its edge is near
-    Frames(2);
-    Step().Success();
-    ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }));
-    RunFor(1);
-    const SceneObject& lawn = *Step().gardenLogic->NodeOf(EnumGameStepType::割草_草坪);
-    const Bounds grass =
-        Ref(lawn.GetInChildren<engine::ShellGrass>())->Need<engine::Renderer>()->WorldBounds();
-    for (const Figure& figure : Figures())
-      EXPECT_GT(figure.body->Position().z, grass.max.z) << figure.body->Path();
-    ExpectAPhoto();
-    Relaunch();
   }
 }
 

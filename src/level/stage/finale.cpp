@@ -5,7 +5,6 @@
 #include "engine/animation/animator.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/graphics/renderer.h"
-#include "engine/graphics/shell_grass.h"
 #include "engine/navigation/navigation.h"
 #include "engine/particles/particle_emitter.h"
 #include "engine/physics/character_capsule.h"
@@ -13,7 +12,6 @@
 #include "engine/routines/tween.h"
 #include "level/dinosaur_park/dinosaur.h"
 #include "level/layer_manager.h"
-#include "level/main_game_scene.h"
 #include "level/play_manager.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/src_garden_logic.h"
@@ -38,7 +36,6 @@ constexpr float kCostOfCrowding = 4, kCostOfHiding = 1.5f, kCostOfCrown = 1.5f;
 
 constexpr float kFace = 1.15f, kBody = 0.5f, kFeet = 0.05f;  // above the ground
 constexpr float kHalfBody = 0.25f;
-constexpr float kBesideGrass = 0.7f;
 constexpr float kOpenBefore = 0.7f;  // ground that is to be seen
 constexpr float kBeforeThem = 1.5f;
 constexpr float kHalfPicture = 2.2f;  // its width on a phone
@@ -82,7 +79,6 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
     return part->GetInParents<Src_BaseRoleControl>() || (client && part->IsWithin(client)) || IsLeaving(part);
   });
   NoteFamily(plan);
-  NoteLongGrass();
   const Vec3 place = HerosPlace(from);
   taken_.push_back(place);
   const Vec3 clientsPlace = client ? PlaceNear(place, plan.owner, client->Position()) : place;
@@ -106,7 +102,6 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
   if (hasWon) ThrowConfetti(*hero->Object()->NeedChild("confetti"), place);
   leaving_.clear();
   seen_.clear();
-  longGrass_.clear();
   sight_ = {};
 }
 
@@ -181,18 +176,6 @@ void Finale::NoteFamily(const StagePlan::Result& plan) {
   if (!isAlone_) add(plan.dogs, 3, {kFeet});
 }
 
-// A lawn that is another day's work hides legs.
-void Finale::NoteLongGrass() {
-  for (const EnumGameStepType kind : MainGameScene::instance->curHouseWaitStep) {
-    const SceneObject* waiting = PlayManager::instance->gardenLogic->NodeOf(kind);
-    if (!waiting) continue;
-    for (const engine::ShellGrass* tufts : waiting->GetAllInChildren<engine::ShellGrass>()) {
-      const Bounds lawn = tufts->Need<engine::Renderer>()->WorldBounds();
-      longGrass_.push_back({lawn.min - kBesideGrass, lawn.max + kBesideGrass});
-    }
-  }
-}
-
 float Finale::CostOfView(Vec3 hero, float most) const {
   const StagePlan::Result& plan = StagePlan::Current().result;
   const Vec3 middle = isAlone_ && !plan.owner.empty() ? (hero + Beside(hero, plan.owner[0])) / 2.f : hero;
@@ -201,9 +184,7 @@ float Finale::CostOfView(Vec3 hero, float most) const {
   for (const Vec3 offset : seen_) {
     if (cost >= most) return cost;
     const Vec3 place = hero + view_ * offset;
-    const bool isInGrass = offset.y == kFeet &&
-                           std::ranges::any_of(longGrass_, [&](Bounds lawn) { return lawn.Contains(place); });
-    if (isInGrass || sight_.IsHidden(place, lens)) cost += kCostOfHiding;
+    if (sight_.IsHidden(place, lens)) cost += kCostOfHiding;
     if (offset.y == kFace && sight_.IsCrowned(place + kUp * (kHeadHeight - kFace), lens))
       cost += kCostOfCrown;
   }

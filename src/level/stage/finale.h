@@ -29,7 +29,6 @@ class Finale : public Component {
   void ThrowConfetti(SceneObject& confetti, Vec3 hero) const;
 
   void NoteFamily(const StagePlan::Result& plan);
-  void NoteLongGrass();
   float CostOfView(Vec3 hero, float most) const;  // of what hides the family, or spoils the picture
   void ClearView(Vec3 lens);                      // what hides somebody all the same steps aside
   bool IsFree(Vec3 place);
@@ -48,7 +47,6 @@ class Finale : public Component {
   Sight sight_;
   std::vector<Vec3> seen_;   // places that matter, to the right, up, and away from the hero
   std::vector<Vec3> taken_;  // by somebody
-  std::vector<Bounds> longGrass_;
   std::vector<Collider*> found_;
   std::vector<std::unique_ptr<engine::HeldFace>> faces_;
   Quat view_ = kNoRotation;  // level, from the camera to the hero

@@ -53,7 +53,7 @@ void Step_CleanOldAndCollect::Init(Src_LevelNode* node, Src_PlayerControl* thePl
   scrape_ = LoopingAudioPlayer::ForWork(NewConfig::data_GamePlayAudios().铲草皮);
   if (const SceneObject* container = gardenLogic->currStepTs) {
     dust_ = container->FindChild("dust");
-    if (SceneObject* waiting = container->FindChild("waiting")) TakeOverLooks(waiting);
+    if (const SceneObject* looks = container->FindChild("looks")) TakeLooksFrom(*looks);
   }
 }
 
@@ -65,20 +65,19 @@ void Step_CleanOldAndCollect::AddTile(SceneObject* tile) {
     WaitCollectedItems.push_back(fragment->Object());
 }
 
-// It is the floor that the player knows from the day before, crack for crack.
-void Step_CleanOldAndCollect::TakeOverLooks(SceneObject* waiting) {
-  for (const MeshRenderer* known : waiting->GetAllInChildren<MeshRenderer>()) {
+// The builder knows only one shape of tile, and an old floor has no two alike.
+void Step_CleanOldAndCollect::TakeLooksFrom(const SceneObject& looks) {
+  for (const MeshRenderer* look : looks.GetAllInChildren<MeshRenderer>(true)) {
     const auto found = std::ranges::find_if(waitCleanTiles, [&](const Ref<SceneObject>& tile) {
-      return Length(Flat(tile->Position() - known->Object()->Position())) < kSamePlace;
+      return Length(Flat(tile->Position() - look->Object()->Position())) < kSamePlace;
     });
     if (found == waitCleanTiles.end()) continue;
     SceneObject& tile = **found;
-    tile.SetRotation(known->Object()->Rotation());
-    tile.SetLocalScale(known->Object()->WorldScale());
-    tile.Need<MeshRenderer>()->SetMesh(known->GetMesh());
-    for (MeshRenderer* part : tile.GetAllInChildren<MeshRenderer>(true)) part->SetTint(known->Tint());
+    tile.SetRotation(look->Object()->Rotation());
+    tile.SetLocalScale(look->Object()->WorldScale());
+    tile.Need<MeshRenderer>()->SetMesh(look->GetMesh());
+    for (MeshRenderer* part : tile.GetAllInChildren<MeshRenderer>(true)) part->SetTint(look->Tint());
   }
-  waiting->SetActive(false);
 }
 
 void Step_CleanOldAndCollect::InitRole(Src_BaseRoleControl* role) {

@@ -9,12 +9,11 @@ class LoopingAudioPlayer;
 
 // Clearing the old floor. A tile that the shovel touches jumps, and shatters as it comes down.
 //
-// The builder lays the tiles, each with its fragments as a hidden first child. The container may hold the
-// floor as it was "waiting" for this day, whose looks they take, and an effect "dust".
+// The builder lays the tiles, each with its fragments as a hidden first child. The container may hold a
+// hidden floor whose "looks" they take, and an effect "dust".
 class Step_CleanOldAndCollect : public RoomClearingStep {
  public:
   static void ShowDone(SceneObject* container) {}  // nothing is left
-  static void ShowWaiting(SceneObject* container) { container->SetActive(true); }
 
   std::vector<Ref<SceneObject>> waitCleanTiles;  // not cracked yet
 
@@ -32,7 +31,7 @@ class Step_CleanOldAndCollect : public RoomClearingStep {
   int RemainingPieces() const override { return static_cast<int>(WaitCollectedItems.size()); }
 
   void AddTile(SceneObject* tile);
-  void TakeOverLooks(SceneObject* waiting);
+  void TakeLooksFrom(const SceneObject& looks);
 
   Ref<SceneObject> dust_;
   Ref<LoopingAudioPlayer> scrape_;

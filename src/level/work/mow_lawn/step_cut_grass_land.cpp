@@ -1,21 +1,10 @@
 #include "level/work/mow_lawn/step_cut_grass_land.h"
 
 #include "engine/audio/audio_source.h"
-#include "engine/painting/paintable.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/grass/open_params.h"
 #include "level/work/mow_lawn/src_role_cut_grass_land.h"
-
-namespace {
-constexpr int kWaitingShells = 5;  // of ten, as it shares the frame with today's work
-}
-
-void Step_CutGrassLand::ShowWaiting(SceneObject* lawn) {
-  lawn->SetActive(true);
-  SetShells(lawn, kWaitingShells);
-  if (auto* sheet = lawn->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
-}
 
 GrassWork Step_CutGrassLand::Work() {
   const OpenParams_CutGrass& tuning = *OpenParams_CutGrass::Cached();

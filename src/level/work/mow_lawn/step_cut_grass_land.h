@@ -6,7 +6,6 @@
 class Step_CutGrassLand : public GrassStep {
  public:
   static GrassWork Work();
-  static void ShowWaiting(SceneObject* lawn);
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitRole(Src_BaseRoleControl* role) override;

@@ -5,7 +5,6 @@
 #include "engine/graphics/shell_grass.h"
 #include "engine/graphics/wild_leaves.h"
 #include "engine/interface/button.h"
-#include "engine/painting/paintable.h"
 #include "engine/physics/collider.h"
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
@@ -65,13 +64,6 @@ void Step_CutGrassWall::Furnish(HouseGeneractor& builder, SceneObject* container
 void Step_CutGrassWall::ShowDone(SceneObject* hedge) {
   GrassStep::ShowDone(hedge);
   Show(hedge->FindInChildren(kHint), false);
-}
-
-void Step_CutGrassWall::ShowWaiting(SceneObject* hedge) {
-  hedge->SetActive(true);
-  Show(hedge->FindInChildren(kHint), false);
-  Show(hedge->FindChild("trimmed"), false);  // it lies unseen inside the wild one
-  if (auto* sheet = hedge->GetInChildren<engine::Paintable>()) sheet->SetEnabled(false);
 }
 
 // Beginning

@@ -12,7 +12,6 @@ class Step_CutGrassWall : public GrassStep {
   static GrassWork Work();
   static void Furnish(HouseGeneractor& builder, SceneObject* hedge);
   static void ShowDone(SceneObject* hedge);
-  static void ShowWaiting(SceneObject* hedge);
 
   Ref<View_Wall_Greenhold> view_wall;  // gone once the finish button is pressed
 

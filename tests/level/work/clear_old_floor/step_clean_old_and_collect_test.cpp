@@ -136,12 +136,4 @@ TEST_F(OldFloor, TheShovelsOfHigherRanksAreWider) {
   }
 }
 
-TEST_F(OldFloor, ItWaitsUnderTheFurnitureAndIsGoneAfterItsDay) {
-  for (const int day : {13, 15}) {
-    if (day > 13) Relaunch();
-    ASSERT_TRUE(OpenDay(day));
-    EXPECT_EQ(Level().gardenLogic->GardenContainerTs()->NeedChild("铲地板/waiting")->IsActive(), day == 13);
-  }
-}
-
 }  // namespace

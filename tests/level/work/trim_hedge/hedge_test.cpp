@@ -194,21 +194,12 @@ TEST_F(HedgeTest, ACutterThatIsCalledBackWhileItRisesComesDown) {
   EXPECT_TRUE(RunUntil([] { return !Player().isOutControll(); }, 1));
 }
 
-TEST_F(HedgeTest, ItWaitsWildOnEarlierDaysAndStaysTrimmedOnLaterOnes) {
-  ASSERT_TRUE(Begin(kDay));
-  Src_GardenLogic& garden = *Step().gardenLogic;
-  MainGameScene& level = *MainGameScene::instance;
-  const auto uncut = [] {
-    return Work().NeedChild(0)->Need<engine::Renderer>()->SharedMaterial()->GetFloat("_CutAll", 1);
-  };
-  Work().SetActive(false);
-  level.curHouseWaitStep = level.curHouseCompleteStep = {EnumGameStepType::割草_草墙};
-  garden.InitWaitStep();
-  EXPECT_TRUE(Work().IsActive());
-  EXPECT_FALSE(Work().NeedChild("草墙提示")->IsActive());
-  EXPECT_EQ(uncut(), 1);
-  garden.InitCompleteStepRes();
-  EXPECT_EQ(uncut(), 0);
+TEST_F(HedgeTest, ItStaysTrimmedOnLaterDays) {
+  ASSERT_TRUE(Begin(kDay + 1));
+  const SceneObject& hedge = *Step().gardenLogic->NodeOf(EnumGameStepType::割草_草墙);
+  EXPECT_TRUE(hedge.IsActive());
+  EXPECT_FALSE(hedge.NeedChild("草墙提示")->IsActive());
+  EXPECT_EQ(hedge.NeedChild(0)->Need<engine::Renderer>()->SharedMaterial()->GetFloat("_CutAll", 1), 0);
 }
 
 }  // namespace
