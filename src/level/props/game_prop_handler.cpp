@@ -2,9 +2,14 @@
 
 #include "engine/assets/describe.h"
 #include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
+#include "engine/physics/physics.h"
 #include "framework/tessel/res.h"
 #include "level/layer_manager.h"
+#include "level/main_game_scene.h"
 #include "level/play_manager.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/level_config.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/src_player_control.h"
 #include "level/skills/skill_box.h"
@@ -13,7 +18,23 @@
 namespace {
 
 constexpr char kBoxPath[] = "Assets/Arts/Prefabs/后花园割草/Prop_Box.prefab";
+constexpr int kTries = 999;
+constexpr float kTestHeight = 0.5f;
 constexpr Vec3 kBesideTheOwner{1.5f, 0, 0};
+
+bool IsGround(const std::string& name) {
+  return name.find("地面") != name.npos || name.find("NavMesh-Plane-gamescene") != name.npos;
+}
+
+// Tries one place in the middle half of the plot.
+bool FindsRoom(Vec3 boxSize, std::vector<Collider*>& found) {
+  const Vec3 reach = MainGameScene::instance->houseGeneractor->levelConfig->groundSize / 4.0f;
+  const Vec3 spot{Random::Range(-reach.x, reach.x), kTestHeight, Random::Range(-reach.z, reach.z)};
+  engine::Physics::OverlapBox(spot, boxSize / 2.0f, kNoRotation, found);
+  std::erase_if(found, [](const Collider* collider) { return IsGround(collider->Object()->name); });
+  for (const Collider* collider : found) Log("collider.name:", collider->Object()->name);
+  return found.empty();
+}
 
 Vec3 TodaysPlace() {
   const std::vector<Vec3>& places = OpenParams_SkillBuff::Cached()->list_levelSkillItemBoxPos;
@@ -53,10 +74,19 @@ void GamePropHandler::CreateSkillBuffBox() {
   });
 }
 
+// A plot without any room gets no box; the others get theirs where the designer wants it.
 Routine GamePropHandler::PlaceBox() {
-  co_await NextFrame();
-  const Ref<SceneObject> box = Res::createObj(kBoxPath, LayerManager::Instance()->SceneLayer);
-  box->SetPosition(TodaysPlace());
-  box->Add<PropCom_SkillItemBox>();
-  PlayManager::instance->player->Object()->Add<PropCom_PlayerTriggerSkillBox>();
+  const std::shared_ptr<Template> model = Res::Need<Template>(kBoxPath);
+  const Vec3 size = model->Root()->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
+  std::vector<Collider*> found;  // kept for its room: on a full plot this goes on for many seconds
+  for (int tries = 0; tries < kTries; ++tries) {
+    co_await NextFrame();
+    if (!FindsRoom(size, found)) continue;
+    const Ref<SceneObject> box = Res::createObj(kBoxPath, LayerManager::Instance()->SceneLayer);
+    box->SetPosition(TodaysPlace());
+    box->Add<PropCom_SkillItemBox>();
+    PlayManager::instance->player->Object()->Add<PropCom_PlayerTriggerSkillBox>();
+    co_return;
+  }
+  Log("没有可放置箱子的空位");
 }

@@ -26,7 +26,7 @@ struct OpenParams_GameProp : engine::Asset {
 // Places a level's skill boxes. Reached through LaunchComs::GetCom.
 class GamePropHandler : public Component {
  public:
-  void CreateSkillBuffBox();  // one, where the designer wants it, some frames later
+  void CreateSkillBuffBox();  // one, some frames later
 
   static void Describe(Type<GamePropHandler>& type);
 

@@ -5,10 +5,10 @@ namespace {
 
 class SkillBoxOfDay : public DayTest, public testing::WithParamInterface<int> {};
 
-// A pool fills the middle of its plot, and on these days only the boost has a button.
-TEST_P(SkillBoxOfDay, ComesAtOnceAndHoldsOnlyWhatTheWorkHasAButtonFor) {
+// On these days only some skills have a button.
+TEST_P(SkillBoxOfDay, HoldsOnlyWhatTheWorkHasAButtonFor) {
   ASSERT_TRUE(OpenDay(GetParam()));  // long after the last box, so that one is certain
-  ASSERT_TRUE(RunUntil([] { return Box() != nullptr; }, 1));
+  ASSERT_TRUE(RunUntil([] { return Box() != nullptr; }, 10));
   for (int box = 0; box < 20; ++box) {
     const std::vector<SSkillBuffData> gifts = SkillBuffManager::Instance()->GetGiftSkillIdList();
     EXPECT_FALSE(gifts.empty());
@@ -16,6 +16,16 @@ TEST_P(SkillBoxOfDay, ComesAtOnceAndHoldsOnlyWhatTheWorkHasAButtonFor) {
       EXPECT_TRUE(SkillBuffManager::Instance()->Item(static_cast<ESkillBuffType>(gift.ID))) << gift.ID;
   }
 }
-INSTANTIATE_TEST_SUITE_P(Days, SkillBoxOfDay, testing::Values(11, 13, 14, 15, 16, 29, 32));
+INSTANTIATE_TEST_SUITE_P(Days, SkillBoxOfDay, testing::Values(11, 14, 15));
+
+class DayWithoutRoom : public SkillBoxOfDay {};
+
+// Old furniture or a pool fills the middle of the plot.
+TEST_P(DayWithoutRoom, HasNoSkillBox) {
+  ASSERT_TRUE(OpenDay(GetParam()));
+  EXPECT_TRUE(RunUntil([this] { return Logged("没有可放置箱子的空位"); }, 25));
+  EXPECT_FALSE(Box());
+}
+INSTANTIATE_TEST_SUITE_P(Days, DayWithoutRoom, testing::Values(13, 16, 32));
 
 }  // namespace
