@@ -95,6 +95,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   if (const Hush hush; SDL_Init(SDL_INIT_VIDEO) != 0 || !HasRealDisplay()) {
     error = "there is no display to open a window on";
     return nullptr;
