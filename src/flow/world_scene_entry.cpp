@@ -49,9 +49,7 @@ void WorldSceneEntry::OnStart() {
   engine::TrimCaches();
   Object()->KeepAcrossScenes();
 
-  if (GlobalData::isFromGameScene && !staffHouse) {
-    Load(AddressableManager::Instance()->GetMainSceneRes(), &WorldSceneEntry::worldLoadedComplete);
-  } else if (GlobalData::isFromGameScene) {
+  if (GlobalData::isFromGameScene) {
     const std::string house = AddressableManager::GetStaffHouseRes(StaffSaveData::CurrentHouseId());
     if (!Res::CheckRes(house)) UI::addToBaseCamera();  // the screen stays black while it loads
     Load({house}, &WorldSceneEntry::worldLoadedComplete);

@@ -92,11 +92,17 @@ TEST_F(SceneFlow, EveryStepOfTheBarIsDrawnHoweverSlowThePictures) {
   }
 }
 
-TEST_F(SceneFlow, AWorldMapBuildLaunchesIntoTheMap) {
+TEST_F(SceneFlow, AWorldMapBuildLaunchesIntoTheMapAndKnowsTheHouseAfterADay) {
   SceneCommon::Init();
   GameConfig::instance->mainSceneType = EMainSceneType::World_Map;
   StartHub();
   EXPECT_EQ(engine::ActiveSceneName(), "WorldScene");
+
+  const std::string house = AddressableManager::GetStaffHouseRes(StaffSaveData::CurrentHouseId());
+  EXPECT_FALSE(Res::CheckRes(house));
+  GlobalData::isFromGameScene = true;
+  StartHub("WorldScene");
+  EXPECT_TRUE(Res::CheckRes(house));
 }
 
 TEST_F(SceneFlow, ALevelThatIsReadyWaitsForTheFadeAndNeedsNoBar) {
