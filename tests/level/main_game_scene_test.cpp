@@ -1,7 +1,9 @@
 #include "level/main_game_scene.h"
 
+#include "characters/staff_move_controller.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/assets/content.h"
+#include "engine/audio/mixer.h"
 #include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "level/roles/friends_manager.h"
@@ -131,6 +133,24 @@ TEST_F(LevelScene, TheWorkBeginsWithThePlayersFirstMove) {
   Walk("d", 0.2f);
   EXPECT_TRUE(Player().beginWork && GameManager::playerOperateOnce);
   EXPECT_FALSE(Level().gameUI->isOperateTipsShow());
+}
+
+TEST_F(LevelScene, AFountainIsHeardByWhoComesNear) {
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_TRUE(HearGreeting());
+  const Vec3 fountain = Ref(engine::FindInScene("喷泉"))->Position();
+  const auto loudness = [&](float away) {
+    Player().MoveCtr()->ForceSettingPosition(fountain + kRight * away);
+    Frames(2);
+    for (const auto& sound : engine::Mixer::Heard()) {
+      if (sound.name.find("环境_流水声") != std::string::npos) return sound.gain;
+    }
+    return 0.f;
+  };
+  EXPECT_EQ(loudness(9), 0);
+  const float onTheLawn = loudness(4);
+  EXPECT_GT(onTheLawn, 0.2f);
+  EXPECT_GT(loudness(2), onTheLawn);
 }
 
 TEST_F(LevelScene, AFrameWithoutWorkAllocatesNothing) {

@@ -20,6 +20,7 @@ namespace {
 constexpr Vec2 kThumb{270, 250};
 constexpr float kThumbReach = 120;
 constexpr float kMowerAhead = 1;
+constexpr float kRunUp = 3;
 
 class FirstDay : public LevelTest {
  protected:
@@ -35,16 +36,20 @@ class FirstDay : public LevelTest {
   static BackCarrierManager& Back() { return *Player().Need<BackCarrierManager>(); }
 
   // Cuts while there is grass, gathers what fell, and empties a full back.
-  static Vec3 NextGoal() {
+  Vec3 NextGoal() {
     const Vec3 can = Level().gardenLogic->currGabageBarrelAreaTs->Position();
     if (Back().IsFull()) return can;
     JudgeInteractionUseCell& lawn = *Step().stepJudgeInteractionUseCellList.front();
     if (Step().progressPart1 < 0.5f) {
       // What lies between his feet and the mower takes a new run-up.
+      const Vec3 now = Player().Object()->Position(), start = Level().gardenLogic->playerBornPos;
+      if (missed_ && (Distance(*missed_, now) > kRunUp || Distance(start, now) < kMowerAhead))
+        missed_.reset();
+      if (missed_) return start;
       const Vec3 grass = lawn.GetClosestPos(Player().Object()->ToWorld(kForward));
-      return Distance(grass, Player().Object()->Position()) > kMowerAhead
-                 ? grass
-                 : Level().gardenLogic->playerBornPos;
+      if (Distance(grass, now) > kMowerAhead) return grass;
+      missed_ = grass;
+      return start;
     }
     const SceneObject* stack = Step().dropItemContainerTs->Child(0);
     return stack ? stack->Position() : can;
@@ -85,6 +90,8 @@ class FirstDay : public LevelTest {
         [] { return engine::ActiveSceneName() == "Staff_MainScene" && engine::FindControl("btnPlay"); },
         kMostLoadSeconds);
   }
+
+  std::optional<Vec3> missed_;  // the tuft that he takes a run-up for
 };
 
 TEST_F(FirstDay, CanBeLeftUnpaidFromALevelThatStartedAlone) {
