@@ -20,8 +20,11 @@ class Steady {
     return isThere_;
   }
 
-  // For what a thumb keeps going: when it turns back, the stick reads 0 for a moment.
-  bool FollowStick(bool isPushed) { return Follow(isPushed, 0.5f, 0.25f); }
+  // For what a thumb keeps going while he works: it comes at once, and bridges the moment in which the stick
+  // reads 0 as the thumb turns back.
+  bool FollowStick(bool isPushed, bool isWorking = true) {
+    return isWorking ? Follow(isPushed, 0, 0.25f) : Rest();
+  }
 
   // At once, as when the game is frozen; and it may come back as soon. Gives false.
   bool Rest() {

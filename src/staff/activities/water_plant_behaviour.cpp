@@ -100,7 +100,7 @@ Routine WaterPlantBehaviour::CheckSound() {
   Steady pours;
   while (true) {
     const bool isSteered = StaffTouchJoystick::CurrentRatio() > 0;
-    _loopingAudioPlayer->Play(*OpenData::canWater ? pours.FollowStick(isSteered) : pours.Rest());
+    _loopingAudioPlayer->Play(pours.FollowStick(isSteered, *OpenData::canWater));
     co_await NextFrame();
   }
 }

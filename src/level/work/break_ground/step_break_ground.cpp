@@ -145,7 +145,7 @@ void Step_BreakGround::OnFrame() {
                                             RoleData::BaseAndSkinData->capacity));
   const bool isWorking = !isSuccess && player->playerMoveAndAnimatorController->LooksAtWork();
   const bool isSteered = StaffTouchJoystick::CurrentRatio() > 0;
-  _loopingAudioPlayer->PlayAndVibrate(isWorking ? hammering_.FollowStick(isSteered) : hammering_.Rest());
+  _loopingAudioPlayer->PlayAndVibrate(hammering_.FollowStick(isSteered, isWorking));
 }
 
 float Step_BreakGround::GetProgress() {

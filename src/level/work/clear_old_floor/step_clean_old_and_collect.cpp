@@ -107,7 +107,7 @@ void Step_CleanOldAndCollect::OnFrame() {
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
     Steady& scraping = scraping_[role->ID];
     const bool isWorking = !isSuccess && role->playerMoveAndAnimatorController->LooksAtWork();
-    const bool scrapes = isWorking ? scraping.FollowStick(role->isMoving()) : scraping.Rest();
+    const bool scrapes = scraping.FollowStick(role->isMoving(), isWorking);
     if (role->IsLevelPlayer()) scrape_->Play(scrapes);
     if (SceneObject* trail = role->roleToolsField->mopParticleObj) trail->SetActive(scrapes);
   }
