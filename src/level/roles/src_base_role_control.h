@@ -23,8 +23,9 @@ enum class ERoleModelType { Role, ToolCart };
 // What a worker who pours or polishes is doing.
 enum class EPlayerState { Wait, FallGet, Fall, FallPause, FallEnd, PaintGet, Paint, PaintPause, PaintEnd };
 
-// Who can take a role out of control. Each lets go of its own hold only.
-enum class ControlHolder { Work, Pause, TimeOut };
+// Who can take a role out of control; the stage is a day's first and last picture. Each lets go of its own
+// hold only.
+enum class ControlHolder { Work, Pause, TimeOut, Stage };
 
 // The base of all who work in a level. It does nothing by itself: the level drives the player, and the player
 // his companions. Only contacts come straight from the engine.
@@ -54,7 +55,7 @@ class Src_BaseRoleControl : public Component {
   void LoseControll() { SetHold(ControlHolder::Work, true); }
   void SetHold(ControlHolder holder, bool holds);  // the mover is off while anybody holds
   bool isOutControll() const { return holds_ != 0; }
-  bool IsFrozen() const;  // by a view or a time-out: then not even its tool moves
+  bool IsFrozen() const;  // by any but its work: then not even its tool moves
   void ChangeJoystickTarget();
   void SetCutGrassWallControll(bool bl) { _isCutGrassWallOutControll = !bl; }
   void SetKinematic(bool kinematic);

@@ -85,7 +85,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
   if (client) StartRoutine(BringClient(client, place, clientsPlace, hasWon));
   for (const Ref<Src_PlayerControl> role : hero->listPlayerAndEmployee) {
     const bool isDog = role->relationship == ERelationship::Dog;
-    role->SetHold(ControlHolder::TimeOut, true);
+    role->SetHold(ControlHolder::Stage, true);
     role->MoveCtr()->Controller()->SetEnabled(false);
     if (!hasWon && !isDog) faces_.push_back(role->MakeFace("sad"));
     Hop(role->Object(),

@@ -110,7 +110,7 @@ void Greeting::LeadGuests(bool isLate) {
 }
 
 void Greeting::TakePlace(Src_PlayerControl& role, Vec3 mark) const {
-  role.SetHold(ControlHolder::TimeOut, true);
+  role.SetHold(ControlHolder::Stage, true);
   Tween::Move(role.Object(), At(mark), kTurnSeconds);
   Tween::Rotate(role.Object(), {0, mark.z, 0}, kTurnSeconds);
 }
@@ -157,7 +157,7 @@ void Greeting::End() {
   props_.BringBack();
   for (const Ref<Src_PlayerControl>& role : Player().listEmployee) {
     role->SetHold(ControlHolder::Work, false);
-    role->SetHold(ControlHolder::TimeOut, false);
+    role->SetHold(ControlHolder::Stage, false);
   }
 
   const Ref<engine::Animator> animator = NeedInChildren<engine::Animator>();
