@@ -252,6 +252,19 @@ int PlayManager::PlayersRoom() const {
   return -1;
 }
 
+DayPhase PlayManager::Phase() const {
+  if (!gameUI || gameUI->IsClosing()) return DayPhase::Leaving;
+  const BaseStepClass* step = currentStepClass;
+  if (!step) return DayPhase::Work;
+  if (step->isSuccess) {
+    const bool hasResult = SpecLevelHandle::s_canEnter || !gameUI->Panel_MainGame->IsActiveSelf();
+    return hasResult ? DayPhase::Result : DayPhase::Cheer;
+  }
+  if (step->isQuickFinish) return DayPhase::Finishing;
+  const bool isOnStage = cameraNode->Vcam_Result->IsActive();
+  return isOnStage || !player->metRoomMaster ? DayPhase::Greeting : DayPhase::Work;
+}
+
 BaseStepClass* PlayManager::WorkingStep() const {
   BaseStepClass* step = currentStepClass;
   return step && !step->isSuccess ? step : nullptr;

@@ -11,6 +11,16 @@ class Src_PlayerControl;
 class Src_VirtualCameraNode;
 class View_GameUI;
 
+// How far the day is.
+enum class DayPhase {
+  Greeting,   // its first picture
+  Work,       // also where there is nothing to do
+  Finishing,  // from the finish button on: nothing new may begin
+  Cheer,      // its last picture
+  Result,     // a park's comes at once
+  Leaving,
+};
+
 // Builds the level, and drives its step and its roles for as long as the game is started and not paused.
 class PlayManager : public Component {
  public:
@@ -34,7 +44,8 @@ class PlayManager : public Component {
   void InitRoleData();  // again after an upgrade
   void PlayGameBGM();
   void Clear();
-  void Restart();                      // the same day from its beginning, unless it is over
+  void Restart();  // the same day from its beginning, unless it is over
+  DayPhase Phase() const;
   BaseStepClass* WorkingStep() const;  // none once it has succeeded
 
   void OnWake() override;

@@ -199,6 +199,7 @@ TEST_F(LevelScene, AKindWithoutWorkRunsAndCanBeSkippedOrRestarted) {
   Scene().stepType = 铺草皮;
   ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
   EXPECT_FALSE(Level().currentStepClass);
+  EXPECT_EQ(Level().Phase(), DayPhase::Work);
   const Vec3 start = Player().Object()->Position();
   Walk("w", 0.3f);
   EXPECT_GT(Player().Object()->Position().z, start.z + 0.5f);
