@@ -44,4 +44,19 @@ TEST_F(SteadyAtRest, WhatWasFrozenRestsAtOnceAndComesBackAsSoon) {
   EXPECT_TRUE(steady.Follow(true, 1));
 }
 
+TEST_F(SteadyAtRest, AStickBridgesATurnAndIsFollowedAtOnceAfterARest) {
+  Steady steady;
+  const auto follow = [&](bool isPushed, int frames) {
+    for (int i = 0; i < frames; ++i) {
+      Frames();
+      steady.FollowStick(isPushed);
+    }
+    return steady.IsThere();
+  };
+  EXPECT_TRUE(follow(true, 1));
+  EXPECT_TRUE(follow(false, 10));
+  EXPECT_FALSE(follow(false, 5));
+  EXPECT_TRUE(follow(true, 1));
+}
+
 }  // namespace
