@@ -11,14 +11,21 @@
 #include "level/challenges/game_task_handler.h"
 #include "level/layer_manager.h"
 #include "level/plot/garden_names.h"
+#include "level/plot/house_generactor.h"
+#include "level/plot/level_config.h"
+#include "level/plot/src_environment.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/progress/judge_interaction_use_obj.h"
+#include "level/stage/sight.h"
 #include "state/tables/new_config.h"
 #include "support/day_test.h"
 #include "support/frame_budget.h"
 
 namespace {
+
+constexpr float kFrontYard = 5;
+constexpr Vec3 kFace{0, 1.35f, 0}, kLens{0, 14, -11.6f};
 
 class GardenDay : public DayTest, public testing::WithParamInterface<int> {
  protected:
@@ -118,6 +125,33 @@ TEST_P(PavedDay, FillsItsKerb) {
   }
 }
 INSTANTIATE_TEST_SUITE_P(Days, PavedDay, testing::Values(5, 6, 21, 22));
+
+using DressedDay = GardenDay;
+
+// What is taller than he is turns see-through.
+TEST_P(DressedDay, NeverHidesHisFace) {
+  ASSERT_TRUE(OpenDay(GetParam()));
+  ASSERT_TRUE(HearGreeting());
+  const Ref<SceneObject> dressing = Garden().GardenContainerTs()->NeedChild(garden::kDecorativeHouse);
+  const auto canBeSeenThrough = [&](const SceneObject* part) {
+    return !part->IsWithin(dressing) ||
+           part->Need<engine::Renderer>()->SharedMaterial() == Level().environment->transMat;
+  };
+  const Vec3 half = MainGameScene::instance->houseGeneractor->levelConfig->groundSize / 2.f;
+  for (float z = -half.z - kFrontYard; z < half.z; ++z) {
+    for (float x = -half.x; x < half.x; ++x) {
+      const Vec3 place{x, 0, z};
+      if (!CanBeReached(place)) continue;
+      Player().MoveCtr()->ForceSettingPosition(place);
+      Frames();
+      Sight sight;
+      sight.Note(place, canBeSeenThrough);
+      for (const SceneObject* thing : sight.ThingsBefore(place + kFace, place + kLens))
+        ADD_FAILURE() << thing->Path() << " before him at " << Concat(place);
+    }
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Days, DressedDay, testing::Range(1, 33), testing::PrintToStringParamName());
 
 class FlowerDay : public DayTest {};
 
