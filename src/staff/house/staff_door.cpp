@@ -5,6 +5,7 @@
 #include "engine/navigation/nav_obstacle.h"
 #include "framework/vela/tools.h"
 #include "staff/house/staff_scene.h"
+#include "staff/house/story_roof.h"
 #include "state/feed_back_manager.h"
 #include "state/tables/new_config.h"
 
@@ -89,10 +90,8 @@ void StaffDoor::RefreshAni(EDoorStatus status) {
   FeedBackManager::Instance()->OneShot_PlaySound(status == Close ? sounds.关门 : sounds.开门);
 
   // A story shows the house closed until somebody opens it.
-  if (status == Close) return;
-  const StaffScene* house = GetInParents<StaffScene>();
-  if (SceneObject* roof = house ? house->Object()->FindInChildren("剧情屋顶") : nullptr)
-    roof->SetActive(false);
+  StaffScene* house = GetInParents<StaffScene>();
+  if (house && status != Close) StoryRoof::Of(house)->Open();
 }
 
 void StaffDoor::PlayAni(std::string_view name) {

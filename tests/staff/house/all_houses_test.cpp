@@ -12,6 +12,7 @@
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
 #include "staff/house/staff_door.h"
+#include "staff/house/story_roof.h"
 #include "staff/views/staff_view_house_select.h"
 #include "state/save/staff_task_data.h"
 #include "state/staff_global_data.h"
@@ -48,7 +49,7 @@ TEST_P(EveryHouse, HasWhatItsStoriesNeed) {
   RunFor(mailbox->ClipLength("Mailbox_open"));
   EXPECT_GT(Angle(mailbox->Object()->NeedChild("lid")->LocalRotation(), engine::kNoRotation), 60);
 
-  Node("剧情屋顶")->SetActive(true);
+  StoryRoof::Of(House())->CloseAtOnce();
   door->Need<StaffDoor>()->ForceOpenDoor(true);
   RunFor(2);
   EXPECT_FALSE(Node("剧情屋顶")->IsActiveSelf());

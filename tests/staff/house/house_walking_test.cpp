@@ -5,6 +5,7 @@
 #include "staff/house/staff_door.h"
 #include "staff/house/staff_tools.h"
 #include "staff/house/staff_triggers.h"
+#include "staff/house/story_roof.h"
 #include "support/frame_budget.h"
 #include "support/house_test.h"
 
@@ -160,7 +161,8 @@ TEST_F(HouseWalking, TheDoorOpensAwayFromWhoComesAndClosesBehindHim) {
 TEST_F(HouseWalking, ADoorOpenedForAVisitorWaitsForHimAndTakesTheRoofOff) {
   Enter();
   SceneObject* roof = House()->Object()->FindInChildren("剧情屋顶");
-  roof->SetActive(true);
+  StoryRoof::Of(House())->CloseAtOnce();
+  EXPECT_TRUE(roof->IsActive());
   Door()->ForceOpenDoor(true);
   RunFor(2);
   EXPECT_EQ(Door()->Status(), EDoorStatus::InnerOpen);

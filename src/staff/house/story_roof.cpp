@@ -1,4 +1,4 @@
-#include "staff/stories/story_roof.h"
+#include "staff/house/story_roof.h"
 
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
@@ -24,12 +24,11 @@ void StoryRoof::CloseAtOnce() {
 
 void StoryRoof::OnLateFrame() {
   const float goal = isClosed_ ? 1 : 0;
-  if (opacity_ == goal && !isClosed_) return;
+  if (opacity_ == goal) return;
   const float steepness = -StaffManager::Instance()->main_camera->Object()->Forward().y;
   const bool isFading = opacity_ > 0 && opacity_ < 1;
   const bool begins = isClosed_ ? steepness < kClosesBelow : steepness > kOpensAbove;
-  // Also when nothing changes: a door that opens takes the roof off.
-  Show(isFading || begins ? engine::MoveTowards(opacity_, goal, kFadingSpeed * Time::Frame()) : opacity_);
+  if (isFading || begins) Show(engine::MoveTowards(opacity_, goal, kFadingSpeed * Time::Frame()));
 }
 
 void StoryRoof::Show(float opacity) {
