@@ -63,11 +63,14 @@ Routine StaffStory_5::Start_StorySequence() {
   Place(role, positionMajor_1.startPosition, kToCamera);
   AddWalker(npc, ESex::女);
   Walk(role, positionMajor_1.endPositions);
-  co_await ArriveByCar(car, positionCar_1, positionCar_2, {{npc, positionNpc_1}});
-  co_await WaitFor(role);
+  co_await ArriveByCar(car, positionCar_1, {{npc, positionNpc_1}});
+  co_await Seconds(1);
+  GetOut({{npc, positionNpc_1}});
   Cameras::ActiveVirtualCamera(_cameraGirl);
-  Turn(npc, role);
-  Turn(role, npc);
+  co_await Seconds(1);
+  co_await SeeOff(car, positionCar_2, role, npc);
+  Turn(npc, role->Position());
+  Turn(role, npc->Position());
   co_await Seconds(turnTime);
   co_await Hug(role);  // seen from near by
 
@@ -134,10 +137,9 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   FilmStreet(cameraArrival);
   co_await WalkInLine(role, positionMajor_1.endPositions, companion, positionFriend_1.endPositions);
   for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.startPosition);
-  StartRoutine(DriveUp(car, positionCar_1.endPositions));  // past them: it would stand before the talk
-  co_await UntilOutOfPicture(car);
+  co_await DriveUp(car, positionCar_1.endPositions);  // past them: it would stand before the talk
   for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.endPositions);
-
+  co_await Seconds(0.5f);
   SetShown({driver}, true);
   Walk(driver, positionDriver_1.endPositions);
   co_await Seconds(kOneBehindTheOther);

@@ -21,7 +21,7 @@ namespace {
 using engine::Animator;
 
 constexpr float kUntilExchangeShows = 1.1f;  // the wardrobe takes its lock off first
-constexpr float kLetterScale = 1.3f;
+constexpr Vec3 kLetterScale{1.3f, 1.8f, 1};
 constexpr float kBehindMailbox = 2.2f;  // the lens aims there: one sees the house, not the road
 constexpr float kLetterEarly = 0.1f;    // it comes while the flap still swings
 

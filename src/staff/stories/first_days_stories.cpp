@@ -44,8 +44,15 @@ Routine StaffStory_1::Start_StorySequence() {
 
 Routine StaffStory_1::Arrive(Actor role) {
   AddWalker(npc, ESex::男);
-  StartRoutine(Welcome(role));
-  co_await ArriveByCar(car, positionCar_1, positionCar_2, {{role, positionMajor_1}});
+  const std::vector<Passenger> guest{{role, positionMajor_1}};
+  co_await ArriveByCar(car, positionCar_1, guest);
+  co_await Seconds(1);
+  GetOut(guest);
+  Turn(npc, role);
+  WalkerOf(npc)->IsWave = true;
+  Delay(this, 2, [this] { WalkerOf(npc)->IsWave = false; });
+  co_await Seconds(1);
+  co_await SeeOff(car, positionCar_2, role);
   Face(npc, role);
   co_await Say(dialogList_1, role, npc);
 
@@ -58,13 +65,6 @@ Routine StaffStory_1::Arrive(Actor role) {
   co_await Seconds(1);
   Turn(role, role->Position() - kForward);
   co_await Say(dialogList_3, role, npc);
-}
-
-Routine StaffStory_1::Welcome(Actor guest) {
-  co_await Until([guest] { return WalkerOf(guest)->IsMoving(); });
-  WalkerOf(npc)->IsWave = true;
-  for (; WalkerOf(guest)->IsMoving(); co_await Seconds(turnTime)) Turn(npc, guest);
-  WalkerOf(npc)->IsWave = false;
 }
 
 void StaffStory_2::Describe(Type<StaffStory_2>& type) {

@@ -11,7 +11,6 @@ class StaffStory_1 : public StaffStoryBase {
  private:
   Routine Start_StorySequence() override;
   Routine Arrive(Actor role);
-  Routine Welcome(Actor guest);  // waves until he has come
 
   Actor npc, car;
   std::shared_ptr<Template> templateKey, templateDoorParticle;

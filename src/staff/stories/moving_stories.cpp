@@ -42,8 +42,12 @@ DESCRIBED(StaffStory_FirstEnterHouse2);
 
 Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
   const Actor npc = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
-  co_await ArriveByCar(car, positionCar_1, positionCar_2,
-                       {{npc, positionNpc_1}, {pet, positionPet_1}, {role, positionMajor_1}});
+  const std::vector<Passenger> family{{npc, positionNpc_1}, {pet, positionPet_1}, {role, positionMajor_1}};
+  co_await ArriveByCar(car, positionCar_1, family);
+  co_await Seconds(1);
+  GetOut(family);
+  co_await Seconds(1);
+  co_await SeeOff(car, positionCar_2, npc, role, pet);
   Face(npc, role);
   TurnToUs(pet, npc);
   co_await Say(dialogList_1, role, npc);
@@ -71,8 +75,16 @@ DESCRIBED(StaffStory_FirstEnterHouse3);
 
 Routine StaffStory_FirstEnterHouse3::Start_StorySequence() {
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
-  co_await ArriveByCar(car, positionCar_1, positionCar_2,
-                       {{companion, positionFriend_1}, {pet, positionPet_1}, {role, positionMajor_1}});
+  co_await ArriveByCar(car, positionCar_1,
+                       {{companion, positionFriend_1}, {role, positionMajor_1}, {pet, positionPet_1}});
+  co_await Seconds(0.5f);
+  SetShown({companion, role}, true);
+  co_await Seconds(0.5f);
+  Walk(companion, positionFriend_1.endPositions);
+  Walk(role, positionMajor_1.endPositions);
+  co_await Seconds(0.5f);
+  GetOut({{pet, positionPet_1}});
+  co_await SeeOff(car, positionCar_2, companion, role, pet);
   Face(companion, role);
   TurnToUs(pet, companion);
   co_await Say(dialogList_1, role, companion, pet);
@@ -124,17 +136,23 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
   SetShown({role, companion, pet}, false);
+  for (const auto& [lens, star] : {std::pair(_cameraGirl, companion), std::pair(_cameraBoy, role)})
+    lens->Need<engine::VirtualCamera>()->follow = lens->Need<engine::VirtualCamera>()->lookAt = star;
   Cameras::ActiveVirtualCamera(_cameraCar);
   co_await Seconds(kFirstFrames);
 
   co_await DriveUp(car, positionCar_1.endPositions);
+  co_await Seconds(0.5f);
   SetShown({pet, companion}, true);
   SetShown({_cameraCar}, false);
   Cameras::ActiveVirtualCamera(_cameraGirl);
+  co_await Seconds(0.5f);
+  DriveOn(car, positionCar_2);
+  co_await Seconds(0.5f);
   Walk(companion, positionFriend_1.endPositions);
-  co_await Seconds(kOneBehindTheOther);
   Walk(pet, positionPet_1.endPositions);
   co_await WaitFor(companion, pet);
+  co_await UntilOutOfPicture(car);
   pet ? Face(companion, pet) : Turn(companion, car);
   TurnToUs(pet, companion);
   SetShown({_cameraGirl}, false);
@@ -143,10 +161,7 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   Cameras::ActiveVirtualCamera(_cameraBoy);
   SetShown({role}, true);
   Walk(role, positionMajor_1.endPositions);
-  co_await Seconds(2 * kOneBehindTheOther);
-  DriveOn(car, positionCar_2);
   co_await WaitFor(role);
-  co_await UntilOutOfPicture(car);
   SetShown({_cameraBoy}, false);
   Face(companion, role);
   TurnToUs(pet, role);

@@ -36,7 +36,6 @@ constexpr float kCarSpeed = 6;
 constexpr float kCarCrawl = 0.8f;
 constexpr float kCarBraking = 7, kCarPull = 5;  // units a second, each second
 constexpr float kCarsHalfLength = 1.6f;
-constexpr float kDoorOpens = 0.4f;
 constexpr float kOpenToCamera = 1.2f;  // the tangent of the angle
 constexpr float kPetsGlance = 0.5f;    // likewise
 
@@ -56,8 +55,7 @@ Vec3 PastTowardsCamera(const SceneObject* actor, const SceneObject* partner) {
 }  // namespace
 
 void StaffStoryBase::Describe(Type<StaffStoryBase>& type) {
-  type.Fields<&StaffStoryBase::turnTime, &StaffStoryBase::cameraArrival, &StaffStoryBase::cameraKey,
-              &StaffStoryBase::petWaits>();
+  type.Fields<&StaffStoryBase::turnTime, &StaffStoryBase::cameraArrival, &StaffStoryBase::petWaits>();
 }
 DESCRIBED(StaffStoryBase);
 
@@ -183,6 +181,7 @@ void StaffStoryBase::Place(Actor actor, Marker marker, float yaw) {
   actor->SetPosition(marker->Position());
   actor->SetEulerAngles({0, yaw, 0});
   if (auto* mover = actor->Get<StaffMoveController>()) mover->ApplyForceSetting();
+  if (auto* player = actor->Get<StaffRoleLogic>()) player->vcam_move->Cut();  // nobody sees him leap
 }
 
 void StaffStoryBase::LookAt(Actor actor, Actor other) {
@@ -220,7 +219,6 @@ Routine StaffStoryBase::DriveUp(Actor car, Marker stop) {
     walker->SetSpeed(std::clamp(std::sqrt(2 * kCarBraking * way), kCarCrawl, kCarSpeed));
   }
   walker->SetSpeed(kCarSpeed);
-  co_await Seconds(kDoorOpens);
 }
 
 void StaffStoryBase::DriveOn(Actor car, Marker roadOut) {
@@ -236,8 +234,7 @@ Routine StaffStoryBase::GatherSpeed(Ref<StaffAIMove> car) {
   car->SetSpeed(kCarSpeed);
 }
 
-Routine StaffStoryBase::ArriveByCar(Actor car, SStoryPosition road, Marker roadOut,
-                                    std::vector<Passenger> passengers) {
+Routine StaffStoryBase::ArriveByCar(Actor car, SStoryPosition road, std::vector<Passenger> passengers) {
   car->SetPosition(road.startPosition->Position());
   AddCar(car);
   for (const auto& [who, way] : passengers) {
@@ -246,16 +243,19 @@ Routine StaffStoryBase::ArriveByCar(Actor car, SStoryPosition road, Marker roadO
   }
   FilmStreet(cameraArrival);
   co_await Seconds(kFirstFrames);
-
   co_await DriveUp(car, road.endPositions);
+}
+
+void StaffStoryBase::GetOut(const std::vector<Passenger>& passengers) {
   for (const auto& [who, way] : passengers) {
     SetShown({who}, true);
     Walk(who, way.endPositions);
-    co_await Seconds(kOneBehindTheOther);
   }
-  co_await Seconds(kOneBehindTheOther);
+}
+
+Routine StaffStoryBase::SeeOff(Actor car, Marker roadOut, Actor one, Actor two, Actor three) {
   DriveOn(car, roadOut);
-  for (const auto& [who, way] : passengers) co_await WaitFor(who);
+  co_await WaitFor(one, two, three);
   co_await UntilOutOfPicture(car);
   SetShown({cameraArrival}, false);
 }
@@ -273,13 +273,12 @@ void StaffStoryBase::Turn(Actor actor, Vec3 point) const {
 }
 
 void StaffStoryBase::Turn(Actor actor, Actor other) const {
-  if (other) Turn(actor, other->Position());
+  if (actor && other) Turn(actor, PastTowardsCamera(actor, other));
 }
 
 void StaffStoryBase::Face(Actor one, Actor other) const {
-  for (const auto& [actor, partner] : {std::pair(one, other), std::pair(other, one)}) {
-    if (actor && partner) Turn(actor, PastTowardsCamera(actor, partner));
-  }
+  Turn(one, other);
+  Turn(other, one);
 }
 
 // A dog stands before them or between them: who looks up at them from there shows us its tail.

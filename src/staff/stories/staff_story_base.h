@@ -39,8 +39,8 @@ class StaffStoryBase : public Component {
   static constexpr float kBeforeFirstLine = 0.5f;
   static constexpr float kOneBehindTheOther = 0.3f;  // through a door
 
-  Ref<SceneObject> cameraArrival, cameraKey;  // where somebody moves in
-  Marker petWaits;                            // the dog, where it has no part
+  Ref<SceneObject> cameraArrival;  // from across the street
+  Marker petWaits;                 // the dog, where it has no part
 
   virtual Routine Start_StorySequence() = 0;
 
@@ -69,7 +69,7 @@ class StaffStoryBase : public Component {
   static Routine WaitFor(Actor one, Actor two = {}, Actor three = {});
   // Until both stand.
   static Routine WalkInLine(Actor first, Marker firstGoal, Actor second, Marker secondGoal);
-  static Routine DriveUp(Actor car, Marker stop);  // until it stands, and somebody gets out
+  static Routine DriveUp(Actor car, Marker stop);  // until it stands
   static void DriveOn(Actor car, Marker roadOut);
   static Routine UntilOutOfPicture(Actor car);  // which drives on
   void Turn(Actor actor, Actor other) const;
@@ -82,9 +82,11 @@ class StaffStoryBase : public Component {
     Actor who;
     SStoryPosition way;
   };
-  // They get out one after the other, seen from across the street. It ends when all stand and the car has
-  // left the picture.
-  Routine ArriveByCar(Actor car, SStoryPosition road, Marker roadOut, std::vector<Passenger> passengers);
+  // Until it stands, and they have yet to get out.
+  Routine ArriveByCar(Actor car, SStoryPosition road, std::vector<Passenger> passengers);
+  static void GetOut(const std::vector<Passenger>& passengers);
+  // Until all stand and it has left the picture.
+  Routine SeeOff(Actor car, Marker roadOut, Actor one, Actor two = {}, Actor three = {});
 
   // Talking and showing. These end with the last line, the blend, the tap.
 

@@ -6,6 +6,7 @@
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/people/staff_ai_move.h"
 #include "staff/people/staff_animator_controller.h"
+#include "staff/people/staff_pet_ctr.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/stories/staff_view_dialog.h"
 
@@ -26,7 +27,8 @@ constexpr View kOutOfDoors{{0.2f, 0.35f, -5.8f}, 0.75f, 45, 0.95f};
 constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.5f, 40, 0.8f};
 constexpr float kDoorstep = 0.3f;
 constexpr float kWithinEarshot = 2.6f;
-constexpr float kWidestTalk = 1.2f;  // for which the lens needn't draw back
+constexpr float kWidestTalk = 2.1f;                   // for which the lens needn't draw back
+constexpr float kHalfBody = 0.45f, kHalfDog = 0.25f;  // with a little air
 
 void SetTalking(const SceneObject* speaker, bool talks) {
   if (!speaker) return;
@@ -38,16 +40,36 @@ void SetTalking(const SceneObject* speaker, bool talks) {
   }
 }
 
-// From whom to whom along the street, seen from the speaker.
+// From where to where they stand along the street, seen from the speaker.
 std::pair<float, float> Reach(std::initializer_list<const SceneObject*> actors, const SceneObject* speaker) {
-  float left = 0, right = 0;
+  float left = -kHalfBody, right = kHalfBody;
   for (const SceneObject* actor : actors) {
-    const float way = actor && actor->IsActive() ? actor->Position().x - speaker->Position().x : 0;
+    if (!actor || !actor->IsActive()) continue;
+    const float way = actor->Position().x - speaker->Position().x;
     if (std::abs(way) > kWithinEarshot) continue;
-    left = std::min(left, way);
-    right = std::max(right, way);
+    const float half = actor->Get<StaffPetCtr>() ? kHalfDog : kHalfBody;
+    left = std::min(left, way - half);
+    right = std::max(right, way + half);
   }
   return {left, right};
+}
+
+// Turns to the speaker as far as the others stay in the picture.
+void Film(const SceneObject* speaker, std::initializer_list<const SceneObject*> actors) {
+  const auto [left, right] = Reach(actors, speaker);
+  const View& view = StaffStoryDialog::IsOutOfDoors(speaker->Position()) ? kOutOfDoors : kBetweenWalls;
+  const float distance = std::max(1.f, (right - left) / kWidestTalk);
+  engine::VirtualCamera& lens = *StaffManager::Instance()->roleLogic->vcam_dialog;
+  lens.offset = view.lens * distance;
+  lens.fieldOfView = view.fieldOfView;
+  lens.fillsTall = view.fillsTall;
+  lens.lookOffset = kUp * view.above * distance;
+
+  const float middle = (left + right) / 2;
+  const float room = std::max(0.f, lens.SeesAside(Length(lens.offset)) - (right - left) / 2);
+  const float eyeHeight = StaffManager::Instance()->roleLogic->vcam_move->follow->LocalPosition().y;
+  const Vec3 aim(std::clamp(0.f, middle - room, middle + room), eyeHeight, 0);
+  Cameras::ActiveStaffDialogLookAtObject(speaker->Position() + aim, {});
 }
 
 }  // namespace
@@ -55,17 +77,6 @@ std::pair<float, float> Reach(std::initializer_list<const SceneObject*> actors, 
 bool StaffStoryDialog::IsOutOfDoors(Vec3 point) {
   const SceneObject* house = StaffManager::Instance()->curStaffScene->houseTrans;
   return point.z < house->NeedInChildren("Door")->Position().z - kDoorstep;
-}
-
-void StaffStoryDialog::Film(Vec3 eyes, Action cbk, float width) {
-  const View& view = IsOutOfDoors(eyes) ? kOutOfDoors : kBetweenWalls;
-  engine::VirtualCamera& lens = *StaffManager::Instance()->roleLogic->vcam_dialog;
-  const float distance = std::max(1.f, (width + 1) / (kWidestTalk + 1));  // with half a body at either end
-  lens.offset = view.lens * distance;
-  lens.fieldOfView = view.fieldOfView;
-  lens.fillsTall = view.fillsTall;
-  lens.lookOffset = kUp * view.above * distance;
-  Cameras::ActiveStaffDialogLookAtObject(eyes, std::move(cbk));
 }
 
 void StaffStoryDialog::HoldView() {
@@ -97,9 +108,7 @@ void StaffStoryDialog::Dialog_3role(SceneObject* major, SceneObject* companion, 
 
   SetTalking(speaker, true);
   StaffView_Dialog::Instance()->Show(line.Content, speaker, kOverHead, next);
-  const float eyeHeight = StaffManager::Instance()->roleLogic->vcam_move->follow->LocalPosition().y;
-  const auto [left, right] = Reach({major, companion, npc}, speaker);
-  Film(speaker->Position() + Vec3((left + right) / 2, eyeHeight, 0), {}, right - left);
+  Film(speaker, {major, companion, npc});
 }
 
 void StaffStoryDialog::Dialog(SceneObject* role, std::string str, Action cbk) {

@@ -16,9 +16,6 @@ class StaffStoryDialog {
   static void Dialog(SceneObject* role, std::string str, Action cbk);  // only the bubble
   static void HideDialog();
 
-  // The view of a talk around these eyes, among people who stand over such a width. It stays until the next
-  // talk has ended.
-  static void Film(Vec3 eyes, Action cbk, float width = 0);
   static void HoldView();                // when a talk has ended, in the same frame: until the next
   static bool IsOutOfDoors(Vec3 point);  // before the house
 };

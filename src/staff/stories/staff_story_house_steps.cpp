@@ -1,9 +1,7 @@
 // The steps of a story that take a house into use: its key, and its first piece of furniture.
 
 #include "engine/assets/template.h"
-#include "engine/cameras/camera_blender.h"
 #include "engine/interface/button.h"
-#include "framework/signal.h"
 #include "framework/tessel/event_system.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
@@ -11,10 +9,8 @@
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_room.h"
 #include "staff/house/staff_scene.h"
-#include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/house/story_roof.h"
 #include "staff/stories/staff_story_base.h"
-#include "staff/stories/staff_story_dialog.h"
 #include "staff/stories/staff_view_guide.h"
 #include "staff/views/staff_ui_furniture_node.h"
 #include "staff/views/staff_view_furniture_choose.h"
@@ -24,11 +20,8 @@
 
 namespace {
 
-using Cameras = StaffVirtualCameraManager;
-
 constexpr float kDoorParticleSeconds = 3;
 constexpr float kFingerDelay = 0.1f;
-constexpr float kWidthWithGuests = 2;  // who opens the door still stands before the house
 
 Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_FurnitureChoose; }
 
@@ -41,10 +34,7 @@ Ref<SceneObject> ButtonOf(const Staff_IFurnitureNode& card) {
 Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
                                    std::shared_ptr<Template> templateDoorParticle) {
   const Ref<SceneObject> house = House()->houseTrans, keyhole = house->NeedInChildren("Door");
-  const Ref<engine::VirtualCamera> lens = cameraKey->Need<engine::VirtualCamera>();
-  lens->follow = lens->lookAt = keyhole;
-  Cameras::ActiveVirtualCamera(cameraKey);
-  co_await Seconds(cameraKey->Need<engine::CameraBlender>()->defaultBlend.seconds + kFirstFrames);
+  co_await CameraTo(keyhole->Position());
 
   // Its layer is hidden with the HUD; it shows because the guide lifts it.
   const Ref<SceneObject> ui_key = Copy(templateKey, StaffView_MainUI::TempUILayer);
@@ -59,10 +49,8 @@ Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
   Delay(door, kDoorParticleSeconds, [sparkle] { Destroy(sparkle); });
   door->ForceOpenDoor(true);
   Roof()->Open();
-  SetShown({cameraKey}, false);
-  const Signal there;
-  StaffStoryDialog::Film(keyhole->Position(), there.Callback(), kWidthWithGuests);
-  co_await there.Wait();
+  House()->rectRoomLockParent->SetActive(true);
+  co_await CameraBack();
 }
 
 void StaffStoryBase::TryShowChooseList() {

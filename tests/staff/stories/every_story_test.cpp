@@ -57,7 +57,8 @@ bool IsAfterTheDogs(const Story& story) {
   return placeOf(story.name) > placeOf("AdoptOnePet");
 }
 
-constexpr glm::ivec2 kScreens[] = {{1080, 2400}, {1536, 2048}, {1080, 1920}};
+// The narrowest last: by it the lens measures how far it can turn to the next speaker.
+constexpr glm::ivec2 kScreens[] = {{1536, 2048}, {1080, 1920}, {1080, 2400}};
 constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;
 constexpr float kBodyWidth = 0.7f;
@@ -160,14 +161,19 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     };
     const Vec2 speaker = seen(*dialog.Speaker(), kHeadTop);
     const float metre = speaker.y - seen(*dialog.Speaker(), kHeadTop - 1).y;
+    const auto fromMiddle = [](Vec2 head) { return std::abs(head.x / Screen::Width() - 0.5f); };
+    float furthest = 0;  // of who listens
     for (const SceneObject* body : People()) {
       const Vec2 head = seen(*body, kHeadTop);
       EXPECT_FALSE(bubble.Contains(head)) << "over the face of " << body->name;
       if (Distance(body->Position(), dialog.Speaker()->Position()) > kWithinEarshot) continue;
-      EXPECT_NEAR(head.x / Screen::Width(), 0.5f, kHeadsWithin) << body->name << " is cut off";
-      if (body != dialog.Speaker())
-        EXPECT_GT(std::abs(head.x - speaker.x), kHeadsApart * metre) << "behind the head of " << body->name;
+      EXPECT_LT(fromMiddle(head), kHeadsWithin) << body->name << " is cut off";
+      if (body == dialog.Speaker()) continue;
+      EXPECT_GT(std::abs(head.x - speaker.x), kHeadsApart * metre) << "behind the head of " << body->name;
+      furthest = std::max(furthest, fromMiddle(head));
     }
+    const bool showsMailbox = GetParam().name == "SpecialLevel";
+    EXPECT_TRUE(furthest == 0 || showsMailbox || furthest > fromMiddle(speaker)) << "seen from the side";
   }
 
   static void ExpectFingerOnItsControl(const StaffView_Guide& guide) {
@@ -229,6 +235,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   Begin();
   ASSERT_TRUE(StaffStoryManager::IsPlaying());
+  Screen::SetSize(kScreens[2].x, kScreens[2].y);
   std::optional<FrameBudget> budget(std::in_place);
   EXPECT_FALSE(HudShows() || StaffTouchJoystick::CanTouch());
   while (SceneObject* control = NextBeat()) {
@@ -268,7 +275,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   }
 }
 
-// On any screen, and whoever of the family is missing.
+// On any screen, wherever he has been, and whoever of the family is missing.
 TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
   for (const glm::ivec2 screen : kScreens) {
     hasCompanion_ = screen != kScreens[2];
@@ -276,8 +283,14 @@ TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
     SCOPED_TRACE(Concat("companion ", hasCompanion_, ", dog ", hasPet_));
     ASSERT_NO_FATAL_FAILURE(Arrive());
     Screen::SetSize(screen.x, screen.y);
-    Begin();
+    const Vec3 downTheRoad = House()->houseTrans->NeedInChildren("路边")->Position() + kRight * 4.f;
+    const Vec3 byTheKennel = House()->houseTrans->NeedInChildren("宠物的窝")->Position();
+    if (!GetParam().IsNumbered()) PutPlayer(hasPet_ ? downTheRoad : byTheKennel);
+    RunFor(1.5f);
     Continuity picture;
+    picture.Look();
+    Begin();
+    Frames();
     const auto look = [&] {
       ++frames_;
       const auto [share, what] = picture.Look();

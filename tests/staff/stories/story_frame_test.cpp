@@ -115,18 +115,22 @@ TEST_F(StoryChoice, TheStreetsBarriersAreUpForTheCarAndDownAfterwards) {
   expectTipsAt(0);
 }
 
-TEST_F(StoryChoice, TheOldOwnerWavesUntilHisGuestHasCome) {
+TEST_F(StoryChoice, TheOldOwnerWavesToHisGuestAndTheTalkWaitsForTheCarToLeave) {
   NewSave(1, 0);
   EnterWithStories();
   ASSERT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }));
-  const auto waves = [owner = Stories().currentStory->Object()->NeedChild("old_owner")] {
+  const SceneObject* story = Stories().currentStory->Object();
+  const auto waves = [owner = story->NeedChild("old_owner")] {
     return owner->Need<StaffAnimatorController>()->AniState() == ERoleAniStatus::Wave;
   };
+  EXPECT_FALSE(Hub()->roleLogic->Object()->IsActive());
   ASSERT_TRUE(RunUntil(waves));
-  RunFor(1);
+  EXPECT_TRUE(Hub()->roleLogic->Object()->IsActive());
+  RunFor(1.9f);
   EXPECT_TRUE(waves());
   ASSERT_TRUE(RunUntil([] { return StaffView_Dialog::Shown() != nullptr; }));
   EXPECT_FALSE(waves());
+  EXPECT_LT(Hub()->main_camera->WorldToScreen(story->NeedChild("car")->Position()).x, 0);
 }
 
 TEST_F(StoryChoice, NoneBeginsOnTheWayToWork) {
