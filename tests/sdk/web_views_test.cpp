@@ -7,7 +7,6 @@
 #include "engine/interface/text.h"
 #include "engine/interface/text_field.h"
 #include "engine/scene/scenes.h"
-#include "flow/ui_settings.h"
 #include "sdk/http.h"
 #include "sdk/web/feedback.h"
 #include "sdk/web/feedback_content.h"
@@ -45,8 +44,14 @@ class WebViewsTest : public WebTest {
     Spawn(R"({"name": "button", "components": [{"type": "FeedbackButton"}]})")
         ->Need<FeedbackButton>()
         ->Click();
-    RunFor(0.3f);
+    EXPECT_FALSE(Form()->IsActive()) << "it isn't offered yet";
+    Show(Form()->Need<Feedback>());
     return Form()->NeedInChildren<FeedbackContent>(true);
+  }
+  void Show(Feedback* form) {
+    form->SetEnabled(false);  // or it would hide itself again
+    form->Object()->SetActive(true);
+    RunFor(0.3f);
   }
   static Ref<SceneObject> Form() { return engine::FindAnywhere("FeedBack"); }
   void Write(std::string_view field, std::string_view text) {
@@ -159,9 +164,9 @@ TEST_F(WebViewsTest, TheFormMayBeChosenFromEarlyAndClosedWhileItSends) {
   const Ref<Feedback> form = Copy(engine::BuiltIn("FeedBack"))->Need<Feedback>();
   const Task<> loaded = form->Init();
   form->SelectFeedbackType(4);
-  EXPECT_TRUE(form->Loading->IsActive());
+  EXPECT_TRUE(form->Loading->IsActiveSelf());
   Await(loaded);
-  RunFor(0.3f);
+  Show(form);
   EXPECT_FALSE(form->Loading->IsActive());
 
   secure.Answer({.body = R"({"errCode": 0})", .isHeld = true});
@@ -180,20 +185,15 @@ TEST_F(WebViewsTest, TheFormMayBeChosenFromEarlyAndClosedWhileItSends) {
           R"(POST /game/misc/api/feedback {"appId":"Cloudmere","content":"x","platform":"其他","type":"其他"})"));
 }
 
-TEST_F(WebViewsTest, TheSettingsOfferFeedbackOnlyWithAService) {
-  for (const bool hasService : {false, true}) {
-    Relaunch();
-    if (hasService) SwitchOn();
-    OpenScene("Staff_MainScene");
-    ASSERT_TRUE(RunUntil([] { return StaffManager::Instance() && StaffManager::Instance()->curStaffScene; }));
-    Spawn(R"({"name": "top", "canvas": "screen", "components": [{"type": "Canvas", "order": 10}],
-        "nodes": [{"like": "Assets/Greenhold/base/Panel_Setting.prefab", "active": true}]})");
-    RunFor(0.3f);
-    KeepPicture("settings_with_feedback");
-    EXPECT_EQ(TapOn("feedback"), hasService);
-    if (!hasService) OpenForm();
-    EXPECT_EQ(Form()->IsActive(), hasService);
-  }
+TEST_F(WebViewsTest, TheSettingsDontOfferFeedbackYet) {
+  SwitchOn();
+  OpenScene("Staff_MainScene");
+  ASSERT_TRUE(RunUntil([] { return StaffManager::Instance() && StaffManager::Instance()->curStaffScene; }));
+  Spawn(R"({"name": "top", "canvas": "screen", "components": [{"type": "Canvas", "order": 10}],
+      "nodes": [{"like": "Assets/Greenhold/base/Panel_Setting.prefab", "active": true}]})");
+  RunFor(0.3f);
+  KeepPicture("settings_without_feedback");
+  EXPECT_FALSE(TapOn("feedback"));
 }
 
 }  // namespace

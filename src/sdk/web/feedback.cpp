@@ -7,23 +7,11 @@
 #include "sdk/routine_runner.h"
 #include "sdk/web/feedback_content.h"
 
-namespace {
-
-void HideWithoutService(SceneObject* object) {
-  if (FeedbackContent::FeedbackUri().empty()) object->SetActive(false);
-}
-
-}  // namespace
-
-void FeedbackButton::OnEnable() { HideWithoutService(Object()); }
-
 void FeedbackButton::Click() {
   if (const SceneObject* form = Copy(engine::BuiltIn("FeedBack"))) form->Need<Feedback>()->Init();
 }
 
 std::shared_ptr<engine::Sprite> FeedbackType::GetNameSprite() const { return NameImage->GetSprite(); }
-
-void Feedback::OnEnable() { HideWithoutService(Object()); }
 
 // The choice is there whenever the page to write on is not: that one goes back by hiding itself.
 void Feedback::OnFrame() { FeedbackTypePage->SetActive(!_content || !_content->Object()->IsActiveSelf()); }

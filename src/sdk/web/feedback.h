@@ -11,7 +11,7 @@ class Image;
 class Sprite;
 }  // namespace engine
 
-// Opens the feedback form. It hides itself while there is no game service to send to.
+// Opens the feedback form. Neither is offered at present: both hide themselves whenever they are enabled.
 class FeedbackButton : public Component {
  public:
   void Click();
@@ -19,7 +19,7 @@ class FeedbackButton : public Component {
   static void Describe(Type<FeedbackButton>& type);
 
  private:
-  void OnEnable() override;
+  void OnEnable() override { Object()->SetActive(false); }
 };
 
 // One of the things that the player can write about.
@@ -35,7 +35,7 @@ class FeedbackType : public Component {
 };
 
 // The feedback form, builtin/FeedBack.prefab: first the choice of a type, then the page to write on.
-// Like the button, it stays hidden without a game service.
+// It works all the same while it is hidden.
 class Feedback : public Component {
  public:
   Task<> Init();
@@ -52,7 +52,7 @@ class Feedback : public Component {
  private:
   static Routine LoadContent(Ref<Feedback> form);
 
-  void OnEnable() override;
+  void OnEnable() override { Object()->SetActive(false); }
   void OnFrame() override;
   void ShowContent();
 
