@@ -7,10 +7,9 @@
 #include "state/game_config.h"
 
 namespace {
-// At the interface's own size of the screen, where it lies above the money.
-constexpr Vec2 kDesign{1080, 1920};
-constexpr float kFontSize = 50;
-constexpr float kLabelWidth = 100;  // room for three digits
+// In pixels of the screen.
+constexpr int kFontSize = 50;
+constexpr float kLabelWidth = 50;
 constexpr float kLabelTop = 20;
 constexpr engine::Vec4 kRed{1, 0, 0, 1};
 }  // namespace
@@ -43,11 +42,8 @@ void FpsText::OnFrame() {
 
 void FpsText::OnDebugGui() {
   const std::string text = Concat(RoundToInt(curFps));
-  const Vec2 screen = engine::Screen::Size();
-  const float scale = std::min(screen.x / kDesign.x, screen.y / kDesign.y);
-  engine::DebugGui::SetFontSize(RoundToInt(kFontSize * scale));
-  engine::DebugGui::Label(
-      {screen.x - kLabelWidth * scale, kLabelTop * scale, kLabelWidth * scale, kFontSize * scale}, text,
-      kRed);
+  engine::DebugGui::SetFontSize(kFontSize);
+  engine::DebugGui::Label({engine::Screen::Size().x - kLabelWidth, kLabelTop, kLabelWidth, kFontSize}, text,
+                          kRed);
   if (label) label->SetText(text);
 }
