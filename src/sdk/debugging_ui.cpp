@@ -42,7 +42,6 @@ void DebuggingUI::ClearData() { DebuggingFeatures::ClearData(); }
 
 void DebuggingUI::FakeAd() {
   IAA::IAA::IsDebugging() ? IAA::IAA::DisableDebugging() : IAA::IAA::EnableDebugging();
-  IAA::IAA::Init();  // makes the fakes, for which the start-up had no use
   ShowFakeAdState();
 }
 

@@ -10,7 +10,7 @@ namespace Vela::Staff {
 class StaffDebugger : public Component {
  public:
   bool OpenGM = false;
-  std::string giftId, giftCount = "1", taskId, aiSpdMultiplier = "2";
+  std::string giftId, giftCount = "1", taskId, aiSpdMultiplier;
 
   void OnStart() override;
   void OnDebugGui() override;

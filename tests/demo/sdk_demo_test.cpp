@@ -96,11 +96,8 @@ TEST_F(SdkDemoTest, EveryButtonOfTheDemoWorks) {
   EXPECT_THAT(manager->testContainer->NeedInChildren("BaseUrl")->Need<InfoRow>()->Content(),
               HasSubstr("&\nappid=greenhold&\n"));
 
-  ASSERT_TRUE(Push("menu_button") && Push("IAA Test") && Push("Enable") && Push("Banner Ad/Show") &&
-              Push("Custom Ad - single/Show"));
+  ASSERT_TRUE(Push("menu_button") && Push("IAA Test") && Push("Enable") && Push("Custom Ad - single/Show"));
   KeepPicture("demo_fake_adverts");
-  ASSERT_TRUE(Push("Rewarded Video Ad/Show") && Push("Cancel"));
-  EXPECT_EQ((*Modal::Instance)->message->GetText(), "Rewarded video ad closed, did it finish playing? No");
 }
 
 TEST_F(SdkDemoTest, EveryButtonOfTheTestPageWorks) {

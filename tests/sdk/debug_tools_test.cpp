@@ -59,11 +59,8 @@ TEST_F(SdkToolsTest, TheOverlaySetsTheSwitches) {
   KeepPicture("overlay");
 
   ASSERT_TRUE(TapOn("toggle"));
-  const Task<bool> advert = IAA::RewardedVideo("test");
-  RunFor(0.3f);
-  KeepPicture("fake_rewarded");
-  ASSERT_TRUE(TapOn("Complete"));
-  EXPECT_TRUE(advert.Result());
+  const Task<bool> unanswerable = IAA::RewardedVideo("test");
+  EXPECT_TRUE(unanswerable.IsDone() && !unanswerable.Result()) << "fakes are only made at the start";
 
   Relaunch();
   StartUp();

@@ -6,7 +6,6 @@
 #include "engine/graphics/texture.h"
 #include "engine/interface/dropdown.h"
 #include "engine/interface/image.h"
-#include "engine/interface/text.h"
 #include "sdk/sdk.h"
 #include "sdk/web/cloud_storage.h"
 
@@ -50,28 +49,18 @@ void SdkTest::SwitchTab(int idx) {
 
 void SdkTest::OnMessageChange() { saveData.message = messageDropdown->SelectedText(); }
 void SdkTest::OnNumChange() { saveData.num = numDropdown->Value(); }
-void SdkTest::TestSave() {
-  Cloud::Save(CloudStorageKey, saveData, Answer("Saved."), Answer("Not saved: the storage didn't answer."));
-}
+void SdkTest::TestSave() { Cloud::Save(CloudStorageKey, saveData); }
 
 void SdkTest::TestLoad() {
   const auto show = [self = Ref<SdkTest>(this)](const SaveData& loaded) {
     if (self) self->ShowLoaded(loaded);
   };
-  Cloud::Load<SaveData>(CloudStorageKey, show, Answer("Nothing loaded: the storage had no answer."));
-}
-
-std::function<void()> SdkTest::Answer(const char* text) {
-  cloudAnswer->SetText("...");
-  return [self = Ref<SdkTest>(this), text] {
-    if (self) self->cloudAnswer->SetText(text);
-  };
+  Cloud::Load<SaveData>(CloudStorageKey, show);
 }
 
 void SdkTest::ShowLoaded(const SaveData& loaded) {
   saveData = loaded;
   Say("Load: ", JsonExtension::Serialize(saveData));
-  cloudAnswer->SetText(Concat("Loaded: ", saveData.message, ", ", saveData.num));
   const std::vector<std::string>& messages = messageDropdown->options;
   const auto found = std::ranges::find(messages, saveData.message);
   messageDropdown->SetValue(found == messages.end() ? engine::Dropdown::kNone : found - messages.begin());
@@ -205,9 +194,9 @@ void SdkTest::Payload::Describe(Type<Payload>& type) { type.Fields<&Payload::hel
 void SdkTest::Describe(Type<SdkTest>& type) {
   type.Fields<&SdkTest::tabs, &SdkTest::tabButtons, &SdkTest::buttonNormalColor, &SdkTest::buttonActiveColor,
               &SdkTest::eventNameDropdown, &SdkTest::logLevelDropdown, &SdkTest::messageDropdown,
-              &SdkTest::numDropdown, &SdkTest::cloudAnswer, &SdkTest::baseUrl, &SdkTest::waitingModal,
-              &SdkTest::audioClipDialog, &SdkTest::textureDialog, &SdkTest::audioSource, &SdkTest::image,
-              &SdkTest::aaImage, &SdkTest::saveData, &SdkTest::payload>();
+              &SdkTest::numDropdown, &SdkTest::baseUrl, &SdkTest::waitingModal, &SdkTest::audioClipDialog,
+              &SdkTest::textureDialog, &SdkTest::audioSource, &SdkTest::image, &SdkTest::aaImage,
+              &SdkTest::saveData, &SdkTest::payload>();
   type.Calls<&SdkTest::InitSDK, &SdkTest::OnMessageChange, &SdkTest::OnNumChange, &SdkTest::TestSave,
              &SdkTest::TestLoad, &SdkTest::LogEvent, &SdkTest::ShowBannerAd, &SdkTest::HideBannerAd,
              &SdkTest::ShowInterstitialAd, &SdkTest::ShowRewardedVideoAd, &SdkTest::TestPullBack,

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -12,7 +11,6 @@ class AudioSource;
 class Button;
 class Dropdown;
 class Image;
-class Text;
 }  // namespace engine
 
 namespace Cloudmere::Demo {
@@ -71,7 +69,6 @@ class SdkTest : public Component {
   std::vector<Ref<engine::Button>> tabButtons;
   Color buttonNormalColor, buttonActiveColor;
   Ref<engine::Dropdown> eventNameDropdown, logLevelDropdown, messageDropdown, numDropdown;
-  Ref<engine::Text> cloudAnswer;                  // to Save and Load
   std::string baseUrl = "http://localhost:3000";  // answers /test, and has /texture.jpg and /audioclip.mp3
   Ref<SceneObject> waitingModal, audioClipDialog, textureDialog;
   Ref<engine::AudioSource> audioSource;
@@ -87,7 +84,6 @@ class SdkTest : public Component {
   Http::Url TestUrl() const { return baseUrl + "/test"; }
   Http::Url QueryUrl() const { return baseUrl + "/test?hello=你好"; }
   Http::Url BeginDownload(const char* path);
-  std::function<void()> Answer(const char* text);  // shows it, once it is called
   void ShowLoaded(const SaveData& loaded);
   void ShowTexture(const HttpResponse<Http::Texture>& response);
   void PlayClip(const HttpResponse<Http::AudioClip>& response);

@@ -134,12 +134,8 @@ void IaaTest::CreateTest() {
         ->AddButton("Show", [place] { place->Show(); })
         ->AddButton("Hide", [place] { place->Hide(); });
   }
-  const auto enable = [] {
-    Adverts::EnableDebugging();
-    Adverts::Init();  // makes the fakes
-  };
   panel->AddControlRow("Debugging")
-      ->AddButton("Enable", enable)
+      ->AddButton("Enable", Adverts::EnableDebugging)
       ->AddButton("Disable", Adverts::DisableDebugging);
 }
 
