@@ -2,13 +2,10 @@
 
 #include "bridges/msg_greenhold_to_staff.h"
 #include "engine/animation/animator.h"
-#include "engine/assets/assets.h"
 #include "engine/assets/describe.h"
-#include "engine/graphics/texture.h"
 #include "engine/interface/image.h"
 #include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
-#include "framework/tessel/res.h"
 #include "framework/vela/tools.h"
 #include "sdk/ga_wrap.h"
 #include "sdk/sdk_wrap.h"
@@ -21,6 +18,7 @@
 #include "state/feed_back_manager.h"
 #include "state/tables/new_config.h"
 #include "views/goods.h"
+#include "views/passing_picture.h"
 #include "views/staff_ui_achieve_task_reward_node.h"
 
 using enum StaffTaskTypeEnum;
@@ -44,12 +42,6 @@ bool CountsOnItsButton(StaffTaskTypeEnum kind) {
 }
 
 void Click() { FeedBackManager::Instance()->ClickBtn(); }
-
-// Each takes 3 MB of the graphics chip, and one is seen at a time.
-void GiveBack(const std::string& picture) {
-  Res::ReleaseRes({picture});
-  engine::ReleaseAsset(picture);
-}
 
 }  // namespace
 
@@ -143,7 +135,8 @@ void StaffView_AchieveTask::Refresh(bool receiveReward) {
   txt_name->SetText(row.name);
   txt_desc->SetText(isSecret ? "?  ?  ?" : row.desc);
   txt_page->SetText(Concat(_sortId + 1, " / ", _allTaskList.size()));
-  ShowPicture(isSecret ? kSecretPicture : row.photo_pic);
+  img_icon_bg->Object()->GetOrAdd<PassingPicture>()->Show(
+      Concat(kPictures, isSecret ? kSecretPicture : row.photo_pic, ".png"));
   ShowRewards();
 
   for (const Ref<SceneObject> part :
@@ -162,19 +155,6 @@ void StaffView_AchieveTask::RefreshBtn(bool receiveReward) {
   const bool turns = !receiveReward && state_ != State::Paying;
   btn_last->SetActive(turns && _sortId > 0);
   btn_next->SetActive(turns && (_sortId == 0 || _sortId + 1 < std::ssize(_allTaskList)));
-}
-
-void StaffView_AchieveTask::ShowPicture(const std::string& name) {
-  const std::string path = Concat(kPictures, name, ".png");
-  const std::string last = std::exchange(picture_, path);
-  if (last == path) return;
-  GiveBack(last);
-  img_icon_bg->Object()->SetActive(false);
-  Res::loadAddressableRes(path, [self = Ref(this), path] {
-    if (!self || self->picture_ != path) return GiveBack(path);
-    self->img_icon_bg->SetSprite(Res::getRes<engine::Sprite>(path));
-    self->img_icon_bg->Object()->SetActive(self->img_icon_bg->GetSprite() != nullptr);
-  });
 }
 
 void StaffView_AchieveTask::ShowRewards() {

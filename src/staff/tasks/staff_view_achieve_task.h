@@ -62,7 +62,6 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   void SetState(State state);
   void BeginTurning();
   void TurnToCurrentTask();
-  void ShowPicture(const std::string& name);
   void ShowRewards();
   void ShowProgress();
   void ShowWayOn();
@@ -86,7 +85,6 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   Ref<SceneObject> _lastPage;  // a copy that lies beneath while an earlier page comes back
   State state_ = State::Reading;
   Vec2 _dragStartPos{};
-  std::string picture_;
 };
 
 // The book's clips call these.

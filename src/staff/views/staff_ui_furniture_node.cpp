@@ -8,7 +8,6 @@
 #include "engine/interface/text.h"
 #include "engine/particles/effect_player.h"
 #include "framework/tessel/format.h"
-#include "framework/tessel/res.h"
 #include "framework/vela/tools.h"
 #include "staff/activities/side_activities.h"
 #include "staff/house/staff_furniture_node.h"
@@ -22,6 +21,7 @@
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
 #include "views/goods.h"
+#include "views/passing_picture.h"
 #include "views/view_tool_tip_ui.h"
 
 namespace {
@@ -85,13 +85,7 @@ void Staff_IFurnitureNode::SetCostMoney(uint64_t cost, const std::string& coins)
 }
 
 void Staff_IFurnitureNode::SetIcon(const std::string& path) {
-  iconPath_ = path;
-  img_icon->Object()->SetActive(false);
-  Res::loadAddressableRes(path, [this, icon = img_icon, path] {
-    if (!icon || path != iconPath_) return;  // the card is gone, or shows another group by now
-    icon->SetSprite(Res::getRes<engine::Sprite>(path));
-    icon->Object()->SetActive(icon->GetSprite() != nullptr);
-  });
+  img_icon->Object()->GetOrAdd<PassingPicture>()->Show(path);
 }
 
 void Staff_IFurnitureNode::RefreshPreviewBg(int curPreviewIndex) {

@@ -70,7 +70,6 @@ class Staff_IFurnitureNode {
   int _curPreviewIndex = kNoPreview;
   uint64_t _cost = 0;
   std::string_view _curAniStr;
-  std::string iconPath_;
 };
 
 // The card outside hotel mode: everything is bought with gold.
