@@ -1,5 +1,7 @@
 #include "engine/scene/scenes.h"
 
+#include <malloc.h>
+
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
 #include "engine/scene/lifecycle.h"
@@ -37,6 +39,13 @@ SceneObject* FindBelow(const std::vector<SceneObject*>& roots, std::string_view 
     if (SceneObject* found = root->FindInChildren(name)) return found;
   }
   return nullptr;
+}
+
+// Else all that the old scene held stays with the process.
+void ReturnFreeMemory() {
+#ifdef __GLIBC__
+  malloc_trim(0);
+#endif
 }
 
 }  // namespace
@@ -96,6 +105,7 @@ void detail::ChangeScene() {
   std::erase_if(scenes->requests, [](const Request& request) { return request.load->isDone; });
 
   Lifecycle::EndScene();
+  ReturnFreeMemory();
   scenes->activeName = last.name;
   Lifecycle::BeginScene(last.file->Root());
   for (const auto& [token, listener] : OrderedMap(scenes->listeners)) {
