@@ -6,6 +6,7 @@
 #include "engine/cameras/virtual_camera.h"
 #include "framework/tessel/res.h"
 #include "framework/vela/tools.h"
+#include "level/companions/com_ai.h"
 #include "level/game_manager.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
@@ -49,6 +50,7 @@ constexpr float kWiderBy = 10, kCameraHeight = 8.5f;
 constexpr float kCountSeconds = 0.2f;
 constexpr float kLookSeconds = 0.2f;  // at the diamonds, before they can be picked up
 constexpr float kFullBarSeconds = 2;
+constexpr float kArmsLength = 0.7f;
 
 constexpr float kCarBeforeDoor = 8;
 constexpr float kCarInsideStreetEdge = 2.8f;  // on a short plot, so that the way on can be reached
@@ -103,8 +105,10 @@ void DiamondStage::Begin(Step_TransportFurniture* finished) {
   stop_ = {step->doorPosition.x, 0,
            std::max(step->doorPosition.z - kCarBeforeDoor, forecourt::StreetEdge() + kCarInsideStreetEdge)};
 
-  PropBuffManager::Instance()->StopAllPropsTimer();
-  PropBuffManager::Instance()->cart->UsingRole(false);
+  PropBuffManager* props = PropBuffManager::Instance();
+  props->StopAllPropsTimer();
+  props->cart->UsingRole(false);
+  props->tempDiamond = 0;  // the balance has them already
   PlayerPropertiesWriter::UpdatePlayerSpeed();
   Hud().HideRoleHeadInfo();
   Hud().ShowDiamondBar();
@@ -210,6 +214,7 @@ Routine DiamondStage::SpawnDiamond() {
   if (!isShowCarMoveAnim || newSpawnDiamondCount == 0) StartRoutine(SpawnToolCar());
   co_await Until([this] { return nextHouseTrigger && diamonRecycleTrigger; });
   OpenEmployeeAI(true);
+  for (const Ref<Src_PlayerControl> helper : Player().listEmployee) StartRoutine(BringOne(helper));
 }
 
 void DiamondStage::CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) {
@@ -279,7 +284,33 @@ void DiamondStage::SelfOnTriggerEnter(const SceneObject* entered, Src_BaseRoleCo
   if (entered == nextHouseTrigger.Get()) StartRoutine(CarLeaveRoom(role));
 }
 
-// It is the player's visit that opens the way on, also when a companion has taken the last diamond.
+// Their work ended with the last box. Each brings one diamond, whichever, and then trails the player again.
+Routine DiamondStage::BringOne(Ref<Src_PlayerControl> helper) {
+  const Ref<Com_AI> mind = helper->Need<Com_AI>();
+  mind->SetEnabled(false);
+  DestroyNow(helper->Get<AICom_GameEndBehaviour>());
+
+  const Ref<StaffAIBase> planner = helper->AIController;
+  planner->StartMove();
+  const auto reaches = [&](Vec3 place) {
+    planner->GoToTargetPosition(place);
+    return Length(Flat(place - helper->Object()->Position())) < kArmsLength;
+  };
+  const Ref<BackCarrierManager> hands = step->BackCarrierManagerDic.Get(helper);
+  for (Ref<SceneObject> goal; hands->CollectedCrashTilesCount() == 0 && !diamonds.empty();) {
+    if (!std::ranges::count(diamonds, goal) || planner->IsCanNotMove())
+      goal = diamonds[Random::Range(0, static_cast<int>(diamonds.size()))];
+    if (reaches(goal->Position())) CollectFragment(goal->Need<CrashTileFragment>(), helper);
+    co_await NextFrame();
+  }
+  while (hands->CollectedCrashTilesCount() > 0 && step->BackCarrierManagerDic.Contains(helper)) {
+    if (reaches(diamonRecycleTrigger->Position())) Deliver(helper);
+    co_await NextFrame();
+  }
+  mind->SetEnabled(true);
+}
+
+// Whoever brings the last load opens the way on, but nobody while the player still holds diamonds.
 void DiamondStage::Deliver(Src_BaseRoleControl* role) {
   BackCarrierManager* carrier = step->BackCarrierManagerDic.Get(role);
   if (!carrier) return;
@@ -290,13 +321,14 @@ void DiamondStage::Deliver(Src_BaseRoleControl* role) {
     Hud().UpdateDiamond(tempDiamondCount + PropBuffManager::Instance()->tempDiamond, kCountSeconds);
   }
   if (!role->IsLevelPlayer() || diamonds.empty()) step->BackCarrierManagerDic.Remove(role);
-  if (role->IsLevelPlayer() && diamonds.empty()) StartRoutine(ShowNextLevelTrigger(pullTime));
+  const BackCarrierManager* players = step->BackCarrierManagerDic.Get(&Player());
+  if (!diamonds.empty() || (players && players->CollectedCrashTilesCount() > 0)) return;
+  if (!std::exchange(recycleDiamondCompleted, true)) StartRoutine(ShowNextLevelTrigger(pullTime));
 }
 
 Routine DiamondStage::ShowNextLevelTrigger(float pullTime) {
   GameManager::SetPlayerCanTouch(false);
   co_await NextFrame();
-  recycleDiamondCompleted = true;
   nextHouseTrigger->SetActive(true);
   co_await Seconds(pullTime);
   diamonRecycleTrigger->SetActive(false);

@@ -5,6 +5,7 @@
 class CrashTileFragment;
 class Src_BaseRoleControl;
 class Src_DiamondSpawner;
+class Src_PlayerControl;
 class Step_TransportFurniture;
 namespace engine {
 class Animator;
@@ -41,6 +42,7 @@ class DiamondStage : public Component {
   Routine SpawnDiamond();
   Routine SpawnToolCar();
   Routine CameraLookAtNewTarget();
+  Routine BringOne(Ref<Src_PlayerControl> helper);
   void Deliver(Src_BaseRoleControl* role);
   Routine ShowNextLevelTrigger(float pullTime);
   Routine CarLeaveRoom(Ref<Src_BaseRoleControl> role);

@@ -2,6 +2,7 @@
 
 #include "engine/host/screen.h"
 #include "engine/interface/image.h"
+#include "level/props/prop_buff_manager.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/work/place_furniture/step_transport_furniture.h"
 #include "support/handwork_test.h"
@@ -17,6 +18,16 @@ class Diamonds : public HandworkTest {
     const auto goods = [](int day) { return static_cast<int>(TableNumber("新关卡表", day, "level_drop")); };
     EditTable("新关卡表", Concat("3,放家具,1,1_1,", goods(3)), "3,放家具,4,1_4,3");
     EditTable("新关卡表", Concat("13,砸家具,4,1_4,", goods(13)), "13,放家具,4,1_4,3");
+  }
+
+  // His helpers furnish the rooms while he looks on from outside.
+  void FurnishWithEverybody() {
+    ASSERT_TRUE(OpenDay(13, Party::Everybody));
+    ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+    Walk("a", 0.1f);
+    PropBuffManager::Instance()->tempDiamond = 3;  // of a bag that he has opened meanwhile
+    ASSERT_TRUE(WorkUntil([] { return Furnishing().isDiamondStage(); }, 60)) << Where();
+    StandAt({0, 0, -2.5f});
   }
 
   void PickUpUntilLeft(size_t count) {
@@ -36,18 +47,17 @@ class Diamonds : public HandworkTest {
 };
 
 TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
-  ASSERT_TRUE(OpenDay(13, Party::Everybody));
-  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
-  Walk("a", 0.1f);
-  ASSERT_TRUE(WorkUntil([] { return Furnishing().isDiamondStage(); }, 60)) << Where();
-  StandAt({0, 0, -2.5f});
+  ASSERT_NO_FATAL_FAILURE(FurnishWithEverybody());
   EXPECT_EQ(GameData::CurrDiamond(), 10);
   EXPECT_EQ(DiamondStage::SpendableDiamonds(), 0);
   RunFor(1.8f);
   EXPECT_FALSE(GameManager::playerCanTouch());
   KeepPicture("diamonds_1_clap");
   ASSERT_TRUE(RunUntil(HasCarCome, kMostLoadSeconds));
-  ASSERT_NO_FATAL_FAILURE(PickUpUntilLeft(5));
+  const int helpers = Player().listEmployee.size();
+  ASSERT_TRUE(RunUntil([=] { return Stage().tempDiamondCount == helpers; }, 40)) << Where();
+  EXPECT_EQ(Stage().diamonds.size(), 10u - helpers) << "each has brought one";
+  ASSERT_NO_FATAL_FAILURE(PickUpUntilLeft(3));
   EXPECT_FLOAT_EQ(Hud().DiamondBarProgress->Fill(), 1 - Stage().diamonds.size() / 10.f);
   KeepPicture("diamonds_2_gather");
 
@@ -63,6 +73,7 @@ TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
   ReleaseKey("s");
   RunFor(0.3f);
   KeepPicture("diamonds_3_deliver");
+  EXPECT_EQ(Hud().diamond->GetText(), "10");
   ASSERT_TRUE(RunUntil([] { return Stage().isCarLeaveHouse; }, 10)) << Where();
   RunFor(0.3f);
   KeepPicture("diamonds_4_leave");
@@ -71,6 +82,15 @@ TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
   KeepPicture("diamonds_5_result");
   EXPECT_EQ(GameData::CurrDiamond(), 10);
   EXPECT_EQ(GameData::CurrLevel(), 14);
+}
+
+TEST_F(Diamonds, AHelpersLastLoadOpensTheWayOnToo) {
+  ASSERT_NO_FATAL_FAILURE(FurnishWithEverybody());
+  ASSERT_TRUE(RunUntil([] { return !Stage().diamonds.empty(); }, kMostLoadSeconds));
+  Stage().diamonds.resize(1);
+  RunFor(4);
+  KeepPicture("diamonds_helpers");
+  EXPECT_TRUE(RunUntil([] { return Stage().isCarLeaveHouse; }, 40)) << Where();
 }
 
 TEST_F(Diamonds, OnTheThirdDayTheCarWaitsForTheLastOneAndIsWatched) {
