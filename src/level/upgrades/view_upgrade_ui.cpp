@@ -132,8 +132,8 @@ void View_UpgradeUI::Buy(UpgradeRow& row, bool needCost, void (*raise)(int level
 
 void View_UpgradeUI::Upgrade(UpgradeRow& row, float value) {
   PlayManager::instance->InitRoleData();
-  &row == capacity.Get() ? PlayerPropertiesWriter::UpdatePlayerCapacity()
-                         : PlayerPropertiesWriter::UpdatePlayerSpeed();
+  if (&row != capacity.Get()) PlayerPropertiesWriter::UpdatePlayerSpeed();
+  if (&row != speed.Get()) PlayerPropertiesWriter::UpdatePlayerCapacity();  // his strength too
   fills_[&row].Stop();  // only its own: another row's would stay half way
   fills_[&row] = StartRoutine(UpgradeEffect(row.progress, value));
 }

@@ -3,9 +3,9 @@
 #include "characters/staff_ai_base.h"
 #include "engine/debug/debug_draw.h"
 #include "engine/painting/paint_brush.h"
-#include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/src_player_control.h"
+#include "level/upgrades/upgrade_manager.h"
 #include "level/work/base_step_class.h"
 #include "level/work/surface/src_paint_continuity_decal.h"
 #include "state/game_config.h"
@@ -148,9 +148,9 @@ void PaintingRole::PointAtWorkLeft(Vec3 from) {
 }
 
 bool PaintingRole::PointAtUpgrades() {
-  const SceneObject* pad = stepLogic->gardenLogic->currUpgradeAreaTs;
-  if (!pad || !pad->IsActive() || !GameData::NeedUpgradeGuide()) return false;
-  stepLogic->player->ArrowUse(pad->Position(), kZero, true);
+  const SceneObject* area = UpgradeManager::Instance()->addToolsTriggerObj;
+  if (!area || !GameData::NeedUpgradeGuide()) return false;
+  stepLogic->player->ArrowUse(area, nullptr, true);
   return true;
 }
 
