@@ -264,7 +264,7 @@ Routine ToolCartProp::GetOff(bool needShowCart) {
   GameManager::SetPlayerCanTouch(false);
   if (!step->isSuccess) driver->Rest();
   co_await Seconds(kDismountSeconds);
-  if (!step->isSuccess) driver->PlayAni("appear");
+  if (!step->isSuccess) driver->PlayOut("appear");
   GameManager::SetPlayerCanTouch(true);
   toolCartObj->SetParent(LayerManager::Instance()->StepTempLayer);
   co_await Seconds(kFxSeconds);

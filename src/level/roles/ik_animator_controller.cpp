@@ -36,6 +36,10 @@ IKAnimatorController::IKAnimatorController() {
 void IKAnimatorController::OnStart() { successAnimTime = Tools::GetAnimatorLength(ani, kCheerClip); }
 
 void IKAnimatorController::PlayAni(std::string_view name) { FireOnce(ani, name, lastAniName); }
+void IKAnimatorController::PlayOut(std::string_view clip) {
+  PlayAni(clip);
+  playsOut_ = Tools::GetAnimatorLength(ani, clip);
+}
 void IKAnimatorController::PlayAniToCart(std::string_view name) {
   FireOnce(ani_ToCart, name, lastAniToCartName);
 }
@@ -125,7 +129,8 @@ void IKAnimatorController::Drive() {
   if (step && step->isSuccess) return;
 
   const bool moving = SetPace();
-  PlayState(moving);
+  playsOut_ = moving ? 0 : playsOut_ - Time::Frame();
+  if (playsOut_ <= 0) PlayState(moving);
 
   const PlayerState state = isWorking ? PlayerState::work_with_tool
                             : HasTool ? PlayerState::hand_with_tool

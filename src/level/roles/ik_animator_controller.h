@@ -23,6 +23,7 @@ class IKAnimatorController : public Component {
   virtual void SelfUpdate();
 
   void PlayAni(std::string_view name);  // unless it is the trigger fired last
+  void PlayOut(std::string_view clip);  // to its end, or until he walks
   void PlayAniToCart(std::string_view name);
   void Rest();  // the next trigger fires even if it repeats
 
@@ -77,6 +78,7 @@ class IKAnimatorController : public Component {
 
   float sinceWalk_ = INFINITY;  // seconds
   float push_ = 0;              // the last, as a share of full speed
+  float playsOut_ = 0;          // seconds
   Steady look_;
   float workLingers_ = 0.3f;  // seconds: between two bites of a tool there is often a gap
 };
