@@ -79,6 +79,7 @@ int GoldManager::GoldFor(int amount) {
 
 void GoldManager::Earn(int total, float countSeconds) {
   levelGetGold = total;
+  View_GoldAndDiamondUI::Instance()->todaysPay->SetActive(true);
   gameUI_->UpdateGold(total, countSeconds);
   GoldEffect::Create(gameUI_->gold->Object(), {});
 }
@@ -87,5 +88,6 @@ bool GoldManager::CanEmploy(uint64_t price) const { return GameData::CurrGold() 
 
 void GoldManager::Consume(uint64_t price) {
   GameData::GoldConsume(price);
+  View_GoldAndDiamondUI::Instance()->todaysPay->SetActive(false);
   gameUI_->UpdateGold(GameData::CurrGold(), kQuickCountSeconds);
 }

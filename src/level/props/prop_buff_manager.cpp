@@ -29,6 +29,7 @@
 #include "state/tables/new_config.h"
 #include "views/currency_tools.h"
 #include "views/gold_effect.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 using enum EItemsType;
 using namespace PropKinds;
@@ -265,6 +266,7 @@ void PropBuffManager::OpenGoldBag() {
     hud->gold->SetText(Format::numToKMB(GameData::CurrGold()));
     hud->SetCurrentGoldCount(GameData::CurrGold());
   };
+  View_GoldAndDiamondUI::Instance()->todaysPay->SetActive(false);
   const auto before = static_cast<float>(GameData::CurrGold());
   GoldEffect::Create(gameUI->Object(), kZero, gameUI->goldLabel, arrive)
       ->setTxtGoldCom(gameUI->gold, before, before + static_cast<float>(amount));

@@ -3,6 +3,7 @@
 #include "level/upgrades/upgrade_manager.h"
 #include "level/upgrades/view_upgrade_ui.h"
 #include "support/handwork_test.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -47,12 +48,29 @@ TEST_F(UpgradeArea, OneTapBuysOneLevelHoweverOftenThePanelWasOpen) {
   KeepPicture("upgrade_panel");
   EXPECT_EQ(GameData::CurrGold(), 39);
   EXPECT_EQ(GameData::CurrentStrength(), 2);
+  EXPECT_EQ(Player().strength, 2);
+  EXPECT_FALSE(View_GoldAndDiamondUI::Instance()->todaysPay->IsActive()) << "it is his purse that shows now";
   EXPECT_EQ(Panel().capacity->lv->GetText(), "LV.10");
   EXPECT_EQ(Panel().capacity->progress->Fill(), 0);
   EXPECT_EQ(Panel().strength->price_grey->GetText(), "63");
   Panel().UpgradeSpeed(true);
   EXPECT_EQ(GameData::CurrentSpeed(), 1) << "he can't pay for it";
 }
+
+class UpgradeGuide : public UpgradeArea, public testing::WithParamInterface<int> {};
+
+TEST_P(UpgradeGuide, LeadsToTheArea) {
+  ASSERT_TRUE(Arrive(GetParam(), [] { GameData::GoldIncrease(100); }));
+  Area().InitHouseTools();
+  StandAt(Area().addToolsTriggerObj->Position() - kForward * 2.2f);
+  RunFor(0.5f);
+  KeepPicture(Concat("upgrade_guide_", GetParam()));
+  EXPECT_LT(Length(Flat(Player().ArrowTargetTrans->Position() - Area().addToolsTriggerObj->Position())),
+            0.5f);
+}
+
+// Old furniture, cement and the pool.
+INSTANTIATE_TEST_SUITE_P(Days, UpgradeGuide, testing::Values(13, 15, 16));
 
 TEST_F(UpgradeArea, PastTheLastPriceTheButtonStaysGrey) {
   ASSERT_TRUE(Arrive(13, [] {
