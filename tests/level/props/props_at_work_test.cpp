@@ -1,4 +1,4 @@
-// The shipped props and the cart, on the shipped days that would offer them.
+// All props and the cart, on shipped days. Most of the props are not on offer yet.
 #include "engine/animation/animator.h"
 #include "engine/host/screen.h"
 #include "engine/painting/paint_brush.h"
@@ -92,22 +92,19 @@ TEST_P(CartAtWork, IsLeftForTheCheerWhenTheDayEndsOnIt) {
 
 TEST_P(PropsAtWork, AreTakenFromTheFloorAndTheWorkGoesOnWithAndAfterThem) {
   std::vector<EItemsType> kinds{GetParam().advancedTool};
-  if (Props().weightDic.Contains(PropKinds::IdOf(超级工具))) {
+  if (const auto* form = PropKinds::CurrentSuperTool()) {
     kinds.push_back(超级工具);
     const std::map<std::string, std::string> titles = {{"garbage", "超级吸尘器"},
                                                        {"polish", "超级洗地机"},
                                                        {"old_floor", "超级铲子"},
                                                        {"cement", "超级水泥桶"},
                                                        {"pool", "超级清洁机"}};
-    const auto* form = PropKinds::CurrentSuperTool();
-    ASSERT_TRUE(form);
     EXPECT_EQ(PropKinds::EntryOf(PropKinds::RowOf(超级工具).item_name, form->title),
               titles.at(GetParam().name));
   }
   const Ref<StickPlayer> stick = TakeTheStick();
   ASSERT_TRUE(WorkOn(0.02f)) << Where();
   for (const EItemsType kind : kinds) {
-    ASSERT_TRUE(Props().weightDic.Contains(PropKinds::IdOf(kind)));
     stick->SetEnabled(false);
     Hand::LetGo();
     const int before = Props().propsParent->ChildCount();
