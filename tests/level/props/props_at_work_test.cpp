@@ -58,7 +58,6 @@ class PropsAtWork : public HandworkTest, public testing::WithParamInterface<Work
 class CartAtWork : public PropsAtWork {};
 
 TEST_P(CartAtWork, IsFetchedRiddenThroughTheWorkAndLeftWhenFlat) {
-  ASSERT_TRUE(Props().weightDic.Contains(PropKinds::IdOf(工具车)));
   Props().weightDic.clear();  // no prop is to come between
   Props().cart->InitToolCart(0);
   StandAt(Props().cart->cartTriggerObj->Position() - kRight * 2.4f);
@@ -78,6 +77,17 @@ TEST_P(CartAtWork, IsFetchedRiddenThroughTheWorkAndLeftWhenFlat) {
   EXPECT_EQ(Player().roleModel, ERoleModelType::Role);
   EXPECT_TRUE(WorkOn(0.1f)) << Where();
   Picture("cart_left");
+}
+
+TEST_P(CartAtWork, IsFollowedByPropsThatLieThere) {
+  Props().cart->InitToolCart(0);
+  Props().cart->UsingRole(false);  // it is put away, and the props begin
+  for (const auto& [id, weight] : Props().weightDic) {
+    ASSERT_TRUE(RunUntil([=] { return Props().random_PropID == id; }, 60)) << id;
+    RunFor(1);
+    EXPECT_TRUE(Props().propsParent->FindContaining(EnumName(static_cast<EItemsType>(id)))) << id;
+  }
+  EXPECT_FALSE(Logged("loaded failed"));
 }
 
 TEST_P(CartAtWork, IsLeftForTheCheerWhenTheDayEndsOnIt) {

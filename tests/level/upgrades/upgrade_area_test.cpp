@@ -62,6 +62,7 @@ class UpgradeGuide : public UpgradeArea, public testing::WithParamInterface<int>
 TEST_P(UpgradeGuide, LeadsToTheArea) {
   ASSERT_TRUE(Arrive(GetParam(), [] { GameData::GoldIncrease(100); }));
   Area().InitHouseTools();
+  Step().guideStateDic[EGuideState::FirstWork] = true;  // that comes before
   StandAt(Area().addToolsTriggerObj->Position() - kForward * 2.2f);
   RunFor(0.5f);
   KeepPicture(Concat("upgrade_guide_", GetParam()));
