@@ -22,7 +22,6 @@
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_tools.h"
 #include "staff/people/staff_role_logic.h"
-#include "staff/shop/staff_gift_manager.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
@@ -115,9 +114,8 @@ void StaffFurnitureNode::CreateBuyTip(int groupIndex) {
     bubble->GetOrAdd<engine::BoxCollider>()->SetSize(kTouchBox);
     Tools::RemoveButton(bubble);
     bubble->GetOrAdd<engine::PointerEntries>()->Add(
-        engine::PointerEventKind::Click, [self = Ref(this), groupIndex](const engine::PointerEvent& tap) {
-          // Who taps a present wants that, and not the price that hangs before it.
-          if (!StaffGiftManager::OpenBoxAt(tap.position) && self) self->OnClickTip(groupIndex);
+        engine::PointerEventKind::Click, [self = Ref(this), groupIndex](const engine::PointerEvent&) {
+          if (self) self->OnClickTip(groupIndex);
         });
   }
   btnTip->SetActive(true);
@@ -139,7 +137,7 @@ void StaffFurnitureNode::RefreshTip(Vec3 playerPos, float innerRadius, float out
   if (!offered) return HideTip(first);
 
   const uint64_t price = GetFirstUnBuyCost();
-  const Look& look = price != 0 && price < gold ? kCanBuy : kCanNotBuy;
+  const Look& look = price != 0 && price <= gold ? kCanBuy : kCanNotBuy;
   const float distance = Length(Flat(playerPos - uiTipsPos3D));
   if (neverBought || (price != 0 && distance < innerRadius)) {
     ShowTipAs(look.near);
@@ -269,13 +267,7 @@ void StaffFurnitureNode::CreateBuyTipGuide() {
   SceneObject* layer = StaffView_MainUI::TempBuyFurnitureGuideUILayer;
   if (!layer) return;
   buyTipGuide = Create(*ABTestSetting::IsHotelMode ? "tips_money_position" : "tips_shop_position", layer);
-  if (!buyTipGuide) return;
-  buyTipGuideIcon = buyTipGuide->FindContaining("IconShopCart");
-  buyTipGuide->NeedChild(0)->GetOrAdd<engine::PointerEntries>()->Add(
-      engine::PointerEventKind::Click, [self = Ref(this)](const engine::PointerEvent&) {
-        FeedBackManager::Instance()->ClickBtn();
-        if (self) StaffManager::Instance()->roleLogic->WalkTo(self->UI3DBuyTrans->Position());
-      });
+  if (buyTipGuide) buyTipGuideIcon = buyTipGuide->FindContaining("IconShopCart");
 }
 
 void StaffFurnitureNode::RefreshBuyTipGuide() {

@@ -21,14 +21,14 @@ namespace {
 using engine::Ease;
 using engine::Tween;
 
-constexpr std::string_view kHarmlessNames[] = {"Plane", "草地", "底座", "房间触发器", "菜园_土"};
+constexpr std::string_view kHarmlessNames[] = {"Plane", "草地", "底座", "房间触发器"};
 
 constexpr float kFloorMargin = 1.2f;
 constexpr float kFloorClearance = 0.8f;
 constexpr int kFloorTries = 1000;
 
 constexpr int kRings = 12;
-constexpr int kTriesPerRing = 100;
+constexpr int kTriesPerRing = 100;  // and as many more in each further ring
 constexpr float kRingWidth = 0.34f;
 constexpr float kWidestRing = 3;
 constexpr float kProbeHeight = 1;
@@ -71,8 +71,8 @@ Vec3 StaffTools::GetNearestOpenSpace(bool containsPlayerCollider) {
   const Vec3 player = Player()->Position();
   const int roomId = StaffManager::Instance()->PlayerInRoomId();
   float inner = 0, outer = 1, depth = 1;
-  for (int ring = 0; ring < kRings; ++ring) {
-    for (int i = 0; i < kTriesPerRing; ++i) {
+  for (int ring = 1; ring <= kRings; ++ring) {
+    for (int i = 0; i < ring * kTriesPerRing; ++i) {
       const float z = player.z + Random::Range(-depth, depth);
       for (const float side : {-1.f, 1.f}) {
         const float x = player.x + side * Random::Range(inner, outer);

@@ -24,7 +24,6 @@ namespace {
 
 constexpr float kWalkerRadius = 0.16f;
 constexpr float kWalkerHeight = 2;
-constexpr float kBesideErrand = 1.1f;  // so that he doesn't hide it
 
 bool IsFurniture(const Collider* collider) { return collider->Object()->tag == TagLayer::tag_Furniture; }
 
@@ -68,12 +67,9 @@ void StaffRoleLogic::RefreshSpeed() {
 }
 
 void StaffRoleLogic::OnFrame() {
-  if (errand_ && (StaffTouchJoystick::CurrentRatio() > 0 ||
-                  Distance(Flat(Object()->Position()), *errand_) < kBesideErrand))
-    EndForceMove();
   if (!_isForceMove) {
     FollowStick();
-  } else if (!_aiMove->aiBase()->IsMoving() || (errand_ && !_aiMove->IsMoving())) {
+  } else if (!_aiMove->aiBase()->IsMoving()) {
     EndForceMove();
   }
 }
@@ -101,29 +97,17 @@ void StaffRoleLogic::OnTriggerExit(Collider* other) {
 void StaffRoleLogic::TryAIMove() {
   const Vec3 target = StaffTools::GetNearestOpenSpace(true);
   Log("----->玩家受到家具碰撞，强制移动到： ", "(", target.x, ", ", target.y, ", ", target.z, ")");
-  errand_.reset();
-  WalkBySelf(target);
-  _triggerCount++;
-}
-
-void StaffRoleLogic::WalkTo(Vec3 place) {
-  if (!IsEnabled() || (_isForceMove && !errand_)) return;
-  errand_ = Flat(place);
-  WalkBySelf(*errand_);
-}
-
-void StaffRoleLogic::WalkBySelf(Vec3 target) {
   _isForceMove = true;
   if (!_aiMove) _aiMove = Get<StaffAIMove>();
   if (!_aiMove) _aiMove = Add<StaffAIMove>()->SetAgentParams(kWalkerRadius, kWalkerHeight);
   _aiMove->SetEnabled(true);
   _aiMove->SetDestination(target);
+  _triggerCount++;
 }
 
 void StaffRoleLogic::EndForceMove() {
   _triggerCount = 0;
   _isForceMove = false;
-  errand_.reset();
   if (_aiMove) _aiMove->SetEnabled(false);
 }
 

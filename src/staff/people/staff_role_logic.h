@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "staff/people/staff_role_base.h"
 
 namespace engine {
@@ -19,9 +17,7 @@ class StaffRoleLogic : public StaffRoleBase {
 
   void Init(Vec3 initPos);  // at each arrival in a house
   void RefreshSpeed();
-  void TryAIMove();         // walks to the nearest free spot
-  void WalkTo(Vec3 place);  // until he is there or the stick is touched
-  bool IsForceMove() const { return _isForceMove; }
+  void TryAIMove();  // walks to the nearest free spot
 
   void StartStory_Idle() override;
   void EndStory_Idle() override;
@@ -38,11 +34,9 @@ class StaffRoleLogic : public StaffRoleBase {
 
  private:
   void FollowStick();
-  void WalkBySelf(Vec3 target);
   void EndForceMove();
 
   Ref<StaffAIMove> _aiMove;  // none until he first has to step aside
   bool _isForceMove = false;
-  std::optional<Vec3> errand_;  // where the player has sent him
-  int _triggerCount = 0;        // pieces of furniture that he stands in meanwhile
+  int _triggerCount = 0;  // pieces of furniture that he stands in meanwhile
 };

@@ -1,9 +1,7 @@
 #include "staff/shop/staff_gift_manager.h"
 
 #include "engine/animation/animator.h"
-#include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
-#include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
 #include "framework/tag_layer.h"
 #include "framework/tessel/res.h"
@@ -14,7 +12,6 @@
 #include "staff/stories/staff_story_manager.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_view_main_ui.h"
-#include "state/feed_back_manager.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/new_config.h"
@@ -24,54 +21,11 @@ namespace {
 constexpr char kBoxTemplate[] = "Assets/Arts/装扮皮肤功能/礼包_世界.prefab";
 constexpr char kPlainModel[] = "box1";
 
-constexpr int kRings = 4;           // what these don't find costs a frame and lies far off
+constexpr int kRings = 14;
 constexpr int kTriesPerRing = 100;  // and as many more in each further ring
 constexpr float kRingWidth = 0.3f;
 constexpr float kWidestRing = 3;
 constexpr float kBoxHeight = 0.2f;
-constexpr float kFooting = 0.01f;  // so near to ground that can be walked on
-constexpr float kHiddenToEitherSide = 0.8f;
-constexpr float kBoxesApart = 0.95f;
-constexpr int kSteps = 4;  // from 1 m on, each half a metre wider
-constexpr int kSides = 16;
-
-// The probe for a free place passes over a low table.
-bool IsOnTheFloor(Vec3 point) {
-  const std::optional<Vec3> ground = engine::Navigation::NearestPoint(point);
-  return ground && Length(Flat(*ground - point)) < kFooting;
-}
-
-// Who comes home looks at the lens: he would hide half of a box close behind him.
-bool IsBehind(Vec3 point, Vec3 player) {
-  return point.z > player.z && std::abs(point.x - player.x) < kHiddenToEitherSide;
-}
-
-// To the nearest other box, as far as that matters: any closer, and one covers the other.
-float RoomBesideBoxes(Vec3 point) {
-  float room = kBoxesApart;
-  for (const auto& [pack, box] : StaffGiftManager::Instance()->giftObjDic) {
-    if (box) room = std::min(room, Length(Flat(box->Object()->Position() - point)));
-  }
-  return room;
-}
-
-// Between beds and bushes nothing is quite free. None when he is shut in.
-std::optional<Vec3> AStepAwayFrom(Vec3 player) {
-  engine::NavPath path;
-  std::optional<Vec3> best;
-  float mostRoom = 0;
-  for (int i = 0; i < kSteps * kSides && mostRoom < kBoxesApart; ++i) {
-    const float away = 1 + 0.5f * static_cast<float>(i / kSides);
-    const Vec3 spot = player + Euler(0, 360.f * i / kSides, 0) * kRight * away;
-    const float room = RoomBesideBoxes(spot);
-    const bool isFree =
-        room > mostRoom && IsOnTheFloor(spot) && engine::Navigation::FindPath(player, spot, path);
-    if (!isFree || path.status != engine::NavPathStatus::Complete || path.corners.size() != 2) continue;
-    best = spot;
-    mostRoom = room;
-  }
-  return best;
-}
 
 }  // namespace
 
@@ -87,12 +41,6 @@ void GiftHaul::Open(int packId) {
 void StaffGiftTrigger::OnTriggerStay(Collider* other) {
   if (other->Object()->Layer() == TagLayer::layer_Player() && StaffView_MainUI::Instance()->IsMainUIShown())
     StaffGiftManager::Instance()->ShowGiftUIAfterGet(id, count, true);
-}
-
-void StaffGiftTrigger::OpenByTap() {
-  if (!StaffView_MainUI::Instance()->IsMainUIShown()) return;
-  FeedBackManager::Instance()->ClickBtn();
-  StaffGiftManager::Instance()->ShowGiftUIAfterGet(id, count, true);
 }
 
 // Boxes
@@ -120,8 +68,6 @@ void StaffGiftManager::SpawnGiftItem(int giftId, int count, Vec3 position) {
     ShowModel(&*made, giftId);
     gift = made->Add<StaffGiftTrigger>();
     gift->id = giftId;
-    made->GetOrAdd<engine::PointerEntries>()->Add(engine::PointerEventKind::Click,
-                                                  [gift](const engine::PointerEvent&) { gift->OpenByTap(); });
   }
   gift->count = std::min(gift->count + count, owned);
 
@@ -159,36 +105,22 @@ void StaffGiftManager::RemoveAllGiftBox() {
   while (!giftObjDic.empty()) RemoveGiftBox(giftObjDic.begin()->first);
 }
 
-bool StaffGiftManager::OpenBoxAt(Vec2 screenPoint) {
-  std::vector<SceneObject*> hits;
-  engine::HitsAt(screenPoint, hits);
-  for (const SceneObject* hit : hits) {
-    if (auto* box = hit->GetInParents<StaffGiftTrigger>()) return box->OpenByTap(), true;
-  }
-  return false;
-}
-
 Vec3 StaffGiftManager::GetGiftPos() {
   StaffView_MainUI::UI_ButtonDownProp->RefreshSkinBtn(true);
   const Ref<StaffManager> hub = StaffManager::Instance();
   const Vec3 player = hub->roleLogic->Object()->Position();
-  std::optional<Vec3> crowded;  // free, but in the picture another box covers a part of it
   float inner = 0, outer = 1, depth = 1;
-  for (int ring = 1; ring <= kRings && !crowded; ++ring) {
+  for (int ring = 1; ring <= kRings; ++ring) {
     for (int i = 0; i < ring * kTriesPerRing; ++i) {
       for (const float rightmost : {-inner, outer}) {
         const Vec3 spot = player + Vec3{Random::Range(-outer, rightmost), 0, Random::Range(-depth, depth)};
-        if (IsBehind(spot, player) || (crowded && RoomBesideBoxes(spot) < kBoxesApart)) continue;
-        if (JudgePosition(hub->PlayerInRoomId(), spot + kUp) || !IsOnTheFloor(spot)) continue;
-        if (RoomBesideBoxes(spot) == kBoxesApart) return spot + kUp * kBoxHeight;
-        crowded = spot;
+        if (!JudgePosition(hub->PlayerInRoomId(), spot + kUp)) return spot + kUp * kBoxHeight;
       }
     }
     inner = std::exchange(outer, std::min(outer + kRingWidth, kWidestRing));
     depth += kRingWidth;
   }
-  if (!crowded) crowded = AStepAwayFrom(player);
-  return crowded.value_or(player) + kUp * kBoxHeight;
+  return player;
 }
 
 bool StaffGiftManager::JudgePosition(int roomId, Vec3 position) {

@@ -13,13 +13,12 @@ struct GiftHaul {
   void Open(int packId);  // takes one pack from the inventory and puts its items there
 };
 
-// On a box that lies in the house: walking into it opens its packs, and so does a tap.
+// On a box that lies in the house: walking into it opens its packs.
 class StaffGiftTrigger : public Component {
  public:
   int id = 0;
   int count = 0;
 
-  void OpenByTap();
   void OnTriggerStay(Collider* other) override;  // it waits for what he is shown already, and for a new house
 };
 
@@ -37,7 +36,6 @@ class StaffGiftManager : public SingletonBehaviour<StaffGiftManager> {
 
   void ShowGiftUIAfterGet(int giftBagId, int count, bool isFromGiftTrigger);  // opens the packs
 
-  static bool OpenBoxAt(Vec2 screenPoint);  // whatever lies over it; false when there is none
   static Vec3 GetGiftPos();
   static bool JudgePosition(int roomId, Vec3 position);  // true: not usable
 

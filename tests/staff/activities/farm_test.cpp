@@ -351,7 +351,7 @@ TEST_F(FarmLife, AnInterstitialFollowsOnlyPurchasesMadeBeforeAGroupsFirstVariant
   }
 }
 
-TEST_F(FarmLife, APresentLiesBesideHimAlsoBetweenTheBeds) {
+TEST_F(FarmLife, APresentLiesWhereHeCanWalkOrAtHisFeet) {
   GoToFarm();
   for (int group = 0; group < 3; ++group) Buy(kGarden, group, 3);
   RunFor(kUntilFurnitureIsSolid);
@@ -360,8 +360,7 @@ TEST_F(FarmLife, APresentLiesBesideHimAlsoBetweenTheBeds) {
     if (!IsReachable(place)) continue;
     StandAt(place);
     const Vec3 present = StaffGiftManager::GetGiftPos();
-    EXPECT_GT(Length(Flat(present - PlayerAt())), 0.4f) << spot;
-    EXPECT_TRUE(IsReachable(Flat(present))) << spot;
+    EXPECT_TRUE(present == PlayerAt() || IsReachable(Flat(present))) << spot;
   }
 }
 

@@ -60,25 +60,6 @@ class Gifts : public PayingTestBase {
   static void UseUpFreeOffer() { StaffSaveData::File().Set(StaffConst::Key_Staff_FreeExtraGift_Bool, false); }
 };
 
-TEST_F(Gifts, ATapOnABoxOpensItAndADragFromThereStillSteers) {
-  ItemDataSystem::AddStackableItem(kPlain, 1);
-  Boxes().SpawnGiftItem(kPlain, 1, PlayerAt() + Vec3{-1.2f, 0.2f, 0});  // clear of the price tags
-  RunFor(0.8f);
-  SceneObject* box = Boxes().giftObjDic.at(kPlain)->Object();
-  const Vec3 start = PlayerAt();
-  const Vec2 away = Normalise(Vec2(start.x - box->Position().x, start.z - box->Position().z));
-  const Vec2 thumb = engine::ScreenPositionOf(box).value();
-  Press(thumb);
-  DragTo(thumb + away * 20.0f);
-  DragTo(thumb + away * 200.0f);
-  RunFor(0.2f);
-  Release();
-  EXPECT_GT(Distance(PlayerAt(), start), 0.05f);
-  ASSERT_FALSE(IsOpen());
-  Tap(engine::ScreenPositionOf(box).value());
-  EXPECT_TRUE(IsOpen());
-}
-
 TEST_F(Gifts, TheNumberOnABoxBesideHimKeepsOffHisFace) {
   ItemDataSystem::AddStackableItem(kPlain, 1);
   for (const float side : {-0.6f, 0.6f}) {
@@ -87,19 +68,6 @@ TEST_F(Gifts, TheNumberOnABoxBesideHimKeepsOffHisFace) {
     EXPECT_GT(std::abs(badge->Position().x - PlayerAt().x), std::abs(side)) << side;
     Boxes().RemoveGiftBox(kPlain);
   }
-}
-
-TEST_F(Gifts, ABoxBehindAPriceTagIsOpenedByTheTapOnIt) {
-  ItemDataSystem::AddStackableItem(kPlain, 1);
-  const Vec2 tag = TipPoint(Group(kLiving, kFloor));
-  const engine::Ray ray = Hub()->main_camera->ScreenToRay(tag);
-  Boxes().SpawnGiftItem(kPlain, 1, ray.At((0.2f - ray.origin.y) / ray.direction.y));
-  RunFor(0.8f);
-  KeepPicture("gift_behind_tag");
-  const SceneObject* count = Boxes().giftObjDic.at(kPlain)->Object()->NeedInChildren("badge");
-  EXPECT_EQ(count->Need<engine::CanvasGroup>()->Alpha(), 0) << "it would lie on the price";
-  Tap(tag);
-  EXPECT_TRUE(IsOpen());
 }
 
 TEST_F(Gifts, OneBoxHoldsAllPacksOfAKindAndOpensThemTapByTap) {
@@ -202,8 +170,6 @@ TEST_F(Gifts, BoxesFollowTheInventoryThroughStoriesHousesAndLaunches) {
       engine::NavPath path;  // to its side: nobody else walks through a box
       engine::Navigation::FindPath(PlayerAt(), box->Object()->Position(), path);
       EXPECT_LT(Length(Flat(path.corners.back() - box->Object()->Position())), 0.5f);
-      const Vec3 fromHim = box->Object()->Position() - PlayerAt();
-      EXPECT_TRUE(fromHim.z < 0 || std::abs(fromHim.x) > 0.7f) << "half hidden behind him: " << fromHim.x;
     }
     EXPECT_FALSE(IsOpen());
   }
