@@ -37,6 +37,7 @@ Routine RaceEventBehaviour::Run() {
   if (!op || !op->isOpen) co_return Destroy(this);
   storageData = RaceEventStorageData::Load(*op);
 
+  if (SavedTime::IsBeforeToday(storageData.miniGameStartTs)) storageData.miniGameDayCompleted = false;
   miniGame.emplace(this);
   // Before the clock is asked: who comes home late with his work done has won.
   if (IsRunning() && GameData::CurrLevel() >= storageData.miniGameStartLevel + op->miniGameNeedPassLevelNum)
@@ -45,23 +46,10 @@ Routine RaceEventBehaviour::Run() {
   SaveStorageData();
   if (storageData.isMiniGameOpen) PrepareVenue();
   while (true) {
-    NoticeNewDay();
-    if (CheckMiniGameForward()) miniGame->ShowSteps();
+    CheckMiniGameForward();
     RefreshData();
     co_await Seconds(kTickSeconds);
   }
-}
-
-// The next race after one that was won. He may have slept in front of the open game.
-void RaceEventBehaviour::NoticeNewDay() {
-  const bool isNewDay = SavedTime::IsBeforeToday(lookedAt_);
-  lookedAt_ = Time::UtcSeconds();
-  if (!isNewDay || !storageData.miniGameDayCompleted ||
-      !SavedTime::IsBeforeToday(storageData.miniGameStartTs))
-    return;
-  storageData.miniGameDayCompleted = false;
-  button_->SetActive(true);
-  SaveStorageData();
 }
 
 Routine RaceEventBehaviour::Prepare() {
@@ -82,14 +70,12 @@ void RaceEventBehaviour::StartMiniGame() {
   SaveStorageData();
 }
 
-bool RaceEventBehaviour::CheckMiniGameForward() {
-  if (storageData.miniGameData.finalShown) return false;
-  const bool hasMoved = miniGame->manDataHandler.CheckForward();
-  if (storageData.finishData.isFinished()) {
-    storageData.miniGameData.finalShown = true;
-    SaveStorageData();
-  }
-  return hasMoved;
+void RaceEventBehaviour::CheckMiniGameForward() {
+  if (storageData.miniGameData.finalShown) return;
+  miniGame->manDataHandler.CheckForward();
+  if (!storageData.finishData.isFinished()) return;
+  storageData.miniGameData.finalShown = true;
+  SaveStorageData();
 }
 
 void RaceEventBehaviour::Finish(FinishData result) {

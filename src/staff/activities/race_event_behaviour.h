@@ -25,7 +25,7 @@ class RaceEventBehaviour : public Component {
   void MiniGameEndHandle();
   void SeeFinishView();
   void ClaimBox();
-  bool CheckMiniGameForward();  // whether anyone has moved on
+  void CheckMiniGameForward();
   void SaveStorageData() const { storageData.Save(); }
 
   static void Describe(Type<RaceEventBehaviour>& type);
@@ -35,7 +35,6 @@ class RaceEventBehaviour : public Component {
   Routine Run();
   Routine Prepare();
   bool IsRunning() const { return storageData.isMiniGameOpen && !storageData.finishData.isFinished(); }
-  void NoticeNewDay();
   void Finish(FinishData result);
   void ShowButton();
   void RefreshData();
@@ -45,6 +44,5 @@ class RaceEventBehaviour : public Component {
   Ref<engine::Text> countdown_;
   Ref<engine::Image> rankImage_;
   int shownRank_ = 0;
-  int64_t lookedAt_ = 0;  // UTC seconds
   RoutineHandle preparing_;
 };

@@ -72,10 +72,6 @@ void MiniGame::ShowVenue(engine::Image* rawImage) {
   cameraHandler->DoAni(manHandler->playerObj());
 }
 
-void MiniGame::ShowSteps() {
-  if (venue_ && venue_->IsActive()) manHandler->ShowSteps();
-}
-
 void MiniGame::HideVenue() {
   if (venue_) venue_->SetActive(false);
 }
@@ -172,14 +168,6 @@ void ManHandler::ShowMan() {
   for (int lane = 0; lane < kRaceLanes; ++lane)
     anyWalks |= Animate(mans_[lane], race_->storageData.miniGameData.manDatas[lane]);
   if (anyWalks) race_->SaveStorageData();
-}
-
-void ManHandler::ShowSteps() {
-  for (size_t lane = 0; lane < mans_.size(); ++lane) {
-    ManData& data = race_->storageData.miniGameData.manDatas[static_cast<int>(lane)];
-    if (data.lastForwardNums != data.currForwardNums) Animate(mans_[lane], data);
-  }
-  race_->SaveStorageData();
 }
 
 bool ManHandler::Animate(Man& man, ManData& data) {

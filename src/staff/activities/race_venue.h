@@ -35,7 +35,6 @@ class ManHandler {
 
   SceneObject* playerObj() const { return mans_.at(kPlayerLane).object; }
   void ShowMan();
-  void ShowSteps();  // of those who have moved on since
   bool BuildNext();  // the next thing that a figure lacks; false when all are ready
   void DestroyMans();
 
@@ -78,7 +77,6 @@ class MiniGame {
   // Before it is shown, a piece a frame, or that frame would stand still. False when all is ready.
   bool PrepareNext();
   void ShowVenue(engine::Image* rawImage);
-  void ShowSteps();  // while it shows
   void HideVenue();
 
  private:

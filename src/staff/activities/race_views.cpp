@@ -35,6 +35,7 @@ void OnRaceButton(SceneObject* button, std::function<void()> action) {
 void StaffView_RaceEvent_Start::Describe(Type<StaffView_RaceEvent_Start>& type) {
   type.Fields<&StaffView_RaceEvent_Start::btn_close, &StaffView_RaceEvent_Start::btn_start,
               &StaffView_RaceEvent_Start::txt_CD>();
+  type.Calls<&StaffView_RaceEvent_Start::ShowRules>();
 }
 DESCRIBED(StaffView_RaceEvent_Start);
 
@@ -47,6 +48,11 @@ void StaffView_RaceEvent_Start::Show() {
   StopAllRoutines();
   StartRoutine(CountDown());
   Notify::PrepareVenue();
+}
+
+void StaffView_RaceEvent_Start::ShowRules() {
+  FeedBackManager::Instance()->ClickBtn();
+  Open<StaffView_RaceEvent_Details>();
 }
 
 Routine StaffView_RaceEvent_Start::CountDown() {

@@ -20,6 +20,7 @@ class StaffView_RaceEvent_Start : public RecordView {
 
  private:
   void Show() override;
+  void ShowRules();
   Routine CountDown();
 };
 

@@ -24,8 +24,7 @@ class Race : public WardrobeTestBase {
   Race() {
     Time::Script(kMorning);
     StaffSaveData::File().Remove(ConstStrings::MetaHandle_RaceEventStorageData);
-    constexpr int kDaysBeforeTheFirstRace = 8;
-    ComeHome(kDaysBeforeTheFirstRace);
+    ComeHome();
   }
 
   void AwaitRace() {
@@ -183,7 +182,8 @@ TEST_F(Race, IsLostByTheClockWhileHeWatchesAndCanBeRunAgain) {
   EXPECT_TRUE(Node("RaceRunning")->IsActive());
   EXPECT_EQ(AllRivalSteps(), 9);
   RunFor(7);
-  for (int lane = 0; lane < kRaceLanes; ++lane) EXPECT_NEAR(StepsShown(lane), Steps(lane), 1e-3);
+  for (int lane = 0; lane < kRaceLanes; ++lane)
+    EXPECT_EQ(StepsShown(lane), 0) << "he sees them at his next look";
   Wait(kMinute);
   RunFor(1);
   ASSERT_TRUE(Node("obj_fail")->IsActive());
@@ -270,7 +270,9 @@ TEST_F(Race, WhoComesHomeLateWithHisWorkDoneHasWonAndTheNextComesOnANewDay) {
 
   RelaunchAfter(600 * kMinute);  // an hour before midnight
   EXPECT_FALSE(Node("raceEventBtn")->IsActive());
-  Wait(61 * kMinute);  // at home
+  Wait(61 * kMinute);
+  EXPECT_FALSE(Node("raceEventBtn")->IsActive()) << "it comes when he comes home";
+  ComeHome();
   Start();
   EXPECT_TRUE(Node("RaceRunning")->IsActive());
   EXPECT_EQ(Steps(kPlayerLane), 0);
@@ -321,11 +323,11 @@ TEST_F(Race, ARecordWithAnUnknownRunnerIsReportedAndTheRaceCanStillBeRun) {
 }
 
 TEST_F(Race, TheRulesCanBeShownAndClosed) {
-  Ui().ShowRecordView<StaffView_RaceEvent_Details>();
-  RunFor(0.3f);
+  Use("raceEventBtn");
+  Use("RaceStart/btn_rules");
   KeepPicture("race_9_rules");
   Use("RaceDetails/btn_close");
-  EXPECT_FALSE(Node("RaceDetails")->IsActive());
+  EXPECT_TRUE(!Node("RaceDetails")->IsActive() && Node("RaceStart")->IsActive());
 }
 
 TEST_F(Race, SwitchedOffItNeverShowsItsButton) {
