@@ -113,9 +113,6 @@ void StaffSlot_GameShop::ShowGoods() {
   Part("Itemicon")
       ->Need<engine::Image>()
       ->SetSprite(Res::getRes<engine::Sprite>(Concat(kIconFolder, offer.name, ".png")));
-  const bool speaksForItself = offer.item_TypeEnum == 基础货币 || offer.item_TypeEnum == 资源;
-  const 道具表_Entity* item = NewConfig::data_Items().Items.Get(offer.item_id);
-  Write(Part("goods"), speaksForItself || !item ? "" : item->ui_name + " ");
   Write(Part("amount"), offer.item_TypeEnum == 基础货币 ? Format::numToKMB(ToInt(offer.item_number))
                                                         : Concat(offer.item_number));
 }

@@ -21,7 +21,6 @@ namespace {
 using StaffConst::Key_Staff_GameShop_LastRefresh_Time;
 
 constexpr float kHeartbeatSeconds = 0.5f;
-constexpr float kWatchSeconds = 5;
 constexpr double kSecondsADay = 24 * 60 * 60;
 
 constexpr float kScrollDelay = 0.1f;
@@ -62,20 +61,12 @@ void StaffView_GameShop::Init() {
   firstSlotView->isStoryView = true;
   storyGuideObj->SetActive(false);
 
-  StaffView_MainUI::Instance()->StartRoutine(WatchForOffers());
+  InitRedDotByHeart();
   attributeChangeNode->SetActive(false);
 }
 
-// Also while the shop is closed, so it belongs to the hub.
-Routine StaffView_GameShop::WatchForOffers() {
-  while (true) {
-    InitRedDotByHeart();
-    co_await Seconds(kWatchSeconds);
-  }
-}
-
 void StaffView_GameShop::InitRedDotByHeart() {
-  if (!StaffSaveData::IsFunctionUnlock(EFunction::商城系统) || StaffSaveData::isShopFreshRedDot()) return;
+  if (!StaffSaveData::IsFunctionUnlock(EFunction::商城系统)) return;
   if (SecondsUntilRefresh() < 0 || StaffTaskData::GameShopSlotDic().empty()) SetFresh(true);
 }
 

@@ -31,7 +31,6 @@ class StaffView_GameShop : public StaffPopup {
 
  private:
   void InitRedDotByHeart();
-  Routine WatchForOffers();
   void RefreshView();
   void RefreshSlots(bool isStorageData);
   Routine Heartbeat();

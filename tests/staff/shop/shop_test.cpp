@@ -21,7 +21,6 @@ class Shop : public PayingTestBase {
  protected:
   Shop() {
     StaffSaveData::SaveFunctionUnlock(EFunction::商城系统);
-    SkipFirstDays();
     ComeBackAfter(0);
   }
 
@@ -184,15 +183,6 @@ TEST_F(Shop, DrawsAnewOnlyWhenThePeriodHasPassed) {
   StaffView_GameShop::SetFresh(false);
   ComeBackAfter(kPeriod + 1);
   EXPECT_TRUE(HasDot());
-
-  Ui().ShowGameShop();
-  Ui().HideGameShop();
-  StaffView_GameShop::SetFresh(false);
-  RunFor(6);
-  EXPECT_FALSE(HasDot());
-  Time::Skip(kPeriod + 1);
-  RunFor(6);
-  EXPECT_TRUE(HasDot()) << "he has stayed at home";
 }
 
 TEST_F(Shop, ALongerListScrollsWithoutBuyingAndOpensAtItsTopAgain) {
