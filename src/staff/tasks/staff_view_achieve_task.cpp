@@ -48,10 +48,10 @@ void Click() { FeedBackManager::Instance()->ClickBtn(); }
 void StaffView_AchieveTask::Describe(Type<Book>& type) {
   type.Extends<ViewBase_ButtonAdsTest>();
   type.Fields<&Book::bg_mask, &Book::pageArea, &Book::pageView, &Book::rewardNode, &Book::AdGroupRoot,
-              &Book::txt_name, &Book::txt_desc, &Book::txt_buyHouse, &Book::txt_notBuyHouse,
-              &Book::txt_progress, &Book::txt_page, &Book::img_icon_bg, &Book::img_received,
-              &Book::img_progress, &Book::obj_notBuyHouse, &Book::btn_buyHouse, &Book::btn_collect,
-              &Book::everybody, &Book::btn_last, &Book::btn_next, &Book::btn_go, &Book::ani>();
+              &Book::txt_name, &Book::txt_desc, &Book::txt_buyHouse, &Book::txt_notBuyHouse, &Book::txt_page,
+              &Book::img_icon_bg, &Book::img_received, &Book::obj_notBuyHouse, &Book::btn_buyHouse,
+              &Book::btn_collect, &Book::everybody, &Book::btn_last, &Book::btn_next, &Book::btn_go,
+              &Book::ani>();
 }
 DESCRIBED(StaffView_AchieveTask);
 
@@ -139,15 +139,13 @@ void StaffView_AchieveTask::Refresh(bool receiveReward) {
       Concat(kPictures, isSecret ? kSecretPicture : row.photo_pic, ".png"));
   ShowRewards();
 
-  for (const Ref<SceneObject> part :
-       {btn_collect, AdGroupRoot, img_progress, btn_buyHouse, obj_notBuyHouse, btn_go})
+  for (const Ref<SceneObject> part : {btn_collect, AdGroupRoot, btn_buyHouse, obj_notBuyHouse, btn_go})
     part->SetActive(false);
   const bool isLastWord = StaffTaskData::KindOf(taskId) == 敬请期待;
   img_received->SetActive(StaffTaskData::IsCollected(taskId));
   rewardNode->SetActive(!isLastWord);
   everybody->SetActive(isLastWord);
   if (isLastWord || taskId != _curTaskId || !StaffTaskManager::Instance()->IsLive(taskId)) return;
-  ShowProgress();
   ShowWayOn();
 }
 
@@ -171,14 +169,6 @@ void StaffView_AchieveTask::ShowRewards() {
   if (feature.empty()) return;
   (*slot)->Object()->SetActive(true);
   (*slot)->InitSystemUnlock(feature, isCollected);
-}
-
-void StaffView_AchieveTask::ShowProgress() {
-  auto [now, target] = StaffTaskManager::Instance()->GetIStaffTask(_curTaskId).Measure();
-  if (StaffTaskData::IsComplete(_curTaskId)) now = target;
-  img_progress->SetActive(true);
-  img_progress->NeedChild("value")->Need<engine::Image>()->SetFill(ShareOf(now, target));
-  txt_progress->SetText(Concat(now, "/", target));
 }
 
 void StaffView_AchieveTask::ShowWayOn() {

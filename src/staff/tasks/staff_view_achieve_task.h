@@ -17,9 +17,9 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
  public:
   Ref<SceneObject> bg_mask, pageArea, pageView, rewardNode, AdGroupRoot;
   Ref<SceneObject> everybody;  // waves from the last page
-  Ref<engine::Text> txt_name, txt_desc, txt_buyHouse, txt_notBuyHouse, txt_progress, txt_page;
+  Ref<engine::Text> txt_name, txt_desc, txt_buyHouse, txt_notBuyHouse, txt_page;
   Ref<engine::Image> img_icon_bg;
-  Ref<SceneObject> img_received, img_progress, obj_notBuyHouse;
+  Ref<SceneObject> img_received, obj_notBuyHouse;
   Ref<SceneObject> btn_buyHouse, btn_collect, btn_last, btn_next, btn_go;
   Ref<engine::Animator> ani;
   std::vector<Ref<StaffUI_AchieveTaskRewardNode>> taskRewardNodeList;
@@ -63,7 +63,6 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   void BeginTurning();
   void TurnToCurrentTask();
   void ShowRewards();
-  void ShowProgress();
   void ShowWayOn();
   void OfferReward();
   void ShowPayout(int multiple);
