@@ -25,8 +25,16 @@ constexpr float kFingerDelay = 0.1f;
 
 Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_FurnitureChoose; }
 
-Ref<SceneObject> ButtonOf(const Staff_IFurnitureNode& card) {
-  return card.btn_money && card.btn_money->IsActiveSelf() ? card.btn_money : card.btn_select;
+// What takes the previewed variant, or else the first. None while that one is too dear, or costs an advert.
+SceneObject* ButtonToTake() {
+  const std::vector<Staff_IFurnitureNode*> cards = Choice()->chooseListInterface();
+  const auto previewed = std::ranges::find_if(
+      cards, [](const Staff_IFurnitureNode* card) { return card->img_bg_preview->IsActiveSelf(); });
+  const Staff_IFurnitureNode& card = previewed == cards.end() ? *cards.at(0) : **previewed;
+  for (SceneObject* button : {card.btn_money, card.btn_select}) {
+    if (button && button->IsActiveSelf()) return button;
+  }
+  return nullptr;
 }
 
 }  // namespace
@@ -84,7 +92,11 @@ Routine StaffStoryBase::GuideFirstPurchase(bool byTip) {
   group->RevertTipBtn();
 
   co_await Seconds(kFingerDelay);
-  if (Choice()->IsChoosing()) guide->PointAt(ButtonOf(*Choice()->chooseListInterface().at(0)));
-  co_await Until([] { return !Choice()->IsChoosing(); });  // by any button of any card
+  // Any button of any card ends it.
+  for (Ref<SceneObject> shown; Choice()->IsChoosing(); co_await NextFrame()) {
+    SceneObject* button = ButtonToTake();
+    if (std::exchange(shown, button) == button) continue;
+    button ? void(guide->PointAt(button)) : guide->ExitGuide();
+  }
   guide->ExitGuide();
 }
