@@ -297,7 +297,6 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(StaffUI_SidePanel),
     TYPE(StaffUI_TopProgressBar),
     TYPE(StaffUI_TaskButton),
-    TYPE(HudNewcomer),
     TYPE(StaffUI_SpecialOrderButton),
     TYPE(StaffUI_SpecialOrderPanel),
     TYPE(StaffUI_AchieveTaskRewardNode),

@@ -15,10 +15,12 @@ class View_ToolTipUI : public Component {
   static void Describe(Type<View_ToolTipUI>& type);
   static void Open(std::string_view content);                // a new one on the top layer, showing this
   static void Open(std::string_view content, Vec3 subject);  // clear of that place in the world
-  static SceneObject* Create(std::string_view content);      // for who may take it away earlier
 
   void ShowToolTipText(std::string_view content);
 
   Ref<engine::Text> txt_Tooltip;
   Ref<engine::Animator> animator_Tooltip;
+
+ private:
+  static SceneObject* Create(std::string_view content);
 };

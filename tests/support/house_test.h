@@ -32,9 +32,6 @@ class HouseTestBase : public GameTestBase {
     engine::Saves::Player().Set("gold", std::to_string(gold));
   }  // before Enter
 
-  // By then the player knows all buttons of the HUD. Before Enter.
-  static void SkipFirstDays() { engine::Saves::Player().Set("chapter", 9); }
-
   void Enter(std::string_view firstScene = "Staff_MainScene") {
     OpenScene(firstScene);
     ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->curStaffScene; }));

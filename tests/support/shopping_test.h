@@ -18,7 +18,6 @@ class ShoppingTestBase : public HouseTestBase {
   }
   void LaunchWithGold(uint64_t gold) {
     PrepareSave(gold);
-    SkipFirstDays();
     EnterAndWait();
   }
   void EnterAndWait() {

@@ -30,10 +30,7 @@ class WardrobeTestBase : public ShoppingTestBase {
     kDungarees = 12101,
   };
 
-  WardrobeTestBase() {
-    SkipFirstDays();
-    EnterAndWait();
-  }
+  WardrobeTestBase() { EnterAndWait(); }
 
   static StaffView_MainUI& Ui() { return *StaffView_MainUI::Instance(); }
   static StaffView_ChangeSkin& Wardrobe() { return *StaffView_MainUI::View_ChangeSkin; }

@@ -6,14 +6,13 @@
 #include "engine/interface/rectangle.h"
 #include "framework/tag_layer.h"
 #include "framework/tessel/ui.h"
-#include "staff/views/hud_newcomer.h"
 
 namespace {
 
 using engine::Rectangle;
 
 constexpr char kView[] = "Assets/GameStaff/Prefab/UI/StaffView_Guide.prefab";
-constexpr Vec2 kRingRoom{68, 68};
+constexpr Vec2 kRingRoom{40, 40};
 constexpr Vec2 kPlainRing{180, 180};
 constexpr float kHandRoom = 200;           // to the right of a control's middle
 constexpr Vec2 kTouchedAt{0.22f, -0.06f};  // of the ring's size: beside the middle, so the label can be read
@@ -102,7 +101,6 @@ void StaffView_Guide::Lift(SceneObject* btnObj, Action cbk) {
   btnObj->SetIndex(0);
   btnObj->SetLayerOfSubtree(TagLayer::layer_UI());
   btnObj->SetLocalPosition(kZero);
-  if (auto* newcomer = btnObj->Get<HudNewcomer>()) newcomer->Show();  // whatever day it is
 
   lifted.button = btnObj->GetInChildren<engine::Button>();
   lifted.entries = btnObj->GetInChildren<engine::PointerEntries>();

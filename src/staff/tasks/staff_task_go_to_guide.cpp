@@ -9,7 +9,6 @@
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/tasks/staff_task.h"
 #include "staff/tasks/staff_task_manager.h"
-#include "staff/views/hud_newcomer.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_view_main_ui.h"
@@ -80,7 +79,12 @@ StaffFurnitureNode* StaffTaskGoToGuide::GetUnlockAndNotBoughtMinPriceFurniture(b
 // Showing the way
 
 void StaffTaskGoToGuide::Go() {
-  PrepareHand();
+  if (!_view_TaskGoToGuide) {
+    _view_TaskGoToGuide = UI::addView(kView, UI::Layer::bottom);
+    _view_TaskGoToGuide->SetParent(StaffView_MainUI::Instance()->Object()->NeedInChildren("GreenholdMataUi"));
+    _goGuideObj = _view_TaskGoToGuide->NeedChild(0);
+    _initGoGuideAngle = _goGuideObj->LocalEuler();
+  }
   HideFinger();
   GoToGuide(StaffTaskData::GetFirstTaskId());
 }
@@ -119,27 +123,16 @@ void StaffTaskGoToGuide::GuideFurnitureMoveCamera(Vec3 targetPos) {
   Cameras::ActiveStaffGuideLookAtObject(targetPos, [=, this] { Delay(this, kLookSeconds, goBack); }, true);
 }
 
-void StaffTaskGoToGuide::ShowGoGuideToDay() { ShowHand(StaffView_MainUI::UI_ButtonDownProp->btnPlay); }
+void StaffTaskGoToGuide::ShowGoGuideToDay() { ShowHand(StaffView_MainUI::UI_ButtonDownProp->btnPlay, 0); }
 
 void StaffTaskGoToGuide::ShowGoGuideToSwitchHouse() {
-  ShowHand(StaffView_MainUI::UI_LeftUpPanel->houseSwitchBtn);
-}
-
-void StaffTaskGoToGuide::PrepareHand() {
-  if (_view_TaskGoToGuide) return;
-  _view_TaskGoToGuide = UI::addView(kView, UI::Layer::bottom);
-  _view_TaskGoToGuide->SetParent(StaffView_MainUI::Instance()->Object()->NeedInChildren("GreenholdMataUi"));
-  _goGuideObj = _view_TaskGoToGuide->NeedChild(0);
-  _initGoGuideAngle = _goGuideObj->LocalEuler();
+  ShowHand(StaffView_MainUI::UI_LeftUpPanel->houseSwitchBtn, kFromTheSide);
 }
 
 // A frame later, when the HUD is back in its place.
-void StaffTaskGoToGuide::ShowHand(Ref<SceneObject> button) {
-  PrepareHand();
-  if (auto* newcomer = button->Get<HudNewcomer>()) newcomer->Show();  // whatever day it is
+void StaffTaskGoToGuide::ShowHand(Ref<SceneObject> button, float turn) {
   showing_ = Delay(this, 0, [=, this] {
-    const bool isInColumn = button->IsWithin(StaffView_MainUI::UI_LeftUpPanel->Object());
-    _goGuideObj->SetLocalEuler(_initGoGuideAngle + Vec3(0, 0, isInColumn ? kFromTheSide : 0));
+    _goGuideObj->SetLocalEuler(_initGoGuideAngle + Vec3(0, 0, turn));
     _goGuideObj->SetPosition(button->Position());
     _goGuideObj->SetActive(true);
     _goGuideObj->Need<engine::Animator>()->Play("GuideHandSideways");

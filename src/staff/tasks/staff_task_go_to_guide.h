@@ -22,7 +22,6 @@ class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
   void GuideFurnitureMoveCamera(Vec3 targetPos);
   void ShowGoGuideToDay();
   void ShowGoGuideToSwitchHouse();
-  void ShowHand(Ref<SceneObject> button);  // of the HUD, with which it goes
   void HideFinger();
 
   // What to buy next for this live task. None when that isn't in this house, or isn't furniture.
@@ -34,9 +33,9 @@ class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
 
  private:
   void LeadTo(const StaffFurnitureNode* group);  // without one, to the list of houses
-  void PrepareHand();
+  void ShowHand(Ref<SceneObject> button, float turn);
 
-  Ref<SceneObject> _view_TaskGoToGuide;  // made at its first use
+  Ref<SceneObject> _view_TaskGoToGuide;  // made at the first Go
   Ref<SceneObject> _goGuideObj;
   Vec3 _initGoGuideAngle{};
   RoutineHandle showing_;

@@ -1,9 +1,7 @@
 #include "staff/views/staff_hud_panels.h"
 
-#include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/interface/button.h"
-#include "engine/interface/pointer.h"
 #include "engine/physics/step_smoothing.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
@@ -17,9 +15,7 @@
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
-#include "state/save/staff_task_data.h"
 #include "views/switch_button.h"
-#include "views/view_tool_tip_ui.h"
 
 namespace {
 
@@ -44,13 +40,9 @@ DESCRIBED(StaffUI_LeftUpPanel);
 
 void StaffUI_LeftUpPanel::Init() {
   showHideAllBuyTipBtn->AddEventListener += {this, &StaffUI_LeftUpPanel::ApplyTipSwitch};
-  showHideAllBuyTipBtn->btn_1->AddListener([this] { SayWhatTheEyeDid("家具上的刷子收起来了"); });
-  showHideAllBuyTipBtn->btn_2->AddListener([this] { SayWhatTheEyeDid("走近家具，点刷子换款式"); });
   OnTap(settingBtn, [] { StaffView_MainUI::View_Setting->SetActive(true); });
-  OnTap(houseSwitchBtn, [] { StaffView_MainUI::Instance()->OpenView(StaffView_HouseSelect::kPath); });
+  OnTap(houseSwitchBtn, [] { StaffView_MainUI::Instance()->OpenInTurn(StaffView_HouseSelect::kPath); });
   OnTap(gameShopBtn, [] { StaffView_MainUI::Instance()->ShowGameShop(); });
-  gameShopBtn->GetOrAdd<engine::PointerEntries>()->Add(
-      engine::PointerEventKind::Click, [this](const engine::PointerEvent&) { AnswerLockedShop(); });
   ApplyTipSwitch();
   *StaffTaskManager::refreshEvent += {this, &StaffUI_LeftUpPanel::RefreshTaskAchieveBtn};
   _canShowHouseSwitchBtn = CanSelectHouse();
@@ -59,13 +51,6 @@ void StaffUI_LeftUpPanel::Init() {
 
 void StaffUI_LeftUpPanel::OnDestroy() {
   *StaffTaskManager::refreshEvent -= {this, &StaffUI_LeftUpPanel::RefreshTaskAchieveBtn};
-}
-
-// Where no bought furniture is near, a tap changes nothing that he could see. Who taps on reads the last
-// words only, not one over the other.
-void StaffUI_LeftUpPanel::SayWhatTheEyeDid(std::string_view words) {
-  if (eyesWords_) Destroy(eyesWords_);
-  eyesWords_ = View_ToolTipUI::Create(words);
 }
 
 void StaffUI_LeftUpPanel::ApplyTipSwitch() {
@@ -94,14 +79,6 @@ void StaffUI_LeftUpPanel::ShowGameShopBtn() {
   RefreshShopRedDot();
 }
 
-void StaffUI_LeftUpPanel::AnswerLockedShop() {
-  const SceneObject* lock = gameShopBtn->NeedChild("ButtonShopUnlock");
-  if (!lock->IsActiveSelf()) return;
-  FeedBackManager::Instance()->ClickBtn();
-  lock->Need<engine::Animator>()->Play("rattle");
-  View_ToolTipUI::Open(StaffTaskData::HowToUnlock(EFunction::商城系统));
-}
-
 void StaffUI_LeftUpPanel::RefreshShopRedDot() {
   gameShopBtn->NeedChild("dot")->SetActive(StaffSaveData::isShopFreshRedDot());
 }
@@ -121,7 +98,8 @@ void StaffUI_SidePanel::Describe(Type<StaffUI_SidePanel>& type) {
 DESCRIBED(StaffUI_SidePanel);
 
 void StaffUI_SidePanel::Init() {
-  OnTap(moneyMultipleBtn, [] { StaffView_MainUI::Instance()->OpenView(StaffView_MultiBenifitMoney::kPath); });
+  OnTap(moneyMultipleBtn,
+        [] { StaffView_MainUI::Instance()->OpenInTurn(StaffView_MultiBenifitMoney::kPath); });
   OnTap(raceEventBtn, MetaHandler::RaceEvent::ShowPopup);
   moneyMultipleBtn->SetActive(false);
   raceEventBtn->SetActive(false);

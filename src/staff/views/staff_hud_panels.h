@@ -27,11 +27,8 @@ class StaffUI_LeftUpPanel : public Component {
 
  private:
   void ApplyTipSwitch();
-  void SayWhatTheEyeDid(std::string_view words);
-  void AnswerLockedShop();
   void ShowButtons(bool show);
 
-  Ref<SceneObject> eyesWords_;
   bool _canShowHouseSwitchBtn = false;
   bool _needShowBtn = true;
 };

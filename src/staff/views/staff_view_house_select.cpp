@@ -1,7 +1,7 @@
 #include "staff/views/staff_view_house_select.h"
 
-#include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/interface/button.h"
 #include "engine/interface/layout.h"
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
@@ -39,7 +39,8 @@ void HouseSlotView::Init(int index) {
   _selectBtnObj = _unlockRoot->NeedInChildren("ButtonGO");
   _lockObj = _unlockRoot->NeedInChildren("lock");
   _lightCircleObj = Object()->NeedInChildren("select");
-  Tools::AddButtonEvent(Object()->NeedInChildren("clickMask"), [this] { Select(); });
+  _clickMaskObj = Object()->NeedInChildren("clickMask");
+  Tools::AddButtonEvent(_clickMaskObj, [this] { Select(); });
   Tools::AddButtonEvent(_selectBtnObj, [this] { Travel(); });
   RefreshSlotView();
 }
@@ -55,6 +56,7 @@ void HouseSlotView::RefreshSlotView() {
   _TitleText->SetText(exists ? kTitles[_houseId - 1] : kComingSoon);
   countText_->SetText(exists ? FurnitureCount(_houseId) : "");
   _lockObj->SetActive(!unlocked);
+  _clickMaskObj->Need<engine::Button>()->SetEnabled(unlocked);
   _lockObj->NeedInChildren("how")->Need<engine::Text>()->SetText(StaffTaskData::HowToUnlockHouse(_houseId));
   _hereObj->SetActive(unlocked && _houseId == StaffSaveData::CurrentHouseId());
   _selectBtnObj->SetActive(false);
@@ -62,11 +64,6 @@ void HouseSlotView::RefreshSlotView() {
 }
 
 void HouseSlotView::Select() {
-  if (!IsUnlocked()) {
-    FeedBackManager::Instance()->ClickBtn();
-    if (_lockObj->IsActive()) _lockObj->NeedInChildren("padlock")->Need<engine::Animator>()->Play("rattle");
-    return;
-  }
   Object()->NeedInParents<StaffView_HouseSelect>()->RefreshView(false);
   FeedBackManager::Instance()->ClickBtn();
   _lightCircleObj->SetActive(true);

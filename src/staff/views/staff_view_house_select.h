@@ -23,7 +23,8 @@ class HouseSlotView : public Component {
   void Travel();
 
   int _houseId = 0;
-  Ref<SceneObject> _unlockRoot, _notUnlockRoot, _hereObj, _selectBtnObj, _lockObj, _lightCircleObj;
+  Ref<SceneObject> _unlockRoot, _notUnlockRoot, _hereObj, _selectBtnObj, _lockObj, _clickMaskObj,
+      _lightCircleObj;
   Ref<engine::Text> _TitleText, countText_;
 };
 

@@ -199,7 +199,7 @@ bool StaffView_MainUI::GiveNextTurn() {
   if (turns_.empty() || !holders_.empty() || IsTaken() || StaffStoryManager::IsPlaying()) return false;
   const std::function<void()> open = std::move(turns_.front());
   turns_.pop_front();
-  open();
+  engine::Guarded(Object(), open);  // or a broken window would end whoever has just freed the screen
   return true;
 }
 

@@ -173,7 +173,7 @@ TEST_F(HouseSelect, ShowsWhereHeIsAndWhereHeMayGo) {
   EXPECT_EQ(Showing("lock"), "34");
   EXPECT_EQ(Slot(1)->NeedInChildren("count")->Need<engine::Text>()->GetText(), "1 / 16 件家具");
   for (const auto [tapped, selected] : {std::pair{3, ""}, {1, "1"}, {2, "2"}, {4, "2"}}) {
-    ASSERT_TRUE(TapOn(Concat("house", tapped, "/clickMask")));
+    Tap(engine::ScreenPositionOf(Slot(tapped)).value());
     EXPECT_EQ(Showing("select"), selected);
     EXPECT_EQ(Showing("ButtonGO"), selected);
     EXPECT_EQ(Showing("here"), "1");

@@ -324,7 +324,6 @@ TEST_F(Purchase, TheBrushShowsNearbyAndChangesWhatIsOwned) {
   EXPECT_EQ(StaffSaveData::GetExp(), 10);
 
   ASSERT_TRUE(TapOn("eye"));
-  EXPECT_TRUE(UI::getView<View_ToolTipUI>()) << "it says what it does";
   RunFor(0.4f);
   EXPECT_FALSE(Bubble(Living(kFloor)));
   EXPECT_TRUE(Bubble(Living(kWalls)));
@@ -425,7 +424,7 @@ TEST_F(Purchase, SoDoHersAndTheDogs) {
   EXPECT_LT(arrowsAlpha(), 0.7f);
 }
 
-TEST_F(Purchase, AnArrowAtTheEdgeLeadsToWhatIsOffTheScreen) {
+TEST_F(Purchase, AnArrowAtTheEdgePointsToWhatIsOffTheScreen) {
   EnterAndWait();
   EXPECT_FALSE(Arrow());
   PutPlayer(PlayerAt() + Vec3(8, 0, -3));
@@ -435,22 +434,6 @@ TEST_F(Purchase, AnArrowAtTheEdgeLeadsToWhatIsOffTheScreen) {
   EXPECT_NEAR(place.x, 24, 1);
   EXPECT_LT((-Arrow()->Up()).x, -0.6f);
   EXPECT_NEAR(Arrow()->FindContaining("IconShopCart")->Up().y, 1, 1e-3f);
-
-  const Vec3 floor = Flat(Living(kFloor)->UI3DBuyTrans->Position());
-  const auto isSent = [&] {
-    PutPlayer(floor - kForward * 9.f);
-    RunFor(2);
-    return Arrow() && TapOn(Arrow()->Child(0)) && RunUntil([] { return Hub()->roleLogic->IsForceMove(); });
-  };
-  ASSERT_TRUE(isSent());
-  ASSERT_TRUE(RunUntil([] { return !Hub()->roleLogic->IsForceMove(); }));
-  EXPECT_LT(Distance(Flat(PlayerAt()), floor), 1.2f);
-
-  ASSERT_TRUE(isSent());
-  HoldKey("s");
-  Frames(2);
-  ReleaseKey("s");
-  EXPECT_FALSE(Hub()->roleLogic->IsForceMove());
 }
 
 }  // namespace

@@ -143,10 +143,7 @@ TEST_F(StoryChoice, NoneBeginsOnTheWayToWork) {
 
 class StoryViews : public StoryTestBase {
  protected:
-  StoryViews() {
-    SkipFirstDays();
-    EnterAndWait();
-  }
+  StoryViews() { EnterAndWait(); }
 
   static SceneObject* Player() { return Hub()->roleLogic->Object(); }
   static engine::Text& Line() { return *StaffView_Dialog::Instance()->_text; }

@@ -1,5 +1,3 @@
-#include <set>
-
 #include "characters/staff_touch_joystick.h"
 #include "engine/interface/image.h"
 #include "engine/interface/scroll_view.h"
@@ -35,18 +33,10 @@ class PlainPopup : public StaffPopup {
 
 class HouseHud : public ShoppingTestBase {
  protected:
-  HouseHud() {
-    SkipFirstDays();
-    EnterAndWait();
-  }
+  HouseHud() { EnterAndWait(); }
 
   static StaffView_MainUI& Ui() { return *StaffView_MainUI::Instance(); }
   static bool Shows(std::string_view name) { return Ui().Object()->FindInChildren(name)->IsActive(); }
-  static bool HandPointsAt(const SceneObject* button) {
-    const SceneObject* guide = Ui().Object()->FindInChildren("StaffView_GuideTaskGoTo");
-    const SceneObject* hand = guide ? guide->NeedChild(0) : nullptr;
-    return hand && hand->IsActive() && Distance(hand->Position(), button->Position()) < 0.01f;
-  }
   static StaffPopup* NewPopup() {
     SceneObject* window = SceneObject::Create("window");
     window->SetActive(false);
@@ -54,7 +44,7 @@ class HouseHud : public ShoppingTestBase {
   }
 };
 
-TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
+TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhereFromTheFirstDay) {
   for (const char* name : {"btnPlay", "settingBtn", "eye", "houseSwitchBtn"})
     EXPECT_TRUE(engine::FindControl(name)) << name;
   for (const char* name : {"btnSkin", "btnTask", "btnHouseTask", "moneyMultipleBtn"}) {
@@ -63,15 +53,13 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
   // Once its files are loaded.
   EXPECT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, kMostLoadSeconds));
   EXPECT_TRUE(Shows("ButtonShopUnlock"));
-  for (const auto& [locked, says] :
-       {std::pair("gameShopBtn", "完成 干满一周 解锁"), {"next", "打开新房间"}}) {
-    ASSERT_TRUE(TapOn(locked));
-    const auto tips = UI::container()->GetAllInChildren<View_ToolTipUI>();
-    ASSERT_FALSE(tips.empty()) << locked;
-    EXPECT_THAT(tips.back()->txt_Tooltip->GetText(), HasSubstr(says));
-    RunFor(2.5f);
+  for (const char* silent : {"gameShopBtn", "eye"}) {
+    Tap(engine::ScreenPositionOf(Ui().Object()->NeedInChildren(silent)).value());
+    EXPECT_FALSE(UI::getView<View_ToolTipUI>()) << silent;
   }
   EXPECT_TRUE(HudShows()) << "the shop stays shut";
+  ASSERT_TRUE(TapOn("next"));
+  EXPECT_THAT(UI::getView<View_ToolTipUI>()->txt_Tooltip->GetText(), HasSubstr("打开新房间"));
   ASSERT_TRUE(TapOn("settingBtn"));
   RunFor(0.5f);
   EXPECT_TRUE(StaffView_MainUI::View_Setting->IsActive());
@@ -80,58 +68,6 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhere) {
   EXPECT_FALSE(StaffTouchJoystick::CanTouch());
   Ui().HideAllPopUI();
   EXPECT_TRUE(StaffTouchJoystick::CanTouch());
-}
-
-TEST_F(HouseHud, NoDayBringsTwoNewButtonsAndAHandPointsAtEach) {
-  std::set<std::string_view> unknown{"btnSkin", "eye", "houseSwitchBtn", "gameShopBtn", "raceEventBtn"};
-  ItemDataSystem::AddStackableItem(11107, 1);  // a hat
-  for (int day = 1; day <= 9; ++day) {
-    Relaunch();
-    engine::Saves::Player().Set("chapter", day);
-    EnterAndWait();
-    ASSERT_TRUE(RunUntil([] { return Shows("raceEventBtn"); }, kMostLoadSeconds));
-    RunFor(1.5f);
-    const size_t news = std::erase_if(unknown, [&](std::string_view name) {
-      const SceneObject* button = engine::FindControl(name);
-      if (!button) return false;
-      EXPECT_TRUE(HandPointsAt(button) || name == "gameShopBtn")
-          << name << " (the shop's story has its own finger)";
-      return true;
-    });
-    EXPECT_LE(news, 1) << "on day " << day;
-  }
-  EXPECT_THAT(unknown, testing::IsEmpty());
-}
-
-TEST_F(HouseHud, TheHandComesBackOnlyToWhoHasNotPressedItsButton) {
-  engine::Saves::Player().Set("chapter", 6);
-  const auto isShown = [&] {
-    Relaunch();
-    EnterAndWait();
-    RunFor(1.5f);
-    return HandPointsAt(engine::FindControl("houseSwitchBtn"));
-  };
-  EXPECT_TRUE(isShown());
-  EXPECT_TRUE(isShown());
-  ASSERT_TRUE(TapOn("houseSwitchBtn"));
-  EXPECT_FALSE(isShown());
-
-  engine::Saves::Player().Set("chapter", 4);
-  Relaunch();
-  EnterAndWait();
-  RunFor(1.5f);
-  ASSERT_TRUE(HandPointsAt(engine::FindControl("eye")));
-  ASSERT_TRUE(TapOn("eye"));
-  Frames(2);
-  EXPECT_FALSE(HandPointsAt(engine::FindControl("eye_off"))) << "no window takes the hand away";
-}
-
-TEST_F(HouseHud, TheEyesWordsGiveWayToItsNext) {
-  for (const char* eye : {"eye", "eye_off", "eye"}) {
-    ASSERT_TRUE(TapOn(eye));
-    Frames(2);
-    EXPECT_EQ(UI::container()->GetAllInChildren<View_ToolTipUI>().size(), 1u) << eye;
-  }
 }
 
 TEST_F(HouseHud, ASecondTapIsNotForTheWindowThatTheFirstHasOpened) {
@@ -152,19 +88,6 @@ TEST_F(HouseHud, ASecondTapIsNotForTheWindowThatTheFirstHasOpened) {
   tapTwice("btnSkin");
   EXPECT_TRUE(StaffView_MainUI::View_ChangeSkin->Object()->IsActive());
   EXPECT_FALSE(StaffView_MainUI::View_ChangeSkin->staffUI_ItemPopup->Object()->IsActive());
-}
-
-TEST_F(HouseHud, WhoIsSentToAButtonFindsItOnAnyDay) {
-  Relaunch();
-  engine::Saves::Player().Set("chapter", 1);
-  EnterAndWait();
-  for (const char* name : {"houseSwitchBtn", "gameShopBtn"}) {
-    ASSERT_FALSE(engine::FindControl(name)) << name;
-    StaffView_Guide::Instance()->ShowForceGuide(Ui().Object()->NeedInChildren(name));
-    Frames(2);
-    EXPECT_TRUE(engine::FindControl(name)) << name;
-    StaffView_Guide::Instance()->ExitGuide();
-  }
 }
 
 TEST_F(HouseHud, TheLetterOverTheMailboxComesAndGoesWithItAndIsLockedUntilThereAreOrders) {
@@ -272,6 +195,15 @@ TEST_F(HouseHud, WhatOpensByItselfWaitsForItsTurnAndKeepsIt) {
   }
 }
 
+TEST_F(HouseHud, ABrokenWindowLetsTheNextHaveItsTurn) {
+  const HudHold hold = Ui().HideMainUI();
+  Ui().OpenInTurn([] { throw std::runtime_error("broken"); });
+  Ui().OpenInTurn([] { Ui().ShowPhotoPop(); });
+  EXPECT_NO_THROW(hold.Release());
+  EXPECT_TRUE(Shows("View_PhotoPop"));
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(HasSubstr("broken")));
+}
+
 TEST_F(HouseHud, TheRowOfDaysShowsOnlyWhenThereAreSeveral) {
   for (const int days : {1, 4}) {
     Ui().Object()->NeedInChildren("steps")->Need<World_StepUI>()->UpdateStepIcon(1, days);
@@ -294,8 +226,7 @@ TEST_F(HouseHud, TheSideButtonsComeWithTheirWindows) {
   }
 
   StaffView_MainUI::UI_LeftUpPanel->ShowFunc();
-  EXPECT_TRUE(Shows("ButtonShopUnlock") && TapOn("gameShopBtn"));
-  EXPECT_TRUE(HudShows());
+  EXPECT_TRUE(Shows("ButtonShopUnlock"));
   StaffSaveData::SaveFunctionUnlock(EFunction::商城系统);
   StaffView_MainUI::UI_LeftUpPanel->ShowGameShopBtn();
   ASSERT_TRUE(TapOn("gameShopBtn"));

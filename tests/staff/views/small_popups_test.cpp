@@ -26,7 +26,6 @@ TEST_F(SmallPopups, NoCounterLiesOverACloseButton) {
   StaffSaveData::SaveFunctionUnlock(EFunction::广告券系统);
   StaffSaveData::CoinsIncrease(5);
   GameData::AdCouponIncrease(1);
-  SkipFirstDays();
   ComeBackAfter(0);
   ASSERT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, kMostLoadSeconds));
   const View_GoldAndDiamondUI& bar = *View_GoldAndDiamondUI::Instance();
