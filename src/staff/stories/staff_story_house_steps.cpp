@@ -25,16 +25,16 @@ constexpr float kFingerDelay = 0.1f;
 
 Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_FurnitureChoose; }
 
-// What takes the previewed variant, or else the first. None while that one is too dear, or costs an advert.
-SceneObject* ButtonToTake() {
+Ref<SceneObject> ButtonOf(const Staff_IFurnitureNode& card) {
+  return card.btn_money && card.btn_money->IsActiveSelf() ? card.btn_money : card.btn_select;
+}
+
+// The first until he has looked at another.
+const Staff_IFurnitureNode& PreviewedCard() {
   const std::vector<Staff_IFurnitureNode*> cards = Choice()->chooseListInterface();
   const auto previewed = std::ranges::find_if(
       cards, [](const Staff_IFurnitureNode* card) { return card->img_bg_preview->IsActiveSelf(); });
-  const Staff_IFurnitureNode& card = previewed == cards.end() ? *cards.at(0) : **previewed;
-  for (SceneObject* button : {card.btn_money, card.btn_select}) {
-    if (button && button->IsActiveSelf()) return button;
-  }
-  return nullptr;
+  return previewed == cards.end() ? *cards.at(0) : **previewed;
 }
 
 }  // namespace
@@ -92,11 +92,9 @@ Routine StaffStoryBase::GuideFirstPurchase(bool byTip) {
   group->RevertTipBtn();
 
   co_await Seconds(kFingerDelay);
-  // Any button of any card ends it.
-  for (Ref<SceneObject> shown; Choice()->IsChoosing(); co_await NextFrame()) {
-    SceneObject* button = ButtonToTake();
-    if (std::exchange(shown, button) == button) continue;
-    button ? void(guide->PointAt(button)) : guide->ExitGuide();
+  for (Ref<SceneObject> shown; Choice()->IsChoosing(); co_await NextFrame()) {  // by any button it ends
+    const Ref<SceneObject> button = ButtonOf(PreviewedCard());
+    if (std::exchange(shown, button) != button) guide->PointAt(button);
   }
   guide->ExitGuide();
 }

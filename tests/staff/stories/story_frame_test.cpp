@@ -86,6 +86,11 @@ TEST_F(StoryChoice, TheFirstPurchaseWorksWithBothKindsOfCardAndAnyOfThem) {
       ASSERT_TRUE(TapUntil(IsChoosing));
       RunFor(1);
       EXPECT_FALSE(TapOn("btn_close"));
+      const auto control = [] { return StaffView_Guide::Shown()->Control(); };
+      EXPECT_EQ(control(), engine::FindControl("card1/btn_select"));
+      ASSERT_TRUE(TapOn("card2/normal"));
+      Frames(2);
+      EXPECT_EQ(control(), engine::FindControl("card2/btn_select"));
       ASSERT_TRUE(TapOn("card3/btn_select"));
       ASSERT_TRUE(RunUntil([] {
         EXPECT_FALSE(HudShows()) << "he could leave before the next story";
