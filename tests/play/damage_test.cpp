@@ -175,8 +175,11 @@ TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
   }
 }
 
+constexpr int kSlices = 16;  // ./test plays them side by side
+class DamagedFiles : public Damage, public testing::WithParamInterface<int> {};
+
 // Each in a process of its own, so that a crash has a name and the others are tried too.
-TEST_F(Damage, AnyTuningTableOrLookFileMayBeMissing) {
+TEST_P(DamagedFiles, AnyTuningTableOrLookFileMayBeMissing) {
   std::vector<std::string> files = engine::AddressesBelow("");
   std::erase_if(files, [](const std::string& file) {
     const bool isTuning = file.ends_with(".asset") && file.find("/房间_关卡/") == file.npos;
@@ -188,7 +191,8 @@ TEST_F(Damage, AnyTuningTableOrLookFileMayBeMissing) {
   Quit();
   const std::filesystem::path save = dataFolder / "save.json", first = dataFolder / "first";
   std::filesystem::rename(save, first);
-  for (const std::string& file : files) {
+  for (size_t i = GetParam(); i < files.size(); i += kSlices) {
+    const std::string& file = files[i];
     std::filesystem::copy_file(first, save, std::filesystem::copy_options::overwrite_existing);
     const pid_t child = fork();
     ASSERT_GE(child, 0);
@@ -205,5 +209,6 @@ TEST_F(Damage, AnyTuningTableOrLookFileMayBeMissing) {
     EXPECT_EQ(status, 0) << "without " << file;
   }
 }
+INSTANTIATE_TEST_SUITE_P(Slices, DamagedFiles, testing::Range(0, kSlices));
 
 }  // namespace
