@@ -1,5 +1,6 @@
 #include "bridges/msg_greenhold_to_staff.h"
 #include "engine/interface/image.h"
+#include "engine/interface/rectangle.h"
 #include "engine/scene/scenes.h"
 #include "engine/storage/saves.h"
 #include "flow/loading_scene.h"
@@ -72,6 +73,20 @@ TEST_F(SceneFlow, LaunchFillsTheBarAndHandsOverOnce) {
   EventUtil::DispatchEvent("Complete");
   Frames(5);
   EXPECT_EQ(Count(kHubStarted), 1);
+}
+
+TEST_F(SceneFlow, TheSkyBehindTheBarDriftsAndRepeatsItself) {
+  OpenScene("LoadingScene");
+  Frames();
+  auto& sky = *UI_LoadingCanvas::Instance()->NeedInChildren<BackgroundUIMove>();
+  const auto at = [&] { return sky.Need<engine::Rectangle>()->AnchoredPosition(); };
+  const Vec2 before = at();
+  Frames(5);
+  EXPECT_GT(at().x, before.x);
+  EXPECT_NEAR(at().y, 2 * at().x, 0.01f);
+  sky.offset.y = 511.9f;
+  Frames(3);
+  EXPECT_LT(at().y, 5);
 }
 
 TEST_F(SceneFlow, EveryStepOfTheBarIsDrawnHoweverSlowThePictures) {

@@ -45,10 +45,12 @@ struct WorldSettings {
 };
 
 // The cheer ends in a tune.
-std::vector<std::string> SoundsBesideTheMusic() {
+// Music, cheer and the garden's fountain go on after it.
+std::vector<std::string> SoundsOfWork() {
   std::vector<std::string> names;
   for (const engine::HeardSound& sound : engine::Mixer::Heard()) {
-    if (!sound.name.starts_with("背景音乐") && sound.name != "角色欢呼") names.push_back(sound.name);
+    if (!sound.name.starts_with("背景音乐") && sound.name != "角色欢呼" && sound.name != "环境_流水声")
+      names.push_back(sound.name);
   }
   return names;
 }
@@ -208,7 +210,7 @@ TEST_P(EveryKind, TheSettingsHoldTheWorkAndHomeInTheMiddleLeavesNothingBehind) {
   RunFor(2);
   EXPECT_EQ(GameData::CurrLevel(), GetParam().day);
   EXPECT_EQ(GameData::CurrGold(), 0);
-  EXPECT_THAT(SoundsBesideTheMusic(), IsEmpty());
+  EXPECT_THAT(SoundsOfWork(), IsEmpty());
   ExpectACleanLawnDay(atLaunch);
 }
 
@@ -223,7 +225,7 @@ TEST_P(EveryKind, FinishingAtTheWorstMomentPaysOnceAndFallsSilent) {
   EXPECT_EQ(Wages(), wages);
   EXPECT_EQ(GameData::CurrGold(), wages);
   EXPECT_EQ(GameData::CurrLevel(), GetParam().day + 1);
-  EXPECT_THAT(SoundsBesideTheMusic(), IsEmpty());
+  EXPECT_THAT(SoundsOfWork(), IsEmpty());
   Hud().CloseGame();
   ASSERT_TRUE(ComeHome());
   RunFor(1);
