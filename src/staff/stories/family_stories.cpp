@@ -13,6 +13,7 @@
 #include "staff/people/staff_animator_controller.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
+#include "staff/stories/staff_story_dialog.h"
 #include "staff/stories/story_gifts.h"
 #include "staff/views/staff_small_popups.h"
 #include "staff/views/staff_view_main_ui.h"
@@ -122,13 +123,14 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
   Place(role, positionMajor_1.startPosition);
   Place(companion, positionFriend_1.startPosition);
+  LookAt(role, companion);
+  LookAt(companion, role);
+  StaffStoryDialog::CutTo(role, companion);
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
   AddWalker(driver, ESex::男);
   SetShown({driver, pet}, false);
-  co_await Seconds(kFirstFrames);
-  Face(companion, role);
-  co_await Seconds(kBeforeFirstLine);
+  co_await Seconds(kFirstFrames + kBeforeFirstLine);
   co_await Say(dialogList_1, role, companion, driver);
 
   const Ref<SceneObject> menu = StaffView_MainUI::Instance()->OpenView(StaffView_PetsMenu::kPath);
@@ -210,11 +212,9 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   Place(companion, positionFriend_1, kToCamera);
   uncle->SetPosition(positionUncle_1.startPosition->Position());
   AddWalker(uncle, ESex::男);
-  co_await Seconds(kFirstFrames);
-
-  Roof()->Close();
+  Roof()->CloseAtOnce();
   Cameras::ActiveVirtualCamera(_cameraUncle);
-  co_await Seconds(0.4f);
+  co_await Seconds(kFirstFrames + 0.4f);
   Walk(uncle, positionUncle_1.endPositions);
   co_await WaitFor(uncle);
   SetShown({_cameraUncle}, false);

@@ -9,6 +9,7 @@
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/shop/game_buff_handler.h"
+#include "staff/stories/staff_story_dialog.h"
 #include "staff/views/staff_hud_panels.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/views/staff_ui_special_order_button.h"
@@ -56,6 +57,7 @@ Routine StaffStoryTalk::Start_StorySequence() {
   Place(npc, positionNpc_1);
   LookAt(role, npc);
   LookAt(npc, role);
+  StaffStoryDialog::CutTo(role, npc);
   co_await Seconds(kFirstFrames + kBeforeFirstLine);
   co_await Say(dialogList_1, role, npc);
   co_await Present();
@@ -113,8 +115,11 @@ Routine StaffStory_ReadyToHouse4::Start_StorySequence() {
   Place(npc, positionNpc_1.startPosition);
   LookAt(role, npc);
   LookAt(npc, role);
+  StaffStoryDialog::CutTo(role, npc);
   co_await Seconds(kFirstFrames);
 
+  StaffVirtualCameraManager::RevertVcamCatTime();
+  StaffVirtualCameraManager::UnActiveStaffDialogVcam({});
   co_await WalkInLine(role, positionMajor_1.endPositions, npc, positionNpc_1.endPositions);
   Face(role, npc);
   co_await Seconds(turnTime);
@@ -137,6 +142,7 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   const Actor npc = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
   Place(role, posMajor_Start, kToCamera);
   Place(npc, posNpc_Start, kToCamera);
+  StaffStoryDialog::CutTo(role, npc);
   co_await Seconds(2 * kFirstFrames);
 
   // Seen, but not to be tapped before the finger says so.

@@ -181,7 +181,6 @@ void StaffStoryBase::Place(Actor actor, Marker marker, float yaw) {
   actor->SetPosition(marker->Position());
   actor->SetEulerAngles({0, yaw, 0});
   if (auto* mover = actor->Get<StaffMoveController>()) mover->ApplyForceSetting();
-  if (auto* player = actor->Get<StaffRoleLogic>()) player->vcam_move->Cut();  // nobody sees him leap
 }
 
 void StaffStoryBase::LookAt(Actor actor, Actor other) {

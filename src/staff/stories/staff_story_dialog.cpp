@@ -79,6 +79,11 @@ bool StaffStoryDialog::IsOutOfDoors(Vec3 point) {
   return point.z < house->NeedInChildren("Door")->Position().z - kDoorstep;
 }
 
+void StaffStoryDialog::CutTo(SceneObject* major, SceneObject* npc) {
+  Film(major, {major, npc});
+  Cameras::ChangeVcamCatTime({.style = engine::BlendStyle::Cut, .seconds = 0});
+}
+
 void StaffStoryDialog::HoldView() {
   const engine::VirtualCamera& lens = *StaffManager::Instance()->roleLogic->vcam_dialog;
   Cameras::ActiveStaffDialogLookAtObject(lens.lookAt->Position(), {});

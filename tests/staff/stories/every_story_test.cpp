@@ -233,9 +233,9 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
 
 TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
+  Screen::SetSize(kScreens[2].x, kScreens[2].y);
   Begin();
   ASSERT_TRUE(StaffStoryManager::IsPlaying());
-  Screen::SetSize(kScreens[2].x, kScreens[2].y);
   std::optional<FrameBudget> budget(std::in_place);
   EXPECT_FALSE(HudShows() || StaffTouchJoystick::CanTouch());
   while (SceneObject* control = NextBeat()) {
@@ -283,9 +283,8 @@ TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
     SCOPED_TRACE(Concat("companion ", hasCompanion_, ", dog ", hasPet_));
     ASSERT_NO_FATAL_FAILURE(Arrive());
     Screen::SetSize(screen.x, screen.y);
-    const Vec3 downTheRoad = House()->houseTrans->NeedInChildren("路边")->Position() + kRight * 4.f;
-    const Vec3 byTheKennel = House()->houseTrans->NeedInChildren("宠物的窝")->Position();
-    if (!GetParam().IsNumbered()) PutPlayer(hasPet_ ? downTheRoad : byTheKennel);
+    const char* place = screen == kScreens[0] ? "路边" : screen == kScreens[1] ? "宠物的窝" : "女友出生点";
+    if (!GetParam().IsNumbered()) PutPlayer(House()->houseTrans->NeedInChildren(place)->Position());
     RunFor(1.5f);
     Continuity picture;
     picture.Look();
