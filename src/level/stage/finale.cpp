@@ -10,6 +10,7 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
 #include "engine/routines/tween.h"
+#include "level/challenges/game_task_sleep_man.h"
 #include "level/dinosaur_park/dinosaur.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
@@ -28,28 +29,29 @@ namespace {
 
 constexpr float kRoomToCheer = 0.4f, kRoomToHop = 0.25f;  // on each side, among things
 constexpr float kKneeHeight = 0.3f, kHeadHeight = 1.7f;
-constexpr float kSearchStep = 0.5f, kLongestHop = 6;
+constexpr float kSearchStep = 0.5f, kLongestHop = 14;
 constexpr int kSearchWays = 12;
 constexpr float kOffTheGround = 0.4f;  // from the nearest place where one can walk
 // As much as a hop of that length.
-constexpr float kCostOfCrowding = 4, kCostOfHiding = 1.5f, kCostOfCrown = 1.5f;
+constexpr float kCostOfCrowding = 4, kCostOfHiding = 1.5f, kCostOfCrown = 1.5f, kCostOfLostWork = 18;
 
 constexpr float kFace = 1.15f, kBody = 0.5f, kFeet = 0.05f;  // above the ground
 constexpr float kHalfBody = 0.25f;
 constexpr float kOpenBefore = 0.7f;  // ground that is to be seen
 constexpr float kBeforeThem = 1.5f;
-constexpr float kHalfPicture = 2.2f;  // its width on a phone
+constexpr float kHalfPicture = 2.2f, kWidens = 0.17f;  // its width on a phone, and that for each step behind
 
 // It flies up behind them and falls there, so that nothing crosses a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
 constexpr float kFlat = 0.02f, kFlatToStandOn = 0.1f;
 constexpr float kHopHeight = 0.35f, kHopSeconds = 0.55f;
+constexpr float kLeapFrom = 2, kLeapHeight = 0.2f;  // of its length
 constexpr int kHopsFromAfar = 3;
 
 constexpr float kMostYawDegrees = 12;  // any more, and the camera would stand in the trees
 constexpr float kOutOfPicture = 4;
-constexpr float kCloseUpSeconds = 0.45f;
+constexpr float kCloseUpSeconds = 0.45f, kLensLowersSeconds = 0.7f;
 constexpr float kClientSpeed = 3;  // that of her legs
 constexpr float kIdleFadeSeconds = 0.15f;
 
@@ -79,6 +81,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
     return part->GetInParents<Src_BaseRoleControl>() || (client && part->IsWithin(client)) || IsLeaving(part);
   });
   NoteFamily(plan);
+  NoteWork();
   const Vec3 place = HerosPlace(from);
   taken_.push_back(place);
   const Vec3 clientsPlace = client ? PlaceNear(place, plan.owner, client->Position()) : place;
@@ -88,9 +91,11 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
     role->SetHold(ControlHolder::Stage, true);
     role->MoveCtr()->Controller()->SetEnabled(false);
     if (!hasWon && !isDog) faces_.push_back(role->MakeFace("sad"));
-    Hop(role->Object(),
-        role == hero ? place
-                     : PlaceNear(place, isDog ? plan.dogs : plan.companion, role->Object()->Position()));
+    if (role == hero) {
+      Leap(role->Object(), place);
+    } else {
+      Hop(role->Object(), PlaceNear(place, isDog ? plan.dogs : plan.companion, role->Object()->Position()));
+    }
   }
   const Vec3 middle = isAlone_ ? (place + clientsPlace) / 2.f : place;
   PlayManager::instance->cameraNode->ShowStageVcam(plan, middle, view_, isAlone_, true);
@@ -102,6 +107,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
   if (hasWon) ThrowConfetti(*hero->Object()->NeedChild("confetti"), place);
   leaving_.clear();
   seen_.clear();
+  work_.clear();
   sight_ = {};
 }
 
@@ -116,6 +122,9 @@ void Finale::ClearStage(const Src_PlayerControl& hero) {
   }
   if (const SceneObject* flowers = LayerManager::Instance()->SceneLayer->FindChild(garden::kFlowerBeds)) {
     for (SceneObject* bed : flowers->Children()) Leave(bed);
+  }
+  for (const auto* dog : LayerManager::Instance()->SceneLayer->GetAllInChildren<GameTaskObjCom_SleepMan>()) {
+    if (dog->wakePercent >= GameTaskObjCom_SleepMan::kAwakePercent) Leave(dog->Object());  // it would bark on
   }
   if (const auto* herd = Get<DinosaurHandle>()) {
     for (const Ref<Dinosaur>& dinosaur : herd->list_dinosaurObj) Leave(dinosaur->Object());
@@ -135,8 +144,9 @@ void Finale::ThrowConfetti(SceneObject& confetti, Vec3 hero) const {
   confetti.SetActive(true);
 }
 
-// Tomorrow's litter stays out of the picture, and what today's work makes room for comes already. This gives
-// it: where it would stand before somebody, it stays away too.
+// Tomorrow's litter stays out of the picture: it goes when the lens is almost down, and sees little of it.
+// What today's work makes room for comes already. This gives it: where it would stand before somebody, it
+// stays away too.
 std::vector<SceneObject*> Finale::PrepareOutlook() {
   const PlayManager& level = *PlayManager::instance;
   WorkWave& wave = WorkWave::Over(*level.currentStepClass);
@@ -144,7 +154,8 @@ std::vector<SceneObject*> Finale::PrepareOutlook() {
   if (const SceneObject* litter = plot.FindInChildren(Concat(garden::kBefore, EnumGameStepType::吸垃圾))) {
     for (const engine::Renderer* part : litter->GetAllInChildren<engine::Renderer>()) {
       if (part->WorldBounds().Size().y <= kFlat) continue;
-      wave.Take(part->Object());
+      leaving_.push_back(part->Object());
+      Dismiss(part->Object(), kLensLowersSeconds);
     }
   }
   leaving_.insert(leaving_.end(), wave.Taken().begin(), wave.Taken().end());
@@ -176,11 +187,33 @@ void Finale::NoteFamily(const StagePlan::Result& plan) {
   if (!isAlone_) add(plan.dogs, 3, {kFeet});
 }
 
+// What stands there now, such as furniture.
+void Finale::NoteWork() {
+  const SceneObject* today = PlayManager::instance->gardenLogic->currStepTs;
+  if (!today) return;
+  for (const engine::Renderer* part : today->GetAllInChildren<engine::Renderer>()) {
+    const Bounds box = part->WorldBounds();
+    if (box.max.y > kKneeHeight && !IsLeaving(part->Object())) work_.push_back(box.Centre());
+  }
+}
+
+// It belongs behind them: what stands before them would have to go.
+float Finale::ShareOfWorkBehind(Vec3 middle, Vec3 lens) const {
+  const float toLens = Length(Flat(lens - middle));
+  int behind = 0, before = 0;
+  for (const Vec3 piece : work_) {
+    const Vec3 offset = glm::inverse(view_) * (piece - middle);
+    if (offset.z < -toLens || std::abs(offset.x) > kHalfPicture + kWidens * offset.z) continue;
+    ++(offset.z > 0 ? behind : before);
+  }
+  return ShareOf(behind, behind + before);
+}
+
 float Finale::CostOfView(Vec3 hero, float most) const {
   const StagePlan::Result& plan = StagePlan::Current().result;
   const Vec3 middle = isAlone_ && !plan.owner.empty() ? (hero + Beside(hero, plan.owner[0])) / 2.f : hero;
   const Vec3 lens = plan.Aim(middle, view_, isAlone_).position;
-  float cost = 0;
+  float cost = work_.empty() ? 0 : kCostOfLostWork * (1 - ShareOfWorkBehind(middle, lens));
   for (const Vec3 offset : seen_) {
     if (cost >= most) return cost;
     const Vec3 place = hero + view_ * offset;
@@ -220,15 +253,16 @@ bool Finale::IsFreeBeside(Vec3 hero, Vec2 offset) {
   return IsFree(place) && IsWayFree(hero, place);
 }
 
-bool Finale::IsWayFree(Vec3 from, Vec3 to) {
+bool Finale::IsWayFree(Vec3 from, Vec3 to, const SceneObject* leapsOver) {
   const Vec3 way = Flat(to - from);
   const bool isSpot = way == kZero;
   const float side = isSpot ? kRoomToCheer : kRoomToHop;
   const Vec3 half{side, (kHeadHeight - kKneeHeight) / 2, isSpot ? side : Length(way) / 2};
   engine::Physics::OverlapBox((from + to) / 2.f + kUp * (kKneeHeight + half.y), half,
                               isSpot ? view_ : LookRotation(way), found_);
-  return std::ranges::none_of(found_, [this](const Collider* collider) {
-    return IsInTheWay(collider) && !IsLeaving(collider->Object());
+  return std::ranges::none_of(found_, [&](const Collider* collider) {
+    return IsInTheWay(collider) && !IsLeaving(collider->Object()) &&
+           !(leapsOver && collider->Object()->IsWithin(leapsOver));
   });
 }
 
@@ -238,13 +272,16 @@ Vec3 Finale::HerosPlace(Vec3 from) {
     return offsets.empty() || IsFreeBeside(place, offsets[0]);
   };
 
+  const SceneObject* work = PlayManager::instance->gardenLogic->currStepTs;
   Vec3 best = from;
   float least = std::numeric_limits<float>::max();
   for (float reach = 0; reach <= kLongestHop && reach < least; reach += kSearchStep) {
     for (int way = 0; way < (reach == 0 ? 1 : kSearchWays); ++way) {
       const Vec3 direction = Euler(0, 360.f * way / kSearchWays, 0) * kForward;
       const Vec3 place = from + direction * reach;
-      if (reach > 0 && !IsWayFree(from + direction * kRoomToHop, place)) continue;  // not over a fence
+      const SceneObject* leapsOver = reach >= kLeapFrom ? work : nullptr;
+      if (reach > 0 && !IsWayFree(from + direction * kRoomToHop, place, leapsOver))
+        continue;  // not over a fence
       const int crowded = !IsFree(place) * 2 + !hasRoomFor(place, plan.owner) +
                           (!isAlone_ && !hasRoomFor(place, plan.companion)) +
                           (!isAlone_ && !hasRoomFor(place, plan.dogs));
@@ -276,6 +313,14 @@ void Finale::Hop(SceneObject* figure, Vec3 place) const {
   const bool isFar = Length(way) > kOutOfPicture;
   if (isFar) figure->SetPosition(place - Normalise(way) * kOutOfPicture);
   Tween::Jump(figure, place, kHopHeight, isFar ? kHopSeconds * 2 : kHopSeconds, isFar ? kHopsFromAfar : 1);
+}
+
+// He is in the picture all the while.
+void Finale::Leap(SceneObject* hero, Vec3 place) const {
+  const float length = Length(Flat(place - hero->Position()));
+  if (length < kLeapFrom) return Hop(hero, place);
+  Tween::Rotate(hero, engine::ToEuler(view_) + Vec3(0, 180, 0), kHopSeconds);
+  Tween::Jump(hero, place, kLeapHeight * length, kHopSeconds * 2);
 }
 
 // From far away she sets out just beyond the picture's edge, once the camera has closed in.

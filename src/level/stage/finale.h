@@ -29,17 +29,20 @@ class Finale : public Component {
   void ThrowConfetti(SceneObject& confetti, Vec3 hero) const;
 
   void NoteFamily(const StagePlan::Result& plan);
+  void NoteWork();
+  float ShareOfWorkBehind(Vec3 middle, Vec3 lens) const;
   float CostOfView(Vec3 hero, float most) const;  // of what hides the family, or spoils the picture
   void ClearView(Vec3 lens);                      // what hides somebody all the same steps aside
   bool IsFree(Vec3 place);
   bool IsFreeBeside(Vec3 hero, Vec2 offset);
-  bool IsWayFree(Vec3 from, Vec3 to);
+  bool IsWayFree(Vec3 from, Vec3 to, const SceneObject* leapsOver = nullptr);
   Vec3 HerosPlace(Vec3 from);
   // The first free one; the last if none is.
   Vec3 PlaceNear(Vec3 hero, std::span<const Vec2> offsets, Vec3 now);
   Vec3 Beside(Vec3 hero, Vec2 offset) const { return hero + view_ * Vec3(offset.x, 0, offset.y); }
 
   void Hop(SceneObject* figure, Vec3 place) const;
+  void Leap(SceneObject* hero, Vec3 place) const;
   Routine BringClient(Ref<SceneObject> client, Vec3 hero, Vec3 place, bool claps);
 
   // Only while the picture is being arranged.
@@ -47,6 +50,7 @@ class Finale : public Component {
   Sight sight_;
   std::vector<Vec3> seen_;   // places that matter, to the right, up, and away from the hero
   std::vector<Vec3> taken_;  // by somebody
+  std::vector<Vec3> work_;  // pieces of today's
   std::vector<Collider*> found_;
   std::vector<std::unique_ptr<engine::HeldFace>> faces_;
   Quat view_ = kNoRotation;  // level, from the camera to the hero

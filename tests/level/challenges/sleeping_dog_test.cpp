@@ -1,6 +1,7 @@
 #include "level/challenges/game_task_handler.h"
 #include "level/challenges/game_task_sleep_man.h"
 #include "level/challenges/open_params_game_task.h"
+#include "level/companions/ai_dog_behaviours.h"
 #include "level/layer_manager.h"
 #include "support/day_test.h"
 
@@ -37,6 +38,22 @@ TEST_P(SleepingDog, IsNotWokenByThoseWhoHelp) {
     return Step().progress > 0.75f;
   }));
   EXPECT_LE(mostFrames, 5) << "somebody walks on";
+}
+
+class WokenDog : public DayTest {};
+
+TEST_F(WokenDog, StaysOutOfTheLastPicture) {
+  ASSERT_TRUE(OpenDay(12));
+  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  const Ref<GameTaskObjCom_SleepMan> dog =
+      LayerManager::Instance()->SceneLayer->NeedInChildren<GameTaskObjCom_SleepMan>();
+  dog->wakePercent = 2 * GameTaskObjCom_SleepMan::kAwakePercent;  // it calms down a little before it looks
+  RunFor(3);
+  ASSERT_TRUE(dog->Get<AICom_SleepDog>());
+  Step().Success();
+  RunFor(1);
+  KeepPicture("woken_dog");
+  EXPECT_FALSE(dog->Object()->IsActive());
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, SleepingDog, testing::Range(1, 11));

@@ -11,6 +11,7 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/work/grass/cut_grass_data.h"
+#include "level/work/place_furniture/step_transport_furniture.h"
 #include "support/frame_budget.h"
 #include "support/hud_test.h"
 #include "support/party.h"
@@ -99,6 +100,27 @@ TEST_F(DaysPicture, TheDayOpensBeforeTheHouseAndAfterHerWaveTheClientFacesTheCam
   EXPECT_TRUE(Level().cameraNode->Vcam_Player->IsActive());
   Walk("w", 1);
   KeepPicture("from_behind");
+}
+
+TEST_F(DaysPicture, IsTakenBeforeTheNewFurnitureAlsoWhenHeEndsBehindIt) {
+  for (const int day : {3, 12, 28}) {
+    SCOPED_TRACE(day);
+    Relaunch();
+    ASSERT_NO_FATAL_FAILURE(Begin(day));
+    const std::span<SceneObject* const> pieces = Step().gardenLogic->currStepTs->Children();
+    const auto farther = [](const SceneObject* a, const SceneObject* b) {
+      return a->Position().z < b->Position().z;
+    };
+    static_cast<Step_TransportFurniture&>(Step()).TransportFurnitureComplete();
+    Put((*std::ranges::max_element(pieces, farther))->Position() + kForward, 0);
+    Step().Success();
+    RunFor(1.5f);
+    KeepPicture(Concat("before_the_furniture_", day));
+    const auto isShown = [](const SceneObject* piece) {
+      return piece->IsActive() && piece->Position().z > Player().Object()->Position().z;
+    };
+    EXPECT_GT(std::ranges::count_if(pieces, isShown), 0.6f * pieces.size());
+  }
 }
 
 struct Ending {
