@@ -103,8 +103,9 @@ Routine PoolCleaner::Raise() {
   headTrigger_->SetActive(false);
   Brush().Need<engine::SphereCollider>()->SetEnabled(false);  // it would lift whoever it meets
   const Vec3 start = HeadPlace();
+  const Vec3 corner(start.x, (start.y + Anchor().y) / 2, start.z);
   for (float seconds = 0; seconds < kRaiseSeconds; seconds += Time::Frame()) {
-    PlaceHead(AroundCorner(start, Flat(start) + kUp * Anchor().y, RestPlace(), seconds / kRaiseSeconds));
+    PlaceHead(AroundCorner(start, corner, RestPlace(), seconds / kRaiseSeconds));
     co_await NextFrame();
   }
   Stow();
