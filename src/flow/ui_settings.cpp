@@ -8,7 +8,6 @@
 #include "framework/tessel/launch_coms.h"
 #include "framework/vela/tools.h"
 #include "level/play_manager.h"
-#include "level/roles/friends_manager.h"
 #include "level/skills/skill_buff_manager.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/base_step_class.h"
@@ -140,14 +139,10 @@ void UI_Settings::soundOnOff() {
 }
 
 void UI_Settings::virbrateOnOff() { showvirbrate(Toggle(GameData::isVibrateOn, ConstStrings::isVibrateOn)); }
-void UI_Settings::friendAIOnOff() {
+void UI_Settings::friendAIOnOff() {  // who helps is settled as a day's work is set up
   showFriendAI(Toggle(GameData::isFriendAIOn, ConstStrings::isFriendAIOn));
-  FriendsManager::Instance()->FollowSettings();
 }
-void UI_Settings::petAIOnOff() {
-  showPetAI(Toggle(GameData::isPetAIOn, ConstStrings::isPetAIOn));
-  FriendsManager::Instance()->FollowSettings();
-}
+void UI_Settings::petAIOnOff() { showPetAI(Toggle(GameData::isPetAIOn, ConstStrings::isPetAIOn)); }
 void UI_Settings::GuideArrowOnOff() {
   ShowGuideArrow(Toggle(GameData::isGuideArrowOn, ConstStrings::isGuideArrowOn));
 }

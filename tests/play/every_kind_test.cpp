@@ -7,6 +7,7 @@
 #include "engine/graphics/shell_grass.h"
 #include "engine/host/screen.h"
 #include "engine/physics/physics.h"
+#include "flow/ui_settings.h"
 #include "level/companions/ai_signals.h"
 #include "level/pause_game.h"
 #include "level/plot/src_garden_logic.h"
@@ -143,6 +144,19 @@ TEST_P(EveryKind, IsPlayedToTheEndByTheStickAlone) {
     EXPECT_EQ(engine::ShownMask(lawn).WorkedUnder(lawn.WorldBounds()).x, 1)
         << "the last patches spoil the picture";
   }
+  EXPECT_NEAR(Wages(), Pay(), Pay() * 0.05f);
+}
+
+// The switches count from the next day on: whoever has come stays to its end.
+TEST_P(EveryKind, SwitchingTheHelpersOffAtWorkCostsNothing) {
+  ASSERT_TRUE(OpenDay(GetParam().day, Party::Everybody));
+  TakeTheStick();
+  ASSERT_TRUE(WorkUntil([] { return Step().progress > 0.3f; }, kLongestDayByStick)) << Where();
+  auto& settings = *Hud().Panel_Setting->Need<UI_Settings>();
+  settings.friendAIOnOff();
+  settings.petAIOnOff();
+  ASSERT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); }, kLongestDayByStick)) << Where();
+  ASSERT_TRUE(PressFinish());
   EXPECT_NEAR(Wages(), Pay(), Pay() * 0.05f);
 }
 

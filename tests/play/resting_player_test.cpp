@@ -2,7 +2,6 @@
 // picture of each place.
 #include "characters/staff_move_controller.h"
 #include "engine/host/screen.h"
-#include "flow/ui_settings.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/plot/src_level_node.h"
 #include "support/day_test.h"
@@ -95,24 +94,6 @@ TEST_P(RestingPlayer, KeepsNobodyFromWork) {
     SCOPED_TRACE(place.name);
     EXPECT_GT(WatchFrom(place), usual * kLeastShare);
   }
-}
-
-TEST_P(RestingPlayer, HisHelpersRestOnceTheyAreSwitchedOffAndWorkOnWhenSwitchedOn) {
-  ASSERT_TRUE(Begin());
-  ASSERT_TRUE(WorkUntil([] { return Step().progress > 0.01f; })) << Where();
-  UI_Settings& settings = *Hud().Panel_Setting->Need<UI_Settings>();
-  const auto flip = [&] {
-    settings.friendAIOnOff();
-    settings.petAIOnOff();
-  };
-  flip();
-  RunFor(5);  // whatever has been begun is ended
-  const float before = Step().progress;
-  RunFor(10);
-  EXPECT_NEAR(Step().progress, before, 0.001f);
-  KeepPicture(Concat("switched_off_", GetParam().name));
-  flip();
-  EXPECT_TRUE(WorkUntil([&] { return Step().progress > before + 0.02f; }, 40)) << Where();
 }
 
 INSTANTIATE_TEST_SUITE_P(Days, RestingPlayer, testing::ValuesIn(kPlayedKinds),

@@ -3,7 +3,6 @@
 #include "characters/staff_ai_base.h"
 #include "level/companions/ai_signals.h"
 #include "level/pause_game.h"
-#include "level/play_manager.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/grass/open_params.h"
@@ -13,7 +12,6 @@ namespace {
 constexpr float kSettleSeconds = 0.2f;
 constexpr float kCutterRisesSeconds = 0.3f;
 constexpr int kCellSearchRadius = 4;
-constexpr float kAwayFromPlayer = 0.2f;
 }  // namespace
 
 AIWorkCom_CutGrassWall* AIWorkCom_CutGrassWall::SetWorkTriggerArea(SceneObject* area) {
@@ -104,10 +102,5 @@ void AIWorkCom_CutGrassWall::Working() {
 Vec3 AIWorkCom_CutGrassWall::WorkPos() {
   if (_judgeCellList.empty() || !Head()) return kZero;
   const Vec3 head = Head()->Position();
-  Vec3 from(head.x, head.y, 0);
-  if (!role->IsLevelPlayer()) {  // side by side with him she would leave the hedge's far end for last
-    const float his = PlayManager::instance->player->Object()->Position().x;
-    from.x += std::copysign(kAwayFromPlayer, from.x - his);
-  }
-  return _judgeCellList.back()->GetClosestPos_New(from, _dic_hardPos, kCellSearchRadius);
+  return _judgeCellList.back()->GetClosestPos_New({head.x, head.y, 0}, _dic_hardPos, kCellSearchRadius);
 }

@@ -5,7 +5,6 @@
 #include "characters/staff_move_controller.h"
 #include "engine/physics/step_smoothing.h"
 #include "level/companions/ai_checks.h"
-#include "level/companions/ai_dog_behaviours.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_work_com_cut_grass_wall.h"
 #include "level/companions/ai_works.h"
@@ -16,7 +15,7 @@
 
 namespace {
 constexpr float kTrailHesitationSeconds = 0.5f;
-constexpr float kToolAsideDegrees = 55;
+constexpr float kToolAsideDegrees = 100;
 constexpr float kToolAsideSpeed = 300;  // degrees a second
 
 // A pushed tool reaches farther than its worker stands from the player. It goes to the left of him, since the
@@ -178,12 +177,7 @@ void Com_AI::OnLateFrame() {
 }
 
 void Com_AI::Select() {
-  const auto* dog = Get<AICom_DogAniBehaviour>();
-  if (!_role->IsPlannerOn() && !(dog && dog->IsActing())) {  // switched off in the settings
-    if (_aiWorkCom) _aiWorkCom->StopWork();
-    return;
-  }
-  if (_list_aiCom_Check.empty() && !_aiWorkCom) return TrailPlayer();
+  if (_list_aiCom_Check.empty()) return TrailPlayer();
   std::erase_if(_list_aiCom_Check, [](const AICom_BehaviourBase* check) { return !check; });
   if (Get<AIInterruptCom_SleepMan90>()) return;
   if (_aiWorkCom && Get<AIOutCom_WorkForceEnd>()) EndWork();

@@ -9,17 +9,12 @@
 #include "level/companions/com_ai.h"
 #include "level/play_manager.h"
 #include "level/roles/ground_tool.h"
-#include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
-#include "level/work/base_step_class.h"
-#include "level/work/door_stations.h"
 
 namespace {
 
-constexpr float kGiveWaySpeed = 5;    // more than anybody walks towards somebody
-constexpr float kClearOfGoal = 0.2f;  // two steps aside, or he would never hit it
-constexpr float kClearOfDoor = 1.1f, kBeforeWall = 0.7f, kInDoor = 0.35f;  // from its middle
-constexpr float kLeastSeenStep = 0.01f;
+constexpr float kGiveWaySpeed = 5;     // more than anybody walks towards somebody
+constexpr float kClearOfGoal = 0.2f;   // two steps aside, or he would never hit it
 constexpr float kSpreadShare = 0.45f;  // of his own pace: from two others still less, so each gets through
 constexpr float kSideBias = 0.02f;     // parts two on the very same spot
 constexpr float kSettling = 0.2f;      // of the way that is missing, each step
@@ -35,11 +30,7 @@ bool IsTrailing(const Src_PlayerControl& role) { return role.Get<AICom_GameEndBe
 
 void Step(Src_PlayerControl& companion, Vec3 way) {
   const engine::SteppedMove smoothed(companion.Object());
-  const Vec3 before = companion.Object()->Position();
   companion.MoveCtr()->Controller()->Move(way);
-  const bool isResting = !companion.IsPlannerOn();
-  if (isResting && Distance(before, companion.Object()->Position()) > kLeastSeenStep)
-    companion.playerMoveAndAnimatorController->NoteStep(1);
 }
 
 // Who only passes the player leaves him room. But he keeps nobody from an errand or from work: one may come
@@ -68,9 +59,8 @@ void GiveWay(Src_PlayerControl& companion, const Src_PlayerControl& other) {
   const float missing = RoomFor(other, companion) - Length(GapBetween(companion, other));
   if (missing <= 0) return;
   Vec3 way = WalkAround(other, companion);
-  if (other.IsLevelPlayer() && (companion.isMoving() || !companion.IsPlannerOn())) {
-    // Only sideways: he blocks no way, and pushes nobody along who rests.
-    const Vec3 right = (companion.isMoving() ? companion : other).Object()->Right();
+  if (other.IsLevelPlayer() && companion.isMoving()) {  // only sideways: he blocks no way
+    const Vec3 right = companion.Object()->Right();
     way = right * (glm::dot(GapBetween(companion, other), right) < 0 ? -1.f : 1.f);
   }
   Step(companion, way * std::min(missing, kGiveWaySpeed * Time::Step()));
@@ -118,24 +108,11 @@ void SpreadOut(Src_PlayerControl& companion) {
   Step(companion, engine::AngleAxis(angle, kUp) * spoke - spoke);
 }
 
-// Who is switched off in a door, or right behind it, goes out and to the side before she rests.
-void LeaveDoor(Src_PlayerControl& companion) {
-  const BaseStepClass* step = PlayManager::instance->WorkingStep();
-  if (!step || !step->levelNode || IsInDoorway(*step, Player().Object()->Position())) return;
-  const Vec3 off = companion.Object()->Position() - step->doorPosition;
-  if (std::abs(off.x) > kClearOfDoor || std::abs(off.z) > kClearOfDoor) return;
-  const bool isOutside = off.z < -kBeforeWall;
-  const Vec3 side = kRight * (off.x < 0 ? -1.f : 1.f);
-  const Vec3 way = isOutside ? side : std::abs(off.x) > kInDoor ? -side : -kForward;
-  companion.MoveCtr()->SetDirection(way, 1);
-  companion.playerMoveAndAnimatorController->NoteStep(1);
-}
-
 }  // namespace
 
 void MakeRoom(Src_PlayerControl& companion) {
   if (companion.isOutControll()) return;
-  companion.IsPlannerOn() ? SpreadOut(companion) : LeaveDoor(companion);
+  SpreadOut(companion);
   if (!Player().beginWork) return;
   // The later in the party gives way. The player comes last: whatever the throng, his place stays free.
   const std::vector<Ref<Src_PlayerControl>>& party = Player().listPlayerAndEmployee;

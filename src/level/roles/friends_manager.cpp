@@ -1,7 +1,6 @@
 #include "level/roles/friends_manager.h"
 
 #include "bridges/msg_staff_to_greenhold.h"
-#include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/character_capsule.h"
@@ -71,14 +70,6 @@ void FriendsManager::Join(int id, ERelationship relationship) {
   mover->Controller()->SetEnabled(true);
   level.player->AddEmployee(companion, id, true, relationship);
   friendList.push_back(companion);
-}
-
-void FriendsManager::FollowSettings() {
-  for (const Ref<Src_PlayerControl>& companion : friendList) {
-    if (!companion) continue;
-    const bool isDog = companion->relationship == ERelationship::Dog;
-    companion->AIController->SetOpenAI(isDog ? GameData::isPetAIOn : GameData::isFriendAIOn);
-  }
 }
 
 Src_PlayerControl* FriendsManager::CreateFriend(int id) {

@@ -14,8 +14,7 @@ class FriendsManager : public SingleTemplate<FriendsManager> {
   void CreateFriendList();
   Src_PlayerControl* CreateFriend(int id);  // none for an id that is nobody's
   void InitFriendsSpeedAndCapacity();
-  void FollowSettings();  // who is switched off stands still until he is switched on again
-  void Clear() {}         // they go with the scene
+  void Clear() {}  // they go with the scene
 
  private:
   void Join(int id, ERelationship relationship);

@@ -142,20 +142,15 @@ void IKAnimatorController::Drive() {
   PlayAniToCart(moving ? "move_toolsCart" : "idle_toolsCart");
 }
 
-void IKAnimatorController::NoteStep(float push) {
-  sinceWalk_ = 0;
-  push_ = push;
-}
-
 bool IKAnimatorController::SetPace() {
   float ratio = 0;
   if (player->IsPlannerOn()) {
     sinceWalk_ = player->AIController->IsMoving() ? 0 : sinceWalk_ + Time::Frame();
     ratio = !player->AIController->IsStopMove() && sinceWalk_ < kBetweenGoalsSeconds ? 1 : 0;
-  } else {
-    const float push = player->IsLevelPlayer() ? StaffTouchJoystick::CurrentRatio() : 0;
-    sinceWalk_ += Time::Frame();
-    if (push > 0) NoteStep(push);
+  } else if (player->IsLevelPlayer()) {
+    const float push = StaffTouchJoystick::CurrentRatio();
+    sinceWalk_ = push > 0 ? 0 : sinceWalk_ + Time::Frame();
+    if (push > 0) push_ = push;
     ratio = sinceWalk_ < kNewGripSeconds ? push_ : 0;
   }
   const bool moving = ratio > 0 && !player->IsFrozen();  // nobody treads on the spot behind a view

@@ -41,8 +41,7 @@ class IKAnimatorController : public Component {
   void SetPlayerSpeed();
   void SetMoveSpeedByVideo(float normal, float work);
 
-  void NoteStep(float push);  // of who walks without a planner; he then looks it
-  void EnterWorkState();      // for workMoveAnimTime from now
+  void EnterWorkState();  // for workMoveAnimTime from now
   void ImmediatelyStopWork() { time = 0; }
   void EndWork();  // at once, with pose and motor
   float SuccessAnimTime() const { return successAnimTime; }
@@ -77,7 +76,7 @@ class IKAnimatorController : public Component {
   void Apply(Speeds speeds);
 
   float sinceWalk_ = INFINITY;  // seconds
-  float push_ = 0;              // the last, as a share of full speed
+  float push_ = 0;              // the stick's last
   float playsOut_ = 0;          // seconds
   Steady look_;
   float workLingers_ = 0.3f;  // seconds: between two bites of a tool there is often a gap

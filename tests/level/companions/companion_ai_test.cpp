@@ -210,11 +210,14 @@ TEST_F(CompanionTest, AfterTheWorkItClearsUpAndThenTrailsThePlayer) {
   EXPECT_FALSE(role->Get<AICom_BehaviourBase>());
 }
 
-TEST_F(CompanionTest, WhoHasNoCanAndNoSupplyWorksAllTheSame) {
-  const auto things = std::make_shared<JudgeInteractionUseObj>(std::vector{Place(1, 1), Place(-1, 2)});
+TEST_F(CompanionTest, WhoHasNoPlaceToGoToTrailsThePlayerAndDoesNoWork) {
+  const Vec3 thing = At(-3, 3);
+  const auto things = std::make_shared<JudgeInteractionUseObj>(std::vector{Place(-3, 3)});
   Friend()->SetJudgeInteractionUseObj({things});
-  ASSERT_TRUE(RunUntil([&] { return !things->IsHaveUnInteractedObj(); }));
-  EXPECT_TRUE(TrailsThePlayer());
+  Player().MoveCtr()->ForceSettingPosition(At(3, 0));
+  ASSERT_TRUE(TrailsThePlayer());
+  EXPECT_FALSE(Reaches(thing, 2, 4));
+  EXPECT_TRUE(things->IsHaveUnInteractedObj());
 }
 
 TEST_F(CompanionTest, WorkThatEndsWhileItWaitsAtTheBoxDoesNotFreezeIt) {
@@ -307,21 +310,6 @@ TEST_F(CompanionTest, CutsTheHedgeWhileTheChargeLasts) {
   EXPECT_TRUE(Reaches(At(-3, 0)));
   EXPECT_TRUE(worker->ShouldReturnToWalkState);
   EXPECT_FALSE(work->isWorking);
-}
-
-TEST_F(CompanionTest, OnTheHedgeSheCutsOnAwayFromHim) {
-  const CellJudges hedge = Grid(At(0, 3) + kUp, {6, 2, 0}, EPlaneModel::XY);
-  Friend()->SetJudgeInteractionUseCell(hedge)->SetCutGrassWallWork(Place(0, 2));
-  Frames();
-  SceneObject* head = Place(0, 2.5f);
-  head->SetPosition(head->Position() + kUp);
-  role->Get<AIOutCom_CutGrassWallSaw>()->SetSawTs(head);
-  hedge[0]->SetInteracted(head->Position(), 0.5f, kFriend);
-  for (const float side : {-1.f, 1.f}) {
-    Player().Object()->SetPosition(At(side, 2));
-    const Vec3 next = role->Get<AIWorkCom_CutGrassWall>()->WorkPos();
-    EXPECT_LT((next.x - head->Position().x) * side, -0.1f);
-  }
 }
 
 TEST_F(CompanionTest, ADogBringsEachPieceAndComesBackToHeel) {

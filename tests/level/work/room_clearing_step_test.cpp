@@ -1,12 +1,9 @@
 #include "level/work/room_clearing_step.h"
 
 #include "characters/staff_move_controller.h"
-#include "engine/animation/animator.h"
-#include "flow/ui_settings.h"
 #include "level/plot/src_level_node.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/ik_animator_controller.h"
-#include "level/work/door_stations.h"
 #include "support/day_test.h"
 
 namespace {
@@ -78,32 +75,6 @@ TEST_F(AroundARoom, NobodyWorksThroughItsWalls) {
         EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
       }
     }
-  }
-}
-
-TEST_F(AroundARoom, WhoIsSwitchedOffInTheDoorStepsOutOfItFirst) {
-  ASSERT_TRUE(OpenDay(14, Party::Everybody));
-  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
-  Walk("a", 0.4f);
-  UI_Settings& settings = *Hud().Panel_Setting->Need<UI_Settings>();
-  const auto flip = [&] {
-    settings.friendAIOnOff();
-    settings.petAIOnOff();
-  };
-  const auto isInDoor = [](const Ref<Src_PlayerControl>& role) {
-    return IsInDoorway(Step(), role->Object()->Position());
-  };
-  for (int time = 0; time < 5; ++time) {
-    ASSERT_TRUE(WorkUntil([&] { return std::ranges::any_of(Player().listEmployee, isInDoor); })) << Where();
-    flip();
-    RunFor(2);
-    KeepPicture(Concat("resting_by_the_door_", time));
-    for (const Ref<Src_PlayerControl>& role : Player().listEmployee) {
-      EXPECT_FALSE(isInDoor(role)) << role->ID;
-      EXPECT_THAT(role->ani->StateName(), HasSubstr("idle")) << role->ID;
-    }
-    flip();
-    RunFor(1.5f + time);
   }
 }
 

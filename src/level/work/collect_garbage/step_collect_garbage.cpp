@@ -89,7 +89,6 @@ void Step_CollectGarbage::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer
   Add<AIStepHandler_GirlFriend>()
       ->SetClearBagLocation(TriggerOf(gardenLogic->currGabageBarrelAreaTs), pieces)
       ->SetJudgeInteractionUseObj(stepJudgeInteractionUseObjList);
-  Add<AIStepHandler_Dog>()->SetFollowTarget(player->Object());
   dropItemContainerTs = pieces;
 }
 

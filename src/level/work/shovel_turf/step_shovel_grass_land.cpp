@@ -41,7 +41,10 @@ void Step_ShovelGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlaye
   SceneObject* stacks = handler_cutGrass->grassFragmentContainerTs;
   SendToCan(Add<AIStepHandler_GirlFriend>(), stacks)
       ->SetJudgeInteractionUseCell(stepJudgeInteractionUseCellList);
-  SendToCan(Add<AIStepHandler_Dog>()->SetNoHideBones()->SetDogShovelWork(), stacks)
+  Add<AIStepHandler_Dog>()
+      ->SetNoHideBones()
+      ->SetDogShovelWork()
+      ->SetClearBagLocation(TriggerOf(gardenLogic->currGabageBarrelAreaTs), stacks)
       ->SetJudgeInteractionUseCell(stepJudgeInteractionUseCellList);
 }
 
