@@ -50,7 +50,7 @@ class Finale : public Component {
   Sight sight_;
   std::vector<Vec3> seen_;   // places that matter, to the right, up, and away from the hero
   std::vector<Vec3> taken_;  // by somebody
-  std::vector<Vec3> work_;  // pieces of today's
+  std::vector<Vec3> work_;   // pieces of today's
   std::vector<Collider*> found_;
   std::vector<std::unique_ptr<engine::HeldFace>> faces_;
   Quat view_ = kNoRotation;  // level, from the camera to the hero

@@ -3,7 +3,6 @@
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
 #include "engine/assets/describe.h"
-#include "engine/cameras/virtual_camera.h"
 #include "engine/graphics/camera.h"
 #include "engine/routines/tween.h"
 #include "framework/signal.h"
