@@ -159,7 +159,7 @@ std::vector<SceneObject*> Finale::PrepareOutlook() {
     }
   }
   leaving_.insert(leaving_.end(), wave.Taken().begin(), wave.Taken().end());
-  std::vector<SceneObject*> coming;
+  std::vector<SceneObject*> coming = wave.Expected();
   if (SceneObject* outlook = plot.FindInChildren(Concat(garden::kAfter, level.currentStepType))) {
     outlook->SetActive(true);
     for (const engine::Renderer* part : outlook->GetAllInChildren<engine::Renderer>())

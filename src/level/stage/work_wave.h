@@ -17,8 +17,11 @@ class WorkWave : public Component {
   // For work in pieces: the one shrinks away as the wave reaches it, the other drops into place.
   void Take(SceneObject* piece);
   void Bring(SceneObject* piece) const;
+  // What stands as tall as they do drops only once the picture is arranged around it.
+  void Expect(SceneObject* piece) { expected_.push_back(piece); }
 
   const std::vector<SceneObject*>& Taken() const { return taken_; }
+  const std::vector<SceneObject*>& Expected() const { return expected_; }
 
   float SecondsUntil(const SceneObject* piece) const;  // it arrives there
 
@@ -28,6 +31,6 @@ class WorkWave : public Component {
   Routine Spread();
 
   Vec3 from_{};
-  std::vector<SceneObject*> taken_;  // none is destroyed before the day is over
+  std::vector<SceneObject*> taken_, expected_;  // none is destroyed before the day is over
   std::vector<std::shared_ptr<engine::Material>> painted_, muddy_;
 };

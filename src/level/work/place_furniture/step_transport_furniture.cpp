@@ -450,7 +450,7 @@ void Step_TransportFurniture::GameSuccess() {
     for (const auto& [hint, state] : judge->objDic()) {
       hint->SetActive(false);
       ShowPiece(hint, true);
-      wave.Bring(hint->Parent()->NeedChild(kFurniture));
+      wave.Expect(hint->Parent()->NeedChild(kFurniture));
     }
   }
   BaseStepClass::GameSuccess();
