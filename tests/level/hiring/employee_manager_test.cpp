@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/host/screen.h"
 #include "engine/interface/image.h"
+#include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
 #include "level/challenges/game_task_handler.h"
 #include "state/ad_manager.h"
@@ -36,6 +37,22 @@ class Hiring : public HandworkTest {
   void StandIn(int index) { StandAt(Agency().offers.at(index).area->Position()); }
   static EmployeeManager& Agency() { return *EmployeeManager::Instance(); }
 };
+
+class HiringAsShipped : public HandworkTest {};
+
+TEST_F(HiringAsShipped, AllFourWorkersStandWithinReach) {
+  EditTable("通用表", "hr_unlock,9999", "hr_unlock,1");
+  ASSERT_TRUE(Arrive(kSmashingDay));
+  EmployeeManager::Instance()->Init();
+  ASSERT_EQ(EmployeeManager::Instance()->offers.size(), 4u);
+  Frames(10);
+  for (const EmployeeManager::Offer& offer : EmployeeManager::Instance()->offers) {
+    const Vec3 area = Flat(offer.area->Position());
+    engine::NavPath way;
+    ASSERT_TRUE(engine::Navigation::FindPath(Player().Object()->Position(), area, way));
+    EXPECT_LT(Length(Flat(way.corners.back() - area)), 0.1f) << offer.row;
+  }
+}
 
 TEST_F(Hiring, NobodyWaitsBeforeItsFirstDay) {
   ASSERT_TRUE(Open(12));
