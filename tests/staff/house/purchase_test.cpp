@@ -2,6 +2,7 @@
 #include "characters/staff_touch_joystick.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/texture.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
@@ -9,6 +10,7 @@
 #include "framework/tessel/ui.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
+#include "staff/views/staff_ui_furniture_node.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
 #include "state/game_config.h"
 #include "support/shopping_test.h"
@@ -97,6 +99,22 @@ TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
   EXPECT_TRUE(StaffTouchJoystick::CanTouch());
   EXPECT_TRUE(Bubble(Group(kKitchen, 0)));
   EXPECT_TRUE(engine::FindControl("btnPlay"));
+}
+
+TEST_F(Purchase, TheCardsPicturesDontPileUp) {
+  LaunchWithGold(5000);
+  std::weak_ptr<engine::Texture> last;
+  for (const int group : {kFloor, kWalls, kSofa}) {
+    StepTo(Living(group));
+    OpenChoice(Living(group));
+    const engine::Image* icon = Choice()->chooseList.front()->Need<Staff_IFurnitureNode>()->img_icon;
+    ASSERT_TRUE(RunUntil([&] { return icon->Object()->IsActive(); }));
+    Frames(3);
+    KeepPicture(Concat("cards_", group));
+    EXPECT_TRUE(last.expired()) << group;
+    last = icon->GetSprite()->texture;
+    Choose("card1/btn_select");
+  }
 }
 
 TEST_F(Purchase, ACardThatDoesNothingKeepsNoAutomaticPlayerForEver) {

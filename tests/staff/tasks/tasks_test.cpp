@@ -203,6 +203,10 @@ TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
     EXPECT_TRUE(last.expired() || last.lock() == picture.lock()) << "each takes 3 MB of the graphics chip";
     Book().LastPage();
   }
+  UI::destroyView<StaffView_MainUI>();  // as he goes to work
+  Frames(3);
+  engine::Display::DrawDry();
+  EXPECT_TRUE(picture.expired()) << "who has left the house needs none";
 }
 
 TEST_F(Tasks, TheBookFitsEveryScreen) {
