@@ -28,7 +28,7 @@ constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.5f, 40, 0.8f};
 constexpr float kDoorstep = 0.3f;
 constexpr float kWithinEarshot = 2.6f;
 constexpr float kWidestTalk = 2.1f;                   // for which the lens needn't draw back
-constexpr float kHalfBody = 0.45f, kHalfDog = 0.25f;  // with a little air
+constexpr float kHalfBody = 0.45f, kHalfDog = 0.35f;  // with a little air
 
 void SetTalking(const SceneObject* speaker, bool talks) {
   if (!speaker) return;
