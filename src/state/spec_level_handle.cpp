@@ -18,7 +18,6 @@ const TableRows<活动关卡表_Entity>& Orders() { return NewConfig::data_activ
 }  // namespace
 
 void SpecLevelHandle::Init() {
-  s_addSeconds = 0;
   s_justNoThanks = false;
   const int level = StaffSaveData::SpecialOrderLevel();
   const int rows = Orders().size();
@@ -57,6 +56,14 @@ double SpecLevelHandle::SecondsSinceLastOrder() {
 void SpecLevelHandle::SaveLastOrderTime(int secondsAgo) {
   StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_LastRefresh_Time,
                             std::to_string(Time::UtcSeconds() - secondsAgo));
+}
+
+int SpecLevelHandle::BoughtSeconds() {
+  return StaffSaveData::File().Get(StaffConst::Key_Staff_Special_Order_BoughtSeconds, 0);
+}
+
+void SpecLevelHandle::SaveBoughtSeconds(int seconds) {
+  StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_BoughtSeconds, seconds);
 }
 
 SpecLevelHandle::Logo SpecLevelHandle::LogoOf(std::string_view levelName) {

@@ -30,13 +30,16 @@ class SpecLevelHandle {
   static double SecondsSinceLastOrder();
   static void SaveLastOrderTime(int secondsAgo = 0);
 
+  // Bought at a time-out and not yet on the clock. They wait for the next order if this one is over by then.
+  static int BoughtSeconds();
+  static void SaveBoughtSeconds(int seconds);
+
   static int s_specLevelNo();
   static const 活动关卡表_Entity& activityLevelConfigData();
   static const 活动关卡表_Entity* lastActivityLevelConfigData();  // null once the house has shown the result
 
   static inline PerRun<int> s_specLevel;
-  static inline PerRun<bool> s_canEnter;     // a special level is being played
-  static inline PerRun<float> s_addSeconds;  // bought at the time-out, not yet on the clock
+  static inline PerRun<bool> s_canEnter;  // a special level is being played
   static inline PerRun<bool> s_justNoThanks;
   static inline PerRun<int> s_lastSpecLevelNo{-1};
   static inline PerRun<int> s_lastSpecRewordCount{-1};

@@ -225,7 +225,9 @@ void ViewBase_ButtonAdsTest::Buy() {
   payment_->advert = string_RVName;
   payment_->giveGoods = std::move(goods);
   payment_->show = [self = Ref(this), opening = openings_](const Payment& payment) {
-    if (self && self->openings_ == opening) self->ShowOutcome(payment);
+    if (!self) return;
+    if (self->openings_ == opening) return self->ShowOutcome(payment);
+    if (payment.outcome == Payment::Outcome::Paid) self->Function_PaidSince();
   };
   Payment::Begin(std::shared_ptr(payment_));  // its window may close, and forget it, meanwhile
 }

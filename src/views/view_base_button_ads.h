@@ -65,7 +65,8 @@ class ViewBase_ButtonAdsTest : public Component {
   virtual void Function_GetReward() {}
   virtual void Function_GetReward_NoThanks() {}
   virtual void Function_CloseView() {}
-  virtual void Function_Extra() {}  // after a payment in coins, before the reward
+  virtual void Function_PaidSince() {}  // the offer of an earlier opening; the view may be closed now
+  virtual void Function_Extra() {}      // after a payment in coins, before the reward
 
   static void Describe(Type<ViewBase_ButtonAdsTest>& type);
   void OnWake() override;

@@ -87,6 +87,14 @@ TEST_F(AdvertsTest, ASilentHostGivesTheGameBackAndItsVideosStillEarn) {
 
   for (const char* event : {"onAdShow", "onAdReward", "onAdDismissed"}) Send(Concat("Reward-", event));
   EXPECT_TRUE(early.IsDone() && early.Result());
+
+  const Task<bool> failed = IAA::RewardedVideo("failed");
+  RunFor(10.1f);
+  const Task<bool> watched = IAA::RewardedVideo("watched");
+  Send("Reward-onAdFailed");
+  EXPECT_TRUE(failed.IsDone() && !failed.Result() && !watched.IsDone()) << "the video asked for first";
+  for (const char* event : {"onAdShow", "onAdReward", "onAdDismissed"}) Send(Concat("Reward-", event));
+  EXPECT_TRUE(watched.IsDone() && watched.Result());
 }
 
 TEST_F(AdvertsTest, TheDesktopsPanelTakesAllTouchesWhileItShows) {

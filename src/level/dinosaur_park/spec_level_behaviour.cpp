@@ -150,7 +150,6 @@ bool SpecLevelBehaviour::IsDecided() const {
          _gameViewHandler->isGiftAllGet();
 }
 
-// What was still on its way into the can has won all there is.
 void SpecLevelBehaviour::WithdrawOffer() {
   const BaseStepClass* step = Step();
   if (!step || !_view_game) return;
@@ -167,21 +166,19 @@ Routine SpecLevelBehaviour::CheckTime() {
     if (IsDecided()) co_return;
 
     _timeCD = 0;
-    UI::addView(kTimeOut, UI::Layer::game);
-    LetEverybodyMove(false);
-    _view_game->txt_specLevelCountDown->Need<engine::Animator>()->SetEnabled(false);
-    const auto isAnswered = [] {
-      return *SpecLevelHandle::s_addSeconds != 0 || *SpecLevelHandle::s_justNoThanks;
-    };
-    co_await Until([&] { return isAnswered() || IsDecided(); });
-    if (!isAnswered()) {
+    if (SpecLevelHandle::BoughtSeconds() == 0) {
+      UI::addView(kTimeOut, UI::Layer::game);
+      LetEverybodyMove(false);
+      _view_game->txt_specLevelCountDown->Need<engine::Animator>()->SetEnabled(false);
+      co_await Until([this] {
+        return SpecLevelHandle::BoughtSeconds() != 0 || *SpecLevelHandle::s_justNoThanks || IsDecided();
+      });
+      if (*SpecLevelHandle::s_justNoThanks) break;
       WithdrawOffer();
-      co_return;
+      if (IsDecided()) co_return;  // what was still on its way into the can has won all there is
     }
-    if (*SpecLevelHandle::s_addSeconds == 0) break;
-
-    LetEverybodyMove(true);
-    _timeCD += std::exchange(*SpecLevelHandle::s_addSeconds, 0);
+    _timeCD += static_cast<float>(SpecLevelHandle::BoughtSeconds());
+    SpecLevelHandle::SaveBoughtSeconds(0);
   }
   Log("特殊关卡结算界面");
   if (CheckGiftGetNum() > 0) {

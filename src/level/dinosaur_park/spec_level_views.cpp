@@ -140,10 +140,10 @@ void View_SpecLevel_TimeOut2::OnEnable() {
 }
 
 std::function<void()> View_SpecLevel_TimeOut2::SoldGoods() {
-  return [how = HowPaid(buttonConditionType), seconds = OpenParams_SpecLevel::Loaded().continueAddSeconds] {
-    if (*SpecLevelHandle::s_justNoThanks) return;  // the order is over
-    SpecLevelHandle::s_addSeconds = seconds;
-    GAWrap::AddResource(GAItemType::gameSP, how, GACurrency::timeMins, ToInt(seconds / 60));
+  const int seconds = ToInt(OpenParams_SpecLevel::Loaded().continueAddSeconds);
+  return [how = HowPaid(buttonConditionType), seconds] {
+    SpecLevelHandle::SaveBoughtSeconds(SpecLevelHandle::BoughtSeconds() + seconds);
+    GAWrap::AddResource(GAItemType::gameSP, how, GACurrency::timeMins, seconds / 60);
   };
 }
 

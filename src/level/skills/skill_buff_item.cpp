@@ -40,7 +40,7 @@ std::unique_ptr<SkillBuffItem> SkillBuffItem::Create(ESkillBuffType type, bool s
   item->_skillId = data.ID;
   item->_weight = data.weight;
   item->_costCoins = data.coins;
-  item->_totalCount = ItemDataSystem::GetStackCount(data.ID);
+  item->_totalCount = item->_savedCount = ItemDataSystem::GetStackCount(data.ID);
   item->uI_SkillSideBtn = UI_SkillSidePool::Instance()->PopSideButton();
   item->uI_SkillSideBtn->Object()->SetActive(true);
   item->uI_SkillSideBtn->Init(type, data.ID, data.coins);
@@ -89,16 +89,14 @@ Task<bool> SkillBuffItem::Using(bool isPopup) {
 
 void SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid, bool isPopup) {
   Log("激励视频点击: ");
-  const auto give = [kind, paid, isPopup] {
-    const Ref<SkillBuffManager> skills = SkillBuffManager::Instance();
+  const auto give = [skills = SkillBuffManager::Instance(), kind, paid, isPopup] {
     SkillBuffItem* item = skills ? skills->Item(kind) : nullptr;
     if (item && (isPopup || !item->IsUsing()) && !SkillBuffManager::IsWorkOver()) {
       item->Begin(true);
       return paid.Complete(true);
     }
-    // The work was over first: it is there for another day. The level's result goes by both.
+    // The work that it was for was over first: it is there for another day.
     ItemDataSystem::AddStackableItem(static_cast<int>(kind), 1);
-    if (item) item->ForceAddCount(1);
   };
   Payment::ByAdvert(std::string(EnumName(kind)), give, [paid](const Payment& payment) {
     Log("激励视频回调: ", payment.outcome == Payment::Outcome::Paid);

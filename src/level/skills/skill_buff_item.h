@@ -42,6 +42,7 @@ class SkillBuffItem {
   void InitState(bool isInit);  // to its resting state; not `isInit`: after a use
   void ChangeStatus(ESkillItemLiveState state);
   void ForceAddCount(int n) { _totalCount += n; }
+  int TakeGained() { return _totalCount - std::exchange(_savedCount, _totalCount); }  // less what was used
   void InitRemainTime(float t) { _remainTime = t; }
 
  private:
@@ -55,7 +56,8 @@ class SkillBuffItem {
   int _skillId = 0;
   int _weight = 0;
   uint64_t _costCoins = 0;
-  int _totalCount = 0;  // goes back to the inventory only with the level's result
+  int _totalCount = 0;  // what has changed about it goes to the inventory with the level's result
+  int _savedCount = 0;
   ESkillItemLiveState _status = ESkillItemLiveState::None;
   ESkillBuffType _skillType = ESkillBuffType::None;
   float _totalTime = 0, _remainTime = 0;

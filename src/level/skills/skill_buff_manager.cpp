@@ -106,7 +106,7 @@ void SkillBuffManager::RefreshLocalData() {
   }
   GiveUnopenedTutorialGift();
   for (const auto& item : _skillBuffItemDic) {
-    const int gained = item->TotalCount() - ItemDataSystem::GetStackCount(item->ID());
+    const int gained = item->TakeGained();
     if (gained > 0) ItemDataSystem::AddStackableItem(item->ID(), gained);
     if (gained < 0) ItemDataSystem::RemoveStackableItem(item->ID(), -gained);
   }

@@ -70,7 +70,7 @@ struct AdvertState {
   CustomAds fakeCustomAdMap;
   CustomAds customAdMap;
   RewardedRequest pending;
-  std::vector<Task<bool>> unanswered;  // of RewardedVideo; the last one is for the advert that comes next
+  std::vector<Task<bool>> unanswered;  // of RewardedVideo, the oldest first
   bool isAnswered = false;             // by the advert that shows
   Ref<AdvertCover> cover;              // from the request until the advert is gone
 };
@@ -87,10 +87,13 @@ void ReportCount(const RewardedRequest& request, bool watched) {
   if (request.onCloseWithCount) request.onCloseWithCount(count);
 }
 
+// The host doesn't say which request an event is for. What was earned goes to the offer that he waits for,
+// the newest; what came to nothing was the oldest one's, for the videos come in the order of their requests.
 void Answer(bool earned) {
   if (std::exchange(state->isAnswered, true) || state->unanswered.empty()) return;
-  const Task<bool> answer = state->unanswered.back();
-  state->unanswered.pop_back();
+  const auto request = earned ? std::prev(state->unanswered.end()) : state->unanswered.begin();
+  const Task<bool> answer = *request;
+  state->unanswered.erase(request);
   answer.Complete(earned);
 }
 

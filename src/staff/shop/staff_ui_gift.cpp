@@ -219,10 +219,10 @@ std::function<void()> StaffUI_Gift::SoldGoods() {
   return [packs = ExtraPacks()] {
     for (const int pack : packs) GiveGoods(pack, 1);
     StaffSaveData::File().Set(Key_Staff_FreeExtraGift_Bool, false);
-    if (!StaffGiftManager::Instance() || StaffView_MainUI::UINode_Gift->Object()->IsActiveSelf()) return;
-    for (const int pack : packs) StaffGiftManager::Instance()->CreateNewGift(pack, 1, 0);
   };
 }
+
+void StaffUI_Gift::Function_PaidSince() { StaffGiftManager::Instance()->Init(); }  // they lie in the house
 
 void StaffUI_Gift::Function_GetReward() {
   for (const int pack : ExtraPacks()) haul_.Open(pack);

@@ -24,6 +24,7 @@ class StaffUI_Gift : public ViewBase_ButtonAdsTest {
   std::function<void()> SoldGoods() override;  // more packs
   void Function_GetReward() override;          // opens them
   void Function_GetReward_NoThanks() override;
+  void Function_PaidSince() override;
 
   static void Describe(Type<StaffUI_Gift>& type);
   void OnWake() override;

@@ -169,13 +169,16 @@ std::function<void()> Staff_IFurnitureNode::Variant() const {
           groupId = Room()->StaffFurnitureNodes().at(_furnitureGroupIndex)->GroupId()] {
     const Ref<StaffManager> hub = StaffManager::Instance();
     if (!hub || hub->houseId != house) {
+      if (StaffSaveData::GetFurnitureStatue(groupId, index) != EFurnitureStatue::Lock) return;
       StaffSaveData::SetFurnitureStatue(groupId, index, EFurnitureStatue::UnLock);
       StaffTaskData::BoughtFurniture(false);
       return GiveGoods(static_cast<int>(ECurrencyType::Coins), coins);
     }
     if (*ABTestSetting::IsHotelMode) MetaHandler::BuyNoAdFurn::Sender::BuyFurn(roomId, group, index);
     const int result = hub->GetRoomByRoomId(roomId)->Buy(group, index);
-    if (Choice()) Choice()->expState = result;
+    if (!Choice() || !Choice()->IsChoosing(roomId, group)) return;
+    Choice()->expState = result;
+    Choice()->Close();  // it may have been opened anew since, and would offer the same once more
   };
 }
 

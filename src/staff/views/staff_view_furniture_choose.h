@@ -32,6 +32,9 @@ class StaffView_FurnitureChoose : public Component {
   void DelayHide(float t);
   void Hide();  // in the middle of a choice it also gives back preview, camera and HUD
   bool IsChoosing() const { return isChoosing_; }  // from Show until it begins to close
+  bool IsChoosing(int roomId, int furnitureGroupIndex) const {
+    return isChoosing_ && _roomId == roomId && _furnitureGroupIndex == furnitureGroupIndex;
+  }
 
   void RefreshPreviewBg(int curPreviewIndex);
   void RefreshBtn();

@@ -5,11 +5,11 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/input/input.h"
+#include "engine/routines/tween.h"
 #include "framework/tessel/res.h"
 #include "framework/vela/tools.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "state/save/equipment_manager.h"
-#include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 
 namespace {
@@ -22,13 +22,14 @@ constexpr int kMasterId = 0;
 constexpr int kPoses = 3;
 constexpr float kPoseSeconds = 10;
 constexpr float kLongestCoastDegrees = 175;
+constexpr float kShrinkSeconds = 0.2f;
 
 }  // namespace
 
 void StaffChangeSkinStage::Describe(Type<StaffChangeSkinStage>& type) {
   using Stage = StaffChangeSkinStage;
   type.Fields<&Stage::generatorTemplate, &Stage::rotateAngleSpeed, &Stage::attenuationSpeed,
-              &Stage::skinVirtualCamera, &Stage::tryOnCamera>();
+              &Stage::skinVirtualCamera>();
 }
 DESCRIBED(StaffChangeSkinStage);
 
@@ -59,7 +60,7 @@ void StaffChangeSkinStage::Init() {
   curRoleId = Msg_GreenholdToStaff::CurrentControlRoleID();
   if (!_generatorDic.contains(curRoleId)) curRoleId = kMasterId;
   horizontalValue = 0;
-  ShowBody(true);
+  ShowBody();
 }
 
 void StaffChangeSkinStage::CreateBody(int roleId) {
@@ -70,36 +71,26 @@ void StaffChangeSkinStage::CreateBody(int roleId) {
       Res::Need<engine::AnimatorController>(Fill(kController, body->sex == ESex::男 ? "男" : "女")));
 }
 
-void StaffChangeSkinStage::ShowBody(bool shown) {
-  for (const auto& [id, body] : _generatorDic) body->Object()->SetActive(shown && id == curRoleId);
+void StaffChangeSkinStage::ShowBody() {
+  for (const auto& [id, body] : _generatorDic) {
+    engine::KillTweens(body->Object());
+    body->Object()->SetLocalScale(kOne);
+    body->Object()->SetActive(id == curRoleId);
+  }
   changeIdleTime = 0;
   lastAniName.clear();
 }
 
-void StaffChangeSkinStage::TryOn(ESkinPart part, int itemId) {
+void StaffChangeSkinStage::HideBody() {
   if (_generatorDic.empty()) return;  // the wardrobe is closed
-  tryOnCamera->Object()->SetActive(true);
-  ShowBody(true);
-  Body()->Object()->SetLocalEuler(kZero);
-  triedOn_ = itemId;
-  Res::loadAddressableRes({ItemDataSystem::GetSkinModelPath(itemId, part, Body()->sex)},
-                          [=, self = Ref(this)] {
-                            if (!self || self->triedOn_ != itemId || self->_generatorDic.empty()) return;
-                            self->Body()->RefreshRoleSkin();
-                            self->Body()->ChangeEquipment(self->curRoleId, part, itemId);
-                          });
-}
-
-void StaffChangeSkinStage::EndTryOn() {
-  tryOnCamera->Object()->SetActive(false);
-  triedOn_ = 0;
-  if (!_generatorDic.empty()) Body()->RefreshRoleSkin();
+  SceneObject* body = Body()->Object();
+  engine::Tween::Scale(body, kZero, kShrinkSeconds).OnComplete([body] { body->SetActive(false); });
 }
 
 void StaffChangeSkinStage::ChangeNextRole() {
   const auto next = _generatorDic.upper_bound(curRoleId);
   curRoleId = next == _generatorDic.end() ? kMasterId : next->first;
-  ShowBody(true);
+  ShowBody();
   Body()->RefreshRoleSkin();
   Log("角色切换成功: ", curRoleId);
 }
@@ -118,11 +109,9 @@ void StaffChangeSkinStage::ChangeControlRole(int roleId) {
 
 void StaffChangeSkinStage::OnFrame() {
   if (_generatorDic.empty()) return;
-  if (Body()->Object()->IsActiveSelf()) {
-    if (!tryOnCamera->Object()->IsActiveSelf()) {  // there the finger turns cards
-      Input::PointerHeld() ? FollowFinger() : Coast();
-      Turn();
-    }
+  if (Body()->Object()->IsActiveSelf()) {  // not behind the exchange, whose cards the finger turns
+    Input::PointerHeld() ? FollowFinger() : Coast();
+    Turn();
     Pose();
   }
   lastOperatePos = Input::PointerPosition();

@@ -15,7 +15,7 @@ class StaffChangeSkinStage : public Component {
   Ref<SceneObject> generatorTemplate;
   float rotateAngleSpeed = 1;  // degrees a second for each pixel that the finger moves in a frame
   float attenuationSpeed = 1;  // how soon a flick dies down
-  Ref<engine::VirtualCamera> skinVirtualCamera, tryOnCamera;
+  Ref<engine::VirtualCamera> skinVirtualCamera;
   int curRoleId = 0;
   int initSkinRoleID = 0;  // whose skins the player's body wore when the wardrobe opened
 
@@ -25,10 +25,8 @@ class StaffChangeSkinStage : public Component {
   void Clear();
 
   Ref<StaffRoleGenerator> Body() const { return _generatorDic.at(curRoleId); }
-  void ShowBody(bool shown);
-  void TryOn(ESkinPart part,
-             int itemId);  // saves nothing; the body stands at the left and leaves the finger alone
-  void EndTryOn();
+  void ShowBody();
+  void HideBody();  // he shrinks away
   void ChangeNextRole();
   void ChangeEquipment(ESkinPart part, int itemId);  // saves it and puts it on
   void ChangeControlRole(int roleId);                // the hub swaps the bodies when the wardrobe closes
@@ -47,7 +45,6 @@ class StaffChangeSkinStage : public Component {
   std::map<int, Ref<StaffRoleGenerator>> _generatorDic;
   float changeIdleTime = 0;  // seconds to the next pose
   std::string lastAniName;
-  int triedOn_ = 0;
 
   Vec2 lastOperatePos{};
   float horizontalValue = 0;  // pixels a frame, to the left

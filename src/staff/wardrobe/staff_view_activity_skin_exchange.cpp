@@ -7,10 +7,8 @@
 #include "framework/vela/tools.h"
 #include "sdk/ga_wrap.h"
 #include "staff/activities/staff_activity_manager.h"
-#include "staff/house/staff_manager.h"
 #include "staff/shop/staff_ui_gift.h"
 #include "staff/views/staff_view_main_ui.h"
-#include "staff/wardrobe/staff_change_skin_stage.h"
 #include "staff/wardrobe/staff_ui_skin_card_loop.h"
 #include "staff/wardrobe/staff_ui_skin_node.h"
 #include "staff/wardrobe/staff_view_change_skin.h"
@@ -93,7 +91,6 @@ void StaffView_Activity_SkinExchange::Show() {
 void StaffView_Activity_SkinExchange::Hide() {
   Activity()->refreshEvent -= {this, &Exchange::RefreshSkinExchange};
   Object()->SetActive(false);
-  StaffManager::Instance()->changeSkinStage->EndTryOn();
   const Ref<StaffView_ChangeSkin> wardrobe = StaffView_MainUI::View_ChangeSkin;
   if (wardrobe->Object()->IsActive() && !_exchanging) wardrobe->Show();  // or after the new skin's show
 }
@@ -147,7 +144,6 @@ void StaffView_Activity_SkinExchange::UpdateTitile(int rewardSkinId, ESkinPart p
   _curSkinPart = part;
   needCount = NeedCount(_curSkinQuality);
   txt_skinExchangeTitle->SetText(Fill("选择 {0} 个 {1}", needCount, kPartTitles[static_cast<int>(part)]));
-  StaffManager::Instance()->changeSkinStage->TryOn(part, rewardSkinId);
   RefreshListArea();
 }
 
@@ -209,8 +205,10 @@ std::function<void()> StaffView_Activity_SkinExchange::SoldGoods() {
   return [given, target = boughtSkin_, grade = _curSkinQuality, how = buttonConditionType,
           price = number_CurrentPrice_AdsCoupons] {
     GiveGoods(target, 1);
-    for (int skin : given) {
-      if (ItemDataSystem::GetStackCount(skin) > 0) ItemDataSystem::RemoveStackableItem(skin, 1, false);
+    const std::vector<int> worn = EquipmentManager::Instance()->GetAllRoleUsedEquip();
+    for (int skin : given) {  // he may have put it on while the advert was on its way
+      if (ItemDataSystem::GetStackCount(skin) > std::ranges::count(worn, skin))
+        ItemDataSystem::RemoveStackableItem(skin, 1, false);
     }
     if (how == 免费) StaffSaveData::File().Set(Key_Staff_Activity_Skin_Free_State, false);
     GAWrap::AddResource(GAItemType::skin, GAItemId::swap, static_cast<GACurrency>(grade), 1);
@@ -226,6 +224,10 @@ void StaffView_Activity_SkinExchange::Function_GetReward() {
   bool_FreeGet = false;
   antiMask->SetActive(true);
   Delay(this, kRevealSeconds, [this] { Reveal(boughtSkin_, isBoughtNew_); });
+}
+
+void StaffView_Activity_SkinExchange::Function_PaidSince() {
+  if (Object()->IsActive() && !_exchanging) RefreshSwitchBtn(_curSkinQuality);
 }
 
 void StaffView_Activity_SkinExchange::Reveal(int skinId, bool isNew) {

@@ -31,6 +31,7 @@ class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
   void Function_GetReward() override;
   void Function_Extra() override;
   void Function_CloseView() override;
+  void Function_PaidSince() override;
 
   static void Describe(Type<StaffView_Activity_SkinExchange>& type);
   void OnWake() override;

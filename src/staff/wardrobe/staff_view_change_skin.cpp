@@ -82,7 +82,7 @@ void StaffView_ChangeSkin::Init() {
 void StaffView_ChangeSkin::Show() {
   Object()->SetActive(true);
   controls->Need<engine::CanvasGroup>()->SetAlpha(1);
-  Stage()->ShowBody(true);
+  Stage()->ShowBody();
   RefreshCurrentRole();
   SelectMostInterestingTab();
   RefreshSkinItemList();
@@ -105,7 +105,7 @@ void StaffView_ChangeSkin::Hide() {
 
 void StaffView_ChangeSkin::Cover() {
   controls->Need<engine::CanvasGroup>()->SetAlpha(0);
-  Stage()->ShowBody(false);
+  Stage()->HideBody();
 }
 
 void StaffView_ChangeSkin::ShowExchangeEntrance(bool unlocked) {

@@ -107,7 +107,7 @@ void StaffView_SkinManualPanel::UpdateRewardUI() {
   const 皮肤图鉴表_Entity* shown = next ? next : SkinManualSystem::GetLastStageQuest();
   const int needed = shown ? shown->collectQuest : ownedSkinCount;
   rewardProgressBar->SetFill(next ? static_cast<float>(ownedSkinCount) / needed : 1);
-  rewardProgressText->SetText(Fill("{0}/{1}", std::min(ownedSkinCount, needed), needed));
+  rewardProgressText->SetText(Fill("{0}/{1}", ownedSkinCount, needed));
   rewardRoot->SetActive(next);
   button_RootTs->SetActive(next);
   if (next) {
@@ -159,6 +159,10 @@ std::function<void()> StaffView_SkinManualPanel::SoldGoods() {
 void StaffView_SkinManualPanel::Function_GetReward() {
   ShowItemsFly(*claimed_);
   UpdateRewardUI();
+}
+
+void StaffView_SkinManualPanel::Function_PaidSince() {
+  if (Object()->IsActive()) UpdateRewardUI();
 }
 
 void StaffView_SkinManualPanel::ShowItemsFly(const 皮肤图鉴表_Entity& stage) {

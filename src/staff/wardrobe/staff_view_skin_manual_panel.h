@@ -26,6 +26,7 @@ class StaffView_SkinManualPanel : public ViewBase_ButtonAdsTest {
   std::function<void()> SoldGoods() override;
   void Function_GetReward() override;
   void Function_CloseView() override;
+  void Function_PaidSince() override;
 
   static void Describe(Type<StaffView_SkinManualPanel>& type);
   void OnEnable() override;

@@ -37,6 +37,7 @@ inline constexpr char Key_Staff_GameShop_LastRefresh_Time[] = "Key_Staff_GameSho
 inline constexpr char Key_Staff_Special_Order_Unlock[] = "Key_Staff_Special_Order_Unlock";
 inline constexpr char Key_Staff_Special_Order_LastRefresh_Time[] = "Key_Staff_Special_Order_LastRefresh_Time";
 inline constexpr char Key_Staff_Special_Order_RV_Watched[] = "Key_Staff_Special_Order_RV_Watched";
+inline constexpr char Key_Staff_Special_Order_BoughtSeconds[] = "Key_Staff_Special_Order_BoughtSeconds";
 inline constexpr char Key_Staff_Special_Order_Level[] = "Key_Staff_Special_Order_Level";
 inline constexpr char Key_Staff_OpenShopAfterUnlock_Bool[] = "Key_Staff_OpenShopAfterUnlock_Bool";
 inline constexpr char Key_Staff_ShopFreshRedDot_Bool[] = "Key_Staff_ShopFreshRedDot_Bool";

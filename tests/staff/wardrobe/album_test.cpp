@@ -127,6 +127,7 @@ TEST_F(AlbumTest, CouponsClaimWithoutAWaitUntilTheyRunOut) {
   GameData::AdCouponIncrease(6);
   OpenWith(30);
   KeepPictures("album_full");
+  EXPECT_EQ(Album().rewardProgressText->GetText(), "30/4");
   for (int stage = 0; stage < 6; stage++) Use("btn_claim");
   EXPECT_EQ(Claimed(), 6);
   EXPECT_EQ(GameData::CurrAdCoupon(), 0u);

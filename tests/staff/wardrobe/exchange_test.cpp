@@ -4,6 +4,7 @@
 #include "state/ad_manager.h"
 #include "state/tables/new_config.h"
 #include "support/frame_budget.h"
+#include "support/late_host.h"
 #include "support/wardrobe_test.h"
 
 namespace {
@@ -147,6 +148,20 @@ TEST_F(ExchangeTest, LaterGreenOnesCostACouponOrAWatchedAdvert) {
   EXPECT_EQ(Count(kCanvasHat), 3);
 }
 
+TEST_F(ExchangeTest, WhatHePutsOnWhileHisAdvertIsOverdueStaysOn) {
+  StaffSaveData::File().Set(StaffConst::Key_Staff_Activity_Skin_Free_State, false);
+  OpenWith({kCanvasHat, kCanvasHat, kCanvasHat});
+  const int reward = Exchange()._rewardSkinId;
+  Choose({0, 1, 2});
+  engine::Host::SetApplication(std::make_unique<LateHost>(14));
+  Use("btn_swap");
+  RunFor(10.5f);
+  Use("View_SkinExchangePop/close");
+  WearCard(0);
+  ASSERT_TRUE(RunUntil([&] { return Count(reward) == 1; }, 10));
+  EXPECT_EQ(Count(kCanvasHat), 1);
+}
+
 TEST_F(ExchangeTest, ABlueOneCostsCoins) {
   StaffSaveData::CoinsIncrease(29);
   OpenWith({kGardenTop, kGardenTop, kGardenTop, kCanvasHat, kCanvasHat, kCanvasHat, kCanvasHat});
@@ -177,7 +192,7 @@ TEST_F(ExchangeTest, TheCardThatComesToRestInFrontIsTheOffer) {
   KeepPictures("exchange_empty");
   const auto& row = NewConfig::data_skinExchangeConfig().Skin_Exchange.At(Activity().SSkinExchangeId2);
   const int rewards[] = {row.item_1, row.item_2, row.item_3, row.item_4};
-  const float exactlyOne = 230 / Exchange().skinCards->dragSpeed;
+  const float exactlyOne = 330 / Exchange().skinCards->dragSpeed;
   const std::pair<float, int> swipes[] = {{-100, 0}, {-200, 1}, {-exactlyOne, 2},
                                           {-700, 0}, {250, 3},  {0, 3}};
   for (const auto& [way, part] : swipes) {
