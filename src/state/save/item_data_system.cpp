@@ -9,7 +9,6 @@
 #include "state/global_data.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/saved_amount.h"
-#include "state/save/staff_save_data.h"
 #include "state/staff_global_data.h"
 #include "state/tables/new_config.h"
 
@@ -59,32 +58,12 @@ bool Covers(int skinId, ESkinPart part) {
          (subtype == kSuit && (part == ESkinPart::上衣 || part == ESkinPart::裤子));
 }
 
-using PackRows = std::vector<const 道具礼包表_Entity*>;
-
-PackRows RowsOf(int packId) {
-  PackRows rows;
-  for (const 道具礼包表_Entity& row : NewConfig::data_ItemGifts().ItemGifts) {
-    if (row.gift_id == packId) rows.push_back(&row);
-  }
-  return rows;
-}
-
-bool BringsNewClothes(const 道具礼包表_Entity* row) {
-  if (row->weight == 0) return false;
-  if (IsOfType(row->item_id, ItemTypeEnum::礼包))
-    return std::ranges::any_of(RowsOf(row->item_id), BringsNewClothes);
-  return IsOfType(row->item_id, ItemTypeEnum::皮肤) && !ItemDataSystem::HasItem(row->item_id);
-}
-
-// Until doubles can be exchanged they only disappoint: what he has never had comes first.
-void KeepNewClothes(PackRows& rows) {
-  if (StaffSaveData::IsFunctionUnlock(EFunction::皮肤兑换系统)) return;
-  if (std::ranges::any_of(rows, BringsNewClothes)) std::erase_if(rows, std::not_fn(BringsNewClothes));
-}
-
 // A pack that names no number of draws gives all that it lists.
 Ids DrawFromPack(int packId) {
-  PackRows contents = RowsOf(packId);
+  std::vector<const 道具礼包表_Entity*> contents;
+  for (const 道具礼包表_Entity& row : NewConfig::data_ItemGifts().ItemGifts) {
+    if (row.gift_id == packId) contents.push_back(&row);
+  }
   if (contents.empty()) {
     Error("礼包的编号错误");
     return {};
@@ -96,7 +75,6 @@ Ids DrawFromPack(int packId) {
     for (const 道具礼包表_Entity* row : contents) drawn.push_back(row->item_id);
     return drawn;
   }
-  KeepNewClothes(contents);
   int totalWeight = 0;
   for (const 道具礼包表_Entity* row : contents) totalWeight += row->weight;
   for (int i = 0; i < draws; ++i) {

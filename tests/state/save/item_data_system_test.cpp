@@ -6,7 +6,6 @@
 #include "state/addressable_manager.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/skin_manual_system.h"
-#include "state/save/staff_save_data.h"
 #include "state/scene_common.h"
 #include "state/staff_global_data.h"
 #include "state/tables/new_config.h"
@@ -69,20 +68,6 @@ TEST_F(Inventory, DrawsFromPacksByWeight) {
   EXPECT_THAT(Items::OpenGiftBag(2002, true), ElementsAre(kTop, kTop));
   const OrderedMap<int, StackableItem> expected{{2002, {0, 0}}, {kTop, {2, 2}}};
   EXPECT_EQ(Items::OwnedItems(), expected);
-}
-
-TEST_F(Inventory, GivesWhatIsNewUntilDoublesCanBeExchanged) {
-  SceneCommon::Init();
-  const auto owned = [] { return Items::GetTypeItemsFromSaveData(ItemTypeEnum::皮肤).size(); };
-  for (size_t pack = 1; pack <= 6; ++pack) {
-    EXPECT_THAT(Items::OpenGiftBag(2001, true), testing::SizeIs(2));
-    EXPECT_EQ(owned(), 2 * pack);
-  }
-  EXPECT_THAT(Items::OpenGiftBag(2001, true), testing::SizeIs(2)) << "there is nothing new left in it";
-
-  StaffSaveData::SaveFunctionUnlock(EFunction::皮肤兑换系统);
-  Random::Script({0, 0, 0, 0});
-  EXPECT_EQ(Items::OpenGiftBag(2003, true), Items::OpenGiftBag(2003, true));
 }
 
 TEST_F(Inventory, KeepsAPackThatYieldsNothing) {
