@@ -93,7 +93,7 @@ void View_GoldAndDiamondUI::ShowCurrency_AdCoupon() {
   ShowCurrency(adCouponRoot, GameData::IsHavingAdCoupon());
 }
 
-void View_GoldAndDiamondUI::ShowCurrency(engine::CanvasGroup* group, bool unlocked) {
+void View_GoldAndDiamondUI::ShowCurrency(const Ref<engine::CanvasGroup>& group, bool unlocked) {
   if (unlocked && group->Alpha() == 0) Tools::PlayTriggerAni(group->Get<engine::Animator>(), "show");
   group->SetAlpha(unlocked ? 1 : 0);
   CloseUpDiamonds();
@@ -101,7 +101,7 @@ void View_GoldAndDiamondUI::ShowCurrency(engine::CanvasGroup* group, bool unlock
 
 // To the last counter that shows.
 void View_GoldAndDiamondUI::CloseUpDiamonds() {
-  const auto shows = [](const engine::CanvasGroup* counter) {
+  const auto shows = [](const Ref<engine::CanvasGroup>& counter) {
     return counter->Alpha() > 0 && counter->Object()->IsActiveSelf();
   };
   const float rise = shows(adCouponRoot) ? 0 : shows(coinsRoot) ? kRowPitch : 2 * kRowPitch;

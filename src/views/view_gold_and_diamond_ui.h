@@ -25,7 +25,7 @@ class View_GoldAndDiamondUI : public Component {
   void ShowCurrency();
   void ShowCurrency_Coin();
   void ShowCurrency_AdCoupon();
-  void ShowCurrency(engine::CanvasGroup* group, bool unlocked);
+  void ShowCurrency(const Ref<engine::CanvasGroup>& group, bool unlocked);
   void ShowAdCouponActive(bool active);
 
   void RefreshObjShow(bool needShow);  // a screen asks for the bar, or lets go of it

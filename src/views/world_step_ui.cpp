@@ -23,7 +23,6 @@ void World_StepUI::UpdateStepIcon(int currentStep, int totalStep) {
       if (image->Object() != Object()) steps.push_back(image);
     }
   }
-  Object()->SetActive(totalStep > 1);  // a lone dot tells nothing
   const int shown = std::clamp<int>(totalStep, 1, std::ssize(steps));
   engine::Rectangle* row = Need<engine::Rectangle>();
   row->SetSize({kPitch * (shown - 1) + kEndRoom, row->Size().y});

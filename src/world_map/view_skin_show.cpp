@@ -113,9 +113,9 @@ void SkinItem::SkinItemInit(int c_id) {
 }
 
 void SkinItem::Select(int id, int c_id) {
-  FeedBackManager::Instance()->ClickBtn();
   const int worn = GameData::CurrUseSkinId();
   if (id == worn || !GameData::GetSkinUnlockById(id)) return;
+  FeedBackManager::Instance()->ClickBtn();
   const std::vector<int> order = GameData::SkinUnlockProgressSortList();
   const auto wornPlace = static_cast<int>(std::ranges::find(order, worn) - order.begin());
   NeedInParents<View_SkinShow>()->FreshSelectItem(wornPlace, id, c_id);

@@ -61,13 +61,7 @@ void ShowPrice(SceneObject* light, SceneObject* grey, std::optional<int> price, 
   light->SetActive(canBuy);
   grey->SetActive(price && !canBuy);
   if (!price) return;
-  const SceneObject* shown = canBuy ? light : grey;
-  SceneObject* number = shown->NeedInChildren("price");
-  number->Need<Text>()->SetText(Concat(*price));
-  if (SceneObject* free = shown->FindInChildren("free")) {
-    free->SetActive(*price == 0);
-    for (SceneObject* part : {number, shown->NeedInChildren("diamond")}) part->SetActive(*price > 0);
-  }
+  (canBuy ? light : grey)->NeedInChildren("price")->Need<Text>()->SetText(Concat(*price));
 }
 
 }  // namespace

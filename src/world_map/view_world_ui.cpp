@@ -140,7 +140,7 @@ void View_WorldUI::ShowRoomUI() {
 
 void View_WorldUI::ShowPlayButton(bool show) {
   play_button->SetActive(show);
-  step_layer->SetActive(show && GlobalData::totalStepCount > 1);
+  step_layer->SetActive(show);
   btnMiniGameUI->SetActive(show && GlobalData::OpenMiniGame() && MiniGameTask::Exists());
   if (show && IsAutoTest()) StartRoutine(_Delay(kAutoTestSeconds, [this] { EnterRoom(); }));
 }

@@ -40,8 +40,7 @@ TEST_F(MapTools, UnlockInTheirOrderOneAtATime) {
   ASSERT_TRUE(OpenTools(4, [] {}));
   EXPECT_TRUE(View().toolsRedDot->IsActive());
   EXPECT_FALSE(TapOn(Window().toolsRootNode->NeedChild(0)));
-  EXPECT_TRUE(Window().btn_unlock_light->NeedInChildren("free")->IsActive());
-  EXPECT_FALSE(Window().btn_unlock_light->NeedInChildren("price")->IsActive());
+  EXPECT_EQ(TextOf(Window().btn_unlock_light->NeedInChildren("price")), "0");
   KeepPictures("tools_free");
   ASSERT_TRUE(TapOn("unlock"));
   Window().OnClickUnlock();

@@ -105,6 +105,7 @@ void StaffView_ChangeSkin::Hide() {
 
 void StaffView_ChangeSkin::Cover() {
   controls->Need<engine::CanvasGroup>()->SetAlpha(0);
+  attributeChangeNode->SetActive(false);
   Stage()->HideBody();
 }
 

@@ -204,10 +204,11 @@ TEST_F(HouseHud, ABrokenWindowLetsTheNextHaveItsTurn) {
   EXPECT_THAT(TakeErrors(), testing::ElementsAre(HasSubstr("broken")));
 }
 
-TEST_F(HouseHud, TheRowOfDaysShowsOnlyWhenThereAreSeveral) {
-  for (const int days : {1, 4}) {
+TEST_F(HouseHud, TheRowOfDaysShowsAlsoForASingleOne) {
+  for (const int days : {4, 1}) {
     Ui().Object()->NeedInChildren("steps")->Need<World_StepUI>()->UpdateStepIcon(1, days);
-    EXPECT_EQ(Shows("steps"), days > 1);
+    KeepPicture(Concat("hud_days_", days));
+    EXPECT_TRUE(Shows("steps"));
   }
 }
 
