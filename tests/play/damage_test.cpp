@@ -154,6 +154,7 @@ TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
   } cases[] = {
       {"Assets/Greenhold/house/lock_badge.prefab", "HouseIcon"},
       {"Assets/Game/UI/View_GameUI.prefab", "play"},
+      {"Assets/Game/UI/View_GoldAndDiamond.prefab", "coins"},
       {"Assets/Greenhold/base/ToolSet.prefab", nullptr},
       {"Assets/GameStaff/Prefab/UI/StaffView_GuideCamera.prefab", nullptr},
       {"Assets/DynamicRes/游戏配置/Meta配置.asset", nullptr},

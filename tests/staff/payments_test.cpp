@@ -29,6 +29,7 @@ namespace {
 enum class Meanwhile { Waits, Closes, OpensAnew, WantsAnother, GoesToWork, MovesHouse };
 DESCRIBED_ENUM(Meanwhile, Waits, Closes, OpensAnew, WantsAnother, GoesToWork, MovesHouse);
 
+constexpr int kOffers = 11;
 struct Offer {
   const char* name;
   std::function<void()> prepare;       // the save, once
@@ -309,50 +310,54 @@ void Payments::Spend(Meanwhile meanwhile, const Offer& offer) {
   }
 }
 
-TEST_F(Payments, AnAdvertPaysOnceHoweverLateItComesAndWhateverHeDoesMeanwhile) {
+class EveryOffer : public Payments, public testing::WithParamInterface<int> {};
+
+TEST_P(EveryOffer, IsPaidOnceHoweverLateItsAdvertComesAndWhateverHeDoesMeanwhile) {
   using enum Meanwhile;
   const std::vector<Offer> offers = Offers();
+  ASSERT_EQ(std::ssize(offers), kOffers);
+  const Offer& offer = offers[GetParam()];
   const auto named = [&](std::string_view name) {
-    return *std::ranges::find(offers, name, [](const Offer& offer) { return std::string_view(offer.name); });
+    return *std::ranges::find(offers, name, [](const Offer& one) { return std::string_view(one.name); });
   };
-  for (const Offer& offer : offers) {
-    for (const Meanwhile meanwhile : {Waits, Closes, OpensAnew, WantsAnother, GoesToWork, MovesHouse}) {
-      if (offer.isAtWork && meanwhile == OpensAnew) continue;
-      SCOPED_TRACE(Concat(offer.name, " ", engine::EnumName(meanwhile)));
-      LaunchAnew();
-      offer.prepare();
-      SceneObject* button = offer.open();
-      ASSERT_TRUE(button);
-      LateHost* host = new LateHost(LateHost::kSilent);
-      engine::Host::SetApplication(std::unique_ptr<LateHost>(host));
-      ASSERT_TRUE(TapOn(button));
-      RunFor(1);
-      for (const Vec2 point : {Vec2(540, 900), {950, 1500}, {540, 60}, {540, 1700}, {100, 960}}) Tap(point);
-      ASSERT_NO_FATAL_FAILURE(Spend(meanwhile, offer));
+  for (const Meanwhile meanwhile : {Waits, Closes, OpensAnew, WantsAnother, GoesToWork, MovesHouse}) {
+    if (offer.isAtWork && meanwhile == OpensAnew) continue;
+    SCOPED_TRACE(Concat(offer.name, " ", engine::EnumName(meanwhile)));
+    LaunchAnew();
+    offer.prepare();
+    SceneObject* button = offer.open();
+    ASSERT_TRUE(button);
+    LateHost* host = new LateHost(LateHost::kSilent);
+    engine::Host::SetApplication(std::unique_ptr<LateHost>(host));
+    ASSERT_TRUE(TapOn(button));
+    RunFor(1);
+    for (const Vec2 point : {Vec2(540, 900), {950, 1500}, {540, 60}, {540, 1700}, {100, 960}}) Tap(point);
+    ASSERT_NO_FATAL_FAILURE(Spend(meanwhile, offer));
 
-      const int before = offer.owned();
-      if (meanwhile == WantsAnother) {
-        const Offer other = named(std::string_view(offer.name) == "order" ? "money offer" : "order");
-        other.prepare();
-        ASSERT_TRUE(TapOn(other.open()));
-        const int ofOther = other.owned();
-        host->Play(Outcome::Cancelled);
-        host->Play(Outcome::Earned);
-        RunFor(2 * LateHost::kVideoSeconds + 1);
-        EXPECT_EQ(other.owned(), ofOther + other.gain) << "he watched this one";
-        EXPECT_EQ(offer.owned(), before);
-        continue;
-      }
+    const int before = offer.owned();
+    if (meanwhile == WantsAnother) {
+      const Offer other = named(std::string_view(offer.name) == "order" ? "money offer" : "order");
+      other.prepare();
+      ASSERT_TRUE(TapOn(other.open()));
+      const int ofOther = other.owned();
+      host->Play(Outcome::Cancelled);
       host->Play(Outcome::Earned);
-      ASSERT_TRUE(RunUntil([&] { return offer.owned() != before; }, 6));
-      RunFor(1);
-      EXPECT_EQ(offer.owned(), before + offer.gain);
-      if (meanwhile == Closes || meanwhile == OpensAnew) EXPECT_TRUE(offer.isKnown());
-      if (meanwhile != GoesToWork) continue;
-      ASSERT_TRUE(FinishWork() && ComeHome());
-      EXPECT_GE(offer.owned(), before + offer.gain) << "the day's result leaves it to him";
+      RunFor(2 * LateHost::kVideoSeconds + 1);
+      EXPECT_EQ(other.owned(), ofOther + other.gain) << "he watched this one";
+      EXPECT_EQ(offer.owned(), before);
+      continue;
     }
+    host->Play(Outcome::Earned);
+    ASSERT_TRUE(RunUntil([&] { return offer.owned() != before; }, 6));
+    RunFor(1);
+    EXPECT_EQ(offer.owned(), before + offer.gain);
+    if (meanwhile == Closes || meanwhile == OpensAnew) EXPECT_TRUE(offer.isKnown());
+    if (meanwhile != GoesToWork) continue;
+    ASSERT_TRUE(FinishWork() && ComeHome());
+    EXPECT_GE(offer.owned(), before + offer.gain) << "the day's result leaves it to him";
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(All, EveryOffer, testing::Range(0, kOffers));
 
 }  // namespace
