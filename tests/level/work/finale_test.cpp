@@ -103,19 +103,19 @@ TEST_F(DaysPicture, TheDayOpensBeforeTheHouseAndAfterHerWaveTheClientFacesTheCam
 }
 
 TEST_F(DaysPicture, IsTakenBeforeTheNewFurnitureAlsoWhenHeEndsBehindIt) {
-  for (const int day : {3, 12, 28}) {
-    SCOPED_TRACE(day);
+  for (const auto& [day, isAllPlaced] : {std::pair(3, true), {12, true}, {28, true}, {28, false}}) {
+    SCOPED_TRACE(Concat(day, isAllPlaced ? "" : ", finished early"));
     Relaunch();
     ASSERT_NO_FATAL_FAILURE(Begin(day));
     const std::span<SceneObject* const> pieces = Step().gardenLogic->currStepTs->Children();
     const auto farther = [](const SceneObject* a, const SceneObject* b) {
       return a->Position().z < b->Position().z;
     };
-    static_cast<Step_TransportFurniture&>(Step()).TransportFurnitureComplete();
+    if (isAllPlaced) static_cast<Step_TransportFurniture&>(Step()).TransportFurnitureComplete();
     Put((*std::ranges::max_element(pieces, farther))->Position() + kForward, 0);
     Step().Success();
     RunFor(1.5f);
-    KeepPicture(Concat("before_the_furniture_", day));
+    KeepPicture(Concat("before_the_furniture_", day, isAllPlaced ? "" : "_early"));
     const auto isShown = [](const SceneObject* piece) {
       return piece->IsActive() && piece->Position().z > Player().Object()->Position().z;
     };
