@@ -4,7 +4,10 @@
 #include "framework/tessel/res.h"
 
 std::shared_ptr<OpenParams_Common> OpenParams_Common::Cached() {
-  return Res::Need<OpenParams_Common>("Assets/Game/OpenParams/OpenParams_Common.asset");
+  constexpr char kAddress[] = "Assets/Game/OpenParams/OpenParams_Common.asset";
+  if (auto cached = Res::getRes<OpenParams_Common>(kAddress)) return cached;
+  Error(kAddress, " is not loaded; see labels.json");
+  return std::make_shared<OpenParams_Common>();
 }
 
 void OpenParams_Common::Describe(Type<OpenParams_Common>& type) {

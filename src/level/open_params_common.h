@@ -4,9 +4,9 @@
 
 // The tuning that all kinds of work share.
 struct OpenParams_Common : engine::Asset {
-  static std::shared_ptr<OpenParams_Common> Cached();  // throws until a level's files are loaded
+  static std::shared_ptr<OpenParams_Common> Cached();  // never none: without its file these values hold
 
-  float appearQuickFinishBtnPercent = 0;  // above 100 it counts as 100
+  float appearQuickFinishBtnPercent = 5;  // above 100 it counts as 100
   // Seconds that a companion stands at the drop point, at the supply, and at what it takes in its hands.
   float throwWaitSec = 0;
   float supplyWaitSec = 0;

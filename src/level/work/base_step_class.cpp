@@ -117,10 +117,8 @@ void BaseStepClass::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
 
 void BaseStepClass::ReadTuning() {
   _op_common = OpenParams_Common::Cached();
-  if (_op_common) {
-    const float percent = _op_common->appearQuickFinishBtnPercent;
-    quickFinishPopProgress = percent > 100 ? 1 : percent * 0.01f;
-  }
+  const float percent = _op_common->appearQuickFinishBtnPercent;
+  quickFinishPopProgress = percent > 100 ? 1 : percent * 0.01f;
   if (SpecLevelHandle::s_canEnter) {
     const 活动关卡表_Entity& order = SpecLevelHandle::activityLevelConfigData();
     quickFinishPopProgress = order.gift_3_progress * 0.01f + 0.01f;  // not before the last gift is earned
