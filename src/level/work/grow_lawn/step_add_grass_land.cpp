@@ -62,6 +62,7 @@ GrassWork Step_AddGrassLand::Work() {
 
 void Step_AddGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   LayLawnGrids();
+  for (const auto& grid : stepJudgeInteractionUseCellList) grid->SetNotInteractedCellCount(totalCellCount);
   Log("CutGrass Land Count:", totalCellCount);
   InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
