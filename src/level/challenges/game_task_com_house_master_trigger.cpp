@@ -6,7 +6,6 @@
 #include "level/challenges/game_task_handler.h"
 #include "level/challenges/staff_task_content.h"
 #include "level/dinosaur_park/spec_level_behaviour.h"
-#include "level/pause_game.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 #include "level/stage/greeting.h"
@@ -18,7 +17,7 @@ constexpr float kSecondsBeforeWalk = 0.5f;
 constexpr float kLongestWalkSeconds = 10;  // an owner out of reach must not keep the level from starting
 constexpr float kTurnSeconds = 1;
 constexpr float kIdleFadeSeconds = 0.15f;
-constexpr float kReadingSeconds = 1.8f;  // gone before a challenge's card comes
+constexpr float kReadingSeconds = 1.8f;  // also for who runs on
 
 // In shares of the wave.
 constexpr std::string_view kWave = "animat_HandWave";
@@ -41,11 +40,6 @@ bool GameTaskCom_HouseMasterTrigger::IsPlayerNear() const {
   return Distance(Player().Object()->Position(), Object()->Position()) <= kTriggerDistance;
 }
 
-// Whom a window covers before the first step, he greets once more.
-bool GameTaskCom_HouseMasterTrigger::IsHeard() const {
-  return IsPlayerNear() && (Player().beginWork || !PauseGame::IsPaused());
-}
-
 Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
   const Ref<StaffAIBase> planner = Player().AIController;
   planner->SetOpenAI(true);
@@ -65,16 +59,13 @@ Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
 Routine GameTaskCom_HouseMasterTrigger::CheckCloseToPlayer() {
   for (;;) {
     co_await NextFrame();
-    co_await Until([this] { return IsHeard(); });
+    co_await Until([this] { return IsPlayerNear(); });
     _coro_factToPlayer.Stop();
     _coro_factToPlayer = StartRoutine(FaceToPlayer());
     StaffTaskContent::ShowTaskContent(Object(), GameTaskHandler::data().roomMasterDialogueContent);
 
-    // Where a challenge is shown he turns to go after a second. His words take longer to read.
     const float isRead = Time::Game() + kReadingSeconds;
-    co_await Until([this, isRead] {
-      return !IsHeard() && (Time::Game() >= isRead || Player().beginWork || PauseGame::IsPaused());
-    });
+    co_await Until([this, isRead] { return !IsPlayerNear() && Time::Game() >= isRead; });
     StaffTaskContent::HideTaskContent(Object());
   }
 }

@@ -15,7 +15,6 @@ class GameTaskCom_HouseMasterTrigger : public Component {
 
  private:
   bool IsPlayerNear() const;
-  bool IsHeard() const;
   Routine CheckGetControllToPlayer();
   Routine CheckCloseToPlayer();
   Routine FaceToPlayer();

@@ -37,11 +37,10 @@ constexpr std::string_view kFirstBig = "taskpopupShow", kBig = "taskpopupOn", kS
 constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
 
 constexpr float kBigWindowSeconds = 1;
-constexpr float kReadSeconds = 2;  // at work, if he doesn't begin sooner
 
 // Of the large window's middle, in canvas units. At the greeting it lies where the day's result will.
 constexpr float kAboveEdge = 280, kHigherOnTall = 170, kTaller = 480;
-constexpr float kBelowTop = 700;  // above the hero at work, and below the finish button
+constexpr float kBelowTop = 560;  // above the hero at work, and what he says
 constexpr float kFlightSeconds = 0.25f;
 constexpr float kRetryFadeSeconds = 1;
 
@@ -120,36 +119,30 @@ void View_GameTaskPopup::DoAnimation_PopSmallWindow() {
   animator_PopWindow->Play(kSmall);
 }
 
-bool View_GameTaskPopup::IsCardAway() const {
-  return !IsCardLarge() && HasReached(*animator_PopWindow, kSmall, kSmallIsThere);
-}
-
 float View_GameTaskPopup::Height() const { return card->Need<engine::Rectangle>()->Size().y; }
 
 void View_GameTaskPopup::RaiseCard() {
   engine::Tween::LocalMove(card, kUp * (Height() - kBelowTop - kAboveEdge), kFlightSeconds);
 }
 
-void View_GameTaskPopup::MakeRoom() {
-  RaiseCard();
-  CloseCardIn(kReadSeconds);
-}
-
-// The card's only clock, which waits until the first one has come. One that was opened by a tap closes a
-// moment after the next touch, wherever that is.
+// The card's only clock. One that was opened by a tap closes a moment after the next touch, wherever that is.
 Routine View_GameTaskPopup::CheckPopUpOnOff() {
   const engine::Animator& window = *animator_PopWindow;
+  const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   for (;;) {
     while (IsCardLarge()) {
       co_await NextFrame();
-      if (!window.IsInState(kFirstBig) || HasReached(window, kFirstBig, 1)) secondsOpen_ -= Time::Frame();
+      secondsOpen_ -= Time::Frame();
       const bool waitsForTouch = window.IsInState(kBig) && secondsOpen_ == kUntilTold;
       if (!waitsForTouch || !engine::Input::PointerPressed()) continue;
       FeedBackManager::Instance()->ClickBtn();
       CloseCardIn(kBigWindowSeconds);
     }
     DoAnimation_PopSmallWindow();
+    co_await Until([&] { return HasReached(window, kSmall, kSmallIsThere); });
+    hud->MakeRoomForCard(false);
     co_await Until([this] { return IsCardLarge(); });
+    hud->MakeRoomForCard(true);
     DoAnimation_PopBigWindow();
   }
 }
@@ -157,8 +150,6 @@ Routine View_GameTaskPopup::CheckPopUpOnOff() {
 void View_GameTaskPopup::OpenCard() {
   if (IsCardLarge() || IsDayOver()) return;
   FeedBackManager::Instance()->ClickBtn();
-  if (SceneObject* offer = PlayManager::instance->gameUI->SkillBuffPopup)
-    offer->SetActive(false);  // lies there
   secondsOpen_ = kUntilTold;
 }
 

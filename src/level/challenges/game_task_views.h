@@ -23,9 +23,8 @@ class View_GameTaskPopup : public Component {
   void DoAnimation_PopFirstBigWindow();
   void DoAnimation_PopBigWindow();
   void DoAnimation_PopSmallWindow();
-  void MakeRoom();  // for the work, and more of it once the card has been read
+  void RaiseCard();  // out of the hero's way
   bool IsCardLarge() const { return secondsOpen_ > 0; }
-  bool IsCardAway() const;  // and has left its place
   void CloseCardIn(float seconds) { secondsOpen_ = std::min(secondsOpen_, seconds); }
   void CloseCard() { CloseCardIn(0); }  // it would lie over the cheering faces
   void DoAnimation_SmallWindowSuccessOrFail(bool success);
@@ -52,7 +51,6 @@ class View_GameTaskPopup : public Component {
 
   Routine CheckPopUpOnOff();
   void OpenCard();
-  void RaiseCard();
   float Height() const;
 
   float secondsOpen_ = kUntilTold;  // that the card stays large

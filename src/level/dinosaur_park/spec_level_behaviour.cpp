@@ -29,7 +29,6 @@ namespace {
 constexpr char kTips[] = "Assets/Game/UI/View_SpecLevel_GamePlayTips.prefab";
 constexpr char kTimeOut[] = "Assets/Game/UI/View_SpecLevel_TimeOut.prefab";
 constexpr float kTestersSeconds = 5;
-constexpr float kGiftsWidth = 60;  // or the last one would hang over the bar's end
 
 Ref<BaseStepClass> Step() { return PlayManager::instance->currentStepClass; }
 auto Gifts() { return SpecLevelHandle::GiftsOf(SpecLevelHandle::activityLevelConfigData()); }
@@ -56,7 +55,7 @@ void SpecLevelGameViewHandle::OnStart() {
 
 void SpecLevelGameViewHandle::SetGiftIcon(int idx) {
   const SceneObject* markers = _view_game->specLevelTs->NeedChild("Special_level_reawrds");
-  const float width = _view_game->specLevelBar->Need<engine::Rectangle>()->Size().x - kGiftsWidth;
+  const float width = _view_game->specLevelBar->Need<engine::Rectangle>()->Size().x;
   for (int i = 0; const SpecLevelHandle::Gift& gift : Gifts()) {
     const Ref<SceneObject> marker = markers->NeedChild(i);
     marker->NeedChild("item")->Need<engine::Image>()->SetSprite(IconHandle::GetSprite(gift.id));
@@ -181,11 +180,7 @@ Routine SpecLevelBehaviour::CheckTime() {
     SpecLevelHandle::SaveBoughtSeconds(0);
   }
   Log("特殊关卡结算界面");
-  if (CheckGiftGetNum() > 0) {
-    Step()->Success();  // with the party's picture
-    co_return;
-  }
-  Step()->TakePicture(FinaleMood::Sad);
+  Step()->TakePicture(CheckGiftGetNum() > 0 ? FinaleMood::Calm : FinaleMood::Sad);
   View_SpecLevel_Finished::Open();
 }
 

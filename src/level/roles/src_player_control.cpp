@@ -5,7 +5,6 @@
 #include "characters/staff_role_generator.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/assets/describe.h"
-#include "engine/navigation/navigation.h"
 #include "engine/painting/paint_brush.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/step_smoothing.h"
@@ -28,32 +27,17 @@ namespace {
 struct Nearness {
   float hides, returns;
 };
-constexpr Nearness kArrivedOnFoot{1, 2.25f};
+constexpr Nearness kArrivedOnFoot{1, 1.5f};
 constexpr Nearness kArrivedWithPoolHead{0.1f, 0.25f};
-constexpr Nearness kMarkerIsEnough{14, 18};  // any nearer, and the two would run into each other
 constexpr float kFarAway = 4;
-
-constexpr float kSecondsBetweenWays = 0.1f;
-constexpr size_t kCornersOfAWay = 32;  // room for so many, or it would grow in the middle of play
-constexpr float kOnTarget = 0.3f;
-constexpr float kAtTurn = 0.7f;
 
 constexpr float kArrowMostLag = 2;
 constexpr float kArrowTurnSpeed = 180;
-constexpr float kArrowSwingSpeed = 540;
 constexpr float kArrowLongestStep = 1;
-
-// Round a corner it goes about him, and doesn't jump.
-Vec3 Swing(Vec3 from, Vec3 to) {
-  if (from == kZero || to == kZero) return to;
-  const float step = kArrowSwingSpeed * Time::Frame();
-  return engine::RotateTowards(LookRotation(from), LookRotation(to), step) * kForward;
-}
 
 }  // namespace
 
 void Src_PlayerControl::OnWake() {
-  arrowWay_.corners.reserve(kCornersOfAWay);
   Src_BaseRoleControl::OnWake();
   ArrowHide();
 }
@@ -149,41 +133,18 @@ void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTarge
   ArrowTargetTrans->SetActive(showTargetArrow);
 
   const float squaredDistance = engine::SquaredLength(Flat(targetPos - centre));
-  if (!ArrowTrans->IsActiveSelf()) ArrowTrans->SetPosition(centre);
-  const bool isSameTarget = engine::SamePosition(targetPos, arrowTarget_);
+  const Nearness& arrived = steersHead ? kArrivedWithPoolHead : kArrivedOnFoot;
+  const bool wasThere = isAtArrowTarget_ && engine::SamePosition(targetPos, arrowTarget_);
   arrowTarget_ = targetPos;
-  if (!isSameTarget) sinceArrowWay_ = INFINITY;
-  const Vec3 ahead = Normalise(Flat((steersHead ? targetPos : NextTurn(centre)) - centre));
-  const bool swings = isSameTarget && ArrowTrans->IsActiveSelf();
-  arrowLastDirection = swings ? Swing(arrowLastDirection, ahead) : ahead;
-  const auto note = [&](bool& isNear, const Nearness& nearness) {
-    isNear = squaredDistance <= (isNear && isSameTarget ? nearness.returns : nearness.hides);
-  };
-  note(isAtArrowTarget_, steersHead ? kArrivedWithPoolHead : kArrivedOnFoot);
-  note(isNearArrowTarget_, kMarkerIsEnough);
+  isAtArrowTarget_ = squaredDistance <= (wasThere ? arrived.returns : arrived.hides);
+  if (!ArrowTrans->IsActiveSelf()) ArrowTrans->SetPosition(centre);
   ArrowTrans->SetActive(!isAtArrowTarget_);
+  arrowLastDirection = Normalise(Flat(targetPos - centre));
   if (isAtArrowTarget_) return;
-  ArrowTrans->NeedChild(0)->SetActive(!showTargetArrow || !isNearArrowTarget_);
 
   if (squaredDistance <= kArrivedOnFoot.hides && !engine::SamePosition(nextTarget, kZero))
     arrowLastDirection = Normalise(nextTarget - Flat(centre));
   SteerArrow(centre, arrowLastDirection, squaredDistance);
-}
-
-// Round fences and whatever else bars the straight way to the arrow's target.
-Vec3 Src_PlayerControl::NextTurn(Vec3 from) {
-  sinceArrowWay_ += Time::Frame();
-  if (sinceArrowWay_ > kSecondsBetweenWays) {
-    sinceArrowWay_ = 0;
-    if (!engine::Navigation::FindPath(from, arrowTarget_, arrowWay_)) arrowWay_.corners.clear();
-  }
-  // What stands at a wall may have its nearest ground behind that wall.
-  const std::vector<Vec3>& corners = arrowWay_.corners;
-  if (corners.empty() || Length(Flat(corners.back() - arrowTarget_)) > kOnTarget) return arrowTarget_;
-  const auto next = std::ranges::find_if(corners.begin() + 1, corners.end(), [from](Vec3 corner) {
-    return Length(Flat(corner - from)) > kAtTurn;
-  });
-  return next == corners.end() ? arrowTarget_ : *next;
 }
 
 void Src_PlayerControl::SteerArrow(Vec3 centre, Vec3 direction, float squaredDistance) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/navigation/nav_path.h"
 #include "level/roles/src_base_role_control.h"
 
 namespace engine {
@@ -45,13 +44,9 @@ class Src_PlayerControl : public Src_BaseRoleControl {
  private:
   void Equip();
   void PlaceAt(Vec3 position, Quat rotation);
-  Vec3 NextTurn(Vec3 from);
   void SteerArrow(Vec3 centre, Vec3 direction, float squaredDistance);
   void NotifyLevelupTools(const Vela::Event::EventArgs& event);
 
   Vec3 arrowTarget_{};
-  engine::NavPath arrowWay_;
-  float sinceArrowWay_ = 0;  // seconds
   bool isAtArrowTarget_ = false;
-  bool isNearArrowTarget_ = false;
 };

@@ -3,7 +3,6 @@
 #include "engine/assets/describe.h"
 #include "engine/interface/text.h"
 #include "framework/vela/tools.h"
-#include "level/pause_game.h"
 #include "level/skills/skill_buff_manager.h"
 #include "sdk/analytics.h"
 #include "state/feed_back_manager.h"
@@ -19,15 +18,7 @@ void View_SkillBuffPopup::OnWake() {
   });
 }
 
-// Who doesn't want it needn't look for its cross; who has tried may try again.
-void View_SkillBuffPopup::OnFrame() {
-  if (isWanted_ || PauseGame::IsPaused()) return;
-  secondsLeft_ -= Time::Frame();
-  if (secondsLeft_ <= 0) Object()->SetActive(false);
-}
-
 void View_SkillBuffPopup::Take() {
-  isWanted_ = true;
   FeedBackManager::Instance()->ClickBtn();
   const auto taken = [self = Ref(this)] {
     SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升)->InitRemainTime(INFINITY);  // as promised

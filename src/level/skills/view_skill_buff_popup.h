@@ -15,11 +15,7 @@ class View_SkillBuffPopup : public Component {
 
   static void Describe(Type<View_SkillBuffPopup>& type);
   void OnWake() override;
-  void OnFrame() override;
 
  private:
   void Take();
-
-  bool isWanted_ = false;
-  float secondsLeft_ = 10;
 };

@@ -90,7 +90,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
     const bool isDog = role->relationship == ERelationship::Dog;
     role->SetHold(ControlHolder::Stage, true);
     role->MoveCtr()->Controller()->SetEnabled(false);
-    if (!hasWon && !isDog) faces_.push_back(role->MakeFace("sad"));
+    if (mood == FinaleMood::Sad && !isDog) faces_.push_back(role->MakeFace("sad"));
     if (role == hero) {
       Leap(role->Object(), place);
     } else {

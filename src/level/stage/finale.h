@@ -11,7 +11,7 @@ namespace engine {
 class HeldFace;
 }
 
-enum class FinaleMood { Cheers, Sad };  // sad: a park's time was up before its first gift
+enum class FinaleMood { Cheers, Calm, Sad };  // a park's time was up: with a gift, or before the first one
 
 // The day's last picture, like a family's photo: the hero in the middle, his client and his party beside him,
 // all facing us before the work. What they worked with leaves it, and whatever else stands before them.

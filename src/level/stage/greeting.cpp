@@ -153,7 +153,7 @@ void Greeting::End() {
   const Ref<Src_VirtualCameraNode> cameras = PlayManager::instance->cameraNode;
   if (cameras->Vcam_Result->IsActive()) cameras->ShowPlayerVcam(true);
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Work);
-  if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->MakeRoom();
+  if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->RaiseCard();
   props_.BringBack();
   for (const Ref<Src_PlayerControl>& role : Player().listEmployee) {
     role->SetHold(ControlHolder::Work, false);

@@ -10,9 +10,10 @@
 #include "engine/routines/tween.h"
 #include "framework/tessel/engine_tools.h"
 #include "framework/tessel/format.h"
+#include "framework/tessel/launch_coms.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
-#include "level/challenges/game_task_views.h"
+#include "level/challenges/game_task_handler.h"
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
@@ -64,9 +65,9 @@ void ToggleAutomaticWalk() {
   }
 }
 
-bool IsChallengeRead() {
-  const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>();
-  return !challenge || challenge->IsCardAway();
+bool HasChallenge() {
+  const Ref<GameTaskHandler> tasks = LaunchComs::GetCom<GameTaskHandler>();
+  return tasks && tasks->gameTaskLaunchCom;
 }
 
 // The sign over a full pool cleaner hangs where the offer lies, and the first time he has to see it.
@@ -84,7 +85,7 @@ Routine OfferBoost(Ref<SceneObject> offer) {
     return level && level->player && level->player->beginWork;
   });
   co_await Seconds(kBoostOfferAfterSeconds);
-  co_await Until([] { return IsChallengeRead() && IsFirstTankSeen(); });
+  co_await Until(IsFirstTankSeen);
   offer->SetActive(!SkillBuffManager::IsWorkOver());
 }
 
@@ -163,7 +164,7 @@ void View_GameUI::Reveal(Overlay upTo) {
   for (SceneObject* part : {Panel_SkillBuffUI, BatteryRootObj, FallBucketBar}) reveal(part, Overlay::Work);
   if (const auto* charge = UI::getView<View_Common_Greenhold>().Get())
     reveal(charge->Object(), Overlay::Work);
-  ShowIfPresent(OperateTips, hasOperateTip_ && upTo >= Overlay::Work);
+  if (upTo >= Overlay::Work) ShowIfPresent(OperateTips, hasOperateTip_);
 }
 
 // Counters
@@ -318,7 +319,7 @@ void View_GameUI::ShowRoleHeadInfo(SceneObject* over) {
 
 void View_GameUI::ShowOperateGuideTips(std::string_view text) {
   hasOperateTip_ = true;
-  ShowIfPresent(OperateTips, revealed_ >= Overlay::Work);
+  ShowIfPresent(OperateTips, revealed_ >= Overlay::Work || !HasChallenge());
   if (!OperateTipsWord) return;
   if (text.empty())
     text = NewConfig::data_Step().Step.At(EnumName(MainGameScene::instance->stepType)).guide_desc;
@@ -398,6 +399,8 @@ void View_GameUI::ClickQuickFinish() {
   StartRoutine(PlayManager::instance->currentStepClass->QuickFinish());
   _hasClickedQuickFinish = true;
 }
+
+void View_GameUI::MakeRoomForCard(bool isLarge) { btn_quickFinish->Parent()->SetActive(!isLarge); }
 
 void View_GameUI::MakeRoomForCheer() {
   Reveal(Overlay::Work);

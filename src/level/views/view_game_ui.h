@@ -95,7 +95,9 @@ class View_GameUI : public Component {
   void HideRoleHeadInfo() { Tran_roleHeadCount->SetActive(false); }
   bool isShownRoleHeadInfo() const { return Tran_roleHeadCount->IsActiveSelf(); }
 
-  void ShowOperateGuideTips(std::string_view text = {});  // without a text, that of the step table
+  // Without a text, that of the step table. Where a challenge's card lies in its place, it comes with the
+  // work.
+  void ShowOperateGuideTips(std::string_view text = {});
   void HideOperateGuideTips();
   bool isOperateTipsShow() const { return OperateTips && OperateTips->IsActiveSelf(); }
   void ShowFallOperateTips() { Tran_operateTips->SetActive(true); }
@@ -118,7 +120,8 @@ class View_GameUI : public Component {
 
   void ShowQuickFinishBtn();
   void Show100PercentGuideHint();
-  void MakeRoomForCheer();  // leaves the gear and the gold
+  void MakeRoomForCard(bool isLarge);  // a challenge's, where finish button and offer lie
+  void MakeRoomForCheer();             // leaves the gear and the gold
   void ShowGameOverUI();
   void CloseGame();  // to the main scene; only the first call counts
   bool IsClosing() const { return isClosing_; }
@@ -137,7 +140,7 @@ class View_GameUI : public Component {
   Routine CloseGame2();
 
   Overlay revealed_ = Overlay::Work;
-  bool hasOperateTip_ = false;  // it waits for its turn
+  bool hasOperateTip_ = false;
   bool _hasClickedQuickFinish = false;
   float mainBarProgress = 0;
   float fallBucketProgress = 0;

@@ -188,11 +188,7 @@ void BaseStepClass::UpdateProgressBar() {
 void BaseStepClass::OfferFinish() {
   const bool allDone = IsMainBarProgress100();
   if (allDone) {
-    if (Percent(barTarget_) < 100) {  // not in every frame
-      Log("Show100PercentGuideHint");
-      // Nothing is left to fill up for. But a head in the water still has to be brought out.
-      if (!player->isOutControll()) Hud().HideRoleHeadInfo();
-    }
+    if (Percent(barTarget_) < 100) Log("Show100PercentGuideHint");  // not in every frame
     Hud().Show100PercentGuideHint();
   } else {
     Hud().ShowQuickFinishBtn();

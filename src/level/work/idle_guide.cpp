@@ -16,14 +16,16 @@ std::optional<Vec3> NearestCell(const BaseStepClass& step) {
 }  // namespace
 
 Routine GuideIdlePlayer(Ref<BaseStepClass> step, IdleGuide guide) {
+  using enum IdleGuide::Afterwards;
   co_await Seconds(guide.firstHintSeconds);
   bool wasNeeded = false;
   for (float idleSeconds = kIdleSeconds;; idleSeconds += Time::Frame()) {
     const std::optional<Vec3> needed = guide.needed();
     if (needed) {
       step->_v = *needed;
-      idleSeconds = guide.leadsBack ? kIdleSeconds : 0;
-    } else if (step->player->playerMoveAndAnimatorController->isWorking || (wasNeeded && !guide.leadsBack)) {
+      idleSeconds = guide.afterwards == LeadsToWork ? kIdleSeconds : 0;
+    } else if (step->player->playerMoveAndAnimatorController->isWorking ||
+               (wasNeeded && guide.afterwards == Rests)) {
       step->_v = kZero;
       idleSeconds = 0;
     } else if (idleSeconds >= kIdleSeconds) {

@@ -128,11 +128,16 @@ TEST_P(FlowerRow, LeavesTheWayStraightAheadFree) {
 }
 INSTANTIATE_TEST_SUITE_P(Days, FlowerRow, testing::Values(7, 11, 17, 20, 23, 27));
 
-TEST_F(Challenges, TheCardLeavesTheWorkFreeForWhoDawdles) {
+TEST_F(Challenges, TheCardIsLargeUntilASecondAfterHisFirstStep) {
   ASSERT_TRUE(OpenDay(kFlowerRow) && GetControl());
+  const engine::Animator& window = *Popup()->animator_PopWindow;
   RunFor(10);
-  EXPECT_FALSE(Player().beginWork);
-  EXPECT_TRUE(Popup()->animator_PopWindow->IsInState("taskpopupOff"));
+  EXPECT_TRUE(window.IsInState("taskpopupShow"));
+  Walk("s", 0.1f);
+  RunFor(0.7f);
+  EXPECT_TRUE(window.IsInState("taskpopupShow"));
+  RunFor(0.3f);
+  EXPECT_TRUE(window.IsInState("taskpopupOff"));
 }
 
 TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
@@ -283,9 +288,9 @@ TEST_F(Challenges, TheClockStandsBehindTheSettingsAndRunsOut) {
   ExpectGiftAtHome(kWhiteGift, 0);
 }
 
-// Before the work, in its midst, over the challenge's end and afterwards.
+// In the midst of the work, over the challenge's end and afterwards.
 TEST_F(Challenges, TheCardClosesWheneverItWasOpened) {
-  ASSERT_TRUE(OpenDayAgainstTheClock() && GetControl());
+  ASSERT_TRUE(OpenDayAgainstTheClock() && BeginWork());
   const auto isIn = [](std::string_view state) { return Popup()->animator_PopWindow->IsInState(state); };
   const auto closes = [&] {
     Tap({270, 600});
@@ -297,10 +302,6 @@ TEST_F(Challenges, TheCardClosesWheneverItWasOpened) {
     RunFor(2);
     return isIn("taskpopupOn") && closes();
   };
-  ASSERT_TRUE(RunUntil([&] { return isIn("taskpopupOff"); }, 10));
-  RunFor(0.5f);
-  EXPECT_TRUE(opensAndCloses());
-  Walk("s", 0.1f);
   RunFor(1.5f);
   EXPECT_TRUE(opensAndCloses());
 
@@ -324,32 +325,31 @@ TEST_F(Challenges, TheCardClosesWheneverItWasOpened) {
   EXPECT_FALSE(Popup());
 }
 
-TEST_F(Challenges, TheBoostForTheDayIsOfferedOnceTheCardHasLeftItsPlace) {
+TEST_F(Challenges, TheBoostForTheDayStaysAndTheCardOnlyCoversIt) {
   ASSERT_TRUE(OpenDay(kFlowerRow) && BeginWork());
-  const Ref<engine::Animator> window = Popup()->animator_PopWindow;
-  ASSERT_TRUE(RunUntil([&] { return window->IsInState("taskpopupOff"); }, 5));
-  RunFor(0.5f);
-  ASSERT_FALSE(Hud().SkillBuffPopup->IsActive());
+  const auto isOffered = [] { return Hud().SkillBuffPopup->IsActive(); };
+  ASSERT_TRUE(RunUntil(isOffered, 5));
+  RunFor(15);
+  ASSERT_TRUE(isOffered());
   ASSERT_TRUE(TapOn(Popup()->clickArea_small));
-  RunFor(5);
-  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
-  Tap({270, 300});
-  ASSERT_TRUE(RunUntil([] { return Hud().SkillBuffPopup->IsActive(); }, 5));
-  EXPECT_TRUE(window->IsInState("taskpopupOff"));
-  EXPECT_GE(window->StateTime(), 0.5f) << "both lie there";
+  RunFor(1);
+  EXPECT_FALSE(isOffered());
+  KeepPicture("card_over_offer");
+  Tap({270, 600});
+  RunFor(2);
+  ASSERT_TRUE(isOffered());
+  ASSERT_TRUE(TapOn("SkillBuffPopup/close"));
+  RunFor(1);
+  EXPECT_FALSE(isOffered());
 }
 
-TEST_F(Challenges, TheBoostForTheDayTakesOverFromOneThatRunsAndWaitsBehindTheSettings) {
+TEST_F(Challenges, TheBoostForTheDayTakesOverFromOneThatRuns) {
   SetLawnDays();
   ASSERT_TRUE(OpenDay(4, Party::Alone, [] { ItemDataSystem::AddStackableItem(103, 1); }));
   if (Box()) DestroyNow(Box()->Object());
   ASSERT_TRUE(PassGreeting());
   Walk("a", 0.2f);
   ASSERT_TRUE(RunUntil([] { return Hud().SkillBuffPopup->IsActive(); }, 5));
-  ASSERT_TRUE(TapOn("gear"));
-  RunFor(12);
-  ASSERT_TRUE(TapOn("Panel_Setting/close"));
-  ASSERT_TRUE(Hud().SkillBuffPopup->IsActive());
   SkillBuffItem& boost = *SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升);
   SkillBuffManager::Instance()->Using(ESkillBuffType::属性提升);
   RunFor(1);

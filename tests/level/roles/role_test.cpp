@@ -183,25 +183,17 @@ TEST_F(RoleTest, TheArrowPointsTheWayUntilHeIsThere) {
 
 TEST_F(RoleTest, TheArrowDoesntFlickerForWhoWaversNearItsTarget) {
   Begin();
-  const SceneObject& arrow = *player->ArrowTrans;
-  struct Case {
-    float limit;
-    const SceneObject* flickers;
+  const auto showsAt = [&](float distance) {
+    player->InitPosition(kSpawn - kForward * distance);
+    Frames(2);
+    player->ArrowUse(kSpawn, kZero, true);
+    return player->ArrowTrans->IsActive();
   };
-  for (const auto& [limit, flickers] : {Case{1, &arrow}, Case{std::sqrt(14.f), arrow.NeedChild(0)}}) {
-    SCOPED_TRACE(limit);
-    const auto showsAt = [&](float distance) {
-      player->InitPosition(kSpawn - kForward * distance);
-      Frames(2);
-      player->ArrowUse(kSpawn, kZero, true);
-      return flickers->IsActive();
-    };
-    EXPECT_TRUE(showsAt(limit + 0.7f));
-    EXPECT_FALSE(showsAt(limit - 0.2f));
-    EXPECT_FALSE(showsAt(limit + 0.2f));
-    EXPECT_TRUE(showsAt(limit + 0.7f));
-    EXPECT_TRUE(showsAt(limit + 0.2f));
-  }
+  EXPECT_TRUE(showsAt(1.1f));
+  EXPECT_FALSE(showsAt(0.9f));
+  EXPECT_FALSE(showsAt(1.1f));
+  EXPECT_TRUE(showsAt(1.3f));
+  EXPECT_TRUE(showsAt(1.1f));
 }
 
 TEST_F(RoleTest, TheCameraFollowsSoftlyAndEachSwitchBringsItsOwnBlend) {

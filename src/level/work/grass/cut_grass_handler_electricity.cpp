@@ -21,7 +21,6 @@
 namespace {
 
 constexpr float kLowShare = 0.05f;
-constexpr float kTellAgainSeconds = 4;
 
 constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
 constexpr char kArrows[] = "Assets/Arts/Prefabs/Fx/Fx_充电_身上的箭头.prefab";
@@ -70,15 +69,10 @@ void CutGrassHandler_Electricity::OnFrame() {
   float& electricity = CutGrassData::electricity;
   if (IsPlayerUsingTool()) electricity = std::max(0.f, electricity - Time::Frame() * work.use);
 
-  const bool isLow = leftElectricity() < kLowShare && !Need<GrassStep>()->IsAllCut();
+  const bool isLow = leftElectricity() < kLowShare;
   if (_view_common) {  // the views are closed a moment before the level ends
     _view_common->SetProgressBar(leftElectricity());
     _view_common->SH_RedHint(isLow);
-    untilTold_ = IsEmpty() ? untilTold_ - Time::Frame() : 0;
-    if (untilTold_ < 0) {
-      _view_common->DoAni_NoPower();
-      untilTold_ = kTellAgainSeconds;
-    }
   }
   if (isLow && !std::exchange(_playLowElectricitySound, true)) {
     FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().低电量提示);

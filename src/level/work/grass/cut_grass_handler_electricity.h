@@ -29,7 +29,6 @@ class CutGrassHandler_Electricity : public Component {
 
   Ref<View_Common_Greenhold> _view_common;
   Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only at the hedge
-  float untilTold_ = 0;                         // seconds until an empty charge is pointed out once more
   bool _playLowElectricitySound = false;        // it has warned since the last refill
   RoutineHandle _coro_ReplenishElectricity;
 };

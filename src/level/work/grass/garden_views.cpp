@@ -51,11 +51,6 @@ void View_Common_Greenhold::DoAni_NoPower() {
   _coro_NoPower = Delay(this, kNoPowerSeconds, [this] { ani_noPower->Reset(); });
 }
 
-void View_Common_Greenhold::ShowGuideToWall() {
-  guideHint1->SetActive(false);
-  guideHint2->SetActive(true);
-}
-
 void View_Common_Greenhold::ShowGuide1() { guideHint1->SetActive(true); }
 
 void View_Common_Greenhold::ShowGuide2() { guideHint1->SetActive(false); }

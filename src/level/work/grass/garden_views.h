@@ -19,9 +19,8 @@ class View_Common_Greenhold : public Component {
   void DoAni_FillFull();
   void DoAni_NoPower();  // for a second from now
 
-  void ShowGuideToWall();  // the second in place of the first
   void ShowGuide1();
-  void ShowGuide2();  // only takes the first away; the second is as the view's file has it
+  void ShowGuide2();  // only takes the first away; the second comes once, as the work begins
   void HideGuide12();
   void ShowGuide3();
   void GuideEnd();

@@ -19,7 +19,6 @@
 #include "level/work/grass/cut_grass_handler_progress.h"
 #include "level/work/grass/garden_views.h"
 #include "level/work/grass/grass_tool.h"
-#include "level/work/idle_guide.h"
 #include "state/role_data.h"
 #include "state/tables/new_config.h"
 
@@ -170,18 +169,6 @@ void GrassStep::UpdateTools() {
 void GrassStep::ReportCapacity() {
   if (const BackCarrierManager* carrier = CarrierOf(player))
     SetBasePlayerCurrentCapacityRatio(ShareOf(carrier->CollectedCrashTilesCount(), player->capacity));
-}
-
-Routine GrassStep::IEnum_CheckArrow() {
-  return GuideIdlePlayer(this, {.needed = [this]() -> std::optional<Vec3> {
-                           const SceneObject* area = NeededArea();
-                           return area ? std::optional(area->Position()) : std::nullopt;
-                         }});
-}
-
-const SceneObject* GrassStep::NeededArea() const {
-  const BackCarrierManager* carrier = CarrierOf(player);
-  return carrier && carrier->IsFull() ? gardenLogic->currGabageBarrelAreaTs.Get() : nullptr;
 }
 
 float GrassStep::CutShare() const {

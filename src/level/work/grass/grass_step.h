@@ -69,9 +69,7 @@ class GrassStep : public CarryingStep {
   virtual void UpdateTools();     // every frame, after the bar
   virtual void ReportCapacity();  // how full the player's back is
   virtual void Recharge(Src_BaseRoleControl* role, Vec3 station);
-  virtual Routine IEnum_CheckArrow();             // leads to the needed area, or to the work
-  virtual const SceneObject* NeededArea() const;  // as it stands, the can for a full back
-  float CutShare() const;                         // of all cells
+  float CutShare() const;  // of all cells
 
   Ref<engine::AudioSource> idleMotor_;  // of the player's tool, if the step sets it; off once all is done
 };

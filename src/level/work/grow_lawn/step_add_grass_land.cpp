@@ -14,6 +14,7 @@
 #include "level/work/grass/cut_grass_handler_progress.h"
 #include "level/work/grass/open_params.h"
 #include "level/work/grow_lawn/src_role_add_grass_land.h"
+#include "level/work/idle_guide.h"
 #include "state/game_config.h"
 
 namespace {
@@ -126,8 +127,13 @@ void Step_AddGrassLand::ReportCapacity() {
   SetBasePlayerCurrentCapacityRatio(1 - ShareOf(used, basePlayerTotalRatio));
 }
 
-const SceneObject* Step_AddGrassLand::NeededArea() const {
-  return player->Need<Src_RoleAddGrassLand>()->NeedsWater() ? gardenLogic->currWaterAreaTs.Get() : nullptr;
+// He is often there, and would be pointed back to the water while he works.
+Routine Step_AddGrassLand::IEnum_CheckArrow() {
+  return GuideIdlePlayer(this, {.needed = [this]() -> std::optional<Vec3> {
+                                  if (!player->Need<Src_RoleAddGrassLand>()->NeedsWater()) return {};
+                                  return gardenLogic->currWaterAreaTs->Position();
+                                },
+                                .afterwards = IdleGuide::Afterwards::Rests});
 }
 
 // Water

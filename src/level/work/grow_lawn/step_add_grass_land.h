@@ -22,7 +22,7 @@ class Step_AddGrassLand : public GrassStep {
   void SowFlowers();
   void OpenFlowers();
   void ReportCapacity() override;
-  const SceneObject* NeededArea() const override;
+  Routine IEnum_CheckArrow();
 
   std::vector<Ref<SceneObject>> buds_;  // the flowers that wait for water
 };

@@ -13,6 +13,7 @@
 #include "level/roles/src_player_control.h"
 #include "level/work/grass/cut_grass_handler_progress.h"
 #include "level/work/grass/open_params.h"
+#include "level/work/idle_guide.h"
 #include "level/work/shovel_turf/src_role_shovel_grass_land.h"
 #include "level/work/shovel_turf/turf_bag.h"
 
@@ -76,10 +77,12 @@ void Step_ShovelGrassLand::ReportCapacity() {
   SetBasePlayerCurrentCapacityRatio(ShareOf(player->Need<TurfBag>()->bagPercent(), basePlayerTotalRatio));
 }
 
-const SceneObject* Step_ShovelGrassLand::NeededArea() const {
-  const TurfBag& bag = *player->Need<TurfBag>();
-  return bag.isBagFull() || (IsAllCut() && bag.Cells() > 0) ? gardenLogic->currGabageBarrelAreaTs.Get()
-                                                            : nullptr;
+Routine Step_ShovelGrassLand::IEnum_CheckArrow() {
+  return GuideIdlePlayer(this, {.needed = [this]() -> std::optional<Vec3> {
+                           const TurfBag& bag = *player->Need<TurfBag>();
+                           if (!bag.isBagFull() && (!IsAllCut() || bag.Cells() == 0)) return {};
+                           return gardenLogic->currGabageBarrelAreaTs->Position();
+                         }});
 }
 
 // Rolls and bags

@@ -19,7 +19,7 @@ class Step_ShovelGrassLand : public GrassStep {
  private:
   void UpdateTools() override;
   void ReportCapacity() override;
-  const SceneObject* NeededArea() const override;
+  Routine IEnum_CheckArrow();
 
   int thrownCells_ = 0;
 };

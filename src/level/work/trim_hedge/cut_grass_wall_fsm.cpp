@@ -68,16 +68,17 @@ class CutGrassWallIdle : public State {
   }
 
  private:
-  // The two hints share one place on the screen.
-  void Guide() const {
+  // The second leads up to the hedge. The first takes its place there, for as long as he moves.
+  void Guide() {
     const Ref<View_Common_Greenhold> view = UI::getView<View_Common_Greenhold>();
-    if (!view || !PlayManager::instance->player->beginWork) return;
-    if (!step->IsInWorkingArea) return view->ShowGuideToWall();
-    if (IsStickAtRest()) return view->ShowGuide2();
+    if (!view) return;
+    if (!std::exchange(isLedUp, true)) view->guideHint2->SetActive(true);
+    if (!step->IsInWorkingArea || IsStickAtRest()) return view->ShowGuide2();
     view->HideGuide12();
     view->ShowGuide1();
   }
 
+  bool isLedUp = false;
   float curTime = 0;
   float waitTime = 0.5f;
 };

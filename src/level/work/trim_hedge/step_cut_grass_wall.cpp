@@ -216,6 +216,7 @@ Routine Step_CutGrassWall::IEnum_CheckArrow() {
       {.needed = [this] { return NeededPlace(); },
        .work = [hedge] { return hedge; },
        .isBusy = [this] { return StaffTouchJoystick::CurrentRatioNoLimit() != 0 || player->isOutControll(); },
+       .afterwards = IdleGuide::Afterwards::LeadsToWork,
        .firstHintSeconds = kFirstHintSeconds});
 }
 

@@ -36,6 +36,6 @@ class Step_CutGrassWall : public GrassStep {
   void UpdateTools() override;
   void Recharge(Src_BaseRoleControl* role, Vec3 station) override { RecoverPower(role, station, true); }
   Src_RoleCutGrassWall& PlayersCutter() const;
-  Routine IEnum_CheckArrow() override;
+  Routine IEnum_CheckArrow();
   std::optional<Vec3> NeededPlace() const;
 };

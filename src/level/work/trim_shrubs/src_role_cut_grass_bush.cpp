@@ -98,10 +98,7 @@ void Src_RoleCutGrassBush::BindArt() {
 }
 
 void Src_RoleCutGrassBush::SelfUpdate() {
-  if (!hasAlreadyWorked && role->IsLevelPlayer() && IsWorking()) {
-    hasAlreadyWorked = true;
-    if (auto* view = UI::getView<View_Common_Greenhold>().Get()) view->LowElectricityRedHintSwitch(true);
-  }
+  if (role->IsLevelPlayer() && IsWorking()) hasAlreadyWorked = true;
   CutHeadPsHandle();
   const bool cuts = Cuts();
   sinceBite_ = cuts ? 0 : sinceBite_ + Time::Frame();

@@ -40,6 +40,9 @@ TEST_F(HedgeTest, HintsLeadUpAndTheFirstBiteIsSeenAndHeardAtOnce) {
   KeepPicture("hedge_2_standing");
   for (int frame = 0; frame < 3; ++frame) Steer({1, 0});
   EXPECT_TRUE(Hints().guideHint1->IsActive() && !Hints().guideHint2->IsActive());
+  ASSERT_TRUE(WalkTo(Here() - kForward * 2.f));
+  EXPECT_FALSE(Hints().guideHint1->IsActive() || Hints().guideHint2->IsActive());
+  ASSERT_TRUE(WalkToHedge());
   LetGo();
   RunFor(1);
   EXPECT_FALSE(IsUp()) << "moving begins the second anew";
@@ -144,14 +147,9 @@ TEST_F(HedgeTest, WithoutChargeItRunsDownAndStaysDownUntilTheCharger) {
 TEST_F(HedgeTest, OnceAllIsCutNobodyIsSentToTheCharger) {
   ASSERT_TRUE(Begin(kDay) && WalkTo(Here() + kForward));
   CutGrassData::electricity = 0;
-  Frames(2);
-  EXPECT_TRUE(Hints().ui_noPower->IsActive());
   Grid().SetAllInteracted();
-  RunFor(1.5f);
-  for (int frame = 0; frame < 300; ++frame) {
-    Frames();
-    ASSERT_FALSE(Hints().ui_noPower->IsActive());
-  }
+  ASSERT_TRUE(WalkToHedge());
+  EXPECT_FALSE(Hints().ui_noPower->IsActive() || Hears("低电量提示2"));
 }
 
 TEST_F(HedgeTest, BehindTheSettingsTheSawRestsAndKeepsItsCharge) {

@@ -52,7 +52,7 @@ TEST_F(ShrubsTest, TheFirstBiteIsSeenAndHeardAtOnceAndOnlyWhileHeMoves) {
   EXPECT_EQ(ShareCut(), cut);
 }
 
-TEST_F(ShrubsTest, AnEmptyChargeIsPointedOutUntilItIsFilled) {
+TEST_F(ShrubsTest, AnEmptyTrimmerIsLedToItsCharger) {
   ASSERT_TRUE(Begin(kDay) && WalkUp());
   const auto isLedToCharger = [] {
     const SceneObject& marker = *Player().ArrowTargetTrans;
@@ -61,7 +61,7 @@ TEST_F(ShrubsTest, AnEmptyChargeIsPointedOutUntilItIsFilled) {
   CutGrassData::electricity = 0;
   RunFor(0.2f);
   EXPECT_TRUE(isLedToCharger());
-  EXPECT_TRUE(UI::getView<View_Common_Greenhold>()->ui_noPower->IsActive());
+  EXPECT_FALSE(UI::getView<View_Common_Greenhold>()->ui_noPower->IsActive());
   KeepPicture("shrubs_4_empty");
   CutGrassData::electricity = 50;
   RunFor(0.2f);
