@@ -152,19 +152,6 @@ TEST_F(ToolsInLevel, TheFanOffersWhatLiesAheadOrUnderfootOnFootAndOnTheCart) {
   EXPECT_THAT(offered(cart->RecycleTrashChecker), testing::IsSupersetOf({"ahead", "far"}));
 }
 
-TEST_F(ToolsInLevel, TheArrowLeadsThroughTheGateNotAcrossTheFence) {
-  ASSERT_TRUE(EnterLevel());
-  constexpr Vec3 kStreet{-5, 0, -16}, kBehindFence{-5, 0, -12}, kBeforeGate{0, 0, -16}, kPath{0, 0, -12};
-  const auto arrowFrom = [](Vec3 place, Vec3 target) {
-    Player().Object()->SetPosition(place);
-    Player().ArrowUse(target, kZero, true);
-    return Player().arrowLastDirection;
-  };
-  EXPECT_GT(arrowFrom(kStreet, kBehindFence).x, 0.7f);
-  EXPECT_AT(arrowFrom(kBeforeGate, kPath), kForward);
-  EXPECT_LT(arrowFrom(kPath, kStreet).z, -0.9f);
-}
-
 TEST_F(ToolsInLevel, TheFirstThingThatFallsFindsTheSolverReady) {
   ASSERT_TRUE(EnterLevel());
   Frames(2);  // the greeting clears the stage

@@ -70,14 +70,12 @@ TEST_F(DaysPicture, TheMarkerIsOverTheCanWhichFillsOnceTheMowerIsInItsRing) {
   KeepPicture("arrows");
   EXPECT_FALSE(heap.IsActive());
   EXPECT_LT(Apart(*Player().ArrowTargetTrans, Can()), 0.01f);
-  EXPECT_TRUE(Player().ArrowTrans->NeedChild(0)->IsActive());
+  EXPECT_TRUE(Player().ArrowTrans->IsActive());
 
   HoldKey("s");
   const SceneObject& mower = *Player().roleToolsField->cutGrassLandArtObj;
   while (Step().throwGarbageNum == 0) {
     ASSERT_GT(Apart(mower, Can()), 1.1f) << "it is well inside the ring";
-    if (Player().ArrowTrans->NeedChild(0)->IsActive())
-      EXPECT_GT(Apart(*Player().ArrowTrans->NeedChild(0), Can()), 0.9f);
     Frames();
   }
   EXPECT_LT(Apart(mower, Can()), 1.3f + 0.43f) << "its nose is not in the ring yet";

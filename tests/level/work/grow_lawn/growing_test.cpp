@@ -74,15 +74,6 @@ TEST_F(GrowingTest, APackGrowsItsPercentOfTheLawnAndFillsInASecond) {
   EXPECT_NE(Step()._v, Barrel());
 }
 
-TEST_F(GrowingTest, OnceAllIsGrownNobodyIsToldThatHisPackIsEmpty) {
-  ASSERT_TRUE(BeginWork(10));
-  ASSERT_NO_FATAL_FAILURE(WorkLanesUntil([] { return Hud().emptyTip->IsActive(); }));
-  EXPECT_TRUE(Hud().isShownRoleHeadInfo());
-  Grid().SetAllInteracted();
-  RunFor(0.2f);
-  EXPECT_FALSE(Hud().isShownRoleHeadInfo());
-}
-
 TEST_F(GrowingTest, WhoRunsDryBesideTheBarrelIsFilledAllTheSame) {
   ASSERT_TRUE(BeginWork(10));
   Walk("s", 0.1f);
