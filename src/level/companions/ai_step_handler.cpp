@@ -1,6 +1,5 @@
 #include "level/companions/ai_step_handler.h"
 
-#include "framework/vela/event_util.h"
 #include "level/companions/ai_dog_behaviours.h"
 #include "level/companions/com_ai.h"
 #include "level/play_manager.h"
@@ -80,17 +79,6 @@ Com_AI* AIStepHandler::AddAI(Src_PlayerControl* role, bool dumpsAtOnce, float co
 }
 
 void AIStepHandler_GirlFriend::OnStart() {
-  ServeParty();
-  EventUtil::AddListener("Player_Add_Employee", {this, &AIStepHandler_GirlFriend::NotifyAddEmployee}, this);
-}
-
-void AIStepHandler_GirlFriend::OnDestroy() { EventUtil::RemoveListener(this); }
-
-void AIStepHandler_GirlFriend::NotifyAddEmployee(const EventArgs& event) {
-  AddAI(event.At<Src_PlayerControl*>(0), false, kFriendCollectWait)->SetCutGrassWallWork(_workTriggerAreaTs);
-}
-
-void AIStepHandler_GirlFriend::ServeParty() {
   for (const Ref<Src_PlayerControl> role : PlayManager::instance->player->listPlayerAndEmployee) {
     if (IsCompanion(*role, ERelationship::Friend) || IsCompanion(*role, ERelationship::Employee) ||
         (GameTest::s_isPlayAuto && role->IsLevelPlayer())) {

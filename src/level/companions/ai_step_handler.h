@@ -10,9 +10,6 @@ class Com_AI;
 class JudgeInteractionUseCell;
 class JudgeInteractionUseObj;
 class Src_PlayerControl;
-namespace Vela::Event {
-struct EventArgs;
-}
 
 using CellJudges = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;
 using ObjJudges = std::vector<std::shared_ptr<JudgeInteractionUseObj>>;
@@ -52,15 +49,11 @@ class AIStepHandler : public Component {
   ObjJudges _judgeUseObjList;
 };
 
-// Serves friends and employees, also those hired later, and the player when he plays by himself.
+// Serves friends and employees, and the player when he plays by himself. Who is hired during the day begins
+// with the next.
 class AIStepHandler_GirlFriend : public AIStepHandler {
  public:
   void OnStart() override;
-  void OnDestroy() override;
-
- private:
-  void ServeParty();
-  void NotifyAddEmployee(const Vela::Event::EventArgs& event);
 };
 
 // In a chain, its own setters come first.

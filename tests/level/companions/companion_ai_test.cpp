@@ -4,6 +4,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
+#include "framework/vela/event_util.h"
 #include "level/challenges/game_task_sleep_man.h"
 #include "level/companions/ai_checks.h"
 #include "level/companions/ai_dog_behaviours.h"
@@ -142,6 +143,17 @@ TEST_F(CompanionTest, GetsNoMindWhileItsPlannerIsOff) {
   Frames(2);
   EXPECT_FALSE(role->Get<Com_AI>());
   EXPECT_FALSE(Player().Get<Com_AI>());
+}
+
+TEST_F(CompanionTest, WhoIsHiredDuringTheDayGetsAMindWithTheNext) {
+  Create(kFriend);
+  Player().AddEmployee(role, kFriend, false, ERelationship::Employee);
+  EventUtil::DispatchEvent("Player_Add_Employee", {&*role});
+  Frames(2);
+  EXPECT_FALSE(role->Get<Com_AI>());
+  SceneObject::Create("tomorrow's step")->Add<AIStepHandler_GirlFriend>();
+  Frames(2);
+  EXPECT_TRUE(role->Get<Com_AI>());
 }
 
 TEST_F(CompanionTest, ServesItsNeedsByUrgency) {

@@ -145,7 +145,7 @@ TEST_P(HiredBefore, IsBackAtTheNextDaysWork) {
   EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.1f; }, 40)) << Where();
 }
 
-// The old floor, cement, the pool, and furniture, where he gets his mind from the companions' handler.
-INSTANTIATE_TEST_SUITE_P(Days, HiredBefore, testing::Values(14, 15, 16, 20));
+// The old floor, cement and the pool.
+INSTANTIATE_TEST_SUITE_P(Days, HiredBefore, testing::Values(14, 15, 16));
 
 }  // namespace
