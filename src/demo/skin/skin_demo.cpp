@@ -24,16 +24,6 @@ constexpr struct {
              {"Hand", "ch_pc_hou_{0}_shou"},
              {"Feet", "ch_pc_hou_{0}_jiao"}};
 
-// In a window too narrow for the table and the switches beside it, all of them shrink.
-float Fit() {
-  return std::min(1.f, engine::Screen::Width() / (kButtonWidth * std::size(kVariants) + kWideButton));
-}
-
-bool Pressed(engine::GuiRect place, std::string_view caption) {
-  const float fit = Fit();
-  return DebugGui::Button({place.x * fit, place.y * fit, place.width * fit, place.height * fit}, caption);
-}
-
 std::string NameOf(int row, int variant) { return Fill(kRows[row].pattern, kVariants[variant]); }
 std::string Ticked(std::string_view caption, bool isOn) { return Concat(caption, isOn ? "(√)" : ""); }
 
@@ -49,14 +39,14 @@ void Main::OnStart() {
 
 void Main::OnDebugGui() {
   if (!character) return;
-  DebugGui::SetFontSize(ToInt(kFontSize * Fit()));
+  DebugGui::SetFontSize(kFontSize);
   for (int i = 0; i < std::ssize(kVariants); i++)
-    Pressed({kButtonWidth * i, 0, kButtonWidth, kTabHeight}, Concat("Euipments ", i + 1));
+    DebugGui::Button({kButtonWidth * i, 0, kButtonWidth, kTabHeight}, Concat("Euipments ", i + 1));
   for (int row = 0; row < std::ssize(kRows); row++) ShowRow(row);
 
   const auto atRight = [](int row, float width, std::string_view caption) {
-    return Pressed({engine::Screen::Width() / Fit() - width, kButtonHeight * row, width, kButtonHeight},
-                   caption);
+    return DebugGui::Button({engine::Screen::Width() - width, kButtonHeight * row, width, kButtonHeight},
+                            caption);
   };
   const bool stands = character->animationState == 0;
   if (atRight(0, kButtonWidth, stands ? "Attack" : "Stand"))
@@ -70,7 +60,7 @@ void Main::ShowRow(int row) {
   for (int i = 0; i < std::ssize(kVariants); i++) {
     const engine::GuiRect place{kButtonWidth * i, kTabHeight + kButtonHeight * row, kButtonWidth,
                                 kButtonHeight};
-    if (!Pressed(place, Ticked(kRows[row].caption, worn_[row] == i)) || worn_[row] == i) continue;
+    if (!DebugGui::Button(place, Ticked(kRows[row].caption, worn_[row] == i)) || worn_[row] == i) continue;
     worn_[row] = i;
     row == 0 ? character->ChangeWeapon(NameOf(row, i))
              : character->ChangeEquipment(row - 1, NameOf(row, i), combine);
