@@ -13,9 +13,6 @@ void FeedbackButton::Click() {
 
 std::shared_ptr<engine::Sprite> FeedbackType::GetNameSprite() const { return NameImage->GetSprite(); }
 
-// The choice is there whenever the page to write on is not: that one goes back by hiding itself.
-void Feedback::OnFrame() { FeedbackTypePage->SetActive(!_content || !_content->Object()->IsActiveSelf()); }
-
 Task<> Feedback::Init() {
   _typeSelected = nullptr;
   return RoutineRunner::StartAsync(LoadContent(this));

@@ -53,7 +53,6 @@ class Feedback : public Component {
   static Routine LoadContent(Ref<Feedback> form);
 
   void OnEnable() override { Object()->SetActive(false); }
-  void OnFrame() override;
   void ShowContent();
 
   Ref<::FeedbackContent> _content;
