@@ -58,12 +58,12 @@ void SpecLevelHandle::SaveLastOrderTime(int secondsAgo) {
                             std::to_string(Time::UtcSeconds() - secondsAgo));
 }
 
-int SpecLevelHandle::BoughtSeconds() {
-  return StaffSaveData::File().Get(StaffConst::Key_Staff_Special_Order_BoughtSeconds, 0);
+int SpecLevelHandle::s_addSeconds() {
+  return StaffSaveData::File().Get(StaffConst::Key_Staff_Special_Order_AddSeconds, 0);
 }
 
-void SpecLevelHandle::SaveBoughtSeconds(int seconds) {
-  StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_BoughtSeconds, seconds);
+void SpecLevelHandle::SaveAddSeconds(int seconds) {
+  StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_AddSeconds, seconds);
 }
 
 SpecLevelHandle::Logo SpecLevelHandle::LogoOf(std::string_view levelName) {

@@ -31,8 +31,8 @@ class SpecLevelHandle {
   static void SaveLastOrderTime(int secondsAgo = 0);
 
   // Bought at a time-out and not yet on the clock. They wait for the next order if this one is over by then.
-  static int BoughtSeconds();
-  static void SaveBoughtSeconds(int seconds);
+  static int s_addSeconds();
+  static void SaveAddSeconds(int seconds);
 
   static int s_specLevelNo();
   static const 活动关卡表_Entity& activityLevelConfigData();

@@ -280,7 +280,7 @@ std::vector<Offer> Payments::Offers() {
          return engine::FindControl("more_time");
        },
        [] {
-         return SpecLevelHandle::BoughtSeconds() > 0 || (ParkClock() && ParkClock()->_timeCD > 0) ? 1 : 0;
+         return SpecLevelHandle::s_addSeconds() > 0 || (ParkClock() && ParkClock()->_timeCD > 0) ? 1 : 0;
        },
        1, [] { return true; }, true},
   };

@@ -165,19 +165,19 @@ Routine SpecLevelBehaviour::CheckTime() {
     if (IsDecided()) co_return;
 
     _timeCD = 0;
-    if (SpecLevelHandle::BoughtSeconds() == 0) {
+    if (SpecLevelHandle::s_addSeconds() == 0) {
       UI::addView(kTimeOut, UI::Layer::game);
       LetEverybodyMove(false);
       _view_game->txt_specLevelCountDown->Need<engine::Animator>()->SetEnabled(false);
       co_await Until([this] {
-        return SpecLevelHandle::BoughtSeconds() != 0 || *SpecLevelHandle::s_justNoThanks || IsDecided();
+        return SpecLevelHandle::s_addSeconds() != 0 || *SpecLevelHandle::s_justNoThanks || IsDecided();
       });
       if (*SpecLevelHandle::s_justNoThanks) break;
       WithdrawOffer();
       if (IsDecided()) co_return;  // what was still on its way into the can has won all there is
     }
-    _timeCD += static_cast<float>(SpecLevelHandle::BoughtSeconds());
-    SpecLevelHandle::SaveBoughtSeconds(0);
+    _timeCD += static_cast<float>(SpecLevelHandle::s_addSeconds());
+    SpecLevelHandle::SaveAddSeconds(0);
   }
   Log("特殊关卡结算界面");
   Step()->TakePicture(CheckGiftGetNum() > 0 ? FinaleMood::Calm : FinaleMood::Sad);

@@ -142,7 +142,7 @@ void View_SpecLevel_TimeOut2::OnEnable() {
 std::function<void()> View_SpecLevel_TimeOut2::SoldGoods() {
   const int seconds = ToInt(OpenParams_SpecLevel::Loaded().continueAddSeconds);
   return [how = HowPaid(buttonConditionType), seconds] {
-    SpecLevelHandle::SaveBoughtSeconds(SpecLevelHandle::BoughtSeconds() + seconds);
+    SpecLevelHandle::SaveAddSeconds(SpecLevelHandle::s_addSeconds() + seconds);
     GAWrap::AddResource(GAItemType::gameSP, how, GACurrency::timeMins, seconds / 60);
   };
 }
