@@ -214,7 +214,9 @@ Routine DiamondStage::SpawnDiamond() {
   if (!isShowCarMoveAnim || newSpawnDiamondCount == 0) StartRoutine(SpawnToolCar());
   co_await Until([this] { return nextHouseTrigger && diamonRecycleTrigger; });
   OpenEmployeeAI(true);
-  for (const Ref<Src_PlayerControl> helper : Player().listEmployee) StartRoutine(BringOne(helper));
+  for (const Ref<Src_PlayerControl> helper : Player().listEmployee) {
+    if (helper->Get<Com_AI>()) StartRoutine(BringOne(helper));  // not who was hired today
+  }
 }
 
 void DiamondStage::CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) {
