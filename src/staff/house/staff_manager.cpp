@@ -16,7 +16,6 @@
 #include "staff/house/staff_scene.h"
 #include "staff/house/staff_triggers.h"
 #include "staff/house/staff_virtual_camera_manager.h"
-#include "staff/people/staff_ai_random_move.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
 #include "staff/people/staff_role_logic.h"
@@ -269,7 +268,6 @@ Ref<StaffRoleBase> StaffManager::GetFriendRole() const {
 }
 
 void StaffManager::RefreshRoleSkin() {
-  if (friendCtr) friendCtr->npcAI()->ComeIntoSight();  // the wardrobe still hides the house
   const int worn = EquipmentManager::Instance()->GetUsingSkinRoleID(kMasterId);
   if (friendCtr && changeSkinStage && worn != changeSkinStage->initSkinRoleID) return SwapBodies();
   DressRoles();

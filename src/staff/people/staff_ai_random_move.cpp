@@ -1,16 +1,13 @@
 #include "staff/people/staff_ai_random_move.h"
 
 #include "bridges/msg_greenhold_to_staff.h"
-#include "characters/elbow_room.h"
 #include "characters/staff_move_controller.h"
 #include "engine/assets/describe.h"
 #include "engine/graphics/renderer.h"
 #include "engine/navigation/nav_agent.h"
 #include "engine/physics/character_capsule.h"
-#include "staff/house/staff_manager.h"
 #include "staff/house/staff_tools.h"
 #include "staff/people/staff_animator_controller.h"
-#include "staff/people/staff_role_logic.h"
 #include "state/save/staff_save_data.h"
 #include "state/tables/settings.h"
 #include "state/tables/staff_excel_config.h"
@@ -20,8 +17,6 @@ namespace {
 constexpr float kFirstIdleSeconds = 0.5f;
 constexpr int kIdleSpreadSeconds = 3;
 constexpr float kWallMargin = 1.2f;
-constexpr float kHiddenBehind = 2.5f;  // the lens looks along z, from not much higher than his head
-constexpr float kHiddenSeconds = 0.5f;
 
 }  // namespace
 
@@ -41,46 +36,12 @@ void StaffAIRandomMove::Init(int id, int, Planes planes) {
 
   m_planeList = std::move(planes);
   if (const SceneObject* plane = RandomPlane(m_planeList)) {
-    Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
+    const Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
     capsule->SetEnabled(false);  // until the first step
-    Object()->SetPosition(BesidePlayer(_aiBase->Agent()->NearestPoint(spot).value_or(spot)));
+    Object()->SetPosition(_aiBase->Agent()->NearestPoint(spot).value_or(spot));
   }
   RefreshStatus(EAIStatus::Idle);
   m_curIdleTime = std::min(m_curIdleTime, kFirstIdleSeconds);
-}
-
-// Nobody arrives or stops in his back, or before his face.
-Vec3 StaffAIRandomMove::BesidePlayer(Vec3 spot) const {
-  const Vec3 his = StaffManager::Instance()->roleLogic->Object()->Position();
-  const Vec3 way = spot - his;
-  if (std::abs(way.z) > kHiddenBehind || std::abs(way.x) >= ElbowRoom::kBesidePlayer) return spot;
-  for (const float side : {way.x < 0 ? -1.f : 1.f, way.x < 0 ? 1.f : -1.f}) {
-    const Vec3 beside{his.x + side * ElbowRoom::kBesidePlayer, spot.y, spot.z};
-    const std::optional<Vec3> ground = _aiBase->Agent()->NearestPoint(beside);
-    if (ground && std::abs(ground->x - his.x) >= ElbowRoom::kBesideWorker) return *ground;
-  }
-  return spot;
-}
-
-bool StaffAIRandomMove::IsInLineWithPlayer() const {
-  const Vec3 way = Object()->Position() - StaffManager::Instance()->roleLogic->Object()->Position();
-  return std::abs(way.z) <= kHiddenBehind && std::abs(way.x) < ElbowRoom::kInPicture;
-}
-
-void StaffAIRandomMove::ComeIntoSight() {
-  if (!IsInLineWithPlayer()) return;
-  _aiBase->ForceEndMove();
-  _moveCtr->ForceSettingPosition(BesidePlayer(Object()->Position()));
-  RefreshStatus(EAIStatus::Idle);
-}
-
-// He has stopped before her, or a story has left her there.
-void StaffAIRandomMove::StepIntoSight() {
-  hiddenSeconds_ = IsInLineWithPlayer() ? hiddenSeconds_ + Time::Frame() : 0;
-  if (hiddenSeconds_ <= kHiddenSeconds) return;
-  hiddenSeconds_ = 0;
-  const Vec3 here = Object()->Position(), beside = BesidePlayer(here);
-  beside == here ? RefreshStatus(EAIStatus::Moving) : SetDestination(beside);
 }
 
 void StaffAIRandomMove::RefreshSpeed() {
@@ -115,8 +76,7 @@ void StaffAIRandomMove::OnFrame() {
   }
   m_curIdleTime -= Time::Frame();
   if (standingRoom_.IsMissing(Object())) m_curIdleTime = 0;
-  if (m_curIdleTime <= 0 && !m_planeList.empty()) return RefreshStatus(EAIStatus::Moving);
-  StepIntoSight();
+  if (m_curIdleTime <= 0 && !m_planeList.empty()) RefreshStatus(EAIStatus::Moving);
 }
 
 Vec3 StaffAIRandomMove::RandomSpotOn(const SceneObject& plane) {
@@ -143,7 +103,7 @@ Routine StaffAIRandomMove::WalkToSpotOn(Ref<SceneObject> plane) {
     spot = _aiBase->Agent()->NearestPoint(RandomSpotOn(*plane));
     co_await NextFrame();
   }
-  if (spot && IsEnabled()) SetDestination(BesidePlayer(*spot));  // a story may have taken over meanwhile
+  if (spot && IsEnabled()) SetDestination(*spot);  // a story may have taken over meanwhile
 }
 
 Ref<StaffMoveController> StaffAIRandomMove::moveCtr() const { return _moveCtr; }

@@ -22,8 +22,7 @@ class StaffAIRandomMove : public Component {
   void RefreshStatus(EAIStatus status);
   void SetDestination(Vec3 target);
   void RefreshRandomPosition();
-  void ComeIntoSight();  // at once, while nobody looks: who is hidden by the player, or hides him
-  void RefreshAI();      // the furniture has changed: who is walking picks another spot
+  void RefreshAI();  // the furniture has changed: who is walking picks another spot
 
   static SceneObject* RandomPlane(const Planes& planes);  // none when there are none
   static Vec3 RandomSpotOn(const SceneObject& plane);     // clear of its edges
@@ -40,9 +39,6 @@ class StaffAIRandomMove : public Component {
   void OnFrame() override;
 
  private:
-  Vec3 BesidePlayer(Vec3 spot) const;
-  bool IsInLineWithPlayer() const;
-  void StepIntoSight();
   Routine WalkToSpotOn(Ref<SceneObject> plane);
 
   Ref<StaffMoveController> _moveCtr;
@@ -52,7 +48,6 @@ class StaffAIRandomMove : public Component {
   Planes m_planeList;
   float m_curIdleTime = 0;
   StandingRoom standingRoom_;
-  float hiddenSeconds_ = 0;
   int _id = 0;
   RoutineHandle search_;
 };

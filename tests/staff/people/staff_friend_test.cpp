@@ -36,15 +36,6 @@ TEST_F(StaffFriendTest, StrollsAndRestsInTheOpenRoomsOnly) {
   EXPECT_TRUE(RunUntil([] { return !Room(kLiving)->InThisRoom(Friend().Object()->Position(), 0); }, 120));
 }
 
-TEST_F(StaffFriendTest, SheArrivesBesideThePlayerAndNeverInHisBack) {
-  OpenAllRooms();
-  for (int arrival = 0; arrival < 30; ++arrival) {
-    Hub()->CreateFriends();
-    const Vec3 way = FriendAt() - Flat(PlayerAt());
-    EXPECT_TRUE(std::abs(way.x) > 0.7f || std::abs(way.z) > 2) << Concat(way);
-  }
-}
-
 TEST_F(StaffFriendTest, AStoryHoldsHerAndLetsHerGo) {
   ASSERT_TRUE(MovesWithin(1));
   Friend().StartStory_Idle();
@@ -64,20 +55,6 @@ TEST_F(StaffFriendTest, WhoRestsWhereThePlayerStandsStepsAside) {
   Friend().StandStill();
   PutPlayer(Friend().Object()->Position());
   EXPECT_TRUE(RunUntil([] { return Distance(FriendAt(), Flat(PlayerAt())) > 0.5f; }, 2));
-}
-
-TEST_F(StaffFriendTest, SheStaysNeitherInHisBackNorBeforeHisFace) {
-  OpenAllRooms();
-  const auto isBeside = [] { return std::abs(FriendAt().x - PlayerAt().x) > 0.7f; };
-  for (const float behind : {1.f, -1.f}) {
-    for (const bool wardrobeCloses : {false, true}) {
-      Friend().StandStill();
-      Friend().moveCtr()->ForceSettingPosition(PlayerAt() + kForward * behind);
-      ASSERT_FALSE(isBeside());
-      if (wardrobeCloses) Hub()->RefreshRoleSkin();
-      EXPECT_TRUE(RunUntil(isBeside, wardrobeCloses ? 0.1f : 1.5f)) << behind;
-    }
-  }
 }
 
 TEST_F(StaffFriendTest, NewFurnitureDoesNotEndHerRest) {
