@@ -23,8 +23,7 @@ using engine::Animator;
 
 constexpr float kUntilExchangeShows = 1.1f;  // the wardrobe takes its lock off first
 constexpr Vec3 kLetterScale{1.3f, 1.8f, 1};
-constexpr float kBehindMailbox = 2.2f;  // the lens aims there: one sees the house, not the road
-constexpr float kLetterEarly = 0.1f;    // it comes while the flap still swings
+constexpr float kLetterEarly = 0.1f;  // it comes while the flap still swings
 
 Ref<SceneObject> HouseTaskButton() { return StaffView_MainUI::UI_ButtonDownProp->btnTaskAchieve_boughtHouse; }
 
@@ -177,7 +176,7 @@ Routine StaffStory_SpecialLevel::OpenMailbox() {
   const Ref<StaffUI_SpecialOrderButton> button = MailEntrance(*House());
   button->lock_obj->SetActive(true);
   SetShown({button->unlock_obj, button->countdown_obj}, false);
-  co_await CameraTo(House()->MailBoxTrans->Position() + kForward * kBehindMailbox);
+  co_await CameraTo(House()->MailBoxTrans->Position());
 
   const Ref<Animator> lock = button->lock_obj->Need<Animator>();
   lock->Play("ButtonMailLock2");
@@ -195,7 +194,7 @@ Routine StaffStory_SpecialLevel::OpenMailbox() {
 }
 
 Routine StaffStory_SpecialLevel::GuideToLetter() {
-  co_await CameraTo(House()->MailBoxTrans->Position() + kForward * kBehindMailbox);
+  co_await CameraTo(House()->MailBoxTrans->Position());
   const Ref<SceneObject> entrance = MailEntrance(*House())->Object();
   const Ref<SceneObject> ui_mail_copy = Copy(entrance, entrance->Parent());
   OnClear([ui_mail_copy] { DestroyNow(ui_mail_copy); });
