@@ -152,8 +152,9 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Seconds(turnTime);
   pet->NeedInChildren<engine::Animator>()->SetTrigger("idle2");
   SetShown({cameraArrival}, false);
+  Roof()->Close();  // their way out has opened it
   for (const Actor& owner : {role, companion}) Turn(owner, pet);
-  co_await Say(dialogList_2, role, companion, driver, Lens::Stays);
+  co_await Say(dialogList_2, role, companion, driver);
   for (const Actor& owner : {role, companion}) Face(owner, driver);
   co_await Seconds(kBeforeFirstLine);
   co_await Say(dialogList_3, role, companion, driver);
@@ -220,7 +221,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   SetShown({_cameraUncle}, false);
   Face(companion, uncle);
   Face(role, uncle);
-  co_await Say(dialogList_1, role, companion, uncle, Lens::Stays);
+  co_await Say(dialogList_1, role, companion, uncle);
   ShowCoupons();
   co_await Seconds(1);
   Turn(uncle, companion);

@@ -59,7 +59,7 @@ Routine StaffStory_1::Arrive(Actor role) {
   co_await KeyAndDoor(templateKey, templateDoorParticle);
   co_await WalkInLine(npc, positionNpc_2, role, positionMajor_2);
   Face(npc, role);
-  co_await Say(dialogList_2, role, npc, Lens::Stays);
+  co_await Say(dialogList_2, role, npc);
 
   Walk(npc, positionNpc_3);
   co_await Seconds(1);

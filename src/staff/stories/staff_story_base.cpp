@@ -288,19 +288,16 @@ void StaffStoryBase::TurnToUs(Actor pet, Actor friendOfIts) const {
 
 // Talking and showing
 
-Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor npc, Lens lens) {
-  return Say(std::move(lines), major, nullptr, npc, lens);
+Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor npc) {
+  return Say(std::move(lines), major, nullptr, npc);
 }
 
 // Who talk in the street stand before a house, not before rooms that are cut open.
-Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Actor npc, Lens lens) {
+Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Actor npc) {
   const bool closes = StaffStoryDialog::IsOutOfDoors(major->Position()) && !Roof()->IsClosed();
   if (closes) Roof()->Close();
   const Signal said;
-  StaffStoryDialog::Dialog_3role(major, companion, npc, std::move(lines), 0, [lens, then = said.Callback()] {
-    if (lens == Lens::Stays) StaffStoryDialog::HoldView();
-    then();
-  });
+  StaffStoryDialog::Dialog_3role(major, companion, npc, std::move(lines), 0, said.Callback());
   co_await said.Wait();
   if (closes) Roof()->Open();
 }

@@ -90,9 +90,8 @@ class StaffStoryBase : public Component {
 
   // Talking and showing. These end with the last line, the blend, the tap.
 
-  enum class Lens { Leaves, Stays };  // where they soon talk on
-  Routine Say(StoryLines lines, Actor major, Actor npc, Lens lens = Lens::Leaves);
-  Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc, Lens lens = Lens::Leaves);
+  Routine Say(StoryLines lines, Actor major, Actor npc);
+  Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc);
   // From across it, before a closed house, until the camera is hidden.
   void FilmStreet(Ref<SceneObject> camera);
   static Routine CameraTo(Vec3 point);

@@ -84,11 +84,6 @@ void StaffStoryDialog::CutTo(SceneObject* major, SceneObject* npc) {
   Cameras::ChangeVcamCatTime({.style = engine::BlendStyle::Cut, .seconds = 0});
 }
 
-void StaffStoryDialog::HoldView() {
-  const engine::VirtualCamera& lens = *StaffManager::Instance()->roleLogic->vcam_dialog;
-  Cameras::ActiveStaffDialogLookAtObject(lens.lookAt->Position(), {});
-}
-
 void StaffStoryDialog::Dialog(SceneObject* major, SceneObject* npc, StoryLines dialogList, int index,
                               Action cbk) {
   Dialog_3role(major, nullptr, npc, std::move(dialogList), index, std::move(cbk));

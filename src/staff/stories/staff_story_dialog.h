@@ -17,6 +17,5 @@ class StaffStoryDialog {
   static void HideDialog();
 
   static void CutTo(SceneObject* major, SceneObject* npc);  // who have just been put there, to talk
-  static void HoldView();                // when a talk has ended, in the same frame: until the next
-  static bool IsOutOfDoors(Vec3 point);  // before the house
+  static bool IsOutOfDoors(Vec3 point);                     // before the house
 };
