@@ -65,8 +65,8 @@ class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<V
     std::vector<std::pair<const ScreenClaim*, Rect>> shown;
     for (const ScreenClaim* claim : engine::LiveList<ScreenClaim>::All()) {
       const SceneObject* node = claim->Object();
-      const Vec2 scale(node->LocalScale() * node->Parent()->LocalScale());  // a quiet tip is smaller
-      const Vec2 size = node->Get<engine::Rectangle>()->Size() * scale * 0.9f * UI::canvas()->ScaleFactor();
+      const Vec2 size = node->Get<engine::Rectangle>()->Size() * Vec2(node->LocalScale()) * 0.9f *
+                        UI::canvas()->ScaleFactor();
       const std::optional<Vec2> centre = engine::LocalToScreen(node);
       if (centre && size.x > 0 && Shows(node)) shown.emplace_back(claim, Rect::Around(*centre, size));
     }

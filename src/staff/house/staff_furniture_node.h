@@ -77,7 +77,6 @@ class StaffFurnitureNode : public Component {
   void RefreshBuyTipGuide();
   bool isBtnTipHide() const { return tipPresence_ == TipPresence::Away; }
   bool IsOffered() const { return buyTipGuide && !isBtnTipHide(); }  // for the first time
-  void SetQuiet(bool quiet);                                         // something else is to be bought first
 
   // For a story's finger: the tip shows in full and takes taps, whatever the HUD does, and may be hung onto
   // the screen. Once the guide has put it back, RevertTipBtn makes it a sign in the world again.

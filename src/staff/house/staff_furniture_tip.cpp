@@ -44,7 +44,6 @@ constexpr char kBanknote[] = "Assets/Arts/Prefabs/钞票.prefab";
 constexpr Vec3 kTouchBox{100, 100, 1};
 constexpr float kArrowLength = 92;  // canvas units from its point to the middle of its body
 constexpr float kArrowRoom = 170;   // the square that it keeps free around that
-constexpr float kQuietSize = 0.72f, kQuietAlpha = 0.65f;
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
 constexpr float kBanknoteStartHeight = 2;
@@ -204,10 +203,9 @@ void StaffFurnitureNode::RefreshTipAlpha() {
         *btnTip->NeedChild(btnTip->NeedChild(0)->IsActiveSelf() ? 0 : 1)->NeedChild(0)->Need<ScreenClaim>());
   if (auto* group = btnTip->Need<engine::CanvasGroup>(); group->Alpha() != alpha) group->SetAlpha(alpha);
   if (tipPresence_ != BehindArrow || !buyTipGuide) return;
-  const Ref<SceneObject> arrow = buyTipGuide->NeedChild(0);  // its own group fades it in and out
-  const float calm = arrow->LocalScale().x < 1 ? kQuietAlpha : 1;
+  // The arrow's own group fades it in and out.
   buyTipGuide->GetOrAdd<engine::CanvasGroup>()->SetAlpha(
-      std::min(calm, StaffTools::AlphaBesideFaces(*arrow->Need<ScreenClaim>())));
+      StaffTools::AlphaBesideFaces(*buyTipGuide->NeedChild(0)->Need<ScreenClaim>()));
 }
 
 // The camera glides on after the player has stopped.
@@ -253,12 +251,6 @@ void StaffFurnitureNode::OnClickTip(int groupIndex) {
 void StaffFurnitureNode::OpenChoice(int groupIndex) {
   StaffView_MainUI::Instance()->ShowFurnitureChoose(staffRoom->RoomId(), groupIndex, SubFurnitureCount(),
                                                     _groupName, GetBuyFurnitureNameArray());
-}
-
-void StaffFurnitureNode::SetQuiet(bool quiet) {
-  const Vec3 size(quiet && tipPresence_ != TipPresence::Lent ? kQuietSize : 1);
-  btnTip->NeedChild(0)->SetLocalScale(size);
-  if (buyTipGuide) buyTipGuide->NeedChild(0)->SetLocalScale(size);
 }
 
 // The arrow at the screen's edge

@@ -6,7 +6,6 @@
 #include "framework/signal.h"
 #include "framework/tessel/res.h"
 #include "sdk/analytics.h"
-#include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
 #include "staff/house/staff_tools.h"
@@ -186,22 +185,6 @@ void StaffScene::UnlockRoom() {
 
 void StaffScene::RefreshBuyTip() {
   for (const Ref<StaffRoom> room : rooms) room->RoomId() < curLockRoomId ? room->ShowTip() : room->HideTip();
-  LetNextPurchaseStandOut();
-}
-
-void StaffScene::LetNextPurchaseStandOut() const {
-  const auto forEachOffer = [this](auto&& visit) {
-    for (const Ref<StaffRoom> room : rooms) {
-      for (const Ref<StaffFurnitureNode> group : room->StaffFurnitureNodes()) {
-        if (group->IsOffered()) visit(*group);
-      }
-    }
-  };
-  const StaffFurnitureNode* next = nullptr;
-  forEachOffer([&](const StaffFurnitureNode& offer) {
-    if (!next || offer.GetFirstUnBuyCost() < next->GetFirstUnBuyCost()) next = &offer;
-  });
-  forEachOffer([&](StaffFurnitureNode& offer) { offer.SetQuiet(&offer != next); });
 }
 
 // The hub has said that no tip may show, so this brings each into its hidden state.

@@ -50,7 +50,6 @@ class StaffScene : public Component {
 
   void CreateRooms();
   void CarveOuterWalls();
-  void LetNextPurchaseStandOut() const;
   Progress MeasureExp() const;
   void RefreshBar(Progress progress, bool isInit, std::function<void()> then = {});
   Routine ShowGain(Vec3 originPos, Progress progress, int openedRoomId);
