@@ -157,7 +157,7 @@ void DayPlayer::GoToWork() {
 void DayPlayer::Work() {
   const BaseStepClass* step = CurrentStep();
   if (!step) return;
-  if (step->isQuickFinish || step->isSuccess) {
+  if (PlayManager::instance->Phase() > DayPhase::Work) {
     today_.percent = PercentOf(*step);
     return Enter(Stage::Cheer);
   }

@@ -1,11 +1,7 @@
 #include "app/moment_teller.h"
 
 #include "framework/tessel/ui.h"
-#include "level/game_manager.h"
 #include "level/play_manager.h"
-#include "level/roles/src_player_control.h"
-#include "level/views/view_completed_ui.h"
-#include "level/work/base_step_class.h"
 #include "staff/stories/staff_story_manager.h"
 #include "state/spec_level_handle.h"
 #include "views/view_transitions.h"
@@ -14,13 +10,13 @@ namespace {
 
 std::string MomentOfPlay() {
   const PlayManager* level = PlayManager::instance;
-  const BaseStepClass* step = level ? level->currentStepClass.Get() : nullptr;
   const View_Transitions* curtain = UI::getView<View_Transitions>();
   if (curtain && curtain->TouchMask->IsActive()) return "dark";
   if (!level) return StaffStoryManager::IsPlaying() ? "story" : "home";
-  if (UI::getView<View_CompletedUI>()) return "result";
-  if (step && step->isSuccess) return "cheer";
-  if (!step || !level->player || !level->player->beginWork) return "greeting";
+  const DayPhase phase = level->Phase();
+  if (phase == DayPhase::Greeting) return "greeting";
+  if (phase == DayPhase::Cheer) return "cheer";
+  if (phase == DayPhase::Result) return "result";
   const std::string work = Concat(level->currentStepType);
   return SpecLevelHandle::s_canEnter ? "park_" + work : work;
 }

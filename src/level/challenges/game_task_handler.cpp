@@ -13,8 +13,6 @@
 #include "level/open_params_common.h"
 #include "level/play_manager.h"
 #include "level/roles/src_virtual_camera_node.h"
-#include "level/views/view_completed_ui.h"
-#include "level/views/view_game_ui.h"
 #include "state/save/game_data.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
@@ -126,14 +124,6 @@ std::string GameTaskTools::SetContentRed(std::string_view text) {
 
 const 步骤对应倍率表_Entity& GameTaskTools::StepRow() {
   return NewConfig::data_Step().Step.At(EnumName(MainGameScene::instance->stepType));
-}
-
-bool GameTaskTools::IsResultShown() {
-  // The HUD is asked first, since finding a view walks through all of them.
-  const View_GameUI* hud = PlayManager::instance->gameUI;
-  const View_CompletedUI* result =
-      hud && !hud->Panel_MainGame->IsActive() ? UI::getView<View_CompletedUI>().Get() : nullptr;
-  return result && result->Object()->IsActive();
 }
 
 Routine GameTaskTools::ShowSubject(std::function<void()> lookAtIt, float seconds,

@@ -77,7 +77,6 @@ class GameTaskTools {
  public:
   static std::string SetContentRed(std::string_view text);  // what stands in {braces}
   static const 步骤对应倍率表_Entity& StepRow();            // with what the owner says
-  static bool IsResultShown();
 
   // `lookAtIt` brings a camera on what the challenge is about; after `seconds` there the player's comes back.
   static Routine ShowSubject(std::function<void()> lookAtIt, float seconds, std::function<void()> afterwards);

@@ -177,14 +177,14 @@ void GameTaskObjCom_SleepMan::FallSilent() {
 
 Routine GameTaskObjCom_SleepMan::CheckComplete() {
   AudioCreator(true);
-  co_await Until(GameTaskTools::IsResultShown);
+  co_await Until([] { return PlayManager::instance->Phase() == DayPhase::Result; });
   FallSilent();
 }
 
 Routine GameTaskObjCom_SleepMan::CheckAIMoveState() {
   co_await Seconds(kSecondsUntilAngrySounds);
   AudioCreator(false);
-  while (!GameTaskTools::IsResultShown()) {
+  while (PlayManager::instance->Phase() != DayPhase::Result) {
     AudioHanler(Object()->Need<StaffAIBase>()->IsStopMove());
     co_await NextFrame();
   }

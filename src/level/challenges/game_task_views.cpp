@@ -20,7 +20,6 @@
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 #include "level/views/view_game_ui.h"
-#include "level/work/base_step_class.h"
 #include "state/feed_back_manager.h"
 #include "state/save/item_data_system.h"
 #include "views/view_transitions.h"
@@ -55,10 +54,7 @@ void ShowOnlyBox(const SceneObject& boxes, std::string_view name) {
 }
 
 // A pausing view would then lie over the result, or go home with the player.
-bool IsDayOver() {
-  const BaseStepClass* step = PlayManager::instance->WorkingStep();
-  return !step || step->isQuickFinish || PlayManager::instance->gameUI->IsClosing();
-}
+bool IsDayOver() { return PlayManager::instance->Phase() > DayPhase::Work; }
 
 // Dressed as on the lawn, where the sheet covers him.
 std::shared_ptr<engine::Sprite> SadPicture(const StaffRoleGenerator& hero) {
@@ -254,7 +250,7 @@ Routine GameTaskBaseViewCom::CheckCompleteUI() {
   co_await NextFrame();
   view->Object()->SetActive(true);
   view->DoAnimation_PopFirstBigWindow();
-  co_await Until(GameTaskTools::IsResultShown);
+  co_await Until([] { return PlayManager::instance->Phase() == DayPhase::Result; });
   UI::destroyView<View_GameTaskPopup>();
   StopAllRoutines();
 }

@@ -39,10 +39,7 @@ bool PlayerHoldsAnything() {
   return hands && hands->HeldCount() > 0;
 }
 
-bool IsDayWon() {
-  const BaseStepClass* step = PlayManager::instance->currentStepClass;
-  return step && step->isSuccess;
-}
+bool IsDayWon() { return PlayManager::instance->Phase() >= DayPhase::Cheer; }
 
 }  // namespace
 

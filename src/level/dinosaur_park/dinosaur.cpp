@@ -21,7 +21,6 @@
 #include "level/plot/level_config.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/src_player_control.h"
-#include "level/skills/skill_buff_manager.h"
 #include "level/work/base_step_class.h"
 #include "state/feed_back_manager.h"
 #include "state/spec_level_handle.h"
@@ -286,7 +285,8 @@ void DinosaurAI::OnTriggerEnter(Collider* other) {
   Log("other", other->Object()->name);
   const auto* role = other->GetInParents<Src_BaseRoleControl>();
   if (!role || !role->IsLevelPlayer() || other->IsTrigger() || !_aiBase || !Player()->beginWork) return;
-  if (!PlayerAttributeFx::IsShielded() && !role->Get<FightCom_Stun>() && !SkillBuffManager::IsWorkOver())
+  if (!PlayerAttributeFx::IsShielded() && !role->Get<FightCom_Stun>() &&
+      PlayManager::instance->Phase() <= DayPhase::Work)
     Impact();
 }
 

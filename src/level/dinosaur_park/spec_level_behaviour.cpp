@@ -144,16 +144,13 @@ void SpecLevelBehaviour::ShowTime() {
 
 // Also when the player is on his way home: no time-out may open behind the curtain.
 bool SpecLevelBehaviour::IsDecided() const {
-  const BaseStepClass* step = Step();
-  return !step || !_view_game || step->isSuccess || step->isQuickFinish || step->progress >= 1 ||
+  return PlayManager::instance->Phase() > DayPhase::Work || Step()->progress >= 1 ||
          _gameViewHandler->isGiftAllGet();
 }
 
 void SpecLevelBehaviour::WithdrawOffer() {
-  const BaseStepClass* step = Step();
-  if (!step || !_view_game) return;
   UI::destroyView<View_SpecLevel_TimeOut2>();
-  if (step->isSuccess || step->isQuickFinish) return;
+  if (PlayManager::instance->Phase() > DayPhase::Work) return;
   View_GoldAndDiamondUI::Instance()->ShowAdCouponActive(false);
   LetEverybodyMove(true);
 }

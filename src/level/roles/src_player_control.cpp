@@ -15,7 +15,6 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/role_tools_logic.h"
-#include "level/roles/src_virtual_camera_node.h"
 #include "level/work/base_step_class.h"
 #include "state/game_config.h"
 #include "state/save/game_data.h"
@@ -119,7 +118,8 @@ void Src_PlayerControl::ArrowUse(const SceneObject* target, const SceneObject* n
 }
 
 void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTargetArrow) {
-  const bool isOnStage = PlayManager::instance->cameraNode->Vcam_Result->IsActive();
+  const DayPhase phase = PlayManager::instance->Phase();
+  const bool isOnStage = phase == DayPhase::Greeting || phase >= DayPhase::Cheer;
   if (!GameData::isGuideArrowOn || PauseGame::IsPaused() || isOnStage) return ArrowHide();
   if (GameConfig::instance->buildType == EBuildType::Video) return;
 

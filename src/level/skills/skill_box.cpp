@@ -11,6 +11,7 @@
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
+#include "level/play_manager.h"
 #include "level/props/game_prop_handler.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_base_role_control.h"
@@ -57,10 +58,10 @@ void PropCom_SkillItemBox::CreateEffect() {
 Routine PropCom_SkillItemBox::GiveSkills() {
   co_await Seconds(kBurstSeconds);
   for (const SSkillBuffData gift : SkillBuffManager::Instance()->GetGiftSkillIdList()) {
-    if (gift.IsPopWindow && !SkillBuffManager::IsWorkOver()) {
+    if (gift.IsPopWindow && PlayManager::instance->Phase() <= DayPhase::Work) {
       GamePropData::data_viewSkillBuffUnlock = gift;
       popup_ = UI::addView(kPopupPath, UI::Layer::top);  // none while another box has it open
-      co_await Until([this] { return !popup_ || SkillBuffManager::IsWorkOver(); });
+      co_await Until([this] { return !popup_ || PlayManager::instance->Phase() > DayPhase::Work; });
       Destroy(popup_);
     }
     co_await NextFrame();

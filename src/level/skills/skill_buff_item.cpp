@@ -3,6 +3,7 @@
 #include "bridges/msg_staff_to_greenhold.h"
 #include "engine/routines/ease.h"
 #include "level/game_manager.h"
+#include "level/play_manager.h"
 #include "level/props/prop_buff_manager.h"
 #include "level/skills/skill_buff_manager.h"
 #include "level/skills/ui_skill_side_btn.h"
@@ -91,7 +92,7 @@ void SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid, bool isP
   Log("激励视频点击: ");
   const auto give = [skills = SkillBuffManager::Instance(), kind, paid, isPopup] {
     SkillBuffItem* item = skills ? skills->Item(kind) : nullptr;
-    if (item && (isPopup || !item->IsUsing()) && !SkillBuffManager::IsWorkOver()) {
+    if (item && (isPopup || !item->IsUsing()) && PlayManager::instance->Phase() <= DayPhase::Work) {
       item->Begin(true);
       return paid.Complete(true);
     }

@@ -15,7 +15,6 @@
 #include "level/skills/ui_skill_side_btn.h"
 #include "level/temp_game_data.h"
 #include "level/views/view_game_ui.h"
-#include "level/work/base_step_class.h"
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/item_data_system.h"
@@ -48,6 +47,8 @@ const Lesson* TodaysLesson() {
 EnumGameStepType CurrentStep() { return MainGameScene::instance->stepType; }
 
 bool IsOffered(ESkillBuffType kind) { return kind == 属性提升 || kind == StepFacts::Of(CurrentStep()).skill; }
+
+bool IsWorkOver() { return PlayManager::instance->Phase() > DayPhase::Work; }
 
 void UpdatePlayer() {
   PlayerPropertiesWriter::UpdatePlayerSpeed();
@@ -93,11 +94,6 @@ void SkillBuffManager::CreateSkill() {
 SkillBuffItem* SkillBuffManager::Item(ESkillBuffType kind) const {
   const auto found = std::ranges::find(_skillBuffItemDic, kind, &SkillBuffItem::SkillType);
   return found == _skillBuffItemDic.end() ? nullptr : found->get();
-}
-
-bool SkillBuffManager::IsWorkOver() {
-  const BaseStepClass* step = PlayManager::instance->currentStepClass;
-  return step && (step->isSuccess || step->isQuickFinish);
 }
 
 void SkillBuffManager::RefreshLocalData() {

@@ -31,8 +31,7 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
   void Init();  // once the HUD is there and the kind of work is known
   void CreateSkill();
   SkillBuffItem* Item(ESkillBuffType kind) const;  // none for a kind that this work doesn't offer
-  void RefreshLocalData();   // saves what was gained and used; before the day's number goes up
-  static bool IsWorkOver();  // from the finish button on
+  void RefreshLocalData();  // saves what was gained and used; before the day's number goes up
 
   // Using
 

@@ -17,7 +17,6 @@
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/stage/stage_plan.h"
 #include "level/views/view_game_ui.h"
-#include "level/work/base_step_class.h"
 
 using engine::Ease;
 using engine::Tween;
@@ -176,8 +175,7 @@ Routine Greeting::GiveWay() {
   const Ref<engine::Animator> animator = NeedInChildren<engine::Animator>();
   for (;;) {
     co_await NextFrame();
-    const BaseStepClass* step = PlayManager::instance->currentStepClass.Get();
-    if (!step || step->isSuccess || step->isQuickFinish) co_return;  // the day's last picture needs him
+    if (PlayManager::instance->Phase() > DayPhase::Work) co_return;  // the day's last picture needs him
     const SceneObject* hero = Player().Object();
     const Vec3 comer = Flat(hero->Position()) + hero->Forward() * kToolsReach;
     const Vec3 now = Object()->Position();

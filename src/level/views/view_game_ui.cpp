@@ -19,7 +19,6 @@
 #include "level/play_manager.h"
 #include "level/props/side_button_item.h"
 #include "level/roles/src_player_control.h"
-#include "level/skills/skill_buff_manager.h"
 #include "level/views/view_completed_ui.h"
 #include "level/work/base_step_class.h"
 #include "level/work/grass/garden_views.h"
@@ -86,7 +85,7 @@ Routine OfferBoost(Ref<SceneObject> offer) {
   });
   co_await Seconds(kBoostOfferAfterSeconds);
   co_await Until(IsFirstTankSeen);
-  offer->SetActive(!SkillBuffManager::IsWorkOver());
+  offer->SetActive(PlayManager::instance->Phase() <= DayPhase::Work);
 }
 
 }  // namespace

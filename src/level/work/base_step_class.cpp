@@ -40,7 +40,6 @@
 #include "level/roles/player_properties_writer.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
-#include "level/roles/src_virtual_camera_node.h"
 #include "level/stage/finale.h"
 #include "level/stage/greeting.h"
 #include "level/stage/work_wave.h"
@@ -161,8 +160,7 @@ void BaseStepClass::NotifyAddEmployee(const EventArgs& event) {
 // At work
 
 void BaseStepClass::SelfUpdate() {
-  const bool isOpening = !player->metRoomMaster || PlayManager::instance->cameraNode->Vcam_Result->IsActive();
-  if (IsMainBarProgress100() || isOpening) {
+  if (IsMainBarProgress100() || PlayManager::instance->Phase() == DayPhase::Greeting) {
     player->ArrowHide();
   } else {
     ArrowUpdate();
@@ -173,7 +171,7 @@ void BaseStepClass::SelfUpdate() {
 bool BaseStepClass::IsMainBarProgress100() const { return Percent(progress) >= 100; }
 
 void BaseStepClass::UpdateProgressBar() {
-  if (isSuccess || isQuickFinish) return;
+  if (PlayManager::instance->Phase() > DayPhase::Work) return;
   progress = GetProgress();
   if (Percent(progress) >= Percent(quickFinishPopProgress)) OfferFinish();
   MoveMainBar();
