@@ -118,8 +118,7 @@ void Src_PlayerControl::ArrowUse(const SceneObject* target, const SceneObject* n
 }
 
 void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTargetArrow) {
-  const DayPhase phase = PlayManager::instance->Phase();
-  const bool isOnStage = phase == DayPhase::Greeting || phase >= DayPhase::Cheer;
+  const bool isOnStage = PlayManager::instance->Phase() == DayPhase::Greeting;
   if (!GameData::isGuideArrowOn || PauseGame::IsPaused() || isOnStage) return ArrowHide();
   if (GameConfig::instance->buildType == EBuildType::Video) return;
 

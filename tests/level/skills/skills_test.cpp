@@ -116,10 +116,10 @@ TEST_F(SkillsTest, ABoxNeverPromisesWhatTheDaysWorkCannotUse) {
 
 TEST_F(SkillsTest, TheBoxsViewDoesNotFollowThePlayerHome) {
   ASSERT_NO_FATAL_FAILURE(Begin(1, [] {}, true));
-  Hud().CloseGame();
   Box()->CreateSkillBuffItem();
   RunFor(1);
   ASSERT_TRUE(UI::getView<View_SkillBuffUnlock>());
+  Hud().CloseGame();
   ASSERT_TRUE(ComeHome());
   Frames(2);
   EXPECT_FALSE(UI::getView<View_SkillBuffUnlock>());
