@@ -30,7 +30,7 @@ Routine BaseStepClass::IEnum_CheckArrowCommon_Obj() { return GuideArrow(Judges::
 Routine BaseStepClass::GuideArrow(Judges judges) {
   return GuideIdlePlayer(this, {.needed = [this, judges] { return NeededPlace(judges); },
                                 .work = [this, judges] { return WorkLeft(judges); },
-                                .afterwards = IdleGuide::Afterwards::Rests});
+                                .rests = true});
 }
 
 std::optional<size_t> BaseStepClass::CurrentJudge(Judges judges) const {

@@ -7,6 +7,7 @@
 
 namespace {
 
+constexpr float kFirstHintSeconds = 1;
 constexpr float kIdleSeconds = 5;  // without work, until the arrow helps
 
 std::optional<Vec3> NearestCell(const BaseStepClass& step) {
@@ -16,22 +17,18 @@ std::optional<Vec3> NearestCell(const BaseStepClass& step) {
 }  // namespace
 
 Routine GuideIdlePlayer(Ref<BaseStepClass> step, IdleGuide guide) {
-  using enum IdleGuide::Afterwards;
-  co_await Seconds(guide.firstHintSeconds);
+  co_await Seconds(kFirstHintSeconds);
   bool wasNeeded = false;
   for (float idleSeconds = kIdleSeconds;; idleSeconds += Time::Frame()) {
     const std::optional<Vec3> needed = guide.needed();
     if (needed) {
       step->_v = *needed;
-      idleSeconds = guide.afterwards == LeadsToWork ? kIdleSeconds : 0;
-    } else if (step->player->playerMoveAndAnimatorController->isWorking ||
-               (wasNeeded && guide.afterwards == Rests)) {
+      idleSeconds = 0;
+    } else if (step->player->playerMoveAndAnimatorController->isWorking || (wasNeeded && guide.rests)) {
       step->_v = kZero;
       idleSeconds = 0;
     } else if (idleSeconds >= kIdleSeconds) {
       if (const auto work = guide.work ? guide.work() : NearestCell(*step)) step->_v = *work;
-      idleSeconds = 0;
-    } else if (guide.isBusy && guide.isBusy()) {
       idleSeconds = 0;
     }
     wasNeeded = needed.has_value();

@@ -133,7 +133,7 @@ Routine Step_AddGrassLand::IEnum_CheckArrow() {
                                   if (!player->Need<Src_RoleAddGrassLand>()->NeedsWater()) return {};
                                   return gardenLogic->currWaterAreaTs->Position();
                                 },
-                                .afterwards = IdleGuide::Afterwards::Rests});
+                                .rests = true});
 }
 
 // Water

@@ -26,7 +26,6 @@
 #include "level/work/grass/cut_grass_handler_electricity.h"
 #include "level/work/grass/garden_views.h"
 #include "level/work/grass/open_params.h"
-#include "level/work/idle_guide.h"
 #include "level/work/trim_hedge/src_role_cut_grass_wall.h"
 #include "state/feed_back_manager.h"
 #include "state/game_config.h"
@@ -39,7 +38,7 @@ constexpr char kWorkArea[] = "可以割草检测区";
 constexpr char kHint[] = "草墙提示";
 constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
 constexpr float kPaintMargin = 0.1f;  // of the plane's scale
-constexpr float kFirstHintSeconds = 0.5f;
+constexpr float kFirstHintSeconds = 0.5f, kIdleSeconds = 5;
 constexpr float kLeastCharge = 0.1f;
 
 Src_RoleCutGrassWall* CutterIn(const Collider* area, const Src_BaseRoleControl* role) {
@@ -209,31 +208,41 @@ void Step_CutGrassWall::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* 
   }
 }
 
+// To the hedge until he works there, and then only when he stands about; to can and charger as he needs them.
 Routine Step_CutGrassWall::IEnum_CheckArrow() {
   const Vec3 hedge = gardenLogic->currStepTs->NeedInChildren(kHint)->Position();
-  return GuideIdlePlayer(
-      this,
-      {.needed = [this] { return NeededPlace(); },
-       .work = [hedge] { return hedge; },
-       .isBusy = [this] { return StaffTouchJoystick::CurrentRatioNoLimit() != 0 || player->isOutControll(); },
-       .afterwards = IdleGuide::Afterwards::LeadsToWork,
-       .firstHintSeconds = kFirstHintSeconds});
+  const Ref<BackCarrierManager> back = CarrierOf(player);
+  co_await Seconds(kFirstHintSeconds);
+  while (!IsAllCut()) {
+    co_await Until([&] { return back->CollectedCrashTilesCount() == 0 || IsAllCut(); });
+    _v = hedge;
+    co_await Until(
+        [&] { return player->playerMoveAndAnimatorController->isWorking || back->IsFull() || IsAllCut(); });
+    _v = kZero;
+    for (float idleSeconds = 0; !back->IsFull() && !IsAllCut(); co_await NextFrame()) {
+      idleSeconds += Time::Frame();
+      if (StaffTouchJoystick::CurrentRatioNoLimit() != 0 || player->isOutControll()) {
+        idleSeconds = 0;
+        _v = kZero;
+      } else if (idleSeconds >= kIdleSeconds) {
+        _v = hedge;
+      }
+      if (*CutGrassData::electricity > 0) continue;
+      _v = Area(kChargingArea)->Position();
+      co_await Until([this] { return *CutGrassData::electricity >= kLeastCharge || IsAllCut(); });
+    }
+    _v = gardenLogic->currGabageBarrelAreaTs->Position();
+    co_await NextFrame();
+  }
+  for (;; co_await NextFrame()) _v = PlaceOfRest();
 }
 
-std::optional<Vec3> Step_CutGrassWall::NeededPlace() const {
-  const BackCarrierManager& back = *CarrierOf(player);
-  const Vec3 can = gardenLogic->currGabageBarrelAreaTs->Position();
-  const Vec3 charger = Area(kChargingArea)->Position();
-  if (IsAllCut()) {  // what is left lies on the ground
-    if (player->isCutGrass_Vertical) return kZero;
-    const bool picksUp = !back.IsFull() && dropItemContainerTs->ChildCount() > 0;
-    return picksUp ? dropItemContainerTs->NeedChild(0)->Position() : can;
-  }
-  // Once on his way he is sent on until he has got rid of all, or has enough to begin with.
-  if (back.IsFull() || (_v == can && back.CollectedCrashTilesCount() > 0)) return can;
-  const float charge = CutGrassData::electricity;
-  if (charge <= 0 || (_v == charger && charge < kLeastCharge)) return charger;
-  return {};
+// All is cut, and what is left lies on the ground.
+Vec3 Step_CutGrassWall::PlaceOfRest() const {
+  if (player->isCutGrass_Vertical) return kZero;
+  const bool picksUp = !Ref(CarrierOf(player))->IsFull() && dropItemContainerTs->ChildCount() > 0;
+  return picksUp ? dropItemContainerTs->NeedChild(0)->Position()
+                 : gardenLogic->currGabageBarrelAreaTs->Position();
 }
 
 // The end

@@ -37,5 +37,5 @@ class Step_CutGrassWall : public GrassStep {
   void Recharge(Src_BaseRoleControl* role, Vec3 station) override { RecoverPower(role, station, true); }
   Src_RoleCutGrassWall& PlayersCutter() const;
   Routine IEnum_CheckArrow();
-  std::optional<Vec3> NeededPlace() const;
+  Vec3 PlaceOfRest() const;
 };

@@ -144,6 +144,22 @@ TEST_F(HedgeTest, WithoutChargeItRunsDownAndStaysDownUntilTheCharger) {
   EXPECT_TRUE(RunUntil(IsUp, 2)) << "but not after a skill, which also charges";
 }
 
+TEST_F(HedgeTest, TheArrowLeadsToTheFirstCutAndLaterOnlyWhoStandsAbout) {
+  ASSERT_TRUE(Begin(kDay));
+  const Vec3 hedge = Work().NeedChild("草墙提示")->Position();
+  ASSERT_TRUE(WalkTo(Here() + kForward));
+  EXPECT_EQ(Step()._v, hedge);
+  ASSERT_TRUE(SendUp());
+  Cutter().ShouldReturnToWalkState = true;
+  ASSERT_TRUE(RunUntil([] { return !IsUp(); }, 1));
+  RunFor(4);
+  EXPECT_EQ(Step()._v, kZero);
+  RunFor(2);
+  EXPECT_EQ(Step()._v, hedge);
+  ASSERT_TRUE(WalkTo(Here() - kForward));
+  EXPECT_EQ(Step()._v, kZero);
+}
+
 TEST_F(HedgeTest, OnceAllIsCutNobodyIsSentToTheCharger) {
   ASSERT_TRUE(Begin(kDay) && WalkTo(Here() + kForward));
   CutGrassData::electricity = 0;
