@@ -28,8 +28,7 @@ namespace {
 
 constexpr char kDrop[] = "Assets/Game/Effect/倒污水_泳池.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
-constexpr float kBiteSeconds = 1;      // or foam and sound would stutter where little is left
-constexpr float kLeastSeconds = 0.6f;  // to foam or to rest, for the same reason
+constexpr float kLeastSeconds = 0.6f;  // to foam or to rest, or it would stutter where little is left
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // of the advanced cleaner
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
@@ -83,12 +82,10 @@ void Src_RolePaintSwimmingPool::SelfUpdate() {
     SetPaintToolAngle(cleaner->Yaw());
     if (role->IsLevelPlayer() && !role->IsPlannerOn()) ShowWayOut();
   }
-  // The state lingers over clean floor; foam and sound soon end.
-  const bool hasBitten = std::exchange(hasBitten_, false);
-  const bool bites =
-      role->IsFrozen() || !IsInPool() ? bites_.Rest() : bites_.Follow(hasBitten, kLeastSeconds, kBiteSeconds);
-  role->roleToolsField->poolCleanerParticleObj->SetActive(bites);
-  if (scrubbingSound_) scrubbingSound_->PlayAndVibrate(bites);
+  const bool scrubs =
+      role->IsFrozen() || !IsInPool() ? scrubs_.Rest() : scrubs_.Follow(role->state == Paint, kLeastSeconds);
+  role->roleToolsField->poolCleanerParticleObj->SetActive(scrubs);
+  if (scrubbingSound_) scrubbingSound_->PlayAndVibrate(scrubs);
 }
 
 void Src_RolePaintSwimmingPool::SelfFixedUpdate() {
@@ -151,9 +148,7 @@ float Src_RolePaintSwimmingPool::FeelingRadius() const {
 void Src_RolePaintSwimmingPool::Decal() {
   NoteStroke();
   paintContinuityDecal->Decal();
-  const int before = OwnCellCount();
   MarkEllipse(1);
-  if (OwnCellCount() > before) hasBitten_ = true;
 }
 
 float Src_RolePaintSwimmingPool::CleanedShare() const {

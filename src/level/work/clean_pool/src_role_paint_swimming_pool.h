@@ -48,7 +48,6 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   Ref<Step_PaintSwimmingPool> pool_;
   Ref<SceneObject> pointsAt_;  // the arrow, of the stations
   float secondsInPool_ = 0;
-  bool hasBitten_ = false;  // dirt, since the last frame
-  Steady bites_;
+  Steady scrubs_;                                          // foam and sound
   Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // the player's
 };
