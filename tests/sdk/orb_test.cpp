@@ -4,7 +4,7 @@
 #include "engine/storage/saves.h"
 #include "sdk/adverts/debug_canvas.h"
 #include "sdk/debugging_features.h"
-#include "sdk/host/debugging_implementation.h"
+#include "sdk/host/ferrow_implementation.h"
 #include "sdk/remote_config.h"
 #include "sdk/sdk.h"
 #include "support/game_test.h"
@@ -124,7 +124,7 @@ TEST_F(OrbTest, AHandlerIsKeptOnlyWhileItsValueIsUnknown) {
 }
 
 TEST_F(OrbTest, LocalLoginNeedsBothReportsAndAnOpenId) {
-  Cloudmere::Impl::Debugging::Implementation host;
+  Cloudmere::Impl::Ferrow::Implementation host;
   for (const char* key : {"Orb.IsActiveReported", "Orb.IsConversionReported"}) {
     EXPECT_FALSE(host.LoginLocally(false));
     Saves::Preferences().Set(key, 1);

@@ -4,6 +4,7 @@
 #include "framework/vela/behaviour_extensions.h"
 #include "framework/vela/mesh_tool.h"
 #include "framework/vela/object_pool.h"
+#include "framework/vela/ranges.h"
 #include "framework/vela/serialization.h"
 #include "framework/vela/singleton.h"
 #include "framework/vela/tools.h"
@@ -93,6 +94,10 @@ TEST_F(CommonTest, FreeDirectionAndTimeTexts) {
   EXPECT_EQ(Tools::SecondsToTimeFormat(25 * 3600), " 01h00m00s");
   Time::Script(engine::SecondsOf({2026, 3, 4, 21, 5, 0}), 3600);
   EXPECT_EQ(Tools::GetTime_YMDHM(), "202603042205");
+}
+
+TEST_F(CommonTest, ARangeOfWholeNumbersLeavesItsEndOut) {
+  EXPECT_EQ((Vela::Common::IntRange{3, 4}.RandomValue()), 3);
 }
 
 TEST_F(CommonTest, AFittedColliderIsMeasuredInTheObjectsOwnFrame) {
