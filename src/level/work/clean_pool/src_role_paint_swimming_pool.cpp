@@ -35,7 +35,6 @@ constexpr float kGlitterHeight = 0.35f;                        // from the head 
 constexpr float kFullCan = 0.5f;                               // as the second half of other work
 
 constexpr char kWayOut[] = "满了就把清洁机拉回光圈";
-constexpr float kSecondsBeforeWayOut = 2;  // to read what to do in the water
 constexpr float kTowards = 0.5f;           // within 60 degrees
 constexpr float kStaysWithStation = 0.5f;  // so much nearer must another be for the arrow
 
@@ -116,11 +115,10 @@ bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
 // A full tank shows where he looks: at the machine.
 void Src_RolePaintSwimmingPool::ShowWayOut() {
   pool_stations::CallBack(*pool_->StopStationOf(role), IsFull());
-  if (IsFull()) Hud().ShowRoleHeadInfo(curPaintTool->Object());
-  const float before = std::exchange(secondsInPool_, secondsInPool_ + Time::Frame());
-  const bool isRead = before < kSecondsBeforeWayOut && secondsInPool_ >= kSecondsBeforeWayOut;
-  if (IsFull() ? !Hud().isOperateTipsShow() : isRead && Hud().isOperateTipsShow())
-    Hud().ShowOperateGuideTips(kWayOut);
+  const bool wasFull = std::exchange(wasFull_, IsFull());
+  if (!IsFull()) return;
+  Hud().ShowRoleHeadInfo(curPaintTool->Object());
+  if (!wasFull) Hud().ShowOperateGuideTips(kWayOut);
 }
 
 void Src_RolePaintSwimmingPool::CheckEnterRoom() {
@@ -129,7 +127,7 @@ void Src_RolePaintSwimmingPool::CheckEnterRoom() {
   CancelChange();
   role->state = IsInPool() ? PaintPause : PaintGet;
   if (!IsInPool()) return;
-  secondsInPool_ = 0;
+  wasFull_ = false;
   targetCell.reset();
   targetCellPos = cleaner->HeadPlace();
   paintContinuityDecal->UpdatePosition();

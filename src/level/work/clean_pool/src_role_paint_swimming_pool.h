@@ -46,8 +46,8 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   void ReleaseDrop(Vec3 from, float flightSeconds, bool isLast) override;
 
   Ref<Step_PaintSwimmingPool> pool_;
-  Ref<SceneObject> pointsAt_;  // the arrow, of the stations
-  float secondsInPool_ = 0;
+  Ref<SceneObject> pointsAt_;                              // the arrow, of the stations
+  bool wasFull_ = false;                                   // in the frame before
   Steady scrubs_;                                          // foam and sound
   Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // the player's
 };
