@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
-#include "engine/physics/collider.h"
 #include "engine/storage/saves.h"
 #include "framework/const_strings.h"
 #include "framework/tessel/alive_duration.h"
@@ -32,8 +31,6 @@ constexpr float kAppearSeconds = 3;
 constexpr float kAppearScale = 0.5f;  // the effect is made for a sofa
 constexpr float kFeedSeconds = 4;
 constexpr float kThrowTime = 0.15f;  // of the clip
-constexpr float kThrowReach = 0.9f;
-constexpr float kOverTheFence = 0.01f;
 constexpr Vec3 kArrowPosition{14.83f, 0, -3.2f};
 constexpr float kArrowScale = 0.8f;
 constexpr float kArrowTurn = 90;
@@ -195,28 +192,10 @@ void SceneAnimalBehaviour::CheckCanSpread(Kind kind) {
   OpenData::canSpread = venues_[kind].isInScope && !venues_[kind].animals.empty();
 }
 
-// At the fence he throws it back over his shoulder: nobody could eat it outside.
-void SceneAnimalBehaviour::KeepInPen(SceneObject* feed) const {
-  const SceneObject* player = Player();
-  const Vec3 here = Flat(player->Position());
-  for (const Venue& venue : venues_) {
-    if (!venue.isInScope) continue;
-    const auto* floor = venue.room->NeedChild("地板/地板")->Need<engine::Collider>();
-    const Vec3 landing = here + player->Forward() * kThrowReach;
-    if (Length(Flat(floor->ClosestPoint(landing) - landing)) < kOverTheFence) continue;
-    const Quat inwards = LookRotation(Flat(venue.room->Position()) - here);
-    const Vec3 hand = feed->LocalPosition();
-    const Quat tilt = feed->LocalRotation();
-    feed->SetPosition(player->Position() + inwards * hand);
-    feed->SetRotation(inwards * tilt);
-  }
-}
-
 void SceneAnimalBehaviour::CreateRiceEvent() {
   if (!*OpenData::canSpread) return;
   SceneObject* feed = Copy(feedEffect_, feedEffect_->Parent());
   feed->Add<AliveDuration>()->setDuration(kFeedSeconds);
-  KeepInPen(feed);
   feed->SetActive(true);
 
   if (!std::exchange(storage_.hasShownGuide, true)) {

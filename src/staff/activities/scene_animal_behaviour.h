@@ -54,7 +54,6 @@ class SceneAnimalBehaviour : public Component {
   };
 
   Routine CheckVenue();
-  void KeepInPen(SceneObject* feed) const;
   void Begin();
   void InstallFeedEvent();
   void CreateAnimal(Kind kind, const std::string& path);
