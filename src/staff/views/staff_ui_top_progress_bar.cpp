@@ -4,14 +4,11 @@
 #include "engine/assets/describe.h"
 #include "engine/graphics/texture.h"
 #include "engine/interface/image.h"
-#include "engine/interface/pointer.h"
 #include "engine/interface/slider.h"
 #include "engine/interface/text.h"
 #include "engine/routines/tween.h"
 #include "framework/tessel/res.h"
-#include "state/feed_back_manager.h"
 #include "state/staff_global_data.h"
-#include "views/view_tool_tip_ui.h"
 
 namespace {
 constexpr float kSlideSeconds = 0.5f;
@@ -61,17 +58,6 @@ void StaffUI_TopProgressBar::Refresh(int roomId, const TableRows<Meta房间经�
     });
   }
   roomId_ = roomId;
-}
-
-void StaffUI_TopProgressBar::OnWake() {
-  SceneObject* nextRoom = img_nextRoomIcon->Object()->Parent();
-  nextRoom->GetOrAdd<engine::PointerEntries>()->Add(engine::PointerEventKind::Click,
-                                                    [lock = img_lock](const engine::PointerEvent&) {
-                                                      if (!lock->IsActive()) return;
-                                                      FeedBackManager::Instance()->ClickBtn();
-                                                      lock->Need<engine::Animator>()->Play("rattle");
-                                                      View_ToolTipUI::Open("多添置家具，就能打开新房间");
-                                                    });
 }
 
 void StaffUI_TopProgressBar::Stop() { engine::KillTweens(this); }

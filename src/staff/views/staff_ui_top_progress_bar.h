@@ -30,7 +30,6 @@ class StaffUI_TopProgressBar : public Component {
   void Stop();
 
   static void Describe(Type<StaffUI_TopProgressBar>& type);
-  void OnWake() override;
 
  private:
   void SetValue(float value);

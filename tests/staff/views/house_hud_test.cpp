@@ -53,13 +53,11 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhereFromTheFirstDay) {
   // Once its files are loaded.
   EXPECT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, kMostLoadSeconds));
   EXPECT_TRUE(Shows("ButtonShopUnlock"));
-  for (const char* silent : {"gameShopBtn", "eye"}) {
+  for (const char* silent : {"gameShopBtn", "eye", "next"}) {
     Tap(engine::ScreenPositionOf(Ui().Object()->NeedInChildren(silent)).value());
     EXPECT_FALSE(UI::getView<View_ToolTipUI>()) << silent;
   }
   EXPECT_TRUE(HudShows()) << "the shop stays shut";
-  ASSERT_TRUE(TapOn("next"));
-  EXPECT_THAT(UI::getView<View_ToolTipUI>()->txt_Tooltip->GetText(), HasSubstr("打开新房间"));
   ASSERT_TRUE(TapOn("settingBtn"));
   RunFor(0.5f);
   EXPECT_TRUE(StaffView_MainUI::View_Setting->IsActive());
