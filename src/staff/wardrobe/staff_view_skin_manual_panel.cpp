@@ -91,6 +91,7 @@ void StaffView_SkinManualPanel::ShowOwned(const std::vector<int>& all, const std
     SkinPicture* picture = entry->NeedInChildren<SkinPicture>(true);
     picture->Object()->SetActive(true);
     picture->Show(id);
+    picture->img_rarity->Object()->SetActive(NewConfig::data_Items().Items.At(id).frame.empty());
     entry->NeedChild("cover")->SetActive(false);
     entry->SetIndex(0);
   }
@@ -130,9 +131,8 @@ void StaffView_SkinManualPanel::UpdateClaimButton() {
 
 Routine StaffView_SkinManualPanel::CountDown() {
   while (CooldownLeft() > 0) {
-    const int left = ToInt(CooldownLeft());
     videoCDObj->NeedInChildren<engine::Text>()->SetText(
-        Concat(Tools::ConvertTime(left / 60), ":", Tools::ConvertTime(left % 60)));
+        Concat("00:", Tools::ConvertTime(ToInt(CooldownLeft()))));
     co_await Seconds(1);
   }
   UpdateClaimButton();
