@@ -213,8 +213,9 @@ void ViewBase_ButtonAdsTest::DetachClick() {
 }
 
 void ViewBase_ButtonAdsTest::Buy() {
-  FeedBackManager::Instance()->ClickBtn();
   if (isAnswered_) return;
+  if (buttonConditionType == 广告)
+    FeedBackManager::Instance()->ClickBtn();  // else the reward's click follows
 
   std::function<void()> goods = SoldGoods();
   if (!goods) return;
@@ -239,8 +240,6 @@ void ViewBase_ButtonAdsTest::ShowOutcome(const Payment& payment) {
     Function_CloseView();
     View_ToolTipUI::Open("金币不足！");
   }
-  if (!isPaid && payment.price != 广告)
-    FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().空提示);
   if (!isPaid || isAnswered_) return;
   isAnswered_ = button_NoThanks;
   if (payment.price == 代币) {

@@ -84,10 +84,7 @@ void RaceEventBehaviour::Finish(FinishData result) {
   SaveStorageData();
 }
 
-void RaceEventBehaviour::SeeFinishView() {
-  storageData.miniGameData.isFinishedNotSeeReddot = false;
-  SaveStorageData();
-}
+void RaceEventBehaviour::SeeFinishView() { storageData.miniGameData.isFinishedNotSeeReddot = false; }
 
 void RaceEventBehaviour::MiniGameEndHandle() {
   if (storageData.finishData.isSuccess) {

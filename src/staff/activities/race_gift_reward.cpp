@@ -4,10 +4,12 @@
 #include "engine/assets/describe.h"
 #include "engine/input/input.h"
 #include "engine/interface/text.h"
+#include "framework/tessel/engine_tools.h"
 #include "staff/activities/race_event.h"
 #include "staff/activities/race_views.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "staff/wardrobe/skin_picture.h"
+#include "state/feed_back_manager.h"
 #include "state/save/item_data_system.h"
 #include "views/goods.h"
 
@@ -45,7 +47,7 @@ void StaffItem_RaceEvent_SkinItem::Describe(Type<StaffItem_RaceEvent_SkinItem>& 
 DESCRIBED(StaffItem_RaceEvent_SkinItem);
 
 void StaffItem_RaceEvent_SkinItem::OnWake() {
-  OnRaceButton(btn_clickArea, [this] { OnClickSelected(); });
+  EngineTools::AddSimpleBtnClickEvent(btn_clickArea, [this] { OnClickSelected(); });
 }
 
 StaffItem_RaceEvent_SkinItem* StaffItem_RaceEvent_SkinItem::SetSkinId(int id) {
@@ -69,6 +71,7 @@ void StaffItem_RaceEvent_SkinItem::ShowInit() {
 
 void StaffItem_RaceEvent_SkinItem::OnClickSelected() {
   if (!std::exchange(_canClick, false)) return;
+  FeedBackManager::Instance()->ClickBtn();
   PlayRotateAni();
   obj_YouHaveEarned->SetActive(true);
   obj_selectedEffect->SetActive(true);

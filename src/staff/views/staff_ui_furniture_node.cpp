@@ -124,9 +124,8 @@ void Staff_IFurnitureNode::LogAction(std::string_view action) const {
 }
 
 void Staff_IFurnitureNode::OnClickPreview() {
-  if (!Choice()->IsChoosing()) return;
+  if (!Choice()->IsChoosing() || _curPreviewIndex == _index) return;
   FeedBackManager::Instance()->ClickBtn();
-  if (_curPreviewIndex == _index) return;
   LogAction("Preview");
   Room()->Preview(_furnitureGroupIndex, _index);
   Choice()->RefreshPreviewBg(_index);
