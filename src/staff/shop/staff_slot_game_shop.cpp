@@ -218,9 +218,7 @@ void StaffSlot_GameShop::Grant(GAItemId payment) {
 }
 
 void StaffSlot_GameShop::ShowGranted(const Shop_ExcelModel& offer) {
-  const bool isMine = offer == Offer();
-  shop_->RefreshWindow();
-  if (isMine) Part("button")->Need<engine::Animator>()->Play("Button_click");
+  offer == Offer() ? FreshViewAfterBuy() : shop_->RefreshWindow();
   if (offer.item_TypeEnum == 消耗品) {
     shop_->ShowAttributeChange(NewConfig::data_Items().Items.At(offer.item_id).ui_name, offer.item_number);
   } else if (offer.item_TypeEnum == 礼包) {
