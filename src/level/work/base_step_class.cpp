@@ -160,11 +160,7 @@ void BaseStepClass::NotifyAddEmployee(const EventArgs& event) {
 // At work
 
 void BaseStepClass::SelfUpdate() {
-  if (IsMainBarProgress100() || PlayManager::instance->Phase() == DayPhase::Greeting) {
-    player->ArrowHide();
-  } else {
-    ArrowUpdate();
-  }
+  IsMainBarProgress100() ? player->ArrowHide() : ArrowUpdate();
   AIUpdate();
 }
 
