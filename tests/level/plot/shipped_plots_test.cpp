@@ -77,7 +77,7 @@ TEST_F(ShippedPlots, HaveRoomsThatAreEnteredByTheDoorAlone) {
 
 TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
   const bool kept = PicturesAreKept();
-  engine::Screen::SetSize(kept ? 405 : 54, kept ? 720 : 96);
+  engine::Screen::SetSize(kept ? 405 : 135, kept ? 720 : 240);
   SceneObject* camera =
       Spawn(R"({"tag": "MainCamera", "turn": [45, 0, 0], "components": [{"type": "Camera"}]})");
   camera->Get<engine::Camera>()->background = Color{0, 0, 0, 1};
