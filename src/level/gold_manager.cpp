@@ -11,7 +11,6 @@
 #include "state/tables/game_global_buff_open_data.h"
 #include "state/tables/new_config.h"
 #include "views/gold_effect.h"
-#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -42,8 +41,7 @@ GoldManager* GoldManager::Init() {
 
   levelGetGold = 0;
   currAmount = 0;
-  gameUI_->UpdateGold(0, 0);
-  View_GoldAndDiamondUI::Instance()->todaysPay->SetActive(true);
+  gameUI_->UpdateGold(0, 0, true);
   return this;
 }
 
@@ -79,8 +77,7 @@ int GoldManager::GoldFor(int amount) {
 
 void GoldManager::Earn(int total, float countSeconds) {
   levelGetGold = total;
-  View_GoldAndDiamondUI::Instance()->todaysPay->SetActive(true);
-  gameUI_->UpdateGold(total, countSeconds);
+  gameUI_->UpdateGold(total, countSeconds, true);
   GoldEffect::Create(gameUI_->gold->Object(), {});
 }
 
@@ -88,6 +85,5 @@ bool GoldManager::CanEmploy(uint64_t price) const { return GameData::CurrGold() 
 
 void GoldManager::Consume(uint64_t price) {
   GameData::GoldConsume(price);
-  View_GoldAndDiamondUI::Instance()->todaysPay->SetActive(false);
   gameUI_->UpdateGold(GameData::CurrGold(), kQuickCountSeconds);
 }

@@ -257,7 +257,7 @@ DayPhase PlayManager::Phase() const {
   const BaseStepClass* step = currentStepClass;
   if (!step) return DayPhase::Work;
   if (step->isSuccess) {
-    const bool hasResult = SpecLevelHandle::s_canEnter || !gameUI->Panel_MainGame->IsActiveSelf();
+    const bool hasResult = SpecLevelHandle::s_canEnter || gameUI->IsOver();
     return hasResult ? DayPhase::Result : DayPhase::Cheer;
   }
   if (step->isQuickFinish) return DayPhase::Finishing;

@@ -183,10 +183,11 @@ void View_GameUI::Init() {
   diamond->SetText(Format::numToKMB(currentDiamondCount));
 }
 
-void View_GameUI::UpdateGold(uint64_t count, float time) {
+void View_GameUI::UpdateGold(uint64_t count, float time, bool isTodaysPay) {
   if (!goldLabel->IsActiveSelf() || IsOver()) return;  // then the counter is the result view's
   routine_gold.Stop();
   routine_gold = StartRoutine(TextNumberUpdate(gold, count, time));
+  View_GoldAndDiamondUI::Instance()->todaysPay->SetActive(isTodaysPay);
 }
 
 void View_GameUI::UpdateDiamond(int count, float time) {

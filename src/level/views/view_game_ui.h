@@ -53,8 +53,10 @@ class View_GameUI : public Component {
 
   void UseCommonPanel();
   void Init();
-  void UpdateGold(uint64_t count, float time);
-  void UpdateGold(int count, float time) { UpdateGold(static_cast<uint64_t>(std::max(count, 0)), time); }
+  void UpdateGold(uint64_t count, float time, bool isTodaysPay = false);  // or else it is his purse
+  void UpdateGold(int count, float time, bool isTodaysPay = false) {
+    UpdateGold(static_cast<uint64_t>(std::max(count, 0)), time, isTodaysPay);
+  }
   void UpdateDiamond(int count, float time);
   void SetCurrentGoldCount(uint64_t count) { currentGoldCount = count; }
   void SetCurrentDiamondCount(int count) { currentDiamondCount = count; }
@@ -123,6 +125,7 @@ class View_GameUI : public Component {
   void MakeRoomForCard(bool isLarge);  // a challenge's, where finish button and offer lie
   void MakeRoomForCheer();             // leaves the gear and the gold
   void ShowGameOverUI();
+  bool IsOver() const { return !Panel_MainGame->IsActiveSelf(); }  // the result shows
   void CloseGame();  // to the main scene; only the first call counts
   bool IsClosing() const { return isClosing_; }
 
@@ -135,7 +138,6 @@ class View_GameUI : public Component {
   void SetUpTestButton();
   void ShowFinishButton(bool allDone);
   void ClickQuickFinish();
-  bool IsOver() const { return !Panel_MainGame->IsActiveSelf(); }
   Routine TextNumberUpdate(Ref<engine::Text> label, uint64_t count, float time);
   Routine CloseGame2();
 
