@@ -13,7 +13,6 @@
 #include "staff/people/staff_animator_controller.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
-#include "staff/stories/staff_story_dialog.h"
 #include "staff/stories/story_gifts.h"
 #include "staff/views/staff_small_popups.h"
 #include "staff/views/staff_view_main_ui.h"
@@ -123,9 +122,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
   Place(role, positionMajor_1.startPosition);
   Place(companion, positionFriend_1.startPosition);
-  LookAt(role, companion);
-  LookAt(companion, role);
-  StaffStoryDialog::CutTo(role, companion);
+  CutToPair(role, companion);
   car->SetPosition(positionCar_1.startPosition->Position());
   AddCar(car);
   AddWalker(driver, ESex::男);

@@ -54,9 +54,7 @@ Routine StaffStoryTalk::Start_StorySequence() {
   const Actor npc = TakeCompanion(TheirPart()), role = TakeMaster(TheirPart());
   Place(role, positionMajor_1, kToCamera);
   Place(npc, positionNpc_1);
-  LookAt(role, npc);
-  LookAt(npc, role);
-  StaffStoryDialog::CutTo(role, npc);
+  CutToPair(role, npc);
   co_await Seconds(kFirstFrames + kBeforeFirstLine);
   co_await Say(dialogList_1, role, npc);
   co_await Present();
@@ -112,9 +110,7 @@ Routine StaffStory_ReadyToHouse4::Start_StorySequence() {
   const Actor npc = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);
   Place(role, positionMajor_1.startPosition);
   Place(npc, positionNpc_1.startPosition);
-  LookAt(role, npc);
-  LookAt(npc, role);
-  StaffStoryDialog::CutTo(role, npc);
+  CutToPair(role, npc);
   co_await Seconds(kFirstFrames);
 
   StaffVirtualCameraManager::RevertVcamCatTime();

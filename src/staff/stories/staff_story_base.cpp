@@ -186,6 +186,12 @@ void StaffStoryBase::LookAt(Actor actor, Actor other) {
   if (actor && other) actor->SetEulerAngles({0, YawTowards(actor, PastTowardsCamera(actor, other)), 0});
 }
 
+void StaffStoryBase::CutToPair(Actor one, Actor other) {
+  LookAt(one, other);
+  LookAt(other, one);
+  StaffStoryDialog::CutTo(one, other);
+}
+
 void StaffStoryBase::SetShown(std::initializer_list<Actor> actors, bool shown) {
   for (const Actor& actor : actors) {
     if (actor) actor->SetActive(shown);

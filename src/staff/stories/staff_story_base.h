@@ -63,7 +63,8 @@ class StaffStoryBase : public Component {
   // Standing and walking
 
   static void Place(Actor actor, Marker marker, float yaw = kAwayFromCamera);
-  static void LookAt(Actor actor, Actor other);  // at once
+  static void LookAt(Actor actor, Actor other);   // at once
+  static void CutToPair(Actor one, Actor other);  // who look at each other
   static void SetShown(std::initializer_list<Actor> actors, bool shown);
   static void Walk(Actor actor, Marker marker);
   static Routine WaitFor(Actor one, Actor two = {}, Actor three = {});
