@@ -45,7 +45,6 @@ struct WorldSettings {
   bool operator==(const WorldSettings&) const = default;
 };
 
-// The cheer ends in a tune.
 // Music, cheer and the garden's fountain go on after it.
 std::vector<std::string> SoundsOfWork() {
   std::vector<std::string> names;

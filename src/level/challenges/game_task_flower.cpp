@@ -75,8 +75,7 @@ void GameTaskCom_Flower::CreateFlowers(const std::shared_ptr<Template>& flower) 
 
 void GameTaskCom_Flower::OnFrame() {
   std::erase_if(_list_flowerClass, [](const auto& flower) { return !flower; });
-  if (PlayManager::instance->Phase() >= DayPhase::Cheer)
-    return;  // where the cheer takes him is not his fault
+  if (PlayManager::instance->Phase() >= DayPhase::Cheer) return;  // it takes him where it likes
   for (const auto& flower : _list_flowerClass) flower->Check();
 }
 

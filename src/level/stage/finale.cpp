@@ -131,10 +131,10 @@ void Finale::ClearStage(const Src_PlayerControl& hero) {
   }
 }
 
-void Finale::Leave(SceneObject* thing) {
+void Finale::Leave(SceneObject* thing, float delay) {
   if (std::ranges::count(leaving_, thing) > 0) return;
   leaving_.push_back(thing);
-  Dismiss(thing);
+  Dismiss(thing, delay);
 }
 
 void Finale::ThrowConfetti(SceneObject& confetti, Vec3 hero) const {
@@ -153,9 +153,7 @@ std::vector<SceneObject*> Finale::PrepareOutlook() {
   const SceneObject& plot = *level.gardenLogic->GardenContainerTs()->NeedChild(garden::kDecorativeHouse);
   if (const SceneObject* litter = plot.FindInChildren(Concat(garden::kBefore, EnumGameStepType::吸垃圾))) {
     for (const engine::Renderer* part : litter->GetAllInChildren<engine::Renderer>()) {
-      if (part->WorldBounds().Size().y <= kFlat) continue;
-      leaving_.push_back(part->Object());
-      Dismiss(part->Object(), kLensLowersSeconds);
+      if (part->WorldBounds().Size().y > kFlat) Leave(part->Object(), kLensLowersSeconds);
     }
   }
   leaving_.insert(leaving_.end(), wave.Taken().begin(), wave.Taken().end());

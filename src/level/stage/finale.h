@@ -23,7 +23,7 @@ class Finale : public Component {
 
  private:
   void ClearStage(const Src_PlayerControl& hero);
-  void Leave(SceneObject* thing);
+  void Leave(SceneObject* thing, float delay = 0);
   bool IsLeaving(const SceneObject* part) const;
   std::vector<SceneObject*> PrepareOutlook();
   void ThrowConfetti(SceneObject& confetti, Vec3 hero) const;

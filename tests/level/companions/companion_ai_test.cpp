@@ -10,7 +10,6 @@
 #include "level/companions/ai_dog_behaviours.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_work_com_cut_grass_wall.h"
-#include "level/companions/ai_works.h"
 #include "level/companions/com_ai.h"
 #include "level/pause_game.h"
 #include "level/progress/judge_interaction_use_cell.h"
