@@ -32,6 +32,13 @@ void Show(const SwitchBtn& button, bool on, SceneObject* lock = nullptr, bool is
   if (lock) lock->SetActive(isLocked);
 }
 
+void ShowHelp(const SwitchBtn& button, bool on, SceneObject* lock, SceneObject* countsLater,
+              std::string_view feature) {
+  const bool isLocked = !StaffSaveData::IsFunctionUnlock(feature);
+  Show(button, on, lock, isLocked);
+  countsLater->SetActive(!isLocked);
+}
+
 bool Toggle(bool& setting, std::string_view key) {
   FeedBackManager::Instance()->ClickBtn();
   return setting = GameData::SwitchSavedValue(key);
@@ -57,9 +64,10 @@ DESCRIBED(SwitchBtn);
 void UI_Settings::Describe(Type<UI_Settings>& type) {
   type.Fields<&UI_Settings::Music, &UI_Settings::Sound, &UI_Settings::Virbrate, &UI_Settings::FriendAI,
               &UI_Settings::PetAI, &UI_Settings::GuideArrow, &UI_Settings::FriendAILock,
-              &UI_Settings::PetAILock, &UI_Settings::GuideArrowLock, &UI_Settings::btn_close,
-              &UI_Settings::app_version, &UI_Settings::btn_privacy1, &UI_Settings::btn_exit,
-              &UI_Settings::btn_privacy2, &UI_Settings::btn_feedback, &UI_Settings::label_clickForFps>();
+              &UI_Settings::PetAILock, &UI_Settings::GuideArrowLock, &UI_Settings::friendCountsLater,
+              &UI_Settings::petCountsLater, &UI_Settings::btn_close, &UI_Settings::app_version,
+              &UI_Settings::btn_privacy1, &UI_Settings::btn_exit, &UI_Settings::btn_privacy2,
+              &UI_Settings::btn_feedback, &UI_Settings::label_clickForFps>();
   type.Calls<&UI_Settings::settingOff>();
 }
 DESCRIBED(UI_Settings);
@@ -116,11 +124,9 @@ void UI_Settings::showMusic(bool on) { Show(Music, on); }
 void UI_Settings::showSound(bool on) { Show(Sound, on); }
 void UI_Settings::showvirbrate(bool on) { Show(Virbrate, on); }
 void UI_Settings::showFriendAI(bool on) {
-  Show(FriendAI, on, FriendAILock, !StaffSaveData::IsFunctionUnlock("女友系统"));
+  ShowHelp(FriendAI, on, FriendAILock, friendCountsLater, "女友系统");
 }
-void UI_Settings::showPetAI(bool on) {
-  Show(PetAI, on, PetAILock, !StaffSaveData::IsFunctionUnlock("宠物系统"));
-}
+void UI_Settings::showPetAI(bool on) { ShowHelp(PetAI, on, PetAILock, petCountsLater, "宠物系统"); }
 void UI_Settings::ShowGuideArrow(bool on) { Show(GuideArrow, on, GuideArrowLock); }
 
 void UI_Settings::musicOnOff() {

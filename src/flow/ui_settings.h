@@ -20,6 +20,7 @@ class UI_Settings : public Component {
  public:
   SwitchBtn Music, Sound, Virbrate, FriendAI, PetAI, GuideArrow;
   Ref<SceneObject> FriendAILock, PetAILock, GuideArrowLock;
+  Ref<SceneObject> friendCountsLater, petCountsLater;  // at work, beside what can be switched
   Ref<SceneObject> btn_close;
   Ref<engine::Text> app_version;
   Ref<SceneObject> btn_privacy1;  // its parent shows outside a level
