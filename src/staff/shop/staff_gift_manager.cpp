@@ -45,9 +45,12 @@ void StaffGiftTrigger::OnTriggerStay(Collider* other) {
 
 // Boxes
 
+// What lies there already stays where it is.
 void StaffGiftManager::Init() {
   for (const auto& [giftId, count] : ItemDataSystem::GetGiftPackListById()) {
-    if (count > 0) CreateNewGift(giftId, count, 0);
+    const auto box = giftObjDic.find(giftId);
+    const bool isThere = box != giftObjDic.end() && box->second && box->second->count == count;
+    if (count > 0 && !isThere) CreateNewGift(giftId, count, 0);
   }
 }
 

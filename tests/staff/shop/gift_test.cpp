@@ -98,6 +98,16 @@ TEST_F(Gifts, OneBoxHoldsAllPacksOfAKindAndOpensThemTapByTap) {
   EXPECT_EQ(ItemDataSystem::GetStackCount(kPlain), 0);
 }
 
+TEST_F(Gifts, ABoxStaysWhereItIsWhenAnAdvertPaysForMoreLate) {
+  Earn(kPlain);
+  const SceneObject* box = Boxes().giftObjDic.at(kPlain)->Object();
+  const Vec3 place = box->Position();
+  ItemDataSystem::AddStackableItem(kFine, 1);
+  StaffView_MainUI::UINode_Gift->Function_PaidSince();
+  EXPECT_EQ(box->Position(), place);
+  EXPECT_EQ(Boxes().giftObjDic.size(), 2);
+}
+
 TEST_F(Gifts, OfTwoBoxesAtHisFeetBothOpen) {
   Earn(kPlain);
   Earn(kFine);
