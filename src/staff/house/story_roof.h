@@ -10,7 +10,7 @@ class StoryRoof : public Component {
  public:
   static Ref<StoryRoof> Of(Ref<StaffScene> house);
 
-  void Close();        // whoever goes through the door
+  void Close();        // until a story or a door opens it
   void CloseAtOnce();  // where the camera cuts
   void Open() { isClosed_ = false; }
   bool IsClosed() const { return isClosed_; }

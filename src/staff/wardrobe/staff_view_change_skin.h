@@ -24,7 +24,7 @@ class StaffView_ChangeSkin : public StaffPopup {
   void Init() override;
   void Show() override;
   void Hide() override;
-  void Cover();  // the stage is empty, or the exchange has a body on it; Show brings all back
+  void Cover();  // controls and figure are gone; Show brings them back
 
   void ShowSkinPopup(int skinId, int sort);
   void ShowSkinPopup(int skinId);              // only to look at
