@@ -24,6 +24,22 @@ namespace {
 
 constexpr int kTapsForFrameRate = 10;
 
+constexpr struct {
+  SwitchBtn UI_Settings::* button;
+  PerRun<bool>* setting;
+  void (UI_Settings::*show)(bool on);
+  void (UI_Settings::*change)();
+} kSwitches[] = {
+    {&UI_Settings::Music, &GameData::isMusicOn, &UI_Settings::showMusic, &UI_Settings::musicOnOff},
+    {&UI_Settings::Sound, &GameData::isSoundOn, &UI_Settings::showSound, &UI_Settings::soundOnOff},
+    {&UI_Settings::Virbrate, &GameData::isVibrateOn, &UI_Settings::showvirbrate, &UI_Settings::virbrateOnOff},
+    {&UI_Settings::FriendAI, &GameData::isFriendAIOn, &UI_Settings::showFriendAI,
+     &UI_Settings::friendAIOnOff},
+    {&UI_Settings::PetAI, &GameData::isPetAIOn, &UI_Settings::showPetAI, &UI_Settings::petAIOnOff},
+    {&UI_Settings::GuideArrow, &GameData::isGuideArrowOn, &UI_Settings::ShowGuideArrow,
+     &UI_Settings::GuideArrowOnOff},
+};
+
 bool InLevel() { return PlayManager::instance != nullptr; }
 
 void Show(const SwitchBtn& button, bool on, SceneObject* lock = nullptr, bool isLocked = false) {
@@ -91,16 +107,10 @@ void UI_Settings::init() {
   const auto wire = [this](SceneObject* button, void (UI_Settings::*action)()) {
     Tools::AddButtonEvent(button, [this, action] { (this->*action)(); });
   };
-  const auto wireSwitch = [&](const SwitchBtn& button, void (UI_Settings::*action)()) {
-    wire(button.switch_On, action);
-    wire(button.switch_Off, action);
-  };
-  wireSwitch(Music, &UI_Settings::musicOnOff);
-  wireSwitch(Sound, &UI_Settings::soundOnOff);
-  wireSwitch(Virbrate, &UI_Settings::virbrateOnOff);
-  wireSwitch(FriendAI, &UI_Settings::friendAIOnOff);
-  wireSwitch(PetAI, &UI_Settings::petAIOnOff);
-  wireSwitch(GuideArrow, &UI_Settings::GuideArrowOnOff);
+  for (const auto& [button, setting, show, change] : kSwitches) {
+    wire((this->*button).switch_On, change);
+    wire((this->*button).switch_Off, change);
+  }
   wire(btn_privacy1, &UI_Settings::OpenPrivacy);
   wire(btn_privacy2, &UI_Settings::OpenPrivacy);
   wire(btn_close, &UI_Settings::settingOff);
@@ -112,21 +122,16 @@ void UI_Settings::init() {
 // The switches
 
 void UI_Settings::ShowSwitches() {
-  showMusic(GameData::isMusicOn);
-  showvirbrate(GameData::isVibrateOn);
-  showSound(GameData::isSoundOn);
-  showFriendAI(GameData::isFriendAIOn);
-  showPetAI(GameData::isPetAIOn);
-  ShowGuideArrow(GameData::isGuideArrowOn);
+  for (const auto& [button, setting, show, change] : kSwitches) (this->*show)(*setting);
 }
 
 void UI_Settings::showMusic(bool on) { Show(Music, on); }
 void UI_Settings::showSound(bool on) { Show(Sound, on); }
 void UI_Settings::showvirbrate(bool on) { Show(Virbrate, on); }
 void UI_Settings::showFriendAI(bool on) {
-  ShowHelp(FriendAI, on, FriendAILock, friendCountsLater, "女友系统");
+  ShowHelp(FriendAI, on, FriendAILock, friendCountsLater, EFunction::女友系统);
 }
-void UI_Settings::showPetAI(bool on) { ShowHelp(PetAI, on, PetAILock, petCountsLater, "宠物系统"); }
+void UI_Settings::showPetAI(bool on) { ShowHelp(PetAI, on, PetAILock, petCountsLater, EFunction::宠物系统); }
 void UI_Settings::ShowGuideArrow(bool on) { Show(GuideArrow, on, GuideArrowLock); }
 
 void UI_Settings::musicOnOff() {

@@ -34,6 +34,17 @@ struct Cache {
 };
 PerRun<Cache> cache;
 
+// What is on until it is switched off, as the file lists it.
+constexpr struct {
+  const char* key;
+  PerRun<bool>* setting;  // the copy that the game asks; none where it asks the save
+} kSwitches[] = {
+    {Key::isMusicOn, &GameData::isMusicOn},           {Key::isVibrateOn, &GameData::isVibrateOn},
+    {Key::isSoundOn, &GameData::isSoundOn},           {Key::isSwitchMap, nullptr},
+    {Key::isFriendAIOn, &GameData::isFriendAIOn},     {Key::isPetAIOn, &GameData::isPetAIOn},
+    {Key::isGuideArrowOn, &GameData::isGuideArrowOn},
+};
+
 std::vector<std::string> AllWorms() { return {"蟑螂", "蜘蛛", "老鼠"}; }
 
 template <class T>
@@ -120,10 +131,7 @@ void GameData::SaveData_Init() {
   InitGold();
   SaveIfMissing(Key::needFirstUnlockSkillBuff, true);
   for (const char* level : {Key::strength, Key::capacity, Key::speed}) SaveIfMissing(level, 1);
-  for (const char* setting : {Key::isMusicOn, Key::isVibrateOn, Key::isSoundOn, Key::isSwitchMap,
-                              Key::isFriendAIOn, Key::isPetAIOn, Key::isGuideArrowOn}) {
-    SaveIfMissing(setting, true);
-  }
+  for (const auto& [key, setting] : kSwitches) SaveIfMissing(key, true);
   SaveIfMissing(Key::isAdCouponOn, false);
   SaveIfMissing(Key::hiredEmployee, Ids{});
   SaveIfMissing(Key::unUsedWormsName, AllWorms());
@@ -157,12 +165,9 @@ void GameData::SaveData_Init() {
 }
 
 void GameData::InitSettingData() {
-  isVibrateOn = Load(Key::isVibrateOn, true);
-  isMusicOn = Load(Key::isMusicOn, true);
-  isSoundOn = Load(Key::isSoundOn, true);
-  isFriendAIOn = Load(Key::isFriendAIOn, true);
-  isPetAIOn = Load(Key::isPetAIOn, true);
-  isGuideArrowOn = Load(Key::isGuideArrowOn, true);
+  for (const auto& [key, setting] : kSwitches) {
+    if (setting) *setting = Load(key, true);
+  }
 }
 
 void GameData::InitMiniGameTask() {

@@ -183,6 +183,26 @@ TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
   EXPECT_FALSE(Player().isOutControll());
 }
 
+// Also one that is new: what it lacks shows by itself.
+TEST_F(LevelViewsTest, EverySwitchIsOnUntilItIsSwitchedOffAndStaysSo) {
+  for (const bool on : {true, false}) {
+    ASSERT_NO_FATAL_FAILURE(Begin(1, [on] {
+      if (!on) return;
+      StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
+      for (const char* feature : {EFunction::女友系统, EFunction::宠物系统})
+        StaffSaveData::SaveFunctionUnlock(feature);
+    }));
+    ASSERT_NO_FATAL_FAILURE(OpenSettings());
+    const SceneObject& panel = *Hud().NeedInChildren<UI_Settings>()->Object();
+    for (const SceneObject* row : panel.NeedChild("window")->Children()) {
+      if (row->FindChild("off"))
+        EXPECT_TRUE(TapOn(row->name + (on ? "/on" : "/off")))
+            << row->name << ": kSwitches in game_data.cpp or ui_settings.cpp lacks it";
+    }
+    if (on) Relaunch();
+  }
+}
+
 TEST_F(LevelViewsTest, ATuneCarriesOnBehindTheResultUntilTheHousePlaysItsOwn) {
   ASSERT_NO_FATAL_FAILURE(Begin(1));
   ASSERT_NO_FATAL_FAILURE(Finish(100));
