@@ -1,7 +1,11 @@
 #include "level/work/step_kinds.h"
 
+#include "engine/animation/animator_controller.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
+#include "engine/assets/template.h"
+#include "level/plot/garden_names.h"
+#include "level/plot/open_params_peripheral_trigger_area.h"
 #include "state/addressable_manager.h"
 #include "state/global_data.h"
 #include "state/scene_common.h"
@@ -12,7 +16,29 @@
 
 namespace {
 
-using StepKinds = GameTestBase;
+constexpr char kShownAreas[] = "Assets/Game/OpenParams/OpenParams_PeripheralTriggerArea.asset";
+constexpr char kTools[] = "Assets/Greenhold/base/ToolSet.prefab";
+constexpr char kArms[] = "motion/worker.controller";
+
+class StepKinds : public GameTestBase {
+ protected:
+  // Who places an area for this work needs it.
+  static void ExpectItsAreasToShow(EnumGameStepType kind, const LevelConfig& layout) {
+    std::vector<std::string> shown;
+    for (const auto& row :
+         engine::LoadNow<OpenParams_PeripheralTriggerArea>(kShownAreas)->list_peripheralTriggerAreaShowData) {
+      if (row.stepType != kind) continue;
+      for (const auto& area : row.areaObjList) shown.push_back(area->Root()->name);
+    }
+    const std::string itsAreas =
+        Concat("under", garden::kTriggerAreas, "under", kind, garden::kPointSetSuffix);
+    for (const auto& [place, at] : layout.list_savePos_byNeedList) {
+      if (place.ends_with(itsAreas))
+        EXPECT_THAT(shown, testing::Contains(place.substr(0, place.size() - itsAreas.size())))
+            << kShownAreas << " doesn't show it at this work";
+    }
+  }
+};
 
 // Most of this would be missed without a word: the game only plays on without sound, skill or icon.
 TEST_F(StepKinds, WhoseDaysAreOnTheTableHaveAllThatTheyNeed) {
@@ -24,10 +50,10 @@ TEST_F(StepKinds, WhoseDaysAreOnTheTableHaveAllThatTheyNeed) {
     ASSERT_TRUE(type) << "EnumGameStepType lacks it";
     const StepKind* kind = StepKind::Find(*type);
     ASSERT_TRUE(kind && kind->stepClass) << "it has no row in level/work/step_kinds.cpp";
-    const std::string layout = AddressableManager::GetLayoutRes(day);
-    if (kind->container)
-      EXPECT_TRUE((*engine::LoadNow<LevelConfig>(layout)).*kind->container)
-          << layout << " has no container for it";
+    const std::string address = AddressableManager::GetLayoutRes(day);
+    const auto layout = engine::LoadNow<LevelConfig>(address);
+    if (kind->container) EXPECT_TRUE((*layout).*kind->container) << address << " has no container for it";
+    ExpectItsAreasToShow(*type, *layout);
     EXPECT_EQ(StepFacts::Of(*type).type, *type) << "it has no row in state/step_facts.cpp";
     EXPECT_TRUE(NewConfig::data_Step().Step.Get(day.step)) << "it has no row in 步骤对应倍率表";
     EXPECT_TRUE(engine::HasAddress(Concat(GlobalData::MapStepIconPath, day.step, ".png")))
@@ -35,6 +61,19 @@ TEST_F(StepKinds, WhoseDaysAreOnTheTableHaveAllThatTheyNeed) {
     EXPECT_TRUE(std::ranges::any_of(kPlayedKinds, [&](const PlayedKind& played) {
       return days.At(played.day).step == day.step;
     })) << "no test plays it: it has no row in tests/support/kinds.h";
+  }
+}
+
+TEST_F(StepKinds, WhoseToolsLieInAHandAreHeldAndHiddenAtFirst) {
+  const auto tools = engine::LoadNow<Template>(kTools);
+  const auto arms = engine::LoadNow<engine::AnimatorController>(kArms);
+  for (const char* hand : {"hand.L", "hand.R"}) {
+    for (const SceneObject* tool : tools->Root()->NeedInChildren(hand)->Children()) {
+      if (!tool->name.starts_with("人物操作工具_")) continue;
+      EXPECT_FALSE(tool->IsActiveSelf()) << kTools << " shows " << tool->name << " at every work";
+      EXPECT_TRUE(std::ranges::count(arms->held, tool->name, &engine::AnimatorController::Held::node))
+          << "his arms hang: \"held\" in " << kArms << " lacks " << tool->name;
+    }
   }
 }
 
