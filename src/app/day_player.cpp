@@ -157,7 +157,7 @@ void DayPlayer::GoToWork() {
 void DayPlayer::Work() {
   const BaseStepClass* step = CurrentStep();
   if (!step) return;
-  if (PlayManager::instance->Phase() > DayPhase::Work) {
+  if (PlayManager::instance->IsWorkOver()) {
     today_.percent = PercentOf(*step);
     return Enter(Stage::Cheer);
   }

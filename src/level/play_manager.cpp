@@ -22,6 +22,7 @@
 #include "level/main_game_scene.h"
 #include "level/pause_game.h"
 #include "level/physics_manager.h"
+#include "level/plot/garden_names.h"
 #include "level/plot/house_generactor.h"
 #include "level/plot/level_config.h"
 #include "level/plot/pieces.h"
@@ -133,7 +134,7 @@ void PlayManager::BuildPlot() {
 
   environment = builder.environment;
   environment->Once();
-  MakeSeeThrough(FindInPlot("GardenContainer"));
+  MakeSeeThrough(FindInPlot(garden::kContainer));
   gardenLogic = SceneObject::Create("GardenLogic", LayerManager::Instance()->SceneLayer)
                     ->Add<Src_GardenLogic>()
                     ->Init();
@@ -230,7 +231,7 @@ void PlayManager::PlayGameBGM() {
   const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
   FeedBackManager::Instance()->Loop_BGM(SpecLevelHandle::s_canEnter ? sounds.背景音乐_恐龙关卡
                                                                     : sounds.背景音乐_工作中);
-  const SceneObject* house = FindInPlot("装饰性房屋");
+  const SceneObject* house = FindInPlot(garden::kDecorativeHouse);
   if (!house) return;
   for (SceneObject* part : house->Children()) {
     if (part->name.find("喷泉") != std::string::npos) StartFountain(part);

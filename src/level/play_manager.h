@@ -46,7 +46,8 @@ class PlayManager : public Component {
   void Clear();
   void Restart();  // the same day from its beginning, unless it is over
   DayPhase Phase() const;
-  BaseStepClass* WorkingStep() const;  // none once it has succeeded
+  bool IsWorkOver() const { return Phase() > DayPhase::Work; }  // from the finish button on
+  BaseStepClass* WorkingStep() const;                           // none once it has succeeded
 
   void OnWake() override;
   void OnFrame() override;

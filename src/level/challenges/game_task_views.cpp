@@ -53,9 +53,6 @@ void ShowOnlyBox(const SceneObject& boxes, std::string_view name) {
   }
 }
 
-// A pausing view would then lie over the result, or go home with the player.
-bool IsDayOver() { return PlayManager::instance->Phase() > DayPhase::Work; }
-
 // Dressed as on the lawn, where the sheet covers him.
 std::shared_ptr<engine::Sprite> SadPicture(const StaffRoleGenerator& hero) {
   std::vector<PartModel> parts{hero.head, hero.body, hero.leg, hero.foot};
@@ -144,7 +141,8 @@ Routine View_GameTaskPopup::CheckPopUpOnOff() {
 }
 
 void View_GameTaskPopup::OpenCard() {
-  if (IsCardLarge() || IsDayOver()) return;
+  // It would lie over the result, or go home with the player.
+  if (IsCardLarge() || PlayManager::instance->IsWorkOver()) return;
   FeedBackManager::Instance()->ClickBtn();
   secondsOpen_ = kUntilTold;
 }
@@ -269,7 +267,7 @@ Routine GameTaskBaseViewCom::CheckSuccessOrFail() {
   StartRoutine(BigWindownEndAni(success));
   if (success) {
     LaunchComs::GetCom<GameTaskHandler>()->SetGameTaskComplete();
-  } else if (op_gameTask->isOpen_failPopWindow && !IsDayOver()) {
+  } else if (op_gameTask->isOpen_failPopWindow && !PlayManager::instance->IsWorkOver()) {
     UI::addView(kFailView, UI::Layer::top);
   }
 }

@@ -285,8 +285,7 @@ void DinosaurAI::OnTriggerEnter(Collider* other) {
   Log("other", other->Object()->name);
   const auto* role = other->GetInParents<Src_BaseRoleControl>();
   if (!role || !role->IsLevelPlayer() || other->IsTrigger() || !_aiBase || !Player()->beginWork) return;
-  if (!PlayerAttributeFx::IsShielded() && !role->Get<FightCom_Stun>() &&
-      PlayManager::instance->Phase() <= DayPhase::Work)
+  if (!PlayerAttributeFx::IsShielded() && !role->Get<FightCom_Stun>() && !PlayManager::instance->IsWorkOver())
     Impact();
 }
 

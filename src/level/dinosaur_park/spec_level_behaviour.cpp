@@ -144,13 +144,12 @@ void SpecLevelBehaviour::ShowTime() {
 
 // Also when the player is on his way home: no time-out may open behind the curtain.
 bool SpecLevelBehaviour::IsDecided() const {
-  return PlayManager::instance->Phase() > DayPhase::Work || Step()->progress >= 1 ||
-         _gameViewHandler->isGiftAllGet();
+  return PlayManager::instance->IsWorkOver() || Step()->progress >= 1 || _gameViewHandler->isGiftAllGet();
 }
 
 void SpecLevelBehaviour::WithdrawOffer() {
   UI::destroyView<View_SpecLevel_TimeOut2>();
-  if (PlayManager::instance->Phase() > DayPhase::Work) return;
+  if (PlayManager::instance->IsWorkOver()) return;
   View_GoldAndDiamondUI::Instance()->ShowAdCouponActive(false);
   LetEverybodyMove(true);
 }

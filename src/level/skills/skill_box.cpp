@@ -58,10 +58,10 @@ void PropCom_SkillItemBox::CreateEffect() {
 Routine PropCom_SkillItemBox::GiveSkills() {
   co_await Seconds(kBurstSeconds);
   for (const SSkillBuffData gift : SkillBuffManager::Instance()->GetGiftSkillIdList()) {
-    if (gift.IsPopWindow && PlayManager::instance->Phase() <= DayPhase::Work) {
+    if (gift.IsPopWindow && !PlayManager::instance->IsWorkOver()) {
       GamePropData::data_viewSkillBuffUnlock = gift;
       popup_ = UI::addView(kPopupPath, UI::Layer::top);  // none while another box has it open
-      co_await Until([this] { return !popup_ || PlayManager::instance->Phase() > DayPhase::Work; });
+      co_await Until([this] { return !popup_ || PlayManager::instance->IsWorkOver(); });
       Destroy(popup_);
     }
     co_await NextFrame();

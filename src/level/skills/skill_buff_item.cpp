@@ -92,7 +92,7 @@ void SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid, bool isP
   Log("激励视频点击: ");
   const auto give = [skills = SkillBuffManager::Instance(), kind, paid, isPopup] {
     SkillBuffItem* item = skills ? skills->Item(kind) : nullptr;
-    if (item && (isPopup || !item->IsUsing()) && PlayManager::instance->Phase() <= DayPhase::Work) {
+    if (item && (isPopup || !item->IsUsing()) && !PlayManager::instance->IsWorkOver()) {
       item->Begin(true);
       return paid.Complete(true);
     }

@@ -48,8 +48,6 @@ EnumGameStepType CurrentStep() { return MainGameScene::instance->stepType; }
 
 bool IsOffered(ESkillBuffType kind) { return kind == 属性提升 || kind == StepFacts::Of(CurrentStep()).skill; }
 
-bool IsWorkOver() { return PlayManager::instance->Phase() > DayPhase::Work; }
-
 void UpdatePlayer() {
   PlayerPropertiesWriter::UpdatePlayerSpeed();
   PlayerPropertiesWriter::UpdatePlayerCapacity();
@@ -128,7 +126,7 @@ void SkillBuffManager::GiveUnopenedTutorialGift() {
 
 void SkillBuffManager::OnFrame() {
   if (_skillBuffItemDic.empty()) return;
-  if (IsWorkOver()) {  // the finish is pressed, but the buttons are still there for a moment
+  if (PlayManager::instance->IsWorkOver()) {  // its buttons are still there for a moment
     for (const ESkillBuffType kind : kKinds) SetSkillBuffCanUse(kind, false);
     return;
   }
@@ -157,7 +155,7 @@ bool SkillBuffManager::IsUsing(ESkillBuffType kind) const {
 
 void SkillBuffManager::Using(ESkillBuffType skillType, std::function<void()> act, bool isPopup) {
   const SkillBuffItem* item = Item(skillType);
-  if (!item || IsWorkOver()) return;
+  if (!item || PlayManager::instance->IsWorkOver()) return;
   // The pop-up is paid with an advert, so it also serves who has neither stock nor coins, has never found the
   // skill in a box, or is using it: then it lasts longer.
   if (item->State() == ESkillItemLiveState::Wait || isPopup)
@@ -209,7 +207,8 @@ void SkillBuffManager::AddGameFeedBack(ESkillBuffType type) {
 void SkillBuffManager::SetMuteRecycle() {
   if (!_recycleSoundLoop) return;
   _recycleSoundLoop->Stop();
-  if (IsUsing(属性提升) && GameData::isSoundOn && !IsWorkOver()) _recycleSoundLoop->Play();
+  if (IsUsing(属性提升) && GameData::isSoundOn && !PlayManager::instance->IsWorkOver())
+    _recycleSoundLoop->Play();
 }
 
 // Finding
@@ -268,7 +267,7 @@ void SkillBuffManager::CreateSkillBUff(SCreateSkillBuffData data) {
   if (_skillBuffItemDic.empty()) return;
   if (data.skillType == None) data.skillType = DrawKind();
   if (SkillBuffItem* item = Item(data.skillType)) ++item->coming;
-  if (IsWorkOver()) return Receive(data.skillType);  // its button is about to go
+  if (PlayManager::instance->IsWorkOver()) return Receive(data.skillType);  // its button is about to go
   _generatorQueue.push_back(data);
   if (!_generatorQueueRoutine.IsRunning()) _generatorQueueRoutine = StartRoutine(FlyQueued());
 }

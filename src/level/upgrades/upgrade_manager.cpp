@@ -6,6 +6,7 @@
 #include "framework/tessel/ui.h"
 #include "level/play_manager.h"
 #include "level/plot/forecourt.h"
+#include "level/plot/garden_names.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/src_base_role_control.h"
 #include "level/upgrades/view_upgrade_ui.h"
@@ -33,9 +34,9 @@ void UpgradeManager::Init() {
 void UpgradeManager::InitHouseTools() {
   if (addToolsTriggerObj) return;
   Ref<SceneObject>& ofGarden = PlayManager::instance->gardenLogic->currUpgradeAreaTs;
-  if (!ofGarden) ofGarden = forecourt::CreateArea("升级触发区域", "触发区域")->Parent();
+  if (!ofGarden) ofGarden = forecourt::CreateArea("升级触发区域", garden::kAreaTrigger)->Parent();
   ofGarden->SetActive(true);
-  addToolsTriggerObj = ofGarden->NeedChild("触发区域");
+  addToolsTriggerObj = ofGarden->NeedChild(garden::kAreaTrigger);
   addToolsTriggerObj->name = kTrigger;
 
   SceneObject* sign = addToolsTriggerObj->NeedChild("Canvas/升级");

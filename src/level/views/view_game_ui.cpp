@@ -85,7 +85,7 @@ Routine OfferBoost(Ref<SceneObject> offer) {
   });
   co_await Seconds(kBoostOfferAfterSeconds);
   co_await Until(IsFirstTankSeen);
-  offer->SetActive(PlayManager::instance->Phase() <= DayPhase::Work);
+  offer->SetActive(!PlayManager::instance->IsWorkOver());
 }
 
 }  // namespace

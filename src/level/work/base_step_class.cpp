@@ -167,7 +167,7 @@ void BaseStepClass::SelfUpdate() {
 bool BaseStepClass::IsMainBarProgress100() const { return Percent(progress) >= 100; }
 
 void BaseStepClass::UpdateProgressBar() {
-  if (PlayManager::instance->Phase() > DayPhase::Work) return;
+  if (PlayManager::instance->IsWorkOver()) return;
   progress = GetProgress();
   if (Percent(progress) >= Percent(quickFinishPopProgress)) OfferFinish();
   MoveMainBar();

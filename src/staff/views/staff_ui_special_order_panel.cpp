@@ -28,7 +28,6 @@ namespace {
 
 using Slot = StaffUI_AchieveTaskRewardNode;
 
-constexpr char kFunction[] = "活动关卡系统";
 constexpr int kGold = static_cast<int>(ECurrencyType::Gold);
 constexpr float kPollSeconds = 0.5f;
 
@@ -60,7 +59,7 @@ void StaffUI_SpecialOrderPanel::OnEnable() {
 }
 
 void StaffUI_SpecialOrderPanel::Init() {
-  if (!StaffSaveData::IsSpecialOrderUnlock() && StaffSaveData::IsFunctionUnlock(kFunction))
+  if (!StaffSaveData::IsSpecialOrderUnlock() && StaffSaveData::IsFunctionUnlock(EFunction::活动关卡系统))
     StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_Unlock, true);
   string_RVName = "刷新恐龙模式";
   const bool unlocked = StaffSaveData::IsSpecialOrderUnlock();
@@ -73,7 +72,7 @@ void StaffUI_SpecialOrderPanel::Init() {
   if (!bool_FreeGet) InitCountdownPanel();
 
   objUnlockText->Object()->SetActive(!unlocked);
-  if (!unlocked) objUnlockText->SetText(StaffTaskData::HowToUnlock(kFunction));
+  if (!unlocked) objUnlockText->SetText(StaffTaskData::HowToUnlock(EFunction::活动关卡系统));
 }
 
 void StaffUI_SpecialOrderPanel::ShowGiftInfo() {

@@ -81,7 +81,7 @@ void Src_RolePaintSwimmingPool::SelfUpdate() {
     SetPaintToolAngle(cleaner->Yaw());
     if (role->IsLevelPlayer() && !role->IsPlannerOn()) ShowWayOut();
   }
-  const bool mayScrub = IsInPool() && !role->IsFrozen() && PlayManager::instance->Phase() <= DayPhase::Work;
+  const bool mayScrub = IsInPool() && !role->IsFrozen() && !PlayManager::instance->IsWorkOver();
   const bool scrubs = mayScrub ? scrubs_.Follow(role->state == Paint, kLeastSeconds) : scrubs_.Rest();
   role->roleToolsField->poolCleanerParticleObj->SetActive(scrubs);
   if (scrubbingSound_) scrubbingSound_->PlayAndVibrate(scrubs);

@@ -9,6 +9,7 @@
 #include "level/gold_manager.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
+#include "level/plot/garden_names.h"
 #include "level/plot/level_config_data.h"
 #include "level/plot/pieces.h"
 #include "level/plot/src_garden_logic.h"
@@ -73,7 +74,7 @@ void Step_TilingLogic::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
 
 void Step_TilingLogic::InitYewcroftTools() {
   tileToolObj = gardenLogic->currPaperBoxAreaTs;
-  addToolsTriggerObj = tileToolObj->NeedChild("触发区域");
+  addToolsTriggerObj = tileToolObj->NeedChild(garden::kAreaTrigger);
   addToolsTriggerObj->name = kSupplyTrigger;
   InitPaperInnerTile();
 }

@@ -18,6 +18,7 @@
 #include "level/layer_manager.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
+#include "level/plot/garden_names.h"
 #include "level/plot/house_generactor.h"
 #include "level/plot/level_config_data.h"
 #include "level/plot/pieces.h"
@@ -142,7 +143,7 @@ void Step_TransportFurniture::Init(Src_LevelNode* node, Src_PlayerControl* thePl
 void Step_TransportFurniture::InitYewcroftTools() {
   SceneObject* area = gardenLogic->currPeripheralTriggerAreaTs->NeedChild("家具区域");
   if (levelNode) return area->SetActive(false);  // rooms have their pallet beside the door
-  addToolsTriggerObj = area->NeedChild("触发区域");
+  addToolsTriggerObj = area->NeedChild(garden::kAreaTrigger);
   innerFurnitureRootTrans = {gardenLogic->currStepTs};
   MainGameScene::instance->houseGeneractor->SetBoxColliderAndNavObsNew(gardenLogic->currStepTs,
                                                                        _op->furnitureColliderSizeMultiply);

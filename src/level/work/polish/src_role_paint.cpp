@@ -12,6 +12,7 @@
 #include "level/level_goods.h"
 #include "level/looping_audio_player.h"
 #include "level/play_manager.h"
+#include "level/plot/garden_names.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/ik_animator_controller.h"
@@ -158,7 +159,7 @@ void Src_RolePaint::SwitchInit(float used) {
 
 bool Src_RolePaint::IsCanTrigger(const Collider* trigger) const {
   const SceneObject* object = trigger->Object();
-  return object->name == Step_PaintLogic::kCanTrigger &&
+  return object->name == garden::kAreaTrigger &&
          object->Parent() == stepLogic->gardenLogic->currGabageBarrelAreaTs;
 }
 

@@ -5,6 +5,7 @@
 #include "level/companions/ai_step_handler.h"
 #include "level/gold_manager.h"
 #include "level/main_game_scene.h"
+#include "level/plot/garden_names.h"
 #include "level/plot/house_generactor.h"
 #include "level/plot/pieces.h"
 #include "level/plot/src_garden_logic.h"
@@ -136,7 +137,7 @@ void Step_PaintLogic::InitRole(Src_BaseRoleControl* role) {
 }
 
 void Step_PaintLogic::InitCompanions() {
-  SceneObject* can = gardenLogic->currGabageBarrelAreaTs->NeedChild(kCanTrigger);
+  SceneObject* can = gardenLogic->currGabageBarrelAreaTs->NeedChild(garden::kAreaTrigger);
   for (AIStepHandler* handler : std::initializer_list<AIStepHandler*>{
            Add<AIStepHandler_GirlFriend>(), Add<AIStepHandler_Dog>()->SetDogPolishWork()}) {
     handler->SetSupplyLocation(can, true)->SetJudgeInteractionUseCell(stepJudgeInteractionUseCellList);

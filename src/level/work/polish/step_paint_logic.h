@@ -12,7 +12,6 @@ class Step_PaintLogic : public PaintingStep {
   static void ShowWaiting(SceneObject* container);
 
   static constexpr float kHalf = 0.5f;
-  static constexpr char kCanTrigger[] = "触发区域";
 
   static float HalfOfProgress(float shareOfFloor);  // either half; the last corners are a gift
 
