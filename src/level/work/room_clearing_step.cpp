@@ -29,7 +29,7 @@ constexpr float kWidestOnTheBack = 0.45f;
 constexpr float kRowFlightSeconds = 0.35f;
 
 constexpr float kClearOfWalls = 0.15f;
-constexpr float kFarthestInwards = 1.5f, kToTheMiddle = 100;
+constexpr float kFarthestInwards = 1.5f;
 constexpr float kLongestFallSeconds = 2;
 constexpr float kOnTheFloor = 0.15f;  // what lies higher lies on something that will go
 
@@ -261,35 +261,31 @@ Vec3 RoomClearingStep::Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& t
   if (things.IsInteracted(thing) || seconds >= kLongestPursuitSeconds) {
     thing = things.GetRandomRangeObj(&role, player->listPlayerAndEmployee, kConeDegrees);
     seconds = 0;
-    // A thing may stand before a corner that nobody gets into.
-    inwardsDic_[&role] = InwardsFrom(thing->Position(), [&](Vec3 ground) {
-      return role.AIController->Agent()->FindPath(ground, way_) &&
-             way_.status == engine::NavPathStatus::Complete;
-    });
   }
-  return Inwards(thing->Position(), inwardsDic_[&role]);
+  return Inwards(thing->Position(), role);
 }
 
-Vec3 RoomClearingStep::Inwards(Vec3 place, float distance) {
-  return Flat(engine::MoveTowards(place, FloorAround(place).Centre(), distance));
-}
-
-// The free ground nearest to a place at a wall may lie behind that wall, and one would go in and out for
-// ever.
-float RoomClearingStep::InwardsFrom(Vec3 place, const std::function<bool(Vec3)>& isFit) const {
+// The free ground nearest to a place at a wall may lie behind that wall, or furniture may shut it in, and one
+// would go in and out for ever.
+Vec3 RoomClearingStep::Inwards(Vec3 place, const Src_PlayerControl& role) {
+  engine::NavAgent& agent = *role.AIController->Agent();
+  const Vec3 middle = FloorAround(place).Centre();
   for (float distance = kClearOfWalls; distance < kFarthestInwards; distance += kClearOfWalls) {
-    const std::optional<Vec3> ground = player->AIController->Agent()->NearestPoint(Inwards(place, distance));
-    if (ground && !levelNode->IsObjectOutRoom(*ground) && isFit(*ground)) return distance;
+    const Vec3 nearer = Flat(engine::MoveTowards(place, middle, distance));
+    const std::optional<Vec3> ground = agent.NearestPoint(nearer);
+    if (ground && !levelNode->IsObjectOutRoom(*ground) && agent.FindPath(*ground, way_) &&
+        way_.status == engine::NavPathStatus::Complete)
+      return nearer;
   }
-  return kToTheMiddle;  // until the way is free
+  return Flat(middle);  // until the way is free
 }
 
 // Each has its own side of the player, away from the camera.
-Vec3 RoomClearingStep::PlaceAtHeel(const Src_PlayerControl& dog) const {
+Vec3 RoomClearingStep::PlaceAtHeel(const Src_PlayerControl& dog) {
   const Vec3 hero = player->Object()->Position(), here = dog.Object()->Position();
   const Vec3 side = Euler(0, static_cast<float>(dog.ID % 3 - 1) * kDegreesBetweenDogs, 0) * kForward;
   const Bounds floor = FloorAround(hero);
   const Vec3 wanted = glm::clamp(hero + side * kHeelDistance, floor.min, floor.max);
-  const Vec3 place = Inwards(wanted, InwardsFrom(wanted, [](Vec3) { return true; }));
+  const Vec3 place = Inwards(wanted, dog);
   return Distance(here, place) > kHeelSlack || dog.AIController->IsMoving() ? place : here;
 }

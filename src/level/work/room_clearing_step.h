@@ -58,13 +58,11 @@ class RoomClearingStep : public CarryingStep {
   Vec3 NextStop(const Src_BaseRoleControl& role, Vec3 destination) const;
   Vec3 DestinationOf(Src_PlayerControl& role);
   Vec3 Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& things);
-  Vec3 PlaceAtHeel(const Src_PlayerControl& dog) const;
-  static Vec3 Inwards(Vec3 place, float distance);
-  float InwardsFrom(Vec3 place, const std::function<bool(Vec3)>& isFit) const;
+  Vec3 PlaceAtHeel(const Src_PlayerControl& dog);
+  Vec3 Inwards(Vec3 place, const Src_PlayerControl& role);  // as far from the wall as he gets there
 
   RoleTable<SceneObject> targetGuideObjDic;                     // what each one is after
   OrderedMap<Ref<Src_BaseRoleControl>, float> aiChangeTimeDic;  // and for how many seconds
-  OrderedMap<Ref<Src_BaseRoleControl>, float> inwardsDic_;      // how far from it towards the room he goes
   engine::NavPath way_;                                         // only read right after the question
   std::vector<Falling> falling_;
 };

@@ -45,6 +45,35 @@ TEST_F(AroundARoom, WhatNobodyCanReachYetSendsNobodyInAndOutOfTheDoor) {
   EXPECT_EQ(passes, 1);
 }
 
+// The free floor nearest to him, or to what it fetches, may be shut in, or lie outside the wall.
+TEST_F(AroundARoom, NoDogTremblesInTheDoorway) {
+  for (const Vec3 place : {Vec3(5, 0, -4), Vec3(-5, 0, -2.6f)}) {
+    Relaunch();
+    ASSERT_TRUE(OpenDay(13, Party::Everybody));
+    ASSERT_TRUE(HearGreeting());
+    Walk("s", 0.4f);
+    Player().MoveCtr()->ForceSettingPosition(place);
+    struct Pass {
+      bool wentIn = false;
+      float when = 0;
+    };
+    std::map<const Src_PlayerControl*, Pass> lastPass;
+    int turns = 0;
+    const float end = Time::Game() + 90;
+    ASSERT_TRUE(WorkUntil([&] {
+      for (const Src_PlayerControl* role : Player().listEmployee) {
+        Pass& last = lastPass[role];
+        const Pass now{Step().IsRoleInRoom(role), Time::Game()};
+        if (now.wentIn == last.wentIn) continue;
+        turns += now.when - last.when < 0.25f;
+        last = now;
+      }
+      return Time::Game() > end;
+    }));
+    EXPECT_LT(turns, 5) << "he stands at " << Concat(place);
+  }
+}
+
 TEST_F(AroundARoom, NobodyGetsBehindTheBackWallOfARoom) {
   for (const auto& [day, wall] : {std::pair{13, 4.f}, {29, 4.5f}}) {
     Relaunch();
