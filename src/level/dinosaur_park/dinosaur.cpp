@@ -35,7 +35,7 @@ constexpr float kSolidShare = 0.5f;  // of the box that knocks the player down
 constexpr float kPlainPranceSeconds = 1;
 constexpr float kBerth = 1.1f;  // between two bodies: room for their heads and tails
 constexpr float kMostSecondsToStepOff = 2;
-constexpr int kWaysRound = 48;
+constexpr int kWaysRound = 96;
 constexpr float kLookAhead = 1.5f;
 
 Ref<Src_PlayerControl> Player() { return PlayManager::instance->player; }
