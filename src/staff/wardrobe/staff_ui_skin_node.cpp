@@ -72,7 +72,7 @@ void StaffUI_SkinNode::OnClick() {
 
 void SkinCardList::Describe(Type<SkinCardList>& type) {
   type.Fields<&SkinCardList::scrollRect_Component, &SkinCardList::scrollArea, &SkinCardList::listContent,
-              &SkinCardList::emptyNote, &SkinCardList::spareRows>();
+              &SkinCardList::emptyNote>();
 }
 DESCRIBED(SkinCardList);
 
@@ -104,7 +104,7 @@ void SkinCardList::ShowRowsInView() {
 void SkinCardList::RefreshScollAreaData() {
   const int rows = CeilToInt(static_cast<float>(count_) / listContent->columns);
   const float gap = listContent->spacing.y;
-  const float height = (listContent->cellSize.y + gap) * (rows + spareRows) + gap;
+  const float height = (listContent->cellSize.y + gap) * rows + gap;
   scrollArea->SetSize({scrollArea->Size().x, height});
   scrollRect_Component->SetNormalizedPosition({0, 1});
   scrollRect_Component->SetEnabled(height > scrollRect_Component->Need<engine::Rectangle>()->Size().y);

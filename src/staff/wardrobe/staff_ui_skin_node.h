@@ -50,7 +50,6 @@ class SkinCardList : public Component {
   Ref<engine::Rectangle> scrollArea;
   Ref<engine::GridLayout> listContent;
   Ref<SceneObject> emptyNote;
-  int spareRows = 0;  // of room below the last one
 
   std::vector<Ref<StaffUI_SkinNode>> skinNodes;  // those that have been in view, from the first on
 

@@ -59,6 +59,9 @@ TEST_F(WardrobeTest, ACardIsMadeWhenItsRowComesIntoView) {
   Frames(2);
   EXPECT_EQ(Cards().size(), 201u);
   EXPECT_EQ(Cards().back(), kCanvasTop);
+  for (const int place : {196, 200})
+    EXPECT_TRUE(engine::TapPointOf(Wardrobe().list->skinNodes[place]->Object()))
+        << "the last rows fill the panel";
   EXPECT_EQ(SelectedCard(), -1) << "none is worn";
 }
 
