@@ -29,8 +29,6 @@ constexpr float kItemSeconds = 0.8f;
 constexpr float kCloseSeconds = 0.2f;
 constexpr float kLoneItemSeconds = 0.8f;
 
-void Play(const FeedBackManager::Clip& clip) { FeedBackManager::Instance()->OneShot_PlaySound(clip); }
-
 void MuteMusic(bool mute) {
   const Ref<FeedBackManager> feedback = FeedBackManager::Instance();
   if (feedback && *GameData::isMusicOn) feedback->SetMute_BGM(mute);
@@ -98,7 +96,6 @@ void StaffUI_Gift::Show(int giftId, const std::vector<int>& giftBagListList,
   if (isShowAd) extraGiftId = gift_config->extra_gift_content.at(place);
 
   IdleBox();
-  Play(NewConfig::data_GamePlayAudios().宝箱待机);
   MuteMusic(true);
 }
 
@@ -143,7 +140,6 @@ Routine StaffUI_Gift::OpenBox() {
   skinRoot->SetActive(false);
   if (boxAnimator) boxAnimator->SetSpeed(aniSpeedMultiplier);
   Tools::PlayTriggerAni(boxAnimator, "ui_open");
-  Play(NewConfig::data_GamePlayAudios().宝箱开启);
   co_await Seconds(kLidSeconds / aniSpeedMultiplier);
   ShowItem();
   co_await Seconds(kItemSeconds / aniSpeedMultiplier);
@@ -241,7 +237,7 @@ void StaffUI_Gift::CloseOffer() {
   offer_.Stop();
   ad_gift_object->SetActive(false);
   FeedBackManager::Instance()->ClickBtn();
-  Play(NewConfig::data_GamePlayAudios().道具生成);
+  FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具生成);
 }
 
 void StaffUI_Gift::SetDiamondPrice() {

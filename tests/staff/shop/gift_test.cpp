@@ -98,6 +98,20 @@ TEST_F(Gifts, OneBoxHoldsAllPacksOfAKindAndOpensThemTapByTap) {
   EXPECT_EQ(ItemDataSystem::GetStackCount(kPlain), 0);
 }
 
+TEST_F(Gifts, ABoxRattlesWhileItShakesAndPopsOpen) {
+  Earn(kPlain);
+  WalkInto(kPlain);
+  const SceneObject* model = Part("礼物/box1/tilt/model");
+  for (int shake = 0; shake < 2; shake++) {
+    ASSERT_TRUE(RunUntil([&] { return Hears("宝箱待机"); }, 2));
+    EXPECT_TRUE(RunUntil([&] { return Angle(model->Up(), model->Parent()->Up()) > 5; }, 0.1f));
+    ASSERT_TRUE(RunUntil([&] { return !Hears("宝箱待机"); }, 1));
+  }
+  Tap({540, 1190});
+  Frames(2);
+  EXPECT_TRUE(Hears("宝箱开启"));
+}
+
 TEST_F(Gifts, ABoxStaysWhereItIsWhenAnAdvertPaysForMoreLate) {
   Earn(kPlain);
   const SceneObject* box = Boxes().giftObjDic.at(kPlain)->Object();
