@@ -4,8 +4,10 @@
 #include "engine/assets/describe.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "framework/vela/tools.h"
+#include "staff/house/staff_manager.h"
 #include "staff/house/staff_scene.h"
 #include "staff/house/story_roof.h"
+#include "staff/wardrobe/staff_change_skin_stage.h"
 #include "state/feed_back_manager.h"
 #include "state/tables/new_config.h"
 
@@ -87,7 +89,9 @@ void StaffDoor::RefreshAni(EDoorStatus status) {
     PlayAni(status == InnerOpen ? "InnerOpen" : "OutOpen");
     _routine = Delay(this, kSwingSeconds, [this] { BlockPaths(true); });
   }
-  FeedBackManager::Instance()->OneShot_PlaySound(status == Close ? sounds.关门 : sounds.开门);
+  const StaffChangeSkinStage* dressing = StaffManager::Instance()->changeSkinStage;
+  if (!dressing || !dressing->Object()->IsActive())  // it hides the house
+    FeedBackManager::Instance()->OneShot_PlaySound(status == Close ? sounds.关门 : sounds.开门);
 
   // A story shows the house closed until somebody opens it.
   StaffScene* house = GetInParents<StaffScene>();

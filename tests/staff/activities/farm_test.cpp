@@ -9,6 +9,7 @@
 #include "framework/tessel/launch_coms.h"
 #include "staff/activities/scene_animal_behaviour.h"
 #include "staff/activities/venue_animal.h"
+#include "staff/house/staff_door.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "support/frame_budget.h"
 #include "support/shopping_test.h"
@@ -226,6 +227,20 @@ TEST_F(FarmLife, AWalkingAnimalAlwaysHasAFootThatStays) {
     ASSERT_GT(walked, 1);
     EXPECT_LT(slid / walked, 0.3f) << animal->templatePath;
   }
+}
+
+TEST_F(FarmLife, TheWardrobeHidesItAlsoFromTheEar) {
+  const auto hears = [] { return Heard("鸡_") + Heard("猪_") + Heard("开门") + Heard("关门") > 0; };
+  GoToFarm();
+  Stock(kCoop, 2);
+  StandAt(Middle(kCoop));
+  ASSERT_TRUE(RunUntil(hears, 30));
+  StaffView_MainUI::Instance()->ShowChangeSkin();
+  RunFor(1);  // what had begun dies away
+  House()->GetInChildren<StaffDoor>()->ForceOpenDoor(true);
+  EXPECT_FALSE(RunUntil(hears, 30));
+  StaffView_MainUI::Instance()->CloseChangeSkin();
+  EXPECT_TRUE(RunUntil(hears, 30));
 }
 
 TEST_F(FarmLife, OfTheFeedThatFallsMeanwhileOnlyTheNewestIsFetched) {
