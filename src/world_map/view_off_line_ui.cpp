@@ -106,7 +106,7 @@ void View_OffLineUI::WatchAdvert() {
   CloseView2_Btn->SetActive(true);  // beneath the advert; and if that never comes, he isn't stuck
   const int extra = static_cast<int>(std::min<uint64_t>(ExtraAt(adRate), INT32_MAX));
   const auto give = [self = Ref(this), extra] {
-    const bool isShown = self && self->Object()->IsActive() && !self->isTaken_;
+    const bool isShown = self && self->Object()->IsActive();  // its counter ends at all he has
     isShown ? GameData::GoldIncrease(extra) : GiveGoods(static_cast<int>(ECurrencyType::Gold), extra);
   };
   Payment::ByAdvert(kAdvertLabel, give, [self = Ref(this)](const Payment& payment) {

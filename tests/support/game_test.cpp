@@ -126,6 +126,17 @@ bool GameTestBase::TapOn(SceneObject* control) {
 
 bool GameTestBase::TapOn(std::string_view name) { return TapOn(engine::FindControl(name)); }
 
+void GameTestBase::TapBoth(std::string_view one, std::string_view other) {
+  const std::optional<Vec2> points[] = {engine::TapPointOf(engine::FindControl(one)),
+                                        engine::TapPointOf(engine::FindControl(other))};
+  ASSERT_TRUE(points[0] && points[1]) << one << ", " << other;
+  for (const auto phase : {engine::TouchPhase::Down, engine::TouchPhase::Up}) {
+    for (const int finger : {0, 1})
+      engine::Input::FeedTouch({.id = finger, .phase = phase, .position = *points[finger]});
+    Frames();
+  }
+}
+
 void GameTestBase::HoldKey(std::string_view key) { engine::Input::FeedKey(key, true); }
 void GameTestBase::ReleaseKey(std::string_view key) { engine::Input::FeedKey(key, false); }
 

@@ -44,6 +44,7 @@ class GameTestBase : public testing::Test {
   // "popup".
   [[nodiscard]] bool TapOn(SceneObject* control);
   [[nodiscard]] bool TapOn(std::string_view name);
+  void TapBoth(std::string_view one, std::string_view other);  // with two fingers, lifted in the same frame
 
   // They count from the next frame on.
   void HoldKey(std::string_view key);

@@ -207,6 +207,16 @@ TEST_F(OfflineEarnings, AnAdvertPaysHoweverLateItBegins) {
   }
 }
 
+TEST_F(OfflineEarnings, CountRightlyWhenTwoFingersTakeBothButtons) {
+  ASSERT_TRUE(ComeBack(24 * kHour));
+  ASSERT_TRUE(WaitFor("collect"));
+  TapBoth("Panel_OffLine/advert", "collect");
+  ASSERT_TRUE(Closes());
+  RunFor(4);
+  EXPECT_EQ(GameData::CurrGold(), 600u);
+  EXPECT_EQ(View().gold->GetText(), "600");
+}
+
 TEST_F(OfflineEarnings, AWatchedAdvertSurvivesAQuitWhileItsGoldFlies) {
   ASSERT_TRUE(ComeBack(24 * kHour));
   ASSERT_TRUE(TapOn("Panel_OffLine/advert"));
