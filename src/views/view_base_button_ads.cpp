@@ -23,6 +23,7 @@ namespace {
 constexpr Color kAffordable{1, 1, 1};
 constexpr Color kTooDear{1, 0, 0};
 constexpr float kLabelOutline = 34;
+constexpr float kUnusableAlpha = 0.5f;
 
 Text* LabelOf(Ref<SceneObject> face) { return face->NeedChild("txt_common")->NeedInChildren<Text>(true); }
 Text* PriceOf(Ref<SceneObject> face) { return LabelOf(face->NeedChild("icon_video_voucher")); }
@@ -176,6 +177,8 @@ void ViewBase_ButtonAdsTest::ShowOffer(ButtonConditionType mode, bool usable) {
     label->SetColour(engine::PaletteColor(usable ? "white" : "quietText").value());
     label->SetOutline(engine::PaletteColor("buttonText").value(), usable ? kLabelOutline : 0);
   }
+  for (const Ref<Image> icon : {Image_Ads, Image_AdsCoupon, Image_CoinsBG})
+    icon->SetColour(icon->Colour().WithAlpha(usable ? 1 : kUnusableAlpha));
   Obj_AdsLoading->SetActive(false);
   Obj_GreyBG->SetActive(!usable);
   Obj_GreyBG->SetIndex(0);

@@ -79,7 +79,12 @@ void StaffView_SkinManualPanel::Init() {
 
 void StaffView_SkinManualPanel::ShowAllSkins(const std::vector<int>& all) {
   Tools::ClearChildrenImmediate(skinRoot);
-  for (size_t i = 0; i < all.size(); i++) Copy(entryTemplate, skinRoot)->SetActive(true);
+  for (const int id : all) {
+    SceneObject* entry = Copy(entryTemplate, skinRoot);
+    entry->SetActive(true);
+    const Ref<engine::Image> lip = entry->NeedChild("cover/lip")->Get<engine::Image>();
+    lip->SetColour(ItemDataSystem::GetRarityColor(ItemDataSystem::GetSkinQuality(id)));
+  }
 }
 
 // A skin under its cover needs no picture.

@@ -1,6 +1,7 @@
 #include "engine/graphics/graphics.h"
 #include "engine/host/display.h"
 #include "engine/input/input.h"
+#include "engine/interface/image.h"
 #include "framework/tessel/res.h"
 #include "staff/wardrobe/skin_picture.h"
 #include "staff/wardrobe/staff_view_skin_manual_panel.h"
@@ -41,6 +42,10 @@ TEST_F(AlbumTest, ShowsTheCollectedFirstAndPaysNothingBeforeTheFirstStage) {
     names.push_back(picture->caption->GetText());
   EXPECT_THAT(names, ElementsAre("背带连体衣", "帆布鞋", "帆布帽"));
   EXPECT_FALSE(Album().skinRoot->Child(2)->NeedChild("cover")->IsActive());
+  const SceneObject* last = Album().skinRoot->Children().back();
+  EXPECT_EQ(last->NeedChild("cover/lip")->Need<engine::Image>()->Colour(),
+            ItemDataSystem::GetRarityColor(
+                ItemDataSystem::GetSkinQuality(SkinManualSystem::GetSkinManual().back())));
   EXPECT_EQ(Album().skinCollectText->GetText(), "3/30");
   EXPECT_EQ(Album().rewardProgressText->GetText(), "3/4");
   AdManager::AdLoadHandler->Raise(true);
