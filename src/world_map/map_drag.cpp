@@ -43,7 +43,8 @@ void MapDrag::OnLateFrame() {
     speed_ = Lerp(speed_, way / seconds, seconds / kSwingSeconds);
   } else {
     speed_ *= std::exp(-seconds / kRollSeconds);
-    speed_.z = Input::Axes().y != 0 ? Input::Axes().y * kKeySpeed : speed_.z + Input::Wheel() * kWheelSpeed;
+    if (!Tools::IsPointerOverUIObject(engine::Screen::Size() * 0.5f))  // a window covers the middle
+      speed_.z = Input::Axes().y != 0 ? Input::Axes().y * kKeySpeed : speed_.z + Input::Wheel() * kWheelSpeed;
     if (Length(speed_) < kSlowest) speed_ = kZero;
   }
   if (way != kZero) Object()->SetPosition(Object()->Position() + way);

@@ -1,5 +1,6 @@
 #include "engine/animation/path.h"
 #include "engine/graphics/camera.h"
+#include "engine/input/input.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "framework/tessel/res.h"
@@ -216,6 +217,22 @@ TEST_F(WorldMap, TheFingerMovesTheCameraWithinTheCity) {
     Swipe(0.4f, 0.6f);
     EXPECT_NEAR(Eye().z, atCar.z, 0.01f);
   }
+}
+
+TEST_F(WorldMap, WheelAndKeysMoveItOnlyWhileNoWindowCoversIt) {
+  ASSERT_TRUE(OpenMap(8));
+  const auto way = [&] {
+    const Vec3 before = Eye();
+    engine::Input::FeedWheel(1);
+    HoldKey("up");
+    RunFor(0.3f);
+    ReleaseKey("up");
+    RunFor(2);
+    return Distance(before, Eye());
+  };
+  EXPECT_GT(way(), 1);
+  ASSERT_TRUE(TapOn("gear"));
+  EXPECT_EQ(way(), 0);
 }
 
 TEST_F(WorldMap, TheFlagPointsOutTheHouseAlsoToWhoLooksAtIt) {
