@@ -46,7 +46,7 @@ PerRun<bool> oneFrameAPicture;
 void WarnOfUnsavedPlay() {
   constexpr glm::vec4 kAlarm{0.72f, 0.16f, 0.14f, 1};
   constexpr float kLettersAcross = 24;
-  const float letter = std::min(Screen::Width(), Screen::Height()) / kLettersAcross;
+  const float letter = std::min<float>(Screen::Width(), Screen::Height() * 9 / 16) / kLettersAcross;
   const GuiRect strip{0, 0, Screen::Size().x, 1.6f * letter};
   DebugGui::Panel(strip, kAlarm);
   DebugGui::SetFontSize(static_cast<int>(letter));
