@@ -8,8 +8,12 @@
 #include "app/day_player.h"
 #include "engine/assets/content.h"
 #include "engine/scene/scenes.h"
+#include "framework/tessel/event_system.h"
 #include "level/game_manager.h"
 #include "level/play_manager.h"
+#include "staff/house/staff_furniture_node.h"
+#include "staff/house/staff_manager.h"
+#include "staff/house/staff_room.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/wardrobe/staff_ui_item_popup.h"
 #include "staff/wardrobe/staff_view_change_skin.h"
@@ -63,14 +67,21 @@ class Damage : public GameTestBase {
     return RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, mostSeconds);
   }
 
-  // Whatever may depend on a designer's file: late windows at home, then a day of work up to the photo.
-  void SeeAll() {
+  // Whatever may depend on a designer's file: late windows at home...
+  void SeeWindows() {
     OpenScene("Staff_MainScene");
     const auto isHome = [] {
       return StaffView_MainUI::Instance() && StaffView_MainUI::Instance()->IsMainUIShown();
     };
     if (RunUntil(isHome, 8)) {
       const std::function<void()> windows[] = {
+          [] {
+            StaffView_MainUI::Instance()->ShowFurnitureChoose(
+                1, 0, 4,
+                StaffManager::Instance()->GetRoomByRoomId(1)->StaffFurnitureNodes().at(0)->GroupName(), {});
+          },
+          [] { Tessel::EventSystem::goEvent("On_Refresh_Money"); },
+          [] { StaffView_MainUI::Instance()->HideAllPopUI(); },
           [] { StaffView_MainUI::Instance()->ShowChangeSkin(); },
           [] {
             const Ref<StaffUI_ItemPopup> hat = StaffView_MainUI::View_ChangeSkin->staffUI_ItemPopup;
@@ -88,6 +99,11 @@ class Damage : public GameTestBase {
         RunFor(0.3f);
       }
     }
+  }
+
+  // ...then a day of work up to the photo.
+  void SeeAll() {
+    SeeWindows();
     const Ref<DayPlayer> player = DayPlayer::Begin(1);
     static_cast<void>(RunUntil([&] { return player->HasEnded(); }, 90));
   }
@@ -107,10 +123,12 @@ TEST_F(Damage, ASaveFullOfBadValuesLosesNothingAndLeadsToWork) {
       {"/Player/petList/0", 1},
       {"/Player/nearGenerateSkillBoxLevel", INT32_MIN},
       {"/Item/ItemData/11107/Count", "2"},
+      {"/Item/ItemData/11207/Count", INT32_MAX},
       {"/StaffSaveData/Key_Staff_Coins", "43x6"},
       {"/StaffSaveData/Key_Staff_Unlock_House_List/1", 77},
       {"/StaffSaveData/Key_Staff_Role_Friends/0", nullptr},
       {"/StaffSaveData/Key_Staff_UsingFurniture_2/1/1", "Usinh"},
+      {"/StaffSaveData/Key_Staff_UsingFurniture_2/2/0", "Lock"},
       {"/StaffSaveData/Key_Staff_Furniture_Costed_Value/3", INT32_MIN},
       {"/StaffSaveData/RoleSkinEquipment/0/Shoes", 99999},
   };
@@ -143,6 +161,7 @@ TEST_F(Damage, ASaveFullOfBadValuesLosesNothingAndLeadsToWork) {
   EXPECT_THAT(StaffSaveData::UnlockHouseList(), ElementsAre(1, 77));
   EXPECT_EQ(StaffSaveData::GetUsingFurniture(1), 1);
   EXPECT_EQ(StaffSaveData::GetUsingFurniture(2), 2);
+  EXPECT_EQ(StaffSaveData::GetPurchasedCountByGroup(2), 2);
   EXPECT_EQ(StaffSaveData::GetCostForFurniture(3), 5);
   EXPECT_EQ(EquipmentManager::Instance()->GetRoleSkinData(0), (RoleSkinData{.Hat = 11107, .Cloth = 11207}));
 }
@@ -162,6 +181,7 @@ TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
       {"Assets/Game/Role/人物_1.prefab", "pool"},
       {"builtin/SceneCommon.prefab", "MiniGameTool"},
       {"scenes/Staff_MainScene.scene", "cameras"},
+      {"scenes/Staff_MainScene.scene", "Main Camera"},
       {"scenes/GameScene.scene", "LayerManager"},
   };
   for (const auto& [address, piece] : cases) {
@@ -174,6 +194,16 @@ TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
     Quit();
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr(piece ? piece : address)));
   }
+}
+
+TEST_F(Damage, AWindowWithoutAComponentEndsAlone) {
+  const char kCard[] = "Assets/Greenhold/house/furniture_card_hotel.prefab",
+             kType[] = "StaffUI_FurnitureNode2";
+  Json source = *engine::ReadContentJson(kCard);
+  ASSERT_TRUE(Drop(source, kType));
+  engine::SetContent(kCard, source.dump());
+  SeeWindows();
+  EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Staff_IFurnitureNode")));
 }
 
 constexpr int kSlices = 16;  // ./test plays them side by side

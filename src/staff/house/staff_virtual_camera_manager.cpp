@@ -49,7 +49,7 @@ void LookWithOwnBlend(Ref<VirtualCamera> vcam, Vec3 target, Cameras::Action call
 
 }  // namespace
 
-void StaffVirtualCameraManager::Init(engine::Camera* camera) {
+void StaffVirtualCameraManager::Init(Ref<engine::Camera> camera) {
   state->main_cameraBrain = camera->Get<CameraBlender>();
   state->initBlendDefinition = state->main_cameraBrain->defaultBlend;
   if (!state->guideCameraUI) {

@@ -16,7 +16,7 @@ class StaffVirtualCameraManager {
 
   static inline PerRun<Vec3> lastLookAtPos;
 
-  static void Init(engine::Camera* camera);
+  static void Init(Ref<engine::Camera> camera);
 
   static void ChangeVcamCatTime(const Blend& blend);
   static void RevertVcamCatTime();

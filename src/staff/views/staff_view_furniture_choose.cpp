@@ -59,7 +59,7 @@ Ref<StaffRoom> StaffView_FurnitureChoose::Room() const {
 std::vector<Staff_IFurnitureNode*> StaffView_FurnitureChoose::chooseListInterface() const {
   std::vector<Staff_IFurnitureNode*> cards;
   for (const Ref<SceneObject> card : chooseList) {
-    if (card->IsActiveSelf()) cards.push_back(card->Get<Staff_IFurnitureNode>());
+    if (card->IsActiveSelf()) cards.push_back(card->Need<Staff_IFurnitureNode>());
   }
   return cards;
 }

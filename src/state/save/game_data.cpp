@@ -20,10 +20,12 @@ namespace {
 namespace Key = ConstStrings;
 using engine::Saves;
 using Ids = std::vector<int>;
+using Stacks = OrderedMap<int, StackableItem>;
 
 constexpr int kNotLoaded = -1;
 constexpr int kDiamondsPerHouse = 10;
 constexpr int kHighestToolLevel = 100'000;  // far beyond what gold can buy
+constexpr int kMostOfAnItem = 9999;         // likewise; of clothes each copy is listed
 
 struct Cache {
   bool isInit = false;
@@ -157,7 +159,10 @@ void GameData::SaveData_Init() {
   SaveIfMissing(Key::currentControlRoleID, 0);
 
   engine::SaveDocument& items = Saves::Document(ItemDataSystem::ItemFile);
-  items.SetIfMissing(ItemDataSystem::ItemData, OrderedMap<int, StackableItem>{});
+  items.RequireEach<Stacks>(ItemDataSystem::ItemData, "counts", [](int, const StackableItem& stack) {
+    return std::max(stack.Count, stack.NewCount) <= kMostOfAnItem;
+  });
+  items.SetIfMissing(ItemDataSystem::ItemData, Stacks{});
 
   cache->isHavingDiamond = false;
   cache->isHavingAdCoupon = Load<bool>(Key::havingAdCoupon);

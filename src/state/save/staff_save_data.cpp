@@ -17,6 +17,7 @@ namespace {
 using Ids = std::vector<int>;
 using Features = OrderedMap<std::string, bool>;
 using Positions = OrderedMap<int, Vec3>;
+using Furniture = OrderedMap<int, std::vector<EFurnitureStatue>>;
 
 constexpr int kGirlfriend = 1;
 constexpr int kLastCompanion = 100;
@@ -47,6 +48,13 @@ bool AddOnce(Ids& ids, int id) {
 bool IsCompanion(int roleId) { return roleId >= kGirlfriend && roleId <= kLastCompanion; }
 bool IsPet(int roleId) { return roleId >= StaffSaveData::kFirstPet && roleId <= kLastPet; }
 
+// Each group begins with it, and without it a bought one would count as the first.
+void OwnFirstVariants(Furniture& groups) {
+  for (auto& [id, variants] : groups) {
+    if (!variants.empty() && variants[0] == EFurnitureStatue::Lock) variants[0] = EFurnitureStatue::UnLock;
+  }
+}
+
 void CheckSavedValues() {
   using Amounts = OrderedMap<int, int>;
   engine::SaveDocument& player = engine::Saves::Player();
@@ -58,6 +66,8 @@ void CheckSavedValues() {
   File().Require<Ids>(Key_Staff_Current_Story, "a story and its state", [](const Ids& story) {
     return story.size() == 2 && std::ranges::all_of(story, IsCount);
   });
+  File().Repair<Furniture>(Key_Staff_UsingFurniture_2, "groups whose first variant is owned",
+                           OwnFirstVariants);
   File().RequireEach<Ids>(Key_Staff_Unlock_House_List, "houses", [](int houseId) { return houseId >= 1; });
   File().RequireEach<Ids>(Key_Staff_Role_Friends, "companions", IsCompanion);
   player.RequireEach<Ids>(ConstStrings::petList, "pets", IsPet);
