@@ -48,6 +48,7 @@ struct MixerState {
 PerRun<MixerState> state;
 
 bool CanPlay(const AudioSource* source) { return source->IsEnabled() && source->Object()->IsActive(); }
+float FadeSeconds(const AudioSource& source) { return std::max(source.fadeSeconds, kClickFreeSeconds); }
 bool IsSounding(const Voice& voice) { return voice.source && !voice.stopped; }
 bool HasChannel(const Voice& voice) { return voice.channel != SoundOutput::kNoChannel; }
 
@@ -70,7 +71,7 @@ void Measure(Voice& voice) {
 void Begin(Voice voice) {
   voice.speed = std::max(voice.speed * voice.source->pitch, kSlowestSpeed);
   voice.fade = voice.loop ? 0 : 1;
-  voice.fadeOutSeconds = std::max(voice.source->fadeSeconds, kClickFreeSeconds);
+  voice.fadeOutSeconds = FadeSeconds(*voice.source);
   Measure(voice);
   if (state->output) {
     voice.channel =
@@ -184,7 +185,9 @@ void Mixer::PlayOneShot(AudioSource* source, const std::shared_ptr<AudioClip>& c
 
 void Mixer::Stop(const AudioSource* source) {
   for (Voice& voice : state->voices) {
-    if (voice.source == source) voice.stopped = true;
+    if (voice.source != source) continue;
+    voice.stopped = true;
+    voice.fadeOutSeconds = FadeSeconds(*source);
   }
 }
 

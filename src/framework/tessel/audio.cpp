@@ -12,7 +12,8 @@ namespace {
 using engine::AudioSource;
 
 constexpr float kMusicFadeSeconds = 1.2f;
-constexpr float kTuneFromSeconds = 6;  // a sound as long as this ends in a tune
+constexpr float kHandOverSeconds = 0.5f;  // to the next track, which begins at once
+constexpr float kTuneFromSeconds = 6;     // a sound as long as this ends in a tune
 
 struct Sources {
   Ref<AudioSource> bgmSource;
@@ -35,8 +36,9 @@ void Audio::PlayBGM(const Clip& audioClip) {
   if (!source) source = (*Core::RootNode)->Add<AudioSource>();
   if (source->clip == audioClip) return;
   FadeTune();
-  source->fadeSeconds = kMusicFadeSeconds;
+  source->fadeSeconds = kHandOverSeconds;
   source->Stop();
+  source->fadeSeconds = kMusicFadeSeconds;
   source->SetEnabled(true);
   source->loop = true;
   source->clip = audioClip;
@@ -69,7 +71,7 @@ void Audio::PlaySound(const Clip& audioClip) {
   if (audioClip->Length() < kTuneFromSeconds) return source->PlayOneShot(audioClip);
   Ref<AudioSource>& tune = sources->tuneSource;
   if (!tune) tune = (*Core::RootNode)->Add<AudioSource>();
-  tune->fadeSeconds = kMusicFadeSeconds;
+  tune->fadeSeconds = kHandOverSeconds;
   tune->volume = source->volume;
   tune->mute = source->mute;
   tune->PlayOneShot(audioClip);
