@@ -25,7 +25,7 @@ constexpr float kStreamedFromSeconds = 6;  // music; everything shorter is decod
 constexpr int kStreamBuffers = 12;
 constexpr int kStreamBufferSamples = 8192;  // together two seconds, enough to play through a scene load
 constexpr int kFirstStreamBuffers = 6;      // music starts with a scene, whose first frames are its longest
-constexpr float kMasterGain = 1.49f;        // 3.5 dB; the limiter takes the rare peak of many sounds at once
+constexpr float kMasterGain = 1.64f;        // 4.3 dB; the limiter takes the rare peak of many sounds at once
 constexpr float kWidestAngle = 0.45f;       // radians; a little inside the speakers
 
 // Reads a clip as mono samples.
