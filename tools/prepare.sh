@@ -39,13 +39,21 @@ install_missing() {
 # build PRESET TARGET...
 build() {
   preset=$1
+  folder=build-$1
   shift
-  if [ ! -f "build-$preset/build.ninja" ]; then
-    say "setting up build-$preset; the first build takes a few minutes"
-    mkdir -p "build-$preset"
-    cmake --preset "$preset" >"build-$preset/setup.log" 2>&1 ||
-      fail "setting up failed, see build-$preset/setup.log"
+  if ! mkdir -p "$folder" 2>/dev/null || [ ! -w "$folder" ]; then
+    for target; do
+      [ -x "$folder/$target" ] || fail "nothing can be written in $PWD, and $target isn't built there"
+    done
+    say "nothing can be written in $PWD; using what is built there"
+    return 0
+  fi
+  home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+  if [ ! -f "$folder/build.ninja" ] || [ ! "$home" -ef . ]; then # new here, or moved
+    say "setting up $folder; the first build takes a few minutes"
+    rm -f "$folder/build.ninja"
+    cmake --fresh --preset "$preset" >"$folder/setup.log" 2>&1 || fail "setting up failed, see $folder/setup.log"
   fi
   say "building"
-  ninja -C "build-$preset" ${JOBS:+-j"$JOBS"} "$@" >&2 || fail "the build failed, see above"
+  ninja -C "$folder" ${JOBS:+-j"$JOBS"} "$@" >&2 || fail "the build failed, see above"
 }
