@@ -23,6 +23,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::microseconds kPicture{16'667};
 constexpr std::chrono::microseconds kSlack{1'500};  // this close, the display itself is keeping the pace
+constexpr double kSettledSeconds = 1;  // by then the desktop has given a new window the focus, or not
 
 PerRun<std::optional<int>> requestedExit;
 volatile std::sig_atomic_t interrupted = 0;
@@ -68,6 +69,7 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
     if (window.hasFocus) {
       const float seconds = std::chrono::duration<float>(wasPaused ? kPicture : now - lastFrame).count();
       engine.Advance(seconds);
+      if (secondsPlayed < kSettledSeconds && secondsPlayed + seconds >= kSettledSeconds) window.AskForFocus();
       secondsPlayed += seconds;
     }
     lastFrame = now;

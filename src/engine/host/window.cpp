@@ -4,10 +4,14 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstring>
+#include <span>
 #include <string_view>
 
+#include "engine/assets/assets.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/graphics/gpu.h"
+#include "engine/graphics/texture.h"
 #include "engine/host/hush.h"
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
@@ -45,6 +49,20 @@ SDL_Window* CreateWithContext(const char* title, int width, int height, Uint32 f
   SDL_DestroyWindow(window);
   SDL_SetError("%s", error.c_str());
   return nullptr;
+}
+
+void SetIcon(SDL_Window* window) {
+  const std::shared_ptr<Texture> icon = LoadNow<Texture>("builtin/icon.png");
+  if (!icon) return;
+  SDL_Surface* topDown =
+      SDL_CreateRGBSurfaceWithFormat(0, icon->Width(), icon->Height(), 32, SDL_PIXELFORMAT_RGBA32);
+  for (int row = 0; row < icon->Height(); ++row) {
+    const std::span<const Texel> texels = icon->Texels().subspan(row * icon->Width(), icon->Width());
+    std::memcpy(static_cast<char*>(topDown->pixels) + (icon->Height() - 1 - row) * topDown->pitch,
+                texels.data(), texels.size_bytes());
+  }
+  SDL_SetWindowIcon(window, topDown);
+  SDL_FreeSurface(topDown);
 }
 
 // Without a display SDL falls back on drivers whose windows nobody sees.
@@ -115,6 +133,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     error = std::string("the display gives no window with OpenGL ES 3 (") + SDL_GetError() + ")";
     return nullptr;
   }
+  SetIcon(window);
   SDL_SetWindowMinimumSize(window, kSmallestUnit * kAspectWidth, kSmallestUnit * kAspectHeight);
   SDL_GL_SetSwapInterval(1);
   return std::unique_ptr<Window>(new Window(window));
@@ -137,6 +156,8 @@ Window::Window(SDL_Window* window) : window_(window) { ReadSize(); }
 
 // The context stays: whatever still holds a GL name may give it back later.
 Window::~Window() { SDL_HideWindow(window_); }
+
+void Window::AskForFocus() { hasFocus = SDL_GetKeyboardFocus() == window_; }
 
 void Window::PumpEvents(bool wait) {
   OfferKeyboard(pixelsPerPoint_);
