@@ -274,6 +274,7 @@ static const std::vector<engine::TypeRow> kRows = {
     // Staff house
     TYPE(StaffAIBase),
     TYPE(StaffMoveController),
+    TYPE(ElbowRoom),
     TYPE(StaffAIRandomMove),
     TYPE(StaffFriendCtr),
     TYPE(StaffManager),

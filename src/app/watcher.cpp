@@ -1,6 +1,5 @@
 #include "app/watcher.h"
 
-#include "characters/elbow_room.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
@@ -35,11 +34,8 @@
 namespace {
 
 constexpr float kMostSeconds = 0.5f;
-constexpr float kMostSecondsInside = 1.5f;  // he may pause beside who works
-constexpr float kMostSecondsToGetUp = 2;    // at home, for who rests where he comes to stand
 constexpr float kAnswerSeconds = 0.5f;
 constexpr float kSoundSeconds = 0.12f;             // a later sound is a step or a tool
-constexpr float kSqueeze = 0.1f;                   // two who make room for each other may be so much nearer
 constexpr float kChest = 0.9f;                     // above his feet
 constexpr std::string_view kKnockedDown = "Fall";  // by dinosaurs, as often as they like
 constexpr int kFramesBetweenGlances = 5;
@@ -119,11 +115,6 @@ void Watcher::WatchLevel() {
   if (!hero.metRoomMaster || !StaffTouchJoystick::CanTouch() || *PauseGame::pauseGameViewNum > 0) return;
   // While he is out of control, the stick moves his tool, and that is what one looks at.
   if (!hero.isOutControll()) WatchHero(hero.Object());
-  people_.clear();
-  for (const Ref<Src_PlayerControl>& role : hero.listPlayerAndEmployee) {
-    if (role && role->Object()->IsActive()) people_.push_back(role->Object());
-  }
-  WatchPeople(kMostSecondsInside);
 }
 
 void Watcher::WatchMotors() {
@@ -141,10 +132,6 @@ void Watcher::WatchHouse() {
   const StaffManager& hub = *StaffManager::Instance();
   if (StaffStoryManager::IsPlaying() || !StaffTouchJoystick::CanTouch()) return;
   WatchHero(hub.roleLogic->Object());
-  people_.assign({hub.roleLogic->Object()});
-  if (hub.friendCtr) people_.push_back(hub.friendCtr->Object());
-  if (hub.petCtr) people_.push_back(hub.petCtr->Object());
-  WatchPeople(kMostSecondsToGetUp);
 }
 
 void Watcher::WatchHero(SceneObject* hero) {
@@ -160,17 +147,6 @@ SceneObject* Watcher::PartOver(const SceneObject* hero) {
   engine::HitsAt(Vec2(camera->WorldToScreen(hero->Position() + kUp * kChest)), hits_);
   const auto stick = std::ranges::find_if(hits_, IsStick);
   return stick == hits_.begin() || std::any_of(hits_.begin(), stick, IsShade) ? nullptr : hits_.front();
-}
-
-void Watcher::WatchPeople(float mostSeconds) {
-  for (size_t i = 0; i < people_.size(); ++i) {
-    for (size_t j = 0; j < i; ++j) {
-      const bool isHeap =
-          Length(Flat(people_[i]->Position() - people_[j]->Position())) < ElbowRoom::kBody - kSqueeze;
-      if (isHeap && Lasts(people_[i], people_[j], mostSeconds))
-        Complain(Concat(people_[i]->name, " stands inside ", people_[j]->name));
-    }
-  }
 }
 
 void Watcher::WatchBubbles() {

@@ -7,7 +7,7 @@
 class PlayManager;
 
 // Looks at whatever is played as a person would. An error line says on which day, when and what flickers,
-// lies over the hero, stands inside somebody else, speaks an empty bubble or leaves a tap without an answer.
+// lies over the hero, speaks an empty bubble or leaves a tap without an answer.
 class Watcher : public Component {
  public:
   static Watcher* Begin();  // it outlives scenes
@@ -47,14 +47,12 @@ class Watcher : public Component {
   static SceneObject* FindEmptyBubble();
   void WatchTap();
   void WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state);
-  void WatchPeople(float mostSeconds);
   // Gives whether it has just become a fault.
   bool Lasts(SceneObject* who, SceneObject* what, float mostSeconds);
   void Complain(std::string_view what);
 
   Flicker camera_, pose_, motor_;
-  std::pair<bool, int> hisWill_;      // whether he moves, and how many windows hold the game
-  std::vector<SceneObject*> people_;  // of this frame
+  std::pair<bool, int> hisWill_;  // whether he moves, and how many windows hold the game
   std::vector<Lasting> lasting_;
   std::vector<SceneObject*> hits_;
   // At the last glance.

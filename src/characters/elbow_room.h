@@ -1,11 +1,28 @@
 #pragma once
 
-// How far people keep from each other, from middle to middle. All who make room ask here, at work and at
-// home.
-struct ElbowRoom {
-  static constexpr float kBody = 0.45f;         // any nearer, and one stands inside the other
-  static constexpr float kInPicture = 0.65f;    // close together, as for a photo
-  static constexpr float kAtStation = 0.65f;    // whoever heads there still walks round who rests there
-  static constexpr float kBesideWorker = 0.8f;  // side by side, or past somebody, with room for one's arms
-  static constexpr float kBesidePlayer = 1;     // for who trails him, comes to see him or lets him pass
+#include "framework/engine_names.h"
+
+// People don't collide: their work alone says where they are. Whoever comes too near to somebody who was
+// there before him is only drawn beside him.
+class ElbowRoom : public Component {
+ public:
+  float width = 0.45f;  // two who stand nearer than that, from middle to middle, stand inside each other
+  bool yields = true;   // not the player, nor a tool that is pushed
+
+  static void Describe(Type<ElbowRoom>& type);
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnLateFrame() override;
+
+ private:
+  Vec3 Place() const { return Flat(Object()->Position()); }
+  bool IsAtRest() const;
+  bool GivesWayTo(const ElbowRoom& other) const;
+  const ElbowRoom* InTheWay(Vec3 place) const;  // may be none
+  float WayOut(Vec3 side) const;                // until nobody is
+  Vec3 WayAside() const;
+
+  Vec3 lastPlace_{};
+  float restedSeconds_ = 0;
+  Vec3 aside_{};
 };

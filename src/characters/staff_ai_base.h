@@ -65,5 +65,5 @@ class StaffAIBase : public Component {
   float _tt = 0;  // both stillness checks add to it, and the owners' timing is tuned to that
   Vec3 lastPositionForCanNotMove{};
   Vec3 milestone_{};          // where it last got on, and the seconds since: who creeps along something that
-  float sinceMilestone_ = 0;  // has come into the way, or is wedged in a throng, asks for the way anew
+  float sinceMilestone_ = 0;  // has come into the way asks for the way anew
 };

@@ -17,7 +17,6 @@ class ScreenClaim : public Component {
 
   Rank rank = Rank::Hud;
   bool fades = false;  // it shows only while it is whole and free, also of older ones of its own rank
-  float alphaBesideFaces = 1;
 
   bool IsCovered() const { return isCovered_; }
   const std::optional<engine::Rect>& Box() const { return box_; }

@@ -26,15 +26,6 @@ class WatcherTest : public DayTest {
   }
 };
 
-TEST_F(WatcherTest, SeesWhoStandsInsideThePlayer) {
-  const Ref<SceneObject> friendly = Player().listEmployee.front()->Object();
-  for (int frame = 0; frame < 100; ++frame) {
-    friendly->SetPosition(Player().Object()->Position());
-    Frames();
-  }
-  ExpectComplaint("stands inside player");
-}
-
 TEST_F(WatcherTest, SeesACameraThatSwitchesToAndFro) {
   const Ref<SceneObject> other = Level().cameraNode->Vcam_Result;
   for (int i = 0; i < 4; ++i) {

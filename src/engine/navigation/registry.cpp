@@ -115,6 +115,11 @@ bool Registry::FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) const 
   return path.status != NavPathStatus::None;
 }
 
+Vec3 Registry::Walk(Vec3 from, Vec3 way, int agentType) const {
+  const WalkMesh* mesh = NearestGround(from, agentType).mesh;
+  return mesh ? mesh->Walk(from, way) : kZero;
+}
+
 }  // namespace navigation
 
 std::optional<Vec3> Navigation::NearestPoint(Vec3 point, int agentType) {
@@ -123,6 +128,10 @@ std::optional<Vec3> Navigation::NearestPoint(Vec3 point, int agentType) {
 
 bool Navigation::FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) {
   return navigation::Registry::Current().FindPath(from, to, path, agentType);
+}
+
+Vec3 Navigation::Walk(Vec3 from, Vec3 way, int agentType) {
+  return navigation::Registry::Current().Walk(from, way, agentType);
 }
 
 void detail::UpdateNavigation() { navigation::Registry::Current().Update(); }

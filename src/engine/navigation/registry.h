@@ -26,6 +26,7 @@ class Registry {
 
   std::optional<Vec3> NearestPoint(Vec3 point, int agentType) const;
   bool FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) const;
+  Vec3 Walk(Vec3 from, Vec3 way, int agentType) const;
 
  private:
   struct Nearest {

@@ -19,6 +19,7 @@ constexpr float kLeastIslandArea = 0.5f;  // smaller pockets are no place to be 
 constexpr int kSearchNodes = 4096;
 constexpr int kMostPathPolygons = 1024;
 constexpr int kMostCorners = 256;
+constexpr int kMostStridePolygons = 16;
 constexpr float kFirstReach = 0.3f;
 
 float AreaOf(const dtMeshTile& tile, const dtPoly& polygon) {
@@ -206,6 +207,19 @@ std::optional<WalkMesh::Spot> WalkMesh::NearestSpot(glm::vec3 point, Accept acce
 std::optional<glm::vec3> WalkMesh::NearestPoint(glm::vec3 point) const {
   const std::optional<Spot> spot = NearestSpot(point, [](const Spot&) { return true; });
   return spot ? std::optional(spot->point) : std::nullopt;
+}
+
+glm::vec3 WalkMesh::Walk(glm::vec3 from, glm::vec3 way) const {
+  const std::optional<Spot> start = NearestSpot(from, [](const Spot&) { return true; });
+  if (!start) return {};
+  const glm::vec3 goal = start->point + way;
+  const dtQueryFilter filter;
+  std::array<dtPolyRef, kMostStridePolygons> passed;
+  int count = 0;
+  glm::vec3 end = start->point;
+  query_->moveAlongSurface(start->polygon, &start->point.x, &goal.x, &filter, &end.x, passed.data(), &count,
+                           kMostStridePolygons);
+  return {end.x - start->point.x, 0, end.z - start->point.z};
 }
 
 // For somebody inside a sofa at an outer wall the nearest ground may lie outside the house.

@@ -33,6 +33,7 @@ class WalkMesh {
 
   std::optional<glm::vec3> NearestPoint(glm::vec3 point) const;
   void FindPath(glm::vec3 from, glm::vec3 to, std::span<const Footprint> obstacles, NavPath& path) const;
+  glm::vec3 Walk(glm::vec3 from, glm::vec3 way) const;
 
  private:
   struct Tile {

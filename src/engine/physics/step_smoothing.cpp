@@ -8,17 +8,34 @@ namespace {
 
 constexpr float kLongestSmoothedWay = 1;  // more in one step is a jump, not a walk
 
-struct Move {
+// Something that stands elsewhere than it is while pictures are taken.
+struct Placed {
   Ref<SceneObject> object;
+  Vec3 truePosition{}, shownPosition{};  // local
+
+  void ShowAt(Vec3 offset) {
+    truePosition = object->LocalPosition();
+    object->SetPosition(object->Position() + offset);
+    shownPosition = object->LocalPosition();
+  }
+  void PutBack() const {
+    if (object->LocalPosition() == shownPosition) object->SetLocalPosition(truePosition);
+  }
+};
+
+struct Move : Placed {
   Vec3 way;
   Quat rotationBefore, rotationAfter;  // local
-
-  Vec3 truePosition{}, shownPosition{};  // local, while it stands where it is drawn
   bool turnedBack = false;
+};
+
+struct Aside : Placed {
+  Vec3 offset;
 };
 
 struct State {
   std::vector<Move> moves;  // of the last step
+  std::vector<Aside> asides;
   bool showing = false;
 };
 PerRun<State> state;
@@ -33,7 +50,13 @@ SteppedMove::~SteppedMove() {
   const Vec3 way = object_->Position() - position_;
   const bool still = way == kZero && object_->LocalRotation() == rotation_;
   if (still || Length(way) > kLongestSmoothedWay) return;
-  state->moves.push_back({object_, way, rotation_, object_->LocalRotation()});
+  state->moves.push_back({{object_}, way, rotation_, object_->LocalRotation()});
+}
+
+void DrawBeside(SceneObject* object, Vec3 offset) {
+  std::erase_if(state->asides,
+                [&](const Aside& aside) { return !aside.object || aside.object.Get() == object; });
+  if (offset != kZero) state->asides.push_back({{object}, offset});
 }
 
 Vec3 DrawnPosition(const SceneObject* object) {
@@ -41,6 +64,9 @@ Vec3 DrawnPosition(const SceneObject* object) {
   if (state->showing) return position;
   for (const Move& move : state->moves) {
     if (move.object && object->IsWithin(move.object)) position -= move.way * (1 - Time::StepShare());
+  }
+  for (const Aside& aside : state->asides) {
+    if (aside.object && object->IsWithin(aside.object)) position += aside.offset;
   }
   return position;
 }
@@ -51,23 +77,27 @@ DrawnPlacements::DrawnPlacements() : outermost_(!std::exchange(state->showing, t
   for (Move& move : state->moves) {
     SceneObject* object = move.object;
     if (!object) continue;
-    move.truePosition = object->LocalPosition();
-    object->SetPosition(object->Position() - move.way * (1 - share));
-    move.shownPosition = object->LocalPosition();
+    move.ShowAt(move.way * (share - 1));
     // Whoever has turned it since the step meant just that rotation.
     move.turnedBack =
         move.rotationBefore != move.rotationAfter && object->LocalRotation() == move.rotationAfter;
     if (move.turnedBack) object->SetLocalRotation(Slerp(move.rotationBefore, move.rotationAfter, share));
+  }
+  for (Aside& aside : state->asides) {
+    if (aside.object) aside.ShowAt(aside.offset);
   }
 }
 
 DrawnPlacements::~DrawnPlacements() {
   if (!outermost_) return;
   state->showing = false;
+  for (const Aside& aside : state->asides) {
+    if (aside.object) aside.PutBack();
+  }
   for (auto move = state->moves.rbegin(); move != state->moves.rend(); ++move) {
     SceneObject* object = move->object;
     if (!object) continue;
-    if (object->LocalPosition() == move->shownPosition) object->SetLocalPosition(move->truePosition);
+    move->PutBack();
     if (move->turnedBack) object->SetLocalRotation(move->rotationAfter);
   }
 }

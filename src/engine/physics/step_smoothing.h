@@ -20,6 +20,9 @@ class SteppedMove {
   Quat rotation_;
 };
 
+// From now on it is drawn that far from where it is; zero ends it.
+void DrawBeside(SceneObject* object, Vec3 offset);
+
 // Where the next picture shows the object. For what follows a character from OnFrame or OnLateFrame and is
 // only looked at: a bubble, a marker, a camera's target.
 Vec3 DrawnPosition(const SceneObject* object);

@@ -18,7 +18,7 @@ class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
   AICom_CheckCleanBagBase* SetCleanBagLocationList(std::vector<Vec3> positions);
   AICom_CheckCleanBagBase* SetItemContainerTs(SceneObject* container);
 
-  Vec3 cleanBagLocationTs() const { return PlaceAt(_closestPos); }
+  Vec3 cleanBagLocationTs() const { return _closestPos; }
 
  protected:
   enum class Ending { Never, WhenNothingIsLeft };
@@ -66,7 +66,7 @@ class AICom_CheckSupply : public AICom_BehaviourBase {
   AICom_CheckSupply* SetSupplyLocationTs(SceneObject* trigger, bool finalNeedFull);
   void PrepareEnd();
 
-  Vec3 supplyLocationPos() const { return PlaceAt(_supplyLocationTs->Position()); }
+  Vec3 supplyLocationPos() const { return _supplyLocationTs->Position(); }
 
   void OnStart() override;
 
@@ -104,7 +104,7 @@ class AICom_CheckHand : public AICom_BehaviourBase {
   void StopCheck();
   void PrepareEnd() { Destroy(this); }
 
-  Vec3 toolBoxLocationTs() const { return PlaceAt(_toolBoxLocationTs->Position()); }
+  Vec3 toolBoxLocationTs() const { return _toolBoxLocationTs->Position(); }
 
   void OnStart() override;
 

@@ -22,9 +22,7 @@ class AICom_BehaviourBase : public Component {
   StaffAIBase* Planner() const;
   Vec3 RolePosition() const { return Object()->Position(); }
   float GroundDistanceTo(Vec3 place) const { return Length(Flat(place - RolePosition())); }
-  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground and other companions let him
-
-  Vec3 PlaceAt(Vec3 station) const;  // there, or beside the player when he rests on that very spot
+  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground lets him
 
   // Stops the role's planner. A behaviour that ends meanwhile lets go, or the role would stand for ever.
   void HoldStill();
@@ -34,7 +32,5 @@ class AICom_BehaviourBase : public Component {
   std::shared_ptr<OpenParams_Common> op_common;
 
  private:
-  bool WaitsBesideCompanionAt(Vec3 place) const;
-
   bool isHolding_ = false;
 };

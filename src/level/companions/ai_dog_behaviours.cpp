@@ -24,8 +24,6 @@ constexpr std::string_view kWetLook = "Assets/Arts/宠物/狗/Fx_狗_湿漉漉.p
 constexpr std::string_view kRun = "Dog_Run", kIdle = "Dog_idle";
 constexpr float kFadeSeconds = 0.2f;
 constexpr float kSplashSeconds = 2;
-constexpr float kLeastShoveSpeed = 0.3f;
-constexpr float kShortestShove = 0.25f, kShoveLingers = 0.1f;  // seconds
 constexpr Color kMud{0.56f, 0.52f, 0.52f, 1};  // over the coat's own colours, which black would swallow
 constexpr float kMostGlowLost = 0.9f;
 constexpr float kFetchSeconds = 3;
@@ -73,15 +71,8 @@ void AICom_DogAniBehaviour::OnFrame() {
 }
 
 void AICom_DogAniBehaviour::FollowWalk() {
-  const Gait gait = IsShoved() || _role->isMoving() ? Gait::Running : Gait::Idle;
+  const Gait gait = _role->isMoving() ? Gait::Running : Gait::Idle;
   if (std::exchange(gait_, gait) != gait) _animator->Play(gait == Gait::Running ? kRun : kIdle);
-}
-
-bool AICom_DogAniBehaviour::IsShoved() {
-  const Vec3 place = Flat(Object()->Position());
-  const float step = Distance(std::exchange(lastPlace_, place), place);
-  if (_role->IsFrozen()) return shoved_.Rest();
-  return shoved_.Follow(step > kLeastShoveSpeed * Time::Frame(), kShortestShove, kShoveLingers);
 }
 
 void AICom_DogAniBehaviour::ShowMud(float dirt) {

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "framework/engine_names.h"
-#include "framework/steady.h"
 
 namespace engine {
 class Animator;
@@ -37,7 +36,6 @@ class AICom_DogAniBehaviour : public Component {
 
   void Act(std::string_view state);
   void FollowWalk();
-  bool IsShoved();  // by others, who want its place
   void ShowSplash();
   void ShowMud(float dirt);
 
@@ -50,8 +48,6 @@ class AICom_DogAniBehaviour : public Component {
   Ref<SceneObject> bones_;
   bool _noHideBones = false;  // keeps the body that carries the tools
   Gait gait_ = Gait::Undecided;
-  Vec3 lastPlace_{};
-  Steady shoved_;
   bool darkens_ = false;
 };
 

@@ -1,34 +1,17 @@
 #include "level/companions/com_ai.h"
 
-#include "characters/elbow_room.h"
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
-#include "engine/physics/step_smoothing.h"
 #include "level/companions/ai_checks.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_work_com_cut_grass_wall.h"
 #include "level/companions/ai_works.h"
 #include "level/play_manager.h"
-#include "level/roles/ground_tool.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
 
 namespace {
-constexpr float kTrailHesitationSeconds = 0.5f;
-constexpr float kToolAsideDegrees = 100;
-constexpr float kToolAsideSpeed = 300;  // degrees a second
-
-// A pushed tool reaches farther than its worker stands from the player. It goes to the left of him, since the
-// owner greets from the right.
-void SwingToolAside(const Src_PlayerControl& self, Vec3 toPlayer) {
-  SceneObject& worker = *self.Object();
-  const Vec3 facing = worker.Rotation() * kForward;
-  const float offLeft = glm::degrees(std::atan2(glm::cross(facing, toPlayer).y, glm::dot(facing, toPlayer)));
-  if (std::abs(offLeft) >= kToolAsideDegrees || !GroundTool::HeldBy(self)) return;
-  const engine::SteppedMove smoothed(&worker);
-  worker.SetRotation(engine::AngleAxis(-kToolAsideSpeed * Time::Step(), kUp) * worker.Rotation());
-}
-
+constexpr float kTrailDistance = 1, kTrailHesitationSeconds = 0.5f;
 }  // namespace
 
 void AICom_GameEndBehaviour::OnStart() { StartRoutine(TrailPlayer()); }
@@ -39,22 +22,14 @@ Routine AICom_GameEndBehaviour::TrailPlayer() {
   const auto distance = [&] { return Length(Flat(player->Position() - Object()->Position())); };
   for (;;) {
     planner->StartMove();
-    while (distance() > ElbowRoom::kBesidePlayer) {
+    while (distance() > kTrailDistance) {
       planner->GoToTargetPosition(player->Position());
       co_await NextFrame();
     }
     planner->StopMove();
-    co_await Until([&] { return distance() >= ElbowRoom::kBesidePlayer; });
+    co_await Until([&] { return distance() >= kTrailDistance; });
     co_await Seconds(kTrailHesitationSeconds);
   }
-}
-
-void AICom_GameEndBehaviour::OnPhysicsStep() {
-  const Src_PlayerControl* player = PlayManager::instance->player;
-  const Src_PlayerControl* self = Get<Src_PlayerControl>();
-  if (!player || player->beginWork || !self || self == player || self->isOutControll()) return;
-  const Vec3 toPlayer = Flat(player->Object()->Position() - Object()->Position());
-  if (Length(toPlayer) <= ElbowRoom::kBesidePlayer) SwingToolAside(*self, toPlayer);
 }
 
 // Setting up

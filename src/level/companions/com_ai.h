@@ -19,7 +19,6 @@ class AIWorkCom_Base;
 class AICom_GameEndBehaviour : public Component {
  public:
   void OnStart() override;
-  void OnPhysicsStep() override;  // swings a pushed tool clear of the hero
 
  private:
   Routine TrailPlayer();

@@ -262,7 +262,7 @@ Routine DinosaurAI::Prance() {
 Routine DinosaurAI::StepOffPlayer() {
   Show(kIdle);
   co_await Seconds(OpenParams_SpecLevel::Loaded().hitFlyDuration);
-  const float room = reach_ + ElbowRoom::kBody;
+  const float room = reach_ + 0.45f;
   const auto gap = [this] { return Flat(Object()->Position() - Player()->Object()->Position()); };
   if (Length(gap()) >= room) co_return;
   Show(kWalk);

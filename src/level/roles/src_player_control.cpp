@@ -9,7 +9,6 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/step_smoothing.h"
 #include "framework/vela/event_util.h"
-#include "level/companions/make_room.h"
 #include "level/pause_game.h"
 #include "level/play_manager.h"
 #include "level/plot/src_garden_logic.h"
@@ -73,7 +72,6 @@ void Src_PlayerControl::SelfUpdate() {
 void Src_PlayerControl::SelfFixedUpdate() {
   Src_BaseRoleControl::SelfFixedUpdate();
   for (size_t i = 0, count = listEmployee.size(); i < count; ++i) listEmployee[i]->SelfFixedUpdate();
-  if (!IsLevelPlayer()) MakeRoom(*this);
 }
 
 void Src_PlayerControl::PlaceAt(Vec3 position, Quat rotation) {

@@ -240,7 +240,7 @@ void Finale::ClearView(Vec3 lens) {
 }
 
 bool Finale::IsFree(Vec3 place) {
-  const auto covers = [&](Vec3 somebody) { return Length(Flat(somebody - place)) < ElbowRoom::kInPicture; };
+  const auto covers = [&](Vec3 somebody) { return Length(Flat(somebody - place)) < 0.65f; };
   const std::optional<Vec3> ground = engine::Navigation::NearestPoint(place);
   return (!ground || Length(Flat(*ground - place)) < kOffTheGround) && std::ranges::none_of(taken_, covers) &&
          IsWayFree(place, place);

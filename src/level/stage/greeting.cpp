@@ -1,6 +1,5 @@
 #include "level/stage/greeting.h"
 
-#include "characters/elbow_room.h"
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
@@ -29,14 +28,10 @@ constexpr float kLongestSeconds = 4.5f;  // then the camera goes to work without
 
 constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
 constexpr float kOwnersSpeed = 3;                        // that of his legs
-constexpr float kHastySpeed = 7;                         // out of the way of a running hero
 constexpr float kBehindHim = 1.05f, kLead = 0.3f;
 constexpr float kDogsSpeed = 6, kDogsBow = 0.9f, kDogsApart = 0.5f;
 constexpr float kNearMark = 0.2f, kPatience = 0.5f;  // with who is still on his way
-constexpr float kToolsReach = 0.5f;
-constexpr float kStepsRound = 30;  // degrees
-constexpr float kStepFadeSeconds = 0.1f;
-constexpr char kIdle[] = "animat_idle", kWalk[] = "walk";
+constexpr char kIdle[] = "animat_idle";
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
@@ -143,6 +138,8 @@ Routine Greeting::Play() {
     co_await NextFrame();
   }
   End();
+  co_await Until([] { return Player().beginWork; });  // while they wait, dogs would stand in a mower
+  props_.BringBackTools();
 }
 
 // The day may be over before he has moved.
@@ -166,31 +163,5 @@ void Greeting::End() {
   Tween::Move(Object(), home_, Length(way) / kOwnersSpeed).SetEase(Ease::Linear).OnComplete([this] {
     NeedInChildren<engine::Animator>()->CrossFade(kIdle, kTurnSeconds);
     Tween::Rotate(Object(), {0, 180, 0}, kTurnSeconds);
-    StartRoutine(GiveWay());
   });
-}
-
-// The work may lead right through where he stands. He steps round whoever comes, and back afterwards.
-Routine Greeting::GiveWay() {
-  const Ref<engine::Animator> animator = NeedInChildren<engine::Animator>();
-  for (;;) {
-    co_await NextFrame();
-    if (PlayManager::instance->Phase() > DayPhase::Work) co_return;  // the day's last picture needs him
-    const SceneObject* hero = Player().Object();
-    const Vec3 comer = Flat(hero->Position()) + hero->Forward() * kToolsReach;
-    const Vec3 now = Object()->Position();
-    const Vec3 away = Flat(now - comer);
-    Vec3 goal = now;
-    if (Length(away) < ElbowRoom::kBesidePlayer) {
-      const float side = glm::dot(away, hero->Right()) < 0 ? -1 : 1;
-      goal = comer + Euler(0, side * kStepsRound, 0) * Normalise(away) * ElbowRoom::kBesidePlayer;
-      goal.y = now.y;
-    } else if (Distance(Flat(comer), Flat(home_)) > ElbowRoom::kBesidePlayer) {
-      goal = home_;
-    }
-    const bool walks = animator->IsInState(kWalk);
-    if (goal == now && walks) animator->CrossFade(kIdle, kStepFadeSeconds);
-    if (goal != now && animator->IsInState(kIdle)) animator->CrossFade(kWalk, kStepFadeSeconds);
-    if (goal != now) Object()->SetPosition(engine::MoveTowards(now, goal, kHastySpeed * Time::Frame()));
-  }
 }

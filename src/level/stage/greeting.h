@@ -24,7 +24,6 @@ class Greeting : public Component {
 
   Routine Play();
   void End();
-  Routine GiveWay();
 
   struct Guest {
     Ref<Src_PlayerControl> role;

@@ -116,6 +116,9 @@ void HiddenProps::BringBack() {
     }
     if (hidden.thing) PopUp(hidden.thing, hidden.scale);
   }
+}
+
+void HiddenProps::BringBackTools() {
   for (const Ref<SceneObject>& tool : std::exchange(tools_, {})) {
     if (!tool) continue;
     tool->SetActive(true);

@@ -17,6 +17,7 @@ class HiddenProps {
   void Hide(SceneObject* thing);
   void HideTools(const Src_BaseRoleControl& role);  // his arms then know that they are empty
   void BringBack();
+  void BringBackTools();
 
  private:
   struct Hidden {

@@ -114,7 +114,6 @@ class StaffFurnitureNode : public Component {
   };
 
   void SetTipPresence(TipPresence presence);
-  void RefreshTipAlpha();
   void OnClickTip(int groupIndex);
   void ShowTipAs(std::string_view trigger);
   void HideTip(bool first);

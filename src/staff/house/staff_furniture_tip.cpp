@@ -189,30 +189,14 @@ void StaffFurnitureNode::SetTipPresence(TipPresence presence) {
     animator->SetInt(kCanNotBuy.hide, presence == Away && isPoor);
     face->NeedChild(0)->Need<engine::BoxCollider>()->SetEnabled(takesTaps);
   }
-  btnTip->GetOrAdd<engine::CanvasGroup>()->SetCatchesTouches(takesTaps);
-  RefreshTipAlpha();
+  auto* group = btnTip->GetOrAdd<engine::CanvasGroup>();
+  group->SetCatchesTouches(takesTaps);
+  if (presence != Away) group->SetAlpha(presence == BehindArrow ? 0 : 1);  // it shrinks away as it was seen
   if (buyTipGuide) buyTipGuide->SetActive(presence == BehindArrow);
 }
 
-void StaffFurnitureNode::RefreshTipAlpha() {
-  using enum TipPresence;
-  if (tipPresence_ == Away) return;  // it shrinks away as it was seen
-  float alpha = tipPresence_ == BehindArrow ? 0 : 1;
-  if (tipPresence_ == Shown)
-    alpha = StaffTools::AlphaBesideFaces(
-        *btnTip->NeedChild(btnTip->NeedChild(0)->IsActiveSelf() ? 0 : 1)->NeedChild(0)->Need<ScreenClaim>());
-  if (auto* group = btnTip->Need<engine::CanvasGroup>(); group->Alpha() != alpha) group->SetAlpha(alpha);
-  if (tipPresence_ != BehindArrow || !buyTipGuide) return;
-  // The arrow's own group fades it in and out.
-  buyTipGuide->GetOrAdd<engine::CanvasGroup>()->SetAlpha(
-      StaffTools::AlphaBesideFaces(*buyTipGuide->NeedChild(0)->Need<ScreenClaim>()));
-}
-
 // The camera glides on after the player has stopped.
-void StaffFurnitureNode::OnLateFrame() {
-  RefreshBuyTipGuide();
-  RefreshTipAlpha();
-}
+void StaffFurnitureNode::OnLateFrame() { RefreshBuyTipGuide(); }
 
 SceneObject* StaffFurnitureNode::LendTip() {
   if (!btnTip) staffRoom->ShowTip();

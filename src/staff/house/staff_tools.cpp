@@ -1,7 +1,6 @@
 #include "staff/house/staff_tools.h"
 
 #include "engine/assets/describe.h"
-#include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
 #include "engine/interface/canvas.h"
 #include "engine/physics/physics.h"
@@ -10,11 +9,8 @@
 #include "framework/tessel/ui.h"
 #include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_manager.h"
-#include "staff/people/staff_friend_ctr.h"
-#include "staff/people/staff_pet_ctr.h"
 #include "staff/people/staff_role_logic.h"
 #include "views/fly_to_interface.h"
-#include "views/screen_claim.h"
 
 namespace {
 
@@ -34,11 +30,6 @@ constexpr float kWidestRing = 3;
 constexpr float kProbeHeight = 1;
 constexpr float kProbeRadius = 0.5f;
 constexpr float kSpotHeight = 0.2f;
-
-constexpr Vec3 kFace{0, 1.25f, 0}, kDogsFace{0, 0.55f, 0.4f};
-constexpr float kFaceRadius = 64;  // canvas units
-constexpr float kAlphaOverFace = 0.6f;
-constexpr float kFadePerSecond = 0.6f;  // it doesn't blink when the dog runs past
 
 PerRun<std::vector<Collider*>> overlaps;  // only read right after the query; kept for its room
 
@@ -90,25 +81,6 @@ bool StaffTools::JudgePosition(int roomId, Vec3 point, bool containsPlayerCollid
   point.y = std::max(point.y, kProbeHeight);
   return StaffManager::Instance()->GetInRoomId(point, kProbeRadius) != roomId ||
          IsBlocked(point, kProbeRadius, containsPlayerCollider ? nullptr : Player());
-}
-
-float StaffTools::AlphaBesideFaces(ScreenClaim& sign) {
-  if (!sign.Box()) return sign.alphaBesideFaces = 1;
-  const Ref<StaffManager> hub = StaffManager::Instance();
-  float gap = INFINITY;
-  const auto look = [&](const StaffRoleBase* role, Vec3 face) {
-    if (!role || !role->Object()->IsActive()) return;
-    const Vec2 seen(
-        hub->main_camera->WorldToScreen(role->Object()->Position() + role->Object()->Rotation() * face));
-    gap = std::min(gap, Length(seen - glm::clamp(seen, sign.Box()->min, sign.Box()->max)));
-  };
-  look(hub->roleLogic, kFace);
-  look(hub->friendCtr, kFace);
-  look(hub->petCtr, kDogsFace);
-  const float clear = gap / Ref(UI::canvas())->ScaleFactor() / kFaceRadius;
-  const float alpha = std::lerp(kAlphaOverFace, 1.f, std::clamp(2 * clear - 1, 0.f, 1.f));
-  return sign.alphaBesideFaces =
-             engine::MoveTowards(sign.alphaBesideFaces, alpha, kFadePerSecond * Time::UnscaledFrame());
 }
 
 void StaffTools::MakeWorldSign(SceneObject* sign) {

@@ -6,8 +6,6 @@
 
 #include "framework/engine_names.h"
 
-class ScreenClaim;
-
 class StaffTools {
  public:
   // A free place on this piece of floor, away from its edges; the last one tried when there is none.
@@ -19,8 +17,6 @@ class StaffTools {
   // Makes a piece of interface a sign that stands in the world: a buy tip, a lock. It gets a canvas, a
   // billboard, the layer UI_3D and a hundredth of its size.
   static void MakeWorldSign(SceneObject* sign);
-  // The family's faces show through where it covers them. Asked in every frame.
-  static float AlphaBesideFaces(ScreenClaim& sign);
 };
 
 struct SFlyRange {

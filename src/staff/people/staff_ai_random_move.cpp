@@ -72,10 +72,9 @@ void StaffAIRandomMove::OnFrame() {
   if (m_status == EAIStatus::Moving) {
     const bool hasStopped = !_aiBase->IsMoving() || _aiBase->IsCanNotMove();
     if (hasStopped && !search_.IsRunning()) RefreshStatus(EAIStatus::Idle);
-    return standingRoom_.Steer(*_aiBase, _moveCtr);
+    return _aiBase->Steer(_moveCtr);
   }
   m_curIdleTime -= Time::Frame();
-  if (standingRoom_.IsMissing(Object())) m_curIdleTime = 0;
   if (m_curIdleTime <= 0 && !m_planeList.empty()) RefreshStatus(EAIStatus::Moving);
 }
 

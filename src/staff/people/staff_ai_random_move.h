@@ -4,7 +4,6 @@
 
 #include "characters/staff_ai_base.h"
 #include "framework/engine_names.h"
-#include "staff/people/standing_room.h"
 
 class StaffAnimatorController;
 class StaffMoveController;
@@ -47,7 +46,6 @@ class StaffAIRandomMove : public Component {
   EAIStatus m_status = EAIStatus::Idle;
   Planes m_planeList;
   float m_curIdleTime = 0;
-  StandingRoom standingRoom_;
   int _id = 0;
   RoutineHandle search_;
 };

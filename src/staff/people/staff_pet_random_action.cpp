@@ -46,10 +46,6 @@ void StaffPetRandomAction::OnDisable() {
   if (_petAni && Object()->IsActive() && curStatus == EPetStatus::Walk) _petAni->ChangePetState(Gait::Idle);
 }
 
-void StaffPetRandomAction::OnFrame() {
-  if (standingRoom_.IsMissing(Object()) && curStatus != EPetStatus::Walk) Begin(Patrol());
-}
-
 void StaffPetRandomAction::Init(int, int, Planes planes, Vec3 initPos) {
   RefreshSpeed();
   m_planeList = std::move(planes);
@@ -136,7 +132,7 @@ Routine StaffPetRandomAction::WalkOn(Gait gait, float leastSeconds) {
 
 // Its legs run only while it has somewhere to go.
 void StaffPetRandomAction::Step(Gait gait) {
-  standingRoom_.Steer(*_aiBase, _moveCtr);
+  _aiBase->Steer(_moveCtr);
   _petAni->ChangePetState(_aiBase->IsMoving() ? gait : Gait::Idle);
 }
 

@@ -4,7 +4,6 @@
 
 #include "characters/staff_ai_base.h"
 #include "staff/people/staff_animator_controller.h"
-#include "staff/people/standing_room.h"
 
 enum class EPetStatus { Walk, Idle, Sleep, LookAround, ChaseTail, FootTickle };
 
@@ -39,7 +38,6 @@ class StaffPetRandomAction : public Component {
 
   static void Describe(Type<StaffPetRandomAction>& type);
   void OnWake() override;
-  void OnFrame() override;
   void OnDisable() override;
 
  private:
@@ -55,7 +53,6 @@ class StaffPetRandomAction : public Component {
   Ref<StaffAIBase> _aiBase;
   Ref<StaffAnimatorController> _petAni;
   Planes m_planeList;
-  StandingRoom standingRoom_;
   float actionTime = 0, playTime = 0;  // how long this phase lasts, and how long it has
   Vec3 targetPos{};
   RoutineHandle petAction;

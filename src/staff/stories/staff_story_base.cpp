@@ -1,5 +1,6 @@
 #include "staff/stories/staff_story_base.h"
 
+#include "characters/elbow_room.h"
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
 #include "engine/assets/describe.h"
@@ -137,10 +138,12 @@ StaffStoryBase::Actor StaffStoryBase::Take(StaffRoleBase* member, Part part) {
   const Ref<StaffRoleBase> role = member;
   if (!role) return nullptr;
   part == Part::Walks ? role->StartStory_Move() : role->StartStory_Idle();
+  role->Need<ElbowRoom>()->SetEnabled(false);  // a story has a place for everybody
   if (StaffAnimatorController* animation = role->aniCtr()) animation->ChangeState(ERoleAniStatus::Idle, 1);
   OnClear([role, part] {
     role->Object()->SetActive(true);
     part == Part::Walks ? role->EndStory_Move() : role->EndStory_Idle();
+    role->Need<ElbowRoom>()->SetEnabled(true);
   });
   if (part == Part::Walks) AddWalker(role->Object(), role->DisplaySex());
   return role->Object();

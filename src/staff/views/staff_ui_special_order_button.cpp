@@ -58,8 +58,6 @@ void StaffUI_SpecialOrderButton::OnLateFrame() {
   const Vec2 room(kMailboxRoom * Ref(UI::canvas())->ScaleFactor());
   const bool isCovered = mailbox && ScreenClaim::IsUnderHud(engine::Rect::Around(*mailbox, room));
   ScreenClaim::Fade(*lock_obj->Need<engine::CanvasGroup>(), !isCovered);
-  const float alpha = StaffTools::AlphaBesideFaces(*GetInChildren<ScreenClaim>());
-  Object()->GetOrAdd<engine::CanvasGroup>()->SetAlpha(alpha);
 }
 
 void StaffUI_SpecialOrderButton::ShowSpecialOrderUI() { StaffView_MainUI::Instance()->ShowSpecialOrderUI(); }

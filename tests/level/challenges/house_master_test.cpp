@@ -100,25 +100,6 @@ TEST_F(HouseMasterTest, SpeaksAgainWheneverThePlayerComesBack) {
   EXPECT_FALSE(Player().IsPlannerOn());
 }
 
-TEST_F(HouseMasterTest, StepsOutOfTheWorkersWayAndBack) {
-  ASSERT_TRUE(EnterLevel());
-  ASSERT_TRUE(HearGreeting());
-  Walk("a", 2);  // meanwhile the owner goes home
-  const Vec3 home = Owner().Position();
-  Player().MoveCtr()->ForceSettingPosition(home - kRight * 2.f);
-  float nearest = 2;
-  HoldKey("d");
-  for (int frame = 0; frame < 60; ++frame) {
-    Frames(1);
-    nearest = std::min(nearest, Distance(Flat(Player().Object()->Position()), Flat(Owner().Position())));
-  }
-  ReleaseKey("d");
-  EXPECT_GT(Player().Object()->Position().x, home.x + 1) << "he was held up";
-  EXPECT_GT(nearest, 0.5f);
-  RunFor(1);
-  EXPECT_LT(Distance(Owner().Position(), home), 0.01f);
-}
-
 TEST_F(HouseMasterTest, AnOwnerOutOfReachStillStartsTheLevel) {
   ASSERT_TRUE(EnterLevel());
   Owner().SetPosition(Owner().Position() + kUp * 3.f);

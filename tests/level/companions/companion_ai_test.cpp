@@ -16,7 +16,6 @@
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/friends_manager.h"
-#include "level/roles/ground_tool.h"
 #include "level/roles/role_tools_data.h"
 #include "level/work/trim_hedge/src_role_cut_grass_wall.h"
 #include "support/level_test.h"
@@ -101,18 +100,6 @@ TEST_F(CompanionTest, TrailsThePlayerUntilHeBegins) {
   EXPECT_TRUE(StandsFor(2));
   Player().beginWork = true;
   EXPECT_TRUE(Reaches(At(2, 2)));
-}
-
-TEST_F(CompanionTest, WhoTrailsHimStepsOutOfHisMower) {
-  Player().beginWork = false;
-  Friend()->SetHandLocation(Place(2, 2));
-  ASSERT_TRUE(TrailsThePlayer());
-  const auto mower = [] { return Flat(Player().GetInChildren<GroundTool>()->Object()->Position()); };
-  ASSERT_TRUE(RunUntil([] { return Player().GetInChildren<GroundTool>() != nullptr; }));
-  RunFor(1);  // he may still be turning, and his mower with him
-  role->MoveCtr()->ForceSettingPosition(mower() + kRight * 0.1f);
-  RunFor(2);
-  EXPECT_GT(DistanceTo(mower()), 0.7f);
 }
 
 TEST_F(CompanionTest, ADogThatNoStepAsksForRunsOnItsOwnLegsAndStandsBehindAView) {

@@ -35,22 +35,6 @@ TEST_P(TrimmingDay, IsPlayedOnADeviceThatBuildsByCells) {
 }
 INSTANTIATE_TEST_SUITE_P(ShrubsAndHedge, TrimmingDay, testing::Values(4, 7));
 
-TEST_F(DayTest, AtTheHedgeAHelperLeavesRoomForThePlayersElbows) {
-  ASSERT_TRUE(OpenDay(7, Party::Everybody) && PassGreeting());
-  Walk("w", 0.2f);
-  const Ref<Src_PlayerControl> helper = Player().listEmployee.front();
-  ASSERT_TRUE(RunUntil([&] { return helper->isCutGrass_Vertical && helper->isOutControll(); }, 30));
-  RunFor(2);
-  ASSERT_TRUE(helper->isOutControll());
-  Player().isCutGrass_Vertical = true;
-  const Vec3 place = helper->Object()->Position();
-  for (int frame = 0; frame < 20; ++frame) {
-    Player().Object()->SetPosition(place);
-    Frames();
-  }
-  EXPECT_GT(Distance(helper->Object()->Position(), place), 0.35f);
-}
-
 TEST_F(DayTest, BetweenTwoBitesAtTheShrubsCameraMotorAndPoseStayAsTheyAre) {
   ASSERT_TRUE(OpenDay(4));
   TakeTheStick();

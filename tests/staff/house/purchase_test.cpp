@@ -385,61 +385,16 @@ TEST_F(Purchase, WithoutHotelModeOnlyTheVariantIsPaid) {
   EXPECT_EQ(Living(kWalls)->usingIndex(), 2);
 }
 
-TEST_F(Purchase, HisFaceShowsThroughATipWhoseRefusalKeepsClearOfIt) {
+TEST_F(Purchase, ARefusalKeepsClearOfTheTip) {
   EnterAndWait();
-  const auto alpha = [] { return Living(kFloor)->btnTip->Need<engine::CanvasGroup>()->Alpha(); };
-  EXPECT_EQ(alpha(), 1);
   PutPlayer(Flat(Living(kFloor)->uiTipsPos3D) - kForward * 0.5f);
   RunFor(1);
-  EXPECT_LT(alpha(), 0.7f);
-  EXPECT_GT(alpha(), 0.5f) << "it can be read";
   TapTip(Living(kFloor));
   const Ref<View_ToolTipUI> refusal = UI::getView<View_ToolTipUI>();
   for (int look = 0; look < 4; look++, RunFor(0.3f)) {
     const float height = engine::LocalToScreen(refusal->txt_Tooltip->Object())->y;
     EXPECT_GT(std::abs(height - TipPoint(Living(kFloor)).y), 110);
   }
-}
-
-TEST_F(Purchase, SoDoHersAndTheDogs) {
-  StaffSaveData::UnlockRoleFriends(1);
-  StaffSaveData::UnlockRolePets(102);
-  EnterAndWait();
-  const StaffFurnitureNode* group = Living(kFloor);
-  const std::initializer_list<SceneObject*> family{Hub()->friendCtr->Object(), Hub()->petCtr->Object()};
-  const auto holdAt = [this](SceneObject* one, Vec3 place) {
-    for (float t = 0; t < 0.8f; t += kFrame) {
-      one->SetPosition(place);
-      Frames(1);
-    }
-  };
-  for (SceneObject* shown : family) {
-    for (SceneObject* one : family) one->SetActive(one == shown);
-    const auto alphaAt = [&](Vec3 place) {
-      holdAt(shown, place);
-      return group->btnTip->Need<engine::CanvasGroup>()->Alpha();
-    };
-    EXPECT_LT(alphaAt(Flat(group->uiTipsPos3D) - kForward * 0.5f), 0.7f) << shown->name;
-    EXPECT_EQ(alphaAt(Flat(group->uiTipsPos3D) - kForward * 4.f), 1) << shown->name;
-  }
-
-  SceneObject* companion = *family.begin();
-  companion->SetPosition(companion->Position() - kForward);  // not inside the dog
-  PutPlayer(PlayerAt() + Vec3(8, 0, -3));
-  RunFor(2);
-  ASSERT_TRUE(Arrow());
-  const auto arrowsAlpha = [] { return Arrow()->Need<engine::CanvasGroup>()->Alpha(); };
-  EXPECT_EQ(arrowsAlpha(), 1);
-  constexpr float kFaceHeight = 1.25f;
-  const engine::Ray sight =
-      Hub()->main_camera->ScreenToRay(engine::ScreenPositionOf(Arrow()->Child(0)).value());
-  const Vec3 face = sight.At((kFaceHeight - sight.origin.y) / sight.direction.y);
-  companion->SetActive(true);
-  companion->SetPosition(Flat(face));
-  Frames(2);
-  EXPECT_GT(arrowsAlpha(), 0.9f) << "it would blink when somebody runs past";
-  holdAt(companion, Flat(face));
-  EXPECT_LT(arrowsAlpha(), 0.7f);
 }
 
 TEST_F(Purchase, AnArrowAtTheEdgePointsToWhatIsOffTheScreen) {

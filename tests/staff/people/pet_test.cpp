@@ -71,42 +71,6 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
   }
 }
 
-TEST_F(Pet, WhoRestsWhereThePlayerStandsStepsAside) {
-  Adopt();
-  ASSERT_TRUE(RunUntil([] { return Dog().curStatus == EPetStatus::Idle; }, 60));
-  PutPlayer(DogAt());
-  EXPECT_TRUE(RunUntil([] { return Length(Flat(DogAt() - PlayerAt())) > 0.5f; }, 2));
-}
-
-TEST_F(Pet, ItDoesNotRunAlongInsideThePlayer) {
-  Adopt();
-  PutPlayer({-3.4f, 0, 1});
-  Dog().Need<StaffMoveController>()->ForceSettingPosition({-3.3f, 0, 1});
-  Dog().ChangeToWalkState();
-  Dog().SetDestination({0, 0, 1});
-  HoldKey("d");
-  EXPECT_TRUE(RunUntil([] { return Length(Flat(DogAt() - PlayerAt())) > 0.45f; }, 0.6f));
-  ReleaseKey("d");
-}
-
-TEST_F(Pet, ItKeepsItsWayPastAPlayerWhoComesTowardsIt) {
-  Adopt();
-  PutPlayer({-3.4f, 0, 1});
-  Dog().Need<StaffMoveController>()->ForceSettingPosition({-1, 0, 1});
-  Dog().ChangeToWalkState();
-  Dog().SetDestination({-3.4f, 0, 1});
-  RunFor(0.3f);
-  HoldKey("d");
-  float nearest = INFINITY;
-  EXPECT_TRUE(RunUntil([&] {
-    nearest = std::min(nearest, Length(Flat(DogAt() - PlayerAt())));
-    EXPECT_LT(Dog().Object()->Forward().x, -0.9f);
-    return DogAt().x < PlayerAt().x - 0.3f;
-  }));
-  EXPECT_LT(nearest, 0.45f);
-  ReleaseKey("d");
-}
-
 TEST_F(Pet, AStoryHoldsItWhereItIsAndItGoesOnFromThere) {
   Adopt();
   Dog().action_time_offset = 0;

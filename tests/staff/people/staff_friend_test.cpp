@@ -50,13 +50,6 @@ TEST_F(StaffFriendTest, AStoryHoldsHerAndLetsHerGo) {
   EXPECT_TRUE(MovesWithin(10));
 }
 
-TEST_F(StaffFriendTest, WhoRestsWhereThePlayerStandsStepsAside) {
-  ASSERT_TRUE(MovesWithin(1));
-  Friend().StandStill();
-  PutPlayer(Friend().Object()->Position());
-  EXPECT_TRUE(RunUntil([] { return Distance(FriendAt(), Flat(PlayerAt())) > 0.5f; }, 2));
-}
-
 TEST_F(StaffFriendTest, NewFurnitureDoesNotEndHerRest) {
   ASSERT_TRUE(MovesWithin(1));
   Friend().StandStill();

@@ -83,17 +83,6 @@ TEST_F(SpecialOrder, NoPadlockFlashesUpOverTheRowOfDays) {
   }
 }
 
-TEST_F(SpecialOrder, HisHeadShowsThroughTheLetter) {
-  ComeToTheMailbox(kWait);
-  const Vec3 mailbox = Flat(House()->MailBoxTrans->Position());
-  for (const float side : {0.f, 2.f}) {
-    PutPlayer(mailbox + Vec3(-side, 0, -0.5f));
-    RunFor(1);
-    KeepPicture(Concat("letter_", side));
-    EXPECT_EQ(Letter().Need<engine::CanvasGroup>()->Alpha() < 1, side == 0);
-  }
-}
-
 TEST_F(SpecialOrder, TheWaitRunsOutInTheOpenPanelAndOverTheMailbox) {
   for (const bool inPanel : {true, false}) {
     Relaunch();

@@ -1,6 +1,5 @@
 #include "level/work/trim_hedge/src_role_cut_grass_wall.h"
 
-#include "characters/elbow_room.h"
 #include "characters/staff_move_controller.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/animation/clip_player.h"
@@ -178,20 +177,11 @@ void Src_RoleCutGrassWall::SelfUpdate() {
 // The camera goes with the saw, and would lose him.
 void Src_RoleCutGrassWall::Sidestep() {
   const float now = Object()->Position().x, saw = CutToolHead->Position().x;
-  const float goal = BesidePlayer(std::clamp(now, saw - kArmsReach, saw + kArmsReach));
+  const float goal = std::clamp(now, saw - kArmsReach, saw + kArmsReach);
   if (goal == now) return;
   const float step = std::min(std::abs(goal - now), kSidestepSpeed * Time::Frame());
   role->MoveCtr()->Controller()->Move(kRight * std::copysign(step, goal - now));
   OriginToolPos.x += Object()->Position().x - now;
-}
-
-// A companion's saw may come close to his, and she stretches her arms.
-float Src_RoleCutGrassWall::BesidePlayer(float x) const {
-  const Src_PlayerControl& player = *PlayManager::instance->player;
-  const float his = player.Object()->Position().x;
-  if (role->IsLevelPlayer() || !player.isCutGrass_Vertical || std::abs(x - his) >= ElbowRoom::kBesideWorker)
-    return x;
-  return his + std::copysign(ElbowRoom::kBesideWorker, CutToolHead->Position().x - his);
 }
 
 void Src_RoleCutGrassWall::Steer() {

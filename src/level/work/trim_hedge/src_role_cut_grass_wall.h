@@ -55,7 +55,6 @@ class Src_RoleCutGrassWall : public GrassTool {
   void ShowWork() override;
   void Steer();
   void Sidestep();
-  float BesidePlayer(float x) const;
   void Cut();
   void StopVibration();
 
