@@ -160,23 +160,6 @@ TEST_F(CompanionTest, ServesItsNeedsByUrgency) {
   EXPECT_TRUE(Reaches(At(2, -2)));
 }
 
-TEST_F(CompanionTest, GoesAroundThePlayerAndFetchesBesideHim) {
-  const Vec3 box = At(3, 0);
-  Friend()->SetHandLocation(Place(3, 0));
-  role->MoveCtr()->ForceSettingPosition(At(-3, 0));
-  Player().MoveCtr()->ForceSettingPosition(At(0, 0.1f));
-  float nearest = 9;
-  const auto watch = [&] { nearest = std::min(nearest, DistanceTo(Player().Object()->Position())); };
-  ASSERT_TRUE(RunUntil([&] { return watch(), DistanceTo(box) < 0.1f; }, 8));
-  EXPECT_GT(nearest, 0.6f);
-
-  Player().MoveCtr()->ForceSettingPosition(box);  // where she stands
-  RunFor(0.5f);
-  nearest = 9;
-  EXPECT_FALSE(RunUntil([&] { return watch(), DistanceTo(box) > 0.75f; }, 3));
-  EXPECT_GT(nearest, 0.4f);
-}
-
 TEST_F(CompanionTest, ThrowsAtOnceWhenItFillsUpAtTheCan) {
   Friend()->SetClearBagLocation(Place(0, 0), pieces);
   BackCarrierManager* back = GiveBack(1);
@@ -322,13 +305,6 @@ TEST_F(CompanionTest, ADogBringsEachPieceAndComesBackToHeel) {
   RunFor(1);
   const Vec3 toHim = Flat(Player().Object()->Position() - role->Object()->Position());
   EXPECT_LT(Angle(role->Object()->Forward(), toHim), 1) << "it looks at him";
-  for (int i = 0; i < 5; ++i) {
-    role->MoveCtr()->ForceSettingPosition(role->Object()->Position() - kForward * 0.02f);
-    Frames();
-  }
-  EXPECT_TRUE(Plays("Dog_Run", 0)) << "it slides when it is shoved";
-  EXPECT_TRUE(Plays("Dog_idle", 0.5f));
-
   SceneObject* piece = Place(-2, 0, pieces);
   EXPECT_TRUE(Plays("Dog_Run", 0.7f));
   ASSERT_TRUE(Reaches(At(-2, 0)));

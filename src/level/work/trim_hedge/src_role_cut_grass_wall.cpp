@@ -8,6 +8,7 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/physics/step_smoothing.h"
 #include "framework/tag_layer.h"
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
@@ -266,7 +267,7 @@ void Src_RoleCutGrassWall::OnLateFrame() {
   if (!cable_) return;
   const float leans = Clamp01((kLeansBelow - CutToolHead->Position().y) / kLeansOver);
   saw_->SetLocalEuler({0, 0, kLeanDegrees * leans});
-  cable_->SetPosition(cutToolObjOnRole->Position());
+  cable_->SetPosition(engine::DrawnPosition(cutToolObjOnRole));
   cable_->LookAt(plug_->Position());
   cable_->SetLocalScale({1, 1, Distance(cable_->Position(), plug_->Position()) / CutToolObj->WorldScale().z});
 }
