@@ -56,7 +56,7 @@ std::optional<int> NextLevelPrice(const Tool& tool) {
 }
 
 // Without a price neither shows.
-void ShowPrice(SceneObject* light, SceneObject* grey, std::optional<int> price, bool canBuy = true) {
+void ShowPrice(Ref<SceneObject> light, Ref<SceneObject> grey, std::optional<int> price, bool canBuy = true) {
   canBuy = canBuy && price && GameData::DiamondEnough(*price);
   light->SetActive(canBuy);
   grey->SetActive(price && !canBuy);

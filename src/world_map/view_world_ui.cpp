@@ -131,7 +131,7 @@ void View_WorldUI::ShowRoomUI() {
   ShowUnlockBtnAni(GlobalData::IsMapEnd);
   const Ref<WorldRoom> house = WorldSceneManager::Instance()->mapNode->House(GlobalData::current_house);
   if (GlobalData::IsMapEnd || !house) return;
-  SceneObject* marker = Copy(room_ui, tempLayer);
+  const Ref<SceneObject> marker = Copy(room_ui, tempLayer);
   marker->SetActive(true);
   marker->Need<World_RoomUI>()->RoomUISetup(NewConfig::data_Level().Level.At(GlobalData::current_level).step,
                                             house->Object(),

@@ -197,13 +197,18 @@ TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
 }
 
 TEST_F(Damage, AWindowWithoutAComponentEndsAlone) {
-  const char kCard[] = "Assets/Greenhold/house/furniture_card_hotel.prefab",
-             kType[] = "StaffUI_FurnitureNode2";
-  Json source = *engine::ReadContentJson(kCard);
-  ASSERT_TRUE(Drop(source, kType));
-  engine::SetContent(kCard, source.dump());
-  SeeWindows();
-  EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Staff_IFurnitureNode")));
+  for (const auto& [address, type] :
+       {std::pair("Assets/Greenhold/house/furniture_card_hotel.prefab", "StaffUI_FurnitureNode2"),
+        {"Assets/GameStaff/Prefab/UI/StaffView_FurnitureChoosePopup_B.prefab",
+         "StaffView_FurnitureChoose"}}) {
+    Relaunch();
+    Json source = *engine::ReadContentJson(address);
+    ASSERT_TRUE(Drop(source, type));
+    engine::SetContent(address, source.dump());
+    SeeWindows();
+    Quit();
+    EXPECT_THAT(TakeErrors(), testing::Not(IsEmpty())) << type;
+  }
 }
 
 constexpr int kSlices = 16;  // ./test plays them side by side

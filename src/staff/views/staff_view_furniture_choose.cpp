@@ -84,7 +84,7 @@ void StaffView_FurnitureChoose::Show(int roomId, int furnitureGroupIndex, int co
 
   // Who has just paid the group off must take one of its variants.
   const bool mayClose =
-      chooseList.front()->Get<StaffUI_FurnitureNode>() || Room()->IsBought(furnitureGroupIndex);
+      chooseList.at(0)->Get<StaffUI_FurnitureNode>() || Room()->IsBought(furnitureGroupIndex);
   btn_close->Object()->SetActive(mayClose);
   bg->Need<engine::Button>()->SetInteractable(false);
   if (mayClose) Delay(this, kBackdropDelay, [this] { bg->Need<engine::Button>()->SetInteractable(true); });
@@ -93,7 +93,7 @@ void StaffView_FurnitureChoose::Show(int roomId, int furnitureGroupIndex, int co
 
 void StaffView_FurnitureChoose::DealCards(int count, const std::vector<std::string>& furnitureNameList) {
   while (std::ssize(chooseList) < count)
-    chooseList.push_back(Copy(chooseList.front(), chooseList.front()->Parent()));
+    chooseList.push_back(Copy(chooseList.at(0), chooseList.at(0)->Parent()));
 
   const meta家具表_Entity& row = *_furnitureData;
   const std::string* costs[] = {&row.cost1, &row.cost2, &row.cost3};
