@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kSmallestScale = 0.7f;
 constexpr float kDarkest = 0.7f;
-constexpr float kInFront = 0.9999f;  // of the visibility
+constexpr float kInFront = 0.9999f, kMostlyInFront = 0.5f;  // of the visibility
 constexpr int kFrontPlace = StaffUI_SkinCardLoop::itemCount - 1;
 constexpr int kPartsAfterFront[] = {2, 3, 1, 0};  // for the cards in the order of the file
 
@@ -25,8 +25,8 @@ constexpr int kPartsAfterFront[] = {2, 3, 1, 0};  // for the cards in the order 
 
 void StaffUI_ItemSwapCard::Describe(Type<StaffUI_ItemSwapCard>& type) {
   using Card = StaffUI_ItemSwapCard;
-  type.Fields<&Card::cardEdgeX, &Card::picture, &Card::tipsOwned, &Card::ownedText, &Card::mask,
-              &Card::ani>();
+  type.Fields<&Card::cardEdgeX, &Card::picture, &Card::tipsOwned, &Card::ownedText, &Card::button_mark,
+              &Card::mask, &Card::ani>();
   type.Calls<&Card::ShowSkinProperty>();
 }
 DESCRIBED(StaffUI_ItemSwapCard);
@@ -43,6 +43,7 @@ void StaffUI_ItemSwapCard::ResetCardState(float visibility) {
   isSelected = visibility >= kInFront;
   mask->SetColour(Color{0, 0, 0, (1 - visibility) * kDarkest});
   mask->Object()->SetActive(!isSelected);
+  button_mark->SetActive(visibility > kMostlyInFront);
   Object()->SetLocalScale(kOne * Lerp(kSmallestScale, 1.0f, visibility));
 }
 
@@ -55,7 +56,7 @@ void StaffUI_ItemSwapCard::UpdateItem() {
   SceneObject* card = Object();
   const float visibility = IsBehind() ? 0 : std::max(0.0f, 1 - std::abs(card->LocalPosition().x) / cardEdgeX);
   StateUpdate(visibility);
-  isSelected = visibility > 0.5f;
+  isSelected = visibility > kMostlyInFront;
   if (isSelected) card->SetIndex(kFrontPlace);
   if (IsBehind() && card->Index() > 1) card->SetIndex(0);
 }

@@ -34,6 +34,7 @@ class StaffUI_ItemSwapCard : public Component {
 
   Ref<SkinPicture> picture;
   Ref<SceneObject> tipsOwned;
+  Ref<SceneObject> button_mark;  // of the front card; the others lie half behind it
   Ref<engine::Text> ownedText;
   Ref<engine::Image> mask;
   Ref<engine::Animator> ani;
