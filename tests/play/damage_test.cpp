@@ -76,9 +76,9 @@ class Damage : public GameTestBase {
     if (RunUntil(isHome, 8)) {
       const std::function<void()> windows[] = {
           [] {
+            const Ref<StaffRoom> room = StaffManager::Instance()->GetRoomByRoomId(1);
             StaffView_MainUI::Instance()->ShowFurnitureChoose(
-                1, 0, 4,
-                StaffManager::Instance()->GetRoomByRoomId(1)->StaffFurnitureNodes().at(0)->GroupName(), {});
+                1, 0, 4, room->StaffFurnitureNodes().at(0)->GroupName(), {});
           },
           [] { Tessel::EventSystem::goEvent("On_Refresh_Money"); },
           [] { StaffView_MainUI::Instance()->HideAllPopUI(); },
