@@ -23,6 +23,7 @@ void StoryRoof::CloseAtOnce() {
 }
 
 void StoryRoof::OnLateFrame() {
+  if (opacity_ > 0) SwingWithDoor();
   const float goal = isClosed_ ? 1 : 0;
   if (opacity_ == goal) return;
   const float steepness = -StaffManager::Instance()->main_camera->Object()->Forward().y;
@@ -31,10 +32,17 @@ void StoryRoof::OnLateFrame() {
   if (isFading || begins) Show(engine::MoveTowards(opacity_, goal, kFadingSpeed * Time::Frame()));
 }
 
+void StoryRoof::SwingWithDoor() {
+  const Ref<SceneObject> house = Need<StaffScene>()->houseTrans;
+  const SceneObject* door = house->FindContaining("交互_开关门_大门")->NeedChild("美术根节点");
+  house->NeedInChildren("剧情屋顶")->NeedInChildren("leaf")->SetLocalRotation(door->LocalRotation());
+}
+
 void StoryRoof::Show(float opacity) {
   opacity_ = opacity;
   const Ref<SceneObject> roof = Need<StaffScene>()->houseTrans->NeedInChildren("剧情屋顶");
   roof->SetActive(opacity > 0);
+  Need<StaffScene>()->btnTipsParent->SetActive(opacity < 1);  // the price tags would shrink before the wall
   for (engine::Renderer* part : roof->GetAllInChildren<engine::Renderer>(true)) {
     engine::Material& material = *part->OwnMaterial();
     material.shader = opacity < 1 ? engine::Shader::SeeThrough : engine::Shader::Solid;

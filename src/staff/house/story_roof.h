@@ -5,7 +5,8 @@
 class StaffScene;
 
 // The roof that a house wears in a story: from low down one sees a house, from above its rooms. It comes and
-// goes as the lens passes from one to the other, also when the story has ended meanwhile.
+// goes as the lens passes from one to the other, also when the story has ended meanwhile. Its front door
+// swings with the real one.
 class StoryRoof : public Component {
  public:
   static Ref<StoryRoof> Of(Ref<StaffScene> house);
@@ -19,6 +20,7 @@ class StoryRoof : public Component {
 
  private:
   void Show(float opacity);
+  void SwingWithDoor();
 
   bool isClosed_ = false;
   float opacity_ = 0;
