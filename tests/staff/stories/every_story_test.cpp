@@ -63,6 +63,8 @@ constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;
 constexpr float kBodyWidth = 0.7f;
 constexpr float kBesideDog = 0.35f;  // as it slips past
+constexpr float kLeafWidth = 1.2f;
+constexpr float kBesideDoor = 0.2f;
 constexpr float kWithinEarshot = 2.6f;
 constexpr float kUntilAllIsBack = 1.5f;
 constexpr float kUnnoticed = 0.01f;   // of the picture
@@ -137,12 +139,24 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
   void NoteClosestPair() {
     const std::set people = People();
     for (const SceneObject* one : people) {
+      NoteDoor(*one);
       const bool hasDog = Hub()->petCtr && Hub()->petCtr->Object()->IsActive();
       if (hasDog) NoteGap(*one, *Hub()->petCtr->Object(), dogsGap_);
       for (const SceneObject* other : people) {
         if (one != other) NoteGap(*one, *other, leastGap_);
       }
     }
+  }
+  // A closed house shows a door of its own.
+  void NoteDoor(const SceneObject& body) {
+    const SceneObject* house = House()->houseTrans;
+    const SceneObject* leaf = house->NeedInChildren("剧情屋顶")->NeedInChildren("leaf");
+    if (!leaf->IsActive()) leaf = house->FindContaining("交互_开关门_大门")->NeedChild("美术根节点");
+    const Vec3 way = Flat(body.Position() - leaf->Position());
+    const float along = std::clamp(glm::dot(way, leaf->Right()), 0.f, kLeafWidth);
+    const float gap = Length(way - leaf->Right() * along);
+    if (gap < doorsGap_.metres)
+      doorsGap_ = {gap, Concat(body.name, " at ", body.Position(), " after beat ", beats_)};
   }
   void NoteGap(const SceneObject& one, const SceneObject& other, Gap& least) const {
     const float gap = Length(Flat(one.Position() - other.Position()));
@@ -227,7 +241,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
 
   bool hasCompanion_ = true, hasPet_ = true;
   int frames_ = 0, beats_ = 0;
-  Gap leastGap_, dogsGap_;
+  Gap leastGap_, dogsGap_, doorsGap_;
   std::set<std::string> saves_;
 };
 
@@ -255,6 +269,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   EXPECT_GE(beats_, 3);
   EXPECT_GT(leastGap_.metres, kBodyWidth) << leastGap_.between;
   EXPECT_GT(dogsGap_.metres, kBesideDog) << dogsGap_.between;
+  EXPECT_GT(doorsGap_.metres, kBesideDoor) << doorsGap_.between;
   Keep("_the_end");
   if (GetParam().opens) EXPECT_TRUE(engine::FindControl(GetParam().opens));
   ExpectItsGiftsOnce();
