@@ -69,8 +69,8 @@ Routine StaffStory_5::Start_StorySequence() {
   Cameras::ActiveVirtualCamera(_cameraGirl);
   co_await Seconds(1);
   co_await SeeOff(car, positionCar_2, role, npc);
-  Turn(npc, role->Position());
-  Turn(role, npc->Position());
+  TurnTo(npc, role->Position());
+  TurnTo(role, npc->Position());
   co_await Seconds(turnTime);
   co_await Hug(role);  // seen from near by
 
@@ -135,9 +135,9 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Until([menu] { return !menu || !menu->IsActive(); });
   FilmStreet(cameraArrival);
   co_await WalkInLine(role, positionMajor_1.endPositions, companion, positionFriend_1.endPositions);
-  for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.startPosition);
+  for (const Actor& waiting : {role, companion}) HalfTurnTo(waiting, positionCar_1.startPosition);
   co_await DriveUp(car, positionCar_1.endPositions);  // past them: it would stand before the talk
-  for (const Actor& waiting : {role, companion}) Turn(waiting, positionCar_1.endPositions);
+  for (const Actor& waiting : {role, companion}) TurnTo(waiting, positionCar_1.endPositions->Position());
   co_await Seconds(0.5f);
   SetShown({driver}, true);
   Walk(driver, positionDriver_1.endPositions);
@@ -150,7 +150,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   pet->NeedInChildren<engine::Animator>()->SetTrigger("idle2");
   SetShown({cameraArrival}, false);
   Roof()->Close();  // their way out has opened it
-  for (const Actor& owner : {role, companion}) Turn(owner, pet);
+  for (const Actor& owner : {role, companion}) HalfTurnTo(owner, pet);
   co_await Say(dialogList_2, role, companion, driver);
   for (const Actor& owner : {role, companion}) Face(owner, driver);
   co_await Seconds(kBeforeFirstLine);
@@ -221,7 +221,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   co_await Say(dialogList_1, role, companion, uncle);
   ShowCoupons();
   co_await Seconds(1);
-  Turn(uncle, companion);
+  HalfTurnTo(uncle, companion);
   co_await Say(dialogList_2, role, companion, uncle);
 
   Roof()->Open();

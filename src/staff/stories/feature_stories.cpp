@@ -157,7 +157,7 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   co_await Seconds(0.4f);
   Walk(npc, positionNpc_1.endPositions);
   co_await WaitFor(role, npc);
-  for (const Actor& reader : {role, npc}) Turn(reader, House()->MailBoxTrans->Position() - kForward);
+  for (const Actor& reader : {role, npc}) TurnTo(reader, House()->MailBoxTrans->Position() - kForward);
   co_await Seconds(turnTime);
   entrance->SetActive(false);  // it would hang before them
   const Ref<SceneObject> mailbox = House()->houseTrans->NeedInChildren("交互_信箱");

@@ -48,7 +48,7 @@ Routine StaffStory_1::Arrive(Actor role) {
   co_await ArriveByCar(car, positionCar_1, guest);
   co_await Seconds(1);
   GetOut(guest);
-  Turn(npc, role);
+  HalfTurnTo(npc, role);
   WalkerOf(npc)->IsWave = true;
   Delay(this, 2, [this] { WalkerOf(npc)->IsWave = false; });
   co_await Seconds(1);
@@ -63,7 +63,7 @@ Routine StaffStory_1::Arrive(Actor role) {
 
   Walk(npc, positionNpc_3);
   co_await Seconds(1);
-  Turn(role, role->Position() - kForward);
+  TurnTo(role, role->Position() - kForward);
   co_await Say(dialogList_3, role, npc);
 }
 
@@ -85,7 +85,7 @@ Routine StaffStory_2::Start_StorySequence() {
     co_await Say(dialogList_1, role, role);
     Walk(role, positionMajor_1.endPositions);
     co_await WaitFor(role);
-    Turn(role, role->Position() - kForward);
+    TurnTo(role, role->Position() - kForward);
   }
   co_await GuideFirstPurchase(*ABTestSetting::IsHotelMode || !IsResumed());
   if (*ABTestSetting::IsHotelMode) Analytics::LogEvent("新手引导", {{"label", "建筑地板"}, {"step", 4}});
@@ -107,7 +107,7 @@ DESCRIBED(StaffStory_3);
 
 Routine StaffStory_3::Start_StorySequence() {
   const Actor role = TakePlayer(Part::Stands);
-  Turn(role, role->Position() - kForward);
+  TurnTo(role, role->Position() - kForward);
   if (!IsResumed()) {
     co_await Seconds(kBeforeFirstLine);
     co_await Say(dialogList_1, role, role);
@@ -132,7 +132,7 @@ Routine StaffStory_4::Start_StorySequence() {
   if (!IsResumed()) {
     Walk(role, positionMajor_1.endPositions);
     co_await WaitFor(role);
-    Turn(role, giftBagObj->Position() - kForward);  // one also sees his face
+    TurnTo(role, giftBagObj->Position() - kForward);  // one also sees his face
     co_await Say(dialogList_1, role, role);
   }
   ShowGiftView();

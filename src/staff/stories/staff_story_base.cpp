@@ -275,24 +275,24 @@ Routine StaffStoryBase::UntilOutOfPicture(Actor car) {
 }
 
 // About the upright axis only: road, garden and floor lie at different heights.
-void StaffStoryBase::Turn(Actor actor, Vec3 point) const {
+void StaffStoryBase::TurnTo(Actor actor, Vec3 point) const {
   if (actor) engine::Tween::Rotate(actor, {0, YawTowards(actor, point), 0}, turnTime);
 }
 
-void StaffStoryBase::Turn(Actor actor, Actor other) const {
-  if (actor && other) Turn(actor, PastTowardsCamera(actor, other));
+void StaffStoryBase::HalfTurnTo(Actor actor, Actor other) const {
+  if (actor && other) TurnTo(actor, PastTowardsCamera(actor, other));
 }
 
 void StaffStoryBase::Face(Actor one, Actor other) const {
-  Turn(one, other);
-  Turn(other, one);
+  HalfTurnTo(one, other);
+  HalfTurnTo(other, one);
 }
 
 // A dog stands before them or between them: who looks up at them from there shows us its tail.
 void StaffStoryBase::TurnToUs(Actor pet, Actor friendOfIts) const {
   if (!pet || !friendOfIts) return;
   const float side = friendOfIts->Position().x < pet->Position().x ? -1 : 1;
-  Turn(pet, pet->Position() - kForward + kRight * side * kPetsGlance);
+  TurnTo(pet, pet->Position() - kForward + kRight * side * kPetsGlance);
 }
 
 // Talking and showing

@@ -73,9 +73,9 @@ class StaffStoryBase : public Component {
   static Routine DriveUp(Actor car, Marker stop);  // until it stands
   static void DriveOn(Actor car, Marker roadOut);
   static Routine UntilOutOfPicture(Actor car);  // which drives on
-  void Turn(Actor actor, Actor other) const;    // half to the lens, as one talks
-  void Turn(Actor actor, Vec3 point) const;
-  void Face(Actor one, Actor other) const;
+  void TurnTo(Actor actor, Vec3 point) const;
+  void HalfTurnTo(Actor actor, Actor other) const;    // half to the lens, as one talks
+  void Face(Actor one, Actor other) const;            // likewise, both
   void TurnToUs(Actor pet, Actor friendOfIts) const;  // looks into the lens, a little past its friend
   static Ref<StaffAIMove> WalkerOf(Actor actor);
 
