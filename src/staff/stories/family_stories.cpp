@@ -151,7 +151,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   SetShown({cameraArrival}, false);
   Roof()->Close();  // their way out has opened it
   for (const Actor& owner : {role, companion}) HalfTurnTo(owner, pet);
-  co_await Say(dialogList_2, role, companion, driver);
+  co_await Say(dialogList_2, role, companion, driver, true);
   for (const Actor& owner : {role, companion}) Face(owner, driver);
   co_await Seconds(kBeforeFirstLine);
   co_await Say(dialogList_3, role, companion, driver);
@@ -218,7 +218,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
   SetShown({_cameraUncle}, false);
   Face(companion, uncle);
   Face(role, uncle);
-  co_await Say(dialogList_1, role, companion, uncle);
+  co_await Say(dialogList_1, role, companion, uncle, true);
   ShowCoupons();
   co_await Seconds(1);
   HalfTurnTo(uncle, companion);

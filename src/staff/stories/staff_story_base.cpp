@@ -302,11 +302,15 @@ Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor npc) {
 }
 
 // Who talk in the street stand before a house, not before rooms that are cut open.
-Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Actor npc) {
+Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Actor npc, bool theyGoOn) {
   const bool closes = StaffStoryDialog::IsOutOfDoors(major->Position()) && !Roof()->IsClosed();
   if (closes) Roof()->Close();
   const Signal said;
-  StaffStoryDialog::Dialog_3role(major, companion, npc, std::move(lines), 0, said.Callback());
+  StaffStoryDialog::Dialog_3role(major, companion, npc, std::move(lines), 0,
+                                 [theyGoOn, end = said.Callback()] {
+                                   if (theyGoOn) StaffStoryDialog::KeepLens();
+                                   end();
+                                 });
   co_await said.Wait();
   if (closes) Roof()->Open();
 }

@@ -92,7 +92,8 @@ class StaffStoryBase : public Component {
   // Talking and showing. These end with the last line, the blend, the tap.
 
   Routine Say(StoryLines lines, Actor major, Actor npc);
-  Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc);
+  // Where another talk follows within a second, the lens stays.
+  Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc, bool theyGoOn = false);
   // From across it, before a closed house, until the camera is hidden.
   void FilmStreet(Ref<SceneObject> camera);
   static Routine CameraTo(Vec3 point);

@@ -115,4 +115,9 @@ void StaffStoryDialog::Dialog(SceneObject* role, std::string str, Action cbk) {
   StaffView_Dialog::Instance()->Show(std::move(str), role, kOverHead, std::move(cbk));
 }
 
+void StaffStoryDialog::KeepLens() {
+  const engine::VirtualCamera& lens = *StaffManager::Instance()->roleLogic->vcam_dialog;
+  Cameras::ActiveStaffDialogLookAtObject(lens.lookAt->Position(), {});
+}
+
 void StaffStoryDialog::HideDialog() { StaffView_Dialog::Instance()->HideFromAni(); }

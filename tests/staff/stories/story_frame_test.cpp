@@ -138,6 +138,25 @@ TEST_F(StoryChoice, TheOldOwnerWavesToHisGuestAndTheTalkWaitsForTheCarToLeave) {
   EXPECT_LT(Hub()->main_camera->WorldToScreen(story->NeedChild("car")->Position()).x, 0);
 }
 
+TEST_F(StoryChoice, TheLensStaysOnThemWhileTheCouponsFly) {
+  NewSave(9, 0);
+  StaffSaveData::SaveFunctionUnlock(EFunction::女友系统);
+  EnterWithStories();
+  Stories().CreateStory("GetAdsCoupon", 1);
+  const auto says = [](std::string_view piece) {
+    const Ref<StaffView_Dialog> dialog = StaffView_Dialog::Shown();
+    return dialog && dialog->_text->GetText().find(piece) != std::string::npos;
+  };
+  ASSERT_TRUE(TapUntil([&] { return says("拿着"); }));
+  RunFor(1);  // the lens has come to rest
+  const auto height = [] { return Hub()->main_camera->Object()->Position().y; };
+  const float before = height();
+  ASSERT_TRUE(TapUntil([&] {
+    EXPECT_NEAR(height(), before, 0.1f);
+    return says("有了它");
+  }));
+}
+
 TEST_F(StoryChoice, NoneBeginsOnTheWayToWork) {
   NewSave(9, 0);
   EnterWithStories();
