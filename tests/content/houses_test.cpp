@@ -80,6 +80,7 @@ TEST_F(Houses, EveryRowHasItsRoomOrGroupWithVariantsAndIcons) {
 
 TEST_F(Houses, InEveryStyleOneCanWalkToAllPlacesAndNearEveryTip) {
   InEachHouse([&](int id) {
+    OpenGate();
     for (int style = 0; style < kStyles; ++style) {
       SCOPED_TRACE(Concat("style ", style));
       Furnish(style);

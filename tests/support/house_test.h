@@ -61,6 +61,11 @@ class HouseTestBase : public GameTestBase {
     House()->RefreshExp(kZero, true);
   }
 
+  // The farm's, as the story of the arrival does.
+  static void OpenGate() {
+    if (SceneObject* gate = House()->houseTrans->FindChild("空气墙(正门)")) gate->SetActive(false);
+  }
+
   static bool IsReachable(Vec3 target) {
     engine::NavPath path;
     return engine::Navigation::FindPath(House()->PlayerBornTrans->Position(), target, path) &&

@@ -48,7 +48,7 @@ void StaffPetRandomAction::OnDisable() {
 
 void StaffPetRandomAction::Init(int, int, Planes planes, Vec3 initPos) {
   RefreshSpeed();
-  m_planeList = std::move(planes);
+  SetMovePlane(std::move(planes));
   if (const SceneObject* plane =
           engine::SamePosition(initPos, kZero) ? StaffAIRandomMove::RandomPlane(m_planeList) : nullptr) {
     const Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
@@ -64,6 +64,11 @@ void StaffPetRandomAction::RefreshSpeed() {
   const Meta配置& tuning = *StaffExcelConfig::metaConfig();
   _petAni->InitPetAninController()->SetAniSpeed(tuning.basePetMoveSpeed);
   _moveCtr->InitData(tuning.basePetMoveSpeed, tuning.basePetRotateSpeed);
+}
+
+void StaffPetRandomAction::SetMovePlane(Planes planes) {
+  m_planeList = std::move(planes);
+  floor_ = nullptr;
 }
 
 void StaffPetRandomAction::RefreshAI() {
@@ -101,6 +106,7 @@ Routine StaffPetRandomAction::Patrol() {
 }
 
 Routine StaffPetRandomAction::BowAndWalkToPetHouse() {
+  floor_ = nullptr;
   ChangeToWalkState();
   const Vec3 front = House()->PetBornTrans->Position();
   SetDestination(front);
@@ -176,8 +182,8 @@ void StaffPetRandomAction::SetDestination(Vec3 target) {
 
 // Without ground there is no spot; the dog still stands in the next frame, and asks again.
 void StaffPetRandomAction::RefreshRandomPosition() {
-  const SceneObject* plane = StaffAIRandomMove::RandomPlane(m_planeList);
-  if (!plane) return;
-  const std::optional<Vec3> spot = _aiBase->Agent()->NearestPoint(StaffAIRandomMove::RandomSpotOn(*plane));
+  if (!floor_) floor_ = StaffAIRandomMove::RandomPlane(m_planeList);
+  if (!floor_) return;
+  const std::optional<Vec3> spot = _aiBase->Agent()->NearestPoint(StaffAIRandomMove::RandomSpotOn(*floor_));
   if (spot) SetDestination(targetPos = *spot);
 }

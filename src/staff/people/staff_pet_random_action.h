@@ -23,7 +23,7 @@ class StaffPetRandomAction : public Component {
 
   void Init(int id, int aiTypeId, Planes planes, Vec3 initPos);  // the origin stands for anywhere
   void RefreshSpeed();
-  void SetMovePlane(Planes planes) { m_planeList = std::move(planes); }
+  void SetMovePlane(Planes planes);
   void RefreshAI();
   void GoToPetHouse();  // now, whatever it was doing
 
@@ -53,6 +53,7 @@ class StaffPetRandomAction : public Component {
   Ref<StaffAIBase> _aiBase;
   Ref<StaffAnimatorController> _petAni;
   Planes m_planeList;
+  Ref<SceneObject> floor_;  // it keeps to one until its next sleep, or doors would never rest
   float actionTime = 0, playTime = 0;  // how long this phase lasts, and how long it has
   Vec3 targetPos{};
   RoutineHandle petAction;

@@ -28,6 +28,7 @@ class EveryHouse : public ShoppingTestBase, public testing::WithParamInterface<i
     EnterAndWait();
     SwitchTo(GetParam());
     OpenAllRooms();
+    OpenGate();
   }
   static SceneObject* Node(std::string_view name) { return House()->houseTrans->NeedInChildren(name); }
 };

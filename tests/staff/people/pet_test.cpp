@@ -85,6 +85,23 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
   }
 }
 
+TEST_F(Pet, OnTheFarmItStaysWithinTheGateAndLetsTheDoorRest) {
+  Adopt();
+  SwitchTo(4);
+  OpenAllRooms();
+  Hub()->RefreshPetPos(false, kZero);
+  const float door = House()->houseTrans->NeedInChildren("Door")->Position().z;
+  int passes = 0;
+  bool wasInside = DogAt().z > door;
+  EXPECT_FALSE(RunUntil(
+      [&] {
+        passes += std::exchange(wasInside, DogAt().z > door) != wasInside;
+        return House()->IsShutOut(DogAt());
+      },
+      300));
+  EXPECT_LT(passes, 15);
+}
+
 TEST_F(Pet, AStoryHoldsItWhereItIsAndItGoesOnFromThere) {
   Adopt();
   Dog().action_time_offset = 0;
