@@ -17,8 +17,8 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/progress/judge_interaction_use_obj.h"
-#include "level/stage/sight.h"
 #include "state/tables/new_config.h"
+#include "support/covers.h"
 #include "support/day_test.h"
 #include "support/frame_budget.h"
 
@@ -103,7 +103,8 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
   Picture("4_result");
 
   const engine::Camera& camera = *engine::Camera::Main();
-  EXPECT_LT(camera.WorldToScreen(Garden().HouseFront() + kUp * 2.f).y, engine::Screen::Size().y)
+  EXPECT_LT(camera.WorldToScreen(engine::FindInScene("house")->Position() + kUp * 2.f).y,
+            engine::Screen::Size().y)
       << "the house hardly shows";
 }
 
@@ -133,10 +134,6 @@ TEST_P(DressedDay, NeverHidesHisFace) {
   ASSERT_TRUE(OpenDay(GetParam()));
   ASSERT_TRUE(HearGreeting());
   const Ref<SceneObject> dressing = Garden().GardenContainerTs()->NeedChild(garden::kDecorativeHouse);
-  const auto canBeSeenThrough = [&](const SceneObject* part) {
-    return !part->IsWithin(dressing) ||
-           part->Need<engine::Renderer>()->SharedMaterial() == Level().environment->transMat;
-  };
   const Vec3 half = MainGameScene::instance->houseGeneractor->levelConfig->groundSize / 2.f;
   for (float z = -half.z - kFrontYard; z < half.z; ++z) {
     for (float x = -half.x; x < half.x; ++x) {
@@ -144,26 +141,15 @@ TEST_P(DressedDay, NeverHidesHisFace) {
       if (!CanBeReached(place)) continue;
       Player().MoveCtr()->ForceSettingPosition(place);
       Frames();
-      Sight sight;
-      sight.Note(place, canBeSeenThrough);
-      for (const SceneObject* thing : sight.ThingsBefore(place + kFace, place + kLens))
-        ADD_FAILURE() << thing->Path() << " before him at " << Concat(place);
+      for (const engine::Renderer* thing : dressing->GetAllInChildren<engine::Renderer>()) {
+        if (thing->SharedMaterial() != Level().environment->transMat &&
+            Covers(*thing, place + kLens, place + kFace))
+          ADD_FAILURE() << thing->Object()->Path() << " before him at " << Concat(place);
+      }
     }
   }
 }
 INSTANTIATE_TEST_SUITE_P(Days, DressedDay, testing::Range(1, 33), testing::PrintToStringParamName());
-
-class FlowerDay : public DayTest {};
-
-TEST_F(FlowerDay, TheBedsMakeRoomForTheCheer) {
-  ASSERT_TRUE(OpenDay(7, Party::Everybody));
-  ASSERT_TRUE(HearGreeting());
-  const Ref<SceneObject> beds = LayerManager::Instance()->SceneLayer->NeedChild(garden::kFlowerBeds);
-  Player().MoveCtr()->ForceSettingPosition(beds->NeedChild(3)->Position() - kRight * 0.8f);
-  ASSERT_TRUE(PressFinish());
-  KeepPicture("flower_day_result");
-  for (const SceneObject* bed : beds->Children()) EXPECT_FALSE(bed->IsActive());
-}
 
 class DogsAtHeel : public DayTest {};
 

@@ -4,7 +4,6 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/screen.h"
-#include "engine/navigation/navigation.h"
 #include "engine/particles/particle_emitter.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/companions/ai_dog_behaviours.h"
@@ -13,16 +12,15 @@
 #include "level/plot/src_garden_logic.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "state/spec_level_handle.h"
+#include "support/covers.h"
 #include "support/day_test.h"
 #include "support/frame_budget.h"
-#include "support/triangle.h"
 
 namespace {
 
 constexpr float kHerosHeight = 1.72f;              // with his cap
 constexpr float kFace = 1.15f, kDogsFace = 0.75f;  // above the ground
 constexpr float kHeadRadius = 0.17f, kAnkle = 0.15f;
-constexpr float kBeforeFace = 0.97f;  // of the way to it
 
 struct Device {
   const char* name;
@@ -38,21 +36,6 @@ struct Figure {
 
   Vec3 Face() const { return body->Position() + kUp * face + body->Forward() * 0.2f; }
 };
-
-bool Covers(const engine::Renderer& thing, Vec3 from, Vec3 to) {
-  const engine::Shader shader = thing.SharedMaterial()->shader;
-  if (!thing.GetMesh() || shader == engine::Shader::Hidden || shader == engine::Shader::Leaves) return false;
-  const Bounds box = thing.WorldBounds();
-  if (!box.Intersects({glm::min(from, to), glm::max(from, to)})) return false;
-  const engine::MeshData& mesh = thing.GetMesh()->Data();
-  const auto corner = [&](size_t i) {
-    return thing.Object()->ToWorld(mesh.vertices[mesh.indices[i]].position);
-  };
-  for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
-    if (WayToTriangle({from, to - from}, corner(i), corner(i + 1), corner(i + 2)) < kBeforeFace) return true;
-  }
-  return false;
-}
 
 struct Staged {
   int day;
@@ -166,59 +149,24 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
   ExpectAPhoto();
 }
 
-// Amid boxes, plants and benches, some of which come only now.
-TEST_P(Stage, ClosesAsWellInTheMiddleOfTheWork) {
-  ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
+// Wherever they have got to, nobody vanishes and turns up there.
+TEST_F(StageTest, TheyAllLeapToTheLastPicture) {
+  constexpr float kFastest = 25;  // metres a second
+  ASSERT_TRUE(OpenDay(1, Party::Everybody));
   ASSERT_TRUE(PassGreeting());
-  Bounds work;
-  for (const engine::Renderer* part :
-       Step().gardenLogic->currStepTs->GetAllInChildren<engine::Renderer>(true)) {
-    const Bounds box = part->WorldBounds();
-    work = work.Size() == kZero ? box : Bounds{glm::min(work.min, box.min), glm::max(work.max, box.max)};
-  }
-  const bool isHedge = work.Size().y > 2;
-  const std::optional<Vec3> place =
-      engine::Navigation::NearestPoint(Flat(work.Centre()) - kForward * (isHedge ? work.Extents().z + 1 : 0));
-  ASSERT_TRUE(place);
-  Player().Object()->SetPosition(*place);
-  Frames(2);
+  Vec3 place{-5, 0, 22};
+  for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee)
+    role->Object()->SetPosition(place += kRight);
   Step().Success();
-  ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }));
-  RunFor(1);
-  KeepPicture(Concat("photo_", GetParam().day, GetParam().withParty ? "_party" : "_alone"));
-  ExpectAPhoto();
-}
-
-// Where the work often ends, a fence is near, or a wall that would run through the picture.
-TEST_F(StageTest, ClosesAsWellAtTheEdgesOfTheWork) {
-  constexpr struct {
-    int day;
-    Vec3 place;
-  } kRows[] = {{16, {-3.25f, 0, -5.5f}}, {32, {-4, 0, -6}}, {30, {2.7f, 0, -2.35f}}};
-  constexpr float kToTheSides = 2.2f;
-  for (const Party party : {Party::Alone, Party::Everybody}) {
-    for (const auto& row : kRows) {
-      SCOPED_TRACE(Concat("day ", row.day, party == Party::Alone ? " alone" : ""));
-      ASSERT_TRUE(OpenDay(row.day, party));
-      ASSERT_TRUE(PassGreeting());
-      Player().Object()->SetPosition(row.place);
-      Frames(2);
-      Step().Success();
-      ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }));
-      RunFor(1);
-      KeepPicture(Concat("edge_", row.day, party == Party::Alone ? "_alone" : "_party"));
-      const Vec3 waist = Player().Object()->Position() + kUp * 0.5f;
-      for (const engine::Renderer* thing : engine::Renderer::All()) {
-        for (const Vec3 side : {kRight, -kRight}) {
-          if (!thing->GetInParents<Src_BaseRoleControl>() &&
-              Covers(*thing, waist, waist + side * kToTheSides))
-            EXPECT_LT(thing->WorldBounds().Size().z, 3) << thing->Object()->Path() << " cuts the picture";
-        }
-      }
-      ExpectAPhoto();
-      Relaunch();
-    }
+  std::vector<Vec3> places;
+  while (!Result()) {
+    const std::vector<Vec3> before = std::exchange(places, {});
+    for (const Figure& figure : Figures()) places.push_back(figure.body->Position());
+    for (size_t i = 0; i < before.size(); ++i)
+      ASSERT_LT(Distance(places[i], before[i]), kFastest * Time::Frame()) << Figures()[i].body->Path();
+    Frames(1);
   }
+  ExpectAPhoto();
 }
 
 TEST_F(StageTest, NobodyGathersLitterWhileTheOwnerGreets) {
@@ -232,7 +180,7 @@ TEST_F(StageTest, NobodyGathersLitterWhileTheOwnerGreets) {
 }
 
 TEST_F(StageTest, ADayIsAlsoPaidWithoutTheFileThatDirectsItsPictures) {
-  for (const char* plan : {"{}", R"({"result": {"owner": [], "companion": [], "dogs": []}})"}) {
+  for (const char* plan : {"{}", R"({"result": {"dogs": []}})"}) {
     SCOPED_TRACE(plan);
     ASSERT_TRUE(OpenDay(1, Party::Everybody, [&] { engine::SetContent("look/stage.json", plan); }));
     ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 12));

@@ -17,7 +17,6 @@ using engine::ShellGrass;
 
 namespace {
 
-constexpr float kHalfAHouse = 2.5f;
 constexpr Vec3 kOutOfReach{0, -100, 0};
 constexpr float kAwaySeconds = 0.1f;  // a few physics steps
 constexpr std::string_view kSupplyAreas[] = {"铺地板区域", "家具区域", "水补充区域"};
@@ -85,11 +84,6 @@ void Src_GardenLogic::ShowAreas(EnumGameStepType kind) {
       if (listed) Show(areas.FindChild(listed->Root()->name), true);
     }
   }
-}
-
-Vec3 Src_GardenLogic::HouseFront() const {
-  const SceneObject* house = gardenContainerTs_->FindInChildren("house");
-  return house ? house->Position() - kForward * kHalfAHouse : kZero;
 }
 
 Vec3 Src_GardenLogic::StationAt(Vec3 place) const {

@@ -22,7 +22,6 @@ class Src_GardenLogic : public Component {
   SceneObject* GardenContainerTs() const { return gardenContainerTs_; }
 
   SceneObject* NodeOf(EnumGameStepType kind) const;  // its container, also that of another day; may be none
-  Vec3 HouseFront() const;  // of the client's house, at its foot; the origin on a plot without one
   // The can, barrel or stack of the area whose origin that is, else `place`.
   Vec3 StationAt(Vec3 place) const;
 

@@ -26,9 +26,8 @@ class Src_VirtualCameraNode : public Component {
   void ShowCleanPoolVcam(bool needTransition) { Show(Vcam_CleanPool, needTransition); }
   void ShowCutGrassVertical(bool needTransition) { Show(Vcam_CutGrass_Vertical, needTransition); }
   void ShowCutGrassBush(bool needTransition) { Show(Vcam_CutGrass_Bush, needTransition); }
-  // A day's first and last picture, with the hero's eyes above `feet`. `view` is level. The lens stands
-  // still.
-  void ShowStageVcam(const StageLens& lens, Vec3 feet, Quat view, bool isAlone, bool needTransition);
+  // A day's first and last picture, with the hero's eyes above `feet`. The lens stands still.
+  void ShowStageVcam(const StageLens& lens, Vec3 feet, bool isAlone, bool needTransition);
   void ShowColorMixVCam(SceneObject* camera, bool needTransition) { Show(camera, needTransition); }
   void SetToolsCartEnterObj(SceneObject* camera);
   void Once() { ShowPlayerVcam(false); }

@@ -35,22 +35,14 @@ constexpr char kIdle[] = "animat_idle";
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
-SceneObject* FlowerSign() {
-  const SceneObject* flowers = LayerManager::Instance()->SceneLayer->FindChild(garden::kFlowerBeds);
-  return flowers ? flowers->FindContaining(garden::kFlowerSign) : nullptr;
-}
-
 }  // namespace
 
 void Greeting::Begin() {
   const StagePlan::Greeting& plan = StagePlan::Current().greeting;
   home_ = Object()->Position();
-  middle_ = home_;
-  const Vec3 entrance = At(plan.comesFrom);
-  middle_ = At(plan.fromOwner);
-  Object()->SetPosition(At(plan.owner));
+  Object()->SetPosition(StagePlan::At(plan.owner));
   Object()->SetRotation(Euler(0, plan.owner.z, 0));
-  BringGuests(entrance);
+  BringGuests(StagePlan::At(plan.comesFrom));
   for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee) props_.HideTools(*role);
 
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Purse);
@@ -58,12 +50,12 @@ void Greeting::Begin() {
   if (!Ref(LaunchComs::GetCom<GameTaskHandler>())->gameTaskLaunchCom) {  // no card comes below them
     for (float& eyes : lens.eyes) eyes += plan.lowerWithoutCard;
   }
-  PlayManager::instance->cameraNode->ShowStageVcam(lens, middle_ + kForward * plan.hero.y, kNoRotation,
+  PlayManager::instance->cameraNode->ShowStageVcam(lens, StagePlan::At({0, plan.hero.y}),
                                                    Player().listEmployee.empty(), false);
   StartRoutine(Play());
 }
 
-Vec3 Greeting::HerosPlace() const { return At(StagePlan::Current().greeting.hero); }
+Vec3 Greeting::HerosPlace() const { return StagePlan::At(StagePlan::Current().greeting.hero); }
 
 // His friend comes right behind him. Dogs run a bow around them, on the side of the lens.
 void Greeting::BringGuests(Vec3 from) {
@@ -78,7 +70,7 @@ void Greeting::BringGuests(Vec3 from) {
     if (role->relationship == ERelationship::Friend) onTheirWay_.push_back({role, plan.companion});
     if (role->relationship != ERelationship::Dog || dogs == plan.dogs.size()) continue;
     const Vec3 mark = plan.dogs[dogs++];
-    place(*role, {from.x - kDogsApart * static_cast<float>(dogs), from.y, At(mark).z - kDogsBow});
+    place(*role, {from.x - kDogsApart * static_cast<float>(dogs), from.y, StagePlan::At(mark).z - kDogsBow});
     role->SetHold(ControlHolder::Work, true);
     onTheirWay_.push_back({role, mark});
   }
@@ -88,7 +80,7 @@ void Greeting::BringGuests(Vec3 from) {
 void Greeting::LeadGuests(bool isLate) {
   std::erase_if(onTheirWay_, [&](const Guest& guest) {
     SceneObject* body = guest.role->Object();
-    const Vec3 now = body->Position(), way = Flat(At(guest.mark) - now);
+    const Vec3 now = body->Position(), way = Flat(StagePlan::At(guest.mark) - now);
     if (isLate || Length(way) < kNearMark) {
       TakePlace(*guest.role, guest.mark);
       return true;
@@ -105,7 +97,7 @@ void Greeting::LeadGuests(bool isLate) {
 
 void Greeting::TakePlace(Src_PlayerControl& role, Vec3 mark) const {
   role.SetHold(ControlHolder::Stage, true);
-  Tween::Move(role.Object(), At(mark), kTurnSeconds);
+  Tween::Move(role.Object(), StagePlan::At(mark), kTurnSeconds);
   Tween::Rotate(role.Object(), {0, mark.z, 0}, kTurnSeconds);
 }
 
@@ -125,7 +117,6 @@ Routine Greeting::Play() {
   for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork;
        seconds += PauseGame::IsPaused() ? 0 : Time::Frame()) {  // a park's rules lie over it
     for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // a skill box comes once it is loaded
-    if (SceneObject* sign = FlowerSign()) props_.Hide(sign);    // it would stand out behind the hero's head
     if (Player().metRoomMaster) {
       TurnHero();
     } else {

@@ -15,8 +15,6 @@ class Greeting : public Component {
   void OnDisable() override;
 
  private:
-  // A place that the plan gives as the lens sees it: to the right, and away.
-  Vec3 At(Vec2 place) const { return middle_ + Vec3(place.x, 0, place.y); }
   void BringGuests(Vec3 from);
   void LeadGuests(bool isLate);  // to their marks
   void TurnHero() const;
@@ -32,6 +30,5 @@ class Greeting : public Component {
 
   HiddenProps props_;
   std::vector<Guest> onTheirWay_;  // the party
-  Vec3 middle_{};
-  Vec3 home_{};  // where the owner is when nobody visits
+  Vec3 home_{};                    // where the owner is when nobody visits
 };

@@ -5,6 +5,8 @@
 #include "engine/assets/value_type.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/host/screen.h"
+#include "level/play_manager.h"
+#include "level/plot/src_garden_logic.h"
 
 namespace {
 
@@ -27,7 +29,7 @@ float For(float aspect, const std::vector<float>& values, float otherwise) {
 
 }  // namespace
 
-engine::Shot StageLens::Aim(Vec3 feet, Quat view, bool isAlone) const {
+engine::Shot StageLens::Aim(Vec3 feet, bool isAlone) const {
   const Vec2 screen = engine::Screen::Size();
   const float aspect = screen.x / std::max(screen.y, 1.f);
   const float degrees = For(aspect, pitch, kPitch);
@@ -35,7 +37,7 @@ engine::Shot StageLens::Aim(Vec3 feet, Quat view, bool isAlone) const {
   // At a depth of 1.
   const float halfHeight = std::tan(glm::radians(lens / 2)) * std::max(1.f, kNarrowestAspect / aspect);
   const float depth = kHerosHeight * std::cos(glm::radians(degrees)) / (2 * share * halfHeight);
-  const Quat facing = view * Euler(degrees, 0, 0);
+  const Quat facing = Euler(degrees, 0, 0);
   const Vec3 seenAt(0, (1 - 2 * For(aspect, eyes, kEyes)) * halfHeight * depth, depth);
   return {.position = feet + kUp * kHerosEyes - facing * seenAt, .rotation = facing, .fieldOfView = lens};
 }
@@ -48,6 +50,11 @@ const StagePlan& StagePlan::Current() {
   return **current;
 }
 
+Vec3 StagePlan::At(Vec2 place) {
+  const Vec2 fromOwner = Current().fromOwner + place;
+  return PlayManager::instance->gardenLogic->houseMasterBornPos + Vec3(fromOwner.x, 0, fromOwner.y);
+}
+
 void StageLens::Describe(Type<StageLens>& type) {
   type.Fields<&StageLens::lens, &StageLens::pitch, &StageLens::height, &StageLens::eyes, &StageLens::alone>();
 }
@@ -55,8 +62,8 @@ DESCRIBED(StageLens);
 
 void StagePlan::Greeting::Describe(Type<Greeting>& type) {
   type.Extends<StageLens>();
-  type.Fields<&Greeting::lowerWithoutCard, &Greeting::fromOwner, &Greeting::comesFrom, &Greeting::owner,
-              &Greeting::hero, &Greeting::companion, &Greeting::dogs>();
+  type.Fields<&Greeting::lowerWithoutCard, &Greeting::comesFrom, &Greeting::owner, &Greeting::hero,
+              &Greeting::companion, &Greeting::dogs>();
 }
 DESCRIBED(StagePlan::Greeting);
 
@@ -66,5 +73,7 @@ void StagePlan::Result::Describe(Type<Result>& type) {
 }
 DESCRIBED(StagePlan::Result);
 
-void StagePlan::Describe(Type<StagePlan>& type) { type.Fields<&StagePlan::greeting, &StagePlan::result>(); }
+void StagePlan::Describe(Type<StagePlan>& type) {
+  type.Fields<&StagePlan::fromOwner, &StagePlan::greeting, &StagePlan::result>();
+}
 DESCRIBED(StagePlan);

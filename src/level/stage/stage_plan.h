@@ -14,8 +14,7 @@ struct StageLens {
   std::vector<float> height, eyes;  // the hero's, as shares of the picture's height; eyes from its top
   float alone = 1;                  // times that height without a party
 
-  // On the hero who stands at `feet`, or beside him. `view` is level.
-  engine::Shot Aim(Vec3 feet, Quat view, bool isAlone) const;
+  engine::Shot Aim(Vec3 feet, bool isAlone) const;  // on the hero who stands there, or beside him
 
   static void Describe(Type<StageLens>& type);
 };
@@ -23,21 +22,24 @@ struct StageLens {
 struct StagePlan {
   struct Greeting : StageLens {
     float lowerWithoutCard = 0;  // the eyes, on a day without a challenge
-    Vec2 fromOwner{}, comesFrom{};
+    Vec2 comesFrom{};
     Vec3 owner{}, hero{}, companion{};
     std::vector<Vec3> dogs;
 
     static void Describe(Type<Greeting>& type);
   };
   struct Result : StageLens {
-    std::vector<Vec2> owner, companion, dogs;
+    Vec2 owner{}, companion{};
+    std::vector<Vec2> dogs;
 
     static void Describe(Type<Result>& type);
   };
 
+  Vec2 fromOwner{};  // the stage's middle, from the owner's marked place
   Greeting greeting;
   Result result;
 
   static const StagePlan& Current();
+  static Vec3 At(Vec2 place);  // as the lens sees the stage: to the right of its middle, and away
   static void Describe(Type<StagePlan>& type);
 };

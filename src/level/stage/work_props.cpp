@@ -61,6 +61,9 @@ std::vector<SceneObject*> WorkProps() {
   for (SceneObject* thing : LayerManager::Instance()->SceneLayer->Children()) {
     if (thing->Get<PropCom_SkillItemBox>()) things.push_back(thing);
   }
+  const SceneObject* flowers = LayerManager::Instance()->SceneLayer->FindChild(garden::kFlowerBeds);
+  if (SceneObject* sign = flowers ? flowers->FindContaining(garden::kFlowerSign) : nullptr)
+    things.push_back(sign);
   for (const GroundTool* tool : LayerManager::Instance()->RopeLayer->GetAllInChildren<GroundTool>())
     things.push_back(tool->Object());
   for (const engine::GroundMark* mark : engine::LiveList<engine::GroundMark>::All()) {

@@ -4,9 +4,6 @@
 #include "engine/painting/paintable.h"
 #include "engine/routines/tween.h"
 #include "engine/scene/live_list.h"
-#include "level/main_game_scene.h"
-#include "level/play_manager.h"
-#include "level/plot/src_garden_logic.h"
 #include "level/roles/src_player_control.h"
 #include "level/stage/work_props.h"
 #include "level/work/base_step_class.h"
@@ -17,8 +14,6 @@ namespace {
 
 // It spreads faster and faster, over the whole plot.
 constexpr float kReach = 24, kReachSeconds = 0.8f;
-
-constexpr char kMud[] = "_DirtyColor";
 
 constexpr float kDropFrom = 0.02f, kDropHeight = 1.6f, kDropSeconds = 0.3f;
 
@@ -43,20 +38,7 @@ void WorkWave::Begin(Vec3 from) {
       if (mask && std::ranges::count(masks, mask) > 0) painted_.push_back(renderer->OwnMaterial(slot));
     }
   }
-  FindWaitingMud();
   StartRoutine(Spread());
-}
-
-// Nobody wants his picture taken in the mud. But its stone stays dull, since polishing it is another day's
-// work.
-void WorkWave::FindWaitingMud() {
-  for (const EnumGameStepType kind : MainGameScene::instance->curHouseWaitStep) {
-    const SceneObject* waiting = PlayManager::instance->gardenLogic->NodeOf(kind);
-    if (!waiting) continue;
-    for (engine::Renderer* floor : waiting->GetAllInChildren<engine::Renderer>()) {
-      if (floor->SharedMaterial()->shader == engine::Shader::Surface) muddy_.push_back(floor->OwnMaterial());
-    }
-  }
 }
 
 Routine WorkWave::Spread() {
@@ -65,11 +47,6 @@ Routine WorkWave::Spread() {
     const float share = seconds / kReachSeconds;
     for (const auto& material : painted_)
       material->SetColor("_Wave", {from_.x, from_.z, kReach * share * share, 1});
-    for (const auto& material : muddy_) {
-      Color mud = material->GetColor(kMud);
-      mud.a = 1 - Clamp01(seconds / kSeconds);
-      material->SetColor(kMud, mud);
-    }
     co_await NextFrame();
   }
   // The leaves of a trimmed plant are gone, and need no longer be drawn.
@@ -82,10 +59,8 @@ float WorkWave::SecondsUntil(const SceneObject* piece) const {
   return kReachSeconds * std::sqrt(Length(Flat(piece->Position() - from_)) / kReach);
 }
 
-void WorkWave::Take(SceneObject* piece) {
-  if (!piece || !piece->IsActive()) return;
-  taken_.push_back(piece);
-  Dismiss(piece, SecondsUntil(piece));
+void WorkWave::Take(SceneObject* piece) const {
+  if (piece) Dismiss(piece, SecondsUntil(piece));
 }
 
 void WorkWave::Bring(SceneObject* piece) const {

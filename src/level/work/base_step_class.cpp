@@ -290,9 +290,7 @@ void BaseStepClass::Success() {
 
 void BaseStepClass::GameSuccess() {
   Clear();
-  player->ArrowHide();
   player->StopAI();
-  Hud().HideRoleHeadInfo();
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().角色欢呼);
   // Its tune is for the silence of the result: the park's music plays on, and who wants none gets none.
   if (SpecLevelHandle::s_canEnter || !GameData::isMusicOn) Delay(kShoutSeconds, Audio::FadeTune);
@@ -316,6 +314,8 @@ void BaseStepClass::TakePicture(FinaleMood mood) {
     houseMaster_->SetEnabled(false);
     houseMaster_->Need<Greeting>()->SetEnabled(false);
   }
+  player->ArrowHide();
+  Hud().HideRoleHeadInfo();
   Hud().MakeRoomForCheer();
   if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->CloseCard();
   Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr, mood);

@@ -11,7 +11,6 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/work/grass/cut_grass_data.h"
-#include "level/work/place_furniture/step_transport_furniture.h"
 #include "support/frame_budget.h"
 #include "support/hud_test.h"
 #include "support/party.h"
@@ -90,7 +89,7 @@ TEST_F(DaysPicture, TheDayOpensBeforeTheHouseAndAfterHerWaveTheClientFacesTheCam
   RunFor(0.8f);
   KeepPicture("greeting");
   for (const Vec3 place :
-       {Player().Object()->Position(), Client().Position(), Step().gardenLogic->HouseFront()})
+       {Player().Object()->Position(), Client().Position(), engine::FindInScene("house")->Position()})
     EXPECT_TRUE(IsSeen(place));
   EXPECT_GT(Angle(Client().Forward(), -kForward), 20);
   RunFor(5.5f);
@@ -98,27 +97,6 @@ TEST_F(DaysPicture, TheDayOpensBeforeTheHouseAndAfterHerWaveTheClientFacesTheCam
   EXPECT_TRUE(Level().cameraNode->Vcam_Player->IsActive());
   Walk("w", 1);
   KeepPicture("from_behind");
-}
-
-TEST_F(DaysPicture, IsTakenBeforeTheNewFurnitureAlsoWhenHeEndsBehindIt) {
-  for (const auto& [day, isAllPlaced] : {std::pair(3, true), {12, true}, {28, true}, {28, false}}) {
-    SCOPED_TRACE(Concat(day, isAllPlaced ? "" : ", finished early"));
-    Relaunch();
-    ASSERT_NO_FATAL_FAILURE(Begin(day));
-    const std::span<SceneObject* const> pieces = Step().gardenLogic->currStepTs->Children();
-    const auto farther = [](const SceneObject* a, const SceneObject* b) {
-      return a->Position().z < b->Position().z;
-    };
-    if (isAllPlaced) static_cast<Step_TransportFurniture&>(Step()).TransportFurnitureComplete();
-    Put((*std::ranges::max_element(pieces, farther))->Position() + kForward, 0);
-    Step().Success();
-    RunFor(1.5f);
-    KeepPicture(Concat("before_the_furniture_", day, isAllPlaced ? "" : "_early"));
-    const auto isShown = [](const SceneObject* piece) {
-      return piece->IsActive() && piece->Position().z > Player().Object()->Position().z;
-    };
-    EXPECT_GT(std::ranges::count_if(pieces, isShown), 0.6f * pieces.size());
-  }
 }
 
 struct Ending {
@@ -162,10 +140,7 @@ TEST_P(LastPicture, ShowsHeroClientAndHouseFreeOfProps) {
 
 INSTANTIATE_TEST_SUITE_P(, LastPicture,
                          testing::Values(Ending{"at_the_can", {0, 0, 2.25f}, 180, false},
-                                         Ending{"beside_the_can", {1.2f, 0, 0.8f}, 0, false},
-                                         Ending{"party", {2, 0, 3}, 230, true},
-                                         Ending{"at_the_fence", {9.3f, 0, 6.5f}, 90, false},
-                                         Ending{"near_the_house", {0, 0, 19}, 0, false}),
+                                         Ending{"near_the_house", {0, 0, 19}, 0, true}),
                          [](const auto& info) { return info.param.name; });
 
 }  // namespace

@@ -15,13 +15,11 @@
 #include "level/work/grass/open_params.h"
 #include "level/work/grow_lawn/src_role_add_grass_land.h"
 #include "level/work/idle_guide.h"
-#include "state/game_config.h"
 
 namespace {
 constexpr char kWaterArea[] = "水补充区域";
-constexpr int kPayments = 100;                                // one for each percent
-constexpr float kKeptHeight = 0.1f;                           // on later days somebody has trimmed it
-constexpr int kGrownShells = 6, kGrownShellsOnLowDevice = 5;  // of ten: it shares the frame with today's work
+constexpr int kPayments = 100;        // one for each percent
+constexpr float kMownHeight = 0.07f;  // it is on later days
 constexpr float kBudSeconds = 0.35f, kOpenSeconds = 0.45f;
 }  // namespace
 
@@ -43,9 +41,9 @@ void Step_AddGrassLand::ShowDone(SceneObject* lawn) {
     for (SceneObject* grass : built->grassObjs.Cells()) construction::Show(grass, true);
     return;
   }
+  GrassStep::ShowDone(lawn);
   SetOnGrass(lawn, "_GrowAll", 1);
-  SetOnGrass(lawn, "_GrassHeight", kKeptHeight);
-  SetShells(lawn, GameConfig::instance->isLowDevice ? kGrownShellsOnLowDevice : kGrownShells);
+  SetOnGrass(lawn, "_GrassHeight", kMownHeight);
 }
 
 void Step_AddGrassLand::CleanAllGrassRenderer() {

@@ -72,7 +72,6 @@ constexpr float kJumpSeconds = 0.5f;
 constexpr float kBesidePiece = 0.25f;
 constexpr float kHopHeight = 0.3f;
 constexpr float kHopSeconds = 0.25f;
-constexpr float kLawnHeight = 0.05f;
 constexpr float kSettleSeconds = 0.4f;  // a new piece has stopped bouncing
 constexpr float kRoomBarSeconds = 1;
 
@@ -84,14 +83,6 @@ void ShowPiece(const SceneObject* hint, bool visible) {
   SceneObject* piece = hint->Parent()->NeedChild(kFurniture);
   piece->SetActive(true);
   for (MeshRenderer* part : piece->GetAllInChildren<MeshRenderer>()) part->SetEnabled(visible);
-}
-
-// Slots and rugs would be lost in a lawn that has just been grown.
-void TrimLawns(Ref<SceneObject> garden) {
-  for (const engine::ShellGrass* lawn : garden->GetAllInChildren<engine::ShellGrass>()) {
-    engine::Material& grass = *lawn->Need<Renderer>()->OwnMaterial();
-    if (grass.HasKeyword("GROWS")) grass.SetFloat("_GrassHeight", kLawnHeight);
-  }
 }
 
 // Who stands where a piece is coming hops out by the shortest way; from its very edge too, or his next step
@@ -148,7 +139,6 @@ void Step_TransportFurniture::InitYewcroftTools() {
   MainGameScene::instance->houseGeneractor->SetBoxColliderAndNavObsNew(gardenLogic->currStepTs,
                                                                        _op->furnitureColliderSizeMultiply);
   InitOutFurniture(area->NeedChild("纸箱"));
-  TrimLawns(gardenLogic->GardenContainerTs());
 }
 
 void Step_TransportFurniture::InitConfTools() {
@@ -415,9 +405,11 @@ void Step_TransportFurniture::Unpack(SceneObject* hint, Src_BaseRoleControl* rol
   hint->SetActive(false);
   ShowPiece(hint, true);
   if (auto* feedback = hint->Parent()->GetInChildren<engine::EffectPlayer>(true)) feedback->Play();
-  // All that stands is drawn as one, however many kinds of pieces there are.
-  Delay(kSettleSeconds,
-        [slots = Ref(hint->Parent()->Parent())] { slots->GetOrAdd<engine::Scenery>()->Refresh(); });
+  // All that stands is drawn as one, however many kinds of pieces there are. At the day's end the others
+  // still fall, and would drop out again.
+  Delay(kSettleSeconds, [this, slots = Ref(hint->Parent()->Parent())] {
+    if (!isSuccess) slots->GetOrAdd<engine::Scenery>()->Refresh();
+  });
   if (isSuccess) return;
 
   MoveOn(role);
@@ -451,7 +443,7 @@ void Step_TransportFurniture::GameSuccess() {
     for (const auto& [hint, state] : judge->objDic()) {
       hint->SetActive(false);
       ShowPiece(hint, true);
-      wave.Expect(hint->Parent()->NeedChild(kFurniture));
+      wave.Bring(hint->Parent()->NeedChild(kFurniture));
     }
   }
   BaseStepClass::GameSuccess();
