@@ -97,7 +97,7 @@ class EveryKind : public DayTest, public testing::WithParamInterface<PlayedKind>
 TEST_P(EveryKind, IsPlayedByTheAutomaticRun) {
   ASSERT_TRUE(OpenDay(GetParam().day));
   LetHimWork();
-  ASSERT_TRUE(WorkUntilFinishShows()) << Where();
+  ASSERT_TRUE(WorkUntilFinishShows()) << Where() << "; at 0 % its Init adds no AIStepHandler";
   EXPECT_GT(Wages(), 0);
 }
 

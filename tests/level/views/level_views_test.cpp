@@ -193,11 +193,14 @@ TEST_F(LevelViewsTest, EverySwitchIsOnUntilItIsSwitchedOffAndStaysSo) {
         StaffSaveData::SaveFunctionUnlock(feature);
     }));
     ASSERT_NO_FATAL_FAILURE(OpenSettings());
+    const std::string shown = on ? "on" : "off";
     const SceneObject& panel = *Hud().NeedInChildren<UI_Settings>()->Object();
     for (const SceneObject* row : panel.NeedChild("window")->Children()) {
-      if (row->FindChild("off"))
-        EXPECT_TRUE(TapOn(row->name + (on ? "/on" : "/off")))
-            << row->name << ": kSwitches in game_data.cpp or ui_settings.cpp lacks it";
+      if (!row->FindChild(shown)) continue;
+      ASSERT_TRUE(row->NeedChild(shown)->IsActive())
+          << row->name << " isn't " << shown << ": it has no row in state/save/game_data.cpp";
+      ASSERT_TRUE(TapOn(Concat(row->name, "/", shown)))
+          << row->name << " is dead: flow/ui_settings.cpp or base/Panel_Setting.prefab lacks it";
     }
     if (on) Relaunch();
   }

@@ -22,21 +22,23 @@ constexpr char kArms[] = "motion/worker.controller";
 
 class StepKinds : public GameTestBase {
  protected:
-  // Who places an area for this work needs it.
-  static void ExpectItsAreasToShow(EnumGameStepType kind, const LevelConfig& layout) {
+  static void ExpectItsPlaces(EnumGameStepType kind, const LevelConfig& layout) {
     std::vector<std::string> shown;
     for (const auto& row :
          engine::LoadNow<OpenParams_PeripheralTriggerArea>(kShownAreas)->list_peripheralTriggerAreaShowData) {
       if (row.stepType != kind) continue;
       for (const auto& area : row.areaObjList) shown.push_back(area->Root()->name);
     }
-    const std::string itsAreas =
-        Concat("under", garden::kTriggerAreas, "under", kind, garden::kPointSetSuffix);
+    const std::string points = Concat("under", kind, garden::kPointSetSuffix);
+    const std::string areas = Concat("under", garden::kTriggerAreas, points);
+    bool hasStart = false;
     for (const auto& [place, at] : layout.list_savePos_byNeedList) {
-      if (place.ends_with(itsAreas))
-        EXPECT_THAT(shown, testing::Contains(place.substr(0, place.size() - itsAreas.size())))
+      hasStart |= place == garden::kPlayerSpawn + points;
+      if (place.ends_with(areas))  // who places an area needs it
+        EXPECT_THAT(shown, testing::Contains(place.substr(0, place.size() - areas.size())))
             << kShownAreas << " doesn't show it at this work";
     }
+    EXPECT_TRUE(hasStart) << layout.address << " has no points for it";
   }
 };
 
@@ -50,10 +52,10 @@ TEST_F(StepKinds, WhoseDaysAreOnTheTableHaveAllThatTheyNeed) {
     ASSERT_TRUE(type) << "EnumGameStepType lacks it";
     const StepKind* kind = StepKind::Find(*type);
     ASSERT_TRUE(kind && kind->stepClass) << "it has no row in level/work/step_kinds.cpp";
-    const std::string address = AddressableManager::GetLayoutRes(day);
-    const auto layout = engine::LoadNow<LevelConfig>(address);
-    if (kind->container) EXPECT_TRUE((*layout).*kind->container) << address << " has no container for it";
-    ExpectItsAreasToShow(*type, *layout);
+    const auto layout = engine::LoadNow<LevelConfig>(AddressableManager::GetLayoutRes(day));
+    if (kind->container)
+      EXPECT_TRUE((*layout).*kind->container) << layout->address << " has no container for it";
+    ExpectItsPlaces(*type, *layout);
     EXPECT_EQ(StepFacts::Of(*type).type, *type) << "it has no row in state/step_facts.cpp";
     EXPECT_TRUE(NewConfig::data_Step().Step.Get(day.step)) << "it has no row in 步骤对应倍率表";
     EXPECT_TRUE(engine::HasAddress(Concat(GlobalData::MapStepIconPath, day.step, ".png")))
