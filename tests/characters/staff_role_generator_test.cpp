@@ -92,7 +92,7 @@ TEST_F(RoleBodyTest, EverySkinHasItsModels) {
     StaffRoleGenerator* role = Role(roleId);
     for (const int skin : skins) {
       Wear(role, *engine::ParseEnum<ESkinPart>(NewConfig::data_Items().Items.Get(skin)->subtype), skin);
-      EXPECT_TRUE(role->head && role->body && role->leg && role->foot) << skin;
+      ASSERT_TRUE(role->head && role->body && role->leg && role->foot) << skin << " has no model";
     }
   }
 }

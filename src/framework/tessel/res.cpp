@@ -101,7 +101,8 @@ Ref<SceneObject> Res::createObj(std::string_view key, SceneObject* parent) {
 }
 
 void Res::ThrowNotLoaded(std::string_view key) {
-  throw std::runtime_error(Concat(key, " is not loaded; see labels.json"));
+  throw std::runtime_error(
+      Concat(key, engine::HasAddress(key) ? " is not loaded; see labels.json" : ": there is no such file"));
 }
 
 void Res::ReleaseRes(const Keys& keys) {

@@ -46,7 +46,8 @@ TEST_F(AlbumTest, ShowsTheCollectedFirstAndPaysNothingBeforeTheFirstStage) {
   EXPECT_EQ(last->NeedChild("cover/lip")->Need<engine::Image>()->Colour(),
             ItemDataSystem::GetRarityColor(
                 ItemDataSystem::GetSkinQuality(SkinManualSystem::GetSkinManual().back())));
-  EXPECT_EQ(Album().skinCollectText->GetText(), "3/30");
+  EXPECT_EQ(Album().skinCollectText->GetText(),
+            Concat("3/", ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤).size()));
   EXPECT_EQ(Album().rewardProgressText->GetText(), "3/4");
   AdManager::AdLoadHandler->Raise(true);
   EXPECT_FALSE(TapOn("btn_claim"));

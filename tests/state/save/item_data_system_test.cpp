@@ -112,11 +112,18 @@ TEST_F(Inventory, EverySkinsModelsComeWithTheHousesFiles) {
       if (part == 上衣 || part == 裤子)
         std::ranges::copy(Items::GetSubTypeItems(ItemTypeEnum::皮肤, "上下装"), std::back_inserter(wearable));
       wearable.push_back(RoleSkinData::kNothing);
-      for (int id : wearable) EXPECT_TRUE(Items::GetSkinModel(id, part, sex));
+      for (int id : wearable) EXPECT_TRUE(Items::GetSkinModel(id, part, sex)) << id << " has no model";
     }
   }
-  EXPECT_EQ(engine::LoadNow<AssetPathSO>("Assets/Greenhold/settings/AssetPathSO.asset")->pathList,
-            engine::AddressesBelow(StaffGlobalData::ResPath().RolePartPath + "/"));
+
+  const auto list = engine::LoadNow<AssetPathSO>("Assets/Greenhold/settings/AssetPathSO.asset");
+  const std::vector<std::string> files =
+      engine::AddressesBelow(StaffGlobalData::ResPath().RolePartPath + "/");
+  for (const std::string& file : files)
+    EXPECT_TRUE(std::ranges::count(list->pathList, file)) << list->address << " lacks " << file;
+  for (const std::string& path : list->pathList)
+    EXPECT_TRUE(std::ranges::count(files, path))
+        << list->address << " names " << path << ", which is no file";
 }
 
 TEST_F(Album, PaysEachStageForSkinsEverOwned) {
