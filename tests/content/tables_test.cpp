@@ -46,7 +46,7 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
       {"新关卡表", "1,割草_草坪", "1,铺草皮", "row 2, column step: 铺草皮 cannot be finished"},
       {"新关卡表", "\n2,", "\n200,", "row 3, column id: expected 2"},
       {"工具表", "\"5,15\"", "5", "row 2, column rankup_up"},
-      {"Meta房间经验表_1", "厨房,40", "厨房,60", "row 3, column lvExp"},
+      {"Meta房间经验表_1", "厨房,40", "厨房,4000", "row 3, column lvExp"},
       {"meta家具表_2", "玄关_鞋柜", "门厅_鞋柜", "row 4, column item_name"},
       {"meta家具表_1", "墙壁,1,10,0,", "墙壁,1,10,9,", "row 3, column cost1: one variant must be free"},
       {"meta家具表_1", "0,0,0,5,", "0,0,0,5,-", "row 3, column unlockAll_cost: \"-"},
@@ -58,6 +58,25 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
     CheckTables();
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr(Concat(address, ", ", mistake.complaint))));
     engine::SetContent(address, shipped);
+  }
+}
+
+// Who puts a row in between and counts on from there moves these, the last of their kind.
+TEST_F(DesignerTables, KeepTheNumbersByWhichSavesKnowWhatPlayersOwn) {
+  const std::pair<const char*, std::vector<const char*>> known[] = {
+      {"meta家具表_1", {"16,浴室_洗手台"}},
+      {"meta家具表_2", {"16,阳台_吊椅"}},
+      {"meta家具表_3", {"16,露台_热水池"}},
+      {"meta家具表_4", {"11,果园_树3"}},
+      {"道具表",
+       {"103,属性提升", "2003,豪华礼盒", "11113,探险_头部_3", "11213,探险_上衣_3", "11313,探险_裤子_3",
+        "11412,探险_鞋子_3", "12102,恐龙_上下装_蓝"}},
+  };
+  for (const auto& [table, rows] : known) {
+    const std::string text = engine::ReadContent(TableAddress(table)).value();
+    for (const char* row : rows)
+      EXPECT_TRUE(text.find(Concat("\n", row, ",")) != text.npos)
+          << table << " had the row " << row << ": a new row takes a new number, and no other moves";
   }
 }
 

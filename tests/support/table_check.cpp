@@ -64,7 +64,7 @@ class Sheet : public TableRows<Row> {
   void RequireCountingIds(int first = 1) const {
     Require(this->size() > 0, "id", "there is no row");
     for (int i = 0; i < this->size(); ++i)
-      Require((*this)[i].id == first + i, (*this)[i], "id", "expected ", first + i);
+      Require((*this)[i].id == first + i, (*this)[i], "id", "expected ", first + i, "; a new row goes last");
   }
 
   template <class Other, class Id>
@@ -302,6 +302,14 @@ class Check {
     });
   }
 
+  bool CanBeWon(int skin) const {
+    return std::ranges::any_of(packs_,
+                               [&](const auto& row) { return row.item_id == skin && row.weight > 0; }) ||
+           std::ranges::any_of(exchange_, [&](const auto& row) {
+             return IsOneOf(skin, {row.item_1, row.item_2, row.item_3, row.item_4});
+           });
+  }
+
   void Packs() {
     for (const auto& row : packs_) {
       if (const auto* pack = packs_.Follow(row, "gift_id", row.gift_id, items_)) {
@@ -315,6 +323,8 @@ class Check {
       packs_.Require(row.weight >= 0, row, "weight", "must not be below 0");
     }
     for (const auto& item : items_) {
+      items_.Require(item.type != ItemTypeEnum::皮肤 || CanBeWon(item.id), item, "id",
+                     "neither a pack nor the exchange gives this skin");
       if (item.type != ItemTypeEnum::礼包) continue;
       items_.Require(SystemStringExtension::ToInt(item.subtype, -1) >= 0, item, "subtype",
                      "expected the number of draws");

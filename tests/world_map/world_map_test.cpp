@@ -6,6 +6,7 @@
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"
 #include "state/game_config.h"
+#include "state/tables/new_config.h"
 #include "support/frame_budget.h"
 #include "support/map_test.h"
 #include "support/tables.h"
@@ -58,13 +59,9 @@ TEST_F(WorldMap, ALaunchShowsTheSavedDayAtRest) {
   const struct {
     int day;
     const char* stages;
-    int car;
-    const char* bar;
-  } days[] = {{3, "2111", 1, "13%"},
-              {8, "4311", 2, "44%"},
-              {17, "4444", 4, "100%"},
-              {23, "4211", 2, "38%"},
-              {29, "4441", 4, "75%"}};
+    int car, daysDone;
+  } days[] = {
+      {3, "2111", 1, 2}, {8, "4311", 2, 7}, {17, "4444", 4, 16}, {23, "4211", 2, 6}, {29, "4441", 4, 12}};
   for (const auto& day : days) {
     SCOPED_TRACE(day.day);
     Relaunch();
@@ -72,7 +69,10 @@ TEST_F(WorldMap, ALaunchShowsTheSavedDayAtRest) {
     EXPECT_EQ(Stages(), day.stages);
     EXPECT_EQ(CarAt(), day.car);
     EXPECT_FALSE(Map().numbersObjList[day.car - 1]->IsActive());
-    EXPECT_EQ(View().cityBar->textPaintProgress->GetText(), day.bar);
+    const auto& table = NewConfig::data_Level().Level;
+    const auto daysOfCity = std::ranges::count(table, table.At(day.day - 1).city, &新关卡表_Entity::city);
+    EXPECT_EQ(View().cityBar->textPaintProgress->GetText(),
+              Concat(std::lround(100.0 * day.daysDone / daysOfCity), "%"));
     const bool cityIsDone = day.day == 17;
     EXPECT_EQ(engine::FindControl("btnPlay") != nullptr, !cityIsDone);
     EXPECT_EQ(engine::FindControl("drive_on") != nullptr, cityIsDone);
@@ -148,7 +148,8 @@ TEST_F(WorldMap, TheMarkerDoesNotLieBehindTheBars) {
 }
 
 TEST_F(WorldMap, ACityLeadsToTheNextAndTheLastOneToItself) {
-  for (const int lastDay : {16, 32}) {
+  SceneCommon::Init();
+  for (const int lastDay : {16, NewConfig::data_Level().Level.size()}) {
     SCOPED_TRACE(lastDay);
     Relaunch();
     ASSERT_TRUE(OpenMap(lastDay));
