@@ -37,6 +37,7 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
        "row 3, column next: Assets/Greenhold/tables/任务表.csv has no row 77"},
       {"任务表", "2 件家具,3,", "2 件家具,4,", "row 4, column id: the chain never comes here"},
       {"任务表", "解锁指定家具,4,4", "解锁指定家具,4,40", "row 26, column value"},
+      {"任务表", "ReadyToHouse2", "ReadyToHouse9", "row 10, column story_name: there is no such story"},
       {"任务表", "UnlockGameShop,商城系统", "UnlockGameShop,",
        "row 1, column system_unlock: no task unlocks 商城系统"},
       {"道具礼包表", "59,3001,102", "59,3001,3001", "row 60, column item_id: a pack in a pack"},

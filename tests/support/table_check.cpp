@@ -17,6 +17,7 @@ using enum EnumGameStepType;
 using engine::ParseEnum;
 
 constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
+constexpr char kStory[] = "Assets/GameStaff/ArtConfig/剧情_";
 
 constexpr char kCommonKeys[] =
     "circulate_level,base_turn,hr_unlock,offline_min,bag_littering_range,flooring_effect_rate,"
@@ -415,6 +416,9 @@ class Check {
     for (const auto& task : tasks_) {
       const Kind kind = KindOf(task);
       tasks_.Require(kind != Kind::None, task, "type", task.type, " is no kind of task");
+      tasks_.Require(
+          task.story_name.empty() || engine::HasAddress(Concat(kStory, task.story_name, ".prefab")), task,
+          "story_name", "there is no such story");
       for (const char* column : {"reward1", "reward2", "reward3"}) {
         if (const int reward = tasks_.Cell<int>(task, column)) tasks_.Follow(task, column, reward, items_);
       }
@@ -428,6 +432,11 @@ class Check {
         tasks_.Follow(task, "value", task.value, house.furniture);
       if (IsOneOf(kind, {Kind::房间家具全解锁, Kind::房屋达到指定等级}))
         tasks_.Follow(task, "value", task.value, house.rooms);
+    }
+    for (const std::string& story : engine::AddressesBelow("Assets/GameStaff/ArtConfig/")) {
+      const bool isTold = std::ranges::any_of(
+          tasks_, [&](const auto& task) { return story == Concat(kStory, task.story_name, ".prefab"); });
+      tasks_.Require(isTold, "story_name", "no task names ", story);
     }
   }
 

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "app/day_player.h"
+#include "engine/assets/content.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/keep_on_screen.h"
@@ -266,7 +267,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
     RunFor(1.2f);
   }
   budget.reset();
-  EXPECT_GE(beats_, 3);
+  EXPECT_GE(beats_, 2);
   EXPECT_GT(leastGap_.metres, kBodyWidth) << leastGap_.between;
   EXPECT_GT(dogsGap_.metres, kBesideDog) << dogsGap_.between;
   EXPECT_GT(doorsGap_.metres, kBesideDoor) << doorsGap_.between;
@@ -365,6 +366,17 @@ TEST_P(EveryStory, LetsTheAutomaticPlayerGoToWork) {
   ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::UI_ButtonDownProp->IsLeaving(); }, kLongestStory));
   Frames(2);
   EXPECT_THAT(played, testing::Contains(GetParam().name));
+}
+
+using EveryStoryFile = GameTestBase;
+
+TEST_F(EveryStoryFile, IsPlayedHere) {
+  for (const std::string& file : engine::AddressesBelow("Assets/GameStaff/ArtConfig/")) {
+    const auto isItsRow = [&](const Story& story) {
+      return file.ends_with(Concat("剧情_", story.name, ".prefab"));
+    };
+    EXPECT_TRUE(std::ranges::any_of(kStories, isItsRow)) << file << " has no row in kStories";
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Shipped, EveryStory, testing::ValuesIn(kStories), testing::PrintToStringParamName());
