@@ -13,6 +13,7 @@
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_works.h"
 #include "level/play_manager.h"
+#include "level/plot/garden_names.h"
 #include "level/roles/carrier.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
@@ -149,7 +150,7 @@ void AICom_DogCheckTilingFurniture::OnFrame() {
 void AICom_DogCheckTilingFurniture::OnTriggerEnter_Player(Collider* entered, SceneObject*) {
   const std::string& name = entered->Object()->name;
   Log("OnTriggerEnter_Player:", name);
-  if (name != "触发区域" && name != "GetTileTrigger") return;
+  if (name != garden::kAreaTrigger && name != "GetTileTrigger") return;
   Destroy(Get<AIInterruptCom_Hand>());
   goGetTime = Time::Frame();
 }

@@ -53,7 +53,7 @@ class StaffPetRandomAction : public Component {
   Ref<StaffAIBase> _aiBase;
   Ref<StaffAnimatorController> _petAni;
   Planes m_planeList;
-  Ref<SceneObject> floor_;  // it keeps to one until its next sleep, or doors would never rest
+  Ref<SceneObject> floor_;             // it keeps to one until its next sleep, or doors would never rest
   float actionTime = 0, playTime = 0;  // how long this phase lasts, and how long it has
   Vec3 targetPos{};
   RoutineHandle petAction;
