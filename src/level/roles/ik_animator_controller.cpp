@@ -35,6 +35,12 @@ IKAnimatorController::IKAnimatorController() {
 
 void IKAnimatorController::OnStart() { successAnimTime = Tools::GetAnimatorLength(ani, kCheerClip); }
 
+// Who is knocked down in full run gets up at rest.
+void IKAnimatorController::OnDisable() {
+  isWorking = false;
+  sinceWalk_ = INFINITY;
+}
+
 void IKAnimatorController::PlayAni(std::string_view name) { FireOnce(ani, name, lastAniName); }
 void IKAnimatorController::PlayOut(std::string_view clip) {
   PlayAni(clip);

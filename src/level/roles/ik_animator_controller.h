@@ -62,7 +62,7 @@ class IKAnimatorController : public Component {
   PlayerState playerState = PlayerState::none;
 
   void OnStart() override;
-  void OnDisable() override { isWorking = false; }
+  void OnDisable() override;
 
  protected:
   void Drive();

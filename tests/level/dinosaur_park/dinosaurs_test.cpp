@@ -97,6 +97,21 @@ TEST_F(Dinosaurs, TheyGoRoundWhoLiesOnTheGround) {
   EXPECT_GT(nearest, 1);
 }
 
+TEST_F(Dinosaurs, WhoIsFelledInFullRunGetsUpAtRest) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  KeepOnly("");
+  HoldKey("w");
+  RunFor(0.5f);
+  Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(1);
+  RunFor(0.5f);
+  ReleaseKey("w");
+  ASSERT_TRUE(RunUntil([] { return !IsStunned(); }));
+  for (int frame = 0; frame < 20; ++frame) {
+    ASSERT_EQ(Player().ani->StateName(), "idle_base") << frame;
+    Frames();
+  }
+}
+
 TEST_F(Dinosaurs, AStunThatEndsBetweenTwoWavesLeavesEachStackCarriedOrWaitingButNotBoth) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   KeepOnly("");
