@@ -34,7 +34,6 @@ constexpr char kModels[] = "Assets/Arts/恐龙园/";
 constexpr float kSolidShare = 0.5f;  // of the box that knocks the player down
 constexpr float kPlainPranceSeconds = 1;
 constexpr float kBerth = 1.1f;  // between two bodies: room for their heads and tails
-constexpr float kMostSecondsToStepOff = 2;
 constexpr int kWaysRound = 96;
 constexpr float kLookAhead = 1.5f;
 
@@ -258,23 +257,7 @@ Routine DinosaurAI::Prance() {
   co_await Seconds(PranceSeconds(*_animator));
 }
 
-// At a fence he doesn't fly far, and would lie under its feet.
-Routine DinosaurAI::StepOffPlayer() {
-  Show(kIdle);
-  co_await Seconds(OpenParams_SpecLevel::Loaded().hitFlyDuration);
-  const float room = reach_ + 0.45f;
-  const auto gap = [this] { return Flat(Object()->Position() - Player()->Object()->Position()); };
-  if (Length(gap()) >= room) co_return;
-  Show(kWalk);
-  for (float left = kMostSecondsToStepOff; left > 0 && Length(gap()) < room; left -= Time::Frame()) {
-    const Vec3 away = gap() == kZero ? Object()->Forward() : Normalise(gap());
-    _aiBase->GoToTargetPosition(Player()->Object()->Position() + away * (room + kBerth));
-    co_await NextFrame();
-  }
-}
-
 Routine DinosaurAI::Gloat() {
-  co_await StepOffPlayer();
   co_await Prance();
   co_await Roam();
 }

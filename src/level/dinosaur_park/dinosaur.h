@@ -37,7 +37,6 @@ class DinosaurAI : public Component {
   Routine Walk();
   Routine Chase();
   Routine Prance();
-  Routine StepOffPlayer();
   Routine Gloat();
 
   Ref<StaffAIBase> _aiBase;
