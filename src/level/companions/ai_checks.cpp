@@ -8,6 +8,7 @@
 #include "level/play_manager.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/garbage_bag_manager.h"
+#include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/base_step_class.h"
 
@@ -87,6 +88,8 @@ Routine AICom_CheckCleanBagBase::CarryLoads(Ending ending) {
     need = false;
     quietSeconds = 0;
   }
+  // What a felled player drops later is his own affair: on this back it would stay for good.
+  if (SceneObject* collector = role->roleToolsField->sphereTriggerTrans) collector->SetActive(false);
   Destroy(this);
 }
 

@@ -1,5 +1,7 @@
 #include "engine/animation/animator.h"
+#include "level/companions/com_ai.h"
 #include "level/dinosaur_park/park_test.h"
+#include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/back_carrier_manager.h"
 
 namespace {
@@ -95,6 +97,28 @@ TEST_F(Dinosaurs, TheyGoRoundWhoLiesOnTheGround) {
     nearest = std::min(nearest, Length(Flat(raptor.Position() - Player().Object()->Position())));
   }
   EXPECT_GT(nearest, 1);
+}
+
+// She carries nothing any more, and on her back it would stay for good.
+TEST_F(Dinosaurs, WhatHeLosesAfterTheMowingIsNotForHisFriend) {
+  Prepare(1, Party::Everybody);
+  SpecLevelHandle::s_canEnter = true;
+  ASSERT_TRUE(EnterLevel());
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  KeepOnly("");
+  const BackCarrierManager& his = *Player().Need<BackCarrierManager>();
+  const Ref<StickPlayer> stick = TakeTheStick();
+  ASSERT_TRUE(MowUntil([&] { return his.CollectedCrashTilesCount() >= 6; }));
+  DestroyNow(stick->Object());
+  Hand::LetGo();
+  for (const auto& lawn : Step().stepJudgeInteractionUseCellList) lawn->SetAllInteracted();
+  Src_PlayerControl& friendly = *Player().listEmployee.front();
+  ASSERT_TRUE(WorkUntil([&] { return friendly.Get<AICom_GameEndBehaviour>() != nullptr; }, 60));
+  RunFor(3);  // she comes to him
+  Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(3);
+  Player().Add<SpecLevelImpact>();
+  RunFor(4);
+  EXPECT_EQ(friendly.Need<BackCarrierManager>()->CollectedCrashTilesCount(), 0);
 }
 
 TEST_F(Dinosaurs, WhoIsFelledInFullRunGetsUpAtRest) {
