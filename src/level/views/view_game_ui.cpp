@@ -69,14 +69,6 @@ bool HasChallenge() {
   return tasks && tasks->gameTaskLaunchCom;
 }
 
-// The sign over a full pool cleaner hangs where the offer lies, and the first time he has to see it.
-bool IsFirstTankSeen() {
-  const Ref<PlayManager> level = PlayManager::instance;
-  const BaseStepClass* step = level ? level->WorkingStep() : nullptr;
-  return !step || !StepFacts::Of(level->currentStepType).isInPool ||
-         step->guideStateDic.Get(EGuideState::FirstRecovery);
-}
-
 // Neither the greeting nor the first steps are disturbed.
 Routine OfferBoost(Ref<SceneObject> offer) {
   co_await Until([] {
@@ -84,7 +76,6 @@ Routine OfferBoost(Ref<SceneObject> offer) {
     return level && level->player && level->player->beginWork;
   });
   co_await Seconds(kBoostOfferAfterSeconds);
-  co_await Until(IsFirstTankSeen);
   offer->SetActive(!PlayManager::instance->IsWorkOver());
 }
 

@@ -186,7 +186,6 @@ TEST_F(PoolTest, AFullTankStopsTheBrushUntilItIsEmptiedAtTheCan) {
   EXPECT_EQ(Worker().cleaner->LightColour(), "red");
   EXPECT_TRUE(Hud().isShownRoleHeadInfo());
   RunFor(2);
-  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive()) << "it would lie over the sign that says what is wrong";
   KeepPicture("clean_pool_full");
   HoldKey("s");
   ASSERT_TRUE(RunUntil([] { return State() != Entered; }, 3)) << "a full tank needs no holding still";
