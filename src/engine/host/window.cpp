@@ -169,6 +169,8 @@ void Window::PumpEvents(bool wait) {
 void Window::Present() { SDL_GL_SwapWindow(window_); }
 
 void Window::Handle(const SDL_Event& event) {
+  // Where there is no keyboard or no window manager, nobody else says so.
+  if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN) hasFocus = true;
   switch (event.type) {
     case SDL_QUIT:
       closeRequested = true;
