@@ -25,7 +25,7 @@ using Stacks = OrderedMap<int, StackableItem>;
 constexpr int kNotLoaded = -1;
 constexpr int kDiamondsPerHouse = 10;
 constexpr int kHighestToolLevel = 100'000;  // far beyond what gold can buy
-constexpr int kMostOfAnItem = 9999;         // likewise; of clothes each copy is listed
+constexpr int kMostOfAnItem = 100'000;      // likewise; of clothes each copy is listed
 
 struct Cache {
   bool isInit = false;
