@@ -66,7 +66,7 @@ Routine StagePictures::TakeDay() {
   co_await Shoot("3_challenge");
   co_await Seconds(3);  // the camera goes to work
   co_await Shoot("4_work");
-  // Where he stands in the end decides what the last picture shows.
+  // What they carry and hold by then, and the mud on the dogs, has to go.
   GameTest::s_isPlayAuto = true;
   const Ref<SceneObject> finish = PlayManager::instance->gameUI->btn_quickFinish;
   for (float worked = 0; !finish->IsActive() && worked < kLongestWork; worked += Time::Frame()) {

@@ -22,8 +22,6 @@
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/work/base_step_class.h"
 #include "staff/house/staff_manager.h"
-#include "staff/people/staff_friend_ctr.h"
-#include "staff/people/staff_pet_ctr.h"
 #include "staff/people/staff_role_logic.h"
 #include "staff/stories/staff_story_manager.h"
 #include "staff/stories/staff_view_dialog.h"

@@ -28,7 +28,6 @@ class StaffAIBase : public Component {
 
   Vec3 Direction() const;             // level and not normalised; zero while off, stopped or done
   Vec3 CurPathPointPosition() const;  // zero when no corner is left
-  bool IsOnLastLeg() const { return m_curPathIndex + 1 >= CornerCount(); }
 
   void GoToTargetPosition(Vec3 target);    // after StopMove it also takes a StartMove
   void Steer(StaffMoveController* mover);  // hands it direction, corner and EnterNextPathPoint for one step

@@ -19,7 +19,6 @@ class ScreenClaim : public Component {
   bool fades = false;  // it shows only while it is whole and free, also of older ones of its own rank
 
   bool IsCovered() const { return isCovered_; }
-  const std::optional<engine::Rect>& Box() const { return box_; }
   static bool IsUnderHud(const engine::Rect& pixels);
   static void Fade(engine::CanvasGroup& sign, bool shows);  // a frame's share of coming or going
 

@@ -9,7 +9,6 @@
 #include "framework/tessel/launch_coms.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/challenges/game_task_handler.h"
-#include "level/layer_manager.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/house_generactor.h"
 #include "level/plot/level_config.h"

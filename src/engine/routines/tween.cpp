@@ -30,7 +30,6 @@ struct Record {
   Quat fromRotation = kNoRotation;
   double fromNumber = 0, toNumber = 0;
   float jumpHeight = 0;
-  int jumps = 0;
 
   std::function<float()> getFloat;
   std::function<void(float)> setFloat;
@@ -73,7 +72,7 @@ void ReadStart(Record& tween) {
 
 Vec3 PointAt(const Record& tween, float way) {
   if (way == 1) return tween.to;
-  const float arc = glm::fract(Clamp01(way) * static_cast<float>(tween.jumps));
+  const float arc = Clamp01(way);
   return tween.from + (tween.to - tween.from) * way + kUp * (tween.jumpHeight * 4 * arc * (1 - arc));
 }
 
@@ -197,10 +196,9 @@ class Tweens {
 namespace {
 PerRun<Tweens> tweens;
 
-Tween AsJump(Tween move, float height, int jumps) {
+Tween AsJump(Tween move, float height) {
   return tweens->Change(move, [&](Record& record) {
     record.jumpHeight = height;
-    record.jumps = jumps;
     record.ease = Ease::Linear;
   });
 }
@@ -226,12 +224,12 @@ Tween Tween::LocalRotate(SceneObject* object, Vec3 toEuler, float seconds) {
   return tweens->Start(Kind::LocalRotate, object, toEuler, seconds);
 }
 
-Tween Tween::Jump(SceneObject* object, Vec3 to, float height, float seconds, int jumps) {
-  return AsJump(Move(object, to, seconds), height, jumps);
+Tween Tween::Jump(SceneObject* object, Vec3 to, float height, float seconds) {
+  return AsJump(Move(object, to, seconds), height);
 }
 
-Tween Tween::LocalJump(SceneObject* object, Vec3 to, float height, float seconds, int jumps) {
-  return AsJump(LocalMove(object, to, seconds), height, jumps);
+Tween Tween::LocalJump(SceneObject* object, Vec3 to, float height, float seconds) {
+  return AsJump(LocalMove(object, to, seconds), height);
 }
 
 Tween Tween::Float(const Tracked* target, std::function<float()> get, std::function<void(float)> set,

@@ -31,8 +31,8 @@ class Tween {
   static Tween Rotate(SceneObject* object, Vec3 toEuler, float seconds);  // the short way round
   static Tween LocalRotate(SceneObject* object, Vec3 toEuler, float seconds);
   // Arcs of this height above the straight way, flown evenly.
-  static Tween Jump(SceneObject* object, Vec3 to, float height, float seconds, int jumps = 1);
-  static Tween LocalJump(SceneObject* object, Vec3 to, float height, float seconds, int jumps = 1);
+  static Tween Jump(SceneObject* object, Vec3 to, float height, float seconds);
+  static Tween LocalJump(SceneObject* object, Vec3 to, float height, float seconds);
 
   // `target` is an object or a component; with none the tween lasts until it ends or is killed.
   // Nothing is allocated as long as each function captures no more than two pointers or one Ref.

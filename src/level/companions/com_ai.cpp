@@ -1,13 +1,11 @@
 #include "level/companions/com_ai.h"
 
 #include "characters/staff_ai_base.h"
-#include "characters/staff_move_controller.h"
 #include "level/companions/ai_checks.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_work_com_cut_grass_wall.h"
 #include "level/companions/ai_works.h"
 #include "level/play_manager.h"
-#include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
 
 namespace {
@@ -138,10 +136,6 @@ Routine Com_AI::CheckBehaviourCanBegin() {
 
 void Com_AI::TrailPlayer() {
   if (!_aiCom_gameEndBehaviour) _aiCom_gameEndBehaviour = Add<AICom_GameEndBehaviour>();
-}
-
-bool Com_AI::IsAtWork() const {
-  return _role->playerMoveAndAnimatorController->isWorking || (_aiWorkCom && _aiWorkCom->isWorking);
 }
 
 // Choosing

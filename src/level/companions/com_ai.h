@@ -49,7 +49,6 @@ class Com_AI : public Component {
   Com_AI* SetCutGrassWallWork(SceneObject* workArea);
 
   void CheckWorkCompleted();  // tells the checks to wind up
-  bool IsAtWork() const;
 
   void OnStart() override;
   void OnLateFrame() override;

@@ -8,8 +8,6 @@
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/ui.h"
-#include "staff/people/staff_friend_ctr.h"
-#include "staff/people/staff_pet_ctr.h"
 #include "staff/views/staff_ui_furniture_node.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
 #include "state/game_config.h"

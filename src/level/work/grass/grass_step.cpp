@@ -44,15 +44,11 @@ void GrassStep::Furnish(HouseGeneractor& builder, SceneObject* lawn) {
 
 void GrassStep::ShowDone(SceneObject* lawn) {
   lawn->SetActive(true);
-  SetShells(lawn, kCutShells);
-  SetOnGrass(lawn, "_CutAll", 0);
-}
-
-void GrassStep::SetShells(const SceneObject* container, int count) {
-  for (engine::ShellGrass* grass : container->GetAllInChildren<engine::ShellGrass>()) {
+  for (engine::ShellGrass* grass : lawn->GetAllInChildren<engine::ShellGrass>()) {
     grass->SetEnabled(true);
-    grass->shellCount = count;
+    grass->shellCount = kCutShells;
   }
+  SetOnGrass(lawn, "_CutAll", 0);
 }
 
 void GrassStep::SetOnGrass(const SceneObject* container, std::string_view property, float value) {

@@ -48,7 +48,6 @@ class GrassStep : public CarryingStep {
     const char *texture, *channel, *storageName;
   };
 
-  static void SetShells(const SceneObject* container, int count);  // as many layers as its tufts are drawn in
   static void SetOnGrass(const SceneObject* container, std::string_view property, float value);
 
   // Beginning

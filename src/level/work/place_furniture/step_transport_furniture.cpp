@@ -4,7 +4,6 @@
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/scenery.h"
-#include "engine/graphics/shell_grass.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "engine/particles/effect_player.h"
 #include "engine/physics/collider.h"
