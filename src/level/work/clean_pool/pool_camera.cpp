@@ -5,9 +5,10 @@
 
 namespace {
 
-constexpr float kAspect = 9 / 16.f;  // every screen shows at least this much
-constexpr float kMargin = 0.9f;      // beside each of the two
-constexpr float kFurthest = 28.5f;   // beyond, the kept shadows no longer cover a tall screen
+constexpr float kAspect = 9 / 16.f;   // every screen shows at least this much
+constexpr float kMargin = 1.3f;       // beside each of the two
+constexpr float kShareAlong = 0.65f;  // nearer to the head: at the far edge the finish button would hide it
+constexpr float kFurthest = 28.5f;    // beyond, the kept shadows no longer cover a tall screen
 
 }  // namespace
 
@@ -28,6 +29,7 @@ void PoolCamera::OnLateFrame() { Frame(1 - std::exp(-Time::Frame() / camera_->da
 void PoolCamera::Frame(float share) {
   if (!camera_->follow) return;
   Vec3 toMiddle = Flat(worker_->Position() - camera_->follow->Position()) / 2.f;
+  toMiddle.z *= kShareAlong;
   const Vec3 back = Normalise(offset_);
   const float widthPerDepth = std::tan(glm::radians(camera_->fieldOfView / 2)) * kAspect;
   const float needed = (std::abs(toMiddle.x) + kMargin) / widthPerDepth;
