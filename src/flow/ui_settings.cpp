@@ -177,6 +177,7 @@ void UI_Settings::backToHomePage() {
   SpecLevelHandle::s_canEnter = false;
   if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->SetSuccess();
   RefreshSkillSound();
+  Object()->SetActive(false);  // or the curtain would close round it
   PlayManager::instance->gameUI->CloseGame();
 }
 

@@ -219,6 +219,7 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   RunFor(0.4f);
   Clock()._timeCD = 0.3f;
   ASSERT_TRUE(TapOn("Panel_Setting/home"));
+  EXPECT_FALSE(Hud().Panel_Setting->IsActive()) << "the curtain closes round it";
   ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::Instance() != nullptr; }, kMostLoadSeconds));
   EXPECT_FALSE(TimeOut());
   EXPECT_FALSE(Panel().Object()->IsActive());
