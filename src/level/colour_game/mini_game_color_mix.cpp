@@ -63,7 +63,6 @@ void MiniGame_ColorMix::OnStart() {
     Tools::AddButtonEvent(view_->pots->NeedChild(pot), [this, pot] { AddDrop(pot); });
   Tools::AddButtonEvent(view_->btnPaint, [this] { StartRoutine(Paint()); });
   Tools::AddButtonEvent(view_->btnClear, [this] {
-    if (isPainting_) return;
     FeedBackManager::Instance()->ClickBtn();
     StartAgain();
   });
@@ -109,8 +108,10 @@ void MiniGame_ColorMix::ShowMix() {
   view_->mix->Object()->SetActive(mix.has_value());
   view_->emptyMix->SetActive(!mix);
   if (mix) view_->mix->SetColour(*mix);
-  view_->btnPaint->SetActive(mix && !isPainting_);
-  view_->btnNoPaint->SetActive(!mix || isPainting_);
+  const bool canAct = mix && !isPainting_;
+  view_->btnPaint->SetActive(canAct);
+  view_->btnNoPaint->SetActive(!canAct);
+  view_->btnClear->SetActive(canAct);
 }
 
 Routine MiniGame_ColorMix::Paint() {

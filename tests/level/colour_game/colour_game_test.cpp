@@ -87,8 +87,13 @@ TEST_F(ColourGame, AMissStartsAgainAndLeavingKeepsTheTask) {
     EXPECT_THAT(UI::getView<View_ColorMix>()->speech->GetText(), HasSubstr("再调一次")) << pot;
     EXPECT_FALSE(TapOn("paint_it"));
   }
-  ASSERT_TRUE(TapOn("red") && TapOn("clear"));
-  EXPECT_FALSE(TapOn("paint_it"));
+  EXPECT_FALSE(TapOn("clear"));
+  KeepPicture("colour_game_empty");
+  ASSERT_TRUE(TapOn("red"));
+  RunFor(0.3f);
+  KeepPicture("colour_game_mix");
+  ASSERT_TRUE(TapOn("clear"));
+  EXPECT_FALSE(TapOn("paint_it") || TapOn("clear"));
 
   ASSERT_TRUE(TapOn("gear"));
   ASSERT_TRUE(WaitAndTap("in_level/home") && ReachMap() && WaitFor("colour_card/mix"));
