@@ -26,8 +26,9 @@ LoopingAudioPlayer* LoopingAudioPlayer::ForWork(std::shared_ptr<engine::AudioCli
 }
 
 void LoopingAudioPlayer::PlayAndVibrate(bool play) {
-  if (!Switch(play)) return;
-  vibrates_ = audioSource->IsPlaying();
+  Play(play);
+  if (vibrates_ == audioSource->IsPlaying()) return;
+  vibrates_ = !vibrates_;
   vibrates_ ? FeedBackManager::Instance()->Loop_Vibrate() : FeedBackManager::Instance()->StopLoop_Vibrate();
 }
 

@@ -11,11 +11,15 @@ void LoopingSound::InitClip(std::shared_ptr<engine::AudioClip> clip) {
   audioSource->clip = std::move(clip);
 }
 
-bool LoopingSound::Switch(bool play) {
+void LoopingSound::Play(bool play) {
+  isWanted_ = play;
   const bool sounds = play && GameData::isSoundOn;
-  if (sounds == audioSource->IsPlaying()) return false;
-  sounds ? audioSource->Play() : audioSource->Stop();
-  return true;
+  if (sounds != audioSource->IsPlaying()) sounds ? audioSource->Play() : audioSource->Stop();
+}
+
+// Some are only started once.
+void LoopingSound::OnFrame() {
+  if (isWanted_) Play(true);
 }
 
 void ListenFrom(SceneObject* listener) {

@@ -8,21 +8,22 @@ class AudioClip;
 class AudioSource;
 }  // namespace engine
 
-// One looping sound, in a level or at home. The sound setting is asked at each call.
+// One looping sound, in a level or at home. It follows the sound setting.
 class LoopingSound : public Component {
  public:
   static constexpr char kTemplate[] = "Assets/DynamicRes/Audio/循环音效播放器.prefab";
 
   void InitClip(std::shared_ptr<engine::AudioClip> clip);  // before all else
-  void Play(bool play) { Switch(play); }
+  void Play(bool play);
 
   void OnEnable() override { engine::LiveList<LoopingSound>::Add(this); }
   void OnDisable() override { engine::LiveList<LoopingSound>::Remove(this); }
+  void OnFrame() override;
 
   Ref<engine::AudioSource> audioSource;
 
- protected:
-  bool Switch(bool play);  // gives whether that changed anything
+ private:
+  bool isWanted_ = false;
 };
 
 // From now on distances are heard from there instead of the camera.

@@ -151,6 +151,11 @@ TEST_F(LevelScene, AFountainIsHeardByWhoComesNear) {
   const float onTheLawn = loudness(4);
   EXPECT_GT(onTheLawn, 0.2f);
   EXPECT_GT(loudness(2), onTheLawn);
+  for (const bool on : {false, true}) {
+    GameData::isSoundOn = on;
+    RunFor(0.5f);
+    EXPECT_EQ(loudness(2) > 0, on);
+  }
 }
 
 TEST_F(LevelScene, AFrameWithoutWorkAllocatesNothing) {
