@@ -65,7 +65,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
                                                           kIdleFadeSeconds);
     Leap(client, StagePlan::At(plan.owner));
   }
-  size_t dogs = 0;
+  size_t companions = 0, dogs = 0;
   for (const Ref<Src_PlayerControl> role : hero->listPlayerAndEmployee) {
     role->SetHold(ControlHolder::Stage, true);
     role->MoveCtr()->Controller()->SetEnabled(false);
@@ -74,12 +74,12 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
       spray->Stop();
     const bool isDog = role->relationship == ERelationship::Dog;
     if (mood == FinaleMood::Sad && !isDog) faces_.push_back(role->MakeFace("sad"));
+    const std::vector<Vec2>& places = isDog ? plan.dogs : plan.companions;
+    size_t& taken = isDog ? dogs : companions;
     if (role == hero) {
       Leap(role->Object(), middle);
-    } else if (!isDog) {
-      Leap(role->Object(), StagePlan::At(plan.companion));
-    } else if (dogs < plan.dogs.size()) {
-      Leap(role->Object(), StagePlan::At(plan.dogs[dogs++]));
+    } else if (taken < places.size()) {
+      Leap(role->Object(), StagePlan::At(places[taken++]));
     }
   }
   PlayManager::instance->cameraNode->ShowStageVcam(

@@ -69,7 +69,7 @@ DESCRIBED(StagePlan::Greeting);
 
 void StagePlan::Result::Describe(Type<Result>& type) {
   type.Extends<StageLens>();
-  type.Fields<&Result::owner, &Result::companion, &Result::dogs>();
+  type.Fields<&Result::owner, &Result::companions, &Result::dogs>();
 }
 DESCRIBED(StagePlan::Result);
 

@@ -29,8 +29,8 @@ struct StagePlan {
     static void Describe(Type<Greeting>& type);
   };
   struct Result : StageLens {
-    Vec2 owner{}, companion{};
-    std::vector<Vec2> dogs;
+    Vec2 owner{};
+    std::vector<Vec2> companions, dogs;
 
     static void Describe(Type<Result>& type);
   };

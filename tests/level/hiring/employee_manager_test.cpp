@@ -106,6 +106,9 @@ TEST_F(Hiring, DiamondsAndAdvertsPayTooAndNothingIsRefundedAtTheDaysEnd) {
   RunFor(1);
   ASSERT_TRUE(PressFinish());
   EXPECT_EQ(GameData::CurrDiamond(), 2);
+  const auto& workers = Player().listEmployee;
+  EXPECT_GT(Distance(workers.at(0)->Object()->Position(), workers.at(1)->Object()->Position()), 0.8f)
+      << "they stand inside each other in the day's last picture";
 }
 
 TEST_F(Hiring, WhoseAdvertNeverCameCanAskAgain) {
