@@ -2,6 +2,7 @@
 #include <iostream>
 #include <set>
 
+#include "engine/audio/mixer.h"
 #include "engine/graphics/material_uniforms.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/shell_grass.h"

@@ -6,6 +6,7 @@
 #include "app/types.h"
 #include "app/watcher.h"
 #include "engine/assets/template.h"
+#include "engine/audio/mixer.h"
 #include "engine/host/device.h"
 #include "engine/host/display.h"
 #include "engine/input/input.h"
@@ -147,6 +148,12 @@ engine::DesktopAdverts& GameTestBase::Adverts() {
 bool GameTestBase::Logged(std::string_view piece) const {
   return std::ranges::any_of(logLines,
                              [&](const std::string& line) { return line.find(piece) != line.npos; });
+}
+
+int GameTestBase::Sounds(std::string_view piece) {
+  return std::ranges::count_if(engine::Mixer::Heard(), [&](const engine::HeardSound& sound) {
+    return sound.name.find(piece) != std::string::npos;
+  });
 }
 
 std::vector<std::string> GameTestBase::TakeErrors() { return std::exchange(errors_, {}); }

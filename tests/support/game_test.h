@@ -57,6 +57,7 @@ class GameTestBase : public testing::Test {
   void Relaunch();  // all static state fresh, the same files
 
   bool Logged(std::string_view piece) const;  // in any line, of any level
+  static int Sounds(std::string_view piece);  // so many are heard now with that in their names
   std::vector<std::string> TakeErrors();
 
   std::filesystem::path dataFolder;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/audio/mixer.h"
 #include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/ui.h"
@@ -50,11 +49,6 @@ class HudTest : public LevelTest {
   int TimesLogged(std::string_view piece) const {
     return std::ranges::count_if(logLines,
                                  [&](const std::string& line) { return line.find(piece) != line.npos; });
-  }
-
-  static bool Sounds(std::string_view name) {
-    return std::ranges::any_of(engine::Mixer::Heard(),
-                               [&](const auto& sound) { return sound.name.find(name) != std::string::npos; });
   }
 
   static View_GameUI& Hud() { return *Level().gameUI; }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "characters/staff_role_generator.h"
-#include "engine/audio/mixer.h"
 #include "engine/host/screen.h"
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
@@ -50,11 +49,6 @@ class WardrobeTestBase : public ShoppingTestBase {
   }
   static bool Shows(const Component& view, std::string_view path) {
     return view.Object()->NeedChild(path)->IsActive();
-  }
-
-  static bool Hears(std::string_view name) {
-    return std::ranges::any_of(engine::Mixer::Heard(),
-                               [&](const auto& sound) { return sound.name.find(name) != sound.name.npos; });
   }
 
   // Taps it, and waits until what it opens is at rest. It throws when it can't, for the test would go on

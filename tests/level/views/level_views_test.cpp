@@ -1,3 +1,4 @@
+#include "engine/audio/mixer.h"
 #include "engine/interface/image.h"
 #include "engine/storage/saves.h"
 #include "flow/fps_text.h"

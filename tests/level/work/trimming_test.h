@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/audio/mixer.h"
 #include "engine/host/screen.h"
 #include "engine/painting/paintable.h"
 #include "engine/particles/particle_emitter.h"
@@ -51,11 +50,6 @@ class TrimmingTest : public LevelTest {
     return *Step().stepJudgeInteractionUseCellList.at(index);
   }
   static int TexelsCut() { return Work().NeedInChildren<engine::Paintable>()->Count().a; }
-  static bool Hears(std::string_view sound) {
-    return std::ranges::any_of(engine::Mixer::Heard(), [&](const auto& heard) {
-      return heard.name.find(sound) != std::string::npos;
-    });
-  }
   static int ClippingsBelow(const SceneObject* root) {
     int count = 0;
     for (const auto* emitter : root->GetAllInChildren<engine::ParticleEmitter>())

@@ -2,7 +2,6 @@
 #include <set>
 
 #include "engine/animation/animator.h"
-#include "engine/audio/mixer.h"
 #include "engine/navigation/walking_agent.h"
 #include "engine/particles/particle_emitter.h"
 #include "engine/scene/scenes.h"
@@ -68,11 +67,6 @@ class FarmLife : public ShoppingTestBase {
   }
   static SceneObject* Tool(std::string_view name) { return Hub()->roleLogic->Object()->NeedInChildren(name); }
   static std::string_view PlayerState() { return Hub()->roleLogic->NeedInChildren<Animator>()->StateName(); }
-  static int Heard(std::string_view name) {
-    return std::ranges::count_if(engine::Mixer::Heard(), [&](const auto& sound) {
-      return sound.name.find(name) != std::string::npos;
-    });
-  }
   static int FeedInTheAir() {
     return std::ranges::count_if(Hub()->roleLogic->Object()->Children(), [](const SceneObject* child) {
       return child->name == "人物操作工具_饲料" && child->IsActiveSelf();
@@ -167,7 +161,7 @@ TEST_F(FarmLife, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
       }
       ExpectOrder<Chicken>(kCoop);
       ExpectOrder<Pig>(kPen);
-      ASSERT_LE(Heard("鸡_"), 1);
+      ASSERT_LE(Sounds("鸡_"), 1);
       each();
     }
   };
@@ -230,7 +224,7 @@ TEST_F(FarmLife, AWalkingAnimalAlwaysHasAFootThatStays) {
 }
 
 TEST_F(FarmLife, TheWardrobeHidesItAlsoFromTheEar) {
-  const auto hears = [] { return Heard("鸡_") + Heard("猪_") + Heard("开门") + Heard("关门") > 0; };
+  const auto hears = [] { return Sounds("鸡_") + Sounds("猪_") + Sounds("开门") + Sounds("关门") > 0; };
   GoToFarm();
   Stock(kCoop, 2);
   StandAt(Middle(kCoop));
@@ -311,17 +305,17 @@ TEST_F(FarmLife, PlantedSoilIsWateredWhileHeWalksAndNoOtherGround) {
   for (int group = 0; group < 3; ++group) Buy(kGarden, group, group + 1);
   RunFor(kUntilFurnitureIsSolid + 1);
   EXPECT_TRUE(holdsCan());
-  EXPECT_EQ(drops() + Heard("浇水"), 0);
+  EXPECT_EQ(drops() + Sounds("浇水"), 0);
   KeepPicture("farm_5_can");
   HoldKey("down");
   RunFor(0.9f);  // on to the next bed
   EXPECT_EQ(PlayerState(), "waterPlant");
   EXPECT_GT(drops(), 5);
-  EXPECT_EQ(Heard("浇水"), 1);
+  EXPECT_EQ(Sounds("浇水"), 1);
   KeepPicture("farm_6_watering");
   ReleaseKey("down");
   RunFor(0.8f);
-  EXPECT_EQ(drops() + Heard("浇水"), 0);
+  EXPECT_EQ(drops() + Sounds("浇水"), 0);
 
   StandAt(kBesideFirstBed);
   Buy(kGarden, 0, 2);  // under his feet
@@ -330,7 +324,7 @@ TEST_F(FarmLife, PlantedSoilIsWateredWhileHeWalksAndNoOtherGround) {
   HoldKey("down");
   SwitchTo(1);
   EXPECT_FALSE(holdsCan() || *WaterPlant::OpenData::canWater);
-  EXPECT_EQ(drops() + Heard("浇水"), 0);
+  EXPECT_EQ(drops() + Sounds("浇水"), 0);
   ReleaseKey("down");
 
   SwitchTo(kFarm);

@@ -57,7 +57,7 @@ class Race : public WardrobeTestBase {
   }
   // Picks a card and waits for the buttons. Gives the skins of all three.
   std::vector<int> Pick(int card) {
-    EXPECT_TRUE(RunUntil([] { return Hears("宝箱开启"); }));
+    EXPECT_TRUE(RunUntil([] { return Sounds("宝箱开启"); }));
     EXPECT_TRUE(RunUntil([] { return Node("tip_chooseOne")->IsActive(); }));
     KeepPicture("race_6_cards");
     Use(Concat("RacePrize/card_", card + 1));

@@ -103,13 +103,13 @@ TEST_F(Gifts, ABoxRattlesWhileItShakesAndPopsOpen) {
   WalkInto(kPlain);
   const SceneObject* model = Part("礼物/box1/tilt/model");
   for (int shake = 0; shake < 2; shake++) {
-    ASSERT_TRUE(RunUntil([&] { return Hears("宝箱待机"); }, 2));
+    ASSERT_TRUE(RunUntil([&] { return Sounds("宝箱待机"); }, 2));
     EXPECT_TRUE(RunUntil([&] { return Angle(model->Up(), model->Parent()->Up()) > 5; }, 0.1f));
-    ASSERT_TRUE(RunUntil([&] { return !Hears("宝箱待机"); }, 1));
+    ASSERT_TRUE(RunUntil([&] { return !Sounds("宝箱待机"); }, 1));
   }
   Tap({540, 1190});
   Frames(2);
-  EXPECT_TRUE(Hears("宝箱开启"));
+  EXPECT_TRUE(Sounds("宝箱开启"));
 }
 
 TEST_F(Gifts, ABoxStaysWhereItIsWhenAnAdvertPaysForMoreLate) {

@@ -1,7 +1,6 @@
 // The lawn of day 1, mown through the keys.
 #include "app/stick_player.h"
 #include "engine/assets/content.h"
-#include "engine/audio/mixer.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/host/display.h"
@@ -88,24 +87,19 @@ class MowingTest : public LevelTest {
     return static_cast<float>(counts.a) / counts.total;
   }
   static BackCarrierManager& Back() { return *Player().Get<BackCarrierManager>(); }
-  static int Hears(std::string_view sound) {
-    return std::ranges::count_if(engine::Mixer::Heard(), [&](const auto& heard) {
-      return heard.name.find(sound) != std::string::npos;
-    });
-  }
 };
 
 TEST_F(MowingTest, TheFirstBiteIsSeenAndHeardAtOnce) {
   ASSERT_TRUE(Begin());
   ASSERT_EQ(Grid().InteractedCount(), 0) << "the greeting is held beside the lawn";
   WalkTo({-1, 0, Lawn().min.z - 2.3f});
-  EXPECT_FALSE(Hears("割草坪"));
+  EXPECT_FALSE(Sounds("割草坪"));
 
   HoldKey("w");
   ASSERT_TRUE(RunUntil([] { return Grid().InteractedCount() > 0; }));
   EXPECT_GT(ShareThatLooksMown(), 0);
   RunFor(0.08f);
-  EXPECT_TRUE(Hears("割草坪"));
+  EXPECT_TRUE(Sounds("割草坪"));
   int clippings = 0;
   for (auto* emitter : Player().Object()->GetAllInChildren<engine::ParticleEmitter>())
     clippings += emitter->LiveCount();
@@ -114,7 +108,7 @@ TEST_F(MowingTest, TheFirstBiteIsSeenAndHeardAtOnce) {
   RunFor(2);
   ReleaseKey("w");
   RunFor(1.5f);
-  EXPECT_FALSE(Hears("割草坪")) << "standing on what is cut";
+  EXPECT_FALSE(Sounds("割草坪")) << "standing on what is cut";
   EXPECT_NEAR(ShareThatLooksMown(), static_cast<float>(Grid().InteractedCount()) / Step().totalCellCount,
               0.015f);
   EXPECT_GT(Level().gameUI->MainBarProgress(), 0.02f);
@@ -194,7 +188,7 @@ TEST_F(MowingTest, AFullBackLeavesStacksLyingAndQuickRecycleEmptiesItInSilence) 
   EXPECT_EQ(Step().throwGarbageNum, carried);
   EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * carried / Goods());
   EXPECT_EQ(Back().CollectedCrashTilesCount(), 0);
-  EXPECT_FALSE(Hears("钞票增加"));
+  EXPECT_FALSE(Sounds("钞票增加"));
 }
 
 TEST_F(MowingTest, BareGroundIsNoWork) {
@@ -230,10 +224,10 @@ TEST_F(MowingTest, AnEmptyMowerWarnsOnceAndChargingKeepsTheLoad) {
   CutGrassData::electricity = 0.5f;
   Walk("w", 0.4f);
   EXPECT_EQ(*CutGrassData::electricity, 0);
-  EXPECT_EQ(Hears("低电量提示"), 1);
+  EXPECT_EQ(Sounds("低电量提示"), 1);
   const int cut = Grid().InteractedCount();
   Walk("d", 0.5f);
-  EXPECT_EQ(Hears("低电量提示"), 0);
+  EXPECT_EQ(Sounds("低电量提示"), 0);
   EXPECT_EQ(Grid().InteractedCount(), cut);
   EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
 
@@ -368,10 +362,10 @@ TEST_F(MowingTest, TheHandlersServeEveryKindOfGardenWork) {
     CutGrassData::electricity = work.charge / 2;
     battery->ReplenishElectricityNotFly();
     RunFor(0.2f);
-    EXPECT_EQ(Hears("充电中") > 0, work.kind == 割草_草墙);
+    EXPECT_EQ(Sounds("充电中") > 0, work.kind == 割草_草墙);
     RunFor(0.5f);
     EXPECT_EQ(battery->leftElectricity(), work.showsCharge ? 1 : 0.5f);
-    EXPECT_FALSE(Hears("充电中"));
+    EXPECT_FALSE(Sounds("充电中"));
     DestroyNow(host);
     Frames();
   }

@@ -31,11 +31,6 @@ class PolishingTest : public HandworkTest {
     return 1 - ShareOf(mask.a, mask.total);
   }
   static float WaterHeight() { return Player().roleToolsField->dirtyWaterObj->LocalScale().y; }
-  static bool IsHeard(std::string_view sound) {
-    return std::ranges::any_of(engine::Mixer::Heard(), [&](const engine::HeardSound& heard) {
-      return heard.name.find(sound) != std::string::npos;
-    });
-  }
   static int DropsInTheAir() {
     return std::ranges::count_if(
         LayerManager::Instance()->StepTempLayer->Children(),
@@ -66,7 +61,7 @@ TEST_F(PolishingTest, TheScrubberAnswersAtOnceAndWhatCountsIsWhatShines) {
   HoldKey("d");
   RunFor(0.1f);
   EXPECT_GT(Step().progress, 0);
-  EXPECT_TRUE(IsHeard("抛光"));
+  EXPECT_TRUE(Sounds("抛光"));
   EXPECT_TRUE(Player().roleToolsField->scrubberParticleObj->IsActive());
   RunFor(1.5f);
   ReleaseKey("d");
@@ -75,7 +70,7 @@ TEST_F(PolishingTest, TheScrubberAnswersAtOnceAndWhatCountsIsWhatShines) {
   KeepPicture("polishing_at_work");
   ReleaseKey("s");
   RunFor(1);
-  EXPECT_FALSE(IsHeard("抛光"));
+  EXPECT_FALSE(Sounds("抛光"));
   EXPECT_GT(CountedShare(), 0.06f);
   EXPECT_NEAR(ShiningShare(), CountedShare(), 0.07f * CountedShare());
   EXPECT_FLOAT_EQ(Step().progress, CountedShare() * 0.5f / 0.98f);
@@ -92,14 +87,14 @@ TEST_F(PolishingTest, TheBrushIsHeardWhileAThumbTurnsBackAndFallsSilentBehindThe
     RunFor(0.4f);
     ReleaseKey(next[0] == 'w' ? "s" : "w");
     Frames();
-    EXPECT_TRUE(IsHeard("抛光"));
+    EXPECT_TRUE(Sounds("抛光"));
     HoldKey(next);
     Frames();
-    EXPECT_TRUE(IsHeard("抛光"));
+    EXPECT_TRUE(Sounds("抛光"));
   }
   ASSERT_TRUE(TapOn("gear"));
   Frames(2);
-  EXPECT_FALSE(IsHeard("抛光"));
+  EXPECT_FALSE(Sounds("抛光"));
 }
 
 TEST_F(PolishingTest, TheTankOfANewRankShowsTheWaterOfTheOldOne) {
@@ -136,11 +131,11 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
   RunFor(0.5f);
   KeepPicture("polishing_pours");
   EXPECT_GE(DropsInTheAir(), 4);
-  EXPECT_TRUE(IsHeard("灰尘回收"));
+  EXPECT_TRUE(Sounds("灰尘回收"));
   EXPECT_NEAR(WaterHeight(), 0.4f, 0.1f);
   RunFor(1.5f);
   EXPECT_EQ(DropsInTheAir(), 0);
-  EXPECT_FALSE(IsHeard("灰尘回收"));
+  EXPECT_FALSE(Sounds("灰尘回收"));
   EXPECT_EQ(WaterHeight(), 0);
 
   const float progress = Step().progress;
@@ -155,7 +150,7 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
   Step().Success();
   RunFor(0.4f);
   EXPECT_EQ(DropsInTheAir(), 0) << "they fly across who cheers";
-  EXPECT_FALSE(IsHeard("灰尘回收"));
+  EXPECT_FALSE(Sounds("灰尘回收"));
 }
 
 TEST_F(PolishingTest, ABetterScrubberAndTheCartAreWiderAndKeepTheWaterAndTheSounds) {

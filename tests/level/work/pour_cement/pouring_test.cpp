@@ -1,4 +1,5 @@
 // The floors of days 15 and 31.
+#include "engine/audio/mixer.h"
 #include "engine/painting/paint_brush.h"
 #include "engine/painting/paintable.h"
 #include "level/progress/judge_interaction_use_cell.h"

@@ -51,12 +51,12 @@ TEST_F(HedgeTest, HintsLeadUpAndTheFirstBiteIsSeenAndHeardAtOnce) {
   EXPECT_GT(Grid().InteractedCount(), 0);
   EXPECT_GT(TexelsCut(), 0);
   RunFor(0.08f);
-  EXPECT_TRUE(Hears("割草墙") && Hears("刀片空转"));
+  EXPECT_TRUE(Sounds("割草墙") && Sounds("刀片空转"));
   EXPECT_GT(ClippingsBelow(Cutter().CutToolHead), 0);
   EXPECT_TRUE(Hints().guideHint3->IsActive());
   EXPECT_FALSE(TapOn("btn_back")) << "not the first time";
   RunFor(0.6f);
-  EXPECT_FALSE(Hears("割草墙")) << "nothing is left to bite here";
+  EXPECT_FALSE(Sounds("割草墙")) << "nothing is left to bite here";
   KeepPicture("hedge_3_up");
   Steer({1, 0});
   Frames();
@@ -122,11 +122,11 @@ TEST_F(HedgeTest, WithoutChargeItRunsDownAndStaysDownUntilTheCharger) {
   EXPECT_NEAR(Cutter().CutToolHead->Need<engine::ClipPlayer>()->speed, 0.5f, 0.05f);
   LetGo();
   ASSERT_TRUE(RunUntil([] { return !Player().isOutControll(); }, 2));
-  EXPECT_FALSE(IsUp() || Hears("刀片空转"));
+  EXPECT_FALSE(IsUp() || Sounds("刀片空转"));
 
   ASSERT_TRUE(WalkTo(Here() - kForward * 1.5f) && WalkTo({Here().x, 0, Face().min.z - 1.7f}));
   EXPECT_TRUE(Hints().ui_noPower->IsActive());
-  EXPECT_TRUE(Hears("低电量提示2"));
+  EXPECT_TRUE(Sounds("低电量提示2"));
   EXPECT_FALSE(RunUntil(IsUp, 2));
   EXPECT_EQ(Step()._v, Charger());
   KeepPicture("hedge_5_empty");
@@ -165,7 +165,7 @@ TEST_F(HedgeTest, OnceAllIsCutNobodyIsSentToTheCharger) {
   CutGrassData::electricity = 0;
   Grid().SetAllInteracted();
   ASSERT_TRUE(WalkToHedge());
-  EXPECT_FALSE(Hints().ui_noPower->IsActive() || Hears("低电量提示2"));
+  EXPECT_FALSE(Hints().ui_noPower->IsActive() || Sounds("低电量提示2"));
 }
 
 TEST_F(HedgeTest, BehindTheSettingsTheSawRestsAndKeepsItsCharge) {
@@ -179,7 +179,7 @@ TEST_F(HedgeTest, BehindTheSettingsTheSawRestsAndKeepsItsCharge) {
   RunFor(1);
   EXPECT_LT(Distance(Saw(), place), 0.001f);
   EXPECT_EQ(*CutGrassData::electricity, charge);
-  EXPECT_FALSE(Hears("刀片空转"));
+  EXPECT_FALSE(Sounds("刀片空转"));
   ASSERT_TRUE(TapOn("Panel_Setting/close"));
   RunFor(1);
   EXPECT_LT(Saw().x, place.x - 1);
@@ -194,7 +194,7 @@ TEST_F(HedgeTest, ADayThatEndsWithTheSawUpTakesItDown) {
       << "on a finished hedge, also the first time";
   Step().Success();
   Frames(2);
-  EXPECT_FALSE(IsUp() || Hears("刀片空转"));
+  EXPECT_FALSE(IsUp() || Sounds("刀片空转"));
   RunFor(4);
   KeepPicture("hedge_6_result");
 }

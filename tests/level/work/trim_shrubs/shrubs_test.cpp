@@ -38,14 +38,14 @@ TEST_F(ShrubsTest, TheFirstBiteIsSeenAndHeardAtOnceAndOnlyWhileHeMoves) {
   ASSERT_TRUE(RunUntil([] { return ShareCut() > 0; }, 1));
   EXPECT_GT(TexelsCut(), 0);
   RunFor(0.08f);
-  EXPECT_TRUE(Hears("割灌木"));
+  EXPECT_TRUE(Sounds("割灌木"));
   EXPECT_GT(ClippingsBelow(Player().Object()), 0);
 
   LetGo();
   RunFor(0.2f);
   const float cut = ShareCut(), charge = CutGrassData::electricity;
   RunFor(1);
-  EXPECT_FALSE(Hears("割灌木"));
+  EXPECT_FALSE(Sounds("割灌木"));
   EXPECT_EQ(*CutGrassData::electricity, charge);
   CutGrassData::electricity = 0;
   Circle(1, 1);
