@@ -1,6 +1,7 @@
 #include "level/companions/com_ai.h"
 
 #include "characters/staff_ai_base.h"
+#include "engine/navigation/navigation.h"
 #include "level/companions/ai_checks.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_work_com_cut_grass_wall.h"
@@ -10,6 +11,7 @@
 
 namespace {
 constexpr float kTrailDistance = 1, kTrailHesitationSeconds = 0.5f;
+constexpr float kAside = 0.9f;  // before or behind him, one would hide the other
 }  // namespace
 
 void AICom_GameEndBehaviour::OnStart() { StartRoutine(TrailPlayer()); }
@@ -21,7 +23,9 @@ Routine AICom_GameEndBehaviour::TrailPlayer() {
   for (;;) {
     planner->StartMove();
     while (distance() > kTrailDistance) {
-      planner->GoToTargetPosition(player->Position());
+      const Vec3 his = player->Position(),
+                 side = kRight * (Object()->Position().x < his.x ? -kAside : kAside);
+      planner->GoToTargetPosition(his + engine::Navigation::Walk(his, side));
       co_await NextFrame();
     }
     planner->StopMove();

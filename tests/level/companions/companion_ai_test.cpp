@@ -188,6 +188,10 @@ TEST_F(CompanionTest, AfterTheWorkItClearsUpAndThenTrailsThePlayer) {
   ASSERT_TRUE(Reaches(At(3, 0)));
   back->Clear();
   EXPECT_TRUE(TrailsThePlayer());
+  role->MoveCtr()->ForceSettingPosition(Player().Object()->Position() - kForward * 4.f);
+  ASSERT_TRUE(TrailsThePlayer());
+  const Vec3 gap = role->Object()->Position() - Player().Object()->Position();
+  EXPECT_GT(std::abs(gap.x), std::abs(gap.z)) << "it stands between him and the lens";
   EXPECT_FALSE(role->Get<AICom_BehaviourBase>());
 }
 
