@@ -73,8 +73,10 @@ TEST_P(LevelPictures, StayWithinTheBudget) {
   ASSERT_TRUE(WorkUntil([] { return engine::FindControl("btn_quickFinish") != nullptr; }));
   RunFor(0.5f);
   Look("5_finish");
-  ASSERT_TRUE(WorkUntil([this] { return TapOn("btn_quickFinish"); }));
-  ASSERT_TRUE(RunUntil([] { return engine::FindControl("View_CompletedUI/reward") != nullptr; }));
+  ASSERT_TRUE(WorkUntil([this, frame = 0]() mutable {  // a new skill may come before it
+    if (frame++ % 60 == 0) (void)TapOn("btn_quickFinish");
+    return engine::FindControl("View_CompletedUI/reward") != nullptr;
+  }));
   RunFor(1);
   Look("6_reward");
 }
