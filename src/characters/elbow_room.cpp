@@ -6,15 +6,18 @@
 #include "engine/scene/live_list.h"
 
 namespace {
-constexpr float kOutSpeed = 6, kBackSpeed = 1.5f;
-constexpr float kRestsAfterSeconds = 0.1f;  // who walks doesn't move in every frame
-constexpr int kMostInTheWay = 4;
+constexpr float kOutSpeed = 4, kBackSpeed = 1.5f;
 constexpr float kFarthest = 0.9f;
+constexpr float kAcceleration = 30;  // who walks doesn't move in every frame
+constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
+constexpr float kEnoughRoom = 0.5f;  // a share; with less he tries the other side
 
 using People = engine::LiveList<ElbowRoom>;
 }  // namespace
 
-void ElbowRoom::Describe(Type<ElbowRoom>& type) { type.Fields<&ElbowRoom::width, &ElbowRoom::yields>(); }
+void ElbowRoom::Describe(Type<ElbowRoom>& type) {
+  type.Fields<&ElbowRoom::centre, &ElbowRoom::width, &ElbowRoom::yields>();
+}
 DESCRIBED(ElbowRoom);
 
 void ElbowRoom::OnEnable() { People::Add(this); }
@@ -25,54 +28,51 @@ void ElbowRoom::OnDisable() {
 }
 
 void ElbowRoom::OnLateFrame() {
-  const bool rests = engine::SamePosition(Place(), std::exchange(lastPlace_, Place()));
-  restedSeconds_ = rests ? restedSeconds_ + Time::Frame() : 0;
-  const Vec3 goal = yields ? WayAside() : kZero;
+  if (Time::Frame() == 0) return;
+  const Vec3 step = Place() - std::exchange(lastPlace_, Place());
+  pace_ = engine::MoveTowards(pace_, step / Time::Frame(), kAcceleration * Time::Frame());
+  if (!yields) {
+    aside_ = Flat(engine::DrawnOffset(Object()));  // with who holds it
+    return;
+  }
+  // Who rests stays where he is seen, for he would slide back without a step.
+  Vec3 goal = IsAtRest() ? aside_ : engine::MoveTowards(aside_, kZero, kBackSpeed * Time::Frame());
+  for (const ElbowRoom* other : People::All()) goal += WayOutOf(*other, goal);
   if (goal == kZero && aside_ == kZero) return;
-  const float speed = goal == kZero ? kBackSpeed : kOutSpeed;
-  // As far as one could walk there.
-  aside_ = engine::Navigation::Walk(Place(), engine::MoveTowards(aside_, goal, speed * Time::Frame()));
+  aside_ = engine::MoveTowards(aside_, Reach(goal), kOutSpeed * Time::Frame());
   engine::DrawBeside(Object(), aside_);
 }
 
-bool ElbowRoom::IsAtRest() const { return restedSeconds_ > kRestsAfterSeconds; }
+bool ElbowRoom::IsAtRest() const { return Length(pace_) < kRestingPace; }
 
-// To who was there before him. Of two who walk, that is always the same one.
-bool ElbowRoom::GivesWayTo(const ElbowRoom& other) const {
-  if (yields != other.yields) return yields;
-  const float rest = IsAtRest() ? restedSeconds_ : 0, others = other.IsAtRest() ? other.restedSeconds_ : 0;
-  if (rest != others) return rest < others;
-  return std::ranges::find(People::All(), this) > std::ranges::find(People::All(), &other);
+// As far as one could walk there.
+Vec3 ElbowRoom::Reach(Vec3 aside) const {
+  return engine::Navigation::Walk(Place(), engine::MoveTowards(kZero, aside, kFarthest));
 }
 
-const ElbowRoom* ElbowRoom::InTheWay(Vec3 place) const {
-  const auto found = std::ranges::find_if(People::All(), [&](const ElbowRoom* other) {
-    return !other->Object()->IsWithin(Object()) &&
-           Distance(place, other->Place() + other->aside_) < (width + other->width) / 2 && GivesWayTo(*other);
-  });
-  return found == People::All().end() ? nullptr : *found;
+float ElbowRoom::ShareOfWay(const ElbowRoom& other) const {
+  if (other.Object()->IsWithin(Object())) return 0;
+  if (!other.yields) return 1;
+  if (IsAtRest() != other.IsAtRest()) return IsAtRest() ? 0 : 1;
+  return 0.5f;
 }
 
-float ElbowRoom::WayOut(Vec3 side) const {
-  float way = 0;
-  for (int i = 0; i < kMostInTheWay; ++i) {
-    const ElbowRoom* other = InTheWay(Place() + side * way);
-    if (!other) break;
-    const Vec3 gap = Place() - other->Place() - other->aside_;
-    const float across = glm::dot(gap, side), room = (width + other->width) / 2;
-    way = std::sqrt(across * across - glm::dot(gap, gap) + room * room) - across;
-  }
-  return way;
-}
-
-// Sideways, as they pass each other. He stays on that side until he is back, or it would be too far.
-Vec3 ElbowRoom::WayAside() const {
-  const ElbowRoom* other = InTheWay(Place());
-  if (!other) return kZero;
-  Vec3 side = Normalise(aside_);
-  if (aside_ == kZero || WayOut(side) > kFarthest) {
-    side = Normalise(Flat((IsAtRest() ? other : this)->Object()->Right()));
-    if (WayOut(-side) < WayOut(side)) side = -side;
-  }
-  return side * std::min(WayOut(side), kFarthest);
+// Aside from the way on which they pass each other; straight away from who keeps pace with him.
+Vec3 ElbowRoom::WayOutOf(const ElbowRoom& other, Vec3 aside) const {
+  const Vec3 gap = Place() + aside - other.Place() - other.aside_;
+  const float room = (width + other.width) / 2;
+  const float share = Length(gap) < room ? ShareOfWay(other) : 0;
+  if (share == 0) return kZero;
+  const Vec3 pass = (pace_ - other.pace_) / std::max(Distance(pace_, other.pace_), kPassingPace);
+  Vec3 side = Normalise(gap - pass * glm::dot(gap, pass));
+  if (side == kZero) side = Normalise(Object()->Right() + Object()->Forward());
+  const auto wayTo = [&](Vec3 direction) {
+    const float across = glm::dot(gap, direction);
+    const float way = std::sqrt(across * across - glm::dot(gap, gap) + room * room) - across;
+    return Reach(aside + direction * way) - aside;
+  };
+  const Vec3 near = wayTo(side);
+  if (Length(gap + near) > room * kEnoughRoom) return near * share;
+  const Vec3 far = wayTo(-side);
+  return (Length(gap + far) > Length(gap + near) ? far : near) * share;
 }

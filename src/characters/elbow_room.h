@@ -3,10 +3,11 @@
 #include "framework/engine_names.h"
 
 // People don't collide: their work alone says where they are. Whoever comes too near to somebody who was
-// there before him is only drawn beside him.
+// there before him is only drawn beside him, and two who walk make room for each other.
 class ElbowRoom : public Component {
  public:
-  float width = 0.45f;  // two who stand nearer than that, from middle to middle, stand inside each other
+  Vec3 centre{};        // of a tool, whose node is where it is held
+  float width = 0.55f;  // two who stand nearer than that, from middle to middle, stand inside each other
   bool yields = true;   // not the player, nor a tool that is pushed
 
   static void Describe(Type<ElbowRoom>& type);
@@ -15,14 +16,12 @@ class ElbowRoom : public Component {
   void OnLateFrame() override;
 
  private:
-  Vec3 Place() const { return Flat(Object()->Position()); }
+  Vec3 Place() const { return Flat(Object()->ToWorld(centre)); }
   bool IsAtRest() const;
-  bool GivesWayTo(const ElbowRoom& other) const;
-  const ElbowRoom* InTheWay(Vec3 place) const;  // may be none
-  float WayOut(Vec3 side) const;                // until nobody is
-  Vec3 WayAside() const;
+  Vec3 Reach(Vec3 aside) const;
+  float ShareOfWay(const ElbowRoom& other) const;  // that he steps aside
+  Vec3 WayOutOf(const ElbowRoom& other, Vec3 aside) const;
 
-  Vec3 lastPlace_{};
-  float restedSeconds_ = 0;
+  Vec3 lastPlace_{}, pace_{};
   Vec3 aside_{};
 };

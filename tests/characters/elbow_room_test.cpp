@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr float kMostWay = 0.8f, kOnTheSpot = 0.3f;
+constexpr float kOnTheSpot = 0.3f, kMostWay = 4 * kOnTheSpot;  // who works may turn once
 constexpr float kSecondsWatched = 1.2f;
 
 class ElbowRoomTest : public DayTest, public testing::WithParamInterface<PlayedKind> {
@@ -51,23 +51,33 @@ TEST_P(ElbowRoomTest, NobodyRunsOnTheSpotBesideHim) {
 INSTANTIATE_TEST_SUITE_P(Days, ElbowRoomTest, testing::ValuesIn(kPlayedKinds),
                          testing::PrintToStringParamName());
 
-TEST_F(ElbowRoomTest, WhoStandsInSomebodyIsDrawnBesideHim) {
+TEST_F(ElbowRoomTest, AllInOnePlaceAreDrawnBesideEachOtherWithoutAJump) {
   ASSERT_TRUE(OpenDay(1, Party::Everybody));
   ASSERT_TRUE(PassGreeting());
-  SceneObject* companion = Player().listEmployee.front()->Object();
-  const Vec3 place = Player().Object()->Position();
-  for (int frame = 0; frame < 30; ++frame) {
-    companion->SetPosition(place);
+  std::vector<SceneObject*> party;
+  for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee) party.push_back(role->Object());
+  const Vec3 place = party.front()->Position();
+  const auto aside = [&](const SceneObject* body) { return Seen(body) - Flat(body->Position()); };
+  for (int frame = 0; frame < 50; ++frame) {
+    std::vector<Vec3> before;
+    for (SceneObject* body : party) {
+      body->SetPosition(place);
+      before.push_back(aside(body));
+    }
     Frames();
+    for (size_t i = 0; i < party.size(); ++i) EXPECT_LT(Distance(aside(party[i]), before[i]), 0.2f);
   }
-  EXPECT_LT(Distance(companion->Position(), place), 0.2f) << "she was pushed";
-  EXPECT_GT(Distance(Seen(companion), Seen(Player().Object())), 0.4f);
-  EXPECT_LT(Distance(Seen(Player().Object()), Flat(place)), 0.05f) << "he gives way";
+  EXPECT_LT(Distance(Seen(party.front()), Flat(place)), 0.1f) << "he gives way";
+  for (size_t i = 0; i < party.size(); ++i) {
+    EXPECT_LT(Distance(Flat(party[i]->Position()), Flat(place)), 0.2f) << "was pushed";
+    for (size_t j = 0; j < i; ++j)
+      EXPECT_GT(Distance(Seen(party[i]), Seen(party[j])), 0.4f) << party[i]->Path() << party[j]->Path();
+  }
 }
 
 class ElbowRoomAtHome : public PayingTestBase {};
 
-TEST_F(ElbowRoomAtHome, WhoRestsWhereThePlayerStopsIsDrawnBesideHimUntilHeGoes) {
+TEST_F(ElbowRoomAtHome, WhoRestsWhereThePlayerStopsIsDrawnBesideHimUntilSheWalksOn) {
   MeetCompanion();
   RunFor(1);
   const SceneObject* companion = Hub()->friendCtr->Object();
@@ -76,9 +86,11 @@ TEST_F(ElbowRoomAtHome, WhoRestsWhereThePlayerStopsIsDrawnBesideHimUntilHeGoes) 
   const auto aside = [&] { return Length(Flat(engine::DrawnPosition(companion) - companion->Position())); };
   RunFor(0.3f);
   EXPECT_GT(aside(), 0.4f);
-  PutPlayer(companion->Position() + kRight);
+  PutPlayer(companion->Position() + kRight * 2.f);
   RunFor(0.4f);
-  EXPECT_LT(aside(), 0.05f);
+  EXPECT_GT(aside(), 0.4f) << "she slides back";
+  Hub()->friendCtr->npcAI()->RefreshStatus(EAIStatus::Moving);
+  EXPECT_TRUE(RunUntil([&] { return aside() < 0.1f; }, 2));
 }
 
 }  // namespace

@@ -59,17 +59,19 @@ void DrawBeside(SceneObject* object, Vec3 offset) {
   if (offset != kZero) state->asides.push_back({{object}, offset});
 }
 
-Vec3 DrawnPosition(const SceneObject* object) {
-  Vec3 position = object->Position();
-  if (state->showing) return position;
+Vec3 DrawnOffset(const SceneObject* object) {
+  Vec3 offset = kZero;
+  if (state->showing) return offset;
   for (const Move& move : state->moves) {
-    if (move.object && object->IsWithin(move.object)) position -= move.way * (1 - Time::StepShare());
+    if (move.object && object->IsWithin(move.object)) offset -= move.way * (1 - Time::StepShare());
   }
   for (const Aside& aside : state->asides) {
-    if (aside.object && object->IsWithin(aside.object)) position += aside.offset;
+    if (aside.object && object->IsWithin(aside.object)) offset += aside.offset;
   }
-  return position;
+  return offset;
 }
+
+Vec3 DrawnPosition(const SceneObject* object) { return object->Position() + DrawnOffset(object); }
 
 DrawnPlacements::DrawnPlacements() : outermost_(!std::exchange(state->showing, true)) {
   if (!outermost_) return;

@@ -26,6 +26,7 @@ void DrawBeside(SceneObject* object, Vec3 offset);
 // Where the next picture shows the object. For what follows a character from OnFrame or OnLateFrame and is
 // only looked at: a bubble, a marker, a camera's target.
 Vec3 DrawnPosition(const SceneObject* object);
+Vec3 DrawnOffset(const SceneObject* object);  // from where it is
 
 // While one lives, everything stands where it is drawn. The engine keeps one around cameras and drawing.
 class DrawnPlacements {

@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/physics/step_smoothing.h"
 #include "engine/routines/tween.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
@@ -71,6 +72,7 @@ void BackCarrierManager::Stow(SceneObject* piece, SceneObject* anchor) {
   DestroyNow(piece->Get<engine::RigidBody>());
   const Vec3 size = piece->WorldScale();  // kept as its own, so that it grows and shrinks with the back
   piece->SetParent(anchor);
+  piece->SetPosition(piece->Position() - engine::DrawnOffset(anchor));  // it sets out from where it lies
   piece->SetLocalScale(size);
   piece->SetLocalEuler(RandomYaw());
 }
@@ -170,6 +172,7 @@ void BackCarrierManager::Jump() {
   IsPull = --savedIndex >= 0;
 
   SceneObject* holder = nullptr;
+  const Vec3 offset = engine::DrawnOffset(BackPoint());
   for (int i = first; i < end; ++i) {
     SceneObject* piece = savedFragmentArray[i];
     if (!piece) continue;  // the level's end takes the stack away
@@ -179,6 +182,7 @@ void BackCarrierManager::Jump() {
     piece->SetParent(holder);
   }
   if (!holder) return;
+  holder->SetPosition(holder->Position() + offset);  // from where he is seen
 
   const Vec3 target = (pull_target_trans ? pull_target_trans.Get() : holder)->Position();
   Tween::Jump(holder, target, kJumpHeight, jumpT).OnComplete([holder] {

@@ -4,6 +4,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/physics/step_smoothing.h"
 #include "engine/routines/tween.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_base_role_control.h"
@@ -117,9 +118,10 @@ void GarbageBagManager::OnFrame() {
 }
 
 void GarbageBagManager::SavePath() {
-  const float step = Distance(path_.back().position, Object()->Position());
+  const Vec3 place = engine::DrawnPosition(Object());
+  const float step = Distance(path_.back().position, place);
   if (step < kLeastPathStep) return;
-  path_.push_back({Object()->Position(), step});
+  path_.push_back({place, step});
   if (garbageBag_pos < Trail_Lenth() - garbageBag_size.z) path_.erase(path_.begin());
 }
 

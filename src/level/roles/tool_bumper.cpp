@@ -1,5 +1,6 @@
 #include "level/roles/tool_bumper.h"
 
+#include "characters/elbow_room.h"
 #include "characters/staff_move_controller.h"
 #include "engine/assets/describe.h"
 #include "engine/physics/character_capsule.h"
@@ -23,6 +24,10 @@ DESCRIBED(ToolBumper);
 void ToolBumper::OnStart() {
   worker_ = GetInParents<Src_BaseRoleControl>();
   touched_.reserve(kUsualTouches);
+  auto* room = Object()->GetOrAdd<ElbowRoom>();
+  room->centre = centre;
+  room->width = 2 * radius;
+  room->yields = false;
 }
 
 void ToolBumper::OnPhysicsStep() {

@@ -1,9 +1,11 @@
 #include "level/stage/finale.h"
 
+#include "characters/elbow_room.h"
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
 #include "engine/particles/particle_emitter.h"
 #include "engine/physics/character_capsule.h"
+#include "engine/physics/step_smoothing.h"
 #include "engine/routines/tween.h"
 #include "engine/scene/scenes.h"
 #include "level/challenges/game_task_sleep_man.h"
@@ -43,6 +45,8 @@ void ClearStage() {
 }
 
 void Leap(SceneObject* figure, Vec3 place) {
+  figure->SetPosition(engine::DrawnPosition(figure));
+  figure->Need<ElbowRoom>()->SetEnabled(false);  // the stage has a place for everybody
   const float height = std::max(kLeastHeight, kHeight * Distance(place, figure->Position()));
   const float seconds = kSecondsAloft * std::sqrt(height);
   Tween::Rotate(figure, kToLens, seconds / 2);

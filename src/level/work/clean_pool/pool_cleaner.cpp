@@ -148,6 +148,6 @@ void PoolCleaner::OnLateFrame() {
   if (!tools.ropeObj->IsActive()) return;
   const Vec3 anchor = Anchor(), eye = engine::DrawnPosition(tools.poolCleanerHeadObj->NeedChild("rope end"));
   tools.ropeStart->SetPosition(anchor);
-  tools.ropeEnd->SetPosition(eye);
-  tools.ropeCursor->Need<engine::Rope>()->length = Distance(anchor, eye);
+  tools.ropeEnd->SetPosition(eye - engine::DrawnOffset(tools.ropeEnd));
+  tools.ropeCursor->Need<engine::Rope>()->length = Distance(anchor, tools.ropeEnd->Position());
 }
