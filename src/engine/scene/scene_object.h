@@ -206,7 +206,7 @@ SceneObject* Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPo
 template <class T>
 T* SceneObject::As(Component* component) {
   // A failing dynamic_cast is slow and most questions fail, so remember the classes that are no T.
-  static const ComponentClass* others[16];
+  static const ComponentClass* others[64];
   const ComponentClass* asked = &component->Class();
   const ComponentClass*& other =
       others[reinterpret_cast<uintptr_t>(asked) / sizeof *asked % std::size(others)];
