@@ -56,8 +56,19 @@ void StaffGiftManager::Init() {
 
 void StaffGiftManager::CreateNewGift(int giftId, int count, float delay) {
   if (StaffStoryManager::IsPlaying()) return;
-  if (delay <= 0) return SpawnGiftItem(giftId, count, GetGiftPos());
-  Delay(this, delay, [=, this] { CreateNewGift(giftId, count, 0); });
+  if (delay > 0) {
+    Delay(this, delay, [=, this] { CreateNewGift(giftId, count, 0); });
+  } else {
+    StartRoutine(LayOut(giftId, count));
+  }
+}
+
+// Between all that grows on a farm the search is long: each ring has its frame.
+Routine StaffGiftManager::LayOut(int giftId, int count) {
+  StaffView_MainUI::UI_ButtonDownProp->RefreshSkinBtn(true);
+  std::optional<Vec3> place;
+  for (int ring = 0; ring < kRings && !(place = GetGiftPos(ring)); ++ring) co_await NextFrame();
+  SpawnGiftItem(giftId, count, place.value_or(StaffManager::Instance()->roleLogic->Object()->Position()));
 }
 
 void StaffGiftManager::SpawnGiftItem(int giftId, int count, Vec3 position) {
@@ -105,25 +116,25 @@ void StaffGiftManager::RemoveGiftBox(int giftId) {
 }
 
 void StaffGiftManager::RemoveAllGiftBox() {
+  StopAllRoutines();
   while (!giftObjDic.empty()) RemoveGiftBox(giftObjDic.begin()->first);
 }
 
-Vec3 StaffGiftManager::GetGiftPos() {
-  StaffView_MainUI::UI_ButtonDownProp->RefreshSkinBtn(true);
+std::optional<Vec3> StaffGiftManager::GetGiftPos(int ring) {
   const Ref<StaffManager> hub = StaffManager::Instance();
   const Vec3 player = hub->roleLogic->Object()->Position();
-  float inner = 0, outer = 1, depth = 1;
-  for (int ring = 1; ring <= kRings; ++ring) {
-    for (int i = 0; i < ring * kTriesPerRing; ++i) {
-      for (const float rightmost : {-inner, outer}) {
-        const Vec3 spot = player + Vec3{Random::Range(-outer, rightmost), 0, Random::Range(-depth, depth)};
-        if (!JudgePosition(hub->PlayerInRoomId(), spot + kUp)) return spot + kUp * kBoxHeight;
-      }
+  const auto width = [](int rings) {
+    return std::min(1 + static_cast<float>(rings) * kRingWidth, kWidestRing);
+  };
+  const float inner = ring > 0 ? width(ring - 1) : 0, outer = width(ring);
+  const float depth = 1 + static_cast<float>(ring) * kRingWidth;
+  for (int i = 0; i < (ring + 1) * kTriesPerRing; ++i) {
+    for (const float rightmost : {-inner, outer}) {
+      const Vec3 spot = player + Vec3{Random::Range(-outer, rightmost), 0, Random::Range(-depth, depth)};
+      if (!JudgePosition(hub->PlayerInRoomId(), spot + kUp)) return spot + kUp * kBoxHeight;
     }
-    inner = std::exchange(outer, std::min(outer + kRingWidth, kWidestRing));
-    depth += kRingWidth;
   }
-  return player;
+  return {};
 }
 
 bool StaffGiftManager::JudgePosition(int roomId, Vec3 position) {

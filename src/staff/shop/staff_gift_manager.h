@@ -36,9 +36,12 @@ class StaffGiftManager : public SingletonBehaviour<StaffGiftManager> {
 
   void ShowGiftUIAfterGet(int giftBagId, int count, bool isFromGiftTrigger);  // opens the packs
 
-  static Vec3 GetGiftPos();
+  static std::optional<Vec3> GetGiftPos(int ring);  // free floor near him, the rings being numbered from 0
   static bool JudgePosition(int roomId, Vec3 position);  // true: not usable
 
   // Shows the model of this pack among the descendants of `models`, and gives it. None when it has none.
   static SceneObject* ShowModel(const SceneObject* models, int giftId);
+
+ private:
+  Routine LayOut(int giftId, int count);
 };

@@ -10,6 +10,7 @@
 #include "staff/activities/venue_animal.h"
 #include "staff/house/staff_door.h"
 #include "staff/shop/staff_gift_manager.h"
+#include "state/save/item_data_system.h"
 #include "support/frame_budget.h"
 #include "support/shopping_test.h"
 
@@ -357,6 +358,7 @@ TEST_F(FarmLife, AnInterstitialFollowsOnlyPurchasesMadeBeforeAGroupsFirstVariant
 }
 
 TEST_F(FarmLife, APresentLiesWhereHeCanWalkOrAtHisFeet) {
+  constexpr int kPack = 2001;
   GoToFarm();
   for (int group = 0; group < 3; ++group) Buy(kGarden, group, 3);
   RunFor(kUntilFurnitureIsSolid);
@@ -364,8 +366,12 @@ TEST_F(FarmLife, APresentLiesWhereHeCanWalkOrAtHisFeet) {
     const Vec3 place = Middle(kGarden) + Vec3(spot % 6 - 2.5f, 0, spot / 6 - 1.5f) * 0.8f;
     if (!IsReachable(place)) continue;
     StandAt(place);
-    const Vec3 present = StaffGiftManager::GetGiftPos();
+    ItemDataSystem::AddStackableItem(kPack, 1);
+    StaffGiftManager::Instance()->CreateNewGift(kPack, 1, 0);
+    ASSERT_TRUE(RunUntil([] { return !StaffGiftManager::Instance()->giftObjDic.empty(); }, 0.5f));
+    const Vec3 present = StaffGiftManager::Instance()->giftObjDic.at(kPack)->Object()->Position();
     EXPECT_TRUE(present == PlayerAt() || IsReachable(Flat(present))) << spot;
+    StaffGiftManager::Instance()->RemoveAllGiftBox();
   }
 }
 

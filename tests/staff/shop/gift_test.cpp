@@ -46,10 +46,11 @@ class Gifts : public PayingTestBase {
     RunFor(0.8f);
     ASSERT_TRUE(Part("offer/take")->IsActive());
   }
-  static void ExpectBoxesApart(const std::string& where) {
+  void ExpectBoxesApart(const std::string& where) {
     std::vector<Vec3> places;
     for (const int pack : {kPlain, kFine, kGrand}) {
       Earn(pack);
+      ASSERT_TRUE(RunUntil([&] { return Boxes().giftObjDic.contains(pack); }, 0.5f));
       const Vec3 place = Boxes().giftObjDic.at(pack)->Object()->Position();
       if (Length(Flat(place - PlayerAt())) < 0.1f) continue;  // at his feet it opens at once
       for (const Vec3 other : places) EXPECT_GT(Distance(other, place), 0.45f) << "beside " << where;
