@@ -46,7 +46,7 @@ void ClearStage() {
 
 void Leap(SceneObject* figure, Vec3 place) {
   figure->SetPosition(engine::DrawnPosition(figure));
-  figure->Need<ElbowRoom>()->SetEnabled(false);  // the stage has a place for everybody
+  if (auto* room = figure->Get<ElbowRoom>()) room->SetEnabled(false);  // the stage has a place for everybody
   const float height = std::max(kLeastHeight, kHeight * Distance(place, figure->Position()));
   const float seconds = kSecondsAloft * std::sqrt(height);
   Tween::Rotate(figure, kToLens, seconds / 2);
