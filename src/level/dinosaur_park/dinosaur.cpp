@@ -1,6 +1,5 @@
 #include "level/dinosaur_park/dinosaur.h"
 
-#include "characters/elbow_room.h"
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
