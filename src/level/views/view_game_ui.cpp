@@ -397,7 +397,7 @@ void View_GameUI::MakeRoomForCheer() {
   Reveal(Overlay::Work);
   HideOperateGuideTips();
   for (const Ref<SceneObject> part :
-       {MainBar, specLevelTs, Panel_SkillBuffUI, btn_quickFinish, SkillBuffPopup})
+       {MainBar, specLevelTs, FallBucketBar, Panel_SkillBuffUI, btn_quickFinish, SkillBuffPopup})
     ShowIfPresent(part, false);
   txt_specLevelCountDown->Object()->Parent()->SetActive(false);
 }

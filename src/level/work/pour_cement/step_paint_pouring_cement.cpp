@@ -7,7 +7,6 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/role_tools_logic.h"
 #include "level/roles/src_player_control.h"
-#include "level/views/view_game_ui.h"
 #include "level/work/door_stations.h"
 #include "level/work/pour_cement/src_role_paint_pouring_cement.h"
 #include "level/work/pour_cement/src_target_paint.h"
@@ -108,8 +107,6 @@ void Step_PaintPouringCement::UpgradeRoleAndToolCart() {
 
 void Step_PaintPouringCement::CleanItems() {
   VibrateManager::Instance()->StopLoopVibrate();
-  PlayManager::instance->gameUI->HideFallBucketBar();
-  PlayManager::instance->gameUI->HideRoleHeadInfo();
   for (const auto& [role, bucket] : m_rolePaintDic) {
     if (!bucket) continue;
     role->state = EPlayerState::FallEnd;

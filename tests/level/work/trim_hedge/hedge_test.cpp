@@ -199,6 +199,16 @@ TEST_F(HedgeTest, ADayThatEndsWithTheSawUpTakesItDown) {
   KeepPicture("hedge_6_result");
 }
 
+TEST_F(HedgeTest, ADayThatEndsWhileHeWaitsBelowTakesHisBarAway) {
+  ASSERT_TRUE(Begin(kDay) && WalkToHedge());
+  RunFor(0.2f);
+  const SceneObject& bar = *Level().gameUI->FallBucketBar;
+  ASSERT_TRUE(bar.IsActive());
+  Step().Success();
+  RunFor(1);
+  EXPECT_FALSE(bar.IsActive()) << "it would lie over the last picture";
+}
+
 TEST_F(HedgeTest, ACutterThatIsCalledBackWhileItRisesComesDown) {
   ASSERT_TRUE(Begin(kDay));
   Cutter().IsPrepareToCut = true;
