@@ -21,6 +21,7 @@
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/stories/staff_story_manager.h"
 #include "staff/views/staff_ui_special_order_button.h"
+#include "staff/views/staff_view_main_ui.h"
 #include "staff/wardrobe/staff_activity_skin_exchange.h"
 #include "state/ad_manager.h"
 #include "state/game_config.h"
@@ -134,6 +135,7 @@ void RefreshSkinExchange() {
 void UnlockPet() {
   StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
   engine::Saves::Player().Set(ConstStrings::petList, std::vector{StaffSaveData::kFirstPet});
+  StaffView_MainUI::Instance()->HideAllPopUI();  // they outlive the scene
   engine::LoadScene(ConstSceneName::Staff_MainScene);
 }
 
