@@ -287,7 +287,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   bool CloseAWindow() {
     if (SceneObject* next = StoryPlayer::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
-           Use("btn_close") || Use("close") || Use("card1/btn_select") ||
+           Use("btn_goOn") || Use("btn_close") || Use("close") || Use("card1/btn_select") ||
            Use("View_SpecLevel_TimeOut/no_thanks") || Use("View_SpecLevel_Finished/no_thanks");
   }
 
