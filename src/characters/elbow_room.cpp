@@ -6,7 +6,8 @@
 #include "engine/scene/live_list.h"
 
 namespace {
-constexpr float kOutSpeed = 4, kBackSpeed = 1.5f;
+constexpr float kOutSpeed = 4, kBackSpeed = 1;
+constexpr float kSpeedPerMetre = 20;  // he comes softly to where he is going
 constexpr float kFarthest = 0.9f;
 constexpr float kAcceleration = 30;  // who walks doesn't move in every frame
 constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
@@ -36,10 +37,12 @@ void ElbowRoom::OnLateFrame() {
     return;
   }
   // Who rests stays where he is seen, for he would slide back without a step.
-  Vec3 goal = IsAtRest() ? aside_ : engine::MoveTowards(aside_, kZero, kBackSpeed * Time::Frame());
+  Vec3 goal = IsAtRest() ? aside_ : engine::MoveTowards(aside_, kZero, kBackSpeed / kSpeedPerMetre);
   for (const ElbowRoom* other : People::All()) goal += WayOutOf(*other, goal);
   if (goal == kZero && aside_ == kZero) return;
-  aside_ = engine::MoveTowards(aside_, Reach(goal), kOutSpeed * Time::Frame());
+  goal = Reach(goal);
+  const float speed = std::min(kOutSpeed, kSpeedPerMetre * Distance(aside_, goal));
+  aside_ = engine::MoveTowards(aside_, goal, speed * Time::Frame());
   engine::DrawBeside(Object(), aside_);
 }
 

@@ -90,7 +90,7 @@ TEST_F(ElbowRoomAtHome, WhoRestsWhereThePlayerStopsIsDrawnBesideHimUntilSheWalks
   RunFor(0.4f);
   EXPECT_GT(aside(), 0.4f) << "she slides back";
   Hub()->friendCtr->npcAI()->RefreshStatus(EAIStatus::Moving);
-  EXPECT_TRUE(RunUntil([&] { return aside() < 0.1f; }, 2));
+  EXPECT_TRUE(RunUntil([&] { return aside() < 0.1f; }, 10));
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "level/companions/ai_checks.h"
 
 #include "characters/staff_ai_base.h"
-#include "engine/physics/step_smoothing.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/com_ai.h"
 #include "level/open_params_common.h"
@@ -17,7 +16,6 @@ constexpr float kLeftoverPatienceSeconds = 1;  // for a last piece that is still
 constexpr float kEmptyHandsSeconds = 0.5f;
 constexpr float kHeelDistance = 1.5f;
 constexpr float kHeelRestSeconds = 1;
-constexpr float kLookAroundSpeed = 180;  // degrees a second
 }  // namespace
 
 // Carrying to the can
@@ -284,14 +282,4 @@ void AICom_CheckFollow::DoFollow() {
     targetPos = RolePosition();
     _timeNum = 0;
   }
-}
-
-// Side by side, and looking elsewhere, dogs would have their heads in each other.
-void AICom_CheckFollow::OnPhysicsStep() {
-  if (!_targetTs || role->isMoving() || role->isOutControll()) return;
-  const Vec3 toTarget = Flat(_targetTs->Position() - RolePosition());
-  if (toTarget == kZero || Length(toTarget) > kHeelDistance) return;
-  const engine::SteppedMove smoothed(Object());
-  Object()->SetRotation(
-      engine::RotateTowards(Object()->Rotation(), LookRotation(toTarget), kLookAroundSpeed * Time::Step()));
 }

@@ -124,7 +124,6 @@ class AICom_CheckFollow : public AICom_BehaviourBase {
   Vec3 targetPos{};
 
   void OnStart() override { need = true; }
-  void OnPhysicsStep() override;  // who waits at heel looks at him
 
  private:
   bool _isTooFar = true;

@@ -305,10 +305,6 @@ TEST_F(CompanionTest, ADogBringsEachPieceAndComesBackToHeel) {
   EXPECT_TRUE(StandsFor(2));
   EXPECT_TRUE(Plays("Dog_idle", 0));
 
-  Player().MoveCtr()->ForceSettingPosition(role->Object()->Position() + Vec3(1, 0, -0.3f));
-  RunFor(1);
-  const Vec3 toHim = Flat(Player().Object()->Position() - role->Object()->Position());
-  EXPECT_LT(Angle(role->Object()->Forward(), toHim), 1) << "it looks at him";
   SceneObject* piece = Place(-2, 0, pieces);
   EXPECT_TRUE(Plays("Dog_Run", 0.7f));
   ASSERT_TRUE(Reaches(At(-2, 0)));
