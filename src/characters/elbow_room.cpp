@@ -39,7 +39,7 @@ void ElbowRoom::OnLateFrame() {
   // Who rests stays where he is seen, for he would slide back without a step.
   Vec3 goal = IsAtRest() ? aside_ : engine::MoveTowards(aside_, kZero, kBackSpeed / kSpeedPerMetre);
   for (const ElbowRoom* other : People::All()) goal += WayOutOf(*other, goal);
-  if (goal == kZero && aside_ == kZero) return;
+  if (goal == aside_) return;
   goal = Reach(goal);
   const float speed = std::min(kOutSpeed, kSpeedPerMetre * Distance(aside_, goal));
   aside_ = engine::MoveTowards(aside_, goal, speed * Time::Frame());

@@ -33,9 +33,12 @@ void StoryRoof::OnLateFrame() {
 }
 
 void StoryRoof::SwingWithDoor() {
-  const Ref<SceneObject> house = Need<StaffScene>()->houseTrans;
-  const SceneObject* door = house->FindContaining("交互_开关门_大门")->NeedChild("美术根节点");
-  house->NeedInChildren("剧情屋顶")->NeedInChildren("leaf")->SetLocalRotation(door->LocalRotation());
+  if (!leaf_) {
+    const Ref<SceneObject> house = Need<StaffScene>()->houseTrans;
+    leaf_ = house->NeedInChildren("剧情屋顶")->NeedInChildren("leaf");
+    door_ = house->FindContaining("交互_开关门_大门")->NeedChild("美术根节点");
+  }
+  leaf_->SetLocalRotation(door_->LocalRotation());
 }
 
 void StoryRoof::Show(float opacity) {

@@ -22,6 +22,7 @@ class StoryRoof : public Component {
   void Show(float opacity);
   void SwingWithDoor();
 
+  Ref<SceneObject> leaf_, door_;  // of the closed house, and the real one
   bool isClosed_ = false;
   float opacity_ = 0;
 };
