@@ -98,8 +98,7 @@ TEST_F(HousePanel, PlaysAndSkipsStories) {
   EXPECT_TRUE(RunUntil(HudShows));
   ComeBackAfter(0);
   EXPECT_EQ(GameData::CurrLevel(), 4);
-  EXPECT_TRUE(Hub()->friendCtr);
-  EXPECT_TRUE(engine::FindControl("pet101/Button_select")) << "he chooses his dog";
+  EXPECT_TRUE(Hub()->petCtr && Hub()->friendCtr);
 }
 
 // A tester has no girlfriend, dog or house yet, and doesn't wait for one story's end to ask for the next.

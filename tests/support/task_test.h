@@ -12,7 +12,6 @@ inline void SaveCareerUpTo(int taskId) {
     const 任务表_Entity& row = StaffTaskData::Row(earlier);
     StaffTaskData::AddCompletedTask(earlier, 1);
     if (!row.system_unlock.empty()) StaffSaveData::SaveFunctionUnlock(row.system_unlock);
-    if (row.system_unlock == EFunction::宠物系统) StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
     StaffSaveData::AddUnlockHouseList(row.house);
   }
   StaffTaskData::SaveTaskData(taskId, {taskId, StaffTaskStatusEnum::进行中});

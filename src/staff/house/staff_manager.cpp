@@ -24,7 +24,6 @@
 #include "staff/stories/story_gifts.h"
 #include "staff/tasks/staff_task_go_to_guide.h"
 #include "staff/tasks/staff_task_manager.h"
-#include "staff/views/staff_small_popups.h"
 #include "staff/views/staff_ui_top_progress_bar.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "staff/wardrobe/staff_change_skin_stage.h"
@@ -99,8 +98,6 @@ void StaffManager::Init() {
   if (UI_3D_Camera) UI_3D_Camera->fieldOfView = main_camera->fieldOfView;
   UI::addView(kMainView, UI::Layer::bottom);
   StoryGifts::GiveWhatIsOwed();
-  if (StaffSaveData::IsFunctionUnlock(EFunction::宠物系统) && StaffSaveData::RolePets().empty())
-    StaffView_MainUI::Instance()->OpenInTurn(StaffView_PetsMenu::kPath);  // he was gone before he had chosen
 
   _staffSceneDic.clear();
   houseId = StaffSaveData::CurrentHouseId();

@@ -113,6 +113,10 @@ void StaffStory_AdoptOnePet::Describe(Type<StaffStory_AdoptOnePet>& type) {
 }
 DESCRIBED(StaffStory_AdoptOnePet);
 
+void StaffStory_AdoptOnePet::GiveWithoutScene() const {
+  if (StaffSaveData::RolePets().empty()) StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
+}
+
 Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   OnClear([this] { LetPetMoveIn(); });
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks);

@@ -6,8 +6,6 @@
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
 #include "staff/house/staff_behaviours.h"
-#include "staff/house/staff_manager.h"
-#include "staff/stories/staff_story_manager.h"
 #include "state/feed_back_manager.h"
 #include "state/save/staff_save_data.h"
 
@@ -40,8 +38,6 @@ void Pet_SlotView::Adopt(int petId) {
   _selectedObj->Need<engine::Animator>()->SetTrigger("finish");
   StaffSaveData::SaveFunctionUnlock(EFunction::宠物系统);
   StaffSaveData::UnlockRolePets(petId);
-  // In the story a driver brings it.
-  if (!StaffStoryManager::IsPlaying()) StaffManager::Instance()->CreatePets(kZero);
   NeedInParents<StaffView_PetsMenu>()->Hide(true);  // its mask keeps a second tap from the other dogs
 }
 

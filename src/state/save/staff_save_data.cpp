@@ -122,10 +122,11 @@ void RepairFeatures() {
   if (UnlockIfPassed(皮肤兑换系统))
     File().Set(Key_Staff_Activity_Skin_Refresh_Time, std::to_string(Time::UtcSeconds()));
 
-  // Who has the feature and no dog yet chooses one at home.
-  if (!StaffSaveData::IsFunctionUnlock(宠物系统) && !cache->pets.empty())
+  if (StaffSaveData::IsFunctionUnlock(宠物系统) == cache->pets.empty())
     StaffSaveData::SaveFunctionUnlock(宠物系统);
   UnlockIfPassed(宠物系统);
+  if (StaffSaveData::IsFunctionUnlock(宠物系统) && cache->pets.empty())
+    StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
 
   for (const char* feature : {商城系统, 广告券系统, 钞票翻倍增益系统}) UnlockIfPassed(feature);
 }

@@ -39,20 +39,6 @@ TEST_F(Pet, OneOfThreeIsAdoptedAndStays) {
   KeepPicture("pet_at_home");
 }
 
-TEST_F(Pet, WhoQuitsWhileTheyAreOnOfferChoosesTheNextTime) {
-  StaffSaveData::SaveFunctionUnlock(EFunction::宠物系统);
-  for (int launch = 0; launch < 2; ++launch) {
-    ComeBackAfter(0);
-    ASSERT_TRUE(RunUntil([] { return engine::FindControl("pet103/Button_select") != nullptr; }));
-    EXPECT_FALSE(Hub()->petCtr || HudShows());
-  }
-  ASSERT_TRUE(TapOn("pet103/Button_select"));
-  RunFor(1.2f);
-  EXPECT_TRUE(HudShows());
-  EXPECT_THAT(GameData::PetList(), ElementsAre(103));
-  EXPECT_TRUE(Hub()->petCtr->Object()->FindChild("金毛"));
-}
-
 TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
   MeetCompanion();
   Adopt();

@@ -286,7 +286,6 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
     ASSERT_NO_FATAL_FAILURE(EnterWithStories());
     ASSERT_TRUE(TapThrough());
     RunFor(0.5f);
-    if (GetParam().name == "AdoptOnePet") CloseWindows();  // he may have to choose yet
     ExpectItsGiftsOnce();
     ExpectTheGameGoesOn();
   }

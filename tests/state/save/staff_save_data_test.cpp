@@ -94,7 +94,7 @@ TEST_F(HouseSave, RepairsFeaturesOfOldSaves) {
       {nullptr, {}, {}, 2, {}, {}, {}},  // the companion's own task is still open
       {nullptr, {1}, {102}, 0, {女友系统, 宠物系统}, {1}, {102}},
       {女友系统, {}, {}, 0, {女友系统}, {1}, {}},
-      {宠物系统, {}, {}, 0, {宠物系统}, {}, {}},
+      {宠物系统, {}, {}, 0, {宠物系统}, {}, {101}},
       {nullptr, {}, {}, 6, {女友系统, 商城系统}, {1}, {}},
       {nullptr,
        {},
@@ -102,7 +102,7 @@ TEST_F(HouseSave, RepairsFeaturesOfOldSaves) {
        29,
        {女友系统, 活动关卡系统, 皮肤兑换系统, 宠物系统, 商城系统, 广告券系统, 钞票翻倍增益系统},
        {1},
-       {}},  // he chooses at home
+       {101}},
   };
   for (const auto& old : cases) {
     Save::File().Clear();
