@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 constexpr int kNone = AnimatorController::kNone;
-constexpr float kStillAfterSeconds = 0.1f;  // longer than the gap between two physics steps
-constexpr float kLeastWay = 1e-4f;
+constexpr float kStillAfterSeconds = 0.05f;             // longer than the gap between two physics steps
+constexpr float kLeastPace = 0.15f, kLeastWay = 0.04f;  // of one who steps; less is a nudge
 
 // Seconds into the controller's face. Everybody begins elsewhere, or all would blink at once.
 double FirstBlink() {
@@ -196,13 +196,16 @@ AnimatorController::Arms Animator::ArmsOf(const State& state) const {
 
 Animator::Layers Animator::Advance(const State& state, float seconds) {
   const float way = rig_.TakeWay();
-  stillFor_ = std::abs(way) > kLeastWay ? 0 : std::min(stillFor_ + seconds, kStillAfterSeconds);
+  const bool rested = stillFor_ >= kStillAfterSeconds;
+  stillFor_ = std::abs(way) > kLeastPace * seconds ? 0 : stillFor_ + seconds;
+  // The first picture of a way may be a placing.
+  walked_ = rested || stillFor_ >= kStillAfterSeconds ? 0 : walked_ + std::abs(way);
   const double step = seconds * speed_ * state.speed;
   const double before = std::exchange(time_, time_ + step);
   const bool first = std::exchange(entered_, false);
 
   Layers layers{.state = &state};
-  const bool stands = state.followsGround && stillFor_ >= kStillAfterSeconds;
+  const bool stands = state.followsGround && walked_ < kLeastWay;
   const Track* legs = stands ? state.still : state.legs;
   const bool walks = Walks(legs);
   const double legsBefore = walks ? walkTime_ : before;
