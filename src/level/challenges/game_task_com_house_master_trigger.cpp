@@ -10,12 +10,15 @@
 #include "level/roles/src_player_control.h"
 #include "level/stage/greeting.h"
 
+using engine::Tween;
+
 namespace {
 
 constexpr float kTriggerDistance = 1;
 constexpr float kSecondsBeforeWalk = 0.5f;
 constexpr float kLongestWalkSeconds = 10;  // an owner out of reach must not keep the level from starting
 constexpr float kTurnSeconds = 1;
+constexpr float kHomeSpeed = 3;
 constexpr float kIdleFadeSeconds = 0.15f;
 constexpr float kReadingSeconds = 1.8f;  // also for who runs on
 
@@ -31,13 +34,24 @@ Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 void GameTaskCom_HouseMasterTrigger::OnStart() {
   _animator = GetInChildren<engine::Animator>();
   Object()->SetRotation(LookRotation(-kForward));
+  home_ = Object()->Position();
   StartRoutine(CheckCloseToPlayer());
   StartRoutine(CheckGetControllToPlayer());
   Add<Greeting>()->Begin();
 }
 
 bool GameTaskCom_HouseMasterTrigger::IsPlayerNear() const {
-  return Distance(Player().Object()->Position(), Object()->Position()) <= kTriggerDistance;
+  return !wayHome_.IsRunning() &&
+         Distance(Player().Object()->Position(), Object()->Position()) <= kTriggerDistance;
+}
+
+void GameTaskCom_HouseMasterTrigger::GoHome() {
+  _coro_factToPlayer.Stop();
+  _animator->CrossFade("animat_idle", kIdleFadeSeconds);
+  const Vec3 way = home_ - Object()->Position();
+  Tween::Rotate(Object(), engine::ToEuler(LookRotation(way)), kIdleFadeSeconds);
+  wayHome_ = Tween::Move(Object(), home_, Length(way) / kHomeSpeed).SetEase(engine::Ease::Linear);
+  wayHome_.OnComplete([this] { _coro_factToPlayer = StartRoutine(TurnTo(false)); });
 }
 
 Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {

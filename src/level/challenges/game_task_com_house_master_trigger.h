@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/routines/tween.h"
 #include "framework/engine_names.h"
 
 namespace engine {
@@ -12,6 +13,7 @@ class GameTaskCom_HouseMasterTrigger : public Component {
  public:
   void OnStart() override;
   void OnDisable() override;  // he has said his last
+  void GoHome();
 
  private:
   bool IsPlayerNear() const;
@@ -22,4 +24,6 @@ class GameTaskCom_HouseMasterTrigger : public Component {
 
   Ref<engine::Animator> _animator;
   RoutineHandle _coro_factToPlayer;
+  Vec3 home_{};  // where he is when nobody visits
+  engine::Tween wayHome_;
 };

@@ -2,10 +2,10 @@
 
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
-#include "engine/animation/animator.h"
 #include "engine/routines/tween.h"
 #include "framework/tessel/launch_coms.h"
 #include "framework/tessel/ui.h"
+#include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/challenges/game_task_handler.h"
 #include "level/challenges/game_task_views.h"
 #include "level/pause_game.h"
@@ -15,7 +15,6 @@
 #include "level/stage/stage_plan.h"
 #include "level/views/view_game_ui.h"
 
-using engine::Ease;
 using engine::Tween;
 
 namespace {
@@ -25,11 +24,9 @@ constexpr float kSecondsBeforeBars = 1.5f;
 constexpr float kLongestSeconds = 4.5f;  // then the camera goes to work without him
 
 constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
-constexpr float kOwnersSpeed = 3;                        // that of his legs
 constexpr float kBehindHim = 1.05f, kLead = 0.3f;
 constexpr float kDogsSpeed = 6, kDogsBow = 0.9f, kDogsApart = 0.5f;
 constexpr float kNearMark = 0.2f, kPatience = 0.5f;  // with who is still on his way
-constexpr char kIdle[] = "animat_idle";
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
@@ -37,7 +34,6 @@ Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
 void Greeting::Begin() {
   const StagePlan::Greeting& plan = StagePlan::Current().greeting;
-  home_ = Object()->Position();
   Object()->SetPosition(StagePlan::At(plan.owner));
   Object()->SetRotation(Euler(0, plan.owner.z, 0));
   BringGuests(StagePlan::At(plan.comesFrom));
@@ -144,13 +140,5 @@ void Greeting::End() {
     role->SetHold(ControlHolder::Work, false);
     role->SetHold(ControlHolder::Stage, false);
   }
-
-  const Ref<engine::Animator> animator = NeedInChildren<engine::Animator>();
-  const Vec3 way = home_ - Object()->Position();
-  Object()->SetRotation(LookRotation(Flat(way)));
-  animator->SetTrigger("walk");
-  Tween::Move(Object(), home_, Length(way) / kOwnersSpeed).SetEase(Ease::Linear).OnComplete([this] {
-    NeedInChildren<engine::Animator>()->CrossFade(kIdle, kTurnSeconds);
-    Tween::Rotate(Object(), {0, 180, 0}, kTurnSeconds);
-  });
+  Need<GameTaskCom_HouseMasterTrigger>()->GoHome();
 }

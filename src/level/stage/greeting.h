@@ -30,5 +30,4 @@ class Greeting : public Component {
 
   HiddenProps props_;
   std::vector<Guest> onTheirWay_;  // the party
-  Vec3 home_{};                    // where the owner is when nobody visits
 };
