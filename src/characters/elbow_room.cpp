@@ -11,13 +11,14 @@ constexpr float kSpeedPerMetre = 20;  // he comes softly to where he is going
 constexpr float kFarthest = 0.9f;
 constexpr float kAcceleration = 30;  // who walks doesn't move in every frame
 constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
+constexpr float kSidestep = 0.9f;    // rather than back
 constexpr float kEnoughRoom = 0.5f;  // a share; with less he tries the other side
 
 using People = engine::LiveList<ElbowRoom>;
 }  // namespace
 
 void ElbowRoom::Describe(Type<ElbowRoom>& type) {
-  type.Fields<&ElbowRoom::centre, &ElbowRoom::width, &ElbowRoom::yields>();
+  type.Fields<&ElbowRoom::centre, &ElbowRoom::width, &ElbowRoom::length, &ElbowRoom::yields>();
 }
 DESCRIBED(ElbowRoom);
 
@@ -60,13 +61,18 @@ float ElbowRoom::ShareOfWay(const ElbowRoom& other) const {
   return 0.5f;
 }
 
-// Aside from the way on which they pass each other; straight away from who keeps pace with him.
+float ElbowRoom::HalfAlong(Vec3 direction) const {
+  return std::lerp(width, std::max(width, length), std::abs(glm::dot(direction, Object()->Forward()))) / 2;
+}
+
+// Aside from the way on which they pass each other, or from where he looks.
 Vec3 ElbowRoom::WayOutOf(const ElbowRoom& other, Vec3 aside) const {
   const Vec3 gap = Place() + aside - other.Place() - other.aside_;
-  const float room = (width + other.width) / 2;
+  const float room = HalfAlong(Normalise(gap)) + other.HalfAlong(Normalise(gap));
   const float share = Length(gap) < room ? ShareOfWay(other) : 0;
   if (share == 0) return kZero;
-  const Vec3 pass = (pace_ - other.pace_) / std::max(Distance(pace_, other.pace_), kPassingPace);
+  Vec3 pass = (pace_ - other.pace_) / std::max(Distance(pace_, other.pace_), kPassingPace);
+  pass += Object()->Forward() * kSidestep * (1 - Length(pass));
   Vec3 side = Normalise(gap - pass * glm::dot(gap, pass));
   if (side == kZero) side = Normalise(Object()->Right() + Object()->Forward());
   const auto wayTo = [&](Vec3 direction) {

@@ -8,6 +8,7 @@ class ElbowRoom : public Component {
  public:
   Vec3 centre{};        // of a tool, whose node is where it is held
   float width = 0.55f;  // two who stand nearer than that, from middle to middle, stand inside each other
+  float length = 0;     // of who is longer than that
   bool yields = true;   // not the player, nor a tool that is pushed
 
   static void Describe(Type<ElbowRoom>& type);
@@ -19,6 +20,7 @@ class ElbowRoom : public Component {
   Vec3 Place() const { return Flat(Object()->ToWorld(centre)); }
   bool IsAtRest() const;
   Vec3 Reach(Vec3 aside) const;
+  float HalfAlong(Vec3 direction) const;
   float ShareOfWay(const ElbowRoom& other) const;  // that he steps aside
   Vec3 WayOutOf(const ElbowRoom& other, Vec3 aside) const;
 
