@@ -24,8 +24,9 @@ namespace {
 // It flies up behind them and falls there, so that nothing crosses a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
-constexpr float kHeight = 0.12f, kLeastHeight = 0.35f;  // of a leap, as a share of its length; metres
-constexpr float kSecondsAloft = 0.9f;                   // from a height of 1 m
+constexpr float kHeight = 0.12f, kLeastHeight = 0.35f;         // of a leap, as a share of its length; metres
+constexpr float kSecondsAloft = 0.9f;                          // from a height of 1 m
+constexpr float kOverTheirHeads = 1.9f, kDropSeconds = 0.26f;  // who comes from behind them
 constexpr float kLensLowersSeconds = 0.7f, kIdleFadeSeconds = 0.15f;
 
 constexpr Vec3 kToLens{0, 180, 0};
@@ -44,13 +45,15 @@ void ClearStage() {
   }
 }
 
-void Leap(SceneObject* figure, Vec3 place) {
+void Leap(SceneObject* figure, Vec3 place, float over = 0) {
   figure->SetPosition(engine::DrawnPosition(figure));
   if (auto* room = figure->Get<ElbowRoom>()) room->SetEnabled(false);  // the stage has a place for everybody
   const float height = std::max(kLeastHeight, kHeight * Distance(place, figure->Position()));
   const float seconds = kSecondsAloft * std::sqrt(height);
   Tween::Rotate(figure, kToLens, seconds / 2);
-  Tween::Jump(figure, place, height, seconds);
+  Tween::Jump(figure, place + kUp * over, std::max(height, over / 4), seconds).OnComplete([=] {
+    Tween::Move(figure, place, kDropSeconds).SetEase(engine::Ease::InQuad);
+  });
 }
 
 }  // namespace
@@ -83,7 +86,8 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
     if (role == hero) {
       Leap(role->Object(), middle);
     } else if (taken < places.size()) {
-      Leap(role->Object(), StagePlan::At(places[taken++]));
+      const bool isBehind = isDog && role->Object()->Position().z > middle.z;
+      Leap(role->Object(), StagePlan::At(places[taken++]), isBehind ? kOverTheirHeads : 0);
     }
   }
   PlayManager::instance->cameraNode->ShowStageVcam(
