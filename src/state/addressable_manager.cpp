@@ -121,9 +121,8 @@ Keys AddressableManager::GetStaffSilentResName() {
 
 std::string AddressableManager::GetStaffHouseRes(int houseId) {
   const bool styleB = ABTestSetting::FurnitureStyle == FurnitureStyleGroup::B && houseId != kFarmHouse;
-  return Fill(styleB ? "Assets/Arts/房间装扮/装扮房间_house{0}_b.prefab"
-                     : "Assets/Arts/房间装扮/装扮房间_house{0}.prefab",
-              houseId);
+  return Concat(StaffGlobalData::ResPath().HouseTemplatePath, "/装扮房间_house", houseId,
+                styleB ? "_b.prefab" : ".prefab");
 }
 
 // The city just finished stays on the map until the player has moved on.

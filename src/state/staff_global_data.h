@@ -4,13 +4,13 @@
 
 // The folders of the house's models and icons, without a closing slash.
 struct StaffResPath_SO : engine::Asset {
-  std::string HouseTemplatePath;
-  std::string FurnitureIconPath;
-  std::string FurnitureBIconPath;
-  std::string RoomIconPath;
-  std::string RolePartPath;
-  std::string RolePartPath2;  // the halves of suits
-  std::string RolePartIconPath;
+  std::string HouseTemplatePath = "Assets/Arts/房间装扮";
+  std::string FurnitureIconPath = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ItemFurniture";
+  std::string FurnitureBIconPath = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ItemFurniture_B";
+  std::string RoomIconPath = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ItemTarget";
+  std::string RolePartPath = "Assets/Arts/装扮皮肤功能/prefabs/部件";
+  std::string RolePartPath2 = "Assets/Arts/装扮皮肤功能/prefabs/部件/上下装";  // the halves of suits
+  std::string RolePartIconPath = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ItemSkin";
 
   static void Describe(Type<StaffResPath_SO>& type);
 };
