@@ -15,7 +15,8 @@ class HandlerList {
 
   // Gives the token that removes this one registration.
   int Add(Handler handler) {
-    if (handler) entries_.emplace_back(++lastToken_, std::move(handler));
+    ++lastToken_;
+    if (handler) entries_.emplace_back(lastToken_, std::move(handler));
     return lastToken_;
   }
   void Remove(int token) {

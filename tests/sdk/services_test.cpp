@@ -100,6 +100,10 @@ TEST_F(ServicesTest, TheSecondHostIsTriedAndThenTheLocalValuesStay) {
                {{R"({"appName": "half", "gravity": {"accessToken": "top-secret)"},
                 "local",
                 "Failed to deserialize data",
+                1},
+               {{R"({"gravity": {"accessToken": "top-secret)" + std::string(40'000, '!')},
+                "local",
+                "Failed to deserialize data",
                 1}};
   for (const auto& [second, appName, line, errors] : cases) {
     Relaunch();
@@ -149,6 +153,7 @@ TEST_F(ServicesTest, TheCloudsFailuresAreFailuresAndGiveNoIdAway) {
   const std::string refusal = "not for " + Orb::OpenId() + " " + Orb::SessionKey();
   const std::pair<Reply, const char*> cases[] = {
       {{R"({"errCode": 3, "errMsg": ")" + refusal + "\"}"}, "3-not for ***"},
+      {{R"({"errCode": 4, "errMsg": ""})"}, "4-"},
       {{R"({"data": "{}"})", 500}, "HTTP/1.1 500"},
       {{""}, "the reply is empty"},
       {{refusal}, "Bad response from server: "}};

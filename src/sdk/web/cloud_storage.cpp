@@ -55,8 +55,10 @@ void CloudStorage::LoadString(std::string key, std::function<void(const std::str
                               Action onFail) {
   LoadWith(
       key,
-      [onSuccess](const std::string& text) {
-        return onSuccess ? std::bind_front(onSuccess, text) : Action();
+      [onSuccess](const std::string& text) -> Action {
+        return [onSuccess, text] {
+          if (onSuccess) onSuccess(text);
+        };
       },
       onFail);
 }
@@ -82,9 +84,9 @@ Routine CloudStorage::LoadRoutine(std::string key, Reader read, Action onFail) {
     }
   };
   const engine::WebReply reply = co_await engine::Web::Send({.url = RecordUrl(key), .digest = readReply});
-  if (!reply.error.empty()) co_return Fail("Load", reply.error, onFail);
+  if (!*handOver) co_return Fail("Load", reply.error, onFail);
   DevLog::Log("[CloudStorage] Load succeeded.");
-  if (*handOver) (*handOver)();
+  (*handOver)();
 }
 
 }  // namespace Cloudmere::CloudStorage

@@ -64,8 +64,8 @@ std::string Masked(std::string_view line) {
   for (const char* name : {"accessToken", "sessionKey"}) shown = WithoutMember(shown, name, Hidden);
   for (const char* name : {"openId", "from", "contact"}) shown = WithoutMember(shown, name, LastFour);
   for (const auto& [secret, mask] : *secrets) shown = Without(shown, secret, mask);
-  if (isCut)
-    shown.replace(shown.size() - kLongestSecret, shown.npos, "...");  // half a secret may stand there
+  // Half a secret may stand at the end.
+  if (isCut) shown.replace(shown.size() - std::min(shown.size(), kLongestSecret), shown.npos, "...");
   return shown;
 }
 
