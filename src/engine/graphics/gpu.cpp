@@ -2,7 +2,6 @@
 
 #include <GLES3/gl3.h>
 
-#include <chrono>
 #include <sstream>
 
 #include "engine/assets/content.h"
@@ -21,16 +20,6 @@ constexpr int kDryContext = -1;
 Usage usage;
 int realContext = 1;
 bool isDry = false;
-
-// Books the time of a scope to the driver.
-class InDriver {
- public:
-  ~InDriver() { usage.driverSeconds += std::chrono::duration<double>(Clock::now() - start_).count(); }
-
- private:
-  using Clock = std::chrono::steady_clock;
-  Clock::time_point start_ = Clock::now();
-};
 
 void CountDraw(int vertices, int instances) {
   usage.drawCalls++;
@@ -105,9 +94,7 @@ DryRun::~DryRun() { isDry = false; }
 bool Resource::IsAtDriver() const { return context_ == realContext; }
 
 Program::Program(std::string_view vertexFile, std::string_view fragmentFile, std::string_view define) {
-  usage.programsMade++;
   if (isDry) return;
-  const InDriver timed;
   id_ = glCreateProgram();
   AttachShader(id_, GL_VERTEX_SHADER, vertexFile, define);
   AttachShader(id_, GL_FRAGMENT_SHADER, fragmentFile, define);
@@ -133,9 +120,7 @@ Program::~Program() {
 }
 
 void Program::Use() const {
-  if (isDry) return;
-  const InDriver timed;
-  glUseProgram(id_);
+  if (!isDry) glUseProgram(id_);
 }
 
 int Program::Place(const char* name) const {
@@ -146,46 +131,33 @@ int Program::Place(const char* name) const {
 }
 
 void Program::Set(const char* name, int value) const {
-  if (isDry) return;
-  const InDriver timed;
-  glUniform1i(Place(name), value);
+  if (!isDry) glUniform1i(Place(name), value);
 }
 
 void Program::Set(const char* name, float value) const {
-  if (isDry) return;
-  const InDriver timed;
-  glUniform1f(Place(name), value);
+  if (!isDry) glUniform1f(Place(name), value);
 }
 
 void Program::Set(const char* name, glm::vec2 value) const {
-  if (isDry) return;
-  const InDriver timed;
-  glUniform2f(Place(name), value.x, value.y);
+  if (!isDry) glUniform2f(Place(name), value.x, value.y);
 }
 
 void Program::Set(const char* name, glm::vec3 value) const {
-  if (isDry) return;
-  const InDriver timed;
-  glUniform3f(Place(name), value.x, value.y, value.z);
+  if (!isDry) glUniform3f(Place(name), value.x, value.y, value.z);
 }
 
 void Program::Set(const char* name, glm::vec4 value) const { Set(name, std::span(&value, 1)); }
 
 void Program::Set(const char* name, const glm::mat4& value) const {
-  if (isDry) return;
-  const InDriver timed;
-  glUniformMatrix4fv(Place(name), 1, false, &value[0].x);
+  if (!isDry) glUniformMatrix4fv(Place(name), 1, false, &value[0].x);
 }
 
 void Program::Set(const char* name, std::span<const glm::vec4> values) const {
-  if (isDry) return;
-  const InDriver timed;
-  glUniform4fv(Place(name), values.size(), reinterpret_cast<const float*>(values.data()));
+  if (!isDry) glUniform4fv(Place(name), values.size(), reinterpret_cast<const float*>(values.data()));
 }
 
 Texture::Texture(Format format, glm::ivec2 size, const void* texels) : format_(format), size_(size) {
   if (isDry) return;
-  const InDriver timed;
   const Layout layout = LayoutOf(format);
   glGenTextures(1, &id_);
   glActiveTexture(GL_TEXTURE0 + kSpareUnit);
@@ -210,7 +182,6 @@ Texture::~Texture() {
 void Texture::Update(glm::ivec2 corner, glm::ivec2 extent, const void* texels) {
   Bind(kSpareUnit);
   if (isDry) return;
-  const InDriver timed;
   const Layout layout = LayoutOf(format_);
   const size_t skipped = (size_t(corner.y) * size_.x + corner.x) * (format_ == Format::R8 ? 1 : 4);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -222,7 +193,6 @@ void Texture::Update(glm::ivec2 corner, glm::ivec2 extent, const void* texels) {
 
 void Texture::Clear() {
   if (isDry) return;
-  const InDriver timed;
   GLint bound = 0;
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &bound);
   const bool cuts = glIsEnabled(GL_SCISSOR_TEST);
@@ -240,7 +210,6 @@ void Texture::Clear() {
 
 void Texture::Bind(int unit) const {
   if (isDry) return;
-  const InDriver timed;
   glActiveTexture(GL_TEXTURE0 + unit);
   glBindTexture(GL_TEXTURE_2D, id_);
 }
@@ -258,7 +227,6 @@ Buffer::~Buffer() {
 
 void Buffer::Upload(const void* data, size_t bytes) {
   if (isDry) return;
-  const InDriver timed;
   glBindVertexArray(0);  // binding indices would change the array that is bound
   glBindBuffer(target_, id_);
   glBufferData(target_, bytes, data, std::exchange(wasFilled_, true) ? GL_STREAM_DRAW : GL_STATIC_DRAW);
@@ -266,16 +234,13 @@ void Buffer::Upload(const void* data, size_t bytes) {
 
 void Buffer::Patch(size_t offset, const void* data, size_t bytes) {
   if (isDry) return;
-  const InDriver timed;
   glBindVertexArray(0);
   glBindBuffer(target_, id_);
   glBufferSubData(target_, offset, bytes, data);
 }
 
 void Buffer::BindAsLook() const {
-  if (isDry) return;
-  const InDriver timed;
-  glBindBufferBase(GL_UNIFORM_BUFFER, kLookBinding, id_);
+  if (!isDry) glBindBufferBase(GL_UNIFORM_BUFFER, kLookBinding, id_);
 }
 
 VertexArray::VertexArray() {
@@ -289,7 +254,6 @@ VertexArray::~VertexArray() {
 void VertexArray::Attach(const Buffer& buffer, int location, size_t stride,
                          std::span<const Attribute> attributes, Step step, size_t first) {
   if (isDry) return;
-  const InDriver timed;
   glBindVertexArray(id_);
   glBindBuffer(GL_ARRAY_BUFFER, buffer.id_);
   for (const auto& [components, kind, offset] : attributes) {
@@ -305,7 +269,6 @@ void VertexArray::Attach(const Buffer& buffer, int location, size_t stride,
 
 void VertexArray::SetIndices(const Buffer& buffer) {
   if (isDry) return;
-  const InDriver timed;
   glBindVertexArray(id_);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer.id_);
 }
@@ -313,7 +276,6 @@ void VertexArray::SetIndices(const Buffer& buffer) {
 void VertexArray::DrawTriangles(int vertices, int instances) const {
   CountDraw(vertices, instances);
   if (isDry) return;
-  const InDriver timed;
   glBindVertexArray(id_);
   glDrawArraysInstanced(GL_TRIANGLES, 0, vertices, instances);
 }
@@ -321,7 +283,6 @@ void VertexArray::DrawTriangles(int vertices, int instances) const {
 void VertexArray::DrawQuads(int instances) const {
   CountDraw(4, instances);
   if (isDry) return;
-  const InDriver timed;
   glBindVertexArray(id_);
   glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, instances);
 }
@@ -329,7 +290,6 @@ void VertexArray::DrawQuads(int instances) const {
 void VertexArray::DrawIndexed(int firstIndex, int indices, int vertices, int instances) const {
   CountDraw(vertices, instances);
   if (isDry) return;
-  const InDriver timed;
   glBindVertexArray(id_);
   glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT,
                           reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)), instances);
@@ -349,7 +309,6 @@ Target::Target(const Texture& texture, bool withDepth) : size_(texture.size_) {
   if (isDry) return;
   glGenFramebuffers(1, &id_);
   Bind();
-  const InDriver timed;
   const bool isDepth = texture.format_ == Format::Depth || texture.format_ == Format::PlainDepth;
   glFramebufferTexture2D(GL_FRAMEBUFFER, isDepth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
                          texture.id_, 0);
@@ -367,7 +326,6 @@ Target::Target(glm::ivec2 size, int samples) : size_(size) {
   if (isDry) return;
   glGenFramebuffers(1, &id_);
   Bind();
-  const InDriver timed;
   AddBuffer(GL_COLOR_ATTACHMENT0, GL_RGBA8, samples);
   AddBuffer(GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24, samples);
 }
@@ -388,7 +346,6 @@ void Target::AddBuffer(uint32_t place, uint32_t format, int samples) {
 
 void Target::Bind() const {
   if (isDry) return;
-  const InDriver timed;
   glBindFramebuffer(GL_FRAMEBUFFER, id_);
   glViewport(0, 0, size_.x, size_.y);
   glDisable(GL_SCISSOR_TEST);
@@ -396,7 +353,6 @@ void Target::Bind() const {
 
 void Target::Bind(glm::ivec2 corner, glm::ivec2 extent) const {
   if (isDry) return;
-  const InDriver timed;
   glBindFramebuffer(GL_FRAMEBUFFER, id_);
   glViewport(corner.x, corner.y, extent.x, extent.y);
   glScissor(corner.x, corner.y, extent.x, extent.y);
@@ -405,7 +361,6 @@ void Target::Bind(glm::ivec2 corner, glm::ivec2 extent) const {
 
 void Target::ResolveInto(const Target& other) const {
   if (isDry) return;
-  const InDriver timed;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, id_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.id_);
   glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
@@ -417,20 +372,16 @@ std::vector<uint8_t> Target::ReadPixels() const {
   Bind();
   std::vector<uint8_t> pixels(size_t(size_.x) * size_.y * 4);
   if (isDry) return pixels;
-  const InDriver timed;
   glReadPixels(0, 0, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   return pixels;
 }
 
 BoundTarget::BoundTarget(glm::ivec2 size) : size_(size) {
-  if (isDry) return;
-  const InDriver timed;
-  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &id_);
+  if (!isDry) glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &id_);
 }
 
 void BoundTarget::Bind() const {
   if (isDry) return;
-  const InDriver timed;
   glBindFramebuffer(GL_FRAMEBUFFER, id_);
   glViewport(0, 0, size_.x, size_.y);
   glDisable(GL_SCISSOR_TEST);
@@ -438,7 +389,6 @@ void BoundTarget::Bind() const {
 
 void SetBlend(Blend blend) {
   if (isDry) return;
-  const InDriver timed;
   const bool hasColour = blend != Blend::NoColour;
   glColorMask(hasColour, hasColour, hasColour, hasColour);
   Switch(GL_BLEND, blend != Blend::Off && hasColour);
@@ -450,7 +400,6 @@ void SetBlend(Blend blend) {
 
 void SetDepth(Depth depth) {
   if (isDry) return;
-  const InDriver timed;
   Switch(GL_DEPTH_TEST, depth != Depth::Off);
   glDepthFunc(GL_LEQUAL);
   glDepthMask(depth == Depth::TestAndWrite);
@@ -458,7 +407,6 @@ void SetDepth(Depth depth) {
 
 void SetCull(Cull cull) {
   if (isDry) return;
-  const InDriver timed;
   Switch(GL_CULL_FACE, cull != Cull::Off);
   glFrontFace(GL_CW);  // the world is left-handed
   glCullFace(cull == Cull::Front ? GL_FRONT : GL_BACK);
@@ -466,7 +414,6 @@ void SetCull(Cull cull) {
 
 void SetDepthSlope(glm::vec2 factorAndUnits) {
   if (isDry) return;
-  const InDriver timed;
   Switch(GL_POLYGON_OFFSET_FILL, factorAndUnits != glm::vec2(0));
   glPolygonOffset(factorAndUnits.x, factorAndUnits.y);
 }
@@ -475,7 +422,6 @@ void Clear(glm::vec4 colour) {
   SetBlend(Blend::Off);
   SetDepth(Depth::TestAndWrite);
   if (isDry) return;
-  const InDriver timed;
   glClearColor(colour.r, colour.g, colour.b, colour.a);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
@@ -483,7 +429,6 @@ void Clear(glm::vec4 colour) {
 void ClearDepth() {
   SetDepth(Depth::TestAndWrite);
   if (isDry) return;
-  const InDriver timed;
   glClear(GL_DEPTH_BUFFER_BIT);
 }
 

@@ -233,12 +233,11 @@ void SetDepthSlope(glm::vec2 factorAndUnits);  // zero switches it off
 void Clear(glm::vec4 colour);                  // and the depth; both leave Depth::TestAndWrite set
 void ClearDepth();
 
-// What was asked of the driver since the last call, and how long it kept us waiting.
+// What was asked of the driver since the last call.
 struct Usage {
   int drawCalls = 0;
   int vertices = 0;
-  int programsMade = 0, targetsMade = 0;
-  double driverSeconds = 0;
+  int targetsMade = 0;
 };
 Usage TakeUsage();
 

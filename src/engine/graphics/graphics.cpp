@@ -1,6 +1,5 @@
 #include "engine/graphics/graphics.h"
 
-#include <chrono>
 #include <list>
 
 #include "engine/assets/assets.h"
@@ -159,8 +158,6 @@ bool Graphics::IsStill() { return isStill; }
 void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
   isStill = showing == Showing::Still;
   isWorldCovered = coveredFrame == Time::FrameCount();
-  using Clock = std::chrono::steady_clock;
-  const Clock::time_point start = Clock::now();
   gpu::TakeUsage();
 
   const DrawnPlacements smoothed;
@@ -177,10 +174,7 @@ void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
   if (warmUp->isWanted && MakeNextProgram()) warmUp->lastBusyFrame = Time::FrameCount();
 
   const gpu::Usage usage = gpu::TakeUsage();
-  const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
-  lastFrame = FrameStats{usage.drawCalls,           usage.vertices,    pictures,
-                         usage.programsMade,        usage.targetsMade, (seconds - usage.driverSeconds) * 1000,
-                         usage.driverSeconds * 1000};
+  lastFrame = FrameStats{usage.drawCalls, usage.vertices, pictures, usage.targetsMade};
 }
 
 void Graphics::CoverWorld(Behind state) {

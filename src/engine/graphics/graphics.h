@@ -9,9 +9,7 @@ struct FrameStats {
   int drawCalls = 0;
   int vertices = 0;
   int pictures = 0;  // of models, drawn once for all later frames; their cost is in the counts
-  int programsMade = 0, targetsMade = 0;
-  double ownMilliseconds = 0;  // without the driver's share
-  double driverMilliseconds = 0;
+  int targetsMade = 0;
 };
 
 // In a film what is dear and new may come a frame late; a still waits for all of it.
