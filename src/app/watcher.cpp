@@ -134,8 +134,7 @@ void Watcher::WatchHouse() {
 
 void Watcher::WatchHero(SceneObject* hero) {
   if (IsGlance()) overHero_ = PartOver(hero);
-  if (overHero_ && Lasts(hero, overHero_, kMostSeconds))
-    Complain(Concat(overHero_->Path(), " lies over the hero"));
+  if (overHero_ && Lasts(hero, overHero_)) Complain(Concat(overHero_->Path(), " lies over the hero"));
 }
 
 // What would keep a finger that is laid on him from the stick, but for a window.
@@ -149,7 +148,7 @@ SceneObject* Watcher::PartOver(const SceneObject* hero) {
 
 void Watcher::WatchBubbles() {
   if (IsGlance()) mute_ = FindEmptyBubble();
-  if (mute_ && Lasts(mute_, mute_, kMostSeconds)) Complain(Concat("an empty bubble: ", mute_->Path()));
+  if (mute_ && Lasts(mute_, mute_)) Complain(Concat("an empty bubble: ", mute_->Path()));
 }
 
 SceneObject* Watcher::FindEmptyBubble() {
@@ -205,14 +204,14 @@ void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string_
   flicker.state = state;
 }
 
-bool Watcher::Lasts(SceneObject* who, SceneObject* what, float mostSeconds) {
+bool Watcher::Lasts(SceneObject* who, SceneObject* what) {
   auto one = std::ranges::find_if(
       lasting_, [&](const Lasting& known) { return known.who == who && known.what == what; });
   if (one == lasting_.end()) one = lasting_.insert(one, {who, what});
   one->isSeen = true;
   const float before = one->seconds;
   one->seconds += Time::Frame();
-  return before <= mostSeconds && one->seconds > mostSeconds;
+  return before <= kMostSeconds && one->seconds > kMostSeconds;
 }
 
 void Watcher::Complain(std::string_view what) {

@@ -48,7 +48,7 @@ class Watcher : public Component {
   void WatchTap();
   void WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state);
   // Gives whether it has just become a fault.
-  bool Lasts(SceneObject* who, SceneObject* what, float mostSeconds);
+  bool Lasts(SceneObject* who, SceneObject* what);
   void Complain(std::string_view what);
 
   Flicker camera_, pose_, motor_;

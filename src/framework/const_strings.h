@@ -1,11 +1,11 @@
-// Names that the game shares with its save files, level layouts and scenes. Changing one breaks stored data.
+// Names that the game shares with its save files, level layouts and scenes.
 #pragma once
 
 #include <vector>
 
 namespace ConstStrings {
 
-// Save keys.
+// Save keys. Changing one loses what players have stored.
 inline constexpr char chapter[] = "chapter";
 inline constexpr char gold[] = "gold";
 inline constexpr char strength[] = "strength";

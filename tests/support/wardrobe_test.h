@@ -17,7 +17,6 @@ class WardrobeTestBase : public ShoppingTestBase {
   enum Skin {
     kCanvasHat = 11107,
     kStripedHat,
-    kGardenHat = 11110,
     kTopHat = 11112,
     kCanvasTop = 11207,
     kStripedTop,

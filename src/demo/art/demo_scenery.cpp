@@ -35,13 +35,6 @@ void TreeSwinger::OnStart() {
   for (SceneObject* tree : Object()->Children()) trees.push_back(Draw(tree));
 }
 
-void TreeSwinger::OnValidate() {
-  for (SwingingTree& one : trees) {
-    if (one.tree) one.tree->SetRotation(kNoRotation);
-    one = Draw(one.tree);
-  }
-}
-
 void TreeSwinger::OnFrame() {
   for (const SwingingTree& one : trees) {
     const float yaw =

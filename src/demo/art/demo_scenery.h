@@ -17,8 +17,6 @@ struct SwingingTree {
 // Sways its children, each a little differently.
 class TreeSwinger : public Component {
  public:
-  void OnValidate();  // after the settings were changed
-
   float swingSpeedX = 1, swingSpeedRandomnessX = 0, swingSpeedY = 1, swingSpeedRandomnessY = 0;
   float swingMaxAngleX = 2, swingMaxAngleRandomnessX = 0, swingMaxAngleY = 2, swingMaxAngleRandomnessY = 0;
   float direction = 0, directionRandomness = 0;

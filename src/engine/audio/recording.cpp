@@ -2,7 +2,6 @@
 
 #include <bit>
 #include <cmath>
-#include <span>
 
 #include "engine/audio/mixer.h"
 #include "engine/audio/sound_output.h"

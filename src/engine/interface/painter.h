@@ -9,7 +9,6 @@ namespace engine {
 
 class Renderer;
 class Texture;
-struct DrawnShape;
 struct Drawing;
 
 // From a node's space to that of its canvas. The interface is flat: only the turn about z counts.

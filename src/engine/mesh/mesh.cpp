@@ -1,7 +1,6 @@
 #include "engine/mesh/mesh.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/mesh/mesh_cache.h"
 

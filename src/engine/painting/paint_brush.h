@@ -9,8 +9,6 @@
 
 namespace engine {
 
-class Paintable;
-
 enum class PaintBlend {
   Over,     // lays the colour on; alpha rises
   Replace,  // all four channels

@@ -84,13 +84,6 @@ void ParticleEmitter::Stop() {
   ForEachEmitter(Object(), [](ParticleEmitter& emitter) { emitter.emitting_ = false; });
 }
 
-void ParticleEmitter::Clear() {
-  ForEachEmitter(Object(), [](ParticleEmitter& emitter) {
-    emitter.particles_.clear();
-    if (emitter.graphic_) emitter.graphic_->Refresh();
-  });
-}
-
 void ParticleEmitter::Emit(int count) {
   if (!IsLive()) return;
   FindSpace();

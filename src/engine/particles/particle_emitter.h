@@ -40,10 +40,9 @@ class ParticleEmitter : public Component {
 
   static void Describe(Type<ParticleEmitter>& type);
 
-  // These three reach the emitters below it too, so that a whole effect is played through its root.
-  void Play();   // changes nothing while it is emitting
-  void Stop();   // what is in the air lives on
-  void Clear();  // takes that away
+  // Both reach the emitters below it too, so that a whole effect is played through its root.
+  void Play();  // changes nothing while it is emitting
+  void Stop();  // what is in the air lives on
   bool IsEmitting() const { return emitting_; }
   void Emit(int count);
   int LiveCount() const { return static_cast<int>(particles_.size()); }

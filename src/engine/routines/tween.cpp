@@ -276,10 +276,6 @@ Tween Tween::OnComplete(std::function<void()> done) const {
 
 bool Tween::IsRunning() const { return tweens->Find(*this) != nullptr; }
 
-void Tween::Kill() const {
-  tweens->Change(*this, [](Record& record) { record.serial = 0; });
-}
-
 void KillTweens(const Tracked* target) {
   if (target) tweens->KillIf([&](const Record& record) { return record.target == target; });
 }

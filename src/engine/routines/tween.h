@@ -49,7 +49,6 @@ class Tween {
   Tween OnComplete(std::function<void()> done) const;  // once, after the last step
 
   bool IsRunning() const;  // to wait for it: co_await Until([tween] { return !tween.IsRunning(); })
-  void Kill() const;
 
  private:
   friend class Tweens;

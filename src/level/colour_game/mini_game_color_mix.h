@@ -4,7 +4,6 @@
 
 namespace engine {
 class Animator;
-class Button;
 class Image;
 class Text;
 }  // namespace engine

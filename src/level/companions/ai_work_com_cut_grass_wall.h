@@ -4,7 +4,6 @@
 
 class AIOutCom_CutGrassWallSaw;
 class AIOutCom_Supply;
-class Src_RoleCutGrassWall;
 struct OpenParams_CutGrass;
 
 // Walks up to the hedge, then steers the cutter's head over its free cells while the charge lasts.

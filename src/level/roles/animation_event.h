@@ -3,7 +3,6 @@
 #include "framework/engine_names.h"
 
 namespace engine {
-class AudioClip;
 class AudioSource;
 }  // namespace engine
 

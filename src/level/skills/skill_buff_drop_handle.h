@@ -6,7 +6,6 @@
 
 class JudgeInteractionUseCell;
 class JudgeInteractionUseObj;
-struct OpenParams_SkillBuff;
 
 // Skills that drop out of the work itself. It sleeps until InitData, which no level calls at present.
 class SkillBuffDropHandle {

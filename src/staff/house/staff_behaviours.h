@@ -1,8 +1,6 @@
 // The staff house's small behaviours.
 #pragma once
 
-#include <vector>
-
 #include "engine/interface/pointer.h"
 #include "framework/vela/singleton.h"
 

@@ -1,7 +1,5 @@
 #include "staff/wardrobe/staff_activity_skin_exchange.h"
 
-#include <cstdio>
-
 #include "engine/assets/numbers.h"
 #include "engine/storage/saves.h"
 #include "framework/vela/tools.h"

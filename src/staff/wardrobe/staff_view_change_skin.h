@@ -3,10 +3,6 @@
 #include "staff/views/staff_view_main_ui.h"
 #include "state/tables/enums.h"
 
-namespace engine {
-class Text;
-}
-
 class SkinCardList;
 class StaffUI_ItemPopup;
 class StaffUI_SkinNode;

@@ -379,7 +379,7 @@ struct 皮肤兑换表 : DesignerTable<皮肤兑换表, 皮肤兑换表_Entity> 
   const TableRows<皮肤兑换表_Entity>& Skin_Exchange = rows;
 };
 
-// Devices that get a plainer garden.
+// Devices that are logged as slow.
 struct 低端机表_Entity {
   int id = 0;
   std::string name;
