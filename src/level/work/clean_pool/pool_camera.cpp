@@ -7,7 +7,7 @@ namespace {
 
 constexpr float kAspect = 9 / 16.f;   // every screen shows at least this much
 constexpr float kMargin = 1.3f;       // beside each of the two
-constexpr float kShareAlong = 0.65f;  // nearer to the head: at the far edge the finish button would hide it
+constexpr float kShareAlong = 0.48f;  // nearer to the head: at the far edge the finish button would hide it
 constexpr float kFurthest = 28.5f;    // beyond, the kept shadows no longer cover a tall screen
 
 }  // namespace
@@ -29,12 +29,12 @@ void PoolCamera::OnLateFrame() { Frame(1 - std::exp(-Time::Frame() / camera_->da
 void PoolCamera::Frame(float share) {
   if (!camera_->follow) return;
   Vec3 toMiddle = Flat(worker_->Position() - camera_->follow->Position()) / 2.f;
-  toMiddle.z *= kShareAlong;
   const Vec3 back = Normalise(offset_);
   const float widthPerDepth = std::tan(glm::radians(camera_->fieldOfView / 2)) * kAspect;
   const float needed = (std::abs(toMiddle.x) + kMargin) / widthPerDepth;
   const float distance = std::clamp(needed, Length(offset_), kFurthest);
   toMiddle.x *= 1 + glm::dot(toMiddle, back) / distance;  // the picture is narrower at the nearer one
+  toMiddle.z *= kShareAlong;
   camera_->offset = Lerp(camera_->offset, toMiddle + back * distance, share);
   camera_->lookOffset = Lerp(camera_->lookOffset, toMiddle + lookOffset_, share);
 }

@@ -122,7 +122,8 @@ TEST_P(PoolOfDay, WorkerAndHeadStayInThePictureHoweverFarApart) {
     for (const Vec3 place : {Head(), Player().Object()->Position()}) {
       const Vec2 seen = Vec2(engine::Camera::Main()->WorldToScreen(place)) / engine::Screen::Size();
       EXPECT_NEAR(seen.x, 0.5f, 0.46f) << key;
-      EXPECT_NEAR(seen.y, 0.5f, 0.35f) << key;
+      EXPECT_GT(seen.y, 0.1f) << key;
+      EXPECT_LT(seen.y, 0.64f) << key << ", under the finish button";
     }
     KeepPicture(Concat("pool_apart_", GetParam(), key));
   }
