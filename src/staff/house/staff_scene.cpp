@@ -37,7 +37,7 @@ StaffScene* StaffScene::Init(int houseId, SceneObject* house) {
     btnTipsParent =
         SceneObject::Create(Concat("购买提示父节点_", houseId), StaffManager::Instance()->TempLayer);
   }
-  if (!rectRoomLockParent) rectRoomLockParent = SceneObject::Create("房间锁父节点", Object());
+  if (!rectRoomLockParent) rectRoomLockParent = SceneObject::Create("房间锁父节点", btnTipsParent);
   houseTrans = house;
   house->SetParent(Object());
 

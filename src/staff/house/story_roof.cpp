@@ -45,7 +45,7 @@ void StoryRoof::Show(float opacity) {
   opacity_ = opacity;
   const Ref<SceneObject> roof = Need<StaffScene>()->houseTrans->NeedInChildren("剧情屋顶");
   roof->SetActive(opacity > 0);
-  Need<StaffScene>()->btnTipsParent->SetActive(opacity < 1);  // the price tags would shrink before the wall
+  Need<StaffScene>()->btnTipsParent->SetActive(opacity < 1);  // the signs would hang before the wall
   for (engine::Renderer* part : roof->GetAllInChildren<engine::Renderer>(true)) {
     engine::Material& material = *part->OwnMaterial();
     material.shader = opacity < 1 ? engine::Shader::SeeThrough : engine::Shader::Solid;

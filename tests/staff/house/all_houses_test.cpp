@@ -51,6 +51,7 @@ TEST_P(EveryHouse, HasWhatItsStoriesNeed) {
   EXPECT_GT(Angle(mailbox->Object()->NeedChild("lid")->LocalRotation(), engine::kNoRotation), 60);
 
   StoryRoof::Of(House())->CloseAtOnce();
+  EXPECT_FALSE(House()->rectRoomLockParent->IsActive() || House()->btnTipsParent->IsActive());
   door->Need<StaffDoor>()->ForceOpenDoor(true);
   RunFor(2);
   EXPECT_FALSE(Node("剧情屋顶")->IsActiveSelf());
