@@ -64,6 +64,7 @@ void RunDebugGui() {
 }  // namespace
 
 void SetCatchUp(bool catchesUp) { oneFrameAPicture = !catchesUp; }
+bool CatchesUp() { return !*oneFrameAPicture; }
 
 Engine::Engine(const Settings& settings) {
   detail::EndRun();  // whatever was used since the last run

@@ -8,6 +8,7 @@
 #include "engine/audio/mixer.h"
 #include "engine/audio/recording.h"
 #include "engine/audio/sound_output.h"
+#include "engine/catch_up.h"
 #include "engine/debug/log.h"
 #include "engine/engine.h"
 #include "engine/host/display.h"
@@ -23,7 +24,6 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::microseconds kPicture{16'667};
 constexpr std::chrono::microseconds kSlack{1'500};  // this close, the display itself is keeping the pace
-constexpr double kSettledSeconds = 1;  // by then the desktop has given a new window the focus, or not
 
 PerRun<std::optional<int>> requestedExit;
 volatile std::sig_atomic_t interrupted = 0;
@@ -68,8 +68,10 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
     const Clock::time_point now = Clock::now();
     if (window.hasFocus) {
       const float seconds = std::chrono::duration<float>(wasPaused ? kPicture : now - lastFrame).count();
+      const bool wasLoading = !CatchesUp();
       engine.Advance(seconds);
-      if (secondsPlayed < kSettledSeconds && secondsPlayed + seconds >= kSettledSeconds) window.AskForFocus();
+      // By now the desktop has given the new window the focus, or not.
+      if (wasLoading && CatchesUp()) window.AskForFocus();
       secondsPlayed += seconds;
     }
     lastFrame = now;
