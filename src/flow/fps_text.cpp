@@ -44,6 +44,6 @@ void FpsText::OnDebugGui() {
   const std::string text = Concat(RoundToInt(curFps));
   engine::DebugGui::SetFontSize(kFontSize);
   engine::DebugGui::Label({engine::Screen::Size().x - kLabelWidth, kLabelTop, kLabelWidth, kFontSize}, text,
-                          kRed);
+                          kRed, 1);
   if (label) label->SetText(text);
 }

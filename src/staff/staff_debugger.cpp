@@ -171,9 +171,9 @@ void StaffDebugger::OnDebugGui() {
 }
 
 void StaffDebugger::DrawItems() {
-  DebugGui::Label(Cell(kMiddleLabel, 5), "礼包ID:");
+  Pressed(kMiddleLabel, 5, "礼包ID:");
   DebugGui::TextField(Cell(kMiddleField, 5), giftId);
-  DebugGui::Label(Cell(kMiddleLabel, 6), "礼包数量");
+  Pressed(kMiddleLabel, 6, "礼包数量");
   DebugGui::TextField(Cell(kMiddleField, 6), giftCount);
   if (Pressed(kRightSide, 5, "获得礼包")) GiveGift();
   if (Pressed(kRightSide, 6, "获得所有皮肤装备")) GiveAll(ItemTypeEnum::皮肤, 1);
@@ -232,7 +232,7 @@ void StaffDebugger::DrawSpecialOrder() {
 
 void StaffDebugger::DrawSwitches() {
   if (Pressed(kLeftSide, 7, "切换AB版本")) ABTestSetting::TestSwitchAB();
-  DebugGui::Label(Cell(kLeftLabel, 7), Fill("分组:{0}", *ABTestSetting::TestGroup));
+  Pressed(kLeftLabel, 7, Fill("分组:{0}", *ABTestSetting::TestGroup));
   if (Pressed(kLeftSide, 11, "广告加载状态切换")) {
     SdkWrap::IsAdReady = !*SdkWrap::IsAdReady;
     AdManager::AdPlayCompleted();

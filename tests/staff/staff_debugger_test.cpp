@@ -5,6 +5,7 @@
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/stories/staff_story_base.h"
 #include "staff/stories/staff_story_manager.h"
+#include "staff/stories/staff_view_guide.h"
 #include "state/game_config.h"
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
@@ -124,6 +125,10 @@ TEST_F(HousePanel, PlaysTheStoryOfAnyTaskAtAnyTime) {
   Push(7);
   EXPECT_TRUE(RunUntil(HudShows));
   EXPECT_FALSE(StaffStoryManager::IsPlaying());
+
+  StaffView_Guide::Instance()->ShowForceGuide(engine::FindControl("btnPlay"));
+  Push(7);
+  EXPECT_FALSE(StaffView_Guide::Shown());
 }
 
 }  // namespace

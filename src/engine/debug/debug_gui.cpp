@@ -155,12 +155,12 @@ void DebugGui::SetFontSize(int pixels) {
   ImGui::PushFont(font);
 }
 
-void DebugGui::Label(const GuiRect& rect, std::string_view text, glm::vec4 color) {
+void DebugGui::Label(const GuiRect& rect, std::string_view text, glm::vec4 color, float align) {
   OpenFrame().fonts.Want(text);
   if (text.empty()) return;
   const char* end = text.data() + text.size();
   const ImVec2 size = ImGui::CalcTextSize(text.data(), end);
-  const ImVec2 at{rect.x + (rect.width - size.x) / 2, rect.y + (rect.height - size.y) / 2};
+  const ImVec2 at{rect.x + (rect.width - size.x) * align, rect.y + (rect.height - size.y) / 2};
   ImDrawList& list = *ImGui::GetWindowDrawList();
   list.AddText({at.x + 1, at.y + 1}, IM_COL32_BLACK, text.data(), end);  // readable on any ground
   list.AddText(at, ImColor(color.r, color.g, color.b, color.a), text.data(), end);

@@ -18,8 +18,9 @@ class DebugGui {
  public:
   static void SetFontSize(int pixels);  // for the following controls of this frame
 
-  // Centred.
-  static void Label(const GuiRect& rect, std::string_view text, glm::vec4 color = glm::vec4(1));
+  // `align` goes from 0, the left edge, to 1, the right one.
+  static void Label(const GuiRect& rect, std::string_view text, glm::vec4 color = glm::vec4(1),
+                    float align = 0.5f);
   static bool Button(const GuiRect& rect, std::string_view text);
   static bool TextField(const GuiRect& rect, std::string& text);  // true when the text changed
   // Takes the touches.

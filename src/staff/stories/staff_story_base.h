@@ -21,6 +21,7 @@ class StaffStoryBase : public Component {
   void Init();  // takes HUD and stick away, and begins
   void Stop();  // for the manager: ends the script where it stands, and clears
   bool IsCleared() const { return isCleared_; }
+  static void CloseViews();  // dialog and guide, also those of no story
 
   // The gift of a story that could not play: it runs on the template, where nothing is awake.
   virtual void GiveWithoutScene() const {}
@@ -112,7 +113,6 @@ class StaffStoryBase : public Component {
   Actor Take(StaffRoleBase* role, Part part);
   static Routine GatherSpeed(Ref<StaffAIMove> car);
   static Routine LeaveOnceStopped(Ref<StaffAIMove> car);
-  static void CloseViews();
 
   std::vector<std::function<void()>> giveBack_;
   bool isResumed_ = false;

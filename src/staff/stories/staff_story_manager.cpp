@@ -123,6 +123,7 @@ void StaffStoryManager::EndStory() {
 }
 
 void StaffStoryManager::SkipStory() {
+  StaffStoryBase::CloseViews();
   Save(SavedStory() + 1, StoryState::Wait);
   RefreshStory();
 }
