@@ -15,10 +15,7 @@ void View_VideoUI::Describe(Type<View_VideoUI>& type) {
 }
 DESCRIBED(View_VideoUI);
 
-// Again when the day is restarted.
 void View_VideoUI::Init() {
-  upgradeCount = 1;
-  Tools::RemoveAllButtonEvent(levelUpBtn);
   Tools::AddButtonEvent(levelUpBtn, [this] { UpgradeRole(); });
   ShowPrice();
 }
