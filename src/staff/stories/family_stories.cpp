@@ -65,6 +65,7 @@ Routine StaffStory_5::Start_StorySequence() {
   Walk(role, positionMajor_1.endPositions);
   co_await ArriveByCar(car, positionCar_1, {{npc, positionNpc_1}});
   co_await Seconds(1);
+  HalfTurnTo(role, npc);
   GetOut({{npc, positionNpc_1}});
   Cameras::ActiveVirtualCamera(_cameraGirl);
   co_await Seconds(1);
