@@ -179,6 +179,7 @@ Routine StaffScene::ShowOpening(Vec3 lockPos) {
 void StaffScene::UnlockRoom() {
   for (const Ref<StaffRoom> room : rooms) room->RoomId() < curLockRoomId ? room->Unlock() : room->Lock();
   StaffManager::Instance()->RefreshFriendPos(false);
+  StaffManager::Instance()->RefreshPetPos(false, kZero);
 }
 
 // Buy tips

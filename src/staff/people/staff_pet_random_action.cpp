@@ -49,6 +49,7 @@ void StaffPetRandomAction::OnDisable() {
 void StaffPetRandomAction::Init(int, int, Planes planes, Vec3 initPos) {
   RefreshSpeed();
   SetMovePlane(std::move(planes));
+  floor_ = nullptr;
   if (const SceneObject* plane =
           engine::SamePosition(initPos, kZero) ? StaffAIRandomMove::RandomPlane(m_planeList) : nullptr) {
     const Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
@@ -64,11 +65,6 @@ void StaffPetRandomAction::RefreshSpeed() {
   const Meta配置& tuning = *StaffExcelConfig::metaConfig();
   _petAni->InitPetAninController()->SetAniSpeed(tuning.basePetMoveSpeed);
   _moveCtr->InitData(tuning.basePetMoveSpeed, tuning.basePetRotateSpeed);
-}
-
-void StaffPetRandomAction::SetMovePlane(Planes planes) {
-  m_planeList = std::move(planes);
-  floor_ = nullptr;
 }
 
 void StaffPetRandomAction::RefreshAI() {

@@ -23,7 +23,7 @@ class StaffPetRandomAction : public Component {
 
   void Init(int id, int aiTypeId, Planes planes, Vec3 initPos);  // the origin stands for anywhere
   void RefreshSpeed();
-  void SetMovePlane(Planes planes);
+  void SetMovePlane(Planes planes) { m_planeList = std::move(planes); }
   void RefreshAI();
   void GoToPetHouse();  // now, whatever it was doing
 

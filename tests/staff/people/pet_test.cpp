@@ -71,11 +71,17 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
   }
 }
 
+TEST_F(Pet, ItAlsoRoamsARoomThatHasJustOpened) {
+  Adopt();
+  const Ref<StaffRoom> room = House()->GetRoomByRoomId(House()->curLockRoomId);
+  OpenAllRooms();
+  EXPECT_TRUE(RunUntil([&] { return Hub()->GetInRoomId(DogAt(), 0) == room->RoomId(); }, 300));
+}
+
 TEST_F(Pet, OnTheFarmItStaysWithinTheGateAndLetsTheDoorRest) {
   Adopt();
   SwitchTo(4);
   OpenAllRooms();
-  Hub()->RefreshPetPos(false, kZero);
   const float door = House()->houseTrans->NeedInChildren("Door")->Position().z;
   int passes = 0;
   bool wasInside = DogAt().z > door;
