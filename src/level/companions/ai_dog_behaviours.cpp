@@ -12,6 +12,7 @@
 #include "level/challenges/open_params_game_task.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_works.h"
+#include "level/pause_game.h"
 #include "level/play_manager.h"
 #include "level/plot/garden_names.h"
 #include "level/roles/carrier.h"
@@ -178,19 +179,20 @@ Routine AICom_SleepDog::Chase() {
   for (;;) {
     _role->AIController->StartMove();
     _animator->CrossFade(kRun, kFadeSeconds);
-    while (Length(toPlayer()) > kBarkDistance) {
+    while (Length(toPlayer()) > kBarkDistance && !PauseGame::IsPaused()) {
       _role->AIController->GoToTargetPosition(Player().Object()->Position());
       co_await NextFrame();
     }
 
     _role->AIController->StopMove();
     _animator->CrossFade("Dog_bark", kFadeSeconds);
-    for (float left = barkSeconds; left > 0; left -= Time::Frame()) {
+    for (float left = barkSeconds; left > 0 && !PauseGame::IsPaused(); left -= Time::Frame()) {
       Object()->LookAt(Object()->Position() + toPlayer());
       co_await NextFrame();
     }
 
     _animator->CrossFade(kIdle, kFadeSeconds);
     co_await Seconds(idleSeconds);
+    co_await Until([] { return !PauseGame::IsPaused(); });
   }
 }

@@ -1,8 +1,11 @@
+#include "characters/staff_move_controller.h"
+#include "engine/animation/animator.h"
 #include "level/challenges/game_task_handler.h"
 #include "level/challenges/game_task_sleep_man.h"
 #include "level/challenges/open_params_game_task.h"
 #include "level/companions/ai_dog_behaviours.h"
 #include "level/layer_manager.h"
+#include "level/pause_game.h"
 #include "support/day_test.h"
 
 namespace {
@@ -42,7 +45,7 @@ TEST_P(SleepingDog, IsNotWokenByThoseWhoHelp) {
 
 class WokenDog : public DayTest {};
 
-TEST_F(WokenDog, StaysOutOfTheLastPicture) {
+TEST_F(WokenDog, RestsBehindAWindowAndStaysOutOfTheLastPicture) {
   ASSERT_TRUE(OpenDay(12));
   ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
   const Ref<GameTaskObjCom_SleepMan> dog =
@@ -50,6 +53,19 @@ TEST_F(WokenDog, StaysOutOfTheLastPicture) {
   dog->wakePercent = 2 * GameTaskObjCom_SleepMan::kAwakePercent;  // it calms down a little before it looks
   RunFor(3);
   ASSERT_TRUE(dog->Get<AICom_SleepDog>());
+
+  Player().MoveCtr()->ForceSettingPosition(dog->Object()->Position() + kRight * 4.f);
+  const Ref<PauseGameCom_AwakeAndDestroy> window =
+      SceneObject::Create("window")->Add<PauseGameCom_AwakeAndDestroy>();
+  RunFor(0.1f);
+  const Vec3 rests = dog->Object()->Position();
+  RunFor(3);
+  EXPECT_LT(Distance(dog->Object()->Position(), rests), 0.1f);
+  EXPECT_TRUE(dog->NeedInChildren<engine::Animator>()->IsInState("Dog_idle"));
+  DestroyNow(window->Object());
+  RunFor(2);
+  EXPECT_GT(Distance(dog->Object()->Position(), rests), 1);
+
   Step().Success();
   RunFor(1);
   KeepPicture("woken_dog");
