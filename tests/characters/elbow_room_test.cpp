@@ -2,9 +2,11 @@
 #include "characters/elbow_room.h"
 
 #include "characters/staff_move_controller.h"
+#include "engine/navigation/navigation.h"
 #include "engine/physics/step_smoothing.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/layer_manager.h"
+#include "level/roles/tool_bumper.h"
 #include "staff/people/staff_ai_random_move.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "support/day_test.h"
@@ -73,6 +75,48 @@ TEST_F(ElbowRoomTest, AllInOnePlaceAreDrawnBesideEachOtherWithoutAJump) {
     for (size_t j = 0; j < i; ++j)
       EXPECT_GT(Distance(Seen(party[i]), Seen(party[j])), 0.4f) << party[i]->Path() << party[j]->Path();
   }
+}
+
+TEST_F(ElbowRoomTest, DogsThatWaitBehindEachOtherAreDrawnSideBySide) {
+  ASSERT_TRUE(OpenDay(1, Party::Everybody));
+  ASSERT_TRUE(PassGreeting());
+  std::vector<SceneObject*> dogs;
+  for (const Ref<Src_PlayerControl>& role : Player().listEmployee) {
+    if (role->relationship == ERelationship::Dog) dogs.push_back(role->Object());
+  }
+  const Vec3 place = Player().Object()->Position() + kRight * 4.f;
+  for (int frame = 0; frame < 50; ++frame) {
+    for (size_t i = 0; i < dogs.size(); ++i) {
+      dogs[i]->SetPosition(place + kForward * (0.6f * static_cast<float>(i)));
+      dogs[i]->SetRotation(kNoRotation);
+    }
+    Frames();
+  }
+  for (size_t i = 1; i < dogs.size(); ++i)
+    EXPECT_GT(std::abs(Seen(dogs[i]).x - Seen(dogs[i - 1]).x), 0.35f) << i;
+}
+
+TEST_F(ElbowRoomTest, NobodyIsDrawnBeyondTheEdgeOfTheGroundOrInAPushedTool) {
+  ASSERT_TRUE(OpenDay(1));
+  ASSERT_TRUE(PassGreeting());
+  Walk("w", 0.2f);  // he takes up his mower
+  RunFor(3);        // the client goes home
+  SceneObject* client = Others().front();
+  const Vec3 here = Flat(Player().Object()->Position());
+  const Vec3 edge = here + engine::Navigation::Walk(here, kRight * 100.f);
+  client->SetPosition(edge - kRight * 0.1f);
+  Player().MoveCtr()->ForceSettingPosition(edge - kRight * 0.3f);
+  RunFor(0.5f);
+  EXPECT_GT(Distance(Seen(client), Flat(client->Position())), 0.05f);
+  EXPECT_LT(Seen(client).x, edge.x + 0.01f);
+
+  Player().MoveCtr()->ForceSettingPosition(here);
+  Frames(2);
+  const auto* tool = Player().Object()->NeedInChildren<ToolBumper>();
+  const Vec3 middle = Flat(tool->Object()->ToWorld(tool->centre));
+  client->SetPosition(middle);
+  RunFor(0.5f);
+  EXPECT_GT(Distance(Seen(client), middle), tool->radius + 0.2f);
 }
 
 class ElbowRoomAtHome : public PayingTestBase {};

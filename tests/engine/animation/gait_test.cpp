@@ -71,6 +71,23 @@ TEST_F(GaitTest, GroundLegsComeToStand) {
     EXPECT_NEAR(role->FindInChildren(foot)->Position().y, 0.1f, 0.01f);
 }
 
+TEST_F(GaitTest, WhoStandsStepsOnlyWhenHeIsPushedOverTheGround) {
+  const auto lifted = [&](Vec3 step, int frames) {
+    float highest = 0;
+    for (int frame = 0; frame < 40; frame++) {
+      if (frame < frames) role->SetPosition(role->Position() + step);
+      Frames();
+      highest = std::max(highest, role->FindInChildren("foot.L")->Position().y - role->Position().y - 0.1f);
+    }
+    return highest;
+  };
+  Frames(10);
+  EXPECT_GT(lifted(kRight * 0.04f, 30), 0.05f);
+  EXPECT_LT(lifted(kRight * 0.01f, 3), 0.01f) << "a nudge";
+  EXPECT_LT(lifted(kRight * 0.5f, 1), 0.01f) << "placed";
+  EXPECT_LT(lifted((kRight + kUp) * 0.04f, 30), 0.01f) << "in the air";
+}
+
 TEST_F(GaitTest, FromWalkToWalkTheFeetGoOn) {
   SceneObject* twin = Copy(role);
   animator->SetTrigger("walk_base");

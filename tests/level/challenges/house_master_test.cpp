@@ -66,6 +66,22 @@ TEST_F(HouseMasterTest, ABubbleWithoutItsScriptIsNamed) {
   EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("StaffView_TaskText")));
 }
 
+TEST_F(HouseMasterTest, GoesHomeLookingAheadWheneverThePlayerSetsOut) {
+  for (const float pause : {0.f, 0.7f, 1.3f}) {
+    SCOPED_TRACE(pause);
+    ASSERT_TRUE(EnterLevel());
+    ASSERT_TRUE(HearGreeting());
+    RunFor(pause);
+    Walk("s", 0.4f);
+    const Vec3 start = Owner().Position();
+    Stand(0.5f, 0.2f);  // he runs after her
+    EXPECT_GT(Distance(Owner().Position(), start), 0.5f);
+    EXPECT_LT(Angle(Owner().Forward(), Owner().Position() - start), 3);
+    EXPECT_FALSE(Waves());
+    Relaunch();
+  }
+}
+
 TEST_F(HouseMasterTest, WalksThePlayerUpGreetsHimAndHandsOver) {
   ASSERT_TRUE(EnterLevel());
   Frames(2);
