@@ -28,9 +28,8 @@ Routine BaseStepClass::IEnum_CheckArrowCommon_Cell() { return GuideArrow(Judges:
 Routine BaseStepClass::IEnum_CheckArrowCommon_Obj() { return GuideArrow(Judges::Objects); }
 
 Routine BaseStepClass::GuideArrow(Judges judges) {
-  return GuideIdlePlayer(this, {.needed = [this, judges] { return NeededPlace(judges); },
-                                .work = [this, judges] { return WorkLeft(judges); },
-                                .rests = true});
+  return GuideIdlePlayer(
+      this, [this, judges] { return NeededPlace(judges); }, [this, judges] { return WorkLeft(judges); });
 }
 
 std::optional<size_t> BaseStepClass::CurrentJudge(Judges judges) const {

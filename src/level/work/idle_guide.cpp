@@ -16,22 +16,22 @@ std::optional<Vec3> NearestCell(const BaseStepClass& step) {
 
 }  // namespace
 
-Routine GuideIdlePlayer(Ref<BaseStepClass> step, IdleGuide guide) {
+Routine GuideIdlePlayer(Ref<BaseStepClass> step, GuidePlace needed, GuidePlace work) {
   co_await Seconds(kFirstHintSeconds);
   bool wasNeeded = false;
   for (float idleSeconds = kIdleSeconds;; idleSeconds += Time::Frame()) {
-    const std::optional<Vec3> needed = guide.needed();
-    if (needed) {
-      step->_v = *needed;
+    const std::optional<Vec3> neededPlace = needed();
+    if (neededPlace) {
+      step->_v = *neededPlace;
       idleSeconds = 0;
-    } else if (step->player->playerMoveAndAnimatorController->isWorking || (wasNeeded && guide.rests)) {
+    } else if (step->player->playerMoveAndAnimatorController->isWorking || wasNeeded) {
       step->_v = kZero;
       idleSeconds = 0;
     } else if (idleSeconds >= kIdleSeconds) {
-      if (const auto work = guide.work ? guide.work() : NearestCell(*step)) step->_v = *work;
+      if (const auto place = work ? work() : NearestCell(*step)) step->_v = *place;
       idleSeconds = 0;
     }
-    wasNeeded = needed.has_value();
+    wasNeeded = neededPlace.has_value();
     co_await NextFrame();
   }
 }

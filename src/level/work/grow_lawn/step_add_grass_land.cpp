@@ -125,13 +125,11 @@ void Step_AddGrassLand::ReportCapacity() {
   SetBasePlayerCurrentCapacityRatio(1 - ShareOf(used, basePlayerTotalRatio));
 }
 
-// He is often there, and would be pointed back to the water while he works.
 Routine Step_AddGrassLand::IEnum_CheckArrow() {
-  return GuideIdlePlayer(this, {.needed = [this]() -> std::optional<Vec3> {
-                                  if (!player->Need<Src_RoleAddGrassLand>()->NeedsWater()) return {};
-                                  return gardenLogic->currWaterAreaTs->Position();
-                                },
-                                .rests = true});
+  return GuideIdlePlayer(this, [this]() -> std::optional<Vec3> {
+    if (!player->Need<Src_RoleAddGrassLand>()->NeedsWater()) return {};
+    return gardenLogic->currWaterAreaTs->Position();
+  });
 }
 
 // Water

@@ -197,10 +197,10 @@ bool Step_PaintLogic::MustPlayerPour() const {
 }
 
 Routine Step_PaintLogic::IEnum_CheckArrow() {
-  return GuideIdlePlayer(this, {.needed = [this]() -> std::optional<Vec3> {
-                           if (!MustPlayerPour()) return {};
-                           return gardenLogic->currGabageBarrelAreaTs->Position();
-                         }});
+  return GuideIdlePlayer(this, [this]() -> std::optional<Vec3> {
+    if (!MustPlayerPour()) return {};
+    return gardenLogic->currGabageBarrelAreaTs->Position();
+  });
 }
 
 void Step_PaintLogic::ArrowUpdateHandle() {

@@ -78,11 +78,11 @@ void Step_ShovelGrassLand::ReportCapacity() {
 }
 
 Routine Step_ShovelGrassLand::IEnum_CheckArrow() {
-  return GuideIdlePlayer(this, {.needed = [this]() -> std::optional<Vec3> {
-                           const TurfBag& bag = *player->Need<TurfBag>();
-                           if (!bag.isBagFull() && (!IsAllCut() || bag.Cells() == 0)) return {};
-                           return gardenLogic->currGabageBarrelAreaTs->Position();
-                         }});
+  return GuideIdlePlayer(this, [this]() -> std::optional<Vec3> {
+    const TurfBag& bag = *player->Need<TurfBag>();
+    if (!bag.isBagFull() && (!IsAllCut() || bag.Cells() == 0)) return {};
+    return gardenLogic->currGabageBarrelAreaTs->Position();
+  });
 }
 
 // Rolls and bags

@@ -82,6 +82,9 @@ TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
   EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * ToInt(inBag / 0.98f * 100) / 100);
   EXPECT_EQ(PiecesOnTheBack(), 0);
   EXPECT_FALSE(Hud().isShownRoleHeadInfo());
+  EXPECT_EQ(Step()._v, kZero) << "the arrow leads back to the can";
+  RunFor(5);
+  EXPECT_LT(Distance(Step()._v, Player().Object()->Position()), 4) << "nothing leads who dawdles to the turf";
 }
 
 TEST_F(TurfTest, ADogDigsOnlyWhereItStopsAndKeepsItsRollAndAllBagsComeToTheCan) {
