@@ -85,9 +85,6 @@ void Step_PaintLogic::ShowWaiting(SceneObject* container) {
   Show(container->FindInChildren("Plane_抛光反射"), false);
   Show(container->FindInChildren("抛光反射遮罩"), false);
   Show(container->FindInChildren("Plane_抛光地板"), true);
-  // It is dull already, but nobody wants his picture taken in the mud.
-  for (engine::Renderer* floor : container->GetAllInChildren<engine::Renderer>())
-    floor->OwnMaterial()->SetColor("_DirtyColor", {0, 0, 0, 0});
 }
 
 // Beginning
