@@ -181,6 +181,7 @@ void View_SpecLevel_Finished::OnWake() {
   PlayManager::instance->gameUI->Panel_Setting->SetActive(false);
   PlayManager::instance->gameUI->HideSettingBtn();
   PlayManager::instance->currentStepClass->SetSuccess();
+  SkillBuffManager::Instance()->SetMuteRecycle();
   SpecLevelHandle::s_lastSpecLevelNo = SpecLevelHandle::s_specLevelNo();
   StaffSaveData::SpecialOrderLevelIncrease();
   Tools::AddButtonEvent(btn_retry, [this] { ClickBtnRetry(); });

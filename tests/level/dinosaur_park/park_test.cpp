@@ -154,12 +154,15 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   KeepOnly("");
   const Ref<StickPlayer> stick = TakeTheStick();
   ASSERT_TRUE(MowUntil([] { return Step().progress > 0.31f; })) << Where();
+  SkillBuffManager::Instance()->Using(ESkillBuffType::属性提升);
   ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
+  EXPECT_TRUE(Sounds("属性提升循环"));
   EXPECT_EQ(Shown(TimeOut()->rewardContainerTs),
             Concat("X", Format::numToKMB(GoldManager::instance->levelLeftGold()), " X1 X1 "));
   const uint64_t coins = StaffSaveData::CurrCoins();
   ASSERT_TRUE(TapOn("no_thanks"));
   ASSERT_TRUE(RunUntil([] { return Finished() != nullptr; }));
+  EXPECT_FALSE(Sounds("属性提升循环"));
   EXPECT_EQ(Shown(Finished()->rewardContainerTs), "X12 - - ");
   EXPECT_FALSE(Finished()->btn_retry->IsActive());
   EXPECT_TRUE(Level().cameraNode->Vcam_Result->IsActive()) << "a gift is worth a picture";
