@@ -103,8 +103,8 @@ void Watcher::WatchLevel() {
   const Src_PlayerControl& hero = *level.player;
   if (const Ref<engine::CameraBlender> blender = level.cameraNode->cameraBrain; blender && blender->Leader())
     WatchFlicker(camera_, "the camera", blender->Leader()->Object()->name);
-  // His own thumb may start and stop him, or open the settings, as often as it likes.
-  const std::pair will{hero.isMoving(), *PauseGame::pauseGameViewNum};
+  // His own thumb may start and stop him, open the settings or finish the day, as often as it likes.
+  const std::tuple will{hero.isMoving(), *PauseGame::pauseGameViewNum, level.IsWorkOver()};
   if (std::exchange(hisWill_, will) != will) pose_ = motor_ = {};
   if (hero.ani && !hero.ani->IsInState(kKnockedDown))
     WatchFlicker(pose_, "the hero's pose", WithoutSide(hero.ani->StateName()));

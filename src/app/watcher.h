@@ -52,7 +52,8 @@ class Watcher : public Component {
   void Complain(std::string_view what);
 
   Flicker camera_, pose_, motor_;
-  std::pair<bool, int> hisWill_;  // whether he moves, and how many windows hold the game
+  // Whether he moves, how many windows hold the game, and whether he has pressed the finish button.
+  std::tuple<bool, int, bool> hisWill_;
   std::vector<Lasting> lasting_;
   std::vector<SceneObject*> hits_;
   // At the last glance.

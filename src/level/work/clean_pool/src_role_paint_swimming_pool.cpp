@@ -81,8 +81,8 @@ void Src_RolePaintSwimmingPool::SelfUpdate() {
     SetPaintToolAngle(cleaner->Yaw());
     if (role->IsLevelPlayer() && !role->IsPlannerOn()) ShowWayOut();
   }
-  const bool mayScrub = IsInPool() && !role->IsFrozen() && !PlayManager::instance->IsWorkOver();
-  const bool scrubs = mayScrub ? scrubs_.Follow(role->state == Paint, kLeastSeconds) : scrubs_.Rest();
+  const bool scrubs =
+      IsInPool() && !role->IsFrozen() ? scrubs_.Follow(role->state == Paint, kLeastSeconds) : scrubs_.Rest();
   role->roleToolsField->poolCleanerParticleObj->SetActive(scrubs);
   if (scrubbingSound_) scrubbingSound_->PlayAndVibrate(scrubs);
 }

@@ -83,8 +83,8 @@ Src_RolePaintSwimmingPool& Step_PaintSwimmingPool::WorkerOf(const Src_BaseRoleCo
 
 void Step_PaintSwimmingPool::SelfUpdate() {
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
-    WorkerOf(role).SelfUpdate();
     if (WorkerOf(role).IsInPool()) WatchStopStation(role);
+    WorkerOf(role).SelfUpdate();
   }
   PayForProgress();
 }
