@@ -1,6 +1,5 @@
 #include "level/work/grass/grass_step.h"
 
-#include "engine/audio/audio_source.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/physics/rigid_body.h"
@@ -14,7 +13,6 @@
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/src_player_control.h"
-#include "level/temp_game_data.h"
 #include "level/work/grass/cut_grass_handler_electricity.h"
 #include "level/work/grass/cut_grass_handler_progress.h"
 #include "level/work/grass/garden_views.h"
@@ -25,7 +23,7 @@
 namespace {
 
 constexpr int kCutShells = 2;
-constexpr int kStacksInARow = 2;  // a full back leaves in six rows, which fills the throw's time
+constexpr int kStacksInARow = 2;  // a full back leaves in three or four rows
 constexpr float kRowFlightSeconds = 0.35f;
 
 EnumGameStepType Kind() { return MainGameScene::instance->stepType; }
@@ -138,11 +136,7 @@ AIStepHandler* GrassStep::InitCompanions() {
 // At work
 
 void GrassStep::SelfUpdate() {
-  if (handler_cutGrass) {
-    UpdateProgressBar();
-    if (idleMotor_ && WriteTempGameData::TempGameData().StepCompletePercent >= 100)
-      idleMotor_->SetEnabled(false);
-  }
+  if (handler_cutGrass) UpdateProgressBar();
   UpdateTools();
   ReportCapacity();
   CarryingStep::SelfUpdate();
@@ -203,6 +197,5 @@ void GrassStep::GameSuccess() {
   for (const auto& [role, tool] : m_rolePaintDic) {
     if (tool) tool->SwitchOff();
   }
-  if (idleMotor_) idleMotor_->SetEnabled(false);
   UI::HideView<View_Common_Greenhold>();
 }

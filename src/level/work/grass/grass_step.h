@@ -10,9 +10,6 @@ class CutGrassHandler_Progress;
 class GrassObjGrid;
 class GrassTool;
 struct CellGrass;
-namespace engine {
-class AudioSource;
-}
 
 // The base of the work on lawn, hedge and shrubs. As it stands, half of the progress is cutting and the other
 // half carrying the stacks to the can. A step's Init lays its grids, calls InitCutPlugin and then this Init;
@@ -69,6 +66,4 @@ class GrassStep : public CarryingStep {
   virtual void ReportCapacity();  // how full the player's back is
   virtual void Recharge(Src_BaseRoleControl* role, Vec3 station);
   float CutShare() const;  // of all cells
-
-  Ref<engine::AudioSource> idleMotor_;  // of the player's tool, if the step sets it; off once all is done
 };

@@ -1,6 +1,5 @@
 #include "level/work/mow_lawn/step_cut_grass_land.h"
 
-#include "engine/audio/audio_source.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_player_control.h"
 #include "level/work/grass/open_params.h"
@@ -22,7 +21,6 @@ void Step_CutGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) 
   InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_lawn_drop_percent");
-  idleMotor_ = player->roleToolsField->cutGrassLandArtObj->GetInChildren<engine::AudioSource>();
   StartRoutine(IEnum_CheckArrowCommon_Cell());
   InitCompanions();
 }

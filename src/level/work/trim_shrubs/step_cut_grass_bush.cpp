@@ -1,7 +1,6 @@
 #include "level/work/trim_shrubs/step_cut_grass_bush.h"
 
 #include "engine/assets/template.h"
-#include "engine/audio/audio_source.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "level/companions/ai_signals.h"
@@ -90,7 +89,6 @@ void Step_CutGrassBush::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) 
   InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_shrub_drop_percent");
-  idleMotor_ = player->roleToolsField->cutGrassBushArtObj->GetInChildren<engine::AudioSource>();
   StartRoutine(IEnum_CheckArrowCommon_Cell());
   InitCompanions()->SetSupplyLocation(TriggerOf(Area(kChargingArea)), false);
 }
