@@ -1,4 +1,5 @@
 // The bare ground of day 10.
+#include "engine/assets/content.h"
 #include "level/companions/ai_signals.h"
 #include "level/work/grow_lawn/src_role_add_grass_land.h"
 #include "support/lawn_day_test.h"
@@ -86,6 +87,17 @@ TEST_F(GrowingTest, WhoRunsDryBesideTheBarrelIsFilledAllTheSame) {
   Put(Barrel() + kForward * 0.2f, 0);
   ASSERT_TRUE(RunUntil([] { return WaterShown() < 0.1f; }, 0.2f));
   EXPECT_TRUE(RunUntil([] { return WaterShown() == 1; }, 1.2f));
+}
+
+TEST_F(GrowingTest, ASecondPieceOfLawnIsNoPartOfTheWork) {
+  constexpr char kLawn[] = "Assets/Greenhold/garden/new_lawn.prefab";
+  std::string text = engine::ReadContent(kLawn).value();
+  const std::string surface = text.substr(text.find(R"({"name": "surface")"));
+  text.insert(text.rfind("\n  ]"), ", " + surface.substr(0, surface.find(",\n")).replace(10, 7, "another"));
+  engine::SetContent(kLawn, text);
+  ASSERT_TRUE(BeginWork(10));
+  Grid().SetAllInteracted();
+  EXPECT_TRUE(RunUntil([] { return Step().IsMainBarProgress100(); }, 1)) << Where();
 }
 
 }  // namespace
