@@ -11,8 +11,7 @@ constexpr float kSpeedPerMetre = 20;  // he comes softly to where he is going
 constexpr float kFarthest = 0.9f;
 constexpr float kAcceleration = 30;  // who walks doesn't move in every frame
 constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
-constexpr float kSidestep = 0.9f;    // rather than back
-constexpr float kEnoughRoom = 0.5f;  // a share; with less he tries the other side
+constexpr float kSidestep = 0.9f;  // rather than back
 
 using People = engine::LiveList<ElbowRoom>;
 }  // namespace
@@ -62,7 +61,7 @@ float ElbowRoom::ShareOfWay(const ElbowRoom& other) const {
 }
 
 float ElbowRoom::HalfAlong(Vec3 direction) const {
-  return std::lerp(width, std::max(width, length), std::abs(glm::dot(direction, Object()->Forward()))) / 2;
+  return std::lerp(width, length, std::abs(glm::dot(direction, Object()->Forward()))) / 2;
 }
 
 // Aside from the way on which they pass each other, or from where he looks.
@@ -75,13 +74,7 @@ Vec3 ElbowRoom::WayOutOf(const ElbowRoom& other, Vec3 aside) const {
   pass += Object()->Forward() * kSidestep * (1 - Length(pass));
   Vec3 side = Normalise(gap - pass * glm::dot(gap, pass));
   if (side == kZero) side = Normalise(Object()->Right() + Object()->Forward());
-  const auto wayTo = [&](Vec3 direction) {
-    const float across = glm::dot(gap, direction);
-    const float way = std::sqrt(across * across - glm::dot(gap, gap) + room * room) - across;
-    return Reach(aside + direction * way) - aside;
-  };
-  const Vec3 near = wayTo(side);
-  if (Length(gap + near) > room * kEnoughRoom) return near * share;
-  const Vec3 far = wayTo(-side);
-  return (Length(gap + far) > Length(gap + near) ? far : near) * share;
+  const float across = glm::dot(gap, side);
+  const float way = std::sqrt(across * across - glm::dot(gap, gap) + room * room) - across;
+  return side * way * share;
 }

@@ -6,10 +6,10 @@
 // there before him is only drawn beside him, and two who walk make room for each other.
 class ElbowRoom : public Component {
  public:
-  Vec3 centre{};        // of a tool, whose node is where it is held
-  float width = 0.55f;  // two who stand nearer than that, from middle to middle, stand inside each other
-  float length = 0;     // of who is longer than that
-  bool yields = true;   // not the player, nor a tool that is pushed
+  Vec3 centre{};  // of a tool, whose node is where it is held
+  // Two who stand nearer than that, from middle to middle, stand inside each other.
+  float width = 0.55f, length = 0.55f;
+  bool yields = true;  // not the player, nor a tool that is pushed
 
   static void Describe(Type<ElbowRoom>& type);
   void OnEnable() override;

@@ -26,7 +26,7 @@ void ToolBumper::OnStart() {
   touched_.reserve(kUsualTouches);
   auto* room = Object()->GetOrAdd<ElbowRoom>();
   room->centre = centre;
-  room->width = 2 * radius;
+  room->width = room->length = 2 * radius;
   room->yields = false;
 }
 
