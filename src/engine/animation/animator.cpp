@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 constexpr int kNone = AnimatorController::kNone;
-constexpr float kStillAfterSeconds = 0.05f;             // longer than the gap between two physics steps
-constexpr float kLeastPace = 0.15f, kLeastWay = 0.04f;  // of one who steps; less is a nudge
+// Below this pace nobody steps, nor for a nudge or a placing; who has walked comes to stand after 0.07 s.
+constexpr float kLeastPace = 0.15f, kLeastWay = 0.04f, kMostWay = 0.05f;
 
 // Seconds into the controller's face. Everybody begins elsewhere, or all would blink at once.
 double FirstBlink() {
@@ -55,7 +55,7 @@ void Animator::Reset() {
   layers_ = fadingOut_ = {};
   calm_ = {};
   fadeSeconds_ = 0;
-  stillFor_ = kStillAfterSeconds;
+  walked_ = 0;
   rig_.Release();
 }
 
@@ -196,10 +196,8 @@ AnimatorController::Arms Animator::ArmsOf(const State& state) const {
 
 Animator::Layers Animator::Advance(const State& state, float seconds) {
   const float way = rig_.TakeWay();
-  const bool rested = stillFor_ >= kStillAfterSeconds;
-  stillFor_ = std::abs(way) > kLeastPace * seconds ? 0 : stillFor_ + seconds;
-  // The first picture of a way may be a placing.
-  walked_ = rested || stillFor_ >= kStillAfterSeconds ? 0 : walked_ + std::abs(way);
+  const float gain = std::min(std::abs(way), kLeastWay / 2) - kLeastPace * seconds;
+  walked_ = std::clamp(walked_ + gain, 0.f, kMostWay);
   const double step = seconds * speed_ * state.speed;
   const double before = std::exchange(time_, time_ + step);
   const bool first = std::exchange(entered_, false);

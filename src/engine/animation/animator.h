@@ -94,8 +94,7 @@ class Animator : public Animated {
   int state_ = AnimatorController::kNone;
   double time_ = 0;      // seconds of the state's clip
   double walkTime_ = 0;  // seconds of the legs' track while they walk
-  float stillFor_ = 1;   // seconds without a way
-  float walked_ = 0;     // since then
+  float walked_ = 0;     // of late, in metres
   std::string askedFace_;
   const Track* asked_ = nullptr;  // the controller's face of that name
   double askedTime_ = 0;
