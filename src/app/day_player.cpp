@@ -23,7 +23,6 @@
 #include "staff/views/staff_view_main_ui.h"
 #include "state/game_config.h"
 #include "state/save/game_data.h"
-#include "state/save/staff_task_data.h"
 #include "state/spec_level_handle.h"
 
 namespace {

@@ -1,9 +1,7 @@
 #include "bridges/msg_greenhold_to_staff.h"
 
-#include "engine/interface/text.h"
 #include "engine/scene/scenes.h"
 #include "flow/world_scene_entry.h"
-#include "framework/const_strings.h"
 #include "framework/tessel/ui.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"

@@ -3,7 +3,6 @@
 #include "engine/assets/describe.h"
 #include "engine/catch_up.h"
 #include "engine/graphics/graphics.h"
-#include "engine/interface/image.h"
 #include "engine/interface/rectangle.h"
 #include "engine/scene/scenes.h"
 #include "flow/world_scene_entry.h"

@@ -2,7 +2,6 @@
 
 #include "engine/assets/assets.h"
 #include "engine/assets/describe.h"
-#include "engine/interface/image.h"
 #include "engine/scene/scenes.h"
 #include "flow/loading_scene.h"
 #include "framework/const_strings.h"

@@ -6,7 +6,6 @@
 #include "sdk/dev_log.h"
 #include "sdk/extensions.h"
 #include "sdk/orb.h"
-#include "sdk/web/masking.h"
 
 namespace Cloudmere::Demo {
 namespace {

@@ -15,7 +15,6 @@
 #include "engine/host/screen.h"
 #include "engine/host/window.h"
 #include "engine/scene/per_run.h"
-#include "engine/scene/time.h"
 
 namespace engine {
 namespace {

@@ -3,7 +3,6 @@
 #include "characters/staff_role_generator.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
-#include "engine/assets/template.h"
 #include "engine/graphics/picture.h"
 #include "engine/graphics/texture.h"
 #include "engine/input/input.h"

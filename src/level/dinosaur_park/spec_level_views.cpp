@@ -26,7 +26,6 @@
 #include "state/ad_manager.h"
 #include "state/feed_back_manager.h"
 #include "state/save/game_data.h"
-#include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"

@@ -2,8 +2,6 @@
 
 #include "engine/assets/template.h"
 #include "engine/graphics/shell_grass.h"
-#include "engine/navigation/nav_obstacle.h"
-#include "engine/painting/paintable.h"
 #include "level/main_game_scene.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/house_generactor.h"

@@ -24,7 +24,6 @@
 #include "level/work/grass/garden_views.h"
 #include "sdk/adverts/ferrow_admanager.h"
 #include "state/feed_back_manager.h"
-#include "state/global_data.h"
 #include "state/save/game_data.h"
 #include "state/step_facts.h"
 #include "state/tables/new_config.h"

@@ -17,7 +17,6 @@
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 #include "state/save/staff_task_data.h"
-#include "state/tables/new_config.h"
 #include "views/world_step_ui.h"
 
 namespace {

@@ -9,7 +9,6 @@
 #include "framework/vela/tools.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_scene.h"
-#include "staff/house/staff_tools.h"
 #include "staff/views/staff_ui_special_order_panel.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"

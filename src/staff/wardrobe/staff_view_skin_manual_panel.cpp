@@ -5,7 +5,6 @@
 #include "engine/interface/image.h"
 #include "engine/interface/scroll_view.h"
 #include "engine/interface/text.h"
-#include "framework/tessel/res.h"
 #include "framework/vela/tools.h"
 #include "sdk/ga_wrap.h"
 #include "staff/views/staff_view_main_ui.h"
