@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 // What keeps a person from playing like a machine. As it stands: nothing.
 struct Person {
   // At the stick

@@ -27,7 +27,7 @@ Task<> RoutineRunner::StartAsync(Routine routine) {
   return task;
 }
 
-void RoutineRunner::StopRoutine(RoutineHandle handle) { Runner()->StopRoutine(handle); }
+void RoutineRunner::StopRoutine(RoutineHandle handle) { handle.Stop(); }
 void RoutineRunner::StopAllRoutines() { Runner()->StopAllRoutines(); }
 
 }  // namespace Cloudmere

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <any>
 #include <functional>
 #include <memory>
 #include <optional>
-#include <string>
 #include <vector>
 
 #include "engine/assets/json.h"

@@ -17,7 +17,6 @@ class Text : public Graphic {
 
   const std::string& GetText() const { return text_; }
   void SetText(std::string_view text);  // an equal one costs nothing
-  float Size() const { return size_; }
   void SetSize(float size);
   void SetAlign(Align align);
   void SetOutline(Color colour, float thousandths);

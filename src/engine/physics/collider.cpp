@@ -151,11 +151,6 @@ void SphereCollider::SetRadius(float radius) {
   Changed();
 }
 
-void SphereCollider::SetCentre(Vec3 centre) {
-  centre_ = centre;
-  Changed();
-}
-
 std::optional<Collider::Form> SphereCollider::Measure() const {
   const Vec3 scale = glm::abs(Object()->WorldScale());
   return Form{CapsuleSize(radius_ * std::max({scale.x, scale.y, scale.z}), 0), Object()->ToWorld(centre_),
@@ -175,11 +170,6 @@ void CapsuleCollider::SetRadius(float radius) {
 
 void CapsuleCollider::SetHeight(float height) {
   height_ = height;
-  Changed();
-}
-
-void CapsuleCollider::SetCentre(Vec3 centre) {
-  centre_ = centre;
   Changed();
 }
 

@@ -24,7 +24,6 @@ struct PhysicsSurface {
 // What OnCollisionEnter and OnCollisionExit are told.
 struct Collision {
   Collider* collider;  // the other one
-  Collider* own;
 
   SceneObject* Object() const;  // of the other's rigid body; without one, of the other collider
 };
@@ -97,9 +96,7 @@ class BoxCollider : public Collider {
 class SphereCollider : public Collider {
  public:
   float Radius() const { return radius_; }
-  Vec3 Centre() const { return centre_; }
   void SetRadius(float radius);
-  void SetCentre(Vec3 centre);
 
   static void Describe(Type<SphereCollider>& type);
   std::optional<Form> Measure() const override;
@@ -114,13 +111,8 @@ DESCRIBED_ENUM(CapsuleAxis, X, Y, Z)
 
 class CapsuleCollider : public Collider {
  public:
-  float Radius() const { return radius_; }
-  float Height() const { return height_; }  // from tip to tip
-  Vec3 Centre() const { return centre_; }
-  CapsuleAxis Axis() const { return axis_; }
   void SetRadius(float radius);
-  void SetHeight(float height);
-  void SetCentre(Vec3 centre);
+  void SetHeight(float height);  // from tip to tip
   void SetAxis(CapsuleAxis axis);
 
   static void Describe(Type<CapsuleCollider>& type);

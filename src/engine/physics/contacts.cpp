@@ -101,7 +101,7 @@ void Contacts::TellEnter(Pair& pair) {
       Lifecycle::Tell(listener, pair.solid ? Callback::OnCollisionEnter : Callback::OnTriggerEnter,
                       [&](Component* component) {
                         if (!other->IsAlive()) return;
-                        if (pair.solid) return component->OnCollisionEnter({other, &own.collider});
+                        if (pair.solid) return component->OnCollisionEnter({other});
                         component->OnTriggerEnter(other);
                       });
     }
@@ -110,13 +110,12 @@ void Contacts::TellEnter(Pair& pair) {
 
 void Contacts::TellExit(const Pair& pair) {
   for (int end = 0; end < 2; ++end) {
-    Collider* own = &pair.ends[end]->collider;
     Collider* other = &pair.ends[1 - end]->collider;
     for (SceneObject* listener : pair.listeners[end]) {
       if (!listener) continue;
       Lifecycle::Tell(listener, pair.solid ? Callback::OnCollisionExit : Callback::OnTriggerExit,
                       [&](Component* component) {
-                        if (pair.solid) return component->OnCollisionExit({other, own});
+                        if (pair.solid) return component->OnCollisionExit({other});
                         component->OnTriggerExit(other);
                       });
     }

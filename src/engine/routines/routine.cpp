@@ -25,14 +25,13 @@ struct Record {
 
   int64_t waitsSince = 0;  // frame number
   double due = 0;
-  bool dueIsScaled = true;
   bool (*test)(void*) = nullptr;
   void* testState = nullptr;
   bool running = false;
   bool pausesWithHost = false;
 
   bool IsDue(int64_t frame) const {
-    return host && waitsSince < frame && (dueIsScaled ? Time::ExactGame() : Time::Real()) + kRounding >= due;
+    return host && waitsSince < frame && Time::ExactGame() + kRounding >= due;
   }
 };
 
@@ -84,7 +83,7 @@ class Scheduler {
     for (size_t i = 0; i < records_.size(); ++i) {
       Record& record = *records_[i];
       if (record.pausesWithHost && record.host && !record.host->enabled_) {
-        record.due += record.dueIsScaled ? Time::Frame() : Time::UnscaledFrame();
+        record.due += Time::Frame();
       } else if (record.root && record.IsDue(frame) && (!record.test || Holds(record))) {
         Resume(record);
       }
@@ -172,16 +171,15 @@ void Routine::await_suspend(Frame parent) {
   scheduler->current->innermost = frame_;
 }
 
-void detail::WaitSeconds(float seconds, bool scaled) {
+void detail::WaitSeconds(float seconds) {
   Record& record = *scheduler->current;
   record.waitsSince = Time::FrameCount();
-  record.due = (scaled ? Time::ExactGame() : Time::Real()) + std::max(0.f, seconds);
-  record.dueIsScaled = scaled;
+  record.due = Time::ExactGame() + std::max(0.f, seconds);
   record.test = nullptr;
 }
 
 void detail::WaitUntil(bool (*test)(void*), void* state) {
-  WaitSeconds(0, true);
+  WaitSeconds(0);
   scheduler->current->test = test;
   scheduler->current->testState = state;
 }

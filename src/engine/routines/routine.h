@@ -36,7 +36,7 @@ struct Suspend {
 };
 
 // What the running routine waits for.
-void WaitSeconds(float seconds, bool scaled);
+void WaitSeconds(float seconds);
 void WaitUntil(bool (*test)(void*), void* state);
 
 }  // namespace detail
@@ -87,14 +87,7 @@ struct RoutineHandle {
 // Scaled time. 0 means a later frame.
 struct Seconds : detail::Suspend {
   explicit Seconds(float scaledSeconds) : seconds(scaledSeconds) {}
-  void await_suspend(Routine::Frame) const { detail::WaitSeconds(seconds, true); }
-
-  float seconds;
-};
-
-struct RealSeconds : detail::Suspend {
-  explicit RealSeconds(float realSeconds) : seconds(realSeconds) {}
-  void await_suspend(Routine::Frame) const { detail::WaitSeconds(seconds, false); }
+  void await_suspend(Routine::Frame) const { detail::WaitSeconds(seconds); }
 
   float seconds;
 };

@@ -49,8 +49,7 @@ class Component : public Tracked {
   SceneObject* Object() const { return object_; }
   bool IsEnabled() const { return enabled_; }  // its own switch
   void SetEnabled(bool enabled);               // silences its callbacks; its routines go on
-  bool IsAwake() const { return awake_; }
-  bool IsLive() const { return live_; }  // between OnEnable and OnDisable
+  bool IsLive() const { return live_; }        // between OnEnable and OnDisable
 
   const ComponentClass& Class() const { return *class_; }
   const TypeInfo* Description() const { return class_->type ? &class_->type() : nullptr; }
@@ -74,7 +73,6 @@ class Component : public Tracked {
 
   // The part before the first wait runs inside the call. On an inactive object nothing starts.
   RoutineHandle StartRoutine(Routine routine);
-  void StopRoutine(RoutineHandle handle) { handle.Stop(); }
   void StopAllRoutines();  // its delays too
 
   virtual void OnWake() {}

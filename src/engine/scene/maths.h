@@ -3,7 +3,6 @@
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 
-#include <algorithm>
 #include <cmath>
 #include <cstdint>
 

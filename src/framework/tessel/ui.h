@@ -1,7 +1,6 @@
 #pragma once
 
 #include <any>
-#include <string>
 #include <string_view>
 
 #include "framework/engine_names.h"
