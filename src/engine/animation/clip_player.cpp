@@ -32,11 +32,6 @@ void ClipPlayer::Play() {
   waiting_ = delay;
 }
 
-void ClipPlayer::Stop() {
-  runs_ = false;
-  asked_ = true;
-}
-
 bool ClipPlayer::IsPlaying() const { return runs_ && IsLive(); }
 
 void ClipPlayer::SetClipTime(float seconds) {

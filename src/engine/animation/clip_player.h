@@ -17,12 +17,11 @@ class ClipPlayer : public Animated {
 
   void Play();                       // `clip` from its start; from its end when the speed is negative
   void Play(std::string_view name);  // makes this the `clip` first
-  void Stop();                       // the picture stays
   bool IsPlaying() const;
 
   float Length() const;  // seconds of `clip`; 0 when the motion has none of that name
   float ClipTime() const { return static_cast<float>(time_); }
-  void SetClipTime(float seconds);  // after Play; shows in this frame, also when stopped
+  void SetClipTime(float seconds);  // after Play; shows in this frame, also when it has ended
 
   void OnEnable() override;
   void OnHidden() override;

@@ -3,7 +3,7 @@
 #include "characters/staff_ai_base.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/template.h"
-#include "engine/graphics/shell_grass.h"
+#include "engine/graphics/material.h"
 #include "engine/routines/tween.h"
 #include "framework/tessel/audio.h"
 #include "framework/tessel/event_system.h"

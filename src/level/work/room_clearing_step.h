@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/navigation/nav_path.h"
 #include "level/work/carrying_step.h"
 

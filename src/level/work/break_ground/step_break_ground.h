@@ -5,9 +5,6 @@
 
 class LoopingAudioPlayer;
 struct OpenParams_NotGrass;
-namespace engine {
-class ParticleEmitter;
-}
 
 // Breaking up hard ground. Half of the progress is knocking the plates loose, the other half carrying the
 // rubble to the can.

@@ -4,7 +4,6 @@
 #include "engine/debug/debug_draw.h"
 #include "engine/painting/paint_brush.h"
 #include "framework/tessel/alive_duration.h"
-#include "level/layer_manager.h"
 #include "level/looping_audio_player.h"
 #include "level/plot/cell_grass.h"
 #include "level/progress/judge_interaction_use_cell.h"
@@ -13,7 +12,6 @@
 #include "level/work/grass/grass_step.h"
 #include "level/work/grass/open_params.h"
 #include "state/game_config.h"
-#include "state/instance_manager.h"
 
 namespace {
 constexpr float kClippingSeconds = 0.5f;

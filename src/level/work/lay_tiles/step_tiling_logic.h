@@ -2,7 +2,6 @@
 
 #include "level/work/base_step_class.h"
 
-class HandObjManager;
 class PaperBoxManager;
 class Src_TileNew;
 

@@ -7,7 +7,6 @@
 #include "level/play_manager.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_player_control.h"
-#include "level/roles/src_virtual_camera_node.h"
 #include "level/views/view_game_ui.h"
 #include "level/work/grass/cut_grass_data.h"
 #include "level/work/grass/garden_views.h"

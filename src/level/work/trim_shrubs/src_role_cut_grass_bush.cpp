@@ -15,7 +15,6 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/src_base_role_control.h"
 #include "level/roles/src_virtual_camera_node.h"
-#include "level/work/grass/garden_views.h"
 #include "level/work/grass/open_params.h"
 #include "level/work/trim_shrubs/step_cut_grass_bush.h"
 #include "state/game_config.h"
