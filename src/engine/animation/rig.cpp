@@ -9,7 +9,7 @@ namespace {
 using Kind = Channel::Kind;
 
 constexpr float kLongestStep = 1.5f;      // further in one frame is a placing, not a walk
-constexpr float kLeastRise = 1e-3f;       // in one frame: a leap, and no way over the ground
+constexpr float kLeastRise = 1e-3f;       // in one frame: a leap, unless it has wheels and shakes
 constexpr float kLayoutRounding = 0.01f;  // canvas units
 
 SceneObject* FindNode(SceneObject* root, const std::string& name) {
@@ -187,7 +187,8 @@ float Rig::TakeWay() {
   const Vec3 position = DrawnPosition(root_);
   const Vec3 step = position - std::exchange(lastPosition_, position);
   const float length = Length(Flat(step));
-  if (!(length > 0 && length <= kLongestStep && std::abs(step.y) < kLeastRise)) return 0;  // nor a number
+  const bool leaps = wheels_.empty() && std::abs(step.y) >= kLeastRise;
+  if (leaps || !(length > 0 && length <= kLongestStep)) return 0;  // also when it is no number
   const float scale = std::abs(root_->WorldScale().z);
   const float way = std::copysign(length / scale, dot(Flat(step), root_->Forward()));
   return std::isfinite(way) ? way : 0;

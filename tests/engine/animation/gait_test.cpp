@@ -88,6 +88,20 @@ TEST_F(GaitTest, WhoStandsStepsOnlyWhenHeIsPushedOverTheGround) {
   EXPECT_LT(lifted((kRight + kUp) * 0.04f, 30), 0.01f) << "in the air";
 }
 
+TEST_F(GaitTest, WheelsRollOnWhileTheMotorShakesThem) {
+  SceneObject* mower = Spawn(R"({"model": "mower", "components": [
+    {"type": "ClipPlayer", "motion": "motion/things.motion", "clip": "mower_works"}]})");
+  const SceneObject* wheel = mower->FindInChildren("wheel_back.L");
+  Frames();
+  const Quat before = wheel->LocalRotation();
+  for (int frame = 0; frame < 10; frame++) {
+    mower->SetPosition(mower->Position() + kForward * (0.17f * glm::pi<float>() / 10) +
+                       kUp * (frame % 2 ? 0.003f : -0.003f));
+    Frames();
+  }
+  EXPECT_GT(Angle(before, wheel->LocalRotation()), 170) << "half a turn";
+}
+
 TEST_F(GaitTest, FromWalkToWalkTheFeetGoOn) {
   SceneObject* twin = Copy(role);
   animator->SetTrigger("walk_base");
