@@ -23,6 +23,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::microseconds kPicture{16'667};
 constexpr std::chrono::microseconds kSlack{1'500};  // this close, the display itself is keeping the pace
+constexpr double kSettledSeconds = 1;  // by then the desktop has given a new window the focus, or not
 
 PerRun<std::optional<int>> requestedExit;
 volatile std::sig_atomic_t interrupted = 0;
@@ -58,6 +59,8 @@ void OpenSound() {
 
 void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
   double secondsPlayed = 0;
+  // Loading needs no player.
+  const auto isSettled = [&] { return secondsPlayed >= kSettledSeconds && CatchesUp(); };
   Clock::time_point lastFrame = Clock::now() - kPicture;
   while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
     const bool wasPaused = !window.hasFocus;
@@ -67,11 +70,10 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
     const Clock::time_point now = Clock::now();
     if (window.hasFocus) {
       const float seconds = std::chrono::duration<float>(wasPaused ? kPicture : now - lastFrame).count();
-      const bool wasLoading = !CatchesUp();
+      const bool wasSettled = isSettled();
       engine.Advance(seconds);
-      // By now the desktop has given the new window the focus, or not.
-      if (wasLoading && CatchesUp()) window.AskForFocus();
       secondsPlayed += seconds;
+      if (!wasSettled && isSettled()) window.AskForFocus();
     }
     lastFrame = now;
     Display::Draw();
