@@ -24,9 +24,10 @@ namespace {
 // It flies up behind them and falls there, so that nothing crosses a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
-constexpr float kHeight = 0.12f, kLeastHeight = 0.35f;         // of a leap, as a share of its length; metres
-constexpr float kSecondsAloft = 0.9f;                          // from a height of 1 m
-constexpr float kOverTheirHeads = 1.9f, kDropSeconds = 0.26f;  // who comes from behind them
+constexpr float kHeight = 0.12f, kLeastHeight = 0.35f;  // of a leap, as a share of its length; metres
+constexpr float kSecondsAloft = 0.9f;                   // from a height of 1 m
+// From there a dog runs out between two of them.
+constexpr float kBehindThem = 0.8f, kWider = 1.35f, kOutSeconds = 0.35f;
 constexpr float kLensLowersSeconds = 0.7f, kIdleFadeSeconds = 0.15f;
 
 constexpr Vec3 kToLens{0, 180, 0};
@@ -45,15 +46,13 @@ void ClearStage() {
   }
 }
 
-void Leap(SceneObject* figure, Vec3 place, float over = 0) {
+Tween Leap(SceneObject* figure, Vec3 place) {
   figure->SetPosition(engine::DrawnPosition(figure));
   if (auto* room = figure->Get<ElbowRoom>()) room->SetEnabled(false);  // the stage has a place for everybody
   const float height = std::max(kLeastHeight, kHeight * Distance(place, figure->Position()));
   const float seconds = kSecondsAloft * std::sqrt(height);
   Tween::Rotate(figure, kToLens, seconds / 2);
-  Tween::Jump(figure, place + kUp * over, std::max(height, over / 4), seconds).OnComplete([=] {
-    Tween::Move(figure, place, kDropSeconds).SetEase(engine::Ease::InQuad);
-  });
+  return Tween::Jump(figure, place, height, seconds);
 }
 
 }  // namespace
@@ -86,8 +85,12 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
     if (role == hero) {
       Leap(role->Object(), middle);
     } else if (taken < places.size()) {
-      const bool isBehind = isDog && role->Object()->Position().z > middle.z;
-      Leap(role->Object(), StagePlan::At(places[taken++]), isBehind ? kOverTheirHeads : 0);
+      SceneObject* body = role->Object();
+      const Vec3 place = StagePlan::At(places[taken++]);
+      Vec3 landing = place;
+      if (isDog && body->Position().z > middle.z)
+        landing = {Lerp(middle.x, place.x, kWider), place.y, middle.z + kBehindThem};
+      Leap(body, landing).OnComplete([=] { Tween::Move(body, place, kOutSeconds); });
     }
   }
   PlayManager::instance->cameraNode->ShowStageVcam(
