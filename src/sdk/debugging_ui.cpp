@@ -17,7 +17,7 @@ PerRun<Ref<DebuggingUI>> instance;
 void DebuggingUI::Enable() {
   DevLog::Log("[DebuggingUI] Enable");
   if (!*instance) {
-    SceneObject* overlay = Copy(engine::BuiltIn("DebuggingUI"));
+    const Ref<SceneObject> overlay = Copy(engine::BuiltIn("DebuggingUI"));
     if (!overlay) return;  // the loader has said why
     *instance = overlay->Need<DebuggingUI>();
     overlay->KeepAcrossScenes();

@@ -15,7 +15,7 @@ class StaffUI_AchieveTaskRewardNode : public Component {
   enum GetState { kOpen, kSuccess, kFailed };
 
   // At least `count` slots below `row`; the missing ones are copies of the first. All are hidden.
-  static std::vector<Ref<StaffUI_AchieveTaskRewardNode>> HiddenSlots(SceneObject* row, int count);
+  static std::vector<Ref<StaffUI_AchieveTaskRewardNode>> HiddenSlots(Ref<SceneObject> row, int count);
 
   void Init(int rewardId, uint64_t count, bool isGet);
   void Show(int rewardId, uint64_t count);  // a hidden slot, without a mark

@@ -115,7 +115,7 @@ void View_CurrencyExchange::OnClickClose() {
   Destroy(Object());
 }
 
-void View_CurrencyExchange::SetIcon(ECurrencyType currencyType, engine::Image* image) {
+void View_CurrencyExchange::SetIcon(ECurrencyType currencyType, Ref<engine::Image> image) {
   const auto icon = Res::getRes<engine::Sprite>(GlobalData::GetCurrencyIconPath(currencyType));
   image->SetSprite(icon);
   image->SetEnabled(icon != nullptr);

@@ -24,7 +24,7 @@ class View_CurrencyExchange : public Component {
 
   static void Create(SExchangeData reward, SExchangeData cost, bool isReallyCost, Callback callback);
   static bool CanExchange(ECurrencyType currencyType, int costAmount, bool isReallyCost);
-  static void SetIcon(ECurrencyType currencyType, engine::Image* image);
+  static void SetIcon(ECurrencyType currencyType, Ref<engine::Image> image);
 
   void Init(SExchangeData reward, SExchangeData cost, bool isReallyCost, Callback callback);
   void OnClickExchange(SExchangeData reward, SExchangeData cost, bool isReallyCost, Callback callback);

@@ -152,10 +152,15 @@ Place Place::Element(size_t index) const {
   return inner;
 }
 
+std::string Place::Text() const {
+  std::string text = file;
+  if (!node.empty()) text += ", node " + node;
+  if (!field.empty()) text += ", field " + field;
+  return text;
+}
+
 bool Place::Fail(std::string_view what) const {
-  std::string line = file;
-  if (!node.empty()) line += ", node " + node;
-  if (!field.empty()) line += ", field " + field;
+  std::string line = Text();
   line += Concat(line.empty() ? "" : ": ", what);
   if (!problem) {
     Error(line);

@@ -30,6 +30,7 @@ struct Place {
   Place Node(std::string_view name) const;
   Place Field(std::string_view name) const;
   Place Element(size_t index) const;
+  std::string Text() const;
 
   // Both give false, for `return place.Fail(...)`.
   bool Fail(std::string_view what) const;

@@ -28,7 +28,7 @@ class Template : public Asset {
 
 // As the copies of live objects in scene_object.h.
 template <class... Placing>
-SceneObject* Copy(const std::shared_ptr<Template>& original, Placing&&... placing) {
+Ref<SceneObject> Copy(const std::shared_ptr<Template>& original, Placing&&... placing) {
   return Copy(original ? original->Root() : nullptr, std::forward<Placing>(placing)...);
 }
 

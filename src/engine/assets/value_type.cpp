@@ -6,6 +6,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstring>
+#include <unordered_set>
 
 #include "engine/assets/assets.h"
 #include "engine/assets/numbers.h"
@@ -181,6 +182,18 @@ void WriteRecord(const TypeInfo& type, const void* record, Json& json) {
     WriteValue(*field.type, field.In(record), json[std::string(field.name)]);
 }
 
+// Whoever needs a reference that stayed empty is told which field that is.
+void NameLeftOut(const TypeInfo& type, void* record, const Json& json, const Place& place) {
+  static std::unordered_set<std::string> places;  // copies outlive the file
+  for (const TypeInfo::Field& field : type.fields) {
+    if (FindMember(json, field.name)) continue;
+    if (field.type->blameOn)
+      field.type->blameOn(field.In(record), *places.insert(place.Field(field.name).Text()).first);
+    if (field.type->kind == Kind::Record)
+      NameLeftOut(field.type->record(), field.In(record), Json::object(), place.Field(field.name));
+  }
+}
+
 std::string_view Trim(std::string_view text) {
   text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
   return text.substr(0, text.find_last_not_of(" \t") + 1);
@@ -252,6 +265,7 @@ bool ReadRecord(const TypeInfo& type, void* record, const Json& json, const Plac
       fits = place.Field(key).Fail(type.name + " has no such field");
     }
   }
+  if (place.root) NameLeftOut(type, record, json, place);
   return fits;
 }
 

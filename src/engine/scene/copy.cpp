@@ -104,18 +104,19 @@ class Copier {
 };
 
 SceneObject* Lifecycle::CopyIntoTemplate(const SceneObject* original, SceneObject* parent) {
-  return parent ? Copy(original, parent) : Copier::Clone(original);
+  return parent ? Copy(original, parent).Get() : Copier::Clone(original);
 }
 
-SceneObject* Copy(const SceneObject* original, SceneObject* parent) {
+Ref<SceneObject> Copy(const SceneObject* original, SceneObject* parent) {
   return Copier::Spawn(original, parent, [](SceneObject*) {});
 }
 
-SceneObject* Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition) {
+Ref<SceneObject> Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition) {
   return Copier::Spawn(original, parent, [&](SceneObject* copy) { copy->SetPosition(worldPosition); });
 }
 
-SceneObject* Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition, Quat worldRotation) {
+Ref<SceneObject> Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition,
+                      Quat worldRotation) {
   return Copier::Spawn(original, parent, [&](SceneObject* copy) {
     copy->SetPosition(worldPosition);
     copy->SetRotation(worldRotation);

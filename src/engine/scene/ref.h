@@ -3,6 +3,7 @@
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <typeinfo>
 
 namespace engine {
@@ -10,7 +11,7 @@ namespace engine {
 namespace detail {
 inline constexpr uint32_t kMostTracked = 1 << 20;
 extern uint32_t generations[kMostTracked];
-[[noreturn]] void ThrowNone(const std::type_info& pointer);
+[[noreturn]] void ThrowNone(const std::type_info& pointer, const void* leftOut);
 }  // namespace detail
 
 // What a Ref can point to: objects and components.
@@ -56,11 +57,18 @@ class Ref {
   T* operator->() const {
     T* object = Get();
     if (!object) [[unlikely]] {
-      detail::ThrowNone(typeid(T*));  // T itself may only be declared here
+      detail::ThrowNone(typeid(T*), slot_ == 0 ? object_ : nullptr);  // T itself may only be declared here
     }
     return object;
   }
   T& operator*() const { return *operator->(); }
+
+  // Stays empty, and names the field of a file that left it so to whoever uses it. The text must last.
+  void BlameOn(const std::string& field) {
+    object_ = reinterpret_cast<T*>(const_cast<std::string*>(&field));
+    slot_ = 0;
+    generation_ = 1;  // that of slot 0 is always 0
+  }
 
  private:
   T* object_ = nullptr;

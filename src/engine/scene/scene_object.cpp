@@ -163,6 +163,12 @@ SceneObject* SceneObject::NeedInChildren(std::string_view wanted) const {
   throw std::runtime_error(Concat(Path(), " needs a node \"", wanted, "\" below it"));
 }
 
+SceneObject* SceneObject::NeedContaining(std::string_view text) const {
+  if (SceneObject* found = FindContaining(text)) return found;
+  PrintCallers();
+  throw std::runtime_error(Concat(Path(), " needs a node \"...", text, "...\" below it"));
+}
+
 void SceneObject::ThrowMissing(const std::type_info& wanted, const char* where) const {
   PrintCallers();
   throw std::runtime_error(Concat(Path(), " needs a ", NameOfClass(wanted), " ", where));

@@ -83,6 +83,7 @@ class SceneObject final : public Tracked {
   SceneObject* NeedChild(int index) const;
   SceneObject* NeedChild(std::string_view path) const;
   SceneObject* NeedInChildren(std::string_view wanted) const;
+  SceneObject* NeedContaining(std::string_view text) const;
   template <class T>
   T* Need() const {
     return Insist(Get<T>(), "on it");
@@ -195,11 +196,17 @@ class SceneObject final : public Tracked {
 void Destroy(SceneObject* object);     // at the end of the frame; harmless on none and on what is gone
 void DestroyNow(SceneObject* object);  // before the call returns
 
-// A copy of a live object or of a template's node, awake when the call returns. It keeps the original's name.
-// None if the original is none or the copy destroyed itself on waking.
-SceneObject* Copy(const SceneObject* original, SceneObject* parent = nullptr);  // keeps the local placement
-SceneObject* Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition);
-SceneObject* Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition, Quat worldRotation);
+// A copy of a live object or of a template's node, awake when the call returns. It keeps the original's name
+// and, unless told where, its local placement. None if the original is none or the copy destroyed itself on
+// waking.
+Ref<SceneObject> Copy(const SceneObject* original, SceneObject* parent = nullptr);
+Ref<SceneObject> Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition);
+Ref<SceneObject> Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition,
+                      Quat worldRotation);
+template <std::same_as<Ref<SceneObject>> Kept, class... Placing>
+Ref<SceneObject> Copy(const Kept& original, Placing&&... placing) {
+  return original ? Copy(original.Get(), std::forward<Placing>(placing)...) : original;
+}
 
 template <class T>
 T* SceneObject::As(Component* component) {

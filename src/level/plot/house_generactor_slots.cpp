@@ -127,7 +127,7 @@ void HouseGeneractor::SetBoxColliderAndNavObsBroke(SceneObject* nodeParent) cons
 
 void HouseGeneractor::CreateNewFurnitureParentTrans(int houseIndex) {
   const auto& furniture = Required(houseConfigs.at(houseIndex)->newFurnitureTemplate, "newFurnitureTemplate");
-  SceneObject* node = Copy(furniture, Houses[houseIndex]);
+  const Ref<SceneObject> node = Copy(furniture, Houses[houseIndex]);
   node->SetLocalPosition(kOnTheFloor);
   SetBoxColliderAndNavObsNew(node, 1);
   newFurnitureParentTrans[houseIndex] = node;
@@ -136,7 +136,7 @@ void HouseGeneractor::CreateNewFurnitureParentTrans(int houseIndex) {
 void HouseGeneractor::CreateOldFurnitureParentTrans(int houseIndex) {
   const auto& furniture =
       Required(houseConfigs.at(houseIndex)->brokeFurnitureTemplate, "brokeFurnitureTemplate");
-  SceneObject* node = Copy(furniture, Houses[houseIndex]);
+  const Ref<SceneObject> node = Copy(furniture, Houses[houseIndex]);
   node->SetLocalPosition(kOnTheFloor);
   SetBoxColliderAndNavObsBroke(node->NeedChild(0));
   oldFurnitureParentTrans[houseIndex] = node;

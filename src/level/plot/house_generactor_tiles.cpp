@@ -93,7 +93,7 @@ void HouseGeneractor::SetDoorPlane(int houseIndex, bool isShowDoorPlane) {
   if (size == kZero) return;
 
   SceneObject* patch =
-      isShowDoorPlane ? engine::CreateCube(Houses[houseIndex]) : Copy(floor, Houses[houseIndex]);
+      isShowDoorPlane ? engine::CreateCube(Houses[houseIndex]) : Copy(floor, Houses[houseIndex]).Get();
   patch->name = isShowDoorPlane ? "门槛" : "门口地面";
   if (isShowDoorPlane) DestroyNow(patch->Get<Collider>());
   const Vec3 scale = isShowDoorPlane ? size + kUp * kThresholdHeight : size / kPlaneSide + kUp;

@@ -39,7 +39,7 @@ Routine Src_DiamondSpawner::SpawnDiamonds(int diamondCount, float diamondSpawnTi
   diamonds.clear();
   for (int i = 0; i < diamondCount; ++i) {
     if (i > 0) co_await Seconds(Random::Range(0.f, diamondSpawnTime / static_cast<float>(diamondCount)));
-    SceneObject* diamond = Copy(diamondTemplate->Root(), diamondParent, centerPos, kNoRotation);
+    const Ref<SceneObject> diamond = Copy(diamondTemplate, diamondParent, centerPos, kNoRotation);
     diamond->name = kDiamond;
     diamonds.push_back(diamond);
     Scatter(diamond);

@@ -100,8 +100,8 @@ Routine Src_PropSpawner::Place(Src_PropSpawner spawner, bool isLevelUnlock) {
 }
 
 SceneObject* Src_PropSpawner::Create(Vec3 spot) const {
-  SceneObject* prop = Copy(propTemplate->Root(), propsParent, spot, kNoRotation);
-  SceneObject* area = Copy(triggerArea->Root(), prop, spot, kNoRotation);
+  const Ref<SceneObject> prop = Copy(propTemplate, propsParent, spot, kNoRotation);
+  const Ref<SceneObject> area = Copy(triggerArea, prop, spot, kNoRotation);
   area->SetLocalScale(Vec3(kTriggerScale));
   area->NeedChild(0)->name = Concat(PropBuffManager::kTriggerPrefix, PropKinds::RowOf(propType).name);
   if (const auto* form = propType == EItemsType::超级工具 ? PropKinds::CurrentSuperTool() : nullptr)

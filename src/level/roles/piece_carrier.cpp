@@ -17,7 +17,7 @@ constexpr char kTrailFx[] = "Assets/Game/ArtAsset/道具/道具特效/Fx_碎片�
 }  // namespace
 
 bool PieceCarrier::IsInRoom() const { return role->IsInRoom(); }
-SceneObject* PieceCarrier::BackPoint() const { return role->roleToolsField->backParentTrans; }
+SceneObject* PieceCarrier::BackPoint() const { return &*role->roleToolsField->backParentTrans; }
 
 bool PieceCarrier::Carries(const SceneObject* piece) const {
   return std::ranges::find(CollectedCrashTiles, piece, &Ref<SceneObject>::Get) != CollectedCrashTiles.end();

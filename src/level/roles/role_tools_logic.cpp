@@ -26,7 +26,7 @@ SceneObject* Below(const SceneObject* parent, std::string_view path) {
 }
 
 void Bind(Ref<SceneObject>& field, const SceneObject* parent, std::string_view path) {
-  if (!field) field = Below(parent, path);
+  if (SceneObject* found = field ? nullptr : Below(parent, path)) field = found;
 }
 
 void Bind(Ref<PaintBrush>& field, const SceneObject* parent, std::string_view path) {
@@ -34,7 +34,7 @@ void Bind(Ref<PaintBrush>& field, const SceneObject* parent, std::string_view pa
 }
 
 void BindAnywhere(Ref<SceneObject>& field, const SceneObject* parent, std::string_view partOfName) {
-  if (!field && parent) field = parent->FindContaining(partOfName);
+  if (SceneObject* found = field || !parent ? nullptr : parent->FindContaining(partOfName)) field = found;
 }
 
 SceneObject* Hand(const SceneObject* spine, std::string_view side) {
@@ -171,7 +171,7 @@ void RoleToolsLogic::Reset() {
 void RoleToolsLogic::ChangeModel(Ref<SceneObject>& object, const Template* replacement) {
   if (!object || !replacement) return;
   const Ref<SceneObject> old = object;
-  SceneObject* made = Copy(replacement->Root(), old->Parent());
+  const Ref<SceneObject> made = Copy(replacement->Root(), old->Parent());
   made->name = old->name;  // by its name the animator knows how to hold it
   made->SetLocalPlacement(old->LocalPosition(), old->LocalRotation(), old->LocalScale());
   made->SetActive(old->IsActiveSelf());

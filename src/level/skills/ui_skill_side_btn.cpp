@@ -95,7 +95,7 @@ void UI_SkillSidePool::OnWake() {
 }
 
 UI_SkillSideBtn* UI_SkillSidePool::PopSideButton() {
-  if (sideButtonList.empty()) throw std::runtime_error("the skill panel has too few buttons");
+  if (sideButtonList.empty()) throw std::runtime_error("the skill panel's sideButtonList has too few");
   UI_SkillSideBtn* first = sideButtonList.front();
   sideButtonList.erase(sideButtonList.begin());
   return first;

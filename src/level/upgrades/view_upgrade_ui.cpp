@@ -126,7 +126,7 @@ void View_UpgradeUI::Buy(UpgradeRow& row, bool needCost, void (*raise)(int level
   raise(1);
   row.lv->SetText(Concat(LV, LevelOf(row)));
   Upgrade(row, FillAt(LevelOf(row)));
-  upgradeEffects.push_back(Copy(upgrade_fx_pfb->Root(), row.upgrade_fx));
+  upgradeEffects.push_back(Copy(upgrade_fx_pfb, row.upgrade_fx));
   UIUpdate();
 }
 

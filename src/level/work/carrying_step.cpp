@@ -112,9 +112,7 @@ SceneObject* CarryingStep::Area(std::string_view name) const {
   return gardenLogic->currPeripheralTriggerAreaTs->NeedInChildren(name);
 }
 
-SceneObject* CarryingStep::TriggerOf(const SceneObject* area) {
-  return area->NeedChild(garden::kAreaTrigger);
-}
+SceneObject* CarryingStep::TriggerOf(Ref<SceneObject> area) { return area->NeedChild(garden::kAreaTrigger); }
 
 bool CarryingStep::IsOfArea(const Collider* trigger, std::string_view name) {
   const SceneObject* area = trigger->Object()->Parent();

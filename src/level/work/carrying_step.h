@@ -33,7 +33,7 @@ class CarryingStep : public BaseStepClass {
   static void EmitAt(SceneObject* effect, Vec3 place);  // the bursts of its children; none does nothing
 
   SceneObject* Area(std::string_view name) const;  // of today's work, such as "水补充区域"
-  static SceneObject* TriggerOf(const SceneObject* area);
+  static SceneObject* TriggerOf(Ref<SceneObject> area);
   static bool IsOfArea(const Collider* trigger, std::string_view name);
   static SceneObject* CanOf(const Collider* trigger);           // none unless this is the trigger of a can
   void PlayPaySound(const Src_BaseRoleControl* thrower) const;  // only the player's throw is heard

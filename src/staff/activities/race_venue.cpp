@@ -91,7 +91,7 @@ void ManHandler::Build(int lane) {
   Man& man = mans_[lane];
   const int runner = race_->miniGame->manDataHandler.RunnerOn(lane);
   const Vec3 origin = startPos_ + kRight * (kLaneWidth * (lane - kPlayerLane));
-  SceneObject* object = Copy(op.npcs.at(runner)->Root(), nullptr, origin);
+  const Ref<SceneObject> object = Copy(op.npcs.at(runner), nullptr, origin);
   man = {.runner = runner,
          .object = object,
          .origin = origin,
@@ -99,7 +99,7 @@ void ManHandler::Build(int lane) {
          .generator = object->Need<StaffNpcGenerator>(),
          .animator = object->NeedInChildren<engine::Animator>()};
   if (lane == kPlayerLane) {
-    SceneObject* arrow = Copy(arrow_, man.animator->Object());
+    const Ref<SceneObject> arrow = Copy(arrow_, man.animator->Object());
     arrow->SetLocalPosition(arrow_->LocalPosition() + kUp * kArrowLift);
     arrow->SetActive(true);
   }

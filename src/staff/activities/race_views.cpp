@@ -86,7 +86,7 @@ void StaffView_RaceEvent_MiniGame::Close() {
   BaseHide();
 }
 
-void StaffView_RaceEvent_MiniGame::ShowVenue() { Notify::ShowMiniGameVenue(image_miniGameRenderImage); }
+void StaffView_RaceEvent_MiniGame::ShowVenue() { Notify::ShowMiniGameVenue(&*image_miniGameRenderImage); }
 
 void StaffView_RaceEvent_MiniGame::Show() {
   ShowVenue();
@@ -123,7 +123,7 @@ void StaffView_RaceEvent_MiniGame_Finish::Show() {
   obj_win->SetActive(result.isSuccess);
   obj_fail->SetActive(result.isFail);
   Notify::SeeFinishView();
-  Notify::ShowMiniGameVenue(image_miniGameRenderImage);
+  Notify::ShowMiniGameVenue(&*image_miniGameRenderImage);
   txt_playerRank->SetText(Concat("#", OpenData::playerRank()));
   if (result.isSuccess) StaffView_MainUI::Instance()->ShowFireworksParticle();
   const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();

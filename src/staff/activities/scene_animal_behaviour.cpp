@@ -194,7 +194,7 @@ void SceneAnimalBehaviour::CheckCanSpread(Kind kind) {
 
 void SceneAnimalBehaviour::CreateRiceEvent() {
   if (!*OpenData::canSpread) return;
-  SceneObject* feed = Copy(feedEffect_, feedEffect_->Parent());
+  const Ref<SceneObject> feed = Copy(feedEffect_, feedEffect_->Parent());
   feed->Add<AliveDuration>()->setDuration(kFeedSeconds);
   feed->SetActive(true);
 

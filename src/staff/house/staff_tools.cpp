@@ -83,7 +83,7 @@ bool StaffTools::JudgePosition(int roomId, Vec3 point, bool containsPlayerCollid
          IsBlocked(point, kProbeRadius, containsPlayerCollider ? nullptr : Player());
 }
 
-void StaffTools::MakeWorldSign(SceneObject* sign) {
+void StaffTools::MakeWorldSign(Ref<SceneObject> sign) {
   const bool shown = sign->IsActiveSelf();
   sign->SetActive(false);  // a new canvas would fit itself to the screen before it hears its mode
   sign->GetOrAdd<engine::Canvas>()->mode = engine::Canvas::Mode::World;

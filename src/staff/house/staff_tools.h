@@ -15,7 +15,7 @@ class StaffTools {
 
   // Makes a piece of interface a sign that stands in the world: a buy tip, a lock. It gets a canvas, a
   // billboard, the layer UI_3D and a hundredth of its size.
-  static void MakeWorldSign(SceneObject* sign);
+  static void MakeWorldSign(Ref<SceneObject> sign);
 };
 
 struct SFlyRange {

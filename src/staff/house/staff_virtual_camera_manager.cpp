@@ -31,7 +31,7 @@ PerRun<State> state;
 
 StaffRoleLogic& Player() { return *StaffManager::Instance()->roleLogic; }
 
-const Cameras::Blend& OwnBlend(const SceneObject* vcam) {
+const Cameras::Blend& OwnBlend(Ref<SceneObject> vcam) {
   const CameraBlender* holder = vcam->Get<CameraBlender>();
   return holder ? holder->defaultBlend : state->initBlendDefinition;
 }
@@ -83,17 +83,17 @@ void StaffVirtualCameraManager::HideAllVirtualCamera() {
 
 // Taking over
 
-void StaffVirtualCameraManager::ActiveVirtualCamera(SceneObject* vcam, const Blend& blend) {
+void StaffVirtualCameraManager::ActiveVirtualCamera(Ref<SceneObject> vcam, const Blend& blend) {
   HideAllVirtualCamera();
   ChangeVcamCatTime(blend);
   vcam->SetActive(true);
 }
 
-void StaffVirtualCameraManager::ActiveVirtualCamera(SceneObject* vcam) {
+void StaffVirtualCameraManager::ActiveVirtualCamera(Ref<SceneObject> vcam) {
   ActiveVirtualCamera(vcam, OwnBlend(vcam));
 }
 
-void StaffVirtualCameraManager::ActiveStaffSkinVcam(VirtualCamera* vcam) {
+void StaffVirtualCameraManager::ActiveStaffSkinVcam(Ref<VirtualCamera> vcam) {
   ActiveVirtualCamera(vcam->Object(), {.style = BlendStyle::Cut, .seconds = kCutSeconds});
 }
 

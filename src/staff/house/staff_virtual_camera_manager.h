@@ -22,10 +22,10 @@ class StaffVirtualCameraManager {
   static void RevertVcamCatTime();
   static void HideAllVirtualCamera();  // all but vcam_move and vcam_furniture
 
-  static void ActiveVirtualCamera(SceneObject* vcam, const Blend& blend);
-  static void ActiveVirtualCamera(SceneObject* vcam);  // with the blend that it holds
+  static void ActiveVirtualCamera(Ref<SceneObject> vcam, const Blend& blend);
+  static void ActiveVirtualCamera(Ref<SceneObject> vcam);  // with the blend that it holds
   static void ActiveVirtualCamera(Component* onVcam) { ActiveVirtualCamera(onVcam->Object()); }
-  static void ActiveStaffSkinVcam(engine::VirtualCamera* vcam);
+  static void ActiveStaffSkinVcam(Ref<engine::VirtualCamera> vcam);
 
   static void ActiveStaffCameraLookAtObject(engine::VirtualCamera* vcam, const Blend& blend, Vec3 target,
                                             Action callback);

@@ -52,7 +52,7 @@ Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
   co_await Guide(ui_key);
   Destroy(ui_key);
 
-  const Ref<StaffDoor> door = Ref(house->FindContaining("交互_开关门_大门"))->Need<StaffDoor>();
+  const Ref<StaffDoor> door = house->NeedContaining("交互_开关门_大门")->Need<StaffDoor>();
   const Ref<SceneObject> sparkle = Copy(templateDoorParticle, door->Object()->NeedChild("美术根节点"));
   Delay(door, kDoorParticleSeconds, [sparkle] { Destroy(sparkle); });
   door->ForceOpenDoor(true);

@@ -43,13 +43,13 @@ Ref<StaffView_Guide> StaffView_Guide::Shown() {
 
 // Showing
 
-StaffView_Guide* StaffView_Guide::ShowForceGuide(SceneObject* btnObj, Action cbk) {
+StaffView_Guide* StaffView_Guide::ShowForceGuide(Ref<SceneObject> btnObj, Action cbk) {
   ShowFinger(true);
   Lift(btnObj, std::move(cbk));
   return this;
 }
 
-StaffView_Guide* StaffView_Guide::ShowWeakGuide(SceneObject* btnObj, Action cbk) {
+StaffView_Guide* StaffView_Guide::ShowWeakGuide(Ref<SceneObject> btnObj, Action cbk) {
   ShowFinger(false);
   Lift(btnObj, std::move(cbk));
   return this;
@@ -81,13 +81,10 @@ void StaffView_Guide::ShowFinger(bool withMask) {
   for (const Ref<SceneObject> part : {fingerGuideObj, obj_cicle, obj_finger}) part->SetActive(true);
 }
 
-void StaffView_Guide::Lift(SceneObject* btnObj, Action cbk) {
-  if (!btnObj) {
-    ExitGuide();  // a mask without a control would never go
-    return Error("There is no control to guide to.");
-  }
-  _cbk = std::move(cbk);
+void StaffView_Guide::Lift(Ref<SceneObject> btnObj, Action cbk) {
+  if (!btnObj) ExitGuide();  // a mask without a control would never go
   btnObj->SetActive(true);
+  _cbk = std::move(cbk);
   Rectangle* box = IsInAView(btnObj) ? btnObj->Get<Rectangle>() : nullptr;
   const auto anchored = box ? std::optional(box->AnchoredPosition()) : std::nullopt;
   Lifted& lifted = lifted_.emplace(Lifted{.btn_obj = btnObj,

@@ -24,8 +24,8 @@ class StaffView_Guide : public Component {
   static Ref<StaffView_Guide> Shown();     // none while nothing is pointed at
 
   // `cbk` runs when the guide ends, after the control's own listeners.
-  StaffView_Guide* ShowForceGuide(SceneObject* btnObj, Action cbk = {});  // nothing else can be tapped
-  StaffView_Guide* ShowWeakGuide(SceneObject* btnObj, Action cbk = {});
+  StaffView_Guide* ShowForceGuide(Ref<SceneObject> btnObj, Action cbk = {});  // nothing else can be tapped
+  StaffView_Guide* ShowWeakGuide(Ref<SceneObject> btnObj, Action cbk = {});
   StaffView_Guide* ShowWeakGuide(Vec3 worldPos);          // a place on the canvas
   StaffView_Guide* PointAt(SceneObject* control);         // a weak guide that leaves the control where it is
   StaffView_Guide* SetAutoEndGuide(bool isAutoEndGuide);  // without, a tap only takes the finger away
@@ -56,7 +56,7 @@ class StaffView_Guide : public Component {
   static inline PerRun<Ref<StaffView_Guide>> _instance;
 
   void ShowFinger(bool withMask);
-  void Lift(SceneObject* control, Action cbk);
+  void Lift(Ref<SceneObject> control, Action cbk);
   void PutBack(const Lifted& lifted);
   void OnTap();
   void Follow();

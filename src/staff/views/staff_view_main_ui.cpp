@@ -327,8 +327,8 @@ void StaffView_MainUI::ShowFurnitureChoose(int roomId, int furnitureGroupIndex, 
                                            const std::string& groupName,
                                            const std::vector<std::string>& furnitureNameList) {
   if (!View_FurnitureChoose) {
-    const SceneObject* made =
-        Res::createObj(Concat(kFurnitureChoice, *ABTestSetting::IsHotelMode ? "B" : "A", ".prefab"), MetaUI);
+    const SceneObject* made = Res::createObj(
+        Concat(kFurnitureChoice, *ABTestSetting::IsHotelMode ? "B" : "A", ".prefab"), &*MetaUI);
     if (!made) return;
     View_FurnitureChoose = made->Get<StaffView_FurnitureChoose>();
     View_FurnitureChoose->Init();

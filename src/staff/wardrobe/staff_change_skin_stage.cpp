@@ -64,7 +64,7 @@ void StaffChangeSkinStage::Init() {
 }
 
 void StaffChangeSkinStage::CreateBody(int roleId) {
-  SceneObject* object = Copy(generatorTemplate, Object());
+  const Ref<SceneObject> object = Copy(generatorTemplate, Object());
   const Ref<StaffRoleGenerator> body = _generatorDic[roleId] = object->Need<StaffRoleGenerator>();
   body->Init(roleId, false, "");
   object->NeedChild(0)->Need<Animator>()->SetController(

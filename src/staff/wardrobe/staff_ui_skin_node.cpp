@@ -94,7 +94,8 @@ void SkinCardList::ShowRowsInView() {
   SceneObject* pool = listContent->Object();
   while (std::ssize(skinNodes) < std::min(rows * listContent->columns, count_)) {
     const int place = static_cast<int>(skinNodes.size());
-    SceneObject* card = place < pool->ChildCount() ? pool->Child(place) : Copy(pool->NeedChild(0), pool);
+    SceneObject* card =
+        place < pool->ChildCount() ? pool->Child(place) : Copy(pool->NeedChild(0), pool).Get();
     card->SetActive(true);
     skinNodes.push_back(card->Need<StaffUI_SkinNode>()->SetSort(place));
     fill_(*skinNodes.back());

@@ -79,7 +79,7 @@ void StaffView_SkinManualPanel::Init() {
 void StaffView_SkinManualPanel::ShowAllSkins(const std::vector<int>& all) {
   Tools::ClearChildrenImmediate(skinRoot);
   for (const int id : all) {
-    SceneObject* entry = Copy(entryTemplate, skinRoot);
+    const Ref<SceneObject> entry = Copy(entryTemplate, skinRoot);
     entry->SetActive(true);
     const Ref<engine::Image> lip = entry->NeedChild("cover/lip")->Get<engine::Image>();
     lip->SetColour(ItemDataSystem::GetRarityColor(ItemDataSystem::GetSkinQuality(id)));

@@ -108,6 +108,18 @@ TEST_F(Assets, AMistakeNamesFileNodeAndFieldAndTheRestStands) {
   }
 }
 
+TEST_F(Assets, AReferenceThatAFileLeavesOutIsNamedOnceItIsUsed) {
+  SetContent("t/gate.prefab", R"({"nodes": [{"name": "门", "components": [{"type": "Probe"}]}]})");
+  const Ref<SceneObject> gate = Copy(Copy(LoadNow<Template>("t/gate.prefab")));
+  const Ref<SceneObject> node = gate->Child(0)->Need<Probe>()->node;
+  EXPECT_FALSE(node);
+  const std::function<void()> uses[] = {[&] { node->Position(); }, [&] { Copy(node, gate)->Position(); }};
+  for (const auto& use : uses) {
+    EXPECT_THAT(use, testing::ThrowsMessage<std::runtime_error>(HasSubstr(
+                         "a SceneObject that is left out in t/gate.prefab, node 门, field Probe.node")));
+  }
+}
+
 TEST_F(Assets, JsonIsReadAsTheLibraryReadsIt) {
   for (const char* text :
        {"7", "[]", "{}", R"({"z": 1, "a": [-2, 2.5, null, {"z": {}}, [[], true]], "m": "草"})",

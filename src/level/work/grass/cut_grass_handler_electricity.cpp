@@ -133,7 +133,7 @@ Routine SrcOnObj_ElectricityToRole::Show() {
   const Vec3 station = PlayManager::instance->gardenLogic->StationAt(_shootEffectStartPos);
   const Vec3 start = station + (station == _shootEffectStartPos ? kPieceOffset : kStationTop);
   for (int left = kMostPieces - FloorToInt(_leftPercent / kSharePerPiece); left > 0; --left) {
-    SceneObject* piece = Copy(_flyEffectTemplate, Object(), start);
+    const Ref<SceneObject> piece = Copy(_flyEffectTemplate, Object(), start);
     engine::Tween::LocalJump(piece, kZero, kJumpHeight, kJumpSeconds).OnComplete([piece] { Destroy(piece); });
     co_await Seconds(kPieceGapSeconds);
   }

@@ -46,7 +46,7 @@ void CutGrassHandler_Progress::Begin(const GrassWork& work) {
       SceneObject::Create("GrassFragmentContainer", LayerManager::Instance()->SceneLayer);
 
   if (SceneObject* camera = Res::createObj(kCamera))
-    CheckCameraUpDirection(camera->Get<GrassInteractionCamera>());
+    CheckCameraUpDirection(camera->Need<GrassInteractionCamera>());
   if (GrowsOnWall()) CheckShaderUpDirection(step_->gardenLogic->currStepTs->Child(0));
   CutGrassData::grassCutParticleSize = work.toolSize;
   if (work.dropsStacks) step_->SetDropItemContainerTs(grassFragmentContainerTs);

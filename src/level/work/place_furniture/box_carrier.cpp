@@ -58,7 +58,8 @@ void BoxCarrier::Hang(SceneObject* box, int index, float aheadShare) const {
 }
 
 void BoxCarrier::Fetch(SceneObject* box, float flightSpeed, std::function<void()> arrived) {
-  SceneObject* copy = Copy(box, role->roleToolsField->handParentTrans, box->Position(), box->Rotation());
+  const Ref<SceneObject> copy =
+      Copy(box, role->roleToolsField->handParentTrans, box->Position(), box->Rotation());
   Hang(box, HeldCount(), kAheadWhenTaken);
   box->SetActive(false);
   boxes_.push_back({box, copy});

@@ -169,7 +169,7 @@ void Step_TransportFurniture::InitOutFurniture(SceneObject* addToolsObj) {
   if (totalCount == 0) Error("There is no place for furniture.");
   for (int i = 0; i < totalCount; ++i) {
     const Vec3 cell(i % columns, i / (columns * rows), i / columns % rows);
-    Copy(pattern->Root(), outerFurnitureRootTrans, initBoxPos + cell * (box + kUp * kLayerGap),
+    Copy(pattern, outerFurnitureRootTrans, initBoxPos + cell * (box + kUp * kLayerGap),
          Euler(0, 180 + Random::Range(-kMostAskew, kMostAskew), 0));
   }
   PlayManager::instance->environment->AddToTransparentList(

@@ -60,7 +60,7 @@ void TurfBag::BagGrassRollFlyToGarbage(SceneObject* can) {
 Routine TurfBag::IEnum_BagGrassRollFlyToGarbage(Ref<SceneObject> can, int count) {
   for (int i = 0; i < count; ++i) {
     const SceneObject* piece = bagGrassRollContainerTs->NeedChild(i);
-    SceneObject* flying = Copy(piece, LayerManager::Instance()->SceneLayer);
+    const Ref<SceneObject> flying = Copy(piece, LayerManager::Instance()->SceneLayer);
     flying->SetLocalPlacement(piece->Position(), piece->Rotation(), piece->WorldScale());
     flying->SetActive(true);
     engine::Tween::Jump(flying, can->Position(), kJumpHeight, kJumpSeconds).OnComplete([flying, can] {

@@ -113,7 +113,7 @@ void Src_RoleCutGrassWall::DupicliteTool() {
   CutToolObj = SceneObject::Create("cutToolObj", LayerManager::Instance()->SceneLayer);
   CutToolObj->SetPosition(cutToolObjOnRole->Position());
   CutToolObj->SetLocalScale(cutToolObjOnRole->WorldScale());
-  const SceneObject* copy = Copy(cutToolObjOnRole, CutToolObj);
+  const Ref<SceneObject> copy = Copy(cutToolObjOnRole, CutToolObj);
   cutToolObjOnRole->SetActive(false);
 
   const SceneObject& hedge = *stepLogic->gardenLogic->currStepTs;

@@ -85,7 +85,7 @@ GrassWork Step_CutGrassBush::Work() {
 void Step_CutGrassBush::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
   LayGrids();
   const SceneObject& shrubs = *gardenLogic->currStepTs;
-  paintHeight_ = Ref(shrubs.FindContaining("Plane"))->Position().y;
+  paintHeight_ = shrubs.NeedContaining("Plane")->Position().y;
   InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_shrub_drop_percent");
