@@ -196,6 +196,24 @@ TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
   }
 }
 
+TEST_F(Damage, ADayIsPlayedToItsEndWithoutWhatIsOnlyForShow) {
+  for (const auto& [address, piece] : {std::pair("Assets/Game/OpenParams/OpenParams_GameTask.asset", ""),
+                                       {"Assets/Greenhold/house/player.prefab", "ElbowRoom"},
+                                       {"Assets/Game/Role/人物_1.prefab", "confetti"}}) {
+    Relaunch();
+    Json source = *engine::ReadContentJson(address);
+    const bool isWhole = !*piece;
+    ASSERT_TRUE(isWhole || Drop(source, piece));
+    engine::SetContent(address, isWhole ? "" : source.dump());
+    OpenScene("LoadingScene");
+    const Ref<DayPlayer> player = DayPlayer::Begin(1);
+    EXPECT_TRUE(RunUntil([&] { return player->HasEnded(); }, 200));
+    EXPECT_EQ(player->stage(), DayPlayer::Stage::Done) << address;
+    Quit();
+    TakeErrors();
+  }
+}
+
 TEST_F(Damage, AWindowWithoutAComponentEndsAlone) {
   for (const auto& [address, type] :
        {std::pair("Assets/Greenhold/house/furniture_card_hotel.prefab", "StaffUI_FurnitureNode2"),

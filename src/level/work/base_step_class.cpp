@@ -132,7 +132,7 @@ void BaseStepClass::ReadTuning() {
 // His greeting ends by handing control to the player. Where nobody greets, that must happen all the same.
 void BaseStepClass::MeetHouseMaster() {
   const Ref<GameTaskHandler> tasks = LaunchComs::GetCom<GameTaskHandler>();
-  tasks->Launch();
+  engine::Guarded(Object(), [&] { tasks->Launch(); });  // without its challenge the day goes on
   SpecLevelBehaviour::CheckRoomMasterDialogueContent();
   if (gardenLogic->houseMasterTemplate) {
     houseMaster_ = Copy(gardenLogic->houseMasterTemplate, LayerManager::Instance()->RopeLayer,
@@ -318,7 +318,9 @@ void BaseStepClass::TakePicture(FinaleMood mood) {
   Hud().HideRoleHeadInfo();
   Hud().MakeRoomForCheer();
   if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->CloseCard();
-  Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr, mood);
+  // The result comes also without it.
+  engine::Guarded(
+      Object(), [&] { Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr, mood); });
 }
 
 void BaseStepClass::Clear() {

@@ -22,23 +22,20 @@ void StoryRoof::CloseAtOnce() {
   Show(1);
 }
 
+void StoryRoof::OnWake() {
+  const Ref<SceneObject> house = Need<StaffScene>()->houseTrans;
+  leaf_ = house->NeedInChildren("剧情屋顶")->NeedInChildren("leaf");
+  door_ = house->NeedContaining("交互_开关门_大门")->NeedChild("美术根节点");
+}
+
 void StoryRoof::OnLateFrame() {
-  if (opacity_ > 0) SwingWithDoor();
+  if (opacity_ > 0 && door_) leaf_->SetLocalRotation(door_->LocalRotation());
   const float goal = isClosed_ ? 1 : 0;
   if (opacity_ == goal) return;
   const float steepness = -StaffManager::Instance()->main_camera->Object()->Forward().y;
   const bool isFading = opacity_ > 0 && opacity_ < 1;
   const bool begins = isClosed_ ? steepness < kClosesBelow : steepness > kOpensAbove;
   if (isFading || begins) Show(engine::MoveTowards(opacity_, goal, kFadingSpeed * Time::Frame()));
-}
-
-void StoryRoof::SwingWithDoor() {
-  if (!leaf_) {
-    const Ref<SceneObject> house = Need<StaffScene>()->houseTrans;
-    leaf_ = house->NeedInChildren("剧情屋顶")->NeedInChildren("leaf");
-    door_ = house->FindContaining("交互_开关门_大门")->NeedChild("美术根节点");
-  }
-  leaf_->SetLocalRotation(door_->LocalRotation());
 }
 
 void StoryRoof::Show(float opacity) {

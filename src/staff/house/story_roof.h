@@ -16,11 +16,11 @@ class StoryRoof : public Component {
   void Open() { isClosed_ = false; }
   bool IsClosed() const { return isClosed_; }
 
+  void OnWake() override;
   void OnLateFrame() override;
 
  private:
   void Show(float opacity);
-  void SwingWithDoor();
 
   Ref<SceneObject> leaf_, door_;  // of the closed house, and the real one
   bool isClosed_ = false;

@@ -93,7 +93,8 @@ void StaffStoryBase::OnClear(std::function<void()> giveBack) { giveBack_.push_ba
 
 void StaffStoryBase::Clear() {
   isCleared_ = true;
-  for (auto steps = std::exchange(giveBack_, {}); !steps.empty(); steps.pop_back()) steps.back()();
+  for (auto steps = std::exchange(giveBack_, {}); !steps.empty(); steps.pop_back())
+    engine::Guarded(Object(), steps.back());
 }
 
 void StaffStoryBase::End() {
@@ -138,12 +139,12 @@ StaffStoryBase::Actor StaffStoryBase::Take(StaffRoleBase* member, Part part) {
   const Ref<StaffRoleBase> role = member;
   if (!role) return nullptr;
   part == Part::Walks ? role->StartStory_Move() : role->StartStory_Idle();
-  role->Need<ElbowRoom>()->SetEnabled(false);  // a story has a place for everybody
+  role->Object()->GetOrAdd<ElbowRoom>()->SetEnabled(false);  // a story has a place for everybody
   if (StaffAnimatorController* animation = role->aniCtr()) animation->ChangeState(ERoleAniStatus::Idle, 1);
   OnClear([role, part] {
     role->Object()->SetActive(true);
     part == Part::Walks ? role->EndStory_Move() : role->EndStory_Idle();
-    role->Need<ElbowRoom>()->SetEnabled(true);
+    role->Object()->GetOrAdd<ElbowRoom>()->SetEnabled(true);
   });
   if (part == Part::Walks) AddWalker(role->Object(), role->DisplaySex());
   return role->Object();

@@ -111,7 +111,7 @@ void StaffStoryManager::Begin(int storyID, const std::shared_ptr<Template>& stor
   EndStory();
   currentStoryID = storyID;
   currentStory = Ref(Copy(story, StaffManager::Instance()->TempLayer))->Need<StaffStoryBase>();
-  currentStory->Init();
+  if (!engine::Guarded(Object(), [this] { currentStory->Init(); })) EndStory();
 }
 
 void StaffStoryManager::EndStory() {
