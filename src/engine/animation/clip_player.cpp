@@ -34,11 +34,6 @@ void ClipPlayer::Play() {
 
 bool ClipPlayer::IsPlaying() const { return runs_ && IsLive(); }
 
-void ClipPlayer::SetClipTime(float seconds) {
-  time_ = seconds;
-  changed_ = true;
-}
-
 void ClipPlayer::OnEnable() {
   Animated::OnEnable();
   if (playsWhenShown && !asked_ && !clip.empty()) Play();
@@ -69,8 +64,8 @@ void ClipPlayer::Advance(float seconds) {
 }
 
 void ClipPlayer::Animate(float seconds) {
+  if (!runs_) return;
   const bool changed = std::exchange(changed_, false);
-  if (!runs_ && !changed) return;
   const Track* wanted = changed ? FindClip() : track_;
   if (!wanted) {
     runs_ = false;
@@ -81,7 +76,7 @@ void ClipPlayer::Animate(float seconds) {
     track_ = wanted;
     rig_.Bind(Object(), {&track_, 1});
   }
-  if (runs_) Advance(seconds);
+  Advance(seconds);
   rig_.Rest(pose_);
   rig_.Sample(track_, track_->TimeInPass(time_, track_->loop), pose_);
   rig_.Show(pose_);

@@ -21,7 +21,6 @@ class ClipPlayer : public Animated {
 
   float Length() const;  // seconds of `clip`; 0 when the motion has none of that name
   float ClipTime() const { return static_cast<float>(time_); }
-  void SetClipTime(float seconds);  // after Play; shows in this frame, also when it has ended
 
   void OnEnable() override;
   void OnHidden() override;
@@ -47,8 +46,8 @@ class ClipPlayer : public Animated {
   float waiting_ = 0;
   bool runs_ = false;
   bool begins_ = false;
-  bool changed_ = false;  // the clip or its time
-  bool asked_ = false;    // to play or to stop, since it was last hidden
+  bool changed_ = false;  // the clip
+  bool asked_ = false;    // to play, since it was last hidden
 };
 
 }  // namespace engine

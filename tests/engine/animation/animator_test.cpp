@@ -243,12 +243,11 @@ TEST_F(ClipPlayerTest, PlaysBothWaysAndHoldsItsLastPicture) {
 
   player->speed = -1;
   player->Play();
-  player->SetClipTime(0.3f);
   Frames(5);
-  EXPECT_NEAR(curtain->Position().x, 2, 1e-4);
+  EXPECT_NEAR(curtain->Position().x, 3, 1e-4);
   RunFor(1);
   EXPECT_EQ(curtain->Position().x, 0);
-  EXPECT_EQ(ear->knocks, 1);
+  EXPECT_EQ(ear->knocks, 2);
 }
 
 }  // namespace
