@@ -149,9 +149,10 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
   ExpectAPhoto();
 }
 
-// Wherever they have got to, nobody vanishes and turns up there.
+// Wherever they have got to, nobody vanishes and turns up there, nor comes through who stands there.
 TEST_F(StageTest, TheyAllLeapToTheLastPicture) {
   constexpr float kFastest = 25;  // metres a second
+  constexpr float kInside = 0.3f;
   ASSERT_TRUE(OpenDay(1, Party::Everybody));
   ASSERT_TRUE(PassGreeting());
   Vec3 place{-5, 0, 22};
@@ -162,8 +163,13 @@ TEST_F(StageTest, TheyAllLeapToTheLastPicture) {
   while (!Result()) {
     const std::vector<Vec3> before = std::exchange(places, {});
     for (const Figure& figure : Figures()) places.push_back(figure.body->Position());
-    for (size_t i = 0; i < before.size(); ++i)
+    for (size_t i = 0; i < before.size(); ++i) {
       ASSERT_LT(Distance(places[i], before[i]), kFastest * Time::Frame()) << Figures()[i].body->Path();
+      for (size_t j = 0; j < before.size(); ++j) {
+        if (places[j] == before[j] && places[i] != before[i])
+          EXPECT_GT(Length(Flat(places[i] - places[j])), kInside) << Figures()[i].body->Path() << " in " << j;
+      }
+    }
     Frames(1);
   }
   ExpectAPhoto();

@@ -89,7 +89,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
       const Vec3 place = StagePlan::At(places[taken++]);
       Vec3 landing = place;
       if (isDog && body->Position().z > middle.z)
-        landing = {Lerp(middle.x, place.x, kWider), place.y, middle.z + kBehindThem};
+        landing = {middle.x + (place.x - middle.x) * kWider, place.y, middle.z + kBehindThem};
       Leap(body, landing).OnComplete([=] { Tween::Move(body, place, kOutSeconds); });
     }
   }
