@@ -10,6 +10,7 @@
 #include "engine/scene/scenes.h"
 #include "framework/tessel/event_system.h"
 #include "level/game_manager.h"
+#include "level/main_game_scene.h"
 #include "level/play_manager.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
@@ -211,6 +212,25 @@ TEST_F(Damage, ADayIsPlayedToItsEndWithoutWhatIsOnlyForShow) {
     EXPECT_EQ(player->stage(), DayPlayer::Stage::Done) << address;
     Quit();
     TakeErrors();
+  }
+}
+
+TEST_F(Damage, WhatALayoutLeavesOutIsNamedWithItsFile) {
+  for (const auto& [day, file, field] : {std::tuple(1, "GD_1_1.asset", "/list_savePos_byNeedList/0/pos"),
+                                         {1, "GD_1_1.asset", "/list_savePos_byNeedList/0/name"},
+                                         {13, "GD_1_4.asset", "/levelDatas"},
+                                         {16, "GD_1_5.asset", "/hasSwimmingPool"}}) {
+    Relaunch();
+    const std::string address = Concat("Assets/Game/ArtAsset/房间_关卡/Garden/", file);
+    const Json::json_pointer place(field);
+    Json layout = *engine::ReadContentJson(address);
+    layout.at(place.parent_pointer()).erase(place.back());
+    engine::SetContent(address, layout.dump());
+    engine::Saves::Player().Set("chapter", day);
+    MainGameScene::mayStartAlone = true;
+    OpenScene("GameScene");
+    RunFor(5);
+    EXPECT_THAT(TakeErrors(), Contains(AllOf(HasSubstr(file), HasSubstr(place.back()))));
   }
 }
 

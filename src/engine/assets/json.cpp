@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t kLongestQuote = 60;
+constexpr size_t kLongestQuote = 160;
 constexpr int kDeepestNesting = 200;  // whoever walks the value recurses
 constexpr int kFewMembers = 50;       // looking each up among the others is quicker than hashing
 

@@ -93,7 +93,7 @@ struct LevelConfig : engine::Asset {
   // "玩家出生点under割草_草坪_点位配置".
   struct SavePosData {
     std::string name;
-    Vec3 pos{};
+    std::optional<Vec3> pos;
 
     void SetPos(Vec3 posValue) { pos = posValue; }
 

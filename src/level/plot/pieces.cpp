@@ -6,10 +6,14 @@
 #include "engine/graphics/renderer.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "engine/physics/collider.h"
+#include "level/main_game_scene.h"
 
 namespace construction {
 
-void ThrowLayoutError(std::string_view what) { throw std::runtime_error(Concat("the layout needs ", what)); }
+void ThrowLayoutError(std::string_view what) {
+  throw std::runtime_error(
+      Concat("the layout ", MainGameScene::instance->levelConfigResName, " needs ", what));
+}
 
 engine::Renderer* RendererOf(const SceneObject* object, std::string_view what) {
   auto* renderer = Required(object, what)->GetInChildren<engine::MeshRenderer>(true);

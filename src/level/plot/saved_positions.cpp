@@ -1,6 +1,7 @@
 #include "level/plot/saved_positions.h"
 
 #include "level/plot/garden_names.h"
+#include "level/plot/pieces.h"
 
 namespace construction {
 namespace {
@@ -62,13 +63,14 @@ void SaveNameInList(const SceneObject* node, Saved& saved) {
 
 void ApplySavedPositions(SceneObject* garden, const Saved& saved) {
   for (const LevelConfig::SavePosData& entry : saved) {
-    if (SceneObject* node = Follow(garden, entry.name)) node->SetLocalPosition(entry.pos);
+    if (entry.name.empty() || !entry.pos) ThrowLayoutError("name and pos of the point " + entry.name);
+    if (SceneObject* node = Follow(garden, entry.name)) node->SetLocalPosition(*entry.pos);
   }
 }
 
 void MoveToSavedPosition(SceneObject* container, const LevelConfig& layout) {
   for (const LevelConfig::SavePosData& entry : layout.list_savePos_byNeedList) {
-    if (entry.name == container->name) container->SetPosition(entry.pos);
+    if (entry.name == container->name) container->SetPosition(entry.pos.value_or(kZero));
   }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/physics/rigid_body.h"
 #include "level/gold_manager.h"
 #include "level/play_manager.h"
+#include "level/plot/pieces.h"
 #include "level/plot/src_level_node.h"
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/back_carrier_manager.h"
@@ -75,7 +76,7 @@ void RoomClearingStep::InitRole(Src_BaseRoleControl* role) {
 
 void RoomClearingStep::BeginClearing(int pieceCount) {
   totalItemCount = countForProgress = pieceCount;
-  if (pieceCount == 0) Error("The rooms have nothing to clear away.");
+  if (pieceCount == 0) construction::ThrowLayoutError("levelDatas with something to clear away");
   GoldManager::instance->Init()->SetStepAmount(pieceCount);
   stepJudgeInteractionUseObjList = m_judgeInteractionUseObj;
 }

@@ -51,8 +51,8 @@ TEST_F(Garden, SavedPositionsMovePointsMakeSpotsAndSurviveBeingSavedAgain) {
       kLawn,
       R"(, "template_tilingObj": "test/empty.prefab", "collectGabageNum": 2, "list_savePos_byNeedList": [
     {"name": "玩家出生点under割草_草坪_点位配置", "pos": [9, 9, 9]}, {"name": "玩家出生点under割草_草坪_点位配置", "pos": [1, 0, 2]},
-    {"name": "花1under花花点位under割草_草坪_点位配置", "pos": [3, 0, 0]}, {"name": "狗under瞌睡点位under割草_草坪_点位配置"},
-    {"name": "玩家出生点under抛光_点位配置"}, {"name": "垃圾回收触发区域under触发区under割草_草坪_点位配置", "pos": [-1, 0, 0]},
+    {"name": "花1under花花点位under割草_草坪_点位配置", "pos": [3, 0, 0]}, {"name": "狗under瞌睡点位under割草_草坪_点位配置", "pos": [0, 0, 0]},
+    {"name": "玩家出生点under抛光_点位配置", "pos": [0, 0, 0]}, {"name": "垃圾回收触发区域under触发区under割草_草坪_点位配置", "pos": [-1, 0, 0]},
     {"name": "特殊关卡垃圾桶1under特殊关卡垃圾桶点位under割草_草坪_点位配置", "pos": [0, 0, 1]}])"));
   for (const char* round : {"as written", "as saved"}) {
     SCOPED_TRACE(round);

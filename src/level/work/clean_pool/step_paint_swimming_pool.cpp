@@ -8,6 +8,7 @@
 #include "engine/physics/collider.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
+#include "level/plot/pieces.h"
 #include "level/plot/src_level_node.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/role_tools_data.h"
@@ -49,7 +50,8 @@ std::optional<int> EntryOf(const std::map<int, int>& stations, const Src_BaseRol
 // Beginning
 
 void Step_PaintSwimmingPool::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
-  src_SwimmingPoolObj = MainGameScene::instance->src_SwimmingPoolObj;
+  src_SwimmingPoolObj =
+      construction::Required(MainGameScene::instance->src_SwimmingPoolObj, "hasSwimmingPool");
   src_SwimmingPoolObj->pool_dirtyPlane->SetActive(true);
   src_SwimmingPoolObj->pool_cleanPlane->SetActive(true);
   AddSurface(src_SwimmingPoolObj->pool_dirtyPlane, kGridSize, kGridSize);
