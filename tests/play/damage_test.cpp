@@ -12,6 +12,7 @@
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"
 #include "level/play_manager.h"
+#include "level/roles/src_player_control.h"
 #include "staff/house/staff_furniture_node.h"
 #include "staff/house/staff_manager.h"
 #include "staff/house/staff_room.h"
@@ -231,6 +232,8 @@ TEST_F(Damage, WhatALayoutLeavesOutIsNamedWithItsFile) {
     OpenScene("GameScene");
     RunFor(5);
     EXPECT_THAT(TakeErrors(), Contains(AllOf(HasSubstr(file), HasSubstr(place.back()))));
+    const bool opens = day != 16;  // without its pool there is nothing to go on with
+    EXPECT_EQ(PlayManager::instance->player->metRoomMaster, opens) << field;
   }
 }
 

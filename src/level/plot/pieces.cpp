@@ -10,10 +10,11 @@
 
 namespace construction {
 
-void ThrowLayoutError(std::string_view what) {
-  throw std::runtime_error(
-      Concat("the layout ", MainGameScene::instance->levelConfigResName, " needs ", what));
+std::string LayoutLacks(std::string_view what) {
+  return Concat("the layout ", MainGameScene::instance->levelConfigResName, " needs ", what);
 }
+
+void ThrowLayoutError(std::string_view what) { throw std::runtime_error(LayoutLacks(what)); }
 
 engine::Renderer* RendererOf(const SceneObject* object, std::string_view what) {
   auto* renderer = Required(object, what)->GetInChildren<engine::MeshRenderer>(true);

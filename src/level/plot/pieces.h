@@ -12,7 +12,9 @@ namespace construction {
 inline constexpr float kPlaneSide = 10;  // of a plane at scale 1
 inline constexpr HouseSide kSides[] = {HouseSide::Front, HouseSide::Back, HouseSide::Left, HouseSide::Right};
 
-// These throw when the layout lacks what is asked for, and say what that is.
+std::string LayoutLacks(std::string_view what);  // to be logged where the day can go on
+
+// These throw it.
 [[noreturn]] void ThrowLayoutError(std::string_view what);
 template <class Pointer>
 const Pointer& Required(const Pointer& pointer, std::string_view what) {

@@ -63,8 +63,8 @@ void SaveNameInList(const SceneObject* node, Saved& saved) {
 
 void ApplySavedPositions(SceneObject* garden, const Saved& saved) {
   for (const LevelConfig::SavePosData& entry : saved) {
-    if (entry.name.empty() || !entry.pos) ThrowLayoutError("name and pos of the point " + entry.name);
-    if (SceneObject* node = Follow(garden, entry.name)) node->SetLocalPosition(*entry.pos);
+    if (entry.name.empty() || !entry.pos) Error(LayoutLacks("name and pos of the point " + entry.name));
+    if (SceneObject* node = Follow(garden, entry.name)) node->SetLocalPosition(entry.pos.value_or(kZero));
   }
 }
 

@@ -76,7 +76,7 @@ void RoomClearingStep::InitRole(Src_BaseRoleControl* role) {
 
 void RoomClearingStep::BeginClearing(int pieceCount) {
   totalItemCount = countForProgress = pieceCount;
-  if (pieceCount == 0) construction::ThrowLayoutError("levelDatas with something to clear away");
+  if (pieceCount == 0) Error(construction::LayoutLacks("levelDatas with something to clear away"));
   GoldManager::instance->Init()->SetStepAmount(pieceCount);
   stepJudgeInteractionUseObjList = m_judgeInteractionUseObj;
 }
