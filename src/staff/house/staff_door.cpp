@@ -105,5 +105,5 @@ void StaffDoor::PlayAni(std::string_view name) {
 }
 
 void StaffDoor::BlockPaths(bool block) {
-  if (_navObstacle) _navObstacle->SetEnabled(block);
+  if (_navObstacle) _navObstacle->SetEnabled(block && _ani);  // one that can't swing bars no way
 }

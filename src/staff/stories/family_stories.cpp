@@ -133,6 +133,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
 
   const Ref<SceneObject> menu = StaffView_MainUI::Instance()->OpenView(StaffView_PetsMenu::kPath);
   OnClear([menu] { Destroy(menu); });
+  menu->Need<StaffView_PetsMenu>()->Show();
   co_await Until([menu] { return !menu || !menu->IsActive(); });
   FilmStreet(cameraArrival);
   co_await WalkInLine(role, positionMajor_1.endPositions, companion, positionFriend_1.endPositions);

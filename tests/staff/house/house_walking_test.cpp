@@ -1,4 +1,5 @@
 // What stops the player in the house, and what gives way.
+#include "engine/animation/animator.h"
 #include "engine/graphics/camera.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "engine/physics/collider.h"
@@ -156,6 +157,15 @@ TEST_F(HouseWalking, TheDoorOpensAwayFromWhoComesAndClosesBehindHim) {
     EXPECT_GT(leaf->Right().x, 0.99f);
     EXPECT_FALSE(obstacle->IsEnabled());
   }
+}
+
+TEST_F(HouseWalking, ADoorThatCannotSwingBarsNoWay) {
+  Enter();
+  DestroyNow(Door()->GetInChildren<engine::Animator>());
+  Door()->ForceOpenDoor(true);
+  RunFor(1);
+  EXPECT_EQ(Door()->Status(), EDoorStatus::InnerOpen);
+  EXPECT_FALSE(Door()->GetInChildren<engine::NavObstacle>()->IsEnabled());
 }
 
 TEST_F(HouseWalking, ADoorOpenedForAVisitorWaitsForHimAndTakesTheRoofOff) {
