@@ -119,7 +119,7 @@ class Type {
  private:
   template <class Owner, class Result, class... Parameters>
   static TypeInfo::Operation Bind(std::string_view name, Result (Owner::*method)(Parameters...)) {
-    return {name, sizeof...(Parameters), [method](void* object, Args args) {
+    return {name, [method](void* object, Args args) {
               detail::CheckArgumentCount(args, sizeof...(Parameters));
               T* self = static_cast<T*>(object);
               [[maybe_unused]] size_t next = 0;

@@ -34,7 +34,6 @@ struct TypeInfo {
   };
   struct Operation {
     std::string_view name;
-    size_t argumentCount;
     std::function<void(void* self, Args)> call;  // throws when the arguments don't fit
   };
 
