@@ -219,7 +219,9 @@ TEST_F(Damage, ADayIsPlayedToItsEndWithoutWhatIsOnlyForShow) {
 TEST_F(Damage, WhatALayoutLeavesOutIsNamedWithItsFile) {
   for (const auto& [day, file, field] : {std::tuple(1, "GD_1_1.asset", "/list_savePos_byNeedList/0/pos"),
                                          {1, "GD_1_1.asset", "/list_savePos_byNeedList/0/name"},
+                                         {1, "GD_1_1.asset", "/groundSize"},
                                          {13, "GD_1_4.asset", "/levelDatas"},
+                                         {13, "GD_1_4.asset", "/levelDatas/0/houseData"},
                                          {16, "GD_1_5.asset", "/hasSwimmingPool"}}) {
     Relaunch();
     const std::string address = Concat("Assets/Game/ArtAsset/房间_关卡/Garden/", file);
@@ -232,7 +234,8 @@ TEST_F(Damage, WhatALayoutLeavesOutIsNamedWithItsFile) {
     OpenScene("GameScene");
     RunFor(5);
     EXPECT_THAT(TakeErrors(), Contains(AllOf(HasSubstr(file), HasSubstr(place.back()))));
-    const bool opens = day != 16;  // without its pool there is nothing to go on with
+    // Without its pool or its ground there is nothing to go on with.
+    const bool opens = place.back() != "hasSwimmingPool" && place.back() != "groundSize";
     EXPECT_EQ(PlayManager::instance->player->metRoomMaster, opens) << field;
   }
 }

@@ -89,6 +89,7 @@ void HouseGeneractor::GenerateParentRoot() {
 }
 
 void HouseGeneractor::ReadHouses() {
+  if (levelConfig->groundSize == kZero) Error(LayoutLacks("groundSize"));
   const size_t count = levelConfig->levelDatas.size();
   const auto renew = [count](auto&... lists) { (lists.assign(count, {}), ...); };
   renew(houseDatas, houseConfigs, wallThickness, doorWidth, windowWidth, wallWidth, Houses, housePlaneObjs);
@@ -100,6 +101,7 @@ void HouseGeneractor::ReadHouses() {
     const LevelData& level = levelConfig->levelDatas[i];
     if (level.houseConfig) config = level.houseConfig;
     houseDatas[i] = level.houseData;
+    if (level.houseData.houseSize == kZero) Error(LayoutLacks("houseData with a houseSize"));
     houseConfigs[i] = Required(config, "a houseConfig for its first house");
     LogHouse(i, config);
 

@@ -149,6 +149,7 @@ TEST_F(BuiltHouses, ABadLayoutSaysWhatItLacks) {
   for (const auto& [fields, lack] : kCases) {
     EXPECT_THAT([&] { Build(fields); }, testing::ThrowsMessage<std::runtime_error>(HasSubstr(lack)));
   }
+  EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("houseSize")));
 
   Choose(With(R"("houseSize": [2, 0, 2])", R"(, {"houseData": {"houseSize": [2, 0, 2]}})"));
   builder->levelConfig->levelDatas[1].houseData.houseSide = static_cast<HouseSide>(7);
