@@ -67,7 +67,8 @@ float ElbowRoom::HalfAlong(Vec3 direction) const {
 // Aside from the way on which they pass each other, or from where he looks.
 Vec3 ElbowRoom::WayOutOf(const ElbowRoom& other, Vec3 aside) const {
   const Vec3 gap = Place() + aside - other.Place() - other.aside_;
-  const float room = HalfAlong(Normalise(gap)) + other.HalfAlong(Normalise(gap));
+  const Vec3 between = Normalise(gap);
+  const float room = HalfAlong(between) + other.HalfAlong(between);
   const float share = Length(gap) < room ? ShareOfWay(other) : 0;
   if (share == 0) return kZero;
   Vec3 pass = (pace_ - other.pace_) / std::max(Distance(pace_, other.pace_), kPassingPace);

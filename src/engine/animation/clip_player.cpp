@@ -40,7 +40,7 @@ void ClipPlayer::OnEnable() {
 }
 
 void ClipPlayer::OnHidden() {
-  runs_ = changed_ = asked_ = false;
+  runs_ = asked_ = false;
   rig_.Release();
 }
 

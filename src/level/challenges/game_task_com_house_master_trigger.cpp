@@ -49,7 +49,7 @@ void GameTaskCom_HouseMasterTrigger::GoHome() {
   _coro_factToPlayer.Stop();
   _animator->CrossFade("animat_idle", kIdleFadeSeconds);
   const Vec3 way = home_ - Object()->Position();
-  Tween::Rotate(Object(), engine::ToEuler(LookRotation(way)), kIdleFadeSeconds);
+  Tween::Rotate(Object(), engine::ToEuler(LookRotation(Flat(way))), kIdleFadeSeconds);
   wayHome_ = Tween::Move(Object(), home_, Length(way) / kHomeSpeed).SetEase(engine::Ease::Linear);
   wayHome_.OnComplete([this] { _coro_factToPlayer = StartRoutine(TurnTo(false)); });
 }
