@@ -22,7 +22,6 @@ void CheckGameStartGuide::Describe(Type<CheckGameStartGuide>& type) {
 DESCRIBED(CheckGameStartGuide);
 
 void CheckGameStartGuide::PlayerGetControll(std::function<void()> action) {
-  GameManager::SetPlayerCanTouch(false);
   StartRoutine(WaitForFirstMove(std::move(action)));
 }
 

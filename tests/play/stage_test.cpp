@@ -269,16 +269,18 @@ TEST_F(StageTest, ShrubsThatNobodyTrimmedAreTrimmedInTheLastPicture) {
   }
 }
 
-// Who holds the stick from the first moment on walks off as soon as he has met the owner.
+// Who has his thumb down from the first moment on walks off as soon as he has met the owner.
 TEST_P(Stage, KeepsNobodyWhoWantsToWork) {
   ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
-  HoldKey("d");
+  const Vec2 thumb = engine::Screen::Size() * Vec2(0.5f, 0.3f);
+  Press(thumb);
+  for (const float way : {12, 200}) DragTo(thumb + Vec2(way, 0));
   ASSERT_TRUE(WorkUntil([] { return Player().beginWork; }, 12));
   const Vec3 start = Player().Object()->Position();
   RunFor(0.5f);
   EXPECT_GT(Distance(Player().Object()->Position(), start), 0.5f);
   EXPECT_FALSE(Level().cameraNode->Vcam_Result->IsActive());
-  ReleaseKey("d");
+  Release();
   EXPECT_TRUE(TapOn("gear") && TapOn("Panel_Setting/close"));
   for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee)
     EXPECT_FALSE(role->IsFrozen()) << role->Object()->Path();
