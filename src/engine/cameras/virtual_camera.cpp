@@ -32,9 +32,8 @@ void VirtualCamera::OnEnable() { LiveList<VirtualCamera>::Add(this); }
 void VirtualCamera::OnDisable() { LiveList<VirtualCamera>::Remove(this); }
 
 float VirtualCamera::SeesAside(float depth) const {
-  const Vec2 screen = Screen::Size();
-  const float aspect = std::max(screen.x / std::max(screen.y, 1.f), Camera::kNarrowestAspect);
-  return depth * std::tan(glm::radians(Narrowed(fieldOfView, fillsTall) / 2)) * aspect;
+  const float halfHeight = depth * std::tan(glm::radians(Narrowed(fieldOfView, fillsTall) / 2));
+  return halfHeight * Camera::kNarrowestAspect;
 }
 
 VirtualCamera* VirtualCamera::Leader(std::string_view group) {

@@ -23,7 +23,7 @@ class VirtualCamera : public Component {
   void OnDisable() override;
 
   void Cut() { placedInFrame_ = -1; }  // its target has been put elsewhere: it has no lag to make up
-  float SeesAside(float depth) const;  // of its middle, so far away
+  float SeesAside(float depth) const;  // of its middle at least, so far away
 
   float fieldOfView = 40;
   Ref<SceneObject> follow;

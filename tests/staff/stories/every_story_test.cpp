@@ -291,6 +291,21 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   }
 }
 
+// There the lens could turn further to the speaker.
+TEST_P(EveryStory, ShowsAllWhoTalkOnATablet) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Screen::SetSize(kScreens[0].x, kScreens[0].y);
+  Begin();
+  while (SceneObject* control = NextBeat()) {
+    if (StaffView_Dialog::Shown()) ExpectBubbleInPlace(*StaffView_Dialog::Shown());
+    ++beats_;
+    Keep("_tablet");
+    if (!StoryPlayer::WantsAttention()) break;
+    EXPECT_TRUE(TapOn(control)) << control->Path();
+    RunFor(1.2f);
+  }
+}
+
 // On any screen, wherever he has been, and whoever of the family is missing.
 TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
   for (const glm::ivec2 screen : kScreens) {
