@@ -72,9 +72,10 @@ Vec3 ElbowRoom::WayOutOf(const ElbowRoom& other, Vec3 aside) const {
   const float share = Length(gap) < room ? ShareOfWay(other) : 0;
   if (share == 0) return kZero;
   Vec3 pass = (pace_ - other.pace_) / std::max(Distance(pace_, other.pace_), kPassingPace);
-  pass += Object()->Forward() * kSidestep * (1 - Length(pass));
+  const Vec3 forward = Object()->Forward();
+  pass += forward * std::copysign(kSidestep * (1 - Length(pass)), glm::dot(pass, forward));
   Vec3 side = Normalise(gap - pass * glm::dot(gap, pass));
-  if (side == kZero) side = Normalise(Object()->Right() + Object()->Forward());
+  if (side == kZero) side = Normalise(Object()->Right() + forward);
   const float across = glm::dot(gap, side);
   const float way = std::sqrt(across * across - glm::dot(gap, gap) + room * room) - across;
   return side * way * share;

@@ -96,6 +96,24 @@ TEST_F(ElbowRoomTest, DogsThatWaitBehindEachOtherAreDrawnSideBySide) {
     EXPECT_GT(std::abs(Seen(dogs[i]).x - Seen(dogs[i - 1]).x), 0.35f) << i;
 }
 
+TEST_F(ElbowRoomTest, WhoIsOvertakenStepsAsideRatherThanAhead) {
+  ASSERT_TRUE(OpenDay(1, Party::Everybody));
+  ASSERT_TRUE(PassGreeting());
+  SceneObject* companion = Player().listEmployee.front()->Object();
+  const Vec3 start = Player().Object()->Position() - kForward * 1.5f;  // clear of the others
+  float ahead = 0, beside = 0;
+  for (float seconds = 0; seconds < 3; seconds += kFrame) {
+    Player().MoveCtr()->ForceSettingPosition(start + kRight * (2.5f * seconds));
+    companion->SetPosition(start + kRight * (0.9f + 1.8f * seconds));
+    companion->SetRotation(Euler(0, 90, 0));
+    Frames();
+    const Vec3 aside = Seen(companion) - Flat(companion->Position());
+    ahead = std::max(ahead, aside.x);
+    beside = std::max(beside, std::abs(aside.z));
+  }
+  EXPECT_GT(beside, ahead);
+}
+
 TEST_F(ElbowRoomTest, NobodyIsDrawnBeyondTheEdgeOfTheGroundOrInAPushedTool) {
   ASSERT_TRUE(OpenDay(1));
   ASSERT_TRUE(PassGreeting());
