@@ -55,7 +55,6 @@ namespace {
 
 constexpr float kTouchBlockSeconds = 0.65f;  // the finish button's own animation
 constexpr float kShortestBarSeconds = 1;
-constexpr float kHalf = 0.5f;  // of two-part work: all is collected
 constexpr char kBarTween[] = "MainBarProgress";
 constexpr float kShoutSeconds = 1.3f;  // of the cheer's sound
 constexpr char kCheer[] = "success";

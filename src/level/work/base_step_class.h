@@ -42,8 +42,10 @@ class BaseStepClass : public Component {
 
   // Progress, from 0 to 1
 
+  static constexpr float kHalf = 0.5f;
+
   float progress = 0;       // as last read from GetProgress
-  float progressPart1 = 0;  // of work in two halves: collecting, up to 0.5
+  float progressPart1 = 0;  // of work in two halves: collecting
   float progressPart2 = 0;  // ... and carrying away
   float progressInRoom = 0;
   float autoGuideProgress = 0.8f;        // from here on the player is shown what is left

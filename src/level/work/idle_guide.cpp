@@ -24,7 +24,8 @@ Routine GuideIdlePlayer(Ref<BaseStepClass> step, GuidePlace needed, GuidePlace w
     if (neededPlace) {
       step->_v = *neededPlace;
       idleSeconds = 0;
-    } else if (step->player->playerMoveAndAnimatorController->isWorking || wasNeeded) {
+    } else if (step->player->playerMoveAndAnimatorController->isWorking || wasNeeded ||
+               (!work && step->progressPart1 >= BaseStepClass::kHalf)) {  // the last cells don't count
       step->_v = kZero;
       idleSeconds = 0;
     } else if (idleSeconds >= kIdleSeconds) {

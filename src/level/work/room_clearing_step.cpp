@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr float kHalf = 0.5f;
-
 constexpr int kPiecesInALayer = 6;
 constexpr int kPiecesInADogsLayer = 3;  // a lower stack would hide behind its head
 constexpr float kLayerHeight = 0.1f;

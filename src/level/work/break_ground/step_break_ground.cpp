@@ -33,7 +33,6 @@ using engine::RigidBody;
 
 namespace {
 
-constexpr float kHalf = 0.5f;
 constexpr float kWorkHoldSeconds = 0.65f;
 // From the heels to just beyond the chisel, so that nobody stands on a plate that he hasn't broken.
 constexpr Vec3 kBiteCentre{0, 0.1f, 0.3f}, kBiteSize{1, 0.3f, 0.9f};

@@ -37,7 +37,6 @@ using engine::RigidBody;
 
 namespace {
 
-constexpr float kHalf = 0.5f;
 constexpr float kLaneRadius = 0.75f;  // around the mouth: as far as a piece that the fan touches
 constexpr float kDropCheckSeconds = 10;
 constexpr float kOutOfTheWorld = -1;

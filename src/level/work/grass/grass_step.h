@@ -38,7 +38,6 @@ class GrassStep : public CarryingStep {
 
  protected:
   static constexpr char kChargingArea[] = "燃料补充区域";
-  static constexpr float kHalf = 0.5f;
   static constexpr float kCutEnough = 0.98f;  // nobody hunts for the last blades
 
   struct GrassMask {  // says where no grass grows

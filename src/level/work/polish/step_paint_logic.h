@@ -11,8 +11,6 @@ class Step_PaintLogic : public PaintingStep {
   static void ShowDone(SceneObject* container);
   static void ShowWaiting(SceneObject* container);
 
-  static constexpr float kHalf = 0.5f;
-
   static float HalfOfProgress(float shareOfFloor);  // either half; the last corners are a gift
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;

@@ -249,6 +249,18 @@ TEST_F(PolishingTest, TheArrowHelpsOnlyWhoHasBeenIdle) {
   EXPECT_LT(Distance(Step()._v, Player().Object()->Position()), 2.5f);
 }
 
+TEST_F(PolishingTest, TheArrowLeadsToNoDirtThatDoesNotCount) {
+  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  RunFor(1.5f);
+  EXPECT_TRUE(Player().ArrowTrans->IsActive());
+  JudgeInteractionUseCell& grid = *Step().stepJudgeInteractionUseCellList.at(0);
+  while (Step().GetProgress() < Step().kHalf)
+    grid.SetInteracted(grid.GetClosestPos(Dirt().Position() + kRight * 50.f), 0.5f, 1);
+  EXPECT_FALSE(grid.IsAllInteracted());
+  Frames(2);
+  EXPECT_FALSE(Player().ArrowTrans->IsActive());
+}
+
 TEST_F(PolishingTest, TheGuardAgainstAFastEntryGivesTheTankItsRoomTwoFramesLater) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   PolishLane(0);
