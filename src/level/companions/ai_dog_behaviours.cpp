@@ -1,5 +1,6 @@
 #include "level/companions/ai_dog_behaviours.h"
 
+#include "characters/elbow_room.h"
 #include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
@@ -170,6 +171,7 @@ void AICom_SleepDog::GetUp() {
   _role->AIController->SetOpenAI(true);
   _role->MoveCtr()->Controller()->SetEnabled(true);
   _role->MoveCtr()->SetEnabled(true);
+  Need<ElbowRoom>()->SetEnabled(true);
 }
 
 Routine AICom_SleepDog::Chase() {
