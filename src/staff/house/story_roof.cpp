@@ -28,7 +28,7 @@ void StoryRoof::OnWake() {
   door_ = house->NeedContaining("交互_开关门_大门")->NeedChild("美术根节点");
 }
 
-void StoryRoof::OnLateFrame() {
+void StoryRoof::OnFrame() {
   if (opacity_ > 0 && door_) leaf_->SetLocalRotation(door_->LocalRotation());
   const float goal = isClosed_ ? 1 : 0;
   if (opacity_ == goal) return;

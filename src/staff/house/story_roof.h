@@ -17,7 +17,7 @@ class StoryRoof : public Component {
   bool IsClosed() const { return isClosed_; }
 
   void OnWake() override;
-  void OnLateFrame() override;
+  void OnFrame() override;
 
  private:
   void Show(float opacity);
