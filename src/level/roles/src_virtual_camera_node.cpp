@@ -18,7 +18,7 @@ namespace {
 constexpr float kDiamondCarWiderBy = 7;  // degrees
 constexpr float kDiamondCarHeight = 8.5f;
 
-VirtualCamera* CameraOn(const SceneObject* object) { return object ? object->Get<VirtualCamera>() : nullptr; }
+VirtualCamera* CameraOn(Ref<SceneObject> object) { return object->Need<VirtualCamera>(); }
 
 void Aim(Ref<VirtualCamera> camera, SceneObject* follow, SceneObject* lookAt) {
   camera->follow = follow;

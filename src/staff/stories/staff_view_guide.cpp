@@ -44,14 +44,12 @@ Ref<StaffView_Guide> StaffView_Guide::Shown() {
 // Showing
 
 StaffView_Guide* StaffView_Guide::ShowForceGuide(Ref<SceneObject> btnObj, Action cbk) {
-  ShowFinger(true);
-  Lift(btnObj, std::move(cbk));
+  Lift(btnObj, true, std::move(cbk));
   return this;
 }
 
 StaffView_Guide* StaffView_Guide::ShowWeakGuide(Ref<SceneObject> btnObj, Action cbk) {
-  ShowFinger(false);
-  Lift(btnObj, std::move(cbk));
+  Lift(btnObj, false, std::move(cbk));
   return this;
 }
 
@@ -81,9 +79,9 @@ void StaffView_Guide::ShowFinger(bool withMask) {
   for (const Ref<SceneObject> part : {fingerGuideObj, obj_cicle, obj_finger}) part->SetActive(true);
 }
 
-void StaffView_Guide::Lift(Ref<SceneObject> btnObj, Action cbk) {
-  if (!btnObj) ExitGuide();  // a mask without a control would never go
-  btnObj->SetActive(true);
+void StaffView_Guide::Lift(Ref<SceneObject> btnObj, bool withMask, Action cbk) {
+  btnObj->SetActive(true);  // first: without a control the mask would never go
+  ShowFinger(withMask);
   _cbk = std::move(cbk);
   Rectangle* box = IsInAView(btnObj) ? btnObj->Get<Rectangle>() : nullptr;
   const auto anchored = box ? std::optional(box->AnchoredPosition()) : std::nullopt;

@@ -56,7 +56,7 @@ class StaffView_Guide : public Component {
   static inline PerRun<Ref<StaffView_Guide>> _instance;
 
   void ShowFinger(bool withMask);
-  void Lift(Ref<SceneObject> control, Action cbk);
+  void Lift(Ref<SceneObject> control, bool withMask, Action cbk);
   void PutBack(const Lifted& lifted);
   void OnTap();
   void Follow();
