@@ -2,7 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/navigation/navigation.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "engine/scene/live_list.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "framework/tag_layer.h"
 
 using engine::CharacterCapsule;

@@ -3,7 +3,7 @@
 
 #include "characters/staff_move_controller.h"
 #include "engine/navigation/navigation.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/layer_manager.h"
 #include "level/roles/tool_bumper.h"

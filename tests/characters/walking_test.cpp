@@ -4,7 +4,7 @@
 #include "engine/cameras/virtual_camera.h"
 #include "engine/mesh/mesh.h"
 #include "engine/navigation/navigation.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "support/game_test.h"
 #include "support/physics_props.h"
 

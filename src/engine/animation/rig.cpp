@@ -2,7 +2,7 @@
 
 #include "engine/animation/node_colour.h"
 #include "engine/interface/rectangle.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 
 namespace engine {
 namespace {

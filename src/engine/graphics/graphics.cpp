@@ -12,7 +12,7 @@
 #include "engine/graphics/programs.h"
 #include "engine/graphics/scenery.h"
 #include "engine/graphics/world_view.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/time.h"
 

@@ -4,7 +4,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/text.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "engine/scene/per_run.h"
 
 namespace engine {

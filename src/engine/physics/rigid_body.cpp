@@ -3,8 +3,8 @@
 #include "engine/assets/describe.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/solver.h"
-#include "engine/physics/step_smoothing.h"
 #include "engine/physics/world.h"
+#include "engine/scene/drawn_place.h"
 #include "engine/scene/time.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/solver.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "engine/scene/per_run.h"
 
 namespace engine::physics {

@@ -2,8 +2,8 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/physics/step_smoothing.h"
 #include "engine/routines/tween.h"
+#include "engine/scene/drawn_place.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/roles/role_tools_data.h"

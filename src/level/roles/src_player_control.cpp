@@ -7,7 +7,7 @@
 #include "engine/assets/describe.h"
 #include "engine/painting/paint_brush.h"
 #include "engine/physics/character_capsule.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "framework/vela/event_util.h"
 #include "level/pause_game.h"
 #include "level/play_manager.h"

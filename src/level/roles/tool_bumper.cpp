@@ -5,7 +5,7 @@
 #include "engine/assets/describe.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "framework/tag_layer.h"
 #include "level/plot/garden_names.h"
 #include "level/roles/src_base_role_control.h"

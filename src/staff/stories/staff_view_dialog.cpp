@@ -4,7 +4,7 @@
 #include "engine/assets/describe.h"
 #include "engine/interface/button.h"
 #include "engine/interface/text.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
 #include "state/feed_back_manager.h"

@@ -2,7 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/interface/button.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
 #include "staff/activities/race_event.h"

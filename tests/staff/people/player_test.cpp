@@ -3,7 +3,7 @@
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
 #include "engine/interface/canvas.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "staff/people/staff_animator_controller.h"
 #include "support/house_test.h"
 

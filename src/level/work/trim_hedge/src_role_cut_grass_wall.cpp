@@ -8,7 +8,7 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 #include "framework/tag_layer.h"
 #include "framework/tessel/res.h"
 #include "framework/tessel/ui.h"

@@ -1,4 +1,4 @@
-#include "engine/physics/step_smoothing.h"
+#include "engine/scene/drawn_place.h"
 
 #include "engine/scene/per_run.h"
 #include "engine/scene/time.h"
