@@ -24,7 +24,7 @@ install_missing() {
 
   as_root=''
   if [ "$(id -u)" != 0 ]; then
-    command -v sudo >/dev/null && sudo -v 2>/dev/null ||
+    command -v sudo >/dev/null && sudo true 2>/dev/null ||
       fail "no right to install; have an administrator run: apt-get install$missing"
     as_root=sudo
   fi
