@@ -29,13 +29,16 @@ void StoryRoof::OnWake() {
 }
 
 void StoryRoof::OnFrame() {
-  if (opacity_ > 0 && door_) leaf_->SetLocalRotation(door_->LocalRotation());
   const float goal = isClosed_ ? 1 : 0;
   if (opacity_ == goal) return;
   const float steepness = -StaffManager::Instance()->main_camera->Object()->Forward().y;
   const bool isFading = opacity_ > 0 && opacity_ < 1;
   const bool begins = isClosed_ ? steepness < kClosesBelow : steepness > kOpensAbove;
   if (isFading || begins) Show(engine::MoveTowards(opacity_, goal, kFadingSpeed * Time::Frame()));
+}
+
+void StoryRoof::OnLateFrame() {
+  if (opacity_ > 0 && door_) leaf_->SetLocalRotation(door_->LocalRotation());
 }
 
 void StoryRoof::Show(float opacity) {

@@ -17,7 +17,8 @@ class StoryRoof : public Component {
   bool IsClosed() const { return isClosed_; }
 
   void OnWake() override;
-  void OnFrame() override;
+  void OnFrame() override;      // before the animators of the signs that it shows
+  void OnLateFrame() override;  // after the door's
 
  private:
   void Show(float opacity);
