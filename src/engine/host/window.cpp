@@ -1,6 +1,7 @@
 #include "engine/host/window.h"
 
 #include <SDL.h>
+#include <SDL_opengles2.h>
 
 #include <algorithm>
 #include <cctype>
@@ -133,6 +134,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     error = std::string("the display gives no window with OpenGL ES 3 (") + SDL_GetError() + ")";
     return nullptr;
   }
+  // Our colours are encoded already: a window that encodes what it is given would wash them out.
+  if (SDL_GL_ExtensionSupported("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
   SetIcon(window);
   SDL_SetWindowMinimumSize(window, kSmallestUnit * kAspectWidth, kSmallestUnit * kAspectHeight);
   SDL_GL_SetSwapInterval(1);
