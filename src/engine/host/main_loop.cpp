@@ -60,20 +60,18 @@ void OpenSound() {
 void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
   double secondsPlayed = 0;
   // Loading needs no player.
-  const auto isSettled = [&] { return secondsPlayed >= kSettledSeconds && CatchesUp(); };
+  const auto isPaused = [&] { return !window.hasFocus && secondsPlayed >= kSettledSeconds && CatchesUp(); };
   Clock::time_point lastFrame = Clock::now() - kPicture;
   while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
-    const bool wasPaused = !window.hasFocus;
+    const bool wasPaused = isPaused();
     window.PumpEvents(/*wait=*/wasPaused);
-    engine.SetPaused(!window.hasFocus);
+    engine.SetPaused(isPaused());
 
     const Clock::time_point now = Clock::now();
-    if (window.hasFocus) {
+    if (!isPaused()) {
       const float seconds = std::chrono::duration<float>(wasPaused ? kPicture : now - lastFrame).count();
-      const bool wasSettled = isSettled();
       engine.Advance(seconds);
       secondsPlayed += seconds;
-      if (!wasSettled && isSettled()) window.AskForFocus();
     }
     lastFrame = now;
     Display::Draw();

@@ -27,10 +27,7 @@ class Window {
   void PumpEvents(bool wait);
   void Present();
 
-  // Events tell of changes only: a window that opened behind others hears nothing.
-  void AskForFocus();
-
-  bool hasFocus = true;
+  bool hasFocus = false;
   bool closeRequested = false;
 
  private:
