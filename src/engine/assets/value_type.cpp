@@ -188,7 +188,7 @@ void NameLeftOut(const TypeInfo& type, void* record, const Json& json, const Pla
   for (const TypeInfo::Field& field : type.fields) {
     if (FindMember(json, field.name)) continue;
     if (field.type->blameOn)
-      field.type->blameOn(field.In(record), *places.insert(place.Field(field.name).Text()).first);
+      field.type->blameOn(field.In(record), &*places.insert(place.Field(field.name).Text()).first);
     if (field.type->kind == Kind::Record)
       NameLeftOut(field.type->record(), field.In(record), Json::object(), place.Field(field.name));
   }

@@ -56,7 +56,7 @@ struct ValueType {
   void* (*insert)(void* map, const std::function<bool(void* key)>& readKey) = nullptr;
   void (*visit)(void* map, const Visit& visit) = nullptr;
 
-  void (*blameOn)(void* ref, const std::string& field) = nullptr;  // of references
+  void (*blameOn)(void* ref, const std::string* field) = nullptr;  // of references
   const std::type_info* target = nullptr;  // of components and assets; the setters refuse another class
   engine::Component* (*getComponent)(const void* ref) = nullptr;
   bool (*setComponent)(void* ref, engine::Component* component) = nullptr;
@@ -158,7 +158,7 @@ constexpr ValueType MakeValueType() {
   ValueType type{.kind = Kind::Record, .size = sizeof(V)};
   type.assign = [](void* to, const void* from) { *static_cast<V*>(to) = *static_cast<const V*>(from); };
   if constexpr (kIs<V, Ref>) {
-    type.blameOn = [](void* ref, const std::string& field) {
+    type.blameOn = [](void* ref, const std::string* field) {
       if (V& empty = *static_cast<V*>(ref); !empty) empty.BlameOn(field);
     };
   }

@@ -18,13 +18,12 @@ uint32_t usedCount = 1;  // slot 0 is the one of an empty Ref
 
 uint32_t detail::generations[kMostTracked];
 
-void detail::ThrowNone(const std::type_info& pointer, const void* leftOut) {
+void detail::ThrowNone(const std::type_info& pointer, const std::string* leftOut) {
   PrintCallers();
   const std::string name = NameOfClass(pointer);
   throw std::runtime_error(
       Concat("used a reference to a ", name.substr(0, name.find_first_of(" *")),
-             leftOut ? " that is left out in " : " that is empty or whose object is gone",
-             leftOut ? *static_cast<const std::string*>(leftOut) : ""));
+             leftOut ? " that is left out in " + *leftOut : " that is empty or whose object is gone"));
 }
 
 Tracked::Tracked() {

@@ -11,7 +11,7 @@ namespace engine {
 namespace detail {
 inline constexpr uint32_t kMostTracked = 1 << 20;
 extern uint32_t generations[kMostTracked];
-[[noreturn]] void ThrowNone(const std::type_info& pointer, const void* leftOut);
+[[noreturn]] void ThrowNone(const std::type_info& pointer, const std::string* leftOut);
 }  // namespace detail
 
 // What a Ref can point to: objects and components.
@@ -57,21 +57,25 @@ class Ref {
   T* operator->() const {
     T* object = Get();
     if (!object) [[unlikely]] {
-      detail::ThrowNone(typeid(T*), slot_ == 0 ? object_ : nullptr);  // T itself may only be declared here
+      const bool isLeftOut = slot_ == 0 && generation_ != 0;
+      detail::ThrowNone(typeid(T*), isLeftOut ? leftOut_ : nullptr);  // T itself may only be declared here
     }
     return object;
   }
   T& operator*() const { return *operator->(); }
 
   // Stays empty, and names the field of a file that left it so to whoever uses it. The text must last.
-  void BlameOn(const std::string& field) {
-    object_ = reinterpret_cast<T*>(const_cast<std::string*>(&field));
+  void BlameOn(const std::string* field) {
+    leftOut_ = field;
     slot_ = 0;
     generation_ = 1;  // that of slot 0 is always 0
   }
 
  private:
-  T* object_ = nullptr;
+  union {
+    T* object_ = nullptr;
+    const std::string* leftOut_;  // after BlameOn
+  };
   uint32_t slot_ = 0;
   uint32_t generation_ = 0;
 };
