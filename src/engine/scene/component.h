@@ -17,13 +17,10 @@ class SceneObject;
 struct Collision;
 
 // The callbacks that the engine looks for at compile time, so that it only visits who overrides them.
-#define ENGINE_CALLBACKS(X)                                                                    \
-  X(OnFrame)                                                                                   \
-  X(OnLateFrame)                                                                               \
-  X(OnPhysicsStep)                                                                             \
-  X(OnDebugGui)                                                                                \
-  X(OnPause) X(OnQuit) X(OnTriggerEnter) X(OnTriggerStay) X(OnTriggerExit) X(OnCollisionEnter) \
-      X(OnCollisionExit) X(OnMoved) X(OnParentChanged) X(OnChildrenChanged) X(OnLayerChanged)
+#define ENGINE_CALLBACKS(X)                                                                  \
+  X(OnFrame) X(OnLateFrame) X(OnPhysicsStep) X(OnDebugGui) X(OnPause) X(OnQuit)              \
+  X(OnTriggerEnter) X(OnTriggerStay) X(OnTriggerExit) X(OnCollisionEnter) X(OnCollisionExit) \
+  X(OnMoved) X(OnParentChanged) X(OnChildrenChanged) X(OnLayerChanged)
 
 enum class Callback : uint8_t {
 #define X(name) name,

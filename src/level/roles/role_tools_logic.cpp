@@ -26,15 +26,18 @@ SceneObject* Below(const SceneObject* parent, std::string_view path) {
 }
 
 void Bind(Ref<SceneObject>& field, const SceneObject* parent, std::string_view path) {
-  if (SceneObject* found = field ? nullptr : Below(parent, path)) field = found;
+  if (field) return;
+  if (SceneObject* found = Below(parent, path)) field = found;
 }
 
 void Bind(Ref<PaintBrush>& field, const SceneObject* parent, std::string_view path) {
-  if (SceneObject* found = field ? nullptr : Below(parent, path)) field = found->Get<PaintBrush>();
+  if (field) return;
+  if (const SceneObject* found = Below(parent, path)) field = found->Get<PaintBrush>();
 }
 
 void BindAnywhere(Ref<SceneObject>& field, const SceneObject* parent, std::string_view partOfName) {
-  if (SceneObject* found = field || !parent ? nullptr : parent->FindContaining(partOfName)) field = found;
+  if (field || !parent) return;
+  if (SceneObject* found = parent->FindContaining(partOfName)) field = found;
 }
 
 SceneObject* Hand(const SceneObject* spine, std::string_view side) {

@@ -26,7 +26,7 @@ constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
 constexpr float kHeight = 0.12f, kLeastHeight = 0.35f;  // of a leap, as a share of its length; metres
 constexpr float kSecondsAloft = 0.9f;                   // from a height of 1 m
-// From there a dog runs out between two of them.
+// Where a dog that comes from behind lands, to run out between two of them.
 constexpr float kBehindThem = 0.8f, kWider = 1.35f, kOutSeconds = 0.35f;
 constexpr float kLensLowersSeconds = 0.7f, kIdleFadeSeconds = 0.15f;
 
@@ -87,10 +87,12 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
     } else if (taken < places.size()) {
       SceneObject* body = role->Object();
       const Vec3 place = StagePlan::At(places[taken++]);
-      Vec3 landing = place;
-      if (isDog && body->Position().z > middle.z)
-        landing = {middle.x + (place.x - middle.x) * kWider, place.y, middle.z + kBehindThem};
-      Leap(body, landing).OnComplete([=] { Tween::Move(body, place, kOutSeconds); });
+      if (isDog && body->Position().z > middle.z) {
+        const Vec3 behind{middle.x + (place.x - middle.x) * kWider, place.y, middle.z + kBehindThem};
+        Leap(body, behind).OnComplete([=] { Tween::Move(body, place, kOutSeconds); });
+      } else {
+        Leap(body, place);
+      }
     }
   }
   PlayManager::instance->cameraNode->ShowStageVcam(

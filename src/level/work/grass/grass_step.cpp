@@ -84,13 +84,13 @@ void GrassStep::AddMaskedGrid(const SceneObject* grass, const engine::Material& 
   AddGrid(grid);
 }
 
-void GrassStep::LayLawnGrids(bool ofEveryPiece) {
+void GrassStep::LayLawnGrids(LawnPieces counted) {
   if (const CellGrass* built = GrassByCells()) {
     for (const auto& grid : built->judgeInteractionUseCells) AddGrid(grid);
     return;
   }
   auto meshes = gardenLogic->currStepTs->GetAllInChildren<engine::ShellGrass>();
-  if (!ofEveryPiece && !meshes.empty()) meshes.resize(1);
+  if (counted == LawnPieces::First && !meshes.empty()) meshes.resize(1);
   Log("m_judgeInteractionUseCell count:", meshes.size());
   for (const engine::ShellGrass* mesh : meshes) {
     Log("cutScriptArray[i].gameObject:", mesh->Object()->name);

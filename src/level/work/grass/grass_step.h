@@ -52,7 +52,8 @@ class GrassStep : public CarryingStep {
   void AddGrid(std::shared_ptr<JudgeInteractionUseCell> grid);  // its open cells count for the progress
   void AddMaskedGrid(const SceneObject* grass, const engine::Material& material, EPlaneModel plane,
                      const GrassMask& mask);
-  void LayLawnGrids(bool ofEveryPiece = false);  // on either kind of device
+  enum class LawnPieces { First, All };
+  void LayLawnGrids(LawnPieces counted);  // on either kind of device
   void InitCutPlugin(const GrassWork& work, GrassUpDirection up = GrassUpDirection::朝上);
   void CountItemsBy(std::string_view dropPercentKey);  // `totalItemCount`, by a row of the common table
   void AddStackCarrier(Src_BaseRoleControl* role);     // the carrier and its thrower, but no pick-up trigger

@@ -60,7 +60,7 @@ GrassWork Step_AddGrassLand::Work() {
 }
 
 void Step_AddGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
-  LayLawnGrids();
+  LayLawnGrids(LawnPieces::First);
   for (const auto& grid : stepJudgeInteractionUseCellList) grid->SetNotInteractedCellCount(totalCellCount);
   Log("CutGrass Land Count:", totalCellCount);
   InitCutPlugin(Work());

@@ -17,7 +17,7 @@ GrassWork Step_CutGrassLand::Work() {
 }
 
 void Step_CutGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
-  LayLawnGrids(true);
+  LayLawnGrids(LawnPieces::All);
   InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_lawn_drop_percent");

@@ -111,8 +111,8 @@ void Step_TransportFurniture::ShowDone(SceneObject* container) {
       group->GetOrAdd<engine::NavObstacle>();
     }
     for (const SceneObject* slot : group->Children()) {
-      construction::Show(slot->FindChild("家具位置提示"), false);
-      construction::Show(slot->FindChild("家具"), true);
+      construction::Show(slot->FindChild(kHint), false);
+      construction::Show(slot->FindChild(kFurniture), true);
     }
   }
 }

@@ -30,7 +30,7 @@ GrassWork Step_ShovelGrassLand::Work() {
 }
 
 void Step_ShovelGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) {
-  LayLawnGrids();
+  LayLawnGrids(LawnPieces::First);
   Log("CutGrass Land Count:", totalCellCount);
   InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
