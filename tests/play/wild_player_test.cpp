@@ -25,6 +25,7 @@
 #include "staff/staff_debugger.h"
 #include "staff/stories/staff_story_manager.h"
 #include "state/save/item_data_system.h"
+#include "state/spec_level_handle.h"
 #include "support/careers.h"
 #include "support/in_bounds_test.h"
 #include "support/party.h"
@@ -48,7 +49,7 @@ struct Game {
 };
 
 std::vector<Game> Games() {
-  int first = 1, count = 8;
+  int first = 1, count = 10;
   float minutes = 2;
   if (const char* wish = std::getenv("GREENHOLD_WILD")) std::istringstream(wish) >> first >> count >> minutes;
   std::vector<Game> games;
@@ -101,13 +102,16 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   }
 
   void Restart() {
+    const bool opensInPark = GetParam().seed % 10 == 0;
     const char* scene =
-        OneOf({"LoadingScene", "LoadingScene", "LoadingScene", "Staff_MainScene", "GameScene"});
+        opensInPark ? "GameScene"
+                    : OneOf({"LoadingScene", "LoadingScene", "LoadingScene", "Staff_MainScene", "GameScene"});
     Note("launches ", scene, isTestBuild_ ? " as a test build" : "");
     Relaunch();
     Random::Seed(chance_());
     if (isTestBuild_) GameConfig::buildTypeOfRun = EBuildType::Test;
     MainGameScene::mayStartAlone = true;
+    SpecLevelHandle::s_canEnter = opensInPark;
     engine::LoadScene(scene);
     Step();
   }
@@ -287,8 +291,9 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   bool CloseAWindow() {
     if (SceneObject* next = StoryPlayer::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
-           Use("btn_goOn") || Use("btn_close") || Use("close") || Use("card1/btn_select") ||
-           Use("View_SpecLevel_TimeOut/no_thanks") || Use("View_SpecLevel_Finished/no_thanks");
+           Use("btn_goOn") || Use("btn_next") || Use("btn_close") || Use("close") ||
+           Use("card1/btn_select") || Use("View_SpecLevel_TimeOut/no_thanks") ||
+           Use("View_SpecLevel_Finished/no_thanks");
   }
 
   // The calm player: whatever has been begun is brought to its end, then comes one whole day.
