@@ -203,6 +203,7 @@ TEST_F(Damage, ADayIsPlayedToItsEndWithoutWhatIsOnlyForShow) {
                                        {"Assets/Greenhold/house/player.prefab", "ElbowRoom"},
                                        {"Assets/Game/Role/人物_1.prefab", "confetti"}}) {
     Relaunch();
+    SaveStoriesAsNew();
     Json source = *engine::ReadContentJson(address);
     const bool isWhole = !*piece;
     ASSERT_TRUE(isWhole || Drop(source, piece));
@@ -212,7 +213,8 @@ TEST_F(Damage, ADayIsPlayedToItsEndWithoutWhatIsOnlyForShow) {
     EXPECT_TRUE(RunUntil([&] { return player->HasEnded(); }, 200));
     EXPECT_EQ(player->stage(), DayPlayer::Stage::Done) << address;
     Quit();
-    TakeErrors();
+    // A story gives it to whoever lacks it.
+    EXPECT_THAT(TakeErrors(), testing::Not(Contains(HasSubstr("ElbowRoom"))));
   }
 }
 

@@ -67,7 +67,7 @@ TEST_F(HouseMasterTest, ABubbleWithoutItsScriptIsNamed) {
 }
 
 TEST_F(HouseMasterTest, GoesHomeLookingAheadWheneverThePlayerSetsOut) {
-  for (const float pause : {0.f, 0.7f, 1.3f}) {
+  for (const float pause : {0.f, 0.7f, 1.3f, 3.f}) {
     SCOPED_TRACE(pause);
     ASSERT_TRUE(EnterLevel());
     ASSERT_TRUE(HearGreeting());

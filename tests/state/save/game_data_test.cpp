@@ -191,8 +191,11 @@ TEST_F(Days, UnlockMiniGamesWhenFinished) {
 }
 
 TEST_F(Days, OfSpecialOrdersCycleThroughTheLastFive) {
+  std::string parks;
+  for (int id = 5001; id <= 5007; ++id) parks += Concat(id, ",1,割草_草坪,dino_1,84,0,3,2,,,,,,,,,\n");
+  SetTableRows("活动关卡表", parks);
   SceneCommon::Init();
-  for (const auto& [order, row] : {std::pair{1, 5001}, {5, 5005}, {6, 5001}, {12, 5002}}) {
+  for (const auto& [order, row] : {std::pair{1, 5001}, {7, 5007}, {8, 5005}, {11, 5003}}) {
     StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_Level, order);
     GlobalData::InitLevelData();
     EXPECT_EQ(SpecLevelHandle::activityLevelConfigData().id, row);

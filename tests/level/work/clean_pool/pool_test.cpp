@@ -123,7 +123,7 @@ TEST_P(PoolOfDay, WorkerAndHeadStayInThePictureHoweverFarApart) {
       const Vec2 seen = Vec2(engine::Camera::Main()->WorldToScreen(place)) / engine::Screen::Size();
       EXPECT_NEAR(seen.x, 0.5f, 0.46f) << key;
       EXPECT_GT(seen.y, 0.1f) << key;
-      EXPECT_LT(seen.y, 0.64f) << key << ", under the finish button";
+      EXPECT_LT(seen.y, 0.61f) << key << ", under the finish button";
     }
     KeepPicture(Concat("pool_apart_", GetParam(), key));
   }
