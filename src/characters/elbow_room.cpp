@@ -11,7 +11,8 @@ constexpr float kSpeedPerMetre = 20;  // he comes softly to where he is going
 constexpr float kFarthest = 0.9f;
 constexpr float kAcceleration = 30;  // who walks doesn't move in every frame
 constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
-constexpr float kSidestep = 0.9f;  // rather than back
+constexpr float kSidestep = 0.9f;     // rather than back
+constexpr float kFromBehind = -0.7f;  // as a cosine
 
 using People = engine::LiveList<ElbowRoom>;
 }  // namespace
@@ -73,7 +74,9 @@ Vec3 ElbowRoom::WayOutOf(const ElbowRoom& other, Vec3 aside) const {
   if (share == 0) return kZero;
   Vec3 pass = (pace_ - other.pace_) / std::max(Distance(pace_, other.pace_), kPassingPace);
   const Vec3 forward = Object()->Forward();
-  pass += forward * std::copysign(kSidestep * (1 - Length(pass)), glm::dot(pass, forward));
+  // The two ways would cancel out for who is overtaken.
+  const bool isOvertaken = glm::dot(pass, forward) < kFromBehind * Length(pass);
+  pass += forward * (isOvertaken ? -kSidestep : kSidestep) * (1 - Length(pass));
   Vec3 side = Normalise(gap - pass * glm::dot(gap, pass));
   if (side == kZero) side = Normalise(Object()->Right() + forward);
   const float across = glm::dot(gap, side);

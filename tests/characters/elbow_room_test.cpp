@@ -155,4 +155,22 @@ TEST_F(ElbowRoomAtHome, WhoRestsWhereThePlayerStopsIsDrawnBesideHimUntilSheWalks
   EXPECT_TRUE(RunUntil([&] { return aside() < 0.1f; }, 10));
 }
 
+TEST_F(ElbowRoomAtHome, WhoRestsMakesWaySoftlyForWhoComesSlowlyFromTheSide) {
+  MeetCompanion();
+  RunFor(1);
+  SceneObject* companion = Hub()->friendCtr->Object();
+  Hub()->friendCtr->StartStory_Idle();
+  companion->SetRotation(kNoRotation);
+  const Vec3 place = Flat(companion->Position());
+  Vec3 seen = place;
+  float fastest = 0;
+  for (float way = -1; way < 1; way += 0.45f * kFrame) {
+    PutPlayer(place + Vec3(way, 0, 0.006f * std::sin(way * 20) - 0.02f));  // his thumb wavers
+    Frames();
+    const Vec3 last = std::exchange(seen, Flat(engine::DrawnPosition(companion)));
+    fastest = std::max(fastest, Distance(seen, last) / kFrame);
+  }
+  EXPECT_LT(fastest, 1);
+}
+
 }  // namespace
