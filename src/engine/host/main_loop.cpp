@@ -59,16 +59,17 @@ void OpenSound() {
 
 void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
   double secondsPlayed = 0;
-  // Loading needs no player.
-  const auto isPaused = [&] { return !window.hasFocus && secondsPlayed >= kSettledSeconds && CatchesUp(); };
+  bool isPaused = false;
   Clock::time_point lastFrame = Clock::now() - kPicture;
   while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
-    const bool wasPaused = isPaused();
+    const bool wasPaused = isPaused;
     window.PumpEvents(/*wait=*/wasPaused);
-    engine.SetPaused(isPaused());
+    // Loading needs no player.
+    isPaused = !window.hasFocus && secondsPlayed >= kSettledSeconds && CatchesUp();
+    engine.SetPaused(isPaused);
 
     const Clock::time_point now = Clock::now();
-    if (!isPaused()) {
+    if (!isPaused) {
       const float seconds = std::chrono::duration<float>(wasPaused ? kPicture : now - lastFrame).count();
       engine.Advance(seconds);
       secondsPlayed += seconds;
