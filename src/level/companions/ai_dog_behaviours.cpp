@@ -171,7 +171,7 @@ void AICom_SleepDog::GetUp() {
   _role->AIController->SetOpenAI(true);
   _role->MoveCtr()->Controller()->SetEnabled(true);
   _role->MoveCtr()->SetEnabled(true);
-  Need<ElbowRoom>()->SetEnabled(true);
+  Object()->GetOrAdd<ElbowRoom>()->SetEnabled(true);
 }
 
 Routine AICom_SleepDog::Chase() {
