@@ -80,7 +80,8 @@ void StaffView_Guide::ShowFinger(bool withMask) {
 }
 
 void StaffView_Guide::Lift(Ref<SceneObject> btnObj, bool withMask, Action cbk) {
-  btnObj->SetActive(true);  // first: without a control the mask would never go
+  while (isGuiding) ExitGuide();  // whose callback may change the control
+  btnObj->SetActive(true);        // before the mask, which would never go without a control
   ShowFinger(withMask);
   _cbk = std::move(cbk);
   Rectangle* box = IsInAView(btnObj) ? btnObj->Get<Rectangle>() : nullptr;
