@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/interface/canvas.h"
+#include "engine/interface/keep_on_screen.h"
 #include "engine/interface/pointer.h"
+#include "engine/interface/rectangle.h"
 #include "staff/views/staff_view_furniture_choose.h"
 #include "state/save/game_data.h"
 #include "support/gold_save.h"
@@ -31,6 +34,14 @@ class ShoppingTestBase : public HouseTestBase {
   static bool HudShows() { return StaffView_MainUI::Instance()->IsMainUIShown(); }
   static StaffView_FurnitureChoose* Choice() { return StaffView_MainUI::View_FurnitureChoose; }
   static bool IsChoosing() { return Choice() && Choice()->IsChoosing(); }
+
+  static engine::Rect SeenBox(const SceneObject* node) {
+    const engine::Rect box = node->Need<engine::Rectangle>()->Local();
+    const auto* kept = node->Get<engine::KeepOnScreen>();
+    const Vec2 shift = kept ? kept->Shift() : Vec2(0);
+    return {engine::LocalToScreen(node, box.min + shift).value(),
+            engine::LocalToScreen(node, box.max + shift).value()};
+  }
 
   // Of the face that shows; none while the tip is away.
   static SceneObject* Bubble(const StaffFurnitureNode* group) {

@@ -155,10 +155,7 @@ void Window::Alert(const std::string& title, const std::string& text) {
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), SDL_GL_GetCurrentWindow());
 }
 
-Window::Window(SDL_Window* window) : window_(window) {
-  hasFocus = SDL_GetKeyboardFocus() == window;  // events tell of changes only
-  ReadSize();
-}
+Window::Window(SDL_Window* window) : window_(window) { ReadSize(); }
 
 // The context stays: whatever still holds a GL name may give it back later.
 Window::~Window() { SDL_HideWindow(window_); }

@@ -42,7 +42,7 @@ class BaseStepClass : public Component {
 
   // Progress, from 0 to 1
 
-  static constexpr float kHalf = 0.5f;
+  static constexpr float kHalf = 0.5f;  // the most that either of two parts gives
 
   float progress = 0;       // as last read from GetProgress
   float progressPart1 = 0;  // of work in two halves: collecting

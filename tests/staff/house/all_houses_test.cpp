@@ -6,8 +6,6 @@
 #include "engine/cameras/virtual_camera.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
-#include "engine/interface/canvas.h"
-#include "engine/interface/rectangle.h"
 #include "engine/interface/text.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scenes.h"
@@ -99,10 +97,8 @@ TEST_P(EveryHouse, NoFloorsPriceHidesTheFaceOfWhoStandsInTheMiddleOfItsRoom) {
       const SceneObject* price = Bubble(group);
       if (!price || group->GroupName().find("地板") == std::string::npos) continue;
       ++prices;
-      const engine::Rect box = price->Need<engine::Rectangle>()->Local();
-      const engine::Rect seen{*engine::LocalToScreen(price, box.min), *engine::LocalToScreen(price, box.max)};
       const Vec2 face(Hub()->main_camera->WorldToScreen(PlayerAt() + kUp * kFace));
-      EXPECT_FALSE(seen.Contains(face)) << group->GroupName();
+      EXPECT_FALSE(SeenBox(price).Contains(face)) << group->GroupName();
     }
   }
   EXPECT_GT(prices, 0);

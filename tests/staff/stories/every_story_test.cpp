@@ -6,7 +6,6 @@
 #include "engine/assets/content.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
-#include "engine/interface/keep_on_screen.h"
 #include "engine/interface/text.h"
 #include "staff/people/staff_animator_controller.h"
 #include "staff/people/staff_friend_ctr.h"
@@ -71,14 +70,6 @@ constexpr float kUntilAllIsBack = 1.5f;
 constexpr float kUnnoticed = 0.01f;   // of the picture
 constexpr float kHeadsApart = 0.65f;  // metres at the speaker
 constexpr float kHeadsWithin = 0.4f;  // of the screen's width, from its middle
-
-Rect SeenBox(SceneObject* node) {
-  const Rect box = node->Need<engine::Rectangle>()->Local();
-  const auto* kept = node->Get<engine::KeepOnScreen>();
-  const Vec2 shift = kept ? kept->Shift() : Vec2(0);
-  return {engine::LocalToScreen(node, box.min + shift).value(),
-          engine::LocalToScreen(node, box.max + shift).value()};
-}
 
 struct Gap {
   float metres = INFINITY;
