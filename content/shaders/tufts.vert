@@ -26,11 +26,11 @@ uniform vec2 uCells;
 uniform vec2 uThinning;               // the depth at which it begins, and the least share that it leaves
 layout(location = 0) in vec3 aLayer;  // the first cell of a tile of 8 x 8, and which of its four layers
 
+// Four numbers from 0 to 1. The factors are odd and otherwise drawn by chance.
 vec4 Random(uvec2 cell) {
-  uvec4 n = uvec4(cell, cell.x + 7u, cell.y + 13u) * 1664525u + 1013904223u;
-  n += n.yzxy * n.wxyz;
-  n ^= n >> 16u;
-  n += n.yzxy * n.wxyz;
+  uvec4 n = cell.x * 0xD3E528B3u + cell.y * 0x97F1E0F5u + uvec4(0, 1, 2, 3) * 0xA3F1C449u;
+  n = (n ^ n >> 15u) * 0xAD5B36DDu;
+  n = (n ^ n >> 13u) * 0xAD5B36DDu;
   return vec4(n >> 8u) / 16777216.0;
 }
 
