@@ -139,10 +139,10 @@ void DrawMaskShape(Texture& mask, const Json& shape, const Place& place, bool so
     for (int x = first.x; x <= last.x; x++) {
       const Vec2 point = (Vec2(x, y) + 0.5f) / Vec2(mask.Size());
       const Vec2 beyond = glm::abs(point - at) - size / 2.f + round;
-      const float distance = Length(glm::max(beyond, 0.f)) - round;
+      const float nearest = std::max(beyond.x, beyond.y);
+      const float distance = (nearest < 0 ? nearest : Length(glm::max(beyond, 0.f))) - round;
       if (soft) {
-        const float texels = (distance + std::min(std::max(beyond.x, beyond.y), 0.f)) * mask.Width();
-        mask.SetPixel(x, y, LaidOver(mask.Pixel(x, y), colour, Clamp01(0.5f - texels)));
+        mask.SetPixel(x, y, LaidOver(mask.Pixel(x, y), colour, Clamp01(0.5f - distance * mask.Width())));
       } else if (distance <= 0) {
         mask.SetPixel(x, y, colour);
       }
