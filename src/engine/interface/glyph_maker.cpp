@@ -10,45 +10,21 @@ namespace {
 
 constexpr int kFine = 2;  // glyphs are measured at double size, or diagonals wobble
 constexpr int kRoom = GlyphFont::kSpread * kFine;
-constexpr float kFar = 1e20f;
+constexpr int kReach = kRoom + kFine;  // farther from the outline all texels are alike
 
-// Exact squared distances over a grid: along each line, the lower envelope of a parabola on every cell.
-class DistanceField {
- public:
-  // The cells hold the squared distance to the outline where it is known, and kFar elsewhere.
-  void Spread(std::vector<float>& cells, int width, int height) {
-    for (int x = 0; x < width; x++) SpreadLine(&cells[x], height, width);
-    for (int y = 0; y < height; y++) SpreadLine(&cells[y * width], width, 1);
-  }
-
- private:
-  void SpreadLine(float* cells, int count, int stride) {
-    starts_.resize(count);
-    lowest_.resize(count);
-    borders_.resize(count + 1);
-    for (int i = 0; i < count; i++) starts_[i] = cells[i * stride];
-    const auto crossing = [&](int a, int b) {
-      return ((starts_[b] + b * b) - (starts_[a] + a * a)) / (2.0f * (b - a));
-    };
-    lowest_[0] = 0;
-    borders_[0] = -kFar;
-    borders_[1] = kFar;
-    for (int i = 1, last = 0; i < count; i++) {
-      float at = crossing(lowest_[last], i);
-      while (at <= borders_[last] && last > 0) at = crossing(lowest_[--last], i);
-      lowest_[++last] = i;
-      borders_[last] = at;
-      borders_[last + 1] = kFar;
-    }
-    for (int i = 0, k = 0; i < count; i++) {
-      while (borders_[k + 1] < i) k++;
-      cells[i * stride] = static_cast<float>((i - lowest_[k]) * (i - lowest_[k])) + starts_[lowest_[k]];
+// Squared distances add up like the sides of a right angle: along the columns first, then along the rows. The
+// room at both ends of a row keeps it apart from the next.
+void Spread(std::vector<float>& squares, int width) {
+  const int count = static_cast<int>(squares.size());
+  for (const int step : {width, 1}) {
+    const std::vector<float> known = squares;
+    for (int way = -kReach; way <= kReach; way++) {
+      const int to = way * step, end = std::min(count, count - to);
+      for (int i = std::max(0, -to); i < end; i++)
+        squares[i] = std::min(squares[i], known[i + to] + static_cast<float>(way * way));
     }
   }
-
-  std::vector<float> starts_, borders_;
-  std::vector<int> lowest_;
-};
+}
 
 // Where the bitmap of a letter lies in its box, in fine texels.
 glm::ivec2 InsetOf(const FT_GlyphSlotRec& slot, glm::ivec2 corner) {
@@ -92,20 +68,19 @@ std::vector<uint8_t> GlyphFont::FieldOf(char32_t letter) {
   const FT_Bitmap& bitmap = face_->glyph->bitmap;
   const glm::ivec2 inset = InsetOf(*face_->glyph, corner), fine = size * kFine;
 
-  std::vector<float> outside(fine.x * fine.y, kFar), inside(fine.x * fine.y, 0);
+  // From outside the letter to its outline, and from inside. A texel that is half covered lies on it.
+  std::vector<float> outside(fine.x * fine.y, INFINITY), inside(fine.x * fine.y, 0);
   for (int y = 0; y < int(bitmap.rows); y++) {
     for (int x = 0; x < int(bitmap.width); x++) {
-      const uint8_t covered = bitmap.buffer[y * bitmap.pitch + x];
+      const float covered = bitmap.buffer[y * bitmap.pitch + x] / 255.0f;
       if (covered == 0) continue;
       const int cell = (y + inset.y) * fine.x + x + inset.x;
-      const float toEdge = 0.5f - covered / 255.0f;
-      outside[cell] = toEdge > 0 ? toEdge * toEdge : 0;
-      inside[cell] = covered == 255 ? kFar : toEdge < 0 ? toEdge * toEdge : 0;
+      outside[cell] = std::pow(std::max(0.5f - covered, 0.f), 2.f);
+      inside[cell] = covered == 1 ? INFINITY : std::pow(std::max(covered - 0.5f, 0.f), 2.f);
     }
   }
-  DistanceField distances;
-  distances.Spread(outside, fine.x, fine.y);
-  distances.Spread(inside, fine.x, fine.y);
+  Spread(outside, fine.x);
+  Spread(inside, fine.x);
 
   std::vector<uint8_t> field(size.x * size.y);
   for (int y = 0; y < size.y; y++) {
