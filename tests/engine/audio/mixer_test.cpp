@@ -19,7 +19,7 @@ using engine::AudioClip;
 using engine::AudioSource;
 using engine::Mixer;
 
-constexpr int kSampleRate = 22050;
+constexpr int kSampleRate = 48000;  // the ear's filters are given for it
 
 // Hears as an ear does: highs stand out, and rumble hardly counts (ITU-R BS.1770).
 class Ear {
@@ -38,18 +38,10 @@ class Ear {
       return y;
     }
   };
-  static Filter Shelf(double hertz, double q, double top, double middle) {
-    const double k = std::tan(M_PI * hertz / kSampleRate), a0 = 1 + k / q + k * k;
-    return {(top + middle * k / q + k * k) / a0, 2 * (k * k - top) / a0, (top - middle * k / q + k * k) / a0,
-            2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
-  }
 
-  Filter presence_ = Shelf(1681.974, 0.707175, 1.58486, 1.25872);
-  Filter rumble_ = [] {
-    Filter filter = Shelf(38.135, 0.500327, 1, 0);
-    filter.b0 = 1, filter.b1 = -2, filter.b2 = 1;
-    return filter;
-  }();
+  Filter presence_{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241,
+                   0.73248077421585};
+  Filter rumble_{1, -2, 1, -1.99004745483398, 0.99007225036621};
 };
 
 class MixerTest : public GameTestBase {
