@@ -6,9 +6,9 @@
 
 namespace engine {
 namespace {
-constexpr float kOvershoot = 1.70158f;  // a tenth of the way
+constexpr float kPull = 1.70154f;  // takes it back by a tenth of the way at most
 
-float InBack(float t) { return t * t * ((kOvershoot + 1) * t - kOvershoot); }
+float InBack(float t) { return t * t * Lerp(-kPull, 1, t); }
 }  // namespace
 
 float Eased(Ease ease, float t) {
