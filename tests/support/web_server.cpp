@@ -57,6 +57,8 @@ struct WebServer::State {
     response.status = reply.status;
     response.body = reply.body;
     response.headers.insert(reply.headers.begin(), reply.headers.end());
+    // Newer versions of the library would take the next request for this one's body.
+    if (asked.method == "DELETE") response.set_header("Connection", "close");
   }
 
   std::unique_ptr<httplib::Server> server;

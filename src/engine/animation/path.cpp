@@ -1,5 +1,6 @@
 #include "engine/animation/path.h"
 
+#define GLM_ENABLE_EXPERIMENTAL
 #include <glm/gtx/spline.hpp>
 
 #include "engine/assets/describe.h"

@@ -99,13 +99,23 @@ void CreateGui() {
   *gui = std::make_unique<Gui>();
   ImGuiIO& io = ImGui::GetIO();
   io.IniFilename = nullptr;
-  for (const auto& [key, name] : kEditingKeys) io.KeyMap[key] = key;
   ImGuiStyle& style = ImGui::GetStyle();
   style.WindowPadding = {0, 0};
   style.WindowBorderSize = 0;
   style.FrameRounding = 6;
   style.Colors[ImGuiCol_Button] = {0.18f, 0.24f, 0.34f, 0.85f};
   style.Colors[ImGuiCol_FrameBg] = {0.08f, 0.10f, 0.14f, 0.85f};
+}
+
+// Newer versions of the library have the call, older ones the two fields.
+template <class Io>
+void SetKey(Io& io, ImGuiKey key, bool isDown) {
+  if constexpr (requires { io.AddKeyEvent(key, isDown); }) {
+    io.AddKeyEvent(key, isDown);
+  } else {
+    io.KeyMap[key] = key;
+    io.KeysDown[key] = isDown;
+  }
 }
 
 void FeedInput(Gui& state) {
@@ -115,7 +125,7 @@ void FeedInput(Gui& state) {
   io.MousePos = {Input::PointerPosition().x, io.DisplaySize.y - Input::PointerPosition().y};
   io.MouseDown[0] = Input::PointerPressed() || (io.MouseDown[0] && Input::PointerHeld());
   for (const auto& [key, name] : kEditingKeys)
-    io.KeysDown[key] = Input::KeyPressed(name) || Input::KeyHeld(name);
+    SetKey(io, key, Input::KeyPressed(name) || Input::KeyHeld(name));
   state.caption = Input::TypedText();
   io.AddInputCharactersUTF8(state.caption.c_str());
 }

@@ -31,7 +31,8 @@ void DebugGuiRenderer::Draw(const ImDrawData& data, bool atlasChanged) {
   atlas_->Bind(0);
 
   // Our controls clip their own texts, so a list is one draw.
-  for (const ImDrawList* list : std::span(data.CmdLists, data.CmdListsCount)) {
+  for (int i = 0; i < data.CmdListsCount; ++i) {
+    const ImDrawList* list = data.CmdLists[i];
     wideIndices_.assign(list->IdxBuffer.begin(), list->IdxBuffer.end());
     vertices_.Upload(list->VtxBuffer.Data, list->VtxBuffer.size_in_bytes());
     indices_.Upload(wideIndices_);

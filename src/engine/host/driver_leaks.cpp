@@ -2,7 +2,7 @@
 // sanitized program would report that as leaks when it ends.
 #if __has_feature(address_sanitizer)
 extern "C" const char* __lsan_default_suppressions() {
-  return "leak:_dri.so\nleak:libgallium\nleak:libLLVM\nleak:libdbus\n";
+  return "leak:_dri.so\nleak:libEGL_mesa\nleak:libgallium\nleak:libLLVM\nleak:libdbus\n";
 }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
 #endif
