@@ -132,6 +132,15 @@ TEST_F(PlacingTest, WhoStandsAtAPiecesVeryEdgeHopsClearToo) {
   EXPECT_NEAR(waist.y, 0.5f, 0.05f);
 }
 
+TEST_F(PlacingTest, WhoStandsBetweenTwoPlacesStaysOnTheGround) {
+  ASSERT_NO_FATAL_FAILURE(Begin(12));
+  const SceneObject &one = Slot(13), &other = Slot(23);  // with a third of a metre between them
+  Fetch();
+  StepTo(Lerp(one.Position(), other.Position(), 0.5f), 1);
+  ASSERT_TRUE(IsSeen(one) && IsSeen(other));
+  EXPECT_NEAR(Player().Object()->Position().y, 0, 0.05f);
+}
+
 TEST_F(PlacingTest, InARoomTheBoxesStandBesideTheDoor) {
   ASSERT_NO_FATAL_FAILURE(Begin(3));
   Src_LevelNode& room = *SceneObject::Create("room")->Add<Src_LevelNode>();
