@@ -30,7 +30,7 @@ constexpr float kRestingEmission = 0.39f;
 constexpr float intensityValue = 5;  // doublings of the emission
 constexpr float kFlashSeconds = 0.5f;
 constexpr float kSolidDelay = 1;        // the effect has to be over before the furniture is measured
-constexpr float kNoticeSeconds = 0.1f;  // enough to find a player who arrives inside it
+constexpr float kNoticeSeconds = 0.1f;  // enough to find who arrives inside it
 constexpr float kReplanDelay = 0.1f;
 constexpr float kPieceMiddle = 0.7f, kWallMiddle = 1.05f;
 constexpr float kLeastWidth = 0.01f;
@@ -272,7 +272,7 @@ void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
     return;
   }
 
-  // A variant that was shown before brings its boxes along, and the player may be standing in one.
+  // A variant that was shown before brings its boxes along, and somebody may be standing in one.
   for (auto* obstacle : variant->GetAllInChildren<engine::NavObstacle>())
     obstacle->Object()->GetOrAdd<StaffFurnitureTrigger>();
   Delay(this, kSolidDelay, [this, replan, variant = Ref(variant)] {

@@ -1,8 +1,7 @@
 #include "staff/house/staff_triggers.h"
 
 #include "engine/debug/debug_draw.h"
-#include "engine/physics/collider.h"
-#include "framework/tag_layer.h"
+#include "engine/physics/character_capsule.h"
 #include "staff/activities/side_activities.h"
 #include "staff/house/staff_manager.h"
 #include "staff/people/staff_role_logic.h"
@@ -14,9 +13,7 @@ bool IsPlayersDetector(const Collider* collider) {
   return collider && collider->Object()->Parent() == StaffManager::Instance()->roleLogic->Object();
 }
 
-bool IsPlayersBody(const Collider* collider) {
-  return collider && collider->Object()->Layer() == TagLayer::layer_Player();
-}
+bool IsSomebody(const Collider* collider) { return dynamic_cast<const engine::CharacterCapsule*>(collider); }
 
 }  // namespace
 
@@ -67,11 +64,11 @@ Routine StaffFurnitureTrigger::aaa() {
 }
 
 void StaffFurnitureTrigger::OnTriggerEnter(Collider* other) {
-  if (IsPlayersBody(other)) ++_triggerCount;
+  if (IsSomebody(other)) ++_triggerCount;
 }
 
 void StaffFurnitureTrigger::OnTriggerExit(Collider* other) {
-  if (!IsPlayersBody(other)) return;
+  if (!IsSomebody(other)) return;
   --_triggerCount;
   TryClose();
 }

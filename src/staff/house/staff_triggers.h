@@ -27,7 +27,7 @@ class StaffRoomTrigger : public Component {
   int _roomId = 0;
 };
 
-// Keeps new furniture passable for a moment, and then until the player is out of it.
+// Keeps new furniture passable for a moment, and then until nobody stands in it.
 class StaffFurnitureTrigger : public Component {
  public:
   float passableSeconds = 1;

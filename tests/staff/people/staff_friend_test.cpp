@@ -1,3 +1,5 @@
+#include "engine/physics/collider.h"
+#include "staff/house/staff_triggers.h"
 #include "staff/people/staff_ai_random_move.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "state/scene_common.h"
@@ -56,6 +58,32 @@ TEST_F(StaffFriendTest, NewFurnitureDoesNotEndHerRest) {
   Friend().RefreshAI();
   Frames(2);
   EXPECT_FALSE(MovesWithin(1.5f));
+}
+
+TEST_F(StaffFriendTest, WhatIsBoughtWhereSheStandsLetsHerOutAndThenIsSolid) {
+  OpenAllRooms();
+  for (const auto [house, room, name] :
+       {std::tuple{1, int{kBedroom}, "house1_卧室_床"}, {4, 3, "house4_菜园_菜园1"}}) {
+    SCOPED_TRACE(name);
+    if (house != Hub()->houseId) SwitchTo(house);
+    ASSERT_TRUE(MovesWithin(1));
+    StaffFurnitureNode* group =
+        *std::ranges::find_if(Room(room)->StaffFurnitureNodes(),
+                              [&](StaffFurnitureNode* node) { return node->GroupName() == name; });
+    Friend().StandStill();
+    Friend().Object()->SetPosition(group->Object()->Position());
+    group->Using(1);
+    const Ref<SceneObject> shown = group->StaffFurniture()[1];
+    float highest = 0;
+    ASSERT_TRUE(RunUntil(
+        [&] {
+          highest = std::max(highest, Friend().Object()->Position().y);
+          return shown->Get<Collider>() && !shown->Get<StaffFurnitureTrigger>();
+        },
+        15));
+    EXPECT_LT(highest, 0.05f);
+    EXPECT_FALSE(shown->Get<Collider>()->WorldBounds().Contains(FriendAt() + kUp * 0.5f));
+  }
 }
 
 }  // namespace
