@@ -135,7 +135,9 @@ void RefreshSkinExchange() {
 void UnlockPet() {
   StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
   engine::Saves::Player().Set(ConstStrings::petList, std::vector{StaffSaveData::kFirstPet});
-  StaffView_MainUI::Instance()->HideAllPopUI();  // they outlive the scene
+  // These outlive the scene; who has set off for work would stay in the dark.
+  UI::destroyView<StaffView_MainUI>();
+  Msg_GreenholdToStaff::ShowTranslateBlackUI(false);
   engine::LoadScene(ConstSceneName::Staff_MainScene);
 }
 

@@ -10,6 +10,7 @@
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
 #include "support/paying_test.h"
+#include "views/view_transitions.h"
 
 namespace {
 
@@ -72,7 +73,7 @@ TEST_F(HousePanel, GivesAndTakesPossessions) {
   EXPECT_EQ(StaffGiftManager::Instance()->giftObjDic.size(), 1);
 }
 
-TEST_F(HousePanel, FurnishesAndSwitchesHousesAndBringsADog) {
+TEST_F(HousePanel, FurnishesAndSwitchesHouses) {
   OpenInTestBuild();
   Push(17);  // no dog yet
   Push(11);
@@ -84,9 +85,25 @@ TEST_F(HousePanel, FurnishesAndSwitchesHousesAndBringsADog) {
     ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }, kMostLoadSeconds));
     EXPECT_EQ(Hub()->houseId, house);
   }
-  Push(16);
-  ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->petCtr && Hub()->isConvertEnd; }, kMostLoadSeconds));
-  EXPECT_TRUE(engine::FindControl("btnPlay"));
+}
+
+TEST_F(HousePanel, BringsADogAndWithItANewHudAlsoToWhoHasJustSetOffForWork) {
+  OpenInTestBuild();
+  for (const bool setsOff : {false, true}) {
+    SCOPED_TRACE(setsOff);
+    const Ref<StaffView_MainUI> hud = StaffView_MainUI::Instance();
+    if (setsOff) {
+      Push(4);
+      ASSERT_TRUE(TapOn("btnPlay"));
+      RunFor(1);
+    }
+    Push(16);
+    const auto canPlay = [] { return engine::TapPointOf(engine::FindControl("btnPlay")).has_value(); };
+    ASSERT_TRUE(RunUntil([&] { return Hub() && Hub()->petCtr && canPlay(); }, kMostLoadSeconds));
+    EXPECT_FALSE(hud);
+    const auto* dark = View_Transitions::Instance()->translateBlackUI->Get<engine::CanvasGroup>();
+    EXPECT_TRUE(dark && dark->Alpha() == 0);
+  }
 }
 
 TEST_F(HousePanel, PlaysAndSkipsStories) {
