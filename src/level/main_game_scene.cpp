@@ -91,13 +91,11 @@ void MainGameScene::LoadAndEnter() {
   InitConfData();
   AddressableManager::Keys keys = AddressableManager::Instance()->GetTestLevelRes();
   std::ranges::move(AddressableManager::Instance()->GetDynamicsRes(), std::back_inserter(keys));
-  std::ranges::move(AddressableManager::GetStaffSkinRes(), std::back_inserter(keys));
+  // For the way home. They can't come later, as entering the level stops all loads that are under way.
+  std::ranges::move(AddressableManager::Instance()->GetMainSceneRes(), std::back_inserter(keys));
   Tessel::Entrance();
   Res::loadAddressableRes(std::move(keys), [self = Ref(this)] {
-    if (!self) return;
-    self->loadedComplete();
-    // Only now: entering the level stops all loads that are under way.
-    Res::loadAddressableRes(AddressableManager::Instance()->GetMainSceneRes(), [] {});
+    if (self) self->loadedComplete();
   });
 }
 

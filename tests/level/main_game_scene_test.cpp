@@ -9,6 +9,7 @@
 #include "level/roles/friends_manager.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/views/view_game_ui.h"
+#include "staff/house/staff_manager.h"
 #include "state/save/game_data.h"
 #include "state/save/mini_game_task.h"
 #include "state/save/staff_save_data.h"
@@ -235,6 +236,17 @@ TEST_F(LevelScene, RestartTakesTheHudAlongAndComesTooLateOnceTheLevelIsWonOrLeft
     Tap(kRestart);
     EXPECT_TRUE(level) << wins;
   }
+}
+
+TEST_F(LevelScene, StartedAloneAndRestartedAtOnceItStillLeadsHome) {
+  GameConfig::buildTypeOfRun = EBuildType::Test;
+  ASSERT_TRUE(EnterLevel());
+  Tap({530, 1890});
+  EXPECT_FALSE(GameManager::gameStart());
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
+  MainGameScene::GoHome();
+  EXPECT_TRUE(RunUntil([] { return StaffManager::IsInitialized() && StaffManager::Instance()->isConvertEnd; },
+                       kMostLoadSeconds));
 }
 
 }  // namespace
