@@ -303,7 +303,8 @@ void PlayManager::OnDebugGui() {
                        "Interstitial Ads was triggered. \n Click this button to Close")) {
     SdkWrap::IsInterstitialAdsTrigged = false;
   }
-  if (DebugGui::Button({0.1f * width, 0, 0.26f * width, 0.04f * height}, "Skip Level")) SkipLevel();
+  if (DebugGui::Button({0.1f * width, 0, 0.26f * width, 0.04f * height}, "Skip Level"))
+    Delay(this, 0, [this] { SkipLevel(); });  // what has been built in this frame must start first
   if (DebugGui::Button({0.36f * width, 0, 0.26f * width, 0.04f * height}, "Restart")) Restart();
   if (DebugGui::Button({0, 0.16f * height, 0.26f * width, 0.03f * height},
                        Fill("切换AB版本({0})", *ABTestSetting::TestGroup))) {

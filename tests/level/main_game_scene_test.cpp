@@ -238,6 +238,19 @@ TEST_F(LevelScene, RestartTakesTheHudAlongAndComesTooLateOnceTheLevelIsWonOrLeft
   }
 }
 
+TEST_F(LevelScene, SkippedInItsVeryFirstFrameItStillHasAResult) {
+  const auto isOver = [] { return Level().currentStepClass && Step().isSuccess; };
+  for (const int pause : {0, 1}) {  // a tap takes two frames, and one of these two ends in the first
+    Relaunch();
+    GameConfig::buildTypeOfRun = EBuildType::Test;
+    MainGameScene::mayStartAlone = true;
+    OpenScene("GameScene");
+    Frames(pause);
+    for (int taps = 0; taps < 1000 && !isOver(); ++taps) Tap({250, 1890});
+    EXPECT_TRUE(RunUntil([] { return Level().Phase() == DayPhase::Result; }));
+  }
+}
+
 TEST_F(LevelScene, StartedAloneAndRestartedAtOnceItStillLeadsHome) {
   GameConfig::buildTypeOfRun = EBuildType::Test;
   ASSERT_TRUE(EnterLevel());
