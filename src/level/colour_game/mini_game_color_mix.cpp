@@ -6,6 +6,7 @@
 #include "characters/staff_touch_joystick.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/interface/button.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/ui.h"
@@ -74,7 +75,6 @@ void MiniGame_ColorMix::OnDestroy() {
 }
 
 void MiniGame_ColorMix::AddDrop(int pot) {
-  if (isPainting_ || drops_[pot] == kMostDrops) return;
   FeedBackManager::Instance()->ClickBtn();
   ++drops_[pot];
   ShowMix();
@@ -100,7 +100,9 @@ std::optional<Color> MiniGame_ColorMix::Mix() const {
 
 void MiniGame_ColorMix::ShowMix() {
   for (int pot = 0; pot < std::ssize(drops_); ++pot) {
-    SceneObject* badge = view_->pots->NeedChild(pot)->NeedChild("drops");
+    const SceneObject* shown = view_->pots->NeedChild(pot);
+    shown->Need<engine::Button>()->SetInteractable(!isPainting_ && drops_[pot] < kMostDrops);
+    SceneObject* badge = shown->NeedChild("drops");
     badge->SetActive(drops_[pot] > 0);
     badge->NeedInChildren<engine::Text>()->SetText(Concat(drops_[pot]));
   }

@@ -49,7 +49,7 @@ TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
       EXPECT_FALSE(TapOn("paint_it"));
       EXPECT_FALSE(GameManager::playerCanTouch());
       ASSERT_TRUE(PaintWith(recipe));
-      EXPECT_FALSE(TapOn("paint_it"));
+      EXPECT_FALSE(TapOn("paint_it") || TapOn("pots/white"));
       RunFor(1);
       EXPECT_EQ(Top().a, 1);
       EXPECT_EQ(Bottom().a, 0);
