@@ -37,7 +37,7 @@ class Fonts {
   Fonts() { seen_.AddRanges(ImGui::GetIO().Fonts->GetGlyphRangesDefault()); }
 
   void Want(std::string_view text) {
-    if (std::ranges::all_of(text, [](char letter) { return letter >= 0; })) return;
+    if (std::ranges::none_of(text, [](char letter) { return letter & 0x80; })) return;  // plain letters
     before_.assign(seen_.UsedChars.begin(), seen_.UsedChars.end());
     seen_.AddText(text.data(), text.data() + text.size());
     stale_ |= !std::ranges::equal(before_, seen_.UsedChars);
