@@ -393,8 +393,7 @@ void SetBlend(Blend blend) {
   glColorMask(hasColour, hasColour, hasColour, hasColour);
   Switch(GL_BLEND, blend != Blend::Off && hasColour);
   // Alpha always adds up as cover does, so that a picture on a transparent ground comes out premultiplied.
-  glBlendFuncSeparate(blend == Blend::Premultiplied ? GL_ONE : GL_SRC_ALPHA,
-                      blend == Blend::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
+  glBlendFuncSeparate(blend == Blend::Premultiplied ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
                       GL_ONE_MINUS_SRC_ALPHA);
 }
 

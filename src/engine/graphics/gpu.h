@@ -222,7 +222,7 @@ class BoundTarget {
   glm::ivec2 size_;
 };
 
-enum class Blend { Off, Alpha, Premultiplied, Additive, NoColour };
+enum class Blend { Off, Alpha, Premultiplied, NoColour };
 enum class Depth { Off, Test, TestAndWrite };
 enum class Cull { Off, Back, Front };
 

@@ -129,11 +129,9 @@ class ElementReader {
 
   void Build() {
     Put();
-    std::vector<SceneObject*> stale;
     for (SceneObject* child : object_->Children()) {
-      if (const Rectangle* inner = child->Get<Rectangle>(); inner && inner->isPart_) stale.push_back(child);
+      if (const Rectangle* inner = child->Get<Rectangle>(); inner && inner->isPart_) stale_.push_back(child);
     }
-    stale_ = std::move(stale);
     if (kind_ != Kind::Nothing) DestroyNow(object_->Get<IconLine>());
 
     switch (kind_) {

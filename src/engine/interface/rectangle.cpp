@@ -25,13 +25,6 @@ void Rectangle::SetAnchors(Vec2 min, Vec2 max) {
   anchorMax_ = max;
 }
 
-void Rectangle::SetPivot(Vec2 pivot) {
-  Fit();
-  const Vec3 shift = Object()->LocalRotation() * (Vec3((pivot - pivot_) * size_, 0) * Object()->LocalScale());
-  pivot_ = pivot;
-  Put(Object()->LocalPosition() + shift, size_);
-}
-
 Vec2 Rectangle::AnchoredPosition() {
   Fit();
   return Vec2(Object()->LocalPosition()) - AnchorPoint();

@@ -35,7 +35,6 @@ class Rectangle : public Component {
   Vec2 AnchorMax() const { return anchorMax_; }
   void SetAnchors(Vec2 min, Vec2 max);
   Vec2 Pivot() const { return pivot_; }  // share of its own rectangle
-  void SetPivot(Vec2 pivot);
 
   Vec2 AnchoredPosition();  // from the anchors to the pivot
   void SetAnchoredPosition(Vec2 position);

@@ -71,12 +71,4 @@ void PaintBrush::Describe(Type<PaintBrush>& type) {
 }
 DESCRIBED(PaintBrush);
 
-void HitBrushes(SceneObject* object, Vec3 from, Vec3 to, Quat rotation) {
-  if (!object) return;
-  for (Component* component : object->Components()) {
-    auto* brush = dynamic_cast<PaintBrush*>(component);
-    if (brush && brush->IsEnabled()) brush->HitLine(from, to, rotation);
-  }
-}
-
 }  // namespace engine

@@ -49,7 +49,4 @@ class PaintBrush : public Component {
   float stripe_ = 0;
 };
 
-// Hands the hit to each enabled brush on the object.
-void HitBrushes(SceneObject* object, Vec3 from, Vec3 to, Quat rotation = kNoRotation);
-
 }  // namespace engine

@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 constexpr double kClockSlack = 1e-6;  // frames that add up to the duration end it, whatever their rounding
 
-enum class Kind { Move, LocalMove, Scale, Rotate, LocalRotate, Float, Int, Timer };
+enum class Kind { Move, LocalMove, Scale, Rotate, Float, Int, Timer };
 
 struct Record {
   uint64_t serial = 0;  // 0 once it has ended
@@ -56,9 +56,6 @@ void ReadStart(Record& tween) {
     case Kind::Rotate:
       tween.fromRotation = tween.object->Rotation();
       break;
-    case Kind::LocalRotate:
-      tween.fromRotation = tween.object->LocalRotation();
-      break;
     case Kind::Float:
       tween.fromNumber = tween.getFloat();
       break;
@@ -92,9 +89,6 @@ void Write(Record& tween, float way) {
       break;
     case Kind::Rotate:
       tween.object->SetRotation(rotation());
-      break;
-    case Kind::LocalRotate:
-      tween.object->SetLocalRotation(rotation());
       break;
     case Kind::Float:
       tween.setFloat(static_cast<float>(number));
@@ -218,10 +212,6 @@ Tween Tween::Scale(SceneObject* object, Vec3 to, float seconds) {
 
 Tween Tween::Rotate(SceneObject* object, Vec3 toEuler, float seconds) {
   return tweens->Start(Kind::Rotate, object, toEuler, seconds);
-}
-
-Tween Tween::LocalRotate(SceneObject* object, Vec3 toEuler, float seconds) {
-  return tweens->Start(Kind::LocalRotate, object, toEuler, seconds);
 }
 
 Tween Tween::Jump(SceneObject* object, Vec3 to, float height, float seconds) {

@@ -29,7 +29,6 @@ class Tween {
   static Tween LocalMove(SceneObject* object, Vec3 to, float seconds);
   static Tween Scale(SceneObject* object, Vec3 to, float seconds);
   static Tween Rotate(SceneObject* object, Vec3 toEuler, float seconds);  // the short way round
-  static Tween LocalRotate(SceneObject* object, Vec3 toEuler, float seconds);
   // Arcs of this height above the straight way, flown evenly.
   static Tween Jump(SceneObject* object, Vec3 to, float height, float seconds);
   static Tween LocalJump(SceneObject* object, Vec3 to, float height, float seconds);

@@ -60,7 +60,6 @@ int64_t Time::UtcMilliseconds() {
 }
 
 int64_t Time::UtcSeconds() { return UtcMilliseconds() / 1000; }
-Date Time::UtcDate() { return DateOf(UtcSeconds()); }
 Date Time::LocalDate() { return DateOf(UtcSeconds() + LocalOffsetSeconds()); }
 
 int Time::LocalOffsetSeconds() {

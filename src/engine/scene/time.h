@@ -31,7 +31,6 @@ class Time {
   static float Real();
   static int64_t UtcSeconds();
   static int64_t UtcMilliseconds();
-  static Date UtcDate();
   static Date LocalDate();
   static int LocalOffsetSeconds();  // local time less UTC
 

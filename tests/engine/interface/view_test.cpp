@@ -62,8 +62,6 @@ TEST_F(ViewTest, RectanglesAreRightInTheSameCall) {
   outer->SetSize({400, 200});
   EXPECT_THAT(inner->Size(), IsNear(380, 30));
   EXPECT_THAT(inner->Object()->LocalPosition(), IsNear(0, 85));
-  inner->SetPivot({0, 1});
-  EXPECT_THAT(inner->AnchoredPosition(), IsNear(10, 0));
 
   inner->Object()->SetParent(canvas);
   EXPECT_THAT(inner->Size(), IsNear(380, 30));

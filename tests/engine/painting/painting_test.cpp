@@ -49,7 +49,7 @@ TEST_F(PaintingTest, LinesHaveNoGapsAndEqualEndsGiveOneDab) {
   EXPECT_NEAR(PaintedArea(floor), kPi / 4, 0.03f);
 
   brush->radius = 0.1f;
-  HitBrushes(brush->Object(), {-3, 0, -1}, {0, 0, -1}, lookingDown);
+  brush->HitLine({-3, 0, -1}, {0, 0, -1}, lookingDown);
   for (float x = -3; x <= 0; x += 0.02f) ASSERT_EQ(AlphaAt(floor, {x, 0, -1}), 1) << x;
   EXPECT_EQ(AlphaAt(floor, {-1, 0, -1.2f}), 0);
 }

@@ -88,7 +88,7 @@ TEST_F(TweenTest, KillingCompletesNothingAndCallbacksMayStartMore) {
   SceneObject* tile = SceneObject::Create("tile");
   Tween::Scale(tile, Vec3(2), 0.1f).OnComplete([&] {
     KillTweens(tile);
-    for (int i = 0; i < 100; i++) Tween::LocalRotate(tile, {0, 90, 0}, 0.1f);
+    for (int i = 0; i < 100; i++) Tween::Rotate(tile, {0, 90, 0}, 0.1f);
   });
   Tween::LocalMove(tile, {9, 0, 0}, 0.1f).OnComplete([&] { calls.push_back("moved"); });
   Bar(1, 1).SetId("bar").OnComplete([&] { calls.push_back("bar"); });

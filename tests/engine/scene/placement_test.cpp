@@ -77,7 +77,7 @@ TEST_F(Placement, TheLocalDateIsItsOwnClock) {
   RunFor(1.5f);
   EXPECT_EQ(Time::Game(), 0);
   EXPECT_NEAR(Time::Real(), 1.5f, 1e-4f);
-  EXPECT_EQ(Time::UtcDate(), (engine::Date{2026, 2, 28, 16, 0, 0}));
+  EXPECT_EQ(Time::UtcSeconds(), engine::SecondsOf({2026, 2, 28, 16, 0, 0}));
   EXPECT_EQ(Time::LocalDate(), (engine::Date{2026, 3, 1, 0, 0, 0}));
 }
 

@@ -1,6 +1,5 @@
 #include "level/work/clean_pool/pool_stations.h"
 
-#include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 #include "level/layer_manager.h"
 #include "level/work/clean_pool/src_swimming_pool_obj.h"

@@ -1,7 +1,6 @@
 #include "level/work/grass/cut_grass_data.h"
 
 #include "engine/assets/assets.h"
-#include "engine/assets/describe.h"
 #include "engine/graphics/texture.h"
 #include "engine/storage/saves.h"
 

@@ -10,7 +10,6 @@
 #include "engine/routines/tween.h"
 #include "framework/tessel/res.h"
 #include "framework/tessel/src_on_obj_collider_event.h"
-#include "framework/vela/tools.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_step_handler.h"
 #include "level/gold_manager.h"

@@ -1,7 +1,6 @@
 #include "level/work/shovel_turf/turf_bag.h"
 
 #include "engine/animation/clip_player.h"
-#include "engine/assets/template.h"
 #include "engine/routines/tween.h"
 #include "level/layer_manager.h"
 #include "level/level_goods.h"

@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "engine/animation/animator.h"
-#include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "engine/physics/collider.h"

@@ -1,6 +1,5 @@
 #include "level/work/trim_shrubs/step_cut_grass_bush.h"
 
-#include "engine/assets/template.h"
 #include "engine/graphics/shell_grass.h"
 #include "engine/navigation/nav_obstacle.h"
 #include "level/companions/ai_signals.h"
