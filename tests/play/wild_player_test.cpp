@@ -24,12 +24,15 @@
 #include "level/work/base_step_class.h"
 #include "staff/staff_debugger.h"
 #include "staff/stories/staff_story_manager.h"
+#include "staff/wardrobe/staff_ui_skin_node.h"
+#include "staff/wardrobe/staff_view_activity_skin_exchange.h"
 #include "state/save/item_data_system.h"
 #include "state/spec_level_handle.h"
 #include "support/careers.h"
 #include "support/in_bounds_test.h"
 #include "support/party.h"
 #include "views/view_gold_and_diamond_ui.h"
+#include "world_map/world_scene_manager.h"
 
 namespace {
 
@@ -86,6 +89,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     StaffSaveData::AddExp(OneOf({0, 20, 1000}));
     StaffSaveData::CoinsIncrease(OneOf({0, 300}));
     for (const int pack : {2001, 2002}) ItemDataSystem::AddStackableItem(pack, 1);
+    for (const int skin : ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤))
+      ItemDataSystem::AddStackableItem(skin, 3);  // enough to swap
   }
 
   void DoSomething() {
@@ -102,16 +107,21 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   }
 
   void Restart() {
-    const bool opensInPark = GetParam().seed % 10 == 0;
-    const char* scene =
-        opensInPark ? "GameScene"
-                    : OneOf({"LoadingScene", "LoadingScene", "LoadingScene", "Staff_MainScene", "GameScene"});
+    const bool opensInPark = GetParam().seed % 10 == 5;
+    const char* home = LivesOnTheMap() ? "WorldScene" : "Staff_MainScene";
+    const char* scene = opensInPark
+                            ? "GameScene"
+                            : OneOf({"LoadingScene", "LoadingScene", "LoadingScene", home, "GameScene"});
     Note("launches ", scene, isTestBuild_ ? " as a test build" : "");
     Relaunch();
     Random::Seed(chance_());
     if (isTestBuild_) GameConfig::buildTypeOfRun = EBuildType::Test;
     MainGameScene::mayStartAlone = true;
     SpecLevelHandle::s_canEnter = opensInPark;
+    if (LivesOnTheMap()) {
+      SceneCommon::Init();
+      GameConfig::instance->mainSceneType = EMainSceneType::World_Map;
+    }
     engine::LoadScene(scene);
     Step();
   }
@@ -209,9 +219,9 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Note("rests");
     LetGo();
     Wait(kSettleSeconds);
-    if (!AtHome() || !Reach("btnPlay")) return;
+    if (!MayGoToWork()) return;
     Wait(kSettleSeconds);
-    if (AtHome() && Reach("btnPlay")) ExpectGoldAgrees();
+    if (MayGoToWork()) ExpectGoldAgrees();
   }
 
   // One sensible step on from wherever he is.
@@ -219,7 +229,10 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     if (StoryPlayer::WantsAttention()) return WorkOn();
     if (AtHome() && Chance(0.25f)) return DoATask();
     if (AtHome() && IsChoosing() && Chance(0.8f)) return TakeACard();
+    if (AtHome() && Chance(0.1f)) return SwapClothes();
     if (AtHome() && Chance(homesickness_)) return Reach("btnPlay") ? Shop() : Dawdle();
+    if (AtTheColourGame()) return MixAColour();
+    if (AtMap() && Chance(homesickness_)) return Dawdle();
     if (AtWork() && Chance(0.3f)) {
       Note("may finish early");  // or he would seldom see the end of a day
       PlayManager::instance->currentStepClass->quickFinishPopProgress = 0;
@@ -237,6 +250,26 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   void TakeACard() {
     const char* card = OneOf({"card1/", "card2/", "card3/"});
     for (const char* button : {"btn_select", "btn_money", "btn_reward"}) Use(Concat(card, button));
+  }
+
+  void SwapClothes() {
+    Note("turns to his clothes");
+    for (const char* way : {"btnSkin", "btn_exchange"}) {
+      if (Use(way)) Wait(OneOf({0.f, 0.5f, 1.f}));
+    }
+    const Ref<StaffView_Activity_SkinExchange> exchange = StaffView_MainUI::View_SkinExchangePop;
+    if (!exchange) return;
+    for (const Ref<StaffUI_SkinNode> card : std::vector(exchange->list->skinNodes)) {
+      if (card && Chance(0.8f)) Use(card->Object());
+    }
+    Use("btn_swap");
+  }
+
+  void MixAColour() {
+    for (const char* control : {"pots/red", "pots/yellow", "pots/blue", "pots/white", "paint_it"}) {
+      if (Chance(0.6f)) Use(control);
+    }
+    Dawdle();
   }
 
   void Shop() {
@@ -323,7 +356,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     for (const float end = clock_ + 60; quiet < kSettleSeconds; Wait(0.5f)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "There is no way home.";
       if (auto* panel = AtHome() ? Hub()->Get<StaffDebugger>() : nullptr) panel->OpenGM = false;
-      quiet = AtHome() && Reach("btnPlay") ? quiet + 0.5f : 0;
+      quiet = MayGoToWork() ? quiet + 0.5f : 0;
       if (Use("in_level/home") || CloseAWindow() || Use("View_CompletedUI/no_thanks")) continue;
       if (!Use("View_CompletedUI/reward") && AtWork()) Use("gear");
     }
@@ -331,7 +364,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     EXPECT_EQ(*PauseGame::pauseGameViewNum, 0);
     EXPECT_EQ(Time::Scale(), 1);
 
-    if (StaffStoryManager::IsPlaying()) return;  // its finger is on the Play button
+    if (!AtHome() || StaffStoryManager::IsPlaying()) return;  // whose finger is on the Play button
     float furthest = 0;
     const Vec3 start = PlayerAt();
     for (const Vec3 way : {kRight, kForward, -kRight, -kForward}) {
@@ -349,6 +382,13 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     EXPECT_EQ(View_GoldAndDiamondUI::Instance()->gold->GetText(), Format::numToKMB(SavedGold()));
     EXPECT_EQ(*CurrencyTools::targetAdCouponCount, GameData::CurrAdCoupon());
   }
+
+  // Where he is
+
+  static bool LivesOnTheMap() { return GetParam().seed % 7 == 0; }
+  static bool AtMap() { return WorldSceneManager::IsInitialized() && WorldSceneManager::Instance()->worldUI; }
+  static bool AtTheColourGame() { return AtWork() && !PlayManager::instance->currentStepClass; }
+  static bool MayGoToWork() { return (AtHome() || AtMap()) && Reach("btnPlay"); }
 
   // What he reaches
 
