@@ -260,7 +260,7 @@ TEST_F(StoryViews, AGuideMayBeginTheNextAndEndsWithItsControl) {
   const Ref<SceneObject> eye = engine::FindControl("tips/eye"),
                          houses = engine::FindControl("houseSwitchBtn");
   const Ref<StaffView_Guide> guide = StaffView_Guide::Instance();
-  guide->ShowWeakGuide(play);
+  guide->ShowWeakGuide(play, [&] { eye->SetActive(false); });  // over before the next one shows it
   guide->ShowForceGuide(eye, [&] { guide->ShowForceGuide(houses, [&] { ++calls_; }); });
   Frames(2);
   ASSERT_TRUE(TapOn(eye));
