@@ -66,7 +66,8 @@ Keys AddressableManager::GetStaffRes() {
 }
 
 Keys AddressableManager::GetMapRes() {
-  Keys keys{Fill("{0}地图{1}.prefab", GlobalData::MapTemplatePath, GetCurCityId())};
+  Keys keys = GetStaffSkinRes();  // he wears them at work
+  keys.push_back(Fill("{0}地图{1}.prefab", GlobalData::MapTemplatePath, GetCurCityId()));
   if (!std::exchange(addInWorldOnce_, true)) AddAll(keys, {DefaultLabel, WorldLabel});
   return keys;
 }

@@ -239,6 +239,8 @@ TEST_F(AssetLists, NameSharedLabelsOnlyOnceARun) {
               IsSupersetOf({"default", "audio", "Staff_Game", "Assets/Arts/房间装扮/装扮房间_house1_b.prefab",
                             "Assets/Arts/装扮皮肤功能/prefabs/部件/帆布_上衣_1.prefab"}));
   EXPECT_THAT(lists->GetMainSceneRes(), Not(Contains("default")));
+  GameConfig::instance->mainSceneType = EMainSceneType::World_Map;
+  EXPECT_THAT(lists->GetMainSceneRes(), Contains(EndsWith("/帆布_上衣_1.prefab")));
   EXPECT_THAT(lists->GetLevelRes(),
               IsSupersetOf({"game", "CutGrass", "Assets/Game/ArtAsset/房间_关卡/Garden/GD_1_1.asset"}));
   EXPECT_THAT(lists->GetLevelRes(), Not(Contains("game")));
