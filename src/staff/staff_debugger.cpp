@@ -32,6 +32,7 @@
 #include "state/save/staff_task_data.h"
 #include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
+#include "views/ui_loading_canvas.h"
 
 namespace {
 
@@ -138,6 +139,7 @@ void UnlockPet() {
   // These outlive the scene; who has set off for work would stay in the dark.
   UI::destroyView<StaffView_MainUI>();
   Msg_GreenholdToStaff::ShowTranslateBlackUI(false);
+  UI_LoadingCanvas::Instance()->Hide();
   engine::LoadScene(ConstSceneName::Staff_MainScene);
 }
 

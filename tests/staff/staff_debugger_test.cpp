@@ -10,6 +10,7 @@
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
 #include "support/paying_test.h"
+#include "views/ui_loading_canvas.h"
 #include "views/view_transitions.h"
 
 namespace {
@@ -96,6 +97,7 @@ TEST_F(HousePanel, BringsADogAndWithItANewHudAlsoToWhoHasJustSetOffForWork) {
       Push(4);
       ASSERT_TRUE(TapOn("btnPlay"));
       RunFor(1);
+      UI_LoadingCanvas::Instance()->Show();  // as on a slow disk
     }
     Push(16);
     const auto canPlay = [] { return engine::TapPointOf(engine::FindControl("btnPlay")).has_value(); };
@@ -103,6 +105,7 @@ TEST_F(HousePanel, BringsADogAndWithItANewHudAlsoToWhoHasJustSetOffForWork) {
     EXPECT_FALSE(hud);
     const auto* dark = View_Transitions::Instance()->translateBlackUI->Get<engine::CanvasGroup>();
     EXPECT_TRUE(dark && dark->Alpha() == 0);
+    EXPECT_FALSE(setsOff && UI_LoadingCanvas::Instance()->Object()->IsActive());
   }
 }
 
