@@ -1,6 +1,10 @@
 # What ./run and ./test share: install what is missing, then build. Sourced, from the clone's top folder.
 
-PACKAGES="clang-22 libclang-rt-22-dev llvm-22 clang-format-22 cmake ninja-build ccache mold pkg-config
+# Ubuntu 24.04, and what is made from it, has no newer one.
+if grep -qs '^UBUNTU_CODENAME=noble' /etc/os-release; then CLANG=19; else CLANG=22; fi
+export CLANG
+
+PACKAGES="clang-$CLANG libclang-rt-$CLANG-dev llvm-$CLANG clang-format-$CLANG cmake ninja-build ccache mold pkg-config
   libsdl2-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri libbullet-dev librecast-dev libglm-dev
   libopenal-dev libstb-dev libfreetype-dev fonts-wqy-microhei libimgui-dev nlohmann-json3-dev
   libcurl4-openssl-dev ca-certificates zlib1g-dev libmpg123-dev

@@ -53,15 +53,15 @@ void Src_RoleCutGrassBush::Init(Step_CutGrassBush* step, Src_BaseRoleControl* wo
   BindArt();
   _loopingAudioPlayer = CreateLoop(NewConfig::data_GamePlayAudios().割灌木);
 
-  Listen(tool.NeedInChildren("割草_灌木碰撞检测(左)"), kLeft);
-  Listen(tool.NeedInChildren("割草_灌木碰撞检测(右)"), kRight);
+  Listen(tool.NeedInChildren("割草_灌木碰撞检测(左)"), kLeftSide);
+  Listen(tool.NeedInChildren("割草_灌木碰撞检测(右)"), kRightSide);
   PartHandle();
 }
 
 void Src_RoleCutGrassBush::PartHandle() const {
   for (SceneObject* body : stepLogic->gardenLogic->currStepTs->NeedChild(0)->Children())
     body->name = kShrubBody;
-  SetWorkTriggers(kTriggers[kLeft], kTriggers[kLeft]);
+  SetWorkTriggers(kTriggers[kLeftSide], kTriggers[kLeftSide]);
   role->playerMoveAndAnimatorController->InitLinger(kLingerSeconds);
 }
 
@@ -83,7 +83,7 @@ Routine Src_RoleCutGrassBush::Locking(Side side) {
   _leftOrRight = side;
   while (EnterBushNum(side) > 0) co_await NextFrame();
   _isLocking = false;
-  _leftOrRight = enterBushNum_left < 1 ? kRight : kLeft;
+  _leftOrRight = enterBushNum_left < 1 ? kRightSide : kLeftSide;
 }
 
 void Src_RoleCutGrassBush::BindArt() {

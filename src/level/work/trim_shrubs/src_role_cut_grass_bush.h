@@ -7,7 +7,7 @@ class Step_CutGrassBush;
 // One worker's shrub trimmer. It swings to the side on which he touches a shrub, and cuts while he moves.
 class Src_RoleCutGrassBush : public GrassTool {
  public:
-  enum Side { kLeft, kRight };
+  enum Side { kLeftSide, kRightSide };
 
   void Init(Step_CutGrassBush* step, Src_BaseRoleControl* worker);
   void SelfUpdate() override;
@@ -16,7 +16,7 @@ class Src_RoleCutGrassBush : public GrassTool {
 
  private:
   void PartHandle() const;
-  int& EnterBushNum(Side side) { return side == kLeft ? enterBushNum_left : enterBushNum_right; }
+  int& EnterBushNum(Side side) { return side == kLeftSide ? enterBushNum_left : enterBushNum_right; }
   void Listen(const SceneObject* detector, Side side);
   Routine Locking(Side side);
   bool Cuts() const;
@@ -27,7 +27,7 @@ class Src_RoleCutGrassBush : public GrassTool {
   void MoveCamera(bool closer);
 
   int enterBushNum_left = 0, enterBushNum_right = 0;  // shrubs that touch each side
-  Side _leftOrRight = kLeft;
+  Side _leftOrRight = kLeftSide;
   bool _isLocking = false;
   bool hasAlreadyWorked = false;
   float sinceBite_ = INFINITY;  // seconds
