@@ -40,11 +40,12 @@ bool RunHeadless(Engine& engine, const LoopSettings& settings) {
   if (settings.width > 0) Screen::SetSize(settings.width, settings.height);
   interrupted = 0;
   for (int number : {SIGINT, SIGTERM}) std::signal(number, [](int) { interrupted = 1; });
-  double secondsPlayed = kLongestGameFrame / 2;  // ends at the nearest frame, whatever the rounding
+  const float picture = std::chrono::duration<float>(kPicture).count();
+  double secondsPlayed = picture / 2;  // ends at the nearest frame, whatever the rounding
   do {
-    engine.Advance(kLongestGameFrame);
-    if (recording) recording->Add(kLongestGameFrame);
-    secondsPlayed += kLongestGameFrame;
+    engine.Advance(picture);
+    if (recording) recording->Add(picture);
+    secondsPlayed += picture;
   } while (!interrupted && !IsOver(settings, secondsPlayed));
   for (int number : {SIGINT, SIGTERM}) std::signal(number, SIG_DFL);
   if (interrupted) Quit(EXIT_FAILURE);

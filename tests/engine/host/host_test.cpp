@@ -76,7 +76,7 @@ TEST_F(HostTest, TheNetworkIsAskedForAnewEachTime) {
 
 TEST_F(HostTest, AHeadlessRunEndsAtItsTimeOrWhenTheGameQuits) {
   EXPECT_EQ(RunMainLoop(*game, {.headless = true, .width = 300, .height = 400, .endAfterSeconds = 2}), 0);
-  EXPECT_EQ(Time::FrameCount(), 100);
+  EXPECT_EQ(Time::FrameCount(), 120);
   EXPECT_EQ(engine::Screen::Size(), Vec2(300, 400));
 
   Delay(engine::LastingHost(), 1, [] { engine::Quit(3); });
