@@ -17,7 +17,10 @@ fail() {
 }
 
 install_missing() {
-  command -v dpkg-query >/dev/null || fail "this is no Debian machine; install by hand:" $PACKAGES
+  command -v dpkg-query >/dev/null ||
+    fail "this needs the packages of Debian or Ubuntu. Elsewhere install distrobox, then:
+  distrobox create --name greenhold --image debian:stable
+  distrobox enter greenhold -- $0"
   have=" $(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $PACKAGES 2>/dev/null |
     sed -n 's/^installed //p' | tr '\n' ' ')"
   missing=''
@@ -26,16 +29,22 @@ install_missing() {
   done
   [ -n "$missing" ] || return 0
 
+  say "installing$missing
+(this takes some minutes, and longer while the system installs updates of its own)"
   as_root=''
   if [ "$(id -u)" != 0 ]; then
     command -v sudo >/dev/null && sudo true 2>/dev/null ||
       fail "no right to install; have an administrator run: apt-get install$missing"
     as_root=sudo
   fi
-  say "installing$missing"
   log=$(mktemp)
-  $as_root apt-get update >"$log" 2>&1 || true # the lists at hand may do
-  $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing >>"$log" 2>&1 ||
+  for second in $(seq 60); do # a machine that has just started may hold the lists
+    $as_root apt-get update >"$log" 2>&1 && break # if it fails, the lists at hand may do
+    grep -q lists/lock "$log" || break
+    sleep 1
+  done
+  $as_root env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=600 \
+    install -y --no-install-recommends $missing >>"$log" 2>&1 ||
     fail "installing failed: $(grep '^E:' "$log" | tail -n 1) (all of it in $log)"
   rm -f "$log"
 }
