@@ -148,9 +148,11 @@ void MainGameScene::SetCurHouseCompleteStep() {
   houseAllStep.clear();
   for (const 新关卡表_Entity& level : levels) {
     if (level.city != today.city || level.house != today.house) continue;  // each city counts from house 1
-    houseAllStep.push_back(StepOf(level));
-    if (level.id < today.id) curHouseCompleteStep.push_back(StepOf(level));
-    if (level.id > today.id) curHouseWaitStep.push_back(StepOf(level));
+    const EnumGameStepType kind = StepOf(level);
+    houseAllStep.push_back(kind);
+    if (kind == stepType) continue;  // an order, or a test, has it done anew
+    if (level.id < today.id) curHouseCompleteStep.push_back(kind);
+    if (level.id > today.id) curHouseWaitStep.push_back(kind);
   }
   Log("curHouseCompleteStep: ", curHouseCompleteStep.size());
   Log("curHouseWaitStep: ", curHouseWaitStep.size());

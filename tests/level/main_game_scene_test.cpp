@@ -75,8 +75,9 @@ TEST_F(LevelScene, KnowsTheHousesWorkBeforeAndAfterToday) {
 }
 
 TEST_F(LevelScene, OnlyTestModeAndSpecialOrdersOverruleTheTable) {
-  SetDays({{"吸垃圾"}});
+  SetDays({{"割草_草坪"}, {"吸垃圾"}});
   MainGameScene& scene = BareScene();
+  GameData::SetCurrLevel(2);
   const auto chosen = [&](ESwitchType testModel) {
     scene.TestModel = testModel;
     scene.isOverrideStep = true;
@@ -92,6 +93,8 @@ TEST_F(LevelScene, OnlyTestModeAndSpecialOrdersOverruleTheTable) {
   SpecLevelHandle::s_specLevel = 1;
   EXPECT_EQ(chosen(ESwitchType::Open), 割草_草坪);
   EXPECT_THAT(scene.levelConfigResName, HasSubstr("/Garden/特殊关卡/"));
+  scene.SetCurHouseCompleteStep();
+  EXPECT_TRUE(scene.curHouseCompleteStep.empty()) << "the order's lawn isn't mown yet";
 }
 
 TEST_F(LevelScene, InTestModeItPlaysItsOwnValues) {

@@ -150,6 +150,22 @@ TEST_P(DressedDay, NeverHidesHisFace) {
 }
 INSTANTIATE_TEST_SUITE_P(Days, DressedDay, testing::Range(1, 33), testing::PrintToStringParamName());
 
+using DayByCells = GardenDay;
+
+TEST_P(DayByCells, StaysWithinTheBudgetAndLeavesNothingUndoneInItsLastPicture) {
+  ASSERT_TRUE(OpenDay(GetParam(), Party::Everybody, [] { GameConfig::instance->isGoogleDevice = true; }));
+  const FrameBudget budget;
+  LetHimWork();
+  ASSERT_TRUE(WorkUntil([] { return Step().progress > 0.2f; })) << Where();
+  Picture("by_cells_1_work");
+  ASSERT_TRUE(PressFinish());
+  Picture("by_cells_2_result");
+  const CellGrass& grass =
+      *MainGameScene::instance->houseGeneractor->CellGrassOf(MainGameScene::instance->stepType);
+  EXPECT_EQ(std::ranges::count(grass.parent->Children(), !grass.grows, &SceneObject::IsActiveSelf), 0);
+}
+INSTANTIATE_TEST_SUITE_P(Days, DayByCells, testing::Values(4, 7, 10, 11), testing::PrintToStringParamName());
+
 class DogsAtHeel : public DayTest {};
 
 TEST_F(DogsAtHeel, RunAndRestApart) {

@@ -57,6 +57,7 @@ std::optional<ModelPart> FormOf(const PartNode& node) {
   if (node.cylinder) return form(Kind::Cylinder, *node.cylinder, node.edge);
   if (node.ball) return form(Kind::Ball, *node.ball, 0);
   if (node.ring) return form(Kind::Ring, *node.ring, 0);
+  if (node.blade) return form(Kind::Blade, *node.blade, 0);
   if (node.leaves) return form(node.edge > 0 ? Kind::Hedge : Kind::Crown, *node.leaves, node.edge);
   if (!node.lathe.empty()) return form(Kind::Lathe, node.size, 0);
   if (!node.prism.empty()) return form(Kind::Prism, node.size, node.edge);
@@ -267,7 +268,7 @@ class Builder {
   void AddPart(const PartNode& node, const Cursor& at) {
     std::optional<ModelPart> part = FormOf(node);
     if (!part || !glm::all(glm::greaterThan(part->half, kZero)))
-      return Fail("a part needs a size as box, cylinder, capsule, ball, ring, lathe, prism or leaves");
+      return Fail("a part needs a size as box, cylinder, capsule, ball, ring, blade, lathe, prism or leaves");
     if (part->kind == Kind::Lathe || part->kind == Kind::Prism) {
       part->outline = FindOutline(part->kind, part->kind == Kind::Lathe ? node.lathe : node.prism, place_);
       if (!part->outline) return;

@@ -115,12 +115,12 @@ bool CopyCount::Read(const Json& json, const Place& place) {
 }
 
 void PartNode::Describe(Type<PartNode>& type) {
-  type.Fields<&PartNode::box, &PartNode::cylinder, &PartNode::ball, &PartNode::ring, &PartNode::leaves,
-              &PartNode::capsule, &PartNode::lathe, &PartNode::prism, &PartNode::size, &PartNode::from,
-              &PartNode::to, &PartNode::at, &PartNode::turn, &PartNode::edge, &PartNode::taper,
-              &PartNode::colour, &PartNode::gloss, &PartNode::shade, &PartNode::glow, &PartNode::bone,
-              &PartNode::picture, &PartNode::leaf, &PartNode::gap, &PartNode::wild, &PartNode::count,
-              &PartNode::trimmed>();
+  type.Fields<&PartNode::box, &PartNode::cylinder, &PartNode::ball, &PartNode::ring, &PartNode::blade,
+              &PartNode::leaves, &PartNode::capsule, &PartNode::lathe, &PartNode::prism, &PartNode::size,
+              &PartNode::from, &PartNode::to, &PartNode::at, &PartNode::turn, &PartNode::edge,
+              &PartNode::taper, &PartNode::colour, &PartNode::gloss, &PartNode::shade, &PartNode::glow,
+              &PartNode::bone, &PartNode::picture, &PartNode::leaf, &PartNode::gap, &PartNode::wild,
+              &PartNode::count, &PartNode::trimmed>();
 }
 DESCRIBED(PartNode);
 

@@ -13,7 +13,7 @@ namespace engine {
 
 // Exactly one of the first eight members says what it is.
 struct PartNode {
-  std::optional<Vec3> box, cylinder, ball, ring, leaves;
+  std::optional<Vec3> box, cylinder, ball, ring, blade, leaves;
   std::optional<float> capsule;
   std::string lathe, prism;
 

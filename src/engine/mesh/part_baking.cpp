@@ -236,6 +236,8 @@ void BakePart(const ModelPart& part, Detail detail, MeshData& to) {
       return baker.AddSolid(lean ? LeanBallShape(radius) : BallShape(radius, coarse), part);
     case Kind::Ring:
       return baker.AddSolid(RingShape(coarse || (lean && radius < kSmallRing)), part);
+    case Kind::Blade:
+      return baker.AddSolid(BladeShape(), part);
     case Kind::Lathe:
     case Kind::Prism:
       return baker.AddSolid(coarse ? part.outline->coarse : part.outline->fine, part);

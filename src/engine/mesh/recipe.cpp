@@ -26,6 +26,7 @@ float Support(const ModelPart& part, Vec3 way) {
   };
   switch (part.kind) {
     case Kind::Box:
+    case Kind::Blade:
     case Kind::Hedge:
       return widestEnd(std::abs(way.x) * inner.x + std::abs(way.z) * inner.z);
     case Kind::Cylinder:

@@ -27,7 +27,7 @@ struct Outline {
 
 // One rounded primitive in a flat colour.
 struct ModelPart {
-  enum class Kind { Box, Cylinder, Capsule, Ball, Ring, Lathe, Prism, Crown, Hedge };
+  enum class Kind { Box, Cylinder, Capsule, Ball, Ring, Blade, Lathe, Prism, Crown, Hedge };
   struct Stroke {  // of a saw along a hedge, in the part's x and y
     Vec2 from, to;
     float reach;

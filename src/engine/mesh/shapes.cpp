@@ -196,6 +196,12 @@ Shape MakeLeaf() {
   return shape;
 }
 
+// Lit like the ground it stands on. A lawn may have thirty thousand of them.
+Shape MakeBlade() {
+  const vec3 up(0, 1, 0);
+  return {.points = {{{-1, -1, 0}, up}, {{1, -1, 0}, up}, {up, up}}, .indices = {0, 1, 2, 0, 2, 1}};
+}
+
 // Shapes never change, so each is made once in a process, when it is first asked for.
 template <auto Make, auto... Arguments>
 const Shape& Kept() {
@@ -261,6 +267,7 @@ const Shape& LeanCylinderShape(float radius, float edge) {
 const Shape& RingShape(bool coarse) { return coarse ? Kept<MakeRing, 14, 6>() : Kept<MakeRing, 28, 10>(); }
 
 const Shape& LeafShape() { return Kept<MakeLeaf>(); }
+const Shape& BladeShape() { return Kept<MakeBlade>(); }
 
 Shape MakeLatheShape(std::span<const vec2> outline, bool coarse) {
   std::vector<Row> rows;

@@ -25,7 +25,8 @@ const Shape& BallShape(float radius, bool coarse);
 const Shape& CylinderShape(float radius, float edge, bool coarse);
 const Shape& CapsuleShape(float radius, bool coarse);
 const Shape& RingShape(bool coarse);
-const Shape& LeafShape();  // seen from both sides
+const Shape& LeafShape();   // seen from both sides
+const Shape& BladeShape();  // of grass; likewise
 
 // The same at the distance of play, where a unit is about 125 pixels.
 const Shape& LeanBoxShape(float edge);

@@ -24,6 +24,8 @@ class GrassObjGrid {
 
 // That of one container.
 struct CellGrass {
+  Ref<SceneObject> parent;  // of all its blades
+  bool grows = false;       // hidden until it is watered, else until it is cut
   std::vector<std::shared_ptr<JudgeInteractionUseCell>> judgeInteractionUseCells;  // one, or one a shrub
   GrassObjGrid grassObjs;
   std::vector<GrassObjGrid> bushGrassObjs;  // one a shrub

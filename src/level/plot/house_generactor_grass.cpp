@@ -63,13 +63,16 @@ CellGrass PlantSurface(SceneObject* container, const Templates& kinds, bool isWa
   if (auto* tufts = container->GetInChildren<engine::ShellGrass>()) {
     if (tufts->Object() == surface) {
       tufts->SetEnabled(false);
+      if (!grows) RendererOf(surface, "the grass's surface")->OwnMaterial()->SetFloat("_CutAll", 0);
     } else {
       tufts->Object()->SetActive(false);
     }
   }
   SceneObject* parent = SceneObject::Create(kGrassParent, container);
   parent->SetPosition(surface->Position());
-  return {.judgeInteractionUseCells = {grid},
+  return {.parent = parent,
+          .grows = grows,
+          .judgeInteractionUseCells = {grid},
           .grassObjs = Plant(*grid, kinds, parent, isWall ? kOnWall : kOnLawn)};
 }
 
@@ -98,9 +101,7 @@ CellGrass HouseGeneractor::SpwanNewGrass(SceneObject* stepCoreTs, bool isWall) c
 
 CellGrass HouseGeneractor::SpwanNewAddGrass(SceneObject* stepCoreTs, bool isWall) const {
   CellGrass lawn = PlantSurface(stepCoreTs, grassGrowTemplates, isWall, true);
-  for (SceneObject* grass : lawn.grassObjs.Cells()) {
-    if (grass) grass->SetActive(false);  // until it is watered
-  }
+  for (SceneObject* blade : lawn.parent->Children()) blade->SetActive(false);
   return lawn;
 }
 
@@ -108,6 +109,7 @@ CellGrass HouseGeneractor::SpwanBushGrass(SceneObject* stepCoreTs) const {
   CellGrass shrubs;
   SceneObject* parent = SceneObject::Create(kGrassParent, stepCoreTs);
   parent->SetPosition(kZero);
+  shrubs.parent = parent;
   for (const auto* tufts : stepCoreTs->GetAllInChildren<engine::ShellGrass>()) {
     const auto grid =
         std::make_shared<JudgeInteractionUseCell>(tufts->Object(), kShrubCellSide, EPlaneModel::XZ);

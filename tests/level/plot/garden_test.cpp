@@ -194,6 +194,7 @@ TEST_F(Garden, GrassByCellsBelongsToItsOwnContainer) {
   EXPECT_THAT(lawn.grassObjs.At(2, 4)->Position(), IsAt(corner.x, corner.y, corner.z));
   EXPECT_FALSE(lawn.grassObjs.At(2, 3));
   EXPECT_FALSE(garden->currStepTs->GetInChildren<ShellGrass>()->IsEnabled());
+  EXPECT_EQ(InGarden("割草_草坪/surface").Get<Renderer>()->SharedMaterial()->GetFloat("_CutAll"), 0);
 
   EXPECT_FALSE(builder->CellGrassOf(铲草皮));
   EXPECT_THAT(NamesIn(InGarden("铲草皮")), ElementsAre("surface"));
@@ -203,6 +204,7 @@ TEST_F(Garden, GrassByCellsBelongsToItsOwnContainer) {
   EXPECT_FALSE(grown->IsActiveSelf());
   garden->InitCompleteStepRes();
   EXPECT_TRUE(grown->IsActive());
+  EXPECT_FLOAT_EQ(grown->WorldScale().y, 0.25f) << "it would hide the places for the furniture";
 }
 
 TEST_F(Garden, GarbageHasFallenOnItsFloorBeforeTheDarkOpens) {

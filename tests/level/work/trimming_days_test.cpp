@@ -28,11 +28,6 @@ TEST_P(TrimmingDay, TheAutomaticRunFetchesMoreCharge) {
   EXPECT_TRUE(WorkUntilFinishShows()) << Where();
 }
 
-TEST_P(TrimmingDay, IsPlayedOnADeviceThatBuildsByCells) {
-  ASSERT_TRUE(OpenDay(GetParam(), Party::Alone, [] { GameConfig::instance->isGoogleDevice = true; }));
-  LetHimWork();
-  EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.2f; })) << Where();
-}
 INSTANTIATE_TEST_SUITE_P(ShrubsAndHedge, TrimmingDay, testing::Values(4, 7));
 
 TEST_F(DayTest, BetweenTwoBitesAtTheShrubsCameraMotorAndPoseStayAsTheyAre) {

@@ -13,6 +13,7 @@
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/src_player_control.h"
+#include "level/stage/work_wave.h"
 #include "level/work/grass/cut_grass_handler_electricity.h"
 #include "level/work/grass/cut_grass_handler_progress.h"
 #include "level/work/grass/garden_views.h"
@@ -199,4 +200,12 @@ void GrassStep::GameSuccess() {
     if (tool) tool->SwitchOff();
   }
   UI::HideView<View_Common_Greenhold>();
+
+  const CellGrass* built = GrassByCells();
+  if (!built) return;
+  const WorkWave& wave = WorkWave::Over(*this);
+  for (const Ref<SceneObject> blade : built->parent->Children()) {
+    if (blade->IsActiveSelf() != built->grows)
+      Delay(wave.SecondsUntil(blade), [blade, grows = built->grows] { blade->SetActive(grows); });
+  }
 }

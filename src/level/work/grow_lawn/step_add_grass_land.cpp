@@ -20,6 +20,7 @@ namespace {
 constexpr char kWaterArea[] = "水补充区域";
 constexpr int kPayments = 100;        // one for each percent
 constexpr float kMownHeight = 0.07f;  // it is on later days
+constexpr float kMownBlades = 0.25f;  // the same, as a share of single blades' height
 constexpr float kBudSeconds = 0.35f, kOpenSeconds = 0.45f;
 }  // namespace
 
@@ -36,13 +37,14 @@ void Step_AddGrassLand::Furnish(HouseGeneractor& builder, SceneObject* lawn) {
 
 void Step_AddGrassLand::ShowDone(SceneObject* lawn) {
   lawn->SetActive(true);
+  SetOnGrass(lawn, "_GrowAll", 1);
   if (const CellGrass* built =
           MainGameScene::instance->houseGeneractor->CellGrassOf(EnumGameStepType::长草_草坪)) {
-    for (SceneObject* grass : built->grassObjs.Cells()) construction::Show(grass, true);
+    for (SceneObject* blade : built->parent->Children()) blade->SetActive(true);
+    built->parent->SetLocalScale({1, kMownBlades, 1});
     return;
   }
   GrassStep::ShowDone(lawn);
-  SetOnGrass(lawn, "_GrowAll", 1);
   SetOnGrass(lawn, "_GrassHeight", kMownHeight);
 }
 
