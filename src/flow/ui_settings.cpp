@@ -174,7 +174,6 @@ void UI_Settings::backToHomePage() {
   if (!InLevel()) return;
   FeedBackManager::Instance()->StopLoop_BGM();
   FeedBackManager::Instance()->ClickBtn();
-  SpecLevelHandle::s_canEnter = false;
   if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->SetSuccess();
   RefreshSkillSound();
   Object()->SetActive(false);  // or the curtain would close round it

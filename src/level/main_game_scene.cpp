@@ -184,6 +184,7 @@ void MainGameScene::Clear() {
 
 void MainGameScene::GoHome() {
   GlobalData::isFromGameScene = true;
+  SpecLevelHandle::s_canEnter = false;
   const bool toHouse = GameConfig::instance->mainSceneType == EMainSceneType::Meta_Staff;
   engine::LoadScene(toHouse ? "Staff_MainScene" : "WorldScene");
 }

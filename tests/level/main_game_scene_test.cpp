@@ -43,12 +43,18 @@ TEST_F(LevelScene, WithoutAMainSceneBeforeItTheGameLaunchesAnew) {
 }
 
 TEST_F(LevelScene, WithoutItsLayoutItNamesTheFileAndGoesHome) {
-  const std::string layout = "Assets/Game/ArtAsset/房间_关卡/Garden/GD_1_1.asset";
-  engine::SetContent(layout, "{");
-  MainGameScene::mayStartAlone = true;
-  OpenScene("GameScene");
-  EXPECT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "Staff_MainScene"; }, kMostLoadSeconds));
-  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("without its layout " + layout)));
+  for (const bool isPark : {false, true}) {
+    Relaunch();
+    const std::string layout =
+        Concat("Assets/Game/ArtAsset/房间_关卡/Garden/", isPark ? "特殊关卡/dino_1.asset" : "GD_1_1.asset");
+    engine::SetContent(layout, "{");
+    MainGameScene::mayStartAlone = true;
+    SpecLevelHandle::s_canEnter = isPark;
+    OpenScene("GameScene");
+    EXPECT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "Staff_MainScene"; }, kMostLoadSeconds));
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("without its layout " + layout)));
+    EXPECT_FALSE(*SpecLevelHandle::s_canEnter) << "Play would lead to it again";
+  }
 }
 
 TEST_F(LevelScene, KnowsTheHousesWorkBeforeAndAfterToday) {

@@ -276,7 +276,6 @@ void View_SpecLevel_Finished::Function_GetReward_NoThanks() {
 }
 
 void View_SpecLevel_Finished::Leave() {
-  SpecLevelHandle::s_canEnter = false;
   Destroy(Object());
   PlayManager::instance->gameUI->CloseGame();
 }

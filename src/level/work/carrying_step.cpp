@@ -13,7 +13,6 @@
 #include "level/skills/skill_buff_manager.h"
 #include "level/work/crash_tile_fragment.h"
 #include "state/feed_back_manager.h"
-#include "state/spec_level_handle.h"
 #include "state/tables/new_config.h"
 
 namespace {
@@ -43,7 +42,7 @@ void CarryingStep::AddThrower(Src_BaseRoleControl* role) {
 }
 
 AIStepHandler* CarryingStep::SendToCan(AIStepHandler* handler, SceneObject* pieces) const {
-  if (*SpecLevelHandle::s_canEnter) {
+  if (!gardenLogic->allGarbageBarrelPos.empty()) {
     handler->SetClearBagLocation(gardenLogic->allGarbageBarrelPos, pieces);
   } else {
     handler->SetClearBagLocation(TriggerOf(gardenLogic->currGabageBarrelAreaTs), pieces);

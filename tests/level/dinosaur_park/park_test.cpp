@@ -2,6 +2,7 @@
 #include "level/dinosaur_park/park_test.h"
 
 #include "engine/animation/animator.h"
+#include "engine/assets/content.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/texture.h"
 #include "engine/host/desktop_adverts.h"
@@ -103,6 +104,24 @@ TEST_F(Park, AStackIsFetchedFromWhateverItFellOn) {
           << "park " << park << ", " << bounds.max.y;
     }
   }
+}
+
+TEST_F(Park, ASingleCanWillDo) {
+  const std::string park = "Assets/Game/ArtAsset/房间_关卡/Garden/特殊关卡/dino_1.asset";
+  std::string text = engine::ReadContent(park).value();
+  text.insert(text.find("\"list_savePos"), R"("collectGabageNum": 0, )");
+  while (text.find("特殊关卡垃圾桶") != text.npos) {
+    const size_t line = text.rfind('\n', text.find("特殊关卡垃圾桶"));
+    text.erase(line, text.find('\n', line + 1) - line);
+  }
+  engine::SetContent(park, text);
+  GameTest::s_isPlayAuto = true;
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  KeepOnly("");
+  const BackCarrierManager& carrier = *Player().Need<BackCarrierManager>();
+  ASSERT_TRUE(MowUntil([&] { return carrier.IsFull(); }));
+  PutPlayer({0, 0, 8});
+  EXPECT_TRUE(WorkUntil([&] { return !carrier.IsFull(); }, 10)) << Where();
 }
 
 TEST_F(Park, TheWaitIsSkippedByACouponOrByAnAdvertThatIsWatchedToItsEnd) {
