@@ -167,8 +167,13 @@ Keys AddressableManager::GetLevelRes(int levelNo, Keys resNameList) {
   return keys;
 }
 
+// Test mode may have set other work than the day's.
 Keys AddressableManager::GetTestLevelRes() {
+  const StepFacts& work = StepFacts::Of(GlobalData::currentStepType);
   Keys keys = GetLevelRes();
+  AddAll(keys, work.files);
+  GetRoleToolsRes(keys, work.tool);
+  AddHouseDependentRes(keys);
   keys.insert(keys.begin(), DefaultLabel);
   return keys;
 }

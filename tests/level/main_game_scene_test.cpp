@@ -14,7 +14,9 @@
 #include "state/save/mini_game_task.h"
 #include "state/save/staff_save_data.h"
 #include "state/spec_level_handle.h"
+#include "state/tables/new_config.h"
 #include "state/tables/tables.h"
+#include "support/kinds.h"
 #include "support/level_test.h"
 #include "support/tables.h"
 
@@ -116,6 +118,21 @@ TEST_F(LevelScene, InTestModeItPlaysItsOwnValues) {
   EXPECT_THAT(GameData::miniGameUnlockTaskList(), ElementsAre(2));
   EXPECT_EQ(MiniGameTask::TaskId(), 2);
   EXPECT_FALSE(Level().currentStepClass) << "a mini-game has no step";
+}
+
+TEST_F(LevelScene, InTestModeItPlaysTheWorkThatIsSet) {
+  for (const PlayedKind& kind : kPlayedKinds) {
+    if (std::string_view(kind.name) == "clean_pool") continue;  // no other day has one
+    SCOPED_TRACE(kind);
+    Relaunch();
+    OpenScene("GameScene");
+    Scene().TestModel = ESwitchType::Open;
+    Scene().Chapter = kind.day % 4 == 0 ? kind.day - 1 : kind.day + 1;  // another day at the same house
+    Scene().isOverrideStep = true;
+    Scene().stepType = *engine::ParseEnum<EnumGameStepType>(NewConfig::data_Level().Level.At(kind.day).step);
+    EXPECT_TRUE(RunUntil([] { return GameManager::gameStart() && Level().currentStepClass; }));
+    for (const std::string& line : TakeErrors()) ADD_FAILURE() << line;
+  }
 }
 
 TEST_F(LevelScene, TheVideoBuildStartsByItselfAndShowsNoArrow) {
