@@ -134,7 +134,7 @@ Routine AICom_CheckCleanBag::EmptyWhenFull() {
 void AICom_CheckCleanBag::PrepareEnd() {
   StopAllRoutines();
   LetGo();
-  StartRoutine(CarryLoads(Ending::WhenNothingIsLeft));
+  StartRoutine(CarryLoads(role->IsLevelPlayer() ? Ending::Never : Ending::WhenNothingIsLeft));
 }
 
 void AICom_CheckCleanBagImmediate::OnStart() {
@@ -221,7 +221,7 @@ void AICom_CheckNeedCollect::PrepareEnd() {
 }
 
 Routine AICom_CheckNeedCollect::CollectLeftovers() {
-  while (HasPiece()) {
+  while (HasPiece() || role->IsLevelPlayer()) {  // a dinosaur may still knock off what he carries
     need = !IsBackFull();
     co_await NextFrame();
   }

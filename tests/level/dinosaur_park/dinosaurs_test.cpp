@@ -1,4 +1,5 @@
 #include "engine/animation/animator.h"
+#include "level/companions/ai_works.h"
 #include "level/companions/com_ai.h"
 #include "level/dinosaur_park/park_test.h"
 #include "level/progress/judge_interaction_use_cell.h"
@@ -119,6 +120,26 @@ TEST_F(Dinosaurs, WhatHeLosesAfterTheMowingIsNotForHisFriend) {
   Player().Add<SpecLevelImpact>();
   RunFor(4);
   EXPECT_EQ(friendly.Need<BackCarrierManager>()->CollectedCrashTilesCount(), 0);
+}
+
+TEST_F(Dinosaurs, WhoPlaysByHimselfFetchesWhatHeLosesAfterTheMowing) {
+  GameTest::s_isPlayAuto = true;
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  KeepOnly("");
+  const BackCarrierManager& his = *Player().Need<BackCarrierManager>();
+  ASSERT_TRUE(MowUntil([&] { return his.CollectedCrashTilesCount() >= 4; }));
+  for (const auto& lawn : Step().stepJudgeInteractionUseCellList) lawn->SetAllInteracted();
+  const auto hasNothingToDo = [] {
+    return !Player().Get<AIWorkCom_Common>() && Step().WaitCollectedItems.empty();
+  };
+  ASSERT_TRUE(MowUntil(hasNothingToDo));
+  Frames(2);
+  ASSERT_GT(his.CollectedCrashTilesCount(), 0);
+  Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(1);
+  Player().Add<SpecLevelImpact>();
+  RunFor(1);
+  ASSERT_FALSE(Step().WaitCollectedItems.empty());
+  EXPECT_TRUE(MowUntil([] { return Step().WaitCollectedItems.empty(); })) << Where();
 }
 
 TEST_F(Dinosaurs, WhoIsFelledInFullRunGetsUpAtRest) {
