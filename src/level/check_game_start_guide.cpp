@@ -36,11 +36,11 @@ Routine CheckGameStartGuide::WaitForFirstMove(std::function<void()> action) {
   do {
     co_await NextFrame();
     GameManager::SetPlayerCanTouch(true);
-  } while (!GameTest::s_isPlayAuto && Distance(player->Object()->Position(), start) < kLeastMove);
+    if (GameTest::s_isPlayAuto) player->AIController->SetOpenAI(true);
+  } while (!player->IsPlannerOn() && Distance(player->Object()->Position(), start) < kLeastMove);
 
   player->beginWork = true;
   hud->HideOperateGuideTips();
-  if (GameTest::s_isPlayAuto) player->AIController->SetOpenAI(true);
   if (action) action();
   Destroy(this);
 }

@@ -321,6 +321,14 @@ TEST_F(PoolTest, ThePartySharesTheStationsFinishesAloneAndComesOutOfTheWater) {
   EXPECT_TRUE(WorkUntil(isOver, 25));
 }
 
+TEST_F(PoolTest, TheTestersButtonSetsHimToWorkBeforeHisFirstStep) {
+  GameConfig::buildTypeOfRun = EBuildType::AutoTest;
+  ASSERT_TRUE(Arrive(16));
+  GameData::isSoundOn = false;  // the button is silent
+  ASSERT_TRUE(TapOn("测试AI"));
+  EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }, 30)) << Where();
+}
+
 TEST_F(PoolTest, AHeadOnItsWayBackLiftsNobody) {
   ASSERT_TRUE(Arrive(16) && GoIn(kFarMiddle));
   Worker().cleaner->StartRoutine(Worker().cleaner->Raise());
