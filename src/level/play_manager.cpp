@@ -246,9 +246,9 @@ void PlayManager::Clear() {
 
 // Playing
 
-int PlayManager::PlayersRoom() const {
+int PlayManager::RoomOf(const Src_BaseRoleControl& role) const {
   for (int room = 0; room < std::ssize(levelLogic); ++room) {
-    if (!levelLogic[room]->IsObjectOutRoom(player->Object()->Position())) return room;
+    if (!levelLogic[room]->IsObjectOutRoom(role.Object()->Position())) return room;
   }
   return -1;
 }

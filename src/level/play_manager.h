@@ -4,6 +4,7 @@
 #include "state/global_data.h"
 
 class BaseStepClass;
+class Src_BaseRoleControl;
 class Src_Environment;
 class Src_GardenLogic;
 class Src_LevelNode;
@@ -37,7 +38,7 @@ class PlayManager : public Component {
   Ref<Src_GardenLogic> gardenLogic;
   bool touchOnce = false;  // the stick has been moved in this level
 
-  int PlayersRoom() const;  // its place in levelLogic; -1 outside all rooms
+  int RoomOf(const Src_BaseRoleControl& role) const;  // its place in levelLogic; -1 outside all rooms
 
   void InitChapter();
   void InitRooms();     // fills levelLogic; InitChapter does so for work in rooms

@@ -155,6 +155,8 @@ void Src_BaseRoleControl::SelfFixedUpdate() {
 }
 
 void Src_BaseRoleControl::SelfUpdate() {
+  // Outside it keeps the last one.
+  if (const int room = PlayManager::instance->RoomOf(*this); room != -1) curStandingRoomId = room;
   if (playerMoveAndAnimatorController) playerMoveAndAnimatorController->SelfUpdate();
   if (ID == 0 && roleModel == ERoleModelType::ToolCart)
     carTotalTime += StaffTouchJoystick::CurrentRatio() * Time::Frame() * carTimeSpeed;

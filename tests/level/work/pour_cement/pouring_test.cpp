@@ -1,4 +1,5 @@
 // The floors of days 15 and 31.
+#include "engine/assets/content.h"
 #include "engine/audio/mixer.h"
 #include "engine/painting/paint_brush.h"
 #include "engine/painting/paintable.h"
@@ -76,6 +77,18 @@ TEST_F(PouringTest, APuddleSpreadsEverMoreSlowlyToItsLimitAndRunsAgainOnTheMove)
   Walk("s", 1.4f);
   KeepPicture("pour_cement_walk");
   EXPECT_GT(Step().progress, progress + 0.02f);
+}
+
+TEST_F(PouringTest, TheRoomBehindTakesCementOnceTheFrontOneIsDone) {
+  const std::string layout = "Assets/Game/ArtAsset/房间_关卡/Garden/GD_1_4.asset";
+  std::string text = engine::ReadContent(layout).value();
+  text.insert(text.find("}}],") + 2, R"(, {"houseData": {"houseSize": [4, 0, 4], "houseSide": "Back"}})");
+  engine::SetContent(layout, text);
+  ASSERT_TRUE(Arrive(15));
+  Step().stepJudgeInteractionUseCellList.at(0)->SetAllInteracted();
+  StandAt(Level().levelLogic.at(1)->roomCenterPos);
+  RunFor(0.5f);
+  EXPECT_TRUE(IsRunning());
 }
 
 TEST_F(PouringTest, CoinsFlyOnceASecond) {
