@@ -5,7 +5,6 @@
 #include "engine/audio/audio_source.h"
 #include "engine/audio/mixer.h"
 #include "engine/cameras/camera_blender.h"
-#include "engine/debug/debug_gui.h"
 #include "engine/graphics/camera.h"
 #include "engine/host/screen.h"
 #include "engine/interface/button.h"
@@ -178,9 +177,8 @@ void Watcher::WatchTap() {
   }
   if (tap_.secondsLeft > 0) {
     tap_.secondsLeft -= Time::UnscaledFrame();
-    const std::optional<Vec2> point = engine::TapPointOf(tap_.control);
     const bool isHeard = sounds > soundsBefore_ && tap_.age < kSoundSeconds;
-    if (isHeard || !point || engine::DebugGui::Covers(*point)) {
+    if (isHeard || !engine::TapPointOf(tap_.control)) {
       tap_.secondsLeft = 0;
     } else if (tap_.secondsLeft <= 0) {
       Complain(Concat("a tap on ", tap_.name, " has no answer"));

@@ -393,10 +393,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   // What he reaches
 
   static std::optional<Vec2> Reach(std::string_view control) { return Reach(engine::FindControl(control)); }
-  static std::optional<Vec2> Reach(SceneObject* control) {
-    const std::optional<Vec2> point = engine::TapPointOf(control);
-    return point && !engine::DebugGui::Covers(*point) ? point : std::nullopt;
-  }
+  static std::optional<Vec2> Reach(SceneObject* control) { return engine::TapPointOf(control); }
 
   std::optional<Vec2> AnyControl() {
     std::vector<std::pair<std::string, Vec2>> controls;

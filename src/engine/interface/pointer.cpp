@@ -1,6 +1,7 @@
 #include "engine/interface/pointer.h"
 
 #include "engine/assets/describe.h"
+#include "engine/debug/debug_gui.h"
 #include "engine/debug/log.h"
 #include "engine/graphics/camera.h"
 #include "engine/host/screen.h"
@@ -269,7 +270,7 @@ std::optional<Vec2> ScreenPositionOf(SceneObject* control) {
 std::optional<Vec2> TapPointOf(SceneObject* control) {
   if (!control || !control->IsActive()) return std::nullopt;
   const auto reaches = [&](std::optional<Vec2> point) {
-    if (!point || !Rect{{}, Screen::Size()}.Contains(*point)) return false;
+    if (!point || !Rect{{}, Screen::Size()}.Contains(*point) || DebugGui::Covers(*point)) return false;
     const SceneObject* taker = TakerOf(FrontHitAt(*point), Click);
     const Button* button = taker ? taker->Get<Button>() : nullptr;
     return taker && taker->IsWithin(control) && (!button || button->IsInteractable());

@@ -3,6 +3,7 @@
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
+#include "engine/interface/pointer.h"
 #include "support/game_test.h"
 
 namespace {
@@ -35,6 +36,12 @@ class DebugGuiTest : public GameTestBase {
 };
 
 TEST_F(DebugGuiTest, AButtonTakesItsTapAwayFromTheInterface) {
+  const SceneObject* view = Spawn(R"({"canvas": "screen", "nodes": [
+      {"name": "below", "use": "button", "at": [540, 100], "click": true},
+      {"name": "free", "use": "button", "at": [540, 1700], "click": true}]})");
+  EXPECT_FALSE(engine::TapPointOf(view->Child(0)));
+  EXPECT_TRUE(engine::TapPointOf(view->Child(1)));
+
   Press({100, 375});
   EXPECT_TRUE(Input::Touches().empty());
   Release();
