@@ -46,6 +46,7 @@ TEST_F(DemoScenes, TilesComeAndGoTheSpongeCleansAndTheAdvertPlays) {
   EXPECT_EQ(test->Object()->ChildCount(), 0);
   ASSERT_TRUE(TapOn("Advert"));
   EXPECT_TRUE(RunUntil([&] { return Logged("展示广告完成"); }));
+  EXPECT_FALSE(Logged("展示广告失败"));
 }
 
 TEST_F(DemoScenes, EveryLoadGetsItsLine) {
@@ -53,7 +54,12 @@ TEST_F(DemoScenes, EveryLoadGetsItsLine) {
   for (const std::string& label : Named("test")->Need<AddressableTest>()->labels)
     EXPECT_FALSE(engine::FindAddresses({&label, 1}).empty()) << label << " has nothing to time";
   const auto& lines = Named("test")->Need<AddressableTest>()->loadingProgressText;
+  for (int picture = 0; picture < 2; ++picture) {  // one of these two is spent loading
+    engine::Time::Skip(70);
+    Frames();
+  }
   ASSERT_TRUE(RunUntil([&] { return lines.size() == 18; }, 600));
+  EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(" take (70|140)"))) << "slow pictures count";
   EXPECT_THAT(lines[15], HasSubstr("lv2.png Sprite take "));
   for (const std::string& line : {lines[0], lines[15], lines[17]})
     EXPECT_FALSE(line.ends_with(" 0s")) << line;

@@ -119,6 +119,7 @@ TEST_F(SdkDemoTest, EveryButtonOfTheTestPageWorks) {
   ExpectLogged({R"([SDKTest] Load: {"message":"你好！","num":2})", R"([SDKTest] {"hello":"DELETE"})",
                 "[SDKTest] texture size: ", "OnRewardedVideoClose: is ended? True", "[Orb] PullBack 10.00",
                 "[SDKTest] Share succeeded"});
+  EXPECT_FALSE(Logged("is ended? False"));
   for (const char* line : {"GET /test?hello=%E4%BD%A0%E5%A5%BD", R"(POST /test {"hello":"你好"})",
                            R"(PUT /test {"hello":"你好"})", "DELETE /test?hello=%E4%BD%A0%E5%A5%BD",
                            "GET /texture.jpg", "GET /audioclip.mp3"})

@@ -36,10 +36,10 @@ void LogPlacement(std::string_view of, const SceneObject& node) {
 }  // namespace
 
 void AdTest::OnWake() {
-  Tools::AddButtonEvent(Object(), [] {
-    IAA::ShowRewardedVideoAd([](bool earned) { Log(earned ? "展示广告完成" : "展示广告失败"); }, "");
-  });
+  Tools::AddButtonEvent(Object(), [this] { StartRoutine(PlayAdvert()); });
 }
+
+Routine AdTest::PlayAdvert() { Log(co_await IAA::RewardedVideo("") ? "展示广告完成" : "展示广告失败"); }
 DESCRIBED(AdTest);
 
 void AddressableTest::OnWake() {
@@ -76,7 +76,7 @@ Routine AddressableTest::TimeAll() {
 }
 
 Routine AddressableTest::TimeLoad(std::string key, std::string caption, bool asSprite) {
-  const double start = Time::ExactGame();
+  const float start = Time::Real();
   std::vector<Task<std::shared_ptr<engine::Asset>>> loads;
   for (const std::string& address : engine::FindAddresses({&key, 1}))
     loads.push_back(engine::LoadAsset(address));
@@ -84,8 +84,7 @@ Routine AddressableTest::TimeLoad(std::string key, std::string caption, bool asS
     const std::shared_ptr<engine::Asset> asset = co_await load;
     loaded_.push_back(asSprite ? engine::AssetAs<engine::Sprite>(asset) : asset);
   }
-  loadingProgressText.push_back(
-      Fill("{0} take {1}s", caption, static_cast<float>(Time::ExactGame() - start)));
+  loadingProgressText.push_back(Fill("{0} take {1}s", caption, Time::Real() - start));
 }
 
 void AddressableTest::OnDebugGui() {

@@ -16,6 +16,9 @@ class PaintBrush;
 class AdTest : public Component {
  public:
   void OnWake() override;
+
+ private:
+  Routine PlayAdvert();
 };
 
 // Times the loading of the game's labels, and lists the times on the screen.

@@ -88,9 +88,9 @@ void SdkTest::ShowInterstitialAd() {
   Adverts::ShowInterstitialAd();
 }
 
-void SdkTest::ShowRewardedVideoAd() {
+Routine SdkTest::ShowRewardedVideoAd() {
   Say("ShowRewardedVideoAd");
-  Adverts::ShowRewardedVideoAd([](bool isEnded) { Say("OnRewardedVideoClose: is ended? ", isEnded); }, "");
+  Say("OnRewardedVideoClose: is ended? ", co_await Adverts::RewardedVideo(""));
 }
 
 void SdkTest::TestPullBack() { Orb::PullBack(kPullBackSeconds); }

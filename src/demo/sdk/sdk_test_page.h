@@ -44,7 +44,7 @@ class SdkTest : public Component {
   void ShowBannerAd();
   void HideBannerAd();
   void ShowInterstitialAd();
-  void ShowRewardedVideoAd();
+  Routine ShowRewardedVideoAd();
   void TestPullBack();
   void Share();
   void ShowGameClubButton();

@@ -117,7 +117,9 @@ void GravityEngineTest::CreateTest() {
 
 void IaaTest::CreateTest() {
   Panel* panel = NewPanel("IAA Test");
-  panel->AddControlRow("Rewarded Video Ad")->AddButton("Show", ShowRewardedVideoAd);
+  panel->AddControlRow("Rewarded Video Ad")->AddButton("Show", [this] {
+    StartRoutine(ShowRewardedVideoAd());
+  });
   panel->AddControlRow("Interstitial Ad")
       ->AddButton("ShowAd1", Showing(VideoType::Insert1))
       ->AddButton("ShowAd2", Showing(VideoType::Insert2));
@@ -148,14 +150,11 @@ std::string_view IaaTest::UnitLabel(int press) {
   return "";
 }
 
-void IaaTest::ShowRewardedVideoAd() {
-  const auto onClose = [](bool isEnded) {
-    if (!*Modal::Instance) return;
-    (*Modal::Instance)
-        ->Show("Rewarded Video Ad Closed",
-               Concat("Rewarded video ad closed, did it finish playing? ", isEnded ? "Yes!" : "No"), "OK");
-  };
-  Adverts::ShowRewardedVideoAd(onClose, "", UnitLabel(++*showRewardedVideoAdTimes));
+Routine IaaTest::ShowRewardedVideoAd() {
+  const bool isEnded = co_await Adverts::RewardedVideo("", UnitLabel(++*showRewardedVideoAdTimes));
+  (*Modal::Instance)
+      ->Show("Rewarded Video Ad Closed",
+             Concat("Rewarded video ad closed, did it finish playing? ", isEnded ? "Yes!" : "No"), "OK");
 }
 
 void IaaTest::ShowInterstitialAd() {

@@ -58,7 +58,6 @@ class GravityEngineTest : public AbstractTest {
 class IaaTest : public AbstractTest {
  public:
   static std::string_view UnitLabel(int press);  // empty for most
-  static void ShowRewardedVideoAd();
   static void ShowInterstitialAd();
 
   std::vector<Ref<DebugCanvas::CustomAdPlaceholder>> customAds;
@@ -67,6 +66,7 @@ class IaaTest : public AbstractTest {
 
  private:
   void CreateTest() override;
+  Routine ShowRewardedVideoAd();
 
   static inline PerRun<int> showRewardedVideoAdTimes;
 };

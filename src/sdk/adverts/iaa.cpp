@@ -164,14 +164,14 @@ bool WillBeAnswered() {
 
 }  // namespace
 
-Task<bool> IAA::RewardedVideo(const std::string& label) {
+Task<bool> IAA::RewardedVideo(const std::string& label, std::string_view unitIdLabel) {
   const bool isRunning = state->cover || (state->isDebugging && !state->unanswered.empty());
   if (isRunning || !WillBeAnswered()) return Task<bool>::Done(false);
   state->isAnswered = false;
   const Task<bool> answer = state->unanswered.emplace_back();
   if (!state->isDebugging) Cover();  // the fake ones are closed by hand
   FerrowSDKListener::onRewardedVideoEvent = OnVideoEvent;
-  ShowRewardedVideoAd({}, label);
+  ShowRewardedVideoAd({}, label, unitIdLabel);
   return answer;
 }
 

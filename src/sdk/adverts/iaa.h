@@ -22,7 +22,7 @@ class IAA {
   // One answer for each advert. From the request until the advert is gone nothing else can be touched, and
   // another request gives false at once. A host that is silent for too long gives the game back to the
   // player, but its video still earns: such a request stays without an answer until then.
-  static Task<bool> RewardedVideo(const std::string& label);
+  static Task<bool> RewardedVideo(const std::string& label, std::string_view unitIdLabel = "");
 
   static void Init();
   static bool IsDebugging();
