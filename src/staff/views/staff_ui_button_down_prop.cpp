@@ -67,7 +67,6 @@ void StaffUI_ButtonDownProp::Init() {
   objPs_btnEnterFlyTobtnDay->SetActive(false);
   objAni_BtnDay->SetActive(false);
   Log("多倍钱dropDown InitHide");
-  if (*GameTest::isAutoRunDay) Delay(this, kAutoRunSeconds, [this] { OnClickGamePlay(); });
 }
 
 void StaffUI_ButtonDownProp::OnDestroy() {
@@ -80,6 +79,7 @@ void StaffUI_ButtonDownProp::Show() {
   RefreshSkinBtn(false);
   RefreshTaskAchieveBtn();
   StartRoutine(DelayShowSkinManualReward());
+  if (*GameTest::isAutoRunDay) Delay(this, kAutoRunSeconds, [this] { OnClickGamePlay(); });
 }
 
 void StaffUI_ButtonDownProp::Hide() {

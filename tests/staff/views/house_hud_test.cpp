@@ -16,6 +16,7 @@
 #include "staff/views/staff_ui_top_progress_bar.h"
 #include "staff/wardrobe/staff_ui_item_popup.h"
 #include "staff/wardrobe/staff_view_change_skin.h"
+#include "state/game_config.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_task_data.h"
 #include "support/shopping_test.h"
@@ -105,6 +106,16 @@ TEST_F(HouseHud, TheLetterOverTheMailboxComesAndGoesWithItAndIsLockedUntilThereA
     EXPECT_EQ(House()->MailBoxTrans->ChildCount(), 1);
     EXPECT_FALSE(Ui().Special_Order_Button->IsActive());
   }
+}
+
+TEST_F(HouseHud, AWindowOnlyDelaysTheAutomaticRun) {
+  Relaunch();
+  GameTest::isAutoRunDay = true;
+  Enter();
+  Ui().ShowPhotoPop();
+  RunFor(3);
+  Ui().HidePhotoPop();
+  EXPECT_TRUE(RunUntil([] { return StaffView_MainUI::UI_ButtonDownProp->IsLeaving(); }, 3));
 }
 
 TEST_F(HouseHud, CountsWhoWantsItAway) {
