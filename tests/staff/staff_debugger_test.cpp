@@ -1,6 +1,7 @@
 #include "staff/staff_debugger.h"
 
 #include "app/story_player.h"
+#include "characters/change_room.h"
 #include "staff/people/staff_pet_ctr.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/stories/staff_story_base.h"
@@ -86,6 +87,11 @@ TEST_F(HousePanel, FurnishesAndSwitchesHouses) {
     ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }, kMostLoadSeconds));
     EXPECT_EQ(Hub()->houseId, house);
   }
+  ASSERT_TRUE(TapOn("btnPlay"));
+  RunFor(1);
+  Push(12);
+  ASSERT_TRUE(RunUntil([] { return !Hub(); }, kMostLoadSeconds));
+  EXPECT_TRUE(*MetaHandler::ChangeRoom::OpenData::canNav) << "nobody could walk at work";
 }
 
 TEST_F(HousePanel, BringsADogAndWithItANewHudAlsoToWhoHasJustSetOffForWork) {

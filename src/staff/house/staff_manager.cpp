@@ -87,6 +87,11 @@ void StaffManager::OnWake() {
   StaffRoomTrigger::InitStaticData();
 }
 
+void StaffManager::OnDestroy() {
+  ChangeRoom::OpenData::canNav = true;  // a switch may be under way
+  SingletonBehaviour::OnDestroy();
+}
+
 void StaffManager::Init() {
   StaffSaveData::InitFurniture();
   Cameras::Init(main_camera);

@@ -78,6 +78,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
 
   static void Describe(Type<StaffManager>& type);
   void OnWake() override;
+  void OnDestroy() override;
   void OnFrame() override;
 
  private:
