@@ -123,9 +123,11 @@ bool StaffScene::RefreshExp(Vec3 originPos, bool isInit) {
     isInit ? ShowSpecialOrderEntrance(StaffView_MainUI::Instance()->IsMainUIShown()) : RefreshBuyTip();
     return false;
   }
-  const bool unlockRoom = lastLockRoomId < curLockRoomId;
-  StartRoutine(ShowGain(originPos, progress, unlockRoom ? lastLockRoomId : kNoRoom));
-  return unlockRoom;
+  // None if the house doesn't have it.
+  const StaffRoom* opened = lastLockRoomId < curLockRoomId ? GetRoomByRoomId(lastLockRoomId) : nullptr;
+  const Ref<SceneObject> lock = opened ? opened->LockCenterTrans() : nullptr;
+  StartRoutine(ShowGain(originPos, progress, lock));
+  return lock;
 }
 
 void StaffScene::RefreshBar(Progress progress, bool isInit, std::function<void()> then) {
@@ -133,7 +135,7 @@ void StaffScene::RefreshBar(Progress progress, bool isInit, std::function<void()
                                                progress.totalValue, isInit, std::move(then));
 }
 
-Routine StaffScene::ShowGain(Vec3 originPos, Progress progress, int openedRoomId) {
+Routine StaffScene::ShowGain(Vec3 originPos, Progress progress, Ref<SceneObject> openedLock) {
   ++runningGains_;
   const HudHold hud = StaffView_MainUI::Instance()->StartUnlockRoom();
 
@@ -145,9 +147,9 @@ Routine StaffScene::ShowGain(Vec3 originPos, Progress progress, int openedRoomId
 
   const Signal filled;
   RefreshBar(progress, false, filled.Callback());
-  if (const StaffRoom* room = GetRoomByRoomId(openedRoomId); room && room->LockCenterTrans()) {
+  if (openedLock) {
     co_await filled.Wait();
-    co_await ShowOpening(room->LockCenterTrans()->Position() + kUp * kLockHeight);
+    co_await ShowOpening(openedLock->Position() + kUp * kLockHeight);
   } else {
     UnlockRoom();
     RefreshBuyTip();

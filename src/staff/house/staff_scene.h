@@ -52,7 +52,7 @@ class StaffScene : public Component {
   void CarveOuterWalls();
   Progress MeasureExp() const;
   void RefreshBar(Progress progress, bool isInit, std::function<void()> then = {});
-  Routine ShowGain(Vec3 originPos, Progress progress, int openedRoomId);
+  Routine ShowGain(Vec3 originPos, Progress progress, Ref<SceneObject> openedLock);
   Routine ShowOpening(Vec3 lockPos);
 
   int _houseId = 0;

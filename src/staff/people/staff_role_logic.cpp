@@ -12,6 +12,7 @@
 #include "framework/tag_layer.h"
 #include "staff/activities/side_activities.h"
 #include "staff/house/staff_behaviours.h"
+#include "staff/house/staff_manager.h"
 #include "staff/house/staff_tools.h"
 #include "staff/people/staff_ai_move.h"
 #include "staff/people/staff_animator_controller.h"
@@ -146,7 +147,7 @@ void StaffRoleLogic::RefreshRoleSkin() {
 // How near he must come for a buy tip to show fully, and at all.
 void StaffRoleLogic::OnDebugGui() {
   using engine::DebugDraw;
-  if (!GameConfig::IsDebugOpen()) return;
+  if (!GameConfig::IsDebugOpen() || !StaffManager::Instance()->curStaffScene) return;
   const Meta配置* config = StaffExcelConfig::metaConfig();
   DebugDraw::WireSphere(Object()->Position(), config->innerRadius, DebugDraw::kGreen);
   DebugDraw::WireSphere(Object()->Position(), config->outerRadius, DebugDraw::kBlue);

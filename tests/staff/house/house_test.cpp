@@ -17,6 +17,7 @@
 #include "state/game_config.h"
 #include "state/save/equipment_manager.h"
 #include "state/save/game_data.h"
+#include "state/scene_common.h"
 #include "support/tables.h"
 
 namespace {
@@ -202,8 +203,15 @@ TEST_F(HouseTest, WhatTheTablesDoNotKnowIsReportedAndLeftOut) {
   EXPECT_EQ(Room(kLiving)->StaffFurnitureNodes().size(), 4u);
 
   StaffSaveData::AddExp(40);  // opens the room that isn't there
-  EXPECT_TRUE(House()->RefreshExp(kZero, false));
+  EXPECT_FALSE(House()->RefreshExp(kZero, false)) << "the camera would wait for it";
   EXPECT_TRUE(RunUntil(HudShows));
+}
+
+TEST_F(HouseTest, TheDebugSwitchWaitsForTheHouse) {
+  SceneCommon::Init();
+  GameConfig::instance->debug = ESwitchType::Open;
+  Enter();
+  RunFor(1);
 }
 
 TEST_F(HouseTest, APieceThatIsNeverOfferedIsReported) {
