@@ -61,11 +61,11 @@ TEST_F(StaffFriendTest, NewFurnitureDoesNotEndHerRest) {
 }
 
 TEST_F(StaffFriendTest, WhatIsBoughtWhereSheStandsLetsHerOutAndThenIsSolid) {
-  OpenAllRooms();
   for (const auto [house, room, name] :
        {std::tuple{1, int{kBedroom}, "house1_卧室_床"}, {4, 3, "house4_菜园_菜园1"}}) {
     SCOPED_TRACE(name);
     if (house != Hub()->houseId) SwitchTo(house);
+    OpenAllRooms();
     ASSERT_TRUE(MovesWithin(1));
     StaffFurnitureNode* group =
         *std::ranges::find_if(Room(room)->StaffFurnitureNodes(),
