@@ -59,7 +59,12 @@ std::shared_ptr<GoldEffectNew> GoldEffectNew::Create(ECurrencyType currencyType,
   effect->_parentUI = parentUI ? parentUI : parts.flyEffect->Parent();
   effect->_txtCurrency = text ? text : parts.text;
   effect->_startPos = parts.flyEffect->Position();
-  effect->_txtCurrency->StartRoutine(Play(effect, currencyType, parts.flyEffect));
+  if (effect->_txtCurrency->Object()->IsActive()) {
+    effect->_txtCurrency->StartRoutine(Play(effect, currencyType, parts.flyEffect));
+  } else {
+    effect->MoveCounter(currencyType);
+    RevealCounter(currencyType);
+  }
   return effect;
 }
 
@@ -78,7 +83,6 @@ Routine GoldEffectNew::Play(std::shared_ptr<GoldEffectNew> effect, ECurrencyType
   }
   co_await Seconds(kFlySeconds);
   effect->MoveCounter(currencyType);
-  if (effect->_cbk) effect->_cbk();
   co_await Seconds(kRevealSeconds);
   RevealCounter(currencyType);
 }
@@ -90,4 +94,5 @@ void GoldEffectNew::MoveCounter(ECurrencyType currencyType) {
     CurrencyTools::RefreshDiamond(_txtCurrency, ToInt(_addCurrency));
   if (currencyType == ECurrencyType::Coins) CurrencyTools::RefreshCoins(_txtCurrency, count);
   if (currencyType == ECurrencyType::AdCoupon) CurrencyTools::RefreshAdCoupon(_txtCurrency, count);
+  if (_cbk) _cbk();
 }

@@ -125,6 +125,14 @@ TEST_F(CurrencyTest, AFirstGainFliesCountsAndRevealsItsCounter) {
   }
 }
 
+TEST_F(CurrencyTest, DiamondsWonBehindAWindowAreThereOnceItCloses) {
+  bar->SetInRow(true);
+  Msg_GreenholdToStaff::DiamondIncrease(20);
+  RunFor(2);
+  bar->SetInRow(false);
+  EXPECT_EQ(bar->diamond->GetText(), "20");
+}
+
 TEST_F(CurrencyTest, WhatFliesAsTheHouseOpensCountsOnce) {
   Msg_GreenholdToStaff::GoldIncrease(50);
   RunFor(0.2f);
