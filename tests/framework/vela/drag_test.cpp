@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "framework/vela/drag/drag_coms.h"
 #include "framework/vela/drag/drag_scroll.h"
 #include "framework/vela/drag/scroll_drag_obj.h"
@@ -37,6 +38,20 @@ TEST_F(DragTest, ACarriedThingRisesAndGrowsAndReturnsWhenLetGo) {
   ASSERT_GT(heard.size(), 2u);
   EXPECT_THAT((std::array{heard[0], heard[1], heard.back()}),
               ElementsAre("Drag_Moving", "Drag_Begin", "Drag_End"));
+
+  // In the air a second finger takes hold of it too.
+  Swipe(home + kUp * 0.5f, {0, 0, 3});
+  RunFor(0.5f);
+  const Vec2 top = PixelOf(plant->Position() + kUp * 0.8f);
+  using enum engine::TouchPhase;
+  engine::Input::FeedTouch({5, Down, top});
+  Frames();
+  engine::Input::FeedTouch({5, Move, top + Vec2(60, 0)});
+  Frames();
+  engine::Input::FeedTouch({5, Up, top + Vec2(60, 0)});
+  Release();
+  RunFor(1);
+  EXPECT_EQ(plant->Position(), home);
 }
 
 TEST_F(DragTest, TheStripIgnoresATapGlidesOnAndStopsAtItsEnds) {

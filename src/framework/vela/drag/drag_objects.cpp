@@ -74,7 +74,8 @@ void Vela_MoveDragObj::SetConfData() {
 
 void Vela_MoveDragObj::OnBeginDragDelegate(const PointerEvent& pointer) {
   if (!m_canDrag) return;
-  m_initPosition = Object()->Position();
+  // A second finger may take it in the air.
+  if (m_curDragStatus != EDragStatus::MoveDrag && HasArrived()) m_initPosition = Object()->Position();
   ResetRecords(Place());
   Vela_BaseDragObj::OnBeginDragDelegate(pointer);
   OnDragDelegate(pointer);
