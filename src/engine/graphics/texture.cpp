@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 constexpr int kLargestSide = 8192;
-constexpr int kMostPixelsInAFile = 1 << 22;  // a small file can unpack to a gigabyte, and take seconds for it
+constexpr int kMostPixelsInAFile = 1 << 23;  // a small file can unpack to a gigabyte, and take seconds for it
 constexpr int kBlockSide = 4;
 
 int BlocksFor(int texels) { return (texels + kBlockSide - 1) / kBlockSide; }

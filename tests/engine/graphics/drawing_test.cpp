@@ -206,6 +206,7 @@ TEST_F(DrawingTest, AScaledTextureRepeatsAndAPictureFileComesBackUpright) {
   ASSERT_TRUE(read);
   const glm::ivec2 red = Camera::Main()->WorldToScreen({0, 0, -1.2f});
   EXPECT_GT(read->Pixel(red.x, red.y).r, read->Pixel(red.x, red.y).b);
+  EXPECT_TRUE(Texture::Decode("P5 1080 6000 255\n" + std::string(1080 * 6000, ' '))) << "a long notice";
 
   material.SetTextureScale("_MainTex", {1, 2});
   EXPECT_TRUE(redAt(-3.7f) && !redAt(-1.2f) && redAt(1.2f) && !redAt(3.7f));
