@@ -17,15 +17,16 @@ in vec3 vPosition;
 in vec3 vNormal;
 out vec4 oColour;
 
-vec3 Side(vec2 at, vec3 colour, vec3 patches, vec3 joint, vec4 kind, float shine) {
+vec3 Side(vec2 at, vec2 pixel, vec3 colour, vec3 patches, vec3 joint, vec4 kind, float shine) {
   float n = Noise(at * kind.x) * 0.6 + Noise(at * kind.x * 2.7) * 0.4;
   vec3 c = mix(colour, patches, smoothstep(0.35, 0.65, n));
   if (kind.y > 0.0) {
-    vec2 tile = at / kind.y, f = abs(fract(tile) - 0.5) * kind.y, pixel = fwidth(at);
+    vec2 tile = at / kind.y, f = abs(fract(tile) - 0.5) * kind.y;
     c *= 0.95 + 0.10 * Hash(floor(tile) + 7.0);
     vec2 line = clamp((f - (kind.y - kind.z) * 0.5) / pixel + 0.5, 0.0, 1.0);
     c = mix(c, joint, max(line.x, line.y));
   }
+  if (shine == 0.0) return c;
   float band = at.x * 0.9 + at.y * 0.55;
   float light = smoothstep(0.55, 0.95, sin(band * 1.9) * 0.5 + 0.5) + 0.6 * smoothstep(0.8, 1.0, sin(band * 1.9 + 1.9) * 0.5 + 0.5);
   return c + (vec3(1.0, 0.98, 0.92) - c) * light * shine;
@@ -35,13 +36,20 @@ void main() {
   vec3 normal = normalize(vNormal);
   vec2 at = abs(normal.y) > 0.5 ? vPosition.xz : vec2(vPosition.x + vPosition.z, vPosition.y);
   float mask = Mask(vPosition).x;
-  float done = mask + (Noise(at * 5.0) - 0.5) * 0.5 * (1.0 - abs(mask * 2.0 - 1.0));
+  float done = mask;
+  if (mask > 0.0 && mask < 1.0) done += (Noise(at * 5.0) - 0.5) * 0.5 * (1.0 - abs(mask * 2.0 - 1.0));
   float t = smoothstep(0.42, 0.58, done);
   vec4 dirt = texture(uDirt, PlaceIn(uDirtU, uDirtV, uDirtScale, vPosition));
   float blot = clamp((dirt.a - 0.5) / max(fwidth(dirt.a), 0.001) + 0.5, 0.0, 1.0);
-  vec3 before = Side(at, uColour0, uPatches0, uJoint0, uKind0, uShine0) *
-                mix(vec3(1.0), uDirtColour.rgb * pow(dirt.rgb, vec3(2.2)), blot * uDirtColour.a);
-  vec3 c = mix(before, Side(at, uColour1, uPatches1, uJoint1, uKind1, uShine1), t);
+  vec2 pixel = fwidth(at);  // here, where the neighbours still go the same way
+
+  // Most of a floor shows one side only.
+  vec3 c = vec3(0.0);
+  if (t < 1.0) {
+    c = Side(at, pixel, uColour0, uPatches0, uJoint0, uKind0, uShine0) *
+        mix(vec3(1.0), uDirtColour.rgb * pow(dirt.rgb, vec3(2.2)), blot * uDirtColour.a);
+  }
+  if (t > 0.0) c = mix(c, Side(at, pixel, uColour1, uPatches1, uJoint1, uKind1, uShine1), t);
   c = mix(c, uEdge.rgb, uEdge.a * smoothstep(0.22, 0.5, done) * (1.0 - smoothstep(0.5, 0.78, done)));
   oColour = vec4(Finish(Light(c, normal, vPosition, mix(uKind0.w, uKind1.w, t), 0.0), vPosition), 1.0);
 }

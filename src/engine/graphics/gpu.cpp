@@ -400,7 +400,7 @@ void SetBlend(Blend blend) {
 void SetDepth(Depth depth) {
   if (isDry) return;
   Switch(GL_DEPTH_TEST, depth != Depth::Off);
-  glDepthFunc(GL_LEQUAL);
+  glDepthFunc(depth == Depth::TestAndWrite ? GL_LESS : GL_LEQUAL);
   glDepthMask(depth == Depth::TestAndWrite);
 }
 

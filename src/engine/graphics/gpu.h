@@ -223,7 +223,7 @@ class BoundTarget {
 };
 
 enum class Blend { Off, Alpha, Premultiplied, NoColour };
-enum class Depth { Off, Test, TestAndWrite };
+enum class Depth { Off, Test, TestAndWrite };  // of what is written, the first of equally near ones stays
 enum class Cull { Off, Back, Front };
 
 void SetBlend(Blend blend);

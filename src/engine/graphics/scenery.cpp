@@ -13,7 +13,7 @@ namespace {
 // Of the grid by which large members are cut into pieces.
 constexpr float kBandWidth = 2.5f, kRowDepth = 1.5f;
 constexpr float kLargestWhole = 2;
-constexpr float kLongestPart = 5;  // longer ones are seen from many bands, so they get one of their own
+constexpr float kLongestPart = 5;  // longer ones are seen from many bands, so they get the last of their own
 constexpr int kVerticesWorthACall = 1500;  // fewer out of sight between two in sight are drawn along
 constexpr float kLeastCaster = 0.35f;      // the shade of a flower is lost in the blur of the light's maps
 constexpr float kLeastCastingPart = 0.14f;
@@ -46,7 +46,7 @@ struct Piece {
 
 std::pair<int, int> CellOf(const Bounds& box) {
   const int band = FloorToInt(box.Centre().x / kBandWidth), row = FloorToInt(box.Centre().z / kRowDepth);
-  if (IsLarger(box, kLongestPart)) return {INT32_MIN, row};
+  if (IsLarger(box, kLongestPart)) return {INT32_MAX, row};
   return {band, band % 2 ? -row : row};
 }
 
@@ -139,8 +139,9 @@ struct Layer {
       if (detail == Detail::Fine || IsLarger(members[index].bounds, kLeastCaster))
         CutUp(members, index, detail, pieces);
     }
+    // What adorns a thing is a later member, and hides it.
     std::ranges::sort(pieces, {}, [](const Piece& piece) {
-      return std::tuple(piece.cell, piece.member, piece.indices.first);
+      return std::tuple(piece.cell, -std::ptrdiff_t(piece.member), piece.indices.first);
     });
     uint32_t vertexCount = 0, indexCount = 0;
     for (Piece& piece : pieces) {

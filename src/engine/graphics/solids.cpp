@@ -119,6 +119,7 @@ void Solids::Add(const Renderer& renderer, int subMesh, uint8_t sight) {
   if (item.kind == Kind::Lawn || item.kind == Kind::Surface || item.kind == Kind::Water) {
     item.sight &= kByCamera;
     item.isSkinned = false;
+    item.lowness = -renderer.WorldBounds().max.y;
   }
   items_.push_back(item);
 }

@@ -48,8 +48,12 @@ class Solids {
     float alpha;
     const Renderer* sheet = nullptr;  // whose mask cuts these leaves
     bool isInCrowd = false;
+    float lowness = 0;  // of a floor: the uppermost comes first, so that what it covers is not lit in vain
 
-    auto Batch() const { return std::tuple(kind, isSkinned, mesh, subMesh, isMirrored, alpha, sheet); }
+    // Bodies first: they stand before the house, not behind it.
+    auto Batch() const {
+      return std::tuple(kind, !isSkinned, lowness, mesh, subMesh, isMirrored, alpha, sheet);
+    }
     int Slot() const { return std::max(subMesh, 0); }
   };
   struct Pass {

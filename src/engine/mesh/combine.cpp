@@ -1,6 +1,7 @@
 #include "engine/mesh/combine.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/debug/log.h"
 #include "engine/mesh/mesh_cache.h"
@@ -70,7 +71,7 @@ MeshData BakeBody(const std::vector<BoundPiece>& pieces, int groups, Detail deta
   MeshData data;
   for (int group = 0; group < groups; group++) {
     const auto first = uint32_t(data.indices.size());
-    for (const BoundPiece& piece : pieces)
+    for (const BoundPiece& piece : pieces | std::views::reverse)  // clothes hide the skin below
       if (piece.group == group) Append(piece, piece.mesh->Data(detail), data);
     data.subMeshes.push_back({first, uint32_t(data.indices.size()) - first});
   }

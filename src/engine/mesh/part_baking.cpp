@@ -102,7 +102,7 @@ class Baker {
   MeshData& to_;
 };
 
-// The dark body that shows between the leaves.
+// The dark body that shows between the leaves, and so comes after them.
 ModelPart Core(const ModelPart& part, Vec3 half, float darker) {
   return {
       .half = half, .edge = part.edge, .colour = MixRgb(part.colour, kLeafCore, darker), .shade = kCoreShade};
@@ -110,10 +110,6 @@ ModelPart Core(const ModelPart& part, Vec3 half, float darker) {
 
 // A ball with leaves on it, along a spiral.
 void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
-  const ModelPart core = Core(part, part.half * kCrownCore, 0.25f);
-  const float coreRadius = Largest(core.half) * ScaleOf(part.place);
-  baker.AddSolid(coarse ? BallShape(coreRadius, true) : LeanBallShape(coreRadius), core);
-
   const Rgb foot = MixRgb(part.colour, kLeafFoot, 0.38f), tip = MixRgb(part.colour, kLeafTip, 0.3f);
   const float size = part.leaves.size * kLeafWidth;
   const int count = coarse ? part.leaves.count / kLeavesPerCoarseLeaf : part.leaves.count;
@@ -131,6 +127,10 @@ void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
     const float width = size * random.Next(0.75f, 1.15f);
     baker.AddLeaf(at, side, along, normal, {width, size * 1.25f, size}, MixRgb(foot, tip, light));
   }
+
+  const ModelPart core = Core(part, part.half * kCrownCore, 0.25f);
+  const float coreRadius = Largest(core.half) * ScaleOf(part.place);
+  baker.AddSolid(coarse ? BallShape(coreRadius, true) : LeanBallShape(coreRadius), core);
 }
 
 // Each leaf measures a little differently, so that the cut has no hard line.
@@ -189,8 +189,6 @@ void AddTrimmedLeaves(const ModelPart& hedge, const HedgeSpot& spot, SeededRando
 
 // A rounded box with a leaf in each cell of its front, top and sides.
 void BakeHedge(const ModelPart& part, bool coarse, Baker& baker) {
-  baker.AddSolid(BoxShape(1, coarse), Core(part, part.half - kHedgeCore, 0.45f));
-
   constexpr struct {
     Vec3 out, across, up;
   } kSides[] = {{{0, 0, -1}, {1, 0, 0}, {0, 1, 0}},
@@ -216,6 +214,7 @@ void BakeHedge(const ModelPart& part, bool coarse, Baker& baker) {
         AddWildLeaf(part, spot, random, baker);
     }
   }
+  baker.AddSolid(BoxShape(1, coarse), Core(part, part.half - kHedgeCore, 0.45f));
 }
 }  // namespace
 

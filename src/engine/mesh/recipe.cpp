@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <ranges>
 
 #include "engine/mesh/mesh_cache.h"
 #include "engine/mesh/morph.h"
@@ -121,12 +122,13 @@ struct MorphingMesh : Mesh {
   Recipe recipe;
 };
 
+// The last part first: it adorns the others, and what it hides of them is not lit in vain.
 MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
   MeshData data;
   data.parts.reserve(parts.size());
   const bool hasPicture =
       std::ranges::any_of(parts, [](const ModelPart& part) { return part.picture.has_value(); });
-  for (const ModelPart& part : parts) {
+  for (const ModelPart& part : parts | std::views::reverse) {
     const size_t first = data.vertices.size();
     BakePart(part, detail, data);
     if (hasPicture) data.uvs.resize(data.vertices.size(), kNoPicture);

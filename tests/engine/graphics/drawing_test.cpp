@@ -221,11 +221,35 @@ TEST_F(DrawingTest, DirtOfItsOwnLiesOnAFloorUntilThatIsWorked) {
   floor.SetTexture("_Texture_2", dirt);
   const Vec3 clean{-4, 0, 0}, dirty{4, 0, 0};
   EXPECT_GT(SeenAt(clean).g, SeenAt(dirty).g + 60);
+  const Color done = floor.GetColor("_After");
+  floor.SetColor("_After", {NAN, NAN, NAN, 1});
+  EXPECT_GT(SeenAt(clean).g, 100) << "what doesn't show is worked out";
+  floor.SetColor("_After", done);
   floor.SetColor("_DirtyColor", kRed);
   EXPECT_GT(SeenAt(dirty).r, SeenAt(dirty).g + 60);
   EXPECT_NEAR(SeenAt(clean).r, SeenAt(clean).g, 20);
   floor.SetFloat("_CutAll", 0);
   EXPECT_NEAR(SeenAt(clean).g, SeenAt(dirty).g, 3);
+}
+
+// Of two that lie equally near, the first one stays.
+TEST_F(DrawingTest, TheUppermostFloorIsDrawnFirst) {
+  LookDown();
+  MeshData data = PlaneMesh({4, 4})->Data();
+  data.vertices.push_back({.position = kUp});  // reaches higher the more it is stretched
+  const SharedMesh meshes[] = {std::make_shared<const Mesh>("one", data),
+                               std::make_shared<const Mesh>("other", data)};
+  for (const int upper : {0, 1}) {
+    const Vec3 at(5 * upper - 2.5f, 0, 0);
+    for (const int i : {0, 1}) {
+      Renderer* floor = CreatePlane()->Get<Renderer>();
+      floor->SetMesh(meshes[i]);
+      floor->Object()->SetLocalPlacement(at, Euler(0, 0, 0), {1, i == upper ? 2 : 1, 1});
+      floor->OwnMaterial()->shader = Shader::Surface;
+      floor->OwnMaterial()->SetColor("_Before", i == upper ? kRed : Color{0, 0, 1, 1});
+    }
+    EXPECT_GT(SeenAt(at).r, SeenAt(at).b + 100) << upper;
+  }
 }
 
 TEST_F(DrawingTest, APictureLeavesNothingInTheMeshesThatItShows) {

@@ -52,6 +52,21 @@ TEST_F(MeshTest, PlaneFacesUpAndCubeOutwards) {
     EXPECT_EQ(glm::dot(vertex.Normal(), vertex.position), 0.5f);
 }
 
+// What is drawn first hides what comes later.
+TEST_F(MeshTest, PartsAreBakedFromTheOutside) {
+  const ModelPart wall{.colour = {1, 0, 0}}, lamp{.colour = {2, 0, 0}};
+  const SharedMesh house = MeshFromRecipe("house", {.parts = {wall, lamp}});
+  EXPECT_EQ(house->Data().vertices.front().red, 2);
+  EXPECT_EQ(house->Data().vertices.back().red, 1);
+
+  for (const auto kind : {ModelPart::Kind::Crown, ModelPart::Kind::Hedge}) {
+    const ModelPart shrub{.kind = kind, .leaves = {.size = 0.2f, .count = 20, .gap = 1}};
+    const MeshData& data = MeshFromRecipe("shrub", {.parts = {shrub}})->Data();
+    const auto reach = [](const Vertex& vertex) { return Length(vertex.position); };
+    EXPECT_GT(reach(data.vertices.front()), reach(data.vertices.back())) << "its core comes last";
+  }
+}
+
 TEST_F(MeshTest, BodyGroupsPiecesAndRemapsBonesAroundAMissingOne) {
   const SharedMesh top = Limbs({"spine", "wing", "arm"}, 1), hat = Limbs({"head"}, 2),
                    glove = Limbs({"arm"}, 3);

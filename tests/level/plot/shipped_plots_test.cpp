@@ -104,7 +104,7 @@ TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
       const engine::Screenshot picture = engine::Display::TakePicture();
       ASSERT_FALSE(picture.pixels.empty());
       const engine::FrameStats cost = engine::Graphics::LastFrame();
-      EXPECT_LE(cost.drawCalls, 35) << view;
+      EXPECT_LE(cost.drawCalls, 36) << view;
       EXPECT_LE(cost.vertices, kAnyFrame.vertices) << view;
 
       int empty = 0;
