@@ -52,6 +52,11 @@ SDL_Window* CreateWithContext(const char* title, int width, int height, Uint32 f
   return nullptr;
 }
 
+void DestroyWithContext(SDL_Window* window) {
+  SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+  SDL_DestroyWindow(window);
+}
+
 void SetIcon(SDL_Window* window) {
   const std::shared_ptr<Texture> icon = LoadNow<Texture>("builtin/icon.png");
   if (!icon) return;
@@ -127,8 +132,10 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     width = unit * kAspectWidth;
     height = unit * kAspectHeight;
   }
-  const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
   SDL_Window* window = CreateWithContext(title.c_str(), width, height, flags, kSamples);
+  if (window && !HasChip(reinterpret_cast<const char*>(glGetString(GL_RENDERER))))
+    DestroyWithContext(std::exchange(window, nullptr));
   if (!window) window = CreateWithContext(title.c_str(), width, height, flags, 0);
   if (!window) {
     error = std::string("the display gives no window with OpenGL ES 3 (") + SDL_GetError() + ")";
@@ -139,7 +146,12 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
   SetIcon(window);
   SDL_SetWindowMinimumSize(window, kSmallestUnit * kAspectWidth, kSmallestUnit * kAspectHeight);
   SDL_GL_SetSwapInterval(1);
+  SDL_ShowWindow(window);
   return std::unique_ptr<Window>(new Window(window));
+}
+
+bool Window::HasChip(std::string_view renderer) {
+  return renderer.find("llvmpipe") == std::string_view::npos;
 }
 
 bool Window::MakeHiddenContext(std::string& error) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 struct SDL_Window;
 union SDL_Event;
@@ -14,6 +15,10 @@ class Window {
   // A size of 0 gives the largest 9:16 window that suits the desktop. None, with the reason in `error`, when
   // there is no display.
   static std::unique_ptr<Window> Open(const std::string& title, int width, int height, std::string& error);
+
+  // By the name that the driver gives its renderer. Where the processor draws in place of a chip, samples
+  // take more than half of all its work, so a window has none.
+  static bool HasChip(std::string_view renderer);
 
   // For pictures on a machine without a display: makes a context current that belongs to nothing visible.
   static bool MakeHiddenContext(std::string& error);

@@ -8,6 +8,7 @@
 #include "engine/host/device.h"
 #include "engine/host/main_loop.h"
 #include "engine/host/screen.h"
+#include "engine/host/window.h"
 #include "support/game_test.h"
 
 namespace {
@@ -72,6 +73,13 @@ TEST_F(HostTest, TheNetworkIsAskedForAnewEachTime) {
 
   EXPECT_FALSE(wasReachableMeanwhile);
   EXPECT_TRUE(engine::Device::IsNetworkReachable());
+}
+
+TEST_F(HostTest, AProcessorThatDrawsIsToldFromAChip) {
+  using engine::Window;
+  EXPECT_FALSE(Window::HasChip("llvmpipe (LLVM 19.1.7, 256 bits)"));
+  EXPECT_FALSE(Window::HasChip("zink Vulkan 1.4(llvmpipe (LLVM 19.1.7, 256 bits) (MESA_LLVMPIPE))"));
+  EXPECT_TRUE(Window::HasChip("Mali-G52 (Panfrost)"));
 }
 
 TEST_F(HostTest, AHeadlessRunEndsAtItsTimeOrWhenTheGameQuits) {
