@@ -387,6 +387,13 @@ void BoundTarget::Bind() const {
   glDisable(GL_SCISSOR_TEST);
 }
 
+int BoundTarget::Samples() const {
+  Bind();
+  GLint samples = 0;
+  if (!isDry) glGetIntegerv(GL_SAMPLES, &samples);
+  return samples;
+}
+
 void SetBlend(Blend blend) {
   if (isDry) return;
   const bool hasColour = blend != Blend::NoColour;

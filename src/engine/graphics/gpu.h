@@ -216,6 +216,7 @@ class BoundTarget {
   explicit BoundTarget(glm::ivec2 size);
   void Bind() const;
   glm::ivec2 Size() const { return size_; }
+  int Samples() const;  // binds it
 
  private:
   int id_ = 0;

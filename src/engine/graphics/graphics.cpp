@@ -20,7 +20,11 @@ namespace engine {
 namespace {
 
 constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
-constexpr int kStudioSamples = 4;
+
+constexpr float kWorldSizes[] = {1, 0.7f, 0.49f};
+constexpr float kLatePicture = 0.036f;   // some displays take only 30 a second
+constexpr float kLongestPicture = 0.2f;  // what takes longer is a hitch and says no more about the machine
+constexpr float kSecondsBehind = 5;      // before the next size
 
 struct Pass {
   DrawStage stage;
@@ -37,27 +41,60 @@ struct WarmUpState {
 };
 PerRun<WarmUpState> warmUp;
 
+struct Pace {
+  size_t step = 0;  // among the world's sizes
+  float secondsBehind = 0;
+};
+PerRun<Pace> pace;
+
 // What a camera that draws into a texture needs from frame to frame.
 struct Studio {
-  explicit Studio(std::shared_ptr<Texture> into) : texture(std::move(into)) {
+  Studio(std::shared_ptr<Texture> into, int samples)
+      : texture(std::move(into)), target(texture->Size(), samples) {
     maps.hasSky = false;  // its picture comes on top of a whole frame
   }
 
   std::shared_ptr<Texture> texture;
   gpu::Target result{texture->Uploaded()};
-  gpu::Target target{texture->Size(), kStudioSamples};
+  gpu::Target target;
   LightMaps maps;
   bool isInUse = true;
 };
 
+// Where the world is drawn that is to be enlarged.
+struct SmallWorld {
+  SmallWorld(glm::ivec2 size, int samples) : picture(gpu::Format::Rgba8, size), target(size, samples) {}
+
+  void ShowOn(const gpu::BoundTarget& screen) const {
+    target.ResolveInto(result);
+    screen.Bind();
+    gpu::Clear(kNoCameraColour);
+    gpu::SetDepth(gpu::Depth::Off);
+    gpu::SetCull(gpu::Cull::Off);
+    UseProgram(ProgramName::Enlarge, Mat4(1));
+    picture.Bind(0);
+    noBuffers.DrawTriangles(3);
+  }
+
+  gpu::Texture picture;
+  gpu::Target result{picture}, target;
+  gpu::VertexArray noBuffers;
+};
+
 struct Stages {
-  Studio& StudioFor(const std::shared_ptr<Texture>& texture) {
+  Studio& StudioFor(const std::shared_ptr<Texture>& texture, const gpu::BoundTarget& screen) {
     const auto found = std::ranges::find(studios, texture, &Studio::texture);
-    return found != studios.end() ? *found : studios.emplace_back(texture);
+    return found != studios.end() ? *found : studios.emplace_back(texture, screen.Samples());
+  }
+
+  SmallWorld& SmallWorldFor(const gpu::BoundTarget& screen, glm::ivec2 size) {
+    if (!smallWorld || smallWorld->target.Size() != size) smallWorld.emplace(size, screen.Samples());
+    return *smallWorld;
   }
 
   LightMaps screenMaps{LightMaps::Keeping::Scenery};
   std::list<Studio> studios;
+  std::optional<SmallWorld> smallWorld;
 };
 gpu::PerContext<Stages> stages;
 
@@ -67,6 +104,22 @@ void RunPasses(DrawStage stage, const DrawView& view) {
     gpu::SetCull(gpu::Cull::Off);
     pass.draw(view);
   }
+}
+
+float WorldSize() { return kWorldSizes[isStill ? 0 : pace->step]; }
+
+void DrawWorld(const WorldView& world, LightMaps& maps) {
+  world.Draw(maps);
+  RunPasses(DrawStage::Effects, world.view);
+}
+
+void DrawSmaller(WorldView world, LightMaps& maps) {
+  const gpu::BoundTarget screen(world.view.pixels);
+  world.view.pixels = Vec2(screen.Size()) * WorldSize() + 0.5f;
+  const SmallWorld& small = stages->SmallWorldFor(screen, world.view.pixels);
+  small.target.Bind();
+  DrawWorld(world, maps);
+  small.ShowOn(screen);
 }
 
 void DrawCamera(const Camera& camera, glm::ivec2 pixels, LightMaps& maps) {
@@ -88,8 +141,12 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, LightMaps& maps) {
     if (!camera.targetTexture) world.cover = [](const DrawView& view) { RunPasses(DrawStage::Cover, view); };
   }
   if (!isWorldCovered) {
-    world.Draw(maps);
-    RunPasses(DrawStage::Effects, world.view);
+    const bool fillsScreen = camera.kind == CameraKind::Base && !camera.targetTexture;
+    if (fillsScreen && WorldSize() < 1) {
+      DrawSmaller(world, maps);
+    } else {
+      DrawWorld(world, maps);
+    }
   } else if (camera.kind == CameraKind::Base) {
     if (isAboutToShow) world.ReadyLight(maps);
     gpu::Clear(kNoCameraColour);
@@ -118,7 +175,7 @@ void DrawFrame(const gpu::BoundTarget& screen) {
   for (const Camera* camera : Camera::All()) {
     if (camera->kind != CameraKind::Base || (camera->targetTexture && isWorldCovered)) continue;
     if (camera->targetTexture) {
-      Studio& studio = stages->StudioFor(camera->targetTexture);
+      Studio& studio = stages->StudioFor(camera->targetTexture, screen);
       studio.isInUse = true;
       studio.target.Bind();
       DrawStack(*camera, studio.target.Size(), studio.maps);
@@ -174,7 +231,14 @@ void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
   if (warmUp->isWanted && MakeNextProgram()) warmUp->lastBusyFrame = Time::FrameCount();
 
   const gpu::Usage usage = gpu::TakeUsage();
-  lastFrame = FrameStats{usage.drawCalls, usage.vertices, pictures, usage.targetsMade};
+  lastFrame = FrameStats{usage.drawCalls, usage.vertices, pictures, usage.targetsMade, WorldSize()};
+}
+
+void Graphics::KeepPace(float seconds) {
+  if (isWorldCovered || pace->step + 1 == std::size(kWorldSizes)) return;
+  const float late = seconds > kLatePicture ? std::min(seconds, kLongestPicture) : -seconds;
+  pace->secondsBehind = std::max(pace->secondsBehind + late, 0.f);
+  if (pace->secondsBehind >= kSecondsBehind) pace = Pace{pace->step + 1};
 }
 
 void Graphics::CoverWorld(Behind state) {

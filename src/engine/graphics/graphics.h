@@ -10,6 +10,7 @@ struct FrameStats {
   int vertices = 0;
   int pictures = 0;  // of models, drawn once for all later frames; their cost is in the counts
   int targetsMade = 0;
+  float worldSize = 1;  // as a share of the screen's width and height, see KeepPace
 };
 
 // In a film what is dear and new may come a frame late; a still waits for all of it.
@@ -24,6 +25,10 @@ class Graphics {
   static void Draw(glm::ivec2 pixels, Showing showing = Showing::Film);
   static bool IsStill();  // while drawing
   static const FrameStats& LastFrame();
+
+  // For a window, with the time that each picture takes. Where the machine stays behind, the world is drawn
+  // smaller from then on and enlarged below the interface. Stills aren't.
+  static void KeepPace(float seconds);
 
   // The interface hides all of the world in this frame: a scene that is being built needn't be drawn
   // too. Of one that is about to show the light is made ready, or its first frames would have too much to do.

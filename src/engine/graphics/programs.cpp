@@ -22,6 +22,7 @@ constexpr Source kSources[] = {
     {"solid.vert", "height.frag", "BONES"},
     {"screen.vert", "blur.frag"},
     {"screen.vert", "kept_light.frag"},
+    {"screen.vert", "enlarge.frag"},
     {"solid.vert", "lawn.frag"},
     {"solid.vert", "surface.frag"},
     {"solid.vert", "water.frag"},

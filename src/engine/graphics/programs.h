@@ -15,6 +15,7 @@ enum class ProgramName {
   SkinnedHeight,
   Blur,
   KeptLight,
+  Enlarge,
   Lawn,
   Surface,
   Water,

@@ -72,6 +72,7 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
     const Clock::time_point now = Clock::now();
     if (!isPaused) {
       const float seconds = std::chrono::duration<float>(wasPaused ? kPicture : now - lastFrame).count();
+      if (CatchesUp()) Graphics::KeepPace(seconds);
       engine.Advance(seconds);
       secondsPlayed += seconds;
     }

@@ -277,6 +277,57 @@ TEST_F(DrawingTest, AWorldThatTheInterfaceCoversIsLeftOutForThatFrame) {
   EXPECT_GT(Graphics::LastFrame().drawCalls, 0);
 }
 
+TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterface) {
+  ASSERT_TRUE(Display::EnsureContext());
+  LookDown();
+  RedCube({1, 1, -5})->Object()->SetLocalPlacement({1, 1, -5}, Euler(0, 20, 0), {4, 1, 4});
+  Spawn(R"({"canvas": "world", "at": [0, 2, 5], "nodes": [{"text": "割草", "size": 300}]})");
+  Frames(2);
+  const int width = Screen::Width(), row = 4 * width;  // bytes
+  const gpu::Texture picture(gpu::Format::Rgba8, Screen::Size());
+  const gpu::Target window(picture, true);
+  const auto film = [&] {
+    window.Bind();
+    Display::Draw();
+    return window.ReadPixels();
+  };
+  const auto middleOfCube = [&](const std::vector<uint8_t>& pixels) {
+    Vec3 sum(0);
+    for (int i = 0; i < Screen::Height() / 2 * width; i++)
+      sum += Vec3(i % width, i / width, 1) * float(pixels[4 * i]);
+    return Vec2(sum) / sum.z;
+  };
+  const auto text = [&](const std::vector<uint8_t>& pixels) {
+    return std::vector(pixels.begin() + int(Camera::Main()->WorldToScreen({0, 1, 3}).y) * row, pixels.end());
+  };
+  film();  // makes the glyphs
+  const std::vector<uint8_t> sharp = film();
+  EXPECT_GT(std::ranges::max(text(sharp)), 200);
+
+  constexpr struct {
+    const char* what;
+    float picture, seconds, worldSize;
+  } kTimes[] = {{"60 a second", 1 / 60.f, 20, 1},
+                {"a display that takes 30", 1 / 30.f, 20, 1},
+                {"one long hitch", 20, 20, 1},
+                {"behind, but not for long", 0.05f, 4.5f, 1},
+                {"quick again", 1 / 60.f, 5, 1},
+                {"behind", 0.05f, 4.5f, 1},
+                {"still behind", 0.05f, 1, 0.7f},
+                {"quick for good", 1 / 60.f, 20, 0.7f},
+                {"behind once more", 0.05f, 5.5f, 0.49f},
+                {"behind for good", 0.05f, 20, 0.49f}};
+  for (const auto& [what, seconds, total, worldSize] : kTimes) {
+    SCOPED_TRACE(what);
+    for (float played = 0; played < total; played += seconds) Graphics::KeepPace(seconds);
+    const std::vector<uint8_t> shown = film();
+    EXPECT_EQ(Graphics::LastFrame().worldSize, worldSize);
+    EXPECT_EQ(shown == sharp, worldSize == 1);
+    EXPECT_TRUE(text(shown) == text(sharp));
+    EXPECT_LT(Length(middleOfCube(shown) - middleOfCube(sharp)), 0.12f) << "pixels";
+  }
+}
+
 TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {
   LookDown();
   SceneObject* garden = SceneObject::Create("garden");
