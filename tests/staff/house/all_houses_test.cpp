@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/renderer.h"
 #include "engine/input/input.h"
 #include "engine/interface/text.h"
 #include "engine/physics/collider.h"
@@ -31,6 +32,21 @@ class EveryHouse : public ShoppingTestBase, public testing::WithParamInterface<i
     OpenGate();
   }
   static SceneObject* Node(std::string_view name) { return House()->houseTrans->NeedInChildren(name); }
+
+  // Ground that one may have got to before the furniture stood.
+  static void ExpectNoPlaceWithoutAWayOut(const StaffRoom& room) {
+    constexpr float kStride = 0.2f;
+    for (const Ref<SceneObject>& floor : room.PlaneTransList()) {
+      const Bounds area = floor->NeedInChildren<engine::Renderer>(true)->WorldBounds();
+      for (float x = area.min.x; x < area.max.x; x += kStride) {
+        for (float z = area.min.z; z < area.max.z; z += kStride) {
+          const Vec3 spot(x, 0, z);
+          const Vec3 ground = engine::Navigation::NearestPoint(spot).value();
+          if (Length(Flat(ground - spot)) < 0.01f) EXPECT_TRUE(IsReachable(spot)) << x << " " << z;
+        }
+      }
+    }
+  }
 };
 
 TEST_P(EveryHouse, HasWhatItsStoriesNeed) {
@@ -66,6 +82,7 @@ TEST_P(EveryHouse, InEveryStyleEachPieceHasItsIconAndCanBeWalkedUpTo) {
     RunFor(kUntilFurnitureIsSolid);
     EXPECT_TRUE(IsReachable(Node("路边")->Position()));
     for (const Ref<StaffRoom>& room : House()->rooms) {
+      ExpectNoPlaceWithoutAWayOut(*room);
       for (const Ref<StaffFurnitureNode>& group : room->StaffFurnitureNodes()) {
         SCOPED_TRACE(Concat(group->GroupName(), " in style ", style));
         ASSERT_EQ(group->SubFurnitureCount(), 4);
