@@ -3,6 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/graphics/renderer.h"
 #include "engine/interface/canvas.h"
+#include "engine/navigation/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/routines/tween.h"
 #include "framework/tag_layer.h"
@@ -30,8 +31,12 @@ constexpr float kWidestRing = 3;
 constexpr float kProbeHeight = 1;
 constexpr float kProbeRadius = 0.5f;
 constexpr float kSpotHeight = 0.2f;
+constexpr float kLongestWay = 8;  // on foot
+constexpr float kSamePlace = 0.1f;
 
-PerRun<std::vector<Collider*>> overlaps;  // only read right after the query; kept for its room
+// Only read right after the question; kept for their room.
+PerRun<std::vector<Collider*>> overlaps;
+PerRun<engine::NavPath> way;
 
 bool IsBlocked(Vec3 centre, float radius, const SceneObject* ignored = nullptr) {
   engine::Physics::OverlapSphere(centre, radius, *overlaps, ~engine::LayerBit(TagLayer::layer_UI_3D()));
@@ -43,6 +48,15 @@ bool IsBlocked(Vec3 centre, float radius, const SceneObject* ignored = nullptr) 
 }
 
 SceneObject* Player() { return StaffManager::Instance()->roleLogic->Object(); }
+
+// What lies beyond a fence may be near, and in a shrub or a wall one touches nothing.
+bool IsWithinReach(Vec3 spot) {
+  if (!engine::Navigation::FindPath(Player()->Position(), spot, *way)) return false;
+  const std::vector<Vec3>& corners = way->corners;
+  float length = 0;
+  for (size_t i = 1; i < corners.size(); ++i) length += Distance(corners[i - 1], corners[i]);
+  return length < kLongestWay && Length(Flat(corners.back() - spot)) < kSamePlace;
+}
 
 }  // namespace
 
@@ -80,7 +94,8 @@ Vec3 StaffTools::GetNearestOpenSpace(bool containsPlayerCollider) {
 bool StaffTools::JudgePosition(int roomId, Vec3 point, bool containsPlayerCollider) {
   point.y = std::max(point.y, kProbeHeight);
   return StaffManager::Instance()->GetInRoomId(point, kProbeRadius) != roomId ||
-         IsBlocked(point, kProbeRadius, containsPlayerCollider ? nullptr : Player());
+         IsBlocked(point, kProbeRadius, containsPlayerCollider ? nullptr : Player()) ||
+         !IsWithinReach(Flat(point));
 }
 
 void StaffTools::MakeWorldSign(Ref<SceneObject> sign) {

@@ -46,7 +46,14 @@ class Gifts : public PayingTestBase {
     RunFor(0.8f);
     ASSERT_TRUE(Part("offer/take")->IsActive());
   }
-  void ExpectBoxesApart(const std::string& where) {
+  static float WayTo(Vec3 place) {  // on foot
+    engine::NavPath path;
+    engine::Navigation::FindPath(PlayerAt(), place, path);
+    float length = Length(Flat(path.corners.back() - place)) < 0.1f ? 0 : INFINITY;
+    for (size_t i = 1; i < path.corners.size(); i++) length += Distance(path.corners[i - 1], path.corners[i]);
+    return length;
+  }
+  void ExpectBoxesNearAndApart(const std::string& where) {
     std::vector<Vec3> places;
     for (const int pack : {kPlain, kFine, kGrand}) {
       Earn(pack);
@@ -57,6 +64,8 @@ class Gifts : public PayingTestBase {
       places.push_back(place);
     }
     Boxes().RemoveAllGiftBox();
+    Frames(2);  // they no longer block the way to each other
+    for (const Vec3 place : places) EXPECT_LT(WayTo(place), 8) << "beside " << where;
   }
   static void UseUpFreeOffer() { StaffSaveData::File().Set(StaffConst::Key_Staff_FreeExtraGift_Bool, false); }
 };
@@ -134,17 +143,21 @@ TEST_F(Gifts, OfTwoBoxesAtHisFeetBothOpen) {
   EXPECT_THAT(Boxes().giftObjDic, IsEmpty());
 }
 
-TEST_F(Gifts, NoBoxCoversAnotherEvenWhereLittleIsFree) {
+TEST_F(Gifts, BoxesAreANearWalkAwayAndCoverNoneEvenWhereLittleIsFree) {
   for (const int house : {1, 2, 3, 4}) {
     SwitchTo(house);
     OpenAllRooms();
+    RunFor(kUntilFurnitureIsSolid);
     for (const Ref<StaffRoom> room : House()->rooms) {
       for (const Ref<StaffFurnitureNode> group : room->StaffFurnitureNodes()) {
         PutPlayer(engine::Navigation::NearestPoint(group->UI3DBuyTrans->Position()).value());
         Frames(2);
-        ExpectBoxesApart(group->GroupName());
+        ExpectBoxesNearAndApart(group->GroupName());
       }
     }
+    PutPlayer(engine::Navigation::NearestPoint({4.8f, 0, -2}).value());
+    Frames(2);
+    ExpectBoxesNearAndApart("the garden's fence");
   }
 }
 
