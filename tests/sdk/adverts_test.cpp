@@ -97,15 +97,17 @@ TEST_F(AdvertsTest, ASilentHostGivesTheGameBackAndItsVideosStillEarn) {
   EXPECT_TRUE(watched.IsDone() && watched.Result());
 }
 
-TEST_F(AdvertsTest, TheDesktopsPanelTakesAllTouchesWhileItShows) {
+TEST_F(AdvertsTest, TheDesktopsPanelTakesAllTouchesAndTheGamesTimeWhileItShows) {
   IAA::RewardedVideo("商城");
   Frames();
   Press({10, 10});
   EXPECT_TRUE(engine::Input::Touches().empty());
+  EXPECT_EQ(Time::Frame(), 0);
   Release();
   RunFor(2.1f);
   Press({10, 10});
   EXPECT_FALSE(engine::Input::Touches().empty());
+  EXPECT_GT(Time::Frame(), 0);
 }
 
 TEST_F(AdvertsTest, WithoutAListenerNobodyIsLeftWaiting) {

@@ -38,13 +38,16 @@ struct RewardedRequest {
   bool isCounted = false;
 };
 
-// Lies over the whole game and takes all touches. It goes when the host has been silent for too long.
+// Lies over the whole game, takes all touches and stops its time: nobody is felled behind a video. It goes
+// when the host has been silent for too long.
 class AdvertCover : public Component {
  public:
   float patienceSeconds = kFirstEventSeconds;
   bool isDark = true;  // until the video shows
 
   void OnWake() override { Object()->KeepAcrossScenes(); }
+  void OnEnable() override { Time::SetScale(0); }
+  void OnDisable() override { Time::SetScale(1); }
   void OnFrame() override {
     seconds_ += Time::UnscaledFrame();
     patienceSeconds -= Time::UnscaledFrame();
@@ -100,8 +103,7 @@ void Answer(bool earned) {
 void EndAdvert() {
   Answer(false);
   state->isAnswered = false;
-  if (state->cover) Destroy(state->cover->Object());
-  state->cover = nullptr;
+  if (state->cover) DestroyNow(state->cover->Object());  // or it would let the next one's time run
 }
 
 void Cover() {

@@ -109,7 +109,7 @@ TEST_F(PropsTest, AnOldPropCostsAnAdvertAndThenCountsDown) {
   EXPECT_FALSE(Offer().hideView2->IsActive());
   Adverts().outcome = AdvertOutcome::Cancelled;
   ASSERT_TRUE(TapOn("accept/advert"));
-  RunFor(3);
+  RunFor(5);
   EXPECT_FALSE(Props().IsPropUsing());
   EXPECT_TRUE(Offer().hideView2->IsActive());
   KeepPicture("offer");
