@@ -32,9 +32,9 @@ namespace {
 
 constexpr float kMostSeconds = 0.5f;
 constexpr float kAnswerSeconds = 0.5f;
-constexpr float kSoundSeconds = 0.12f;             // a later sound is a step or a tool
-constexpr float kChest = 0.9f;                     // above his feet
-constexpr std::string_view kKnockedDown = "Fall";  // by dinosaurs, as often as they like
+constexpr float kSoundSeconds = 0.12f;  // a later sound is a step or a tool
+constexpr float kChest = 0.9f;          // above his feet
+constexpr std::string_view kKnockedDown = "Fall";
 constexpr int kFramesBetweenGlances = 5;
 constexpr float kShade = 0.9f;  // of the screen's height
 
@@ -102,11 +102,12 @@ void Watcher::WatchLevel() {
   const Src_PlayerControl& hero = *level.player;
   if (const Ref<engine::CameraBlender> blender = level.cameraNode->cameraBrain; blender && blender->Leader())
     WatchFlicker(camera_, "the camera", blender->Leader()->Object()->name);
-  // His own thumb may start and stop him, open the settings or finish the day, as often as it likes.
-  const std::tuple will{hero.isMoving(), *PauseGame::pauseGameViewNum, level.IsWorkOver()};
-  if (std::exchange(hisWill_, will) != will) pose_ = motor_ = {};
-  if (hero.ani && !hero.ani->IsInState(kKnockedDown))
-    WatchFlicker(pose_, "the hero's pose", WithoutSide(hero.ani->StateName()));
+  // His own thumb may start and stop him, open the settings or finish the day, and dinosaurs may fell him, as
+  // often as they like.
+  const bool isFelled = hero.ani && hero.ani->IsInState(kKnockedDown);
+  const std::tuple cause{hero.isMoving(), isFelled, *PauseGame::pauseGameViewNum, level.IsWorkOver()};
+  if (std::exchange(interruption_, cause) != cause) pose_ = motor_ = {};
+  if (hero.ani) WatchFlicker(pose_, "the hero's pose", WithoutSide(hero.ani->StateName()));
   WatchMotors();
 
   if (!hero.metRoomMaster || !StaffTouchJoystick::CanTouch() || *PauseGame::pauseGameViewNum > 0) return;

@@ -52,8 +52,9 @@ class Watcher : public Component {
   void Complain(std::string_view what);
 
   Flicker camera_, pose_, motor_;
-  // Whether he moves, how many windows hold the game, and whether he has pressed the finish button.
-  std::tuple<bool, int, bool> hisWill_;
+  // Whether he moves, lies felled, how many windows hold the game, and whether he has pressed the finish
+  // button.
+  std::tuple<bool, bool, int, bool> interruption_;
   std::vector<Lasting> lasting_;
   std::vector<SceneObject*> hits_;
   // At the last glance.

@@ -217,6 +217,7 @@ Routine DinosaurAI::Idle() {
 
 Routine DinosaurAI::Walk() {
   while (!_canBehaviour) co_await NextFrame();
+  hasPranced_ = false;
   Show(kWalk);
   const Vec3 half = HalfGround();
   const Vec3 destination{Random::Range(-half.x, half.x), 0, Random::Range(-half.z, half.z)};
@@ -250,6 +251,7 @@ Routine DinosaurAI::Chase() {
 }
 
 Routine DinosaurAI::Prance() {
+  hasPranced_ = true;
   while (!_canBehaviour) co_await NextFrame();
   _effect_chase->SetActive(false);
   Show(kPrance);
@@ -281,7 +283,8 @@ void DinosaurAI::Impact() {
       ->SetEnemyPos(Object()->Position())
       ->SetStunDuration(_propertyData.stunDuration);
   player->Add<SpecLevelImpact>();
-  if (!_propertyData.isOpen_idleAfterImpact) return;
+  // Once between two walks, or it would never leave who pushes on.
+  if (!_propertyData.isOpen_idleAfterImpact || hasPranced_) return;
   StopAllRoutines();
   StartRoutine(Gloat());
 }

@@ -47,6 +47,7 @@ class DinosaurAI : public Component {
   float reach_ = 0;  // from its middle to its nose
   bool _canBehaviour = true;
   bool lostPlayer_ = false;  // the last chase ended because he left the ground
+  bool hasPranced_ = false;  // since its last walk
 };
 
 // The shell of one dinosaur. Its kind names its model and its row of tuning.

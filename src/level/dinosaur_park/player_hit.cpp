@@ -47,6 +47,8 @@ void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   step->WaitCollectedItems.push_back(stack);
 
   engine::KillTweens(stack);  // it may still be on its way to the back
+  // From over his middle, for his back may reach beyond a fence.
+  stack->SetPosition(Flat(carrier.Object()->Position()) + kUp * stack->Position().y);
   stack->SetParent(step->Need<CutGrassHandler_Progress>()->grassFragmentContainerTs);
   stack->Add<CrashTileFragment>()->SetFragmentActiveTime(kUntilCollectableSeconds);
   stack->NeedChild(0)->Add<engine::BoxCollider>();

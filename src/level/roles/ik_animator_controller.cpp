@@ -35,9 +35,9 @@ IKAnimatorController::IKAnimatorController() {
 
 void IKAnimatorController::OnStart() { successAnimTime = Tools::GetAnimatorLength(ani, kCheerClip); }
 
-// Who is knocked down in full run gets up at rest.
+// Who is knocked down in full run lies still, and gets up at rest.
 void IKAnimatorController::OnDisable() {
-  isWorking = false;
+  EndWork();
   sinceWalk_ = INFINITY;
 }
 
@@ -127,7 +127,7 @@ void IKAnimatorController::EndWork() {
 }
 
 void IKAnimatorController::SelfUpdate() {
-  if (GameManager::playerCanTouch()) Drive();
+  if (GameManager::playerCanTouch() || !player->IsLevelPlayer()) Drive();
 }
 
 void IKAnimatorController::Drive() {

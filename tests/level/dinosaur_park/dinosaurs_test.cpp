@@ -116,10 +116,17 @@ TEST_F(Dinosaurs, WhatHeLosesAfterTheMowingIsNotForHisFriend) {
   Src_PlayerControl& friendly = *Player().listEmployee.front();
   ASSERT_TRUE(WorkUntil([&] { return friendly.Get<AICom_GameEndBehaviour>() != nullptr; }, 60));
   RunFor(3);  // she comes to him
+  constexpr float kFence = 11.43f;
+  PutPlayer({kFence - 0.2f, 0, 4});
+  Player().Object()->SetRotation(Euler(0, -90, 0));  // with his back to it
   Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(3);
   Player().Add<SpecLevelImpact>();
+  ASSERT_TRUE(RunUntil([&] { return friendly.isMoving(); }));
+  Frames(2);
+  EXPECT_TRUE(IsStunned() && friendly.ani->IsInState("walk_base"));
   RunFor(4);
   EXPECT_EQ(friendly.Need<BackCarrierManager>()->CollectedCrashTilesCount(), 0);
+  for (const Ref<SceneObject>& stack : Step().WaitCollectedItems) EXPECT_LT(stack->Position().x, kFence);
 }
 
 TEST_F(Dinosaurs, WhoPlaysByHimselfFetchesWhatHeLosesAfterTheMowing) {
@@ -147,14 +154,31 @@ TEST_F(Dinosaurs, WhoIsFelledInFullRunGetsUpAtRest) {
   KeepOnly("");
   HoldKey("w");
   RunFor(0.5f);
+  ASSERT_TRUE(Sounds("割草坪"));
   Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(1);
   RunFor(0.5f);
+  EXPECT_FALSE(Sounds("割草坪"));
   ReleaseKey("w");
   ASSERT_TRUE(RunUntil([] { return !IsStunned(); }));
   for (int frame = 0; frame < 20; ++frame) {
     ASSERT_EQ(Player().ani->StateName(), "idle_base") << frame;
     Frames();
   }
+}
+
+TEST_F(Dinosaurs, OneThatIsPushedAgainAndAgainLeavesAllTheSame) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  KeepOnly("雷龙");
+  Dinosaur& giant = First("雷龙");
+  int blows = 0;
+  const auto walksOn = [&] {
+    if (!IsStunned()) {
+      PutPlayer(giant.Object()->Position() - kForward * 0.5f);
+      blows++;
+    }
+    return blows > 1 && giant.aiCom->_animator->GetInt("State") == 12;
+  };
+  EXPECT_TRUE(RunUntil(walksOn, 15));
 }
 
 TEST_F(Dinosaurs, AStunThatEndsBetweenTwoWavesLeavesEachStackCarriedOrWaitingButNotBoth) {
