@@ -146,9 +146,9 @@ void BackCarrierManager::InitStaticLayoutCrashTiles(bool isSwitch) {
 // Throwing
 
 float BackCarrierManager::PullToTrushCan(SceneObject* garbageCan) {
+  if (garbageCan) pull_target_trans = garbageCan;
   if (CollectedCrashTiles.empty() || !StepFacts::Of(CurrentStep()).stacksOnBack) return 0;
   while (IsPull) Jump();  // what is left of the last throw would stay on the back for ever
-  if (garbageCan) pull_target_trans = garbageCan;
 
   const int rows = (CollectedCrashTilesCount() + singleLayerCapacity - 1) / singleLayerCapacity;
   savedFragmentArray = CollectedCrashTiles;

@@ -78,6 +78,13 @@ void CarryingStep::RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, Scene
   throwGarbageNum += count;
 }
 
+void CarryingStep::ThrowLastPieces() const {
+  if (progressPart1 < kHalf || (dropItemContainerTs && dropItemContainerTs->ChildCount() > 0)) return;
+  for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
+    if (auto* thrower = role->Get<AIOutCom_TriggerThrow>()) thrower->TryThrowInArea();
+  }
+}
+
 void CarryingStep::EmitAt(SceneObject* effect, Vec3 place) {
   if (!effect) return;
   effect->SetPosition(place);

@@ -30,6 +30,9 @@ class CarryingStep : public BaseStepClass {
   //   SendToCan(Add<AIStepHandler_Dog>(), pieces)->SetFollowTarget(player->Object());
   AIStepHandler* SendToCan(AIStepHandler* handler, SceneObject* pieces) const;
 
+  // After each piece that is taken. No trigger tells of a load that got its last one within the can's ring.
+  void ThrowLastPieces() const;
+
   static void EmitAt(SceneObject* effect, Vec3 place);  // the bursts of its children; none does nothing
 
   SceneObject* Area(std::string_view name) const;  // of today's work, such as "水补充区域"

@@ -75,12 +75,15 @@ TEST_F(BackCarrierTest, AThrowLeavesTopRowFirstAndEndsInTheCan) {
   RunFor(0.3f);
   EXPECT_FALSE(carrier->IsPull);
   EXPECT_EQ(Left() + can->ChildCount(), 0);
-  EXPECT_EQ(carrier->PullToTrushCan(can), 0);
+  SceneObject* next = props::Node("next can", {4, 0, -2});
+  EXPECT_EQ(carrier->PullToTrushCan(next), 0) << "he comes to it with nothing";
 
   pieces.clear();
   Load(90);  // three rows to a slot, and still in the air
-  EXPECT_FLOAT_EQ(carrier->PullToTrushCan(can), 0.3f);
-  RunFor(0.44f);
+  EXPECT_FLOAT_EQ(carrier->PullToTrushCan(nullptr), 0.3f);
+  Frames(2);
+  EXPECT_TRUE(pieces[89]->IsWithin(next));
+  RunFor(0.4f);
   EXPECT_EQ(Left(), 0);
 }
 

@@ -202,6 +202,7 @@ void Step_BreakGround::CollectSceneObject(SceneObject* piece, Src_BaseRoleContro
   carrier->AddToBackCarrier(piece, StepData(EnumGameStepType::破碎地面).data().item_spacing, 1);
   piece->SetLocalScale(piece->LocalScale() * std::min(kWidestOnTheBack / std::max(size.x, size.z), 1.f));
   progressInRoom = 1 - ShareOf(WaitCollectedItems.size(), totalItemCount);
+  ThrowLastPieces();
 }
 
 void Step_BreakGround::RemoveFragment(SceneObject* piece) {

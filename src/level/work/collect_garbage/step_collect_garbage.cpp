@@ -4,7 +4,6 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "framework/tag_layer.h"
-#include "level/companions/ai_signals.h"
 #include "level/companions/ai_step_handler.h"
 #include "level/gold_manager.h"
 #include "level/level_goods.h"
@@ -207,12 +206,8 @@ void Step_CollectGarbage::ForceCollectSceneObject(SceneObject* piece, Src_BaseRo
   bags->AddToGarbageBag(piece, StepData(EnumGameStepType::吸垃圾).data().item_spacing, role->IsLevelPlayer());
   UpdateProgressBar();
   progressInRoom = 1 - ShareOf(WaitCollectedItems.size(), totalCrashTileFragmentCount);
-  if (!WaitCollectedItems.empty()) return;
-  if (floor_) floor_->SweepAll(piece->Position());
-  // No trigger tells of a bag that got its last piece within the can's ring.
-  for (const auto& [worker, load] : GarbageBagManagerDic) {
-    if (load && load->CollectedCrashTilesCount() > 0) worker->Need<AIOutCom_TriggerThrow>()->TryThrowInArea();
-  }
+  if (floor_ && WaitCollectedItems.empty()) floor_->SweepAll(piece->Position());
+  ThrowLastPieces();
 }
 
 void Step_CollectGarbage::RemoveFragment(SceneObject* piece) { ForceCollectSceneObject(piece, player); }

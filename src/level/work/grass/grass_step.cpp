@@ -160,7 +160,8 @@ void GrassStep::UpdateTools() {
 
 void GrassStep::ReportCapacity() {
   if (const BackCarrierManager* carrier = CarrierOf(player))
-    SetBasePlayerCurrentCapacityRatio(ShareOf(carrier->CollectedCrashTilesCount(), player->capacity));
+    SetBasePlayerCurrentCapacityRatio(
+        ShareOf(carrier->CollectedCrashTilesCount(), RoleData::BaseAndSkinData->capacity));
 }
 
 float GrassStep::CutShare() const {
@@ -182,6 +183,7 @@ void GrassStep::CollectSceneObject(SceneObject* stack, Src_BaseRoleControl* role
   Destroy(stack->Get<engine::RigidBody>());
   Destroy(stack->NeedChild(0)->Get<Collider>());
   progressInRoom = ShareOf(totalItemCount - std::ssize(WaitCollectedItems), totalItemCount);
+  ThrowLastPieces();
 }
 
 void GrassStep::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {

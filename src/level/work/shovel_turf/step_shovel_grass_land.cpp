@@ -96,6 +96,7 @@ void Step_ShovelGrassLand::CollectSceneObject(SceneObject* roll, Src_BaseRoleCon
   Destroy(roll->NeedChild(0)->Get<Collider>());
   roll->Add<AliveDuration>()->setDuration(kIntoBagSeconds);
   progressInRoom = ShareOf(totalItemCount - std::ssize(WaitCollectedItems), totalItemCount);
+  ThrowLastPieces();
 }
 
 void Step_ShovelGrassLand::RecoverGoods(Src_BaseRoleControl* role, bool isTrigger,

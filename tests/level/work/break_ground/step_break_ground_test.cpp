@@ -96,6 +96,13 @@ TEST_F(BreakingGround, WhatAFullBackCannotTakeWaitsWhereItBroke) {
   EXPECT_GT(Back().CollectedCrashTilesCount(), 0);
 }
 
+TEST_F(BreakingGround, WhoStandsAtTheCanThrowsTheLastPlateToo) {
+  Player().capacity = Goods();
+  StandAt(Step().gardenLogic->currGabageBarrelAreaTs->NeedChild("触发区域")->Position());
+  while (!Work().waitCleanTiles.empty()) Work().CleanTile(Work().waitCleanTiles.back(), &Player());
+  EXPECT_TRUE(RunUntil([] { return Step().progress == 1; }, 5));
+}
+
 TEST_F(BreakingGround, TheCartBreaksTooAndACrashedPlateStaysAsRubble) {
   SceneObject* plate = PlateAt(5.5f, 11.8f);
   Work().StartRoutine(Work().Crash(plate));

@@ -179,7 +179,11 @@ TEST_F(MowingTest, AFullBackLeavesStacksLyingAndQuickRecycleEmptiesItInSilence) 
   for (SceneObject* stack : std::vector(Step().WaitCollectedItems))
     Step().CollectSceneObject(stack, &Player());
   ASSERT_TRUE(Back().IsFull());
+  const float most = Player().capacity;
+  Player().capacity *= 2;  // a boost; the skill offers itself no later for it
+  Frames();
   const int carried = Back().CollectedCrashTilesCount();
+  EXPECT_EQ(Step().basePlayerCurrentCapacityRatio(), carried / most);
   EXPECT_EQ(std::ssize(Step().WaitCollectedItems), Goods() - carried);
   RunFor(1);
 
@@ -189,6 +193,20 @@ TEST_F(MowingTest, AFullBackLeavesStacksLyingAndQuickRecycleEmptiesItInSilence) 
   EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * carried / Goods());
   EXPECT_EQ(Back().CollectedCrashTilesCount(), 0);
   EXPECT_FALSE(Sounds("钞票增加"));
+}
+
+TEST_F(MowingTest, WhoStandsAtTheCanThrowsTheLastStackToo) {
+  ASSERT_TRUE(Begin());
+  Player().capacity = Goods();
+  const SceneObject& ring = *Step().gardenLogic->currGabageBarrelAreaTs->NeedChild("触发区域");
+  Player().Object()->SetPosition(Flat(ring.Position()));
+  CutGrassData::grassDropPos = Player().Object()->Position();
+  Grid().SetAllInteracted();
+  RunFor(2);
+  for (SceneObject* stack : std::vector(Step().WaitCollectedItems))
+    Step().CollectSceneObject(stack, &Player());
+  Frames();
+  EXPECT_EQ(Step().progress, 1);
 }
 
 TEST_F(MowingTest, BareGroundIsNoWork) {

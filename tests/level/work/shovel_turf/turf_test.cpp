@@ -87,6 +87,17 @@ TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
   EXPECT_LT(Distance(Step()._v, Player().Object()->Position()), 4) << "nothing leads who dawdles to the turf";
 }
 
+TEST_F(TurfTest, WhoLiftsTheLastOfItFromTheCansRingThrowsItToo) {
+  ASSERT_TRUE(BeginWork(9));
+  Put(Step().gardenLogic->currGabageBarrelAreaTs->NeedChild("触发区域")->Position(), 0);
+  Frames(3);
+  HoldKey("w");
+  ASSERT_TRUE(RunUntil([] { return Bag().Cells() > 0; }, 1));
+  ReleaseKey("w");
+  Grid().SetAllInteracted();
+  EXPECT_TRUE(RunUntil([] { return Bag().Cells() == 0; }, 3));
+}
+
 TEST_F(TurfTest, ADogDigsOnlyWhereItStopsAndKeepsItsRollAndAllBagsComeToTheCan) {
   ASSERT_TRUE(BeginWork(9, Party::Everybody));
   TakeTheStick();
