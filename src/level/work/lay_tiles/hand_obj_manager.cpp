@@ -78,14 +78,13 @@ void HandObjManager::Clear() {
   RefreshRoleHeadInfo();
 }
 
+// Who holds the last tiles is as good as full.
 void HandObjManager::RefreshRoleHeadInfo() {
   if (!role->IsLevelPlayer()) return;
-  IsFull() ? ShowFull() : PlayManager::instance->gameUI->HideRoleHeadInfo();
-}
-
-void HandObjManager::ShowFull() const {
-  PlayManager::instance->gameUI->UpdateRoleHeadInfo("已满");
-  PlayManager::instance->gameUI->ShowRoleHeadInfo();
+  View_GameUI& hud = *PlayManager::instance->gameUI;
+  if (!IsFull() && (HandedObject.empty() || RemainingCount() > 0)) return hud.HideRoleHeadInfo();
+  hud.UpdateRoleHeadInfo("已满");
+  hud.ShowRoleHeadInfo();
 }
 
 void HandObjManager::PlaySound(const std::shared_ptr<engine::AudioClip>& clip) {
@@ -157,7 +156,6 @@ Routine HandObjManager::GetHandedObject() {
     co_await Seconds(kBatchInterval);
     if (step->isSuccess) co_return;
     RefreshRoleHeadInfo();
-    if (role->IsLevelPlayer() && RemainingCount() == 0) ShowFull();
     if (isFull) break;
   }
   if (role->AIController) role->AIController->StartMove();

@@ -54,7 +54,6 @@ class HandObjManager : public Carrier {
   void Throw(SceneObject* tile, Src_TileNew* slot);
   void Land(Src_TileNew* slot);
   void PlaySound(const std::shared_ptr<engine::AudioClip>& clip);
-  void ShowFull() const;
 
   Ref<Src_BaseRoleControl> role;
   Ref<SceneObject> paperBoxTrans;

@@ -295,7 +295,9 @@ void Step_TransportFurniture::EnterPickUpArea(Src_BaseRoleControl* role) {
   if (m_curRoleDic.Contains(role)) return;
   const RoutineHandle fetching = StartRoutine(GetFurBox(role));
   m_curRoleDic[role] = fetching;
-  if (role == player && ++guideCount > 1) TryGuideComplete(EGuideState::FirstRecovery);
+  if (role != player) return;
+  if (++guideCount > 1) TryGuideComplete(EGuideState::FirstRecovery);
+  RefreshRoleHeadInfo();
 }
 
 Routine Step_TransportFurniture::GetFurBox(Ref<Src_BaseRoleControl> role) {
@@ -333,7 +335,7 @@ void Step_TransportFurniture::RefreshBoxCount() { SetStepGoodsRemainCount(BoxesI
 void Step_TransportFurniture::RefreshRoleHeadInfo() {
   if (isDiamondStage()) return;
   BoxCarrier& hands = HandsOf(player);
-  if (hands.HeldCount() >= StillToPlace()) {
+  if (hands.HeldCount() > 0 && hands.HeldCount() >= StillToPlace()) {
     PlayManager::instance->gameUI->ShowRoleHeadInfo();
   } else {
     hands.RefreshRoleHeadInfo();

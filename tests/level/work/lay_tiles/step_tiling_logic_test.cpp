@@ -53,6 +53,11 @@ TEST_F(LayingTiles, EachVisitToTheBoxFillsTheHandsOnceInBatches) {
   RunFor(0.3f);
   EXPECT_EQ(Hands().HeldCount(), 3);
   EXPECT_EQ(CountShown(pile), 0);
+  RunFor(2);
+  EXPECT_FALSE(Hud().isShownRoleHeadInfo());
+  StandAt(Player().Object()->Position() - kForward * 3.f);
+  StandAtTheBox();
+  EXPECT_TRUE(Hud().isShownRoleHeadInfo()) << "there are no more";
   EXPECT_TRUE(Work().guideStateDic.Get(EGuideState::FirstRecovery));
 }
 

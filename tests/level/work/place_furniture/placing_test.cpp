@@ -64,6 +64,10 @@ TEST_F(PlacingTest, BoxesGoFromThePalletThroughHisHandsIntoFurniture) {
   EXPECT_EQ(InStack(), boxes - 2);
   EXPECT_EQ(Player().roleToolsField->handParentTrans->ChildCount(), 2) << "no flying copy is left";
   EXPECT_TRUE(Hud().isShownRoleHeadInfo());
+  StepTo(Placing().addToolsTriggerObj->Position() + Vec3(2.2f, 0, 0.4f), 2);
+  EXPECT_FALSE(Hud().isShownRoleHeadInfo());
+  Fetch();
+  EXPECT_TRUE(Hud().isShownRoleHeadInfo()) << "he comes back with full hands";
   StepTo(Placing().addToolsTriggerObj->Position() + Vec3(2.2f, 0, 0.4f), 0.1f);
   Walk("s", 0.25f);
   KeepPicture("placing_carries");
