@@ -120,10 +120,8 @@ Routine AICom_CheckCleanBag::EmptyWhenFull() {
     }
 
     // The throw begins at the edge of the area: the role walks on to the can and waits there.
-    Vec3 lastPosition = kZero;
     for (float waited = 0; waited < op_common->throwWaitSec; waited += Time::Frame()) {
-      if (engine::SamePosition(RolePosition(), lastPosition) && !Planner()->IsStopMove()) HoldStill();
-      lastPosition = RolePosition();
+      if (Planner()->IsCanNotMove() && !Planner()->IsStopMove()) HoldStill();
       co_await NextFrame();
     }
     LetGo();

@@ -64,13 +64,14 @@ void AICom_DogAniBehaviour::OnStart() {
 }
 
 void AICom_DogAniBehaviour::OnFrame() {
-  if (IsDayWon()) DoAni_Common();  // it stands upright and dry for the photo
+  if (IsDayWon() || PauseGame::IsPaused()) DoAni_Common();
+  if (IsDayWon()) SetWet(false);  // for the photo it stands upright and dry
   if (gait_ != Gait::Acting) FollowWalk();
   if (!_aiOutCom_Supply)
     _aiOutCom_Supply = Get<AIOutCom_Supply>();  // the step adds it, after the dog has come
   if (!_aiOutCom_Supply) return;
   if (darkens_) ShowMud(IsDayWon() ? 0 : Clamp01(1 - _aiOutCom_Supply->supplyPercent));
-  if (Get<AIWorkCom_DogAddGrass>()) SetWet(!IsDayWon() && !_aiOutCom_Supply->isSupplyEmpty());
+  if (Get<AIWorkCom_DogAddGrass>() && !IsDayWon()) SetWet(!_aiOutCom_Supply->isSupplyEmpty());
 }
 
 void AICom_DogAniBehaviour::FollowWalk() {

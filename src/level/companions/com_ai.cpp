@@ -6,6 +6,7 @@
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_work_com_cut_grass_wall.h"
 #include "level/companions/ai_works.h"
+#include "level/pause_game.h"
 #include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 
@@ -145,6 +146,9 @@ void Com_AI::TrailPlayer() {
 // Choosing
 
 void Com_AI::OnLateFrame() {
+  const bool isHalted = PauseGame::IsPaused() || Time::Frame() == 0;
+  _role->AIController->SetEnabled(!isHalted);  // it would take the halt for an obstacle
+  if (isHalted) return;
   _intervalTimeNum = (_intervalTimeNum + 1) % kFramesPerSelection;
   if (_intervalTimeNum == 0 && _hasBegin) Select();
 }

@@ -172,6 +172,32 @@ TEST_F(CompanionTest, ThrowsAtOnceWhenItFillsUpAtTheCan) {
   EXPECT_EQ(back->CollectedCrashTilesCount(), 0);
 }
 
+TEST_F(CompanionTest, GoesUpToTheCanWhileItThrows) {
+  constexpr float kPicture = 1 / 60.f;  // not each has its physics step
+  Friend()->SetClearBagLocation(Place(3, 0), pieces);
+  BackCarrierManager* back = GiveBack(2);
+  while (DistanceTo(At(3, 0)) > 1) Frames(1, kPicture);
+  back->Clear();
+  for (int frame = 0; frame < 40; frame++) Frames(1, kPicture);
+  EXPECT_LT(DistanceTo(At(3, 0)), 0.1f);
+}
+
+TEST_F(CompanionTest, GoesOnAsBeforeOnceAWindowHasClosed) {
+  Friend()->SetCollectItem(pieces)->SetJudgeInteractionUseCell(Grid(At(3, 0), kOne));
+  const auto target = [&] { return role->AIController->CurPathPointPosition(); };
+  ASSERT_TRUE(RunUntil([&] { return DistanceTo(At(0, 0)) > 0.5f; }));
+  const Vec3 before = target();
+  SceneObject* window = SceneObject::Create("window");
+  window->Add<PauseGameCom_AwakeAndDestroy>();
+  RunFor(1);
+  DestroyNow(window);
+  Time::SetScale(0);  // an advert
+  RunFor(1);
+  Time::SetScale(1);
+  Frames(6);
+  EXPECT_EQ(target(), before);
+}
+
 TEST_F(CompanionTest, AfterTheWorkItClearsUpAndThenTrailsThePlayer) {
   const auto things = std::make_shared<JudgeInteractionUseObj>(std::vector{Place(1, 1), Place(-1, 2)});
   Friend()
@@ -332,6 +358,15 @@ TEST_F(CompanionTest, AWateringDogFillsUpFirstAndEndsItsActBeforeItRefills) {
   EXPECT_TRUE(StandsFor(0.8f));
   EXPECT_FALSE(role->Object()->FindChild("Fx_狗_湿漉漉"));
   EXPECT_TRUE(Reaches(At(-2, 0)));
+
+  water->SetSupplyPercent(1);
+  Frames(2);
+  role->Add<AIOutCom_WorkForceEnd>();
+  RunFor(0.1f);
+  EXPECT_TRUE(role->Object()->FindChild("Fx_狗_湿漉漉"));
+  Step().Success();
+  Frames(2);
+  EXPECT_FALSE(role->Object()->FindChild("Fx_狗_湿漉漉")) << "it drips in the photo";
 }
 
 TEST_F(CompanionTest, APolishingDogGetsMuddyAsItsWaterRunsOutButNeverBlack) {
@@ -365,6 +400,21 @@ TEST_F(CompanionTest, ADiggingDogKeepsItsLoadUntilItHasDug) {
   GiveBack(2);
   EXPECT_TRUE(StandsFor(0.9f));
   EXPECT_TRUE(Reaches(At(-2, 0)));
+}
+
+TEST_F(CompanionTest, BehindAWindowADogNeitherBeginsToDigNorGoesOn) {
+  Dog()
+      ->SetDogShovelWork()
+      ->SetClearBagLocation(Place(-2, 0), pieces)
+      ->SetJudgeInteractionUseCell(Grid(At(2, 0), kOne));
+  ASSERT_TRUE(RunUntil([&] { return DistanceTo(At(0, 0)) > 0.5f; }));
+  Ref<SceneObject> window = SceneObject::Create("window");
+  window->Add<PauseGameCom_AwakeAndDestroy>();
+  EXPECT_FALSE(Plays("Dog_Dig", 2));
+  DestroyNow(window);
+  ASSERT_TRUE(Plays("Dog_Dig"));
+  SceneObject::Create("window")->Add<PauseGameCom_AwakeAndDestroy>();
+  EXPECT_TRUE(Plays("Dog_idle", 0.1f));
 }
 
 TEST_F(CompanionTest, ADogThatIsPushedOffItsHoleStillCarriesToTheCan) {
