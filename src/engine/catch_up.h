@@ -7,4 +7,6 @@ namespace engine {
 void SetCatchUp(bool catchesUp);
 bool CatchesUp();
 
+bool IsCatchingUp();  // in the further game frames of a picture: no input reaches them
+
 }  // namespace engine

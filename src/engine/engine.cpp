@@ -41,6 +41,7 @@ constexpr uint64_t kHeadlessSeed = 1;
 constexpr int64_t kHeadlessUtc = 1767268800;  // noon of 1 January 2026
 
 PerRun<bool> oneFrameAPicture;
+PerRun<bool> isFurtherFrame;
 
 // A strip across the top for as long as the disk takes nothing.
 void WarnOfUnsavedPlay() {
@@ -65,6 +66,7 @@ void RunDebugGui() {
 
 void SetCatchUp(bool catchesUp) { oneFrameAPicture = !catchesUp; }
 bool CatchesUp() { return !*oneFrameAPicture; }
+bool IsCatchingUp() { return *isFurtherFrame; }
 
 Engine::Engine(const Settings& settings) {
   detail::EndRun();  // whatever was used since the last run
@@ -110,7 +112,11 @@ void Engine::Advance(float seconds) {
   detail::BeginDrawnFrame(seconds);
   const int most = *oneFrameAPicture ? 1 : kMostGameFrames;
   const int count = std::clamp(CeilToInt(seconds / kLongestGameFrame - 1e-3f), 1, most);
-  for (int i = 0; i < count; ++i) PlayFrame(std::min(seconds / count, kLongestGameFrame));
+  for (int i = 0; i < count; ++i) {
+    isFurtherFrame = i > 0;
+    PlayFrame(std::min(seconds / count, kLongestGameFrame));
+  }
+  isFurtherFrame = false;
 }
 
 void Engine::GameFrame(float seconds) {

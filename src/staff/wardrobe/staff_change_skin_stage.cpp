@@ -4,6 +4,7 @@
 #include "characters/staff_role_generator.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/catch_up.h"
 #include "engine/input/input.h"
 #include "engine/routines/tween.h"
 #include "framework/tessel/res.h"
@@ -118,6 +119,7 @@ void StaffChangeSkinStage::OnFrame() {
 }
 
 void StaffChangeSkinStage::FollowFinger() {
+  if (engine::IsCatchingUp()) return;  // he turns on as in the picture's first frame
   horizontalValue = Input::PointerPressed() ? 0 : lastOperatePos.x - Input::PointerPosition().x;
   dirFloat = 0;
 }

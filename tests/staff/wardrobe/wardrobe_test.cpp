@@ -157,6 +157,16 @@ TEST_F(WardrobeTest, TheBodyTurnsWithTheFingerCoastsAndPoses) {
   const float flicked = Yaw();
   RunFor(2);
   EXPECT_NEAR(Yaw() - flicked, 175, 45) << "a hard flick ends after half a turn";
+
+  Press({300, 1000});
+  for (int x = 300; x <= 700; x += 40) {
+    engine::Input::FeedTouch({.phase = engine::TouchPhase::Move, .position = {x, 1000}});
+    game->Advance(0.04f);
+  }
+  const float slowly = Yaw();
+  Release();
+  RunFor(1);
+  EXPECT_LT(Yaw(), slowly - 10) << "at 25 pictures a second";
 }
 
 TEST_F(WardrobeTest, ASpecialFrameShowsWhereItsPictureExistsAndLeavesWithItsSkin) {
