@@ -158,7 +158,8 @@ TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
   // The large window opens on a tap, is stamped, and closes a second after the next touch.
   RunFor(1);
   ASSERT_TRUE(TapOn(Popup()->clickArea_small));
-  RunFor(3);
+  EXPECT_TRUE(RunUntil([] { return Sounds("敲章"); }, 2));
+  RunFor(2);
   EXPECT_TRUE(Popup()->animator_bigWindowSuccessOrFail->IsInState("TagNo"));
   EXPECT_TRUE(Popup()->animator_PopWindow->IsInState("taskpopupOn"));
   EXPECT_FALSE(Hud().SkillBuffPopup->IsActive()) << "it lies over the card";

@@ -26,6 +26,7 @@ TEST_F(Pet, OneOfThreeIsAdoptedAndStays) {
   RunFor(0.4f);
   ASSERT_TRUE(TapOn("pet102/Button_select"));
   EXPECT_FALSE(TapOn("pet101/Button_select"));
+  EXPECT_TRUE(RunUntil([] { return Sounds("敲章"); }, 0.3f));
   RunFor(0.5f);
   KeepPictures("pets_menu");
   EXPECT_FALSE(HudShows());

@@ -73,6 +73,7 @@ TEST_F(Tasks, BeginWithTheFirstRewardWhichIsDoubledForNothing) {
   EXPECT_EQ(StaffTaskData::GrantedFor(1), (Rewards{{kGold, 400}}));
   EXPECT_FALSE(TapOn("task_book/close") || TapOn("task_book/next"));
 
+  EXPECT_TRUE(RunUntil([] { return Sounds("敲章"); }));
   ASSERT_TRUE(RunUntil([] { return Page() == "2 / 29" && !Book().IsTurning(); }));
   ASSERT_TRUE(TapOn("task_book/close"));
   ExpectAllGivenBack();
