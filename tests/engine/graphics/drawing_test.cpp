@@ -280,7 +280,7 @@ TEST_F(DrawingTest, AWorldThatTheInterfaceCoversIsLeftOutForThatFrame) {
 TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterface) {
   ASSERT_TRUE(Display::EnsureContext());
   LookDown();
-  RedCube({1, 1, -5})->Object()->SetLocalPlacement({1, 1, -5}, Euler(0, 20, 0), {4, 1, 4});
+  RedCube(kZero)->Object()->SetLocalPlacement({1, 1, -5}, Euler(0, 20, 0), {4, 1, 4});
   Spawn(R"({"canvas": "world", "at": [0, 2, 5], "nodes": [{"text": "割草", "size": 300}]})");
   Frames(2);
   const int width = Screen::Width(), row = 4 * width;  // bytes
@@ -300,9 +300,13 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
   const auto text = [&](const std::vector<uint8_t>& pixels) {
     return std::vector(pixels.begin() + int(Camera::Main()->WorldToScreen({0, 1, 3}).y) * row, pixels.end());
   };
+  Graphics::CoverWorld();
   film();  // makes the glyphs
+  for (int i = 0; i < 200; i++) Graphics::KeepPace(0.05f);
+  Frames();
   const std::vector<uint8_t> sharp = film();
-  EXPECT_GT(std::ranges::max(text(sharp)), 200);
+  EXPECT_EQ(Graphics::LastFrame().worldSize, 1) << "covered, it may take its time";
+  EXPECT_GT(std::ranges::count_if(text(sharp), [](uint8_t part) { return part > 0 && part < 255; }), 50);
 
   constexpr struct {
     const char* what;
@@ -326,6 +330,8 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
     EXPECT_TRUE(text(shown) == text(sharp));
     EXPECT_LT(Length(middleOfCube(shown) - middleOfCube(sharp)), 0.12f) << "pixels";
   }
+  Display::TakePicture();
+  EXPECT_EQ(Graphics::LastFrame().worldSize, 1) << "a still is always sharp";
 }
 
 TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {
