@@ -61,9 +61,13 @@ TEST_F(MeshTest, PartsAreBakedFromTheOutside) {
 
   for (const auto kind : {ModelPart::Kind::Crown, ModelPart::Kind::Hedge}) {
     const ModelPart shrub{.kind = kind, .leaves = {.size = 0.2f, .count = 20, .gap = 1}};
-    const MeshData& data = MeshFromRecipe("shrub", {.parts = {shrub}})->Data();
-    const auto reach = [](const Vertex& vertex) { return Length(vertex.position); };
-    EXPECT_GT(reach(data.vertices.front()), reach(data.vertices.back())) << "its core comes last";
+    const SharedMesh mesh = MeshFromRecipe("shrub", {.parts = {shrub}});
+    const auto reach = [](const Vertex& vertex) {
+      const Vec3 way = glm::abs(vertex.position);
+      return std::max({way.x, way.y, way.z});
+    };
+    EXPECT_GT(reach(mesh->Data().vertices.front()), reach(mesh->Data().vertices.back()))
+        << "its core comes last";
   }
 }
 
