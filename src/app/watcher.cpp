@@ -90,7 +90,7 @@ void Watcher::OnLateFrame() {
   for (Lasting& one : lasting_) one.isSeen = false;
   const bool isAtWork = PlayManager::instance && PlayManager::instance->player;
   const Ref<StaffManager> hub = StaffManager::Instance();
-  if (isAtWork && GameManager::gameStart()) WatchLevel();
+  if (isAtWork && GameManager::gameStart() && Time::Frame() > 0) WatchLevel();  // not behind an advert
   if (hub && hub->curStaffScene) WatchHouse();
   WatchBubbles();
   if (isAtWork || hub || WorldSceneManager::IsInitialized()) WatchTap();

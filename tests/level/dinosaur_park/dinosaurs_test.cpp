@@ -155,6 +155,10 @@ TEST_F(Dinosaurs, WhoIsFelledInFullRunGetsUpAtRest) {
   HoldKey("w");
   RunFor(0.5f);
   ASSERT_TRUE(Sounds("割草坪"));
+  Time::SetScale(0);
+  Frames(2);
+  EXPECT_FALSE(Sounds("割草坪")) << "behind an advert";
+  Time::SetScale(1);
   Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(1);
   RunFor(0.5f);
   EXPECT_FALSE(Sounds("割草坪"));
