@@ -2,6 +2,7 @@
 #include <iostream>
 #include <set>
 
+#include "characters/staff_ai_base.h"
 #include "engine/audio/mixer.h"
 #include "engine/graphics/material_uniforms.h"
 #include "engine/graphics/renderer.h"
@@ -108,12 +109,33 @@ TEST_P(EveryKind, TheWholePartyDoesItsShareWithinTheBudgetOfEveryFrame) {
   const FrameBudget budget;
   ASSERT_EQ(Player().listEmployee.size(), 4);
   std::set<int> helpers;
-  bool isPictured = false;
-  ASSERT_TRUE(WorkUntil([&] {
+  const auto watch = [&] {
     for (Src_PlayerControl* role : Player().listEmployee) {
       if (Player().beginWork && IsHelping(role)) helpers.insert(role->ID);
     }
-    if (Step().progress > 0.4f && !std::exchange(isPictured, true)) Picture("party");
+  };
+  ASSERT_TRUE(WorkUntil([&] {
+    watch();
+    return Step().progress > 0.4f;
+  })) << Where();
+  Picture("party");
+
+  SceneObject* window = SceneObject::Create("window");
+  window->Add<PauseGameCom_AwakeAndDestroy>();
+  Frames(2);
+  const auto ways = [] {
+    std::vector<Vec3> corners;
+    for (Src_PlayerControl* role : Player().listEmployee)
+      corners.push_back(role->AIController->CurPathPointPosition());
+    return corners;
+  };
+  const std::vector<Vec3> before = ways();
+  RunFor(4);
+  EXPECT_EQ(ways(), before) << "behind a window nobody chooses anew";
+  DestroyNow(window);
+
+  ASSERT_TRUE(WorkUntil([&] {
+    watch();
     return Hud().btn_quickFinish->IsActive();
   })) << Where();
   EXPECT_TRUE(helpers.contains(1)) << "the companion did nothing";

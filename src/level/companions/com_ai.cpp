@@ -146,9 +146,7 @@ void Com_AI::TrailPlayer() {
 // Choosing
 
 void Com_AI::OnLateFrame() {
-  const bool isHalted = PauseGame::IsPaused() || Time::Frame() == 0;
-  _role->AIController->SetEnabled(!isHalted);  // it would take the halt for an obstacle
-  if (isHalted) return;
+  if (PauseGame::IsPaused() || Time::Frame() == 0) return;
   _intervalTimeNum = (_intervalTimeNum + 1) % kFramesPerSelection;
   if (_intervalTimeNum == 0 && _hasBegin) Select();
 }

@@ -11,6 +11,7 @@
 #include "engine/physics/rigid_body.h"
 #include "framework/vela/event_util.h"
 #include "level/hiring/employee_manager.h"
+#include "level/pause_game.h"
 #include "level/play_manager.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/src_level_node.h"
@@ -157,6 +158,8 @@ void Src_BaseRoleControl::SelfFixedUpdate() {
 void Src_BaseRoleControl::SelfUpdate() {
   // Outside it keeps the last one.
   if (const int room = PlayManager::instance->RoomOf(*this); room != -1) curStandingRoomId = room;
+  if (AIController)
+    AIController->SetEnabled(!PauseGame::IsPaused());  // it would take the halt for an obstacle
   if (playerMoveAndAnimatorController) playerMoveAndAnimatorController->SelfUpdate();
   if (ID == 0 && roleModel == ERoleModelType::ToolCart)
     carTotalTime += StaffTouchJoystick::CurrentRatio() * Time::Frame() * carTimeSpeed;

@@ -227,7 +227,7 @@ void RoomClearingStep::PointAtWork(bool isInRoom) {
 void RoomClearingStep::AIUpdate() {
   if (!player->beginWork) return;
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
-    if (role->IsPlannerOn() && !role->AIController->IsStopMove() && CarrierOf(role))
+    if (role->IsPlannerOn() && !role->IsFrozen() && !role->AIController->IsStopMove() && CarrierOf(role))
       role->AIController->GoToTargetPosition(NextStop(*role, DestinationOf(*role)));
   }
 }

@@ -119,8 +119,9 @@ void StaffChangeSkinStage::OnFrame() {
 }
 
 void StaffChangeSkinStage::FollowFinger() {
-  if (engine::IsCatchingUp()) return;  // he turns on as in the picture's first frame
-  horizontalValue = Input::PointerPressed() ? 0 : lastOperatePos.x - Input::PointerPosition().x;
+  if (engine::IsCatchingUp()) return;  // each of the picture's frames gets its share
+  const float share = Time::UnscaledFrame() / Time::DrawnFrame();
+  horizontalValue = Input::PointerPressed() ? 0 : (lastOperatePos.x - Input::PointerPosition().x) * share;
   dirFloat = 0;
 }
 

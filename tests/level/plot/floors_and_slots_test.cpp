@@ -100,7 +100,8 @@ TEST_F(TiledFloors, ShardsFillTheWholeAndFaceOutwards) {
   for (const char* model : {"old_tile/whole", "tile/corner"}) {
     const engine::Mesh& whole = *Spawn(Concat(R"({"model": ")", model, R"("})"))->Need<Renderer>()->GetMesh();
     const Vec3 size = whole.LocalBounds().Size();
-    const float box = size.x * size.y * size.z * (model == std::string_view("old_tile/whole") ? 1 : 0.5f);
+    const bool isOld = model == std::string_view("old_tile/whole");
+    const float box = size.x * size.y * size.z * (isOld ? 1 : 0.5f);
     for (int pieces = 3; pieces <= 8; ++pieces) {
       SCOPED_TRACE(Concat(model, " in ", pieces));
       const std::vector<engine::Shard> shards = engine::Shatter(whole, pieces, pieces);
@@ -112,6 +113,7 @@ TEST_F(TiledFloors, ShardsFillTheWholeAndFaceOutwards) {
         shard->Add<engine::MeshRenderer>()->SetMesh(mesh);
         EXPECT_GT(MeshExtend::GetVolume(shard), box / pieces / 6);
         volume += MeshExtend::GetVolume(shard);
+        if (isOld) EXPECT_EQ(mesh->Data().vertices[0].red, 0xC4) << "that of its ornament";
         for (const engine::Vertex& corner : mesh->Data().vertices)
           EXPECT_GT(glm::dot(corner.Normal(), corner.position - kUp * (size.y / 2)), 0);
       }

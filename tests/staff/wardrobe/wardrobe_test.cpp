@@ -158,15 +158,17 @@ TEST_F(WardrobeTest, TheBodyTurnsWithTheFingerCoastsAndPoses) {
   RunFor(2);
   EXPECT_NEAR(Yaw() - flicked, 175, 45) << "a hard flick ends after half a turn";
 
+  const float before = Yaw();
   Press({300, 1000});
   for (int x = 300; x <= 700; x += 40) {
     engine::Input::FeedTouch({.phase = engine::TouchPhase::Move, .position = {x, 1000}});
-    game->Advance(0.04f);
+    game->Advance(1 / 30.f);
   }
   const float slowly = Yaw();
+  EXPECT_NEAR(before - slowly, 160, 10) << "as far as at 60 pictures a second";
   Release();
   RunFor(1);
-  EXPECT_LT(Yaw(), slowly - 10) << "at 25 pictures a second";
+  EXPECT_LT(Yaw(), slowly - 10) << "at 30 pictures a second";
 }
 
 TEST_F(WardrobeTest, ASpecialFrameShowsWhereItsPictureExistsAndLeavesWithItsSkin) {

@@ -110,7 +110,7 @@ JudgeInteractionUseCell* PaintingRole::OpenGrid() const {
 }
 
 bool PaintingRole::MayBeSteered() const {
-  return !stepLogic->isSuccess && stepLogic->player->beginWork && role->IsPlannerOn() &&
+  return !stepLogic->isSuccess && stepLogic->player->beginWork && role->IsPlannerOn() && !role->IsFrozen() &&
          !role->AIController->IsStopMove();
 }
 
