@@ -15,7 +15,6 @@ class GrassObjGrid {
     return inside ? cells_[row * columns_ + column].Get() : nullptr;
   }
   void Set(int row, int column, SceneObject* grass) { cells_.at(row * columns_ + column) = grass; }
-  const std::vector<Ref<SceneObject>>& Cells() const { return cells_; }
 
  private:
   int rows_ = 0, columns_ = 0;

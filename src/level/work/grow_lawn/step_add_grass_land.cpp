@@ -6,7 +6,6 @@
 #include "level/gold_manager.h"
 #include "level/main_game_scene.h"
 #include "level/plot/house_generactor.h"
-#include "level/plot/pieces.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/role_tools_data.h"
