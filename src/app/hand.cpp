@@ -19,11 +19,11 @@ constexpr float kWaverSeconds = 0.5f;
 constexpr int kFramesForATap = 3;
 constexpr int kFramesToSecondTap = 9;
 
-constexpr int kFinger = 1;                 // on the stick
-constexpr Vec2 kStickPlace{0.45f, 0.36f};  // in shares of the screen
-constexpr float kReach = 0.25f;            // of the width; beyond the stick's rim
-constexpr float kFirstDragPixels = 12;
-constexpr float kAtCorner = 0.15f;  // of a way
+constexpr int kFinger = 1;                                  // on the stick
+constexpr Vec2 kStickPlace{0.45f, 0.36f};                   // in shares of the screen
+constexpr float kReach = 0.25f;                             // of the width; beyond the stick's rim
+constexpr float kFirstDragPixels = 12, kFirstDrag = 0.03f;  // the latter of the width: no mere tap
+constexpr float kAtCorner = 0.15f;                          // of a way
 
 // What leads on or out, in the order in which one tries it.
 constexpr std::pair<Hand::Window, std::string_view> kWaysOut[] = {
@@ -166,7 +166,8 @@ void Hand::Push(Vec2 way, float pace) {
   const Vec2 screen = engine::Screen::Size();
   const Vec2 centre = screen * finger->place;
   if (!std::exchange(finger->isDown, true)) {
-    engine::Input::FeedTouch({kFinger, Down, centre + Vec2(0, kFirstDragPixels)});
+    engine::Input::FeedTouch(
+        {kFinger, Down, centre + Vec2(0, std::max(kFirstDragPixels, screen.x * kFirstDrag))});
     engine::Input::FeedTouch({kFinger, Move, centre});
   } else if (finger->rim == 0) {
     finger->rim = Length(finger->point - centre) / screen.x / StaffTouchJoystick::CurrentRatioNoLimit();

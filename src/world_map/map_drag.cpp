@@ -28,7 +28,10 @@ DESCRIBED(MapDrag);
 
 void MapDrag::OnLateFrame() {
   const Vec2 finger = Input::PointerPosition();
-  if (Input::PointerPressed()) isHeld_ = !Tools::IsPointerOverUIObject(finger);
+  if (Input::PointerPressed()) {
+    isHeld_ = !Tools::IsPointerOverUIObject(finger);
+    speed_ = kZero;
+  }
   if (!Input::PointerHeld()) isHeld_ = false;
   const float seconds = Time::Frame();
   if (const auto* follow = Need<Src_CameraFollowRoleMove>();

@@ -456,7 +456,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     const float end = clock_ + mostSeconds;
     Lift(kOtherFinger);
     PutDown(thumb, kThumb);
-    Feed(TouchPhase::Move, thumb + Vec2(0, 11), kThumb);
+    Feed(TouchPhase::Move, thumb + Vec2(0, 30), kThumb);
     Step();
     for (const Vec3 corner : corners) {
       while (walker && clock_ < end && Length(Flat(corner - walker->Position())) > 0.3f) {

@@ -59,7 +59,7 @@ class ShoppingTestBase : public HouseTestBase {
     constexpr Vec2 kThumb{540, 520};
     const auto way = [&] { return Flat(group->UI3DBuyTrans->Position() - PlayerAt()); };
     Press(kThumb);
-    DragTo(kThumb + Vec2(0, 12));
+    DragTo(kThumb + Vec2(0, 30));
     for (int frame = 0; frame < 100 && Length(way()) > near; frame++) {
       DragTo(kThumb + Normalise(Vec2(way().x, way().z)) * 200.0f);
     }

@@ -208,6 +208,14 @@ TEST_F(WorldMap, TheFingerMovesTheCameraWithinTheCity) {
       EXPECT_GT((atEdge.z - atCar.z) * (from - to), 0);
       EXPECT_EQ(Vec2(atEdge), Vec2(atCar));
     }
+    Press({540, 900});
+    for (int i = 1; i <= 5; ++i) DragTo({540, 900 + 20 * i});
+    Release();
+    Tap({540, 900});
+    const Vec3 stopped = Eye();
+    RunFor(1);
+    EXPECT_EQ(Eye(), stopped) << "a tap stops it";
+
     ASSERT_TRUE(TapOn("btnMap"));
     RunFor(2.5f);
     EXPECT_NEAR(Eye().z, atCar.z, 0.01f);

@@ -14,9 +14,10 @@ namespace {
 
 constexpr float kPressedScale = 0.94f;
 constexpr float kPressedSink = 6;
-constexpr float kLeastTouchSize = 120;
-constexpr float kBackdropSize = 1000;  // what is this large both ways is no control of its own
-constexpr float kOutOfSight = 3;       // in half screens from the middle
+constexpr float kLeastTouchSize = 120;    // on the canvas
+constexpr float kLeastTouchScale = 0.5f;  // what is smaller is on its way in or out
+constexpr float kBackdropSize = 1000;     // what is this large both ways is no control of its own
+constexpr float kOutOfSight = 3;          // in half screens from the middle
 constexpr float kFrontDepth = -0.999f;
 constexpr size_t kSpareQuads = 64;  // so that numbers can grow without asking for memory
 
@@ -219,7 +220,10 @@ void CanvasWalk::HitNode(SceneObject* node, const Affine& place, Vec2 point, boo
     catches =
         graphic->IsLive() && graphic->CatchesTouches() && (!graphic->IsDecoration() || listens || inControl);
   }
-  if (isControl) rect = Rect::Around(rect.Centre(), glm::max(rect.Size(), Vec2(kLeastTouchSize)));
+  if (isControl) {
+    const float scale = std::clamp(Length(place.x), kLeastTouchScale, 1.0f);
+    rect = Rect::Around(rect.Centre(), glm::max(rect.Size(), Vec2(kLeastTouchSize / scale)));
+  }
   if (catches && rect.Contains(*local)) hits.push_back(node);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas_walk.h"
+#include "engine/interface/scroll_view.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/per_run.h"
@@ -19,6 +20,7 @@ namespace {
 using enum PointerEventKind;
 
 constexpr float kDragThreshold = 10;       // pixels
+constexpr float kFingertipRolls = 0.018f;  // of the screen's shorter side, within a tap
 constexpr float kLongestTap = 0.1f;        // of the screen's width; further, a thumb wanted to steer
 constexpr float kSecondTapSeconds = 0.3f;  // from finger down to finger down; quick hands need 0.35
 constexpr size_t kMostFingers = 10;
@@ -29,7 +31,7 @@ constexpr float kTapShares[] = {0.5f, 0.25f, 0.75f, 0.04f, 0.96f};  // of a cont
 
 struct Finger {
   bool isDown = false;
-  bool isDragging = false;
+  bool hasMoved = false;  // too far for a tap, unless the same object takes drags and clicks
   int id = 0;
   float pressTime = 0;
   Vec2 pressPosition{}, position{};
@@ -138,23 +140,33 @@ void Press(Finger& finger, const Touch& touch) {
             .pressTime = Time::Real(),
             .pressPosition = touch.position,
             .position = touch.position,
-            .pressed = hit,
-            .awaitsUp = TakerOf(hit, Up),
-            .awaitsClick = ClickedAt(hit, touch.position)};
+            .pressed = hit};
   for (SceneObject* object = hit; object && !finger.dragged; object = object->Parent()) {
     for (const PointerEventKind kind : {BeginDrag, Drag, EndDrag}) {
       if (TakerOf(object, kind) == object) finger.dragged = object;
     }
   }
+  ScrollView* list = finger.dragged ? finger.dragged->Get<ScrollView>() : nullptr;
+  if (list && list->Catch()) return;  // the touch was for the list, not for what glided by
+  finger.awaitsUp = TakerOf(hit, Up);
+  finger.awaitsClick = ClickedAt(hit, touch.position);
   Send(TakerOf(hit, Down), Advance(finger, touch.position), Down);
+}
+
+// In pixels, how far it may move before it is no tap.
+float Reach(const Finger& finger) {
+  if (!finger.dragged) return kLongestTap * static_cast<float>(Screen::Width());
+  if (!finger.awaitsClick) return kDragThreshold;
+  const Vec2 screen = Screen::Size();
+  return std::max(kDragThreshold, kFingertipRolls * std::min(screen.x, screen.y));
 }
 
 void Move(Finger& finger, Vec2 position) {
   if (position == finger.position) return;
   const PointerEvent event = Advance(finger, position);
-  if (!finger.isDragging) {
-    if (!finger.dragged || Distance(position, finger.pressPosition) < kDragThreshold) return;
-    finger.isDragging = true;
+  if (!finger.hasMoved) {
+    if (Distance(position, finger.pressPosition) < Reach(finger)) return;
+    finger.hasMoved = true;
     if (finger.awaitsClick.Get() != finger.dragged.Get()) {
       finger.awaitsClick = nullptr;
       if (finger.awaitsUp.Get() != finger.dragged.Get())
@@ -169,10 +181,7 @@ void Release(Finger& finger, Vec2 position) {
   Move(finger, position);
   const PointerEvent event = Advance(finger, position);
   const Finger last = std::exchange(finger, {});
-  const bool hasSlid = !last.isDragging && Distance(position, last.pressPosition) >
-                                               kLongestTap * static_cast<float>(Screen::Width());
-  const bool clicks =
-      last.awaitsClick && !hasSlid && TakerOf(FrontHitAt(position), Click) == last.awaitsClick;
+  const bool clicks = last.awaitsClick && TakerOf(FrontHitAt(position), Click) == last.awaitsClick;
   Send(last.awaitsUp, event, Up);
   if (clicks) {
     pointer->lastTap = {last.awaitsClick, pointer->lastTap.count + 1};
@@ -180,7 +189,7 @@ void Release(Finger& finger, Vec2 position) {
     pointer->lastTapTime = last.pressTime;
     Send(last.awaitsClick, event, Click);
   }
-  if (last.isDragging) Send(last.dragged, event, EndDrag);
+  if (last.hasMoved) Send(last.dragged, event, EndDrag);
 }
 
 // Who takes no cancel must still let go.
@@ -190,7 +199,7 @@ void Abandon(Finger& finger) {
   SceneObject* taker = TakerOf(last.pressed, Cancel);
   Send(taker, event, Cancel);
   if (last.awaitsUp != taker) Send(last.awaitsUp, event, Up);
-  if (last.isDragging && last.dragged != taker) Send(last.dragged, event, EndDrag);
+  if (last.hasMoved && last.dragged != taker) Send(last.dragged, event, EndDrag);
 }
 
 SceneObject* FindControlIn(SceneObject* object, std::string_view path) {

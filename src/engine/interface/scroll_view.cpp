@@ -13,6 +13,7 @@ constexpr float kSpeedLeft = 0.1f;     // after gliding for a second
 constexpr float kReturnRate = 14;      // a second, on the way back from beyond the end
 constexpr float kSpeedSmoothing = 20;  // a second
 constexpr float kLeastSpeed = 5;       // units a second
+constexpr float kTapSpeed = 60;        // units a second; slower, a finger means what lies under it
 constexpr float kCloseEnough = 0.1f;
 constexpr float kWheelStep = 140;
 
@@ -57,16 +58,17 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
   StopMovement();
 }
 
+bool ScrollView::Catch() { return Length(std::exchange(velocity_, {})) > kTapSpeed; }
+
 bool ScrollView::Takes(PointerEventKind kind) const {
   using enum PointerEventKind;
-  return kind == Down || kind == BeginDrag || kind == Drag || kind == EndDrag || kind == Cancel;
+  return kind == BeginDrag || kind == Drag || kind == EndDrag || kind == Cancel;
 }
 
 void ScrollView::OnPointer(const PointerEvent& event) {
   using enum PointerEventKind;
-  if (isDragging_ && event.pointerId != pointerId_) return;
+  if (isDragging_ && event.pointerId != pointerId_ && event.kind != BeginDrag) return;  // the latest leads
   if (event.kind == EndDrag || event.kind == Cancel) isDragging_ = false;
-  if (event.kind == Down) StopMovement();
   const std::optional<Vec2> finger = ScreenToLocal(Object(), event.position);
   if (!finger || !Content()) return;
 

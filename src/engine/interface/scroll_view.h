@@ -18,6 +18,7 @@ class ScrollView : public Component, public PointerHandler {
   Vec2 NormalizedPosition();
   void SetNormalizedPosition(Vec2 position);
   void StopMovement() { velocity_ = {}; }
+  bool Catch();  // stops it under a finger; false if it hardly moved
 
   bool Takes(PointerEventKind kind) const override;
   void OnPointer(const PointerEvent& event) override;

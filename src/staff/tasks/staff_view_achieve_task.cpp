@@ -3,9 +3,11 @@
 #include "bridges/msg_greenhold_to_staff.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
+#include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
 #include "sdk/ga_wrap.h"
 #include "sdk/sdk_wrap.h"
@@ -33,7 +35,7 @@ constexpr char kSecretPicture[] = "pic_story_Unlock";
 constexpr float kFirstRefreshDelay = 0.1f;
 constexpr float kFlightSeconds = 2;
 constexpr float kAfterCountUp = 0.2f;
-constexpr float kLeastSwipe = 20;
+constexpr float kLeastSwipe = 20;  // units of the canvas
 constexpr int kReportedPlain = 5, kReportedMultiplied = 15;
 
 bool CountsOnItsButton(StaffTaskTypeEnum kind) {
@@ -245,7 +247,7 @@ void StaffView_AchieveTask::OnDragStart(const engine::PointerEvent& data) {
 }
 
 void StaffView_AchieveTask::OnDragEnd(const engine::PointerEvent& data) {
-  const float way = data.position.x - _dragStartPos.x;
+  const float way = (data.position.x - _dragStartPos.x) / Ref(UI::canvas())->ScaleFactor();
   if (std::abs(way) < kLeastSwipe) return;
   way > 0 ? LastPage() : NextPage();
 }

@@ -6,8 +6,10 @@
 #include "engine/assets/describe.h"
 #include "engine/catch_up.h"
 #include "engine/input/input.h"
+#include "engine/interface/canvas.h"
 #include "engine/routines/tween.h"
 #include "framework/tessel/res.h"
+#include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "state/save/equipment_manager.h"
@@ -121,7 +123,8 @@ void StaffChangeSkinStage::OnFrame() {
 void StaffChangeSkinStage::FollowFinger() {
   if (engine::IsCatchingUp()) return;  // each of the picture's frames gets its share
   const float share = Time::UnscaledFrame() / Time::DrawnFrame();
-  horizontalValue = Input::PointerPressed() ? 0 : (lastOperatePos.x - Input::PointerPosition().x) * share;
+  const float units = (lastOperatePos.x - Input::PointerPosition().x) / Ref(UI::canvas())->ScaleFactor();
+  horizontalValue = Input::PointerPressed() ? 0 : units * share;
   dirFloat = 0;
 }
 

@@ -145,7 +145,7 @@ TEST_F(PointerTest, ASecondTapIsOnlyForWhatTheFirstHasHit) {
 }
 
 TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
-  Open(R"({"name": "go", "use": "cross", "size": 40, "click": ["Buy", 1]})", kShop);
+  Open(R"({"name": "go", "use": "cross", "size": 40, "scale": 0.6, "click": ["Buy", 1]})", kShop);
   Button* button = At<Button>("go");
   Press({595, 960});
   RunFor(0.1f);
@@ -158,6 +158,8 @@ TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
   Tap({605, 960});
   Press({540, 960});
   DragTo({700, 960});
+  RunFor(0.5f);
+  EXPECT_EQ(button->Pressure(), 0) << "the finger is elsewhere";
   Release();
   EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1));
 }
@@ -173,8 +175,9 @@ TEST_F(PointerTest, EachKindGoesToTheNearestThatTakesItAndADragSpoilsAnothersCli
     Release();
     return heard;
   };
-  EXPECT_THAT(swipe({540, 960}, 5), ElementsAre("card down", "card up", "card click"));
-  EXPECT_THAT(swipe({540, 960}, 50),
+  for (const float roll : {5.f, 17.f})
+    EXPECT_THAT(swipe({540, 960}, roll), ElementsAre("card down", "card up", "card click"));
+  EXPECT_THAT(swipe({540, 960}, 32),
               ElementsAre("card down", "card up", "layer begin", "layer drag", "layer end"));
   EXPECT_THAT(swipe({50, 50}, 50), ElementsAre("layer begin", "layer drag", "layer click", "layer end"));
 
@@ -188,6 +191,11 @@ TEST_F(PointerTest, EachKindGoesToTheNearestThatTakesItAndADragSpoilsAnothersCli
   Frames();
   EXPECT_THAT(heard,
               ElementsAre("layer begin", "layer drag", "card down", "card up", "card click", "layer cancel"));
+
+  DestroyNow(view);
+  Open(R"({"name": "stick"})");
+  Record(view->Child(0), {BeginDrag});
+  EXPECT_THAT(swipe({540, 960}, 10), ElementsAre("stick begin")) << "there is nothing to tap";
 }
 
 TEST_F(PointerTest, AThumbThatSlidesAlongAWideButtonDoesntPressIt) {
@@ -247,7 +255,31 @@ TEST_F(PointerTest, AListScrollsGlidesAndSpringsBack) {
   Release();
   RunFor(3);
   EXPECT_LT(list->NormalizedPosition().y, 0.8f);
-  EXPECT_THAT(view->Get<PointerTestShop>()->bought, IsEmpty());
+
+  Press({540, 800});
+  for (int i = 1; i <= 5; i++) DragTo({540, 800 + i * 25});
+  Release();
+  Frames(5);
+  const float caught = list->NormalizedPosition().y;
+  Press({540, 960});
+  Frames(5);
+  EXPECT_NEAR(list->NormalizedPosition().y, caught, 0.02f) << "a finger stops it";
+  Release();
+  EXPECT_THAT(view->Get<PointerTestShop>()->bought, IsEmpty()) << "and taps nothing";
+
+  const auto touch = [&](int id, TouchPhase phase, float y) {
+    Input::FeedTouch({.id = id, .phase = phase, .position = {540, y}});
+    Frames();
+  };
+  list->SetNormalizedPosition({0, 1});
+  touch(0, TouchPhase::Down, 800);
+  touch(0, TouchPhase::Move, 900);
+  touch(1, TouchPhase::Down, 800);
+  touch(1, TouchPhase::Move, 950);
+  touch(0, TouchPhase::Up, 900);
+  touch(1, TouchPhase::Move, 1100);
+  EXPECT_NEAR(list->NormalizedPosition().y, 1 - 400 / 1500.f, 1e-3f) << "the later thumb goes on";
+  touch(1, TouchPhase::Up, 1100);
 
   list->SetNormalizedPosition({0, 0});
   Press({540, 800});

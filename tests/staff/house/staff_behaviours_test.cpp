@@ -38,8 +38,10 @@ TEST_F(StaffBehaviours, ATapFallsThroughToOneElementButTheEndOfADragDoesNot) {
   DragTo({540, 960});
   Release();
   EXPECT_THAT(clicked, IsEmpty());
-  Tap({540, 960});
-  EXPECT_THAT(clicked, ElementsAre("front"));
+  Press({540, 960});
+  DragTo({557, 960});
+  Release();
+  EXPECT_THAT(clicked, ElementsAre("front")) << "a fingertip rolls";
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ class Gifts : public PayingTestBase {
     constexpr Vec2 kThumb{540, 520};
     const Vec3 box = Boxes().giftObjDic.at(pack)->Object()->Position();
     Press(kThumb);
-    DragTo(kThumb + Vec2(0, 12));
+    DragTo(kThumb + Vec2(0, 30));
     for (int frame = 0; frame < 200 && !IsOpen(); frame++)
       DragTo(kThumb + Normalise(Vec2(box.x - PlayerAt().x, box.z - PlayerAt().z)) * 200.0f);
     Release();

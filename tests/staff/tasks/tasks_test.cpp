@@ -35,11 +35,12 @@ class Tasks : public TaskTestBase {
     StaffTaskManager::Instance()->GetTask(taskId, true);
   }
 
-  void Swipe(float pixels) {
-    const Vec2 from{540, 700};
+  void Swipe(float units) {
+    const float pixelsAUnit = engine::Screen::Size().x / 1080;
+    const Vec2 from = Vec2(540, 700) * pixelsAUnit;
     Press(from);
     DragTo(from + Vec2(0, 60));
-    DragTo(from + Vec2(pixels, 60));
+    DragTo(from + Vec2(units * pixelsAUnit, 60));
     Release();
     RunFor(0.6f);
   }
@@ -173,6 +174,7 @@ TEST_F(Tasks, PagesTurnByButtonAndBySwipe) {
   Swipe(-20);
   EXPECT_EQ(Book().txt_desc->GetText(), "?  ?  ?");
   EXPECT_FALSE(engine::FindControl("task_book/go"));
+  engine::Screen::SetSize(540, 960);
   for (int i = 0; i < 5; ++i) Swipe(20);
   EXPECT_EQ(Page(), "1 / 29");
   EXPECT_TRUE(Book().img_received->IsActive());

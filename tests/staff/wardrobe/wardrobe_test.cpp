@@ -169,6 +169,18 @@ TEST_F(WardrobeTest, TheBodyTurnsWithTheFingerCoastsAndPoses) {
   Release();
   RunFor(1);
   EXPECT_LT(Yaw(), slowly - 10) << "at 30 pictures a second";
+
+  std::vector<float> turns;
+  for (const int width : {1080, 540}) {
+    engine::Screen::SetSize(width, width * 16 / 9);
+    const float start = Yaw();
+    Press(Vec2(0.3f, 0.9f) * engine::Screen::Size().x);
+    for (int step = 1; step <= 10; step++) DragTo(Vec2(0.3f + 0.03f * step, 0.9f) * engine::Screen::Size().x);
+    turns.push_back(engine::DeltaAngle(start, Yaw()));
+    Release();
+    RunFor(2);
+  }
+  EXPECT_NEAR(turns[0], turns[1], 1) << "in a small window";
 }
 
 TEST_F(WardrobeTest, ASpecialFrameShowsWhereItsPictureExistsAndLeavesWithItsSkin) {
