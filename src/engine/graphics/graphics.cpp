@@ -12,6 +12,7 @@
 #include "engine/graphics/programs.h"
 #include "engine/graphics/scenery.h"
 #include "engine/graphics/world_view.h"
+#include "engine/host/screen.h"
 #include "engine/scene/drawn_place.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/time.h"
@@ -25,6 +26,10 @@ constexpr float kWorldSizes[] = {1, 0.7f, 0.49f};
 constexpr float kLatePicture = 0.036f;   // some displays take only 30 a second
 constexpr float kLongestPicture = 0.2f;  // what takes longer is a hitch and says no more about the machine
 constexpr float kSecondsBehind = 5;      // before the next size
+constexpr float kQuickPicture = 0.021f;
+constexpr float kSecondsQuick = 15;  // before the size above; doubled each time, or slow machines would swing
+constexpr float kSecondsTrusted = 600;  // so long at full size, and it begins anew
+constexpr float kFineScreen = 720;      // pixels across; on fewer the last size would make blots of faces
 
 struct Pass {
   DrawStage stage;
@@ -43,7 +48,8 @@ PerRun<WarmUpState> warmUp;
 
 struct Pace {
   size_t step = 0;  // among the world's sizes
-  float secondsBehind = 0;
+  float secondsToRise = kSecondsQuick;
+  float secondsBehind = 0, secondsQuick = 0;
 };
 PerRun<Pace> pace;
 
@@ -235,10 +241,24 @@ void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
 }
 
 void Graphics::KeepPace(float seconds) {
-  if (isWorldCovered || pace->step + 1 == std::size(kWorldSizes)) return;
-  const float late = seconds > kLatePicture ? std::min(seconds, kLongestPicture) : -seconds;
-  pace->secondsBehind = std::max(pace->secondsBehind + late, 0.f);
-  if (pace->secondsBehind >= kSecondsBehind) pace = Pace{pace->step + 1};
+  if (isWorldCovered) return;
+  const float counted = std::min(seconds, kLongestPicture);
+  const auto count = [&](float& total, bool adds) {
+    total = std::max(total + (adds ? counted : -counted), 0.f);
+  };
+  count(pace->secondsBehind, seconds > kLatePicture);
+  count(pace->secondsQuick, seconds < kQuickPicture);
+
+  const bool isFine = std::min(Screen::Width(), Screen::Height()) >= kFineScreen;
+  const size_t last = std::size(kWorldSizes) - (isFine ? 1 : 2);
+  if (pace->step > last) pace->step = last;  // the window was made smaller
+  if (pace->step < last && pace->secondsBehind >= kSecondsBehind) {
+    pace = Pace{pace->step + 1, pace->secondsToRise};
+  } else if (pace->step > 0 && pace->secondsQuick >= pace->secondsToRise) {
+    pace = Pace{pace->step - 1, 2 * pace->secondsToRise};
+  } else if (pace->step == 0 && pace->secondsQuick >= kSecondsTrusted) {
+    pace = Pace();
+  }
 }
 
 void Graphics::CoverWorld(Behind state) {

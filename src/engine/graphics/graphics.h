@@ -26,8 +26,8 @@ class Graphics {
   static bool IsStill();  // while drawing
   static const FrameStats& LastFrame();
 
-  // For a window, with the time that each picture takes. Where the machine stays behind, the world is drawn
-  // smaller from then on and enlarged below the interface. Stills aren't.
+  // For a window, with the time that each picture takes. While the machine stays behind, the world is drawn
+  // smaller and enlarged below the interface. Stills aren't.
   static void KeepPace(float seconds);
 
   // The interface hides all of the world in this frame: a scene that is being built needn't be drawn

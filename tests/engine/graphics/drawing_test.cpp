@@ -279,6 +279,7 @@ TEST_F(DrawingTest, AWorldThatTheInterfaceCoversIsLeftOutForThatFrame) {
 
 TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterface) {
   ASSERT_TRUE(Display::EnsureContext());
+  Screen::SetSize(720, 1280);
   LookDown();
   RedCube(kZero)->Object()->SetLocalPlacement({1, 1, -5}, Euler(0, 20, 0), {4, 1, 4});
   Spawn(R"({"canvas": "world", "at": [0, 2, 5], "nodes": [{"text": "割草", "size": 300}]})");
@@ -318,9 +319,12 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
                 {"quick again", 1 / 60.f, 5, 1},
                 {"behind", 0.05f, 4.5f, 1},
                 {"still behind", 0.05f, 1, 0.7f},
-                {"quick for good", 1 / 60.f, 20, 0.7f},
-                {"behind once more", 0.05f, 5.5f, 0.49f},
-                {"behind for good", 0.05f, 20, 0.49f}};
+                {"quick, but not for long", 1 / 60.f, 14, 0.7f},
+                {"a display that takes 30", 1 / 30.f, 20, 0.7f},
+                {"quick for good", 1 / 60.f, 36, 1},
+                {"busy for half a minute", 0.05f, 30, 0.49f},
+                {"quick, as it had been before", 1 / 60.f, 20, 0.49f},
+                {"a while later", 1 / 60.f, 80, 1}};
   for (const auto& [what, seconds, total, worldSize] : kTimes) {
     SCOPED_TRACE(what);
     for (float played = 0; played < total; played += seconds) Graphics::KeepPace(seconds);
@@ -330,8 +334,25 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
     EXPECT_TRUE(text(shown) == text(sharp));
     EXPECT_LT(Length(middleOfCube(shown) - middleOfCube(sharp)), 0.12f) << "pixels";
   }
+
+  const auto play = [](float picture, float seconds) {
+    for (float played = 0; played < seconds; played += picture) Graphics::KeepPace(picture);
+    Display::DrawDry();
+    return Graphics::LastFrame().worldSize;
+  };
+  play(1 / 60.f, 620);
+  int changes = 0;
+  for (int second = 0; second < 1800; second++) {
+    const float before = Graphics::LastFrame().worldSize;
+    if (play(before == 1 ? 0.05f : 1 / 60.f, 1) != before && second > 900) ++changes;
+  }
+  EXPECT_LE(changes, 2) << "quick only while the world is small, it swings to and fro";
+
+  EXPECT_EQ(play(0.05f, 30), 0.49f);
   Display::TakePicture();
   EXPECT_EQ(Graphics::LastFrame().worldSize, 1) << "a still is always sharp";
+  Screen::SetSize(540, 960);
+  EXPECT_EQ(play(0.05f, 30), 0.7f) << "in so small a window faces would be blots";
 }
 
 TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {
