@@ -83,7 +83,7 @@ void StaffTouchJoystick::InitInput() {
 
 void StaffTouchJoystick::OnFrame() {
   if (m_pointerId != defaultId || !CanTouch() || stick->_instance != this) return;
-  const Vec2 keys = engine::Input::Stick();
+  const Vec2 keys = Time::Frame() > 0 ? engine::Input::Stick() : Vec2(0);  // behind an advert he stands
   keys == Vec2(0) ? PublishRest() : Publish(keys, 1);
 }
 

@@ -26,7 +26,7 @@ LoopingAudioPlayer* LoopingAudioPlayer::ForWork(std::shared_ptr<engine::AudioCli
 }
 
 void LoopingAudioPlayer::PlayAndVibrate(bool play) {
-  Play(play && Time::Frame() > 0);  // or it would buzz through a whole advert
+  Play(play);
   if (vibrates_ == audioSource->IsPlaying()) return;
   vibrates_ = !vibrates_;
   vibrates_ ? FeedBackManager::Instance()->Loop_Vibrate() : FeedBackManager::Instance()->StopLoop_Vibrate();

@@ -95,6 +95,14 @@ TEST_F(AdvertsTest, ASilentHostGivesTheGameBackAndItsVideosStillEarn) {
   EXPECT_TRUE(failed.IsDone() && !failed.Result() && !watched.IsDone()) << "the video asked for first";
   for (const char* event : {"onAdShow", "onAdReward", "onAdDismissed"}) Send(Concat("Reward-", event));
   EXPECT_TRUE(watched.IsDone() && watched.Result());
+
+  const Task<bool> overdue = IAA::RewardedVideo("overdue");
+  Frames(9, 1);
+  Host::Post("FerrowSDKListener", "OnVideoEvent", "Reward-onAdShow");
+  Frames(1, 1);
+  Frames();
+  EXPECT_TRUE(isCovered()) << "it began as the game gave up on it";
+  EXPECT_EQ(Time::Frame(), 0);
 }
 
 TEST_F(AdvertsTest, TheDesktopsPanelTakesAllTouchesAndTheGamesTimeWhileItShows) {

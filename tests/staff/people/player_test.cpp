@@ -89,6 +89,12 @@ TEST_F(Joystick, KeysStandInForTheFinger) {
   Frames();
   EXPECT_EQ(Stick::CurrentRatio(), 0);
   Stick::SetCanTouch(true);
+  Time::SetScale(0);
+  Frames();
+  EXPECT_EQ(Stick::CurrentRatio(), 0) << "behind an advert nobody walks on the spot";
+  Time::SetScale(1);
+  Frames();
+  EXPECT_EQ(Stick::CurrentRatio(), 1);
   ReleaseKey("w");
   ReleaseKey("left");
   Frames();

@@ -151,7 +151,7 @@ Routine Src_RoleShovelGrassLand::ShovelGrassRollHandle() {
     const Ref<engine::ClipPlayer> turning = roll->NeedInChildren<engine::ClipPlayer>();
     for (float size = 0, idle = 0; size < 1 && idle < patience;) {
       idle = IsWorking() ? 0 : idle + Time::Frame();
-      if (IsWorking()) SizeRoll(*roll, size += spanSpeed);
+      if (IsWorking() && Time::Frame() > 0) SizeRoll(*roll, size += spanSpeed);
       turning->SetEnabled(IsWorking());
       co_await NextFrame();
     }

@@ -34,11 +34,16 @@ TEST_F(TurfTest, TheCutterBitesAtOnceAndRollsUpWhatItLifts) {
   HoldKey("d");
   RunFor(0.8f);
   KeepPicture("turf_rolling");
+  const Ref<SceneObject> roll = GrowingRoll();
+  ASSERT_TRUE(roll);
+  const float grown = roll->LocalScale().x;
+  Time::SetScale(0);
+  Frames(200);
+  Time::SetScale(1);
+  EXPECT_TRUE(roll == GrowingRoll() && roll->LocalScale().x == grown) << "behind an advert";
   ReleaseKey("d");
   EXPECT_NEAR(ShareThatLooksDone(), ShareDone(), 0.01f);
 
-  const Ref<SceneObject> roll = GrowingRoll();
-  ASSERT_TRUE(roll);
   RunFor(0.3f);
   const float size = roll->LocalScale().x;
   EXPECT_THAT(Step().WaitCollectedItems, IsEmpty()) << "a short halt drops nothing";

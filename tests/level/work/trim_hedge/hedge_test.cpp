@@ -172,6 +172,12 @@ TEST_F(HedgeTest, BehindTheSettingsTheSawRestsAndKeepsItsCharge) {
   ASSERT_TRUE(Begin(kDay) && SendUp());
   HoldKey("a");
   RunFor(0.5f);
+  Time::SetScale(0);
+  Frames(2);
+  EXPECT_FALSE(Sounds("割草墙") || Sounds("刀片空转")) << "behind an advert";
+  Time::SetScale(1);
+  Frames(2);
+  EXPECT_TRUE(Sounds("刀片空转"));
   ASSERT_TRUE(TapOn("gear"));
   RunFor(0.2f);
   const Vec3 place = Saw();
