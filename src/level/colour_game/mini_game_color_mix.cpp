@@ -22,7 +22,7 @@
 namespace {
 
 constexpr char kViewPath[] = "Assets/Game/MiniGame/View_ColorMix.prefab";
-constexpr char kMissed[] = "只有 {0}% 像，再调一次吧！";
+constexpr char kMissed[] = "才像 {0}%，再调一次吧！";
 constexpr float kPaintSeconds = 2;
 constexpr float kCheerSeconds = 2;
 constexpr int kMostDrops = 99;  // from one pot: its badge has room for two digits

@@ -32,6 +32,15 @@ const std::string& IconFolder(int houseId) {
                 : StaffGlobalData::ResPath().FurnitureIconPath;
 }
 
+// The piece, or the whole place where no floor is laid: its groups only count its beds and trees.
+std::string TitleOf(int houseId, const std::string& groupName) {
+  const size_t beforePiece = groupName.rfind('_');
+  const std::string room = groupName.substr(0, beforePiece);
+  if (StaffExcelConfig::GetMetaFurnitureByName(houseId, room + "_地板"))
+    return groupName.substr(beforePiece + 1);
+  return StaffExcelConfig::ArtNameConvertToConfigName(room);
+}
+
 }  // namespace
 
 void StaffView_FurnitureChoose::Describe(Type<StaffView_FurnitureChoose>& type) {
@@ -79,7 +88,7 @@ void StaffView_FurnitureChoose::Show(int roomId, int furnitureGroupIndex, int co
   Object()->SetActive(true);
   bg->SetActive(true);
   shield->SetActive(false);
-  txt_title->SetText(groupName.substr(groupName.rfind('_') + 1));
+  txt_title->SetText(TitleOf(_houseId, groupName));
   Tools::PlayTriggerAni(_animator, "Open");
 
   // Who has just paid the group off must take one of its variants.

@@ -160,6 +160,15 @@ TEST_F(Farm, AnimalsHaveTheirFloorsAndEveryPlantsSoilCanBeSteppedOn) {
       EXPECT_FALSE(Logged("玩家受到家具碰撞"));
     }
   }
+
+  std::string titles;
+  for (const Ref<StaffRoom>& room : House()->rooms) {
+    const StaffFurnitureNode& last = *room->StaffFurnitureNodes().back();
+    StaffView_MainUI::Instance()->ShowFurnitureChoose(room->RoomId(), 0, 4, last.GroupName(), {});
+    titles += Choice()->txt_title->GetText() + " ";
+    Choice()->Hide();
+  }
+  EXPECT_EQ(titles, "餐桌 鸡舍 菜园 猪圈 果园 ");
 }
 
 TEST_F(Farm, WhoQuitsOnTheRoadDuringAStoryIsNotShutOut) {
