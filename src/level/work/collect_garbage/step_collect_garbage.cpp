@@ -229,7 +229,8 @@ void Step_CollectGarbage::RecoverGoods(Src_BaseRoleControl* role, bool isTrigger
   if (count == 0) return;
 
   if (role->IsLevelPlayer()) TryGuideComplete(EGuideState::FirstRecovery);
-  if (const Ref<StaffAIBase> planner = role->AIController) {  // a companion waits while his bags fly
+  const Ref<StaffAIBase> planner = role->AIController;
+  if (isTrigger && planner) {  // he waits while his bags fly
     planner->StopMove();
     Delay(pullGarbageTime, [planner] {
       if (planner) planner->StartMove();

@@ -1,6 +1,7 @@
 // Day 2 in the hand: the vacuum, its bags and the can.
 #include "level/work/collect_garbage/step_collect_garbage.h"
 
+#include "characters/staff_ai_base.h"
 #include "engine/painting/paintable.h"
 #include "framework/tag_layer.h"
 #include "level/plot/house_generactor.h"
@@ -211,6 +212,10 @@ using GarbageDay = DayTest;
 TEST_F(GarbageDay, ThePartyLeavesNothingInItsBags) {
   ASSERT_TRUE(OpenDay(2, Party::Everybody));
   LetHimWork();
+  const GarbageBagManager& bags = *Player().Need<GarbageBagManager>();
+  ASSERT_TRUE(WorkUntil([&] { return bags.GarbageBagCount() > 1; })) << Where();
+  dynamic_cast<Step_CollectGarbage&>(Step()).RecoverGoods(&Player(), false);
+  EXPECT_FALSE(Player().AIController->IsStopMove()) << "快速回收 lets nothing fly that he would wait for";
   EXPECT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); })) << Where();
 }
 
