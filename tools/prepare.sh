@@ -49,8 +49,8 @@ install_missing() {
   rm -f "$log"
 }
 
-# build PRESET TARGET...
-build() {
+# build PRESET TARGET... One at a time in a folder: a second one waits.
+build() (
   preset=$1
   folder=build-$1
   shift
@@ -61,12 +61,17 @@ build() {
     say "nothing can be written in $PWD; using what is built there"
     return 0
   fi
+  exec 9<"$folder" # the lock; what a build may leave running, such as a compiler cache, is started without it
+  flock -n 9 || {
+    say "waiting for another build in $folder"
+    flock 9
+  }
   home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
   if [ ! -f "$folder/build.ninja" ] || [ ! "$home" -ef . ]; then # new here, or moved
     say "setting up $folder; the first build takes a few minutes"
     rm -f "$folder/build.ninja"
-    cmake --fresh --preset "$preset" >"$folder/setup.log" 2>&1 || fail "setting up failed, see $folder/setup.log"
+    cmake --fresh --preset "$preset" >"$folder/setup.log" 2>&1 9<&- || fail "setting up failed, see $folder/setup.log"
   fi
   say "building"
-  ninja -C "$folder" ${JOBS:+-j"$JOBS"} "$@" >&2 || fail "the build failed, see above"
-}
+  ninja -C "$folder" ${JOBS:+-j"$JOBS"} "$@" >&2 9<&- || fail "the build failed, see above"
+)

@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 
 #include "app/career_player.h"
 #include "app/day_player.h"
@@ -46,6 +47,13 @@ std::string BuildTypes() {
   return names;
 }
 
+// The clock of a run without a window would turn a player's own save back, and what he waits for would be
+// lost.
+void GoOnFromLastMoment() {
+  const int64_t last = engine::Saves::Player().TryGet<int64_t>(ConstStrings::lastPlayTimeStamp).value_or(0);
+  if (last > 0) Time::Script(std::min<int64_t>(last, std::time(nullptr)));
+}
+
 void Print(const std::string& line) {
   std::puts(line.c_str());
   std::fflush(stdout);
@@ -77,6 +85,7 @@ int Play(const LaunchOptions& options) {
                             Concat("The game does not start, since it could save nothing:\n", why, "."));
     return EXIT_FAILURE;
   }
+  if (options.headless) GoOnFromLastMoment();
   LaunchOptions::Current() = options;
   engine::Host::SetApplication(std::make_unique<engine::DesktopAdverts>(FerrowSDKListener::kObjectName));
 

@@ -3,6 +3,7 @@
 # The cases are the functions at the end.
 set -eu
 program=$1
+tools=$(dirname "$(readlink -f "$0")")/../../tools
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 cd "$folder"
@@ -100,6 +101,16 @@ equal_runs_give_equal_results() {
   diff one.days other.days || fail "the days differ"
   # The ids of an installation are the one thing that must differ.
   diff -I '"checksum"' -I '"Orb\.' -I '"Analytics\.PlayerId"' one/save.json other/save.json || fail "the saves differ"
+
+  # But a player's own save goes on from his last moment, or from now if his clock was ahead.
+  for last in 1770000000 9999999999; do
+    echo "{\"Player\": {\"lastPlayTimeStamp\": $last}}" >one/save.json
+    now=$(date +%s)
+    run 0 --data one --after 2
+    ended=$(sed -n 's/.*"lastPlayTimeStamp": *\([0-9]*\).*/\1/p' one/save.json)
+    waited=$((ended - (last < now ? last : now)))
+    [ "$waited" -ge 2 ] && [ "$waited" -lt 60 ] || fail "from $last it came to $ended"
+  done
 }
 
 says_where_it_is_stuck() {
@@ -131,6 +142,22 @@ refuses_a_second_game() {
   [ ! -s out ] && cmp before save/save.json || fail "the second game has played"
   exec 9<&-
   play save 1
+}
+
+# ./run and ./test --quick at once, and something stays behind as a compiler cache may.
+builds_take_turns() {
+  . "$tools/prepare.sh"
+  mkdir bin
+  echo 'touch build-play/build.ninja' >bin/cmake
+  echo 'echo begins >>log; sleep 0.3; echo ends >>log; sleep 30 >/dev/null 2>&1 &' >bin/ninja
+  chmod +x bin/*
+  PATH=$PWD/bin:$PATH
+  began=$(date +%s)
+  build play greenhold &
+  build play greenhold
+  wait
+  [ "$(xargs <log)" = "begins ends begins ends" ] || fail "they ran into each other: $(xargs <log)"
+  [ $(($(date +%s) - began)) -lt 20 ] || fail "the second one waited for what the first had left running"
 }
 
 "$2" "${3:-}"
