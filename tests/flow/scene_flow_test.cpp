@@ -195,12 +195,16 @@ TEST_F(SceneFlow, TheHouseChangesSaveAndCurrencyBarAlike) {
 TEST_F(SceneFlow, OldFurnitureBecomesGroupsOfTheFirstHouseOnce) {
   using enum EFurnitureStatue;
   using Old = OrderedMap<std::string, std::vector<EFurnitureStatue>>;
-  const std::tuple<Old, int, uint64_t> cases[] = {
-      {{{"sofa", {Using, Lock}}, {"empty", {}}}, 0, 0},
-      {{{"sofa", {UnLock, Using, UnLock}}, {"bed", {Using, Lock, UnLock}}}, 3, 10},
-      {{{"all", std::vector(40, UnLock)}}, 16, 75},
+  const int all = LastId("meta家具表_1");
+  const std::pair<Old, int> cases[] = {
+      {{{"sofa", {Using, Lock}}, {"empty", {}}}, 0},
+      {{{"sofa", {UnLock, Using, UnLock}}, {"bed", {Using, Lock, UnLock}}}, 3},
+      {{{"all", std::vector(40, UnLock)}}, all},
   };
-  for (const auto& [old, groups, coins] : cases) {
+  for (const auto& [old, groups] : cases) {
+    uint64_t coins = 0;
+    for (int row = 1; row <= groups; ++row)
+      coins += ToInt(TableNumber("meta家具表_1", row, "get_skillCoin3"));
     StaffSaveData::File().Clear();
     StaffSaveData::File().Set(StaffConst::Key_Staff_UsingFurniture, old);
     for (int run = 0; run < 2; ++run) {
@@ -208,7 +212,7 @@ TEST_F(SceneFlow, OldFurnitureBecomesGroupsOfTheFirstHouseOnce) {
       SetScenes();
       StartHub();
       EXPECT_EQ(StaffSaveData::GetUsingFurniture(groups), groups > 0 ? 3 : -1);
-      EXPECT_EQ(StaffSaveData::GetUsingFurniture(groups + 1), groups < 16 ? 0 : -1);
+      EXPECT_EQ(StaffSaveData::GetUsingFurniture(groups + 1), groups < all ? 0 : -1);
       EXPECT_EQ(StaffSaveData::CurrCoins(), coins);
       EXPECT_EQ(*CurrencyTools::targetCoinsCount, coins);
     }

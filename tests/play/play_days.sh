@@ -73,8 +73,11 @@ with_the_party() {
 career() {
   run 0 --data save --career --play-days 70
   ! grep -q '^error: ' err || fail "there are error lines"
-  [ "$(sed -n 's/^task \(.*\) done$/\1/p' out | xargs)" = "$(seq 28 | xargs)" ] || fail "not every task once, in order"
-  [ "$(grep -c '^story ' out)" = 17 ] && [ "$(grep '^story ' out | sort -u | wc -l)" = 17 ] ||
+  tasks=$tools/../content/Assets/Greenhold/tables/任务表.csv
+  last=$(tail -n 1 "$tasks" | cut -d, -f1) # stays open for ever
+  stories=$((4 + $(sed 1d "$tasks" | cut -d, -f16 | grep -c .)))
+  [ "$(sed -n 's/^task \(.*\) done$/\1/p' out | xargs)" = "$(seq $((last - 1)) | xargs)" ] || fail "not every task once, in order"
+  [ "$(grep -c '^story ' out)" = $stories ] && [ "$(grep '^story ' out | sort -u | wc -l)" = $stories ] ||
     fail "not every story once"
 }
 

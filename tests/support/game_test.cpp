@@ -16,6 +16,7 @@
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "state/save/staff_save_data.h"
 #include "support/frame_budget.h"
+#include "support/tables.h"
 
 #pragma weak __sanitizer_install_malloc_and_free_hooks  // a build without sanitizers counts nothing
 
@@ -23,7 +24,7 @@ namespace {
 
 const char* const kPictureFolder = std::getenv("GREENHOLD_PICTURES");
 
-constexpr int kLastStory = 4, kLastTask = 29;  // of those that come by themselves
+constexpr int kLastStory = 4;  // of those that come by themselves
 using CollectedTasks = OrderedMap<int, std::vector<std::string>>;
 
 thread_local int* allocationCounter = nullptr;
@@ -161,7 +162,7 @@ std::vector<std::string> GameTestBase::TakeErrors() { return std::exchange(error
 void SaveAllAsSeen() {
   StaffSaveData::File().Set(StaffConst::Key_Staff_Current_Story, std::vector{kLastStory + 1, 0});
   CollectedTasks collected;
-  collected[kLastTask] = {};
+  collected[LastId("任务表")] = {};
   StaffSaveData::File().Set(StaffConst::Key_Staff_Completed_Task_List, collected);
 }
 
@@ -171,7 +172,7 @@ void SaveStoriesAsNew() {
 
 void SaveTasksAsNew() {
   auto collected = StaffSaveData::File().Get<CollectedTasks>(StaffConst::Key_Staff_Completed_Task_List);
-  collected.Remove(kLastTask);
+  collected.Remove(LastId("任务表"));
   StaffSaveData::File().Set(StaffConst::Key_Staff_Completed_Task_List, collected);
 }
 

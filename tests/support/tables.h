@@ -24,6 +24,11 @@ float TableNumber(std::string_view table, const auto& id, std::string_view colum
   return std::stof(number);
 }
 
+inline int LastId(std::string_view table) {
+  const std::string text = engine::ReadContent(TableAddress(table)).value();
+  return std::stoi(text.substr(text.rfind('\n', text.size() - 2) + 1));
+}
+
 // For this run the table has these rows below its shipped first line.
 inline void SetTableRows(std::string_view table, std::string_view rows) {
   const std::string shipped = engine::ReadContent(TableAddress(table)).value();

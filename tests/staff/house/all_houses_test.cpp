@@ -216,7 +216,8 @@ TEST_F(HouseSelect, ShowsWhereHeIsAndWhereHeMayGo) {
   Open();
   EXPECT_EQ(Showing("here"), "1");
   EXPECT_EQ(Showing("lock"), "34");
-  EXPECT_EQ(Slot(1)->NeedInChildren("count")->Need<engine::Text>()->GetText(), "1 / 16 件家具");
+  EXPECT_EQ(Slot(1)->NeedInChildren("count")->Need<engine::Text>()->GetText(),
+            Concat("1 / ", LastId("meta家具表_1"), " 件家具"));
   for (const auto [tapped, selected] : {std::pair{3, ""}, {1, "1"}, {2, "2"}, {4, "2"}}) {
     Tap(engine::ScreenPositionOf(Slot(tapped)).value());
     EXPECT_EQ(Showing("select"), selected);

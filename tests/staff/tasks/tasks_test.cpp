@@ -20,13 +20,14 @@ namespace {
 
 using Rewards = std::vector<StaffTaskData::Reward>;
 
-constexpr int kGold = 1, kLastTask = 29;
+constexpr int kGold = 1;
 
 class Tasks : public TaskTestBase {
  protected:
   static StaffView_AchieveTask& Book() { return *StaffView_MainUI::View_TaskAchievePop; }
   static bool IsBookOpen() { return Book().Object()->IsActive(); }
   static std::string Page() { return Book().txt_page->GetText(); }
+  static std::string PageOf(int taskId) { return Concat(taskId, " / ", LastId("任务表")); }
 
   // In the place of the current one.
   void BeCurrent(int taskId) {
@@ -75,7 +76,7 @@ TEST_F(Tasks, BeginWithTheFirstRewardWhichIsDoubledForNothing) {
   EXPECT_FALSE(TapOn("task_book/close") || TapOn("task_book/next"));
 
   EXPECT_TRUE(RunUntil([] { return Sounds("敲章"); }));
-  ASSERT_TRUE(RunUntil([] { return Page() == "2 / 29" && !Book().IsTurning(); }));
+  ASSERT_TRUE(RunUntil([] { return Page() == PageOf(2) && !Book().IsTurning(); }));
   ASSERT_TRUE(TapOn("task_book/close"));
   ExpectAllGivenBack();
 }
@@ -86,7 +87,7 @@ TEST_F(Tasks, AnOldSaveCatchesUpButOnlyItsFirstRewardIsFree) {
   StaffSaveData::UnlockAllFurniture();
   EXPECT_EQ(StaffTaskData::GetCurTypeTaskData(1).nowAmount, StaffTaskData::Row(1).value);
   ASSERT_TRUE(TapOn(Book().ForceGuideObj()));
-  ASSERT_TRUE(RunUntil([] { return Page() == "2 / 29" && !Book().IsTurning(); }));
+  ASSERT_TRUE(RunUntil([] { return Page() == PageOf(2) && !Book().IsTurning(); }));
   ASSERT_TRUE(IsComplete()) << "there is nothing left to buy";
 
   Adverts().outcome = engine::AdvertOutcome::Failed;
@@ -147,7 +148,7 @@ TEST_F(Tasks, EachKindCountsWhatItAsksFor) {
   ASSERT_TRUE(GameData::GoldConsume(1));
   EXPECT_FALSE(IsComplete()) << "the house is too dear again";
 
-  BeCurrent(kLastTask);
+  BeCurrent(LastId("任务表"));
   StaffTaskData::GM_AddAmount(10);
   EXPECT_FALSE(IsComplete());
 }
@@ -170,29 +171,30 @@ TEST_F(Tasks, PagesTurnByButtonAndBySwipe) {
   OpenBook();
   EXPECT_TRUE(engine::FindControl("task_book/go"));
   Swipe(19);
-  EXPECT_EQ(Page(), "3 / 29");
+  EXPECT_EQ(Page(), PageOf(3));
   Swipe(-20);
   EXPECT_EQ(Book().txt_desc->GetText(), "?  ?  ?");
   EXPECT_FALSE(engine::FindControl("task_book/go"));
   engine::Screen::SetSize(540, 960);
   for (int i = 0; i < 5; ++i) Swipe(20);
-  EXPECT_EQ(Page(), "1 / 29");
+  EXPECT_EQ(Page(), PageOf(1));
   EXPECT_TRUE(Book().img_received->IsActive());
   EXPECT_FALSE(TapOn("task_book/last") || Book().Object()->FindInChildren("last_page"));
 
   ASSERT_TRUE(TapOn("task_book/next") && TapOn("task_book/next"));
   ASSERT_TRUE(TapOn("task_book/close")) << "in the middle of the turn";
   OpenBook();
-  EXPECT_EQ(Page(), "3 / 29");
+  EXPECT_EQ(Page(), PageOf(3));
   EXPECT_TRUE(TapOn("task_book/go"));
 }
 
 TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
-  BeginAt(kLastTask);
+  const int last = LastId("任务表");
+  BeginAt(last);
   engine::Screen::SetSize(405, 720);
   OpenBook();
   std::weak_ptr<engine::Texture> picture;
-  for (int page = kLastTask; page >= 1; --page) {
+  for (int page = last; page >= 1; --page) {
     SCOPED_TRACE(page);
     ASSERT_TRUE(RunUntil([] { return Book().img_icon_bg->Object()->IsActive() && !Book().IsTurning(); }));
     EXPECT_EQ(Book().txt_name->GetText(), StaffTaskData::Row(page).name);
