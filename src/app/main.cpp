@@ -47,8 +47,7 @@ std::string BuildTypes() {
   return names;
 }
 
-// The clock of a run without a window would turn a player's own save back, and what he waits for would be
-// lost.
+// Without a window the clock is scripted. It must not turn a player's own save back: a race would be lost.
 void GoOnFromLastMoment() {
   const int64_t last = engine::Saves::Player().TryGet<int64_t>(ConstStrings::lastPlayTimeStamp).value_or(0);
   if (last > 0) Time::Script(std::min<int64_t>(last, std::time(nullptr)));
