@@ -189,12 +189,12 @@ TEST_F(Tasks, PagesTurnByButtonAndBySwipe) {
 }
 
 TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
-  const int last = LastId("任务表");
-  BeginAt(last);
+  const int pages = LastId("任务表");
+  BeginAt(pages);
   engine::Screen::SetSize(405, 720);
   OpenBook();
   std::weak_ptr<engine::Texture> picture;
-  for (int page = last; page >= 1; --page) {
+  for (int page = pages; page >= 1; --page) {
     SCOPED_TRACE(page);
     ASSERT_TRUE(RunUntil([] { return Book().img_icon_bg->Object()->IsActive() && !Book().IsTurning(); }));
     EXPECT_EQ(Book().txt_name->GetText(), StaffTaskData::Row(page).name);
