@@ -411,6 +411,11 @@ TEST_F(DrawingTest, ALawnShowsWhereItIsMownAndWhereItIsBare) {
   EXPECT_FALSE(isMown({-2, 0, 3}));
   lawn->OwnMaterial()->SetFloat("_CutAll", 0);
   EXPECT_TRUE(isMown({-2, 0, 3}));
+
+  Spawn(R"({"at": [2, 0, 3], "components": [{"type": "GroundMark"}]})");
+  Camera::Main()->Object()->SetPosition({3, 2, 3});
+  EXPECT_GT(SeenAt({3.015f, 0, 3}).b, 180) << "gold alone is lost on it for who sees red as green";
+  EXPECT_LT(SeenAt({3.06f, 0, 3}).b, 120) << "too thick";
 }
 
 TEST_F(DrawingTest, EveryShippedMaterialDrawsSomething) {

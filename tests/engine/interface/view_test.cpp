@@ -140,6 +140,13 @@ TEST_F(ViewTest, ALineStaysCentredAndWithinItsButton) {
   }
   view->FindChild("buy/cash")->SetActive(false);
   EXPECT_THAT(PixelOf("buy/text"), IsNear(540, 960));
+
+  DestroyNow(view);
+  Open(R"({"name": "plate", "use": "label", "size": [156, 44], "text": "今日工钱"},
+          {"name": "count", "use": "badge", "text": "128"})");
+  EXPECT_EQ(At<Text>("plate/text")->Layout().Shrink(), 1) << "its plate has room";
+  Text* count = At<Text>("count/text");
+  EXPECT_LE(count->NaturalWidth() * count->Layout().Shrink(), 44.1f);
 }
 
 TEST_F(ViewTest, TextsShrinkWrapAndKnowTheirTags) {
