@@ -20,6 +20,14 @@ flat out vec4 vEdge, vTop, vBottom, vKind;
 
 float Pixels(vec4 at, vec4 axis) { return length((axis.xy - at.xy / at.w * axis.w) / at.w * uScreen * 0.5); }
 
+// The clip of an upright canvas ends between two pixels. In the middle of one, a frame would hide only part of
+// the picture's part, and a hairline would stay.
+vec4 WholePixels(vec4 clip, vec4 origin, vec4 x, vec4 y) {
+  if (vec4(x.yw, y.xw) != vec4(0.0)) return clip;
+  vec4 scale = vec2(x.x, y.y).xyxy / origin.w, middle = origin.xyxy / origin.w + 1.0, screen = uScreen.xyxy * 0.5;
+  return (round((middle + scale * clip) * screen) / screen - middle) / scale;
+}
+
 void main() {
   int canvas = int(aPlace.x) * 3;
   vec4 origin = uCanvases[canvas], x = uCanvases[canvas + 1], y = uCanvases[canvas + 2];
@@ -31,7 +39,8 @@ void main() {
   vAt = corner * (aBox.zw + (textured ? vec2(0.0) : aEdge.y + pixel * 1.5));  // room for blur and soft edge
   vUv = mix(aPicture.xy, aPicture.zw, corner * vec2(0.5, -0.5) + 0.5);
   vec2 at = aBox.xy + aAxes.xy * vAt.x + aAxes.zw * vAt.y;
-  vInClip = vec4(at - aClip.xy, aClip.zw - at);
+  vec4 clip = WholePixels(aClip, origin, x, y);
+  vInClip = vec4(at - clip.xy, clip.zw - at);
   vSize = vec4(aBox.zw, sqrt(pixel.x * pixel.y), 1.0 / max(Pixels(centre, x), 1e-4));
   vEdge = aEdge;
   vTop = aTop;

@@ -60,6 +60,12 @@ TEST_F(InterfacePictureTest, FillsClipsTexturesAndWorldCanvasesLandWhereTheyShou
                 {450, 870, "rg"}, {420, 960, ""}, {590, 960, "rb"}};
   for (const auto& [x, y, colour] : places) EXPECT_EQ(Seen(x, y), colour) << x << ", " << y;
   EXPECT_EQ(Graphics::LastFrame().drawCalls, callsWithout + 2) << "one for the world, one for the screen";
+
+  DestroyNow(view);
+  Open(R"({"clip": [102, 102], "nodes": [{"box": [200, 200], "colour": "#0000FF"}, {"box": [200, 200]}]})");
+  Look();
+  for (size_t red = 0; red < picture.pixels.size(); red += 4)
+    ASSERT_GE(picture.pixels[red], picture.pixels[red + 2]) << "its edge shows what is covered";
 }
 
 TEST_F(InterfacePictureTest, APressedButtonShrinksAndItsFaceSinksIntoTheLip) {
