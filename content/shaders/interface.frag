@@ -6,6 +6,7 @@ precision highp float;
 // slot of a picture and whether its colours are multiplied by alpha.
 const float kTriangle = 1.0, kStar = 2.0, kArc = 3.0, kGlyph = 4.0, kPicture = 5.0;
 const float kSmallGlyph = 0.1;  // distance across a pixel from which on one sample would miss strokes
+const float kShrunk = 1.7;      // texels across a pixel from which on one sample would leave edges jagged
 
 uniform sampler2D uGlyphs;  // distances, 0.5 on the outline
 uniform sampler2D uPicture0, uPicture1, uPicture2, uPicture3;
@@ -26,12 +27,20 @@ float Glyph(vec2 across, vec2 up) {
   return (Ink(vUv + a, width) + Ink(vUv - a, width) + Ink(vUv + b, width) + Ink(vUv - b, width)) * 0.25;
 }
 
-vec4 Picture() {
+vec4 Shrunk(sampler2D picture, vec2 across, vec2 up) {
+  vec2 texels = vec2(textureSize(picture, 0));
+  if (max(length(across * texels), length(up * texels)) < kShrunk) return textureLod(picture, vUv, 0.0);
+  vec2 a = (across + up) * 0.25, b = (across - up) * 0.25;
+  return (textureLod(picture, vUv + a, 0.0) + textureLod(picture, vUv - a, 0.0) +
+          textureLod(picture, vUv + b, 0.0) + textureLod(picture, vUv - b, 0.0)) * 0.25;
+}
+
+vec4 Picture(vec2 across, vec2 up) {
   vec4 c;
-  if (vKind.y == 0.0) c = textureLod(uPicture0, vUv, 0.0);
-  else if (vKind.y == 1.0) c = textureLod(uPicture1, vUv, 0.0);
-  else if (vKind.y == 2.0) c = textureLod(uPicture2, vUv, 0.0);
-  else c = textureLod(uPicture3, vUv, 0.0);
+  if (vKind.y == 0.0) c = Shrunk(uPicture0, across, up);
+  else if (vKind.y == 1.0) c = Shrunk(uPicture1, across, up);
+  else if (vKind.y == 2.0) c = Shrunk(uPicture2, across, up);
+  else c = Shrunk(uPicture3, across, up);
   return vKind.z > 0.0 ? c : vec4(c.rgb * c.a, c.a);
 }
 
@@ -51,7 +60,7 @@ void main() {
   vec2 across = dFdx(vUv), up = dFdy(vUv);
   vec4 colour = mix(vBottom, vTop, clamp(vAt.y / vSize.y * 0.5 + 0.5, 0.0, 1.0));
   colour.rgb *= colour.a;
-  if (vKind.x == kPicture) colour *= Picture();
+  if (vKind.x == kPicture) colour *= Picture(across, up);
   else if (vKind.x == kGlyph) colour *= Glyph(across, up);
   else colour *= Shape();
 

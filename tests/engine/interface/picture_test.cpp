@@ -62,10 +62,18 @@ TEST_F(InterfacePictureTest, FillsClipsTexturesAndWorldCanvasesLandWhereTheyShou
   EXPECT_EQ(Graphics::LastFrame().drawCalls, callsWithout + 2) << "one for the world, one for the screen";
 
   DestroyNow(view);
-  Open(R"({"clip": [102, 102], "nodes": [{"box": [200, 200], "colour": "#0000FF"}, {"box": [200, 200]}]})");
+  Open(R"({"clip": [102, 102], "nodes": [{"box": [200, 200], "colour": "#0000FF"}, {"box": [200, 200]}]},
+          {"name": "photo", "box": [64, 64], "at": [272, 1600]})");
   Look();
   for (size_t red = 0; red < picture.pixels.size(); red += 4)
     ASSERT_GE(picture.pixels[red], picture.pixels[red + 2]) << "its edge shows what is covered";
+
+  auto stripes = std::make_shared<Texture>(64, 1, Color{0, 0, 0});
+  for (int x = 0; x < 64; x++) stripes->SetPixel(x, 0, {x % 4 == 1 || x % 4 == 2 ? 1.f : 0.f, 0, 0});
+  At<Image>("photo")->SetSprite(Sprite::Create(stripes, {}));
+  Look();
+  const uint8_t* pixel = &picture.pixels[(1600 / kShrink * picture.width + 272 / kShrink) * 4];
+  EXPECT_NEAR(pixel[0], 128, 30) << "it sees only one stripe in two";
 }
 
 TEST_F(InterfacePictureTest, APressedButtonShrinksAndItsFaceSinksIntoTheLip) {
