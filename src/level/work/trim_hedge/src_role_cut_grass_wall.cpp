@@ -175,9 +175,9 @@ void Src_RoleCutGrassWall::SelfUpdate() {
   role->playerMoveAndAnimatorController->EnterWorkState();
 }
 
-// The camera goes with the saw, and would lose him.
+// The camera goes with the saw as it is drawn, and would lose him.
 void Src_RoleCutGrassWall::Sidestep() {
-  const float now = Object()->Position().x, saw = CutToolHead->Position().x;
+  const float now = Object()->Position().x, saw = engine::DrawnPosition(CutToolHead).x;
   const float goal = std::clamp(now, saw - kArmsReach, saw + kArmsReach);
   if (goal == now) return;
   const float step = std::min(std::abs(goal - now), kSidestepSpeed * Time::Frame());
@@ -265,11 +265,12 @@ void Src_RoleCutGrassWall::PlaySpinAduio() {
 
 void Src_RoleCutGrassWall::OnLateFrame() {
   if (!cable_) return;
-  const float leans = Clamp01((kLeansBelow - CutToolHead->Position().y) / kLeansOver);
+  const float leans = Clamp01((kLeansBelow - engine::DrawnPosition(CutToolHead).y) / kLeansOver);
   saw_->SetLocalEuler({0, 0, kLeanDegrees * leans});
   cable_->SetPosition(engine::DrawnPosition(cutToolObjOnRole));
-  cable_->LookAt(plug_->Position());
-  cable_->SetLocalScale({1, 1, Distance(cable_->Position(), plug_->Position()) / CutToolObj->WorldScale().z});
+  const Vec3 plug = engine::DrawnPosition(plug_);
+  cable_->LookAt(plug);
+  cable_->SetLocalScale({1, 1, Distance(cable_->Position(), plug) / CutToolObj->WorldScale().z});
 }
 
 // Down

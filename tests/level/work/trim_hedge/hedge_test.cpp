@@ -67,6 +67,12 @@ TEST_F(HedgeTest, FourLanesTrimAllOfItAndWhatIsSeenIsWhatCounts) {
   ASSERT_TRUE(Begin(kDay) && SendUp());
   const float end = Face().max.x - 0.15f;
   SawTo({end, 2.6f});
+  SawTo({0, 2.6f});
+  float last = Here().x;
+  for (int frame = 0; frame < 30; ++frame) {
+    Frames(1, 1 / 60.f);
+    EXPECT_GT(std::exchange(last, Here().x) - Here().x, 0.01f) << "it drags him along in jerks";
+  }
   SawTo({-end, 2.6f});
   SawTo({-end, 1.85f});
   SawTo({0.5f, 1.85f});
