@@ -41,7 +41,7 @@ void GarbageBagManager::Init(std::shared_ptr<Template> bagTemplate, SceneObject*
   player_size = NeedInChildren<engine::CharacterCapsule>()->WorldBounds().Size();
   garbageBag_size = garbageBag_pfb->Root()->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
   path_.reserve(kUsualPathPoints);
-  path_.push_back({Object()->Position(), 0});
+  path_.assign(2, {Object()->Position(), 0});
   distanceToTrashCan = NewConfig::CommonValue("bag_littering_range");
   RefreshRoleHeadInfo();
   if (moveType == EMoveType::Static) InitStaticLayoutGarbage();
@@ -119,9 +119,9 @@ void GarbageBagManager::OnFrame() {
 
 void GarbageBagManager::SavePath() {
   const Vec3 place = engine::DrawnPosition(Object());
-  const float step = Distance(path_.back().position, place);
-  if (step < kLeastPathStep) return;
-  path_.push_back({place, step});
+  path_.back() = {place, Distance(path_.end()[-2].position, place)};
+  if (path_.back().length < kLeastPathStep) return;
+  path_.push_back({place, 0});
   if (garbageBag_pos < Trail_Lenth() - garbageBag_size.z) path_.erase(path_.begin());
 }
 

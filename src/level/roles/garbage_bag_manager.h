@@ -59,7 +59,7 @@ class GarbageBagManager : public PieceCarrier {
   std::shared_ptr<Template> garbageBag_pfb;
   Ref<SceneObject> garbageBagParent;
   Vec3 garbageBag_size{}, player_size{};
-  std::vector<PathPoint> path_;                    // the oldest first
+  std::vector<PathPoint> path_;                    // the oldest first; the last one goes with him
   float garbageBag_pos = 5;                        // how far back the newest bag is
   std::vector<Ref<SceneObject>> savedGarbageList;  // thrown, and waiting for their turn
 };

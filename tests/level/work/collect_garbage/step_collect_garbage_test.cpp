@@ -104,9 +104,9 @@ TEST_F(Vacuuming, BagsFollowThePathRoundACornerAndRestWhenHeDoes) {
   const Vec3 corner = Container().Position() + Vec3(0, 0, 7);  // on the lawn
   StandAt(corner - kForward * 3.f);
   Take(32);
-  const auto slide = [&](Vec3 way, int steps) {
+  const auto slide = [&](Vec3 way, int steps, float step = 0.05f) {
     while (steps-- > 0) {
-      Player().Object()->SetPosition(Player().Object()->Position() + way * 0.05f);
+      Player().Object()->SetPosition(Player().Object()->Position() + way * step);
       Frames();
     }
   };
@@ -116,6 +116,13 @@ TEST_F(Vacuuming, BagsFollowThePathRoundACornerAndRestWhenHeDoes) {
   EXPECT_NEAR(bags[0]->Position().z, corner.z, 0.01f);
   EXPECT_NEAR(bags[3]->Position().x, corner.x, 0.01f);
   EXPECT_NEAR(Distance(bags[2]->Position(), bags[3]->Position()), 0.6f, 0.15f);
+
+  for (int step = 0; step < 40; ++step) {
+    const Vec3 before = bags[0]->Position();
+    slide(kRight, 1, 0.004f);
+    EXPECT_NEAR(Distance(bags[0]->Position(), before), 0.004f, 0.002f)
+        << "he creeps, and they follow in steps";
+  }
 
   const Vec3 last = bags[3]->Position();
   EXPECT_EQ(CountAllocations([&] { Bags().OnFrame(); }), 0);
