@@ -9,7 +9,7 @@ namespace {
 constexpr float kOutSpeed = 4, kBackSpeed = 1;
 constexpr float kSpeedPerMetre = 20;  // he comes softly to where he is going
 constexpr float kFarthest = 0.9f;
-constexpr float kAcceleration = 30;  // who walks doesn't move in every frame
+constexpr float kAcceleration = 30;  // others walk by the frame, two in some steps
 constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
 constexpr float kSidestep = 0.9f;     // rather than back
 constexpr float kFromBehind = -0.7f;  // as a cosine
@@ -29,10 +29,14 @@ void ElbowRoom::OnDisable() {
   engine::DrawBeside(Object(), aside_ = kZero);
 }
 
+// Most walk in these steps, and stand in the frames between them.
+void ElbowRoom::OnPhysicsStep() {
+  const Vec3 step = Place() - std::exchange(lastPlace_, Place());
+  pace_ = engine::MoveTowards(pace_, step / Time::Step(), kAcceleration * Time::Step());
+}
+
 void ElbowRoom::OnLateFrame() {
   if (Time::Frame() == 0) return;
-  const Vec3 step = Place() - std::exchange(lastPlace_, Place());
-  pace_ = engine::MoveTowards(pace_, step / Time::Frame(), kAcceleration * Time::Frame());
   if (!yields) {
     aside_ = Flat(engine::DrawnOffset(Object()));  // with who holds it
     return;

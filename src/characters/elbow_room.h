@@ -14,6 +14,7 @@ class ElbowRoom : public Component {
   static void Describe(Type<ElbowRoom>& type);
   void OnEnable() override;
   void OnDisable() override;
+  void OnPhysicsStep() override;
   void OnLateFrame() override;
 
  private:

@@ -152,7 +152,8 @@ TEST_F(ElbowRoomAtHome, WhoRestsWhereThePlayerStopsIsDrawnBesideHimUntilSheWalks
   RunFor(0.4f);
   EXPECT_GT(aside(), 0.4f) << "she slides back";
   Hub()->friendCtr->npcAI()->RefreshStatus(EAIStatus::Moving);
-  EXPECT_TRUE(RunUntil([&] { return aside() < 0.1f; }, 10));
+  for (int frame = 0; frame < 1440 && aside() >= 0.1f; ++frame) Frames(1, 1 / 144.f);
+  EXPECT_LT(aside(), 0.1f) << "on a quick display who walks counts as resting";
 }
 
 TEST_F(ElbowRoomAtHome, WhoRestsMakesWaySoftlyForWhoComesSlowlyFromTheSide) {
