@@ -20,6 +20,7 @@
 #include "support/covers.h"
 #include "support/day_test.h"
 #include "support/frame_budget.h"
+#include "support/ground_patches.h"
 
 namespace {
 
@@ -69,6 +70,7 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
   const Ref<GameTaskHandler> challenge = LaunchComs::GetCom<GameTaskHandler>();
   EXPECT_EQ(!!challenge->gameTaskLaunchCom, NewConfig::data_Level().Level.At(GetParam()).task_type != "无");
   ASSERT_TRUE(HearGreeting());
+  ExpectOnePatchOfGroundAtEachHeight();
   EXPECT_LT(Step().progress, 0.01f);
   EXPECT_LT(Distance(Player().Object()->Position(), Garden().houseMasterBornPos), 2.5f);
   DayPlayer::ClosePopUp();

@@ -17,6 +17,7 @@
 #include "staff/views/staff_view_house_select.h"
 #include "state/save/staff_task_data.h"
 #include "state/staff_global_data.h"
+#include "support/ground_patches.h"
 #include "support/shopping_test.h"
 
 namespace {
@@ -51,6 +52,7 @@ class EveryHouse : public ShoppingTestBase, public testing::WithParamInterface<i
 
 TEST_P(EveryHouse, HasWhatItsStoriesNeed) {
   RunFor(0.5f);
+  ExpectOnePatchOfGroundAtEachHeight();
   EXPECT_FALSE(Node("剧情屋顶")->IsActiveSelf());
   SceneObject* door = Node(GetParam() == kLakeHouse ? "交互_开关门_大门 (1)" : "交互_开关门_大门");
   EXPECT_EQ(door->NeedChild(0)->name, "美术根节点");
