@@ -26,7 +26,7 @@ class GroundPatch : public Component {
   static void Describe(Type<GroundPatch>& type);
 };
 
-// A ring or slot: a rim, and a fill that fades towards the middle. All are one draw call.
+// A ring or slot: a rim with a white hem, and a fill that fades towards the middle. All are one draw call.
 class GroundMark : public Component {
  public:
   Vec2 size{2, 2};
