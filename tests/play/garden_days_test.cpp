@@ -133,6 +133,7 @@ using DressedDay = GardenDay;
 // What is taller than he is turns see-through.
 TEST_P(DressedDay, NeverHidesHisFace) {
   ASSERT_TRUE(OpenDay(GetParam()));
+  ExpectOnePatchOfGroundAtEachHeight();
   ASSERT_TRUE(HearGreeting());
   const Ref<SceneObject> dressing = Garden().GardenContainerTs()->NeedChild(garden::kDecorativeHouse);
   const Vec3 half = MainGameScene::instance->houseGeneractor->levelConfig->groundSize / 2.f;

@@ -247,6 +247,7 @@ void Graphics::KeepPace(float seconds) {
     total = std::max(total + (adds ? counted : -counted), 0.f);
   };
   count(pace->secondsBehind, seconds > kLatePicture);
+  pace->secondsBehind = std::min(pace->secondsBehind, kSecondsBehind);
   count(pace->secondsQuick, seconds < kQuickPicture);
 
   const bool isFine = std::min(Screen::Width(), Screen::Height()) >= kFineScreen;

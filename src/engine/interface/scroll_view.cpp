@@ -72,13 +72,15 @@ void ScrollView::OnPointer(const PointerEvent& event) {
   const std::optional<Vec2> finger = ScreenToLocal(Object(), event.position);
   if (!finger || !Content()) return;
 
-  if (event.kind == BeginDrag) {
+  const bool takesOver = event.kind == Drag && !isDragging_;  // the finger that led has gone
+  if (event.kind == BeginDrag || takesOver) {
     isDragging_ = true;
     pointerId_ = event.pointerId;
     lastPosition_ = content->Object()->LocalPosition();
-    grip_ = lastPosition_ - ScreenToLocal(Object(), event.pressPosition).value_or(*finger);
+    const Vec2 held = takesOver ? event.position : event.pressPosition;
+    grip_ = lastPosition_ - ScreenToLocal(Object(), held).value_or(*finger);
     StopMovement();
-  } else if (event.kind == Drag && isDragging_) {
+  } else if (event.kind == Drag) {
     const Rect range = Range();
     const Vec2 wanted = *finger + grip_, within = glm::clamp(wanted, range.min, range.max);
     MoveTo(within + (wanted - within) * kGive * Axes());

@@ -353,6 +353,9 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
   EXPECT_EQ(Graphics::LastFrame().worldSize, 1) << "a still is always sharp";
   Screen::SetSize(540, 960);
   EXPECT_EQ(play(0.05f, 30), 0.7f) << "in so small a window faces would be blots";
+  play(1 / 30.f, 10);
+  Screen::SetSize(720, 1280);
+  EXPECT_EQ(play(1 / 30.f, 1), 0.7f) << "it keeps up by now";
 }
 
 TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {

@@ -279,7 +279,15 @@ TEST_F(PointerTest, AListScrollsGlidesAndSpringsBack) {
   touch(0, TouchPhase::Up, 900);
   touch(1, TouchPhase::Move, 1100);
   EXPECT_NEAR(list->NormalizedPosition().y, 1 - 400 / 1500.f, 1e-3f) << "the later thumb goes on";
-  touch(1, TouchPhase::Up, 1100);
+
+  touch(0, TouchPhase::Down, 800);
+  touch(0, TouchPhase::Move, 850);
+  touch(0, TouchPhase::Up, 850);
+  touch(1, TouchPhase::Move, 1090);
+  const float left = list->NormalizedPosition().y;
+  touch(1, TouchPhase::Move, 940);
+  EXPECT_NEAR(list->NormalizedPosition().y, left + 0.1f, 1e-3f) << "and the first, if it alone is left";
+  touch(1, TouchPhase::Up, 940);
 
   list->SetNormalizedPosition({0, 0});
   Press({540, 800});
