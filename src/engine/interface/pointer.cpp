@@ -31,8 +31,9 @@ constexpr float kTapShares[] = {0.5f, 0.25f, 0.75f, 0.04f, 0.96f};  // of a cont
 
 struct Finger {
   bool isDown = false;
-  bool hasMoved = false;  // too far for a tap, unless the same object takes drags and clicks
+  bool hasMoved = false;  // beyond its reach
   int id = 0;
+  float reach = kDragThreshold;  // in pixels; further is no tap
   float pressTime = 0;
   Vec2 pressPosition{}, position{};
   Ref<SceneObject> pressed;
@@ -133,6 +134,23 @@ SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   return isSecond && !isMeant ? nullptr : taker;
 }
 
+// Who takes drags and clicks may only hand the clicks on, as the stick at home: then what lies behind counts.
+bool OffersATap(const Finger& finger) {
+  if (finger.awaitsClick.Get() != finger.dragged.Get()) return finger.awaitsClick;
+  FindHits(finger.pressPosition, pointer->hits, false);
+  return std::ranges::any_of(pointer->hits, [&](SceneObject* hit) {
+    const SceneObject* taker = TakerOf(hit, Click);
+    return taker && taker != finger.dragged;
+  });
+}
+
+float ReachOf(const Finger& finger) {
+  if (!finger.dragged) return kLongestTap * static_cast<float>(Screen::Width());
+  if (!OffersATap(finger)) return kDragThreshold;
+  const Vec2 screen = Screen::Size();
+  return std::max(kDragThreshold, kFingertipRolls * std::min(screen.x, screen.y));
+}
+
 void Press(Finger& finger, const Touch& touch) {
   SceneObject* hit = FrontHitAt(touch.position);
   finger = {.isDown = true,
@@ -150,22 +168,21 @@ void Press(Finger& finger, const Touch& touch) {
   if (list && list->Catch()) return;  // the touch was for the list, not for what glided by
   finger.awaitsUp = TakerOf(hit, Up);
   finger.awaitsClick = ClickedAt(hit, touch.position);
+  finger.reach = ReachOf(finger);
   Send(TakerOf(hit, Down), Advance(finger, touch.position), Down);
-}
-
-// In pixels, how far it may move before it is no tap.
-float Reach(const Finger& finger) {
-  if (!finger.dragged) return kLongestTap * static_cast<float>(Screen::Width());
-  if (!finger.awaitsClick) return kDragThreshold;
-  const Vec2 screen = Screen::Size();
-  return std::max(kDragThreshold, kFingertipRolls * std::min(screen.x, screen.y));
 }
 
 void Move(Finger& finger, Vec2 position) {
   if (position == finger.position) return;
   const PointerEvent event = Advance(finger, position);
+  const bool isAway = Distance(position, finger.pressPosition) >= finger.reach;
+  if (!finger.dragged) {  // its button springs back, and sinks again if it returns
+    if (finger.awaitsClick && std::exchange(finger.hasMoved, isAway) != isAway)
+      Send(finger.awaitsUp, event, isAway ? Up : Down);
+    return;
+  }
   if (!finger.hasMoved) {
-    if (Distance(position, finger.pressPosition) < Reach(finger)) return;
+    if (!isAway) return;
     finger.hasMoved = true;
     if (finger.awaitsClick.Get() != finger.dragged.Get()) {
       finger.awaitsClick = nullptr;
@@ -181,7 +198,8 @@ void Release(Finger& finger, Vec2 position) {
   Move(finger, position);
   const PointerEvent event = Advance(finger, position);
   const Finger last = std::exchange(finger, {});
-  const bool clicks = last.awaitsClick && TakerOf(FrontHitAt(position), Click) == last.awaitsClick;
+  const bool clicks = last.awaitsClick && (last.dragged || !last.hasMoved) &&
+                      TakerOf(FrontHitAt(position), Click) == last.awaitsClick;
   Send(last.awaitsUp, event, Up);
   if (clicks) {
     pointer->lastTap = {last.awaitsClick, pointer->lastTap.count + 1};

@@ -162,6 +162,14 @@ TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
   EXPECT_EQ(button->Pressure(), 0) << "the finger is elsewhere";
   Release();
   EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1));
+
+  Press({540, 960});
+  DragTo({700, 960});
+  DragTo({550, 960});
+  RunFor(0.1f);
+  EXPECT_EQ(button->Pressure(), 1) << "the finger is back";
+  Release();
+  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1, 1));
 }
 
 TEST_F(PointerTest, EachKindGoesToTheNearestThatTakesItAndADragSpoilsAnothersClick) {

@@ -42,6 +42,16 @@ TEST_F(StaffBehaviours, ATapFallsThroughToOneElementButTheEndOfADragDoesNot) {
   DragTo({557, 960});
   Release();
   EXPECT_THAT(clicked, ElementsAre("front")) << "a fingertip rolls";
+
+  int drags = 0;
+  view->FindChild("layer")->GetOrAdd<engine::PointerEntries>()->Add(
+      engine::PointerEventKind::BeginDrag, [&](const engine::PointerEvent&) { drags++; });
+  for (const Vec2 place : {Vec2(540, 960), Vec2(200, 200)}) {
+    Press(place);
+    DragTo(place + Vec2(12, 0));
+    EXPECT_EQ(drags, place.x == 200) << "only where nothing lies behind a stick begins at once";
+    Release();
+  }
 }
 
 }  // namespace
