@@ -22,6 +22,7 @@
 #include "level/main_game_scene.h"
 #include "sdk/adverts/ferrow_sdk_listener.h"
 #include "state/game_config.h"
+#include "state/save/game_data.h"
 #include "state/spec_level_handle.h"
 
 namespace {
@@ -49,7 +50,7 @@ std::string BuildTypes() {
 
 // Without a window the clock is scripted. It must not turn a player's own save back: a race would be lost.
 void GoOnFromLastMoment() {
-  const int64_t last = engine::Saves::Player().TryGet<int64_t>(ConstStrings::lastPlayTimeStamp).value_or(0);
+  const int64_t last = GameData::LastPlayTimeStamp();
   if (last > 0) Time::Script(std::min<int64_t>(last, std::time(nullptr)));
 }
 

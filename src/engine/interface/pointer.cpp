@@ -137,7 +137,7 @@ SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
 // Who takes drags and clicks may only hand the clicks on, as the stick at home: then what lies behind counts.
 bool OffersATap(const Finger& finger) {
   if (finger.awaitsClick.Get() != finger.dragged.Get()) return finger.awaitsClick;
-  FindHits(finger.pressPosition, pointer->hits, false);
+  HitsAt(finger.pressPosition, pointer->hits);
   return std::ranges::any_of(pointer->hits, [&](SceneObject* hit) {
     const SceneObject* taker = TakerOf(hit, Click);
     return taker && taker != finger.dragged;

@@ -38,10 +38,12 @@ TEST_F(StaffBehaviours, ATapFallsThroughToOneElementButTheEndOfADragDoesNot) {
   DragTo({540, 960});
   Release();
   EXPECT_THAT(clicked, IsEmpty());
+  Tap({540, 960});
+  EXPECT_THAT(clicked, ElementsAre("front"));
   Press({540, 960});
   DragTo({557, 960});
   Release();
-  EXPECT_THAT(clicked, ElementsAre("front")) << "a fingertip rolls";
+  EXPECT_THAT(clicked, ElementsAre("front", "front")) << "a fingertip rolls";
 
   int drags = 0;
   view->FindChild("layer")->GetOrAdd<engine::PointerEntries>()->Add(
