@@ -15,33 +15,47 @@ in vec4 vInClip;
 flat in vec4 vSize, vEdge, vTop, vBottom, vKind;
 out vec4 oColour;
 
-float Ink(vec2 uv, float width) {
+vec2 PictureSize() {
+  if (vKind.y == 0.0) return vec2(textureSize(uPicture0, 0));
+  if (vKind.y == 1.0) return vec2(textureSize(uPicture1, 0));
+  if (vKind.y == 2.0) return vec2(textureSize(uPicture2, 0));
+  return vec2(textureSize(uPicture3, 0));
+}
+
+vec4 PictureAt(vec2 uv) {
+  if (vKind.y == 0.0) return textureLod(uPicture0, uv, 0.0);
+  if (vKind.y == 1.0) return textureLod(uPicture1, uv, 0.0);
+  if (vKind.y == 2.0) return textureLod(uPicture2, uv, 0.0);
+  return textureLod(uPicture3, uv, 0.0);
+}
+
+float InkAt(vec2 uv, float width) {
   return clamp((textureLod(uGlyphs, uv, 0.0).r - 0.5 + vKind.y) / width + 0.5, 0.0, 1.0);
 }
 
-float Glyph(vec2 across, vec2 up) {
+// One sample, or four around it. A processor that draws in place of a chip runs both sides of every `if`, but a loop
+// only as often as it must, if that is asked at its end.
+vec4 Textured(vec2 across, vec2 up) {
+  bool isGlyph = vKind.x == kGlyph;
   float width = vKind.z * vSize.z;
-  if (width < kSmallGlyph) return Ink(vUv, width);
-  vec2 a = (across + up) * 0.25, b = (across - up) * 0.25;
-  width *= 0.5;
-  return (Ink(vUv + a, width) + Ink(vUv - a, width) + Ink(vUv + b, width) + Ink(vUv - b, width)) * 0.25;
-}
-
-vec4 Shrunk(sampler2D picture, vec2 across, vec2 up) {
-  vec2 texels = vec2(textureSize(picture, 0));
-  if (max(length(across * texels), length(up * texels)) < kShrunk) return textureLod(picture, vUv, 0.0);
-  vec2 a = (across + up) * 0.25, b = (across - up) * 0.25;
-  return (textureLod(picture, vUv + a, 0.0) + textureLod(picture, vUv - a, 0.0) +
-          textureLod(picture, vUv + b, 0.0) + textureLod(picture, vUv - b, 0.0)) * 0.25;
-}
-
-vec4 Picture(vec2 across, vec2 up) {
-  vec4 c;
-  if (vKind.y == 0.0) c = Shrunk(uPicture0, across, up);
-  else if (vKind.y == 1.0) c = Shrunk(uPicture1, across, up);
-  else if (vKind.y == 2.0) c = Shrunk(uPicture2, across, up);
-  else c = Shrunk(uPicture3, across, up);
-  return vKind.z > 0.0 ? c : vec4(c.rgb * c.a, c.a);
+  vec2 texels = PictureSize(), from = vec2(0.0), next = vec2(0.0);
+  int samples = 1;
+  if (isGlyph ? width >= kSmallGlyph : max(length(across * texels), length(up * texels)) >= kShrunk) {
+    samples = 4;
+    width *= 0.5;
+    from = (across + up) * 0.25;
+    next = (across - up) * 0.25;
+  }
+  vec4 sum = vec4(0.0);
+  int taken = 0;
+  do {
+    sum += isGlyph ? vec4(InkAt(vUv + from, width)) : PictureAt(vUv + from);
+    vec2 last = from;
+    from = next;
+    next = -last;
+  } while (++taken < samples);
+  sum /= float(samples);
+  return isGlyph || vKind.z > 0.0 ? sum : vec4(sum.rgb * sum.a, sum.a);
 }
 
 float Shape() {
@@ -60,9 +74,7 @@ void main() {
   vec2 across = dFdx(vUv), up = dFdy(vUv);
   vec4 colour = mix(vBottom, vTop, clamp(vAt.y / vSize.y * 0.5 + 0.5, 0.0, 1.0));
   colour.rgb *= colour.a;
-  if (vKind.x == kPicture) colour *= Picture(across, up);
-  else if (vKind.x == kGlyph) colour *= Glyph(across, up);
-  else colour *= Shape();
+  colour *= vKind.x >= kGlyph ? Textured(across, up) : vec4(Shape());
 
   if (vEdge.w < 1.0) {  // clockwise from the top
     float left = (vEdge.w - fract(Bearing(vAt.xy) / 6.283185)) * 6.283185;

@@ -1,3 +1,4 @@
+#include "engine/assets/content.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/texture.h"
@@ -74,6 +75,11 @@ TEST_F(InterfacePictureTest, FillsClipsTexturesAndWorldCanvasesLandWhereTheyShou
   Look();
   const uint8_t* pixel = &picture.pixels[(1600 / kShrink * picture.width + 272 / kShrink) * 4];
   EXPECT_NEAR(pixel[0], 128, 30) << "it sees only one stripe in two";
+
+  const std::string shader = ReadContent("shaders/interface.frag").value();
+  int reads = 0;
+  for (size_t at = 0; (at = shader.find("textureLod(", at)) != std::string::npos; ++at) ++reads;
+  EXPECT_EQ(reads, 5) << "one for each texture: without a chip every pixel goes through all of them";
 }
 
 TEST_F(InterfacePictureTest, APressedButtonShrinksAndItsFaceSinksIntoTheLip) {
