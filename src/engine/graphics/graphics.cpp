@@ -23,6 +23,7 @@ namespace {
 constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
 
 constexpr float kWorldSizes[] = {1, 0.7f, 0.49f};
+constexpr float kOrdinaryPicture = 1 / 60.f;
 constexpr float kLatePicture = 0.036f;   // some displays take only 30 a second
 constexpr float kLongestPicture = 0.2f;  // what takes longer is a hitch and says no more about the machine
 constexpr float kSecondsBehind = 5;      // before the next size
@@ -240,12 +241,14 @@ void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
   lastFrame = FrameStats{usage.drawCalls, usage.vertices, pictures, usage.targetsMade, WorldSize()};
 }
 
-void Graphics::KeepPace(float seconds) {
+void Graphics::KeepPace(float seconds, int displayRate) {
   if (isWorldCovered) return;
   const float counted = std::min(seconds, kLongestPicture);
   const auto count = [&](float& total, bool adds) {
     total = std::max(total + (adds ? counted : -counted), 0.f);
   };
+  // Less what the display itself takes longer than an ordinary one.
+  if (displayRate > 0) seconds -= std::max(1.f / static_cast<float>(displayRate) - kOrdinaryPicture, 0.f);
   count(pace->secondsBehind, seconds > kLatePicture);
   pace->secondsBehind = std::min(pace->secondsBehind, kSecondsBehind);
   count(pace->secondsQuick, seconds < kQuickPicture);

@@ -26,9 +26,10 @@ class Graphics {
   static bool IsStill();  // while drawing
   static const FrameStats& LastFrame();
 
-  // For a window, with the time that each picture takes. While the machine stays behind, the world is drawn
-  // smaller and enlarged below the interface. Stills aren't.
-  static void KeepPace(float seconds);
+  // For a window, with the time that each picture takes, and how many its display takes a second, if known.
+  // While the machine stays behind, the world is drawn smaller and enlarged below the interface. Stills
+  // aren't.
+  static void KeepPace(float seconds, int displayRate = 0);
 
   // The interface hides all of the world in this frame: a scene that is being built needn't be drawn
   // too. Of one that is about to show the light is made ready, or its first frames would have too much to do.

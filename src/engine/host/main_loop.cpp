@@ -61,7 +61,7 @@ void OpenSound() {
 void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
   double secondsPlayed = 0;
   bool isPaused = false;
-  Clock::time_point lastFrame = Clock::now() - kPicture;
+  Clock::time_point lastFrame = Clock::now() - kPicture, due = lastFrame;
   while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
     const bool wasPaused = isPaused;
     window.PumpEvents(/*wait=*/wasPaused);
@@ -72,14 +72,15 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
     const Clock::time_point now = Clock::now();
     if (!isPaused) {
       const float seconds = std::chrono::duration<float>(wasPaused ? kPicture : now - lastFrame).count();
-      if (CatchesUp()) Graphics::KeepPace(seconds);
+      if (CatchesUp()) Graphics::KeepPace(seconds, window.DisplayRate());
       engine.Advance(seconds);
       secondsPlayed += seconds;
     }
     lastFrame = now;
     Display::Draw();
     window.Present();
-    if (Clock::now() < now + kPicture - kSlack) std::this_thread::sleep_until(now + kPicture);
+    due = NextPicture(due, now);
+    if (Clock::now() < due - kSlack) std::this_thread::sleep_until(due);
   }
 }
 
@@ -101,6 +102,10 @@ int RunMainLoop(Engine& engine, const LoopSettings& settings) {
   }
   if (!settings.pictureAtEnd.empty() && !Display::SavePicture(settings.pictureAtEnd)) return EXIT_FAILURE;
   return requestedExit->value_or(EXIT_SUCCESS);
+}
+
+Clock::time_point NextPicture(Clock::time_point due, Clock::time_point now) {
+  return std::clamp(due, now - kPicture, now) + kPicture;
 }
 
 void Quit(int exitCode) {

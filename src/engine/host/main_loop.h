@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <optional>
 #include <string>
 
@@ -22,5 +23,10 @@ struct LoopSettings {
 int RunMainLoop(Engine& engine, const LoopSettings& settings);
 
 void Quit(int exitCode = 0);  // after this frame
+
+// When to begin the picture after one that was due then and began now. Who wakes late doesn't put off all
+// that follow, and makes up for no more than one picture.
+std::chrono::steady_clock::time_point NextPicture(std::chrono::steady_clock::time_point due,
+                                                  std::chrono::steady_clock::time_point now);
 
 }  // namespace engine

@@ -181,6 +181,11 @@ void Window::PumpEvents(bool wait) {
 
 void Window::Present() { SDL_GL_SwapWindow(window_); }
 
+int Window::DisplayRate() const {
+  SDL_DisplayMode mode;
+  return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window_), &mode) == 0 ? mode.refresh_rate : 0;
+}
+
 void Window::Handle(const SDL_Event& event) {
   // Where there is no keyboard or no window manager, nobody else says so.
   if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN) hasFocus = true;

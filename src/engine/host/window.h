@@ -31,6 +31,7 @@ class Window {
   // With `wait`, sleeps until something happens.
   void PumpEvents(bool wait);
   void Present();
+  int DisplayRate() const;  // pictures a second; 0 when nobody knows
 
   bool hasFocus = false;
   bool closeRequested = false;

@@ -312,6 +312,7 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
   constexpr struct {
     const char* what;
     float picture, seconds, worldSize;
+    int displayRate = 60;
   } kTimes[] = {{"60 a second", 1 / 60.f, 20, 1},
                 {"a display that takes 30", 1 / 30.f, 20, 1},
                 {"one long hitch", 20, 20, 1},
@@ -324,10 +325,13 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
                 {"quick for good", 1 / 60.f, 36, 1},
                 {"busy for half a minute", 0.05f, 30, 0.49f},
                 {"quick, as it had been before", 1 / 60.f, 20, 0.49f},
-                {"a while later", 1 / 60.f, 80, 1}};
-  for (const auto& [what, seconds, total, worldSize] : kTimes) {
+                {"a while later", 1 / 60.f, 80, 1},
+                {"a display that takes 24", 1 / 24.f, 20, 1, 24},
+                {"too slow for that one too", 1 / 12.f, 6, 0.7f, 24},
+                {"no more", 1 / 24.f, 150, 1, 24}};
+  for (const auto& [what, seconds, total, worldSize, displayRate] : kTimes) {
     SCOPED_TRACE(what);
-    for (float played = 0; played < total; played += seconds) Graphics::KeepPace(seconds);
+    for (float played = 0; played < total; played += seconds) Graphics::KeepPace(seconds, displayRate);
     const std::vector<uint8_t> shown = film();
     EXPECT_EQ(Graphics::LastFrame().worldSize, worldSize);
     EXPECT_EQ(shown == sharp, worldSize == 1);

@@ -82,6 +82,22 @@ TEST_F(HostTest, AProcessorThatDrawsIsToldFromAChip) {
   EXPECT_TRUE(Window::HasChip("Mali-G52 (Panfrost)"));
 }
 
+TEST_F(HostTest, OneLatePictureDoesNotPutOffThoseThatFollow) {
+  using Clock = std::chrono::steady_clock;
+  constexpr std::chrono::microseconds kPicture{16'667}, kLate{300};
+  const Clock::time_point start;
+  Clock::time_point due = start;
+  for (int picture = 0; picture < 100; ++picture) due = engine::NextPicture(due, due + kLate);
+  EXPECT_EQ(due - start, 100 * kPicture);
+
+  const Clock::time_point afterAHitch = due + std::chrono::seconds(2);
+  due = engine::NextPicture(due, afterAHitch);
+  EXPECT_EQ(due, afterAHitch) << "one comes at once";
+  EXPECT_EQ(engine::NextPicture(due, afterAHitch), afterAHitch + kPicture);
+  const Clock::time_point early = due - kPicture / 2;
+  EXPECT_EQ(engine::NextPicture(due, early), early + kPicture) << "its display is quicker";
+}
+
 TEST_F(HostTest, AHeadlessRunEndsAtItsTimeOrWhenTheGameQuits) {
   EXPECT_EQ(RunMainLoop(*game, {.headless = true, .width = 300, .height = 400, .endAfterSeconds = 2}), 0);
   EXPECT_EQ(Time::FrameCount(), 120);
