@@ -44,7 +44,7 @@ void StagePictures::Begin(std::string folder, bool isAtWork) {
 
 Routine StagePictures::Film() {
   for (int taken = 0, waited = 0;; ++taken) {
-    const float next = Time::Real() + kSecondsApart;
+    const double next = Time::Real() + kSecondsApart;
     co_await Shoot(Concat(taken < 10 ? "0" : "", taken));
     waited = StoryPlayer::NextTap() ? waited + 1 : 0;
     if (waited >= kPicturesToReadALine && Hand::Tap(StoryPlayer::NextTap())) waited = 0;

@@ -24,5 +24,5 @@ class FpsText : public Component {
   float accumulated = 0;
   float frames = 0;
   float timeRemaining = 0;
-  float lastSample = 0;
+  double lastSample = 0;
 };

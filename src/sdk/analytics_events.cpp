@@ -6,7 +6,7 @@
 namespace Cloudmere {
 namespace {
 
-PerRun<float> levelStartSecond;
+PerRun<double> levelStartSecond;
 
 void LogNamed(std::string_view eventName, std::initializer_list<Analytics::Parameter> data) {
   Analytics::LogEvent(eventName, data, Analytics::VeryHighLevel);

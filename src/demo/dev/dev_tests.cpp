@@ -76,7 +76,7 @@ Routine AddressableTest::TimeAll() {
 }
 
 Routine AddressableTest::TimeLoad(std::string key, std::string caption, bool asSprite) {
-  const float start = Time::Real();
+  const double start = Time::Real();
   std::vector<Task<std::shared_ptr<engine::Asset>>> loads;
   for (const std::string& address : engine::FindAddresses({&key, 1}))
     loads.push_back(engine::LoadAsset(address));
@@ -84,7 +84,8 @@ Routine AddressableTest::TimeLoad(std::string key, std::string caption, bool asS
     const std::shared_ptr<engine::Asset> asset = co_await load;
     loaded_.push_back(asSprite ? engine::AssetAs<engine::Sprite>(asset) : asset);
   }
-  loadingProgressText.push_back(Fill("{0} take {1}s", caption, Time::Real() - start));
+  const float seconds = Time::Real() - start;
+  loadingProgressText.push_back(Fill("{0} take {1}s", caption, seconds));
 }
 
 void AddressableTest::OnDebugGui() {

@@ -17,7 +17,7 @@ constexpr float kUpbeatSeconds = 0.06f;  // a loop fades in; by its first note i
 
 }  // namespace
 
-float Repeats::NextSpeed(const AudioClip& clip, float nowSeconds) {
+float Repeats::NextSpeed(const AudioClip& clip, double nowSeconds) {
   History& history = HistoryOf(clip);
   switch (history.rule) {
     case Rule::Same:
@@ -25,7 +25,7 @@ float Repeats::NextSpeed(const AudioClip& clip, float nowSeconds) {
     case Rule::Loose:
       return std::uniform_real_distribution(1 - kLooseness, 1 + kLooseness)(chance_);
     case Rule::Climbs:
-      const float pause = nowSeconds - history.lastSeconds;
+      const double pause = nowSeconds - history.lastSeconds;
       if (pause < kShortestPause) return 0;
       history.step = pause > kClimbingPause ? 0 : std::min(history.step + 1, std::size(kClimbingSpeeds) - 1);
       history.lastSeconds = nowSeconds;

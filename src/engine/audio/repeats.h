@@ -13,7 +13,7 @@ class AudioClip;
 // Varies sounds that come many times in a row, as the file repeats.json in their folder says.
 class Repeats {
  public:
-  float NextSpeed(const AudioClip& clip, float nowSeconds);  // 0: this one stays silent
+  float NextSpeed(const AudioClip& clip, double nowSeconds);  // 0: this one stays silent
   float NextStart(const AudioClip& clip);  // seconds: a tune begins each time with another of its parts
   float TuneStart(const AudioClip& clip) { return HistoryOf(clip).tuneStart; }  // 0: it doesn't end in one
 
@@ -22,9 +22,9 @@ class Repeats {
   struct History {
     Rule rule = Rule::Same;
     size_t step = 0;
-    float lastSeconds = -1;  // when it was heard
-    float partSeconds = 0;   // of a tune
-    float tuneStart = 0;     // seconds
+    double lastSeconds = -1;  // when it was heard
+    float partSeconds = 0;    // of a tune
+    float tuneStart = 0;      // seconds
   };
 
   History& HistoryOf(const AudioClip& clip);

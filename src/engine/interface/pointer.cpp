@@ -34,7 +34,7 @@ struct Finger {
   bool hasMoved = false;  // beyond its reach
   int id = 0;
   float reach = kDragThreshold;  // in pixels; further is no tap
-  float pressTime = 0;
+  double pressTime = 0;
   Vec2 pressPosition{}, position{};
   Ref<SceneObject> pressed;
   Ref<SceneObject> awaitsUp, awaitsClick, dragged;
@@ -47,7 +47,7 @@ struct State {
   int lastToken = 0;
   TakenTap lastTap;
   Vec2 lastTapAt{};
-  float lastTapTime = -kSecondTapSeconds;
+  double lastTapTime = -kSecondTapSeconds;
 };
 PerRun<State> pointer;
 

@@ -42,7 +42,7 @@ class TextField : public Graphic, public PointerHandler {
   std::u32string composing_;
   size_t caret_ = 0;  // letters before it
   Vec2 scroll_{};
-  float repeatsAt_ = 0;  // real time
+  double repeatsAt_ = 0;  // real time
   bool showsCaret_ = false;
 };
 

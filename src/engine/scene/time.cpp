@@ -49,9 +49,9 @@ float Time::Step() { return clocks->step; }
 void Time::SetStep(float seconds) { clocks->step = std::max(0.001f, seconds); }
 float Time::StepShare() { return std::clamp(static_cast<float>(clocks->sinceStep / clocks->step), 0.f, 1.f); }
 
-float Time::Real() {
-  if (clocks->scripted) return static_cast<float>(clocks->scriptedReal);
-  return chrono::duration<float>(chrono::steady_clock::now() - clocks->launch).count();
+double Time::Real() {
+  if (clocks->scripted) return clocks->scriptedReal;
+  return chrono::duration<double>(chrono::steady_clock::now() - clocks->launch).count();
 }
 
 int64_t Time::UtcMilliseconds() {

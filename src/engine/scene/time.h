@@ -28,7 +28,7 @@ class Time {
   static void SetStep(float seconds);
   static float StepShare();  // 0 to 1: how far this frame has come from the last physics step to the next
 
-  static float Real();
+  static double Real();  // a process may live for weeks
   static int64_t UtcSeconds();
   static int64_t UtcMilliseconds();
   static Date LocalDate();

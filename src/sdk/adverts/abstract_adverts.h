@@ -22,7 +22,7 @@ class AbstractRewardedVideoAd : public AbstractAd {
   virtual void Load() = 0;
   virtual void Destroy() = 0;
 
-  float LastLoadTime = 0;  // real seconds since launch
+  double LastLoadTime = 0;  // real seconds since launch
   std::function<void(bool isEnded)> onClose;
   std::function<void(int code)> onError;
 };
@@ -32,7 +32,7 @@ class AbstractInterstitialAd : public AbstractAd {
   virtual void Load() = 0;
 
   bool IsLoading = false;
-  float LastLoadTime = 0;
+  double LastLoadTime = 0;
   Action onClose, onError;
 };
 

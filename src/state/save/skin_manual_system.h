@@ -19,5 +19,5 @@ class SkinManualSystem {
 
   // The pause between two claims. It ends with the run.
   static inline PerRun<bool> IsInCD;
-  static inline PerRun<float> CDStartTime;  // real seconds since launch
+  static inline PerRun<double> CDStartTime;  // real seconds since launch
 };

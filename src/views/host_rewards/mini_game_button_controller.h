@@ -39,7 +39,7 @@ class MiniGameButtonController : public Component {
   void ShowShareState();
 
   Ref<SceneObject> dot;
-  float startTime = 0;
+  double startTime = 0;
 };
 
 // Marks what would have to make room for a host's menu button. No host of ours has one.

@@ -142,6 +142,9 @@ TEST_F(PointerTest, ASecondTapIsOnlyForWhatTheFirstHasHit) {
   EXPECT_EQ(tapOnANewSheet(0.1f, 200), 1);
   EXPECT_EQ(tapOnANewSheet(0.35f, 0), 1);
   EXPECT_EQ(tapOnANewSheet(0.25f, 0, 0.1f), 1) << "quick hands";
+
+  Time::Skip(400 * 86400);
+  EXPECT_EQ(tapOnANewSheet(0.35f, 0), 1) << "in a process that has lived for long";
 }
 
 TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
