@@ -147,6 +147,7 @@ void Engine::PlayFrame(float seconds) {
   Animated::RunAll();
 
   Lifecycle::RunLateFrame();
+  Animated::RunNewcomers();
 
   {
     const DrawnPlacements smoothed;

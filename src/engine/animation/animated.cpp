@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 // Who is switched off leaves a gap, which the next frame closes.
 PerRun<std::vector<Animated*>> live;
+PerRun<size_t> shown;  // so many of them have had their turn in this frame
 }  // namespace
 
 void Animated::Describe(Type<Animated>& type) { type.Fields<&Animated::unscaled>(); }
@@ -23,18 +24,25 @@ void Animated::OnEnable() {
 void Animated::OnDisable() { (*live)[listIndex_] = nullptr; }
 
 void Animated::RunAll() {
+  if (std::erase(*live, nullptr) > 0) {
+    for (size_t i = 0; i < live->size(); i++) (*live)[i]->listIndex_ = i;
+  }
+  shown = 0;
+  RunNewcomers();
+}
+
+void Animated::RunNewcomers() {
   // An event may switch others on; they get their first picture in this pass. The bound ends two that keep
   // showing each other.
   constexpr size_t kMostNewcomers = 1024;
   std::vector<Animated*>& list = *live;
-  for (size_t i = 0, bound = list.size() + kMostNewcomers; i < std::min(list.size(), bound); i++) {
+  for (size_t i = *shown, bound = list.size() + kMostNewcomers; i < std::min(list.size(), bound); i++) {
     Animated* animated = list[i];
     if (!animated) continue;
     Guarded(animated->Object(),
             [&] { animated->Animate(animated->unscaled ? Time::UnscaledFrame() : Time::Frame()); });
   }
-  if (std::erase(list, nullptr) == 0) return;
-  for (size_t i = 0; i < list.size(); i++) list[i]->listIndex_ = i;
+  shown = list.size();
 }
 
 void detail::AddAnimationLoaders() {

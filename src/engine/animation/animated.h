@@ -9,6 +9,7 @@ class Animated : public Component {
  public:
   static void Describe(Type<Animated>& type);
   static void RunAll();
+  static void RunNewcomers();  // who has come since, or he would be seen as he is without his clip
 
   void OnEnable() override;
   void OnDisable() override;

@@ -179,6 +179,7 @@ TEST_F(HouseHud, WhatOpensByItselfWaitsForItsTurnAndKeepsIt) {
   ASSERT_TRUE(RunUntil([&] { return shows("StaffView_MultiBenifitMoney") || Shows("View_PhotoPop"); }));
   EXPECT_EQ(Hub()->houseId, 2);
   RunFor(2.5f);  // the curtain takes all taps
+  Ui().OpenInTurn([] { Ui().ShowPhotoPop(); });
 
   // One after the other, and each only once.
   int windows = 0;
@@ -188,9 +189,15 @@ TEST_F(HouseHud, WhatOpensByItselfWaitsForItsTurnAndKeepsIt) {
     Walk("w", 0.3f);
     EXPECT_EQ(Flat(PlayerAt()), Flat(stands));
     ASSERT_TRUE(TapOn("close"));
+    if (const SceneObject* next = engine::FindControl("close")) {
+      const auto alpha = [&](std::string_view part) {
+        return next->Parent()->Parent()->NeedChild(part)->Need<engine::CanvasGroup>()->Alpha();
+      };
+      EXPECT_LT(alpha("window"), 1) << "it is first seen as it fades in";
+    }
     RunFor(0.5f);
   }
-  EXPECT_EQ(windows, 2);
+  EXPECT_EQ(windows, 3);
 
   for (const char* button : {"settingBtn", "raceEventBtn"}) {
     ASSERT_TRUE(RunUntil([&] { return engine::FindControl(button); }, kMostLoadSeconds)) << button;
