@@ -261,6 +261,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(View_ToolTipUI),
     TYPE(World_StepUI),
     TYPE(ScreenClaim),
+    TYPE(WindowShade),
     TYPE(UI_LoadingCanvas),
     TYPE(PopFeedbackCom),
     TYPE(View_GameUI),

@@ -194,6 +194,7 @@ TEST_F(HouseHud, WhatOpensByItselfWaitsForItsTurnAndKeepsIt) {
         return next->Parent()->Parent()->NeedChild(part)->Need<engine::CanvasGroup>()->Alpha();
       };
       EXPECT_LT(alpha("window"), 1) << "it is first seen as it fades in";
+      EXPECT_EQ(alpha("shade"), 1) << "the world stays dark";
     }
     RunFor(0.5f);
   }
