@@ -6,6 +6,7 @@
 #include "engine/assets/describe.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/camera.h"
+#include "engine/host/screen.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/launch_coms.h"
@@ -35,6 +36,9 @@ constexpr float kLookSeconds = 1;
 constexpr float kLieDownSeconds = 0.1f, kJumpUpSeconds = 0.2f;
 constexpr float kSecondsUntilChase = 0.7f;
 constexpr float kSecondsUntilAngrySounds = 1;
+// Where the HUD leaves room for the warning, in shares of the screen.
+constexpr float kEdge = 0.05f, kUnderBars = 0.68f, kOverSkills = 0.4f;
+constexpr float kNearSkills = 0.45f, kBesideSkills = 0.7f;
 
 bool MakesNoise(const Src_PlayerControl& role) {
   const bool isBoosted =
@@ -198,8 +202,18 @@ void View_SleepMan::SleepWake() { animator->Play("sleep2"); }
 void View_SleepMan::WakeAngry() { animator->Play("sleep3"); }
 
 void View_SleepMan::OnLateFrame() {
-  if (const engine::Camera* camera = engine::Camera::Main())
-    Object()->SetRotation(LookRotation(camera->Object()->Forward()));
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera) return;
+  Object()->SetLocalPosition(kZero);
+  Object()->SetRotation(LookRotation(camera->Object()->Forward()));
+  if (animator->IsInState("Sleep1") || PlayManager::instance->Phase() >= DayPhase::Cheer) return;
+  // Without sound, its bar is all that warns who works elsewhere.
+  const Vec3 seen = camera->WorldToScreen(Object()->Position());
+  Vec2 share = Vec2(seen) / engine::Screen::Size();
+  share.x = std::clamp(share.x, kEdge, 1 - kEdge);
+  const float lowest = glm::mix(kEdge, kOverSkills, glm::smoothstep(kNearSkills, kBesideSkills, share.x));
+  share.y = std::clamp(share.y, lowest, kUnderBars);
+  Object()->SetPosition(camera->ScreenToWorld({share * engine::Screen::Size(), seen.z}));
 }
 
 void View_SleepMan::Describe(Type<View_SleepMan>& type) {

@@ -2,6 +2,7 @@
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
 #include "engine/host/screen.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/launch_coms.h"
 #include "level/challenges/game_task_flower.h"
@@ -214,7 +215,13 @@ TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
   EXPECT_NEAR(Dog()->wakePercent, 50, 10);
   EXPECT_TRUE(Sounds("狗警觉"));
   KeepPicture("dog_2_stirs");
-  RunFor(2.5f);
+  StandAt({-4, 0, -8}, 0.7f);
+  SceneObject* sign = Dog()->NeedInChildren<View_SleepMan>()->PopNode;
+  const engine::Rect screen{{}, engine::Screen::Size()}, box = sign->Need<engine::Rectangle>()->Local();
+  for (const Vec2 corner : {box.min, box.max})
+    EXPECT_TRUE(screen.Contains(*engine::LocalToScreen(sign, corner)))
+        << "it warns also from outside the picture";
+  RunFor(1.8f);
   EXPECT_LE(Dog()->wakePercent, 0);
   EXPECT_TRUE(Shows(Face::Worried));
 
