@@ -8,7 +8,7 @@ class AudioClip;
 class AudioSource;
 }  // namespace engine
 
-// One looping sound, in a level or at home. It follows the sound setting.
+// One looping sound, in a level or at home. It follows the sound setting and rests while time does.
 class LoopingSound : public Component {
  public:
   static constexpr char kTemplate[] = "Assets/DynamicRes/Audio/循环音效播放器.prefab";

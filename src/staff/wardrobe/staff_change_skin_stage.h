@@ -13,7 +13,7 @@ class StaffRoleGenerator;
 class StaffChangeSkinStage : public Component {
  public:
   Ref<SceneObject> generatorTemplate;
-  float rotateAngleSpeed = 1;  // degrees a second for each pixel that the finger moves in a frame
+  float rotateAngleSpeed = 1;  // degrees a second for each canvas unit that the finger moves in a frame
   float attenuationSpeed = 1;  // how soon a flick dies down
   Ref<engine::VirtualCamera> skinVirtualCamera;
   int curRoleId = 0;
@@ -47,7 +47,7 @@ class StaffChangeSkinStage : public Component {
   std::string lastAniName;
 
   Vec2 lastOperatePos{};
-  float horizontalValue = 0;  // pixels a frame, to the left
+  float horizontalValue = 0;  // canvas units a frame, to the left
   float dirFloat = 0;         // its sign while the body coasts; 0 under the finger
   float curAttenuationSpeed = 0;
   float originAngle = 0;  // where the coasting began
