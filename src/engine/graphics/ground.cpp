@@ -44,12 +44,14 @@ struct Marks {
   struct Quad {  // as marks.vert reads it
     Vec4 box, shape;
     Texel colour;
+    float hem;
   };
   std::vector<Quad> quads;
   gpu::QuadBatch batch{sizeof(Quad),
                        {{4, Attribute::Float, offsetof(Quad, box)},
                         {4, Attribute::Float, offsetof(Quad, shape)},
-                        {4, Attribute::Byte, offsetof(Quad, colour)}}};
+                        {4, Attribute::Byte, offsetof(Quad, colour)},
+                        {1, Attribute::Float, offsetof(Quad, hem)}}};
 };
 gpu::PerContext<Marks> allMarks;
 
@@ -124,7 +126,8 @@ void GroundMark::DrawAll(const DrawView& view) {
     allMarks->quads.push_back(
         {{world[3].x, world[3].z, mark->size * scale / 2.f},
          {mark->round * least, mark->rim, world[3].y + mark->height, std::atan2(world[2].x, world[2].z)},
-         Texel::Of(mark->colour)});
+         Texel::Of(mark->colour),
+         mark->hem ? 1.f : 0.f});
   }
   DrawQuads(*allMarks, ProgramName::Marks, view);
 }
@@ -134,7 +137,7 @@ void GroundMark::OnEnable() { LiveList<GroundMark>::Add(this); }
 void GroundMark::OnDisable() { LiveList<GroundMark>::Remove(this); }
 
 void GroundMark::Describe(Type<GroundMark>& type) {
-  type.Fields<&GroundMark::size, &GroundMark::round, &GroundMark::rim, &GroundMark::height,
+  type.Fields<&GroundMark::size, &GroundMark::round, &GroundMark::rim, &GroundMark::hem, &GroundMark::height,
               &GroundMark::colour>();
 }
 DESCRIBED(GroundMark);

@@ -12,6 +12,7 @@
 #include "engine/graphics/draw_pass.h"
 #include "engine/graphics/gpu.h"
 #include "engine/graphics/graphics.h"
+#include "engine/graphics/ground.h"
 #include "engine/graphics/picture.h"
 #include "engine/graphics/scenery.h"
 #include "engine/graphics/shell_grass.h"
@@ -419,10 +420,12 @@ TEST_F(DrawingTest, ALawnShowsWhereItIsMownAndWhereItIsBare) {
   lawn->OwnMaterial()->SetFloat("_CutAll", 0);
   EXPECT_TRUE(isMown({-2, 0, 3}));
 
-  Spawn(R"({"at": [2, 0, 3], "components": [{"type": "GroundMark"}]})");
+  SceneObject* mark = Spawn(R"({"at": [2, 0, 3], "components": [{"type": "GroundMark"}]})");
   Camera::Main()->Object()->SetPosition({3, 2, 3});
   EXPECT_GT(SeenAt({3.015f, 0, 3}).b, 180) << "gold alone is lost on it for who sees red as green";
   EXPECT_LT(SeenAt({3.06f, 0, 3}).b, 120) << "too thick";
+  mark->Get<GroundMark>()->hem = false;
+  EXPECT_LT(SeenAt({3.015f, 0, 3}).b, 120);
 }
 
 TEST_F(DrawingTest, EveryShippedMaterialDrawsSomething) {
