@@ -172,7 +172,12 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
 
   KeepOnly("");
   const Ref<StickPlayer> stick = TakeTheStick();
-  ASSERT_TRUE(MowUntil([] { return Step().progress > 0.31f; })) << Where();
+  bool isGiftHeard = false;
+  ASSERT_TRUE(MowUntil([&] {
+    isGiftHeard |= Sounds("房主任务完成") > 0;
+    return Step().progress > 0.33f;
+  })) << Where();
+  EXPECT_TRUE(isGiftHeard);
   SkillBuffManager::Instance()->Using(ESkillBuffType::属性提升);
   ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
   EXPECT_TRUE(Sounds("属性提升循环"));
