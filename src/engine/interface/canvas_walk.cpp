@@ -14,7 +14,7 @@ namespace {
 
 constexpr float kPressedScale = 0.94f;
 constexpr float kPressedSink = 6;
-constexpr float kLeastTouchSize = 120;    // on the canvas
+constexpr float kLeastTouchSize = 136;    // on the canvas
 constexpr float kLeastTouchScale = 0.5f;  // what is smaller is on its way in or out
 constexpr float kBackdropSize = 1000;     // what is this large both ways is no control of its own
 constexpr float kOutOfSight = 3;          // in half screens from the middle

@@ -144,11 +144,14 @@ bool OffersATap(const Finger& finger) {
   });
 }
 
-float ReachOf(const Finger& finger) {
-  if (!finger.dragged) return kLongestTap * static_cast<float>(Screen::Width());
-  if (!OffersATap(finger)) return kDragThreshold;
+float LongestRoll() {
   const Vec2 screen = Screen::Size();
   return std::max(kDragThreshold, kFingertipRolls * std::min(screen.x, screen.y));
+}
+
+float ReachOf(const Finger& finger) {
+  if (!finger.dragged) return kLongestTap * static_cast<float>(Screen::Width());
+  return OffersATap(finger) ? LongestRoll() : kDragThreshold;
 }
 
 void Press(Finger& finger, const Touch& touch) {
@@ -196,6 +199,9 @@ void Move(Finger& finger, Vec2 position) {
 
 void Release(Finger& finger, Vec2 position) {
   Move(finger, position);
+  // A fingertip that rolls means what it came down on.
+  if (!finger.hasMoved && Distance(position, finger.pressPosition) < LongestRoll())
+    position = finger.pressPosition;
   const PointerEvent event = Advance(finger, position);
   const Finger last = std::exchange(finger, {});
   const bool clicks = last.awaitsClick && (last.dragged || !last.hasMoved) &&

@@ -150,21 +150,22 @@ TEST_F(PointerTest, ASecondTapIsOnlyForWhatTheFirstHasHit) {
 TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
   Open(R"({"name": "go", "use": "cross", "size": 40, "scale": 0.6, "click": ["Buy", 1]})", kShop);
   Button* button = At<Button>("go");
-  Press({595, 960});
+  Press({605, 960});
   RunFor(0.1f);
   EXPECT_EQ(button->Pressure(), 1);
+  DragTo({623, 960});
   Release();
   EXPECT_TRUE(RunUntil([&] { return button->Pressure() < -0.05f; }, 0.3f));
   RunFor(0.5f);
   EXPECT_EQ(button->Pressure(), 0);
 
-  Tap({605, 960});
+  Tap({612, 960});
   Press({540, 960});
   DragTo({700, 960});
   RunFor(0.5f);
   EXPECT_EQ(button->Pressure(), 0) << "the finger is elsewhere";
   Release();
-  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1));
+  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1)) << "only where a fingertip rolled off it";
 
   Press({540, 960});
   DragTo({700, 960});
