@@ -119,7 +119,8 @@ PointerEvent Advance(Finger& finger, Vec2 position) {
           .position = position,
           .delta = delta,
           .pressPosition = finger.pressPosition,
-          .pressed = finger.pressed};
+          .pressed = finger.pressed,
+          .hasDragged = finger.dragged && finger.hasMoved};
 }
 
 // Many tap twice. The second tap isn't meant for what the first has brought under the finger, unless that is

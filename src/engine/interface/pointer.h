@@ -19,6 +19,7 @@ struct PointerEvent {
   Vec2 delta{};              // since this finger's last event
   Vec2 pressPosition{};      // where it went down
   Ref<SceneObject> pressed;  // the element that lay under it then
+  bool hasDragged = false;   // this finger, before the event
   int lastToken = 0;         // listeners added after the event began don't hear it
 };
 

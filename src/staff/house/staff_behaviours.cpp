@@ -61,32 +61,20 @@ void StaffClickEventPenetration::Describe(Type<StaffClickEventPenetration>& type
 }
 DESCRIBED(StaffClickEventPenetration);
 
-bool StaffClickEventPenetration::Takes(PointerEventKind kind) const {
-  return kind == PointerEventKind::Down || kind == PointerEventKind::Click || kind == PointerEventKind::Drag;
-}
-
 void StaffClickEventPenetration::OnPointer(const engine::PointerEvent& event) {
-  // A drag that ended over a button has left no click to swallow.
-  if (event.kind == PointerEventKind::Down) {
-    curBubblingCount = bubblingCount;
-    return;
-  }
-  if (event.kind == PointerEventKind::Drag) {
-    curBubblingCount = focusMovedNeedBubbling ? bubblingCount : 0;
-    return;
-  }
-  int left = std::exchange(curBubblingCount, bubblingCount);
+  if (event.hasDragged && !focusMovedNeedBubbling) return;
+  int curBubblingCount = bubblingCount;
   std::vector<SceneObject*> raycastResults;
   engine::HitsAt(event.position, raycastResults);
   // By Ref: one click may destroy the elements behind it, or this one.
   for (const Ref<SceneObject>& hit :
        std::vector<Ref<SceneObject>>(raycastResults.begin(), raycastResults.end())) {
-    if (left <= 0) break;
+    if (curBubblingCount <= 0) break;
     if (!hit || hit->Get<StaffClickEventPenetration>() || hit->Get<engine::Text>()) continue;
     Log("Click: ", hit->name);
     if (SceneObject* taker = engine::TakerOf(hit, PointerEventKind::Click))
       engine::SendClick(taker, event.position);
-    --left;
+    --curBubblingCount;
   }
 }
 

@@ -1,6 +1,7 @@
 #include "staff/house/staff_behaviours.h"
 
 #include "characters/staff_touch_joystick.h"
+#include "engine/input/input.h"
 #include "engine/interface/button.h"
 #include "support/game_test.h"
 
@@ -33,6 +34,9 @@ TEST_F(StaffBehaviours, ATapFallsThroughToOneElementButTheEndOfADragDoesNot) {
   for (const char* name : {"back", "front"}) {
     view->FindChild(name)->Get<engine::Button>()->AddListener([&, name] { clicked.push_back(name); });
   }
+  int drags = 0;
+  view->FindChild("layer")->GetOrAdd<engine::PointerEntries>()->Add(
+      engine::PointerEventKind::BeginDrag, [&](const engine::PointerEvent&) { drags++; });
   Frames();
   Press({200, 200});
   DragTo({540, 960});
@@ -45,15 +49,31 @@ TEST_F(StaffBehaviours, ATapFallsThroughToOneElementButTheEndOfADragDoesNot) {
   Release();
   EXPECT_THAT(clicked, ElementsAre("front", "front")) << "a fingertip rolls";
 
-  int drags = 0;
-  view->FindChild("layer")->GetOrAdd<engine::PointerEntries>()->Add(
-      engine::PointerEventKind::BeginDrag, [&](const engine::PointerEvent&) { drags++; });
+  drags = 0;
   for (const Vec2 place : {Vec2(540, 960), Vec2(200, 200)}) {
     Press(place);
     DragTo(place + Vec2(12, 0));
     EXPECT_EQ(drags, place.x == 200) << "only where nothing lies behind a stick begins at once";
     Release();
   }
+
+  clicked.clear();
+  using enum engine::TouchPhase;
+  const auto touch = [this](int id, engine::TouchPhase phase, Vec2 place) {
+    engine::Input::FeedTouch({id, phase, place});
+    Frames();
+  };
+  for (const auto phase : {Down, Move, Up}) {
+    touch(0, phase, {phase == Down ? 200 : 500, 960});
+    touch(1, phase, {phase == Down ? 880 : 580, 960});
+  }
+  EXPECT_THAT(clicked, IsEmpty()) << "two fingers that meet over a button don't press it";
+  touch(0, Down, {200, 200});
+  touch(0, Move, {300, 200});
+  touch(1, Down, {540, 960});
+  touch(0, Move, {320, 200});
+  touch(1, Up, {540, 960});
+  EXPECT_THAT(clicked, ElementsAre("front")) << "while the other thumb steers";
 }
 
 }  // namespace
