@@ -72,15 +72,14 @@ void ScrollView::OnPointer(const PointerEvent& event) {
   const std::optional<Vec2> finger = ScreenToLocal(Object(), event.position);
   if (!finger || !Content()) return;
 
-  const bool takesOver = event.kind == Drag && !isDragging_;  // the finger that led has gone
-  if (event.kind == BeginDrag || takesOver) {
+  if (event.kind == BeginDrag || (event.kind == Drag && !isDragging_)) {  // or the finger that led has gone
     isDragging_ = true;
     pointerId_ = event.pointerId;
     lastPosition_ = content->Object()->LocalPosition();
-    const Vec2 held = takesOver ? event.position : event.pressPosition;
-    grip_ = lastPosition_ - ScreenToLocal(Object(), held).value_or(*finger);
+    grip_ = lastPosition_ - ScreenToLocal(Object(), event.position - event.delta).value_or(*finger);
     StopMovement();
-  } else if (event.kind == Drag) {
+  }
+  if (event.kind == Drag) {
     const Rect range = Range();
     const Vec2 wanted = *finger + grip_, within = glm::clamp(wanted, range.min, range.max);
     MoveTo(within + (wanted - within) * kGive * Axes());

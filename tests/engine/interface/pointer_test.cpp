@@ -263,7 +263,7 @@ TEST_F(PointerTest, AListScrollsGlidesAndSpringsBack) {
 
   Press({540, 800});
   for (int i = 1; i <= 10; i++) DragTo({540, 800 + i * 15});
-  EXPECT_NEAR(list->NormalizedPosition().y, 0.9f, 1e-3f);
+  EXPECT_NEAR(list->NormalizedPosition().y, 0.91f, 1e-3f) << "it didn't leap after the finger";
   Release();
   RunFor(3);
   EXPECT_LT(list->NormalizedPosition().y, 0.8f);
