@@ -39,12 +39,26 @@ Vec2 FingerIn(const SceneObject* node, const PointerEvent& event) {
 }  // namespace
 
 bool StaffTouchJoystick::CanTouch() { return stick->_CanTouch; }
-float StaffTouchJoystick::CurrentRatio() { return std::min(stick->_currentRatioNoLimit, 1.0f); }
-float StaffTouchJoystick::CurrentRatioNoLimit() { return stick->_currentRatioNoLimit; }
-float StaffTouchJoystick::CurrentAngle() { return stick->_currentAngle; }
-Vec2 StaffTouchJoystick::JoystickDirection() { return stick->_joystickDirection; }
+float StaffTouchJoystick::CurrentRatio() { return std::min(CurrentRatioNoLimit(), 1.0f); }
+
+float StaffTouchJoystick::CurrentRatioNoLimit() {
+  ReadKeys();
+  return stick->_currentRatioNoLimit;
+}
+
+float StaffTouchJoystick::CurrentAngle() {
+  ReadKeys();
+  return stick->_currentAngle;
+}
+
+Vec2 StaffTouchJoystick::JoystickDirection() {
+  ReadKeys();
+  return stick->_joystickDirection;
+}
+
 Vec3 StaffTouchJoystick::Direction3D() {
-  return {stick->_joystickDirection.x, 0, stick->_joystickDirection.y};
+  const Vec2 direction = JoystickDirection();
+  return {direction.x, 0, direction.y};
 }
 
 void StaffTouchJoystick::SetCanTouch(bool canTouch) {
@@ -81,8 +95,10 @@ void StaffTouchJoystick::InitInput() {
   entries->Add(Cancel, [this](const PointerEvent& event) { OnEndDragDelegate(event); });
 }
 
-void StaffTouchJoystick::OnFrame() {
-  if (m_pointerId != defaultId || !CanTouch() || stick->_instance != this) return;
+// Whenever somebody asks: he walks in the physics step, before any component's frame.
+void StaffTouchJoystick::ReadKeys() {
+  const StaffTouchJoystick* joystick = stick->_instance.Get();
+  if (!joystick || !joystick->IsLive() || joystick->m_pointerId != defaultId || !CanTouch()) return;
   const Vec2 keys = Time::Frame() > 0 ? engine::Input::Stick() : Vec2(0);  // behind an advert he stands
   keys == Vec2(0) ? PublishRest() : Publish(keys, 1);
 }

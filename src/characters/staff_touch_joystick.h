@@ -37,12 +37,12 @@ class StaffTouchJoystick : public Component {
 
   static void Describe(Type<StaffTouchJoystick>& type);
   void OnWake() override;
-  void OnFrame() override;
   void OnDisable() override;
 
  private:
   static constexpr int defaultId = -9999;
 
+  static void ReadKeys();
   void InitInput();
 
   Vec2 OriginalPos_TP{};  // where the knob rests

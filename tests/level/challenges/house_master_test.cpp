@@ -72,7 +72,7 @@ TEST_F(HouseMasterTest, GoesHomeLookingAheadWheneverThePlayerSetsOut) {
     ASSERT_TRUE(EnterLevel());
     ASSERT_TRUE(HearGreeting());
     RunFor(pause);
-    Walk("s", 0.4f);
+    Walk("s", 0.35f);
     const Vec3 start = Owner().Position();
     Stand(0.5f, 0.2f);  // he runs after her
     EXPECT_GT(Distance(Owner().Position(), start), 0.5f);

@@ -16,6 +16,9 @@ using engine::BlendStyle;
 TEST_F(RoleTest, TheStickWalksHimUnlessSomebodyHoldsHim) {
   Begin();
   EXPECT_AT(Place(), kSpawn);
+  HoldKey("d");
+  Frames();
+  EXPECT_GT(Place().x, kSpawn.x) << "in the same picture";
   EXPECT_NEAR(Walk("d", 1), kWalk, 0.1f);
   EXPECT_AT(player->Object()->Forward(), kRight);
 
