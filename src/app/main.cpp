@@ -106,7 +106,7 @@ int Play(const LaunchOptions& options) {
   const std::optional<Person> steady = isRecorded ? std::optional(Person()) : std::nullopt;
   if (options.playDays > 0) PlayDays(options.playDays, options.career, steady);
   if (isRecorded) {
-    MomentTeller::Begin()->onMoment = [](double second, const std::string& moment) {
+    MomentTeller::Begin()->onMoment = [](float second, const std::string& moment) {
       Print(Concat("at ", second, " ", moment));
     };
   }

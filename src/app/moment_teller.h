@@ -7,7 +7,7 @@ class MomentTeller : public Component {
  public:
   static MomentTeller* Begin();  // it outlives scenes
 
-  std::function<void(double second, const std::string& moment)> onMoment;
+  std::function<void(float second, const std::string& moment)> onMoment;
 
   void OnFrame() override;
 

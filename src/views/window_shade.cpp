@@ -3,7 +3,6 @@
 #include "engine/assets/describe.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
-#include "engine/routines/tween.h"
 
 namespace {
 
@@ -16,17 +15,18 @@ constexpr int kBelowAllViews = -1;
 
 PerRun<Ref<CanvasGroup>> dusk;  // what the last window has left; its alpha is all of its darkness
 
-engine::Tween Fade(CanvasGroup* group, float from, float to) {
-  engine::KillTweens(group);
+// No tween: a level that begins ends them all, and would stay in the dark.
+Routine Fading(Ref<CanvasGroup> group, float from, float to) {
   group->SetAlpha(from);
-  return engine::Tween::Float(
-             group, [group] { return group->Alpha(); }, [group](float alpha) { group->SetAlpha(alpha); }, to,
-             kSeconds)
-      .SetEase(engine::Ease::Linear);
+  if (to == 0) co_await Seconds(kNextFollowsSeconds);
+  for (; group->Alpha() != to; co_await NextFrame())
+    group->SetAlpha(engine::MoveTowards(group->Alpha(), to, std::abs(to - from) * Time::Frame() / kSeconds));
+  if (to == 0) Destroy(group->Object());
 }
 
-void Brighten(float from) {
-  Fade(*dusk, from, 0).SetDelay(kNextFollowsSeconds).OnComplete([left = *dusk] { Destroy(left->Object()); });
+void Fade(CanvasGroup* group, float from, float to) {
+  group->StopAllRoutines();
+  group->StartRoutine(Fading(group, from, to));
 }
 
 }  // namespace
@@ -37,7 +37,7 @@ void WindowShade::OnEnable() {
   const float full = Need<Image>()->Colour().a;
   const float left = *dusk ? (*dusk)->Alpha() : 0;
   const float taken = std::min(left, full);
-  if (*dusk) Brighten((left - taken) / (1 - taken));
+  if (*dusk) Fade(*dusk, (left - taken) / (1 - taken), 0);
   Fade(Object()->GetOrAdd<CanvasGroup>(), full > 0 ? taken / full : 1, 1);
 }
 
@@ -48,5 +48,5 @@ void WindowShade::OnDisable() {
   left->Add<Image>()->SetColour(colour.WithAlpha(1));
   left->Need<Image>()->SetCatchesTouches(false);
   dusk = left->Add<CanvasGroup>();
-  Brighten(colour.a * Need<CanvasGroup>()->Alpha());
+  Fade(*dusk, colour.a * Need<CanvasGroup>()->Alpha(), 0);
 }

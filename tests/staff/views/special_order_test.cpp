@@ -3,6 +3,7 @@
 #include "engine/interface/image.h"
 #include "engine/interface/pointer.h"
 #include "engine/interface/text.h"
+#include "engine/scene/scenes.h"
 #include "staff/views/staff_ui_special_order_button.h"
 #include "staff/views/staff_ui_special_order_panel.h"
 #include "state/save/game_data.h"
@@ -117,6 +118,9 @@ TEST_F(SpecialOrder, APaidOrderWaitsForAParkThatWasPlayedToItsEnd) {
   ASSERT_TRUE(TapOn(Panel().button_RootTs));
   EXPECT_TRUE(*SpecLevelHandle::s_canEnter);
   EXPECT_EQ(GameData::CurrAdCoupon(), 0);
+  ASSERT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "GameScene"; }, kMostLoadSeconds));
+  RunFor(0.5f);
+  EXPECT_FALSE(engine::FindInScene("dusk")) << "the open panel leaves no shade in the park";
   const int64_t now = Time::UtcSeconds();
   Relaunch();  // in the park, or on the way there
   Time::Script(now);
