@@ -7,6 +7,7 @@
 #include "engine/assets/template.h"
 #include "engine/graphics/camera.h"
 #include "engine/host/screen.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/launch_coms.h"
@@ -36,9 +37,12 @@ constexpr float kLookSeconds = 1;
 constexpr float kLieDownSeconds = 0.1f, kJumpUpSeconds = 0.2f;
 constexpr float kSecondsUntilChase = 0.7f;
 constexpr float kSecondsUntilAngrySounds = 1;
-// Where the HUD leaves room for the warning, in shares of the screen.
-constexpr float kEdge = 0.05f, kUnderBars = 0.68f, kOverSkills = 0.4f;
-constexpr float kNearSkills = 0.45f, kBesideSkills = 0.7f;
+// What the HUD takes of the dog's bar's room, in canvas units: the counters above, and the skill buttons with
+// the lower right corner.
+constexpr float kCounters = 260;
+constexpr Vec2 kSkills{340, 860};
+constexpr float kSkillsPassed = 200;  // above them, until it may go on to the edge
+constexpr float kLeastDepth = 3;      // nearer to the camera a sign isn't drawn
 
 bool MakesNoise(const Src_PlayerControl& role) {
   const bool isBoosted =
@@ -207,13 +211,16 @@ void View_SleepMan::OnLateFrame() {
   Object()->SetLocalPosition(kZero);
   Object()->SetRotation(LookRotation(camera->Object()->Forward()));
   if (animator->IsInState("Sleep1") || PlayManager::instance->Phase() >= DayPhase::Cheer) return;
-  // Without sound, its bar is all that warns who works elsewhere.
-  const Vec3 seen = camera->WorldToScreen(Object()->Position());
-  Vec2 share = Vec2(seen) / engine::Screen::Size();
-  share.x = std::clamp(share.x, kEdge, 1 - kEdge);
-  const float lowest = glm::mix(kEdge, kOverSkills, glm::smoothstep(kNearSkills, kBesideSkills, share.x));
-  share.y = std::clamp(share.y, lowest, kUnderBars);
-  Object()->SetPosition(camera->ScreenToWorld({share * engine::Screen::Size(), seen.z}));
+  // Without sound, its bar is all that warns who works elsewhere: it stays in the picture, beside the HUD.
+  const engine::Canvas* sign = engine::Canvas::Of(PopNode);
+  const Vec3 place = sign->Object()->Position(), seen = camera->WorldToScreen(place);
+  const float unit = sign->ScaleFactor();
+  const Vec2 screen = engine::Screen::Size() / unit, ahead = Vec2(seen) / unit;
+  Vec2 shown = glm::clamp(seen.z > 0 ? ahead : screen - ahead, Vec2(0), screen - Vec2(0, kCounters));
+  const float beside = 1 - glm::smoothstep(kSkills.y, kSkills.y + kSkillsPassed, shown.y);
+  shown.x = std::min(shown.x, screen.x - kSkills.x * beside);
+  const Vec3 moved = camera->ScreenToWorld({shown * unit, std::max(seen.z, kLeastDepth)});
+  Object()->SetPosition(Object()->Position() + moved - place);
 }
 
 void View_SleepMan::Describe(Type<View_SleepMan>& type) {
