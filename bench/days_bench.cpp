@@ -2,7 +2,7 @@
 // driver: the first days, and those from 17 on, which begin among garbage.
 #include <sys/resource.h>
 
-#include "app/day_player.h"
+#include "app/day_bot.h"
 #include "bench.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/host/desktop_adverts.h"
@@ -41,7 +41,7 @@ std::vector<Frame> PlayDays(int firstDay) {
   engine::Saves::Player().Set("petList", std::vector{101, 102, 103});
   engine::Saves::Player().Set("chapter", firstDay);
   engine::LoadScene("LoadingScene");
-  const DayPlayer* player = DayPlayer::Begin(kDays);
+  const DayBot* player = DayBot::Begin(kDays);
 
   std::vector<Frame> frames;
   bool isLaunched = false;
@@ -64,7 +64,7 @@ std::vector<Frame> PlayDays(int firstDay) {
     if (shows && !isInLevel && sinceStart < kPreloadingFrames) phase = "preloading";
     frames.push_back({phase, taken});
   }
-  if (player->stage() == DayPlayer::Stage::Stuck) frames.clear();
+  if (player->stage() == DayBot::Stage::Stuck) frames.clear();
   return frames;
 }
 

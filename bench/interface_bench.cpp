@@ -8,7 +8,7 @@ namespace {
 // 500 counters: 1,000 elements with an image or a text, and 500 icons.
 struct Counters {
   Counters() {
-    const engine::Place place{.file = "Counters.prefab"};
+    const engine::JsonPlace place{.file = "Counters.prefab"};
     const auto json = engine::ParseJson(R"({"canvas": "screen", "nodes": [
         {"use": "money", "at": [60, 40], "scale": 0.3, "count": 500, "columns": 10, "step": [105, 37]}]})",
                                         place);

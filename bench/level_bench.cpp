@@ -1,4 +1,4 @@
-#include "app/day_player.h"
+#include "app/day_bot.h"
 #include "bench.h"
 #include "engine/scene/scenes.h"
 #include "engine/storage/saves.h"
@@ -22,7 +22,7 @@ class WorkingDay {
   WorkingDay(int day, bool withCompanions) : day_(day), withCompanions_(withCompanions) {}
 
   void KeepWorking() {
-    if (game_ && Player().IsFrozen()) DayPlayer::ClosePopUp();
+    if (game_ && Player().IsFrozen()) DayBot::ClosePopUp();
     if (game_ && Step().progress < Step().quickFinishPopProgress) return;
     game_.reset();
     game_.emplace();

@@ -10,13 +10,13 @@ namespace {
 using engine::Saves;
 
 constexpr int kKeys = 200;
-constexpr int kNumbersAKey = 143;  // of seven bytes each: 200 kB in all
+constexpr int kNumbersPerKey = 143;  // of seven bytes each: 200 kB in all
 
 // A purchase changes two values of a save of 200 kB. The plainest way writes the whole JSON on the spot.
 void Save200kB(benchmark::State& state, bool waitsForTheDisk) {
   BenchGame bench;
   nlohmann::json plain;
-  const std::vector<int> numbers(kNumbersAKey, 123456);
+  const std::vector<int> numbers(kNumbersPerKey, 123456);
   for (int key = 0; key < kKeys; ++key) {
     Saves::Document("House").Set(Concat("group ", key), numbers);
     plain[Concat("group ", key)] = numbers;

@@ -9,10 +9,10 @@
 #include <map>
 #include <thread>
 
-#include "app/career_player.h"
-#include "app/day_player.h"
-#include "app/hand.h"
-#include "app/stick_player.h"
+#include "app/career_bot.h"
+#include "app/day_bot.h"
+#include "app/finger.h"
+#include "app/stick_bot.h"
 #include "app/types.h"
 #include "engine/engine.h"
 #include "engine/host/desktop_adverts.h"
@@ -45,11 +45,11 @@
 namespace {
 
 // Clumsy, ordinary, good.
-constexpr Person kPersonOf[] = {kClumsyPlayer, kOrdinaryPlayer, kGoodPlayer};
+constexpr HumanTraits kPersonOf[] = {kClumsyPlayer, kOrdinaryPlayer, kGoodPlayer};
 constexpr int kSeeds = 8, kSeedsAlone = 5;
 constexpr int kDays = 32, kParks = 5, kCareerDays = 110, kPurseDays = 12;
 constexpr float kLongestSeconds = 600;
-constexpr int kMostTries = 1000;  // frames, to press the finish button
+constexpr int kMaxTries = 1000;   // frames, to press the finish button
 constexpr float kSkillAt = 0.4f;  // of the work
 constexpr int kFirstParkDay = 18;
 
@@ -123,18 +123,18 @@ void EnterLevel(Game& game) {
 
 // Gives the seconds from his first step on, below zero when he didn't get there.
 float WorkUntil(Game& game, const Run& run, const std::function<bool()>& done) {
-  Ref<StickPlayer> stick;
+  Ref<StickBot> stick;
   bool hasUsedSkill = false;
   float seconds = 0;
   for (int frame = 0; seconds < kLongestSeconds; ++frame) {
     game.Frame();
     if (!stick && Hero().metRoomMaster) {
-      stick = Hero().Add<StickPlayer>();
+      stick = Hero().Add<StickBot>();
       stick->person = kPersonOf[run.person];
     }
     if (Hero().beginWork) seconds += engine::kLongestGameFrame;
-    if (frame % 15 == 0) DayPlayer::ClosePopUp();
-    if (Step().progress > kSkillAt && !std::exchange(hasUsedSkill, true)) DayPlayer::UseSkill();
+    if (frame % 15 == 0) DayBot::ClosePopUp();
+    if (Step().progress > kSkillAt && !std::exchange(hasUsedSkill, true)) DayBot::UseSkill();
     if (done()) return seconds;
   }
   return -1;
@@ -150,9 +150,9 @@ void PlayDay(const Run& run) {
   });
   const GameTaskHandler* tasks = LaunchComs::GetCom<GameTaskHandler>();
   const bool hasChallenge = tasks && tasks->gameTaskLaunchCom;
-  for (int tries = 0; tries < kMostTries && !run.isWhole && !Step().isQuickFinish; ++tries) {
-    DayPlayer::ClosePopUp();
-    Hand::Tap("btn_quickFinish");
+  for (int tries = 0; tries < kMaxTries && !run.isWhole && !Step().isQuickFinish; ++tries) {
+    DayBot::ClosePopUp();
+    Finger::Tap("btn_quickFinish");
     game.Frame();
   }
   for (int frame = 0; frame < 100; ++frame) game.Frame();
@@ -193,9 +193,9 @@ void PlayCareer(const Run& run) {
   Game game(run.seed);
   MainGameScene::mayStartAlone = true;
   engine::LoadScene("LoadingScene");
-  DayPlayer* player = DayPlayer::Begin(kCareerDays);
+  DayBot* player = DayBot::Begin(kCareerDays);
   player->advertEvery = run.number;
-  player->career = player->Add<CareerPlayer>();
+  player->career = player->Add<CareerBot>();
   bool isOver = false;
   player->career->onTask = [&](int id) {
     const 任务表_Entity& task = StaffTaskData::Row(id);
@@ -205,14 +205,14 @@ void PlayCareer(const Run& run) {
   };
   uint64_t nextPrice = 0;
   while (!player->HasEnded() && !isOver) {
-    const DayPlayer::Stage before = player->stage();
+    const DayBot::Stage before = player->stage();
     game.Frame();
     const Ref<StaffManager> home = StaffManager::Instance();
     if (home && home->curStaffScene) {
-      const StaffFurnitureNode* offer = CareerPlayer::NextOffer();
+      const StaffFurnitureNode* offer = CareerBot::NextOffer();
       nextPrice = offer ? ParseAmount(offer->FurnitureData().unlockAll_cost) : NextHousePrice();
     }
-    if (player->stage() == DayPlayer::Stage::Work && before != player->stage())
+    if (player->stage() == DayBot::Stage::Work && before != player->stage())
       std::cout << "purse " << GameData::CurrLevel() << " " << GameData::CurrGold() << " " << nextPrice
                 << "\n";
   }

@@ -2,12 +2,12 @@
 #include <cstdlib>
 #include <ctime>
 
-#include "app/career_player.h"
-#include "app/day_player.h"
+#include "app/career_bot.h"
+#include "app/day_bot.h"
 #include "app/launch_options.h"
-#include "app/moment_teller.h"
+#include "app/moment_logger.h"
 #include "app/stage_pictures.h"
-#include "app/story_player.h"
+#include "app/story_bot.h"
 #include "app/types.h"
 #include "app/watcher.h"
 #include "engine/assets/content.h"
@@ -59,17 +59,17 @@ void Print(const std::string& line) {
   std::fflush(stdout);
 }
 
-void PlayDays(int days, bool withCareer, std::optional<Person> person) {
+void PlayDays(int days, bool withCareer, std::optional<HumanTraits> person) {
   Watcher::Begin();
-  DayPlayer* player = DayPlayer::Begin(days, person);
+  DayBot* player = DayBot::Begin(days, person);
   player->onDay = [](const PlayedDay& day) { Print(day.Line()); };
   player->stories->onStory = [](const std::string& name) { Print(Concat("story ", name, " played")); };
   if (withCareer) {
-    player->career = player->Add<CareerPlayer>();
+    player->career = player->Add<CareerBot>();
     player->career->onTask = [](int taskId) { Print(Concat("task ", taskId, " done")); };
   }
   player->onEnd = [player] {
-    engine::Quit(player->stage() == DayPlayer::Stage::Done ? EXIT_SUCCESS : EXIT_FAILURE);
+    engine::Quit(player->stage() == DayBot::Stage::Done ? EXIT_SUCCESS : EXIT_FAILURE);
   };
 }
 
@@ -103,10 +103,10 @@ int Play(const LaunchOptions& options) {
   SpecLevelHandle::s_canEnter = options.park;
   engine::LoadScene(scene);
   const bool isRecorded = !options.recording.empty();
-  const std::optional<Person> steady = isRecorded ? std::optional(Person()) : std::nullopt;
+  const std::optional<HumanTraits> steady = isRecorded ? std::optional(HumanTraits()) : std::nullopt;
   if (options.playDays > 0) PlayDays(options.playDays, options.career, steady);
   if (isRecorded) {
-    MomentTeller::Begin()->onMoment = [](float second, const std::string& moment) {
+    MomentLogger::Begin()->onMoment = [](float second, const std::string& moment) {
       Print(Concat("at ", second, " ", moment));
     };
   }
@@ -118,7 +118,7 @@ int Play(const LaunchOptions& options) {
                                                   .width = options.width,
                                                   .height = options.height,
                                                   .endAfterSeconds = options.afterSeconds,
-                                                  .pictureAtEnd = options.shotFile,
+                                                  .screenshotAtEnd = options.shotFile,
                                                   .recording = options.recording});
   return engine::Saves::Flush() ? exitCode : EXIT_FAILURE;
 }

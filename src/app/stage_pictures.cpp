@@ -2,9 +2,9 @@
 
 #include <cstdlib>
 
-#include "app/day_player.h"
-#include "app/hand.h"
-#include "app/story_player.h"
+#include "app/day_bot.h"
+#include "app/finger.h"
+#include "app/story_bot.h"
 #include "engine/host/display.h"
 #include "engine/host/main_loop.h"
 #include "engine/host/screen.h"
@@ -30,7 +30,7 @@ constexpr int kWages = 285;
 constexpr float kLongestWork = 150;  // seconds
 constexpr int kFramesToSettle = 4;   // in a new shape: tips make way for the buttons only then
 constexpr float kSecondsApart = 0.5f;
-constexpr int kPicturesToReadALine = 3;
+constexpr int kPicturesPerLine = 3;
 
 }  // namespace
 
@@ -46,8 +46,8 @@ Routine StagePictures::Film() {
   for (int taken = 0, waited = 0;; ++taken) {
     const double next = Time::Real() + kSecondsApart;
     co_await Shoot(Concat(taken < 10 ? "0" : "", taken));
-    waited = StoryPlayer::NextTap() ? waited + 1 : 0;
-    if (waited >= kPicturesToReadALine && Hand::Tap(StoryPlayer::NextTap())) waited = 0;
+    waited = StoryBot::NextTap() ? waited + 1 : 0;
+    if (waited >= kPicturesPerLine && Finger::Tap(StoryBot::NextTap())) waited = 0;
     co_await Until([next] { return Time::Real() >= next; });
   }
 }
@@ -70,7 +70,7 @@ Routine StagePictures::TakeDay() {
   GameTest::s_isPlayAuto = true;
   const Ref<SceneObject> finish = PlayManager::instance->gameUI->btn_quickFinish;
   for (float worked = 0; !finish->IsActive() && worked < kLongestWork; worked += Time::Frame()) {
-    DayPlayer::ClosePopUp();
+    DayBot::ClosePopUp();
     co_await NextFrame();
   }
   GoldManager::instance->levelGetGold = kWages;  // a park's result reads it at once
@@ -89,6 +89,6 @@ Routine StagePictures::Shoot(std::string moment) {
   for (const Device& device : kDevices) {
     engine::Screen::SetSize(device.width, device.height);
     for (int frame = 0; frame < kFramesToSettle; ++frame) co_await NextFrame();
-    engine::Display::SavePicture(Concat(folder_, "/", moment, "_", device.name, ".png"));
+    engine::Display::SaveScreenshot(Concat(folder_, "/", moment, "_", device.name, ".png"));
   }
 }

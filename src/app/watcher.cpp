@@ -30,7 +30,7 @@
 
 namespace {
 
-constexpr float kMostSeconds = 0.5f;
+constexpr float kMaxSeconds = 0.5f;
 constexpr float kAnswerSeconds = 0.5f;
 constexpr float kSoundSeconds = 0.12f;  // a later sound is a step or a tool
 constexpr float kChest = 0.9f;          // above his feet
@@ -52,8 +52,8 @@ std::string_view WithoutSide(std::string_view pose) {
 }
 
 bool IsStick(SceneObject* hit) {
-  const SceneObject* taker = engine::TakerOf(hit, engine::PointerEventKind::BeginDrag);
-  return taker && taker->Get<StaffTouchJoystick>();
+  const SceneObject* handler = engine::FindHandler(hit, engine::PointerEventKind::BeginDrag);
+  return handler && handler->Get<StaffTouchJoystick>();
 }
 
 // The ground doesn't, nor what doesn't look like a button.
@@ -118,7 +118,7 @@ void Watcher::WatchLevel() {
 void Watcher::WatchMotors() {
   const Ref<LayerManager> layers = LayerManager::Instance();
   const bool isRunning =
-      std::ranges::any_of(engine::LiveList<LoopingSound>::All(), [&](const LoopingSound* loop) {
+      std::ranges::any_of(engine::ActiveList<LoopingSound>::All(), [&](const LoopingSound* loop) {
         return loop->audioSource && loop->audioSource->IsPlaying() &&
                loop->Object()->IsWithin(layers->StepTempLayer) &&
                std::ranges::count(kStationSounds, loop->audioSource->clip->Name()) == 0;
@@ -166,13 +166,13 @@ SceneObject* Watcher::FindEmptyBubble() {
 
 // A sound, an advert, or the control goes or can't be tapped again.
 void Watcher::WatchTap() {
-  const int sounds = engine::Mixer::Begun();
+  const int sounds = engine::Mixer::RequestedCount();
   tap_.age += Time::UnscaledFrame();
-  if (const engine::TakenTap& tap = engine::LastTap(); tap.count != tap_.count) {
-    const bool isSecondOfTwo = tap.taker == tap_.control && tap_.age < kAnswerSeconds;
-    tap_ = {tap.count, tap.taker, "", 0};
-    if (GameData::isSoundOn && !isSecondOfTwo && OwesAnswer(tap.taker)) {
-      tap_.name = tap.taker->Path();
+  if (const engine::HandledTap& tap = engine::LastTap(); tap.count != tap_.count) {
+    const bool isSecondOfTwo = tap.handler == tap_.control && tap_.age < kAnswerSeconds;
+    tap_ = {tap.count, tap.handler, "", 0};
+    if (GameData::isSoundOn && !isSecondOfTwo && OwesAnswer(tap.handler)) {
+      tap_.name = tap.handler->Path();
       tap_.secondsLeft = kAnswerSeconds;
     }
   }
@@ -210,7 +210,7 @@ bool Watcher::Lasts(SceneObject* who, SceneObject* what) {
   one->isSeen = true;
   const float before = one->seconds;
   one->seconds += Time::Frame();
-  return before <= kMostSeconds && one->seconds > kMostSeconds;
+  return before <= kMaxSeconds && one->seconds > kMaxSeconds;
 }
 
 void Watcher::Complain(std::string_view what) {

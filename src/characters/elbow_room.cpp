@@ -2,8 +2,8 @@
 
 #include "engine/assets/describe.h"
 #include "engine/navigation/navigation.h"
+#include "engine/scene/active_list.h"
 #include "engine/scene/drawn_place.h"
-#include "engine/scene/live_list.h"
 
 namespace {
 constexpr float kOutSpeed = 4, kBackSpeed = 1;
@@ -14,7 +14,7 @@ constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
 constexpr float kSidestep = 0.9f;     // rather than back
 constexpr float kFromBehind = -0.7f;  // as a cosine
 
-using People = engine::LiveList<ElbowRoom>;
+using People = engine::ActiveList<ElbowRoom>;
 }  // namespace
 
 void ElbowRoom::Describe(Type<ElbowRoom>& type) {
@@ -26,7 +26,7 @@ void ElbowRoom::OnEnable() { People::Add(this); }
 
 void ElbowRoom::OnDisable() {
   People::Remove(this);
-  engine::DrawBeside(Object(), aside_ = kZero);
+  engine::SetDrawnOffset(Object(), aside_ = kZero);
 }
 
 // Most walk in these steps, and stand in the frames between them.
@@ -43,19 +43,19 @@ void ElbowRoom::OnLateFrame() {
   }
   // Who rests stays where he is seen, for he would slide back without a step.
   Vec3 goal = IsAtRest() ? aside_ : engine::MoveTowards(aside_, kZero, kBackSpeed / kSpeedPerMetre);
-  for (const ElbowRoom* other : People::All()) goal += WayOutOf(*other, goal);
+  for (const ElbowRoom* other : People::All()) goal += PushOutOf(*other, goal);
   if (goal == aside_) return;
   goal = Reach(goal);
   const float speed = std::min(kOutSpeed, kSpeedPerMetre * Distance(aside_, goal));
   aside_ = engine::MoveTowards(aside_, goal, speed * Time::Frame());
-  engine::DrawBeside(Object(), aside_);
+  engine::SetDrawnOffset(Object(), aside_);
 }
 
 bool ElbowRoom::IsAtRest() const { return Length(pace_) < kRestingPace; }
 
 // As far as one could walk there.
 Vec3 ElbowRoom::Reach(Vec3 aside) const {
-  return engine::Navigation::Walk(Place(), engine::MoveTowards(kZero, aside, kFarthest));
+  return engine::Navigation::MoveAlongSurface(Place(), engine::MoveTowards(kZero, aside, kFarthest));
 }
 
 float ElbowRoom::ShareOfWay(const ElbowRoom& other) const {
@@ -70,7 +70,7 @@ float ElbowRoom::HalfAlong(Vec3 direction) const {
 }
 
 // Aside from the way on which they pass each other, or from where he looks.
-Vec3 ElbowRoom::WayOutOf(const ElbowRoom& other, Vec3 aside) const {
+Vec3 ElbowRoom::PushOutOf(const ElbowRoom& other, Vec3 aside) const {
   const Vec3 gap = Place() + aside - other.Place() - other.aside_;
   const Vec3 between = Normalise(gap);
   const float room = HalfAlong(between) + other.HalfAlong(between);

@@ -23,7 +23,7 @@ class ElbowRoom : public Component {
   Vec3 Reach(Vec3 aside) const;
   float HalfAlong(Vec3 direction) const;
   float ShareOfWay(const ElbowRoom& other) const;  // that he steps aside
-  Vec3 WayOutOf(const ElbowRoom& other, Vec3 aside) const;
+  Vec3 PushOutOf(const ElbowRoom& other, Vec3 aside) const;
 
   Vec3 lastPlace_{}, pace_{};
   Vec3 aside_{};

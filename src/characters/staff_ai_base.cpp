@@ -10,7 +10,7 @@
 namespace {
 constexpr float kAngularSpeed = 720;
 constexpr float kStillSeconds = 0.1f;
-constexpr float kLeastHeadway = 0.25f;
+constexpr float kMinHeadway = 0.25f;
 constexpr float kHeadwaySeconds = 0.5f;
 constexpr int kUsualCorners = 16;
 constexpr float kCornerMarkRadius = 0.2f;
@@ -67,7 +67,7 @@ void StaffAIBase::CalcCanNotMove() {
 
 void StaffAIBase::NoteHeadway() {
   const Vec3 here = Object()->Position();
-  const bool gainsGround = !IsMoving() || Distance(here, milestone_) >= kLeastHeadway;
+  const bool gainsGround = !IsMoving() || Distance(here, milestone_) >= kMinHeadway;
   sinceMilestone_ = gainsGround ? 0 : sinceMilestone_ + Time::Frame();
   if (gainsGround) milestone_ = here;
 }

@@ -15,8 +15,8 @@ constexpr int kUsualGrounds = 8;  // under the feet at once
 
 constexpr float kDefaultRadius = 0.5f;
 constexpr float kDefaultHeight = 2;
-constexpr float kLeastSkin = 0.01f;
-constexpr float kMostSkin = 0.08f;
+constexpr float kMinSkin = 0.01f;
+constexpr float kMaxSkin = 0.08f;
 constexpr float kFootClearance = 0.01f;
 constexpr float kOnTopWithin = 1e-4f;
 
@@ -61,7 +61,7 @@ CharacterCapsule* StaffMoveController::Controller() {
 
 void StaffMoveController::OnPhysicsStep() {
   if (!_ctr || !_ctr->IsEnabled()) return;
-  const engine::SteppedMove smoothed(Object());
+  const engine::InterpolatedMove smoothed(Object());
   Rotation();
   Move();
   _cbk = nullptr;
@@ -166,7 +166,7 @@ StaffMoveController* StaffMoveController::SetHeight(float height) {
 
 StaffMoveController* StaffMoveController::SetRadius(float radius) {
   Controller()->SetRadius(radius);
-  Controller()->skinWidth = std::clamp(radius / 10, kLeastSkin, kMostSkin);
+  Controller()->skinWidth = std::clamp(radius / 10, kMinSkin, kMaxSkin);
   return this;
 }
 

@@ -98,7 +98,7 @@ void StaffTouchJoystick::InitInput() {
 // Whenever somebody asks: he walks in the physics step, before any component's frame.
 void StaffTouchJoystick::ReadKeys() {
   const StaffTouchJoystick* joystick = stick->_instance.Get();
-  if (!joystick || !joystick->IsLive() || joystick->m_pointerId != defaultId || !CanTouch()) return;
+  if (!joystick || !joystick->IsActive() || joystick->m_pointerId != defaultId || !CanTouch()) return;
   const Vec2 keys = Time::Frame() > 0 ? engine::Input::Stick() : Vec2(0);  // behind an advert he stands
   keys == Vec2(0) ? PublishRest() : Publish(keys, 1);
 }

@@ -18,7 +18,7 @@ std::string_view NameOf(const Material& material) {
 
 Vec3 AsFactor(Color tint) { return {tint.r, tint.g, tint.b}; }
 
-bool HaveOneName(const Material& a, const Material& b) {
+bool HaveSameName(const Material& a, const Material& b) {
   return &a == &b || (!NameOf(a).empty() && NameOf(a) == NameOf(b));
 }
 
@@ -47,7 +47,7 @@ std::shared_ptr<Material> MergeMaterials(const Materials& materials, std::span<B
   const engine::Atlas atlas(pictures, UCombineSkinnedMgr::COMBINE_TEXTURE_MAX);
   for (size_t i = 0; i < pieces.size(); i++) {
     pieces[i].group = 0;
-    pieces[i].tint *= AsFactor(materials[i]->GetColor("_Color"));
+    pieces[i].tint *= AsFactor(materials[i]->GetColour("_Color"));
     pieces[i].picture = atlas.places[i];
   }
   auto merged = std::make_shared<Material>();
@@ -73,7 +73,7 @@ void UCombineSkinnedMgr::CombineObject2(SceneObject* skeleton, std::span<const S
   for (const SkinPiece& piece : pieces) {
     if (!piece.mesh || !piece.material) continue;
     auto group =
-        std::ranges::find_if(materials, [&](const auto& one) { return HaveOneName(*one, *piece.material); });
+        std::ranges::find_if(materials, [&](const auto& one) { return HaveSameName(*one, *piece.material); });
     if (group == materials.end()) group = materials.insert(group, piece.material);
     grouped.push_back({piece.mesh, piece.subMesh, int(group - materials.begin()), AsFactor(piece.tint)});
   }

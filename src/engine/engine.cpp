@@ -36,7 +36,7 @@
 namespace engine {
 namespace {
 
-constexpr int kMostGameFrames = 3;  // in one drawn frame
+constexpr int kMaxGameFrames = 3;  // in one drawn frame
 constexpr uint64_t kHeadlessSeed = 1;
 constexpr int64_t kHeadlessUtc = 1767268800;  // noon of 1 January 2026
 
@@ -110,7 +110,7 @@ Engine::~Engine() {
 
 void Engine::Advance(float seconds) {
   detail::BeginDrawnFrame(seconds);
-  const int most = *oneFrameAPicture ? 1 : kMostGameFrames;
+  const int most = *oneFrameAPicture ? 1 : kMaxGameFrames;
   const int count = std::clamp(CeilToInt(seconds / kLongestGameFrame - 1e-3f), 1, most);
   for (int i = 0; i < count; ++i) {
     isFurtherFrame = i > 0;
@@ -166,7 +166,7 @@ void Engine::PlayFrame(float seconds) {
 
 void Engine::PhysicsStep() {
   if (!detail::BeginPhysicsStep()) return;
-  detail::ForgetSteppedMoves();
+  detail::ForgetInterpolatedMoves();
   Lifecycle::RunPhysicsStep();
   detail::StepPhysics();
   detail::EndPhysicsStep();

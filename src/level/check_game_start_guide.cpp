@@ -13,7 +13,7 @@
 #include "state/spec_level_handle.h"
 
 namespace {
-constexpr float kLeastMove = 1e-5f;
+constexpr float kMinMove = 1e-5f;
 }
 
 void CheckGameStartGuide::Describe(Type<CheckGameStartGuide>& type) {
@@ -37,7 +37,7 @@ Routine CheckGameStartGuide::WaitForFirstMove(std::function<void()> action) {
     co_await NextFrame();
     GameManager::SetPlayerCanTouch(true);
     if (GameTest::s_isPlayAuto) player->AIController->SetOpenAI(true);
-  } while (!player->IsPlannerOn() && Distance(player->Object()->Position(), start) < kLeastMove);
+  } while (!player->IsPlannerOn() && Distance(player->Object()->Position(), start) < kMinMove);
 
   player->beginWork = true;
   hud->HideOperateGuideTips();

@@ -109,7 +109,7 @@ void PlayManager::InitChapter() {
   InitChapterObject();
   InitData();
   if (!MiniGameTask::IsMiniGameStep()) InitStep();
-  engine::Physics::PrepareForLooseBodies();
+  engine::Physics::PrepareForDynamicBodies();
   StartGame();
   PlayGameBGM();
 }
@@ -210,7 +210,7 @@ void PlayManager::InitRooms() {
 }
 
 void PlayManager::InitStep() {
-  Log(Fill("PlayerManager.EnterStep {0} ", currentStepType));
+  Log(FormatText("PlayerManager.EnterStep {0} ", currentStepType));
   const StepKind* kind = StepKind::Find(currentStepType);
   if (!kind || !kind->stepClass) return;
   if (kind->container && !gardenLogic->currStepTs)
@@ -307,7 +307,7 @@ void PlayManager::OnDebugGui() {
     Delay(this, 0, [this] { SkipLevel(); });  // what has been built in this frame must start first
   if (DebugGui::Button({0.36f * width, 0, 0.26f * width, 0.04f * height}, "Restart")) Restart();
   if (DebugGui::Button({0, 0.16f * height, 0.26f * width, 0.03f * height},
-                       Fill("切换AB版本({0})", *ABTestSetting::TestGroup))) {
+                       FormatText("切换AB版本({0})", *ABTestSetting::TestGroup))) {
     ABTestSetting::TestSwitchAB();
   }
 }

@@ -220,7 +220,7 @@ void Analytics::LogEvent(std::string_view eventName, const std::vector<Parameter
 void Analytics::LogEventImmediately(std::string_view eventName, std::string_view data) {
   if (!state->MessageQueue || !state->isInitialized) return;
   const std::string url = UrlOf({std::string(eventName), std::string(data), Orb::GetTimestamp()});
-  Http::Send({.url = url, .isFarewell = state->isAnswering}, true, [](const engine::WebReply& reply) {
+  Http::Send({.url = url, .hasQuitGrace = state->isAnswering}, true, [](const engine::WebReply& reply) {
     if (!reply.IsSuccess()) DevLog::Error("[Analytics] Failed to send: ", reply.error);
   });
 }

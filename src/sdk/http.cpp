@@ -12,8 +12,8 @@ using engine::Web;
 using engine::WebReply;
 using engine::WebRequest;
 
-constexpr size_t kMostTextBytes = 1 << 20;
-constexpr size_t kMostFileBytes = 16 << 20;
+constexpr size_t kMaxTextBytes = 1 << 20;
+constexpr size_t kMaxFileBytes = 16 << 20;
 constexpr std::string_view kEncodingHeader = "content-encoding";
 
 PerRun<bool> loggingEnabled;
@@ -22,7 +22,7 @@ PerRun<bool> loggingEnabled;
 void Unpack(WebReply& reply) {
   if (reply.headers.Get(kEncodingHeader) != "gzip") return;
   if (engine::IsGzip(reply.body)) {
-    std::optional<std::string> plain = engine::Gunzip(reply.body, kMostTextBytes);
+    std::optional<std::string> plain = engine::Gunzip(reply.body, kMaxTextBytes);
     if (!plain) return;
     reply.body = std::move(*plain);
   }
@@ -34,7 +34,7 @@ Routine Download(WebRequest request, std::string kind, std::string formats, File
                  Http::OnComplete<File> onComplete) {
   const auto file = std::make_shared<File>();
   const std::string url = request.url.Text();
-  request.mostReplyBytes = kMostFileBytes;
+  request.maxReplyBytes = kMaxFileBytes;
   request.digest = [=](WebReply& reply) {
     std::string bytes = std::exchange(reply.body, {});
     if (!reply.IsSuccess()) return;
@@ -61,7 +61,7 @@ void Http::DisableLogging() { loggingEnabled = false; }
 
 void Http::Send(WebRequest request, bool gzip, std::function<void(WebReply)> onReply) {
   if (gzip) request.gzipFrom = MinContentLengthForGzip;
-  request.mostReplyBytes = kMostTextBytes;
+  request.maxReplyBytes = kMaxTextBytes;
   request.digest = [decode = std::move(request.digest)](WebReply& reply) {
     Unpack(reply);
     if (decode) decode(reply);
@@ -82,7 +82,7 @@ Http::Decoded<std::string> Http::TextOf(const WebReply& reply) {
   if (encoding.empty()) return {.data = reply.body};
   if (encoding != "gzip") return {};
   return {.error = BadResponse(""),
-          .problem = Concat("The reply is broken gzip, or unpacks to more than ", kMostTextBytes, " bytes")};
+          .problem = Concat("The reply is broken gzip, or unpacks to more than ", kMaxTextBytes, " bytes")};
 }
 
 std::string Http::BadResponse(std::string_view text) { return Concat("Bad response from server: ", text); }

@@ -137,7 +137,7 @@ class Http {
     Send(std::move(request), gzip, [sent](engine::WebReply reply) { sent.Complete(std::move(reply)); });
     const engine::WebReply reply = co_await sent;
     if (!decoded->problem.empty()) DevLog::Error("[Http] ", decoded->problem);
-    if (!reply.Came()) decoded->error = "Network error: " + reply.error;
+    if (!reply.HasArrived()) decoded->error = "Network error: " + reply.error;
     if (onComplete)
       onComplete({reply.status, reply.error, std::move(decoded->error), std::move(decoded->data)});
   }

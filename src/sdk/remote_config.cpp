@@ -41,7 +41,7 @@ Json WithoutNulls(const Json& json) {
 RemoteConfig Parse(const std::string& text) {
   RemoteConfig config;
   std::string problem;
-  const engine::Place place{.skipUnknown = true, .problem = &problem};
+  const engine::JsonPlace place{.skipUnknown = true, .problem = &problem};
   const std::shared_ptr<const Json> json = engine::ParseJson(text, place);
   if (!json || !engine::Read(config, WithoutNulls(*json), place)) throw std::runtime_error(problem);
   return config;

@@ -183,7 +183,7 @@ void StaffDebugger::DrawItems() {
   if (Pressed(kRightSide, 6, "获得所有皮肤装备")) GiveAll(ItemTypeEnum::皮肤, 1);
   if (Pressed(kRightSide, 8, "增加一百万金币")) GiveGold(100000);
   if (Pressed(kRightSide, 9, "增加1000金币")) GiveGold(1000);
-  if (Pressed(kRightSide, 10, Fill("获得5个技能道具{0}", ItemDataSystem::GetStackCount(kSupplySkill))))
+  if (Pressed(kRightSide, 10, FormatText("获得5个技能道具{0}", ItemDataSystem::GetStackCount(kSupplySkill))))
     GiveAll(ItemTypeEnum::消耗品, 5);
   if (Pressed(kRightSide, 18, "增加999代币")) GiveCoins(999);
   if (Pressed(kLeftSide, 13, "增加2广告券")) GameData::AdCouponIncrease(2);
@@ -236,7 +236,7 @@ void StaffDebugger::DrawSpecialOrder() {
 
 void StaffDebugger::DrawSwitches() {
   if (Pressed(kLeftSide, 7, "切换AB版本")) ABTestSetting::TestSwitchAB();
-  Pressed(kLeftLabel, 7, Fill("分组:{0}", *ABTestSetting::TestGroup));
+  Pressed(kLeftLabel, 7, FormatText("分组:{0}", *ABTestSetting::TestGroup));
   if (Pressed(kLeftSide, 11, "广告加载状态切换")) {
     SdkWrap::IsAdReady = !*SdkWrap::IsAdReady;
     AdManager::AdPlayCompleted();

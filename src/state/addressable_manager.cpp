@@ -67,7 +67,7 @@ Keys AddressableManager::GetStaffRes() {
 
 Keys AddressableManager::GetMapRes() {
   Keys keys = GetStaffSkinRes();  // he wears them at work
-  keys.push_back(Fill("{0}地图{1}.prefab", GlobalData::MapTemplatePath, GetCurCityId()));
+  keys.push_back(FormatText("{0}地图{1}.prefab", GlobalData::MapTemplatePath, GetCurCityId()));
   if (!std::exchange(addInWorldOnce_, true)) AddAll(keys, {DefaultLabel, WorldLabel});
   return keys;
 }
@@ -192,10 +192,10 @@ void AddressableManager::GetRoleToolsRes(Keys& resNameList, EToolsType toolType)
   if (folder == GlobalData::RoleToolsModelPath) return;
   const std::string& icon = NewConfig::data_Tools().Tools.At(static_cast<int>(toolType)).icon;
   const int look = ConfData::GetRankByIdAndLevel(toolType) + 2;  // ranks begin at -1, looks at 1
-  AddResName(resNameList, Fill("{0}{1}_lv{2}.prefab", folder, icon, look));
+  AddResName(resNameList, FormatText("{0}{1}_lv{2}.prefab", folder, icon, look));
   if (toolType == EToolsType::吸尘器 || toolType == EToolsType::清洁器 ||
       toolType == EToolsType::泳池清洁器) {
-    AddResName(resNameList, Fill("{0}{1}_Bag_lv{2}.prefab", folder, icon, look));
+    AddResName(resNameList, FormatText("{0}{1}_Bag_lv{2}.prefab", folder, icon, look));
   }
 }
 

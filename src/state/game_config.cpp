@@ -33,7 +33,7 @@ void GameConfig::OnWake() {
   const std::string& model = engine::Device::Info().model;
   isGoogleDevice =
       std::ranges::any_of(kPixelPhones, [&](auto phone) { return SameIgnoringCase(model, phone); });
-  Log(Fill("DeviceMode 设备型号 : {0}, isGoogleDevice {1}", model, isGoogleDevice));
+  Log(FormatText("DeviceMode 设备型号 : {0}, isGoogleDevice {1}", model, isGoogleDevice));
   if (isGoogleDevice) JoinPixelGroup();
   try {
     CheckLowDevice(model);

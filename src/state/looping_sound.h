@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "framework/engine_names.h"
 
 namespace engine {
@@ -16,8 +16,8 @@ class LoopingSound : public Component {
   void InitClip(std::shared_ptr<engine::AudioClip> clip);  // before all else
   void Play(bool play);
 
-  void OnEnable() override { engine::LiveList<LoopingSound>::Add(this); }
-  void OnDisable() override { engine::LiveList<LoopingSound>::Remove(this); }
+  void OnEnable() override { engine::ActiveList<LoopingSound>::Add(this); }
+  void OnDisable() override { engine::ActiveList<LoopingSound>::Remove(this); }
   void OnFrame() override;
 
   Ref<engine::AudioSource> audioSource;

@@ -19,9 +19,9 @@ using engine::Tween;
 using Callback = CurrencyTools::Callback;
 
 constexpr float kCountSeconds = 0.5f;
-constexpr uint64_t kLeastCounted = 6;  // a smaller difference jumps
+constexpr uint64_t kMinCounted = 6;  // a smaller difference jumps
 constexpr float kDiamondCountSeconds = 1;
-constexpr int kLeastDiamondsCounted = 5;
+constexpr int kMinDiamondsCounted = 5;
 
 // The display of gold, coins or coupons.
 struct Counter {
@@ -95,7 +95,7 @@ void Count(Counter& counter, Text* text, uint64_t count, bool isAdd, Callback ca
   engine::KillTweens(text);
   counter.speed = static_cast<float>(gap) / kCountSeconds;
   counter.stepTimer = 0;
-  Tween::Timer(text, gap < kLeastCounted ? 0 : kCountSeconds)
+  Tween::Timer(text, gap < kMinCounted ? 0 : kCountSeconds)
       .OnStep([&counter, text] { Step(counter, text); })
       .OnComplete([&counter, text] {
         Settle(counter, text);
@@ -174,7 +174,7 @@ void CurrencyTools::RefreshDiamond(Text* text, int count, Callback callback) {
   if (!text) return RefreshDiamond(text);
 
   engine::KillTweens(text);
-  const bool jumps = count > -kLeastDiamondsCounted && count < kLeastDiamondsCounted;
+  const bool jumps = count > -kMinDiamondsCounted && count < kMinDiamondsCounted;
   const auto show = [text](int amount) {
     model->currentDiamondCount = amount;
     Write(text, amount);

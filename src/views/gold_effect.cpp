@@ -21,7 +21,7 @@ constexpr float kActionDelaySeconds = 0.2f;
 constexpr float kLongFormIcons = 10;
 constexpr int kScatter = 150;  // canvas units around the origin
 constexpr float kSpreadDepth = -50;
-constexpr float kFlightsASecond = 1.5f;
+constexpr float kFlightsPerSecond = 1.5f;
 constexpr float kFadeFrom = 0.8f;  // of a flight
 
 // Clear needs the icons also after the routines that held their effect were stopped.
@@ -109,7 +109,7 @@ Routine GoldEffect::FlyNextFrame(Handle effect, Ref<SceneObject> icon) {
 
 Routine GoldEffect::Spread(Handle effect, Ref<SceneObject> icon) {
   const Vec3 offset{RandomOffset(-kScatter, kScatter), RandomOffset(-kScatter, kScatter), kSpreadDepth};
-  for (float t = 0; icon; t += Time::Frame() * kFlightsASecond) {
+  for (float t = 0; icon; t += Time::Frame() * kFlightsPerSecond) {
     icon->SetLocalPosition(effect->_originPos + offset * Clamp01(t));
     if (t >= 1) break;
     co_await NextFrame();
@@ -124,7 +124,7 @@ Routine GoldEffect::Fly(Handle effect, Ref<SceneObject> icon) {
   for (float t = 0; t < 1 && icon;) {
     if (effect->_obj) effect->_destinationPos = effect->CanvasPointOf(effect->_obj);
     icon->SetLocalPosition(Lerp(from, effect->_destinationPos, t));
-    t += Time::Frame() * kFlightsASecond;
+    t += Time::Frame() * kFlightsPerSecond;
     if (t >= kFadeFrom) image->SetColour(image->Colour().WithAlpha(1 - engine::InverseLerp(kFadeFrom, 1, t)));
     co_await NextFrame();
     if (!std::exchange(effect->_hasReach, true) && effect->isLongForm_) {

@@ -15,7 +15,7 @@ constexpr float kFlySeconds = 1;
 // After the landing, until a counter that is new to the player appears.
 constexpr float kRevealSeconds = 0.5f;
 constexpr float kBurstLifeSeconds = 3;
-constexpr int kMostIcons = 10;
+constexpr int kMaxIcons = 10;
 
 struct BarParts {
   SceneObject* flyEffect = nullptr;
@@ -74,7 +74,7 @@ Routine GoldEffectNew::Play(std::shared_ptr<GoldEffectNew> effect, ECurrencyType
   if (effect->_parentUI) {
     const Ref<SceneObject> burst = Copy(original, effect->_parentUI, effect->_startPos);
     if (currencyType != ECurrencyType::Gold) {
-      const int icons = std::clamp(ToInt(effect->_addCurrency), 0, kMostIcons);
+      const int icons = std::clamp(ToInt(effect->_addCurrency), 0, kMaxIcons);
       burst->Need<engine::ParticleEmitter>()->bursts.push_back({.count = icons});
     }
     burst->SetActive(true);

@@ -41,7 +41,7 @@ void PageView::OnFrame() {
   if (x != position.x) rect->SetNormalizedPosition({x, position.y});
 }
 
-bool PageView::Takes(PointerEventKind kind) const {
+bool PageView::Handles(PointerEventKind kind) const {
   return kind == PointerEventKind::BeginDrag || kind == PointerEventKind::EndDrag;
 }
 

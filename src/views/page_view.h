@@ -32,7 +32,7 @@ class PageView : public Component, public engine::PointerHandler {
   void OnRightButton();
   void RefreshPagePoints();
 
-  bool Takes(engine::PointerEventKind kind) const override;
+  bool Handles(engine::PointerEventKind kind) const override;
   void OnPointer(const engine::PointerEvent& event) override;
 
   static void Describe(Type<PageView>& type);

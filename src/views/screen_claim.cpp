@@ -3,13 +3,13 @@
 #include "engine/assets/describe.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 
 namespace {
 
 using engine::CanvasGroup;
 using engine::Rect;
-using Claims = engine::LiveList<ScreenClaim>;
+using Claims = engine::ActiveList<ScreenClaim>;
 
 constexpr float kFadeSeconds = 0.15f;
 constexpr float kComebackScale = 1.2f;  // it needs more room to come back, or a bobbing sign would flicker

@@ -12,7 +12,7 @@ namespace {
 
 constexpr char kSystemIcons[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ShopUI/ItemShop/";
 constexpr float kCountSeconds = 0.3f;
-constexpr int kLeastCounted = 10;
+constexpr int kMinCounted = 10;
 
 }  // namespace
 
@@ -71,7 +71,7 @@ void StaffUI_AchieveTaskRewardNode::ShowGetState(int, int getState) {
 // The label begins with its "X", which is no number, so the count starts from 0.
 float StaffUI_AchieveTaskRewardNode::RefreshCount(int targetCount) {
   counting_.Stop();
-  if (targetCount < kLeastCounted || !Object()->IsActive()) {
+  if (targetCount < kMinCounted || !Object()->IsActive()) {
     txt_amount->SetText(Concat("X", targetCount));
     return 0;
   }

@@ -21,7 +21,7 @@ using enum ViewBase_ButtonAdsTest::ButtonConditionType;
 namespace {
 
 constexpr Color kAffordable{1, 1, 1};
-constexpr Color kTooDear{1, 0, 0};
+constexpr Color kUnaffordable{1, 0, 0};
 constexpr float kLabelOutline = 34;
 constexpr float kUnusableAlpha = 0.5f;
 
@@ -135,7 +135,7 @@ void ViewBase_ButtonAdsTest::Dress() {
     case 广告券:
       Obj_AdsCouponsConsume->SetActive(true);
       txt_AdsCouponsConsume_Price->SetColour(
-          GameData::AdCouponEnough(number_CurrentPrice_AdsCoupons) ? kAffordable : kTooDear);
+          GameData::AdCouponEnough(number_CurrentPrice_AdsCoupons) ? kAffordable : kUnaffordable);
       break;
     case 广告:
       (AdManager::IsRewardReady ? Obj_Ads : Obj_AdsLoading)->SetActive(true);
@@ -143,7 +143,7 @@ void ViewBase_ButtonAdsTest::Dress() {
     case 代币:
       Obj_CoinsConsume->SetActive(true);
       txt_CoinsConsume_Price->SetColour(
-          Msg_StaffToGreenhold::CoinsIsEnough(number_CurrentPrice_Coins) ? kAffordable : kTooDear);
+          Msg_StaffToGreenhold::CoinsIsEnough(number_CurrentPrice_Coins) ? kAffordable : kUnaffordable);
       break;
   }
   for (const Ref<Text> label : {txt_FreeGet, txt_Ads, txt_AdsCouponsConsume})
@@ -174,8 +174,8 @@ void ViewBase_ButtonAdsTest::ShowOffer(ButtonConditionType mode, bool usable) {
     face->SetActive(false);
     face->Need<Image>()->SetEnabled(usable);  // its yellow; label and price stay on the grey
     Text* label = LabelOf(face);
-    label->SetColour(engine::PaletteColor(usable ? "white" : "quietText").value());
-    label->SetOutline(engine::PaletteColor("buttonText").value(), usable ? kLabelOutline : 0);
+    label->SetColour(engine::PaletteColour(usable ? "white" : "quietText").value());
+    label->SetOutline(engine::PaletteColour("buttonText").value(), usable ? kLabelOutline : 0);
   }
   for (const Ref<Image> icon : {Image_Ads, Image_AdsCoupon, Image_CoinsBG})
     icon->SetColour(icon->Colour().WithAlpha(usable ? 1 : kUnusableAlpha));
@@ -238,7 +238,7 @@ void ViewBase_ButtonAdsTest::Buy() {
 
 void ViewBase_ButtonAdsTest::ShowOutcome(const Payment& payment) {
   const bool isPaid = payment.outcome == Payment::Outcome::Paid;
-  if (payment.price == 广告券) txt_AdsCouponsConsume_Price->SetColour(isPaid ? kAffordable : kTooDear);
+  if (payment.price == 广告券) txt_AdsCouponsConsume_Price->SetColour(isPaid ? kAffordable : kUnaffordable);
   if (payment.price == 代币 && !isPaid) {
     Function_CloseView();
     View_ToolTipUI::Open("金币不足！");

@@ -64,7 +64,7 @@ void View_OffLineUI::OnDisable() {
 }
 
 void View_OffLineUI::OnPause(bool paused) {
-  if (!paused && IsLive() && !isTaken_) AddButtonEvent();
+  if (!paused && IsActive() && !isTaken_) AddButtonEvent();
 }
 
 void View_OffLineUI::UseCommonPanel() {

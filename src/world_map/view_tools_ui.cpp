@@ -45,7 +45,8 @@ std::vector<const Tool*> ToolsInOrder() {
 std::shared_ptr<engine::Sprite> IconOf(const Tool& tool) {
   const bool hasOneLook = tool.icon == "Diamond_Pouch" || tool.icon == "Piggy_Bank";
   const int look = hasOneLook ? 0 : ConfData::GetRankByIdAndLevel(KindOf(tool)) + 1;
-  return Res::Need<engine::Sprite>(Fill("{0}{1}_{2}.png", GlobalData::RoleToolsIconPath, tool.icon, look));
+  return Res::Need<engine::Sprite>(
+      FormatText("{0}{1}_{2}.png", GlobalData::RoleToolsIconPath, tool.icon, look));
 }
 
 // None at the highest level.

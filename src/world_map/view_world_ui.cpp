@@ -87,7 +87,7 @@ void View_WorldUI::OnWake() {
   for (const Ref<SceneObject>& part :
        {map_button, tools_button, Ref(btnSkin->Object()), skinRedDot, toolsRedDot})
     part->SetActive(false);
-  day->SetText(Fill("第 {0} 天", GameData::CurrLevel()));
+  day->SetText(FormatText("第 {0} 天", GameData::CurrLevel()));
   Audio::SetMute(GameData::isSoundOn);
   StartRoutine(InitBtn());
 }

@@ -40,7 +40,7 @@ void WorldSceneManager::Describe(Type<WorldSceneManager>& type) {
 DESCRIBED(WorldSceneManager);
 
 std::string WorldSceneManager::MapPath(int city) {
-  return Fill("{0}地图{1}.prefab", GlobalData::MapTemplatePath, city);
+  return FormatText("{0}地图{1}.prefab", GlobalData::MapTemplatePath, city);
 }
 
 void WorldSceneManager::OnWake() {

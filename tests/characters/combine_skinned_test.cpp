@@ -50,7 +50,7 @@ TEST_F(CombiningTest, ABodyKeepsThePicturesAndTintsOfItsParts) {
     UCombineSkinnedMgr::CombineObject(skeleton, parts, combine);
     EXPECT_EQ(skeleton->Need<SkinnedMeshRenderer>()->MaterialCount(), combine ? 1 : 2);
     Frames();
-    const engine::Screenshot picture = engine::Display::TakePicture();
+    const engine::Screenshot picture = engine::Display::TakeScreenshot();
     const auto seen = [&](std::string_view bone, float height) {
       return SeenAt(picture, skeleton->NeedInChildren(bone)->ToWorld({0, height, -0.05f}));
     };

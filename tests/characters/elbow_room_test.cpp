@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr float kOnTheSpot = 0.3f, kMostWay = 4 * kOnTheSpot;  // who works may turn once
+constexpr float kOnTheSpot = 0.3f, kMaxWalked = 4 * kOnTheSpot;  // who works may turn once
 constexpr float kSecondsWatched = 1.2f;
 
 class ElbowRoomTest : public DayTest, public testing::WithParamInterface<PlayedKind> {
@@ -44,7 +44,7 @@ TEST_P(ElbowRoomTest, NobodyRunsOnTheSpotBesideHim) {
         way += Distance(Seen(body), std::exchange(last, Seen(body)));
         reach = std::max(reach, Distance(last, start));
       }
-      EXPECT_FALSE(way > kMostWay && reach < kOnTheSpot)
+      EXPECT_FALSE(way > kMaxWalked && reach < kOnTheSpot)
           << body->Path() << " from " << distance << ": " << way << " within " << reach;
     }
   }
@@ -121,7 +121,7 @@ TEST_F(ElbowRoomTest, NobodyIsDrawnBeyondTheEdgeOfTheGroundOrInAPushedTool) {
   RunFor(3);        // the client goes home
   SceneObject* client = Others().front();
   const Vec3 here = Flat(Player().Object()->Position());
-  const Vec3 edge = here + engine::Navigation::Walk(here, kRight * 100.f);
+  const Vec3 edge = here + engine::Navigation::MoveAlongSurface(here, kRight * 100.f);
   client->SetPosition(edge - kRight * 0.1f);
   Player().MoveCtr()->ForceSettingPosition(edge - kRight * 0.3f);
   RunFor(0.5f);

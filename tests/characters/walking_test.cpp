@@ -210,7 +210,7 @@ TEST_F(PlannerTest, WalksAroundFurnitureToTheSpotWithoutAllocating) {
   Lawn()->Build();
   Walker* walker = MakeWalker({-5, 0, -3}, true);
   Trigger("detector", kUp, kOne, walker->Object());
-  LooseBox("rolling", {8, 30, 8});
+  DynamicBox("rolling", {8, 30, 8});
   const auto walkTo = [&](Vec3 target) {
     walker->target = target;
     Frames();

@@ -39,8 +39,8 @@ class Houses : public HouseTestBase {
   }
 
   static void ExpectPicturesWithinBudget() {
-    engine::Display::TakePicture();  // also draws the icons that are seen for the first time
-    engine::Display::TakePicture();
+    engine::Display::TakeScreenshot();  // also draws the icons that are seen for the first time
+    engine::Display::TakeScreenshot();
     EXPECT_LE(engine::Graphics::LastFrame().drawCalls, kAnyFrame.drawCalls);
     EXPECT_LE(engine::Graphics::LastFrame().vertices, kAnyFrame.vertices);
   }

@@ -53,7 +53,7 @@ TEST_F(LevelScene, WithoutItsLayoutItNamesTheFileAndGoesHome) {
     MainGameScene::mayStartAlone = true;
     SpecLevelHandle::s_canEnter = isPark;
     OpenScene("GameScene");
-    EXPECT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "Staff_MainScene"; }, kMostLoadSeconds));
+    EXPECT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "Staff_MainScene"; }, kMaxLoadSeconds));
     EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("without its layout " + layout)));
     EXPECT_FALSE(*SpecLevelHandle::s_canEnter) << "Play would lead to it again";
   }
@@ -112,7 +112,7 @@ TEST_F(LevelScene, InTestModeItPlaysItsOwnValues) {
   Scene().Chapter = 2;
   Scene().Gold = 5'000'000'000;
   Scene().miniGameTaskId = 2;
-  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMaxLoadSeconds));
   EXPECT_EQ((*GameData::currentConfLevel)->id, 2);
   EXPECT_EQ(GameData::CurrGold(), 5'000'000'000u);
   EXPECT_THAT(GameData::miniGameUnlockTaskList(), ElementsAre(2));
@@ -140,7 +140,7 @@ TEST_F(LevelScene, TheVideoBuildStartsByItselfAndShowsNoArrow) {
   GameConfig::buildTypeOfRun = EBuildType::Video;
   OpenScene("GameScene");
   Scene().Chapter = 3;
-  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMaxLoadSeconds));
   EXPECT_EQ((*GameData::currentConfLevel)->id, 3);
   RunFor(2);
   EXPECT_NE(Step()._v, kZero);
@@ -169,7 +169,7 @@ TEST_F(LevelScene, AFountainIsHeardByWhoComesNear) {
   const auto loudness = [&](float away) {
     Player().MoveCtr()->ForceSettingPosition(fountain + kRight * away);
     Frames(2);
-    for (const auto& sound : engine::Mixer::Heard()) {
+    for (const auto& sound : engine::Mixer::Audible()) {
       if (sound.name.find("环境_流水声") != std::string::npos) return sound.gain;
     }
     return 0.f;
@@ -229,7 +229,7 @@ TEST_F(LevelScene, AKindWithoutWorkRunsAndCanBeSkippedOrRestarted) {
   Scene().TestModel = ESwitchType::Open;
   Scene().isOverrideStep = true;
   Scene().stepType = 铺草皮;
-  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMaxLoadSeconds));
   EXPECT_FALSE(Level().currentStepClass);
   EXPECT_EQ(Level().Phase(), DayPhase::Work);
   const Vec3 start = Player().Object()->Position();
@@ -242,7 +242,7 @@ TEST_F(LevelScene, AKindWithoutWorkRunsAndCanBeSkippedOrRestarted) {
   const Ref<PlayManager> first = &Level();
   MainGameScene::mayStartAlone = true;
   Tap({530, 1890});
-  EXPECT_TRUE(RunUntil([&] { return !first && Level().currentStepClass; }, kMostLoadSeconds));
+  EXPECT_TRUE(RunUntil([&] { return !first && Level().currentStepClass; }, kMaxLoadSeconds));
 }
 
 TEST_F(LevelScene, RestartTakesTheHudAlongAndComesTooLateOnceTheLevelIsWonOrLeft) {
@@ -282,10 +282,10 @@ TEST_F(LevelScene, StartedAloneAndRestartedAtOnceItStillLeadsHome) {
   ASSERT_TRUE(EnterLevel());
   Tap({530, 1890});
   EXPECT_FALSE(GameManager::gameStart());
-  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMaxLoadSeconds));
   MainGameScene::GoHome();
   EXPECT_TRUE(RunUntil([] { return StaffManager::IsInitialized() && StaffManager::Instance()->isConvertEnd; },
-                       kMostLoadSeconds));
+                       kMaxLoadSeconds));
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 // Somebody who wavers, dawdles, sets out wrongly and leaves windows open plays what there is to play, and the
 // watcher looks on: an error line of his fails the test and says when and where.
-#include "app/home_player.h"
+#include "app/home_bot.h"
 #include "engine/host/screen.h"
 #include "support/careers.h"
 #include "support/day_test.h"
@@ -12,8 +12,8 @@ namespace {
 constexpr float kHalfThePace = 0.5f;
 constexpr float kLongestClumsyDay = 900;
 
-Person ClumsyAndSlow() {
-  Person person = kClumsyPlayer;
+HumanTraits ClumsyAndSlow() {
+  HumanTraits person = kClumsyPlayer;
   person.pace = kHalfThePace;
   return person;
 }
@@ -23,11 +23,11 @@ class ClumsyPlayer : public DayTest, public testing::WithParamInterface<PlayedKi
   void PlayDay(Party party) {
     engine::Screen::SetSize(540, 960);
     ASSERT_TRUE(OpenDay(GetParam().day, party));
-    const Ref<DayPlayer> player = DayPlayer::Begin(1, ClumsyAndSlow());
+    const Ref<DayBot> player = DayBot::Begin(1, ClumsyAndSlow());
     const bool hasEnded = RunUntil([&] { return player->HasEnded(); }, kLongestClumsyDay);
     KeepPicture(Concat("clumsy_end_", GetParam().name, party == Party::Alone));
     ASSERT_TRUE(hasEnded) << (PlayManager::instance ? Where() : "at home");
-    EXPECT_EQ(player->stage(), DayPlayer::Stage::Done);
+    EXPECT_EQ(player->stage(), DayBot::Stage::Done);
     EXPECT_EQ(GameData::CurrLevel(), GetParam().day + 1);
     EXPECT_GT(GameData::CurrGold(), 0);
   }
@@ -54,19 +54,19 @@ class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> 
     // Half of them play on a phone, where adverts take a while to begin.
     if (day % 2 == 0) engine::Host::SetApplication(std::make_unique<LateHost>(3));
     OpenScene("LoadingScene");
-    player_ = DayPlayer::Begin(1, ClumsyAndSlow());
-    player_->home = player_->Add<HomePlayer>();
+    player_ = DayBot::Begin(1, ClumsyAndSlow());
+    player_->home = player_->Add<HomeBot>();
     player_->home->person = ClumsyAndSlow();
   }
   void LiveToTheReward(int day) {
     const bool hasEnded = RunUntil([&] { return player_->HasEnded(); }, kLongestClumsyDay);
     KeepPicture(Concat("clumsy_life_", day));
     ASSERT_TRUE(hasEnded) << (PlayManager::instance ? "at work" : "at home");
-    EXPECT_EQ(player_->stage(), DayPlayer::Stage::Done);
+    EXPECT_EQ(player_->stage(), DayBot::Stage::Done);
     EXPECT_GT(GameData::CurrLevel(), day);  // his thumb may send him out twice
   }
 
-  Ref<DayPlayer> player_;
+  Ref<DayBot> player_;
 };
 
 TEST_F(ClumsyMap, LeadsToWorkAndOnToTheNextCity) {
@@ -75,16 +75,16 @@ TEST_F(ClumsyMap, LeadsToWorkAndOnToTheNextCity) {
   Relaunch();
   engine::Screen::SetSize(540, 960);
   OpenScene("WorldScene");
-  const Ref<DayPlayer> player = DayPlayer::Begin(2, ClumsyAndSlow());
+  const Ref<DayBot> player = DayBot::Begin(2, ClumsyAndSlow());
   ASSERT_TRUE(RunUntil([&] { return player->HasEnded(); }, 2 * kLongestClumsyDay));
-  EXPECT_EQ(player->stage(), DayPlayer::Stage::Done);
+  EXPECT_EQ(player->stage(), DayBot::Stage::Done);
   EXPECT_EQ(GameData::CurrLevel(), kLastDayOfACity + 2);
 }
 
 class ClumsyPark : public ClumsyLife {};
 
 TEST_P(ClumsyLife, ComesFromHomeToHisReward) {
-  using enum HomePlayer::Errand;
+  using enum HomeBot::Errand;
   if (GetParam() > 1) {
     GiveGold(GetParam() % 3 == 0 ? 60 : 6000);
     SaveCareerOn(GetParam());
@@ -101,7 +101,7 @@ TEST_P(ClumsyLife, ComesFromHomeToHisReward) {
 }
 
 TEST_P(ClumsyPark, IsPlayedBeforeTheDay) {
-  using enum HomePlayer::Errand;
+  using enum HomeBot::Errand;
   constexpr int kDay = 19;
   GiveGold(300);
   SaveCareerOn(kDay);

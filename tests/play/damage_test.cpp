@@ -5,7 +5,7 @@
 
 #include <fstream>
 
-#include "app/day_player.h"
+#include "app/day_bot.h"
 #include "engine/assets/content.h"
 #include "engine/scene/scenes.h"
 #include "framework/tessel/event_system.h"
@@ -63,10 +63,10 @@ class Damage : public GameTestBase {
   static constexpr int kPack = 2001, kHat = 11107;
   static constexpr unsigned kPatienceSeconds = 120;
 
-  bool ReachesWork(float mostSeconds) {
+  bool ReachesWork(float maxSeconds) {
     OpenScene("LoadingScene");
-    DayPlayer::Begin(1);
-    return RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, mostSeconds);
+    DayBot::Begin(1);
+    return RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, maxSeconds);
   }
 
   // Whatever may depend on a designer's file: late windows at home...
@@ -106,7 +106,7 @@ class Damage : public GameTestBase {
   // ...then a day of work up to the photo.
   void SeeAll() {
     SeeWindows();
-    const Ref<DayPlayer> player = DayPlayer::Begin(1);
+    const Ref<DayBot> player = DayBot::Begin(1);
     static_cast<void>(RunUntil([&] { return player->HasEnded(); }, 90));
   }
 
@@ -209,9 +209,9 @@ TEST_F(Damage, ADayIsPlayedToItsEndWithoutWhatIsOnlyForShow) {
     ASSERT_TRUE(isWhole || Drop(source, piece));
     engine::SetContent(address, isWhole ? "" : source.dump());
     OpenScene("LoadingScene");
-    const Ref<DayPlayer> player = DayPlayer::Begin(1);
+    const Ref<DayBot> player = DayBot::Begin(1);
     EXPECT_TRUE(RunUntil([&] { return player->HasEnded(); }, 200));
-    EXPECT_EQ(player->stage(), DayPlayer::Stage::Done) << address;
+    EXPECT_EQ(player->stage(), DayBot::Stage::Done) << address;
     Quit();
     // A story gives it to whoever lacks it.
     EXPECT_THAT(TakeErrors(), testing::Not(Contains(HasSubstr("ElbowRoom"))));

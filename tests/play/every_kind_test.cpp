@@ -42,7 +42,7 @@ struct WorldSettings {
 
   WorldSettings() {
     for (int i = 0; i < kLayerCount * kLayerCount; ++i)
-      layersMeet.push_back(Physics::LayersMeet(i / kLayerCount, i % kLayerCount));
+      layersMeet.push_back(Physics::LayersCollide(i / kLayerCount, i % kLayerCount));
   }
   bool operator==(const WorldSettings&) const = default;
 };
@@ -50,7 +50,7 @@ struct WorldSettings {
 // Music, cheer and the garden's fountain go on after it.
 std::vector<std::string> SoundsOfWork() {
   std::vector<std::string> names;
-  for (const engine::HeardSound& sound : engine::Mixer::Heard()) {
+  for (const engine::AudibleSound& sound : engine::Mixer::Audible()) {
     if (!sound.name.starts_with("背景音乐") && sound.name != "角色欢呼" && sound.name != "环境_流水声")
       names.push_back(sound.name);
   }
@@ -93,7 +93,7 @@ class EveryKind : public DayTest, public testing::WithParamInterface<PlayedKind>
     ASSERT_TRUE(HearGreeting());
   }
 
-  Ref<StickPlayer> stick;
+  Ref<StickBot> stick;
 };
 
 TEST_P(EveryKind, IsPlayedByTheAutomaticRun) {
@@ -272,7 +272,7 @@ TEST_P(EveryKind, ABreakInTheMiddleOfTheWorkAllocatesNothing) {
   ASSERT_TRUE(PlayToTheWorstMoment()) << Where();
   ASSERT_TRUE(WorkUntil([] { return Step().progress > 0.1f; })) << Where();
   stick->SetEnabled(false);
-  Hand::LetGo();
+  Finger::LetGo();
   RunFor(4);
   int quiet = 0;
   for (int frame = 0; frame < 60; ++frame) quiet += CountAllocations([&] { Frames(); }) == 0;

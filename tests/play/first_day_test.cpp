@@ -29,8 +29,8 @@ class FirstDay : public LevelTest {
     SetLawnDays();  // the player below only knows how to mow
   }
 
-  [[nodiscard]] bool TapWhenThere(std::string_view control, float mostSeconds = 10) {
-    return RunUntil([&] { return engine::FindControl(control) != nullptr; }, mostSeconds) && TapOn(control);
+  [[nodiscard]] bool TapWhenThere(std::string_view control, float maxSeconds = 10) {
+    return RunUntil([&] { return engine::FindControl(control) != nullptr; }, maxSeconds) && TapOn(control);
   }
 
   static BackCarrierManager& Back() { return *Player().Need<BackCarrierManager>(); }
@@ -82,13 +82,13 @@ class FirstDay : public LevelTest {
   }
 
   void PressPlay() {
-    ASSERT_TRUE(TapWhenThere("btnPlay", kMostLoadSeconds));
-    ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
+    ASSERT_TRUE(TapWhenThere("btnPlay", kMaxLoadSeconds));
+    ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMaxLoadSeconds));
   }
   [[nodiscard]] bool ComesHome() {
     return RunUntil(
         [] { return engine::ActiveSceneName() == "Staff_MainScene" && engine::FindControl("btnPlay"); },
-        kMostLoadSeconds);
+        kMaxLoadSeconds);
   }
 
   std::optional<Vec3> missed_;  // the tuft that he takes a run-up for

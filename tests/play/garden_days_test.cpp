@@ -73,7 +73,7 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
   ExpectOnePatchOfGroundAtEachHeight();
   EXPECT_LT(Step().progress, 0.01f);
   EXPECT_LT(Distance(Player().Object()->Position(), Garden().houseMasterBornPos), 2.5f);
-  DayPlayer::ClosePopUp();
+  DayBot::ClosePopUp();
   RunFor(0.3f);
   Picture("1_start");
 
@@ -97,7 +97,7 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
   for (const auto& [name, corner] : corners) {
     Player().MoveCtr()->ForceSettingPosition(corner);
     RunFor(PicturesAreKept() ? 1.8f : 0.6f);
-    DayPlayer::ClosePopUp();
+    DayBot::ClosePopUp();
     Picture(name);
   }
   ASSERT_TRUE(PressFinish());

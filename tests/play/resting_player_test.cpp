@@ -10,9 +10,9 @@
 namespace {
 
 constexpr float kSecondsWatched = 60;
-constexpr float kLeastShare = 0.6f;  // of what is done while he stands aside; chance has its part in it
+constexpr float kMinShare = 0.6f;  // of what is done while he stands aside; chance has its part in it
 constexpr float kBesideHim = 1.5f;
-constexpr float kMostSecondsOnTheSpot = 2.5f;
+constexpr float kMaxSecondsOnTheSpot = 2.5f;
 constexpr Vec3 kOddSpots[] = {{1.5f, 0, 4}, {-2, 0, 8}};  // from where he begins
 
 struct RestingPlace {
@@ -79,7 +79,7 @@ class RestingPlayer : public DayTest, public testing::WithParamInterface<PlayedK
       }
       return Time::Game() > end;
     }));
-    EXPECT_LT(longest, kMostSecondsOnTheSpot) << "somebody runs on the spot beside him";
+    EXPECT_LT(longest, kMaxSecondsOnTheSpot) << "somebody runs on the spot beside him";
     KeepPicture(Concat("resting_", GetParam().name, "_", place.name));
     return Step().progress;
   }
@@ -92,7 +92,7 @@ TEST_P(RestingPlayer, KeepsNobodyFromWork) {
   ASSERT_GT(usual, 0);
   for (const RestingPlace& place : places) {
     SCOPED_TRACE(place.name);
-    EXPECT_GT(WatchFrom(place), usual * kLeastShare);
+    EXPECT_GT(WatchFrom(place), usual * kMinShare);
   }
 }
 

@@ -9,7 +9,7 @@
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "framework/tessel/ui.h"
 #include "state/save/saved_amount.h"
 #include "support/frame_budget.h"
@@ -63,7 +63,7 @@ class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<V
 
   static void ExpectSignsWholeAndFree() {
     std::vector<std::pair<const ScreenClaim*, Rect>> shown;
-    for (const ScreenClaim* claim : engine::LiveList<ScreenClaim>::All()) {
+    for (const ScreenClaim* claim : engine::ActiveList<ScreenClaim>::All()) {
       const SceneObject* node = claim->Object();
       const Vec2 size = node->Get<engine::Rectangle>()->Size() * Vec2(node->LocalScale()) * 0.9f *
                         UI::canvas()->ScaleFactor();
@@ -187,7 +187,7 @@ TEST_F(HouseLaunch, TheBarFillsStepByStepAndTheFirstPictureKeepsTheBudget) {
   EXPECT_GE(std::set(fills.begin(), fills.end()).size(), 5u);
   EXPECT_EQ(fills.back(), 1);
 
-  ASSERT_FALSE(engine::Display::TakePicture().pixels.empty());
+  ASSERT_FALSE(engine::Display::TakeScreenshot().pixels.empty());
   EXPECT_LE(engine::Graphics::LastFrame().drawCalls, kAnyFrame.drawCalls);
   EXPECT_LE(engine::Graphics::LastFrame().vertices, kAnyFrame.vertices);
 }

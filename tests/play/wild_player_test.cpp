@@ -5,9 +5,9 @@
 #include <random>
 #include <sstream>
 
-#include "app/hand.h"
-#include "app/stick_player.h"
-#include "app/story_player.h"
+#include "app/finger.h"
+#include "app/stick_bot.h"
+#include "app/story_bot.h"
 #include "engine/debug/debug_gui.h"
 #include "engine/graphics/renderer.h"
 #include "engine/host/display.h"
@@ -204,7 +204,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     const int width = Screen::Width(), height = Screen::Height();
     Screen::SetSize(54, 96);
     Step();
-    EXPECT_FALSE(engine::Display::TakePicture().pixels.empty());
+    EXPECT_FALSE(engine::Display::TakeScreenshot().pixels.empty());
     Screen::SetSize(width, height);
   }
 
@@ -226,7 +226,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
 
   // One sensible step on from wherever he is.
   void GetOn() {
-    if (StoryPlayer::WantsAttention()) return WorkOn();
+    if (StoryBot::WantsAttention()) return WorkOn();
     if (AtHome() && Chance(0.25f)) return DoATask();
     if (AtHome() && IsChoosing() && Chance(0.8f)) return TakeACard();
     if (AtHome() && Chance(0.1f)) return SwapClothes();
@@ -322,7 +322,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
 
   // A group that has just been paid off can't be left without a choice.
   bool CloseAWindow() {
-    if (SceneObject* next = StoryPlayer::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
+    if (SceneObject* next = StoryBot::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
            Use("btn_goOn") || Use("btn_next") || Use("btn_close") || Use("close") ||
            Use("card1/btn_select") || Use("View_SpecLevel_TimeOut/no_thanks") ||
@@ -342,9 +342,9 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     const uint64_t gold = SavedGold();
     for (const float end = clock_ + 400; GameData::CurrLevel() == day; Wait(1)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "The day doesn't end.";
-      Hand::LetGo();
+      Finger::LetGo();
       if (CloseAWindow() || Use("btnPlay") || Use("btn_quickFinish")) continue;
-      if (AtWork()) PlayManager::instance->Object()->GetOrAdd<StickPlayer>();
+      if (AtWork()) PlayManager::instance->Object()->GetOrAdd<StickBot>();
     }
     EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";  // a story may spend it
     ASSERT_NO_FATAL_FAILURE(GetHome());
@@ -397,7 +397,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
 
   std::optional<Vec2> AnyControl() {
     std::vector<std::pair<std::string, Vec2>> controls;
-    for (SceneObject* control : Hand::ControlsInReach())
+    for (SceneObject* control : Finger::ControlsInReach())
       controls.emplace_back(control->Path(), *engine::TapPointOf(control));
     if (isTestBuild_ && Chance(0.3f)) {
       for (int tries = 0; tries < 100; ++tries) {
@@ -450,10 +450,10 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Steer(path.corners, 1 + Distance(Walker()->Position(), target) * 0.7f);
   }
 
-  void Steer(const std::vector<Vec3>& corners, float mostSeconds) {
+  void Steer(const std::vector<Vec3>& corners, float maxSeconds) {
     const Ref<SceneObject> walker = Walker();
     const Vec2 thumb = Screen::Size() * Vec2(0.5f, 0.35f);
-    const float end = clock_ + mostSeconds;
+    const float end = clock_ + maxSeconds;
     Lift(kOtherFinger);
     PutDown(thumb, kThumb);
     Feed(TouchPhase::Move, thumb + Vec2(0, 30), kThumb);

@@ -3,7 +3,7 @@
 #include <netinet/in.h>
 #include <unistd.h>
 
-#include "app/day_player.h"
+#include "app/day_bot.h"
 #include "engine/storage/saves.h"
 #include "sdk/debugging_features.h"
 #include "sdk/web/remote_message_queue.h"
@@ -94,7 +94,7 @@ TEST_F(AnalyticsTest, ReportsLevelsMinutesAndTheSessionsEnd) {
 
   server.Answer({.isHeld = true});
   const size_t before = server.Requests().size();
-  engine::Web::Settings().farewellSeconds = 60;  // the machine may be busy
+  engine::Web::Settings().quitGraceSeconds = 60;  // the machine may be busy
   Quit();
   ASSERT_TRUE(WaitFor([&] { return server.Requests().size() > before; }));
   const std::string last = server.Requests().back().target;
@@ -110,7 +110,7 @@ TEST_F(AnalyticsTest, QuittingDoesNotWaitForALogStoreThatNeverShakesHands) {
               getsockname(mute, general, &size) == 0);
   SetServices(
       GroupAddress("logStoreUrls", Concat("https://127.0.0.1:", static_cast<int>(ntohs(address.sin_port)))));
-  engine::Web::Settings() = {.connectSeconds = 3600, .wholeSeconds = 3600, .farewellSeconds = 3600};
+  engine::Web::Settings() = {.connectSeconds = 3600, .totalSeconds = 3600, .quitGraceSeconds = 3600};
 
   Orb::InitAsync();
   Frames(5);
@@ -235,15 +235,15 @@ TEST_F(AnalyticsTest, AFullQueueTakesNoMore) {
     sent.push_back(number);
     return Queue::Delivery::Done();
   };
-  for (const int first : {0, Queue::kMostWaiting - 1}) {  // at the second launch all are waiting
+  for (const int first : {0, Queue::kMaxWaiting - 1}) {  // at the second launch all are waiting
     Queue queue("[Numbers]", send, 0, true);
-    for (int i = 0; i < Queue::kMostWaiting; ++i) queue.Enqueue(first + i, 0);
+    for (int i = 0; i < Queue::kMaxWaiting; ++i) queue.Enqueue(first + i, 0);
     if (first == 0) continue;
     queue.StartSending();
-    RunFor(0.25f * Queue::kMostWaiting);
+    RunFor(0.25f * Queue::kMaxWaiting);
   }
-  EXPECT_EQ(sent.size(), Queue::kMostWaiting);
-  EXPECT_EQ(sent.back(), Queue::kMostWaiting - 1);
+  EXPECT_EQ(sent.size(), Queue::kMaxWaiting);
+  EXPECT_EQ(sent.back(), Queue::kMaxWaiting - 1);
 }
 
 TEST_F(AnalyticsTest, ClearingTheDataClearsTheQueue) {
@@ -279,9 +279,9 @@ TEST_F(AnalyticsTest, AQueueInMemoryRetriesInOrderAndOwnsItsId) {
 
 TEST_F(AnalyticsTest, AsShippedAPlayedDayOpensNoConnectionAndStoresNoEvent) {
   OpenScene("LoadingScene");
-  const Ref<DayPlayer> player = DayPlayer::Begin(1);
+  const Ref<DayBot> player = DayBot::Begin(1);
   ASSERT_TRUE(RunUntil([&] { return player->HasEnded(); }, 600));
-  EXPECT_EQ(player->stage(), DayPlayer::Stage::Done);
+  EXPECT_EQ(player->stage(), DayBot::Stage::Done);
   EXPECT_TRUE(Logged("[Analytics] LogEvent 活跃"));
   EXPECT_EQ(engine::Web::SentCount(), 0);
   EXPECT_FALSE(exists(Outbox().parent_path()));

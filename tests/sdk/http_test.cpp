@@ -170,12 +170,12 @@ TEST_F(HttpTest, ALongReplyOfManyMembersHoldsUpNoFrame) {
 
 TEST_F(HttpTest, ASilentServerIsGivenUpAndNotWaitedForAtTheEnd) {
   server.Answer({.isHeld = true});
-  engine::Web::Settings().wholeSeconds = 3600;
+  engine::Web::Settings().totalSeconds = 3600;
   Http::GetAsync<std::string>(server.Url(), {}, true);
   ASSERT_TRUE(WaitFor([&] { return server.Requests().size() == 1; }));
   Relaunch();
 
-  engine::Web::Settings().wholeSeconds = 0.05f;
+  engine::Web::Settings().totalSeconds = 0.05f;
   EXPECT_THAT(Get(server.Url()).error.value_or(""),
               testing::ContainsRegex("Network error: .*(timed out|[Tt]imeout)"));
 }

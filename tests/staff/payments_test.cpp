@@ -1,5 +1,5 @@
 // Everything that an advert can pay for, with a host that is silent for longer than anybody waits.
-#include "app/day_player.h"
+#include "app/day_bot.h"
 #include "bridges/msg_greenhold_to_staff.h"
 #include "engine/scene/scenes.h"
 #include "level/dinosaur_park/spec_level_behaviour.h"
@@ -57,10 +57,10 @@ class Payments : public PayingTestBase {
     const Ref<LayerManager> layers = LayerManager::Instance();
     return layers ? layers->SceneLayer->Get<SpecLevelBehaviour>() : nullptr;
   }
-  static int OwnedSkins(int leastQuality) {
+  static int OwnedSkins(int minQuality) {
     int count = 0;
     for (const int skin : AllSkins()) {
-      if (ItemDataSystem::GetSkinQuality(skin) >= leastQuality) count += ItemDataSystem::GetStackCount(skin);
+      if (ItemDataSystem::GetSkinQuality(skin) >= minQuality) count += ItemDataSystem::GetStackCount(skin);
     }
     return count;
   }
@@ -85,12 +85,12 @@ class Payments : public PayingTestBase {
   [[nodiscard]] bool GoToWork() {
     Ui().HideAllPopUI();
     Msg_GreenholdToStaff::EnterGameScene();
-    return RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kMostLoadSeconds);
+    return RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kMaxLoadSeconds);
   }
   [[nodiscard]] bool HearGreeting() {
     return RunUntil(
         [] {
-          DayPlayer::ClosePopUp();
+          DayBot::ClosePopUp();
           return GameManager::playerCanTouch() && PlayManager::instance->player->metRoomMaster;
         },
         30);
@@ -100,7 +100,7 @@ class Payments : public PayingTestBase {
     Hud().ShowQuickFinishBtn();
     return RunUntil(
         [this] {
-          DayPlayer::ClosePopUp();
+          DayBot::ClosePopUp();
           static_cast<void>(TapOn("btn_quickFinish"));
           return UI::getView<View_CompletedUI>() != nullptr;
         },
@@ -121,7 +121,7 @@ class Payments : public PayingTestBase {
       Ui().HideAllPopUI();  // the task book opens by itself
       return engine::FindControl("btnPlay") != nullptr;
     };
-    return RunUntil(isHome, kMostLoadSeconds);
+    return RunUntil(isHome, kMaxLoadSeconds);
   }
 
   int walls_ = 0;  // their group

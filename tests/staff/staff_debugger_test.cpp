@@ -1,6 +1,6 @@
 #include "staff/staff_debugger.h"
 
-#include "app/story_player.h"
+#include "app/story_bot.h"
 #include "characters/change_room.h"
 #include "staff/people/staff_pet_ctr.h"
 #include "staff/shop/staff_gift_manager.h"
@@ -84,13 +84,13 @@ TEST_F(HousePanel, FurnishesAndSwitchesHouses) {
   KeepPicture("house_panel_furnished");
   for (const int house : {2, 3, 4, 1}) {
     Push(12);
-    ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }, kMaxLoadSeconds));
     EXPECT_EQ(Hub()->houseId, house);
   }
   ASSERT_TRUE(TapOn("btnPlay"));
   RunFor(1);
   Push(12);
-  ASSERT_TRUE(RunUntil([] { return !Hub(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return !Hub(); }, kMaxLoadSeconds));
   EXPECT_TRUE(*MetaHandler::ChangeRoom::OpenData::canNav) << "nobody could walk at work";
 }
 
@@ -107,7 +107,7 @@ TEST_F(HousePanel, BringsADogAndWithItANewHudAlsoToWhoHasJustSetOffForWork) {
     }
     Push(16);
     const auto canPlay = [] { return engine::TapPointOf(engine::FindControl("btnPlay")).has_value(); };
-    ASSERT_TRUE(RunUntil([&] { return Hub() && Hub()->petCtr && canPlay(); }, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([&] { return Hub() && Hub()->petCtr && canPlay(); }, kMaxLoadSeconds));
     EXPECT_FALSE(hud);
     const auto* dark = View_Transitions::Instance()->translateBlackUI->Get<engine::CanvasGroup>();
     EXPECT_TRUE(dark && dark->Alpha() == 0);
@@ -119,7 +119,7 @@ TEST_F(HousePanel, PlaysAndSkipsStories) {
   OpenInTestBuild();
   Panel().taskId = "8";
   Push(20);
-  EXPECT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }, kMostLoadSeconds));
+  EXPECT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }, kMaxLoadSeconds));
   EXPECT_TRUE(StaffSaveData::IsFunctionUnlock(EFunction::钞票翻倍增益系统));
   Push(7);
   EXPECT_TRUE(RunUntil(HudShows));
@@ -141,9 +141,9 @@ TEST_F(HousePanel, PlaysTheStoryOfAnyTaskAtAnyTime) {
           return stories->currentStory &&
                  stories->currentStory->Object()->name.ends_with(StaffTaskData::Row(task).story_name);
         },
-        kMostLoadSeconds));
+        kMaxLoadSeconds));
     for (int second = 0; second < 12; ++second) {
-      std::ignore = TapOn(StoryPlayer::NextTap());
+      std::ignore = TapOn(StoryBot::NextTap());
       RunFor(1);
     }
     StaffView_MainUI::Instance()->HideAllPopUI();  // the next story would wait for what this one has opened

@@ -27,7 +27,7 @@ TEST_F(FeedBack, AClickObeysEachSwitchByItself) {
     GameData::isSoundOn = sound;
     GameData::isVibrateOn = vibration;
     FeedBackManager::Instance()->ClickBtn();
-    EXPECT_EQ(!engine::Mixer::Heard().empty(), sound);
+    EXPECT_EQ(!engine::Mixer::Audible().empty(), sound);
     EXPECT_EQ(TakeVibrations(), vibration);
     RunFor(0.5f);
   }
@@ -37,12 +37,12 @@ TEST_F(FeedBack, MusicStartsOnlyWhenItIsOnButAlwaysStops) {
   for (bool music : {false, true}) {
     GameData::isMusicOn = music;
     FeedBackManager::Instance()->Loop_BGM(NewConfig::data_GamePlayAudios().背景音乐_主界面);
-    EXPECT_EQ(!engine::Mixer::Heard().empty(), music);
+    EXPECT_EQ(!engine::Mixer::Audible().empty(), music);
   }
   GameData::isMusicOn = false;
   FeedBackManager::Instance()->StopLoop_BGM();
   RunFor(0.2f);
-  EXPECT_TRUE(engine::Mixer::Heard().empty());
+  EXPECT_TRUE(engine::Mixer::Audible().empty());
 }
 
 TEST_F(FeedBack, ALoopOfVibrationsBeginsAtOnceAndKeepsItsPace) {

@@ -16,12 +16,12 @@ constexpr float kCut = 1.5f, kCutDegrees = 15;  // more than any blend does in a
 constexpr float kLeap = 0.5f;                   // nor does anybody walk or drive so far
 constexpr float kFades = 0.25f;                 // of its opacity in a frame
 // Who takes over somebody's place, or changes clothes there, is no further away and no larger than that.
-constexpr float kUnderstudy = 0.3f, kMostInClothes = 1.5f;
+constexpr float kUnderstudy = 0.3f, kMaxInClothes = 1.5f;
 
 float OpacityOf(const Renderer& renderer) {
   const engine::Material& material = *renderer.SharedMaterial();
   if (material.shader == Shader::Hidden) return 0;
-  return material.shader == Shader::SeeThrough ? material.GetColor("_Color").a : 1;
+  return material.shader == Shader::SeeThrough ? material.GetColour("_Color").a : 1;
 }
 
 // How far along the ray the box begins; infinity when it passes by.
@@ -95,7 +95,7 @@ Continuity::Jump Continuity::Look() {
       const bool hasDouble = std::ranges::any_of(others, [&](const Thing* other) {
         const float larger = Length(thing->box.Size()) / Length(other->box.Size());
         return Distance(thing->box.Centre(), other->box.Centre()) < kUnderstudy &&
-               std::max(larger, 1 / larger) < kMostInClothes;
+               std::max(larger, 1 / larger) < kMaxInClothes;
       });
       if (!hasDouble) jumped.push_back(thing);
     }

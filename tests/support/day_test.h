@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/day_player.h"
-#include "app/stick_player.h"
+#include "app/day_bot.h"
+#include "app/stick_bot.h"
 #include "state/game_config.h"
 #include "support/hud_test.h"
 #include "support/party.h"
@@ -23,23 +23,23 @@ class DayTest : public HudTest {
 
   // Right after OpenDay, one of these, or steer with Walk.
   static void LetHimWork() { GameTest::s_isPlayAuto = true; }
-  static StickPlayer* TakeTheStick() { return SceneObject::Create("StickPlayer")->Add<StickPlayer>(); }
+  static StickBot* TakeTheStick() { return SceneObject::Create("StickBot")->Add<StickBot>(); }
 
   [[nodiscard]] bool TapOn(std::string_view name) { return TapOn(engine::FindControl(name)); }
   [[nodiscard]] bool TapOn(SceneObject* control) {
-    if (control) Hand::LetGo();
+    if (control) Finger::LetGo();
     return HudTest::TapOn(control);
   }
 
   // Closes the views that open unasked.
-  [[nodiscard]] bool WorkUntil(const std::function<bool()>& done, float mostSeconds = kLongestDay) {
+  [[nodiscard]] bool WorkUntil(const std::function<bool()>& done, float maxSeconds = kLongestDay) {
     int frame = 0;
     return RunUntil(
         [&] {
-          if (++frame % kFramesBetweenGlances == 0) DayPlayer::ClosePopUp();
+          if (++frame % kFramesBetweenGlances == 0) DayBot::ClosePopUp();
           return done();
         },
-        mostSeconds);
+        maxSeconds);
   }
   [[nodiscard]] bool WorkUntilFinishShows() {
     return WorkUntil([] { return Hud().btn_quickFinish->IsActive(); });

@@ -81,8 +81,8 @@ void GameTestBase::Frames(int count, float seconds) {
 
 void GameTestBase::RunFor(float seconds) { Frames(RoundToInt(seconds / kFrame)); }
 
-bool GameTestBase::RunUntil(const std::function<bool()>& done, float mostSeconds) {
-  for (int left = RoundToInt(mostSeconds / kFrame); !done(); --left) {
+bool GameTestBase::RunUntil(const std::function<bool()>& done, float maxSeconds) {
+  for (int left = RoundToInt(maxSeconds / kFrame); !done(); --left) {
     if (left == 0) return false;
     Frames();
   }
@@ -95,7 +95,7 @@ void GameTestBase::OpenScene(std::string_view name) {
 }
 
 SceneObject* GameTestBase::Spawn(std::string_view nodeJson) {
-  const engine::Place place{.file = "spawned.prefab"};
+  const engine::JsonPlace place{.file = "spawned.prefab"};
   const auto json = engine::ParseJson(nodeJson, place);
   return json ? Copy(engine::ReadTemplate(*json, place)) : nullptr;
 }
@@ -152,7 +152,7 @@ bool GameTestBase::Logged(std::string_view piece) const {
 }
 
 int GameTestBase::Sounds(std::string_view piece) {
-  return std::ranges::count_if(engine::Mixer::Heard(), [&](const engine::HeardSound& sound) {
+  return std::ranges::count_if(engine::Mixer::Audible(), [&](const engine::AudibleSound& sound) {
     return sound.name.find(piece) != std::string::npos;
   });
 }
@@ -200,7 +200,7 @@ bool PicturesAreKept() { return kPictureFolder != nullptr; }
 
 void KeepPicture(std::string_view name) {
   if (!PicturesAreKept()) return;
-  engine::Display::SavePicture(Concat(kPictureFolder, "/", name, ".png"));
+  engine::Display::SaveScreenshot(Concat(kPictureFolder, "/", name, ".png"));
   // What FrameBudget draws with was dropped for that, and making it anew is no frame's cost.
   for (int frame = 0; frame < 2; ++frame) engine::Display::DrawDry();
 }

@@ -28,8 +28,8 @@ class GameTestBase : public testing::Test {
 
   void Frames(int count = 1, float seconds = kFrame);
   void RunFor(float seconds);
-  [[nodiscard]] bool RunUntil(const std::function<bool()>& done, float mostSeconds = 10);
-  static constexpr float kMostLoadSeconds = 20;  // until a house, a level or the map stands
+  [[nodiscard]] bool RunUntil(const std::function<bool()>& done, float maxSeconds = 10);
+  static constexpr float kMaxLoadSeconds = 20;  // until a house, a level or the map stands
 
   void OpenScene(std::string_view name);          // loads it and plays the frame at whose end it wakes
   SceneObject* Spawn(std::string_view nodeJson);  // a copy of this template, awake

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/graphics/ground.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "support/game_test.h"
 
 // Of two that overlap at one height now the one is seen and now the other.
 inline void ExpectOnePatchOfGroundAtEachHeight() {
   const Vec3 margin{1e-3f, -3e-4f, 1e-3f};  // they may touch each other
   std::vector<std::pair<Bounds, std::string>> patches;
-  for (const engine::GroundPatch* patch : engine::LiveList<engine::GroundPatch>::All()) {
+  for (const engine::GroundPatch* patch : engine::ActiveList<engine::GroundPatch>::All()) {
     const Bounds box = Bounds::Around(kZero, {patch->size.x, 0, patch->size.y});
     const Bounds seen = box.Transformed(patch->Object()->WorldMatrix());
     patches.push_back({{seen.min + margin, seen.max - margin}, patch->Object()->Path()});

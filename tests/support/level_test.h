@@ -21,7 +21,7 @@ class LevelTest : public GameTestBase {
   [[nodiscard]] bool EnterLevel() {
     MainGameScene::mayStartAlone = true;
     OpenScene("GameScene");
-    return RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds);
+    return RunUntil([] { return GameManager::gameStart(); }, kMaxLoadSeconds);
   }
 
   // Until the owner has spoken and the stick works.

@@ -29,7 +29,7 @@ class MapTest : public GameTestBase {
     return true;
   }
   [[nodiscard]] bool ReachMap() {
-    return RunUntil([] { return WorldSceneManager::IsInitialized() && Hub().worldUI; }, kMostLoadSeconds);
+    return RunUntil([] { return WorldSceneManager::IsInitialized() && Hub().worldUI; }, kMaxLoadSeconds);
   }
   [[nodiscard]] bool ReachLevel() {
     return RunUntil(
@@ -37,9 +37,9 @@ class MapTest : public GameTestBase {
           return !WorldSceneManager::IsInitialized() && PlayManager::instance &&
                  PlayManager::instance->gameUI;
         },
-        kMostLoadSeconds);
+        kMaxLoadSeconds);
   }
-  [[nodiscard]] bool WaitFor(std::string_view control, float seconds = kMostLoadSeconds) {
+  [[nodiscard]] bool WaitFor(std::string_view control, float seconds = kMaxLoadSeconds) {
     return RunUntil([&] { return engine::FindControl(control) != nullptr; }, seconds);
   }
   [[nodiscard]] bool WaitAndTap(std::string_view control) { return WaitFor(control) && TapOn(control); }

@@ -33,7 +33,7 @@ inline engine::BoxCollider* Trigger(std::string name, Vec3 at, Vec3 size = kOne,
 
 inline engine::BoxCollider* Slab() { return Box("slab", {0, -0.5f, 0}, {40, 1, 40}); }  // its top is at 0
 
-inline engine::RigidBody* LooseBox(std::string name, Vec3 at, Vec3 size = kOne) {
+inline engine::RigidBody* DynamicBox(std::string name, Vec3 at, Vec3 size = kOne) {
   return Box(std::move(name), at, size)->Add<engine::RigidBody>();
 }
 

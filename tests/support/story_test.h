@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/hand.h"
-#include "app/story_player.h"
+#include "app/finger.h"
+#include "app/story_bot.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/graphics/camera.h"
@@ -30,18 +30,18 @@ class StoryTestBase : public ShoppingTestBase {
   static StaffStoryManager& Stories() { return *StaffStoryManager::Instance(); }
 
   [[nodiscard]] bool TapUntil(const std::function<bool()>& done) {
-    return RunUntil([&] { return done() || (TapOn(StoryPlayer::NextTap()) && done()); }, kLongestStory);
+    return RunUntil([&] { return done() || (TapOn(StoryBot::NextTap()) && done()); }, kLongestStory);
   }
   // Until the story is over or its finger is on the Play button.
   [[nodiscard]] bool TapThrough() {
-    return TapUntil([] { return !StoryPlayer::WantsAttention(); });
+    return TapUntil([] { return !StoryBot::WantsAttention(); });
   }
 
   // The windows that a story's last tap has opened.
   void CloseWindows() {
     for (int i = 0; i < 10 && !(HudShows() && engine::FindControl("btnPlay")); ++i) {
       RunFor(1);
-      if (!TapOn(StoryPlayer::NextTap())) std::ignore = TapOn(Hand::WayOut(Hand::Window::Any));
+      if (!TapOn(StoryBot::NextTap())) std::ignore = TapOn(Finger::CloseButton(Finger::Window::Any));
     }
   }
 

@@ -59,8 +59,8 @@ inline void SetDays(std::initializer_list<TestDay> days, int repeatFrom = 1) {
   int id = 0;
   for (const TestDay& day : days) {
     ++id;
-    rows += engine::Fill("{0},{1},{2},{3}_{2},20,150,无,0,0,0,{3},0,0,0,0,0,0,{2}号屋,{0},150\n", id,
-                         day.step, day.house, day.city);
+    rows += engine::FormatText("{0},{1},{2},{3}_{2},20,150,无,0,0,0,{3},0,0,0,0,0,0,{2}号屋,{0},150\n", id,
+                               day.step, day.house, day.city);
   }
   SetTableRows("新关卡表", rows);
   RepeatDaysFrom(repeatFrom);

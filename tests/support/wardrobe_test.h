@@ -86,7 +86,7 @@ class WardrobeTestBase : public ShoppingTestBase {
   void WearCard(int place) {
     OpenCard(place);
     ASSERT_TRUE(TapOn("btn_wear"));
-    ASSERT_TRUE(RunUntil([] { return engine::FindControl("btn_album"); }, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([] { return engine::FindControl("btn_album"); }, kMaxLoadSeconds));
   }
 
   // On a phone, a tall phone and a tablet.

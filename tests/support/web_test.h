@@ -41,8 +41,8 @@ class WebTest : public GameTestBase {
     return done();
   }
   // RunUntil, but no frame is played while a request is under way: so the machine's load changes nothing.
-  [[nodiscard]] bool Await(const std::function<bool()>& done, float mostSeconds = 10) {
-    return RunUntil([&] { return !WaitFor(std::not_fn(engine::Web::IsBusy)) || done(); }, mostSeconds) &&
+  [[nodiscard]] bool Await(const std::function<bool()>& done, float maxSeconds = 10) {
+    return RunUntil([&] { return !WaitFor(std::not_fn(engine::Web::IsBusy)) || done(); }, maxSeconds) &&
            done();
   }
   template <class T>

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr uint64_t kMost = std::numeric_limits<uint64_t>::max();
+constexpr uint64_t kMax = std::numeric_limits<uint64_t>::max();
 
 class CurrencyTest : public FrameworkTest {
  protected:
@@ -85,9 +85,9 @@ TEST_F(CurrencyTest, TheDisplayWrapsAroundAtNeitherEnd) {
   EXPECT_EQ(Gold(), "0");
   CurrencyTools::RefreshGold(bar->gold, 50);
   EXPECT_EQ(*CurrencyTools::targetGoldCount, 20);
-  CurrencyTools::RefreshGold(bar->gold, kMost);
+  CurrencyTools::RefreshGold(bar->gold, kMax);
   RunFor(0.6f);
-  EXPECT_EQ(*CurrencyTools::targetGoldCount, kMost);
+  EXPECT_EQ(*CurrencyTools::targetGoldCount, kMax);
   EXPECT_EQ(Gold(), "18.4ab");
 }
 

@@ -248,7 +248,7 @@ TEST_F(MapTest, SkinsOpenByTheirPoints) {
   for (const Ref<SkinItem>& cell : panel.skinItems) std::ignore = TapOn(cell->ItemBtn);
   EXPECT_EQ(GameData::CurrUseSkinId(), 2);
   EXPECT_TRUE(panel.skinItems[1]->CurrSelect->IsActive() && !panel.skinItems[0]->CurrSelect->IsActive());
-  ASSERT_TRUE(RunUntil([&] { return panel.manModel != nullptr; }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([&] { return panel.manModel != nullptr; }, kMaxLoadSeconds));
   RunFor(0.5f);
   EXPECT_EQ(panel.skinModelRoot->ChildCount(), 1);
   EXPECT_EQ(panel.manModel->name, "园丁");

@@ -21,7 +21,7 @@ class RestlessMap : public MapTest, public testing::WithParamInterface<int> {
     std::vector<Vec2> points;
     for (const SceneObject* root : std::vector(engine::Lifecycle::KeptRoots())) {
       for (engine::PointerHandler* handler : root->GetAllInChildren<engine::PointerHandler>()) {
-        if (!handler->Takes(engine::PointerEventKind::Click)) continue;
+        if (!handler->Handles(engine::PointerEventKind::Click)) continue;
         if (const auto point = engine::TapPointOf(dynamic_cast<Component*>(handler)->Object()))
           points.push_back(*point);
       }
@@ -73,7 +73,7 @@ TEST_P(RestlessMap, BreaksNothingAndLeadsToWork) {
   EXPECT_GT(taps, 20);
 
   for (int second = 0; WorldSceneManager::IsInitialized() && !engine::FindControl("btnPlay"); ++second) {
-    ASSERT_LT(second, kMostLoadSeconds);
+    ASSERT_LT(second, kMaxLoadSeconds);
     for (const char* wayOn : {"Panel_OffLine/collect", "drive_on", "close", "btn_close", "btnMap"}) {
       if (TapOn(wayOn)) break;
     }

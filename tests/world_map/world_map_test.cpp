@@ -43,7 +43,7 @@ class WorldMap : public MapTest {
   }
   [[nodiscard]] bool DriveOn() {
     const Ref<World_MapNode> old = &Map();
-    return WaitAndTap("drive_on") && RunUntil([&] { return !old; }, kMostLoadSeconds);
+    return WaitAndTap("drive_on") && RunUntil([&] { return !old; }, kMaxLoadSeconds);
   }
   void Swipe(float fromHeight, float toHeight) {
     const Vec2 screen = engine::Screen::Size();
@@ -197,7 +197,7 @@ TEST_F(WorldMap, TheFingerMovesTheCameraWithinTheCity) {
     Relaunch();
     ASSERT_TRUE(OpenMap(day));
     // Loads allocate.
-    ASSERT_TRUE(RunUntil([] { return Res::CheckRes(View_GameUI::kPath); }, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([] { return Res::CheckRes(View_GameUI::kPath); }, kMaxLoadSeconds));
     const FrameBudget budget;
     const Vec3 atCar = Eye();
     for (const auto& [from, to] : {std::pair{0.35f, 0.8f}, {0.8f, 0.35f}}) {
@@ -314,7 +314,7 @@ TEST_F(WorldMap, TheFingerPointsWithoutTakingTapsAndStaysBehindWithTheMap) {
   ASSERT_TRUE(OpenMap(6));
   constexpr char kFinger[] = "Assets/Game/UI/View_Guide.prefab";
   Res::loadAddressableRes({kFinger}, [] {});
-  ASSERT_TRUE(RunUntil([&] { return Res::CheckRes(kFinger); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([&] { return Res::CheckRes(kFinger); }, kMaxLoadSeconds));
   const Ref<World_Guide> guide = UI::NeedView<World_Guide>(kFinger, UI::Layer::game);
   guide->SetGuidePosition(View().play_button->Position(), nullptr);
   Frames(2);

@@ -7,7 +7,7 @@
 using engine::Input;
 
 namespace {
-constexpr float kDegreesAPixel = 0.2f;
+constexpr float kDegreesPerPixel = 0.2f;
 constexpr float kLowestPitch = 5, kHighestPitch = 80;
 constexpr float kNarrowestView = 1, kWidestView = 179;
 }  // namespace
@@ -78,8 +78,8 @@ DESCRIBED(FreeLookCamera);
 void FreeLookCamera::OnLateFrame() {
   if (!follow) return;
   if (Input::PointerHeld()) {
-    yaw += Input::PointerDelta().x * kDegreesAPixel;
-    pitch = std::clamp(pitch - Input::PointerDelta().y * kDegreesAPixel, kLowestPitch, kHighestPitch);
+    yaw += Input::PointerDelta().x * kDegreesPerPixel;
+    pitch = std::clamp(pitch - Input::PointerDelta().y * kDegreesPerPixel, kLowestPitch, kHighestPitch);
   }
   Object()->SetEulerAngles({pitch, yaw, 0});
   Object()->SetPosition(follow->Position() - Object()->Forward() * distance);

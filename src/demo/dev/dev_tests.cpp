@@ -57,7 +57,7 @@ void AddressableTest::OnWake() {
             "OpenParams",
             "dinosaur"};
   for (const int house : {1, 2, 3})
-    labels.push_back(Fill("Assets/Arts/房间装扮/装扮房间_house{0}.prefab", house));
+    labels.push_back(FormatText("Assets/Arts/房间装扮/装扮房间_house{0}.prefab", house));
 }
 
 Routine AddressableTest::TimeAll() {
@@ -85,7 +85,7 @@ Routine AddressableTest::TimeLoad(std::string key, std::string caption, bool asS
     loaded_.push_back(asSprite ? engine::AssetAs<engine::Sprite>(asset) : asset);
   }
   const float seconds = Time::Real() - start;
-  loadingProgressText.push_back(Fill("{0} take {1}s", caption, seconds));
+  loadingProgressText.push_back(FormatText("{0} take {1}s", caption, seconds));
 }
 
 void AddressableTest::OnDebugGui() {

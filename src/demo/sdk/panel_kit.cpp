@@ -34,7 +34,7 @@ void ControlButton::OnCancel() {
   if (onCancel) onCancel();
 }
 
-bool ControlButton::Takes(PointerEventKind kind) const {
+bool ControlButton::Handles(PointerEventKind kind) const {
   return kind == PointerEventKind::Down || kind == PointerEventKind::Cancel;
 }
 

@@ -23,7 +23,7 @@ class ControlButton : public Component, public engine::PointerHandler {
 
   Ref<engine::Text> labelText;
 
-  bool Takes(engine::PointerEventKind kind) const override;
+  bool Handles(engine::PointerEventKind kind) const override;
   void OnPointer(const engine::PointerEvent& event) override;
   static void Describe(Type<ControlButton>& type);
 

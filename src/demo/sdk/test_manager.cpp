@@ -64,7 +64,7 @@ void TestManager::TestJson() {
 
 Routine TestManager::Request(std::string url) {
   const engine::WebReply reply = co_await engine::Web::Send({.url = url});
-  const char* result = reply.IsSuccess() ? "success" : reply.Came() ? "error status" : "no reply";
+  const char* result = reply.IsSuccess() ? "success" : reply.HasArrived() ? "error status" : "no reply";
   Say(url, " status: ", reply.status, " error: ", reply.error, " result: ", result,
       " bytes: ", reply.body.size(), " text: ", reply.body);
 }

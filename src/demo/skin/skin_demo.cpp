@@ -24,7 +24,7 @@ constexpr struct {
              {"Hand", "ch_pc_hou_{0}_shou"},
              {"Feet", "ch_pc_hou_{0}_jiao"}};
 
-std::string NameOf(int row, int variant) { return Fill(kRows[row].pattern, kVariants[variant]); }
+std::string NameOf(int row, int variant) { return FormatText(kRows[row].pattern, kVariants[variant]); }
 std::string Ticked(std::string_view caption, bool isOn) { return Concat(caption, isOn ? "(√)" : ""); }
 
 }  // namespace

@@ -8,7 +8,7 @@
 namespace Vela::Skin {
 namespace {
 
-constexpr float kDegreesASecond = 90;
+constexpr float kDegreesPerSecond = 90;
 
 PerRun<App> app;
 
@@ -83,7 +83,7 @@ void UCharacterController::Update() {
   if (animationState == 1 && animationController->IsInState("attack4") &&
       animationController->StateTime() >= 1)
     PlayAttack();
-  if (rotate) Instance->SetRotation(Euler(0, kDegreesASecond * Time::Frame(), 0) * Instance->Rotation());
+  if (rotate) Instance->SetRotation(Euler(0, kDegreesPerSecond * Time::Frame(), 0) * Instance->Rotation());
 }
 
 void UCharacterMgr::Update() {

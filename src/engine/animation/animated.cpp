@@ -34,9 +34,9 @@ void Animated::RunAll() {
 void Animated::RunNewcomers() {
   // An event may switch others on; they get their first picture in this pass. The bound ends two that keep
   // showing each other.
-  constexpr size_t kMostNewcomers = 1024;
+  constexpr size_t kMaxNewcomers = 1024;
   std::vector<Animated*>& list = *live;
-  for (size_t i = *shown, bound = list.size() + kMostNewcomers; i < std::min(list.size(), bound); i++) {
+  for (size_t i = *shown, bound = list.size() + kMaxNewcomers; i < std::min(list.size(), bound); i++) {
     Animated* animated = list[i];
     if (!animated) continue;
     Guarded(animated->Object(),

@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 constexpr int kNone = AnimatorController::kNone;
 // Below this pace nobody steps, nor for a nudge or a placing; who has walked comes to stand after 0.07 s.
-constexpr float kLeastPace = 0.15f, kLeastWay = 0.04f, kMostWay = 0.05f;
+constexpr float kMinPace = 0.15f, kMinWalked = 0.04f, kMaxWalked = 0.05f;
 
 // Seconds into the controller's face. Everybody begins elsewhere, or all would blink at once.
 double FirstBlink() {
@@ -195,15 +195,15 @@ AnimatorController::Arms Animator::ArmsOf(const State& state) const {
 }
 
 Animator::Layers Animator::Advance(const State& state, float seconds) {
-  const float way = rig_.TakeWay();
-  const float gain = std::min(std::abs(way), kLeastWay / 2) - kLeastPace * seconds;
-  walked_ = std::clamp(walked_ + gain, 0.f, kMostWay);
+  const float way = rig_.TakeDistance();
+  const float gain = std::min(std::abs(way), kMinWalked / 2) - kMinPace * seconds;
+  walked_ = std::clamp(walked_ + gain, 0.f, kMaxWalked);
   const double step = seconds * speed_ * state.speed;
   const double before = std::exchange(time_, time_ + step);
   const bool first = std::exchange(entered_, false);
 
   Layers layers{.state = &state};
-  const bool stands = state.followsGround && walked_ < kLeastWay;
+  const bool stands = state.followsGround && walked_ < kMinWalked;
   const Track* legs = stands ? state.still : state.legs;
   const bool walks = Walks(legs);
   const double legsBefore = walks ? walkTime_ : before;
@@ -264,7 +264,7 @@ void Animator::Show(float seconds) {
 }
 
 void Animator::Animate(float seconds) {
-  RefuseEndlessSpeed(speed_, *Object());
+  RejectNonFiniteSpeed(speed_, *Object());
   Prepare();
   if (state_ == kNone) return;
   if (!rig_.IsBound()) Bind();

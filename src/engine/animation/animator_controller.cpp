@@ -21,14 +21,14 @@ constexpr std::string_view kControllerKeys[] = {"like", "motion", "tracks", "ble
 constexpr std::string_view kStateKeys[] = {"track", "legs", "arms",  "face",    "ground", "still", "clip",
                                            "speed", "loop", "blend", "trigger", "when",   "from",  "then"};
 
-void ReportUnknownKeys(const Json& json, std::span<const std::string_view> known, const Place& place) {
+void ReportUnknownKeys(const Json& json, std::span<const std::string_view> known, const JsonPlace& place) {
   for (const auto& [key, member] : json.items()) {
     if (!std::ranges::count(known, key)) place.Field(key).Fail("there is nothing of this name");
   }
 }
 
 // One name or a list of them.
-std::vector<std::string> ReadNames(const Json& json, std::string_view key, const Place& place) {
+std::vector<std::string> ReadNames(const Json& json, std::string_view key, const JsonPlace& place) {
   std::vector<std::string> names;
   if (const Json* member = FindMember(json, key)) {
     Read(names, member->is_array() ? *member : Json::array({*member}), place.Field(key));
@@ -40,7 +40,7 @@ class ControllerReader {
  public:
   explicit ControllerReader(Controller& controller) : controller_(controller) {}
 
-  void ReadAll(const Json& json, const Place& place) {
+  void ReadAll(const Json& json, const JsonPlace& place) {
     ReportUnknownKeys(json, kControllerKeys, place);
     ReadMotions(json, place);
     ReadMember(controller_.blend, json, "blend", place);
@@ -55,7 +55,7 @@ class ControllerReader {
   }
 
  private:
-  void ReadMotions(const Json& json, const Place& place) {
+  void ReadMotions(const Json& json, const JsonPlace& place) {
     const auto add = [&](std::shared_ptr<const Motion> motion) {
       if (motion) controller_.motions.insert(controller_.motions.begin(), std::move(motion));
     };
@@ -63,7 +63,7 @@ class ControllerReader {
     if (json.contains("tracks")) add(Motion::Read(json, place.Field("tracks")));
   }
 
-  void ReadFace(const std::string& name, const Place& place) {
+  void ReadFace(const std::string& name, const JsonPlace& place) {
     controller_.face = Need(Concat(kFaces, name), place);
     for (const auto& motion : controller_.motions) {  // code may ask for any
       for (const Track& track : motion->tracks) {
@@ -82,18 +82,18 @@ class ControllerReader {
     return nullptr;
   }
 
-  const Track* Need(const std::string& name, const Place& place) {
+  const Track* Need(const std::string& name, const JsonPlace& place) {
     const Track* track = Use(name);
     if (!track) place.Fail("no track is called " + name);
     return track;
   }
 
-  Controller::Arms ArmsNamed(std::string name, const Place& place) {
+  Controller::Arms ArmsNamed(std::string name, const JsonPlace& place) {
     if (name.ends_with(kInStepSuffix)) return {.inStep = Need("arms/" + name, place)};
     return {Need("arms/" + name, place), Use("arms/" + name.append(kInStepSuffix))};
   }
 
-  int StateNamed(const std::string& name, const Place& place) {
+  int StateNamed(const std::string& name, const JsonPlace& place) {
     const int state = controller_.FindState(name);
     if (state == Controller::kNone) place.Fail("no state is called " + name);
     return state;
@@ -105,28 +105,28 @@ class ControllerReader {
   }
 
   std::optional<Controller::Condition> ReadCondition(const std::string& name, const Json& value,
-                                                     const Place& place) {
+                                                     const JsonPlace& place) {
     if (value.is_boolean()) return {{ParameterNamed(name, Kind::Bool), value.get<bool>()}};
     if (value.is_number_integer()) return {{ParameterNamed(name, Kind::Int), value.get<int>()}};
     place.Field(name).Expected("true, false or a whole number", value);
     return std::nullopt;
   }
 
-  void ReadInitials(const Json& json, const Place& place) {
+  void ReadInitials(const Json& json, const JsonPlace& place) {
     for (const auto& [name, value] : json.items()) {
       const auto initial = ReadCondition(name, value, place);
       if (initial) controller_.parameters[initial->parameter].initial = initial->value;
     }
   }
 
-  void ReadHeld(const Json& json, const Place& place) {
+  void ReadHeld(const Json& json, const JsonPlace& place) {
     OrderedMap<std::string, std::string> held;
     ReadMember(held, json, "held", place);
     for (const auto& [node, arms] : held)
       controller_.held.push_back({node, ArmsNamed(arms, place.Field("held"))});
   }
 
-  void ReadStates(const Json& json, const Place& place) {
+  void ReadStates(const Json& json, const JsonPlace& place) {
     if (!json.is_object()) {
       place.Expected("states by name", json);
       return;
@@ -144,7 +144,7 @@ class ControllerReader {
     }
   }
 
-  void ReadTracks(State& state, const Json& json, const Place& place) {
+  void ReadTracks(State& state, const Json& json, const JsonPlace& place) {
     std::string name, prefix;
     if (ReadMember(name, json, "track", place)) state.legs = Need(name, place);
     if (ReadMember(name, json, "legs", place)) state.legs = Need((prefix = "legs/") + name, place);
@@ -167,7 +167,7 @@ class ControllerReader {
     if (leading) state.clip.length = leading->length;
   }
 
-  void ReadTransitions(State& state, const Json& json, const Place& place) {
+  void ReadTransitions(State& state, const Json& json, const JsonPlace& place) {
     ReadMember(state.blend, json, "blend", place);
     std::vector<std::string> triggers = ReadNames(json, "trigger", place);
     if (const Json* when = FindMember(json, "when")) {
@@ -195,7 +195,7 @@ int IndexOf(const std::vector<T>& list, std::string_view name) {
 
 }  // namespace
 
-std::shared_ptr<AnimatorController> AnimatorController::Read(const Json& json, const Place& place) {
+std::shared_ptr<AnimatorController> AnimatorController::Read(const Json& json, const JsonPlace& place) {
   if (!json.is_object()) {
     place.Expected("a controller", json);
     return nullptr;

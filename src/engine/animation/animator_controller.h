@@ -64,7 +64,7 @@ struct AnimatorController : Asset {
     Arms arms;
   };
 
-  static std::shared_ptr<AnimatorController> Read(const Json& json, const Place& place);
+  static std::shared_ptr<AnimatorController> Read(const Json& json, const JsonPlace& place);
 
   int FindState(std::string_view name) const;  // also as "Base Layer.Walk"
   int FindParameter(std::string_view name) const;

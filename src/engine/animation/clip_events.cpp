@@ -5,7 +5,7 @@
 
 namespace engine {
 namespace {
-constexpr int kMostPasses = 64;  // in one frame; more is a speed gone wild
+constexpr int kMaxPasses = 64;  // in one frame; more is a speed gone wild
 
 PerRun<std::map<std::string, bool>> missed;  // by an operation's name, until the log has said so
 
@@ -42,7 +42,7 @@ void ClipEvents::Note(Due due, float time, const Span& span) {
   const double low = std::min(span.from, span.to), high = std::max(span.from, span.to);
   const bool repeats = span.period > 0;
   const double first = repeats ? std::floor((low - time) / span.period) : 0;
-  for (int pass = 0; pass < (repeats ? kMostPasses : 1); pass++) {
+  for (int pass = 0; pass < (repeats ? kMaxPasses : 1); pass++) {
     const double at = time + (first + pass) * span.period;
     if (at > high) break;
     if (at < low || (at == span.from && !span.fromCounts)) continue;

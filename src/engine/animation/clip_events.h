@@ -23,7 +23,7 @@ struct AddedClipEvent {
 // The events that a frame has passed. They are called last, because a call may change or destroy the player.
 class ClipEvents {
  public:
-  ClipEvents() { due_.reserve(kUsualMost); }
+  ClipEvents() { due_.reserve(kTypicalCount); }
 
   // Notes those after `from` up to and including `to`, in either direction, once for each pass.
   // `fromCounts` for the first frame of a clip.
@@ -33,7 +33,7 @@ class ClipEvents {
   void Call(SceneObject* object);  // by name, on its components; a name that nobody knows is fine
 
  private:
-  static constexpr size_t kUsualMost = 4;
+  static constexpr size_t kTypicalCount = 4;
 
   struct Due {
     double after = 0;  // seconds into the frame

@@ -32,7 +32,7 @@ void ClipPlayer::Play() {
   waiting_ = delay;
 }
 
-bool ClipPlayer::IsPlaying() const { return runs_ && IsLive(); }
+bool ClipPlayer::IsPlaying() const { return runs_ && IsActive(); }
 
 void ClipPlayer::OnEnable() {
   Animated::OnEnable();
@@ -49,7 +49,7 @@ void ClipPlayer::OnCopied(const Component& original) {
 }
 
 void ClipPlayer::Advance(float seconds) {
-  RefuseEndlessSpeed(speed, *Object());
+  RejectNonFiniteSpeed(speed, *Object());
   const float waited = std::min(waiting_, seconds);
   waiting_ -= waited;
   if (waiting_ > 0) return;
@@ -60,7 +60,7 @@ void ClipPlayer::Advance(float seconds) {
     time_ = std::clamp<double>(time_, 0, track_->length);
   }
   events_.Pass(*track_, track_->loop, before, time_, std::exchange(begins_, false));
-  if (!track_->wheels.empty()) rig_.Roll(track_, rig_.TakeWay());
+  if (!track_->wheels.empty()) rig_.Roll(track_, rig_.TakeDistance());
 }
 
 void ClipPlayer::Animate(float seconds) {

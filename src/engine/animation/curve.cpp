@@ -5,16 +5,19 @@
 namespace engine {
 namespace {
 
-constexpr std::pair<std::string_view, Way> kWays[] = {
-    {"soft", Way::Soft}, {"in", Way::In}, {"out", Way::Out}, {"line", Way::Line}, {"hold", Way::Hold}};
+constexpr std::pair<std::string_view, Interpolation> kInterpolations[] = {{"soft", Interpolation::Soft},
+                                                                          {"in", Interpolation::In},
+                                                                          {"out", Interpolation::Out},
+                                                                          {"line", Interpolation::Line},
+                                                                          {"hold", Interpolation::Hold}};
 
 bool ReadWord(Key& key, const std::string& word) {
-  for (const auto& [name, way] : kWays) {
+  for (const auto& [name, way] : kInterpolations) {
     if (name != word) continue;
-    key.way = way;
+    key.interpolation = way;
     return true;
   }
-  const std::optional<Color> colour = ParseColor(word);
+  const std::optional<Color> colour = ParseColour(word);
   if (!colour) return false;
   key.value = {colour->r, colour->g, colour->b, colour->a};
   key.count = 4;
@@ -34,13 +37,13 @@ bool ReadKey(Key& key, const Json& json) {
   return true;
 }
 
-float Along(Way way, float t) {
+float Along(Interpolation way, float t) {
   switch (way) {
-    case Way::Soft:
+    case Interpolation::Soft:
       return t * t * (3 - 2 * t);
-    case Way::In:
+    case Interpolation::In:
       return t * t * t;
-    case Way::Out:
+    case Interpolation::Out:
       return 1 - (1 - t) * (1 - t) * (1 - t);
     default:
       return t;
@@ -49,7 +52,7 @@ float Along(Way way, float t) {
 
 }  // namespace
 
-bool ReadKeys(std::vector<Key>& keys, const Json& json, const Place& place) {
+bool ReadKeys(std::vector<Key>& keys, const Json& json, const JsonPlace& place) {
   if (!json.is_array() || json.empty()) return place.Expected("a list of keys", json);
   keys.assign(json.size(), {});
   for (size_t i = 0; i < keys.size(); i++) {
@@ -59,15 +62,15 @@ bool ReadKeys(std::vector<Key>& keys, const Json& json, const Place& place) {
   return true;
 }
 
-Curve::Curve(std::span<const Key> keys, Form form) : isRotation_(form.isRotation) {
+Curve::Curve(std::span<const Key> keys, Options options) : isRotation_(options.isRotation) {
   if (keys.empty()) return;
   const int count = static_cast<int>(keys.size());
-  const bool loops = form.loop > 0 && count > 1;
+  const bool loops = options.loop > 0 && count > 1;
   const auto keyAt = [&](int index) {
     if (!loops) return keys[std::clamp(index, 0, count - 1)];
     const int pass = (index + 2 * count) / count - 2;
     Key key = keys[index - pass * count];
-    key.time += static_cast<float>(pass) * form.loop;
+    key.time += static_cast<float>(pass) * options.loop;
     return key;
   };
   // A quaternion and its negative are the same turn; only the nearer one mixes the short way.
@@ -79,19 +82,19 @@ Curve::Curve(std::span<const Key> keys, Form form) : isRotation_(form.isRotation
     const Key before = keyAt(i - 1), from = keyAt(i), to = keyAt(i + 1), after = keyAt(i + 2);
     const float span = to.time - from.time;
     if (span <= 0) continue;
-    Stretch stretch{from.time, 1 / span, to.way, from.value, near(to.value, from.value)};
-    if (from.way == Way::Smooth && (loops || i > 0)) {
-      stretch.slopeFrom = (stretch.to - near(before.value, stretch.from)) * (span / (to.time - before.time));
+    Segment segment{from.time, 1 / span, to.interpolation, from.value, near(to.value, from.value)};
+    if (from.interpolation == Interpolation::Smooth && (loops || i > 0)) {
+      segment.slopeFrom = (segment.to - near(before.value, segment.from)) * (span / (to.time - before.time));
     }
-    if (after.way == Way::Smooth && (loops || i + 2 < count)) {
-      stretch.slopeTo = (near(after.value, stretch.to) - stretch.from) * (span / (after.time - from.time));
+    if (after.interpolation == Interpolation::Smooth && (loops || i + 2 < count)) {
+      segment.slopeTo = (near(after.value, segment.to) - segment.from) * (span / (after.time - from.time));
     }
-    stretches_.push_back(stretch);
+    segments_.push_back(segment);
   }
-  if (!loops) stretches_.push_back({.begin = keys.back().time, .from = keys.back().value});
+  if (!loops) segments_.push_back({.begin = keys.back().time, .from = keys.back().value});
 }
 
-bool Curve::Read(const Json& json, const Place& place) {
+bool Curve::Read(const Json& json, const JsonPlace& place) {
   std::vector<Key> keys;
   if (!ReadKeys(keys, json, place)) return false;
   *this = Curve(keys, {});
@@ -99,20 +102,20 @@ bool Curve::Read(const Json& json, const Place& place) {
 }
 
 Vec4 Curve::At(float time) const {
-  if (stretches_.empty()) return {};
-  const Stretch* stretch = stretches_.data();
-  while (stretch != &stretches_.back() && stretch[1].begin <= time) stretch++;
-  if (stretch->way == Way::Hold) return stretch->from;
+  if (segments_.empty()) return {};
+  const Segment* segment = segments_.data();
+  while (segment != &segments_.back() && segment[1].begin <= time) segment++;
+  if (segment->interpolation == Interpolation::Hold) return segment->from;
 
-  const float t = Clamp01((time - stretch->begin) * stretch->perSecond);
-  if (stretch->way != Way::Smooth) {
-    const float share = Along(stretch->way, t);
-    if (isRotation_) return AsNumbers(glm::slerp(AsRotation(stretch->from), AsRotation(stretch->to), share));
-    return stretch->from + (stretch->to - stretch->from) * share;
+  const float t = Clamp01((time - segment->begin) * segment->perSecond);
+  if (segment->interpolation != Interpolation::Smooth) {
+    const float share = Along(segment->interpolation, t);
+    if (isRotation_) return AsNumbers(glm::slerp(AsRotation(segment->from), AsRotation(segment->to), share));
+    return segment->from + (segment->to - segment->from) * share;
   }
   const float t2 = t * t, t3 = t2 * t;
-  const Vec4 value = stretch->from + (stretch->to - stretch->from) * (3 * t2 - 2 * t3) +
-                     stretch->slopeFrom * (t3 - 2 * t2 + t) + stretch->slopeTo * (t3 - t2);
+  const Vec4 value = segment->from + (segment->to - segment->from) * (3 * t2 - 2 * t3) +
+                     segment->slopeFrom * (t3 - 2 * t2 + t) + segment->slopeTo * (t3 - t2);
   return isRotation_ ? glm::normalize(value) : value;
 }
 

@@ -9,44 +9,44 @@
 namespace engine {
 
 // How a curve gets to a key from the one before.
-enum class Way : uint8_t { Smooth, Soft, In, Out, Line, Hold };
+enum class Interpolation : uint8_t { Smooth, Soft, In, Out, Line, Hold };
 
 struct Key {
   float time = 0;
   Vec4 value{};
-  Way way = Way::Smooth;
+  Interpolation interpolation = Interpolation::Smooth;
   int count = 0;  // how many numbers were written
 };
 
 // [[time, numbers or a colour..., "way"], ...] in order of time.
-bool ReadKeys(std::vector<Key>& keys, const Json& json, const Place& place);
+bool ReadKeys(std::vector<Key>& keys, const Json& json, const JsonPlace& place);
 
 // Up to four numbers over time.
 class Curve {
  public:
-  struct Form {
+  struct Options {
     float loop = 0;           // the length after which the first key follows the last; 0 holds the ends
     bool isRotation = false;  // the values are quaternions as x, y, z, w
   };
 
   Curve() = default;
-  Curve(std::span<const Key> keys, Form form);
+  Curve(std::span<const Key> keys, Options options);
 
   // In a field: [[time, value, "way"], ...].
-  bool Read(const Json& json, const Place& place);
+  bool Read(const Json& json, const JsonPlace& place);
 
-  bool IsEmpty() const { return stretches_.empty(); }
+  bool IsEmpty() const { return segments_.empty(); }
   Vec4 At(float time) const;  // of a loop: within one pass
 
  private:
-  struct Stretch {
+  struct Segment {
     float begin = 0, perSecond = 0;
-    Way way = Way::Hold;
+    Interpolation interpolation = Interpolation::Hold;
     Vec4 from{}, to{};
-    Vec4 slopeFrom{}, slopeTo{};  // for the whole stretch
+    Vec4 slopeFrom{}, slopeTo{};  // for the whole segment
   };
 
-  std::vector<Stretch> stretches_;
+  std::vector<Segment> segments_;
   bool isRotation_ = false;
 };
 

@@ -15,7 +15,7 @@ Curve MakeCurve(std::vector<Key> keys, Kind kind, const Track& track) {
     if (kind == Kind::Turn) key.value = AsNumbers(Euler(Vec3(key.value)));
     if (kind == Kind::Scale && key.count == 1) key.value = Vec4(Vec3(key.value.x), 0);
     if (kind == Kind::Colour && key.count < 4) key.value.w = 1;
-    if (kind == Kind::Active) key.way = Way::Hold;
+    if (kind == Kind::Active) key.interpolation = Interpolation::Hold;
   }
   return {keys, {.loop = track.loop ? track.length : 0, .isRotation = kind == Kind::Turn}};
 }
@@ -32,7 +32,8 @@ std::vector<Key> Mirrored(std::vector<Key> keys, Kind kind, float later, const T
   return keys;
 }
 
-bool ReadLines(Track& track, Kind kind, std::optional<float> mirror, const Json& curves, const Place& place) {
+bool ReadLines(Track& track, Kind kind, std::optional<float> mirror, const Json& curves,
+               const JsonPlace& place) {
   if (!curves.is_object()) return place.Expected("keys for each node", curves);
   for (const auto& [node, json] : curves.items()) {
     std::vector<Key> keys;
@@ -46,7 +47,7 @@ bool ReadLines(Track& track, Kind kind, std::optional<float> mirror, const Json&
   return true;
 }
 
-bool ReadEvents(Track& track, const Json& json, const Place& place) {
+bool ReadEvents(Track& track, const Json& json, const JsonPlace& place) {
   if (!json.is_object()) return place.Expected("times for each event", json);
   for (const auto& [name, when] : json.items()) {
     std::vector<float> times;
@@ -57,7 +58,7 @@ bool ReadEvents(Track& track, const Json& json, const Place& place) {
   return true;
 }
 
-bool ReadWheels(Track& track, const Json& json, const Place& place) {
+bool ReadWheels(Track& track, const Json& json, const JsonPlace& place) {
   OrderedMap<std::string, float> radii;
   if (!Read(radii, json, place)) return false;
   for (const auto& [node, radius] : radii) {
@@ -68,7 +69,7 @@ bool ReadWheels(Track& track, const Json& json, const Place& place) {
 }
 
 bool ReadTrackMember(Track& track, std::string_view key, std::optional<float> mirror, const Json& json,
-                     const Place& place) {
+                     const JsonPlace& place) {
   for (const auto& [name, kind] : kKinds) {
     if (key == name) return ReadLines(track, kind, mirror, json, place);
   }
@@ -81,7 +82,7 @@ bool ReadTrackMember(Track& track, std::string_view key, std::optional<float> mi
          place.Fail("a track has nothing of this name");
 }
 
-bool ReadTrack(Track& track, const Json& json, const Place& place) {
+bool ReadTrack(Track& track, const Json& json, const JsonPlace& place) {
   if (!ReadMember(track.length, json, "length", place) || track.length < 0) {
     return place.Fail("expected a track with a length of 0 or more");
   }
@@ -101,7 +102,7 @@ float Track::TimeInPass(double time, bool repeats) const {
   return static_cast<float>(time - std::floor(time / length) * length);
 }
 
-std::shared_ptr<Motion> Motion::Read(const Json& json, const Place& place) {
+std::shared_ptr<Motion> Motion::Read(const Json& json, const JsonPlace& place) {
   const Json* tracks = FindMember(json, "tracks");
   if (!tracks || !tracks->is_object()) {
     place.Fail("expected \"tracks\" by name");

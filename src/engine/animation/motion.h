@@ -51,7 +51,8 @@ struct Track {
 
 // A .motion file, or the same written into a field. content/README.md has the format.
 struct Motion : Asset {
-  static std::shared_ptr<Motion> Read(const Json& json, const Place& place);  // a broken track is left out
+  static std::shared_ptr<Motion> Read(const Json& json,
+                                      const JsonPlace& place);  // a broken track is left out
 
   const Track* Find(std::string_view name) const;
 
@@ -67,7 +68,7 @@ template <class T>
 struct AddressOrInline : std::shared_ptr<const T> {
   using std::shared_ptr<const T>::operator=;
 
-  bool Read(const Json& json, const Place& place) {
+  bool Read(const Json& json, const JsonPlace& place) {
     if (!detail::IsInline(json)) return engine::Read<std::shared_ptr<const T>>(*this, json, place);
     *this = T::Read(json, place);
     return this->get() != nullptr;

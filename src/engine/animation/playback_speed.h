@@ -8,7 +8,7 @@
 namespace engine {
 
 // Game code computes speeds, and one 0 / 0 would spoil a player's time for good.
-inline void RefuseEndlessSpeed(float& speed, const SceneObject& object) {
+inline void RejectNonFiniteSpeed(float& speed, const SceneObject& object) {
   if (std::isfinite(speed)) return;
   Error(object.Path(), ": an animation cannot play at the speed ", speed);
   speed = 1;

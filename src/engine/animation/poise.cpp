@@ -7,9 +7,9 @@ namespace engine {
 namespace {
 constexpr float kSmoothingSeconds = 0.1f;
 constexpr float kHeadLeadSeconds = 0.08f;
-constexpr float kMostHeadDegrees = 35;
+constexpr float kMaxHeadDegrees = 35;
 constexpr float kLeanPerTurnRate = 1 / 60.f;
-constexpr float kMostLeanDegrees = 8;
+constexpr float kMaxLeanDegrees = 8;
 constexpr float kFastestTurn = 720;  // degrees a second; so being turned round at once is no more than a nod
 constexpr float kCatchUpRate = 14;   // a second
 constexpr float kHighestStep = 0.3f;
@@ -52,9 +52,9 @@ void Poise::OnLateFrame() {
 
   const float rate = SignedAngle(std::exchange(lastForward_, forward), forward, kUp) / seconds;
   turnRate_ = Lerp(turnRate_, std::clamp(rate, -kFastestTurn, kFastestTurn), seconds / kSmoothingSeconds);
-  head_.Apply(AngleAxis(std::clamp(turnRate_ * kHeadLeadSeconds, -kMostHeadDegrees, kMostHeadDegrees), kUp));
+  head_.Apply(AngleAxis(std::clamp(turnRate_ * kHeadLeadSeconds, -kMaxHeadDegrees, kMaxHeadDegrees), kUp));
   trunk_.Apply(
-      AngleAxis(std::clamp(-turnRate_ * kLeanPerTurnRate, -kMostLeanDegrees, kMostLeanDegrees), kForward));
+      AngleAxis(std::clamp(-turnRate_ * kLeanPerTurnRate, -kMaxLeanDegrees, kMaxLeanDegrees), kForward));
 
   const float step = height - std::exchange(lastHeight_, height);
   const float sag = std::abs(step) > kHighestStep ? 0 : (sag_ + step) * std::exp(-kCatchUpRate * seconds);

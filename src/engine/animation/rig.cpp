@@ -9,7 +9,7 @@ namespace {
 using Kind = Channel::Kind;
 
 constexpr float kLongestStep = 1.5f;      // further in one frame is a placing, not a walk
-constexpr float kLeastRise = 1e-3f;       // in one frame: a leap, unless it has wheels and shakes
+constexpr float kMinRise = 1e-3f;         // in one frame: a leap, unless it has wheels and shakes
 constexpr float kLayoutRounding = 0.01f;  // canvas units
 
 SceneObject* FindNode(SceneObject* root, const std::string& name) {
@@ -183,11 +183,11 @@ void Rig::Roll(const Track* track, float way) {
   }
 }
 
-float Rig::TakeWay() {
+float Rig::TakeDistance() {
   const Vec3 position = DrawnPosition(root_);
   const Vec3 step = position - std::exchange(lastPosition_, position);
   const float length = Length(Flat(step));
-  const bool leaps = wheels_.empty() && std::abs(step.y) >= kLeastRise;
+  const bool leaps = wheels_.empty() && std::abs(step.y) >= kMinRise;
   if (leaps || !(length > 0 && length <= kLongestStep)) return 0;  // also when it is no number
   const float scale = std::abs(root_->WorldScale().z);
   const float way = std::copysign(length / scale, dot(Flat(step), root_->Forward()));

@@ -28,7 +28,7 @@ class Rig {
   void Roll(const Track* track, float way);
 
   // How far the object has come over the ground since the last call, in its own units. Backwards is negative.
-  float TakeWay();
+  float TakeDistance();
 
  private:
   struct Binding {

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-void ReadStillPose(SceneObject* object, const Json& node, const Place& place) {
+void ReadStillPose(SceneObject* object, const Json& node, const JsonPlace& place) {
   const std::shared_ptr<Motion> motion = LoadNow<Motion>("motion/humanoid.motion");
   if (!motion) return;
   float time = 0;

@@ -19,7 +19,7 @@ namespace engine {
 namespace {
 
 // The next level loads while the house is played.
-constexpr auto kBudgetOfAFrame = std::chrono::milliseconds(2);
+constexpr auto kFrameBudget = std::chrono::milliseconds(2);
 
 using Completion = std::function<void(std::shared_ptr<Asset>)>;
 
@@ -31,7 +31,7 @@ struct Job {
   int64_t frame = 0;                    // in which it was asked for
   bool isPrepared = false;
   bool failed = false;
-  bool hasSentPartsAhead = false;
+  bool hasQueuedParts = false;
   std::shared_ptr<Asset> asset;
 
   void Prepare() {
@@ -165,9 +165,9 @@ std::shared_ptr<Asset> Finish(Job& job) {
 
 // Puts the templates that `value` names at the head of the queue. Loaded from inside the file that names
 // them, they would all fall into one frame.
-void SendPartsAhead(const Json& value, int64_t frame) {
+void QueuePartsFirst(const Json& value, int64_t frame) {
   if (value.is_structured()) {
-    for (const Json& inner : value) SendPartsAhead(inner, frame);
+    for (const Json& inner : value) QueuePartsFirst(inner, frame);
   } else if (const auto* address = value.get_ptr<const std::string*>()) {
     if (!address->ends_with(".prefab") || !HasAddress(*address) || assets->cache.contains(*address)) return;
     if (!assets->inFlight.try_emplace(*address).second) return;
@@ -179,7 +179,7 @@ void SendPartsAhead(const Json& value, int64_t frame) {
 // The fields of the record that `source` is like, then its own. Without `type` the file names it.
 std::shared_ptr<Asset> LoadRecord(const AssetSource& source, const TypeInfo* type) {
   const Json& json = *source.json;
-  const Place place = source.File();
+  const JsonPlace place = source.File();
   std::shared_ptr<Asset> like;
   ReadMember(like, json, "like", place);
   const Asset* base = like.get();
@@ -217,7 +217,7 @@ std::shared_ptr<Asset> LoadAnyNow(std::string_view address) {
   return Finish(job);
 }
 
-std::shared_ptr<Asset> detail::LoadReferred(std::string_view address) {
+std::shared_ptr<Asset> detail::LoadReferenced(std::string_view address) {
   return HasAddress(address) ? LoadAnyNow(address) : nullptr;
 }
 
@@ -278,11 +278,11 @@ void detail::FinishLoads() {
   Assets& state = *assets;
   if (state.inFlight.empty()) return;
   if (state.worker) state.worker->TakeFinished(state.toFinish);
-  const auto deadline = std::chrono::steady_clock::now() + kBudgetOfAFrame;
+  const auto deadline = std::chrono::steady_clock::now() + kFrameBudget;
   while (!state.toFinish.empty() && state.toFinish.front().frame < Time::FrameCount()) {
-    if (Job& next = state.toFinish.front(); !std::exchange(next.hasSentPartsAhead, true)) {
+    if (Job& next = state.toFinish.front(); !std::exchange(next.hasQueuedParts, true)) {
       next.Prepare();
-      if (next.source.json && !next.asset) SendPartsAhead(*next.source.json, next.frame);
+      if (next.source.json && !next.asset) QueuePartsFirst(*next.source.json, next.frame);
       continue;
     }
     Job job = std::move(state.toFinish.front());

@@ -44,7 +44,7 @@ struct AssetSource {
   std::string bytes;
   std::shared_ptr<const Json> json;
 
-  Place File() const { return {.file = address}; }
+  JsonPlace File() const { return {.file = address}; }
 };
 
 struct AssetLoader {
@@ -62,7 +62,7 @@ void AddRecordLoader(std::string extension, const TypeInfo& type);
 
 namespace detail {
 // For a field that names an asset: says nothing about an unknown address, as the field will.
-std::shared_ptr<Asset> LoadReferred(std::string_view address);
+std::shared_ptr<Asset> LoadReferenced(std::string_view address);
 
 void StartAssets(bool inBackground);  // otherwise a load begun in one frame is finished in the next
 void FinishLoads();

@@ -34,7 +34,7 @@ void AddCatalog(std::string_view address) {
   const std::shared_ptr<const Json> catalog = ReadContentJson(address);
   if (!catalog) return;
   if (!catalog->is_object()) {
-    Place{.file = std::string(address)}.Expected("assets by name", *catalog);
+    JsonPlace{.file = std::string(address)}.Expected("assets by name", *catalog);
     return;
   }
   const std::string_view folder = address.substr(0, address.size() - kCatalog.size());

@@ -132,34 +132,34 @@ std::string Quote(const Json& json) {
 
 }  // namespace
 
-Place Place::Node(std::string_view name) const {
-  Place inner = *this;
+JsonPlace JsonPlace::Node(std::string_view name) const {
+  JsonPlace inner = *this;
   inner.node = node.empty() ? std::string(name) : Concat(node, "/", name);
   inner.field.clear();
   return inner;
 }
 
-Place Place::Field(std::string_view name) const {
-  Place inner = *this;
+JsonPlace JsonPlace::Field(std::string_view name) const {
+  JsonPlace inner = *this;
   if (!field.empty()) inner.field += '.';
   inner.field += name;
   return inner;
 }
 
-Place Place::Element(size_t index) const {
-  Place inner = *this;
+JsonPlace JsonPlace::Element(size_t index) const {
+  JsonPlace inner = *this;
   inner.field += Concat("[", index, "]");
   return inner;
 }
 
-std::string Place::Text() const {
+std::string JsonPlace::Text() const {
   std::string text = file;
   if (!node.empty()) text += ", node " + node;
   if (!field.empty()) text += ", field " + field;
   return text;
 }
 
-bool Place::Fail(std::string_view what) const {
+bool JsonPlace::Fail(std::string_view what) const {
   std::string line = Text();
   line += Concat(line.empty() ? "" : ": ", what);
   if (!problem) {
@@ -170,12 +170,12 @@ bool Place::Fail(std::string_view what) const {
   return false;
 }
 
-bool Place::Expected(std::string_view what, const Json& found) const {
+bool JsonPlace::Expected(std::string_view what, const Json& found) const {
   if (problem && !problem->empty()) return false;  // a long reply may be wrong in every entry
   return Fail(Concat("expected ", what, ", found ", Quote(found)));
 }
 
-std::shared_ptr<const Json> ParseJson(std::string_view text, const Place& place) {
+std::shared_ptr<const Json> ParseJson(std::string_view text, const JsonPlace& place) {
   if (NestsTooDeep(text)) {
     place.Fail("broken JSON: nested too deeply");
     return nullptr;
@@ -195,7 +195,7 @@ const Json* FindMember(const Json& object, std::string_view key) {
   return nullptr;
 }
 
-std::optional<Color> ParseColor(std::string_view text) {
+std::optional<Color> ParseColour(std::string_view text) {
   if (!text.starts_with('#')) return *palette ? (*palette)(text) : std::nullopt;
   uint32_t bits = 0;
   const char* end = text.data() + text.size();

@@ -19,7 +19,7 @@ using Json = nlohmann::ordered_json;
 
 // Where a value stands, for error lines: "a.prefab, node 门/把手, field Door.hinge: expected a node's path,
 // ...".
-struct Place {
+struct JsonPlace {
   std::string file;
   std::string node;
   std::string field;
@@ -27,9 +27,9 @@ struct Place {
   bool skipUnknown = false;        // members that a record doesn't have are no mistake, as in saves
   std::string* problem = nullptr;  // if set, the first mistake goes here instead of into the log
 
-  Place Node(std::string_view name) const;
-  Place Field(std::string_view name) const;
-  Place Element(size_t index) const;
+  JsonPlace Node(std::string_view name) const;
+  JsonPlace Field(std::string_view name) const;
+  JsonPlace Element(size_t index) const;
   std::string Text() const;
 
   // Both give false, for `return place.Fail(...)`.
@@ -38,12 +38,12 @@ struct Place {
 };
 
 // Comments and a leading byte-order mark are allowed. None, and a line with the position, when it is broken.
-std::shared_ptr<const Json> ParseJson(std::string_view text, const Place& place);
+std::shared_ptr<const Json> ParseJson(std::string_view text, const JsonPlace& place);
 
 const Json* FindMember(const Json& object, std::string_view key);  // none also when it is no object
 
 // "#RRGGBB", "#RRGGBBAA" or a name that the palette knows.
-std::optional<Color> ParseColor(std::string_view text);
+std::optional<Color> ParseColour(std::string_view text);
 void SetPalette(std::function<std::optional<Color>(std::string_view name)> palette);
 
 }  // namespace engine

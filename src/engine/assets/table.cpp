@@ -70,7 +70,7 @@ std::shared_ptr<Table> Table::Parse(std::string_view text, std::string_view addr
   return table;
 }
 
-Place Table::PlaceOf(size_t rowIndex, std::string_view column) const {
+JsonPlace Table::PlaceOf(size_t rowIndex, std::string_view column) const {
   return {.file = Concat(address, ", row ", rowIndex < rows.size() ? rows[rowIndex].number : 1, ", column ",
                          column)};
 }

@@ -33,7 +33,7 @@ class Table : public Asset {
     return records;
   }
 
-  Place PlaceOf(size_t rowIndex, std::string_view column) const;  // to report what a check finds
+  JsonPlace PlaceOf(size_t rowIndex, std::string_view column) const;  // to report what a check finds
 
  private:
   void ReadRecords(const TypeInfo& type, void* records, size_t stride) const;

@@ -16,14 +16,14 @@ constexpr std::string_view kNodeKeys[] = {"name", "like",   "at",    "turn",   "
 
 PerRun<std::vector<NodeReader>> nodeReaders;
 
-bool IsRemoved(const Json& json, const Place& place) {
+bool IsRemoved(const Json& json, const JsonPlace& place) {
   bool removed = false;
   ReadMember(removed, json, "remove", place);
   return removed;
 }
 
 // The member `key` if it is a list.
-std::span<const Json> ListOf(const Json& node, std::string_view key, const Place& place) {
+std::span<const Json> ListOf(const Json& node, std::string_view key, const JsonPlace& place) {
   const Json* list = FindMember(node, key);
   if (list && list->is_array()) return list->get_ref<const Json::array_t&>();
   if (list) place.Field(key).Expected("a list", *list);
@@ -33,7 +33,7 @@ std::span<const Json> ListOf(const Json& node, std::string_view key, const Place
 // Builds one file. The components' fields are read last, when every node they may name stands.
 class TemplateReader {
  public:
-  std::shared_ptr<Template> Read(const Json& node, Place place) {
+  std::shared_ptr<Template> Read(const Json& node, JsonPlace place) {
     if (!node.is_object()) {
       place.Expected("a node", node);
       return nullptr;
@@ -56,17 +56,17 @@ class TemplateReader {
     Ref<Component> component;
     const TypeInfo* type;
     const Json* json;
-    Place place;
+    JsonPlace place;
   };
 
-  static SceneObject* Begin(const Json& node, SceneObject* parent, const Place& place) {
+  static SceneObject* Begin(const Json& node, SceneObject* parent, const JsonPlace& place) {
     std::shared_ptr<Template> like;
     ReadMember(like, node, "like", place);
     if (like) return Lifecycle::CopyIntoTemplate(like->Root(), parent);
     return parent ? SceneObject::Create("", parent) : Lifecycle::CreateTemplateRoot();
   }
 
-  void Apply(SceneObject* object, const Json& node, const Place& place) {
+  void Apply(SceneObject* object, const Json& node, const JsonPlace& place) {
     ReadFlags(object, node, place);
     RunReaders(object, node, place);
     ReadComponents(object, node, place);
@@ -75,7 +75,7 @@ class TemplateReader {
     for (const Json& child : ListOf(node, "nodes", place)) ReadChild(object, child, taken, place);
   }
 
-  static void ReadFlags(SceneObject* object, const Json& node, const Place& place) {
+  static void ReadFlags(SceneObject* object, const Json& node, const JsonPlace& place) {
     if (bool active = true; ReadMember(active, node, "active", place)) object->SetActive(active);
     if (std::string layer; ReadMember(layer, node, "layer", place)) {
       if (const int number = LayerNumber(layer); number >= 0) {
@@ -93,7 +93,7 @@ class TemplateReader {
     }
   }
 
-  static void RunReaders(SceneObject* object, const Json& node, const Place& place) {
+  static void RunReaders(SceneObject* object, const Json& node, const JsonPlace& place) {
     const std::vector<NodeReader>& readers = *nodeReaders;
     for (const auto& [key, value] : node.get_ref<const Json::object_t&>()) {
       const auto knows = [&](const NodeReader& reader) { return std::ranges::count(reader.keys, key) > 0; };
@@ -119,7 +119,7 @@ class TemplateReader {
     }
   }
 
-  void ReadComponents(SceneObject* object, const Json& node, const Place& place) {
+  void ReadComponents(SceneObject* object, const Json& node, const JsonPlace& place) {
     std::vector<Component*> inherited = object->Components();
     for (const Json& json : ListOf(node, "components", place)) {
       const Json* typeName = FindMember(json, "type");
@@ -129,7 +129,7 @@ class TemplateReader {
         place.Field("components").Expected("a component of the table of types", typeName ? *typeName : json);
         continue;
       }
-      const Place inner = place.Field(type->name);
+      const JsonPlace inner = place.Field(type->name);
       const auto same = std::ranges::find_if(inherited, [&](const Component* component) {
         return component && component->Class().id == *type->id;
       });
@@ -146,14 +146,14 @@ class TemplateReader {
   }
 
   void ReadChild(SceneObject* parent, const Json& node, std::vector<SceneObject*>& taken,
-                 const Place& above) {
+                 const JsonPlace& above) {
     if (!node.is_object()) {
       above.Field("nodes").Expected("a node", node);
       return;
     }
     std::string path;
     const bool isNamed = ReadMember(path, node, "name", above);
-    const Place place = above.Node(isNamed ? path : Concat("#", parent->ChildCount()));
+    const JsonPlace place = above.Node(isNamed ? path : Concat("#", parent->ChildCount()));
     std::string name = path;
     parent = FindParent(parent, node, name, place);
     if (!parent) return;
@@ -178,7 +178,7 @@ class TemplateReader {
 
   // Follows "below" and the path in the node's name, of which the last piece stays.
   static SceneObject* FindParent(SceneObject* parent, const Json& node, std::string& name,
-                                 const Place& place) {
+                                 const JsonPlace& place) {
     if (std::string below; ReadMember(below, node, "below", place)) {
       parent = parent->FindInChildren(below);
       if (!parent) place.Field("below").Expected("the name of a descendant", below);
@@ -196,7 +196,7 @@ class TemplateReader {
 
 }  // namespace
 
-std::shared_ptr<Template> ReadTemplate(const Json& node, const Place& place) {
+std::shared_ptr<Template> ReadTemplate(const Json& node, const JsonPlace& place) {
   return TemplateReader().Read(node, place);
 }
 

@@ -35,7 +35,7 @@ Ref<SceneObject> Copy(const std::shared_ptr<Template>& original, Placing&&... pl
 std::shared_ptr<Template> BuiltIn(std::string_view name);  // builtin/NAME.prefab, at once
 
 // A template from a node that stands inside some other file.
-std::shared_ptr<Template> ReadTemplate(const Json& node, const Place& place);
+std::shared_ptr<Template> ReadTemplate(const Json& node, const JsonPlace& place);
 
 // Lets a module add keys to the nodes of templates, such as "model". For a node with any of `keys`, `read`
 // runs after "like", name, placement, layer and flags, and before the node's "components" and "nodes". So
@@ -43,7 +43,7 @@ std::shared_ptr<Template> ReadTemplate(const Json& node, const Place& place);
 // other file gave it.
 struct NodeReader {
   std::vector<std::string> keys;
-  std::function<void(SceneObject* object, const Json& node, const Place& place)> read;
+  std::function<void(SceneObject* object, const Json& node, const JsonPlace& place)> read;
   // If set and true for a node, "at", "turn" and "scale" are this reader's to read, and it runs whatever the
   // keys.
   std::function<bool(SceneObject* object, const Json& node)> places;

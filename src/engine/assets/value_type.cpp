@@ -40,7 +40,7 @@ int64_t LoadSigned(const ValueType& type, const void* value) {
   return static_cast<int64_t>(LoadUnsigned(type, value) << spare) >> spare;
 }
 
-bool ReadWhole(const ValueType& type, void* value, const Json& json, const Place& place) {
+bool ReadWhole(const ValueType& type, void* value, const Json& json, const JsonPlace& place) {
   const bool isSigned = type.kind == Kind::Integer;
   const uint64_t largest = UINT64_MAX >> (64 - 8 * type.size + isSigned);
   const int64_t smallest = isSigned ? -static_cast<int64_t>(largest) - 1 : 0;
@@ -56,7 +56,7 @@ bool ReadWhole(const ValueType& type, void* value, const Json& json, const Place
 bool IsFloat(const Json& json) { return json.is_number() && std::abs(json.get<double>()) <= FLT_MAX; }
 
 // A list of so many numbers, or one number for all.
-bool ReadFloats(std::span<float> numbers, const Json& json, const Place& place) {
+bool ReadFloats(std::span<float> numbers, const Json& json, const JsonPlace& place) {
   const bool isList =
       json.is_array() && json.size() == numbers.size() && std::all_of(json.begin(), json.end(), IsFloat);
   if (!isList && !IsFloat(json))
@@ -65,9 +65,9 @@ bool ReadFloats(std::span<float> numbers, const Json& json, const Place& place) 
   return true;
 }
 
-bool ReadColor(Color& color, const Json& json, const Place& place) {
+bool ReadColour(Color& color, const Json& json, const JsonPlace& place) {
   if (json.is_string()) {
-    const std::optional<Color> named = ParseColor(json.get_ref<const std::string&>());
+    const std::optional<Color> named = ParseColour(json.get_ref<const std::string&>());
     if (named) color = *named;
     return named || place.Expected("#RRGGBB or a name of the palette", json);
   }
@@ -75,7 +75,7 @@ bool ReadColor(Color& color, const Json& json, const Place& place) {
   if (!json[0].is_number()) {  // [a, b, share of b]
     Color a, b;
     float share = 0;
-    if (!ReadColor(a, json[0], place) || !ReadColor(b, json[1], place) || !Read(share, json[2], place))
+    if (!ReadColour(a, json[0], place) || !ReadColour(b, json[1], place) || !Read(share, json[2], place))
       return false;
     color = Lerp(a, b, share);
     return true;
@@ -86,7 +86,7 @@ bool ReadColor(Color& color, const Json& json, const Place& place) {
   return true;
 }
 
-bool ReadEnum(const ValueType& type, void* value, const Json& json, const Place& place) {
+bool ReadEnum(const ValueType& type, void* value, const Json& json, const JsonPlace& place) {
   const EnumInfo& info = type.enumInfo();
   std::optional<int64_t> number;
   if (json.is_string()) number = info.ValueOf(json.get_ref<const std::string&>());
@@ -100,7 +100,7 @@ bool ReadEnum(const ValueType& type, void* value, const Json& json, const Place&
   return place.Expected("one of " + names, json);
 }
 
-bool ReadList(const ValueType& type, void* list, const Json& json, const Place& place) {
+bool ReadList(const ValueType& type, void* list, const Json& json, const JsonPlace& place) {
   if (!json.is_array()) return place.Expected("a list", json);
   type.resize(list, 0);
   type.resize(list, json.size());
@@ -110,7 +110,7 @@ bool ReadList(const ValueType& type, void* list, const Json& json, const Place& 
   return fits;
 }
 
-bool ReadOptional(const ValueType& type, void* optional, const Json& json, const Place& place) {
+bool ReadOptional(const ValueType& type, void* optional, const Json& json, const JsonPlace& place) {
   const size_t before = type.count(optional);
   type.resize(optional, !json.is_null());
   if (json.is_null() || ReadValue(*type.element, type.at(optional, 0), json, place)) return true;
@@ -118,30 +118,30 @@ bool ReadOptional(const ValueType& type, void* optional, const Json& json, const
   return false;
 }
 
-bool ReadMap(const ValueType& type, void* map, const Json& json, const Place& place) {
+bool ReadMap(const ValueType& type, void* map, const Json& json, const JsonPlace& place) {
   if (!json.is_object()) return place.Expected("a map", json);
   type.resize(map, 0);
   bool fits = true;
   for (const auto& [key, entry] : json.get_ref<const Json::object_t&>()) {
-    const Place inner = place.Field(key);
+    const JsonPlace inner = place.Field(key);
     void* value = type.insert(map, [&](void* read) { return ReadText(*type.key, read, key, inner); });
     fits &= value && ReadValue(*type.element, value, entry, inner);
   }
   return fits;
 }
 
-SceneObject* FindNode(std::string_view path, const Place& place) {
+SceneObject* FindNode(std::string_view path, const JsonPlace& place) {
   return path.empty() || !place.root ? place.root : place.root->FindChild(path);
 }
 
-bool ReadObjectRef(Ref<SceneObject>& ref, const Json& json, const Place& place) {
+bool ReadObjectRef(Ref<SceneObject>& ref, const Json& json, const JsonPlace& place) {
   SceneObject* node = json.is_string() ? FindNode(json.get_ref<const std::string&>(), place) : nullptr;
   if (!node && !json.is_null()) return place.Expected("the path of a node of this file", json);
   ref = node;
   return true;
 }
 
-bool ReadComponentRef(const ValueType& type, void* ref, const Json& json, const Place& place) {
+bool ReadComponentRef(const ValueType& type, void* ref, const Json& json, const JsonPlace& place) {
   if (json.is_null()) return type.setComponent(ref, nullptr);
   const std::string text = json.is_string() ? json.get<std::string>() : "";
   const size_t colon = text.rfind(':');
@@ -157,10 +157,10 @@ bool ReadComponentRef(const ValueType& type, void* ref, const Json& json, const 
   return place.Expected("the path of a node with a " + targetName, json);
 }
 
-bool ReadAssetPointer(const ValueType& type, void* pointer, const Json& json, const Place& place) {
+bool ReadAssetPointer(const ValueType& type, void* pointer, const Json& json, const JsonPlace& place) {
   if (json.is_null()) return type.setAsset(pointer, nullptr);
   const std::shared_ptr<Asset> asset =
-      json.is_string() ? detail::LoadReferred(json.get_ref<const std::string&>()) : nullptr;
+      json.is_string() ? detail::LoadReferenced(json.get_ref<const std::string&>()) : nullptr;
   return (asset && type.setAsset(pointer, asset)) ||
          place.Expected("the address of a " + NameOfClass(*type.target), json);
 }
@@ -183,7 +183,7 @@ void WriteRecord(const TypeInfo& type, const void* record, Json& json) {
 }
 
 // Whoever needs a reference that stayed empty is told which field that is.
-void NameLeftOut(const TypeInfo& type, void* record, const Json& json, const Place& place) {
+void NameLeftOut(const TypeInfo& type, void* record, const Json& json, const JsonPlace& place) {
   static std::unordered_set<std::string> places;  // copies outlive the file
   for (const TypeInfo::Field& field : type.fields) {
     if (FindMember(json, field.name)) continue;
@@ -201,7 +201,7 @@ std::string_view Trim(std::string_view text) {
 
 }  // namespace
 
-bool ReadValue(const ValueType& type, void* value, const Json& json, const Place& place) {
+bool ReadValue(const ValueType& type, void* value, const Json& json, const JsonPlace& place) {
   switch (type.kind) {
     case Kind::Bool:
       if (!json.is_boolean()) return place.Expected("true or false", json);
@@ -231,7 +231,7 @@ bool ReadValue(const ValueType& type, void* value, const Json& json, const Place
       return true;
     }
     case Kind::Color:
-      return ReadColor(At<Color>(value), json, place);
+      return ReadColour(At<Color>(value), json, place);
     case Kind::Enum:
       return ReadEnum(type, value, json, place);
     case Kind::List:
@@ -253,7 +253,7 @@ bool ReadValue(const ValueType& type, void* value, const Json& json, const Place
   }
 }
 
-bool ReadRecord(const TypeInfo& type, void* record, const Json& json, const Place& place,
+bool ReadRecord(const TypeInfo& type, void* record, const Json& json, const JsonPlace& place,
                 std::initializer_list<std::string_view> otherKeys) {
   if (!json.is_object()) return place.Expected("the fields of a " + type.name, json);
   bool fits = true;
@@ -269,7 +269,7 @@ bool ReadRecord(const TypeInfo& type, void* record, const Json& json, const Plac
   return fits;
 }
 
-bool ReadText(const ValueType& type, void* value, std::string_view text, const Place& place) {
+bool ReadText(const ValueType& type, void* value, std::string_view text, const JsonPlace& place) {
   if (type.kind == Kind::Text) {
     At<std::string>(value) = text;
     return true;
@@ -367,7 +367,7 @@ std::string WriteJsonText(const ValueType& type, const void* value) {
   return json.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
-bool ReadJsonText(const ValueType& type, void* value, std::string_view text, const Place& place) {
+bool ReadJsonText(const ValueType& type, void* value, std::string_view text, const JsonPlace& place) {
   const std::shared_ptr<const Json> json = ParseJson(text, place);
   return json && ReadValue(type, value, *json, place);
 }

@@ -63,14 +63,15 @@ struct ValueType {
   const engine::Asset* (*getAsset)(const void* pointer) = nullptr;
   bool (*setAsset)(void* pointer, std::shared_ptr<engine::Asset> asset) = nullptr;
 
-  bool (*read)(void* value, const Json& json, const Place& place) = nullptr;
+  bool (*read)(void* value, const Json& json, const JsonPlace& place) = nullptr;
   void (*write)(const void* value, Json& json) = nullptr;  // may be none
 };
 
 // A value with a written form of its own: `bool Read(const Json&, const Place&)`, and `void Write(Json&)
 // const` if it is ever saved.
 template <class V>
-concept ReadsItself = requires(V& value, const Json& json, const Place& place) { value.Read(json, place); };
+concept ReadsItself =
+    requires(V& value, const Json& json, const JsonPlace& place) { value.Read(json, place); };
 
 namespace detail {
 
@@ -164,7 +165,7 @@ constexpr ValueType MakeValueType() {
   }
   if constexpr (ReadsItself<V>) {
     type.kind = Kind::Custom;
-    type.read = [](void* value, const Json& json, const Place& place) -> bool {
+    type.read = [](void* value, const Json& json, const JsonPlace& place) -> bool {
       return static_cast<V*>(value)->Read(json, place);
     };
     if constexpr (requires(const V& value, Json& json) { value.Write(json); }) {
@@ -209,34 +210,34 @@ constexpr ValueType MakeValueType() {
 
 // Reading reports each piece that doesn't fit at its place, leaves that piece as it was, and gives false.
 // A record keeps the fields that the JSON doesn't name; a list or map is replaced.
-bool ReadValue(const ValueType& type, void* value, const Json& json, const Place& place);
-bool ReadRecord(const TypeInfo& type, void* record, const Json& json, const Place& place,
+bool ReadValue(const ValueType& type, void* value, const Json& json, const JsonPlace& place);
+bool ReadRecord(const TypeInfo& type, void* record, const Json& json, const JsonPlace& place,
                 std::initializer_list<std::string_view> otherKeys = {});
 // The text of a table's cell.
-bool ReadText(const ValueType& type, void* value, std::string_view text, const Place& place);
+bool ReadText(const ValueType& type, void* value, std::string_view text, const JsonPlace& place);
 void WriteValue(const ValueType& type, const void* value, Json& json);
 
 template <class V>
-bool Read(V& value, const Json& json, const Place& place) {
+bool Read(V& value, const Json& json, const JsonPlace& place) {
   return ReadValue(kValueType<V>, &value, json, place);
 }
 
 // The member `key` of a JSON object, if there is one.
 template <class V>
-bool ReadMember(V& value, const Json& object, std::string_view key, const Place& place) {
+bool ReadMember(V& value, const Json& object, std::string_view key, const JsonPlace& place) {
   const Json* member = FindMember(object, key);
   return member && Read(value, *member, place.Field(key));
 }
 
 std::string WriteJsonText(const ValueType& type, const void* value);
-bool ReadJsonText(const ValueType& type, void* value, std::string_view text, const Place& place);
+bool ReadJsonText(const ValueType& type, void* value, std::string_view text, const JsonPlace& place);
 
 template <class V>
 std::string ToJsonText(const V& value) {
   return WriteJsonText(kValueType<V>, &value);
 }
 template <class V>
-bool FromJsonText(V& value, std::string_view text, const Place& place) {
+bool FromJsonText(V& value, std::string_view text, const JsonPlace& place) {
   return ReadJsonText(kValueType<V>, &value, text, place);
 }
 

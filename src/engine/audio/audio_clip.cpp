@@ -13,7 +13,7 @@ constexpr size_t kSampleCountInPage = 6;
 constexpr std::string_view kHeaderMark = "\x01vorbis";
 constexpr size_t kSampleRateInHeader = 12;
 constexpr int kMpegSampleRate = 44100;
-constexpr size_t kMostMpegSamples = 6 * 60 * kMpegSampleRate;  // a small file can unpack to hours
+constexpr size_t kMaxMpegSamples = 6 * 60 * kMpegSampleRate;  // a small file can unpack to hours
 
 // 0 when it lies outside.
 template <class Number>
@@ -52,13 +52,13 @@ std::shared_ptr<AudioClip> AudioClip::FromMpeg(std::string bytes) {
 
   auto clip = std::make_shared<AudioClip>();
   std::vector<short>& samples = clip->samples_;
-  while ((result == MPG123_OK || result == MPG123_NEW_FORMAT) && samples.size() <= kMostMpegSamples) {
+  while ((result == MPG123_OK || result == MPG123_NEW_FORMAT) && samples.size() <= kMaxMpegSamples) {
     short piece[4096];
     size_t pieceBytes = 0;
     result = mpg123_read(decoder, piece, sizeof piece, &pieceBytes);
     samples.insert(samples.end(), piece, piece + pieceBytes / sizeof(short));
   }
-  if (samples.empty() || samples.size() > kMostMpegSamples) return nullptr;
+  if (samples.empty() || samples.size() > kMaxMpegSamples) return nullptr;
   clip->sampleRate_ = kMpegSampleRate;
   clip->length_ = static_cast<float>(samples.size()) / kMpegSampleRate;
   return clip;

@@ -1,8 +1,8 @@
 #include "engine/audio/mixer.h"
 
 #include "engine/assets/assets.h"
-#include "engine/audio/repeats.h"
 #include "engine/audio/sound_output.h"
+#include "engine/audio/sound_variation.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/time.h"
@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kClickFreeSeconds = 0.06f;  // to begin a loop in mid-swing, or cut a sound off
 constexpr float kSpreadWithoutDirection = 180;
-constexpr float kOnceSeconds = 0.05f;  // nobody hears two sounds apart within it
+constexpr float kMergeSeconds = 0.05f;  // nobody hears two sounds apart within it
 constexpr float kSlowestSpeed = 0.01f;
 constexpr size_t kUsualVoices = 64;
 
@@ -40,7 +40,7 @@ struct MixerState {
 
   std::vector<Voice> voices;
   std::vector<Ref<AudioListener>> listeners;
-  Repeats repeats;
+  SoundVariation variation;
   int begun = 0;
   std::unique_ptr<SoundOutput> output;
 };
@@ -109,8 +109,8 @@ std::shared_ptr<Asset> LoadClip(AssetSource& source) {
 
 }  // namespace
 
-std::vector<HeardSound> Mixer::Heard() {
-  std::vector<HeardSound> heard;
+std::vector<AudibleSound> Mixer::Audible() {
+  std::vector<AudibleSound> heard;
   for (const Voice& voice : state->voices) {
     if (IsSounding(voice) && voice.gain > 0) {
       heard.push_back({std::string(voice.clip->Name()), voice.gain, voice.pan, voice.speed});
@@ -119,7 +119,7 @@ std::vector<HeardSound> Mixer::Heard() {
   return heard;
 }
 
-int Mixer::Begun() { return state->begun; }
+int Mixer::RequestedCount() { return state->begun; }
 
 void Mixer::Start() {
   AddAssetLoader({.extension = ".ogg", .isJson = false, .runsOnWorker = true, .load = LoadClip});
@@ -163,7 +163,7 @@ void Mixer::Play(AudioSource* source) {
   }
   if (!canPlay) return;
   ++state->begun;
-  const float startsAt = source->loop ? state->repeats.NextStart(*source->clip) : 0;
+  const float startsAt = source->loop ? state->variation.NextStart(*source->clip) : 0;
   Begin({.source = source, .clip = source->clip, .loop = source->loop, .startsAt = startsAt});
 }
 
@@ -174,12 +174,12 @@ void Mixer::PlayOneShot(AudioSource* source, const std::shared_ptr<AudioClip>& c
   Measure(voice);
   // Ten pieces picked up at once, or a herd in step, would be one sound ten times as loud.
   const auto coversIt = [&](const Voice& other) {
-    return other.clip == clip && other.age < kOnceSeconds &&
+    return other.clip == clip && other.age < kMergeSeconds &&
            (other.source == source || other.gain >= voice.gain);
   };
   if (std::ranges::any_of(state->voices, coversIt)) return;
-  voice.speed = state->repeats.NextSpeed(*clip, Time::Real());
-  voice.beginsAgainAt = state->repeats.TuneStart(*clip);
+  voice.speed = state->variation.NextSpeed(*clip, Time::Real());
+  voice.beginsAgainAt = state->variation.TuneStart(*clip);
   if (voice.speed > 0) Begin(std::move(voice));
 }
 

@@ -10,7 +10,7 @@ namespace engine {
 
 class SoundOutput;
 
-struct HeardSound {
+struct AudibleSound {
   std::string name;
   float gain = 0;
   float pan = 0;  // -1 left to 1 right
@@ -20,8 +20,8 @@ struct HeardSound {
 // All that is playing: how loud each sound is, from which side it comes and when it ends.
 class Mixer {
  public:
-  static std::vector<HeardSound> Heard();  // what a player would hear now, for tests
-  static int Begun();                      // how many sounds were asked for in this run
+  static std::vector<AudibleSound> Audible();  // what a player would hear now, for tests
+  static int RequestedCount();                 // how many sounds were asked for in this run
 
   static void Start();
   static void SetOutput(std::unique_ptr<SoundOutput> output);  // for sounds that begin from now on

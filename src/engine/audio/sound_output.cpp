@@ -15,7 +15,7 @@
 
 #include "engine/audio/audio_clip.h"
 #include "engine/debug/log.h"
-#include "engine/host/hush.h"
+#include "engine/host/mute_stderr.h"
 
 namespace engine {
 namespace {
@@ -162,7 +162,7 @@ struct SoundOutput::State {
 };
 
 std::unique_ptr<SoundOutput> SoundOutput::Open() {
-  const Hush hush;
+  const MuteStderr hush;
   const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // whole-number formats have it anyway
   std::unique_ptr<State> state = State::On(alcOpenDevice(nullptr), limited);
   return std::unique_ptr<SoundOutput>(state ? new SoundOutput(std::move(state)) : nullptr);
@@ -193,7 +193,8 @@ SoundOutput::~SoundOutput() {
   alcCloseDevice(state_->device);
 }
 
-int SoundOutput::Start(const std::shared_ptr<const AudioClip>& clip, const Way& way, float gain, float pan) {
+int SoundOutput::Start(const std::shared_ptr<const AudioClip>& clip, const PlayOptions& options, float gain,
+                       float pan) {
   const auto channel = std::ranges::find_if(
       state_->channels, [](const Channel& one) { return !one.taken && !IsSounding(one); });
   if (channel == state_->channels.end()) return kNoChannel;
@@ -205,11 +206,11 @@ int SoundOutput::Start(const std::shared_ptr<const AudioClip>& clip, const Way& 
   Stop(number);
   channel->taken = true;
   Adjust(number, gain, pan);
-  alSourcef(channel->source, AL_PITCH, way.speed);
-  alSourcei(channel->source, AL_LOOPING, way.loop && !streamed);
+  alSourcef(channel->source, AL_PITCH, options.speed);
+  alSourcei(channel->source, AL_LOOPING, options.loop && !streamed);
   if (streamed) {
-    channel->stream = std::make_unique<Stream>(clip, way.loop);
-    channel->stream->decoder.Seek(way.from);
+    channel->stream = std::make_unique<Stream>(clip, options.loop);
+    channel->stream->decoder.Seek(options.from);
     for (int i = 0; i < kFirstStreamBuffers; ++i) Feed(*channel);
   } else {
     alSourcei(channel->source, AL_BUFFER, static_cast<ALint>(buffer));

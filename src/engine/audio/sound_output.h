@@ -19,14 +19,14 @@ class SoundOutput {
   static std::unique_ptr<SoundOutput> OpenLoopback(int sampleRate);
   ~SoundOutput();
 
-  struct Way {
+  struct PlayOptions {
     bool loop = false;
     float speed = 1;
     float from = 0;  // seconds into the clip; only music can begin later than at its start
   };
 
   // kNoChannel when all are taken or the clip cannot be decoded.
-  int Start(const std::shared_ptr<const AudioClip>& clip, const Way& way, float gain, float pan);
+  int Start(const std::shared_ptr<const AudioClip>& clip, const PlayOptions& options, float gain, float pan);
   void Adjust(int channel, float gain, float pan);  // pan: -1 left to 1 right
   void Stop(int channel);
   void Release(int channel);  // lets it play to its end

@@ -3,7 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/graphics/camera.h"
 #include "engine/routines/ease.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "engine/scene/time.h"
 
 namespace engine {
@@ -53,16 +53,16 @@ void CameraBlender::Describe(Type<CameraBlender>& type) {
   type.Fields<&CameraBlender::defaultBlend, &CameraBlender::group>();
 }
 
-void CameraBlender::OnEnable() { LiveList<CameraBlender>::Add(this); }
+void CameraBlender::OnEnable() { ActiveList<CameraBlender>::Add(this); }
 
 void CameraBlender::OnDisable() {
-  LiveList<CameraBlender>::Remove(this);
+  ActiveList<CameraBlender>::Remove(this);
   leader_ = former_ = nullptr;
   hasShown_ = blending_ = false;
 }
 
 void CameraBlender::RunAll() {
-  for (CameraBlender* blender : LiveList<CameraBlender>::All()) {
+  for (CameraBlender* blender : ActiveList<CameraBlender>::All()) {
     if (Camera* camera = blender->Get<Camera>()) blender->Run(*camera);
   }
 }

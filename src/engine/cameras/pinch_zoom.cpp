@@ -6,8 +6,8 @@
 
 namespace engine {
 namespace {
-constexpr float kHalvingsAScreenWidth = 2;
-constexpr float kHalvingsANotch = 0.1f;
+constexpr float kHalvingsPerScreenWidth = 2;
+constexpr float kHalvingsPerNotch = 0.1f;
 }  // namespace
 
 void PinchZoom::Describe(Type<PinchZoom>& type) { type.Fields<&PinchZoom::zoom, &PinchZoom::limits>(); }
@@ -15,7 +15,7 @@ DESCRIBED(PinchZoom);
 
 void PinchZoom::OnFrame() {
   const float halvings =
-      Input::Pinch() / Screen::Size().x * kHalvingsAScreenWidth + Input::Wheel() * kHalvingsANotch;
+      Input::Pinch() / Screen::Size().x * kHalvingsPerScreenWidth + Input::Wheel() * kHalvingsPerNotch;
   if (halvings != 0) zoom = glm::clamp(zoom * std::exp2(-halvings), limits.x, limits.y);
 }
 

@@ -4,7 +4,7 @@
 #include "engine/cameras/camera_bounds.h"
 #include "engine/graphics/camera.h"
 #include "engine/host/screen.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "engine/scene/time.h"
 
 namespace engine {
@@ -27,17 +27,17 @@ void VirtualCamera::Describe(Type<VirtualCamera>& type) {
               &VirtualCamera::group, &VirtualCamera::fillsTall>();
 }
 
-void VirtualCamera::OnEnable() { LiveList<VirtualCamera>::Add(this); }
+void VirtualCamera::OnEnable() { ActiveList<VirtualCamera>::Add(this); }
 
-void VirtualCamera::OnDisable() { LiveList<VirtualCamera>::Remove(this); }
+void VirtualCamera::OnDisable() { ActiveList<VirtualCamera>::Remove(this); }
 
-float VirtualCamera::SeesAside(float depth) const {
+float VirtualCamera::HalfWidthAt(float depth) const {
   const float halfHeight = depth * std::tan(glm::radians(Narrowed(fieldOfView, fillsTall) / 2));
   return halfHeight * Camera::kNarrowestAspect;
 }
 
 VirtualCamera* VirtualCamera::Leader(std::string_view group) {
-  const std::vector<VirtualCamera*>& active = LiveList<VirtualCamera>::All();
+  const std::vector<VirtualCamera*>& active = ActiveList<VirtualCamera>::All();
   const auto last = std::find_if(active.rbegin(), active.rend(),
                                  [&](const VirtualCamera* camera) { return camera->group == group; });
   return last == active.rend() ? nullptr : *last;

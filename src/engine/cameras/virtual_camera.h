@@ -22,8 +22,8 @@ class VirtualCamera : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  void Cut() { placedInFrame_ = -1; }  // its target has been put elsewhere: it has no lag to make up
-  float SeesAside(float depth) const;  // of its middle at least, so far away
+  void Cut() { placedInFrame_ = -1; }    // its target has been put elsewhere: it has no lag to make up
+  float HalfWidthAt(float depth) const;  // of its middle at least, so far away
 
   float fieldOfView = 40;
   Ref<SceneObject> follow;

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kDefaultLinesOnScreen = 60;
 constexpr int kSmallestFont = 8;
-constexpr size_t kMostFontSizes = 8;  // resizing the window asks for ever new ones
+constexpr size_t kMaxFontSizes = 8;  // resizing the window asks for ever new ones
 constexpr float kRowGap = 4;
 constexpr float kShortestFrame = 0.001f;
 
@@ -52,7 +52,7 @@ class Fonts {
 
   // Between frames only. True when the atlas has changed.
   bool Refresh(int defaultSize) {
-    if (bySize_.size() > kMostFontSizes) bySize_.clear();
+    if (bySize_.size() > kMaxFontSizes) bySize_.clear();
     OfSize(defaultSize);
     if (!std::exchange(stale_, false)) return false;
     ImFontAtlas& atlas = *ImGui::GetIO().Fonts;

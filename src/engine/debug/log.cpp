@@ -37,7 +37,7 @@ void detail::AppendVector(std::string& text, std::span<const float> values) {
   text += ')';
 }
 
-std::string detail::Fill(std::string_view pattern, std::span<const std::string> values) {
+std::string detail::FormatText(std::string_view pattern, std::span<const std::string> values) {
   std::string text;
   for (size_t i = 0; i < pattern.size(); ++i) {
     const bool isSlot = pattern[i] == '{' && i + 2 < pattern.size() && pattern[i + 2] == '}';

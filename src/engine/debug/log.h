@@ -20,7 +20,7 @@ void AppendNumber(std::string& text, uint64_t value);
 void AppendNumber(std::string& text, float value);
 void AppendNumber(std::string& text, double value);
 void AppendVector(std::string& text, std::span<const float> values);
-std::string Fill(std::string_view pattern, std::span<const std::string> values);
+std::string FormatText(std::string_view pattern, std::span<const std::string> values);
 }  // namespace detail
 
 // Bools read "True" and "False", floats as short as they can, enumerations by name, vectors "(1, 2, 3)".
@@ -53,9 +53,9 @@ std::string Concat(const Pieces&... pieces) {
 
 // Fill("第 {0} 天", 3) is "第 3 天". Braces without a value stay as they are.
 template <class... Values>
-std::string Fill(std::string_view pattern, const Values&... values) {
+std::string FormatText(std::string_view pattern, const Values&... values) {
   const std::string texts[] = {Concat(values)...};
-  return detail::Fill(pattern, texts);
+  return detail::FormatText(pattern, texts);
 }
 
 enum class LogLevel { Info, Warning, Error };

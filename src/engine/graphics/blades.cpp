@@ -5,7 +5,7 @@
 #include "engine/graphics/look.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/programs.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 
 namespace engine {
 namespace {
@@ -33,7 +33,7 @@ void Blades::Cut(size_t blade) {
 }
 
 void Blades::DrawAll(const DrawView& view) {
-  for (Blades* field : LiveList<Blades>::All()) {
+  for (Blades* field : ActiveList<Blades>::All()) {
     if (!field->blades_.empty() && view.Shows(field->Object()->Layer())) field->Draw(view);
   }
 }
@@ -61,14 +61,14 @@ void Blades::Draw(const DrawView& view) {
   program.Set("uUp", up);
   program.Set("uDownwind", downwind);
   program.Set("uBladeSize", Vec2(bladeWidth, bladeHeight));
-  program.Set("uRoot", tint * Linear(look.GetColor("_GrassRoot", kRootColour)));
-  program.Set("uTip", tint * Linear(look.GetColor("_GrassTip", kTipColour)));
+  program.Set("uRoot", tint * Linear(look.GetColour("_GrassRoot", kRootColour)));
+  program.Set("uTip", tint * Linear(look.GetColour("_GrassTip", kTipColour)));
   buffers->array.DrawIndexed(0, std::size(kTriangles), kVertices, blades_.size());
 }
 
-void Blades::OnEnable() { LiveList<Blades>::Add(this); }
+void Blades::OnEnable() { ActiveList<Blades>::Add(this); }
 
-void Blades::OnDisable() { LiveList<Blades>::Remove(this); }
+void Blades::OnDisable() { ActiveList<Blades>::Remove(this); }
 DESCRIBED(Blades);
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 #include "engine/assets/describe.h"
 #include "engine/graphics/texture.h"
 #include "engine/host/screen.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 
 namespace engine {
 Camera* Camera::Main() {
@@ -15,7 +15,7 @@ Camera* Camera::Main() {
   return nullptr;
 }
 
-const std::vector<Camera*>& Camera::All() { return LiveList<Camera>::All(); }
+const std::vector<Camera*>& Camera::All() { return ActiveList<Camera>::All(); }
 
 Vec2 Camera::PixelSize() const {
   return glm::max(targetTexture ? Vec2(targetTexture->Size()) : Screen::Size(), 1.f);
@@ -63,9 +63,9 @@ void Camera::OnWake() {
   for (const std::string& name : std::exchange(layers_, {})) cullingMask |= MaskOf({name});
 }
 
-void Camera::OnEnable() { LiveList<Camera>::Add(this); }
+void Camera::OnEnable() { ActiveList<Camera>::Add(this); }
 
-void Camera::OnDisable() { LiveList<Camera>::Remove(this); }
+void Camera::OnDisable() { ActiveList<Camera>::Remove(this); }
 
 void Camera::Describe(Type<Camera>& type) {
   type.Fields<&Camera::kind, &Camera::stack, &Camera::cullingMask, &Camera::layers_, &Camera::orthographic,

@@ -111,8 +111,8 @@ Program::Program(std::string_view vertexFile, std::string_view fragmentFile, std
   const GLuint look = glGetUniformBlockIndex(id_, "Look");
   if (look != GL_INVALID_INDEX) glUniformBlockBinding(id_, look, kLookBinding);
   glUseProgram(id_);
-  glUniform1i(Place("uShadowMap"), kShadowUnit);
-  glUniform1i(Place("uSkyMap"), kSkyUnit);
+  glUniform1i(Location("uShadowMap"), kShadowUnit);
+  glUniform1i(Location("uSkyMap"), kSkyUnit);
 }
 
 Program::~Program() {
@@ -123,37 +123,37 @@ void Program::Use() const {
   if (!isDry) glUseProgram(id_);
 }
 
-int Program::Place(const char* name) const {
-  for (const auto& [known, place] : places_) {
+int Program::Location(const char* name) const {
+  for (const auto& [known, place] : locations_) {
     if (known == name) return place;
   }
-  return places_.emplace_back(name, id_ ? glGetUniformLocation(id_, name) : -1).second;
+  return locations_.emplace_back(name, id_ ? glGetUniformLocation(id_, name) : -1).second;
 }
 
 void Program::Set(const char* name, int value) const {
-  if (!isDry) glUniform1i(Place(name), value);
+  if (!isDry) glUniform1i(Location(name), value);
 }
 
 void Program::Set(const char* name, float value) const {
-  if (!isDry) glUniform1f(Place(name), value);
+  if (!isDry) glUniform1f(Location(name), value);
 }
 
 void Program::Set(const char* name, glm::vec2 value) const {
-  if (!isDry) glUniform2f(Place(name), value.x, value.y);
+  if (!isDry) glUniform2f(Location(name), value.x, value.y);
 }
 
 void Program::Set(const char* name, glm::vec3 value) const {
-  if (!isDry) glUniform3f(Place(name), value.x, value.y, value.z);
+  if (!isDry) glUniform3f(Location(name), value.x, value.y, value.z);
 }
 
 void Program::Set(const char* name, glm::vec4 value) const { Set(name, std::span(&value, 1)); }
 
 void Program::Set(const char* name, const glm::mat4& value) const {
-  if (!isDry) glUniformMatrix4fv(Place(name), 1, false, &value[0].x);
+  if (!isDry) glUniformMatrix4fv(Location(name), 1, false, &value[0].x);
 }
 
 void Program::Set(const char* name, std::span<const glm::vec4> values) const {
-  if (!isDry) glUniform4fv(Place(name), values.size(), reinterpret_cast<const float*>(values.data()));
+  if (!isDry) glUniform4fv(Location(name), values.size(), reinterpret_cast<const float*>(values.data()));
 }
 
 Texture::Texture(Format format, glm::ivec2 size, const void* texels) : format_(format), size_(size) {

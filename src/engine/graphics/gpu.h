@@ -101,8 +101,8 @@ class Program : Resource {
   void Set(const char* name, std::span<const glm::vec4> values) const;
 
  private:
-  int Place(const char* name) const;
-  mutable std::vector<std::pair<const char*, int>> places_;
+  int Location(const char* name) const;
+  mutable std::vector<std::pair<const char*, int>> locations_;
 };
 
 enum class Format { Rgba8, R8, Rgb10, Depth, PlainDepth };

@@ -6,11 +6,11 @@
 #include "engine/assets/type_info.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/gpu.h"
-#include "engine/graphics/light_maps.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/picture.h"
 #include "engine/graphics/programs.h"
 #include "engine/graphics/scenery.h"
+#include "engine/graphics/shadow_maps.h"
 #include "engine/graphics/world_view.h"
 #include "engine/host/screen.h"
 #include "engine/scene/drawn_place.h"
@@ -22,12 +22,12 @@ namespace {
 
 constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
 
-constexpr float kWorldSizes[] = {1, 0.7f, 0.49f};
-constexpr float kOrdinaryPicture = 1 / 60.f;
-constexpr float kLatePicture = 0.036f;   // some displays take only 30 a second
-constexpr float kLongestPicture = 0.2f;  // what takes longer is a hitch and says no more about the machine
-constexpr float kSecondsBehind = 5;      // before the next size
-constexpr float kQuickPicture = 0.021f;
+constexpr float kResolutionScales[] = {1, 0.7f, 0.49f};
+constexpr float kNormalFrameSeconds = 1 / 60.f;
+constexpr float kSlowFrameSeconds = 0.036f;  // some displays take only 30 a second
+constexpr float kMaxFrameSeconds = 0.2f;  // what takes longer is a hitch and says no more about the machine
+constexpr float kSecondsBehind = 5;       // before the next size
+constexpr float kFastFrameSeconds = 0.021f;
 constexpr float kSecondsQuick = 15;  // before the size above; doubled each time, or slow machines would swing
 constexpr float kSecondsTrusted = 600;  // so long at full size, and it begins anew
 constexpr float kFineScreen = 720;      // pixels across; on fewer the last size would make blots of faces
@@ -47,16 +47,16 @@ struct WarmUpState {
 };
 PerRun<WarmUpState> warmUp;
 
-struct Pace {
+struct Resolution {
   size_t step = 0;  // among the world's sizes
   float secondsToRise = kSecondsQuick;
   float secondsBehind = 0, secondsQuick = 0;
 };
-PerRun<Pace> pace;
+PerRun<Resolution> resolution;
 
 // What a camera that draws into a texture needs from frame to frame.
-struct Studio {
-  Studio(std::shared_ptr<Texture> into, int samples)
+struct OffscreenView {
+  OffscreenView(std::shared_ptr<Texture> into, int samples)
       : texture(std::move(into)), target(texture->Size(), samples) {
     maps.hasSky = false;  // its picture comes on top of a whole frame
   }
@@ -64,13 +64,13 @@ struct Studio {
   std::shared_ptr<Texture> texture;
   gpu::Target result{texture->Uploaded()};
   gpu::Target target;
-  LightMaps maps;
+  ShadowMaps maps;
   bool isInUse = true;
 };
 
 // Where the world is drawn that is to be enlarged.
-struct SmallWorld {
-  SmallWorld(glm::ivec2 size, int samples) : picture(gpu::Format::Rgba8, size), target(size, samples) {}
+struct ScaledView {
+  ScaledView(glm::ivec2 size, int samples) : picture(gpu::Format::Rgba8, size), target(size, samples) {}
 
   void ShowOn(const gpu::BoundTarget& screen) const {
     target.ResolveInto(result);
@@ -78,7 +78,7 @@ struct SmallWorld {
     gpu::Clear(kNoCameraColour);
     gpu::SetDepth(gpu::Depth::Off);
     gpu::SetCull(gpu::Cull::Off);
-    UseProgram(ProgramName::Enlarge, Mat4(1));
+    UseProgram(ProgramName::Upscale, Mat4(1));
     picture.Bind(0);
     noBuffers.DrawTriangles(3);
   }
@@ -89,19 +89,19 @@ struct SmallWorld {
 };
 
 struct Stages {
-  Studio& StudioFor(const std::shared_ptr<Texture>& texture, const gpu::BoundTarget& screen) {
-    const auto found = std::ranges::find(studios, texture, &Studio::texture);
-    return found != studios.end() ? *found : studios.emplace_back(texture, screen.Samples());
+  OffscreenView& OffscreenViewFor(const std::shared_ptr<Texture>& texture, const gpu::BoundTarget& screen) {
+    const auto found = std::ranges::find(offscreenViews, texture, &OffscreenView::texture);
+    return found != offscreenViews.end() ? *found : offscreenViews.emplace_back(texture, screen.Samples());
   }
 
-  SmallWorld& SmallWorldFor(const gpu::BoundTarget& screen, glm::ivec2 size) {
-    if (!smallWorld || smallWorld->target.Size() != size) smallWorld.emplace(size, screen.Samples());
-    return *smallWorld;
+  ScaledView& ScaledViewFor(const gpu::BoundTarget& screen, glm::ivec2 size) {
+    if (!scaledView || scaledView->target.Size() != size) scaledView.emplace(size, screen.Samples());
+    return *scaledView;
   }
 
-  LightMaps screenMaps{LightMaps::Keeping::Scenery};
-  std::list<Studio> studios;
-  std::optional<SmallWorld> smallWorld;
+  ShadowMaps screenMaps{ShadowMaps::Caching::Scenery};
+  std::list<OffscreenView> offscreenViews;
+  std::optional<ScaledView> scaledView;
 };
 gpu::PerContext<Stages> stages;
 
@@ -113,23 +113,23 @@ void RunPasses(DrawStage stage, const DrawView& view) {
   }
 }
 
-float WorldSize() { return kWorldSizes[isStill ? 0 : pace->step]; }
+float ResolutionScale() { return kResolutionScales[isStill ? 0 : resolution->step]; }
 
-void DrawWorld(const WorldView& world, LightMaps& maps) {
+void DrawWorld(const WorldView& world, ShadowMaps& maps) {
   world.Draw(maps);
   RunPasses(DrawStage::Effects, world.view);
 }
 
-void DrawSmaller(WorldView world, LightMaps& maps) {
+void DrawScaled(WorldView world, ShadowMaps& maps) {
   const gpu::BoundTarget screen(world.view.pixels);
-  world.view.pixels = Vec2(screen.Size()) * WorldSize() + 0.5f;
-  const SmallWorld& small = stages->SmallWorldFor(screen, world.view.pixels);
+  world.view.pixels = Vec2(screen.Size()) * ResolutionScale() + 0.5f;
+  const ScaledView& small = stages->ScaledViewFor(screen, world.view.pixels);
   small.target.Bind();
   DrawWorld(world, maps);
   small.ShowOn(screen);
 }
 
-void DrawCamera(const Camera& camera, glm::ivec2 pixels, LightMaps& maps) {
+void DrawCamera(const Camera& camera, glm::ivec2 pixels, ShadowMaps& maps) {
   WorldView world{.view = {.camera = &camera,
                            .view = camera.View(),
                            .projection = camera.Projection(),
@@ -142,15 +142,15 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, LightMaps& maps) {
     const Color colour = camera.background.value_or(Look::Current().fog);
     world.background = Vec4(Vec3(colour.r, colour.g, colour.b) * colour.a, colour.a);
     // A wide picture shows so much ground that the shadows of thin things would fall between the texels.
-    world.fit = LightFit::InSightOf(world.view.viewProjection, pixels.x > pixels.y ? 2 : 1);
+    world.fit = ShadowFit::InSightOf(world.view.viewProjection, pixels.x > pixels.y ? 2 : 1);
     world.fog = camera.fog;
     world.hasSky = !camera.background && !camera.targetTexture;
     if (!camera.targetTexture) world.cover = [](const DrawView& view) { RunPasses(DrawStage::Cover, view); };
   }
   if (!isWorldCovered) {
     const bool fillsScreen = camera.kind == CameraKind::Base && !camera.targetTexture;
-    if (fillsScreen && WorldSize() < 1) {
-      DrawSmaller(world, maps);
+    if (fillsScreen && ResolutionScale() < 1) {
+      DrawScaled(world, maps);
     } else {
       DrawWorld(world, maps);
     }
@@ -161,20 +161,20 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, LightMaps& maps) {
   RunPasses(DrawStage::Interface, world.view);
 }
 
-void DrawStack(const Camera& base, glm::ivec2 pixels, LightMaps& maps) {
+void DrawStack(const Camera& base, glm::ivec2 pixels, ShadowMaps& maps) {
   DrawCamera(base, pixels, maps);
   for (const Camera* overlay : base.stack) {
-    if (overlay && overlay->IsLive() && overlay->kind == CameraKind::Overlay)
+    if (overlay && overlay->IsActive() && overlay->kind == CameraKind::Overlay)
       DrawCamera(*overlay, pixels, maps);
   }
 }
 
 void DrawFrame(const gpu::BoundTarget& screen) {
-  LightMaps& screenMaps = stages->screenMaps;
+  ShadowMaps& screenMaps = stages->screenMaps;
   if (!isWorldCovered || isAboutToShow) {
     Scenery::UpdateAll();
-    screenMaps.Spoil(Scenery::Changes());
-    for (Studio& studio : stages->studios) studio.maps.Spoil(Scenery::Changes());
+    screenMaps.Invalidate(Scenery::Changes());
+    for (OffscreenView& view : stages->offscreenViews) view.maps.Invalidate(Scenery::Changes());
   }
 
   // Each base camera fills the screen, so only the last one's picture would be seen.
@@ -182,17 +182,18 @@ void DrawFrame(const gpu::BoundTarget& screen) {
   for (const Camera* camera : Camera::All()) {
     if (camera->kind != CameraKind::Base || (camera->targetTexture && isWorldCovered)) continue;
     if (camera->targetTexture) {
-      Studio& studio = stages->StudioFor(camera->targetTexture, screen);
-      studio.isInUse = true;
-      studio.target.Bind();
-      DrawStack(*camera, studio.target.Size(), studio.maps);
-      studio.target.ResolveInto(studio.result);
+      OffscreenView& view = stages->OffscreenViewFor(camera->targetTexture, screen);
+      view.isInUse = true;
+      view.target.Bind();
+      DrawStack(*camera, view.target.Size(), view.maps);
+      view.target.ResolveInto(view.result);
     } else {
       shown = camera;
     }
   }
   if (!isWorldCovered)
-    std::erase_if(stages->studios, [](Studio& studio) { return !std::exchange(studio.isInUse, false); });
+    std::erase_if(stages->offscreenViews,
+                  [](OffscreenView& view) { return !std::exchange(view.isInUse, false); });
   screen.Bind();
   shown ? DrawStack(*shown, screen.Size(), screenMaps) : gpu::Clear(kNoCameraColour);
 
@@ -219,15 +220,15 @@ void Graphics::Start() {
 
 bool Graphics::IsStill() { return isStill; }
 
-void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
-  isStill = showing == Showing::Still;
+void Graphics::Draw(glm::ivec2 pixels, DrawMode mode) {
+  isStill = mode == DrawMode::Still;
   isWorldCovered = coveredFrame == Time::FrameCount();
   gpu::TakeUsage();
 
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
   // Not those that this frame is about to order: it has enough to open.
-  int pictures = isStill ? 0 : detail::TakeTurnAtPictures();
+  int pictures = isStill ? 0 : detail::DrawNextPicture();
   RunPasses(DrawStage::Prepare, {.pixels = pixels});
   if (isStill) pictures = detail::DrawAllPictures();
   DrawFrame(screen);
@@ -238,30 +239,30 @@ void Graphics::Draw(glm::ivec2 pixels, Showing showing) {
   if (warmUp->isWanted && MakeNextProgram()) warmUp->lastBusyFrame = Time::FrameCount();
 
   const gpu::Usage usage = gpu::TakeUsage();
-  lastFrame = FrameStats{usage.drawCalls, usage.vertices, pictures, usage.targetsMade, WorldSize()};
+  lastFrame = FrameStats{usage.drawCalls, usage.vertices, pictures, usage.targetsMade, ResolutionScale()};
 }
 
-void Graphics::KeepPace(float seconds, int displayRate) {
+void Graphics::AdaptResolution(float seconds, int displayRate) {
   if (isWorldCovered) return;
-  const float counted = std::min(seconds, kLongestPicture);
+  const float counted = std::min(seconds, kMaxFrameSeconds);
   const auto count = [&](float& total, bool adds) {
     total = std::max(total + (adds ? counted : -counted), 0.f);
   };
   // Less what the display itself takes longer than an ordinary one.
-  if (displayRate > 0) seconds -= std::max(1.f / static_cast<float>(displayRate) - kOrdinaryPicture, 0.f);
-  count(pace->secondsBehind, seconds > kLatePicture);
-  pace->secondsBehind = std::min(pace->secondsBehind, kSecondsBehind);
-  count(pace->secondsQuick, seconds < kQuickPicture);
+  if (displayRate > 0) seconds -= std::max(1.f / static_cast<float>(displayRate) - kNormalFrameSeconds, 0.f);
+  count(resolution->secondsBehind, seconds > kSlowFrameSeconds);
+  resolution->secondsBehind = std::min(resolution->secondsBehind, kSecondsBehind);
+  count(resolution->secondsQuick, seconds < kFastFrameSeconds);
 
   const bool isFine = std::min(Screen::Width(), Screen::Height()) >= kFineScreen;
-  const size_t last = std::size(kWorldSizes) - (isFine ? 1 : 2);
-  if (pace->step > last) pace->step = last;  // the window was made smaller
-  if (pace->step < last && pace->secondsBehind >= kSecondsBehind) {
-    pace = Pace{pace->step + 1, pace->secondsToRise};
-  } else if (pace->step > 0 && pace->secondsQuick >= pace->secondsToRise) {
-    pace = Pace{pace->step - 1, 2 * pace->secondsToRise};
-  } else if (pace->step == 0 && pace->secondsQuick >= kSecondsTrusted) {
-    pace = Pace();
+  const size_t last = std::size(kResolutionScales) - (isFine ? 1 : 2);
+  if (resolution->step > last) resolution->step = last;  // the window was made smaller
+  if (resolution->step < last && resolution->secondsBehind >= kSecondsBehind) {
+    resolution = Resolution{resolution->step + 1, resolution->secondsToRise};
+  } else if (resolution->step > 0 && resolution->secondsQuick >= resolution->secondsToRise) {
+    resolution = Resolution{resolution->step - 1, 2 * resolution->secondsToRise};
+  } else if (resolution->step == 0 && resolution->secondsQuick >= kSecondsTrusted) {
+    resolution = Resolution();
   }
 }
 

@@ -10,11 +10,11 @@ struct FrameStats {
   int vertices = 0;
   int pictures = 0;  // of models, drawn once for all later frames; their cost is in the counts
   int targetsMade = 0;
-  float worldSize = 1;  // as a share of the screen's width and height, see KeepPace
+  float resolutionScale = 1;  // as a share of the screen's width and height, see AdaptResolution
 };
 
 // In a film what is dear and new may come a frame late; a still waits for all of it.
-enum class Showing { Film, Still };
+enum class DrawMode { Live, Still };
 
 class Graphics {
  public:
@@ -22,14 +22,14 @@ class Graphics {
 
   // All cameras, into the framebuffer that is bound. Pictures of models that it is the first to show are
   // made behind it, and the frame is drawn once more.
-  static void Draw(glm::ivec2 pixels, Showing showing = Showing::Film);
+  static void Draw(glm::ivec2 pixels, DrawMode mode = DrawMode::Live);
   static bool IsStill();  // while drawing
   static const FrameStats& LastFrame();
 
   // For a window, with the time that each picture takes, and how many its display takes a second, if known.
   // While the machine stays behind, the world is drawn smaller and enlarged below the interface. Stills
   // aren't.
-  static void KeepPace(float seconds, int displayRate = 0);
+  static void AdaptResolution(float seconds, int displayRate = 0);
 
   // The interface hides all of the world in this frame: a scene that is being built needn't be drawn
   // too. Of one that is about to show the light is made ready, or its first frames would have too much to do.

@@ -7,14 +7,14 @@
 #include "engine/graphics/material_uniforms.h"
 #include "engine/graphics/programs.h"
 #include "engine/graphics/texture.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 
 namespace engine {
 namespace {
 
 using gpu::Attribute;
 
-constexpr int kVerticesOfATuft = 9;
+constexpr int kVerticesPerTuft = 9;
 constexpr Attribute kTuftAttributes[] = {{4, Attribute::Float, 0}};
 
 constexpr float kTuftCell = 2;  // those in one square of this side are culled together
@@ -92,7 +92,7 @@ std::vector<Vec4> Scatter(std::span<const LooseTufts::Strip> strips) {
 }  // namespace
 
 void GroundPatch::DrawAll(const DrawView& view) {
-  for (const GroundPatch* patch : LiveList<GroundPatch>::All()) {
+  for (const GroundPatch* patch : ActiveList<GroundPatch>::All()) {
     if (!view.Shows(patch->Object()->Layer())) continue;
     const Mat4& world = patch->Object()->WorldMatrix();
     const Vec4 across = world[0] * (patch->size.x / 2), along = world[2] * (patch->size.y / 2);
@@ -107,9 +107,9 @@ void GroundPatch::DrawAll(const DrawView& view) {
   DrawQuads(*allPatches, ProgramName::Ground, view);
 }
 
-void GroundPatch::OnEnable() { LiveList<GroundPatch>::Add(this); }
+void GroundPatch::OnEnable() { ActiveList<GroundPatch>::Add(this); }
 
-void GroundPatch::OnDisable() { LiveList<GroundPatch>::Remove(this); }
+void GroundPatch::OnDisable() { ActiveList<GroundPatch>::Remove(this); }
 
 void GroundPatch::Describe(Type<GroundPatch>& type) {
   type.Fields<&GroundPatch::size, &GroundPatch::colour, &GroundPatch::patches, &GroundPatch::patchScale>();
@@ -117,7 +117,7 @@ void GroundPatch::Describe(Type<GroundPatch>& type) {
 DESCRIBED(GroundPatch);
 
 void GroundMark::DrawAll(const DrawView& view) {
-  for (const GroundMark* mark : LiveList<GroundMark>::All()) {
+  for (const GroundMark* mark : ActiveList<GroundMark>::All()) {
     if (!view.Shows(mark->Object()->Layer())) continue;
     const Mat4& world = mark->Object()->WorldMatrix();
     const Vec2 scale(Length(Vec3(world[0])), Length(Vec3(world[2])));
@@ -132,9 +132,9 @@ void GroundMark::DrawAll(const DrawView& view) {
   DrawQuads(*allMarks, ProgramName::Marks, view);
 }
 
-void GroundMark::OnEnable() { LiveList<GroundMark>::Add(this); }
+void GroundMark::OnEnable() { ActiveList<GroundMark>::Add(this); }
 
-void GroundMark::OnDisable() { LiveList<GroundMark>::Remove(this); }
+void GroundMark::OnDisable() { ActiveList<GroundMark>::Remove(this); }
 
 void GroundMark::Describe(Type<GroundMark>& type) {
   type.Fields<&GroundMark::size, &GroundMark::round, &GroundMark::rim, &GroundMark::hem, &GroundMark::height,
@@ -166,7 +166,7 @@ struct LooseTufts::Scattered {
 };
 
 void LooseTufts::DrawAll(const DrawView& view) {
-  for (LooseTufts* tufts : LiveList<LooseTufts>::All()) {
+  for (LooseTufts* tufts : ActiveList<LooseTufts>::All()) {
     if (!view.Shows(tufts->Object()->Layer())) continue;
     if (!tufts->scattered_) tufts->scattered_ = std::make_shared<Scattered>(Scatter(tufts->strips));
     const Scattered& all = *tufts->scattered_;
@@ -193,14 +193,14 @@ void LooseTufts::DrawAll(const DrawView& view) {
     seenTufts->buffer.Upload(inSight);
     seenTufts->array.Attach(seenTufts->buffer, 0, sizeof(Vec4), kTuftAttributes,
                             gpu::VertexArray::Step::PerInstance);
-    seenTufts->array.DrawTriangles(kVerticesOfATuft, inSight.size());
+    seenTufts->array.DrawTriangles(kVerticesPerTuft, inSight.size());
   }
 }
 
-void LooseTufts::OnEnable() { LiveList<LooseTufts>::Add(this); }
+void LooseTufts::OnEnable() { ActiveList<LooseTufts>::Add(this); }
 
 void LooseTufts::OnDisable() {
-  LiveList<LooseTufts>::Remove(this);
+  ActiveList<LooseTufts>::Remove(this);
   scattered_.reset();
 }
 

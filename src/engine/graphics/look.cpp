@@ -33,7 +33,7 @@ class LightFile {
   V Get(const std::string& path) const {
     V value{};
     const Json::json_pointer pointer("/" + path);
-    const Place place = Place{.file = kLightFile}.Field(path);
+    const JsonPlace place = JsonPlace{.file = kLightFile}.Field(path);
     if (json_ && json_->contains(pointer)) {
       Read(value, json_->at(pointer), place);
     } else if (json_) {
@@ -139,11 +139,11 @@ const Look& Look::Current() {
   return **current;
 }
 
-Mat4 LightFit::FromSun() { return glm::lookAtLH(kZero, -Look::Current().block.sunDirection, kForward); }
+Mat4 ShadowFit::FromSun() { return glm::lookAtLH(kZero, -Look::Current().block.sunDirection, kForward); }
 
-Mat4 LightFit::FromAbove() { return {1, 0, 0, 0, 0, 0, -1, 0, 0, 1, 0, 0, 0, 0, 0, 1}; }
+Mat4 ShadowFit::FromAbove() { return {1, 0, 0, 0, 0, 0, -1, 0, 0, 1, 0, 0, 0, 0, 0, 1}; }
 
-LightFit LightFit::Around(std::span<const Vec3> points, int fineness) {
+ShadowFit ShadowFit::Around(std::span<const Vec3> points, int fineness) {
   const Look& look = Look::Current();
   const int shadowSize = look.shadowSize * fineness;
   const Mat4 fromSun = FromSun();
@@ -166,11 +166,11 @@ LightFit LightFit::Around(std::span<const Vec3> points, int fineness) {
           .skySize = skySize};
 }
 
-LightFit LightFit::InSightOf(const Mat4& viewProjection, int fineness) {
+ShadowFit ShadowFit::InSightOf(const Mat4& viewProjection, int fineness) {
   return Around(CornersBetween(viewProjection, 0, kHighestReceiver), fineness);
 }
 
-uint8_t LightsOn(const Bounds& box) {
+uint8_t LightsReaching(const Bounds& box) {
   return (box.max.y > kLowestCaster ? kBySun : 0) | (box.max.y > kLowestUnderSky ? kBySky : 0);
 }
 
@@ -184,7 +184,7 @@ Frustum::Frustum(const Mat4& viewProjection) {
 
 uint8_t Frustum::SightOf(const Bounds& box) const {
   uint8_t sight = Touches(box) ? kByCamera : 0;
-  const uint8_t lights = LightsOn(box);
+  const uint8_t lights = LightsReaching(box);
   if (lights & kBySun && Touches(box, shadowPerHeight_ * (box.max.y + kShadowBlur))) sight |= kBySun;
   if (lights & kBySky) {
     const Vec3 reach = Vec3(1, 0, 1) * skyReach_;

@@ -49,10 +49,10 @@ struct Look {
 
 // What the two maps cover. Both move by whole texels, or every shadow's edge would crawl as the camera
 // follows.
-struct LightFit {
+struct ShadowFit {
   // `fineness` multiplies the side of the shadow map.
-  static LightFit Around(std::span<const Vec3> points, int fineness = 1);
-  static LightFit InSightOf(const Mat4& viewProjection, int fineness = 1);
+  static ShadowFit Around(std::span<const Vec3> points, int fineness = 1);
+  static ShadowFit InSightOf(const Mat4& viewProjection, int fineness = 1);
 
   // From the world to where each map's x and y lie, with z along the light; the views only cut boxes out of
   // them.
@@ -68,7 +68,7 @@ struct LightFit {
 // The passes that a thing may matter to; bits.
 enum Sight : uint8_t { kByCamera = 1, kBySun = 2, kBySky = 4 };
 
-uint8_t LightsOn(const Bounds& box);  // the maps in which it is high enough to count
+uint8_t LightsReaching(const Bounds& box);  // the maps in which it is high enough to count
 
 // The six planes of a view.
 class Frustum {

@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 // The glow nears its limit as emission rises: a flash of 12 is bright, and still shows the thing's shape.
-constexpr float kMostGlow = 0.6f;
+constexpr float kMaxGlow = 0.6f;
 constexpr float kHalfGlowEmission = 1.5f;
 
 PerRun<std::shared_ptr<Material>> plain;
@@ -28,7 +28,9 @@ const std::shared_ptr<Material>& Material::Plain() {
 
 float Material::GetFloat(std::string_view name, float fallback) const { return floats_.Get(name, fallback); }
 
-Color Material::GetColor(std::string_view name, Color fallback) const { return colors_.Get(name, fallback); }
+Color Material::GetColour(std::string_view name, Color fallback) const {
+  return colours_.Get(name, fallback);
+}
 
 const std::shared_ptr<Texture>& Material::GetTexture(std::string_view name) const {
   static const std::shared_ptr<Texture> none;
@@ -44,7 +46,7 @@ bool Material::HasKeyword(std::string_view keyword) const {
 
 void Material::SetFloat(std::string_view name, float value) { SetProperty(floats_, name, value); }
 
-void Material::SetColor(std::string_view name, Color value) { SetProperty(colors_, name, value); }
+void Material::SetColour(std::string_view name, Color value) { SetProperty(colours_, name, value); }
 
 void Material::SetTexture(std::string_view name, std::shared_ptr<Texture> texture) {
   SetProperty(textures_, name, std::move(texture));
@@ -69,16 +71,16 @@ Vec2 Material::MaskScale() const {
 }
 
 Vec4 Material::Tint() const {
-  if (colors_.empty()) return {1, 1, 1, 0};
-  const Color emission = GetColor("_EmissionColor", {0, 0, 0, 0});
+  if (colours_.empty()) return {1, 1, 1, 0};
+  const Color emission = GetColour("_EmissionColor", {0, 0, 0, 0});
   const float excess =
       std::max(std::max({emission.r, emission.g, emission.b}) - GetFloat("_GlowFrom", 1), 0.f);
-  return {Linear(GetColor("_Color")), kMostGlow * excess / (excess + kHalfGlowEmission)};
+  return {Linear(GetColour("_Color")), kMaxGlow * excess / (excess + kHalfGlowEmission)};
 }
 
 void Material::Describe(Type<Material>& type) {
   type.Fields<&Material::shader, &Material::floats_>();
-  type.Field("colours", &Material::colors_);
+  type.Field("colours", &Material::colours_);
   type.Fields<&Material::textures_, &Material::textureScales_, &Material::keywords_>();
 }
 DESCRIBED(Material);

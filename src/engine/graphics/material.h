@@ -35,13 +35,13 @@ class Material : public Asset {
   Shader shader = Shader::Solid;
 
   float GetFloat(std::string_view name, float fallback = 0) const;
-  Color GetColor(std::string_view name, Color fallback = {}) const;
+  Color GetColour(std::string_view name, Color fallback = {}) const;
   const std::shared_ptr<Texture>& GetTexture(std::string_view name) const;  // may be none
   Vec2 GetTextureScale(std::string_view name) const;
   bool HasKeyword(std::string_view keyword) const;
 
   void SetFloat(std::string_view name, float value);
-  void SetColor(std::string_view name, Color value);
+  void SetColour(std::string_view name, Color value);
   void SetTexture(std::string_view name, std::shared_ptr<Texture> texture);
   void SetTextureScale(std::string_view name, Vec2 scale);
   void SetKeyword(std::string_view keyword, bool isOn);
@@ -56,7 +56,7 @@ class Material : public Asset {
   friend class Renderer;
 
   OrderedMap<std::string, float> floats_;
-  OrderedMap<std::string, Color> colors_;
+  OrderedMap<std::string, Color> colours_;
   OrderedMap<std::string, std::shared_ptr<Texture>> textures_;
   OrderedMap<std::string, Vec2> textureScales_;
   std::vector<std::string> keywords_;

@@ -38,22 +38,22 @@ ShownMask::ShownMask(const Renderer& renderer, int slot) {
   texture = painted.SharedMaterial(slot)->Mask().get();
   frame = painted.GetMaskFrame();
   scale = painted.SharedMaterial(slot)->MaskScale();
-  const Color circle = painted.SharedMaterial(slot)->GetColor("_Wave", {0, 0, 0, 0});
+  const Color circle = painted.SharedMaterial(slot)->GetColour("_Wave", {0, 0, 0, 0});
   wave = Vec3(circle.r, circle.g, circle.b);
 
   float done = Clamp01(material.HasKeyword("GROWS") ? material.GetFloat("_GrowAll")
                                                     : 1 - material.GetFloat("_CutAll", 1));
   // The dark soil of long grass would look burnt without its tufts.
-  if (material.shader == Shader::Lawn && !(grass && grass->IsLive())) done = 1;
+  if (material.shader == Shader::Lawn && !(grass && grass->IsActive())) done = 1;
   worked = texture && material.HasKeyword("ERASED") ? Vec2(done - 1, 1) : Vec2(1 - done, done);
 }
 
 Vec2 ShownMask::WorkedUnder(const Bounds& box) const {
   Vec2 alpha(0, texture ? 1 : 0);
   if (texture && scale == Vec2(1)) {
-    auto [least, most] = frame.CellsUnder(box, texture->Size());
-    least = glm::min(least, texture->Size() - 1);  // beyond a mask its edge goes on
-    const auto [lowest, highest] = texture->AlphaRange(least, glm::max(most, least + 1));
+    auto [min, max] = frame.CellsUnder(box, texture->Size());
+    min = glm::min(min, texture->Size() - 1);  // beyond a mask its edge goes on
+    const auto [lowest, highest] = texture->AlphaRange(min, glm::max(max, min + 1));
     alpha = Vec2(lowest, highest) / 255.f;
   }
   const Vec2 ends = alpha * worked.x + worked.y;
@@ -91,13 +91,13 @@ void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int
   program.Set("uBareU", frame.RowU());
   program.Set("uBareV", frame.RowV());
   program.Set("uBareScale", material.GetTextureScale("_TerrainMask"));
-  program.Set("uBare", Linear(material.GetColor("_Bare", kBareSoil)));
+  program.Set("uBare", Linear(material.GetColour("_Bare", kBareSoil)));
 
   const Look::Grass& look = Look::Current().grass;
-  const Color tall = material.GetColor("_GrassLong", look.tall);
-  program.Set("uRoot", Linear(material.GetColor("_GrassRoot", look.root)));
+  const Color tall = material.GetColour("_GrassLong", look.tall);
+  program.Set("uRoot", Linear(material.GetColour("_GrassRoot", look.root)));
   program.Set("uLong", Linear(tall));
-  program.Set("uTip", Linear(material.GetColor("_GrassTip", look.tip)));
+  program.Set("uTip", Linear(material.GetColour("_GrassTip", look.tip)));
   program.Set("uMown", Linear(material.shader == Shader::Lawn ? look.mown : tall));
   program.Set("uStripe", look.stripe);
 }
@@ -115,15 +115,15 @@ void SetSurfaceUniforms(const gpu::Program& program, const Renderer& renderer, i
   SetMaskUniforms(program, renderer, slot);
   const Material& material = *renderer.SharedMaterial(slot);
   for (const Side& side : kSides) {
-    const Color colour = material.GetColor(side.colour);
+    const Color colour = material.GetColour(side.colour);
     program.Set(side.uColour, Linear(colour));
-    program.Set(side.uPatches, Linear(material.GetColor(side.patches, colour)));
-    program.Set(side.uJoint, Linear(material.GetColor(side.joint, colour)));
+    program.Set(side.uPatches, Linear(material.GetColour(side.patches, colour)));
+    program.Set(side.uJoint, Linear(material.GetColour(side.joint, colour)));
     program.Set(side.uKind, Vec4(material.GetFloat(side.scale, 1), material.GetFloat(side.tile),
                                  material.GetFloat(side.gap, 0.03f), material.GetFloat(side.gloss)));
     program.Set(side.uShine, material.GetFloat(side.shine));
   }
-  program.Set("uEdge", Vec4(Linear(material.GetColor("_Edge")), material.GetFloat("_EdgeAmount")));
+  program.Set("uEdge", Vec4(Linear(material.GetColour("_Edge")), material.GetFloat("_EdgeAmount")));
 
   const Texture* dirt = material.GetTexture("_Texture_2").get();
   const MaskFrame square = renderer.GetMaskFrame().Squared();
@@ -132,7 +132,7 @@ void SetSurfaceUniforms(const gpu::Program& program, const Renderer& renderer, i
   program.Set("uDirtU", square.RowU());
   program.Set("uDirtV", square.RowV());
   program.Set("uDirtScale", material.GetTextureScale("_Texture_2"));
-  const Color dirtColour = material.GetColor("_DirtyColor");
+  const Color dirtColour = material.GetColour("_DirtyColor");
   program.Set("uDirtColour", Vec4(Linear(dirtColour), dirtColour.a));
 }
 
@@ -146,7 +146,7 @@ void SetLeavesUniforms(const gpu::Program& program, const WildLeaves& leaves, co
 
 void SetWaterUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
   const Bounds box = renderer.WorldBounds();
-  const Color colour = renderer.SharedMaterial(slot)->GetColor("_Color");
+  const Color colour = renderer.SharedMaterial(slot)->GetColour("_Color");
   program.Set("uRect", Vec4(box.min.x, box.min.z, box.max.x, box.max.z));
   program.Set("uColour", Linear(colour));
   program.Set("uAlpha", colour.a);

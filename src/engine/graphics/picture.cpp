@@ -12,17 +12,17 @@
 #include "engine/assets/template.h"
 #include "engine/assets/value_type.h"
 #include "engine/graphics/gpu.h"
-#include "engine/graphics/light_maps.h"
 #include "engine/graphics/renderer.h"
+#include "engine/graphics/shadow_maps.h"
 #include "engine/graphics/world_view.h"
+#include "engine/parallel_for.h"
 #include "engine/scene/per_run.h"
-#include "engine/side_by_side.h"
 
 namespace engine {
 
 struct PictureRecipe {
   Json node;
-  Place place;
+  JsonPlace place;
   Vec3 target{0, 0.46f, 0};
   Vec3 from{-3.2f, 3.04f, -6.2f};
   float zoom = 1;
@@ -49,17 +49,17 @@ struct Order {
   bool IsBegun() const { return baking.valid(); }
 };
 gpu::PerContext<std::deque<Order>> orders;
-gpu::PerContext<LightMaps> lightMaps;
+gpu::PerContext<ShadowMaps> shadowMaps;
 
 struct Kind {
   std::string key;
-  std::function<std::shared_ptr<Asset>(const Json&, const Place&)> read;
+  std::function<std::shared_ptr<Asset>(const Json&, const JsonPlace&)> read;
 };
 PerRun<std::vector<Kind>> kinds;
 
 void BakeCloseUps(std::span<const Mesh* const> meshes) {
-  SideBySide(2 * meshes.size(),
-             [&](size_t i) { meshes[i / 2]->Data(i % 2 ? Detail::CloseUp : Detail::Coarse); });
+  ParallelFor(2 * meshes.size(),
+              [&](size_t i) { meshes[i / 2]->Data(i % 2 ? Detail::CloseUp : Detail::Coarse); });
 }
 
 // A house has hundreds of pieces: other threads bake them until the next frame. None of them is a body made
@@ -104,10 +104,10 @@ void DrawNext() {
     corners[i] = {i & 1 ? recipe.reach : -recipe.reach, i & 2 ? kShadowedHeight : 0,
                   i & 4 ? recipe.reach : -recipe.reach};
   }
-  world.fit = LightFit::Around(corners);
+  world.fit = ShadowFit::Around(corners);
 
   const gpu::Target result(texture), samples(texture.Size(), kSamples);
-  LightMaps& maps = *lightMaps;  // making them binds their targets
+  ShadowMaps& maps = *shadowMaps;  // making them binds their targets
   samples.Bind();
   world.Draw(maps);
   samples.ResolveInto(result);
@@ -122,7 +122,7 @@ Color LaidOver(Color under, Color over, float cover) {
 }
 
 // The texels whose middle lies in a box with round corners, and if `soft` those around in part.
-void DrawMaskShape(Texture& mask, const Json& shape, const Place& place, bool soft) {
+void DrawMaskShape(Texture& mask, const Json& shape, const JsonPlace& place, bool soft) {
   constexpr float kSoftTexels = 1.5f;
   Vec2 at{}, size{};
   float round = 0;
@@ -150,7 +150,7 @@ void DrawMaskShape(Texture& mask, const Json& shape, const Place& place, bool so
   }
 }
 
-std::shared_ptr<Texture> MakeMask(const Json& recipe, const Place& place) {
+std::shared_ptr<Texture> MakeMask(const Json& recipe, const JsonPlace& place) {
   Color fill;
   int size = kDefaultSize;
   if (!ReadMember(fill, recipe, "mask", place)) return nullptr;
@@ -179,7 +179,7 @@ std::shared_ptr<Asset> LoadTexture(AssetSource& source) {
 
 }  // namespace
 
-std::shared_ptr<Texture> MakePicture(const Json& json, const Place& place) {
+std::shared_ptr<Texture> MakePicture(const Json& json, const JsonPlace& place) {
   const Json* subject = FindMember(json, "picture");
   if (!subject || !(subject->is_string() || subject->is_array())) {
     place.Field("picture").Expected("a model, a template or a list of nodes", subject ? *subject : json);
@@ -209,7 +209,7 @@ std::shared_ptr<Texture> MakePicture(const Json& json, const Place& place) {
 std::shared_ptr<Texture> MakePicture(std::string_view address,
                                      std::span<const std::shared_ptr<Template>> shown) {
   const std::shared_ptr<const Json> entry = ReadContentJson(address);
-  const Place place{.file = std::string(address)};
+  const JsonPlace place{.file = std::string(address)};
   const Json* nodes = entry ? FindMember(*entry, "picture") : nullptr;
   if (!nodes || !nodes->is_array() || nodes->empty()) {
     place.Field("picture").Fail("has no node to show others like");
@@ -222,7 +222,8 @@ std::shared_ptr<Texture> MakePicture(std::string_view address,
   return MakePicture(recipe, place);
 }
 
-void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const Json&, const Place&)> read) {
+void AddPictureKind(std::string key,
+                    std::function<std::shared_ptr<Asset>(const Json&, const JsonPlace&)> read) {
   kinds->push_back({std::move(key), std::move(read)});
 }
 
@@ -236,7 +237,7 @@ void detail::OrderPicture(std::shared_ptr<const PictureRecipe> recipe,
   orders->push_back({std::move(recipe), std::move(texture)});
 }
 
-int detail::TakeTurnAtPictures() {
+int detail::DrawNextPicture() {
   if (orders->empty()) return 0;
   const bool isReady = orders->front().IsBegun();
   if (isReady) DrawNext();

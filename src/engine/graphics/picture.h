@@ -23,21 +23,22 @@ namespace engine {
 class Template;
 
 // None after a mistake, which is reported. Keys that a picture doesn't know are left to the caller.
-std::shared_ptr<Texture> MakePicture(const Json& recipe, const Place& place);
+std::shared_ptr<Texture> MakePicture(const Json& recipe, const JsonPlace& place);
 // The picture that a catalog describes, of these templates in place of the one in it, each in the pose of
 // that.
 std::shared_ptr<Texture> MakePicture(std::string_view address,
                                      std::span<const std::shared_ptr<Template>> shown);
 
 // For this run, catalog entries with this key are read by `read`: the interface's icons.
-void AddPictureKind(std::string key, std::function<std::shared_ptr<Asset>(const Json&, const Place&)> read);
+void AddPictureKind(std::string key,
+                    std::function<std::shared_ptr<Asset>(const Json&, const JsonPlace&)> read);
 
 namespace detail {
 void AddTextureLoader();
 void OrderPicture(std::shared_ptr<const PictureRecipe> recipe, std::shared_ptr<gpu::Texture> texture);
 // These give how many were drawn; the others stay blank until then. Each is a small scene with shadows, and
 // the album asks for twenty, so a frame draws one and begins the next, whose meshes are baked meanwhile.
-int TakeTurnAtPictures();
+int DrawNextPicture();
 int DrawAllPictures();
 }  // namespace detail
 

@@ -4,8 +4,8 @@
 #include "engine/graphics/look.h"
 #include "engine/graphics/mesh_buffers.h"
 #include "engine/graphics/renderer.h"
-#include "engine/scene/live_list.h"
-#include "engine/side_by_side.h"
+#include "engine/parallel_for.h"
+#include "engine/scene/active_list.h"
 
 namespace engine {
 namespace {
@@ -15,8 +15,8 @@ constexpr float kBandWidth = 2.5f, kRowDepth = 1.5f;
 constexpr float kLargestWhole = 2;
 constexpr float kLongestPart = 5;  // longer ones are seen from many bands, so they get the last of their own
 constexpr int kVerticesWorthACall = 1500;  // fewer out of sight between two in sight are drawn along
-constexpr float kLeastCaster = 0.35f;      // the shade of a flower is lost in the blur of the light's maps
-constexpr float kLeastCastingPart = 0.14f;
+constexpr float kMinCaster = 0.35f;        // the shade of a flower is lost in the blur of the light's maps
+constexpr float kMinCastingPart = 0.14f;
 constexpr size_t kVerticesSentAtOnce = 8192;
 
 struct Changed {
@@ -58,7 +58,7 @@ void BakeMeshes(std::span<const Member> members) {
   }
   std::ranges::sort(meshes);
   meshes.erase(std::ranges::unique(meshes).begin(), meshes.end());
-  SideBySide(meshes.size(), [&](size_t i) {
+  ParallelFor(meshes.size(), [&](size_t i) {
     meshes[i]->Data();
     meshes[i]->Coarse();
   });
@@ -81,7 +81,7 @@ void CutUp(std::span<const Member> members, size_t index, Detail detail, std::ve
   for (const MeshPart& part : data.parts) {
     const MeshPart before = std::exchange(last, part);
     const Bounds bounds = part.bounds.Transformed(member.matrix);
-    if (detail == Detail::Coarse && !IsLarger(bounds, kLeastCastingPart)) {
+    if (detail == Detail::Coarse && !IsLarger(bounds, kMinCastingPart)) {
       followsPiece = false;
       continue;
     }
@@ -136,7 +136,7 @@ void AppendIndices(std::vector<uint32_t>& to, const Piece& piece, const Member& 
 struct Layer {
   Layer(std::span<const Member> members, Detail detail) {
     for (size_t index = 0; index < members.size(); index++) {
-      if (detail == Detail::Fine || IsLarger(members[index].bounds, kLeastCaster))
+      if (detail == Detail::Fine || IsLarger(members[index].bounds, kMinCaster))
         CutUp(members, index, detail, pieces);
     }
     // What adorns a thing is a later member, and hides it.
@@ -200,7 +200,7 @@ void Scenery::Dissolve() {
 
 bool Scenery::CanMerge(const Renderer& renderer) const {
   const Material& material = *renderer.SharedMaterial();
-  return renderer.IsLive() && renderer.GetMesh() && renderer.castsShadow && renderer.MaterialCount() == 1 &&
+  return renderer.IsActive() && renderer.GetMesh() && renderer.castsShadow && renderer.MaterialCount() == 1 &&
          material.shader == Shader::Solid && !material.Mask() &&
          renderer.Object()->Layer() == Object()->Layer();
 }
@@ -233,7 +233,7 @@ void Scenery::Merge() {
 }
 
 void Scenery::UpdateAll() {
-  for (Scenery* scenery : LiveList<Scenery>::All()) scenery->Update();
+  for (Scenery* scenery : ActiveList<Scenery>::All()) scenery->Update();
   changed->told.assign(changed->coming.begin(), changed->coming.end());
   changed->coming.clear();
 }
@@ -294,7 +294,7 @@ void Scenery::DrawCasters(Sight light, const Frustum& box, const gpu::Buffer& id
   int vertices = 0;
   for (const Piece& piece : merged_->coarse.pieces) {
     const Member& member = merged_->members[piece.member];
-    if (!member.mesh || !(LightsOn(piece.bounds) & light) || !box.Touches(piece.bounds)) continue;
+    if (!member.mesh || !(LightsReaching(piece.bounds) & light) || !box.Touches(piece.bounds)) continue;
     AppendIndices(indices, piece, member, Detail::Coarse);
     vertices += piece.vertices.count;
   }
@@ -303,10 +303,10 @@ void Scenery::DrawCasters(Sight light, const Frustum& box, const gpu::Buffer& id
   merged_->coarse.buffers->Draw({0, uint32_t(indices.size())}, vertices, identity, 0, 1);
 }
 
-void Scenery::OnEnable() { LiveList<Scenery>::Add(this); }
+void Scenery::OnEnable() { ActiveList<Scenery>::Add(this); }
 
 void Scenery::OnDisable() {
-  LiveList<Scenery>::Remove(this);
+  ActiveList<Scenery>::Remove(this);
   Dissolve();
 }
 DESCRIBED(Scenery);

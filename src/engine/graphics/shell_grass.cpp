@@ -5,21 +5,21 @@
 #include "engine/graphics/look.h"
 #include "engine/graphics/material_uniforms.h"
 #include "engine/graphics/programs.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 
 namespace engine {
 namespace {
 
 // As in tufts.vert: a tile is sown in four layers, each with one tuft in every square of four cells.
 constexpr int kTileCells = 8, kLayers = 4;
-constexpr int kVerticesOfALayer = kTileCells * kTileCells / kLayers * 6;
+constexpr int kVerticesPerLayer = kTileCells * kTileCells / kLayers * 6;
 constexpr float kWhollyMown = 0.65f;
-constexpr float kLeastShare = 0.45f;  // of the tufts, far away
+constexpr float kMinShare = 0.45f;  // of the tufts, far away
 
 // Where a unit is a smaller share of the screen's width than this, fewer and wider tufts look the same.
 constexpr float kFullFromUnitShare = 0.108f;
 
-constexpr int kMostTuftsASide = 256;
+constexpr int kMaxTuftsPerSide = 256;
 constexpr float kWidthPerSpacing = 0.8f;  // narrower tufts let the soil show between them
 constexpr float kMownWidth = 0.85f;
 constexpr float kTallestShare = 1.3f;  // of the height, as tufts.vert varies it
@@ -32,7 +32,7 @@ struct Layers {
   void Draw() {
     buffer.Upload(inSight);
     array.Attach(buffer, 0, sizeof(Vec3), kAttributes, gpu::VertexArray::Step::PerInstance);
-    array.DrawTriangles(kVerticesOfALayer, inSight.size());
+    array.DrawTriangles(kVerticesPerLayer, inSight.size());
   }
 
   std::vector<Vec3> inSight;  // the tile's first cell, and the layer
@@ -44,9 +44,9 @@ gpu::PerContext<Layers> layers;
 }  // namespace
 
 void ShellGrass::DrawAll(const DrawView& view) {
-  for (const ShellGrass* grass : LiveList<ShellGrass>::All()) {
+  for (const ShellGrass* grass : ActiveList<ShellGrass>::All()) {
     const Renderer* renderer = grass->Get<Renderer>();
-    if (renderer && renderer->IsLive() && renderer->GetMesh() && view.Shows(grass->Object()->Layer())) {
+    if (renderer && renderer->IsActive() && renderer->GetMesh() && view.Shows(grass->Object()->Layer())) {
       grass->Draw(*renderer, view);
     }
   }
@@ -64,7 +64,7 @@ void ShellGrass::Draw(const Renderer& renderer, const DrawView& view) const {
   const float density = Clamp01(float(shellCount) / kFullShellCount);
   const Vec2 sides(Length(frame.u), Length(frame.v));
   const float spacing =
-      std::max(sides.x, sides.y) / std::clamp(RoundToInt(tufts * std::sqrt(density)), 1, kMostTuftsASide);
+      std::max(sides.x, sides.y) / std::clamp(RoundToInt(tufts * std::sqrt(density)), 1, kMaxTuftsPerSide);
   const glm::ivec2 cells =
       glm::max(glm::ivec2(RoundToInt(sides.x / spacing), RoundToInt(sides.y / spacing)), 1);
 
@@ -91,7 +91,7 @@ void ShellGrass::Draw(const Renderer& renderer, const DrawView& view) const {
       const float depth =
           glm::dot(depthRow, Vec4(tile.Centre(), 1)) - glm::dot(glm::abs(Vec3(depthRow)), tile.Extents());
       const float nearness = fullUntil / std::max(depth, fullUntil);
-      const float share = std::min(std::max(nearness * nearness, kLeastShare), isMown ? mownPart : 1);
+      const float share = std::min(std::max(nearness * nearness, kMinShare), isMown ? mownPart : 1);
       const int count = CeilToInt(share * kLayers);
       for (int layer = 0; layer < count; layer++) layers->inSight.emplace_back(x, z, layer);
     }
@@ -102,7 +102,7 @@ void ShellGrass::Draw(const Renderer& renderer, const DrawView& view) const {
   const gpu::Program& program = UseProgram(ProgramName::Field, view.viewProjection);
   SetGrassUniforms(program, renderer);
   program.Set("uPlace", place);
-  program.Set("uThinning", Vec2(fullUntil, kLeastShare));
+  program.Set("uThinning", Vec2(fullUntil, kMinShare));
   program.Set("uCells", Vec2(cells));
   program.Set("uSize", isLawn ? Vec4(height, std::max(halfWidth, spacing * kWidthPerSpacing), look.mownHeight,
                                      halfWidth * kMownWidth)
@@ -113,9 +113,9 @@ void ShellGrass::Draw(const Renderer& renderer, const DrawView& view) const {
   layers->Draw();
 }
 
-void ShellGrass::OnEnable() { LiveList<ShellGrass>::Add(this); }
+void ShellGrass::OnEnable() { ActiveList<ShellGrass>::Add(this); }
 
-void ShellGrass::OnDisable() { LiveList<ShellGrass>::Remove(this); }
+void ShellGrass::OnDisable() { ActiveList<ShellGrass>::Remove(this); }
 
 void ShellGrass::Describe(Type<ShellGrass>& type) {
   type.Fields<&ShellGrass::shellCount, &ShellGrass::tufts, &ShellGrass::paintedOn>();

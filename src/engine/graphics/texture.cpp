@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 constexpr int kLargestSide = 8192;
-constexpr int kMostPixelsInAFile = 1 << 23;  // a small file can unpack to a gigabyte, and take seconds for it
+constexpr int kMaxFilePixels = 1 << 23;  // a small file can unpack to a gigabyte, and take seconds for it
 constexpr int kBlockSide = 4;
 
 int BlocksFor(int texels) { return (texels + kBlockSide - 1) / kBlockSide; }
@@ -35,7 +35,7 @@ std::shared_ptr<Texture> Texture::Decode(std::string_view fileBytes) {
   int width = 0, height = 0, channels = 0;
   // A download may claim any size: ask before memory is spent on it.
   if (!stbi_info_from_memory(bytes, length, &width, &height, &channels)) return nullptr;
-  if (std::max(width, height) > kLargestSide || width * height > kMostPixelsInAFile) return nullptr;
+  if (std::max(width, height) > kLargestSide || width * height > kMaxFilePixels) return nullptr;
   const std::unique_ptr<stbi_uc, void (*)(void*)> rows(
       stbi_load_from_memory(bytes, length, &width, &height, &channels, sizeof(Texel)), stbi_image_free);
   if (!rows) return nullptr;
@@ -61,15 +61,15 @@ void Texture::SetPixel(int x, int y, Color color) {
 
 void Texture::Fill(Color color) { std::ranges::fill(Edit({0, 0}, size_), Texel::Of(color)); }
 
-std::span<Texel> Texture::Edit(glm::ivec2 least, glm::ivec2 most) {
+std::span<Texel> Texture::Edit(glm::ivec2 min, glm::ivec2 max) {
   revision_++;
   if (texels_.empty()) return {};
-  const bool wasClean = changedLeast_ == changedMost_;
-  changedLeast_ = glm::max(wasClean ? least : glm::min(changedLeast_, least), 0);
-  changedMost_ = glm::min(wasClean ? most : glm::max(changedMost_, most), size_);
+  const bool wasClean = changedMin_ == changedMax_;
+  changedMin_ = glm::max(wasClean ? min : glm::min(changedMin_, min), 0);
+  changedMax_ = glm::min(wasClean ? max : glm::max(changedMax_, max), size_);
   if (blocks_.empty()) return texels_;
-  for (int row = std::max(least.y, 0) / kBlockSide; row < BlocksFor(std::min(most.y, size_.y)); row++)
-    std::ranges::fill(BlocksOf(row, least.x, most.x), Block{});
+  for (int row = std::max(min.y, 0) / kBlockSide; row < BlocksFor(std::min(max.y, size_.y)); row++)
+    std::ranges::fill(BlocksOf(row, min.x, max.x), Block{});
   return texels_;
 }
 
@@ -78,7 +78,7 @@ std::span<Texture::Block> Texture::BlocksOf(int row, int fromX, int toX) const {
   return std::span(blocks_).subspan(row * BlocksFor(size_.x) + first, std::max(end - first, 0));
 }
 
-std::pair<uint8_t, uint8_t> Texture::AlphaRange(glm::ivec2 least, glm::ivec2 most) const {
+std::pair<uint8_t, uint8_t> Texture::AlphaRange(glm::ivec2 min, glm::ivec2 max) const {
   if (texels_.empty()) return {0, 255};
   const int columns = BlocksFor(size_.x);
   blocks_.resize(columns * BlocksFor(size_.y));
@@ -89,18 +89,18 @@ std::pair<uint8_t, uint8_t> Texture::AlphaRange(glm::ivec2 least, glm::ivec2 mos
     for (int y = first.y; y < end.y; y++) {
       for (int x = first.x; x < end.x; x++) {
         const uint8_t alpha = texels_[y * size_.x + x].a;
-        block = {std::min(block.least, alpha), std::max(block.most, alpha)};
+        block = {std::min(block.min, alpha), std::max(block.max, alpha)};
       }
     }
   };
   Block all;
-  for (int row = std::max(least.y, 0) / kBlockSide; row < BlocksFor(std::min(most.y, size_.y)); row++) {
-    for (Block& block : BlocksOf(row, least.x, most.x)) {
-      if (block.least > block.most) measure(block);
-      all = {std::min(all.least, block.least), std::max(all.most, block.most)};
+  for (int row = std::max(min.y, 0) / kBlockSide; row < BlocksFor(std::min(max.y, size_.y)); row++) {
+    for (Block& block : BlocksOf(row, min.x, max.x)) {
+      if (block.min > block.max) measure(block);
+      all = {std::min(all.min, block.min), std::max(all.max, block.max)};
     }
   }
-  return {all.least, all.most};
+  return {all.min, all.max};
 }
 
 gpu::Texture& Texture::Uploaded() const {
@@ -109,10 +109,10 @@ gpu::Texture& Texture::Uploaded() const {
         std::make_shared<gpu::Texture>(gpu::Format::Rgba8, size_, texels_.empty() ? nullptr : texels_.data());
     if (texels_.empty()) uploaded_->Clear();
     if (recipe_) detail::OrderPicture(recipe_, uploaded_);
-  } else if (changedLeast_.x < changedMost_.x && changedLeast_.y < changedMost_.y) {
-    uploaded_->Update(changedLeast_, changedMost_ - changedLeast_, texels_.data());
+  } else if (changedMin_.x < changedMax_.x && changedMin_.y < changedMax_.y) {
+    uploaded_->Update(changedMin_, changedMax_ - changedMin_, texels_.data());
   }
-  changedLeast_ = changedMost_ = {0, 0};
+  changedMin_ = changedMax_ = {0, 0};
   return *uploaded_;
 }
 

@@ -45,10 +45,10 @@ class Texture : public Asset {
   void SetPixel(int x, int y, Color color);
   void Fill(Color color);
   // All texels, of which the caller changes only those from `least` up to, but without, `most`.
-  std::span<Texel> Edit(glm::ivec2 least, glm::ivec2 most);
+  std::span<Texel> Edit(glm::ivec2 min, glm::ivec2 max);
   // The least and the greatest alpha in such a rectangle, or a few texels around it. Cheap where nothing
   // changed.
-  std::pair<uint8_t, uint8_t> AlphaRange(glm::ivec2 least, glm::ivec2 most) const;
+  std::pair<uint8_t, uint8_t> AlphaRange(glm::ivec2 min, glm::ivec2 max) const;
   uint32_t Revision() const { return revision_; }  // rises with each change
 
   // Inside a draw pass only. What is drawn has its colours multiplied by alpha, files and masks have not.
@@ -58,7 +58,7 @@ class Texture : public Asset {
 
  private:
   struct Block {
-    uint8_t least = 255, most = 0;  // so while it is not measured
+    uint8_t min = 255, max = 0;  // so while it is not measured
   };
   std::span<Block> BlocksOf(int row, int fromX, int toX) const;
 
@@ -67,7 +67,7 @@ class Texture : public Asset {
   std::shared_ptr<const PictureRecipe> recipe_;
   mutable std::vector<Block> blocks_;  // from the first AlphaRange on
   uint32_t revision_ = 0;
-  mutable glm::ivec2 changedLeast_{0}, changedMost_{0};
+  mutable glm::ivec2 changedMin_{0}, changedMax_{0};
   mutable std::shared_ptr<gpu::Texture> uploaded_;
   mutable int context_ = 0;  // of `uploaded_`
 };

@@ -2,11 +2,11 @@
 
 #include "engine/graphics/blades.h"
 #include "engine/graphics/ground.h"
-#include "engine/graphics/light_maps.h"
+#include "engine/graphics/render_queue.h"
 #include "engine/graphics/scenery.h"
+#include "engine/graphics/shadow_maps.h"
 #include "engine/graphics/shell_grass.h"
-#include "engine/graphics/solids.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "engine/scene/time.h"
 
 namespace engine {
@@ -16,7 +16,7 @@ namespace {
 constexpr double kWindPeriod = 200 * 3.14159265358979;
 
 struct Tools {
-  Solids solids;
+  RenderQueue queue;
   gpu::Buffer look{gpu::Buffer::Kind::Uniforms};
   gpu::VertexArray noBuffers;
 };
@@ -45,31 +45,31 @@ void DrawSky(const Mat4& viewProjection) {
 
 }  // namespace
 
-void WorldView::ForgetLightMaps() { LightMaps::ForgetAll(); }
+void WorldView::ForgetShadowMaps() { ShadowMaps::ForgetAll(); }
 
-void WorldView::ReadyLight(LightMaps& maps) const {
+void WorldView::ReadyLight(ShadowMaps& maps) const {
   const gpu::BoundTarget target(view.pixels);
-  Solids& solids = tools->solids;
-  solids.Gather(Renderer::All(), LiveList<Scenery>::All(), view, Detail::Fine);
-  if (fit && !solids.IsEmpty()) maps.Draw(solids, *fit, view.layers);
+  RenderQueue& queue = tools->queue;
+  queue.Gather(Renderer::All(), ActiveList<Scenery>::All(), view, Detail::Fine);
+  if (fit && !queue.IsEmpty()) maps.Draw(queue, *fit, view.layers);
   target.Bind();
 }
 
-void WorldView::Draw(LightMaps& maps) const {
+void WorldView::Draw(ShadowMaps& maps) const {
   const gpu::BoundTarget target(view.pixels);
-  Solids& solids = tools->solids;
+  RenderQueue& queue = tools->queue;
   if (only) {
-    solids.Gather(*only, {}, view, Detail::CloseUp);
+    queue.Gather(*only, {}, view, Detail::CloseUp);
   } else {
-    solids.Gather(Renderer::All(), LiveList<Scenery>::All(), view, Detail::Fine);
+    queue.Gather(Renderer::All(), ActiveList<Scenery>::All(), view, Detail::Fine);
   }
 
   LookBlock block = Look::Current().block;
   block.eye = view.eye;
   block.time = float(std::fmod(Time::ExactGame(), kWindPeriod));
   block.fogStrength *= fog;
-  if (fit && !solids.IsEmpty()) {
-    maps.Draw(solids, *fit, view.layers);
+  if (fit && !queue.IsEmpty()) {
+    maps.Draw(queue, *fit, view.layers);
     block.shadowView = fit->shadowView;
     block.shadowRadius *= float(Look::Current().shadowSize) / fit->shadowSize;
     block.shadowOffset = fit->shadowTexel * Look::Current().shadowOffsetTexels;
@@ -89,14 +89,14 @@ void WorldView::Draw(LightMaps& maps) const {
   }
 
   // What hides most comes first.
-  solids.DrawOpaque(view.viewProjection);
+  queue.DrawOpaque(view.viewProjection);
   if (!only) {
     gpu::SetCull(gpu::Cull::Off);
     ShellGrass::DrawAll(view);
     LooseTufts::DrawAll(view);
     Blades::DrawAll(view);
   }
-  solids.DrawFloors(view.viewProjection);
+  queue.DrawFloors(view.viewProjection);
   gpu::SetCull(gpu::Cull::Off);
   if (!only) GroundPatch::DrawAll(view);
   if (hasSky) DrawSky(view.viewProjection);
@@ -104,8 +104,8 @@ void WorldView::Draw(LightMaps& maps) const {
   gpu::SetBlend(gpu::Blend::Alpha);
   gpu::SetDepth(gpu::Depth::Test);
   if (!only) GroundMark::DrawAll(view);
-  solids.DrawWater(view.viewProjection);
-  solids.DrawSeeThrough(view.viewProjection);
+  queue.DrawWater(view.viewProjection);
+  queue.DrawSeeThrough(view.viewProjection);
   gpu::SetCull(gpu::Cull::Off);
 }
 

@@ -63,8 +63,8 @@ bool Display::EnsureContext() {
   return false;
 }
 
-void Display::Draw(Showing showing) {
-  Graphics::Draw({Screen::Width(), Screen::Height()}, showing);
+void Display::Draw(DrawMode mode) {
+  Graphics::Draw({Screen::Width(), Screen::Height()}, mode);
   DebugGui::Draw();
 }
 
@@ -73,7 +73,7 @@ void Display::DrawDry() {
   Draw();
 }
 
-Screenshot Display::TakePicture() {
+Screenshot Display::TakeScreenshot() {
   if (!EnsureContext()) return {};
   const int width = Screen::Width(), height = Screen::Height();
   const Target resolved(width, height, 0);
@@ -82,7 +82,7 @@ Screenshot Display::TakePicture() {
     Error("No picture of ", width, " x ", height, " can be drawn");
     return {};
   }
-  Draw(Showing::Still);
+  Draw(DrawMode::Still);
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, sampled.framebuffer);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.framebuffer);
@@ -102,10 +102,10 @@ Screenshot Display::TakePicture() {
   return picture;
 }
 
-Screenshot Display::TakePictureOf(Camera& camera) {
+Screenshot Display::TakeScreenshotOf(Camera& camera) {
   const auto texture = std::make_shared<Texture>(glm::ivec2(Screen::Width(), Screen::Height()), nullptr);
   std::shared_ptr<Texture> before = std::exchange(camera.targetTexture, texture);
-  Screenshot picture = TakePicture();
+  Screenshot picture = TakeScreenshot();
   camera.targetTexture = std::move(before);
   if (picture.pixels.empty()) return picture;
   const std::vector<uint8_t> upsideDown = gpu::Target(texture->Uploaded()).ReadPixels();
@@ -115,7 +115,7 @@ Screenshot Display::TakePictureOf(Camera& camera) {
   return picture;
 }
 
-bool Display::SavePicture(const Screenshot& picture, const std::string& pngFile) {
+bool Display::SaveScreenshot(const Screenshot& picture, const std::string& pngFile) {
   if (picture.pixels.empty()) return false;
   std::error_code ignored;
   std::filesystem::create_directories(std::filesystem::path(pngFile).parent_path(), ignored);

@@ -25,16 +25,16 @@ class Display {
   static bool EnsureContext();  // logs why when there is none to be had
 
   // Draws the game as it stands into the framebuffer that is bound.
-  static void Draw(Showing showing = Showing::Film);
+  static void Draw(DrawMode mode = DrawMode::Live);
 
   // The same without a context or a pixel, only for Graphics::LastFrame.
   static void DrawDry();
 
   // The same into a picture of the screen's size with 4 samples. Empty when there is no context.
-  static Screenshot TakePicture();
-  static Screenshot TakePictureOf(Camera& camera);  // what a live base camera sees, without the interface
-  static bool SavePicture(const std::string& pngFile) { return SavePicture(TakePicture(), pngFile); }
-  static bool SavePicture(const Screenshot& picture, const std::string& pngFile);
+  static Screenshot TakeScreenshot();
+  static Screenshot TakeScreenshotOf(Camera& camera);  // what a live base camera sees, without the interface
+  static bool SaveScreenshot(const std::string& pngFile) { return SaveScreenshot(TakeScreenshot(), pngFile); }
+  static bool SaveScreenshot(const Screenshot& picture, const std::string& pngFile);
 };
 
 }  // namespace engine

@@ -21,7 +21,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr std::chrono::microseconds kPicture{16'667};
+constexpr std::chrono::microseconds kFrameTime{16'667};
 constexpr std::chrono::microseconds kSlack{1'500};  // this close, the display itself is keeping the pace
 constexpr double kSettledSeconds = 1;  // by then the desktop has given a new window the focus, or not
 
@@ -40,7 +40,7 @@ bool RunHeadless(Engine& engine, const LoopSettings& settings) {
   if (settings.width > 0) Screen::SetSize(settings.width, settings.height);
   interrupted = 0;
   for (int number : {SIGINT, SIGTERM}) std::signal(number, [](int) { interrupted = 1; });
-  const float picture = std::chrono::duration<float>(kPicture).count();
+  const float picture = std::chrono::duration<float>(kFrameTime).count();
   double secondsPlayed = picture / 2;  // ends at the nearest frame, whatever the rounding
   do {
     engine.Advance(picture);
@@ -61,7 +61,7 @@ void OpenSound() {
 void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
   double secondsPlayed = 0;
   bool isPaused = false;
-  Clock::time_point lastFrame = Clock::now() - kPicture, due = lastFrame;
+  Clock::time_point lastFrame = Clock::now() - kFrameTime, due = lastFrame;
   while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
     const bool wasPaused = isPaused;
     window.PumpEvents(/*wait=*/wasPaused);
@@ -71,15 +71,15 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
 
     const Clock::time_point now = Clock::now();
     if (!isPaused) {
-      const float seconds = std::chrono::duration<float>(wasPaused ? kPicture : now - lastFrame).count();
-      if (CatchesUp()) Graphics::KeepPace(seconds, window.DisplayRate());
+      const float seconds = std::chrono::duration<float>(wasPaused ? kFrameTime : now - lastFrame).count();
+      if (CatchesUp()) Graphics::AdaptResolution(seconds, window.DisplayRate());
       engine.Advance(seconds);
       secondsPlayed += seconds;
     }
     lastFrame = now;
     Display::Draw();
     window.Present();
-    due = NextPicture(due, now);
+    due = NextFrameTime(due, now);
     if (Clock::now() < due - kSlack) std::this_thread::sleep_until(due);
   }
 }
@@ -100,12 +100,13 @@ int RunMainLoop(Engine& engine, const LoopSettings& settings) {
     OpenSound();
     RunInWindow(engine, *window, settings);
   }
-  if (!settings.pictureAtEnd.empty() && !Display::SavePicture(settings.pictureAtEnd)) return EXIT_FAILURE;
+  if (!settings.screenshotAtEnd.empty() && !Display::SaveScreenshot(settings.screenshotAtEnd))
+    return EXIT_FAILURE;
   return requestedExit->value_or(EXIT_SUCCESS);
 }
 
-Clock::time_point NextPicture(Clock::time_point due, Clock::time_point now) {
-  return std::clamp(due, now - kPicture, now) + kPicture;
+Clock::time_point NextFrameTime(Clock::time_point due, Clock::time_point now) {
+  return std::clamp(due, now - kFrameTime, now) + kFrameTime;
 }
 
 void Quit(int exitCode) {

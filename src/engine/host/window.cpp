@@ -13,10 +13,10 @@
 #include "engine/debug/debug_gui.h"
 #include "engine/graphics/gpu.h"
 #include "engine/graphics/texture.h"
-#include "engine/host/hush.h"
+#include "engine/host/mute_stderr.h"
 #include "engine/host/screen.h"
 #include "engine/input/input.h"
-#include "engine/input/typing.h"
+#include "engine/input/text_input.h"
 
 namespace engine {
 namespace {
@@ -102,7 +102,7 @@ void Paste() {
 
 // Only while something is typed: an input method would swallow the keys that steer.
 void OfferKeyboard(float pixelsPerPoint) {
-  const std::optional<glm::vec2> caret = *Typing::caret;
+  const std::optional<glm::vec2> caret = *TextInput::caret;
   if (caret) {
     const glm::ivec2 point = glm::vec2(caret->x, Screen::Height() - caret->y) / pixelsPerPoint;
     const SDL_Rect place{point.x, point.y, 1, 1};
@@ -120,7 +120,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-  if (const Hush hush; SDL_Init(SDL_INIT_VIDEO) != 0 || !HasRealDisplay()) {
+  if (const MuteStderr hush; SDL_Init(SDL_INIT_VIDEO) != 0 || !HasRealDisplay()) {
     error = "there is no display to open a window on";
     return nullptr;
   }
@@ -134,7 +134,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
   }
   const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
   SDL_Window* window = CreateWithContext(title.c_str(), width, height, flags, kSamples);
-  if (window && !HasChip(reinterpret_cast<const char*>(glGetString(GL_RENDERER))))
+  if (window && !HasGpu(reinterpret_cast<const char*>(glGetString(GL_RENDERER))))
     DestroyWithContext(std::exchange(window, nullptr));
   if (!window) window = CreateWithContext(title.c_str(), width, height, flags, 0);
   if (!window) {
@@ -150,9 +150,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
   return std::unique_ptr<Window>(new Window(window));
 }
 
-bool Window::HasChip(std::string_view renderer) {
-  return renderer.find("llvmpipe") == std::string_view::npos;
-}
+bool Window::HasGpu(std::string_view renderer) { return renderer.find("llvmpipe") == std::string_view::npos; }
 
 bool Window::MakeHiddenContext(std::string& error) {
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
@@ -224,10 +222,10 @@ void Window::Handle(const SDL_Event& event) {
       if (event.type == SDL_KEYDOWN && IsPaste(event.key.keysym)) Paste();
       break;
     case SDL_TEXTEDITING:
-      *Typing::composing = event.edit.text;
+      *TextInput::composing = event.edit.text;
       break;
     case SDL_TEXTINPUT:
-      Typing::composing->clear();
+      TextInput::composing->clear();
       Input::FeedText(event.text.text);
       break;
   }

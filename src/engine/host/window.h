@@ -18,7 +18,7 @@ class Window {
 
   // By the name that the driver gives its renderer. Where the processor draws in place of a chip, samples
   // take more than half of all its work, so a window has none.
-  static bool HasChip(std::string_view renderer);
+  static bool HasGpu(std::string_view renderer);
 
   // For pictures on a machine without a display: makes a context current that belongs to nothing visible.
   static bool MakeHiddenContext(std::string& error);

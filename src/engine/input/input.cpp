@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/debug/debug_gui.h"
-#include "engine/input/typing.h"
+#include "engine/input/text_input.h"
 #include "engine/scene/per_run.h"
 
 namespace engine {
@@ -137,7 +137,7 @@ bool Input::KeyHeld(std::string_view key) { return Contains(state->held, key); }
 std::string_view Input::TypedText() { return state->text; }
 
 glm::vec2 Input::Axes() {
-  if (DebugGui::IsTyping() || *Typing::caret) return {};
+  if (DebugGui::IsTyping() || *TextInput::caret) return {};
   return {Direction("right", "d") - Direction("left", "a"), Direction("up", "w") - Direction("down", "s")};
 }
 

@@ -49,7 +49,7 @@ void RunBindings(SceneObject* control, std::vector<ClickBinding>& bindings) {
   }
 }
 
-bool ClickBinding::Argument::Read(const Json& json, const Place& place) {
+bool ClickBinding::Argument::Read(const Json& json, const JsonPlace& place) {
   if (json.is_boolean()) {
     value = json.get<bool>();
   } else if (json.is_number_integer()) {
@@ -92,7 +92,7 @@ Color Button::Tint() const {
   return isInteractable_ ? Lerp(Color{}, kPressedTint, pressure_) : kDisabledTint;
 }
 
-bool Button::Takes(PointerEventKind kind) const {
+bool Button::Handles(PointerEventKind kind) const {
   using enum PointerEventKind;
   return kind == Down || kind == Up || kind == Click || kind == Cancel;
 }

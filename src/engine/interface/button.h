@@ -12,7 +12,7 @@ namespace engine {
 // A click that a view file binds to an operation listed with Type::Call.
 struct ClickBinding {
   struct Argument {
-    bool Read(const Json& json, const Place& place);
+    bool Read(const Json& json, const JsonPlace& place);
     std::any value;  // none, a number, a bool or a text
   };
   static void Describe(Type<ClickBinding>& type);
@@ -43,7 +43,7 @@ class Button : public Component, public PointerHandler {
   float Pressure() const { return pressure_; }  // 1 while held; swings a little below 0 on the way back
   Color Tint() const;
 
-  bool Takes(PointerEventKind kind) const override;
+  bool Handles(PointerEventKind kind) const override;
   void OnPointer(const PointerEvent& event) override;
   static void Describe(Type<Button>& type);
   void OnWake() override { FindTargets(); }

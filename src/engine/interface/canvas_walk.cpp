@@ -14,10 +14,10 @@ namespace {
 
 constexpr float kPressedScale = 0.94f;
 constexpr float kPressedSink = 6;
-constexpr float kLeastTouchSize = 136;    // on the canvas
-constexpr float kLeastTouchScale = 0.5f;  // what is smaller is on its way in or out
-constexpr float kBackdropSize = 1000;     // what is this large both ways is no control of its own
-constexpr float kOutOfSight = 3;          // in half screens from the middle
+constexpr float kMinTouchSize = 136;    // on the canvas
+constexpr float kMinTouchScale = 0.5f;  // what is smaller is on its way in or out
+constexpr float kBackdropSize = 1000;   // what is this large both ways is no control of its own
+constexpr float kOutOfSight = 3;        // in half screens from the middle
 constexpr float kFrontDepth = -0.999f;
 constexpr size_t kSpareQuads = 64;  // so that numbers can grow without asking for memory
 
@@ -29,16 +29,16 @@ struct State {
 PerRun<State> walk;
 
 template <class T>
-T* Live(const SceneObject* node) {
+T* GetActive(const SceneObject* node) {
   T* component = node->Get<T>();
-  return component && component->IsLive() ? component : nullptr;
+  return component && component->IsActive() ? component : nullptr;
 }
 
 bool IsBackdrop(const Rect& rect) { return std::min(rect.Size().x, rect.Size().y) >= kBackdropSize; }
 
 bool HasHandler(const SceneObject* node) {
   return node->Get<PointerHandler>() && std::ranges::any_of(node->Components(), [](Component* component) {
-           return component->IsLive() && dynamic_cast<PointerHandler*>(component);
+           return component->IsActive() && dynamic_cast<PointerHandler*>(component);
          });
 }
 
@@ -89,7 +89,7 @@ void CanvasWalk::FollowScreen() {
     if (canvas->mode != Canvas::Mode::Screen) continue;
     canvas->FitToScreen();
     for (SafeArea* area : canvas->Object()->GetAllInChildren<SafeArea>()) {
-      if (area->IsLive()) area->Apply();
+      if (area->IsActive()) area->Apply();
     }
   }
 }
@@ -128,7 +128,7 @@ void CanvasWalk::Arrange(Canvas& canvas) {
 }
 
 void CanvasWalk::ArrangeNode(SceneObject* node, Rectangle* rectangle) {
-  if (Layout* layout = Live<Layout>(node)) layout->Arrange();
+  if (Layout* layout = GetActive<Layout>(node)) layout->Arrange();
   for (SceneObject* child : node->Children()) {
     if (!child->IsActiveSelf()) continue;
     Rectangle* inner = child->Get<Rectangle>();
@@ -158,14 +158,14 @@ const CanvasContent& CanvasWalk::Paint(Canvas& canvas) {
 
 void CanvasWalk::PaintNode(SceneObject* node, Painter::State state, Painter& painter,
                            CanvasContent& content) {
-  if (const CanvasGroup* group = Live<CanvasGroup>(node)) state.tint.a *= group->Alpha();
+  if (const CanvasGroup* group = GetActive<CanvasGroup>(node)) state.tint.a *= group->Alpha();
   if (state.tint.a <= 0) return;
-  if (const KeepOnScreen* kept = Live<KeepOnScreen>(node))
+  if (const KeepOnScreen* kept = GetActive<KeepOnScreen>(node))
     state.tailShift = state.place.x * kept->TailShift();
 
   if (const Rectangle* rectangle = node->Get<Rectangle>()) {
     const Rect rect = rectangle->Box();
-    if (const Button* button = Live<Button>(node); button && !IsBackdrop(rect)) {
+    if (const Button* button = GetActive<Button>(node); button && !IsBackdrop(rect)) {
       state.tint = Multiply(state.tint, button->Tint());
       if (button->sinks && button->Pressure() != 0) {
         const float scale = 1 + (kPressedScale - 1) * button->Pressure();
@@ -173,11 +173,11 @@ void CanvasWalk::PaintNode(SceneObject* node, Painter::State state, Painter& pai
         state.sink -= state.place.y * kPressedSink * std::max(0.0f, button->Pressure());
       }
     }
-    if (Graphic* graphic = Live<Graphic>(node)) {
+    if (Graphic* graphic = GetActive<Graphic>(node)) {
       painter.state = state;
       graphic->Paint(painter, rect);
     }
-    if (const ClipArea* area = Live<ClipArea>(node)) {
+    if (const ClipArea* area = GetActive<ClipArea>(node)) {
       state.clip = Intersection(state.clip, state.place.Around(rect));
       state.fade = area->fade;
     }
@@ -200,15 +200,15 @@ void CanvasWalk::AddHits(Canvas& canvas, Vec2 point, std::vector<SceneObject*>& 
 void CanvasWalk::HitNode(SceneObject* node, const Affine& place, Vec2 point, bool inControl,
                          std::vector<SceneObject*>& hits) {
   const std::optional<Vec2> local = place.Back(point);
-  const CanvasGroup* group = Live<CanvasGroup>(node);
+  const CanvasGroup* group = GetActive<CanvasGroup>(node);
   if (!local || (group && !group->CatchesTouches())) return;
 
   const Rectangle* rectangle = node->Get<Rectangle>();
   Rect rect = rectangle ? rectangle->Box() : Rect{};
   const bool listens = rectangle && HasHandler(node);
-  const bool isControl = listens && !IsBackdrop(rect) && TakerOf(node, PointerEventKind::Click) == node;
+  const bool isControl = listens && !IsBackdrop(rect) && FindHandler(node, PointerEventKind::Click) == node;
   inControl |= isControl;
-  if (!Live<ClipArea>(node) || rect.Contains(*local)) {
+  if (!GetActive<ClipArea>(node) || rect.Contains(*local)) {
     for (int i = node->ChildCount() - 1; i >= 0; i--) {
       SceneObject* child = node->Child(i);
       if (child->IsActiveSelf()) HitNode(child, place * Affine::Of(*child), point, inControl, hits);
@@ -217,12 +217,12 @@ void CanvasWalk::HitNode(SceneObject* node, const Affine& place, Vec2 point, boo
 
   bool catches = listens;
   if (const Graphic* graphic = node->Get<Graphic>()) {
-    catches =
-        graphic->IsLive() && graphic->CatchesTouches() && (!graphic->IsDecoration() || listens || inControl);
+    catches = graphic->IsActive() && graphic->CatchesTouches() &&
+              (!graphic->IsDecoration() || listens || inControl);
   }
   if (isControl) {
-    const float scale = std::clamp(Length(place.x), kLeastTouchScale, 1.0f);
-    rect = Rect::Around(rect.Centre(), glm::max(rect.Size(), Vec2(kLeastTouchSize / scale)));
+    const float scale = std::clamp(Length(place.x), kMinTouchScale, 1.0f);
+    rect = Rect::Around(rect.Centre(), glm::max(rect.Size(), Vec2(kMinTouchSize / scale)));
   }
   if (catches && rect.Contains(*local)) hits.push_back(node);
 }

@@ -22,7 +22,7 @@ class Dropdown : public Component, public PointerHandler {
   void SetValue(int index);          // kept within kNone and the last option
   std::string SelectedText() const;  // empty for kNone
 
-  bool Takes(PointerEventKind kind) const override { return kind == PointerEventKind::Click; }
+  bool Handles(PointerEventKind kind) const override { return kind == PointerEventKind::Click; }
   void OnPointer(const PointerEvent& event) override { Open(); }
   static void Describe(Type<Dropdown>& type);
   void OnWake() override { SetValue(value_); }

@@ -24,7 +24,7 @@ class Element {
   // What it shows; the first of these keys that it has decides.
   enum class Kind { Group, Use, Line, Text, Picture, Image, Shape, Nothing };
 
-  Element(Json source, Place where) : json(std::move(source)), place(std::move(where)) {}
+  Element(Json source, JsonPlace where) : json(std::move(source)), place(std::move(where)) {}
 
   bool Has(std::string_view key) const { return FindMember(json, key); }
   template <class V>
@@ -55,7 +55,7 @@ class Element {
   void DrawInto(Drawing& drawing) const;
 
   Json json;
-  Place place;
+  JsonPlace place;
 
  private:
   struct Frame;

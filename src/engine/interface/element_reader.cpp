@@ -71,7 +71,7 @@ std::shared_ptr<Sprite> PictureOf(const Element& element, float size) {
   return sprite;
 }
 
-ClickBinding BindingOf(const Json& click, const Place& place) {
+ClickBinding BindingOf(const Json& click, const JsonPlace& place) {
   ClickBinding binding;
   const bool hasArgument = click.is_array() && click.size() == 2;
   if (!Read(binding.call, hasArgument ? click[0] : click, place)) return binding;
@@ -88,7 +88,7 @@ ClickBinding BindingOf(const Json& click, const Place& place) {
 // own.
 class ElementReader {
  public:
-  static void ReadNode(SceneObject* object, const Json& node, const Place& place) {
+  static void ReadNode(SceneObject* object, const Json& node, const JsonPlace& place) {
     if (!IsElement(object, node)) return ReportStrayKeys(node, place);
     const Rectangle* known = object->Get<Rectangle>();
     Json own = Json::object();
@@ -121,7 +121,7 @@ class ElementReader {
         element_(std::move(element)),
         kind_(element_.GetKind()) {}
 
-  static void ReportStrayKeys(const Json& node, const Place& place) {
+  static void ReportStrayKeys(const Json& node, const JsonPlace& place) {
     for (const char* key : {"hidden", "click", "scroll", "over", "pivot", "progress"}) {
       if (FindMember(node, key)) place.Field(key).Fail("only a node of the interface has this key");
     }
@@ -423,7 +423,7 @@ void detail::AddElementReaders() {
   AddNodeReader(std::move(reader));
 
   for (const char* key : {"use", "icon", "shapes"}) {
-    AddPictureKind(key, [](const Json& entry, const Place& place) -> std::shared_ptr<Asset> {
+    AddPictureKind(key, [](const Json& entry, const JsonPlace& place) -> std::shared_ptr<Asset> {
       Element element(entry, place);
       if (element.Has("icon")) element.json["use"] = entry["icon"];
       try {

@@ -24,8 +24,8 @@ gpu::PerContext<Shaders> shaders;
 
 // What lies wholly behind the face of a sheet or card is never worked out: neither the world, nor its own
 // shadow and edge, nor what is below it. It takes two calls, which pays from a large window on.
-constexpr float kLeastHidden = 0.35f;   // of the screen, by all faces together
-constexpr float kLeastFace = 0.003f;    // of the screen
+constexpr float kMinHidden = 0.35f;     // of the screen, by all faces together
+constexpr float kMinFace = 0.003f;      // of the screen
 constexpr float kSoftEdge = 4;          // on the canvas, with room for small windows
 constexpr float kRoundCorner = 0.293f;  // of its radius: a rectangle reaches no further into it
 
@@ -48,7 +48,7 @@ std::optional<Rect> SolidPart(const Quad& quad) {
 }
 
 void DrawSolid(const Renderer* renderer, const Camera* camera, glm::ivec2 pixels) {
-  if (!renderer || !camera || !renderer->IsLive() || !renderer->GetMesh()) return;
+  if (!renderer || !camera || !renderer->IsActive() || !renderer->GetMesh()) return;
   DrawView view{
       .camera = camera, .view = camera->View(), .projection = camera->Projection(), .pixels = pixels};
   view.viewProjection = view.projection * view.view;
@@ -75,12 +75,12 @@ class Batch {
 
   void CoverWorld() {
     Ready();
-    if (hidden_ >= kLeastHidden) DrawFaces(1);
+    if (hidden_ >= kMinHidden) DrawFaces(1);
   }
 
   void Draw(glm::ivec2 pixels, gpu::Depth depth) {
     Ready();
-    bool isInOrder = hidden_ >= kLeastHidden;
+    bool isInOrder = hidden_ >= kMinHidden;
     if (isInOrder) {
       gpu::ClearDepth();
       DrawFaces(0);
@@ -104,7 +104,7 @@ class Batch {
       const Vec2 at = (Vec2(cell % kCells.x, cell / kCells.x) + 0.5f) / Vec2(kCells) * 2.0f - 1.0f;
       float nearest = 1;
       for (const Face& face : faces_) {
-        if (hidden_ >= kLeastHidden &&
+        if (hidden_ >= kMinHidden &&
             Rect{Vec2(face.corners), Vec2(face.corners.z, face.corners.w)}.Contains(at))
           nearest = std::min(nearest, face.depth);
       }
@@ -173,7 +173,7 @@ class Batch {
       GatherCanvas(i);
     }
     gpuQuads_.Upload(quads_);
-    if (hidden_ >= kLeastHidden) gpuFaces_.Upload(faces_);
+    if (hidden_ >= kMinHidden) gpuFaces_.Upload(faces_);
   }
 
   void GatherCanvas(size_t canvas) {
@@ -204,7 +204,7 @@ class Batch {
         Intersection({origin + part->min * scale, origin + part->max * scale}, {Vec2(-1), Vec2(1)});
     const Vec2 size = glm::max(seen.Size(), Vec2(0));
     const float share = size.x * size.y / 4;
-    if (share < kLeastFace) return;
+    if (share < kMinFace) return;
     hidden_ += share;
     faces_.push_back({Vec4(seen.min, seen.max), quad.depth + depthStep_ / 2});  // so that it hides not itself
   }

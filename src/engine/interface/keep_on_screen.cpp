@@ -3,7 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 
 namespace engine {
 namespace {
@@ -48,13 +48,13 @@ void KeepOnScreen::Follow() {
 }
 
 void KeepOnScreen::FollowAll() {
-  for (KeepOnScreen* one : LiveList<KeepOnScreen>::All()) one->Follow();
+  for (KeepOnScreen* one : ActiveList<KeepOnScreen>::All()) one->Follow();
 }
 
-void KeepOnScreen::OnEnable() { LiveList<KeepOnScreen>::Add(this); }
+void KeepOnScreen::OnEnable() { ActiveList<KeepOnScreen>::Add(this); }
 
 void KeepOnScreen::OnDisable() {
-  LiveList<KeepOnScreen>::Remove(this);
+  ActiveList<KeepOnScreen>::Remove(this);
   shift_ = {};
   tailShift_ = 0;
   Object()->NoteChange();

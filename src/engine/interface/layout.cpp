@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr float kFarAside = -1e5f;  // where a pin waits while its place is behind the camera
+constexpr float kOffScreen = -1e5f;  // where a pin waits while its place is behind the camera
 
 PerRun<std::vector<Ref<WorldPin>>> pins;
 
@@ -93,7 +93,7 @@ void WorldPin::Follow() {
   if (!camera) return;
   const Vec3 seen = camera->WorldToScreen(target ? DrawnPosition(target) + place : place);
   const std::optional<Vec2> local = ScreenToLocal(Object()->Parent(), seen);
-  MoveTo(Object(), local && seen.z > 0 ? *local + offset : Vec2(kFarAside));
+  MoveTo(Object(), local && seen.z > 0 ? *local + offset : Vec2(kOffScreen));
 }
 
 void WorldPin::FollowAll() {

@@ -23,9 +23,9 @@ constexpr float kDragThreshold = 10;       // pixels
 constexpr float kFingertipRolls = 0.018f;  // of the screen's shorter side, within a tap
 constexpr float kLongestTap = 0.1f;        // of the screen's width; further, a thumb wanted to steer
 constexpr float kSecondTapSeconds = 0.3f;  // from finger down to finger down; quick hands need 0.35
-constexpr size_t kMostFingers = 10;
-constexpr size_t kMostHandlers = 16;  // on one object
-constexpr int kMostColliders = 32;    // under one point
+constexpr size_t kMaxFingers = 10;
+constexpr size_t kMaxHandlers = 16;  // on one object
+constexpr int kMaxColliders = 32;    // under one point
 constexpr float kPastHit = 0.01f;
 constexpr float kTapShares[] = {0.5f, 0.25f, 0.75f, 0.04f, 0.96f};  // of a control that is partly covered
 
@@ -41,19 +41,19 @@ struct Finger {
 };
 
 struct State {
-  std::array<Finger, kMostFingers> fingers;
+  std::array<Finger, kMaxFingers> fingers;
   std::vector<SceneObject*> hits;
   std::vector<ShownCanvas> shown;
   int lastToken = 0;
-  TakenTap lastTap;
+  HandledTap lastTap;
   Vec2 lastTapAt{};
   double lastTapTime = -kSecondTapSeconds;
 };
 PerRun<State> pointer;
 
 PointerHandler* HandlerOf(Component* component, PointerEventKind kind) {
-  PointerHandler* handler = component->IsLive() ? dynamic_cast<PointerHandler*>(component) : nullptr;
-  return handler && handler->Takes(kind) ? handler : nullptr;
+  PointerHandler* handler = component->IsActive() ? dynamic_cast<PointerHandler*>(component) : nullptr;
+  return handler && handler->Handles(kind) ? handler : nullptr;
 }
 
 // Who hears it is settled first: a button's action may hide or destroy the object, and the entries still run.
@@ -61,7 +61,7 @@ bool Send(SceneObject* object, PointerEvent event, PointerEventKind kind) {
   if (!object) return false;
   event.kind = kind;
   event.lastToken = pointer->lastToken;
-  std::array<PointerHandler*, kMostHandlers> handlers;
+  std::array<PointerHandler*, kMaxHandlers> handlers;
   size_t count = 0;
   for (const bool wantsButton : {true, false}) {
     for (Component* component : object->Components()) {
@@ -91,7 +91,7 @@ void AddCanvasHits(Vec2 screenPoint, std::vector<SceneObject*>& hits) {
 
 void AddColliderHits(const Camera& camera, Vec2 screenPoint, std::vector<SceneObject*>& hits) {
   Ray ray = camera.ScreenToRay(screenPoint);
-  for (int i = 0; i < kMostColliders; i++) {
+  for (int i = 0; i < kMaxColliders; i++) {
     const std::optional<RaycastHit> hit = Physics::Raycast(ray, camera.farClip, camera.cullingMask);
     if (!hit) return;
     if (NearestListener(hit->object) && std::ranges::count(hits, hit->object) == 0)
@@ -126,22 +126,22 @@ PointerEvent Advance(Finger& finger, Vec2 position) {
 // Many tap twice. The second tap isn't meant for what the first has brought under the finger, unless that is
 // the other half of a switch.
 SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
-  SceneObject* taker = TakerOf(hit, Click);
-  const SceneObject* last = pointer->lastTap.taker;
+  SceneObject* handler = FindHandler(hit, Click);
+  const SceneObject* last = pointer->lastTap.handler;
   const bool isSecond =
       Time::Real() - pointer->lastTapTime < kSecondTapSeconds &&
       Distance(point, pointer->lastTapAt) < kLongestTap * static_cast<float>(Screen::Width());
-  const bool isMeant = taker && last && (taker == last || taker->Parent() == last->Parent());
-  return isSecond && !isMeant ? nullptr : taker;
+  const bool isMeant = handler && last && (handler == last || handler->Parent() == last->Parent());
+  return isSecond && !isMeant ? nullptr : handler;
 }
 
 // Who takes drags and clicks may only hand the clicks on, as the stick at home: then what lies behind counts.
-bool OffersATap(const Finger& finger) {
+bool OffersTap(const Finger& finger) {
   if (finger.awaitsClick.Get() != finger.dragged.Get()) return finger.awaitsClick;
   HitsAt(finger.pressPosition, pointer->hits);
   return std::ranges::any_of(pointer->hits, [&](SceneObject* hit) {
-    const SceneObject* taker = TakerOf(hit, Click);
-    return taker && taker != finger.dragged;
+    const SceneObject* handler = FindHandler(hit, Click);
+    return handler && handler != finger.dragged;
   });
 }
 
@@ -152,7 +152,7 @@ float LongestRoll() {
 
 float ReachOf(const Finger& finger) {
   if (!finger.dragged) return kLongestTap * static_cast<float>(Screen::Width());
-  return OffersATap(finger) ? LongestRoll() : kDragThreshold;
+  return OffersTap(finger) ? LongestRoll() : kDragThreshold;
 }
 
 void Press(Finger& finger, const Touch& touch) {
@@ -165,15 +165,15 @@ void Press(Finger& finger, const Touch& touch) {
             .pressed = hit};
   for (SceneObject* object = hit; object && !finger.dragged; object = object->Parent()) {
     for (const PointerEventKind kind : {BeginDrag, Drag, EndDrag}) {
-      if (TakerOf(object, kind) == object) finger.dragged = object;
+      if (FindHandler(object, kind) == object) finger.dragged = object;
     }
   }
   ScrollView* list = finger.dragged ? finger.dragged->Get<ScrollView>() : nullptr;
   if (list && list->Catch()) return;  // the touch was for the list, not for what glided by
-  finger.awaitsUp = TakerOf(hit, Up);
+  finger.awaitsUp = FindHandler(hit, Up);
   finger.awaitsClick = ClickedAt(hit, touch.position);
   finger.reach = ReachOf(finger);
-  Send(TakerOf(hit, Down), Advance(finger, touch.position), Down);
+  Send(FindHandler(hit, Down), Advance(finger, touch.position), Down);
 }
 
 void Move(Finger& finger, Vec2 position) {
@@ -206,7 +206,7 @@ void Release(Finger& finger, Vec2 position) {
   const PointerEvent event = Advance(finger, position);
   const Finger last = std::exchange(finger, {});
   const bool clicks = last.awaitsClick && (last.dragged || !last.hasMoved) &&
-                      TakerOf(FrontHitAt(position), Click) == last.awaitsClick;
+                      FindHandler(FrontHitAt(position), Click) == last.awaitsClick;
   Send(last.awaitsUp, event, Up);
   if (clicks) {
     pointer->lastTap = {last.awaitsClick, pointer->lastTap.count + 1};
@@ -221,10 +221,10 @@ void Release(Finger& finger, Vec2 position) {
 void Abandon(Finger& finger) {
   const PointerEvent event = Advance(finger, finger.position);
   const Finger last = std::exchange(finger, {});
-  SceneObject* taker = TakerOf(last.pressed, Cancel);
-  Send(taker, event, Cancel);
-  if (last.awaitsUp != taker) Send(last.awaitsUp, event, Up);
-  if (last.hasMoved && last.dragged != taker) Send(last.dragged, event, EndDrag);
+  SceneObject* handler = FindHandler(last.pressed, Cancel);
+  Send(handler, event, Cancel);
+  if (last.awaitsUp != handler) Send(last.awaitsUp, event, Up);
+  if (last.hasMoved && last.dragged != handler) Send(last.dragged, event, EndDrag);
 }
 
 SceneObject* FindControlIn(SceneObject* object, std::string_view path) {
@@ -276,7 +276,7 @@ SceneObject* FrontHitAt(Vec2 screenPoint) {
   return pointer->hits.empty() ? nullptr : pointer->hits.front();
 }
 
-SceneObject* TakerOf(SceneObject* hit, PointerEventKind kind) {
+SceneObject* FindHandler(SceneObject* hit, PointerEventKind kind) {
   const auto takes = [&](Component* component) { return HandlerOf(component, kind) != nullptr; };
   while (hit && std::ranges::none_of(hit->Components(), takes)) hit = hit->Parent();
   return hit;
@@ -305,9 +305,9 @@ std::optional<Vec2> TapPointOf(SceneObject* control) {
   if (!control || !control->IsActive()) return std::nullopt;
   const auto reaches = [&](std::optional<Vec2> point) {
     if (!point || !Rect{{}, Screen::Size()}.Contains(*point) || DebugGui::Covers(*point)) return false;
-    const SceneObject* taker = TakerOf(FrontHitAt(*point), Click);
-    const Button* button = taker ? taker->Get<Button>() : nullptr;
-    return taker && taker->IsWithin(control) && (!button || button->IsInteractable());
+    const SceneObject* handler = FindHandler(FrontHitAt(*point), Click);
+    const Button* button = handler ? handler->Get<Button>() : nullptr;
+    return handler && handler->IsWithin(control) && (!button || button->IsInteractable());
   };
   if (const std::optional<Vec2> middle = ScreenPositionOf(control); reaches(middle)) return middle;
   Rectangle* rectangle = control->Get<Rectangle>();
@@ -330,7 +330,7 @@ SceneObject* FindControl(std::string_view name) {
   return nullptr;
 }
 
-const TakenTap& LastTap() { return pointer->lastTap; }
+const HandledTap& LastTap() { return pointer->lastTap; }
 
 bool FeedTap(SceneObject* control) {
   const std::optional<Vec2> point = TapPointOf(control);

@@ -28,7 +28,7 @@ struct PointerEvent {
 // it; it spoils the click unless the same object takes both.
 class PointerHandler {
  public:
-  virtual bool Takes(PointerEventKind kind) const = 0;
+  virtual bool Handles(PointerEventKind kind) const = 0;
   virtual void OnPointer(const PointerEvent& event) = 0;
 
  protected:
@@ -63,7 +63,7 @@ class PointerEntries : public Component, public PointerHandler {
   void Remove(int token) { listeners_.Remove(token); }
   void RemoveAll() { listeners_.Clear(); }
 
-  bool Takes(PointerEventKind kind) const override { return listeners_.Has(kind); }
+  bool Handles(PointerEventKind kind) const override { return listeners_.Has(kind); }
   void OnPointer(const PointerEvent& event) override { listeners_.Run(Object(), event); }
 
  private:
@@ -75,7 +75,7 @@ class PointerEntries : public Component, public PointerHandler {
 void HitsAt(Vec2 screenPoint, std::vector<SceneObject*>& hits);
 SceneObject* FrontHitAt(Vec2 screenPoint);
 // Itself or an ancestor; none if nobody takes it.
-SceneObject* TakerOf(SceneObject* hit, PointerEventKind kind);
+SceneObject* FindHandler(SceneObject* hit, PointerEventKind kind);
 bool SendClick(SceneObject* object, Vec2 screenPoint = {});  // to its own handlers; false if it has none
 
 // For automatic runs and tests.
@@ -86,11 +86,11 @@ std::optional<Vec2> TapPointOf(SceneObject* control);
 // The first of that name that a tap can reach; "popup/ok" is an "ok" anywhere below a "popup".
 SceneObject* FindControl(std::string_view name);
 // The latest tap that somebody took, and how many there have been.
-struct TakenTap {
-  Ref<SceneObject> taker;
+struct HandledTap {
+  Ref<SceneObject> handler;
   int count = 0;
 };
-const TakenTap& LastTap();
+const HandledTap& LastTap();
 bool FeedTap(SceneObject* control);  // a finger goes down and up there in the next frame; false if it can't
 
 namespace detail {

@@ -8,11 +8,11 @@
 namespace engine {
 namespace {
 
-constexpr float kGive = 0.35f;         // share of the finger's way that the content follows beyond its end
+constexpr float kOverscroll = 0.35f;   // share of the finger's way that the content follows beyond its end
 constexpr float kSpeedLeft = 0.1f;     // after gliding for a second
 constexpr float kReturnRate = 14;      // a second, on the way back from beyond the end
 constexpr float kSpeedSmoothing = 20;  // a second
-constexpr float kLeastSpeed = 5;       // units a second
+constexpr float kMinSpeed = 5;         // units a second
 constexpr float kTapSpeed = 60;        // units a second; slower, a finger means what lies under it
 constexpr float kCloseEnough = 0.1f;
 constexpr float kWheelStep = 140;
@@ -60,7 +60,7 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
 
 bool ScrollView::Catch() { return Length(std::exchange(velocity_, {})) > kTapSpeed; }
 
-bool ScrollView::Takes(PointerEventKind kind) const {
+bool ScrollView::Handles(PointerEventKind kind) const {
   using enum PointerEventKind;
   return kind == BeginDrag || kind == Drag || kind == EndDrag || kind == Cancel;
 }
@@ -82,7 +82,7 @@ void ScrollView::OnPointer(const PointerEvent& event) {
   if (event.kind == Drag) {
     const Rect range = Range();
     const Vec2 wanted = *finger + grip_, within = glm::clamp(wanted, range.min, range.max);
-    MoveTo(within + (wanted - within) * kGive * Axes());
+    MoveTo(within + (wanted - within) * kOverscroll * Axes());
   }
 }
 
@@ -98,11 +98,11 @@ void ScrollView::OnLateFrame() {
   }
 
   if (Input::Wheel() != 0 &&
-      TakerOf(FrontHitAt(Input::PointerPosition()), PointerEventKind::Drag) == Object()) {
+      FindHandler(FrontHitAt(Input::PointerPosition()), PointerEventKind::Drag) == Object()) {
     position = glm::clamp(position + Vec2(1, -1) * Input::Wheel() * kWheelStep, range.min, range.max);
     StopMovement();
   }
-  if (!glides || Length(velocity_) < kLeastSpeed) StopMovement();
+  if (!glides || Length(velocity_) < kMinSpeed) StopMovement();
   position += velocity_ * seconds;
   velocity_ *= std::pow(kSpeedLeft, seconds);
 

@@ -20,7 +20,7 @@ class ScrollView : public Component, public PointerHandler {
   void StopMovement() { velocity_ = {}; }
   bool Catch();  // stops it under a finger; false if it hardly moved
 
-  bool Takes(PointerEventKind kind) const override;
+  bool Handles(PointerEventKind kind) const override;
   void OnPointer(const PointerEvent& event) override;
   static void Describe(Type<ScrollView>& type);
   void OnLateFrame() override;

@@ -12,7 +12,7 @@ void Slider::SetValue(float value) {
   if (handle) handle->SetLocalPosition({Need<Rectangle>()->Local().At({value_, 0.5f}), 0});
 }
 
-bool Slider::Takes(PointerEventKind kind) const {
+bool Slider::Handles(PointerEventKind kind) const {
   return interactable && (kind == PointerEventKind::Down || kind == PointerEventKind::Drag);
 }
 

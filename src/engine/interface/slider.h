@@ -16,7 +16,7 @@ class Slider : public Component, public PointerHandler {
   float Value() const { return value_; }
   void SetValue(float value);
 
-  bool Takes(PointerEventKind kind) const override;
+  bool Handles(PointerEventKind kind) const override;
   void OnPointer(const PointerEvent& event) override;
   static void Describe(Type<Slider>& type);
   void OnEnable() override { SetValue(value_); }

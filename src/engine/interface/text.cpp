@@ -64,7 +64,7 @@ void Text::Parse() {
 
 void Text::Arrange(float width) {
   Parse();
-  const TextLayout::Room room{width, lines_, ShareOf(align_), leading_};
+  const TextLayout::Options room{width, lines_, ShareOf(align_), leading_};
   if (arrangedIn_ == room) return;
   layout_.Arrange(room);
   arrangedIn_ = room;

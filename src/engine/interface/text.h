@@ -51,7 +51,7 @@ class Text : public Graphic {
 
   TextLayout layout_;
   bool isParsed_ = false;
-  std::optional<TextLayout::Room> arrangedIn_;
+  std::optional<TextLayout::Options> arrangedIn_;
 };
 DESCRIBED_ENUM(Text::Align, Left, Centre, Right)
 

@@ -2,7 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/input/input.h"
-#include "engine/input/typing.h"
+#include "engine/input/text_input.h"
 #include "engine/interface/bindings.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/glyphs.h"
@@ -45,18 +45,18 @@ void TextField::Replace(size_t first, size_t count, std::string_view text) {
 bool TextField::IsFocused() const { return focused->Get() == this; }
 
 void TextField::Activate() {
-  if (IsFocused() || !IsLive()) return;
+  if (IsFocused() || !IsActive()) return;
   if (*focused) (*focused)->Deactivate();
   *focused = this;
-  *Typing::caret = LocalToScreen(Object()).value_or(Vec2(0));
+  *TextInput::caret = LocalToScreen(Object()).value_or(Vec2(0));
   RunBindings(Object(), onSelect);
 }
 
 void TextField::Deactivate() {
   if (!IsFocused()) return;
   *focused = nullptr;
-  Typing::caret->reset();
-  Typing::composing->clear();
+  TextInput::caret->reset();
+  TextInput::composing->clear();
   composing_.clear();
   showsCaret_ = false;
   Changed();
@@ -85,7 +85,7 @@ void TextField::OnFrame() {
   if (std::exchange(showsCaret_, shows) != shows) Changed();
 
   const bool wasComposing = !composing_.empty();
-  composing_ = FromUtf8(*Typing::composing);
+  composing_ = FromUtf8(*TextInput::composing);
   if (!Input::TypedText().empty()) Replace(caret_, 0, Input::TypedText());
   if (Input::PointerPressed() && FrontHitAt(Input::PointerPosition()) != Object()) return Deactivate();
   if (wasComposing || !composing_.empty()) return Changed();  // the keys are the input method's
@@ -93,7 +93,7 @@ void TextField::OnFrame() {
 }
 
 // At the press, and again and again while it is held.
-bool TextField::Strikes(std::string_view key) {
+bool TextField::KeyTyped(std::string_view key) {
   const bool isNew = Input::KeyPressed(key);
   if (!isNew && !(Input::KeyHeld(key) && Time::Real() >= repeatsAt_)) return false;
   repeatsAt_ = Time::Real() + (isNew ? kFirstRepeatSeconds : kRepeatSeconds);
@@ -102,14 +102,14 @@ bool TextField::Strikes(std::string_view key) {
 }
 
 void TextField::ReadKeys() {
-  if (Strikes("backspace") && caret_ > 0) Replace(caret_ - 1, 1, "");
-  if (Strikes("delete") && caret_ < letters_.size()) Replace(caret_, 1, "");
-  if (Strikes("left") && caret_ > 0) --caret_;
-  if (Strikes("right") && caret_ < letters_.size()) ++caret_;
-  if (Strikes("home")) caret_ = 0;
-  if (Strikes("end")) caret_ = letters_.size();
-  if (Strikes("return")) wraps ? Replace(caret_, 0, "\n") : Deactivate();
-  if (Strikes("escape")) Deactivate();
+  if (KeyTyped("backspace") && caret_ > 0) Replace(caret_ - 1, 1, "");
+  if (KeyTyped("delete") && caret_ < letters_.size()) Replace(caret_, 1, "");
+  if (KeyTyped("left") && caret_ > 0) --caret_;
+  if (KeyTyped("right") && caret_ < letters_.size()) ++caret_;
+  if (KeyTyped("home")) caret_ = 0;
+  if (KeyTyped("end")) caret_ = letters_.size();
+  if (KeyTyped("return")) wraps ? Replace(caret_, 0, "\n") : Deactivate();
+  if (KeyTyped("escape")) Deactivate();
 }
 
 // Where each letter begins, and where the next one would, in the middle of its line.
@@ -147,7 +147,7 @@ void TextField::Paint(Painter& painter, const Rect& rect) {
   if (!IsFocused()) return;
   const Rect mark = Rect::Around(pens[caret] + Vec2(size * kCaretSize.x / 2, 0), size * kCaretSize);
   if (showsCaret_) painter.Draw(nullptr, mark, Colour());
-  *Typing::caret = LocalToScreen(Object(), mark.min).value_or(Vec2(0));
+  *TextInput::caret = LocalToScreen(Object(), mark.min).value_or(Vec2(0));
 }
 
 void TextField::Describe(Type<TextField>& type) {

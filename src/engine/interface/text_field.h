@@ -26,14 +26,14 @@ class TextField : public Graphic, public PointerHandler {
   void Deactivate();
 
   void Paint(Painter& painter, const Rect& rect) override;
-  bool Takes(PointerEventKind kind) const override { return kind == PointerEventKind::Click; }
+  bool Handles(PointerEventKind kind) const override { return kind == PointerEventKind::Click; }
   void OnPointer(const PointerEvent& event) override;
   static void Describe(Type<TextField>& type);
   void OnFrame() override;
   void OnDisable() override;
 
  private:
-  bool Strikes(std::string_view key);
+  bool KeyTyped(std::string_view key);
   void ReadKeys();
   void Replace(size_t first, size_t count, std::string_view text);
   std::vector<Vec2> Pens(std::u32string_view letters, size_t caret, const Rect& rect);

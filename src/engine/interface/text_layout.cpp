@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float kBaseLine = 0.355f;  // below the middle of a line, as a share of the size
-constexpr float kLeastShrink = 0.6f;
+constexpr float kMinShrink = 0.6f;
 constexpr float kShrinkStep = 0.05f;
 constexpr float kNarrowingStep = 0.97f;
 constexpr size_t kUsualLetters = 16;  // so that a number can grow without asking for memory
@@ -44,7 +44,7 @@ struct Style {
     } else if (tag == "/size") {
       size.Close();
     } else if (tag.starts_with("color=")) {
-      const std::optional<Color> parsed = ParseColor(value);
+      const std::optional<Color> parsed = ParseColour(value);
       if (!parsed) return false;
       colour.Open(parsed);
     } else if (tag.starts_with("size=")) {
@@ -147,11 +147,11 @@ int TextLayout::Break(float width, bool keepClauses) {
   return LineCount();
 }
 
-void TextLayout::Arrange(const Room& room) {
+void TextLayout::Arrange(const Options& room) {
   shrink_ = 1;
   if (room.width > 0 && room.lines > 1) {
-    while (Break(room.width / shrink_) > room.lines && shrink_ > kLeastShrink) {
-      shrink_ = std::max(kLeastShrink, shrink_ - kShrinkStep);
+    while (Break(room.width / shrink_) > room.lines && shrink_ > kMinShrink) {
+      shrink_ = std::max(kMinShrink, shrink_ - kShrinkStep);
     }
     // Between clauses if that takes no more lines, and narrower on the same terms: so they get equally long.
     const int count = LineCount();
@@ -163,7 +163,7 @@ void TextLayout::Arrange(const Room& room) {
   } else {
     Break(INFINITY);
     if (room.width > 0 && naturalWidth_ > room.width)
-      shrink_ = std::max(kLeastShrink, room.width / naturalWidth_);
+      shrink_ = std::max(kMinShrink, room.width / naturalWidth_);
   }
 
   height_ = 0;

@@ -19,16 +19,16 @@ class TextLayout {
     bool isMarked = false;        // between braces
     Vec2 pen{};                   // on the base line, from the middle of the block at its aligned side
   };
-  struct Room {
+  struct Options {
     float width = 0;    // 0: as wide as it likes
     int lines = 1;      // 1: shrinks to the width; more: wraps, and shrinks only when they are too few
     float align = 0;    // 0 left, 1 right
     float leading = 1;  // from line to line, as a share of the size
-    bool operator==(const Room&) const = default;
+    bool operator==(const Options&) const = default;
   };
 
   void Parse(std::string_view utf8, float size);
-  void Arrange(const Room& room);
+  void Arrange(const Options& room);
 
   const std::vector<Letter>& Letters() const { return letters_; }
   float NaturalWidth() const { return naturalWidth_; }  // neither shrunk nor wrapped

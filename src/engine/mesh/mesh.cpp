@@ -8,19 +8,19 @@ namespace engine {
 namespace {
 
 void DropBrokenTriangles(MeshData& data) {
-  std::vector<uint32_t> sound;
-  sound.reserve(data.indices.size());
+  std::vector<uint32_t> valid;
+  valid.reserve(data.indices.size());
   for (int i = 0; i < std::ssize(data.subMeshes); i++) {
     const std::span<const uint32_t> indices = data.Indices(i);
-    const auto first = uint32_t(sound.size());
+    const auto first = uint32_t(valid.size());
     for (size_t at = 0; at + 2 < indices.size(); at += 3) {
       const auto triangle = indices.subspan(at, 3);
       if (std::ranges::max(triangle) < data.vertices.size())
-        sound.insert(sound.end(), triangle.begin(), triangle.end());
+        valid.insert(valid.end(), triangle.begin(), triangle.end());
     }
-    data.subMeshes[i] = {first, uint32_t(sound.size()) - first};
+    data.subMeshes[i] = {first, uint32_t(valid.size()) - first};
   }
-  data.indices = std::move(sound);
+  data.indices = std::move(valid);
 }
 
 void ComputeNormals(MeshData& data) {

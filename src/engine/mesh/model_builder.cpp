@@ -91,7 +91,7 @@ struct Cursor {
 
 class Builder {
  public:
-  explicit Builder(const Place& place) : place_(place) {}
+  explicit Builder(const JsonPlace& place) : place_(place) {}
 
   BuiltNode Build(const ModelNode& node, const Scope* outer) {
     BuiltNode root;
@@ -328,20 +328,20 @@ class Builder {
     for (; scope; scope = scope->outer)
       if (const Paint* paint = scope->colours ? scope->colours->Find(name) : nullptr) decided = paint;
     if (decided) return Mixed(*decided, nullptr);
-    if (const std::optional<Color> plain = ParseColor(name))
+    if (const std::optional<Color> plain = ParseColour(name))
       return Rgb(Vec3(plain->r, plain->g, plain->b) * 255.0f + 0.5f);
     Fail("no colour is called \"" + name + "\"");
     return kMissingColour;
   }
 
-  const Place& place_;
+  const JsonPlace& place_;
   std::set<std::string> reported_, missingModels_;
   std::set<std::string_view> metNames_;
 };
 }  // namespace
 
 BuiltNode BuildNodes(const ModelNode& node, std::span<const ColourSet* const> outerColours,
-                     const Place& place) {
+                     const JsonPlace& place) {
   std::vector<Scope> scopes(outerColours.size());
   const Scope* outer = nullptr;
   for (size_t i = 0; i < scopes.size(); i++) outer = &(scopes[i] = {outer, outerColours[i]});

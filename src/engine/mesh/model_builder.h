@@ -25,7 +25,7 @@ struct BuiltNode {
 // person it shows. `outerColours` are those of the nodes around it, the outermost first.
 // Mistakes are reported at `place`, and the model goes on without that piece.
 BuiltNode BuildNodes(const ModelNode& node, std::span<const ColourSet* const> outerColours,
-                     const Place& place);
+                     const JsonPlace& place);
 
 // One empty node for each copy of `node`, placed in its space.
 std::vector<BuiltNode> PlaceCopies(const ModelNode& node);

@@ -21,7 +21,7 @@ struct Garment {
   std::string other;
   PartNode part;
 
-  bool Read(const Json& json, const Place& place) {
+  bool Read(const Json& json, const JsonPlace& place) {
     return json.is_string() ? engine::Read(other, json, place) : engine::Read(part, json, place);
   }
 };
@@ -32,7 +32,7 @@ class Catalogue {
  public:
   Catalogue(std::string_view file, std::string_view noun) : address_(Concat(kFolder, file)), noun_(noun) {}
 
-  const T* Find(const std::string& name, const Place& asker) {
+  const T* Find(const std::string& name, const JsonPlace& asker) {
     if (const auto known = read_.find(name); known != read_.end()) return &known->second;
     if (!json_) json_ = ReadContentJson(address_);
     const Json* entry = json_ ? FindMember(*json_, name) : nullptr;
@@ -41,7 +41,7 @@ class Catalogue {
       return nullptr;
     }
     T& value = read_[name];
-    Read(value, *entry, Place{.file = address_}.Node(name));
+    Read(value, *entry, JsonPlace{.file = address_}.Node(name));
     return &value;
   }
 
@@ -65,7 +65,7 @@ struct Library {
       if (start == kFolder.size() || !address.ends_with(kExtension)) continue;
       const std::string name = address.substr(start, address.size() - start - kExtension.size());
       const auto [file, isNew] = files.emplace(name, ModelFile{address});
-      if (!isNew) Place{.file = address}.Fail("has the same name as " + file->second.address);
+      if (!isNew) JsonPlace{.file = address}.Fail("has the same name as " + file->second.address);
     }
   }
 
@@ -86,7 +86,7 @@ const ModelNode& NodeOf(ModelFile& file) {
   return *file.node;
 }
 
-void Wear(const std::string& name, int depth, std::vector<const PartNode*>& worn, const Place& place) {
+void Wear(const std::string& name, int depth, std::vector<const PartNode*>& worn, const JsonPlace& place) {
   if (depth > kDeepestClothes) {
     place.Fail("the garment \"" + name + "\" includes itself");
     return;
@@ -102,7 +102,7 @@ void Wear(const std::string& name, int depth, std::vector<const PartNode*>& worn
 }
 }  // namespace
 
-FoundModel FindModel(std::string_view name, const Place& place) {
+FoundModel FindModel(std::string_view name, const JsonPlace& place) {
   const size_t slash = name.find('/');
   if (const auto file = library->files.find(name.substr(0, slash)); file != library->files.end()) {
     const ModelNode& node = NodeOf(file->second);
@@ -132,7 +132,7 @@ std::vector<std::string> ModelNames() {
 }
 
 std::shared_ptr<const Outline> FindOutline(ModelPart::Kind kind, const std::string& name,
-                                           const Place& place) {
+                                           const JsonPlace& place) {
   const bool isLathe = kind == ModelPart::Kind::Lathe;
   const std::string group = isLathe ? "lathe" : "prism", fullName = group + " " + name;
   std::shared_ptr<const Outline>& outline = library->outlines[fullName];
@@ -150,16 +150,16 @@ std::shared_ptr<const Outline> FindOutline(ModelPart::Kind kind, const std::stri
   return outline = std::make_shared<const Outline>(Outline{fullName, make(false), make(true)});
 }
 
-const Person* FindPerson(const std::string& who, const Place& place) {
+const Person* FindPerson(const std::string& who, const JsonPlace& place) {
   return library->people.Find(who, place);
 }
 
-const OrderedMap<std::string, Vec3>* FindBody(const std::string& name, const Place& place) {
+const OrderedMap<std::string, Vec3>* FindBody(const std::string& name, const JsonPlace& place) {
   return library->bodies.Find(name, place);
 }
 
 std::vector<const PartNode*> WornParts(const Person* person, const std::vector<std::string>& more,
-                                       const Place& place) {
+                                       const JsonPlace& place) {
   std::vector<std::string> names = more;
   if (person) {
     names.insert(names.begin(), person->wear.begin(), person->wear.end());

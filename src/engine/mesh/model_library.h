@@ -16,10 +16,11 @@ struct FoundModel {
   const ModelNode* file = nullptr;
   const ModelNode* variant = nullptr;  // none when only the file was asked for
 };
-FoundModel FindModel(std::string_view name, const Place& place);  // "tree" or "tree/tall"
-std::vector<std::string> ModelNames();                            // of all files and variants
+FoundModel FindModel(std::string_view name, const JsonPlace& place);  // "tree" or "tree/tall"
+std::vector<std::string> ModelNames();                                // of all files and variants
 
-std::shared_ptr<const Outline> FindOutline(ModelPart::Kind kind, const std::string& name, const Place& place);
+std::shared_ptr<const Outline> FindOutline(ModelPart::Kind kind, const std::string& name,
+                                           const JsonPlace& place);
 
 struct Person {
   std::string body = "male";
@@ -30,13 +31,13 @@ struct Person {
 
   static void Describe(Type<Person>& type);
 };
-const Person* FindPerson(const std::string& who, const Place& place);
+const Person* FindPerson(const std::string& who, const JsonPlace& place);
 
 // The bones that stand elsewhere in this body than in the skeleton.
-const OrderedMap<std::string, Vec3>* FindBody(const std::string& name, const Place& place);
+const OrderedMap<std::string, Vec3>* FindBody(const std::string& name, const JsonPlace& place);
 
 // All parts that a person (may be none) shows with `more` clothes on.
 std::vector<const PartNode*> WornParts(const Person* person, const std::vector<std::string>& more,
-                                       const Place& place);
+                                       const JsonPlace& place);
 
 }  // namespace engine

@@ -9,7 +9,7 @@
 
 namespace engine {
 namespace {
-constexpr int kMostCopies = 20000;
+constexpr int kMaxCopies = 20000;
 constexpr int kScatterTries = 9000;
 constexpr uint32_t kCopySeed = 5;
 constexpr float kPostStep = 0.36f;
@@ -89,7 +89,7 @@ std::vector<PartNode> Walls::Parts() const {
       box(bar(cap.x, cap.x, cap.y), 0.045f, middle, line.height, ivory);
       continue;
     }
-    const int gaps = std::clamp(RoundToInt((way.x + way.y) / kPostStep), 1, kMostCopies);
+    const int gaps = std::clamp(RoundToInt((way.x + way.y) / kPostStep), 1, kMaxCopies);
     for (int i = 0; i <= gaps; i++)
       box({0.07f, line.height, 0.07f}, 0.02f, Lerp(line.from, line.to, float(i) / float(gaps)),
           line.height / 2, ivory);
@@ -99,16 +99,16 @@ std::vector<PartNode> Walls::Parts() const {
   return parts;
 }
 
-bool ModelScale::Read(const Json& json, const Place& place) {
+bool ModelScale::Read(const Json& json, const JsonPlace& place) {
   if (!json.is_number()) return engine::Read(value, json, place);
   value = Vec3(json.get<float>());
   return true;
 }
 
-bool CopyCount::Read(const Json& json, const Place& place) {
+bool CopyCount::Read(const Json& json, const JsonPlace& place) {
   Vec2 read{1, 1};
   if (!(json.is_number() ? engine::Read(read.x, json, place) : engine::Read(read, json, place))) return false;
-  if (read.x < 0 || read.y < 0 || read.x * read.y > kMostCopies)
+  if (read.x < 0 || read.y < 0 || read.x * read.y > kMaxCopies)
     return place.Expected("0 to 20000 copies", json);
   *this = {ToInt(read.x), ToInt(read.y)};
   return true;

@@ -62,7 +62,7 @@ struct Walls {
 struct ModelScale {
   Vec3 value = kOne;
 
-  bool Read(const Json& json, const Place& place);
+  bool Read(const Json& json, const JsonPlace& place);
 };
 
 // How the parts of a node change around its origin.
@@ -77,7 +77,7 @@ struct NodeShape {
 struct CopyCount {
   int columns = 1, rows = 1;
 
-  bool Read(const Json& json, const Place& place);
+  bool Read(const Json& json, const JsonPlace& place);
 };
 
 // Where one copy of a node stands.

@@ -57,14 +57,14 @@ struct ModelSource::Refit {
 };
 
 void AddModelReader() {
-  SetPalette(PaletteColor);
+  SetPalette(PaletteColour);
   NodeReader reader{.keys = {"colours", "like", "layer", "scale"}, .read = BuildModel};
   reader.keys.insert(reader.keys.end(), std::begin(kShowingKeys), std::end(kShowingKeys));
   reader.keys.insert(reader.keys.end(), std::begin(kDetailKeys), std::end(kDetailKeys));
   AddNodeReader(std::move(reader));
 }
 
-void BuildModel(SceneObject* object, const Json& node, const Place& place) {
+void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place) {
   ModelSource* source = object->Get<ModelSource>();
   if (source && FindMember(node, "scale")) object->SetLocalScale(object->LocalScale() * source->personScale_);
   const bool showsAlready = source && (ShowsMesh(*source->node_) || source->copied_);
@@ -88,7 +88,7 @@ void BuildModel(SceneObject* object, const Json& node, const Place& place) {
       if (made) made->SetLayer(object->Layer());
 }
 
-void ModelSource::RecolourBelow(SceneObject* object, const Place& place) {
+void ModelSource::RecolourBelow(SceneObject* object, const JsonPlace& place) {
   for (int i = 0; i < object->ChildCount(); i++) {
     SceneObject* child = object->Child(i);
     if (ModelSource* source = child->Get<ModelSource>())
@@ -97,7 +97,7 @@ void ModelSource::RecolourBelow(SceneObject* object, const Place& place) {
   }
 }
 
-void ModelSource::Read(const Json& node, const Place& place) {
+void ModelSource::Read(const Json& node, const JsonPlace& place) {
   ModelNode read = node_ ? *node_ : ModelNode{};
   const auto readField = [&](std::string_view key) {
     const Json* value = FindMember(node, key);
@@ -117,7 +117,7 @@ void ModelSource::Read(const Json& node, const Place& place) {
   node_ = std::make_shared<const ModelNode>(std::move(read));
 }
 
-void ModelSource::Build(Placing placing, const Place& place) {
+void ModelSource::Build(Placing placing, const JsonPlace& place) {
   if (copied_) {
     if (placing == Placing::Reset) CopyTemplate();
     return;

@@ -12,12 +12,13 @@ struct BuiltNode;
 struct ModelNode;
 class Template;
 
-// Lets the nodes of templates show models, and ParseColor know the palette. content/README.md has the format.
+// Lets the nodes of templates show models, and ParseColour know the palette. content/README.md has the
+// format.
 void AddModelReader();
 
 // Gives the object what a template's node with these keys would have: a renderer, and children for the
 // model's named nodes. Called again, it changes only what `node` says. Other keys are left to the caller.
-void BuildModel(SceneObject* object, const Json& node, const Place& place = {});
+void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place = {});
 
 // Remembers what a node has said about its model, so that a template which is like it can change the model or
 // its colours and keep what hangs on the model's children. BuildModel adds it.
@@ -27,13 +28,13 @@ class ModelSource : public Component {
   static void Describe(Type<ModelSource>& type);
 
  private:
-  friend void BuildModel(SceneObject* object, const Json& node, const Place& place);
+  friend void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place);
   enum class Placing { Keep, Reset };
   struct Refit;
 
-  static void RecolourBelow(SceneObject* object, const Place& place);
-  void Read(const Json& node, const Place& place);
-  void Build(Placing placing, const Place& place);
+  static void RecolourBelow(SceneObject* object, const JsonPlace& place);
+  void Read(const Json& node, const JsonPlace& place);
+  void Build(Placing placing, const JsonPlace& place);
   void Fit(SceneObject* object, const BuiltNode& built, Refit& refit, std::vector<Ref<SceneObject>>& bones);
   void CopyTemplate();
 

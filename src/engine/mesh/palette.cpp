@@ -25,10 +25,11 @@ struct Palette {
     for (const Json& group : *groups)
       for (const auto& [name, value] : group.items()) {
         const bool isHex = value.is_string() && value.get_ref<const std::string&>().starts_with('#');
-        if (const auto colour = isHex ? ParseColor(value.get_ref<const std::string&>()) : std::nullopt)
+        if (const auto colour = isHex ? ParseColour(value.get_ref<const std::string&>()) : std::nullopt)
           colours[name] = *colour;
         else
-          Place{.file = std::string(kPaletteFile)}.Field(name).Expected("a colour like \"#F08A73\"", value);
+          JsonPlace{.file = std::string(kPaletteFile)}.Field(name).Expected("a colour like \"#F08A73\"",
+                                                                            value);
       }
   }
   std::map<std::string, Color, std::less<>> colours;
@@ -42,12 +43,12 @@ PerRun<Palette> palette;
 PerRun<Styles> styles;
 }  // namespace
 
-std::optional<Color> PaletteColor(std::string_view name) {
+std::optional<Color> PaletteColour(std::string_view name) {
   const auto found = palette->colours.find(name);
   return found == palette->colours.end() ? std::nullopt : std::optional(found->second);
 }
 
-bool Paint::Read(const Json& json, const Place& place) {
+bool Paint::Read(const Json& json, const JsonPlace& place) {
   if (json.is_string())
     *this = {json.get<std::string>()};
   else if (json.is_array() && json.size() == 3 && json[0].is_string() && json[1].is_string() &&
@@ -63,7 +64,7 @@ const Paint* ColourSet::Find(std::string_view name) const {
   return found == paints_.end() ? nullptr : &found->second;
 }
 
-bool ColourSet::Read(const Json& json, const Place& place) {
+bool ColourSet::Read(const Json& json, const JsonPlace& place) {
   const Json* set = json.is_string() ? FindMember(*styles->sets, json.get_ref<const std::string&>()) : &json;
   if (!set || !set->is_object()) return place.Expected("colours by name, or the name of a style", json);
 

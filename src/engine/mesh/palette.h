@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// A colour of models/palette.json. ParseColor knows these names too.
-std::optional<Color> PaletteColor(std::string_view name);
+// A colour of models/palette.json. ParseColour knows these names too.
+std::optional<Color> PaletteColour(std::string_view name);
 
 // A colour as a model writes it: a name, a hex value, or [one, other, share of the other]. What a name means
 // is decided where the model is used.
@@ -19,7 +19,7 @@ struct Paint {
   std::string first{}, second{};
   float share = 0;
 
-  bool Read(const Json& json, const Place& place);
+  bool Read(const Json& json, const JsonPlace& place);
 };
 
 // The `colours` of a node: its own names, or the name of a set in models/styles.json.
@@ -27,7 +27,7 @@ struct Paint {
 class ColourSet {
  public:
   const Paint* Find(std::string_view name) const;
-  bool Read(const Json& json, const Place& place);
+  bool Read(const Json& json, const JsonPlace& place);
 
  private:
   std::vector<std::pair<std::string, Paint>> paints_;

@@ -130,7 +130,7 @@ void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
 
   const ModelPart core = Core(part, part.half * kCrownCore, 0.25f);
   const float coreRadius = Largest(core.half) * ScaleOf(part.place);
-  baker.AddSolid(coarse ? BallShape(coreRadius, true) : LeanBallShape(coreRadius), core);
+  baker.AddSolid(coarse ? BallShape(coreRadius, true) : LowPolyBallShape(coreRadius), core);
 }
 
 // Each leaf measures a little differently, so that the cut has no hard line.
@@ -225,14 +225,14 @@ void BakePart(const ModelPart& part, Detail detail, MeshData& to) {
   const float radius = (part.kind == Kind::Cylinder ? part.half.x : Largest(part.half)) * scale;
   switch (part.kind) {
     case Kind::Box:
-      return baker.AddSolid(lean ? LeanBoxShape(edge) : BoxShape(edge, coarse), part);
+      return baker.AddSolid(lean ? LowPolyBoxShape(edge) : BoxShape(edge, coarse), part);
     case Kind::Cylinder:
-      return baker.AddSolid(lean ? LeanCylinderShape(radius, edge) : CylinderShape(radius, edge, coarse),
+      return baker.AddSolid(lean ? LowPolyCylinderShape(radius, edge) : CylinderShape(radius, edge, coarse),
                             part);
     case Kind::Capsule:
-      return baker.AddSolid(lean ? LeanCylinderShape(edge, edge) : CapsuleShape(edge, coarse), part);
+      return baker.AddSolid(lean ? LowPolyCylinderShape(edge, edge) : CapsuleShape(edge, coarse), part);
     case Kind::Ball:
-      return baker.AddSolid(lean ? LeanBallShape(radius) : BallShape(radius, coarse), part);
+      return baker.AddSolid(lean ? LowPolyBallShape(radius) : BallShape(radius, coarse), part);
     case Kind::Ring:
       return baker.AddSolid(RingShape(coarse || (lean && radius < kSmallRing)), part);
     case Kind::Blade:

@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 using Kind = ModelPart::Kind;
 
-constexpr float kLeastCastingPart = 0.16f;  // of a body
+constexpr float kMinCastingPart = 0.16f;  // of a body
 
 // The furthest that a point of the part lies along `way`, in the part's own space.
 float Support(const ModelPart& part, Vec3 way) {
@@ -147,7 +147,7 @@ MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
 MeshData BakeBody(std::vector<ModelPart> parts, Detail detail) {
   if (detail != Detail::Coarse) return Bake(parts, Detail::CloseUp);
   std::erase_if(parts, [](const ModelPart& part) {
-    return glm::all(glm::lessThan(part.half * 2.f, Vec3(kLeastCastingPart)));
+    return glm::all(glm::lessThan(part.half * 2.f, Vec3(kMinCastingPart)));
   });
   return Bake(parts, detail);
 }

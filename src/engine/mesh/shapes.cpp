@@ -245,19 +245,19 @@ const Shape& CapsuleShape(float radius, bool coarse) {
   return radius < 0.12f ? Cylinder<16, 3>() : Cylinder<24, 5>();
 }
 
-const Shape& LeanBoxShape(float edge) {
+const Shape& LowPolyBoxShape(float edge) {
   if (edge < 0.035f) return Kept<MakeBevelledBox>();
   return edge < 0.1f ? Kept<MakeBox, 1>() : BoxShape(edge, false);
 }
 
-const Shape& LeanBallShape(float radius) {
+const Shape& LowPolyBallShape(float radius) {
   if (radius < 0.035f) return Kept<MakePebble>();
   if (radius < 0.075f) return Kept<MakeBerry>();
   if (radius < 0.14f) return Kept<MakeBall, 1>();
   return radius < 0.4f ? Kept<MakeBall, 2>() : Kept<MakeBall, 3>();
 }
 
-const Shape& LeanCylinderShape(float radius, float edge) {
+const Shape& LowPolyCylinderShape(float radius, float edge) {
   if (radius < 0.03f) return Cylinder<5, 1>();
   if (radius < 0.1f) return edge < 0.035f ? Cylinder<10, 1>() : Cylinder<10, 2>();
   if (radius > 0.34f) return CylinderShape(radius, edge, false);

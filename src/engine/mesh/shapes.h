@@ -29,9 +29,9 @@ const Shape& LeafShape();   // seen from both sides
 const Shape& BladeShape();  // of grass; likewise
 
 // The same at the distance of play, where a unit is about 125 pixels.
-const Shape& LeanBoxShape(float edge);
-const Shape& LeanBallShape(float radius);
-const Shape& LeanCylinderShape(float radius, float edge);
+const Shape& LowPolyBoxShape(float edge);
+const Shape& LowPolyBallShape(float radius);
+const Shape& LowPolyCylinderShape(float radius, float edge);
 
 // The outline (distance from the axis, height) is turned about y.
 Shape MakeLatheShape(std::span<const glm::vec2> outline, bool coarse);

@@ -47,15 +47,15 @@ std::vector<Vec2> Scatter(const Outline& outline, uint32_t seed, int count) {
   std::vector<Vec2> points;
   while (std::ssize(points) < count) {
     Vec2 best{};
-    float mostRoom = -1;
+    float maxRoom = -1;
     for (int i = 0; i < kCandidates; ++i) {
       const size_t side = numbers() % outline.size();
       const Vec2 onRim = Lerp(outline[side], outline[(side + 1) % outline.size()], share());
       const Vec2 candidate = Lerp(middle, onRim, std::sqrt(share()));
       float room = INFINITY;
       for (const Vec2 other : points) room = std::min(room, Distance(candidate, other));
-      if (room <= mostRoom) continue;
-      mostRoom = room;
+      if (room <= maxRoom) continue;
+      maxRoom = room;
       best = candidate;
     }
     points.push_back(best);

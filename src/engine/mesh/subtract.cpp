@@ -3,7 +3,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLeastArea = 1e-5f;
+constexpr float kMinArea = 1e-5f;
 
 using Polygon = std::vector<Vec2>;  // convex, anticlockwise in x and z
 
@@ -33,11 +33,10 @@ std::vector<Polygon> Without(const Polygon& piece, const Polygon& hole) {
   Polygon rest = piece;
   for (size_t i = 0; i < hole.size(); ++i) {
     const Vec2 from = hole[i], to = hole[(i + 1) % hole.size()];
-    if (Polygon beyond = LeftOf(rest, to, from); AreaOf(beyond) > kLeastArea)
-      kept.push_back(std::move(beyond));
+    if (Polygon beyond = LeftOf(rest, to, from); AreaOf(beyond) > kMinArea) kept.push_back(std::move(beyond));
     rest = LeftOf(rest, from, to);
   }
-  return AreaOf(rest) > kLeastArea ? kept : std::vector<Polygon>{piece};  // a miss leaves it whole
+  return AreaOf(rest) > kMinArea ? kept : std::vector<Polygon>{piece};  // a miss leaves it whole
 }
 
 void AddTriangle(MeshData& mesh, Vec3 a, Vec3 b, Vec3 c) {
@@ -76,7 +75,7 @@ SharedMesh Subtract(const Bounds& slab, const Mesh& cutter, const Mat4& cutterPl
       const Vec3 place = cutterPlace * Vec4(data.vertices[data.indices[first + corner]].position, 1);
       hole.emplace_back(place.x, place.z);
     }
-    if (AreaOf(hole) <= kLeastArea) continue;  // those that face up cover the whole shape
+    if (AreaOf(hole) <= kMinArea) continue;  // those that face up cover the whole shape
     for (const Polygon& piece : std::exchange(pieces, {}))
       std::ranges::move(Without(piece, hole), std::back_inserter(pieces));
   }

@@ -26,7 +26,7 @@ Footprint Footprint::OfBox(const std::array<glm::vec3, 8>& corners) {
   }
 
   // The lower chain of the hull from left to right, then the upper one back.
-  constexpr float kLeastSquaredEdge = 1e-6f;
+  constexpr float kMinSquaredEdge = 1e-6f;
   std::ranges::sort(points, {}, [](glm::vec2 point) { return std::pair(point.x, point.y); });
   std::array<glm::vec2, 16> hull;
   int count = 0;
@@ -44,8 +44,7 @@ Footprint Footprint::OfBox(const std::array<glm::vec3, 8>& corners) {
   // Rounding leaves upper and lower corners a hair apart.
   for (int i = 0; i < std::min(count, 8); ++i) {
     const glm::vec2 next = hull[(i + 1) % count];
-    if (glm::dot(next - hull[i], next - hull[i]) > kLeastSquaredEdge)
-      result.outline[result.count++] = hull[i];
+    if (glm::dot(next - hull[i], next - hull[i]) > kMinSquaredEdge) result.outline[result.count++] = hull[i];
   }
   if (result.count < 3) return {};
 

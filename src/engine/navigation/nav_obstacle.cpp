@@ -40,13 +40,13 @@ void NavObstacle::OnMoved() { Registry::Current().Watch(*this); }
 
 void NavObstacle::Changed() {
   carvedAt_.reset();
-  if (IsLive()) Registry::Current().Watch(*this);
+  if (IsActive()) Registry::Current().Watch(*this);
 }
 
 navigation::Footprint NavObstacle::Measure() const {
-  constexpr float kLeastThickness = 0.01f;  // a wall that is only a plane still blocks
+  constexpr float kMinThickness = 0.01f;  // a wall that is only a plane still blocks
   const Vec3 centre = Object()->ToWorld(Centre());
-  const Vec3 half = glm::max(glm::abs(Size() * Object()->WorldScale()), kLeastThickness) / 2.0f;
+  const Vec3 half = glm::max(glm::abs(Size() * Object()->WorldScale()), kMinThickness) / 2.0f;
   std::array<Vec3, 8> corners;
   for (int i = 0; i < 8; ++i) {
     corners[i] =

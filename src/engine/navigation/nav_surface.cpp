@@ -2,8 +2,8 @@
 
 #include "engine/assets/describe.h"
 #include "engine/debug/log.h"
+#include "engine/navigation/nav_mesh.h"
 #include "engine/navigation/registry.h"
-#include "engine/navigation/walk_mesh.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/shape.h"
 #include "engine/scene/project.h"
@@ -25,7 +25,7 @@ void NavSurface::Build() {
   }
   if (triangles.empty())
     Error("NavSurface ", Object()->Path(), ": no ground on layer \"", layer, "\" below it");
-  mesh_ = std::make_unique<navigation::WalkMesh>(triangles);
+  mesh_ = std::make_unique<navigation::NavMesh>(triangles);
   navigation::Registry::Current().CarveWhole(*this);
 }
 

@@ -8,7 +8,7 @@
 namespace engine {
 
 namespace navigation {
-class WalkMesh;
+class NavMesh;
 class Registry;
 }  // namespace navigation
 
@@ -33,7 +33,7 @@ class NavSurface : public Component {
  private:
   friend class navigation::Registry;
 
-  std::unique_ptr<navigation::WalkMesh> mesh_;
+  std::unique_ptr<navigation::NavMesh> mesh_;
   bool stale_ = false;  // obstacles have changed since it was carved
 };
 

@@ -15,7 +15,7 @@ class Navigation {
   // False when there is no path at all; a target out of reach gives a partial one.
   static bool FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType = 0);
   // As much of a short way as one could walk straight on, or along the edge of the ground.
-  static Vec3 Walk(Vec3 from, Vec3 way, int agentType = 0);
+  static Vec3 MoveAlongSurface(Vec3 from, Vec3 way, int agentType = 0);
 };
 
 namespace detail {

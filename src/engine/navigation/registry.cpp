@@ -1,7 +1,7 @@
 #include "engine/navigation/registry.h"
 
+#include "engine/navigation/nav_mesh.h"
 #include "engine/navigation/navigation.h"
-#include "engine/navigation/walk_mesh.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/time.h"
 
@@ -111,13 +111,13 @@ std::optional<Vec3> Registry::NearestPoint(Vec3 point, int agentType) const {
 bool Registry::FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) const {
   path.status = NavPathStatus::None;
   path.corners.clear();
-  if (const WalkMesh* mesh = NearestGround(from, agentType).mesh) mesh->FindPath(from, to, footprints_, path);
+  if (const NavMesh* mesh = NearestGround(from, agentType).mesh) mesh->FindPath(from, to, footprints_, path);
   return path.status != NavPathStatus::None;
 }
 
-Vec3 Registry::Walk(Vec3 from, Vec3 way, int agentType) const {
-  const WalkMesh* mesh = NearestGround(from, agentType).mesh;
-  return mesh ? mesh->Walk(from, way) : kZero;
+Vec3 Registry::MoveAlongSurface(Vec3 from, Vec3 way, int agentType) const {
+  const NavMesh* mesh = NearestGround(from, agentType).mesh;
+  return mesh ? mesh->MoveAlongSurface(from, way) : kZero;
 }
 
 }  // namespace navigation
@@ -130,8 +130,8 @@ bool Navigation::FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) {
   return navigation::Registry::Current().FindPath(from, to, path, agentType);
 }
 
-Vec3 Navigation::Walk(Vec3 from, Vec3 way, int agentType) {
-  return navigation::Registry::Current().Walk(from, way, agentType);
+Vec3 Navigation::MoveAlongSurface(Vec3 from, Vec3 way, int agentType) {
+  return navigation::Registry::Current().MoveAlongSurface(from, way, agentType);
 }
 
 void detail::UpdateNavigation() { navigation::Registry::Current().Update(); }

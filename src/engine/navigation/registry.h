@@ -26,11 +26,11 @@ class Registry {
 
   std::optional<Vec3> NearestPoint(Vec3 point, int agentType) const;
   bool FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) const;
-  Vec3 Walk(Vec3 from, Vec3 way, int agentType) const;
+  Vec3 MoveAlongSurface(Vec3 from, Vec3 way, int agentType) const;
 
  private:
   struct Nearest {
-    const WalkMesh* mesh = nullptr;
+    const NavMesh* mesh = nullptr;
     Vec3 point{};
   };
 

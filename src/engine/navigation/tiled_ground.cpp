@@ -4,18 +4,18 @@
 #include <RecastAlloc.h>
 
 #include "engine/debug/log.h"
+#include "engine/parallel_for.h"
 #include "engine/scene/per_run.h"
-#include "engine/side_by_side.h"
 
 namespace engine::navigation {
 namespace {
 
 constexpr int kBorderCells = 3;
-constexpr int kMostTiles = 4096;
+constexpr int kMaxTiles = 4096;
 constexpr int kMergedRegionCells = 20;
 constexpr float kOutlineErrorCells = 0.8f;  // more lets borders cut the corners of obstacles
 constexpr int kPolygonCorners = 6;
-constexpr float kLeastGroundNormalY = 0.7f;
+constexpr float kMinGroundNormalY = 0.7f;
 constexpr size_t kGroundsKept = 2;  // the house and the plot
 
 struct Kept {
@@ -101,7 +101,7 @@ TiledGround::TiledGround(std::span<const glm::vec3> triangles) {
   std::vector<glm::vec3> ground;
   for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
     const glm::vec3 normal = glm::cross(triangles[i + 1] - triangles[i], triangles[i + 2] - triangles[i]);
-    if (std::abs(normal.y) > kLeastGroundNormalY * glm::length(normal)) {
+    if (std::abs(normal.y) > kMinGroundNormalY * glm::length(normal)) {
       ground.insert(ground.end(), triangles.begin() + i, triangles.begin() + i + 3);
     }
   }
@@ -117,7 +117,7 @@ TiledGround::TiledGround(std::span<const glm::vec3> triangles) {
   min.y = (std::floor(min.y / kCellHeight) - 1.5f) * kCellHeight;
   max.y += 2 * kCellHeight;
   const glm::vec2 tiles = glm::ceil(OnGround(max - min) / kTileSize);
-  if (tiles.x * tiles.y > kMostTiles) {
+  if (tiles.x * tiles.y > kMaxTiles) {
     Error("NavSurface: ground of ", max.x - min.x, " x ", max.z - min.z, " is too large to walk on");
     return;
   }
@@ -131,7 +131,7 @@ TiledGround::TiledGround(std::span<const glm::vec3> triangles) {
       if (tiles_.back().model == own) models.push_back(own);
     }
   }
-  SideBySide(models.size(), [&](size_t i) { Lay(models[i], ground); });
+  ParallelFor(models.size(), [&](size_t i) { Voxelise(models[i], ground); });
   for (Tile& tile : tiles_) tile.field = tiles_[tile.model].field;
 }
 
@@ -139,7 +139,7 @@ glm::vec2 TiledGround::CornerOf(size_t tile) const {
   return OnGround(min) + glm::vec2(PlaceOf(tile)) * kTileSize - kBorderCells * kCellSize;
 }
 
-void TiledGround::Lay(size_t tile, std::span<const glm::vec3> triangles) {
+void TiledGround::Voxelise(size_t tile, std::span<const glm::vec3> triangles) {
   constexpr int kCells = kTileCells + 2 * kBorderCells;
   const glm::vec2 corner = CornerOf(tile);
   const glm::vec3 low(corner.x, min.y, corner.y);
@@ -185,7 +185,7 @@ void TiledGround::Carve(std::span<Order> orders, std::span<const Footprint> obst
       fresh.push_back(&order);
     }
   }
-  SideBySide(fresh.size(), [&](size_t i) { fresh[i]->polygons = PolygonsOf(fresh[i]->tile, obstacles); });
+  ParallelFor(fresh.size(), [&](size_t i) { fresh[i]->polygons = PolygonsOf(fresh[i]->tile, obstacles); });
 
   for (const Order* order : fresh) {
     if (order->signature == 0) tiles_[tiles_[order->tile].model].bare = order->polygons;

@@ -61,7 +61,7 @@ class TiledGround {
   };
 
   glm::vec2 CornerOf(size_t tile) const;  // with its border
-  void Lay(size_t tile, std::span<const glm::vec3> triangles);
+  void Voxelise(size_t tile, std::span<const glm::vec3> triangles);
   Polygons PolygonsOf(size_t tile, std::span<const Footprint> obstacles) const;
 
   std::vector<Tile> tiles_;

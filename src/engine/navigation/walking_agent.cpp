@@ -11,11 +11,11 @@ constexpr float kReplanSeconds = 0.5f;  // it may have been nudged off its path,
 constexpr float kCornerReach = 0.08f;
 constexpr float kLookAhead = 0.45f;
 constexpr float kFenceLookAhead = 0.2f;
-constexpr float kBerth = 0.03f;  // between two that pass
+constexpr float kClearance = 0.03f;  // between two that pass
 constexpr int kDirections = 40;
 constexpr float kStubbornness = 0.6f;
-constexpr float kLeastProgress = 0.05f;
-constexpr int kMostStalls = 3;
+constexpr float kMinProgress = 0.05f;
+constexpr int kMaxStalls = 3;
 constexpr float kStrangerRadius = 0.14f;
 constexpr float kGoldenAngle = 137.5f;
 
@@ -32,7 +32,7 @@ void WalkingAgent::OnEnable() { walkers->push_back(this); }
 void WalkingAgent::OnDisable() { std::erase(*walkers, this); }
 
 void WalkingAgent::SetDestination(Vec3 point) {
-  destination_ = InPen(point);
+  destination_ = ClampToPen(point);
   untilReplan_ = 0;
   shortestWay_ = INFINITY;
 }
@@ -52,7 +52,7 @@ std::optional<Vec3> WalkingAgent::NextCorner() {
   untilReplan_ -= Time::Frame();
   if (untilReplan_ <= 0 && !Replan()) return std::nullopt;
   for (; corner_ < path_.corners.size(); ++corner_) {
-    const Vec3 corner = InPen(path_.corners[corner_]);
+    const Vec3 corner = ClampToPen(path_.corners[corner_]);
     if (Length(Flat(corner - Object()->Position())) > kCornerReach) return corner;
   }
   return std::nullopt;
@@ -64,9 +64,9 @@ bool WalkingAgent::Replan() {
   if (!FindPath(*destination_, path_)) return false;
   float way = 0;
   for (size_t i = 1; i < path_.corners.size(); ++i) way += Distance(path_.corners[i - 1], path_.corners[i]);
-  stalls_ = way < shortestWay_ - kLeastProgress ? 0 : stalls_ + 1;
+  stalls_ = way < shortestWay_ - kMinProgress ? 0 : stalls_ + 1;
   shortestWay_ = std::min(shortestWay_, way);
-  return stalls_ < kMostStalls;
+  return stalls_ < kMaxStalls;
 }
 
 // The free direction nearest to the one wanted, or to the one that it has: that keeps it from dithering.
@@ -88,11 +88,11 @@ Vec3 WalkingAgent::StepAround(Vec3 heading, float wayLeft) const {
 bool WalkingAgent::IsFree(Vec3 direction, float reach) const {
   const Vec3 here = Object()->Position();
   const Vec3 soon = here + direction * std::min(reach, kFenceLookAhead);
-  if (Distance(InPen(soon), soon) > kBerth) return false;
+  if (Distance(ClampToPen(soon), soon) > kClearance) return false;
   return std::ranges::none_of(*walkers, [&](const WalkingAgent* other) {
     const Vec3 to = Flat(other->Object()->Position() - here);
     const float ahead = std::min(glm::dot(to, direction), reach);
-    return other != this && ahead > 0 && Length(to - direction * ahead) < radius + other->radius + kBerth;
+    return other != this && ahead > 0 && Length(to - direction * ahead) < radius + other->radius + kClearance;
   });
 }
 
@@ -116,19 +116,19 @@ void WalkingAgent::Walk(Vec3 corner) {
 }
 
 void WalkingAgent::KeepApart() {
-  if (givesWayTo) MoveBy(WayOutOf(givesWayTo->Position(), radius + kStrangerRadius));
+  if (givesWayTo) MoveBy(PushOutOf(givesWayTo->Position(), radius + kStrangerRadius));
   for (WalkingAgent* other : *walkers) {
     if (other == this) continue;
     const float clearance = radius + other->radius;
-    const Vec3 out = WayOutOf(other->Object()->Position(), clearance);
+    const Vec3 out = PushOutOf(other->Object()->Position(), clearance);
     if (out == kZero) continue;
     if (other->avoidancePriority >= avoidancePriority)
       other->MoveBy(out * (other->avoidancePriority == avoidancePriority ? -0.5f : -1));
-    MoveBy(WayOutOf(other->Object()->Position(), clearance));  // also what a fence has kept from the other
+    MoveBy(PushOutOf(other->Object()->Position(), clearance));  // also what a fence has kept from the other
   }
 }
 
-Vec3 WalkingAgent::WayOutOf(Vec3 centre, float clearance) const {
+Vec3 WalkingAgent::PushOutOf(Vec3 centre, float clearance) const {
   const Vec3 away = Flat(Object()->Position() - centre);
   const float overlap = clearance - Length(away);
   if (overlap <= 0) return kZero;
@@ -136,7 +136,7 @@ Vec3 WalkingAgent::WayOutOf(Vec3 centre, float clearance) const {
   return Euler(0, kGoldenAngle * Object()->Index(), 0) * kForward * overlap;  // born on one spot
 }
 
-Vec3 WalkingAgent::InPen(Vec3 point) const {
+Vec3 WalkingAgent::ClampToPen(Vec3 point) const {
   if (!pen) return point;
   const Vec3 reach = glm::max(pen->Size() / 2.f - radius, 0.f);
   const Vec3 inside = glm::clamp(point, pen->Centre() - reach, pen->Centre() + reach);
@@ -144,8 +144,8 @@ Vec3 WalkingAgent::InPen(Vec3 point) const {
 }
 
 void WalkingAgent::MoveBy(Vec3 way) {
-  const Vec3 wanted = InPen(Object()->Position() + way);
-  Warp(InPen(NearestPoint(wanted).value_or(wanted)));
+  const Vec3 wanted = ClampToPen(Object()->Position() + way);
+  Warp(ClampToPen(NearestPoint(wanted).value_or(wanted)));
 }
 
 }  // namespace engine

@@ -31,8 +31,8 @@ class WalkingAgent : public NavAgent {
   Vec3 StepAround(Vec3 heading, float wayLeft) const;
   void Walk(Vec3 corner);
   void KeepApart();
-  Vec3 WayOutOf(Vec3 centre, float clearance) const;
-  Vec3 InPen(Vec3 point) const;
+  Vec3 PushOutOf(Vec3 centre, float clearance) const;
+  Vec3 ClampToPen(Vec3 point) const;
   void MoveBy(Vec3 way);
 
   std::optional<Vec3> destination_;

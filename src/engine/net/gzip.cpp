@@ -33,11 +33,11 @@ std::string Gzip(std::string_view bytes) {
   return packed;
 }
 
-std::optional<std::string> Gunzip(std::string_view bytes, size_t mostBytes) {
+std::optional<std::string> Gunzip(std::string_view bytes, size_t maxBytes) {
   z_stream stream = StreamOver(bytes);
   std::string plain;
   int result = inflateInit2(&stream, kGzipWindow);
-  while (result == Z_OK && plain.size() <= mostBytes) {
+  while (result == Z_OK && plain.size() <= maxBytes) {
     char buffer[kBufferBytes];
     stream.next_out = reinterpret_cast<Bytef*>(buffer);
     stream.avail_out = sizeof buffer;
@@ -45,7 +45,7 @@ std::optional<std::string> Gunzip(std::string_view bytes, size_t mostBytes) {
     plain.append(buffer, sizeof buffer - stream.avail_out);
   }
   inflateEnd(&stream);
-  if (result != Z_STREAM_END || plain.size() > mostBytes) return std::nullopt;
+  if (result != Z_STREAM_END || plain.size() > maxBytes) return std::nullopt;
   return plain;
 }
 

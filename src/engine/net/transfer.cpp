@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-constexpr long kMostRedirects = 5;
-constexpr size_t kMostHeaders = 100;
+constexpr long kMaxRedirects = 5;
+constexpr size_t kMaxHeaders = 100;
 
 std::string Trimmed(std::string_view text) {
   constexpr std::string_view kBlanks = " \t\r\n";
@@ -70,7 +70,7 @@ void Transfer::SetOptions() {
   }
 
   set(CURLOPT_FOLLOWLOCATION, 1L);
-  set(CURLOPT_MAXREDIRS, kMostRedirects);
+  set(CURLOPT_MAXREDIRS, kMaxRedirects);
   set(CURLOPT_PROTOCOLS_STR, request_.url.IsSecure() ? "https" : "http,https");
   if (std::string& trusted = settings_.trustedCertificates; !trusted.empty()) {
     curl_blob certificates{trusted.data(), trusted.size(), CURL_BLOB_COPY};
@@ -80,7 +80,7 @@ void Transfer::SetOptions() {
   }
 
   set(CURLOPT_CONNECTTIMEOUT_MS, Milliseconds(settings_.connectSeconds));
-  set(CURLOPT_TIMEOUT_MS, Milliseconds(settings_.wholeSeconds));
+  set(CURLOPT_TIMEOUT_MS, Milliseconds(settings_.totalSeconds));
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name server that is silent
 
@@ -93,7 +93,7 @@ void Transfer::SetOptions() {
 
 size_t Transfer::TakeBody(char* bytes, size_t, size_t count, void* self) {
   Transfer& transfer = *static_cast<Transfer*>(self);
-  transfer.isTooLong_ = transfer.reply.body.size() + count > transfer.request_.mostReplyBytes;
+  transfer.isTooLong_ = transfer.reply.body.size() + count > transfer.request_.maxReplyBytes;
   if (transfer.isTooLong_) return 0;
   transfer.reply.body.append(bytes, count);
   return count;
@@ -109,7 +109,7 @@ size_t Transfer::TakeHeader(char* bytes, size_t, size_t count, void* self) {
     // The library would send the named method on to the other place, which is only to be read.
     if (transfer.statusLine_.find(" 303") != transfer.statusLine_.npos)
       curl_easy_setopt(transfer.handle_, CURLOPT_CUSTOMREQUEST, static_cast<char*>(nullptr));
-  } else if (colon != line.npos && transfer.reply.headers.size() < kMostHeaders) {
+  } else if (colon != line.npos && transfer.reply.headers.size() < kMaxHeaders) {
     std::string name(line.substr(0, colon));
     for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
     transfer.reply.headers[name] = Trimmed(line.substr(colon + 1));
@@ -124,7 +124,7 @@ void Transfer::End(CURLcode result) {
   if (isTooLong_) {
     reply = {.status = status,
              .isTooLong = true,
-             .error = Concat("the reply is longer than ", request_.mostReplyBytes, " bytes")};
+             .error = Concat("the reply is longer than ", request_.maxReplyBytes, " bytes")};
   } else if (result != CURLE_OK || status == 0) {
     reply = {.error = *failure_ ? failure_ : curl_easy_strerror(result)};
   } else {
@@ -134,10 +134,10 @@ void Transfer::End(CURLcode result) {
   }
 }
 
-bool Transfer::MustStillGetOut(float secondsSinceTheEnd) const {
+bool Transfer::IsInQuitGrace(float secondsSinceTheEnd) const {
   long sentBytes = 0;
   curl_easy_getinfo(handle_, CURLINFO_REQUEST_SIZE, &sentBytes);
-  return request_.isFarewell && sentBytes == 0 && secondsSinceTheEnd < settings_.farewellSeconds;
+  return request_.hasQuitGrace && sentBytes == 0 && secondsSinceTheEnd < settings_.quitGraceSeconds;
 }
 
 void Transfer::Release() {

@@ -15,7 +15,7 @@ class Transfer {
 
   bool Begin(CURLM* transfers);  // false when it is refused; its reply then says why
   void End(CURLcode result);
-  bool MustStillGetOut(float secondsSinceTheEnd) const;
+  bool IsInQuitGrace(float secondsSinceTheEnd) const;
   CURL* Handle() const { return handle_; }
 
   const int id;

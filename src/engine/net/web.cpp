@@ -57,7 +57,7 @@ class NetworkThread {
       curl_multi_poll(library_, nullptr, 0, isEnding_ ? 0 : kIdleMilliseconds, nullptr);
     }
     const auto mustStillGetOut = [end = Clock::now()](const Transfer& transfer) {
-      return transfer.MustStillGetOut(std::chrono::duration<float>(Clock::now() - end).count());
+      return transfer.IsInQuitGrace(std::chrono::duration<float>(Clock::now() - end).count());
     };
     for (Work(); std::ranges::any_of(running_, mustStillGetOut); Work())
       curl_multi_poll(library_, nullptr, 0, kEndingMilliseconds, nullptr);

@@ -13,8 +13,8 @@ namespace engine {
 using WebHeaders = OrderedMap<std::string, std::string>;
 
 struct WebReply {
-  bool Came() const { return status != 0 && !isTooLong; }
-  bool IsSuccess() const { return Came() && status >= 200 && status <= 299; }
+  bool HasArrived() const { return status != 0 && !isTooLong; }
+  bool IsSuccess() const { return HasArrived() && status >= 200 && status <= 299; }
 
   int64_t status = 0;      // 0 when none came
   bool isTooLong = false;  // then only the status is known
@@ -28,9 +28,9 @@ struct WebRequest {
   Url url;
   WebHeaders headers{};  // one with a line break fails the request
   std::string body{};
-  size_t gzipFrom = SIZE_MAX;       // a POST's or PUT's body of so many bytes is sent packed
-  size_t mostReplyBytes = 1 << 20;  // of a longer reply only the status counts
-  bool isFarewell = false;          // the end of the run gives it a moment to get out
+  size_t gzipFrom = SIZE_MAX;      // a POST's or PUT's body of so many bytes is sent packed
+  size_t maxReplyBytes = 1 << 20;  // of a longer reply only the status counts
+  bool hasQuitGrace = false;       // the end of the run gives it a moment to get out
   // Runs on the network's thread when a reply has come: for unpacking and decoding, which would hold up a
   // frame. It must not log or touch the game, and the end of the run waits for it.
   std::function<void(WebReply&)> digest{};
@@ -38,8 +38,8 @@ struct WebRequest {
 
 struct WebSettings {
   float connectSeconds = 10;
-  float wholeSeconds = 60;
-  float farewellSeconds = 0.25f;    // enough for a new connection, and nobody notices it
+  float totalSeconds = 60;
+  float quitGraceSeconds = 0.25f;   // enough for a new connection, and nobody notices it
   std::string trustedCertificates;  // PEM, in place of the system's
 };
 

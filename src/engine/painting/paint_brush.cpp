@@ -3,7 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/painting/paintable.h"
 #include "engine/painting/stamp.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 
 namespace engine {
 namespace {
@@ -35,7 +35,7 @@ void PaintBrush::HitLine(Vec3 from, Vec3 to, Quat rotation) {
                     .opacity = opacity,
                     .blend = blend};
   const Bounds reach = stamp.Reach();
-  for (Paintable* paintable : LiveList<Paintable>::All()) {
+  for (Paintable* paintable : ActiveList<Paintable>::All()) {
     const Renderer* renderer = paintable->Get<Renderer>();
     if (renderer && (layers & LayerBit(paintable->Object()->Layer())) &&
         reach.Intersects(renderer->WorldBounds())) {

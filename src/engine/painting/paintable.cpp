@@ -2,7 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/painting/stamp.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 
 namespace engine {
 namespace {
@@ -44,9 +44,9 @@ Paintable::Counts Paintable::Count(float threshold) {
   return counts;
 }
 
-void Paintable::OnEnable() { LiveList<Paintable>::Add(this); }
+void Paintable::OnEnable() { ActiveList<Paintable>::Add(this); }
 
-void Paintable::OnDisable() { LiveList<Paintable>::Remove(this); }
+void Paintable::OnDisable() { ActiveList<Paintable>::Remove(this); }
 
 void Paintable::Stroke::Describe(Type<Stroke>& type) {
   type.Fields<&Stroke::from, &Stroke::to, &Stroke::reach, &Stroke::stripe>();

@@ -41,7 +41,7 @@ void EffectPlayer::OnDisable() {
 }
 
 void EffectPlayer::Play() {
-  if (playing_ || !IsLive()) return;
+  if (playing_ || !IsActive()) return;
   playing_ = true;
   time_ = 0;
   for (Progress& progress : progress_) progress.begun = progress.ended = false;

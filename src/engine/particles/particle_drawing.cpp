@@ -10,11 +10,11 @@
 #include "engine/mesh/mesh.h"
 #include "engine/mesh/shapes.h"
 #include "engine/particles/particle_emitter.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 
 namespace engine {
 namespace {
-constexpr size_t kBitCount = static_cast<size_t>(Bit::Chip) + 1;
+constexpr size_t kShapeCount = static_cast<size_t>(ParticleShape::Chip) + 1;
 constexpr float kStarWobbleDegrees = 25;
 constexpr float kDropStretch = 1.7f;
 constexpr float kConfettiAspect = 0.6f;
@@ -50,7 +50,7 @@ MeshData Star() {
 }
 
 MeshData Ball(float usualRadius) {
-  const Shape& shape = LeanBallShape(usualRadius);
+  const Shape& shape = LowPolyBallShape(usualRadius);
   MeshData data{.indices = shape.indices};
   for (const Shape::Point& point : shape.points) {
     data.vertices.push_back({.position = point.normal * 0.5f, .gloss = 0});
@@ -59,23 +59,23 @@ MeshData Ball(float usualRadius) {
   return data;
 }
 
-MeshData ShapeOf(Bit bit) {
+MeshData ShapeOf(ParticleShape bit) {
   static constexpr Vec2 kBlade[] = {{0, 0.5f}, {-0.17f, 0}, {-0.12f, -0.5f}, {0.12f, -0.5f}, {0.17f, 0}};
   static constexpr Vec2 kSlip[] = {{0.5f, 0.3f}, {-0.5f, 0.3f}, {-0.5f, -0.3f}, {0.5f, -0.3f}};
   static constexpr Vec2 kChip[] = {
       {0.5f, 0.1f}, {0.1f, 0.45f}, {-0.45f, 0.25f}, {-0.3f, -0.4f}, {0.3f, -0.35f}};
   switch (bit) {
-    case Bit::Blade:
+    case ParticleShape::Blade:
       return Faceted(kBlade, 0.14f);
-    case Bit::Star:
+    case ParticleShape::Star:
       return Star();
-    case Bit::Confetti:
+    case ParticleShape::Confetti:
       return Faceted(kSlip, 0.06f);
-    case Bit::Puff:
+    case ParticleShape::Puff:
       return Ball(0.2f);
-    case Bit::Drop:
+    case ParticleShape::Drop:
       return Ball(0.05f);
-    case Bit::Chip:
+    case ParticleShape::Chip:
       break;
   }
   return Faceted(kChip, 0.6f);
@@ -85,7 +85,7 @@ struct Batch {
   std::unique_ptr<Mesh> mesh;
   std::vector<MeshInstance> instances;
 };
-PerRun<std::array<Batch, kBitCount>> batches;
+PerRun<std::array<Batch, kShapeCount>> batches;
 
 void Collect(const ParticleEmitter& emitter, Quat facing, std::vector<MeshInstance>& instances) {
   const SceneObject* object = emitter.Object();
@@ -93,10 +93,10 @@ void Collect(const ParticleEmitter& emitter, Quat facing, std::vector<MeshInstan
   for (const ParticleEmitter::Particle& particle : emitter.Particles()) {
     Vec3 size(emitter.SizeOf(particle));
     Quat rotation = AngleAxis(particle.angle, particle.axis);
-    if (emitter.bit == Bit::Star) {
+    if (emitter.bit == ParticleShape::Star) {
       // Seen from the side it would be no star.
       rotation = facing * Euler(0, kStarWobbleDegrees * std::sin(particle.angle * kDegToRad), particle.angle);
-    } else if (emitter.bit == Bit::Drop) {
+    } else if (emitter.bit == ParticleShape::Drop) {
       rotation = LookRotation(particle.velocity);
       size.z *= kDropStretch;
     }
@@ -108,16 +108,17 @@ void Collect(const ParticleEmitter& emitter, Quat facing, std::vector<MeshInstan
 }
 
 void DrawParticles(const DrawView& view) {
-  for (const ParticleEmitter* emitter : LiveList<ParticleEmitter>::All()) {
+  for (const ParticleEmitter* emitter : ActiveList<ParticleEmitter>::All()) {
     if (emitter->LiveCount() == 0 || emitter->IsInInterface() || !view.Shows(emitter->Object()->Layer()))
       continue;
     const size_t bit = static_cast<size_t>(emitter->bit);
-    if (bit < kBitCount) Collect(*emitter, view.camera->Object()->Rotation(), (*batches)[bit].instances);
+    if (bit < kShapeCount) Collect(*emitter, view.camera->Object()->Rotation(), (*batches)[bit].instances);
   }
-  for (size_t bit = 0; bit < kBitCount; bit++) {
+  for (size_t bit = 0; bit < kShapeCount; bit++) {
     Batch& batch = (*batches)[bit];
     if (batch.instances.empty()) continue;
-    if (!batch.mesh) batch.mesh = std::make_unique<Mesh>("particle", ShapeOf(static_cast<Bit>(bit)));
+    if (!batch.mesh)
+      batch.mesh = std::make_unique<Mesh>("particle", ShapeOf(static_cast<ParticleShape>(bit)));
     DrawInstances(view, *batch.mesh, batch.instances);
     batch.instances.clear();
   }

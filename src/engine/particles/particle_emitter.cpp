@@ -7,7 +7,7 @@
 #include "engine/particles/particle_drawing.h"
 #include "engine/physics/physics.h"
 #include "engine/routines/ease.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "engine/scene/time.h"
 
 namespace engine {
@@ -36,7 +36,7 @@ void Tell(const SceneObject* owner, F tell) {
   // By index: a listener may add or remove components.
   for (size_t i = 0; i < owner->Components().size(); ++i) {
     Component* component = owner->Components()[i];
-    if (component->IsLive()) Guarded(owner, [&] { tell(*component); });
+    if (component->IsActive()) Guarded(owner, [&] { tell(*component); });
   }
 }
 
@@ -57,13 +57,13 @@ void ParticleEmitter::Describe(Type<ParticleEmitter>& type) {
 }
 
 void ParticleEmitter::OnEnable() {
-  LiveList<ParticleEmitter>::Add(this);
+  ActiveList<ParticleEmitter>::Add(this);
   random_ = ++*seeds * 2654435761u;
   if (playsWhenShown) Restart();
 }
 
 void ParticleEmitter::OnDisable() {
-  LiveList<ParticleEmitter>::Remove(this);
+  ActiveList<ParticleEmitter>::Remove(this);
   emitting_ = false;
   particles_.clear();
   if (graphic_) graphic_->Refresh();
@@ -76,7 +76,7 @@ void ParticleEmitter::Restart() {
 
 void ParticleEmitter::Play() {
   ForEachEmitter(Object(), [](ParticleEmitter& emitter) {
-    if (emitter.IsLive() && !emitter.emitting_) emitter.Restart();
+    if (emitter.IsActive() && !emitter.emitting_) emitter.Restart();
   });
 }
 
@@ -85,7 +85,7 @@ void ParticleEmitter::Stop() {
 }
 
 void ParticleEmitter::Emit(int count) {
-  if (!IsLive()) return;
+  if (!IsActive()) return;
   FindSpace();
   Spawn(count, Origin(), Origin());
 }
@@ -104,15 +104,15 @@ float ParticleEmitter::Scale() const {
   return std::max({scale.x, scale.y, scale.z});
 }
 
-float ParticleEmitter::Draw(Vec2 range) {
+float ParticleEmitter::RandomIn(Vec2 range) {
   random_ = random_ * 1664525u + 1013904223u;
   return range.x + (range.y - range.x) * (static_cast<float>(random_ >> 8) / (1 << 24));
 }
 
-Color ParticleEmitter::DrawColour() {
+Color ParticleEmitter::RandomColour() {
   if (colours.empty()) return {};
   const size_t last = colours.size() - 1;
-  const float place = Draw({0, colours.size() - (pure ? 0 : 1)});
+  const float place = RandomIn({0, colours.size() - (pure ? 0 : 1)});
   const size_t first = std::min(static_cast<size_t>(place), last);
   return pure ? colours[first] : Lerp(colours[first], colours[std::min(first + 1, last)], glm::fract(place));
 }
@@ -124,26 +124,26 @@ void ParticleEmitter::Spawn(int count, Vec3 from, Vec3 to) {
   const Quat rotation = HasOwnSpace() ? kNoRotation : Object()->Rotation();
   const float scale = Scale();
   for (int i = 0; i < count; i++) {
-    const float around = Draw({0, 2 * kPi}), tilt = Draw(cone) * kDegToRad;
+    const float around = RandomIn({0, 2 * kPi}), tilt = RandomIn(cone) * kDegToRad;
     Vec3 outwards{std::cos(around), 0, std::sin(around)};
-    Vec3 start = outwards * (radius * std::sqrt(Draw({0, 1})));
-    Vec3 axis = Normalise(Vec3{Draw({-1, 1}), Draw({-1, 1}), Draw({0.1f, 1})});
+    Vec3 start = outwards * (radius * std::sqrt(RandomIn({0, 1})));
+    Vec3 axis = Normalise(Vec3{RandomIn({-1, 1}), RandomIn({-1, 1}), RandomIn({0.1f, 1})});
     if (IsInInterface()) {
       start = {start.x, start.z, 0};
       outwards = {outwards.x < 0 ? -1 : 1, 0, 0};
     }
     const Vec3 direction = kUp * std::cos(tilt) + outwards * std::sin(tilt);
-    const float turning = Draw(spin);
+    const float turning = RandomIn(spin);
     particles_.push_back({
-        .position = Lerp(from, to, Draw({0, 1})) + rotation * start * scale,
-        .velocity = rotation * direction * (Draw(speed) * scale),
+        .position = Lerp(from, to, RandomIn({0, 1})) + rotation * start * scale,
+        .velocity = rotation * direction * (RandomIn(speed) * scale),
         .axis = axis,
-        .angle = turning == 0 ? 0 : Draw({0, 360}),
-        .spin = Draw({-1, 1}) < 0 ? -turning : turning,
+        .angle = turning == 0 ? 0 : RandomIn({0, 360}),
+        .spin = RandomIn({-1, 1}) < 0 ? -turning : turning,
         .age = 0,
-        .life = Draw(life),
-        .size = Draw(size) * scale,
-        .colour = DrawColour(),
+        .life = RandomIn(life),
+        .size = RandomIn(size) * scale,
+        .colour = RandomColour(),
     });
   }
 }

@@ -14,8 +14,8 @@ class ParticleGraphic;
 class Sprite;
 
 // What a particle looks like in the world: a small solid, 1 across at size 1.
-enum class Bit { Blade, Star, Confetti, Puff, Drop, Chip };
-DESCRIBED_ENUM(Bit, Blade, Star, Confetti, Puff, Drop, Chip)
+enum class ParticleShape { Blade, Star, Confetti, Puff, Drop, Chip };
+DESCRIBED_ENUM(ParticleShape, Blade, Star, Confetti, Puff, Drop, Chip)
 
 struct Burst {
   static void Describe(Type<Burst>& type);
@@ -80,7 +80,7 @@ class ParticleEmitter : public Component {
   Ref<SceneObject> attractor;  // each particle arrives there at the end of its life
 
   // The look.
-  Bit bit = Bit::Puff;
+  ParticleShape bit = ParticleShape::Puff;
   std::shared_ptr<Sprite> sprite;  // in the interface; without one the `icon` of the kit, or plain confetti
   std::string icon;
   std::vector<Color> colours;  // each particle takes a blend of two neighbours, or with `pure` one of them
@@ -98,8 +98,8 @@ class ParticleEmitter : public Component {
   void Spawn(int count, Vec3 from, Vec3 to);
   void Move(float seconds);
   void Collide(float seconds);
-  float Draw(Vec2 range);
-  Color DrawColour();
+  float RandomIn(Vec2 range);
+  Color RandomColour();
 
   std::vector<Particle> particles_;
   Ref<ParticleGraphic> graphic_;  // in the interface

@@ -11,12 +11,12 @@ using physics::ToBullet;
 using physics::World;
 
 constexpr float kGap = 0.004f;  // where it stops; less than movers hold the feet up, so the two never fight
-constexpr float kLeastGap = 0.002f;  // a move that ends no nearer than this only grazes
-constexpr float kGrazing = 0.001f;   // a cosine: the normals are no more exact than this
+constexpr float kMinGap = 0.002f;   // a move that ends no nearer than this only grazes
+constexpr float kGrazing = 0.001f;  // a cosine: the normals are no more exact than this
 constexpr float kCloseEnough = 0.0002f;
 constexpr float kShortestMove = 4e-6f;  // less is only the rounding of who asks
-constexpr int kMostApproaches = 8;
-constexpr int kMostSurfaces = 4;
+constexpr int kMaxApproaches = 8;
+constexpr int kMaxSurfaces = 4;
 
 // Moves an upright capsule along straight lines among the solids that stop one character.
 class Sweep {
@@ -39,7 +39,7 @@ class Sweep {
     Stop nearest{length};
     uint32_t nearestId = 0;
     world.ForEachNear(box, world.rules.StopsCharacter(character_.layer), [&](const physics::Proxy& other) {
-      if (other.trigger || other.IsLoose() || other.carrier == character_.carrier) return;
+      if (other.trigger || other.IsDynamic() || other.carrier == character_.carrier) return;
       other.shape.ForEachPiece(box, [&](const btConvexShape& piece) {
         const Stop stop = Against(piece, other.shape.Placement(), from, direction, length);
         if (stop.normal && std::pair(stop.distance, other.id) < std::pair(nearest.distance, nearestId)) {
@@ -56,12 +56,12 @@ class Sweep {
   Stop Against(const btConvexShape& piece, const btTransform& placement, Vec3 from, Vec3 direction,
                float length) const {
     Stop stop{0};
-    for (int approach = 0; approach < kMostApproaches; ++approach) {
+    for (int approach = 0; approach < kMaxApproaches; ++approach) {
       const btTransform at(btMatrix3x3::getIdentity(), ToBullet(from + direction * stop.distance));
       const std::optional<physics::Gap> gap = physics::GapBetween(capsule_, at, piece, placement);
       if (!gap) break;  // deep inside from the start: it may walk out any way it likes
       const float closing = -glm::dot(FromBullet(gap->normal), direction);
-      if (closing < kGrazing || gap->distance - closing * (length - stop.distance) >= kLeastGap)
+      if (closing < kGrazing || gap->distance - closing * (length - stop.distance) >= kMinGap)
         return {length};
       stop.normal = FromBullet(gap->normal);
       if (gap->distance <= kGap + kCloseEnough) break;
@@ -79,7 +79,7 @@ class Sweep {
 Vec3 Slide(const Sweep& sweep, Vec3 from, Vec3 wanted) {
   Vec3 done{};
   Vec3 rest = wanted;
-  for (int surface = 0; surface < kMostSurfaces; ++surface) {
+  for (int surface = 0; surface < kMaxSurfaces; ++surface) {
     const float length = Length(rest);
     if (length < kShortestMove || glm::dot(rest, wanted) <= 0) break;
     const Vec3 direction = rest / length;
@@ -115,7 +115,7 @@ void CharacterCapsule::SetCentre(Vec3 centre) {
 }
 
 void CharacterCapsule::Move(Vec3 delta) {
-  if (!IsLive() || !(Length(delta) >= kShortestMove) || std::isinf(Length(delta))) return;
+  if (!IsActive() || !(Length(delta) >= kShortestMove) || std::isinf(Length(delta))) return;
   World::Current().Sync();
   const physics::Proxy& proxy = *Proxy();
   if (!proxy.IsIn()) return;
@@ -137,7 +137,7 @@ void CharacterCapsule::Move(Vec3 delta) {
 
 void CharacterCapsule::OnWake() {
   World::Current().Regroup(Object());
-  if (RigidBody* body = Get<RigidBody>()) body->SetKinematic(body->IsKinematic());  // it is loose no longer
+  if (RigidBody* body = Get<RigidBody>()) body->SetKinematic(body->IsKinematic());  // it is dynamic no longer
 }
 
 void CharacterCapsule::OnDestroy() {

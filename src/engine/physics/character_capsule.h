@@ -20,7 +20,7 @@ class CharacterCapsule : public Collider {
 
   // Moves its object: sideways sliding along solids, then up or down until it meets one. It never falls and
   // is never pushed out by itself, so standing is exactly still; what has appeared around it, it can walk out
-  // of. Loose bodies give way.
+  // of. Dynamic bodies give way.
   void Move(Vec3 delta);
 
   static void Describe(Type<CharacterCapsule>& type);

@@ -10,10 +10,10 @@ namespace {
 using physics::ShapeKind;
 using physics::World;
 
-constexpr float kLeastHalfSize = 0.001f;  // every pop-in begins at a scale of 0
-constexpr float kLeastMeshScale = 1e-4f;
+constexpr float kMinHalfSize = 0.001f;  // every pop-in begins at a scale of 0
+constexpr float kMinMeshScale = 1e-4f;
 
-Vec3 HalfOf(Vec3 size) { return glm::max(glm::abs(size) / 2.0f, kLeastHalfSize); }
+Vec3 HalfOf(Vec3 size) { return glm::max(glm::abs(size) / 2.0f, kMinHalfSize); }
 
 SharedMesh ShownMesh(const Component& beside) {
   const Renderer* renderer = beside.Get<Renderer>();
@@ -32,10 +32,10 @@ Result AskShape(const Collider& collider, Result without, Ask ask) {
 
 }  // namespace
 
-void PhysicsSurface::Describe(Type<PhysicsSurface>& type) {
-  type.Fields<&PhysicsSurface::friction, &PhysicsSurface::bounce>();
+void PhysicsMaterial::Describe(Type<PhysicsMaterial>& type) {
+  type.Fields<&PhysicsMaterial::friction, &PhysicsMaterial::bounce>();
 }
-DESCRIBED(PhysicsSurface);
+DESCRIBED(PhysicsMaterial);
 
 SceneObject* Collision::Object() const {
   const RigidBody* body = collider->Body();
@@ -50,7 +50,7 @@ void Collider::SetTrigger(bool trigger) {
   Changed();
 }
 
-void Collider::SetSurface(PhysicsSurface surface) {
+void Collider::SetSurface(PhysicsMaterial surface) {
   surface_ = surface;
   if (proxy_) World::Current().Redo(*proxy_);
 }
@@ -58,7 +58,7 @@ void Collider::SetSurface(PhysicsSurface surface) {
 RigidBody* Collider::Body() const {
   for (const SceneObject* object = Object(); object; object = object->Parent()) {
     RigidBody* body = object->Get<RigidBody>();
-    if (body && (body->IsLive() || !object->IsActive())) return body;
+    if (body && (body->IsActive() || !object->IsActive())) return body;
   }
   return nullptr;
 }
@@ -95,11 +95,11 @@ void Collider::OnParentChanged() {
 }
 
 void Collider::Changed() {
-  if (proxy_ && IsLive()) World::Current().MarkStale(*proxy_);
+  if (proxy_ && IsActive()) World::Current().MarkStale(*proxy_);
 }
 
 physics::ShapeSize Collider::CapsuleSize(float radius, float height) {
-  radius = std::max(std::abs(radius), kLeastHalfSize);
+  radius = std::max(std::abs(radius), kMinHalfSize);
   return {.kind = ShapeKind::Capsule, .halfSize = {radius, std::max(std::abs(height) / 2, radius), radius}};
 }
 
@@ -204,7 +204,7 @@ void MeshCollider::SetMesh(SharedMesh mesh) {
 bool MeshCollider::IsConvex() const {
   if (convex_ || IsTrigger()) return true;
   const RigidBody* body = Body();
-  return body && body->State().loose;
+  return body && body->State().dynamic;
 }
 
 void MeshCollider::SetConvex(bool convex) {
@@ -224,7 +224,7 @@ std::optional<Collider::Form> MeshCollider::Measure() const {
   if (!mesh || mesh->Coarse().indices.empty()) return {};
   Vec3 scale = Object()->WorldScale();
   for (int axis = 0; axis < 3; ++axis) {
-    scale[axis] = std::copysign(std::max(std::abs(scale[axis]), kLeastMeshScale), scale[axis]);
+    scale[axis] = std::copysign(std::max(std::abs(scale[axis]), kMinMeshScale), scale[axis]);
   }
   const Bounds bounds = mesh->LocalBounds();
   return Form{{IsConvex() ? ShapeKind::Hull : ShapeKind::Triangles, HalfOf(bounds.Size() * scale),

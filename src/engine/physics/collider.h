@@ -13,12 +13,12 @@ namespace physics {
 struct Proxy;
 }
 
-// How a collider feels to loose bodies. Of two that meet, the mean counts.
-struct PhysicsSurface {
+// How a collider feels to dynamic bodies. Of two that meet, the mean counts.
+struct PhysicsMaterial {
   float friction = 0.6f;
   float bounce = 0;
 
-  static void Describe(Type<PhysicsSurface>& type);
+  static void Describe(Type<PhysicsMaterial>& type);
 };
 
 // What OnCollisionEnter and OnCollisionExit are told.
@@ -28,8 +28,8 @@ struct Collision {
   SceneObject* Object() const;  // of the other's rigid body; without one, of the other collider
 };
 
-// A shape that follows its object's placement and scale, for queries, contacts, characters and loose bodies.
-// It takes part while it is enabled on an active object; everything here also works when it doesn't.
+// A shape that follows its object's placement and scale, for queries, contacts, characters and dynamic
+// bodies. It takes part while it is enabled on an active object; everything here also works when it doesn't.
 class Collider : public Component {
  public:
   Collider();
@@ -37,8 +37,8 @@ class Collider : public Component {
 
   bool IsTrigger() const { return trigger_; }
   void SetTrigger(bool trigger);
-  const PhysicsSurface& Surface() const { return surface_; }
-  void SetSurface(PhysicsSurface surface);
+  const PhysicsMaterial& Surface() const { return surface_; }
+  void SetSurface(PhysicsMaterial surface);
 
   RigidBody* Body() const;  // the nearest on its object or above; may be none
   virtual bool IsConvex() const { return true; }
@@ -68,7 +68,7 @@ class Collider : public Component {
 
  private:
   bool trigger_ = false;
-  PhysicsSurface surface_;
+  PhysicsMaterial surface_;
   std::unique_ptr<physics::Proxy> proxy_;
 };
 
@@ -126,7 +126,7 @@ class CapsuleCollider : public Collider {
 };
 
 // Unless it is given a mesh, it takes the one that its object shows. Bare triangles have no inside, so as a
-// trigger or as part of a loose body it is always convex. Loose bodies don't meet them: put a box below a
+// trigger or as part of a dynamic body it is always convex. Dynamic bodies don't meet them: put a box below a
 // floor.
 class MeshCollider : public Collider {
  public:

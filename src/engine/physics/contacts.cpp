@@ -32,7 +32,7 @@ void Contacts::Find(std::span<Proxy* const> changed, const World& world) {
   for (Proxy* proxy : changed) {
     btDbvtVolume box = proxy->shape.Box();
     box.Expand({kSolidsPartBeyond, kSolidsPartBeyond, kSolidsPartBeyond});
-    world.ForEachNear(box, world.rules.MetBy(proxy->layer), [&](Proxy& other) {
+    world.ForEachNear(box, world.rules.CollidingWith(proxy->layer), [&](Proxy& other) {
       const bool hasItsOwnTurn = other.changed && other.id < proxy->id;
       // Equal carriers: one body, or both part of the scenery.
       if (!hasItsOwnTurn && other.carrier != proxy->carrier) Test(*proxy, other);
@@ -66,23 +66,23 @@ void Contacts::Test(Proxy& changed, Proxy& other) {
     known->holds = a.shape.Touches(b.shape, solid ? kSolidsPartBeyond : 0);
     return;
   }
-  if (solid && !a.moved && !b.moved && !a.IsLoose() && !b.IsLoose()) return;
+  if (solid && !a.moved && !b.moved && !a.IsDynamic() && !b.IsDynamic()) return;
   if (a.shape.Touches(b.shape, solid ? kSolidsTouchWithin : 0)) begun_.push_back({key, {&a, &b}, solid});
 }
 
 // Listeners may switch off and destroy anything. That only marks pairs: the lists keep their length.
-void Contacts::Tell() {
-  for (const Pair& pair : gone_) TellExit(pair);
+void Contacts::Dispatch() {
+  for (const Pair& pair : gone_) DispatchExit(pair);
   gone_.clear();
   for (Pair& pair : touching_) {
-    if (std::exchange(pair.fresh, false)) TellEnter(pair);
+    if (std::exchange(pair.fresh, false)) DispatchEnter(pair);
   }
   for (const Pair& pair : touching_) {
     if (pair.solid) continue;
     for (int end = 0; end < 2; ++end) {
       for (SceneObject* listener : pair.listeners[end]) {
         if (!listener) continue;
-        Lifecycle::Tell(listener, Callback::OnTriggerStay, [&](Component* component) {
+        Lifecycle::Dispatch(listener, Callback::OnTriggerStay, [&](Component* component) {
           if (!pair.ended) component->OnTriggerStay(&pair.ends[1 - end]->collider);
         });
       }
@@ -90,7 +90,7 @@ void Contacts::Tell() {
   }
 }
 
-void Contacts::TellEnter(Pair& pair) {
+void Contacts::DispatchEnter(Pair& pair) {
   for (int end = 0; end < 2; ++end) {
     for (int which = 0; which < 2 && !pair.ended; ++which) {
       Proxy& own = *pair.ends[end];
@@ -98,26 +98,26 @@ void Contacts::TellEnter(Pair& pair) {
       SceneObject* listener = which == 0 ? own.collider.Object() : BodyObjectOf(own);
       if (!listener) continue;
       pair.listeners[end][which] = listener;
-      Lifecycle::Tell(listener, pair.solid ? Callback::OnCollisionEnter : Callback::OnTriggerEnter,
-                      [&](Component* component) {
-                        if (!other->IsAlive()) return;
-                        if (pair.solid) return component->OnCollisionEnter({other});
-                        component->OnTriggerEnter(other);
-                      });
+      Lifecycle::Dispatch(listener, pair.solid ? Callback::OnCollisionEnter : Callback::OnTriggerEnter,
+                          [&](Component* component) {
+                            if (!other->IsAlive()) return;
+                            if (pair.solid) return component->OnCollisionEnter({other});
+                            component->OnTriggerEnter(other);
+                          });
     }
   }
 }
 
-void Contacts::TellExit(const Pair& pair) {
+void Contacts::DispatchExit(const Pair& pair) {
   for (int end = 0; end < 2; ++end) {
     Collider* other = &pair.ends[1 - end]->collider;
     for (SceneObject* listener : pair.listeners[end]) {
       if (!listener) continue;
-      Lifecycle::Tell(listener, pair.solid ? Callback::OnCollisionExit : Callback::OnTriggerExit,
-                      [&](Component* component) {
-                        if (pair.solid) return component->OnCollisionExit({other});
-                        component->OnTriggerExit(other);
-                      });
+      Lifecycle::Dispatch(listener, pair.solid ? Callback::OnCollisionExit : Callback::OnTriggerExit,
+                          [&](Component* component) {
+                            if (pair.solid) return component->OnCollisionExit({other});
+                            component->OnTriggerExit(other);
+                          });
     }
   }
 }
@@ -141,7 +141,7 @@ void Contacts::Forget(Proxy& proxy) {
     if (pair.ends[0] != &proxy && pair.ends[1] != &proxy) continue;
     const Pair last = pair;
     for (Proxy*& end : pair.ends) --std::exchange(end, nullptr)->contactCount;
-    if (!Lifecycle::SceneIsEnding()) TellExit(last);
+    if (!Lifecycle::SceneIsEnding()) DispatchExit(last);
   }
 }
 

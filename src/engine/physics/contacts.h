@@ -14,7 +14,7 @@ class World;
 class Contacts {
  public:
   void Find(std::span<Proxy* const> changed, const World& world);
-  void Tell();  // what Find has found: exits, then enters, then stays
+  void Dispatch();  // what Find has found: exits, then enters, then stays
 
   void End(Proxy& proxy);     // it takes part no longer: the exits come in the next step
   void Forget(Proxy& proxy);  // it is being destroyed: the exits come now, while others can still look at it
@@ -32,8 +32,8 @@ class Contacts {
   };
 
   void Test(Proxy& changed, Proxy& other);
-  static void TellExit(const Pair& pair);
-  static void TellEnter(Pair& pair);
+  static void DispatchExit(const Pair& pair);
+  static void DispatchEnter(Pair& pair);
 
   std::vector<Pair> touching_;  // by key
   std::vector<Pair> begun_, gone_;

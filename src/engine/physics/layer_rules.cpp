@@ -10,7 +10,7 @@ constexpr std::string_view kAddress = "physics.json";
 
 using Names = std::vector<std::string>;
 
-LayerMask MaskOfNames(const Names& names, const Place& place) {
+LayerMask MaskOfNames(const Names& names, const JsonPlace& place) {
   LayerMask mask = 0;
   for (const std::string& name : names) {
     const int layer = LayerNumber(name);
@@ -26,7 +26,7 @@ LayerRules::LayerRules() {
   meets_.fill(kAllLayers);
   const std::shared_ptr<const Json> json = HasAddress(kAddress) ? ReadContentJson(kAddress) : nullptr;
   if (!json) return;
-  const Place file{.file = std::string(kAddress)};
+  const JsonPlace file{.file = std::string(kAddress)};
 
   const auto keepApart = [&](std::string_view key, bool allButTheNamed) {
     OrderedMap<std::string, Names> rules;

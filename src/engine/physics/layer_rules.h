@@ -11,8 +11,8 @@ class LayerRules {
  public:
   LayerRules();
 
-  LayerMask MetBy(int layer) const { return meets_[layer]; }
-  bool Meet(int a, int b) const { return meets_[a] & LayerBit(b); }
+  LayerMask CollidingWith(int layer) const { return meets_[layer]; }
+  bool Collide(int a, int b) const { return meets_[a] & LayerBit(b); }
   LayerMask StopsCharacter(int characterLayer) const { return meets_[characterLayer] & ~walkThrough_; }
 
  private:

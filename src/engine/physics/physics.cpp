@@ -84,7 +84,7 @@ bool Physics::OverlapBox(Vec3 centre, Vec3 halfSize, Quat rotation, std::vector<
                  [&](const physics::Shape& shape) { return shape.Touches(box, 0); });
 }
 
-bool Physics::LayersMeet(int a, int b) { return LayerBit(a) && World::Current().rules.Meet(a, b); }
+bool Physics::LayersCollide(int a, int b) { return LayerBit(a) && World::Current().rules.Collide(a, b); }
 
 Vec3 Physics::Gravity() { return World::Current().gravity; }
 float Physics::SleepThreshold() { return World::Current().sleepThreshold; }
@@ -106,7 +106,7 @@ void Physics::SetSolverIterations(int iterations) {
 
 void Physics::PushTransforms() { World::Current().Sync(); }
 
-void Physics::PrepareForLooseBodies() {
+void Physics::PrepareForDynamicBodies() {
   World::Current().MakeSolver();
   World::Current().PrepareSolver();
 }

@@ -33,7 +33,7 @@ class Physics {
   static bool OverlapBox(Vec3 centre, Vec3 halfSize, Quat rotation, std::vector<Collider*>& found,
                          LayerMask layers = kAllLayers);
 
-  static bool LayersMeet(int a, int b);
+  static bool LayersCollide(int a, int b);
 
   static Vec3 Gravity();
   static void SetGravity(Vec3 gravity);
@@ -42,10 +42,10 @@ class Physics {
   static int SolverIterations();
   static void SetSolverIterations(int iterations);
 
-  static void PushTransforms();         // does now what the next query or step would do first
-  static void PrepareForLooseBodies();  // while a scene loads, or the first one stalls its frame
+  static void PushTransforms();           // does now what the next query or step would do first
+  static void PrepareForDynamicBodies();  // while a scene loads, or the first one stalls its frame
 
-  // Lets loose bodies fall for so many steps inside the call, without callbacks. The next regular step
+  // Lets dynamic bodies fall for so many steps inside the call, without callbacks. The next regular step
   // reports the contacts that they end up in.
   static void Simulate(int steps, float stepSeconds);
 };

@@ -17,7 +17,7 @@ struct Proxy {
   explicit Proxy(Collider& of, uint32_t number) : collider(of), id(number) {}
 
   bool IsIn() const { return leaf != nullptr; }
-  bool IsLoose() const;
+  bool IsDynamic() const;
 
   Shape shape;
   Collider& collider;
@@ -36,7 +36,7 @@ struct Proxy {
   bool moved = false;    // likewise, and by its placement
   int contactCount = 0;
 
-  std::unique_ptr<btRigidBody> obstacle;  // stands for it among the loose bodies, unless it is part of one
+  std::unique_ptr<btRigidBody> obstacle;  // stands for it among the dynamic bodies, unless it is part of one
   btTransform inBody;                     // else its place in that body's frame
 };
 
@@ -45,10 +45,10 @@ struct Body {
 
   RigidBody& component;
   std::vector<Proxy*> members;
-  bool loose = false;
+  bool dynamic = false;
   Vec3 velocity{}, angularVelocity{};
 
-  // What the game has done to a loose body since the last step.
+  // What the game has done to a dynamic body since the last step.
   bool retuned = false, woken = false, moved = false;
 
   std::unique_ptr<btCompoundShape> compound;  // unless it is exactly one solid collider
@@ -58,6 +58,6 @@ struct Body {
   Quat rotation = kNoRotation;
 };
 
-inline bool Proxy::IsLoose() const { return body && body->loose; }
+inline bool Proxy::IsDynamic() const { return body && body->dynamic; }
 
 }  // namespace engine::physics

@@ -44,7 +44,7 @@ void RigidBody::SetLocks(int locks) {
 void RigidBody::SetKinematic(bool kinematic) {
   kinematic_ = kinematic;
   if (kinematic) body_->velocity = body_->angularVelocity = kZero;
-  if (IsLive()) World::Current().SetLoose(*body_, !kinematic && !Get<CharacterCapsule>());
+  if (IsActive()) World::Current().SetDynamic(*body_, !kinematic && !Get<CharacterCapsule>());
 }
 
 Vec3 RigidBody::Velocity() const { return body_->velocity; }
@@ -65,13 +65,13 @@ void RigidBody::Push(Vec3 acceleration) { SetVelocity(Velocity() + acceleration 
 void RigidBody::AddImpulse(Vec3 impulse) { SetVelocity(Velocity() + impulse / mass_); }
 
 void RigidBody::TurnTo(Quat rotation) {
-  const SteppedMove move(Object());
+  const InterpolatedMove move(Object());
   Object()->SetRotation(rotation);
 }
 
 // The solver only puts whole heaps to sleep, and one restless piece would keep hundreds awake.
 bool RigidBody::IsSleeping() const {
-  if (!body_->loose) return true;
+  if (!body_->dynamic) return true;
   if (!body_->simulated || body_->woken) return false;
   return !body_->simulated->isActive() ||
          body_->simulated->getDeactivationTime() > physics::kSecondsToFallAsleep;

@@ -23,8 +23,8 @@ enum AxisLock {
 };
 
 // Makes the colliders on its object and below one body: their contacts are reported, also to its object.
-// Unless it is kinematic it is loose: it falls, is pushed and moves its object; a placement written directly
-// wins. Beside a CharacterCapsule it never is. It collides on the layer of its first solid collider.
+// Unless it is kinematic it is dynamic: it falls, is pushed and moves its object; a placement written
+// directly wins. Beside a CharacterCapsule it never is. It collides on the layer of its first solid collider.
 class RigidBody : public Component {
  public:
   static constexpr bool kOnePerObject = true;  // adding another gives the old one

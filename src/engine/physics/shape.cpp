@@ -16,7 +16,7 @@ namespace engine::physics {
 namespace {
 
 constexpr float kMargin = 0.01f;  // the rounded skin that the solver needs; it lies inside the collider
-constexpr int kMostExactHullPoints = 64;
+constexpr int kMaxExactHullPoints = 64;
 constexpr float kThinnestHull = 1e-6f;
 
 float MarginOf(glm::vec3 halfSize) {
@@ -83,14 +83,14 @@ struct MeshGeometry {
     for (const Vertex& vertex : mesh.Coarse().vertices) {
       points.push_back(ToBullet(vertex.position - mesh.LocalBounds().Centre()));
     }
-    if (points.size() <= kMostExactHullPoints) return points;
+    if (points.size() <= kMaxExactHullPoints) return points;
 
     btConvexHullComputer exact;
     exact.compute(&points[0].x(), sizeof(btVector3), static_cast<int>(points.size()), 0, 0);
     btConvexPointCloudShape cloud(&exact.vertices[0], exact.vertices.size(), {1, 1, 1});
     cloud.setMargin(0);
     btShapeHull rough(&cloud);
-    if (exact.vertices.size() > kMostExactHullPoints && rough.buildHull(0)) {
+    if (exact.vertices.size() > kMaxExactHullPoints && rough.buildHull(0)) {
       return {rough.getVertexPointer(), rough.getVertexPointer() + rough.numVertices()};
     }
     return {&exact.vertices[0], &exact.vertices[0] + exact.vertices.size()};

@@ -9,7 +9,7 @@
 namespace engine::physics {
 namespace {
 
-constexpr float kLeastMass = 1e-4f;
+constexpr float kMinMass = 1e-4f;
 constexpr float kSleepingTurnPerSpeed = 10;
 constexpr float kLongestPush = 0.5f;  // what is moved farther in a step has jumped, and flings nothing
 constexpr float kOverlapDecayPerSecond = 12;
@@ -35,7 +35,7 @@ bool IsNearly(const btTransform& a, const btTransform& b) {
   return difference < kShiftInBody;
 }
 
-void SetSurface(btRigidBody& body, const PhysicsSurface& surface) {
+void SetSurface(btRigidBody& body, const PhysicsMaterial& surface) {
   body.setFriction(surface.friction);
   body.setRestitution(surface.bounce);
 }
@@ -90,15 +90,15 @@ Solver::Solver(const World& world) : world_(world), configuration_(SmallPools())
 }
 
 bool Solver::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const {
-  const auto isLoose = [](const btBroadphaseProxy* proxy) {
+  const auto isDynamic = [](const btBroadphaseProxy* proxy) {
     return !static_cast<const btCollisionObject*>(proxy->m_clientObject)->isStaticOrKinematicObject();
   };
   return a->m_collisionFilterGroup & b->m_collisionFilterMask &&
-         b->m_collisionFilterGroup & a->m_collisionFilterMask && (isLoose(a) || isLoose(b));
+         b->m_collisionFilterGroup & a->m_collisionFilterMask && (isDynamic(a) || isDynamic(b));
 }
 
 void Solver::Update(Proxy& solid) {
-  if (solid.IsLoose()) {
+  if (solid.IsDynamic()) {
     Body& body = *solid.body;
     if (!body.simulated) return;
     const btTransform inObject = PlacementOf(*body.component.Object()).inverseTimes(solid.shape.Placement());
@@ -126,7 +126,8 @@ void Solver::AddObstacle(Proxy& solid) {
   // What a body or character carries hands its speed on to what it pushes.
   if (solid.carrier) solid.obstacle->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
   const LayerRules& rules = world_.rules;
-  const LayerMask meets = solid.character ? rules.StopsCharacter(solid.layer) : rules.MetBy(solid.layer);
+  const LayerMask meets =
+      solid.character ? rules.StopsCharacter(solid.layer) : rules.CollidingWith(solid.layer);
   dynamics_.addRigidBody(solid.obstacle.get(), BitOf(solid.layer), static_cast<int>(meets));
   solid.obstacle->forceActivationState(ISLAND_SLEEPING);
 }
@@ -184,14 +185,14 @@ void Solver::Add(Body& body) {
   body.simulated->setFlags(BT_DISABLE_WORLD_GRAVITY);
   if (first) SetSurface(*body.simulated, first->collider.Surface());
   dynamics_.addRigidBody(body.simulated.get(), first ? BitOf(first->layer) : 0,
-                         first ? static_cast<int>(world_.rules.MetBy(first->layer)) : 0);
+                         first ? static_cast<int>(world_.rules.CollidingWith(first->layer)) : 0);
   body.retuned = body.woken = true;
 }
 
 void Solver::Tune(Body& body) const {
   const RigidBody& settings = body.component;
   btRigidBody& simulated = *body.simulated;
-  const float mass = std::max(settings.Mass(), kLeastMass);
+  const float mass = std::max(settings.Mass(), kMinMass);
   btVector3 inertia(mass, mass, mass);
   if (!body.compound || body.compound->getNumChildShapes() > 0) {
     simulated.getCollisionShape()->calculateLocalInertia(mass, inertia);

@@ -24,7 +24,7 @@ class OrderedDispatcher : public btCollisionDispatcher {
   std::vector<btBroadphasePair*> pairs_;
 };
 
-// Makes loose bodies fall. It knows solids only and reports nothing.
+// Makes dynamic bodies fall. It knows solids only and reports nothing.
 class Solver : private btOverlapFilterCallback {
  public:
   explicit Solver(const World& world);

@@ -11,7 +11,7 @@ namespace {
 constexpr float kRoomToMove = 0.2f;  // around a moving leaf, so that most steps leave the tree alone
 constexpr int kLeavesWorthBalancing = 32;
 constexpr float kWakingReach = 0.05f;
-constexpr int kLeastSettlingIterations = 4;  // with long steps, heaps sink into themselves below this
+constexpr int kMinSettlingIterations = 4;  // with long steps, heaps sink into themselves below this
 
 PerRun<World> world;
 
@@ -35,7 +35,7 @@ void World::MarkChanged(Proxy& proxy) {
 
 void World::Regroup(const SceneObject* object) {
   for (Component* component : object->Components()) {
-    if (auto* collider = dynamic_cast<Collider*>(component); collider && collider->IsLive()) {
+    if (auto* collider = dynamic_cast<Collider*>(component); collider && collider->IsActive()) {
       collider->OnParentChanged();
     }
   }
@@ -70,33 +70,33 @@ void World::Redo(Proxy& proxy) {
 
 // Sleepers would hang in the air when their support goes, and not notice what is moved into them.
 void World::WakeAround(const Proxy& proxy) {
-  if (looseBodies_.empty() || proxy.trigger) return;
+  if (dynamicBodies_.empty() || proxy.trigger) return;
   btDbvtVolume box = proxy.shape.Box();
   box.Expand({kWakingReach, kWakingReach, kWakingReach});
-  ForEachNear(box, proxy.character ? rules.StopsCharacter(proxy.layer) : rules.MetBy(proxy.layer),
+  ForEachNear(box, proxy.character ? rules.StopsCharacter(proxy.layer) : rules.CollidingWith(proxy.layer),
               [](Proxy& other) {
-                if (other.IsLoose()) other.body->woken = true;
+                if (other.IsDynamic()) other.body->woken = true;
               });
 }
 
-void World::SetLoose(Body& body, bool loose) {
-  if (body.loose == loose) return;
+void World::SetDynamic(Body& body, bool dynamic) {
+  if (body.dynamic == dynamic) return;
   for (Proxy* member : body.members) {
     Redo(*member);
     MarkStale(*member);  // a mesh changes between hollow and convex
   }
   if (solver_) solver_->Remove(body);
-  body.loose = loose;
-  if (loose) {
-    looseBodies_.push_back(&body);
+  body.dynamic = dynamic;
+  if (dynamic) {
+    dynamicBodies_.push_back(&body);
   } else {
-    std::erase(looseBodies_, &body);
+    std::erase(dynamicBodies_, &body);
     body.velocity = body.angularVelocity = kZero;
   }
 }
 
 void World::Remove(Body& body) {
-  SetLoose(body, false);
+  SetDynamic(body, false);
   for (Proxy* member : body.members) {
     Redo(*member);
     member->body = nullptr;
@@ -107,7 +107,7 @@ void World::Remove(Body& body) {
 }
 
 void World::RetuneBodies() {
-  for (Body* body : looseBodies_) body->retuned = true;
+  for (Body* body : dynamicBodies_) body->retuned = true;
 }
 
 void World::MeasureStale() {
@@ -134,7 +134,7 @@ void World::Measure(Proxy& proxy) {
     proxy.layer = collider.Object()->Layer();
     proxy.trigger = collider.IsTrigger();
     if (proxy.body && solver_ && !proxy.trigger) solver_->Remove(*proxy.body);
-  } else if (placed && !proxy.IsLoose()) {
+  } else if (placed && !proxy.IsDynamic()) {
     WakeAround(proxy);
   }
 
@@ -184,27 +184,27 @@ void World::MakeSolver() {
 // Tells the solver what has changed. False when nothing is awake.
 bool World::PrepareSolver() {
   Sync();
-  if (!solver_ && looseBodies_.empty()) return false;
+  if (!solver_ && dynamicBodies_.empty()) return false;
   MakeSolver();
   for (Proxy* proxy : changed_) {
     if (proxy->trigger) continue;
     solver_->Update(*proxy);
-    if (!proxy->IsLoose()) WakeAround(*proxy);
+    if (!proxy->IsDynamic()) WakeAround(*proxy);
   }
   bool anyAwake = false;
-  for (Body* body : looseBodies_) anyAwake |= solver_->Update(*body);
+  for (Body* body : dynamicBodies_) anyAwake |= solver_->Update(*body);
   return anyAwake;
 }
 
 void World::Step(float seconds) {
   if (PrepareSolver()) {
     solver_->Step(seconds, solverIterations);
-    for (Body* body : looseBodies_) {
+    for (Body* body : dynamicBodies_) {
       if (!body->simulated->isActive()) {
         body->velocity = body->angularVelocity = kZero;
         continue;
       }
-      const SteppedMove move(body->component.Object());
+      const InterpolatedMove move(body->component.Object());
       Solver::ReadBack(*body);
     }
     Sync();
@@ -213,16 +213,16 @@ void World::Step(float seconds) {
   contacts.Find(changed_, *this);
   for (Proxy* proxy : changed_) proxy->changed = proxy->moved = false;
   changed_.clear();
-  contacts.Tell();
+  contacts.Dispatch();
 }
 
 void World::Simulate(int steps, float seconds) {
   if (!PrepareSolver()) return;
   const auto rests = [](const Body* body) { return body->component.IsSleeping(); };
-  for (int step = 0; step < steps && !std::ranges::all_of(looseBodies_, rests); ++step) {
-    solver_->Step(seconds, std::max(solverIterations, kLeastSettlingIterations));
+  for (int step = 0; step < steps && !std::ranges::all_of(dynamicBodies_, rests); ++step) {
+    solver_->Step(seconds, std::max(solverIterations, kMinSettlingIterations));
   }
-  for (Body* body : looseBodies_) Solver::ReadBack(*body);
+  for (Body* body : dynamicBodies_) Solver::ReadBack(*body);
 }
 
 }  // namespace engine::physics

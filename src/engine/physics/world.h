@@ -9,7 +9,7 @@ namespace engine::physics {
 class Solver;
 
 // All colliders that take part, in one tree of boxes that answers queries, contacts and characters. Only what
-// has changed is worked on, and the solver exists only once something is loose: a scene at rest costs
+// has changed is worked on, and the solver exists only once something is dynamic: a scene at rest costs
 // nothing.
 class World {
  public:
@@ -22,7 +22,7 @@ class World {
   void Regroup(const SceneObject* object);  // a body or capsule has come to it or gone
   void Remove(Proxy& proxy);
   void Redo(Proxy& proxy);  // what the solver was told of it no longer holds
-  void SetLoose(Body& body, bool loose);
+  void SetDynamic(Body& body, bool dynamic);
   void Remove(Body& body);
   void RetuneBodies();
 
@@ -67,7 +67,7 @@ class World {
   int unbalancedLeaves_ = 0;
   std::vector<Proxy*> stale_;
   std::vector<Proxy*> changed_;
-  std::vector<Body*> looseBodies_;
+  std::vector<Body*> dynamicBodies_;
   std::unique_ptr<Solver> solver_;
 };
 

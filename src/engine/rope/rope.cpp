@@ -3,7 +3,7 @@
 #include "engine/assets/describe.h"
 #include "engine/graphics/draw_pass.h"
 #include "engine/mesh/mesh.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "engine/scene/time.h"
 
 namespace engine {
@@ -52,7 +52,7 @@ void CollectLinks(const Rope& rope) {
 
 void DrawRopes(const DrawView& view) {
   links->instances.clear();
-  for (const Rope* rope : LiveList<Rope>::All()) {
+  for (const Rope* rope : ActiveList<Rope>::All()) {
     if (rope->start && rope->end && view.Shows(rope->Object()->Layer())) CollectLinks(*rope);
   }
   if (links->instances.empty()) return;
@@ -89,17 +89,17 @@ void Rope::Trail(float seconds) {
 void Rope::OnEnable() {
   trail_ = {};
   hasLastEnds_ = false;
-  LiveList<Rope>::Add(this);
+  ActiveList<Rope>::Add(this);
 }
 
-void Rope::OnDisable() { LiveList<Rope>::Remove(this); }
+void Rope::OnDisable() { ActiveList<Rope>::Remove(this); }
 
 void Rope::Describe(Type<Rope>& type) {
   type.Fields<&Rope::start, &Rope::end, &Rope::length, &Rope::slack, &Rope::radius, &Rope::colour>();
 }
 
 void RopeSolver::OnLateFrame() {
-  for (Rope* rope : LiveList<Rope>::All()) rope->Trail(Time::Frame());
+  for (Rope* rope : ActiveList<Rope>::All()) rope->Trail(Time::Frame());
 }
 
 void detail::AddRopePass() { AddDrawPass(DrawStage::Effects, DrawRopes); }

@@ -46,7 +46,7 @@ class Component : public Tracked {
   SceneObject* Object() const { return object_; }
   bool IsEnabled() const { return enabled_; }  // its own switch
   void SetEnabled(bool enabled);               // silences its callbacks; its routines go on
-  bool IsLive() const { return live_; }        // between OnEnable and OnDisable
+  bool IsActive() const { return active_; }    // between OnEnable and OnDisable
 
   const ComponentClass& Class() const { return *class_; }
   const TypeInfo* Description() const { return class_->type ? &class_->type() : nullptr; }
@@ -116,7 +116,7 @@ class Component : public Tracked {
   int routineCount_ = 0;
   bool enabled_ = true;
   bool awake_ = false;
-  bool live_ = false;
+  bool active_ = false;
   bool started_ = false;
   bool awaitsStart_ = false;
   bool dying_ = false;

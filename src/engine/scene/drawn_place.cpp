@@ -42,10 +42,10 @@ PerRun<State> state;
 
 }  // namespace
 
-SteppedMove::SteppedMove(SceneObject* object)
+InterpolatedMove::InterpolatedMove(SceneObject* object)
     : object_(object), position_(object->Position()), rotation_(object->LocalRotation()) {}
 
-SteppedMove::~SteppedMove() {
+InterpolatedMove::~InterpolatedMove() {
   if (!object_) return;
   const Vec3 way = object_->Position() - position_;
   const bool still = way == kZero && object_->LocalRotation() == rotation_;
@@ -53,7 +53,7 @@ SteppedMove::~SteppedMove() {
   state->moves.push_back({{object_}, way, rotation_, object_->LocalRotation()});
 }
 
-void DrawBeside(SceneObject* object, Vec3 offset) {
+void SetDrawnOffset(SceneObject* object, Vec3 offset) {
   std::erase_if(state->asides,
                 [&](const Aside& aside) { return !aside.object || aside.object.Get() == object; });
   if (offset != kZero) state->asides.push_back({{object}, offset});
@@ -104,6 +104,6 @@ DrawnPlacements::~DrawnPlacements() {
   }
 }
 
-void detail::ForgetSteppedMoves() { state->moves.clear(); }
+void detail::ForgetInterpolatedMoves() { state->moves.clear(); }
 
 }  // namespace engine

@@ -8,11 +8,11 @@
 namespace engine {
 
 // Keep one while moving or turning an object inside a physics step.
-class SteppedMove {
+class InterpolatedMove {
  public:
-  explicit SteppedMove(SceneObject* object);
-  SteppedMove(const SteppedMove&) = delete;
-  ~SteppedMove();
+  explicit InterpolatedMove(SceneObject* object);
+  InterpolatedMove(const InterpolatedMove&) = delete;
+  ~InterpolatedMove();
 
  private:
   Ref<SceneObject> object_;
@@ -21,7 +21,7 @@ class SteppedMove {
 };
 
 // From now on it is drawn that far from where it is; zero ends it.
-void DrawBeside(SceneObject* object, Vec3 offset);
+void SetDrawnOffset(SceneObject* object, Vec3 offset);
 
 // Where the next picture shows the object. For what follows a character from OnFrame or OnLateFrame and is
 // only looked at: a bubble, a marker, a camera's target.
@@ -40,7 +40,7 @@ class DrawnPlacements {
 };
 
 namespace detail {
-void ForgetSteppedMoves();  // when a physics step begins
+void ForgetInterpolatedMoves();  // when a physics step begins
 }
 
 }  // namespace engine

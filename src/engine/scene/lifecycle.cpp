@@ -22,31 +22,31 @@ struct Lifecycle::State {
   std::vector<Component*> unsettled;  // a stack: callbacks switch other objects in between
   std::vector<Ref<SceneObject>> objectsToDestroy;
   std::vector<Ref<Component>> componentsToDestroy;
-  std::vector<SceneObject*> buriedObjects;
-  std::vector<Component*> buriedComponents;
+  std::vector<SceneObject*> objectsToFree;
+  std::vector<Component*> componentsToFree;
   bool sceneIsEnding = false;
-  bool lastSweepIsOrdered = false;
+  bool finalSweepIsScheduled = false;
 
   // Not left to a destructor: what is freed may bury more, and needs this state whole for that.
-  void OrderLastSweep() {
-    if (std::exchange(lastSweepIsOrdered, true)) return;
+  void ScheduleFinalSweep() {
+    if (std::exchange(finalSweepIsScheduled, true)) return;
     const auto sweep = [](void* self) {
       State& state = *static_cast<State*>(self);
-      state.FreeBuried();
-      state.lastSweepIsOrdered = false;
+      state.FreeDestroyed();
+      state.finalSweepIsScheduled = false;
     };
     detail::AtRunEnd(sweep, this);
   }
 
-  void FreeBuried() {
+  void FreeDestroyed() {
     // A destructor may let go of a template, which buries more.
-    while (!buriedComponents.empty()) {
-      Component* component = buriedComponents.back();
-      buriedComponents.pop_back();
+    while (!componentsToFree.empty()) {
+      Component* component = componentsToFree.back();
+      componentsToFree.pop_back();
       delete component;
     }
-    for (SceneObject* object : buriedObjects) delete object;
-    buriedObjects.clear();
+    for (SceneObject* object : objectsToFree) delete object;
+    objectsToFree.clear();
   }
 };
 
@@ -76,18 +76,18 @@ void Lifecycle::Refresh(SceneObject* object) {
   if (active == object->active_) return;
   const std::vector<Component*>& unsettled = Current().unsettled;
   const size_t first = unsettled.size();
-  Spread(object, active);
+  Propagate(object, active);
   // Only now: an animator that puts its nodes back to rest must not switch one on that is about to be hidden.
   for (size_t i = first; !active && i < unsettled.size(); ++i) unsettled[i]->OnHidden();
   SettleFrom(first);
 }
 
-void Lifecycle::Spread(SceneObject* object, bool active) {
+void Lifecycle::Propagate(SceneObject* object, bool active) {
   object->active_ = active;
   std::vector<Component*>& unsettled = Current().unsettled;
   unsettled.insert(unsettled.end(), object->components_.begin(), object->components_.end());
   for (SceneObject* child : object->children_) {
-    if (child->activeSelf_ && child->active_ != active) Spread(child, active);
+    if (child->activeSelf_ && child->active_ != active) Propagate(child, active);
   }
 }
 
@@ -105,8 +105,8 @@ void Lifecycle::Settle(Component* component) {
   if (mayRun() && !component->awake_ && !state.sceneIsEnding) Wake(component);
 
   const bool live = mayRun() && component->enabled_ && component->awake_;
-  if (live == component->live_ || (live && state.sceneIsEnding)) return;
-  component->live_ = live;
+  if (live == component->active_ || (live && state.sceneIsEnding)) return;
+  component->active_ = live;
   if (live && !component->started_ && !component->awaitsStart_) {
     component->awaitsStart_ = true;
     state.awaitingStart.push_back(component);
@@ -142,7 +142,7 @@ void Lifecycle::RunStarts() {
     Component* component = state.awaitingStart[state.nextStart++];
     if (!component) continue;
     component->awaitsStart_ = false;
-    if (!component->live_) continue;
+    if (!component->active_) continue;
     component->started_ = true;
     Guarded(component->object_, [&] { component->OnStart(); });
   }
@@ -154,7 +154,8 @@ void Lifecycle::Run(Callback callback, void (Component::*phase)()) {
   const std::vector<Component*>& listeners = Current().listeners[static_cast<int>(callback)];
   for (size_t i = 0; i < listeners.size(); ++i) {
     Component* component = listeners[i];
-    if (component->live_ && component->started_) Guarded(component->object_, [&] { (component->*phase)(); });
+    if (component->active_ && component->started_)
+      Guarded(component->object_, [&] { (component->*phase)(); });
   }
 }
 
@@ -197,7 +198,7 @@ void DestroyNow(Component* component) {
 void Lifecycle::Kill(SceneObject* object) {
   std::vector<Component*>& unsettled = Current().unsettled;
   const size_t first = unsettled.size();
-  Doom(object);
+  MarkDying(object);
   const size_t end = unsettled.size();
   for (size_t i = first; i < end; ++i) Settle(unsettled[i]);
   for (size_t i = first; i < end; ++i) {
@@ -208,15 +209,15 @@ void Lifecycle::Kill(SceneObject* object) {
   unsettled.resize(first);
   if (!object->IsAlive()) return;  // a callback destroyed an ancestor
   object->Unlink();
-  Bury(object);
+  FreeLater(object);
 }
 
-void Lifecycle::Doom(SceneObject* object) {
+void Lifecycle::MarkDying(SceneObject* object) {
   object->dying_ = true;
   object->active_ = false;
   std::vector<Component*>& unsettled = Current().unsettled;
   unsettled.insert(unsettled.end(), object->components_.begin(), object->components_.end());
-  for (SceneObject* child : object->children_) Doom(child);
+  for (SceneObject* child : object->children_) MarkDying(child);
 }
 
 void Lifecycle::Kill(Component* component) {
@@ -225,10 +226,10 @@ void Lifecycle::Kill(Component* component) {
   if (component->awake_) Guarded(component->object_, [&] { component->OnDestroy(); });
   if (!component->IsAlive()) return;  // a callback destroyed its object
   std::erase(component->object_->components_, component);
-  Bury(component);
+  FreeLater(component);
 }
 
-void Lifecycle::Bury(SceneObject* object) {
+void Lifecycle::FreeLater(SceneObject* object) {
   // A callback may have hung something below it meanwhile.
   for (size_t i = 0; i < object->children_.size();) {
     SceneObject* child = object->children_[i];
@@ -239,22 +240,22 @@ void Lifecycle::Bury(SceneObject* object) {
     }
   }
   object->Untrack();
-  for (Component* component : object->components_) Bury(component);
-  for (SceneObject* child : object->children_) Bury(child);
+  for (Component* component : object->components_) FreeLater(component);
+  for (SceneObject* child : object->children_) FreeLater(child);
   object->components_.clear();
   object->children_.clear();
-  Current().buriedObjects.push_back(object);
-  Current().OrderLastSweep();
+  Current().objectsToFree.push_back(object);
+  Current().ScheduleFinalSweep();
 }
 
-void Lifecycle::Bury(Component* component) {
+void Lifecycle::FreeLater(Component* component) {
   State& state = Current();
   component->dying_ = true;
   component->Untrack();
   component->StopAllRoutines();
   if (component->awake_) state.listsWithDead |= component->class_->callbacks;
-  state.buriedComponents.push_back(component);
-  state.OrderLastSweep();
+  state.componentsToFree.push_back(component);
+  state.ScheduleFinalSweep();
 }
 
 void Lifecycle::DestroyDeferred() {
@@ -279,7 +280,7 @@ void Lifecycle::DestroyDeferred() {
     }
   }
   state.listsWithDead = 0;
-  state.FreeBuried();
+  state.FreeDestroyed();
 }
 
 // Scenes
@@ -289,7 +290,7 @@ void Lifecycle::BeginScene(const SceneObject* file) {
   const size_t first = Current().unsettled.size();
   for (SceneObject* root : std::exchange(copy->children_, {})) {
     root->Link(nullptr);
-    if (root->activeSelf_) Spread(root, true);
+    if (root->activeSelf_) Propagate(root, true);
   }
   Kill(copy);
   SettleFrom(first);

@@ -13,7 +13,7 @@ class Lifecycle {
   // Calls tell(component) on each live component of the object that overrides the callback, started first if
   // need be and guarded. They may change or destroy anything meanwhile.
   template <class F>
-  static void Tell(SceneObject* object, Callback callback, F&& tell);
+  static void Dispatch(SceneObject* object, Callback callback, F&& tell);
   static bool MayListen(const SceneObject* object, Callback callback) {
     return object->callbacks_ >> static_cast<int>(callback) & 1;
   }
@@ -54,19 +54,19 @@ class Lifecycle {
   static std::vector<SceneObject*>& RootsOf(const SceneObject* root);
   static void Run(Callback callback, void (Component::*phase)());
   static void Refresh(SceneObject* object);  // after its flag or its parent has changed
-  static void Spread(SceneObject* object, bool active);
+  static void Propagate(SceneObject* object, bool active);
   static void Settle(Component* component);
   static void SettleFrom(size_t first);
   static void Wake(Component* component);
   static void Kill(SceneObject* object);
   static void Kill(Component* component);
-  static void Doom(SceneObject* object);
-  static void Bury(SceneObject* object);
-  static void Bury(Component* component);
+  static void MarkDying(SceneObject* object);
+  static void FreeLater(SceneObject* object);
+  static void FreeLater(Component* component);
 };
 
 template <class F>
-void Lifecycle::Tell(SceneObject* object, Callback callback, F&& tell) {
+void Lifecycle::Dispatch(SceneObject* object, Callback callback, F&& tell) {
   if (!MayListen(object, callback)) return;
   Component* listeners[32];
   size_t count = 0;
@@ -74,8 +74,8 @@ void Lifecycle::Tell(SceneObject* object, Callback callback, F&& tell) {
     if (component->Overrides(callback) && count < std::size(listeners)) listeners[count++] = component;
   }
   for (Component* listener : std::span(listeners, count)) {
-    if (listener->live_ && !listener->started_) RunStarts();
-    if (listener->live_) Guarded(object, [&] { tell(listener); });
+    if (listener->active_ && !listener->started_) RunStarts();
+    if (listener->active_) Guarded(object, [&] { tell(listener); });
   }
 }
 

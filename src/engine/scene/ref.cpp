@@ -10,15 +10,15 @@ namespace engine {
 namespace {
 
 // Plain arrays: they outlive every static object, and pages that are never touched cost nothing.
-uint32_t freeSlots[detail::kMostTracked];
+uint32_t freeSlots[detail::kMaxTracked];
 uint32_t freeCount = 0;
 uint32_t usedCount = 1;  // slot 0 is the one of an empty Ref
 
 }  // namespace
 
-uint32_t detail::generations[kMostTracked];
+uint32_t detail::generations[kMaxTracked];
 
-void detail::ThrowNone(const std::type_info& pointer, const std::string* leftOut) {
+void detail::ThrowNull(const std::type_info& pointer, const std::string* leftOut) {
   PrintCallers();
   const std::string name = NameOfClass(pointer);
   throw std::runtime_error(
@@ -27,7 +27,7 @@ void detail::ThrowNone(const std::type_info& pointer, const std::string* leftOut
 }
 
 Tracked::Tracked() {
-  if (freeCount == 0 && usedCount == detail::kMostTracked) throw std::length_error("too many objects");
+  if (freeCount == 0 && usedCount == detail::kMaxTracked) throw std::length_error("too many objects");
   slot_ = freeCount > 0 ? freeSlots[--freeCount] : usedCount++;
   generation_ = detail::generations[slot_];
 }

@@ -9,9 +9,9 @@
 namespace engine {
 
 namespace detail {
-inline constexpr uint32_t kMostTracked = 1 << 20;
-extern uint32_t generations[kMostTracked];
-[[noreturn]] void ThrowNone(const std::type_info& pointer, const std::string* leftOut);
+inline constexpr uint32_t kMaxTracked = 1 << 20;
+extern uint32_t generations[kMaxTracked];
+[[noreturn]] void ThrowNull(const std::type_info& pointer, const std::string* leftOut);
 }  // namespace detail
 
 // What a Ref can point to: objects and components.
@@ -58,7 +58,7 @@ class Ref {
     T* object = Get();
     if (!object) [[unlikely]] {
       const bool isLeftOut = slot_ == 0 && generation_ != 0;
-      detail::ThrowNone(typeid(T*), isLeftOut ? leftOut_ : nullptr);  // T itself may only be declared here
+      detail::ThrowNull(typeid(T*), isLeftOut ? leftOut_ : nullptr);  // T itself may only be declared here
     }
     return object;
   }

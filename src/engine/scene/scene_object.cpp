@@ -206,7 +206,7 @@ Component* SceneObject::Add(const TypeInfo& type) {
 void SceneObject::Notify(Callback callback, void (Component::*hook)()) {
   if (!Lifecycle::MayListen(this, callback)) return;
   for (Component* component : components_) {
-    if (component->live_ && component->Overrides(callback)) (component->*hook)();
+    if (component->active_ && component->Overrides(callback)) (component->*hook)();
   }
 }
 

@@ -36,49 +36,49 @@ const Json* EntryOf(const Json* older, const Json& list, size_t index) {
 }
 
 Json SalvageList(const ValueType& type, void* list, const Json& json, const Json* older) {
-  Json sound = Json::array();
+  Json valid = Json::array();
   for (size_t i = 0; i < json.size(); ++i) {
     type.resize(list, 0);
     type.resize(list, 1);
     void* entry = type.at(list, 0);
     if (Piece piece = SalvagePiece(*type.element, entry, json[i], EntryOf(older, json, i))) {
-      sound.push_back(std::move(*piece));
+      valid.push_back(std::move(*piece));
     } else if (type.element->kind == Kind::Enum) {
-      sound.push_back(Written(*type.element, entry));  // states count by their place, so none may move up
+      valid.push_back(Written(*type.element, entry));  // states count by their place, so none may move up
     }
   }
-  return sound;
+  return valid;
 }
 
 Json SalvageFloats(const Json& json, const Json* older) {
-  Json sound = Json::array();
+  Json valid = Json::array();
   for (size_t i = 0; i < json.size(); ++i) {
     float number = 0;
-    sound.push_back(SalvagePiece(kValueType<float>, &number, json[i], EntryOf(older, json, i)).value_or(0));
+    valid.push_back(SalvagePiece(kValueType<float>, &number, json[i], EntryOf(older, json, i)).value_or(0));
   }
-  return sound;
+  return valid;
 }
 
 Json SalvageMap(const ValueType& type, void* map, const Json& json, const Json* older) {
-  Json sound = Json::object();
+  Json valid = Json::object();
   for (const auto& [key, entry] : json.get_ref<const Json::object_t&>()) {
     void* value = type.insert(map, [&](void* read) { return TextFits(*type.key, read, key); });
     if (!value) continue;
     if (Piece piece = SalvagePiece(*type.element, value, entry, MemberOf(older, key)))
-      sound[key] = std::move(*piece);
+      valid[key] = std::move(*piece);
   }
-  return sound;
+  return valid;
 }
 
 Json SalvageRecord(const TypeInfo& type, void* record, const Json& json, const Json* older) {
-  Json sound = Json::object();
+  Json valid = Json::object();
   for (const auto& [key, member] : json.get_ref<const Json::object_t&>()) {
     const TypeInfo::Field* field = type.FindField(key);
     if (!field) continue;
     if (Piece piece = SalvagePiece(*field->type, field->In(record), member, MemberOf(older, key)))
-      sound[key] = std::move(*piece);
+      valid[key] = std::move(*piece);
   }
-  return sound;
+  return valid;
 }
 
 Piece SalvagePiece(const ValueType& type, void* scratch, const Json& json, const Json* older) {

@@ -41,7 +41,7 @@ std::string ChecksumOf(std::string_view text) {
   return digits;
 }
 
-std::string Sealed(std::string text) {
+std::string WithChecksum(std::string text) {
   text.resize(text.size() - kEnd.size());
   const std::string sum = ChecksumOf(text);
   return text.append(kSeal).append(sum).append("\"").append(kEnd);
@@ -49,7 +49,7 @@ std::string Sealed(std::string text) {
 
 // Takes the checksum off. False when it is wrong. A text without one is trusted: older games wrote none, and
 // who edits a save takes it out.
-bool Unseal(std::string& text) {
+bool StripChecksum(std::string& text) {
   const size_t seal = text.rfind(kSeal);
   if (seal == text.npos) return true;
   const std::string wanted = Concat(ChecksumOf(std::string_view(text).substr(0, seal)), '"', kEnd);
@@ -58,7 +58,7 @@ bool Unseal(std::string& text) {
   return isRight;
 }
 
-fs::path FreeNameAside(const fs::path& path) {
+fs::path UnusedName(const fs::path& path) {
   for (int number = 1;; ++number) {
     fs::path aside = path.string() + ".damaged" + std::to_string(number);
     if (!Exists(aside)) return aside;
@@ -102,7 +102,7 @@ void SaveFile::Load(const Accept& accept) {
   Copy copy;
   // The game ended between the two renames of Replace. The side file may be half written only if it is the
   // first.
-  if (!Exists(current_) && Offer(next_, accept, copy) == Outcome::Taken) {
+  if (!Exists(current_) && TryLoad(next_, accept, copy) == Outcome::Taken) {
     if (whyReadOnly_.empty()) TakeOver();
     ReadFile(previous_, olderText_);
     return;
@@ -110,7 +110,7 @@ void SaveFile::Load(const Accept& accept) {
   std::vector<Copy> refused;
   bool damaged = false;
   for (const fs::path& path : {current_, previous_}) {
-    const Outcome outcome = Offer(path, accept, copy);
+    const Outcome outcome = TryLoad(path, accept, copy);
     if (outcome == Outcome::Taken) {
       if (damaged) Warn("Save: going on with the last good copy, ", path.string());
       if (path == current_) ReadFile(previous_, olderText_);
@@ -133,7 +133,7 @@ void SaveFile::Load(const Accept& accept) {
   if (damaged) Warn("Save: there is no good copy, starting anew");
 }
 
-SaveFile::Outcome SaveFile::Offer(const fs::path& path, const Accept& accept, Copy& copy) {
+SaveFile::Outcome SaveFile::TryLoad(const fs::path& path, const Accept& accept, Copy& copy) {
   copy = {path};
   const int failure = ReadFile(path, copy.raw);
   if (failure == ENOENT || failure == ENOTDIR) return Outcome::Absent;
@@ -143,14 +143,14 @@ SaveFile::Outcome SaveFile::Offer(const fs::path& path, const Accept& accept, Co
     return Outcome::Closed;
   }
   copy.text = copy.raw;
-  copy.fault = Unseal(copy.text) ? accept(copy.text, /*inPart=*/false) : "its checksum is wrong";
+  copy.fault = StripChecksum(copy.text) ? accept(copy.text, /*inPart=*/false) : "its checksum is wrong";
   if (!copy.fault.empty()) return Outcome::Refused;
   loadedText_ = std::move(copy.raw);
   return Outcome::Taken;
 }
 
 void SaveFile::MoveAside(Copy& copy) {
-  const fs::path aside = FreeNameAside(copy.path);
+  const fs::path aside = UnusedName(copy.path);
   if (whyReadOnly_.empty() && rename(copy.path.c_str(), aside.c_str()) != 0)
     BecomeReadOnly(Concat(copy.path.string(), " cannot be kept aside (", LastError(), ")"));
   Error("Save: ", copy.path.string(), " cannot be read (", copy.fault, "); ",
@@ -163,10 +163,10 @@ void SaveFile::BecomeReadOnly(std::string why) {
 }
 
 // From memory, since a value may first be read long after the file was replaced.
-std::string SaveFile::KeepLoadedAside() {
+std::string SaveFile::BackUpLoaded() {
   if (loadedText_.empty() || !whyReadOnly_.empty()) return "";
   if (keptAs_.empty()) {
-    const fs::path aside = FreeNameAside(current_);
+    const fs::path aside = UnusedName(current_);
     if (const std::string error = WriteFile(aside, loadedText_); !error.empty()) {
       std::error_code ignored;
       fs::remove(aside, ignored);
@@ -180,7 +180,7 @@ std::string SaveFile::KeepLoadedAside() {
 std::string SaveFile::Replace(std::string text) {
   if (std::string error = OwnFolder(); !error.empty()) return error;
   std::string error = isNextNewest_ ? TakeOver() : "";
-  if (error.empty()) error = WriteNext(Sealed(std::move(text)));
+  if (error.empty()) error = WriteNext(WithChecksum(std::move(text)));
   if (error.empty()) error = TakeOver();
   if (!error.empty()) return current_.string() + " cannot be written (" + error + ")";
   FlushFolder(folder_);

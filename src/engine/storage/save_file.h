@@ -29,7 +29,7 @@ class SaveFile {
   const std::string& OlderText() const { return olderText_; }  // the copy before the loaded one, if any
 
   // Keeps what was loaded under another name, once. Gives a few words on that for the log, or nothing.
-  std::string KeepLoadedAside();
+  std::string BackUpLoaded();
 
   // `text` is a JSON object that ends in a line of its own; the file gets its checksum as a last member.
   // Gives an error text or nothing. Whenever this fails or the process ends, Load finds a whole copy, and the
@@ -48,7 +48,7 @@ class SaveFile {
   std::string OwnFolder();
   std::string WriteNext(std::string_view text);
   std::string TakeOver();
-  Outcome Offer(const std::filesystem::path& path, const Accept& accept, Copy& copy);
+  Outcome TryLoad(const std::filesystem::path& path, const Accept& accept, Copy& copy);
   void MoveAside(Copy& copy);
   void BecomeReadOnly(std::string why);
 

@@ -108,7 +108,8 @@ void SaveDocument::Mend(std::string_view key, const ValueType& type, void* scrat
 void SaveDocument::Replace(std::string_view key, std::string_view expected, const ValueType& type,
                            const void* valueOrNone) {
   std::string problem;
-  Place{.file = Concat(name_, "/", key), .problem = &problem}.Expected(expected, *values_.find(key)->second);
+  JsonPlace{.file = Concat(name_, "/", key), .problem = &problem}.Expected(expected,
+                                                                           *values_.find(key)->second);
   const auto mended = valueOrNone ? std::make_shared<Json>() : nullptr;
   if (mended) WriteValue(type, valueOrNone, *mended);
   PutMended(key, problem, mended);
@@ -116,7 +117,7 @@ void SaveDocument::Replace(std::string_view key, std::string_view expected, cons
 
 void SaveDocument::PutMended(std::string_view key, std::string_view problem,
                              std::shared_ptr<const Json> mendedOrNone) {
-  const std::string kept = state->file ? state->file->KeepLoadedAside() : "";
+  const std::string kept = state->file ? state->file->BackUpLoaded() : "";
   Error("Save: ", problem, "; going on with ", WordsFor(mendedOrNone.get()), kept.empty() ? "" : "; ", kept);
   if (!mendedOrNone) return Remove(key);
   values_.find(key)->second = std::move(mendedOrNone);

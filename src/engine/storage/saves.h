@@ -59,18 +59,18 @@ class SaveDocument {
   // are written. What fails is mended like any unfit value; `expected` tells the log what would have passed.
 
   template <class V, class Test>
-  void Require(std::string_view key, std::string_view expected, Test isSound) {
+  void Require(std::string_view key, std::string_view expected, Test isValid) {
     const std::optional<V> value = GetMended<V>(key);
-    if (!value || isSound(*value)) return;
+    if (!value || isValid(*value)) return;
     const std::optional<V> older = GetOlder<V>(key);
-    Replace(key, expected, kValueType<V>, older && isSound(*older) ? &*older : nullptr);
+    Replace(key, expected, kValueType<V>, older && isValid(*older) ? &*older : nullptr);
   }
 
   // The test takes an entry of a vector, or the key and the value of an entry of an OrderedMap.
   template <class V, class Test>
-  void RequireEach(std::string_view key, std::string_view expected, Test isSound) {
+  void RequireEach(std::string_view key, std::string_view expected, Test isValid) {
     Repair<V>(key, expected, [&](V& entries) {
-      entries = SoundEntries(entries, isSound, [&] { return GetOlder<V>(key).value_or(V{}); });
+      entries = ValidEntries(entries, isValid, [&] { return GetOlder<V>(key).value_or(V{}); });
     });
   }
 
@@ -107,29 +107,29 @@ class SaveDocument {
   }
 
   template <class T, class Test, class Older>
-  static std::vector<T> SoundEntries(const std::vector<T>& list, Test& isSound, Older getOlder) {
-    std::vector<T> sound;
+  static std::vector<T> ValidEntries(const std::vector<T>& list, Test& isValid, Older getOlder) {
+    std::vector<T> valid;
     for (size_t i = 0; i < list.size(); ++i) {
-      if (isSound(list[i])) {
-        sound.push_back(list[i]);
-      } else if (const std::vector<T> older = getOlder(); older.size() == list.size() && isSound(older[i])) {
-        sound.push_back(older[i]);
+      if (isValid(list[i])) {
+        valid.push_back(list[i]);
+      } else if (const std::vector<T> older = getOlder(); older.size() == list.size() && isValid(older[i])) {
+        valid.push_back(older[i]);
       }
     }
-    return sound;
+    return valid;
   }
   template <class K, class T, class Test, class Older>
-  static OrderedMap<K, T> SoundEntries(const OrderedMap<K, T>& map, Test& isSound, Older getOlder) {
-    OrderedMap<K, T> sound;
+  static OrderedMap<K, T> ValidEntries(const OrderedMap<K, T>& map, Test& isValid, Older getOlder) {
+    OrderedMap<K, T> valid;
     for (const auto& [key, value] : map) {
-      if (isSound(key, value)) {
-        sound[key] = value;
+      if (isValid(key, value)) {
+        valid[key] = value;
       } else if (const OrderedMap<K, T> older = getOlder();
-                 older.Contains(key) && isSound(key, older.Get(key))) {
-        sound[key] = older.Get(key);
+                 older.Contains(key) && isValid(key, older.Get(key))) {
+        valid[key] = older.Get(key);
       }
     }
-    return sound;
+    return valid;
   }
 
   bool Read(std::string_view key, const ValueType& type, void* value) const;

@@ -62,7 +62,7 @@ void Storage::Read(const std::string& fileName, const engine::TypeInfo& type, vo
   if (engine::ReadFile(WritablePath(fileName), text) != 0)
     throw std::runtime_error(fileName + " cannot be opened");
   std::string problem;
-  const engine::Place place{.file = fileName, .skipUnknown = true, .problem = &problem};
+  const engine::JsonPlace place{.file = fileName, .skipUnknown = true, .problem = &problem};
   const std::shared_ptr<const engine::Json> json = engine::ParseJson(text, place);
   if (!json || !engine::ReadRecord(type, record, *json, place))
     throw std::runtime_error(Concat(fileName, " is unfit: ", problem));

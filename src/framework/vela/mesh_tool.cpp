@@ -11,7 +11,7 @@ namespace {
 using engine::MeshData;
 
 constexpr float kRayLength = 100;
-constexpr int kMostDrawsAPoint = 200;
+constexpr int kMaxTriesPerPoint = 200;
 
 void RecursionClacBounds(const SceneObject* obj, std::optional<Bounds>& bounds, bool isActive) {
   for (const SceneObject* child : obj->Children()) {
@@ -89,8 +89,8 @@ Bounds MeshTool::SpownCollider(SceneObject* target, bool isActive) {
 std::vector<Vec3> MeshTool::GetRandomPointsInMesh(SceneObject* plane, int pointCounts, float height) {
   const Bounds bounds = plane->GetOrAdd<engine::MeshCollider>()->WorldBounds();
   std::vector<Vec3> points;
-  for (int64_t draws = int64_t{pointCounts} * kMostDrawsAPoint; draws > 0 && std::ssize(points) < pointCounts;
-       --draws) {
+  for (int64_t draws = int64_t{pointCounts} * kMaxTriesPerPoint;
+       draws > 0 && std::ssize(points) < pointCounts; --draws) {
     const Vec3 point{Random::Range(bounds.min.x, bounds.max.x), height,
                      Random::Range(bounds.min.z, bounds.max.z)};
     const auto hit = engine::Physics::Raycast({point, kDown}, kRayLength);

@@ -47,7 +47,7 @@ class Serialization<TKey, TValue> {
     for (size_t i = 0; i < std::min(keys.size(), values.size()); ++i) target[keys[i]] = values[i];
   }
 
-  bool Read(const engine::Json& json, const engine::Place& place) {
+  bool Read(const engine::Json& json, const engine::JsonPlace& place) {
     const bool fits = engine::ReadRecord(engine::TypeOf<Serialization>(), this, json, place);
     OnAfterDeserialize();
     return fits;

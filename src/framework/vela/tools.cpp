@@ -17,7 +17,7 @@ using engine::Screen;
 constexpr int kLowResolutionWidth = 360;
 constexpr int kLowResolutionHeight = 720;
 constexpr int kDirectionStep = 5;  // degrees
-constexpr double kSecondsADay = 86400;
+constexpr double kSecondsPerDay = 86400;
 
 Vec2 ScreenCentre() { return {Screen::Width() / 2, Screen::Height() / 2}; }
 
@@ -181,7 +181,7 @@ std::string Tools::GetTime_YMDHM() {
 }
 
 std::string Tools::SecondsToTimeFormat(double seconds) {
-  const int ofDay = ToInt(std::fmod(std::max(seconds, 0.0), kSecondsADay));
+  const int ofDay = ToInt(std::fmod(std::max(seconds, 0.0), kSecondsPerDay));
   return Concat(' ', ConvertTime(ofDay / 3600), 'h', ConvertTime(ofDay / 60 % 60), 'm',
                 ConvertTime(ofDay % 60), 's');
 }

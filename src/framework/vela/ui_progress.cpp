@@ -68,7 +68,7 @@ void UIProgressOneLevel::Redraw() {
   if (progressBar) progressBar->SetFill(curExpProgress);
   const int percent = std::min(FloorToInt(curExpProgress * 10000) / 100, 100);
   for (engine::Text* text : {progressText.Get(), progressRichText.Get()}) {
-    if (text) text->SetText(Fill("{0}%", percent));
+    if (text) text->SetText(FormatText("{0}%", percent));
   }
   if (curExpProgress < 1) return;
   isComplete = true;

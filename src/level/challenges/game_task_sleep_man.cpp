@@ -42,7 +42,7 @@ constexpr float kSecondsUntilAngrySounds = 1;
 constexpr float kCounters = 260;
 constexpr Vec2 kSkills{340, 860};
 constexpr float kSkillsPassed = 200;  // above them, until it may go on to the edge
-constexpr float kLeastDepth = 3;      // nearer to the camera a sign isn't drawn
+constexpr float kMinDepth = 3;        // nearer to the camera a sign isn't drawn
 
 bool MakesNoise(const Src_PlayerControl& role) {
   const bool isBoosted =
@@ -219,7 +219,7 @@ void View_SleepMan::OnLateFrame() {
   Vec2 shown = glm::clamp(seen.z > 0 ? ahead : screen - ahead, Vec2(0), screen - Vec2(0, kCounters));
   const float beside = 1 - glm::smoothstep(kSkills.y, kSkills.y + kSkillsPassed, shown.y);
   shown.x = std::min(shown.x, screen.x - kSkills.x * beside);
-  const Vec3 moved = camera->ScreenToWorld({shown * unit, std::max(seen.z, kLeastDepth)});
+  const Vec3 moved = camera->ScreenToWorld({shown * unit, std::max(seen.z, kMinDepth)});
   Object()->SetPosition(Object()->Position() + moved - place);
 }
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kSecondsInAMinute = 60;
+constexpr int kSecondsPerMinute = 60;
 
 int Minutes() { return NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).task_time; }
 
@@ -45,7 +45,7 @@ void GameTaskLaunchCom_TimeLimit::ViewLogicBegin() {
 
 void GameTaskViewCom_TimeLimit::OnStart() {
   Init(Constants_GameTaskType::限时);
-  limitSec = Minutes() * kSecondsInAMinute;
+  limitSec = Minutes() * kSecondsPerMinute;
   target_ = GameTaskHandler::data().percent;
   view->txt_tasking->SetText(
       Replaced(op_gameTask->timeLimitPopUpWindowText, "XPercent", PercentText(target_)));
@@ -56,7 +56,7 @@ void GameTaskViewCom_TimeLimit::OnStart() {
 
 std::string GameTaskViewCom_TimeLimit::ConvertTime(int seconds) {
   char text[16];
-  std::snprintf(text, sizeof text, "%02d:%02d", seconds / kSecondsInAMinute, seconds % kSecondsInAMinute);
+  std::snprintf(text, sizeof text, "%02d:%02d", seconds / kSecondsPerMinute, seconds % kSecondsPerMinute);
   return text;
 }
 

@@ -25,7 +25,7 @@ constexpr char kViewPath[] = "Assets/Game/MiniGame/View_ColorMix.prefab";
 constexpr char kMissed[] = "才像 {0}%，再调一次吧！";
 constexpr float kPaintSeconds = 2;
 constexpr float kCheerSeconds = 2;
-constexpr int kMostDrops = 99;  // from one pot: its badge has room for two digits
+constexpr int kMaxDrops = 99;  // from one pot: its badge has room for two digits
 
 Vec3 Rgb(Color colour) { return {colour.r, colour.g, colour.b}; }
 const 混色配置表_Entity& Order() { return *MiniGameManager::Instance()->colormix; }
@@ -101,7 +101,7 @@ std::optional<Color> MiniGame_ColorMix::Mix() const {
 void MiniGame_ColorMix::ShowMix() {
   for (int pot = 0; pot < std::ssize(drops_); ++pot) {
     const SceneObject* shown = view_->pots->NeedChild(pot);
-    shown->Need<engine::Button>()->SetInteractable(!isPainting_ && drops_[pot] < kMostDrops);
+    shown->Need<engine::Button>()->SetInteractable(!isPainting_ && drops_[pot] < kMaxDrops);
     SceneObject* badge = shown->NeedChild("drops");
     badge->SetActive(drops_[pot] > 0);
     badge->NeedInChildren<engine::Text>()->SetText(Concat(drops_[pot]));
@@ -127,7 +127,7 @@ Routine MiniGame_ColorMix::Paint() {
   const float closeness = Closeness(*mix, wanted);
   if (closeness >= Order().success) co_return co_await Win();
   FeedBackManager::Instance()->OneShot_PlaySound(Sounds().房主任务失败);
-  view_->speech->SetText(Fill(kMissed, FloorToInt(closeness * 100)));
+  view_->speech->SetText(FormatText(kMissed, FloorToInt(closeness * 100)));
   StartAgain();
 }
 

@@ -65,11 +65,11 @@ void MiniGame_PaintFurniture::UpdateBackground(Color color) {
   if (!background) return;
   const auto texture = std::make_shared<engine::Texture>(kBackgroundTexels, kBackgroundTexels, color);
   if (!furniture) FindFurniture();
-  const Color emission = furnitureMeshRenderer->SharedMaterial()->GetColor("_Emission");
+  const Color emission = furnitureMeshRenderer->SharedMaterial()->GetColour("_Emission");
   for (engine::MeshRenderer* renderer : background->GetAllInChildren<engine::MeshRenderer>()) {
     engine::Material& material = *renderer->OwnMaterial();
     material.SetTexture("_MainTex", texture);
     material.SetTexture("_EmissionMap", texture);
-    material.SetColor("_Emission", emission);
+    material.SetColour("_Emission", emission);
   }
 }

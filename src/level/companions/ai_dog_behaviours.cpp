@@ -28,7 +28,7 @@ constexpr std::string_view kRun = "Dog_Run", kIdle = "Dog_idle";
 constexpr float kFadeSeconds = 0.2f;
 constexpr float kSplashSeconds = 2;
 constexpr Color kMud{0.56f, 0.52f, 0.52f, 1};  // over the coat's own colours, which black would swallow
-constexpr float kMostGlowLost = 0.9f;
+constexpr float kMaxGlowLost = 0.9f;
 constexpr float kFetchSeconds = 3;
 constexpr float kBarkDistance = 2.5f;
 
@@ -60,7 +60,7 @@ void AICom_DogAniBehaviour::OnStart() {
   _animator = animators.back();  // those between belong to tools
   _animator->SetEnabled(true);
   _mat = Ref(_animator->GetInChildren<engine::SkinnedMeshRenderer>())->OwnMaterial();
-  _originEmissionColor = _mat->GetColor("_EmissionColor", {0, 0, 0, 1});
+  _originEmissionColor = _mat->GetColour("_EmissionColor", {0, 0, 0, 1});
 }
 
 void AICom_DogAniBehaviour::OnFrame() {
@@ -80,10 +80,10 @@ void AICom_DogAniBehaviour::FollowWalk() {
 }
 
 void AICom_DogAniBehaviour::ShowMud(float dirt) {
-  const float glow = 1 - kMostGlowLost * dirt;
+  const float glow = 1 - kMaxGlowLost * dirt;
   const Color full = _originEmissionColor;
-  _mat->SetColor("_Color", Lerp({1, 1, 1, 1}, kMud, dirt));
-  _mat->SetColor("_EmissionColor", {full.r * glow, full.g * glow, full.b * glow, full.a * glow});
+  _mat->SetColour("_Color", Lerp({1, 1, 1, 1}, kMud, dirt));
+  _mat->SetColour("_EmissionColor", {full.r * glow, full.g * glow, full.b * glow, full.a * glow});
 }
 
 void AICom_DogAniBehaviour::Act(std::string_view state) {

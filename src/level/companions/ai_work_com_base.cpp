@@ -9,7 +9,7 @@ constexpr float kReachedDistance = 0.5f;
 constexpr float kRunUpDistance = 1.8f;
 constexpr float kLongestWalk = 100;
 constexpr float kSkipSeconds = 5;
-constexpr size_t kMostSkipped = 512;
+constexpr size_t kMaxSkipped = 512;
 }  // namespace
 
 AIWorkCom_Base* AIWorkCom_Base::SetJudgeInteractionUseCellList(CellJudges judges) {
@@ -29,7 +29,7 @@ bool AIWorkCom_Base::AllInteracted() const {
 
 void AIWorkCom_Base::OnWake() {
   AICom_BehaviourBase::OnWake();
-  _dic_hardPos.reserve(kMostSkipped);
+  _dic_hardPos.reserve(kMaxSkipped);
 }
 
 void AIWorkCom_Base::OnFrame() {
@@ -54,7 +54,7 @@ void AIWorkCom_Base::Working() {
 bool AIWorkCom_Base::HasReachedWorkPos() const { return GroundDistanceTo(u_workPos) < kReachedDistance; }
 
 void AIWorkCom_Base::SkipWorkPos() {
-  if (_dic_hardPos.size() >= kMostSkipped) _dic_hardPos.clear();
+  if (_dic_hardPos.size() >= kMaxSkipped) _dic_hardPos.clear();
   if (std::ranges::count(_dic_hardPos, u_workPos) == 0) _dic_hardPos.push_back(u_workPos);
   secondsSinceSkip_ = 0;
   u_workPos = WorkPos();

@@ -26,7 +26,7 @@ Routine AICom_GameEndBehaviour::TrailPlayer() {
     while (distance() > kTrailDistance) {
       const Vec3 his = player->Position(),
                  side = kRight * (Object()->Position().x < his.x ? -kAside : kAside);
-      planner->GoToTargetPosition(his + engine::Navigation::Walk(his, side));
+      planner->GoToTargetPosition(his + engine::Navigation::MoveAlongSurface(his, side));
       co_await NextFrame();
     }
     planner->StopMove();

@@ -32,7 +32,7 @@ constexpr char kShell[] = "Assets/Game/Role/恐龙.prefab";
 constexpr char kModels[] = "Assets/Arts/恐龙园/";
 constexpr float kSolidShare = 0.5f;  // of the box that knocks the player down
 constexpr float kPlainPranceSeconds = 1;
-constexpr float kBerth = 1.1f;  // between two bodies: room for their heads and tails
+constexpr float kClearance = 1.1f;  // between two bodies: room for their heads and tails
 constexpr int kWaysRound = 96;
 constexpr float kLookAhead = 1.5f;
 
@@ -139,7 +139,7 @@ bool DinosaurAI::MeetsOther(Vec3 from, Vec3 direction, float way) const {
   const auto isInTheWay = [&](const SceneObject& other, float reach) {
     const Vec3 to = Flat(other.Position() - from);
     const float ahead = std::min(glm::dot(to, direction), way);
-    return ahead >= 0 && Length(to - direction * ahead) < reach_ + reach + kBerth;
+    return ahead >= 0 && Length(to - direction * ahead) < reach_ + reach + kClearance;
   };
   const bool isPlaying = Player()->beginWork && !Player()->Get<FightCom_Stun>();
   if (!isPlaying && isInTheWay(*Player()->Object(), 0)) return true;
@@ -227,7 +227,7 @@ Routine DinosaurAI::Walk() {
     left -= Time::Frame();
     _aiBase->GoToTargetPosition(destination);
     if (!_aiBase->IsMoving()) co_return;
-    const bool isNear = Distance(Object()->Position(), destination) < reach_ + kBerth + kLookAhead;
+    const bool isNear = Distance(Object()->Position(), destination) < reach_ + kClearance + kLookAhead;
     if (isNear && MeetsOther(destination, kZero, 0)) co_return;  // or it would circle round that one
     if (SpotsPlayer()) {
       co_await Chase();

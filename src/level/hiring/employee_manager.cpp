@@ -38,7 +38,7 @@ constexpr float kLeftOfDoor = 2, kBeforeDoor = 4, kGap = 0.5f, kAboveFloor = 0.0
 constexpr float kBeforeDoorInVideo = 1, kGapInVideo = 0.2f;
 constexpr float kBehindArea = 0.1f;  // any further, and he stands in the fence
 constexpr float kSettleSeconds = 0.5f;
-constexpr Color kTooDear{1, 0, 0};
+constexpr Color kUnaffordable{1, 0, 0};
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 bool IsStickHeld() { return StaffTouchJoystick::CurrentRatio() > 0; }
@@ -146,7 +146,7 @@ void EmployeeManager::CreateEmployeeWaitList() {
 
 Src_PlayerControl* EmployeeManager::CreateEmployee(int id) {
   const std::string path = id < 0 ? Concat(GlobalData::RoleModelPath, "人物_1.prefab")
-                                  : Fill("{0}雇员_{1}.prefab", GlobalData::RoleModelPath, id);
+                                  : FormatText("{0}雇员_{1}.prefab", GlobalData::RoleModelPath, id);
   return InstanceManager::CreateObj(path, LayerManager::Instance()->RopeLayer)
       ->NeedInChildren<Src_PlayerControl>();
 }
@@ -188,7 +188,7 @@ void EmployeeManager::SelfUpdate() {
   for (const Offer& offer : offers) {
     if (!offer.area || !offer.area->IsActiveSelf() || offer.costType == CostType::Advert) continue;
     const bool canPay = CanPay(offer);
-    offer.priceTM->SetColour(canPay ? Color{} : kTooDear);
+    offer.priceTM->SetColour(canPay ? Color{} : kUnaffordable);
     if (canPay && offer.priceAnimator->IsEnabled()) StopShaking(offer);
   }
 }

@@ -33,18 +33,20 @@ void LogHouse(size_t index, const std::shared_ptr<HouseConfig>& house) {
   std::string garbage;
   for (const auto& piece : house->garbageTemplates) garbage += Concat(NameOf(piece), ",");
   const Color dirt = house->polishTexture2DColor;
-  Log(Fill("房间 {0} 配置 --{1}\r\n", index, NameOf(house)),
-      Fill("铲地板 --地板铺设方式 {0} --地板材质 {1} --地板形状 {2}\r\n", EnumName(house->oldFloorTilingType),
-           NameOf(house->oldTileMaterial), NameOf(house->oldTileShapeTemplate)),
-      Fill("铺地板 --地板铺设方式 {0} --地板材质 {1} --地板形状 {2}\r\n", EnumName(house->newFloorTilingType),
-           NameOf(house->newTileMaterial), NameOf(house->newTileShapeTemplate)),
-      Fill("抛光 --地板材质 {0} --脏面贴图 {1} --脏面颜色 {2}\r\n", NameOf(house->newPolishTileMaterial),
-           NameOf(house->polishTexture2D),
-           Concat("(", dirt.r, ", ", dirt.g, ", ", dirt.b, ", ", dirt.a, ")")),
-      Fill("家具 --新家具摆放预制 {0} --砸家具 {1}\r\n", NameOf(house->newFurnitureTemplate),
-           NameOf(house->brokeFurnitureTemplate)),
-      Fill("吸垃圾 --垃圾预制 {0} --垃圾总数量 {1} --蟑螂总数量 {2}\r\n", garbage, house->garbageTotalCount,
-           house->cockroachTotalCount));
+  Log(FormatText("房间 {0} 配置 --{1}\r\n", index, NameOf(house)),
+      FormatText("铲地板 --地板铺设方式 {0} --地板材质 {1} --地板形状 {2}\r\n",
+                 EnumName(house->oldFloorTilingType), NameOf(house->oldTileMaterial),
+                 NameOf(house->oldTileShapeTemplate)),
+      FormatText("铺地板 --地板铺设方式 {0} --地板材质 {1} --地板形状 {2}\r\n",
+                 EnumName(house->newFloorTilingType), NameOf(house->newTileMaterial),
+                 NameOf(house->newTileShapeTemplate)),
+      FormatText("抛光 --地板材质 {0} --脏面贴图 {1} --脏面颜色 {2}\r\n",
+                 NameOf(house->newPolishTileMaterial), NameOf(house->polishTexture2D),
+                 Concat("(", dirt.r, ", ", dirt.g, ", ", dirt.b, ", ", dirt.a, ")")),
+      FormatText("家具 --新家具摆放预制 {0} --砸家具 {1}\r\n", NameOf(house->newFurnitureTemplate),
+                 NameOf(house->brokeFurnitureTemplate)),
+      FormatText("吸垃圾 --垃圾预制 {0} --垃圾总数量 {1} --蟑螂总数量 {2}\r\n", garbage,
+                 house->garbageTotalCount, house->cockroachTotalCount));
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ class HouseGeneractor : public Component {
   std::shared_ptr<OpenParams_PeripheralTriggerArea> op_peripheralTriggerArea;
   std::shared_ptr<Template> template_peripheralTriggerObj;  // all areas; each point set gets a copy
   std::vector<std::shared_ptr<Template>> grassTemplates, grassGrowTemplates;
-  engine::PhysicsSurface garbagePhysicsMat;
+  engine::PhysicsMaterial garbagePhysicsMat;
   Ref<Src_Environment> environment;
   Ref<engine::NavSurface> navPlane;  // has a unit box; stands outside the builder, which clears its children
   Ref<SceneObject> obj;              // an irregular ground to be measured

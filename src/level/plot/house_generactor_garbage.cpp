@@ -19,16 +19,16 @@ using namespace construction;
 namespace {
 
 constexpr float kDropHeight = 2;
-constexpr int kSettlingSteps = 100, kStepsAFrame = 12;
+constexpr int kSettlingSteps = 100, kStepsPerFrame = 12;
 constexpr float kSettlingStepSeconds = 0.05f;
 constexpr float kMass = 0.1f;
 constexpr float kDrag = 1;
 constexpr float kCritterSpeed = 10;
 
-void LogSettling(const char* line) { Log(Fill(line, Time::Real())); }
+void LogSettling(const char* line) { Log(FormatText(line, Time::Real())); }
 
 // Off its edge a piece would lie among the flowers.
-void KeepOn(const Bounds& floor, const SceneObject* pieces) {
+void ClampOnto(const Bounds& floor, const SceneObject* pieces) {
   for (SceneObject* piece : pieces->Children()) {
     const Vec3 place = piece->Position();
     const Vec3 on = Flat(glm::clamp(place, floor.min, floor.max)) + kUp * place.y;
@@ -41,11 +41,11 @@ void KeepOn(const Bounds& floor, const SceneObject* pieces) {
 
 Routine SettleInTheDark(Ref<SceneObject> pieces, Bounds floor) {
   LogSettling("物理迭代开始 {0}");
-  for (int left = kSettlingSteps; left > 0; left -= kStepsAFrame) {
+  for (int left = kSettlingSteps; left > 0; left -= kStepsPerFrame) {
     co_await NextFrame();
     if (!pieces) co_return;
-    engine::Physics::Simulate(std::min(left, kStepsAFrame), kSettlingStepSeconds);
-    KeepOn(floor, pieces);
+    engine::Physics::Simulate(std::min(left, kStepsPerFrame), kSettlingStepSeconds);
+    ClampOnto(floor, pieces);
   }
   LogSettling("物理迭代结束 {0}");
 }

@@ -18,7 +18,7 @@ using Templates = std::vector<std::shared_ptr<Template>>;
 
 constexpr char kGrassParent[] = "Grass parent";
 constexpr float kShrubCellSide = 0.04f;
-constexpr float kMostShift = 0.05f;  // breaks up the rows
+constexpr float kMaxShift = 0.05f;  // breaks up the rows
 
 struct Planting {
   int everyNth;
@@ -36,7 +36,7 @@ GrassObjGrid Plant(const JudgeInteractionUseCell& grid, const Templates& kinds, 
     for (int column = 0; column < grid.column(); column += how.everyNth) {
       if (grid.IsInteracted(row, column)) continue;
       const Ref<SceneObject> grass = Copy(OneOf(kinds, "the builder's grass templates"), parent);
-      const float shift = how.isShifted ? Random::Range(-kMostShift, kMostShift) : 0;
+      const float shift = how.isShifted ? Random::Range(-kMaxShift, kMaxShift) : 0;
       grass->SetPosition(grid.GetWorldPos(row, column) + kForward * shift);
       // Blades that all lean one way would look like cord.
       grass->SetEulerAngles({how.lean, how.lean == 0 ? Random::Range(0.f, 360.f) : 0, 0});
@@ -114,7 +114,7 @@ CellGrass HouseGeneractor::SpwanBushGrass(SceneObject* stepCoreTs) const {
     const auto grid =
         std::make_shared<JudgeInteractionUseCell>(tufts->Object(), kShrubCellSide, EPlaneModel::XZ);
     tufts->Object()->SetActive(false);
-    Log(Fill("Row {0}, Column {1}", grid->row(), grid->column()));
+    Log(FormatText("Row {0}, Column {1}", grid->row(), grid->column()));
     shrubs.judgeInteractionUseCells.push_back(grid);
     shrubs.bushGrassObjs.push_back(Plant(*grid, grassTemplates, parent, kOnShrub));
   }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kGapBetweenHouses = 0.01f;  // so that two walls never flicker through each other
 constexpr float kDoorstepHeight = -0.13f;
-constexpr float kMostApartToJoin = 1;
+constexpr float kMaxGapToJoin = 1;
 constexpr float kShortestWall = 0.001f;
 
 HouseSide NegationSide(HouseSide side) { return static_cast<HouseSide>(static_cast<int>(side) ^ 1); }
@@ -33,14 +33,14 @@ Vec3 WallPlace(const HouseData& house, float thickness, HouseSide side) {
 void HouseGeneractor::GenerateHouse() {
   for (int i = 0; i < std::ssize(Houses); ++i) {
     const HouseData& house = houseDatas[i];
-    Houses[i] = SceneObject::Create(Fill("House {0}", i), houseParent);
+    Houses[i] = SceneObject::Create(FormatText("House {0}", i), houseParent);
 
     SceneObject* floor = engine::CreatePlane(Houses[i]);
     floor->name = "地面_基础";
     floor->SetLocalScale({house.houseSize.x / kPlaneSide, 1, house.houseSize.z / kPlaneSide});
     auto* renderer = floor->Need<engine::Renderer>();
     renderer->SetMaterial(houseConfigs[i]->planeMat);
-    renderer->OwnMaterial()->SetColor("_Color", houseConfigs[i]->planeColor);
+    renderer->OwnMaterial()->SetColour("_Color", houseConfigs[i]->planeColor);
     housePlaneObjs[i] = floor;
 
     for (const HouseSide side : kSides)
@@ -56,7 +56,7 @@ Vec3 HouseGeneractor::PlaceOfHouse(int house) const {
   }
   const Vec3 base = Houses[own.baseHouseIndex]->Position();
   if (!IsSide(own.houseSide)) {
-    Error(Fill("第{0}个房间给了错误的方向", house));
+    Error(FormatText("第{0}个房间给了错误的方向", house));
     return base;
   }
   const Vec3 apart = (houseDatas[own.baseHouseIndex].houseSize + own.houseSize) / 2.f + wallThickness[0];
@@ -131,7 +131,7 @@ void HouseGeneractor::ResetOverlapWall() {
     const Vec3 line = theirs.root->Position() * glm::abs(Outward(side));
     const float apart = Distance(line, own.root->Position() * glm::abs(Outward(side)));
     const float from = std::max(theirs.from, own.from), to = std::min(theirs.to, own.to);
-    if (apart > kMostApartToJoin || to <= from) continue;
+    if (apart > kMaxGapToJoin || to <= from) continue;
 
     for (const Wall& wall : {theirs, own}) {
       DestroyNow(wall.root);

@@ -2,10 +2,10 @@
 
 namespace {
 constexpr float kFullGridSide = 10;  // a shorter side gets fewer cells
-constexpr float kMostCells = 60;
+constexpr float kMaxCells = 60;
 constexpr float kLargestBumpScale = 12;
 
-int CellsAlong(float side) { return ToInt(std::min(side / kFullGridSide, 1.f) * kMostCells); }
+int CellsAlong(float side) { return ToInt(std::min(side / kFullGridSide, 1.f) * kMaxCells); }
 }  // namespace
 
 void LevelConfigData::Init(int length) {

@@ -124,7 +124,7 @@ Routine Src_LevelNode::InitPaintCleanPlane(bool isNeedPolishTile) {
 void Src_LevelNode::ShowDirtOf(const HouseConfig& house) {
   engine::Material& floor = *Plane_PaintDirtyFloor->Need<Renderer>()->OwnMaterial();
   if (house.polishTexture2D) floor.SetTexture("_Texture_2", house.polishTexture2D);
-  floor.SetColor("_DirtyColor", house.polishTexture2DColor);
+  floor.SetColour("_DirtyColor", house.polishTexture2DColor);
 }
 
 // The house's other days

@@ -15,8 +15,8 @@ constexpr float kFleeMargin = 0.5f, kCornerMargin = 0.7f;  // from the walls
 constexpr float kArrivedSquared = 0.1f;
 constexpr float kShortestVideoWalk = 3, kLongestVideoWalk = 5;
 
-float Between(std::string_view least, std::string_view most) {
-  return Random::Range(NewConfig::CommonValue(least), NewConfig::CommonValue(most));
+float RandomBetween(std::string_view min, std::string_view max) {
+  return Random::Range(NewConfig::CommonValue(min), NewConfig::CommonValue(max));
 }
 
 }  // namespace
@@ -28,7 +28,7 @@ void Src_RandomMove::Init(Vec3 centre, float halfWidth, float halfHeight, float)
   baseSpeed = NewConfig::CommonValue("cockroach_speed");
   speedUpSpeed = std::min(baseSpeed * NewConfig::CommonValue("animal_fast"),
                           RoleData::baseMoveSpeed() * NewConfig::CommonValue("animal_fast_limited"));
-  DrawTimes();
+  PickTimes();
   ExclamationTime = NewConfig::CommonValue("animal_exclamation_time");
   SpeedUpTime = NewConfig::CommonValue("animal_fast_time");
   speedUpCD = NewConfig::CommonValue("animal_fast_cd");
@@ -52,9 +52,9 @@ void Src_RandomMove::MoveRoutineStart() {
   moveRoutine = StartRoutine(IE_RandomMove());
 }
 
-void Src_RandomMove::DrawTimes() {
-  ChangeTime = Between("cockroach_move_time_min", "cockroach_move_time_max");
-  StopTime = Between("cockroach_stay_time_min", "cockroach_stay_time_max");
+void Src_RandomMove::PickTimes() {
+  ChangeTime = RandomBetween("cockroach_move_time_min", "cockroach_move_time_max");
+  StopTime = RandomBetween("cockroach_stay_time_min", "cockroach_stay_time_max");
 }
 
 void Src_RandomMove::SetPlayer() {
@@ -93,7 +93,7 @@ Routine Src_RandomMove::IE_RandomMove() {
       co_await NextFrame();
       SetPlayer();
     }
-    DrawTimes();
+    PickTimes();
   }
 }
 

@@ -30,7 +30,7 @@ class Src_RandomMove : public Component {
 
  private:
   Routine IE_RandomMove();
-  void DrawTimes();
+  void PickTimes();
   bool IsInCorner() const;
   void Flee();
   void Face(Vec3 place);

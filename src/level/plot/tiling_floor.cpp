@@ -20,7 +20,7 @@ constexpr float kRootOfTwo = 1.4142135f;
 constexpr float kHairline = 1e-4f;  // rounding opens no gap and cuts no tile
 constexpr int kHalfOffset = 2, kFifthOffset = 5;
 constexpr int kBrokenPatterns = 5;
-constexpr int kFragments = 3, kMostEndFragments = 8;
+constexpr int kFragments = 3, kMaxEndFragments = 8;
 constexpr uint32_t kShatterSeed = 0;
 constexpr Vec3 kAcross{0, 90, 0};
 
@@ -259,7 +259,7 @@ TilingFloor::Tiles TilingFloor::TilingDiagonalTile(const SceneObject* floor, con
   for (int i = 0; i < CeilToInt(roomWidth / tileWidth); ++i) {
     const float way = i * tileWidth;
     const Vec3 start{way - roomWidth / 2 + inset, 0, way - roomLength / 2 + inset};
-    Log(Fill("Start Pos {0}", start));
+    Log(FormatText("Start Pos {0}", start));
     lay(start);
     tileCountX = std::ceil((roomWidth - way) / tileLength);
     for (int step = 1; step < tileCountX; ++step) lay(start + kRight * (step * tileLength));
@@ -291,7 +291,7 @@ void TilingFloor::AddFishboneEnds(Tiles& tiles, const SceneObject* tile, SceneOb
   SceneObject* shattered = nullptr;
   if (!breakedTiles.empty()) {
     SceneObject* whole = ShapeLike(GlobalData::breaked_tile_triangle, breakedTiles.front());
-    shattered = ShatteredCopy(whole, Random::Range(kFragments, kMostEndFragments + 1));
+    shattered = ShatteredCopy(whole, Random::Range(kFragments, kMaxEndFragments + 1));
     DestroyNow(whole);
   }
 
@@ -316,8 +316,8 @@ TilingFloor::Tiles TilingFloor::TilingHerringboneTile(const SceneObject* floor, 
   FitSlantedTiles(floor, tile);
   SceneObject* triangle = ShapeLike(GlobalData::tile_triangle, tile);
   const float widthScale = tileWidth / ShownSize(triangle).z;
-  Log(Fill("tile_45 - {0}, tile_0 - {1} widthScale {2} tileScale {3}", ShownSize(triangle), ShownSize(tile),
-           widthScale, tileScale));
+  Log(FormatText("tile_45 - {0}, tile_0 - {1} widthScale {2} tileScale {3}", ShownSize(triangle),
+                 ShownSize(tile), widthScale, tileScale));
 
   Tiles tiles;
   for (int column = 0; column < tileCountX; ++column) {

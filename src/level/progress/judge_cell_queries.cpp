@@ -9,7 +9,7 @@ namespace {
 
 constexpr float kFirstSearchReach = 0.5f;
 constexpr float kWayPointSpacing = 1;
-constexpr int kMostTries = 500;
+constexpr int kMaxTries = 500;
 constexpr float kWallDistance = 0.8f;
 constexpr int kSweepDegrees = 10;
 
@@ -102,7 +102,7 @@ std::span<const Vec3> JudgeInteractionUseCell::GetClosestPos_Path(Vec3 pos, Skip
 
 Vec3 JudgeInteractionUseCell::CloseDontHasNotInteractedPosHandle(SkippedCorners dic) const {
   Vec3 corner{};
-  for (int attempt = 0; attempt < kMostTries; ++attempt) {
+  for (int attempt = 0; attempt < kMaxTries; ++attempt) {
     corner = RandomCornerOf(_dic_NotInteracted);
     if (_dic_NotInteracted.Count() == 1 || !IsAmong(corner, dic)) return corner;
   }
@@ -180,7 +180,7 @@ int JudgeInteractionUseCell::Chances(GridCell cell, GridCell centre) const {
 
 // Counts the chances of the cells that fit, then walks them again up to the one that was drawn.
 template <class Fits>
-GridCell JudgeInteractionUseCell::Draw(GridCell centre, Fits fits) const {
+GridCell JudgeInteractionUseCell::PickRandom(GridCell centre, Fits fits) const {
   const auto any = [&](auto visit) {
     if (!isAllInteracted_) return open_.Any(WholeGrid(), visit);
     for (int index = 0; index < CellTotalCount(); ++index) {
@@ -208,9 +208,9 @@ GridCell JudgeInteractionUseCell::GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 
                                                                  bool useList2, float distance) const {
   const GridCell centre = GetArrayPos(pos);
   const Cone cone(pos, direction, angle * 0.5f);
-  const GridCell ahead = Draw(centre, [&](GridCell cell) { return cone.Contains(GetWorldPos(cell)); });
+  const GridCell ahead = PickRandom(centre, [&](GridCell cell) { return cone.Contains(GetWorldPos(cell)); });
   if (ahead != constNoneVer2 || !useList2) return ahead;
-  const GridCell anywhere = Draw(centre, [](GridCell) { return true; });
+  const GridCell anywhere = PickRandom(centre, [](GridCell) { return true; });
   return anywhere != constNoneVer2 ? anywhere : GridCell{Random::Range(0, _row), Random::Range(0, _column)};
 }
 

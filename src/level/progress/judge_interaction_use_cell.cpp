@@ -87,14 +87,14 @@ CellWindow JudgeInteractionUseCell::Around(GridCell centre, int rows, int column
 }
 
 CellWindow JudgeInteractionUseCell::Reach(Vec3& pos, float alongRows, float alongColumns) const {
-  const auto cells = [](float reach, float cell, int most) {
-    return reach < 0 ? -1 : std::clamp(ToInt(reach / cell), 0, most) + 1;
+  const auto cells = [](float reach, float cell, int max) {
+    return reach < 0 ? -1 : std::clamp(ToInt(reach / cell), 0, max) + 1;
   };
   return Around(GetArrayPos(pos), cells(alongRows, cell_.y, _row), cells(alongColumns, cell_.x, _column));
 }
 
 template <class Inside>
-void JudgeInteractionUseCell::Mark(const CellWindow& window, int owner, Draws draws, Inside inside) {
+void JudgeInteractionUseCell::Mark(const CellWindow& window, int owner, PickList draws, Inside inside) {
   markedCells_.clear();
   open_.ForEach(window, [&](GridCell cell) {
     if (!inside(cell)) return;
@@ -102,7 +102,7 @@ void JudgeInteractionUseCell::Mark(const CellWindow& window, int owner, Draws dr
     data.isInteracted = true;
     data.belongIndex = owner;
     open_.Remove(cell);
-    if (draws == Draws::Leave) _dic_NotInteracted.Remove(cell);
+    if (draws == PickList::Leave) _dic_NotInteracted.Remove(cell);
     markedCells_.push_back(cell);
   });
   if (!markedCells_.empty()) AddBelongCount(owner, static_cast<int>(markedCells_.size()));
@@ -126,7 +126,7 @@ std::span<const Vec3> JudgeInteractionUseCell::SetInteracted(Vec3 pos, float rad
 
 std::span<const GridCell> JudgeInteractionUseCell::SetInteracted2(Vec3 pos, float radius, int belongIndex) {
   const CellWindow window = Reach(pos, radius, radius);
-  Mark(window, belongIndex, Draws::Leave,
+  Mark(window, belongIndex, PickList::Leave,
        [&](GridCell cell) { return Distance(GetWorldPos(cell), pos) <= radius; });
   return markedCells_;
 }
@@ -136,7 +136,7 @@ void JudgeInteractionUseCell::SetInteracted(Vec3 centerPos, float radius, Vec3 s
   const CellWindow window = Reach(centerPos, radius, radius);
   const Quat turn = Euler(0, angle, 0);
   const Vec2 axes = SidesOf(scale);
-  Mark(window, belongIndex, Draws::Leave, [&](GridCell cell) {
+  Mark(window, belongIndex, PickList::Leave, [&](GridCell cell) {
     const Vec2 offset = SidesOf(turn * (GetWorldPos(cell) - centerPos));
     const Vec2 shares = offset * offset / (axes * axes);
     return shares.x + shares.y <= 1;
@@ -168,14 +168,14 @@ std::span<const GridCell> JudgeInteractionUseCell::SetInteractedBySideLength2(Ve
                                                                               float rotateAngle) {
   const CellWindow window = Reach(pos, 2 * sideLength.x, 2 * sideLength.y);
   const TurnedRectangle rectangle(pos, sideLength, rotateAngle);
-  Mark(window, 0, Draws::Leave, [&](GridCell cell) { return rectangle.Contains(GetWorldPos(cell)); });
+  Mark(window, 0, PickList::Leave, [&](GridCell cell) { return rectangle.Contains(GetWorldPos(cell)); });
   return markedCells_;
 }
 
 void JudgeInteractionUseCell::SetInteracted(Vec3 pos, Vec3 direction, float radius, float angle,
                                             int belongIndex) {
   const CellWindow window = Reach(pos, radius, radius);
-  Mark(window, belongIndex, Draws::Stay, [&](GridCell cell) {
+  Mark(window, belongIndex, PickList::Stay, [&](GridCell cell) {
     const Vec3 way = GetWorldPos(cell) - pos;
     return Length(way) <= radius && Angle(direction, Normalise(way)) <= angle / 2;
   });
@@ -183,8 +183,8 @@ void JudgeInteractionUseCell::SetInteracted(Vec3 pos, Vec3 direction, float radi
 
 void JudgeInteractionUseCell::SetInteracted(Vec3 pos, Vec2 rect, int belongIndex) {
   const Vec3 half = (model_ == EPlaneModel::XZ ? Vec3(rect.x, 0, rect.y) : Vec3(rect, 0)) / 2.f;
-  Vec3 least = pos - half, most = pos + half;
-  const GridCell centre = GetArrayPos(pos), low = GetArrayPos(least), high = GetArrayPos(most);
+  Vec3 min = pos - half, max = pos + half;
+  const GridCell centre = GetArrayPos(pos), low = GetArrayPos(min), high = GetArrayPos(max);
   CellWindow ring = Around(centre, 1, 1);
   for (int k = 2;; ++k) {
     MarkBorder(ring, belongIndex);
@@ -195,11 +195,11 @@ void JudgeInteractionUseCell::SetInteracted(Vec3 pos, Vec2 rect, int belongIndex
 }
 
 void JudgeInteractionUseCell::MarkBorder(const CellWindow& ring, int owner) {
-  Mark(ring, owner, Draws::Stay, [&](GridCell cell) { return ring.HasOnBorder(cell); });
+  Mark(ring, owner, PickList::Stay, [&](GridCell cell) { return ring.HasOnBorder(cell); });
 }
 
 void JudgeInteractionUseCell::SetAllInteracted() {
-  Mark(WholeGrid(), 0, Draws::Stay, [](GridCell) { return true; });
+  Mark(WholeGrid(), 0, PickList::Stay, [](GridCell) { return true; });
 }
 
 void JudgeInteractionUseCell::SetOriginMaskTexturePos(GridCell cell) {
@@ -214,7 +214,7 @@ void JudgeInteractionUseCell::SetOriginMaskTexturePos(GridCell cell) {
 }
 
 void JudgeInteractionUseCell::SetCellHasSkillBuff(int count) {
-  DrawDifferent(count, _dic_NotInteracted.Count(), [&](int index) {
+  PickDistinct(count, _dic_NotInteracted.Count(), [&](int index) {
     const GridCell cell = _dic_NotInteracted.At(index);
     m_data[cell.row * _column + cell.column].hasSkillBuff = true;
   });

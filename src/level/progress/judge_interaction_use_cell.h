@@ -111,7 +111,7 @@ class JudgeInteractionUseCell {
                                           float distance) const;
 
  private:
-  enum class Draws { Leave, Stay };  // whether a marked cell leaves `_dic_NotInteracted`
+  enum class PickList { Leave, Stay };  // whether a marked cell leaves `_dic_NotInteracted`
 
   Vec2 SidesOf(Vec3 size) const { return {size.x, model_ == EPlaneModel::XZ ? size.z : size.y}; }
   void Lay(Vec2 sides, int rows, int columns);
@@ -120,7 +120,7 @@ class JudgeInteractionUseCell {
   CellWindow Reach(Vec3& pos, float alongRows, float alongColumns) const;  // flattens `pos`
 
   template <class Inside>
-  void Mark(const CellWindow& window, int owner, Draws draws, Inside inside);
+  void Mark(const CellWindow& window, int owner, PickList draws, Inside inside);
   void MarkBorder(const CellWindow& ring, int owner);
   std::span<const Vec3> MarkedCorners();
   void AddBelongCount(int belong, int count);
@@ -132,7 +132,7 @@ class JudgeInteractionUseCell {
   GridCell FirstBeyond(CellWindow ring, GridCell centre) const;
   int Chances(GridCell cell, GridCell centre) const;
   template <class Fits>
-  GridCell Draw(GridCell centre, Fits fits) const;
+  GridCell PickRandom(GridCell centre, Fits fits) const;
 
   EPlaneModel model_;
   Vec3 floorPos_;

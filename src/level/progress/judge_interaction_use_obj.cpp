@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kLeastSweepDegrees = 3;
+constexpr int kMinSweepDegrees = 3;
 
 bool IsWaiting(const JudgeInteractionUseObj::Entry& entry) {
   return entry.first && entry.second.interactState == JudgeInteractionUseObj::InteractState::None;
@@ -43,8 +43,8 @@ void JudgeInteractionUseObj::SetObjInteracted(const SceneObject* obj, InteractSt
 }
 
 void JudgeInteractionUseObj::SetCellHasSkillBuff(int count) {
-  DrawDifferent(count, static_cast<int>(m_dic.size()),
-                [&](int index) { m_dic[index].second.hasSkillBuff = true; });
+  PickDistinct(count, static_cast<int>(m_dic.size()),
+               [&](int index) { m_dic[index].second.hasSkillBuff = true; });
 }
 
 bool JudgeInteractionUseObj::IsInteracted(const SceneObject* obj) const {
@@ -71,7 +71,7 @@ SceneObject* JudgeInteractionUseObj::GetNearestObj(Vec3 pos) const {
 }
 
 template <class Fits>
-SceneObject* JudgeInteractionUseObj::DrawWaiting(Fits fits) const {
+SceneObject* JudgeInteractionUseObj::PickWaiting(Fits fits) const {
   const auto counts = [&](const Entry& entry) { return IsWaiting(entry) && fits(entry.first->Position()); };
   const int count = static_cast<int>(std::ranges::count_if(m_dic, counts));
   if (count == 0) return nullptr;
@@ -82,15 +82,15 @@ SceneObject* JudgeInteractionUseObj::DrawWaiting(Fits fits) const {
 SceneObject* JudgeInteractionUseObj::GetRandomRangeObj(Vec3 pos, Vec3 direction, int angle, bool useList2,
                                                        float distance) const {
   const Cone cone(pos, direction, angle / 2);
-  SceneObject* ahead = DrawWaiting([&](Vec3 place) { return cone.Contains(place); });
-  return ahead || !useList2 ? ahead : DrawWaiting([](Vec3) { return true; });
+  SceneObject* ahead = PickWaiting([&](Vec3 place) { return cone.Contains(place); });
+  return ahead || !useList2 ? ahead : PickWaiting([](Vec3) { return true; });
 }
 
 SceneObject* JudgeInteractionUseObj::GetRandomRangeObj(const Src_BaseRoleControl* role,
                                                        std::span<const Ref<Src_PlayerControl>> list,
                                                        int angle) const {
   const Vec3 here = role->Object()->Position(), forward = role->Object()->Forward();
-  for (int turn = 0; turn < 360; turn += std::max(angle, kLeastSweepDegrees)) {
+  for (int turn = 0; turn < 360; turn += std::max(angle, kMinSweepDegrees)) {
     const Vec3 direction = Euler(0, turn, 0) * forward;
     const Cone cone(here, direction, angle / 2);
     const bool isTaken = std::ranges::any_of(list, [&](const Src_PlayerControl* mate) {

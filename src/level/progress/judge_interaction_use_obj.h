@@ -45,7 +45,7 @@ class JudgeInteractionUseObj {
  private:
   int IndexOf(const SceneObject* obj) const;  // -1 when it isn't tracked
   template <class Fits>
-  SceneObject* DrawWaiting(Fits fits) const;
+  SceneObject* PickWaiting(Fits fits) const;
 
   std::vector<Entry> m_dic;
   bool isAllInteracted_ = false;

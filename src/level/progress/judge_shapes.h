@@ -32,26 +32,26 @@ class Cone {
   Cone(Vec3 apex, Vec3 direction, float halfAngle)
       : apex_(apex),
         direction_(Normalise(direction)),
-        leastCos_(halfAngle <= 0    ? kNever
-                  : halfAngle > 180 ? -kNever
-                                    : std::cos(halfAngle * engine::kDegToRad)) {}
+        minCos_(halfAngle <= 0    ? kNever
+                : halfAngle > 180 ? -kNever
+                                  : std::cos(halfAngle * engine::kDegToRad)) {}
 
   bool Contains(Vec3 point) const {
     const Vec3 way = point - apex_;
-    if (way == kZero || direction_ == kZero) return leastCos_ != kNever;  // no direction counts as dead ahead
-    return glm::dot(direction_, way) > leastCos_ * Length(way);
+    if (way == kZero || direction_ == kZero) return minCos_ != kNever;  // no direction counts as dead ahead
+    return glm::dot(direction_, way) > minCos_ * Length(way);
   }
 
  private:
   static constexpr float kNever = 2;  // above any cosine
 
   Vec3 apex_, direction_;
-  float leastCos_;
+  float minCos_;
 };
 
 // Hands `take` up to `count` different random indices below `size`. It gives up after 500 draws.
 template <class Take>
-void DrawDifferent(int count, int size, Take take) {
+void PickDistinct(int count, int size, Take take) {
   std::array<int, 500> drawn;
   auto end = drawn.begin();
   for (size_t draw = 0; draw < drawn.size() && end - drawn.begin() < count && size > 0; ++draw) {

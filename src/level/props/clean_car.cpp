@@ -12,7 +12,7 @@
 namespace {
 
 constexpr float kCheerSeconds = 1.292f;
-constexpr float kAcross = 90, kAbout = 180;
+constexpr float kQuarterTurn = 90, kHalfTurn = 180;
 
 bool DrivesByItself() {
   const Src_PlayerControl* player = PlayManager::instance ? PlayManager::instance->player.Get() : nullptr;
@@ -74,11 +74,12 @@ void CleanCar::Drive(float ratio, float angle) {
     m_rigidbody->SetVelocity(kZero);
     m_rigidbody->SetAngularVelocity(kZero);
   } else {
-    isMoveForward = !needBackControl || std::abs(engine::DeltaAngle(angle, car.EulerAngles().y)) < kAcross;
+    isMoveForward =
+        !needBackControl || std::abs(engine::DeltaAngle(angle, car.EulerAngles().y)) < kQuarterTurn;
   }
   m_rigidbody->SetKinematic(false);
 
-  const Quat heading = Euler(0, isMoveForward ? angle : angle + kAbout, 0);
+  const Quat heading = Euler(0, isMoveForward ? angle : angle + kHalfTurn, 0);
   const float turning = isMoveForward ? rotationSpeed : rotationSpeed_back;
   m_rigidbody->TurnTo(engine::Slerp(car.Rotation(), heading, turning * Time::Step()));
   const float pace = isMoveForward ? moveSpeed : -moveSpeed_back;

@@ -116,7 +116,7 @@ void PropBuffManager::UpdateData() {
   if (GameData::CurrLevelNo() == 1) BeginCycle();
 }
 
-void PropBuffManager::CartIsPutAway() {
+void PropBuffManager::OnCartPutAway() {
   if (std::exchange(ABItemInit, false)) BeginCycle();
 }
 

@@ -33,7 +33,7 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
 
   void UpdateData();
   void StartCor();
-  void CartIsPutAway();  // the first time, the cycle begins
+  void OnCartPutAway();  // the first time, the cycle begins
   void SpawnProp(int propId, bool isLevelUnlock);
   void HidePropObj(std::string_view name);
   void DelayCreateProp();

@@ -11,7 +11,7 @@ namespace {
 constexpr char kDiamond[] = "钻石", kFurniture[] = "家具";
 constexpr float kRadius = 0.25f;
 constexpr int kChoosyTries = 10;  // these keep to the middle of the room, and twice the distance
-constexpr int kMostTries = 1000;
+constexpr int kMaxTries = 1000;
 constexpr float kBoxWaitSeconds = 0.1f;
 constexpr Vec3 kBoxStep{0.1f, 0, 0};
 
@@ -48,7 +48,7 @@ Routine Src_DiamondSpawner::SpawnDiamonds(int diamondCount, float diamondSpawnTi
 }
 
 void Src_DiamondSpawner::Scatter(SceneObject* diamond) const {
-  for (int tries = 1; tries <= kMostTries; ++tries) {
+  for (int tries = 1; tries <= kMaxTries; ++tries) {
     const bool isChoosy = tries <= kChoosyTries;
     const Vec3 reach = Vec3(halfRoomWidth, 0, halfRoomLength) * (isChoosy ? 0.5f : 1);
     diamond->SetPosition(centerPos + reach * Vec3{Random::Range(-1.f, 1.f), 0, Random::Range(-1.f, 1.f)});

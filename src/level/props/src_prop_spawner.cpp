@@ -32,7 +32,7 @@ constexpr float kSwell = 1.1f, kSwellSeconds = 0.2f, kShrinkSeconds = 0.2f;
 bool IsInPool() { return StepFacts::Of(PlayManager::instance->currentStepType).isInPool; }
 
 // Unlike std::clamp it may be given bounds that cross, as those of a very narrow room do.
-float KeepInside(float value, float centre, float half) {
+float ClampInside(float value, float centre, float half) {
   const float low = centre - half + kMargin, high = centre + half - kMargin;
   return value < low ? low : std::min(value, high);
 }
@@ -75,8 +75,8 @@ void Src_PropSpawner::InitLW() {
 
 Vec3 Src_PropSpawner::SpotNear(Vec3 origin, float distance, float height) const {
   const Vec3 spot = origin + Euler({0, Random::Range(0.0f, 360.0f), 0}) * kForward * distance;
-  return {KeepInside(spot.x, centerPos.x, halfRoomWidth), height,
-          KeepInside(spot.z, centerPos.z, halfRoomLength)};
+  return {ClampInside(spot.x, centerPos.x, halfRoomWidth), height,
+          ClampInside(spot.z, centerPos.z, halfRoomLength)};
 }
 
 Routine Src_PropSpawner::Place(Src_PropSpawner spawner, bool isLevelUnlock) {

@@ -75,7 +75,7 @@ void ToolCartProp::InitToolCart(float progress) {
 
 void ToolCartProp::TriggerOpenCam() {
   CreateToolCart(true);
-  appearance_ = StartRoutine(UnlockShow());
+  appearance_ = StartRoutine(ShowUnlock());
 }
 
 void ToolCartProp::CreateToolCart(bool isInit) {
@@ -104,7 +104,8 @@ void ToolCartProp::BuildCartAndItsPlace() {
   cartTimerProgress = cartTimerObj->NeedInChildren("进度条")->Get<engine::Image>();
   cartTimerText = cartTimerObj->GetInChildren<engine::Text>(true);
 
-  toolCartObj = InstanceManager::CreateObj(Fill("{0}工具车_{1}.prefab", GlobalData::CartToolsModelPath, 1));
+  toolCartObj =
+      InstanceManager::CreateObj(FormatText("{0}工具车_{1}.prefab", GlobalData::CartToolsModelPath, 1));
   cartInitAngle = Euler(kParkedTurn) * toolCartObj->Rotation();
   cart_ = toolCartObj->NeedChild(0)->Get<CartToolsLogic>();
 }
@@ -131,7 +132,7 @@ Routine ToolCartProp::Reappear() {
   StartWaiting();
 }
 
-Routine ToolCartProp::UnlockShow() {
+Routine ToolCartProp::ShowUnlock() {
   GameManager::SetPlayerCanTouch(false);
   Level().cameraNode->SetToolsCartEnterObj(cart_->Vcam_ToolsCart);
   cart_->cartObj->SetActive(false);
@@ -187,7 +188,7 @@ void ToolCartProp::HideToolsCart() {
   for (const Ref<SceneObject> part : {toolCartObj, cartTriggerObj, cartTimerObj}) part->SetActive(false);
   cart_->RoleModel->SetLocalScale(cart_->initLocalScale);
   cartTriggerObj->SetLocalScale(areaInitScale);
-  Props().CartIsPutAway();
+  Props().OnCartPutAway();
 }
 
 // Riding

@@ -35,7 +35,7 @@ class ToolCartProp : public Component {
   void ParkCart();
   Routine Appear();
   Routine Reappear();
-  Routine UnlockShow();
+  Routine ShowUnlock();
   void StartWaiting();
   Routine WaitForRider();
   Routine GetOn();

@@ -18,7 +18,7 @@ using engine::Tween;
 namespace {
 
 constexpr float kLayerHeight = 0.1f;
-constexpr float kMostSkew = 30;  // degrees to either side of lying across
+constexpr float kMaxSkew = 30;  // degrees to either side of lying across
 constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;
 constexpr float kTrailJumpSeconds = 2;
@@ -34,7 +34,7 @@ constexpr float kDiamondInterval = 0.1f;
 
 EnumGameStepType CurrentStep() { return PlayManager::instance->currentStepType; }
 
-Vec3 RandomYaw() { return {0, Random::Range(-kMostSkew, kMostSkew) - 90, 0}; }
+Vec3 RandomYaw() { return {0, Random::Range(-kMaxSkew, kMaxSkew) - 90, 0}; }
 
 }  // namespace
 

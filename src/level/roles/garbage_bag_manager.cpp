@@ -14,7 +14,7 @@
 namespace {
 
 constexpr float kTrailFadeSeconds = 0.2f;
-constexpr float kLeastPathStep = 0.01f;
+constexpr float kMinPathStep = 0.01f;
 constexpr size_t kUsualPathPoints = 1024;
 
 constexpr float kThrowInterval = 0.1f, kFastThrowInterval = 0.04f;
@@ -120,7 +120,7 @@ void GarbageBagManager::OnFrame() {
 void GarbageBagManager::SavePath() {
   const Vec3 place = engine::DrawnPosition(Object());
   path_.back() = {place, Distance(path_.end()[-2].position, place)};
-  if (path_.back().length < kLeastPathStep) return;
+  if (path_.back().length < kMinPathStep) return;
   path_.push_back({place, 0});
   if (garbageBag_pos < Trail_Lenth() - garbageBag_size.z) path_.erase(path_.begin());
 }

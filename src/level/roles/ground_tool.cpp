@@ -2,12 +2,12 @@
 
 #include "engine/assets/describe.h"
 #include "engine/routines/tween.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "level/roles/src_base_role_control.h"
 
 namespace {
 constexpr float kPutDownSeconds = 0.25f;
-using Tools = engine::LiveList<GroundTool>;
+using Tools = engine::ActiveList<GroundTool>;
 }  // namespace
 
 void GroundTool::Describe(Type<GroundTool>& type) { type.Fields<&GroundTool::restHeight>(); }

@@ -177,7 +177,7 @@ void IKAnimatorController::RefreshLook() {
   if (player->IsFrozen()) {
     look_.Rest();
   } else {
-    look_.Follow(isWorking, std::min(2 * workLingers_, kShortestLook), workLingers_);
+    look_.Update(isWorking, std::min(2 * workLingers_, kShortestLook), workLingers_);
   }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/debouncer.h"
 #include "framework/engine_names.h"
-#include "framework/steady.h"
 
 namespace engine {
 class Animator;
@@ -46,7 +46,7 @@ class IKAnimatorController : public Component {
   void EndWork();  // at once, with pose and motor
   float SuccessAnimTime() const { return successAnimTime; }
   // His pose, and so his motor; no bite too short is seen.
-  bool LooksAtWork() const { return look_.IsThere(); }
+  bool LooksAtWork() const { return look_.IsOn(); }
 
   Ref<Src_BaseRoleControl> player;
   Ref<engine::Animator> ani;         // the character's, or the cart's while riding
@@ -78,7 +78,7 @@ class IKAnimatorController : public Component {
   float sinceWalk_ = INFINITY;  // seconds
   float push_ = 0;              // the stick's last
   float playsOut_ = 0;          // seconds
-  Steady look_;
+  Debouncer look_;
   float workLingers_ = 0.3f;  // seconds: between two bites of a tool there is often a gap
 };
 

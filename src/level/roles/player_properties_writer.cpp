@@ -38,7 +38,7 @@ void PlayerPropertiesWriter::UpdatePlayerSpeed() {
   driver.InitBaseSpeed(walking, RoleData::baseTurnSpeed(), walking * animateRatio);
   driver.InitHandedSpeed(carrying, RoleData::nonWorkTurnSpeed(), carrying * animateRatio);
   driver.InitWorkSpeed(working, RoleData::workTurnSpeed(), working * animateRatio);
-  Log(Fill("当前速度 {0}， 动画速度 {1}", player.moveSpeed, player.aniSpeed));
+  Log(FormatText("当前速度 {0}， 动画速度 {1}", player.moveSpeed, player.aniSpeed));
 }
 
 void PlayerPropertiesWriter::UpdatePlayerCapacity() {

@@ -41,8 +41,8 @@ void BindAnywhere(Ref<SceneObject>& field, const SceneObject* parent, std::strin
 }
 
 SceneObject* Hand(const SceneObject* spine, std::string_view side) {
-  SceneObject* hand = Below(spine, Fill("shoulder.{0}/upper_arm.{0}/forearm.{0}/hand.{0}", side));
-  SceneObject* grip = Below(hand, Fill("hand.{0}.001", side));
+  SceneObject* hand = Below(spine, FormatText("shoulder.{0}/upper_arm.{0}/forearm.{0}/hand.{0}", side));
+  SceneObject* grip = Below(hand, FormatText("hand.{0}.001", side));
   return grip ? grip : hand;
 }
 

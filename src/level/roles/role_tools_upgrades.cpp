@@ -53,8 +53,8 @@ void RoleToolsLogic::UpgradeTools(EToolsType kind) {
   const std::string& icon = NewConfig::data_Tools().Tools.At(static_cast<int>(kind)).icon;
   const std::string folder = GlobalData::GetRoleToolsPath(kind);
   const int look = ConfData::GetRankByIdAndLevel(kind) + 2;  // ranks begin at -1, looks at 1
-  UpgradeToolsModel(kind, Fill("{0}{1}_lv{2}.prefab", folder, icon, look),
-                    HasBag(kind) ? Fill("{0}{1}_Bag_lv{2}.prefab", folder, icon, look) : "");
+  UpgradeToolsModel(kind, FormatText("{0}{1}_lv{2}.prefab", folder, icon, look),
+                    HasBag(kind) ? FormatText("{0}{1}_Bag_lv{2}.prefab", folder, icon, look) : "");
   UpgradeToolsProperties(kind, ConfData::GetToolValueById(kind) / 100 + 1);
 
   if (kind != EToolsType::泳池清洁器 || subPosPoolCleaner != kZero || !poolCleanerHeadObj) return;

@@ -29,7 +29,7 @@ constexpr Nearness kArrivedOnFoot{1, 1.5f};
 constexpr Nearness kArrivedWithPoolHead{0.1f, 0.25f};
 constexpr float kFarAway = 4;
 
-constexpr float kArrowMostLag = 2;
+constexpr float kArrowMaxLag = 2;
 constexpr float kArrowTurnSpeed = 180;
 constexpr float kArrowLongestStep = 1;
 
@@ -152,7 +152,7 @@ void Src_PlayerControl::SteerArrow(Vec3 centre, Vec3 direction, float squaredDis
       pointsAway ? facing : engine::RotateTowards(arrow.Rotation(), facing, kArrowTurnSpeed * Time::Frame()));
 
   const Vec3 place = centre + direction;
-  const bool jumps = squaredDistance >= kFarAway || Distance(arrow.Position(), Flat(centre)) > kArrowMostLag;
+  const bool jumps = squaredDistance >= kFarAway || Distance(arrow.Position(), Flat(centre)) > kArrowMaxLag;
   arrow.SetPosition(jumps ? place : engine::MoveTowards(arrow.Position(), place, kArrowLongestStep));
 }
 

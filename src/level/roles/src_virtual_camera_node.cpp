@@ -67,9 +67,9 @@ void Src_VirtualCameraNode::ShowPlayerVcam(bool needTransition) {
   Show(rides ? Vcam_ToolsCartMove : Vcam_Player, needTransition);
 }
 
-void Src_VirtualCameraNode::ShowStageVcam(const StageLens& lens, Vec3 feet, bool isAlone,
+void Src_VirtualCameraNode::ShowStageVcam(const StageCamera& camera, Vec3 feet, bool isAlone,
                                           bool needTransition) {
-  aimStage_ = [lens, feet, isAlone] { return lens.Aim(feet, isAlone); };
+  aimStage_ = [camera, feet, isAlone] { return camera.Aim(feet, isAlone); };
   Show(Vcam_Result, needTransition);
 }
 

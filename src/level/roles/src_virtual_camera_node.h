@@ -11,7 +11,7 @@ class VirtualCamera;
 struct CameraBlend;
 struct Shot;
 }  // namespace engine
-struct StageLens;
+struct StageCamera;
 
 // The level's cameras, in the player's template. One is active at a time; each brings its own blend, and
 // without `needTransition` the view cuts.
@@ -27,7 +27,7 @@ class Src_VirtualCameraNode : public Component {
   void ShowCutGrassVertical(bool needTransition) { Show(Vcam_CutGrass_Vertical, needTransition); }
   void ShowCutGrassBush(bool needTransition) { Show(Vcam_CutGrass_Bush, needTransition); }
   // A day's first and last picture, with the hero's eyes above `feet`. The lens stands still.
-  void ShowStageVcam(const StageLens& lens, Vec3 feet, bool isAlone, bool needTransition);
+  void ShowStageVcam(const StageCamera& camera, Vec3 feet, bool isAlone, bool needTransition);
   void ShowColorMixVCam(SceneObject* camera, bool needTransition) { Show(camera, needTransition); }
   void SetToolsCartEnterObj(SceneObject* camera);
   void Once() { ShowPlayerVcam(false); }

@@ -13,7 +13,7 @@
 namespace {
 constexpr int kUsualTouches = 32;
 constexpr float kFeelerRadius = 0.25f;
-constexpr float kMostPush = 0.15f;    // in a step
+constexpr float kMaxPush = 0.15f;     // in a step
 constexpr float kLongestStep = 0.5f;  // of the ball; beyond it he has been put somewhere else
 constexpr int kFenceFeelers = 10;  // on the way to the tool; the thinnest fence is wider than their distance
 }  // namespace
@@ -53,14 +53,14 @@ void ToolBumper::Bump() {
     const Vec3 ball = Object()->ToWorld(centre);
     const Vec3 gap = ball - other->ClosestPoint(ball);
     if (Length(gap) >= radius) continue;
-    const Vec3 away = WayOut(*other);
-    const engine::SteppedMove smoothed(worker_->Object());
-    worker_->MoveCtr()->Controller()->Move(away * std::min(radius - glm::dot(gap, away), kMostPush));
+    const Vec3 away = PushOut(*other);
+    const engine::InterpolatedMove smoothed(worker_->Object());
+    worker_->MoveCtr()->Controller()->Move(away * std::min(radius - glm::dot(gap, away), kMaxPush));
   }
 }
 
 // Also when he turns, the tool goes back to where it came from, not out on the other side.
-Vec3 ToolBumper::WayOut(const Collider& other) const {
+Vec3 ToolBumper::PushOut(const Collider& other) const {
   const auto awayFrom = [&](Vec3 point) { return Flat(point - other.ClosestPoint(point)); };
   const Vec3 worker = worker_->Object()->Position();
   const Vec3 side = awayFrom(lastBall_);

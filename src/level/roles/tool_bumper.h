@@ -22,7 +22,7 @@ class ToolBumper : public Component {
   Collider* AreaBelow();  // its trigger; may be none
   void Bump();
   static bool Stops(const Collider& other);
-  Vec3 WayOut(const Collider& other) const;  // zero when there is none
+  Vec3 PushOut(const Collider& other) const;  // zero when there is none
 
   Ref<Src_BaseRoleControl> worker_;
   std::vector<Collider*> touched_;

@@ -265,7 +265,7 @@ void SkillBuffManager::CreateSkillBUff(Vec3 originPosition, const std::vector<in
 void SkillBuffManager::CreateSkillBUff(SCreateSkillBuffData data) {
   if (_skillBuffItemDic.empty() && PlayManager::instance->gameUI) ShowPanel(true);
   if (_skillBuffItemDic.empty()) return;
-  if (data.skillType == None) data.skillType = DrawKind();
+  if (data.skillType == None) data.skillType = PickKind();
   if (SkillBuffItem* item = Item(data.skillType)) ++item->coming;
   if (PlayManager::instance->IsWorkOver()) return Receive(data.skillType);  // its button is about to go
   _generatorQueue.push_back(data);
@@ -281,7 +281,7 @@ void SkillBuffManager::Receive(ESkillBuffType kind) {
   item->Refresh();
 }
 
-ESkillBuffType SkillBuffManager::DrawKind() const {
+ESkillBuffType SkillBuffManager::PickKind() const {
   int total = 0;
   for (const auto& item : _skillBuffItemDic) total += item->Weight();
   int draw = Random::Range(0, total);

@@ -63,7 +63,7 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
  private:
   Routine Use(ESkillBuffType kind, std::function<void()> act, bool isPopup);
   void ShowPanel(bool show);
-  ESkillBuffType DrawKind() const;
+  ESkillBuffType PickKind() const;
   Routine FlyQueued();
   void GiveUnopenedTutorialGift();
 

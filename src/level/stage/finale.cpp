@@ -24,19 +24,19 @@ namespace {
 // It flies up behind them and falls there, so that nothing crosses a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
-constexpr float kHeight = 0.12f, kLeastHeight = 0.35f;  // of a leap, as a share of its length; metres
-constexpr float kSecondsAloft = 0.9f;                   // from a height of 1 m
+constexpr float kHeight = 0.12f, kMinHeight = 0.35f;  // of a leap, as a share of its length; metres
+constexpr float kSecondsAloft = 0.9f;                 // from a height of 1 m
 // Where a dog that comes from behind lands, to run out between two of them.
 constexpr float kBehindThem = 0.8f, kWider = 1.35f, kOutSeconds = 0.35f;
-constexpr float kLensLowersSeconds = 0.7f, kIdleFadeSeconds = 0.15f;
+constexpr float kCameraLowersSeconds = 0.7f, kIdleFadeSeconds = 0.15f;
 
-constexpr Vec3 kToLens{0, 180, 0};
+constexpr Vec3 kToCamera{0, 180, 0};
 
 void ClearStage() {
   for (SceneObject* thing : WorkProps()) Dismiss(thing);
   // It is tomorrow's, and waits until the lens is almost down.
   if (const SceneObject* litter = engine::FindInScene("tomorrow's litter")) {
-    for (SceneObject* piece : litter->Children()) Dismiss(piece, kLensLowersSeconds);
+    for (SceneObject* piece : litter->Children()) Dismiss(piece, kCameraLowersSeconds);
   }
   // These would run about among them.
   for (const auto* dinosaur : LayerManager::Instance()->SceneLayer->GetAllInChildren<Dinosaur>())
@@ -49,9 +49,9 @@ void ClearStage() {
 Tween Leap(SceneObject* figure, Vec3 place) {
   figure->SetPosition(engine::DrawnPosition(figure));
   if (auto* room = figure->Get<ElbowRoom>()) room->SetEnabled(false);  // the stage has a place for everybody
-  const float height = std::max(kLeastHeight, kHeight * Distance(place, figure->Position()));
+  const float height = std::max(kMinHeight, kHeight * Distance(place, figure->Position()));
   const float seconds = kSecondsAloft * std::sqrt(height);
-  Tween::Rotate(figure, kToLens, seconds / 2);
+  Tween::Rotate(figure, kToCamera, seconds / 2);
   return Tween::Jump(figure, place, height, seconds);
 }
 

@@ -40,11 +40,11 @@ void Greeting::Begin() {
   for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee) props_.HideTools(*role);
 
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Purse);
-  StageLens lens = plan;
+  StageCamera camera = plan;
   if (!Ref(LaunchComs::GetCom<GameTaskHandler>())->gameTaskLaunchCom) {  // no card comes below them
-    for (float& eyes : lens.eyes) eyes += plan.lowerWithoutCard;
+    for (float& eyes : camera.eyes) eyes += plan.lowerWithoutCard;
   }
-  PlayManager::instance->cameraNode->ShowStageVcam(lens, StagePlan::At({0, plan.hero.y}),
+  PlayManager::instance->cameraNode->ShowStageVcam(camera, StagePlan::At({0, plan.hero.y}),
                                                    Player().listEmployee.empty(), false);
   StartRoutine(Play());
 }

@@ -29,7 +29,7 @@ float For(float aspect, const std::vector<float>& values, float otherwise) {
 
 }  // namespace
 
-engine::Shot StageLens::Aim(Vec3 feet, bool isAlone) const {
+engine::Shot StageCamera::Aim(Vec3 feet, bool isAlone) const {
   const Vec2 screen = engine::Screen::Size();
   const float aspect = screen.x / std::max(screen.y, 1.f);
   const float degrees = For(aspect, pitch, kPitch);
@@ -55,20 +55,21 @@ Vec3 StagePlan::At(Vec2 place) {
   return PlayManager::instance->gardenLogic->houseMasterBornPos + Vec3(fromOwner.x, 0, fromOwner.y);
 }
 
-void StageLens::Describe(Type<StageLens>& type) {
-  type.Fields<&StageLens::lens, &StageLens::pitch, &StageLens::height, &StageLens::eyes, &StageLens::alone>();
+void StageCamera::Describe(Type<StageCamera>& type) {
+  type.Fields<&StageCamera::lens, &StageCamera::pitch, &StageCamera::height, &StageCamera::eyes,
+              &StageCamera::alone>();
 }
-DESCRIBED(StageLens);
+DESCRIBED(StageCamera);
 
 void StagePlan::Greeting::Describe(Type<Greeting>& type) {
-  type.Extends<StageLens>();
+  type.Extends<StageCamera>();
   type.Fields<&Greeting::lowerWithoutCard, &Greeting::comesFrom, &Greeting::owner, &Greeting::hero,
               &Greeting::companion, &Greeting::dogs>();
 }
 DESCRIBED(StagePlan::Greeting);
 
 void StagePlan::Result::Describe(Type<Result>& type) {
-  type.Extends<StageLens>();
+  type.Extends<StageCamera>();
   type.Fields<&Result::owner, &Result::companions, &Result::dogs>();
 }
 DESCRIBED(StagePlan::Result);

@@ -8,7 +8,7 @@ struct Shot;
 }
 
 // Where the lens stands, whatever the plot. The lists hold a value for a tall phone, a phone and a tablet.
-struct StageLens {
+struct StageCamera {
   float lens = 30;                  // degrees
   std::vector<float> pitch;         // degrees
   std::vector<float> height, eyes;  // the hero's, as shares of the picture's height; eyes from its top
@@ -16,11 +16,11 @@ struct StageLens {
 
   engine::Shot Aim(Vec3 feet, bool isAlone) const;  // on the hero who stands there, or beside him
 
-  static void Describe(Type<StageLens>& type);
+  static void Describe(Type<StageCamera>& type);
 };
 
 struct StagePlan {
-  struct Greeting : StageLens {
+  struct Greeting : StageCamera {
     float lowerWithoutCard = 0;  // the eyes, on a day without a challenge
     Vec2 comesFrom{};
     Vec3 owner{}, hero{}, companion{};
@@ -28,7 +28,7 @@ struct StagePlan {
 
     static void Describe(Type<Greeting>& type);
   };
-  struct Result : StageLens {
+  struct Result : StageCamera {
     Vec2 owner{};
     std::vector<Vec2> companions, dogs;
 

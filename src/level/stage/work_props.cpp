@@ -5,7 +5,7 @@
 #include "engine/particles/particle_emitter.h"
 #include "engine/physics/collider.h"
 #include "engine/routines/tween.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "level/layer_manager.h"
 #include "level/play_manager.h"
 #include "level/plot/garden_names.h"
@@ -66,7 +66,7 @@ std::vector<SceneObject*> WorkProps() {
     things.push_back(sign);
   for (const GroundTool* tool : LayerManager::Instance()->RopeLayer->GetAllInChildren<GroundTool>())
     things.push_back(tool->Object());
-  for (const engine::GroundMark* mark : engine::LiveList<engine::GroundMark>::All()) {
+  for (const engine::GroundMark* mark : engine::ActiveList<engine::GroundMark>::All()) {
     const auto holdsMark = [&](const SceneObject* thing) { return mark->Object()->IsWithin(thing); };
     if (!mark->GetInParents<FurnitureHint>() && std::ranges::none_of(things, holdsMark))
       things.push_back(mark->Object());

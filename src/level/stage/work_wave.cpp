@@ -3,7 +3,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/painting/paintable.h"
 #include "engine/routines/tween.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "level/roles/src_player_control.h"
 #include "level/stage/work_props.h"
 #include "level/work/base_step_class.h"
@@ -29,7 +29,7 @@ WorkWave& WorkWave::Over(BaseStepClass& step) {
 void WorkWave::Begin(Vec3 from) {
   from_ = from;
   std::vector<const engine::Texture*> masks;
-  for (engine::Paintable* paintable : engine::LiveList<engine::Paintable>::All())
+  for (engine::Paintable* paintable : engine::ActiveList<engine::Paintable>::All())
     masks.push_back(paintable->Mask().get());
   // A mask may be shown by others than the one that is painted.
   for (engine::Renderer* renderer : engine::Renderer::All()) {
@@ -46,7 +46,7 @@ Routine WorkWave::Spread() {
     seconds += Time::Frame();
     const float share = seconds / kReachSeconds;
     for (const auto& material : painted_)
-      material->SetColor("_Wave", {from_.x, from_.z, kReach * share * share, 1});
+      material->SetColour("_Wave", {from_.x, from_.z, kReach * share * share, 1});
     co_await NextFrame();
   }
   // The leaves of a trimmed plant are gone, and need no longer be drawn.

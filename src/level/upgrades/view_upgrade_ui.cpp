@@ -19,10 +19,10 @@ namespace {
 
 constexpr char LV[] = "LV.";
 constexpr char kNotForSale[] = "MAX";
-constexpr int kLevelsInABar = 10;
+constexpr int kLevelsPerBar = 10;
 constexpr float kFillSeconds = 0.2f;
 
-float FillAt(int level) { return static_cast<float>(level % kLevelsInABar) / kLevelsInABar; }
+float FillAt(int level) { return static_cast<float>(level % kLevelsPerBar) / kLevelsPerBar; }
 
 }  // namespace
 

@@ -23,7 +23,7 @@ constexpr float kInLane = 0.3f;
 constexpr float kBeforeDoor = 0.6f;  // or behind it
 }  // namespace
 
-DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,
+DoorStation PlaceBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,
                             std::string triggerName, float gap) {
   SceneObject* layer = LayerManager::Instance()->StepTempLayer;
   const DoorStation station{InstanceManager::CreateObj(prop, layer), InstanceManager::CreateObj(area, layer)};
@@ -41,8 +41,8 @@ DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, st
   return station;
 }
 
-DoorStation StandCanBesideDoor(Src_LevelNode& room, std::string triggerName, float gap) {
-  const DoorStation can = StandBesideDoor(room, kCan, kCanArea, std::move(triggerName), gap);
+DoorStation PlaceCanBesideDoor(Src_LevelNode& room, std::string triggerName, float gap) {
+  const DoorStation can = PlaceBesideDoor(room, kCan, kCanArea, std::move(triggerName), gap);
   room.TrashCanRecyclePos = can.prop;
   PlayManager::instance->environment->AddToTransparentList(can.prop->GetAllInChildren<engine::Renderer>());
   for (const Ref<SceneObject> part : {can.prop, can.area})

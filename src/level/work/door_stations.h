@@ -12,11 +12,11 @@ struct DoorStation {
 };
 
 // The prop stands `gap` beside the area. Both templates must be loaded.
-DoorStation StandBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,
+DoorStation PlaceBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,
                             std::string triggerName, float gap);
 
 // It becomes the room's TrashCanRecyclePos.
-DoorStation StandCanBesideDoor(Src_LevelNode& room, std::string triggerName = "CollectTrigger",
+DoorStation PlaceCanBesideDoor(Src_LevelNode& room, std::string triggerName = "CollectTrigger",
                                float gap = 0);
 
 bool IsInDoorway(const BaseStepClass& step, Vec3 place);

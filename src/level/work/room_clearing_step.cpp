@@ -21,8 +21,8 @@
 
 namespace {
 
-constexpr int kPiecesInALayer = 6;
-constexpr int kPiecesInADogsLayer = 3;  // a lower stack would hide behind its head
+constexpr int kPiecesPerLayer = 6;
+constexpr int kPiecesPerDogLayer = 3;  // a lower stack would hide behind its head
 constexpr float kLayerHeight = 0.1f;
 constexpr float kWidestOnTheBack = 0.45f;
 constexpr float kRowFlightSeconds = 0.35f;
@@ -56,7 +56,7 @@ Bounds FloorAround(Vec3 place) {
 // Beginning
 
 void RoomClearingStep::InitConfTools() {
-  const DoorStation can = StandCanBesideDoor(*levelNode);
+  const DoorStation can = PlaceCanBesideDoor(*levelNode);
   TrashCan = can.prop;
   toolsTriggerArea = can.area;
   addToolsTriggerObj = can.area->NeedChild(0);
@@ -65,7 +65,7 @@ void RoomClearingStep::InitConfTools() {
 void RoomClearingStep::InitRole(Src_BaseRoleControl* role) {
   auto* carrier = role->Add<BackCarrierManager>();
   carrier->singleLayerCapacity =
-      role->relationship == ERelationship::Dog ? kPiecesInADogsLayer : kPiecesInALayer;
+      role->relationship == ERelationship::Dog ? kPiecesPerDogLayer : kPiecesPerLayer;
   carrier->jumpT = kRowFlightSeconds;
   carrier->Init(role, TrashCan);
   BackCarrierManagerDic[role] = carrier;

@@ -8,8 +8,8 @@ namespace {
 
 using VideoType = FerrowAdmanager::VideoType;
 
-constexpr float kLowestDraw = 0.001f;  // so that a chance of 0 never shows
-constexpr float kHighestDraw = 100;
+constexpr float kMinRoll = 0.001f;  // so that a chance of 0 never shows
+constexpr float kMaxRoll = 100;
 constexpr std::string_view kNoSuchType = "No Suit Type Here, do nothing";
 
 struct PercentageAd {
@@ -109,7 +109,7 @@ void FerrowAdmanager::CloseBanner() { FerrowSDKListener::SetBannerShow(0); }
 
 void FerrowAdmanager::ShowPercentageAd(int number) {
   const PercentageAd& ad = kPercentageAds[number];
-  const float draw = Random::Range(kLowestDraw, kHighestDraw);
+  const float draw = Random::Range(kMinRoll, kMaxRoll);
   Say(ad.drawLine, draw);
   const float chance =
       ChanceOf(static_cast<FerrowSDKListener::CustomEventID>(number), this->*ad.defaultPercent);

@@ -15,7 +15,7 @@ using engine::Saves;
 
 constexpr std::string_view kFirstLoginDayKey = "Orb.FistLoginDay";
 constexpr std::string_view kOldFirstLoginKey = "Analytics.FistLoginDay";
-constexpr int64_t kSecondsOfDay = 24 * 60 * 60;
+constexpr int64_t kSecondsPerDay = 24 * 60 * 60;
 constexpr int64_t kOldZoneSeconds = 8 * 60 * 60;
 
 void RunOrKeep(bool known, HandlerList<>& list, Action handler) {
@@ -188,7 +188,7 @@ void AbstractImplementation::SetupLoginDays() {
   const engine::Date today = Today();
   state_.FirstLoginDay = ParseDay(Saves::Preferences().Get(kFirstLoginDayKey, "")).value_or(today);
   Saves::Preferences().Set(kFirstLoginDayKey, DayText(state_.FirstLoginDay));
-  state_.LoginDays = (engine::SecondsOf(today) - engine::SecondsOf(state_.FirstLoginDay)) / kSecondsOfDay;
+  state_.LoginDays = (engine::SecondsOf(today) - engine::SecondsOf(state_.FirstLoginDay)) / kSecondsPerDay;
   DevLog::Log("[Orb] SetupLoginDays: ", DayText(state_.FirstLoginDay), " ", state_.LoginDays);
 }
 

@@ -10,13 +10,13 @@ namespace Cloudmere::CloudStorage {
 namespace {
 
 // A segment like these would lead to another player's records.
-bool LeavesItsPlace(std::string_view segment) { return segment.empty() || segment == "." || segment == ".."; }
+bool EscapesFolder(std::string_view segment) { return segment.empty() || segment == "." || segment == ".."; }
 
 // Null when a record of this key can be reached.
 const char* WhyUnreachable(const std::string& key) {
   if (Services::Current().storageUrl.empty()) return "no address is set";
-  if (LeavesItsPlace(Orb::AppId()) || LeavesItsPlace(Orb::OpenId())) return "there is no app id or open id";
-  return LeavesItsPlace(key) ? "that is no key" : nullptr;
+  if (EscapesFolder(Orb::AppId()) || EscapesFolder(Orb::OpenId())) return "there is no app id or open id";
+  return EscapesFolder(key) ? "that is no key" : nullptr;
 }
 
 std::string RecordUrl(const std::string& key) {

@@ -54,7 +54,7 @@ void MessageTextQueue::Load() {
   }
   if (waiting.empty()) return;
   for (const auto& [index, text] : waiting) {
-    if (idx < kMostWaiting) changes.push_back({Key(idx++), text});
+    if (idx < kMaxWaiting) changes.push_back({Key(idx++), text});
   }
   changes.push_back({Key("StartIdx"), Concat(startIdx)});
   changes.push_back({Key("Idx"), Concat(idx)});
@@ -79,7 +79,7 @@ void MessageTextQueue::Store(int index, std::optional<std::string> text) {
 }
 
 void MessageTextQueue::EnqueueText(std::string text, int level) {
-  const bool isFull = idx - startIdx >= kMostWaiting;
+  const bool isFull = idx - startIdx >= kMaxWaiting;
   if (level < minLevel || isFull) {
     if (enableDebugging)
       DevLog::Log(id, " Message ignored: (", isFull ? "full" : Concat(level, "/", minLevel), ") ", text);

@@ -16,7 +16,7 @@ class MessageTextQueue {
   using Delivery = Task<std::optional<std::string>>;  // gives why it has failed, or none
 
   static constexpr int MaxAllowedErrorCount = 20;
-  static constexpr int kMostWaiting = 1000;  // a full queue takes no more: the first events tell the most
+  static constexpr int kMaxWaiting = 1000;  // a full queue takes no more: the first events tell the most
 
   MessageTextQueue(const MessageTextQueue&) = delete;
 

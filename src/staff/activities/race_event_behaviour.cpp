@@ -65,7 +65,7 @@ void RaceEventBehaviour::StartMiniGame() {
   storageData.isMiniGameOpen = true;
   storageData.miniGameStartLevel = GameData::CurrLevel();
   storageData.miniGameStartTs = now;
-  miniGame->manDataHandler.DrawRunners();
+  miniGame->manDataHandler.PickRunners();
   RefreshData();
   SaveStorageData();
 }
@@ -133,7 +133,7 @@ void RaceEventBehaviour::RefreshData() {
   const bool isFinished = prizeWaits || storageData.finishData.isFinished();
   rankImage_->Object()->SetActive(isOpen);
   if (const int rank = miniGame->manDataHandler.playerRank; std::exchange(shownRank_, rank) != rank) {
-    rankImage_->SetSprite(Res::getRes<engine::Sprite>(Fill(kMedal, rank)));
+    rankImage_->SetSprite(Res::getRes<engine::Sprite>(FormatText(kMedal, rank)));
     rankImage_->NeedInChildren<engine::Text>()->SetText(Concat(rank));
   }
   redDot_->SetActive(!isOpen || storageData.miniGameData.isFinishedNotSeeReddot);

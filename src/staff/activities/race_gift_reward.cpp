@@ -125,7 +125,7 @@ void StaffView_RaceEvent_GiftReward::FillBox() {
   isClaimed_ = false;
   const std::vector<int> skins = SkinsToOffer();
   for (int index = 0; index < std::ssize(_skinItemScrs); ++index) {
-    Log(Fill("skinId_{0}:", index), skins.at(index));
+    Log(FormatText("skinId_{0}:", index), skins.at(index));
     _skinItemScrs[index]->SetSkinId(skins[index]);
   }
 }
@@ -198,7 +198,7 @@ void StaffView_RaceEvent_GiftReward::ClaimOne() {
 
 Routine StaffView_RaceEvent_GiftReward::SendOff() {
   for (const int index : std::exchange(_currSelectedIdxs, {})) {
-    const std::string flight = Fill("Card_Rotation_Fly_{0}", index + 1);
+    const std::string flight = FormatText("Card_Rotation_Fly_{0}", index + 1);
     Log(flight);
     _skinItemGroupAnimator->Play(flight);
     co_await Seconds(kFlySeconds);

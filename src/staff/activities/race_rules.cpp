@@ -15,10 +15,10 @@ namespace {
 using ConstStrings::MetaHandle_RaceEventStorageData;
 
 constexpr int kRivalLanes[] = {0, 1, 3, 4};
-constexpr int kMostStepsAtOnce = 20;
+constexpr int kMaxStepsAtOnce = 20;
 constexpr int64_t kLatestTime = 253'402'300'800;  // the year 10000
 
-bool IsSound(const RaceEventStorageData& record, const OpenParams_MetaRaceEvent& op) {
+bool IsValid(const RaceEventStorageData& record, const OpenParams_MetaRaceEvent& op) {
   const MiniGameData& race = record.miniGameData;
   for (const int64_t time : {record.circleCountDownStartTs, record.progressCountDownEndTs,
                              record.miniGameStartTs, race.lastTimestamp}) {
@@ -69,7 +69,7 @@ RaceEventStorageData RaceEventStorageData::Load(const OpenParams_MetaRaceEvent& 
   using Record = RaceEventStorageData;
   engine::SaveDocument& file = StaffSaveData::File();
   file.Require<Record>(MetaHandle_RaceEventStorageData, "a race with a runner on each lane",
-                       [&](const Record& record) { return IsSound(record, op); });
+                       [&](const Record& record) { return IsValid(record, op); });
   file.SetIfMissing(MetaHandle_RaceEventStorageData, Record{.circleCountDownStartTs = Time::UtcSeconds()});
   auto record = file.Get<Record>(MetaHandle_RaceEventStorageData);
   // A clock that was ahead: whoever loads also saves, or each launch would begin these waits anew.
@@ -91,11 +91,11 @@ ManDataHandler::ManDataHandler(RaceEventStorageData& record, const OpenParams_Me
 
 int ManDataHandler::RunnerOn(int lane) {
   if (record_.isMiniGameOpen) return record_.miniGameData.manDatas.Get(lane).runningManIdx;
-  DrawNext();
+  PickNextRunners();
   return next_[lane];
 }
 
-void ManDataHandler::DrawNext() {
+void ManDataHandler::PickNextRunners() {
   if (!next_.empty()) return;
   next_.resize(op_.npcs.size());
   std::iota(next_.begin(), next_.end(), 0);
@@ -103,8 +103,8 @@ void ManDataHandler::DrawNext() {
     std::swap(next_.at(lane), next_.at(Random::Range(lane, static_cast<int>(next_.size()))));
 }
 
-void ManDataHandler::DrawRunners() {
-  DrawNext();
+void ManDataHandler::PickRunners() {
+  PickNextRunners();
   MiniGameData race{.lastLevel = GameData::CurrLevel(), .lastTimestamp = Time::UtcSeconds()};
   for (int lane = 0; lane < kRaceLanes; ++lane) race.manDatas[lane] = {.runningManIdx = next_[lane]};
   next_.clear();
@@ -130,7 +130,7 @@ bool ManDataHandler::StepRivals(int levelSteps) {
   int64_t& last = record_.miniGameData.lastTimestamp;
   const int timeSteps =
       FloorToInt(ShareOf(SavedTime::SecondsSince(last), op_.npcGoForwardTimeIntervalMin * 60));
-  const int steps = std::min(std::max(levelSteps, timeSteps), kMostStepsAtOnce);
+  const int steps = std::min(std::max(levelSteps, timeSteps), kMaxStepsAtOnce);
   if (steps <= 0) return false;
   Log("Npc要走几次?:", steps, " times_level:", levelSteps, " times_ts:", timeSteps);
   for (int step = 0; step < steps; ++step) StepOneRival();

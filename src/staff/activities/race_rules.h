@@ -66,11 +66,11 @@ class ManDataHandler {
   int playerRank = 1;  // a tie counts for him
 
   int RunnerOn(int lane);  // in `npcs`; while no race is open, of the next one
-  void DrawRunners();      // all on the start line
+  void PickRunners();      // all on the start line
   bool CheckForward();     // false when no step was due
 
  private:
-  void DrawNext();
+  void PickNextRunners();
   bool StepRivals(int levelSteps);
   void StepOneRival();
   void RefreshRank();

@@ -43,7 +43,7 @@ constexpr KindNames kNames[] = {{"Chicken", "鸡舍", "house4_鸡舍", "house4_�
 constexpr SceneAnimal::Kind kAllKinds[] = {SceneAnimal::kChicken, SceneAnimal::kPig};
 
 std::vector<std::string> TemplatesOf(SceneAnimal::Kind kind, int furnitureLevel) {
-  const auto look = [&](int number) { return Fill(kAnimalTemplate, kNames[kind].animal, number); };
+  const auto look = [&](int number) { return FormatText(kAnimalTemplate, kNames[kind].animal, number); };
   if (furnitureLevel < 1) return {};
   if (furnitureLevel < 3) return {look(furnitureLevel), look(furnitureLevel)};
   return {look(1), look(1), look(1), look(2), look(2), look(2)};

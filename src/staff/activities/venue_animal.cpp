@@ -17,12 +17,12 @@ constexpr float kFadeSeconds = 0.2f;
 constexpr float kTimeSpread = 1;  // seconds either way, of a walk and of a pause
 constexpr float kEatSeconds = 1;
 constexpr float kHearingDistance = 10;
-constexpr int kMostTries = 3;
+constexpr int kMaxTries = 3;
 constexpr int kFedPriority = 10;  // it gets out of the crowd of the hungry
 
 const OpenParams_MetaVenueAnimal& Tuning() { return *LaunchComs::GetCom<SceneAnimalBehaviour>()->op; }
 
-float Around(float middle, float reach) { return Random::Range(middle - reach, middle + reach); }
+float RandomAround(float middle, float reach) { return Random::Range(middle - reach, middle + reach); }
 
 }  // namespace
 
@@ -62,12 +62,13 @@ Routine VenueAnimal::Wander() {
     SetToDefaultSpd();
     MoveAni();
     PlaySound(walkAudioClips);
-    agent_->SetDestination({Around(_VenuePos.x, _WH.x / 2), _VenuePos.y, Around(_VenuePos.z, _WH.y / 2)});
-    co_await Seconds(Around(GetMoveDuration(), kTimeSpread));
+    agent_->SetDestination(
+        {RandomAround(_VenuePos.x, _WH.x / 2), _VenuePos.y, RandomAround(_VenuePos.z, _WH.y / 2)});
+    co_await Seconds(RandomAround(GetMoveDuration(), kTimeSpread));
 
     IdleAni();
     agent_->Stop();
-    co_await Seconds(Around(GetIdleDuration(), kTimeSpread));
+    co_await Seconds(RandomAround(GetIdleDuration(), kTimeSpread));
   }
 }
 
@@ -88,7 +89,7 @@ Routine VenueAnimal::GoToFeed() {
     PlaySound(walkAudioClips);
     // A crowd thins out after a while. Feed that stays out of reach is eaten from as near as it gets.
     const auto isThere = [&] { return Length(Flat(*feed - Object()->Position())) <= EatAreaRadius(); };
-    for (int tries = 0; tries < kMostTries && !isThere(); ++tries) {
+    for (int tries = 0; tries < kMaxTries && !isThere(); ++tries) {
       agent_->SetDestination(*feed);
       co_await Until([&] { return isThere() || !agent_->IsWalking(); });
     }

@@ -5,7 +5,7 @@
 #include "engine/particles/particle_emitter.h"
 #include "engine/physics/collider.h"
 #include "framework/const_strings.h"
-#include "framework/steady.h"
+#include "framework/debouncer.h"
 #include "framework/tessel/src_on_obj_collider_event.h"
 #include "staff/activities/side_activities.h"
 #include "staff/house/staff_furniture_node.h"
@@ -97,10 +97,10 @@ Routine WaterPlantBehaviour::CheckSound() {
   co_await LoadedIntoCache(LoopingSound::kTemplate);
   _loopingAudioPlayer = InstanceManager::CreateObj(LoopingSound::kTemplate, Object())->Need<LoopingSound>();
   _loopingAudioPlayer->InitClip(NewConfig::data_GamePlayAudios().meta_浇水声);
-  Steady pours;
+  Debouncer pours;
   while (true) {
     const bool isSteered = StaffTouchJoystick::CurrentRatio() > 0;
-    _loopingAudioPlayer->Play(pours.FollowStick(isSteered, *OpenData::canWater));
+    _loopingAudioPlayer->Play(pours.UpdateFromStick(isSteered, *OpenData::canWater));
     co_await NextFrame();
   }
 }

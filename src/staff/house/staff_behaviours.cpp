@@ -72,8 +72,8 @@ void StaffClickEventPenetration::OnPointer(const engine::PointerEvent& event) {
     if (curBubblingCount <= 0) break;
     if (!hit || hit->Get<StaffClickEventPenetration>() || hit->Get<engine::Text>()) continue;
     Log("Click: ", hit->name);
-    if (SceneObject* taker = engine::TakerOf(hit, PointerEventKind::Click))
-      engine::SendClick(taker, event.position);
+    if (SceneObject* handler = engine::FindHandler(hit, PointerEventKind::Click))
+      engine::SendClick(handler, event.position);
     --curBubblingCount;
   }
 }
@@ -87,8 +87,8 @@ void TestObj::OnFrame() {
   const SceneObject* eye = camera->Object();
   const Vec3 angles = engine::ToEuler(LookRotation(IsReverse ? eye->Forward() : -eye->Forward()));
   const Quat rotation = Euler(angles.x, angles.y, eye->EulerAngles().z);
-  constexpr float kLeastTurn = 0.1f;  // a sign that stands still is not laid out again
-  if (Angle(rotation, Object()->Rotation()) > kLeastTurn) Object()->SetRotation(rotation);
+  constexpr float kMinTurn = 0.1f;  // a sign that stands still is not laid out again
+  if (Angle(rotation, Object()->Rotation()) > kMinTurn) Object()->SetRotation(rotation);
 }
 
 DESCRIBED(StaffEnvironment);

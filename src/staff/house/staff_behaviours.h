@@ -45,7 +45,9 @@ class StaffClickEventPenetration : public Component, public engine::PointerHandl
   int bubblingCount = 1;                // how many elements get a click
   bool focusMovedNeedBubbling = false;  // also the click that ends a drag
 
-  bool Takes(engine::PointerEventKind kind) const override { return kind == engine::PointerEventKind::Click; }
+  bool Handles(engine::PointerEventKind kind) const override {
+    return kind == engine::PointerEventKind::Click;
+  }
   void OnPointer(const engine::PointerEvent& event) override;
 
   static void Describe(Type<StaffClickEventPenetration>& type);

@@ -33,8 +33,8 @@ constexpr float kSolidDelay = 1;        // the effect has to be over before the 
 constexpr float kNoticeSeconds = 0.1f;  // enough to find who arrives inside it
 constexpr float kReplanDelay = 0.1f;
 constexpr float kPieceMiddle = 0.7f, kWallMiddle = 1.05f;
-constexpr float kLeastWidth = 0.01f;
-constexpr float kLeastHeight = 0.2f;  // rugs and mats are walked over
+constexpr float kMinWidth = 0.01f;
+constexpr float kMinHeight = 0.2f;    // rugs and mats are walked over
 constexpr float kExtraHeight = 0.5f;  // so that nobody climbs a low table
 
 bool IsNamed(const SceneObject* object, std::string_view part) {
@@ -52,14 +52,14 @@ Materials MaterialsOf(const SceneObject* variant) {
 
 void SetEmission(const Materials& materials, float strength) {
   const float light = kRestingEmission * std::exp2(strength);
-  for (const auto& material : materials) material->SetColor("_EmissionColor", {light, light, light, 1});
+  for (const auto& material : materials) material->SetColour("_EmissionColor", {light, light, light, 1});
 }
 
 void FitBox(const MeshRenderer& renderer, bool needNavObs, bool addHeight) {
   SceneObject* object = renderer.Object();
   object->tag = TagLayer::tag_Furniture;
   const Vec3 size = renderer.WorldBounds().Size();
-  if ((size.x < kLeastWidth && size.z < kLeastWidth) || size.y < kLeastHeight)
+  if ((size.x < kMinWidth && size.z < kMinWidth) || size.y < kMinHeight)
     return Destroy(object->Get<BoxCollider>());
 
   // Always from the mesh, or the box would grow each time its variant is shown.

@@ -188,7 +188,7 @@ void StaffManager::BuildHouse(int id) {
   const auto [entry, isNew] = _staffSceneDic.try_emplace(id);
   SceneObject* house = isNew ? Res::createObj(AddressableManager::GetStaffHouseRes(id)) : nullptr;
   if (!house) return;
-  SceneObject* object = SceneObject::Create(Fill("房子场景-----{0}", id), TempLayer);
+  SceneObject* object = SceneObject::Create(FormatText("房子场景-----{0}", id), TempLayer);
   entry->second = object->Add<StaffScene>()->Init(id, house);
   navSurface = object->GetInChildren<engine::NavSurface>();
   if (navSurface) navSurface->Build();

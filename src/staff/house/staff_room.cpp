@@ -101,7 +101,7 @@ void StaffRoom::GenerateRoomTrigger(SceneObject* floor) {
 
 void StaffRoom::AddTrigger(SceneObject* plane) {
   SceneObject* object =
-      SceneObject::Create(Fill("房间触发器_{0}_{1}", _roomId, _planeTransList.size()), Object());
+      SceneObject::Create(FormatText("房间触发器_{0}_{1}", _roomId, _planeTransList.size()), Object());
   object->SetRotation(plane->Rotation());
   BoxCollider* box = object->Add<BoxCollider>();
   box->SetTrigger(true);

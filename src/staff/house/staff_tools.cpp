@@ -123,10 +123,10 @@ void Fly3DToUI::Describe(Type<Fly3DToUI>& type) {
 DESCRIBED(Fly3DToUI);
 
 void Fly3DToUI::Fly(Vec3 origin, SceneObject* node, std::function<void()> callback) {
-  const int count = particleCount.Draw();
+  const int count = particleCount.Pick();
   const auto tempCount = std::make_shared<int>(0);  // of those that have scattered
   for (int i = 0; i < count; ++i) {
-    const float seconds = diffuseTime.Draw(), radius = diffuseRange.Draw();
+    const float seconds = diffuseTime.Pick(), radius = diffuseRange.Pick();
     const Vec3 offset{Random::Range(-radius, radius), 0, Random::Range(-radius, radius)};
     const Ref<SceneObject> particle = Copy(particleTemplate);
     PutOnInterface(particle, origin, node);
@@ -143,7 +143,7 @@ void Fly3DToUI::Fly(Vec3 origin, SceneObject* node, std::function<void()> callba
 void Fly3DToUI::FlyHome(std::function<void()> callback) {
   float longest = 0;
   for (SceneObject* particle : list) {
-    const float seconds = flyToTargetTime.Draw();
+    const float seconds = flyToTargetTime.Pick();
     longest = std::max(longest, seconds);
     engine::KillTweens(particle);
     Tween::LocalMove(particle, kZero, seconds).SetEase(Ease::InBack).OnComplete([particle] {

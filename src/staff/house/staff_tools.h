@@ -21,14 +21,14 @@ class StaffTools {
 struct SFlyRange {
   float range1 = 0, range2 = 0;
 
-  float Draw() const { return Random::Range(range1, range2); }
+  float Pick() const { return Random::Range(range1, range2); }
   static void Describe(Type<SFlyRange>& type);
 };
 
 struct SFlyIntRange {
   int range1 = 0, range2 = 0;  // the second is left out
 
-  int Draw() const { return Random::Range(range1, range2); }
+  int Pick() const { return Random::Range(range1, range2); }
   static void Describe(Type<SFlyIntRange>& type);
 };
 

@@ -13,7 +13,7 @@ bool IsPlayersDetector(const Collider* collider) {
   return collider && collider->Object()->Parent() == StaffManager::Instance()->roleLogic->Object();
 }
 
-bool IsSomebody(const Collider* collider) { return dynamic_cast<const engine::CharacterCapsule*>(collider); }
+bool IsCharacter(const Collider* collider) { return dynamic_cast<const engine::CharacterCapsule*>(collider); }
 
 }  // namespace
 
@@ -64,11 +64,11 @@ Routine StaffFurnitureTrigger::aaa() {
 }
 
 void StaffFurnitureTrigger::OnTriggerEnter(Collider* other) {
-  if (IsSomebody(other)) ++_triggerCount;
+  if (IsCharacter(other)) ++_triggerCount;
 }
 
 void StaffFurnitureTrigger::OnTriggerExit(Collider* other) {
-  if (!IsSomebody(other)) return;
+  if (!IsCharacter(other)) return;
   --_triggerCount;
   TryClose();
 }

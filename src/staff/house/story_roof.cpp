@@ -49,7 +49,7 @@ void StoryRoof::Show(float opacity) {
   for (engine::Renderer* part : roof->GetAllInChildren<engine::Renderer>(true)) {
     engine::Material& material = *part->OwnMaterial();
     material.shader = opacity < 1 ? engine::Shader::SeeThrough : engine::Shader::Solid;
-    material.SetColor("_Color", Color().WithAlpha(opacity));
+    material.SetColour("_Color", Color().WithAlpha(opacity));
     part->castsShadow = opacity == 1;  // it couldn't fade with the roof
   }
 }

@@ -125,8 +125,8 @@ Routine StaffPetRandomAction::BowAndWalkToPetHouse() {
 }
 
 // Until it has arrived or is blocked.
-Routine StaffPetRandomAction::WalkOn(Gait gait, float leastSeconds) {
-  for (float t = 0; t < leastSeconds || !_aiBase->IsCanNotMove(); t += Time::Frame()) {
+Routine StaffPetRandomAction::WalkOn(Gait gait, float minSeconds) {
+  for (float t = 0; t < minSeconds || !_aiBase->IsCanNotMove(); t += Time::Frame()) {
     Step(gait);
     co_await NextFrame();
   }

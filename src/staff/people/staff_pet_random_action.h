@@ -44,7 +44,7 @@ class StaffPetRandomAction : public Component {
   void Begin(Routine routine);
   Routine Patrol();
   Routine BowAndWalkToPetHouse();
-  Routine WalkOn(EPetAniStatus gait, float leastSeconds);
+  Routine WalkOn(EPetAniStatus gait, float minSeconds);
   void Step(EPetAniStatus gait);
   void Enter(EPetStatus status, float seconds, EPetAniStatus animation);
   float Vary(float seconds) const;

@@ -15,7 +15,7 @@ using MoneyBuff = GameGlobalBuff_MultiBenifitMoney;
 
 constexpr char kSettings[] = "Assets/Game/OpenParams/OpenParams_GameGlobalBuff.asset";
 
-bool IsSound(const GameGlobalBuffStorageData& data) {
+bool IsValid(const GameGlobalBuffStorageData& data) {
   const MultiBenifitMoneyData& money = data.multiBenifitMoneyData;
   return money.Expire >= 0 && money.leftSec >= 0 && money.leftBuyNum >= 0;
 }
@@ -49,7 +49,7 @@ Routine GameBuffHandler::Run() {
 
   engine::SaveDocument& file = engine::Saves::Player();
   file.Require<GameGlobalBuffStorageData>(ConstStrings::GameGlobalBuffStorageData, "nothing below 0",
-                                          IsSound);
+                                          IsValid);
   gameGlobalBuffStorageData = file.Get(
       ConstStrings::GameGlobalBuffStorageData,
       GameGlobalBuffStorageData{.multiBenifitMoneyData = {.leftBuyNum = op->multiBenifitMoney_buyNumLimit}});

@@ -9,7 +9,7 @@
 
 namespace {
 
-const 商城表_Entity& DrawRow(int slot) {
+const 商城表_Entity& PickRow(int slot) {
   std::vector<const 商城表_Entity*> rows;
   int total = 0;
   for (const 商城表_Entity& row : NewConfig::data_gameShop().shop_limitedTime) {
@@ -38,7 +38,7 @@ void Shop_SlotModel::InitSlot(bool isStorageData, int slotIndex) {
 }
 
 Shop_ExcelModel Shop_SlotModel::GetExcelModelByWeight() const {
-  const 商城表_Entity& row = DrawRow(_slotIndex);
+  const 商城表_Entity& row = PickRow(_slotIndex);
   const ItemTypeEnum type = NewConfig::data_Items().Items.At(row.item_id).type;
   return {.name = row.name,
           .item_id = row.item_id,

@@ -98,7 +98,7 @@ void StaffSlot_GameShop::RefreshSlotModel(bool isStorageData) {
   Part("item")->SetActive(!isSold && IsForSale(Offer().item_TypeEnum));
   Part("buyMask")->SetActive(!isSold);
   Part("Sale")->SetActive(!isSold && !isFree && Offer().sale >= 1);
-  Write(Part("Sale"), Fill("+{0}%", Offer().sale));
+  Write(Part("Sale"), FormatText("+{0}%", Offer().sale));
   if (isSold) return;
   if (isFree) {
     Part("ButtonFree")->SetActive(true);
@@ -130,7 +130,7 @@ void StaffSlot_GameShop::ShowAdvertPrice() {
     return Write(Part("ButtonBuy2"), Concat(CouponPrice()));
   }
   Part("ButtonBuy")->SetActive(true);
-  Write(Part("ButtonBuy"), Offer().rv_get > 1 ? Fill("0 / {0}", Offer().rv_get) : "免费");
+  Write(Part("ButtonBuy"), Offer().rv_get > 1 ? FormatText("0 / {0}", Offer().rv_get) : "免费");
   ShowAdvertReady(AdManager::IsRewardReady);
   AdManager::AdLoadHandler->Add(this, [this](bool ready) { ShowAdvertReady(ready); });
 }
@@ -205,7 +205,7 @@ void StaffSlot_GameShop::PayAdvert() {
     } else if (watched == 0) {
       LayOutPacks(offer);
     } else if (isOpen && offer == self->Offer()) {
-      Write(self->Part("ButtonBuy"), Fill("{0} / {1}", watched, offer.rv_get));
+      Write(self->Part("ButtonBuy"), FormatText("{0} / {1}", watched, offer.rv_get));
     }
   };
   Payment::ByAdvert(label, count, show);

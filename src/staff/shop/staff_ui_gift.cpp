@@ -198,7 +198,7 @@ Routine StaffUI_Gift::MakeOffer() {
 
   boxes->SetActive(false);
   skinRootAnim->SetTrigger("aside");
-  ad_gift_count->SetText(Fill("额外获得 {0} 个礼包", ExtraPacks().size()));
+  ad_gift_count->SetText(FormatText("额外获得 {0} 个礼包", ExtraPacks().size()));
   ad_gift_object->SetActive(true);
   Animator* title = ad_gift_object->NeedChild("Get3Gift")->Need<Animator>();
   title->Play("get_gift_title");

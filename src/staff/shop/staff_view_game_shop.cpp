@@ -21,7 +21,7 @@ namespace {
 using StaffConst::Key_Staff_GameShop_LastRefresh_Time;
 
 constexpr float kHeartbeatSeconds = 0.5f;
-constexpr double kSecondsADay = 24 * 60 * 60;
+constexpr double kSecondsPerDay = 24 * 60 * 60;
 
 constexpr float kScrollDelay = 0.1f;
 constexpr float kScrollMargin = 30;
@@ -114,7 +114,7 @@ Routine StaffView_GameShop::Heartbeat() {
       RefreshSlots(false);
       SetFresh(true);
     }
-    const float seconds = static_cast<float>(std::fmod(SecondsUntilRefresh(), kSecondsADay));
+    const float seconds = static_cast<float>(std::fmod(SecondsUntilRefresh(), kSecondsPerDay));
     timeStamp_Text->SetText("下次刷新 : " + Format::ConvertFloatToTimeString_HMS(seconds));
     co_await Seconds(kHeartbeatSeconds);
   }
@@ -128,8 +128,8 @@ void StaffView_GameShop::ShowAttributeChange(std::string_view text, float value)
     label->SetActive(show);
   };
   write("attribute", text, true);
-  write("Text_green", Fill(" +{0}", value), value > 0);
-  write("Text_red", Fill(" -{0}%", std::abs(value)), value < 0);
+  write("Text_green", FormatText(" +{0}", value), value > 0);
+  write("Text_red", FormatText(" -{0}%", std::abs(value)), value < 0);
   attributeChangeNode->SetActive(true);
   attributeChangeNode->Need<engine::Animator>()->Play("Tips_up");
 }

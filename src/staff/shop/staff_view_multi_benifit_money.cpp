@@ -10,7 +10,7 @@
 #include "views/payment.h"
 
 namespace {
-constexpr float kSecondsAMinute = 60;
+constexpr float kSecondsPerMinute = 60;
 }
 
 void StaffView_MultiBenifitMoney::Describe(Type<StaffView_MultiBenifitMoney>& type) {
@@ -30,11 +30,11 @@ void StaffView_MultiBenifitMoney::OnEnable() {
           *GameGlobalBuffOpenData::openParams_GameGlobalBuff) {
     const float seconds = Obj_FreeGet->IsActiveSelf() ? op->multiBenifitMoney_FirstFreeduration
                                                       : op->multiBenifitMoney_duration;
-    txt_ViewDesc->SetText(Fill("激活后将在 {0} 分钟内获得双倍钞票奖励！", seconds / kSecondsAMinute));
-    txt_MultiplierRate->SetText(Fill("x{0}", op->multiBenifitMoney_multiplier));
-    txt_BuyTimeLimit->SetText(Fill("今日剩余：{0}/{1} 次",
-                                   *GameGlobalBuffOpenData::multiBenifitMoney_leftBuyNum,
-                                   op->multiBenifitMoney_buyNumLimit));
+    txt_ViewDesc->SetText(FormatText("激活后将在 {0} 分钟内获得双倍钞票奖励！", seconds / kSecondsPerMinute));
+    txt_MultiplierRate->SetText(FormatText("x{0}", op->multiBenifitMoney_multiplier));
+    txt_BuyTimeLimit->SetText(FormatText("今日剩余：{0}/{1} 次",
+                                         *GameGlobalBuffOpenData::multiBenifitMoney_leftBuyNum,
+                                         op->multiBenifitMoney_buyNumLimit));
   }
 }
 

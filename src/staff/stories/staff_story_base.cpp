@@ -309,7 +309,7 @@ Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Acto
   const Signal said;
   StaffStoryDialog::Dialog_3role(major, companion, npc, std::move(lines), 0,
                                  [theyGoOn, end = said.Callback()] {
-                                   if (theyGoOn) StaffStoryDialog::KeepLens();
+                                   if (theyGoOn) StaffStoryDialog::KeepCamera();
                                    end();
                                  });
   co_await said.Wait();

@@ -66,7 +66,7 @@ void Film(const SceneObject* speaker, std::initializer_list<const SceneObject*> 
   lens.lookOffset = kUp * view.above * distance;
 
   const float middle = (left + right) / 2;
-  const float room = std::max(0.f, lens.SeesAside(Length(lens.offset)) - (right - left) / 2);
+  const float room = std::max(0.f, lens.HalfWidthAt(Length(lens.offset)) - (right - left) / 2);
   const float eyeHeight = StaffManager::Instance()->roleLogic->vcam_move->follow->LocalPosition().y;
   const Vec3 aim(std::clamp(0.f, middle - room, middle + room), eyeHeight, 0);
   Cameras::ActiveStaffDialogLookAtObject(speaker->Position() + aim, {});
@@ -115,7 +115,7 @@ void StaffStoryDialog::Dialog(SceneObject* role, std::string str, Action cbk) {
   StaffView_Dialog::Instance()->Show(std::move(str), role, kOverHead, std::move(cbk));
 }
 
-void StaffStoryDialog::KeepLens() {
+void StaffStoryDialog::KeepCamera() {
   const engine::VirtualCamera& lens = *StaffManager::Instance()->roleLogic->vcam_dialog;
   Cameras::ActiveStaffDialogLookAtObject(lens.lookAt->Position(), {});
 }

@@ -15,7 +15,7 @@ class StaffStoryDialog {
                            StoryLines dialogList, int index, Action cbk);
   static void Dialog(SceneObject* role, std::string str, Action cbk);  // only the bubble
   static void HideDialog();
-  static void KeepLens();  // in `cbk`, before it has moved
+  static void KeepCamera();  // in `cbk`, before it has moved
 
   static void CutTo(SceneObject* major, SceneObject* npc);  // who have just been put there, to talk
   static bool IsOutOfDoors(Vec3 point);                     // before the house

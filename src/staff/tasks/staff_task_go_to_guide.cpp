@@ -28,7 +28,7 @@ Ref<StaffScene> House() { return StaffManager::Instance()->curStaffScene; }
 bool IsOpen(const StaffRoom& room) { return room.RoomId() < House()->curLockRoomId; }
 
 // The group itself, or what must be bought before it is on offer.
-StaffFurnitureNode* WayTo(int groupId) {
+StaffFurnitureNode* NextPurchaseFor(int groupId) {
   StaffFurnitureNode* group = House()->GetFurnitureNode(groupId);
   if (!group) return nullptr;
   const StaffRoom& room = *group->staffRoom;
@@ -61,7 +61,7 @@ StaffFurnitureNode* StaffTaskGoToGuide::FurnitureFor(int taskId) {
   if (!IsForAnyHouse(kind) && !IsShown(task.houseId())) return nullptr;
   if (IsForAnyHouse(kind) || IsForAWholeHouse(kind)) return GetUnlockAndNotBoughtMinPriceFurniture(true);
   const std::optional<int> group = WantedGroup(task);
-  return group ? WayTo(*group) : nullptr;
+  return group ? NextPurchaseFor(*group) : nullptr;
 }
 
 StaffFurnitureNode* StaffTaskGoToGuide::GetUnlockAndNotBoughtMinPriceFurniture(bool isFirstBuy) {
@@ -100,7 +100,7 @@ void StaffTaskGoToGuide::GoToGuide(int taskId) {
 }
 
 void StaffTaskGoToGuide::GuideUnlockFurniture(int houseId, int furnitureID) {
-  LeadTo(IsShown(houseId) ? WayTo(furnitureID) : nullptr);
+  LeadTo(IsShown(houseId) ? NextPurchaseFor(furnitureID) : nullptr);
 }
 
 void StaffTaskGoToGuide::GuideUnlockFurniture(int houseId, bool isFirstBuy) {

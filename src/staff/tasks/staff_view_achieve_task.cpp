@@ -35,7 +35,7 @@ constexpr char kSecretPicture[] = "pic_story_Unlock";
 constexpr float kFirstRefreshDelay = 0.1f;
 constexpr float kFlightSeconds = 2;
 constexpr float kAfterCountUp = 0.2f;
-constexpr float kLeastSwipe = 20;  // units of the canvas
+constexpr float kMinSwipe = 20;  // units of the canvas
 constexpr int kReportedPlain = 5, kReportedMultiplied = 15;
 
 bool CountsOnItsButton(StaffTaskTypeEnum kind) {
@@ -83,7 +83,7 @@ bool StaffView_AchieveTask::IsFirstReward() {
 void StaffView_AchieveTask::OnEnable() {
   string_RVName = NewConfig::data_rvNameConfig().Main_Task_Multiple_Rewards;
   number_MultipleRate = NewConfig::data_rvNameConfig().Main_Task_Multiple_Value;
-  string_TextContent = Fill("获取 X{0}", number_MultipleRate);
+  string_TextContent = FormatText("获取 X{0}", number_MultipleRate);
   bool_FreeGet = IsFirstReward();
   ViewBase_ButtonAdsTest::OnEnable();
   *StaffTaskManager::getEvent += {this, &Book::OnGetTask};
@@ -186,7 +186,7 @@ void StaffView_AchieveTask::ShowWayOn() {
   const int target = StaffTaskManager::Instance()->GetTaskAmount(_curTaskId);
   btn_go->SetActive(true);
   btn_go->NeedInChildren<engine::Text>()->SetText(
-      CountsOnItsButton(kind) ? Fill("出发 ({0}/{1})", now, target) : "出发");
+      CountsOnItsButton(kind) ? FormatText("出发 ({0}/{1})", now, target) : "出发");
 }
 
 // Each offer is made anew: the one before may have been free, or have taken the last coupon.
@@ -248,7 +248,7 @@ void StaffView_AchieveTask::OnDragStart(const engine::PointerEvent& data) {
 
 void StaffView_AchieveTask::OnDragEnd(const engine::PointerEvent& data) {
   const float way = (data.position.x - _dragStartPos.x) / Ref(UI::canvas())->ScaleFactor();
-  if (std::abs(way) < kLeastSwipe) return;
+  if (std::abs(way) < kMinSwipe) return;
   way > 0 ? LastPage() : NextPage();
 }
 

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int kMostCards = 3;
+constexpr int kMaxCards = 3;
 constexpr int kHouseWithOneStyle = 4;
 constexpr float kBackdropDelay = 0.5f;  // so that the tap that opened it can't close it
 constexpr float kCloseSeconds = 0.5f;
@@ -97,7 +97,7 @@ void StaffView_FurnitureChoose::Show(int roomId, int furnitureGroupIndex, int co
   btn_close->Object()->SetActive(mayClose);
   bg->Need<engine::Button>()->SetInteractable(false);
   if (mayClose) Delay(this, kBackdropDelay, [this] { bg->Need<engine::Button>()->SetInteractable(true); });
-  DealCards(std::min(count - 1, kMostCards), furnitureNameList);
+  DealCards(std::min(count - 1, kMaxCards), furnitureNameList);
 }
 
 void StaffView_FurnitureChoose::DealCards(int count, const std::vector<std::string>& furnitureNameList) {

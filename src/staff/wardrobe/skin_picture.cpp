@@ -33,10 +33,11 @@ void SkinPicture::Show(int skinId) {
   skinId_ = skinId;
   caption->SetText(item.ui_name);
   img_rarity->SetColour(ItemDataSystem::GetRarityColor(item.quality));
-  quailtySprite->SetSprite(Res::getRes<engine::Sprite>(Fill(kGround, QualityName(item.quality))));
+  quailtySprite->SetSprite(Res::getRes<engine::Sprite>(FormatText(kGround, QualityName(item.quality))));
   ShowWhenLoaded(img_icon, ItemDataSystem::GetSkinSpritePath(skinId));
   img_special_frame->Object()->SetActive(false);
-  if (!item.frame.empty()) ShowWhenLoaded(img_special_frame, Fill(kSpecialFrame, item.frame, item.quality));
+  if (!item.frame.empty())
+    ShowWhenLoaded(img_special_frame, FormatText(kSpecialFrame, item.frame, item.quality));
 }
 
 void SkinPicture::ShowWhenLoaded(engine::Image* image, const std::string& address) {

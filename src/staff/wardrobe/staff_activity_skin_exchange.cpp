@@ -108,8 +108,8 @@ void StaffActivity_SkinExchange::RefreshActivity() {
   File().Set(Key_Staff_Activity_Skin_Id2, SSkinExchangeId2);
   File().Set(Key_Staff_Activity_Skin_Red_Point, true);
   File().Set(Key_Staff_Activity_Skin_Refresh_Count, _refreshCount);
-  Log(Fill("活动 - 皮肤兑换 - 刷新: 时间戳:{0}, 皮肤绿装:{1}, 皮肤蓝装:{2}", _refreshTimeStamp,
-           SSkinExchangeId, SSkinExchangeId2));
+  Log(FormatText("活动 - 皮肤兑换 - 刷新: 时间戳:{0}, 皮肤绿装:{1}, 皮肤蓝装:{2}", _refreshTimeStamp,
+                 SSkinExchangeId, SSkinExchangeId2));
 }
 
 void StaffActivity_SkinExchange::AimAtNextRefresh() {
@@ -130,8 +130,8 @@ Routine StaffActivity_SkinExchange::Heart() {
     if (_refreshTimeStamp < Time::UtcSeconds()) RefreshActivity();
     const auto left = static_cast<int>(SavedTime::SecondsUntil(_refreshTimeStamp, SecondsToNextRefresh()));
     countdown_ = {static_cast<double>(left),
-                  Fill("刷新时间: {0}h {1}m {2}s", Tools::ConvertTime(left / kHour),
-                       Tools::ConvertTime(left % kHour / kMinute), Tools::ConvertTime(left % kMinute))};
+                  FormatText("刷新时间: {0}h {1}m {2}s", Tools::ConvertTime(left / kHour),
+                             Tools::ConvertTime(left % kHour / kMinute), Tools::ConvertTime(left % kMinute))};
     refreshEvent(this, countdown_);
     co_await Seconds(kBeatSeconds);
   }

@@ -71,7 +71,7 @@ void StaffChangeSkinStage::CreateBody(int roleId) {
   const Ref<StaffRoleGenerator> body = _generatorDic[roleId] = object->Need<StaffRoleGenerator>();
   body->Init(roleId, false, "");
   object->NeedChild(0)->Need<Animator>()->SetController(
-      Res::Need<engine::AnimatorController>(Fill(kController, body->sex == ESex::男 ? "男" : "女")));
+      Res::Need<engine::AnimatorController>(FormatText(kController, body->sex == ESex::男 ? "男" : "女")));
 }
 
 void StaffChangeSkinStage::ShowBody() {
@@ -151,7 +151,7 @@ void StaffChangeSkinStage::Pose() {
   changeIdleTime -= Time::Frame();
   if (changeIdleTime > 0) return;
   changeIdleTime = kPoseSeconds;
-  const std::string pose = Fill("idle_change_skin_{0}", Random::Range(1, kPoses + 1));
+  const std::string pose = FormatText("idle_change_skin_{0}", Random::Range(1, kPoses + 1));
   if (std::exchange(lastAniName, pose) != pose)
     Tools::PlayTriggerAni(Body()->NeedInChildren<Animator>(), pose);
 }

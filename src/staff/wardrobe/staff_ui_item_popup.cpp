@@ -29,7 +29,7 @@ std::string_view StaffUI_ItemPopup::AttributeName(std::string_view attributeType
 }
 
 std::string StaffUI_ItemPopup::PropertyText(const 道具皮肤表_Entity& property) {
-  return Fill("{0} +{1}%", AttributeName(property.attributeType), property.attributeValue);
+  return FormatText("{0} +{1}%", AttributeName(property.attributeType), property.attributeValue);
 }
 
 void StaffUI_ItemPopup::OnWake() {

@@ -36,7 +36,7 @@ void StaffUI_ItemSwapCard::Init(int id, ESkinPart ofPart, const OrderedMap<int, 
   part = ofPart;
   picture->Show(id);
   tipsOwned->SetActive(inventory.Contains(id));
-  ownedText->SetText(Fill("已拥有:{0}", inventory.Get(id).Count));
+  ownedText->SetText(FormatText("已拥有:{0}", inventory.Get(id).Count));
 }
 
 void StaffUI_ItemSwapCard::ResetCardState(float visibility) {

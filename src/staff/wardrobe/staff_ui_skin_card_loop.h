@@ -56,7 +56,9 @@ class StaffUI_SkinCardLoop : public Component, public engine::PointerHandler {
   Ref<StaffUI_ItemSwapCard> FrontCard() const;
   void MoveItems(float way);  // to the right
 
-  bool Takes(engine::PointerEventKind kind) const override { return kind == engine::PointerEventKind::Down; }
+  bool Handles(engine::PointerEventKind kind) const override {
+    return kind == engine::PointerEventKind::Down;
+  }
   void OnPointer(const engine::PointerEvent& event) override;
   static void Describe(Type<StaffUI_SkinCardLoop>& type);
   void OnFrame() override;

@@ -143,7 +143,8 @@ void StaffView_Activity_SkinExchange::UpdateTitile(int rewardSkinId, ESkinPart p
   _rewardSkinId = rewardSkinId;
   _curSkinPart = part;
   needCount = NeedCount(_curSkinQuality);
-  txt_skinExchangeTitle->SetText(Fill("选择 {0} 个 {1}", needCount, kPartTitles[static_cast<int>(part)]));
+  txt_skinExchangeTitle->SetText(
+      FormatText("选择 {0} 个 {1}", needCount, kPartTitles[static_cast<int>(part)]));
   RefreshListArea();
 }
 
@@ -183,7 +184,7 @@ void StaffView_Activity_SkinExchange::ClickSelectCount(int index) {
 
 void StaffView_Activity_SkinExchange::RefreshSelectCount() {
   const int lacking = needCount - std::ssize(_selectList);
-  txt_lacking->SetText(lacking > 0 ? Fill("还差 {0} 件", lacking) : "");
+  txt_lacking->SetText(lacking > 0 ? FormatText("还差 {0} 件", lacking) : "");
   bool_ButtonAnimation = !bool_CoinsConsume || Msg_StaffToGreenhold::CoinsIsEnough(number_CurrentPrice_Coins);
   const ButtonConditionType unpaid = GameData::AdCouponEnough(number_CurrentPrice_AdsCoupons) ? 广告券 : 广告;
   ShowOffer(bool_FreeGet ? 免费 : bool_CoinsConsume ? 代币 : unpaid, lacking == 0 && !_exchanging);

@@ -225,7 +225,9 @@ void StaffView_ChangeSkin::ShowAttributeChange(std::string_view attribute, float
   SceneObject* loss = attributeChangeNode->NeedInChildren("Text_red");
   gain->SetActive(value > 0);
   loss->SetActive(value < 0);
-  (value > 0 ? gain : loss)->Need<Text>()->SetText(Fill(value > 0 ? " +{0}%" : " -{0}%", std::abs(value)));
+  (value > 0 ? gain : loss)
+      ->Need<Text>()
+      ->SetText(FormatText(value > 0 ? " +{0}%" : " -{0}%", std::abs(value)));
   attributeChangeNode->Need<Animator>()->Play("Tips_up");
 }
 

@@ -72,7 +72,7 @@ void StaffView_SkinManualPanel::Init() {
     ShowOwned(all, owned);
   }
   scrollView->SetNormalizedPosition({0, 1});
-  skinCollectText->SetText(Fill("{0}/{1}", owned.size(), all.size()));
+  skinCollectText->SetText(FormatText("{0}/{1}", owned.size(), all.size()));
   UpdateRewardUI();
 }
 
@@ -112,7 +112,7 @@ void StaffView_SkinManualPanel::UpdateRewardUI() {
   const 皮肤图鉴表_Entity* shown = next ? next : SkinManualSystem::GetLastStageQuest();
   const int needed = shown ? shown->collectQuest : ownedSkinCount;
   rewardProgressBar->SetFill(next ? static_cast<float>(ownedSkinCount) / needed : 1);
-  rewardProgressText->SetText(Fill("{0}/{1}", ownedSkinCount, needed));
+  rewardProgressText->SetText(FormatText("{0}/{1}", ownedSkinCount, needed));
   rewardRoot->SetActive(next);
   button_RootTs->SetActive(next);
   if (next) {

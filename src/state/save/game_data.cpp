@@ -25,7 +25,7 @@ using Stacks = OrderedMap<int, StackableItem>;
 constexpr int kNotLoaded = -1;
 constexpr int kDiamondsPerHouse = 10;
 constexpr int kHighestToolLevel = 100'000;  // far beyond what gold can buy
-constexpr int kMostOfAnItem = 100'000;      // likewise; of clothes each copy is listed
+constexpr int kMaxItemCount = 100'000;      // likewise; of clothes each copy is listed
 
 struct Cache {
   bool isInit = false;
@@ -160,7 +160,7 @@ void GameData::SaveData_Init() {
 
   engine::SaveDocument& items = Saves::Document(ItemDataSystem::ItemFile);
   items.RequireEach<Stacks>(ItemDataSystem::ItemData, "counts", [](int, const StackableItem& stack) {
-    return std::max(stack.Count, stack.NewCount) <= kMostOfAnItem;
+    return std::max(stack.Count, stack.NewCount) <= kMaxItemCount;
   });
   items.SetIfMissing(ItemDataSystem::ItemData, Stacks{});
 

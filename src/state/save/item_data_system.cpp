@@ -22,7 +22,7 @@ constexpr int kBothSexes = 0;
 constexpr std::string_view kSuit = "上下装";
 constexpr char kTaskIconFolder[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ButtonTask/";
 // For the qualities 1 to 5: grey, green, blue, purple, gold.
-constexpr uint32_t kRarityColors[] = {0xDADADA, 0x72D56C, 0x36C0FF, 0xA936FF, 0xF8C700};
+constexpr uint32_t kRarityColours[] = {0xDADADA, 0x72D56C, 0x36C0FF, 0xA936FF, 0xF8C700};
 
 engine::SaveDocument& File() { return engine::Saves::Document(ItemDataSystem::ItemFile); }
 void Save(const Stacks& stacks) { File().Set(ItemDataSystem::ItemData, stacks); }
@@ -59,7 +59,7 @@ bool Covers(int skinId, ESkinPart part) {
 }
 
 // A pack that names no number of draws gives all that it lists.
-Ids DrawFromPack(int packId) {
+Ids PickFromPack(int packId) {
   std::vector<const 道具礼包表_Entity*> contents;
   for (const 道具礼包表_Entity& row : NewConfig::data_ItemGifts().ItemGifts) {
     if (row.gift_id == packId) contents.push_back(&row);
@@ -125,7 +125,8 @@ void ItemDataSystem::AddStackableItem(int id, int n) {
   StackableItem& stack = stacks[id];
   stack = {AddWithinRange(stack.Count, n), AddWithinRange(stack.NewCount, n)};
   Save(stacks);
-  Log(Fill(hadInventory ? "获得物品 {0}, 物品数量 {1}" : "获得新物品 {0}, 物品数量 {1}", id, stack.Count));
+  Log(FormatText(hadInventory ? "获得物品 {0}, 物品数量 {1}" : "获得新物品 {0}, 物品数量 {1}", id,
+                 stack.Count));
 }
 
 void ItemDataSystem::AddStackableItemList(const Ids& ids) {
@@ -136,9 +137,9 @@ void ItemDataSystem::RemoveStackableItem(int id, int n, bool totalRemove) {
   if (!File().Has(ItemData)) return Log("存档没有该数据 ", ItemData);
   Stacks stacks = OwnedItems();
   StackableItem* stack = stacks.Find(id);
-  if (!stack) return Log(Fill("存档没有该物品 {0}", id));
+  if (!stack) return Log(FormatText("存档没有该物品 {0}", id));
   *stack = {stack->Count - n, std::max(stack->NewCount - n, 0)};
-  Log(Fill("失去物品 {0}, 物品数量 {1}", id, stack->Count));
+  Log(FormatText("失去物品 {0}, 物品数量 {1}", id, stack->Count));
   if (stack->Count == 0 && totalRemove) stacks.Remove(id);
   Save(stacks);
 }
@@ -147,8 +148,8 @@ bool ItemDataSystem::HasItem(int id) { return OwnedItems().Contains(id); }
 int ItemDataSystem::GetStackCount(int id) { return OwnedItems().Get(id).Count; }
 
 Ids ItemDataSystem::OpenGiftBag(int packId, bool isGet) {
-  Ids drawn = DrawFromPack(packId);
-  while (!drawn.empty() && IsOfType(drawn.front(), ItemTypeEnum::礼包)) drawn = DrawFromPack(drawn.front());
+  Ids drawn = PickFromPack(packId);
+  while (!drawn.empty() && IsOfType(drawn.front(), ItemTypeEnum::礼包)) drawn = PickFromPack(drawn.front());
   if (isGet && !drawn.empty()) {
     RemoveStackableItem(packId, 1, false);
     AddStackableItemList(drawn);
@@ -175,7 +176,7 @@ void ItemDataSystem::AddUnstackAbleItem(int id) {
   SingleItems items = File().Get<SingleItems>(UnStackableItemData, {});
   const int serial = items.empty() ? 0 : std::prev(items.end())->first + 1;
   items[serial] = {.ID = id};
-  Log(Fill("物品 {0} 已加入存档， 物品在存档中的编号为{1}", id, serial));
+  Log(FormatText("物品 {0} 已加入存档， 物品在存档中的编号为{1}", id, serial));
   File().Set(UnStackableItemData, items);
 }
 
@@ -210,7 +211,7 @@ int ItemDataSystem::GetSkinQuality(int id) {
 }
 
 Color ItemDataSystem::GetRarityColor(int quality) {
-  if (quality >= 1 && quality <= std::ssize(kRarityColors)) return Color::Hex(kRarityColors[quality - 1]);
+  if (quality >= 1 && quality <= std::ssize(kRarityColours)) return Color::Hex(kRarityColours[quality - 1]);
   Error("错误的品质 ", quality);
   return Color::Hex(0);
 }

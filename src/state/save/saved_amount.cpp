@@ -25,9 +25,9 @@ uint64_t LoadAmount(engine::SaveDocument& document, std::string_view key) {
   return ParseAmount(document.Get(key, "0"));
 }
 
-void RequireCount(engine::SaveDocument& document, std::string_view key, int least) {
-  document.Require<int>(key, engine::Concat("a count from ", least),
-                        [least](int count) { return count >= least && IsCount(count); });
+void RequireCount(engine::SaveDocument& document, std::string_view key, int min) {
+  document.Require<int>(key, engine::Concat("a count from ", min),
+                        [min](int count) { return count >= min && IsCount(count); });
 }
 
 void ChangeAmount(engine::SaveDocument& document, std::string_view key, uint64_t amount, bool minus) {

@@ -19,7 +19,7 @@ void ChangeAmount(engine::SaveDocument& document, std::string_view key, uint64_t
 
 // Checks for the start-up, see SaveDocument::Require. A count leaves room to add to it.
 constexpr bool IsCount(int count) { return count >= 0 && count <= 1'000'000'000; }
-void RequireCount(engine::SaveDocument& document, std::string_view key, int least = 0);
+void RequireCount(engine::SaveDocument& document, std::string_view key, int min = 0);
 void RequireAmount(engine::SaveDocument& document, std::string_view key);
 
 // For the counts that are saved as int: a sum that stops at int's ends.

@@ -157,7 +157,7 @@ void StaffTaskData::AddCompletedTask(int id, int multiple) {
   if (IsCollected(id)) return;
   std::vector<std::string>& granted = (*collectedTasks)[id];
   for (const Reward reward : RewardsOf(id, multiple))
-    granted.push_back(Fill("{0}_{1}", reward.id, reward.count));
+    granted.push_back(FormatText("{0}_{1}", reward.id, reward.count));
   StaffSaveData::File().Set(Key_Staff_Completed_Task_List, *collectedTasks);
 }
 

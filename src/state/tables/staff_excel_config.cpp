@@ -91,7 +91,7 @@ std::string StaffExcelConfig::ArtNameConvertToConfigName(std::string_view artNam
 }
 
 std::string StaffExcelConfig::FurnitureConfigNameConvertToArtName(int houseId, std::string_view configName) {
-  return Fill("house{0}_{1}", houseId, configName);
+  return FormatText("house{0}_{1}", houseId, configName);
 }
 
 int StaffExcelConfig::GetLocalFurnitureID(int houseId, int rowId) {

@@ -54,13 +54,13 @@ class GaitTest : public GameTestBase {
 };
 
 TEST_F(GaitTest, AStandingFootDoesNotSlide) {
-  constexpr float kMostSlide = 0.005f;
-  EXPECT_LT(Slide("walk_base", kWalkSpeed, 1), kMostSlide);
+  constexpr float kMaxSlide = 0.005f;
+  EXPECT_LT(Slide("walk_base", kWalkSpeed, 1), kMaxSlide);
   EXPECT_GT(Slide("walk_base", 2.2f, 1), 0.05f) << "legs that go by time need the playback that fits";
-  EXPECT_LT(Slide("移动砸家具", 2.2f, 2.2f / kWalkSpeed), kMostSlide)
+  EXPECT_LT(Slide("移动砸家具", 2.2f, 2.2f / kWalkSpeed), kMaxSlide)
       << "legs that go by the ground fit any speed";
   animator->SetSpeed(1.2f);
-  EXPECT_LT(Slide("move_with_tool", 1.2f * kWalkSpeed, 1.2f), kMostSlide);
+  EXPECT_LT(Slide("move_with_tool", 1.2f * kWalkSpeed, 1.2f), kMaxSlide);
 }
 
 TEST_F(GaitTest, GroundLegsComeToStand) {

@@ -116,20 +116,20 @@ TEST_F(MixerTest, SoundsOverlapFollowTheMuteAndEndWithTheirObject) {
   source->PlayOneShot(Clip("角色欢呼"));
   source->PlayOneShot(Clip("角色欢呼"));
   Frames();
-  EXPECT_EQ(Mixer::Heard().size(), 2);
+  EXPECT_EQ(Mixer::Audible().size(), 2);
   source->PlayOneShot(Clip("角色欢呼"));
-  EXPECT_EQ(Mixer::Heard().size(), 2) << "nobody hears them apart";
+  EXPECT_EQ(Mixer::Audible().size(), 2) << "nobody hears them apart";
   RunFor(0.06f);
   source->PlayOneShot(Clip("角色欢呼"));
-  EXPECT_EQ(Mixer::Heard().size(), 3);
+  EXPECT_EQ(Mixer::Audible().size(), 3);
   auto* other = SceneObject::Create("in step")->Add<AudioSource>();
   other->PlayOneShot(Clip("角色欢呼"));
-  EXPECT_EQ(Mixer::Heard().size(), 3);
+  EXPECT_EQ(Mixer::Audible().size(), 3);
   EXPECT_EQ(CountAllocations([&] { Frames(); }), 0);
 
   source->mute = true;
   Frames();
-  EXPECT_THAT(Mixer::Heard(), IsEmpty());
+  EXPECT_THAT(Mixer::Audible(), IsEmpty());
   EXPECT_TRUE(source->IsPlaying());
   source->Object()->SetActive(false);
   source->Play();
@@ -141,7 +141,7 @@ TEST_F(MixerTest, QuickRepeatsClimbTheScaleAndStartAgainAfterAPause) {
   for (const float pause : {0.f, 0.2f, 0.7f, 0.2f, 0.2f, 0.2f, 0.2f, 0.9f}) {
     RunFor(pause);
     source->PlayOneShot(Clip("草垛堆叠"));
-    speeds.push_back(Mixer::Heard().back().speed);
+    speeds.push_back(Mixer::Audible().back().speed);
   }
   EXPECT_THAT(speeds, ElementsAre(1, 1.122f, 1.26f, 1.498f, 1.682f, 2, 2, 1));
 
@@ -149,9 +149,9 @@ TEST_F(MixerTest, QuickRepeatsClimbTheScaleAndStartAgainAfterAPause) {
   RunFor(1);
   int heard = 0;
   for (int coin = 0; coin < 10; ++coin, RunFor(0.1f)) {
-    const size_t before = Mixer::Heard().size();
+    const size_t before = Mixer::Audible().size();
     source->PlayOneShot(Clip("草垛堆叠"));
-    heard += Mixer::Heard().size() > before;
+    heard += Mixer::Audible().size() > before;
   }
   EXPECT_EQ(heard, 5);
 }
@@ -159,10 +159,10 @@ TEST_F(MixerTest, QuickRepeatsClimbTheScaleAndStartAgainAfterAPause) {
 TEST_F(MixerTest, TheTuneBehindTheResultBeginsAgainUntilSomebodyGoesHome) {
   source->PlayOneShot(Clip("角色欢呼"));
   RunFor(60);
-  ASSERT_THAT(Mixer::Heard(), testing::SizeIs(1));
+  ASSERT_THAT(Mixer::Audible(), testing::SizeIs(1));
   source->Stop();
   RunFor(1);
-  EXPECT_THAT(Mixer::Heard(), IsEmpty());
+  EXPECT_THAT(Mixer::Audible(), IsEmpty());
 }
 
 TEST_F(MixerTest, EverySoundThatIsVariedExists) {
@@ -199,15 +199,15 @@ TEST_F(MixerTest, InSpaceTheLastListenerHearsByDistance) {
     source->spatialBlend = row.blend;
     source->spread = row.spread;
     Frames();
-    ASSERT_EQ(Mixer::Heard().size(), 1);
-    EXPECT_FLOAT_EQ(Mixer::Heard()[0].gain, row.gain) << row.x;
-    EXPECT_FLOAT_EQ(Mixer::Heard()[0].pan, row.pan) << row.x;
+    ASSERT_EQ(Mixer::Audible().size(), 1);
+    EXPECT_FLOAT_EQ(Mixer::Audible()[0].gain, row.gain) << row.x;
+    EXPECT_FLOAT_EQ(Mixer::Audible()[0].pan, row.pan) << row.x;
   }
   source->spatialBlend = 1;
   source->Object()->SetPosition(kZero);
   DestroyNow(player);
   Frames();
-  EXPECT_THAT(Mixer::Heard(), IsEmpty());
+  EXPECT_THAT(Mixer::Audible(), IsEmpty());
 }
 
 TEST_F(MixerTest, ALoopComesOutOfTheRightSpeakerGoesOnAndFadesWhenStopped) {

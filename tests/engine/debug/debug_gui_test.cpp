@@ -75,7 +75,7 @@ TEST_F(DebugGuiTest, ChineseIsDrawnWithItsOwnGlyphs) {
   const auto whitePixelsOf = [&](std::string sign) {
     cheats->sign = sign;
     Frames(2);
-    const engine::Screenshot picture = engine::Display::TakePicture();
+    const engine::Screenshot picture = engine::Display::TakeScreenshot();
     int white = 0;
     for (int y = 200; y < 250 && y < picture.height; ++y) {
       for (int x = 0; x < 50; ++x) white += picture.pixels[(y * picture.width + x) * 4] > 128;

@@ -61,15 +61,15 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
     SCOPED_TRACE(scene);
     OpenScene(scene);
     Frames(2);
-    Display::TakePicture();
+    Display::TakeScreenshot();
     Frames(2);
-    const Screenshot picture = Display::TakePicture();
+    const Screenshot picture = Display::TakeScreenshot();
     EXPECT_LE(Graphics::LastFrame().drawCalls, kAnyFrame.drawCalls);
     EXPECT_LE(Graphics::LastFrame().vertices, kAnyFrame.vertices);
     EXPECT_GE(Graphics::LastFrame().vertices, 30000);
 
     for (int frame = 0; frame < 2; frame++) Display::DrawDry();
-    WorldView::ForgetLightMaps();
+    WorldView::ForgetShadowMaps();
     EXPECT_EQ(CountAllocations(Display::DrawDry), 0);
 
     std::set<int> colours;
@@ -109,7 +109,7 @@ TEST_F(DrawingTest, AFaceThatLooksStraightAtTheEyeHasNoBlackPixels) {
   eye->Add<Camera>()->fieldOfView = 1;
   RedCube(kZero)->Object()->SetRotation(slant);
 
-  const Screenshot picture = Display::TakePicture();
+  const Screenshot picture = Display::TakeScreenshot();
   int spoilt = 0;
   for (size_t red = 0; red < picture.pixels.size(); red += 4)
     spoilt += picture.pixels[red] < 100 || picture.pixels[red + 1] > 100;
@@ -121,10 +121,10 @@ TEST_F(DrawingTest, ADryRunCountsWhatARealOneDraws) {
   Frames(2);
   {
     const gpu::DryRun dryRun;
-    Display::Draw(Showing::Still);
+    Display::Draw(DrawMode::Still);
   }
   const FrameStats dry = Graphics::LastFrame();
-  Display::TakePicture();
+  Display::TakeScreenshot();
   EXPECT_EQ(dry.vertices, Graphics::LastFrame().vertices);
   EXPECT_EQ(dry.drawCalls, Graphics::LastFrame().drawCalls);
 }
@@ -134,32 +134,32 @@ TEST_F(DrawingTest, AfterALostContextThePictureIsTheSame) {
   Spawn(R"({"canvas": "screen", "nodes": [{"text": "割草 12", "size": 200, "at": [540, 300]},
                                           {"picture": "沙发/lv2", "size": 500, "at": [540, 1500]}]})");
   Frames(2);
-  const Screenshot before = Display::TakePicture();
+  const Screenshot before = Display::TakeScreenshot();
 
   SDL_Window* window = SDL_GL_GetCurrentWindow();
   SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
   ASSERT_TRUE(SDL_GL_CreateContext(window));
   gpu::ForgetContext();
-  EXPECT_TRUE(Display::TakePicture().pixels == before.pixels);
+  EXPECT_TRUE(Display::TakeScreenshot().pixels == before.pixels);
   EXPECT_EQ(Graphics::LastFrame().pictures, 1);
 }
 
 TEST_F(DrawingTest, EqualMeshesShareACallAndWhatIsOutOfSightCostsNone) {
   LookDown();
   RedCube({0, 1, 0});
-  Display::TakePicture();
+  Display::TakeScreenshot();
   const FrameStats one = Graphics::LastFrame();
   RedCube({500, 1, 0});
   RedCube({2, 1, 0})->SetEnabled(false);
-  WorldView::ForgetLightMaps();
-  Display::TakePicture();
+  WorldView::ForgetShadowMaps();
+  Display::TakeScreenshot();
   EXPECT_EQ(Graphics::LastFrame().vertices, one.vertices);
 
   Renderer* flashing = RedCube({0, 1, 3});
   flashing->SetTint({0.4f, 0, 0, 1});
   const int resting = SeenAt({0, 1.5f, 3}).r;
-  flashing->OwnMaterial()->SetColor("_EmissionColor", {12, 12, 12, 1});
-  WorldView::ForgetLightMaps();
+  flashing->OwnMaterial()->SetColour("_EmissionColor", {12, 12, 12, 1});
+  WorldView::ForgetShadowMaps();
   EXPECT_GT(SeenAt({0, 1.5f, 3}).r, resting + 30);
   EXPECT_EQ(Graphics::LastFrame().drawCalls, one.drawCalls);
 }
@@ -201,7 +201,7 @@ TEST_F(DrawingTest, AScaledTextureRepeatsAndAPictureFileComesBackUpright) {
   EXPECT_TRUE(redAt(-1.2f) && !redAt(1.2f));
 
   const std::filesystem::path file = dataFolder / "shot.png";
-  ASSERT_TRUE(Display::SavePicture(file));
+  ASSERT_TRUE(Display::SaveScreenshot(file));
   std::ifstream bytes(file, std::ios::binary);
   const auto read = Texture::Decode(std::string(std::istreambuf_iterator<char>(bytes), {}));
   ASSERT_TRUE(read);
@@ -222,11 +222,11 @@ TEST_F(DrawingTest, DirtOfItsOwnLiesOnAFloorUntilThatIsWorked) {
   floor.SetTexture("_Texture_2", dirt);
   const Vec3 clean{-4, 0, 0}, dirty{4, 0, 0};
   EXPECT_GT(SeenAt(clean).g, SeenAt(dirty).g + 60);
-  const Color done = floor.GetColor("_After");
-  floor.SetColor("_After", {NAN, NAN, NAN, 1});
+  const Color done = floor.GetColour("_After");
+  floor.SetColour("_After", {NAN, NAN, NAN, 1});
   EXPECT_GT(SeenAt(clean).g, 100) << "what doesn't show is worked out";
-  floor.SetColor("_After", done);
-  floor.SetColor("_DirtyColor", kRed);
+  floor.SetColour("_After", done);
+  floor.SetColour("_DirtyColor", kRed);
   EXPECT_GT(SeenAt(dirty).r, SeenAt(dirty).g + 60);
   EXPECT_NEAR(SeenAt(clean).r, SeenAt(clean).g, 20);
   floor.SetFloat("_CutAll", 0);
@@ -247,7 +247,7 @@ TEST_F(DrawingTest, TheUppermostFloorIsDrawnFirst) {
       floor->SetMesh(meshes[i]);
       floor->Object()->SetLocalPlacement(at, Euler(0, 0, 0), {1, i == upper ? 2 : 1, 1});
       floor->OwnMaterial()->shader = Shader::Surface;
-      floor->OwnMaterial()->SetColor("_Before", i == upper ? kRed : Color{0, 0, 1, 1});
+      floor->OwnMaterial()->SetColour("_Before", i == upper ? kRed : Color{0, 0, 1, 1});
     }
     EXPECT_GT(SeenAt(at).r, SeenAt(at).b + 100) << upper;
   }
@@ -259,7 +259,7 @@ TEST_F(DrawingTest, APictureLeavesNothingInTheMeshesThatItShows) {
   Spawn(R"({"canvas": "screen", "nodes": [
       {"picture": [{"model": "沙发/lv2", "merge": true}], "size": 500, "at": [540, 900]}]})");
   Frames(2);
-  const Screenshot picture = Display::TakePicture();
+  const Screenshot picture = Display::TakeScreenshot();
   EXPECT_EQ(Graphics::LastFrame().pictures, 1);
   EXPECT_GT(std::ranges::max(picture.pixels | std::views::take(picture.pixels.size() / 2)), 150);
   EXPECT_FALSE(sofa->Need<Renderer>()->GetMesh()->uploaded);
@@ -304,10 +304,10 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
   };
   Graphics::CoverWorld();
   film();  // makes the glyphs
-  for (int i = 0; i < 200; i++) Graphics::KeepPace(0.05f);
+  for (int i = 0; i < 200; i++) Graphics::AdaptResolution(0.05f);
   Frames();
   const std::vector<uint8_t> sharp = film();
-  EXPECT_EQ(Graphics::LastFrame().worldSize, 1) << "covered, it may take its time";
+  EXPECT_EQ(Graphics::LastFrame().resolutionScale, 1) << "covered, it may take its time";
   EXPECT_GT(std::ranges::count_if(text(sharp), [](uint8_t part) { return part > 0 && part < 255; }), 50);
 
   constexpr struct {
@@ -332,30 +332,30 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
                 {"no more", 1 / 24.f, 150, 1, 24}};
   for (const auto& [what, seconds, total, worldSize, displayRate] : kTimes) {
     SCOPED_TRACE(what);
-    for (float played = 0; played < total; played += seconds) Graphics::KeepPace(seconds, displayRate);
+    for (float played = 0; played < total; played += seconds) Graphics::AdaptResolution(seconds, displayRate);
     const std::vector<uint8_t> shown = film();
-    EXPECT_EQ(Graphics::LastFrame().worldSize, worldSize);
+    EXPECT_EQ(Graphics::LastFrame().resolutionScale, worldSize);
     EXPECT_EQ(shown == sharp, worldSize == 1);
     EXPECT_TRUE(text(shown) == text(sharp));
     EXPECT_LT(Length(middleOfCube(shown) - middleOfCube(sharp)), 0.12f) << "pixels";
   }
 
   const auto play = [](float picture, float seconds) {
-    for (float played = 0; played < seconds; played += picture) Graphics::KeepPace(picture);
+    for (float played = 0; played < seconds; played += picture) Graphics::AdaptResolution(picture);
     Display::DrawDry();
-    return Graphics::LastFrame().worldSize;
+    return Graphics::LastFrame().resolutionScale;
   };
   play(1 / 60.f, 620);
   int changes = 0;
   for (int second = 0; second < 1800; second++) {
-    const float before = Graphics::LastFrame().worldSize;
+    const float before = Graphics::LastFrame().resolutionScale;
     if (play(before == 1 ? 0.05f : 1 / 60.f, 1) != before && second > 900) ++changes;
   }
   EXPECT_LE(changes, 2) << "quick only while the world is small, it swings to and fro";
 
   EXPECT_EQ(play(0.05f, 30), 0.49f);
-  Display::TakePicture();
-  EXPECT_EQ(Graphics::LastFrame().worldSize, 1) << "a still is always sharp";
+  Display::TakeScreenshot();
+  EXPECT_EQ(Graphics::LastFrame().resolutionScale, 1) << "a still is always sharp";
   Screen::SetSize(540, 960);
   EXPECT_EQ(play(0.05f, 30), 0.7f) << "in so small a window faces would be blots";
   play(1 / 30.f, 10);
@@ -447,7 +447,7 @@ TEST_F(DrawingTest, APictureOfAModelIsDrawnAtItsFirstUseOnATransparentGround) {
   SetContent("sofa.prefab", R"({"model": "沙发/lv2"})");
   for (const char* subject : {"沙发/lv2", "sofa.prefab"}) {
     icon = MakePicture({{"picture", subject}, {"size", 32}}, {});
-    Display::TakePicture();
+    Display::TakeScreenshot();
 
     const std::vector<uint8_t> pixels = gpu::Target((*icon)->Uploaded()).ReadPixels();
     const uint8_t* middle = &pixels[(16 * 32 + 16) * 4];
@@ -462,10 +462,10 @@ TEST_F(DrawingTest, ACamerasTextureKeepsItsLastPicture) {
   Renderer* cube = RedCube({0, 15, 0});
   const auto texture = std::make_shared<Texture>(glm::ivec2(9), nullptr);
   Camera::Main()->targetTexture = texture;
-  Display::TakePicture();
+  Display::TakeScreenshot();
   Camera::Main()->SetEnabled(false);
   cube->SetEnabled(false);
-  Display::TakePicture();
+  Display::TakeScreenshot();
   EXPECT_GT(gpu::Target(texture->Uploaded()).ReadPixels()[(4 * 9 + 4) * 4], 200);
 }
 

@@ -32,7 +32,7 @@ class DrawingTest : public GameTestBase {
 
   // In a fresh picture.
   static glm::ivec3 SeenAt(Vec3 point) {
-    const Screenshot picture = Display::TakePicture();
+    const Screenshot picture = Display::TakeScreenshot();
     const glm::ivec2 at = Camera::Main()->WorldToScreen(point);
     const size_t first = ((picture.height - 1 - at.y) * picture.width + at.x) * 4;
     return {picture.pixels.at(first), picture.pixels.at(first + 1), picture.pixels.at(first + 2)};

@@ -62,7 +62,7 @@ TEST_F(GraphicsTest, TheMainCameraIsTheFirstActiveOneWithItsTag) {
 TEST_F(GraphicsTest, ShadowsMoveByWholeTexelsAsTheCameraFollows) {
   Camera* camera = Spawn(kLevelCamera)->Get<Camera>();
   const auto texelOfAPost = [&] {
-    const LightFit fit = LightFit::InSightOf(camera->Projection() * camera->View());
+    const ShadowFit fit = ShadowFit::InSightOf(camera->Projection() * camera->View());
     return Vec2(fit.shadowView * Vec4(2, 0, 8, 1)) * (Look::Current().shadowSize / 2.f);
   };
   const Vec2 before = texelOfAPost();
@@ -75,7 +75,7 @@ TEST_F(GraphicsTest, ShadowsMoveByWholeTexelsAsTheCameraFollows) {
 TEST_F(GraphicsTest, TheLightsMapsReachIntoTheCornersOfAWidePicture) {
   Camera* camera = Spawn(kLevelCamera)->Get<Camera>();
   Screen::SetSize(2100, 700);
-  const LightFit fit = LightFit::InSightOf(camera->Projection() * camera->View());
+  const ShadowFit fit = ShadowFit::InSightOf(camera->Projection() * camera->View());
   for (const Vec2 corner : {Vec2(0, 0), {0, 1}, {1, 0}, {1, 1}}) {
     const Ray ray = camera->ScreenToRay(corner * Screen::Size());
     const Vec4 ground(ray.At(-ray.origin.y / ray.direction.y), 1);

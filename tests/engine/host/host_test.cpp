@@ -77,25 +77,25 @@ TEST_F(HostTest, TheNetworkIsAskedForAnewEachTime) {
 
 TEST_F(HostTest, AProcessorThatDrawsIsToldFromAChip) {
   using engine::Window;
-  EXPECT_FALSE(Window::HasChip("llvmpipe (LLVM 19.1.7, 256 bits)"));
-  EXPECT_FALSE(Window::HasChip("zink Vulkan 1.4(llvmpipe (LLVM 19.1.7, 256 bits) (MESA_LLVMPIPE))"));
-  EXPECT_TRUE(Window::HasChip("Mali-G52 (Panfrost)"));
+  EXPECT_FALSE(Window::HasGpu("llvmpipe (LLVM 19.1.7, 256 bits)"));
+  EXPECT_FALSE(Window::HasGpu("zink Vulkan 1.4(llvmpipe (LLVM 19.1.7, 256 bits) (MESA_LLVMPIPE))"));
+  EXPECT_TRUE(Window::HasGpu("Mali-G52 (Panfrost)"));
 }
 
 TEST_F(HostTest, OneLatePictureDoesNotPutOffThoseThatFollow) {
   using Clock = std::chrono::steady_clock;
-  constexpr std::chrono::microseconds kPicture{16'667}, kLate{300};
+  constexpr std::chrono::microseconds kFrameTime{16'667}, kLate{300};
   const Clock::time_point start;
   Clock::time_point due = start;
-  for (int picture = 0; picture < 100; ++picture) due = engine::NextPicture(due, due + kLate);
-  EXPECT_EQ(due - start, 100 * kPicture);
+  for (int picture = 0; picture < 100; ++picture) due = engine::NextFrameTime(due, due + kLate);
+  EXPECT_EQ(due - start, 100 * kFrameTime);
 
   const Clock::time_point afterAHitch = due + std::chrono::seconds(2);
-  due = engine::NextPicture(due, afterAHitch);
+  due = engine::NextFrameTime(due, afterAHitch);
   EXPECT_EQ(due, afterAHitch) << "one comes at once";
-  EXPECT_EQ(engine::NextPicture(due, afterAHitch), afterAHitch + kPicture);
-  const Clock::time_point early = due - kPicture / 2;
-  EXPECT_EQ(engine::NextPicture(due, early), early + kPicture) << "its display is quicker";
+  EXPECT_EQ(engine::NextFrameTime(due, afterAHitch), afterAHitch + kFrameTime);
+  const Clock::time_point early = due - kFrameTime / 2;
+  EXPECT_EQ(engine::NextFrameTime(due, early), early + kFrameTime) << "its display is quicker";
 }
 
 TEST_F(HostTest, AHeadlessRunEndsAtItsTimeOrWhenTheGameQuits) {

@@ -1,5 +1,5 @@
 #include "engine/input/input.h"
-#include "engine/input/typing.h"
+#include "engine/input/text_input.h"
 #include "engine/interface/dropdown.h"
 #include "engine/interface/interface_test.h"
 #include "engine/interface/slider.h"
@@ -41,10 +41,10 @@ TEST_F(ControlsTest, AFieldIsEditedByLettersNotBytes) {
   Write("123456789");
   EXPECT_EQ(field->GetText(), "你1234，世界");
 
-  *engine::Typing::composing = "ni";
+  *engine::TextInput::composing = "ni";
   Strike("backspace");
   EXPECT_EQ(field->GetText(), "你1234，世界") << "that key was the input method's";
-  engine::Typing::composing->clear();
+  engine::TextInput::composing->clear();
   Frames();
   Strike("end");
   Strike("backspace", 1);

@@ -12,7 +12,7 @@
 class InterfaceTest : public GameTestBase {
  protected:
   SceneObject* Open(std::string_view nodes, std::string_view components = "") {
-    const engine::Place place{.file = "View.prefab"};
+    const engine::JsonPlace place{.file = "View.prefab"};
     const std::string json =
         Concat(R"({"view": true, "components": [)", components, R"(], "nodes": [)", nodes, "]}");
     return view = Copy(engine::ReadTemplate(*engine::ParseJson(json, place), place), canvas.Get());

@@ -24,7 +24,7 @@ class InterfacePictureTest : public InterfaceTest {
 
   void Look() {
     Frames();
-    picture = Display::TakePicture();
+    picture = Display::TakeScreenshot();
     ASSERT_FALSE(picture.pixels.empty());
   }
   // "rg" is yellow, "" black; at a place as view files count.
@@ -110,7 +110,8 @@ TEST_F(InterfacePictureTest, ABubbleStaysInsideTheScreenWithItsTailBehindAndLeav
   EXPECT_EQ(Seen(1070, 840), "");
   EXPECT_EQ(Seen(900, 950), "rgb") << "the tail";
   EXPECT_EQ(Seen(776, 950), "");
-  EXPECT_EQ(TakerOf(FrontHitAt(Design(520, 840) / float(kShrink)), PointerEventKind::Click), sign->Child(0));
+  EXPECT_EQ(FindHandler(FrontHitAt(Design(520, 840) / float(kShrink)), PointerEventKind::Click),
+            sign->Child(0));
   const int painting = sign->Get<Canvas>()->Content().revision;
   EXPECT_EQ(CountAllocations([&] { Frames(); }), 0);
   Look();
@@ -151,7 +152,7 @@ TEST_F(InterfacePictureTest, NewLettersComeInWithoutAFrameWaitingForThem) {
   const gpu::Target target(texture, true);
   const auto shows = [&] {
     target.Bind();
-    Display::Draw(Showing::Film);
+    Display::Draw(DrawMode::Live);
     const std::vector<uint8_t> pixels = target.ReadPixels();
     return std::ranges::count(pixels, 255) > std::ssize(pixels) / 4;  // more than alpha is white
   };

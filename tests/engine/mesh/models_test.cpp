@@ -15,7 +15,7 @@ class ModelsTest : public GameTestBase {
   static const SharedMesh& MeshOf(const SceneObject* object) { return object->Get<Renderer>()->GetMesh(); }
 
   static bool Shows(const SceneObject* object, std::string_view colour) {
-    const Color wanted = *ParseColor(colour);
+    const Color wanted = *ParseColour(colour);
     return std::ranges::any_of(MeshOf(object)->Data().vertices, [&](const Vertex& vertex) {
       return Color::Hex(vertex.red << 16 | vertex.green << 8 | vertex.blue) == wanted;
     });

@@ -137,7 +137,7 @@ TEST_F(ContactsTest, AListenerMayDestroyWhatItMeets) {
 
 TEST_F(ContactsTest, StaysGoOnForASleepingBody) {
   Slab();
-  RigidBody* piece = LooseBox("piece", {0, 0.5f, 0});
+  RigidBody* piece = DynamicBox("piece", {0, 0.5f, 0});
   Ear* collector = Listen(Trigger("collector", kUp));
   RunFor(2);
   ASSERT_TRUE(piece->IsSleeping());
@@ -149,7 +149,7 @@ TEST_F(ContactsTest, StaysGoOnForASleepingBody) {
 TEST_F(ContactsTest, AHammerHitsATileAndTheLooseTileItsNeighbour) {
   std::vector<RigidBody*> tiles;
   for (const int i : {0, 1, 2}) {
-    tiles.push_back(LooseBox(Concat("tile", i), {i, 0, 0}, {1, 0.1f, 1}));
+    tiles.push_back(DynamicBox(Concat("tile", i), {i, 0, 0}, {1, 0.1f, 1}));
     tiles.back()->SetKinematic(true);
     tiles.back()->SetUseGravity(false);
     Listen(tiles.back());

@@ -107,8 +107,8 @@ TEST_F(QueriesTest, TheShippedLayerRulesHoldBothWays) {
       {"State_Lock", "Player", true},
   };
   for (const auto& [a, b, meet] : rows) {
-    EXPECT_EQ(Physics::LayersMeet(LayerNumber(a), LayerNumber(b)), meet) << a << " and " << b;
-    EXPECT_EQ(Physics::LayersMeet(LayerNumber(b), LayerNumber(a)), meet) << b << " and " << a;
+    EXPECT_EQ(Physics::LayersCollide(LayerNumber(a), LayerNumber(b)), meet) << a << " and " << b;
+    EXPECT_EQ(Physics::LayersCollide(LayerNumber(b), LayerNumber(a)), meet) << b << " and " << a;
   }
 }
 

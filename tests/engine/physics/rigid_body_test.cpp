@@ -12,7 +12,7 @@ using RigidBodyTest = GameTestBase;
 float HeightOf(const Component* body) { return body->Object()->Position().y; }
 
 TEST_F(RigidBodyTest, FallsWithTheGravityOfTheMomentAndIsPushedWhateverItsMass) {
-  RigidBody* body = LooseBox("box", kZero);
+  RigidBody* body = DynamicBox("box", kZero);
   EXPECT_EQ(body->Add<RigidBody>(), body);
   Frames(50);
   EXPECT_NEAR(body->Velocity().y, -9.85f, 0.01f);
@@ -45,7 +45,7 @@ TEST_F(RigidBodyTest, ASleeperFallsWhenItsSupportGoesInAnyWay) {
   for (const auto& takeAway : ways) {
     SCOPED_TRACE(x += 10);
     BoxCollider* shelf = Box("shelf", {x, -0.5f, 0}, {4, 1, 4});
-    RigidBody* body = LooseBox("box", {x + 1, 1, 0});
+    RigidBody* body = DynamicBox("box", {x + 1, 1, 0});
     EXPECT_FALSE(body->IsSleeping());
     RunFor(2);
     EXPECT_TRUE(body->IsSleeping());
@@ -88,10 +88,10 @@ TEST_F(RigidBodyTest, ALockedSawStaysInItsPlaneAndIsStoppedByItsOwnLayerOnly) {
   EXPECT_EQ(head->Rotation(), kNoRotation);
 }
 
-TEST_F(RigidBodyTest, ACharacterPushesLooseBodiesButWalksThroughThingsToPickUp) {
+TEST_F(RigidBodyTest, ACharacterPushesDynamicBodiesButWalksThroughThingsToPickUp) {
   Slab();
-  RigidBody* crate = LooseBox("crate", {1, 0.5f, 0});
-  RigidBody* litter = LooseBox("litter", {0, 0.2f, 0}, Vec3(0.4f));
+  RigidBody* crate = DynamicBox("crate", {1, 0.5f, 0});
+  RigidBody* litter = DynamicBox("litter", {0, 0.2f, 0}, Vec3(0.4f));
   litter->Object()->SetLayer(LayerNumber("PHY_Player_Interact"));
   CharacterCapsule* player = Character("player", {-1, 0.01f, 0});
   RunFor(2);
@@ -109,7 +109,7 @@ TEST_F(RigidBodyTest, GarbageSettlesInsideTheCallAndAlikeInEveryRun) {
     Slab();
     std::vector<RigidBody*> pieces;
     for (int i = 0; i < 100; ++i) {
-      pieces.push_back(LooseBox("piece", {i * 37 % 80 * 0.1f, 2, i * 53 % 60 * 0.1f}, {0.3f, 0.1f, 0.2f}));
+      pieces.push_back(DynamicBox("piece", {i * 37 % 80 * 0.1f, 2, i * 53 % 60 * 0.1f}, {0.3f, 0.1f, 0.2f}));
       pieces.back()->Object()->SetEulerAngles(Vec3(71, 113, 29) * static_cast<float>(i));
       pieces.back()->SetMass(0.1f);
       pieces.back()->SetDrag(1);
@@ -148,7 +148,7 @@ TEST_F(RigidBodyTest, ASheetOnTheSlabBuriesNothing) {
   Spawn(R"({"at": [0, 0.03, 0], "plane": [20, 20], "components": [{"type": "MeshCollider"}]})");
   std::vector<RigidBody*> pieces;
   for (int i = 0; i < 64; ++i) {
-    pieces.push_back(LooseBox("piece", {i % 8 - 4, 2, i / 8 - 4}, {0.3f, 0.1f, 0.3f}));
+    pieces.push_back(DynamicBox("piece", {i % 8 - 4, 2, i / 8 - 4}, {0.3f, 0.1f, 0.3f}));
     pieces.back()->Object()->SetLocalEuler(Random::InsideSphere() * 40.f);
   }
   Physics::Simulate(100, 0.05f);

@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr int kDeedsAFrame = 25;
-constexpr size_t kMostMeddlers = 60;
+constexpr int kActionsPerFrame = 25;
+constexpr size_t kMaxMeddlers = 60;
 constexpr char kThing[] =
     R"({"components": [{"type": "RigidBody"}, {"type": "BoxCollider"}, {"type": "NavObstacle"},
     {"type": "Animator", "controller": {"states": {"blink": {"track": "blink"}}, "tracks": {
@@ -93,7 +93,7 @@ class Meddler : public Component {
     SceneObject* object = Anybody();
     Component* part =
         object->Components().empty() ? this : object->Components()[Draw(object->Components().size())];
-    const bool hasRoom = crowd.all.size() < kMostMeddlers;
+    const bool hasRoom = crowd.all.size() < kMaxMeddlers;
     switch (Draw(16)) {
       case 0:
         return Draw(2) ? DestroyNow(object) : Destroy(object);
@@ -153,12 +153,12 @@ TEST_F(Meddling, NothingThatCallbacksDoToTheSceneBreaksItsRules) {
     for (int frame = 0; frame < 100; frame++) {
       std::erase_if(crowd.all, [](const Meddler* meddler) { return !meddler; });
       crowd.deedsLeft = 0;
-      if (crowd.all.size() < kMostMeddlers / 2) {
+      if (crowd.all.size() < kMaxMeddlers / 2) {
         SceneObject* thing = Spawn(kThing);
         for (SceneObject* child : thing->Children()) child->Add<Meddler>();
         thing->Add<Meddler>();
       }
-      crowd.deedsLeft = kDeedsAFrame;
+      crowd.deedsLeft = kActionsPerFrame;
       Frames();
       for (const Meddler* meddler : crowd.all) {
         if (!meddler) continue;
@@ -169,7 +169,7 @@ TEST_F(Meddling, NothingThatCallbacksDoToTheSceneBreaksItsRules) {
       }
     }
     EXPECT_GT(crowd.contacts, 0);
-    crowd.deedsLeft = kDeedsAFrame;
+    crowd.deedsLeft = kActionsPerFrame;
     Quit();
     ASSERT_EQ(crowd.awake, 0);
   }

@@ -34,13 +34,13 @@ TEST_P(SleepingDog, IsNotWokenByThoseWhoHelp) {
     dog = LayerManager::Instance()->SceneLayer->GetInChildren<GameTaskObjCom_SleepMan>();
     return dog != nullptr;
   }));
-  int frames = 0, mostFrames = 0;
+  int frames = 0, maxFrames = 0;
   ASSERT_TRUE(WorkUntil([&] {
     frames = IsDisturbed(*dog) ? frames + 1 : 0;
-    mostFrames = std::max(mostFrames, frames);
+    maxFrames = std::max(maxFrames, frames);
     return Step().progress > 0.75f;
   }));
-  EXPECT_LE(mostFrames, 5) << "somebody walks on";
+  EXPECT_LE(maxFrames, 5) << "somebody walks on";
 }
 
 class WokenDog : public DayTest {};

@@ -66,8 +66,8 @@ class CompanionTest : public LevelTest {
   }
 
   float DistanceTo(Vec3 place) const { return Length(Flat(place - role->Object()->Position())); }
-  [[nodiscard]] bool Reaches(Vec3 place, float within = 0.1f, float mostSeconds = 8) {
-    return RunUntil([&] { return DistanceTo(place) <= within; }, mostSeconds);
+  [[nodiscard]] bool Reaches(Vec3 place, float within = 0.1f, float maxSeconds = 8) {
+    return RunUntil([&] { return DistanceTo(place) <= within; }, maxSeconds);
   }
   [[nodiscard]] bool StandsFor(float seconds) {
     Frames(2);
@@ -75,9 +75,9 @@ class CompanionTest : public LevelTest {
     return !RunUntil([&] { return DistanceTo(before) > 0.001f; }, seconds);
   }
   [[nodiscard]] bool TrailsThePlayer() { return Reaches(Player().Object()->Position(), 1); }
-  [[nodiscard]] bool Plays(std::string_view state, float mostSeconds = 8) {
+  [[nodiscard]] bool Plays(std::string_view state, float maxSeconds = 8) {
     const auto* dog = role->Object()->FindInChildren("狗狗显示节点")->GetInChildren<engine::Animator>();
-    return RunUntil([&] { return dog->IsInState(state); }, mostSeconds);
+    return RunUntil([&] { return dog->IsInState(state); }, maxSeconds);
   }
 
   BackCarrierManager* GiveBack(int pieceCount) {
@@ -379,7 +379,7 @@ TEST_F(CompanionTest, APolishingDogGetsMuddyAsItsWaterRunsOutButNeverBlack) {
   ASSERT_TRUE(Plays("Dog_polish"));
   Frames();
   const auto coat = [&] {
-    return role->GetInChildren<engine::SkinnedMeshRenderer>()->SharedMaterial()->GetColor("_Color");
+    return role->GetInChildren<engine::SkinnedMeshRenderer>()->SharedMaterial()->GetColour("_Color");
   };
   const Color muddy = coat();
   EXPECT_LT(muddy.b, 0.75f);

@@ -15,10 +15,10 @@ TEST_F(Dinosaurs, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
   KeepOnly("迅猛龙");
   raptor.aiCom->SetEnabled(false);
   const BackCarrierManager& carrier = *Player().Need<BackCarrierManager>();
-  Ref<StickPlayer> stick = TakeTheStick();
+  Ref<StickBot> stick = TakeTheStick();
   ASSERT_TRUE(MowUntil([&] { return carrier.CollectedCrashTilesCount() >= 6; }));
   DestroyNow(stick->Object());
-  Hand::LetGo();
+  Finger::LetGo();
   PutPlayer(kZero);
   RunFor(1);
   const std::vector<Ref<SceneObject>> load = carrier.CollectedCrashTiles;
@@ -108,10 +108,10 @@ TEST_F(Dinosaurs, WhatHeLosesAfterTheMowingIsNotForHisFriend) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   KeepOnly("");
   const BackCarrierManager& his = *Player().Need<BackCarrierManager>();
-  const Ref<StickPlayer> stick = TakeTheStick();
+  const Ref<StickBot> stick = TakeTheStick();
   ASSERT_TRUE(MowUntil([&] { return his.CollectedCrashTilesCount() >= 6; }));
   DestroyNow(stick->Object());
-  Hand::LetGo();
+  Finger::LetGo();
   for (const auto& lawn : Step().stepJudgeInteractionUseCellList) lawn->SetAllInteracted();
   Src_PlayerControl& friendly = *Player().listEmployee.front();
   ASSERT_TRUE(WorkUntil([&] { return friendly.Get<AICom_GameEndBehaviour>() != nullptr; }, 60));
@@ -189,10 +189,10 @@ TEST_F(Dinosaurs, AStunThatEndsBetweenTwoWavesLeavesEachStackCarriedOrWaitingBut
   ASSERT_NO_FATAL_FAILURE(Begin());
   KeepOnly("");
   const BackCarrierManager& carrier = *Player().Need<BackCarrierManager>();
-  const Ref<StickPlayer> stick = TakeTheStick();
+  const Ref<StickBot> stick = TakeTheStick();
   ASSERT_TRUE(MowUntil([&] { return carrier.CollectedCrashTilesCount() >= 6; }));
   DestroyNow(stick->Object());
-  Hand::LetGo();
+  Finger::LetGo();
   const std::vector<Ref<SceneObject>> load = carrier.CollectedCrashTiles;
   Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(0.15f);
   Player().Add<SpecLevelImpact>();

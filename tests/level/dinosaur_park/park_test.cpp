@@ -33,7 +33,7 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   GameTest::s_isPlayAuto = !alone;
   ASSERT_TRUE(TapOn("start"));
   EXPECT_FALSE(TapOn(Panel().close_Button));
-  ASSERT_TRUE(RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kMaxLoadSeconds));
 
   int wages = 0;
   {
@@ -62,7 +62,7 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   EXPECT_FALSE(TapOn("btn_retry"));
   ASSERT_TRUE(TapTwice(claims ? "reward" : "no_thanks"));
   ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::Instance() && Panel().objFinish->IsActive(); },
-                       kMostLoadSeconds));
+                       kMaxLoadSeconds));
 
   const int paid = wages * (claims ? 3 : 1);
   EXPECT_EQ(GameData::CurrGold(), gold + paid);
@@ -75,7 +75,7 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   ASSERT_TRUE(RunUntil([&] { return TapOn(Panel().close_Button); }));
 
   ASSERT_TRUE(RunUntil([&] { return TapOn("btnPlay"); }));
-  ASSERT_TRUE(RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, kMaxLoadSeconds));
   Frames(5);
   EXPECT_EQ(GameData::CurrLevel(), kDay);
   EXPECT_EQ(EnumName(Level().currentStepType), NewConfig::data_Level().Level.At(kDay).step);
@@ -171,7 +171,7 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   EXPECT_GT(Distance(Player().Object()->Position(), player), 1);
 
   KeepOnly("");
-  const Ref<StickPlayer> stick = TakeTheStick();
+  const Ref<StickBot> stick = TakeTheStick();
   bool isGiftHeard = false;
   ASSERT_TRUE(MowUntil([&] {
     isGiftHeard |= Sounds("房主任务完成") > 0;
@@ -247,7 +247,7 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   Clock()._timeCD = 0.3f;
   ASSERT_TRUE(TapOn("Panel_Setting/home"));
   EXPECT_FALSE(Hud().Panel_Setting->IsActive()) << "the curtain closes round it";
-  ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::Instance() != nullptr; }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::Instance() != nullptr; }, kMaxLoadSeconds));
   EXPECT_FALSE(TimeOut());
   EXPECT_FALSE(Panel().Object()->IsActive());
   EXPECT_GE(SpecLevelHandle::SecondsSinceLastOrder(), Panel().Config().order_cd);

@@ -35,7 +35,7 @@ class Park : public DayTest {
   void OpenTheLetter(int coupons = 0) {
     OpenScene("Staff_MainScene");
     ASSERT_TRUE(RunUntil([] { return StaffManager::Instance() && StaffManager::Instance()->curStaffScene; },
-                         kMostLoadSeconds));
+                         kMaxLoadSeconds));
     if (coupons > 0) GameData::AdCouponIncrease(coupons);
     RunFor(1);
     const auto* letter =
@@ -48,13 +48,13 @@ class Park : public DayTest {
   // From the tap on the start until the tips have been read.
   void Arrive(std::string_view pictures = "") {
     ASSERT_TRUE(
-        RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, kMostLoadSeconds));
+        RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, kMaxLoadSeconds));
     for (int page = 1; page <= 3; ++page) {
       RunFor(0.3f);
       if (!pictures.empty()) KeepPicture(Concat(pictures, page));
       ASSERT_TRUE(TapOn("btn_next"));
     }
-    ASSERT_TRUE(RunUntil([] { return !Herd().empty() && Herd()[0]->aiCom; }, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([] { return !Herd().empty() && Herd()[0]->aiCom; }, kMaxLoadSeconds));
     Frames(4);
   }
   // Straight into the park, with the clock running.

@@ -101,7 +101,7 @@ TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
     for (const auto& [name, player] : views) {
       const std::string view = Concat(day.level_name, "_", name);
       camera->SetPosition(Flat(player) + Vec3(0, 14, -11.6f));
-      const engine::Screenshot picture = engine::Display::TakePicture();
+      const engine::Screenshot picture = engine::Display::TakeScreenshot();
       ASSERT_FALSE(picture.pixels.empty());
       const engine::FrameStats cost = engine::Graphics::LastFrame();
       EXPECT_LE(cost.drawCalls, 36) << view;
@@ -126,8 +126,8 @@ TEST_F(FirstPlot, IsDrawnWithinTheBudgetWithPeopleAndInterface) {
   ASSERT_TRUE(HearGreeting());
   Player().Object()->SetPosition(Level().gardenLogic->currGabageBarrelAreaTs->Position());
   RunFor(1.5f);
-  engine::Display::TakePicture();  // makes the icons
-  engine::Display::TakePicture();
+  engine::Display::TakeScreenshot();  // makes the icons
+  engine::Display::TakeScreenshot();
   const engine::FrameStats cost = engine::Graphics::LastFrame();
   std::cout << cost.drawCalls << " draw calls, " << cost.vertices << " vertices\n";
   EXPECT_LE(cost.drawCalls, kMowingFrame.drawCalls);

@@ -46,7 +46,7 @@ class PropsTest : public HudTest {
   void WireUp() {
     bool loaded = false;
     Res::loadAddressableRes("props", [&] { loaded = true; });
-    ASSERT_TRUE(RunUntil([&] { return loaded; }, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([&] { return loaded; }, kMaxLoadSeconds));
     Props().gameUI = &Hud();
     Props().propsParent = SceneObject::Create("props");
     Props().view_PropsUI = UI::addView(View_PropsUI::kPath, UI::Layer::top)->Get<View_PropsUI>();
@@ -63,7 +63,7 @@ class PropsTest : public HudTest {
   SceneObject* Drop(EItemsType kind) {
     const int before = Props().propsParent->ChildCount();
     Props().SpawnProp(PropKinds::IdOf(kind), false);
-    EXPECT_TRUE(RunUntil([&] { return Props().propsParent->ChildCount() > before; }, kMostLoadSeconds));
+    EXPECT_TRUE(RunUntil([&] { return Props().propsParent->ChildCount() > before; }, kMaxLoadSeconds));
     return Props().propsParent->Child(before);
   }
 
@@ -236,7 +236,7 @@ TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
   Frames(2);
   EXPECT_FALSE(CartButton()->IsActive());
   Player().carTotalTime = 49;
-  ASSERT_TRUE(RunUntil([] { return Props().propsParent->ChildCount() == 1; }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return Props().propsParent->ChildCount() == 1; }, kMaxLoadSeconds));
   RunFor(0.5f);
   EXPECT_TRUE(Hud().RedBattery->Object()->IsActive() && !Hud().YellowBattery->Object()->IsActive());
   KeepPicture("cart_low");

@@ -31,7 +31,7 @@ class PropsAtWork : public HandworkTest, public testing::WithParamInterface<Work
     ASSERT_TRUE(Arrive(GetParam().day, [] { GameTaskHandler::kinds->clear(); }));
     bool loaded = false;
     Res::loadAddressableRes("props", [&] { loaded = true; });
-    ASSERT_TRUE(RunUntil([&] { return loaded; }, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([&] { return loaded; }, kMaxLoadSeconds));
     Props().gameUI = &Hud();
     Props().propsParent = SceneObject::Create("props");
     Props().view_PropsUI = UI::addView(View_PropsUI::kPath, UI::Layer::top)->Get<View_PropsUI>();
@@ -112,18 +112,18 @@ TEST_P(PropsAtWork, AreTakenFromTheFloorAndTheWorkGoesOnWithAndAfterThem) {
     EXPECT_EQ(PropKinds::EntryOf(PropKinds::RowOf(超级工具).item_name, form->title),
               titles.at(GetParam().name));
   }
-  const Ref<StickPlayer> stick = TakeTheStick();
+  const Ref<StickBot> stick = TakeTheStick();
   ASSERT_TRUE(WorkOn(0.02f)) << Where();
   for (const EItemsType kind : kinds) {
     stick->SetEnabled(false);
-    Hand::LetGo();
+    Finger::LetGo();
     const int before = Props().propsParent->ChildCount();
     Props().SpawnProp(PropKinds::IdOf(kind), false);
-    ASSERT_TRUE(RunUntil([&] { return Props().propsParent->ChildCount() > before; }, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([&] { return Props().propsParent->ChildCount() > before; }, kMaxLoadSeconds));
     Picture("prop_lies");
     const bool steersHead = Player().isOutControll() && Player().CleanPool_rg();
-    SceneObject* taker = steersHead ? Player().roleToolsField->paintToolPool->Object() : Player().Object();
-    taker->SetPosition(Flat(Props().propsParent->Child(before)->Position()) + kUp * taker->Position().y);
+    SceneObject* handler = steersHead ? Player().roleToolsField->paintToolPool->Object() : Player().Object();
+    handler->SetPosition(Flat(Props().propsParent->Child(before)->Position()) + kUp * handler->Position().y);
     ASSERT_TRUE(Accept()) << EnumName(kind);
     EXPECT_TRUE(Props().GetPropBool(kind));
     stick->SetEnabled(true);

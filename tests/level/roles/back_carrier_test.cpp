@@ -18,7 +18,7 @@ class BackCarrierTest : public RoleTest {
 
   void Load(int count, float spacing = 0.1f, float finalScale = 1) {
     for (int i = 0; i < count; ++i) {
-      pieces.push_back(props::LooseBox("piece", kSpawn + kForward, kOne * 0.2f)->Object());
+      pieces.push_back(props::DynamicBox("piece", kSpawn + kForward, kOne * 0.2f)->Object());
       carrier->AddToBackCarrier(pieces.back(), spacing, finalScale);
     }
   }

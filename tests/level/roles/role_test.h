@@ -49,7 +49,7 @@ class RoleTest : public FrameworkTest {
     SceneCommon::Init();
     bool loaded = false;
     Res::loadAddressableRes("default", [&loaded] { loaded = true; });
-    ASSERT_TRUE(RunUntil([&loaded] { return loaded; }, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([&loaded] { return loaded; }, kMaxLoadSeconds));
     mainCamera->Add<engine::CameraBlender>();
     props::Lawn()->Build();
     Spawn(
@@ -102,7 +102,7 @@ class RoleTest : public FrameworkTest {
   }
 
   static int Sounding(std::string_view name) {
-    return std::ranges::count(engine::Mixer::Heard(), name, &engine::HeardSound::name);
+    return std::ranges::count(engine::Mixer::Audible(), name, &engine::AudibleSound::name);
   }
 
   Ref<Src_PlayerControl> player;

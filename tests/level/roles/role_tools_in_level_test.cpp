@@ -155,7 +155,7 @@ TEST_F(ToolsInLevel, TheFanOffersWhatLiesAheadOrUnderfootOnFootAndOnTheCart) {
 TEST_F(ToolsInLevel, TheFirstThingThatFallsFindsTheSolverReady) {
   ASSERT_TRUE(EnterLevel());
   Frames(2);  // the greeting clears the stage
-  props::LooseBox("first", {0, 3, 0});
+  props::DynamicBox("first", {0, 3, 0});
   // Told of the plot only now, it makes hundreds.
   EXPECT_LT(CountAllocations(engine::detail::StepPhysics), 60);
 }

@@ -21,7 +21,7 @@ TEST_P(VideoBuild, EachPressInTheAreaBringsTheNextToolAndTheWorkGoesOn) {
   GameConfig::buildTypeOfRun = EBuildType::Video;
   OpenScene("GameScene");
   MainGameScene::instance->Chapter = row.day;
-  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return GameManager::gameStart(); }, kMaxLoadSeconds));
   ASSERT_TRUE(HearGreeting());
   ASSERT_TRUE(WorkUntil([] { return !Player().isOutControll(); }));
   const TestVideoManager& video = *TestVideoManager::Instance();
@@ -34,7 +34,7 @@ TEST_P(VideoBuild, EachPressInTheAreaBringsTheNextToolAndTheWorkGoesOn) {
   for (int step = 0; step < 100 && !video.videoVcamObj->IsActive(); step++) {
     const Vec3 way = area - Player().Object()->Position();
     Walk(std::abs(way.z) > 0.5f ? (way.z > 0 ? "up" : "down") : (way.x > 0 ? "right" : "left"), 0.2f);
-    DayPlayer::ClosePopUp();
+    DayBot::ClosePopUp();
   }
   RunFor(1);
   ASSERT_TRUE(video.videoVcamObj->IsActive());

@@ -171,7 +171,7 @@ TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
     }
     RunFor(1);
     EXPECT_EQ(Sounds("背景音乐_工作中"), on);
-    if (!on) EXPECT_TRUE(engine::Mixer::Heard().empty());
+    if (!on) EXPECT_TRUE(engine::Mixer::Audible().empty());
   }
   EXPECT_FALSE(TapOn("pet/on") || TapOn("pet/off"));
 
@@ -215,7 +215,7 @@ TEST_F(LevelViewsTest, ATuneCarriesOnBehindTheResultUntilTheHousePlaysItsOwn) {
   EXPECT_FALSE(Sounds("背景音乐"));
   ASSERT_TRUE(TapTwice("reward"));
   ASSERT_TRUE(ComeHome());
-  ASSERT_TRUE(RunUntil([] { return Sounds("背景音乐_主界面"); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return Sounds("背景音乐_主界面"); }, kMaxLoadSeconds));
   EXPECT_FALSE(Sounds("角色欢呼"));
 }
 
@@ -241,7 +241,7 @@ TEST_F(LevelViewsTest, TheHomeButtonPaysNothingEvenDuringTheCheer) {
   EXPECT_EQ(TimesLogged("Adverts: ShowFullVideoAd"), 1);
   EXPECT_EQ(*PauseGame::pauseGameViewNum, 0);
 
-  ASSERT_TRUE(RunUntil([] { return engine::FindControl("settingBtn") != nullptr; }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return engine::FindControl("settingBtn") != nullptr; }, kMaxLoadSeconds));
   ASSERT_TRUE(TapOn("settingBtn"));
   RunFor(0.3f);
   EXPECT_FALSE(TapOn("in_level/home"));

@@ -56,9 +56,9 @@ TEST_F(GrassDemo, TheChipDrawsTheBladesAndLosesThoseThatAreCut) {
 
   // By its colour, which the meadow doesn't have.
   blades.material = std::make_shared<engine::Material>();
-  for (const char* name : {"_GrassRoot", "_GrassTip"}) blades.material->SetColor(name, {1, 0, 1, 1});
+  for (const char* name : {"_GrassRoot", "_GrassTip"}) blades.material->SetColour(name, {1, 0, 1, 1});
   const auto seen = [] {
-    const engine::Screenshot picture = engine::Display::TakePicture();
+    const engine::Screenshot picture = engine::Display::TakeScreenshot();
     int count = 0;
     for (size_t i = 0; i < picture.pixels.size(); i += 4)
       count += picture.pixels[i] > picture.pixels[i + 1] + 60 &&
@@ -121,19 +121,19 @@ TEST_F(GrassHandlers, TheyActInALevelThatCarriesThem) {
 
 TEST_F(GrassHandlers, TheDemosButtonsSetThemOffUntilItsLevelEnds) {
   const auto tapButton = [&](int index) {
-    Hand::LetGo();
+    Finger::LetGo();
     Tap(Vec2(engine::Screen::Size()) * Vec2((index + 0.5f) / 3, 0.805f));
     Frames(3);
   };
   OpenScene("LawnEffectsDemo");
-  ASSERT_TRUE(RunUntil([] { return engine::FindInScene("handlers") != nullptr; }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return engine::FindInScene("handlers") != nullptr; }, kMaxLoadSeconds));
   ASSERT_TRUE(HearGreeting());
   Walk("a", 0.8f);
   RunFor(2);
 
   tapButton(1);
   const Ref<CutGrassHandler_CS> sower = Ref(engine::FindInScene("sower"))->Need<CutGrassHandler_CS>();
-  ASSERT_TRUE(RunUntil([&] { return sower->_com_grass != nullptr; }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([&] { return sower->_com_grass != nullptr; }, kMaxLoadSeconds));
   RunFor(0.5f);
   KeepPicture("LawnEffectsDemo_blades");
 
@@ -146,7 +146,7 @@ TEST_F(GrassHandlers, TheDemosButtonsSetThemOffUntilItsLevelEnds) {
   EXPECT_EQ(GoldManager::instance->currAmount, delivered + 9);
   EXPECT_FALSE(engine::FindInScene("castContainerTs"));
 
-  const Ref<StickPlayer> stick = TakeTheStick();
+  const Ref<StickBot> stick = TakeTheStick();
   ASSERT_TRUE(WorkUntil([] { return Step().progress >= 0.05f; })) << Where();
   Destroy(stick);
   Frames(2);

@@ -15,13 +15,13 @@ class ToolSounds : public DayTest, public testing::WithParamInterface<Tool> {};
 TEST_P(ToolSounds, GoOnWhileAThumbTurnsBackAndEndBehindTheSettingsAndWithTheWork) {
   ASSERT_TRUE(OpenDay(GetParam().day));
   ASSERT_TRUE(PassGreeting());
-  const Ref<StickPlayer> stick = TakeTheStick();
+  const Ref<StickBot> stick = TakeTheStick();
   const auto sounds = [] { return Sounds(GetParam().sound); };
   const SceneObject* trail = Player().roleToolsField->mopParticleObj;
   const bool hasTrail = GetParam().day == 14;
   for (int turn = 0; turn < 3; ++turn) {
     ASSERT_TRUE(WorkUntil([&] { return Step().progress > 0.02f && sounds(); }, 60));
-    Hand::LetGo();  // the stick reads 0
+    Finger::LetGo();  // the stick reads 0
     Frames(2);
     EXPECT_TRUE(sounds());
     EXPECT_TRUE(!hasTrail || trail->IsActive());

@@ -33,7 +33,7 @@ class FarmLife : public ShoppingTestBase {
     LaunchWithGold(gold);
     SwitchTo(kFarm);
     OpenAllRooms();
-    ASSERT_TRUE(RunUntil(IsSetUp, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil(IsSetUp, kMaxLoadSeconds));
   }
   void Stock(int room, int level) {
     Buy(room, 0, level);
@@ -46,7 +46,7 @@ class FarmLife : public ShoppingTestBase {
   // As a day's work does.
   void LeaveAndComeBack() {
     OpenScene("Staff_MainScene");
-    ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->isConvertEnd && IsSetUp(); }, kMostLoadSeconds));
+    ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->isConvertEnd && IsSetUp(); }, kMaxLoadSeconds));
   }
 
   static bool IsSetUp() { return LaunchComs::GetCom<SceneAnimalBehaviour>()->isAffect; }
@@ -277,7 +277,7 @@ TEST_F(FarmLife, LeavingInTheMiddleOfFeedingLeavesNothingBehind) {
   SwitchTo(1);
   EXPECT_FALSE(engine::FindInScene("引导箭头")->IsActive());
   SwitchTo(kFarm);
-  ASSERT_TRUE(RunUntil(IsSetUp, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil(IsSetUp, kMaxLoadSeconds));
   StandAt(Middle(kCoop) + Vec3(1.5f, 0, -1.2f));
   Walk("left", 0.3f);
   SwitchTo(1);

@@ -1,6 +1,6 @@
 #include <set>
 
-#include "app/day_player.h"
+#include "app/day_bot.h"
 #include "engine/animation/animator.h"
 #include "engine/graphics/camera.h"
 #include "engine/scene/scenes.h"
@@ -29,7 +29,7 @@ class Race : public WardrobeTestBase {
 
   void AwaitRace() {
     ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->isConvertEnd && Event() && Event()->miniGame; },
-                         kMostLoadSeconds));
+                         kMaxLoadSeconds));
   }
   void ComeHome(int daysOfWork = 0) {
     GameData::LevelIncrease(daysOfWork);
@@ -114,7 +114,7 @@ TEST_F(Race, IsWonByPlayingDaysAndItsPrizeHangsInTheWardrobe) {
   EXPECT_TRUE(ButtonShows("Icon_Medal"));
   EXPECT_FALSE(ButtonShows("dot"));
 
-  const Ref<DayPlayer> player = DayPlayer::Begin(5);
+  const Ref<DayBot> player = DayBot::Begin(5);
   ASSERT_TRUE(RunUntil([&] { return player->HasEnded(); }, 2000));
   AwaitRace();
   RunFor(3);
@@ -334,7 +334,7 @@ TEST_F(Race, TheRulesCanBeShownAndClosed) {
 TEST_F(Race, SwitchedOffItNeverShowsItsButton) {
   Event()->op->isOpen = false;
   Reload();
-  ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->isConvertEnd && !Event(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->isConvertEnd && !Event(); }, kMaxLoadSeconds));
   EXPECT_FALSE(Node("raceEventBtn")->IsActive());
 }
 

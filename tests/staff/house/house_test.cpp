@@ -178,11 +178,11 @@ TEST_F(HouseTest, PreviewsSaveNothingAndGrowNoBox) {
   const auto* box = Group(kLiving, kSofa)->StaffFurniture()[0]->Get<engine::BoxCollider>();
   const Vec3 size = box->Size();
   Room(kLiving)->Preview(kSofa, 2);
-  EXPECT_FALSE(box->IsLive());
+  EXPECT_FALSE(box->IsActive());
   EXPECT_EQ(Room(kLiving)->GetFurnitureStatue(kSofa, 2), EFurnitureStatue::Lock);
   Room(kLiving)->Cancel(kSofa);
   RunFor(kUntilFurnitureIsSolid);
-  EXPECT_TRUE(box->IsLive() && !box->IsTrigger());
+  EXPECT_TRUE(box->IsActive() && !box->IsTrigger());
   EXPECT_EQ(box->Size(), size);
 }
 

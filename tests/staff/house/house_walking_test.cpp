@@ -22,7 +22,7 @@ TEST_F(HouseWalking, WallsFurnitureFencesAndLockedRoomsStopThePlayer) {
     const char* what;
     Vec2 from;
     const char* key;
-    float mostWay;
+    float maxWay;
   };
   constexpr Case kCases[] = {
       {"front sill", {-1, 1}, "s", 0.9f},
@@ -43,7 +43,7 @@ TEST_F(HouseWalking, WallsFurnitureFencesAndLockedRoomsStopThePlayer) {
     Walk(test.key, 1.5f);
     const float way = Length(Flat(PlayerAt() - from));
     EXPECT_GT(way, 0.1f) << test.what;
-    EXPECT_LT(way, test.mostWay) << test.what;
+    EXPECT_LT(way, test.maxWay) << test.what;
     EXPECT_NEAR(PlayerAt().y, 0, 0.07f) << test.what;
   }
 }

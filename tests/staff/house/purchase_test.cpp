@@ -1,4 +1,4 @@
-#include "app/career_player.h"
+#include "app/career_bot.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/graphics/camera.h"
@@ -122,12 +122,12 @@ TEST_F(Purchase, ACardThatDoesNothingKeepsNoAutomaticPlayerForEver) {
   for (auto* button :
        StaffView_MainUI::View_FurnitureChoose->Object()->GetAllInChildren<engine::Button>(true))
     button->RemoveAllListeners();
-  auto* career = SceneObject::Create("career")->Add<CareerPlayer>();
+  auto* career = SceneObject::Create("career")->Add<CareerBot>();
   for (int glance = 0; glance < 5; ++glance) {
     EXPECT_TRUE(career->ActAtHome());
     RunFor(0.2f);
   }
-  EXPECT_EQ(career->Deeds(), 1);
+  EXPECT_EQ(career->DoneCount(), 1);
 }
 
 TEST_F(Purchase, WalkingAwayChargesWhatWasCountedAndTheNextVisitGoesOnFromThere) {

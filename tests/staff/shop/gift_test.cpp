@@ -189,7 +189,7 @@ TEST_F(Gifts, ASkinIsNewOnlyTheFirstTime) {
 
 TEST_F(Gifts, BoxesFollowTheInventoryThroughStoriesHousesAndLaunches) {
   StaffStoryManager::Instance()->CreateStory("MultiBenifitMoney", 1);
-  ASSERT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(); }, kMaxLoadSeconds));
   Earn(kFine, 2);
   EXPECT_THAT(Boxes().giftObjDic, IsEmpty());
   StaffStoryManager::Instance()->EndStory();

@@ -103,7 +103,7 @@ TEST_F(MoneyBuff, FiveADayComeBackAtMidnightAndNotWithAClockSetBack) {
 }
 
 TEST_F(MoneyBuff, CountsDownWithoutAskingTheHeap) {
-  ASSERT_TRUE(RunUntil([this] { return Logged("游戏内资源加载完成"); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([this] { return Logged("游戏内资源加载完成"); }, kMaxLoadSeconds));
   GameGlobalBuffSender::AddMultiBenifityMoney(true);
   RunFor(11);
   int quietFrames = 0;  // the others save, or show a digit for the first time
@@ -115,7 +115,7 @@ TEST_F(MoneyBuff, HoldsForTheLevelThatItWasRunningFor) {
   GameGlobalBuffSender::AddMultiBenifityMoney(true);
   ASSERT_TRUE(TapOn("btnPlay"));
   Pause(700);
-  ASSERT_TRUE(RunUntil([this] { return Logged("主玩法金币Buff开启"); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([this] { return Logged("主玩法金币Buff开启"); }, kMaxLoadSeconds));
   RunFor(1.5f);
   const View_GoldAndDiamondUI& bar = *View_GoldAndDiamondUI::Instance();
   EXPECT_TRUE(bar.txt_gameGlobalBuff_multiBenifitMoney_multiplier->Object()->IsActive());

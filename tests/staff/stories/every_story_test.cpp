@@ -2,7 +2,7 @@
 #include <fstream>
 #include <set>
 
-#include "app/day_player.h"
+#include "app/day_bot.h"
 #include "engine/assets/content.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
@@ -109,11 +109,11 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
       if (frames_ % 50 == 0 && !StaffView_Dialog::Shown()) Keep(Concat("_on_", frames_));
       const Ref<StaffView_Dialog> dialog = StaffView_Dialog::Shown();
       if (dialog) return dialog->Object()->NeedChild("hint")->IsActive();
-      return !StaffStoryManager::IsPlaying() || engine::TapPointOf(StoryPlayer::NextTap()).has_value();
+      return !StaffStoryManager::IsPlaying() || engine::TapPointOf(StoryBot::NextTap()).has_value();
     };
     EXPECT_TRUE(RunUntil(waits, 30));
     RunFor(0.5f);
-    return StaffStoryManager::IsPlaying() && !HasFailure() ? StoryPlayer::NextTap() : nullptr;
+    return StaffStoryManager::IsPlaying() && !HasFailure() ? StoryBot::NextTap() : nullptr;
   }
 
   static std::set<const SceneObject*> People() {
@@ -135,7 +135,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
       const bool hasDog = Hub()->petCtr && Hub()->petCtr->Object()->IsActive();
       if (hasDog) NoteGap(*one, *Hub()->petCtr->Object(), dogsGap_);
       for (const SceneObject* other : people) {
-        if (one != other) NoteGap(*one, *other, leastGap_);
+        if (one != other) NoteGap(*one, *other, minGap_);
       }
     }
   }
@@ -184,9 +184,9 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
 
   static void ExpectFingerOnItsControl(const StaffView_Guide& guide) {
     const Vec2 fingertip = engine::LocalToScreen(guide.obj_finger).value();
-    const SceneObject* taker =
-        engine::TakerOf(engine::FrontHitAt(fingertip), engine::PointerEventKind::Click);
-    EXPECT_TRUE(taker && taker->IsWithin(guide.Control())) << guide.Control()->name;
+    const SceneObject* handler =
+        engine::FindHandler(engine::FrontHitAt(fingertip), engine::PointerEventKind::Click);
+    EXPECT_TRUE(handler && handler->IsWithin(guide.Control())) << guide.Control()->name;
     EXPECT_TRUE(Rect({}, Screen::Size()).Contains(fingertip));
   }
 
@@ -233,7 +233,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
 
   bool hasCompanion_ = true, hasPet_ = true;
   int frames_ = 0, beats_ = 0;
-  Gap leastGap_, dogsGap_, doorsGap_;
+  Gap minGap_, dogsGap_, doorsGap_;
   std::set<std::string> saves_;
 };
 
@@ -253,13 +253,13 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
       if (StaffView_Guide::Shown()) ExpectFingerOnItsControl(*StaffView_Guide::Shown());
       Keep(Concat("_at_", screen.y));
     }
-    if (!StoryPlayer::WantsAttention()) break;
+    if (!StoryBot::WantsAttention()) break;
     EXPECT_TRUE(TapOn(control)) << control->Path();
     RunFor(1.2f);
   }
   budget.reset();
   EXPECT_GE(beats_, 2);
-  EXPECT_GT(leastGap_.metres, kBodyWidth) << leastGap_.between;
+  EXPECT_GT(minGap_.metres, kBodyWidth) << minGap_.between;
   EXPECT_GT(dogsGap_.metres, kBesideDog) << dogsGap_.between;
   EXPECT_GT(doorsGap_.metres, kBesideDoor) << doorsGap_.between;
   Keep("_the_end");
@@ -291,7 +291,7 @@ TEST_P(EveryStory, ShowsAllWhoTalkOnATablet) {
     if (StaffView_Dialog::Shown()) ExpectBubbleInPlace(*StaffView_Dialog::Shown());
     ++beats_;
     Keep("_tablet");
-    if (!StoryPlayer::WantsAttention()) break;
+    if (!StoryBot::WantsAttention()) break;
     EXPECT_TRUE(TapOn(control)) << control->Path();
     RunFor(1.2f);
   }
@@ -320,7 +320,7 @@ TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
       if (dialog && !hasPet_ && IsAfterTheDogs(GetParam()))
         EXPECT_THAT(dialog->_text->GetText(), testing::Not(testing::HasSubstr("狗")));
     };
-    ASSERT_TRUE(TapUntil([&] { return look(), !StoryPlayer::WantsAttention(); }));
+    ASSERT_TRUE(TapUntil([&] { return look(), !StoryBot::WantsAttention(); }));
     const int end = frames_ + ToInt(kUntilAllIsBack / kFrame);
     ASSERT_TRUE(RunUntil([&] { return look(), frames_ > end; }));
     Quit();
@@ -335,8 +335,8 @@ TEST_P(EveryStory, GivesEverythingBackWhenItIsCutShort) {
     Begin();
     if (taps > 0 && GetParam().IsNumbered()) Stories().CreateStory(GetParam().name[0] - '0');
     RunFor(0.4f);
-    for (int tap = 0; tap < taps && StoryPlayer::WantsAttention(); ++tap) {
-      ASSERT_TRUE(RunUntil([&] { return TapOn(StoryPlayer::NextTap()); }, 30));
+    for (int tap = 0; tap < taps && StoryBot::WantsAttention(); ++tap) {
+      ASSERT_TRUE(RunUntil([&] { return TapOn(StoryBot::NextTap()); }, 30));
       RunFor(1.5f);
     }
     Stories().EndStory();
@@ -351,10 +351,10 @@ TEST_P(EveryStory, SurvivesARestlessFinger) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   Begin();
   HoldKey("w");
-  for (int taps = 0; StoryPlayer::WantsAttention(); ++taps) {
+  for (int taps = 0; StoryBot::WantsAttention(); ++taps) {
     ASSERT_LT(taps, 3000);
     const Vec2 anywhere = Screen::Size() * Vec2(Random::Range(0.f, 1.f), Random::Range(0.f, 1.f));
-    if (taps % 8 != 7 || !TapOn(StoryPlayer::NextTap())) Tap(anywhere);
+    if (taps % 8 != 7 || !TapOn(StoryBot::NextTap())) Tap(anywhere);
   }
   ReleaseKey("w");
   RunFor(1);
@@ -367,7 +367,7 @@ TEST_P(EveryStory, LetsTheAutomaticPlayerGoToWork) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   Begin();
   std::vector<std::string> played;
-  DayPlayer::Begin(1)->stories->onStory = [&](const std::string& name) { played.push_back(name); };
+  DayBot::Begin(1)->stories->onStory = [&](const std::string& name) { played.push_back(name); };
   ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::UI_ButtonDownProp->IsLeaving(); }, kLongestStory));
   Frames(2);
   EXPECT_THAT(played, testing::Contains(GetParam().name));

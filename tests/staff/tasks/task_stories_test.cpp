@@ -44,7 +44,7 @@ class TaskStory : public TaskTestBase, public testing::WithParamInterface<int> {
 TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
   ASSERT_NO_FATAL_FAILURE(Collect());
   const auto beginsOrLetsGo = [] { return StaffStoryManager::IsPlaying() || HudShows(); };
-  ASSERT_TRUE(RunUntil(beginsOrLetsGo, kMostLoadSeconds) && StaffStoryManager::IsPlaying());
+  ASSERT_TRUE(RunUntil(beginsOrLetsGo, kMaxLoadSeconds) && StaffStoryManager::IsPlaying());
   EXPECT_THAT(Stories().currentStory->Object()->name, testing::EndsWith(Task().story_name));
   EXPECT_EQ(Hub()->houseId, Task().house);
   EXPECT_FALSE(House()->MailBoxTrans->IsActive()) << "its sign would hang before who speaks";
@@ -81,7 +81,7 @@ TEST_P(MissedStory, LeavesItsGiftWhenThePlayerComesHomeAgain) {
   const Ref<StaffManager> old = Hub();
   GameConfig::instance->buildType = EBuildType::WorldTest;  // Play leads straight home, a day later
   StaffView_MainUI::UI_ButtonDownProp->OnClickGamePlay();
-  ASSERT_TRUE(RunUntil([&] { return !old && Hub() && Hub()->isConvertEnd; }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([&] { return !old && Hub() && Hub()->isConvertEnd; }, kMaxLoadSeconds));
   RunFor(2);
   CloseWindows();
   ExpectAllGivenBack();

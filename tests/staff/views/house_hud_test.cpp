@@ -52,7 +52,7 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhereFromTheFirstDay) {
     EXPECT_FALSE(Shows(name)) << name;
   }
   // Once its files are loaded.
-  EXPECT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, kMostLoadSeconds));
+  EXPECT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, kMaxLoadSeconds));
   EXPECT_TRUE(Shows("ButtonShopUnlock"));
   for (const char* silent : {"gameShopBtn", "eye", "next"}) {
     Tap(engine::ScreenPositionOf(Ui().Object()->NeedInChildren(silent)).value());
@@ -201,7 +201,7 @@ TEST_F(HouseHud, WhatOpensByItselfWaitsForItsTurnAndKeepsIt) {
   EXPECT_EQ(windows, 3);
 
   for (const char* button : {"settingBtn", "raceEventBtn"}) {
-    ASSERT_TRUE(RunUntil([&] { return engine::FindControl(button); }, kMostLoadSeconds)) << button;
+    ASSERT_TRUE(RunUntil([&] { return engine::FindControl(button); }, kMaxLoadSeconds)) << button;
     ASSERT_TRUE(TapOn(button));
     RunFor(0.5f);
     Ui().OpenInTurn([] { Ui().ShowPhotoPop(); });
@@ -286,7 +286,7 @@ TEST_F(HouseHud, PlayIsPressedOnceAndLeadsToTheLevel) {
   const Vec2 play = *engine::TapPointOf(engine::FindControl("btnPlay"));
   for (int tap = 0; tap < 3; tap++) Tap(play);
   EXPECT_EQ(std::ranges::count(logLines, "OnClickGamePlay"), 1);
-  ASSERT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "GameScene"; }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "GameScene"; }, kMaxLoadSeconds));
   Frames(2);
   EXPECT_FALSE(StaffView_MainUI::Instance());
 }

@@ -27,7 +27,7 @@ TEST_F(SmallPopups, NoCounterLiesOverACloseButton) {
   StaffSaveData::CoinsIncrease(5);
   GameData::AdCouponIncrease(1);
   ComeBackAfter(0);
-  ASSERT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, kMaxLoadSeconds));
   const View_GoldAndDiamondUI& bar = *View_GoldAndDiamondUI::Instance();
   const auto barShows = [&] { return bar.Object()->GetOrAdd<engine::CanvasGroup>()->Alpha() > 0; };
   const auto expectFree = [&](std::string_view close) {

@@ -118,7 +118,7 @@ TEST_F(SpecialOrder, APaidOrderWaitsForAParkThatWasPlayedToItsEnd) {
   ASSERT_TRUE(TapOn(Panel().button_RootTs));
   EXPECT_TRUE(*SpecLevelHandle::s_canEnter);
   EXPECT_EQ(GameData::CurrAdCoupon(), 0);
-  ASSERT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "GameScene"; }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "GameScene"; }, kMaxLoadSeconds));
   RunFor(0.5f);
   EXPECT_FALSE(engine::FindInScene("dusk")) << "the open panel leaves no shade in the park";
   const int64_t now = Time::UtcSeconds();

@@ -76,7 +76,7 @@ TEST_F(AlbumTest, ItsIconsAreDrawnOneEachFrame) {
         return std::ranges::all_of(
             AllSkins(), [](int id) { return Res::CheckRes(ItemDataSystem::GetSkinSpritePath(id)); });
       },
-      kMostLoadSeconds));
+      kMaxLoadSeconds));
   Frames(2);
   int icons = 0;
   for (int frame = 0; frame < 60; frame++) {

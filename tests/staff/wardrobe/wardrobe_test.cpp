@@ -197,7 +197,7 @@ TEST_F(WardrobeTest, ASpecialFrameShowsWhereItsPictureExistsAndLeavesWithItsSkin
     return Wardrobe().list->skinNodes.at(place)->picture->img_special_frame->Object()->IsActive();
   };
   ASSERT_THAT(Cards(), ElementsAre(kStripedHat, kCanvasHat));
-  EXPECT_TRUE(RunUntil([&] { return isFramed(0); }, kMostLoadSeconds));
+  EXPECT_TRUE(RunUntil([&] { return isFramed(0); }, kMaxLoadSeconds));
   EXPECT_FALSE(isFramed(1));
   Use("上衣/plain");
   EXPECT_FALSE(isFramed(0));
@@ -287,7 +287,7 @@ TEST_F(WardrobeTest, WhatIsPutOnIsWornEverywhereAndCounts) {
   EXPECT_EQ(Outfit(Hub()->roleLogic->generator()), hers);
   Use("btnPlay");
   ASSERT_TRUE(
-      RunUntil([] { return PlayManager::instance && PlayManager::instance->gameUI; }, kMostLoadSeconds));
+      RunUntil([] { return PlayManager::instance && PlayManager::instance->gameUI; }, kMaxLoadSeconds));
   RunFor(3);
   KeepPicture("dressed_at_work");
   std::vector<std::string> atWork;

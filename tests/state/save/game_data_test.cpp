@@ -21,7 +21,7 @@ using PlayerSave = GameTestBase;
 using Days = GameTestBase;
 using CommonObject = GameTestBase;
 
-constexpr uint64_t kMost = UINT64_MAX;
+constexpr uint64_t kMax = UINT64_MAX;
 
 TEST_F(PlayerSave, StartsEmptyAndKeepsAllButDiamondsForTheNextRun) {
   SceneCommon::Init();
@@ -31,7 +31,7 @@ TEST_F(PlayerSave, StartsEmptyAndKeepsAllButDiamondsForTheNextRun) {
               GameData::GetSkinUnlockById(1));
   EXPECT_FALSE(GameData::isAdCouponOn || GameData::IsHavingAdCoupon() || GameData::GetSkinUnlockById(2));
 
-  GameData::GoldIncrease(kMost - 1);
+  GameData::GoldIncrease(kMax - 1);
   GameData::DiamondIncrease(40);
   GameData::LevelIncrease(1);
   GameData::isSoundOn = GameData::SwitchSavedValue("isSoundOn");
@@ -41,7 +41,7 @@ TEST_F(PlayerSave, StartsEmptyAndKeepsAllButDiamondsForTheNextRun) {
 
   Relaunch();
   SceneCommon::Init();
-  EXPECT_EQ(GameData::CurrGold(), kMost - 1);
+  EXPECT_EQ(GameData::CurrGold(), kMax - 1);
   EXPECT_EQ(GameData::CurrLevel(), 2);
   EXPECT_FALSE(GameData::isSoundOn || GameData::IsSwitchMap() || GameData::IsBtnUnlockByType(EBtnType::Map));
   EXPECT_TRUE(GameData::IsBtnUnlockByType(EBtnType::Tools));
@@ -64,8 +64,8 @@ TEST_F(PlayerSave, PaysOnlyWhatIsThere) {
   const struct {
     uint64_t held, price;
     bool paid;
-  } cases[] = {{0, 0, true},    {0, 1, false},        {60, 60, true},
-               {60, 61, false}, {kMost, kMost, true}, {kMost - 1, kMost, false}};
+  } cases[] = {{0, 0, true},    {0, 1, false},      {60, 60, true},
+               {60, 61, false}, {kMax, kMax, true}, {kMax - 1, kMax, false}};
   for (const auto& [held, price, paid] : cases) {
     Saves::Player().Set("gold", std::to_string(held));
     StaffSaveData::File().Set(StaffConst::Key_Staff_Coins, std::to_string(held));
@@ -88,12 +88,12 @@ TEST_F(PlayerSave, BalancesNeverWrapAround) {
   GameData::GoldIncrease(INT32_MIN);
   EXPECT_EQ(GameData::CurrGold(), 0u);
   for (int i = 0; i < 2; ++i) {
-    GameData::GoldIncrease(kMost - 1);
-    StaffSaveData::CoinsIncrease(kMost - 1);
+    GameData::GoldIncrease(kMax - 1);
+    StaffSaveData::CoinsIncrease(kMax - 1);
     GameData::DiamondIncrease(INT32_MAX - 1);
   }
-  EXPECT_EQ(GameData::CurrGold(), kMost);
-  EXPECT_EQ(StaffSaveData::CurrCoins(), kMost);
+  EXPECT_EQ(GameData::CurrGold(), kMax);
+  EXPECT_EQ(StaffSaveData::CurrCoins(), kMax);
   EXPECT_EQ(GameData::CurrDiamond(), INT32_MAX);
 }
 

@@ -13,7 +13,7 @@ namespace {
 constexpr float kLineScale = 0.2f;
 constexpr float kAbsorbReach = 0.2f;
 
-float WayTo(const SceneObject* item, Vec3 place) { return Length(Flat(place - item->Position())); }
+float DistanceTo(const SceneObject* item, Vec3 place) { return Length(Flat(place - item->Position())); }
 void LetFall(SceneObject* item) { item->Add<engine::RigidBody>()->SetLocks(engine::kLockRotation); }
 
 }  // namespace
@@ -61,7 +61,7 @@ void DragCom_Line::showLine() {
 }
 
 Routine DragCom_AbsorbToDestPos::Settle() {
-  co_await Until([this] { return WayTo(Object(), _destPos) <= kAbsorbReach; });
+  co_await Until([this] { return DistanceTo(Object(), _destPos) <= kAbsorbReach; });
   Need<DragCom_Assemble>()->bl_allowMove = false;
   for (float t = 0; t < 1;) {
     t += Time::Frame();
@@ -88,11 +88,11 @@ Routine DragCom_FlyToDestPos::Fly() {
 void DragCom_Scale::OnStart() {
   data = Get<DragCom_Data>();
   _objOriScale = Object()->LocalScale().x;
-  _distBetweenOriPosAndDestPos = WayTo(Object(), _destPos);
+  _distBetweenOriPosAndDestPos = DistanceTo(Object(), _destPos);
 }
 
 void DragCom_Scale::OnFrame() {
   if (!data || data->finalScale == 0) return;
-  const float progress = 1 - ShareOf(WayTo(Object(), _destPos), _distBetweenOriPosAndDestPos);
+  const float progress = 1 - ShareOf(DistanceTo(Object(), _destPos), _distBetweenOriPosAndDestPos);
   Object()->SetLocalScale(Vec3(_objOriScale + progress * (_finalScale - _objOriScale)));
 }

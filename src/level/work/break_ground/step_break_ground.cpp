@@ -38,7 +38,7 @@ constexpr float kWorkHoldSeconds = 0.65f;
 constexpr Vec3 kBiteCentre{0, 0.1f, 0.3f}, kBiteSize{1, 0.3f, 0.9f};
 constexpr float kKnockSpeed = 2.2f;
 constexpr float kWidestOnTheBack = 0.5f;
-constexpr int kPiecesInARow = 3;
+constexpr int kPiecesPerRow = 3;
 constexpr float kRowFlightSeconds = 0.35f;
 constexpr float kCrashSeconds = 0.5f;
 
@@ -98,11 +98,11 @@ void Step_BreakGround::InitCompanions() {
   SendToCan(Add<AIStepHandler_Dog>(), _touchedContainerTs)->SetFollowTarget(player->Object());
 }
 
-void Step_BreakGround::InitConfTools() { StandCanBesideDoor(*PlayManager::instance->levelLogic.at(0)); }
+void Step_BreakGround::InitConfTools() { PlaceCanBesideDoor(*PlayManager::instance->levelLogic.at(0)); }
 
 void Step_BreakGround::InitRole(Src_BaseRoleControl* role) {
   BackCarrierManager* carrier = AddBackCarrier(role);
-  carrier->singleLayerCapacity = kPiecesInARow;
+  carrier->singleLayerCapacity = kPiecesPerRow;
   carrier->jumpT = kRowFlightSeconds;
   AddThrower(role);
   if (role->IsLevelPlayer())
@@ -144,7 +144,7 @@ void Step_BreakGround::OnFrame() {
                                             RoleData::BaseAndSkinData->capacity));
   const bool isWorking = !isSuccess && player->playerMoveAndAnimatorController->LooksAtWork();
   const bool isSteered = StaffTouchJoystick::CurrentRatio() > 0;
-  _loopingAudioPlayer->PlayAndVibrate(hammering_.FollowStick(isSteered, isWorking));
+  _loopingAudioPlayer->PlayAndVibrate(hammering_.UpdateFromStick(isSteered, isWorking));
 }
 
 float Step_BreakGround::GetProgress() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/steady.h"
+#include "framework/debouncer.h"
 #include "level/work/carrying_step.h"
 
 class LoopingAudioPlayer;
@@ -46,6 +46,6 @@ class Step_BreakGround : public CarryingStep {
   std::shared_ptr<OpenParams_NotGrass> _op;
   Ref<SceneObject> _touchedContainerTs;  // the parent of the rubble that nobody carries yet
   Ref<LoopingAudioPlayer> _loopingAudioPlayer;
-  Steady hammering_;  // its sound
+  Debouncer hammering_;  // its sound
   Ref<SceneObject> dust_;
 };

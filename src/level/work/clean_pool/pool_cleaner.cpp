@@ -124,7 +124,7 @@ void PoolCleaner::Stow() {
 
 void PoolCleaner::Drive(Vec3 velocity) {
   const Vec3 place = HeadPlace() + Flat(velocity) * Time::Step();
-  const engine::SteppedMove move(&Brush());
+  const engine::InterpolatedMove move(&Brush());
   PlaceHead({std::clamp(place.x, reach_.min.x, reach_.max.x), place.y,
              std::clamp(place.z, reach_.min.z, reach_.max.z)});
 }

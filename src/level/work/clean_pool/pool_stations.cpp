@@ -47,9 +47,9 @@ class Layer {
 };
 
 // What comes within half a step of a corner station takes that one's place.
-float SnapInto(float value, float least, float most) {
-  if (least > value - kHalfStep) value = least;
-  return most < value + kHalfStep ? most : value;
+float SnapInto(float value, float min, float max) {
+  if (min > value - kHalfStep) value = min;
+  return max < value + kHalfStep ? max : value;
 }
 
 }  // namespace
@@ -94,20 +94,19 @@ std::vector<Ref<SceneObject>> LayStopStations(const Src_SwimmingPoolObj& pool) {
   for (int i = 0; i < kBaseCount; ++i)
     layer.Put(Concat("StopWorkBase", i), middle + corner * Vec3(kAcross[i % kNear], 0, i < kNear ? 1 : -1));
 
-  const Vec3 least = layer.PlaceOf(kFarLeft) * kRight + layer.PlaceOf(kNearRight) * kForward;
-  const Vec3 most = layer.PlaceOf(kFarRight);
+  const Vec3 min = layer.PlaceOf(kFarLeft) * kRight + layer.PlaceOf(kNearRight) * kForward;
+  const Vec3 max = layer.PlaceOf(kFarRight);
   for (const int base : {kFar, kNear}) {
     for (int i = -layer.RowCount(); i <= layer.RowCount(); ++i) {
       if (i == 0) continue;
       layer.Put(Concat(base == kFar ? "StopWorkFar" : "StopWorkNear", i),
-                {SnapInto(middle.x + i, least.x, most.x), middle.y, layer.PlaceOf(base).z});
+                {SnapInto(middle.x + i, min.x, max.x), middle.y, layer.PlaceOf(base).z});
     }
   }
   for (const int base : {kFarRight, kFarLeft}) {
     for (int k = 0; k <= layer.SideCount(); ++k) {
-      layer.Put(
-          Concat(base == kFarRight ? "StopWorkRight" : "StopWorkLeft", k),
-          {layer.PlaceOf(base).x, middle.y, SnapInto(middle.z + layer.size.z / 2 - k, least.z, most.z)});
+      layer.Put(Concat(base == kFarRight ? "StopWorkRight" : "StopWorkLeft", k),
+                {layer.PlaceOf(base).x, middle.y, SnapInto(middle.z + layer.size.z / 2 - k, min.z, max.z)});
     }
   }
   return std::move(layer.stations);
@@ -117,7 +116,7 @@ void Highlight(const SceneObject& stopStation, bool shown) {
   stopStation.NeedChild(0)->NeedChild(1)->SetActive(shown);
 }
 
-void CallBack(const SceneObject& stopStation, bool calls) {
+void ShowCall(const SceneObject& stopStation, bool calls) {
   stopStation.NeedChild(0)->NeedChild(1)->NeedChild("call")->SetActive(calls);
 }
 

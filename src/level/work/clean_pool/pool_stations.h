@@ -17,6 +17,6 @@ std::vector<Ref<SceneObject>> LayWorkStations(Src_SwimmingPoolObj& pool);
 std::vector<Ref<SceneObject>> LayStopStations(const Src_SwimmingPoolObj& pool);
 
 void Highlight(const SceneObject& stopStation, bool shown);
-void CallBack(const SceneObject& stopStation, bool calls);  // a highlighted one glows and beats
+void ShowCall(const SceneObject& stopStation, bool calls);  // a highlighted one glows and beats
 
 }  // namespace pool_stations

@@ -28,7 +28,7 @@ namespace {
 
 constexpr char kDrop[] = "Assets/Game/Effect/倒污水_泳池.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
-constexpr float kLeastSeconds = 0.6f;  // to foam or to rest, or it would stutter where little is left
+constexpr float kMinSeconds = 0.6f;  // to foam or to rest, or it would stutter where little is left
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // of the advanced cleaner
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
@@ -82,7 +82,7 @@ void Src_RolePaintSwimmingPool::SelfUpdate() {
     if (role->IsLevelPlayer() && !role->IsPlannerOn()) ShowWayOut();
   }
   const bool scrubs =
-      IsInPool() && !role->IsFrozen() ? scrubs_.Follow(role->state == Paint, kLeastSeconds) : scrubs_.Rest();
+      IsInPool() && !role->IsFrozen() ? scrubs_.Update(role->state == Paint, kMinSeconds) : scrubs_.Rest();
   role->roleToolsField->poolCleanerParticleObj->SetActive(scrubs);
   if (scrubbingSound_) scrubbingSound_->PlayAndVibrate(scrubs);
 }
@@ -114,7 +114,7 @@ bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
 
 // A full tank shows where he looks: at the machine.
 void Src_RolePaintSwimmingPool::ShowWayOut() {
-  pool_stations::CallBack(*pool_->StopStationOf(role), IsFull());
+  pool_stations::ShowCall(*pool_->StopStationOf(role), IsFull());
   const bool wasFull = std::exchange(wasFull_, IsFull());
   if (!IsFull()) return;
   Hud().ShowRoleHeadInfo(curPaintTool->Object());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/steady.h"
+#include "framework/debouncer.h"
 #include "level/work/surface/scrubbing_role.h"
 
 class LoopingAudioPlayer;
@@ -48,6 +48,6 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   Ref<Step_PaintSwimmingPool> pool_;
   Ref<SceneObject> pointsAt_;                              // the arrow, of the stations
   bool wasFull_ = false;                                   // in the frame before
-  Steady scrubs_;                                          // foam and sound
+  Debouncer scrubs_;                                       // foam and sound
   Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // the player's
 };

@@ -60,7 +60,7 @@ void Step_PaintSwimmingPool::Init(Src_LevelNode* node, Src_PlayerControl* thePla
 }
 
 void Step_PaintSwimmingPool::InitConfTools() {
-  const DoorStation can = StandCanBesideDoor(*levelNode, kDumpTrigger, kCanBesidePad);
+  const DoorStation can = PlaceCanBesideDoor(*levelNode, kDumpTrigger, kCanBesidePad);
   toolsObj = can.prop;
   toolsTriggerArea = can.area->NeedChild(0);
   workAreas = pool_stations::LayWorkStations(*src_SwimmingPoolObj);

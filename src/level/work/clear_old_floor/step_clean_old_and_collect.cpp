@@ -33,7 +33,7 @@ constexpr float kCrashSeconds = 0.5f;
 constexpr float kLiftSpeed = 2.6f;  // it is down again just as it shatters
 constexpr float kTiltSpeed = 0.9f;  // radians a second
 constexpr Vec3 kScatter{0.9f, 1.5f, 0.9f};
-constexpr float kMostSpin = 3;
+constexpr float kMaxSpin = 3;
 constexpr float kSamePlace = 0.1f;
 
 }  // namespace
@@ -105,9 +105,9 @@ void Step_CleanOldAndCollect::ShowTools(const Src_BaseRoleControl& role) {
 void Step_CleanOldAndCollect::OnFrame() {
   if (!scrape_) return;
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
-    Steady& scraping = scraping_[role->ID];
+    Debouncer& scraping = scraping_[role->ID];
     const bool isWorking = !isSuccess && role->playerMoveAndAnimatorController->LooksAtWork();
-    const bool scrapes = scraping.FollowStick(role->isMoving(), isWorking);
+    const bool scrapes = scraping.UpdateFromStick(role->isMoving(), isWorking);
     if (role->IsLevelPlayer()) scrape_->Play(scrapes);
     if (SceneObject* trail = role->roleToolsField->mopParticleObj) trail->SetActive(scrapes);
   }
@@ -148,7 +148,7 @@ Routine Step_CleanOldAndCollect::Crash(Ref<SceneObject> waitCleanTile) {
     fragment->SetParent(waitCleanTile->Parent());
     RigidBody& body = *fragment->Need<RigidBody>();
     body.SetVelocity((Normalise(Flat(fragment->Position() - fragments->Position())) + kUp) * kScatter);
-    body.SetAngularVelocity(kUp * Random::Range(-kMostSpin, kMostSpin));
+    body.SetAngularVelocity(kUp * Random::Range(-kMaxSpin, kMaxSpin));
     LetFall(fragment);
   }
 }

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "framework/steady.h"
+#include "framework/debouncer.h"
 #include "level/work/room_clearing_step.h"
 
 class LoopingAudioPlayer;
@@ -35,5 +35,5 @@ class Step_CleanOldAndCollect : public RoomClearingStep {
 
   Ref<SceneObject> dust_;
   Ref<LoopingAudioPlayer> scrape_;
-  std::map<int, Steady> scraping_;  // by role
+  std::map<int, Debouncer> scraping_;  // by role
 };

@@ -41,16 +41,16 @@ constexpr float kDropCheckSeconds = 10;
 constexpr float kOutOfTheWorld = -1;
 constexpr float kBelowTheRoom = -2;
 constexpr float kSquaredDoorwayRadius = 3;
-constexpr size_t kMostWokenPieces = 200;
-constexpr int kRestChecksAFrame = 1000;
+constexpr size_t kMaxWokenPieces = 200;
+constexpr int kRestChecksPerFrame = 1000;
 
 const HouseGeneractor& Builder() { return *MainGameScene::instance->houseGeneractor; }
 
-void SetLoose(const SceneObject* piece, bool loose) {
+void SetDynamic(const SceneObject* piece, bool dynamic) {
   auto* body = piece ? piece->Get<RigidBody>() : nullptr;
   if (!body) return;
-  body->SetKinematic(!loose);
-  body->SetUseGravity(loose);
+  body->SetKinematic(!dynamic);
+  body->SetUseGravity(dynamic);
 }
 
 bool IsOutOfPlace(const SceneObject& piece, const LevelHouseData& house) {
@@ -264,12 +264,12 @@ void Step_CollectGarbage::SelfOnTriggerEnterRB(Collider* other, Src_BaseRoleCont
       std::ranges::count(phyObjList, piece, &Ref<SceneObject>::Get) > 0) {
     return;
   }
-  if (phyObjList.size() >= kMostWokenPieces) {
-    SetLoose(phyObjList.front(), false);
+  if (phyObjList.size() >= kMaxWokenPieces) {
+    SetDynamic(phyObjList.front(), false);
     phyObjList.erase(phyObjList.begin());
   }
   piece->GetOrAdd<CrashTileFragment>();
-  SetLoose(piece, true);
+  SetDynamic(piece, true);
   phyObjList.push_back(piece);
 }
 
@@ -277,10 +277,10 @@ Routine Step_CollectGarbage::UpdateWaitCollectedItem() {
   int checked = 0;
   for (const SceneObject* piece : std::vector(phyObjList.rbegin(), phyObjList.rend())) {
     if (piece && piece->Need<RigidBody>()->IsSleeping()) {
-      SetLoose(piece, false);
+      SetDynamic(piece, false);
       std::erase_if(phyObjList, [piece](const SceneObject* other) { return other == piece; });
     }
-    if (++checked % kRestChecksAFrame == 0) co_await NextFrame();
+    if (++checked % kRestChecksPerFrame == 0) co_await NextFrame();
   }
 }
 

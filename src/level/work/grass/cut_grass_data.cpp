@@ -6,12 +6,12 @@
 
 namespace {
 
-constexpr float kLeastGreen = 0.02f;
+constexpr float kMinGreen = 0.02f;
 constexpr int kRoadShapeCount = 3;
 constexpr float kBlack = 10 / 255.f;
 
 bool IsBare(Color pixel, std::string_view channel) {
-  if (channel == "G") return pixel.g < kLeastGreen;
+  if (channel == "G") return pixel.g < kMinGreen;
   return (channel == "R" && pixel.r == 0) || (channel == "B" && pixel.b == 0) ||
          (channel == "A" && pixel.a == 0);
 }

@@ -24,7 +24,7 @@ constexpr float kLowShare = 0.05f;
 
 constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
 constexpr char kArrows[] = "Assets/Arts/Prefabs/Fx/Fx_充电_身上的箭头.prefab";
-constexpr int kMostPieces = 5;
+constexpr int kMaxPieces = 5;
 constexpr float kSharePerPiece = 0.2f;
 constexpr Vec3 kPieceOffset{-1, 0, 0};
 constexpr Vec3 kStationTop{0, 0.7f, 0};
@@ -132,7 +132,7 @@ Routine SrcOnObj_ElectricityToRole::Show() {
   // Out of the charger or barrel, where the area has one.
   const Vec3 station = PlayManager::instance->gardenLogic->StationAt(_shootEffectStartPos);
   const Vec3 start = station + (station == _shootEffectStartPos ? kPieceOffset : kStationTop);
-  for (int left = kMostPieces - FloorToInt(_leftPercent / kSharePerPiece); left > 0; --left) {
+  for (int left = kMaxPieces - FloorToInt(_leftPercent / kSharePerPiece); left > 0; --left) {
     const Ref<SceneObject> piece = Copy(_flyEffectTemplate, Object(), start);
     engine::Tween::LocalJump(piece, kZero, kJumpHeight, kJumpSeconds).OnComplete([piece] { Destroy(piece); });
     co_await Seconds(kPieceGapSeconds);

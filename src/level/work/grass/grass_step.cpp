@@ -24,7 +24,7 @@
 namespace {
 
 constexpr int kCutShells = 2;
-constexpr int kStacksInARow = 2;  // a full back leaves in three or four rows
+constexpr int kStacksPerRow = 2;  // a full back leaves in three or four rows
 constexpr float kRowFlightSeconds = 0.35f;
 
 EnumGameStepType Kind() { return MainGameScene::instance->stepType; }
@@ -123,7 +123,7 @@ void GrassStep::CountItemsBy(std::string_view dropPercentKey) {
 
 void GrassStep::AddStackCarrier(Src_BaseRoleControl* role) {
   BackCarrierManager* carrier = AddBackCarrier(role);
-  carrier->singleLayerCapacity = kStacksInARow;
+  carrier->singleLayerCapacity = kStacksPerRow;
   carrier->jumpT = kRowFlightSeconds;
   AddThrower(role);
 }

@@ -30,10 +30,10 @@ namespace {
 constexpr char kSmoke[] = "Assets/Game/Effect/铺地板成功烟雾.prefab";
 constexpr Vec3 kPileFoot{0, 0, 0.1f};
 constexpr float kBedFloor = 0.01f;
-constexpr float kLeastSoundInterval = 0.1f;
+constexpr float kMinSoundInterval = 0.1f;
 
 constexpr float kBatchInterval = 0.1f;
-constexpr int kLeastBatch = 10;
+constexpr int kMinBatch = 10;
 constexpr float kBatchArrivesWithin = 0.1f;
 
 constexpr float kJumpHeight = 2;
@@ -88,7 +88,7 @@ void HandObjManager::RefreshRoleHeadInfo() {
 }
 
 void HandObjManager::PlaySound(const std::shared_ptr<engine::AudioClip>& clip) {
-  if (!role->IsLevelPlayer() || t < kLeastSoundInterval) return;
+  if (!role->IsLevelPlayer() || t < kMinSoundInterval) return;
   t = 0;
   FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(clip);
 }
@@ -149,7 +149,7 @@ int HandObjManager::Spare(int wanted) const {
 
 Routine HandObjManager::GetHandedObject() {
   const int able = std::min(CeilToInt(maxCapacity()), step->NeedTiledCount());
-  tileCountPerTimeGetted = std::max(kLeastBatch, CeilToInt(ShareOf(able, totalGetTileTime / kBatchInterval)));
+  tileCountPerTimeGetted = std::max(kMinBatch, CeilToInt(ShareOf(able, totalGetTileTime / kBatchInterval)));
   while (RemainingCount() > 0 && HandedObjectCount() < able && !step->isSuccess) {
     GetOneTile();
     const bool isFull = IsFull();  // beside the floor he lays while he fetches, and would never be
@@ -159,7 +159,7 @@ Routine HandObjManager::GetHandedObject() {
     if (isFull) break;
   }
   if (role->AIController) role->AIController->StartMove();
-  Log(Fill("手拿 {0} 最多 {1}", HandedObjectCount(), able));
+  Log(FormatText("手拿 {0} 最多 {1}", HandedObjectCount(), able));
 }
 
 // Copies fly as the pile will stand; the tiles themselves show when those have arrived.
@@ -204,8 +204,8 @@ void HandObjManager::ChangeEmissionColor(SceneObject* tile) {
   material->SetFloat("_GlowFrom", kGlowBase);
   const auto glow = [material](float share) {
     const float factor = std::exp2(kGlowDoublings * (1 - std::abs(2 * share - 1)));
-    material->SetColor("_EmissionColor",
-                       {kGlowBase * factor, kGlowBase * factor, kGlowBase * factor, factor});
+    material->SetColour("_EmissionColor",
+                        {kGlowBase * factor, kGlowBase * factor, kGlowBase * factor, factor});
   };
   Tween::Float(tile, [] { return 0.f; }, glow, 1, kGlowSeconds).SetEase(engine::Ease::Linear);
 }

@@ -80,7 +80,7 @@ void Step_TilingLogic::InitYewcroftTools() {
 }
 
 void Step_TilingLogic::InitConfTools() {
-  const DoorStation station = StandBesideDoor(*levelNode, kBox, kBoxArea, kSupplyTrigger, kBoxBesideArea);
+  const DoorStation station = PlaceBesideDoor(*levelNode, kBox, kBoxArea, kSupplyTrigger, kBoxBesideArea);
   tileToolObj = station.prop;
   addToolsTriggerObj = station.area->NeedChild(0);
   InitPaperInnerTile();

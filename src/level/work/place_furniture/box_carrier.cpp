@@ -33,8 +33,8 @@ constexpr float kFlashSeconds = 0.4f;  // up, and as long down
 void Flash(MeshRenderer* box, float from, float to) {
   const auto glow = [box](float strength) {
     const float factor = std::exp2(strength);
-    box->OwnMaterial()->SetColor("_EmissionColor", {BaseColor.r * factor, BaseColor.g * factor,
-                                                    BaseColor.b * factor, BaseColor.a * factor});
+    box->OwnMaterial()->SetColour("_EmissionColor", {BaseColor.r * factor, BaseColor.g * factor,
+                                                     BaseColor.b * factor, BaseColor.a * factor});
   };
   const Tween tween = Tween::Float(box, [from] { return from; }, glow, to, kFlashSeconds);
   if (to > from) tween.OnComplete([box] { Flash(box, intensityValue, 0); });
@@ -74,7 +74,7 @@ void BoxCarrier::Fetch(SceneObject* box, float flightSpeed, std::function<void()
   });
 }
 
-void BoxCarrier::Conjure(SceneObject* box, int numberInBatch) {
+void BoxCarrier::DropIn(SceneObject* box, int numberInBatch) {
   Hang(box, HeldCount(), kAheadWhenTaken);
   boxes_.push_back({box, nullptr});
   const Vec3 place = box->LocalPosition();

@@ -11,7 +11,7 @@ class BoxCarrier : public Carrier {
 
   // Both count the box as carried at once. It flies over from where it stands, or drops in from above.
   void Fetch(SceneObject* box, float flightSpeed, std::function<void()> arrived);
-  void Conjure(SceneObject* box, int numberInBatch);
+  void DropIn(SceneObject* box, int numberInBatch);
   SceneObject* TakeTop();        // none from empty hands
   void InitTilesToRoleOrCart();  // after the worker has mounted or left the cart
 

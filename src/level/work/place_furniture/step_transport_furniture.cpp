@@ -62,7 +62,7 @@ constexpr char kHintTag[] = "InRoomPositionTip";
 constexpr char kPlaceTrigger[] = "放家具触发器";  // on a worker
 constexpr float kPalletBesideArea = 0.2f;
 constexpr float kLayerGap = 0.01f;
-constexpr float kMostAskew = 4;  // degrees; nobody stacks boxes quite straight
+constexpr float kMaxSkew = 4;  // degrees; nobody stacks boxes quite straight
 constexpr float kTickSeconds = 0.1f;
 constexpr float audioMinTime = 0.04f;
 constexpr float kJumpHeight = 2;
@@ -141,7 +141,7 @@ void Step_TransportFurniture::InitYewcroftTools() {
 
 void Step_TransportFurniture::InitConfTools() {
   const DoorStation pallet =
-      StandBesideDoor(*levelNode, kPallet, kPickUpArea, "家具盒获取位置", kPalletBesideArea);
+      PlaceBesideDoor(*levelNode, kPallet, kPickUpArea, "家具盒获取位置", kPalletBesideArea);
   addToolsTriggerObj = pallet.area->NeedChild(0);
 
   innerFurnitureRootTrans.clear();
@@ -169,7 +169,7 @@ void Step_TransportFurniture::InitOutFurniture(SceneObject* addToolsObj) {
   for (int i = 0; i < totalCount; ++i) {
     const Vec3 cell(i % columns, i / (columns * rows), i / columns % rows);
     Copy(pattern, outerFurnitureRootTrans, initBoxPos + cell * (box + kUp * kLayerGap),
-         Euler(0, 180 + Random::Range(-kMostAskew, kMostAskew), 0));
+         Euler(0, 180 + Random::Range(-kMaxSkew, kMaxSkew), 0));
   }
   PlayManager::instance->environment->AddToTransparentList(
       outerFurnitureRootTrans->GetAllInChildren<Renderer>());
@@ -350,7 +350,7 @@ void Step_TransportFurniture::GetTileFromOther() {
   if (isDiamondStage() || SkillBuffManager::Instance()->CurrentUseItem != ESkillBuffType::快速补给) return;
   const float share = NewConfig::data_SkillBuffConfig().skill_1_value;
   const int count = std::min(CeilToInt(RoleData::BaseAndSkinData->capacity * share), BoxesInStack());
-  for (int i = 0; i < count; ++i) HandsOf(player).Conjure(TakeFromStack(), i);
+  for (int i = 0; i < count; ++i) HandsOf(player).DropIn(TakeFromStack(), i);
   RefreshRoleHeadInfo();
   RefreshBoxCount();
 }

@@ -77,7 +77,8 @@ void Src_RolePaint::SelfUpdate() {
   const bool isWorking = role->playerMoveAndAnimatorController->LooksAtWork();
   role->roleToolsField->scrubberParticleObj->SetActive(isWorking);
   const bool isSteered = StaffTouchJoystick::CurrentRatio() > 0;
-  if (loopingAudioPlayer) loopingAudioPlayer->PlayAndVibrate(scrubbing_.FollowStick(isSteered, isWorking));
+  if (loopingAudioPlayer)
+    loopingAudioPlayer->PlayAndVibrate(scrubbing_.UpdateFromStick(isSteered, isWorking));
   if (dogPolishTs) {
     const bool scrubs = isWorking && role->AIController->IsCanNotMove();
     for (SceneObject* foam : dogPolishTs->Children()) foam->SetActive(scrubs);

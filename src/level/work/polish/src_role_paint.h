@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/steady.h"
+#include "framework/debouncer.h"
 #include "level/work/surface/scrubbing_role.h"
 
 class LoopingAudioPlayer;
@@ -42,6 +42,6 @@ class Src_RolePaint : public ScrubbingRole {
   Ref<SceneObject> dirtyFloor;
   bool isguize = true;  // the floor is a plane, not a mesh with an outline of its own
   Ref<SceneObject> dogPolishTs;
-  Steady scrubbing_;                                                // its sound
+  Debouncer scrubbing_;                                             // its sound
   Ref<LoopingAudioPlayer> loopingAudioPlayer, loopingAudioPlayer1;  // scrubbing and pouring; the player's
 };

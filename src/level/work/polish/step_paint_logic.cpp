@@ -125,7 +125,7 @@ void Step_PaintLogic::LayGrid() {
 }
 
 void Step_PaintLogic::InitConfTools() {
-  const DoorStation can = StandCanBesideDoor(*levelNode, "PaintTrigger", kCanBesidePad);
+  const DoorStation can = PlaceCanBesideDoor(*levelNode, "PaintTrigger", kCanBesidePad);
   toolsObj = can.prop;
   toolsTriggerArea = can.area->NeedChild(0);
 }

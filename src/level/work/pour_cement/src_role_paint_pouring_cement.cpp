@@ -28,10 +28,10 @@ constexpr char kPouringSound[] = "Assets/Game/Audios/倒水泥.ogg";
 constexpr char kFillingSound[] = "Assets/Game/Audios/装水泥.ogg";
 constexpr char kCheckers[] = "倒桶范围";
 constexpr float kWorkHoldSeconds = 0.5f;
-constexpr float kTiltSeconds = 0.1f;   // until the cement runs
-constexpr float kLeastSeconds = 0.5f;  // to run or to rest: who walks along the floor's rim would flicker
-constexpr float kDampingSeconds = 3;   // in which a puddle would come to rest
-constexpr float kMostDamping = 0.9f;   // but it never quite does
+constexpr float kTiltSeconds = 0.1f;  // until the cement runs
+constexpr float kMinSeconds = 0.5f;   // to run or to rest: who walks along the floor's rim would flicker
+constexpr float kDampingSeconds = 3;  // in which a puddle would come to rest
+constexpr float kMaxDamping = 0.9f;   // but it never quite does
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFillSeconds = 0.3f;
 constexpr float kBarSpeedPouring = 0.5f, kBarSpeedFilling = 2;
@@ -130,7 +130,7 @@ void Src_RolePaintPouringCement::ShowStream() {
   const RoleToolsData& tools = *role->roleToolsField;
   // Also after the last drop, for as long as he looks at work: a dog's bucket is empty in a moment.
   const bool isAtWork = role->playerMoveAndAnimatorController->LooksAtWork() && stepLogic->IsRoleInRoom(role);
-  const bool runs = role->IsFrozen() ? stream_.Rest() : stream_.Follow(isAtWork, kLeastSeconds);
+  const bool runs = role->IsFrozen() ? stream_.Rest() : stream_.Update(isAtWork, kMinSeconds);
   tools.bucketWaterObj->SetActive(runs);
   if (pouringSound_) pouringSound_->PlayAndVibrate(runs);
   // It sways with the bucket, but its foot stays on the floor.
@@ -214,7 +214,7 @@ void Src_RolePaintPouringCement::Spread(bool hasMoved) {
   }
   m_curDiffuseValue += (fallDiffuseSpeed - fallDiffuseDamping) * Time::Step();
   fallDiffuseDamping =
-      std::min(fallDiffuseDamping + fallDiffuseDampingSpeed * Time::Step(), kMostDamping * fallDiffuseSpeed);
+      std::min(fallDiffuseDamping + fallDiffuseDampingSpeed * Time::Step(), kMaxDamping * fallDiffuseSpeed);
 }
 
 void Src_RolePaintPouringCement::DoChangeState(float waitSeconds) {

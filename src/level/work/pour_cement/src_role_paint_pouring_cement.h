@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/steady.h"
+#include "framework/debouncer.h"
 #include "level/work/surface/painting_role.h"
 
 class LoopingAudioPlayer;
@@ -49,6 +49,6 @@ class Src_RolePaintPouringCement : public PaintingRole {
   float m_lastFallProgress = 0;  // covered so far
   Vec3 lastPos{};                // of the worker, after the last physics step
   float barSpeed_ = 1;           // of the player's bar, in buckets a second
-  Steady stream_;
+  Debouncer stream_;
   Ref<LoopingAudioPlayer> pouringSound_;  // the player's
 };

@@ -33,8 +33,8 @@ void Src_TargetPaint::StartPowder() {
 
 void Src_TargetPaint::SetPaintTools(Color baseColor, Color emissionColor) {
   engine::Material& shown = *Need<Renderer>()->OwnMaterial();
-  shown.SetColor("_CustomColor", baseColor);
-  shown.SetColor("_EmissionColor", emissionColor);
+  shown.SetColour("_CustomColor", baseColor);
+  shown.SetColour("_EmissionColor", emissionColor);
 }
 
 void Src_TargetPaint::ClearPaintAndPowder() {

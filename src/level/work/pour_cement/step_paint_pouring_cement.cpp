@@ -50,7 +50,7 @@ void Step_PaintPouringCement::InitRender() {
 }
 
 void Step_PaintPouringCement::InitConfTools() {
-  const DoorStation sacks = StandBesideDoor(*levelNode, kSacks, kPad, kBucketTrigger, kSacksBesidePad);
+  const DoorStation sacks = PlaceBesideDoor(*levelNode, kSacks, kPad, kBucketTrigger, kSacksBesidePad);
   toolsObj = sacks.prop;
   toolsTriggerArea = addToolsTriggerObj = sacks.area->NeedChild(0);
   for (const Ref<SceneObject> part : {sacks.prop, sacks.area})

@@ -26,7 +26,7 @@
 namespace {
 
 constexpr float kPaintOverhang = 1.05f;  // so that no tuft stays on a cell that counts as lifted
-constexpr float kCrumbsAUnit = 30;
+constexpr float kCrumbsPerUnit = 30;
 constexpr Vec2 kCrumbSizes{0.047f, 0.093f};  // of the cut's width
 constexpr float kNearEndScale = 1.078125f;
 constexpr float kNearEndSeconds = 0.5f;
@@ -34,7 +34,7 @@ constexpr float kNearEndSeconds = 0.5f;
 constexpr float kDogDigSeconds = 1;
 constexpr float kDogRollWaitSeconds = 0.05f;
 constexpr float kDogReach = 2;
-constexpr float kDogCrumbsASecond = 30;
+constexpr float kDogCrumbsPerSecond = 30;
 
 constexpr float spanSpeed = 0.005f;  // of a roll's size, a frame
 constexpr float kStubShare = 0.25f;
@@ -89,7 +89,7 @@ bool Src_RoleShovelGrassLand::IsReady() {
   timeDiging = role->isMoving() ? 0 : timeDiging + Time::Frame();
   const bool digs =
       timeDiging > 0 && timeDiging < kDogDigSeconds && !bag_->isBagFull() && CheckPositionHasGrass();
-  if (digs) _cutPs->rate = kDogCrumbsASecond;
+  if (digs) _cutPs->rate = kDogCrumbsPerSecond;
   return timeDiging >= kDogDigSeconds;
 }
 
@@ -124,7 +124,7 @@ void Src_RoleShovelGrassLand::ShowWork() {
 void Src_RoleShovelGrassLand::CutHeadAniHandle() {
   const bool isFilmed = GameConfig::instance->buildType == EBuildType::Video;
   _cutPs->size = kCrumbSizes * *(isFilmed ? CutGrassData::cutRadius : CutGrassData::grassCutParticleSize);
-  _cutPs->rateOverDistance = IsWorking() ? kCrumbsAUnit : 0;
+  _cutPs->rateOverDistance = IsWorking() ? kCrumbsPerUnit : 0;
   if (stepLogic->isSuccess) _cutPs->rate = 0;
 }
 

@@ -29,15 +29,15 @@ constexpr float kEffectSeconds = 0.3f;
 constexpr float kFlinchScale = 0.8f, kFlinchSeconds = 0.1f;
 
 constexpr float kAboveModel = 0.2f;
-constexpr float kMostAside = 0.5f;          // for each unit that debris flies up
-constexpr float kMostTumble = 7;            // radians a second
+constexpr float kMaxSideways = 0.5f;        // for each unit that debris flies up
+constexpr float kMaxTumble = 7;             // radians a second
 constexpr float kDebrisLiesSeconds = 0.1f;  // it falls at the worker's feet
 
 float HeightOf(Ref<SceneObject> model) {
   return model->NeedInChildren<engine::MeshRenderer>(true)->WorldBounds().Size().y;
 }
 
-Vec3 AnyWayAside(float most) { return {Random::Range(-most, most), 0, Random::Range(-most, most)}; }
+Vec3 RandomSideways(float most) { return {Random::Range(-most, most), 0, Random::Range(-most, most)}; }
 
 Routine HideParticle(Ref<SceneObject> effect) {
   co_await Seconds(kEffectSeconds);
@@ -95,7 +95,7 @@ void Src_BrokeFurniture::SelfOnTriggerExit(Src_BaseRoleControl* role) {
 Routine Src_BrokeFurniture::HitModelUpdate(Ref<Src_BaseRoleControl> role) {
   while (role && !m_step->IsRoleInRoom(role)) co_await NextFrame();
   if (!role) co_return;
-  m_step->OneBegun(*role);
+  m_step->OnPieceStarted(*role);
   const Vec3 aim = furnitureRootTrans->ToWorld(furnitureRootTrans->Need<BoxCollider>()->Centre());
   for (bool isArmed = true;;) {
     co_await NextFrame();
@@ -136,7 +136,7 @@ void Src_BrokeFurniture::HitModel(const Src_BaseRoleControl* role) {
   } else if (curHitProgress >= 1) {
     BreakStage();
   }
-  m_step->OneBlow(*this, *role);
+  m_step->OnPieceHit(*this, *role);
   IsBrokeOver() ? GiveWay() : Flinch();
 }
 
@@ -159,8 +159,8 @@ void Src_BrokeFurniture::FallModel() {
     debris->SetActive(true);
     debris->Add<BoxCollider>();
     auto* body = debris->Add<engine::RigidBody>();
-    body->AddImpulse(Normalise(kUp + AnyWayAside(kMostAside)) * power);
-    body->SetAngularVelocity(AnyWayAside(kMostTumble));
+    body->AddImpulse(Normalise(kUp + RandomSideways(kMaxSideways)) * power);
+    body->SetAngularVelocity(RandomSideways(kMaxTumble));
     debris->Add<CrashTileFragment>()->SetFragmentActiveTime(kDebrisLiesSeconds);
     m_step->OneBurstOut(debris, roomId);
   }

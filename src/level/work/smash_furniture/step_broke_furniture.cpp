@@ -133,12 +133,12 @@ void Step_BrokeFurniture::TurnToWork(Src_BaseRoleControl& role) const {
 
 // What the furniture tells
 
-void Step_BrokeFurniture::OneBegun(const Src_BaseRoleControl& role) {
+void Step_BrokeFurniture::OnPieceStarted(const Src_BaseRoleControl& role) {
   role.AIController->StopMove();
   if (role.IsLevelPlayer() && !role.IsPlannerOn()) NoteWork();
 }
 
-void Step_BrokeFurniture::OneBlow(const Src_BrokeFurniture& piece, const Src_BaseRoleControl& role) {
+void Step_BrokeFurniture::OnPieceHit(const Src_BrokeFurniture& piece, const Src_BaseRoleControl& role) {
   EmitAt(splinters_, piece.Object()->Position() + kUp * kSplinterHeight);
   if (!role.IsLevelPlayer()) return;
   FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(

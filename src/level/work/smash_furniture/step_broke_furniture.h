@@ -17,8 +17,8 @@ class Step_BrokeFurniture : public RoomClearingStep {
   int GetSrcByTriggerObj(const SceneObject* obj) const;  // its index in the list, or -1
 
   // What the furniture tells.
-  void OneBegun(const Src_BaseRoleControl& role);  // he is in the room and within reach of it
-  void OneBlow(const Src_BrokeFurniture& piece, const Src_BaseRoleControl& role);
+  void OnPieceStarted(const Src_BaseRoleControl& role);  // he is in the room and within reach of it
+  void OnPieceHit(const Src_BrokeFurniture& piece, const Src_BaseRoleControl& role);
   void OneBurstOut(SceneObject* obj, int roomId);
   void OneBrokeComplete(const SceneObject* obj, std::span<const Ref<Src_BaseRoleControl>> roleList,
                         int roomId);

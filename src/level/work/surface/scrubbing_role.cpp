@@ -17,7 +17,7 @@ namespace {
 constexpr char kCheckers[] = "涂抹范围";
 constexpr float transitionValue = 0.02f;  // with less room in the tank nobody paints on in place
 
-constexpr int kDropsInATank = 10;
+constexpr int kDropsPerTank = 10;
 constexpr float kDropInterval = 0.1f;
 constexpr float kDropJumpHeight = 2;
 constexpr float kSlowestFlight = 0.5f, kFastestFlight = 0.1f;
@@ -123,7 +123,7 @@ void ScrubbingRole::ShowWater(float share) {
 float ScrubbingRole::PushDirtyWaterObj(float amount) {
   if (amount <= 0) return 0;
   const float usePer = ShareOf(amount, m_totalPaintRatio());
-  const int count = std::max(ToInt(usePer * kDropsInATank), 1);
+  const int count = std::max(ToInt(usePer * kDropsPerTank), 1);
   isPushDirtyWater = true;
   StartRoutine(Pour(count, std::min(usePer, 1.f)));
   return count * kDropInterval;

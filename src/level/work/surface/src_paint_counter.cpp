@@ -2,7 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/painting/paintable.h"
-#include "engine/scene/live_list.h"
+#include "engine/scene/active_list.h"
 #include "level/play_manager.h"
 #include "level/views/view_game_ui.h"
 #include "state/tables/new_config.h"
@@ -29,7 +29,7 @@ void Src_PaintCounter::SetProgress(bool isAlpha) {
     total += counts.total;
     covered += counts.a;
   };
-  if (counters.empty()) std::ranges::for_each(engine::LiveList<Paintable>::All(), count);
+  if (counters.empty()) std::ranges::for_each(engine::ActiveList<Paintable>::All(), count);
   std::ranges::for_each(counters, count);
 
   if (totalCountPixel == 0) totalCountPixel = total;

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr float kRaiseSeconds = 0.2f;
-constexpr float kLeastStepAway = 0.01f;
+constexpr float kMinStepAway = 0.01f;
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
 bool HasCharge() { return *CutGrassData::electricity > 0; }
@@ -203,7 +203,7 @@ class CutGrassWallLeave : public State {
   void UpdateState(float) override {
     if (isPlayer && !HasCharge()) return;
     // A companion who stands right already has no reason to move.
-    canEnterIdleState = Distance(role->Object()->Position(), lastCutPos) >= kLeastStepAway ||
+    canEnterIdleState = Distance(role->Object()->Position(), lastCutPos) >= kMinStepAway ||
                         step->ImmediatelyCut || step->IsPrepareToCut;
   }
 

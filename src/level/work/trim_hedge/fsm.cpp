@@ -24,8 +24,8 @@ IFsmState* Fsm::Find(const std::type_info& type) const {
 
 bool Fsm::Contain(const std::type_info& type) const {
   if (Find(type)) return true;
-  Error(Fill("State {0} is not in state list of Fsm {1}", engine::NameOfClass(type),
-             engine::NameOfClass(typeid(*this))));
+  Error(FormatText("State {0} is not in state list of Fsm {1}", engine::NameOfClass(type),
+                   engine::NameOfClass(typeid(*this))));
   return false;
 }
 

@@ -46,7 +46,7 @@ constexpr float kLeansBelow = 1.05f, kLeansOver = 0.7f, kLeanDegrees = 85;
 constexpr Vec3 kHeadBox{0.5f, 0.5f, 3};
 constexpr float kArmsReach = 0.4f, kSidestepSpeed = 4;
 constexpr float kPaintOverhang = 0.06f;  // so that no leaf stays on a cell that counts as cut
-constexpr float kLeastBitingSeconds = 0.4f, kBetweenBites = 0.2f;
+constexpr float kMinBitingSeconds = 0.4f, kBetweenBites = 0.2f;
 constexpr float kBoostedBladeFactor = 2;
 constexpr float kSlowDownSeconds = 2;
 constexpr float kStackBeforeWall = 0.55f;  // stacks appear clear of the hedge and of the ground
@@ -214,13 +214,13 @@ void Src_RoleCutGrassWall::Cut() {
 
 void Src_RoleCutGrassWall::FeedBackUpdate() {
   if (!role->IsLevelPlayer()) return;
-  const bool vibrated = steered_.IsThere();
-  const bool vibrates = steered_.FollowStick(StaffTouchJoystick::CurrentRatio() > 0);
+  const bool vibrated = steered_.IsOn();
+  const bool vibrates = steered_.UpdateFromStick(StaffTouchJoystick::CurrentRatio() > 0);
   if (vibrates != vibrated)
     vibrates ? FeedBackManager::Instance()->Loop_Vibrate() : FeedBackManager::Instance()->StopLoop_Vibrate();
   _loopingAudioPlayerEmpty->Play(true);
   _loopingAudioPlayerMow->Play(
-      bites_.Follow(std::exchange(hasBitten_, false), kLeastBitingSeconds, kBetweenBites));
+      bites_.Update(std::exchange(hasBitten_, false), kMinBitingSeconds, kBetweenBites));
 }
 
 Routine Src_RoleCutGrassWall::SlowDown() {
@@ -246,7 +246,7 @@ void Src_RoleCutGrassWall::Rest() {
 }
 
 void Src_RoleCutGrassWall::StopVibration() {
-  FeedBackManager* feedback = steered_.IsThere() ? FeedBackManager::Instance() : nullptr;
+  FeedBackManager* feedback = steered_.IsOn() ? FeedBackManager::Instance() : nullptr;
   if (feedback) feedback->StopLoop_Vibrate();
   steered_.Rest();
 }

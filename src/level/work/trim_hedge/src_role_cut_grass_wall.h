@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/steady.h"
+#include "framework/debouncer.h"
 #include "level/work/grass/grass_tool.h"
 #include "level/work/trim_hedge/cut_grass_wall_fsm.h"
 
@@ -65,7 +65,7 @@ class Src_RoleCutGrassWall : public GrassTool {
   Ref<engine::ClipPlayer> blade_;
   float OriginCutAnimationSpd = 1;
   bool hasBitten_ = false;                                                   // since the last frame
-  Steady bites_;                                                             // leaves are heard
-  Steady steered_;                                                           // the saw vibrates
+  Debouncer bites_;                                                          // leaves are heard
+  Debouncer steered_;                                                        // the saw vibrates
   Ref<LoopingAudioPlayer> _loopingAudioPlayerMow, _loopingAudioPlayerEmpty;  // only the player's
 };

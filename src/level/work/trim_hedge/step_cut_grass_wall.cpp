@@ -39,7 +39,7 @@ constexpr char kHint[] = "草墙提示";
 constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
 constexpr float kPaintMargin = 0.1f;  // of the plane's scale
 constexpr float kFirstHintSeconds = 0.5f, kIdleSeconds = 5;
-constexpr float kLeastCharge = 0.1f;
+constexpr float kMinCharge = 0.1f;
 
 Src_RoleCutGrassWall* CutterIn(const Collider* area, const Src_BaseRoleControl* role) {
   return area->Object()->name == kWorkArea ? role->Get<Src_RoleCutGrassWall>() : nullptr;
@@ -229,7 +229,7 @@ Routine Step_CutGrassWall::IEnum_CheckArrow() {
       }
       if (*CutGrassData::electricity > 0) continue;
       _v = Area(kChargingArea)->Position();
-      co_await Until([this] { return *CutGrassData::electricity >= kLeastCharge || IsAllCut(); });
+      co_await Until([this] { return *CutGrassData::electricity >= kMinCharge || IsAllCut(); });
     }
     _v = gardenLogic->currGabageBarrelAreaTs->Position();
     co_await NextFrame();

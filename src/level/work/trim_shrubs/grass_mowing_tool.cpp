@@ -13,7 +13,7 @@ constexpr float kRayLength = 20;
 constexpr float kNoMarkerNear = 1000;
 constexpr float kOutOfReach = 9999;
 constexpr float kFeedbackLingerSeconds = 0.2f;
-constexpr float kLeastSpacing = 0.02f;
+constexpr float kMinSpacing = 0.02f;
 }  // namespace
 
 void MowingMarkers::Describe(Type<MowingMarkers>& type) { type.Fields<&MowingMarkers::spacing>(); }
@@ -22,7 +22,7 @@ DESCRIBED(MowingMarkers);
 void MowingMarkers::OnStart() {
   const engine::MaskFrame frame = Need<engine::Renderer>()->GetMaskFrame();
   const auto along = [this](Vec3 edge) {
-    return std::max(RoundToInt(Length(edge) / std::max(spacing, kLeastSpacing)), 1);
+    return std::max(RoundToInt(Length(edge) / std::max(spacing, kMinSpacing)), 1);
   };
   const int rows = along(frame.v), columns = along(frame.u);
   for (int row = 0; row < rows; ++row) {

@@ -340,7 +340,7 @@ TEST_F(PoolTest, TheDayCanBeBegunAnewFromAStation) {
   ASSERT_TRUE(Arrive(16) && GoIn(kFarMiddle));
   MainGameScene::mayStartAlone = true;
   Level().Restart();
-  EXPECT_TRUE(RunUntil([] { return PlayManager::instance && Level().currentStepClass; }, kMostLoadSeconds));
+  EXPECT_TRUE(RunUntil([] { return PlayManager::instance && Level().currentStepClass; }, kMaxLoadSeconds));
 }
 
 TEST_F(PoolTest, ANewRankTakesTheHeadsPlaceInTheWater) {

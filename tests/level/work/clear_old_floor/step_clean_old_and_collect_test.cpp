@@ -124,15 +124,15 @@ TEST_F(OldFloor, TheCartLiftsAndGathersToo) {
 }
 
 TEST_F(OldFloor, TheShovelsOfHigherRanksAreWider) {
-  size_t mostLeft = 81;
+  size_t maxLeft = 81;
   for (const int level : {1, 11}) {
     SCOPED_TRACE(level);
     if (level > 1) Relaunch();
     ASSERT_TRUE(Arrive(14, [&] { GameData::AddToolLevelById(EToolsType::铲子, level - 1); }));
     StandAt(Step().doorPosition + Vec3(0.1f, 0, -1.5f));
     Walk("w", 2);
-    EXPECT_LT(Work().waitCleanTiles.size(), mostLeft);
-    mostLeft = Work().waitCleanTiles.size();
+    EXPECT_LT(Work().waitCleanTiles.size(), maxLeft);
+    maxLeft = Work().waitCleanTiles.size();
   }
 }
 

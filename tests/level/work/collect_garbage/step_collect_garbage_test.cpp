@@ -191,7 +191,7 @@ TEST_F(Vacuuming, OnlyTwoHundredWokenPiecesFallAndThoseAtRestAreFixed) {
   std::vector<RigidBody*> pieces;
   for (int i = 0; i < 201; ++i) {
     RigidBody* piece = pieces.emplace_back(
-        props::LooseBox("piece", {i % 20 * 0.3f - 3, 0.05f, i / 20 * 0.3f - 7}, Vec3(0.1f)));
+        props::DynamicBox("piece", {i % 20 * 0.3f - 3, 0.05f, i / 20 * 0.3f - 7}, Vec3(0.1f)));
     piece->SetKinematic(true);
     piece->Object()->SetLayer(TagLayer::layer_PHY_Player_Interact());
     for (int again = 0; again < 2; ++again) Work().SelfOnTriggerEnterRB(piece->Need<Collider>(), &Player());

@@ -1,5 +1,5 @@
 // The lawn of day 1, mown through the keys.
-#include "app/stick_player.h"
+#include "app/stick_bot.h"
 #include "engine/assets/content.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/shell_grass.h"
@@ -129,7 +129,7 @@ TEST_F(MowingTest, AFrameOfMowingAllocatesOnlyWhenItCreatesSomething) {
 
 TEST_F(MowingTest, TheWholeLawnComesToAHundredPercent) {
   ASSERT_TRUE(Begin());
-  SceneObject::Create("StickPlayer")->Add<StickPlayer>();
+  SceneObject::Create("StickBot")->Add<StickBot>();
   ASSERT_TRUE(RunUntil([] { return Step().IsMainBarProgress100(); }, 400));
   EXPECT_EQ(Step().progress, 1);
   EXPECT_EQ(Step().throwGarbageNum, Goods());
@@ -397,7 +397,7 @@ TEST_F(MowingTest, TheDebugSwitchShowsEveryCell) {
   const auto vertices = [this](ESwitchType debug) {
     GameConfig::instance->debug = debug;
     Frames();
-    engine::Display::TakePicture();
+    engine::Display::TakeScreenshot();
     return engine::Graphics::LastFrame().vertices;
   };
   vertices(ESwitchType::Close);  // the first picture also makes the light maps

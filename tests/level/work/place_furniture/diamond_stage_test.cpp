@@ -53,7 +53,7 @@ TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
   RunFor(1.8f);
   EXPECT_FALSE(GameManager::playerCanTouch());
   KeepPicture("diamonds_1_clap");
-  ASSERT_TRUE(RunUntil(HasCarCome, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil(HasCarCome, kMaxLoadSeconds));
   const int helpers = Player().listEmployee.size();
   ASSERT_TRUE(RunUntil([=] { return Stage().tempDiamondCount == helpers; }, 40)) << Where();
   EXPECT_EQ(Stage().diamonds.size(), 10u - helpers) << "each has brought one";
@@ -86,7 +86,7 @@ TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
 
 TEST_F(Diamonds, AHelpersLastLoadOpensTheWayOnToo) {
   ASSERT_NO_FATAL_FAILURE(FurnishWithEverybody());
-  ASSERT_TRUE(RunUntil([] { return !Stage().diamonds.empty(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return !Stage().diamonds.empty(); }, kMaxLoadSeconds));
   Stage().diamonds.resize(1);
   RunFor(4);
   KeepPicture("diamonds_helpers");
@@ -96,11 +96,11 @@ TEST_F(Diamonds, AHelpersLastLoadOpensTheWayOnToo) {
 TEST_F(Diamonds, OnTheThirdDayTheCarWaitsForTheLastOneAndIsWatched) {
   ASSERT_TRUE(Arrive(3));
   Furnishing().EnterDiamondStage();
-  ASSERT_TRUE(RunUntil([] { return !Stage().diamonds.empty(); }, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil([] { return !Stage().diamonds.empty(); }, kMaxLoadSeconds));
   RunFor(3);
   EXPECT_FALSE(Stage().toolCar);
   ASSERT_NO_FATAL_FAILURE(PickUpUntilLeft(0));
-  ASSERT_TRUE(RunUntil(HasCarCome, kMostLoadSeconds));
+  ASSERT_TRUE(RunUntil(HasCarCome, kMaxLoadSeconds));
   EXPECT_TRUE(Level().cameraNode->Vcam_DiamondCar->IsActive());
   KeepPicture("diamonds_car_comes");
   RunFor(2.1f);

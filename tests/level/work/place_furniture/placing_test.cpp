@@ -31,7 +31,7 @@ class PlacingTest : public DayTest {
   static int InStack() { return Placing().outerFurnitureRootTrans->ChildCount(); }
   static SceneObject& Slot(int index) { return *Level().gardenLogic->currStepTs->NeedChild(index); }
   static bool IsSeen(const SceneObject& slot) {
-    return slot.NeedChild("家具")->NeedInChildren<MeshRenderer>(true)->IsLive();
+    return slot.NeedChild("家具")->NeedInChildren<MeshRenderer>(true)->IsActive();
   }
 
   void StepTo(Vec3 place, float seconds) {

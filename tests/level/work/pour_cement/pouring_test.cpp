@@ -41,7 +41,7 @@ TEST_F(PouringTest, TheBucketPoursOnlyIndoorsAndWhatCountsIsWhatShows) {
 
   StandAt({0, 0, -3.6f});
   EXPECT_TRUE(IsRunning());
-  EXPECT_TRUE(std::ranges::any_of(engine::Mixer::Heard(), [](const engine::HeardSound& sound) {
+  EXPECT_TRUE(std::ranges::any_of(engine::Mixer::Audible(), [](const engine::AudibleSound& sound) {
     return sound.name.find("倒水泥") != std::string::npos;
   }));
   Walk("w", 2.4f);

@@ -32,7 +32,7 @@ constexpr float kFpsToFewestLayers = 30;  // below the highest
 constexpr int kFewestLayers = 10;
 constexpr float kSecondsBetweenFits = 0.5f;
 
-constexpr int kLeastRed = 102;  // 0.4
+constexpr int kMinRed = 102;  // 0.4
 
 }  // namespace
 
@@ -146,12 +146,12 @@ void CutGrassHandler_ShaderToTexture::Capture() {
   const Ref<SceneObject> camera = engine::FindInScene("CameraForTexture");
   const bool wasOn = camera->IsActiveSelf();
   camera->SetActive(true);
-  engine::Screenshot picture = engine::Display::TakePictureOf(*camera->Need<engine::Camera>());
+  engine::Screenshot picture = engine::Display::TakeScreenshotOf(*camera->Need<engine::Camera>());
   camera->SetActive(wasOn);
 
   int count = 0;
   for (auto pixel = picture.pixels.begin(); pixel != picture.pixels.end(); pixel += 4) {
-    if (*pixel >= kLeastRed) continue;
+    if (*pixel >= kMinRed) continue;
     std::fill_n(pixel, 4, 0);
     count++;
   }
@@ -162,6 +162,6 @@ void CutGrassHandler_ShaderToTexture::Capture() {
 void CutGrassHandler_ShaderToTexture::SaveTextureToFile(const engine::Screenshot& texture,
                                                         const std::string& filename) {
   const std::string path = engine::Saves::Folder() / filename;
-  if (engine::Display::SavePicture(texture, path)) Log("Texture saved to: ", path);
+  if (engine::Display::SaveScreenshot(texture, path)) Log("Texture saved to: ", path);
 }
 DESCRIBED(CutGrassHandler_ShaderToTexture);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/engine_names.h"
+
+// Tells when another moment of the day begins, so that a recording can be read.
+class MomentLogger : public Component {
+ public:
+  static MomentLogger* Begin();  // it outlives scenes
+
+  std::function<void(float second, const std::string& moment)> onMoment;
+
+  void OnFrame() override;
+
+ private:
+  std::string moment_;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "framework/engine_names.h"
+
+class StaffStoryBase;
+
+// Follows the house's stories for an automatic player, by tapping where a person would.
+class StoryBot : public Component {
+ public:
+  static bool WantsAttention();  // a story plays, and it isn't just waiting for the Play button
+  // The bubble's screen, what the finger points at, or the way on from a view that a story has opened. None
+  // while there is only something to watch.
+  static SceneObject* NextTap();
+
+  std::function<void(const std::string& name)> onStory;  // one has come to its end: "1", "AdoptOnePet"
+
+  void OnLateFrame() override;
+
+ private:
+  Ref<StaffStoryBase> watched_;
+  std::string name_;  // empty once it has been told
+};

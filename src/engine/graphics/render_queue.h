@@ -1,0 +1,87 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/graphics/caster_batch.h"
+#include "engine/graphics/look.h"
+#include "engine/graphics/mesh_buffers.h"
+#include "engine/graphics/programs.h"
+
+namespace engine {
+
+class Casters;
+class Renderer;
+class Scenery;
+
+// The meshes of one view: culled, sorted, and equal ones gathered into instances.
+class RenderQueue {
+ public:
+  RenderQueue();
+
+  void Gather(std::span<Renderer* const> renderers, std::span<Scenery* const> sceneries, const DrawView& view,
+              Detail detail);
+  bool IsEmpty() const { return items_.empty() && sceneries_.empty(); }
+
+  // For the light's maps. The scenery is drawn apart from all else, since its share can be kept.
+  bool HasScenery() const { return !sceneries_.empty(); }
+  void List(Sight sight, Casters& casters) const;
+  void DrawShadows(const Mat4& shadowView);
+  void DrawHeights(const Mat4& skyView);
+  void DrawSceneryIn(Sight light, const Mat4& view, ProgramName program);  // all in the view's box
+  void DrawOpaque(const Mat4& view);
+  void DrawFloors(const Mat4& view);  // lawns and surfaces: after what stands on them
+  void DrawWater(const Mat4& view);
+  void DrawSeeThrough(const Mat4& view);
+
+ private:
+  enum class Kind : uint8_t { Plain, Painted, Leaves, Lawn, Surface, Water, SeeThrough };
+  static constexpr int kWholeMesh = -1;
+
+  struct Item {
+    const Renderer* renderer;
+    const Mesh* mesh;
+    int subMesh;
+    Kind kind;
+    uint8_t sight;
+    bool isSkinned, isMirrored;
+    float alpha;
+    const Renderer* sheet = nullptr;  // whose mask cuts these leaves
+    bool isInCasterBatch = false;
+    float lowness = 0;  // of a floor: the uppermost comes first, so that what it covers is not lit in vain
+
+    // Bodies first: they stand before the house, not behind it.
+    auto Batch() const {
+      return std::tuple(kind, !isSkinned, lowness, mesh, subMesh, isMirrored, alpha, sheet);
+    }
+    int Slot() const { return std::max(subMesh, 0); }
+  };
+  struct Pass {
+    Sight sight;
+    std::optional<Kind> kind;  // none: all
+    ProgramName still;
+    ProgramName skinned = still;
+    ProgramName leaves = still;
+    bool culls = true;
+
+    ProgramName ProgramFor(const Item& item) const {
+      return item.isSkinned ? skinned : item.kind == Kind::Leaves ? leaves : still;
+    }
+  };
+
+  void Add(const Renderer& renderer, int subMesh, uint8_t sight);
+  void GatherCasterBatch();
+  void Draw(const Pass& pass, const Mat4& view);
+  void DrawBatch(const Pass& pass, const gpu::Program& program, size_t first, size_t count);
+  void DrawCasterBatch(Sight light, const Mat4& view, ProgramName program);
+
+  std::vector<Item> items_;
+  std::vector<Scenery*> sceneries_;
+  Detail detail_ = Detail::Fine;  // for the camera
+  CasterBatch casterBatch_;
+  std::vector<const Item*> chosen_;  // of the pass being drawn, as `instances_`
+  std::vector<MeshInstance> instances_;
+  gpu::Buffer instanceBuffer_, identity_;
+};
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "engine/graphics/gpu.h"
+#include "engine/graphics/look.h"
+
+namespace engine {
+
+class RenderQueue;
+
+// The scenery's share of one of the light's maps. It lies still in the world while the map follows the
+// camera, and is drawn in tiles: each when the map first reaches it, and again after a change there. The
+// texture repeats, so the world may be of any size.
+class ShadowCache {
+ public:
+  explicit ShadowCache(Sight light);
+
+  void Invalidate(const Bounds& box);
+  void Forget();
+
+  // Draws the tiles that a map with this view lacks, into a target of its own. False for a map that is too
+  // wide or too fine for the tiles.
+  bool Cover(const Mat4& view, int texels, RenderQueue& queue);
+  bool WasMostlyRedrawn() const { return isFresh_; }  // the last Cover had to draw most of its tiles
+  void CopyToBound(const Mat4& view) const;
+
+ private:
+  static constexpr int kTiles = 16;  // along a side
+
+  struct Tiles {
+    glm::ivec2 first, end;  // counted from the world's origin
+
+    int Count() const { return (end.x - first.x) * (end.y - first.y); }
+  };
+
+  Bounds BoxOf(const Mat4& view) const;
+  Tiles TilesUnder(const Bounds& lit) const;
+  static glm::ivec2 SlotOf(glm::ivec2 tile);
+  std::optional<glm::ivec2>& HeldFor(glm::ivec2 tile);
+  Tiles MissingFrom(glm::ivec2 first, glm::ivec2 end);
+  void Draw(Tiles tiles, RenderQueue& queue);
+
+  Sight light_;
+  Mat4 space_;
+  float tileSide_;
+  bool isFresh_ = false;
+  gpu::Texture texture_;
+  gpu::Target target_{texture_};
+  gpu::VertexArray noBuffers_;
+  std::array<std::optional<glm::ivec2>, kTiles * kTiles> held_;  // which tile each slot of the texture shows
+};
+
+}  // namespace engine

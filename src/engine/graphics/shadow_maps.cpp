@@ -1,0 +1,109 @@
+#include "engine/graphics/shadow_maps.h"
+
+#include "engine/graphics/graphics.h"
+#include "engine/graphics/render_queue.h"
+
+namespace engine {
+namespace {
+
+// A texel of the sky map is wider than this and blurred, so who only breathes has not moved.
+constexpr float kSkyBoneSlack = 0.05f;
+
+PerRun<int> forgettings;
+
+}  // namespace
+
+ShadowMaps::ShadowMaps(Caching keeping) {
+  if (keeping == Caching::Nothing) return;
+  for (Light* light : {&sun_, &sky_}) light->kept.emplace(light->sight);
+}
+
+void ShadowMaps::ForgetAll() { ++*forgettings; }
+
+void ShadowMaps::Forget() {
+  for (Light* light : {&sun_, &sky_}) {
+    light->drawn.Begin(Mat4(0));
+    if (light->kept) light->kept->Forget();
+  }
+}
+
+void ShadowMaps::Invalidate(std::span<const Bounds> sceneryChanges) {
+  for (const Bounds& box : sceneryChanges) {
+    for (Light* light : {&sun_, &sky_}) {
+      light->drawn.Begin(Mat4(0));
+      if (light->kept) light->kept->Invalidate(box);
+    }
+  }
+}
+
+void ShadowMaps::Draw(RenderQueue& queue, const ShadowFit& fit, LayerMask layers) {
+  if (std::exchange(resets_, *forgettings) != *forgettings) Forget();
+  if (std::exchange(layers_, layers) != layers) Forget();
+  if (shadow_->texture.Size().x != fit.shadowSize) {
+    shadow_.emplace(fit.shadowSize);
+    sun_.drawn.Begin(Mat4(0));
+  }
+  if (TakeChanges(sun_, queue, fit.shadowView, 0)) {
+    DrawShadows(queue, fit);
+    // A scene's first frame would draw all scenery three times. Nobody misses the sky's soft shade in it.
+    if (sun_.kept && queue.HasScenery() && sun_.kept->WasMostlyRedrawn() && !Graphics::IsStill())
+      return ClearSky();
+  }
+  if (!hasSky) return ClearSky();
+  if (TakeChanges(sky_, queue, fit.skyView, kSkyBoneSlack)) DrawSky(queue, fit);
+}
+
+void ShadowMaps::Bind() const {
+  shadow_->texture.Bind(gpu::kShadowUnit);
+  heights_.Bind(gpu::kSkyUnit);
+}
+
+bool ShadowMaps::TakeChanges(Light& light, const RenderQueue& queue, const Mat4& view, float boneSlack) {
+  casters_.Begin(view);
+  queue.List(light.sight, casters_);
+  if (casters_.IsLike(light.drawn, boneSlack)) return false;
+  light.drawn = casters_;
+  return true;
+}
+
+void ShadowMaps::BeginWithScenery(Light& light, RenderQueue& queue, const Mat4& view,
+                                  const gpu::Target& map) {
+  const bool isKept = light.kept && queue.HasScenery() && light.kept->Cover(view, map.Size().x, queue);
+  map.Bind();
+  gpu::Clear({0, 0, 0, 1});
+  if (isKept) return light.kept->CopyToBound(view);
+  queue.DrawSceneryIn(light.sight, view, light.sight == kBySun ? ProgramName::Depth : ProgramName::Height);
+}
+
+void ShadowMaps::DrawShadows(RenderQueue& queue, const ShadowFit& fit) {
+  gpu::SetDepthSlope(Look::Current().shadowSlope);
+  BeginWithScenery(sun_, queue, fit.shadowView, shadow_->target);
+  queue.DrawShadows(fit.shadowView);
+  gpu::SetDepthSlope({0, 0});
+}
+
+void ShadowMaps::DrawSky(RenderQueue& queue, const ShadowFit& fit) {
+  BeginWithScenery(sky_, queue, fit.skyView, heightsTarget_);
+  queue.DrawHeights(fit.skyView);
+  gpu::SetDepth(gpu::Depth::Off);
+  gpu::SetCull(gpu::Cull::Off);
+  Blur(heights_, betweenTarget_, {1 / fit.skySize.x, 0});
+  Blur(between_, heightsTarget_, {0, 1 / fit.skySize.y});
+}
+
+void ShadowMaps::ClearSky() {
+  heightsTarget_.Bind();
+  gpu::Clear({0, 0, 0, 1});
+  sky_.drawn.Begin(Mat4(0));
+}
+
+void ShadowMaps::Blur(const gpu::Texture& from, const gpu::Target& to, Vec2 step) const {
+  to.Bind();
+  from.Bind(0);
+  const gpu::Program& program = UseProgram(ProgramName::Blur, Mat4(1));
+  program.Set("uRadius", Look::Current().skyRadii);
+  program.Set("uStep", step);
+  noBuffers_.DrawTriangles(3);
+}
+
+}  // namespace engine

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/per_run.h"
+
+namespace engine {
+
+// The components of one class that are switched on, in the order in which they came on. For classes with few.
+template <class T>
+class ActiveList {
+ public:
+  static const std::vector<T*>& All() { return *all_; }
+  static void Add(T* component) { all_->push_back(component); }
+  static void Remove(T* component) { std::erase(*all_, component); }
+
+ private:
+  static inline PerRun<std::vector<T*>> all_;
+};
+
+}  // namespace engine
