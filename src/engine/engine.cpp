@@ -180,7 +180,8 @@ void Engine::ChangeSceneIfDue() {
 }
 
 void Engine::SetPaused(bool paused) {
-  if (std::exchange(paused_, paused) == paused) return;
+  if (paused == paused_) return;
+  paused_ = paused;
   Lifecycle::RunPause(paused);
   Mixer::SetPaused(paused);
   if (!paused) return;

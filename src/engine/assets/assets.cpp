@@ -35,7 +35,8 @@ struct Job {
   std::shared_ptr<Asset> asset;
 
   void Prepare() {
-    if (!loader || std::exchange(isPrepared, true)) return;
+    if (!loader || isPrepared) return;
+    isPrepared = true;
     source.json = entry.json;
     if (!source.json) {
       std::optional<std::string> bytes = entry.Read(source.address);
@@ -280,7 +281,8 @@ void detail::FinishLoads() {
   if (state.worker) state.worker->TakeFinished(state.toFinish);
   const auto deadline = std::chrono::steady_clock::now() + kFrameBudget;
   while (!state.toFinish.empty() && state.toFinish.front().frame < Time::FrameCount()) {
-    if (Job& next = state.toFinish.front(); !std::exchange(next.hasQueuedParts, true)) {
+    if (Job& next = state.toFinish.front(); !next.hasQueuedParts) {
+      next.hasQueuedParts = true;
       next.Prepare();
       if (next.source.json && !next.asset) QueuePartsFirst(*next.source.json, next.frame);
       continue;

@@ -22,7 +22,8 @@ bool NestsTooDeep(std::string_view text) {
   for (size_t at = 0; at < text.size(); ++at) {
     const char letter = text[at];
     if (letter == '"') {
-      while (++at < text.size() && text[at] != '"') at += text[at] == '\\';
+      ++at;
+      while (at < text.size() && text[at] != '"') at += text[at] == '\\' ? 2 : 1;
     } else if (letter == '/') {
       const bool isBlock = text.substr(at).starts_with("/*");
       at =

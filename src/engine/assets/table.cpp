@@ -29,7 +29,8 @@ std::optional<std::string> TakeCell(std::string_view& text) {
   const std::string_view rest = text.substr(0, text.find_first_of(",\r\n"));
   text.remove_prefix(rest.size());
   if (isQuoted && !rest.empty()) return std::nullopt;
-  return cell += rest;
+  cell += rest;
+  return cell;
 }
 
 // Takes one row off the text, broken or not.
@@ -83,8 +84,11 @@ void Table::ReadRecords(const TypeInfo& type, void* records, size_t stride) cons
   }
   for (size_t column = 0; column < columns.size(); ++column) {
     const TypeInfo::Field* field = type.FindField(columns[column]);
-    if (!field) PlaceOf(heading, columns[column]).Fail(type.name + " has no such column");
-    for (size_t row = 0; field && row < rows.size(); ++row) {
+    if (!field) {
+      PlaceOf(heading, columns[column]).Fail(type.name + " has no such column");
+      continue;
+    }
+    for (size_t row = 0; row < rows.size(); ++row) {
       const std::string& cell = rows[row].cells[column];
       void* record = static_cast<char*>(records) + row * stride;
       if (!cell.empty()) ReadText(*field->type, field->In(record), cell, PlaceOf(row, field->name));

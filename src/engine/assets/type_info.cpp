@@ -26,12 +26,15 @@ const Item* FindNamed(const std::vector<Item>& items, std::string_view name) {
   return found == items.end() ? nullptr : &*found;
 }
 
+template <class Number>
+void ReadIfHeld(const std::any& argument, std::optional<double>& number) {
+  if (const Number* held = std::any_cast<Number>(&argument)) number = static_cast<double>(*held);
+}
+
 template <class... Numbers>
 std::optional<double> AnyNumber(const std::any& argument) {
   std::optional<double> number;
-  static_cast<void>(((argument.type() == typeid(Numbers) &&
-                      (number = static_cast<double>(std::any_cast<Numbers>(argument)))) ||
-                     ...));
+  (ReadIfHeld<Numbers>(argument, number), ...);
   return number;
 }
 
@@ -100,8 +103,9 @@ bool CallByName(Component* component, std::string_view name, Args args) {
 }
 
 bool CallByName(SceneObject* object, std::string_view name, Args args) {
+  if (!object) return false;
   bool called = false;
-  for (size_t i = 0; object && i < object->Components().size();) {
+  for (size_t i = 0; i < object->Components().size();) {
     Component* component = object->Components()[i];
     called |= CallByName(component, name, args);
     // If it took itself or one before it away, the next one has moved up.

@@ -54,7 +54,8 @@ class Fonts {
   bool Refresh(int defaultSize) {
     if (bySize_.size() > kMaxFontSizes) bySize_.clear();
     OfSize(defaultSize);
-    if (!std::exchange(stale_, false)) return false;
+    if (!stale_) return false;
+    stale_ = false;
     ImFontAtlas& atlas = *ImGui::GetIO().Fonts;
     atlas.Clear();
     ranges_.clear();
@@ -221,7 +222,8 @@ void DebugGui::EndFrame() {
   Gui& state = **gui;
   state.touchableBefore.swap(state.touchable);
   state.touchable.clear();
-  state.visible = std::exchange(state.frameOpen, false);
+  state.visible = state.frameOpen;
+  state.frameOpen = false;
   if (!state.visible) {
     ImGui::GetIO().MouseDown[0] = false;
     return;
@@ -234,7 +236,8 @@ void DebugGui::EndFrame() {
 void DebugGui::Draw() {
   if (!*gui || !(*gui)->visible) return;
   Gui& state = **gui;
-  state.renderer.GetOrMake().Draw(*ImGui::GetDrawData(), std::exchange(state.atlasChanged, false));
+  state.renderer.GetOrMake().Draw(*ImGui::GetDrawData(), state.atlasChanged);
+  state.atlasChanged = false;
 }
 
 }  // namespace engine

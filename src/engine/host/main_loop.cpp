@@ -36,7 +36,10 @@ bool IsOver(const LoopSettings& settings, double secondsPlayed) {
 // False when the recording failed.
 bool RunHeadless(Engine& engine, const LoopSettings& settings) {
   std::unique_ptr<Recording> recording;
-  if (!settings.recording.empty() && !(recording = Recording::Begin(settings.recording))) return false;
+  if (!settings.recording.empty()) {
+    recording = Recording::Begin(settings.recording);
+    if (!recording) return false;
+  }
   if (settings.width > 0) Screen::SetSize(settings.width, settings.height);
   interrupted = 0;
   for (int number : {SIGINT, SIGTERM}) std::signal(number, [](int) { interrupted = 1; });

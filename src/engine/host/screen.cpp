@@ -26,11 +26,15 @@ int Screen::Revision() { return state->revision; }
 
 void Screen::SetSize(int width, int height) {
   const glm::ivec2 size(std::max(width, 1), std::max(height, 1));
-  if (std::exchange(state->size, size) != size) ++state->revision;
+  if (size == state->size) return;
+  state->size = size;
+  ++state->revision;
 }
 
 void Screen::SetInsets(const ScreenInsets& insets) {
-  if (std::exchange(state->insets, insets) != insets) ++state->revision;
+  if (insets == state->insets) return;
+  state->insets = insets;
+  ++state->revision;
 }
 
 }  // namespace engine

@@ -109,8 +109,12 @@ void OfferKeyboard(float pixelsPerPoint) {
     SDL_SetTextInputRect(&place);
   }
   const bool isWanted = caret || DebugGui::IsTyping();
-  if (isWanted != static_cast<bool>(SDL_IsTextInputActive()))
-    isWanted ? SDL_StartTextInput() : SDL_StopTextInput();
+  if (isWanted == static_cast<bool>(SDL_IsTextInputActive())) return;
+  if (isWanted) {
+    SDL_StartTextInput();
+  } else {
+    SDL_StopTextInput();
+  }
 }
 
 }  // namespace

@@ -169,13 +169,15 @@ void Input::BeginFrame() {
   input.pinch = 0;
 
   Fed& fed = input.fed;
-  if (std::exchange(fed.releaseAll, false)) ReleaseEverything();
+  if (fed.releaseAll) ReleaseEverything();
   for (const Touch& touch : fed.touches) Apply(touch);
   for (const KeyChange& change : fed.keys) Apply(change);
   // A tap is found where it was made, even when the mouse has gone on since.
   if (fed.hover && !input.pointerId && !input.pointerReleased) MovePointer(*fed.hover);
   input.text = fed.text;
-  input.wheel = std::exchange(fed.wheel, 0);
+  input.wheel = fed.wheel;
+  fed.releaseAll = false;
+  fed.wheel = 0;
   fed.touches.clear();
   fed.keys.clear();
   fed.text.clear();

@@ -84,7 +84,8 @@ std::optional<Vec2> CanvasView::FromScreen(Vec2 screenPoint) const {
 std::vector<Ref<Canvas>>& CanvasWalk::All() { return walk->canvases; }
 
 void CanvasWalk::FollowScreen() {
-  if (std::exchange(walk->screenRevision, Screen::Revision()) == Screen::Revision()) return;
+  if (walk->screenRevision == Screen::Revision()) return;
+  walk->screenRevision = Screen::Revision();
   for (Canvas* canvas : All()) {
     if (canvas->mode != Canvas::Mode::Screen) continue;
     canvas->FitToScreen();

@@ -117,7 +117,8 @@ std::vector<Element> Element::Parts(Vec2 size) const {
   const Json* text = FindMember(json, "text");
   const auto takeText = [&](Json& shape) {
     if (text && shape.contains("text") && !shape.contains("name") && !shape.contains("use")) {
-      shape["text"] = *std::exchange(text, nullptr);
+      shape["text"] = *text;
+      text = nullptr;
     }
   };
 

@@ -109,7 +109,11 @@ class ElementReader {
     element.json.erase("name");
     if (object->name.empty()) object->name = element.Get<std::string>("use");
     ElementReader reader(object, std::move(element));
-    onlyMoves && !own.contains("turn") ? reader.Put() : reader.Build();
+    if (onlyMoves && !own.contains("turn")) {
+      reader.Put();
+    } else {
+      reader.Build();
+    }
   }
 
  private:
@@ -337,7 +341,8 @@ class ElementReader {
     auto part = parts.begin();
     const auto takePlain = [&] {
       Drawing drawing{.size = rectangle_->size_};
-      for (; shares && part != parts.end() && part->IsPlain(); ++part) part->DrawInto(drawing);
+      if (!shares) return drawing;
+      for (; part != parts.end() && part->IsPlain(); ++part) part->DrawInto(drawing);
       return drawing;
     };
     if (Drawing own = element_.Has("clip") ? Drawing{} : takePlain(); !own.shapes.empty()) {
@@ -357,7 +362,8 @@ class ElementReader {
         ShowLine(*part, part->At());
         ++part;
       } else {
-        BuildPart(*part++);
+        BuildPart(*part);
+        ++part;
       }
     }
   }

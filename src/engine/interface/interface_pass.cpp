@@ -88,7 +88,8 @@ class Batch {
     bool depthIsClear = false;
     for (const Call& call : calls_) {
       if (call.solid && shown[call.solidCanvas].canvas->mode == Canvas::Mode::Screen) {
-        if (!std::exchange(depthIsClear, true)) gpu::ClearDepth();
+        if (!depthIsClear) gpu::ClearDepth();
+        depthIsClear = true;
         DrawSolid(call.solid, shown[call.solidCanvas].canvas->camera, pixels);
         isInOrder = false;
       }
@@ -151,7 +152,8 @@ class Batch {
     revisions_.resize(shown.size());
     for (size_t i = 0; i < shown.size(); i++) {
       const int revision = shown[i].canvas->Content().revision;
-      hasChanged |= std::exchange(revisions_[i], revision) != revision;
+      hasChanged |= revision != revisions_[i];
+      revisions_[i] = revision;
     }
     return hasChanged;
   }
@@ -186,8 +188,10 @@ class Batch {
       }
       if (i == content.quads.size()) return;
       Quad quad = content.quads[i];
-      if (picture != content.pictures.end() && picture->quad == i)
-        quad.kind.y = SlotOf(picture++->texture, canvas);
+      if (picture != content.pictures.end() && picture->quad == i) {
+        quad.kind.y = SlotOf(picture->texture, canvas);
+        ++picture;
+      }
       quad.canvas = canvas - calls_.back().firstCanvas;
       quad.depth = 1 - static_cast<float>(quads_.size() + 1) * depthStep_;
       if (shown[canvas].canvas->mode == Canvas::Mode::Screen) AddFace(quad, shown[canvas].view);

@@ -39,7 +39,8 @@ void IconLine::Arrange() {
   const Rect own = Object()->GetOrAdd<Rectangle>()->Local();
   const float room = width < 0 ? own.Size().x + width : width;
   const float shrink = room > 0 && total > room ? room / total : 1;
-  const bool shrinkHasChanged = std::exchange(shrink_, shrink) != shrink;
+  const bool shrinkHasChanged = shrink != shrink_;
+  shrink_ = shrink;
 
   float left = own.Centre().x + x - total * shrink * align;
   for (Rectangle* member : members) {

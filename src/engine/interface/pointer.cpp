@@ -114,7 +114,8 @@ void FindHits(Vec2 screenPoint, std::vector<SceneObject*>& hits, bool frontOnly)
 }
 
 PointerEvent Advance(Finger& finger, Vec2 position) {
-  const Vec2 delta = position - std::exchange(finger.position, position);
+  const Vec2 delta = position - finger.position;
+  finger.position = position;
   return {.pointerId = finger.id,
           .position = position,
           .delta = delta,
@@ -181,8 +182,9 @@ void Move(Finger& finger, Vec2 position) {
   const PointerEvent event = Advance(finger, position);
   const bool isAway = Distance(position, finger.pressPosition) >= finger.reach;
   if (!finger.dragged) {  // its button springs back, and sinks again if it returns
-    if (finger.awaitsClick && std::exchange(finger.hasMoved, isAway) != isAway)
-      Send(finger.awaitsUp, event, isAway ? Up : Down);
+    if (!finger.awaitsClick || finger.hasMoved == isAway) return;
+    finger.hasMoved = isAway;
+    Send(finger.awaitsUp, event, isAway ? Up : Down);
     return;
   }
   if (!finger.hasMoved) {
@@ -255,7 +257,8 @@ bool PointerListeners::Has(PointerEventKind kind) const {
 }
 
 void PointerListeners::Run(const SceneObject* owner, const PointerEvent& event) {
-  for (int done = 0;;) {
+  int done = 0;
+  while (true) {
     const auto next = std::ranges::upper_bound(entries_, done, {}, &Entry::token);
     if (next == entries_.end() || next->token > event.lastToken) return;
     const Entry entry = *next;  // it may remove itself

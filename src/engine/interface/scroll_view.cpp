@@ -58,7 +58,11 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
   StopMovement();
 }
 
-bool ScrollView::Catch() { return Length(std::exchange(velocity_, {})) > kTapSpeed; }
+bool ScrollView::Catch() {
+  const bool wasGliding = Length(velocity_) > kTapSpeed;
+  StopMovement();
+  return wasGliding;
+}
 
 bool ScrollView::Handles(PointerEventKind kind) const {
   using enum PointerEventKind;

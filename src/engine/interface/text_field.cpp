@@ -82,7 +82,8 @@ void TextField::OnPointer(const PointerEvent& event) {
 void TextField::OnFrame() {
   if (!IsFocused()) return;
   const bool shows = ToInt(Time::Real() / kBlinkSeconds) % 2 == 0 || Time::Real() < repeatsAt_;
-  if (std::exchange(showsCaret_, shows) != shows) Changed();
+  if (shows != showsCaret_) Changed();
+  showsCaret_ = shows;
 
   const bool wasComposing = !composing_.empty();
   composing_ = FromUtf8(*TextInput::composing);
@@ -108,7 +109,13 @@ void TextField::ReadKeys() {
   if (KeyTyped("right") && caret_ < letters_.size()) ++caret_;
   if (KeyTyped("home")) caret_ = 0;
   if (KeyTyped("end")) caret_ = letters_.size();
-  if (KeyTyped("return")) wraps ? Replace(caret_, 0, "\n") : Deactivate();
+  if (KeyTyped("return")) {
+    if (wraps) {
+      Replace(caret_, 0, "\n");
+    } else {
+      Deactivate();
+    }
+  }
   if (KeyTyped("escape")) Deactivate();
 }
 

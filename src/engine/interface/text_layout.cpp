@@ -22,7 +22,9 @@ class Nest {
  public:
   explicit Nest(T outermost) { values_[0] = outermost; }
   void Open(T value) { values_[Slot(++depth_)] = value; }
-  void Close() { depth_ -= depth_ > 0; }
+  void Close() {
+    if (depth_ > 0) --depth_;
+  }
   const T& Value() const { return values_[Slot(depth_)]; }
 
  private:
@@ -128,7 +130,8 @@ int TextLayout::Break(float width, bool keepClauses) {
   float taken = 0;
   for (size_t i = 0; i < letters_.size();) {
     if (letters_[i].code == '\n') {
-      lineEnds_.push_back(++i);
+      ++i;
+      lineEnds_.push_back(i);
       taken = 0;
       continue;
     }

@@ -59,13 +59,17 @@ class NetworkThread {
     const auto mustStillGetOut = [end = Clock::now()](const Transfer& transfer) {
       return transfer.IsInQuitGrace(std::chrono::duration<float>(Clock::now() - end).count());
     };
-    for (Work(); std::ranges::any_of(running_, mustStillGetOut); Work())
+    Work();
+    while (std::ranges::any_of(running_, mustStillGetOut)) {
       curl_multi_poll(library_, nullptr, 0, kEndingMilliseconds, nullptr);
+      Work();
+    }
     running_.clear();
   }
 
   void Work() {
-    for (Transfers arrived = TakeWaiting(); !arrived.empty();) {
+    Transfers arrived = TakeWaiting();
+    while (!arrived.empty()) {
       running_.splice(running_.end(), arrived, arrived.begin());
       if (!running_.back().Begin(library_)) Finish(std::prev(running_.end()));
     }

@@ -35,8 +35,6 @@ struct Record {
   }
 };
 
-class Keeper : public Component {};
-
 }  // namespace
 
 class Scheduler {
@@ -65,7 +63,8 @@ class Scheduler {
   }
 
   void Stop(Record& record) {
-    if (record.host) --std::exchange(record.host, nullptr)->routineCount_;
+    if (record.host) --record.host->routineCount_;
+    record.host = nullptr;
     if (record.running) return;  // it goes on to its next wait, and is freed there
     if (record.root) std::exchange(record.root, {}).destroy();
     record.action = nullptr;
@@ -92,7 +91,6 @@ class Scheduler {
   }
 
   Record* current = nullptr;  // whose code is running
-  Ref<Component> keeper;
 
  private:
   Record* Enlist(Component* host) {
@@ -204,15 +202,6 @@ void Component::StopAllRoutines() {
 
 RoutineHandle Delay(Component* host, float seconds, std::function<void()> action) {
   return scheduler->Delay(host, seconds, std::move(action));
-}
-
-Component* LastingHost() {
-  if (!scheduler->keeper) {
-    SceneObject* object = SceneObject::Create("Routines");
-    object->KeepAcrossScenes();
-    scheduler->keeper = object->Add<Keeper>();
-  }
-  return scheduler->keeper;
 }
 
 }  // namespace engine

@@ -106,7 +106,10 @@ void Tick(Record& tween) {
   tween.time += Time::Frame();
   const double passed = tween.time - tween.delay;
   if (passed < -kClockSlack) return;
-  if (!std::exchange(tween.begun, true)) ReadStart(tween);
+  if (!tween.begun) {
+    tween.begun = true;
+    ReadStart(tween);
+  }
   const bool ends = !(passed + kClockSlack < tween.seconds);
   if (tween.IsRunning())
     Write(tween, ends ? 1 : Eased(tween.ease, static_cast<float>(passed / tween.seconds)));

@@ -73,8 +73,9 @@ Vec3 DrawnOffset(const SceneObject* object) {
 
 Vec3 DrawnPosition(const SceneObject* object) { return object->Position() + DrawnOffset(object); }
 
-DrawnPlacements::DrawnPlacements() : outermost_(!std::exchange(state->showing, true)) {
+DrawnPlacements::DrawnPlacements() : outermost_(!state->showing) {
   if (!outermost_) return;
+  state->showing = true;
   const float share = Time::StepShare();
   for (Move& move : state->moves) {
     SceneObject* object = move.object;

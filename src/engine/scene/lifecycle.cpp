@@ -78,7 +78,9 @@ void Lifecycle::Refresh(SceneObject* object) {
   const size_t first = unsettled.size();
   Propagate(object, active);
   // Only now: an animator that puts its nodes back to rest must not switch one on that is about to be hidden.
-  for (size_t i = first; !active && i < unsettled.size(); ++i) unsettled[i]->OnHidden();
+  if (!active) {
+    for (size_t i = first; i < unsettled.size(); ++i) unsettled[i]->OnHidden();
+  }
   SettleFrom(first);
 }
 
@@ -111,7 +113,13 @@ void Lifecycle::Settle(Component* component) {
     component->awaitsStart_ = true;
     state.awaitingStart.push_back(component);
   }
-  Guarded(object, [&] { live ? component->OnEnable() : component->OnDisable(); });
+  Guarded(object, [&] {
+    if (live) {
+      component->OnEnable();
+    } else {
+      component->OnDisable();
+    }
+  });
 }
 
 void Lifecycle::Wake(Component* component) {
@@ -203,8 +211,9 @@ void Lifecycle::Kill(SceneObject* object) {
   for (size_t i = first; i < end; ++i) Settle(unsettled[i]);
   for (size_t i = first; i < end; ++i) {
     Component* component = unsettled[i];
-    if (std::exchange(component->dying_, true) || !component->awake_) continue;
-    Guarded(component->object_, [&] { component->OnDestroy(); });
+    const bool wasDying = component->dying_;
+    component->dying_ = true;
+    if (component->awake_ && !wasDying) Guarded(component->object_, [&] { component->OnDestroy(); });
   }
   unsettled.resize(first);
   if (!object->IsAlive()) return;  // a callback destroyed an ancestor

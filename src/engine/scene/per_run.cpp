@@ -21,7 +21,8 @@ void AtRunEnd(void (*reset)(void*), void* state) { UsedInThisRun().push_back({re
 
 void EndRun() {
   // A destructor may use other state again, which then joins the list once more.
-  for (std::vector<Used>& used = UsedInThisRun(); !used.empty();) {
+  std::vector<Used>& used = UsedInThisRun();
+  while (!used.empty()) {
     const Used last = used.back();
     used.pop_back();
     last.reset(last.state);

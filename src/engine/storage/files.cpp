@@ -25,12 +25,13 @@ int ReadAll(int file, std::string& text) {
   struct stat kind{};
   if (fstat(file, &kind) != 0) return errno;
   if (!S_ISREG(kind.st_mode)) return S_ISDIR(kind.st_mode) ? EISDIR : ENOTSUP;
-  char block[kBlockBytes];
-  ssize_t count = 0;
-  while ((count = read(file, block, sizeof block)) > 0 || (count < 0 && errno == EINTR)) {
+  while (true) {
+    char block[kBlockBytes];
+    const ssize_t count = read(file, block, sizeof block);
+    if (count == 0) return 0;
+    if (count < 0 && errno != EINTR) return errno;
     if (count > 0) text.append(block, count);
   }
-  return count < 0 ? errno : 0;
 }
 
 }  // namespace

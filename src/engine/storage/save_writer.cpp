@@ -32,7 +32,9 @@ SaveWriter::~SaveWriter() {
 void SaveWriter::Submit(std::vector<SavedValue> changes) {
   const std::lock_guard lock(mutex_);
   pending_.insert(pending_.end(), std::move_iterator(changes.begin()), std::move_iterator(changes.end()));
-  if (!std::exchange(due_, true)) news_.notify_all();
+  if (due_) return;
+  due_ = true;
+  news_.notify_all();
 }
 
 bool SaveWriter::Wait() {
@@ -86,12 +88,17 @@ std::string SaveWriter::Write(const std::vector<SavedValue>& changes) {
   std::string text = "{";
   const char* beforeDocument = "\n";
   for (const auto& [document, lines] : lines_) {
-    text.append(std::exchange(beforeDocument, ",\n")).append(TextOf(document)).append(": {");
+    text.append(beforeDocument).append(TextOf(document)).append(": {");
+    beforeDocument = ",\n";
     const char* beforeLine = "\n  ";
-    for (const auto& [key, line] : lines) text.append(std::exchange(beforeLine, ",\n  ")).append(line);
+    for (const auto& [key, line] : lines) {
+      text.append(beforeLine).append(line);
+      beforeLine = ",\n  ";
+    }
     text += "\n}";
   }
-  return file_.Replace(text += "\n}\n");
+  text += "\n}\n";
+  return file_.Replace(std::move(text));
 }
 
 }  // namespace engine

@@ -103,7 +103,7 @@ TEST_F(HostTest, AHeadlessRunEndsAtItsTimeOrWhenTheGameQuits) {
   EXPECT_EQ(Time::FrameCount(), 120);
   EXPECT_EQ(engine::Screen::Size(), Vec2(300, 400));
 
-  Delay(engine::LastingHost(), 1, [] { engine::Quit(3); });
+  Delay(SceneObject::Create("quitter")->Add<Mailbox>(), 1, [] { engine::Quit(3); });
   EXPECT_EQ(RunMainLoop(*game, {.headless = true}), 3);
 }
 
