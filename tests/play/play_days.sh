@@ -151,7 +151,7 @@ refuses_a_second_game() {
 builds_take_turns() {
   . "$tools/prepare.sh"
   mkdir bin
-  echo 'touch build-play/build.ninja' >bin/cmake
+  echo 'mkdir -p build-play/CMakeFiles; touch build-play/build.ninja build-play/CMakeFiles/rules.ninja' >bin/cmake
   echo 'echo begins >>log; sleep 0.3; echo ends >>log; sleep 30 >/dev/null 2>&1 &' >bin/ninja
   chmod +x bin/*
   PATH=$PWD/bin:$PATH
@@ -161,6 +161,22 @@ builds_take_turns() {
   wait
   [ "$(xargs <log)" = "begins ends begins ends" ] || fail "they ran into each other: $(xargs <log)"
   [ $(($(date +%s) - began)) -lt 20 ] || fail "the second one waited for what the first had left running"
+}
+
+# When an editor fails to configure a folder, cmake removes rules.ninja and leaves build.ninja behind.
+repairs_a_broken_build_folder() {
+  . "$tools/prepare.sh"
+  mkdir -p bin build-play/CMakeFiles
+  echo 'echo again >>log; touch build-play/build.ninja build-play/CMakeFiles/rules.ninja' >bin/cmake
+  echo : >bin/ninja
+  chmod +x bin/*
+  PATH=$PWD/bin:$PATH
+  echo "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" >build-play/CMakeCache.txt
+  touch build-play/build.ninja
+  build play greenhold
+  [ -f log ] || fail "it builds in a broken folder"
+  build play greenhold
+  [ "$(xargs <log)" = again ] || fail "it sets up a folder that already works"
 }
 
 "$2" "${3:-}"
