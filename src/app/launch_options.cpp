@@ -11,34 +11,34 @@ constexpr int kLongestSide = 8192;
 constexpr char kVideoFolder[] = "video";
 constexpr char kLevelDemo[] = "LawnEffectsDemo", kLevelDemoFolder[] = "demo";
 
-constexpr std::string_view kHelp = R"(Greenhold. The mouse is the finger; arrow keys or WASD are the stick.
+constexpr std::string_view kHelp = R"(Greenhold. Play with the mouse; the arrow keys and WASD also walk.
 
-  --headless       no window and no sound, as fast as the machine allows; equal runs give equal results
-  --data DIR       where the save lives (default: greenhold in your data folder, ~/.local/share)
-  --scene NAME     begin with this scene of content/scenes/
-  --park           with --scene GameScene: the next special order instead of the day
-  --build NAME     the build type for this run, such as Test for the debug panels
-  --play-days N    play N levels automatically, print a line for each, and end
+  --headless       no window and no sound, as fast as possible; equal runs give equal results
+  --data DIR       folder of the save (default: greenhold in your data folder, ~/.local/share)
+  --scene NAME     start with this scene of content/scenes/
+  --park           with --scene GameScene: play the next special order instead of the day
+  --build NAME     build type for this run, such as Test for the debug panels
+  --play-days N    play N levels automatically, print a line for each, and exit
   --career         with --play-days: also do the tasks, from the first furniture to the farm
-  --shot FILE      end with a picture of the game as PNG, also headless
-  --stage DIR      pictures on three screens: one every half second, or with --scene GameScene the day's
-                   greeting and result
-  --after SECONDS  end after this time (default with --shot: 2)
-  --record FILE    with --headless: all that is heard as WAV, and a line for each moment of the day
-  --size WxH       of the window or the picture (default: 9:16; headless 1080x1920)
-  --verbose        print the log's ordinary lines too
-  --help           this text
+  --shot FILE      save a PNG screenshot before exiting; also works headless
+  --stage DIR      save screenshots at three screen sizes: one every half second, or with --scene GameScene
+                   the day's greeting and result
+  --after SECONDS  exit after this time (default with --shot: 2)
+  --record FILE    with --headless: save the sound as WAV, and print a line for each moment of the day
+  --size WxH       size of the window or screenshot (default: 9:16; headless 1080x1920)
+  --verbose        print all log lines, not only warnings and errors
+  --help           print this text
 
 Scenes to try:
   Look_Level, Look_Room            how a level and a room should look
-  DragDemo, ClickDemo, BoardDemo   carrying, scrolling, tapping and placing things
-  GrassDemo                        single blades, cash piles, a camera's capture
-  LawnEffectsDemo                  flying cash, blades and clippings on day 4; without --data it saves in demo/
-  SkinDemo, DinoDemo, TreeDemo     merged clothes; a dinosaur's ages; trees in the wind
-  DogDemo, DogButtonsDemo          a dog by keyboard, and by buttons
+  DragDemo, ClickDemo, BoardDemo   carry, scroll, tap and place things
+  GrassDemo                        single blades of grass, piles of cash, a camera that renders to an image
+  LawnEffectsDemo                  flying cash, grass and clippings on day 4; the default save is in demo/
+  SkinDemo, DinoDemo, TreeDemo     combined clothes; a dinosaur's ages; trees in the wind
+  DogDemo, DogButtonsDemo          control a dog by keyboard or by buttons
   DevTest, AddressableTest         tiles, a brush and an advert; load times
   SdkDemo, SdkTest                 the SDK
---build Video --scene GameScene is day 1 for filming. Without --data it saves apart, in video/ of the data folder.
+--build Video --scene GameScene plays day 1 for filming; its default save is in video/ of the data folder.
 )";
 
 PerRun<LaunchOptions> current;
