@@ -36,7 +36,8 @@ void Animated::RunNewcomers() {
   // showing each other.
   constexpr size_t kMaxNewcomers = 1024;
   std::vector<Animated*>& list = *live;
-  for (size_t i = *shown, bound = list.size() + kMaxNewcomers; i < std::min(list.size(), bound); i++) {
+  const size_t bound = list.size() + kMaxNewcomers;
+  for (size_t i = *shown; i < std::min(list.size(), bound); i++) {
     Animated* animated = list[i];
     if (!animated) continue;
     Guarded(animated->Object(),

@@ -80,7 +80,9 @@ void Animator::SetParameter(std::string_view name, int value) {
   const int index = controller_ ? controller_->FindParameter(name) : kNone;
   if (index == kNone) return;
   Prepare();
-  mayLeave_ |= std::exchange(values_[index], value) != value;
+  if (values_[index] == value) return;
+  values_[index] = value;
+  mayLeave_ = true;
 }
 
 void Animator::SetTrigger(std::string_view name) { SetParameter(name, 1); }
@@ -199,7 +201,8 @@ Animator::Layers Animator::Advance(const State& state, float seconds) {
   const float gain = std::min(std::abs(way), kMinWalked / 2) - kMinPace * seconds;
   walked_ = std::clamp(walked_ + gain, 0.f, kMaxWalked);
   const double step = seconds * speed_ * state.speed;
-  const double before = std::exchange(time_, time_ + step);
+  const double before = time_;
+  time_ += step;
   const bool first = std::exchange(entered_, false);
 
   Layers layers{.state = &state};

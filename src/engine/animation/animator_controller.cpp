@@ -147,7 +147,10 @@ class ControllerReader {
   void ReadTracks(State& state, const Json& json, const JsonPlace& place) {
     std::string name, prefix;
     if (ReadMember(name, json, "track", place)) state.legs = Need(name, place);
-    if (ReadMember(name, json, "legs", place)) state.legs = Need((prefix = "legs/") + name, place);
+    if (ReadMember(name, json, "legs", place)) {
+      prefix = "legs/";
+      state.legs = Need(prefix + name, place);
+    }
     if (ReadMember(name, json, "still", place)) state.still = Need(prefix + name, place);
     ReadMember(state.followsGround, json, "ground", place);
     if (state.followsGround && !(state.legs && state.legs->stride > 0 && state.still)) {

@@ -59,7 +59,8 @@ void ClipPlayer::Advance(float seconds) {
     runs_ = speed < 0 ? time_ > 0 : time_ < track_->length;
     time_ = std::clamp<double>(time_, 0, track_->length);
   }
-  events_.Pass(*track_, track_->loop, before, time_, std::exchange(begins_, false));
+  events_.Pass(*track_, track_->loop, before, time_, begins_);
+  begins_ = false;
   if (!track_->wheels.empty()) rig_.Roll(track_, rig_.TakeDistance());
 }
 

@@ -50,13 +50,15 @@ void Poise::OnLateFrame() {
     lastHeight_ = height;
   }
 
-  const float rate = SignedAngle(std::exchange(lastForward_, forward), forward, kUp) / seconds;
+  const float rate = SignedAngle(lastForward_, forward, kUp) / seconds;
+  lastForward_ = forward;
   turnRate_ = Lerp(turnRate_, std::clamp(rate, -kFastestTurn, kFastestTurn), seconds / kSmoothingSeconds);
   head_.Apply(AngleAxis(std::clamp(turnRate_ * kHeadLeadSeconds, -kMaxHeadDegrees, kMaxHeadDegrees), kUp));
   trunk_.Apply(
       AngleAxis(std::clamp(-turnRate_ * kLeanPerTurnRate, -kMaxLeanDegrees, kMaxLeanDegrees), kForward));
 
-  const float step = height - std::exchange(lastHeight_, height);
+  const float step = height - lastHeight_;
+  lastHeight_ = height;
   const float sag = std::abs(step) > kHighestStep ? 0 : (sag_ + step) * std::exp(-kCatchUpRate * seconds);
   SetSag(std::abs(sag) < kNoSag ? 0 : sag);
 }

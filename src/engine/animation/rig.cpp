@@ -185,7 +185,8 @@ void Rig::Roll(const Track* track, float way) {
 
 float Rig::TakeDistance() {
   const Vec3 position = DrawnPosition(root_);
-  const Vec3 step = position - std::exchange(lastPosition_, position);
+  const Vec3 step = position - lastPosition_;
+  lastPosition_ = position;
   const float length = Length(Flat(step));
   const bool leaps = wheels_.empty() && std::abs(step.y) >= kMinRise;
   if (leaps || !(length > 0 && length <= kLongestStep)) return 0;  // also when it is no number

@@ -44,13 +44,15 @@ VirtualCamera* VirtualCamera::Leader(std::string_view group) {
 }
 
 Shot VirtualCamera::Place() {
-  const int64_t lastFrame = std::exchange(placedInFrame_, Time::FrameCount());
-  if (lastFrame == placedInFrame_) return shot_;
+  const int64_t frame = Time::FrameCount();
+  if (placedInFrame_ == frame) return shot_;
   // It has no lag to make up when it has been resting, or when its target is a new one.
-  const bool lags = damping > 0 && lastFrame == placedInFrame_ - 1;
+  const bool lags = damping > 0 && placedInFrame_ == frame - 1;
+  placedInFrame_ = frame;
   const float share = lags ? 1 - std::exp(-Time::Frame() / damping) : 1;
   const auto track = [&](SceneObject* target, Ref<SceneObject>& last, Vec3& point) {
-    const bool same = std::exchange(last, target) == target;
+    const bool same = last == target;
+    last = target;
     if (target) point = same && lags ? Lerp(point, target->Position(), share) : target->Position();
     return target != nullptr;
   };

@@ -45,8 +45,11 @@ Atlas::Atlas(std::span<const std::shared_ptr<Texture>> pictures, int side) : pla
   }
   if (each.empty()) return;
   float scale = 1;
-  std::optional<std::vector<Box>> boxes;
-  while (!(boxes = Pack(each, scale, side))) scale *= kShrinks;
+  std::optional<std::vector<Box>> boxes = Pack(each, scale, side);
+  while (!boxes) {
+    scale *= kShrinks;
+    boxes = Pack(each, scale, side);
+  }
 
   texture = std::make_shared<Texture>(side, side, Color{0, 0, 0, 0});
   const std::span<Texel> texels = texture->Edit({0, 0}, texture->Size());

@@ -13,6 +13,7 @@ class Mesh;
 class Casters {
  public:
   void Begin(const Mat4& view);
+  void Forget() { Begin(Mat4(0)); }  // no view is like this one, so the map will be drawn again
   void Add(const Mesh* mesh, int subMesh, const Mat4& placement);
   void AddBone(const Mat4& placement) { bones_.push_back(placement); }
   void AddMask(uint32_t revision) { masks_.push_back(revision); }  // of leaves that are being cut

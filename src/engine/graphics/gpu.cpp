@@ -79,7 +79,13 @@ Layout LayoutOf(Format format) {
   return {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT};
 }
 
-void Switch(GLenum feature, bool isOn) { isOn ? glEnable(feature) : glDisable(feature); }
+void Switch(GLenum feature, bool isOn) {
+  if (isOn) {
+    glEnable(feature);
+  } else {
+    glDisable(feature);
+  }
+}
 
 }  // namespace
 
@@ -229,7 +235,8 @@ void Buffer::Upload(const void* data, size_t bytes) {
   if (isDry) return;
   glBindVertexArray(0);  // binding indices would change the array that is bound
   glBindBuffer(target_, id_);
-  glBufferData(target_, bytes, data, std::exchange(wasFilled_, true) ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+  glBufferData(target_, bytes, data, wasFilled_ ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+  wasFilled_ = true;
 }
 
 void Buffer::Patch(size_t offset, const void* data, size_t bytes) {

@@ -191,11 +191,16 @@ void DrawFrame(const gpu::BoundTarget& screen) {
       shown = camera;
     }
   }
-  if (!isWorldCovered)
-    std::erase_if(stages->offscreenViews,
-                  [](OffscreenView& view) { return !std::exchange(view.isInUse, false); });
+  if (!isWorldCovered) {
+    std::erase_if(stages->offscreenViews, [](const OffscreenView& view) { return !view.isInUse; });
+    for (OffscreenView& view : stages->offscreenViews) view.isInUse = false;
+  }
   screen.Bind();
-  shown ? DrawStack(*shown, screen.Size(), screenMaps) : gpu::Clear(kNoCameraColour);
+  if (shown) {
+    DrawStack(*shown, screen.Size(), screenMaps);
+  } else {
+    gpu::Clear(kNoCameraColour);
+  }
 
   // The interface's camera is left without a base for a moment when the scene changes: it must not blink.
   for (const Camera* camera : Camera::All()) {

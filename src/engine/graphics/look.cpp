@@ -95,8 +95,8 @@ Look ReadLook() {
   return look;
 }
 
-// Where the four edges of a view pass two heights.
-std::array<Vec3, 8> CornersBetween(const Mat4& viewProjection, float lowest, float highest) {
+// Where the four edges of a view pass the ground and kHighestReceiver.
+std::array<Vec3, 8> CornersInSight(const Mat4& viewProjection) {
   const Mat4 toWorld = glm::inverse(viewProjection);
   const auto rayThrough = [&](Vec2 place) {
     const Vec4 near = toWorld * Vec4(place, -1, 1), far = toWorld * Vec4(place, 0.9f, 1);
@@ -106,7 +106,7 @@ std::array<Vec3, 8> CornersBetween(const Mat4& viewProjection, float lowest, flo
   for (int i = 0; i < 8; i++) {
     const Vec2 corner(i & 1 ? 1 : -1, i & 2 ? 1 : -1);
     const auto [start, direction] = rayThrough(corner);
-    const float height = i & 4 ? highest : lowest;
+    const float height = i & 4 ? kHighestReceiver : 0;
     // Counted straight ahead, or the corners of a wide picture would end short of its middle.
     const float sight = std::max(kShortestSight, start.y * kSightPerHeight) /
                         glm::dot(direction, rayThrough({0, corner.y}).direction);
@@ -114,7 +114,7 @@ std::array<Vec3, 8> CornersBetween(const Mat4& viewProjection, float lowest, flo
                            : i & 4         ? 0
                                            : sight;
     corners[i] = start + direction * distance;
-    corners[i].y = std::clamp(corners[i].y, lowest, highest);
+    corners[i].y = std::clamp(corners[i].y, 0.f, kHighestReceiver);
   }
   return corners;
 }
@@ -167,7 +167,7 @@ ShadowFit ShadowFit::Around(std::span<const Vec3> points, int fineness) {
 }
 
 ShadowFit ShadowFit::InSightOf(const Mat4& viewProjection, int fineness) {
-  return Around(CornersBetween(viewProjection, 0, kHighestReceiver), fineness);
+  return Around(CornersInSight(viewProjection), fineness);
 }
 
 uint8_t LightsReaching(const Bounds& box) {

@@ -15,8 +15,11 @@ PerRun<std::shared_ptr<Material>> plain;
 
 template <class V>
 void SetProperty(OrderedMap<std::string, V>& properties, std::string_view name, V value) {
-  V* known = properties.Find(name);
-  (known ? *known : properties[std::string(name)]) = std::move(value);
+  if (V* known = properties.Find(name)) {
+    *known = std::move(value);
+  } else {
+    properties[std::string(name)] = std::move(value);
+  }
 }
 
 }  // namespace

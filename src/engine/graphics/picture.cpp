@@ -216,7 +216,8 @@ std::shared_ptr<Texture> MakePicture(std::string_view address,
     return nullptr;
   }
   Json recipe = *entry;
-  Json& figures = recipe["picture"] = Json::array();
+  Json& figures = recipe["picture"];
+  figures = Json::array();
   for (const std::shared_ptr<Template>& one : shown)
     figures.emplace_back(nodes->front())["like"] = one->address;
   return MakePicture(recipe, place);
@@ -247,9 +248,10 @@ int detail::DrawNextPicture() {
 
 int detail::DrawAllPictures() {
   int drawn = 0;
-  for (; !orders->empty(); ++drawn) {
+  while (!orders->empty()) {
     if (!orders->front().IsBegun()) Begin(orders->front());
     DrawNext();
+    ++drawn;
   }
   return drawn;
 }

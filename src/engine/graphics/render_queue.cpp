@@ -130,7 +130,8 @@ void RenderQueue::List(Sight sight, Casters& casters) const {
     casters.Add(item.mesh, item.subMesh, item.isSkinned ? Mat4(1) : item.renderer->Object()->WorldMatrix());
     if (const Texture* mask = item.sheet ? item.sheet->SharedMaterial()->Mask().get() : nullptr)
       casters.AddMask(mask->Revision());
-    for (size_t bone = 0; item.isSkinned && bone < item.mesh->Bones().size(); bone++) {
+    if (!item.isSkinned) continue;
+    for (size_t bone = 0; bone < item.mesh->Bones().size(); bone++) {
       casters.AddBone(static_cast<const SkinnedMeshRenderer*>(item.renderer)->BoneMatrix(bone));
     }
   }
@@ -150,7 +151,8 @@ void RenderQueue::Draw(const Pass& pass, const Mat4& view) {
   instanceBuffer_.Upload(instances_);
 
   const gpu::Program* program = nullptr;
-  for (size_t first = 0, end = 1; first < chosen_.size(); first = end++) {
+  for (size_t first = 0, end = 0; first < chosen_.size(); first = end) {
+    end = first + 1;
     const Item& item = *chosen_[first];
     const bool hasOwnUniforms =
         item.isSkinned ||

@@ -86,8 +86,9 @@ void CutUp(std::span<const Member> members, size_t index, Detail detail, std::ve
       continue;
     }
     const std::pair cell = CellOf(staysWhole ? member.bounds : bounds);
-    if (!std::exchange(followsPiece, true) || pieces.back().cell != cell)
+    if (!followsPiece || pieces.back().cell != cell)
       pieces.push_back({index, cell, bounds, {before.vertexEnd, 0}, {before.indexEnd, 0}});
+    followsPiece = true;
     Piece& piece = pieces.back();
     piece.bounds.Include(bounds);
     piece.vertices.count = part.vertexEnd - piece.vertices.first;
@@ -145,8 +146,10 @@ struct Layer {
     });
     uint32_t vertexCount = 0, indexCount = 0;
     for (Piece& piece : pieces) {
-      piece.firstVertex = std::exchange(vertexCount, vertexCount + piece.vertices.count);
-      piece.firstIndex = std::exchange(indexCount, indexCount + piece.indices.count);
+      piece.firstVertex = vertexCount;
+      piece.firstIndex = indexCount;
+      vertexCount += piece.vertices.count;
+      indexCount += piece.indices.count;
     }
 
     // The light picks its triangles anew for each part of its maps.
@@ -208,7 +211,10 @@ bool Scenery::CanMerge(const Renderer& renderer) const {
 // The light is drawn again only around members that come or go.
 void Scenery::Merge() {
   std::vector<Member> members, before;
-  if (merged_) before = std::move(std::exchange(merged_, nullptr)->members);
+  if (merged_) {
+    before = std::move(merged_->members);
+    merged_.reset();
+  }
   for (const Member& member : before) {
     if (member.renderer) member.renderer->isMerged_ = false;
   }
@@ -269,7 +275,9 @@ void Scenery::DrawSeen(const gpu::Buffer& identity) {
   SubMesh run;
   int inRun = 0, passedOver = 0;  // vertices
   const auto drawRun = [&] {
-    merged_->fine.buffers->Draw(std::exchange(run, {}), std::exchange(inRun, 0), identity, 0, 1);
+    merged_->fine.buffers->Draw(run, inRun, identity, 0, 1);
+    run = {};
+    inRun = 0;
   };
   for (const Piece& piece : merged_->fine.pieces) {
     if (!merged_->members[piece.member].mesh) continue;
@@ -283,7 +291,8 @@ void Scenery::DrawSeen(const gpu::Buffer& identity) {
       passedOver = 0;
     }
     run.count = piece.firstIndex + piece.indices.count - run.first;
-    inRun += std::exchange(passedOver, 0) + piece.vertices.count;
+    inRun += passedOver + piece.vertices.count;
+    passedOver = 0;
   }
   drawRun();
 }

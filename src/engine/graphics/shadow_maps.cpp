@@ -9,7 +9,7 @@ namespace {
 // A texel of the sky map is wider than this and blurred, so who only breathes has not moved.
 constexpr float kSkyBoneSlack = 0.05f;
 
-PerRun<int> forgettings;
+PerRun<int> resets;
 
 }  // namespace
 
@@ -18,11 +18,11 @@ ShadowMaps::ShadowMaps(Caching keeping) {
   for (Light* light : {&sun_, &sky_}) light->kept.emplace(light->sight);
 }
 
-void ShadowMaps::ForgetAll() { ++*forgettings; }
+void ShadowMaps::ForgetAll() { ++*resets; }
 
 void ShadowMaps::Forget() {
   for (Light* light : {&sun_, &sky_}) {
-    light->drawn.Begin(Mat4(0));
+    light->drawn.Forget();
     if (light->kept) light->kept->Forget();
   }
 }
@@ -30,18 +30,19 @@ void ShadowMaps::Forget() {
 void ShadowMaps::Invalidate(std::span<const Bounds> sceneryChanges) {
   for (const Bounds& box : sceneryChanges) {
     for (Light* light : {&sun_, &sky_}) {
-      light->drawn.Begin(Mat4(0));
+      light->drawn.Forget();
       if (light->kept) light->kept->Invalidate(box);
     }
   }
 }
 
 void ShadowMaps::Draw(RenderQueue& queue, const ShadowFit& fit, LayerMask layers) {
-  if (std::exchange(resets_, *forgettings) != *forgettings) Forget();
-  if (std::exchange(layers_, layers) != layers) Forget();
+  if (resets_ != *resets || layers_ != layers) Forget();
+  resets_ = *resets;
+  layers_ = layers;
   if (shadow_->texture.Size().x != fit.shadowSize) {
     shadow_.emplace(fit.shadowSize);
-    sun_.drawn.Begin(Mat4(0));
+    sun_.drawn.Forget();
   }
   if (TakeChanges(sun_, queue, fit.shadowView, 0)) {
     DrawShadows(queue, fit);
@@ -94,7 +95,7 @@ void ShadowMaps::DrawSky(RenderQueue& queue, const ShadowFit& fit) {
 void ShadowMaps::ClearSky() {
   heightsTarget_.Bind();
   gpu::Clear({0, 0, 0, 1});
-  sky_.drawn.Begin(Mat4(0));
+  sky_.drawn.Forget();
 }
 
 void ShadowMaps::Blur(const gpu::Texture& from, const gpu::Target& to, Vec2 step) const {

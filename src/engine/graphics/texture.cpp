@@ -104,7 +104,8 @@ std::pair<uint8_t, uint8_t> Texture::AlphaRange(glm::ivec2 min, glm::ivec2 max) 
 }
 
 gpu::Texture& Texture::Uploaded() const {
-  if (std::exchange(context_, gpu::Context()) != gpu::Context()) {
+  if (context_ != gpu::Context()) {
+    context_ = gpu::Context();
     uploaded_ =
         std::make_shared<gpu::Texture>(gpu::Format::Rgba8, size_, texels_.empty() ? nullptr : texels_.data());
     if (texels_.empty()) uploaded_->Clear();

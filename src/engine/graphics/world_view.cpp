@@ -81,7 +81,11 @@ void WorldView::Draw(ShadowMaps& maps) const {
 
   target.Bind();
   gpu::SetBlend(gpu::Blend::Off);
-  background ? gpu::Clear(*background) : gpu::ClearDepth();
+  if (background) {
+    gpu::Clear(*background);
+  } else {
+    gpu::ClearDepth();
+  }
   if (cover) {
     cover(view);
     gpu::SetBlend(gpu::Blend::Off);

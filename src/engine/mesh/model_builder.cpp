@@ -184,7 +184,8 @@ class Builder {
 
   static void AddShapes(const std::string& name, Cursor& at) {
     for (const Scope* scope = at.scope; scope; scope = scope->outer) {
-      for (size_t i = 0; scope->node && i < scope->node->morphs.size(); i++) {
+      if (!scope->node) continue;
+      for (size_t i = 0; i < scope->node->morphs.size(); i++) {
         if (at.shapes.size() <= i) at.shapes.resize(i + 1, Mat4(1));
         if (const NodeShape* shape = scope->node->morphs[i].Find(name))
           at.shapes[i] *= at.place * Compose(shape->move, Euler(shape->turn), shape->scale.value) *
@@ -248,7 +249,8 @@ class Builder {
 
   void FillBone(BuiltNode& object, const ModelNode& node, Cursor at) {
     at.object = &object;
-    at.rest *= std::exchange(at.place, Mat4(1));
+    at.rest *= at.place;
+    at.place = Mat4(1);
     at.shapes.clear();
     BoneOf(at);
     AddContent(node, at);
@@ -262,7 +264,8 @@ class Builder {
       return 0;
     }
     at.recipe->bones.push_back({at.object->name, at.rest});
-    return at.object->bone = int(at.recipe->bones.size()) - 1;
+    at.object->bone = int(at.recipe->bones.size()) - 1;
+    return at.object->bone;
   }
 
   void AddPart(const PartNode& node, const Cursor& at) {
@@ -344,7 +347,10 @@ BuiltNode BuildNodes(const ModelNode& node, std::span<const ColourSet* const> ou
                      const JsonPlace& place) {
   std::vector<Scope> scopes(outerColours.size());
   const Scope* outer = nullptr;
-  for (size_t i = 0; i < scopes.size(); i++) outer = &(scopes[i] = {outer, outerColours[i]});
+  for (size_t i = 0; i < scopes.size(); i++) {
+    scopes[i] = {outer, outerColours[i]};
+    outer = &scopes[i];
+  }
   return Builder(place).Build(node, outer);
 }
 

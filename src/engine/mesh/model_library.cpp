@@ -147,7 +147,8 @@ std::shared_ptr<const Outline> FindOutline(ModelPart::Kind kind, const std::stri
   const auto make = [&](bool coarse) {
     return isLathe ? MakeLatheShape(*points, coarse) : MakePrismShape(*points);
   };
-  return outline = std::make_shared<const Outline>(Outline{fullName, make(false), make(true)});
+  outline = std::make_shared<const Outline>(Outline{fullName, make(false), make(true)});
+  return outline;
 }
 
 const Person* FindPerson(const std::string& who, const JsonPlace& place) {

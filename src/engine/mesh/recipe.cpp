@@ -183,8 +183,9 @@ std::span<const float> ShapeWeights(const Mesh& mesh) {
 SharedMesh WithShape(const SharedMesh& mesh, int shape, float weight) {
   const auto* morphing = dynamic_cast<const MorphingMesh*>(mesh.get());
   if (!morphing || shape < 0 || shape >= std::ssize(morphing->recipe.shapeWeights)) return mesh;
+  if (morphing->recipe.shapeWeights[shape] == weight) return mesh;
   Recipe recipe = morphing->recipe;
-  if (std::exchange(recipe.shapeWeights[shape], weight) == weight) return mesh;
+  recipe.shapeWeights[shape] = weight;
   return MeshFromRecipe(mesh->Name(), std::move(recipe));
 }
 

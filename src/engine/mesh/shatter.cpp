@@ -16,10 +16,11 @@ float Turn(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a
 Outline OutlineOf(const Mesh& mesh) {
   std::vector<Vec2> points;
   for (const Vertex& vertex : mesh.Data().vertices) points.emplace_back(vertex.position.x, vertex.position.z);
+  if (points.empty()) return {};
   std::ranges::sort(points, {}, [](Vec2 point) { return std::pair(point.x, point.y); });
 
   Outline hull;
-  for (int half = 0; half < 2 && !points.empty(); ++half) {
+  for (int half = 0; half < 2; ++half) {
     const size_t start = hull.size();
     for (const Vec2 point : points) {
       while (hull.size() >= start + 2 && Turn(hull.end()[-2], hull.back(), point) <= 0) hull.pop_back();

@@ -13,7 +13,8 @@ void NavAgent::Warp(Vec3 position) {
 
 std::optional<Vec3> NavAgent::NearestPoint(Vec3 point) {
   const Question question{point, agentType, Registry::Current().Version()};
-  if (std::exchange(lastQuestion_, question) != question) {
+  if (lastQuestion_ != question) {
+    lastQuestion_ = question;
     lastAnswer_ = Registry::Current().NearestPoint(point, agentType);
   }
   return lastAnswer_;

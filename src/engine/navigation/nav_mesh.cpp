@@ -74,14 +74,17 @@ bool NavMesh::Carve(std::span<const Footprint> obstacles, int tileLimit) {
 
   std::vector<TiledGround::Order> orders;
   bool done = true;
-  for (size_t left = tiles_.size(); left > 0; --left, nextTile_ = (nextTile_ + 1) % tiles_.size()) {
-    Tile& tile = tiles_[nextTile_];
-    if (!ground_->HasGround(nextTile_) || tile.builtWith == tile.wanted) continue;
+  const size_t first = nextTile_;
+  for (size_t passed = 0; passed < tiles_.size(); ++passed) {
+    const size_t index = (first + passed) % tiles_.size();
+    Tile& tile = tiles_[index];
+    if (!ground_->HasGround(index) || tile.builtWith == tile.wanted) continue;
     if (std::ssize(orders) == tileLimit) {
+      nextTile_ = index;
       done = false;
       break;
     }
-    orders.push_back({nextTile_, tile.wanted});
+    orders.push_back({index, tile.wanted});
     tile.builtWith = tile.wanted;
   }
   if (orders.empty()) return done;

@@ -66,8 +66,10 @@ void Registry::MeasureWatched(bool mayWait) {
   const float now = Time::Game();
   std::erase_if(watched_, [&](NavObstacle* obstacle) {
     const Footprint footprint = obstacle->Measure();
-    if (std::exchange(obstacle->seenAs_, footprint.signature) != footprint.signature)
+    if (obstacle->seenAs_ != footprint.signature) {
+      obstacle->seenAs_ = footprint.signature;
       obstacle->movedAt_ = now;
+    }
     if (Footprint& carved = footprints_[obstacle->index_]; carved.signature != footprint.signature) {
       if (mayWait && obstacle->carvedAt_ && now - *obstacle->carvedAt_ < kCarveMovingEverySeconds &&
           now - obstacle->movedAt_ < kAtRestAfterSeconds) {
@@ -122,16 +124,16 @@ Vec3 Registry::MoveAlongSurface(Vec3 from, Vec3 way, int agentType) const {
 
 }  // namespace navigation
 
-std::optional<Vec3> Navigation::NearestPoint(Vec3 point, int agentType) {
-  return navigation::Registry::Current().NearestPoint(point, agentType);
+std::optional<Vec3> Navigation::NearestPoint(Vec3 point) {
+  return navigation::Registry::Current().NearestPoint(point, kAgentType);
 }
 
-bool Navigation::FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) {
-  return navigation::Registry::Current().FindPath(from, to, path, agentType);
+bool Navigation::FindPath(Vec3 from, Vec3 to, NavPath& path) {
+  return navigation::Registry::Current().FindPath(from, to, path, kAgentType);
 }
 
-Vec3 Navigation::MoveAlongSurface(Vec3 from, Vec3 way, int agentType) {
-  return navigation::Registry::Current().MoveAlongSurface(from, way, agentType);
+Vec3 Navigation::MoveAlongSurface(Vec3 from, Vec3 way) {
+  return navigation::Registry::Current().MoveAlongSurface(from, way, kAgentType);
 }
 
 void detail::UpdateNavigation() { navigation::Registry::Current().Update(); }

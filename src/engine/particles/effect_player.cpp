@@ -52,8 +52,10 @@ void EffectPlayer::Stop() {
   for (size_t i = 0; i < std::min(effects.size(), progress_.size()); i++) {
     Progress& progress = progress_[i];
     if (!progress.begun || !progress.target) continue;
-    if (effects[i].Scales() && !std::exchange(progress.ended, true))
+    if (effects[i].Scales() && !progress.ended) {
+      progress.ended = true;
       progress.target->SetLocalScale(progress.scale);
+    }
     if (effects[i].kind != Kind::Particles) continue;
     for (ParticleEmitter* emitter : progress.emitters) {
       if (emitter) emitter->Stop();

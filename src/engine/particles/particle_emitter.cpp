@@ -154,7 +154,8 @@ void ParticleEmitter::EmitDue(float seconds) {
     FindSpace();
     lastPosition_ = position;
   }
-  const Vec3 step = position - std::exchange(lastPosition_, position);
+  const Vec3 step = position - lastPosition_;
+  lastPosition_ = position;
   const float way = Length(step) <= kLongestStep ? Length(step) : 0;
   const Vec3 origin = Origin();
 

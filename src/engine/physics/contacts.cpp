@@ -26,7 +26,8 @@ bool HearsCollisions(const Proxy& proxy) {
 }  // namespace
 
 void Contacts::Find(std::span<Proxy* const> changed, const World& world) {
-  if (changed.empty() && !std::exchange(anyEnded_, false)) return;
+  if (changed.empty() && !anyEnded_) return;
+  anyEnded_ = false;
 
   for (Pair& pair : touching_) pair.holds = !pair.ended && !pair.ends[0]->changed && !pair.ends[1]->changed;
   for (Proxy* proxy : changed) {
@@ -140,7 +141,10 @@ void Contacts::Forget(Proxy& proxy) {
     if (proxy.contactCount == 0) return;
     if (pair.ends[0] != &proxy && pair.ends[1] != &proxy) continue;
     const Pair last = pair;
-    for (Proxy*& end : pair.ends) --std::exchange(end, nullptr)->contactCount;
+    for (Proxy*& end : pair.ends) {
+      --end->contactCount;
+      end = nullptr;
+    }
     if (!Lifecycle::SceneIsEnding()) DispatchExit(last);
   }
 }

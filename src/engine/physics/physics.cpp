@@ -92,7 +92,9 @@ int Physics::SolverIterations() { return World::Current().solverIterations; }
 
 void Physics::SetGravity(Vec3 gravity) {
   World& world = World::Current();
-  if (std::exchange(world.gravity, gravity) != gravity) world.RetuneBodies();
+  if (world.gravity == gravity) return;
+  world.gravity = gravity;
+  world.RetuneBodies();
 }
 
 void Physics::SetSleepThreshold(float threshold) {

@@ -138,8 +138,8 @@ bool Solver::Update(Body& body) {
   if (std::exchange(body.retuned, false)) Tune(body);
 
   const SceneObject& object = *body.component.Object();
-  if (std::exchange(body.moved, false) &&
-      (object.Position() != body.position || object.Rotation() != body.rotation)) {
+  const bool wasMoved = std::exchange(body.moved, false);
+  if (wasMoved && (object.Position() != body.position || object.Rotation() != body.rotation)) {
     body.position = object.Position();
     body.rotation = object.Rotation();
     simulated.setCenterOfMassTransform(PlacementOf(object) * body.objectInBody.inverse());

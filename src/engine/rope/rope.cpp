@@ -76,8 +76,9 @@ Vec3 Rope::Point(int index) const {
 
 void Rope::Trail(float seconds) {
   if (!start || !end) return;
-  const Vec3 startMoved = start->Position() - std::exchange(lastStart_, start->Position());
-  const Vec3 endMoved = end->Position() - std::exchange(lastEnd_, end->Position());
+  const Vec3 startMoved = start->Position() - lastStart_, endMoved = end->Position() - lastEnd_;
+  lastStart_ = start->Position();
+  lastEnd_ = end->Position();
   if (!std::exchange(hasLastEnds_, true)) return;
   const float kept = std::exp(-seconds / kTrailSeconds);
   for (int i = 1; i < kLinks; ++i) {
