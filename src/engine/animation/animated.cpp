@@ -9,9 +9,9 @@
 
 namespace engine {
 namespace {
-// Who is switched off leaves a gap, which the next frame closes.
+// Disabled components leave a null, which the next frame removes.
 PerRun<std::vector<Animated*>> live;
-PerRun<size_t> shown;  // so many of them have had their turn in this frame
+PerRun<size_t> shown;  // how many of them have been animated in this frame
 }  // namespace
 
 void Animated::Describe(Type<Animated>& type) { type.Fields<&Animated::unscaled>(); }
@@ -32,8 +32,8 @@ void Animated::RunAll() {
 }
 
 void Animated::RunNewcomers() {
-  // An event may switch others on; they get their first picture in this pass. The bound ends two that keep
-  // showing each other.
+  // An event may enable others, which are animated in this pass too. The bound stops two that keep enabling
+  // each other.
   constexpr size_t kMaxNewcomers = 1024;
   std::vector<Animated*>& list = *live;
   const size_t bound = list.size() + kMaxNewcomers;

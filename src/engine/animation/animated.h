@@ -4,17 +4,17 @@
 
 namespace engine {
 
-// What moves in the animators' phase of a frame, after routines and tweens, in order of being switched on.
+// Base of components that are animated after routines and tweens, in the order they were enabled.
 class Animated : public Component {
  public:
   static void Describe(Type<Animated>& type);
   static void RunAll();
-  static void RunNewcomers();  // who has come since, or he would be seen as he is without his clip
+  static void RunNewcomers();  // those enabled since RunAll, or a frame would show them without their clip
 
   void OnEnable() override;
   void OnDisable() override;
 
-  bool unscaled = false;  // goes on while the game is slowed or stopped
+  bool unscaled = false;  // runs in real time, even while the game is slowed down or paused
 
  protected:
   virtual void Animate(float seconds) = 0;

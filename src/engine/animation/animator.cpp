@@ -8,10 +8,12 @@
 namespace engine {
 namespace {
 constexpr int kNone = AnimatorController::kNone;
-// Below this pace nobody steps, nor for a nudge or a placing; who has walked comes to stand after 0.07 s.
+// The legs walk after 0.04 units at a pace above kMinPace, so not for a nudge or a teleport, and stop 0.07 s
+// after the character does.
 constexpr float kMinPace = 0.15f, kMinWalked = 0.04f, kMaxWalked = 0.05f;
 
-// Seconds into the controller's face. Everybody begins elsewhere, or all would blink at once.
+// Where in the controller's face track the next character starts, in seconds. Each starts elsewhere, or all
+// would blink at once.
 double FirstBlink() {
   constexpr double kApart = 2.6;
   static PerRun<int> people;
@@ -138,7 +140,7 @@ float Animator::StateLength() const { return Current() ? Current()->clip.length 
 
 float Animator::StateTime() const {
   const float length = StateLength();
-  return static_cast<float>(length > 0 ? time_ / length : time_);  // a still picture counts seconds
+  return static_cast<float>(length > 0 ? time_ / length : time_);  // seconds if the clip has no length
 }
 
 float Animator::ClipLength(std::string_view clip) const {
@@ -146,7 +148,8 @@ float Animator::ClipLength(std::string_view clip) const {
 }
 
 void Animator::Enter(int index, float fadeSeconds) {
-  // From walk to walk the legs go on, or the feet would jump at every change between walking and working.
+  // If both states have the same legs, these continue where they are, or the feet would jump at every change
+  // between walking and working.
   const bool walksOn = state_ != kNone && controller_->states[state_].legs == controller_->states[index].legs;
   if (!walksOn) walkTime_ = 0;
   state_ = index;
@@ -160,7 +163,7 @@ void Animator::BeginFade(float seconds) {
   fadesFromStill_ = fadeSeconds_ > 0;
   if (fadesFromStill_) fadePose_ = pose_;
   fadingOut_ = layers_;
-  fadeSeconds_ = layers_.state ? seconds : 0;  // nothing has been seen yet
+  fadeSeconds_ = layers_.state ? seconds : 0;  // without an earlier pose there is nothing to fade from
   fadeTime_ = 0;
 }
 
@@ -231,7 +234,8 @@ Animator::Layers Animator::Advance(const State& state, float seconds) {
     events_.PassAdded(state.clip.name, state.clip.length, state.Repeats(*leading), before, time_, first);
   rig_.Roll(legs, way);
 
-  // A tool was taken up, the legs began or stopped to walk, or a face was asked for, within one state.
+  // Within one state, the tracks change when a tool is picked up, the legs start or stop walking, or a face
+  // is requested.
   const bool isSame = legs == layers_.legs.track && layers.arms.track == layers_.arms.track &&
                       layers.face.track == layers_.face.track;
   if (!first && !isSame) BeginFade(controller_->blend);
@@ -277,7 +281,7 @@ void Animator::Animate(float seconds) {
     time_ += seconds * speed_ * state.speed;
     return;
   }
-  const std::shared_ptr<const AnimatorController> controller = controller_;  // a call may replace it
+  const std::shared_ptr<const AnimatorController> controller = controller_;  // an event may replace it
   layers_ = Advance(state, seconds);
   Show(seconds);
   events_.Call(Object());
@@ -288,7 +292,7 @@ HeldFace::HeldFace(Animator* person, std::string_view name) : person_(person), n
 }
 
 HeldFace::~HeldFace() {
-  if (person_ && person_->askedFace_ == name_) person_->SetFace("");  // not one that came later
+  if (person_ && person_->askedFace_ == name_) person_->SetFace("");  // but keep a face requested since
 }
 
 }  // namespace engine

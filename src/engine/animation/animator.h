@@ -13,16 +13,17 @@
 namespace engine {
 
 // Plays the states of a controller on the nodes below its object: people, animals and the interface alike.
-// Hiding the object returns it to its start state and its initial parameters; what is set while it is hidden
-// holds when it is shown. Switching off only the component holds the pose.
+// Hiding the object returns it to its start state and its initial parameters; parameters set while it is
+// hidden apply when it is shown. Disabling only the component keeps the pose.
 class Animator : public Animated {
  public:
   static void Describe(Type<Animator>& type);
 
   const std::shared_ptr<const AnimatorController>& Controller() const { return controller_; }
-  void SetController(std::shared_ptr<const AnimatorController> controller);  // starts afresh; may be none
+  void SetController(std::shared_ptr<const AnimatorController> controller);  // restarts; may be null
 
-  // A parameter that the controller doesn't have is ignored and reads as 0: many bodies share one driver.
+  // A parameter that the controller doesn't have is ignored and reads as 0, so that the same code can drive
+  // many kinds of characters.
   void SetTrigger(std::string_view name);  // waits until a transition uses it
   void ResetTriggers();
   void SetBool(std::string_view name, bool value);
@@ -37,15 +38,16 @@ class Animator : public Animated {
 
   // During a fade the current state is the one being faded to.
   std::string_view StateName() const;
-  bool IsInState(std::string_view name) const;    // also as "Base Layer.Walk"
+  bool IsInState(std::string_view name) const;    // also accepts "Base Layer.Walk"
   float StateTime() const;                        // in lengths of its clip; keeps growing past 1
   float StateLength() const;                      // seconds at speed 1
-  float ClipLength(std::string_view clip) const;  // 0 when there is none of that name
+  float ClipLength(std::string_view clip) const;  // 0 if no clip has this name
 
-  // For this animator alone, and also for the controllers that it gets later.
+  // Only for this animator, but it also applies to controllers set later.
   void AddClipEvent(AddedClipEvent event) { events_.Add(std::move(event)); }
 
-  // Nodes are looked up when it is shown, and when one of them has gone. Call this after adding some.
+  // Nodes are looked up when the object is shown, and again after one was destroyed. Call this after adding
+  // some.
   void Rebind();
 
   void OnHidden() override;
@@ -62,7 +64,7 @@ class Animator : public Animated {
     double time = 0;
     bool repeats = false;
   };
-  // What makes a pose.
+  // The tracks that make up a pose.
   struct Layers {
     Playing legs, arms, face;
     bool armsInStep = false;
@@ -90,30 +92,30 @@ class Animator : public Animated {
   float speed_ = 1;
 
   bool prepared_ = false;
-  std::vector<int> values_;  // of the parameters
+  std::vector<int> values_;  // one for each parameter
   int state_ = AnimatorController::kNone;
-  double time_ = 0;      // seconds of the state's clip
-  double walkTime_ = 0;  // seconds of the legs' track while they walk
-  float walked_ = 0;     // of late, in metres
+  double time_ = 0;      // seconds into the state's clip
+  double walkTime_ = 0;  // seconds into the legs' track while they walk
+  float walked_ = 0;     // distance walked recently
   std::string askedFace_;
-  const Track* asked_ = nullptr;  // the controller's face of that name
+  const Track* asked_ = nullptr;  // the controller's face of this name; may be null
   double askedTime_ = 0;
-  bool entered_ = false;   // and not yet advanced
+  bool entered_ = false;   // the state is new and hasn't advanced yet
   bool mayLeave_ = false;  // the state or a parameter has changed since transitions were tried
-  bool settled_ = false;   // the last picture is showing
+  bool settled_ = false;   // all tracks have ended, so the pose stays as it is
 
   Rig rig_;
-  std::vector<Ref<SceneObject>> held_;  // as the controller lists them
+  std::vector<Ref<SceneObject>> held_;  // in the order of the controller's `held`
   Layers layers_, fadingOut_;
-  Playing calm_;  // the controller's face, below all layers
+  Playing calm_;  // the controller's face, below that of the state
   float fadeSeconds_ = 0, fadeTime_ = 0;
-  bool fadesFromStill_ = false;  // a fade was cut short, and `fadePose_` keeps how it looked then
+  bool fadesFromStill_ = false;  // a fade was interrupted; `fadePose_` is the pose at that moment
   Rig::Pose pose_, fadePose_;
   ClipEvents events_;
 };
 
-// While it lives, somebody makes this face, whatever else he does. `person` may be none, or have no such
-// face.
+// Makes a character show this face, whatever else it does, until the HeldFace is destroyed. `person` may be
+// null or lack the face.
 class HeldFace {
  public:
   HeldFace(Animator* person, std::string_view name);

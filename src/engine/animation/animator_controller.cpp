@@ -65,7 +65,7 @@ class ControllerReader {
 
   void ReadFace(const std::string& name, const JsonPlace& place) {
     controller_.face = Need(Concat(kFaces, name), place);
-    for (const auto& motion : controller_.motions) {  // code may ask for any
+    for (const auto& motion : controller_.motions) {  // code may request any face by name
       for (const Track& track : motion->tracks) {
         if (track.name.starts_with(kFaces)) Use(track.name);
       }

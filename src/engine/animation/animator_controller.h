@@ -10,7 +10,8 @@
 
 namespace engine {
 
-// A .controller file: the states of an animator and what leads into them. content/README.md has the format.
+// A .controller file: the states of an animator and the transitions between them. content/README.md has the
+// format.
 struct AnimatorController : Asset {
   static constexpr int kNone = -1;
 
@@ -26,10 +27,11 @@ struct AnimatorController : Asset {
     float length;
   };
 
-  // The arms for standing and for walking legs; either may be none. A single track counts as legs.
+  // Tracks for the arms while the legs stand and while they walk; either may be null. A state with only one
+  // track plays it as `legs`.
   struct Arms {
     const Track* own = nullptr;
-    const Track* inStep = nullptr;  // plays in the time of the legs
+    const Track* inStep = nullptr;  // runs in step with the legs
   };
 
   struct Condition {
@@ -42,19 +44,19 @@ struct AnimatorController : Asset {
     Clip clip;
     const Track* legs = nullptr;
     Arms arms;
-    const Track* face = nullptr;   // over the controller's
-    bool armsAreFree = false;      // so a held tool may take them
-    bool followsGround = false;    // the legs run by the way covered, not by time
-    const Track* still = nullptr;  // what such legs do without a way
+    const Track* face = nullptr;   // played over the controller's face
+    bool armsAreFree = false;      // a held tool may replace `arms`
+    bool followsGround = false;    // the legs advance with the distance covered, not with time
+    const Track* still = nullptr;  // what such legs play while the character stands
     float speed = 1;
     float blend = 0;
-    std::optional<bool> loop;  // instead of what its tracks say
+    std::optional<bool> loop;  // overrides the setting of its tracks
 
-    // It is entered when one of the triggers is set, if it has any, and all conditions hold.
+    // The state is entered when all conditions hold and one of the triggers is set, if it has any.
     std::vector<int> triggers;
     std::vector<Condition> conditions;
     std::vector<int> from;  // empty: from any state
-    int then = kNone;       // follows when the clip has ended
+    int then = kNone;       // the state to enter when the clip has ended
 
     bool Repeats(const Track& track) const { return loop.value_or(track.loop); }
   };
@@ -66,20 +68,20 @@ struct AnimatorController : Asset {
 
   static std::shared_ptr<AnimatorController> Read(const Json& json, const JsonPlace& place);
 
-  int FindState(std::string_view name) const;  // also as "Base Layer.Walk"
+  int FindState(std::string_view name) const;  // also accepts "Base Layer.Walk"
   int FindParameter(std::string_view name) const;
   const Track* FindFace(std::string_view name) const;
-  float ClipLength(std::string_view name) const;  // 0 when there is none of that name
+  float ClipLength(std::string_view name) const;  // 0 if no clip has this name
   std::vector<Clip> Clips() const;
 
   std::vector<State> states;
   std::vector<Parameter> parameters;
   std::vector<Held> held;
   int start = kNone;
-  float blend = 0;                                     // for the states that name none
-  const Track* face = nullptr;                         // below all others, in a time of its own
+  float blend = 0;                                     // for states without a blend of their own
+  const Track* face = nullptr;                         // always plays, below the faces of the states
   std::vector<std::shared_ptr<const Motion>> motions;  // own the tracks
-  std::vector<const Track*> tracks;                    // all that a state may play
+  std::vector<const Track*> tracks;                    // every track that may be played
 };
 
 }  // namespace engine

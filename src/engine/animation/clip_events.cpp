@@ -5,11 +5,12 @@
 
 namespace engine {
 namespace {
-constexpr int kMaxPasses = 64;  // in one frame; more is a speed gone wild
+constexpr int kMaxPasses = 64;  // in one frame; more can only come from a runaway speed
 
-PerRun<std::map<std::string, bool>> missed;  // by an operation's name, until the log has said so
+PerRun<std::map<std::string, bool>> missed;  // operations by name: whether the log must still report them
 
-// Some events only mark a moment. But what some component offers was meant to be heard.
+// Events that no component can handle just mark a moment. But if some type has the operation, a missing
+// component is worth a warning.
 bool& IsMissed(const std::string& name) {
   const auto [entry, isNew] = missed->try_emplace(name);
   if (isNew) {

@@ -10,7 +10,7 @@ namespace engine {
 
 class SceneObject;
 
-// An event that one animator has besides those of its tracks, which all share.
+// An event of a single animator. The events of a track are shared by all animators that play it.
 struct AddedClipEvent {
   std::string clip;
   float time;
@@ -20,17 +20,18 @@ struct AddedClipEvent {
   bool operator==(const AddedClipEvent&) const = default;
 };
 
-// The events that a frame has passed. They are called last, because a call may change or destroy the player.
+// The events that a frame has passed. They are called last, because a call may change or destroy the
+// component that plays the clip.
 class ClipEvents {
  public:
   ClipEvents() { due_.reserve(kTypicalCount); }
 
-  // Notes those after `from` up to and including `to`, in either direction, once for each pass.
-  // `fromCounts` for the first frame of a clip.
+  // Notes the events after `from` up to and including `to`, in either direction, once per pass of a loop.
+  // `fromCounts` in the first frame of a clip, so that an event at `from` is included.
   void Pass(const Track& track, bool loop, double from, double to, bool fromCounts);
   void PassAdded(std::string_view clip, float length, bool loop, double from, double to, bool fromCounts);
-  void Add(AddedClipEvent event);  // an equal one counts once
-  void Call(SceneObject* object);  // by name, on its components; a name that nobody knows is fine
+  void Add(AddedClipEvent event);  // does nothing if it has an equal event
+  void Call(SceneObject* object);  // calls operations by name on its components; unknown names are fine
 
  private:
   static constexpr size_t kTypicalCount = 4;
@@ -49,8 +50,8 @@ class ClipEvents {
 
   void Note(Due due, float time, const Span& span);
 
-  std::list<AddedClipEvent> added_;  // a call may add one
-  std::vector<Due> due_;             // in order of time
+  std::list<AddedClipEvent> added_;  // a list, because a call may add an event
+  std::vector<Due> due_;             // sorted by time
 };
 
 }  // namespace engine

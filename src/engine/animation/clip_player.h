@@ -9,17 +9,17 @@
 
 namespace engine {
 
-// Plays one track of a motion, without states, while it is enabled. It holds its last picture.
-// Shown again, it begins anew; only switched off and on, it goes on where it stood.
+// Plays one track of a motion, without states, while it is enabled, and then keeps the last pose. It restarts
+// when its object is shown again, but continues if only the component was disabled.
 class ClipPlayer : public Animated {
  public:
   static void Describe(Type<ClipPlayer>& type);
 
-  void Play();                       // `clip` from its start; from its end when the speed is negative
-  void Play(std::string_view name);  // makes this the `clip` first
+  void Play();                       // plays `clip` from its start, or from its end if the speed is negative
+  void Play(std::string_view name);  // sets `clip` first
   bool IsPlaying() const;
 
-  float Length() const;  // seconds of `clip`; 0 when the motion has none of that name
+  float Length() const;  // length of `clip` in seconds; 0 if the motion doesn't have it
   float ClipTime() const { return static_cast<float>(time_); }
 
   void OnEnable() override;
@@ -29,7 +29,7 @@ class ClipPlayer : public Animated {
   AddressOrInline<Motion> motion;
   std::string clip;
   float speed = 1;
-  float delay = 0;  // seconds for which the first picture stands
+  float delay = 0;  // seconds for which the first pose is held
   bool playsWhenShown = true;
 
  private:
@@ -37,7 +37,7 @@ class ClipPlayer : public Animated {
   void Advance(float seconds);
   const Track* FindClip() const;
 
-  std::shared_ptr<const Motion> playing_;  // keeps the track
+  std::shared_ptr<const Motion> playing_;  // keeps `track_` alive
   const Track* track_ = nullptr;
   Rig rig_;
   Rig::Pose pose_;
@@ -46,8 +46,8 @@ class ClipPlayer : public Animated {
   float waiting_ = 0;
   bool runs_ = false;
   bool begins_ = false;
-  bool changed_ = false;  // the clip
-  bool asked_ = false;    // to play, since it was last hidden
+  bool changed_ = false;  // Play was called since the last frame
+  bool asked_ = false;    // Play was called since the object was last hidden
 };
 
 }  // namespace engine

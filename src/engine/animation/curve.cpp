@@ -73,7 +73,7 @@ Curve::Curve(std::span<const Key> keys, Options options) : isRotation_(options.i
     key.time += static_cast<float>(pass) * options.loop;
     return key;
   };
-  // A quaternion and its negative are the same turn; only the nearer one mixes the short way.
+  // A quaternion and its negative are the same rotation, but only the nearer one interpolates the short way.
   const auto near = [&](Vec4 value, Vec4 other) {
     return isRotation_ && dot(value, other) < 0 ? -value : value;
   };

@@ -8,14 +8,14 @@
 
 namespace engine {
 
-// How a curve gets to a key from the one before.
+// How a curve gets from the previous key to this one.
 enum class Interpolation : uint8_t { Smooth, Soft, In, Out, Line, Hold };
 
 struct Key {
   float time = 0;
   Vec4 value{};
   Interpolation interpolation = Interpolation::Smooth;
-  int count = 0;  // how many numbers were written
+  int count = 0;  // how many numbers `value` has
 };
 
 // [[time, numbers or a colour..., "way"], ...] in order of time.
@@ -25,18 +25,18 @@ bool ReadKeys(std::vector<Key>& keys, const Json& json, const JsonPlace& place);
 class Curve {
  public:
   struct Options {
-    float loop = 0;           // the length after which the first key follows the last; 0 holds the ends
+    float loop = 0;           // length of one pass of a loop; 0 if the curve doesn't loop
     bool isRotation = false;  // the values are quaternions as x, y, z, w
   };
 
   Curve() = default;
   Curve(std::span<const Key> keys, Options options);
 
-  // In a field: [[time, value, "way"], ...].
+  // Reads [[time, value, "way"], ...].
   bool Read(const Json& json, const JsonPlace& place);
 
   bool IsEmpty() const { return segments_.empty(); }
-  Vec4 At(float time) const;  // of a loop: within one pass
+  Vec4 At(float time) const;  // for a loop, `time` must be within one pass
 
  private:
   struct Segment {

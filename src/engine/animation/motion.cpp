@@ -20,7 +20,7 @@ Curve MakeCurve(std::vector<Key> keys, Kind kind, const Track& track) {
   return {keys, {.loop = track.loop ? track.length : 0, .isRotation = kind == Kind::Turn}};
 }
 
-// The other side of the body does the same, `later` seconds on.
+// The keys for the other side of the body, which does the same `later` seconds later.
 std::vector<Key> Mirrored(std::vector<Key> keys, Kind kind, float later, const Track& track) {
   for (Key& key : keys) {
     if (kind == Kind::Turn) key.value *= Vec4(1, -1, -1, 1);

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// What a curve drives on one node.
+// The property of a node that a curve drives.
 struct Channel {
   enum class Kind : uint8_t { Turn, Move, Scale, Alpha, Colour, Active };
   static constexpr std::string_view kSelf = "self";
@@ -39,17 +39,17 @@ struct Track {
   std::string name;
   float length = 0;
   bool loop = false;
-  float stride = 0;  // the way that one pass of a walk covers
+  float stride = 0;  // distance covered by one pass of a walk
   std::vector<Line> lines;
   std::vector<Event> events;  // in order of time
   std::vector<Wheel> wheels;
 
-  // For those who place things and check the keys; nothing is solved at run time.
-  OrderedMap<std::string, Vec2> down;                 // foot: from when to when it carries
-  OrderedMap<std::string, std::vector<float>> hands;  // hand: where it stays in the model, then its turn
+  // For people who make motions, and for tests; the game doesn't use them.
+  OrderedMap<std::string, Vec2> down;                 // by foot: from when to when it carries weight
+  OrderedMap<std::string, std::vector<float>> hands;  // by hand: position in the model, then rotation
 };
 
-// A .motion file, or the same written into a field. content/README.md has the format.
+// A .motion file, or the same JSON directly in a field. content/README.md has the format.
 struct Motion : Asset {
   static std::shared_ptr<Motion> Read(const Json& json,
                                       const JsonPlace& place);  // a broken track is left out
@@ -63,7 +63,7 @@ namespace detail {
 bool IsInline(const Json& json);
 }
 
-// A field that takes the address of an asset or, for what only one template needs, the asset itself.
+// A field that contains the address of an asset or, if only one template needs it, the asset itself.
 template <class T>
 struct AddressOrInline : std::shared_ptr<const T> {
   using std::shared_ptr<const T>::operator=;

@@ -2,11 +2,11 @@
 
 #include "engine/scene/scene_object.h"
 
-// Where the alpha and colour curves of a clip go.
+// Finds and sets what the alpha and colour curves of a clip change.
 namespace engine {
 
-Component* FindFading(SceneObject* node);    // as below; in the interface the node's group, added if need be
-Component* FindColoured(SceneObject* node);  // an image, a text, a mark or a renderer
+Component* FindFading(SceneObject* node);  // in the interface a CanvasGroup, added if missing; else as below
+Component* FindColoured(SceneObject* node);  // an image, text, mark or renderer; may be null
 Color ColourOf(const Component* found);
 void SetColour(Component* found, Color colour);
 

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLookAhead = 0.05f;  // of the way between two waypoints
+constexpr float kLookAhead = 0.05f;  // share of the distance between two waypoints
 
 }  // namespace
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A smooth curve through waypoints. Positions along it count waypoints, from 0 to End(), and stop there.
+// A smooth curve through waypoints. Positions along it are counted in waypoints and clamped to 0 to End().
 class Path : public Component {
  public:
   std::vector<Vec3> waypoints;  // in the space of its object
@@ -18,13 +18,13 @@ class Path : public Component {
   static void Describe(Type<Path>& type);
 };
 
-// Stands on a path and looks along it.
+// Keeps its object on a path, facing along it.
 class PathFollower : public Component {
  public:
   Ref<Path> path;
 
   float Position() const { return position_; }
-  void SetPosition(float position);  // its object is there when the call returns
+  void SetPosition(float position);  // moves the object at once
 
   static void Describe(Type<PathFollower>& type);
 

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Game code computes speeds, and one 0 / 0 would spoil a player's time for good.
+// Game code computes speeds, and a single 0 / 0 would make the playback time NaN for good.
 inline void RejectNonFiniteSpeed(float& speed, const SceneObject& object) {
   if (std::isfinite(speed)) return;
   Error(object.Path(), ": an animation cannot play at the speed ", speed);

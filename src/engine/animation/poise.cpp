@@ -10,8 +10,8 @@ constexpr float kHeadLeadSeconds = 0.08f;
 constexpr float kMaxHeadDegrees = 35;
 constexpr float kLeanPerTurnRate = 1 / 60.f;
 constexpr float kMaxLeanDegrees = 8;
-constexpr float kFastestTurn = 720;  // degrees a second; so being turned round at once is no more than a nod
-constexpr float kCatchUpRate = 14;   // a second
+constexpr float kFastestTurn = 720;  // degrees per second; limits a sudden about-turn to a nod
+constexpr float kCatchUpRate = 14;   // per second
 constexpr float kHighestStep = 0.3f;
 constexpr float kNoSag = 1e-4f;
 }  // namespace

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// On a person's model, below the object that the game moves: the role turns and climbs at once, its looks
-// follow. The head leads a turn, the trunk leans into it, and kerbs become soft steps.
+// Belongs on a character's model, below the object that the game moves. That object turns and climbs at once;
+// the model follows softly: the head leads a turn, the trunk leans into it, and kerbs become soft steps.
 class Poise : public Component {
  public:
   static void Describe(Type<Poise>& type);
@@ -18,7 +18,7 @@ class Poise : public Component {
   std::string trunk = "spine";
 
  private:
-  // A turn on top of what the animator gave a bone.
+  // An extra rotation on top of a bone's animated one.
   struct Extra {
     void Apply(Quat turn);
 
@@ -31,8 +31,8 @@ class Poise : public Component {
   Extra head_, trunk_;
   Vec3 lastForward_{};
   float lastHeight_ = 0;
-  float turnRate_ = 0;  // degrees a second, smoothed
-  float sag_ = 0;       // of the model below its place
+  float turnRate_ = 0;  // degrees per second, smoothed
+  float sag_ = 0;       // how far the model is below its normal position
   bool fresh_ = true;
 };
 

@@ -8,8 +8,8 @@ namespace engine {
 namespace {
 using Kind = Channel::Kind;
 
-constexpr float kLongestStep = 1.5f;      // further in one frame is a placing, not a walk
-constexpr float kMinRise = 1e-3f;         // in one frame: a leap, unless it has wheels and shakes
+constexpr float kLongestStep = 1.5f;  // in one frame; anything further is a teleport, not a walk
+constexpr float kMinRise = 1e-3f;  // in one frame; more is a jump, except for things on wheels, which shake
 constexpr float kLayoutRounding = 0.01f;  // canvas units
 
 SceneObject* FindNode(SceneObject* root, const std::string& name) {
@@ -17,7 +17,7 @@ SceneObject* FindNode(SceneObject* root, const std::string& name) {
   return name.find('/') == std::string::npos ? root->FindInChildren(name) : root->FindChild(name);
 }
 
-// What a curve says when it leaves the node as it is.
+// The value of a curve that leaves the node as it is.
 Vec4 Neutral(Kind kind) {
   if (kind == Kind::Turn) return AsNumbers(kNoRotation);
   return kind == Kind::Scale ? Vec4(kOne, 0) : Vec4(0);
@@ -164,7 +164,7 @@ void Rig::Mix(const Pose& from, float share, Pose& to) const {
 }
 
 void Rig::Show(const Pose& pose) {
-  // Switching a node on runs game code, which may release this rig.
+  // Activating a node runs game code, which may release this rig.
   for (size_t i = 0; i < bindings_.size(); i++) {
     const Binding& binding = bindings_[i];
     const Vec4 value = binding.replaces ? pose[i] : OnTopOf(binding.rest, binding.kind, pose[i]);
@@ -189,7 +189,7 @@ float Rig::TakeDistance() {
   lastPosition_ = position;
   const float length = Length(Flat(step));
   const bool leaps = wheels_.empty() && std::abs(step.y) >= kMinRise;
-  if (leaps || !(length > 0 && length <= kLongestStep)) return 0;  // also when it is no number
+  if (leaps || !(length > 0 && length <= kLongestStep)) return 0;  // also if it is NaN
   const float scale = std::abs(root_->WorldScale().z);
   const float way = std::copysign(length / scale, dot(Flat(step), root_->Forward()));
   return std::isfinite(way) ? way : 0;

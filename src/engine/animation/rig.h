@@ -10,42 +10,43 @@ namespace engine {
 
 class Rectangle;
 
-// Ties the curves of some tracks to the nodes below one object, and moves those nodes.
-// What the game writes to a node meanwhile becomes that node's rest, so a thing can bob while it is carried.
+// Connects the curves of some tracks to the nodes below one object, and moves those nodes. If the game writes
+// to a node meanwhile, that becomes the node's rest value, so a thing can bob while it is carried.
 class Rig {
  public:
   using Pose = std::vector<Vec4>;  // a value for each channel
 
   void Bind(SceneObject* root, std::span<const Track* const> tracks);
-  void Release();                          // puts all nodes back to rest and lets go of them
-  void TakeRestFrom(const Rig& original);  // for a copy that was made in the middle of a move
+  void Release();                          // returns all nodes to their rest values and forgets them
+  void TakeRestFrom(const Rig& original);  // for an object that was copied while animated
   bool IsBound() const { return root_ && !lostNode_; }
 
   void Rest(Pose& pose);
-  void Sample(const Track* track, float time, Pose& pose) const;  // only the channels that it has curves for
+  void Sample(const Track* track, float time, Pose& pose) const;  // only the channels that the track drives
   void Mix(const Pose& from, float share, Pose& to) const;
   void Show(const Pose& pose);
   void Roll(const Track* track, float way);
 
-  // How far the object has come over the ground since the last call, in its own units. Backwards is negative.
+  // How far the object has moved over the ground since the last call, in its own units. Backwards is
+  // negative.
   float TakeDistance();
 
  private:
   struct Binding {
     Channel::Kind kind;
     Ref<SceneObject> node;
-    Ref<Component> painted;   // what takes an alpha or a colour
-    Ref<Rectangle> anchored;  // is moved from its anchors, which a new screen size may shift meanwhile
-    bool replaces;            // the node's own value, rather than adding to it
+    Ref<Component> painted;   // the component whose alpha or colour it is
+    Ref<Rectangle> anchored;  // moved relative to its anchors, which may shift with the screen size
+    bool replaces;            // whether the curve replaces the node's value or adds to it
     Vec4 rest;
-    Vec4 shown;  // as last read back from the node
+    Vec4 shown;  // the value last read back from the node
 
     bool IsAlive() const;
-    bool StillShows(Vec4 now) const;  // nobody else has written to it
+    bool StillShows(Vec4 now) const;  // nothing else has written to the node
   };
   struct BoundTrack {
     const Track* track;
-    size_t first;  // in `channelOfLine_`
+    size_t first;  // index in `channelOfLine_`
   };
 
   struct BoundWheel {

@@ -23,7 +23,7 @@ void ReadStillPose(SceneObject* object, const Json& node, const JsonPlace& place
       continue;
     }
     Track track = *whole;
-    std::erase_if(track.lines, [&](const Track::Line& line) {  // what the node turns by hand stays so
+    std::erase_if(track.lines, [&](const Track::Line& line) {  // the node's own "turns" take precedence
       return turns && line.channel.kind == Channel::Kind::Turn && FindMember(*turns, line.channel.node);
     });
     const Track* const tracks[] = {&track};

@@ -2,8 +2,8 @@
 
 namespace engine::detail {
 
-// Lets a person in a template hold a pose without an animator, for pictures: "legs", "arms" and "face" name
-// tracks of motion/humanoid.motion, "time" the moment.
+// Lets a template pose a character without an animator, for pictures: "legs", "arms" and "face" name tracks
+// of motion/humanoid.motion, and "time" is the moment to show.
 void AddStillPoseReader();
 
 }  // namespace engine::detail
