@@ -10,15 +10,15 @@ using physics::FromBullet;
 using physics::ToBullet;
 using physics::World;
 
-constexpr float kGap = 0.004f;  // where it stops; less than movers hold the feet up, so the two never fight
-constexpr float kMinGap = 0.002f;   // a move that ends no nearer than this only grazes
-constexpr float kGrazing = 0.001f;  // a cosine: the normals are no more exact than this
+constexpr float kGap = 0.004f;      // distance at which it stops; movers keep the feet higher than this
+constexpr float kMinGap = 0.002f;   // a move that ends no nearer than this only grazes the surface
+constexpr float kGrazing = 0.001f;  // cosine; normals are no more accurate than this
 constexpr float kCloseEnough = 0.0002f;
-constexpr float kShortestMove = 4e-6f;  // less is only the rounding of who asks
+constexpr float kShortestMove = 4e-6f;  // anything shorter is a rounding error of the caller
 constexpr int kMaxApproaches = 8;
 constexpr int kMaxSurfaces = 4;
 
-// Moves an upright capsule along straight lines among the solids that stop one character.
+// Moves an upright capsule along straight lines, among the solid colliders that stop one character.
 class Sweep {
  public:
   Sweep(const physics::Proxy& character, float radius, float halfHeight)
@@ -28,7 +28,7 @@ class Sweep {
 
   struct Stop {
     float distance;
-    std::optional<Vec3> normal{};  // none when the whole way is free
+    std::optional<Vec3> normal{};  // empty if the whole distance is free
   };
 
   Stop Along(Vec3 from, Vec3 direction, float length) const {
@@ -59,7 +59,7 @@ class Sweep {
     for (int approach = 0; approach < kMaxApproaches; ++approach) {
       const btTransform at(btMatrix3x3::getIdentity(), ToBullet(from + direction * stop.distance));
       const std::optional<physics::Gap> gap = physics::GapBetween(capsule_, at, piece, placement);
-      if (!gap) break;  // deep inside from the start: it may walk out any way it likes
+      if (!gap) break;  // it starts deep inside: let it walk out in any direction
       const float closing = -glm::dot(FromBullet(gap->normal), direction);
       if (closing < kGrazing || gap->distance - closing * (length - stop.distance) >= kMinGap)
         return {length};
@@ -75,7 +75,7 @@ class Sweep {
   Vec3 half_;
 };
 
-// How far it gets sideways.
+// How far the capsule gets when it moves sideways.
 Vec3 Slide(const Sweep& sweep, Vec3 from, Vec3 wanted) {
   Vec3 done{};
   Vec3 rest = wanted;
@@ -87,7 +87,7 @@ Vec3 Slide(const Sweep& sweep, Vec3 from, Vec3 wanted) {
     if (!stop.normal) return done + rest;
     done += direction * stop.distance;
 
-    // Head on, the little that is left would only make it creep.
+    // When it hits a wall head on, almost no sideways movement is left, which would only make it creep.
     constexpr float kHeadOn = 0.02f;
     const Vec3 away = Normalise(Flat(*stop.normal));
     const Vec3 along = direction - away * glm::dot(direction, away);
@@ -122,7 +122,7 @@ void CharacterCapsule::Move(Vec3 delta) {
   const Vec3 centre = FromBullet(proxy.shape.Placement().getOrigin());
   const float radius = proxy.shape.Size().halfSize.x, halfHeight = proxy.shape.Size().halfSize.y;
 
-  // Sideways with its lower end drawn up, so that tiles, plates and seams never catch it.
+  // Moves sideways with the lower end raised, so that tiles, plates and seams never catch it.
   const float drawnUpHalf = std::max(halfHeight - stepHeight / 2, radius);
   const Vec3 drawnUpCentre = centre + kUp * (stepHeight + drawnUpHalf - halfHeight);
   Vec3 done = Slide(Sweep(proxy, radius, drawnUpHalf), drawnUpCentre, Flat(delta));
@@ -137,7 +137,7 @@ void CharacterCapsule::Move(Vec3 delta) {
 
 void CharacterCapsule::OnWake() {
   World::Current().Regroup(Object());
-  if (RigidBody* body = Get<RigidBody>()) body->SetKinematic(body->IsKinematic());  // it is dynamic no longer
+  if (RigidBody* body = Get<RigidBody>()) body->SetKinematic(body->IsKinematic());  // it is no longer dynamic
 }
 
 void CharacterCapsule::OnDestroy() {

@@ -4,12 +4,13 @@
 
 namespace engine {
 
-// An upright capsule that is walked rather than simulated. It and the colliders below it report contacts,
-// each to its own object. A position written directly wins; switched off, it neither moves nor blocks.
+// An upright capsule that is moved by game code rather than simulated. It and the colliders below it report
+// contacts, each to its own object. A position written directly takes precedence. While disabled, it neither
+// moves nor blocks.
 class CharacterCapsule : public Collider {
  public:
-  float skinWidth = 0.08f;  // for who asks; the capsule always keeps the same small gap
-  float stepHeight = 0.2f;  // what is lower doesn't hold it up, just as it doesn't bend a path
+  float skinWidth = 0.08f;  // for game code; the capsule always keeps the same small gap
+  float stepHeight = 0.2f;  // lower obstacles don't stop it, and paths ignore them too
 
   float Radius() const { return radius_; }
   float Height() const { return height_; }
@@ -18,9 +19,9 @@ class CharacterCapsule : public Collider {
   void SetHeight(float height);
   void SetCentre(Vec3 centre);
 
-  // Moves its object: sideways sliding along solids, then up or down until it meets one. It never falls and
-  // is never pushed out by itself, so standing is exactly still; what has appeared around it, it can walk out
-  // of. Dynamic bodies give way.
+  // Moves its object: sideways, sliding along solid colliders, then up or down until it touches one. It never
+  // falls and is never pushed out by itself, so it stands perfectly still, and can walk out of anything that
+  // appears around it. Dynamic bodies give way.
   void Move(Vec3 delta);
 
   static void Describe(Type<CharacterCapsule>& type);

@@ -10,7 +10,7 @@ namespace {
 using physics::ShapeKind;
 using physics::World;
 
-constexpr float kMinHalfSize = 0.001f;  // every pop-in begins at a scale of 0
+constexpr float kMinHalfSize = 0.001f;  // things that pop in start at a scale of 0
 constexpr float kMinMeshScale = 1e-4f;
 
 Vec3 HalfOf(Vec3 size) { return glm::max(glm::abs(size) / 2.0f, kMinHalfSize); }
@@ -20,7 +20,7 @@ SharedMesh ShownMesh(const Component& beside) {
   return renderer ? renderer->GetMesh() : nullptr;
 }
 
-// With the shape that the world has of it or, when it takes no part, with one made for the question.
+// Asks the collider's shape in the world or, if that is missing or stale, one made for this question.
 template <class Result, class Ask>
 Result AskShape(const Collider& collider, Result without, Ask ask) {
   if (const physics::Proxy* proxy = collider.Proxy(); proxy && proxy->IsIn() && !proxy->stale) {
@@ -114,7 +114,7 @@ Bounds BoxCollider::MeshBounds() const {
 Vec3 BoxCollider::Size() const { return size_ ? *size_ : MeshBounds().Size(); }
 Vec3 BoxCollider::Centre() const { return centre_ ? *centre_ : size_ ? kZero : MeshBounds().Centre(); }
 
-// From here on it no longer follows the mesh.
+// From now on, size and centre don't follow the mesh any more.
 void BoxCollider::FixSize() {
   centre_ = Centre();
   size_ = Size();
@@ -219,7 +219,7 @@ void MeshCollider::OnCopied(const Component& original) {
 }
 
 std::optional<Collider::Form> MeshCollider::Measure() const {
-  const Quat rotation = Object()->Rotation();  // read in any case, or its next move would go untold
+  const Quat rotation = Object()->Rotation();  // always read, or its next move wouldn't be reported
   SharedMesh mesh = GetMesh();
   if (!mesh || mesh->Coarse().indices.empty()) return {};
   Vec3 scale = Object()->WorldScale();

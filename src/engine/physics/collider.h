@@ -13,7 +13,7 @@ namespace physics {
 struct Proxy;
 }
 
-// How a collider feels to dynamic bodies. Of two that meet, the mean counts.
+// How the surface of a collider acts on dynamic bodies. When two touch, the mean applies.
 struct PhysicsMaterial {
   float friction = 0.6f;
   float bounce = 0;
@@ -21,15 +21,15 @@ struct PhysicsMaterial {
   static void Describe(Type<PhysicsMaterial>& type);
 };
 
-// What OnCollisionEnter and OnCollisionExit are told.
+// The argument of OnCollisionEnter and OnCollisionExit.
 struct Collision {
   Collider* collider;  // the other one
 
-  SceneObject* Object() const;  // of the other's rigid body; without one, of the other collider
+  SceneObject* Object() const;  // of the other's rigid body or, without one, of the other collider
 };
 
-// A shape that follows its object's placement and scale, for queries, contacts, characters and dynamic
-// bodies. It takes part while it is enabled on an active object; everything here also works when it doesn't.
+// A shape that follows its object's position, rotation and scale, for queries, contacts, characters and
+// dynamic bodies. It takes part while it is enabled on an active object, but the functions here always work.
 class Collider : public Component {
  public:
   Collider();
@@ -40,10 +40,10 @@ class Collider : public Component {
   const PhysicsMaterial& Surface() const { return surface_; }
   void SetSurface(PhysicsMaterial surface);
 
-  RigidBody* Body() const;  // the nearest on its object or above; may be none
+  RigidBody* Body() const;  // the nearest one on its object or above; may be null
   virtual bool IsConvex() const { return true; }
   Bounds WorldBounds() const;
-  Vec3 ClosestPoint(Vec3 point) const;  // the point itself when it lies inside; for convex colliders
+  Vec3 ClosestPoint(Vec3 point) const;  // for convex colliders; `point` itself if it is inside
 
   static void Describe(Type<Collider>& type);
   void OnEnable() override;
@@ -53,17 +53,17 @@ class Collider : public Component {
   void OnParentChanged() override;
   void OnLayerChanged() override;
 
-  // For the engine's modules.
+  // Only for the engine.
   struct Form {
     physics::ShapeSize size;
     Vec3 centre;
     Quat rotation;
   };
-  virtual std::optional<Form> Measure() const = 0;        // in the world, as it is now; none without a shape
-  physics::Proxy* Proxy() const { return proxy_.get(); }  // none until it has first taken part
+  virtual std::optional<Form> Measure() const = 0;        // current, in the world; empty if it has no shape
+  physics::Proxy* Proxy() const { return proxy_.get(); }  // null until it is first enabled
 
  protected:
-  void Changed();  // its size or centre
+  void Changed();  // call this after changing size or centre
   static physics::ShapeSize CapsuleSize(float radius, float height);
 
  private:
@@ -72,8 +72,8 @@ class Collider : public Component {
   std::unique_ptr<physics::Proxy> proxy_;
 };
 
-// Unless it is given a size, it takes size and centre from the mesh that its object shows; without one it is
-// the unit cube.
+// Unless it is given a size, it takes size and centre from the mesh that its object shows, or is a unit cube
+// if there is none.
 class BoxCollider : public Collider {
  public:
   Vec3 Size() const;
@@ -92,7 +92,7 @@ class BoxCollider : public Collider {
   std::optional<Vec3> size_, centre_;
 };
 
-// Its radius follows the largest scale of its object.
+// Its radius is scaled by the largest of its object's three scales.
 class SphereCollider : public Collider {
  public:
   float Radius() const { return radius_; }
@@ -125,9 +125,9 @@ class CapsuleCollider : public Collider {
   CapsuleAxis axis_ = CapsuleAxis::Y;
 };
 
-// Unless it is given a mesh, it takes the one that its object shows. Bare triangles have no inside, so as a
-// trigger or as part of a dynamic body it is always convex. Dynamic bodies don't meet them: put a box below a
-// floor.
+// Unless it is given a mesh, it uses the one that its object shows. Triangles have no inside, so a trigger or
+// a part of a dynamic body is always convex. Dynamic bodies fall through colliders that aren't convex: put a
+// box below a floor.
 class MeshCollider : public Collider {
  public:
   std::shared_ptr<const Mesh> GetMesh() const;

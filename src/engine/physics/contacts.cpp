@@ -6,7 +6,8 @@
 namespace engine::physics {
 namespace {
 
-// Solids rest on each other with a trembling gap, so their contact ends later than it begins.
+// The gap between solid colliders at rest trembles, so their contact ends at a larger distance than it
+// begins.
 constexpr float kSolidsTouchWithin = 0.01f;
 constexpr float kSolidsPartBeyond = 0.03f;
 
@@ -35,7 +36,7 @@ void Contacts::Find(std::span<Proxy* const> changed, const World& world) {
     box.Expand({kSolidsPartBeyond, kSolidsPartBeyond, kSolidsPartBeyond});
     world.ForEachNear(box, world.rules.CollidingWith(proxy->layer), [&](Proxy& other) {
       const bool hasItsOwnTurn = other.changed && other.id < proxy->id;
-      // Equal carriers: one body, or both part of the scenery.
+      // Colliders with equal carriers are one body, or both static.
       if (!hasItsOwnTurn && other.carrier != proxy->carrier) Test(*proxy, other);
     });
   }
@@ -71,7 +72,7 @@ void Contacts::Test(Proxy& changed, Proxy& other) {
   if (a.shape.Touches(b.shape, solid ? kSolidsTouchWithin : 0)) begun_.push_back({key, {&a, &b}, solid});
 }
 
-// Listeners may switch off and destroy anything. That only marks pairs: the lists keep their length.
+// Listeners may disable or destroy anything. That only marks pairs: the lists keep their length.
 void Contacts::Dispatch() {
   for (const Pair& pair : gone_) DispatchExit(pair);
   gone_.clear();
@@ -129,7 +130,8 @@ void Contacts::End(Proxy& proxy) {
   for (Pair& pair : touching_) {
     if (pair.ends[0] != &proxy && pair.ends[1] != &proxy) continue;
     pair.ended = true;
-    // Who is hidden now starts afresh, even if he is shown again before the next step.
+    // A listener that is hidden now gets no exit, and a new enter if it is shown again, even before the next
+    // step.
     for (Ref<SceneObject>& listener : pair.listeners[pair.ends[1] == &proxy]) {
       if (listener && !listener->IsActive()) listener = nullptr;
     }

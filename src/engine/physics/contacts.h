@@ -9,25 +9,25 @@ namespace engine::physics {
 
 class World;
 
-// The pairs of colliders that touch, and who has been told so. Whoever heard a contact begin hears it end
-// exactly once, unless his object has been switched off in between.
+// The pairs of colliders that touch, and the objects that were told. An object that got an enter gets exactly
+// one exit, unless it was deactivated in between.
 class Contacts {
  public:
   void Find(std::span<Proxy* const> changed, const World& world);
-  void Dispatch();  // what Find has found: exits, then enters, then stays
+  void Dispatch();  // reports what Find has found: exits, then enters, then stays
 
-  void End(Proxy& proxy);     // it takes part no longer: the exits come in the next step
-  void Forget(Proxy& proxy);  // it is being destroyed: the exits come now, while others can still look at it
+  void End(Proxy& proxy);     // for a disabled collider: its exits follow in the next step
+  void Forget(Proxy& proxy);  // for a dying collider: its exits come now, while others can still read it
 
  private:
   struct Pair {
-    uint64_t key;                // both ids and the kind: a solid that turns trigger begins a new contact
-    std::array<Proxy*, 2> ends;  // none once one of them has been destroyed
+    uint64_t key;                // both ids and the kind: a solid that becomes a trigger begins a new contact
+    std::array<Proxy*, 2> ends;  // null once one of them has been destroyed
     bool solid;
-    bool holds = true;  // during Find: it is known to go on
+    bool holds = true;  // during Find: they are known to touch still
     bool ended = false;
-    bool fresh = true;  // its enter has not been told yet
-    // For each end, its own object and its body's, once they have been told.
+    bool fresh = true;  // its enter has not been reported yet
+    // For each end, the collider's object and its body's object, once they have been told.
     std::array<std::array<Ref<SceneObject>, 2>, 2> listeners{};
   };
 
@@ -35,7 +35,7 @@ class Contacts {
   static void DispatchExit(const Pair& pair);
   static void DispatchEnter(Pair& pair);
 
-  std::vector<Pair> touching_;  // by key
+  std::vector<Pair> touching_;  // sorted by key
   std::vector<Pair> begun_, gone_;
   bool anyEnded_ = false;
 };

@@ -6,7 +6,7 @@
 
 namespace engine::physics {
 
-// Which layers meet. All do, except where content/physics.json says otherwise.
+// Which layers collide. All do, except where content/physics.json says otherwise.
 class LayerRules {
  public:
   LayerRules();

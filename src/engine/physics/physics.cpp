@@ -55,7 +55,7 @@ std::optional<RaycastHit> Physics::Raycast(const Ray& ray, float length, LayerMa
     return RayReaches(unit, nearest ? nearest->distance + kRounding : length, box);
   };
   SyncedWorld().ForEachReached(reaches, layers, [&](Proxy& proxy) {
-    // No farther than the shape's far side, or a long ray would cost the answer its last digits.
+    // Cast no farther than the shape's far side, because long rays give less precise results.
     const btDbvtVolume& box = proxy.shape.Box();
     const float reach = std::min(
         length, Distance(unit.origin, FromBullet(box.Center())) + box.Extents().length() + kRounding);

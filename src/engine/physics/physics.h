@@ -10,24 +10,24 @@ namespace engine {
 
 struct RaycastHit {
   Collider* collider;
-  SceneObject* object;  // the collider's own
+  SceneObject* object;  // the collider's object
   Vec3 point;
   Vec3 normal;
   float distance;
 };
 
-// Every query and step sees objects and colliders as they are at the call. Which layers meet stands in
-// content/physics.json; the length of a step is Time::Step().
+// Every query and step sees objects and colliders as they are at that moment. content/physics.json says which
+// layers collide; the length of a step is Time::Step().
 class Physics {
  public:
   static constexpr float kAnyLength = 100000;
 
-  // The nearest hit, triggers included. A ray doesn't hit what it starts in.
+  // The nearest hit, triggers included. A ray doesn't hit a collider that it starts in.
   static std::optional<RaycastHit> Raycast(const Ray& ray, float length = kAnyLength,
                                            LayerMask layers = kAllLayers);
 
-  // Replace the content of `found` with all that reach in, triggers included, in the order in which they
-  // first took part. Keep the vector and they allocate nothing. True when there is any.
+  // Replace the content of `found` with all overlapping colliders, triggers included, in the order they were
+  // first enabled, and return whether there are any. Reuse the vector, and nothing is allocated.
   static bool OverlapSphere(Vec3 centre, float radius, std::vector<Collider*>& found,
                             LayerMask layers = kAllLayers);
   static bool OverlapBox(Vec3 centre, Vec3 halfSize, Quat rotation, std::vector<Collider*>& found,
@@ -42,10 +42,10 @@ class Physics {
   static int SolverIterations();
   static void SetSolverIterations(int iterations);
 
-  static void PushTransforms();           // does now what the next query or step would do first
-  static void PrepareForDynamicBodies();  // while a scene loads, or the first one stalls its frame
+  static void PushTransforms();           // does the work that the next query or step would begin with
+  static void PrepareForDynamicBodies();  // call it while a scene loads, or the first one stalls its frame
 
-  // Lets dynamic bodies fall for so many steps inside the call, without callbacks. The next regular step
+  // Simulates dynamic bodies for `steps` steps within the call, without callbacks. The next regular step
   // reports the contacts that they end up in.
   static void Simulate(int steps, float stepSeconds);
 };

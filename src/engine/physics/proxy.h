@@ -7,8 +7,8 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/physics/shape.h"
 
-// What the physics knows of colliders and bodies. Each belongs to its component, which takes it out of the
-// world's lists when it is switched off; that is why plain pointers are safe here.
+// The physics engine's data about colliders and bodies. Each belongs to its component, which takes it out of
+// the world's lists when it is disabled; that is why plain pointers are safe here.
 namespace engine::physics {
 
 struct Body;
@@ -21,23 +21,23 @@ struct Proxy {
 
   Shape shape;
   Collider& collider;
-  const uint32_t id;           // in the order of making; gives queries and contacts their order
-  btDbvtNode* leaf = nullptr;  // none while it takes no part
+  const uint32_t id;           // in order of creation; queries and contacts are sorted by it
+  btDbvtNode* leaf = nullptr;  // null while it isn't in the tree
   int layer = 0;
   bool trigger = false;
   bool character = false;
   Body* body = nullptr;
-  // Of its body, else of the capsule that it hangs below; only compared.
+  // The object of its body, or else of the capsule above it. Only compared.
   const SceneObject* carrier = nullptr;
 
-  bool stale = false;    // waits to be measured again
-  bool regroup = true;   // and to look for its body
+  bool stale = false;    // must be measured again
+  bool regroup = true;   // must look for its body again
   bool changed = false;  // since the last contact pass
-  bool moved = false;    // likewise, and by its placement
+  bool moved = false;    // since then, in position or rotation
   int contactCount = 0;
 
-  std::unique_ptr<btRigidBody> obstacle;  // stands for it among the dynamic bodies, unless it is part of one
-  btTransform inBody;                     // else its place in that body's frame
+  std::unique_ptr<btRigidBody> obstacle;  // represents it in the solver, unless it is part of a dynamic body
+  btTransform inBody;                     // its transform within that dynamic body
 };
 
 struct Body {
@@ -48,11 +48,11 @@ struct Body {
   bool dynamic = false;
   Vec3 velocity{}, angularVelocity{};
 
-  // What the game has done to a dynamic body since the last step.
+  // What the game has changed on a dynamic body since the last step.
   bool retuned = false, woken = false, moved = false;
 
-  std::unique_ptr<btCompoundShape> compound;  // unless it is exactly one solid collider
-  std::unique_ptr<btRigidBody> simulated;     // none until the next step, after its form has changed
+  std::unique_ptr<btCompoundShape> compound;  // null if the body is a single solid collider
+  std::unique_ptr<btRigidBody> simulated;     // null from a change of its shape until the next step
   btTransform objectInBody;
   Vec3 position{};  // of its object, as the solver knows it
   Quat rotation = kNoRotation;

@@ -69,7 +69,8 @@ void RigidBody::TurnTo(Quat rotation) {
   Object()->SetRotation(rotation);
 }
 
-// The solver only puts whole heaps to sleep, and one restless piece would keep hundreds awake.
+// The solver only puts whole heaps to sleep, and one restless piece would keep hundreds awake. So a body that
+// is at rest itself counts as sleeping.
 bool RigidBody::IsSleeping() const {
   if (!body_->dynamic) return true;
   if (!body_->simulated || body_->woken) return false;

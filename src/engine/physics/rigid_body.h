@@ -22,12 +22,13 @@ enum AxisLock {
   kLockRotation = kLockRotationX | kLockRotationY | kLockRotationZ,
 };
 
-// Makes the colliders on its object and below one body: their contacts are reported, also to its object.
-// Unless it is kinematic it is dynamic: it falls, is pushed and moves its object; a placement written
-// directly wins. Beside a CharacterCapsule it never is. It collides on the layer of its first solid collider.
+// Joins the colliders on its object and below into one body; their contacts are also reported to its object.
+// Unless it is kinematic, or beside a CharacterCapsule, it is dynamic: it falls, is pushed and moves its
+// object, but a position written directly takes precedence. It collides on the layer of its first solid
+// collider.
 class RigidBody : public Component {
  public:
-  static constexpr bool kOnePerObject = true;  // adding another gives the old one
+  static constexpr bool kOnePerObject = true;  // adding another returns the existing one
 
   RigidBody();
   ~RigidBody() override;
@@ -42,7 +43,7 @@ class RigidBody : public Component {
   void SetDrag(float drag);
   void SetAngularDrag(float drag);
   void SetUseGravity(bool useGravity);
-  void SetKinematic(bool kinematic);  // a kinematic body has no velocity and takes none
+  void SetKinematic(bool kinematic);  // a kinematic body has no velocity and can't be given one
   void SetLocks(int locks);
 
   Vec3 Velocity() const;
@@ -50,7 +51,7 @@ class RigidBody : public Component {
   void SetAngularVelocity(Vec3 velocity);
   void Push(Vec3 acceleration);  // for the length of one step, whatever the mass
   void AddImpulse(Vec3 impulse);
-  void TurnTo(Quat rotation);  // from OnPhysicsStep; drawn smoothly, and no lock hinders it
+  void TurnTo(Quat rotation);  // call it from OnPhysicsStep; drawn smoothly, and ignores locks
 
   bool IsSleeping() const;  // kinematic, or at rest for half a second
   void WakeUp();
@@ -60,7 +61,7 @@ class RigidBody : public Component {
   void OnDisable() override;
   void OnMoved() override;
 
-  physics::Body& State() const { return *body_; }  // for the engine's modules
+  physics::Body& State() const { return *body_; }  // only for the engine
 
  private:
   void Retune();

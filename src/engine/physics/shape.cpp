@@ -15,7 +15,7 @@
 namespace engine::physics {
 namespace {
 
-constexpr float kMargin = 0.01f;  // the rounded skin that the solver needs; it lies inside the collider
+constexpr float kMargin = 0.01f;  // the rounded skin that the solver needs, inside the collider
 constexpr int kMaxExactHullPoints = 64;
 constexpr float kThinnestHull = 1e-6f;
 
@@ -64,9 +64,10 @@ std::optional<Shape::RayHit> RaycastBox(const btVector3& from, const btVector3& 
 
 }  // namespace
 
-// What all colliders of one mesh share, around the middle of its bounds. Each part is made when first needed.
+// Shared by all colliders of one mesh; its origin is the centre of the mesh's bounds. Each part is made when
+// it is first needed.
 struct MeshGeometry {
-  // The coarse mesh lies inside the rounded one that is shown, so its hull is stretched out to the bounds.
+  // The coarse mesh is smaller than the rounded one that is shown, so its hull is stretched to the bounds.
   std::vector<btVector3>& Hull(const Mesh& mesh) {
     if (!hull.empty()) return hull;
     hull = CoarseHull(mesh);
@@ -131,7 +132,8 @@ Shape::Shape(const ShapeSize& size, glm::vec3 centre, glm::quat rotation) {
   Place(centre, rotation);
 }
 
-// Made anew each time: a shape that was once scaled to 0, as every pop-in is, would never recover.
+// Creates the geometry again each time: a shape once scaled to 0, as things that pop in are, would never
+// recover.
 void Shape::Resize(const ShapeSize& size) {
   size_ = size;
   const glm::vec3 half = size.halfSize;
@@ -233,7 +235,7 @@ std::optional<Shape::RayHit> Shape::Raycast(const btVector3& from, const btVecto
   }
   if (size_.kind != ShapeKind::Triangles && TouchesSphere(from, 0)) return {};
 
-  // Only the stretch near the shape: a long ray costs the cast its precision.
+  // Casts only the part of the ray near the shape, because long rays are less precise.
   const float length = from.distance(to);
   const float middle = (box_.Center() - from).dot(to - from) / (length * length);
   const float reach = (box_.Extents().length() + kMargin) / length;

@@ -24,18 +24,18 @@ inline glm::quat FromBullet(const btQuaternion& q) { return {q.w(), q.x(), q.y()
 
 struct MeshGeometry;
 
-// How far two convex shapes are apart; below 0 while only their rounded skins overlap.
+// The distance between two convex shapes; below 0 while only their rounded skins overlap.
 struct Gap {
   float distance;
   btVector3 normal;  // from the second towards the first
   btVector3 point;   // on the second
 };
 
-// None when the shapes overlap so deeply that there is no telling which way is out.
+// Empty if the shapes overlap so deeply that there is no telling which way is out.
 std::optional<Gap> GapBetween(const btConvexShape& a, const btTransform& placeA, const btConvexShape& b,
                               const btTransform& placeB);
 
-// A collider's geometry where it stands in the world. Resizing and placing allocate nothing.
+// A collider's geometry at its place in the world. Resizing and placing allocate nothing.
 class Shape {
  public:
   Shape() = default;
@@ -53,7 +53,7 @@ class Shape {
   const btDbvtVolume& Box() const { return box_; }
   btCollisionShape& Geometry() const { return *geometry_; }
 
-  // The point itself when it lies inside. A hollow mesh answers for the box around it.
+  // Returns `point` itself if it is inside. A hollow mesh answers for the box around it.
   btVector3 ClosestPoint(const btVector3& point) const;
   bool TouchesSphere(const btVector3& centre, float radius) const;
   bool Touches(const Shape& other, float tolerance) const;
@@ -66,7 +66,7 @@ class Shape {
   std::optional<RayHit> Raycast(const btVector3& from, const btVector3& to) const;
 
   // Calls `visit(const btConvexShape&)` with the whole shape, or with the triangles near `around` when it is
-  // a hollow mesh. All pieces stand at `Placement()`.
+  // a hollow mesh. All pieces are placed at `Placement()`.
   template <class Visit>
   void ForEachPiece(const btDbvtVolume& around, Visit visit) const {
     if (size_.kind != ShapeKind::Triangles) return visit(static_cast<const btConvexShape&>(*geometry_));
@@ -74,7 +74,7 @@ class Shape {
                     [](void* to, const btConvexShape& piece) { (*static_cast<Visit*>(to))(piece); });
   }
 
-  // Three points in the world for each triangle of a box or mesh. Round shapes have none.
+  // Appends three points in the world for each triangle of a box or mesh, and nothing for round shapes.
   void AppendTriangles(std::vector<glm::vec3>& points) const;
 
  private:
@@ -92,7 +92,7 @@ class Shape {
   std::variant<std::monostate, btBoxShape, btCapsuleShape, btConvexPointCloudShape,
                btScaledBvhTriangleMeshShape>
       storage_;
-  btCollisionShape* geometry_ = nullptr;  // into `storage_`
+  btCollisionShape* geometry_ = nullptr;  // points into `storage_`
 };
 
 // Calls `visit(leaf's data)` for each leaf whose box, and whose ancestors' boxes, pass `reaches`.

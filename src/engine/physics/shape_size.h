@@ -13,14 +13,14 @@ namespace engine::physics {
 // A sphere is a capsule as high as it is wide.
 enum class ShapeKind { Box, Capsule, Hull, Triangles };
 
-// A collider's form in world units, without its place. Its middle is that of the box around it.
+// A collider's shape in world units, without its position. Its centre is that of the box around it.
 struct ShapeSize {
   ShapeKind kind = ShapeKind::Box;
   glm::vec3 halfSize{};  // a capsule stands upright: x and z are its radius
   std::shared_ptr<const Mesh> mesh;
   glm::vec3 meshScale{1};
 
-  // An accumulated scale wavers in its last digits as its object turns.
+  // The last digits of an accumulated scale vary as its object turns.
   bool IsNearly(const ShapeSize& other) const {
     constexpr float kWaver = 2e-5f;
     return kind == other.kind && mesh == other.mesh &&

@@ -11,12 +11,12 @@ namespace {
 
 constexpr float kMinMass = 1e-4f;
 constexpr float kSleepingTurnPerSpeed = 10;
-constexpr float kLongestPush = 0.5f;  // what is moved farther in a step has jumped, and flings nothing
+constexpr float kLongestPush = 0.5f;  // obstacles that move farther in a step have jumped, and push nothing
 constexpr float kOverlapDecayPerSecond = 12;
 constexpr float kShiftInBody = 0.002f;
 constexpr int kPooledPairs = 1024;  // more come from the heap
 
-// Each level clears its pools anew, and Bullet's own sizes make that several megabytes.
+// Each level allocates and clears its pools again, and Bullet's default sizes make that several megabytes.
 btDefaultCollisionConstructionInfo SmallPools() {
   btDefaultCollisionConstructionInfo info;
   info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = kPooledPairs;
@@ -40,8 +40,8 @@ void SetSurface(btRigidBody& body, const PhysicsMaterial& surface) {
   body.setRestitution(surface.bounce);
 }
 
-// Against a box as large as the ground, the one nearest point that Bullet finds in a step is so rough that
-// thin hulls sink in. Shapes whose faces it knows, it clips against each other instead.
+// Against a box as large as the ground, the one contact point that Bullet finds per step is so imprecise that
+// thin hulls sink in. If it knows the faces of both shapes, it clips them against each other instead.
 void KnowFacesOfHullAndBox(const btBroadphasePair& pair) {
   const auto shapeOf = [](const btBroadphaseProxy* proxy) {
     return static_cast<btCollisionObject*>(proxy->m_clientObject)->getCollisionShape();
@@ -105,7 +105,7 @@ void Solver::Update(Proxy& solid) {
     if (!IsNearly(body.objectInBody * inObject, solid.inBody)) Remove(body);
     return;
   }
-  // Bare triangles let most pieces through, and then press them into whatever lies below.
+  // Plain triangles let most pieces through, and then press them into whatever is below.
   if (solid.shape.Size().kind == ShapeKind::Triangles) return;
   if (!solid.obstacle) return AddObstacle(solid);
 
@@ -123,7 +123,7 @@ void Solver::AddObstacle(Proxy& solid) {
   info.m_startWorldTransform = solid.shape.Placement();
   solid.obstacle = std::make_unique<btRigidBody>(info);
   SetSurface(*solid.obstacle, solid.collider.Surface());
-  // What a body or character carries hands its speed on to what it pushes.
+  // A collider that a body or character carries passes its speed on to what it pushes.
   if (solid.carrier) solid.obstacle->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
   const LayerRules& rules = world_.rules;
   const LayerMask meets =
@@ -147,7 +147,7 @@ bool Solver::Update(Body& body) {
     body.woken = true;
   }
   if (std::exchange(body.woken, false)) {
-    // Locks only hold forces off, not what the game writes.
+    // Bullet's locks only stop forces, not velocities that the game sets.
     const int locks = body.component.Locks();
     simulated.setLinearVelocity(ToBullet(body.velocity * FreeAxes(locks, kLockPositionX)));
     simulated.setAngularVelocity(ToBullet(body.angularVelocity * FreeAxes(locks, kLockRotationX)));
@@ -162,7 +162,7 @@ void Solver::Add(Body& body) {
   const Proxy* first = solids.empty() ? nullptr : solids.front();
   const bool single = std::ranges::distance(solids) == 1;
 
-  // The body's frame is its centre of mass: the middle of its colliders.
+  // The body's origin is its centre of mass: the centre of its colliders.
   btTransform frame = single ? first->shape.Placement() : PlacementOf(object);
   if (first && !single) {
     btDbvtVolume box = first->shape.Box();
@@ -222,7 +222,8 @@ void Solver::Remove(Body& body) {
 
 void Solver::Step(float seconds, int iterations) {
   dynamics_.getSolverInfo().m_numIterations = iterations;
-  // By time, not by steps: after long ones a piece would fall asleep while still half in the floor.
+  // Overlaps shrink by time, not by step: with long steps a piece would fall asleep while still half in the
+  // floor.
   dynamics_.getSolverInfo().m_erp2 = 1 - std::exp(-kOverlapDecayPerSecond * seconds);
   dynamics_.stepSimulation(seconds, 0);  // 0: exactly one step of this length
 }
@@ -232,7 +233,7 @@ void Solver::ReadBack(Body& body) {
   body.velocity = FromBullet(simulated.getLinearVelocity());
   body.angularVelocity = FromBullet(simulated.getAngularVelocity());
 
-  // What is locked stays as it is to the last digit.
+  // Locked axes keep their exact values.
   SceneObject& object = *body.component.Object();
   const int locks = body.component.Locks();
   const btTransform placement = simulated.getWorldTransform() * body.objectInBody;

@@ -11,8 +11,8 @@ namespace engine::physics {
 
 class World;
 
-// Takes the pairs in an order that doesn't depend on the world's past. Bullet can, but allocates for it in
-// every step.
+// Handles pairs in an order that doesn't depend on the world's past. Bullet can do that too, but allocates
+// memory in every step.
 class OrderedDispatcher : public btCollisionDispatcher {
  public:
   using btCollisionDispatcher::btCollisionDispatcher;
@@ -24,18 +24,18 @@ class OrderedDispatcher : public btCollisionDispatcher {
   std::vector<btBroadphasePair*> pairs_;
 };
 
-// Makes dynamic bodies fall. It knows solids only and reports nothing.
+// Simulates dynamic bodies. It only knows solid colliders, and reports no contacts.
 class Solver : private btOverlapFilterCallback {
  public:
   explicit Solver(const World& world);
 
   void Update(Proxy& solid);
-  bool Update(Body& body);  // whether it is awake
+  bool Update(Body& body);  // returns whether it is awake
   void Remove(Proxy& solid);
   void Remove(Body& body);
 
   void Step(float seconds, int iterations);
-  static void ReadBack(Body& body);  // moves its object
+  static void ReadBack(Body& body);  // moves the body's object
 
  private:
   bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override;

@@ -8,10 +8,10 @@
 namespace engine::physics {
 namespace {
 
-constexpr float kRoomToMove = 0.2f;  // around a moving leaf, so that most steps leave the tree alone
+constexpr float kRoomToMove = 0.2f;  // margin around a moving leaf; most steps then leave the tree alone
 constexpr int kLeavesWorthBalancing = 32;
 constexpr float kWakingReach = 0.05f;
-constexpr int kMinSettlingIterations = 4;  // with long steps, heaps sink into themselves below this
+constexpr int kMinSettlingIterations = 4;  // with fewer, heaps sink into themselves during long steps
 
 PerRun<World> world;
 
@@ -58,7 +58,7 @@ void World::TakeOut(Proxy& proxy) {
   proxy.regroup = true;
 }
 
-// The solver's old contacts would go on carrying, so it forgets the collider and is told of it afresh.
+// The solver's old contacts would keep carrying bodies, so it removes the collider and adds it again later.
 void World::Redo(Proxy& proxy) {
   if (!proxy.IsIn()) return;
   MarkChanged(proxy);
@@ -68,7 +68,7 @@ void World::Redo(Proxy& proxy) {
   if (proxy.body) solver_->Remove(*proxy.body);
 }
 
-// Sleepers would hang in the air when their support goes, and not notice what is moved into them.
+// Sleeping bodies would hang in the air when their support is gone, and ignore what is moved into them.
 void World::WakeAround(const Proxy& proxy) {
   if (dynamicBodies_.empty() || proxy.trigger) return;
   btDbvtVolume box = proxy.shape.Box();
@@ -116,7 +116,7 @@ void World::MeasureStale() {
     Measure(*proxy);
   }
   stale_.clear();
-  // Colliders made in the order of a grid give a lopsided tree.
+  // Colliders added in the order of a grid make the tree lopsided.
   if (unbalancedLeaves_ >= kLeavesWorthBalancing)
     tree_.optimizeIncremental(std::exchange(unbalancedLeaves_, 0));
 }
@@ -177,7 +177,7 @@ void World::MakeSolver() {
   solver_ = std::make_unique<Solver>(*this);
   ForEachReached([](const btDbvtVolume&) { return true; }, kAllLayers,
                  [&](Proxy& proxy) { MarkChanged(proxy); });
-  // The tree's order hangs on addresses, and the solver's results on the order in which it is told.
+  // The tree's order depends on addresses, and the solver's results depend on the order of its colliders.
   std::ranges::sort(changed_, {}, &Proxy::id);
 }
 

@@ -8,9 +8,8 @@ namespace engine::physics {
 
 class Solver;
 
-// All colliders that take part, in one tree of boxes that answers queries, contacts and characters. Only what
-// has changed is worked on, and the solver exists only once something is dynamic: a scene at rest costs
-// nothing.
+// All enabled colliders, in one tree of boxes that serves queries, contacts and characters. Only changes
+// cause work, and the solver exists only once something is dynamic, so a scene at rest costs nothing.
 class World {
  public:
   static World& Current();
@@ -19,9 +18,9 @@ class World {
 
   uint32_t NextId() { return nextId_++; }
   void MarkStale(Proxy& proxy);
-  void Regroup(const SceneObject* object);  // a body or capsule has come to it or gone
+  void Regroup(const SceneObject* object);  // call it after a body or capsule was added or removed
   void Remove(Proxy& proxy);
-  void Redo(Proxy& proxy);  // what the solver was told of it no longer holds
+  void Redo(Proxy& proxy);  // makes the solver remove the collider and add it again
   void SetDynamic(Body& body, bool dynamic);
   void Remove(Body& body);
   void RetuneBodies();
@@ -34,7 +33,7 @@ class World {
   void Step(float seconds);
   void Simulate(int steps, float seconds);
 
-  // Calls `visit(Proxy&)` for all on these layers whose box reaches into this one, in no certain order.
+  // Calls `visit(Proxy&)` for all colliders on these layers whose box overlaps `box`, in no particular order.
   template <class Visit>
   void ForEachNear(const btDbvtVolume& box, LayerMask layers, Visit visit) const {
     ForEachReached([&](const btDbvtVolume& other) { return Intersect(box, other); }, layers, visit);
