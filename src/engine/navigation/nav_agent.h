@@ -7,18 +7,18 @@
 
 namespace engine {
 
-// A walker's handle for asking the way from where its object stands. It moves nobody.
+// Finds paths for a walker from the position of its object. It doesn't walk by itself.
 class NavAgent : public Component {
  public:
-  int agentType = 0;  // which surfaces it asks
-  // Kept for its owner; all surfaces are built for one size.
+  int agentType = 0;  // which surfaces it can walk on
+  // Stored for game code; all surfaces are built for one size.
   float radius = 0.2f;
   float height = 2;
   float speed = 3.5f;
   float angularSpeed = 120;
 
   void Warp(Vec3 position);
-  std::optional<Vec3> NearestPoint(Vec3 point);  // asking the same again costs nothing
+  std::optional<Vec3> NearestPoint(Vec3 point);  // repeating the last call costs nothing
   bool FindPath(Vec3 target, NavPath& path) const;
 
   static void Describe(Type<NavAgent>& type);

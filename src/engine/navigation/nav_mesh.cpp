@@ -14,8 +14,8 @@
 namespace engine::navigation {
 namespace {
 
-constexpr int kPolygonIdBits = 22;      // shared by tile and polygon
-constexpr float kMinIslandArea = 0.5f;  // smaller pockets are no place to be sent to
+constexpr int kPolygonIdBits = 22;      // for the numbers of tile and polygon together
+constexpr float kMinIslandArea = 0.5f;  // nobody is sent to smaller pockets
 constexpr int kSearchNodes = 4096;
 constexpr int kMaxPathPolygons = 1024;
 constexpr int kMaxCorners = 256;
@@ -89,7 +89,7 @@ bool NavMesh::Carve(std::span<const Footprint> obstacles, int tileLimit) {
   }
   if (orders.empty()) return done;
 
-  // What stands on it at the start will stand there again at the next visit.
+  // The obstacles of the first call will be there again on the next visit, so their tiles are remembered.
   const bool isFirst = islands_.empty();
   ground_->Carve(orders, obstacles, isFirst);
   for (const TiledGround::Order& order : orders)
@@ -178,7 +178,7 @@ void NavMesh::LabelIslands() {
   }
 }
 
-// A huge box would visit every tile position in it, so the search begins small and grows.
+// A huge box would visit every tile position in it, so the search starts small and grows.
 template <class Accept>
 std::optional<NavMesh::Spot> NavMesh::NearestSpot(glm::vec3 point, Accept accept) const {
   if (!mesh_ || !IsFinite(point)) return {};
@@ -196,7 +196,7 @@ std::optional<NavMesh::Spot> NavMesh::NearestSpot(glm::vec3 point, Accept accept
 
   const dtQueryFilter filter;
   glm::vec3 centre = glm::clamp(point, min_, max_);
-  // No part of the surface is nearer than its bounds, and what lies aside only adds to that.
+  // No part of the surface is nearer than its bounds, and what is outside the searched box is farther still.
   const float minDistance = glm::distance(point, centre);
   centre.y = (min_.y + max_.y) / 2;
   const float size = std::max(max_.x - min_.x, max_.z - min_.z);
@@ -225,7 +225,7 @@ glm::vec3 NavMesh::MoveAlongSurface(glm::vec3 from, glm::vec3 way) const {
   return {end.x - start->point.x, 0, end.z - start->point.z};
 }
 
-// For somebody inside a sofa at an outer wall the nearest ground may lie outside the house.
+// For a walker inside a sofa at an outer wall, the nearest ground may be outside the house.
 std::optional<NavMesh::Spot> NavMesh::StartSpot(glm::vec3 from, std::span<const Footprint> obstacles) const {
   const auto inPlainReach = [&](const Spot& spot) {
     if (glm::distance(OnGround(from), OnGround(spot.point)) < kSamePlace) return true;
@@ -247,7 +247,7 @@ void NavMesh::FindPath(glm::vec3 from, glm::vec3 to, std::span<const Footprint> 
   std::optional<Spot> end = NearestSpot(to, [](const Spot&) { return true; });
   if (!start || !end) return;
 
-  // The search's own partial paths end much farther from the target than they need to.
+  // Detour's own partial paths end much farther from the target than necessary.
   const auto reachable = [&](const Spot& spot) {
     return islands_[SlotOf(spot.polygon)] == islands_[SlotOf(start->polygon)];
   };
@@ -268,8 +268,8 @@ void NavMesh::FindPath(glm::vec3 from, glm::vec3 to, std::span<const Footprint> 
                            nullptr, nullptr, &cornerCount, kMaxCorners);
   if (cornerCount == 0) return;
 
-  // For somebody off the mesh, corner 1 is the way back onto it. Where that is also the target he is as
-  // near as he needs to be, unless he stands inside something.
+  // If the walker is off the mesh, corner 1 leads back onto it. If that is also the target, the walker is
+  // near enough, unless it stands inside an obstacle.
   const bool offMesh = glm::distance(OnGround(from), OnGround(start->point)) >= kSamePlace;
   const auto standsIn = [&](const Footprint& obstacle) {
     return obstacle.BlocksAt(start->point.y) && obstacle.Contains(OnGround(from));

@@ -19,16 +19,15 @@ namespace engine::navigation {
 
 class TiledGround;
 
-// The walkable polygons of one surface. They are kept in tiles, so that an obstacle that comes or goes
-// costs only the ground around it.
+// The walkable polygons of one surface, in tiles, so that adding or removing an obstacle only rebuilds the
+// ground around it.
 class NavMesh {
  public:
-  // The ground as triangles in the world, three points each. There are no polygons before `Carve`.
+  // Takes the ground as triangles in the world, three points each. There are no polygons before `Carve`.
   explicit NavMesh(std::span<const glm::vec3> triangles);
   ~NavMesh();
 
-  // Builds at most `tileLimit` of the tiles whose obstacles differ from those they were built with.
-  // True when none is left.
+  // Rebuilds up to `tileLimit` of the tiles whose obstacles have changed, and returns whether all are done.
   bool Carve(std::span<const Footprint> obstacles, int tileLimit);
 
   std::optional<glm::vec3> NearestPoint(glm::vec3 point) const;
@@ -55,11 +54,11 @@ class NavMesh {
   std::shared_ptr<TiledGround> ground_;
   glm::vec3 min_, max_;
   std::vector<Tile> tiles_;
-  size_t nextTile_ = 0;              // rebuilding goes round, so that a busy corner starves no other
-  std::unique_ptr<dtNavMesh> mesh_;  // none without ground
+  size_t nextTile_ = 0;  // rebuilding continues here, so that a busy corner can't starve the others
+  std::unique_ptr<dtNavMesh> mesh_;  // null without ground
   std::unique_ptr<dtNavMeshQuery> query_;
-  std::vector<size_t> firstSlots_;  // of each of the mesh's tiles in `islands_`
-  std::vector<int> islands_;        // of each polygon: equal where one can walk from one to the other
+  std::vector<size_t> firstSlots_;  // for each tile of the mesh, its first index in `islands_`
+  std::vector<int> islands_;        // for each polygon; equal if one can walk from one to the other
   std::vector<uint32_t> flood_;
 };
 

@@ -44,7 +44,7 @@ void NavObstacle::Changed() {
 }
 
 navigation::Footprint NavObstacle::Measure() const {
-  constexpr float kMinThickness = 0.01f;  // a wall that is only a plane still blocks
+  constexpr float kMinThickness = 0.01f;  // so that a completely flat wall still blocks
   const Vec3 centre = Object()->ToWorld(Centre());
   const Vec3 half = glm::max(glm::abs(Size() * Object()->WorldScale()), kMinThickness) / 2.0f;
   std::array<Vec3, 8> corners;

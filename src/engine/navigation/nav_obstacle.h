@@ -11,12 +11,12 @@ namespace navigation {
 class Registry;
 }
 
-// A box that paths lead around, wherever it rises more than a step above a surface. It follows its object;
-// paths know of a change after a frame or, when there are many, a few.
+// A box that paths avoid wherever it rises more than a step above a surface. It follows its object. Paths
+// notice a change one frame later, or a few if there are many.
 class NavObstacle : public Component {
  public:
-  // Without a size of its own it takes size and centre from its object's box collider, as that is when the
-  // obstacle comes on, moves or is changed.
+  // Without a size of its own, it uses size and centre of its object's box collider, read when the obstacle
+  // is enabled, moved or changed.
   Vec3 Size() const;
   Vec3 Centre() const;
   void SetSize(Vec3 size);
@@ -34,11 +34,11 @@ class NavObstacle : public Component {
   navigation::Footprint Measure() const;
 
   std::optional<Vec3> size_, centre_;
-  int index_ = -1;  // among the obstacles that are on
+  int index_ = -1;  // in the registry's list of obstacles
   bool watched_ = false;
   uint64_t seenAs_ = 0;  // the signature of its footprint in the last frame
   float movedAt_ = 0;
-  std::optional<float> carvedAt_;  // none when it must not wait
+  std::optional<float> carvedAt_;  // empty if the next change must be carved at once
 };
 
 }  // namespace engine

@@ -12,8 +12,8 @@ class NavMesh;
 class Registry;
 }  // namespace navigation
 
-// Ground that paths lead over, for walkers of radius 0.2 and height 2 who take steps of 0.2. It answers only
-// while its object is active, so several built houses can lie in one place.
+// Ground for paths, for walkers of radius 0.2 and height 2 who can climb steps of 0.2. It is only used while
+// its object is active, so several houses can be built in the same place.
 class NavSurface : public Component {
  public:
   int agentType = 0;
@@ -22,8 +22,8 @@ class NavSurface : public Component {
   NavSurface();
   ~NavSurface() override;
 
-  // From the solid box and mesh colliders on its object and below, where they stand now. Finishes inside the
-  // call, the obstacles carved.
+  // Builds the ground from the solid box and mesh colliders on its object and below, where they are now.
+  // Obstacles are carved too before it returns.
   void Build();
 
   static void Describe(Type<NavSurface>& type);

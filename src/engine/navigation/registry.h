@@ -8,7 +8,7 @@
 
 namespace engine::navigation {
 
-// The surfaces and obstacles that are switched on; each takes itself out when it goes off.
+// All enabled surfaces and obstacles. Each removes itself when it is disabled.
 class Registry {
  public:
   static Registry& Current();
@@ -19,10 +19,10 @@ class Registry {
 
   void Add(NavObstacle& obstacle);
   void Remove(NavObstacle& obstacle);
-  void Watch(NavObstacle& obstacle);  // it may have changed
+  void Watch(NavObstacle& obstacle);  // call it when the obstacle may have changed
 
   void Update();
-  int Version() const { return version_; }  // changes whenever an answer may have
+  int Version() const { return version_; }  // changes whenever an answer may be different
 
   std::optional<Vec3> NearestPoint(Vec3 point, int agentType) const;
   bool FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) const;
@@ -40,7 +40,7 @@ class Registry {
 
   std::vector<NavSurface*> surfaces_;
   std::vector<NavObstacle*> obstacles_;
-  std::vector<Footprint> footprints_;  // of each of the obstacles
+  std::vector<Footprint> footprints_;  // one for each of `obstacles_`
   std::vector<NavObstacle*> watched_;
   int version_ = 0;
 };

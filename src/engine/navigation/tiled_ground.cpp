@@ -13,7 +13,7 @@ namespace {
 constexpr int kBorderCells = 3;
 constexpr int kMaxTiles = 4096;
 constexpr int kMergedRegionCells = 20;
-constexpr float kOutlineErrorCells = 0.8f;  // more lets borders cut the corners of obstacles
+constexpr float kOutlineErrorCells = 0.8f;  // with more, borders cut the corners of obstacles
 constexpr int kPolygonCorners = 6;
 constexpr float kMinGroundNormalY = 0.7f;
 constexpr size_t kGroundsKept = 2;  // the house and the plot
@@ -22,10 +22,10 @@ struct Kept {
   std::vector<glm::vec3> triangles;
   std::shared_ptr<TiledGround> ground;
 };
-PerRun<std::vector<Kept>> kept;  // the latest last
+PerRun<std::vector<Kept>> kept;  // the most recently used last
 
 void MarkObstacle(rcContext& context, const Footprint& obstacle, rcCompactHeightfield& ground) {
-  // Each corner becomes two points of the polygon around the walker's circle.
+  // Grows the outline by the walker's radius. Each corner becomes two points, to follow the circle.
   std::array<glm::vec3, 16> grown;
   int count = 0;
   const auto outward = [&](int edge) {
@@ -45,7 +45,7 @@ void MarkObstacle(rcContext& context, const Footprint& obstacle, rcCompactHeight
                        obstacle.max.y - kCarvingHeight, RC_NULL_AREA, ground);
 }
 
-// The top and the bottom of one box along the axes: every corner is one of the bounds'.
+// Whether the ground is just the top and bottom of one upright box: every point is a corner of the bounds.
 bool IsOneSlab(std::span<const glm::vec3> ground, glm::vec3 min, glm::vec3 max) {
   constexpr size_t kCornersOfFourTriangles = 12;
   const auto isCorner = [&](glm::vec3 point) {
@@ -56,8 +56,8 @@ bool IsOneSlab(std::span<const glm::vec3> ground, glm::vec3 min, glm::vec3 max) 
          std::ranges::count_if(ground, isOnTop) == kCornersOfFourTriangles / 2;
 }
 
-// Along one side of a slab all tiles are alike but the first and the last two: the last may be narrower than
-// the border of the one before it.
+// Along one side of a slab all tiles are alike except the first and the last two, because the last tile may
+// be narrower than the border of the one before it.
 int FirstAlike(int tile, int count) { return tile > 0 && tile < count - 2 ? 1 : tile; }
 
 template <class T>
@@ -67,7 +67,7 @@ T* CopyOf(const T* items, int count) {
   return copy;
 }
 
-// Carving writes into a field, and tiles share theirs.
+// Carving writes into the field, which several tiles share.
 void CopyField(const rcCompactHeightfield& from, rcCompactHeightfield& to) {
   to.width = from.width;
   to.height = from.height;
@@ -113,7 +113,8 @@ TiledGround::TiledGround(std::span<const glm::vec3> triangles) {
     max = glm::max(max, point);
   }
   const bool isSlab = IsOneSlab(ground, min, max);
-  // Half a cell below a whole one: floors at round heights then come out exactly, and nobody hovers.
+  // Half a cell below a multiple of the cell height, so that floors at round heights come out exactly and
+  // nobody hovers.
   min.y = (std::floor(min.y / kCellHeight) - 1.5f) * kCellHeight;
   max.y += 2 * kCellHeight;
   const glm::vec2 tiles = glm::ceil(OnGround(max - min) / kTileSize);
@@ -154,7 +155,7 @@ void TiledGround::Voxelise(size_t tile, std::span<const glm::vec3> triangles) {
     rcRasterizeTriangle(&context, &triangles[i].x, &triangles[i + 1].x, &triangles[i + 2].x, RC_WALKABLE_AREA,
                         field, stepCells);
   }
-  // Of floors that lie on each other only the upper one counts.
+  // If floors lie on top of each other, only the upper one counts.
   rcFilterWalkableLowHeightSpans(&context, heightCells, field);
   if (rcGetHeightFieldSpanCount(&context, field) == 0) return;
 
@@ -181,7 +182,7 @@ void TiledGround::Carve(std::span<Order> orders, std::span<const Footprint> obst
     } else if (order.signature != 0) {
       fresh.push_back(&order);
     } else if (std::optional<Polygons>& bare = tiles_[tile.model].bare; !bare) {
-      bare.emplace();  // this order makes them for all its like
+      bare.emplace();  // this order builds them for all tiles like it
       fresh.push_back(&order);
     }
   }

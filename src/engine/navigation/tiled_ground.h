@@ -23,11 +23,11 @@ inline constexpr float kGrowth = kWalkerRadius + 0.04f;  // for the capsule's sk
 inline constexpr float kSamePlace = 0.001f;
 inline constexpr unsigned short kWalkable = 1;
 
-// The ground of a surface in cells, tile by tile, and what obstacles leave of each. The last few grounds
-// outlast their scenes, so that the way home costs next to nothing.
+// The ground of a surface as cells, in tiles, and the polygons that obstacles leave of each tile. The last
+// few grounds are kept between scenes, so that going home costs next to nothing.
 class TiledGround {
  public:
-  // In cells from the tile's corner; none: nothing to walk on.
+  // In cells from the tile's corner; null if there is nothing to walk on.
   using Polygons = std::shared_ptr<const rcPolyMesh>;
   struct Order {
     size_t tile;
@@ -46,21 +46,21 @@ class TiledGround {
   glm::ivec2 PlaceOf(size_t tile) const { return {tile % count.x, tile / count.x}; }
   TileRange TilesUnder(const Footprint& obstacle) const;
 
-  // Gives each order its polygons. With `remember`, an equal order will find them again.
+  // Fills in the polygons of each order. With `remember`, they are kept for the next equal order.
   void Carve(std::span<Order> orders, std::span<const Footprint> obstacles, bool remember);
 
   glm::vec3 min{}, max{};
-  glm::ivec2 count{};  // of tiles; none without ground
+  glm::ivec2 count{};  // number of tiles; 0 without ground
 
  private:
   struct Tile {
-    size_t model;  // the first one with the same cells
+    size_t model;  // index of the first tile with the same cells
     std::shared_ptr<const rcCompactHeightfield> field{};
-    std::optional<Polygons> bare{};  // only of a model
+    std::optional<Polygons> bare{};  // polygons without obstacles; only a model has them
     std::optional<Order> remembered{};
   };
 
-  glm::vec2 CornerOf(size_t tile) const;  // with its border
+  glm::vec2 CornerOf(size_t tile) const;  // including the border
   void Voxelise(size_t tile, std::span<const glm::vec3> triangles);
   Polygons PolygonsOf(size_t tile, std::span<const Footprint> obstacles) const;
 

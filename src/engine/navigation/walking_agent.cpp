@@ -11,7 +11,7 @@ constexpr float kReplanSeconds = 0.5f;  // it may have been nudged off its path,
 constexpr float kCornerReach = 0.08f;
 constexpr float kLookAhead = 0.45f;
 constexpr float kFenceLookAhead = 0.2f;
-constexpr float kClearance = 0.03f;  // between two that pass
+constexpr float kClearance = 0.03f;  // between agents that pass each other
 constexpr int kDirections = 40;
 constexpr float kStubbornness = 0.6f;
 constexpr float kMinProgress = 0.05f;
@@ -69,7 +69,7 @@ bool WalkingAgent::Replan() {
   return stalls_ < kMaxStalls;
 }
 
-// The free direction nearest to the one wanted, or to the one that it has: that keeps it from dithering.
+// The free direction nearest to the wanted one, favouring the current one, so that the agent doesn't dither.
 Vec3 WalkingAgent::StepAround(Vec3 heading, float wayLeft) const {
   const float reach = std::min(kLookAhead, wayLeft);
   if (IsFree(heading, reach)) return heading;
@@ -124,7 +124,7 @@ void WalkingAgent::KeepApart() {
     if (out == kZero) continue;
     if (other->avoidancePriority >= avoidancePriority)
       other->MoveBy(out * (other->avoidancePriority == avoidancePriority ? -0.5f : -1));
-    MoveBy(PushOutOf(other->Object()->Position(), clearance));  // also what a fence has kept from the other
+    MoveBy(PushOutOf(other->Object()->Position(), clearance));  // makes way itself if a fence holds `other`
   }
 }
 
@@ -133,7 +133,7 @@ Vec3 WalkingAgent::PushOutOf(Vec3 centre, float clearance) const {
   const float overlap = clearance - Length(away);
   if (overlap <= 0) return kZero;
   if (const Vec3 direction = Normalise(away); direction != kZero) return direction * overlap;
-  return Euler(0, kGoldenAngle * Object()->Index(), 0) * kForward * overlap;  // born on one spot
+  return Euler(0, kGoldenAngle * Object()->Index(), 0) * kForward * overlap;  // both are on the same spot
 }
 
 Vec3 WalkingAgent::ClampToPen(Vec3 point) const {

@@ -6,17 +6,17 @@
 
 namespace engine {
 
-// An agent that walks by itself, nose first, and keeps its `radius` clear of others of its kind: it steps
-// around them, and where there is no room it nudges a less important one aside, or waits.
+// An agent that walks by itself, always forwards, and keeps its `radius` clear of other walking agents: it
+// steps around them and, if there is no room, nudges a less important one aside or waits.
 class WalkingAgent : public NavAgent {
  public:
   int avoidancePriority = 50;   // 0 is the most important
   std::optional<Bounds> pen;    // its whole body stays inside, in x and z
-  Ref<SceneObject> givesWayTo;  // somebody who is no agent and never yields
+  Ref<SceneObject> givesWayTo;  // an object that isn't an agent and never yields
 
-  void SetDestination(Vec3 point);  // out of reach: as near as it can get
+  void SetDestination(Vec3 point);  // if it is out of reach, the agent goes as near as it can
   void Stop() { destination_.reset(); }
-  bool IsWalking() const { return destination_.has_value(); }  // until it has arrived, or gets no nearer
+  bool IsWalking() const { return destination_.has_value(); }  // until it has arrived or gets no nearer
 
   static void Describe(Type<WalkingAgent>& type);
   void OnEnable() override;
@@ -39,7 +39,7 @@ class WalkingAgent : public NavAgent {
   NavPath path_;
   size_t corner_ = 0;
   float untilReplan_ = 0;
-  float shortestWay_ = 0;  // that has been left so far
+  float shortestWay_ = 0;  // the shortest remaining distance so far
   int stalls_ = 0;         // plans in a row that were no shorter
 };
 
