@@ -12,7 +12,7 @@ namespace {
 constexpr int kNoBone = -1;
 
 struct BoundPiece : BodyPiece {
-  std::vector<int> bones;  // for each bone of its own mesh: the body's, or none
+  std::vector<int> bones;  // for each bone of its mesh: its index in the body, or kNoBone
 };
 
 BoundPiece Bind(const BodyPiece& piece, std::span<const std::string> skeleton, std::vector<MeshBone>& used) {
@@ -71,7 +71,7 @@ MeshData BakeBody(const std::vector<BoundPiece>& pieces, int groups, Detail deta
   MeshData data;
   for (int group = 0; group < groups; group++) {
     const auto first = uint32_t(data.indices.size());
-    for (const BoundPiece& piece : pieces | std::views::reverse)  // clothes hide the skin below
+    for (const BoundPiece& piece : pieces | std::views::reverse)  // clothes first: they hide the skin below
       if (piece.group == group) Append(piece, piece.mesh->Data(detail), data);
     data.subMeshes.push_back({first, uint32_t(data.indices.size()) - first});
   }
@@ -81,7 +81,7 @@ MeshData BakeBody(const std::vector<BoundPiece>& pieces, int groups, Detail deta
 }  // namespace
 
 SharedMesh CombineBody(std::span<const BodyPiece> pieces, std::span<const std::string> skeleton) {
-  // A body holds on to its pieces, so their addresses can't come to mean other meshes while it lives.
+  // A body keeps its pieces alive, so their addresses can't be reused for other meshes as long as it exists.
   Fingerprint print;
   for (const BodyPiece& piece : pieces)
     print.Add(piece.mesh.get()).Add(piece.subMesh).Add(piece.group).Add(piece.tint).Add(piece.picture);

@@ -11,14 +11,13 @@ namespace engine {
 struct BodyPiece {
   SharedMesh mesh;
   int subMesh = 0;
-  int group = 0;             // pieces of equal material get the same one, counted from 0
-  Vec3 tint = kOne;          // multiplies its colours, as the palette writes them
-  Vec4 picture{0, 0, 1, 1};  // corner and size of its picture in that of the body
+  int group = 0;             // pieces with equal materials have the same one, counted from 0
+  Vec3 tint = kOne;          // multiplies its colours, which are sRGB
+  Vec4 picture{0, 0, 1, 1};  // corner and size of its picture within that of the body
 };
 
-// A body from pieces of skinned meshes. `skeleton` lists the bones there are; the result names those that
-// the pieces use, each once. What hangs on a bone without namesake is left out. Equal arguments give the
-// same mesh.
+// Makes a body from pieces of skinned meshes. `skeleton` lists the available bones; the result has those that
+// the pieces use, each once. Triangles on other bones are left out. Equal arguments return the same mesh.
 SharedMesh CombineBody(std::span<const BodyPiece> pieces, std::span<const std::string> skeleton);
 
 }  // namespace engine

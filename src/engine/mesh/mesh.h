@@ -13,16 +13,16 @@
 
 namespace engine {
 
-// As the solid shader reads it.
+// As solid.vert reads it.
 struct Vertex {
   Vec3 position{0};
   uint32_t normal = 0;  // x, y, z in 10 signed bits each
   uint8_t red = 255, green = 255, blue = 255, alpha = 255;
   uint8_t gloss = 31, glow = 0;
   uint8_t shade = 128;  // 0 to 255 multiplies the colour by 0.75 to 1.25
-  uint8_t bone = 0;     // in `Mesh::Bones()`
+  uint8_t bone = 0;     // index in `Mesh::Bones()`
 
-  // Inline: merging a plot passes a hundred thousand of them in one frame.
+  // Inline, because merging a plot handles a hundred thousand vertices in one frame.
   Vec3 Normal() const {
     return Vec3(int32_t(normal << 22) >> 22, int32_t(normal << 12) >> 22, int32_t(normal << 2) >> 22) *
            (1 / kNormalSteps);
@@ -41,7 +41,7 @@ struct Vertex {
 };
 static_assert(sizeof(Vertex) == 24);
 
-// A stretch of the index list that is drawn with one material.
+// A range of the index list that is drawn with one material.
 struct SubMesh {
   uint32_t first = 0, count = 0;
 };
@@ -54,30 +54,30 @@ struct MeshPart {
 
 enum class Detail {
   Coarse,   // for shadows and colliders
-  Fine,     // for the distance of play
+  Fine,     // for the usual distance during the game
   CloseUp,  // for icons
 };
 
 // Triangles face the side that cross(b - a, c - a) points to.
 struct MeshData {
   std::vector<Vertex> vertices;
-  std::vector<Vec2> uvs;  // one for each vertex, or none
+  std::vector<Vec2> uvs;  // one for each vertex, or empty
   std::vector<uint32_t> indices;
-  std::vector<SubMesh> subMeshes;  // left empty, all indices become one
-  std::vector<MeshPart> parts;     // none: it can't be drawn in pieces
+  std::vector<SubMesh> subMeshes;  // if empty, all indices become one
+  std::vector<MeshPart> parts;     // if empty, the mesh can't be drawn in pieces
 
   std::span<const uint32_t> Indices(int subMesh) const;  // empty when there is no such sub-mesh
 };
 
-// The vertices of a skinned mesh stand in the space of their bone, so there are no bind poses.
+// The vertices of a skinned mesh are in the space of their bone, so there are no bind poses.
 struct MeshBone {
   std::string name;
   float reach = 0;  // no vertex of this bone is further from its origin
 };
 constexpr int kMaxBones = 32;
 
-// Never changes, and is shared by all who show it. What is known without its vertices costs nothing: a mesh
-// from a recipe bakes them when they are first read.
+// Never changes, and is shared by everything that shows it. A mesh from a recipe creates its vertices only
+// when they are first read; all else is known from the start.
 class Mesh : public Asset {
  public:
   struct Plan {
@@ -88,23 +88,23 @@ class Mesh : public Asset {
     std::function<MeshData(Detail)> bake{};
   };
 
-  // Triangles that name a vertex which isn't there are dropped. Without normals they are computed.
+  // Triangles with an invalid index are dropped. Normals are computed if there are none.
   Mesh(std::string name, MeshData data);
   explicit Mesh(Plan plan);
 
   const std::string& Name() const { return plan_.name; }
-  const Bounds& LocalBounds() const { return plan_.bounds; }  // of a skinned mesh: in its pose at rest
+  const Bounds& LocalBounds() const { return plan_.bounds; }  // for a skinned mesh, in its rest pose
   int SubMeshCount() const { return plan_.subMeshCount; }
   const std::vector<MeshBone>& Bones() const { return plan_.bones; }  // empty unless skinned
 
-  // All details have the same sub-meshes, and may be one and the same.
+  // All details have the same sub-meshes, and may even be the same data.
   const MeshData& Data(Detail detail = Detail::Fine) const;
   bool IsBaked() const { return data_[int(Detail::Fine)].has_value(); }
   const MeshData& Coarse() const { return Data(Detail::Coarse); }
 
-  // The renderer's buffers; they end with the mesh.
+  // The renderer's buffers, freed with the mesh.
   mutable std::shared_ptr<void> uploaded;
-  // Likewise what its colliders share.
+  // Geometry that its colliders share, freed with the mesh.
   mutable std::shared_ptr<void> collision;
 
  private:

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// 64 bits that stand for everything a mesh is made from.
+// A 64-bit hash of everything that a mesh is made from.
 struct Fingerprint {
   uint64_t value = 0;
 
@@ -25,7 +25,7 @@ struct Fingerprint {
   }
 };
 
-// The mesh of this fingerprint as long as somebody still holds it, otherwise a new one from `make`.
+// Returns the mesh with this fingerprint if it is still in use, otherwise a new one from `make`.
 SharedMesh SharedByFingerprint(Fingerprint fingerprint, const std::function<SharedMesh()>& make);
 
 }  // namespace engine

@@ -41,7 +41,7 @@ Mat4 CapsulePlace(Vec3 from, Vec3 to) {
   return {Vec4(x, 0), Vec4(y, 0), Vec4(glm::cross(x, y), 0), Vec4((from + to) / 2.0f, 1)};
 }
 
-// Kind, size and place. None when the node doesn't say what it is.
+// Kind, size and position. Empty if the node doesn't say what it is.
 std::optional<ModelPart> FormOf(const PartNode& node) {
   if (node.capsule) {
     const float radius = *node.capsule;
@@ -64,25 +64,25 @@ std::optional<ModelPart> FormOf(const PartNode& node) {
   return std::nullopt;
 }
 
-// The nodes around the one being built, from the inside out.
+// The nodes around the one being built, the innermost first.
 struct Scope {
   const Scope* outer = nullptr;
   const ColourSet* colours = nullptr;
-  const ModelNode* node = nullptr;  // none where only colours reach in
+  const ModelNode* node = nullptr;  // null if this only adds colours
 };
 
-// What a named node turns into.
+// Decides what a named node becomes.
 enum class Naming { Object, Bone, Nothing };
 
-// Where the walk through a model stands, and what is handed down there.
+// The current state while walking through a model: where the results go, and what nodes inherit.
 struct Cursor {
   const Scope* scope = nullptr;
-  BuiltNode* object = nullptr;  // takes the named nodes
-  Recipe* recipe = nullptr;     // takes the parts
+  BuiltNode* object = nullptr;  // named nodes become its children
+  Recipe* recipe = nullptr;     // parts are added to it
   Naming naming = Naming::Object;
   Mat4 place{1};               // in the space of the object
-  Mat4 rest{1};                // of the object in the space of the recipe; only bones have one
-  std::vector<Mat4> shapes{};  // what each makes of a place, in the same space
+  Mat4 rest{1};                // from the object to the recipe's space; only bones have one
+  std::vector<Mat4> shapes{};  // for each morph, how it transforms parts, in the same space
   float gloss = kGloss, shade = kShade, brightness = 1;
   uint32_t seed = kLeafSeed;
   const OrderedMap<std::string, Vec3>* bonePlaces = nullptr;
@@ -124,7 +124,7 @@ class Builder {
   }
 
  private:
-  // Each mistake once, however many parts or copies have it.
+  // Reports each mistake once, however many parts or copies have it.
   void Fail(const std::string& what) {
     if (reported_.insert(what).second) place_.Fail(what);
   }
@@ -166,7 +166,7 @@ class Builder {
     Finish(object, node, std::move(recipe));
   }
 
-  // All that a node holds; `at` has its placement already.
+  // Adds everything in a node; `at` already includes the node's placement.
   void AddContent(const ModelNode& node, Cursor at) {
     const Scope scope{at.scope, &node.colours, &node};
     at.scope = &scope;
@@ -325,7 +325,8 @@ class Builder {
     return paint.second.empty() ? first : MixRgb(first, Named(paint.second, scope), paint.share);
   }
 
-  // The outermost node that names a colour decides, and it speaks in the palette's names.
+  // If several nodes define this colour, the outermost one wins. The names that it uses are those of the
+  // palette.
   Rgb Named(const std::string& name, const Scope* scope) {
     const Paint* decided = nullptr;
     for (; scope; scope = scope->outer)
@@ -355,7 +356,7 @@ BuiltNode BuildNodes(const ModelNode& node, std::span<const ColourSet* const> ou
 }
 
 std::vector<BuiltNode> PlaceCopies(const ModelNode& node) {
-  // Steps are taken in the parent's space, whichever way the node is turned.
+  // `step` is in the parent's space, whichever way the node is turned.
   const Mat4 own = PlaceOf(node);
   if (glm::determinant(own) == 0) return {};
   const glm::mat3 intoNode = glm::inverse(glm::mat3(own));

@@ -26,7 +26,7 @@ struct Garment {
   }
 };
 
-// A file with things by name; each is read when it is first asked for.
+// A file with named entries. Each is read when it is first requested.
 template <class T>
 class Catalogue {
  public:
@@ -54,11 +54,11 @@ class Catalogue {
 
 struct ModelFile {
   std::string address;
-  std::optional<ModelNode> node{};  // none until it is read
+  std::optional<ModelNode> node{};  // empty until it is read
 };
 
 struct Library {
-  // Models lie in the folders below models/, and a name finds its file in any of them.
+  // Models are in the folders below models/, and are found by name in any of them.
   Library() {
     for (const std::string& address : AddressesBelow(kFolder)) {
       const size_t start = address.rfind('/') + 1;

@@ -8,13 +8,13 @@
 #include "engine/mesh/model_node.h"
 #include "engine/mesh/recipe.h"
 
-// The files of content/models/. Each is read once in a run, when it is first asked for.
-// A name that leads nowhere is reported at `place` and gives none.
+// The files of content/models/. Each is read once per run, when it is first requested. An unknown name is
+// reported at `place` and returns null.
 namespace engine {
 
 struct FoundModel {
   const ModelNode* file = nullptr;
-  const ModelNode* variant = nullptr;  // none when only the file was asked for
+  const ModelNode* variant = nullptr;  // null if only the file was requested
 };
 FoundModel FindModel(std::string_view name, const JsonPlace& place);  // "tree" or "tree/tall"
 std::vector<std::string> ModelNames();                                // of all files and variants
@@ -33,10 +33,10 @@ struct Person {
 };
 const Person* FindPerson(const std::string& who, const JsonPlace& place);
 
-// The bones that stand elsewhere in this body than in the skeleton.
+// Positions of the bones that are in a different place in this body than in the skeleton.
 const OrderedMap<std::string, Vec3>* FindBody(const std::string& name, const JsonPlace& place);
 
-// All parts that a person (may be none) shows with `more` clothes on.
+// All parts that a person wears, with `more` clothes on top. `person` may be null.
 std::vector<const PartNode*> WornParts(const Person* person, const std::vector<std::string>& more,
                                        const JsonPlace& place);
 

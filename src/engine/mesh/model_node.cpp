@@ -40,8 +40,8 @@ std::vector<CopySpot> Scattered(const ModelNode& node, SeededRandom random) {
   return spots;
 }
 
-// Every cell takes four random numbers, whether it stays empty or not: so several models with equal seeds can
-// share the cells out among them.
+// Every cell uses four random numbers, even if it stays empty, so that several models with equal seeds can
+// share the cells among them.
 std::vector<CopySpot> InRows(const ModelNode& node, SeededRandom random) {
   std::vector<CopySpot> spots;
   const auto [columns, rows] = *node.count;
@@ -80,7 +80,7 @@ std::vector<PartNode> Walls::Parts() const {
   };
   for (const WallLine& line : lines) {
     const Vec2 way = glm::abs(line.to - line.from), middle = (line.from + line.to) / 2.0f;
-    // Along the wall and `longer` than it.
+    // A bar along the wall, `longer` than it.
     const auto bar = [&](float longer, float across, float tall) {
       return way.x > way.y ? Vec3(way.x + longer, tall, across) : Vec3(across, tall, way.y + longer);
     };

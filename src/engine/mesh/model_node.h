@@ -8,10 +8,11 @@
 #include "engine/mesh/palette.h"
 #include "engine/scene/ordered_map.h"
 
-// Models as their files and the nodes of templates write them. content/README.md tells what the keys mean.
+// Models as they are written in their files and in the nodes of templates. content/README.md explains the
+// keys.
 namespace engine {
 
-// Exactly one of the first eight members says what it is.
+// Exactly one of the first nine members is set, and says what the part is.
 struct PartNode {
   std::optional<Vec3> box, cylinder, ball, ring, blade, leaves;
   std::optional<float> capsule;
@@ -65,7 +66,7 @@ struct ModelScale {
   bool Read(const Json& json, const JsonPlace& place);
 };
 
-// How the parts of a node change around its origin.
+// How a morph changes the parts of a node, around the node's origin.
 struct NodeShape {
   ModelScale scale;
   Vec3 move{}, turn{};
@@ -103,7 +104,7 @@ struct ModelNode {
   std::optional<float> gloss, shade;
   std::vector<std::string> hide;
   OrderedMap<std::string, Vec3> turns;
-  std::vector<OrderedMap<std::string, NodeShape>> morphs;  // each says how nodes change, by their names
+  std::vector<OrderedMap<std::string, NodeShape>> morphs;  // each has the changes of nodes by name
   std::optional<uint32_t> seed;
   std::vector<HedgeStroke> done;
 
@@ -119,7 +120,7 @@ struct ModelNode {
   Vec2 one{0, 1};
   bool quarter = false;
 
-  std::vector<CopySpot> Spots() const;  // without a count: one, where the node stands
+  std::vector<CopySpot> Spots() const;  // without `count`: a single one at the node itself
   static void Describe(Type<ModelNode>& type);
 };
 

@@ -15,7 +15,8 @@ constexpr float kColourPower = 2.2f;
 
 // A node with one of these shows something.
 constexpr std::string_view kShowingKeys[] = {"model", "parts", "walls", "plane", "copy"};
-// These only say how. Some mean other things to the interface, so alone they are not ours.
+// These only say how it looks. Some have another meaning in the interface, so on their own they don't make a
+// model.
 constexpr std::string_view kDetailKeys[] = {
     "merge", "skinned", "gloss", "shade", "hide",  "turns", "morphs", "seed",   "done",    "who", "wear",
     "count", "step",    "from",  "to",    "apart", "vary",  "chess",  "within", "without", "one", "quarter"};
@@ -47,7 +48,7 @@ void SetBrightness(SceneObject* object, float brightness) {
 
 struct ModelSource::Refit {
   Placing placing;
-  std::vector<Ref<SceneObject>> unused;  // of the children made last time
+  std::vector<Ref<SceneObject>> unused;  // children made last time that the new model hasn't reused
 
   SceneObject* Take(const SceneObject* parent, const std::string& name) {
     const auto same = std::ranges::find_if(
@@ -78,7 +79,7 @@ void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place) {
       source->Read(node, place);
   }
   if (changesShape) source->Build(ModelSource::Placing::Reset, place);
-  // What another file brought along was coloured without knowing the nodes around it here.
+  // Nodes from another file were coloured without knowing the nodes around them here.
   if (changesColours || (FindMember(node, "like") && IsBelowModel(object))) {
     if (source && !changesShape) source->Build(ModelSource::Placing::Keep, place);
     ModelSource::RecolourBelow(object, place);
@@ -109,7 +110,7 @@ void ModelSource::Read(const Json& node, const JsonPlace& place) {
   readField("colours");
   if (const Json* copy = FindMember(node, "copy")) copied_ = ReadTemplate(*copy, place.Field("copy"));
 
-  // Copies are placed in the parent's space, so they need to know where the node stands.
+  // Copies are placed in the parent's space, so they need to know where the node is.
   read.name = Object()->name;
   read.at = Object()->LocalPosition();
   read.turn = Object()->LocalEuler();

@@ -12,16 +12,16 @@ struct BuiltNode;
 struct ModelNode;
 class Template;
 
-// Lets the nodes of templates show models, and ParseColour know the palette. content/README.md has the
-// format.
+// Lets the nodes of templates show models, and ParseColour accept names of the palette. content/README.md has
+// the format.
 void AddModelReader();
 
 // Gives the object what a template's node with these keys would have: a renderer, and children for the
 // model's named nodes. Called again, it changes only what `node` says. Other keys are left to the caller.
 void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place = {});
 
-// Remembers what a node has said about its model, so that a template which is like it can change the model or
-// its colours and keep what hangs on the model's children. BuildModel adds it.
+// Remembers what a node said about its model. So a template that is `like` another can change the model or
+// its colours, and keep whatever was added below the model's children. BuildModel adds it.
 class ModelSource : public Component {
  public:
   void OnCopied(const Component& original) override;
@@ -39,7 +39,7 @@ class ModelSource : public Component {
   void CopyTemplate();
 
   std::shared_ptr<const ModelNode> node_;
-  std::shared_ptr<Template> copied_;    // what `copy` names
+  std::shared_ptr<Template> copied_;    // the template that `copy` names
   std::vector<Ref<SceneObject>> made_;  // the children that came from the model, at every depth
   Vec3 personScale_ = kOne;             // the share of the object's scale that came from the model
 };

@@ -18,7 +18,7 @@ std::shared_ptr<const Json> ReadIfThere(std::string_view address) {
   return json ? json : std::make_shared<const Json>(Json::object());
 }
 
-// The file's groups are only for its reader.
+// The groups in the file are only there for people who read it.
 struct Palette {
   Palette() {
     const std::shared_ptr<const Json> groups = ReadIfThere(kPaletteFile);

@@ -22,8 +22,8 @@ struct Paint {
   bool Read(const Json& json, const JsonPlace& place);
 };
 
-// The `colours` of a node: its own names, or the name of a set in models/styles.json.
-// Reading a second time changes only what is said.
+// The `colours` of a node: its own names, or the name of a set in models/styles.json. Reading a second time
+// changes only the colours that are given.
 class ColourSet {
  public:
   const Paint* Find(std::string_view name) const;

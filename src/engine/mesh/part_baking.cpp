@@ -10,11 +10,11 @@ using glm::normalize;
 using Kind = ModelPart::Kind;
 
 constexpr Rgb kLeafCore{0x3E, 0x7F, 0x55}, kLeafFoot{0x3E, 0x8A, 0x52}, kLeafTip{0xE4, 0xF0, 0x8A};
-constexpr float kLeafWidth = 1 / 2.5f;     // half of it, as a share of the leaf's size
-constexpr float kGoldenAngle = 2.399963f;  // leaves never stand in rows
-constexpr int kLeavesPerCoarseLeaf = 6;    // the core throws the shadow, they only fray its edge
+constexpr float kLeafWidth = 1 / 2.5f;     // half a leaf's width, as a share of its size
+constexpr float kGoldenAngle = 2.399963f;  // so that leaves never form rows
+constexpr int kLeavesPerCoarseLeaf = 6;    // the core casts the shadow, leaves only fray its edge
 constexpr float kCrownCore = 0.93f;        // of the crown's size
-constexpr float kHedgeCore = 0.06f;        // this far inside
+constexpr float kHedgeCore = 0.06f;        // how far the core is inside the hedge
 constexpr float kSmallRing = 0.15f;
 constexpr float kCoreShade = 0.16f, kLeafShade = 0.1f;
 
@@ -87,7 +87,7 @@ class Baker {
             .bone = bone_};
   }
 
-  // For the points that are appended next.
+  // Adds the triangles for the points that are appended next.
   void AddTriangles(const Shape& shape) {
     const auto first = uint32_t(to_.vertices.size());
     const auto added = to_.indices.insert(to_.indices.end(), shape.indices.begin(), shape.indices.end());
@@ -102,7 +102,7 @@ class Baker {
   MeshData& to_;
 };
 
-// The dark body that shows between the leaves, and so comes after them.
+// The dark body that shows between the leaves. It is added after them, because they hide most of it.
 ModelPart Core(const ModelPart& part, Vec3 half, float darker) {
   return {
       .half = half, .edge = part.edge, .colour = MixRgb(part.colour, kLeafCore, darker), .shade = kCoreShade};
@@ -133,7 +133,7 @@ void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
   baker.AddSolid(coarse ? BallShape(coreRadius, true) : LowPolyBallShape(coreRadius), core);
 }
 
-// Each leaf measures a little differently, so that the cut has no hard line.
+// The reach varies a little for each leaf, so that the cut has no hard line.
 bool IsTrimmed(const ModelPart& hedge, Vec2 at, SeededRandom& random) {
   return std::ranges::any_of(hedge.leaves.done, [&](const ModelPart::Stroke& stroke) {
     const Vec2 way = stroke.to - stroke.from, offset = at - stroke.from;
@@ -144,7 +144,7 @@ bool IsTrimmed(const ModelPart& hedge, Vec2 at, SeededRandom& random) {
 
 struct HedgeSpot {
   Vec3 at, normal;
-  Vec3 across, up;  // one cell along the side it lies on
+  Vec3 across, up;  // one cell along its side of the hedge
 };
 
 Vec3 HedgeLeafSide(Vec3 normal, SeededRandom& random) {
@@ -173,7 +173,7 @@ void AddWildLeaf(const ModelPart& hedge, const HedgeSpot& spot, SeededRandom& ra
                 size * Vec3(random.Next(0.86f, 1.32f), 1.45f, 1), colour);
 }
 
-// Two flat ones side by side close the cut face.
+// Two flat leaves side by side close the cut face.
 void AddTrimmedLeaves(const ModelPart& hedge, const HedgeSpot& spot, SeededRandom& random, Baker& baker) {
   const Rgb foot = MixRgb(hedge.leaves.trimmed, kLeafFoot, 0.2f);
   const Rgb tip = MixRgb(hedge.leaves.trimmed, kLeafTip, 0.22f);

@@ -13,9 +13,9 @@ namespace engine {
 namespace {
 using Kind = ModelPart::Kind;
 
-constexpr float kMinCastingPart = 0.16f;  // of a body
+constexpr float kMinCastingPart = 0.16f;  // smaller parts of a body cast no shadow
 
-// The furthest that a point of the part lies along `way`, in the part's own space.
+// How far the part reaches in the direction `way`, in the part's own space.
 float Support(const ModelPart& part, Vec3 way) {
   const Vec3 half = part.half + LeafOverhang(part), inner = half - part.edge;
   const float rounding = part.edge * glm::length(way);
@@ -108,7 +108,7 @@ Fingerprint FingerprintOf(const Recipe& recipe) {
   return print;
 }
 
-// As its shapes have it: the vertices of each move in a straight line from one to the next.
+// Returns the part with these weights. Its matrix is interpolated, so vertices move in straight lines.
 ModelPart Morphed(const ModelPart& part, std::span<const float> weights) {
   ModelPart morphed = part;
   for (size_t i = 0; i < std::min(weights.size(), part.shapes.size()); i++)
@@ -116,13 +116,13 @@ ModelPart Morphed(const ModelPart& part, std::span<const float> weights) {
   return morphed;
 }
 
-// One that remembers what it is made of, to be made anew.
+// A mesh that keeps its recipe, so that it can be made again with other weights.
 struct MorphingMesh : Mesh {
   MorphingMesh(Plan plan, Recipe from) : Mesh(std::move(plan)), recipe(std::move(from)) {}
   Recipe recipe;
 };
 
-// The last part first: it adorns the others, and what it hides of them is not lit in vain.
+// The last part first: it decorates the others, and what it hides of them isn't lit in vain.
 MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
   MeshData data;
   data.parts.reserve(parts.size());
@@ -142,8 +142,8 @@ MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
   return data;
 }
 
-// Clothes lie so close on a body that with leaner shapes one shows through the other. Its face throws no
-// shadow.
+// Clothes are so close to a body that simpler shapes would show through each other, so bodies always get the
+// finest ones. Small parts, such as the face, cast no shadow.
 MeshData BakeBody(std::vector<ModelPart> parts, Detail detail) {
   if (detail != Detail::Coarse) return Bake(parts, Detail::CloseUp);
   std::erase_if(parts, [](const ModelPart& part) {

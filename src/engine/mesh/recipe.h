@@ -10,16 +10,16 @@
 
 namespace engine {
 
-using Rgb = glm::vec<3, uint8_t>;  // as the palette writes it
+using Rgb = glm::vec<3, uint8_t>;  // sRGB, as in the palette
 Rgb MixRgb(Rgb from, Rgb to, float share);
 
-// The numbers behind everything in content that has a `seed`: equal seed, equal tree.
+// The random numbers for everything in content that has a `seed`: equal seeds give equal trees.
 struct SeededRandom {
   uint32_t state;
   float Next(float from = 0, float to = 1);
 };
 
-// The form of a turned or drawn-out part.
+// The outline of a lathe or prism part.
 struct Outline {
   std::string name;
   Shape fine, coarse;
@@ -28,7 +28,7 @@ struct Outline {
 // One rounded primitive in a flat colour.
 struct ModelPart {
   enum class Kind { Box, Cylinder, Capsule, Ball, Ring, Blade, Lathe, Prism, Crown, Hedge };
-  struct Stroke {  // of a saw along a hedge, in the part's x and y
+  struct Stroke {  // a cut along a hedge, in the part's x and y
     Vec2 from, to;
     float reach;
   };
@@ -50,12 +50,12 @@ struct ModelPart {
   uint8_t bone = 0;
   std::shared_ptr<const Outline> outline{};  // of a lathe or prism
   Leaves leaves{};                           // of a crown or hedge
-  // Left, bottom, right, top of what its front shows of the material's picture.
+  // Which part of the material's picture its front shows: left, bottom, right, top.
   std::optional<Vec4> picture{};
-  std::vector<Mat4> shapes{};  // the place that it takes in each
+  std::vector<Mat4> shapes{};  // its `place` in each shape
 };
 
-// All that one mesh is made of.
+// Everything that a mesh is made of.
 struct Recipe {
   struct Bone {
     std::string name;
@@ -63,13 +63,14 @@ struct Recipe {
   };
   std::vector<ModelPart> parts;
   std::vector<Bone> bones;            // empty unless skinned
-  std::vector<float> shapeWeights{};  // from 0 to 1, of the shapes that its parts have
+  std::vector<float> shapeWeights{};  // from 0 to 1, one for each shape that its parts have
 };
 
-// The place in a picture of a vertex that it leaves alone.
+// The UV of a vertex that shows nothing of the picture.
 constexpr Vec2 kNoPicture{-1, -1};
 
-// Equal recipes give the same mesh. Its bounds come from the parts; vertices wait until they are read.
+// Equal recipes return the same mesh. Its bounds come from the parts; its vertices are created when they are
+// first read.
 SharedMesh MeshFromRecipe(const std::string& name, Recipe recipe);
 
 }  // namespace engine

@@ -37,7 +37,8 @@ Shape Finished(const Shape& rough) {
     if (isNew) shape.points.push_back({corner, normal});
     index.push_back(place->second);
   }
-  // Rounded a little, or the triangles of an edge would have no area. More would turn a ring's inner side.
+  // Slightly rounded, or the triangles of an edge would have no area. With more rounding, the inner side of a
+  // ring would be turned the wrong way.
   const auto position = [&](uint32_t i) {
     return shape.points[i].corner * 0.7f + shape.points[i].normal * 0.3f;
   };
@@ -81,7 +82,7 @@ Shape MakeBox(int steps) {
   return Finished(shape);
 }
 
-// Only the corners, where a rounded box has the middle of its rounding: enough for a shadow.
+// A box with only the eight corners, each in the middle of its rounding: enough for a shadow.
 Shape MakeBlock() {
   Shape shape = MakeBox(1);
   for (auto& point : shape.points) point.normal = normalize(point.corner);
@@ -163,7 +164,7 @@ Shape MakePebble() {
   return Turned({{upper, upper}, {lower, lower}}, 5, true);
 }
 
-// Round enough for what is ten pixels wide.
+// Round enough for things that are ten pixels wide.
 Shape MakeBerry() {
   const vec2 upper(0.71f, 0.71f), middle(1, 0), lower(0.71f, -0.71f);
   return Turned({{upper, upper}, {middle, middle}, {lower, lower}}, 7, true);
@@ -196,7 +197,7 @@ Shape MakeLeaf() {
   return shape;
 }
 
-// Lit like the ground it stands on. A lawn may have thirty thousand of them.
+// A blade of grass, lit like the ground it stands on. A lawn may have thirty thousand of them.
 Shape MakeBlade() {
   const vec3 up(0, 1, 0);
   return {.points = {{{-1, -1, 0}, up}, {{1, -1, 0}, up}, {up, up}}, .indices = {0, 1, 2, 0, 2, 1}};
@@ -230,7 +231,7 @@ const Shape& BallShape(float radius, bool coarse) {
 
 const Shape& CylinderShape(float radius, float edge, bool coarse) {
   if (radius > 0.34f && edge < 0.1f)
-    return coarse ? Cylinder<28, 1>() : Cylinder<56, 2>();  // or table tops look cut
+    return coarse ? Cylinder<28, 1>() : Cylinder<56, 2>();  // or table tops look angular
   if (coarse && radius < kSmallRadius) return Cylinder<5, 1>();
   if (coarse && edge < 0.06f) return Cylinder<10, 1>();
   if (coarse || radius < 0.05f) return Cylinder<10, 2>();

@@ -7,9 +7,9 @@ namespace {
 
 using Outline = std::vector<Vec2>;  // x and z, convex, counter-clockwise
 
-constexpr int kCandidates = 6;    // for each point the loneliest is taken, so that no shard is a splinter
+constexpr int kCandidates = 6;    // each point is the loneliest of this many, so that no shard is a splinter
 constexpr float kShrink = 0.95f;  // opens the cracks
-constexpr float kShortestSide = 0.03f;  // of the whole's width: rounded corners become plain ones
+constexpr float kShortestSide = 0.03f;  // share of the whole width; turns rounded corners into plain ones
 
 float Turn(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
@@ -64,7 +64,7 @@ std::vector<Vec2> Scatter(const Outline& outline, uint32_t seed, int count) {
   return points;
 }
 
-// What is nearer to `own` than to `other`.
+// Returns the part that is nearer to `own` than to `other`.
 Outline Cut(const Outline& outline, Vec2 own, Vec2 other) {
   const auto beyond = [&](Vec2 point) { return glm::dot(point - (own + other) / 2.f, other - own); };
   Outline kept;
@@ -79,7 +79,7 @@ Outline Cut(const Outline& outline, Vec2 own, Vec2 other) {
 
 void AddFace(MeshData& data, Vertex look, std::span<const Vec3> corners) {
   const auto first = static_cast<uint32_t>(data.vertices.size());
-  look.normal = 0;  // the mesh works them out
+  look.normal = 0;  // Mesh computes the normals
   for (const Vec3 corner : corners) {
     look.position = corner;
     data.vertices.push_back(look);
@@ -91,7 +91,7 @@ void AddFace(MeshData& data, Vertex look, std::span<const Vec3> corners) {
 Shard PrismOf(const Outline& cell, const Mesh& whole) {
   const Vec2 middle = MiddleOf(cell);
   const Vec3 rise = kUp * whole.LocalBounds().Size().y;
-  const Vertex& look = whole.Data().vertices.back();  // of the first part: what adorns it comes before
+  const Vertex& look = whole.Data().vertices.back();  // of the first part: meshes begin with their last one
   std::vector<Vec3> foot, top;
   for (const Vec2 corner : cell) {
     foot.push_back(Vec3(corner.x - middle.x, 0, corner.y - middle.y) * kShrink);

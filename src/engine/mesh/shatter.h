@@ -6,12 +6,12 @@ namespace engine {
 
 struct Shard {
   SharedMesh mesh;  // convex, with its origin at its foot
-  Vec3 place;       // of that origin in the whole
+  Vec3 place;       // where that origin is in the whole
 };
 
-// Cuts a flat thing, seen from above, into the cells around random points. Recipes are no closed bodies, so
-// the shards are upright prisms of its convex outline, in the colour of its first part. Equal seed, equal
-// shards. None for a mesh without an area.
+// Cuts a flat thing, seen from above, into cells around random points. Meshes from recipes aren't closed, so
+// the shards are upright prisms of the convex outline, in the colour of the first part. Equal seeds give
+// equal shards. Empty for a mesh without an area.
 std::vector<Shard> Shatter(const Mesh& mesh, uint32_t seed, int pieces);
 
 }  // namespace engine

@@ -27,7 +27,7 @@ Polygon LeftOf(const Polygon& polygon, Vec2 from, Vec2 to) {
   return left;
 }
 
-// Each edge of the hole splits off what lies beyond it.
+// Each edge of the hole splits off everything beyond it.
 std::vector<Polygon> Without(const Polygon& piece, const Polygon& hole) {
   std::vector<Polygon> kept;
   Polygon rest = piece;
@@ -36,7 +36,7 @@ std::vector<Polygon> Without(const Polygon& piece, const Polygon& hole) {
     if (Polygon beyond = LeftOf(rest, to, from); AreaOf(beyond) > kMinArea) kept.push_back(std::move(beyond));
     rest = LeftOf(rest, from, to);
   }
-  return AreaOf(rest) > kMinArea ? kept : std::vector<Polygon>{piece};  // a miss leaves it whole
+  return AreaOf(rest) > kMinArea ? kept : std::vector<Polygon>{piece};  // a hole beside it leaves it whole
 }
 
 void AddTriangle(MeshData& mesh, Vec3 a, Vec3 b, Vec3 c) {

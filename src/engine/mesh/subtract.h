@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The slab with a hole punched straight through it, in the shape that the cutter has from above when it
-// stands at `cutterPlace`. The result is a set of closed prisms, in the slab's space.
+// Returns the slab with a hole punched straight through it, in the outline that the cutter has from above
+// when placed at `cutterPlace`. The result is a set of closed prisms, in the slab's space.
 SharedMesh Subtract(const Bounds& slab, const Mesh& cutter, const Mat4& cutterPlace);
 
 }  // namespace engine
