@@ -10,12 +10,13 @@ namespace engine {
 
 class Texture;
 
-// Several pictures side by side in a square one. Where they don't fit, all of them shrink alike.
+// Several pictures side by side in one square texture. If they don't fit, all are scaled down by the same
+// factor.
 struct Atlas {
   Atlas(std::span<const std::shared_ptr<Texture>> pictures, int side);
 
-  std::shared_ptr<Texture> texture;  // none without pictures
-  std::vector<Vec4> places;          // of each: corner and size, as shares; no size for one without texels
+  std::shared_ptr<Texture> texture;  // null without pictures
+  std::vector<Vec4> places;  // corner and size of each picture, from 0 to 1; size 0 if it has no texels
 };
 
 }  // namespace engine

@@ -16,21 +16,21 @@ struct BladeBuffers {
   gpu::VertexArray array;
 };
 
-// Single blades of grass. The graphics chip shapes each from its root and its lean, and sways it; only what
-// is cut is sent again.
+// Single blades of grass. The GPU shapes and sways each one, given its root and lean; only cut blades are
+// uploaded again.
 class Blades : public Component {
  public:
   struct Blade {
     Vec3 root{};  // in the world
     float stands = 1;
-    Vec3 lean{};  // across the field, length 1
+    Vec3 lean{};  // at right angles to `up`, length 1
   };
 
   Vec3 up = kUp, downwind = kRight;
   float bladeWidth = 0.09f, bladeHeight = 0.42f;
-  std::shared_ptr<Material> material;  // may be none: "_Color", "_GrassRoot" and "_GrassTip"
+  std::shared_ptr<Material> material;  // may be null; uses "_Color", "_GrassRoot" and "_GrassTip"
 
-  void Grow(std::vector<Blade> blades);  // in place of those before
+  void Grow(std::vector<Blade> blades);  // replaces the existing ones
   void Cut(size_t blade);
   const std::vector<Blade>& All() const { return blades_; }
 
@@ -44,7 +44,7 @@ class Blades : public Component {
 
   std::vector<Blade> blades_;
   Bounds bounds_{};
-  std::vector<size_t> cut_;  // not yet sent
+  std::vector<size_t> cut_;  // not yet uploaded
   gpu::Held<BladeBuffers> buffers_;
 };
 

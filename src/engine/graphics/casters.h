@@ -9,14 +9,14 @@ namespace engine {
 
 class Mesh;
 
-// All that one of the light's maps depends on. While that stays alike, the map is not drawn again.
+// Everything that a shadow map or sky map depends on. While this stays the same, the map isn't drawn again.
 class Casters {
  public:
   void Begin(const Mat4& view);
-  void Forget() { Begin(Mat4(0)); }  // no view is like this one, so the map will be drawn again
+  void Forget() { Begin(Mat4(0)); }  // no real view equals this one, so the map is drawn again
   void Add(const Mesh* mesh, int subMesh, const Mat4& placement);
   void AddBone(const Mat4& placement) { bones_.push_back(placement); }
-  void AddMask(uint32_t revision) { masks_.push_back(revision); }  // of leaves that are being cut
+  void AddMask(uint32_t revision) { masks_.push_back(revision); }  // for leaves that are being cut
 
   bool IsLike(const Casters& other, float boneSlack) const;
 

@@ -13,28 +13,28 @@ class Camera;
 class Mesh;
 
 struct DrawView {
-  const Camera* camera = nullptr;  // none in the stage Screen
+  const Camera* camera = nullptr;  // null in the stage Screen
   Mat4 view{1}, projection{1}, viewProjection{1};
   Vec3 eye{};
-  glm::ivec2 pixels{};  // of what is drawn into
+  glm::ivec2 pixels{};  // size of the render target
   LayerMask layers = kAllLayers;
 
   bool Shows(int layer) const { return layers & LayerBit(layer); }
 };
 
 enum class DrawStage {
-  Prepare,    // once, before anything is drawn: asks for the textures that it will bind
-  Cover,      // for the camera on the screen: lays what will hide the world into the cleared depth
-  Effects,    // for each camera, base or overlay, after its solids and see-through things
+  Prepare,    // once, before anything is drawn: requests the textures that later stages need
+  Cover,      // for the camera on the screen: writes the depth of whatever will hide the world
+  Effects,    // for each camera, base or overlay, after its opaque and transparent objects
   Interface,  // for each camera, after its effects
   Screen,     // once, over everything
 };
 
-// For this run; passes of a stage run in order of adding. A pass sets the blend, depth and cull that it
-// needs.
+// Lasts for this run. Passes of a stage run in the order they were added. Each sets the blend, depth and cull
+// modes that it needs.
 void AddDrawPass(DrawStage stage, void (*draw)(const DrawView& view));
 
-// As the solid shader reads it.
+// One copy of a mesh, as solid.vert reads it.
 struct MeshInstance {
   Vec4 rows[3];
   Vec4 tint;  // linear; w is the glow
@@ -43,8 +43,8 @@ struct MeshInstance {
   explicit MeshInstance(const Mat4& matrix, Vec4 linearTint = {1, 1, 1, 0});
 };
 
-// Inside a pass: lit, solid copies of a mesh in one call. They throw no shadow. With a `pose` its bones
-// place the mesh in the world.
+// Draws lit, opaque copies of a mesh in one call, from within a pass. They cast no shadow. If there is a
+// `pose`, its bones place the mesh in the world.
 void DrawInstances(const DrawView& view, const Mesh& mesh, std::span<const MeshInstance> instances,
                    const SkinnedMeshRenderer* pose = nullptr);
 

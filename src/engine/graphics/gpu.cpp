@@ -10,13 +10,13 @@
 namespace engine::gpu {
 namespace {
 
-constexpr int kSpareUnit = 7;  // making or filling a texture must not push out one that is in use
+constexpr int kSpareUnit = 7;  // used to create and fill textures, so that no texture in use is unbound
 constexpr int kLookBinding = 0;
 constexpr int kDeepestInclude = 8;
 
 constexpr int kDryContext = -1;
 
-// These belong to the context, which outlives a launch.
+// These belong to the GL context, which may outlive a run of the game.
 Usage usage;
 int realContext = 1;
 bool isDry = false;
@@ -57,7 +57,7 @@ void AttachShader(GLuint program, GLenum kind, std::string_view file, std::strin
     Error("shaders/", file, ": ", reason);
   }
   glAttachShader(program, shader);
-  glDeleteShader(shader);  // goes with the program
+  glDeleteShader(shader);  // is freed with the program
 }
 
 struct Layout {
@@ -233,7 +233,7 @@ Buffer::~Buffer() {
 
 void Buffer::Upload(const void* data, size_t bytes) {
   if (isDry) return;
-  glBindVertexArray(0);  // binding indices would change the array that is bound
+  glBindVertexArray(0);  // or binding indices would change the current vertex array
   glBindBuffer(target_, id_);
   glBufferData(target_, bytes, data, wasFilled_ ? GL_STREAM_DRAW : GL_STATIC_DRAW);
   wasFilled_ = true;
@@ -371,7 +371,7 @@ void Target::ResolveInto(const Target& other) const {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, id_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.id_);
   glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  constexpr GLenum kSpent[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};  // a phone needn't write it back
+  constexpr GLenum kSpent[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};  // so phones needn't write it back
   glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, std::size(kSpent), kSpent);
 }
 
@@ -406,7 +406,8 @@ void SetBlend(Blend blend) {
   const bool hasColour = blend != Blend::NoColour;
   glColorMask(hasColour, hasColour, hasColour, hasColour);
   Switch(GL_BLEND, blend != Blend::Off && hasColour);
-  // Alpha always adds up as cover does, so that a picture on a transparent ground comes out premultiplied.
+  // Alpha always accumulates as coverage, so that a picture on a transparent background comes out
+  // premultiplied.
   glBlendFuncSeparate(blend == Blend::Premultiplied ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
                       GL_ONE_MINUS_SRC_ALPHA);
 }

@@ -1,5 +1,6 @@
-// The few things we ask of OpenGL ES 3.0. Use them only inside a draw pass, where there is a context; make
-// them at first use and keep them in a Held or a PerContext. Every call is counted in FrameStats.
+// The few parts of OpenGL ES 3.0 that we need. Use them only inside a draw pass, where there is a context;
+// create resources at first use and keep them in a Held or a PerContext. All draw calls are counted in
+// FrameStats.
 #pragma once
 
 #include <glm/glm.hpp>
@@ -17,16 +18,17 @@
 
 namespace engine::gpu {
 
-// Texture units below this one are free for any pass; the others hold the light's maps.
+// Passes may use any texture unit below these two, which are for the shadow map and the sky map.
 constexpr int kShadowUnit = 5;
 constexpr int kSkyUnit = 6;
 
-// The number of the context that is drawn with. A phone may take it away at any pause, and all resources with
-// it.
+// The number of the current GL context. A phone may take the context away at any pause, and all resources
+// with it.
 int Context();
-void ForgetContext();  // a new one is current
+void ForgetContext();  // call it when there is a new one
 
-// While one exists nothing reaches the driver and no context is needed, but all is counted as ever.
+// While a DryRun exists, nothing reaches the driver and no context is needed, but everything is counted as
+// usual.
 class DryRun {
  public:
   DryRun();
@@ -34,7 +36,7 @@ class DryRun {
   ~DryRun();
 };
 
-// Resources, or something that has some, for as long as their context is the one in use.
+// Keeps GPU resources, or an object that has some, for as long as their context is current.
 template <class T>
 class Held {
  public:
@@ -55,7 +57,7 @@ class Held {
   int context_ = 0;
 };
 
-// Static state like PerRun, which is also made anew for each context.
+// Static state like PerRun, but also created again for each context.
 template <class T>
 class PerContext {
  public:
@@ -66,7 +68,7 @@ class PerContext {
   PerRun<Held<T>> held_;
 };
 
-// What the driver holds for us: never copied.
+// An object in the driver's memory; can't be copied.
 class Resource {
  public:
   Resource() = default;
@@ -75,7 +77,7 @@ class Resource {
 
  protected:
   ~Resource() = default;
-  bool IsAtDriver() const;  // in a later context its name may be somebody else's
+  bool IsAtDriver() const;  // false in a later context, where its id may be another object's
 
   uint32_t id_ = 0;
 
@@ -85,13 +87,14 @@ class Resource {
 
 class Program : Resource {
  public:
-  // Files of content/shaders/. `#include "x.glsl"` stands for that file's text, `define` is set in both.
-  // A fault is logged, and the program then draws nothing. With light.glsl a shader is lit like the world.
+  // Takes files of content/shaders/. `#include "x.glsl"` inserts that file, and `define` is set in both
+  // shaders. Errors are logged, and the program then draws nothing. A shader that includes light.glsl is lit
+  // like the world.
   Program(std::string_view vertexFile, std::string_view fragmentFile, std::string_view define = "");
   ~Program();
 
   void Use() const;
-  // For the program in use. Names are literals: their places are remembered by address.
+  // Set uniforms of the program in use. Names must be literals, because locations are cached by address.
   void Set(const char* name, int value) const;
   void Set(const char* name, float value) const;
   void Set(const char* name, glm::vec2 value) const;
@@ -107,16 +110,16 @@ class Program : Resource {
 
 enum class Format { Rgba8, R8, Rgb10, Depth, PlainDepth };
 
-// Clamped and smooth. Row 0 is v = 0. A depth texture has 16 bits and is read through a shadow sampler, a
-// plain one as it is, texel by texel.
+// Clamped at the edges and filtered. Row 0 is v = 0. Depth textures have 16 bits; Depth is read through a
+// shadow sampler, PlainDepth as single, unfiltered texels.
 class Texture : Resource {
  public:
   Texture(Format format, glm::ivec2 size, const void* texels = nullptr);
   ~Texture();
 
-  // Sends one rectangle of `texels`, which holds the whole texture.
+  // Uploads one rectangle of `texels`, which must contain the whole texture.
   void Update(glm::ivec2 corner, glm::ivec2 extent, const void* texels);
-  void Clear();  // to nothing; what is being drawn into stays bound
+  void Clear();  // to transparent black; the current render target stays bound
   void Bind(int unit) const;
   glm::ivec2 Size() const { return size_; }
 
@@ -138,7 +141,7 @@ class Buffer : Resource {
     Upload(std::data(items), std::size(items) * sizeof(*std::data(items)));
   }
   void Patch(size_t offset, const void* data, size_t bytes);
-  void BindAsLook() const;  // the block `Look` of look.glsl
+  void BindAsLook() const;  // as the block `Look` of look.glsl
 
  private:
   friend class VertexArray;
@@ -147,31 +150,32 @@ class Buffer : Resource {
 };
 
 struct Attribute {
-  enum Kind { Float, Byte, PackedNormal };  // bytes read as 0 to 1; a packed normal has 10 bits an axis
+  enum Kind { Float, Byte, PackedNormal };  // bytes read as 0 to 1; a packed normal has 10 bits per axis
   int components;
   Kind kind;
   size_t offset;
 };
 
-// Which buffers a draw reads. One without any serves shaders that work from gl_VertexID.
+// The buffers that a draw call reads. One without any is for shaders that only need gl_VertexID.
 class VertexArray : Resource {
  public:
   enum class Step { PerVertex, PerInstance };
   VertexArray();
   ~VertexArray();
 
-  // The attributes take the locations from `location` on. `first` is the item to begin with.
+  // The attributes get consecutive locations from `location` on. `first` is the first item to read.
   void Attach(const Buffer& buffer, int location, size_t stride, std::span<const Attribute> attributes,
               Step step, size_t first = 0);
   void SetIndices(const Buffer& buffer);  // 32 bits each
 
   void DrawTriangles(int vertices, int instances = 1) const;
   void DrawQuads(int instances) const;  // strips of four: corner = (gl_VertexID & 1, gl_VertexID >> 1)
-  // `vertices` is how many different ones the indices name, for the statistics.
+  // `vertices` is how many different ones the indices use, for the statistics.
   void DrawIndexed(int firstIndex, int indices, int vertices, int instances = 1) const;
 };
 
-// Quads that are one instance each, attributes from location 0 on: the interface, marks, particles.
+// Quads that are one instance each, with attributes from location 0 on, for the interface and marks on the
+// ground.
 class QuadBatch {
  public:
   QuadBatch(size_t stride, std::initializer_list<Attribute> attributes);
@@ -189,19 +193,19 @@ class QuadBatch {
   VertexArray array_;
 };
 
-// Something to draw into.
+// A render target.
 class Target : Resource {
  public:
-  // Into a texture; a colour texture gets a depth buffer if asked.
+  // Draws into a texture; `withDepth` adds a depth buffer to a colour texture.
   explicit Target(const Texture& texture, bool withDepth = false);
-  // Into colour and depth buffers of its own with several samples a pixel; see ResolveInto.
+  // Draws into colour and depth buffers of its own, with several samples per pixel; see ResolveInto.
   Target(glm::ivec2 size, int samples);
   ~Target();
 
   void Bind() const;
-  void Bind(glm::ivec2 corner, glm::ivec2 extent) const;  // only this part, also for clearing
-  void ResolveInto(const Target& other) const;            // of equal size; this one is spent
-  std::vector<uint8_t> ReadPixels() const;                // RGBA, rows from the bottom; of a texture's target
+  void Bind(glm::ivec2 corner, glm::ivec2 extent) const;  // restricts drawing and clearing to this part
+  void ResolveInto(const Target& other) const;  // must have the same size; this target's content is lost
+  std::vector<uint8_t> ReadPixels() const;      // RGBA, bottom row first; only if it draws into a texture
   glm::ivec2 Size() const { return size_; }
 
  private:
@@ -210,13 +214,13 @@ class Target : Resource {
   std::vector<uint32_t> buffers_;
 };
 
-// Remembers what is being drawn into, so that one can come back after drawing maps and pictures.
+// Remembers the current render target, to return to it after drawing maps and pictures.
 class BoundTarget {
  public:
   explicit BoundTarget(glm::ivec2 size);
   void Bind() const;
   glm::ivec2 Size() const { return size_; }
-  int Samples() const;  // binds it
+  int Samples() const;  // also binds it
 
  private:
   int id_ = 0;
@@ -224,17 +228,17 @@ class BoundTarget {
 };
 
 enum class Blend { Off, Alpha, Premultiplied, NoColour };
-enum class Depth { Off, Test, TestAndWrite };  // of what is written, the first of equally near ones stays
+enum class Depth { Off, Test, TestAndWrite };  // when writing, the first of equally near surfaces wins
 enum class Cull { Off, Back, Front };
 
 void SetBlend(Blend blend);
 void SetDepth(Depth depth);
 void SetCull(Cull cull);
 void SetDepthSlope(glm::vec2 factorAndUnits);  // zero switches it off
-void Clear(glm::vec4 colour);                  // and the depth; both leave Depth::TestAndWrite set
+void Clear(glm::vec4 colour);  // also clears depth; both functions leave Depth::TestAndWrite set
 void ClearDepth();
 
-// What was asked of the driver since the last call.
+// What the driver was told to do since the last call of TakeUsage.
 struct Usage {
   int drawCalls = 0;
   int vertices = 0;

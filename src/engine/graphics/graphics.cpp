@@ -24,13 +24,13 @@ constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
 
 constexpr float kResolutionScales[] = {1, 0.7f, 0.49f};
 constexpr float kNormalFrameSeconds = 1 / 60.f;
-constexpr float kSlowFrameSeconds = 0.036f;  // some displays take only 30 a second
-constexpr float kMaxFrameSeconds = 0.2f;  // what takes longer is a hitch and says no more about the machine
-constexpr float kSecondsBehind = 5;       // before the next size
+constexpr float kSlowFrameSeconds = 0.036f;  // some displays only show 30 frames per second
+constexpr float kMaxFrameSeconds = 0.2f;     // longer frames are hitches, and say no more about the machine
+constexpr float kSecondsBehind = 5;          // before the next lower resolution
 constexpr float kFastFrameSeconds = 0.021f;
-constexpr float kSecondsQuick = 15;  // before the size above; doubled each time, or slow machines would swing
-constexpr float kSecondsTrusted = 600;  // so long at full size, and it begins anew
-constexpr float kFineScreen = 720;      // pixels across; on fewer the last size would make blots of faces
+constexpr float kSecondsQuick = 15;     // before the next higher one; doubled each time, so that it settles
+constexpr float kSecondsTrusted = 600;  // at full resolution, before it forgets that it was ever slow
+constexpr float kFineScreen = 720;      // pixels across; smaller screens don't get the lowest resolution
 
 struct Pass {
   DrawStage stage;
@@ -48,17 +48,17 @@ struct WarmUpState {
 PerRun<WarmUpState> warmUp;
 
 struct Resolution {
-  size_t step = 0;  // among the world's sizes
+  size_t step = 0;  // index in kResolutionScales
   float secondsToRise = kSecondsQuick;
   float secondsBehind = 0, secondsQuick = 0;
 };
 PerRun<Resolution> resolution;
 
-// What a camera that draws into a texture needs from frame to frame.
+// Everything that a camera with a target texture keeps from frame to frame.
 struct OffscreenView {
   OffscreenView(std::shared_ptr<Texture> into, int samples)
       : texture(std::move(into)), target(texture->Size(), samples) {
-    maps.hasSky = false;  // its picture comes on top of a whole frame
+    maps.hasSky = false;  // cheaper, because it is drawn in addition to a whole frame
   }
 
   std::shared_ptr<Texture> texture;
@@ -68,7 +68,7 @@ struct OffscreenView {
   bool isInUse = true;
 };
 
-// Where the world is drawn that is to be enlarged.
+// The world at a lower resolution, to be enlarged to the size of the screen.
 struct ScaledView {
   ScaledView(glm::ivec2 size, int samples) : picture(gpu::Format::Rgba8, size), target(size, samples) {}
 
@@ -141,7 +141,7 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, ShadowMaps& maps) {
   if (camera.kind == CameraKind::Base) {
     const Color colour = camera.background.value_or(Look::Current().fog);
     world.background = Vec4(Vec3(colour.r, colour.g, colour.b) * colour.a, colour.a);
-    // A wide picture shows so much ground that the shadows of thin things would fall between the texels.
+    // A wide screen shows so much ground that the shadows of thin things would be lost between the texels.
     world.fit = ShadowFit::InSightOf(world.view.viewProjection, pixels.x > pixels.y ? 2 : 1);
     world.fog = camera.fog;
     world.hasSky = !camera.background && !camera.targetTexture;
@@ -177,7 +177,7 @@ void DrawFrame(const gpu::BoundTarget& screen) {
     for (OffscreenView& view : stages->offscreenViews) view.maps.Invalidate(Scenery::Changes());
   }
 
-  // Each base camera fills the screen, so only the last one's picture would be seen.
+  // Each base camera fills the screen, so only the last one would be visible.
   const Camera* shown = nullptr;
   for (const Camera* camera : Camera::All()) {
     if (camera->kind != CameraKind::Base || (camera->targetTexture && isWorldCovered)) continue;
@@ -202,7 +202,7 @@ void DrawFrame(const gpu::BoundTarget& screen) {
     gpu::Clear(kNoCameraColour);
   }
 
-  // The interface's camera is left without a base for a moment when the scene changes: it must not blink.
+  // When the scene changes, the interface's camera has no base camera for a moment. It must not flicker.
   for (const Camera* camera : Camera::All()) {
     const auto holdsIt = [&](const Camera* base) {
       return std::ranges::count(base->stack, camera, &Ref<Camera>::Get);
@@ -232,7 +232,7 @@ void Graphics::Draw(glm::ivec2 pixels, DrawMode mode) {
 
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
-  // Not those that this frame is about to order: it has enough to open.
+  // Before this frame requests new ones, because a frame that opens a window has enough to do.
   int pictures = isStill ? 0 : detail::DrawNextPicture();
   RunPasses(DrawStage::Prepare, {.pixels = pixels});
   if (isStill) pictures = detail::DrawAllPictures();
@@ -253,7 +253,7 @@ void Graphics::AdaptResolution(float seconds, int displayRate) {
   const auto count = [&](float& total, bool adds) {
     total = std::max(total + (adds ? counted : -counted), 0.f);
   };
-  // Less what the display itself takes longer than an ordinary one.
+  // Ignore the time that the display itself adds, if it is slower than usual.
   if (displayRate > 0) seconds -= std::max(1.f / static_cast<float>(displayRate) - kNormalFrameSeconds, 0.f);
   count(resolution->secondsBehind, seconds > kSlowFrameSeconds);
   resolution->secondsBehind = std::min(resolution->secondsBehind, kSecondsBehind);

@@ -17,7 +17,7 @@ using gpu::Attribute;
 constexpr int kVerticesPerTuft = 9;
 constexpr Attribute kTuftAttributes[] = {{4, Attribute::Float, 0}};
 
-constexpr float kTuftCell = 2;  // those in one square of this side are culled together
+constexpr float kTuftCell = 2;  // tufts in one square of this size are culled together
 
 struct SeenTufts {
   std::vector<Vec4> tufts;
@@ -64,8 +64,8 @@ void DrawQuads(Quads& all, ProgramName program, const DrawView& view) {
   all.quads.clear();
 }
 
-// x, z and two random numbers for each tuft. The game's own random numbers are left alone: drawing must not
-// change what is played.
+// Returns x, z and two random numbers for each tuft. It doesn't use the game's random numbers, because
+// drawing must not change how a game goes.
 std::vector<Vec4> Scatter(std::span<const LooseTufts::Strip> strips) {
   std::vector<Vec4> tufts;
   for (const LooseTufts::Strip& strip : strips) {
@@ -101,7 +101,7 @@ void GroundPatch::DrawAll(const DrawView& view) {
                                  Linear(patch->colour),
                                  Linear(patch->patches.value_or(patch->colour))});
   }
-  // The uppermost first: what it covers is not lit in vain.
+  // The highest first, so that what it covers isn't lit in vain.
   std::ranges::sort(allPatches->quads, std::greater(),
                     [](const Patches::Quad& quad) { return quad.middle.y; });
   DrawQuads(*allPatches, ProgramName::Ground, view);

@@ -1,4 +1,4 @@
-// What lies on the ground without a mesh. Each follows its object's position, heading and scale.
+// Things on the ground that have no mesh. Each follows its object's position, heading and scale.
 #pragma once
 
 #include <memory>
@@ -11,13 +11,14 @@ namespace engine {
 
 struct DrawView;
 
-// Meadow, pavement, road: a flat rectangle with two near colours in soft patches. All are one draw call.
+// Meadow, pavement or road: a flat rectangle with soft patches of two similar colours. All are drawn in one
+// call.
 class GroundPatch : public Component {
  public:
   Vec2 size{10, 10};
   Color colour;
   std::optional<Color> patches;
-  float patchScale = 1;  // patches to the unit
+  float patchScale = 1;  // patches per unit
 
   static void DrawAll(const DrawView& view);
 
@@ -26,14 +27,15 @@ class GroundPatch : public Component {
   static void Describe(Type<GroundPatch>& type);
 };
 
-// A ring or slot: a rim with a white hem, and a fill that fades towards the middle. All are one draw call.
+// A ring or slot: a rim with a white edge, and a fill that fades towards the centre. All are drawn in one
+// call.
 class GroundMark : public Component {
  public:
   Vec2 size{2, 2};
   float round = 1;   // radius of the corners; half the size makes a ring
   float rim = 0.1f;  // 0 fills the whole shape
   bool hem = true;
-  float height = 0.03f;  // above its object: over lawns and floors
+  float height = 0.03f;  // above its object, to be visible on lawns and floors
   Color colour = Color::Hex(0xFFB43A);
 
   static void DrawAll(const DrawView& view);
@@ -49,7 +51,7 @@ class LooseTufts : public Component {
   struct Strip {
     Vec2 from{}, to{};  // x and z
     int clumps = 10;
-    int tufts = 3;  // in a clump
+    int tufts = 3;  // per clump
     float spread = 0.1f;
     uint32_t seed = 5;
     std::vector<Vec4> without;  // rectangles x, z, x, z that stay free
@@ -59,7 +61,7 @@ class LooseTufts : public Component {
 
   float height = 0.17f, halfWidth = 0.03f, lean = 0.6f;
   Color root = Color::Hex(0x6DB656), middle = Color::Hex(0x78C45C), tip = Color::Hex(0xA2DB72);
-  std::vector<Strip> strips;  // read when it is first drawn after coming on
+  std::vector<Strip> strips;  // read when it is first drawn after being enabled
 
   static void DrawAll(const DrawView& view);
 

@@ -14,15 +14,15 @@ namespace engine {
 namespace {
 
 constexpr const char* kLightFile = "look/light.json";
-constexpr float kHighestReceiver = 4;    // above this, shadows may end before the screen does
+constexpr float kHighestReceiver = 4;    // above this, shadows may end before the edge of the screen
 constexpr float kCasterReach = 14;       // towards the sun: a roof out of sight still shades the lawn
 constexpr float kShortestSight = 40;     // how far shadows reach when a camera looks at the horizon
-constexpr float kSightPerHeight = 2.5f;  // and from high above
+constexpr float kSightPerHeight = 2.5f;  // the same from high above, per unit of height
 constexpr float kSizeStep = 2;           // the maps keep their size while a camera only sways
-constexpr float kLowestCaster = 0.03f;   // floors and rugs darken nothing
+constexpr float kLowestCaster = 0.03f;   // floors and rugs cast no shadow
 constexpr float kLowestUnderSky = 0.12f;
 constexpr float kShadowBlur = 0.2f;
-constexpr float kSkyReachShare = 0.7f;  // of the far radius: beyond it the blur has next to nothing left
+constexpr float kSkyReachShare = 0.7f;  // share of the far radius; beyond it the blur is hardly visible
 constexpr float kSkyCeiling = 15, kSkyFloor = -5;
 
 PerRun<std::optional<Look>> current;
@@ -95,7 +95,7 @@ Look ReadLook() {
   return look;
 }
 
-// Where the four edges of a view pass the ground and kHighestReceiver.
+// The points where the four edges of a view pass the ground and the height kHighestReceiver.
 std::array<Vec3, 8> CornersInSight(const Mat4& viewProjection) {
   const Mat4 toWorld = glm::inverse(viewProjection);
   const auto rayThrough = [&](Vec2 place) {
@@ -107,7 +107,7 @@ std::array<Vec3, 8> CornersInSight(const Mat4& viewProjection) {
     const Vec2 corner(i & 1 ? 1 : -1, i & 2 ? 1 : -1);
     const auto [start, direction] = rayThrough(corner);
     const float height = i & 4 ? kHighestReceiver : 0;
-    // Counted straight ahead, or the corners of a wide picture would end short of its middle.
+    // Measured straight ahead, or the corners of a wide screen would end nearer than its centre.
     const float sight = std::max(kShortestSight, start.y * kSightPerHeight) /
                         glm::dot(direction, rayThrough({0, corner.y}).direction);
     const float distance = direction.y < 0 ? std::clamp((height - start.y) / direction.y, 0.f, sight)
@@ -125,7 +125,7 @@ Bounds BoxAround(std::span<const Vec3> points, const Mat4& matrix = Mat4(1)) {
   return box;
 }
 
-// The corner and size of a map that holds a rectangle and lies on whole texels.
+// The corner and size of a map that contains a rectangle and is aligned to whole texels.
 std::pair<Vec2, Vec2> Snapped(Vec2 middle, Vec2 needed, int texels) {
   const Vec2 size = (glm::floor(needed / kSizeStep) + 1.f) * kSizeStep;
   const Vec2 texel = size / float(texels);

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The block `Look` of look.glsl. Each vec3 shares 16 bytes with the float behind it.
+// The block `Look` of look.glsl. Each vec3 shares 16 bytes with the float after it.
 struct LookBlock {
   Mat4 shadowView;
   Vec4 skyMapArea, skyMapShade;
@@ -31,7 +31,7 @@ struct LookBlock {
 struct Look {
   static const Look& Current();
 
-  LookBlock block{};  // as it is without shadow and sky map
+  LookBlock block{};  // the values for drawing without shadow map and sky map
   Color fog;
   int shadowSize = 0, skySize = 0;
   float shadowOffsetTexels = 0;
@@ -41,41 +41,41 @@ struct Look {
     Color root, tall, tip, mown;
     float height, mownHeight, halfWidth, lean, mownPart, stripe;
   } grass{};
-  struct Background {  // colours of the screen, not linear
+  struct Background {  // sRGB, not linear
     Color top, middle, horizon, cloud, cloudFoot, farHills, nearHills, walls, roofs;
     Vec3 heights;
   } background{};
 };
 
-// What the two maps cover. Both move by whole texels, or every shadow's edge would crawl as the camera
-// follows.
+// The areas that the shadow map and the sky map cover. Both move by whole texels, or the edges of shadows
+// would crawl whenever the camera moves.
 struct ShadowFit {
-  // `fineness` multiplies the side of the shadow map.
+  // `fineness` multiplies the resolution of the shadow map.
   static ShadowFit Around(std::span<const Vec3> points, int fineness = 1);
   static ShadowFit InSightOf(const Mat4& viewProjection, int fineness = 1);
 
-  // From the world to where each map's x and y lie, with z along the light; the views only cut boxes out of
-  // them.
+  // From world space to the space of each map, with z along the light. The views below only cut boxes out of
+  // these spaces.
   static Mat4 FromSun();
   static Mat4 FromAbove();
 
   Mat4 shadowView, skyView;
-  int shadowSize;     // texels a side
-  float shadowTexel;  // its width in the world
+  int shadowSize;     // texels per side
+  float shadowTexel;  // width of a texel in the world
   Vec2 skyCorner, skySize;
 };
 
-// The passes that a thing may matter to; bits.
+// The passes in which a thing may be visible, as bits.
 enum Sight : uint8_t { kByCamera = 1, kBySun = 2, kBySky = 4 };
 
-uint8_t LightsReaching(const Bounds& box);  // the maps in which it is high enough to count
+uint8_t LightsReaching(const Bounds& box);  // the maps for which it is high enough to matter
 
 // The six planes of a view.
 class Frustum {
  public:
   explicit Frustum(const Mat4& viewProjection);
 
-  // Whether the box is seen itself, and whether its shadow or the darkening around it can be.
+  // Whether the box itself may be in view, and whether its shadow or the sky shade around it may be.
   uint8_t SightOf(const Bounds& box) const;
   bool Touches(const Bounds& box, Vec3 sweep = kZero) const;
 

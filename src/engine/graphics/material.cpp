@@ -7,7 +7,8 @@
 namespace engine {
 namespace {
 
-// The glow nears its limit as emission rises: a flash of 12 is bright, and still shows the thing's shape.
+// The glow approaches this limit as emission rises: a flash of 12 is bright, but keeps the thing's shape
+// visible.
 constexpr float kMaxGlow = 0.6f;
 constexpr float kHalfGlowEmission = 1.5f;
 

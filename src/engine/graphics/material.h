@@ -13,11 +13,10 @@ namespace engine {
 
 class Texture;
 
-// All take "_Color" as a tint. The mask is "_MaskTexture", or else "_MainTex"; see MaskFrame for where it
-// lies.
+// All take "_Color" as a tint. The mask is "_MaskTexture", or else "_MainTex"; see MaskFrame for where it is.
 enum class Shader {
   Solid,  // the mesh's colours, with those of a mask over them. "_EmissionColor" glows above "_GlowFrom" (1)
-  SeeThrough,  // the same with the alpha of "_Color"
+  SeeThrough,  // as Solid, with the alpha of "_Color"
   Lawn,        // the soil below a ShellGrass; "_Bare" is the colour where "_TerrainMask" has no green
   Surface,  // a floor that turns from "_Before..." to "_After..." as the mask's alpha rises (ERASED: falls)
   Water,    // ripples in "_Color"
@@ -36,7 +35,7 @@ class Material : public Asset {
 
   float GetFloat(std::string_view name, float fallback = 0) const;
   Color GetColour(std::string_view name, Color fallback = {}) const;
-  const std::shared_ptr<Texture>& GetTexture(std::string_view name) const;  // may be none
+  const std::shared_ptr<Texture>& GetTexture(std::string_view name) const;  // may be null
   Vec2 GetTextureScale(std::string_view name) const;
   bool HasKeyword(std::string_view keyword) const;
 

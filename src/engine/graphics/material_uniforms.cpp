@@ -52,7 +52,7 @@ Vec2 ShownMask::WorkedUnder(const Bounds& box) const {
   Vec2 alpha(0, texture ? 1 : 0);
   if (texture && scale == Vec2(1)) {
     auto [min, max] = frame.CellsUnder(box, texture->Size());
-    min = glm::min(min, texture->Size() - 1);  // beyond a mask its edge goes on
+    min = glm::min(min, texture->Size() - 1);  // beyond a mask, its edge texels continue
     const auto [lowest, highest] = texture->AlphaRange(min, glm::max(max, min + 1));
     alpha = Vec2(lowest, highest) / 255.f;
   }

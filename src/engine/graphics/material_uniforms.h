@@ -1,4 +1,4 @@
-// Hands a renderer's material to the program in use.
+// Sets the uniforms of the program in use from a renderer's material.
 #pragma once
 
 #include "engine/graphics/gpu.h"
@@ -11,16 +11,16 @@ class WildLeaves;
 // The mask that a renderer shows, as mask.glsl reads it.
 struct ShownMask {
   explicit ShownMask(const Renderer& renderer, int slot = 0);
-  Vec2 WorkedUnder(const Bounds& box) const;  // at least and at most, from 0 to 1
+  Vec2 WorkedUnder(const Bounds& box) const;  // lowest and highest, from 0 to 1
 
-  const Texture* texture;  // may be none
+  const Texture* texture;  // may be null
   MaskFrame frame;
   Vec2 scale;
   Vec2 worked;  // factor and offset of its alpha
-  Vec3 wave;    // x, z and radius of a circle in which all is done
+  Vec3 wave;    // x, z and radius of a circle in which everything counts as worked
 };
 
-// The material's picture, on a body whose parts say where it goes.
+// The material's picture, for a body with parts that show it.
 void SetPictureUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);
 void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);   // mask.glsl
 void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);  // grass.glsl

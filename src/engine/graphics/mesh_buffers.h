@@ -6,19 +6,19 @@
 
 namespace engine {
 
-// A mesh on the graphics chip, as solid.vert reads it.
+// A mesh on the GPU, as solid.vert reads it.
 class MeshBuffers {
  public:
-  static MeshBuffers& Of(const Mesh& mesh, Detail detail);  // kept with the mesh
+  static MeshBuffers& Of(const Mesh& mesh, Detail detail);  // cached with the mesh
 
   explicit MeshBuffers(const MeshData& data);
-  MeshBuffers(size_t vertices, size_t indices);  // room that is filled bit by bit
+  MeshBuffers(size_t vertices, size_t indices);  // empty, to be filled bit by bit
   void Fill(size_t firstVertex, std::span<const Vertex> vertices);
   void Fill(size_t firstIndex, std::span<const uint32_t> indices);
   void ReplaceVertices(std::span<const Vertex> vertices) { vertices_.Upload(vertices); }
   void ReplaceIndices(std::span<const uint32_t> indices) { indices_.Upload(indices); }
 
-  // `instances` holds MeshInstances. `vertices` is how many the stretch names.
+  // `instances` contains MeshInstances. `vertices` is how many vertices `stretch` uses.
   void Draw(SubMesh stretch, int vertices, const gpu::Buffer& instances, size_t first, size_t count);
   void Collapse(SubMesh stretch);  // its triangles are not drawn any more
 

@@ -41,10 +41,10 @@ struct Order {
   std::shared_ptr<const PictureRecipe> recipe;
   std::shared_ptr<gpu::Texture> texture;
 
-  // From the frame before its turn on.
+  // Set in the frame before the picture is drawn.
   std::shared_ptr<Template> model{};
   std::vector<Renderer*> renderers{};
-  std::future<void> baking{};  // ends before the model does
+  std::future<void> baking{};  // declared last, so that it ends before `model` is destroyed
 
   bool IsBegun() const { return baking.valid(); }
 };
@@ -62,14 +62,15 @@ void BakeCloseUps(std::span<const Mesh* const> meshes) {
               [&](size_t i) { meshes[i / 2]->Data(i % 2 ? Detail::CloseUp : Detail::Coarse); });
 }
 
-// A house has hundreds of pieces: other threads bake them until the next frame. None of them is a body made
-// of others' meshes, which this thread might be at: those come when an object wakes, and these never do.
+// A house has hundreds of pieces, which other threads bake until the next frame. None of them is a combined
+// body, whose baking would read meshes that this thread may be baking too: bodies are combined when an object
+// wakes, and these objects never do.
 void Begin(Order& order) {
   order.model = ReadTemplate(order.recipe->node, order.recipe->place);
   if (order.model) order.renderers = order.model->Root()->GetAllInChildren<Renderer>();
   std::erase_if(order.renderers, [](const Renderer* renderer) { return !renderer->IsEnabled(); });
 
-  // Copies, so that what is baked for one picture alone goes with it.
+  // Copies the meshes, so that details baked only for this picture are freed with it.
   std::map<SharedMesh, SharedMesh> copies;
   std::vector<const Mesh*> meshes;
   for (Renderer* renderer : order.renderers) {
@@ -107,21 +108,21 @@ void DrawNext() {
   world.fit = ShadowFit::Around(corners);
 
   const gpu::Target result(texture), samples(texture.Size(), kSamples);
-  ShadowMaps& maps = *shadowMaps;  // making them binds their targets
+  ShadowMaps& maps = *shadowMaps;  // creating them binds their targets
   samples.Bind();
   world.Draw(maps);
   samples.ResolveInto(result);
 }
 
-// What is laid over a texel in part. One that shows nothing yet takes the colour too, or its own would shine
-// through at the edge.
+// The colour of a texel that another colour covers in part. A texel that is still transparent takes the new
+// colour completely, or its own would show at the edge.
 Color LaidOver(Color under, Color over, float cover) {
   const float alpha = Lerp(under.a, over.a, cover), own = over.a * cover;
   const float share = alpha > 0 ? own / alpha : over.a > 0 ? 1 : 0;
   return {Lerp(under.r, over.r, share), Lerp(under.g, over.g, share), Lerp(under.b, over.b, share), alpha};
 }
 
-// The texels whose middle lies in a box with round corners, and if `soft` those around in part.
+// Paints all texels whose centre is inside a box with round corners and, if `soft`, partly those around them.
 void DrawMaskShape(Texture& mask, const Json& shape, const JsonPlace& place, bool soft) {
   constexpr float kSoftTexels = 1.5f;
   Vec2 at{}, size{};

@@ -1,11 +1,12 @@
 // Textures whose source is an entry of a folder's catalog.json.
 //
-// A picture of a model, drawn before a transparent ground when it is first shown:
+// A picture of a model on a transparent background, drawn when it is first shown:
 //   "sofa.png": {"picture": "沙发/lv2", "colours": {...}, "turn": 180, "zoom": 1.2, "target": [0, 0.5, 0]}
-// `picture` is a model's name, a list of nodes, or the address of a .prefab. `from` (eye less target) moves
+// `picture` is a model's name, a list of nodes, or the address of a .prefab. `from` (eye minus target) moves
 // the camera, `reach` widens the square that gets shadows, `size` is in pixels.
 //
-// A mask, with places from 0 to 1 from the lower left. `"soft": true` smooths its edges, for dirt on floors:
+// A mask, with positions from 0 to 1 from the lower left. `"soft": true` smooths its edges, for dirt on
+// floors:
 //   "path.png": {"mask": "#FFFFFF", "size": 256, "shapes": [
 //       {"at": [0.5, 0.2], "size": [0.1, 0.4], "round": 0.05, "colour": "#00000000"}]}
 #pragma once
@@ -22,22 +23,22 @@ namespace engine {
 
 class Template;
 
-// None after a mistake, which is reported. Keys that a picture doesn't know are left to the caller.
+// Null after a mistake, which is logged. Keys that a picture doesn't know are left to the caller.
 std::shared_ptr<Texture> MakePicture(const Json& recipe, const JsonPlace& place);
-// The picture that a catalog describes, of these templates in place of the one in it, each in the pose of
-// that.
+// The picture that a catalog entry describes, with these templates instead of its own, each in the same pose.
 std::shared_ptr<Texture> MakePicture(std::string_view address,
                                      std::span<const std::shared_ptr<Template>> shown);
 
-// For this run, catalog entries with this key are read by `read`: the interface's icons.
+// For this run, catalog entries with this key are read by `read`, for example the interface's icons.
 void AddPictureKind(std::string key,
                     std::function<std::shared_ptr<Asset>(const Json&, const JsonPlace&)> read);
 
 namespace detail {
 void AddTextureLoader();
 void OrderPicture(std::shared_ptr<const PictureRecipe> recipe, std::shared_ptr<gpu::Texture> texture);
-// These give how many were drawn; the others stay blank until then. Each is a small scene with shadows, and
-// the album asks for twenty, so a frame draws one and begins the next, whose meshes are baked meanwhile.
+// Both return how many pictures were drawn; the others stay blank until then. Each picture is a small scene
+// with shadows, and the album needs twenty, so a frame draws one and begins the next, whose meshes are baked
+// meanwhile.
 int DrawNextPicture();
 int DrawAllPictures();
 }  // namespace detail

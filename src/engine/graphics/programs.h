@@ -31,9 +31,9 @@ enum class ProgramName {
   Count
 };
 
-bool MakeNextProgram();  // ahead of its use; false when all are there
+bool MakeNextProgram();  // compiles one before it is needed; false if all are done
 
-// Makes it if need be, and gives it the view.
+// Compiles the program if necessary, activates it and sets its view.
 const gpu::Program& UseProgram(ProgramName name, const glm::mat4& viewProjection);
 
 }  // namespace engine

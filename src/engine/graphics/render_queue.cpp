@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// Posing so many on the processor is cheaper than a call in each of the light's maps.
+// Posing this many on the CPU is cheaper than a call in the shadow map and one in the sky map.
 constexpr size_t kVerticesWorthTwoCalls = 1500;
 
 gpu::PerContext<gpu::Buffer> looseInstances;
@@ -234,7 +234,8 @@ void RenderQueue::DrawFloors(const Mat4& view) {
 
 void RenderQueue::DrawWater(const Mat4& view) { Draw({kByCamera, Kind::Water, ProgramName::Water}, view); }
 
-// Depth first, so that only the nearest face is blended: a wall fades as a whole and shows no insides.
+// Draws depth first, so that only the nearest face is blended: a wall fades as a whole, without its inner
+// sides.
 void RenderQueue::DrawSeeThrough(const Mat4& view) {
   const Pass pass{kByCamera, Kind::SeeThrough, ProgramName::Solid, ProgramName::Skinned};
   gpu::SetBlend(gpu::Blend::NoColour);

@@ -23,14 +23,14 @@ class RenderQueue {
               Detail detail);
   bool IsEmpty() const { return items_.empty() && sceneries_.empty(); }
 
-  // For the light's maps. The scenery is drawn apart from all else, since its share can be kept.
+  // For the shadow map and the sky map. The scenery is drawn separately, because its share can be cached.
   bool HasScenery() const { return !sceneries_.empty(); }
   void List(Sight sight, Casters& casters) const;
   void DrawShadows(const Mat4& shadowView);
   void DrawHeights(const Mat4& skyView);
   void DrawSceneryIn(Sight light, const Mat4& view, ProgramName program);  // all in the view's box
   void DrawOpaque(const Mat4& view);
-  void DrawFloors(const Mat4& view);  // lawns and surfaces: after what stands on them
+  void DrawFloors(const Mat4& view);  // lawns and surfaces; call it after drawing what stands on them
   void DrawWater(const Mat4& view);
   void DrawSeeThrough(const Mat4& view);
 
@@ -48,9 +48,9 @@ class RenderQueue {
     float alpha;
     const Renderer* sheet = nullptr;  // whose mask cuts these leaves
     bool isInCasterBatch = false;
-    float lowness = 0;  // of a floor: the uppermost comes first, so that what it covers is not lit in vain
+    float lowness = 0;  // for floors: the highest is drawn first, so that what it covers isn't lit in vain
 
-    // Bodies first: they stand before the house, not behind it.
+    // Bodies first: they are usually in front of the house, and hide parts of it.
     auto Batch() const {
       return std::tuple(kind, !isSkinned, lowness, mesh, subMesh, isMirrored, alpha, sheet);
     }
@@ -58,7 +58,7 @@ class RenderQueue {
   };
   struct Pass {
     Sight sight;
-    std::optional<Kind> kind;  // none: all
+    std::optional<Kind> kind;  // empty: all kinds
     ProgramName still;
     ProgramName skinned = still;
     ProgramName leaves = still;
@@ -79,7 +79,7 @@ class RenderQueue {
   std::vector<Scenery*> sceneries_;
   Detail detail_ = Detail::Fine;  // for the camera
   CasterBatch casterBatch_;
-  std::vector<const Item*> chosen_;  // of the pass being drawn, as `instances_`
+  std::vector<const Item*> chosen_;  // items of the current pass, in the order of `instances_`
   std::vector<MeshInstance> instances_;
   gpu::Buffer instanceBuffer_, identity_;
 };

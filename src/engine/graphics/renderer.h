@@ -9,16 +9,16 @@
 
 namespace engine {
 
-// Where a mask lies in the world: across the two longer sides of a mesh's box, on top of one that lies and
-// through the middle of one that stands. The keyword UPRIGHT makes it x and y whatever the mesh.
+// Where a mask is in the world: across the two longer sides of a mesh's box, on top of a flat mesh and
+// through the middle of an upright one. With the keyword UPRIGHT it is always in x and y.
 struct MaskFrame {
   Vec3 corner{};
-  Vec3 u = kRight, v = kForward;  // its whole edges
+  Vec3 u = kRight, v = kForward;  // its edges, at full length
 
   // dot(row, point) runs from 0 to 1 along an edge.
   Vec4 RowU() const { return Row(u); }
   Vec4 RowV() const { return Row(v); }
-  // The cells of a grid over it that a box may touch: the first, and one past the last.
+  // The cells of a grid over the mask that a box may touch: the first, and one past the last.
   std::pair<glm::ivec2, glm::ivec2> CellsUnder(const Bounds& box, glm::ivec2 cells) const;
   MaskFrame Squared() const;  // the shorter edge made as long as the other, around the middle
 
@@ -26,11 +26,11 @@ struct MaskFrame {
   Vec4 Row(Vec3 edge) const;
 };
 
-// Shows a mesh. SetEnabled hides it apart from its object. Renderers with the same mesh are drawn in one
-// call, whatever their tint and glow, also when each has a material of its own.
+// Shows a mesh. SetEnabled(false) hides only the mesh, not its object. Renderers with the same mesh are drawn
+// in one call, even if each has a material, tint and glow of its own.
 class Renderer : public Component {
  public:
-  static const std::vector<Renderer*>& All();  // those that are on, in no order
+  static const std::vector<Renderer*>& All();  // the enabled ones, in no particular order
 
   bool castsShadow = true;
 
@@ -38,16 +38,17 @@ class Renderer : public Component {
   void SetMesh(SharedMesh mesh) { mesh_ = std::move(mesh); }
   bool IsMerged() const { return isMerged_; }  // a Scenery draws it
 
-  // Follows a placement written in the same call; works on inactive objects and in templates too.
+  // Always up to date, even right after the object was moved. Works on inactive objects and in templates too.
   // Without a mesh it is a point.
   virtual Bounds WorldBounds() const = 0;
   MaskFrame GetMaskFrame() const;
 
   Color Tint() const { return tint_; }  // multiplies the mesh's colours
   void SetTint(Color tint) { tint_ = tint; }
-  Vec4 LinearTint(int slot = 0) const;  // with that of the material; w is the glow
+  Vec4 LinearTint(int slot = 0) const;  // includes the tint of the material; w is the glow
 
-  // One for each sub-mesh; the last serves all that follow. Never none: a missing one reads as the plain one.
+  // One for each sub-mesh; the last also applies to all that follow. Never null: a missing one reads as
+  // Material::Plain().
   const std::shared_ptr<Material>& SharedMaterial(int slot = 0) const;
   const std::shared_ptr<Material>& OwnMaterial(int slot = 0);  // copied at the first call
   void SetMaterial(std::shared_ptr<Material> material, int slot = 0);
@@ -78,12 +79,12 @@ class MeshRenderer : public Renderer {
 // Each vertex follows one node of a skeleton.
 class SkinnedMeshRenderer : public Renderer {
  public:
-  // In the order of the mesh's bones. What hangs on a missing one stays at the renderer's own object.
+  // In the order of the mesh's bones. Vertices of a missing bone follow the renderer's own object.
   const std::vector<Ref<SceneObject>>& Bones() const { return bones_; }
   void SetBones(std::vector<Ref<SceneObject>> bones) { bones_ = std::move(bones); }
   const Mat4& BoneMatrix(size_t bone) const;
 
-  Bounds WorldBounds() const override;  // around the bones as they stand, so nothing vanishes in any pose
+  Bounds WorldBounds() const override;  // around the bones in their current pose, so that nothing vanishes
 
   static void Describe(Type<SkinnedMeshRenderer>& type);
 

@@ -10,12 +10,12 @@
 namespace engine {
 namespace {
 
-// Of the grid by which large members are cut into pieces.
+// The cells of the grid that cuts large members into pieces.
 constexpr float kBandWidth = 2.5f, kRowDepth = 1.5f;
 constexpr float kLargestWhole = 2;
-constexpr float kLongestPart = 5;  // longer ones are seen from many bands, so they get the last of their own
-constexpr int kVerticesWorthACall = 1500;  // fewer out of sight between two in sight are drawn along
-constexpr float kMinCaster = 0.35f;        // the shade of a flower is lost in the blur of the light's maps
+constexpr float kLongestPart = 5;  // longer ones are visible from many bands, so they get a band of their own
+constexpr int kVerticesWorthACall = 1500;  // fewer hidden ones between two visible pieces are drawn along
+constexpr float kMinCaster = 0.35f;        // the shadow of a flower is lost in the blur of the maps
 constexpr float kMinCastingPart = 0.14f;
 constexpr size_t kVerticesSentAtOnce = 8192;
 
@@ -27,20 +27,20 @@ PerRun<Changed> changed;
 bool IsLarger(const Bounds& box, float size) { return glm::any(glm::greaterThan(box.Size(), Vec3(size))); }
 
 struct Member {
-  Ref<Renderer> renderer;  // none once it has dropped out
-  SharedMesh mesh;         // likewise
+  Ref<Renderer> renderer;  // null once it has dropped out
+  SharedMesh mesh;         // null once it has dropped out
   Mat4 matrix;
   Vec4 tint;
   Bounds bounds;
 };
 
-// Parts that follow each other in a member's mesh and lie in one cell of the grid.
+// Consecutive parts of a member's mesh that are in the same cell of the grid.
 struct Piece {
   size_t member;
-  std::pair<int, int> cell;  // up one band along z and down the next: those in sight lie side by side
+  std::pair<int, int> cell;  // up one band along z and down the next, so that visible pieces are adjacent
   Bounds bounds;
   SubMesh vertices, indices;                 // in the member's mesh
-  uint32_t firstVertex = 0, firstIndex = 0;  // in the merged one
+  uint32_t firstVertex = 0, firstIndex = 0;  // in the merged mesh
   bool isSeen = false;
 };
 
@@ -53,7 +53,7 @@ std::pair<int, int> CellOf(const Bounds& box) {
 void BakeMeshes(std::span<const Member> members) {
   std::vector<const Mesh*> meshes;
   for (const Member& member : members) {
-    // A body reads the meshes of its pieces, which another thread might be at.
+    // A combined body reads the meshes of its pieces, which another thread may be baking.
     if (!member.mesh->IsBaked() && member.mesh->Bones().empty()) meshes.push_back(member.mesh.get());
   }
   std::ranges::sort(meshes);
@@ -133,14 +133,14 @@ void AppendIndices(std::vector<uint32_t>& to, const Piece& piece, const Member& 
   for (uint32_t& index : added) index += piece.firstVertex - piece.vertices.first;
 }
 
-// The members in one detail on the graphics chip.
+// All members in one level of detail, on the GPU.
 struct Layer {
   Layer(std::span<const Member> members, Detail detail) {
     for (size_t index = 0; index < members.size(); index++) {
       if (detail == Detail::Fine || IsLarger(members[index].bounds, kMinCaster))
         CutUp(members, index, detail, pieces);
     }
-    // What adorns a thing is a later member, and hides it.
+    // Later members first: they decorate earlier ones, and hide parts of them.
     std::ranges::sort(pieces, {}, [](const Piece& piece) {
       return std::tuple(piece.cell, -std::ptrdiff_t(piece.member), piece.indices.first);
     });
@@ -152,7 +152,7 @@ struct Layer {
       indexCount += piece.indices.count;
     }
 
-    // The light picks its triangles anew for each part of its maps.
+    // The coarse layer needs no indices: DrawCasters uploads those of the pieces that it draws.
     const bool keepsIndices = detail == Detail::Fine;
     buffers.emplace(vertexCount, keepsIndices ? indexCount : 0);
     std::vector<Vertex> vertices;
@@ -208,7 +208,7 @@ bool Scenery::CanMerge(const Renderer& renderer) const {
          renderer.Object()->Layer() == Object()->Layer();
 }
 
-// The light is drawn again only around members that come or go.
+// Shadows are drawn again only around members that were added or removed.
 void Scenery::Merge() {
   std::vector<Member> members, before;
   if (merged_) {

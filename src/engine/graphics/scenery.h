@@ -15,19 +15,19 @@ namespace gpu {
 class Buffer;
 }
 
-// Draws the plain solid meshes below its object as one, for a garden or a house that mostly stands still.
-// Nothing else changes for them: one that moves, hides, flashes or is destroyed drops out and is drawn as any
-// other. It merges what is shown when it is first drawn after coming on, or after Refresh.
+// Draws the plain opaque meshes below its object as one, for a garden or a house that mostly stands still. A
+// mesh that moves, hides, flashes or is destroyed drops out and is drawn like any other. Visible meshes are
+// merged when this is first drawn after being enabled, or after Refresh.
 class Scenery : public Component {
  public:
   Scenery();
   ~Scenery() override;
 
-  void Refresh();  // takes in what has come or come to rest since; costs a few milliseconds
+  void Refresh();  // merges new meshes and those that have come to rest; costs a few milliseconds
 
-  // For the drawing.
+  // For drawing.
   static void UpdateAll();
-  static std::span<const Bounds> Changes();  // where casters came or went between the last two updates
+  static std::span<const Bounds> Changes();  // where shadow casters have changed between the last two updates
   void Cull(const Frustum& frustum);
   void DrawSeen(const gpu::Buffer& identity);
   void DrawCasters(Sight light, const Frustum& box, const gpu::Buffer& identity);

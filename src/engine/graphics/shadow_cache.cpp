@@ -11,7 +11,7 @@ constexpr float kSunTileSide = 2.75f, kSkyTileSide = 3.5f;
 constexpr float kReach = 64;  // along the light, to either side of the world's origin
 constexpr int kSunTexels = 2048, kSkyTexels = 1024;
 constexpr float kFreshShare = 0.75f;
-// A kept texel over more of the map's shows its corners through the blur.
+// If a cached texel covers more texels of the map than this, its corners show through the blur.
 constexpr float kCoarsestCopy = 1.7f;
 
 }  // namespace
@@ -31,7 +31,7 @@ ShadowCache::Tiles ShadowCache::TilesUnder(const Bounds& lit) const {
   return {{FloorToInt(min.x), FloorToInt(min.y)}, {CeilToInt(max.x), CeilToInt(max.y)}};
 }
 
-// The origin lies in the middle, so that most places never meet the texture's edge.
+// The world's origin is in the middle of the texture, so that most areas never cross its edge.
 glm::ivec2 ShadowCache::SlotOf(glm::ivec2 tile) { return (tile + kTiles / 2) & (kTiles - 1); }
 
 std::optional<glm::ivec2>& ShadowCache::HeldFor(glm::ivec2 tile) {
@@ -69,7 +69,7 @@ bool ShadowCache::Cover(const Mat4& view, int texels, RenderQueue& queue) {
   return true;
 }
 
-// As large a rectangle as lies in one piece in the texture.
+// The largest rectangle of missing tiles that is in one piece in the texture.
 ShadowCache::Tiles ShadowCache::MissingFrom(glm::ivec2 first, glm::ivec2 end) {
   end = glm::min(end, first + kTiles - SlotOf(first));
   const auto lacks = [this](glm::ivec2 tile) { return HeldFor(tile) != tile; };

@@ -10,9 +10,9 @@ namespace engine {
 
 class RenderQueue;
 
-// The scenery's share of one of the light's maps. It lies still in the world while the map follows the
-// camera, and is drawn in tiles: each when the map first reaches it, and again after a change there. The
-// texture repeats, so the world may be of any size.
+// Caches the scenery's share of a shadow map or sky map. The map follows the camera, but the cache stays in
+// place in the world. It is drawn in tiles: each when the map first reaches it, and again after a change
+// there. The texture repeats, so the world may have any size.
 class ShadowCache {
  public:
   explicit ShadowCache(Sight light);
@@ -20,14 +20,14 @@ class ShadowCache {
   void Invalidate(const Bounds& box);
   void Forget();
 
-  // Draws the tiles that a map with this view lacks, into a target of its own. False for a map that is too
-  // wide or too fine for the tiles.
+  // Draws the tiles that are still missing for a map with this view, into a target of its own. False if the
+  // map is too wide or too fine for the tiles.
   bool Cover(const Mat4& view, int texels, RenderQueue& queue);
   bool WasMostlyRedrawn() const { return isFresh_; }  // the last Cover had to draw most of its tiles
   void CopyToBound(const Mat4& view) const;
 
  private:
-  static constexpr int kTiles = 16;  // along a side
+  static constexpr int kTiles = 16;  // per side
 
   struct Tiles {
     glm::ivec2 first, end;  // counted from the world's origin

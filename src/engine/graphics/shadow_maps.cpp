@@ -6,7 +6,8 @@
 namespace engine {
 namespace {
 
-// A texel of the sky map is wider than this and blurred, so who only breathes has not moved.
+// A texel of the sky map is wider than this and gets blurred, so a character that only breathes doesn't count
+// as moving.
 constexpr float kSkyBoneSlack = 0.05f;
 
 PerRun<int> resets;
@@ -46,7 +47,8 @@ void ShadowMaps::Draw(RenderQueue& queue, const ShadowFit& fit, LayerMask layers
   }
   if (TakeChanges(sun_, queue, fit.shadowView, 0)) {
     DrawShadows(queue, fit);
-    // A scene's first frame would draw all scenery three times. Nobody misses the sky's soft shade in it.
+    // A scene's first frame would draw all scenery three times, so it leaves out the sky's soft shade. Nobody
+    // misses it for one frame.
     if (sun_.kept && queue.HasScenery() && sun_.kept->WasMostlyRedrawn() && !Graphics::IsStill())
       return ClearSky();
   }

@@ -14,7 +14,7 @@ namespace {
 constexpr int kTileCells = 8, kLayers = 4;
 constexpr int kVerticesPerLayer = kTileCells * kTileCells / kLayers * 6;
 constexpr float kWhollyMown = 0.65f;
-constexpr float kMinShare = 0.45f;  // of the tufts, far away
+constexpr float kMinShare = 0.45f;  // share of the tufts that is drawn far away
 
 // Where a unit is a smaller share of the screen's width than this, fewer and wider tufts look the same.
 constexpr float kFullFromUnitShare = 0.108f;
@@ -23,7 +23,7 @@ constexpr int kMaxTuftsPerSide = 256;
 constexpr float kWidthPerSpacing = 0.8f;  // narrower tufts let the soil show between them
 constexpr float kMownWidth = 0.85f;
 constexpr float kTallestShare = 1.3f;  // of the height, as tufts.vert varies it
-constexpr float kFarthestLean = 0.6f;  // likewise
+constexpr float kFarthestLean = 0.6f;  // as above
 constexpr float kSteepestLawn = 0.7f;  // cosine
 
 struct Layers {
@@ -73,7 +73,7 @@ void ShellGrass::Draw(const Renderer& renderer, const DrawView& view) const {
   const float mownPart = isLawn ? look.mownPart / density : 0;
   const bool grows = material.HasKeyword("GROWS");
 
-  // Only the tiles in sight are drawn, and of a mown one only the layers that stay.
+  // Draws only the tiles in view, and of a mown tile only the layers that stay.
   const Frustum frustum(view.viewProjection);
   const ShownMask mask(renderer);
   const float fullUntil = std::max(view.projection[0][0], view.projection[1][1]) / 2 / kFullFromUnitShare;

@@ -8,10 +8,9 @@ struct DrawView;
 
 // Tufts in the wind, all over the box of the mesh on the same object. That mesh's material (Lawn or Surface)
 // says how they look:
-//   the mask              cut where alpha is 1, striped by green; with the keyword GROWS they stand only
-//   there
+//   the mask              cut where alpha is 1, striped by green; with GROWS, grass only where alpha is 1
 //   "_CutAll", "_GrowAll"  0 cuts all of it; 1 grows all of it
-//   "_TerrainMask"        bare where green is 0; it covers the square around the mesh, with UVSCALE the mesh
+//   "_TerrainMask"        bare where green is 0; covers the square around the mesh or, with UVSCALE, the mesh
 //   "_GrassRoot", "_GrassLong", "_GrassTip", "_GrassHeight", "_GrassWidth", "_GrassLean"
 //                         instead of the grass of light.json
 class ShellGrass : public Component {
@@ -20,7 +19,7 @@ class ShellGrass : public Component {
 
   int shellCount = kFullShellCount;  // the density: 5 is half of the tufts
   int tufts = 128;                   // along the longer side, at full density
-  Ref<Renderer> paintedOn;           // whose mask it shows, if that is a plane of its own
+  Ref<Renderer> paintedOn;           // the renderer whose mask it shows, if that isn't its own
 
   static void DrawAll(const DrawView& view);
 

@@ -33,7 +33,7 @@ std::shared_ptr<Texture> Texture::Decode(std::string_view fileBytes) {
   const auto* bytes = reinterpret_cast<const stbi_uc*>(fileBytes.data());
   const int length = ToInt(fileBytes.size());
   int width = 0, height = 0, channels = 0;
-  // A download may claim any size: ask before memory is spent on it.
+  // A download may claim any size, so check before allocating memory.
   if (!stbi_info_from_memory(bytes, length, &width, &height, &channels)) return nullptr;
   if (std::max(width, height) > kLargestSide || width * height > kMaxFilePixels) return nullptr;
   const std::unique_ptr<stbi_uc, void (*)(void*)> rows(

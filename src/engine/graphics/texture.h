@@ -23,17 +23,16 @@ struct Texel {
   bool operator==(const Texel&) const = default;
 };
 
-// A .png address: a real file, or an entry of a folder's catalog.json (see picture.h).
-// Row 0 is the lowest. The texels stay readable; the graphics chip gets what changed when it is next bound.
+// A .png address: a real file, or an entry of a folder's catalog.json (see picture.h). Row 0 is the lowest.
+// The texels stay readable; changes are uploaded when the texture is next bound.
 class Texture : public Asset {
  public:
   Texture(int width, int height, Color fill);
-  // One that is drawn instead: from the recipe at its first use, or without one by a camera. It has no
-  // texels.
+  // A texture without texels, drawn from the recipe at its first use or, if that is null, by a camera.
   Texture(glm::ivec2 size, std::shared_ptr<const PictureRecipe> recipe);
   ~Texture() override;
 
-  // PNG or JPEG; none when it is neither or vast.
+  // Reads PNG or JPEG; null if it is neither, or too large.
   static std::shared_ptr<Texture> Decode(std::string_view fileBytes);
 
   int Width() const { return size_.x; }
@@ -44,35 +43,36 @@ class Texture : public Asset {
   Color Pixel(int x, int y) const;  // clamped to the edges
   void SetPixel(int x, int y, Color color);
   void Fill(Color color);
-  // All texels, of which the caller changes only those from `least` up to, but without, `most`.
+  // Returns all texels. The caller may only change those from `min` up to, but not including, `max`.
   std::span<Texel> Edit(glm::ivec2 min, glm::ivec2 max);
-  // The least and the greatest alpha in such a rectangle, or a few texels around it. Cheap where nothing
-  // changed.
+  // The lowest and the highest alpha in such a rectangle, perhaps with a few texels around it. Cheap where
+  // nothing has changed.
   std::pair<uint8_t, uint8_t> AlphaRange(glm::ivec2 min, glm::ivec2 max) const;
   uint32_t Revision() const { return revision_; }  // rises with each change
 
-  // Inside a draw pass only. What is drawn has its colours multiplied by alpha, files and masks have not.
+  // Only inside a draw pass. Textures that were drawn have colours multiplied by alpha; files and masks
+  // don't.
   void Bind(int unit) const;
   bool IsPremultiplied() const { return texels_.empty(); }
   gpu::Texture& Uploaded() const;
 
  private:
   struct Block {
-    uint8_t min = 255, max = 0;  // so while it is not measured
+    uint8_t min = 255, max = 0;  // these values mean that it hasn't been measured
   };
   std::span<Block> BlocksOf(int row, int fromX, int toX) const;
 
   glm::ivec2 size_;
   std::vector<Texel> texels_;
   std::shared_ptr<const PictureRecipe> recipe_;
-  mutable std::vector<Block> blocks_;  // from the first AlphaRange on
+  mutable std::vector<Block> blocks_;  // empty until AlphaRange is first called
   uint32_t revision_ = 0;
   mutable glm::ivec2 changedMin_{0}, changedMax_{0};
   mutable std::shared_ptr<gpu::Texture> uploaded_;
   mutable int context_ = 0;  // of `uploaded_`
 };
 
-// What an image of the interface shows: a whole texture, or a drawing made of the interface's own shapes.
+// A picture for the interface: a whole texture, or a drawing made of the interface's own shapes.
 class Sprite : public Asset {
  public:
   static std::shared_ptr<Sprite> Create(std::shared_ptr<Texture> texture, Vec2 pivot);  // new on each call

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Wind and ripples repeat after this, before a float's steps begin to show in them.
+// Wind and ripples repeat after this time, or they would get jerky as a float loses precision.
 constexpr double kWindPeriod = 200 * 3.14159265358979;
 
 struct Tools {
@@ -92,7 +92,7 @@ void WorldView::Draw(ShadowMaps& maps) const {
     gpu::SetDepth(gpu::Depth::TestAndWrite);
   }
 
-  // What hides most comes first.
+  // The things that hide the most are drawn first.
   queue.DrawOpaque(view.viewProjection);
   if (!only) {
     gpu::SetCull(gpu::Cull::Off);

@@ -11,20 +11,20 @@ namespace engine {
 class ShadowMaps;
 class Renderer;
 
-// One look at the world: the light's two maps, then all that is lit by them.
+// One view of the world: draws the shadow map and the sky map, then everything that they light.
 struct WorldView {
   DrawView view;
-  std::optional<ShadowFit> fit;    // none: no shadows
-  std::optional<Vec4> background;  // none: over what is there
-  bool hasSky = false;             // behind everything, in place of the background
+  std::optional<ShadowFit> fit;    // empty: no shadows
+  std::optional<Vec4> background;  // empty: draws over the existing picture
+  bool hasSky = false;             // draws a sky behind everything, instead of `background`
   float fog = 1;
-  std::optional<std::span<Renderer* const>> only;  // instead of the scene
+  std::optional<std::span<Renderer* const>> only;  // draws only these instead of the scene
   void (*cover)(const DrawView& view) = nullptr;   // hides parts of the world before they are drawn
 
-  void Draw(ShadowMaps& maps) const;        // into what is bound
-  void ReadyLight(ShadowMaps& maps) const;  // for a Draw to come
+  void Draw(ShadowMaps& maps) const;        // into the current render target
+  void ReadyLight(ShadowMaps& maps) const;  // prepares the maps for a later Draw
 
-  static void ForgetShadowMaps();  // else each is drawn again only when something in it has moved
+  static void ForgetShadowMaps();  // makes all maps be drawn again, even where nothing has moved
 };
 
 }  // namespace engine
