@@ -68,7 +68,7 @@ void CameraBlender::RunAll() {
 }
 
 void CameraBlender::ChangeLeader(VirtualCamera* leader) {
-  // A blend that is cut short is left from where it has got to.
+  // If a blend is interrupted, the next one starts from the current view.
   former_ = blending_ ? nullptr : leader_;
   from_ = shown_;
   leader_ = leader;

@@ -17,18 +17,18 @@ struct CameraBlend {
 
   BlendStyle style = BlendStyle::EaseInOut;
   float seconds = 0.5f;
-  Curve curve;  // of Custom: from 0 to 1 over the time 0 to 1
+  Curve curve;  // for Custom: rises from 0 to 1 over the time 0 to 1
 };
 
-// Gives the camera of its object the view of the leading virtual camera. Who leads is decided once, at the
-// end of a frame, and `defaultBlend` is read then. On an object without a camera it only holds a blend to
+// Moves the camera on its object to the view of the leading virtual camera. The leader is chosen once, at the
+// end of a frame, and `defaultBlend` is read then. On an object without a camera it only stores a blend to
 // copy.
 class CameraBlender : public Component {
  public:
   static void Describe(Type<CameraBlender>& type);
   static void RunAll();
 
-  VirtualCamera* Leader() const { return leader_; }  // as last decided
+  VirtualCamera* Leader() const { return leader_; }  // the one chosen last
   bool IsBlending() const { return blending_; }
 
   void OnEnable() override;

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Beside a virtual camera: while it is enabled, the point of view stays in this box of the world.
+// On the object of a virtual camera: while this is enabled, the camera stays in this box of the world.
 class CameraBounds : public Component {
  public:
   Vec3 min{}, max{};

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A field of view that follows two fingers or the wheel. Somebody else hands it to a camera.
+// A field of view that is changed by pinching or by the mouse wheel. Other code applies it to a camera.
 class PinchZoom : public Component {
  public:
   static void Describe(Type<PinchZoom>& type);

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// The real camera opens wider on tall screens; this takes a share of that back.
+// The real camera widens its view on tall screens; this takes a share of that back.
 float Narrowed(float fieldOfView, float share) {
   const Vec2 screen = Screen::Size();
   const float taller = Camera::kNarrowestAspect * screen.y / std::max(screen.x, 1.f);
@@ -46,7 +46,7 @@ VirtualCamera* VirtualCamera::Leader(std::string_view group) {
 Shot VirtualCamera::Place() {
   const int64_t frame = Time::FrameCount();
   if (placedInFrame_ == frame) return shot_;
-  // It has no lag to make up when it has been resting, or when its target is a new one.
+  // There is no lag to catch up with after a pause, or if the target is a new one.
   const bool lags = damping > 0 && placedInFrame_ == frame - 1;
   placedInFrame_ = frame;
   const float share = lags ? 1 - std::exp(-Time::Frame() / damping) : 1;

@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-// Going this way mows a light stripe, coming back a dark one. Askew, so that lanes along x and along z both
-// show.
+// Mowing in this direction leaves a light stripe, the way back a dark one. It is diagonal, so that lanes
+// along x and along z both show.
 constexpr Vec3 kLightHeading{0.8f, 0, 0.6f};
 constexpr float kStripeContrast = 0.85f;  // enough for either kind of lane to reach full light and full dark
 constexpr float kShortestHeading = 0.02f;
@@ -54,7 +54,7 @@ void PaintBrush::CopySettings(const PaintBrush& other) {
   opacity = other.opacity;
   blend = other.blend;
   layers = other.layers;
-  layerNames_ = other.layerNames_;  // it may be a hidden tool's, which has not woken yet
+  layerNames_ = other.layerNames_;  // `other` may belong to a hidden tool, which hasn't woken yet
   ReadLayerNames();
 }
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 namespace {
-constexpr float kStrokeEdge = 0.1f;  // in the world
+constexpr float kStrokeEdge = 0.1f;  // world units
 }
 
 const std::shared_ptr<Texture>& Paintable::Mask() {

@@ -10,14 +10,14 @@
 namespace engine {
 
 // Gives the renderer of its object a material and a mask of its own, which brushes paint while it is enabled.
-// The mask lies as the renderer's MaskFrame says, and is an ordinary texture that others may show.
+// The renderer's MaskFrame says where the mask is. It is an ordinary texture, which others may show too.
 class Paintable : public Component {
  public:
-  // A stroke that is there from the beginning, between two places (x, z) of the world.
+  // A stroke that is painted from the beginning, between two points (x, z) in the world.
   struct Stroke {
     Vec2 from{}, to{};
     float reach = 0.5f;
-    float stripe = 0;  // of a lawn: 0 or 1
+    float stripe = 0;  // on a lawn: 0 dark, 1 light
 
     static void Describe(Type<Stroke>& type);
   };
@@ -30,11 +30,11 @@ class Paintable : public Component {
   Color startColor{1, 1, 1, 0};
   int size = 256;  // texels along each side
   std::vector<Stroke> strokes;
-  std::shared_ptr<Texture> limit;  // if set, paint holds only as far as its alpha allows
+  std::shared_ptr<Texture> limit;  // if set, its alpha limits how much paint sticks
 
-  const std::shared_ptr<Texture>& Mask();  // made when it starts, or when first asked for
+  const std::shared_ptr<Texture>& Mask();  // created in OnStart, or when first asked for
   void Clear();                            // back to the start colour
-  Counts Count(float threshold = 0.5f);    // texels whose channel is at least that
+  Counts Count(float threshold = 0.5f);    // texels whose channel is at least `threshold`
 
   void OnEnable() override;
   void OnStart() override { Mask(); }
@@ -45,7 +45,7 @@ class Paintable : public Component {
   std::shared_ptr<Texture> mask_;
 };
 
-// Gives the one that is there already, unchanged.
+// Adds a Paintable, or returns the existing one unchanged.
 Paintable* MakePaintable(SceneObject* object, std::string slot = "_MainTex", Color startColor = {1, 1, 1, 0});
 
 }  // namespace engine

@@ -11,7 +11,7 @@ constexpr uint8_t kHalf = 128;
 
 uint8_t Mix(uint8_t from, uint8_t to, float share) { return uint8_t(from + (to - from) * share + 0.5f); }
 
-// Alpha never passes what the brush covers at this texel: an edge stays soft however often it is dabbed.
+// Alpha never exceeds the brush's coverage of this texel, so an edge stays soft however often it is painted.
 void Blend(Texel& texel, PaintBlend blend, Texel paint, float cover, float opacity) {
   const float share = cover * opacity;
   const int step = int(paint.a * share + 0.5f), covered = int(255 * cover + 0.5f);
@@ -27,7 +27,7 @@ void Blend(Texel& texel, PaintBlend blend, Texel paint, float cover, float opaci
       if (texel.a < kHalf) texel.g = paint.g;
       break;
     case PaintBlend::Over: {
-      const float hue = texel.a == 0 ? 1 : step / 255.f;  // nothing shows through from a clear texel
+      const float hue = texel.a == 0 ? 1 : step / 255.f;  // a clear texel's own colour doesn't count
       texel = {Mix(texel.r, paint.r, hue), Mix(texel.g, paint.g, hue), Mix(texel.b, paint.b, hue), texel.a};
       break;
     }
@@ -62,7 +62,7 @@ void Stamp::Onto(Texture& mask, const MaskFrame& frame, const Texture* limit) co
     return Clamp01(0.5f + (1 - distance) / edge);
   };
 
-  // A brush has no dents: when it covers the corners it covers all between them.
+  // A brush is convex: if it covers the corners, it covers everything between them.
   const glm::ivec2 last = end - 1;
   const bool coversAll = std::min({coverAt(first.x, first.y), coverAt(last.x, first.y),
                                    coverAt(first.x, last.y), coverAt(last.x, last.y)}) == 1;

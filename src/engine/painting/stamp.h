@@ -7,7 +7,7 @@ namespace engine {
 class Texture;
 struct MaskFrame;
 
-// A brush's shape swept from one place to another, and what it does to a mask.
+// A brush's shape swept from one point to another, and how it changes a mask.
 struct Stamp {
   Vec3 from{}, to{};
   BrushShape shape = BrushShape::Sphere;

@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 using Kind = Effect::Kind;
 
-// One swell and a smaller one the other way, highest at about 1.
+// Swings up to about 1, then a little less far the other way.
 float Punch(float t) { return 1.3f * std::sin(2 * kPi * t) * (1 - t); }
 
 float SizeAt(const Effect& effect, float t) {

@@ -13,10 +13,10 @@ class ParticleEmitter;
 
 struct Effect {
   enum class Kind {
-    Activate,    // shows the target; with `seconds` hides it again after them
+    Activate,    // shows the target, and hides it after `seconds` unless they are 0
     Particles,   // shows the target and plays its emitters
     PunchScale,  // the target swells by `amount` and swings back
-    Grow,        // the target grows from the share `amount` of its size, with one bounce
+    Grow,        // the target grows from `amount` times its size, with one bounce
     Sound,
   };
 
@@ -24,7 +24,7 @@ struct Effect {
   bool Scales() const { return kind == Kind::PunchScale || kind == Kind::Grow; }
 
   Kind kind = Kind::Activate;
-  Ref<SceneObject> target;  // none: the player's own object
+  Ref<SceneObject> target;  // null: the EffectPlayer's own object
   float delay = 0;
   float seconds = 0;
   float amount = 0;
@@ -37,8 +37,8 @@ class EffectPlayer : public Animated {
  public:
   static void Describe(Type<EffectPlayer>& type);
 
-  void Play();   // changes nothing while it is playing, or while its object is hidden
-  void Stop();   // sizes return and emitters stop; what was shown stays
+  void Play();   // does nothing while it is playing, or while its object is hidden
+  void Stop();   // restores sizes and stops emitters; what was shown stays visible
   void Reset();  // stops, and hides again what it has shown
   bool IsPlaying() const { return playing_; }
 
@@ -54,7 +54,7 @@ class EffectPlayer : public Animated {
     bool begun = false, ended = false;
     bool wasHidden = false;
     Ref<SceneObject> target;
-    Vec3 scale{};  // to return to
+    Vec3 scale{};  // the original scale
     std::vector<Ref<ParticleEmitter>> emitters;
   };
 

@@ -20,7 +20,7 @@ constexpr float kDropStretch = 1.7f;
 constexpr float kConfettiAspect = 0.6f;
 constexpr float kGamma = 2.2f;
 
-// Flat facets from an outline in x and y, counter-clockwise, to a tip before and a tip behind it.
+// Flat facets between an outline in x and y, counter-clockwise, and two tips: one before and one behind it.
 MeshData Faceted(std::span<const Vec2> outline, float thickness) {
   MeshData data;
   const auto addFacet = [&](Vec3 a, Vec3 b, Vec3 c) {
@@ -94,7 +94,7 @@ void Collect(const ParticleEmitter& emitter, Quat facing, std::vector<MeshInstan
     Vec3 size(emitter.SizeOf(particle));
     Quat rotation = AngleAxis(particle.angle, particle.axis);
     if (emitter.bit == ParticleShape::Star) {
-      // Seen from the side it would be no star.
+      // Stars face the camera: from the side they wouldn't look like stars.
       rotation = facing * Euler(0, kStarWobbleDegrees * std::sin(particle.angle * kDegToRad), particle.angle);
     } else if (emitter.bit == ParticleShape::Drop) {
       rotation = LookRotation(particle.velocity);
@@ -133,7 +133,7 @@ void ParticleGraphic::Paint(Painter& painter, const Rect& rect) {
   const std::shared_ptr<Sprite>& sprite = emitter->sprite ? emitter->sprite : icon_;
   for (const ParticleEmitter::Particle& particle : emitter->Particles()) {
     Vec2 size(emitter->SizeOf(particle));
-    // A slip of paper flutters: it shows more or less of its face.
+    // Confetti flutters, showing more or less of its face.
     if (!sprite) size.y *= kConfettiAspect * std::abs(std::cos(particle.angle * kDegToRad / particle.axis.z));
     painter.Draw(sprite.get(), Rect::Around(emitter->PlaceOf(particle), size), particle.colour,
                  particle.angle);

@@ -8,7 +8,7 @@ namespace engine {
 
 class Sprite;
 
-// Draws the particles of the emitter on its object among the other things of a canvas. The emitter adds it.
+// Draws the particles of the emitter on the same object as part of a canvas. The emitter adds it.
 class ParticleGraphic : public Graphic {
  public:
   void Refresh() { Changed(); }
@@ -19,7 +19,7 @@ class ParticleGraphic : public Graphic {
 };
 
 namespace detail {
-void AddParticlePass();  // those in the world: one call for each kind of bit
+void AddParticlePass();  // draws the particles in the world, with one call per shape
 }
 
 }  // namespace engine

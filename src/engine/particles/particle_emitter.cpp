@@ -12,15 +12,15 @@
 
 namespace engine {
 namespace {
-constexpr float kPopShare = 0.15f;      // of its life, in which a particle comes
-constexpr float kShrinkShare = 0.3f;    // and goes
-constexpr float kScatterShare = 0.3f;   // before the attractor begins to pull
-constexpr float kArrivalSize = 0.75f;   // at the attractor
+constexpr float kPopShare = 0.15f;      // share of its life in which a particle pops up
+constexpr float kShrinkShare = 0.3f;    // share in which it shrinks away
+constexpr float kScatterShare = 0.3f;   // share before the attractor begins to pull
+constexpr float kArrivalSize = 0.75f;   // share of its size on reaching the attractor
 constexpr float kGroundHeight = 0.05f;  // above lawns and marks
-constexpr float kLongestStep = 3;       // further in one frame is a placing, and leaves no trail
+constexpr float kLongestStep = 3;       // in one frame; anything further is a teleport and leaves no trail
 constexpr float kShortestPass = 0.001f;
 
-// Particles are only to look at, so they leave the game's random numbers alone.
+// Particles are only decoration, so they don't use the game's random numbers.
 PerRun<uint32_t> seeds;
 
 template <class F>
@@ -90,7 +90,7 @@ void ParticleEmitter::Emit(int count) {
   Spawn(count, Origin(), Origin());
 }
 
-// Not on waking: an effect is often made first and hung below a canvas afterwards.
+// Not in OnWake: an effect is often created first and moved below a canvas afterwards.
 void ParticleEmitter::FindSpace() {
   const bool isFlat = sprite || !icon.empty() || Get<Rectangle>();
   if (!graphic_ && isFlat && Canvas::Of(Object())) graphic_ = Object()->GetOrAdd<ParticleGraphic>();
@@ -194,7 +194,8 @@ void ParticleEmitter::Move(float seconds) {
   std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
 }
 
-// Along the way that each has just come. An object hears of it once a frame, however many have hit it.
+// Checks the distance that each particle has just covered. An object is told once per frame, however many
+// have hit it.
 void ParticleEmitter::Collide(float seconds) {
   std::vector<Ref<SceneObject>> struck;
   std::erase_if(particles_, [&](const Particle& particle) {

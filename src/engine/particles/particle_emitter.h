@@ -13,7 +13,7 @@ namespace engine {
 class ParticleGraphic;
 class Sprite;
 
-// What a particle looks like in the world: a small solid, 1 across at size 1.
+// The look of a particle in the world: a small solid, 1 unit across at size 1.
 enum class ParticleShape { Blade, Star, Confetti, Puff, Drop, Chip };
 DESCRIBED_ENUM(ParticleShape, Blade, Star, Confetti, Puff, Drop, Chip)
 
@@ -24,14 +24,14 @@ struct Burst {
   int count = 0;
 };
 
-// Throws small bits along its object's up, in the world or, below a canvas, in the interface. It plays when
-// its object is shown, ends when that is hidden, and starts afresh when shown again. The object's scale
-// scales all of it. Two numbers are a range from which each particle draws.
+// Throws particles along its object's up axis, in the world or, below a canvas, in the interface. It plays
+// when its object is shown, ends when that is hidden, and starts again when it is shown again. The object's
+// scale applies to the whole effect. Each Vec2 is a range from which every particle gets a random value.
 class ParticleEmitter : public Component {
  public:
   struct Particle {
     Vec3 position, velocity;  // in the world; in the emitter's space when `local` or in the interface
-    Vec3 axis;                // of its tumbling
+    Vec3 axis;                // the axis it tumbles around
     float angle, spin;
     float age, life;
     float size;
@@ -40,17 +40,17 @@ class ParticleEmitter : public Component {
 
   static void Describe(Type<ParticleEmitter>& type);
 
-  // Both reach the emitters below it too, so that a whole effect is played through its root.
-  void Play();  // changes nothing while it is emitting
-  void Stop();  // what is in the air lives on
+  // Both also apply to the emitters below it, so that a whole effect is played through its root.
+  void Play();  // does nothing while it is emitting
+  void Stop();  // particles in the air live on
   bool IsEmitting() const { return emitting_; }
   void Emit(int count);
   int LiveCount() const { return static_cast<int>(particles_.size()); }
 
-  // For those who draw them.
+  // For drawing.
   std::span<const Particle> Particles() const { return particles_; }
-  Vec3 PlaceOf(const Particle& particle) const;  // with the pull of the attractor
-  float SizeOf(const Particle& particle) const;  // it pops up and shrinks away
+  Vec3 PlaceOf(const Particle& particle) const;  // including the pull of the attractor
+  float SizeOf(const Particle& particle) const;  // including how it pops up and shrinks away
   bool IsInInterface() const { return graphic_ != nullptr; }
   bool HasOwnSpace() const { return local || IsInInterface(); }
 
@@ -58,36 +58,36 @@ class ParticleEmitter : public Component {
   void OnDisable() override;
   void OnLateFrame() override;
 
-  // When. The bursts of a pass that has only just been started can still be changed in the same frame.
+  // Timing. In the frame in which a pass starts, its bursts can still be changed.
   bool playsWhenShown = true;
   bool loop = false;
-  float duration = 0.1f;  // of a pass
+  float duration = 0.1f;  // seconds per pass
   std::vector<Burst> bursts;
-  float rate = 0;              // a second
-  float rateOverDistance = 0;  // a unit of its way
+  float rate = 0;              // particles per second
+  float rateOverDistance = 0;  // particles per unit that the object moves
   int most = 256;
 
-  // Where and how.
-  float radius = 0;  // of the disc that they start from
+  // Position and movement.
+  float radius = 0;  // of the disc on which particles start
   Vec2 cone{0, 45};  // degrees away from up; in the interface to either side
   Vec2 speed{1, 2};
   Vec2 life{0.5f, 0.8f};
-  float gravity = 0;           // downwards, units a second squared
-  float drag = 0;              // a second
-  bool lands = false;          // on the level of the world's ground
-  bool collides = false;       // they end on solid colliders; both objects hear OnParticleHit of the other
+  float gravity = 0;           // downwards, in units per second squared
+  float drag = 0;              // per second
+  bool lands = false;          // particles stop at the height of the ground
+  bool collides = false;       // they end at solid colliders; both objects get OnParticleHit
   bool local = false;          // they move with the object
   Ref<SceneObject> attractor;  // each particle arrives there at the end of its life
 
   // The look.
   ParticleShape bit = ParticleShape::Puff;
-  std::shared_ptr<Sprite> sprite;  // in the interface; without one the `icon` of the kit, or plain confetti
+  std::shared_ptr<Sprite> sprite;  // in the interface; if null, `icon` from the kit or plain confetti
   std::string icon;
-  std::vector<Color> colours;  // each particle takes a blend of two neighbours, or with `pure` one of them
+  std::vector<Color> colours;  // each particle blends two neighbours or, if `pure`, has one of them
   bool pure = false;
   float glow = 0;  // 0.1 is bright; much more turns white
   Vec2 size{0.1f, 0.15f};
-  Vec2 spin{0, 0};  // degrees a second, either way
+  Vec2 spin{0, 0};  // degrees per second, in either direction
 
  private:
   void Restart();
@@ -106,7 +106,7 @@ class ParticleEmitter : public Component {
   Vec3 lastPosition_{};
   Vec3 goal_{};  // the attractor, in the particles' space
   float time_ = 0;
-  float owed_ = 0;  // the part of a particle that the rates have earned
+  float owed_ = 0;  // fraction of the next particle that is due
   uint32_t random_ = 0;
   bool emitting_ = false;
   bool fresh_ = false;

@@ -13,7 +13,7 @@ constexpr float kTrailSeconds = 0.6f;
 constexpr int kSides = 6;
 constexpr float kGamma = 2.2f;
 
-// Of radius 1, from z 0 to 1.
+// A tube of radius 1 from z = 0 to 1.
 MeshData Tube() {
   MeshData data;
   for (uint32_t side = 0; side < kSides; ++side) {

@@ -6,15 +6,15 @@
 
 namespace engine {
 
-// A rope between two objects. It sags by the length it has to spare, lies on the level of its lower end where
-// it reaches that, and trails behind when an end moves. It holds no forces, so it can't swing or tremble.
+// A rope between two objects. It sags by its spare length, rests at the height of its lower end where it
+// reaches that, and trails behind when an end moves. No forces are simulated, so it can't swing or tremble.
 class Rope : public Component {
  public:
   static constexpr int kLinks = 24;
 
   Ref<SceneObject> start, end;
   float length = 1;     // at rest
-  float slack = 0.03f;  // a share of that which it always has to spare
+  float slack = 0.03f;  // share of `length` that is always spare
   float radius = 0.03f;
   Color colour;
 
@@ -28,19 +28,19 @@ class Rope : public Component {
   friend class RopeSolver;
   void Trail(float seconds);
 
-  std::array<Vec3, kLinks + 1> trail_{};  // how far each point is behind its place
+  std::array<Vec3, kLinks + 1> trail_{};  // how far each point trails behind
   Vec3 lastStart_{}, lastEnd_{};
   bool hasLastEnds_ = false;
 };
 
-// While one is on, all ropes trail; else they only hang.
+// While one is enabled, all ropes trail behind; otherwise they only hang.
 class RopeSolver : public Component {
  public:
   void OnLateFrame() override;
 };
 
 namespace detail {
-void AddRopePass();  // all ropes are one call
+void AddRopePass();  // draws all ropes in one call
 }
 
 }  // namespace engine
