@@ -1,5 +1,5 @@
 #version 300 es
-// Single blades of grass, an instance each, of three bands that taper to a tip.
+// Single blades of grass, one instance each, made of three bands that taper to a tip.
 #define PER_VERTEX
 precision highp float;
 #include "light.glsl"
@@ -14,7 +14,7 @@ out vec3 vColour;
 
 const vec2 kOutline[7] = vec2[7](vec2(-0.5, 0.0), vec2(0.5, 0.0), vec2(-0.3333, 0.3333), vec2(0.3333, 0.3333),
                                  vec2(-0.1667, 0.6667), vec2(0.1667, 0.6667), vec2(0.0, 1.0));  // side, up
-const float kLean = 0.43, kSway = 0.21;  // of a tip, as shares of its height
+const float kLean = 0.43, kSway = 0.21;  // of the tip, as shares of the blade's height
 
 void main() {
   if (aRoot.w == 0.0) {

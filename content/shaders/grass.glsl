@@ -1,4 +1,4 @@
-// What the soil of a lawn and its tufts have in common.
+// Shared by the soil of a lawn and its tufts.
 #include "mask.glsl"
 
 uniform highp sampler2D uBareMask;  // no grass where green is 0
@@ -11,7 +11,7 @@ float Grassy(vec3 p) {
   return textureLod(uBareMask, PlaceIn(uBareU, uBareV, uBareScale, p), 0.0).g;
 }
 
-// Long grass towards the sun shades the mown strip beside it: without this the cut has no depth.
+// Long grass on the side of the sun shades the mown strip beside it. Without this the cut has no depth.
 vec3 MownColour(vec3 p, float stripe) {
   float open = smoothstep(0.2, 0.9, Mask(p + vec3(uSunDirection.x, 0.0, uSunDirection.z) * 0.20).x);
   return uMown * (1.0 + (stripe - 0.5) * uStripe) * mix(vec3(0.72, 0.80, 0.80), vec3(1.0), open);

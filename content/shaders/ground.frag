@@ -1,5 +1,5 @@
 #version 300 es
-// Meadow, pavement, road: two near colours in soft patches, so that large areas don't look like plastic.
+// Meadow, pavement or road: soft patches of two similar colours, so that large areas don't look like plastic.
 precision highp float;
 #include "light.glsl"
 #include "noise.glsl"

@@ -1,5 +1,5 @@
 #version 300 es
-// The whole interface is one call: every shape, glyph and picture is an instance. y points up.
+// Draws the whole interface in one call: every shape, glyph and picture is an instance. y points up.
 precision highp float;
 layout(location = 0) in vec4 aBox;      // centre on the canvas; half size in its own space
 layout(location = 1) in vec4 aAxes;     // of its own space, on the canvas
@@ -12,16 +12,16 @@ layout(location = 7) in vec4 aBottom;
 layout(location = 8) in vec2 aPlace;    // canvas; depth, from back to front
 uniform vec4 uCanvases[48 * 3];  // origin, x and y of each in clip space
 uniform vec2 uScreen;
-uniform float uInOrder;  // 1: what lies in front hides, in place of where the canvas is in the world
+uniform float uInOrder;  // 1: depth follows the drawing order, not the canvas's place in the world
 out vec2 vAt, vUv;
 out vec4 vInClip;          // distances to the clip's edges
-flat out vec4 vSize;       // half size, a pixel in its own units, a pixel in the canvas's
+flat out vec4 vSize;       // half size, size of a pixel in its own units and in the canvas's
 flat out vec4 vEdge, vTop, vBottom, vKind;
 
 float Pixels(vec4 at, vec4 axis) { return length((axis.xy - at.xy / at.w * axis.w) / at.w * uScreen * 0.5); }
 
-// The clip of an upright canvas ends between two pixels. In the middle of one, a frame would hide only part of
-// the picture's part, and a hairline would stay.
+// The clip of an upright canvas is moved to the border between two pixels. If it ended within a pixel, a
+// frame around a picture would only partly cover that pixel, and a thin line of the picture would remain.
 vec4 WholePixels(vec4 clip, vec4 origin, vec4 x, vec4 y) {
   if (vec4(x.yw, y.xw) != vec4(0.0)) return clip;
   vec4 scale = vec2(x.x, y.y).xyxy / origin.w, middle = origin.xyxy / origin.w + 1.0, screen = uScreen.xyxy * 0.5;

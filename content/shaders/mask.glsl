@@ -2,10 +2,10 @@
 uniform highp sampler2D uMask;
 uniform highp vec4 uMaskU, uMaskV;  // from the world to the mask
 uniform highp vec2 uMaskScale;
-uniform highp vec3 uWave;           // the day's end completes what lies in this circle: x, z, radius
-uniform highp vec2 uWorked;         // factor and offset: turns alpha round, or declares all work done
+uniform highp vec3 uWave;           // when a day ends, everything in this circle is done: x, z, radius
+uniform highp vec2 uWorked;         // factor and offset: inverts alpha, or makes all work count as done
 
-// Only a scaled texture repeats: beyond any other its edge goes on.
+// Only a scaled texture repeats. Beyond any other, its edge texels continue.
 vec2 PlaceIn(vec4 u, vec4 v, vec2 scale, vec3 p) {
   vec2 place = vec2(dot(u, vec4(p, 1.0)), dot(v, vec4(p, 1.0)));
   return scale == vec2(1.0) ? place : fract(place * scale);
@@ -17,7 +17,7 @@ vec2 MaskPlace(vec3 p) { return PlaceIn(uMaskU, uMaskV, uMaskScale, p); }
 vec2 Mask(vec3 p) {
   vec4 texel = textureLod(uMask, MaskPlace(p), 0.0);
   float done = clamp((uWave.z - distance(p.xz, uWave.xy)) * 1.5, 0.0, 1.0);
-  // What nobody has mown by hand has no strokes to take its stripes from.
+  // Grass that wasn't mown by hand has no strokes, so it gets regular stripes.
   float stripe = uWorked.x == 0.0 || texel.a < 0.2 ? smoothstep(-0.12, 0.12, sin(p.z * 3.1416)) : texel.g;
   return vec2(max(texel.a * uWorked.x + uWorked.y, done), stripe);
 }

@@ -1,9 +1,10 @@
 #version 300 es
-// Begins one of the light's maps with what is kept of the scenery. The sun's takes the depth, the sky's the height too.
+// Fills a shadow map or sky map with the cached scenery. The shadow map uses the depth, the sky map the
+// height too.
 precision highp float;
-uniform highp sampler2D uKept;  // it repeats
-uniform vec4 uArea;             // of the map in it: corner and size
-uniform vec2 uToDepth;          // factor and offset of a kept depth
+uniform highp sampler2D uKept;  // the cache; it repeats
+uniform vec4 uArea;             // corner and size of the map within the cache
+uniform vec2 uToDepth;          // factor and offset for a cached depth
 uniform vec2 uToHeight;
 in vec2 vUv;
 out vec4 oHeight;

@@ -1,7 +1,7 @@
 #version 300 es
-// PAINTED: the colours of a mask lie over those of the mesh.
-// PICTURED: those of a picture, where the mesh has a place for it.
-// LEAVES: a leaf that is half cut ends there, or it would be drawn out into a spike.
+// PAINTED: the colours of a mask cover those of the mesh.
+// PICTURED: a picture covers them, where the mesh has UVs for it.
+// LEAVES: a leaf ends where it is cut, or it would be stretched into a spike.
 precision highp float;
 #include "light.glsl"
 #ifdef PAINTED

@@ -1,6 +1,6 @@
 #version 300 es
 // Everything solid: houses, furniture, characters. The shadow map and the sky map are drawn with it too.
-// BONES: each vertex follows one bone. PICTURED: and has its place in a picture.
+// BONES: each vertex follows one bone. PICTURED: it also has UVs for a picture.
 // LEAVES: where the mask is set, vertices sink into the core of their plant.
 precision highp float;
 #ifdef PICTURED
@@ -13,7 +13,7 @@ layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
 layout(location = 2) in vec4 aColour;    // as in the palette
 layout(location = 3) in vec4 aMaterial;  // gloss, glow, shade from 0.75 to 1.25, number of the bone
-// Where the object stands: three rows of its matrix.
+// Three rows of the object's matrix.
 layout(location = 4) in vec4 aRowX;
 layout(location = 5) in vec4 aRowY;
 layout(location = 6) in vec4 aRowZ;
@@ -21,7 +21,7 @@ layout(location = 7) in vec4 aTint;  // rgb multiplies the colour, a makes it fl
 
 uniform mat4 uView;
 #ifdef BONES
-uniform vec4 uBones[96];  // three rows a bone
+uniform vec4 uBones[96];  // three rows per bone
 #endif
 #ifdef LEAVES
 #include "mask.glsl"
@@ -51,7 +51,7 @@ void main() {
   p.xyz = mix(p.xyz, clamp(p.xyz, uCoreLeast, uCoreMost), vCut);
 #endif
   vPosition = vec3(dot(aRowX, p), dot(aRowY, p), dot(aRowZ, p));
-  // Divided by the squared scale, a normal stays upright on what is stretched along one axis.
+  // Dividing by the squared scale keeps normals perpendicular on things that are stretched along one axis.
   n /= max(aRowX.xyz * aRowX.xyz + aRowY.xyz * aRowY.xyz + aRowZ.xyz * aRowZ.xyz, 1e-12);
   vNormal = vec3(dot(aRowX.xyz, n), dot(aRowY.xyz, n), dot(aRowZ.xyz, n));
   vNormal *= inversesqrt(max(dot(vNormal, vNormal), 1e-20));

@@ -11,7 +11,7 @@ uniform float uShine0, uShine1;      // light of windows on a polished floor
 uniform highp sampler2D uDirt;       // darkens what isn't done yet; its blots end where alpha is 0.5
 uniform highp vec4 uDirtU, uDirtV;
 uniform highp vec2 uDirtScale;
-uniform vec4 uDirtColour;            // and amount
+uniform vec4 uDirtColour;            // colour and amount
 uniform vec4 uEdge;                  // colour of the seam between both, amount
 in vec3 vPosition;
 in vec3 vNormal;
@@ -41,9 +41,9 @@ void main() {
   float t = smoothstep(0.42, 0.58, done);
   vec4 dirt = texture(uDirt, PlaceIn(uDirtU, uDirtV, uDirtScale, vPosition));
   float blot = clamp((dirt.a - 0.5) / max(fwidth(dirt.a), 0.001) + 0.5, 0.0, 1.0);
-  vec2 pixel = fwidth(at);  // here, where the neighbours still go the same way
+  vec2 pixel = fwidth(at);  // here, because neighbouring pixels may take different branches below
 
-  // Most of a floor shows one side only.
+  // Most of a floor shows only one of its two sides.
   vec3 c = vec3(0.0);
   if (t < 1.0) {
     c = Side(at, pixel, uColour0, uPatches0, uJoint0, uKind0, uShine0) *

@@ -1,7 +1,7 @@
 #version 300 es
-// Tufts of two or three blades, one triangle each. Light, height and colour are settled here: lit per pixel a lawn
-// costs twice as much and looks the same.
-// FIELD: one tuft in each cell of a grid, made from its number alone. Otherwise each is an instance.
+// Tufts of two or three blades, one triangle each. Light, height and colour are computed per vertex: per pixel, a
+// lawn would cost twice as much and look the same.
+// FIELD: one tuft in each cell of a grid, computed from its number alone. Otherwise each tuft is an instance.
 #define PER_VERTEX
 precision highp float;
 precision highp int;
@@ -15,7 +15,7 @@ uniform mat4 uPlace;      // from a tuft's x and z to the world
 uniform vec4 uSize;       // height and half width, long and mown
 uniform float uLean;
 uniform float uMownPart;  // share of the tufts that stays visible where the lawn is mown
-uniform float uGrows;     // 1: work makes the grass, 0: work takes it
+uniform float uGrows;     // 1: work makes grass grow, 0: work cuts it
 out vec3 vColour;
 
 #ifdef FIELD
@@ -23,10 +23,10 @@ const int kBladeCount = 2;
 const vec2 kBlades[2] = vec2[2](vec2(0.35, 0.0), vec2(0.95, 2.2));  // lean, direction
 
 uniform vec2 uCells;
-uniform vec2 uThinning;               // the depth at which it begins, and the least share that it leaves
+uniform vec2 uThinning;               // the depth at which it begins, and the lowest share that it leaves
 layout(location = 0) in vec3 aLayer;  // the first cell of a tile of 8 x 8, and which of its four layers
 
-// Four numbers from 0 to 1. The factors are odd and otherwise drawn by chance.
+// Four random numbers from 0 to 1. The factors are random odd numbers.
 vec4 Random(uvec2 cell) {
   uvec4 n = cell.x * 0xD3E528B3u + cell.y * 0x97F1E0F5u + uvec4(0, 1, 2, 3) * 0xA3F1C449u;
   n = (n ^ n >> 15u) * 0xAD5B36DDu;
@@ -34,7 +34,7 @@ vec4 Random(uvec2 cell) {
   return vec4(n >> 8u) / 16777216.0;
 }
 
-// The rank runs from 0 to 1 through the layers: the last tufts are the first to go, when mown or far away.
+// The rank runs from 0 to 1 through the layers: the last tufts disappear first, when mown or far away.
 vec4 Tuft(out float rank) {
   int number = gl_VertexID / 6;
   uvec2 square = uvec2(aLayer.xy) + 2u * uvec2(number % 4, number / 4);
@@ -45,7 +45,7 @@ vec4 Tuft(out float rank) {
   return vec4(vec2(cell) + 0.1 + 0.8 * random.xy, random.zw);
 }
 
-// None off the field. A tuft narrows to nothing as its turn comes, so that none is seen to go.
+// 0 outside the field. Far away, a tuft narrows to nothing before it disappears, so that nobody sees it go.
 float WidthOf(vec4 tuft, float rank, vec3 foot) {
   if (any(greaterThan(tuft.xy, uCells))) return 0.0;
   float nearness = uThinning.x / max((uView * vec4(foot, 1.0)).w, 0.001);
@@ -72,7 +72,7 @@ void main() {
   float width = WidthOf(tuft, rank, foot);
   vec2 mask = Mask(foot);
   float mown = smoothstep(0.35, 0.65, mix(mask.x, 1.0 - mask.x, uGrows));
-  if ((mown > 0.95 && rank >= uMownPart) || Grassy(foot) < 0.3 || width == 0.0) {  // out of the picture
+  if ((mown > 0.95 && rank >= uMownPart) || Grassy(foot) < 0.3 || width == 0.0) {  // moved off the screen
     gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
     vColour = vec3(0.0);
     return;
@@ -92,7 +92,8 @@ void main() {
   tall *= 1.0 + 0.14 * sin(foot.x * 1.3 + sin(foot.z * 0.9) * 1.7) * sin(foot.z * 1.1 + foot.x * 0.4);
   vec3 cut = MownColour(foot, mask.y) * mix(0.90, 1.05, up) * (0.96 + 0.08 * tuft.z);
 
-  // One point and nearly one normal for the whole tuft: a lawn shall read as a surface, not as blades.
+  // Uses one point and almost one normal for the whole tuft, so that a lawn looks like a surface, not like
+  // blades.
   vec3 normal = normalize(vec3(forward.x * 0.40 * up, 1.0, forward.y * 0.40 * up));
   vec3 middle = foot + vec3(0.0, height * 0.5, 0.0);
   vColour = Finish(Light(mix(tall, cut, mown), normal, middle, 0.0, 0.35), position);

@@ -1,5 +1,5 @@
 #version 300 es
-// The world, drawn with fewer pixels than the screen has.
+// Enlarges the world, drawn at a lower resolution, to the size of the screen.
 precision highp float;
 uniform sampler2D uWorld;
 in vec2 vUv;

@@ -10,7 +10,7 @@ uniform float uAlpha;
 in vec3 vPosition;
 out vec4 oColour;
 
-float Net(vec2 p) {  // thin where two neighbouring cells are equally far
+float Net(vec2 p) {  // bright lines where two neighbouring cells are equally near
   vec2 cell = floor(p);
   float a = 9.0, b = 9.0;
   for (int y = -1; y <= 1; y++) {
