@@ -2,11 +2,11 @@
 precision highp float;
 #include "shapes.glsl"
 
-// vKind.x; 0 is a box. y and z: half angle and half width of an arc; growth of a glyph and its distance a unit;
+// vKind.x; 0 is a box. y and z: half angle and half width of an arc; growth of a glyph and its distance per unit;
 // slot of a picture and whether its colours are multiplied by alpha.
 const float kTriangle = 1.0, kStar = 2.0, kArc = 3.0, kGlyph = 4.0, kPicture = 5.0;
-const float kSmallGlyph = 0.1;  // distance across a pixel from which on one sample would miss strokes
-const float kShrunk = 1.7;      // texels across a pixel from which on one sample would leave edges jagged
+const float kSmallGlyph = 0.1;  // distance across a pixel; above this, one sample would miss strokes
+const float kShrunk = 1.7;      // texels across a pixel; above this, one sample would leave edges jagged
 
 uniform sampler2D uGlyphs;  // distances, 0.5 on the outline
 uniform sampler2D uPicture0, uPicture1, uPicture2, uPicture3;
@@ -33,8 +33,8 @@ float InkAt(vec2 uv, float width) {
   return clamp((textureLod(uGlyphs, uv, 0.0).r - 0.5 + vKind.y) / width + 0.5, 0.0, 1.0);
 }
 
-// One sample, or four around it. A processor that draws in place of a chip runs both sides of every `if`, but a loop
-// only as often as it must, if that is asked at its end.
+// Takes one sample, or four around it. A CPU that does the work of a GPU runs both sides of every `if`, but repeats a
+// loop only as often as needed, provided that the condition is at its end.
 vec4 Textured(vec2 across, vec2 up) {
   bool isGlyph = vKind.x == kGlyph;
   float width = vKind.z * vSize.z;

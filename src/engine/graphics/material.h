@@ -29,7 +29,7 @@ DESCRIBED_ENUM(Shader, Solid, SeeThrough, Lawn, Surface, Water, Hidden, Leaves)
 // Any property can be set and read back, also one that its shader doesn't use.
 class Material : public Asset {
  public:
-  static const std::shared_ptr<Material>& Plain();  // what a renderer without materials shows
+  static const std::shared_ptr<Material>& Plain();  // used by renderers without materials
 
   Shader shader = Shader::Solid;
 

@@ -29,7 +29,7 @@ float ScaleOf(const Mat4& place) {
 
 float Largest(Vec3 half) { return std::max({half.x, half.y, half.z}); }
 
-// Writes shapes into a mesh at the place of one part.
+// Writes shapes into a mesh, with the transform of one part.
 class Baker {
  public:
   Baker(const ModelPart& part, MeshData& to)
@@ -64,7 +64,7 @@ class Baker {
     }
   }
 
-  // The whole leaf takes the normal of the surface it sits on: that makes a crown soft.
+  // The whole leaf takes the normal of the surface it sits on, which makes a crown look soft.
   void AddLeaf(Vec3 at, Vec3 side, Vec3 along, Vec3 normal, Vec3 size, Rgb colour) {
     Vertex vertex = Painted(colour, 0, 0);
     vertex.SetNormal(normals_ * normal);

@@ -75,7 +75,7 @@ SharedMesh Subtract(const Bounds& slab, const Mesh& cutter, const Mat4& cutterPl
       const Vec3 place = cutterPlace * Vec4(data.vertices[data.indices[first + corner]].position, 1);
       hole.emplace_back(place.x, place.z);
     }
-    if (AreaOf(hole) <= kMinArea) continue;  // those that face up cover the whole shape
+    if (AreaOf(hole) <= kMinArea) continue;  // only triangles that face up: they cover the whole shape
     for (const Polygon& piece : std::exchange(pieces, {}))
       std::ranges::move(Without(piece, hole), std::back_inserter(pieces));
   }
