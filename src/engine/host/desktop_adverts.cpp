@@ -18,8 +18,6 @@ constexpr float kUnitsAcross = 36;  // the panel is laid out in these parts of t
 
 }  // namespace
 
-DesktopAdverts::DesktopAdverts(std::string listener, AdvertOutcome firstOutcome)
-    : outcome(firstOutcome), listener_(std::move(listener)) {}
 
 void DesktopAdverts::Call(std::string_view method, std::optional<int> argument) {
   Log("Adverts: ", method, argument ? " " + std::to_string(*argument) : "");

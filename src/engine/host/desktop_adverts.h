@@ -15,13 +15,13 @@ class DesktopAdverts : public HostApplication {
   static constexpr float kSeconds = 2;
 
   // `listener` names the scene object whose "OnVideoEvent" hears what becomes of an advert.
-  explicit DesktopAdverts(std::string listener, AdvertOutcome firstOutcome = AdvertOutcome::Earned);
+  explicit DesktopAdverts(std::string listener) : listener_(std::move(listener)) {}
 
   void Call(std::string_view method, std::optional<int> argument) override;
   void OnFrame() override;
   void OnDebugGui() override;
 
-  AdvertOutcome outcome;  // of the next rewarded advert
+  AdvertOutcome outcome = AdvertOutcome::Earned;  // of the next rewarded advert
 
  private:
   struct Event {

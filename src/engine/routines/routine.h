@@ -115,8 +115,6 @@ inline auto operator co_await(RoutineHandle handle) {
 // It is one of the host's routines, and ends with them.
 RoutineHandle Delay(Component* host, float seconds, std::function<void()> action);
 
-// A host that outlives scenes, for code without an object.
-Component* LastingHost();
 
 namespace detail {
 void RunRoutines();

@@ -301,9 +301,9 @@ void SceneObject::SetRotation(Quat rotation) {
   SetLocalRotation(glm::normalize(parent_ ? glm::conjugate(parent_->Rotation()) * rotation : rotation));
 }
 
-void SceneObject::LookAt(Vec3 point, Vec3 up) {
+void SceneObject::LookAt(Vec3 point) {
   const Vec3 direction = Normalise(point - Position());
-  if (direction != kZero) SetRotation(LookRotation(direction, up));
+  if (direction != kZero) SetRotation(LookRotation(direction));
 }
 
 Vec3 SceneObject::ToLocal(Vec3 worldPoint) const {

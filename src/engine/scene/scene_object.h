@@ -126,7 +126,7 @@ class SceneObject final : public Tracked {
   void SetPosition(Vec3 position);
   void SetRotation(Quat rotation);
   void SetEulerAngles(Vec3 degrees) { SetRotation(Euler(degrees)); }
-  void LookAt(Vec3 point, Vec3 up = kUp);  // stays as it is when it stands on the point
+  void LookAt(Vec3 point);  // stays as it is when it stands on the point
 
   Vec3 ToWorld(Vec3 localPoint) const { return WorldMatrix() * Vec4(localPoint, 1); }
   Vec3 ToLocal(Vec3 worldPoint) const;  // 0 on an axis that is scaled to nothing
