@@ -2,11 +2,12 @@
 
 namespace engine {
 
-// After a slow picture the engine catches up with several game frames. Switched off, each picture gets one
-// game frame and the rest of the time is dropped: for what moves by frames and should be seen doing so.
+// After a slow drawn frame the engine plays several game frames to catch up. With this off, each drawn frame
+// plays one game frame and drops the rest of the time, so that an animation which moves on frame by frame
+// shows every step.
 void SetCatchUp(bool catchesUp);
 bool CatchesUp();
 
-bool IsCatchingUp();  // in the further game frames of a picture: no input reaches them
+bool IsCatchingUp();  // in the second and third game frame of a drawn frame, which get no input
 
 }  // namespace engine

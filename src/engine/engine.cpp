@@ -43,7 +43,7 @@ constexpr int64_t kHeadlessUtc = 1767268800;  // noon of 1 January 2026
 PerRun<bool> oneFrameAPicture;
 PerRun<bool> isFurtherFrame;
 
-// A strip across the top for as long as the disk takes nothing.
+// Shows a strip across the top while nothing can be saved.
 void WarnOfUnsavedPlay() {
   constexpr glm::vec4 kAlarm{0.72f, 0.16f, 0.14f, 1};
   constexpr float kLettersAcross = 24;
@@ -69,7 +69,7 @@ bool CatchesUp() { return !*oneFrameAPicture; }
 bool IsCatchingUp() { return *isFurtherFrame; }
 
 Engine::Engine(const Settings& settings) {
-  detail::EndRun();  // whatever was used since the last run
+  detail::EndRun();  // resets static state that was used since the last run
   if (settings.headless) Time::Script(kHeadlessUtc);
   Random::Seed(settings.seed.value_or(settings.headless ? kHeadlessSeed : std::random_device()()));
   AddTypes(EngineTypes());
@@ -98,7 +98,7 @@ Engine::Engine(const Settings& settings) {
 
 Engine::~Engine() {
   Lifecycle::RunQuit();
-  detail::FinishWebRequests();  // what was answered in the last frame need not be sent again
+  detail::FinishWebRequests();  // or requests answered in the last frame would be sent again
   Lifecycle::EndAll();
 
   Saves::Flush();
@@ -186,7 +186,7 @@ void Engine::SetPaused(bool paused) {
   Mixer::SetPaused(paused);
   if (!paused) return;
   Input::ReleaseAll();
-  Saves::Flush();  // a phone may end a paused game without a word
+  Saves::Flush();  // a phone may end a paused game without warning
 }
 
 }  // namespace engine

@@ -16,23 +16,24 @@ struct Settings {
   bool headless = true;
   std::filesystem::path contentFolder;  // empty: the shipped one
   std::filesystem::path dataFolder;     // where saves live
-  std::span<const TypeRow> types;       // the game's, in their order
-  std::optional<uint64_t> seed;         // without one: fixed when headless, else from the system
+  std::span<const TypeRow> types;       // the game's own
+  std::optional<uint64_t> seed;         // if empty: fixed when headless, else random
 };
 
-// One run of the game: starts the modules, plays frames, and leaves no state behind. One at a time.
-// It begins with an empty scene; LoadScene brings the first real one at the end of the next frame.
+// One run of the game: starts the modules, plays frames, and leaves no state behind. Only one can exist at a
+// time. It begins with an empty scene; LoadScene brings the first real one at the end of the next frame.
 class Engine {
  public:
   explicit Engine(const Settings& settings);
   Engine(const Engine&) = delete;
   ~Engine();
 
-  // The time between two pictures, as one to three equal game frames; what is left over is dropped.
+  // Plays the time since the last drawn frame as one to three equal game frames. Time beyond those is
+  // dropped.
   void Advance(float seconds);
   void GameFrame(float seconds);  // exactly one, of any length
 
-  void SetPaused(bool paused);  // tells the components; the caller plays no frames meanwhile
+  void SetPaused(bool paused);  // notifies the components; the caller must not play frames while paused
 
  private:
   void PlayFrame(float seconds);

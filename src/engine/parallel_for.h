@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Calls `work` with each number below `count`, on this thread and a few others, and returns when all is done.
-// For the heavy lifting of a scene change: the work must not throw, log or touch the scene.
+// Calls `work` with each number below `count`, on this thread and a few others, and returns when all calls
+// are done. For heavy computations during a scene change: `work` must not throw, log or touch the scene.
 void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 }  // namespace engine

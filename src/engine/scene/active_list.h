@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The components of one class that are switched on, in the order in which they came on. For classes with few.
+// All active components of one class, in the order they were enabled. For classes with few instances.
 template <class T>
 class ActiveList {
  public:

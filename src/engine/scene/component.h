@@ -16,7 +16,7 @@ class Collider;
 class SceneObject;
 struct Collision;
 
-// The callbacks that the engine looks for at compile time, so that it only visits who overrides them.
+// The engine finds out at compile time which of these a component overrides, and only makes those calls.
 #define ENGINE_CALLBACKS(X)                                                                  \
   X(OnFrame) X(OnLateFrame) X(OnPhysicsStep) X(OnDebugGui) X(OnPause) X(OnQuit)              \
   X(OnTriggerEnter) X(OnTriggerStay) X(OnTriggerExit) X(OnCollisionEnter) X(OnCollisionExit) \
@@ -28,31 +28,31 @@ enum class Callback : uint8_t {
 #undef X
 };
 
-// What the engine knows of a component's C++ class, described or not.
+// What the engine knows about a component's C++ class.
 struct ComponentClass {
   const std::type_info& id;
-  std::unique_ptr<Component> (*create)();  // none for an abstract class
-  const TypeInfo& (*type)();               // its own description or its nearest base's; may be none
-  uint32_t callbacks;                      // a bit for each Callback that it overrides
+  std::unique_ptr<Component> (*create)();  // null for an abstract class
+  const TypeInfo& (*type)();               // its own description or its nearest base's; may be null
+  uint32_t callbacks;                      // one bit for each overridden Callback
 };
 
-// The base of all behaviours; it must be a class's first base. A constructor only sets members: Object() is
-// not there yet, and the components of templates are constructed too, but never wake.
+// The base class of all behaviours; a subclass must list it first among its bases. Constructors should only
+// set members: Object() is still null, and the components of templates are constructed too, but never wake.
 class Component : public Tracked {
  public:
   Component() = default;
   virtual ~Component();
 
   SceneObject* Object() const { return object_; }
-  bool IsEnabled() const { return enabled_; }  // its own switch
-  void SetEnabled(bool enabled);               // silences its callbacks; its routines go on
+  bool IsEnabled() const { return enabled_; }  // whether or not its object is active
+  void SetEnabled(bool enabled);               // disabling stops its callbacks, but not its routines
   bool IsActive() const { return active_; }    // between OnEnable and OnDisable
 
   const ComponentClass& Class() const { return *class_; }
   const TypeInfo* Description() const { return class_->type ? &class_->type() : nullptr; }
   bool Overrides(Callback callback) const { return class_->callbacks >> static_cast<int>(callback) & 1; }
 
-  // The same as on Object(); they need scene_object.h.
+  // Shortcuts for the functions of Object(). Calls to them need scene_object.h.
   template <class T>
   T* Add();
   template <class T>
@@ -68,9 +68,9 @@ class Component : public Tracked {
   template <class T>
   T* NeedInParents() const;
 
-  // The part before the first wait runs inside the call. On an inactive object nothing starts.
+  // Runs the routine up to its first wait before returning. On an inactive object nothing starts.
   RoutineHandle StartRoutine(Routine routine);
-  void StopAllRoutines();  // its delays too
+  void StopAllRoutines();  // also its delays
 
   virtual void OnWake() {}
   virtual void OnEnable() {}
@@ -80,7 +80,7 @@ class Component : public Tracked {
   virtual void OnLateFrame() {}
   virtual void OnDebugGui() {}
   virtual void OnDisable() {}
-  virtual void OnDestroy() {}  // only if it ever woke
+  virtual void OnDestroy() {}  // only if it has woken
 
   virtual void OnTriggerEnter(Collider* other) {}
   virtual void OnTriggerStay(Collider* other) {}
@@ -90,18 +90,18 @@ class Component : public Tracked {
   virtual void OnParticleHit(SceneObject* other) {}
   virtual void OnParticlesStopped() {}
 
-  virtual void OnPause(bool paused) {}  // these two also reach who is switched off, once it has woken
+  virtual void OnPause(bool paused) {}  // these two also reach disabled components that have woken
   virtual void OnQuit() {}
 
-  // For the engine's modules, told while live. They only take note: they change nothing in the scene.
-  virtual void OnMoved() {}            // once, then not again until somebody has read the world placement
-  virtual void OnParentChanged() {}    // of its object or an ancestor
-  virtual void OnChildrenChanged() {}  // one came, went or changed its place in the order
+  // For the engine's modules, and only called while the component is active. They must not change the scene.
+  virtual void OnMoved() {}            // not called again until someone has read the world placement
+  virtual void OnParentChanged() {}    // the object or one of its ancestors has a new parent
+  virtual void OnChildrenChanged() {}  // a child was added, removed or reordered
   virtual void OnLayerChanged() {}
-  virtual void OnHidden() {}  // its object becomes inactive; told also while it is switched off itself
+  virtual void OnHidden() {}  // the object became inactive; also called on disabled components
 
-  // On a fresh copy, after the described fields and before it wakes: takes over what is not described.
-  // `original` is of the same class.
+  // Called on a new copy before it wakes, when its described fields are set: copies everything else that it
+  // needs. `original` is of the same class.
   virtual void OnCopied(const Component& original) {}
 
  private:
@@ -122,7 +122,7 @@ class Component : public Tracked {
   bool dying_ = false;
 };
 
-void Destroy(Component* component);     // at the end of the frame; harmless on none and on what is gone
+void Destroy(Component* component);     // at the end of the frame; ignores null and destroyed components
 void DestroyNow(Component* component);  // before the call returns
 
 namespace detail {
@@ -130,7 +130,8 @@ namespace detail {
 template <class T>
 constexpr uint32_t CallbacksOf() {
   uint32_t mask = 0;
-  // An inherited member keeps its base's type; a private override cannot be named here, and counts too.
+  // &T::name only has the type of Component's member if T inherits it. A private override can't be named here
+  // and counts as an override too.
 #define X(name)                                                                             \
   if (!requires { requires std::same_as<decltype(&T::name), decltype(&Component::name)>; }) \
     mask |= 1u << static_cast<int>(Callback::name);

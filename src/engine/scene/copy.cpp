@@ -3,10 +3,11 @@
 
 namespace engine {
 
-// Each original points to its twin while the copy is made, so references inside the subtree find theirs.
+// While a copy is made, each original's `twin_` is its copy. That redirects references within the copied
+// tree.
 class Copier {
  public:
-  // A tree outside any scene.
+  // The copy belongs to no scene yet.
   static SceneObject* Clone(const SceneObject* original) {
     SceneObject* copy = CloneNodes(original, nullptr);
     copy->isTemplate_ = true;

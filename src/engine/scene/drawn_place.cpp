@@ -6,9 +6,9 @@
 namespace engine {
 namespace {
 
-constexpr float kLongestSmoothedWay = 1;  // more in one step is a jump, not a walk
+constexpr float kLongestSmoothedWay = 1;  // world units; a longer step is a jump and isn't smoothed
 
-// Something that stands elsewhere than it is while pictures are taken.
+// An object that is drawn away from its actual position.
 struct Placed {
   Ref<SceneObject> object;
   Vec3 truePosition{}, shownPosition{};  // local
@@ -34,7 +34,7 @@ struct Aside : Placed {
 };
 
 struct State {
-  std::vector<Move> moves;  // of the last step
+  std::vector<Move> moves;  // of the last physics step
   std::vector<Aside> asides;
   bool showing = false;
 };
@@ -81,7 +81,7 @@ DrawnPlacements::DrawnPlacements() : outermost_(!state->showing) {
     SceneObject* object = move.object;
     if (!object) continue;
     move.ShowAt(move.way * (share - 1));
-    // Whoever has turned it since the step meant just that rotation.
+    // If it has been turned since that step, its new rotation is drawn as it is.
     move.turnedBack =
         move.rotationBefore != move.rotationAfter && object->LocalRotation() == move.rotationAfter;
     if (move.turnedBack) object->SetLocalRotation(Slerp(move.rotationBefore, move.rotationAfter, share));

@@ -2,12 +2,12 @@
 
 #include "engine/scene/scene_object.h"
 
-// Physics steps come 50 times a second and pictures 60 times, so what moves in steps would judder. Cameras
-// and pictures therefore see it on its way between the last two steps, while the game reads where it really
-// is.
+// There are 50 physics steps a second but 60 drawn frames, so objects that move in physics steps would
+// judder. Cameras and drawing therefore see them interpolated between the last two steps, while game code
+// reads their actual position.
 namespace engine {
 
-// Keep one while moving or turning an object inside a physics step.
+// Create one before moving or turning an object in a physics step, and keep it until the object has moved.
 class InterpolatedMove {
  public:
   explicit InterpolatedMove(SceneObject* object);
@@ -20,15 +20,16 @@ class InterpolatedMove {
   Quat rotation_;
 };
 
-// From now on it is drawn that far from where it is; zero ends it.
+// From now on the object is drawn this far from its actual position; zero ends that.
 void SetDrawnOffset(SceneObject* object, Vec3 offset);
 
-// Where the next picture shows the object. For what follows a character from OnFrame or OnLateFrame and is
-// only looked at: a bubble, a marker, a camera's target.
+// Where the next drawn frame shows the object. For things that visibly follow a character from OnFrame or
+// OnLateFrame: a bubble, a marker, a camera's target.
 Vec3 DrawnPosition(const SceneObject* object);
-Vec3 DrawnOffset(const SceneObject* object);  // from where it is
+Vec3 DrawnOffset(const SceneObject* object);  // from its actual position
 
-// While one lives, everything stands where it is drawn. The engine keeps one around cameras and drawing.
+// While one exists, every object is placed where it is drawn. The engine holds one while it updates cameras
+// and while it draws.
 class DrawnPlacements {
  public:
   DrawnPlacements();

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// The callbacks that go to everybody in order of waking stand first in ENGINE_CALLBACKS.
+// ENGINE_CALLBACKS begins with those whose listeners are kept in a list, in the order they woke.
 constexpr int kListedCallbacks = static_cast<int>(Callback::OnQuit) + 1;
 
 }  // namespace
@@ -19,7 +19,7 @@ struct Lifecycle::State {
   uint32_t listsWithDead = 0;
   std::vector<Ref<Component>> awaitingStart;
   size_t nextStart = 0;
-  std::vector<Component*> unsettled;  // a stack: callbacks switch other objects in between
+  std::vector<Component*> unsettled;  // a stack, because callbacks may switch other objects
   std::vector<Ref<SceneObject>> objectsToDestroy;
   std::vector<Ref<Component>> componentsToDestroy;
   std::vector<SceneObject*> objectsToFree;
@@ -27,7 +27,7 @@ struct Lifecycle::State {
   bool sceneIsEnding = false;
   bool finalSweepIsScheduled = false;
 
-  // Not left to a destructor: what is freed may bury more, and needs this state whole for that.
+  // A destructor is too late: freeing an object may destroy others, which still needs this whole state.
   void ScheduleFinalSweep() {
     if (std::exchange(finalSweepIsScheduled, true)) return;
     const auto sweep = [](void* self) {
@@ -39,7 +39,7 @@ struct Lifecycle::State {
   }
 
   void FreeDestroyed() {
-    // A destructor may let go of a template, which buries more.
+    // A destructor may release a template, which adds more objects to free.
     while (!componentsToFree.empty()) {
       Component* component = componentsToFree.back();
       componentsToFree.pop_back();
@@ -67,8 +67,8 @@ SceneObject* Lifecycle::CreateTemplateRoot() {
   return root;
 }
 
-// Switching on and off. All flags of the subtree change first, so that a parent's OnWake finds its children
-// active; then each component is brought in line with whatever the flags say when its turn comes.
+// Switching on and off. First all flags of the subtree change, so that a parent's OnWake finds its children
+// active. Then each component is woken, enabled or disabled according to the flags at that moment.
 
 void Lifecycle::Refresh(SceneObject* object) {
   const bool aboveIsActive = object->parent_ ? object->parent_->active_ : !object->isTemplate_;
@@ -77,7 +77,8 @@ void Lifecycle::Refresh(SceneObject* object) {
   const std::vector<Component*>& unsettled = Current().unsettled;
   const size_t first = unsettled.size();
   Propagate(object, active);
-  // Only now: an animator that puts its nodes back to rest must not switch one on that is about to be hidden.
+  // Only after all flags have changed: an animator that resets its nodes must not switch one on that is about
+  // to be hidden.
   if (!active) {
     for (size_t i = first; i < unsettled.size(); ++i) unsettled[i]->OnHidden();
   }
@@ -128,7 +129,7 @@ void Lifecycle::Wake(Component* component) {
   for (int callback = 0; callback < kListedCallbacks; ++callback) {
     if (component->Overrides(static_cast<Callback>(callback))) state.listeners[callback].push_back(component);
   }
-  // Its place among the starts is taken now: what it adds while waking starts after it.
+  // It joins the queue for OnStart before it wakes, so that components it adds on waking start after it.
   component->awaitsStart_ = true;
   state.awaitingStart.push_back(component);
   Guarded(component->object_, [&] { component->OnWake(); });
@@ -184,8 +185,8 @@ void Lifecycle::RunQuit() {
   }
 }
 
-// Destroying. Everybody in the subtree is disabled, then everybody hears OnDestroy, and only then do
-// references read as none. The memory stays until the frame ends, for the callers further up the stack.
+// Destroying. First all components of the subtree are disabled, then all get OnDestroy, and only then do
+// references to them become null. The memory is kept until the frame ends, for callers further up the stack.
 
 void Destroy(SceneObject* object) {
   if (object) Lifecycle::Current().objectsToDestroy.push_back(object);
@@ -239,7 +240,7 @@ void Lifecycle::Kill(Component* component) {
 }
 
 void Lifecycle::FreeLater(SceneObject* object) {
-  // A callback may have hung something below it meanwhile.
+  // A callback may have added children meanwhile.
   for (size_t i = 0; i < object->children_.size();) {
     SceneObject* child = object->children_[i];
     if (child->dying_) {
@@ -269,7 +270,7 @@ void Lifecycle::FreeLater(Component* component) {
 
 void Lifecycle::DestroyDeferred() {
   State& state = Current();
-  // OnDestroy may ask for more.
+  // OnDestroy may add to both lists.
   for (size_t components = 0, objects = 0;;) {
     if (components < state.componentsToDestroy.size()) {
       DestroyNow(state.componentsToDestroy[components++].Get());
@@ -315,7 +316,7 @@ void Lifecycle::EndScene() {
   }
   state.sceneIsEnding = false;
 
-  // What was switched on meanwhile, among the objects that stay, wakes now.
+  // Kept objects that were switched on meanwhile wake now.
   const size_t first = state.unsettled.size();
   for (SceneObject* root : state.keptRoots) {
     for (Component* component : root->GetAllInChildren<Component>()) state.unsettled.push_back(component);
@@ -329,7 +330,7 @@ void Lifecycle::EndAll() {
   State& state = Current();
   state.sceneIsEnding = true;
   while (!state.sceneRoots.empty() || !state.keptRoots.empty()) {
-    // The scene's objects go first, then the services they lean on, the youngest first.
+    // The scene's objects are destroyed first, then the services they rely on, newest first.
     DestroyNow(state.sceneRoots.empty() ? state.keptRoots.back() : state.sceneRoots.front());
   }
   DestroyDeferred();

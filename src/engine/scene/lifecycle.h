@@ -7,11 +7,11 @@
 
 namespace engine {
 
-// Wakes, starts, visits and destroys objects. For the engine's modules; the game never needs it.
+// Wakes, starts, updates and destroys objects. For the engine's modules; the game never needs it.
 class Lifecycle {
  public:
-  // Calls tell(component) on each live component of the object that overrides the callback, started first if
-  // need be and guarded. They may change or destroy anything meanwhile.
+  // Calls tell(component) for each active component of the object that overrides the callback, and starts it
+  // first if it hasn't started yet. The calls are guarded, and may change or destroy anything.
   template <class F>
   static void Dispatch(SceneObject* object, Callback callback, F&& tell);
   static bool MayListen(const SceneObject* object, Callback callback) {
@@ -28,9 +28,9 @@ class Lifecycle {
   static void RunQuit();
   static void DestroyDeferred();  // also frees the memory of all that has been destroyed
 
-  // Trees outside any scene, in which nothing wakes: templates.
+  // Templates: trees outside any scene, in which nothing wakes.
   static SceneObject* CreateTemplateRoot();
-  // `parent` may be none.
+  // `parent` may be null.
   static SceneObject* CopyIntoTemplate(const SceneObject* original, SceneObject* parent);
 
   static const std::vector<SceneObject*>& SceneRoots();
@@ -38,7 +38,7 @@ class Lifecycle {
   static void BeginScene(const SceneObject* file);  // copies of its children become the roots, and wake
   static void EndScene();
   static bool SceneIsEnding();
-  static void EndAll();  // the kept objects too
+  static void EndAll();  // also destroys the kept objects
 
  private:
   friend class Component;

@@ -62,7 +62,7 @@ struct Bounds {
   Bounds Transformed(const Mat4& matrix) const;  // the box around the moved corners
 };
 
-// Truncates, clamps to int's range and makes 0 of not-a-number. The others round first, then do the same.
+// Truncates and clamps to int's range; NaN becomes 0. The other three round first, then do the same.
 constexpr int ToInt(double value) {
   if (value != value) return 0;
   return value >= 2147483647.0 ? INT32_MAX : value <= -2147483648.0 ? INT32_MIN : static_cast<int>(value);
@@ -74,7 +74,7 @@ inline int RoundToInt(float value) { return ToInt(std::nearbyint(value)); }  // 
 constexpr float Clamp01(float value) { return value < 0 ? 0 : value > 1 ? 1 : value; }
 constexpr float ShareOf(float part, float whole) { return whole == 0 ? 0 : part / whole; }
 
-// These blends keep t within 0 to 1.
+// These clamp t to between 0 and 1.
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
 inline Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * Clamp01(t); }
 inline Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * Clamp01(t); }
@@ -98,7 +98,7 @@ inline Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 Vec2 Normalise(Vec2 v);  // zero up to a length of 1e-5
 Vec3 Normalise(Vec3 v);
 inline bool SamePosition(Vec3 a, Vec3 b) { return SquaredLength(a - b) < 1e-10f; }
-float Angle(Vec3 a, Vec3 b);  // 0 when one of them has no length to speak of
+float Angle(Vec3 a, Vec3 b);  // 0 if one of them has almost no length
 float SignedAngle(Vec3 a, Vec3 b, Vec3 axis);
 float Angle(Quat a, Quat b);
 
@@ -107,7 +107,7 @@ inline Quat Euler(float x, float y, float z) { return Euler(Vec3{x, y, z}); }
 Vec3 ToEuler(Quat rotation);  // each from 0 up to 360
 Quat AngleAxis(float degrees, Vec3 axis);
 Quat FromToRotation(Vec3 from, Vec3 to);
-Quat LookRotation(Vec3 forward, Vec3 up = kUp);  // valid also when both lie on one line, or forward is zero
+Quat LookRotation(Vec3 forward, Vec3 up = kUp);  // also valid if both are parallel, or forward is zero
 Mat4 Compose(Vec3 position, Quat rotation, Vec3 scale);
 
 }  // namespace engine

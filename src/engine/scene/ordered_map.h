@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A small map that keeps the order of insertion, also through saving. Looking up walks the entries.
+// A small map that keeps its order of insertion, even when it is saved and loaded. Look-ups are linear.
 template <class K, class V>
 class OrderedMap {
  public:

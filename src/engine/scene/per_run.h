@@ -8,7 +8,7 @@ namespace engine {
 
 namespace detail {
 void AtRunEnd(void (*reset)(void*), void* state);
-void EndRun();  // resets every PerRun that was used, the latest first
+void EndRun();  // resets every PerRun that was used, the last one first
 }  // namespace detail
 
 // Static state that lasts one run of the engine: made at its first use, gone when the engine ends. So a test

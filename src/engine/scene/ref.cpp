@@ -12,7 +12,7 @@ namespace {
 // Plain arrays: they outlive every static object, and pages that are never touched cost nothing.
 uint32_t freeSlots[detail::kMaxTracked];
 uint32_t freeCount = 0;
-uint32_t usedCount = 1;  // slot 0 is the one of an empty Ref
+uint32_t usedCount = 1;  // slot 0 belongs to empty Refs
 
 }  // namespace
 

@@ -14,13 +14,14 @@ extern uint32_t generations[kMaxTracked];
 [[noreturn]] void ThrowNull(const std::type_info& pointer, const std::string* leftOut);
 }  // namespace detail
 
-// What a Ref can point to: objects and components.
+// The base class of objects and components, which a Ref can point to.
 class Tracked {
  public:
   Tracked(const Tracked&) = delete;
   Tracked& operator=(const Tracked&) = delete;
 
-  // False once destroyed. The memory lasts to the end of the frame, so a plain pointer can still ask.
+  // False once destroyed. The memory is freed at the end of the frame, so until then this also works through
+  // a plain pointer.
   bool IsAlive() const { return detail::generations[slot_] == generation_; }
 
  protected:
@@ -35,8 +36,9 @@ class Tracked {
   uint32_t generation_;
 };
 
-// Keeps an object or component beyond the call. Reads as none for ever once that is destroyed.
-// Converts to and from a plain pointer; `->` on none throws, which ends the running callback with a log line.
+// A reference to an object or component that is safe to keep: it becomes null when its target is destroyed.
+// Converts to and from a plain pointer. `->` on null throws, which ends the running callback and logs an
+// error.
 template <class T>
 class Ref {
  public:
@@ -58,17 +60,18 @@ class Ref {
     T* object = Get();
     if (!object) [[unlikely]] {
       const bool isLeftOut = slot_ == 0 && generation_ != 0;
-      detail::ThrowNull(typeid(T*), isLeftOut ? leftOut_ : nullptr);  // T itself may only be declared here
+      detail::ThrowNull(typeid(T*), isLeftOut ? leftOut_ : nullptr);  // T may be an incomplete type
     }
     return object;
   }
   T& operator*() const { return *operator->(); }
 
-  // Stays empty, and names the field of a file that left it so to whoever uses it. The text must last.
+  // For a Ref that a content file has left empty: using it will name `field` in the error message. The text
+  // must outlive the Ref.
   void BlameOn(const std::string* field) {
     leftOut_ = field;
     slot_ = 0;
-    generation_ = 1;  // that of slot 0 is always 0
+    generation_ = 1;  // slot 0 itself always has generation 0, so this stays null
   }
 
  private:

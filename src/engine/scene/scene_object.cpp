@@ -71,7 +71,8 @@ void SceneObject::SetIndex(int index) {
 }
 
 void SceneObject::Link(SceneObject* parent) {
-  // What is hung below something gone would never be freed; it stays at the top until the frame ends.
+  // A child of a destroyed parent would never be freed. So the object goes to the top level instead, and is
+  // destroyed at the end of the frame.
   if (parent && !parent->IsAlive()) {
     parent = nullptr;
     Destroy(this);
@@ -83,7 +84,7 @@ void SceneObject::Link(SceneObject* parent) {
 
 void SceneObject::Unlink() {
   if (std::vector<SceneObject*>* siblings = Siblings()) {
-    // From the back: that is where most leave.
+    // Searches from the back, where most of the removed objects are.
     siblings->erase(std::find(siblings->rbegin(), siblings->rend(), this).base() - 1);
   }
   if (parent_) parent_->MarkChildrenChanged();
@@ -114,7 +115,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorld) {
     for (int axis = 0; axis < 3; ++axis) {
       if (inherited[axis] == 0) continue;
       const float kept = glm::dot(axes[axis], Vec3(world[axis])) / inherited[axis];
-      if (std::abs(kept - oldScale[axis]) > 1e-5f) scale[axis] = kept;  // so that rounding doesn't pile up
+      if (std::abs(kept - oldScale[axis]) > 1e-5f) scale[axis] = kept;  // or rounding errors would add up
     }
     SetLocalScale(scale);
   }
@@ -283,7 +284,8 @@ void SceneObject::SetLocalPlacement(Vec3 position, Quat rotation, Vec3 scale) {
 
 Vec3 SceneObject::WorldScale() const {
   if (!parent_) return localScale_;
-  // Exact while nothing above is stretched, which keeps a shape from being rebuilt for a turn's rounding.
+  // Exact unless an ancestor is stretched: rounding errors would rebuild a collider's shape each time it
+  // turns.
   const Vec3 above = parent_->WorldScale();
   if ((above.x == above.y && above.y == above.z) || localRotation_ == kNoRotation) return above * localScale_;
   const glm::mat3 axes = glm::mat3_cast(localRotation_);
@@ -292,7 +294,7 @@ Vec3 SceneObject::WorldScale() const {
 }
 
 void SceneObject::SetPosition(Vec3 position) {
-  if (!moved_ && position == Position()) return;  // the way there and back would round
+  if (!moved_ && position == Position()) return;  // converting to local and back would round
   SetLocalPosition(parent_ ? parent_->ToLocal(position) : position);
 }
 

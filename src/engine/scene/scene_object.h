@@ -10,11 +10,11 @@
 
 namespace engine {
 
-// A named node of the scene: placement, children in order, components in order of waking.
-// Plain pointers are for use in the call; whatever is kept longer is a Ref.
+// A named node of the scene with a placement, ordered children and components.
+// Plain pointers to it are only for use within a call; to keep one, store a Ref.
 class SceneObject final : public Tracked {
  public:
-  // At the origin of its parent; without one at the top of the active scene.
+  // Places the new object at its parent's origin or, without a parent, at the top level of the active scene.
   static SceneObject* Create(std::string name, SceneObject* parent = nullptr);
 
   std::string name;
@@ -22,36 +22,36 @@ class SceneObject final : public Tracked {
 
   std::string Path() const;  // "root/child/this", for messages
   int Layer() const { return layer_; }
-  void SetLayer(int layer);  // a number outside 0 to 31 is refused with an error
+  void SetLayer(int layer);  // 0 to 31; anything else is refused with an error
   void SetLayerOfSubtree(int layer);
 
   bool IsActiveSelf() const { return activeSelf_; }
-  bool IsActive() const { return active_; }  // also through its ancestors; never in a template
+  bool IsActive() const { return active_; }  // false if an ancestor is inactive, and always in a template
   void SetActive(bool active);
-  void KeepAcrossScenes();  // marks the root of its hierarchy
+  void KeepAcrossScenes();  // along with the whole hierarchy that it belongs to
 
   // Hierarchy
 
   SceneObject* Parent() const { return parent_; }
   SceneObject* Root();
-  // Not to be walked while children come or go; go by index or walk a copy then.
+  // Don't iterate over this while children may be added or removed: use indices, or a copy.
   const std::vector<SceneObject*>& Children() const { return children_; }
   int ChildCount() const { return static_cast<int>(children_.size()); }
-  SceneObject* Child(int index) const;  // none outside the range
+  SceneObject* Child(int index) const;  // null outside the range
   int Index() const;
   void SetIndex(int index);  // clamped
   void SetParent(SceneObject* parent, bool keepWorld = true);
-  bool IsWithin(const SceneObject* ancestor) const;  // itself counts
+  bool IsWithin(const SceneObject* ancestor) const;  // also true for the object itself
 
-  // All three see inactive objects, and compare names byte for byte.
-  SceneObject* FindChild(std::string_view path) const;         // "a/b", from direct child to direct child
-  SceneObject* FindInChildren(std::string_view wanted) const;  // depth first, without itself
+  // All three also find inactive objects, and compare names byte by byte.
+  SceneObject* FindChild(std::string_view path) const;         // "a/b" finds the child b of the child a
+  SceneObject* FindInChildren(std::string_view wanted) const;  // depth first, excluding itself
   SceneObject* FindContaining(std::string_view text) const;
 
   // Components. T may be a base class or an interface.
 
   template <class T>
-  T* Add() {  // wakes it inside the call; none if it destroyed itself there
+  T* Add() {  // wakes it before returning; null if it destroyed itself on waking
     if constexpr (requires { T::kOnePerObject; }) {
       if (T* old = Get<T>()) return old;
     }
@@ -69,16 +69,17 @@ class SceneObject final : public Tracked {
   T* Get() const;
   template <class T>
   std::vector<T*> GetAll() const;
-  // Itself first, then depth first. Children that are switched off are skipped unless asked for.
+  // They search the object itself, then its descendants depth first. Inactive children are skipped unless
+  // `inactiveToo`.
   template <class T>
   T* GetInChildren(bool inactiveToo = false) const;
   template <class T>
   std::vector<T*> GetAllInChildren(bool inactiveToo = false) const;
   template <class T>
-  T* GetInParents() const;  // itself first
+  T* GetInParents() const;  // starting with the object itself
 
-  // The look-ups that insist, for code that can't go on without the result. They never give none: they throw
-  // with this object's path and the name that was wanted.
+  // Look-ups for code that can't go on without the result. They never return null: they throw an error with
+  // this object's path and the name that was wanted.
 
   SceneObject* NeedChild(int index) const;
   SceneObject* NeedChild(std::string_view path) const;
@@ -102,7 +103,7 @@ class SceneObject final : public Tracked {
   Vec3 LocalPosition() const { return localPosition_; }
   Quat LocalRotation() const { return localRotation_; }
   Vec3 LocalScale() const { return localScale_; }
-  Vec3 LocalEuler() const;  // as last set by SetLocalEuler, so that one angle can be replaced; else 0 to 360
+  Vec3 LocalEuler() const;  // as set by SetLocalEuler, so that one angle can be changed; else 0 to 360
   void SetLocalPosition(Vec3 position);
   void SetLocalRotation(Quat rotation);
   void SetLocalScale(Vec3 scale);
@@ -119,21 +120,21 @@ class SceneObject final : public Tracked {
     return rotation_;
   }
   Vec3 EulerAngles() const { return ToEuler(Rotation()); }
-  Vec3 WorldScale() const;  // accumulated, along its own axes
+  Vec3 WorldScale() const;  // combined with the scales of all ancestors, along its own axes
   Vec3 Forward() const { return Rotation() * kForward; }
   Vec3 Right() const { return Rotation() * kRight; }
   Vec3 Up() const { return Rotation() * kUp; }
   void SetPosition(Vec3 position);
   void SetRotation(Quat rotation);
   void SetEulerAngles(Vec3 degrees) { SetRotation(Euler(degrees)); }
-  void LookAt(Vec3 point);  // stays as it is when it stands on the point
+  void LookAt(Vec3 point);  // does nothing if the point is its own position
 
   Vec3 ToWorld(Vec3 localPoint) const { return WorldMatrix() * Vec4(localPoint, 1); }
-  Vec3 ToLocal(Vec3 worldPoint) const;  // 0 on an axis that is scaled to nothing
+  Vec3 ToLocal(Vec3 worldPoint) const;  // 0 on an axis with scale 0
 
-  // For a canvas, which looks only at what has changed. An object is marked when a child comes, goes, moves
-  // or is switched, or when a component says so, and its ancestors with it. Where nobody forgets, it costs
-  // nothing.
+  // Lets a canvas visit only what has changed. An object and its ancestors are marked when one of its
+  // children is added, removed, moved or switched on or off, and when a component calls NoteChange. Outside
+  // canvases the marks are never cleared, so they cost nothing there.
   void NoteChange() {
     for (SceneObject* object = this; object && !object->changed_; object = object->parent_)
       object->changed_ = true;
@@ -161,7 +162,7 @@ class SceneObject final : public Tracked {
     return found;
   }
   [[noreturn]] void ThrowMissing(const std::type_info& wanted, const char* where) const;
-  std::vector<SceneObject*>* Siblings() const;  // none for the root of a template
+  std::vector<SceneObject*>* Siblings() const;  // null for the root of a template
   void Link(SceneObject* parent);
   void Unlink();
   void MarkMoved();
@@ -171,16 +172,16 @@ class SceneObject final : public Tracked {
   void Notify(Callback callback, void (Component::*hook)());
   void NotifyParentChanged();
 
-  mutable bool moved_ = true;  // world_ is out of date; then that of every descendant is too
+  mutable bool moved_ = true;  // world_ is out of date, here and in all descendants
   bool changed_ = true;
   bool activeSelf_ = true;
   bool active_ = false;
-  bool isTemplate_ = false;  // of a root
-  bool isKept_ = false;      // of a root
+  bool isTemplate_ = false;  // only set for roots
+  bool isKept_ = false;      // only set for roots
   bool dying_ = false;
   bool eulerIsSet_ = true;
   int8_t layer_ = 0;
-  uint32_t callbacks_ = 0;  // what any of its components has ever overridden
+  uint32_t callbacks_ = 0;  // every callback that one of its components has ever overridden
   SceneObject* parent_ = nullptr;
   Vec3 localPosition_{};
   Quat localRotation_ = kNoRotation;
@@ -193,12 +194,12 @@ class SceneObject final : public Tracked {
   mutable SceneObject* twin_ = nullptr;  // its copy, while one is being made
 };
 
-void Destroy(SceneObject* object);     // at the end of the frame; harmless on none and on what is gone
+void Destroy(SceneObject* object);     // at the end of the frame; ignores null and destroyed objects
 void DestroyNow(SceneObject* object);  // before the call returns
 
-// A copy of a live object or of a template's node, awake when the call returns. It keeps the original's name
-// and, unless told where, its local placement. None if the original is none or the copy destroyed itself on
-// waking.
+// Copies a live object or a node of a template; the copy has woken when this returns. It keeps the original's
+// name and, unless a position is given, its local placement. Null if the original is null or the copy
+// destroyed itself on waking.
 Ref<SceneObject> Copy(const SceneObject* original, SceneObject* parent = nullptr);
 Ref<SceneObject> Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition);
 Ref<SceneObject> Copy(const SceneObject* original, SceneObject* parent, Vec3 worldPosition,
@@ -210,7 +211,7 @@ Ref<SceneObject> Copy(const Kept& original, Placing&&... placing) {
 
 template <class T>
 T* SceneObject::As(Component* component) {
-  // A failing dynamic_cast is slow and most questions fail, so remember the classes that are no T.
+  // Most look-ups fail, and a failing dynamic_cast is slow, so this remembers classes that aren't a T.
   static const ComponentClass* others[64];
   const ComponentClass* asked = &component->Class();
   const ComponentClass*& other =

@@ -16,7 +16,7 @@ constexpr float kProgressWhenLoaded = 0.9f;
 
 struct Request {
   std::string name;
-  std::shared_ptr<Template> file;  // none while it loads
+  std::shared_ptr<Template> file;  // null while it loads
   std::shared_ptr<SceneLoad> load;
 
   bool IsDue() const { return file && load->allowActivation; }
@@ -41,7 +41,7 @@ SceneObject* FindBelow(const std::vector<SceneObject*>& roots, std::string_view 
   return nullptr;
 }
 
-// Else all that the old scene held stays with the process.
+// Otherwise the process keeps all memory that the old scene used.
 void ReturnFreeMemory() {
 #ifdef __GLIBC__
   malloc_trim(0);
@@ -95,7 +95,7 @@ void RemoveSceneLoadedListener(int token) { scenes->listeners.Remove(token); }
 bool detail::SceneChangeIsDue() { return std::ranges::any_of(scenes->requests, &Request::IsDue); }
 
 void detail::ChangeScene() {
-  // Of several that are due in one frame only the last is ever seen.
+  // If several scenes are due in the same frame, only the last is ever seen.
   Request last;
   for (const Request& request : scenes->requests) {
     if (!request.IsDue()) continue;

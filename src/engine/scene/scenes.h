@@ -6,8 +6,9 @@
 #include <string_view>
 #include <vector>
 
-// The scene NAME is the file scenes/NAME.scene: a template whose nodes are the scene's roots.
-// A load goes: the old scene ends, the new objects wake, the scene-loaded notice, then starts.
+// The scene NAME is the file scenes/NAME.scene: a template whose top nodes become the scene's roots.
+// Loading one destroys the old scene, wakes the new objects, and calls the scene-loaded listeners before any
+// OnStart.
 namespace engine {
 
 class SceneObject;
@@ -18,16 +19,17 @@ struct SceneLoad {
   bool isDone = false;  // also when the scene could not be loaded
 };
 
-void LoadScene(std::string_view name);  // at the end of the frame; the running step goes on
-void LoadScene(int index);              // by its place in the list "scenes" of project.json
+void LoadScene(std::string_view name);  // changes the scene at the end of the frame
+void LoadScene(int index);              // by its index in the list "scenes" of project.json
 std::shared_ptr<SceneLoad> LoadSceneHeld(std::string_view name);  // in the background
 
 const std::string& ActiveSceneName();
-const std::vector<SceneObject*>& SceneRoots();     // in order, without what is kept across scenes
+const std::vector<SceneObject*>& SceneRoots();     // in order, without objects kept across scenes
 SceneObject* FindInScene(std::string_view name);   // depth first, inactive objects too
-SceneObject* FindAnywhere(std::string_view name);  // the scene first, then what is kept
+SceneObject* FindAnywhere(std::string_view name);  // the scene first, then the kept objects
 
-// Listeners run in order of adding; one may remove itself. The result is the token to remove it with.
+// Listeners run in the order they were added; one may remove itself. Returns a token for
+// RemoveSceneLoadedListener.
 int AddSceneLoadedListener(std::function<void(const std::string& name)> listener);
 void RemoveSceneLoadedListener(int token);
 

@@ -117,7 +117,7 @@ void detail::BeginGameFrame(float seconds) {
 bool detail::BeginPhysicsStep() {
   Clocks& now = *clocks;
   if (now.sinceStep + kRounding < now.step) return false;
-  // At most one step in a frame, so a debt of more than one is forgiven.
+  // There is at most one step per frame, so a backlog of more than one is dropped.
   now.sinceStep = std::clamp(now.sinceStep - now.step, 0.0, now.step - 2 * kRounding);
   now.inStep = true;
   return true;

@@ -15,10 +15,10 @@ struct Date {
 class Time {
  public:
   static float Frame();          // scaled seconds of this game frame; the step's length inside a physics step
-  static float UnscaledFrame();  // the same without the scale
-  static float DrawnFrame();     // unscaled seconds between the last two pictures
+  static float UnscaledFrame();  // unscaled seconds of this game frame
+  static float DrawnFrame();     // unscaled seconds between the last two drawn frames
   static float Game();           // scaled seconds since launch
-  static double ExactGame();     // the same, for sums that must not drift
+  static double ExactGame();     // the same in full precision, for sums that must not drift
   static int64_t FrameCount();   // game frames since launch
 
   static float Scale();
@@ -26,15 +26,15 @@ class Time {
 
   static float Step();  // seconds of a physics step
   static void SetStep(float seconds);
-  static float StepShare();  // 0 to 1: how far this frame has come from the last physics step to the next
+  static float StepShare();  // 0 to 1: how far this frame is from the last physics step to the next
 
-  static double Real();  // a process may live for weeks
+  static double Real();  // seconds since launch; a float would be too coarse after days
   static int64_t UtcSeconds();
   static int64_t UtcMilliseconds();
   static Date LocalDate();
-  static int LocalOffsetSeconds();  // local time less UTC
+  static int LocalOffsetSeconds();  // local time minus UTC
 
-  // From now on the real clocks follow the frames instead of the machine.
+  // From now on real time, UTC and the local date follow the frames instead of the machine's clock.
   static void Script(int64_t utcSeconds, int localOffsetSeconds = 0);
   static void Skip(double seconds);  // scripted clocks only: time passes without frames, as while paused
 };
