@@ -18,10 +18,10 @@ constexpr double kRounding = 1e-5;  // five frames of 0.02f fall just short of 0
 // A started routine, or a delay.
 struct Record {
   uint64_t id = 0;
-  Component* host = nullptr;  // none once it has ended or been stopped
+  Component* host = nullptr;  // null once it has ended or been stopped
   Routine::Frame root;
   Routine::Frame innermost;
-  std::function<void()> action;  // of a delay
+  std::function<void()> action;  // only set for a delay
 
   int64_t waitsSince = 0;  // frame number
   double due = 0;
@@ -65,7 +65,7 @@ class Scheduler {
   void Stop(Record& record) {
     if (record.host) --record.host->routineCount_;
     record.host = nullptr;
-    if (record.running) return;  // it goes on to its next wait, and is freed there
+    if (record.running) return;  // it continues to its next wait and is freed there
     if (record.root) std::exchange(record.root, {}).destroy();
     record.action = nullptr;
   }
@@ -90,7 +90,7 @@ class Scheduler {
     std::erase_if(records_, [](const auto& record) { return !record->host; });
   }
 
-  Record* current = nullptr;  // whose code is running
+  Record* current = nullptr;  // the routine whose code is running
 
  private:
   Record* Enlist(Component* host) {

@@ -16,9 +16,9 @@
 //   }
 //   StartRoutine(Close(2));
 //
-// They resume once a frame, in order of starting, and never in the frame in which they began to wait. They
-// end when their host is destroyed or its object becomes inactive. One that is stopped while it runs goes on
-// to its next wait.
+// Once a frame, the routines whose wait is over resume in the order they were started, but never in the frame
+// in which they began to wait. They end when their host is destroyed or its object becomes inactive. A
+// routine that is stopped while it runs still continues to its next wait.
 namespace engine {
 
 class Component;
@@ -28,14 +28,14 @@ namespace detail {
 struct Suspend {
   bool await_ready() const noexcept {
     bool no = false;
-    asm("" : "+r"(no));  // older clangs mix up waits they can see through
+    asm("" : "+r"(no));  // or older clangs optimise the wait wrongly
     return no;
   }
   void await_suspend(std::coroutine_handle<>) const noexcept {}
   void await_resume() const noexcept {}
 };
 
-// What the running routine waits for.
+// These set what the running routine waits for.
 void WaitSeconds(float seconds);
 void WaitUntil(bool (*test)(void*), void* state);
 
@@ -75,7 +75,7 @@ class [[nodiscard]] Routine {
   Frame frame_;
 };
 
-// Names a started routine or delay. It stays set after that has ended, until its keeper clears it.
+// Identifies a started routine or delay. It is still non-empty after that has ended.
 struct RoutineHandle {
   uint64_t id = 0;
 
@@ -84,7 +84,7 @@ struct RoutineHandle {
   void Stop() const;  // harmless when empty or ended
 };
 
-// Scaled time. 0 means a later frame.
+// Waits for some seconds of scaled time; 0 waits for the next frame.
 struct Seconds : detail::Suspend {
   explicit Seconds(float scaledSeconds) : seconds(scaledSeconds) {}
   void await_suspend(Routine::Frame) const { detail::WaitSeconds(seconds); }
@@ -94,7 +94,8 @@ struct Seconds : detail::Suspend {
 
 inline Seconds NextFrame() { return Seconds(0); }
 
-// Tests at once, and goes on without waiting if the test holds; then once a frame.
+// Waits until the test returns true. The first call is made at once, so there may be no wait at all; after
+// that the test is called once a frame.
 template <class Test>
 struct Until {
   explicit Until(Test condition) : test(std::move(condition)) {}
@@ -111,10 +112,10 @@ inline auto operator co_await(RoutineHandle handle) {
   return Until([handle] { return !handle.IsRunning(); });
 }
 
-// Runs the action in a later frame, after so many scaled seconds: by due time, then in order of asking.
-// It is one of the host's routines, and ends with them.
+// Runs the action after some seconds of scaled time, in the next frame at the earliest. Delays that are due
+// in the same frame run by due time, then in the order they were requested. They end along with the host's
+// routines.
 RoutineHandle Delay(Component* host, float seconds, std::function<void()> action);
-
 
 namespace detail {
 void RunRoutines();
@@ -124,7 +125,8 @@ concept IsHost = requires { sizeof(T); } && std::derived_from<T, Component>;
 
 }  // namespace engine
 
-// A reference would dangle at the first wait, so it doesn't compile. A lambda's closure is incomplete here.
+// References would dangle after the first wait, so they don't compile. Nor do lambdas: their type is still
+// incomplete here.
 template <class First, class... Rest>
 struct std::coroutine_traits<engine::Routine, First, Rest...> {
   static_assert(!std::is_reference_v<First> || engine::detail::IsHost<std::remove_cvref_t<First>>,

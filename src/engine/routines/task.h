@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// A result that comes later: completed once, from anywhere on the main thread, and awaited in a routine.
-// Copies share the result. One that is complete already costs no frame.
+// A result that arrives later. Complete it once, from anywhere on the main thread, and await it in a routine.
+// Copies share the result. Awaiting a completed task doesn't take a frame.
 template <class T = std::monostate>
 class Task {
  public:

@@ -10,7 +10,7 @@
 
 namespace engine {
 namespace {
-constexpr double kClockSlack = 1e-6;  // frames that add up to the duration end it, whatever their rounding
+constexpr double kClockSlack = 1e-6;  // so that rounding doesn't add a frame to the duration
 
 enum class Kind { Move, LocalMove, Scale, Rotate, Float, Int, Timer };
 
@@ -170,7 +170,7 @@ class Tweens {
   }
 
   void Run() {
-    // What a callback starts has its first tick in the next frame.
+    // Tweens that a callback starts get their first tick in the next frame.
     for (size_t i = 0, count = running_.size(); i < count; i++) {
       Record& record = records_[running_[i]];
       if (record.IsRunning() && !Guarded(record.object, [&] { Tick(record); })) record.serial = 0;
@@ -187,7 +187,7 @@ class Tweens {
   std::deque<Record> records_;
   std::vector<uint32_t> running_;  // in order of starting
   std::vector<uint32_t> free_;
-  static inline uint64_t lastSerial_ = 0;  // never starts anew, so no old handle fits a new tween
+  static inline uint64_t lastSerial_ = 0;  // not reset between runs, so no old handle matches a new tween
 };
 
 namespace {
