@@ -52,7 +52,7 @@ bool Transfer::ListHeaders() {
     if (line.find_first_of("\r\n") != line.npos) return false;
     headers_ = curl_slist_append(headers_, line.c_str());
   }
-  // Empty ones take back what the library would add to a body.
+  // Empty headers remove those that the library would add for a body.
   headers_ = curl_slist_append(headers_, "Expect:");
   if (!request_.headers.Contains("Content-Type")) headers_ = curl_slist_append(headers_, "Content-Type:");
   return true;
@@ -82,7 +82,7 @@ void Transfer::SetOptions() {
   set(CURLOPT_CONNECTTIMEOUT_MS, Milliseconds(settings_.connectSeconds));
   set(CURLOPT_TIMEOUT_MS, Milliseconds(settings_.totalSeconds));
   set(CURLOPT_NOSIGNAL, 1L);
-  set(CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name server that is silent
+  set(CURLOPT_QUICK_EXIT, 1L);  // or a silent name server would delay the end of the game
 
   set(CURLOPT_ERRORBUFFER, failure_);
   set(CURLOPT_WRITEFUNCTION, &TakeBody);
@@ -103,10 +103,10 @@ size_t Transfer::TakeHeader(char* bytes, size_t, size_t count, void* self) {
   Transfer& transfer = *static_cast<Transfer*>(self);
   const std::string_view line(bytes, count);
   const size_t colon = line.find(':');
-  if (line.starts_with("HTTP/")) {  // once more after each redirect
+  if (line.starts_with("HTTP/")) {  // again after each redirect
     transfer.statusLine_ = Trimmed(line);
     transfer.reply.headers.clear();
-    // The library would send the named method on to the other place, which is only to be read.
+    // A 303 redirect must be followed with GET, but the library would repeat a method that was set by name.
     if (transfer.statusLine_.find(" 303") != transfer.statusLine_.npos)
       curl_easy_setopt(transfer.handle_, CURLOPT_CUSTOMREQUEST, static_cast<char*>(nullptr));
   } else if (colon != line.npos && transfer.reply.headers.size() < kMaxHeaders) {

@@ -6,14 +6,14 @@
 
 namespace engine {
 
-// One request as the library carries it out. It belongs to one thread at a time.
+// One request as the library carries it out. Only one thread may use it at a time.
 class Transfer {
  public:
   Transfer(int number, WebRequest request, WebSettings settings);
   Transfer(const Transfer&) = delete;
   ~Transfer();
 
-  bool Begin(CURLM* transfers);  // false when it is refused; its reply then says why
+  bool Begin(CURLM* transfers);  // false if it can't be started; `reply` then says why
   void End(CURLcode result);
   bool IsInQuitGrace(float secondsSinceTheEnd) const;
   CURL* Handle() const { return handle_; }

@@ -5,10 +5,11 @@
 
 namespace engine {
 
-// An absolute http or https address. What may not stand in one is percent-encoded as UTF-8.
+// An absolute http or https address. Characters that aren't allowed in one are percent-encoded as UTF-8.
 class Url {
  public:
-  // These throw std::invalid_argument for any other text, without quoting it: it may hold a secret.
+  // Both throw std::invalid_argument for any other text. The message doesn't quote it, since it may contain a
+  // secret.
   Url(const std::string& text);
   Url(const char* text) : Url(std::string(text)) {}
 
@@ -21,7 +22,7 @@ class Url {
   std::string text_;
 };
 
-// Writes each byte as %XX for which `mustEncode` holds.
+// Writes each byte for which `mustEncode` is true as %XX.
 std::string PercentEncoded(std::string_view text, bool (*mustEncode)(unsigned char));
 
 }  // namespace engine

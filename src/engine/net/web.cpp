@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 using Clock = std::chrono::steady_clock;
-using Transfers = std::list<Transfer>;  // they never move: the library holds their addresses
+using Transfers = std::list<Transfer>;  // a list, since the library keeps pointers to them
 
 constexpr int kIdleMilliseconds = 60'000;
 constexpr int kEndingMilliseconds = 10;
@@ -94,7 +94,7 @@ class NetworkThread {
   }
 
   CURLM* const library_;
-  Transfers running_;  // the thread's own
+  Transfers running_;  // only used by the thread
   std::mutex mutex_;
   Transfers waiting_, finished_;
   std::atomic<bool> isEnding_ = false;

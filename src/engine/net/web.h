@@ -16,45 +16,45 @@ struct WebReply {
   bool HasArrived() const { return status != 0 && !isTooLong; }
   bool IsSuccess() const { return HasArrived() && status >= 200 && status <= 299; }
 
-  int64_t status = 0;      // 0 when none came
+  int64_t status = 0;      // 0 if there was no reply
   bool isTooLong = false;  // then only the status is known
-  std::string error;       // why not, or the line of an error status; empty after a success
+  std::string error;       // why it failed, or an error's status line; empty after a success
   WebHeaders headers;      // with their names in lower case
-  std::string body;        // as it was sent, packed or not
+  std::string body;        // as received, compressed or not
 };
 
 struct WebRequest {
   std::string method = "GET";
   Url url;
-  WebHeaders headers{};  // one with a line break fails the request
+  WebHeaders headers{};  // a line break in one makes the request fail
   std::string body{};
-  size_t gzipFrom = SIZE_MAX;      // a POST's or PUT's body of so many bytes is sent packed
-  size_t maxReplyBytes = 1 << 20;  // of a longer reply only the status counts
-  bool hasQuitGrace = false;       // the end of the run gives it a moment to get out
-  // Runs on the network's thread when a reply has come: for unpacking and decoding, which would hold up a
-  // frame. It must not log or touch the game, and the end of the run waits for it.
+  size_t gzipFrom = SIZE_MAX;      // a body of at least this many bytes is sent compressed
+  size_t maxReplyBytes = 1 << 20;  // of a longer reply only the status is kept
+  bool hasQuitGrace = false;       // when the game ends, it still gets a moment to be sent
+  // Runs on the network thread when a reply has arrived, for unpacking and decoding that would hold up a
+  // frame. It must not log or touch the game. When the game ends, it waits for this to return.
   std::function<void(WebReply&)> digest{};
 };
 
 struct WebSettings {
   float connectSeconds = 10;
   float totalSeconds = 60;
-  float quitGraceSeconds = 0.25f;   // enough for a new connection, and nobody notices it
+  float quitGraceSeconds = 0.25f;   // enough for a new connection, but too short to notice
   std::string trustedCertificates;  // PEM, in place of the system's
 };
 
-// Requests to web servers, any number at once, on a thread that the first of them starts. Connections are
-// kept. Certificates are always checked, and a redirect leads only to https, or from http to http. The end of
-// the run drops what is under way.
+// Sends requests to web servers, any number at once, on a thread that starts with the first one. Connections
+// are reused, and certificates are always checked. Redirects may lead to https, and from http also to http.
+// Requests that are still running when the game ends are dropped.
 class Web {
  public:
-  static void Send(WebRequest request, std::function<void(WebReply)> done);  // once, in a later frame
+  static void Send(WebRequest request, std::function<void(WebReply)> done);  // calls it in a later frame
   static Task<WebReply> Send(WebRequest request);
 
   static WebSettings& Settings();  // for the requests sent from now on
 
   static int SentCount();  // in this run
-  static bool IsBusy();    // the thread is still working on one
+  static bool IsBusy();    // a request is still running
 };
 
 namespace detail {

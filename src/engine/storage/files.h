@@ -6,11 +6,11 @@
 
 namespace engine {
 
-// Whole files in a folder that others may have tampered with: neither of these waits for a pipe, reads an
-// endless device, or writes through a link.
+// These read and write whole files in a folder that others may have tampered with. They never wait for a
+// pipe, read an endless device, or write through a link.
 
-int ReadFile(const std::filesystem::path& path, std::string& text);  // gives the system's error number, or 0
-// Once this has succeeded the text is on the disk. Gives an error text or nothing.
+int ReadFile(const std::filesystem::path& path, std::string& text);  // returns the system's error number or 0
+// Returns an error message, or nothing once the text is safely on the disk.
 std::string WriteFile(const std::filesystem::path& path, std::string_view text);
 
 }  // namespace engine

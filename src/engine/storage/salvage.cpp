@@ -30,7 +30,7 @@ const Json* MemberOf(const Json* object, std::string_view key) {
   return object ? FindMember(*object, key) : nullptr;
 }
 
-// In a list of another length the places don't correspond.
+// Entries of lists with different lengths don't correspond.
 const Json* EntryOf(const Json* older, const Json& list, size_t index) {
   return older && older->is_array() && older->size() == list.size() ? &(*older)[index] : nullptr;
 }
@@ -44,7 +44,7 @@ Json SalvageList(const ValueType& type, void* list, const Json& json, const Json
     if (Piece piece = SalvagePiece(*type.element, entry, json[i], EntryOf(older, json, i))) {
       valid.push_back(std::move(*piece));
     } else if (type.element->kind == Kind::Enum) {
-      valid.push_back(Written(*type.element, entry));  // states count by their place, so none may move up
+      valid.push_back(Written(*type.element, entry));  // states are found by index, so none may move up
     }
   }
   return valid;

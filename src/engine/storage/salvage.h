@@ -6,9 +6,9 @@
 
 namespace engine {
 
-// All that can be used of a saved value which doesn't read as its type; none when nothing can.
-// An unfit piece is replaced by the same piece of `older`, which may be none, or else left out.
-// `scratch` is any value of the type, and is spoiled.
+// Returns the usable parts of a saved value that can't be read as its type, or null if there are none. An
+// invalid part is replaced by the same part of `older`, which may be null, or else left out. `scratch` is any
+// value of the type, and gets overwritten.
 std::shared_ptr<const Json> Salvage(const ValueType& type, void* scratch, const Json& json,
                                     const Json* older);
 

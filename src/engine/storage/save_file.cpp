@@ -47,8 +47,8 @@ std::string WithChecksum(std::string text) {
   return text.append(kSeal).append(sum).append("\"").append(kEnd);
 }
 
-// Takes the checksum off. False when it is wrong. A text without one is trusted: older games wrote none, and
-// who edits a save takes it out.
+// Removes the checksum, and returns false if it was wrong. A text without one is trusted: older versions of
+// the game wrote none, and people who edit a save delete it.
 bool StripChecksum(std::string& text) {
   const size_t seal = text.rfind(kSeal);
   if (seal == text.npos) return true;
@@ -79,8 +79,9 @@ SaveFile::~SaveFile() {
   if (lock_ >= 0) close(lock_);
 }
 
-// Makes the folder if need be, also when it was removed while playing. Gives an error text or nothing.
-// The system takes the lock back however the process ends. A file system that knows no locks is trusted.
+// Creates the folder if necessary, even if it was deleted while playing, and locks it. Returns an error
+// message or nothing. The system releases the lock however the process ends. File systems without locks are
+// accepted.
 std::string SaveFile::OwnFolder() {
   std::error_code notMade;
   fs::create_directories(folder_, notMade);
@@ -100,8 +101,8 @@ std::string SaveFile::OwnFolder() {
 
 void SaveFile::Load(const Accept& accept) {
   Copy copy;
-  // The game ended between the two renames of Replace. The side file may be half written only if it is the
-  // first.
+  // The game ended between the two renames of Replace. Or it was writing its very first save, which may be
+  // incomplete.
   if (!Exists(current_) && TryLoad(next_, accept, copy) == Outcome::Taken) {
     if (whyReadOnly_.empty()) TakeOver();
     ReadFile(previous_, olderText_);
@@ -187,7 +188,7 @@ std::string SaveFile::Replace(std::string text) {
   return "";
 }
 
-// Leaves its place to the new copy.
+// Writes the new copy, and moves the current one out of its way.
 std::string SaveFile::WriteNext(std::string_view text) {
   std::string error = WriteFile(next_, text);
   if (error.empty() && rename(current_.c_str(), previous_.c_str()) != 0 && errno != ENOENT)
@@ -197,8 +198,8 @@ std::string SaveFile::WriteNext(std::string_view text) {
   return error;
 }
 
-// When this fails the side file is the only newest copy: Load looks there too, and until this has been made
-// up for nothing replaces it.
+// If this fails, the newest save only exists as `next_`. Load looks there too, and Replace tries this again
+// before it writes another.
 std::string SaveFile::TakeOver() {
   const bool isDone = rename(next_.c_str(), current_.c_str()) == 0;
   isNextNewest_ = !isDone && errno != ENOENT;

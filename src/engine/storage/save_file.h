@@ -7,33 +7,35 @@
 
 namespace engine {
 
-// The file that holds all save documents, and the one before it. One file for all is what makes a purchase,
-// which touches several documents, reach the disk whole or not at all.
-// It owns its folder for as long as it lives: a second one on the same folder can only read.
+// The file that holds all save documents, and its previous version. They share one file so that a purchase,
+// which changes several documents, reaches the disk completely or not at all.
+// A SaveFile locks its folder while it exists: a second one on the same folder can only read.
 class SaveFile {
  public:
-  // Gives an error text or nothing. `inPart`: no copy is whole, so whatever is sound of the text will do.
+  // Returns an error message, or nothing if it accepts the text. `inPart` is true when no copy is intact:
+  // then any text with valid parts will do.
   using Accept = std::function<std::string(const std::string& text, bool inPart)>;
 
   explicit SaveFile(std::filesystem::path folder);
   SaveFile(const SaveFile&) = delete;
   ~SaveFile();
 
-  // Offers the newest copy to `accept`. One that is refused or has a wrong checksum is kept aside under
-  // another name and the one before it is offered; when none is left, the newest is offered once more, in
-  // part. A copy that cannot be opened may well be sound: it is left alone, and nothing is written.
+  // Offers the newest copy to `accept`. If that is refused or has a wrong checksum, it is kept under another
+  // name and the previous copy is offered. If both are refused, they are offered again with `inPart`. A copy
+  // that can't be opened may still be intact, so it is left alone and nothing is written.
   void Load(const Accept& accept);
 
   const std::string& WhyReadOnly() const { return whyReadOnly_; }  // empty when it may be written
-  bool IsMissing() const { return isMissing_; }  // what was loaded stands under no name that Load looks for
-  const std::string& OlderText() const { return olderText_; }  // the copy before the loaded one, if any
+  bool IsMissing() const { return isMissing_; }                    // Load wouldn't find the loaded copy again
+  const std::string& OlderText() const { return olderText_; }      // the copy before the loaded one, if any
 
-  // Keeps what was loaded under another name, once. Gives a few words on that for the log, or nothing.
+  // Keeps a copy of what was loaded under another name; further calls make no more copies. Returns a few
+  // words about it for the log, or nothing.
   std::string BackUpLoaded();
 
-  // `text` is a JSON object that ends in a line of its own; the file gets its checksum as a last member.
-  // Gives an error text or nothing. Whenever this fails or the process ends, Load finds a whole copy, and the
-  // new one if that was complete.
+  // `text` is a JSON object whose last line is its closing brace; the file gets a checksum as last member.
+  // Returns an error message or nothing. Even if this fails or the process ends meanwhile, Load finds an
+  // intact copy, and the new one if that was complete.
   std::string Replace(std::string text);
 
  private:
@@ -56,7 +58,7 @@ class SaveFile {
   const std::filesystem::path current_;
   const std::filesystem::path next_;
   const std::filesystem::path previous_;
-  int lock_ = -1;  // the open folder
+  int lock_ = -1;  // file descriptor of the folder
   std::string whyReadOnly_;
   bool isMissing_ = false;
   bool isNextNewest_ = false;

@@ -14,26 +14,26 @@ namespace engine {
 struct SavedValue {
   std::string document;
   std::string key;
-  std::shared_ptr<const Json> value;  // none: removed
+  std::shared_ptr<const Json> value;  // null if it was removed
 };
 
-// The thread that writes the save. It keeps the text of every value, so that only what changed is turned into
-// text again. What it could not write it keeps and tries again.
+// The thread that writes the save. It keeps every value as text, so that only changed values have to be
+// converted again. What couldn't be written is tried again later.
 class SaveWriter {
  public:
   SaveWriter(SaveFile& file, std::vector<SavedValue> onDisk);
   ~SaveWriter();
 
-  void Submit(std::vector<SavedValue> changes);  // are written together
-  bool Wait();                                   // false when the last write has failed
-  std::string Failure();                         // why it has, or nothing
+  void Submit(std::vector<SavedValue> changes);  // they are written together
+  bool Wait();                                   // until all is written; false if that failed
+  std::string Failure();                         // why the last write failed, or nothing
 
  private:
   void Run();
   std::string Write(const std::vector<SavedValue>& changes);
 
   SaveFile& file_;
-  std::map<std::string, std::map<std::string, std::string>> lines_;  // by document and key; the thread's own
+  std::map<std::string, std::map<std::string, std::string>> lines_;  // [document][key], only for the thread
 
   std::mutex mutex_;
   std::condition_variable news_;

@@ -31,7 +31,7 @@ SavedKind KindOfJson(const Json& json) {
   return json.is_object() ? SavedKind::Record : SavedKind::None;
 }
 
-// Gives an error text or nothing. `inPart`: documents that are none are left out.
+// Returns an error message or nothing. With `inPart`, invalid documents are left out.
 std::string ParseSave(const std::string& text, bool inPart, std::vector<SavedValue>& values) {
   std::string problem;
   const std::shared_ptr<const Json> save = ParseJson(text, {.problem = &problem});
@@ -65,7 +65,7 @@ std::string WordsFor(const Json* mended) {
                                  : mended->dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
-// JSON has no such numbers. True when there was one.
+// JSON can't hold infinity or NaN. Returns true if there was one.
 bool ZeroNonFinite(Json& json) {
   if (json.is_number_float() && !std::isfinite(json.get<double>())) {
     json = 0.0;

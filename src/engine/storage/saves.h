@@ -19,9 +19,9 @@ enum class SavedKind { None, Bool, Integer, Float, Text, List, Record };
 // Values by key. A change can be read back at once; all changes of a frame, in all documents, reach the disk
 // together or not at all. A value is anything that Type::Field takes, except references and assets.
 //
-// Unreadable is not absent. What is there but unfit is mended when it is first asked for: an error line names
-// it, the file is kept aside as it was, and all its sound entries and members stay. An unfit piece is taken
-// from the save's older copy, or else left out, so that its default holds.
+// A value that exists but can't be read isn't treated as missing. When it is first read, it is repaired: an
+// error is logged, the original file is kept, and all valid parts of the value stay. Invalid parts are taken
+// from the previous save, or else left out, so that their defaults apply.
 class SaveDocument {
  public:
   explicit SaveDocument(std::string name) : name_(std::move(name)) {}
@@ -35,7 +35,7 @@ class SaveDocument {
   }
   std::string Get(std::string_view key, const char* otherwise) { return Get<std::string>(key, otherwise); }
 
-  // To look for an old format: none when the key is missing or its value is no V. It mends nothing.
+  // For recognising an old format: empty if the key is missing or its value isn't a V. Repairs nothing.
   template <class V>
   std::optional<V> TryGet(std::string_view key) const {
     V value{};
@@ -51,12 +51,13 @@ class SaveDocument {
     }
   }
   template <class V>
-  void SetIfMissing(std::string_view key, const V& value) {  // or if nothing of it can be used
+  void SetIfMissing(std::string_view key, const V& value) {  // also if no part of it is valid
     if (!GetMended<std::conditional_t<kIsLooseText<V>, std::string, V>>(key)) Set(key, value);
   }
 
-  // For what a type can't say: a range, an id that needs its row. Call them at start-up, before the defaults
-  // are written. What fails is mended like any unfit value; `expected` tells the log what would have passed.
+  // These check what a type can't express, such as a range, or an id that must exist in a table. Call them at
+  // start-up, before the defaults are written. Invalid values are repaired like unreadable ones; `expected`
+  // describes a valid value for the log.
 
   template <class V, class Test>
   void Require(std::string_view key, std::string_view expected, Test isValid) {
@@ -66,7 +67,7 @@ class SaveDocument {
     Replace(key, expected, kValueType<V>, older && isValid(*older) ? &*older : nullptr);
   }
 
-  // The test takes an entry of a vector, or the key and the value of an entry of an OrderedMap.
+  // `isValid` gets an entry of a vector, or the key and value of an entry of an OrderedMap.
   template <class V, class Test>
   void RequireEach(std::string_view key, std::string_view expected, Test isValid) {
     Repair<V>(key, expected, [&](V& entries) {
@@ -75,7 +76,7 @@ class SaveDocument {
   }
 
   template <class V, class Mend>
-  void Repair(std::string_view key, std::string_view expected, Mend mend) {  // `mend` changes what is unfit
+  void Repair(std::string_view key, std::string_view expected, Mend mend) {  // `mend` corrects invalid parts
     const std::optional<V> value = GetMended<V>(key);
     std::optional<V> mended = value;
     if (mended) mend(*mended);
@@ -141,7 +142,7 @@ class SaveDocument {
   void PutMended(std::string_view key, std::string_view problem, std::shared_ptr<const Json> mendedOrNone);
 
   std::string name_;
-  // A value never changes, it is replaced. So the writer thread needs no copy of it.
+  // Values are replaced, never changed, so the writer thread needs no copies of them.
   std::map<std::string, std::shared_ptr<const Json>, std::less<>> values_;
   std::set<std::string, std::less<>> changed_;
 };
@@ -152,16 +153,16 @@ class Saves {
   static SaveDocument& Player() { return Document("Player"); }
   static SaveDocument& Preferences() { return Document("Preferences"); }
 
-  static const std::filesystem::path& Folder();  // writable; empty when this run keeps nothing
+  static const std::filesystem::path& Folder();  // empty if this run saves nothing
 
-  // Empty while all is well. From the start: another game owns the folder, or the save cannot be opened, and
-  // this run will write nothing. Later: the last write has failed, and is tried again.
+  // Empty while saving works. If set from the start, another game uses the folder or the save can't be
+  // opened, and this run will write nothing. If set later, the last write failed and is being tried again.
   static std::string WhyNotSaving();
 
   // For the engine. Without a folder the documents live in memory only.
   static void Open(const std::filesystem::path& folder);
   static void EndFrame();  // hands the changes to the writer thread
-  static bool Flush();     // and waits until they are on the disk; false when they don't get there
+  static bool Flush();     // also waits until they are on the disk; false if that fails
 };
 
 }  // namespace engine

@@ -19,8 +19,8 @@ SideStore::SideStore(std::string name) : name_(std::move(name)) {
   }
 }
 
-// Gives an error text or nothing. The unordered kind of JSON, because the other takes square time for many
-// keys.
+// Returns an error message or nothing. Uses unordered JSON, because the ordered kind takes quadratic time for
+// many keys.
 std::string SideStore::Parse(const std::string& text, std::vector<SavedValue>& onDisk) {
   const auto all = nlohmann::json::parse(text, nullptr, /*allow_exceptions=*/false);
   const auto own = all.find(name_);

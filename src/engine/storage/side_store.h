@@ -9,20 +9,21 @@
 
 namespace engine {
 
-// Texts by key, for what changes often and is not the player's. They have a file of their own, in a folder of
-// that name beside the save, so that they never rewrite the save and no scene change waits for them.
+// Texts by key, for data that changes often and isn't the player's progress. It has a file of its own, in the
+// folder NAME beside the save, so that it never causes the save to be rewritten and no scene change waits for
+// it.
 class SideStore {
  public:
   struct Change {
     std::string key;
-    std::optional<std::string> text;  // none removes it
+    std::optional<std::string> text;  // empty to remove the key
   };
 
   explicit SideStore(std::string name);
 
   const std::map<std::string, std::string>& Texts() const { return texts_; }
   std::string Get(const std::string& key) const;   // empty when it is missing
-  void Apply(const std::vector<Change>& changes);  // they reach the disk together, soon
+  void Apply(const std::vector<Change>& changes);  // they are written together, soon after
   void Clear();
 
  private:
@@ -31,7 +32,7 @@ class SideStore {
   const std::string name_;
   std::map<std::string, std::string> texts_;
   std::optional<SaveFile> file_;
-  std::optional<SaveWriter> writer_;  // none in a run that keeps nothing
+  std::optional<SaveWriter> writer_;  // empty in a run that saves nothing
 };
 
 }  // namespace engine
