@@ -15,7 +15,7 @@ constexpr size_t kSampleRateInHeader = 12;
 constexpr int kMpegSampleRate = 44100;
 constexpr size_t kMaxMpegSamples = 6 * 60 * kMpegSampleRate;  // a small file can unpack to hours
 
-// 0 when it lies outside.
+// Returns 0 if the number would be outside the bytes.
 template <class Number>
 Number NumberAt(std::string_view bytes, size_t mark, size_t offset) {
   Number number = 0;
@@ -42,7 +42,7 @@ std::shared_ptr<AudioClip> AudioClip::FromMpeg(std::string bytes) {
   const std::unique_ptr<mpg123_handle, void (*)(mpg123_handle*)> owner(mpg123_new(nullptr, nullptr),
                                                                        mpg123_delete);
   mpg123_handle* decoder = owner.get();
-  // Other files have bytes that look like a frame here and there: they are not searched for one.
+  // Don't search the file for a first frame: other kinds of files contain bytes that look like one.
   mpg123_param(decoder, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_NO_RESYNC, 0);
   mpg123_format_none(decoder);
   mpg123_format(decoder, kMpegSampleRate, MPG123_MONO, MPG123_ENC_SIGNED_16);

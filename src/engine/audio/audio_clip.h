@@ -10,18 +10,19 @@
 
 namespace engine {
 
-// An .ogg file, kept as it is: only a sound device ever has it decoded. Or the samples of a download.
+// An .ogg file, kept compressed until a sound device plays it, or the samples of a downloaded sound.
 class AudioClip : public Asset {
  public:
-  static std::shared_ptr<AudioClip> FromBytes(std::string bytes);  // none when they are no Ogg Vorbis
-  // Decodes all of it, so not for the main thread. None when it is no MPEG audio, or many minutes of it.
+  static std::shared_ptr<AudioClip> FromBytes(std::string bytes);  // null unless they are Ogg Vorbis
+  // Decodes everything at once, so don't call it on the main thread. Null if the bytes aren't MPEG audio, or
+  // play for more than six minutes.
   static std::shared_ptr<AudioClip> FromMpeg(std::string bytes);
 
   float Length() const { return length_; }  // seconds
-  std::string_view Name() const;            // of its file, without folder and extension
+  std::string_view Name() const;            // its file's name, without folder and extension
   std::string_view Bytes() const { return bytes_; }
 
-  // Mono. Only a clip without bytes has them.
+  // Mono; empty if the clip has Bytes().
   std::span<const short> Samples() const { return samples_; }
   int SampleRate() const { return sampleRate_; }
 

@@ -7,20 +7,21 @@
 
 namespace engine {
 
-// Plays clips while it is enabled. Mute, volume and the distances act at once, also on what is playing.
-// It keeps time without a sound device too, so a run plays the same with and without one.
+// Plays clips while it is enabled. Changes to mute, volume and the distances apply at once, even to sounds
+// that are already playing. It keeps time without a sound device too, so a run plays the same with and
+// without one.
 class AudioSource : public Component {
  public:
-  std::shared_ptr<AudioClip> clip;  // what Play plays; none plays nothing
+  std::shared_ptr<AudioClip> clip;  // for Play; may be null
   bool loop = false;
   bool playOnEnable = false;
   bool mute = false;
   float volume = 1;
   float pitch = 1;
-  float fadeSeconds = 0.3f;  // in which a stopped sound dies away; a loop played again meanwhile goes on
+  float fadeSeconds = 0.3f;  // a stopped sound fades out this long; a loop played again meanwhile goes on
 
   float spatialBlend = 0;  // 0: equally loud everywhere; 1: by the distance to the listener
-  float minDistance = 1;   // full volume up to here, then falling in a straight line
+  float minDistance = 1;   // full volume up to here, then falling linearly
   float maxDistance = 500;
   float spread = 0;  // degrees; at 180 it comes from no direction
 

@@ -10,9 +10,9 @@
 namespace engine {
 namespace {
 
-constexpr float kClickFreeSeconds = 0.06f;  // to begin a loop in mid-swing, or cut a sound off
+constexpr float kClickFreeSeconds = 0.06f;  // the shortest fade that avoids a click
 constexpr float kSpreadWithoutDirection = 180;
-constexpr float kMergeSeconds = 0.05f;  // nobody hears two sounds apart within it
+constexpr float kMergeSeconds = 0.05f;  // two sounds this close together are heard as one
 constexpr float kSlowestSpeed = 0.01f;
 constexpr size_t kUsualVoices = 64;
 
@@ -21,11 +21,11 @@ struct Voice {
   std::shared_ptr<AudioClip> clip;
   bool oneShot = false;
   bool loop = false;
-  bool stopped = false;  // it only fades
+  bool stopped = false;  // is fading out
   float volume = 1;
   float speed = 1;
   float startsAt = 0;       // seconds into the clip
-  float beginsAgainAt = 0;  // likewise, once it has ended; 0: it doesn't
+  float beginsAgainAt = 0;  // seconds into the clip, from where its end repeats; 0: it doesn't
   float fadeOutSeconds = 0;
 
   float age = 0;
@@ -81,7 +81,7 @@ void Begin(Voice voice) {
   state->voices.push_back(std::move(voice));
 }
 
-// One that fades can't when its channel went with another output.
+// A sound that is fading out can't go on if its channel was lost when the output was replaced.
 bool CanGoOn(const Voice& voice) { return !voice.stopped || !state->output || HasChannel(voice); }
 
 // False when it is over.
@@ -172,7 +172,7 @@ void Mixer::PlayOneShot(AudioSource* source, const std::shared_ptr<AudioClip>& c
   ++state->begun;
   Voice voice{.source = source, .clip = clip, .oneShot = true, .volume = volume};
   Measure(voice);
-  // Ten pieces picked up at once, or a herd in step, would be one sound ten times as loud.
+  // Otherwise ten pieces picked up at once, or a herd in step, would make one sound ten times as loud.
   const auto coversIt = [&](const Voice& other) {
     return other.clip == clip && other.age < kMergeSeconds &&
            (other.source == source || other.gain >= voice.gain);

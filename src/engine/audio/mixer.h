@@ -17,7 +17,7 @@ struct AudibleSound {
   float speed = 1;
 };
 
-// All that is playing: how loud each sound is, from which side it comes and when it ends.
+// Keeps track of all playing sounds: how loud each one is, from which side it comes and when it ends.
 class Mixer {
  public:
   static std::vector<AudibleSound> Audible();  // what a player would hear now, for tests

@@ -12,7 +12,7 @@ namespace {
 
 static_assert(std::endian::native == std::endian::little, "as the file wants it");
 
-constexpr uint32_t kSampleRate = 44100;  // that of the clips
+constexpr uint32_t kSampleRate = 44100;  // same as the clips
 constexpr uint16_t kSpeakers = 2;
 
 struct WavHeader {
@@ -22,7 +22,7 @@ struct WavHeader {
   uint32_t allBytes;
   char wave[8] = {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '};
   uint32_t formatBytes = 16;
-  uint16_t format = 1;  // plain samples
+  uint16_t format = 1;  // PCM
   uint16_t speakers = kSpeakers;
   uint32_t sampleRate = kSampleRate;
   uint32_t bytesPerSecond = kSampleRate * kSpeakers * sizeof(int16_t);

@@ -10,23 +10,23 @@ namespace engine {
 
 class SoundOutput;
 
-// All that a player would hear, as a WAV file in game time. It takes the place of the sound device.
+// Records everything that a player would hear to a WAV file, in game time. It replaces the sound device.
 class Recording {
  public:
-  // None, with an error line, when it can't.
+  // Null, with an error in the log, if it can't record.
   static std::unique_ptr<Recording> Begin(const std::string& path);
   ~Recording();
 
   void Add(float seconds);  // after each frame
-  bool Finish();            // false when the disk did not take it all
+  bool Finish();            // false if not everything could be written
 
  private:
   Recording(std::ofstream file, SoundOutput* speakers) : file_(std::move(file)), speakers_(speakers) {}
 
   std::ofstream file_;
-  SoundOutput* speakers_;  // the mixer's
+  SoundOutput* speakers_;  // owned by the mixer
   std::vector<int16_t> samples_;
-  double secondsLeft_ = 0;  // less than a sample
+  double secondsLeft_ = 0;  // not yet rendered: less than a sample
   uint32_t bytes_ = 0;
 };
 

@@ -76,7 +76,7 @@ class Decoder {
 
   std::shared_ptr<const AudioClip> clip_;
   stb_vorbis* file_ = nullptr;
-  size_t samplesRead_ = 0;  // of a clip that came decoded
+  size_t samplesRead_ = 0;  // only used if the clip is already decoded
 };
 
 struct Stream {
@@ -106,7 +106,8 @@ int SourceValue(ALuint source, ALenum what) {
 
 bool IsSounding(const Channel& channel) { return SourceValue(channel.source, AL_SOURCE_STATE) == AL_PLAYING; }
 
-// One buffer a frame is several times faster than it plays, and no frame pays for more.
+// Adds at most one buffer, so that no frame takes long. Music plays several times slower than one buffer per
+// frame.
 void Feed(Channel& channel) {
   Stream& stream = *channel.stream;
   for (int done = SourceValue(channel.source, AL_BUFFERS_PROCESSED); done > 0; --done) {
@@ -163,7 +164,7 @@ struct SoundOutput::State {
 
 std::unique_ptr<SoundOutput> SoundOutput::Open() {
   const MuteStderr hush;
-  const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // whole-number formats have it anyway
+  const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // integer formats have it anyway
   std::unique_ptr<State> state = State::On(alcOpenDevice(nullptr), limited);
   return std::unique_ptr<SoundOutput>(state ? new SoundOutput(std::move(state)) : nullptr);
 }

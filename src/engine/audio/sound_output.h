@@ -13,9 +13,9 @@ class SoundOutput {
  public:
   static constexpr int kNoChannel = -1;
 
-  // None when the machine has no sound device.
+  // Null if the machine has no sound device.
   static std::unique_ptr<SoundOutput> Open();
-  // Mixes only when Render is called, for listening in a test.
+  // Needs no sound device, and only mixes when Render is called: for recordings and tests.
   static std::unique_ptr<SoundOutput> OpenLoopback(int sampleRate);
   ~SoundOutput();
 

@@ -13,7 +13,7 @@ constexpr float kClimbingSpeeds[] = {1, 1.122f, 1.26f, 1.498f, 1.682f, 2};  // C
 constexpr float kClimbingPause = 0.8f;
 constexpr float kShortestPause = 0.15f;  // ten coins in a second would reach the top at once and stay there
 constexpr float kLooseness = 0.05f;
-constexpr float kUpbeatSeconds = 0.06f;  // a loop fades in; by its first note it is there
+constexpr float kUpbeatSeconds = 0.06f;  // a loop starts this much earlier, to fade in before its first note
 
 }  // namespace
 
@@ -63,7 +63,7 @@ SoundVariation::History& SoundVariation::HistoryOf(const AudioClip& clip) {
   for (const auto& [name, seconds] : parts) {
     if (name != clip.Name() || seconds <= 0) continue;
     history.partSeconds = seconds;
-    history.step = chance_() % 8;  // also whoever plays one day at a time hears all of it
+    history.step = chance_() % 8;  // so that someone who plays one day at a time hears every part too
   }
   return history;
 }

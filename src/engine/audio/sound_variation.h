@@ -10,27 +10,27 @@ namespace engine {
 
 class AudioClip;
 
-// Varies sounds that come many times in a row, as the file repeats.json in their folder says.
+// Varies sounds that are played many times in a row, as the file repeats.json in their folder says.
 class SoundVariation {
  public:
-  float NextSpeed(const AudioClip& clip, double nowSeconds);  // 0: this one stays silent
-  float NextStart(const AudioClip& clip);  // seconds: a tune begins each time with another of its parts
-  float TuneStart(const AudioClip& clip) { return HistoryOf(clip).tuneStart; }  // 0: it doesn't end in one
+  float NextSpeed(const AudioClip& clip, double nowSeconds);  // 0: don't play it this time
+  float NextStart(const AudioClip& clip);  // seconds; a tune begins with another part each time
+  float TuneStart(const AudioClip& clip) { return HistoryOf(clip).tuneStart; }  // 0 if it ends in no tune
 
  private:
   enum class Rule { Same, Climbs, Loose };
   struct History {
     Rule rule = Rule::Same;
     size_t step = 0;
-    double lastSeconds = -1;  // when it was heard
-    float partSeconds = 0;    // of a tune
+    double lastSeconds = -1;  // when it was last played
+    float partSeconds = 0;    // length of a tune's parts
     float tuneStart = 0;      // seconds
   };
 
   History& HistoryOf(const AudioClip& clip);
 
   std::map<std::string, History> byAddress_;
-  // Not the game's: a run must play the same with the sound off.
+  // Not from Random, because a run must play the same with the sound off.
   std::minstd_rand chance_{static_cast<unsigned>(Time::UtcSeconds())};
 };
 

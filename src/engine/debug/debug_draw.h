@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Shapes for OnDebugGui, placed in the world and drawn over it. They exist for the frame in which they are
-// called. Until the first one is, they cost nothing.
+// Shapes for OnDebugGui, placed in the world and drawn over it. Each call shows its shape for one frame.
+// Until the first call this costs nothing.
 class DebugDraw {
  public:
   static constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1}, kYellow{1, 0.92f, 0, 1};

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kDefaultLinesOnScreen = 60;
 constexpr int kSmallestFont = 8;
-constexpr size_t kMaxFontSizes = 8;  // resizing the window asks for ever new ones
+constexpr size_t kMaxFontSizes = 8;  // resizing the window keeps asking for new ones
 constexpr float kRowGap = 4;
 constexpr float kShortestFrame = 0.001f;
 
@@ -30,27 +30,27 @@ constexpr std::pair<ImGuiKey, std::string_view> kEditingKeys[] = {
     {ImGuiKey_End, "end"},        {ImGuiKey_Delete, "delete"},    {ImGuiKey_Backspace, "backspace"},
     {ImGuiKey_Enter, "return"},   {ImGuiKey_Escape, "escape"}};
 
-// All Chinese characters would fill a huge atlas, so it holds those seen so far and is made anew when there
-// is news.
+// An atlas of all Chinese characters would be huge, so it only holds those used so far, and is rebuilt when
+// new ones are needed.
 class Fonts {
  public:
   Fonts() { seen_.AddRanges(ImGui::GetIO().Fonts->GetGlyphRangesDefault()); }
 
   void Want(std::string_view text) {
-    if (std::ranges::none_of(text, [](char letter) { return letter & 0x80; })) return;  // plain letters
+    if (std::ranges::none_of(text, [](char letter) { return letter & 0x80; })) return;  // ASCII only
     before_.assign(seen_.UsedChars.begin(), seen_.UsedChars.end());
     seen_.AddText(text.data(), text.data() + text.size());
     stale_ |= !std::ranges::equal(before_, seen_.UsedChars);
   }
 
-  // None, which means the default, until the next frame when the size is new.
+  // Null, which stands for the default font, until the next frame if the size is new.
   ImFont* OfSize(int pixels) {
     const auto [entry, isNew] = bySize_.try_emplace(std::max(pixels, kSmallestFont), nullptr);
     stale_ |= isNew;
     return entry->second;
   }
 
-  // Between frames only. True when the atlas has changed.
+  // Only call this between frames. True if the atlas has changed.
   bool Refresh(int defaultSize) {
     if (bySize_.size() > kMaxFontSizes) bySize_.clear();
     OfSize(defaultSize);
@@ -108,7 +108,7 @@ void CreateGui() {
   style.Colors[ImGuiCol_FrameBg] = {0.08f, 0.10f, 0.14f, 0.85f};
 }
 
-// Newer versions of the library have the call, older ones the two fields.
+// Newer versions of the library have this function, older ones these two fields.
 template <class Io>
 void SetKey(Io& io, ImGuiKey key, bool isDown) {
   if constexpr (requires { io.AddKeyEvent(key, isDown); }) {
@@ -149,7 +149,7 @@ Gui& OpenFrame() {
   return state;
 }
 
-// A control is known by its place, so that its text may change while it is pressed.
+// A control is identified by its position, so that its text may change while it is pressed.
 void BeginControl(const GuiRect& rect, std::string_view text) {
   Gui& state = OpenFrame();
   state.fonts.Want(text);
@@ -173,7 +173,7 @@ void DebugGui::Label(const GuiRect& rect, std::string_view text, glm::vec4 color
   const ImVec2 size = ImGui::CalcTextSize(text.data(), end);
   const ImVec2 at{rect.x + (rect.width - size.x) * align, rect.y + (rect.height - size.y) / 2};
   ImDrawList& list = *ImGui::GetWindowDrawList();
-  list.AddText({at.x + 1, at.y + 1}, IM_COL32_BLACK, text.data(), end);  // readable on any ground
+  list.AddText({at.x + 1, at.y + 1}, IM_COL32_BLACK, text.data(), end);  // readable on any background
   list.AddText(at, ImColor(color.r, color.g, color.b, color.a), text.data(), end);
 }
 

@@ -12,18 +12,18 @@ struct GuiRect {
   float x = 0, y = 0, width = 0, height = 0;
 };
 
-// Controls for OnDebugGui, drawn above everything. They exist for the frame in which they are called. Until
-// the first one is, the debug interface costs nothing.
+// Controls for OnDebugGui, drawn above everything. Each call shows its control for one frame. Until the first
+// call the debug interface costs nothing.
 class DebugGui {
  public:
   static void SetFontSize(int pixels);  // for the following controls of this frame
 
-  // `align` goes from 0, the left edge, to 1, the right one.
+  // `align` goes from 0 (left) to 1 (right).
   static void Label(const GuiRect& rect, std::string_view text, glm::vec4 color = glm::vec4(1),
                     float align = 0.5f);
   static bool Button(const GuiRect& rect, std::string_view text);
   static bool TextField(const GuiRect& rect, std::string& text);  // true when the text changed
-  // Takes the touches.
+  // A plain box. Touches on it don't reach the game.
   static void Panel(const GuiRect& rect, const glm::vec4& color, float cornerRadius = 0);
 
   // Cell `index` of a row of `count` equal controls.

@@ -30,7 +30,7 @@ void DebugGuiRenderer::Draw(const ImDrawData& data, bool atlasChanged) {
   program_.Set("uPixels", glm::vec2(data.DisplaySize.x, data.DisplaySize.y));
   atlas_->Bind(0);
 
-  // Our controls clip their own texts, so a list is one draw.
+  // Our controls clip their own texts, so each list takes only one draw call.
   for (int i = 0; i < data.CmdListsCount; ++i) {
     const ImDrawList* list = data.CmdLists[i];
     wideIndices_.assign(list->IdxBuffer.begin(), list->IdxBuffer.end());

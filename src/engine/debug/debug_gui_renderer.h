@@ -9,7 +9,7 @@ struct ImDrawData;
 
 namespace engine {
 
-// Draws what the debug interface has put together. It needs a GL context from its making on.
+// Draws the debug interface. Only create it while there is a GL context.
 class DebugGuiRenderer {
  public:
   DebugGuiRenderer();

@@ -23,7 +23,8 @@ void AppendVector(std::string& text, std::span<const float> values);
 std::string FormatText(std::string_view pattern, std::span<const std::string> values);
 }  // namespace detail
 
-// Bools read "True" and "False", floats as short as they can, enumerations by name, vectors "(1, 2, 3)".
+// Writes bools as "True" and "False", floats as short as possible, enumerations by name, vectors as "(1, 2,
+// 3)".
 template <class T>
 void Append(std::string& text, const T& value) {
   if constexpr (std::same_as<T, bool>) {
@@ -51,7 +52,7 @@ std::string Concat(const Pieces&... pieces) {
   return text;
 }
 
-// Fill("第 {0} 天", 3) is "第 3 天". Braces without a value stay as they are.
+// FormatText("第 {0} 天", 3) is "第 3 天". Braces without a value stay as they are.
 template <class... Values>
 std::string FormatText(std::string_view pattern, const Values&... values) {
   const std::string texts[] = {Concat(values)...};
@@ -60,14 +61,14 @@ std::string FormatText(std::string_view pattern, const Values&... values) {
 
 enum class LogLevel { Info, Warning, Error };
 
-// Without a sink, warnings and errors go to the standard error stream and Log lines nowhere.
-// Lines may come from any thread; the sink gets one at a time.
+// Without a sink, lines go to the standard error stream. They may come from any thread; the sink gets one at
+// a time.
 void SetLogSink(std::function<void(LogLevel, std::string_view)> sink);
-void SetLogVerbose(bool verbose);  // Log lines are wanted too
+void SetLogVerbose(bool verbose);  // whether Log writes anything
 bool IsLogVerbose();
 void WriteLog(LogLevel level, std::string_view line);
 
-// Pass the pieces, not a finished text: a line that nobody reads is never put together.
+// Pass the pieces, not a finished text, so that lines nobody wants are never put together.
 template <class... Pieces>
 void Log(const Pieces&... pieces) {
   if (IsLogVerbose()) WriteLog(LogLevel::Info, Concat(pieces...));
@@ -81,13 +82,15 @@ void Error(const Pieces&... pieces) {
   WriteLog(LogLevel::Error, Concat(pieces...));
 }
 
-// In a catch block: logs what was thrown, with the object's path.
+// Call this in a catch block: it logs what was thrown, with the object's path.
 void ReportFailure(const SceneObject* object);
 
-// In front of a throw that blames its caller: a build with sanitizers names the file and line of each.
+// Call this before throwing an error that is the caller's fault: builds with sanitizers then print the call
+// stack.
 void PrintCallers();
 
-// Runs game code so that a failure ends it alone. False if it failed. The object may be none.
+// Runs game code. If that throws, the exception is logged and goes no further, and the result is false. The
+// object may be null.
 template <class F>
 bool Guarded(const SceneObject* object, F&& code) {
   try {

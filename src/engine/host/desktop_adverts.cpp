@@ -14,10 +14,9 @@ constexpr glm::vec4 kBackdrop{0.16f, 0.13f, 0.22f, 0.94f};
 constexpr glm::vec4 kCard{0.29f, 0.40f, 0.56f, 1};
 constexpr glm::vec4 kTrack{0.20f, 0.27f, 0.40f, 1};
 constexpr glm::vec4 kBar{1, 0.76f, 0.33f, 1};
-constexpr float kUnitsAcross = 36;  // the panel is laid out in these parts of the screen's shorter side
+constexpr float kUnitsAcross = 36;  // the panel's layout units along the screen's shorter side
 
 }  // namespace
-
 
 void DesktopAdverts::Call(std::string_view method, std::optional<int> argument) {
   Log("Adverts: ", method, argument ? " " + std::to_string(*argument) : "");

@@ -14,7 +14,7 @@ class DesktopAdverts : public HostApplication {
  public:
   static constexpr float kSeconds = 2;
 
-  // `listener` names the scene object whose "OnVideoEvent" hears what becomes of an advert.
+  // `listener` is the name of the scene object that gets each advert's events through "OnVideoEvent".
   explicit DesktopAdverts(std::string listener) : listener_(std::move(listener)) {}
 
   void Call(std::string_view method, std::optional<int> argument) override;

@@ -15,7 +15,8 @@ namespace engine {
 namespace {
 
 constexpr long kMegabyte = 1 << 20;
-// OpenGL ES doesn't tell. Chips without memory of their own may take about this part of the system's.
+// OpenGL ES doesn't report graphics memory. GPUs without memory of their own may use about this part of the
+// system's.
 constexpr int kMemoryPerGraphicsMemory = 2;
 
 PerRun<std::optional<DeviceInfo>> info;

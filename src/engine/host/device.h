@@ -16,16 +16,16 @@ struct DeviceInfo {
   Platform platform = Platform::Linux;
   std::string appVersion;
   std::string packageId;
-  std::optional<bool> networkReachable;  // only a test says so; see IsNetworkReachable
+  std::optional<bool> networkReachable;  // only set by tests, for IsNetworkReachable
 };
 
 // The machine that the game runs on.
 class Device {
  public:
-  // Asked of the system at first use; a test overwrites what it likes.
+  // Read from the system at first use; tests may change it.
   static DeviceInfo& Info();
 
-  static bool IsNetworkReachable();  // asked anew each time
+  static bool IsNetworkReachable();  // checked anew on each call
 };
 
 }  // namespace engine

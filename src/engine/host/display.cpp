@@ -23,7 +23,7 @@ constexpr int kSamples = 4;
 constexpr int kChannels = 4;
 constexpr std::uint8_t kOpaque = 255;
 
-// Something to draw a picture on. The hidden window is no good for that: it keeps its first size.
+// A framebuffer to draw a screenshot on. The hidden window can't be used, because it keeps its first size.
 class Target {
  public:
   Target(int width, int height, int samples) {

@@ -17,22 +17,22 @@ struct Screenshot {
   std::vector<std::uint8_t> pixels;
 };
 
-// The OpenGL ES 3 context: the window's, or a hidden one that is made when the first picture is asked for.
-// It lasts from launch to launch. Whoever puts a new one in its place calls gpu::ForgetContext.
+// The OpenGL ES 3 context: the window's, or a hidden one that is created for the first screenshot. It is kept
+// when the engine restarts. Code that replaces it must call gpu::ForgetContext.
 class Display {
  public:
   static bool HasContext();
-  static bool EnsureContext();  // logs why when there is none to be had
+  static bool EnsureContext();  // false, with the reason in the log, if there can't be one
 
-  // Draws the game as it stands into the framebuffer that is bound.
+  // Draws the game's current state into the bound framebuffer.
   static void Draw(DrawMode mode = DrawMode::Live);
 
-  // The same without a context or a pixel, only for Graphics::LastFrame.
+  // Goes through all of Draw without a context and without drawing anything, to fill Graphics::LastFrame.
   static void DrawDry();
 
-  // The same into a picture of the screen's size with 4 samples. Empty when there is no context.
+  // Draws into a picture of the screen's size, with 4 samples per pixel. Empty if there is no context.
   static Screenshot TakeScreenshot();
-  static Screenshot TakeScreenshotOf(Camera& camera);  // what a live base camera sees, without the interface
+  static Screenshot TakeScreenshotOf(Camera& camera);  // what an active base camera sees, but no interface
   static bool SaveScreenshot(const std::string& pngFile) { return SaveScreenshot(TakeScreenshot(), pngFile); }
   static bool SaveScreenshot(const Screenshot& picture, const std::string& pngFile);
 };

@@ -18,7 +18,7 @@ struct Message {
   std::string text;
 };
 
-// No PerRun, since any thread may post.
+// Not a PerRun, because any thread may post.
 std::mutex postedMutex;
 std::vector<Message> posted;
 

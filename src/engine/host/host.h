@@ -24,7 +24,7 @@ class Host {
   static void Call(std::string_view method, std::optional<int> argument = {});
 
   // Sends `text` to the operation `method` (Type::Call) of a component on the scene object named `object`.
-  // From any thread; messages arrive in order and in a later frame, never inside a call.
+  // Any thread may call this. Messages arrive in order and in a later frame, never during this call.
   static void Post(std::string object, std::string method, std::string text);
 
   // Only pairs allowed here are ever called: a message is outside input.
@@ -33,7 +33,7 @@ class Host {
   static void SetApplication(std::unique_ptr<HostApplication> application);
   static HostApplication* Application();
 
-  static void BeginFrame();  // what was posted until now belongs to this frame
+  static void BeginFrame();  // takes what was posted so far, for DeliverMessages
   static void DeliverMessages();
 };
 

@@ -22,8 +22,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::microseconds kFrameTime{16'667};
-constexpr std::chrono::microseconds kSlack{1'500};  // this close, the display itself is keeping the pace
-constexpr double kSettledSeconds = 1;  // by then the desktop has given a new window the focus, or not
+constexpr std::chrono::microseconds kSlack{1'500};  // with less time left, the display itself sets the pace
+constexpr double kSettledSeconds = 1;               // after this, a new window has the focus or won't get it
 
 PerRun<std::optional<int>> requestedExit;
 volatile std::sig_atomic_t interrupted = 0;
@@ -44,7 +44,7 @@ bool RunHeadless(Engine& engine, const LoopSettings& settings) {
   interrupted = 0;
   for (int number : {SIGINT, SIGTERM}) std::signal(number, [](int) { interrupted = 1; });
   const float picture = std::chrono::duration<float>(kFrameTime).count();
-  double secondsPlayed = picture / 2;  // ends at the nearest frame, whatever the rounding
+  double secondsPlayed = picture / 2;  // so that the run ends at the nearest frame despite rounding
   do {
     engine.Advance(picture);
     if (recording) recording->Add(picture);
@@ -68,7 +68,7 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
   while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
     const bool wasPaused = isPaused;
     window.PumpEvents(/*wait=*/wasPaused);
-    // Loading needs no player.
+    // Loading goes on even without the focus.
     isPaused = !window.hasFocus && secondsPlayed >= kSettledSeconds && CatchesUp();
     engine.SetPaused(isPaused);
 

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Silences the error stream while it lives. Looking for a display or a sound device, the system's libraries
-// complain at length about each one they don't find; we say it in one line.
+// Silences the error stream while it exists. When the system's libraries look for a display or a sound
+// device, they complain at length about each one that is missing; we report that in one line.
 class MuteStderr {
  public:
   MuteStderr() {

@@ -24,7 +24,7 @@ class Screen {
   static glm::vec2 SafeMin();
   static glm::vec2 SafeMax();
 
-  // Rises whenever size or safe area change, so that a layout can tell cheaply.
+  // Increases whenever the size or the safe area changes, so that layouts can check cheaply.
   static int Revision();
 
   // For the window and for tests.

@@ -25,7 +25,7 @@ constexpr int kSamples = 4;
 constexpr float kShareOfDesktopHeight = 0.9f;
 constexpr int kAspectWidth = 9;
 constexpr int kAspectHeight = 16;
-constexpr int kSmallestUnit = 20;  // of the aspect: 180 x 320
+constexpr int kSmallestUnit = 20;  // times the aspect ratio: 180 x 320
 constexpr int kMouseFinger = 0;
 
 void AskForContext(int samples) {
@@ -71,13 +71,13 @@ void SetIcon(SDL_Window* window) {
   SDL_FreeSurface(topDown);
 }
 
-// Without a display SDL falls back on drivers whose windows nobody sees.
+// Without a display SDL falls back on drivers with invisible windows.
 bool HasRealDisplay() {
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   return driver != "offscreen" && driver != "dummy" && driver != "evdev";
 }
 
-// By the key's place, so that WASD lies under the same fingers on every keyboard.
+// Names a key by its position, so that WASD is under the same fingers on every keyboard.
 std::string KeyName(SDL_Scancode key) {
   std::string name = SDL_GetScancodeName(key == SDL_SCANCODE_KP_ENTER ? SDL_SCANCODE_RETURN : key);
   for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
@@ -100,7 +100,8 @@ void Paste() {
   SDL_free(text);
 }
 
-// Only while something is typed: an input method would swallow the keys that steer.
+// Switches text input on only while something is typed, because an input method would swallow the keys that
+// steer.
 void OfferKeyboard(float pixelsPerPoint) {
   const std::optional<glm::vec2> caret = *TextInput::caret;
   if (caret) {
@@ -145,7 +146,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     error = std::string("the display gives no window with OpenGL ES 3 (") + SDL_GetError() + ")";
     return nullptr;
   }
-  // Our colours are encoded already: a window that encodes what it is given would wash them out.
+  // Our colours are already encoded as sRGB. A window that encodes them again would wash them out.
   if (SDL_GL_ExtensionSupported("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
   SetIcon(window);
   SDL_SetWindowMinimumSize(window, kSmallestUnit * kAspectWidth, kSmallestUnit * kAspectHeight);
@@ -158,7 +159,7 @@ bool Window::HasGpu(std::string_view renderer) { return renderer.find("llvmpipe"
 
 bool Window::MakeHiddenContext(std::string& error) {
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-  // Nobody reads the events: Ctrl+C must end the process itself.
+  // Nothing reads SDL's events here, so Ctrl+C must end the process itself.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && CreateWithContext("", 1, 1, SDL_WINDOW_HIDDEN, 0)) return true;
   error = SDL_GetError();
@@ -171,7 +172,7 @@ void Window::Alert(const std::string& title, const std::string& text) {
 
 Window::Window(SDL_Window* window) : window_(window) { ReadSize(); }
 
-// The context stays: whatever still holds a GL name may give it back later.
+// The context stays, because objects that still hold GL names may delete them later.
 Window::~Window() { SDL_HideWindow(window_); }
 
 void Window::PumpEvents(bool wait) {
@@ -189,7 +190,7 @@ int Window::DisplayRate() const {
 }
 
 void Window::Handle(const SDL_Event& event) {
-  // Where there is no keyboard or no window manager, nobody else says so.
+  // Without a keyboard or a window manager there are no focus events.
   if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN) hasFocus = true;
   switch (event.type) {
     case SDL_QUIT:

@@ -12,18 +12,18 @@ namespace engine {
 // The desktop's window with its GL context. It hands mouse, fingers and keys to Input and its size to Screen.
 class Window {
  public:
-  // A size of 0 gives the largest 9:16 window that suits the desktop. None, with the reason in `error`, when
+  // A size of 0 gives the largest 9:16 window that suits the desktop. Null, with the reason in `error`, if
   // there is no display.
   static std::unique_ptr<Window> Open(const std::string& title, int width, int height, std::string& error);
 
-  // By the name that the driver gives its renderer. Where the processor draws in place of a chip, samples
-  // take more than half of all its work, so a window has none.
+  // `renderer` is the driver's name for it. Without a GPU, the processor does the drawing, and multisampling
+  // would take more than half of its time, so the window then has none.
   static bool HasGpu(std::string_view renderer);
 
-  // For pictures on a machine without a display: makes a context current that belongs to nothing visible.
+  // For screenshots on a machine without a display: creates a context that belongs to no visible window.
   static bool MakeHiddenContext(std::string& error);
 
-  // A box that stays until the player closes it. Not every desktop can show one: log it too.
+  // Shows a message box until the player closes it. Not every desktop can, so log the text too.
   static void Alert(const std::string& title, const std::string& text);
 
   ~Window();
@@ -31,7 +31,7 @@ class Window {
   // With `wait`, sleeps until something happens.
   void PumpEvents(bool wait);
   void Present();
-  int DisplayRate() const;  // pictures a second; 0 when nobody knows
+  int DisplayRate() const;  // frames per second; 0 if unknown
 
   bool hasFocus = false;
   bool closeRequested = false;

@@ -16,18 +16,18 @@ struct Touch {
   glm::vec2 position{};  // pixels from the lower left
 };
 
-// Pointer and keys as they stand in this game frame. "Pressed" and "released" hold for one game frame.
+// The pointer and the keys in this game frame. "Pressed" and "released" are true for one game frame.
 class Input {
  public:
-  // The one pointer is the first finger down. It also reports what an interface element takes.
+  // The pointer is the first finger that went down. It also reports touches that the interface handles.
   static bool PointerPressed();
   static bool PointerHeld();
   static bool PointerReleased();
   static glm::vec2 PointerPosition();
-  static glm::vec2 PointerDelta();  // pixels since the last frame; none in the frame of the press
+  static glm::vec2 PointerDelta();  // pixels since the last frame; zero in the frame of the press
 
-  // What all fingers did since the last frame, in order, for the interface. Without those that went down on a
-  // debug control or an advert.
+  // What all fingers did since the last frame, in order, for the interface. Fingers that went down on a debug
+  // control or an advert are left out.
   static std::span<const Touch> Touches();
 
   // Keys go by their lower-case name: "a", "7", "space", "left", "return", "backspace", "escape", "left
@@ -37,11 +37,11 @@ class Input {
   static std::string_view TypedText();  // UTF-8, since the last frame
 
   static glm::vec2 Axes();   // arrow keys and WASD: -1, 0 or 1 each, x to the right, y up
-  static glm::vec2 Stick();  // the same with length 1, exactly zero at rest
+  static glm::vec2 Stick();  // Axes() scaled to length 1, or exactly zero at rest
   static float Wheel();      // notches away from the player
   static float Pinch();      // pixels by which two fingers moved apart
 
-  // The window, a test or an automatic run feeds input; it shows in the next game frame.
+  // The window, a test or an automatic run feeds input, which takes effect in the next game frame.
   static void FeedTouch(const Touch& touch);
   static void FeedHover(glm::vec2 position);  // the mouse moves without a button
   static void FeedKey(std::string_view key, bool down);

@@ -9,12 +9,12 @@
 
 namespace engine {
 
-// What a text field and the window tell each other. Finished and pasted text comes through Input::FeedText.
+// What a text field and the window share. Finished and pasted text goes through Input::FeedText.
 struct TextInput {
-  // In pixels from the lower left, while a field has the keyboard. The window then shows a phone's keyboard
-  // or puts the input method's candidates there, and the keys don't steer.
+  // The caret's position, in pixels from the lower left, while a text field has the keyboard. The window then
+  // shows a phone's keyboard, or the input method's suggestions at the caret, and the keys don't steer.
   static inline PerRun<std::optional<glm::vec2>> caret;
-  static inline PerRun<std::string> composing;  // what the input method has not yet made a word of
+  static inline PerRun<std::string> composing;  // text that the input method is still composing
 };
 
 }  // namespace engine
