@@ -6,18 +6,19 @@
 
 namespace engine {
 
-// What an address loads. Shared by all who use it: it lives as long as one of them, or the cache, holds it.
-// A described class derived from it, with a row in the table of types, is a tuning record:
-// a file X.asset of the form {"type": "OpenParams_Common", "like": another address, fields...}.
+// The base class of everything that is loaded by address. Assets are shared, and kept as long as anyone or
+// the cache holds them.
+// A described subclass with a row in a table of types is a tuning record: a file X.asset of the form {"type":
+// "OpenParams_Common", "like": another address, fields...}.
 class Asset {
  public:
   virtual ~Asset() = default;
 
-  std::string address;  // empty for what code has made
+  std::string address;  // empty for assets that code has created
 };
 
-// None when it is of another kind. A class can offer `static std::shared_ptr<T>
-// FromAsset(std::shared_ptr<Asset>)` to be made from another kind, as a sprite is from a texture.
+// Null if the asset is of another kind. To convert from another kind, as sprites do from textures, a class
+// can have a function `static std::shared_ptr<T> FromAsset(std::shared_ptr<Asset>)`.
 template <class T>
 std::shared_ptr<T> AssetAs(const std::shared_ptr<Asset>& asset) {
   std::shared_ptr<T> same = std::dynamic_pointer_cast<T>(asset);

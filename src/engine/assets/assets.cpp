@@ -18,17 +18,17 @@
 namespace engine {
 namespace {
 
-// The next level loads while the house is played.
+// Short, because the next level loads while the player is at home.
 constexpr auto kFrameBudget = std::chrono::milliseconds(2);
 
 using Completion = std::function<void(std::shared_ptr<Asset>)>;
 
-// One load. Prepare may run on the worker; all else belongs to the main thread.
+// One load. Prepare may run on the worker; everything else runs on the main thread.
 struct Job {
   AssetSource source;
   detail::ContentEntry entry;
-  const AssetLoader* loader = nullptr;  // none: there is nothing to prepare
-  int64_t frame = 0;                    // in which it was asked for
+  const AssetLoader* loader = nullptr;  // null: there is nothing to prepare
+  int64_t frame = 0;                    // in which it was requested
   bool isPrepared = false;
   bool failed = false;
   bool hasQueuedParts = false;
@@ -105,8 +105,8 @@ class Worker {
 
 struct Cached {
   std::shared_ptr<Asset> asset;
-  int lastWanted = 0;               // counted in trims
-  std::weak_ptr<Asset> released{};  // in place of `asset`
+  int lastWanted = 0;               // the value of `trims` at its last use
+  std::weak_ptr<Asset> released{};  // replaces `asset` after ReleaseAsset
 };
 
 struct Assets {
@@ -114,7 +114,7 @@ struct Assets {
   std::map<std::string, Cached, std::less<>> cache;
   std::map<std::string, std::vector<Completion>, std::less<>> inFlight;
   std::deque<Job> toFinish;
-  std::vector<std::string> beingBuilt;  // a stack, to find what includes itself
+  std::vector<std::string> beingBuilt;  // a stack, to detect files that include themselves
   int trims = 0;
   std::optional<Worker> worker;
 };
@@ -164,8 +164,8 @@ std::shared_ptr<Asset> Finish(Job& job) {
   return job.asset;
 }
 
-// Puts the templates that `value` names at the head of the queue. Loaded from inside the file that names
-// them, they would all fall into one frame.
+// Puts the templates that `value` names at the head of the queue. If they were only loaded when the file that
+// names them is built, they would all take time in the same frame.
 void QueuePartsFirst(const Json& value, int64_t frame) {
   if (value.is_structured()) {
     for (const Json& inner : value) QueuePartsFirst(inner, frame);
@@ -177,7 +177,8 @@ void QueuePartsFirst(const Json& value, int64_t frame) {
   }
 }
 
-// The fields of the record that `source` is like, then its own. Without `type` the file names it.
+// Copies the fields of the record named by "like", then reads the file's own. If `type` is null, the file
+// names it.
 std::shared_ptr<Asset> LoadRecord(const AssetSource& source, const TypeInfo* type) {
   const Json& json = *source.json;
   const JsonPlace place = source.File();

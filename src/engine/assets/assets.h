@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// At once. A file that is missing, broken or includes itself gives none and an error line.
+// Loads at once. Null, with an error in the log, if the file is missing, broken or includes itself.
 std::shared_ptr<Asset> LoadAnyNow(std::string_view address);
 
 namespace detail {
@@ -27,18 +27,17 @@ std::shared_ptr<T> LoadNow(std::string_view address) {
   return wanted;
 }
 
-// In the background: one completion in a later frame, with the asset or none. Equal loads in flight are
-// joined.
+// Loads in the background, and calls `done` in a later frame with the asset or null. Several loads of the
+// same address at a time are joined.
 void LoadAsset(std::string_view address, std::function<void(std::shared_ptr<Asset>)> done);
 Task<std::shared_ptr<Asset>> LoadAsset(std::string_view address);
 
-// Lets go of what nobody holds and nobody has asked for since the call before last, so what a level needs is
-// still warm for the next one.
+// Frees assets that nobody holds and nobody has requested since the call before last, so that what one level
+// needed is still there for the next.
 void TrimCaches();
-void ReleaseAsset(std::string_view address);  // lives on only as long as somebody holds it
+void ReleaseAsset(std::string_view address);  // drops it from the cache; it lives on while somebody holds it
 
-// What a loader is given. Files of a JSON kind and entries of a catalog come as `json`, all others as
-// `bytes`.
+// The input of a loader. JSON files and entries of a catalog come as `json`, all others as `bytes`.
 struct AssetSource {
   std::string address;
   std::string bytes;
@@ -50,21 +49,23 @@ struct AssetSource {
 struct AssetLoader {
   std::string extension;  // ".mat"
   bool isJson = true;
-  bool runsOnWorker = false;  // `load` touches nothing but its source, so it may run beside the game
-  std::function<std::shared_ptr<Asset>(AssetSource& source)> load;  // none after a mistake, which it reports
+  bool runsOnWorker = false;  // `load` uses nothing but its source, so another thread may call it
+  std::function<std::shared_ptr<Asset>(AssetSource& source)> load;  // null after an error, which it reports
 };
 
 void AddAssetLoader(AssetLoader loader);  // for this run; modules call it when the engine starts
 bool CanLoad(std::string_view address);   // a loader knows its extension
 
-// Loads a described asset class from files with this extension: its fields, and "like" for another's values.
+// Makes files with this extension load as a described asset class. They contain its fields, and may inherit
+// the values of another file with "like".
 void AddRecordLoader(std::string extension, const TypeInfo& type);
 
 namespace detail {
-// For a field that names an asset: says nothing about an unknown address, as the field will.
+// For fields that name an asset. It doesn't report an unknown address, because the code that reads the field
+// does.
 std::shared_ptr<Asset> LoadReferenced(std::string_view address);
 
-void StartAssets(bool inBackground);  // otherwise a load begun in one frame is finished in the next
+void StartAssets(bool inBackground);  // otherwise each load is finished in the next frame
 void FinishLoads();
 void StopAssets();
 }  // namespace detail

@@ -23,7 +23,7 @@ constexpr char kLabels[] = "labels.json";
 using Labels = OrderedMap<std::string, std::vector<std::string>>;
 
 struct Content {
-  // Only what stands here is ever opened, so no address can lead out of the folder.
+  // Only files listed here are ever opened, so no address can lead out of the folder.
   std::map<std::string, ContentEntry, std::less<>> entries;
   std::optional<Labels> labels;  // read at their first use
 };

@@ -19,14 +19,15 @@ namespace engine {
 bool HasAddress(std::string_view address);
 std::vector<std::string> AddressesBelow(std::string_view prefix);  // sorted; "" gives all
 
-// The union of what addresses and labels stand for, in their order. Unknown keys are normal and give nothing.
+// All addresses that these addresses and labels stand for, in this order and without duplicates. Unknown keys
+// are normal, and ignored.
 std::vector<std::string> FindAddresses(std::span<const std::string> keys);
 
-// None, with an error line, when the file is missing or broken.
+// Empty, with an error in the log, if the file is missing or broken.
 std::optional<std::string> ReadContent(std::string_view address);
 std::shared_ptr<const Json> ReadContentJson(std::string_view address);
 
-// For this run the address has this text, whatever stands on the disk, or there is no such file. For tests.
+// For tests: these give an address another text for this run, or remove it.
 void SetContent(std::string_view address, std::string text);
 void DropContent(std::string_view address);
 
@@ -34,7 +35,7 @@ std::filesystem::path ShippedContentFolder();  // content/ beside the program or
 
 namespace detail {
 
-// How to get at an address's bytes from any thread.
+// Where to read an address's bytes. Any thread may use it.
 struct ContentEntry {
   std::filesystem::path file;
   std::optional<std::string> text;   // instead of the file

@@ -21,7 +21,7 @@ namespace engine {
 
 namespace detail {
 
-double NumberOf(const std::any& argument);  // these throw when it is none
+double NumberOf(const std::any& argument);  // these three throw if it is something else
 std::string TextOf(const std::any& argument);
 int64_t EnumOf(const std::any& argument, const EnumInfo& names);
 [[noreturn]] void ThrowWrongArgument(const std::any& argument, const std::type_info& wanted);
@@ -57,7 +57,7 @@ struct Probe {
 };
 static_assert(NameOfMember<&Probe::门_>() == "门");
 
-template <class P>  // a view needs a text to look at
+template <class P>  // a string_view parameter needs a string to refer to
 using Held =
     std::conditional_t<std::same_as<std::decay_t<P>, std::string_view>, std::string, std::decay_t<P>>;
 
@@ -68,7 +68,7 @@ class Type {
  public:
   explicit Type(TypeInfo& info) : info_(info) {}
 
-  // Takes over the fields, calls and receivers of its first base class.
+  // Inherits the fields, calls and receivers of its first base class.
   template <class Base>
     requires std::derived_from<T, Base>
   void Extends() {
@@ -90,7 +90,7 @@ class Type {
     (Field(detail::NameOfMember<Members>(), Members), ...);
   }
 
-  // An operation for clip events, view files and host messages. One that gives a Routine is started.
+  // An operation for clip events, view files and host messages. If it returns a Routine, that is started.
   template <class Owner, class Result, class... Parameters>
   void Call(std::string_view name, Result (Owner::*method)(Parameters...)) {
     detail::AddOperation(info_.calls, Bind(name, method));
@@ -159,5 +159,5 @@ const TypeInfo& TypeOf() {
 
 }  // namespace engine
 
-// Outside any namespace, or in `engine`.
+// Use this outside any namespace, or in `engine`.
 #define DESCRIBED(T) template auto ::engine::TypeOf<T>()->const ::engine::TypeInfo&

@@ -11,12 +11,12 @@ namespace engine {
 namespace {
 
 constexpr size_t kLongestQuote = 160;
-constexpr int kDeepestNesting = 200;  // whoever walks the value recurses
-constexpr int kFewMembers = 50;       // looking each up among the others is quicker than hashing
+constexpr int kDeepestNesting = 200;  // code that reads the value is recursive
+constexpr int kFewMembers = 50;       // up to here a linear search is quicker than hashing
 
 PerRun<std::function<std::optional<Color>(std::string_view)>> palette;
 
-// Asked of the text, before anything is built from it.
+// Checks the text before anything is built from it.
 bool NestsTooDeep(std::string_view text) {
   int depth = 0;
   for (size_t at = 0; at < text.size(); ++at) {
@@ -73,7 +73,7 @@ class TreeBuilder final : public Json::json_sax_t {
     members.reserve(count);
     if (count <= kFewMembers) {
       for (ptrdiff_t i = 0; i < count; ++i)
-        members[names[i]] = std::move(first[i]);  // of two, the last holds
+        members[names[i]] = std::move(first[i]);  // the last duplicate counts
     } else {
       std::unordered_map<std::string_view, size_t> places;
       for (ptrdiff_t i = 0; i < count; ++i) {
@@ -116,7 +116,7 @@ class TreeBuilder final : public Json::json_sax_t {
     return Add(std::move(whole));
   }
 
-  // Of all the lists and objects that are still open, the innermost last.
+  // The values of all lists and objects that are still open, innermost last.
   Values values_;
   std::vector<std::string> keys_;
   std::vector<size_t> starts_;  // in `values_`

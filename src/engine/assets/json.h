@@ -14,33 +14,34 @@ namespace engine {
 
 class SceneObject;
 
-// Members keep their order. A .cpp that looks inside includes <nlohmann/json.hpp>.
+// Members keep their order. A .cpp that accesses them includes <nlohmann/json.hpp>.
 using Json = nlohmann::ordered_json;
 
-// Where a value stands, for error lines: "a.prefab, node 门/把手, field Door.hinge: expected a node's path,
-// ...".
+// Where a value is in a file, for errors such as "a.prefab, node 门/把手, field Door.hinge: expected a node's
+// path, ...".
 struct JsonPlace {
   std::string file;
   std::string node;
   std::string field;
   SceneObject* root = nullptr;     // of the file being read: references are paths from here
-  bool skipUnknown = false;        // members that a record doesn't have are no mistake, as in saves
-  std::string* problem = nullptr;  // if set, the first mistake goes here instead of into the log
+  bool skipUnknown = false;        // accept members that a record doesn't have, as in saves
+  std::string* problem = nullptr;  // if set, the first error goes here instead of into the log
 
   JsonPlace Node(std::string_view name) const;
   JsonPlace Field(std::string_view name) const;
   JsonPlace Element(size_t index) const;
   std::string Text() const;
 
-  // Both give false, for `return place.Fail(...)`.
+  // Both return false, for `return place.Fail(...)`.
   bool Fail(std::string_view what) const;
   bool Expected(std::string_view what, const Json& found) const;
 };
 
-// Comments and a leading byte-order mark are allowed. None, and a line with the position, when it is broken.
+// Comments and a leading byte-order mark are allowed. Null, with the reason in the log, if the text isn't
+// valid JSON.
 std::shared_ptr<const Json> ParseJson(std::string_view text, const JsonPlace& place);
 
-const Json* FindMember(const Json& object, std::string_view key);  // none also when it is no object
+const Json* FindMember(const Json& object, std::string_view key);  // null if missing or `object` isn't one
 
 // "#RRGGBB", "#RRGGBBAA" or a name that the palette knows.
 std::optional<Color> ParseColour(std::string_view text);

@@ -8,12 +8,13 @@
 namespace engine {
 
 namespace detail {
-// Not by from_chars, which the phones' standard library lacks for these.
+// Without from_chars, which the phones' standard library lacks for these types.
 bool ParseFraction(std::string_view text, float& number);
 bool ParseFraction(std::string_view text, double& number);
 }  // namespace detail
 
-// None unless the whole text is one finite number that fits. The decimal mark is "." on every device.
+// Empty unless the whole text is one finite number in the type's range. The decimal point is "." on every
+// device.
 template <class Number>
 std::optional<Number> ParseNumber(std::string_view text) {
   Number number{};

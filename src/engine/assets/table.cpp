@@ -14,7 +14,7 @@ bool Skip(std::string_view& text, std::string_view prefix) {
   return found;
 }
 
-// Takes one cell off the text, up to its comma or line end. None if its quotes are wrong.
+// Removes one cell from the front of the text, up to its comma or line end. Empty if its quotes are wrong.
 std::optional<std::string> TakeCell(std::string_view& text) {
   const bool isQuoted = Skip(text, "\"");
   std::string cell;
@@ -33,7 +33,7 @@ std::optional<std::string> TakeCell(std::string_view& text) {
   return cell;
 }
 
-// Takes one row off the text, broken or not.
+// Removes one row from the front of the text. Empty if the row is broken.
 std::optional<std::vector<std::string>> TakeRow(std::string_view& text) {
   std::vector<std::string> cells;
   bool isWhole = true;

@@ -23,9 +23,9 @@ class Table : public Asset {
   // A broken row is reported and left out.
   static std::shared_ptr<Table> Parse(std::string_view text, std::string_view address);
 
-  // A record for each row, its fields by column name. Missing and unknown columns and cells that don't fit
-  // are reported with file, row and column; such a field keeps its default, as it does for an empty cell.
-  // Lists stand as "5,10" or as JSON.
+  // Returns a record for each row, with its fields named after the columns. Missing or unknown columns and
+  // invalid cells are reported with file, row and column. The field then keeps its default, as it does for an
+  // empty cell. Lists are written as "5,10" or as JSON.
   template <class Record>
   std::vector<Record> Records() const {
     std::vector<Record> records(rows.size());
@@ -33,7 +33,7 @@ class Table : public Asset {
     return records;
   }
 
-  JsonPlace PlaceOf(size_t rowIndex, std::string_view column) const;  // to report what a check finds
+  JsonPlace PlaceOf(size_t rowIndex, std::string_view column) const;  // for reporting errors
 
  private:
   void ReadRecords(const TypeInfo& type, void* records, size_t stride) const;

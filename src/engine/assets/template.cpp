@@ -30,7 +30,7 @@ std::span<const Json> ListOf(const Json& node, std::string_view key, const JsonP
   return {};
 }
 
-// Builds one file. The components' fields are read last, when every node they may name stands.
+// Builds one file. The components' fields are read last, when all nodes that they may refer to exist.
 class TemplateReader {
  public:
   std::shared_ptr<Template> Read(const Json& node, JsonPlace place) {
@@ -70,7 +70,8 @@ class TemplateReader {
     ReadFlags(object, node, place);
     RunReaders(object, node, place);
     ReadComponents(object, node, place);
-    // Only what was there before this list can be refined by it, and only once: namesakes are legal.
+    // Several nodes may have the same name. So an entry of this list only modifies a node that was there
+    // before it, and no node is modified twice.
     std::vector<SceneObject*> taken;
     for (const Json& child : ListOf(node, "nodes", place)) ReadChild(object, child, taken, place);
   }
@@ -166,7 +167,7 @@ class TemplateReader {
       if (!object) place.Fail("there is no such node to remove");
       return DestroyNow(object);
     }
-    if (!object || FindMember(node, "like")) {  // "like" on an inherited node replaces it, in its place
+    if (!object || FindMember(node, "like")) {  // a "like" replaces the inherited node
       SceneObject* replaced = std::exchange(object, Begin(node, parent, place));
       if (replaced) object->SetIndex(replaced->Index());
       DestroyNow(replaced);
@@ -176,7 +177,7 @@ class TemplateReader {
     Apply(object, node, place);
   }
 
-  // Follows "below" and the path in the node's name, of which the last piece stays.
+  // Follows "below" and the path in the node's name, and leaves only the last part in `name`.
   static SceneObject* FindParent(SceneObject* parent, const Json& node, std::string& name,
                                  const JsonPlace& place) {
     if (std::string below; ReadMember(below, node, "below", place)) {

@@ -26,30 +26,30 @@ class Template : public Asset {
   Ref<SceneObject> root_;
 };
 
-// As the copies of live objects in scene_object.h.
+// Works like Copy for live objects in scene_object.h.
 template <class... Placing>
 Ref<SceneObject> Copy(const std::shared_ptr<Template>& original, Placing&&... placing) {
   return Copy(original ? original->Root() : nullptr, std::forward<Placing>(placing)...);
 }
 
-std::shared_ptr<Template> BuiltIn(std::string_view name);  // builtin/NAME.prefab, at once
+std::shared_ptr<Template> BuiltIn(std::string_view name);  // loads builtin/NAME.prefab at once
 
-// A template from a node that stands inside some other file.
+// Reads a template from a node inside some other file.
 std::shared_ptr<Template> ReadTemplate(const Json& node, const JsonPlace& place);
 
 // Lets a module add keys to the nodes of templates, such as "model". For a node with any of `keys`, `read`
-// runs after "like", name, placement, layer and flags, and before the node's "components" and "nodes". So
-// those can refine the components and children that it makes. With "like", the object already has what the
-// other file gave it.
+// runs after "like", name, placement, layer and flags, and before the node's "components" and "nodes", which
+// can therefore change the components and children that it creates. With "like", the object already has
+// everything from the other file.
 struct NodeReader {
   std::vector<std::string> keys;
   std::function<void(SceneObject* object, const Json& node, const JsonPlace& place)> read;
-  // If set and true for a node, "at", "turn" and "scale" are this reader's to read, and it runs whatever the
-  // keys.
+  // If this returns true for a node, the reader handles "at", "turn" and "scale" itself, and runs even if the
+  // node has none of its keys.
   std::function<bool(SceneObject* object, const Json& node)> places;
 };
 
-void AddNodeReader(NodeReader reader);  // for this run; readers run in order of adding
+void AddNodeReader(NodeReader reader);  // for this run; readers run in the order they were added
 
 namespace detail {
 void AddTemplateLoaders();

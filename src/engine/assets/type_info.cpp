@@ -108,7 +108,7 @@ bool CallByName(SceneObject* object, std::string_view name, Args args) {
   for (size_t i = 0; i < object->Components().size();) {
     Component* component = object->Components()[i];
     called |= CallByName(component, name, args);
-    // If it took itself or one before it away, the next one has moved up.
+    // If the call removed this component or one before it, the next one has moved up.
     if (i < object->Components().size() && object->Components()[i] == component) ++i;
   }
   return called;

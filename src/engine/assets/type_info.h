@@ -18,11 +18,11 @@ class Asset;
 struct ComponentClass;
 struct ValueType;
 
-// Arguments of an operation called by name. Numbers convert among each other; a text serves for an
-// enumeration.
+// Arguments of an operation called by name. Numbers are converted to the type needed; enumerations may be
+// given as text.
 using Args = std::span<const std::any>;
 
-// All that is known of a described class.
+// Everything that is known about a described class.
 struct TypeInfo {
   struct Field {
     std::string_view name;
@@ -48,22 +48,23 @@ struct TypeInfo {
   std::vector<Operation> receivers;
   std::vector<std::string_view> launchScenes;
   bool launchAlways = false;
-  const ComponentClass* componentClass = nullptr;     // of a component
-  std::shared_ptr<Asset> (*createAsset)() = nullptr;  // of an asset
+  const ComponentClass* componentClass = nullptr;     // only for components
+  std::shared_ptr<Asset> (*createAsset)() = nullptr;  // only for assets
 };
 
-// A row of a table of types. TYPE(T) declares the class as it names it, so a table includes no headers.
+// A row of a table of types. TYPE(T) also declares the class, so a table needs no headers.
 using TypeRow = const TypeInfo& (*)();
 #define TYPE(T) &::engine::TypeOf<class T>
 
 std::span<const TypeRow> EngineTypes();
-void AddTypes(std::span<const TypeRow> rows);    // for this run, behind those known already
+void AddTypes(std::span<const TypeRow> rows);    // for this run, after those already known
 const std::vector<const TypeInfo*>& AllTypes();  // in the order of their tables
 const TypeInfo* FindType(std::string_view name);
 
 class SceneObject;
 
-// Calls an operation listed with Type::Call, guarded. False when there is none of that name.
+// Calls an operation listed with Type::Call, and logs what it throws. False if there is no operation of that
+// name.
 bool CallByName(Component* component, std::string_view name, Args args = {});
 bool CallByName(SceneObject* object, std::string_view name, Args args = {});  // on each component that has it
 

@@ -55,7 +55,7 @@ bool ReadWhole(const ValueType& type, void* value, const Json& json, const JsonP
 
 bool IsFloat(const Json& json) { return json.is_number() && std::abs(json.get<double>()) <= FLT_MAX; }
 
-// A list of so many numbers, or one number for all.
+// Accepts a list of exactly this many numbers, or one number for all.
 bool ReadFloats(std::span<float> numbers, const Json& json, const JsonPlace& place) {
   const bool isList =
       json.is_array() && json.size() == numbers.size() && std::all_of(json.begin(), json.end(), IsFloat);
@@ -182,7 +182,7 @@ void WriteRecord(const TypeInfo& type, const void* record, Json& json) {
     WriteValue(*field.type, field.In(record), json[std::string(field.name)]);
 }
 
-// Whoever needs a reference that stayed empty is told which field that is.
+// Tells references that the file leaves empty which field they are, for the error if one is used.
 void NameLeftOut(const TypeInfo& type, void* record, const Json& json, const JsonPlace& place) {
   static std::unordered_set<std::string> places;  // copies outlive the file
   for (const TypeInfo::Field& field : type.fields) {
@@ -291,13 +291,14 @@ bool ReadText(const ValueType& type, void* value, std::string_view text, const J
     }
     return fits;
   }
-  // What is no JSON is a name or an address, or else the reader says what it expected.
+  // Text that isn't JSON is taken as a name or an address. If it is neither, ReadValue reports what it
+  // expected.
   const Json json = Json::parse(text, nullptr, /*allow_exceptions=*/false);
   return ReadValue(type, value, json.is_discarded() ? Json(text) : json, place);
 }
 
 void WriteValue(const ValueType& type, const void* value, Json& json) {
-  void* reachable = const_cast<void*>(value);  // `at` and `visit` serve reading too
+  void* reachable = const_cast<void*>(value);  // `at` and `visit` are also used for reading
   switch (type.kind) {
     case Kind::Bool:
       json = At<bool>(value);

@@ -15,8 +15,8 @@
 
 namespace engine {
 
-// How to reach into a value without knowing its C++ type. One static object for each type; JSON, table cells,
-// saves and copies are plain functions that switch over its kind.
+// Gives access to a value without knowing its C++ type. There is one static object for each type. The
+// functions for JSON, table cells, saves and copies switch over its kind.
 struct ValueType {
   enum class Kind {
     Bool,
@@ -50,24 +50,24 @@ struct ValueType {
   const ValueType* element = nullptr;  // of lists, optionals and maps
   const ValueType* key = nullptr;
   size_t (*count)(const void* list) = nullptr;
-  void (*resize)(void* list, size_t count) = nullptr;  // of a map: empties it
+  void (*resize)(void* list, size_t count) = nullptr;  // empties a map
   void* (*at)(void* list, size_t index) = nullptr;
-  // Has the key read and gives the place of its value; none if readKey fails.
+  // Reads a key with `readKey`, and returns the address of its value, or null if that fails.
   void* (*insert)(void* map, const std::function<bool(void* key)>& readKey) = nullptr;
   void (*visit)(void* map, const Visit& visit) = nullptr;
 
-  void (*blameOn)(void* ref, const std::string* field) = nullptr;  // of references
-  const std::type_info* target = nullptr;  // of components and assets; the setters refuse another class
+  void (*blameOn)(void* ref, const std::string* field) = nullptr;  // only for references
+  const std::type_info* target = nullptr;  // for components and assets; the setters refuse other classes
   engine::Component* (*getComponent)(const void* ref) = nullptr;
   bool (*setComponent)(void* ref, engine::Component* component) = nullptr;
   const engine::Asset* (*getAsset)(const void* pointer) = nullptr;
   bool (*setAsset)(void* pointer, std::shared_ptr<engine::Asset> asset) = nullptr;
 
   bool (*read)(void* value, const Json& json, const JsonPlace& place) = nullptr;
-  void (*write)(const void* value, Json& json) = nullptr;  // may be none
+  void (*write)(const void* value, Json& json) = nullptr;  // may be null
 };
 
-// A value with a written form of its own: `bool Read(const Json&, const Place&)`, and `void Write(Json&)
+// A type with a written form of its own: `bool Read(const Json&, const JsonPlace&)`, and `void Write(Json&)
 // const` if it is ever saved.
 template <class V>
 concept ReadsItself =
@@ -208,12 +208,12 @@ constexpr ValueType MakeValueType() {
 
 }  // namespace detail
 
-// Reading reports each piece that doesn't fit at its place, leaves that piece as it was, and gives false.
-// A record keeps the fields that the JSON doesn't name; a list or map is replaced.
+// These report each invalid part with its place in the file, leave that part unchanged, and return false. A
+// record keeps the fields that the JSON doesn't name; a list or map is replaced.
 bool ReadValue(const ValueType& type, void* value, const Json& json, const JsonPlace& place);
 bool ReadRecord(const TypeInfo& type, void* record, const Json& json, const JsonPlace& place,
                 std::initializer_list<std::string_view> otherKeys = {});
-// The text of a table's cell.
+// Reads the text of a table's cell.
 bool ReadText(const ValueType& type, void* value, std::string_view text, const JsonPlace& place);
 void WriteValue(const ValueType& type, const void* value, Json& json);
 
@@ -222,7 +222,7 @@ bool Read(V& value, const Json& json, const JsonPlace& place) {
   return ReadValue(kValueType<V>, &value, json, place);
 }
 
-// The member `key` of a JSON object, if there is one.
+// Reads the member `key` of a JSON object. False if it is missing or invalid.
 template <class V>
 bool ReadMember(V& value, const Json& object, std::string_view key, const JsonPlace& place) {
   const Json* member = FindMember(object, key);
@@ -241,7 +241,8 @@ bool FromJsonText(V& value, std::string_view text, const JsonPlace& place) {
   return ReadJsonText(kValueType<V>, &value, text, place);
 }
 
-// A record's field by a composed name such as "gift_2_num". None if there is none of that name and type.
+// Returns a record's field by a composed name such as "gift_2_num". Null if there is no field of that name
+// and type.
 template <class V, class T>
 const V* FieldByName(const T& record, std::string_view name) {
   const TypeInfo::Field* field = TypeOf<T>().FindField(name);
