@@ -103,7 +103,7 @@ void Button::OnPointer(const PointerEvent& event) {
   SetHeld(event.kind == PointerEventKind::Down);
 }
 
-// Early, because a guide may lift the button out of its view.
+// Done early, because a guide may move the button to another parent later.
 void Button::FindTargets() { FindBoundObjects(Object(), onClick); }
 
 void Button::Click(const PointerEvent& event) {

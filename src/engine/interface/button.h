@@ -13,30 +13,31 @@ namespace engine {
 struct ClickBinding {
   struct Argument {
     bool Read(const Json& json, const JsonPlace& place);
-    std::any value;  // none, a number, a bool or a text
+    std::any value;  // empty, a number, a bool or a text
   };
   static void Describe(Type<ClickBinding>& type);
 
   std::string call;
   Argument with;
-  Ref<SceneObject> on;  // if the file names none: the nearest object from the button upwards that has it
+  Ref<SceneObject> on;  // by default the nearest object with this operation, from the button upwards
 };
 
-// A tap runs what the file has bound, then the listeners in order of adding. A copy keeps only the former.
-// Small buttons can be touched in a square of 120 around their middle.
+// A tap runs the operations that the file binds to it, then the listeners in the order they were added.
+// Copies of a button have no listeners. Small buttons can be touched in a square of 136 units around their
+// centre.
 class Button : public Component, public PointerHandler {
  public:
   enum class Transition { None, ColorTint };
 
   std::vector<ClickBinding> onClick;
-  bool sinks = true;  // under the finger, whatever the transition; a backdrop never does
+  bool sinks = true;  // while pressed, whatever the transition; backdrops never do
 
-  int AddListener(std::function<void()> listener);  // gives the token
+  int AddListener(std::function<void()> listener);  // returns a token for RemoveListener
   void RemoveListener(int token) { listeners_.Remove(token); }
-  void RemoveAllListeners() { listeners_.Clear(); }  // the file's stay
+  void RemoveAllListeners() { listeners_.Clear(); }  // keeps the operations bound by the file
 
   bool IsInteractable() const { return isInteractable_; }
-  void SetInteractable(bool interactable);  // without, it still swallows the tap
+  void SetInteractable(bool interactable);  // if false, it still catches taps
   Transition GetTransition() const { return transition_; }
   void SetTransition(Transition transition);
 

@@ -84,7 +84,7 @@ void Canvas::OnDisable() {
   std::erase_if(CanvasWalk::All(), [&](const Ref<Canvas>& other) { return !other || other == this; });
 }
 
-// While it hung below another canvas, that one saw its changes.
+// While it was below another canvas, that one handled its changes.
 void Canvas::OnParentChanged() { content_->isStale = true; }
 
 void Canvas::Describe(Type<Canvas>& type) {

@@ -12,12 +12,12 @@ struct CanvasContent;
 
 inline constexpr float kCanvasUnit = 0.01f;  // world units
 
-// How many pixels a unit of a screen canvas takes.
+// Decides how many pixels one unit of a screen canvas takes.
 struct CanvasScaler {
   enum class Mode { Constant, ScreenSize };
   enum class ScreenMatch {
     Mix,     // by `match`
-    Expand,  // the whole reference always shows, also after the window was resized
+    Expand,  // the whole reference area is always visible
     Shrink,
   };
 
@@ -34,33 +34,33 @@ struct CanvasScaler {
 DESCRIBED_ENUM(CanvasScaler::Mode, Constant, ScreenSize)
 DESCRIBED_ENUM(CanvasScaler::ScreenMatch, Mix, Expand, Shrink)
 
-// The root of a piece of interface. What hangs below it is drawn in hierarchy order, and its origin is its
-// centre. A canvas below another one counts as a plain node.
+// The root of a piece of interface. Its origin is its centre, and everything below it is drawn in hierarchy
+// order. A canvas below another canvas counts as a plain node.
 class Canvas : public Component {
  public:
   enum class Mode {
     Screen,  // covers the screen; sets its own size and scale, and places its camera
-    World,   // hangs on its place in the world, upright; at scale 1/100 as large as on a screen canvas
-    Plane,   // lies in the world as its object is turned, and shrinks with distance
+    World,   // stays upright at its position in the world; at scale 0.01 as large as on a screen canvas
+    Plane,   // a flat sheet in the world that turns with its object and shrinks with distance
   };
 
   Canvas();
   ~Canvas() override;
 
   Mode mode = Mode::Screen;
-  Ref<Camera> camera;  // of a screen canvas: the overlay that shows it. Without one it lies above all cameras
-  int order = 0;       // higher lies in front; among equals the nearer, then the one enabled later
+  Ref<Camera> camera;  // the overlay camera for a screen canvas; if null, it is above all cameras
+  int order = 0;       // higher is in front; if equal, the nearer canvas, then the one enabled later
 
   const CanvasScaler& Scaler() const { return scaler_; }
   void SetScaler(const CanvasScaler& scaler);
-  float ScaleFactor() const;  // pixels a unit
+  float ScaleFactor() const;  // pixels per unit
 
-  // Of a screen canvas: the point of its plane, in world units, that lies under a pixel, and the one that
-  // lies over a place in the world as the main camera sees it.
+  // For a screen canvas: these return the point of its plane, in world units, that is at a pixel, or where
+  // the main camera sees a position in the world.
   Vec3 ScreenToPlane(Vec2 screenPoint);
   Vec3 WorldToPlane(Vec3 worldPoint);
 
-  static Canvas* Of(const SceneObject* node);  // the outermost one, none for a node outside
+  static Canvas* Of(const SceneObject* node);  // the outermost canvas above the node; null if there is none
 
   CanvasContent& Content() { return *content_; }  // for the module
   void FitToScreen();
@@ -76,12 +76,12 @@ class Canvas : public Component {
 };
 DESCRIBED_ENUM(Canvas::Mode, Screen, World, Plane)
 
-// Between pixels from the lower left and a node's own space, on any canvas. None for a node that is on no
-// canvas, behind the camera or scaled to nothing.
+// These convert between pixels from the lower left and a node's own space, on any canvas. Empty if the node
+// is on no canvas, behind the camera or scaled to 0.
 std::optional<Vec2> ScreenToLocal(const SceneObject* node, Vec2 screenPoint);
 std::optional<Vec2> LocalToScreen(const SceneObject* node, Vec2 localPoint = {});
 
-// Fades all below it. It still catches touches at alpha 0 unless told otherwise.
+// Fades everything below it. Even at alpha 0 it catches touches, unless that is switched off.
 class CanvasGroup : public Component {
  public:
   float Alpha() const { return alpha_; }
@@ -105,7 +105,7 @@ class SafeArea : public Component {
   void Apply();
 };
 
-// What hangs below it shows, and can be touched, only inside its rectangle.
+// Everything below it is visible, and can be touched, only inside its rectangle.
 class ClipArea : public Component {
  public:
   float fade = 0;  // units over which the lower edge fades out

@@ -15,11 +15,11 @@ namespace {
 constexpr float kPressedScale = 0.94f;
 constexpr float kPressedSink = 6;
 constexpr float kMinTouchSize = 136;    // on the canvas
-constexpr float kMinTouchScale = 0.5f;  // what is smaller is on its way in or out
-constexpr float kBackdropSize = 1000;   // what is this large both ways is no control of its own
-constexpr float kOutOfSight = 3;        // in half screens from the middle
+constexpr float kMinTouchScale = 0.5f;  // smaller ones are just appearing or disappearing
+constexpr float kBackdropSize = 1000;   // anything this wide and high is a backdrop, not a control
+constexpr float kOutOfSight = 3;        // half screens from the centre
 constexpr float kFrontDepth = -0.999f;
-constexpr size_t kSpareQuads = 64;  // so that numbers can grow without asking for memory
+constexpr size_t kSpareQuads = 64;  // so that numbers can grow without an allocation
 
 struct State {
   std::vector<Ref<Canvas>> canvases;
@@ -107,7 +107,8 @@ void CanvasWalk::ListScreenCanvases(std::vector<ShownCanvas>& shown) {
 void CanvasWalk::ListWorldCanvases(const Camera& camera, std::vector<ShownCanvas>& shown) {
   shown.clear();
   shown.reserve(All().size());
-  // The main camera has left the layer of the interface to an overlay, which doesn't look at the world.
+  // The main camera leaves the layer "UI" to an overlay camera, but that one doesn't draw canvases in the
+  // world.
   const LayerMask layers = camera.cullingMask | (&camera == Camera::Main() ? LayerBit(LayerNumber("UI")) : 0);
   const Mat4 viewProjection = camera.Projection() * camera.View();
   for (Canvas* canvas : All()) {

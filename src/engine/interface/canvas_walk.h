@@ -1,4 +1,4 @@
-// What the module does with whole canvases.
+// The interface module's operations on whole canvases.
 #pragma once
 
 #include <vector>
@@ -8,11 +8,11 @@
 
 namespace engine {
 
-// Where a canvas lies in a camera's picture: its origin and axes in clip space.
+// Where a canvas is in a camera's view: its origin and axes in clip space.
 struct CanvasView {
   Vec4 origin{}, x{}, y{};
 
-  // `viewProjection` only matters to a canvas in the world. None when that is behind the camera.
+  // `viewProjection` only matters to canvases in the world. Empty if such a canvas is behind the camera.
   static std::optional<CanvasView> Of(const Canvas& canvas, const Mat4& viewProjection, Vec2 pixels);
   static std::optional<CanvasView> OnScreen(const Canvas& canvas);  // through the main camera
   std::optional<Vec2> ToScreen(Vec2 point) const;
@@ -28,15 +28,15 @@ struct ShownCanvas {
 
 class CanvasWalk {
  public:
-  static std::vector<Ref<Canvas>>& All();  // those that are on, in the order in which they came on
-  static void FollowScreen();              // after its size or safe area has changed
+  static std::vector<Ref<Canvas>>& All();  // all enabled canvases, in the order they were enabled
+  static void FollowScreen();              // adapts to a new screen size or safe area
 
   // Both fill `shown` from back to front.
   static void ListScreenCanvases(std::vector<ShownCanvas>& shown);
   static void ListWorldCanvases(const Camera& camera, std::vector<ShownCanvas>& shown);
 
-  static void Arrange(Canvas& canvas);                // runs the layouts above what has changed
-  static const CanvasContent& Paint(Canvas& canvas);  // afresh only if something has changed
+  static void Arrange(Canvas& canvas);                // updates the layouts above all changes
+  static const CanvasContent& Paint(Canvas& canvas);  // only repaints it if something has changed
   static void AddHits(Canvas& canvas, Vec2 point, std::vector<SceneObject*>& hits);  // front to back
 
  private:

@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// The active children one below the other from the top, centred, each as high as it is.
+// Places the active children below each other from the top, centred. Each keeps its own height.
 class ColumnLayout : public Layout {
  public:
   float spacing = 0;
-  bool grows = false;  // its rectangle takes the height of the column, for a scroll view
+  bool grows = false;  // its rectangle gets the height of the column, for a scroll view
 
   float Height() const;
   void Arrange() override;

@@ -6,26 +6,27 @@
 
 namespace engine {
 
-// One of the shapes that the interface shader knows, at the drawing's own size, from its centre, y up.
+// One of the shapes that the interface shader can draw. Positions and sizes are for a drawing at its own
+// size, from its centre, y up.
 struct DrawnShape {
   enum class Kind { Box, Triangle, Star, Arc };
 
   Kind kind = Kind::Box;
   Vec2 at{}, half{};
-  Vec2 grows{};            // 1 on an axis where it takes up what the rectangle has more than the drawing
+  Vec2 grows{};            // 1 on an axis where it stretches if the rectangle is larger than the drawing
   float turn = 0;          // degrees, clockwise
   float round = 0;         // radius of the corners
-  Vec2 roundWithin{1e9f};  // half size of a box, growing like its own, that limits the radius too
+  Vec2 roundWithin{1e9f};  // half size of a box that limits the radius too; it grows like `half`
   float blur = 0, ring = 0;
-  float thick = 0, angle = 0;  // of an arc
+  float thick = 0, angle = 0;  // only for arcs
   Color top, bottom;
-  bool isBase = false;  // a shadow or lip: it stays while the face of a button sinks
-  bool isTail = false;  // of a bubble: it stays while the box is kept on the screen
+  bool isBase = false;  // a shadow or a button's rim, which stays in place while the button's face sinks
+  bool isTail = false;  // the tail of a bubble, which stays in place when the box is moved onto the screen
 };
 
 struct Drawing {
   Vec2 size{};
-  bool isIcon = false;  // scales to fit its rectangle, where a widget stretches
+  bool isIcon = false;  // scales to fit its rectangle; widgets stretch instead
   std::vector<DrawnShape> shapes;
 };
 

@@ -8,18 +8,18 @@
 
 namespace engine {
 
-// Shows one of its options; a tap lays all of them over the canvas to choose from.
+// Shows the chosen option. A tap opens a list of all options on top of the canvas.
 class Dropdown : public Component, public PointerHandler {
  public:
   static constexpr int kNone = -1;
 
   std::vector<std::string> options;
   Ref<Text> label;
-  Ref<SceneObject> list;  // hidden, with a layout and one child that has a text: the model of an option
-  std::vector<ClickBinding> onValueChanged;  // by the finger, not by SetValue
+  Ref<SceneObject> list;  // hidden; has a layout and one child with a text, which is copied for each option
+  std::vector<ClickBinding> onValueChanged;  // when the player chooses; SetValue doesn't run it
 
   int Value() const { return value_; }
-  void SetValue(int index);          // kept within kNone and the last option
+  void SetValue(int index);          // clamped to between kNone and the last option
   std::string SelectedText() const;  // empty for kNone
 
   bool Handles(PointerEventKind kind) const override { return kind == PointerEventKind::Click; }
@@ -33,7 +33,7 @@ class Dropdown : public Component, public PointerHandler {
   void Choose(int index);
 
   int value_ = 0;
-  Ref<SceneObject> cover_;  // of the whole canvas, with the open list on it
+  Ref<SceneObject> cover_;  // covers the whole canvas and has the open list on it
 };
 
 }  // namespace engine

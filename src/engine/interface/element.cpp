@@ -24,7 +24,7 @@ void ApplySet(Json& shape, const Json* set, std::vector<std::string>& used) {
 }  // namespace
 
 struct Element::Frame {
-  Affine place;  // of its middle, in the drawing
+  Affine place;  // of its centre, in the drawing
   float scale = 1, turn = 0, alpha = 1;
   Vec2 size{}, grows{1};
 };
@@ -79,9 +79,9 @@ Rect Element::Extent(Vec2 frame) const {
   return Rect::Around(At(), size);
 }
 
-// Colours that an outer widget names win over those of an inner one.
+// Colours set by an outer widget override those of an inner one.
 void Element::HandColoursTo(Element& part, const Json* defaults) const {
-  if (part.GetKind() == Kind::Picture) return;  // its `colours` are the model's
+  if (part.GetKind() == Kind::Picture) return;  // its `colours` are for the 3D model
   const Json* outer = FindMember(json, "colours");
   if (Json* own = part.Has("colours") ? &part.json["colours"] : nullptr; own && outer) {
     for (Json& value : *own) {

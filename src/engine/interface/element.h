@@ -14,14 +14,14 @@ class Sprite;
 inline constexpr float kIconSize = 100;
 
 struct KitEntry {
-  const Json* json = nullptr;  // none when the name is unknown
+  const Json* json = nullptr;  // null if the name is unknown
   bool isIcon = false;
   Vec2 size{kIconSize};
 };
 
 class Element {
  public:
-  // What it shows; the first of these keys that it has decides.
+  // What it shows. If it has the keys of several kinds, the first kind here counts.
   enum class Kind { Group, Use, Line, Text, Picture, Image, Shape, Nothing };
 
   Element(Json source, JsonPlace where) : json(std::move(source)), place(std::move(where)) {}
@@ -35,23 +35,27 @@ class Element {
   bool Says(std::string_view key, std::string_view word) const;
   Vec2 At() const;  // y up
   Kind GetKind() const;
-  KitEntry Used() const;  // an unknown name is reported
+  KitEntry Used() const;  // throws if the name is unknown
   bool Repeats() const { return Has("each") || Has("count"); }
 
-  // Looks among its `colours` first. Of a pair, `end` 0 is the top and 1 the bottom.
+  // Names are looked up in its own `colours` first, then in the palette. In a pair of colours, `end` 0 is the
+  // top one and 1 the bottom one.
   Color ColourOf(const Json& colour) const;
   Color ShapeColour(int end) const;
 
-  // Around the middle of a frame of that size, y up. Not for groups without a size, lines and texts.
+  // Its rectangle within a frame of this size, from the frame's centre, y up. Not for lines, texts, or groups
+  // without a size.
   Rect Extent(Vec2 frame) const;
 
-  // What a widget, group, line or repeated element consists of, with its text, colours and `set` handed down.
+  // The parts of a widget, group, line or repeated element. Its text, colours and `set` are passed on to
+  // them.
   std::vector<Element> Parts(Vec2 size) const;
   std::vector<Element> LineMembers() const;
 
-  // Nothing in it that code or a clip may want to reach, so it needs no object.
+  // True if it contains nothing that code or an animation clip might need to find, so that it needs no
+  // object.
   bool IsPlain() const;
-  // Adds its shapes, as they lie in a frame of the drawing's size. Texts and pictures are left out.
+  // Adds its shapes, placed within a frame of the drawing's size. Texts and pictures are left out.
   void DrawInto(Drawing& drawing) const;
 
   Json json;
@@ -66,6 +70,6 @@ class Element {
 
 KitEntry FindInKit(std::string_view name);
 std::shared_ptr<Sprite> SpriteOf(Drawing drawing);
-std::shared_ptr<Sprite> SpriteOf(const Element& element);  // of all its shapes, around its own middle
+std::shared_ptr<Sprite> SpriteOf(const Element& element);  // all its shapes, centred
 
 }  // namespace engine

@@ -19,7 +19,7 @@ namespace {
 constexpr std::string_view kTellingKeys[] = {"view",    "canvas", "use",    "shapes", "line",     "text",
                                              "picture", "image",  "fill",   "box",    "triangle", "star",
                                              "arc",     "clip",   "anchor", "stretch"};
-// The first leave what an inherited node shows as it is.
+// Placing keys alone don't change what an inherited node shows.
 constexpr std::string_view kPlacingKeys[] = {"at",   "turn",   "scale", "anchor", "stretch", "pivot",
                                              "over", "hidden", "click", "scroll", "fade"};
 constexpr std::string_view kDetailKeys[] = {
@@ -31,7 +31,7 @@ constexpr const char* kPictureKeys[] = {"picture", "turn", "colours", "target", 
 constexpr float kTextSize = 44, kTextWeight = 14, kLeading = 1.36f;
 constexpr float kLineGap = 16;
 
-PerRun<std::map<std::string, std::weak_ptr<Sprite>>> pictures;  // equal ones are drawn once
+PerRun<std::map<std::string, std::weak_ptr<Sprite>>> pictures;  // identical pictures are drawn only once
 
 bool HasAny(const Json& node, std::span<const std::string_view> keys) {
   return std::ranges::any_of(keys, [&](std::string_view key) { return FindMember(node, key); });
@@ -45,7 +45,7 @@ bool IsElement(SceneObject* object, const Json& node) {
   return ParentRectangle(object) || object->Get<Rectangle>() || HasAny(node, kTellingKeys);
 }
 
-// "top left" is (0, 1); a missing word is the middle.
+// "top left" is (0, 1); without a word for an axis it is 0.5.
 Vec2 ShareOf(const Element& element, std::string_view key) {
   const auto share = [&](const char* low, const char* high) {
     return element.Says(key, low) ? 0.0f : element.Says(key, high) ? 1.0f : 0.5f;
@@ -84,8 +84,7 @@ ClickBinding BindingOf(const Json& click, const JsonPlace& place) {
 
 }  // namespace
 
-// Makes one object what its element says. The parts of a widget become children, each with a reader of its
-// own.
+// Builds one object from its element. The parts of a widget become children, and each has its own reader.
 class ElementReader {
  public:
   static void ReadNode(SceneObject* object, const Json& node, const JsonPlace& place) {
@@ -174,7 +173,7 @@ class ElementReader {
     Behave();
     auto source = std::make_shared<Json>(element_.json);
     for (const char* key : {"hidden", "click"})
-      source->erase(key);  // done once, and may be undone by other means
+      source->erase(key);  // they apply only once: code may change both later
     rectangle_->source_ = std::move(source);
   }
 
@@ -220,7 +219,7 @@ class ElementReader {
     if (fills || element_.Has("fill")) stretches = Vec2(1);
     own.anchorMin_ *= 1.0f - stretches;
     own.anchorMax_ = glm::max(own.anchorMax_, stretches);
-    // A shadow over the world goes on behind a notch.
+    // Shadows that cover the whole screen extend behind a notch.
     own.bleeds_ = Vec2(glm::greaterThanEqual(extent.Size(), kDesignScreen)) * (fills ? Vec2(0) : stretches);
 
     const bool fromCorner = isOnScreen && flat.Has("at") && !flat.Has("fill") && !flat.Has("over");
@@ -231,7 +230,7 @@ class ElementReader {
     if (isInSpace) object_->SetLocalPosition(element_.Get<Vec3>("at"));
     if (element_.Repeats()) return;
 
-    // The turn of a picture is its model's.
+    // A picture's "turn" is for its 3D model.
     if (IsVector3(element_, "turn")) {
       object_->SetLocalEuler(element_.Get<Vec3>("turn"));
     } else if (kind_ != Kind::Picture) {
@@ -297,7 +296,7 @@ class ElementReader {
     }
   }
 
-  // A shape of one colour is drawn white and tinted, so that code and clips can give it another.
+  // A shape of one colour is drawn white and tinted, so that code and clips can change its colour.
   void ShowShape() {
     Drawing drawing{.size = rectangle_->size_};
     Element centred = element_;
@@ -330,13 +329,15 @@ class ElementReader {
     }
   }
 
-  // Plain shapes in a row share one image: the first row is the object's own, later ones get a child.
+  // Consecutive plain shapes share one image. The first group of them belongs to the object itself; each
+  // later group gets a child.
   void ShowParts() {
     const KitEntry used = kind_ == Kind::Use ? element_.Used() : KitEntry{};
     if (used.isIcon) return Show(SpriteOf(element_), Color{}.WithAlpha(element_.Get("alpha", 1.0f)));
     Fade();
     const std::vector<Element> parts = element_.Parts(rectangle_->size_);
-    // On a screen or in a window, even the first are parts: placed from its corner, or seen through it.
+    // On a screen no shapes share an image, because each is placed from the screen's corner. With "clip" even
+    // the first group gets a child, or it wouldn't be clipped.
     const bool shares = !rectangle_->isScreen_;
     auto part = parts.begin();
     const auto takePlain = [&] {
@@ -399,7 +400,7 @@ class ElementReader {
     return child;
   }
 
-  // One that was made before is used again, so that references to it and what was added to it stay.
+  // Reuses a child that was made before, so that references to it and whatever was added to it stay.
   SceneObject* Part(const std::string& name) {
     const auto same =
         std::ranges::find_if(stale_, [&](const SceneObject* old) { return old && old->name == name; });

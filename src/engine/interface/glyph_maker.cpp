@@ -10,10 +10,11 @@ namespace {
 
 constexpr int kFine = 2;  // glyphs are measured at double size, or diagonals wobble
 constexpr int kRoom = GlyphFont::kSpread * kFine;
-constexpr int kReach = kRoom + kFine;  // farther from the outline all texels are alike
+constexpr int kReach = kRoom + kFine;  // beyond this distance from the outline all texels are equal
 
-// Squared distances add up like the sides of a right angle: along the columns first, then along the rows. The
-// room at both ends of a row keeps it apart from the next.
+// Gives each cell the smallest sum of any cell's value and the squared distance to it. Squared distances add
+// up as in Pythagoras' theorem, so this can go along the columns first and then along the rows. The empty
+// margin of each row keeps it apart from the next.
 void Spread(std::vector<float>& squares, int width) {
   const int count = static_cast<int>(squares.size());
   for (const int step : {width, 1}) {
@@ -26,7 +27,7 @@ void Spread(std::vector<float>& squares, int width) {
   }
 }
 
-// Where the bitmap of a letter lies in its box, in fine texels.
+// The position of a letter's bitmap in its box, in fine texels.
 glm::ivec2 InsetOf(const FT_GlyphSlotRec& slot, glm::ivec2 corner) {
   return {slot.bitmap_left - corner.x * kFine, corner.y * kFine - slot.bitmap_top};
 }
@@ -51,8 +52,8 @@ float GlyphFont::Advance(char32_t letter) {
   return Load(letter) ? face_->glyph->advance.x / 64.0f / kFine : 0;
 }
 
-// Loading tells the bitmap's measures without rendering it. The box reaches kRoom beyond them, and begins on
-// a whole texel of the atlas.
+// Loading a letter gives the size of its bitmap without rendering it. The box extends kRoom beyond the
+// bitmap, and begins on a whole texel of the atlas.
 GlyphFont::Box GlyphFont::BoxOf(char32_t letter) {
   if (!Load(letter) || face_->glyph->outline.n_points == 0) return {};
   const FT_GlyphSlotRec& slot = *face_->glyph;
@@ -68,7 +69,8 @@ std::vector<uint8_t> GlyphFont::FieldOf(char32_t letter) {
   const FT_Bitmap& bitmap = face_->glyph->bitmap;
   const glm::ivec2 inset = InsetOf(*face_->glyph, corner), fine = size * kFine;
 
-  // From outside the letter to its outline, and from inside. A texel that is half covered lies on it.
+  // The squared distances to the outline, from outside the letter and from inside. A texel that is half
+  // covered is on the outline.
   std::vector<float> outside(fine.x * fine.y, INFINITY), inside(fine.x * fine.y, 0);
   for (int y = 0; y < int(bitmap.rows); y++) {
     for (int x = 0; x < int(bitmap.width); x++) {

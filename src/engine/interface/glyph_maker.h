@@ -13,14 +13,14 @@ struct FT_FaceRec_;
 
 namespace engine {
 
-// The game's font, for one thread. Measures are in texels of the atlas.
+// The game's font, for use on one thread. Sizes are in texels of the atlas.
 class GlyphFont {
  public:
-  static constexpr int kSize = 48;   // of a letter's height
-  static constexpr int kSpread = 8;  // of room around it
+  static constexpr int kSize = 48;   // height of a letter
+  static constexpr int kSpread = 8;  // margin around it
 
   struct Box {
-    glm::ivec2 corner{}, size{};  // from the pen to the upper left, y up
+    glm::ivec2 corner{}, size{};  // `corner` is the upper left, from the pen, y up
   };
 
   GlyphFont();
@@ -30,7 +30,7 @@ class GlyphFont {
   bool IsMissing() const { return !face_; }
   float Advance(char32_t letter);
   Box BoxOf(char32_t letter);  // empty for a blank
-  // Each texel's distance to the outline, in rows of its box. It takes a third of a millisecond.
+  // The distance to the outline of each texel in its box, row by row. This takes a third of a millisecond.
   std::vector<uint8_t> FieldOf(char32_t letter);
 
  private:
@@ -40,13 +40,13 @@ class GlyphFont {
   FT_FaceRec_* face_ = nullptr;
 };
 
-// Makes the fields of letters on a thread of its own, so that a page of new text holds up no frame.
+// Makes the distance fields of letters on a thread of its own, so that a page of new text delays no frame.
 class GlyphMaker {
  public:
   struct Order {
     char32_t letter;
     glm::ivec2 place, size;        // in the atlas
-    std::vector<uint8_t> field{};  // once it is done
+    std::vector<uint8_t> field{};  // empty until it is done
   };
 
   ~GlyphMaker();

@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 constexpr int kAtlas = 2048;
-constexpr std::string_view kLettersOfCounters = "0123456789";  // one that came late would blink
+constexpr std::string_view kLettersOfCounters = "0123456789";  // digits that are drawn late would blink
 
 PerRun<Glyphs> glyphs;
 
@@ -48,7 +48,7 @@ glm::ivec2 Glyphs::Reserve(glm::ivec2 size) {
   }
   if (atlas_.empty() || free_.y + size.y >= kAtlas) {
     if (!atlas_.empty()) generation_++;
-    maker_.reset();  // with all that is still on order
+    maker_.reset();  // along with all its unfinished orders
     atlas_.assign(kAtlas * kAtlas, 0);
     free_ = {1, 1};
     rowHeight_ = 0;

@@ -10,23 +10,24 @@
 
 namespace engine {
 
-// Glyphs as distances to their outline, in one atlas that fills on demand: sharp at any size, and they can
-// grow. A new one has its place at once and shows as soon as it is made, mostly in the next frame.
+// Glyphs stored as distance fields, in one atlas that fills on demand: they are sharp at any size and can be
+// made bolder. A new glyph gets its place in the atlas at once, and is visible as soon as it is made, usually
+// in the next frame.
 class Glyphs {
  public:
   static constexpr int kSize = GlyphFont::kSize, kSpread = GlyphFont::kSpread;
 
   struct Glyph {
     Vec4 picture{};         // in the atlas: upper left and lower right, 0 to 1
-    Vec2 corner{}, size{};  // from the pen to the upper left, y up, in texels
+    Vec2 corner{}, size{};  // `corner` is the upper left, from the pen, y up, in texels
   };
 
   static Glyphs& Current();
   Glyphs();
 
-  float Advance(char32_t letter);  // as a share of the size; needs no atlas
+  float Advance(char32_t letter);  // as a fraction of the font size; doesn't need the atlas
   const Glyph& Get(char32_t letter);
-  // Rises when a full atlas has started over: all glyphs got before are void then.
+  // Increases when a full atlas has been restarted: all glyphs returned before that are invalid.
   int Generation() const { return generation_; }
   void Bind(int unit);  // inside a draw pass
 
@@ -42,7 +43,7 @@ class Glyphs {
   glm::ivec2 Reserve(glm::ivec2 size);
 
   GlyphFont font_;
-  std::optional<GlyphMaker> maker_;  // from the first letter on
+  std::optional<GlyphMaker> maker_;  // created for the first letter
   std::array<Entry, 128> ascii_;
   std::unordered_map<char32_t, Entry> others_;
   std::vector<uint8_t> atlas_;

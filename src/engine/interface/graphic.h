@@ -6,7 +6,7 @@ namespace engine {
 
 class Painter;
 
-// What a canvas draws. Its object gets a rectangle if it has none.
+// The base class of everything that a canvas draws. Its object gets a rectangle if it has none.
 class Graphic : public Component {
  public:
   Color Colour() const { return colour_; }
@@ -14,9 +14,11 @@ class Graphic : public Component {
   bool CatchesTouches() const { return catchesTouches_; }
   void SetCatchesTouches(bool catches);
 
-  // In its object's space. Called only for a picture, and only after something on the canvas has changed.
+  // Positions are in its object's space. Only called when a frame is drawn, and only after something on the
+  // canvas has changed.
   virtual void Paint(Painter& painter, const Rect& rect) = 0;
-  // Takes touches only as a control or within one, so that a badge or a pointing finger hides no button.
+  // If true, it only catches touches as a control or inside one, so that a badge or a pointing finger blocks
+  // no button.
   virtual bool IsDecoration() const { return true; }
 
   static void Describe(Type<Graphic>& type);
@@ -25,7 +27,7 @@ class Graphic : public Component {
   void OnDisable() override { Changed(); }
 
  protected:
-  void Changed();  // it looks different from now on
+  void Changed();  // call this when it looks different
 
  private:
   Color colour_;

@@ -12,15 +12,15 @@ class Sprite;
 // Without a sprite it is a plain box.
 class Image : public Graphic {
  public:
-  // Where it grows to; a circle clockwise from the top.
+  // The direction in which it fills up; a circle fills clockwise from the top.
   enum class FillMode { Right, Left, Up, Down, Circle };
 
   const std::shared_ptr<Sprite>& GetSprite() const { return sprite_; }
   void SetSprite(std::shared_ptr<Sprite> sprite);
-  void SetNativeSize();  // the rectangle takes the size of the sprite
+  void SetNativeSize();  // gives the rectangle the size of the sprite
 
   float Fill() const { return fill_; }
-  void SetFill(float fill);  // kept within 0 to 1
+  void SetFill(float fill);  // clamped to between 0 and 1
   void SetFillMode(FillMode mode);
 
   void Paint(Painter& painter, const Rect& rect) override;
@@ -33,7 +33,7 @@ class Image : public Graphic {
   std::shared_ptr<Sprite> sprite_;
   float fill_ = 1;
   FillMode fillMode_ = FillMode::Right;
-  bool keepsAspect_ = false;  // of a texture; icons always do
+  bool keepsAspect_ = false;  // for textures; icons always do
   bool isDecoration_ = false;
 };
 DESCRIBED_ENUM(Image::FillMode, Right, Left, Up, Down, Circle)

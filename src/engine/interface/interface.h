@@ -1,10 +1,10 @@
 #pragma once
 
-// The interface's share of a run and of a frame.
+// The engine calls these to start the interface and to update it in each frame.
 namespace engine::detail {
 
 void StartInterface();
-void BeginInterfaceFrame();  // follows the screen's size and hands out the pointer's events
-void EndInterfaceFrame();    // after the cameras: pins, bubbles, pressed buttons and layouts
+void BeginInterfaceFrame();  // adapts to the screen's size and dispatches pointer events
+void EndInterfaceFrame();    // after the cameras: updates pins, bubbles, pressed buttons and layouts
 
 }  // namespace engine::detail

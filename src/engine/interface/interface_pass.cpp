@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// As in the shaders.
+// These must match the shaders.
 constexpr size_t kCanvasesInCall = 48;
 constexpr const char* kPictureSamplers[] = {"uPicture0", "uPicture1", "uPicture2", "uPicture3"};
 constexpr int kGlyphUnit = 0, kFirstPictureUnit = 1;
@@ -22,19 +22,20 @@ struct Shaders {
 };
 gpu::PerContext<Shaders> shaders;
 
-// What lies wholly behind the face of a sheet or card is never worked out: neither the world, nor its own
-// shadow and edge, nor what is below it. It takes two calls, which pays from a large window on.
-constexpr float kMinHidden = 0.35f;     // of the screen, by all faces together
-constexpr float kMinFace = 0.003f;      // of the screen
-constexpr float kSoftEdge = 4;          // on the canvas, with room for small windows
-constexpr float kRoundCorner = 0.293f;  // of its radius: a rectangle reaches no further into it
+// The GPU skips everything that is hidden by the opaque face of a sheet or card: the world, the sheet's own
+// shadow and edge, and all quads below it. That takes two more draw calls, so it is only worth it for large
+// windows.
+constexpr float kMinHidden = 0.35f;     // part of the screen that all faces must hide together
+constexpr float kMinFace = 0.003f;      // part of the screen that one face must hide
+constexpr float kSoftEdge = 4;          // canvas units, with a margin for small windows
+constexpr float kRoundCorner = 0.293f;  // of a corner's radius: as far as a rectangle stays out of it
 
 struct Face {
   Vec4 corners;  // in clip space
   float depth;
 };
 
-// The largest upright part that lets nothing through, on the canvas.
+// The largest fully opaque rectangle within an upright quad, on the canvas.
 std::optional<Rect> SolidPart(const Quad& quad) {
   const bool isBox = quad.kind.x == 0 && quad.edge.y <= 0 && quad.edge.z <= 0 && quad.edge.w >= 1;
   const bool isTurned = quad.axes.y != 0 || quad.axes.z != 0;
@@ -60,12 +61,13 @@ void DrawSolid(const Renderer* renderer, const Camera* camera, glm::ivec2 pixels
   DrawInstances(view, *renderer->GetMesh(), {&instance, 1}, pose);
 }
 
-// The quads of several canvases in one buffer. While only cameras or canvases move, nothing is sent again.
+// The quads of several canvases in one buffer. While only cameras or canvases move, nothing is uploaded
+// again.
 class Batch {
  public:
   std::vector<ShownCanvas> shown;
 
-  // Pictures of models are made at their first use, which must come before the frame that shows them.
+  // Pictures of 3D models are drawn at their first use, which must be before the frame that shows them.
   void AskForPictures() {
     for (const ShownCanvas& one : shown) {
       CanvasWalk::Paint(*one.canvas);
@@ -142,7 +144,7 @@ class Batch {
   }
 
   bool Repaint() {
-    // An atlas that starts over half way voids what was painted before.
+    // If the atlas of glyphs restarts meanwhile, canvases that were painted before are invalid.
     const int generation = Glyphs::Current().Generation();
     for (const ShownCanvas& one : shown) CanvasWalk::Paint(*one.canvas);
     if (generation != Glyphs::Current().Generation()) {
@@ -210,7 +212,7 @@ class Batch {
     const float share = size.x * size.y / 4;
     if (share < kMinFace) return;
     hidden_ += share;
-    faces_.push_back({Vec4(seen.min, seen.max), quad.depth + depthStep_ / 2});  // so that it hides not itself
+    faces_.push_back({Vec4(seen.min, seen.max), quad.depth + depthStep_ / 2});  // or it would hide itself
   }
 
   void DrawFaces(float beforeAll) {
@@ -274,7 +276,7 @@ class Batch {
                             {2, gpu::Attribute::Float, offsetof(Quad, canvas)}}};
 
   std::vector<Face> faces_;
-  float hidden_ = 0;     // share of the screen; what two faces hide counts twice
+  float hidden_ = 0;     // part of the screen; what two faces hide counts twice
   float depthStep_ = 0;  // between quads
   gpu::QuadBatch gpuFaces_{sizeof(Face),
                            {{4, gpu::Attribute::Float, offsetof(Face, corners)},

@@ -2,15 +2,16 @@
 
 namespace engine::detail {
 
-// Canvases in the world are drawn by each base camera, screen canvases over all cameras: one call each,
-// unless they hold more pictures than one call can bind, or 3D objects.
+// Each base camera draws the canvases in the world; screen canvases are drawn over all cameras. That takes
+// one draw call each time, or more if there are 3D objects or more pictures than one call can bind.
 void AddInterfacePasses();
 
-// What the last picture's screen canvases asked of a graphics chip, in whole screens. For tests.
+// The work that the screen canvases of the last drawn frame made for the GPU, in whole screens of pixels. For
+// tests.
 struct InterfaceCost {
-  float blended = 0;       // all quads, but for what lies behind solid faces
+  float blended = 0;       // all quads, except where opaque faces hide them
   float withoutFaces = 0;  // if nothing were hidden
-  float world = 1;         // the share of the world that is still worked out
+  float world = 1;         // the part of the world that is still drawn
 };
 InterfaceCost CostOfInterface();
 

@@ -9,11 +9,11 @@ namespace engine {
 namespace {
 
 constexpr float kMargin = 24;        // canvas units
-constexpr float kTailToCorner = 80;  // nearer to the side, the tail would stick out of the round corner
+constexpr float kTailToCorner = 80;  // closer to the side, the tail would stick out of the round corner
 
 }  // namespace
 
-// From where it lies without any shift.
+// How far the box must move to be inside the screen. shift_ must be zero during this call.
 Vec2 KeepOnScreen::WayInside() const {
   const Canvas* canvas = Canvas::Of(Object());
   Rectangle* rectangle = Get<Rectangle>();

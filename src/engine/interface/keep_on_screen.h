@@ -5,13 +5,14 @@
 
 namespace engine {
 
-// On the box of a bubble or tip that hangs over the world. While the place that it points at is in sight, the
-// box stays inside the screen; then it leaves with that place. Shapes marked "tail" go on pointing there as
-// far as the box reaches. This only changes where it is seen and touched: its placement stays the game's.
+// For the box of a bubble or tip over the world. The box stays inside the screen while the point that it
+// belongs to is visible, and leaves the screen along with that point. Shapes marked "tail" still point there,
+// as far as the box reaches. This only changes where the box is drawn and touched, not its object's
+// placement.
 class KeepOnScreen : public Component {
  public:
   Vec2 Shift() const { return shift_; }           // in its parent's space
-  float TailShift() const { return tailShift_; }  // back along its own x
+  float TailShift() const { return tailShift_; }  // in the opposite direction, along its own x axis
 
   static void FollowAll();  // for the module, after the cameras have moved
   void OnEnable() override;

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr float kOffScreen = -1e5f;  // where a pin waits while its place is behind the camera
+constexpr float kOffScreen = -1e5f;  // where a pin is kept while its target is behind the camera
 
 PerRun<std::vector<Ref<WorldPin>>> pins;
 

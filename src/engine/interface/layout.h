@@ -6,22 +6,23 @@
 
 namespace engine {
 
-// Places children of its object: at the end of each frame in which something below has changed, or when
-// asked.
+// Arranges the children of its object. Arrange runs at the end of each frame in which something below has
+// changed, and can be called at any time.
 class Layout : public Component {
  public:
   virtual void Arrange() = 0;
   void OnEnable() override;
 };
 
-// Icons and texts side by side, centred together whatever the texts say. Hidden members leave no gap.
+// Places icons and texts side by side and centres them together, however long the texts are. Hidden members
+// leave no gap.
 class IconLine : public Layout {
  public:
   std::vector<Ref<Rectangle>> members;
-  float x = 0;  // from the middle of its rectangle
+  float x = 0;  // from the centre of its rectangle
   float gap = 16;
   float align = 0.5f;  // 0: it begins at `x`, 1: it ends there
-  float width = 0;     // it shrinks to this; below 0, to its rectangle's width less that much
+  float width = 0;     // the line shrinks to fit this; if negative, it is added to the rectangle's width
 
   void Arrange() override;
   static void Describe(Type<IconLine>& type);
@@ -30,7 +31,8 @@ class IconLine : public Layout {
   float shrink_ = 1;
 };
 
-// The active children in rows from the top left. Switched off, they keep their places.
+// Places the active children in rows from the top left. While the layout is disabled, they stay where they
+// are.
 class GridLayout : public Layout {
  public:
   Vec2 cellSize{100};
@@ -38,17 +40,17 @@ class GridLayout : public Layout {
   Vec2 padding{};
   int columns = 0;     // 0: as many as fit
   float align = 0;     // of each row: 0 left, 0.5 centred, 1 right
-  bool grows = false;  // its rectangle takes the height of the rows, for a scroll view
+  bool grows = false;  // its rectangle gets the height of all rows, for a scroll view
 
   void Arrange() override;
   static void Describe(Type<GridLayout>& type);
 };
 
-// Keeps a node of a screen canvas over a place in the world.
+// Keeps a node of a screen canvas over a position in the world.
 class WorldPin : public Component {
  public:
-  Ref<SceneObject> target;  // may be none
-  Vec3 place{};             // in the world, or from the target
+  Ref<SceneObject> target;  // may be null
+  Vec3 place{};             // in the world, or relative to the target
   Vec2 offset{};            // canvas units, y up
 
   void Follow();

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// As in interface.frag; the first four are DrawnShape's.
+// These must match interface.frag. The kinds 0 to 3 are those of DrawnShape.
 constexpr float kGlyph = 4, kPicture = 5;
 
 const Drawing& PlainBox() {
@@ -84,7 +84,8 @@ void Painter::DrawPart(const Sprite* sprite, Rect rect, Color colour, float fill
   }
   if (const float cap = std::min(size.x, size.y);
       isBar && length < cap && drawing->shapes.front().round > 0) {
-    // Shorter than its two ends, it is what they have in common: it grows out of the track's curve.
+    // If it is shorter than its two round ends, it is squeezed to the shape in which they overlap, so that it
+    // grows out of the track's curve.
     const float share = length / cap;
     Vec2 squeeze(std::sqrt(share * (2 - share))), whole = size;
     squeeze[along] = share;
@@ -129,7 +130,7 @@ void Painter::DrawShapes(const Drawing& drawing, Affine place, Vec2 size, Color 
     if (shape.kind == DrawnShape::Kind::Box) {
       const Vec2 limit = glm::min(half, shape.roundWithin + spare * shape.grows);
       quad.edge.x = std::min({shape.round, limit.x, limit.y});
-    } else if (shape.kind == DrawnShape::Kind::Arc) {  // gets shorter, and keeps its round ends
+    } else if (shape.kind == DrawnShape::Kind::Arc) {  // a partial arc is shorter, with round ends
       const float angle = shape.angle * sweep.value_or(1);
       if (sweep) turn += angle / 2;
       quad.edge.w = 1;

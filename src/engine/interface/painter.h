@@ -11,7 +11,7 @@ class Renderer;
 class Texture;
 struct Drawing;
 
-// From a node's space to that of its canvas. The interface is flat: only the turn about z counts.
+// Converts from a node's space to that of its canvas. The interface is flat: only rotation about z counts.
 struct Affine {
   Vec2 x{1, 0}, y{0, 1}, origin{};
 
@@ -22,10 +22,10 @@ struct Affine {
     return {x * inner.x.x + y * inner.x.y, x * inner.y.x + y * inner.y.y, *this * inner.origin};
   }
   Rect Around(const Rect& rect) const;
-  std::optional<Vec2> Back(Vec2 point) const;  // none when it is scaled to nothing
+  std::optional<Vec2> Back(Vec2 point) const;  // empty if it is scaled to 0
 };
 
-// As interface.vert reads it.
+// The layout must match interface.vert.
 struct Quad {
   Vec4 box{};   // centre on the canvas; half size in its own space
   Vec4 axes{};  // of its own space
@@ -53,25 +53,25 @@ struct CanvasContent {
   std::vector<Solid> solids;
   bool isStale = true;
   int glyphGeneration = 0;
-  int revision = 0;  // no two paintings of a run have the same
+  int revision = 0;  // unique for each painting within a run
 };
 
-// Turns what a graphic wants to show into quads. Places are in the space of the graphic's object.
+// Turns what a graphic shows into quads. Positions are in the space of the graphic's object.
 class Painter {
  public:
-  // What a node has from its ancestors.
+  // What a node inherits from its ancestors.
   struct State {
     Affine place;
     Color tint;
     Rect clip{Vec2(-1e6f), Vec2(1e6f)};  // on the canvas
     float fade = 0;
     Vec2 sink{};       // on the canvas
-    Vec2 tailShift{};  // likewise
+    Vec2 tailShift{};  // on the canvas
   };
 
   explicit Painter(CanvasContent& content) : content_(content) {}
 
-  // Without a sprite, a plain box. `turn` is in degrees, counter-clockwise about the middle.
+  // Without a sprite this draws a plain box. `turn` is in degrees, counter-clockwise about the centre.
   void Draw(const Sprite* sprite, const Rect& rect, Color colour, float turn = 0);
   void DrawPart(const Sprite* sprite, Rect rect, Color colour, float fill, Image::FillMode mode);
   void DrawLetter(char32_t letter, Vec2 pen, float size, Color colour, float thousandthsGrown);

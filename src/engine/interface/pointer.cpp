@@ -20,20 +20,20 @@ namespace {
 using enum PointerEventKind;
 
 constexpr float kDragThreshold = 10;       // pixels
-constexpr float kFingertipRolls = 0.018f;  // of the screen's shorter side, within a tap
-constexpr float kLongestTap = 0.1f;        // of the screen's width; further, a thumb wanted to steer
+constexpr float kFingertipRolls = 0.018f;  // of the screen's shorter side; how far a fingertip rolls in a tap
+constexpr float kLongestTap = 0.1f;        // of the screen's width; a longer move was meant to steer
 constexpr float kSecondTapSeconds = 0.3f;  // from finger down to finger down; quick hands need 0.35
 constexpr size_t kMaxFingers = 10;
 constexpr size_t kMaxHandlers = 16;  // on one object
 constexpr int kMaxColliders = 32;    // under one point
 constexpr float kPastHit = 0.01f;
-constexpr float kTapShares[] = {0.5f, 0.25f, 0.75f, 0.04f, 0.96f};  // of a control that is partly covered
+constexpr float kTapShares[] = {0.5f, 0.25f, 0.75f, 0.04f, 0.96f};  // where to try a partly covered control
 
 struct Finger {
   bool isDown = false;
   bool hasMoved = false;  // beyond its reach
   int id = 0;
-  float reach = kDragThreshold;  // in pixels; further is no tap
+  float reach = kDragThreshold;  // pixels; moving further is no tap
   double pressTime = 0;
   Vec2 pressPosition{}, position{};
   Ref<SceneObject> pressed;
@@ -56,7 +56,8 @@ PointerHandler* HandlerOf(Component* component, PointerEventKind kind) {
   return handler && handler->Handles(kind) ? handler : nullptr;
 }
 
-// Who hears it is settled first: a button's action may hide or destroy the object, and the entries still run.
+// All handlers are collected first: a button's action may hide or destroy the object, but its entries must
+// still run.
 bool Send(SceneObject* object, PointerEvent event, PointerEventKind kind) {
   if (!object) return false;
   event.kind = kind;
@@ -100,7 +101,8 @@ void AddColliderHits(const Camera& camera, Vec2 screenPoint, std::vector<SceneOb
   }
 }
 
-// With `frontOnly`, what lies behind the first kind of hit is left out.
+// Searches screen canvases, canvases in the world, then colliders. With `frontOnly` it stops after the first
+// of these that has a hit.
 void FindHits(Vec2 screenPoint, std::vector<SceneObject*>& hits, bool frontOnly) {
   hits.clear();
   CanvasWalk::FollowScreen();
@@ -124,8 +126,8 @@ PointerEvent Advance(Finger& finger, Vec2 position) {
           .hasDragged = finger.dragged && finger.hasMoved};
 }
 
-// Many tap twice. The second tap isn't meant for what the first has brought under the finger, unless that is
-// the other half of a switch.
+// Many players tap twice. The second tap isn't meant for something that the first has opened under the
+// finger, unless that is the other half of a switch.
 SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   SceneObject* handler = FindHandler(hit, Click);
   const SceneObject* last = pointer->lastTap.handler;
@@ -136,7 +138,8 @@ SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   return isSecond && !isMeant ? nullptr : handler;
 }
 
-// Who takes drags and clicks may only hand the clicks on, as the stick at home: then what lies behind counts.
+// An object that handles both drags and clicks may only pass the clicks on, like the joystick at home. Then
+// it counts whether something behind it can be tapped.
 bool OffersTap(const Finger& finger) {
   if (finger.awaitsClick.Get() != finger.dragged.Get()) return finger.awaitsClick;
   HitsAt(finger.pressPosition, pointer->hits);
@@ -170,7 +173,7 @@ void Press(Finger& finger, const Touch& touch) {
     }
   }
   ScrollView* list = finger.dragged ? finger.dragged->Get<ScrollView>() : nullptr;
-  if (list && list->Catch()) return;  // the touch was for the list, not for what glided by
+  if (list && list->Catch()) return;  // the touch was meant to stop the list, not for what glided past
   finger.awaitsUp = FindHandler(hit, Up);
   finger.awaitsClick = ClickedAt(hit, touch.position);
   finger.reach = ReachOf(finger);
@@ -202,7 +205,7 @@ void Move(Finger& finger, Vec2 position) {
 
 void Release(Finger& finger, Vec2 position) {
   Move(finger, position);
-  // A fingertip that rolls means what it came down on.
+  // If the fingertip has only rolled, the tap counts where it went down.
   if (!finger.hasMoved && Distance(position, finger.pressPosition) < LongestRoll())
     position = finger.pressPosition;
   const PointerEvent event = Advance(finger, position);
@@ -219,7 +222,7 @@ void Release(Finger& finger, Vec2 position) {
   if (last.hasMoved) Send(last.dragged, event, EndDrag);
 }
 
-// Who takes no cancel must still let go.
+// Objects that don't handle Cancel must still get Up and EndDrag.
 void Abandon(Finger& finger) {
   const PointerEvent event = Advance(finger, finger.position);
   const Finger last = std::exchange(finger, {});

@@ -18,14 +18,14 @@ struct PointerEvent {
   Vec2 position{};           // pixels from the lower left
   Vec2 delta{};              // since this finger's last event
   Vec2 pressPosition{};      // where it went down
-  Ref<SceneObject> pressed;  // the element that lay under it then
-  bool hasDragged = false;   // this finger, before the event
-  int lastToken = 0;         // listeners added after the event began don't hear it
+  Ref<SceneObject> pressed;  // the element that was under it then
+  bool hasDragged = false;   // whether this finger has dragged before the event
+  int lastToken = 0;         // listeners added after the event began don't get it
 };
 
-// A component that also derives from this hears the pointer. An event goes to the frontmost element under the
-// finger or its nearest ancestor that takes this kind, there to the button first. A drag stays with who took
-// it; it spoils the click unless the same object takes both.
+// A component that also derives from this gets pointer events. An event goes to the frontmost element under
+// the finger, or to its nearest ancestor that handles this kind; within one object, the button gets it first.
+// A drag stays with the object that it began on. It prevents the click, unless the same object handles both.
 class PointerHandler {
  public:
   virtual bool Handles(PointerEventKind kind) const = 0;
@@ -35,12 +35,12 @@ class PointerHandler {
   ~PointerHandler() = default;
 };
 
-// Listeners in order of adding. While they run, any may be removed, and is then not called.
+// Listeners run in the order they were added. Any of them may be removed meanwhile, and is then not called.
 class PointerListeners {
  public:
   using Listener = std::function<void(const PointerEvent&)>;
 
-  int Add(PointerEventKind kind, Listener listener);  // gives the token, never 0
+  int Add(PointerEventKind kind, Listener listener);  // returns a token for Remove, never 0
   void Remove(int token);
   void Clear() { entries_.clear(); }
   bool Has(PointerEventKind kind) const;
@@ -55,11 +55,11 @@ class PointerListeners {
   std::vector<Entry> entries_;
 };
 
-// Lets any object with a rectangle or a collider listen: object->GetOrAdd<PointerEntries>()->Add(...).
-// A copy has none of them.
+// Lets any object with a rectangle or a collider get pointer events:
+// object->GetOrAdd<PointerEntries>()->Add(...). Copies of the object have no listeners.
 class PointerEntries : public Component, public PointerHandler {
  public:
-  int Add(PointerEventKind kind, PointerListeners::Listener listener);  // gives the token
+  int Add(PointerEventKind kind, PointerListeners::Listener listener);  // returns a token for Remove
   void Remove(int token) { listeners_.Remove(token); }
   void RemoveAll() { listeners_.Clear(); }
 
@@ -70,28 +70,28 @@ class PointerEntries : public Component, public PointerHandler {
   PointerListeners listeners_;
 };
 
-// All that catches a touch there, front to back: screen canvases, canvases in the world, then colliders that
-// have a handler on or above them. `hits` is emptied first.
+// Everything that catches a touch at this point, front to back: screen canvases, canvases in the world, then
+// colliders that have a handler on or above them. `hits` is emptied first.
 void HitsAt(Vec2 screenPoint, std::vector<SceneObject*>& hits);
 SceneObject* FrontHitAt(Vec2 screenPoint);
-// Itself or an ancestor; none if nobody takes it.
+// The object itself or its nearest ancestor that handles this kind; null if there is none.
 SceneObject* FindHandler(SceneObject* hit, PointerEventKind kind);
 bool SendClick(SceneObject* object, Vec2 screenPoint = {});  // to its own handlers; false if it has none
 
 // For automatic runs and tests.
-std::optional<Vec2> ScreenPositionOf(SceneObject* control);  // of its middle
-// A pixel where a tap would click it or something within it. None when it is hidden, covered, off the screen
-// or not interactable.
+std::optional<Vec2> ScreenPositionOf(SceneObject* control);  // of its centre
+// A pixel where a tap would click the control or something within it. Empty if it is hidden, covered, off the
+// screen or not interactable.
 std::optional<Vec2> TapPointOf(SceneObject* control);
-// The first of that name that a tap can reach; "popup/ok" is an "ok" anywhere below a "popup".
+// The first control of that name that a tap can reach; "popup/ok" is an "ok" anywhere below a "popup".
 SceneObject* FindControl(std::string_view name);
-// The latest tap that somebody took, and how many there have been.
+// The latest tap that was handled, and how many there have been.
 struct HandledTap {
   Ref<SceneObject> handler;
   int count = 0;
 };
 const HandledTap& LastTap();
-bool FeedTap(SceneObject* control);  // a finger goes down and up there in the next frame; false if it can't
+bool FeedTap(SceneObject* control);  // taps it in the next frame; false if no tap can reach it
 
 namespace detail {
 void DispatchPointer();

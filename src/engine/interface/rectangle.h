@@ -23,18 +23,18 @@ struct Rect {
 
 // The extent of an interface node, in canvas units, y up. Its pivot is the object's local position, so
 // moving, turning and scaling go through the object. When the parent's rectangle changes, the corners keep
-// their distance to the anchors. Moved from one rectangle to another, it keeps its size.
+// their distance to the anchors. When the node gets another parent, it keeps its size.
 class Rectangle : public Component {
  public:
   Vec2 Size();
   Rect Local();  // around the pivot
   void SetSize(Vec2 size);
 
-  // Shares of the parent's rectangle, from its lower left. Setting them leaves the rectangle where it is.
+  // Fractions of the parent's rectangle, from its lower left. Setting them doesn't move the rectangle.
   Vec2 AnchorMin() const { return anchorMin_; }
   Vec2 AnchorMax() const { return anchorMax_; }
   void SetAnchors(Vec2 min, Vec2 max);
-  Vec2 Pivot() const { return pivot_; }  // share of its own rectangle
+  Vec2 Pivot() const { return pivot_; }  // fraction of its own rectangle
 
   Vec2 AnchoredPosition();  // from the anchors to the pivot
   void SetAnchoredPosition(Vec2 position);
@@ -43,7 +43,7 @@ class Rectangle : public Component {
   void SetOffsets(Vec2 min, Vec2 max);
   void FillParent();
 
-  void Fit();  // catches up with its parent; all of the above do that themselves
+  void Fit();  // adapts to changes of its parent; the functions above do this themselves
 
   static void Describe(Type<Rectangle>& type);
   void OnEnable() override { Fit(); }
@@ -60,13 +60,13 @@ class Rectangle : public Component {
   void Put(Vec2 position, Vec2 size);
 
   Vec2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, size_{100};
-  Rect frame_ = Rect::Around({}, kDesignScreen);  // the parent's rectangle for which place and size hold
+  Rect frame_ = Rect::Around({}, kDesignScreen);  // the parent's rectangle when this one was last fitted
   Ref<Rectangle> fittedTo_;
-  Rect margins_{};         // room to the screen's edges: min on the left and below, max on the other sides
-  Vec2 bleeds_{};          // 1 on an axis where it reaches past the safe area
+  Rect margins_{};         // distance to the screen's edges: min is left and below, max right and above
+  Vec2 bleeds_{};          // 1 on an axis where it extends beyond the safe area
   bool isScreen_ = false;  // in its file, children are placed from the top left of the design screen
   bool isPart_ = false;    // made for a widget, not written in the file
-  std::shared_ptr<const Json> source_;  // what its file said, for a file that changes some of it
+  std::shared_ptr<const Json> source_;  // its element in the file, for other files that change parts of it
 };
 
 }  // namespace engine

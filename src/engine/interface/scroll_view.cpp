@@ -8,12 +8,12 @@
 namespace engine {
 namespace {
 
-constexpr float kOverscroll = 0.35f;   // share of the finger's way that the content follows beyond its end
-constexpr float kSpeedLeft = 0.1f;     // after gliding for a second
-constexpr float kReturnRate = 14;      // a second, on the way back from beyond the end
-constexpr float kSpeedSmoothing = 20;  // a second
-constexpr float kMinSpeed = 5;         // units a second
-constexpr float kTapSpeed = 60;        // units a second; slower, a finger means what lies under it
+constexpr float kOverscroll = 0.35f;   // of the finger's movement, once the content is past its end
+constexpr float kSpeedLeft = 0.1f;     // fraction that is left after gliding for a second
+constexpr float kReturnRate = 14;      // per second, when springing back from past the end
+constexpr float kSpeedSmoothing = 20;  // per second
+constexpr float kMinSpeed = 5;         // units per second
+constexpr float kTapSpeed = 60;        // units per second; below this, a touch is for what is under it
 constexpr float kCloseEnough = 0.1f;
 constexpr float kWheelStep = 140;
 
@@ -71,12 +71,12 @@ bool ScrollView::Handles(PointerEventKind kind) const {
 
 void ScrollView::OnPointer(const PointerEvent& event) {
   using enum PointerEventKind;
-  if (isDragging_ && event.pointerId != pointerId_ && event.kind != BeginDrag) return;  // the latest leads
+  if (isDragging_ && event.pointerId != pointerId_ && event.kind != BeginDrag) return;  // the latest scrolls
   if (event.kind == EndDrag || event.kind == Cancel) isDragging_ = false;
   const std::optional<Vec2> finger = ScreenToLocal(Object(), event.position);
   if (!finger || !Content()) return;
 
-  if (event.kind == BeginDrag || (event.kind == Drag && !isDragging_)) {  // or the finger that led has gone
+  if (event.kind == BeginDrag || (event.kind == Drag && !isDragging_)) {  // or the other finger was lifted
     isDragging_ = true;
     pointerId_ = event.pointerId;
     lastPosition_ = content->Object()->LocalPosition();

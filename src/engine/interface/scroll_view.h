@@ -5,11 +5,11 @@
 
 namespace engine {
 
-// Lets the finger or the wheel move `content` within its own rectangle; it glides on and springs back at the
-// ends. Another handler or entries on the same object hear the drags too.
+// Lets a finger or the wheel scroll `content` within its own rectangle. The content glides on, and springs
+// back at the ends. Other handlers on the same object get the drags too.
 class ScrollView : public Component, public PointerHandler {
  public:
-  Ref<Rectangle> content;  // a child; without one the first child
+  Ref<Rectangle> content;  // a child; if null, the first child
   bool horizontal = false;
   bool vertical = true;
   bool glides = true;

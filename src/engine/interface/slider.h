@@ -8,10 +8,10 @@ namespace engine {
 // A value from 0 at the left edge of its rectangle to 1 at the right.
 class Slider : public Component, public PointerHandler {
  public:
-  Ref<Image> fill;          // may be none
-  Ref<SceneObject> handle;  // a child that rides on the value; may be none
+  Ref<Image> fill;          // may be null
+  Ref<SceneObject> handle;  // a child that marks the value; may be null
   bool interactable = true;
-  std::vector<ClickBinding> onValueChanged;  // by the finger, not by SetValue
+  std::vector<ClickBinding> onValueChanged;  // when the player moves it; SetValue doesn't run it
 
   float Value() const { return value_; }
   void SetValue(float value);

@@ -8,25 +8,26 @@
 
 namespace engine {
 
-// Knows <color=#rrggbb>, <size=50>, line breaks, and {braces} around words in the marked colour.
-// In a rectangle with a width, a long text shrinks (to 60 % at least) or, given more than one line, wraps.
+// Understands <color=#rrggbb>, <size=50>, line breaks, and {braces} around words in the marked colour. If its
+// rectangle has a width, a long text shrinks to fit (to no less than 60 %) or, with more than one line,
+// wraps.
 class Text : public Graphic {
  public:
   enum class Align { Left, Centre, Right };
   static constexpr int kAllLetters = -1;
 
   const std::string& GetText() const { return text_; }
-  void SetText(std::string_view text);  // an equal one costs nothing
+  void SetText(std::string_view text);  // costs nothing if the text is the same
   void SetSize(float size);
   void SetAlign(Align align);
   void SetOutline(Color colour, float thousandths);
 
   int LetterCount();                  // without tags
-  void SetVisibleLetters(int count);  // the first ones; they stand where they will in the whole text
+  void SetVisibleLetters(int count);  // shows only the first ones, without moving them
   int VisibleLetters() const { return visibleLetters_; }
 
   float NaturalWidth();
-  const TextLayout& Layout();  // as it stands in its rectangle now
+  const TextLayout& Layout();  // for the current size of its rectangle
 
   void Paint(Painter& painter, const Rect& rect) override;
   static void Describe(Type<Text>& type);
@@ -43,8 +44,8 @@ class Text : public Graphic {
   bool keepsToTop_ = false;
   int lines_ = 1;
   float leading_ = 1.36f;
-  float weight_ = 14;  // thousandths of the size by which a glyph grows
-  float outline_ = 0;  // that much more
+  float weight_ = 14;  // how much bolder glyphs are drawn, in thousandths of their size
+  float outline_ = 0;  // how much wider the outline is, also in thousandths
   Color outlineColour_;
   Color markedColour_ = Color::Hex(0xEE5D4A);
   int visibleLetters_ = kAllLetters;

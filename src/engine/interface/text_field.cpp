@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// As shares of the size.
+// As fractions of the font size.
 constexpr float kLeading = 1.36f;
 constexpr float kBaseLine = 0.355f;  // below the middle of a line
 constexpr Vec2 kCaretSize{0.08f, 1.1f};
@@ -89,11 +89,11 @@ void TextField::OnFrame() {
   composing_ = FromUtf8(*TextInput::composing);
   if (!Input::TypedText().empty()) Replace(caret_, 0, Input::TypedText());
   if (Input::PointerPressed() && FrontHitAt(Input::PointerPosition()) != Object()) return Deactivate();
-  if (wasComposing || !composing_.empty()) return Changed();  // the keys are the input method's
+  if (wasComposing || !composing_.empty()) return Changed();  // the input method uses the keys
   ReadKeys();
 }
 
-// At the press, and again and again while it is held.
+// True when the key is pressed, and repeatedly while it is held.
 bool TextField::KeyTyped(std::string_view key) {
   const bool isNew = Input::KeyPressed(key);
   if (!isNew && !(Input::KeyHeld(key) && Time::Real() >= repeatsAt_)) return false;
@@ -119,11 +119,11 @@ void TextField::ReadKeys() {
   if (KeyTyped("escape")) Deactivate();
 }
 
-// Where each letter begins, and where the next one would, in the middle of its line.
+// Where each letter begins, and where the next one would. Heights are those of the middle of a line.
 std::vector<Vec2> TextField::Pens(std::u32string_view letters, size_t caret, const Rect& rect) {
   const float line = size * kLeading;
   const Vec2 room = glm::max(rect.Size() - Vec2(size * kCaretSize.x, line), Vec2(0));
-  std::vector<Vec2> pens;  // at first from the first letter, y down
+  std::vector<Vec2> pens;  // for now from the first letter, y down
   Vec2 pen{};
   for (const char32_t letter : letters) {
     const float advance = letter == '\n' ? 0 : Glyphs::Current().Advance(letter) * size;

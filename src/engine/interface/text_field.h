@@ -8,9 +8,9 @@
 
 namespace engine {
 
-// A text to type and paste into, shown as it is, without tags. A tap gives it the keyboard and sets the
-// caret; a tap elsewhere, Escape, or Return in a single line takes the keyboard away. It scrolls to keep the
-// caret in sight.
+// A field to type or paste text into. It shows the text as it is, without interpreting tags. A tap gives it
+// the keyboard and sets the caret; a tap elsewhere, Escape, or Return in a single line takes the keyboard
+// away. It scrolls to keep the caret visible.
 class TextField : public Graphic, public PointerHandler {
  public:
   float size = 44;
@@ -40,7 +40,7 @@ class TextField : public Graphic, public PointerHandler {
 
   std::u32string letters_;
   std::u32string composing_;
-  size_t caret_ = 0;  // letters before it
+  size_t caret_ = 0;  // number of letters before it
   Vec2 scroll_{};
   double repeatsAt_ = 0;  // real time
   bool showsCaret_ = false;

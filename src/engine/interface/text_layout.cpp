@@ -14,9 +14,9 @@ constexpr float kBaseLine = 0.355f;  // below the middle of a line, as a share o
 constexpr float kMinShrink = 0.6f;
 constexpr float kShrinkStep = 0.05f;
 constexpr float kNarrowingStep = 0.97f;
-constexpr size_t kUsualLetters = 16;  // so that a number can grow without asking for memory
+constexpr size_t kUsualLetters = 16;  // so that a number can grow without an allocation
 
-// Tags of one kind within each other. Beyond its depth the innermost ones replace each other.
+// Nested tags of one kind. Beyond the greatest depth, the innermost ones replace each other.
 template <class T>
 class Nest {
  public:
@@ -35,7 +35,7 @@ class Nest {
 };
 
 struct Style {
-  // What isn't a tag we know stays in the text.
+  // Unknown tags stay in the text.
   bool TakeTag(std::string_view& text) {
     const size_t end = text.front() == '<' ? text.find('>') : text.npos;
     if (end == text.npos) return false;
@@ -98,7 +98,8 @@ void TextLayout::Parse(std::string_view utf8, float size) {
   }
 }
 
-// A word is a Chinese letter, a run of others, or all between braces; with the marks behind it.
+// A word is one Chinese character, a run of other letters, or everything between braces, each with the
+// punctuation that follows.
 size_t TextLayout::WordEnd(size_t first) const {
   const Letter& start = letters_[first];
   const auto goesOn = [&](const Letter& next) {
@@ -137,7 +138,7 @@ int TextLayout::Break(float width, bool keepClauses) {
     }
     size_t end = keepClauses ? ClauseEnd(i) : WordEnd(i);
     if (keepClauses && WidthOf(i, end) > width) return INT_MAX;
-    if (WidthOf(i, end) > width) end = i + 1;  // a word longer than a line is cut anywhere
+    if (WidthOf(i, end) > width) end = i + 1;  // a word that is longer than a line is broken anywhere
     const float word = WidthOf(i, end);
     if (taken > 0 && taken + word > width && letters_[i].code != ' ') {
       lineEnds_.push_back(i);
@@ -156,7 +157,8 @@ void TextLayout::Arrange(const Options& room) {
     while (Break(room.width / shrink_) > room.lines && shrink_ > kMinShrink) {
       shrink_ = std::max(kMinShrink, shrink_ - kShrinkStep);
     }
-    // Between clauses if that takes no more lines, and narrower on the same terms: so they get equally long.
+    // Breaks lines between clauses if that takes no more lines. Then makes the text narrower as long as it
+    // needs no further line, so that all lines are about equally long.
     const int count = LineCount();
     float width = room.width / shrink_;
     const bool keepClauses = Break(width, true) == count;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// A text taken apart into letters and put into lines. It keeps its memory from one text to the next.
+// Splits a text into letters and arranges them in lines. It keeps its memory for the next text.
 class TextLayout {
  public:
   struct Letter {
@@ -20,10 +20,10 @@ class TextLayout {
     Vec2 pen{};                   // on the base line, from the middle of the block at its aligned side
   };
   struct Options {
-    float width = 0;    // 0: as wide as it likes
-    int lines = 1;      // 1: shrinks to the width; more: wraps, and shrinks only when they are too few
+    float width = 0;    // 0: unlimited
+    int lines = 1;      // 1: shrinks to the width; more: wraps, and shrinks only if that isn't enough
     float align = 0;    // 0 left, 1 right
-    float leading = 1;  // from line to line, as a share of the size
+    float leading = 1;  // height of a line, as a fraction of the font size
     bool operator==(const Options&) const = default;
   };
 
