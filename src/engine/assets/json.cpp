@@ -29,7 +29,8 @@ bool NestsTooDeep(std::string_view text) {
       at =
           std::min(isBlock ? text.find("*/", at + 2) : text.find_first_of("\r\n", at), text.size()) + isBlock;
     } else if (letter == '[' || letter == '{') {
-      if (++depth > kDeepestNesting) return true;
+      ++depth;
+      if (depth > kDeepestNesting) return true;
     } else if (letter == ']' || letter == '}') {
       --depth;
     }

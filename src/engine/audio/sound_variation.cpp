@@ -36,7 +36,8 @@ float SoundVariation::NextSpeed(const AudioClip& clip, double nowSeconds) {
 float SoundVariation::NextStart(const AudioClip& clip) {
   History& history = HistoryOf(clip);
   if (history.partSeconds <= 0) return 0;
-  const float start = static_cast<float>(history.step++) * history.partSeconds - kUpbeatSeconds;
+  const float start = static_cast<float>(history.step) * history.partSeconds - kUpbeatSeconds;
+  ++history.step;
   return std::fmod(start + clip.Length(), clip.Length());
 }
 

@@ -21,7 +21,10 @@ template <class T>
 class Nest {
  public:
   explicit Nest(T outermost) { values_[0] = outermost; }
-  void Open(T value) { values_[Slot(++depth_)] = value; }
+  void Open(T value) {
+    ++depth_;
+    values_[Slot(depth_)] = value;
+  }
   void Close() {
     if (depth_ > 0) --depth_;
   }

@@ -114,7 +114,8 @@ PerRun<WebState> state;
 
 void Web::Send(WebRequest request, std::function<void(WebReply)> done) {
   if (!state->thread) state->thread.emplace();
-  state->callbacks[++state->sentCount] = std::move(done);
+  ++state->sentCount;
+  state->callbacks[state->sentCount] = std::move(done);
   state->thread->Add(state->sentCount, std::move(request), state->settings);
 }
 

@@ -270,8 +270,8 @@ void Lifecycle::FreeLater(Component* component) {
 
 void Lifecycle::DestroyDeferred() {
   State& state = Current();
-  // OnDestroy may add to both lists.
-  for (size_t components = 0, objects = 0;;) {
+  size_t components = 0, objects = 0;
+  while (true) {  // OnDestroy may add to both lists
     if (components < state.componentsToDestroy.size()) {
       DestroyNow(state.componentsToDestroy[components++].Get());
     } else if (objects < state.objectsToDestroy.size()) {

@@ -86,7 +86,8 @@ SceneObject* FindAnywhere(std::string_view name) {
 }
 
 int AddSceneLoadedListener(std::function<void(const std::string&)> listener) {
-  scenes->listeners[++scenes->lastToken] = std::move(listener);
+  ++scenes->lastToken;
+  scenes->listeners[scenes->lastToken] = std::move(listener);
   return scenes->lastToken;
 }
 
