@@ -182,7 +182,7 @@ void WriteRecord(const TypeInfo& type, const void* record, Json& json) {
     WriteValue(*field.type, field.In(record), json[std::string(field.name)]);
 }
 
-// Tells references that the file leaves empty which field they are, for the error if one is used.
+// Tells references that the file leaves empty which field they are, so that an error can name it.
 void NameLeftOut(const TypeInfo& type, void* record, const Json& json, const JsonPlace& place) {
   static std::unordered_set<std::string> places;  // copies outlive the file
   for (const TypeInfo::Field& field : type.fields) {

@@ -106,8 +106,7 @@ int SourceValue(ALuint source, ALenum what) {
 
 bool IsSounding(const Channel& channel) { return SourceValue(channel.source, AL_SOURCE_STATE) == AL_PLAYING; }
 
-// Adds at most one buffer, so that no frame takes long. Music plays several times slower than one buffer per
-// frame.
+// Adds at most one buffer, so that no frame takes long. One per frame is several times more than music needs.
 void Feed(Channel& channel) {
   Stream& stream = *channel.stream;
   for (int done = SourceValue(channel.source, AL_BUFFERS_PROCESSED); done > 0; --done) {

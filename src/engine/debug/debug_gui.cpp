@@ -43,7 +43,8 @@ class Fonts {
     stale_ |= !std::ranges::equal(before_, seen_.UsedChars);
   }
 
-  // Null, which stands for the default font, until the next frame if the size is new.
+  // A new size is available from the next frame on. Until then this returns null, which means the default
+  // font.
   ImFont* OfSize(int pixels) {
     const auto [entry, isNew] = bySize_.try_emplace(std::max(pixels, kSmallestFont), nullptr);
     stale_ |= isNew;

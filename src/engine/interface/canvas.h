@@ -55,8 +55,8 @@ class Canvas : public Component {
   void SetScaler(const CanvasScaler& scaler);
   float ScaleFactor() const;  // pixels per unit
 
-  // For a screen canvas: these return the point of its plane, in world units, that is at a pixel, or where
-  // the main camera sees a position in the world.
+  // For a screen canvas: the point of its plane, in world units, at a pixel of the screen, or where the main
+  // camera sees a position in the world.
   Vec3 ScreenToPlane(Vec2 screenPoint);
   Vec3 WorldToPlane(Vec3 worldPoint);
 

@@ -28,7 +28,7 @@ gpu::PerContext<Shaders> shaders;
 constexpr float kMinHidden = 0.35f;     // part of the screen that all faces must hide together
 constexpr float kMinFace = 0.003f;      // part of the screen that one face must hide
 constexpr float kSoftEdge = 4;          // canvas units, with a margin for small windows
-constexpr float kRoundCorner = 0.293f;  // of a corner's radius: as far as a rectangle stays out of it
+constexpr float kRoundCorner = 0.293f;  // inset of a rectangle inside a round corner, as part of its radius
 
 struct Face {
   Vec4 corners;  // in clip space

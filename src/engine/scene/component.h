@@ -100,8 +100,8 @@ class Component : public Tracked {
   virtual void OnLayerChanged() {}
   virtual void OnHidden() {}  // the object became inactive; also called on disabled components
 
-  // Called on a new copy before it wakes, when its described fields are set: copies everything else that it
-  // needs. `original` is of the same class.
+  // Called on a new copy once its described fields are set, before it wakes. Copies everything else that it
+  // needs; `original` is of the same class.
   virtual void OnCopied(const Component& original) {}
 
  private:
