@@ -137,7 +137,7 @@ void StaffSaveData::InitData() {
   DropFurnitureStatues();
   CheckSavedValues();
   WriteDefaults();
-  *cache = {};
+  *cache = Cache();  // reads the values from the file again
   StaffTaskData::Init();
   EquipmentManager::Instance()->Init();
   RepairFeatures();
