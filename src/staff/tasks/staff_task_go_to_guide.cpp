@@ -93,26 +93,30 @@ void StaffTaskGoToGuide::GoToGuide(int taskId) {
   const StaffTaskTypeEnum kind = StaffTaskData::KindOf(taskId);
   if (!StaffTaskManager::Instance()->IsLive(taskId) || kind == 购买新房屋 || kind == 敬请期待) return;
   const StaffTask_Base& task = StaffTaskManager::Instance()->GetIStaffTask(taskId);
-  if (IsForAnyHouse(kind)) return GuideUnlockFurniture(House()->houseId(), true);
+  if (IsForAnyHouse(kind)) return LeadTo(GetUnlockAndNotBoughtMinPriceFurniture(true));
   if (IsForAWholeHouse(kind)) return GuideUnlockHouseAllFurniture(task.houseId(), true);
   const std::optional<int> group = WantedGroup(task);
-  group ? GuideUnlockFurniture(task.houseId(), *group) : ShowGoGuideToDay();
+  if (group) {
+    GuideUnlockFurniture(task.houseId(), *group);
+  } else {
+    ShowGoGuideToDay();
+  }
 }
 
 void StaffTaskGoToGuide::GuideUnlockFurniture(int houseId, int furnitureID) {
   LeadTo(IsShown(houseId) ? NextPurchaseFor(furnitureID) : nullptr);
 }
 
-void StaffTaskGoToGuide::GuideUnlockFurniture(int houseId, bool isFirstBuy) {
-  LeadTo(GetUnlockAndNotBoughtMinPriceFurniture(isFirstBuy));
-}
-
 void StaffTaskGoToGuide::GuideUnlockHouseAllFurniture(int houseId, bool isFirstBuy) {
-  IsShown(houseId) ? GuideUnlockFurniture(houseId, isFirstBuy) : ShowGoGuideToSwitchHouse();
+  LeadTo(IsShown(houseId) ? GetUnlockAndNotBoughtMinPriceFurniture(isFirstBuy) : nullptr);
 }
 
 void StaffTaskGoToGuide::LeadTo(const StaffFurnitureNode* group) {
-  group ? GuideFurnitureMoveCamera(group->UI3DBuyTrans->Position()) : ShowGoGuideToSwitchHouse();
+  if (group) {
+    GuideFurnitureMoveCamera(group->UI3DBuyTrans->Position());
+  } else {
+    ShowGoGuideToSwitchHouse();
+  }
 }
 
 void StaffTaskGoToGuide::GuideFurnitureMoveCamera(Vec3 targetPos) {

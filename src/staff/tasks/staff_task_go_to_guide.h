@@ -17,7 +17,6 @@ class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
   void Go();
   void GoToGuide(int taskId);
   void GuideUnlockFurniture(int houseId, int furnitureID);
-  void GuideUnlockFurniture(int houseId, bool isFirstBuy);  // any will do, of the house that is shown
   void GuideUnlockHouseAllFurniture(int houseId, bool isFirstBuy);
   void GuideFurnitureMoveCamera(Vec3 targetPos);
   void ShowGoGuideToDay();
