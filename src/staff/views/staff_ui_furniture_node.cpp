@@ -89,7 +89,8 @@ void Staff_IFurnitureNode::SetIcon(const std::string& path) {
 }
 
 void Staff_IFurnitureNode::RefreshPreviewBg(int curPreviewIndex) {
-  if (std::exchange(_curPreviewIndex, curPreviewIndex) == curPreviewIndex) return;
+  if (curPreviewIndex == _curPreviewIndex) return;
+  _curPreviewIndex = curPreviewIndex;
   const bool isUsing = Statue() == EFurnitureStatue::Using;
   const bool highlighted = curPreviewIndex == _index || (curPreviewIndex == kNoPreview && isUsing);
   img_bg_preview->SetActive(highlighted);
@@ -155,14 +156,14 @@ void Staff_IFurnitureNode::OnClickSelect() {
 
 void Staff_IFurnitureNode::BuyWithGold() {
   if (CanAfford() && Msg_GreenholdToStaff::GoldConsume(_cost)) {
-    Variant()();
+    PurchaseAction()();
     return ShowPurchase();
   }
   Warn("金币不足!");
   View_ToolTipUI::Open("钞票不足");
 }
 
-std::function<void()> Staff_IFurnitureNode::Variant() const {
+std::function<void()> Staff_IFurnitureNode::PurchaseAction() const {
   return [roomId = _roomId, group = _furnitureGroupIndex, index = _index, coins = _getCoinCount,
           house = StaffManager::Instance()->houseId,
           groupId = Room()->StaffFurnitureNodes().at(_furnitureGroupIndex)->GroupId()] {
@@ -225,7 +226,7 @@ void StaffUI_FurnitureNode2::SetCostMoney(uint64_t cost, const std::string& coin
 }
 
 std::function<void()> StaffUI_FurnitureNode2::SoldGoods() {
-  return Choice()->IsChoosing() ? Variant() : nullptr;
+  return Choice()->IsChoosing() ? PurchaseAction() : nullptr;
 }
 
 void StaffUI_FurnitureNode2::Function_GetReward() {
