@@ -107,7 +107,11 @@ void View_OffLineUI::WatchAdvert() {
   const int extra = static_cast<int>(std::min<uint64_t>(ExtraAt(adRate), INT32_MAX));
   const auto give = [self = Ref(this), extra] {
     const bool isShown = self && self->Object()->IsActive();  // its counter ends at all he has
-    isShown ? GameData::GoldIncrease(extra) : GiveGoods(static_cast<int>(ECurrencyType::Gold), extra);
+    if (isShown) {
+      GameData::GoldIncrease(extra);
+    } else {
+      GiveGoods(static_cast<int>(ECurrencyType::Gold), extra);
+    }
   };
   Payment::ByAdvert(kAdvertLabel, give, [self = Ref(this)](const Payment& payment) {
     if (self && payment.outcome == Payment::Outcome::Paid) self->ShowGoldFx(self->AdButtonRt, self->adRate);

@@ -91,7 +91,11 @@ void View_ToolsUI::OnStart() {
   Tools::AddButtonEvent(btn_level_up_light, [this] { OnClickLevelUp(); });
   toolsLevelUpWindow->SetActive(false);
   OnShowToolsWindow();
-  m_unlock_toolIndex <= 0 ? WorldUI()->ShowGuide(btn_unlock_light->Position()) : GuideToFirstCell();
+  if (m_unlock_toolIndex <= 0) {
+    WorldUI()->ShowGuide(btn_unlock_light->Position());
+  } else {
+    GuideToFirstCell();
+  }
 }
 
 void View_ToolsUI::GuideToFirstCell() { WorldUI()->ShowGuide(toolsRootNode->NeedChild(0)->Position()); }

@@ -189,8 +189,10 @@ Routine World_MapNode::MoveRoleToEnd() {
   worldUI->HideUnlockUI();
   co_await Drive(cm_dollyTracked->End(), [this, fading = false](float share) mutable {
     if (share > kHasLeft) ShowNumber(GlobalData::previous_house, true);
-    if (share > kFadesOut && !std::exchange(fading, true))
+    if (share > kFadesOut && !fading) {
+      fading = true;
       View_Transitions::Instance()->ShowTranslateBlackUI(true);
+    }
   });
   co_await Until([this] { return mapLoadDone; });
 
@@ -215,7 +217,9 @@ void World_MapNode::AllowDraggingAfter(float seconds) {
 }
 
 void World_MapNode::LookAtCar() {
-  if (std::exchange(src_Follow->isFingerMove, false)) AllowDraggingAfter(kGlideSeconds);
+  if (!src_Follow->isFingerMove) return;
+  src_Follow->isFingerMove = false;
+  AllowDraggingAfter(kGlideSeconds);
 }
 
 void World_MapNode::ZoomIntoHouse() {

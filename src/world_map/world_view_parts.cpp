@@ -118,9 +118,11 @@ void World_ProgressBarUI::Init() {
   InitLevelData();
   if (!GlobalData::isFromGameScene || current_level == GlobalData::previous_level) {
     SetMainBarProgress(currentLevelProgress);
-    // A full bar is that of the city just finished.
-    currentLevelProgress == 1 ? city_ui->UpdateCityIcon(previous_city, current_city)
-                              : city_ui->UpdateCityIcon(current_city, next_city);
+    if (currentLevelProgress == 1) {  // a full bar is that of the city just finished
+      city_ui->UpdateCityIcon(previous_city, current_city);
+    } else {
+      city_ui->UpdateCityIcon(current_city, next_city);
+    }
   } else {
     StartRoutine(PlayUIIncreaseAnim());
   }
@@ -128,8 +130,11 @@ void World_ProgressBarUI::Init() {
 }
 
 Routine World_ProgressBarUI::PlayUIIncreaseAnim() {
-  previous_city == -1 ? city_ui->UpdateCityIcon(current_city, next_city)
-                      : city_ui->UpdateCityIcon(previous_city, current_city);
+  if (previous_city == -1) {
+    city_ui->UpdateCityIcon(current_city, next_city);
+  } else {
+    city_ui->UpdateCityIcon(previous_city, current_city);
+  }
   for (float t = 0; t < uiAnimateTime;) {
     t = std::min(t + Time::Frame(), uiAnimateTime);
     SetMainBarProgress(Lerp(previousLevelProgress, currentLevelProgress, t / uiAnimateTime));

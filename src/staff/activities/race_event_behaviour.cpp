@@ -132,7 +132,8 @@ void RaceEventBehaviour::RefreshData() {
   const bool isOpen = storageData.isMiniGameOpen;
   const bool isFinished = prizeWaits || storageData.finishData.isFinished();
   rankImage_->Object()->SetActive(isOpen);
-  if (const int rank = miniGame->manDataHandler.playerRank; std::exchange(shownRank_, rank) != rank) {
+  if (const int rank = miniGame->manDataHandler.playerRank; rank != shownRank_) {
+    shownRank_ = rank;
     rankImage_->SetSprite(Res::getRes<engine::Sprite>(FormatText(kMedal, rank)));
     rankImage_->NeedInChildren<engine::Text>()->SetText(Concat(rank));
   }

@@ -165,7 +165,8 @@ void StaffView_RaceEvent_GiftReward::ShowOtherTwo(Card* picked) {
     if (_skinItemScrs[index].Get() == picked) {
       _currSelectedIdxs.push_back(index);
     } else {
-      _skinItemScrs[index]->RotateByOther(++others);
+      ++others;
+      _skinItemScrs[index]->RotateByOther(others);
     }
   }
   tip_chooseOne->SetActive(false);
@@ -205,7 +206,8 @@ Routine StaffView_RaceEvent_GiftReward::SendOff() {
     _skinItemScrs[index]->Object()->SetActive(false);
   }
   co_await Seconds(kBetweenBoxesSeconds);
-  if (--_leftBoxNums < 1) co_return BaseHide();
+  --_leftBoxNums;
+  if (_leftBoxNums < 1) co_return BaseHide();
   FillBox();
   ShowInit();
 }

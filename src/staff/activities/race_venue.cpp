@@ -174,7 +174,8 @@ bool ManHandler::Animate(Man& man, ManData& data) {
   man.walk.Stop();  // of the last look, or it would carry him on from where he is put now
   man.object->SetPosition(man.origin + kForward * (man.moveDist * data.lastForwardNums));
   man.canCheer = data.currForwardNums == race_->op->miniGameNeedPassLevelNum;
-  const int steps = data.currForwardNums - std::exchange(data.lastForwardNums, data.currForwardNums);
+  const int steps = data.currForwardNums - data.lastForwardNums;
+  data.lastForwardNums = data.currForwardNums;
   if (steps == 0) {
     man.animator->Play(man.canCheer ? kCheer : race_->storageData.finishData.isFinished() ? kStand : kRun);
     return false;

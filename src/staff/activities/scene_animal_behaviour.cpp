@@ -198,7 +198,8 @@ void SceneAnimalBehaviour::CreateRiceEvent() {
   feed->Add<AliveDuration>()->setDuration(kFeedSeconds);
   feed->SetActive(true);
 
-  if (!std::exchange(storage_.hasShownGuide, true)) {
+  if (!storage_.hasShownGuide) {
+    storage_.hasShownGuide = true;
     Destroy(guideArrow_);
     StaffSaveData::File().Set(MetaHandle_SceneAnimalStorageData, storage_);
   }

@@ -108,7 +108,8 @@ Routine VenueAnimal::GoToFeed() {
 // Never two of a kind at once, and not all together when they appear.
 void VenueAnimal::PlaySound(const Clips& clips) {
   float& stillHeard = (*MetaHandler::SceneAnimal::OpenData::audioLength)[kind_];
-  if (++soundNum < 2 || stillHeard > 0 || clips.empty() || std::ranges::count(clips, nullptr) > 0) return;
+  ++soundNum;
+  if (soundNum < 2 || stillHeard > 0 || clips.empty() || std::ranges::count(clips, nullptr) > 0) return;
   const auto& clip = clips[Random::Range(0, static_cast<int>(clips.size()))];
   audioSource->PlayOneShot(clip);
   stillHeard = clip->Length();

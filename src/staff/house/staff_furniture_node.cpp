@@ -237,7 +237,8 @@ void StaffFurnitureNode::HideAllFurniture() {
 void StaffFurnitureNode::ShowFurniture(int index) {
   SceneObject* variant = Variant(index);
   if (!variant || index == _usingIndex) return;
-  const bool isChange = std::exchange(_usingIndex, index) >= 0;
+  const bool isChange = _usingIndex >= 0;
+  _usingIndex = index;
   HideAllFurniture();
   // The stars of its purchase would burst again each time it is shown.
   if (SceneObject* stars = variant->FindContaining("FX_购买家具")) stars->SetActive(false);
@@ -265,7 +266,8 @@ void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
   if (NameHas("宠物房子") || NameHas("宠物屋")) return;
 
   if (const bool isWall = NameHas("墙壁"); isWall || !isChange) {
-    SetBoxColliderAndNavObs(variant, true, false, !isWall, false);
+    SetBoxColliderAndNavObs(variant, /*needNavObs=*/true, /*landPlane=*/false, /*needAddHeight=*/!isWall,
+                            /*innerGround=*/false);
     if (isChange) return;
     for (auto* trigger : variant->GetAllInChildren<StaffFurnitureTrigger>(true))
       trigger->passableSeconds = kNoticeSeconds;
@@ -276,7 +278,8 @@ void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
   for (auto* obstacle : variant->GetAllInChildren<engine::NavObstacle>())
     obstacle->Object()->GetOrAdd<StaffFurnitureTrigger>();
   Delay(this, kSolidDelay, [this, replan, variant = Ref(variant)] {
-    SetBoxColliderAndNavObs(variant, true, false, true, false);
+    SetBoxColliderAndNavObs(variant, /*needNavObs=*/true, /*landPlane=*/false, /*needAddHeight=*/true,
+                            /*innerGround=*/false);
     Delay(this, kReplanDelay, replan);
   });
 }

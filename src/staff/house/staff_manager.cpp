@@ -121,7 +121,12 @@ void StaffManager::OnFrame() {
     tipsAreStale_ = true;
   }
   const bool tipsComeBack = areTipsHeld_ && tipHold_.expired();
-  if (tipsComeBack || (isConvertEnd && std::exchange(tipsAreStale_, false))) RefreshBuyTip();
+  if (tipsComeBack) {
+    RefreshBuyTip();
+  } else if (isConvertEnd && tipsAreStale_) {
+    tipsAreStale_ = false;
+    RefreshBuyTip();
+  }
   areTipsHeld_ = !tipHold_.expired();
   Cameras::RecodePosition();
 }
@@ -323,7 +328,9 @@ void StaffManager::RefreshBuyTip() {
 }
 
 void StaffManager::ShowHideAllBuyTip(bool show) {
-  if (curStaffScene && std::exchange(isShowBuyTip, show) != show) RefreshBuyTip();
+  if (!curStaffScene || show == isShowBuyTip) return;
+  isShowBuyTip = show;
+  RefreshBuyTip();
 }
 
 std::shared_ptr<void> StaffManager::HoldBuyTips() {
@@ -334,9 +341,13 @@ std::shared_ptr<void> StaffManager::HoldBuyTips() {
 }
 
 void StaffManager::ForceShowAllBuyTip() {
-  if (curStaffScene && !std::exchange(isShowBuyTipByPop, true)) RefreshBuyTip();
+  if (!curStaffScene || isShowBuyTipByPop) return;
+  isShowBuyTipByPop = true;
+  RefreshBuyTip();
 }
 
 void StaffManager::ForceHideAllBuyTip() {
-  if (curStaffScene && std::exchange(isShowBuyTipByPop, false)) curStaffScene->ForceHideAllBuyTip();
+  if (!curStaffScene || !isShowBuyTipByPop) return;
+  isShowBuyTipByPop = false;
+  curStaffScene->ForceHideAllBuyTip();
 }

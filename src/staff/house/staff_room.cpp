@@ -215,7 +215,8 @@ void StaffRoom::Unlock() {
 }
 
 void StaffRoom::SetLocked(bool locked) {
-  if (std::exchange(isLocked_, locked) == locked) return;
+  if (locked == isLocked_) return;
+  isLocked_ = locked;
   ChangeLayer(Object(), locked ? TagLayer::layer_State_Lock() : TagLayer::layer_Default());
   for (const Ref<SceneObject> trigger : triggers_) {
     trigger->Need<BoxCollider>()->SetTrigger(!locked);

@@ -89,7 +89,8 @@ void StaffScene::Hide() {
   if (expFly3DToUI) expFly3DToUI->Stop();
   Object()->SetActive(false);
   btnTipsParent->SetActive(false);
-  if (std::exchange(runningGains_, 0) == 0) return;
+  if (runningGains_ == 0) return;
+  runningGains_ = 0;
 
   // Their routines have ended with the object.
   Cameras::UnActiveLookFurniture({}, false);
@@ -120,7 +121,11 @@ bool StaffScene::RefreshExp(Vec3 originPos, bool isInit) {
   if (isInit || lastLockRoomId == kNoRoom) {
     RefreshBar(progress, isInit);
     UnlockRoom();
-    isInit ? ShowSpecialOrderEntrance(StaffView_MainUI::Instance()->IsMainUIShown()) : RefreshBuyTip();
+    if (isInit) {
+      ShowSpecialOrderEntrance(StaffView_MainUI::Instance()->IsMainUIShown());
+    } else {
+      RefreshBuyTip();
+    }
     return false;
   }
   // None if the house doesn't have it.
@@ -179,7 +184,13 @@ Routine StaffScene::ShowOpening(Vec3 lockPos) {
 }
 
 void StaffScene::UnlockRoom() {
-  for (const Ref<StaffRoom> room : rooms) room->RoomId() < curLockRoomId ? room->Unlock() : room->Lock();
+  for (const Ref<StaffRoom> room : rooms) {
+    if (room->RoomId() < curLockRoomId) {
+      room->Unlock();
+    } else {
+      room->Lock();
+    }
+  }
   StaffManager::Instance()->RefreshFriendPos(false);
   StaffManager::Instance()->RefreshPetPos(false, kZero);
 }
@@ -187,7 +198,13 @@ void StaffScene::UnlockRoom() {
 // Buy tips
 
 void StaffScene::RefreshBuyTip() {
-  for (const Ref<StaffRoom> room : rooms) room->RoomId() < curLockRoomId ? room->ShowTip() : room->HideTip();
+  for (const Ref<StaffRoom> room : rooms) {
+    if (room->RoomId() < curLockRoomId) {
+      room->ShowTip();
+    } else {
+      room->HideTip();
+    }
+  }
 }
 
 // The hub has said that no tip may show, so this brings each into its hidden state.

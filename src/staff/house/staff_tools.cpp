@@ -85,7 +85,8 @@ Vec3 StaffTools::GetNearestOpenSpace(bool containsPlayerCollider) {
           return {x, player.y + kSpotHeight, z};
       }
     }
-    inner = std::exchange(outer, std::min(outer + kRingWidth, kWidestRing));
+    inner = outer;
+    outer = std::min(outer + kRingWidth, kWidestRing);
     depth += kRingWidth;
   }
   return player;
@@ -135,7 +136,8 @@ void Fly3DToUI::Fly(Vec3 origin, SceneObject* node, std::function<void()> callba
     Tween::Move(particle, UI::WorldPosConvertToScreenPos(origin + offset), seconds).SetEase(Ease::Linear);
     // Timed here, not on the particle: an earlier burst may take that home before it has come to rest.
     Tween::Timer(this, seconds).OnComplete([=, this] {
-      if (++*tempCount == count) FlyHome(callback);
+      ++*tempCount;
+      if (*tempCount == count) FlyHome(callback);
     });
   }
 }

@@ -33,7 +33,11 @@ void StaffPetCtr::ChangeSkin(int id) {
 void StaffPetCtr::SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init,
                                Vec3 initPos) {
   StaffPetRandomAction::Planes planes = OpenFloors(rooms, curLockRoomId);
-  init ? _npcAI->Init(_id, 0, std::move(planes), initPos) : _npcAI->SetMovePlane(std::move(planes));
+  if (init) {
+    _npcAI->Init(_id, 0, std::move(planes), initPos);
+  } else {
+    _npcAI->SetMovePlane(std::move(planes));
+  }
 }
 
 void StaffPetCtr::RefreshAI() { _npcAI->RefreshAI(); }

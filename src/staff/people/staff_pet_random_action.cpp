@@ -181,5 +181,7 @@ void StaffPetRandomAction::RefreshRandomPosition() {
   if (!floor_) floor_ = StaffAIRandomMove::RandomPlane(m_planeList);
   if (!floor_) return;
   const std::optional<Vec3> spot = _aiBase->Agent()->NearestPoint(StaffAIRandomMove::RandomSpotOn(*floor_));
-  if (spot) SetDestination(targetPos = *spot);
+  if (!spot) return;
+  targetPos = *spot;
+  SetDestination(targetPos);
 }

@@ -92,7 +92,9 @@ void StaffRoleLogic::OnTriggerEnter(Collider* other) {
 }
 
 void StaffRoleLogic::OnTriggerExit(Collider* other) {
-  if (_isForceMove && IsFurniture(other) && --_triggerCount <= 0) EndForceMove();
+  if (!_isForceMove || !IsFurniture(other)) return;
+  --_triggerCount;
+  if (_triggerCount <= 0) EndForceMove();
 }
 
 void StaffRoleLogic::TryAIMove() {

@@ -43,8 +43,10 @@ DESCRIBED(GameBuffHandler);
 
 Routine GameBuffHandler::Run() {
   Res::loadAddressableRes({kSettings}, [] {});
-  co_await NextFrame();  // the launcher hands this out only once it has woken
-  while (!(op = Res::getRes<OpenParams_GameGlobalBuff>(kSettings))) co_await NextFrame();
+  do {
+    co_await NextFrame();  // the launcher hands this out only once it has woken
+    op = Res::getRes<OpenParams_GameGlobalBuff>(kSettings);
+  } while (!op);
   GameGlobalBuffOpenData::openParams_GameGlobalBuff = op;
 
   engine::SaveDocument& file = engine::Saves::Player();

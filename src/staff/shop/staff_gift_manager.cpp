@@ -67,7 +67,11 @@ void StaffGiftManager::CreateNewGift(int giftId, int count, float delay) {
 Routine StaffGiftManager::LayOut(int giftId, int count) {
   StaffView_MainUI::UI_ButtonDownProp->RefreshSkinBtn(true);
   std::optional<Vec3> place;
-  for (int ring = 0; ring < kRings && !(place = GetGiftPos(ring)); ++ring) co_await NextFrame();
+  for (int ring = 0; ring < kRings; ++ring) {
+    place = GetGiftPos(ring);
+    if (place) break;
+    co_await NextFrame();
+  }
   SpawnGiftItem(giftId, count, place.value_or(StaffManager::Instance()->roleLogic->Object()->Position()));
 }
 

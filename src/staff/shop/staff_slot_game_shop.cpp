@@ -103,8 +103,10 @@ void StaffSlot_GameShop::RefreshSlotModel(bool isStorageData) {
   if (isFree) {
     Part("ButtonFree")->SetActive(true);
     Part("RedDot")->SetActive(true);
+  } else if (Offer().rv_get < 1) {
+    ShowCoinPrice();
   } else {
-    Offer().rv_get < 1 ? ShowCoinPrice() : ShowAdvertPrice();
+    ShowAdvertPrice();
   }
 }
 
@@ -152,7 +154,8 @@ void StaffSlot_GameShop::OnBuyTap() {
 }
 
 void StaffSlot_GameShop::CanGetReward() {
-  if (std::exchange(isStoryView, false)) {
+  if (isStoryView) {
+    isStoryView = false;
     StaffView_GameShop::SetFresh(false);
     Grant(GAItemId::reward);
     Log("剧情免费回调");
@@ -218,7 +221,11 @@ void StaffSlot_GameShop::Grant(GAItemId payment) {
 }
 
 void StaffSlot_GameShop::ShowGranted(const Shop_ExcelModel& offer) {
-  offer == Offer() ? FreshViewAfterBuy() : shop_->RefreshWindow();
+  if (offer == Offer()) {
+    FreshViewAfterBuy();
+  } else {
+    shop_->RefreshWindow();
+  }
   if (offer.item_TypeEnum == 消耗品) {
     shop_->ShowAttributeChange(NewConfig::data_Items().Items.At(offer.item_id).ui_name, offer.item_number);
   } else if (offer.item_TypeEnum == 礼包) {

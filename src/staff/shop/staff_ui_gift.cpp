@@ -147,7 +147,8 @@ Routine StaffUI_Gift::OpenBox() {
   ++_curIndex;
   if (ItemsLeft() > 0) {
     AwaitTap(Tap::Opens);
-  } else if (isShowAd && !std::exchange(hasShowAd, true)) {
+  } else if (isShowAd && !hasShowAd) {
+    hasShowAd = true;
     offer_ = StartRoutine(MakeOffer());
   } else {
     AwaitTap(Tap::Closes);

@@ -235,6 +235,7 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
 }
 
 void StaffStory_GetAdsCoupon::ShowCoupons() {
-  Msg_GreenholdToStaff::RefreshAdCoupon(std::exchange(unshownCoupons_, 0), true);
+  const uint64_t coupons = std::exchange(unshownCoupons_, 0);
+  Msg_GreenholdToStaff::RefreshAdCoupon(coupons, true);
   GameData::AdCouponEnough();
 }

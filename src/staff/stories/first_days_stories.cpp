@@ -96,7 +96,11 @@ Routine StaffStory_2::Start_StorySequence() {
   co_await CameraBack();
   const Ref<StaffStoryManager> stories = StaffStoryManager::Instance();
   const int next = stories->RefreshStoryStatus();
-  next == stories->currentStoryID ? End() : stories->TryStartNewStory(next);  // nothing bought: not once more
+  if (next == stories->currentStoryID) {
+    End();  // nothing bought: not once more
+  } else {
+    stories->TryStartNewStory(next);
+  }
 }
 
 void StaffStory_3::Describe(Type<StaffStory_3>& type) {

@@ -153,7 +153,11 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   Walk(pet, positionPet_1.endPositions);
   co_await WaitFor(companion, pet);
   co_await UntilOutOfPicture(car);
-  pet ? Face(companion, pet) : HalfTurnTo(companion, car);
+  if (pet) {
+    Face(companion, pet);
+  } else {
+    HalfTurnTo(companion, car);
+  }
   TurnToUs(pet, companion);
   SetShown({_cameraGirl}, false);
   co_await Say(dialogList_1, role, companion, pet);

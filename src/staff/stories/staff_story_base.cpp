@@ -138,12 +138,20 @@ StaffStoryBase::Actor StaffStoryBase::TakeCompanion(Part part) {
 StaffStoryBase::Actor StaffStoryBase::Take(StaffRoleBase* member, Part part) {
   const Ref<StaffRoleBase> role = member;
   if (!role) return nullptr;
-  part == Part::Walks ? role->StartStory_Move() : role->StartStory_Idle();
+  if (part == Part::Walks) {
+    role->StartStory_Move();
+  } else {
+    role->StartStory_Idle();
+  }
   role->Object()->GetOrAdd<ElbowRoom>()->SetEnabled(false);  // a story has a place for everybody
   if (StaffAnimatorController* animation = role->aniCtr()) animation->ChangeState(ERoleAniStatus::Idle, 1);
   OnClear([role, part] {
     role->Object()->SetActive(true);
-    part == Part::Walks ? role->EndStory_Move() : role->EndStory_Idle();
+    if (part == Part::Walks) {
+      role->EndStory_Move();
+    } else {
+      role->EndStory_Idle();
+    }
     role->Object()->GetOrAdd<ElbowRoom>()->SetEnabled(true);
   });
   if (part == Part::Walks) AddWalker(role->Object(), role->DisplaySex());

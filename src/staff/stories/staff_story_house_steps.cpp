@@ -92,9 +92,14 @@ Routine StaffStoryBase::GuideFirstPurchase(bool byTip) {
   group->RevertTipBtn();
 
   co_await Seconds(kFingerDelay);
-  for (Ref<SceneObject> shown; Choice()->IsChoosing(); co_await NextFrame()) {  // by any button it ends
+  Ref<SceneObject> shown;
+  while (Choice()->IsChoosing()) {  // by any button it ends
     const Ref<SceneObject> button = ButtonOf(PreviewedCard());
-    if (std::exchange(shown, button) != button) guide->PointAt(button);
+    if (button != shown) {
+      shown = button;
+      guide->PointAt(button);
+    }
+    co_await NextFrame();
   }
   guide->ExitGuide();
 }

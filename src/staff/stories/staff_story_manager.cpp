@@ -73,7 +73,8 @@ int StaffStoryManager::RefreshStoryStatus() {
     const bool isOver =
         story == _storyDic.end() || story->second.triggerLevel < Msg_GreenholdToStaff::CurrLevel();
     const int next = isOver ? id + 1 : FirstWantedFrom(id);
-    if (std::exchange(id, next) == next) break;
+    if (next == id) break;
+    id = next;
   }
   if (id != SavedStory()) Save(id, StoryState::Wait);
   return id;

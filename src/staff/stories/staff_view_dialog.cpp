@@ -87,14 +87,17 @@ Routine StaffView_Dialog::Speak() {
   const engine::HeldFace face(_targetTrans ? _targetTrans->GetInChildren<engine::Animator>() : nullptr,
                               "talk");
   const int length = _text->LetterCount();
-  for (float t_t = 0; !_isClickNext && _text->VisibleLetters() < length; co_await NextFrame()) {
+  float t_t = 0;
+  while (!_isClickNext && _text->VisibleLetters() < length) {
     t_t += Time::Frame();
     _text->SetVisibleLetters(std::min(ToInt(speed * (t_t * length)), length));
+    co_await NextFrame();
   }
 }
 
 void StaffView_Dialog::OnClickNext() {
-  if (!std::exchange(_isClickNext, true)) FeedBackManager::Instance()->ClickBtn();
+  if (std::exchange(_isClickNext, true)) return;
+  FeedBackManager::Instance()->ClickBtn();
 }
 
 void StaffView_Dialog::Hide() {
@@ -110,7 +113,9 @@ void StaffView_Dialog::HideFromAni() {
 }
 
 void StaffView_Dialog::PlayAni(std::string_view aniName) {
-  if (std::exchange(lastAniName, aniName) != aniName) Tools::PlayTriggerAni(_ani, aniName);
+  if (aniName == lastAniName) return;
+  lastAniName = aniName;
+  Tools::PlayTriggerAni(_ani, aniName);
 }
 
 void StaffView_Dialog::FollowSpeaker() {

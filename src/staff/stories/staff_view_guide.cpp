@@ -120,7 +120,11 @@ Vec3 StaffView_Guide::Lifted::Home() const {
 
 void StaffView_Guide::OnLateFrame() {
   const bool isLost = lifted_ && !(lifted_->originParent && lifted_->btn_obj && lifted_->btn_obj->IsActive());
-  isLost ? ExitGuide() : Follow();
+  if (isLost) {
+    ExitGuide();
+  } else {
+    Follow();
+  }
 }
 
 SceneObject* StaffView_Guide::Control() const {

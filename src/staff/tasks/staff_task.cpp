@@ -83,7 +83,8 @@ bool StaffTask_ArriveDay::Check() {
 StaffTask_Base::Progress StaffTask_HouseExpLevel::Measure() const {
   int exp = StaffSaveData::GetExp(_houseId), level = 1;
   for (const Meta房间经验表_Entity& room : dataList) {
-    if ((exp -= room.lvExp) < 0) break;
+    exp -= room.lvExp;
+    if (exp < 0) break;
     level = room.id;
   }
   return {static_cast<uint64_t>(level), static_cast<uint64_t>(_amount)};

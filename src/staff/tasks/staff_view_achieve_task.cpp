@@ -165,7 +165,8 @@ void StaffView_AchieveTask::ShowRewards() {
   auto slot = taskRewardNodeList.begin();
   for (const auto [id, count] : rewards) {
     (*slot)->Object()->SetActive(true);
-    (*slot++)->Init(id, count, isCollected);
+    (*slot)->Init(id, count, isCollected);
+    ++slot;
   }
   const std::string& feature = StaffTaskData::Row(taskId).system_unlock;
   if (feature.empty()) return;
@@ -249,7 +250,11 @@ void StaffView_AchieveTask::OnDragStart(const engine::PointerEvent& data) {
 void StaffView_AchieveTask::OnDragEnd(const engine::PointerEvent& data) {
   const float way = (data.position.x - _dragStartPos.x) / Ref(UI::canvas())->ScaleFactor();
   if (std::abs(way) < kMinSwipe) return;
-  way > 0 ? LastPage() : NextPage();
+  if (way > 0) {
+    LastPage();
+  } else {
+    NextPage();
+  }
 }
 
 void StaffView_AchieveTask::OnClickLastRecord() {
@@ -329,8 +334,9 @@ float StaffView_AchieveTask::RefreshRewardAmount(int multiple) {
   float longest = 0;
   size_t slot = 0;
   for (const auto [id, count] : StaffTaskData::RewardsOf(ShownTask(), multiple)) {
-    if (slot < taskRewardNodeList.size())
-      longest = std::max(longest, taskRewardNodeList[slot++]->RefreshCount(count));
+    if (slot == taskRewardNodeList.size()) break;
+    longest = std::max(longest, taskRewardNodeList[slot]->RefreshCount(count));
+    ++slot;
   }
   return longest;
 }

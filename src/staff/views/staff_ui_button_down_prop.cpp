@@ -189,5 +189,7 @@ void StaffUI_ButtonDownProp::RefreshTaskDot(bool completed) {
 }
 
 void StaffUI_ButtonDownProp::PlayTaskDot(std::string_view trigger) {
-  if (std::exchange(lastTaskAchieveDotTrigger, trigger) != trigger) _taskAchieveBtnAni->SetTrigger(trigger);
+  if (trigger == lastTaskAchieveDotTrigger) return;
+  lastTaskAchieveDotTrigger = trigger;
+  _taskAchieveBtnAni->SetTrigger(trigger);
 }

@@ -86,9 +86,9 @@ void StaffUI_SpecialOrderPanel::ShowGiftInfo() {
 
   slots_ = Slot::HiddenSlots(mission_reward, 1 + SpecLevelHandle::kGiftCount);
   slots_[0]->Show(kGold, ParseAmount((**GameData::currentConfLevel).drop) * next.drop_by_day);
-  for (int k = 1; const SpecLevelHandle::Gift& gift : SpecLevelHandle::GiftsOf(order)) {
-    if (gift.Exists()) slots_[k]->Show(gift.id, gift.count);
-    ++k;
+  const auto gifts = SpecLevelHandle::GiftsOf(order);
+  for (size_t k = 0; k < gifts.size(); ++k) {
+    if (gifts[k].Exists()) slots_[k + 1]->Show(gifts[k].id, gifts[k].count);
   }
 }
 
@@ -122,7 +122,9 @@ void StaffUI_SpecialOrderPanel::InitCountdownPanel() {
 }
 
 Routine StaffUI_SpecialOrderPanel::CountDown() {
-  for (double left; (left = config->order_cd - SpecLevelHandle::SecondsSinceLastOrder()) >= 0;) {
+  while (true) {
+    const double left = config->order_cd - SpecLevelHandle::SecondsSinceLastOrder();
+    if (left < 0) break;
     timeStamp_text->SetText(Tools::SecondsToTimeFormat(left));
     co_await Seconds(kPollSeconds);
   }
@@ -174,9 +176,12 @@ Routine StaffUI_SpecialOrderPanel::ShowResult() {
   co_await Seconds(kBeatSeconds);
 
   // The gold's slot is always won. An empty gift was not counted among those won, so it uses up none.
-  for (int k = 0, shown = 0; k < std::ssize(slots_); ++k) {
-    if (slots_[k]->Object()->IsActiveSelf())
-      slots_[k]->ShowGetState(k, shown++ <= won ? Slot::kSuccess : Slot::kFailed);
+  int shown = 0;
+  for (int k = 0; k < std::ssize(slots_); ++k) {
+    if (slots_[k]->Object()->IsActiveSelf()) {
+      slots_[k]->ShowGetState(k, shown <= won ? Slot::kSuccess : Slot::kFailed);
+      ++shown;
+    }
     co_await Seconds(kMarkSeconds);
   }
   objFinish->SetActive(true);

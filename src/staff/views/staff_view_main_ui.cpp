@@ -51,7 +51,11 @@ void HideTaskFinger() {
 void ShowWorldSigns(bool show) {
   StaffScene* house = CurrentHouse();
   if (!house) return;
-  show ? StaffManager::Instance()->ForceShowAllBuyTip() : StaffManager::Instance()->ForceHideAllBuyTip();
+  if (show) {
+    StaffManager::Instance()->ForceShowAllBuyTip();
+  } else {
+    StaffManager::Instance()->ForceHideAllBuyTip();
+  }
   house->ShowSpecialOrderEntrance(show);
 }
 
@@ -211,7 +215,8 @@ void StaffView_MainUI::TryShowMainUI() {
   isStale_ |= ended > 0;
   if (GiveNextTurn()) return TryShowMainUI();  // before anything of the HUD comes back for a moment
   const int count = 1 - static_cast<int>(holders_.size());
-  if (!std::exchange(isStale_, false) && count == showMainUICount) return;
+  const bool wasStale = std::exchange(isStale_, false);
+  if (!wasStale && count == showMainUICount) return;
   Log("showMainUICount:", count, ", state:", lastMainUIStatue ? "True" : "False");
 
   const auto isHeld = [this](HudHold::Reach reach) {
@@ -223,8 +228,14 @@ void StaffView_MainUI::TryShowMainUI() {
     showMainUICount += rises ? 1 : -1;
     View_GoldAndDiamondUI::Instance()->RefreshObjShow(rises);
   }
-  if (const bool held = isHeld(HudHold::Reach::Currency); std::exchange(isCurrencyHeld_, held) != held)
-    held ? Msg_GreenholdToStaff::HideCurrency() : Msg_GreenholdToStaff::ShowCurrency();
+  if (const bool held = isHeld(HudHold::Reach::Currency); held != isCurrencyHeld_) {
+    isCurrencyHeld_ = held;
+    if (held) {
+      Msg_GreenholdToStaff::HideCurrency();
+    } else {
+      Msg_GreenholdToStaff::ShowCurrency();
+    }
+  }
   TempUILayer->SetActive(!isHeld(HudHold::Reach::Experience));
   UI_TopProgressBar->Object()->SetActive(!isHeld(HudHold::Reach::Experience));
   if (holders_.empty() != lastMainUIStatue) ShowPanels(holders_.empty());
@@ -232,9 +243,15 @@ void StaffView_MainUI::TryShowMainUI() {
 
 void StaffView_MainUI::ShowPanels(bool show) {
   lastMainUIStatue = show;
-  show ? UI_ButtonDownProp->Show() : UI_ButtonDownProp->Hide();
-  show ? UI_SidePanel->Show() : UI_SidePanel->Hide();
-  show ? UI_LeftUpPanel->Show() : UI_LeftUpPanel->Hide();
+  if (show) {
+    UI_ButtonDownProp->Show();
+    UI_SidePanel->Show();
+    UI_LeftUpPanel->Show();
+  } else {
+    UI_ButtonDownProp->Hide();
+    UI_SidePanel->Hide();
+    UI_LeftUpPanel->Hide();
+  }
   ShowWorldSigns(show);
   if (!show) HideTaskFinger();
 }
@@ -318,7 +335,11 @@ void StaffView_MainUI::HideAllPopUI() {
   }
   for (const Holder& holder : std::vector(holders_)) {
     if (!holder.IsOpenWindow()) continue;
-    holder.close ? holder.close() : (*holder.window)->SetActive(false);
+    if (holder.close) {
+      holder.close();
+    } else {
+      (*holder.window)->SetActive(false);
+    }
   }
   TryShowMainUI();
 }

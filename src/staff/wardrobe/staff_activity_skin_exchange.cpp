@@ -90,7 +90,8 @@ void StaffActivity_SkinExchange::Init(bool open) {
 }
 
 void StaffActivity_SkinExchange::SetRedPoint(bool shown) {
-  if (std::exchange(_redPoint, shown) == shown) return;
+  if (shown == _redPoint) return;
+  _redPoint = shown;
   resetEvent(this, shown);
   File().Set(Key_Staff_Activity_Skin_Red_Point, shown);
 }

@@ -68,7 +68,8 @@ void StaffChangeSkinStage::Init() {
 
 void StaffChangeSkinStage::CreateBody(int roleId) {
   const Ref<SceneObject> object = Copy(generatorTemplate, Object());
-  const Ref<StaffRoleGenerator> body = _generatorDic[roleId] = object->Need<StaffRoleGenerator>();
+  const Ref<StaffRoleGenerator> body = object->Need<StaffRoleGenerator>();
+  _generatorDic[roleId] = body;
   body->Init(roleId, false, "");
   object->NeedChild(0)->Need<Animator>()->SetController(
       Res::Need<engine::AnimatorController>(FormatText(kController, body->sex == ESex::男 ? "男" : "女")));
@@ -113,7 +114,11 @@ void StaffChangeSkinStage::ChangeControlRole(int roleId) {
 void StaffChangeSkinStage::OnFrame() {
   if (_generatorDic.empty()) return;
   if (Body()->Object()->IsActiveSelf()) {  // not behind the exchange, whose cards the finger turns
-    Input::PointerHeld() ? FollowFinger() : Coast();
+    if (Input::PointerHeld()) {
+      FollowFinger();
+    } else {
+      Coast();
+    }
     Turn();
     Pose();
   }
@@ -152,6 +157,7 @@ void StaffChangeSkinStage::Pose() {
   if (changeIdleTime > 0) return;
   changeIdleTime = kPoseSeconds;
   const std::string pose = FormatText("idle_change_skin_{0}", Random::Range(1, kPoses + 1));
-  if (std::exchange(lastAniName, pose) != pose)
-    Tools::PlayTriggerAni(Body()->NeedInChildren<Animator>(), pose);
+  if (pose == lastAniName) return;
+  lastAniName = pose;
+  Tools::PlayTriggerAni(Body()->NeedInChildren<Animator>(), pose);
 }
