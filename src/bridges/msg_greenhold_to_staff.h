@@ -2,15 +2,16 @@
 
 #include "framework/engine_names.h"
 
-// What the staff house asks of the level game.
+// The calls of the staff house into the level game.
 class Msg_GreenholdToStaff {
  public:
   static int CurrLevel();
   static int current_step_index();
   static int totalStepCount();
 
-  // These change the save and the currency bar. A gain flies to the bar, from `from` (a world position on the
-  // canvas) if given, and `delay` seconds after it has been saved. A value of 0 shows nothing.
+  // These change the save and the currency bar. A gain is saved at once. `delay` seconds later it flies to
+  // the bar, starting at `from` (a world position on the canvas) if that is given. A value of 0 shows
+  // nothing.
   static uint64_t CurrGold();
   static void GoldIncrease(uint64_t value, std::optional<Vec3> from = {}, float delay = 0);
   static bool GoldConsume(uint64_t value);
@@ -33,6 +34,6 @@ class Msg_GreenholdToStaff {
 
   static void ShowTranslateBlackUI(bool toBlack);
   static void EnterGameScene();  // leaves the house for the current level
-  // The same from either main scene. Its views go once the level stands.
+  // Leaves the house or the world map for the level. `destroyViews` runs once the level is loaded.
   static void LeaveHub(std::function<void()> destroyViews);
 };

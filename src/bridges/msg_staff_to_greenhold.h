@@ -5,15 +5,15 @@
 
 struct RoleSkinData;
 
-// What the level game asks of the staff house.
+// The calls of the level game into the staff house.
 class Msg_StaffToGreenhold {
  public:
   static const std::vector<int>& RoleFriends();
-  // Into the file only: it counts from the next run on.
+  // Writes only to the file, so it takes effect at the next launch.
   static void TestSaveData(const std::vector<int>& friends);
   static RoleSkinData GetRoleSkinDataById(int roleId);
 
-  // House coins. IgnoreData moves only the currency bar, IgnoreUI only the save.
+  // House coins. IgnoreData changes only the currency bar, IgnoreUI only the save.
   static uint64_t CurrCoins();
   static bool CoinsConsume(uint64_t value);
   static void CoinsConsumeIgnoreData(uint64_t value);
@@ -27,5 +27,5 @@ class Msg_StaffToGreenhold {
   static void WorkDayTaskAddAmount(int count);
   static void DoneChallengeTaskAddAmount(int count);
   static void UsedSkillBuffTaskAddAmount(int count);
-  static void RefreshCurrency();  // the gold has changed
+  static void RefreshCurrency();  // call it when the gold has changed
 };

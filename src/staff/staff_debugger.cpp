@@ -39,7 +39,7 @@ namespace {
 using engine::DebugGui;
 using engine::Screen;
 
-// Shares of the screen.
+// Fractions of the screen.
 struct Column {
   float x, width;
 };
@@ -136,7 +136,7 @@ void RefreshSkinExchange() {
 void UnlockPet() {
   StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
   engine::Saves::Player().Set(ConstStrings::petList, std::vector{StaffSaveData::kFirstPet});
-  // These outlive the scene; who has set off for work would stay in the dark.
+  // These views outlive the scene. If Play has been tapped, the screen would stay black.
   UI::destroyView<StaffView_MainUI>();
   Msg_GreenholdToStaff::ShowTranslateBlackUI(false);
   UI_LoadingCanvas::Instance()->Hide();

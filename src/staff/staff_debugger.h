@@ -6,7 +6,7 @@
 
 namespace Vela::Staff {
 
-// The testers' panel in the house. It switches itself off in any build but Test.
+// The testers' panel in the house. It is disabled in all builds but Test.
 class StaffDebugger : public Component {
  public:
   bool OpenGM = false;
