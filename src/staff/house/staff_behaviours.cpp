@@ -50,7 +50,7 @@ void StaffNotCanOperate::OnEnable() {
   CannotMove();
 }
 
-// One that a reset has forgotten takes nothing off, or the next popup would not block.
+// A reset has already removed this one from the count. Subtracting it again would unblock the next popup.
 void StaffNotCanOperate::OnDisable() {
   if (countedAfter_ == *resets_) CanMove();
 }
@@ -66,7 +66,7 @@ void StaffClickEventPenetration::OnPointer(const engine::PointerEvent& event) {
   int curBubblingCount = bubblingCount;
   std::vector<SceneObject*> raycastResults;
   engine::HitsAt(event.position, raycastResults);
-  // By Ref: one click may destroy the elements behind it, or this one.
+  // Refs, because a click may destroy this element or those behind it.
   for (const Ref<SceneObject>& hit :
        std::vector<Ref<SceneObject>>(raycastResults.begin(), raycastResults.end())) {
     if (curBubblingCount <= 0) break;
@@ -87,7 +87,7 @@ void TestObj::OnFrame() {
   const SceneObject* eye = camera->Object();
   const Vec3 angles = engine::ToEuler(LookRotation(IsReverse ? eye->Forward() : -eye->Forward()));
   const Quat rotation = Euler(angles.x, angles.y, eye->EulerAngles().z);
-  constexpr float kMinTurn = 0.1f;  // a sign that stands still is not laid out again
+  constexpr float kMinTurn = 0.1f;  // smaller turns aren't worth a new layout
   if (Angle(rotation, Object()->Rotation()) > kMinTurn) Object()->SetRotation(rotation);
 }
 

@@ -4,14 +4,14 @@
 #include "engine/interface/pointer.h"
 #include "framework/vela/singleton.h"
 
-// Names on the reflection bus.
+// Names of EventSystem events.
 namespace StaffEventName {
 inline constexpr char On_Refresh_Coin[] = "On_Refresh_Coin";
 inline constexpr char On_Refresh_Money[] = "On_Refresh_Money";
 inline constexpr char On_Show_Furniture_BuyUI[] = "On_Show_Furniture_BuyUI";
 }  // namespace StaffEventName
 
-// Remembers each second where the player stands, for the return from a level.
+// Remembers the player's position every second, for the return from a level.
 class StaffHeartManager : public SingletonBehaviour<StaffHeartManager> {
  public:
   void DoOneSecond();
@@ -24,7 +24,7 @@ class StaffHeartManager : public SingletonBehaviour<StaffHeartManager> {
 // The stick is off while any of these is enabled.
 class StaffNotCanOperate : public Component {
  public:
-  static void InitStaticData();  // forgets all that block now
+  static void InitStaticData();  // forgets all components that block the stick now
   static int PopCount() { return *popCount; }
   static void TryMove();
   static void CannotMove();
@@ -36,14 +36,14 @@ class StaffNotCanOperate : public Component {
  private:
   static inline PerRun<int> popCount;
   static inline PerRun<int> resets_;
-  int countedAfter_ = -1;  // so many resets
+  int countedAfter_ = -1;  // value of resets_ when this was last counted
 };
 
-// On an element that lies over others, such as the stick's: hands its clicks down to them.
+// Passes clicks on to the elements below. For an element that covers others, such as the stick's touch area.
 class StaffClickEventPenetration : public Component, public engine::PointerHandler {
  public:
   int bubblingCount = 1;                // how many elements get a click
-  bool focusMovedNeedBubbling = false;  // also the click that ends a drag
+  bool focusMovedNeedBubbling = false;  // also passes on the click that ends a drag
 
   bool Handles(engine::PointerEventKind kind) const override {
     return kind == engine::PointerEventKind::Click;
@@ -53,10 +53,10 @@ class StaffClickEventPenetration : public Component, public engine::PointerHandl
   static void Describe(Type<StaffClickEventPenetration>& type);
 };
 
-// Keeps its object turned to the main camera.
+// A billboard: keeps its object facing the main camera.
 class TestObj : public Component {
  public:
-  bool IsReverse = false;  // it looks the way the camera looks, as a canvas must
+  bool IsReverse = false;  // faces the same way as the camera, as a canvas must
 
   void Reverse() { IsReverse = true; }
 

@@ -63,7 +63,7 @@ void StaffDoor::ForceOpenDoor(bool isOutToIn) {
 EDoorStatus StaffDoor::WantedStatus() {
   int inside = _innerTrigger->TriggerCount(), outside = _outTrigger->TriggerCount();
   if (inside > 0 || outside > 0) {
-    outOpenCount = innerOpenCount = 0;  // who was announced has come
+    outOpenCount = innerOpenCount = 0;  // the person it was forced open for has arrived
   } else {
     inside = innerOpenCount;
     outside = outOpenCount;
@@ -90,10 +90,10 @@ void StaffDoor::RefreshAni(EDoorStatus status) {
     _routine = Delay(this, kSwingSeconds, [this] { BlockPaths(true); });
   }
   const StaffChangeSkinStage* dressing = StaffManager::Instance()->changeSkinStage;
-  if (!dressing || !dressing->Object()->IsActive())  // it hides the house
+  if (!dressing || !dressing->Object()->IsActive())  // the wardrobe's stage hides the house
     FeedBackManager::Instance()->OneShot_PlaySound(status == Close ? sounds.关门 : sounds.开门);
 
-  // A story shows the house closed until somebody opens it.
+  // In a story the roof stays closed until somebody opens a door.
   StaffScene* house = GetInParents<StaffScene>();
   if (house && status != Close) StoryRoof::Of(house)->Open();
 }
@@ -105,5 +105,5 @@ void StaffDoor::PlayAni(std::string_view name) {
 }
 
 void StaffDoor::BlockPaths(bool block) {
-  if (_navObstacle) _navObstacle->SetEnabled(block && _ani);  // one that can't swing bars no way
+  if (_navObstacle) _navObstacle->SetEnabled(block && _ani);  // a door without an animator never blocks paths
 }

@@ -16,7 +16,7 @@ DESCRIBED_ENUM(EDoorType, Push, Pull)
 
 enum class EDoorStatus { Close, OutOpen, InnerOpen };
 
-// The space on one side of a door. It counts all that is in it.
+// The area on one side of a door. It counts the colliders inside it.
 class StaffDoorTrigger : public Component {
  public:
   void Init(StaffDoor* door);
@@ -30,14 +30,14 @@ class StaffDoorTrigger : public Component {
   Ref<StaffDoor> _door;
 };
 
-// Opens for whoever comes near, and closes when nobody is. The open leaf is in the way of paths.
+// Opens when somebody comes near, and closes when nobody is left. While open, its leaf blocks paths.
 class StaffDoor : public Component {
  public:
   EDoorType doorType = EDoorType::Push;
   Ref<StaffDoorTrigger> _innerTrigger, _outTrigger;
 
   EDoorStatus Status() const { return _doorStatus; }
-  void ForceOpenDoor(bool isOutToIn);  // it stays open until somebody has come and gone
+  void ForceOpenDoor(bool isOutToIn);  // stays open until somebody has come and gone
   void RefreshStatus();
   void RefreshAni(EDoorStatus status);
   void PlayAni(std::string_view name);

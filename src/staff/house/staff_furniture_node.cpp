@@ -25,16 +25,16 @@ using engine::MeshRenderer;
 using Materials = std::vector<std::shared_ptr<engine::Material>>;
 
 constexpr std::string_view kNoBoxSuffix = "_NotAutoBox";
-constexpr int kChoices = 3;  // in a group, beside the worn piece
+constexpr int kChoices = 3;  // variants on offer in a group, without the worn one
 constexpr float kRestingEmission = 0.39f;
 constexpr float intensityValue = 5;  // doublings of the emission
 constexpr float kFlashSeconds = 0.5f;
 constexpr float kSolidDelay = 1;        // the effect has to be over before the furniture is measured
-constexpr float kNoticeSeconds = 0.1f;  // enough to find who arrives inside it
+constexpr float kNoticeSeconds = 0.1f;  // enough to detect somebody who starts inside it
 constexpr float kReplanDelay = 0.1f;
 constexpr float kPieceMiddle = 0.7f, kWallMiddle = 1.05f;
 constexpr float kMinWidth = 0.01f;
-constexpr float kMinHeight = 0.2f;    // rugs and mats are walked over
+constexpr float kMinHeight = 0.2f;    // anything lower, such as a rug, can be walked over
 constexpr float kExtraHeight = 0.5f;  // so that nobody climbs a low table
 
 bool IsNamed(const SceneObject* object, std::string_view part) {
@@ -86,7 +86,7 @@ uint64_t CoinsOf(const meta家具表_Entity& row, int index) {
   }
 }
 
-// They fly from the card of the bought variant.
+// The coins fly from the card of the variant just bought.
 void GrantCoins(uint64_t coins, int index) {
   if (coins == 0) return;
   StaffSaveData::CoinsIncrease(coins);
@@ -240,7 +240,7 @@ void StaffFurnitureNode::ShowFurniture(int index) {
   const bool isChange = _usingIndex >= 0;
   _usingIndex = index;
   HideAllFurniture();
-  // The stars of its purchase would burst again each time it is shown.
+  // Otherwise the purchase effect would play again each time the variant is shown.
   if (SceneObject* stars = variant->FindContaining("FX_购买家具")) stars->SetActive(false);
   variant->SetActive(true);
   Solidify(variant, isChange);
@@ -250,12 +250,13 @@ void StaffFurnitureNode::ShowFurniture(int index) {
   MetaHandler::SceneAnimal::Sender::SelectFurnScr(this);
 }
 
-// Hiding the house has ended the wait for the boxes.
+// Hiding the house cancelled the delayed creation of the boxes.
 void StaffFurnitureNode::OnEnable() {
   if (SceneObject* variant = Variant(_usingIndex)) Solidify(variant, false);
 }
 
-// What already stands there when the house is shown has no effect to wait for, and stops the first step.
+// Furniture that is already there when the house appears has no effect to wait for, and must block the player
+// from the first step.
 void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
   const auto replan = [] { StaffManager::Instance()->RefreshAI(); };
   if (NameHas("地板") && !NameHas("毛胚")) return;
@@ -274,7 +275,7 @@ void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
     return;
   }
 
-  // A variant that was shown before brings its boxes along, and somebody may be standing in one.
+  // A variant that was shown before still has its boxes, and somebody may be standing in one.
   for (auto* obstacle : variant->GetAllInChildren<engine::NavObstacle>())
     obstacle->Object()->GetOrAdd<StaffFurnitureTrigger>();
   Delay(this, kSolidDelay, [this, replan, variant = Ref(variant)] {

@@ -13,8 +13,9 @@ class Text;
 class StaffRoom;
 struct meta家具表_Entity;
 
-// A place in a room that shows one of its variants: the floor, the walls, the sofa. Variant 0 is the worn one
-// that the room starts with. Child 0 of its object holds the variants, child 1 is the anchor of the buy tip.
+// A furniture group: one place in a room (the floor, the walls, the sofa) that shows one of its variants.
+// Variant 0 is the worn one that the room starts with. Child 0 of the object is the parent of the variants,
+// child 1 the anchor of the buy tip.
 class StaffFurnitureNode : public Component {
  public:
   static constexpr float FlyTime = 0.17f;
@@ -32,7 +33,7 @@ class StaffFurnitureNode : public Component {
   const meta家具表_Entity& FurnitureData() const { return *_furnitureData; }
   const std::vector<Ref<SceneObject>>& StaffFurniture() const { return subFurniture; }
   int SubFurnitureCount() const { return std::ssize(subFurniture); }
-  // Of the variants from 1 on; they name the icons.
+  // The names of variants 1 and up. Their icons have the same names.
   std::vector<std::string> GetBuyFurnitureNameArray() const;
 
   // What is owned
@@ -42,18 +43,18 @@ class StaffFurnitureNode : public Component {
   int GetPurchasedCount() const;       // without variant 0
   bool IsFirstBuy() const;             // exactly one variant has been bought
   int GetFirstUnBuyId() const;         // -1 when all are owned
-  uint64_t GetFirstUnBuyCost() const;  // what the tip asks for next; 0 when nothing
+  uint64_t GetFirstUnBuyCost() const;  // the price on the buy tip; 0 if nothing is for sale
   uint64_t GetFirstUnBuyCost(int index) const;
 
-  void Buy(int index);  // the caller has taken the price
+  void Buy(int index);  // the caller has already charged the price
   void Using(int index);
   void Using2(int index);  // without the effect
   void PlayFx(int last, int index);
 
   // What is shown
 
-  int usingIndex() const { return _usingIndex; }  // also a preview
-  Vec3 Middle() const;                            // for a floor or walls, that of their room
+  int usingIndex() const { return _usingIndex; }  // the variant on show, even if only previewed
+  Vec3 Middle() const;                            // for a floor or walls, the middle of the room
   void ShowFurniture(int index);
   void HideAllFurniture();
   void Preview(int index);
@@ -68,7 +69,7 @@ class StaffFurnitureNode : public Component {
   // The buy tip and the payment at it (staff_furniture_tip.cpp)
 
   Vec3 uiTipsPos3D{};
-  Ref<SceneObject> btnTip;  // none until the room has first shown its tips
+  Ref<SceneObject> btnTip;  // null until the room first shows its tips
 
   void ShowTip(int groupIndex, int playerRoomId, Vec3 playerPos, float innerRadius, float outerRadius,
                uint64_t gold);
@@ -76,18 +77,20 @@ class StaffFurnitureNode : public Component {
   void RefreshTip(Vec3 playerPos, float innerRadius, float outerRadius, uint64_t gold, bool first);
   void RefreshBuyTipGuide();
   bool isBtnTipHide() const { return tipPresence_ == TipPresence::Away; }
-  bool IsOffered() const { return buyTipGuide && !isBtnTipHide(); }  // for the first time
+  bool IsOffered() const { return buyTipGuide && !isBtnTipHide(); }  // the first purchase is on offer
 
-  // For a story's finger: the tip shows in full and takes taps, whatever the HUD does, and may be hung onto
-  // the screen. Once the guide has put it back, RevertTipBtn makes it a sign in the world again.
+  // Lends the tip to a story's guide: it is fully visible and takes taps, whatever the HUD does, and the
+  // guide may move it onto the screen. Once the guide has put it back, RevertTipBtn makes it a sign in the
+  // world again.
   SceneObject* LendTip();
   void RevertTipBtn();
 
-  // While a payment runs, and from its last step until a variant is chosen, only the bar has lost the gold.
-  void TryEndCost();  // stops it, and charges what it has counted
+  // During a payment, and after it until a variant is chosen, the gold is missing only from the currency bar,
+  // not from the save.
+  void TryEndCost();  // stops the payment, and charges the gold counted so far
   void SaveCosted();  // charges what is left of the group's price
   void SaveCosted(int used);
-  int UnchargedGold() const;  // counted off the bar, but still in the save
+  int UnchargedGold() const;  // taken off the bar, but still in the save
   void ReturnUnchargedGold();
 
   void OnLateFrame() override;
@@ -95,7 +98,7 @@ class StaffFurnitureNode : public Component {
  private:
   bool NameHas(std::string_view part) const { return _groupName.find(part) != std::string::npos; }
   bool IsSurface() const { return NameHas("地板") || NameHas("墙壁") || NameHas("窗户"); }
-  SceneObject* Variant(int index) const;  // none outside the list
+  SceneObject* Variant(int index) const;  // null if there is no such variant
   void Solidify(SceneObject* variant, bool isChange);
   void Flash(int index, float from, float to, std::function<void()> done);
 
@@ -109,7 +112,7 @@ class StaffFurnitureNode : public Component {
   enum class TipPresence {
     Away,
     Shown,
-    BehindArrow,  // it is off the screen or under the HUD, and the arrow stands in
+    BehindArrow,  // off the screen or under the HUD: the arrow shows instead
     Lent,
   };
 
@@ -129,10 +132,10 @@ class StaffFurnitureNode : public Component {
   std::string_view btnTipsAniState;  // the trigger played last
   TipPresence tipPresence_ = TipPresence::Away;
   Ref<engine::Text> text_remainCostMoney;
-  Ref<engine::Text> text_shortCostMoney;  // the same in red, while the gold doesn't reach
+  Ref<engine::Text> text_shortCostMoney;  // the price in red, if the player can't afford it
   Ref<engine::Image> imgProgress;
-  Ref<SceneObject> buyTipGuide, buyTipGuideIcon;  // until the first purchase
+  Ref<SceneObject> buyTipGuide, buyTipGuideIcon;  // they exist until the first purchase
   RoutineHandle c_CostFurnitureRoutine;
-  int tempUsedMoney = 0;  // counted into the group so far, with what earlier payments saved
+  int tempUsedMoney = 0;  // paid for the group so far, including earlier payments in the save
   int showMoneyValue = 0;
 };

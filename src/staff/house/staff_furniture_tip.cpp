@@ -42,14 +42,15 @@ using engine::Tween;
 constexpr char kTemplates[] = "Assets/Arts/房间装扮/GreenholdMataUI/Prefab/通用预制体/";
 constexpr char kBanknote[] = "Assets/Arts/Prefabs/钞票.prefab";
 constexpr Vec3 kTouchBox{100, 100, 1};
-constexpr float kArrowLength = 92;  // canvas units from its point to the middle of its body
-constexpr float kArrowRoom = 170;   // the square that it keeps free around that
+constexpr float kArrowLength = 92;  // canvas units, from its point to the middle of its body
+constexpr float kArrowRoom = 170;   // size of the square around that middle that the HUD must leave free
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
 constexpr float kBanknoteStartHeight = 2;
 constexpr float kBanknoteArc = 2;
 
-// The parameters of the tip's animators, for a price that the player can pay and for one that he can't.
+// The parameters of the tip's animators: one set for a price that the player can afford, one for a price that
+// he can't.
 struct Look {
   std::string_view near, nearToMid, hiddenToMid, hide;
 };
@@ -67,7 +68,8 @@ void CountGoldBar(int amount, bool isAdd) {
   CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold, amount, isAdd, {});
 }
 
-// Draws an arrow's point back towards the middle of its layer until no button or counter lies on the arrow.
+// Moves an arrow's point from the edge towards the middle of its layer until no button or counter covers the
+// arrow.
 Vec2 ClearOfHud(const SceneObject* layer, Vec2 point) {
   const Vec2 room(kArrowRoom * Ref(UI::canvas())->ScaleFactor());
   const auto isFree = [&](float share) {
@@ -177,7 +179,7 @@ void StaffFurnitureNode::HideTip(bool first) {
   SetTipPresence(TipPresence::Away);
 }
 
-// The one place that says whether the tip is seen and can be tapped, and whether its arrow is.
+// The only place that sets whether the tip is visible and takes taps, and whether its arrow shows.
 void StaffFurnitureNode::SetTipPresence(TipPresence presence) {
   using enum TipPresence;
   tipPresence_ = presence;
@@ -191,11 +193,11 @@ void StaffFurnitureNode::SetTipPresence(TipPresence presence) {
   }
   auto* group = btnTip->GetOrAdd<engine::CanvasGroup>();
   group->SetCatchesTouches(takesTaps);
-  if (presence != Away) group->SetAlpha(presence == BehindArrow ? 0 : 1);  // it shrinks away as it was seen
+  if (presence != Away) group->SetAlpha(presence == BehindArrow ? 0 : 1);  // hiding is animated instead
   if (buyTipGuide) buyTipGuide->SetActive(presence == BehindArrow);
 }
 
-// The camera glides on after the player has stopped.
+// In every frame, because the camera goes on gliding after the player has stopped.
 void StaffFurnitureNode::OnLateFrame() { RefreshBuyTipGuide(); }
 
 SceneObject* StaffFurnitureNode::LendTip() {
@@ -215,7 +217,7 @@ void StaffFurnitureNode::RevertTipBtn() {
   staffRoom->ShowTip();
 }
 
-// The price until the first purchase, then the brush. Its animator starts afresh.
+// Shows the face with the price until the first purchase, then the one with the brush. The animator restarts.
 SceneObject* StaffFurnitureNode::SwitchFace() {
   btnTip->NeedChild(0)->SetActive(false);
   btnTip->NeedChild(1)->SetActive(false);
@@ -256,7 +258,7 @@ void StaffFurnitureNode::RefreshBuyTipGuide() {
   std::optional<Vec2> edge = Tools::GetRayIntersectWithRectangle(towards, layer);
   if (!edge && btnTip->NeedChild(0)->NeedChild(0)->Need<ScreenClaim>()->IsCovered()) edge = towards;
 
-  // One of the two shows: half a bubble below the arrow or the HUD would only be clutter.
+  // Only one of the two shows: half a bubble below the arrow or the HUD would be clutter.
   const TipPresence presence = edge ? TipPresence::BehindArrow : TipPresence::Shown;
   if (presence != tipPresence_) SetTipPresence(presence);
   if (!edge) return;

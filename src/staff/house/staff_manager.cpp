@@ -58,7 +58,7 @@ constexpr float kCutSeconds = 0.01f;
 
 bool IsUnset(Vec3 position) { return SamePosition(position, kZero); }
 
-// None when the role's template is not among the house's files.
+// Null if the role's template isn't among the house's files.
 template <class Role>
 Role* CreateRole(const char* address, SceneObject* parent) {
   return Res::CheckRes(address) ? Res::createObj(address, parent)->Get<Role>() : nullptr;
@@ -88,7 +88,7 @@ void StaffManager::OnWake() {
 }
 
 void StaffManager::OnDestroy() {
-  ChangeRoom::OpenData::canNav = true;  // a switch may be under way
+  ChangeRoom::OpenData::canNav = true;  // the scene may end during a house change
   SingletonBehaviour::OnDestroy();
 }
 
@@ -117,7 +117,7 @@ void StaffManager::OnFrame() {
   const bool popupOpen = StaffNotCanOperate::PopCount() != 0 && !StaffStoryManager::IsPlaying();
   if (*ABTestSetting::IsHotelMode && (popupOpen || moved)) curStaffScene->TryEndCost();
   if (moved) {
-    lastPos = position;  // also in the first second, or a standing player's payment would end at once
+    lastPos = position;  // even before isConvertEnd, or it would end the payment of a standing player
     tipsAreStale_ = true;
   }
   const bool tipsComeBack = areTipsHeld_ && tipHold_.expired();
@@ -162,12 +162,12 @@ Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> ac
   CreateHouse(targetHouseId);
   while (!_staffSceneDic.contains(targetHouseId)) co_await NextFrame();
 
-  // A house whose template is missing sends the player back to the old one, not into the dark.
+  // If the new house's template is missing, the player returns to the old house, not to a black screen.
   const bool stands = _staffSceneDic[targetHouseId];
   if (!stands && !needTranslation) co_return;
   Arrive(stands ? targetHouseId : houseId, needTranslation ? kZero : StaffSaveData::CurrentPos());
   HudHold turn;
-  if (action) turn = StaffView_MainUI::Instance()->HideMainUI();  // it goes before all who wait
+  if (action) turn = StaffView_MainUI::Instance()->HideMainUI();  // no window opens before `action`
   if (needTranslation) {
     hud.Release();
     Msg_GreenholdToStaff::ShowTranslateBlackUI(false);
@@ -201,7 +201,7 @@ void StaffManager::BuildHouse(int id) {
 }
 
 void StaffManager::Arrive(int targetHouseId, Vec3 playerPos) {
-  if (curStaffScene) curStaffScene->Hide();  // that of a switch which overtook this one
+  if (curStaffScene) curStaffScene->Hide();  // a later change of house may have arrived first
   _playerInRoomId = -1;
   StaffNotCanOperate::InitStaticData();
   StaffRoomTrigger::InitStaticData();
@@ -293,8 +293,8 @@ void StaffManager::RefreshBuyTipSoon() {
   Delay(this, kTipDelay, [this] { RefreshBuyTip(); });
 }
 
-// The player now steers the other one. Both keep their looks while the camera travels over to her; there the
-// bodies trade places and clothes in one frame, so nothing is seen to change.
+// The player now controls the other character. Both keep their looks while the camera moves over to her. Then
+// the bodies trade places and clothes in a single frame, so that nothing seems to change.
 void StaffManager::SwapBodies() {
   const HudHold hud = StaffView_MainUI::Instance()->HideMainUI();
   GetMasterRole()->generator()->RefreshRoleTempSkin(kFriendId, ESex::女);
@@ -305,7 +305,7 @@ void StaffManager::SwapBodies() {
   const Quat playerTurn = roleLogic->Object()->Rotation(), friendTurn = friendCtr->Object()->Rotation();
   const Vec3 lift = kUp * roleLogic->vcam_move->follow->LocalPosition().y;
 
-  // The cameras' callbacks end with the scene, as the hub does.
+  // Capturing `this` is safe: the cameras' callbacks end with the scene, as the hub does.
   const auto trade = [=, this] {
     Place(roleLogic, friendAt, friendTurn);
     Place(friendCtr, playerAt, playerTurn);

@@ -22,21 +22,21 @@ class StaffScene;
 // The hub of the staff house's scene: it builds the houses, shows one at a time and puts the family into it.
 class StaffManager : public SingletonBehaviour<StaffManager> {
  public:
-  Ref<SceneObject> TempLayer;  // parent of all that is made while the scene runs
+  Ref<SceneObject> TempLayer;  // parent of everything created while the scene runs
   Ref<engine::Camera> main_camera;
-  Ref<engine::Camera> UI_3D_Camera;  // may be none: the main camera shows the signs in the world too
+  Ref<engine::Camera> UI_3D_Camera;  // may be null; the main camera also shows the signs in the world
   Ref<StaffRoleLogic> roleLogic;
-  Ref<StaffChangeSkinStage> changeSkinStage;  // none in a scene without a wardrobe
+  Ref<StaffChangeSkinStage> changeSkinStage;  // null in a scene without a wardrobe
 
   int houseId = 1;
-  Ref<StaffScene> curStaffScene;  // none until the first house stands
+  Ref<StaffScene> curStaffScene;  // null until the first house is shown
   Ref<StaffFriendCtr> friendCtr;
   Ref<StaffPetCtr> petCtr;
-  Ref<engine::NavSurface> navSurface;  // of the house built last
-  bool isConvertEnd = false;           // false from the start of a switch until a second after the arrival
+  Ref<engine::NavSurface> navSurface;  // the nav mesh of the house built last
+  bool isConvertEnd = false;  // false from the start of a house change until a second after the arrival
 
-  // Called by the scene's entry object once the house's files are loaded. Everybody stands in the house when
-  // it returns.
+  // Called by the scene's entry object once the house's files are loaded. When it returns, the family is in
+  // the house.
   void Init();
 
   // Houses
@@ -49,24 +49,24 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
 
   void CreateFriends();
   void RefreshFriendPos(bool isInit);
-  void CreatePets(Vec3 position);  // the origin stands for the house's own place
+  void CreatePets(Vec3 position);  // the origin means the house's own spot for the pet
   void RefreshPetPos(bool isInit, Vec3 position);
   void RefreshAI();
-  void RefreshRoleSkin();  // after the wardrobe has closed; holds the HUD away until all are dressed
+  void RefreshRoleSkin();  // call it when the wardrobe has closed; hides the HUD until all are dressed
   Ref<StaffRoleBase> GetMasterRole() const;  // the body that shows the main character
   Ref<StaffRoleBase> GetFriendRole() const;
 
   // Buy tips
 
   void RefreshBuyTip();
-  void ShowHideAllBuyTip(bool show);    // those of groups that have been bought
-  std::shared_ptr<void> HoldBuyTips();  // keeps the same ones away until its last copy has gone
+  void ShowHideAllBuyTip(bool show);    // only those of groups already bought
+  std::shared_ptr<void> HoldBuyTips();  // hides those until the last copy of the result is gone
   void ForceShowAllBuyTip();
   void ForceHideAllBuyTip();
   bool IsShowBuyTip() const { return isShowBuyTip && tipHold_.expired(); }
   bool IsShowBuyTipByPop() const { return isShowBuyTipByPop; }
 
-  // Rooms of the shown house; -1 is no room
+  // Rooms of the current house; -1 means no room
 
   int PlayerInRoomId() const { return _playerInRoomId; }
   void SetPlayerInRoomId(int roomId) { _playerInRoomId = roomId; }
@@ -89,13 +89,13 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   void RefreshBuyTipSoon();
   void SwapBodies();
 
-  std::map<int, Ref<StaffScene>> _staffSceneDic;  // a house whose template is missing stands here as none
-  int switches_ = 0;                              // only the last one may say that all has settled
+  std::map<int, Ref<StaffScene>> _staffSceneDic;  // null for a house whose template is missing
+  int switches_ = 0;  // number of house changes; only the latest may set isConvertEnd
   int _playerInRoomId = -1;
   bool isShowBuyTip = true;
   std::weak_ptr<void> tipHold_;
   bool areTipsHeld_ = false;
   bool isShowBuyTipByPop = true;
-  Vec3 lastPos{};  // of the player
+  Vec3 lastPos{};  // the player's position in the last frame
   bool tipsAreStale_ = false;
 };

@@ -95,7 +95,7 @@ void StaffRoom::GenerateRoomTrigger(SceneObject* floor) {
   }
   _planeTransList.clear();
   if (!floor) return;
-  // Hidden ones too: the raw floor is still the room's measure when another lies in its place.
+  // Hidden pieces too: the raw floor still defines the area of the room when another floor replaces it.
   for (const MeshRenderer* piece : floor->GetAllInChildren<MeshRenderer>(true)) AddTrigger(piece->Object());
 }
 
@@ -175,7 +175,7 @@ EFurnitureStatue StaffRoom::GetFurnitureStatue(int group, int index) const {
 
 int StaffRoom::Buy(int group, int index) {
   StaffFurnitureNode& node = Group(group);
-  // Buying the only bought variant once more must not pay its coins and experience twice.
+  // Buying a variant again must not grant its coins and experience twice.
   if (node.GetFurnitureStatue(index) != EFurnitureStatue::Lock) return kBoughtAgain;
 
   node.Buy(index);

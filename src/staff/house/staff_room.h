@@ -14,11 +14,10 @@ struct SFurnitureTip {
   int index = 0;
 };
 
-// A room of a built house: its furniture groups, its lock, and the volumes that tell who is in it.
-// A `group` is a position in StaffFurnitureNodes(), an `index` one of that group's variants.
+// A room of a house: its furniture groups, its lock, and the triggers that detect the player in it.
 class StaffRoom : public Component {
  public:
-  // What Buy returns.
+  // The results of Buy.
   static constexpr int kBoughtAgain = 0, kBoughtFirst = 1, kOpenedRoom = 2;
 
   void Init(const Meta房间经验表_Entity& row, int houseId);
@@ -31,7 +30,7 @@ class StaffRoom : public Component {
 
   // The floor
 
-  void GenerateRoomTrigger(SceneObject* floor);  // `floor` serves a room without a child "地板"
+  void GenerateRoomTrigger(SceneObject* floor);  // `floor` is used if the room has no child "地板"
   const std::vector<Ref<SceneObject>>& PlaneTransList() const { return _planeTransList; }
   bool InThisRoom(Vec3 point, float margin) const;
   static bool InThisRoom2(const SceneObject* plane, Vec3 point, float margin);
@@ -45,7 +44,7 @@ class StaffRoom : public Component {
   bool IsFirstBuy(int group) const;
   bool IsUsing(int group, int index) const;
   EFurnitureStatue GetFurnitureStatue(int group, int index) const;
-  int Buy(int group, int index);  // the caller has taken the variant's price
+  int Buy(int group, int index);  // the caller has already charged the variant's price
   void Using(int group, int index);
   void Preview(int group, int index);
   void Cancel(int group);
@@ -60,17 +59,17 @@ class StaffRoom : public Component {
   // Buy tips
 
   void ShowTip();
-  void HideTip();  // those of bought groups, if the player has switched them off
+  void HideTip();  // hides those of bought groups, if the player has switched them off
   void HideTip(int group);
   bool isShowPurchased() const;
   bool isShowBuyTipByPop() const;
   void TryEndCost();
   SFurnitureTip GetFirstShowFurnitureTip() const;
 
-  void RefreshScenery();  // something in it has changed and come to rest
+  void RefreshScenery();  // call it when something in the room has changed and come to rest
 
  private:
-  StaffFurnitureNode& Group(int group) const;  // throws outside the list
+  StaffFurnitureNode& Group(int group) const;  // throws if there is no such group
   void AddTrigger(SceneObject* plane);
   void CreateBadge();
   void SetLocked(bool locked);

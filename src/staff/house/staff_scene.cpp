@@ -92,7 +92,7 @@ void StaffScene::Hide() {
   if (runningGains_ == 0) return;
   runningGains_ = 0;
 
-  // Their routines have ended with the object.
+  // Their routines ended with the object, and can't give the camera back.
   Cameras::UnActiveLookFurniture({}, false);
   Cameras::UnActiveStaffGuideVcam2();
 }
@@ -128,7 +128,7 @@ bool StaffScene::RefreshExp(Vec3 originPos, bool isInit) {
     }
     return false;
   }
-  // None if the house doesn't have it.
+  // Null if the house has no such room.
   const StaffRoom* opened = lastLockRoomId < curLockRoomId ? GetRoomByRoomId(lastLockRoomId) : nullptr;
   const Ref<SceneObject> lock = opened ? opened->LockCenterTrans() : nullptr;
   StartRoutine(ShowGain(originPos, progress, lock));
@@ -175,7 +175,7 @@ Routine StaffScene::ShowOpening(Vec3 lockPos) {
   StaffManager::Instance()->ForceShowAllBuyTip();
   co_await Seconds(kLingerSeconds);
 
-  // Whoever has taken the camera meanwhile will give it back himself.
+  // If something else has taken the camera meanwhile, that will also give it back.
   if (Cameras::IsGuideLookingAt(lockPos)) {
     Cameras::UnActiveStaffGuideVcam(back.Callback());
     co_await back.Wait();
@@ -207,7 +207,7 @@ void StaffScene::RefreshBuyTip() {
   }
 }
 
-// The hub has said that no tip may show, so this brings each into its hidden state.
+// The hub has already forbidden all tips, so ShowTip puts each into its hidden state.
 void StaffScene::ForceHideAllBuyTip() {
   for (const Ref<StaffRoom> room : rooms) room->ShowTip();
 }

@@ -9,11 +9,11 @@ class Fly3DToUI;
 class StaffFurnitureNode;
 class StaffRoom;
 
-// One built house: its rooms, its marked places, and which rooms its experience has opened.
+// One house: its rooms, its marked places, and the progress of unlocking its rooms.
 class StaffScene : public Component {
  public:
   Ref<SceneObject> houseTrans;
-  std::vector<Ref<StaffRoom>> rooms;  // by rising id
+  std::vector<Ref<StaffRoom>> rooms;  // sorted by id
   int curLockRoomId = -1;             // the first locked room; one past the last when all are open
   Ref<SceneObject> btnTipsParent;
   Ref<SceneObject> rectRoomLockParent;
@@ -24,8 +24,8 @@ class StaffScene : public Component {
   void Show();
   void Hide();
 
-  // Looks at the saved experience. Unless `isInit`, stars fly from `originPos` to the bar, and a room that
-  // they pay for opens before the camera. True when one does.
+  // Updates bar and rooms from the saved experience. Unless `isInit`, stars fly from `originPos` to the bar,
+  // and the camera shows the room that they unlock, if any. Returns whether they unlock one.
   bool RefreshExp(Vec3 originPos, bool isInit);
   void UnlockRoom();  // opens and locks the rooms according to curLockRoomId
 
@@ -37,7 +37,7 @@ class StaffScene : public Component {
   int GetRoomIndexByRoomId(int roomId) const;
   StaffRoom* GetRoomByRoomId(int roomId) const;
   int GetInRoomId(Vec3 point, float margin) const;
-  bool IsShutOut(Vec3 point) const;  // before a gate that only a story opens
+  bool IsShutOut(Vec3 point) const;  // outside a gate that only a story opens
 
   void ShowSpecialOrderEntrance(bool isShow);
   void OpenMailBoxAni();
@@ -45,7 +45,7 @@ class StaffScene : public Component {
  private:
   struct Progress {
     int lockRoomId = 0;
-    float curExp = 0, totalValue = 0;  // towards that room
+    float curExp = 0, totalValue = 0;  // collected and needed for that room
   };
 
   void CreateRooms();
@@ -59,5 +59,5 @@ class StaffScene : public Component {
   const TableRows<Meta房间经验表_Entity>* dataList = nullptr;
   Ref<Fly3DToUI> expFly3DToUI;
   float _totalExp = 0;
-  int runningGains_ = 0;  // they may have the camera
+  int runningGains_ = 0;  // calls of ShowGain under way, which may control the camera
 };

@@ -25,16 +25,16 @@ constexpr float kFloorClearance = 0.8f;
 constexpr int kFloorTries = 1000;
 
 constexpr int kRings = 12;
-constexpr int kTriesPerRing = 100;  // and as many more in each further ring
+constexpr int kTriesPerRing = 100;  // ring n gets n times as many
 constexpr float kRingWidth = 0.34f;
 constexpr float kWidestRing = 3;
 constexpr float kProbeHeight = 1;
 constexpr float kProbeRadius = 0.5f;
 constexpr float kSpotHeight = 0.2f;
-constexpr float kLongestWay = 8;  // on foot
+constexpr float kLongestWay = 8;  // walking distance
 constexpr float kSamePlace = 0.1f;
 
-// Only read right after the question; kept for their room.
+// Scratch buffers, kept to save allocations.
 PerRun<std::vector<Collider*>> overlaps;
 PerRun<engine::NavPath> way;
 
@@ -49,7 +49,7 @@ bool IsBlocked(Vec3 centre, float radius, const SceneObject* ignored = nullptr) 
 
 SceneObject* Player() { return StaffManager::Instance()->roleLogic->Object(); }
 
-// What lies beyond a fence may be near, and in a shrub or a wall one touches nothing.
+// A spot behind a fence may be near but out of reach, and one inside a shrub or a wall touches no collider.
 bool IsWithinReach(Vec3 spot) {
   if (!engine::Navigation::FindPath(Player()->Position(), spot, *way)) return false;
   const std::vector<Vec3>& corners = way->corners;
@@ -101,7 +101,7 @@ bool StaffTools::JudgePosition(int roomId, Vec3 point, bool containsPlayerCollid
 
 void StaffTools::MakeWorldSign(Ref<SceneObject> sign) {
   const bool shown = sign->IsActiveSelf();
-  sign->SetActive(false);  // a new canvas would fit itself to the screen before it hears its mode
+  sign->SetActive(false);  // or the new canvas would fit itself to the screen before its mode is set
   sign->GetOrAdd<engine::Canvas>()->mode = engine::Canvas::Mode::World;
   sign->GetOrAdd<TestObj>()->Reverse();
   sign->SetLayerOfSubtree(TagLayer::layer_UI_3D());
@@ -125,7 +125,7 @@ DESCRIBED(Fly3DToUI);
 
 void Fly3DToUI::Fly(Vec3 origin, SceneObject* node, std::function<void()> callback) {
   const int count = particleCount.Pick();
-  const auto tempCount = std::make_shared<int>(0);  // of those that have scattered
+  const auto tempCount = std::make_shared<int>(0);  // particles that have finished spreading
   for (int i = 0; i < count; ++i) {
     const float seconds = diffuseTime.Pick(), radius = diffuseRange.Pick();
     const Vec3 offset{Random::Range(-radius, radius), 0, Random::Range(-radius, radius)};
@@ -134,7 +134,7 @@ void Fly3DToUI::Fly(Vec3 origin, SceneObject* node, std::function<void()> callba
     particle->SetActive(true);
     list.push_back(particle);
     Tween::Move(particle, UI::WorldPosConvertToScreenPos(origin + offset), seconds).SetEase(Ease::Linear);
-    // Timed here, not on the particle: an earlier burst may take that home before it has come to rest.
+    // Timed on this component, because FlyHome of an earlier burst ends the tweens of all particles.
     Tween::Timer(this, seconds).OnComplete([=, this] {
       ++*tempCount;
       if (*tempCount == count) FlyHome(callback);

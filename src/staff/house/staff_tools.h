@@ -7,13 +7,13 @@
 
 class StaffTools {
  public:
-  // A free place on this piece of floor, away from its edges; the last one tried when there is none.
+  // A free spot on this piece of floor, away from its edges; the last one tried if none is free.
   static Vec3 GetRandomPositionInPlane(const SceneObject* plane);
-  // A free place beside the player, in the same room; the player's own when there is none.
+  // A free spot near the player, in the same room; the player's own position if none is free.
   static Vec3 GetNearestOpenSpace(bool containsPlayerCollider);
-  static bool JudgePosition(int roomId, Vec3 point, bool containsPlayerCollider);  // true: not usable
+  static bool JudgePosition(int roomId, Vec3 point, bool containsPlayerCollider);  // true if NOT usable
 
-  // Makes a piece of interface a sign that stands in the world: a buy tip, a lock. It gets a canvas, a
+  // Turns a piece of interface into a sign in the world, such as a buy tip or a lock: it gets a canvas, a
   // billboard, the layer UI_3D and a hundredth of its size.
   static void MakeWorldSign(Ref<SceneObject> sign);
 };
@@ -26,13 +26,13 @@ struct SFlyRange {
 };
 
 struct SFlyIntRange {
-  int range1 = 0, range2 = 0;  // the second is left out
+  int range1 = 0, range2 = 0;  // range2 is excluded
 
   int Pick() const { return Random::Range(range1, range2); }
   static void Describe(Type<SFlyIntRange>& type);
 };
 
-// A handful of stars that burst out of a place in the house and then fly into a node of the interface.
+// Stars that burst from a point in the house and then fly into a node of the interface.
 class Fly3DToUI : public Component {
  public:
   Ref<SceneObject> particleTemplate;
@@ -42,7 +42,7 @@ class Fly3DToUI : public Component {
   SFlyRange flyToTargetTime{1, 2};
 
   void Fly(Vec3 origin, SceneObject* node, std::function<void()> callback);
-  void Stop();  // a burst that is still scattering never calls back
+  void Stop();  // a burst that is still spreading then never calls back
 
   static void Describe(Type<Fly3DToUI>& type);
   void OnDestroy() override { Stop(); }

@@ -8,8 +8,8 @@ namespace engine {
 class BoxCollider;
 }
 
-// The space above a piece of a room's floor. The player is in the room entered first of those still touched.
-// What counts is a collider on a direct child of the player.
+// The space above a piece of a room's floor. It detects the colliders on direct children of the player. While
+// he touches several rooms, the one that he entered first counts.
 class StaffRoomTrigger : public Component {
  public:
   static void InitStaticData() { roomTriggerIdList->clear(); }
@@ -36,7 +36,7 @@ class StaffFurnitureTrigger : public Component {
 
   void OnStart() override;
   void OnEnable() override;
-  void OnDisable() override { _triggerCount = 0; }  // what is hidden hears no exit
+  void OnDisable() override { _triggerCount = 0; }  // a hidden object gets no exit events
   void OnTriggerEnter(Collider* other) override;
   void OnTriggerExit(Collider* other) override;
 

@@ -6,9 +6,9 @@
 #include "engine/routines/ease.h"
 #include "framework/engine_names.h"
 
-// Steers the house's virtual cameras. The player's vcam_move is the resting one; the others are switched on
-// to take over and off to blend back. Only one callback waits at a time: a new move drops the one before.
-// With `canNotOperate` an overlay keeps touches and the stick off.
+// Controls the house's virtual cameras. The player's vcam_move is the default one. Enabling another makes it
+// take over, disabling it blends back. Only one callback can be pending: a new camera move drops the previous
+// one. `canNotOperate` shows an overlay that blocks touches and the stick.
 class StaffVirtualCameraManager {
  public:
   using Action = std::function<void()>;
@@ -23,7 +23,7 @@ class StaffVirtualCameraManager {
   static void HideAllVirtualCamera();  // all but vcam_move and vcam_furniture
 
   static void ActiveVirtualCamera(Ref<SceneObject> vcam, const Blend& blend);
-  static void ActiveVirtualCamera(Ref<SceneObject> vcam);  // with the blend that it holds
+  static void ActiveVirtualCamera(Ref<SceneObject> vcam);  // with its own blend
   static void ActiveVirtualCamera(Component* onVcam) { ActiveVirtualCamera(onVcam->Object()); }
   static void ActiveStaffSkinVcam(Ref<engine::VirtualCamera> vcam);
 
@@ -40,7 +40,7 @@ class StaffVirtualCameraManager {
   static void UnActiveStaffGuideVcam(Action callback);
   static void UnActiveStaffGuideVcam(Action callback, bool canNotOperate);
   static void UnActiveLookFurniture(Action callback, bool canNotOperate);
-  static void UnActiveStaffGuideVcam2();  // at once; the blend stays as it is set
+  static void UnActiveStaffGuideVcam2();  // at once, without resetting the blend
   static void HideGuideCanNotOperateUI();
   static bool IsGuideLookingAt(Vec3 target);
 

@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr float kFadingSpeed = 3;  // a second
-// How steeply the lens looks down; 0.77 where one plays.
+constexpr float kFadingSpeed = 3;  // per second
+// How steeply the camera looks down, as a sine; 0.77 in normal play.
 constexpr float kClosesBelow = 0.7f, kOpensAbove = 0.35f;
 
 }  // namespace
@@ -45,11 +45,11 @@ void StoryRoof::Show(float opacity) {
   opacity_ = opacity;
   const Ref<SceneObject> roof = Need<StaffScene>()->houseTrans->NeedInChildren("剧情屋顶");
   roof->SetActive(opacity > 0);
-  Need<StaffScene>()->btnTipsParent->SetActive(opacity < 1);  // the signs would hang before the wall
+  Need<StaffScene>()->btnTipsParent->SetActive(opacity < 1);  // or the signs would show in front of the wall
   for (engine::Renderer* part : roof->GetAllInChildren<engine::Renderer>(true)) {
     engine::Material& material = *part->OwnMaterial();
     material.shader = opacity < 1 ? engine::Shader::SeeThrough : engine::Shader::Solid;
     material.SetColour("_Color", Color().WithAlpha(opacity));
-    part->castsShadow = opacity == 1;  // it couldn't fade with the roof
+    part->castsShadow = opacity == 1;  // a shadow can't fade with the roof
   }
 }
