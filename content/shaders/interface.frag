@@ -72,17 +72,16 @@ float Shape() {
 
 void main() {
   vec2 across = dFdx(vUv), up = dFdy(vUv);
-  // Before any texture is read: otherwise a phone's chip runs out of registers, and runs half as many threads.
-  float inside = min(min(vInClip.x, vInClip.y), min(vInClip.z, vInClip.w));
-  float shown = clamp(inside / vSize.w + 0.5, 0.0, 1.0);
-  if (vKind.w > 0.0) shown *= smoothstep(0.0, vKind.w, vInClip.y);
-  if (vEdge.w < 1.0) {  // clockwise from the top
-    float left = (vEdge.w - fract(Bearing(vAt.xy) / 6.283185)) * 6.283185;
-    shown *= clamp(left * length(vAt) / vSize.z + 0.5, 0.0, 1.0);
-  }
-
-  vec4 texture = vKind.x >= kGlyph ? Textured(across, up) : vec4(Shape());
   vec4 colour = mix(vBottom, vTop, clamp(vAt.y / vSize.y * 0.5 + 0.5, 0.0, 1.0));
   colour.rgb *= colour.a;
-  oColour = colour * texture * shown;
+  colour *= vKind.x >= kGlyph ? Textured(across, up) : vec4(Shape());
+
+  if (vEdge.w < 1.0) {  // clockwise from the top
+    float left = (vEdge.w - fract(Bearing(vAt.xy) / 6.283185)) * 6.283185;
+    colour *= clamp(left * length(vAt) / vSize.z + 0.5, 0.0, 1.0);
+  }
+  float inside = min(min(vInClip.x, vInClip.y), min(vInClip.z, vInClip.w));
+  colour *= clamp(inside / vSize.w + 0.5, 0.0, 1.0);
+  if (vKind.w > 0.0) colour *= smoothstep(0.0, vKind.w, vInClip.y);
+  oColour = colour;
 }
