@@ -7,16 +7,16 @@ class StaffAIBase;
 class StaffAnimatorController;
 class StaffMoveController;
 
-// Walks a character to the points that it is told, and keeps its animation in step.
+// Walks a character to given points, and plays the matching animation.
 class StaffAIMove : public Component {
  public:
   bool IsHug = false, IsWave = false, IsTalk = false;  // the first that is set replaces walking and standing
 
   StaffAIMove* Init(ESex sex);
   void SetDestination(Vec3 target);
-  void SetActive(bool active);  // the planner's agent
+  void SetActive(bool active);  // switches the path-finding agent on or off
   StaffAIMove* SetAgentTypeId(int id);
-  StaffAIMove* SetAgentParams(float radius, float height);  // the capsule too
+  StaffAIMove* SetAgentParams(float radius, float height);  // also sizes the capsule
   StaffAIMove* SetSpeed(float speed);
 
   bool IsMoving() const;

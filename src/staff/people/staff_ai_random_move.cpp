@@ -31,7 +31,7 @@ void StaffAIRandomMove::Init(int id, int, Planes planes) {
   RefreshSpeed();
   engine::CharacterCapsule* capsule = _moveCtr->Controller();
   _aiBase->SetAgentParams(capsule->Radius(), capsule->Height());
-  _aiBase->ForceEndMove();  // a path through the house that was shown before
+  _aiBase->ForceEndMove();  // the old path may lead through the previous house
   search_.Stop();
 
   m_planeList = std::move(planes);
@@ -95,7 +95,8 @@ void StaffAIRandomMove::RefreshRandomPosition() {
   if (SceneObject* plane = RandomPlane(m_planeList)) search_ = StartRoutine(WalkToSpotOn(plane));
 }
 
-// Any spot has a nearest walkable point, unless there is no ground yet: then only the next frame can help.
+// Every spot has a nearest walkable point, unless the nav mesh isn't there yet. Then it tries again in the
+// next frame.
 Routine StaffAIRandomMove::WalkToSpotOn(Ref<SceneObject> plane) {
   std::optional<Vec3> spot;
   while (!spot && plane) {

@@ -13,7 +13,7 @@ class StaffAIRandomMove : public Component {
  public:
   using Planes = std::vector<Ref<SceneObject>>;  // pieces of floor, each with a renderer
 
-  // Puts the character on one of them; all use one agent type.
+  // Puts the character on one of `planes`. `aiTypeId` is not used: all have the same agent type.
   void Init(int id, int aiTypeId, Planes planes);
   void RefreshSpeed();  // after a change of skins
   void SetMovePlane(Planes planes) { m_planeList = std::move(planes); }
@@ -21,9 +21,9 @@ class StaffAIRandomMove : public Component {
   void RefreshStatus(EAIStatus status);
   void SetDestination(Vec3 target);
   void RefreshRandomPosition();
-  void RefreshAI();  // the furniture has changed: who is walking picks another spot
+  void RefreshAI();  // call it when the furniture has changed: somebody on the way picks another spot
 
-  static SceneObject* RandomPlane(const Planes& planes);  // none when there are none
+  static SceneObject* RandomPlane(const Planes& planes);  // null if `planes` is empty
   static Vec3 RandomSpotOn(const SceneObject& plane);     // clear of its edges
 
   EAIStatus status() const { return m_status; }

@@ -21,11 +21,12 @@ enum class EPetAniStatus {
   Bow
 };
 
-// Drives the animator of a person or pet of the house. Asking for the state that it is in costs nothing.
+// Drives the animator of a person or pet in the house. Asking for the current state again does not restart
+// it.
 class StaffAnimatorController : public Component {
  public:
   float aniMoveSpeed = 1;      // the character's speed, so that the feet keep up with it
-  float baseAnimateRatio = 1;  // animation speed for one unit a second
+  float baseAnimateRatio = 1;  // animation speed at one unit per second
 
   StaffAnimatorController* Init(ESex sex);
   StaffAnimatorController* InitPetAninController();
@@ -38,7 +39,7 @@ class StaffAnimatorController : public Component {
   void PlayAni(std::string_view name);
 
   ERoleAniStatus AniState() const { return _aniState; }
-  float GetCurrentAnimatorStateInfo() const;  // seconds of the playing state
+  float GetCurrentAnimatorStateInfo() const;  // length of the current state in seconds
   engine::Animator* animator() const;
 
   void OnWake() override;
@@ -51,6 +52,6 @@ class StaffAnimatorController : public Component {
   Ref<engine::Animator> _ani;
   ERoleAniStatus _aniState = ERoleAniStatus::Idle;
   ESex _sex = ESex::男;
-  std::string_view TalkName = "idle";  // only the controllers that Init gives can talk
+  std::string_view TalkName = "idle";  // only the controllers that Init sets have a "talk" state
   std::string lastAniName;
 };

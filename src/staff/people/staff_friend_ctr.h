@@ -10,10 +10,11 @@ class StaffRoom;
 // The companion at home.
 class StaffFriendCtr : public StaffRoleBase {
  public:
-  // She strolls through the rooms below `curLockRoomId`; with `init` she has just arrived.
+  // She strolls through the open rooms, those with ids below `curLockRoomId`. `init` also puts her on a
+  // random spot.
   void SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init);
   void SetTargetPosition(Vec3 position);
-  void RefreshAI();   // the furniture has changed
+  void RefreshAI();   // call it when the furniture has changed
   void StandStill();  // ends her stroll
 
   StaffAIRandomMove* npcAI() const;

@@ -11,7 +11,7 @@ class StaffPetCtr : public StaffRoleBase {
  public:
   StaffPetCtr* Init(int id);
   void ChangeSkin(int id);  // the breed
-  // It roams the rooms below `curLockRoomId`; with `init` it starts at `initPos`.
+  // The dog roams the open rooms, those with ids below `curLockRoomId`. `init` also puts it at `initPos`.
   void SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init, Vec3 initPos);
   void RefreshAI();
 

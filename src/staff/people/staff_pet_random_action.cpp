@@ -41,7 +41,7 @@ void StaffPetRandomAction::OnWake() {
   _aiBase = Object()->GetOrAdd<StaffAIBase>();
 }
 
-// Or it would run on the spot for as long as a story holds it.
+// Otherwise the dog would run on the spot while a story holds it.
 void StaffPetRandomAction::OnDisable() {
   if (_petAni && Object()->IsActive() && curStatus == EPetStatus::Walk) _petAni->ChangePetState(Gait::Idle);
 }
@@ -57,7 +57,7 @@ void StaffPetRandomAction::Init(int, int, Planes planes, Vec3 initPos) {
   }
   _moveCtr->ForceSettingPosition(initPos, false)->ApplyForceSetting();
   _aiBase->SetAgentParams(_moveCtr->Controller()->Radius(), _moveCtr->Controller()->Height());
-  _aiBase->ForceEndMove();  // a path through the house that was shown before
+  _aiBase->ForceEndMove();  // the old path may lead through the previous house
   Begin(Patrol());
 }
 
@@ -124,7 +124,7 @@ Routine StaffPetRandomAction::BowAndWalkToPetHouse() {
   Begin(Patrol());
 }
 
-// Until it has arrived or is blocked.
+// Walks until the dog has arrived or is blocked.
 Routine StaffPetRandomAction::WalkOn(Gait gait, float minSeconds) {
   for (float t = 0; t < minSeconds || !_aiBase->IsCanNotMove(); t += Time::Frame()) {
     Step(gait);
@@ -176,7 +176,7 @@ void StaffPetRandomAction::SetDestination(Vec3 target) {
   _petAni->ChangePetState(_aiBase->IsMoving() ? Gait::Walk : Gait::Idle);
 }
 
-// Without ground there is no spot; the dog still stands in the next frame, and asks again.
+// Without a nav mesh there is no spot. The dog then stands still, and tries again in the next frame.
 void StaffPetRandomAction::RefreshRandomPosition() {
   if (!floor_) floor_ = StaffAIRandomMove::RandomPlane(m_planeList);
   if (!floor_) return;

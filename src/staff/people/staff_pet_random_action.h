@@ -8,12 +8,12 @@
 enum class EPetStatus { Walk, Idle, Sleep, LookAround, ChaseTail, FootTickle };
 
 // A dog's day: it runs about, stands, does one of four things, and after every second round sleeps at its
-// kennel. All of it waits while this component is switched off.
+// kennel. All of this pauses while the component is disabled.
 class StaffPetRandomAction : public Component {
  public:
   using Planes = std::vector<Ref<SceneObject>>;  // pieces of floor
 
-  // Seconds, each give or take the share `action_time_offset`.
+  // Seconds, each varied at random by up to the fraction `action_time_offset`.
   float walk_Time = 0, idle_Time = 0, sleep_Time = 0, look_Around_Time = 0, chase_Tail_Time = 0,
         foot_Tickle_Time = 0, sleep_house_time = 10;
   float action_time_offset = 0;
@@ -21,7 +21,7 @@ class StaffPetRandomAction : public Component {
   EPetStatus curStatus = EPetStatus::Idle;
   int patrolTimes = 0;  // rounds since the last sleep
 
-  void Init(int id, int aiTypeId, Planes planes, Vec3 initPos);  // the origin stands for anywhere
+  void Init(int id, int aiTypeId, Planes planes, Vec3 initPos);  // `initPos` 0 means any spot
   void RefreshSpeed();
   void SetMovePlane(Planes planes) { m_planeList = std::move(planes); }
   void RefreshAI();
@@ -53,8 +53,8 @@ class StaffPetRandomAction : public Component {
   Ref<StaffAIBase> _aiBase;
   Ref<StaffAnimatorController> _petAni;
   Planes m_planeList;
-  Ref<SceneObject> floor_;             // it keeps to one until its next sleep, or doors would never rest
-  float actionTime = 0, playTime = 0;  // how long this phase lasts, and how long it has
+  Ref<SceneObject> floor_;             // kept until its next sleep, or doors would swing all the time
+  float actionTime = 0, playTime = 0;  // length of this phase, and the time spent in it
   Vec3 targetPos{};
   RoutineHandle petAction;
 };

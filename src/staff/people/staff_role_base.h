@@ -14,10 +14,10 @@ class StaffRoleBase : public Component {
   Ref<StaffRoleGenerator> generator() const;
   StaffAnimatorController* aniCtr() const;
   Ref<StaffMoveController> moveCtr() const;
-  int ID() const { return _id; }  // 0 the main character, 1 the companion, from 101 pets
-  ESex DisplaySex() const;        // of the skins that it wears
+  int ID() const { return _id; }  // 0 is the main character, 1 the companion; pets start at 101
+  ESex DisplaySex() const;        // depends on the skins it wears
 
-  // A story holds the role still, or walks it with walkers of its own.
+  // For stories. Idle makes the role stand still, Move lets a walker of the story move it.
   virtual void StartStory_Idle() = 0;
   virtual void EndStory_Idle() = 0;
   virtual void StartStory_Move() = 0;

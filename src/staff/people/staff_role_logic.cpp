@@ -119,7 +119,7 @@ void StaffRoleLogic::EndForceMove() {
 void StaffRoleLogic::StartStory_Idle() {
   SetEnabled(false);
   _moveCtr->SetEnabled(false);
-  EndForceMove();  // or its walker would fight the stick after the story
+  EndForceMove();  // or _aiMove would fight the stick after the story
 }
 
 void StaffRoleLogic::EndStory_Idle() {
@@ -146,7 +146,7 @@ void StaffRoleLogic::RefreshRoleSkin() {
   EndForceMove();
 }
 
-// How near he must come for a buy tip to show fully, and at all.
+// Draws how near the player must come for a buy tip to show fully (green), and at all (blue).
 void StaffRoleLogic::OnDebugGui() {
   using engine::DebugDraw;
   if (!GameConfig::IsDebugOpen() || !StaffManager::Instance()->curStaffScene) return;

@@ -10,12 +10,12 @@ class StaffAIMove;
 // The player at home. He follows the stick, and steps aside by himself when furniture lands on him.
 class StaffRoleLogic : public StaffRoleBase {
  public:
-  Ref<engine::VirtualCamera> vcam_move;  // the resting one, which follows him
+  Ref<engine::VirtualCamera> vcam_move;  // the default camera, which follows the player
   Ref<engine::VirtualCamera> vcam_guide;
   Ref<engine::VirtualCamera> vcam_dialog;
   Ref<engine::VirtualCamera> vcam_furniture;
 
-  void Init(Vec3 initPos);  // at each arrival in a house
+  void Init(Vec3 initPos);  // called at each arrival in a house
   void RefreshSpeed();
   void TryAIMove();  // walks to the nearest free spot
 
@@ -36,7 +36,7 @@ class StaffRoleLogic : public StaffRoleBase {
   void FollowStick();
   void EndForceMove();
 
-  Ref<StaffAIMove> _aiMove;  // none until he first has to step aside
+  Ref<StaffAIMove> _aiMove;  // null until he first has to step aside
   bool _isForceMove = false;
-  int _triggerCount = 0;  // pieces of furniture that he stands in meanwhile
+  int _triggerCount = 0;  // number of pieces of furniture that he stands in
 };
