@@ -44,7 +44,7 @@ DESCRIBED(GameBuffHandler);
 Routine GameBuffHandler::Run() {
   Res::loadAddressableRes({kSettings}, [] {});
   do {
-    co_await NextFrame();  // the launcher hands this out only once it has woken
+    co_await NextFrame();  // GetCom finds this component only once it has woken
     op = Res::getRes<OpenParams_GameGlobalBuff>(kSettings);
   } while (!op);
   GameGlobalBuffOpenData::openParams_GameGlobalBuff = op;

@@ -26,15 +26,15 @@ struct GameGlobalBuffStorageData {
   static void Describe(Type<GameGlobalBuffStorageData>& type);
 };
 
-// A gain that runs out in real time, across scenes, pauses and runs.
+// A bonus that runs out in real time, also across scenes, pauses and launches.
 class GameGlobalBuffBase {
  public:
   virtual ~GameGlobalBuffBase() = default;
 
   void Init();
-  void SetBuffLock(bool locked) { isBuffLocked = locked; }  // a locked one stays in force when its time is up
+  void SetBuffLock(bool locked) { isBuffLocked = locked; }  // a locked buff stays in force after its time
 
-  virtual void EnterGameDataHandle() = 0;  // takes up what the last run left
+  virtual void EnterGameDataHandle() = 0;  // restores what the last run has saved
   virtual void AddDuration(float seconds) = 0;
   virtual void DoUpdate() = 0;
   virtual bool TimeIsUp() = 0;
@@ -48,7 +48,7 @@ class GameGlobalBuffBase {
   bool isBuffLocked = false;
 };
 
-// Runs and saves the buffs. There are none until its settings have loaded.
+// Runs and saves the buffs. There are no buffs until the settings have loaded.
 class GameBuffHandler : public Component {
  public:
   GameGlobalBuffStorageData gameGlobalBuffStorageData;
@@ -70,7 +70,7 @@ class GameBuffHandler : public Component {
     if (T* buff = GetGameGlobalBuff<T>()) buff->SetBuffLock(locked);
   }
 
-  void BeginUpdate();  // the buffs are updated until the time of all is up
+  void BeginUpdate();  // updates the buffs until all of them have run out
   void SaveStorageData();
 
   static void Describe(Type<GameBuffHandler>& type);
@@ -89,10 +89,10 @@ class GameBuffHandler : public Component {
   int sceneListener_ = 0;
 };
 
-// The way to the money buff.
+// Controls the money buff from elsewhere in the game.
 class GameGlobalBuffSender {
  public:
   static void AddMultiBenifityMoney(bool isFirstFree);
   static void SetGameGlobalBuffLockOrNot(bool locked);
-  static void CheckUpdate();  // lets it look at the house's buttons again
+  static void CheckUpdate();  // updates the buff's buttons in the house
 };

@@ -70,7 +70,7 @@ void MoneyBuff::DoUpdate() {
   ShowInHouse();
 }
 
-// The lock keeps what was in force when Play was pressed; it starts nothing.
+// The lock keeps the multiplier that was in force when Play was pressed. It does not start one.
 bool MoneyBuff::TimeIsUp() {
   const bool isUp = _leftDuration <= 0 && !isBuffLocked;
   if (isUp || _leftDuration > 0)
@@ -103,7 +103,7 @@ void MoneyBuff::OnSceneLoaded(std::string_view sceneName) {
   bar->HideOnce();
   if (!isLevel) return;
 
-  // A special order pays as agreed.
+  // Special orders are not multiplied.
   const float multiplier =
       *SpecLevelHandle::s_canEnter ? 1 : *GameGlobalBuffOpenData::multiBenifitMoney_multiplier;
   bar->txt_gameGlobalBuff_multiBenifitMoney_multiplier->SetText(Concat("x", multiplier));

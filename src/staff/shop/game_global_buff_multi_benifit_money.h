@@ -2,8 +2,8 @@
 
 #include "staff/shop/game_buff_handler.h"
 
-// Multiplies the pay of every level that begins while it runs. It shows itself on the house's Play button and
-// beside the level's gold, and its offer's button while it can be started.
+// Multiplies the pay of every level that begins while the buff runs. It is shown on the house's Play button
+// and beside the level's gold. While it can be started, the house has a button for its offer.
 class GameGlobalBuff_MultiBenifitMoney : public GameGlobalBuffBase {
  public:
   void Start() override;
@@ -22,6 +22,6 @@ class GameGlobalBuff_MultiBenifitMoney : public GameGlobalBuffBase {
   void ShowInHouse() const;
 
   Ref<GameBuffHandler> _handler;
-  // Seconds that are left: of the buff, until the countdown shows, of the flying coins.
+  // Seconds left: of the buff, until its countdown shows, and of the effect with flying coins.
   double _leftDuration = 0, _delayShowTime = 0, _waitEffectEndTime = 0;
 };

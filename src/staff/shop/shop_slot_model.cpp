@@ -33,7 +33,7 @@ void Shop_SlotModel::InitSlot(bool isStorageData, int slotIndex) {
   _slotIndex = slotIndex;
   shop_ExcelModel = StaffTaskData::ReadSlotStorageModel(slotIndex);
   if (isStorageData && NewConfig::data_Items().Items.Get(shop_ExcelModel.item_id)) return;
-  shop_ExcelModel = GetExcelModelByWeight();  // also in place of one that the save has lost
+  shop_ExcelModel = GetExcelModelByWeight();  // also if the saved offer's item no longer exists
   StaffTaskData::WriteSlotStorageModel(slotIndex, shop_ExcelModel);
 }
 
@@ -53,7 +53,7 @@ Shop_ExcelModel Shop_SlotModel::GetExcelModelByWeight() const {
           .weight = row.weight};
 }
 
-// Gold grows with the pay of the day.
+// The amount of gold grows with the pay of the current day.
 float Shop_SlotModel::CalculateNumberByTypeEnum(float itemParams, ItemTypeEnum type) {
   if (type != ItemTypeEnum::基础货币) return itemParams;
   const std::string& drop = NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).drop;

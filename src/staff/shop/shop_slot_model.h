@@ -2,7 +2,7 @@
 
 #include "state/save/shop_excel_model.h"
 
-// A row's share in a draw. The shop keeps whole offers instead.
+// A row's weight in a random pick. Not used: the shop stores complete offers.
 struct Shop_BaseModel {
   int excel_Id = 0;
   int excel_Weight = 0;
@@ -14,7 +14,7 @@ class Shop_SlotModel {
  public:
   Shop_ExcelModel shop_ExcelModel;
 
-  void InitSlot(bool isStorageData, int slotIndex);  // the saved offer, or a new one, which is saved
+  void InitSlot(bool isStorageData, int slotIndex);  // takes the saved offer, or picks and saves a new one
   Shop_ExcelModel GetExcelModelByWeight() const;     // throws for a slot without a row in the table
   static float CalculateNumberByTypeEnum(float itemParams, ItemTypeEnum type);
 

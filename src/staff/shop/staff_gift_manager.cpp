@@ -22,7 +22,7 @@ constexpr char kBoxTemplate[] = "Assets/Arts/装扮皮肤功能/礼包_世界.pr
 constexpr char kPlainModel[] = "box1";
 
 constexpr int kRings = 14;
-constexpr int kTriesPerRing = 100;  // and as many more in each further ring
+constexpr int kTriesPerRing = 100;  // ring n gets n + 1 times as many
 constexpr float kRingWidth = 0.3f;
 constexpr float kWidestRing = 3;
 constexpr float kBoxHeight = 0.2f;
@@ -45,7 +45,7 @@ void StaffGiftTrigger::OnTriggerStay(Collider* other) {
 
 // Boxes
 
-// What lies there already stays where it is.
+// Boxes that are already there stay where they are.
 void StaffGiftManager::Init() {
   for (const auto& [giftId, count] : ItemDataSystem::GetGiftPackListById()) {
     const auto box = giftObjDic.find(giftId);
@@ -63,7 +63,7 @@ void StaffGiftManager::CreateNewGift(int giftId, int count, float delay) {
   }
 }
 
-// Between all that grows on a farm the search is long: each ring has its frame.
+// One ring per frame, because the search takes long between the plants of a farm.
 Routine StaffGiftManager::LayOut(int giftId, int count) {
   StaffView_MainUI::UI_ButtonDownProp->RefreshSkinBtn(true);
   std::optional<Vec3> place;
@@ -76,7 +76,7 @@ Routine StaffGiftManager::LayOut(int giftId, int count) {
 }
 
 void StaffGiftManager::SpawnGiftItem(int giftId, int count, Vec3 position) {
-  // Init may have laid out packs that a late CreateNewGift announces once more.
+  // Init may already have made a box for packs that a delayed CreateNewGift now adds again.
   const int owned = ItemDataSystem::GetStackCount(giftId);
   if (owned < 1) return RemoveGiftBox(giftId);
 
@@ -96,7 +96,7 @@ void StaffGiftManager::SpawnGiftItem(int giftId, int count, Vec3 position) {
   SceneObject* sign = box->NeedChild("sign");
   Vec3 hangsAt = sign->LocalPosition();
   const Vec3 player = StaffManager::Instance()->roleLogic->Object()->Position();
-  hangsAt.x = std::copysign(hangsAt.x, position.x - player.x);  // not before his face
+  hangsAt.x = std::copysign(hangsAt.x, position.x - player.x);  // so that it doesn't cover the player's face
   sign->SetLocalPosition(hangsAt);
   SceneObject* label = sign->NeedInChildren("堆叠数量");
   label->Need<engine::Text>()->SetText(Concat("x", gift->count));
@@ -149,8 +149,8 @@ bool StaffGiftManager::JudgePosition(int roomId, Vec3 position) {
 
 void StaffGiftManager::ShowGiftUIAfterGet(int giftBagId, int count, bool isFromGiftTrigger) {
   if (isFromGiftTrigger) {
-    // Of two boxes touched in one step the second waits, or its items would push the first one's off the
-    // view.
+    // If the player touches two boxes in one step, the second one waits, or its items would replace the first
+    // one's.
     if (StaffView_MainUI::UINode_Gift->Object()->IsActiveSelf()) return;
     count = std::min(count, ItemDataSystem::GetStackCount(giftBagId));
     StaffSaveData::RemoveGiftBoxPos(giftBagId);

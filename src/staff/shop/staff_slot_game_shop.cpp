@@ -44,7 +44,7 @@ GACurrency CurrencyOfSkill(int itemId) {
 
 int AmountOf(const Shop_ExcelModel& offer) { return std::max(ToInt(offer.item_number), 0); }
 
-// Without the card, which may have gone or hold another offer by now.
+// Works without the card, which may be gone or show another offer by now.
 void Give(const Shop_ExcelModel& offer, int slot, GAItemId payment, Vec3 from) {
   if (StaffTaskData::ReadSlotStorageModel(slot) == offer) StaffTaskData::FreshSlotBuyState(slot, true);
   GiveGoods(offer.item_id, AmountOf(offer), {.from = from});
@@ -54,13 +54,13 @@ void Give(const Shop_ExcelModel& offer, int slot, GAItemId payment, Vec3 from) {
                         isGold ? GACurrency::money : CurrencyOfSkill(offer.item_id), AmountOf(offer));
 }
 
-// Packs that the shop can't open any more lie in the house.
+// If the shop has closed and can no longer open the packs, they appear in the house.
 void LayOutPacks(const Shop_ExcelModel& offer) {
   if (offer.item_TypeEnum == 礼包 && StaffGiftManager::Instance())
     StaffGiftManager::Instance()->CreateNewGift(offer.item_id, AmountOf(offer), 0);
 }
 
-// Adverts watched towards an offer that costs several; they count across quits.
+// Some offers cost several adverts. The number watched so far survives quitting.
 std::string WatchedKey(std::string_view label) { return Concat("ShopGold_", label); }
 
 int AddWatched(const std::string& label, int needed) {
@@ -185,12 +185,13 @@ void StaffSlot_GameShop::PayCoins() {
 
 void StaffSlot_GameShop::PayCoupons() {
   Log("广告券回调");
-  if (!GameData::AdCouponConsume(CouponPrice())) return RefreshSlotModel(true);  // it asks for the advert now
+  if (!GameData::AdCouponConsume(CouponPrice())) return RefreshSlotModel(true);  // it now asks for an advert
   GAWrap::SubtractResource(GAItemType::store, GAItemId::buy, GACurrency::coupon, 1);
   Grant(GAItemId::coupon);
 }
 
-// The shop may draw anew while the advert plays, or be closed: it pays for the offer that was tapped.
+// The shop may close or pick new offers while the advert plays. The advert pays for the offer that was
+// tapped.
 void StaffSlot_GameShop::PayAdvert() {
   Log("广告回调");
   const Shop_ExcelModel offer = Offer();

@@ -5,13 +5,13 @@
 
 class StaffView_GameShop;
 
-// One card of the shop: Assets/Greenhold/shop/slot.prefab, whose parts it finds by their names.
+// One card of the shop (Assets/Greenhold/shop/slot.prefab). It finds its parts by name.
 class StaffSlot_GameShop : public Component {
  public:
-  bool isStoryView = false;  // a copy of slot 1 that gives its offer away
+  bool isStoryView = false;  // this is a copy of slot 1 that gives its offer away
 
   void Init(int index);
-  void RefreshSlotModel(bool isStorageData);  // false draws a new offer
+  void RefreshSlotModel(bool isStorageData);  // false picks a new offer
   void CanGetReward();                        // takes the price and hands out the offer
   void FreshViewAfterBuy();
 

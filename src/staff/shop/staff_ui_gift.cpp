@@ -69,7 +69,7 @@ void StaffUI_Gift::OnDisable() {
 // Showing
 
 void StaffUI_Gift::Begin(GiftHaul haul) {
-  Hide();  // ends what is left of the showing before
+  Hide();  // ends the previous showing
   hud_ = StaffView_MainUI::Instance()->HideMainUI();
   haul_ = std::move(haul);
   _curIndex = 0;
@@ -219,7 +219,7 @@ std::function<void()> StaffUI_Gift::SoldGoods() {
   };
 }
 
-void StaffUI_Gift::Function_PaidSince() { StaffGiftManager::Instance()->Init(); }  // they lie in the house
+void StaffUI_Gift::Function_PaidSince() { StaffGiftManager::Instance()->Init(); }  // lays out the new packs
 
 void StaffUI_Gift::Function_GetReward() {
   for (const int pack : ExtraPacks()) haul_.Open(pack);

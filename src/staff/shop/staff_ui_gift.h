@@ -9,9 +9,8 @@
 
 class StaffUI_SkinNode;
 
-// Shows what came out of gift packs, an item for each tap. The items are the player's before it opens, so
-// closing it or quitting loses nothing. A box that was found in the house may end with an offer of more
-// packs.
+// Shows the contents of gift packs, one item for each tap. The player owns the items before the view opens,
+// so closing it or quitting loses nothing. After a box found in the house, it may offer more packs.
 class StaffUI_Gift : public ViewBase_ButtonAdsTest {
  public:
   void Init() {}
@@ -49,16 +48,16 @@ class StaffUI_Gift : public ViewBase_ButtonAdsTest {
 
   Ref<SceneObject> bg, boxes, skinRoot, txt_count_parent, ad_gift_object, diamond_button1, diamond_button2;
   Ref<StaffUI_SkinNode> skinNode;
-  Ref<engine::Animator> boxAnimator;  // none while no box shows
+  Ref<engine::Animator> boxAnimator;  // null while no box shows
   Ref<engine::Animator> skinItemAnimator, skinRootAnim;
   Ref<engine::Text> txt_count, txt_property, txt_hint, ad_gift_count, diamond_price1, diamond_price2;
-  std::shared_ptr<礼包配置> gift_config = std::make_shared<礼包配置>();  // holds if the file is gone
+  std::shared_ptr<礼包配置> gift_config = std::make_shared<礼包配置>();  // default if the file is missing
   float aniSpeedMultiplier = 2;
 
   GiftHaul haul_;
   int _curIndex = 0;
-  bool isShowAd = false;   // this showing ends with the offer
-  bool hasShowAd = false;  // and it has been made
+  bool isShowAd = false;   // this time it ends with an offer of more packs
+  bool hasShowAd = false;  // the offer has been made
   int extraGiftId = 0;
   Tap tap_ = Tap::DoesNothing;
   RoutineHandle offer_;

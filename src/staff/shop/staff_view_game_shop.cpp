@@ -27,7 +27,7 @@ constexpr float kScrollDelay = 0.1f;
 constexpr float kScrollMargin = 30;
 constexpr float kLongestScroll = 1400, kLongestScrollSeconds = 0.8f;
 
-// Below 0 when the next draw is overdue.
+// Negative if new offers are overdue.
 double SecondsUntilRefresh() {
   const int64_t waited = SavedTime::SecondsSince(StaffSaveData::File(), Key_Staff_GameShop_LastRefresh_Time);
   return NewConfig::data_shopConfig().refreshPropTime - static_cast<double>(waited);
@@ -96,7 +96,7 @@ void StaffView_GameShop::RefreshWindow() {
 
 void StaffView_GameShop::RefreshView() {
   heartbeat_.Stop();
-  heartbeat_ = StartRoutine(Heartbeat());  // its first beat draws anew if that is due
+  heartbeat_ = StartRoutine(Heartbeat());  // its first beat picks new offers if they are due
   RefreshSlots(true);
   firstSlotView->RefreshSlotModel(true);
 }

@@ -11,10 +11,11 @@ class Text;
 }  // namespace engine
 class StaffSlot_GameShop;
 
-// The shop. Each slot is sold once; when the period has passed and the shop is open, all are drawn anew.
+// The shop. Each slot sells once. When the refresh time has passed and the shop is open, all slots get new
+// offers.
 class StaffView_GameShop : public StaffPopup {
  public:
-  Ref<SceneObject> storyGuideObj;  // lies over slot 1 and gives its offer away
+  Ref<SceneObject> storyGuideObj;  // covers slot 1 and gives its offer away
 
   void Init() override;
   void Show() override;
@@ -25,7 +26,7 @@ class StaffView_GameShop : public StaffPopup {
   Routine ShowStoryGuide();  // scrolls to the slots and points the finger at storyGuideObj
   void EndStoryGuide();
 
-  static void SetFresh(bool fresh);  // the dot on the shop's button
+  static void SetFresh(bool fresh);  // switches the dot on the shop's button
 
   static void Describe(Type<StaffView_GameShop>& type);
 
