@@ -52,14 +52,14 @@ void StaffStory_5::Describe(Type<StaffStory_5>& type) {
 DESCRIBED(StaffStory_5);
 
 Routine StaffStory_5::Start_StorySequence() {
-  // An actress plays her, and the companion takes over where that one stands at the end.
+  // `npc` plays the girlfriend. At the end the companion takes her place.
   OnClear([this] {
     Hub()->CreateFriends();
     if (Hub()->friendCtr) Place(Hub()->friendCtr->Object(), npc, npc->EulerAngles().y);
     SetShown({npc}, false);
   });
   const Actor role = TakeMaster(Part::Walks);
-  if (Hub()->friendCtr) SetShown({TakeCompanion(Part::Stands)}, false);  // a change of house has brought her
+  if (Hub()->friendCtr) SetShown({TakeCompanion(Part::Stands)}, false);  // created by an earlier house change
   Place(role, positionMajor_1.startPosition, kToCamera);
   AddWalker(npc, ESex::女);
   Walk(role, positionMajor_1.endPositions);
@@ -73,7 +73,7 @@ Routine StaffStory_5::Start_StorySequence() {
   TurnTo(npc, role->Position());
   TurnTo(role, npc->Position());
   co_await Seconds(turnTime);
-  co_await Hug(role);  // seen from near by
+  co_await Hug(role);  // in close-up
 
   Cameras::ChangeVcamCatTime(kLinearBlend);
   SetShown({_cameraGirl}, false);
@@ -138,7 +138,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   FilmStreet(cameraArrival);
   co_await WalkInLine(role, positionMajor_1.endPositions, companion, positionFriend_1.endPositions);
   for (const Actor& waiting : {role, companion}) HalfTurnTo(waiting, positionCar_1.startPosition);
-  co_await DriveUp(car, positionCar_1.endPositions);  // past them: it would stand before the talk
+  co_await DriveUp(car, positionCar_1.endPositions);  // past them, or it would block the view of the talk
   for (const Actor& waiting : {role, companion}) TurnTo(waiting, positionCar_1.endPositions->Position());
   co_await Seconds(0.5f);
   SetShown({driver}, true);
@@ -151,7 +151,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Seconds(turnTime);
   pet->NeedInChildren<engine::Animator>()->SetTrigger("idle2");
   SetShown({cameraArrival}, false);
-  Roof()->Close();  // their way out has opened it
+  Roof()->Close();  // they opened it on their way out
   for (const Actor& owner : {role, companion}) HalfTurnTo(owner, pet);
   co_await Say(dialogList_2, role, companion, driver, true);
   for (const Actor& owner : {role, companion}) Face(owner, driver);
@@ -167,7 +167,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   End();
 }
 
-// It runs after the driver, to where the template has it.
+// The dog runs after the driver, to its own position in the template.
 void StaffStory_AdoptOnePet::LetPetOut() {
   const SceneObject* chosen = pet->NeedChild(Concat("pets_", StaffSaveData::RolePets().at(0)));
   for (SceneObject* dog : pet->Children()) dog->SetActive(dog == chosen);
@@ -194,7 +194,7 @@ void StaffStory_GetAdsCoupon::Describe(Type<StaffStory_GetAdsCoupon>& type) {
 }
 DESCRIBED(StaffStory_GetAdsCoupon);
 
-// Without a flight: the bar may still be hidden, and there it would never land.
+// The coupons do not fly to the bar: it may still be hidden, and they would never arrive.
 void StaffStory_GetAdsCoupon::GiveWithoutScene() const {
   const uint64_t coupons = SaveCoupons();
   GameData::AdCouponEnough();
@@ -202,7 +202,7 @@ void StaffStory_GetAdsCoupon::GiveWithoutScene() const {
 }
 
 Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
-  unshownCoupons_ = SaveCoupons();  // it plays only once, so before it can be quit
+  unshownCoupons_ = SaveCoupons();  // at once, because the story plays only once, even if the player quits
   StoryGifts::MarkGiven();
   StaffSaveData::SaveFunctionUnlock(EFunction::广告券系统);
   OnClear([this] { ShowCoupons(); });

@@ -3,7 +3,7 @@
 
 #include "staff/stories/staff_story_base.h"
 
-// His girlfriend steps out of a car, and stays as the companion.
+// The player's girlfriend arrives by car, and stays as the companion.
 class StaffStory_5 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_5>& type);
@@ -20,7 +20,7 @@ class StaffStory_5 : public StaffStoryBase {
   StoryLines dialogList_1, dialogList_2;
 };
 
-// They choose a dog, and a driver brings it from the shelter.
+// The couple choose a dog, and a driver brings it from the shelter.
 class StaffStory_AdoptOnePet : public StaffStoryBase {
  public:
   void GiveWithoutScene() const override;
@@ -33,13 +33,13 @@ class StaffStory_AdoptOnePet : public StaffStoryBase {
   void LetPetMoveIn();
 
   Actor car, driver;
-  Actor pet;  // a child "pets_<id>" for each dog
+  Actor pet;  // it has a child "pets_<id>" for each dog
   SStoryPosition positionCar_1, positionDriver_1, positionMajor_1, positionFriend_1;
   Marker positionCar_2;
   StoryLines dialogList_1, dialogList_2, dialogList_3;
 };
 
-// The uncle calls and leaves coupons.
+// The uncle visits and leaves coupons.
 class StaffStory_GetAdsCoupon : public StaffStoryBase {
  public:
   void GiveWithoutScene() const override;

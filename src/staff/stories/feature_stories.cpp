@@ -21,9 +21,9 @@ namespace {
 
 using engine::Animator;
 
-constexpr float kUntilExchangeShows = 1.1f;  // the wardrobe takes its lock off first
+constexpr float kUntilExchangeShows = 1.1f;  // the lock's animation plays first
 constexpr Vec3 kLetterScale{1.3f, 1.8f, 1};
-constexpr float kLetterEarly = 0.1f;  // it comes while the flap still swings
+constexpr float kLetterEarly = 0.1f;  // the letter appears while the flap still swings
 
 Ref<SceneObject> HouseTaskButton() { return StaffView_MainUI::UI_ButtonDownProp->btnTaskAchieve_boughtHouse; }
 
@@ -74,7 +74,7 @@ Routine StaffStory_UnlockGameShop::Present() {
   panel->HideFunc();
   OnClear([panel] {
     panel->ShowFunc();
-    panel->Hide();  // it comes back with the HUD, which the open shop holds away
+    panel->Hide();  // it comes back with the HUD when the shop closes
   });
   panel->gameShopBtn->SetActive(true);
   panel->gameShopBtn->Need<engine::Button>()->SetEnabled(false);
@@ -95,7 +95,7 @@ Routine StaffStory_UnlockSkinMix::Present() {
   wardrobe->btn_close->SetActive(false);
   OnClear([wardrobe] { wardrobe->btn_close->SetActive(true); });
   co_await Seconds(kUntilExchangeShows);
-  // A quick finger may have found the exchange, or the album, by itself.
+  // The player may already have opened the exchange or the album by himself.
   if (wardrobe->obj_skinExchange_unlock->IsActive()) co_await Guide(wardrobe->obj_skinExchange_unlock);
 }
 
@@ -140,7 +140,7 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   StaffStoryDialog::CutTo(role, npc);
   co_await Seconds(2 * kFirstFrames);
 
-  // Seen, but not to be tapped before the finger says so.
+  // Visible, but it takes no taps until the finger points at it.
   House()->ShowSpecialOrderEntrance(true);
   const Ref<SceneObject> entrance = MailEntrance(*House())->Object();
   SetTappable(entrance, false);
@@ -159,11 +159,11 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   co_await WaitFor(role, npc);
   for (const Actor& reader : {role, npc}) TurnTo(reader, House()->MailBoxTrans->Position() - kForward);
   co_await Seconds(turnTime);
-  entrance->SetActive(false);  // it would hang before them
+  entrance->SetActive(false);  // or it would cover them
   const Ref<SceneObject> mailbox = House()->houseTrans->NeedInChildren("交互_信箱");
-  co_await Say(dialogList_1, role, mailbox, npc);  // it has no line, but its place in the picture
+  co_await Say(dialogList_1, role, mailbox, npc);  // the mailbox has no line, but must be in view
 
-  co_await GuideToLetter();  // it opens the order
+  co_await GuideToLetter();  // tapping the letter opens the special order
   StaffVirtualCameraManager::UnActiveStaffGuideVcam({});
   End();
 }
@@ -200,6 +200,6 @@ Routine StaffStory_SpecialLevel::GuideToLetter() {
   ui_mail_copy->Need<TestObj>()->SetEnabled(false);
   ui_mail_copy->SetRotation(kNoRotation);
   ui_mail_copy->SetLocalScale(ui_mail_copy->LocalScale() * kLetterScale);
-  ui_mail_copy->Need<StaffUI_SpecialOrderButton>()->mail_lock_obj->SetActive(false);  // the letter alone
+  ui_mail_copy->Need<StaffUI_SpecialOrderButton>()->mail_lock_obj->SetActive(false);  // only the letter shows
   co_await Guide(ui_mail_copy);
 }

@@ -3,7 +3,7 @@
 
 #include "staff/stories/staff_story_base.h"
 
-// The two stand face to face and talk; then the finger shows what they have talked of.
+// The couple stand face to face and talk. Then the finger points at what they talked about.
 class StaffStoryTalk : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStoryTalk>& type);
@@ -37,7 +37,7 @@ class StaffStory_UnlockSkinMix : public StaffStoryTalk {
   Routine Present() override;
 };
 
-// Of the farm they talk outside.
+// They talk about the farm outside.
 class StaffStory_ReadyToHouse4 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_ReadyToHouse4>& type);
@@ -49,7 +49,7 @@ class StaffStory_ReadyToHouse4 : public StaffStoryBase {
   StoryLines dialogList_1;
 };
 
-// The mailbox rattles: a dinosaur park has written.
+// A letter from a dinosaur park arrives in the mailbox.
 class StaffStory_SpecialLevel : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_SpecialLevel>& type);

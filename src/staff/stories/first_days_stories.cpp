@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr float kTakenUp = 0.2f;  // the parcel
+constexpr float kTakenUp = 0.2f;  // seconds in which the parcel shrinks away
 
 Ref<SceneObject> PlayButton() { return StaffView_MainUI::UI_ButtonDownProp->btnPlay; }
 
@@ -91,13 +91,13 @@ Routine StaffStory_2::Start_StorySequence() {
   if (*ABTestSetting::IsHotelMode) Analytics::LogEvent("新手引导", {{"label", "建筑地板"}, {"step", 4}});
 
   co_await Seconds(0.5f);
-  const HudHold hud = StaffView_MainUI::Instance()->HideMainUI();  // or he could leave before the next story
+  const HudHold hud = StaffView_MainUI::Instance()->HideMainUI();  // or the player could leave meanwhile
   Clear();
   co_await CameraBack();
   const Ref<StaffStoryManager> stories = StaffStoryManager::Instance();
   const int next = stories->RefreshStoryStatus();
   if (next == stories->currentStoryID) {
-    End();  // nothing bought: not once more
+    End();  // nothing was bought: the story must not repeat
   } else {
     stories->TryStartNewStory(next);
   }
@@ -136,13 +136,13 @@ Routine StaffStory_4::Start_StorySequence() {
   if (!IsResumed()) {
     Walk(role, positionMajor_1.endPositions);
     co_await WaitFor(role);
-    TurnTo(role, giftBagObj->Position() - kForward);  // one also sees his face
+    TurnTo(role, giftBagObj->Position() - kForward);  // not straight at it, so that his face can be seen
     co_await Say(dialogList_1, role, role);
   }
   ShowGiftView();
   Clear();
 
-  // New clothes end this story through the wardrobe's button. Whatever else the parcel held, it ends here.
+  // If the parcel holds new clothes, the wardrobe's button ends this story. Otherwise it ends here.
   co_await Until([] { return !StaffView_MainUI::UINode_Gift->Object()->IsActiveSelf(); });
   End();
 }

@@ -1,9 +1,10 @@
-// The stories of the first three days. One that is begun again on its day goes straight to its last step.
+// The stories of the first three days. A story that is started again on its day goes straight to its last
+// step.
 #pragma once
 
 #include "staff/stories/staff_story_base.h"
 
-// He arrives by car, gets the key from the old owner, and is sent to work.
+// The player arrives by car, gets the key from the old owner, and is sent to work.
 class StaffStory_1 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_1>& type);
@@ -19,7 +20,7 @@ class StaffStory_1 : public StaffStoryBase {
   StoryLines dialogList_1, dialogList_2, dialogList_3;
 };
 
-// He buys the living room's floor.
+// The player buys the floor of the living room.
 class StaffStory_2 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_2>& type);
@@ -31,7 +32,7 @@ class StaffStory_2 : public StaffStoryBase {
   StoryLines dialogList_1;
 };
 
-// The money is spent: back to work.
+// The money is spent, so the player goes back to work.
 class StaffStory_3 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_3>& type);

@@ -53,7 +53,7 @@ Routine StaffStory_FirstEnterHouse2::Start_StorySequence() {
   co_await Say(dialogList_1, role, npc);
 
   co_await KeyAndDoor(templateKey, templateDoorParticle);
-  Walk(pet, positionPet_2);  // first: it stands in the gate
+  Walk(pet, positionPet_2);  // before the others, because it stands in the gateway
   co_await Seconds(kOneBehindTheOther);
   co_await WalkInLine(npc, positionNpc_2, role, positionMajor_2);
   co_await WaitFor(pet);
@@ -115,7 +115,7 @@ void StaffStory_FirstEnterHouse4::Describe(Type<StaffStory_FirstEnterHouse4>& ty
 }
 DESCRIBED(StaffStory_FirstEnterHouse4);
 
-// The house has just taken the savings, and its story ends only with a purchase.
+// The player has just spent his savings on the house, and the story ends only with a purchase.
 void StaffStory_FirstEnterHouse4::GiveWithoutScene() const {
   const meta家具表_Entity& floor = StaffExcelConfig::FurnitureOf(kFarm).At(kFarmhouseFloor);
   const uint64_t cost = ParseAmount(floor.unlockAll_cost), gold = GameData::CurrGold();
@@ -197,6 +197,7 @@ void StaffStory_FirstEnterHouse4::OpenGate() {
   OnClear([houseAirWallFront] {
     houseAirWallFront->SetActive(true);
     const Actor player = StaffManager::Instance()->roleLogic->Object();
-    if (House()->IsShutOut(player->Position())) Place(player, House()->PlayerBornTrans);  // it was cut short
+    // A story that is interrupted may leave the player outside the closed gate.
+    if (House()->IsShutOut(player->Position())) Place(player, House()->PlayerBornTrans);
   });
 }

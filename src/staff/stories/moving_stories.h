@@ -3,7 +3,7 @@
 
 #include "staff/stories/staff_story_base.h"
 
-// Car, key and a first look around.
+// The family arrives by car, unlocks the door and has a first look around.
 class StaffStory_FirstEnterHouse2 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_FirstEnterHouse2>& type);
@@ -18,7 +18,7 @@ class StaffStory_FirstEnterHouse2 : public StaffStoryBase {
   StoryLines dialogList_1, dialogList_2;
 };
 
-// The same, and the dog comes last.
+// As in the second house, but the dog gets out of the car last.
 class StaffStory_FirstEnterHouse3 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_FirstEnterHouse3>& type);
@@ -33,10 +33,10 @@ class StaffStory_FirstEnterHouse3 : public StaffStoryBase {
   StoryLines dialogList_1, dialogList_2;
 };
 
-// The farm: up the lane to the farmhouse, and its floor is the first purchase.
+// The farm: the family walks up the lane to the farmhouse, and the player buys its floor.
 class StaffStory_FirstEnterHouse4 : public StaffStoryBase {
  public:
-  void GiveWithoutScene() const override;  // what the savings lack for its first floor
+  void GiveWithoutScene() const override;  // the gold that the player lacks for the first floor
 
   static void Describe(Type<StaffStory_FirstEnterHouse4>& type);
 

@@ -2,8 +2,8 @@
 
 #include "framework/engine_names.h"
 
-// A boom across the street where the player can go no further. It is up during stories, and until their cars
-// have left. It lies along its own z, with the hinge at its origin.
+// A barrier across the street, where the player can go no further. It is open during stories, and until their
+// cars have left. The boom lies along its own z axis, with the hinge at its origin.
 class RoadBarrier : public Component {
  public:
   void OnFrame() override;

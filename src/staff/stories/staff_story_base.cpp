@@ -34,10 +34,10 @@ using Cameras = StaffVirtualCameraManager;
 constexpr float kWalkerRadius = 0.16f, kCarRadius = 1, kWalkerHeight = 2;
 constexpr float kCarSpeed = 6;
 constexpr float kCarCrawl = 0.8f;
-constexpr float kCarBraking = 7, kCarPull = 5;  // units a second, each second
+constexpr float kCarBraking = 7, kCarPull = 5;  // units per second squared
 constexpr float kCarsHalfLength = 1.6f;
 constexpr float kOpenToCamera = 1.2f;  // the tangent of the angle
-constexpr float kPetsGlance = 0.5f;    // likewise
+constexpr float kPetsGlance = 0.5f;    // also a tangent
 
 Ref<StaffManager> Hub() { return StaffManager::Instance(); }
 
@@ -46,7 +46,8 @@ float YawTowards(const SceneObject* actor, Vec3 point) {
   return glm::degrees(std::atan2(way.x, way.z));
 }
 
-// As on a stage: of two who look straight at each other, the audience sees only hair.
+// A point beside the partner, nearer to the camera. As on a stage, people who talk turn halfway to the
+// audience.
 Vec3 PastTowardsCamera(const SceneObject* actor, const SceneObject* partner) {
   return partner->Position() -
          kForward * kOpenToCamera * std::abs(partner->Position().x - actor->Position().x);
@@ -75,7 +76,7 @@ void StaffStoryBase::Init() {
   OnClear([roomLocks] { roomLocks->SetActive(true); });
   StaffGiftManager::Instance()->RemoveAllGiftBox();
   OnClear([roof = Roof()] { roof->Open(); });
-  if (petWaits) Place(TakePet(), petWaits, kToCamera);  // or its ears might grow out of somebody's hair
+  if (petWaits) Place(TakePet(), petWaits, kToCamera);  // or it might stand right behind somebody
   StartRoutine(Play());
 }
 
@@ -111,7 +112,7 @@ void StaffStoryBase::Stop() {
   Cameras::UnActiveStaffGuideVcam({});
 }
 
-// Not cleared only when the whole scene goes.
+// A story is destroyed without being cleared only when the whole scene ends.
 void StaffStoryBase::OnDestroy() {
   if (!isCleared_) CloseViews();
 }
@@ -143,7 +144,7 @@ StaffStoryBase::Actor StaffStoryBase::Take(StaffRoleBase* member, Part part) {
   } else {
     role->StartStory_Idle();
   }
-  role->Object()->GetOrAdd<ElbowRoom>()->SetEnabled(false);  // a story has a place for everybody
+  role->Object()->GetOrAdd<ElbowRoom>()->SetEnabled(false);  // stories place everybody exactly
   if (StaffAnimatorController* animation = role->aniCtr()) animation->ChangeState(ERoleAniStatus::Idle, 1);
   OnClear([role, part] {
     role->Object()->SetActive(true);
@@ -161,11 +162,11 @@ StaffStoryBase::Actor StaffStoryBase::Take(StaffRoleBase* member, Part part) {
 void StaffStoryBase::AddWalker(Actor actor, ESex sex) {
   if (!actor->Get<StaffAIMove>())
     actor->Add<StaffAIMove>()->SetAgentParams(kWalkerRadius, kWalkerHeight)->Init(sex);
-  if (actor->IsWithin(Object())) return;  // it goes with the story
+  if (actor->IsWithin(Object())) return;  // its walker is destroyed with the story
   OnClear([walker = WalkerOf(actor)] {
     engine::KillTweens(walker->Object());
     walker->aiBase()->ForceEndMove();
-    DestroyNow(walker.Get());  // the next story may want one of its own in this very frame
+    DestroyNow(walker.Get());  // the next story may add a new one in this frame
   });
 }
 
@@ -239,7 +240,7 @@ Routine StaffStoryBase::DriveUp(Actor car, Marker stop) {
 
 void StaffStoryBase::DriveOn(Actor car, Marker roadOut) {
   Walk(car, roadOut);
-  WalkerOf(car)->StartRoutine(GatherSpeed(WalkerOf(car)));  // also when the story ends meanwhile
+  WalkerOf(car)->StartRoutine(GatherSpeed(WalkerOf(car)));  // runs on the car, as the story may end
 }
 
 Routine StaffStoryBase::GatherSpeed(Ref<StaffAIMove> car) {
@@ -283,7 +284,7 @@ Routine StaffStoryBase::UntilOutOfPicture(Actor car) {
   });
 }
 
-// About the upright axis only: road, garden and floor lie at different heights.
+// Turns about the vertical axis only, because road, garden and floor differ in height.
 void StaffStoryBase::TurnTo(Actor actor, Vec3 point) const {
   if (actor) engine::Tween::Rotate(actor, {0, YawTowards(actor, point), 0}, turnTime);
 }
@@ -297,7 +298,7 @@ void StaffStoryBase::Face(Actor one, Actor other) const {
   HalfTurnTo(other, one);
 }
 
-// A dog stands before them or between them: who looks up at them from there shows us its tail.
+// The dog stands in front of the couple or between them. If it looked up at them, we would see its tail.
 void StaffStoryBase::TurnToUs(Actor pet, Actor friendOfIts) const {
   if (!pet || !friendOfIts) return;
   const float side = friendOfIts->Position().x < pet->Position().x ? -1 : 1;
@@ -310,7 +311,7 @@ Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor npc) {
   return Say(std::move(lines), major, nullptr, npc);
 }
 
-// Who talk in the street stand before a house, not before rooms that are cut open.
+// For a talk in the street the roof closes, so that the couple stand in front of a house, not of open rooms.
 Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Actor npc, bool theyGoOn) {
   const bool closes = StaffStoryDialog::IsOutOfDoors(major->Position()) && !Roof()->IsClosed();
   if (closes) Roof()->Close();
@@ -327,7 +328,7 @@ Routine StaffStoryBase::Say(StoryLines lines, Actor major, Actor companion, Acto
 void StaffStoryBase::FilmStreet(Ref<SceneObject> camera) {
   Roof()->CloseAtOnce();
   const Ref<SceneObject> park = House()->houseTrans->NeedInChildren("park");
-  park->SetActive(false);  // it would stand before the lens
+  park->SetActive(false);  // it would block the view
   OnClear([park] { park->SetActive(true); });
   Cameras::ActiveVirtualCamera(camera);
 }

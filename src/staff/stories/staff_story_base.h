@@ -12,90 +12,91 @@ class StaffRoleBase;
 class StaffScene;
 class StoryRoof;
 
-// A scripted scene in the house. Its script is one routine made of the steps below. Whatever a step takes
-// from the house it notes down, so that Clear gives all of it back, however far the script has come.
+// A scripted scene in the house. Its script is one routine made of the steps below. Each step notes how to
+// undo what it has changed in the house, so that Clear can restore everything at any point of the script.
 class StaffStoryBase : public Component {
  public:
   float turnTime = 0.2f;
 
-  void Init();  // takes HUD and stick away, and begins
-  void Stop();  // for the manager: ends the script where it stands, and clears
+  void Init();  // hides the HUD, blocks the stick and starts the script
+  void Stop();  // for the manager: stops the script at any point, and clears
   bool IsCleared() const { return isCleared_; }
-  static void CloseViews();  // dialog and guide, also those of no story
+  static void CloseViews();  // dialog and guide, whoever opened them
 
-  // The gift of a story that could not play: it runs on the template, where nothing is awake.
+  // Gives the gift of a story that can't play. It is called on the template, where no object has woken.
   virtual void GiveWithoutScene() const {}
 
   static void Describe(Type<StaffStoryBase>& type);
   void OnDestroy() override;
 
  protected:
-  // Steps do nothing with an actor who is none: the family may lack its dog.
+  // Steps ignore a null actor: the family may have no dog yet.
   using Actor = Ref<SceneObject>;
   using Marker = Ref<SceneObject>;
   enum class Part { Stands, Walks };
 
   static constexpr float kAwayFromCamera = 0, kToCamera = 180;  // yaw
-  static constexpr float kFirstFrames = 0.1f;                   // until all stand where they were put
+  static constexpr float kFirstFrames = 0.1f;                   // until everybody is in position
   static constexpr float kBeforeFirstLine = 0.5f;
-  static constexpr float kOneBehindTheOther = 0.3f;  // through a door
+  static constexpr float kOneBehindTheOther = 0.3f;  // delay between two who walk through a door
 
-  Ref<SceneObject> cameraArrival;  // from across the street
-  Marker petWaits;                 // the dog, where it has no part
+  Ref<SceneObject> cameraArrival;  // films the arrival from across the street
+  Marker petWaits;                 // where the dog waits if it has no part
 
   virtual Routine Start_StorySequence() = 0;
 
-  bool IsResumed() const { return isResumed_; }  // it was begun on this day before
-  void OnClear(std::function<void()> giveBack);  // the last comes first
-  void Clear();                                  // the story stays the current one, and keeps the stick off
-  void End();                                    // clears and leaves
+  bool IsResumed() const { return isResumed_; }  // the story already began on this day
+  void OnClear(std::function<void()> giveBack);  // Clear calls the last one first
+  void Clear();                                  // the story stays the current one, and the stick stays off
+  void End();                                    // clears and ends the story
 
   // The cast
 
-  Actor TakePlayer(Part part);     // whoever the stick steers
+  Actor TakePlayer(Part part);     // the character that the stick controls
   Actor TakeMaster(Part part);     // the body that shows the main character
-  Actor TakeCompanion(Part part);  // the other
+  Actor TakeCompanion(Part part);  // the body that shows the companion
   Actor TakePet();
   void AddWalker(Actor actor, ESex sex);
   void AddCar(Actor car);
   static Ref<StaffScene> House();
-  static Ref<StoryRoof> Roof();  // open again after the story
+  static Ref<StoryRoof> Roof();  // opens again after the story
 
   // Standing and walking
 
   static void Place(Actor actor, Marker marker, float yaw = kAwayFromCamera);
   static void LookAt(Actor actor, Actor other);   // at once
-  static void CutToPair(Actor one, Actor other);  // who look at each other
+  static void CutToPair(Actor one, Actor other);  // also turns them to each other
   static void SetShown(std::initializer_list<Actor> actors, bool shown);
   static void Walk(Actor actor, Marker marker);
   static Routine WaitFor(Actor one, Actor two = {}, Actor three = {});
-  // Until both stand.
+  // Ends when both have arrived.
   static Routine WalkInLine(Actor first, Marker firstGoal, Actor second, Marker secondGoal);
-  static Routine DriveUp(Actor car, Marker stop);  // until it stands
+  static Routine DriveUp(Actor car, Marker stop);  // ends when the car has stopped
   static void DriveOn(Actor car, Marker roadOut);
-  static Routine UntilOutOfPicture(Actor car);  // which drives on
+  static Routine UntilOutOfPicture(Actor car);  // for a car that drives away
   void TurnTo(Actor actor, Vec3 point) const;
-  void HalfTurnTo(Actor actor, Actor other) const;    // half to the lens, as one talks
-  void Face(Actor one, Actor other) const;            // likewise, both
-  void TurnToUs(Actor pet, Actor friendOfIts) const;  // looks into the lens, a little past its friend
+  void HalfTurnTo(Actor actor, Actor other) const;    // halfway to the camera, as actors do
+  void Face(Actor one, Actor other) const;            // HalfTurnTo for both
+  void TurnToUs(Actor pet, Actor friendOfIts) const;  // to the camera, but a little towards its friend
   static Ref<StaffAIMove> WalkerOf(Actor actor);
 
   struct Passenger {
     Actor who;
     SStoryPosition way;
   };
-  // Until it stands, and they have yet to get out.
+  // Ends when the car has stopped, before the passengers get out.
   Routine ArriveByCar(Actor car, SStoryPosition road, std::vector<Passenger> passengers);
   static void GetOut(const std::vector<Passenger>& passengers);
-  // Until all stand and it has left the picture.
+  // Ends when everybody has arrived and the car is out of view.
   Routine SeeOff(Actor car, Marker roadOut, Actor one, Actor two = {}, Actor three = {});
 
-  // Talking and showing. These end with the last line, the blend, the tap.
+  // Talking and showing. Say ends with the last line, CameraTo and CameraBack with the blend, Guide with the
+  // tap.
 
   Routine Say(StoryLines lines, Actor major, Actor npc);
-  // Where another talk follows within a second, the lens stays.
+  // With `theyGoOn` the camera stays where it is, for another talk within a second.
   Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc, bool theyGoOn = false);
-  // From across it, before a closed house, until the camera is hidden.
+  // Films the street from across it until `camera` is hidden. The roof is closed meanwhile.
   void FilmStreet(Ref<SceneObject> camera);
   static Routine CameraTo(Vec3 point);
   static Routine CameraBack();
@@ -104,9 +105,9 @@ class StaffStoryBase : public Component {
   // The house (staff_story_house_steps.cpp)
 
   Routine KeyAndDoor(std::shared_ptr<Template> templateKey, std::shared_ptr<Template> templateDoorParticle);
-  // Until a card is taken; without `byTip` the choice opens by itself.
+  // Ends when the player has taken a card. Without `byTip` the furniture choice opens by itself.
   Routine GuideFirstPurchase(bool byTip);
-  void TryShowChooseList();  // who guides a purchase lets the bus call this
+  void TryShowChooseList();  // event handler for stories with a purchase
 
  private:
   Routine Play();

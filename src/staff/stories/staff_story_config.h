@@ -1,4 +1,4 @@
-// What stories are written with.
+// The data types for writing stories.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 #include "framework/engine_names.h"
 
-// The player; the other one; the companion where there are three.
+// The player, his partner, and the companion if three people talk.
 enum class EStoryRole { Major, NPC, Friend };
 DESCRIBED_ENUM(EStoryRole, Major, NPC, Friend)
 
@@ -46,7 +46,7 @@ struct StaffStoryOne {
   static void Describe(Type<StaffStoryOne>& type);
 };
 
-// A designer's outline of a story. It may stand on a template; no script reads it.
+// A designer's outline of a story, for templates. No code reads it.
 class StaffStoryConfig : public Component {
  public:
   EStoryStartConditionType startCondition = EStoryStartConditionType::None;

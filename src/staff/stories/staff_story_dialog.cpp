@@ -16,7 +16,7 @@ using Cameras = StaffVirtualCameraManager;
 
 constexpr Vec3 kOverHead{0, 2, 0};
 
-// Where the lens stands, and how far above the speaker's eyes it aims.
+// The camera's offset from the speaker, and how far above the speaker's eyes it aims.
 struct View {
   Vec3 lens;
   float above;
@@ -27,12 +27,12 @@ constexpr View kOutOfDoors{{0.2f, 0.35f, -5.8f}, 0.75f, 45, 0.95f};
 constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.5f, 40, 0.8f};
 constexpr float kDoorstep = 0.3f;
 constexpr float kWithinEarshot = 2.6f;
-constexpr float kWidestTalk = 2.1f;                   // for which the lens needn't draw back
-constexpr float kHalfBody = 0.45f, kHalfDog = 0.35f;  // with a little air
+constexpr float kWidestTalk = 2.1f;                   // for wider groups the camera draws back
+constexpr float kHalfBody = 0.45f, kHalfDog = 0.35f;  // with a little margin
 
 void SetTalking(const SceneObject* speaker, bool talks) {
   if (!speaker) return;
-  // A walker that is switched off drives no animation.
+  // A disabled walker drives no animation.
   if (auto* walker = speaker->GetInChildren<StaffAIMove>(); walker && walker->IsEnabled()) {
     walker->IsTalk = talks;
   } else if (auto* animation = speaker->GetInChildren<StaffAnimatorController>()) {
@@ -40,7 +40,7 @@ void SetTalking(const SceneObject* speaker, bool talks) {
   }
 }
 
-// From where to where they stand along the street, seen from the speaker.
+// How far the actors extend to the left and right of the speaker, along the street.
 std::pair<float, float> Reach(std::initializer_list<const SceneObject*> actors, const SceneObject* speaker) {
   float left = -kHalfBody, right = kHalfBody;
   for (const SceneObject* actor : actors) {
@@ -54,7 +54,7 @@ std::pair<float, float> Reach(std::initializer_list<const SceneObject*> actors, 
   return {left, right};
 }
 
-// Turns to the speaker as far as the others stay in the picture.
+// Points the camera at the speaker, as far as the others stay in view.
 void Film(const SceneObject* speaker, std::initializer_list<const SceneObject*> actors) {
   const auto [left, right] = Reach(actors, speaker);
   const View& view = StaffStoryDialog::IsOutOfDoors(speaker->Position()) ? kOutOfDoors : kBetweenWalls;

@@ -4,8 +4,8 @@
 
 #include "staff/stories/staff_story_config.h"
 
-// Lets actors say their lines: who speaks moves, has the camera and the bubble. `cbk` runs after the last
-// line. The lines of an actor who is none are left out.
+// Lets actors say their lines. The speaker moves, has the speech bubble and is filmed. `cbk` runs after the
+// last line. Lines of a null actor are left out.
 class StaffStoryDialog {
  public:
   using Action = std::function<void()>;
@@ -15,8 +15,8 @@ class StaffStoryDialog {
                            StoryLines dialogList, int index, Action cbk);
   static void Dialog(SceneObject* role, std::string str, Action cbk);  // only the bubble
   static void HideDialog();
-  static void KeepCamera();  // in `cbk`, before it has moved
+  static void KeepCamera();  // call it in `cbk` to keep the camera where it is
 
-  static void CutTo(SceneObject* major, SceneObject* npc);  // who have just been put there, to talk
-  static bool IsOutOfDoors(Vec3 point);                     // before the house
+  static void CutTo(SceneObject* major, SceneObject* npc);  // for two who have just been placed
+  static bool IsOutOfDoors(Vec3 point);                     // in front of the house
 };

@@ -1,4 +1,4 @@
-// The steps of a story that take a house into use: its key, and its first piece of furniture.
+// The story steps for a new house: its key, and its first piece of furniture.
 
 #include "engine/assets/template.h"
 #include "engine/interface/button.h"
@@ -29,7 +29,7 @@ Ref<SceneObject> ButtonOf(const Staff_IFurnitureNode& card) {
   return card.btn_money && card.btn_money->IsActiveSelf() ? card.btn_money : card.btn_select;
 }
 
-// The first until he has looked at another.
+// The first card, until the player previews another.
 const Staff_IFurnitureNode& PreviewedCard() {
   const std::vector<Staff_IFurnitureNode*> cards = Choice()->chooseListInterface();
   const auto previewed = std::ranges::find_if(
@@ -44,7 +44,7 @@ Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
   const Ref<SceneObject> house = House()->houseTrans, keyhole = house->NeedInChildren("Door");
   co_await CameraTo(keyhole->Position());
 
-  // Its layer is hidden with the HUD; it shows because the guide lifts it.
+  // The key's layer is hidden with the HUD, but the guide moves the key out of it.
   const Ref<SceneObject> ui_key = Copy(templateKey, StaffView_MainUI::TempUILayer);
   OnClear([ui_key] { Destroy(ui_key); });
   ui_key->SetPosition(UI::WorldPosConvertToScreenPos(keyhole->Position()));
@@ -71,7 +71,7 @@ Routine StaffStoryBase::GuideFirstPurchase(bool byTip) {
   const Ref<StaffRoom> room = House()->rooms.at(0);
   const int index = room->GetFirstShowFurnitureTip().index;
   const Ref<StaffFurnitureNode> group = room->StaffFurnitureNodes().at(index);
-  // The choice can't be left without a purchase, so nobody is led into one that he can't make.
+  // The choice can't be left without a purchase, so it must not open for a player who can't afford one.
   if (room->IsBought(index) || group->GetFirstUnBuyCost() > GameData::CurrGold()) co_return;
 
   EventSystem::AddEvent(this);
@@ -93,7 +93,7 @@ Routine StaffStoryBase::GuideFirstPurchase(bool byTip) {
 
   co_await Seconds(kFingerDelay);
   Ref<SceneObject> shown;
-  while (Choice()->IsChoosing()) {  // by any button it ends
+  while (Choice()->IsChoosing()) {  // any button may end it
     const Ref<SceneObject> button = ButtonOf(PreviewedCard());
     if (button != shown) {
       shown = button;

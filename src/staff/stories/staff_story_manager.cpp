@@ -16,19 +16,19 @@ namespace {
 
 constexpr char kNamedStories[] = "Assets/GameStaff/ArtConfig/剧情_";
 constexpr int kParcelStory = 4, kGirlfriendStory = 5;
-constexpr int kCottage = 1;  // the numbered stories' markers lie in it
+constexpr int kCottage = 1;  // the house of the numbered stories
 constexpr uint64_t kGoldForFirstPurchase = 100;
 
 int SavedStory() { return StaffSaveData::CurStoryData().front(); }
 void Save(int storyID, StoryState state) { StaffSaveData::SetStoryStatus(storyID, static_cast<int>(state)); }
 
-// A story that began now would speak over the curtain.
+// A story that began now would talk over the black screen.
 bool IsLeavingForWork() {
   const Ref<StaffUI_ButtonDownProp> bar = StaffView_MainUI::UI_ButtonDownProp;
   return !bar || bar->IsLeaving();
 }
 
-// The story itself, unless the player already has what it would give him.
+// Returns this story, or a later one if the player already has what this one would give him.
 int FirstWantedFrom(int storyID) {
   if (storyID == StaffStoryManager::kFirstPurchaseStory && StaffSaveData::GetPurchasedTotalCount() >= 1)
     return storyID + 1;
@@ -93,7 +93,7 @@ void StaffStoryManager::TryStartNewStory(int index) {
   if (!IsDue(index)) return;
   if (StaffView_MainUI::Instance()->IsTaken())
     return StaffView_MainUI::Instance()->OpenInTurn([this] { RefreshStory(); });
-  CreateStory(index);  // first: it looks at the saved state to see whether it has been begun before
+  CreateStory(index);  // before Save: the saved state tells it whether it has begun before
   Save(index, StoryState::Executing);
 }
 
@@ -120,7 +120,7 @@ void StaffStoryManager::EndStory() {
   if (!story) return;
   story->Stop();
   Destroy(story->Object());
-  Delay(this, 0, [] { StaffGiftManager::Instance()->Init(); });  // unless the next has begun by then
+  Delay(this, 0, [] { StaffGiftManager::Instance()->Init(); });  // does nothing if the next story has begun
 }
 
 void StaffStoryManager::SkipStory() {

@@ -26,20 +26,20 @@ class StaffStoryManager : public SingletonBehaviour<StaffStoryManager> {
     static void Describe(Type<SStoryConf>& type);
   };
 
-  Ref<StaffStoryBase> currentStory;  // none between stories
+  Ref<StaffStoryBase> currentStory;  // null between stories
   int currentStoryID = 0;
 
-  static std::shared_ptr<Template> NamedStory(std::string_view name);  // none while its file isn't loaded
+  static std::shared_ptr<Template> NamedStory(std::string_view name);  // null while its file isn't loaded
   static bool IsPlaying();
   static bool IsPlaying(int storyId);
 
   void RefreshStory() { TryStartNewStory(RefreshStoryStatus()); }
-  int RefreshStoryStatus();          // passes over what is no longer wanted; gives the story that is next
+  int RefreshStoryStatus();          // skips stories no longer needed; returns the next one
   void TryStartNewStory(int index);  // ends the running story even if this one is not due
   void CreateStory(int storyID);
   void CreateStory(const std::string& storyName, int targetHouseId);  // goes to that house first
-  void EndStory();                                                    // wherever its script stands
-  void SkipStory();                                                   // on to the next numbered one
+  void EndStory();                                                    // at any point of its script
+  void SkipStory();                                                   // goes on to the next numbered story
 
   static void Describe(Type<StaffStoryManager>& type);
   void OnWake() override;

@@ -75,7 +75,7 @@ Routine StaffView_Dialog::TypeAndWait() {
   co_await Until([this] { return _isClickNext; });
 
   hint_->SetActive(false);
-  _btn->SetInteractable(false);  // it has been answered
+  _btn->SetInteractable(false);  // this line needs no more taps
   PlayAni("Hide");
   co_await Seconds(kCloseSeconds);
   const std::function<void()> cbk = std::move(_cbk);

@@ -12,16 +12,16 @@ class Button;
 class Text;
 }  // namespace engine
 
-// The bubble over whoever speaks in a story. One tap completes its text, the next closes it.
+// The speech bubble of the stories. One tap completes its text, the next closes it.
 class StaffView_Dialog : public Component {
  public:
-  float speed = 1;  // lines a second, however long they are
+  float speed = 1;  // lines per second, whatever their length
   Ref<SceneObject> rectTrans;
   Ref<engine::Text> _text;
-  Ref<engine::Button> _btn;  // the whole screen
+  Ref<engine::Button> _btn;  // covers the whole screen
 
-  static Ref<StaffView_Dialog> Instance();  // made at its first use
-  static Ref<StaffView_Dialog> Shown();     // none between lines
+  static Ref<StaffView_Dialog> Instance();  // created at its first use
+  static Ref<StaffView_Dialog> Shown();     // null between lines
 
   // A line that is replaced or hidden never calls back.
   void Show(std::string text, SceneObject* target, Vec3 offset, std::function<void()> cbk);
@@ -44,7 +44,7 @@ class StaffView_Dialog : public Component {
   Routine Speak();
 
   Ref<engine::Animator> _ani;
-  Ref<SceneObject> hint_;  // says that a tap goes on
+  Ref<SceneObject> hint_;  // tells the player to tap
   std::function<void()> _cbk;
   Ref<SceneObject> _targetTrans;
   Vec3 _offset{};

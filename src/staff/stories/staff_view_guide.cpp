@@ -15,7 +15,7 @@ constexpr char kView[] = "Assets/GameStaff/Prefab/UI/StaffView_Guide.prefab";
 constexpr Vec2 kRingRoom{40, 40};
 constexpr Vec2 kPlainRing{180, 180};
 constexpr float kHandRoom = 200;           // to the right of a control's middle
-constexpr Vec2 kTouchedAt{0.22f, -0.06f};  // of the ring's size: beside the middle, so the label can be read
+constexpr Vec2 kTouchedAt{0.22f, -0.06f};  // fraction of the ring's size; leaves the label readable
 
 bool IsInAView(Ref<SceneObject> node) { return node->IsWithin(UI::container()); }
 
@@ -73,15 +73,15 @@ StaffView_Guide* StaffView_Guide::SetAutoEndGuide(bool isAutoEndGuide) {
 }
 
 void StaffView_Guide::ShowFinger(bool withMask) {
-  while (isGuiding) ExitGuide();  // a callback may have begun another
+  while (isGuiding) ExitGuide();  // its callback may start another guide
   isGuiding = _isAutoEndGuide = true;
   maskObj->SetActive(withMask);
   for (const Ref<SceneObject> part : {fingerGuideObj, obj_cicle, obj_finger}) part->SetActive(true);
 }
 
 void StaffView_Guide::Lift(Ref<SceneObject> btnObj, bool withMask, Action cbk) {
-  while (isGuiding) ExitGuide();  // whose callback may change the control
-  btnObj->SetActive(true);        // before the mask, which would never go without a control
+  while (isGuiding) ExitGuide();  // first, as its callback may change the control
+  btnObj->SetActive(true);        // throws for null, before the mask blocks the screen
   ShowFinger(withMask);
   _cbk = std::move(cbk);
   Rectangle* box = IsInAView(btnObj) ? btnObj->Get<Rectangle>() : nullptr;
@@ -144,7 +144,7 @@ void StaffView_Guide::SetGuidePosition(Vec3 uiPos) {
   fingerGuideObj->SetPosition({uiPos.x, uiPos.y, fingerGuideObj->Position().z});
 }
 
-// Lays the ring around what takes the tap, and the finger on it.
+// Puts the ring around the control that takes the tap, and the finger on it.
 void StaffView_Guide::Encircle(SceneObject* area) {
   Vec2 middle{}, size = kPlainRing;
   if (Rectangle* box = area ? area->Get<Rectangle>() : nullptr) {
@@ -159,7 +159,7 @@ void StaffView_Guide::Encircle(SceneObject* area) {
   obj_cicle->Need<Rectangle>()->SetSize(size);
 
   const float fromMiddle = Object()->ToLocal(obj_cicle->Position()).x;
-  const float side = fromMiddle + kHandRoom > Need<Rectangle>()->Local().max.x ? -1 : 1;  // the other hand
+  const float side = fromMiddle + kHandRoom > Need<Rectangle>()->Local().max.x ? -1 : 1;  // mirrors the hand
   obj_finger->SetLocalPosition({middle + size * kTouchedAt * Vec2(side, 1), 0});
   obj_finger->SetLocalScale({side, 1, 1});
 }

@@ -10,8 +10,8 @@ class Button;
 class PointerEntries;
 }  // namespace engine
 
-// The finger that points at what to tap next. It lifts the control out of its place, be that a view or a sign
-// in the world, and puts it back afterwards. A new guide ends the one before.
+// The finger that points at what to tap next. It lifts the control out of its view, or out of the world if it
+// is a sign there, and puts it back afterwards. A new guide ends the previous one.
 class StaffView_Guide : public Component {
  public:
   using Action = std::function<void()>;
@@ -20,19 +20,19 @@ class StaffView_Guide : public Component {
   Ref<SceneObject> fingerGuideObj;
   Ref<SceneObject> obj_cicle, obj_finger;
 
-  static Ref<StaffView_Guide> Instance();  // made at its first use
-  static Ref<StaffView_Guide> Shown();     // none while nothing is pointed at
+  static Ref<StaffView_Guide> Instance();  // created at its first use
+  static Ref<StaffView_Guide> Shown();     // null while nothing is pointed at
 
   // `cbk` runs when the guide ends, after the control's own listeners.
   StaffView_Guide* ShowForceGuide(Ref<SceneObject> btnObj, Action cbk = {});  // nothing else can be tapped
   StaffView_Guide* ShowWeakGuide(Ref<SceneObject> btnObj, Action cbk = {});
   StaffView_Guide* ShowWeakGuide(Vec3 worldPos);          // a place on the canvas
   StaffView_Guide* PointAt(SceneObject* control);         // a weak guide that leaves the control where it is
-  StaffView_Guide* SetAutoEndGuide(bool isAutoEndGuide);  // without, a tap only takes the finger away
+  StaffView_Guide* SetAutoEndGuide(bool isAutoEndGuide);  // if false, a tap only hides the finger
   void SetGuidePosition(Vec3 uiPos);
   void ExitGuide();
 
-  SceneObject* Control() const;  // the part of it that takes the tap; none for a mere place
+  SceneObject* Control() const;  // the part that takes the tap; null for a mere position
 
   static void Describe(Type<StaffView_Guide>& type);
   void OnLateFrame() override;
@@ -43,7 +43,7 @@ class StaffView_Guide : public Component {
     Ref<SceneObject> btn_obj;
     Ref<SceneObject> originParent;
     Vec3 originPos{}, originScale{};
-    std::optional<Vec2> originAnchored;  // of a view's control: the screen may change its size meanwhile
+    std::optional<Vec2> originAnchored;  // only for controls of a view: the screen may be resized meanwhile
     int originSiblingIndex = 0;
     int originLayer = 0;
     Ref<engine::Button> button;

@@ -3,12 +3,12 @@
 #include <string>
 
 // Some named stories bring a gift: the coupons, the dog, the gold for the farm's first floor. A story plays
-// once, some seconds after its task's reward, so a player who is gone by then gets the gift without it
-// (StaffStoryBase::GiveWithoutScene).
+// only once, some seconds after its task's reward. A player who quits before that gets the gift without the
+// story (StaffStoryBase::GiveWithoutScene).
 namespace StoryGifts {
 
-void Promise(const std::string& storyName);  // in the same save as the task's reward
-void MarkGiven();                            // the story has saved its gift itself
-void GiveWhatIsOwed();                       // on coming home, before the family is made
+void Promise(const std::string& storyName);  // call it in the same save as the task's reward
+void MarkGiven();                            // call it when the story itself has saved its gift
+void GiveWhatIsOwed();                       // call it on coming home, before the family is created
 
 }  // namespace StoryGifts
