@@ -65,7 +65,7 @@ StaffTask_UnlockHouseFurniture::StaffTask_UnlockHouseFurniture(int taskId) : Sta
   Require(StaffExcelConfig::GetTargetFurnitureIdList(_houseId, kWholeHouse));
 }
 
-// So many of something
+// Counted tasks
 
 bool StaffTask_BoughtFurnitureCount::Check() {
   const std::vector<int>& houses = StaffSaveData::UnlockHouseList();

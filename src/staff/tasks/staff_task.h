@@ -12,10 +12,10 @@ namespace Vela::Staff {
 class IStaffTask {
  public:
   virtual ~IStaffTask() = default;
-  virtual bool Check() = 0;  // may note the progress in the task's record
+  virtual bool Check() = 0;  // may save progress in the task's record
 };
 
-// By itself it is complete when the record has counted up to `amount`.
+// By default a task is complete when its record has counted up to `amount`.
 class StaffTask_Base : public IStaffTask {
  public:
   struct Progress {
@@ -32,7 +32,7 @@ class StaffTask_Base : public IStaffTask {
   virtual Progress Measure() const;
 
  protected:
-  int Value() const;  // the row's
+  int Value() const;  // from the task's row
   void Note(int nowAmount) const;
 
   int _taskID = 0;
@@ -79,7 +79,7 @@ class StaffTask_UnlockHouseFurniture : public StaffTask_Furniture {
   explicit StaffTask_UnlockHouseFurniture(int taskId);
 };
 
-// So many of something
+// Counted tasks
 
 class StaffTask_Count : public StaffTask_Base {
  public:
@@ -94,7 +94,7 @@ using StaffTask_UsedSkillBuffCount = StaffTask_Count;
 class StaffTask_BoughtFurnitureCount : public StaffTask_Count {
  public:
   using StaffTask_Count::StaffTask_Count;
-  bool Check() override;  // also when there is nothing left to buy
+  bool Check() override;  // also complete when nothing is left to buy
 };
 
 class StaffTask_ArriveDay : public StaffTask_Count {
@@ -127,7 +127,7 @@ class StaffTask_NextVersion : public StaffTask_Base {
   bool Check() override { return false; }
 };
 
-// These give none for a kind without a class.
+// These return null for a kind without a class.
 class StaffTaskFactory {
  public:
   static std::unique_ptr<StaffTask_Base> Builder(int taskId);

@@ -27,7 +27,7 @@ constexpr float kFromTheSide = -90;
 Ref<StaffScene> House() { return StaffManager::Instance()->curStaffScene; }
 bool IsOpen(const StaffRoom& room) { return room.RoomId() < House()->curLockRoomId; }
 
-// The group itself, or what must be bought before it is on offer.
+// Returns the group itself, or the one to buy first if this one is not on offer yet.
 StaffFurnitureNode* NextPurchaseFor(int groupId) {
   StaffFurnitureNode* group = House()->GetFurnitureNode(groupId);
   if (!group) return nullptr;
@@ -41,7 +41,7 @@ bool IsShown(int houseId) { return houseId == House()->houseId(); }
 bool IsForAnyHouse(StaffTaskTypeEnum kind) { return kind == 解锁家具数量 || kind == 购买家具数量; }
 bool IsForAWholeHouse(StaffTaskTypeEnum kind) { return kind == 整栋家具全解锁 || kind == 房屋达到指定等级; }
 
-// Of a task for certain furniture: the first group of which nothing is bought, or else its first.
+// For a task about certain furniture: the first group with nothing bought yet, or else the first one.
 std::optional<int> WantedGroup(const StaffTask_Base& task) {
   const auto* furniture = dynamic_cast<const StaffTask_Furniture*>(&task);
   if (!furniture || furniture->TaskConditions.empty()) return std::nullopt;
@@ -121,7 +121,7 @@ void StaffTaskGoToGuide::LeadTo(const StaffFurnitureNode* group) {
 
 void StaffTaskGoToGuide::GuideFurnitureMoveCamera(Vec3 targetPos) {
   StaffManager::Instance()->RefreshBuyTip();
-  // Another camera move drops the callbacks, and with them the hold.
+  // Another camera move drops the callbacks, and with them the hold on the tips.
   const std::shared_ptr<void> tips = StaffManager::Instance()->HoldBuyTips();
   const auto goBack = [tips] { Cameras::UnActiveStaffGuideVcam([tips] {}); };
   Cameras::ActiveStaffGuideLookAtObject(targetPos, [=, this] { Delay(this, kLookSeconds, goBack); }, true);
@@ -133,7 +133,7 @@ void StaffTaskGoToGuide::ShowGoGuideToSwitchHouse() {
   ShowHand(StaffView_MainUI::UI_LeftUpPanel->houseSwitchBtn, kFromTheSide);
 }
 
-// A frame later, when the HUD is back in its place.
+// Waits for a frame, until the HUD is back in its place.
 void StaffTaskGoToGuide::ShowHand(Ref<SceneObject> button, float turn) {
   showing_ = Delay(this, 0, [=, this] {
     _goGuideObj->SetLocalEuler(_initGoGuideAngle + Vec3(0, 0, turn));

@@ -8,7 +8,7 @@ class StaffFurnitureNode;
 // points at the Play button or at the list of houses.
 class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
  public:
-  static constexpr float kNoRadius = -1;  // the house's own setting holds
+  static constexpr float kNoRadius = -1;  // uses the house's own setting
 
   // The distances from which the buy tips show.
   float innerRadius = kNoRadius;
@@ -23,18 +23,18 @@ class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
   void ShowGoGuideToSwitchHouse();
   void HideFinger();
 
-  // What to buy next for this live task. None when that isn't in this house, or isn't furniture.
+  // The furniture to buy next for this current task. Null if it isn't in this house, or isn't furniture.
   static StaffFurnitureNode* FurnitureFor(int taskId);
-  // Of the last open room that has something to offer.
+  // Returns the next purchase in the last open room that has something to offer.
   static StaffFurnitureNode* GetUnlockAndNotBoughtMinPriceFurniture(bool isFirstBuy);
 
   void OnDestroy() override;
 
  private:
-  void LeadTo(const StaffFurnitureNode* group);  // without one, to the list of houses
+  void LeadTo(const StaffFurnitureNode* group);  // null leads to the list of houses
   void ShowHand(Ref<SceneObject> button, float turn);
 
-  Ref<SceneObject> _view_TaskGoToGuide;  // made at the first Go
+  Ref<SceneObject> _view_TaskGoToGuide;  // created by the first Go
   Ref<SceneObject> _goGuideObj;
   Vec3 _initGoGuideAngle{};
   RoutineHandle showing_;

@@ -17,7 +17,7 @@ void StaffTaskManager::OnWake() {
 
 void StaffTaskManager::OnDestroy() {
   SingletonBehaviour::OnDestroy();
-  if (Instance()) return;  // the next house's listeners are there already
+  if (Instance()) return;  // the next scene's listeners are already registered
   getEvent->Clear();
   refreshEvent->Clear();
 }
@@ -33,7 +33,7 @@ void StaffTaskManager::Init() {
   ViewTaskForcePopUp();
 }
 
-// A save that has lost its current task goes on behind the last one that was collected.
+// If the save has lost its current task, the chain goes on after the last task that was collected.
 void StaffTaskManager::TryUnlock() {
   if (StaffTaskData::GetFirstTaskId() != -1 ||
       Msg_GreenholdToStaff::CurrLevel() < StaffExcelConfig::metaConfig()->unlockTaskAchieve)

@@ -10,23 +10,23 @@ namespace Vela::Staff {
 class StaffTask_Base;
 }
 
-// Keeps the current task alive while the player is at home: it says when that is complete, and moves the
-// chain on. What a level has counted meanwhile is looked at on arrival.
+// Runs the current task while the player is at home. It reports when the task is complete, and goes on to the
+// next one of the chain. Progress made in a level is checked on arrival.
 class StaffTaskManager : public SingletonBehaviour<StaffTaskManager> {
  public:
   static constexpr int kFirstTask = 1;
 
-  // With the sender and the task's id.
-  static inline PerRun<DelegateChain<Component*, int>> getEvent;      // it has become the current one
-  static inline PerRun<DelegateChain<Component*, int>> refreshEvent;  // it has been looked at anew
+  // Called with the sender and the task's id.
+  static inline PerRun<DelegateChain<Component*, int>> getEvent;      // there is a new current task
+  static inline PerRun<DelegateChain<Component*, int>> refreshEvent;  // the task was checked again
 
-  void Init();  // on every arrival in a house
+  void Init();  // called on every arrival in a house
   void TryUnlock();
   void ViewTaskForcePopUp();
 
   void GetTask(int taskId, bool needNotice);
   void RefreshTask(int taskId, bool needNotice);
-  void GetReward(int taskId, int multiple);  // all of it is saved when this returns
+  void GetReward(int taskId, int multiple);  // the reward is saved when this returns
 
   bool IsLive(int taskId) const { return _dictionary.contains(taskId); }
   int GetTaskAmount(int taskId) const;                           // 0 unless it is live

@@ -18,10 +18,10 @@ namespace {
 constexpr float kCountUpSeconds = 0.5f;  // a multiplied reward is first counted up on its page
 constexpr float kStampSeconds = 1;
 constexpr float kFlightSeconds = 2;
-constexpr int kFirstSkill = 101;  // below are the currencies
+constexpr int kFirstSkill = 101;  // lower ids are currencies
 constexpr int kFirstPack = 2001, kLastPack = 2003;
 
-// None when the player has them all.
+// Returns the id of the new house. Empty if the player has them all.
 std::optional<int> AddNextHouse() {
   const std::vector<SHouseData>& houses = StaffExcelConfig::metaHouseConfig()->houseList;
   const size_t owned = StaffSaveData::UnlockHouseList().size();
@@ -53,7 +53,7 @@ void StaffTaskRewardHandle::Init(const TaskEventArgs& args) {
   UnlockFunction(row.system_unlock);
   if (!story.empty()) StoryGifts::Promise(story);
 
-  // It may run when this handle is gone.
+  // It may run after this handle is destroyed.
   const auto tellStory = [story, house = row.house] {
     if (story.empty()) return;
     StaffView_MainUI::Instance()->HideTaskAchievePop();
@@ -62,7 +62,7 @@ void StaffTaskRewardHandle::Init(const TaskEventArgs& args) {
   Delay(this, _delayTime, [this, newHouse, leavesBook = !story.empty(), tellStory, cbk = args.cbk] {
     HudHold hud;
     if (leavesBook)
-      hud = StaffView_MainUI::Instance()->HideMainUI();  // or it would flash up before the story
+      hud = StaffView_MainUI::Instance()->HideMainUI();  // or the HUD would flash up before the story
     if (newHouse) {
       StaffView_MainUI::Instance()->HideTaskAchievePop();
       StaffManager::Instance()->ConvertScene(*newHouse, tellStory);

@@ -7,11 +7,12 @@
 
 struct TaskEventArgs {
   int taskID = 0;
-  std::function<void()> cbk;  // when the effects are over
+  std::function<void()> cbk;  // called when the effects are over
   int multiple = 1;
 };
 
-// Pays one task at once, and after the effects moves house or plays its story. Then it goes.
+// Pays the reward of one task at once. After the effects it changes the house or plays the story, and then
+// destroys itself.
 class StaffTaskRewardHandle : public Component {
  public:
   void Init(const TaskEventArgs& args);

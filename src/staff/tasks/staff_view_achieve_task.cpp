@@ -35,7 +35,7 @@ constexpr char kSecretPicture[] = "pic_story_Unlock";
 constexpr float kFirstRefreshDelay = 0.1f;
 constexpr float kFlightSeconds = 2;
 constexpr float kAfterCountUp = 0.2f;
-constexpr float kMinSwipe = 20;  // units of the canvas
+constexpr float kMinSwipe = 20;  // canvas units
 constexpr int kReportedPlain = 5, kReportedMultiplied = 15;
 
 bool CountsOnItsButton(StaffTaskTypeEnum kind) {
@@ -190,7 +190,7 @@ void StaffView_AchieveTask::ShowWayOn() {
       CountsOnItsButton(kind) ? FormatText("出发 ({0}/{1})", now, target) : "出发");
 }
 
-// Each offer is made anew: the one before may have been free, or have taken the last coupon.
+// Renews the offer each time: the previous one may have been free, or have used the last coupon.
 void StaffView_AchieveTask::OfferReward() {
   AdGroupRoot->SetActive(true);
   btn_collect->SetActive(true);
@@ -200,7 +200,7 @@ void StaffView_AchieveTask::OfferReward() {
 
 // Turning
 
-// Without a current task the book lies open at its end.
+// Without a current task the book opens at its last page.
 void StaffView_AchieveTask::TurnToCurrentTask() {
   _curTaskId = StaffTaskData::GetFirstTaskId();
   const auto page = std::find(_allTaskList.begin(), _allTaskList.end() - 1, _curTaskId);
@@ -289,7 +289,7 @@ std::function<void()> StaffView_AchieveTask::SoldGoods() {
     const Ref<StaffTaskManager> tasks = StaffTaskManager::Instance();
     if (tasks && StaffTaskData::IsComplete(task)) {
       tasks->GetReward(task, multiple);
-    } else {  // the plain reward is the player's already, or waits for him in the book
+    } else {  // the plain reward is already paid, or still waits in the book
       for (const auto [id, count] : StaffTaskData::RewardsOf(task, multiple - 1)) GiveGoods(id, count);
     }
     if (how == ButtonConditionType::广告) {
@@ -355,7 +355,7 @@ Vec3 StaffView_AchieveTask::GetCurrencyRewardPos(ECurrencyType currencyType) con
   return rewardNode->Position();
 }
 
-// The clips' calls
+// Clip events
 
 void Staff_AchieveTaskEvent::Describe(Type<Staff_AchieveTaskEvent>& type) {
   type.Fields<&Staff_AchieveTaskEvent::staffView_AchieveTask>();

@@ -10,12 +10,12 @@ struct PointerEvent;
 }
 class StaffUI_AchieveTaskRewardNode;
 
-// The task book: a page for each task, opened at the current one. Earlier pages show what was granted, later
-// ones keep their secret.
+// The task book: a page for each task, opened at the current one. Earlier pages show the rewards granted,
+// later ones are still secret.
 class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
  public:
   Ref<SceneObject> bg_mask, pageArea, pageView, rewardNode, AdGroupRoot;
-  Ref<SceneObject> everybody;  // waves from the last page
+  Ref<SceneObject> everybody;  // they wave on the last page
   Ref<engine::Text> txt_name, txt_desc, txt_buyHouse, txt_notBuyHouse, txt_page;
   Ref<engine::Image> img_icon_bg;
   Ref<SceneObject> img_received, obj_notBuyHouse;
@@ -26,7 +26,7 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   void Init();
   void Show();
   void Hide();
-  static bool IsFirstReward();  // that one is multiplied for nothing; true until the finger says so
+  static bool IsFirstReward();  // it is multiplied for free; true until the finger has pointed at it
   SceneObject* ForceGuideObj() const { return button_RootTs; }
 
   void Refresh(bool receiveReward);
@@ -37,11 +37,11 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   bool IsTurning() const { return state_ == State::Turning; }
 
   void Collecting(int multiple);
-  float RefreshRewardAmount(int multiple);  // seconds that the counting takes
+  float RefreshRewardAmount(int multiple);  // returns the seconds that the counting takes
   bool HasCurrencyReward() const;
   Vec3 GetCurrencyRewardPos(ECurrencyType currencyType) const;
 
-  std::function<void()> SoldGoods() override;  // the task's reward several times
+  std::function<void()> SoldGoods() override;  // the multiplied reward
   void Function_GetReward() override;
   void Function_CloseView() override;
 
@@ -54,7 +54,7 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   enum class State {
     Reading,
     Turning,
-    Paying,  // a reward is being handed out: it can be neither closed nor turned
+    Paying,  // a reward is being paid: the book can't be closed or turned
   };
 
   int ShownTask() const { return _allTaskList.at(_sortId); }
@@ -76,16 +76,16 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   void OnClickGo();
 
   int _curTaskId = 0;
-  int _curTaskSortId = 0;  // its page
-  int _sortId = 0;         // the page that shows
+  int _curTaskSortId = 0;  // index of its page
+  int _sortId = 0;         // index of the page on show
   std::vector<int> _allTaskList;
   int number_MultipleRate = 1;
-  Ref<SceneObject> _lastPage;  // a copy that lies beneath while an earlier page comes back
+  Ref<SceneObject> _lastPage;  // a copy of the page that the previous one is turned back over
   State state_ = State::Reading;
   Vec2 _dragStartPos{};
 };
 
-// The book's clips call these.
+// Called by the book's animation clips.
 class Staff_AchieveTaskEvent : public Component {
  public:
   Ref<StaffView_AchieveTask> staffView_AchieveTask;
