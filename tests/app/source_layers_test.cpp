@@ -1,4 +1,4 @@
-// The folders of src/ are floors: a file includes its own folder and the floors below it.
+// The folders of src/ are layers: a file may only include its own folder and lower layers.
 #include <fstream>
 #include <map>
 #include <set>
@@ -8,22 +8,23 @@
 
 namespace {
 
-// Folders of one number stand side by side.
-const std::map<std::string, int, std::less<>> kFloors = {
+// Folders with the same number may not include each other.
+const std::map<std::string, int, std::less<>> kLayers = {
     {"engine", 0}, {"framework", 1}, {"sdk", 2},       {"state", 3}, {"characters", 4}, {"views", 4},
     {"level", 5},  {"staff", 5},     {"world_map", 5}, {"flow", 6},  {"demo", 7},       {"app", 8}};
 
-// The staircase: anyone may call the bridges, so their headers must not bring anything from above this floor.
+// Every layer but the engine may include the bridges, so their headers must not include anything above this
+// layer.
 constexpr std::string_view kBridges = "bridges";
 constexpr std::string_view kHighestInBridgeHeaders = "state";
 
 using Include = std::pair<std::string, std::string>;  // the file, and the header it includes
 
-// Before adding a row, try moving the data down a floor.
-const std::set<Include> kUpstairs = {
-    // The framework's root is who hears of pause and quit, from which offline earnings count.
+// Before adding a row, try moving the data to a lower layer.
+const std::set<Include> kExceptions = {
+    // The framework's root is notified of pause and quit, when offline earnings start to count.
     {"framework/tessel/core.cpp", "state/save/game_data.h"},
-    // The advert hook logs the game's switch for skipping adverts.
+    // The advert hook logs whether the game skips adverts.
     {"sdk/sdk_wrap.cpp", "state/global_data.h"},
 };
 
@@ -33,12 +34,12 @@ bool IsAllowed(std::string_view file, std::string_view header) {
   const std::string_view from = FolderOf(file), to = FolderOf(header);
   if (from == to) return true;
   if (to == kBridges) return from != "engine";
-  const auto floorOf = [](std::string_view folder) { return kFloors.at(std::string(folder)); };
-  if (from == kBridges) return file.ends_with(".cpp") || floorOf(to) <= floorOf(kHighestInBridgeHeaders);
-  return floorOf(to) < floorOf(from);
+  const auto layerOf = [](std::string_view folder) { return kLayers.at(std::string(folder)); };
+  if (from == kBridges) return file.ends_with(".cpp") || layerOf(to) <= layerOf(kHighestInBridgeHeaders);
+  return layerOf(to) < layerOf(from);
 }
 
-TEST(Floors, TellDownstairsFromUpstairsAndSideways) {
+TEST(SourceLayers, AllowLowerLayersButNotHigherOrNeighbouringOnes) {
   EXPECT_TRUE(IsAllowed("level/plot/a.cpp", "views/b.h"));
   EXPECT_TRUE(IsAllowed("state/a.cpp", "bridges/b.h"));
   EXPECT_TRUE(IsAllowed("bridges/a.cpp", "staff/b.h"));
@@ -47,14 +48,14 @@ TEST(Floors, TellDownstairsFromUpstairsAndSideways) {
   EXPECT_FALSE(IsAllowed("state/a.h", "views/b.h"));
 }
 
-TEST(Floors, OnlyTheListedIncludesGoUpstairs) {
+TEST(SourceLayers, OnlyTheListedIncludesBreakTheRule) {
   constexpr std::string_view kDirective = "#include \"";
   const std::filesystem::path sources = engine::ShippedContentFolder() / "../src";
-  std::set<Include> upstairs;
+  std::set<Include> exceptions;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(sources)) {
     if (!entry.is_regular_file()) continue;
     const std::string file = entry.path().lexically_relative(sources).generic_string();
-    ASSERT_TRUE(kFloors.contains(FolderOf(file)) || FolderOf(file) == kBridges) << file << " is on no floor";
+    ASSERT_TRUE(kLayers.contains(FolderOf(file)) || FolderOf(file) == kBridges) << file << " is in no layer";
     EXPECT_FALSE(file.ends_with("_test.cpp")) << file << " is named like a test";
     std::ifstream text(entry.path());
     for (std::string line; std::getline(text, line);) {
@@ -63,10 +64,10 @@ TEST(Floors, OnlyTheListedIncludesGoUpstairs) {
       const std::string header = line.substr(kDirective.size(), end - kDirective.size());
       ASSERT_TRUE(exists(sources / header) && !header.starts_with('.'))
           << file << " must name " << header << " by its path below src/";
-      if (!IsAllowed(file, header)) upstairs.emplace(file, header);
+      if (!IsAllowed(file, header)) exceptions.emplace(file, header);
     }
   }
-  EXPECT_THAT(upstairs, testing::ContainerEq(kUpstairs));
+  EXPECT_THAT(exceptions, testing::ContainerEq(kExceptions));
 }
 
 }  // namespace
