@@ -2,13 +2,13 @@
 
 #include <memory>
 
-// Keeps the house's HUD away; StaffView_MainUI hands them out. A hold ends exactly once: with Release(), or
-// with the frame in which its last copy has gone. So it can be a member, a routine's variable or a callback's
-// capture, and the HUD comes back even if that object is destroyed, that routine stopped or that callback
-// dropped.
+// Hides the house's HUD for as long as it is held. Only StaffView_MainUI creates holds. A hold ends exactly
+// once: with Release(), or in the frame in which its last copy is destroyed. So it can be a member, a
+// routine's variable or a callback's capture: the HUD comes back even if the object is destroyed, the routine
+// stopped or the callback dropped.
 class [[nodiscard]] HudHold {
  public:
-  // Each takes away all that the one before it does.
+  // Each also hides everything that the previous one hides.
   enum class Reach {
     Panels,      // the buttons and the signs in the house
     Experience,  // the experience bar and the temporary layer
@@ -29,7 +29,7 @@ class [[nodiscard]] HudHold {
   };
 
   explicit HudHold(Reach reach) : claim_(std::make_shared<Claim>(reach)) {}
-  bool IsAbandoned() const { return claim_.use_count() == 1; }  // asked of the hub's own copy
+  bool IsAbandoned() const { return claim_.use_count() == 1; }  // only the hub's own copy is left
 
   std::shared_ptr<Claim> claim_;
 };

@@ -17,7 +17,7 @@ class StaffUI_LeftUpPanel : public Component {
   void ShowFunc();  // the buttons alone, for a story that presents one of them
   void HideFunc();
 
-  void ShowGameShopBtn();  // locked or open
+  void ShowGameShopBtn();  // shown as locked or open
   void RefreshShopRedDot();
   void RefreshTaskAchieveBtn(Component* sender, int taskId);
   void ForceShowFurnitureBuyUI();

@@ -23,7 +23,8 @@ class Pet_SlotView : public Component {
   Ref<SceneObject> _selectObj, _selectedObj;
 };
 
-// The player picks one of three dogs. It can't be closed without, and hides itself a second later.
+// The player picks one of three dogs. The window can't be closed without a choice, and hides a second after
+// it.
 class StaffView_PetsMenu : public Component {
  public:
   static constexpr char kPath[] = "Assets/GameStaff/Prefab/UI/StaffView_PetsMenu.prefab";
@@ -53,7 +54,7 @@ class StaffView_PhotoPop : public StaffPopup {
   Ref<SceneObject> btn_close;
 };
 
-// Tells once what coupons are for.
+// Explains once what coupons are for.
 class StaffView_SkipVideoAdsTips : public Component {
  public:
   static constexpr char kPath[] = "Assets/GameStaff/Prefab/UI/StaffView_SkipVideoAdsTips.prefab";

@@ -11,15 +11,15 @@ class Text;
 }  // namespace engine
 class World_StepUI;
 
-// The bottom row of the house's HUD: Play with the day, between the wardrobe and the task book.
+// The bottom row of the house's HUD: the Play button with the day, between the wardrobe and the task book.
 class StaffUI_ButtonDownProp : public Component {
  public:
   Ref<SceneObject> btnPlay, btnSkin;
   Ref<SceneObject> btnTaskAchieveRoot, btnTaskAchieve;
-  // While the task is a new house.
+  // These replace the two above while the task is to buy a new house.
   Ref<SceneObject> btnTaskAchieveRoot_boughtHouse, btnTaskAchieve_boughtHouse;
 
-  // The money buff writes and switches these itself. The labels show by their parents.
+  // The money buff sets and shows these itself. To show a label, it activates the parent.
   Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoneyCountdown;
   Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoneyMultipier;
   Ref<SceneObject> objPs_btnEnterFlyTobtnDay, objAni_BtnDay;
@@ -27,7 +27,7 @@ class StaffUI_ButtonDownProp : public Component {
   void Init();
   void Show();
   void Hide();
-  void RefreshSkinBtn(bool appear);  // `appear`: a first piece of clothing has just been unpacked
+  void RefreshSkinBtn(bool appear);  // `appear`: the first piece of clothing was just unpacked
   void RefreshTaskAchieveBtn(Component* sender = nullptr, int taskId = 0);
   Routine DelayShowSkinManualReward();
 
@@ -48,7 +48,7 @@ class StaffUI_ButtonDownProp : public Component {
 
   Ref<World_StepUI> _stepUI;
   Ref<engine::Text> _txtLevel;
-  Ref<engine::Text> _txtEquipCount;  // shows by its parent
+  Ref<engine::Text> _txtEquipCount;  // its parent is activated to show it
   Ref<SceneObject> _skinManualReward;
   Ref<engine::Animator> _skinBtnAni, _taskAchieveBtnAni, _taskAchieveBtnAni_boughtHouse;
   std::string_view lastTaskAchieveDotTrigger;

@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr int kNotYetShown = -2;  // a preview index that every real one differs from
+constexpr int kNotYetShown = -2;  // differs from every real preview index
 
 Ref<StaffView_FurnitureChoose> Choice() { return StaffView_MainUI::View_FurnitureChoose; }
 
@@ -56,7 +56,8 @@ EFurnitureStatue Staff_IFurnitureNode::Statue() const {
   return Room()->GetFurnitureStatue(_furnitureGroupIndex, _index);
 }
 
-// The group's own price is still in the save until this purchase charges it, and can't be spent twice.
+// What the player has paid for the group is still in the save until this purchase charges it. He can't spend
+// it twice.
 bool Staff_IFurnitureNode::CanAfford() const {
   const uint64_t gold = Msg_GreenholdToStaff::CurrGold();
   const uint64_t owed = Room()->StaffFurnitureNodes().at(_furnitureGroupIndex)->UnchargedGold();
@@ -178,7 +179,7 @@ std::function<void()> Staff_IFurnitureNode::PurchaseAction() const {
     const int result = hub->GetRoomByRoomId(roomId)->Buy(group, index);
     if (!Choice() || !Choice()->IsChoosing(roomId, group)) return;
     Choice()->expState = result;
-    Choice()->Close();  // it may have been opened anew since, and would offer the same once more
+    Choice()->Close();  // the sheet may have reopened, and would offer this variant again
   };
 }
 

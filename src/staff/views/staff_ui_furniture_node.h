@@ -17,8 +17,8 @@ class Text;
 }  // namespace engine
 class StaffRoom;
 
-// One variant of a group: a tap on it previews it in the room, its button buys it or puts it back.
-// All that the two kinds of card share.
+// The base of both kinds of card. A card is one variant of a furniture group: a tap on it previews the
+// variant in the room, and its button buys it or puts it back.
 class Staff_IFurnitureNode {
  public:
   static constexpr int kNoPreview = -1;
@@ -26,7 +26,7 @@ class Staff_IFurnitureNode {
   Ref<engine::Image> img_icon;
   Ref<engine::Image> img_bg_normal;
   Ref<SceneObject> img_bg_preview;  // the highlight: previewed, or in use while nothing is previewed
-  Ref<SceneObject> img_bg_using;    // lies on the highlight of the variant in use
+  Ref<SceneObject> img_bg_using;    // marks the variant in use
   Ref<SceneObject> btn_money, btn_no_money, btn_select, obj_ok;  // at most one shows
   Ref<engine::Text> txt_money, txt_no_money;
   Ref<SceneObject> obj_coins;
@@ -87,7 +87,7 @@ class StaffUI_FurnitureNode2 : public ViewBase_ButtonAdsTest, public Staff_IFurn
  public:
   Ref<engine::Image> img_find_view;
   Ref<SceneObject> img_ad_frame;
-  std::vector<std::shared_ptr<engine::Sprite>> _bgSprites, _iconMagnifiers;  // plain, advert
+  std::vector<std::shared_ptr<engine::Sprite>> _bgSprites, _iconMagnifiers;  // one for gold, one for adverts
 
   void SetCostMoney(uint64_t cost, const std::string& coins) override;
 

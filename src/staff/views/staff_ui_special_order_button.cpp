@@ -21,7 +21,7 @@ namespace {
 
 constexpr Vec3 kTouchBox{100, 100, 1};
 constexpr float kPollSeconds = 0.5f;
-constexpr float kMailboxRoom = 100;  // canvas units, to each side half of them
+constexpr float kMailboxRoom = 100;  // width and height of the mailbox in canvas units
 
 }  // namespace
 
@@ -45,13 +45,14 @@ void StaffUI_SpecialOrderButton::OnWake() {
   }
 }
 
-// Where the row of days covers the mailbox, the padlock would else be seen until it has faded.
+// Starts invisible. If the row of days covers the mailbox, the padlock would otherwise show until it has
+// faded.
 void StaffUI_SpecialOrderButton::OnEnable() {
   lock_obj->GetOrAdd<engine::CanvasGroup>()->SetAlpha(0);
   Init();
 }
 
-// Without the mailbox in sight the padlock would seem to belong to the row of days.
+// If the mailbox is covered, the padlock would seem to belong to the row of days.
 void StaffUI_SpecialOrderButton::OnLateFrame() {
   const std::optional<Vec2> mailbox = engine::LocalToScreen(mail_lock_obj);
   const Vec2 room(kMailboxRoom * Ref(UI::canvas())->ScaleFactor());

@@ -2,13 +2,13 @@
 
 #include "framework/engine_names.h"
 
-// The way to the special orders, above the mailbox: locked, ready or waiting for the next one.
+// The button above the mailbox that opens the special orders: locked, ready, or waiting for the next order.
 class StaffUI_SpecialOrderButton : public Component {
  public:
-  void Init();  // looks at the save again
+  void Init();  // updates the button from the save
   void ShowSpecialOrderUI();
   static int WaitSeconds();     // from one order to the next free one
-  static void InitAtMailbox();  // that of the present house, if it has one
+  static void InitAtMailbox();  // updates the current house's button, if any
 
   Ref<SceneObject> unlock_obj, lock_obj, countdown_obj;
   Ref<SceneObject> mail_lock_obj;  // the mailbox itself takes taps too

@@ -135,7 +135,7 @@ Routine StaffUI_SpecialOrderPanel::CountDown() {
 
 // The answers
 
-// It stays ready until a park has been played to its end, whatever becomes of this one.
+// The order stays ready until a park has been played to its end, even if this one is broken off.
 std::function<void()> StaffUI_SpecialOrderPanel::SoldGoods() {
   return [wait = config->order_cd] {
     SpecLevelHandle::SaveLastOrderTime(wait);
@@ -175,7 +175,7 @@ Routine StaffUI_SpecialOrderPanel::ShowResult() {
   AllowClosing(false);
   co_await Seconds(kBeatSeconds);
 
-  // The gold's slot is always won. An empty gift was not counted among those won, so it uses up none.
+  // The gold's slot always counts as won. Empty gifts have hidden slots, and `won` doesn't count them.
   int shown = 0;
   for (int k = 0; k < std::ssize(slots_); ++k) {
     if (slots_[k]->Object()->IsActiveSelf()) {

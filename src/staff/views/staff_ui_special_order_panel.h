@@ -5,8 +5,8 @@
 
 class StaffUI_AchieveTaskRewardNode;
 
-// The letter from the dinosaur park: what is asked and what is paid. Its start is free once the wait is over.
-// After an order it first shows how that went.
+// The letter from the dinosaur park, with the work and the reward. Starting an order is free once the wait is
+// over. After an order the panel first shows the result.
 class StaffUI_SpecialOrderPanel : public ViewBase_ButtonAdsTest {
  public:
   const 特殊关卡广告配置& Config() const { return *config; }
@@ -41,8 +41,8 @@ class StaffUI_SpecialOrderPanel : public ViewBase_ButtonAdsTest {
   Routine ShowResult();
 
   std::shared_ptr<特殊关卡广告配置> config =
-      std::make_shared<特殊关卡广告配置>();  // holds if the file is gone
+      std::make_shared<特殊关卡广告配置>();  // default if the file is missing
   std::vector<Ref<StaffUI_AchieveTaskRewardNode>> slots_;
-  std::string logo_;  // the one last asked for
+  std::string logo_;  // the logo requested last
   RoutineHandle countdown_;
 };

@@ -12,19 +12,20 @@ class Slider;
 class Text;
 }  // namespace engine
 
-// The house's experience on its way to the next room.
+// Shows the house's experience towards the next room.
 class StaffUI_TopProgressBar : public Component {
  public:
   Ref<engine::Slider> slider_progressBar;
-  Ref<SceneObject> slider_handleBar;  // rides on the end of the filling; the stars fly there
+  Ref<SceneObject> slider_handleBar;  // at the end of the filled part; the stars fly there
   Ref<engine::Text> text;             // the house's level
   Ref<engine::Text> txt_exp;          // "10/40"
   Ref<engine::Image> img_nextRoomIcon;
   Ref<SceneObject> img_lock, img_unlock;
   Ref<engine::Animator> animator_iconHouse;
 
-  // `roomId` is the first room not yet paid for: `curExp` of its `totalValue` are there. With `isInit` the
-  // bar jumps. `action` runs when it stands, or at the next call.
+  // `roomId` is the next room to unlock, which takes `totalValue` experience, with `curExp` collected so far.
+  // With `isInit` the bar jumps instead of sliding. `action` runs when the bar has stopped, or at the next
+  // call.
   void Refresh(int roomId, const TableRows<Meta房间经验表_Entity>& dataList, float curExp, float totalValue,
                bool isInit, std::function<void()> action = {});
   void Stop();
@@ -36,7 +37,7 @@ class StaffUI_TopProgressBar : public Component {
   void SlideTo(float value, std::function<void()> done);
   void Complete();
 
-  std::function<void()> _cbk;  // shows where the last refresh ends
-  int roomId_ = 0;             // of the last refresh
+  std::function<void()> _cbk;  // completes the last refresh
+  int roomId_ = 0;             // `roomId` of the last refresh
   float total_ = 0;            // experience that the whole bar stands for
 };

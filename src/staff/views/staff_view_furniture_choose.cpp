@@ -32,7 +32,8 @@ const std::string& IconFolder(int houseId) {
                 : StaffGlobalData::ResPath().FurnitureIconPath;
 }
 
-// The piece, or the whole place where no floor is laid: its groups only count its beds and trees.
+// Returns the name of the piece. Places without a floor, such as gardens, only number their beds and trees,
+// so for those it returns the name of the whole place.
 std::string TitleOf(int houseId, const std::string& groupName) {
   const size_t beforePiece = groupName.rfind('_');
   const std::string room = groupName.substr(0, beforePiece);
@@ -91,7 +92,7 @@ void StaffView_FurnitureChoose::Show(int roomId, int furnitureGroupIndex, int co
   txt_title->SetText(TitleOf(_houseId, groupName));
   Tools::PlayTriggerAni(_animator, "Open");
 
-  // Who has just paid the group off must take one of its variants.
+  // A player who has just paid for the group must take one of its variants.
   const bool mayClose =
       chooseList.at(0)->Get<StaffUI_FurnitureNode>() || Room()->IsBought(furnitureGroupIndex);
   btn_close->Object()->SetActive(mayClose);
@@ -145,7 +146,7 @@ void StaffView_FurnitureChoose::DelayHide(float t) {
   bg->SetActive(false);
   shield->SetActive(true);
   if (expState == StaffRoom::kOpenedRoom) {
-    hud_.Release();  // the room's opening holds it away, and takes over the camera
+    hud_.Release();  // the opening of the room hides the HUD itself, and takes over the camera
   } else {
     StaffVirtualCameraManager::UnActiveLookFurniture([hud = std::exchange(hud_, {})] { hud.Release(); },
                                                      false);
@@ -156,7 +157,7 @@ void StaffView_FurnitureChoose::DelayHide(float t) {
 void StaffView_FurnitureChoose::Hide() {
   isChoosing_ = false;
   Object()->SetActive(false);
-  // Without a purchase nothing is charged, so the bar must get back what was counted off it.
+  // Without a purchase nothing is charged, so the currency bar gets back what it had deducted.
   Room()->StaffFurnitureNodes().at(_furnitureGroupIndex)->ReturnUnchargedGold();
   if (!hud_.IsHeld()) return;
   Room()->Cancel(_furnitureGroupIndex);

@@ -21,16 +21,16 @@ class StaffView_FurnitureChoose : public Component {
   std::vector<Ref<SceneObject>> chooseList;  // the cards; the first shows variant 1
   Ref<engine::Button> btn_close;
   Ref<SceneObject> bg;
-  Ref<SceneObject> shield;  // swallows taps while the sheet leaves
+  Ref<SceneObject> shield;  // blocks taps while the sheet closes
   Ref<engine::Text> txt_title;
-  int expState = 0;  // what StaffRoom::Buy said of the last purchase
+  int expState = 0;  // the result of StaffRoom::Buy for the last purchase
 
   void Init();
   void Show(int roomId, int furnitureGroupIndex, int count, const std::string& groupName,
             const std::vector<std::string>& furnitureNameList);
-  void Close();  // once for each Show
+  void Close();  // does nothing if the sheet is already closing
   void DelayHide(float t);
-  void Hide();  // in the middle of a choice it also gives back preview, camera and HUD
+  void Hide();                                     // during a choice, also restores preview, camera and HUD
   bool IsChoosing() const { return isChoosing_; }  // from Show until it begins to close
   bool IsChoosing(int roomId, int furnitureGroupIndex) const {
     return isChoosing_ && _roomId == roomId && _furnitureGroupIndex == furnitureGroupIndex;
@@ -54,6 +54,6 @@ class StaffView_FurnitureChoose : public Component {
   Ref<engine::Animator> _animator;
   int _houseId = 0, _roomId = 0, _furnitureGroupIndex = 0;
   bool isChoosing_ = false;
-  HudHold hud_;  // until the camera sets out on its way back
+  HudHold hud_;  // held until the camera starts to move back
   RoutineHandle pendingHide_;
 };

@@ -73,7 +73,7 @@ void HouseSlotView::Select() {
 }
 
 void HouseSlotView::Travel() {
-  const int houseId = _houseId;  // this slot goes with the view
+  const int houseId = _houseId;  // this slot is destroyed with the view
   FeedBackManager::Instance()->ClickBtn();
   UI::destroyView<StaffView_HouseSelect>();
   StaffManager::Instance()->ConvertScene(houseId);

@@ -33,12 +33,12 @@ class StaffView_HouseSelect : public Component {
  public:
   static constexpr char kPath[] = "Assets/GameStaff/Prefab/UI/StaffView_HouseSelect.prefab";
 
-  Ref<engine::Rectangle> scrollArea;  // what scrolls: the slots, and one row more for houses to come
+  Ref<engine::Rectangle> scrollArea;  // the slots, and an empty row for future houses
   Ref<engine::GridLayout> listContent;
-  Ref<SceneObject> slotsRoot;  // its children are the houses from 1 on
+  Ref<SceneObject> slotsRoot;  // its children are the houses, in order from 1
   Ref<engine::ScrollView> scrollRect_Component;
 
-  void RefreshView(bool first);  // the first one also sizes the list
+  void RefreshView(bool first);  // `first` also sets the size of the list
 
   static void Describe(Type<StaffView_HouseSelect>& type);
   void OnWake() override;

@@ -47,7 +47,7 @@ void HideTaskFinger() {
   if (const Ref<StaffTaskGoToGuide> guide = StaffTaskGoToGuide::Instance()) guide->HideFinger();
 }
 
-// The part of the HUD that stands in the house.
+// Shows or hides the signs in the house, which belong to the HUD.
 void ShowWorldSigns(bool show) {
   StaffScene* house = CurrentHouse();
   if (!house) return;
@@ -135,7 +135,7 @@ void StaffView_MainUI::Init() {
   initAll({View_GameShop});
   if (View_SkinExchangePop) View_SkinExchangePop->Init();
   _UI_FireworksParticle->SetActive(false);
-  View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);  // the scene's entry has asked for it already
+  View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);  // undoes the call in its Init; see TryShowMainUI
   TryShowMainUI();
 }
 
@@ -155,7 +155,7 @@ HudHold StaffView_MainUI::Hold(HudHold::Reach reach) {
 }
 
 HudHold StaffView_MainUI::HideAllUI() {
-  // A payment that ran on would open the furniture choice over whatever comes now.
+  // A payment that went on would open the furniture choice on top of the next view.
   if (StaffScene* house = CurrentHouse()) house->TryEndCost();
   return Hold(HudHold::Reach::Currency);
 }
@@ -167,7 +167,7 @@ void StaffView_MainUI::HideMainUIWhileOpen(SceneObject* window, std::function<vo
   TryShowMainUI();
 }
 
-// Settings and record views leave the HUD alone, but they lie over it.
+// Settings and record views don't hide the HUD, but they cover it.
 bool StaffView_MainUI::IsTaken() const {
   return !CurrentHouse() || !*MetaHandler::ChangeRoom::OpenData::canNav ||
          (View_Setting && View_Setting->IsActiveSelf()) ||
@@ -203,17 +203,17 @@ bool StaffView_MainUI::GiveNextTurn() {
   if (turns_.empty() || !holders_.empty() || IsTaken() || StaffStoryManager::IsPlaying()) return false;
   const std::function<void()> open = std::move(turns_.front());
   turns_.pop_front();
-  engine::Guarded(Object(), open);  // or a broken window would end whoever has just freed the screen
+  engine::Guarded(Object(), open);  // an exception must not end the code that has freed the screen
   return true;
 }
 
-// The one place that says what of the HUD shows.
+// The only place that decides which parts of the HUD show.
 void StaffView_MainUI::TryShowMainUI() {
   const size_t ended = std::erase_if(holders_, [](const Holder& holder) {
     return holder.window ? !holder.IsOpenWindow() : !holder.hold.IsHeld() || holder.hold.IsAbandoned();
   });
   isStale_ |= ended > 0;
-  if (GiveNextTurn()) return TryShowMainUI();  // before anything of the HUD comes back for a moment
+  if (GiveNextTurn()) return TryShowMainUI();  // first, or the HUD would come back for a moment
   const int count = 1 - static_cast<int>(holders_.size());
   const bool wasStale = std::exchange(isStale_, false);
   if (!wasStale && count == showMainUICount) return;
@@ -358,7 +358,7 @@ void StaffView_MainUI::ShowFurnitureChoose(int roomId, int furnitureGroupIndex, 
 
   View_FurnitureChoose->Show(roomId, furnitureGroupIndex, count, groupName, furnitureNameList);
   EventSystem::goEvent(StaffEventName::On_Show_Furniture_BuyUI);
-  if (StaffStoryManager::IsPlaying(StaffStoryManager::kFirstPurchaseStory)) return;  // it has the camera
+  if (StaffStoryManager::IsPlaying(StaffStoryManager::kFirstPurchaseStory)) return;  // it controls the camera
   const Ref<StaffRoom> room = CurrentHouse()->GetRoomByRoomId(roomId);
   StaffVirtualCameraManager::ActiveLookFurniture(
       room->StaffFurnitureNodes().at(furnitureGroupIndex)->Middle(),

@@ -44,16 +44,16 @@ class RecordView : public Component {
   virtual void Hide() {}
 };
 
-// The house's interface: it holds the HUD's panels and the windows, and knows who wants the HUD away.
-// A window that the view's file doesn't name is none, and the button that would open it stays hidden.
+// The house's interface: the panels of the HUD, the windows, and the holds that hide the HUD. A window that
+// the view's file doesn't name is null, and the button that would open it stays hidden.
 class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
  public:
   static inline Ref<SceneObject> MetaUI;       // parent of the furniture choice
-  static inline Ref<SceneObject> TempUILayer;  // comes and goes with the HUD
+  static inline Ref<SceneObject> TempUILayer;  // shown and hidden with the HUD
   static inline Ref<SceneObject> TempBuyFurnitureUILayer;
-  static inline Ref<SceneObject> TempBuyFurnitureGuideUILayer;  // arrows to buy tips stand on its edge
+  static inline Ref<SceneObject> TempBuyFurnitureGuideUILayer;  // arrows to buy tips are at its edge
   static inline Ref<SceneObject> TempLockUILayer;
-  static inline Ref<SceneObject> UINode_RoomLockTip;  // hidden; a locked room copies it
+  static inline Ref<SceneObject> UINode_RoomLockTip;  // a hidden template for locked rooms
 
   static inline Ref<StaffUI_TopProgressBar> UI_TopProgressBar;
   static inline Ref<StaffUI_TaskButton> UINode_TaskTipBtn;
@@ -68,27 +68,28 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   static inline Ref<StaffView_ChangeSkin> View_ChangeSkin;
   static inline Ref<StaffView_SkinManualPanel> View_SkinManual;
   static inline Ref<StaffView_Activity_SkinExchange> View_SkinExchangePop;
-  static inline Ref<StaffView_FurnitureChoose> View_FurnitureChoose;  // made at its first use
+  static inline Ref<StaffView_FurnitureChoose> View_FurnitureChoose;  // created at its first use
 
   Ref<SceneObject> Special_Order_Button;  // the house copies it to its mailbox
   Ref<SceneObject> Special_Order_Panel;
 
-  // The HUD shows while nobody holds it away. Keep the hold for as long as it is to stay away.
+  // The HUD shows while there is no HudHold. Keep the hold for as long as the HUD must stay hidden.
 
   HudHold StartUnlockRoom() { return Hold(HudHold::Reach::Panels); }  // the experience bar stays
   HudHold HideMainUI() { return Hold(HudHold::Reach::Experience); }
-  HudHold HideAllUI();  // with the currency bar
-  // Switches it on; the hold ends however it is closed. `close` is for windows that have more to put away.
+  HudHold HideAllUI();  // also hides the currency bar
+  // Shows the window, and hides the HUD until the window closes, in whatever way. `close` is for windows that
+  // need more than to be deactivated.
   void HideMainUIWhileOpen(SceneObject* window, std::function<void()> close = {});
   bool IsMainUIShown() const { return lastMainUIStatue; }
 
-  // Who wants the screen by himself (an offer, the task book, a story that is due) waits here for his turn:
-  // until the player has arrived in a house, nobody holds the HUD away and no story plays. With a free screen
+  // Queues something that needs the screen for itself: an offer, the task book, a story that is due. It opens
+  // once the player has arrived in a house, nothing hides the HUD and no story plays. If the screen is free,
   // that is at once.
   void OpenInTurn(std::function<void()> open);
-  void OpenInTurn(const std::string& view);  // a view's path; loads the view if need be
-  // Opens a view now. Until it hides or destroys itself the HUD is away and the player stands. It goes with
-  // the house at the latest.
+  void OpenInTurn(const std::string& view);  // takes the path of a view, and loads the view if necessary
+  // Opens a view now. Until the view hides or destroys itself, the HUD is hidden and the player can't move.
+  // It is destroyed with this interface at the latest.
   SceneObject* OpenView(std::string_view path, UI::Layer layer = UI::Layer::game);
   bool IsTaken() const;  // a window is open, or the house is being changed
 
@@ -138,7 +139,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   struct Holder {
     HudHold hold;
-    std::optional<Ref<SceneObject>> window;  // holds in the place of a copy
+    std::optional<Ref<SceneObject>> window;  // if set, the hold lasts while it is open
     std::function<void()> close;
 
     bool IsOpenWindow() const { return window && *window && (*window)->IsActiveSelf(); }
@@ -178,10 +179,10 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   std::vector<Holder> holders_;
   std::deque<std::function<void()>> turns_;
-  std::set<std::string> awaitedViews_;  // a second tap doesn't open one twice
+  std::set<std::string> awaitedViews_;  // views being loaded; a second tap must not open one twice
   std::vector<Ref<SceneObject>> ownViews_;
-  bool isStale_ = false;    // a hold has ended since the HUD was last looked at
-  int showMainUICount = 0;  // 1 less the holds, as it was last shown
+  bool isStale_ = false;    // a hold has ended since the HUD was last updated
+  int showMainUICount = 0;  // 1 minus the number of holds at the last update
   bool isCurrencyHeld_ = false;
   bool lastMainUIStatue = false;
   RoutineHandle fireworksEnd_;
