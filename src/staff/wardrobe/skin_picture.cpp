@@ -43,7 +43,7 @@ void SkinPicture::Show(int skinId) {
 void SkinPicture::ShowWhenLoaded(engine::Image* image, const std::string& address) {
   image->Object()->SetActive(false);
   Res::loadAddressableRes(address, [self = Ref(this), image = Ref(image), address, wanted = skinId_] {
-    if (!self || self->skinId_ != wanted) return;  // a card of a pool may have gone on to another skin
+    if (!self || self->skinId_ != wanted) return;  // a reused card may show another skin by now
     image->SetSprite(Res::getRes<engine::Sprite>(address));
     image->Object()->SetActive(image->GetSprite() != nullptr);
   });

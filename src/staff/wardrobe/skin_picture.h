@@ -7,15 +7,15 @@ class Image;
 class Text;
 }  // namespace engine
 
-// A skin on the ground of its grade: what every card of wardrobe, album, exchange and gift box shows.
-// It is Assets/Greenhold/wardrobe/skin_picture.prefab.
+// The picture of a skin on the background of its grade, as on every card of wardrobe, album, exchange and
+// gift box (Assets/Greenhold/wardrobe/skin_picture.prefab).
 class SkinPicture : public Component {
  public:
-  Ref<engine::Image> quailtySprite;  // the ground
+  Ref<engine::Image> quailtySprite;  // the background
   Ref<engine::Image> img_icon, img_rarity, img_special_frame;
   Ref<engine::Text> caption;
 
-  void Show(int skinId);  // icon and special frame follow when they are loaded
+  void Show(int skinId);  // icon and special frame appear once they are loaded
 
   static void Describe(Type<SkinPicture>& type);
 

@@ -15,7 +15,7 @@ using namespace StaffConst;
 
 constexpr int kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
 constexpr float kBeatSeconds = 0.5f;
-constexpr double kLatestTime = 1e11;  // beyond any clock
+constexpr double kLatestTime = 1e11;  // later than any real clock
 
 engine::SaveDocument& File() { return StaffSaveData::File(); }
 const TableRows<皮肤兑换表_Entity>& Offers() { return NewConfig::data_skinExchangeConfig().Skin_Exchange; }
@@ -82,7 +82,7 @@ void StaffActivity_SkinExchange::Init(bool open) {
   _refreshCount = File().Get<int>(Key_Staff_Activity_Skin_Refresh_Count, 0);
   if (Time::UtcSeconds() >= _refreshTimeStamp) {
     RefreshActivity();
-  } else if (Offers().At(SSkinExchangeId).pack == kBluePack) {  // saves from the time of a single offer
+  } else if (Offers().At(SSkinExchangeId).pack == kBluePack) {  // an old save, with only one offer
     SSkinExchangeId = GetRandomExchangeID(SSkinExchangeId2, kGreenPack);
     File().Set(Key_Staff_Activity_Skin_Id, SSkinExchangeId);
   }

@@ -3,8 +3,8 @@
 #include "framework/delegate.h"
 #include "framework/engine_names.h"
 
-// What the skin exchange has on offer: a green and a blue row of 皮肤兑换表, drawn anew at fixed times of the
-// local day. A change that falls while the game is closed happens when the house next opens.
+// The current offers of the skin exchange: a green and a blue row of 皮肤兑换表, picked anew at fixed times
+// of the local day. If that time passes while the game is closed, they change when the house next opens.
 class StaffActivity_SkinExchange : public Component {
  public:
   static constexpr int kGreenPack = 1, kBluePack = 2;
@@ -15,8 +15,8 @@ class StaffActivity_SkinExchange : public Component {
     std::string showTime;
   };
 
-  DelegateChain<Component*, const EventArgs&> refreshEvent;  // twice a second
-  DelegateChain<Component*, bool> resetEvent;                // the red point
+  DelegateChain<Component*, const EventArgs&> refreshEvent;  // called twice a second
+  DelegateChain<Component*, bool> resetEvent;                // called when the red dot is switched
 
   int SSkinExchangeId = 1, SSkinExchangeId2 = 1;  // the green row and the blue one
 
@@ -25,13 +25,13 @@ class StaffActivity_SkinExchange : public Component {
   double remainTime() const { return countdown_.remainTime; }
   const std::string& showTime() const { return countdown_.showTime; }
 
-  void Init(bool open);  // once opened it stays so, whatever `open` says
+  void Init(bool open);  // once open, the exchange ignores `open`
   void Open() { Init(true); }
   void InitData();
   void SetRedPoint(bool shown);
   void RefreshActivity();
 
-  static int GetRandomExchangeID(int previous, int pack);  // another one, if the pack has another
+  static int GetRandomExchangeID(int previous, int pack);  // not `previous`, unless the pack has no other
   static double getCurrentTimestampInSeconds() { return static_cast<double>(Time::UtcSeconds()); }
   static double getTimestampInSeconds(const engine::Date& utc) { return static_cast<double>(SecondsOf(utc)); }
 

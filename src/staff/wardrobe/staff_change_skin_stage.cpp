@@ -53,7 +53,8 @@ void StaffChangeSkinStage::Clear() {
 }
 
 void StaffChangeSkinStage::Init() {
-  // The album shows the stage anew, and a change of control from before it must still swap the bodies.
+  // Closing the album shows the stage again. If the player changed control before that, the bodies must still
+  // be swapped.
   if (_generatorDic.empty()) initSkinRoleID = EquipmentManager::Instance()->GetUsingSkinRoleID(kMasterId);
   Clear();
   generatorTemplate->SetActive(false);
@@ -113,7 +114,7 @@ void StaffChangeSkinStage::ChangeControlRole(int roleId) {
 
 void StaffChangeSkinStage::OnFrame() {
   if (_generatorDic.empty()) return;
-  if (Body()->Object()->IsActiveSelf()) {  // not behind the exchange, whose cards the finger turns
+  if (Body()->Object()->IsActiveSelf()) {  // not behind the exchange, where the finger moves the cards
     if (Input::PointerHeld()) {
       FollowFinger();
     } else {
@@ -126,7 +127,7 @@ void StaffChangeSkinStage::OnFrame() {
 }
 
 void StaffChangeSkinStage::FollowFinger() {
-  if (engine::IsCatchingUp()) return;  // each of the picture's frames gets its share
+  if (engine::IsCatchingUp()) return;  // a drawn frame may have several game frames, which share the movement
   const float share = Time::UnscaledFrame() / Time::DrawnFrame();
   const float units = (lastOperatePos.x - Input::PointerPosition().x) / Ref(UI::canvas())->ScaleFactor();
   horizontalValue = Input::PointerPressed() ? 0 : units * share;

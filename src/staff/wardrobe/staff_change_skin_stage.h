@@ -8,12 +8,12 @@
 
 class StaffRoleGenerator;
 
-// The stage behind the wardrobe. While it shows it has a body for each role of the player's; the one being
-// dressed stands before its camera, strikes poses and turns with the finger.
+// The stage behind the wardrobe. While it shows, it has a body for each role of the player. The one being
+// dressed stands in front of the camera, strikes poses and turns with the finger.
 class StaffChangeSkinStage : public Component {
  public:
   Ref<SceneObject> generatorTemplate;
-  float rotateAngleSpeed = 1;  // degrees a second for each canvas unit that the finger moves in a frame
+  float rotateAngleSpeed = 1;  // degrees per second, for each canvas unit that the finger moves in a frame
   float attenuationSpeed = 1;  // how soon a flick dies down
   Ref<engine::VirtualCamera> skinVirtualCamera;
   int curRoleId = 0;
@@ -26,7 +26,7 @@ class StaffChangeSkinStage : public Component {
 
   Ref<StaffRoleGenerator> Body() const { return _generatorDic.at(curRoleId); }
   void ShowBody();
-  void HideBody();  // he shrinks away
+  void HideBody();  // the body shrinks away
   void ChangeNextRole();
   void ChangeEquipment(ESkinPart part, int itemId);  // saves it and puts it on
   void ChangeControlRole(int roleId);                // the hub swaps the bodies when the wardrobe closes
@@ -47,8 +47,8 @@ class StaffChangeSkinStage : public Component {
   std::string lastAniName;
 
   Vec2 lastOperatePos{};
-  float horizontalValue = 0;  // canvas units a frame, to the left
-  float dirFloat = 0;         // its sign while the body coasts; 0 under the finger
+  float horizontalValue = 0;  // canvas units per frame, positive to the left
+  float dirFloat = 0;         // sign of horizontalValue while the body coasts, else 0
   float curAttenuationSpeed = 0;
-  float originAngle = 0;  // where the coasting began
+  float originAngle = 0;  // yaw at which the coasting began
 };

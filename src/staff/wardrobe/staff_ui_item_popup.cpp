@@ -55,7 +55,7 @@ void StaffUI_ItemPopup::Init(int itemId, int sortIndex, bool isWearing, bool isO
   loadingCircle->SetActive(false);
 }
 
-// The models of a skin that was won since the house was entered are not in the cache yet.
+// If the skin was won since the player entered the house, its models are not loaded yet.
 Routine StaffUI_ItemPopup::Wear() {
   FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().穿上衣服);
   if (const std::vector<std::string> models = MissingModels(); !models.empty()) {
@@ -68,7 +68,7 @@ Routine StaffUI_ItemPopup::Wear() {
   Object()->SetActive(false);
 }
 
-// None for a suit: its halves come with the house.
+// Empty for a suit: its halves are loaded with the house.
 std::vector<std::string> StaffUI_ItemPopup::MissingModels() const {
   const std::string stem =
       Concat(StaffGlobalData::ResPath().RolePartPath, "/", NewConfig::data_Items().Items.At(itemId_).url);

@@ -18,11 +18,11 @@ class StaffUI_ItemPopup : public Component {
   Ref<engine::Text> text_name, text_description, text_property, text_charm;
   Ref<engine::Image> img_charm;
   Ref<SceneObject> btn_select, btn_remove, btn_close, mask, loadingCircle;
-  std::shared_ptr<AssetPathSO> assetPathSO = std::make_shared<AssetPathSO>();  // holds if the file is gone
+  std::shared_ptr<AssetPathSO> assetPathSO = std::make_shared<AssetPathSO>();  // default if there is no file
 
   void Init(int itemId, int sortIndex, bool isWearing, bool isOnlyShow);
 
-  // What players read for an attribute that the table names in English.
+  // The Chinese name of an attribute that the table names in English.
   static std::string_view AttributeName(std::string_view attributeType);
   static std::string PropertyText(const 道具皮肤表_Entity& property);  // "速度 +5%"
 

@@ -15,7 +15,7 @@ class SkinPicture;
 // A card of the exchange's carousel. The nearer it comes to the front, the larger and brighter it is.
 class StaffUI_ItemSwapCard : public Component {
  public:
-  float cardEdgeX = 165;  // this far from the middle it is smallest
+  float cardEdgeX = 165;  // distance from the middle at which the card is smallest
   int skinId = -1;
   ESkinPart part = ESkinPart::头部;
 
@@ -23,8 +23,8 @@ class StaffUI_ItemSwapCard : public Component {
   bool IsSelected() const { return isSelected; }
   bool IsBehind() const { return Object()->LocalPosition().z != 0; }
   void ResetCardState(float visibility);
-  void UpdateItem();      // after it has moved
-  void UpdateSkinList();  // makes it the exchange's offer
+  void UpdateItem();      // call it after moving the card
+  void UpdateSkinList();  // makes this card the offer of the exchange
   void ShowSkinProperty();
 
   static void Describe(Type<StaffUI_ItemSwapCard>& type);
@@ -34,7 +34,7 @@ class StaffUI_ItemSwapCard : public Component {
 
   Ref<SkinPicture> picture;
   Ref<SceneObject> tipsOwned;
-  Ref<SceneObject> button_mark;  // of the front card; the others lie half behind it
+  Ref<SceneObject> button_mark;  // only on the front card, which half covers the others
   Ref<engine::Text> ownedText;
   Ref<engine::Image> mask;
   Ref<engine::Animator> ani;
@@ -52,9 +52,9 @@ class StaffUI_SkinCardLoop : public Component, public engine::PointerHandler {
   float autoMoveTime = 0.2f;
   float dragSpeed = 0.3f;
 
-  int Init(int skinExchangeId, ESkinPart skinPart);  // gives the reward of that part, which is in front
+  int Init(int skinExchangeId, ESkinPart skinPart);  // returns the reward of that part, and puts it in front
   Ref<StaffUI_ItemSwapCard> FrontCard() const;
-  void MoveItems(float way);  // to the right
+  void MoveItems(float way);  // positive is to the right
 
   bool Handles(engine::PointerEventKind kind) const override {
     return kind == engine::PointerEventKind::Down;
@@ -70,7 +70,7 @@ class StaffUI_SkinCardLoop : public Component, public engine::PointerHandler {
 
   std::vector<Ref<StaffUI_ItemSwapCard>> cards;
   std::vector<Vec3> itemLocalPos;
-  float itemEdgeX = 0;  // where a card changes planes
+  float itemEdgeX = 0;  // the x at which a card changes planes
   bool isPress = false;
   float curPos = 0;
   RoutineHandle glide_;

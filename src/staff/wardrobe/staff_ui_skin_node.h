@@ -14,8 +14,8 @@ class Text;
 
 class SkinPicture;
 
-// The card of one copy of a skin: Assets/Greenhold/wardrobe/skin_card.prefab.
-// In the wardrobe a tap opens its details; elsewhere it does what SetClickCallback says.
+// The card of one copy of a skin (Assets/Greenhold/wardrobe/skin_card.prefab). In the wardrobe a tap opens
+// the details; elsewhere it runs the action given to SetClickCallback.
 class StaffUI_SkinNode : public Component {
  public:
   Ref<SkinPicture> picture;
@@ -27,7 +27,7 @@ class StaffUI_SkinNode : public Component {
 
   StaffUI_SkinNode* Init(int id, bool showName, bool playShowEffect, bool isEquipped, bool isNewSkin);
   StaffUI_SkinNode* SetSort(int place);
-  StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // a worn one takes no taps
+  StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // ignored for a worn skin
   void Refresh(int curPreviewIndex, int place);  // selected if it is that copy of that skin
   void RefreshSelect2(bool isShow, bool isEquiped);
   void HideTextName();
@@ -42,8 +42,8 @@ class StaffUI_SkinNode : public Component {
   std::optional<std::function<void()>> onClick_;
 };
 
-// A scrolling grid of skin cards. Each is made when its row first comes into view: after years of work there
-// are hundreds. It keeps its cards, and copies the first when it needs more.
+// A scrolling grid of skin cards. A card is created when its row first comes into view, because after a long
+// career there are hundreds. Cards are reused, and new ones are copies of the first.
 class SkinCardList : public Component {
  public:
   Ref<engine::ScrollView> scrollRect_Component;
@@ -51,9 +51,10 @@ class SkinCardList : public Component {
   Ref<engine::GridLayout> listContent;
   Ref<SceneObject> emptyNote;
 
-  std::vector<Ref<StaffUI_SkinNode>> skinNodes;  // those that have been in view, from the first on
+  std::vector<Ref<StaffUI_SkinNode>> skinNodes;  // the cards that have been in view, from the first on
 
-  // Goes back to the top. `fill` gets each card with its place in `sort`, now or when it comes into view.
+  // Scrolls back to the top. `fill` is called for each card when it comes into view. The index is in the
+  // card's `sort`.
   void ShowCards(int count, std::function<void(StaffUI_SkinNode& card)> fill);
 
   static void Describe(Type<SkinCardList>& type);

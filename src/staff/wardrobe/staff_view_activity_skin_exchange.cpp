@@ -69,7 +69,7 @@ void StaffView_Activity_SkinExchange::OnWake() {
 void StaffView_Activity_SkinExchange::OnEnable() {
   string_RVName = NewConfig::data_rvNameConfig().Activity_Exchange_Skin;
   number_CurrentPrice_Coins = StaffExcelConfig::metaConfig()->exchangeCoinPrice;
-  isNeedRefreshAd = false;  // an advert that comes ready must not take the place of another way to pay
+  isNeedRefreshAd = false;  // a newly loaded advert must not replace another way to pay
   ViewBase_ButtonAdsTest::OnEnable();
   AdManager::AdLoadHandler->Add(this, [this](bool) { RefreshSelectCount(); });
 }
@@ -92,7 +92,8 @@ void StaffView_Activity_SkinExchange::Hide() {
   Activity()->refreshEvent -= {this, &Exchange::RefreshSkinExchange};
   Object()->SetActive(false);
   const Ref<StaffView_ChangeSkin> wardrobe = StaffView_MainUI::View_ChangeSkin;
-  if (wardrobe->Object()->IsActive() && !_exchanging) wardrobe->Show();  // or after the new skin's show
+  if (wardrobe->Object()->IsActive() && !_exchanging)
+    wardrobe->Show();  // later if there is a new skin to show
 }
 
 void StaffView_Activity_SkinExchange::Function_CloseView() {
@@ -148,7 +149,7 @@ void StaffView_Activity_SkinExchange::UpdateTitile(int rewardSkinId, ESkinPart p
   RefreshListArea();
 }
 
-// What is given for it
+// The skins to give
 
 void StaffView_Activity_SkinExchange::RefreshListArea() {
   _selectList.clear();
@@ -207,7 +208,7 @@ std::function<void()> StaffView_Activity_SkinExchange::SoldGoods() {
           price = number_CurrentPrice_AdsCoupons] {
     GiveGoods(target, 1);
     const std::vector<int> worn = EquipmentManager::Instance()->GetAllRoleUsedEquip();
-    for (int skin : given) {  // he may have put it on while the advert was on its way
+    for (int skin : given) {  // the player may have put it on before the advert came
       if (ItemDataSystem::GetStackCount(skin) > std::ranges::count(worn, skin))
         ItemDataSystem::RemoveStackableItem(skin, 1, false);
     }

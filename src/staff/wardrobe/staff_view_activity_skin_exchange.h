@@ -7,8 +7,8 @@
 class SkinCardList;
 class StaffUI_SkinCardLoop;
 
-// The exchange: a few skins of one part and grade for one of the next grade. A green one is free the first
-// time and then costs a coupon or an advert; a blue one costs house coins.
+// The exchange: the player gives several skins of one part and grade for one of the next grade. A green one
+// is free the first time, and then costs a coupon or an advert. A blue one costs house coins.
 class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
  public:
   enum class EQualityName { white = 1, green, blue };
@@ -17,14 +17,14 @@ class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
   Ref<SkinCardList> list;
   Ref<engine::Text> txt_skinExchangeTime, txt_skinExchangeTitle;
 
-  EQualityName _curSkinQuality = EQualityName::green;  // of the offer that shows
+  EQualityName _curSkinQuality = EQualityName::green;  // the grade of the current offer
   ESkinPart _curSkinPart = ESkinPart::头部;
   int _rewardSkinId = -1;
 
   void Init() { Object()->SetActive(false); }
   void Show();
   void Hide();
-  void UpdateTitile(int rewardSkinId, ESkinPart part);  // another card has come to the front
+  void UpdateTitile(int rewardSkinId, ESkinPart part);  // called when another card comes to the front
   void RefreshSkinExchange(Component* sender, const StaffActivity_SkinExchange::EventArgs& countdown);
 
   std::function<void()> SoldGoods() override;
@@ -40,7 +40,7 @@ class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
  private:
   std::vector<int> GetOwnedSkinPart(ESkinPart part, EQualityName grade) const;  // an id for each copy
   ESkinPart RichestPart(EQualityName grade) const;
-  int DistanceTo(EQualityName grade) const;  // skins that are lacking; 0 or less when there are enough
+  int DistanceTo(EQualityName grade) const;  // number of skins missing; 0 or less if there are enough
   void RefreshSwitchBtn(EQualityName grade);
   void RefreshListArea();
   void ClickSelectCount(int index);
@@ -58,10 +58,10 @@ class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
   bool _isEnd = false;  // the countdown has run out
   bool _exchanging = false;
   int boughtSkin_ = -1;
-  bool isBoughtNew_ = false;  // he had none before
+  bool isBoughtNew_ = false;  // the player had none before
 };
 
-// The wardrobe's way into the exchange, with its countdown and its red point.
+// The wardrobe's button for the exchange, with its countdown and its red dot.
 class StaffUI_SkinExchangeBtn : public Component {
  public:
   Ref<SceneObject> obj_skinExchange;

@@ -15,15 +15,15 @@ class StaffView_ChangeSkin : public StaffPopup {
   Ref<SkinCardList> list;
   Ref<StaffUI_ItemPopup> staffUI_ItemPopup;
   int selected_btn_tops_index = 0;  // an ESkinPart
-  int curRoleId = 0;                // on the stage
+  int curRoleId = 0;                // the role on the stage
 
   void Init() override;
   void Show() override;
   void Hide() override;
-  void Cover();  // controls and figure are gone; Show brings them back
+  void Cover();  // hides controls and body; Show brings them back
 
   void ShowSkinPopup(int skinId, int sort);
-  void ShowSkinPopup(int skinId);              // only to look at
+  void ShowSkinPopup(int skinId);              // without buttons, only to look at
   void RefreshSkinItem(int skinId, int sort);  // dresses the role; -1 takes the selected part off
   void RefreshListNotReorder(int skinId, int sort);
   void RefreshSkinItemList();
@@ -47,13 +47,13 @@ class StaffView_ChangeSkin : public StaffPopup {
 
   Ref<SceneObject> controls;
   std::vector<Ref<SceneObject>> btn_tops;       // child 0 is the plain look, child 1 the selected one
-  std::vector<Ref<StaffUI_SkinNode>> item_top;  // for a layout that shows the worn four
+  std::vector<Ref<StaffUI_SkinNode>> item_top;  // for a layout that shows the four worn skins
   Ref<SceneObject> btn_friends, btn_self;
   Ref<SceneObject> obj_switchControlRole, btn_switchControlRoleMe, btn_switchControlRoleBot;
   Ref<SceneObject> obj_skinManual, obj_skinManualRewardTip;
   Ref<SceneObject> attributeChangeNode;
 
-  int curSortIndex = 0;  // of the card that counts as the worn copy
+  int curSortIndex = 0;  // index of the card that counts as the worn copy
   int selectedSkinId_ = -1;
   RoutineHandle unlocking_, albumMark_;
 };

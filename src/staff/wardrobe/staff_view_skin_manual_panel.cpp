@@ -50,7 +50,7 @@ Routine StaffView_SkinManualPanel::ShowRewardMark(Ref<SceneObject> mark) {
 
 void StaffView_SkinManualPanel::OnEnable() {
   string_RVName = NewConfig::data_rvNameConfig().Skin_Collect_Reward;
-  isNeedRefreshAd = false;  // an advert that comes ready must not wake a grey button
+  isNeedRefreshAd = false;  // a newly loaded advert must not enable a grey button
   ViewBase_ButtonAdsTest::OnEnable();
   AdManager::AdLoadHandler->Add(this, [this](bool) { UpdateClaimButton(); });
   Init();
@@ -86,7 +86,7 @@ void StaffView_SkinManualPanel::ShowAllSkins(const std::vector<int>& all) {
   }
 }
 
-// A skin under its cover needs no picture.
+// Only owned skins need a picture. The others stay under their covers.
 void StaffView_SkinManualPanel::ShowOwned(const std::vector<int>& all, const std::vector<int>& owned) {
   ownedSkinCount = std::ssize(owned);
   const std::vector<SceneObject*> entries = skinRoot->Children();

@@ -14,7 +14,7 @@ class StaffView_SkinManualPanel : public ViewBase_ButtonAdsTest {
  public:
   Ref<SceneObject> skinRoot;
   Ref<engine::Text> skinCollectText, rewardProgressText;
-  Ref<SceneObject> videoCDObj;  // lies over the button for a while after a claim by advert
+  Ref<SceneObject> videoCDObj;  // covers the button for a while after a claim by advert
 
   void Show() { Object()->SetActive(true); }
   void Hide() { Object()->SetActive(false); }
