@@ -12,7 +12,7 @@ using engine::Input;
 namespace {
 
 constexpr float kRollSeconds = 0.25f;   // in which it loses two thirds of its speed
-constexpr float kSwingSeconds = 0.05f;  // of the finger's last movement, that count for the roll
+constexpr float kSwingSeconds = 0.05f;  // the finger's speed over this time starts the roll
 constexpr float kKeySpeed = 12, kWheelSpeed = 6;
 constexpr float kSlowest = 0.02f;
 

@@ -2,11 +2,12 @@
 
 #include "framework/engine_names.h"
 
-// Beside the map camera's follow point. While that is given over to the finger, the ground sticks to the
-// finger and rolls on a little when it is let go. The wheel and the up and down keys move it too.
+// Lets the player drag the map, by moving the camera's follow point while that is in finger mode. The ground
+// sticks to the finger, and rolls on a little after its release. The wheel and the up and down keys move the
+// map too.
 class MapDrag : public Component {
  public:
-  void OnLateFrame() override;  // after the follow point has taken the camera's place
+  void OnLateFrame() override;  // runs after Src_CameraFollowRoleMove
 
  private:
   bool isHeld_ = false;

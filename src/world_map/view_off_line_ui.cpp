@@ -103,10 +103,10 @@ Routine View_OffLineUI::IE_ShowNoThanks() {
 void View_OffLineUI::WatchAdvert() {
   showNoThanks.Stop();
   FeedBackManager::Instance()->ClickBtn();
-  CloseView2_Btn->SetActive(true);  // beneath the advert; and if that never comes, he isn't stuck
+  CloseView2_Btn->SetActive(true);  // under the advert, so that the player isn't stuck if none comes
   const int extra = static_cast<int>(std::min<uint64_t>(ExtraAt(adRate), INT32_MAX));
   const auto give = [self = Ref(this), extra] {
-    const bool isShown = self && self->Object()->IsActive();  // its counter ends at all he has
+    const bool isShown = self && self->Object()->IsActive();  // if so, this panel animates the gold itself
     if (isShown) {
       GameData::GoldIncrease(extra);
     } else {

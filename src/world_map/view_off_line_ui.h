@@ -8,13 +8,13 @@ class Rectangle;
 class Text;
 }  // namespace engine
 
-// Gold for the time away. It is saved as the panel opens; an advert multiplies it.
+// Gold for the time that the player was away. It is saved when the panel opens. An advert multiplies it.
 class View_OffLineUI : public Component {
  public:
   void UseCommonPanel();
   void AddButtonEvent();
   void RemoveButton();
-  void ShowGoldFx(const engine::Rectangle* buttonPos, float rate);  // and then it closes
+  void ShowGoldFx(const engine::Rectangle* buttonPos, float rate);  // also closes the panel
   void PlayAudioAndViberation();
   void AdLoadCbk(bool hasAd) { AdLoad_Obj->SetActive(!hasAd); }
   Routine IE_ShowNoThanks();

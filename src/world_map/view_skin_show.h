@@ -16,7 +16,7 @@ class SkinItem : public Component {
   Ref<engine::Image> SkinIcon1, SkinIcon2;  // the second darkens the first while it is out of reach
   Ref<SceneObject> AdLock, AdLoad_Obj, DiamondLock, LevelLock;
   Ref<SceneObject> CurrSelect;
-  float totalPoint = 0;  // what it and all before it cost
+  float totalPoint = 0;  // the cost of this skin and all before it
 
   static void Describe(Type<SkinItem>& type);
   void OnDisable() override;
@@ -25,12 +25,12 @@ class SkinItem : public Component {
   void Select(int id, int c_id);
 };
 
-// The skins that unlock points have opened, and a figure that wears the chosen one.
+// The showcase: the skins that are unlocked with points, and a figure that wears the chosen one.
 class View_SkinShow : public Component {
  public:
   void FreshManModel(int id);
   void FreshAllItem();
-  void FreshSelectItem(int p_Id, int currId, int c_id);  // the old place, the new skin, its place
+  void FreshSelectItem(int p_Id, int currId, int c_id);  // the old skin's place, the new skin's id and place
   static void SetLayerUI(SceneObject* node);
   void Close();
 

@@ -49,14 +49,14 @@ std::shared_ptr<engine::Sprite> IconOf(const Tool& tool) {
       FormatText("{0}{1}_{2}.png", GlobalData::RoleToolsIconPath, tool.icon, look));
 }
 
-// None at the highest level.
+// Empty at the highest level.
 std::optional<int> NextLevelPrice(const Tool& tool) {
   const TableRows<工具升级花费表_Entity>& costs = NewConfig::data_Tools_Cost().Tools_Cost;
   if (LevelOf(tool) >= costs.size()) return {};
   return costs.At(LevelOf(tool) + 1).cost * tool.cost_lvup;
 }
 
-// Without a price neither shows.
+// Shows the price on one of the two buttons. Without a price it hides both.
 void ShowPrice(Ref<SceneObject> light, Ref<SceneObject> grey, std::optional<int> price, bool canBuy = true) {
   canBuy = canBuy && price && GameData::DiamondEnough(*price);
   light->SetActive(canBuy);

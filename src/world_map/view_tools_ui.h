@@ -8,7 +8,8 @@ class Image;
 class Text;
 }  // namespace engine
 
-// Tools are unlocked one after the other and raised by levels, for diamonds: a list, and a page for one tool.
+// The tools window: a list of all tools, and a page for one. Tools are unlocked one after the other and then
+// upgraded, both for diamonds.
 class View_ToolsUI : public Component {
  public:
   static const 工具表_Entity* FirstLockedTool();  // in the list's order; null when all are unlocked
@@ -51,7 +52,7 @@ class View_ToolsUI : public Component {
  private:
   void ShowCell(SceneObject* cell, const 工具表_Entity& tool);
   void ShowDiamonds();
-  bool Buy(int toolId, int price);  // one level
+  bool Buy(int toolId, int price);  // buys one level
   void PlayLevelUpEffect();
   void GuideToFirstCell();
 };

@@ -42,7 +42,7 @@ bool HasASkinToChoose() {
   return GlobalData::OpenSkin() && skins.At(1).cost + skins.At(2).cost <= GameData::CurrSkinUnlockPoint();
 }
 
-// The effect plays once in a player's life.
+// The effect plays only when the button first appears.
 void Offer(SceneObject* button, bool isOpen, EBtnType type, const Ref<SceneObject>& effect) {
   button->SetActive(isOpen);
   if (!isOpen) return;
@@ -53,7 +53,7 @@ void Offer(SceneObject* button, bool isOpen, EBtnType type, const Ref<SceneObjec
   effect->Need<engine::EffectPlayer>()->Play();
 }
 
-// "Here!", also for who is looking at it already.
+// Makes the marker hop, so that the button does something even if the camera is already at the car.
 void Hop(SceneObject* marker) {
   engine::KillTweens(marker);
   engine::Tween::Scale(marker, kOne * kHopScale, kHopSeconds).OnComplete([marker = Ref(marker)] {
@@ -94,7 +94,7 @@ void View_WorldUI::OnWake() {
 
 Routine View_WorldUI::InitBtn() {
   co_await Seconds(kSecondsUntilButtons);
-  // At a city's end it is the only way on, whatever the day.
+  // At a city's end the map button is the only way on, whatever the day.
   Offer(map_button, HasReached("map_unlock") || GlobalData::IsMapEnd, EBtnType::Map, map_button_effect);
   ShowUnlockBtnAni(GlobalData::IsMapEnd);
   Offer(tools_button, GlobalData::OpenRoleTools() && HasReached("tools_unlock"), EBtnType::Tools,

@@ -14,7 +14,7 @@ class Image;
 class Text;
 }  // namespace engine
 
-// All that lies over the world map. Its file binds the buttons.
+// The interface on top of the world map. Its file binds the buttons.
 class View_WorldUI : public Component {
  public:
   // The counters
@@ -29,7 +29,7 @@ class View_WorldUI : public Component {
   void ShowRoomUI();
   void ShowPlayButton(bool show);  // with the row of days, and the card of a waiting colour task
   void EnterRoom();
-  void ClickMapBtn();  // at a city's end the way on, else back to the car
+  void ClickMapBtn();  // offers the next city if this one is finished, else goes back to the car
   void ShowUnlockUI();
   void HideUnlockUI();
   void ShowUnlockBtnAni(bool play);
@@ -45,7 +45,7 @@ class View_WorldUI : public Component {
   void ClickSkinBtn();
   void OnShowToolsUI();
   void ShowToolsRedDot();
-  void ShowGuide(Vec3 position) { guidePosition_ = position; }  // the tools need no finger
+  void ShowGuide(Vec3 position) { guidePosition_ = position; }  // stored, but not used
 
   // The loading box
 
@@ -57,7 +57,7 @@ class View_WorldUI : public Component {
   void Init() {}
   Routine _Delay(float time, std::function<void()> callback);
 
-  Ref<SceneObject> room_ui, tempLayer;  // the marker's pattern, and where its copy stands
+  Ref<SceneObject> room_ui, tempLayer;  // template of the marker, and parent of its copy
   Ref<SceneObject> unlock_ui, Panel_SkinShow, Panel_OffLine, Panel_Setting;
   Ref<SceneObject> play_button, step_layer, map_button, tools_button, btnMiniGameUI;
   Ref<engine::Button> btnSkin, btnSetting;
@@ -69,7 +69,7 @@ class View_WorldUI : public Component {
   Ref<SceneObject> skinRedDot, toolsRedDot;
   Ref<SceneObject> tools_button_effect, map_button_effect, skin_button_effect;
   Ref<World_Guide> worldGuide;
-  Ref<View_ToolsUI> toolsUI;  // from its first opening on
+  Ref<View_ToolsUI> toolsUI;  // null until it is first opened
   bool isShowToolsUI = false;
 
   static void Describe(Type<View_WorldUI>& type);

@@ -29,7 +29,7 @@ constexpr float kGlideSeconds = 2.1f;  // the camera's way back to the car
 constexpr float kCityDoneSeconds = 1.5f;
 constexpr float kSecondsBeforeDrive = 1;
 constexpr float kDriveSeconds = 1.5f;
-// Shares of a drive.
+// Fractions of a drive.
 constexpr float kHasLeft = 0.1f, kFadesOut = 0.6f, kArrives = 0.9f;
 
 }  // namespace
@@ -48,7 +48,7 @@ DESCRIBED(WorldCarManager);
 void World_MapNode::Describe(Type<World_MapNode>& type) { type.Fields<&World_MapNode::buildings>(); }
 DESCRIBED(World_MapNode);
 
-// As things stood
+// The map before the last level
 
 void World_MapNode::Init() {
   playerNode = NeedInChildren<World_PlayerNode>();
@@ -95,7 +95,7 @@ void World_MapNode::InitCarPos() {
   const Ref<WorldRoom> house = House(GlobalData::previous_house);
   if (!house) return Error("地图中的房子数量比配置中表房子（house）数量少了！");
   cm_dollyCart->SetPosition(static_cast<float>(house->roleTargetPointIndex));
-  RefreshNumber();  // or one would lie over the car while the screen brightens
+  RefreshNumber();  // or a number would cover the car while the screen fades in
 }
 
 Ref<WorldRoom> World_MapNode::House(int houseId) const {
@@ -110,7 +110,7 @@ void World_MapNode::ShowNumber(int houseId, bool show) {
   if (House(houseId)) numbersObjList.at(houseId - 1)->SetActive(show);
 }
 
-// What the last level has done
+// The progress of the last level
 
 void World_MapNode::RefreshMapProgress() {
   if (GlobalData::IsMapEnd) {
@@ -157,7 +157,7 @@ Routine World_MapNode::MoveRoleToTargetHouse() {
   co_await Seconds(kSecondsBeforeDrive);
 
   ShowNumber(GlobalData::previous_house, false);
-  // Where the map lacks the house the car stays, and the day can still be played.
+  // If the map lacks the house, the car stays where it is, and the day can still be played.
   const Ref<WorldRoom> house = House(GlobalData::current_house);
   const float target = house ? static_cast<float>(house->roleTargetPointIndex) : cm_dollyCart->Position();
   co_await Drive(target, [this](float share) {
@@ -205,7 +205,7 @@ Routine World_MapNode::MoveRoleToEnd() {
   GlobalData::previous_totalHouseCount = *GlobalData::totalHouseCount;
   WorldSceneManager::Instance()->EnterMap();
   View_Transitions::Instance()->ShowTranslateBlackUI(false);
-  // Once the days repeat, a city follows itself.
+  // When the days repeat, the next city may be the same one.
   if (oldCity != nextCity) Res::ReleaseRes({WorldSceneManager::MapPath(oldCity)});
 }
 
@@ -227,7 +227,7 @@ void World_MapNode::ZoomIntoHouse() {
     enterGameCamera->Need<engine::VirtualCamera>()->follow = house->Object();
   enterGameCamera->SetActive(true);
   src_Follow->NeedInChildren<engine::CameraBounds>()->SetEnabled(false);
-  // The point that the blend starts from must not go along with the zoom.
+  // The start of the camera blend must not move along with the zoom.
   src_Follow->SetEnabled(false);
 }
 

@@ -12,7 +12,7 @@ class Path;
 class PathFollower;
 }  // namespace engine
 
-// Holds the road, the car and the cameras for the map to take.
+// References to a map's road, car and cameras, for World_MapNode.
 class World_PlayerNode : public Component {
  public:
   Ref<engine::Path> cm_dollyTracked;
@@ -23,7 +23,7 @@ class World_PlayerNode : public Component {
   static void Describe(Type<World_PlayerNode>& type);
 };
 
-// What a map may say about other traffic. It places none.
+// Settings for other traffic on a map. No traffic is created from them.
 class WorldCarManager : public Component {
  public:
   std::vector<std::shared_ptr<Template>> car_templates;
@@ -33,8 +33,8 @@ class WorldCarManager : public Component {
   static void Describe(Type<WorldCarManager>& type);
 };
 
-// One city: numbered houses along a road, and the car before the one that is being worked on. It is built as
-// things stood before the last level (GlobalData's previous values) and then plays what that level has done.
+// One city: numbered houses along a road, and the car in front of the current one. The map is first built as
+// it was before the last level (GlobalData's previous values). Then it plays the progress made in that level.
 class World_MapNode : public Component {
  public:
   void Init();
@@ -45,19 +45,19 @@ class World_MapNode : public Component {
 
   void RefreshMapProgress();
   Routine MoveRoleToTargetHouse();
-  Routine MoveRoleToEnd();  // and on to the next city's map, which takes this one's place
-  void LookAtCar();         // glides back from where the finger has left the camera
+  Routine MoveRoleToEnd();  // also replaces this map with that of the next city
+  void LookAtCar();         // moves the camera back from where the finger has left it
   void ZoomIntoHouse();
   RoutineHandle Delay(float t, std::function<void()> act);
 
-  Ref<WorldRoom> House(int houseId) const;  // none when the map has no such house
+  Ref<WorldRoom> House(int houseId) const;  // null if the map has no such house
 
   Ref<SceneObject> buildings;
   Ref<World_PlayerNode> playerNode;
   std::vector<Ref<WorldRoom>> houses;
   std::vector<Ref<SceneObject>> numbersObjList;
   RoutineHandle cameraMoving;  // the drive
-  Ref<View_WorldUI> worldUI;   // none at first
+  Ref<View_WorldUI> worldUI;   // null at first
   RoutineHandle showNextMapUI;
   Ref<SceneObject> particleCar, particleCarBack;
   Ref<engine::Path> cm_dollyTracked;

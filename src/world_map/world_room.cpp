@@ -27,7 +27,7 @@ DESCRIBED(WorldRoom);
 void WorldRoom::Init(int id) {
   houseId = id;
   workNodeRoot = Object()->NeedChild(0);
-  // Of the city that is shown: at its end the current one is already the next.
+  // Counts the days in the city on show. At its end, current_city is already the next one.
   totalStep = static_cast<int>(std::ranges::count_if(NewConfig::data_Level().Level, [&](const auto& row) {
     return row.house == houseId && row.city == GlobalData::previous_city;
   }));
@@ -44,7 +44,7 @@ void WorldRoom::ShowFirstDay(bool isDone) {
 void WorldRoom::RefreshHouse(bool upgrade) {
   const int last = workNodeRoot->ChildCount() - 1;
   const bool isWorkedOn = houseId == GlobalData::previous_house;
-  // A city that was finished in an earlier run has no pop to come.
+  // If the city was finished in an earlier run, no upgrade is shown.
   const bool isFinished =
       houseId < GlobalData::previous_house || (GlobalData::IsMapEnd && !GlobalData::isFromGameScene);
   const int step = GlobalData::previous_step_index;

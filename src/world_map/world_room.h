@@ -6,14 +6,14 @@
 class WorldRoom : public Component {
  public:
   void Init(int houseId);
-  void RefreshHouse(bool upgrade);  // as before the last level, or popping up as after it
+  void RefreshHouse(bool upgrade);  // `upgrade`: after the last level, with an effect; else before it
   Routine Upgrade();
 
   int roleTargetPointIndex = 0;   // the waypoint where the car stops
   Ref<SceneObject> workNodeRoot;  // the first child; its children are the stages
   int houseId = 0;                // from 1
-  int totalStep = 0;              // its days
-  // Within the first stage, either may be none: what the first day takes away, and what it leaves.
+  int totalStep = 0;              // number of days of work
+  // Parts of the first stage. The first day of work removes `asFound` and shows `begun`. Either may be null.
   Ref<SceneObject> asFound, begun;
 
   static void Describe(Type<WorldRoom>& type);

@@ -8,14 +8,15 @@ class View_WorldUI;
 class World_MapNode;
 class World_StepUI;
 
-// The hub of the world map's scene: it puts up the city's map and the view over it, and leads into the level.
+// The hub of the world map's scene: it creates the city's map and the view on top of it, and starts the
+// level.
 class WorldSceneManager : public SingletonBehaviour<WorldSceneManager> {
  public:
   static inline PerRun<Ref<WorldSceneManager>> instance;
   static std::string MapPath(int city);
 
   void Init();      // called by the scene's entry object once the map's files are loaded
-  void EnterMap();  // of the city that is to be shown, in place of the last one
+  void EnterMap();  // replaces the map with that of the city to show
   void EnterRoom();
   void ShowNextMapUI();
   void EnterTransition();  // the drive to the next city
@@ -26,7 +27,7 @@ class WorldSceneManager : public SingletonBehaviour<WorldSceneManager> {
   Ref<World_MapNode> mapNode;
   Ref<View_WorldUI> worldUI;
   Ref<World_StepUI> stepUI;
-  bool showTransition = false;  // the map is still coming out of the black after a level
+  bool showTransition = false;  // the map is still fading in after a level
 
   static void Describe(Type<WorldSceneManager>& type);
   void OnWake() override;

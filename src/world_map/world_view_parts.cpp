@@ -21,7 +21,7 @@ using engine::Sprite;
 
 namespace {
 
-// The marker fades before it would lie behind the bars at the top. In canvas units.
+// The marker fades out before it gets behind the bars at the top. In canvas units.
 constexpr float kMarkerGoneAt = 200, kMarkerFadeWay = 80;
 
 const TableRows<新关卡表_Entity>& Levels() { return NewConfig::data_Level().Level; }
@@ -118,7 +118,7 @@ void World_ProgressBarUI::Init() {
   InitLevelData();
   if (!GlobalData::isFromGameScene || current_level == GlobalData::previous_level) {
     SetMainBarProgress(currentLevelProgress);
-    if (currentLevelProgress == 1) {  // a full bar is that of the city just finished
+    if (currentLevelProgress == 1) {  // a full bar belongs to the city just finished
       city_ui->UpdateCityIcon(previous_city, current_city);
     } else {
       city_ui->UpdateCityIcon(current_city, next_city);

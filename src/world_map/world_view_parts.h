@@ -54,9 +54,9 @@ class World_ProgressBarUI : public Component {
   Ref<engine::Text> textPaintProgress;
   Ref<engine::Image> barPaintProgress;
   Ref<World_CityUI> city_ui;
-  Ref<engine::Text> textPeopleNumber;  // may be none
+  Ref<engine::Text> textPeopleNumber;  // may be null
   int current_city = 0, next_city = 0;
-  int previous_city = -1;  // unless one has just been finished
+  int previous_city = -1;  // -1 unless a city has just been finished
   int current_level = 0;
   float previousLevelProgress = 0, currentLevelProgress = 0;
 
