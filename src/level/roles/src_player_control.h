@@ -26,6 +26,7 @@ class Src_PlayerControl : public Src_BaseRoleControl {
 
   // Once a frame. A next target of zero, or none, means that there is none.
   void ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTargetArrow);
+  void ArrowUse(Vec3 targetPos, bool showTargetArrow) { ArrowUse(targetPos, kZero, showTargetArrow); }
   void ArrowUse(const SceneObject* target, const SceneObject* nextTarget, bool showTargetArrow);
   void ArrowHide();
 

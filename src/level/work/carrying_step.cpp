@@ -108,7 +108,7 @@ void CarryingStep::ArrowUpdate() {
   if (_v == kZero) {
     player->ArrowHide();
   } else {
-    player->ArrowUse(_v, kZero, true);
+    player->ArrowUse(_v, true);
   }
 }
 

@@ -193,9 +193,9 @@ void RoomClearingStep::ArrowUpdate() {
 
   if (isFull && !guideStateDic.Get(EGuideState::FirstRecovery)) {
     const Vec3 can = addToolsTriggerObj->Need<Collider>()->WorldBounds().Centre();
-    player->ArrowUse(isInRoom ? doorPosition - doorForward : can, kZero, !isInRoom);
+    player->ArrowUse(isInRoom ? doorPosition - doorForward : can, !isInRoom);
   } else if (!isInRoom && upgrades && GameData::NeedUpgradeGuide()) {
-    player->ArrowUse(upgrades->Position(), kZero, true);
+    player->ArrowUse(upgrades->Position(), true);
   } else if (isFull) {
     player->ArrowHide();
   } else {
@@ -208,7 +208,7 @@ void RoomClearingStep::PointAtWork(bool isInRoom) {
   const JudgeInteractionUseObj* things = whole ? whole : FirstAtWork(m_judgeInteractionUseObjCollet);
   const bool hasWorked = guideStateDic.Get(EGuideState::FirstWork);
   if (!things || (!isInRoom && hasWorked)) return player->ArrowHide();
-  if (!isInRoom) return player->ArrowUse(whole ? doorPosition + doorForward : doorPosition, kZero, false);
+  if (!isInRoom) return player->ArrowUse(whole ? doorPosition + doorForward : doorPosition, false);
 
   const bool isLesson = whole && !hasWorked;
   if (!isLesson && progressInRoom < autoGuideProgress) return player->ArrowHide();
@@ -219,7 +219,7 @@ void RoomClearingStep::PointAtWork(bool isInRoom) {
     guideInterval = 0;
     if (!whole) Log("targetGuideObj name = ", targetGuideObj->name);
   }
-  player->ArrowUse(targetGuideObj->Position(), kZero, false);
+  player->ArrowUse(targetGuideObj->Position(), false);
 }
 
 // Those whom nobody steers

@@ -260,8 +260,7 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
   }
   if (cleanSwimmingState != ECleanSwimmingState::Exited) return player.ArrowHide();
   if (needsEmptying)
-    return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), kZero,
-                           true);
+    return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), true);
   if (PointAtUpgrades()) return;
   const bool looksForStation = !pool_->StandsInWorkArea(role) && !isReached(EGuideState::FirstWork);
   Vec3 from = Object()->Position();  // who wavers halfway between two of them is still led to the same

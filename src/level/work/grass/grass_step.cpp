@@ -147,7 +147,7 @@ void GrassStep::SelfUpdate() {
 // Without a charge there is nothing else to do, and the charger may stand outside the picture.
 void GrassStep::ArrowUpdate() {
   if (!handler_electricity || !handler_electricity->IsEmpty()) return CarryingStep::ArrowUpdate();
-  player->ArrowUse(Area(kChargingArea)->Position(), kZero, true);
+  player->ArrowUse(Area(kChargingArea)->Position(), true);
 }
 
 // Nobody cuts a swath on his way to the owner.

@@ -376,5 +376,5 @@ void DiamondStage::ArrowUpdate() {
   const bool mustDeliver = diamonRecycleTrigger && diamonds.empty() && !recycleDiamondCompleted;
   if (!mustDeliver) return Player().ArrowHide();
   const Vec3 outOfTheDoor = step->doorPosition - step->doorForward;
-  Player().ArrowUse(step->IsRoleInRoom(&Player()) ? outOfTheDoor : stop_, kZero, false);
+  Player().ArrowUse(step->IsRoleInRoom(&Player()) ? outOfTheDoor : stop_, false);
 }

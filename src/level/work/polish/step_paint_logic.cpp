@@ -204,7 +204,7 @@ void Step_PaintLogic::ArrowUpdateHandle() {
   if (_v == kZero || IsMainBarProgress100()) {
     player->ArrowHide();
   } else {
-    player->ArrowUse(_v, kZero, false);
+    player->ArrowUse(_v, false);
   }
 }
 

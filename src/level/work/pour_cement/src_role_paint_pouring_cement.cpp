@@ -262,7 +262,7 @@ void Src_RolePaintPouringCement::ArrowUpdate() {
     if (HasCement()) return PointAtWorkLeft(Object()->Position());
     needsFilling ? player.ArrowUse(DoorStep(false), kZero, false) : player.ArrowHide();
   } else if (!stepLogic->guideStateDic.Get(EGuideState::FirstWork) && HasCement()) {
-    player.ArrowUse(DoorStep(true), kZero, false);
+    player.ArrowUse(DoorStep(true), false);
   } else if (!PointAtUpgrades()) {
     const Vec3 pad = stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre();
     needsFilling ? player.ArrowUse(pad, kZero, true) : player.ArrowHide();
