@@ -235,17 +235,17 @@ void Step_TransportFurniture::SelfUpdate() {
   }
 }
 
-float Step_TransportFurniture::GetProgress() {
-  progress = ShareOf(m_currentFurnitureCount, totalCount);
-  if (!levelNode) return progress;
+float Step_TransportFurniture::GetProgress() { return ShareOf(m_currentFurnitureCount, totalCount); }
 
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   Tween::Float(
       &*hud, [hud] { return hud->MainBarProgress(); }, [hud](float value) { hud->SetMainBarProgress(value); },
       progress, kRoomBarSeconds);
+// Rooms end with the diamond stage, so their bar never offers the finish button.
+void Step_TransportFurniture::UpdateRoomProgress() {
+  progress = GetProgress();
   PropBuffManager::Instance()->CreateProp(progress * 100);
   WriteTempGameData::TempGameData().StepCompletePercent = progress * 100;
-  return progress;
 }
 
 void Step_TransportFurniture::ArrowUpdate() {
@@ -416,11 +416,9 @@ void Step_TransportFurniture::Unpack(SceneObject* hint, Src_BaseRoleControl* rol
   GoldManager::instance->EarnGoldByPut(++m_currentFurnitureCount, 1);
   if (role == player)
     FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().放家具);
-  if (!levelNode) {
-    UpdateProgressBar();
-  } else if (GetProgress() >= 1) {
-    EnterDiamondStage();
-  }
+  if (!levelNode) return UpdateProgressBar();
+  UpdateRoomProgress();
+  if (progress >= 1) EnterDiamondStage();
 }
 
 // The end

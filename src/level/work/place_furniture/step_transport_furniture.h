@@ -43,6 +43,7 @@ class Step_TransportFurniture : public BaseStepClass {
   void InitOutFurniture(SceneObject* addToolsObj);
   void JudgeSlots();
   void InitCompanions();
+  void UpdateRoomProgress();
 
   void EnterPickUpArea(Src_BaseRoleControl* role);
   Routine GetFurBox(Ref<Src_BaseRoleControl> role);
