@@ -159,7 +159,11 @@ void BaseStepClass::NotifyAddEmployee(const EventArgs& event) {
 // At work
 
 void BaseStepClass::SelfUpdate() {
-  IsMainBarProgress100() ? player->ArrowHide() : ArrowUpdate();
+  if (IsMainBarProgress100()) {
+    player->ArrowHide();
+  } else {
+    ArrowUpdate();
+  }
   AIUpdate();
 }
 
@@ -192,7 +196,8 @@ void BaseStepClass::OfferFinish() {
 
 // Most steps report in every frame; a glide that began anew each time would never arrive.
 void BaseStepClass::MoveMainBar() {
-  if (std::exchange(barTarget_, progress) == progress) return;
+  if (barTarget_ == progress) return;
+  barTarget_ = progress;
   View_GameUI* hud = &Hud();
   engine::KillTweens(kBarTween);
   engine::Tween::Float(

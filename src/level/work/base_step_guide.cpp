@@ -41,7 +41,8 @@ std::optional<Vec3> BaseStepClass::NeededPlace(Judges judges) {
   const BackCarrierManager* carrier = BackCarrierManagerDic.Get(Ref<Src_BaseRoleControl>(player));
   if (carrier && carrier->IsFull()) return PlaceOfCan(judges == Judges::Cells);
   if (CurrentJudge(judges)) return {};
-  if (!std::exchange(isAllWorked_, true)) Log("全部桩点或物体已经全部达成");
+  if (!isAllWorked_) Log("全部桩点或物体已经全部达成");
+  isAllWorked_ = true;
   if (!dropItemContainerTs) return _v;  // what is left is to pick up and carry away
   return dropItemContainerTs->ChildCount() > 0 ? dropItemContainerTs->NeedChild(0)->Position()
                                                : PlaceOfCan(false);

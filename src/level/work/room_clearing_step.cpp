@@ -83,8 +83,11 @@ void RoomClearingStep::UpgradeRoleAndToolCart() {
   ShowTools(*player);
   if (SceneObject* hopper = player->roleToolsLogic->Hopper()) hopper->SetActive(true);
   BackCarrierManager& carrier = *player->Need<BackCarrierManager>();
-  player->roleModel == ERoleModelType::ToolCart ? carrier.InitCrashTilesToCart()
-                                                : carrier.InitCrashTilesToRole();
+  if (player->roleModel == ERoleModelType::ToolCart) {
+    carrier.InitCrashTilesToCart();
+  } else {
+    carrier.InitCrashTilesToRole();
+  }
 }
 
 // Loose pieces

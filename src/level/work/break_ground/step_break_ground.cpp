@@ -132,7 +132,11 @@ void Step_BreakGround::UpgradeRoleAndToolCart() {
   }
   if (SceneObject* hopper = player->roleToolsLogic->Hopper()) hopper->SetActive(true);
   BackCarrierManager& carrier = *player->Need<BackCarrierManager>();
-  rides ? carrier.InitCrashTilesToCart() : carrier.InitCrashTilesToRole();
+  if (rides) {
+    carrier.InitCrashTilesToCart();
+  } else {
+    carrier.InitCrashTilesToRole();
+  }
 }
 
 // At work

@@ -138,8 +138,9 @@ void PoolCleaner::ShowLight(float roomInTank) {
   const std::string_view colour = roomInTank <= kRedShare      ? "red"
                                   : roomInTank <= kYellowShare ? "yellow"
                                                                : "green";
-  if (std::exchange(light_, colour) != colour)
-    role_->roleToolsField->poolCleanerHeadLightAni->SetTrigger(colour);
+  if (light_ == colour) return;
+  light_ = colour;
+  role_->roleToolsField->poolCleanerHeadLightAni->SetTrigger(colour);
 }
 
 // After the arms have moved, and from where the head is drawn: an end that lagged would tremble.

@@ -217,7 +217,8 @@ void Src_RolePaintSwimmingPool::SelfOnTriggerEnter(Collider* other) {
 void Src_RolePaintSwimmingPool::Dump() {
   BaseStepClass& step = *stepLogic;
   const float cleaned = CleanedShare();
-  const float used = cleaned - std::exchange(m_lastPaintProgress, cleaned);
+  const float used = cleaned - m_lastPaintProgress;
+  m_lastPaintProgress = cleaned;
   step.pullGarbageTime = PushDirtyWaterObj(used);
   step.paintedAreaForProgress += used;
   step.progressPart2 = kFullCan * step.paintedAreaForProgress;
@@ -255,8 +256,9 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
   const bool needsEmptying = IsFull() && !isReached(EGuideState::FirstRecovery);
 
   if (IsInPool()) {
-    if (needsEmptying) return player.ArrowUse(pool_->StopStationOf(role)->Position(), kZero, true);
-    return IsFull() ? player.ArrowHide() : PointAtWorkLeft(cleaner->HeadPlace());
+    if (needsEmptying) return player.ArrowUse(pool_->StopStationOf(role)->Position(), true);
+    if (IsFull()) return player.ArrowHide();
+    return PointAtWorkLeft(cleaner->HeadPlace());
   }
   if (cleanSwimmingState != ECleanSwimmingState::Exited) return player.ArrowHide();
   if (needsEmptying)
@@ -266,7 +268,11 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
   Vec3 from = Object()->Position();  // who wavers halfway between two of them is still led to the same
   if (pointsAt_) from = engine::MoveTowards(from, pointsAt_->Position(), kStaysWithStation);
   pointsAt_ = looksForStation ? pool_->GetNearestAreaObj(from) : nullptr;
-  pointsAt_ ? player.ArrowUse(pointsAt_->Position(), kZero, true) : player.ArrowHide();
+  if (pointsAt_) {
+    player.ArrowUse(pointsAt_->Position(), true);
+  } else {
+    player.ArrowHide();
+  }
 }
 
 void Src_RolePaintSwimmingPool::AIUpdate() {

@@ -213,7 +213,11 @@ Routine Step_PaintSwimmingPool::HoldStill(Role role) {
       const bool isSteered = StaffTouchJoystick::CurrentRatio() > 0;
       if (isSteered) seconds = 0;
       Hud().SetFallBucketProgress(seconds / workPrepareTime);
-      isSteered ? Hud().HideFallBucketBar() : Hud().ShowFallBucketBar();
+      if (isSteered) {
+        Hud().HideFallBucketBar();
+      } else {
+        Hud().ShowFallBucketBar();
+      }
     }
     co_await NextFrame();
     if (!role->IsFrozen()) seconds += Time::Frame();
@@ -301,7 +305,6 @@ void Step_PaintSwimmingPool::UpgradeTools() {
 void Step_PaintSwimmingPool::UpgradeRoleAndToolCart() {
   Src_RolePaintSwimmingPool& worker = WorkerOf(player);
   const float used = worker.UsedRatio();
-  AreaStep::UpgradeRoleAndToolCart();
   if (worker.cleanSwimmingState != Exited) Cameras().ShowPlayerVcam(false);
   BreakOff(player);
   worker.Init(this, player);

@@ -37,7 +37,8 @@ void DustyFloor::Clean(Vec3 middle, float radius, bool sucksIn) {
 }
 
 void DustyFloor::Sweep(Vec3 place, float radius) {
-  if (isClean_ || std::exchange(lastPlace_, place) == place) return;
+  if (isClean_ || lastPlace_ == place) return;
+  lastPlace_ = place;
   Clean({place.x, Object()->Position().y, place.z}, radius, true);
 }
 

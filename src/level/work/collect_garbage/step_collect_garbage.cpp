@@ -125,7 +125,11 @@ void Step_CollectGarbage::ShowVacuum(const Src_BaseRoleControl& role) {
 void Step_CollectGarbage::UpgradeRoleAndToolCart() {
   ShowVacuum(*player);
   GarbageBagManager& bags = *player->Need<GarbageBagManager>();
-  player->roleModel == ERoleModelType::ToolCart ? bags.InitGarbageBagToCart() : bags.InitGarbageBagToRole();
+  if (player->roleModel == ERoleModelType::ToolCart) {
+    bags.InitGarbageBagToCart();
+  } else {
+    bags.InitGarbageBagToRole();
+  }
 }
 
 Routine Step_CollectGarbage::CheckDropDownGarbage() {

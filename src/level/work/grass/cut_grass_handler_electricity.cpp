@@ -74,7 +74,8 @@ void CutGrassHandler_Electricity::OnFrame() {
     _view_common->SetProgressBar(leftElectricity());
     _view_common->SH_RedHint(isLow);
   }
-  if (isLow && !std::exchange(_playLowElectricitySound, true)) {
+  if (isLow && !_playLowElectricitySound) {
+    _playLowElectricitySound = true;
     FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().低电量提示);
   }
 }
@@ -100,7 +101,10 @@ void CutGrassHandler_Electricity::ReplenishElectricityNotFly() {
 Routine CutGrassHandler_Electricity::Refill() {
   if (_loopingAudioPlayer) _loopingAudioPlayer->Play(true);
   float& electricity = CutGrassData::electricity;
-  while ((electricity += Time::Frame() * work.charge) < work.charge) co_await NextFrame();
+  for (;; co_await NextFrame()) {
+    electricity += Time::Frame() * work.charge;
+    if (electricity >= work.charge) break;
+  }
   electricity = work.charge;
   _playLowElectricitySound = false;
   if (_loopingAudioPlayer) _loopingAudioPlayer->Play(false);

@@ -53,7 +53,11 @@ void Src_RoleAddGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker) {
 
 void Src_RoleAddGrassLand::SelfUpdate() {
   if (IsReady() && !_isWaterEmpty && CheckPositionHasGrass()) Water(*RoomsGrid());
-  triggerWaterFull ? Refill() : WaterCalc();
+  if (triggerWaterFull) {
+    Refill();
+  } else {
+    WaterCalc();
+  }
   // Who runs dry within the area enters no trigger any more.
   if (source_ && !triggerWaterFull && (_isWaterEmpty || IsSupplyEmpty())) BeginRefill();
   ShowWork();
@@ -161,7 +165,9 @@ void Src_RoleAddGrassLand::SetEmpty(bool isEmpty) {
 }
 
 void Src_RoleAddGrassLand::ShowLevel(float level) {
-  if (std::exchange(level_, Clamp01(level)) == Clamp01(level)) return;
+  const float shown = Clamp01(level);
+  if (level_ == shown) return;
+  level_ = shown;
   _waterTs->SetActive(level_ > 0);
   if (level_ > 0) _waterTs->SetLocalScale({1, waterScaleY(), 1});
 }

@@ -195,7 +195,8 @@ void Step_TilingLogic::SelfFixedUpdate() {
 }
 
 void Step_TilingLogic::CountLaid(const SceneObject* slot, const Src_BaseRoleControl& role) {
-  GoldManager::instance->EarnGoldByPut(++m_currentTiledCount, kTilesPerPayment);
+  ++m_currentTiledCount;
+  GoldManager::instance->EarnGoldByPut(m_currentTiledCount, kTilesPerPayment);
   stepJudgeInteractionUseObjList.front()->RemoveObj(slot);
   UpdateProgressBar();
   if (!role.IsLevelPlayer() || role.IsPlannerOn()) return;
@@ -227,7 +228,11 @@ void Step_TilingLogic::ArrowUpdate() {
   const bool isSentToBox =
       paperBoxManager->remainingCount > 0 && !guideStateDic.Get(EGuideState::FirstRecovery);
   _v = carries ? SlotToPointAt() : isSentToBox ? addToolsTriggerObj->Position() : kZero;
-  _v == kZero ? player->ArrowHide() : player->ArrowUse(_v, kZero, true);
+  if (_v == kZero) {
+    player->ArrowHide();
+  } else {
+    player->ArrowUse(_v, true);
+  }
 }
 
 // Only near the end, and only for who has found none himself for a while.

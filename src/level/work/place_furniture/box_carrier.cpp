@@ -115,5 +115,9 @@ void BoxCarrier::Clear() {
 void BoxCarrier::RefreshRoleHeadInfo() {
   if (!role->IsLevelPlayer()) return;
   View_GameUI& hud = *PlayManager::instance->gameUI;
-  IsFull() ? hud.ShowRoleHeadInfo() : hud.HideRoleHeadInfo();
+  if (IsFull()) {
+    hud.ShowRoleHeadInfo();
+  } else {
+    hud.HideRoleHeadInfo();
+  }
 }

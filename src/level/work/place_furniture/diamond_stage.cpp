@@ -160,8 +160,13 @@ Routine DiamondStage::PlayHandClapAnim() {
 }
 
 void DiamondStage::OpenEmployeeAI(bool isOpen) {
-  for (const Ref<Src_PlayerControl> role : Player().listEmployee)
-    isOpen ? role->AIController->StartMove() : role->AIController->StopMove();
+  for (const Ref<Src_PlayerControl> role : Player().listEmployee) {
+    if (isOpen) {
+      role->AIController->StartMove();
+    } else {
+      role->AIController->StopMove();
+    }
+  }
 }
 
 // Diamonds
@@ -187,7 +192,7 @@ Routine DiamondStage::SpawnDiamond() {
   co_await Load({kDiamond});
 
   const float seconds = NewConfig::CommonValue("diamond_total_show_time");
-  SceneObject* parent = SceneObject::Create("钻石父物体", LayerManager::Instance()->StepTempLayer);
+  const Ref<SceneObject> parent = SceneObject::Create("钻石父物体", LayerManager::Instance()->StepTempLayer);
   for (const LevelHouseData& house : *LevelConfigData::levelDataArray) {
     const Src_LevelNode& room = *Level().levelLogic.at(house.houseId);
     Src_DiamondSpawner& spawner = *spawners_.emplace_back(parent->Add<Src_DiamondSpawner>());
@@ -196,7 +201,7 @@ Routine DiamondStage::SpawnDiamond() {
     spawner.StartRoutine(spawner.SpawnDiamonds(house.houseConfig->diamondTotalCount, seconds));
   }
   co_await Seconds(seconds);
-  for (const Ref<SceneObject> heap = parent; heap->ChildCount() < newSpawnDiamondCount;) {
+  while (parent->ChildCount() < newSpawnDiamondCount) {
     Warn("钻石没有全部生成，等待中......");
     co_await NextFrame();
   }
@@ -299,7 +304,8 @@ Routine DiamondStage::BringOne(Ref<Src_PlayerControl> helper) {
     return Length(Flat(place - helper->Object()->Position())) < kArmsLength;
   };
   const Ref<BackCarrierManager> hands = step->BackCarrierManagerDic.Get(helper);
-  for (Ref<SceneObject> goal; hands->CollectedCrashTilesCount() == 0 && !diamonds.empty();) {
+  Ref<SceneObject> goal;
+  while (hands->CollectedCrashTilesCount() == 0 && !diamonds.empty()) {
     if (!std::ranges::count(diamonds, goal) || planner->IsCanNotMove())
       goal = diamonds[Random::Range(0, static_cast<int>(diamonds.size()))];
     if (reaches(goal->Position())) CollectFragment(goal->Need<CrashTileFragment>(), helper);
@@ -325,7 +331,8 @@ void DiamondStage::Deliver(Src_BaseRoleControl* role) {
   if (!role->IsLevelPlayer() || diamonds.empty()) step->BackCarrierManagerDic.Remove(role);
   const BackCarrierManager* players = step->BackCarrierManagerDic.Get(&Player());
   if (!diamonds.empty() || (players && players->CollectedCrashTilesCount() > 0)) return;
-  if (!std::exchange(recycleDiamondCompleted, true)) StartRoutine(ShowNextLevelTrigger(pullTime));
+  if (std::exchange(recycleDiamondCompleted, true)) return;
+  StartRoutine(ShowNextLevelTrigger(pullTime));
 }
 
 Routine DiamondStage::ShowNextLevelTrigger(float pullTime) {

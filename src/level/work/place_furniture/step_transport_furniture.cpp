@@ -225,7 +225,11 @@ BoxCarrier& Step_TransportFurniture::HandsOf(Src_BaseRoleControl* role) const {
 
 void Step_TransportFurniture::SelfUpdate() {
   t += Time::Frame();
-  isDiamondStage() ? diamondStage->ArrowUpdate() : BaseStepClass::SelfUpdate();
+  if (isDiamondStage()) {
+    diamondStage->ArrowUpdate();
+  } else {
+    BaseStepClass::SelfUpdate();
+  }
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
     if (role->roleToolsField->handParentTrans->ChildCount() > 0)
       role->playerMoveAndAnimatorController->EnterWorkState();
@@ -237,13 +241,13 @@ void Step_TransportFurniture::SelfUpdate() {
 
 float Step_TransportFurniture::GetProgress() { return ShareOf(m_currentFurnitureCount, totalCount); }
 
+// Rooms end with the diamond stage, so their bar never offers the finish button.
+void Step_TransportFurniture::UpdateRoomProgress() {
+  progress = GetProgress();
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   Tween::Float(
       &*hud, [hud] { return hud->MainBarProgress(); }, [hud](float value) { hud->SetMainBarProgress(value); },
       progress, kRoomBarSeconds);
-// Rooms end with the diamond stage, so their bar never offers the finish button.
-void Step_TransportFurniture::UpdateRoomProgress() {
-  progress = GetProgress();
   PropBuffManager::Instance()->CreateProp(progress * 100);
   WriteTempGameData::TempGameData().StepCompletePercent = progress * 100;
 }
@@ -356,7 +360,6 @@ void Step_TransportFurniture::GetTileFromOther() {
 }
 
 void Step_TransportFurniture::UpgradeRoleAndToolCart() {
-  BaseStepClass::UpgradeRoleAndToolCart();
   if (const auto* cart = dynamic_cast<CartToolsLogic*>(player->roleToolsLogic.Get()))
     cart->transportObj->SetActive(true);
   HandsOf(player).InitTilesToRoleOrCart();
@@ -413,7 +416,8 @@ void Step_TransportFurniture::Unpack(SceneObject* hint, Src_BaseRoleControl* rol
   if (isSuccess) return;
 
   MoveOn(role);
-  GoldManager::instance->EarnGoldByPut(++m_currentFurnitureCount, 1);
+  ++m_currentFurnitureCount;
+  GoldManager::instance->EarnGoldByPut(m_currentFurnitureCount, 1);
   if (role == player)
     FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().放家具);
   if (!levelNode) return UpdateProgressBar();

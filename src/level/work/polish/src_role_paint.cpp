@@ -181,7 +181,8 @@ void Src_RolePaint::RecoverGoodsFromOther() {
 void Src_RolePaint::RecoverGoods(bool isTrigger) {
   BaseStepClass& step = *stepLogic;
   const float polished = std::min(PolishedShare(), 1.f);
-  const float gained = polished - std::exchange(m_lastPaintProgress, polished);
+  const float gained = polished - m_lastPaintProgress;
+  m_lastPaintProgress = polished;
   SetWaterPercent(0);
   m_curRemainPaintRatio = m_totalPaintRatio();
   curPaintTool->opacity = 1;

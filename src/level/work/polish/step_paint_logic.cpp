@@ -180,7 +180,6 @@ void Step_PaintLogic::UpgradeTools() {
 void Step_PaintLogic::UpgradeRoleAndToolCart() {
   Src_RolePaint& mop = *player->Need<Src_RolePaint>();
   const float used = mop.UsedRatio();
-  BaseStepClass::UpgradeRoleAndToolCart();
   mop.Init(this, player, stepJudgeInteractionUseCellList);
   mop.SwitchInit(used);
 }

@@ -69,7 +69,8 @@ void Src_RolePaintPouringCement::Init(BaseStepClass* step, Src_BaseRoleControl* 
 void Src_RolePaintPouringCement::SwitchOff() {
   CancelChange();
   StopFallPaintIn();
-  role->roleToolsField->bucketWaterObj->SetActive(stream_.Rest());
+  stream_.Rest();
+  role->roleToolsField->bucketWaterObj->SetActive(false);
   if (pouringSound_) pouringSound_->PlayAndVibrate(false);
 }
 
@@ -91,8 +92,13 @@ void Src_RolePaintPouringCement::SetCement(float amount) {
   if (HasCement() && role->state == FallEnd) role->state = FallPause;
   if (SceneObject* cement = role->roleToolsField->cementInBucketObj) cement->SetActive(HasCement());
   if (!role->IsLevelPlayer()) return;
-  HasCement() ? Hud().ShowFallBucketBar() : Hud().HideFallBucketBar();
-  HasCement() ? Hud().HideRoleHeadInfo() : Hud().ShowRoleHeadInfo();
+  if (HasCement()) {
+    Hud().ShowFallBucketBar();
+    Hud().HideRoleHeadInfo();
+  } else {
+    Hud().HideFallBucketBar();
+    Hud().ShowRoleHeadInfo();
+  }
 }
 
 void Src_RolePaintPouringCement::SelfOnTriggerEnter(Collider* other) {
@@ -238,7 +244,8 @@ void Src_RolePaintPouringCement::FallPainting() {
     grid->SetInteracted(brush.Object()->Position(), brush.scale.x * brush.radius, sortId);
 
   const float covered = ShareOf(OwnCellCount(), stepLogic->totalCellCount);
-  m_curRemainFallRatio -= covered - std::exchange(m_lastFallProgress, covered);
+  m_curRemainFallRatio -= covered - m_lastFallProgress;
+  m_lastFallProgress = covered;
   if (!HasCement()) {
     Log("state = EPlayerState.FallEnd");
     m_curDiffuseValue = fallDiffuseDamping = 0;
@@ -260,12 +267,13 @@ void Src_RolePaintPouringCement::ArrowUpdate() {
   const bool needsFilling = !HasCement() && !stepLogic->guideStateDic.Get(EGuideState::FirstRecovery);
   if (stepLogic->IsRoleInRoom(role)) {
     if (HasCement()) return PointAtWorkLeft(Object()->Position());
-    needsFilling ? player.ArrowUse(DoorStep(false), kZero, false) : player.ArrowHide();
+    if (!needsFilling) return player.ArrowHide();
+    player.ArrowUse(DoorStep(false), false);
   } else if (!stepLogic->guideStateDic.Get(EGuideState::FirstWork) && HasCement()) {
     player.ArrowUse(DoorStep(true), false);
   } else if (!PointAtUpgrades()) {
-    const Vec3 pad = stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre();
-    needsFilling ? player.ArrowUse(pad, kZero, true) : player.ArrowHide();
+    if (!needsFilling) return player.ArrowHide();
+    player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), true);
   }
 }
 

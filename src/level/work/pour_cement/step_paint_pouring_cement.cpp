@@ -95,7 +95,6 @@ void Step_PaintPouringCement::UpgradeTools() {
 }
 
 void Step_PaintPouringCement::UpgradeRoleAndToolCart() {
-  AreaStep::UpgradeRoleAndToolCart();
   Src_RolePaintPouringCement& bucket = *player->Need<Src_RolePaintPouringCement>();
   const float remaining = bucket.m_curRemainFallRatio;
   bucket.Init(this, player, stepJudgeInteractionUseCellList);

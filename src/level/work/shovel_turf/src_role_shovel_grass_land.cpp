@@ -82,15 +82,17 @@ void Src_RoleShovelGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker)
 bool Src_RoleShovelGrassLand::IsDog() const { return role->relationship == ERelationship::Dog; }
 float Src_RoleShovelGrassLand::Yaw() const { return Object()->EulerAngles().y; }
 
-bool Src_RoleShovelGrassLand::IsReady() {
+void Src_RoleShovelGrassLand::UpdateDigging() {
   _cutPs->rate = 0;
-  if (role->IsFrozen()) return false;
-  if (!IsDog()) return true;
+  if (role->IsFrozen() || !IsDog()) return;
   timeDiging = role->isMoving() ? 0 : timeDiging + Time::Frame();
   const bool digs =
       timeDiging > 0 && timeDiging < kDogDigSeconds && !bag_->isBagFull() && CheckPositionHasGrass();
   if (digs) _cutPs->rate = kDogCrumbsPerSecond;
-  return timeDiging >= kDogDigSeconds;
+}
+
+bool Src_RoleShovelGrassLand::IsReady() const {
+  return !role->IsFrozen() && (!IsDog() || timeDiging >= kDogDigSeconds);
 }
 
 bool Src_RoleShovelGrassLand::CheckPositionHasGrass() const {
@@ -99,6 +101,7 @@ bool Src_RoleShovelGrassLand::CheckPositionHasGrass() const {
 }
 
 void Src_RoleShovelGrassLand::SelfUpdate() {
+  UpdateDigging();
   if (IsReady() && *CutGrassData::electricity > 0 && !bag_->isBagFull() && CheckPositionHasGrass())
     Lift(*RoomsGrid());
   ShowWork();
@@ -151,7 +154,10 @@ Routine Src_RoleShovelGrassLand::ShovelGrassRollHandle() {
     const Ref<engine::ClipPlayer> turning = roll->NeedInChildren<engine::ClipPlayer>();
     for (float size = 0, idle = 0; size < 1 && idle < patience;) {
       idle = IsWorking() ? 0 : idle + Time::Frame();
-      if (IsWorking() && Time::Frame() > 0) SizeRoll(*roll, size += spanSpeed);
+      if (IsWorking() && Time::Frame() > 0) {
+        size += spanSpeed;
+        SizeRoll(*roll, size);
+      }
       turning->SetEnabled(IsWorking());
       co_await NextFrame();
     }

@@ -17,7 +17,8 @@ class Src_RoleShovelGrassLand : public GrassTool {
 
  private:
   bool IsDog() const;
-  bool IsReady();  // a dog only after it has dug for a while
+  void UpdateDigging();
+  bool IsReady() const;  // a dog only after it has dug for a while
   float Yaw() const;
   void Lift(JudgeInteractionUseCell& grid);
   void ShowWork() override;

@@ -48,7 +48,9 @@ void TurfBag::BagGrassRollAppearHandle() {
     bagGrassRollContainerTs->NeedChild(i)->SetActive(shows);
   }
   carrier_->isShovelHasCollect = cells_ > 0;
-  if (std::exchange(carrier_->isShovelFull, isBagFull()) != isBagFull()) carrier_->RefreshRoleHeadInfo();
+  if (carrier_->isShovelFull == isBagFull()) return;
+  carrier_->isShovelFull = isBagFull();
+  carrier_->RefreshRoleHeadInfo();
 }
 
 void TurfBag::BagGrassRollFlyToGarbage(SceneObject* can) {

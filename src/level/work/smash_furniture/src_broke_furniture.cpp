@@ -97,7 +97,8 @@ Routine Src_BrokeFurniture::HitModelUpdate(Ref<Src_BaseRoleControl> role) {
   if (!role) co_return;
   m_step->OnPieceStarted(*role);
   const Vec3 aim = furnitureRootTrans->ToWorld(furnitureRootTrans->Need<BoxCollider>()->Centre());
-  for (bool isArmed = true;;) {
+  bool isArmed = true;
+  for (;;) {
     co_await NextFrame();
     if (!role || IsBrokeOver()) co_return;
     if (role->IsFrozen() || !GameManager::playerCanTouch() || !IsHitBy(role)) continue;
@@ -137,7 +138,11 @@ void Src_BrokeFurniture::HitModel(const Src_BaseRoleControl* role) {
     BreakStage();
   }
   m_step->OnPieceHit(*this, *role);
-  IsBrokeOver() ? GiveWay() : Flinch();
+  if (IsBrokeOver()) {
+    GiveWay();
+  } else {
+    Flinch();
+  }
 }
 
 void Src_BrokeFurniture::BreakStage() {

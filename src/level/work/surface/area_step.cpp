@@ -33,7 +33,8 @@ float AreaStep::GetProgress() {
 }
 
 void AreaStep::PayForProgress() {
-  if ((secondsUnpaid_ += Time::Frame()) < kPaySeconds) return;
+  secondsUnpaid_ += Time::Frame();
+  if (secondsUnpaid_ < kPaySeconds) return;
   secondsUnpaid_ = 0;
   GoldManager::instance->EarnGoldByPaint(GetProgress());
 }
@@ -58,5 +59,9 @@ void AreaStep::PaintEverything(const PaintBrush& model, Vec3 middle) {
     brush->Hit(middle);
     Destroy(brush);
   };
-  Get<WorkWave>() ? static_cast<void>(Delay(WorkWave::kSeconds, paint)) : paint();
+  if (Get<WorkWave>()) {
+    Delay(WorkWave::kSeconds, paint);
+  } else {
+    paint();
+  }
 }

@@ -89,7 +89,9 @@ void PaintingRole::MarkEllipse(float shareOfBrush) {
 }
 
 void PaintingRole::OnLateFrame() {
-  if (!secondsToChange_ || (*secondsToChange_ -= Time::Frame()) > 0) return;
+  if (!secondsToChange_) return;
+  *secondsToChange_ -= Time::Frame();
+  if (*secondsToChange_ > 0) return;
   CancelChange();
   Log("ChangeState Del 1111111111 : ", role->state);
   ChangeState();
@@ -115,7 +117,8 @@ bool PaintingRole::MayBeSteered() const {
 }
 
 bool PaintingRole::ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from) {
-  if (aiChangeTime += Time::Frame(); !targetCell || aiChangeTime > kAIPatienceSeconds) {
+  aiChangeTime += Time::Frame();
+  if (!targetCell || aiChangeTime > kAIPatienceSeconds) {
     const GridCell cell = grid.GetRandomRangeUnInteractedCell(role, stepLogic->player->listPlayerAndEmployee,
                                                               kAIConeDegrees, kAIAloneWithin);
     if (cell == JudgeInteractionUseCell::constNoneVer2) {
@@ -136,7 +139,8 @@ void PaintingRole::PointAtWorkLeft(Vec3 from) {
   const JudgeInteractionUseCell* grid = OpenGrid();
   if (!grid || stepLogic->progress < stepLogic->autoGuideProgress) return player.ArrowHide();
 
-  if (!targetCell && (guideInterval += Time::Frame()) >= stepLogic->guideIntervalTime) {
+  if (!targetCell) guideInterval += Time::Frame();
+  if (!targetCell && guideInterval >= stepLogic->guideIntervalTime) {
     guideInterval = 0;
     const GridCell cell = grid->GetNearestUnInteractedCell(from);
     if (cell == JudgeInteractionUseCell::constNoneVer2) return Warn(kNothingLeft);
@@ -144,7 +148,11 @@ void PaintingRole::PointAtWorkLeft(Vec3 from) {
     targetCellPos = grid->GetWorldPos(cell);
   }
   if (targetCell && IsDone(*grid, targetCellPos)) targetCell.reset();
-  targetCell ? player.ArrowUse(targetCellPos, kZero, false) : player.ArrowHide();
+  if (targetCell) {
+    player.ArrowUse(targetCellPos, false);
+  } else {
+    player.ArrowHide();
+  }
 }
 
 bool PaintingRole::PointAtUpgrades() {

@@ -46,7 +46,11 @@ void ScrubbingRole::SwitchInit(float used) {
   m_curRemainPaintRatio = std::max(0.f, lastTotalPaintRatio - used);
   if (!role->IsLevelPlayer()) return;
   View_GameUI& hud = *PlayManager::instance->gameUI;
-  m_curRemainPaintRatio > 0 ? hud.HideRoleHeadInfo() : hud.ShowRoleHeadInfo();
+  if (m_curRemainPaintRatio > 0) {
+    hud.HideRoleHeadInfo();
+  } else {
+    hud.ShowRoleHeadInfo();
+  }
 }
 
 // Scrubbing and pausing

@@ -71,7 +71,8 @@ class CutGrassWallIdle : public State {
   void Guide() {
     const Ref<View_Common_Greenhold> view = UI::getView<View_Common_Greenhold>();
     if (!view) return;
-    if (!std::exchange(isLedUp, true)) view->guideHint2->SetActive(true);
+    if (!isLedUp) view->guideHint2->SetActive(true);
+    isLedUp = true;
     if (!step->IsInWorkingArea || IsStickAtRest()) return view->ShowGuide2();
     view->HideGuide12();
     view->ShowGuide1();
@@ -109,7 +110,8 @@ class CutGrassWallIdleToWork : public State {
 
  private:
   void ShowControls() const {
-    const bool isFirstTime = !std::exchange(step->IsGuideCompleted, true);
+    const bool isFirstTime = !step->IsGuideCompleted;
+    step->IsGuideCompleted = true;
     step->Step().ShowBackButton(!isFirstTime);
     if (isFirstTime && !role->IsFrozen()) GameManager::SetPlayerCanTouch(true);
     const Ref<View_Common_Greenhold> view = UI::getView<View_Common_Greenhold>();

@@ -216,11 +216,11 @@ void Src_RoleCutGrassWall::FeedBackUpdate() {
   if (!role->IsLevelPlayer()) return;
   const bool vibrated = steered_.IsOn();
   const bool vibrates = steered_.UpdateFromStick(StaffTouchJoystick::CurrentRatio() > 0);
-  if (vibrates != vibrated)
-    vibrates ? FeedBackManager::Instance()->Loop_Vibrate() : FeedBackManager::Instance()->StopLoop_Vibrate();
+  if (vibrates && !vibrated) FeedBackManager::Instance()->Loop_Vibrate();
+  if (!vibrates && vibrated) FeedBackManager::Instance()->StopLoop_Vibrate();
   _loopingAudioPlayerEmpty->Play(true);
-  _loopingAudioPlayerMow->Play(
-      bites_.Update(std::exchange(hasBitten_, false), kMinBitingSeconds, kBetweenBites));
+  _loopingAudioPlayerMow->Play(bites_.Update(hasBitten_, kMinBitingSeconds, kBetweenBites));
+  hasBitten_ = false;
 }
 
 Routine Src_RoleCutGrassWall::SlowDown() {

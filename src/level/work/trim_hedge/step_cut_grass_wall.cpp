@@ -219,7 +219,8 @@ Routine Step_CutGrassWall::IEnum_CheckArrow() {
     co_await Until(
         [&] { return player->playerMoveAndAnimatorController->isWorking || back->IsFull() || IsAllCut(); });
     _v = kZero;
-    for (float idleSeconds = 0; !back->IsFull() && !IsAllCut(); co_await NextFrame()) {
+    float idleSeconds = 0;
+    for (; !back->IsFull() && !IsAllCut(); co_await NextFrame()) {
       idleSeconds += Time::Frame();
       if (StaffTouchJoystick::CurrentRatioNoLimit() != 0 || player->isOutControll()) {
         idleSeconds = 0;

@@ -89,13 +89,19 @@ void GrassMowingTool::Mow() {
     closestMarker = std::min(closestMarker, distance);
     if (distance >= distanceToFillMarkers) return false;
     if (feedsStacks) CutGrassData::grassPosList->push_back(marker);
-    if (feedsStacks && std::exchange(isFirst, false)) CutGrassData::grassDropPos = marker;
+    if (feedsStacks && isFirst) CutGrassData::grassDropPos = marker;
+    isFirst = false;
     return true;
   });
 }
 
 void GrassMowingTool::PlayFeedback(bool play) {
-  if (particleFeedback) play ? particleFeedback->Play() : particleFeedback->Stop();
+  if (!particleFeedback) return;
+  if (play) {
+    particleFeedback->Play();
+  } else {
+    particleFeedback->Stop();
+  }
 }
 
 Routine GrassMowingTool::WaitForFeedback() {

@@ -152,7 +152,12 @@ void Src_RoleCutGrassBush::CutHeadPsHandle() {
 }
 
 void Src_RoleCutGrassBush::MoveCamera(bool closer) {
-  if (std::exchange(isCameraClose_, closer) == closer) return;
+  if (isCameraClose_ == closer) return;
+  isCameraClose_ = closer;
   Src_VirtualCameraNode& cameras = *PlayManager::instance->cameraNode;
-  closer ? cameras.ShowCutGrassBush(true) : cameras.ShowPlayerVcam(true);
+  if (closer) {
+    cameras.ShowCutGrassBush(true);
+  } else {
+    cameras.ShowPlayerVcam(true);
+  }
 }

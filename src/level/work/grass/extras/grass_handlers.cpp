@@ -124,12 +124,14 @@ Routine CutGrassHandler_Performance::FitLayers() {
   const int highestStack = grass->shellCount;
   const float everyFrameNumStack = (highestStack - kFewestLayers) / kFpsToFewestLayers;
   int result_stackNum = highestStack;
-  for (float timer = 0;;) {
+  float timer = 0;
+  for (;;) {
     co_await NextFrame();
     if (!grass) co_return;
+    if (_fps < highestFps) timer += Time::Frame();
     if (_fps >= highestFps) {
       result_stackNum = highestStack;
-    } else if ((timer += Time::Frame()) >= kSecondsBetweenFits) {
+    } else if (timer >= kSecondsBetweenFits) {
       result_stackNum = highestStack - FloorToInt(everyFrameNumStack * (highestFps - _fps));
       timer = 0;
     }
