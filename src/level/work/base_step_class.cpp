@@ -53,13 +53,13 @@
 
 namespace {
 
-constexpr float kTouchBlockSeconds = 0.65f;  // the finish button's own animation
+constexpr float kTouchBlockSeconds = 0.65f;  // the length of the finish button's animation
 constexpr float kShortestBarSeconds = 1;
 constexpr char kBarTween[] = "MainBarProgress";
-constexpr float kShoutSeconds = 1.3f;  // of the cheer's sound
+constexpr float kShoutSeconds = 1.3f;  // how long the cheer itself lasts in its sound
 constexpr char kCheer[] = "success";
 
-// In single precision, and rounded down: 0.8 reads 79 when it was made as 80 * 0.01f.
+// Single precision, rounded down: a share computed as 80 * 0.01f is 79 percent.
 int Percent(float share) { return FloorToInt(share * 100); }
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
@@ -128,10 +128,10 @@ void BaseStepClass::ReadTuning() {
   guideIntervalTime = NewConfig::CommonValue("guide_interval");
 }
 
-// His greeting ends by handing control to the player. Where nobody greets, that must happen all the same.
+// After greeting the player, the house owner starts the challenge and the work. Without an owner, this does.
 void BaseStepClass::MeetHouseMaster() {
   const Ref<GameTaskHandler> tasks = LaunchComs::GetCom<GameTaskHandler>();
-  engine::Guarded(Object(), [&] { tasks->Launch(); });  // without its challenge the day goes on
+  engine::Guarded(Object(), [&] { tasks->Launch(); });  // the day goes on even without a challenge
   SpecLevelBehaviour::CheckRoomMasterDialogueContent();
   if (gardenLogic->houseMasterTemplate) {
     houseMaster_ = Copy(gardenLogic->houseMasterTemplate, LayerManager::Instance()->RopeLayer,
@@ -185,16 +185,16 @@ void BaseStepClass::UpdateProgressBar() {
 void BaseStepClass::OfferFinish() {
   const bool allDone = IsMainBarProgress100();
   if (allDone) {
-    if (Percent(barTarget_) < 100) Log("Show100PercentGuideHint");  // not in every frame
+    if (Percent(barTarget_) < 100) Log("Show100PercentGuideHint");  // only once, not in every frame
     Hud().Show100PercentGuideHint();
   } else {
     Hud().ShowQuickFinishBtn();
   }
-  // An automatic run that leaps to 100 % must finish too, whichever it was waiting for.
+  // An automatic run waits for 100 % or for the finish button, but may also jump straight to 100 %.
   if (GameTest::isAutoRunDay && (allDone || !GameTest::isAuto100Percent)) StartRoutine(QuickFinish());
 }
 
-// Most steps report in every frame; a glide that began anew each time would never arrive.
+// Most steps call this in every frame, and a tween that restarted each time would never arrive.
 void BaseStepClass::MoveMainBar() {
   if (barTarget_ == progress) return;
   barTarget_ = progress;
@@ -296,7 +296,7 @@ void BaseStepClass::GameSuccess() {
   Clear();
   player->StopAI();
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().角色欢呼);
-  // Its tune is for the silence of the result: the park's music plays on, and who wants none gets none.
+  // The sound ends with a tune. It is faded out where the park's music plays on, or if music is off.
   if (SpecLevelHandle::s_canEnter || !GameData::isMusicOn) Delay(kShoutSeconds, Audio::FadeTune);
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) Cheer(*role);
   successAnimTime = Tools::GetAnimatorLength(player->ani, kCheer);
@@ -322,7 +322,7 @@ void BaseStepClass::TakePicture(FinaleMood mood) {
   Hud().HideRoleHeadInfo();
   Hud().MakeRoomForCheer();
   if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->CloseCard();
-  // The result comes also without it.
+  // The result must appear even if this fails.
   engine::Guarded(
       Object(), [&] { Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr, mood); });
 }

@@ -28,35 +28,35 @@ enum class EGuideState { FirstWork, FirstRecovery };
 // The base of every kind of work. A step overrides what it needs and has a row in step_kinds.cpp.
 //
 // PlayManager adds it to the step layer, calls Init, and then SelfUpdate and SelfFixedUpdate until it has
-// succeeded. The step calls UpdateProgressBar whenever its progress may have changed; that brings the finish
-// button, whose QuickFinish ends in GameSuccess and the result view.
+// succeeded. The step calls UpdateProgressBar whenever its progress may have changed. That also shows the
+// finish button, whose QuickFinish leads to GameSuccess and the result view.
 class BaseStepClass : public Component {
  public:
   template <class T>
   using RoleTable = OrderedMap<Ref<Src_BaseRoleControl>, Ref<T>>;
 
-  Ref<Src_LevelNode> levelNode;  // none in the garden
+  Ref<Src_LevelNode> levelNode;  // null in the garden
   Ref<Src_PlayerControl> player;
   Ref<Src_GardenLogic> gardenLogic;
   std::shared_ptr<OpenParams_Common> _op_common;
 
   // Progress, from 0 to 1
 
-  static constexpr float kHalf = 0.5f;  // the most that either of two parts gives
+  static constexpr float kHalf = 0.5f;  // the maximum of progressPart1 and of progressPart2
 
-  float progress = 0;       // as last read from GetProgress
-  float progressPart1 = 0;  // of work in two halves: collecting
-  float progressPart2 = 0;  // ... and carrying away
+  float progress = 0;       // the last result of GetProgress
+  float progressPart1 = 0;  // for work in two halves: collecting, from 0 to kHalf
+  float progressPart2 = 0;  // ... and carrying away, from 0 to kHalf
   float progressInRoom = 0;
-  float autoGuideProgress = 0.8f;        // from here on the player is shown what is left
-  float quickFinishPopProgress = 0.05f;  // from here on the finish button shows
+  float autoGuideProgress = 0.8f;        // from here on the arrow shows what is left to do
+  float quickFinishPopProgress = 0.05f;  // from here on the finish button is shown
   float autoCompleteProgress = 1;
   bool isWorking = false;
   bool isQuickFinish = false;
   bool isSuccess = false;
   bool isDestroy = false;
 
-  // What the steps count with
+  // Counters for the steps
 
   int totalItemCount = 0;
   int countForProgress = 0;
@@ -64,24 +64,24 @@ class BaseStepClass : public Component {
   int totalCellCount = 0;
   float totalArea = 0;
   float paintedAreaForProgress = 0;
-  float basePlayerTotalRatio = 0;  // the share of the level's goods that the player carries at once
-  std::vector<std::shared_ptr<JudgeInteractionUseCell>> stepJudgeInteractionUseCellList;  // in working order
+  float basePlayerTotalRatio = 0;  // the share of the level's goods that the player can carry
+  std::vector<std::shared_ptr<JudgeInteractionUseCell>> stepJudgeInteractionUseCellList;  // in order of work
   std::vector<std::shared_ptr<JudgeInteractionUseObj>> stepJudgeInteractionUseObjList;
 
   // Goods and tools
 
   std::vector<Ref<SceneObject>> WaitCollectedItems;
-  Ref<SceneObject> dropItemContainerTs;  // the parent of what lies on the ground
+  Ref<SceneObject> dropItemContainerTs;  // the parent of the pieces on the ground
   RoleTable<BackCarrierManager> BackCarrierManagerDic;
   RoleTable<GarbageBagManager> GarbageBagManagerDic;
   RoleTable<Carrier> HandTileListDic;
-  float pullGarbageTime = 0.1f;  // seconds of the last throw
+  float pullGarbageTime = 0.1f;  // seconds that the last throw into the can took
   Ref<SceneObject> toolsObj;
   Ref<SceneObject> toolsTriggerArea;
 
   // Guiding
 
-  Vec3 _v{};  // where the arrow is to point; zero hides it
+  Vec3 _v{};  // where the arrow points; zero hides it
   float guideIntervalTime = 0;
   OrderedMap<EGuideState, bool> guideStateDic;
   Vec3 doorPosition{};
@@ -89,27 +89,27 @@ class BaseStepClass : public Component {
   int aiTargetHouseId = 0;  // the room that companions work in
   float successAnimTime = 0;
 
-  // The garden's container of this kind of work, on any day of its house. A step that has more to show hides
-  // these by its own, which step_kinds.cpp hands to the builder.
+  // These prepare the garden's container for this kind of work, on every day of its house. A step that needs
+  // more declares its own versions, which step_kinds.cpp passes to the builder.
 
-  static void Furnish(HouseGeneractor& builder, SceneObject* container) {}  // as the plot is built
-  static void ShowDone(SceneObject* container);       // on later days; it is hidden unless this shows it
-  static void ShowWaiting(SceneObject* container) {}  // the same on earlier days
+  static void Furnish(HouseGeneractor& builder, SceneObject* container) {}  // while the plot is built
+  static void ShowDone(SceneObject* container);       // on days after this work; otherwise it stays hidden
+  static void ShowWaiting(SceneObject* container) {}  // on days before this work
 
-  // For the steps to override. Those of Init, GameSuccess and dispose call the base's.
+  // For steps to override. Overrides of Init, GameSuccess and dispose must call the base version.
 
   virtual void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer);
-  virtual void InitConfTools() {}      // the stations of a level with rooms
-  virtual void InitYewcroftTools() {}  // those of a garden
+  virtual void InitConfTools() {}      // sets up the stations in a level with rooms
+  virtual void InitYewcroftTools() {}  // finds the stations of a garden
   virtual void InitRole(Src_BaseRoleControl* role) {}
   virtual float GetProgress() { return progress; }
   virtual void CleanItems() {}
-  virtual void UpgradeCapacity();  // the first call comes before any InitRole
+  virtual void UpgradeCapacity();  // first called before any InitRole
   virtual void UpgradeTools() {}
   virtual void UpgradeRoleAndToolCart() {}
   virtual void CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) {}
   virtual void CollectSceneObject(SceneObject* object, Src_BaseRoleControl* role) {}
-  virtual void CleanTile(SceneObject* tile, Src_BaseRoleControl* role) {}  // hit by the shovel's edge
+  virtual void CleanTile(SceneObject* tile, Src_BaseRoleControl* role) {}  // the shovel's edge has hit it
   virtual void RemoveFragment(SceneObject* object);
   virtual void GameSuccess();
   virtual void dispose();
@@ -118,7 +118,7 @@ class BaseStepClass : public Component {
   virtual void SelfOnCollisionEnter(const Collision& collision, Src_BaseRoleControl* role) {}
   virtual void SelfOnCollisionExit(const Collision& collision, Src_BaseRoleControl* role) {}
   virtual void SelfFixedUpdate() {}
-  virtual void SelfUpdate();  // ArrowUpdate until all is done, then AIUpdate
+  virtual void SelfUpdate();  // calls AIUpdate, and ArrowUpdate until the progress is 100 %
   virtual SceneObject* GetArrowTarget() { return nullptr; }
   virtual void ArrowUpdate() {}
   virtual void AIUpdate() {}
@@ -129,12 +129,12 @@ class BaseStepClass : public Component {
 
   void UpdateProgressBar();
   bool IsMainBarProgress100() const;
-  Routine QuickFinish();  // may run on any host; only the first counts
-  void Success();         // at once, unless it has succeeded already
+  Routine QuickFinish();  // may run on any host; only the first call counts
+  void Success();         // ends the step at once, unless it has already ended
   void TakePicture(FinaleMood mood);
   void SetSuccess() { isSuccess = true; }  // stops the work without cheer or reward
   void Clear();
-  void ClearAll();  // the carriers
+  void ClearAll();  // empties all carriers
 
   // The skills read these two through TempGameData.
   float basePlayerCurrentCapacityRatio() const { return _basePlayerCurrentCapacityRatio; }
@@ -144,9 +144,9 @@ class BaseStepClass : public Component {
 
   // Roles
 
-  void SetAllRoleControl(bool inControl);                    // the hold of a special order's time-out
-  virtual void SetPauseRoleControl(bool inControl);          // the hold of the pausing views
-  bool IsRoleInRoom(const Src_BaseRoleControl* role) const;  // always, in a level without rooms
+  void SetAllRoleControl(bool inControl);                    // when a special order's time is up
+  virtual void SetPauseRoleControl(bool inControl);          // when a pausing view opens or closes
+  bool IsRoleInRoom(const Src_BaseRoleControl* role) const;  // always true in a level without rooms
 
   // Guiding. The two routines keep `_v` up to date for the rest of the step.
 
@@ -176,14 +176,14 @@ class BaseStepClass : public Component {
   void ForEachCarrier(Action action);
 
   Routine GuideArrow(Judges judges);
-  std::optional<size_t> CurrentJudge(Judges judges) const;  // none when all are done
+  std::optional<size_t> CurrentJudge(Judges judges) const;  // empty if all are done
   std::optional<Vec3> NeededPlace(Judges judges);
   std::optional<Vec3> WorkLeft(Judges judges);
-  Vec3 PlaceOfCan(bool nearest) const;  // a special order has several
+  Vec3 PlaceOfCan(bool nearest) const;  // a special order has several cans
 
   float _basePlayerCurrentCapacityRatio = 1;
   int _stepGoodsRemainCount = 0;
-  Ref<GameTaskCom_HouseMasterTrigger> houseMaster_;  // none where nobody greets
-  bool isAllWorked_ = false;                         // nothing is left but to carry away
-  float barTarget_ = 0;                              // the progress that the bar was last sent to
+  Ref<GameTaskCom_HouseMasterTrigger> houseMaster_;  // null if nobody greets the player
+  bool isAllWorked_ = false;                         // only picking up and carrying away is left
+  float barTarget_ = 0;                              // the progress that the bar is moving to
 };

@@ -1,4 +1,4 @@
-// Where a step's guide arrow points.
+// Decides where a step's guide arrow points.
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/progress/judge_interaction_use_obj.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-// The judges stand in working order, so the one at work comes after as many as are done.
+// The judges are in the order of work, so the number of finished ones is the index of the current one.
 template <class Judge>
 std::optional<size_t> IndexAtWork(const std::vector<std::shared_ptr<Judge>>& judges) {
   const size_t done = std::ranges::count_if(judges, &Judge::isAllInteracted);
@@ -43,12 +43,12 @@ std::optional<Vec3> BaseStepClass::NeededPlace(Judges judges) {
   if (CurrentJudge(judges)) return {};
   if (!isAllWorked_) Log("全部桩点或物体已经全部达成");
   isAllWorked_ = true;
-  if (!dropItemContainerTs) return _v;  // what is left is to pick up and carry away
+  if (!dropItemContainerTs) return _v;  // no pieces to point at, so the arrow stays
   return dropItemContainerTs->ChildCount() > 0 ? dropItemContainerTs->NeedChild(0)->Position()
                                                : PlaceOfCan(false);
 }
 
-// A judge only notes that it is done when it is asked.
+// A judge only notices that it is done when it is asked.
 std::optional<Vec3> BaseStepClass::WorkLeft(Judges judges) {
   const Vec3 from = player->Object()->Position();
   const size_t index = CurrentJudge(judges).value_or(0);

@@ -125,7 +125,7 @@ bool CarryingStep::IsOfArea(const Collider* trigger, std::string_view name) {
   return area && area->name == name;
 }
 
-// The triggers of the other areas bear the same name.
+// The triggers of all areas have the same name, so this looks for a can in the area.
 SceneObject* CarryingStep::CanOf(const Collider* trigger) {
   const SceneObject* object = trigger->Object();
   return object->name == garden::kAreaTrigger && object->Parent() ? object->Parent()->FindInChildren(kCan)

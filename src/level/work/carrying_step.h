@@ -4,17 +4,18 @@
 
 class AIStepHandler;
 
-// The base of garden work whose goods are picked up and brought to a can. It knows the areas, and leads the
-// can's trigger, the quick-recycle skill and a companion who fills up beside the can to RecoverGoods.
+// The base of garden work whose goods are picked up and brought to a can. It finds the areas, and calls
+// RecoverGoods for the can's trigger, for the quick-recycle skill and for a companion whose load becomes
+// full beside the can.
 class CarryingStep : public BaseStepClass {
  public:
-  // With `isTrigger` the goods are thrown into `garbageCanTs`, or into the carrier's own can; without, they
-  // vanish on the spot. This one empties the back carrier and pays for each piece.
+  // With `isTrigger` the goods fly into `garbageCanTs`, or into the carrier's own can if that is null.
+  // Without it, they vanish. This version empties the back carrier and pays for each piece.
   virtual void RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, SceneObject* garbageCanTs = nullptr);
 
-  void ArrowUpdate() override;  // to `_v`
+  void ArrowUpdate() override;  // points the arrow at `_v`
   void UpgradeCapacity() override;
-  // Once it has landed.
+  // Ignores a fragment that has only just been thrown out.
   void CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) override;
   void RemoveFragment(SceneObject* piece) override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;
@@ -23,21 +24,22 @@ class CarryingStep : public BaseStepClass {
  protected:
   // For InitRole.
   BackCarrierManager* AddBackCarrier(Src_BaseRoleControl* role);
-  void AddThrower(Src_BaseRoleControl* role);  // lets him throw when he is at the can already
+  void AddThrower(Src_BaseRoleControl* role);  // lets the role throw if it is at the can already
   BackCarrierManager* CarrierOf(Src_BaseRoleControl* role) const { return BackCarrierManagerDic.Get(role); }
 
   // Has the handler's companions pick up the children of `pieces` and bring them to the can:
   //   SendToCan(Add<AIStepHandler_Dog>(), pieces)->SetFollowTarget(player->Object());
   AIStepHandler* SendToCan(AIStepHandler* handler, SceneObject* pieces) const;
 
-  // After each piece that is taken. No trigger tells of a load that got its last one within the can's ring.
+  // Call it after each piece that is picked up. A worker who takes the last one inside the can's area won't
+  // enter its trigger again.
   void ThrowLastPieces() const;
 
-  static void EmitAt(SceneObject* effect, Vec3 place);  // the bursts of its children; none does nothing
+  static void EmitAt(SceneObject* effect, Vec3 place);  // emits its children's bursts; null is ignored
 
-  SceneObject* Area(std::string_view name) const;  // of today's work, such as "水补充区域"
+  SceneObject* Area(std::string_view name) const;  // an area of today's work, such as "水补充区域"
   static SceneObject* TriggerOf(Ref<SceneObject> area);
   static bool IsOfArea(const Collider* trigger, std::string_view name);
-  static SceneObject* CanOf(const Collider* trigger);           // none unless this is the trigger of a can
-  void PlayPaySound(const Src_BaseRoleControl* thrower) const;  // only the player's throw is heard
+  static SceneObject* CanOf(const Collider* trigger);           // null unless this is the trigger of a can
+  void PlayPaySound(const Src_BaseRoleControl* thrower) const;  // silent for companions
 };

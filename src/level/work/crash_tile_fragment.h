@@ -1,4 +1,4 @@
-// Loose pieces, and what a worker touches them with.
+// Loose pieces, and the colliders with which workers touch them.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -6,10 +6,10 @@
 class BaseStepClass;
 class Src_BaseRoleControl;
 
-// Marks a piece that lies about. It can be picked up a moment after it appears.
+// Marks a loose piece. It can be picked up a moment after it appears.
 class CrashTileFragment : public Component {
  public:
-  CrashTileFragment* SetFragmentActiveTime(float seconds) {  // before its first frame
+  CrashTileFragment* SetFragmentActiveTime(float seconds) {  // call it before its first frame
     fragmentActiveTime = seconds;
     return this;
   }
@@ -47,7 +47,7 @@ class TileBreakerCollider : public Component {
   void OnCollisionEnter(const Collision& collision) override;
 };
 
-// A tile that lies in pieces.
+// A tile that has been broken, and its fragments.
 class BrokenTile : public Component {
  public:
   std::vector<Ref<CrashTileFragment>> crashTileFragments;

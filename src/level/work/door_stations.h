@@ -1,4 +1,5 @@
-// What work in rooms puts up to the left of the first room's door, on the step's layer, and the way there.
+// The stations that work in rooms sets up to the left of the first room's door, and the path through that
+// door.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -11,15 +12,15 @@ struct DoorStation {
   SceneObject* area;  // its first child is the trigger
 };
 
-// The prop stands `gap` beside the area. Both templates must be loaded.
+// `gap` is the distance between the prop and the area. Both templates must be loaded.
 DoorStation PlaceBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,
                             std::string triggerName, float gap);
 
-// It becomes the room's TrashCanRecyclePos.
+// The prop becomes the room's TrashCanRecyclePos.
 DoorStation PlaceCanBesideDoor(Src_LevelNode& room, std::string triggerName = "CollectTrigger",
                                float gap = 0);
 
 bool IsInDoorway(const BaseStepClass& step, Vec3 place);
 
-// A step before or behind the door: first in line with it, then through it.
+// Where to go next to get through the door: first in line with it, then to its other side.
 Vec3 WayThroughDoor(const BaseStepClass& step, Vec3 from, bool inwards);

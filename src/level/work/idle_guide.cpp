@@ -8,7 +8,7 @@
 namespace {
 
 constexpr float kFirstHintSeconds = 1;
-constexpr float kIdleSeconds = 5;  // without work, until the arrow helps
+constexpr float kIdleSeconds = 5;  // how long the player is idle before the arrow helps
 
 std::optional<Vec3> NearestCell(const BaseStepClass& step) {
   return step.stepJudgeInteractionUseCellList.at(0)->GetClosestPos(step.player->Object()->Position());

@@ -6,6 +6,7 @@ class BaseStepClass;
 
 using GuidePlace = std::function<std::optional<Vec3>()>;
 
-// Keeps the step's `_v`, for the rest of the step, on where the player is `needed`, whatever he does, and
-// once he has been idle on his `work`; without this on the nearest open cell, while the cells still count.
+// Updates the step's `_v` until the step ends. It points to where the player is `needed`, if anywhere, and
+// otherwise, once the player has been idle for a while, to the `work` that is left. Without `work` that is
+// the nearest open cell, as long as cells still count for the progress.
 Routine GuideIdlePlayer(Ref<BaseStepClass> step, GuidePlace needed, GuidePlace work = {});

@@ -22,7 +22,7 @@
 namespace {
 
 constexpr int kPiecesPerLayer = 6;
-constexpr int kPiecesPerDogLayer = 3;  // a lower stack would hide behind its head
+constexpr int kPiecesPerDogLayer = 3;  // a lower stack would be hidden by the dog's head
 constexpr float kLayerHeight = 0.1f;
 constexpr float kWidestOnTheBack = 0.45f;
 constexpr float kRowFlightSeconds = 0.35f;
@@ -30,12 +30,12 @@ constexpr float kRowFlightSeconds = 0.35f;
 constexpr float kClearOfWalls = 0.15f;
 constexpr float kFarthestInwards = 1.5f;
 constexpr float kLongestFallSeconds = 2;
-constexpr float kOnTheFloor = 0.15f;  // what lies higher lies on something that will go
+constexpr float kOnTheFloor = 0.15f;  // a higher piece is on top of something that will disappear
 
 constexpr float kLongestPursuitSeconds = 3;
 constexpr int kConeDegrees = 135;
 constexpr float kHeelDistance = 1.6f;
-constexpr float kHeelSlack = 0.9f;  // a dog that is so near its place stays
+constexpr float kHeelSlack = 0.9f;  // a dog that is this near to its place stays
 constexpr float kDegreesBetweenDogs = 50;
 
 JudgeInteractionUseObj* FirstAtWork(const RoomClearingStep::Judges& judges) {
@@ -149,7 +149,7 @@ float RoomClearingStep::GetProgress() {
   if (totalItemCount == 0) return progress;
   const float collected = ShareOf(totalItemCount - RemainingPieces(), totalItemCount);
   progressPart1 = collected * kHalf;
-  progressPart2 = ShareOf(throwGarbageNum, totalItemCount) * kHalf;  // the can fills by it
+  progressPart2 = ShareOf(throwGarbageNum, totalItemCount) * kHalf;  // shown by how full the can is
   return collected;
 }
 
@@ -173,7 +173,7 @@ void RoomClearingStep::RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, S
   TryGuideComplete(EGuideState::FirstRecovery);
 }
 
-// The bar is full before the last load is at the can, and that load is paid like the others.
+// The bar is full before the last loads are in the can, so they are paid for here.
 void RoomClearingStep::GameSuccess() {
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) RecoverGoods(role, false);
   CleanItems();
@@ -225,7 +225,7 @@ void RoomClearingStep::PointAtWork(bool isInRoom) {
   player->ArrowUse(targetGuideObj->Position(), false);
 }
 
-// Those whom nobody steers
+// Roles steered by the AI
 
 void RoomClearingStep::AIUpdate() {
   if (!player->beginWork) return;
@@ -267,8 +267,8 @@ Vec3 RoomClearingStep::Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& t
   return Inwards(thing->Position(), role);
 }
 
-// The free ground nearest to a place at a wall may lie behind that wall, or furniture may shut it in, and one
-// would go in and out for ever.
+// The free ground nearest to a place at a wall may be behind that wall or enclosed by furniture, and the
+// role would walk in and out of the room for ever.
 Vec3 RoomClearingStep::Inwards(Vec3 place, const Src_PlayerControl& role) {
   engine::NavAgent& agent = *role.AIController->Agent();
   const Vec3 middle = FloorAround(place).Centre();
@@ -279,10 +279,10 @@ Vec3 RoomClearingStep::Inwards(Vec3 place, const Src_PlayerControl& role) {
         way_.status == engine::NavPathStatus::Complete)
       return nearer;
   }
-  return Flat(middle);  // until the way is free
+  return Flat(middle);  // until there is a path
 }
 
-// Each has its own side of the player, away from the camera.
+// Each dog has its own side of the player, away from the camera.
 Vec3 RoomClearingStep::PlaceAtHeel(const Src_PlayerControl& dog) {
   const Vec3 hero = player->Object()->Position(), here = dog.Object()->Position();
   const Vec3 side = Euler(0, static_cast<float>(dog.ID % 3 - 1) * kDegreesBetweenDogs, 0) * kForward;

@@ -7,19 +7,19 @@ namespace engine {
 class RigidBody;
 }
 
-// The base of work that empties a room: things are broken, and their pieces picked up and thrown into a can
-// before the door. Progress is the share of the pieces that has been picked up; gold comes with the throw.
+// The base of work that empties a room: things are broken, and their pieces are picked up and thrown into a
+// can outside the door. Progress is the share of pieces picked up; gold is paid for the throw.
 //
-// A step fills the judges and tells of each piece that comes loose. People break things first and gather
-// afterwards; dogs only gather.
+// A step fills the judges and calls LetFall for each piece that breaks off. People break things first and
+// collect the pieces afterwards; dogs only collect.
 class RoomClearingStep : public CarryingStep {
  public:
-  using Judges = std::vector<std::shared_ptr<JudgeInteractionUseObj>>;  // in working order
+  using Judges = std::vector<std::shared_ptr<JudgeInteractionUseObj>>;  // in the order they are worked on
 
   Ref<SceneObject> addToolsTriggerObj;  // the can's trigger
   Ref<SceneObject> TrashCan;
   Judges m_judgeInteractionUseObj;        // what is still to be broken
-  Judges m_judgeInteractionUseObjCollet;  // the pieces that lie about
+  Judges m_judgeInteractionUseObjCollet;  // the loose pieces
   Ref<SceneObject> targetGuideObj;
   float guideInterval = 0;  // seconds that the arrow has waited for a new target
 
@@ -37,12 +37,12 @@ class RoomClearingStep : public CarryingStep {
   void GameSuccess() override;
 
  protected:
-  virtual void ShowTools(const Src_BaseRoleControl& role) = 0;  // for a dog only what picks up
-  virtual int RemainingPieces() const = 0;                      // also those that are not loose yet
+  virtual void ShowTools(const Src_BaseRoleControl& role) = 0;  // for a dog only the pick-up collider
+  virtual int RemainingPieces() const = 0;                      // including those that are not loose yet
 
-  void BeginClearing(int pieceCount);  // after the base's Init
-  void LetFall(SceneObject* piece);    // it stays in its room, and costs nothing once it lies
-  void NoteWork();                     // the player needs no arrow for now
+  void BeginClearing(int pieceCount);  // call it after RoomClearingStep::Init
+  void LetFall(SceneObject* piece);    // keeps it in its room, and freezes it once it is at rest
+  void NoteWork();                     // the player is working and needs no arrow for now
 
  private:
   struct Falling {
@@ -57,10 +57,10 @@ class RoomClearingStep : public CarryingStep {
   Vec3 DestinationOf(Src_PlayerControl& role);
   Vec3 Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& things);
   Vec3 PlaceAtHeel(const Src_PlayerControl& dog);
-  Vec3 Inwards(Vec3 place, const Src_PlayerControl& role);  // as far from the wall as he gets there
+  Vec3 Inwards(Vec3 place, const Src_PlayerControl& role);  // the nearest reachable point further in
 
-  RoleTable<SceneObject> targetGuideObjDic;                     // what each one is after
-  OrderedMap<Ref<Src_BaseRoleControl>, float> aiChangeTimeDic;  // and for how many seconds
-  engine::NavPath way_;                                         // only read right after the question
+  RoleTable<SceneObject> targetGuideObjDic;                     // the piece that each role is heading for
+  OrderedMap<Ref<Src_BaseRoleControl>, float> aiChangeTimeDic;  // seconds since that was chosen
+  engine::NavPath way_;                                         // reused by every path search
   std::vector<Falling> falling_;
 };

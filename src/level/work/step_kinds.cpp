@@ -35,7 +35,7 @@ constexpr StepKind Row(EnumGameStepType type, Container container, StepKind::Pla
   return {type, work, place, container, fillHouse, &Step::Furnish, &Step::ShowDone, &Step::ShowWaiting};
 }
 
-// clang-format off: a row a kind
+// clang-format off: one row for each kind
 constexpr StepKind kKinds[] = {
     Row<Step_CutGrassLand>(割草_草坪, &LevelConfig::template_cutGrassLandObj),
     Row<Step_CutGrassWall>(割草_草墙, &LevelConfig::template_cutGrassWallObj),

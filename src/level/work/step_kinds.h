@@ -12,25 +12,25 @@ class Src_PlayerControl;
 
 // How a kind of work is played.
 struct StepKind {
-  // Work in rooms has stations (the can before the door, a refill pad) that InitConfTools puts up. Some
-  // steps need them in Init, others must run Init first.
-  // Some work is done in the rooms, stations first, where the plot has any, and else in the garden.
+  // Work in rooms has stations (the can outside the door, a refill pad), which InitConfTools sets up. Some
+  // steps need them in Init, others must run Init first. RoomsIfAny is work in the rooms, stations first, or
+  // in the garden if the plot has no rooms.
   enum class Place { Garden, RoomsWithStationsFirst, RoomsWithStationsLast, RoomsIfAny };
 
   static std::span<const StepKind> All();              // in the order in which the garden is built
-  static const StepKind* Find(EnumGameStepType type);  // may be none
+  static const StepKind* Find(EnumGameStepType type);  // may be null
 
   bool WorksInRooms(bool plotHasRooms) const {
     return place == Place::RoomsIfAny ? plotHasRooms : place != Place::Garden;
   }
-  void Begin(BaseStepClass& step, Src_LevelNode* room, Src_PlayerControl* player) const;  // its whole set-up
+  void Begin(BaseStepClass& step, Src_LevelNode* room, Src_PlayerControl* player) const;  // the whole set-up
 
   EnumGameStepType type;
-  const engine::ComponentClass* stepClass;  // derives from BaseStepClass; none for a kind without work
+  const engine::ComponentClass* stepClass;  // derives from BaseStepClass; null for a kind without work
   Place place = Place::Garden;
-  std::shared_ptr<Template> LevelConfig::* container = nullptr;  // of a garden with such work
+  std::shared_ptr<Template> LevelConfig::* container = nullptr;  // the garden's container for this work
 
-  void (HouseGeneractor::*fillHouse)(int house) = nullptr;  // as the plot is built for this day's work
+  void (HouseGeneractor::*fillHouse)(int house) = nullptr;  // fills a house on the day of this work
   // See BaseStepClass.
   void (*furnish)(HouseGeneractor& builder, SceneObject* container) = nullptr;
   void (*showDone)(SceneObject* container) = nullptr;

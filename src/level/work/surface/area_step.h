@@ -13,13 +13,13 @@ class AreaStep : public PaintingStep {
   float GetProgress() override;
   void GameSuccess() override;  // calls CleanItems
 
-  // For one big stroke. It is the caller's to destroy.
+  // Adds a brush for one big stroke. The caller destroys it.
   engine::PaintBrush* AddBrushLike(const engine::PaintBrush& model) const;
 
  protected:
-  void AddSurface(const SceneObject* plane, int rows, int columns);    // before Init
-  void PayForProgress();                                               // in every frame
-  void PaintEverything(const engine::PaintBrush& model, Vec3 middle);  // once the wave is through
+  void AddSurface(const SceneObject* plane, int rows, int columns);    // call it before Init
+  void PayForProgress();                                               // call it in every frame
+  void PaintEverything(const engine::PaintBrush& model, Vec3 middle);  // after the WorkWave, if there is one
 
  private:
   float secondsUnpaid_ = 0;

@@ -18,11 +18,11 @@ constexpr Vec3 kCheckerMarkSize{0.1f};
 
 constexpr float kAIPatienceSeconds = 3;
 constexpr int kAIConeDegrees = 135;
-constexpr float kAIAloneWithin = 2;  // in the direction that he takes
+constexpr float kAIAloneWithin = 2;  // no other worker may be this near in that direction
 constexpr float kAIArrival = 0.1f;
 constexpr char kNothingLeft[] = "没有未涂抹区域";
 
-// By its place, since the open grid may have become another meanwhile.
+// Takes a position, not a cell, since the first open grid may have changed meanwhile.
 bool IsDone(const JudgeInteractionUseCell& grid, Vec3 corner) {
   return grid.IsInteracted(corner + Vec3(grid.CellSize().x, 0, grid.CellSize().y) / 2.f);
 }

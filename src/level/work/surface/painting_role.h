@@ -11,9 +11,9 @@ class JudgeInteractionUseCell;
 class Src_BaseRoleControl;
 class Src_PaintContinuityDecal;
 
-// What all have in common who paint a floor (polish, cement, pool): a brush with a joined trail, checker
-// points that feel for work below it, and a change between working and pausing that takes a moment.
-// On the worker's object.
+// The base of every role that paints a floor (polish, cement, pool). It has a brush with a continuous trail,
+// checker points that look for open cells below it, and a delayed change between working and pausing. It is
+// on the worker's object.
 class PaintingRole : public Component {
  public:
   using Grids = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;  // one for each room
@@ -22,11 +22,11 @@ class PaintingRole : public Component {
   virtual void SelfFixedUpdate() = 0;  // every physics step
   virtual void SelfOnTriggerEnter(Collider* other) {}
   virtual void SelfOnTriggerExit(Collider* other) {}
-  virtual void ArrowUpdate() {}  // the player's
-  virtual void SwitchOff() = 0;  // the work is over
+  virtual void ArrowUpdate() {}  // the player's guide arrow
+  virtual void SwitchOff() = 0;  // called when the work is over
   virtual void AIUpdate() {}     // steers a worker who has no Com_AI
 
-  void SetPaintToolAngle(float nextRY);  // the way the worker faces
+  void SetPaintToolAngle(float nextRY);  // `nextRY` is the worker's yaw in degrees
   RoutineHandle Delay(float seconds, std::function<void()> action);
   void StopFallPaintIn() { m_fallIn.Stop(); }
 
@@ -34,31 +34,32 @@ class PaintingRole : public Component {
   void OnDebugGui() override;
 
  protected:
-  // Shows the brush; the checkers are the shown children of its child of that name. Again for another brush.
+  // Shows the brush. The checkers are the active children of its child `checkersName`. Call it again to
+  // change the brush.
   void TakeBrush(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids, engine::PaintBrush* brush,
                  std::string_view checkersName);
 
-  const JudgeInteractionUseCell* GridUnderfoot() const;  // none outside the rooms
+  const JudgeInteractionUseCell* GridUnderfoot() const;  // null outside the rooms
   void ReadCheckers();
-  virtual float FeelingRadius() const { return 0; }  // within it, no cell slips through between the checkers
-  virtual void OnWorkBelow(Vec3 checker) {}          // its cell isn't done
+  virtual float FeelingRadius() const { return 0; }  // also finds cells between the checkers
+  virtual void OnWorkBelow(Vec3 checker) {}          // called for each checker over an open cell
   int OwnCellCount() const;
-  void MarkEllipse(float shareOfBrush);  // in every grid
+  void MarkEllipse(float shareOfBrush);  // marks the cells below the brush as done
 
-  // One change at a time waits for its moment; then ChangeState decides.
+  // Calls ChangeState after `waitSeconds`. Only one change can be pending.
   void StartChange(float waitSeconds) { secondsToChange_ = waitSeconds; }
   void CancelChange() { secondsToChange_.reset(); }
   bool IsChangePending() const { return secondsToChange_.has_value(); }
   virtual void ChangeState() = 0;
-  void RestartFallPaintIn(float seconds);  // then `canCutFallPaintAni`; with 0 at once
+  void RestartFallPaintIn(float seconds);  // then sets `canCutFallPaintAni`
 
-  // Finding the work that is left. `from` is where the worker, or his tool, is.
-  JudgeInteractionUseCell* OpenGrid() const;  // the first that has some
-  bool MayBeSteered() const;                  // his planner is on and running, and the work is under way
-  bool ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from);  // false when there is none
-  void PointAtWorkLeft(Vec3 from);  // the player's arrow, once he has been idle for a while
-  bool PointAtUpgrades();           // while that guide is due
-  void NoteStroke();                // who works needs no arrow
+  // Finding the work that is left. `from` is the position of the worker or of the tool.
+  JudgeInteractionUseCell* OpenGrid() const;  // the first with open cells; null if all are done
+  bool MayBeSteered() const;                  // the planner is running, and the work is under way
+  bool ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from);  // false if there is none
+  void PointAtWorkLeft(Vec3 from);  // shows the arrow once the player is idle for a while
+  bool PointAtUpgrades();           // false unless the upgrade guide is due
+  void NoteStroke();                // a player who works needs no arrow
 
   Ref<BaseStepClass> stepLogic;
   Ref<Src_BaseRoleControl> role;
@@ -66,16 +67,16 @@ class PaintingRole : public Component {
   int sortId = 0;  // the owner of the cells it marks
   Ref<engine::PaintBrush> curPaintTool;
   Ref<Src_PaintContinuityDecal> paintContinuityDecal;
-  bool m_isAllPaintCheckColor = false;     // every checker lies on a cell that is done
-  bool m_isCenterPaintCheckColor = false;  // the first does
+  bool m_isAllPaintCheckColor = false;     // every checker is over a finished cell
+  bool m_isCenterPaintCheckColor = false;  // the first checker is
   bool canCutFallPaintAni = false;
-  std::optional<GridCell> targetCell;  // of the planner or the arrow
+  std::optional<GridCell> targetCell;  // where the planner goes or the arrow points
   Vec3 targetCellPos{};
 
  private:
   std::vector<Ref<SceneObject>> areaCheckerCellList;
-  std::optional<float> secondsToChange_;  // no routine: a brush at work asks anew in most steps
+  std::optional<float> secondsToChange_;  // no routine, since a brush at work restarts it so often
   RoutineHandle m_fallIn;
-  float aiChangeTime = 0;   // since the planner's target was chosen
-  float guideInterval = 0;  // since the last stroke or hint
+  float aiChangeTime = 0;   // seconds since the planner's target was chosen
+  float guideInterval = 0;  // seconds since the last stroke or hint
 };

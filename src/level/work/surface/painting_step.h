@@ -3,10 +3,10 @@
 #include "level/work/base_step_class.h"
 #include "level/work/surface/painting_role.h"
 
-// Work whose people each have a PaintingRole. What happens to the step it passes on to them.
+// Work for which each worker has a PaintingRole. The step passes its own callbacks on to them.
 class PaintingStep : public BaseStepClass {
  public:
-  RoleTable<PaintingRole> m_rolePaintDic;  // a step's InitRole adds its own kind
+  RoleTable<PaintingRole> m_rolePaintDic;  // filled by each step's InitRole
 
   void SelfUpdate() override;
   void SelfFixedUpdate() override;

@@ -15,13 +15,13 @@ using enum EPlayerState;
 namespace {
 
 constexpr char kCheckers[] = "涂抹范围";
-constexpr float transitionValue = 0.02f;  // with less room in the tank nobody paints on in place
+constexpr float transitionValue = 0.02f;  // with less room in the tank, a brush at rest stops painting
 
 constexpr int kDropsPerTank = 10;
 constexpr float kDropInterval = 0.1f;
 constexpr float kDropJumpHeight = 2;
 constexpr float kSlowestFlight = 0.5f, kFastestFlight = 0.1f;
-constexpr int kSlowDrops = 8;  // those after them hurry, so that the stream ends together
+constexpr int kSlowDrops = 8;  // later drops fly faster, so that the stream ends together
 
 float FlightSeconds(int index, int count) {
   return Lerp(kSlowestFlight, kFastestFlight,
@@ -36,7 +36,7 @@ void ScrubbingRole::BeginScrubbing(BaseStepClass* step, Src_BaseRoleControl* wor
   paintDiffuseDistance = NewConfig::CommonValue("push_spread_forward_distance");
   paintDiffuseSpeed = NewConfig::CommonValue("push_spread_forward_speed");
   ScrubbingRole::SwitchInit(0);
-  CancelChange();  // a pause that is on its way would hold up the new brush
+  CancelChange();  // a pending pause would delay the new brush
   role->state = PaintPause;
   lastPos = brush->Object()->Position();
 }
@@ -136,7 +136,7 @@ float ScrubbingRole::PushDirtyWaterObj(float amount) {
 Routine ScrubbingRole::Pour(int count, float shareOfTank) {
   for (int left = count - 1; left >= 0; --left) {
     co_await Seconds(kDropInterval);
-    if (stepLogic->isSuccess) co_return;  // nothing flies across who cheers
+    if (stepLogic->isSuccess) co_return;  // or drops would fly past the cheering workers
     ReleaseDrop(GetTank().water->Position(), FlightSeconds(count - 1 - left, count), left == 0);
     if (isPushDirtyWater) ShowWater(shareOfTank * left / count);
   }

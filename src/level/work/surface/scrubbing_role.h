@@ -2,16 +2,16 @@
 
 #include "level/work/surface/painting_role.h"
 
-// A painter who takes dirt away (polish, pool). He scrubs while there is dirt below his brush and room in the
-// tank on his back, and pours that out drop by drop. Amounts are shares of all the step's cells.
+// A role that removes dirt (polish, pool). The worker scrubs while there is dirt below the brush and room in
+// the tank, and then empties the tank drop by drop. Amounts are shares of all the step's cells.
 class ScrubbingRole : public PaintingRole {
  public:
-  float lastTotalPaintRatio = 0;    // the tank's size when that last changed
-  float m_curRemainPaintRatio = 0;  // the room left in it
+  float lastTotalPaintRatio = 0;    // the tank's size at the last SwitchInit
+  float m_curRemainPaintRatio = 0;  // the room left in the tank
 
   virtual float m_totalPaintRatio() const = 0;
   float UsedRatio() const { return std::max(0.f, lastTotalPaintRatio - m_curRemainPaintRatio); }
-  virtual void SwitchInit(float used);  // the tank's size has changed
+  virtual void SwitchInit(float used);  // call it when the tank's size has changed
 
  protected:
   struct Tank {
@@ -24,18 +24,18 @@ class ScrubbingRole : public PaintingRole {
   void UpdatePaintState();  // in every physics step
   void IsAlphaPaintPosition();
   void ChangeState() override;
-  virtual void Decal() = 0;  // one stroke
+  virtual void Decal() = 0;  // paints one stroke
   virtual void RefreshPaintProgress() = 0;
 
-  virtual Tank GetTank() const = 0;  // asked anew each time: a new rank brings another
+  virtual Tank GetTank() const = 0;  // not cached, since a new rank of the tool has a new tank
   void ShowWater(float share);
-  float PushDirtyWaterObj(float amount);  // gives the seconds that it takes
+  float PushDirtyWaterObj(float amount);  // returns the seconds that it takes
   virtual void ReleaseDrop(Vec3 from, float flightSeconds, bool isLast) = 0;
   static void FlingDrop(SceneObject* drop, Vec3 to, float flightSeconds);
 
   float m_lastPaintProgress = 0;  // poured out so far
-  bool isPushDirtyWater = false;  // the water sinks with the drops
-  Vec3 lastPos{};                 // of the brush, after the last physics step
+  bool isPushDirtyWater = false;  // while pouring, the water sinks with each drop
+  Vec3 lastPos{};                 // the brush's position after the last physics step
 
  private:
   bool HasBrushMoved() const;

@@ -6,17 +6,17 @@ namespace engine {
 class PaintBrush;
 }
 
-// Sits on a tool beside its brush, and joins the brush's dabs to one trail however fast the tool moves.
+// On a tool, beside its brush. Joins the brush's dabs into one trail, however fast the tool moves.
 class Src_PaintContinuityDecal : public Component {
  public:
-  bool preview = false;  // only aims: the line leaves no paint
-  int priority = 0;      // hits are painted as they come, so it orders nothing
+  bool preview = false;  // if set, Decal paints nothing
+  int priority = 0;      // has no effect: hits are painted in the order they are made
 
-  void Decal();           // paints the way since the last call of either
-  void UpdatePosition();  // skips it
+  void Decal();           // paints from the last position to the current one
+  void UpdatePosition();  // moves the last position here without painting
 
   SceneObject* Root() const { return root; }
-  void SetRoot(SceneObject* object);  // whose brushes paint; none: those of its own object
+  void SetRoot(SceneObject* object);  // the owner of the brushes; null is this object
   void ClearHitCache() { hitCache.clear(); }
 
   static void Describe(Type<Src_PaintContinuityDecal>& type);

@@ -6,11 +6,12 @@ namespace engine {
 class Paintable;
 }
 
-// Progress by the painted share of masks, in whole percent. Near the goal it tops itself up every second, so
-// that nobody hunts for the last texels. It counts every texel anew: work that has a grid asks that instead.
+// Measures progress as the painted share of masks, in whole percent. Near the goal it adds some progress
+// every second, so that nobody has to hunt for the last texels. It is slow, since it counts every texel each
+// time; work with a grid uses the grid instead.
 class Src_PaintCounter : public Component {
  public:
-  std::vector<Ref<engine::Paintable>> counters;  // none: all that can be painted
+  std::vector<Ref<engine::Paintable>> counters;  // if empty, everything that can be painted
   int decimalPlaces = 0;
 
   float progress() const { return m_curProgress; }
@@ -22,10 +23,10 @@ class Src_PaintCounter : public Component {
 
  private:
   float m_curProgress = 0;
-  float obstaclePercent = 0;  // what was covered from the start
+  float obstaclePercent = 0;  // the progress at the start
   float m_addProgress = 0;
-  float targetAutoNum = 0;   // the share of the goal from which it tops up
-  float percentAutoNum = 0;  // a second
+  float targetAutoNum = 0;   // the share of the goal from which progress is added
+  float percentAutoNum = 0;  // how much is added every second
   int64_t totalCountPixel = 0;
   float dt = 0;
 };
