@@ -14,38 +14,38 @@ enum class GrassUpDirection {
   朝后,  // out of a wall, towards -z
 };
 
-// What a kind of garden work tells the handlers.
+// The settings that each kind of garden work passes to its handlers.
 struct GrassWork {
-  float toolSize = 0;  // across
+  float toolSize = 0;  // the width of the tool's cut
 
-  float charge = 100, use = 0;  // of the tool, and in a second of work
-  bool drains = false;          // else the charge lasts for the whole level
+  float charge = 100, use = 0;  // of a full tool, and per second of work
+  bool drains = false;          // if false, the charge lasts for the whole level
   bool humsWhileCharging = false;
 
-  bool dropsStacks = false;  // what is cut pops out in stacks, pushed like this
+  bool dropsStacks = false;  // cut grass pops out in stacks, pushed like this
   float pushAside = 0, pushUp = 0;
 };
 
-// What a garden step, its roles and its handlers share. Each step writes what it needs when it begins.
+// State that a garden step shares with its roles and handlers. Each step sets what it needs when it begins.
 class CutGrassData {
  public:
   static constexpr int kGridSize = 256;  // rows and columns of the grid over a lawn or hedge
 
   static inline PerRun<GrassUpDirection> grassUpDirection;
   static inline PerRun<Vec3> grassDropPos;               // where the next stack appears
-  static inline PerRun<std::vector<Vec3>> grassPosList;  // what has been cut
+  static inline PerRun<std::vector<Vec3>> grassPosList;  // the positions of cut cells
   static inline PerRun<float> cutRadius{1};
-  static inline PerRun<float> grassCutParticleSize{1};  // of the step's tool
-  static inline PerRun<float> electricity;              // the player's; at 0 nobody mows
+  static inline PerRun<float> grassCutParticleSize{1};  // the width of the step's tool
+  static inline PerRun<float> electricity;              // the player's charge; at 0 nobody mows
   static inline Ref<SceneObject> cutToolEffectNodeTs;
 
   static void SetGrassUpDirection(GrassUpDirection value) { grassUpDirection = value; }
   static void SetPosList(std::span<const Vec3> positions);
-  static std::optional<std::vector<Vec3>> GetGrassPosList();  // takes them all; none when nothing was cut
+  static std::optional<std::vector<Vec3>> GetGrassPosList();  // takes all of them; nullopt if there are none
 
-  // The cells of the grid where a mask has no grass in the channel "R", "G", "B" or "A", row by row. Each
-  // goes to SetOriginMaskTexturePos as it is. Without a mask, or with one narrower than the grid, all is
-  // grass.
+  // Returns the grid's cells where a mask has no grass in the channel "R", "G", "B" or "A", row by row,
+  // ready for SetOriginMaskTexturePos. Without a mask, or with one narrower than the grid, there is grass
+  // everywhere.
   static std::vector<GridCell> LoadMaskTextureCompleted(const engine::Texture* texture,
                                                         std::string_view storageName,
                                                         std::string_view colorRGB);

@@ -34,7 +34,7 @@ constexpr float kPieceGapSeconds = 0.05f;
 constexpr float kArrowSeconds = 1;
 constexpr float kArrowFadeSeconds = 2;
 
-// Standing still at work costs nothing.
+// Standing still uses no charge.
 bool IsPlayerUsingTool() {
   const Src_PlayerControl* player = PlayManager::instance->player;
   return player && player->playerMoveAndAnimatorController->isWorking &&
@@ -133,7 +133,7 @@ Routine SrcOnObj_ElectricityToRole::Show() {
   const Ref<SceneObject> arrows = Res::createObj(kArrows, Object());
   arrows->SetLocalPosition(kZero);
 
-  // Out of the charger or barrel, where the area has one.
+  // The pieces come out of the area's charger or barrel, if it has one.
   const Vec3 station = PlayManager::instance->gardenLogic->StationAt(_shootEffectStartPos);
   const Vec3 start = station + (station == _shootEffectStartPos ? kPieceOffset : kStationTop);
   for (int left = kMaxPieces - FloorToInt(_leftPercent / kSharePerPiece); left > 0; --left) {

@@ -6,14 +6,14 @@
 class LoopingAudioPlayer;
 class View_Common_Greenhold;
 
-// The charge of the player's garden tool, kept in CutGrassData::electricity. Where the tuning leaves charging
-// off, it only sets the first value, which then lasts for the whole level.
+// The charge of the player's garden tool, stored in CutGrassData::electricity. If the tuning switches
+// charging off, it only sets the initial value, which then lasts for the whole level.
 class CutGrassHandler_Electricity : public Component {
  public:
   GrassWork work;  // set it before the first frame
 
   float leftElectricity() const;  // 0 to 1
-  bool IsEmpty() const;           // what is left to cut waits until the tool has been at the charger
+  bool IsEmpty() const;           // no charge, but still grass to cut
 
   // Both do nothing while the tool is full or being filled.
   void ReplenishElectricity(Vec3 startPosition);  // sparks jump from there to the player
@@ -28,8 +28,8 @@ class CutGrassHandler_Electricity : public Component {
   Routine Refill();
 
   Ref<View_Common_Greenhold> _view_common;
-  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only at the hedge
-  bool _playLowElectricitySound = false;        // it has warned since the last refill
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null except at the hedge
+  bool _playLowElectricitySound = false;        // already played since the last refill
   RoutineHandle _coro_ReplenishElectricity;
 };
 

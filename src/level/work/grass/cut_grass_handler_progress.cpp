@@ -21,7 +21,7 @@ namespace {
 
 constexpr char kStack[] = "Assets/Game/Prefab/CutGrass/GrassFragment.prefab";
 constexpr char kCamera[] = "Assets/Game/Prefab/CutGrass/CameraEffect.prefab";
-constexpr Vec3 kStackGravity{0, -20, 0};  // a snappy hop
+constexpr Vec3 kStackGravity{0, -20, 0};  // strong, for a snappy hop
 constexpr Vec3 kUsualGravity{0, -9.85f, 0};
 constexpr int kWallFanDegrees = 70;  // to either side
 
@@ -89,7 +89,7 @@ void CutGrassHandler_Progress::DropGrassStack() {
   stack->Add<engine::RigidBody>()->Push(PushFor(stack->Position()));
 }
 
-// Up, and away from the hedge or else towards the player.
+// Stacks pop up and away from the hedge, or up and towards the player on a lawn.
 Vec3 CutGrassHandler_Progress::PushFor(Vec3 place) const {
   const Vec3 way = GrowsOnWall() ? -kForward : step_->player->Object()->Position() - place;
   const float turn = GrowsOnWall() ? static_cast<float>(Random::Range(-kWallFanDegrees, kWallFanDegrees))

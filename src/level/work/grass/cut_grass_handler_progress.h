@@ -6,7 +6,7 @@
 class BaseStepClass;
 struct OpenParams_CutGrass;
 
-// Says from which side a step's grass is worked on.
+// Marks the side from which a step's grass is worked on.
 class GrassInteractionCamera : public Component {
  public:
   float angle = 0;  // 0 faces a wall, 90 looks down
@@ -14,14 +14,14 @@ class GrassInteractionCamera : public Component {
   static void Describe(Type<GrassInteractionCamera>& type);
 };
 
-// Turns the cutting half of a garden step's progress into stacks of grass, which pop out where was last cut.
-// The step adds it to its own object and begins it, after it has said which way its grass grows.
+// Drops stacks of grass while the cutting half of a garden step's progress grows. They pop out where grass
+// was last cut. The step adds this to its own object and calls Begin, after SetGrassUpDirection.
 class CutGrassHandler_Progress : public Component {
  public:
   Ref<SceneObject> grassFragmentContainerTs;  // the parent of the stacks on the ground
 
   void Begin(const GrassWork& work);
-  int CheckWhetherDropGrassStack();  // how many are due; they count as dropped
+  int CheckWhetherDropGrassStack();  // returns how many are due, and counts them as dropped
   void DropGrassStack();
   static void CheckCameraUpDirection(GrassInteractionCamera* camera);
   static void CheckShaderUpDirection(SceneObject* grass);

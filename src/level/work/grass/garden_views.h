@@ -1,4 +1,4 @@
-// What the garden steps show beside the level's HUD.
+// Views that the garden steps add to the level's HUD.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -8,19 +8,19 @@ class EffectPlayer;
 class Image;
 }  // namespace engine
 
-// The tool's charge, its warnings, and the hints that teach the hedge cutter.
+// The tool's charge, its warnings, and the hints that teach how to use the hedge cutter.
 class View_Common_Greenhold : public Component {
  public:
   static constexpr char kPath[] = "Assets/Game/UI/View_Common_Greenhold.prefab";
 
   void SetProgressBar(float value);
-  void SH_RedHint(bool show);  // only while the switch is on
+  void SH_RedHint(bool show);  // only if LowElectricityRedHintSwitch is on
   void LowElectricityRedHintSwitch(bool on);
   void DoAni_FillFull();
-  void DoAni_NoPower();  // for a second from now
+  void DoAni_NoPower();  // plays for a second
 
   void ShowGuide1();
-  void ShowGuide2();  // only takes the first away; the second comes once, as the work begins
+  void ShowGuide2();  // only hides hint 1; hint 2 is shown once, when the work begins
   void HideGuide12();
   void ShowGuide3();
   void GuideEnd();
@@ -29,7 +29,7 @@ class View_Common_Greenhold : public Component {
   Ref<engine::Image> img_progressBar;
   Ref<engine::EffectPlayer> ani_redHint, ani_redHintOnce, ani_filledFull, ani_noPower;
   Ref<SceneObject> ui_noPower;
-  Ref<SceneObject> btn_quickFinish;  // none: the level's HUD has the button
+  Ref<SceneObject> btn_quickFinish;  // unused: the level's HUD has this button
   Ref<SceneObject> guideHint1, guideHint2, guideHint3;
 
   static void Describe(Type<View_Common_Greenhold>& type);

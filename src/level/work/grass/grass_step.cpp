@@ -24,7 +24,7 @@
 namespace {
 
 constexpr int kCutShells = 2;
-constexpr int kStacksPerRow = 2;  // a full back leaves in three or four rows
+constexpr int kStacksPerRow = 2;  // a full load is thrown in three or four rows
 constexpr float kRowFlightSeconds = 0.35f;
 
 EnumGameStepType Kind() { return MainGameScene::instance->stepType; }
@@ -144,13 +144,13 @@ void GrassStep::SelfUpdate() {
   CarryingStep::SelfUpdate();
 }
 
-// Without a charge there is nothing else to do, and the charger may stand outside the picture.
+// Without a charge there is nothing else to do, and the charger may be off screen.
 void GrassStep::ArrowUpdate() {
   if (!handler_electricity || !handler_electricity->IsEmpty()) return CarryingStep::ArrowUpdate();
   player->ArrowUse(Area(kChargingArea)->Position(), true);
 }
 
-// Nobody cuts a swath on his way to the owner.
+// Nobody should cut grass on the way to the house owner.
 void GrassStep::UpdateTools() {
   if (!player->metRoomMaster) return;
   for (const auto& [role, tool] : m_rolePaintDic) {
@@ -195,7 +195,7 @@ void GrassStep::Recharge(Src_BaseRoleControl* role, Vec3 station) {
   handler_electricity->ReplenishElectricity(station);
 }
 
-// No frame of work follows in which the tools could notice that they stand still.
+// The tools get no more updates in which they could notice that the work has stopped.
 void GrassStep::GameSuccess() {
   CarryingStep::GameSuccess();
   for (const auto& [role, tool] : m_rolePaintDic) {

@@ -11,23 +11,23 @@ class GrassObjGrid;
 class GrassTool;
 struct CellGrass;
 
-// The base of the work on lawn, hedge and shrubs. As it stands, half of the progress is cutting and the other
-// half carrying the stacks to the can. A step's Init lays its grids, calls InitCutPlugin and then this Init;
-// Step_CutGrassLand shows how.
+// The base of all work on lawns, hedges and shrubs. By default, half of the progress is cutting and the
+// other half carrying the stacks to the can. A step's Init lays its grids, calls InitCutPlugin and then this
+// Init; Step_CutGrassLand shows how.
 class GrassStep : public CarryingStep {
  public:
-  // Of a lawn that is cut.
+  // For lawns that are cut.
   static void Furnish(HouseGeneractor& builder, SceneObject* lawn);
   static void ShowDone(SceneObject* lawn);
 
-  RoleTable<GrassTool> m_rolePaintDic;  // everybody who has the step's tool
+  RoleTable<GrassTool> m_rolePaintDic;  // the workers who have the step's tool
   Ref<CutGrassHandler_Progress> handler_cutGrass;
   Ref<CutGrassHandler_Electricity> handler_electricity;
 
-  const GrassObjGrid* grassObjs() const;  // only on a device that builds its grass by cells
+  const GrassObjGrid* grassObjs() const;  // null unless the device builds its grass by cells
   bool IsAllCut() const { return progressPart1 >= kHalf; }
 
-  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;  // the roles, then the gold
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;  // sets up the roles, then the gold
   float GetProgress() override;
   void SelfUpdate() override;
   void ArrowUpdate() override;
@@ -38,9 +38,9 @@ class GrassStep : public CarryingStep {
 
  protected:
   static constexpr char kChargingArea[] = "燃料补充区域";
-  static constexpr float kCutEnough = 0.98f;  // nobody hunts for the last blades
+  static constexpr float kCutEnough = 0.98f;  // so that nobody hunts for the last blades
 
-  struct GrassMask {  // says where no grass grows
+  struct GrassMask {  // a texture that shows where no grass grows
     const char *texture, *channel, *storageName;
   };
 
@@ -48,22 +48,22 @@ class GrassStep : public CarryingStep {
 
   // Beginning
 
-  const CellGrass* GrassByCells() const;  // what the builder made on such a device, else none
+  const CellGrass* GrassByCells() const;  // null unless the device builds its grass by cells
   void AddGrid(std::shared_ptr<JudgeInteractionUseCell> grid);  // its open cells count for the progress
   void AddMaskedGrid(const SceneObject* grass, const engine::Material& material, EPlaneModel plane,
                      const GrassMask& mask);
   enum class LawnPieces { First, All };
-  void LayLawnGrids(LawnPieces counted);  // on either kind of device
+  void LayLawnGrids(LawnPieces counted);  // for both kinds of grass
   void InitCutPlugin(const GrassWork& work, GrassUpDirection up = GrassUpDirection::朝上);
-  void CountItemsBy(std::string_view dropPercentKey);  // `totalItemCount`, by a row of the common table
-  void AddStackCarrier(Src_BaseRoleControl* role);     // the carrier and its thrower, but no pick-up trigger
-  // Friends cut and carry, dogs follow and carry; gives the friends' handler.
+  void CountItemsBy(std::string_view dropPercentKey);  // sets `totalItemCount` from a row of the common table
+  void AddStackCarrier(Src_BaseRoleControl* role);     // adds a carrier and a thrower, but no pick-up trigger
+  // Friends cut and carry, dogs follow and carry. Returns the friends' handler.
   AIStepHandler* InitCompanions();
 
   // At work
 
-  virtual void UpdateTools();     // every frame, after the bar
-  virtual void ReportCapacity();  // how full the player's back is
+  virtual void UpdateTools();     // every frame, after the progress bar
+  virtual void ReportCapacity();  // how full the player's carrier is
   virtual void Recharge(Src_BaseRoleControl* role, Vec3 station);
-  float CutShare() const;  // of all cells
+  float CutShare() const;  // the share of all cells that are cut
 };

@@ -69,7 +69,7 @@ void GrassTool::SwitchOff() {
   ShowWork();
 }
 
-// A tool that bobs above the plane would paint a narrower lane than it works.
+// The brush is a sphere: above the plane, a bobbing tool would paint a narrower lane than it cuts.
 void GrassTool::Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid) {
   if (GameConfig::instance->isGoogleDevice && !GameConfig::instance->EnablePaintPlane) return;
   Vec3 place = brush.Object()->Position();

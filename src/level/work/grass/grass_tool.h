@@ -15,32 +15,32 @@ class LoopingAudioPlayer;
 class Src_BaseRoleControl;
 struct OpenParams_CutGrass;
 
-// The base of what one worker does with the tool of a GrassStep. On the worker's object.
+// The base of all tools of a GrassStep. On the object of the worker who uses the tool.
 class GrassTool : public Component {
  public:
   virtual void SelfUpdate() = 0;
-  virtual void BindArt() {}  // the model in the hands is a new one
-  void SwitchOff();          // the work is over
+  virtual void BindArt() {}  // called when the tool in the hands has a new model
+  void SwitchOff();          // called when the work is over
 
   void OnDebugGui() override;  // marks the checkers
 
  protected:
-  void Bind(GrassStep* step, Src_BaseRoleControl* worker);  // first thing in Init
+  void Bind(GrassStep* step, Src_BaseRoleControl* worker);  // call it first in Init
   void SetWorkTriggers(std::string_view idle, std::string_view move) const;
-  LoopingAudioPlayer* CreateLoop(std::shared_ptr<engine::AudioClip> sound) const;  // none but for the player
+  LoopingAudioPlayer* CreateLoop(std::shared_ptr<engine::AudioClip> sound) const;  // null for companions
 
-  void TakeCheckers(const SceneObject* tool);  // the active children of its "检测范围"
+  void TakeCheckers(const SceneObject* tool);  // uses the active children of its "检测范围"
 
-  JudgeInteractionUseCell* RoomsGrid() const;  // none outside all rooms, or without a checker
+  JudgeInteractionUseCell* RoomsGrid() const;  // null outside all rooms, or without a checker
   bool IsWorking() const;
-  bool LooksAtWork() const;     // and sounds so
-  virtual void ShowWork() = 0;  // blades, effects and loops of sound follow LooksAtWork
+  bool LooksAtWork() const;     // IsWorking without its flicker, for looks and sounds
+  virtual void ShowWork() = 0;  // updates blades, effects and sounds
 
-  static void Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid);  // down on its plane
-  // Stacks pop there.
+  static void Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid);  // on the grid's plane
+  // Notes the cut cells. The next stack pops out at one of them.
   static void NoteCut(const JudgeInteractionUseCell& grid, std::span<const GridCell> cells);
-  void ShowTufts(std::span<const GridCell> cells, bool shown) const;  // on a device that builds by cells
-  void ThrowClippings(const std::shared_ptr<Template>& effect, SceneObject* node);  // once in an interval
+  void ShowTufts(std::span<const GridCell> cells, bool shown) const;  // for grass built by cells
+  void ThrowClippings(const std::shared_ptr<Template>& effect, SceneObject* node);  // once per interval
   bool ShowsClippings() const { return _coro_grassCutEffect.IsRunning(); }
 
   Ref<GrassStep> stepLogic;

@@ -1,4 +1,4 @@
-// The tuning of the work on grass and ground.
+// Tuning values for the work on grass and ground.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -15,11 +15,11 @@ struct OpenParams_CutGrass : engine::Asset {
   float grassStackDropUpForce_wall = 0, grassStackDropHorForce_wall = 0;
   float grassStackDropUpForce_bush = 0, grassStackDropHorForce_bush = 0;
   Vec3 grassStackDropRandomRotationArea{};  // to either side
-  float grassStackFlyAngleArea = 0;         // the whole fan
+  float grassStackFlyAngleArea = 0;         // the full angle of the fan
   float grassStackUpDistance = 0;
   float pickUpGrassStackDelaySec = 0;
 
-  // How far across the tools work.
+  // The widths of the tools' cuts.
   float grassCutLandParticleSize = 0;
   float grassCutWallParticleSize = 0;
   float grassCutBushParticleSize = 0;
@@ -29,7 +29,7 @@ struct OpenParams_CutGrass : engine::Asset {
   float grassCutDistanceArea = 0;  // how far the shrub trimmer looks for work
   float grassCutTimeInterval = 0;  // seconds between two bursts of clippings
 
-  // What a tool begins with, and uses in a second of work.
+  // The tools' full charges, and their use per second of work.
   float electricity_land = 0;
   float electricity_wall = 0;
   float electricity_wall_friend = 0;
@@ -43,13 +43,13 @@ struct OpenParams_CutGrass : engine::Asset {
 
   // The hedge
   float returnToPlayerSpd_wall = 0;
-  float grassCheckBeforeWallSec = 0;             // of standing still before the cutter goes up
+  float grassCheckBeforeWallSec = 0;             // how long to stand still before the cutter goes up
   bool afterUseSkillBuffImmediatelyCut = false;  // no need to move first
 
   float furnitureColliderSizeMultiply = 0;
   std::shared_ptr<engine::Texture> noGrassBlackTexture;
   float stopCanMaintainTime = 0;           // seconds that a turf roll waits for its worker
-  int addGrassGetGoldPercentInterval = 0;  // growth between two payments
+  int addGrassGetGoldPercentInterval = 0;  // percent of growth between two payments
 
   static void Describe(Type<OpenParams_CutGrass>& type);
 };

@@ -23,7 +23,7 @@
 namespace {
 constexpr char kFlyingWater[] = "Assets/Arts/Prefabs/Fx/Fx_补水.prefab";
 constexpr float kPaintOverhang = 0.1f;  // so that no cell that counts as grown looks bare
-constexpr float kFillSeconds = 1;       // from empty
+constexpr float kFillSeconds = 1;       // from empty to full
 }  // namespace
 
 void Src_RoleAddGrassLand::Init(GrassStep* step, Src_BaseRoleControl* worker) {
@@ -58,12 +58,12 @@ void Src_RoleAddGrassLand::SelfUpdate() {
   } else {
     WaterCalc();
   }
-  // Who runs dry within the area enters no trigger any more.
+  // A worker whose water runs out inside the area won't enter its trigger again.
   if (source_ && !triggerWaterFull && (_isWaterEmpty || IsSupplyEmpty())) BeginRefill();
   ShowWork();
 }
 
-// A dog shakes itself where it stops.
+// A dog waters by shaking itself, and only where it has stopped.
 bool Src_RoleAddGrassLand::IsReady() const {
   return !role->IsFrozen() &&
          (role->relationship != ERelationship::Dog || role->AIController->IsCanNotMove());
@@ -115,7 +115,7 @@ bool Src_RoleAddGrassLand::IsSupplyEmpty() const {
   return supply && supply->isSupplyEmpty();
 }
 
-// A pack that has grown since it was filled holds the same water, lower down.
+// After a capacity upgrade, the same water stands lower in a larger pack.
 void Src_RoleAddGrassLand::WaterCalc() {
   ShowLevel((1 - ShareOf(UsedShare(), currWaterCapacityPercent)) *
             std::min(ShareOf(currWaterCapacityPercent, tankShare()), 1.f));

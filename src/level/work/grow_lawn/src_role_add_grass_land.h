@@ -6,19 +6,19 @@ namespace engine {
 class ParticleEmitter;
 }
 
-// One worker's watering can, or a dog's wet coat, and the pack that feeds it. Water is measured in shares of
-// the lawn: a full pack grows the worker's capacity out of the level's goods.
+// One worker's watering can, or a dog's wet coat, and the pack that feeds it. Amounts of water are shares of
+// the lawn that they can grow. A full pack is the worker's capacity divided by the level's goods.
 class Src_RoleAddGrassLand : public GrassTool {
  public:
   void Init(GrassStep* step, Src_BaseRoleControl* worker);
   void SelfUpdate() override;
-  bool CheckPositionHasGrass() const;  // bare ground, that is
+  bool CheckPositionHasGrass() const;  // true over ground that is still bare
 
-  void ComeToSource(SceneObject* trigger);  // fills the pack, unless it is full
+  void ComeToSource(SceneObject* trigger);  // starts filling the pack, unless it is full
   void LeaveSource() { source_ = nullptr; }
-  void GeWaterFromOther();  // full at once, if the skill in use is the quick supply
+  void GeWaterFromOther();  // fills the pack if the quick-supply skill is in use
 
-  float UsedShare() const;  // since the pack was last full
+  float UsedShare() const;  // used since the pack was last full
   float waterScaleY() const { return level_ * _waterOriginScaleY; }
   bool NeedsWater() const { return _isWaterEmpty && !triggerWaterFull; }
 
@@ -30,7 +30,7 @@ class Src_RoleAddGrassLand : public GrassTool {
   void PlayAudioByState();
 
   float tankShare() const;
-  float curPercent() const;  // of the lawn, grown by him
+  float curPercent() const;  // the share of the lawn that this worker has grown
   bool IsSupplyEmpty() const;
   void WaterCalc();
   void BeginRefill();
@@ -39,20 +39,20 @@ class Src_RoleAddGrassLand : public GrassTool {
   void SetEmpty(bool isEmpty);
   void ShowLevel(float level);
 
-  Ref<SceneObject> curTool;  // the middle of what grows
+  Ref<SceneObject> curTool;  // the grass grows around this
   Ref<engine::PaintBrush> _paintToolTrans;
   Ref<engine::ParticleEmitter> drops_;
   float _fx_waterOriginPsEmission = 0;
   Ref<SceneObject> _waterTs;
   float _waterOriginScaleY = 1;
-  // Growing and filling; only the player's.
+  // The sounds of growing and of filling; null except for the player.
   Ref<LoopingAudioPlayer> _loopingAudioPlayer, _loopingAudioPlayer1;
-  Ref<SceneObject> source_;  // while he stands in its area
+  Ref<SceneObject> source_;  // the barrel's trigger while the worker is in it, else null
 
   int currClearJudgeCellNum = 0;
-  float lastPercent = 0;               // what he had grown at the last fill
-  float currWaterCapacityPercent = 0;  // what the pack held then
+  float lastPercent = 0;               // curPercent() at the last fill
+  float currWaterCapacityPercent = 0;  // how much water the pack had then
   float level_ = 1;
   bool _isWaterEmpty = false;
-  bool triggerWaterFull = false;  // it is being filled
+  bool triggerWaterFull = false;  // the pack is being filled
 };

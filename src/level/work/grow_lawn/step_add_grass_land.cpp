@@ -18,8 +18,8 @@
 namespace {
 constexpr char kWaterArea[] = "水补充区域";
 constexpr int kPayments = 100;        // one for each percent
-constexpr float kMownHeight = 0.07f;  // it is on later days
-constexpr float kMownBlades = 0.25f;  // the same, as a share of single blades' height
+constexpr float kMownHeight = 0.07f;  // the height of the lawn on later days
+constexpr float kMownBlades = 0.25f;  // the same for grass of single blades, as a share of their height
 constexpr float kBudSeconds = 0.35f, kOpenSeconds = 0.45f;
 }  // namespace
 
@@ -84,7 +84,7 @@ void Step_AddGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) 
 void Step_AddGrassLand::InitRole(Src_BaseRoleControl* role) {
   AddBackCarrier(role);
   const RoleToolsData& tools = *role->roleToolsField;
-  if (tools.backRack) tools.backRack->SetActive(false);  // the pack hangs there
+  if (tools.backRack) tools.backRack->SetActive(false);  // the water pack takes its place
   tools.sphereTriggerTrans->SetActive(true);
   role->Add<Src_RoleAddGrassLand>()->Init(this, role);
 }

@@ -2,7 +2,7 @@
 
 #include "level/work/grass/grass_step.h"
 
-// Growing a lawn. Everybody waters from a pack of his own, and fills it at the barrel.
+// Growing a lawn. Each worker waters it from a pack, which is refilled at the barrel.
 class Step_AddGrassLand : public GrassStep {
  public:
   static GrassWork Work();

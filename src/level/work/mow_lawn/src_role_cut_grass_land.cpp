@@ -18,7 +18,7 @@
 namespace {
 
 constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_草坪.prefab";
-constexpr float kPaintOverhang = 0.11f;  // across, so that no tuft stays on a cell that counts as cut
+constexpr float kPaintOverhang = 0.11f;  // so that no tuft stays on a cell that counts as cut
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void Src_RoleCutGrassLand::SelfUpdate() {
   Cut(*grid);
 }
 
-// A garden is one room, however many lawns it has, and all of them count for the progress.
+// A garden counts as one room, however many lawns it has, so all of them are searched.
 JudgeInteractionUseCell* Src_RoleCutGrassLand::GridWithGrass() const {
   if (role->curStandingRoomId < 0 || !brush_) return nullptr;
   for (const auto& grid : m_judgeInteractionUseCell) {
@@ -87,7 +87,8 @@ void Src_RoleCutGrassLand::Cut(JudgeInteractionUseCell& grid) {
   const std::span<const GridCell> cut = grid.SetInteracted2(curTool->Position(), radius_, role->ID);
   if (cut.empty()) return;
   ShowTufts(cut, false);
-  if (stepLogic->grassObjs() && ShowsClippings()) return;  // such a device notes places only with each burst
+  // With grass built by cells, only the cells of each burst are noted.
+  if (stepLogic->grassObjs() && ShowsClippings()) return;
   NoteCut(grid, cut);
   ThrowClippings(_effectTemplate, _cutToolEffectNodeTs);
 }

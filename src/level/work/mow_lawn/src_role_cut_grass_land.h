@@ -15,7 +15,7 @@ class Src_RoleCutGrassLand : public GrassTool {
   bool CheckPositionHasGrass() const;
 
  private:
-  JudgeInteractionUseCell* GridWithGrass() const;  // below the mower; may be none
+  JudgeInteractionUseCell* GridWithGrass() const;  // below the mower; may be null
   void ShowWork() override;
   void CutHeadAniHandle();
   void PlayAudioByState();
@@ -24,10 +24,10 @@ class Src_RoleCutGrassLand : public GrassTool {
   std::shared_ptr<Template> _effectTemplate;
   float radius_ = 0;
 
-  Ref<SceneObject> curTool;        // the middle of the cut
-  Ref<engine::PaintBrush> brush_;  // also where it feels for grass
+  Ref<SceneObject> curTool;        // the centre of the cut
+  Ref<engine::PaintBrush> brush_;  // also where the mower looks for grass
   Ref<SceneObject> _cutToolEffectNodeTs;
   Ref<SceneObject> blade_;
   Ref<engine::ClipPlayer> shaking_;
-  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only the player's
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null except for the player
 };

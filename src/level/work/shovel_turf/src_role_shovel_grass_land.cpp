@@ -27,7 +27,7 @@ namespace {
 
 constexpr float kPaintOverhang = 1.05f;  // so that no tuft stays on a cell that counts as lifted
 constexpr float kCrumbsPerUnit = 30;
-constexpr Vec2 kCrumbSizes{0.047f, 0.093f};  // of the cut's width
+constexpr Vec2 kCrumbSizes{0.047f, 0.093f};  // as shares of the cut's width
 constexpr float kNearEndScale = 1.078125f;
 constexpr float kNearEndSeconds = 0.5f;
 
@@ -36,10 +36,10 @@ constexpr float kDogRollWaitSeconds = 0.05f;
 constexpr float kDogReach = 2;
 constexpr float kDogCrumbsPerSecond = 30;
 
-constexpr float spanSpeed = 0.005f;  // of a roll's size, a frame
+constexpr float spanSpeed = 0.005f;  // how much a roll grows per frame, as a share of its full size
 constexpr float kStubShare = 0.25f;
 constexpr float kFullWidthFrom = 0.25f;
-constexpr Vec3 kRollHop{0, 210, 0};  // over the cutter, so that it is near the top when it is taken
+constexpr Vec3 kRollHop{0, 210, 0};  // over the cutter; picked up near its highest point
 
 // A roll begins as a stub, is soon as wide as the blade, and thickens ever more slowly.
 void SizeRoll(SceneObject& roll, float size) {
@@ -162,7 +162,7 @@ Routine Src_RoleShovelGrassLand::ShovelGrassRollHandle() {
       co_await NextFrame();
     }
     turning->SetEnabled(false);
-    if (stepLogic->isSuccess) {  // it would swing round with the cheering worker
+    if (stepLogic->isSuccess) {  // the roll would turn with the cheering worker
       Destroy(roll);
       co_return;
     }

@@ -7,8 +7,8 @@ class ParticleEmitter;
 }
 class TurfBag;
 
-// One worker's turf cutter, or a dog's paws: it lifts the cells below it into the bag, and rolls the turf up
-// before it.
+// One worker's turf cutter, or a dog's paws. It lifts the cells below it into the bag, and rolls up the turf
+// in front of it.
 class Src_RoleShovelGrassLand : public GrassTool {
  public:
   void Init(GrassStep* step, Src_BaseRoleControl* worker);
@@ -18,7 +18,7 @@ class Src_RoleShovelGrassLand : public GrassTool {
  private:
   bool IsDog() const;
   void UpdateDigging();
-  bool IsReady() const;  // a dog only after it has dug for a while
+  bool IsReady() const;  // for a dog only true once it has dug for a while
   float Yaw() const;
   void Lift(JudgeInteractionUseCell& grid);
   void ShowWork() override;
@@ -29,14 +29,14 @@ class Src_RoleShovelGrassLand : public GrassTool {
   Routine ShovelGrassRollHandle();
   void Drop(SceneObject* roll);
 
-  Ref<SceneObject> curTool;  // the middle of the cut
+  Ref<SceneObject> curTool;  // the centre of the cut
   Ref<SceneObject> curArtTool;
   Ref<SceneObject> _GenerateGrassRollTs;
   Ref<engine::PaintBrush> _paintToolTrans;
   Ref<engine::ParticleEmitter> _cutPs;
   Ref<TurfBag> bag_;
-  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only the player's
-  Vec2 sides_{};                                // of the cut: across and ahead
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null except for the player
+  Vec2 sides_{};                                // the width and length of the cut
   float timeDiging = 0;
   bool _isBecomeBig = false;
 };

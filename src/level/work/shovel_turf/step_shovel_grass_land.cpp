@@ -38,7 +38,7 @@ void Step_ShovelGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlaye
   GoldManager::instance->SetStepAmount(kPayments);
   StartRoutine(IEnum_CheckArrow());
 
-  // It stays empty: a roll is its cutter's, and nobody is sent for one.
+  // This container stays empty: only the worker who cut a roll can pick it up, so nobody is sent for one.
   SceneObject* stacks = handler_cutGrass->grassFragmentContainerTs;
   SendToCan(Add<AIStepHandler_GirlFriend>(), stacks)
       ->SetJudgeInteractionUseCell(stepJudgeInteractionUseCellList);
@@ -64,8 +64,8 @@ float Step_ShovelGrassLand::GetProgress() {
   return progressPart1 + progressPart2;
 }
 
-// The cutters work with the physics. Friends who hunted for the last blades would keep the bar waiting for
-// their bags.
+// The cutters are updated in SelfFixedUpdate. Friends stop here, or they would hunt for the last blades
+// while the progress waits for their bags.
 void Step_ShovelGrassLand::UpdateTools() {
   if (!IsAllCut()) return;
   for (const auto& [role, tool] : m_rolePaintDic) {
@@ -103,7 +103,7 @@ void Step_ShovelGrassLand::RecoverGoods(Src_BaseRoleControl* role, bool isTrigge
                                         SceneObject* garbageCanTs) {
   TurfBag* bag = role->Get<TurfBag>();
   if (!bag || bag->Cells() == 0) return;
-  // From whole cells, so that the last bag comes to exactly what the lifting came to.
+  // Counts whole cells, so that the last bag brings this to exactly the share that was lifted.
   thrownCells_ += bag->Cells();
   throwGarbagePercent = std::min(ShareOf(thrownCells_, totalCellCount) / kCutEnough, 1.f);
   GoldManager::instance->EarnGoldByPut(ToInt(throwGarbagePercent * kPayments), 1);

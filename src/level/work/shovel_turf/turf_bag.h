@@ -5,17 +5,17 @@
 class BackCarrierManager;
 class Src_BaseRoleControl;
 
-// What a worker has lifted since his last throw. It shows as pieces on his back, and makes his carrier full.
-// On the worker's object.
+// The turf that a worker has lifted since the last throw. It is shown as pieces on the worker's back, and
+// decides when the carrier is full. On the worker's object.
 class TurfBag : public Component {
  public:
   void Init(Src_BaseRoleControl* worker, int lawnCells);
   void Fill(int cells);
   void Empty();
-  void BagGrassRollFlyToGarbage(SceneObject* can);  // copies of the pieces that show now, one by one
+  void BagGrassRollFlyToGarbage(SceneObject* can);  // throws copies of the visible pieces, one by one
 
   int Cells() const { return cells_; }
-  float bagPercent() const { return ShareOf(cells_, lawnCells_); }  // of the lawn, 0 to 1
+  float bagPercent() const { return ShareOf(cells_, lawnCells_); }  // the share of the lawn, 0 to 1
   bool isBagFull() const;
 
   void OnFrame() override { BagGrassRollAppearHandle(); }  // the capacity may change at any time

@@ -67,7 +67,7 @@ class CutGrassWallIdle : public State {
   }
 
  private:
-  // The second leads up to the hedge. The first takes its place there, for as long as he moves.
+  // Hint 2 leads the player to the hedge. There, hint 1 replaces it while the player moves.
   void Guide() {
     const Ref<View_Common_Greenhold> view = UI::getView<View_Common_Greenhold>();
     if (!view) return;
@@ -91,7 +91,7 @@ class CutGrassWallIdleToWork : public State {
   void OnEnter() override {
     canEnterWorkState = false;
     curTime = 0;
-    step->ShouldReturnToWalkState = false;  // from here on a call to come down counts
+    step->ShouldReturnToWalkState = false;  // from now on a request to come down counts
     step->FaceWall();
   }
 
@@ -174,7 +174,7 @@ class CutGrassWallWorkToLeave : public State {
   void UpdateState(float deltaTime) override {
     Log("Work To Leave State Updating");
     if (curTime < wholeTime) {
-      role->playerMoveAndAnimatorController->EnterWorkState();  // the arms wait for it
+      role->playerMoveAndAnimatorController->EnterWorkState();  // keeps the arms up until the cutter is back
       curTime += deltaTime;
       step->CutToolHead->SetPosition(glm::mix(startPos, step->OriginToolPos, Clamp01(curTime / wholeTime)));
       return;
@@ -190,7 +190,7 @@ class CutGrassWallWorkToLeave : public State {
   bool canEnterLeaveState = false;
 };
 
-// Without it, who takes the cutter down and stays where he is would have it go up again.
+// Without this state, a cutter that was taken down would go up again unless its worker moved away.
 class CutGrassWallLeave : public State {
  public:
   using State::State;
@@ -204,7 +204,7 @@ class CutGrassWallLeave : public State {
 
   void UpdateState(float) override {
     if (isPlayer && !HasCharge()) return;
-    // A companion who stands right already has no reason to move.
+    // A companion who is already in the right place has no reason to move.
     canEnterIdleState = Distance(role->Object()->Position(), lastCutPos) >= kMinStepAway ||
                         step->ImmediatelyCut || step->IsPrepareToCut;
   }

@@ -5,7 +5,7 @@
 class Src_BaseRoleControl;
 class Src_RoleCutGrassWall;
 
-// Takes one worker's hedge cutter round and round: in the hands, up, on the hedge, down, stepping away.
+// The cycle of one worker's hedge cutter: in the hands, going up, on the hedge, coming down, stepping away.
 class CutGrassWallFSM : public Fsm {
  public:
   CutGrassWallFSM(Src_BaseRoleControl* role, Src_RoleCutGrassWall* cutter);

@@ -1,11 +1,11 @@
-// A small state machine whose states are known by their classes.
+// A small state machine whose states are identified by their classes.
 #pragma once
 
 #include <memory>
 #include <typeinfo>
 #include <vector>
 
-using FsmStateType = const std::type_info*;  // none: stay
+using FsmStateType = const std::type_info*;  // null to stay in the current state
 
 class IFsmState {
  public:
@@ -16,7 +16,7 @@ class IFsmState {
   virtual FsmStateType ShouldExit() = 0;
 };
 
-// Asked before the current state, whichever that is.
+// Its ShouldExit is called first, whatever the current state is.
 class IFsmAnyState {
  public:
   virtual ~IFsmAnyState() = default;
@@ -30,16 +30,16 @@ class Fsm : public IFsmState {
   void Init(std::shared_ptr<IFsmState> initialState, std::vector<std::shared_ptr<IFsmState>> allStates,
             std::shared_ptr<IFsmAnyState> anyState);
 
-  // Both log an error when they answer false.
+  // Both log an error if they return false.
   bool Contain(const IFsmState& state) const { return Contain(typeid(state)); }
   bool Contain(const std::type_info& type) const;
 
-  IFsmState* CurrentState() const { return _currentState; }  // none before it is entered
+  IFsmState* CurrentState() const { return _currentState; }  // null before OnEnter
   int StateCount() const { return static_cast<int>(_states.size()); }
 
   void OnEnter() override;
   void OnExit() override;
-  void UpdateState(float deltaTime) override;  // nothing before it is entered
+  void UpdateState(float deltaTime) override;  // does nothing before OnEnter
   FsmStateType ShouldExit() override { return nullptr; }
 
  private:

@@ -40,8 +40,8 @@ constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_草墙.pre
 constexpr char kHead[] = "机身骨骼";
 constexpr float kStartHeight = 2.3f;
 constexpr float kBeforeWall = 0.25f;
-constexpr float kHeadScale = 1.25f;  // on the hedge its blade is as long as its cut is wide
-// Near the ground the saw lies down, or its motor would be buried.
+constexpr float kHeadScale = 1.25f;  // makes the blade on the hedge as long as its cut is wide
+// Near the ground the saw leans over, or its motor would be buried.
 constexpr float kLeansBelow = 1.05f, kLeansOver = 0.7f, kLeanDegrees = 85;
 constexpr Vec3 kHeadBox{0.5f, 0.5f, 3};
 constexpr float kArmsReach = 0.4f, kSidestepSpeed = 4;
@@ -120,7 +120,7 @@ void Src_RoleCutGrassWall::DupicliteTool() {
   const Bounds face = Step().Face();
   CutToolHead = copy->NeedInChildren(kHead);
   CutToolHead->SetLocalScale(Vec3(kHeadScale));
-  // Who stands at an end of the hedge may hold the saw beyond it.
+  // A worker at the end of the hedge may hold the saw beyond it.
   const float x = std::clamp(CutToolHead->Position().x, face.min.x + kHeadBox.x, face.max.x - kHeadBox.x);
   CutToolHead->SetPosition({x, kStartHeight, face.Centre().z - kBeforeWall});
 
@@ -153,7 +153,7 @@ void Src_RoleCutGrassWall::DupicliteTool() {
 
 // On the hedge
 
-// The saw on the hedge is a copy of the one in the hand, and follows its look.
+// The saw on the hedge is a copy of the one in the hands, and gets the same new model.
 void Src_RoleCutGrassWall::BindArt() {
   cutToolObjOnRole = role->roleToolsField->cutGrassWallArtObj->NeedInChildren("割草工具2");
   if (!saw_) return;
@@ -175,7 +175,7 @@ void Src_RoleCutGrassWall::SelfUpdate() {
   role->playerMoveAndAnimatorController->EnterWorkState();
 }
 
-// The camera goes with the saw as it is drawn, and would lose him.
+// The camera follows the saw, so the worker walks along to stay in view.
 void Src_RoleCutGrassWall::Sidestep() {
   const float now = Object()->Position().x, saw = engine::DrawnPosition(CutToolHead).x;
   const float goal = std::clamp(now, saw - kArmsReach, saw + kArmsReach);
@@ -204,7 +204,7 @@ void Src_RoleCutGrassWall::Cut() {
   Paint(*_paintToolTrans, grid);
   ShowTufts(cut, false);
   if (stepLogic->grassObjs() && ShowsClippings())
-    return;  // such a device notes the places only with each burst
+    return;  // with grass built by cells, only the cells of each burst are noted
 
   NoteCut(grid, cut);
   Vec3& drop = CutGrassData::grassDropPos;

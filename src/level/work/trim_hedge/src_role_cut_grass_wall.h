@@ -10,8 +10,8 @@ class RigidBody;
 }  // namespace engine
 class Step_CutGrassWall;
 
-// One worker's hedge cutter. While he stands before the hedge, a copy of it runs over the leaves on a cable,
-// steered by the stick or by a companion's AI. Its state machine says when.
+// One worker's hedge cutter. While the worker stands before the hedge, a copy of the cutter moves over the
+// leaves on a cable, steered by the stick or by a companion's AI. The state machine decides when.
 class Src_RoleCutGrassWall : public GrassTool {
  public:
   void Init(Step_CutGrassWall* step, Src_BaseRoleControl* worker);
@@ -19,14 +19,14 @@ class Src_RoleCutGrassWall : public GrassTool {
   bool IsInWorkingArea = false;
   bool IsPrepareToCut = false;           // asks for the cutter to go up
   bool ShouldReturnToWalkState = false;  // ... and to come down again
-  bool ImmediatelyCut = false;           // after a skill it may go up again without a step aside
+  bool ImmediatelyCut = false;           // after a skill, it may go up again without the worker moving
   bool IsGuideCompleted = false;
   std::unique_ptr<CutGrassWallFSM> Fsm;
 
-  // While it is on the hedge.
+  // Only set while the cutter is on the hedge.
   Ref<SceneObject> CutToolObj, CutToolHead;
   Ref<engine::RigidBody> SawRb;
-  Vec3 OriginToolPos{};  // where the head began
+  Vec3 OriginToolPos{};  // where the head started
 
   void SetAbsorb(bool picksUp);
   void SetImmediatelyCutCheck();
@@ -40,15 +40,15 @@ class Src_RoleCutGrassWall : public GrassTool {
   void SelfUpdate() override;  // steers and cuts
   void BindArt() override;
   void FeedBackUpdate();
-  Routine SlowDown();  // the charge is gone
-  void Rest();         // stands still and silent on the hedge
+  Routine SlowDown();  // when the charge has run out
+  void Rest();         // stops and silences the cutter on the hedge
   void RetrieveTool();
   void AudioStop();
   void PlaySpinAduio();
   const OpenParams_CutGrass& OP() const { return *_op; }
   Step_CutGrassWall& Step() const;
 
-  void OnDisable() override { StopVibration(); }  // it would outlive the scene
+  void OnDisable() override { StopVibration(); }  // or it would go on after the scene
   void OnLateFrame() override;
 
  private:
@@ -60,12 +60,12 @@ class Src_RoleCutGrassWall : public GrassTool {
 
   std::shared_ptr<Template> _effectTemplate;
   Ref<engine::PaintBrush> _paintToolTrans;
-  Ref<SceneObject> cutToolObjOnRole;  // in his hands
+  Ref<SceneObject> cutToolObjOnRole;  // in the worker's hands
   Ref<SceneObject> saw_, cable_, plug_, blur_;
   Ref<engine::ClipPlayer> blade_;
   float OriginCutAnimationSpd = 1;
-  bool hasBitten_ = false;                                                   // since the last frame
-  Debouncer bites_;                                                          // leaves are heard
-  Debouncer steered_;                                                        // the saw vibrates
-  Ref<LoopingAudioPlayer> _loopingAudioPlayerMow, _loopingAudioPlayerEmpty;  // only the player's
+  bool hasBitten_ = false;                                                   // has cut since the last frame
+  Debouncer bites_;                                                          // for the sound of cutting
+  Debouncer steered_;                                                        // for the vibration
+  Ref<LoopingAudioPlayer> _loopingAudioPlayerMow, _loopingAudioPlayerEmpty;  // null except for the player
 };

@@ -37,7 +37,7 @@ namespace {
 constexpr char kWorkArea[] = "可以割草检测区";
 constexpr char kHint[] = "草墙提示";
 constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
-constexpr float kPaintMargin = 0.1f;  // of the plane's scale
+constexpr float kPaintMargin = 0.1f;  // added to the plane's scale
 constexpr float kFirstHintSeconds = 0.5f, kIdleSeconds = 5;
 constexpr float kMinCharge = 0.1f;
 
@@ -131,11 +131,11 @@ void Step_CutGrassWall::UpdateTools() {
   for (const auto& [role, tool] : m_rolePaintDic) {
     if (tool) static_cast<Src_RoleCutGrassWall&>(*tool).Fsm->UpdateState(Time::Frame());
   }
-  // A player who plays by himself has two charges, his own and his AI's. Either may run out first.
+  // The AI has its own charge in addition to the tool's, and either may run out first.
   if (auto* supply = *CutGrassData::electricity <= 0 ? player->Get<AIOutCom_Supply>() : nullptr)
     supply->SetSupplyPercent(0);
 
-  // The first time up has no back button, but nobody should have to run down his charge on a finished hedge.
+  // There is no back button the first time, but nobody should have to drain the tool on a finished hedge.
   const Src_RoleCutGrassWall& cutter = PlayersCutter();
   if (IsAllCut() && cutter.CutToolHead && !cutter.ShouldReturnToWalkState && !player->IsPlannerOn() &&
       *CutGrassData::electricity > 0) {
@@ -147,7 +147,7 @@ void Step_CutGrassWall::ShowBackButton(bool shown) {
   if (view_wall) view_wall->btn_back->SetActive(shown);
 }
 
-// The HUD's bar for buckets is borrowed; its usual place is taken by the charge.
+// Borrows the HUD's bucket bar, and moves it because the charge is shown in its usual place.
 void Step_CutGrassWall::ShowStandingBar() const {
   if (!view_wall) return;
   View_GameUI& hud = *PlayManager::instance->gameUI;
@@ -169,7 +169,7 @@ void Step_CutGrassWall::UpgradeCapacity() {
   PlayersCutter().SetImmediatelyCutCheck();
 }
 
-// The cutter steers by its own flag, and needs the mover left on.
+// Uses the hedge work's own flag, since the usual hold would switch off the mover, which the cutter needs.
 void Step_CutGrassWall::SetPauseRoleControl(bool inControl) {
   if (!player) return;
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
@@ -208,7 +208,8 @@ void Step_CutGrassWall::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* 
   }
 }
 
-// To the hedge until he works there, and then only when he stands about; to can and charger as he needs them.
+// Points to the hedge until the player works there, and later when the player is idle. Points to the can and
+// the charger when they are needed.
 Routine Step_CutGrassWall::IEnum_CheckArrow() {
   const Vec3 hedge = gardenLogic->currStepTs->NeedInChildren(kHint)->Position();
   const Ref<BackCarrierManager> back = CarrierOf(player);
@@ -238,7 +239,7 @@ Routine Step_CutGrassWall::IEnum_CheckArrow() {
   for (;; co_await NextFrame()) _v = PlaceOfRest();
 }
 
-// All is cut, and what is left lies on the ground.
+// When everything is cut: the next stack on the ground, or the can.
 Vec3 Step_CutGrassWall::PlaceOfRest() const {
   if (player->isCutGrass_Vertical) return kZero;
   const bool picksUp = !Ref(CarrierOf(player))->IsFull() && dropItemContainerTs->ChildCount() > 0;
@@ -250,7 +251,7 @@ Vec3 Step_CutGrassWall::PlaceOfRest() const {
 
 void Step_CutGrassWall::GameSuccess() {
   for (const auto& [role, tool] : m_rolePaintDic) {
-    if (tool) tool->SwitchOff();  // the cutters are back in the hands before those are raised
+    if (tool) tool->SwitchOff();  // the cutters must be back in the hands before those are raised
   }
   GrassStep::GameSuccess();
   gardenLogic->currStepTs->NeedInChildren(kHint)->SetActive(false);

@@ -5,17 +5,17 @@
 class Src_RoleCutGrassWall;
 class View_Wall_Greenhold;
 
-// Trimming the hedge. Who stands still before it sends his cutter up, and steers that until he takes it down
-// or its charge is gone.
+// Trimming the hedge. A worker who stands still before it sends the cutter up, and steers it until taking it
+// down or running out of charge.
 class Step_CutGrassWall : public GrassStep {
  public:
   static GrassWork Work();
   static void Furnish(HouseGeneractor& builder, SceneObject* hedge);
   static void ShowDone(SceneObject* hedge);
 
-  Ref<View_Wall_Greenhold> view_wall;  // gone once the finish button is pressed
+  Ref<View_Wall_Greenhold> view_wall;  // null once the finish button has been pressed
 
-  Bounds Face() const;  // the sheet that the cells lie on
+  Bounds Face() const;  // the front of the hedge, which the cells cover
   void ShowBackButton(bool shown);
   void ShowStandingBar() const;
   void ReturnToMoveBehaviour();

@@ -1,5 +1,5 @@
-// Particles for a cutting tool that go by markers on the grass instead of a step's cells. Only templates add
-// them.
+// Particles for a cutting tool, controlled by markers on the grass instead of a step's cells. Only templates
+// use them.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -9,21 +9,21 @@ namespace engine {
 class ParticleEmitter;
 }
 
-// Beside the renderer and collider of a grass on the layer "CutGrassGround".
+// Belongs on a grass object with a renderer and a collider, in the layer "CutGrassGround".
 class MowingMarkers : public Component {
  public:
   float spacing = 0.1f;
-  std::vector<Vec3> markersPos;  // those not mown yet, in the world
+  std::vector<Vec3> markersPos;  // those not mown yet, in world space
 
   static void Describe(Type<MowingMarkers>& type);
-  void OnStart() override;  // spreads them over the mesh's box
+  void OnStart() override;  // spreads the markers over the mesh's box
 };
 
-// Beside the emitter of the tool's own particles.
+// On the object that emits the tool's own particles.
 class GrassMowingTool : public Component {
  public:
-  float distanceToFillMarkers = 0.1f;             // a nearer marker is mown
-  Ref<engine::ParticleEmitter> particleFeedback;  // plays while grass is near; may be none
+  float distanceToFillMarkers = 0.1f;             // markers nearer than this are mown
+  Ref<engine::ParticleEmitter> particleFeedback;  // plays while grass is near; may be null
   int numParticlesAlive = 0;
 
   GrassMowingTool* SetGrassUpDirection(GrassUpDirection value);
@@ -41,7 +41,7 @@ class GrassMowingTool : public Component {
   void PlayFeedback(bool play);
   Routine WaitForFeedback();
 
-  Ref<MowingMarkers> mM;  // of the grass that was last found under the tool
+  Ref<MowingMarkers> mM;  // the markers of the grass last found under the tool
   Ref<engine::ParticleEmitter> pS;
   RoutineHandle waiting_;
   float closestMarker = 10000;

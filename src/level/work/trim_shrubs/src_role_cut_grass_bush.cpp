@@ -23,11 +23,11 @@
 namespace {
 
 constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_灌木.prefab";
-constexpr char kShrubBody[] = "grassColliderWall";  // the name of what the detectors feel
+constexpr char kShrubBody[] = "grassColliderWall";  // the name of the colliders that the detectors look for
 constexpr const char* kTriggers[] = {"work_cut_grass_bush_left", "work_cut_grass_bush_right"};
-constexpr float kLingerSeconds = 0.8f;  // of motor and pose: from one shrub to the next
-constexpr float kCloseSeconds = 1;      // of the camera
-// Paths keep a companion further from the leaves than the stick keeps the player.
+constexpr float kLingerSeconds = 0.8f;  // motor and pose last from one shrub to the next
+constexpr float kCloseSeconds = 1;      // how long the camera stays close after a cut
+// Paths keep companions further from the leaves than the stick keeps the player, so they reach further.
 constexpr float kPlannerRadiusFactor = 1.5f;
 constexpr float kPlannerSearchFactor = 1.2f;
 
@@ -37,7 +37,7 @@ void CollectBladePoints(SceneObject* node, std::vector<Ref<SceneObject>>& points
   for (SceneObject* child : node->Children()) CollectBladePoints(child, points);
 }
 
-// Far cheaper than the grid's own search, which would look along its nearest edge.
+// A quick check before the grid's own search, which would clamp a far place to the grid and search its edge.
 bool IsNear(const JudgeInteractionUseCell& grid, Vec3 place, float reach) {
   const Vec3 nearest = glm::clamp(place, grid.GetWorldPos(0, 0), grid.GetWorldPos(grid.row(), grid.column()));
   return Length(Flat(place - nearest)) <= reach;
@@ -77,7 +77,7 @@ void Src_RoleCutGrassBush::Listen(const SceneObject* detector, Side side) {
   };
 }
 
-// The side that touched first keeps the trimmer until it has lost all its shrubs.
+// The side that first touches a shrub keeps the trimmer until it touches none.
 Routine Src_RoleCutGrassBush::Locking(Side side) {
   if (std::exchange(_isLocking, true)) co_return;
   _leftOrRight = side;

@@ -4,7 +4,8 @@
 
 class Step_CutGrassBush;
 
-// One worker's shrub trimmer. It swings to the side on which he touches a shrub, and cuts while he moves.
+// One worker's shrub trimmer. It swings to the side where the worker touches a shrub, and cuts while the
+// worker moves.
 class Src_RoleCutGrassBush : public GrassTool {
  public:
   enum Side { kLeftSide, kRightSide };
@@ -30,7 +31,7 @@ class Src_RoleCutGrassBush : public GrassTool {
   Side _leftOrRight = kLeftSide;
   bool _isLocking = false;
   bool hasAlreadyWorked = false;
-  float sinceBite_ = INFINITY;  // seconds
+  float sinceBite_ = INFINITY;  // seconds since it last cut
   bool isCameraClose_ = false;
   float radius = 0;
 
@@ -38,5 +39,5 @@ class Src_RoleCutGrassBush : public GrassTool {
   Ref<engine::PaintBrush> _paintToolTrans;
   Ref<SceneObject> _cutToolEffectNodeTs, blur_;
   std::shared_ptr<Template> _effectTemplate;
-  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // only the player's
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null except for the player
 };

@@ -24,7 +24,8 @@ constexpr float kCellSide = 0.04f;
 constexpr float kPaintHeight = 1;
 constexpr float kPlatformAboveShrub = 0.5f;
 
-// Below its wild leaves nobody sees it before the first cut, and it has a third of a shrub's vertices.
+// The trimmed shape is hidden by the wild leaves until the first cut, and it is a third of a shrub's
+// vertices, so it is only drawn from then on.
 void ShowTrimmed(const SceneObject* uncut, bool shown) {
   uncut->Parent()->NeedInParents<engine::Renderer>()->SetEnabled(shown);
 }
@@ -112,7 +113,7 @@ void Step_CutGrassBush::InitRole(Src_BaseRoleControl* role) {
 
 void Step_CutGrassBush::SelfUpdate() {
   GrassStep::SelfUpdate();
-  // Only a player who plays by himself has this. Nobody trims without his charge, so he must fetch more.
+  // Only a player controlled by the AI has this component, which tells when to recharge.
   if (auto* supply = player->Get<AIOutCom_Supply>())
     supply->SetSupplyPercent(handler_electricity->leftElectricity());
 }
@@ -127,17 +128,18 @@ void Step_CutGrassBush::ClearCells(size_t shrub, std::span<const GridCell> cells
   }
   ShowTrimmed(uncut_.at(shrub), true);
   if (stepJudgeInteractionUseCellList.at(shrub)->IsAllInteracted())
-    uncut_.at(shrub)->SetActive(false);  // with the twigs that reach beyond its grid
+    uncut_.at(shrub)->SetActive(false);  // also hides the twigs outside its grid
 }
 
 void Step_CutGrassBush::GameSuccess() {
   GrassStep::GameSuccess();
   for (const auto& [role, tool] : m_rolePaintDic) {
     if (role)
-      role->roleToolsField->cutGrassBushArtObj->SetActive(false);  // the cheer would swing it into his face
+      // The cheer would swing it into the worker's face.
+      role->roleToolsField->cutGrassBushArtObj->SetActive(false);
   }
   WorkWave& wave = WorkWave::Over(*this);
-  for (const Ref<SceneObject> rest : uncut_) {  // the other leaves fall by themselves
+  for (const Ref<SceneObject> rest : uncut_) {  // GrassStep::GameSuccess handles grass built by cells
     if (!rest->IsActive()) continue;
     Delay(wave.SecondsUntil(rest), [rest] {
       ShowTrimmed(rest, true);

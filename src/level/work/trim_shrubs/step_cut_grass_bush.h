@@ -2,7 +2,8 @@
 
 #include "level/work/grass/grass_step.h"
 
-// Trimming shrubs. Each has a grid of its own, and is done in one round with the trimmer held to the side.
+// Trimming shrubs. Each shrub has its own grid, and is trimmed in one walk around it with the tool held to
+// the side.
 class Step_CutGrassBush : public GrassStep {
  public:
   static GrassWork Work();
@@ -10,7 +11,7 @@ class Step_CutGrassBush : public GrassStep {
   static void ShowDone(SceneObject* container);
 
   float PaintHeight() const { return paintHeight_; }
-  void ClearCells(size_t shrub, std::span<const GridCell> cells);  // they have just been cut
+  void ClearCells(size_t shrub, std::span<const GridCell> cells);  // shows these cells as cut
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitRole(Src_BaseRoleControl* role) override;
@@ -20,6 +21,6 @@ class Step_CutGrassBush : public GrassStep {
  private:
   void LayGrids();
 
-  std::vector<Ref<SceneObject>> uncut_;  // what is wild of each shrub; empty on a device that builds by cells
+  std::vector<Ref<SceneObject>> uncut_;  // each shrub's wild leaves; empty if grass is built by cells
   float paintHeight_ = 0;
 };

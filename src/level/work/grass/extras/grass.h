@@ -12,24 +12,24 @@ class Material;
 class Texture;
 }  // namespace engine
 
-// A field of single blades, which an eraser takes away as it passes.
+// A field of single blades of grass. An eraser removes them as it passes.
 class Grass : public Component {
  public:
-  enum class Level { 矩形, 圆形 };  // a circle has no layout yet: all its roots lie at the world's origin
+  enum class Level { 矩形, 圆形 };  // 圆形 has no layout yet: all its blades are at the world's origin
   enum class GrassUp { 朝上, 朝下, 朝左, 朝右, 朝前, 朝后 };
 
-  void Sow();                                         // anew, once it has started
-  std::optional<std::vector<Vec3>> CheckNewCutPos();  // takes the roots of those cut since; none without any
+  void Sow();                                         // sows all blades again; only after OnStart
+  std::optional<std::vector<Vec3>> CheckNewCutPos();  // the roots cut since the last call; nullopt if none
 
   Level _level = Level::矩形;
   float width = 1, height = 1;
   GrassUp grassUp = GrassUp::朝上;
-  Vec3 offset{};            // its middle, in the world
-  Ref<SceneObject> eraser;  // may be none; how far above the field it is doesn't count
+  Vec3 offset{};            // the field's centre in world space
+  Ref<SceneObject> eraser;  // may be null; its height above the field doesn't matter
   float _eraserRadius = 0.5f;
   std::shared_ptr<engine::Material> _grassMaterial;
   int _grassCount = 1024;
-  std::shared_ptr<engine::Texture> maskTexture;  // nothing grows where it is clear
+  std::shared_ptr<engine::Texture> maskTexture;  // nothing grows where it is transparent
 
   static void Describe(Type<Grass>& type);
   void OnStart() override;
@@ -44,7 +44,7 @@ class Grass : public Component {
 DESCRIBED_ENUM(Grass::Level, 矩形, 圆形)
 DESCRIBED_ENUM(Grass::GrassUp, 朝上, 朝下, 朝左, 朝右, 朝前, 朝后)
 
-// Grows such a field over the first shrub platform, with the player as its eraser.
+// Grows a Grass field over the first shrub platform, with the player as its eraser.
 class CutGrassHandler_CS : public Component {
  public:
   void OnStart() override;

@@ -28,11 +28,11 @@ constexpr float kCashJumpHeight = 2, kCashJumpSeconds = 0.3f;
 
 constexpr float kFrameSmoothing = 0.1f;
 constexpr float highestFps = 100;
-constexpr float kFpsToFewestLayers = 30;  // below the highest
+constexpr float kFpsToFewestLayers = 30;  // this far below highestFps, kFewestLayers are left
 constexpr int kFewestLayers = 10;
 constexpr float kSecondsBetweenFits = 0.5f;
 
-constexpr int kMinRed = 102;  // 0.4
+constexpr int kMinRed = 102;  // 40 %
 
 }  // namespace
 
@@ -89,10 +89,10 @@ void CutGrassHandler_Cash::OnStart() {
   cashContainerTs = SceneObject::Create("castContainerTs", LayerManager::Instance()->SceneLayer);
   _cashGenerateContainerTs->SetActive(false);
   _cashTemplate = _cashGenerateContainerTs->NeedChild(0);
-  if (_list_cashPos.empty()) SetCashGenerateContainer(_cashGenerateContainerTs);  // a file has named it
+  if (_list_cashPos.empty()) SetCashGenerateContainer(_cashGenerateContainerTs);  // if a file has set it
 }
 
-// Counted anew for each piece, so that two calls that overlap don't fill the same places.
+// The pieces are counted again each time, so that two overlapping calls don't use the same positions.
 Routine CutGrassHandler_Cash::Generate(int num) {
   for (; num > 0; num--) {
     const auto [layer, place] =

@@ -1,4 +1,4 @@
-// Handlers that no step adds: they act where a scene or a template carries them.
+// Handlers that no step adds. They only work in scenes and templates that contain them.
 #pragma once
 
 #include <memory>
@@ -13,7 +13,8 @@ struct Screenshot;
 }  // namespace engine
 class JudgeInteractionUseCell;
 
-// A burst of clippings at each point that is reported on the bus, once the work has begun in earnest.
+// Shows a burst of clippings at each point that the event "AutoCutLeftGrass_SetClearPoint" reports, once the
+// progress has reached 5 %.
 class CutGrassHandler_AutoCutLeftGrass : public Component {
  public:
   CutGrassHandler_AutoCutLeftGrass* SetCellInfo(int row, int column,
@@ -28,17 +29,17 @@ class CutGrassHandler_AutoCutLeftGrass : public Component {
   Routine ShowClearPoints();
 
   std::shared_ptr<JudgeInteractionUseCell> _JudgeInteractionUseCell;
-  std::set<std::pair<int, int>> _dic_hasChecked;  // the cells that were open
+  std::set<std::pair<int, int>> _dic_hasChecked;  // the cells that were open at SetCellInfo
   std::vector<Vec3> _list_v3;
 };
 
-// Piles cash on the places of a container's children, a layer at a time. The first child is the pattern.
+// Piles up cash on the positions of a container's children, layer by layer. The first child is the template.
 class CutGrassHandler_Cash : public Component {
  public:
   CutGrassHandler_Cash* SetCashGenerateContainer(SceneObject* container);
   void GenerateCash(int num) { StartRoutine(Generate(num)); }
 
-  Ref<SceneObject> cashContainerTs;  // the pieces
+  Ref<SceneObject> cashContainerTs;  // the parent of the pieces
 
   static void Describe(Type<CutGrassHandler_Cash>& type);
   void OnStart() override;
@@ -51,7 +52,7 @@ class CutGrassHandler_Cash : public Component {
   float _cashHeight = 0.1f;
 };
 
-// Pays for such a pile, lets it jump into the player, and ends.
+// Pays for a pile of CutGrassHandler_Cash, makes it fly to the player piece by piece, and removes itself.
 class SrcOnObj_FlyCashToRole : public Component {
  public:
   SrcOnObj_FlyCashToRole* SetCashContainer(SceneObject* container) {
@@ -79,10 +80,10 @@ class CutGrassHandler_Performance : public Component {
   float _fps = 60;
 };
 
-// The space key saves what "CameraForTexture" sees, with all that has little red made clear.
+// Saves what "CameraForTexture" sees when space is pressed, with all pixels of little red made transparent.
 class CutGrassHandler_ShaderToTexture : public Component {
  public:
-  // Beside the save.
+  // Saves it in the folder of the saved games.
   static void SaveTextureToFile(const engine::Screenshot& texture, const std::string& filename);
 
   void OnLateFrame() override;
