@@ -19,6 +19,6 @@ class SrcOnObj_TileAffectAroundTile : public Component {
   void OnCollisionEnter(const Collision& collision) override;
 
  private:
-  int _affectNum = 0;  // how many plates away its shake is felt
+  int _affectNum = 0;  // how many plates further the shock is passed on
   Ref<engine::RigidBody> _rb;
 };

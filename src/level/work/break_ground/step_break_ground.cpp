@@ -34,7 +34,7 @@ using engine::RigidBody;
 namespace {
 
 constexpr float kWorkHoldSeconds = 0.65f;
-// From the heels to just beyond the chisel, so that nobody stands on a plate that he hasn't broken.
+// Reaches from the heels to just beyond the chisel, so that nobody stands on a plate that is still whole.
 constexpr Vec3 kBiteCentre{0, 0.1f, 0.3f}, kBiteSize{1, 0.3f, 0.9f};
 constexpr float kKnockSpeed = 2.2f;
 constexpr float kWidestOnTheBack = 0.5f;
@@ -77,7 +77,7 @@ void Step_BreakGround::InitGroundRbAndCollider() {
   for (SceneObject* tile : ground->Children()) {
     tile->SetLayer(TagLayer::layer_PHY_Tile_SelfInteracted());
     tile->tag = TagLayer::tag_Tile;
-    // Plates with open joints bring a box that fills their cell, or none would feel its neighbour.
+    // Plates with gaps between them have a box that fills their cell, or they wouldn't touch each other.
     if (!tile->Get<Collider>()) tile->Add<engine::MeshCollider>()->SetConvex(true);
     auto* body = tile->Add<RigidBody>();
     body->SetKinematic(true);
@@ -122,7 +122,7 @@ void Step_BreakGround::InitRole(Src_BaseRoleControl* role) {
   driver.HasTool = true;
 }
 
-// The cart has no breaker, and takes its shovel.
+// The cart has no breaker, so it uses its shovel.
 void Step_BreakGround::UpgradeRoleAndToolCart() {
   const RoleToolsData& tools = *player->roleToolsField;
   const bool rides = player->roleModel == ERoleModelType::ToolCart;
@@ -202,7 +202,7 @@ Routine Step_BreakGround::Crash(Ref<SceneObject> tile) {
 void Step_BreakGround::CollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role) {
   BackCarrierManager* carrier = CarrierOf(role);
   if (!carrier || carrier->IsFull() || carrier->IsPull || !std::erase(WaitCollectedItems, piece)) return;
-  const Vec3 size = piece->Need<MeshRenderer>()->WorldBounds().Size();  // before it is laid askew
+  const Vec3 size = piece->Need<MeshRenderer>()->WorldBounds().Size();  // before the carrier tilts it
   carrier->AddToBackCarrier(piece, StepData(EnumGameStepType::破碎地面).data().item_spacing, 1);
   piece->SetLocalScale(piece->LocalScale() * std::min(kWidestOnTheBack / std::max(size.x, size.z), 1.f));
   progressInRoom = 1 - ShareOf(WaitCollectedItems.size(), totalItemCount);
@@ -224,7 +224,7 @@ void Step_BreakGround::CleanItems() {
   countForProgress = totalItemCount;
 }
 
-// Who finishes early still leaves bare soil to cheer on.
+// After an early finish, everybody still cheers on bare soil.
 void Step_BreakGround::GameSuccess() {
   CleanItems();
   CarryingStep::GameSuccess();

@@ -9,20 +9,20 @@ struct OpenParams_NotGrass;
 // Breaking up hard ground. Half of the progress is knocking the plates loose, the other half carrying the
 // rubble to the can.
 //
-// Its container holds the ground as it waits for this day, the plates, each with its rubble as a hidden first
-// child, and may hold an effect "dust" for the blows.
+// The container's children are the intact ground for earlier days and the plates, each with its rubble as a
+// hidden first child. It may also have an effect "dust" for the hits.
 class Step_BreakGround : public CarryingStep {
  public:
   static void Furnish(HouseGeneractor& builder, SceneObject* container);
-  static void ShowDone(SceneObject* container) {}  // nothing is left
+  static void ShowDone(SceneObject* container) {}  // nothing is left to show
   static void ShowWaiting(SceneObject* container);
 
   std::vector<Ref<SceneObject>> waitCleanTiles;
   std::shared_ptr<JudgeInteractionUseObj> m_judgeInteractionUseObj;
-  int collectCount = 0;  // knocked loose
+  int collectCount = 0;  // the plates knocked loose
   int throwCount() const { return throwGarbageNum; }
 
-  Routine Crash(Ref<SceneObject> tile);  // leaves its rubble lying for good
+  Routine Crash(Ref<SceneObject> tile);  // leaves its rubble on the ground for good
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitConfTools() override;
@@ -46,6 +46,6 @@ class Step_BreakGround : public CarryingStep {
   std::shared_ptr<OpenParams_NotGrass> _op;
   Ref<SceneObject> _touchedContainerTs;  // the parent of the rubble that nobody carries yet
   Ref<LoopingAudioPlayer> _loopingAudioPlayer;
-  Debouncer hammering_;  // its sound
+  Debouncer hammering_;  // for the sound of hammering
   Ref<SceneObject> dust_;
 };

@@ -6,9 +6,9 @@
 namespace {
 
 constexpr float kAspect = 9 / 16.f;   // every screen shows at least this much
-constexpr float kMargin = 1.3f;       // beside each of the two
-constexpr float kShareAlong = 0.48f;  // nearer to the head: at the far edge the finish button would hide it
-constexpr float kFurthest = 28.5f;    // beyond, the kept shadows no longer cover a tall screen
+constexpr float kMargin = 1.3f;       // beside the worker and beside the head
+constexpr float kShareAlong = 0.48f;  // nearer to the head, which the finish button could cover
+constexpr float kFurthest = 28.5f;    // further away, the shadow cache no longer covers a tall screen
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void PoolCamera::OnWake() {
 
 void PoolCamera::OnEnable() { Frame(1); }
 
-// It lags just as the camera does behind the head.
+// Follows with the same lag as the camera.
 void PoolCamera::OnLateFrame() { Frame(1 - std::exp(-Time::Frame() / camera_->damping)); }
 
 void PoolCamera::Frame(float share) {
@@ -33,7 +33,7 @@ void PoolCamera::Frame(float share) {
   const float widthPerDepth = std::tan(glm::radians(camera_->fieldOfView / 2)) * kAspect;
   const float needed = (std::abs(toMiddle.x) + kMargin) / widthPerDepth;
   const float distance = std::clamp(needed, Length(offset_), kFurthest);
-  toMiddle.x *= 1 + glm::dot(toMiddle, back) / distance;  // the picture is narrower at the nearer one
+  toMiddle.x *= 1 + glm::dot(toMiddle, back) / distance;  // the view is narrower at the nearer of the two
   toMiddle.z *= kShareAlong;
   camera_->offset = Lerp(camera_->offset, toMiddle + back * distance, share);
   camera_->lookOffset = Lerp(camera_->lookOffset, toMiddle + lookOffset_, share);

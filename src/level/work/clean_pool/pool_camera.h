@@ -6,8 +6,8 @@ namespace engine {
 class VirtualCamera;
 }
 
-// Beside the virtual camera that follows the cleaner's head: it keeps the worker at the rope's other end in
-// the picture, by looking between the two and drawing back as far as that takes.
+// On the virtual camera that follows the cleaner's head. It keeps the worker at the other end of the rope in
+// view, by looking between the two and moving back as far as needed.
 class PoolCamera : public Component {
  public:
   static void Describe(Type<PoolCamera>& type);
@@ -16,7 +16,7 @@ class PoolCamera : public Component {
   void OnLateFrame() override;
 
  private:
-  void Frame(float share);  // of the way to where it should be
+  void Frame(float share);  // moves this share of the way to the ideal position
 
   Ref<SceneObject> worker_;
   Ref<engine::VirtualCamera> camera_;

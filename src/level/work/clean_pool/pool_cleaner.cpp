@@ -14,14 +14,14 @@
 namespace {
 
 constexpr char kSplash[] = "Assets/Game/Effect/泳池水花.prefab";
-constexpr char kOwnAnchor[] = "绳子起点";  // of who holds no rod
+constexpr char kOwnAnchor[] = "绳子起点";  // where the rope starts for a worker without a rod
 constexpr float kLowerSeconds = 1, kRaiseSeconds = 0.7f;
 constexpr float kTurnSeconds = 0.3f;
 constexpr float kOffTheWall = 0.42f;  // near enough for the brush to reach into a corner
 constexpr float kRedShare = 0.1f, kYellowShare = 0.5f;
-constexpr float kTriggerRadius = 0.5f, kTriggerLength = 1.5f;  // in brush sizes
+constexpr float kTriggerRadius = 0.5f, kTriggerLength = 1.5f;  // relative to the brush's size
 
-// Over the first half of `share` from one place to the corner, over the second on to the other.
+// Moves from `from` to the corner over the first half of `share`, and on to `to` over the second.
 Vec3 AroundCorner(Vec3 from, Vec3 corner, Vec3 to, float share) {
   const float legs = 2 * Clamp01(share);
   return legs < 1 ? glm::mix(from, corner, legs) : glm::mix(corner, to, legs - 1);
@@ -35,7 +35,7 @@ void PoolCleaner::Init(Src_BaseRoleControl* worker, const Bounds& poolFloor) {
   AddToolTrigger();
 }
 
-// It hangs on the worker, so the stop stations that it meets count as met by him.
+// The trigger is a child of the worker, so the worker enters the stop stations that it touches.
 void PoolCleaner::AddToolTrigger() {
   const Vec3 size = role_->roleToolsField->paintToolPool->scale;
   headTrigger_ = SceneObject::Create("ToolHeadTrigger", Object());
@@ -72,7 +72,7 @@ void PoolCleaner::SeatHead() {
   head.SetParent(&Brush());
   head.SetLocalPosition(kZero);
   head.SetLocalRotation(kNoRotation);
-  light_ = {};  // a lamp that was hidden or replaced has forgotten its colour
+  light_ = {};  // a light that was hidden or replaced has lost its colour
 }
 
 void PoolCleaner::PlaceHead(Vec3 place) {
@@ -101,7 +101,7 @@ Routine PoolCleaner::Lower(Vec3 target) {
 
 Routine PoolCleaner::Raise() {
   headTrigger_->SetActive(false);
-  Brush().Need<engine::SphereCollider>()->SetEnabled(false);  // it would lift whoever it meets
+  Brush().Need<engine::SphereCollider>()->SetEnabled(false);  // it would lift anyone it touches
   const Vec3 start = HeadPlace();
   const Vec3 corner(start.x, (start.y + Anchor().y) / 2, start.z);
   for (float seconds = 0; seconds < kRaiseSeconds; seconds += Time::Frame()) {
@@ -143,7 +143,7 @@ void PoolCleaner::ShowLight(float roomInTank) {
   role_->roleToolsField->poolCleanerHeadLightAni->SetTrigger(colour);
 }
 
-// After the arms have moved, and from where the head is drawn: an end that lagged would tremble.
+// Runs after the arms have moved, and uses the head's drawn position, or the ends of the rope would tremble.
 void PoolCleaner::OnLateFrame() {
   const RoleToolsData& tools = *role_->roleToolsField;
   if (!tools.ropeObj->IsActive()) return;

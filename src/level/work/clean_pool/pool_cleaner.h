@@ -4,18 +4,18 @@
 
 class Src_BaseRoleControl;
 
-// The machine in a worker's hands: a head that goes into the pool on a rope. Away from the rod it rides on
-// his pool brush. On the worker's object.
+// A worker's pool cleaner: a rod, and a head that goes into the pool on a rope. Off the rod, the head is a
+// child of the worker's pool brush. On the worker's object.
 class PoolCleaner : public Component {
  public:
   void Init(Src_BaseRoleControl* worker, const Bounds& poolFloor);
 
-  Routine Lower(Vec3 target);  // he turns to the pool meanwhile
+  Routine Lower(Vec3 target);  // the worker turns to the pool meanwhile
   Routine Raise();
-  void Stow();      // at once
-  void SeatHead();  // on the brush; again for the head of a new rank
+  void Stow();      // puts the head back on the rod at once
+  void SeatHead();  // attaches the head to the brush; also needed for the head of a new rank
 
-  // In a physics step. The pool's walls stop it.
+  // Call these in a physics step. The pool's walls stop the head.
   void Drive(Vec3 velocity);
   void DriveTo(Vec3 place, float speed);
 
@@ -34,7 +34,7 @@ class PoolCleaner : public Component {
   void PlaceHead(Vec3 place);
 
   Ref<Src_BaseRoleControl> role_;
-  Ref<SceneObject> headTrigger_;  // the worker's own child, so what it touches he has entered
-  Bounds reach_;                  // of the head's middle
+  Ref<SceneObject> headTrigger_;  // a child of the worker, who thereby enters what it touches
+  Bounds reach_;                  // where the head's centre can be
   std::string_view light_ = "green";
 };

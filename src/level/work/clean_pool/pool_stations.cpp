@@ -11,10 +11,10 @@ namespace {
 constexpr char kWorkStation[] = "Assets/Game/ArtAsset/触发区域/开始工作触发区域.prefab";
 constexpr char kStopStation[] = "Assets/Game/ArtAsset/触发区域/停止工作触发区域.prefab";
 constexpr float kAboveGround = 0.01f, kAboveFloor = 0.06f;
-constexpr float kAcross[] = {0, 1, -1};  // of the base stations of one edge
+constexpr float kAcross[] = {0, 1, -1};  // the sides of an edge's base stations: middle, right, left
 constexpr int kFar = 0, kFarRight = 1, kFarLeft = 2, kNear = 3, kNearRight = 4;
-constexpr float kHalfStep = 0.5f;    // the others follow them a unit apart
-constexpr float kRounding = 0.001f;  // both kinds must come to the same counts
+constexpr float kHalfStep = 0.5f;    // the other stations are one unit apart
+constexpr float kRounding = 0.001f;  // so that both kinds of stations get the same counts
 
 // Copies one template, and counts how many fit.
 class Layer {
@@ -46,7 +46,7 @@ class Layer {
   std::vector<Ref<SceneObject>> stations;
 };
 
-// What comes within half a step of a corner station takes that one's place.
+// Moves a station that is within half a step of a corner station onto that one.
 float SnapInto(float value, float min, float max) {
   if (min > value - kHalfStep) value = min;
   return max < value + kHalfStep ? max : value;
@@ -65,7 +65,7 @@ std::vector<Ref<SceneObject>> LayWorkStations(Src_SwimmingPoolObj& pool) {
   }
 
   const int ends = layer.RowCount();
-  const float rest = std::max(layer.HalfRow() - ends, 0.f);  // the outermost two are that much wider
+  const float rest = std::max(layer.HalfRow() - ends, 0.f);  // the outermost two are wider by this
   for (const int base : {kFar, kNear}) {
     for (int i = -ends; i <= ends; ++i) {
       if (i == 0) continue;

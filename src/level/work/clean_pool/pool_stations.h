@@ -1,5 +1,5 @@
-// The stations of a pool, on the step's layer. Work stations lie around its edge, stop stations on its floor;
-// the two of the same index belong together. A station's first child is its trigger.
+// The stations of a pool, on the step's layer. Work stations are around its edge, stop stations on its
+// floor. Those with the same index belong together. A station's first child is its trigger.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -8,7 +8,7 @@ class Src_SwimmingPoolObj;
 
 namespace pool_stations {
 
-constexpr int kBaseCount = 6;  // they come first: middle, right and left of the back edge, then of the front
+constexpr int kBaseCount = 6;  // the first ones: middle, right and left of the back edge, then of the front
 constexpr char kWorkTrigger[] = "通用触发区域_泳池工作";
 constexpr char kStopTrigger[] = "通用触发区域_泳池停止工作";
 
@@ -17,6 +17,6 @@ std::vector<Ref<SceneObject>> LayWorkStations(Src_SwimmingPoolObj& pool);
 std::vector<Ref<SceneObject>> LayStopStations(const Src_SwimmingPoolObj& pool);
 
 void Highlight(const SceneObject& stopStation, bool shown);
-void ShowCall(const SceneObject& stopStation, bool calls);  // a highlighted one glows and beats
+void ShowCall(const SceneObject& stopStation, bool calls);  // a highlighted station glows and pulses
 
 }  // namespace pool_stations

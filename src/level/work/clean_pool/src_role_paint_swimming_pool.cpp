@@ -28,15 +28,15 @@ namespace {
 
 constexpr char kDrop[] = "Assets/Game/Effect/倒污水_泳池.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
-constexpr float kMinSeconds = 0.6f;  // to foam or to rest, or it would stutter where little is left
+constexpr float kMinSeconds = 0.6f;  // to foam or to rest, or it would flicker where little dirt is left
 constexpr float kFeltShareOfBrush = 0.95f;
-constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // of the advanced cleaner
+constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // for the advanced cleaner
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
-constexpr float kFullCan = 0.5f;                               // as the second half of other work
+constexpr float kFullCan = 0.5f;                               // the progressPart2 of a full can
 
 constexpr char kWayOut[] = "满了就把清洁机拉回光圈";
-constexpr float kTowards = 0.5f;           // within 60 degrees
-constexpr float kStaysWithStation = 0.5f;  // so much nearer must another be for the arrow
+constexpr float kTowards = 0.5f;           // the cosine of 60 degrees
+constexpr float kStaysWithStation = 0.5f;  // how much nearer another must be for the arrow to switch
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
 
@@ -104,7 +104,7 @@ void Src_RolePaintSwimmingPool::SteerHead() {
   if (push > 0 && !IsFull()) Hud().HideOperateGuideTips();
 }
 
-// With a full tank he pulls towards himself or the can, and means out of the water.
+// With a full tank, pulling towards the worker or the can means leaving the water.
 bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
   const auto isTowards = [&](Vec3 place) {
     return glm::dot(pull, Normalise(Flat(place - cleaner->HeadPlace()))) > kTowards;
@@ -112,7 +112,7 @@ bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
   return isTowards(Object()->Position()) || isTowards(stepLogic->toolsTriggerArea->Position());
 }
 
-// A full tank shows where he looks: at the machine.
+// Shows a full tank where the player is looking: at the cleaner's head.
 void Src_RolePaintSwimmingPool::ShowWayOut() {
   pool_stations::ShowCall(*pool_->StopStationOf(role), IsFull());
   const bool wasFull = std::exchange(wasFull_, IsFull());
@@ -135,7 +135,7 @@ void Src_RolePaintSwimmingPool::CheckEnterRoom() {
   if (m_isAllPaintCheckColor) return;
   role->state = Paint;
   RestartFallPaintIn(0);
-  Decal();  // it bites where it lands
+  Decal();  // cleans where the head lands
   RefreshPaintProgress();
 }
 
@@ -163,7 +163,7 @@ void Src_RolePaintSwimmingPool::RefreshPaintProgress() {
   ShowWater(ShareOf(used, m_totalPaintRatio()));
 }
 
-// One stamp with a brush that has changed, or the advanced cleaner's wave.
+// Paints once with a brush that has changed, or runs the advanced cleaner's wave.
 Routine Src_RolePaintSwimmingPool::PaintArea() {
   if (PropBuffManager::Instance()->CurrentTriggerItem != EItemsType::高级清洁泳池) {
     if (IsFull() || !IsInPool()) co_return;
@@ -265,7 +265,8 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
     return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), true);
   if (PointAtUpgrades()) return;
   const bool looksForStation = !pool_->StandsInWorkArea(role) && !isReached(EGuideState::FirstWork);
-  Vec3 from = Object()->Position();  // who wavers halfway between two of them is still led to the same
+  // Halfway between two stations, the arrow must not switch back and forth.
+  Vec3 from = Object()->Position();
   if (pointsAt_) from = engine::MoveTowards(from, pointsAt_->Position(), kStaysWithStation);
   pointsAt_ = looksForStation ? pool_->GetNearestAreaObj(from) : nullptr;
   if (pointsAt_) {

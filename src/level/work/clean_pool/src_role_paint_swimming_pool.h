@@ -9,14 +9,15 @@ class Step_PaintSwimmingPool;
 
 enum class ECleanSwimmingState { Entering, Entered, Exiting, Exited };
 
-// One worker at the pool. While his cleaner's head is in the water it scrubs and fills his tank, which he
-// empties at the can.
+// One worker at the pool. While the cleaner's head is in the water, it scrubs and fills the tank, which the
+// worker then empties at the can.
 class Src_RolePaintSwimmingPool : public ScrubbingRole {
  public:
-  ECleanSwimmingState cleanSwimmingState = ECleanSwimmingState::Exited;  // the step sets it
+  ECleanSwimmingState cleanSwimmingState = ECleanSwimmingState::Exited;  // set by the step
   Ref<PoolCleaner> cleaner;
 
-  void Init(Step_PaintSwimmingPool* step, Src_BaseRoleControl* worker);  // again on and off the cart
+  // Called again when the player gets on or off the cart.
+  void Init(Step_PaintSwimmingPool* step, Src_BaseRoleControl* worker);
   void SelfUpdate() override;
   void SelfFixedUpdate() override;
   void SelfOnTriggerEnter(Collider* other) override;
@@ -29,7 +30,7 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   void RefreshPaintProgress() override;
   bool IsInPool() const { return cleanSwimmingState == ECleanSwimmingState::Entered; }
   bool IsFull() const { return m_curRemainPaintRatio <= 0; }
-  bool IsDone() const { return IsFull() || !OpenGrid(); }  // his head has nothing to do in the water
+  bool IsDone() const { return IsFull() || !OpenGrid(); }  // the head has nothing more to do in the water
 
  private:
   void CheckEnterRoom();
@@ -46,8 +47,8 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   void ReleaseDrop(Vec3 from, float flightSeconds, bool isLast) override;
 
   Ref<Step_PaintSwimmingPool> pool_;
-  Ref<SceneObject> pointsAt_;                              // the arrow, of the stations
-  bool wasFull_ = false;                                   // in the frame before
-  Debouncer scrubs_;                                       // foam and sound
-  Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // the player's
+  Ref<SceneObject> pointsAt_;                              // the station that the arrow points to
+  bool wasFull_ = false;                                   // in the previous frame
+  Debouncer scrubs_;                                       // for foam and sound
+  Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // null except for the player
 };

@@ -29,7 +29,7 @@ namespace {
 constexpr char kSplashSound[] = "Assets/Game/Audios/泳池入水.ogg";
 constexpr int kGridSize = 60;
 constexpr float kCanBesidePad = 0.2f;
-constexpr float workPrepareTime = 0.5f;  // that the player holds still
+constexpr float workPrepareTime = 0.5f;  // how long the player has to stand still
 constexpr float kPlannersWaitSeconds = 1;
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
@@ -89,7 +89,7 @@ void Step_PaintSwimmingPool::SelfUpdate() {
   PayForProgress();
 }
 
-// The station that the player, or his cleaner's head, has to reach next.
+// The station that the player, or the cleaner's head, has to reach next.
 SceneObject* Step_PaintSwimmingPool::GetArrowTarget() {
   const Src_RolePaintSwimmingPool& worker = WorkerOf(player);
   if (worker.cleanSwimmingState == Exited) return NextStationOf(player);
@@ -128,7 +128,7 @@ SceneObject* Step_PaintSwimmingPool::GetNearestAreaObj(Vec3 position) const {
   return nearest;
 }
 
-// The one he has come back from serves him only after he has left it.
+// A role that has just finished has to leave its station before it can use that one again.
 SceneObject* Step_PaintSwimmingPool::NextStationOf(const Src_BaseRoleControl* role) const {
   const std::optional<int> own = EntryOf(usingWorkAreaDic, role);
   if (own && workRoutines.at(role->ID).IsRunning()) return workAreas[*own];
@@ -181,8 +181,8 @@ void Step_PaintSwimmingPool::RefreshFreeStations() {
   src_SwimmingPoolObj->trigger_tips->SetActive(!usingWorkAreaDic.contains(player->ID));
 }
 
-// Asked in every frame, since a tank can also fill while the head is in its stop station. A head that has
-// only just gone in, or that a planner steers through with room to spare, stays.
+// Checked in every frame, since a tank can also become full while the head is in its stop station. A head
+// stays in the water if it has only just landed, or if the AI steers it through with room left in the tank.
 void Step_PaintSwimmingPool::WatchStopStation(Role role) {
   if (isQuickFinish) return ExitEnd(role);
   const HeadIs head = heads_[role->ID];
@@ -203,7 +203,7 @@ Routine Step_PaintSwimmingPool::ExitWorkState(Role role) {
   ExitEnd(role);
 }
 
-// The player's bar fills while he leaves the stick alone; with a full tank he needn't.
+// The player's bar fills while the stick is left alone. With a full tank there is no wait.
 Routine Step_PaintSwimmingPool::HoldStill(Role role) {
   const bool byHand = role->IsLevelPlayer() && !role->IsPlannerOn();
   for (float seconds = 0; seconds <= (byHand ? workPrepareTime : kPlannersWaitSeconds);) {
@@ -230,7 +230,7 @@ void Step_PaintSwimmingPool::CancelHold(Role role) {
   if (role->IsLevelPlayer()) Hud().HideFallBucketBar();
 }
 
-// In and out. The worker is held all the while, so that no view that closes lets him walk off with the rope.
+// In and out. The worker is held throughout, or closing a view could let the worker walk off with the rope.
 
 Routine Step_PaintSwimmingPool::MoveToolIntoPool(Role role, int station) {
   const Ref<Src_RolePaintSwimmingPool> worker = &WorkerOf(role);
@@ -266,7 +266,7 @@ void Step_PaintSwimmingPool::ReleaseStopStation(Role role) {
   if (const Ref<SceneObject> station = StopStationOf(role); station && role->IsLevelPlayer()) {
     pool_stations::Highlight(*station, false);
     Hud().HideOperateGuideTips();
-    if (Hud().isShownRoleHeadInfo()) Hud().ShowRoleHeadInfo();  // over himself again
+    if (Hud().isShownRoleHeadInfo()) Hud().ShowRoleHeadInfo();  // above the player again
   }
   usedWorkAreaDic.erase(role->ID);
 }
@@ -277,7 +277,7 @@ void Step_PaintSwimmingPool::ReturnControl(Role role) {
   role->GetControll();
 }
 
-// Wherever the head is, it is back at once.
+// Puts the head back at once, wherever it is.
 void Step_PaintSwimmingPool::BreakOff(Role role) {
   CancelHold(role);
   flights_[role->ID].Stop();
@@ -309,7 +309,7 @@ void Step_PaintSwimmingPool::UpgradeRoleAndToolCart() {
   BreakOff(player);
   worker.Init(this, player);
   worker.SwitchInit(used);
-  RefreshRoleWorkStation(player);  // he may stand in one, and would have to step out and in again
+  RefreshRoleWorkStation(player);  // or a player who is in one already would have to leave and enter it again
   UpdateToolHeadLight(player);
 }
 

@@ -7,8 +7,8 @@
 class Src_RolePaintSwimmingPool;
 class Src_SwimmingPoolObj;
 
-// Cleaning a pool from its edge. Who holds still on a work station lowers his cleaner's head and steers that
-// from then on; he gets it back at the stop station where it went in.
+// Cleaning a pool from its edge. A worker who stands still on a work station lowers the cleaner's head into
+// the pool and steers it, until it is back at the stop station where it went in.
 class Step_PaintSwimmingPool : public AreaStep {
  public:
   static constexpr char kDumpTrigger[] = "PaintTrigger";
@@ -16,15 +16,15 @@ class Step_PaintSwimmingPool : public AreaStep {
   Ref<Src_SwimmingPoolObj> src_SwimmingPoolObj;
   std::vector<Ref<SceneObject>> workAreas, stopWorkAreas;  // see pool_stations.h
 
-  // By the role's ID; a station is its index.
-  std::map<int, std::vector<int>> workTriggerEnterDic;  // those he stands in, in the order of entering
-  std::map<int, int> usingWorkAreaDic;                  // the one that is his, until he steps off it
-  std::map<int, int> usedWorkAreaDic;                   // the same while his head is in the pool
+  // Keyed by the role's ID. Stations are stored as their index.
+  std::map<int, std::vector<int>> workTriggerEnterDic;  // those that the role is in, in the order of entering
+  std::map<int, int> usingWorkAreaDic;                  // the one that the role has taken, until leaving it
+  std::map<int, int> usedWorkAreaDic;                   // its station while the head is in the pool
 
-  SceneObject* GetNearestAreaObj(Vec3 position) const;  // of the free base stations; may be none
+  SceneObject* GetNearestAreaObj(Vec3 position) const;  // the nearest free base station; may be null
   bool IsWorkAreaUsing(int index) const;                // somebody stands in it
   bool StandsInWorkArea(const Src_BaseRoleControl* role) const;
-  SceneObject* NextStationOf(const Src_BaseRoleControl* role) const;  // where he can go in; may be none
+  SceneObject* NextStationOf(const Src_BaseRoleControl* role) const;  // where to start next; may be null
   Ref<SceneObject> StopStationOf(const Src_BaseRoleControl* role) const;
   void UpdateToolHeadLight(const Src_BaseRoleControl* role);
 
@@ -42,7 +42,7 @@ class Step_PaintSwimmingPool : public AreaStep {
 
  private:
   using Role = Ref<Src_BaseRoleControl>;
-  enum class HeadIs { JustLanded, Away, Back };  // as to its stop station
+  enum class HeadIs { JustLanded, Away, Back };  // relative to its stop station
 
   Src_RolePaintSwimmingPool& WorkerOf(const Src_BaseRoleControl* role) const;
   bool IsTaken(int station) const;
@@ -63,6 +63,6 @@ class Step_PaintSwimmingPool : public AreaStep {
   void BreakOff(Role role);
 
   std::map<int, RoutineHandle> workRoutines;  // the wait before going in or out; leaving the area ends it
-  std::map<int, RoutineHandle> flights_;      // of the heads
+  std::map<int, RoutineHandle> flights_;      // the heads on their way in or out
   std::map<int, HeadIs> heads_;
 };

@@ -26,12 +26,12 @@ namespace {
 
 constexpr char kTearingSound[] = "Assets/Game/Audios/撬地板.ogg";
 
-// From the toes to the blade, so that nobody stands on a tile that he hasn't lifted.
+// Reaches from the toes to the blade, so that nobody stands on a tile that is still in place.
 constexpr Vec3 kBiteCentre{0, 0, -0.5f}, kBiteSize{0.6f, 0.3f, 1.1f};
 
 constexpr float kCrashSeconds = 0.5f;
-constexpr float kLiftSpeed = 2.6f;  // it is down again just as it shatters
-constexpr float kTiltSpeed = 0.9f;  // radians a second
+constexpr float kLiftSpeed = 2.6f;  // the tile lands just as it shatters
+constexpr float kTiltSpeed = 0.9f;  // radians per second
 constexpr Vec3 kScatter{0.9f, 1.5f, 0.9f};
 constexpr float kMaxSpin = 3;
 constexpr float kSamePlace = 0.1f;
@@ -65,7 +65,7 @@ void Step_CleanOldAndCollect::AddTile(SceneObject* tile) {
     WaitCollectedItems.push_back(fragment->Object());
 }
 
-// The builder knows only one shape of tile, and an old floor has no two alike.
+// The builder makes all tiles alike, but on an old floor no two tiles should look the same.
 void Step_CleanOldAndCollect::TakeLooksFrom(const SceneObject& looks) {
   for (const MeshRenderer* look : looks.GetAllInChildren<MeshRenderer>(true)) {
     const auto found = std::ranges::find_if(waitCleanTiles, [&](const Ref<SceneObject>& tile) {
@@ -114,7 +114,7 @@ void Step_CleanOldAndCollect::OnFrame() {
 }
 
 void Step_CleanOldAndCollect::CleanTile(SceneObject* waitCleanTile, Src_BaseRoleControl* role) {
-  // The blade reaches through the walls.
+  // The blade can also reach tiles behind a wall.
   if (!IsRoleInRoom(role) && !IsInDoorway(*this, role->Object()->Position())) return;
   if (isSuccess || !std::erase(waitCleanTiles, waitCleanTile)) return;
   StartRoutine(Crash(waitCleanTile));
@@ -132,7 +132,7 @@ void Step_CleanOldAndCollect::CleanTile(SceneObject* waitCleanTile, Src_BaseRole
 }
 
 Routine Step_CleanOldAndCollect::Crash(Ref<SceneObject> waitCleanTile) {
-  waitCleanTile->SetLayer(TagLayer::layer_PHY_Tile());  // the shovel passes through what is loose
+  waitCleanTile->SetLayer(TagLayer::layer_PHY_Tile());  // the shovel passes through loose tiles
   waitCleanTile->Need<RigidBody>()->SetKinematic(false);
   co_await Seconds(kCrashSeconds);
   if (!waitCleanTile || isSuccess) co_return;
@@ -140,7 +140,8 @@ Routine Step_CleanOldAndCollect::Crash(Ref<SceneObject> waitCleanTile) {
   waitCleanTile->Need<Collider>()->SetEnabled(false);
   DestroyNow(waitCleanTile->Get<RigidBody>());
 
-  // They leave the tile, which is stretched to fit the room: below it they would change shape as they turn.
+  // The fragments become siblings of the tile: it is stretched to fit the room, and as its children they
+  // would change shape when they turn.
   SceneObject* fragments = waitCleanTile->NeedChild(0);
   fragments->SetActive(true);
   while (fragments->ChildCount() > 0) {
@@ -155,7 +156,7 @@ Routine Step_CleanOldAndCollect::Crash(Ref<SceneObject> waitCleanTile) {
 
 // The end
 
-// Who finishes early still leaves a bare floor to cheer on.
+// After an early finish, everybody still cheers on a bare floor.
 void Step_CleanOldAndCollect::CleanItems() {
   WorkWave& wave = WorkWave::Over(*this);
   for (const LevelHouseData& house : *LevelConfigData::levelDataArray) {

@@ -9,11 +9,11 @@ class LoopingAudioPlayer;
 
 // Clearing the old floor. A tile that the shovel touches jumps, and shatters as it comes down.
 //
-// The builder lays the tiles, each with its fragments as a hidden first child. The container may hold a
-// hidden floor whose "looks" they take, and an effect "dust".
+// The builder lays the tiles, each with its fragments as a hidden first child. The container may have two
+// more children: "looks", a hidden floor whose appearance the tiles copy, and "dust", an effect.
 class Step_CleanOldAndCollect : public RoomClearingStep {
  public:
-  static void ShowDone(SceneObject* container) {}  // nothing is left
+  static void ShowDone(SceneObject* container) {}  // nothing is left to show
 
   std::vector<Ref<SceneObject>> waitCleanTiles;  // not cracked yet
 
@@ -35,5 +35,5 @@ class Step_CleanOldAndCollect : public RoomClearingStep {
 
   Ref<SceneObject> dust_;
   Ref<LoopingAudioPlayer> scrape_;
-  std::map<int, Debouncer> scraping_;  // by role
+  std::map<int, Debouncer> scraping_;  // by role ID
 };

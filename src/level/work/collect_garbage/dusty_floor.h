@@ -4,19 +4,20 @@
 
 #include "framework/engine_names.h"
 
-// Paving that comes clean where it is vacuumed, and gives up the leaves below its child "litter". It is only
-// to look at. Beside a Paintable, and a PaintBrush that reaches no other layer.
+// Paving that becomes clean where it is vacuumed, along with the leaves below its child "litter". This is
+// for show only and doesn't count as work. The object also needs a Paintable, and a PaintBrush that only
+// reaches this layer.
 class DustyFloor : public Component {
  public:
   void Sweep(Vec3 place, float radius);
-  void SweepAll(Vec3 from);  // in a ring that spreads
+  void SweepAll(Vec3 from);  // cleans everything, in a spreading ring
 
   void OnStart() override;
 
  private:
   void Clean(Vec3 middle, float radius, bool sucksIn);
 
-  std::vector<Ref<SceneObject>> litter_;  // what still lies
+  std::vector<Ref<SceneObject>> litter_;  // the leaves that are left
   bool isClean_ = false;
   Vec3 lastPlace_{};
 };

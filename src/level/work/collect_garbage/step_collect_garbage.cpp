@@ -36,7 +36,7 @@ using engine::RigidBody;
 
 namespace {
 
-constexpr float kLaneRadius = 0.75f;  // around the mouth: as far as a piece that the fan touches
+constexpr float kLaneRadius = 0.75f;  // around the nozzle, as far as its fan picks up pieces
 constexpr float kDropCheckSeconds = 10;
 constexpr float kOutOfTheWorld = -1;
 constexpr float kBelowTheRoom = -2;
@@ -64,7 +64,7 @@ bool IsOutOfPlace(const SceneObject& piece, const LevelHouseData& house) {
 }  // namespace
 
 void Step_CollectGarbage::Furnish(HouseGeneractor& builder, SceneObject* container) {
-  // Elsewhere its floor may overhang the ground.
+  // Anywhere else, its floor could extend beyond the ground.
   construction::MoveToSavedPosition(container, *builder.levelConfig);
   builder.CreateGarbage_New(container, NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).level_drop);
 }
@@ -97,7 +97,7 @@ void Step_CollectGarbage::Track(std::span<SceneObject* const> pieces) {
 }
 
 void Step_CollectGarbage::InitRole(Src_BaseRoleControl* role) {
-  if (role->relationship == ERelationship::Dog) return;  // he would never bring his bags to the can
+  if (role->relationship == ERelationship::Dog) return;  // a dog would never bring its bags to the can
   auto* bags = role->Add<GarbageBagManager>();
   bags->garbageBagCapacity = ToInt(NewConfig::CommonValue("bag_trash"));
   bags->Init(construction::Required(Builder().levelConfig->template_GarbageBag, "template_GarbageBag"),
@@ -170,7 +170,7 @@ void Step_CollectGarbage::RunVacuums() {
   }
 }
 
-// A companion strikes off the piece that he has reached, also when it no longer fits into his bags.
+// A companion removes a piece from the judge on reaching it, even if the piece no longer fits into the bags.
 void Step_CollectGarbage::KeepJudgeComplete() {
   if (m_judgeInteractionUseObj->objDic().size() == WaitCollectedItems.size()) return;
   for (SceneObject* piece : WaitCollectedItems) m_judgeInteractionUseObj->AddObj(piece);
@@ -234,7 +234,7 @@ void Step_CollectGarbage::RecoverGoods(Src_BaseRoleControl* role, bool isTrigger
 
   if (role->IsLevelPlayer()) TryGuideComplete(EGuideState::FirstRecovery);
   const Ref<StaffAIBase> planner = role->AIController;
-  if (isTrigger && planner) {  // he waits while his bags fly
+  if (isTrigger && planner) {  // the worker waits while the bags fly
     planner->StopMove();
     Delay(pullGarbageTime, [planner] {
       if (planner) planner->StartMove();
@@ -297,7 +297,7 @@ void Step_CollectGarbage::CleanItems() {
   countForProgress = totalCrashTileFragmentCount;
 }
 
-// Who finishes early still leaves a clean floor to cheer on.
+// After an early finish, everybody still cheers on a clean floor.
 void Step_CollectGarbage::GameSuccess() {
   for (const auto& [role, bags] : GarbageBagManagerDic) {
     if (!bags) continue;

@@ -10,18 +10,18 @@ class LoopingAudioPlayer;
 class Step_CollectGarbage : public CarryingStep {
  public:
   static void Furnish(HouseGeneractor& builder, SceneObject* container);
-  static void ShowDone(SceneObject* container) {}  // nothing is left
+  static void ShowDone(SceneObject* container) {}  // nothing is left to show
 
   int totalCrashTileFragmentCount = 0;
   std::shared_ptr<JudgeInteractionUseObj> m_judgeInteractionUseObj;
-  std::vector<Ref<SceneObject>> phyObjList;  // woken by a worker, the oldest first
+  std::vector<Ref<SceneObject>> phyObjList;  // the pieces that workers have set in motion, the oldest first
 
-  void ForceCollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role);  // also when he is full
+  void ForceCollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role);  // even if the bags are full
 
-  // For garbage by the hundred in rooms.
-  void InitBrokenTileFragment(std::vector<SceneObject*> pieces);  // without those outside or in the doorway
-  void SelfOnTriggerEnterRB(Collider* other, Src_BaseRoleControl* role);  // lets the piece fall
-  Routine UpdateWaitCollectedItem();  // fixes those that have come to rest
+  // For rooms with hundreds of pieces.
+  void InitBrokenTileFragment(std::vector<SceneObject*> pieces);  // skips pieces outside or in the doorway
+  void SelfOnTriggerEnterRB(Collider* other, Src_BaseRoleControl* role);  // sets the piece in motion
+  Routine UpdateWaitCollectedItem();  // freezes the pieces that have come to rest
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitRole(Src_BaseRoleControl* role) override;
@@ -44,7 +44,7 @@ class Step_CollectGarbage : public CarryingStep {
   void RunVacuums();
   void KeepJudgeComplete();
 
-  Ref<DustyFloor> floor_;  // may be none
+  Ref<DustyFloor> floor_;  // may be null
   Ref<LoopingAudioPlayer> suction_;
 };
 

@@ -39,7 +39,7 @@ constexpr float kBatchArrivesWithin = 0.1f;
 constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;
 
-constexpr float kRainHeight = 3;  // of the tiles that a skill brings
+constexpr float kRainHeight = 3;  // the height from which a skill's tiles fall
 constexpr float kRainSeconds = 0.1f;
 constexpr float kRainInterval = 0.03f, kRainHurry = 0.1f;
 constexpr float kGlowBase = 0.01f;
@@ -78,7 +78,7 @@ void HandObjManager::Clear() {
   RefreshRoleHeadInfo();
 }
 
-// Who holds the last tiles is as good as full.
+// A player who carries tiles counts as full once the box is empty.
 void HandObjManager::RefreshRoleHeadInfo() {
   if (!role->IsLevelPlayer()) return;
   View_GameUI& hud = *PlayManager::instance->gameUI;
@@ -152,7 +152,7 @@ Routine HandObjManager::GetHandedObject() {
   tileCountPerTimeGetted = std::max(kMinBatch, CeilToInt(ShareOf(able, totalGetTileTime / kBatchInterval)));
   while (RemainingCount() > 0 && HandedObjectCount() < able && !step->isSuccess) {
     GetOneTile();
-    const bool isFull = IsFull();  // beside the floor he lays while he fetches, and would never be
+    const bool isFull = IsFull();  // checked before the wait, in which tiles may be laid
     co_await Seconds(kBatchInterval);
     if (step->isSuccess) co_return;
     RefreshRoleHeadInfo();
@@ -162,7 +162,7 @@ Routine HandObjManager::GetHandedObject() {
   Log(FormatText("手拿 {0} 最多 {1}", HandedObjectCount(), able));
 }
 
-// Copies fly as the pile will stand; the tiles themselves show when those have arrived.
+// Copies fly over in the shape of the final pile. The tiles themselves appear when the copies arrive.
 void HandObjManager::GetOneTile() {
   const int count = Spare(std::min(tileCountPerTimeGetted, CeilToInt(maxCapacity()) - HandedObjectCount()));
   if (count == 0) return;
@@ -221,7 +221,7 @@ SceneObject* HandObjManager::PutHandedObjectToFloor() {
 
   Src_TileNew* slot = HandedObject.empty() ? nullptr : NearestFreeSlot();
   if (!slot) return nullptr;
-  slot->isShow = true;  // at once, so that nobody else lays there
+  slot->isShow = true;  // set at once, so that nobody else lays a tile there
   Throw(&*HandedObject.back(), slot);
   HandedObject.pop_back();
   return slot->Object();

@@ -10,22 +10,22 @@ namespace engine {
 class AudioClip;
 }
 
-// The pile of tiles that a worker fetches from the box and lays around him. On the worker's object.
+// The pile of tiles that a worker fetches from the box and lays on the floor nearby. On the worker's object.
 class HandObjManager : public Carrier {
  public:
   void Init(Src_BaseRoleControl* worker, SceneObject* paperBox, Step_TilingLogic* tilingStep);
 
-  Routine GetHandedObject();              // batch after batch, until the hands are full or the box is empty
-  void GetOneTile();                      // one batch
-  void GetTileFromOther();                // while the quick-supply skill is being used; capacity is no limit
-  SceneObject* PutHandedObjectToFloor();  // each physics step; the slot that a tile has left for, or none
-  static void ChangeEmissionColor(SceneObject* tile);  // it glows up and fades
+  Routine GetHandedObject();              // fetches batches until the hands are full or the box is empty
+  void GetOneTile();                      // fetches one batch
+  void GetTileFromOther();                // if the quick-supply skill is in use; ignores the capacity
+  SceneObject* PutHandedObjectToFloor();  // in each physics step; returns the slot a tile flies to, or null
+  static void ChangeEmissionColor(SceneObject* tile);  // makes it light up and fade
 
   void InitTilesToRole();
   void InitTilesToCart();
   Vec3 GetLayoutPosition(int index) const;  // on the cart's bed
 
-  void Clear() override;  // only forgets the tiles
+  void Clear() override;  // forgets the tiles, but doesn't destroy them
   void RefreshRoleHeadInfo() override;
   bool IsFull() const override { return HandedObjectCount() >= maxCapacity(); }
   int HeldCount() const override { return HandedObjectCount(); }
@@ -62,12 +62,12 @@ class HandObjManager : public Carrier {
   float totalGetTileTime = 3;
   float getTileToHandTime = 0.15f;
   Vec2 m_handTileRotateRange{-30, 30};
-  float tileToGroundSpeed = 200;  // tiles a second
+  float tileToGroundSpeed = 200;  // tiles per second
   int m_tileCountToParticle = 5;
 
   int tileCountPerTimeGetted = 10;
   std::vector<Ref<SceneObject>> tempHandTilesParentList;  // the batches in flight
-  float t = 0;                                            // since the last sound
+  float t = 0;                                            // seconds since the last sound
   float m_tileFlyTimer = 0;
   std::vector<Collider*> m_currentTiledTileList;  // only valid inside NearestFreeSlot
   int m_needParticleCount = 0;

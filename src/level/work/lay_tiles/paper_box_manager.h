@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// Counts the tiles in the box, and lets its pile sink with them.
+// Counts the tiles left in the box, and lowers its visible pile accordingly.
 class PaperBoxManager : public Component {
  public:
   void Init(std::vector<Ref<SceneObject>> pieces) { objects = std::move(pieces); }  // the lowest first

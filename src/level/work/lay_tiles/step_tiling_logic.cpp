@@ -170,7 +170,7 @@ void Step_TilingLogic::UpgradeRoleAndToolCart() {
 void Step_TilingLogic::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
   if (other->Object()->name != kSupplyTrigger || m_curRoleDic.Contains(role)) return;
   HandObjManager& hands = *role->Need<HandObjManager>();
-  m_curRoleDic[role] = hands.StartRoutine(hands.GetHandedObject());  // it ends with the worker
+  m_curRoleDic[role] = hands.StartRoutine(hands.GetHandedObject());  // ends if the worker is destroyed
   if (!role->IsLevelPlayer()) return;
   if (++guideCount > 1) TryGuideComplete(EGuideState::FirstRecovery);
   hands.RefreshRoleHeadInfo();
@@ -235,7 +235,7 @@ void Step_TilingLogic::ArrowUpdate() {
   }
 }
 
-// Only near the end, and only for who has found none himself for a while.
+// Only near the end, and only if the player hasn't laid a tile for a while.
 Vec3 Step_TilingLogic::SlotToPointAt() {
   if (progress < autoGuideProgress) return kZero;
   guideInterval += Time::Frame();
@@ -267,7 +267,7 @@ void Step_TilingLogic::CleanItems() {
   HandTileListDic.clear();
 }
 
-// Who finishes early still leaves a whole floor to cheer on.
+// After an early finish, everybody still cheers on a complete floor.
 void Step_TilingLogic::GameSuccess() {
   for (const Ref<Src_TileNew>& slot : m_tileList) {
     if (slot->isShow) continue;

@@ -5,7 +5,7 @@
 class PaperBoxManager;
 class Src_TileNew;
 
-// Laying a floor: tiles are fetched from the box and laid on the free slots around whoever carries them. The
+// Laying a floor: workers fetch tiles from the box and lay them on the free slots around themselves. The
 // slots are the children of the container's first child.
 class Step_TilingLogic : public BaseStepClass {
  public:
@@ -19,8 +19,8 @@ class Step_TilingLogic : public BaseStepClass {
   std::shared_ptr<engine::Material> tile_hand_material;
 
   int NeedTiledCount() const { return static_cast<int>(m_tileList.size()) - m_currentTiledCount; }
-  void ShowTileRender();                          // all are laid, and none is solid
-  void GetHandTileAndPaperBoxShapeAndMaterial();  // the houses' own, or a plain one when they differ
+  void ShowTileRender();                          // shows every tile and removes its collider
+  void GetHandTileAndPaperBoxShapeAndMaterial();  // the houses' material, or a plain one if they differ
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitConfTools() override;
@@ -50,9 +50,9 @@ class Step_TilingLogic : public BaseStepClass {
   Ref<SceneObject> tileTool_PaperBox;  // the pile in it
   Ref<SceneObject> tile_hand_template;
   float tile_hand_height = 0;
-  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;  // who stands at the box
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;  // each role's fetching at the box
 
-  Ref<SceneObject> _StreamingLightEffectObj;  // marks the floor while the player carries; may be none
+  Ref<SceneObject> _StreamingLightEffectObj;  // marks the floor while the player carries tiles; may be null
   Ref<SceneObject> targetGuideObj;
   float guideInterval = 0;
   int guideCount = 0;  // the player's visits to the box

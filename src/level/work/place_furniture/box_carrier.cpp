@@ -13,22 +13,22 @@ using engine::Tween;
 
 namespace {
 
-// Of a box's width: how far before the hand point a walking worker holds his pile.
+// How far in front of the hand point a walking worker holds the pile, as a share of a box's width.
 constexpr float kAheadWhenTaken = 0.25f;
 constexpr float kAheadWhenHungAgain = 0.5f;
 
 constexpr float kArrivalDistance = 1;
-constexpr float kHopHeight = 0.35f;  // the rest of the way
+constexpr float kHopHeight = 0.35f;  // of the hop that covers the rest of the distance
 constexpr float kHopSeconds = 0.18f;
 
 constexpr float kDropHeight = 3;
 constexpr float kDropSeconds = 0.1f;
 constexpr float kDropInterval = 0.03f;
-constexpr float kDropHaste = 0.1f;  // each further box waits less
+constexpr float kDropHaste = 0.1f;  // shortens the wait for each further box
 
 constexpr Color BaseColor{0.67f, 0.67f, 0.67f, 1};
 constexpr float intensityValue = 5;    // the flash peaks at 2 to this power
-constexpr float kFlashSeconds = 0.4f;  // up, and as long down
+constexpr float kFlashSeconds = 0.4f;  // to light up, and again to fade
 
 void Flash(MeshRenderer* box, float from, float to) {
   const auto glow = [box](float strength) {

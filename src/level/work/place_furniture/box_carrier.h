@@ -9,10 +9,11 @@ class BoxCarrier : public Carrier {
  public:
   void Init(Src_BaseRoleControl* worker) { role = worker; }
 
-  // Both count the box as carried at once. It flies over from where it stands, or drops in from above.
+  // Both count the box as carried at once. Fetch makes it fly over from where it stands, DropIn makes it
+  // fall from above.
   void Fetch(SceneObject* box, float flightSpeed, std::function<void()> arrived);
   void DropIn(SceneObject* box, int numberInBatch);
-  SceneObject* TakeTop();        // none from empty hands
+  SceneObject* TakeTop();        // null if the hands are empty
   void InitTilesToRoleOrCart();  // after the worker has mounted or left the cart
 
   void Clear() override;  // destroys the boxes

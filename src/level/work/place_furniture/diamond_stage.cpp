@@ -48,13 +48,13 @@ constexpr char kNextLevelArea[] = "Assets/Game/ArtAsset/触发区域/下一关�
 constexpr int kDayOfCarArrival = 3;
 constexpr float kWiderBy = 10, kCameraHeight = 8.5f;
 constexpr float kCountSeconds = 0.2f;
-constexpr float kLookSeconds = 0.2f;  // at the diamonds, before they can be picked up
+constexpr float kLookSeconds = 0.2f;  // to look at the diamonds before they can be picked up
 constexpr float kFullBarSeconds = 2;
 constexpr float kArmsLength = 0.7f;
 
 constexpr float kCarBeforeDoor = 8;
-constexpr float kCarInsideStreetEdge = 2.8f;  // on a short plot, so that the way on can be reached
-constexpr Vec3 kCarComesFrom{-10, 0, 0}, kCarParksAt{4, 0, 0}, kWayOn{4, 0, -2};  // from the stop
+constexpr float kCarInsideStreetEdge = 2.8f;  // on a short plot, so that the next-level area is within reach
+constexpr Vec3 kCarComesFrom{-10, 0, 0}, kCarParksAt{4, 0, 0}, kWayOn{4, 0, -2};  // relative to `stop_`
 constexpr Vec3 kCarsLane{20, 0, 3.4f};
 constexpr float kDriveSeconds = 1, kBoardSeconds = 0.5f, kLeaveSeconds = 1;
 
@@ -108,7 +108,7 @@ void DiamondStage::Begin(Step_TransportFurniture* finished) {
   PropBuffManager* props = PropBuffManager::Instance();
   props->StopAllPropsTimer();
   props->cart->UsingRole(false);
-  props->tempDiamond = 0;  // the balance has them already
+  props->tempDiamond = 0;  // already in the balance
   PlayerPropertiesWriter::UpdatePlayerSpeed();
   Hud().HideRoleHeadInfo();
   Hud().ShowDiamondBar();
@@ -136,7 +136,7 @@ Routine DiamondStage::ShowSurpriseWindow() {
 }
 
 Routine DiamondStage::PlayHandClapAnim() {
-  step->isSuccess = true;  // holds the work
+  step->isSuccess = true;  // stops the work meanwhile
   GameManager::SetPlayerCanTouch(false);
   Player().ArrowHide();
   Player().AIController->SetOpenAI(true);
@@ -181,7 +181,7 @@ Routine DiamondStage::WidenCamera() {
     t += Time::Frame();
     camera->fieldOfView = view + kWiderBy * Clamp01(t / seconds);
     camera->offset.y = Lerp(height, kCameraHeight, Clamp01(t / seconds));
-    camera->Object()->SetEulerAngles(aim + kRight * slope());  // the player stays where he is in the picture
+    camera->Object()->SetEulerAngles(aim + kRight * slope());  // keeps the player in the same spot on screen
     co_await NextFrame();
   }
 }
@@ -220,7 +220,7 @@ Routine DiamondStage::SpawnDiamond() {
   co_await Until([this] { return nextHouseTrigger && diamonRecycleTrigger; });
   OpenEmployeeAI(true);
   for (const Ref<Src_PlayerControl> helper : Player().listEmployee) {
-    if (helper->Get<Com_AI>()) StartRoutine(BringOne(helper));  // not who was hired today
+    if (helper->Get<Com_AI>()) StartRoutine(BringOne(helper));  // not those hired today
   }
 }
 
@@ -291,7 +291,8 @@ void DiamondStage::SelfOnTriggerEnter(const SceneObject* entered, Src_BaseRoleCo
   if (entered == nextHouseTrigger.Get()) StartRoutine(CarLeaveRoom(role));
 }
 
-// Their work ended with the last box. Each brings one diamond, whichever, and then trails the player again.
+// The companions' work ended with the last box. Each one brings one random diamond, and then follows the
+// player again.
 Routine DiamondStage::BringOne(Ref<Src_PlayerControl> helper) {
   const Ref<Com_AI> mind = helper->Need<Com_AI>();
   mind->SetEnabled(false);
@@ -318,13 +319,14 @@ Routine DiamondStage::BringOne(Ref<Src_PlayerControl> helper) {
   mind->SetEnabled(true);
 }
 
-// Whoever brings the last load opens the way on, but nobody while the player still holds diamonds.
+// The last load opens the way to the next level, no matter who brings it, but not while the player still
+// carries diamonds.
 void DiamondStage::Deliver(Src_BaseRoleControl* role) {
   BackCarrierManager* carrier = step->BackCarrierManagerDic.Get(role);
   if (!carrier) return;
   const int load = carrier->CollectedCrashTilesCount();
   const float pullTime = carrier->PullToTrushCan(nullptr);
-  if (pullTime > 0) {  // not while the last load still flies
+  if (pullTime > 0) {  // 0 while the previous load is still flying
     tempDiamondCount += load;
     Hud().UpdateDiamond(tempDiamondCount + PropBuffManager::Instance()->tempDiamond, kCountSeconds);
   }
@@ -352,7 +354,7 @@ Routine DiamondStage::ShowNextLevelTrigger(float pullTime) {
 
 Routine DiamondStage::CarLeaveRoom(Ref<Src_BaseRoleControl> role) {
   if (!role->IsLevelPlayer()) {
-    role->Object()->SetActive(false);  // it has boarded
+    role->Object()->SetActive(false);  // the companion has boarded
     co_return;
   }
   if (std::exchange(isCarLeaveHouse, true)) co_return;

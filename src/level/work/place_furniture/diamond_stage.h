@@ -11,8 +11,8 @@ namespace engine {
 class Animator;
 }
 
-// How furnishing a house's rooms ends: the day is won, diamonds rain, the player brings them to the tool car
-// and follows it to the next house. It lives beside the step. A garden has none.
+// The end of furnishing a house's rooms: the day is won, diamonds rain, the player brings them to the tool
+// car and follows it to the next house. It is on the step's object. Gardens don't have this stage.
 class DiamondStage : public Component {
  public:
   static constexpr char kDeliveryTrigger[] = "钻石回收区域", kNextLevelTrigger[] = "下一关触发区域";
@@ -22,11 +22,11 @@ class DiamondStage : public Component {
   static void SpendDiamonds(int price);
 
   int newSpawnDiamondCount = 0;
-  std::vector<Ref<SceneObject>> diamonds;  // that still lie in the rooms
-  int tempDiamondCount = 0;                // on the HUD: the balance before, and what has been delivered
+  std::vector<Ref<SceneObject>> diamonds;  // those still in the rooms
+  int tempDiamondCount = 0;                // shown on the HUD: the balance before, plus those delivered
   float diamondCollectProgress = 0;
   Ref<SceneObject> toolCar, diamonRecycleTrigger, nextHouseTrigger;
-  bool isShowCarMoveAnim = false;  // the car comes only after the last diamond, and the camera watches
+  bool isShowCarMoveAnim = false;  // the car only arrives after the last diamond, with the camera on it
   bool recycleDiamondCompleted = false;
   bool isCarLeaveHouse = false;
 
@@ -51,9 +51,9 @@ class DiamondStage : public Component {
   Ref<Step_TransportFurniture> step;
   std::vector<Ref<Src_DiamondSpawner>> spawners_;  // one for each room
   bool areScattered_ = false;
-  Vec3 stop_{};  // before the door, on the car's road
+  Vec3 stop_{};  // the delivery area, in front of the door
   Ref<engine::Animator> carAni;
   bool knowsHow_ = false;
   Ref<SceneObject> targetGuideObj;
-  float guideInterval = 0;  // since that was chosen
+  float guideInterval = 0;  // seconds since that was chosen
 };

@@ -5,7 +5,7 @@
 #include "engine/physics/collider.h"
 
 namespace {
-constexpr float kSmallestSide = 0.75f;  // even a lantern's place must catch the eye
+constexpr float kSmallestSide = 0.75f;  // so that even a lantern's mark is easy to see
 }
 
 DESCRIBED(FurnitureHint);

@@ -53,13 +53,13 @@ constexpr char kBox[] = "Assets/Game/ArtAsset/通用资源/通用包装盒.prefa
 constexpr char kPallet[] = "Assets/Game/ArtAsset/室外道具/室外道具_纸箱.prefab";
 constexpr char kPickUpArea[] = "Assets/Game/ArtAsset/触发区域/盒子触发区域.prefab";
 
-// In a slot.
+// The children of a slot.
 constexpr char kHint[] = "家具位置提示";
 constexpr char kFurniture[] = "家具";
 constexpr char kReceiver[] = "放家具触发器接收器";
 constexpr char kHintTag[] = "InRoomPositionTip";
 
-constexpr char kPlaceTrigger[] = "放家具触发器";  // on a worker
+constexpr char kPlaceTrigger[] = "放家具触发器";  // a child of each worker
 constexpr float kPalletBesideArea = 0.2f;
 constexpr float kLayerGap = 0.01f;
 constexpr float kMaxSkew = 4;  // degrees; nobody stacks boxes quite straight
@@ -67,10 +67,10 @@ constexpr float kTickSeconds = 0.1f;
 constexpr float audioMinTime = 0.04f;
 constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;
-constexpr float kBesidePiece = 0.2f;  // further out the next piece might lift him
+constexpr float kBesidePiece = 0.2f;  // further out, the next piece might lift the worker
 constexpr float kHopHeight = 0.3f;
 constexpr float kHopSeconds = 0.25f;
-constexpr float kSettleSeconds = 0.4f;  // a new piece has stopped bouncing
+constexpr float kSettleSeconds = 0.4f;  // by then a new piece has stopped bouncing
 constexpr float kRoomBarSeconds = 1;
 
 void MoveOn(const Src_BaseRoleControl* role) {
@@ -83,8 +83,8 @@ void ShowPiece(const SceneObject* hint, bool visible) {
   for (MeshRenderer* part : piece->GetAllInChildren<MeshRenderer>()) part->SetEnabled(visible);
 }
 
-// Who stands where a piece is coming hops out by the shortest way; from its very edge too, or his next step
-// would lift him onto it.
+// A worker standing where a piece will appear hops out by the shortest way. Even one at its very edge does,
+// or the next step would lead onto the piece.
 void MakeWay(SceneObject* worker, const SceneObject* piece) {
   const auto* box = piece->Get<engine::BoxCollider>();
   if (!box) return;
@@ -105,7 +105,7 @@ void Step_TransportFurniture::ShowDone(SceneObject* container) {
   container->SetActive(true);
   construction::Show(container->FindChild("其他"), false);
   for (SceneObject* group : container->Children()) {
-    if (group->Get<engine::Renderer>()) {  // a piece that stands as it was authored: nobody walks through it
+    if (group->Get<engine::Renderer>()) {  // a piece without a slot; nobody may walk through it
       group->GetOrAdd<engine::BoxCollider>();
       group->GetOrAdd<engine::NavObstacle>();
     }
@@ -151,7 +151,7 @@ void Step_TransportFurniture::InitConfTools() {
   InitOutFurniture(pallet.prop->NeedChild(0));
 }
 
-// `addToolsObj` only says where the boxes stand and how wide they may spread.
+// `addToolsObj` only tells where to put the boxes and how far they may spread.
 void Step_TransportFurniture::InitOutFurniture(SceneObject* addToolsObj) {
   if (!outerFurnitureRootTrans)
     outerFurnitureRootTrans =
@@ -335,7 +335,7 @@ void Step_TransportFurniture::GetOneBox(Src_BaseRoleControl* role) {
 
 void Step_TransportFurniture::RefreshBoxCount() { SetStepGoodsRemainCount(BoxesInStack()); }
 
-// Who holds all that is still missing is as good as full.
+// A player who holds all the missing pieces counts as full too.
 void Step_TransportFurniture::RefreshRoleHeadInfo() {
   if (isDiamondStage()) return;
   BoxCarrier& hands = HandsOf(player);
@@ -374,8 +374,8 @@ void Step_TransportFurniture::TiggerArea(Collider* other, SceneObject* selfObj) 
                      selfObj->NeedInParents<Src_PlayerControl>());
 }
 
-// The slot is taken from the start of the box's jump, so that nobody else throws one there. The piece is in
-// the way from then on too, though unseen.
+// The slot is taken as soon as the box jumps, so that nobody else throws one there. From then on the piece
+// is also an obstacle, though still invisible.
 void Step_TransportFurniture::ClaimSlot(SceneObject* hint, Src_BaseRoleControl* role) {
   const auto judge = std::ranges::find_if(stepJudgeInteractionUseObjList,
                                           [hint](const auto& room) { return !room->IsInteracted(hint); });
@@ -408,8 +408,8 @@ void Step_TransportFurniture::Unpack(SceneObject* hint, Src_BaseRoleControl* rol
   hint->SetActive(false);
   ShowPiece(hint, true);
   if (auto* feedback = hint->Parent()->GetInChildren<engine::EffectPlayer>(true)) feedback->Play();
-  // All that stands is drawn as one, however many kinds of pieces there are. At the day's end the others
-  // still fall, and would drop out again.
+  // Scenery draws all standing pieces as one, whatever their kinds. At the day's end the other pieces are
+  // still falling, and would have to leave it again.
   Delay(kSettleSeconds, [this, slots = Ref(hint->Parent()->Parent())] {
     if (!isSuccess) slots->GetOrAdd<engine::Scenery>()->Refresh();
   });
@@ -437,7 +437,7 @@ void Step_TransportFurniture::CollectFragment(CrashTileFragment* fragment, Src_B
   if (isDiamondStage()) diamondStage->CollectFragment(fragment, role);
 }
 
-// Who finishes early still leaves a furnished garden to cheer in.
+// After an early finish, everybody still cheers in a furnished garden.
 void Step_TransportFurniture::GameSuccess() {
   WorkWave& wave = WorkWave::Over(*this);
   for (SceneObject* box : outerFurnitureRootTrans->Children()) wave.Take(box);

@@ -15,15 +15,15 @@ class Step_TransportFurniture : public BaseStepClass {
   std::vector<Ref<SceneObject>> innerFurnitureRootTrans;  // the parents of the slots, one for each room
   Ref<SceneObject> outerFurnitureRootTrans;               // its children are the boxes still to fetch
   Ref<SceneObject> addToolsTriggerObj;                    // the pick-up area
-  int totalCount = 0;                                     // of slots, and of boxes
+  int totalCount = 0;                                     // the number of slots, and of boxes
   int m_currentFurnitureCount = 0;                        // placed so far
 
-  // A house whose rooms are all furnished rains diamonds. A garden never does.
+  // Diamonds rain once all rooms of a house are furnished. In a garden this stays null.
   Ref<DiamondStage> diamondStage;
   bool isDiamondStage() const { return diamondStage != nullptr; }
   void EnterDiamondStage();
 
-  void TransportFurnitureComplete();  // all slots at once
+  void TransportFurnitureComplete();  // fills all slots at once
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitConfTools() override;
@@ -62,11 +62,11 @@ class Step_TransportFurniture : public BaseStepClass {
   int StillToPlace() const { return totalCount - m_currentFurnitureCount; }
 
   std::shared_ptr<OpenParams_CutGrass> _op;
-  float furToHandTotalTime = 0;  // seconds that it takes to fill one's hands
-  float getFurToHandTime = 15;   // the speed of a box on its way there
-  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;  // who is in the pick-up area
-  float t = 0;                                                       // since the last sound of a box
+  float furToHandTotalTime = 0;  // seconds to fill the hands
+  float getFurToHandTime = 15;   // the speed at which a box flies to the hands
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;  // each role's fetching at the pallet
+  float t = 0;                                                       // seconds since the last sound of a box
   int guideCount = 0;                                                // the player's visits to the pallet
   Ref<SceneObject> targetGuideObj;
-  float guideInterval = 0;  // since that was chosen
+  float guideInterval = 0;  // seconds since that was chosen
 };

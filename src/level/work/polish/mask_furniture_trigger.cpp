@@ -57,7 +57,7 @@ void MaskFurnitureTrigger::MaskTiles() {
 
 void MaskFurnitureTrigger::MaskGround() {
   const auto& look = Need<MeshRenderer>()->SharedMaterial();
-  if (look && look->shader == engine::Shader::Hidden) return;  // nobody would see what is cut here
+  if (look && look->shader == engine::Shader::Hidden) return;  // the result would be invisible
   const SceneObject* polish =
       Ref(PlayManager::instance->gardenLogic->GardenContainerTs())->FindChild(EnumName(抛光));
   if (!polish) return;  // a special order takes place on a plot of its own

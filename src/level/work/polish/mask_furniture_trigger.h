@@ -6,11 +6,11 @@ namespace engine {
 class Material;
 }
 
-// Builds, as a level starts, the masks that keep a floor's shine from what lies around it: its own mesh
-// becomes the ground with the polished floor cut out, or new tiles each get a thin copy of their shape.
+// When a level starts, builds the masks that keep a floor's shine off its surroundings. Either this object's
+// mesh becomes the ground with the polished floor cut out, or each new tile gets a thin copy of itself.
 class MaskFurnitureTrigger : public Component {
  public:
-  std::shared_ptr<engine::Material> maskMaterial;  // of the tiles' masks
+  std::shared_ptr<engine::Material> maskMaterial;  // for the tiles' masks
 
   // Gives the object a mesh of unshared triangles whose corners are red, green and blue.
   static void GenerateBarycentric(SceneObject* go);

@@ -33,7 +33,8 @@ constexpr char kDrop[] = "Assets/Game/Effect/倒污水.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kFullWaterScale = 0.8f;
 constexpr float kCountedShareOfBrush = 0.9f;
-constexpr float kDirtReach = 0.2f;  // beside the floor a checker still reads the cells of its edge
+// A checker beside the floor reads the cells at its edge. They only count within this distance.
+constexpr float kDirtReach = 0.2f;
 
 }  // namespace
 
@@ -84,7 +85,7 @@ void Src_RolePaint::SelfUpdate() {
     for (SceneObject* foam : dogPolishTs->Children()) foam->SetActive(scrubs);
   }
 
-  // The can's area reaches onto the floor, and no trigger tells of a tank that fills inside it.
+  // The can's area reaches onto the floor, and a tank that becomes full inside it enters no trigger.
   const auto* can = Get<AIOutCom_InTriggerArea>();
   const bool isDue = waterPercent >= 1 || stepLogic->progressPart1 >= Step_PaintLogic::kHalf;
   if (can && can->isInArea && isDue && waterPercent > 0) RecoverGoods(true);
@@ -102,7 +103,7 @@ void Src_RolePaint::SwitchOff() {
   loopingAudioPlayer1->Play(false);
 }
 
-// The brush is a ball: above or below the floor it would paint less than the cells count.
+// The brush is a sphere: above or below the floor it would paint a smaller area than the cells count.
 void Src_RolePaint::PutMopOnFloor() {
   SceneObject& mop = *curPaintTool->Object();
   const float height =
@@ -116,10 +117,10 @@ void Src_RolePaint::OnWorkBelow(Vec3 checker) {
 }
 
 void Src_RolePaint::Decal() {
-  if (IsDog() && !role->AIController->IsCanNotMove()) return;  // a dog scrubs where it has stopped
+  if (IsDog() && !role->AIController->IsCanNotMove()) return;  // a dog only scrubs where it has stopped
   NoteStroke();
   MarkEllipse(kCountedShareOfBrush);
-  // No more shines than counts, or the last dirt would be hunted for on a floor that looks clean.
+  // Only what counts may shine, or players would hunt for the last dirt on a floor that looks clean.
   const float radius = std::exchange(curPaintTool->radius, curPaintTool->radius * kCountedShareOfBrush);
   paintContinuityDecal->Decal();
   curPaintTool->radius = radius;

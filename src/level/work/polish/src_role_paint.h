@@ -5,13 +5,14 @@
 
 class LoopingAudioPlayer;
 
-// One worker's scrubber, or a dog's paws: it polishes the floor and fills the tank, which the can turns into
-// progress and gold.
+// One worker's scrubber, or a dog's paws. Polishing the floor fills the tank; emptying that into the can
+// brings progress and gold.
 class Src_RolePaint : public ScrubbingRole {
  public:
   float waterPercent = 0;  // how full the tank is, from 0 to 1
 
-  void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);  // again on and off the cart
+  // Called again when the player gets on or off the cart.
+  void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);
   void SelfUpdate() override;
   void SelfFixedUpdate() override;
   void SelfOnTriggerEnter(Collider* other) override;
@@ -20,10 +21,10 @@ class Src_RolePaint : public ScrubbingRole {
 
   float m_totalPaintRatio() const override;
   void SwitchInit(float used) override;
-  void RecoverGoods(bool isTrigger);  // into the can, or without `isTrigger` into thin air
-  void RecoverGoodsFromOther();       // while the quick recycling is being used
+  void RecoverGoods(bool isTrigger);  // into the can; without `isTrigger` the water vanishes
+  void RecoverGoodsFromOther();       // if the quick-recycle skill is in use
   void RefreshPaintProgress() override;
-  Routine ProtectFastEnter();  // the tank has all its room again two frames later
+  Routine ProtectFastEnter();  // marks the tank as empty again two frames later
 
   void AIUpdate() override;
 
@@ -42,6 +43,6 @@ class Src_RolePaint : public ScrubbingRole {
   Ref<SceneObject> dirtyFloor;
   bool isguize = true;  // the floor is a plane, not a mesh with an outline of its own
   Ref<SceneObject> dogPolishTs;
-  Debouncer scrubbing_;                                             // its sound
-  Ref<LoopingAudioPlayer> loopingAudioPlayer, loopingAudioPlayer1;  // scrubbing and pouring; the player's
+  Debouncer scrubbing_;                                             // for the sound of scrubbing
+  Ref<LoopingAudioPlayer> loopingAudioPlayer, loopingAudioPlayer1;  // for scrubbing and pouring; player only
 };

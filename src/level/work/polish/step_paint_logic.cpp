@@ -25,8 +25,8 @@ namespace {
 
 constexpr float kCanBesidePad = 0.2f;
 constexpr float kPolishedEnough = 0.98f;
-constexpr int kPlainGridSize = 64;   // of a floor without a mask
-constexpr float kLayerGap = 0.001f;  // between floors that lie on each other
+constexpr int kPlainGridSize = 64;   // for a floor without a mask
+constexpr float kLayerGap = 0.001f;  // between two floors on top of each other
 
 void FitPolishToMesh(Src_LevelNode& room, const engine::SharedMesh& mesh, Vec3 floor, Vec3 groundSize) {
   room.Object()->SetLocalScale(kOne);
@@ -186,7 +186,7 @@ void Step_PaintLogic::UpgradeRoleAndToolCart() {
 
 // Guiding
 
-// His tank is full, or there is nothing more to put into it.
+// The player's tank is full, or contains the last of the dirty water.
 bool Step_PaintLogic::MustPlayerPour() const {
   const float water = Ref(PlayersMop())->waterPercent;
   return water >= 1 || (water > 0 && progressPart1 >= kHalf);
@@ -214,7 +214,7 @@ void Step_PaintLogic::CleanItems() {
   gardenLogic->currStepTs->NeedInChildren("Plane_抛光地板")->SetActive(false);
 }
 
-// No frame of work follows in which the scrubbers could notice that they stand still.
+// The scrubbers get no more updates in which they could notice that the work has stopped.
 void Step_PaintLogic::GameSuccess() {
   BaseStepClass::GameSuccess();
   for (const auto& [role, mop] : m_rolePaintDic) {

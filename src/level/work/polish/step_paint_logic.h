@@ -11,7 +11,7 @@ class Step_PaintLogic : public PaintingStep {
   static void ShowDone(SceneObject* container);
   static void ShowWaiting(SceneObject* container);
 
-  static float HalfOfProgress(float shareOfFloor);  // either half; the last corners are a gift
+  static float HalfOfProgress(float shareOfFloor);  // for either half; the last 2 % needn't be done
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitConfTools() override;
@@ -27,7 +27,7 @@ class Step_PaintLogic : public PaintingStep {
  private:
   void LayGrid();
   void InitCompanions();
-  Src_RolePaint* PlayersMop() const;  // none before InitRole
+  Src_RolePaint* PlayersMop() const;  // null before InitRole
   bool MustPlayerPour() const;
   Routine IEnum_CheckArrow();
   void ArrowUpdateHandle();

@@ -29,8 +29,8 @@ constexpr char kFillingSound[] = "Assets/Game/Audios/装水泥.ogg";
 constexpr char kCheckers[] = "倒桶范围";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kTiltSeconds = 0.1f;  // until the cement runs
-constexpr float kMinSeconds = 0.5f;   // to run or to rest: who walks along the floor's rim would flicker
-constexpr float kDampingSeconds = 3;  // in which a puddle would come to rest
+constexpr float kMinSeconds = 0.5f;   // to run or to rest, or it would flicker at the floor's edge
+constexpr float kDampingSeconds = 3;  // after which a puddle would stop spreading
 constexpr float kMaxDamping = 0.9f;   // but it never quite does
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFillSeconds = 0.3f;
@@ -134,12 +134,12 @@ void Src_RolePaintPouringCement::SelfUpdate() {
 
 void Src_RolePaintPouringCement::ShowStream() {
   const RoleToolsData& tools = *role->roleToolsField;
-  // Also after the last drop, for as long as he looks at work: a dog's bucket is empty in a moment.
+  // The stream goes on for as long as the worker looks busy, since a dog's bucket is empty in a moment.
   const bool isAtWork = role->playerMoveAndAnimatorController->LooksAtWork() && stepLogic->IsRoleInRoom(role);
   const bool runs = role->IsFrozen() ? stream_.Rest() : stream_.Update(isAtWork, kMinSeconds);
   tools.bucketWaterObj->SetActive(runs);
   if (pouringSound_) pouringSound_->PlayAndVibrate(runs);
-  // It sways with the bucket, but its foot stays on the floor.
+  // The stream sways with the bucket, but its foot stays on the floor.
   if (const SceneObject* cement = tools.cementInBucketObj; runs && cement && cement->IsActive())
     tools.bucketWaterObj->SetPosition(Flat(cement->Position()) + kUp * Object()->Position().y);
 }
@@ -282,7 +282,7 @@ void Src_RolePaintPouringCement::AIUpdate() {
   StaffAIBase& planner = *role->AIController;
   const JudgeInteractionUseCell* grid = OpenGrid();
   if (!grid) {
-    planner.GoToTargetPosition(role->initPosition);  // nobody waits with his nose to the last wall
+    planner.GoToTargetPosition(role->initPosition);  // or the worker would wait facing a wall
   } else if (!stepLogic->IsRoleInRoom(role)) {
     targetCell.reset();
     planner.GoToTargetPosition(HasCement() ? WayThroughDoor(*stepLogic, Object()->Position(), true)

@@ -5,8 +5,8 @@
 
 class LoopingAudioPlayer;
 
-// One worker's bucket. It pours a trail while he walks; where the player stands still, the puddle spreads.
-// Amounts are shares of all the step's cells.
+// One worker's bucket. It pours a trail while the worker walks; if the player stands still, the puddle
+// spreads. Amounts are shares of all the step's cells.
 class Src_RolePaintPouringCement : public PaintingRole {
  public:
   float m_curRemainFallRatio = 1;  // the cement that is left
@@ -15,8 +15,9 @@ class Src_RolePaintPouringCement : public PaintingRole {
 
   float m_totalFallRatio() const;  // a full bucket
 
-  void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);  // again on and off the cart
-  void SwitchInit(float remaining);  // the bucket's size has changed; it comes full
+  // Called again when the player gets on or off the cart.
+  void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);
+  void SwitchInit(float remaining);  // for a new size of the bucket, which comes full
   void SelfUpdate() override;
   void SelfFixedUpdate() override;
   void SelfOnTriggerEnter(Collider* other) override;
@@ -41,14 +42,14 @@ class Src_RolePaintPouringCement : public PaintingRole {
   bool HasCement() const { return m_curRemainFallRatio > 0; }
   Vec3 DoorStep(bool inside) const;
 
-  float fallDiffuseSpeed = 1.5f;  // units a second
+  float fallDiffuseSpeed = 1.5f;  // units per second
   float fallDiffuseDampingSpeed = 1;
-  float fallDiffuseDamping = 0;  // taken off that speed; it grows while the puddle does
+  float fallDiffuseDamping = 0;  // subtracted from that speed; grows along with the puddle
   float m_curDiffuseValue = 0;   // how far the puddle has spread
   float curFallRadius = 0.3f;
   float m_lastFallProgress = 0;  // covered so far
-  Vec3 lastPos{};                // of the worker, after the last physics step
-  float barSpeed_ = 1;           // of the player's bar, in buckets a second
+  Vec3 lastPos{};                // the worker's position after the last physics step
+  float barSpeed_ = 1;           // how fast the player's bar moves, in buckets per second
   Debouncer stream_;
-  Ref<LoopingAudioPlayer> pouringSound_;  // the player's
+  Ref<LoopingAudioPlayer> pouringSound_;  // null except for the player
 };

@@ -6,12 +6,12 @@
 class Src_TargetPaint : public Component {
  public:
   Ref<SceneObject> objPaint;
-  Ref<SceneObject> objPowder;  // a layer of glitter; may be none
+  Ref<SceneObject> objPowder;  // a layer of glitter; may be null
 
   void StartPaint(float bumpNoiseScale);
   void StartPaint();
-  void StartPaint(Color baseColor, Color emissionColor);  // only takes the mask
-  void StartPowder();                                     // glitter holds only where there is paint
+  void StartPaint(Color baseColor, Color emissionColor);  // only sets the mask
+  void StartPowder();                                     // glitter only sticks where there is paint
   void SetPaintTools(Color baseColor, Color emissionColor);
   void ClearPaintAndPowder();
 

@@ -40,7 +40,7 @@ void Step_PaintPouringCement::Init(Src_LevelNode* node, Src_PlayerControl* thePl
   InitRender();
 }
 
-// The masks come at once: without its mask a floor would look finished for a moment.
+// The masks are set at once, since a floor without one would look finished for a moment.
 void Step_PaintPouringCement::InitRender() {
   for (int room = 0; room < LevelConfigData::houseCount(); ++room) {
     renderPaint.push_back(PlaneOf(room, kShownPlane)->Need<Src_TargetPaint>());

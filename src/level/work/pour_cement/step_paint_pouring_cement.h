@@ -5,14 +5,14 @@
 class Src_RolePaintPouringCement;
 class Src_TargetPaint;
 
-// Pouring a cement floor in every room. Buckets are filled at the sacks before the door.
+// Pouring a cement floor in every room. Buckets are filled at the sacks outside the door.
 class Step_PaintPouringCement : public AreaStep {
  public:
   static constexpr char kBucketTrigger[] = "BucketTrigger";
 
   std::vector<Ref<Src_TargetPaint>> renderPaint;  // one for each room
   Ref<SceneObject> addToolsTriggerObj;
-  bool isInit = false;  // nobody pours before
+  bool isInit = false;  // nobody pours before this is set
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitConfTools() override;
@@ -26,5 +26,5 @@ class Step_PaintPouringCement : public AreaStep {
 
  private:
   void InitRender();
-  Src_RolePaintPouringCement* PlayersBucket() const;  // none before InitRole
+  Src_RolePaintPouringCement* PlayersBucket() const;  // null before InitRole
 };

@@ -29,9 +29,9 @@ constexpr float kEffectSeconds = 0.3f;
 constexpr float kFlinchScale = 0.8f, kFlinchSeconds = 0.1f;
 
 constexpr float kAboveModel = 0.2f;
-constexpr float kMaxSideways = 0.5f;        // for each unit that debris flies up
-constexpr float kMaxTumble = 7;             // radians a second
-constexpr float kDebrisLiesSeconds = 0.1f;  // it falls at the worker's feet
+constexpr float kMaxSideways = 0.5f;        // per unit that the debris flies up
+constexpr float kMaxTumble = 7;             // radians per second
+constexpr float kDebrisLiesSeconds = 0.1f;  // short, since the debris falls at the worker's feet
 
 float HeightOf(Ref<SceneObject> model) {
   return model->NeedInChildren<engine::MeshRenderer>(true)->WorldBounds().Size().y;
@@ -62,7 +62,7 @@ void Src_BrokeFurniture::Init(SceneObject* parentTrans, Step_BrokeFurniture* ste
                           ToInt(NewConfig::CommonValue("furniture_debris_num_max")));
   }
 
-  // Dogs can't smash their way through, so paths lead round it, and it is hit from where they end.
+  // Dogs can't smash their way through, so paths lead around the piece, and its trigger reaches out to them.
   const BoxCollider& box = *furnitureRootTrans->Need<BoxCollider>();
   auto* obstacle = furnitureRootTrans->GetOrAdd<engine::NavObstacle>();
   obstacle->SetSize(box.Size());
@@ -77,7 +77,7 @@ int Src_BrokeFurniture::CountFromStage(int stage) const {
 
 // Swinging
 
-// The trigger reaches through the wall too.
+// The trigger also reaches through the walls.
 bool Src_BrokeFurniture::IsHitBy(Src_BaseRoleControl* role) const {
   return m_curRoleDic.Contains(role) && m_step->IsRoleInRoom(role);
 }
@@ -91,7 +91,7 @@ void Src_BrokeFurniture::SelfOnTriggerExit(Src_BaseRoleControl* role) {
   m_curRoleDic.Remove(role);
 }
 
-// The blow lands when the animation says so, once in each swing.
+// The hammer hits at a fixed point of the animation, once per swing.
 Routine Src_BrokeFurniture::HitModelUpdate(Ref<Src_BaseRoleControl> role) {
   while (role && !m_step->IsRoleInRoom(role)) co_await NextFrame();
   if (!role) co_return;
@@ -116,7 +116,7 @@ Routine Src_BrokeFurniture::HitModelUpdate(Ref<Src_BaseRoleControl> role) {
   }
 }
 
-// The role hosts the wait, since the last blow hides this piece.
+// The role runs the routine, since the last hit deactivates this object.
 void Src_BrokeFurniture::ShowParticle(Src_BaseRoleControl* role) {
   const Ref<SceneObject> effect = role->roleToolsField->hammerParticleObj;
   if (!effect) return;
@@ -131,7 +131,7 @@ void Src_BrokeFurniture::HitModel(const Src_BaseRoleControl* role) {
   if (IsBrokeOver()) return;
   const bool isCritical = role->IsLevelPlayer() && ConfData::GetToolValueById(EToolsType::锤子) >=
                                                        static_cast<float>(Random::Range(0, 100));
-  curHitProgress += m_step->player->strength;  // whoever struck
+  curHitProgress += m_step->player->strength;  // whoever hit the piece
   if (isCritical) {
     while (!IsBrokeOver()) BreakStage();
   } else if (curHitProgress >= 1) {

@@ -5,16 +5,16 @@
 class Src_BaseRoleControl;
 class Step_BrokeFurniture;
 
-// A piece of old furniture. Blows take it through its stages of ruin, and each stage throws out debris.
-// Its children: the models of the stages, the patterns of its debris, and its trigger.
+// A piece of old furniture. Hits take it through several stages of damage, each of which throws out debris.
+// Its children are the models of the stages, the templates of the debris, and its trigger.
 class Src_BrokeFurniture : public Component {
  public:
-  void Init(SceneObject* parentTrans, Step_BrokeFurniture* step, int room);  // debris goes below the parent
+  void Init(SceneObject* parentTrans, Step_BrokeFurniture* step, int room);  // `parentTrans` gets the debris
 
-  void SelfOnTriggerEnter(Src_BaseRoleControl* role);  // he swings at it whenever he faces it
+  void SelfOnTriggerEnter(Src_BaseRoleControl* role);  // the role swings whenever it faces the piece
   void SelfOnTriggerExit(Src_BaseRoleControl* role);
   bool IsHitBy(Src_BaseRoleControl* role) const;
-  void HitModel(const Src_BaseRoleControl* role);  // one blow
+  void HitModel(const Src_BaseRoleControl* role);  // one hit
 
   int MaxBrokeCount() const { return static_cast<int>(m_fallCountList.size()); }
   int CurHitCount() const { return curHitCount; }
@@ -36,11 +36,11 @@ class Src_BrokeFurniture : public Component {
   int roomId = 0;
   Ref<SceneObject> furnitureRootTrans, fallRootTrans, addToolsTriggerObj;
   Ref<SceneObject> fallParentRootTrans;
-  std::vector<int> m_fallCountList;  // the debris of each stage
+  std::vector<int> m_fallCountList;  // pieces of debris for each stage
   int curHitCount = 0;               // stages broken
   float curHitProgress = 0;          // the next one breaks at 1
   Ref<SceneObject> curShowModelObj;
   Vec3 initScale = kOne;
-  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;     // each one's swinging
-  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleYanDic;  // what will hide his hammer's effect
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;     // the swinging of each role
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleYanDic;  // hides the hammer's effect
 };

@@ -21,7 +21,7 @@
 namespace {
 constexpr char kHammerSound[] = "Assets/Game/Audios/砸家具.ogg";
 constexpr float kSwingSeconds = 0.8f;
-constexpr float kFollowThroughSeconds = 0.25f;  // of the last blow
+constexpr float kFollowThroughSeconds = 0.25f;  // after the last hit
 constexpr float kSplinterHeight = 0.5f;
 }  // namespace
 
@@ -107,7 +107,7 @@ void Step_BrokeFurniture::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl
 }
 
 void Step_BrokeFurniture::MoveOn(Src_BaseRoleControl& role, float swingSecondsLeft) const {
-  if (NearestPieceHitBy(&role)) return;  // he stands between two
+  if (NearestPieceHitBy(&role)) return;  // another piece is within reach
   IKAnimatorController& driver = *role.playerMoveAndAnimatorController;
   driver.time = std::min(driver.time, swingSecondsLeft);
   driver.isWorking = driver.isWorking && driver.time > 0;
@@ -119,8 +119,8 @@ void Step_BrokeFurniture::SelfFixedUpdate() {
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) TurnToWork(*role);
 }
 
-// So that the hammer meets the piece. A companion who has stopped with her back to it would wait for ever;
-// the player may turn away.
+// Turns workers so that the hammer hits the piece. A companion who stopped facing away from it would wait
+// for ever, but the player may turn away.
 void Step_BrokeFurniture::TurnToWork(Src_BaseRoleControl& role) const {
   if (role.isMoving() || role.IsFrozen()) return;
   if (!role.IsPlannerOn() && !role.playerMoveAndAnimatorController->isWorking) return;
@@ -131,7 +131,7 @@ void Step_BrokeFurniture::TurnToWork(Src_BaseRoleControl& role) const {
   }
 }
 
-// What the furniture tells
+// Called by the furniture
 
 void Step_BrokeFurniture::OnPieceStarted(const Src_BaseRoleControl& role) {
   role.AIController->StopMove();

@@ -4,20 +4,20 @@
 
 class Src_BrokeFurniture;
 
-// Smashing old furniture. Who stands at a piece and faces it swings the hammer by himself.
+// Smashing old furniture. A worker who stands at a piece and faces it swings the hammer automatically.
 //
-// Each house's set of old furniture has the pieces below its first child, and may hold an effect "splinters".
+// A house's old furniture has the pieces below its first child, and may have an effect "splinters".
 class Step_BrokeFurniture : public RoomClearingStep {
  public:
   std::vector<Ref<Src_BrokeFurniture>> brokeFurnitureList;
-  Ref<SceneObject> fallParentRootTrans;  // of all debris
+  Ref<SceneObject> fallParentRootTrans;  // the parent of all debris
 
   int totalBrokeCount() const { return totalItemCount; }
   int remainBrokeCount() const { return RemainingPieces(); }
   int GetSrcByTriggerObj(const SceneObject* obj) const;  // its index in the list, or -1
 
-  // What the furniture tells.
-  void OnPieceStarted(const Src_BaseRoleControl& role);  // he is in the room and within reach of it
+  // Called by the furniture.
+  void OnPieceStarted(const Src_BaseRoleControl& role);  // the role is in the room and within reach
   void OnPieceHit(const Src_BrokeFurniture& piece, const Src_BaseRoleControl& role);
   void OneBurstOut(SceneObject* obj, int roomId);
   void OneBrokeComplete(const SceneObject* obj, std::span<const Ref<Src_BaseRoleControl>> roleList,
