@@ -44,8 +44,8 @@
 
 namespace {
 
-// Clumsy, ordinary, good.
-constexpr HumanTraits kPersonOf[] = {kClumsyPlayer, kOrdinaryPlayer, kGoodPlayer};
+enum Person { kClumsy, kOrdinary, kGood, kPersonCount };
+constexpr HumanTraits kTraitsOf[] = {kClumsyPlayer, kOrdinaryPlayer, kGoodPlayer};
 constexpr int kSeeds = 8, kSeedsAlone = 5;
 constexpr int kDays = 32, kParks = 5, kCareerDays = 110, kPurseDays = 12;
 constexpr float kLongestSeconds = 600;
@@ -69,7 +69,7 @@ constexpr Clothes kWardrobe[] = {{9, 11107, ESkinPart::头部},    // load +2 %
 struct Run {
   std::string what;  // "day", "park" or "career"
   int number;        // of the day or park; of a career, after how many days he watches an advert
-  int person = 1;
+  int person = kOrdinary;
   int seed = 0;
   bool isAlone = false;
   bool isWhole = false;  // until 100 % instead of the finish button
@@ -77,6 +77,18 @@ struct Run {
   std::string Arguments() const {
     return Concat(what, " ", number, " ", person, " ", seed, " ", isAlone ? 1 : 0, " ", isWhole ? 1 : 0);
   }
+};
+
+// A day's or park's line of output.
+struct Result {
+  void Print() const {
+    std::cout << seconds << " " << hasWon << " " << hasChallenge << " " << clock << " " << step << "\n";
+  }
+
+  float seconds = -1;
+  bool hasWon = false, hasChallenge = false;
+  int clock = 0;  // seconds; 0 without one
+  std::string step;
 };
 
 class Game {
@@ -130,11 +142,14 @@ float WorkUntil(Game& game, const Run& run, const std::function<bool()>& done) {
     game.Frame();
     if (!stick && Hero().metRoomMaster) {
       stick = Hero().Add<StickBot>();
-      stick->person = kPersonOf[run.person];
+      stick->person = kTraitsOf[run.person];
     }
     if (Hero().beginWork) seconds += engine::kLongestGameFrame;
     if (frame % 15 == 0) DayBot::ClosePopUp();
-    if (Step().progress > kSkillAt && !std::exchange(hasUsedSkill, true)) DayBot::UseSkill();
+    if (Step().progress > kSkillAt && !hasUsedSkill) {
+      hasUsedSkill = true;
+      DayBot::UseSkill();
+    }
     if (done()) return seconds;
   }
   return -1;
@@ -156,9 +171,12 @@ void PlayDay(const Run& run) {
     game.Frame();
   }
   for (int frame = 0; frame < 100; ++frame) game.Frame();
-  const int clock = (*GameData::currentConfLevel)->task_time * 60;
-  std::cout << seconds << " " << (hasChallenge && tasks->needSendToMeta) << " " << hasChallenge << " "
-            << clock << " " << (*GameData::currentConfLevel)->step << "\n";
+  Result{.seconds = seconds,
+         .hasWon = hasChallenge && tasks->needSendToMeta,
+         .hasChallenge = hasChallenge,
+         .clock = (*GameData::currentConfLevel)->task_time * 60,
+         .step = (*GameData::currentConfLevel)->step}
+      .Print();
 }
 
 void PlayPark(const Run& run) {
@@ -169,11 +187,12 @@ void PlayPark(const Run& run) {
   SpecLevelHandle::s_canEnter = true;
   EnterLevel(game);
   const float wanted = SpecLevelHandle::activityLevelConfigData().gift_3_progress * 0.01f;
-  std::cout << WorkUntil(game, run, [&] {
+  const float seconds = WorkUntil(game, run, [&] {
     auto* clock = LayerManager::Instance()->SceneLayer->Get<SpecLevelBehaviour>();
     if (clock) clock->_timeCD = 100;  // to see how long it takes
     return Step().progress >= wanted;
-  }) << " 0 0 0\n";
+  });
+  Result{.seconds = seconds}.Print();
 }
 
 // What the plan names: new parts of the game, new houses, and the end.
@@ -222,17 +241,12 @@ void PlayCareer(const Run& run) {
 std::string Answer(const std::string& program, const Run& run) {
   std::string answer;
   FILE* pipe = popen(Concat(program, " ", run.Arguments(), " 2>/dev/null").c_str(), "r");
-  for (int letter; pipe && (letter = std::fgetc(pipe)) != EOF;) answer += static_cast<char>(letter);
-  if (pipe) pclose(pipe);
+  if (!pipe) return answer;
+  for (int letter = std::fgetc(pipe); letter != EOF; letter = std::fgetc(pipe))
+    answer += static_cast<char>(letter);
+  pclose(pipe);
   return answer;
 }
-
-struct Result {
-  float seconds = -1;
-  bool hasWon = false, hasChallenge = false;
-  int clock = 0;  // seconds; 0 without one
-  std::string step;
-};
 
 // As many side by side as JOBS says, or as there are cores.
 unsigned Jobs() {
@@ -247,10 +261,11 @@ std::vector<std::string> Ask(const std::string& program, const std::vector<Run>&
   std::vector<std::jthread> hands;
   for (unsigned i = 0; i < Jobs(); ++i) {
     hands.emplace_back([&] {
-      for (size_t run; (run = next++) < runs.size();) answers[run] = Answer(program, runs[run]);
+      for (size_t run = next++; run < runs.size(); run = next++) answers[run] = Answer(program, runs[run]);
     });
   }
-  return hands.clear(), answers;
+  hands.clear();  // waits for them
+  return answers;
 }
 
 class Table {
@@ -271,12 +286,13 @@ class Table {
   // "35 / 32 / 30"
   std::string OfEach(Run run) const {
     std::string text;
-    for (run.person = 0; run.person < 3; ++run.person) text += (run.person > 0 ? " / " : "") + Median(run);
+    for (run.person = 0; run.person < kPersonCount; ++run.person)
+      text += (run.person > 0 ? " / " : "") + Median(run);
     return text;
   }
   std::string Won(Run run) const {
     std::string text;
-    for (run.person = 0; run.person < 3; ++run.person) {
+    for (run.person = 0; run.person < kPersonCount; ++run.person) {
       const std::vector<Result>& results = results_.at(Key(run));
       if (results.front().hasChallenge)
         text += Concat(std::ranges::count(results, true, &Result::hasWon), " ");
@@ -307,12 +323,17 @@ void Repeat(std::vector<Run>& runs, Run run, int seeds) {
   for (run.seed = 1; run.seed <= seeds; ++run.seed) runs.push_back(run);
 }
 
+Run Day(int day, int person = kOrdinary) { return {.what = "day", .number = day, .person = person}; }
+Run WholeDay(int day) { return {.what = "day", .number = day, .isWhole = true}; }
+Run DayAlone(int day) { return {.what = "day", .number = day, .isAlone = true}; }
+Run Park(int park, int person = kOrdinary) { return {.what = "park", .number = park, .person = person}; }
+
 void MeasureDays(const std::string& program, int first, int last) {
   std::vector<Run> runs;
   for (int day = first; day <= last; ++day) {
-    for (int person = 0; person < 3; ++person) Repeat(runs, {"day", day, person}, kSeeds);
-    Repeat(runs, {"day", day, 1, 0, false, true}, kSeeds);
-    Repeat(runs, {"day", day, 1, 0, true, false}, kSeedsAlone);
+    for (int person = 0; person < kPersonCount; ++person) Repeat(runs, Day(day, person), kSeeds);
+    Repeat(runs, WholeDay(day), kSeeds);
+    Repeat(runs, DayAlone(day), kSeedsAlone);
   }
   const Table table(program, runs);
   std::cout
@@ -321,23 +342,22 @@ void MeasureDays(const std::string& program, int first, int last) {
       << kSeeds << ", and what a good player has left of a clock.\n\n"
       << "| day | until the button | 100 % | alone | won | left |\n|---|---|---|---|---|---|\n";
   for (int day = first; day <= last; ++day) {
-    std::cout << "| " << day << " " << table.Step({"day", day}) << " | " << table.OfEach({"day", day})
-              << " | " << table.Median({"day", day, 1, 0, false, true}) << " | "
-              << table.Median({"day", day, 1, 0, true}) << " | " << table.Won({"day", day}) << " | "
-              << table.LeftOnClock({"day", day, 2}) << " |" << std::endl;
+    std::cout << "| " << day << " " << table.Step(Day(day)) << " | " << table.OfEach(Day(day)) << " | "
+              << table.Median(WholeDay(day)) << " | " << table.Median(DayAlone(day)) << " | "
+              << table.Won(Day(day)) << " | " << table.LeftOnClock(Day(day, kGood)) << " |" << std::endl;
   }
 }
 
 void MeasureParks(const std::string& program) {
   std::vector<Run> runs;
   for (int park = 1; park <= kParks; ++park) {
-    for (int person = 0; person < 3; ++person) Repeat(runs, {"park", park, person}, kSeeds);
+    for (int person = 0; person < kPersonCount; ++person) Repeat(runs, Park(park, person), kSeeds);
   }
   const Table table(program, runs);
   std::cout << "\nParks: seconds until the third gift, as clumsy / ordinary / good.\n\n| park | seconds "
                "|\n|---|---|\n";
   for (int park = 1; park <= kParks; ++park)
-    std::cout << "| " << park << " | " << table.OfEach({"park", park}) << " |" << std::endl;
+    std::cout << "| " << park << " | " << table.OfEach(Park(park)) << " |" << std::endl;
 }
 
 struct Career {
@@ -351,7 +371,8 @@ struct Career {
   explicit Career(const std::string& answer) {
     std::istringstream lines(answer);
     std::string kind;
-    for (int day; lines >> kind >> day;) {
+    int day = 0;
+    while (lines >> kind >> day) {
       if (kind == "task") {
         std::string task;
         lines >> task;
@@ -369,7 +390,7 @@ void MeasureCareers(const std::string& program) {
   const std::pair<int, std::string_view> adverts[] = {
       {3, "every third day"}, {kCareerDays, "never"}, {1, "every day"}};
   std::vector<Run> runs;
-  for (const auto& [every, name] : adverts) runs.push_back({"career", every});
+  for (const auto& [every, name] : adverts) runs.push_back({.what = "career", .number = every});
   std::vector<Career> careers;
   for (const std::string& answer : Ask(program, runs)) careers.emplace_back(answer);
 
@@ -405,8 +426,19 @@ int main(int count, char** arguments) {
   const std::string program = std::filesystem::read_symlink("/proc/self/exe");
   if (words.size() == 6) {
     const auto number = [&](int word) { return std::stoi(words[word]); };
-    const Run run{words[0], number(1), number(2), number(3), number(4) > 0, number(5) > 0};
-    run.what == "day" ? PlayDay(run) : run.what == "park" ? PlayPark(run) : PlayCareer(run);
+    const Run run{.what = words[0],
+                  .number = number(1),
+                  .person = number(2),
+                  .seed = number(3),
+                  .isAlone = number(4) > 0,
+                  .isWhole = number(5) > 0};
+    if (run.what == "day") {
+      PlayDay(run);
+    } else if (run.what == "park") {
+      PlayPark(run);
+    } else {
+      PlayCareer(run);
+    }
     return 0;
   }
   const auto wants = [&](std::string_view part) { return words.empty() || words.front() == part; };
