@@ -104,9 +104,14 @@ void Watcher::WatchLevel() {
     WatchFlicker(camera_, "the camera", blender->Leader()->Object()->name);
   // His own thumb may start and stop him, open the settings or finish the day, and dinosaurs may fell him, as
   // often as they like.
-  const bool isFelled = hero.ani && hero.ani->IsInState(kKnockedDown);
-  const std::tuple cause{hero.isMoving(), isFelled, *PauseGame::pauseGameViewNum, level.IsWorkOver()};
-  if (std::exchange(interruption_, cause) != cause) pose_ = motor_ = {};
+  const Interruption interruption{.isMoving = hero.isMoving(),
+                                  .isKnockedDown = hero.ani && hero.ani->IsInState(kKnockedDown),
+                                  .pausingWindows = PauseGame::pauseGameViewNum,
+                                  .isWorkOver = level.IsWorkOver()};
+  if (interruption != interruption_) {
+    interruption_ = interruption;
+    pose_ = motor_ = {};
+  }
   if (hero.ani) WatchFlicker(pose_, "the hero's pose", WithoutSide(hero.ani->StateName()));
   WatchMotors();
 
@@ -194,7 +199,9 @@ void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string_
   if (state == flicker.state) return;
   const float now = Time::Game();
   auto& [first, second, third] = flicker.left;
-  first = std::exchange(second, std::exchange(third, {flicker.state, now}));
+  first = std::move(second);
+  second = std::move(third);
+  third = {flicker.state, now};
   const bool isCircle = state == first.state || (state == second.state && third.state == first.state);
   if (isCircle && now - first.until < 1) {
     const auto [one, other] = std::minmax({std::string_view(flicker.state), state});

@@ -31,6 +31,15 @@ class Watcher : public Component {
     float secondsLeft = 0;
     float age = 0;  // seconds
   };
+  // Whatever may rightly stop or change the player's pose and the motor.
+  struct Interruption {
+    bool isMoving = false;
+    bool isKnockedDown = false;
+    int pausingWindows = 0;
+    bool isWorkOver = false;
+
+    bool operator==(const Interruption&) const = default;
+  };
   // A fault that is only one once it has lasted.
   struct Lasting {
     Ref<SceneObject> who, what;
@@ -52,9 +61,7 @@ class Watcher : public Component {
   void Complain(std::string_view what);
 
   Flicker camera_, pose_, motor_;
-  // Whether he moves, lies felled, how many windows hold the game, and whether he has pressed the finish
-  // button.
-  std::tuple<bool, bool, int, bool> interruption_;
+  Interruption interruption_;
   std::vector<Lasting> lasting_;
   std::vector<SceneObject*> hits_;
   // At the last glance.
