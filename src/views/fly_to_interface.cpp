@@ -16,11 +16,14 @@ void PutOnInterface(Ref<SceneObject> object, Vec3 worldPos, SceneObject* node) {
   object->SetPosition(UI::WorldPosConvertToScreenPos(worldPos));
 }
 
-void FlyToInterface(Ref<SceneObject> obj, Vec3 worldPos, SceneObject* node, float duration,
-                    std::function<void()> callback, engine::Ease ease, bool isDestroy) {
-  PutOnInterface(obj, worldPos, node);
-  engine::Tween::LocalMove(obj, kZero, duration).SetDelay(kRestSeconds).SetEase(ease).OnComplete([=] {
-    if (isDestroy) Destroy(obj);
-    if (callback) callback();
-  });
+void FlyToInterface(Ref<SceneObject> object, Vec3 worldPos, SceneObject* node, float seconds,
+                    std::function<void()> onArrival) {
+  PutOnInterface(object, worldPos, node);
+  engine::Tween::LocalMove(object, kZero, seconds)
+      .SetDelay(kRestSeconds)
+      .SetEase(engine::Ease::InQuad)
+      .OnComplete([=] {
+        Destroy(object);
+        onArrival();
+      });
 }

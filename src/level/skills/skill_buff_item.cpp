@@ -54,12 +54,9 @@ void SkillBuffItem::Fly(Vec3 originPosition) {
   const Ref<SkillBuffManager> skills = SkillBuffManager::Instance();
   SceneObject* model =
       InstanceManager::CreateObj(Concat(GlobalData::SkillBuff3DPath, EnumName(_skillType), ".prefab"));
-  FlyToInterface(
-      model, originPosition, uI_SkillSideBtn->Object(), kFlySeconds,
-      [skills, kind = _skillType] {
-        if (skills) skills->Receive(kind);
-      },
-      engine::Ease::InQuad, true);
+  FlyToInterface(model, originPosition, uI_SkillSideBtn->Object(), kFlySeconds, [skills, kind = _skillType] {
+    if (skills) skills->Receive(kind);
+  });
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具生成);
   Delay(skills, kArrivalSeconds,
         [] { FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具上飘); });
