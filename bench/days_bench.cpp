@@ -45,7 +45,8 @@ std::vector<Frame> PlayDays(int firstDay) {
 
   std::vector<Frame> frames;
   bool isLaunched = false;
-  for (int sinceStart = 0; !player->HasEnded();) {
+  int sinceStart = 0;
+  while (!player->HasEnded()) {
     const double start = ThreadMilliseconds();
     bench.game->Advance(kFrameSeconds);
     engine::Display::DrawDry();
@@ -53,7 +54,10 @@ std::vector<Frame> PlayDays(int firstDay) {
 
     sinceStart = HasStarted() ? sinceStart + 1 : 0;
     const bool isInLevel = engine::ActiveSceneName() == "GameScene", shows = sinceStart > kBlackFrames;
-    if (shows && !std::exchange(isLaunched, true)) StaffSaveData::UnlockRoleFriends(1);
+    if (shows && !isLaunched) {
+      isLaunched = true;
+      StaffSaveData::UnlockRoleFriends(1);
+    }
     // The desktop's stand-in.
     const bool showsAdvert = engine::DebugGui::Covers(engine::Screen::Size() / 2.f);
     const char* phase = !isLaunched   ? "launch"

@@ -31,7 +31,11 @@ void Save200kB(benchmark::State& state, bool waitsForTheDisk) {
       [&] {
         Saves::Player().Set("gold", ++changed[0]);
         Saves::Document("House").Set("group 7", changed);
-        waitsForTheDisk ? void(Saves::Flush()) : Saves::EndFrame();
+        if (waitsForTheDisk) {
+          Saves::Flush();
+        } else {
+          Saves::EndFrame();
+        }
       },
       [&] {
         plain["gold"] = changed[0];

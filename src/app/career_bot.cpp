@@ -37,7 +37,9 @@ void CareerBot::OnFrame() {
   if (!hub || !hub->curStaffScene) return;
   if (goal_) Finger::Push(Finger::DirectionTo(PlayerAt(), *goal_));
   const auto& collected = StaffTaskData::CompletedTaskList();
-  if (collected.size() <= std::exchange(tasksTold_, collected.size())) return;
+  const bool hasNews = collected.size() > tasksTold_;
+  tasksTold_ = collected.size();
+  if (!hasNews) return;
   ++doneCount_;
   if (onTask) onTask(std::prev(collected.end())->first);
 }
@@ -68,7 +70,10 @@ bool CareerBot::AnswerWindow() {
     const std::string card = Concat("card", wantedVariant_, "/");
     const bool hasTapped = Finger::Tap(card + "btn_select") || Finger::Tap(card + "btn_money");
     const std::pair answer(choice->FurnitureData(), wantedVariant_);
-    doneCount_ += hasTapped && std::exchange(lastAnswer_, answer) != answer;  // a card may do nothing
+    if (hasTapped && answer != lastAnswer_) {  // a card may do nothing
+      lastAnswer_ = answer;
+      ++doneCount_;
+    }
     return true;
   }
   return Finger::Tap(Finger::CloseButton(Finger::Window::Any));

@@ -113,7 +113,10 @@ void DayBot::OnFrame() {
 bool DayBot::LiveAtHome() {
   if (!home || PlayManager::instance) return false;
   const bool isBusy = home->Act(stage_ == Stage::GoToWork);
-  if (std::exchange(homeDoneCount_, home->DoneCount()) != home->DoneCount()) waited_ = 0;
+  if (home->DoneCount() != homeDoneCount_) {
+    homeDoneCount_ = home->DoneCount();
+    waited_ = 0;
+  }
   return isBusy;
 }
 
@@ -127,7 +130,10 @@ bool DayBot::FollowStory() {
 bool DayBot::FollowCareer() {
   if (!career || StaffStoryManager::IsPlaying() || (stage_ != Stage::GoToWork && stage_ != Stage::GoHome))
     return false;
-  if (std::exchange(careerDoneCount_, career->DoneCount()) != career->DoneCount()) waited_ = 0;
+  if (career->DoneCount() != careerDoneCount_) {
+    careerDoneCount_ = career->DoneCount();
+    waited_ = 0;
+  }
   return career->ActAtHome();
 }
 
@@ -161,9 +167,16 @@ void DayBot::Work() {
     today_.percent = PercentOf(*step);
     return Enter(Stage::Cheer);
   }
-  if (std::exchange(progress_, step->progress) != step->progress) waited_ = 0;  // a retry begins at 0 again
+  if (step->progress != progress_) {  // a retry begins at 0 again
+    progress_ = step->progress;
+    waited_ = 0;
+  }
   today_.seconds = static_cast<float>(Time::ExactGame() - levelStart_);
-  person_ ? Steer() : SteerIfNobodyDoes();
+  if (person_) {
+    Steer();
+  } else {
+    SteerIfNobodyDoes();
+  }
   if (!Finger::Tap(kFinish) && career && career->WantsSkill()) UseSkill();
 }
 

@@ -74,8 +74,9 @@ void Touch(Vec2 point) {
 }
 
 void Lift() {
-  if (std::exchange(finger->isDown, false))
-    engine::Input::FeedTouch({kFinger, engine::TouchPhase::Up, finger->point});
+  if (!finger->isDown) return;
+  finger->isDown = false;
+  engine::Input::FeedTouch({kFinger, engine::TouchPhase::Up, finger->point});
 }
 
 }  // namespace
@@ -86,11 +87,12 @@ Vec2 Thumb::Follow(const HumanTraits& person, Vec2 way) {
   while (thoughts_.size() > 1 && thoughts_[1].time <= now - person.reactsAfter) thoughts_.pop_front();
   way = thoughts_.front().way;
 
-  if ((untilPause_ -= Time::Frame()) < -person.pauses)
-    untilPause_ = person.secondsToPause * Random::Range(0.5f, 1.5f);
+  untilPause_ -= Time::Frame();
+  if (untilPause_ < -person.pauses) untilPause_ = person.secondsToPause * Random::Range(0.5f, 1.5f);
   if (untilPause_ < 0 && person.pauses > 0) return {};
 
-  if ((waverSeconds_ -= Time::Frame()) < 0) {
+  waverSeconds_ -= Time::Frame();
+  if (waverSeconds_ < 0) {
     waverSeconds_ = kWaverSeconds;
     waversTo_ = Random::Range(-person.thumbWavers, person.thumbWavers);
   }
@@ -115,7 +117,9 @@ void Finger::TapAt(Vec2 point) {
 }
 
 void Finger::TapAgain() {
-  if (secondTap->framesLeft > 0 && --secondTap->framesLeft == 0) Touch(secondTap->point);
+  if (secondTap->framesLeft == 0) return;
+  --secondTap->framesLeft;
+  if (secondTap->framesLeft == 0) Touch(secondTap->point);
 }
 
 std::vector<SceneObject*> Finger::ControlsInReach() {
@@ -165,7 +169,8 @@ void Finger::Push(Vec2 way, float pace) {
   if (way == Vec2(0) || (isUnheard && finger->reach == kReach)) return Lift();
   const Vec2 screen = engine::Screen::Size();
   const Vec2 centre = screen * finger->place;
-  if (!std::exchange(finger->isDown, true)) {
+  if (!finger->isDown) {
+    finger->isDown = true;
     engine::Input::FeedTouch(
         {kFinger, Down, centre + Vec2(0, std::max(kFirstDragPixels, screen.x * kFirstDrag))});
     engine::Input::FeedTouch({kFinger, Move, centre});

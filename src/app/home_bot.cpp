@@ -79,13 +79,15 @@ SceneObject* AnyControl(std::string_view name = "") {
 
 bool HomeBot::Act(bool hasTime) {
   if (!Hub() || !Hub()->curStaffScene) return false;
-  if (std::exchange(wasOut_, false) && errandSeconds_ > 0) EndErrand();
+  if (wasOut_ && errandSeconds_ > 0) EndErrand();
+  wasOut_ = false;
   if (!IsIn(kPlay) || StoryBot::WantsAttention()) {
     goal_.reset();
     LookAtScreen();
     return true;
   }
-  if (std::exchange(wasAway_, false)) {
+  if (wasAway_) {
+    wasAway_ = false;
     ++doneCount_;
     seen_.clear();
     if (!errands.empty() && errands.front() != Errand::Furnish) EndErrand();
@@ -112,7 +114,8 @@ void HomeBot::EndErrand() {
 // Before whatever lies over the house
 
 void HomeBot::LookAtScreen() {
-  if (!std::exchange(wasAway_, true)) {
+  if (!wasAway_) {
+    wasAway_ = true;
     curiosity_ = Random::Range(0, kMaxCuriosity + 1);
     wishes_ = kMaxWishes;
   }
@@ -120,11 +123,13 @@ void HomeBot::LookAtScreen() {
   if (!way && !AnyControl()) return;  // there is only something to watch
   std::string sees = way ? way->name : "?";
   if (const Ref<StaffView_Dialog> bubble = StaffView_Dialog::Shown()) sees += bubble->_text->GetText();
-  if (std::exchange(seen_, sees) != sees) {
+  if (sees != seen_) {
+    seen_ = sees;
     looksFor_ = way ? Random::Range(0.f, person.leavesOpen) : kSecondsToFindIt;
     doneCount_ += StaffStoryManager::IsPlaying();
   }
-  if ((looksFor_ -= kGlanceSeconds) > 0) {
+  looksFor_ -= kGlanceSeconds;
+  if (looksFor_ > 0) {
     if (Random::Value() < kFidgets) Stray(kGlanceSeconds);
     return;
   }
@@ -132,7 +137,9 @@ void HomeBot::LookAtScreen() {
     Finger::Tap(way);
     return;
   }
-  if (SceneObject* wish = Wish(); wish && --wishes_ >= 0) {
+  SceneObject* wish = Wish();
+  if (wish) --wishes_;
+  if (wish && wishes_ >= 0) {
     Finger::Tap(wish);
   } else if (curiosity_ > 0 || !way) {
     --curiosity_;
@@ -196,7 +203,8 @@ bool HomeBot::Stroll() {
 
 bool HomeBot::Furnish() {
   if (*CurrencyTools::targetGoldCount != GameData::CurrGold()) {  // he is paying
-    if (!std::exchange(hasStrayed_, true)) Stray(kStraySeconds);
+    if (!hasStrayed_) Stray(kStraySeconds);
+    hasStrayed_ = true;
     return true;
   }
   if (tag_ && tag_->GetPurchasedCount() > 0) {

@@ -43,7 +43,8 @@ void StagePictures::Begin(std::string folder, bool isAtWork) {
 }
 
 Routine StagePictures::Film() {
-  for (int taken = 0, waited = 0;; ++taken) {
+  int waited = 0;
+  for (int taken = 0;; ++taken) {
     const double next = Time::Real() + kSecondsApart;
     co_await Shoot(Concat(taken < 10 ? "0" : "", taken));
     waited = StoryBot::NextTap() ? waited + 1 : 0;

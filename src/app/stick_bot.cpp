@@ -143,14 +143,18 @@ void StickBot::OnFrame() {
 
 void StickBot::WatchProgress() {
   stalledSeconds_ += Time::Frame() * person.pace;  // who is slow may be on his way for long
-  if (std::exchange(lastProgress_, Step().progress) != Step().progress) stalledSeconds_ = 0;
+  if (Step().progress != lastProgress_) {
+    lastProgress_ = Step().progress;
+    stalledSeconds_ = 0;
+  }
 }
 
 // What to do
 
 Vec2 StickBot::Decide() {
   if (Hero().isOutControll()) return Wall() ? SteerTool() : SteerOverFloor();
-  if ((strolled_ += Time::Frame()) < person.strollsFirst) return {0, 1};
+  strolled_ += Time::Frame();
+  if (strolled_ < person.strollsFirst) return {0, 1};
   if (detourSeconds_ > 0) {
     detourSeconds_ -= Time::Frame();
     return detour_;
@@ -187,7 +191,8 @@ Vec2 StickBot::Work() {
     goal_.reset();
     misses_ = 0;
   }
-  if (goal_ && (goal_->secondsLeft -= Time::Frame()) <= 0) {  // it takes another run-up
+  if (goal_) goal_->secondsLeft -= Time::Frame();
+  if (goal_ && goal_->secondsLeft <= 0) {  // it takes another run-up
     goal_.reset();
     ++misses_;
     detour_ = OnGround(Euler(0, Random::Range(0.f, 360.f), 0) * kForward);

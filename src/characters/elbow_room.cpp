@@ -26,12 +26,14 @@ void ElbowRoom::OnEnable() { People::Add(this); }
 
 void ElbowRoom::OnDisable() {
   People::Remove(this);
-  engine::SetDrawnOffset(Object(), aside_ = kZero);
+  aside_ = kZero;
+  engine::SetDrawnOffset(Object(), aside_);
 }
 
 // Most walk in these steps, and stand in the frames between them.
 void ElbowRoom::OnPhysicsStep() {
-  const Vec3 step = Place() - std::exchange(lastPlace_, Place());
+  const Vec3 step = Place() - lastPlace_;
+  lastPlace_ = Place();
   pace_ = engine::MoveTowards(pace_, step / Time::Step(), kAcceleration * Time::Step());
 }
 

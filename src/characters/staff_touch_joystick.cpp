@@ -100,7 +100,11 @@ void StaffTouchJoystick::ReadKeys() {
   const StaffTouchJoystick* joystick = stick->_instance.Get();
   if (!joystick || !joystick->IsActive() || joystick->m_pointerId != defaultId || !CanTouch()) return;
   const Vec2 keys = Time::Frame() > 0 ? engine::Input::Stick() : Vec2(0);  // behind an advert he stands
-  keys == Vec2(0) ? PublishRest() : Publish(keys, 1);
+  if (keys == Vec2(0)) {
+    PublishRest();
+  } else {
+    Publish(keys, 1);
+  }
 }
 
 // A hidden stick never hears the finger lift, and the player would walk on for ever.

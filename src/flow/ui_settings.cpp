@@ -57,7 +57,8 @@ void ShowHelp(const SwitchBtn& button, bool on, SceneObject* lock, SceneObject* 
 
 bool Toggle(bool& setting, std::string_view key) {
   FeedBackManager::Instance()->ClickBtn();
-  return setting = GameData::SwitchSavedValue(key);
+  setting = GameData::SwitchSavedValue(key);
+  return setting;
 }
 
 const FeedBackManager::Clip& MusicOfThisPlace() {

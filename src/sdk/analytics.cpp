@@ -51,8 +51,9 @@ class PlayDurationReporter : public Component {
 
   void OnFrame() override {
     const int seconds = ToInt(Time::Real());
-    if (seconds % ReportInterval == 0 && std::exchange(lastReportTime, seconds) != seconds)
-      Analytics::LogPlayTime(seconds);
+    if (seconds % ReportInterval != 0 || seconds == lastReportTime) return;
+    lastReportTime = seconds;
+    Analytics::LogPlayTime(seconds);
   }
 
   int lastReportTime = 0;

@@ -41,7 +41,11 @@ void DebuggingUI::DebugIaaTracking() { DebuggingFeatures::DebugIaaTracking(keelI
 void DebuggingUI::ClearData() { DebuggingFeatures::ClearData(); }
 
 void DebuggingUI::FakeAd() {
-  IAA::IAA::IsDebugging() ? IAA::IAA::DisableDebugging() : IAA::IAA::EnableDebugging();
+  if (IAA::IAA::IsDebugging()) {
+    IAA::IAA::DisableDebugging();
+  } else {
+    IAA::IAA::EnableDebugging();
+  }
   ShowFakeAdState();
 }
 

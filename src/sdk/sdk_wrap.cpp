@@ -18,19 +18,23 @@ PerRun<State> state;
 }  // namespace
 
 void SdkWrap::AdCbk::CallOnFail() {
-  if (!std::exchange(_rsp, true)) onFail();
+  if (std::exchange(_rsp, true)) return;
+  onFail();
 }
 
 void SdkWrap::AdCbk::CallOnClose() {
-  if (!std::exchange(_rsp, true)) onClose();
+  if (std::exchange(_rsp, true)) return;
+  onClose();
 }
 
 void SdkWrap::AdCbk::CallOnReward() {
-  if (!std::exchange(_reward, true)) onReward();
+  if (std::exchange(_reward, true)) return;
+  onReward();
 }
 
 void SdkWrap::Init(const std::function<void()>& cbk) {
-  if (!std::exchange(state->_ready, true)) Log("on_sdk_ready");
+  if (!state->_ready) Log("on_sdk_ready");
+  state->_ready = true;
   if (cbk) cbk();
 }
 

@@ -58,7 +58,8 @@ Keys AddressableManager::GetMainSceneRes() {
 
 Keys AddressableManager::GetStaffRes() {
   Keys keys = GetStaffSkinRes();
-  if (!std::exchange(addInWorldOnce_, true)) {
+  if (!addInWorldOnce_) {
+    addInWorldOnce_ = true;
     AddAll(keys, {DefaultLabel, GameAudio, kStaffLabel, GetStaffHouseRes(StaffSaveData::CurrentHouseId())});
   }
   AddResName(keys, "Assets/GameStaff/Prefab/UI/StaffView_HouseSelect.prefab");
@@ -68,7 +69,8 @@ Keys AddressableManager::GetStaffRes() {
 Keys AddressableManager::GetMapRes() {
   Keys keys = GetStaffSkinRes();  // he wears them at work
   keys.push_back(FormatText("{0}地图{1}.prefab", GlobalData::MapTemplatePath, GetCurCityId()));
-  if (!std::exchange(addInWorldOnce_, true)) AddAll(keys, {DefaultLabel, WorldLabel});
+  if (!addInWorldOnce_) AddAll(keys, {DefaultLabel, WorldLabel});
+  addInWorldOnce_ = true;
   return keys;
 }
 
@@ -162,7 +164,8 @@ Keys AddressableManager::GetLevelRes(int levelNo, Keys resNameList) {
   }
   AddAll(keys, {Area("升级触发区域"), Area("雇佣触发区域"), Area("工具车获得触发区域"),
                 Area("工具车触发区域_倒计时")});
-  if (!std::exchange(addInGameOnce_, true)) AddAll(keys, {GameAudio, GameLabel});
+  if (!addInGameOnce_) AddAll(keys, {GameAudio, GameLabel});
+  addInGameOnce_ = true;
   AddHouseDependentRes(keys);
   return keys;
 }

@@ -14,7 +14,12 @@ void LoopingSound::InitClip(std::shared_ptr<engine::AudioClip> clip) {
 void LoopingSound::Play(bool play) {
   isWanted_ = play;
   const bool sounds = play && GameData::isSoundOn && Time::Frame() > 0;  // not through a whole advert
-  if (sounds != audioSource->IsPlaying()) sounds ? audioSource->Play() : audioSource->Stop();
+  if (sounds == audioSource->IsPlaying()) return;
+  if (sounds) {
+    audioSource->Play();
+  } else {
+    audioSource->Stop();
+  }
 }
 
 // Some are only started once.

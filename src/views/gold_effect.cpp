@@ -127,9 +127,9 @@ Routine GoldEffect::Fly(Handle effect, Ref<SceneObject> icon) {
     t += Time::Frame() * kFlightsPerSecond;
     if (t >= kFadeFrom) image->SetColour(image->Colour().WithAlpha(1 - engine::InverseLerp(kFadeFrom, 1, t)));
     co_await NextFrame();
-    if (!std::exchange(effect->_hasReach, true) && effect->isLongForm_) {
-      BehaviourSubstitute::SStartRoutine(CountUp(effect));
-    }
+    const bool isFirst = !effect->_hasReach;
+    effect->_hasReach = true;
+    if (isFirst && effect->isLongForm_) BehaviourSubstitute::SStartRoutine(CountUp(effect));
   }
   DestroyNow(icon);
 }

@@ -192,7 +192,11 @@ void ViewBase_ButtonAdsTest::AdLoadCbk(bool loaded) {
   if (!isNeedRefreshAd) return;
   Log("loadAdSuccess拉取广告状态 : ", loaded);
   buttonConditionType = 广告;
-  loaded ? AttachClick() : DetachClick();
+  if (loaded) {
+    AttachClick();
+  } else {
+    DetachClick();
+  }
   Obj_AdsLoading->SetActive(!loaded);
   Obj_Ads->SetActive(loaded);
   PlayButtonAnimation();
@@ -253,5 +257,6 @@ void ViewBase_ButtonAdsTest::ShowOutcome(const Payment& payment) {
 }
 
 void ViewBase_ButtonAdsTest::Decline() {
-  if (!std::exchange(isAnswered_, true)) Function_GetReward_NoThanks();
+  if (std::exchange(isAnswered_, true)) return;
+  Function_GetReward_NoThanks();
 }

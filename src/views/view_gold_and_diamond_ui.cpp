@@ -71,7 +71,8 @@ void View_GoldAndDiamondUI::SetCovered(bool covered) {
 }
 
 void View_GoldAndDiamondUI::SetInRow(bool inRow) {
-  if (std::exchange(isInRow_, inRow) == inRow) return;
+  if (inRow == isInRow_) return;
+  isInRow_ = inRow;
   const float way = inRow ? 1 : -1;
   coins_Obj->SetLocalPosition(coins_Obj->LocalPosition() + kCoinsToRow * way);
   adCoupon_Obj->SetLocalPosition(adCoupon_Obj->LocalPosition() + kCouponsToRow * way);
@@ -106,7 +107,8 @@ void View_GoldAndDiamondUI::CloseUpDiamonds() {
   };
   const float rise = shows(adCouponRoot) ? 0 : shows(coinsRoot) ? kRowPitch : 2 * kRowPitch;
   SceneObject* diamonds = diamondRoot->Object();
-  diamonds->SetLocalPosition(diamonds->LocalPosition() + kUp * (rise - std::exchange(diamondRise_, rise)));
+  diamonds->SetLocalPosition(diamonds->LocalPosition() + kUp * (rise - diamondRise_));
+  diamondRise_ = rise;
 }
 
 void View_GoldAndDiamondUI::ShowAdCouponActive(bool active) {

@@ -75,7 +75,8 @@ void View_Transitions::OnLateFrame() {
 // On the map, and where the hero is out of the picture, it stays in the middle.
 Routine View_Transitions::KeepIrisOnHero() {
   const Ref<engine::ClipPlayer> fade = translateBlackUI->NeedInChildren<engine::ClipPlayer>();
-  for (Ref<SceneObject> hero; fade && fade->IsPlaying(); co_await NextFrame()) {
+  Ref<SceneObject> hero;
+  while (fade && fade->IsPlaying()) {
     if (!hero) hero = FindHero(engine::SceneRoots());
     const engine::Camera* camera = engine::Camera::Main();
     const Vec3 seen = hero && camera ? camera->WorldToScreen(hero->Position() + kChest) : Vec3(-1);
@@ -83,6 +84,7 @@ Routine View_Transitions::KeepIrisOnHero() {
     const std::optional<Vec2> place =
         isInPicture ? engine::ScreenToLocal(translateBlackUI, Vec2(seen)) : std::nullopt;
     iris->SetLocalPosition(place ? Vec3(*place, 0) : middle_);
+    co_await NextFrame();
   }
 }
 

@@ -63,7 +63,8 @@ DESCRIBED(CamHolder);
 void CamHolder::OnFrame() { wheel_ += Input::Wheel(); }
 
 void CamHolder::OnPhysicsStep() {
-  const float zoom = glm::sign(std::exchange(wheel_, 0)) * zoomSpeed * Time::Step();
+  const float zoom = glm::sign(wheel_) * zoomSpeed * Time::Step();
+  wheel_ = 0;
   if (!cam_target) return;
   Object()->SetPosition(Lerp(Object()->Position(), cam_target->Position(), smooth * Time::Step()));
   cam->fieldOfView = std::clamp(cam->fieldOfView - zoom, kNarrowestView, kWidestView);

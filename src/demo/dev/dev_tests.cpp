@@ -121,7 +121,8 @@ Routine Test_SaveAndLoadObjects::CountPixels(Ref<engine::Paintable> floor) {
 
 void Test_SaveAndLoadObjects::OnFrame() {
   const Vec3 place = brushTrans->Position();
-  paintSphere->HitLine(std::exchange(lastBrushPos, place), place);
+  paintSphere->HitLine(lastBrushPos, place);
+  lastBrushPos = place;
 }
 
 void Test_SaveAndLoadObjects::CreateTiles() {

@@ -39,7 +39,11 @@ bool ControlButton::Handles(PointerEventKind kind) const {
 }
 
 void ControlButton::OnPointer(const engine::PointerEvent& event) {
-  event.kind == PointerEventKind::Down ? OnPress() : OnCancel();
+  if (event.kind == PointerEventKind::Down) {
+    OnPress();
+  } else {
+    OnCancel();
+  }
 }
 
 void ControlButton::Describe(Type<ControlButton>& type) {

@@ -49,8 +49,13 @@ void Main::OnDebugGui() {
                             caption);
   };
   const bool stands = character->animationState == 0;
-  if (atRight(0, kButtonWidth, stands ? "Attack" : "Stand"))
-    stands ? character->PlayAttack() : character->PlayStand();
+  if (atRight(0, kButtonWidth, stands ? "Attack" : "Stand")) {
+    if (stands) {
+      character->PlayAttack();
+    } else {
+      character->PlayStand();
+    }
+  }
   if (atRight(1, kButtonWidth, character->rotate ? "Static" : "Rotate"))
     character->rotate = !character->rotate;
   if (atRight(2, kWideButton, Ticked("Merge materials", combine))) combine = !combine;
@@ -62,8 +67,11 @@ void Main::ShowRow(int row) {
                                 kButtonHeight};
     if (!DebugGui::Button(place, Ticked(kRows[row].caption, worn_[row] == i)) || worn_[row] == i) continue;
     worn_[row] = i;
-    row == 0 ? character->ChangeWeapon(NameOf(row, i))
-             : character->ChangeEquipment(row - 1, NameOf(row, i), combine);
+    if (row == 0) {
+      character->ChangeWeapon(NameOf(row, i));
+    } else {
+      character->ChangeEquipment(row - 1, NameOf(row, i), combine);
+    }
   }
 }
 

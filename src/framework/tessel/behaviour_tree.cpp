@@ -107,7 +107,8 @@ Node* BehaviourTreeSingle::doLoop() {
 // One timer for each run of a task, however often the loop finds it running: a second would end the next
 // task.
 void BehaviourTreeSingle::StartTimer(const TaskNode& task) {
-  if (std::exchange(timed_, &task) == &task && timer_.IsRunning()) return;
+  if (timed_ == &task && timer_.IsRunning()) return;
+  timed_ = &task;
   timer_.Stop();
   timer_ = BehaviourSubstitute::SSStartRoutine(EndTaskAfter(this, task.duration));
 }

@@ -54,7 +54,11 @@ CustomAdDebugDisplay* DebugCanvas::CreateCustomAd(const std::string& label, Vec2
   const float width = Need<engine::Rectangle>()->Size().x;
   display->SetPositionAndSize(sp * (width / engine::Screen::Width()), size * (width / kScreenWidth));
   const CustomAdIdConfig* config = RemoteConfig::Instance()->adIdConfig.FindCustomAd(label);
-  config && config->type == CustomAdType::Matrix ? display->ShowCloseButton() : display->HideCloseButton();
+  if (config && config->type == CustomAdType::Matrix) {
+    display->ShowCloseButton();
+  } else {
+    display->HideCloseButton();
+  }
   if (!customAdMap.Contains(label)) customAdMap[label] = display;
   return display;
 }

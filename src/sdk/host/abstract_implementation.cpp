@@ -142,7 +142,8 @@ void AbstractImplementation::SetUserSource(UserSourceEnum userSource) {
 
 void AbstractImplementation::SetOpenId(std::string openId) {
   DevLog::Log("[Orb] SetOpenId: ", LastFour(openId));  // it is the only key to a player's records
-  MaskFromNowOn(state_.OpenId = std::move(openId));
+  state_.OpenId = std::move(openId);
+  MaskFromNowOn(state_.OpenId);
   onGetOpenId_.Run();
 }
 
@@ -155,7 +156,8 @@ void AbstractImplementation::SetUnionId(std::string unionId) {
 
 void AbstractImplementation::SetSessionKey(std::string sessionKey) {
   DevLog::Log("[Orb] SetSessionKey: ***");
-  HideFromNowOn(state_.SessionKey = std::move(sessionKey));
+  state_.SessionKey = std::move(sessionKey);
+  HideFromNowOn(state_.SessionKey);
   onGetSessionKey_.Run();
 }
 

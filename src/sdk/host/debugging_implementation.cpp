@@ -41,9 +41,11 @@ Routine Implementation::StartUp(Implementation* host) {
   Analytics::Init();
   IAA::IAA::Init();
 
-  MaskFromNowOn(state.OpenId = StoredOrNewGuid(kOpenIdKey));
+  state.OpenId = StoredOrNewGuid(kOpenIdKey);
+  MaskFromNowOn(state.OpenId);
   host->onGetOpenId_.Run();
-  HideFromNowOn(state.SessionKey = StoredOrNewGuid(kSessionKeyKey));
+  state.SessionKey = StoredOrNewGuid(kSessionKeyKey);
+  HideFromNowOn(state.SessionKey);
   IAA::Tracking::Init();
   state.IsInitialized = true;
   DevLog::Log("[Orb] initialized for debugging.");

@@ -11,7 +11,13 @@
 
 namespace Cloudmere {
 
-void SidebarGuide::OnStart() { Orb::Host() == RuntimeHost::Stark ? UpdateUI() : Object()->SetActive(false); }
+void SidebarGuide::OnStart() {
+  if (Orb::Host() == RuntimeHost::Stark) {
+    UpdateUI();
+  } else {
+    Object()->SetActive(false);
+  }
+}
 
 void SidebarGuide::UpdateUI() {
   if (gameIconImage) {

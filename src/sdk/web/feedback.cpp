@@ -30,7 +30,11 @@ Routine Feedback::LoadContent(Ref<Feedback> form) {
 
 void Feedback::SelectFeedbackType(int index) {
   _typeSelected = FeedbackTypes.at(index);
-  _content ? ShowContent() : Loading->SetActive(true);
+  if (_content) {
+    ShowContent();
+  } else {
+    Loading->SetActive(true);
+  }
 }
 
 void Feedback::ShowContent() {

@@ -86,8 +86,9 @@ void EquipmentManager::Init() {
 }
 
 void EquipmentManager::SaveCurrentControlRoleID(int roleId) {
-  if (std::exchange(controlledRole_, roleId) != roleId)
-    Msg_GreenholdToStaff::SaveCurrentControlRoleID(roleId);
+  if (roleId == controlledRole_) return;
+  controlledRole_ = roleId;
+  Msg_GreenholdToStaff::SaveCurrentControlRoleID(roleId);
 }
 
 int EquipmentManager::GetUsingSkinRoleID(int roleId) const {
@@ -150,7 +151,9 @@ void EquipmentManager::ReplaceSkin(RoleSkinData& worn, int itemId) {
     SetSuit(worn, kNothing);
     SlotOf(worn, *part) = itemId;
   } else {
-    ShowTip(AttributeOf(itemId), value - ValueOf(std::exchange(SlotOf(worn, *part), itemId)));
+    int& slot = SlotOf(worn, *part);
+    ShowTip(AttributeOf(itemId), value - ValueOf(slot));
+    slot = itemId;
   }
 }
 

@@ -259,13 +259,15 @@ bool GameData::DiamondEnough(int n) { return CurrDiamond() >= n; }
 bool GameData::IsHavingDiamond() { return cache->isHavingDiamond; }
 
 void GameData::SaveHavingDiamond() {
-  if (!std::exchange(cache->isHavingDiamond, true)) Save(Key::havingDiamond, true);
+  if (std::exchange(cache->isHavingDiamond, true)) return;
+  Save(Key::havingDiamond, true);
 }
 
 uint64_t GameData::CurrAdCoupon() { return LoadAmount(Saves::Player(), Key::adCoupon); }
 
 bool GameData::AdCouponEnough(uint64_t amount) {
-  return isAdCouponOn = ModifySavedValue(Key::isAdCouponOn, CurrAdCoupon() >= CouponsFor(amount));
+  isAdCouponOn = ModifySavedValue(Key::isAdCouponOn, CurrAdCoupon() >= CouponsFor(amount));
+  return isAdCouponOn;
 }
 
 void GameData::AdCouponIncrease(uint64_t amount) {
@@ -288,7 +290,8 @@ bool GameData::AdCouponConsume(uint64_t amount) {
 bool GameData::IsHavingAdCoupon() { return cache->isHavingAdCoupon; }
 
 void GameData::SaveHavingdCoupon() {
-  if (!std::exchange(cache->isHavingAdCoupon, true)) Save(Key::havingAdCoupon, true);
+  if (std::exchange(cache->isHavingAdCoupon, true)) return;
+  Save(Key::havingAdCoupon, true);
 }
 
 // By key

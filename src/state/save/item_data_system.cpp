@@ -79,8 +79,10 @@ Ids PickFromPack(int packId) {
   for (const 道具礼包表_Entity* row : contents) totalWeight += row->weight;
   for (int i = 0; i < draws; ++i) {
     int lot = Random::Range(0, totalWeight);
-    const auto won =
-        std::ranges::find_if(contents, [&](const auto* row) { return (lot -= row->weight) < 0; });
+    const auto won = std::ranges::find_if(contents, [&](const auto* row) {
+      lot -= row->weight;
+      return lot < 0;
+    });
     if (won != contents.end()) drawn.push_back((*won)->item_id);
   }
   return drawn;

@@ -102,7 +102,9 @@ void StaffTaskData::SetTaskData(int taskId, STaskData taskData) {
 
 void StaffTaskData::ChangeState(int taskId, StaffTaskStatusEnum state) {
   if (!currentTasks->Contains(taskId)) return;
-  const bool changes = std::exchange((*currentTasks)[taskId].state, state) != state;
+  StaffTaskStatusEnum& current = (*currentTasks)[taskId].state;
+  const bool changes = current != state;
+  current = state;
   if (state == StaffTaskStatusEnum::已完成 && (changes || collectedTasks->empty())) taskForcePopOnce = true;
   if (state == StaffTaskStatusEnum::已领取) currentTasks->Remove(taskId);
   if (changes || !currentTasks->Contains(taskId)) SaveCurrentTasks();

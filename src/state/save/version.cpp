@@ -17,5 +17,7 @@ void Version::Init() { isUpdatedVersion = File().TryGet<std::string>(Key_Version
 bool Version::IsUpdatedVersion() { return isUpdatedVersion; }
 
 void Version::ResetUpdateVersion() {
-  if (std::exchange(*isUpdatedVersion, false)) File().Set(Key_Version, Running());
+  if (!isUpdatedVersion) return;
+  isUpdatedVersion = false;
+  File().Set(Key_Version, Running());
 }

@@ -35,8 +35,10 @@ void MiniGameButtonController::ButtonClick() {
     Orb::ShareRecording();
     ShareState() = ShareStates::RecordStart;
     ShowShareState();
+  } else if (ShareState() == ShareStates::RecordStart) {
+    StartRecording();
   } else {
-    ShareState() == ShareStates::RecordStart ? StartRecording() : EndRecording();
+    EndRecording();
   }
 }
 

@@ -33,7 +33,9 @@ void DragMover::ResetRecords(Vec3 position) {
 }
 
 void DragMover::SetTarget(Vec3 target) {
-  if (engine::SamePosition(std::exchange(m_moveTargetData.position, target), target)) return;
+  const bool isSame = engine::SamePosition(m_moveTargetData.position, target);
+  m_moveTargetData.position = target;
+  if (isSame) return;
   m_moveTargetData.startPos = m_moveCurData.position;
   m_moveTargetData.totalTime = Distance(m_moveCurData.position, target) / followMoveSpeed;
   m_moveTargetData.lerpTime = 0;
@@ -46,9 +48,10 @@ bool DragMover::HasArrived() const {
 Vec3 DragMover::Ease(float seconds) {
   MoveTargetData& way = m_moveTargetData;
   way.lerpTime += seconds;
-  return m_moveCurData.position = way.lerpTime < way.totalTime
-                                      ? Lerp(way.startPos, way.position, way.lerpTime / way.totalTime)
-                                      : way.position;
+  m_moveCurData.position = way.lerpTime < way.totalTime
+                               ? Lerp(way.startPos, way.position, way.lerpTime / way.totalTime)
+                               : way.position;
+  return m_moveCurData.position;
 }
 
 std::optional<engine::RaycastHit> HitUnder(Vec2 pointer, engine::LayerMask layers) {

@@ -38,7 +38,11 @@ void Vela_BaseDragObj::OnStart() {
 void Vela_BaseDragObj::OnFrame() {
   if (!canMove || HasArrived()) return;
   const Vec3 place = Ease(Time::Frame());
-  isWorldPos ? moveTrans->SetPosition(place) : moveTrans->SetLocalPosition(place);
+  if (isWorldPos) {
+    moveTrans->SetPosition(place);
+  } else {
+    moveTrans->SetLocalPosition(place);
+  }
 }
 
 void Vela_BaseDragObj::OnBeginDragDelegate(const PointerEvent&) { m_curDragStatus = EDragStatus::BeginDrag; }

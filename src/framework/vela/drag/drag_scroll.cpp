@@ -53,8 +53,8 @@ void DragScroll::OnFrame() {
   if (!_itemLayerTs) return;
   const Vec2 pointer = Input::PointerPosition();
   if (isScrolling) {
-    const float way =
-        std::clamp(pointer.x - std::exchange(posOri, pointer).x, -1.f, 1.f) * scrollSpd * Time::Frame();
+    const float way = std::clamp(pointer.x - posOri.x, -1.f, 1.f) * scrollSpd * Time::Frame();
+    posOri = pointer;
     for (SceneObject* item : _itemLayerTs->Children()) item->SetPosition(item->Position() + kRight * way);
   }
   if (Input::PointerPressed()) {

@@ -81,7 +81,8 @@ bool Vela_ScrollDragObj::HasLeftTheTap(Vec3 point) const {
 }
 
 void Vela_ScrollDragObj::SetMoveTargetPosition(Vec3 point) {
-  const Vec3 way = (point - std::exchange(lastTargetPos, point)) * moveDirection * followMoveDistanceRatio;
+  const Vec3 way = (point - lastTargetPos) * moveDirection * followMoveDistanceRatio;
+  lastTargetPos = point;
   if (m_curDragStatus == EDragStatus::MoveDrag)
     SetTarget(FixMoveTargetPosition(m_moveTargetData.position + way));
 }
@@ -99,8 +100,10 @@ void Vela_ScrollDragObj::Move() {
   }
   cor_MoveEnd.Stop();
   isMoving = true;
-  if (!isHeld && !std::exchange(enterTween, true)) {
-    m_moveTargetData.totalTime -= std::exchange(m_moveTargetData.lerpTime, 0);
+  if (!isHeld && !enterTween) {
+    enterTween = true;
+    m_moveTargetData.totalTime -= m_moveTargetData.lerpTime;
+    m_moveTargetData.lerpTime = 0;
     m_moveTargetData.startPos = m_moveCurData.position;
   }
   if (enterTween) SlowDown();
@@ -113,7 +116,9 @@ void Vela_ScrollDragObj::SlowDown() {
     failTweenFactor = kSlowestGlide;
     tweenLastTime = kSlowestGlideSeconds;
   }
-  if (tweenLastTime <= 0 || (tweenLastTime -= Time::Frame()) > 0) return;
+  if (tweenLastTime <= 0) return;
+  tweenLastTime -= Time::Frame();
+  if (tweenLastTime > 0) return;
   failTweenFactor = 0;
   ResetRecords(m_moveCurData.position);
 }
@@ -138,7 +143,11 @@ Vela_ScrollDragObj* Vela_ScrollDragObj::SetSizeList(Widths list) {
 void Vela_ScrollDragObj::ResetObjList() {
   if (autoResetPosition == EAutoResetPositionType::IntervalDistance) ResetIntervalDistanceObjList();
   if (autoResetPosition != EAutoResetPositionType::InputWidth) return;
-  widthList ? ResetInputWidthObjList(*widthList) : Error("ResetObjList 配置表中物品尺寸未传入！！！");
+  if (widthList) {
+    ResetInputWidthObjList(*widthList);
+  } else {
+    Error("ResetObjList 配置表中物品尺寸未传入！！！");
+  }
 }
 
 void Vela_ScrollDragObj::ResetIntervalDistanceObjList() {

@@ -136,7 +136,9 @@ void Vela_TouchScreenMoveObj::SetCircleData(EDragAxis axis, SceneObject* centre,
 void Vela_TouchScreenMoveObj::OnFrame() {
   if (!canMove) return;
   TouchInput();
-  if (!HasArrived()) moveTrans->SetPosition(m_moveCurData.position = m_moveTargetData.position);
+  if (HasArrived()) return;
+  m_moveCurData.position = m_moveTargetData.position;
+  moveTrans->SetPosition(m_moveCurData.position);
 }
 
 void Vela_TouchScreenMoveObj::TouchInput() {
@@ -160,7 +162,8 @@ void Vela_TouchScreenMoveObj::TouchInput() {
 }
 
 void Vela_TouchScreenMoveObj::SetMoveTargetPosition(Vec3 targetPos) {
-  Vec3 way = targetPos - std::exchange(lastTargetPos, targetPos);
+  Vec3 way = targetPos - lastTargetPos;
+  lastTargetPos = targetPos;
   if (m_curDragStatus != EDragStatus::MoveDrag) return;
   const bool isCircle = dragAxis == EDragAxis::XZ_Circle;
   const std::optional<Plane> plane = PlaneOf(isCircle ? EDragAxis::XZ : dragAxis);
