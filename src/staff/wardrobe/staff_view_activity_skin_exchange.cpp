@@ -92,8 +92,7 @@ void StaffView_Activity_SkinExchange::Hide() {
   Activity()->refreshEvent -= {this, &Exchange::RefreshSkinExchange};
   Object()->SetActive(false);
   const Ref<StaffView_ChangeSkin> wardrobe = StaffView_MainUI::View_ChangeSkin;
-  if (wardrobe->Object()->IsActive() && !_exchanging)
-    wardrobe->Show();  // later if there is a new skin to show
+  if (wardrobe->Object()->IsActive() && !_exchanging) wardrobe->Show();  // a new skin shows first
 }
 
 void StaffView_Activity_SkinExchange::Function_CloseView() {
