@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// The calls of the staff house into the level game.
+// Calls from the staff house into the level game.
 class Msg_GreenholdToStaff {
  public:
   static int CurrLevel();

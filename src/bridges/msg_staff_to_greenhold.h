@@ -5,7 +5,7 @@
 
 struct RoleSkinData;
 
-// The calls of the level game into the staff house.
+// Calls from the level game into the staff house.
 class Msg_StaffToGreenhold {
  public:
   static const std::vector<int>& RoleFriends();

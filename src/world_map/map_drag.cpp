@@ -11,7 +11,7 @@ using engine::Input;
 
 namespace {
 
-constexpr float kRollSeconds = 0.25f;   // in which it loses two thirds of its speed
+constexpr float kRollSeconds = 0.25f;   // time in which the roll loses two thirds of its speed
 constexpr float kSwingSeconds = 0.05f;  // the finger's speed over this time starts the roll
 constexpr float kKeySpeed = 12, kWheelSpeed = 6;
 constexpr float kSlowest = 0.02f;

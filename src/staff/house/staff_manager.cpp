@@ -117,7 +117,7 @@ void StaffManager::OnFrame() {
   const bool popupOpen = StaffNotCanOperate::PopCount() != 0 && !StaffStoryManager::IsPlaying();
   if (*ABTestSetting::IsHotelMode && (popupOpen || moved)) curStaffScene->TryEndCost();
   if (moved) {
-    lastPos = position;  // even before isConvertEnd, or it would end the payment of a standing player
+    lastPos = position;  // also before isConvertEnd, or a player who stands still would count as moved
     tipsAreStale_ = true;
   }
   const bool tipsComeBack = areTipsHeld_ && tipHold_.expired();

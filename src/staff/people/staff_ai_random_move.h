@@ -15,7 +15,7 @@ class StaffAIRandomMove : public Component {
 
   // Puts the character on one of `planes`. `aiTypeId` is not used: all have the same agent type.
   void Init(int id, int aiTypeId, Planes planes);
-  void RefreshSpeed();  // after a change of skins
+  void RefreshSpeed();  // call it after a change of skins
   void SetMovePlane(Planes planes) { m_planeList = std::move(planes); }
 
   void RefreshStatus(EAIStatus status);

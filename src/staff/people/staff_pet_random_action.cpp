@@ -132,7 +132,7 @@ Routine StaffPetRandomAction::WalkOn(Gait gait, float minSeconds) {
   }
 }
 
-// Its legs run only while it has somewhere to go.
+// The dog's legs move only while it has somewhere to go.
 void StaffPetRandomAction::Step(Gait gait) {
   _aiBase->Steer(_moveCtr);
   _petAni->ChangePetState(_aiBase->IsMoving() ? gait : Gait::Idle);

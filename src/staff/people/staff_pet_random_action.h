@@ -25,7 +25,7 @@ class StaffPetRandomAction : public Component {
   void RefreshSpeed();
   void SetMovePlane(Planes planes) { m_planeList = std::move(planes); }
   void RefreshAI();
-  void GoToPetHouse();  // now, whatever it was doing
+  void GoToPetHouse();  // at once, whatever the dog was doing
 
   void ChangeToWalkState();
   void ChangeToIdelState();

@@ -133,7 +133,7 @@ Routine StaffUI_SpecialOrderPanel::CountDown() {
   RenewOffer();
 }
 
-// The answers
+// Starting and closing
 
 // The order stays ready until a park has been played to its end, even if this one is broken off.
 std::function<void()> StaffUI_SpecialOrderPanel::SoldGoods() {

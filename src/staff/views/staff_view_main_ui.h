@@ -25,7 +25,8 @@ class StaffView_ChangeSkin;
 class StaffView_FurnitureChoose;
 class StaffView_SkinManualPanel;
 
-// A window of the house that takes the HUD's place while it is open. Show and Hide switch its object.
+// A window of the house that takes the HUD's place while it is open. Show and Hide activate and deactivate
+// its object.
 class StaffPopup : public Component {
  public:
   virtual void Init() {}
@@ -33,7 +34,7 @@ class StaffPopup : public Component {
   virtual void Hide() = 0;
 };
 
-// A window that is shown and hidden by its type, and leaves the HUD alone.
+// A window that ShowRecordView opens by its type. It doesn't hide the HUD.
 class RecordView : public Component {
  public:
   void BaseShow();

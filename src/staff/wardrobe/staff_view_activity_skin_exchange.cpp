@@ -92,7 +92,7 @@ void StaffView_Activity_SkinExchange::Hide() {
   Activity()->refreshEvent -= {this, &Exchange::RefreshSkinExchange};
   Object()->SetActive(false);
   const Ref<StaffView_ChangeSkin> wardrobe = StaffView_MainUI::View_ChangeSkin;
-  if (wardrobe->Object()->IsActive() && !_exchanging) wardrobe->Show();  // a new skin shows first
+  if (wardrobe->Object()->IsActive() && !_exchanging) wardrobe->Show();  // a new skin is shown first
 }
 
 void StaffView_Activity_SkinExchange::Function_CloseView() {
