@@ -24,7 +24,7 @@ class CarryingStep : public BaseStepClass {
  protected:
   // For InitRole.
   BackCarrierManager* AddBackCarrier(Src_BaseRoleControl* role);
-  void AddThrower(Src_BaseRoleControl* role);  // lets the role throw if it is at the can already
+  void AddThrower(Src_BaseRoleControl* role);  // lets the role throw without entering the can's area again
   BackCarrierManager* CarrierOf(Src_BaseRoleControl* role) const { return BackCarrierManagerDic.Get(role); }
 
   // Has the handler's companions pick up the children of `pieces` and bring them to the can:

@@ -1,5 +1,4 @@
-// The stations that work in rooms sets up to the left of the first room's door, and the path through that
-// door.
+// The stations that work in rooms sets up to the left of the first room's door, and the way through it.
 #pragma once
 
 #include "framework/engine_names.h"

@@ -18,7 +18,7 @@ class RoomClearingStep : public CarryingStep {
 
   Ref<SceneObject> addToolsTriggerObj;  // the can's trigger
   Ref<SceneObject> TrashCan;
-  Judges m_judgeInteractionUseObj;        // what is still to be broken
+  Judges m_judgeInteractionUseObj;        // things that are still to be broken
   Judges m_judgeInteractionUseObjCollet;  // the loose pieces
   Ref<SceneObject> targetGuideObj;
   float guideInterval = 0;  // seconds that the arrow has waited for a new target

@@ -10,7 +10,7 @@ class HouseGeneractor;
 class Src_LevelNode;
 class Src_PlayerControl;
 
-// How a kind of work is played.
+// Describes one kind of work, and how to start it.
 struct StepKind {
   // Work in rooms has stations (the can outside the door, a refill pad), which InitConfTools sets up. Some
   // steps need them in Init, others must run Init first. RoomsIfAny is work in the rooms, stations first, or

@@ -20,7 +20,7 @@ class PoolCleaner : public Component {
   void DriveTo(Vec3 place, float speed);
 
   Vec3 HeadPlace() const;
-  float Yaw() const;  // from the worker to the head
+  float Yaw() const;  // the direction from the worker to the head
   void ShowLight(float roomInTank);
   std::string_view LightColour() const { return light_; }
 

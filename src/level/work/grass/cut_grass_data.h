@@ -18,7 +18,7 @@ enum class GrassUpDirection {
 struct GrassWork {
   float toolSize = 0;  // the width of the tool's cut
 
-  float charge = 100, use = 0;  // of a full tool, and per second of work
+  float charge = 100, use = 0;  // the tool's full charge, and its use per second of work
   bool drains = false;          // if false, the charge lasts for the whole level
   bool humsWhileCharging = false;
 

@@ -14,7 +14,7 @@ struct OpenParams_CutGrass : engine::Asset {
   float grassStackDropUpForce_land = 0, grassStackDropHorForce_land = 0;
   float grassStackDropUpForce_wall = 0, grassStackDropHorForce_wall = 0;
   float grassStackDropUpForce_bush = 0, grassStackDropHorForce_bush = 0;
-  Vec3 grassStackDropRandomRotationArea{};  // to either side
+  Vec3 grassStackDropRandomRotationArea{};  // the largest turn to either side
   float grassStackFlyAngleArea = 0;         // the full angle of the fan
   float grassStackUpDistance = 0;
   float pickUpGrassStackDelaySec = 0;

@@ -16,7 +16,7 @@ class Step_TransportFurniture : public BaseStepClass {
   Ref<SceneObject> outerFurnitureRootTrans;               // its children are the boxes still to fetch
   Ref<SceneObject> addToolsTriggerObj;                    // the pick-up area
   int totalCount = 0;                                     // the number of slots, and of boxes
-  int m_currentFurnitureCount = 0;                        // placed so far
+  int m_currentFurnitureCount = 0;                        // pieces placed so far
 
   // Diamonds rain once all rooms of a house are furnished. In a garden this stays null.
   Ref<DiamondStage> diamondStage;

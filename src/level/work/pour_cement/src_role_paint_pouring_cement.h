@@ -10,14 +10,14 @@ class LoopingAudioPlayer;
 class Src_RolePaintPouringCement : public PaintingRole {
  public:
   float m_curRemainFallRatio = 1;  // the cement that is left
-  float m_initFallRadius = 0;      // of the trail
-  float fallDiffuseMaxRadius = 1;  // of a puddle
+  float m_initFallRadius = 0;      // the trail's radius
+  float fallDiffuseMaxRadius = 1;  // a puddle's largest radius
 
   float m_totalFallRatio() const;  // a full bucket
 
   // Called again when the player gets on or off the cart.
   void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);
-  void SwitchInit(float remaining);  // for a new size of the bucket, which comes full
+  void SwitchInit(float remaining);  // for a bucket of a new size, which comes full
   void SelfUpdate() override;
   void SelfFixedUpdate() override;
   void SelfOnTriggerEnter(Collider* other) override;
@@ -47,7 +47,7 @@ class Src_RolePaintPouringCement : public PaintingRole {
   float fallDiffuseDamping = 0;  // subtracted from that speed; grows along with the puddle
   float m_curDiffuseValue = 0;   // how far the puddle has spread
   float curFallRadius = 0.3f;
-  float m_lastFallProgress = 0;  // covered so far
+  float m_lastFallProgress = 0;  // the share covered so far
   Vec3 lastPos{};                // the worker's position after the last physics step
   float barSpeed_ = 1;           // how fast the player's bar moves, in buckets per second
   Debouncer stream_;

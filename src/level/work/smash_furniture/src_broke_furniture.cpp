@@ -131,7 +131,7 @@ void Src_BrokeFurniture::HitModel(const Src_BaseRoleControl* role) {
   if (IsBrokeOver()) return;
   const bool isCritical = role->IsLevelPlayer() && ConfData::GetToolValueById(EToolsType::锤子) >=
                                                        static_cast<float>(Random::Range(0, 100));
-  curHitProgress += m_step->player->strength;  // whoever hit the piece
+  curHitProgress += m_step->player->strength;  // the player's, whoever hit the piece
   if (isCritical) {
     while (!IsBrokeOver()) BreakStage();
   } else if (curHitProgress >= 1) {

@@ -37,8 +37,8 @@ class Src_BrokeFurniture : public Component {
   Ref<SceneObject> furnitureRootTrans, fallRootTrans, addToolsTriggerObj;
   Ref<SceneObject> fallParentRootTrans;
   std::vector<int> m_fallCountList;  // pieces of debris for each stage
-  int curHitCount = 0;               // stages broken
-  float curHitProgress = 0;          // the next one breaks at 1
+  int curHitCount = 0;               // stages broken so far
+  float curHitProgress = 0;          // the next stage breaks at 1
   Ref<SceneObject> curShowModelObj;
   Vec3 initScale = kOne;
   OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;     // the swinging of each role

@@ -33,7 +33,7 @@ class ScrubbingRole : public PaintingRole {
   virtual void ReleaseDrop(Vec3 from, float flightSeconds, bool isLast) = 0;
   static void FlingDrop(SceneObject* drop, Vec3 to, float flightSeconds);
 
-  float m_lastPaintProgress = 0;  // poured out so far
+  float m_lastPaintProgress = 0;  // the share poured out so far
   bool isPushDirtyWater = false;  // while pouring, the water sinks with each drop
   Vec3 lastPos{};                 // the brush's position after the last physics step
 
