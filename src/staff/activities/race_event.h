@@ -1,4 +1,4 @@
-// The neighbours' race as the rest of the house sees it. For the house's scene, while the race's button
+// The neighbours' race, for the rest of the house. Usable only in the house's scene, while the race's button
 // shows.
 #pragma once
 
@@ -23,14 +23,14 @@ namespace MetaHandler {
 
 struct RaceEvent {
   struct OpenData {
-    static bool isMiniGameOpen();  // a race runs, or its result is not closed yet
+    static bool isMiniGameOpen();  // a race is running, or its result has not been closed yet
     static FinishData finishData();
     static std::string displayCDStr();
     static int playerRank();
     static int unclaimedBoxes();  // the button leads back to them, also after a relaunch
   };
 
-  // From the race's own pop-ups.
+  // Called by the race's own pop-ups.
   struct Notify {
     static void PrepareVenue();
     static void StartMiniGame();

@@ -30,7 +30,7 @@ void RaceEventBehaviour::Describe(Type<RaceEventBehaviour>& type) {
 DESCRIBED(RaceEventBehaviour);
 
 Routine RaceEventBehaviour::Run() {
-  // The house's files go first.
+  // Waits, because the house's files must load first.
   co_await Until([] { return static_cast<bool>(StaffView_MainUI::Instance()); });
   co_await LoadedIntoCache(kLabel);
   op = Res::getRes<OpenParams_MetaRaceEvent>(kTuning);
@@ -39,7 +39,7 @@ Routine RaceEventBehaviour::Run() {
 
   if (SavedTime::IsBeforeToday(storageData.miniGameStartTs)) storageData.miniGameDayCompleted = false;
   miniGame.emplace(this);
-  // Before the clock is asked: who comes home late with his work done has won.
+  // Before the clock is checked: a player who did his work in time has won, even if he comes home late.
   if (IsRunning() && GameData::CurrLevel() >= storageData.miniGameStartLevel + op->miniGameNeedPassLevelNum)
     Finish({.isSuccess = true});
   ShowButton();

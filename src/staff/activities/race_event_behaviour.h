@@ -8,16 +8,16 @@ namespace engine {
 class Text;
 }
 
-// The race against four neighbours, which is won by finishing enough days before the time is up.
-// It keeps the record, ticks once a second and shows its state on the HUD's button.
+// The race against four neighbours. The player wins it by finishing enough days before the time is up. This
+// component keeps the record, ticks once a second and shows the state on the HUD's button.
 class RaceEventBehaviour : public Component {
  public:
   std::shared_ptr<OpenParams_MetaRaceEvent> op;
   RaceEventStorageData storageData;
-  std::optional<MiniGame> miniGame;  // none until the button shows
+  std::optional<MiniGame> miniGame;  // empty until the button shows
   std::string displayCDStr;
 
-  void PrepareVenue() {  // a window is open that may lead there
+  void PrepareVenue() {  // called by windows that may lead to the track
     preparing_.Stop();
     preparing_ = StartRoutine(Prepare());
   }

@@ -25,7 +25,7 @@ constexpr float kSecondButtonDelay = 0.5f;
 constexpr float kFlySeconds = 0.5f;
 constexpr float kBetweenBoxesSeconds = 1;
 
-// In a random order, those that the player has last.
+// All skins in a random order, but those that the player already has come last.
 std::vector<int> SkinsToOffer() {
   std::vector<int> skins = ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤);
   for (int last = std::ssize(skins) - 1; last > 0; --last)
@@ -108,7 +108,7 @@ void StaffView_RaceEvent_GiftReward::OnWake() {
   OnRaceButton(btn_claimOne, [this] { ClaimOne(); });
 }
 
-// For trying out the motion. A claimed box stays shut, or it would pay twice.
+// For testing the animation with the space bar. A claimed box stays shut, or it would pay twice.
 void StaffView_RaceEvent_GiftReward::OnFrame() {
   if (engine::Input::KeyPressed("space") && !isClaimed_) ShowInit();
 }
@@ -159,7 +159,7 @@ Routine StaffView_RaceEvent_GiftReward::OpenBox() {
 }
 
 void StaffView_RaceEvent_GiftReward::ShowOtherTwo(Card* picked) {
-  StopAllRoutines();  // a quick finger is not asked to choose afterwards
+  StopAllRoutines();  // or a quick player would still be asked to choose
   int others = 0;
   for (int index = 0; index < std::ssize(_skinItemScrs); ++index) {
     if (_skinItemScrs[index].Get() == picked) {
@@ -187,7 +187,7 @@ void StaffView_RaceEvent_GiftReward::ClaimAll() {
   ClaimOne();
 }
 
-// The skins are the player's at once: the game may end while they fly.
+// The player gets the skins at once, because the game may end while they fly.
 void StaffView_RaceEvent_GiftReward::ClaimOne() {
   if (std::exchange(isClaimed_, true)) return;
   StopAllRoutines();

@@ -25,7 +25,7 @@ class StaffItem_RaceEvent_SkinItem : public Component {
   StaffItem_RaceEvent_SkinItem* SetAction_ShowOtherTwo(PickAction action);
   void ShowInit();
   void OnClickSelected();
-  void RotateByOther(int idx);  // as the first or the second of the others
+  void RotateByOther(int idx);  // `idx`: 1 or 2, its order among the other cards
   void PlayRotateAni();
 
   static void Describe(Type<StaffItem_RaceEvent_SkinItem>& type);
@@ -37,7 +37,7 @@ class StaffItem_RaceEvent_SkinItem : public Component {
   PickAction _action_ShowOtherTwo;
 };
 
-// The winner's prize: two boxes of three skins each, as far as possible ones that he doesn't have.
+// The winner's prize: two boxes of three skins each, if possible ones that the player doesn't have.
 class StaffView_RaceEvent_GiftReward : public RecordView {
  public:
   using Card = StaffItem_RaceEvent_SkinItem;
@@ -67,5 +67,5 @@ class StaffView_RaceEvent_GiftReward : public RecordView {
   Ref<engine::Text> _txt_boxNum;
   int _leftBoxNums = 0;
   std::vector<int> _currSelectedIdxs;
-  bool isClaimed_ = false;  // this box
+  bool isClaimed_ = false;  // the current box
 };

@@ -72,7 +72,8 @@ RaceEventStorageData RaceEventStorageData::Load(const OpenParams_MetaRaceEvent& 
                        [&](const Record& record) { return IsValid(record, op); });
   file.SetIfMissing(MetaHandle_RaceEventStorageData, Record{.circleCountDownStartTs = Time::UtcSeconds()});
   auto record = file.Get<Record>(MetaHandle_RaceEventStorageData);
-  // A clock that was ahead: whoever loads also saves, or each launch would begin these waits anew.
+  // These correct times from a clock that was ahead. The caller saves them, or each launch would start the
+  // waits again.
   for (int64_t* began :
        {&record.circleCountDownStartTs, &record.miniGameStartTs, &record.miniGameData.lastTimestamp})
     SavedTime::SecondsSince(*began);

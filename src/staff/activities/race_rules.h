@@ -1,4 +1,4 @@
-// What is tuned and saved of the race, and how its runners advance.
+// The settings and the record of the race, and the rules by which its runners advance.
 #pragma once
 
 #include <vector>
@@ -11,8 +11,8 @@ inline constexpr int kPrizeBoxes = 2;
 
 struct OpenParams_MetaRaceEvent : engine::Asset {
   bool isOpen{};
-  int64_t circleCountDownMins{};       // of the countdown between races, which gates nothing
-  float progressCountDownMins{};       // of a race
+  int64_t circleCountDownMins{};       // length of the countdown between races, which blocks nothing
+  float progressCountDownMins{};       // length of a race
   int64_t miniGameNeedPassLevelNum{};  // days of work to win, and steps to the finish line
   float npcGoForwardTimeIntervalMin{};
   std::vector<std::shared_ptr<Template>> npcs;  // at least one for each lane
@@ -21,8 +21,8 @@ struct OpenParams_MetaRaceEvent : engine::Asset {
 };
 
 struct ManData {
-  int runningManIdx = 0;    // in `npcs`
-  int lastForwardNums = 0;  // the steps that the player has been shown
+  int runningManIdx = 0;    // index in `npcs`
+  int lastForwardNums = 0;  // the steps already shown to the player
   int currForwardNums = 0;
 
   static void Describe(Type<ManData>& type);
@@ -30,9 +30,9 @@ struct ManData {
 
 struct MiniGameData {
   OrderedMap<int, ManData> manDatas;  // by lane; empty until the first race
-  int lastLevel = 0;                  // when the steps were last counted
-  int64_t lastTimestamp = 0;          // when the rivals' were
-  bool finalShown = false;            // the tick moves nobody any more
+  int lastLevel = 0;                  // the day on which the steps were last counted
+  int64_t lastTimestamp = 0;          // when the rivals last advanced
+  bool finalShown = false;            // the result is final: the tick moves nobody any more
   bool isFinishedNotSeeReddot = false;
 
   static void Describe(Type<MiniGameData>& type);
@@ -45,28 +45,28 @@ struct RaceEventStorageData {
   bool isMiniGameOpen = false;
   int miniGameStartLevel = 0;
   int64_t miniGameStartTs = 0;
-  bool miniGameDayCompleted = false;  // won: no more until a later day
+  bool miniGameDayCompleted = false;  // won: no further race today
   FinishData finishData;
   MiniGameData miniGameData;
-  int unclaimedBoxes = 0;  // of the last prize
+  int unclaimedBoxes = 0;  // those left of the last prize
 
-  // A fresh one in place of an unfit one.
+  // Returns the saved record, or a new one if that is not valid.
   static RaceEventStorageData Load(const OpenParams_MetaRaceEvent& op);
   void Save() const;
 
   static void Describe(Type<RaceEventStorageData>& type);
 };
 
-// The player takes a step for each day of work. The rivals share as many, or more when time has passed, but
-// none crosses the line before the race is lost.
+// The player advances a step for each day of work. The rivals together get as many steps, or more if enough
+// time has passed, but none of them crosses the line before the player has lost.
 class ManDataHandler {
  public:
   ManDataHandler(RaceEventStorageData& record, const OpenParams_MetaRaceEvent& op);
 
-  int playerRank = 1;  // a tie counts for him
+  int playerRank = 1;  // a tie counts in favour of the player
 
-  int RunnerOn(int lane);  // in `npcs`; while no race is open, of the next one
-  void PickRunners();      // all on the start line
+  int RunnerOn(int lane);  // index in `npcs`; while no race is open, that of the next race
+  void PickRunners();      // puts new runners on the start line
   bool CheckForward();     // false when no step was due
 
  private:
@@ -75,7 +75,7 @@ class ManDataHandler {
   void StepOneRival();
   void RefreshRank();
 
-  std::vector<int> next_;  // the runners of the next race, once somebody has asked
+  std::vector<int> next_;  // the runners of the next race; empty until needed
   RaceEventStorageData& record_;
   const OpenParams_MetaRaceEvent& op_;
 };

@@ -17,14 +17,14 @@ class RaceEventBehaviour;
 class StaffNpcGenerator;
 
 struct Man {
-  int runner = -1;  // in the race's `npcs`
+  int runner = -1;  // index in the race's `npcs`
   Ref<SceneObject> object;
   Vec3 origin{};       // on the start line
-  float moveDist = 0;  // of one step
+  float moveDist = 0;  // length of one step
   Ref<StaffNpcGenerator> generator;
   Ref<engine::Animator> animator;
   bool canCheer = false;
-  std::vector<std::shared_ptr<const engine::Mesh>> toBake{};  // before he is drawn: his parts, then the whole
+  std::vector<std::shared_ptr<const engine::Mesh>> toBake{};  // meshes to prepare: his parts, then the whole
   RoutineHandle walk;
 };
 
@@ -35,14 +35,14 @@ class ManHandler {
 
   SceneObject* playerObj() const { return mans_.at(kPlayerLane).object; }
   void ShowMan();
-  bool BuildNext();  // the next thing that a figure lacks; false when all are ready
+  bool BuildNext();  // builds the next missing piece; false if all are ready
   void DestroyMans();
 
  private:
   void Build(int lane);
   static void ListMeshes(Man& man);
-  bool DressPlayer();                     // false when he wears already what the player does
-  bool Animate(Man& man, ManData& data);  // gives whether it has steps to walk
+  bool DressPlayer();                     // false if he already wears the player's clothes
+  bool Animate(Man& man, ManData& data);  // returns whether the runner has steps to walk
 
   Ref<RaceEventBehaviour> race_;
   Ref<SceneObject> roleNode_, arrow_;
@@ -71,10 +71,11 @@ class MiniGame {
 
   std::shared_ptr<engine::Texture> renderTexture;
   ManDataHandler manDataHandler;
-  std::optional<ManHandler> manHandler;  // these two come with the venue
+  std::optional<ManHandler> manHandler;  // these two are created with the venue
   std::optional<CameraHandler> cameraHandler;
 
-  // Before it is shown, a piece a frame, or that frame would stand still. False when all is ready.
+  // Prepares the venue before it is shown, one piece per frame, so that showing it doesn't freeze the game.
+  // Returns false when everything is ready.
   bool PrepareNext();
   void ShowVenue(engine::Image* rawImage);
   void HideVenue();
@@ -83,10 +84,10 @@ class MiniGame {
   void BuildVenue();
 
   Ref<RaceEventBehaviour> race_;
-  Ref<SceneObject> venue_;  // none until it is first shown
+  Ref<SceneObject> venue_;  // null until it is first needed
 };
 
-// Lets a piece of the venue's decoration circle around its place.
+// Moves a piece of the venue's decoration in circles around its place.
 class RaceManRandomMove : public Component {
  public:
   void OnStart() override;

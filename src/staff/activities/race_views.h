@@ -24,7 +24,7 @@ class StaffView_RaceEvent_Start : public RecordView {
   Routine CountDown();
 };
 
-// The running race. It gives way to the result when the time is up.
+// The running race. When it is over, the result opens in its place.
 class StaffView_RaceEvent_MiniGame : public RecordView {
  public:
   Ref<SceneObject> btn_close;
@@ -49,7 +49,7 @@ class StaffView_RaceEvent_MiniGame_Finish : public RecordView {
   Ref<engine::Image> image_miniGameRenderImage;
   Ref<engine::Text> txt_playerRank;
 
-  void ClickBtnClose();  // a prize waits
+  void ClickBtnClose();  // a prize stays available
   void ClickBtnContinue();
 
   static void Describe(Type<StaffView_RaceEvent_MiniGame_Finish>& type);
@@ -60,7 +60,7 @@ class StaffView_RaceEvent_MiniGame_Finish : public RecordView {
   void Hide() override;
 };
 
-// The rules. All of it is in its file.
+// The rules. Their text is in the view's file.
 class StaffView_RaceEvent_Details : public RecordView {
  public:
   static void Describe(Type<StaffView_RaceEvent_Details>& type);
@@ -70,5 +70,5 @@ class StaffView_RaceEvent_Details : public RecordView {
   void Close() { BaseHide(); }
 };
 
-// With the click's sound.
+// Runs `action` on a tap, with the sound of a click.
 void OnRaceButton(SceneObject* button, std::function<void()> action);

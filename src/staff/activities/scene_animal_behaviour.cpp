@@ -28,9 +28,9 @@ constexpr char kGuideArrow[] = "Assets/Arts/Prefabs/引导箭头.prefab";
 constexpr char kFarm[] = "房子场景-----4";
 
 constexpr float kAppearSeconds = 3;
-constexpr float kAppearScale = 0.5f;  // the effect is made for a sofa
+constexpr float kAppearScale = 0.5f;  // the effect was made for the size of a sofa
 constexpr float kFeedSeconds = 4;
-constexpr float kThrowTime = 0.15f;  // of the clip
+constexpr float kThrowTime = 0.15f;  // seconds into the clip
 constexpr Vec3 kArrowPosition{14.83f, 0, -3.2f};
 constexpr float kArrowScale = 0.8f;
 constexpr float kArrowTurn = 90;
@@ -118,7 +118,7 @@ void SceneAnimalBehaviour::Begin() {
   }
   Log("鸡舍等级:", levels[SceneAnimal::kChicken], " 猪圈等级:", levels[SceneAnimal::kPig]);
   for (const Kind kind : kAllKinds) ChangeFurnAnimal(kind, levels[kind]);
-  // He may have come home into a pen, whose trigger has spoken while the animals were loading.
+  // The player may have arrived inside a pen. Its trigger then fired while the animals were still loading.
   EnterOrExitRoom(StaffManager::Instance()->PlayerInRoomId(), true);
 }
 
@@ -142,7 +142,7 @@ std::optional<SceneAnimal::Kind> SceneAnimalBehaviour::GetTypeFromScrFurnNode(
   return std::nullopt;
 }
 
-// Those that the new level has too stay as they are.
+// Animals that the new level also has stay as they are.
 void SceneAnimalBehaviour::ChangeFurnAnimal(Kind kind, int furnLv) {
   std::vector<std::string> missing = TemplatesOf(kind, furnLv);
   for (const Ref<VenueAnimal> animal : std::exchange(venues_[kind].animals, {})) {
@@ -155,7 +155,7 @@ void SceneAnimalBehaviour::ChangeFurnAnimal(Kind kind, int furnLv) {
     }
   }
   for (const std::string& path : missing) CreateAnimal(kind, path);
-  if (!missing.empty()) Puff(venues_[kind].animals.back()->Object()->Position());  // they come on one spot
+  if (!missing.empty()) Puff(venues_[kind].animals.back()->Object()->Position());  // all appear on one spot
   CheckCanSpread(kind);
 }
 
@@ -209,7 +209,7 @@ void SceneAnimalBehaviour::CreateRiceEvent() {
   }
 }
 
-// It hangs on the farm, or it would stand in the street of the next house.
+// The arrow is a child of the farm, or it would stand in the street of the next house.
 void SceneAnimalBehaviour::CheckShowGuideArrow() {
   if (storage_.hasShownGuide || guideArrow_) return;
   guideArrow_ = InstanceManager::CreateObj(kGuideArrow, Farm(), kArrowPosition);

@@ -8,7 +8,7 @@
 
 class VenueAnimal;
 
-// Seconds, units a second, units.
+// Times are in seconds, speeds in units per second, radii in units.
 struct OpenParams_MetaVenueAnimal : engine::Asset {
   float chicken_moveDuration{}, chicken_idleDuration{}, chicken_defaultMoveSpd{}, chicken_goToEatMoveSpd{},
       chicken_EatAreaRadius{};
@@ -19,7 +19,7 @@ struct OpenParams_MetaVenueAnimal : engine::Asset {
 };
 
 struct SceneAnimalStorageData {
-  bool hasShownGuide = false;  // the player has spread feed
+  bool hasShownGuide = false;  // set once the player has spread feed
 
   static void Describe(Type<SceneAnimalStorageData>& type);
 };
@@ -66,7 +66,7 @@ class SceneAnimalBehaviour : public Component {
   Ref<SceneObject> feedEffect_;
 };
 
-// Beside an animator: calls its action early in each pass of one clip.
+// Goes beside an animator. It runs its action near the start of one clip, each time that plays.
 class ScrAniEventReceiver : public Component {
  public:
   std::string eventName;

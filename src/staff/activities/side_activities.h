@@ -1,5 +1,5 @@
-// The doors to the farm's activities and to the pacing of adverts: nobody else holds their components.
-// For the house's scene only.
+// The functions through which the rest of the game uses the farm's activities and the pacing of adverts,
+// without access to their components. For the house's scene only.
 #pragma once
 
 #include <array>
@@ -17,12 +17,12 @@ struct SceneAnimal {
   struct OpenData {
     static inline PerRun<bool> canSpread;  // the player stands where animals are fed
     static inline PerRun<int> no;          // animals that have reached the feed since it was last spread
-    static inline PerRun<std::array<float, kKinds>> audioLength;  // seconds that a kind is still heard
+    static inline PerRun<std::array<float, kKinds>> audioLength;  // seconds left of each kind's sound
   };
 
   struct Sender {
-    static void Init();                                  // at each arrival in a house
-    static void SelectFurnScr(StaffFurnitureNode* scr);  // it shows another variant
+    static void Init();                                  // called at each arrival in a house
+    static void SelectFurnScr(StaffFurnitureNode* scr);  // call it when `scr` shows another variant
     static void EnterOrExitRoom(int roomId, bool isEnter);
     static void CanShowGuideArrow();
   };
@@ -34,19 +34,19 @@ struct WaterPlant {
   };
 
   struct Sender {
-    static void Init();  // at each arrival in a house
+    static void Init();  // called at each arrival in a house
   };
 };
 
 struct BuyNoAdFurn {
   struct Sender {
-    static void BuyFurn(int roomId, int groupIndex, int idx);  // before the purchase is applied
+    static void BuyFurn(int roomId, int groupIndex, int idx);  // called before the purchase is applied
   };
 };
 
 }  // namespace MetaHandler
 
-// Lets an interstitial follow the first purchases in a furniture group.
+// Triggers an interstitial advert after the first purchases in a furniture group.
 class BuyNoAdFurnBehaviour : public Component {
  public:
   void BuyFurn(int roomId, int groupIndex, int idx);
@@ -54,5 +54,5 @@ class BuyNoAdFurnBehaviour : public Component {
   static void Describe(Type<BuyNoAdFurnBehaviour>& type);
 };
 
-// Ends when all that the address or label stands for is in the resource cache, or has failed to load.
+// Ends when everything that belongs to the address or label is in the resource cache, or has failed to load.
 Routine LoadedIntoCache(std::string key);

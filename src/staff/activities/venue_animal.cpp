@@ -14,11 +14,11 @@
 namespace {
 
 constexpr float kFadeSeconds = 0.2f;
-constexpr float kTimeSpread = 1;  // seconds either way, of a walk and of a pause
+constexpr float kTimeSpread = 1;  // seconds by which the length of a walk or a pause varies
 constexpr float kEatSeconds = 1;
 constexpr float kHearingDistance = 10;
 constexpr int kMaxTries = 3;
-constexpr int kFedPriority = 10;  // it gets out of the crowd of the hungry
+constexpr int kFedPriority = 10;  // lets a fed animal leave the crowd of hungry ones
 
 const OpenParams_MetaVenueAnimal& Tuning() { return *LaunchComs::GetCom<SceneAnimalBehaviour>()->op; }
 
@@ -56,7 +56,7 @@ void VenueAnimal::OnStart() {
   wandering_ = StartRoutine(Wander());
 }
 
-// A walk lasts its time: who is there sooner stands and looks around.
+// Every walk takes a fixed time. An animal that arrives sooner stands until it is over.
 Routine VenueAnimal::Wander() {
   while (true) {
     SetToDefaultSpd();
@@ -81,13 +81,14 @@ void VenueAnimal::SetRicePos(Vec3 position) {
   StartRoutine(GoToFeed());
 }
 
-// Of what is spread during a run or a meal, only the newest counts.
+// If the player spreads feed several times during a run or a meal, only the newest counts.
 Routine VenueAnimal::GoToFeed() {
   while (const std::optional<Vec3> feed = std::exchange(newestFeed_, std::nullopt)) {
     SetToEatSpd();
     MoveAni();
     PlaySound(walkAudioClips);
-    // A crowd thins out after a while. Feed that stays out of reach is eaten from as near as it gets.
+    // Tries several times, because a crowd thins out after a while. If the feed stays out of reach, the
+    // animal eats from where it is.
     const auto isThere = [&] { return Length(Flat(*feed - Object()->Position())) <= EatAreaRadius(); };
     for (int tries = 0; tries < kMaxTries && !isThere(); ++tries) {
       agent_->SetDestination(*feed);
@@ -105,7 +106,8 @@ Routine VenueAnimal::GoToFeed() {
   wandering_ = StartRoutine(Wander());
 }
 
-// Never two of a kind at once, and not all together when they appear.
+// Two animals of a kind never sound at once. Each one's first sound is skipped, or all would sound together
+// when they appear.
 void VenueAnimal::PlaySound(const Clips& clips) {
   float& stillHeard = (*MetaHandler::SceneAnimal::OpenData::audioLength)[kind_];
   ++soundNum;

@@ -27,7 +27,7 @@ class VenueAnimal : public Component, public IAnimalAni {
  public:
   std::string templatePath;
 
-  VenueAnimal* SetFloorTs(SceneObject* floor);  // unrotated, with a box; it starts in the middle
+  VenueAnimal* SetFloorTs(SceneObject* floor);  // unrotated, with a box; the animal starts in the middle
   VenueAnimal* SetTemplatePathStr(std::string path);
   void SetRicePos(Vec3 position);  // ignored outside its floor
 
@@ -58,10 +58,10 @@ class VenueAnimal : public Component, public IAnimalAni {
   Ref<engine::WalkingAgent> agent_;
   Ref<engine::AudioSource> audioSource;
   int soundNum = 0;
-  Vec2 _WH{};  // of its floor, along x and z
+  Vec2 _WH{};  // size of its floor along x and z
   Vec3 _VenuePos{};
   RoutineHandle wandering_;
-  std::optional<Vec3> newestFeed_;  // that it has not set off for yet
+  std::optional<Vec3> newestFeed_;  // feed that the animal has not set off for yet
 };
 
 class Chicken : public VenueAnimal {

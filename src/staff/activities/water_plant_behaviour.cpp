@@ -58,7 +58,7 @@ void WaterPlantBehaviour::Init() {
   StartRoutine(CheckSound());
 }
 
-// A soil that brings its own box keeps its size: it reaches out to where the player can stand.
+// Soil with a box of its own keeps that size, which reaches out to where the player can stand.
 void WaterPlantBehaviour::CreateSoilTriggers(SceneObject* room, std::string_view groupWord,
                                              std::string_view soilWord) {
   for (const Ref<StaffFurnitureNode> group : room->Need<StaffRoom>()->StaffFurnitureNodes()) {

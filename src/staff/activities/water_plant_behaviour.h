@@ -9,7 +9,8 @@ class ParticleEmitter;
 }
 class LoopingSound;
 
-// On the farm's planted beds and around its fruit trees the player carries a can, and waters as he walks.
+// On the farm's planted beds and around its fruit trees, the player carries a watering can and waters as he
+// walks.
 class WaterPlantBehaviour : public Component {
  public:
   void Init();
@@ -26,14 +27,14 @@ class WaterPlantBehaviour : public Component {
   Routine CheckSound();
 
   bool isFirst = true;
-  OrderedMap<Ref<SceneObject>, bool> _dic_ts;  // by planted variant: he stands on its soil
+  OrderedMap<Ref<SceneObject>, bool> _dic_ts;  // by planted variant: whether the player stands on its soil
   Ref<SceneObject> _waterBowl;
   Ref<SceneObject> _psObj;
   Ref<engine::ParticleEmitter> _ps_waterEffect;
-  Ref<LoopingSound> _loopingAudioPlayer;  // none until it is loaded
+  Ref<LoopingSound> _loopingAudioPlayer;  // null until it is loaded
 };
 
-// Tells when its object is hidden.
+// Runs its action when its object is hidden.
 class ScrWaterCheckObj : public Component {
  public:
   ScrWaterCheckObj* SetDisableAction(std::function<void(SceneObject*)> action);
