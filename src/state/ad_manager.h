@@ -2,12 +2,12 @@
 
 #include "framework/engine_names.h"
 
-// Whether a rewarded advert is ready, for the buttons that offer one.
+// Tells buttons whether a rewarded advert is ready.
 class AdManager : public Component {
  public:
   using AdEventHandler = std::function<void(bool hasAd)>;
 
-  // A view adds its handler while it is open. One whose owner is gone is dropped.
+  // Views add a handler while they are open. Handlers of destroyed owners are dropped.
   class AdEvent {
    public:
     void Add(Component* owner, AdEventHandler handler);

@@ -37,8 +37,8 @@ EnumGameStepType ParseStep(std::string_view name) {
 std::string Area(std::string_view name) { return Concat(GlobalData::TriggerAreaPath, name, ".prefab"); }
 std::string Prop(std::string_view name) { return Concat(GlobalData::OutRoomToolsPath, name, ".prefab"); }
 
-// A skin has one model for all, or one for each sex that wears it. One without any keeps its plain name,
-// for the load to report.
+// A skin has one model for everyone, or one for each sex. If it has none, its plain name stays in the list,
+// so that loading it logs an error.
 Keys ModelsOfSkin(std::string_view stem) {
   Keys models{Concat(stem, ".prefab"), Concat(stem, "_男.prefab"), Concat(stem, "_女.prefab")};
   if (std::ranges::none_of(models, engine::HasAddress)) return {models.front()};
@@ -67,7 +67,7 @@ Keys AddressableManager::GetStaffRes() {
 }
 
 Keys AddressableManager::GetMapRes() {
-  Keys keys = GetStaffSkinRes();  // he wears them at work
+  Keys keys = GetStaffSkinRes();  // the player wears them at work
   keys.push_back(FormatText("{0}地图{1}.prefab", GlobalData::MapTemplatePath, GetCurCityId()));
   if (!addInWorldOnce_) AddAll(keys, {DefaultLabel, WorldLabel});
   addInWorldOnce_ = true;
@@ -76,7 +76,7 @@ Keys AddressableManager::GetMapRes() {
 
 Keys AddressableManager::GetStaffSkinRes() {
   const OrderedMap<int, StackableItem> owned = ItemDataSystem::OwnedItems();
-  // A mended save may not own it.
+  // A repaired save may wear skins that it doesn't own.
   const std::vector<int> worn = EquipmentManager::Instance()->GetAllRoleUsedEquip();
   Keys keys;
   for (const 道具表_Entity& item : NewConfig::data_Items().Items) {
@@ -170,7 +170,7 @@ Keys AddressableManager::GetLevelRes(int levelNo, Keys resNameList) {
   return keys;
 }
 
-// Test mode may have set other work than the day's.
+// Test mode may have replaced the day's work.
 Keys AddressableManager::GetTestLevelRes() {
   const StepFacts& work = StepFacts::Of(GlobalData::currentStepType);
   Keys keys = GetLevelRes();
@@ -217,7 +217,7 @@ void AddressableManager::AddHouseDependentRes(const Keys& keys) {
 }
 
 void AddressableManager::UnloadHouseDependentRes() {
-  // A label that loads once a run would never bring back what a level's list names too.
+  // Labels load only once per run, so their assets must stay, even if a level lists them too.
   const Keys labels{DefaultLabel, GameAudio, GameLabel, WorldLabel, kStaffLabel};
   Keys keys = std::exchange(m_curHouseDependentResName_, {});
   for (const std::string& staying : engine::FindAddresses(labels)) std::erase(keys, staying);

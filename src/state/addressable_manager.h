@@ -6,8 +6,8 @@
 
 struct 新关卡表_Entity;
 
-// Knows which addresses and labels each scene needs, and which of them to let go when the hub starts again.
-// Shared labels stand only in the first list of a run, so ask for a list only to load it.
+// Lists the addresses and labels that each scene needs, and releases a level's own assets when the hub starts
+// again. Shared labels are only in the first list of a run, so ask for a list only to load it.
 class AddressableManager : public SingleTemplate<AddressableManager> {
  public:
   using Keys = std::vector<std::string>;
@@ -32,7 +32,7 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   static Keys GetStaffSilentResName();  // icons, for loading in the background
   static std::string GetStaffHouseRes(int houseId);
   static int GetCurCityId();
-  static std::string GetLayoutRes(const 新关卡表_Entity& level);  // during a special order, that one's
+  static std::string GetLayoutRes(const 新关卡表_Entity& level);  // during a special order, its layout
 
   // These three remember their keys for release. Level -1 is the current one.
   Keys GetLevelRes(int levelNo = -1, Keys resNameList = {});
@@ -40,7 +40,7 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   Keys GetDynamicsRes();  // the step's tool at its present upgrade level
 
   static void GetRoleToolsRes(Keys& resNameList, EToolsType toolType);
-  static void AddResName(Keys& list, std::string_view name);  // unless it is empty or there already
+  static void AddResName(Keys& list, std::string_view name);  // unless it is empty or already listed
 
   void AddHouseDependentRes(std::string_view key);
   void AddHouseDependentRes(const Keys& keys);

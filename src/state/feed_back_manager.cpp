@@ -34,7 +34,7 @@ void FeedBackManager::Loop_Vibrate() {
 
 void FeedBackManager::StopLoop_Vibrate() {
   if (VibrateManager* vibration = VibrateManager::Instance())
-    vibration->StopLoopVibrate();  // gone first at quit
+    vibration->StopLoopVibrate();  // null when the game quits
 }
 
 void FeedBackManager::Loop_BGM(const Clip& clip) {
@@ -48,7 +48,7 @@ void VibrateManager::VibrateDefault() { Orb::VibrateShort(); }
 
 void VibrateManager::PlayLoopVibrate(float interval) {
   if (std::exchange(isLoop_, true)) return;
-  interval_ = t_ = interval;  // the first one comes at once
+  interval_ = t_ = interval;  // so that the first vibration starts at once
 }
 
 void VibrateManager::StopLoopVibrate() { isLoop_ = false; }

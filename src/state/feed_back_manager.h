@@ -7,8 +7,8 @@ namespace engine {
 class AudioClip;
 }
 
-// All clicks, sounds, music and vibrations pass here, so that the player's settings hold.
-// They are asked at the call: what was refused doesn't start when its switch is turned on.
+// Every click, sound, music track and vibration goes through here, so that the player's settings apply. They
+// are checked at the call: a sound that was refused doesn't start when sounds are switched on later.
 class FeedBackManager : public SingletonBehaviour<FeedBackManager> {
  public:
   using Clip = std::shared_ptr<engine::AudioClip>;
@@ -24,7 +24,7 @@ class FeedBackManager : public SingletonBehaviour<FeedBackManager> {
   void SetMute_BGM(bool mute);
 };
 
-// Vibrates whatever the settings say.
+// Vibrates regardless of the settings.
 class VibrateManager : public SingletonBehaviour<VibrateManager> {
  public:
   void VibrateDefault();
@@ -37,5 +37,5 @@ class VibrateManager : public SingletonBehaviour<VibrateManager> {
  private:
   bool isLoop_ = false;
   float interval_ = 0;
-  float t_ = 0;  // since the last vibration
+  float t_ = 0;  // seconds since the last vibration
 };

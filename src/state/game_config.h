@@ -21,11 +21,11 @@ DESCRIBED_ENUM(TestGroup, A, B, C, D)
 enum class FurnitureStyleGroup { A, B };
 DESCRIBED_ENUM(FurnitureStyleGroup, A, B)
 
-// The kind of build, and what it found out about the device. It sits on the common object.
+// The build type, and what is known about the device. A component of SceneCommon's object.
 class GameConfig : public Component {
  public:
   static inline Ref<GameConfig> instance;
-  static inline PerRun<std::optional<EBuildType>> buildTypeOfRun;  // from the command line; beats the file's
+  static inline PerRun<std::optional<EBuildType>> buildTypeOfRun;  // given by --build; overrides buildType
 
   EBuildType buildType = EBuildType::APK;
   ESwitchType debug = ESwitchType::Close;
@@ -52,8 +52,9 @@ class ABTestSetting : public Component {
   static inline Ref<ABTestSetting> instance;
   static inline PerRun<bool> IsCompleted;  // the group has been switched
   static inline PerRun<::TestGroup> TestGroup{::TestGroup::A};
-  static inline PerRun<FurnitureStyleGroup> FurnitureStyle{FurnitureStyleGroup::B};  // B: the houses "_b"
-  static inline PerRun<bool> IsHotelMode{true};  // a furniture group is paid off, then a variant is chosen
+  static inline PerRun<FurnitureStyleGroup> FurnitureStyle{FurnitureStyleGroup::B};  // B uses the "_b" houses
+  // The player pays off a furniture group, then chooses one of its variants.
+  static inline PerRun<bool> IsHotelMode{true};
   static constexpr char ABTestKey[] = "NewIntTriggersAndTimers";
 
   ::TestGroup testGroup = ::TestGroup::A;

@@ -15,16 +15,16 @@ struct GameSceneLaunchData {
   std::vector<std::string> floorResNameArray;
 };
 
-// What scenes pass to each other, and where the current level lies in the world. Nothing here is saved.
+// State that scenes share, and the current level's position in the world. Nothing here is saved.
 class GlobalData {
  public:
-  static void Init();           // readies all saved state; the tables must be loaded
-  static void InitLevelData();  // places the current level, and the one that the map's animation starts from
+  static void Init();           // sets up all saved state; the tables must be loaded
+  static void InitLevelData();  // finds where the current level and the previous one are on the map
   static void InitPreviousData();
   static void SetGlobalData(int level);
   static void RelivePreData();
 
-  // A day's row: days past the table repeat the rows from "circulate_level" on.
+  // The row of a day. Days beyond the table repeat its rows from "circulate_level" on.
   static int GetLevelNo(int level);
   static int GetPreviousLevel();                             // yesterday's row; 0 on day 1
   static const 新关卡表_Entity* GetFirstLevelId(int house);  // in the current city; may be null

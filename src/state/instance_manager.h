@@ -2,10 +2,10 @@
 
 #include "framework/engine_names.h"
 
-// Copies of templates that are in the resource cache. A key that isn't there throws.
+// Copies templates from the resource cache. Throws if a key isn't there.
 class InstanceManager {
  public:
-  // Placed as in its file.
+  // At the position that the template's file gives.
   static SceneObject* CreateObj(std::string_view key, SceneObject* parent = nullptr);
   static SceneObject* CreateObj(std::string_view key, SceneObject* parent, Vec3 worldPosition);
 };

@@ -4,8 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// What the level scene's test switches say, for as long as that scene runs with them.
+// The level scene's test switches, while that scene runs in test mode.
 struct LevelTestMode {
-  static inline PerRun<bool> isOn;                     // bought upgrades count in the role's numbers
+  static inline PerRun<bool> isOn;                     // upgrades affect the player's numbers
   static inline PerRun<std::optional<int>> specLevel;  // the special order to play
 };

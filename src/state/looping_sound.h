@@ -8,12 +8,12 @@ class AudioClip;
 class AudioSource;
 }  // namespace engine
 
-// One looping sound, in a level or at home. It follows the sound setting and rests while time does.
+// A looping sound, in a level or at home. It obeys the sound setting and stops while the game is paused.
 class LoopingSound : public Component {
  public:
   static constexpr char kTemplate[] = "Assets/DynamicRes/Audio/循环音效播放器.prefab";
 
-  void InitClip(std::shared_ptr<engine::AudioClip> clip);  // before all else
+  void InitClip(std::shared_ptr<engine::AudioClip> clip);  // call this first
   void Play(bool play);
 
   void OnEnable() override { engine::ActiveList<LoopingSound>::Add(this); }
@@ -26,5 +26,5 @@ class LoopingSound : public Component {
   bool isWanted_ = false;
 };
 
-// From now on distances are heard from there instead of the camera.
+// Makes this object the audio listener, in place of the camera.
 void ListenFrom(SceneObject* listener);

@@ -23,7 +23,7 @@ struct SkinFactors {
   float capacity = 1;
 };
 
-// Work steps ask every frame, so this neither logs nor allocates.
+// Work steps call this every frame, so it neither logs nor allocates.
 SkinFactors FactorsOf(int roleId) {
   const RoleSkinData worn =
       Msg_StaffToGreenhold::GetRoleSkinDataById(EquipmentManager::Instance()->GetUsingSkinRoleID(roleId));

@@ -1,4 +1,4 @@
-// The numbers that a level's roles move and work with. Speeds are units, turn speeds degrees a second.
+// The speeds and capacities of a level's characters. Speeds are in units, turn speeds in degrees, per second.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -25,7 +25,7 @@ struct StepData {
 
 // The player's upgrade levels. They count only while the level scene runs in test mode.
 struct BaseData {
-  static constexpr uint64_t kNoPrice = UINT64_MAX;  // of a level beyond the table
+  static constexpr uint64_t kNoPrice = UINT64_MAX;  // the price of a level beyond the table
 
   float capacity() const;
   float speed() const;
@@ -72,11 +72,11 @@ class SkinData {
   struct RolePropertyAfterSkin {
     float moveSpd = 0, workSpd = 0, capacity = 0;                                      // with skins
     float mul_moveSpd = 0, mul_workSpd = 0, mul_capacity = 0;                          // the skins' factors
-    float baseMoveSpd = 0, baseWorkSpd = 0, baseNonWorkMoveSpd = 0, baseCapacity = 0;  // without
+    float baseMoveSpd = 0, baseWorkSpd = 0, baseNonWorkMoveSpd = 0, baseCapacity = 0;  // without skins
     float nonWorkMoveSpeed = 0;  // skins don't help with full hands
   };
 
-  // Applies the skins that the role shows. Pass 1 for a number that isn't needed.
+  // Applies the bonuses of the skins that are visible on the role. Pass 1 for a number that isn't needed.
   static RolePropertyAfterSkin GetSkinData(int roleId, float moveSpd, float workSpd, float capacity);
 };
 
@@ -84,9 +84,9 @@ class SkinData {
 class RoleData {
  public:
   static void InitData(const BaseData& base, const StepData& step);
-  static void InitGirlFriendData(int friendId);  // these two throw when the id is there already
+  static void InitGirlFriendData(int friendId);  // these two throw if the id already exists
   static void InitPetDogData(int dogId);
-  static void InitBaseAndSkinData();  // once all companions are there
+  static void InitBaseAndSkinData();  // call it once all companions exist
 
   static float baseMoveSpeed() { return baseData->speed(); }
   static float baseAnimSpeed() { return baseData->speed(); }

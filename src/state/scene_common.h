@@ -2,12 +2,12 @@
 
 #include "framework/engine_names.h"
 
-// The object that carries the tables, the switches and the feedback through the whole run.
+// The object that holds the tables, the build's switches and the feedback managers for the whole run.
 class SceneCommon : public Component {
  public:
   static inline Ref<SceneCommon> instance;
 
-  // Every scene calls this first, so that each can be the first of a run.
+  // Every scene calls this first, so that any of them can be the first of a run.
   static void Init();
 
   void OnWake() override;

@@ -7,13 +7,13 @@
 struct OpenParams_SpecLevel;
 struct 活动关卡表_Entity;
 
-// Which special order is being played, and what the house has to show of the last one.
+// The special order being played, and the result of the last one until the house has shown it.
 class SpecLevelHandle {
  public:
   static constexpr int kGiftCount = 3;
   struct Gift {
     int id, count;
-    int progress;  // the percent that wins it
+    int progress;  // percent of the work that earns the gift
 
     bool Exists() const { return id != 0 || count != 0; }
   };
@@ -30,7 +30,8 @@ class SpecLevelHandle {
   static double SecondsSinceLastOrder();
   static void SaveLastOrderTime(int secondsAgo = 0);
 
-  // Bought at a time-out and not yet on the clock. They wait for the next order if this one is over by then.
+  // Seconds that the player bought at a time-out and that aren't on the clock yet. If the order is over by
+  // then, they are kept for the next one.
   static int s_addSeconds();
   static void SaveAddSeconds(int seconds);
 
@@ -44,5 +45,5 @@ class SpecLevelHandle {
   static inline PerRun<int> s_lastSpecLevelNo{-1};
   static inline PerRun<int> s_lastSpecRewordCount{-1};
   static inline PerRun<int> s_rewardMoney;
-  static inline PerRun<std::shared_ptr<OpenParams_SpecLevel>> op;  // none before the first order starts
+  static inline PerRun<std::shared_ptr<OpenParams_SpecLevel>> op;  // null before the first order starts
 };

@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// The folders of the house's models and icons, without a closing slash.
+// The folders of the house's models and icons, without a trailing slash.
 struct StaffResPath_SO : engine::Asset {
   std::string HouseTemplatePath = "Assets/Arts/房间装扮";
   std::string FurnitureIconPath = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ItemFurniture";
@@ -19,7 +19,7 @@ class StaffGlobalData : public Component {
  public:
   std::shared_ptr<StaffResPath_SO> _resPath;
 
-  // The scene's once it has woken. The loading scene asks earlier than that, and gets the shipped file.
+  // The scene's own paths once it has woken; before that, as in the loading scene, those of the shipped file.
   static const StaffResPath_SO& ResPath();
 
   static void Describe(Type<StaffGlobalData>& type);

@@ -131,7 +131,7 @@ void EquipmentManager::RemoveSkin(RoleSkinData& worn, ESkinPart part) {
   if (removed != kNothing) ShowTip(AttributeOf(removed), -ValueOf(removed));
 }
 
-// Tops add to the load and trousers to the speed, so a change that touches both gets two tips.
+// Tops increase the load and trousers the speed, so a change of both shows two tips.
 void EquipmentManager::ReplaceSkin(RoleSkinData& worn, int itemId) {
   const std::optional<ESkinPart> part =
       engine::ParseEnum<ESkinPart>(NewConfig::data_Items().Items.At(itemId).subtype);
@@ -191,7 +191,7 @@ std::vector<int> EquipmentManager::GetAllRoleUsedEquip(ESkinPart part, int quali
   if (part == 上下装) return ids;
   for (auto [role, worn] : _skinDataDic) {
     const int id = SlotOf(worn, part);
-    const bool isSuit = worn.isJumpsuit && IsHalfOfSuit(part);  // it counts at every quality
+    const bool isSuit = worn.isJumpsuit && IsHalfOfSuit(part);  // a suit counts at every quality
     if (id != kNothing && (isSuit || ItemDataSystem::GetSkinQuality(id) == quality)) ids.push_back(id);
   }
   return ids;

@@ -7,7 +7,7 @@
 #include "framework/vela/singleton.h"
 #include "state/tables/enums.h"
 
-// The item ids that a role wears. A suit stands in JumpsuitID, Cloth and Pants at once.
+// The item ids that a role wears. A suit's id is in JumpsuitID, Cloth and Pants at once.
 struct RoleSkinData {
   static constexpr int kNothing = -1;
 
@@ -40,13 +40,13 @@ class EquipmentManager : public SingleTemplate<EquipmentManager> {
 
   void EquipmenetSkin(int roleId, int itemId, ESkinPart part);  // -1 takes the part off
 
-  // An id stands once for each role that wears it.
+  // An id is listed once for each role that wears it.
   std::vector<int> GetOtherRoleUsedEquip(int roleId) const;
   std::vector<int> GetAllRoleUsedEquip() const;
   std::vector<int> GetAllRoleUsedEquip(ESkinPart part, int quality) const;
 
-  // Shows by how many percent a change of clothes moves an attribute. The wardrobe puts a method of its own
-  // here, which falls silent when the wardrobe is destroyed.
+  // Shows by how many percent a change of clothes changes an attribute. The wardrobe sets it to one of its
+  // own methods; once the wardrobe is destroyed, it does nothing.
   std::optional<Delegate<std::string_view, float>> showAttributeChange;
   static Routine DelayShowAttritube(std::string attribute, float value, float delay);
 

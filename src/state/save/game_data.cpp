@@ -25,7 +25,7 @@ using Stacks = OrderedMap<int, StackableItem>;
 constexpr int kNotLoaded = -1;
 constexpr int kDiamondsPerHouse = 10;
 constexpr int kHighestToolLevel = 100'000;  // far beyond what gold can buy
-constexpr int kMaxItemCount = 100'000;      // likewise; of clothes each copy is listed
+constexpr int kMaxItemCount = 100'000;      // also unreachable; the wardrobe lists every copy
 
 struct Cache {
   bool isInit = false;
@@ -36,10 +36,10 @@ struct Cache {
 };
 PerRun<Cache> cache;
 
-// What is on until it is switched off, as the file lists it.
+// Settings that are on by default, in the order of the save file.
 constexpr struct {
   const char* key;
-  PerRun<bool>* setting;  // the copy that the game asks; none where it asks the save
+  PerRun<bool>* setting;  // the copy that the game reads; null if it reads the save
 } kSwitches[] = {
     {Key::isMusicOn, &GameData::isMusicOn},           {Key::isVibrateOn, &GameData::isVibrateOn},
     {Key::isSoundOn, &GameData::isSoundOn},           {Key::isSwitchMap, nullptr},
@@ -352,7 +352,8 @@ bool GameData::GetSkinUnlockById(int id) { return LoadFlag(Key::skinUnLockDic, i
 void GameData::UnlockSkinById(int id) { SaveFlag(Key::skinUnLockDic, id); }
 Ids GameData::SkinUnlockProgressSortList() { return Load<Ids>(Key::skinUnlockSortList); }
 
-// Skins that the points have paid for or begun keep their old order; the others follow the table.
+// Skins that the player's points have unlocked or partly paid for keep their old order; the others follow the
+// table.
 void GameData::ResetUnlockSkinSort() {
   if (Saves::Player().Has(Key::skinUnlockSortList)) return;
   const TableRows<广告皮肤表_Entity>& skins = NewConfig::data_Skin_AD().Skin_AD;

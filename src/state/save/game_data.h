@@ -20,16 +20,16 @@ class GameData {
 
   // Level
 
-  static int CurrLevel();             // the day; it counts on without end
+  static int CurrLevel();             // the day; there is no last one
   static int CurrLevelNo();           // the day's row in 新关卡表
-  static void SetCurrLevel(int day);  // for testers; play goes on by LevelIncrease
+  static void SetCurrLevel(int day);  // for tests; normal play uses LevelIncrease
   static void SetCurrLevelNo();
-  // currentConfLevel stays the finished row until the level data is set up again.
+  // currentConfLevel remains the finished level's row until the level data is set up again.
   static void LevelIncrease(int n);
   static int ConvertHouseToDiamond();
   static inline PerRun<const 新关卡表_Entity*> currentConfLevel;
 
-  // Currencies. A Consume that finds too little changes nothing and gives false.
+  // Currencies. Consume functions return false and change nothing if the balance is too small.
 
   static uint64_t CurrGold();
   static void GoldIncrease(uint64_t amount);
@@ -41,11 +41,11 @@ class GameData {
   static void DiamondIncrease(int n);
   static bool DiamondConsume(int n);
   static bool DiamondEnough(int n);
-  static bool IsHavingDiamond();  // has ever held some
+  static bool IsHavingDiamond();  // the player has ever had some
   static void SaveHavingDiamond();
 
   static uint64_t CurrAdCoupon();
-  // 0: the price of one use. The answer becomes isAdCouponOn.
+  // 0 stands for the price of one use. Also stores the result in isAdCouponOn.
   static bool AdCouponEnough(uint64_t amount = 0);
   static void AdCouponIncrease(uint64_t amount);
   static bool AdCouponConsume(uint64_t amount = 0);
@@ -57,7 +57,7 @@ class GameData {
   static void ModifySavedValue(std::string_view key, int n);
   static void ModifySavedValue(std::string_view key, uint64_t n, bool minus);
   static bool ModifySavedValue(std::string_view key, bool value);
-  static bool SwitchSavedValue(std::string_view key);  // gives the new value
+  static bool SwitchSavedValue(std::string_view key);  // returns the new value
 
   // Settings. These are copies; to change one: isSoundOn = SwitchSavedValue(ConstStrings::isSoundOn).
 
@@ -98,7 +98,7 @@ class GameData {
   static bool GetSkinUnlockById(int id);
   static void UnlockSkinById(int id);
   static std::vector<int> SkinUnlockProgressSortList();
-  static void ResetUnlockSkinSort();  // decides that order, once
+  static void ResetUnlockSkinSort();  // fixes that order the first time
   struct DescendingComparer {
     int Compare(const 广告皮肤表_Entity& a, const 广告皮肤表_Entity& b) const;  // the smaller recordid first
   };
@@ -136,7 +136,7 @@ class GameData {
   static void SaveSkillBuffPopWindowDic(const OrderedMap<ESkillBuffType, bool>& dictionary);
   static int NearGenerateSkillBoxLevel();
   static void SaveNearGenerateSkillBoxLevel();
-  static void SkillBuffInit();  // begins a level's tallies
+  static void SkillBuffInit();  // resets the counts for a new level
   static void AddSkillBuff(int id, int count);
   static void UseSkillBuff(int id, int count);
   static inline PerRun<OrderedMap<int, int>> BuyItems, UsedItems;
@@ -146,7 +146,7 @@ class GameData {
 
   static int64_t LastPlayTimeStamp();
   static void SavePlayTimeStamp();
-  static int64_t PlayTimeStampSub();  // since that stamp
+  static int64_t PlayTimeStampSub();  // seconds since that time stamp
 
-  static std::string UseOneWorm();  // the next kind of critter; none comes twice before all have come
+  static std::string UseOneWorm();  // a random kind of critter; none repeats until all have appeared
 };

@@ -29,7 +29,7 @@ void Save(const Stacks& stacks) { File().Set(ItemDataSystem::ItemData, stacks); 
 
 const TableRows<道具表_Entity>& Items() { return NewConfig::data_Items().Items; }
 
-// A save may hold an item that the table has dropped since; that is of no type.
+// A save may contain items that are no longer in the table; they have no type.
 bool IsOfType(int id, ItemTypeEnum type) {
   const 道具表_Entity* item = Items().Get(id);
   return item && item->type == type;
@@ -58,7 +58,7 @@ bool Covers(int skinId, ESkinPart part) {
          (subtype == kSuit && (part == ESkinPart::上衣 || part == ESkinPart::裤子));
 }
 
-// A pack that names no number of draws gives all that it lists.
+// A pack without a number of draws contains everything that it lists.
 Ids PickFromPack(int packId) {
   std::vector<const 道具礼包表_Entity*> contents;
   for (const 道具礼包表_Entity& row : NewConfig::data_ItemGifts().ItemGifts) {
@@ -90,7 +90,7 @@ Ids PickFromPack(int packId) {
 
 std::string_view SexEnding(bool male) { return male ? "_男" : "_女"; }
 
-// Heads always come in two shapes, other parts only when the skin is for one sex.
+// Heads always have a model for each sex, other parts only if the skin is for one sex.
 std::string ModelPath(std::string_view name, int itemSex, ESkinPart part, ESex sex) {
   const bool sexed = part == ESkinPart::头部 || itemSex != kBothSexes;
   return Concat(StaffGlobalData::ResPath().RolePartPath, "/", name, sexed ? SexEnding(sex == ESex::男) : "",
@@ -188,7 +188,7 @@ void ItemDataSystem::RemoveUnstackAbleItem(int serial) {
   File().Set(UnStackableItemData, items);
 }
 
-// Of the table
+// Items in the table
 
 Ids ItemDataSystem::GetTypeItems(ItemTypeEnum type) {
   return IdsOf(type, [](const auto&) { return true; });
@@ -222,7 +222,7 @@ const 道具皮肤表_Entity& ItemDataSystem::GetSkinProperty(int id) {
   return NewConfig::data_ItemSkins().ItemSkins.At(Items().At(id).property);
 }
 
-// Of what the player has
+// The player's items
 
 Ids ItemDataSystem::GetTypeItemsFromSaveData(ItemTypeEnum type) {
   Ids ids;

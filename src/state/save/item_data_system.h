@@ -41,13 +41,13 @@ class ItemDataSystem {
   static OrderedMap<int, StackableItem> OwnedItems();
   static void AddStackableItem(int id, int n);
   static void AddStackableItemList(const std::vector<int>& ids);
-  // totalRemove: no entry stays at 0.
+  // With totalRemove, an entry that reaches 0 is removed.
   static void RemoveStackableItem(int id, int n, bool totalRemove = false);
   static bool HasItem(int id);
   static int GetStackCount(int id);
   static std::vector<int> SortItems() { return {}; }
 
-  // What a pack yields. With isGet the pack is used up and the items are the player's.
+  // Returns the items in a pack. With isGet, the pack is used up and the player gets them.
   static std::vector<int> OpenGiftBag(int packId, bool isGet);
 
   // Unique and single items
@@ -57,24 +57,24 @@ class ItemDataSystem {
   static void AddUnstackAbleItem(int id);
   static void RemoveUnstackAbleItem(int serial);
 
-  // Of the table, in its order
+  // Items in the table, in its order
 
   static std::vector<int> GetTypeItems(ItemTypeEnum type);
   static std::vector<int> GetSubTypeItems(ItemTypeEnum type, std::string_view subtype);
-  static std::vector<int> GetSubTypeItems(ItemTypeEnum type, ESex sex);  // with those for both sexes
+  static std::vector<int> GetSubTypeItems(ItemTypeEnum type, ESex sex);  // including those for both sexes
   static std::vector<int> GetItemsBySubTypeAndQuality(ItemTypeEnum type, std::string_view subtype,
                                                       int quality);
   static int GetSkinQuality(int id);  // 0 without a row
   static Color GetRarityColor(int quality);
   static const 道具皮肤表_Entity& GetSkinProperty(int id);
 
-  // Of what the player has, in the order of getting
+  // The player's items, in the order they were received
 
   static std::vector<int> GetTypeItemsFromSaveData(ItemTypeEnum type);  // with a count above 0
   static bool HasEquip();
   static OrderedMap<int, int> GetGiftPackListById();           // id to count
   static OrderedMap<int, std::vector<int>> GetGiftPackList();  // quality to ids, one for each pack
-  static std::vector<int> GetFirstNotEmptySkin(int roleId);    // skins of which the other roles leave one
+  static std::vector<int> GetFirstNotEmptySkin(int roleId);    // skins with a copy that no other role wears
 
   // The wardrobe's red dots. A suit counts as top and as trousers too.
 
@@ -85,11 +85,11 @@ class ItemDataSystem {
   static void ClearSkinPartNewAble(ESkinPart part);
   static void ClearAllNewAble();
 
-  // Skin files. Id -1 is the part's default model; what isn't in the resource cache is none.
+  // Skin files. Id -1 is the part's default model. Null if the file isn't in the resource cache.
 
   static std::string GetSkinSpritePath(int id);
   static std::shared_ptr<engine::Sprite> GetSkinSprite(int id);
-  static std::string GetSkinModelPath(int id, ESkinPart part, ESex sex);  // of a suit: not its halves
+  static std::string GetSkinModelPath(int id, ESkinPart part, ESex sex);  // whole suits, not halves
   static std::shared_ptr<Template> GetSkinModel(int id, ESkinPart part, ESex sex);
 };
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-// Which colour-mixing tasks wait for the player, and which one the level scene is to play.
+// The colour-mixing tasks that are still open, and the one that the level scene plays.
 class MiniGameTask {
  public:
   static void Init();
@@ -10,7 +10,7 @@ class MiniGameTask {
   static bool Exists();
   static const std::vector<int>& taskUnlockList();
 
-  static void SetTaskId();  // chooses the first that waits
+  static void SetTaskId();  // chooses the first open one
   static void ClearTaskId();
   static void FinishTask();
   static int TaskId();  // 0 in an ordinary level

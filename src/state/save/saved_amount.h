@@ -9,20 +9,20 @@ namespace engine {
 class SaveDocument;
 }
 
-// Also for the prices of the tables. Throws on anything but such a number.
+// Also used for prices in tables. Throws if the text is anything else.
 uint64_t ParseAmount(std::string_view text);
 
 uint64_t LoadAmount(engine::SaveDocument& document, std::string_view key);  // 0 without the key
 
-// Stops at 0 and at the largest number.
+// Clamped to the range of uint64_t.
 void ChangeAmount(engine::SaveDocument& document, std::string_view key, uint64_t amount, bool minus);
 
-// Checks for the start-up, see SaveDocument::Require. A count leaves room to add to it.
+// Checks at start-up; see SaveDocument::Require. The limit of a count leaves room for additions.
 constexpr bool IsCount(int count) { return count >= 0 && count <= 1'000'000'000; }
 void RequireCount(engine::SaveDocument& document, std::string_view key, int min = 0);
 void RequireAmount(engine::SaveDocument& document, std::string_view key);
 
-// For the counts that are saved as int: a sum that stops at int's ends.
+// For counts that are saved as int: a sum clamped to the range of int.
 constexpr int AddWithinRange(int a, int b) {
   return static_cast<int>(std::clamp<int64_t>(int64_t{a} + b, INT32_MIN, INT32_MAX));
 }

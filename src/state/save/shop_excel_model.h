@@ -5,11 +5,11 @@
 #include "framework/engine_names.h"
 #include "state/tables/enums.h"
 
-// One offer of the shop, as it was drawn from 商城表 and as it is saved.
+// One offer of the shop, as picked from 商城表 and as saved.
 struct Shop_ExcelModel {
   bool operator==(const Shop_ExcelModel&) const = default;
 
-  std::string name;  // of its icon
+  std::string name;  // the icon's name
   int item_id = 0;
   int rv_get = 0;  // the adverts that it costs; below 1 it costs coins
   int sale = 0;    // percent on its badge

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The album shows the run of single clothes where the table has the first suit.
+// The album moves these single clothes to the position of the table's first suit.
 constexpr int kFirstOfRun = 11107;
 constexpr int kLastOfRun = 11412;
 constexpr int kFirstSuit = 12101;

@@ -22,15 +22,15 @@ using StaffEnum::EFurnitureStatue;
 class StaffSaveData {
  public:
   static void InitData();               // once a run: defaults, repairs and old formats
-  static engine::SaveDocument& File();  // for those who keep keys of their own in it
+  static engine::SaveDocument& File();  // for code that keeps its own keys in this file
 
   // Features, by their EFunction
 
   static bool IsFunctionUnlock(std::string_view name);
   static void SaveFunctionUnlock(std::string_view name);
   static const OrderedMap<std::string, bool>& FunctionUnlockDic();
-  // So that the skin exchange opens the moment it is unlocked. It puts a method of its own here, which falls
-  // silent when the exchange is destroyed.
+  // Called when the skin exchange is unlocked, so that it opens at once. The exchange sets this to one of its
+  // own methods; once the exchange is destroyed, it does nothing.
   static inline PerRun<std::optional<Delegate<>>> onSkinExchangeUnlocked;
 
   // House coins
@@ -40,7 +40,7 @@ class StaffSaveData {
   static bool CoinsConsume(uint64_t value);  // false and no change when there are too few
   static bool CoinsEnough(uint64_t value);
   static void ModifySavedValue(std::string_view key, uint64_t value, bool minus);
-  static bool IsHavingCoins();  // has ever held some
+  static bool IsHavingCoins();  // the player has ever had some
   static void SaveHavingCoins();
 
   // Houses
@@ -62,8 +62,8 @@ class StaffSaveData {
   static void SetFurnitureStatue(int groupId, int index, EFurnitureStatue statue);
   static EFurnitureStatue GetFurnitureStatue(int groupId, int index);
   static int GetUsingFurniture(int groupId);         // -1 when none is shown
-  static int GetPurchasedCountByGroup(int groupId);  // with variant 0
-  static int GetPurchasedTotalCount();               // without
+  static int GetPurchasedCountByGroup(int groupId);  // including variant 0
+  static int GetPurchasedTotalCount();               // without variant 0
   static int GetUnlockHouseFurnitureTotalCount();
   static bool IsPurchasedOverAllFurniture();
   static bool IsFurnitureUnlockAllByHouse(int houseId);  // each of its groups has a bought variant

@@ -161,7 +161,7 @@ void StaffSaveData::UnlockAllFurniture() {
       if (variants[i] != Lock) continue;
       variants[i] = UnLock;
       if (variants[0] == Using)
-        std::swap(variants[0], variants[i]);  // the first new one replaces the worn one
+        std::swap(variants[0], variants[i]);  // the first unlocked variant replaces the starting one
     }
   }
   SaveFurnitureStatue();
@@ -176,7 +176,7 @@ void StaffSaveData::AddCostForFurniture(int groupId, int amount) {
   File().Set(Key_Staff_Furniture_Costed_Value, PaidByGroup());
 }
 
-// The old key, which start-up has written if it was missing, knew only house 1.
+// The old key, which start-up adds if it is missing, only covered house 1.
 void StaffSaveData::InitExp() {
   Log("经验数据初始化!!");
   if (File().Has(Key_Staff_Exp2)) return Log("经验数据初始化 完成!!");

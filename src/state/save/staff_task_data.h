@@ -43,7 +43,7 @@ struct STaskData {
   static void Describe(Type<STaskData>& type);
 };
 
-// The saved tasks, and the counters that the house and the levels feed into the current one.
+// The saved tasks, and the progress that the house and the levels report for the current one.
 class StaffTaskData {
  public:
   struct Reward {
@@ -53,14 +53,15 @@ class StaffTaskData {
     int count = 0;
   };
 
-  // The task manager puts a method of its own here, which falls silent when the house is left.
+  // The task manager sets this to one of its own methods; once the player has left the house, it does
+  // nothing.
   static inline PerRun<std::optional<Delegate<int>>> onCounted;
-  // A task has become complete: the book opens by itself at the next arrival in a house.
+  // Set when a task becomes complete: the task book opens by itself at the next arrival in a house.
   static inline PerRun<bool> taskForcePopOnce;
 
   static void Init();
 
-  static bool IsFirstOpen();  // of the book
+  static bool IsFirstOpen();  // of the task book
   static void SetOpened();
 
   // The table
@@ -68,7 +69,7 @@ class StaffTaskData {
   static const 任务表_Entity& Row(int taskId);  // throws when there is none
   static StaffTaskTypeEnum KindOf(int taskId);  // None without a row
   static std::vector<Reward> RewardsOf(int taskId, int multiple = 1);
-  static std::string HowToUnlock(std::string_view feature);  // for the player; empty when no task brings it
+  static std::string HowToUnlock(std::string_view feature);  // shown to the player; empty if none does
   static std::string HowToUnlockHouse(int houseId);
 
   // The current task
@@ -80,10 +81,10 @@ class StaffTaskData {
     return GetCurTypeTaskData(taskId).state == StaffTaskStatusEnum::已完成;
   }
   static void SaveTaskData(int taskId, STaskData taskData);
-  static void SetTaskData(int taskId, STaskData taskData);  // of a current one; saved with the next change
+  static void SetTaskData(int taskId, STaskData taskData);  // current tasks only; saved with the next change
   static void ChangeState(int taskId, StaffTaskStatusEnum state);  // 已领取 removes the record
 
-  // Counts for the first current task of this kind. 解锁家具数量 counts only a group's first purchase.
+  // Adds to the first current task of this kind. 解锁家具数量 counts only a group's first purchase.
   static void TryAddAmount(StaffTaskTypeEnum taskType, int count, bool isFirst = false);
   static void BoughtFurniture(bool isFirst);
   static void AddHouseExp();

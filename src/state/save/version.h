@@ -8,5 +8,5 @@ class Version {
 
   static void Init();
   static bool IsUpdatedVersion();    // also at the very first start
-  static void ResetUpdateVersion();  // the running version has been seen
+  static void ResetUpdateVersion();  // marks the running version as seen
 };

@@ -4,7 +4,7 @@
 
 #include "state/tables/enums.h"
 
-// What a tool's upgrade level is worth. Without a level, the saved one counts.
+// What a tool's upgrade level is worth. Without a level, the saved one is used.
 class ConfData {
  public:
   // The index of the last threshold that the level has reached; -1 below all of them.

@@ -24,7 +24,7 @@ class TableRows {
   const Row* Get(std::string_view id) const { return First(&Row::id, id); }
   const Row* GetDic(std::string_view key) const { return First(&Row::key, key); }
 
-  // The same for a row that must be there: these throw, naming the table.
+  // For rows that must exist: these throw and name the table.
   const Row& At(int id) const {
     const Row* row = Get(id);
     return row ? *row : Missing(std::to_string(id));

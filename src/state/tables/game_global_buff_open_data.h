@@ -14,15 +14,15 @@ struct OpenParams_GameGlobalBuff : engine::Asset {
   float multiBenifitMoney_multiplier = 1;
   float multiBenifitMoney_coinPrice = 0;
   int multiBenifitMoney_buyNumLimit = 0;     // in a UTC day
-  float multiBenifitMoney_delayShowSec = 0;  // the countdown waits so long for the coins to land
+  float multiBenifitMoney_delayShowSec = 0;  // how long the countdown waits for the coins to land
 
   static void Describe(engine::Type<OpenParams_GameGlobalBuff>& type);
 };
 
-// What the money buff, which lasts across scenes, tells the rest of the game.
+// What the rest of the game can read about the money buff, which lasts across scenes.
 struct GameGlobalBuffOpenData {
   static inline engine::PerRun<float> multiBenifitMoney_multiplier{1};
   static inline engine::PerRun<float> multiBenifitMoney_leftBuyNum;
-  // None until it has loaded.
+  // Null until it has loaded.
   static inline engine::PerRun<std::shared_ptr<const OpenParams_GameGlobalBuff>> openParams_GameGlobalBuff;
 };

@@ -5,7 +5,7 @@
 #include "state/tables/tables.h"
 #include "state/tables/游戏音效表.h"
 
-// The files that the common object names.
+// The files that SceneCommon's template names.
 struct DesignerData {
   std::shared_ptr<随机道具表> excel_Prop;
   std::shared_ptr<步骤对应倍率表> excel_Step;
@@ -71,7 +71,7 @@ class NewConfig : public Component, public DesignerData {
   static const 低端机表& data_lowDeviceConfig() { return Loaded(published_->lowDeviceConfig); }
 
   static bool IsLoaded() { return !isOriginal_; }
-  static float CommonValue(std::string_view key);  // of 通用表; throws when the key has no row
+  static float CommonValue(std::string_view key);  // from 通用表; throws when the key has no row
 
   // The first task that unlocks the feature; the largest int when none does.
   static int GetSystemUnlockTaskId(std::string_view key);

@@ -1,4 +1,4 @@
-// The designers' settings, a record each. The values here are those of a newly made file.
+// The designers' settings, one record per file. The values here are the defaults.
 #pragma once
 
 #include <cstdint>
@@ -105,9 +105,9 @@ struct Meta配置 : engine::Asset {
   float baseNPCRotateSpeed = 720;
   float basePetMoveSpeed = 4;
   float basePetRotateSpeed = 720;
-  float innerRadius = 2;                                                 // a buy tip shows fully within it
-  float outerRadius = 3;                                                 // and half within this
-  int unlockTaskAchieve = 3;                                             // the day on which the tasks begin
+  float innerRadius = 2;      // a buy tip is fully visible within it
+  float outerRadius = 3;      // and half visible within this
+  int unlockTaskAchieve = 3;  // the day on which the tasks begin
   std::vector<std::string> refreshHourTimeList{"00:00:00", "12:00:00"};  // local times of the skin exchange
   int exchangeNeedCountGreen = 4;
   int exchangeNeedCountBlue = 4;
@@ -117,7 +117,7 @@ struct Meta配置 : engine::Asset {
 };
 
 struct SHouseData {
-  std::string houseId;  // its number stands behind the first "_"
+  std::string houseId;  // its number follows the first "_"
 
   static void Describe(engine::Type<SHouseData>& type);
 };

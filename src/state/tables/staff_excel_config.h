@@ -20,7 +20,7 @@ struct meta家具表 : DesignerTable<meta家具表, meta家具表_Entity> {
   const TableRows<meta家具表_Entity>& item = rows;
 };
 
-// Rooms open one after another as the house's experience pays their lvExp.
+// Rooms open one after another; each costs lvExp of the house's experience.
 struct Meta房间经验表_Entity {
   int id = 0;
   std::string roomId;
@@ -32,14 +32,14 @@ struct Meta房间经验表 : DesignerTable<Meta房间经验表, Meta房间经验
   const TableRows<Meta房间经验表_Entity>& room = rows;
 };
 
-// The tables of the staff houses, and the names that tie them to the houses' models. It sits in the house
-// scene.
+// The tables of the staff houses, and the conversion between their names and those of the models. A component
+// in the house scene.
 class StaffExcelConfig : public Component {
  public:
   static constexpr int kGroupIdsPerHouse = 10000;
 
   static inline Ref<StaffExcelConfig> instance;
-  // House h stands at h - 1.
+  // House h is at index h - 1.
   std::vector<std::shared_ptr<Meta房间经验表>> excel_room;
   std::vector<std::shared_ptr<meta家具表>> excel_furniture;
   static inline PerRun<std::vector<std::shared_ptr<Meta房间经验表>>> data_room;
@@ -60,7 +60,7 @@ class StaffExcelConfig : public Component {
   static std::string FurnitureConfigNameConvertToArtName(int houseId, std::string_view configName);
 
   static int GetLocalFurnitureID(int houseId, int rowId);  // the group's id among all houses
-  // Of the room at this position, counted from 1; of the whole house with -1.
+  // The furniture groups of the room at this position, counted from 1, or with -1 those of the whole house.
   static std::vector<int> GetTargetFurnitureIdList(int houseId, int roomPosition);
 
   void InitData();

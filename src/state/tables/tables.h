@@ -238,10 +238,10 @@ struct 道具表_Entity {
   int id = 0;
   std::string name;
   ItemTypeEnum type{};
-  std::string subtype;  // of a skin its ESkinPart, of a pack the number of draws
+  std::string subtype;  // a skin's ESkinPart, or a pack's number of draws
   int quality = 0;
   int sex = 0;       // 0 for both, else an ESex
-  int property = 0;  // of a skin its row in 道具皮肤表
+  int property = 0;  // a skin's row in 道具皮肤表
   std::string url;
   std::string frame;
   std::string ui_name;
@@ -253,7 +253,7 @@ struct 道具表 : DesignerTable<道具表, 道具表_Entity> {
   const TableRows<道具表_Entity>& Items = rows;
 };
 
-// What a skin adds.
+// The bonus of each skin.
 struct 道具皮肤表_Entity {
   int id = 0;
   std::string name;
@@ -268,7 +268,7 @@ struct 道具皮肤表 : DesignerTable<道具皮肤表, 道具皮肤表_Entity> 
   const TableRows<道具皮肤表_Entity>& ItemSkins = rows;
 };
 
-// What gift packs hold.
+// The contents of gift packs.
 struct 道具礼包表_Entity {
   int id = 0;
   int gift_id = 0;
