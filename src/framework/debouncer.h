@@ -4,11 +4,12 @@
 
 #include "framework/engine_names.h"
 
-// Foam, a motor, a pose: what would flicker if it followed a tool's every bite. It neither comes nor goes for
-// less than a while.
+// Debounces an on/off state, such as foam, a motor or a pose, that would flicker if it followed every bite of
+// a tool.
 class Debouncer {
  public:
-  // Once a frame; gives whether it is there. It may outlast the wish by the seconds that it lingers.
+  // Call it once a frame; returns whether the state is on. Each state lasts at least `minSeconds`, and it
+  // stays on for `lingers` seconds after it was last wanted.
   bool Update(bool wanted, float minSeconds, float lingers = 0) {
     sinceWish_ = wanted ? 0 : sinceWish_ + Time::Frame();
     sinceChange_ += Time::Frame();
@@ -20,13 +21,13 @@ class Debouncer {
     return isOn_;
   }
 
-  // For what a thumb keeps going while he works: it comes at once, and bridges the moment in which the stick
-  // reads 0 as the thumb turns back.
+  // For states that are on while the player pushes the stick at work. They start at once, and bridge the
+  // moment in which the stick reads 0 as the thumb turns back.
   bool UpdateFromStick(bool isPushed, bool isWorking = true) {
     return isWorking ? Update(isPushed, 0, 0.25f) : Rest();
   }
 
-  // At once, as when the game is frozen; and it may come back as soon. Gives false.
+  // Switches off at once, for example when the game is frozen; it may switch on again at once. Returns false.
   bool Rest() {
     *this = {};
     return false;

@@ -11,7 +11,7 @@
 
 #include "engine/scene/ref.h"
 
-// `{this, &Door::OnKnock}` equals every other delegate of that object and method, and does nothing once a
+// `{this, &Door::OnKnock}` equals every other delegate of that object and method, and does nothing once that
 // component is destroyed. One made from a lambda equals only its own copies.
 template <class... Args>
 class Delegate {
@@ -43,14 +43,14 @@ class Delegate {
   MethodBytes method_{};
 };
 
-// Delegates in order of adding. A running call goes through the chain as it stood at its start, whatever the
-// handlers do to it or to its owner.
+// Delegates in the order they were added. A running call goes through the chain as it stood at its start,
+// whatever the handlers do to it or to its owner.
 template <class... Args>
 class DelegateChain {
  public:
   void operator+=(Delegate<Args...> handler) { Edit().push_back(std::move(handler)); }
 
-  // Takes off the last equal one.
+  // Removes the last equal delegate.
   void operator-=(const Delegate<Args...>& handler) {
     List& list = Edit();
     const auto found = std::find(list.rbegin(), list.rend(), handler);

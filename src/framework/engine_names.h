@@ -1,7 +1,7 @@
 #pragma once
 
-// The engine's everyday names, for the game's headers. Only what the core declares stands here, so that this
-// header stays cheap: a file that uses another module includes it and says `engine::`.
+// The engine's most used names, for the game's headers. Only names from the core are here, to keep this
+// header cheap: files that use another module include it and write `engine::`.
 
 #include "engine/assets/asset.h"
 #include "engine/debug/log.h"

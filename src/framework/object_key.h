@@ -4,8 +4,8 @@
 
 #include "engine/scene/ref.h"
 
-// Who has registered on a bus. Any object will do; of a component or scene object the key also knows when it
-// is gone, so that a successor at the same address is somebody else.
+// Identifies a listener on a bus. Any object can be one. For components and scene objects the key also knows
+// when they are destroyed, so that a new object at the same address isn't taken for the old one.
 class ObjectKey {
  public:
   template <class T>

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view kGameFolder = "Assets/Game/";
 
-// Capitals, so that "_" comes after letters and digits; unsigned, so that Chinese comes last.
+// Upper case, so that "_" comes after letters and digits; unsigned, so that Chinese comes last.
 unsigned char Folded(char letter) { return letter >= 'a' && letter <= 'z' ? letter - 'a' + 'A' : letter; }
 
 bool ComesBefore(std::string_view a, std::string_view b) {

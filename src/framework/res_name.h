@@ -6,8 +6,8 @@
 // Finds the game's assets by short name. The table is the content tree itself, so it is never out of date.
 class ResName {
  public:
-  // The first path below "Assets/Game/" that ends with name, dot and extension; empty when none does.
-  // A folder's files come before its sub-folders, both in alphabetical order. It walks all addresses: keep
-  // the result.
+  // The first path below "Assets/Game/" that ends with name, dot and extension; empty when none does. A
+  // folder's files come before its sub-folders, both in alphabetical order. It searches all addresses, so
+  // keep the result.
   static std::string Find(std::string_view name, std::string_view extension);
 };

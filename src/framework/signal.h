@@ -5,7 +5,8 @@
 
 #include "framework/engine_names.h"
 
-// Lets a routine wait for a callback, which may come after the routine has ended, or be dropped.
+// Lets a routine wait for a callback. The callback may run after the routine has ended, or be dropped without
+// running.
 class Signal {
  public:
   std::function<void()> Callback() const {

@@ -1,4 +1,4 @@
-// Components of one purpose each, for scenes and templates to carry.
+// Small components with one purpose each, for scenes and templates.
 #pragma once
 
 #include <memory>
@@ -39,7 +39,7 @@ class DestroyAfterTime : public Component {
   float t = 0;
 };
 
-// For what only the author of a scene should see.
+// Destroys its object when the game starts: for things that only the author of a scene should see.
 class DestroyBeforeGameStart : public Component {
  public:
   void OnWake() override { Destroy(Object()); }
@@ -63,7 +63,7 @@ class OnceParticlePlayed : public Component {
   void OnStart() override;
   void OnParticlesStopped() override { Destroy(Object()); }
 
-  Ref<engine::ParticleEmitter> ParticleSystem;  // none: the one on its object
+  Ref<engine::ParticleEmitter> ParticleSystem;  // null: the one on its own object
 };
 
 // Settings for a tool that draws an icon of its object.

@@ -12,8 +12,8 @@ namespace {
 using engine::AudioSource;
 
 constexpr float kMusicFadeSeconds = 1.2f;
-constexpr float kHandOverSeconds = 0.5f;  // to the next track, which begins at once
-constexpr float kTuneFromSeconds = 6;     // a sound as long as this ends in a tune
+constexpr float kHandOverSeconds = 0.5f;  // fade-out of a track when the next one begins
+constexpr float kTuneFromSeconds = 6;     // sounds at least this long are tunes, which can be faded out
 
 struct Sources {
   Ref<AudioSource> bgmSource;

@@ -25,27 +25,27 @@ struct AudioMixer : engine::Asset {
   std::shared_ptr<AudioMixerGroup> outputGroup;
 };
 
-// One looping track and any number of overlapping sounds, which go on across scenes. A `resName` is a key of
-// the resource cache; a missing clip does nothing. The game plays through FeedBackManager, which knows the
+// One looping track and any number of overlapping sounds, which continue across scenes. A `resName` is a key
+// of the resource cache; a missing clip does nothing. The game uses FeedBackManager, which applies the
 // player's settings.
 class Audio {
  public:
   using Clip = std::shared_ptr<engine::AudioClip>;
 
-  // The running track goes on as it is; another one starts unmuted.
+  // Does nothing if this track is already playing; a new one starts unmuted.
   static void PlayBGM(std::string_view resName);
   static void PlayBGM(const Clip& audioClip);
   static void ClearBGM();
   static void SetMuteBGM(bool isMute);
 
-  static void FadeTune();  // that of a long sound; the next track does it too
+  static void FadeTune();  // fades out a long sound's tune; a new track does so too
 
   static void PlaySound(std::string_view resName);
   static void PlaySound(const Clip& audioClip);
   static float OneShotLength();         // seconds of the sound played last
   static void SetMute(bool isMusicOn);  // false silences the sounds, never the track
 
-  // Routes the sounds through a cached mixer group, if none has been played yet.
+  // Routes sounds through a cached mixer group. Call it before the first sound.
   static void SetMixer(std::string_view resName);
 };
 

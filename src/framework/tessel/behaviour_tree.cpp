@@ -87,7 +87,7 @@ void BehaviourTreeSingle::conditionRegisterToNode(const Node* node) {
 }
 
 Node* BehaviourTreeSingle::doLoop() {
-  // The rest of this pass, and one whole pass.
+  // Finishes this pass, then tries one whole pass.
   for (int passesEnded = 0; passesEnded < 2;) {
     currNode = currNode->check();
     if (!currNode) {
@@ -104,8 +104,8 @@ Node* BehaviourTreeSingle::doLoop() {
   throw std::logic_error(rootNode->nodeName + " has no task that can run");
 }
 
-// One timer for each run of a task, however often the loop finds it running: a second would end the next
-// task.
+// Starts one timer per run of a task, however often the loop finds it running: a second timer would end the
+// next task.
 void BehaviourTreeSingle::StartTimer(const TaskNode& task) {
   if (timed_ == &task && timer_.IsRunning()) return;
   timed_ = &task;

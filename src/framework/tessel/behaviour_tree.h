@@ -1,4 +1,5 @@
-// Selectors try their children in order, and the first task whose conditions hold runs for its time.
+// Behaviour trees. Selectors try their children in order, and the first task whose conditions hold runs for
+// its duration.
 #pragma once
 
 #include <functional>
@@ -13,7 +14,7 @@ namespace Tessel::BehaviourTree {
 
 enum class NodeState { next, back, running };
 enum class ConditionType { noCondition, hasCondition };
-enum ConditionEnum { foundOpponent, MoveToTest };  // of the sample tree
+enum ConditionEnum { foundOpponent, MoveToTest };  // conditions of the sample tree
 
 using ConditionEventHandler = std::function<bool()>;
 
@@ -24,11 +25,11 @@ class BehaviourTreeBaseNode : public std::enable_shared_from_this<BehaviourTreeB
   explicit BehaviourTreeBaseNode(std::string name = "noNameNode") : nodeName(std::move(name)) {}
   virtual ~BehaviourTreeBaseNode() = default;
 
-  Shared addNode(std::vector<Shared> nodes);  // in place of its children so far
+  Shared addNode(std::vector<Shared> nodes);  // replaces its children
   Shared setCondition(int number);
   Shared setConditionFunc(ConditionEventHandler func);
 
-  // Both give the node to go to next; none when the root is used up.
+  // Both return the node to continue with; null when the root has no more children to try.
   BehaviourTreeBaseNode* check();
   virtual BehaviourTreeBaseNode* BehaviourCheck() = 0;
 
@@ -86,7 +87,7 @@ struct BTDebug {
   static void Debug(std::string_view message) { Log(message); }
 };
 
-// Steps one tree on the framework's routine host, for as long as it lives.
+// Steps one tree on the framework's routine host until it is destroyed.
 class BehaviourTreeSingle {
  public:
   BehaviourTreeSingle() = default;
@@ -95,10 +96,10 @@ class BehaviourTreeSingle {
 
   void addRootNode(BehaviourTreeBaseNode::Shared node);
   void setConditionFunc(ConditionEventHandler func, int number);  // throws when the number is taken
-  void conditionRegisterToNode(const BehaviourTreeBaseNode* node = nullptr);  // to all below it
+  void conditionRegisterToNode(const BehaviourTreeBaseNode* node = nullptr);  // for all nodes below it
   NodeState getCurrState() const { return currNode->nodeState; }
 
-  BehaviourTreeBaseNode* doLoop();  // gives the running task; throws when none can run
+  BehaviourTreeBaseNode* doLoop();  // returns the running task; throws if none can run
   void begin(float interval);
 
   BehaviourTreeBaseNode* currNode = nullptr;

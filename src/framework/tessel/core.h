@@ -1,4 +1,4 @@
-// The root of the framework: what outlives the scenes, and how it is built.
+// The root of the framework: the objects that outlive scenes, and how they are built.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@ namespace Tessel {
 class LaunchComs;
 
 struct Core {
-  static inline PerRun<Ref<SceneObject>> RootNode;  // emptied, it makes the next Entrance build a new root
+  static inline PerRun<Ref<SceneObject>> RootNode;  // if it is null, the next Entrance builds a new root
   static inline PerRun<std::shared_ptr<LaunchComs>> s_launchSequence;
 };
 
@@ -22,11 +22,11 @@ class Entrance {
   Entrance();
 };
 
-// Hosts the routines of code that has no object. They outlive scenes, but a level that clears itself stops
-// them all. It also stamps the time from which offline earnings count.
+// Hosts routines for code that has no object. They outlive scenes, but clearing a level stops them all. Also
+// saves the time from which offline earnings count.
 class BehaviourSubstitute : public Component {
  public:
-  static BehaviourSubstitute* instance();  // none before the framework is built
+  static BehaviourSubstitute* instance();  // null before the framework is built
 
   static void SStartRoutine(Routine routine) { SSStartRoutine(std::move(routine)); }
   static RoutineHandle SSStartRoutine(Routine routine);

@@ -9,16 +9,16 @@ namespace Tessel {
 
 class EngineTools {
  public:
-  // The first descendant, depth first, hidden ones too. None below a node that is none.
+  // The first match among the descendants, depth first, including hidden ones. Null if `ts` is null.
   static SceneObject* FindChildName(const SceneObject* ts, std::string_view name) {
     return ts ? ts->FindInChildren(name) : nullptr;
   }
   static SceneObject* FindChildContainName(const SceneObject* ts, std::string_view text) {
     return ts ? ts->FindContaining(text) : nullptr;
   }
-  static SceneObject* FindChildNameInScene(std::string_view name);  // below the roots, never one of them
+  static SceneObject* FindChildNameInScene(std::string_view name);  // below the roots, never a root itself
 
-  // One more click entry with every call.
+  // Each call adds another click entry.
   static void AddSimpleBtnClickEvent(SceneObject* obj, std::function<void()> action);
 
   // True only when this call switched it on.

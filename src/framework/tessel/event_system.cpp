@@ -20,11 +20,11 @@ struct Call {
 struct Bus {
   std::vector<const TypeInfo*> _eventDic;  // the classes that receive anything, in the order of the table
   std::unordered_map<const TypeInfo*, std::vector<Registration>> classDic;
-  std::vector<Call> calls;  // of the running dispatches, the innermost last; kept so that none allocates
+  std::vector<Call> calls;  // of all running dispatches, the innermost last; reused to avoid allocations
 };
 engine::PerRun<Bus> bus;
 
-// Takes a dispatch's calls off the shared list however it ends.
+// Removes a dispatch's calls from the shared list, however it ends.
 struct CallScope {
   ~CallScope() { bus->calls.erase(bus->calls.begin() + first, bus->calls.end()); }
 

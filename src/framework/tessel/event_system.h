@@ -9,15 +9,15 @@
 
 namespace Tessel {
 
-// The reflection bus. A class says `type.Receives(descriptor, &Class::Method)` in its Describe and has a row
-// in src/app/types.cpp; its objects hear the descriptor while they are registered.
+// The reflection bus. A class calls `type.Receives(descriptor, &Class::Method)` in its Describe and has a row
+// in src/app/types.cpp; its objects receive the descriptor's events while they are registered.
 class EventSystem {
  public:
-  // Finds the receiving classes anew and drops every registration.
+  // Collects the receiving classes again and drops every registration.
   static void GetRegisteEventFunc();
 
-  // Registered twice, an object receives twice. A destroyed component is skipped; any other object must leave
-  // before its end.
+  // An object that registers twice receives each event twice. Destroyed components are skipped; any other
+  // object must unregister before it is destroyed.
   template <class T>
   static void AddEvent(T* obj) {
     getReceiveClass(obj, true);
@@ -35,8 +35,9 @@ class EventSystem {
     }
   }
 
-  // Class by class in the order of the table, then in order of registering. Who is called is settled before
-  // the first call. A receiver that fails ends the dispatch, and the failure reaches the sender.
+  // Calls receivers class by class in the order of src/app/types.cpp, then in the order they registered. The
+  // list is fixed before the first call. If a receiver throws, the dispatch ends and the sender gets the
+  // exception.
   static void goEvent(std::string_view descriptor, const std::vector<std::any>& args = {});
 
   struct Registration {

@@ -7,12 +7,12 @@
 
 namespace Tessel {
 
-// Creates the components that no scene file holds: those whose Describe says `type.LaunchAlways()` once under
-// the root, those that say `type.LaunchIn(scene)` at each load of that scene. Both in the order of
+// Creates components that are in no scene file: once under the root if their Describe calls
+// `type.LaunchAlways()`, and at each load of a scene if it calls `type.LaunchIn(scene)`. Both in the order of
 // src/app/types.cpp.
 class LaunchComs {
  public:
-  // The one launched last. None before the framework stands, and once its scene has gone.
+  // The instance launched last. Null before the framework is built, and once its scene has been left.
   template <class T>
   static Ref<T> GetCom() {
     return static_cast<T*>(Find(typeid(T)));

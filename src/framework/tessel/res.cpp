@@ -11,7 +11,7 @@
 namespace Tessel {
 namespace {
 
-constexpr int kLeadInFrames = 5;  // the bar runs to one half before the first file is asked for
+constexpr int kLeadInFrames = 5;  // the progress bar reaches one half before the first file is requested
 
 struct Progress {
   void Report(float share) const {
@@ -30,7 +30,7 @@ void ReportNothingFound(const Res::Keys& keys) {
   for (const std::string& key : keys) Log("label :  ", key);
 }
 
-// The rest of the list still loads, so whoever needs this one would fail far from the cause.
+// The other keys still load, so code that needs a missing one would fail far from the cause.
 void ReportUnknown(const Res::Keys& keys) {
   for (const std::string& key : keys) {
     if (!engine::HasAddress(key) && engine::FindAddresses({&key, 1}).empty())
@@ -47,7 +47,8 @@ void Res::Load(Keys keys, Action action, PercentAction percentAction, Filter isW
 }
 
 Routine Res::LoadMissing(Keys keys, Action action, PercentAction percentAction, Filter isWanted) {
-  // The loads only borrow it: once this routine is stopped they still fill the cache, but tell nobody.
+  // The loads only hold a weak pointer: if this routine is stopped, they still fill the cache but report to
+  // nobody.
   const auto progress = std::make_shared<Progress>(std::move(percentAction));
   co_await NextFrame();
   const Keys addresses = engine::FindAddresses(keys);

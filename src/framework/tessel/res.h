@@ -22,9 +22,9 @@ class Res {
   // By address, never by label. An entry is empty when its load failed.
   static inline PerRun<std::map<std::string, std::shared_ptr<engine::Asset>, std::less<>>> objDic;
 
-  // Loads all that the addresses and labels stand for; with a T, only assets of that kind. When every key is
-  // cached already, `action` runs inside the call and no progress is told. The load outlives scenes, so let
-  // the callbacks hold a Ref.
+  // Loads all assets of these addresses and labels; with a T, only assets of that type. If every key is
+  // already cached, `action` runs inside the call and no progress is reported. The load outlives scenes, so
+  // callbacks should capture a Ref.
   template <class T = engine::Asset>
   static void loadAddressableRes(Keys keys, Action action, PercentAction percentAction = {}) {
     Load(std::move(keys), std::move(action), std::move(percentAction), &IsA<T>);
@@ -42,21 +42,21 @@ class Res {
   // Starts the loads of a label and calls `action` without waiting for them.
   static Routine IEnum_loadResThroughLabel(std::string label, Action action);
 
-  // None when it is not cached or of another kind. A texture asked for as a sprite gives a new sprite.
+  // Null if it isn't cached or is of another type. A texture requested as a sprite returns a new sprite.
   template <class T>
   static std::shared_ptr<T> getRes(std::string_view key) {
     return engine::AssetAs<T>(Find(key));
   }
 
   template <class T>
-  static std::shared_ptr<T> Need(std::string_view key) {  // throws with the address instead
+  static std::shared_ptr<T> Need(std::string_view key) {  // never null: throws with the address
     std::shared_ptr<T> asset = getRes<T>(key);
     if (!asset) ThrowNotLoaded(key);
     return asset;
   }
 
-  // A copy of a cached template, at the top of the active scene or below `parent`. Without a template: none
-  // and an error line.
+  // A copy of a cached template, at the root of the active scene or below `parent`. Without such a template
+  // it logs an error and returns null.
   static Ref<SceneObject> createObj(std::string_view key, SceneObject* parent = nullptr);
 
   static bool CheckRes(std::string_view key) { return objDic->contains(key); }

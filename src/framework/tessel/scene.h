@@ -12,8 +12,8 @@ enum class LoadType {
 
 class Scene {
  public:
-  // Loads it in the background in place of the open one, calls `action`, and joins the interface's camera to
-  // the new main camera. Both happen also when the load has failed.
+  // Loads the scene in the background, replaces the open one, calls `action`, and adds the interface's camera
+  // to the new main camera. The last two also happen if the load failed.
   static void goScene(std::string sceneName, std::function<void()> action, LoadType loadType);
 };
 

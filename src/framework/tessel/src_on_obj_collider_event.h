@@ -5,14 +5,14 @@
 
 namespace Tessel {
 
-// Passes its object's contacts on to code that lives elsewhere:
+// Passes its object's contacts on to other code:
 //
-//   trigger->Add<SrcOnObj_ColliderEvent>()->SetObj(role)->triggerEnterHandlers += {this,
-//   &Step::OnRoleEnters};
+//   auto* relay = trigger->Add<SrcOnObj_ColliderEvent>()->SetObj(role);
+//   relay->triggerEnterHandlers += {this, &Step::OnRoleEnters};
 class SrcOnObj_ColliderEvent : public Component {
  public:
   using CollisionEventHandler = Delegate<const Collision&>;
-  using TriggerEventHandler = Delegate<Collider*, SceneObject*>;  // who touched, and the object of SetObj
+  using TriggerEventHandler = Delegate<Collider*, SceneObject*>;  // the other collider; the object of SetObj
   using ParticleCollisionHandler = Delegate<SceneObject*>;
 
   SrcOnObj_ColliderEvent* SetObj(SceneObject* selfObj) {

@@ -16,8 +16,8 @@ struct StorageData {
   std::shared_ptr<void> data;
 };
 
-// One record of each described class, in a JSON file of its own beside the save. A file begins as a copy of
-// the one of its name in content/streaming/.
+// Keeps one record per described class, each in its own JSON file beside the save. A new file starts as a
+// copy of the file with the same name in content/streaming/.
 class Storage {
  public:
   template <class T>
@@ -27,7 +27,7 @@ class Storage {
   }
 
   template <class T>
-  static void readJsonData(const std::string& fileName) {  // throws when the file is missing or unfit
+  static void readJsonData(const std::string& fileName) {  // throws if the file is missing or invalid
     auto record = std::make_shared<T>();
     Read(fileName, engine::TypeOf<T>(), record.get());
     (*_dic)[typeid(T)] = {fileName, std::move(record)};
@@ -43,7 +43,7 @@ class Storage {
     Write(EntryOf(typeid(T)).fileName, engine::ToJsonText(getData<T>()));
   }
 
-  // A seed never replaces a file that is there.
+  // A seed never replaces an existing file.
   static void checkConfig(const std::string& fileName);
   static Routine checkConfig2(std::string fileName, std::function<void()> cbk);
   static void writeJsonBybe(std::string_view jsonByte, const std::string& fileName);

@@ -82,7 +82,7 @@ SceneObject* UI::Open(std::string_view path, Layer layer, bool inSafeArea) {
   const Ref<SceneObject> view = Res::createObj(path, container());
   if (!view) return nullptr;
   views->_dic_ViewHashCode[std::string(path)] = view;
-  // A layer lies exactly on the canvas, so the view keeps its place without a trip through world units.
+  // A layer covers the canvas exactly, so the view's position needs no conversion through world space.
   view->SetParent(views->_dic[static_cast<size_t>(layer)], false);
   if (inSafeArea) view->Add<engine::SafeArea>();
   return view;

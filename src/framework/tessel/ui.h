@@ -12,7 +12,7 @@ class Canvas;
 
 namespace Tessel {
 
-// The base of a view that is handed data when it is opened. It has woken by then.
+// The base of views that receive data when they are opened. They have woken by then.
 template <class T>
 class IUIData {
  public:
@@ -22,20 +22,20 @@ class IUIData {
 };
 
 // Opens, finds, hides and destroys views on the one canvas, which outlives scenes. A view's path is the
-// address of a template in the resource cache; without one, opening gives none and an error line.
+// address of a template in the resource cache; if it isn't there, opening logs an error and returns null.
 class UI {
  public:
   enum class Layer { bottom, game, top };
 
   static void init();
-  static void addToBaseCamera();  // again in each scene that brings its own main camera
+  static void addToBaseCamera();  // call it again in each scene with its own main camera
 
   static inline PerRun<Ref<SceneObject>> nodeUICanvas;
   static SceneObject* container() { return *nodeUICanvas; }
   static engine::Canvas* canvas();
-  static engine::Camera* uiCamera();  // none until it has joined a base camera
+  static engine::Camera* uiCamera();  // null until it has been added to a base camera
 
-  // None when that view is open already, shown or hidden.
+  // Null if that view is already open, shown or hidden.
   static Ref<SceneObject> addView(std::string_view path, Layer layer);
   static void addView(std::string_view path, Layer layer, int viewIndex);  // outside the safe area too
   template <class T>
@@ -46,7 +46,7 @@ class UI {
     if (!taker) return Error("[UI] ", path, " takes no data of the type it was given");
     taker->viewData = std::move(viewData);
   }
-  // None when it only had to be shown again.
+  // Null if the view was open and only had to be shown again.
   static SceneObject* ShowView(std::string_view path, Layer layer);
   static Ref<SceneObject> addViewCanRepeat(std::string_view path, Layer layer);  // always a new copy
 
@@ -62,7 +62,7 @@ class UI {
     std::make_shared<T>()->init(std::move(receiveData));
   }
 
-  // By class. The forms with T see hidden views too, those with a description only shown ones.
+  // By class. The templates also find hidden views, the forms with a TypeInfo only visible ones.
   template <class T>
   static Ref<T> getView() {
     return container() ? container()->GetInChildren<T>(true) : nullptr;
@@ -83,7 +83,8 @@ class UI {
   static void destroyView(const engine::TypeInfo& type);
   static void DestroyView(std::string_view path);
 
-  // Where on the canvas, in world units, a point of the scene is seen: give it to an element's SetPosition.
+  // The world position on the canvas where a point of the scene is visible; pass it to an element's
+  // SetPosition.
   static Vec3 WorldPosConvertToScreenPos(Vec3 worldPos);
 
  private:

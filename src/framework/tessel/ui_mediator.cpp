@@ -8,7 +8,7 @@
 
 namespace Tessel {
 namespace {
-PerRun<std::map<std::type_index, std::shared_ptr<UIMediatorBase>>> dic;  // the open ones
+PerRun<std::map<std::type_index, std::shared_ptr<UIMediatorBase>>> dic;  // the open mediators
 }
 
 void UIMediatorBase::init(std::any viewData) {

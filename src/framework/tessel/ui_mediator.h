@@ -9,15 +9,15 @@
 
 namespace Tessel {
 
-// Drives a view from outside it; opened by `UI::addView<Mediator>(data)`. One of each class is open at a
-// time, and lives until it is disposed.
+// Controls a view from outside; opened by `UI::addView<Mediator>(data)`. Only one of each class is open at a
+// time, and it lives until it is disposed.
 class UIMediatorBase : public std::enable_shared_from_this<UIMediatorBase> {
  public:
   explicit UIMediatorBase(std::string viewName) : _viewName(std::move(viewName)) {}
   virtual ~UIMediatorBase() = default;
 
   void init(std::any viewData);
-  void dispose();  // may be the mediator's end
+  void dispose();  // may destroy this mediator
 
   template <class T>
   const T* getData() const {

@@ -7,7 +7,7 @@
 // Both waits are routines of the behaviour: they end with it, and the action is then never run.
 class BehaviourExtensions {
  public:
-  // Never inside the call. Game code says just `Delay(this, seconds, action)`.
+  // The action never runs inside the call. Game code just writes `Delay(this, seconds, action)`.
   static RoutineHandle Delay(Component* behaviour, float seconds, std::function<void()> action) {
     return engine::Delay(behaviour, seconds, std::move(action));
   }

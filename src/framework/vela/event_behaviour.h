@@ -4,7 +4,7 @@
 
 namespace Vela::Event {
 
-// A scene that holds one starts with an empty string bus.
+// Clears the string bus when its scene starts.
 class EventBehaviour : public Component {
  public:
   void OnWake() override;

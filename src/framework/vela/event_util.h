@@ -31,7 +31,7 @@ struct EventArgs {
   }
 };
 
-// What one target has registered for one name.
+// The handlers that one target has registered for one event.
 struct EventListener {
   using EventHandler = Delegate<const EventArgs&>;
 
@@ -65,7 +65,7 @@ class EventDispatcher {
   int clearCount_ = 0;
 };
 
-// The game's one dispatcher. The target owns the registration; a destroyed component hears nothing more.
+// The game's only dispatcher. The target owns the registration; destroyed components receive no more events.
 class EventUtil {
  public:
   static EventDispatcher& dispatcher();
@@ -80,14 +80,15 @@ class EventUtil {
   }
   static void RemoveListener(ObjectKey target) { dispatcher().RemoveListener(target); }
 
-  // Also true when the handlers were taken off one by one.
+  // Also true if the handlers were removed one by one.
   static bool HasListener(std::string_view eventType) { return dispatcher().HasListener(eventType); }
   static bool HasListener(std::string_view eventType, ObjectKey target) {
     return dispatcher().HasListener(eventType, target);
   }
 
-  // A target that first registers meanwhile hears the next one; after a Clear only the running chain goes on.
-  // A handler that fails ends the dispatch, and the failure reaches the sender.
+  // A target that registers for the first time during a dispatch only receives the next event; after a Clear,
+  // only the current target's handlers still run. If a handler throws, the dispatch ends and the sender gets
+  // the exception.
   static void DispatchEvent(std::string_view eventType, const std::vector<std::any>& args = {}) {
     dispatcher().DispatchEvent(eventType, args);
   }

@@ -21,7 +21,7 @@ class ListExtensions {
   }
 
   // "1, 2,3" as a list of int, float or std::string. Texts keep their blanks and empty parts; a part that
-  // should be a number and is none throws std::invalid_argument.
+  // should be a number and isn't throws std::invalid_argument.
   template <class T>
   static std::vector<T> StringToArray(std::string_view text);
 
@@ -42,13 +42,13 @@ class ListExtensions {
     return list;
   }
 
-  // The same with an object that offers `Compare(a, b)`.
+  // CustomSort2 with an object that has `Compare(a, b)`.
   template <class T, class Comparer>
   static std::vector<T> CustomSort(const std::vector<T>& list, const Comparer& comparer) {
     return CustomSort2(list, [&](const T& a, const T& b) { return comparer.Compare(a, b); });
   }
 
-  // Walks a copy, so the action may change the list.
+  // Iterates over a copy, so the action may change the list.
   template <class T, class Action>
   static void ForEach(std::vector<T> list, Action action) {
     for (T& element : list) action(element);

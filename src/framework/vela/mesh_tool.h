@@ -1,4 +1,4 @@
-// Measures of meshes, for the set-up of a level or a house.
+// Mesh measurements, for setting up levels and houses.
 #pragma once
 
 #include <functional>
@@ -14,16 +14,17 @@ namespace Vela::Common {
 
 class MeshTool {
  public:
-  // Fits the target's box collider, old or new, around all that it and its descendants draw, and gives that
-  // box. It is measured unturned at the origin, but with the scale left in. `isActive` skips what is hidden.
+  // Fits the target's box collider, adding one if needed, around everything that it and its descendants draw,
+  // and returns that box. It is measured at the origin without rotation, but with the scale. `isActive` skips
+  // hidden objects.
   static Bounds SpownCollider(SceneObject* target, bool isActive = false);
 
-  // Points at `height` from which a ray straight down meets the plane first. Fewer than asked for when the
-  // plane is covered or out of reach.
+  // Random points at `height` from which a ray straight down hits the plane first. Returns fewer if the plane
+  // is covered or out of reach.
   static std::vector<Vec3> GetRandomPointsInMesh(SceneObject* plane, int pointCounts, float height);
 };
 
-// In world units. Without a mesh: a warning, the callback, and -1.
+// Results are in world units. Without a mesh, these log a warning, run the callback and return -1.
 class MeshExtend {
  public:
   static float GetArea(const SceneObject* obj, const std::function<void()>& callbackError = {});

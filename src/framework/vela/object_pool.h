@@ -10,7 +10,8 @@
 
 namespace Vela::Common {
 
-// One named pool. It keeps nothing alive: an object that died with its scene comes out as none.
+// One named pool. It keeps nothing alive: GetObject returns null for an object that was destroyed with its
+// scene.
 template <class T>
 class ObjectItem {
  public:
@@ -38,7 +39,8 @@ class ObjectItem {
   std::vector<Ref<T>> objectMember;
 };
 
-// Hidden objects that wait to be used again. Take one, or make one when that gives none; push it when done.
+// Hidden objects for reuse. Take one with GetObject, create one if that returns null, and push it back when
+// done.
 template <class T = SceneObject>
 class ObjectPool {
  public:
@@ -52,7 +54,7 @@ class ObjectPool {
     return pool ? pool->GetObject() : nullptr;
   }
 
-  // Both destroy what is stored.
+  // Both destroy the stored objects.
   static void ClearOneObjectPool(std::string_view name) {
     const auto found = itemList->find(name);
     if (found == itemList->end()) return;

@@ -19,7 +19,7 @@ struct FloatRange {
 };
 
 struct MathExtend {
-  // `f`, give or take this share of it.
+  // `f`, plus or minus up to this fraction of it.
   static float Offset(float f, float range) { return f * (1 + engine::Random::Range(-range, range)); }
 };
 

@@ -41,7 +41,7 @@ class Serialization<TKey, TValue> {
       values.push_back(value);
     }
   }
-  // Of a repeated key the last value holds.
+  // If a key is repeated, its last value is used.
   void OnAfterDeserialize() {
     target.clear();
     for (size_t i = 0; i < std::min(keys.size(), values.size()); ++i) target[keys[i]] = values[i];

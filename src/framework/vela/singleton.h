@@ -5,12 +5,12 @@
 namespace Vela::Common {
 
 // The base of managers that are components: `class LayerManager : public SingletonBehaviour<LayerManager>`.
-// The one that woke last is the instance, so a new scene's manager takes over while the old one still lives.
-// Overrides of OnWake and OnDestroy call these first.
+// The one that woke last is the instance, so a new scene's manager takes over while the old one still exists.
+// Overrides of OnWake and OnDestroy must call these first.
 template <class T>
 class SingletonBehaviour : public Component {
  public:
-  static Ref<T> Instance() { return *instance; }  // may be none; reading creates nothing
+  static Ref<T> Instance() { return *instance; }  // may be null; never creates one
   static bool IsInitialized() { return Instance() != nullptr; }
 
   void OnWake() override { instance = static_cast<T*>(this); }
@@ -22,7 +22,7 @@ class SingletonBehaviour : public Component {
   static inline PerRun<Ref<T>> instance;
 };
 
-// The base of plain managers, made at their first use.
+// The base of managers that aren't components; created at first use.
 template <class T>
 class SingleTemplate {
  public:

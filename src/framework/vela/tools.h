@@ -16,17 +16,17 @@ class Canvas;
 
 namespace Vela::Common {
 
-// Small helpers for the whole game. Those for animators, children and buttons do nothing on what is none.
+// Small helpers for the whole game. Those for animators, children and buttons ignore null pointers.
 class Tools {
  public:
   enum class Transition { None, ColorTint };
 
   // Animators
 
-  // 0 without the clip.
+  // 0 if there is no such clip.
   static float GetAnimatorLength(const engine::Animator* animator, std::string_view name);
   static void ResetAllTriggers(engine::Animator* animator);
-  // Only this one is set.
+  // Resets all other triggers first.
   static void PlayTriggerAni(engine::Animator* animator, std::string_view triggerName);
 
   // Children
@@ -36,15 +36,15 @@ class Tools {
   static std::vector<SceneObject*> GetAllChildObjects(const SceneObject* transform);
   // Direct children before deeper ones; the name may be a path.
   static SceneObject* FindChildRecursively(const SceneObject* parent, std::string_view name);
-  static void ChangeLayer(SceneObject* transform, int layer);  // with all below it
+  static void ChangeLayer(SceneObject* transform, int layer);  // also changes all descendants
   static void CopyTransform(const SceneObject* from, SceneObject* to);
-  // Marks a subtree whose equal meshes should be drawn together. Our renderer does that for all of them
-  // unasked.
+  // Marks a subtree whose equal meshes should be drawn together. The renderer always does that, so this is
+  // empty.
   static void EnableGPUInstance(const SceneObject* parent) {}
 
   // Buttons
 
-  // Adds a button where there is none. Listeners add up; the result is the token for RemoveButtonEvent.
+  // Adds a Button if the object has none. Earlier listeners stay. Returns a token for RemoveButtonEvent.
   static int AddButtonEvent(SceneObject* object, std::function<void()> callback,
                             Transition transition = Transition::ColorTint);
   static void RemoveButtonEvent(SceneObject* object, int token);
@@ -53,19 +53,20 @@ class Tools {
 
   // Interface coordinates. Screen positions are pixels from the lower left.
 
-  static float GetCanvasScaleFactor(const engine::Canvas* canvas);  // pixels a canvas unit
+  static float GetCanvasScaleFactor(const engine::Canvas* canvas);  // pixels per canvas unit
   static Vec2 ScreenPositionConvertToUINode(const engine::Canvas* canvas, Vec2 screenPos,
                                             const SceneObject* node);
   static Vec2 ScreenPositionConvertToUINode(float scaleFactor, Vec2 screenPos, const SceneObject* node);
-  // This way round, turned ancestors count as unturned.
+  // Ignores the rotation of ancestors.
   static Vec2 UINodeConvertToScreenPosition(const engine::Canvas* canvas, const SceneObject* node,
                                             Vec2 offset = {});
   static Vec2 UINodeConvertToScreenPosition(float scaleFactor, const SceneObject* node, Vec2 offset = {});
-  // Where the way from the panel's centre to a point leaves the panel; none for a point inside it.
+  // The point where the line from the panel's centre to the given point leaves the panel; empty for points
+  // inside it.
   static std::optional<Vec2> GetRayIntersectWithRectangle(const engine::Canvas* canvas, Vec2 screenPos,
                                                           const SceneObject* contentPanel);
   static std::optional<Vec2> GetRayIntersectWithRectangle(Vec2 uiLocalPos, const SceneObject* contentPanel);
-  static void adaptScreen(engine::Canvas* canvas);  // matches the side that leaves the whole design in sight
+  static void adaptScreen(engine::Canvas* canvas);  // scales by the side that keeps the whole design visible
   static void UILookAt(SceneObject* transform, Vec3 dir, Vec3 lookAxis);
   static void SetResolution(bool isScale);  // scaling draws 360 pixels wide
   static bool IsPointerOverUIObject(Vec2 screenPos);

@@ -40,7 +40,7 @@ void UIProgressOneLevel::InitProgress(float current, float total) {
 
 void UIProgressOneLevel::SetProgress(float current, float total) {
   const float fraction = current / total;
-  // Not a number (0 of 0) is refused too: the bar would never fill again.
+  // Also rejects NaN (0 of 0), after which the bar would never fill again.
   if (!(fraction >= 0) || fraction == targetExpProgress) return;
   targetExpProgress = std::min(fraction, 1.f);
   subExpProgress = SignedSpeed(curExpProgress, targetExpProgress, speedBaseLevel);
@@ -52,7 +52,7 @@ UIProgressOneLevel& UIProgressOneLevel::SetRichTextObj(engine::Text* text) {
   return *this;
 }
 
-// The bar's end stops this routine, so it never resumes without one.
+// The bar's destructor stops this routine, so `bar` is always valid.
 Routine UIProgressOneLevel::Glide(UIProgressOneLevel* bar) {
   while (true) {
     co_await NextFrame();
@@ -62,7 +62,7 @@ Routine UIProgressOneLevel::Glide(UIProgressOneLevel* bar) {
   }
 }
 
-// The bar may be gone when this returns.
+// The bar may have been destroyed when this returns.
 void UIProgressOneLevel::Redraw() {
   if ((targetExpProgress - curExpProgress) * subExpProgress <= 0) curExpProgress = targetExpProgress;
   if (progressBar) progressBar->SetFill(curExpProgress);

@@ -1,4 +1,5 @@
-// Bars that glide to a target and tell the string bus when they are full. Speeds are whole bars a second.
+// Progress bars that move smoothly to a target and notify the string bus when they are full. Speeds are in
+// bars per second.
 #pragma once
 
 #include <memory>
@@ -14,8 +15,8 @@ class Text;
 
 namespace Vela::Common {
 
-// Moves by a routine of its image, which must be shown when the bar is made or restarted. A listener of
-// "Complete" hears every bar, and may drop or restart this one.
+// Runs in a routine of its image, which must be visible when the bar is created or restarted. Listeners of
+// "Complete" are called for every bar, and may destroy or restart this one.
 class UIProgressOneLevel {
  public:
   struct EProgressEventType {
@@ -26,7 +27,7 @@ class UIProgressOneLevel {
   UIProgressOneLevel(const UIProgressOneLevel&) = delete;
   ~UIProgressOneLevel();
 
-  void InitProgress(float current, float total);  // jumps there
+  void InitProgress(float current, float total);  // jumps to this value
   void SetProgress(float current, float total);
   UIProgressOneLevel& SetRichTextObj(engine::Text* text);
   void SetSpeedBaseLevel(float speed) { speedBaseLevel = speed; }  // from the next target on
@@ -43,9 +44,9 @@ class UIProgressOneLevel {
   float speedBaseLevel = 1;
   float curExpProgress = 0;
   float targetExpProgress = 0;
-  float subExpProgress = 0;  // the speed with its sign
+  float subExpProgress = 0;  // signed speed
   RoutineHandle m_update;
-  std::shared_ptr<bool> life_ = std::make_shared<bool>();  // tells whether a listener has dropped the bar
+  std::shared_ptr<bool> life_ = std::make_shared<bool>();  // expires if a listener destroys the bar
 };
 
 // An experience bar: level i spans the thresholds i and i + 1. Its owner calls Step every frame.
@@ -58,14 +59,15 @@ class UIProgressMultiLevel {
     engine::Text* text;
   };
 
-  // At the last level's end a plain text fades with the group on its parent, a rich one is emptied.
+  // At the end of the last level, a plain text is hidden by the CanvasGroup on its parent, and a rich text is
+  // emptied.
   UIProgressMultiLevel(engine::Image* image, engine::Text* text, float speed, engine::CanvasGroup* maxGroup,
                        std::vector<int> thresholds, int levelIndex);
   UIProgressMultiLevel(engine::Image* image, RichText text, float speed, engine::CanvasGroup* maxGroup,
                        std::vector<int> thresholds, int levelIndex);
 
   void ResetData();
-  void SetCurrentExpValue(float value);  // a moving bar takes it up at its next level
+  void SetCurrentExpValue(float value);  // a moving bar only uses it from its next level on
   void Step();
 
  private:

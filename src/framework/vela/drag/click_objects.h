@@ -5,15 +5,15 @@
 
 namespace Vela::Click {
 
-// On the string bus, with the object and the pointer.
+// Sent on the string bus, with the object and the pointer event.
 struct ClickEventType {
   static constexpr char ClickDown[] = "Click_Down", ClickUp[] = "Click_Up", ClickSuccess[] = "Click_Success";
 };
 
 struct ClickThresholds {
-  float moveOffset = 0.2f;  // the squared way in the world that is still a tap
+  float moveOffset = 0.2f;  // squared world distance that still counts as a tap
   bool useDragUp = true;
-  float successOffset = 0.5f;  // the height that a drag must gain
+  float successOffset = 0.5f;  // how far up a drag must go
 };
 
 class Vela_ClickData : public Drag::CommonSettings<Vela_ClickData>, public ClickThresholds {
@@ -21,11 +21,11 @@ class Vela_ClickData : public Drag::CommonSettings<Vela_ClickData>, public Click
   static void Describe(Type<Vela_ClickData>& type);
 };
 
-// Judges each touch of its collider, and tells both buses: a tap or a drag upwards is a success.
+// Reports each touch of its collider on both buses: a tap or an upward drag is a success.
 class Vela_BaseClickObj : public Component, public ClickThresholds {
  public:
   bool useCommonConf = true;
-  Ref<SceneObject> handleObj;  // none: its own object
+  Ref<SceneObject> handleObj;  // null: its own object
 
   static void Describe(Type<Vela_BaseClickObj>& type);
   void OnStart() override;
@@ -36,7 +36,7 @@ class Vela_BaseClickObj : public Component, public ClickThresholds {
   virtual void OnEndDragDelegate(const engine::PointerEvent& pointer);
 
  private:
-  Vec3 WayOf(const engine::PointerEvent& pointer) const;  // had the object gone along with it
+  Vec3 WayOf(const engine::PointerEvent& pointer) const;  // how far the object would have moved with it
   void Judge(bool isSuccess, const engine::PointerEvent& pointer);
   void Tell(const char* name, const char* descriptor, const engine::PointerEvent& pointer) const;
 

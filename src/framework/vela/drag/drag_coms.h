@@ -1,9 +1,9 @@
-// What an item does once it is picked off a DragScroll. The board's switches choose among these.
+// Behaviours of an item once it has been picked from a DragScroll. The board's switches select them.
 #pragma once
 
 #include "framework/engine_names.h"
 
-// Around the world's origin: the direction turns and the distance blends.
+// Interpolates around the world's origin: the direction rotates, and the distance changes linearly.
 Vec3 SlerpPoint(Vec3 from, Vec3 to, float t);
 
 class DragCom_Base : public Component {};
@@ -11,14 +11,14 @@ class DragCom_Base : public Component {};
 // Marks a picked item.
 class DragCom_Assemble : public Component {
  public:
-  void Dispose();  // takes all its behaviours away
+  void Dispose();  // removes all its behaviours
 
   bool bl_allowMove = true;
 };
 
 class DragCom_Data : public Component {
  public:
-  float highY = 0, finalScale = 0;  // 0: none
+  float highY = 0, finalScale = 0;  // 0: not set
 };
 
 class DragCom_JustClick : public DragCom_Base {
@@ -45,12 +45,12 @@ class DragCom_DropDown : public DragCom_Base {
 
 class DragCom_Line : public DragCom_Base {
  public:
-  void showLine();  // hangs `_line` below the item, if there is one
+  void showLine();  // makes `_line` a child of the item, if it is set
 
   Ref<SceneObject> _line;
 };
 
-// Settles once it is carried over its destination.
+// Moves to its destination and drops once it is carried over it.
 class DragCom_AbsorbToDestPos : public DragCom_Base {
  public:
   DragCom_AbsorbToDestPos* SetDestPos(Vec3 pos) {
@@ -65,7 +65,7 @@ class DragCom_AbsorbToDestPos : public DragCom_Base {
   Vec3 _destPos{};
 };
 
-// Flies there, and follows the finger from then on.
+// Flies to its destination, then follows the finger.
 class DragCom_FlyToDestPos : public DragCom_Base {
  public:
   DragCom_FlyToDestPos* SetDestPos(Vec3 pos) {
@@ -84,7 +84,7 @@ class DragCom_FlyToDestPos : public DragCom_Base {
   Vec3 _destPos{}, _destEulerAngle{};
 };
 
-// Comes to its final scale as it nears its destination.
+// Approaches its final scale as it nears its destination.
 class DragCom_Scale : public DragCom_Base {
  public:
   DragCom_Scale* SetDestPos(Vec3 pos) {

@@ -1,4 +1,4 @@
-// Things with a collider that the finger picks up and carries over the ground. Let go, they return.
+// Things with a collider that the finger picks up and carries over the ground. When released, they return.
 #pragma once
 
 #include "engine/interface/pointer.h"
@@ -26,7 +26,7 @@ class Vela_DragScaleData : public Vela_DragData {
 
 class Vela_BaseDragObj : public DragMover {
  public:
-  engine::LayerMask layerMask = 0;  // of the ground
+  engine::LayerMask layerMask = 0;  // layers of the ground
   bool isWorldPos = true;
   bool canMove = false;
 
@@ -44,7 +44,7 @@ class Vela_BaseDragObj : public DragMover {
 
 class Vela_MoveDragObj : public Vela_BaseDragObj {
  public:
-  bool useHeightOffset = true;  // above the ground by the offset; else at the height of the value
+  bool useHeightOffset = true;  // carried at the offset above the ground; otherwise at the value's height
   float moveHeightOffset = 2, moveHeightValue = 2;
   bool useCommonConf = true;
 
@@ -78,7 +78,7 @@ class Vela_MoveScaleDragObj : public Vela_MoveDragObj {
 
  private:
   Vec3 m_initScale = kOne, targetScale = kOne;
-  Vec3 subScaleSpeed{};  // a second
+  Vec3 subScaleSpeed{};  // per second
 };
 
 }  // namespace Vela::Drag

@@ -19,11 +19,11 @@ class DragScroll : public Component {
  public:
   void AddDragCom(SceneObject* dragObj);
 
-  bool dragAndDisappear = false;   // the board leaves after a pick
-  int dragHitAndDisappearNum = 0;  // ... or after so many; 0: never
+  bool dragAndDisappear = false;   // the board disappears after a pick
+  int dragHitAndDisappearNum = 0;  // ... or after this many picks; 0: never
   float highY = 0;                 // factor of a carried item's height
   bool bl_showLine = false;
-  bool bl_reposition = false;  // those that are left close the gap
+  bool bl_reposition = false;  // the remaining items close the gap
   float scrollSpd = 4;
   bool bl_justClick = false, bl_playDropDown = false, bl_drag = false;
   bool bl_absorbToDest = false, bl_flyToDest = false;
@@ -44,7 +44,7 @@ class DragScroll : public Component {
   Routine Disappear();
 
   Ref<SceneObject> _itemLayerTs, _boardObj;
-  Vec2 posOri{};  // of the pointer
+  Vec2 posOri{};  // the pointer's last position
   bool isScrolling = false;
   std::vector<Vec3> objPosList;  // the slots, from the left
   int dragedNum = 0;

@@ -13,7 +13,7 @@ constexpr float kLongestTap = 0.1f;
 constexpr float kSlowestGlide = 0.1f;
 constexpr float kSlowestGlideSeconds = 0.5f;
 constexpr float kSlideSeconds = 0.5f;
-constexpr float kOvershoot = 1;  // how far the strip may pass its start
+constexpr float kOvershoot = 1;  // how far the row may pass its start
 }  // namespace
 
 using engine::Input;

@@ -10,8 +10,8 @@ namespace Vela::Drag {
 enum class EAutoResetPositionType { None, IntervalDistance, InputWidth };
 DESCRIBED_ENUM(EAutoResetPositionType, None, IntervalDistance, InputWidth)
 
-// The children of `moveTrans` in a row, which the finger scrolls and which glides on when let go. Its owner
-// calls SetScrollType and ResetObjList, and UpdateObjList after items have come or gone.
+// Lays out the children of `moveTrans` in a row, which the finger scrolls and which glides on when released.
+// Its owner calls SetScrollType and ResetObjList, and UpdateObjList after items were added or removed.
 class Vela_ScrollDragObj : public DragMover {
  public:
   using Widths = std::vector<float>;
@@ -20,19 +20,19 @@ class Vela_ScrollDragObj : public DragMover {
   Vela_ScrollDragObj* SetScrollType(EAutoResetPositionType type, Widths list);
   Vela_ScrollDragObj* SetSizeList(Widths list);
 
-  // At once; hidden items are destroyed.
+  // Places the items at once; hidden items are destroyed.
   void ResetObjList();
   void ResetIntervalDistanceObjList();
   void ResetInputWidthObjList(const Widths& widths);
-  // The shown items slide to their places, then `act` runs.
+  // The visible items slide to their positions, then `act` runs.
   void UpdateObjList(Action act);
   void UpdateIntervalDistanceObjList(Action act);
   void UpdateInputWidthObjList(const Widths& widths, Action act);
 
   engine::LayerMask layerMask = 0;
-  float followMoveDistanceRatio = 5;  // of the strip's way to the finger's
-  float tweenFactor = 0;              // share of its speed that the glide loses in a second
-  Ref<SceneObject> containTrans;      // its scale is the size of what is seen
+  float followMoveDistanceRatio = 5;  // the row's distance for each unit of the finger's
+  float tweenFactor = 0;              // share of its speed that the glide loses per second
+  Ref<SceneObject> containTrans;      // its scale is the size of the visible area
   EAutoResetPositionType autoResetPosition = EAutoResetPositionType::InputWidth;
   Vec3 IntervalDistance = kRight;
   Vec3 moveDirection = -kRight;
@@ -72,7 +72,7 @@ class Vela_ScrollDragObj : public DragMover {
   bool isStart = false;  // the initial data has been taken
   std::optional<Widths> widthList;
   std::vector<Slot> itemsDir;  // as last laid out by width
-  float failTweenFactor = 1;   // of the ease's speed
+  float failTweenFactor = 1;   // factor on the speed of the movement
   bool enterTween = false;     // the glide is set up
   float tweenLastTime = 0;
   RoutineHandle cor_MoveEnd;

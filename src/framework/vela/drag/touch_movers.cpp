@@ -10,12 +10,13 @@
 namespace Vela::Drag {
 namespace {
 
-constexpr float kShortestScaleSeconds = 0.2f;  // and by so much the scaling ends before the flight
+constexpr float kShortestScaleSeconds = 0.2f;  // also how much earlier than the flight the scaling ends
 constexpr float kTurnSeconds = 0.2f;
 constexpr float kProbeLength = 100;
-constexpr float kCircleShare = 0.9f;  // of the centre's mesh
+constexpr float kCircleShare = 0.9f;  // of the mesh's radius
 
-// A plane to slide on: what the screen's right and up become in the world, and where its limit is looked for.
+// A plane to slide on: the world directions of the screen's right and up, and the direction in which the
+// limit is probed.
 struct Plane {
   Vec3 right, up, probe;
   Vec3 firstTry;  // the axis along which it slides past an obstacle
@@ -177,7 +178,7 @@ void Vela_TouchScreenMoveObj::SetMoveTargetPosition(Vec3 targetPos) {
   }
 }
 
-// By where it wants to go, not by where it is: or it could never leave the rim again.
+// Tests the wanted position, not the current one; otherwise it could never leave the rim again.
 Vec3 Vela_TouchScreenMoveObj::HeldInCircle(Vec3 wanted) const {
   const Vec3 outwards = Flat(wanted - centerTrans->Position());
   return Length(outwards) < radius ? wanted : wanted - outwards + Normalise(outwards) * radius;

@@ -1,4 +1,5 @@
-// Picking and placing: a tapped item flies to its place, and is then slid from anywhere on the screen.
+// Picking and placing: a tapped item flies to its place, and can then be moved by dragging anywhere on the
+// screen.
 #pragma once
 
 #include "framework/vela/drag/drag_common.h"
@@ -9,7 +10,8 @@ namespace Vela::Drag {
 enum class EDragAxis { None, XY, XZ, YZ, XZ_Circle };
 DESCRIBED_ENUM(EDragAxis, None, XY, XZ, YZ, XZ_Circle)
 
-// Flies the first click object that succeeds to `targetMoveTrans`, and hands it to its touch-screen mover.
+// Moves the first successfully clicked object to `targetMoveTrans`, then lets its Vela_TouchScreenMoveObj
+// take over.
 class Src_ClickMoveObj : public Component {
  public:
   Ref<SceneObject> targetMoveTrans;
@@ -46,7 +48,7 @@ class Vela_TouchScreenMoveData : public CommonSettings<Vela_TouchScreenMoveData>
 
 class Vela_TouchScreenMoveObj : public DragMover {
  public:
-  static constexpr engine::LayerMask everyThingMask = engine::kAllLayers >> 1;  // as a limit: none at all
+  static constexpr engine::LayerMask everyThingMask = engine::kAllLayers >> 1;  // means no limit
 
   Vela_TouchScreenMoveObj() { followMoveSpeed = 10; }
 
@@ -55,12 +57,12 @@ class Vela_TouchScreenMoveObj : public DragMover {
   virtual void SetCircleData(EDragAxis axis, SceneObject* centre, float r);
   bool HitPos(Vec3 pos) const { return true; }
 
-  float moveDistanceMap = 1;  // of its way to the finger's
+  float moveDistanceMap = 1;  // its distance for each unit of the finger's
   bool useCommonConf = true;
-  engine::LayerMask limitLayerMask = engine::kAllLayers;  // it stays over colliders of these
+  engine::LayerMask limitLayerMask = engine::kAllLayers;  // it stays above colliders in these layers
   EDragAxis dragAxis = EDragAxis::XZ;
   Ref<SceneObject> centerTrans;
-  float radius = -1;  // 0 or less: by the mesh of the centre
+  float radius = -1;  // 0 or less: taken from the centre's mesh
   bool canMove = true;
 
   static void Describe(Type<Vela_TouchScreenMoveObj>& type);
@@ -83,7 +85,7 @@ class Vela_TouchScreenMoveObj : public DragMover {
   Vec3 lastTargetPos{};
 };
 
-// Turns the first object that is dragged, for as long as a drag lasts.
+// Rotates the first dragged object for as long as the drag lasts.
 class Src_TouchMoveRotate : public Component {
  public:
   Vec3 targetAngle{0, 0, 90};
