@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// A hidden button: enough taps in a short time flip `showGM`.
+// A hidden button: enough taps in a short time toggle `showGM`.
 class Src_GM : public Component {
  public:
   static void Describe(Type<Src_GM>& type);
@@ -24,7 +24,8 @@ class DevicePerformanceUtil {
   static int GetDevicePerformanceLevel();  // 0 low, 1 middle, 2 high
 };
 
-// Marks the object of a scene's pointer events. With one way of input there is nothing to switch.
+// Marks the object that handles a scene's pointer events. There is only one input system, so nothing is
+// switched.
 class InputSystemSwitcher : public Component {
  public:
   static void Describe(Type<InputSystemSwitcher>& type);

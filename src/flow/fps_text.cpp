@@ -28,7 +28,7 @@ void FpsText::OnStart() {
 
 void FpsText::OnFrame() {
   const float seconds = Time::Real() - lastSample;
-  // Only a drawn frame has a rate; the further game frames of a slow one take next to no time.
+  // Only drawn frames count; the extra game frames after a slow one take next to no time.
   if (seconds <= Time::DrawnFrame() / 2) return;
   lastSample += seconds;
   ++frames;

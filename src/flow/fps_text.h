@@ -6,8 +6,8 @@ namespace engine {
 class Text;
 }
 
-// The frame rate in the top right corner. A release build has it switched off until the settings view's
-// hidden taps enable it.
+// Shows the frame rate in the top right corner. In a release build it is off until hidden taps in the
+// settings enable it.
 class FpsText : public Component {
  public:
   static void Describe(Type<FpsText>& type);
@@ -18,7 +18,7 @@ class FpsText : public Component {
 
   Ref<engine::Text> label;  // mirrors the number, if set
   float updateInterval = 1;
-  float curFps = 60;  // the mean of the single frames' rates
+  float curFps = 60;  // the average of the frames' rates
 
  private:
   float accumulated = 0;

@@ -24,7 +24,7 @@ constexpr float kPatternSize = 512;
 
 Routine InitSDK() {
   co_await Orb::Init();
-  if (!SceneCommon::instance) co_await NextFrame();  // it brings the tool
+  if (!SceneCommon::instance) co_await NextFrame();  // it contains MiniGameTool
   MiniGameTool::Instance()->isEnterFromDesktop = Orb::IsFromDesktop();
   MiniGameTool::Instance()->CheckDate();
 }
@@ -36,7 +36,7 @@ DESCRIBED(LoadingScene);
 
 void LoadingScene::OnWake() {
   SingletonBehaviour::OnWake();
-  Analytics::EnableDebugging();            // first: without a server the SDK's start-up runs through at once
+  Analytics::EnableDebugging();            // first, so that the SDK starts without a server
   RoutineRunner::StartRoutine(InitSDK());  // not on this object: a slow network outlasts the loading screen
   Log("--SdkWrap 开始初始化--");
   SdkWrap::Init([] { Log("--SdkWrap 初始化完成--"); });
@@ -44,7 +44,7 @@ void LoadingScene::OnWake() {
   SceneCommon::Init();  // after the SDK, which may have been asked to clear the preferences
   GlobalData::isFromLoadingScene = true;
   engine::Graphics::WarmUp();
-  engine::SetCatchUp(false);  // the first pictures are slow, and the bar has only about ten steps
+  engine::SetCatchUp(false);  // the first frames are slow, and the bar has only about ten steps
 }
 
 void LoadingScene::OnStart() {

@@ -8,11 +8,11 @@ namespace engine {
 class Rectangle;
 }
 
-// Where the game begins: starts the services, loads the main scene's files under the bar, and hands over to
-// that scene's entry object.
+// The start of the game: initialises the services, loads the main scene's files while the bar fills, and
+// hands over to that scene's entry object.
 class LoadingScene : public SingletonBehaviour<LoadingScene> {
  public:
-  Ref<SceneObject> loadingUI;  // a canvas of the scene's own that goes at the handover; may be none
+  Ref<SceneObject> loadingUI;  // the scene's own canvas, destroyed at the handover; may be null
 
   static void Describe(Type<LoadingScene>& type);
   void OnWake() override;
@@ -29,7 +29,7 @@ class LoadingScene : public SingletonBehaviour<LoadingScene> {
 // Scrolls a background whose pattern repeats every 512 units.
 class BackgroundUIMove : public Component {
  public:
-  Ref<engine::Rectangle> _rectTransform;  // its own object's when none is given
+  Ref<engine::Rectangle> _rectTransform;  // null: that of its own object
   Vec3 offset{};
   float xSpeed = 20;
   float ySpeed = 40;

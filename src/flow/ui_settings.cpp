@@ -92,7 +92,7 @@ DESCRIBED(UI_Settings);
 void UI_Settings::OnEnable() {
   app_version->SetText("Version: 1.0.0");
   _clickTimes = 0;
-  ShowSwitches();  // in the house, a friend or a pet may have come since the last time
+  ShowSwitches();  // in the house, a friend or a pet may have joined since the last time
   coveredBar_ = View_GoldAndDiamondUI::Instance();
   coveredBar_->SetCovered(true);
 }
@@ -151,7 +151,7 @@ void UI_Settings::soundOnOff() {
 }
 
 void UI_Settings::virbrateOnOff() { showvirbrate(Toggle(GameData::isVibrateOn, ConstStrings::isVibrateOn)); }
-void UI_Settings::friendAIOnOff() {  // who helps is settled as a day's work is set up
+void UI_Settings::friendAIOnOff() {  // helpers are chosen when a day's work begins
   showFriendAI(Toggle(GameData::isFriendAIOn, ConstStrings::isFriendAIOn));
 }
 void UI_Settings::petAIOnOff() { showPetAI(Toggle(GameData::isPetAIOn, ConstStrings::isPetAIOn)); }
@@ -177,7 +177,7 @@ void UI_Settings::backToHomePage() {
   FeedBackManager::Instance()->ClickBtn();
   if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->SetSuccess();
   RefreshSkillSound();
-  Object()->SetActive(false);  // or the curtain would close round it
+  Object()->SetActive(false);  // or it would stay visible while the screen goes dark
   PlayManager::instance->gameUI->CloseGame();
 }
 

@@ -7,25 +7,25 @@ namespace engine {
 class Text;
 }
 
-// Two buttons in one place, of which one shows. Either toggles the setting.
+// Two buttons at the same position, of which one is visible. Both toggle the setting.
 struct SwitchBtn {
   Ref<SceneObject> switch_On, switch_Off;
 
   static void Describe(Type<SwitchBtn>& type);
 };
 
-// The settings, in a level and outside. A view includes Assets/Greenhold/base/Panel_Setting.prefab, which is
-// hidden, and shows it; it hides itself.
+// The settings, in a level and outside. Views include the hidden Assets/Greenhold/base/Panel_Setting.prefab
+// and show it; it hides itself.
 class UI_Settings : public Component {
  public:
   SwitchBtn Music, Sound, Virbrate, FriendAI, PetAI, GuideArrow;
   Ref<SceneObject> FriendAILock, PetAILock, GuideArrowLock;
-  Ref<SceneObject> friendCountsLater, petCountsLater;  // at work, beside what can be switched
+  Ref<SceneObject> friendCountsLater, petCountsLater;  // notes at work: a change counts from the next day
   Ref<SceneObject> btn_close;
   Ref<engine::Text> app_version;
-  Ref<SceneObject> btn_privacy1;  // its parent shows outside a level
+  Ref<SceneObject> btn_privacy1;  // its parent is visible outside a level
   Ref<SceneObject> btn_exit;
-  Ref<SceneObject> btn_privacy2;  // its parent shows in a level
+  Ref<SceneObject> btn_privacy2;  // its parent is visible in a level
   Ref<SceneObject> btn_feedback;  // with a FeedbackButton
   Ref<SceneObject> label_clickForFps;
 

@@ -34,7 +34,7 @@ constexpr float kHeldProgress = 0.9f;  // where a loaded scene waits for its act
 DESCRIBED(WorldSceneEntry);
 
 void WorldSceneEntry::OnWake() {
-  if (WorldSceneEntry* earlier = Instance()) Destroy(earlier->Object());  // of a visit that led to no level
+  if (WorldSceneEntry* earlier = Instance()) Destroy(earlier->Object());  // left from a visit without work
   SingletonBehaviour::OnWake();
   SceneCommon::Init();
 }
@@ -129,7 +129,7 @@ void WorldSceneEntry::dynamicsResLoadedComplete() { StartRoutine(LoadGameSceneAs
 Routine WorldSceneEntry::LoadGameSceneAsync() {
   Log("---开始游戏场景加载---");
   sceneAsync_ = engine::LoadSceneHeld(ConstSceneName::GameScene);
-  sceneAsync_->allowActivation = mayActivate_;  // the tool's files alone can fill the bar
+  sceneAsync_->allowActivation = mayActivate_;  // the tool's files may already have filled the bar
   while (sceneAsync_->progress < kHeldProgress && !sceneAsync_->isDone) {
     curSceneProgress_ = sceneAsync_->progress;
     DrawProgress();
@@ -140,7 +140,7 @@ Routine WorldSceneEntry::LoadGameSceneAsync() {
   Log("---游戏场景加载完成---");
 }
 
-// Until the scene's load begins, the tool's files stand in for it.
+// Until the scene starts to load, the progress of the tool's files is shown in its place.
 void WorldSceneEntry::DrawProgress() {
   if (bar_)
     bar_->SetProgress(curResProgress_ + (sceneAsync_ ? curSceneProgress_ : curDynamicsResProgress_),

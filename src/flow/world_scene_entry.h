@@ -8,15 +8,15 @@ namespace engine {
 struct SceneLoad;
 }
 
-// A root object of each main scene. It starts the scene's hub, loads the coming level in the background, and
+// A root object in each main scene. It starts the scene's hub, loads the next level in the background, and
 // takes the player there:
 //
 //   RequestEnterGameScene();  fade to black;  1.5 s later: ShowLoadProgress(remove the hub's views);
 class WorldSceneEntry : public SingletonBehaviour<WorldSceneEntry> {
  public:
-  void worldLoadedComplete();                             // the main scene's files are there
+  void worldLoadedComplete();                             // call it when the main scene's files are loaded
   void RequestEnterGameScene();                           // only the first request counts
-  void ShowLoadProgress(std::function<void()> callback);  // it runs when the level scene has woken
+  void ShowLoadProgress(std::function<void()> callback);  // runs when the level scene has woken
 
   void OnWake() override;
   void OnStart() override;
