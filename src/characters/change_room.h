@@ -4,10 +4,10 @@
 
 namespace MetaHandler {
 
-// What the switch between houses shares with others.
+// State of the switch between houses that other code needs.
 struct ChangeRoom {
   struct OpenData {
-    static inline PerRun<bool> canNav{true};  // off during a switch: planners neither plan nor watch
+    static inline PerRun<bool> canNav{true};  // false during a switch: characters then plan no paths
   };
 };
 

@@ -7,11 +7,11 @@
 
 namespace {
 constexpr float kOutSpeed = 4, kBackSpeed = 1;
-constexpr float kSpeedPerMetre = 20;  // he comes softly to where he is going
+constexpr float kSpeedPerMetre = 20;  // slows down towards the goal
 constexpr float kFarthest = 0.9f;
-constexpr float kAcceleration = 30;  // others walk by the frame, two in some steps
+constexpr float kAcceleration = 30;  // smooths the speed of people who move per frame, not per step
 constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
-constexpr float kSidestep = 0.9f;     // rather than back
+constexpr float kSidestep = 0.9f;     // sideways rather than back
 constexpr float kFromBehind = -0.7f;  // as a cosine
 
 using People = engine::ActiveList<ElbowRoom>;
@@ -30,7 +30,7 @@ void ElbowRoom::OnDisable() {
   engine::SetDrawnOffset(Object(), aside_);
 }
 
-// Most walk in these steps, and stand in the frames between them.
+// Most people only move in physics steps, so their speed is measured here.
 void ElbowRoom::OnPhysicsStep() {
   const Vec3 step = Place() - lastPlace_;
   lastPlace_ = Place();
@@ -40,10 +40,10 @@ void ElbowRoom::OnPhysicsStep() {
 void ElbowRoom::OnLateFrame() {
   if (Time::Frame() == 0) return;
   if (!yields) {
-    aside_ = Flat(engine::DrawnOffset(Object()));  // with who holds it
+    aside_ = Flat(engine::DrawnOffset(Object()));  // drawn aside together with its holder
     return;
   }
-  // Who rests stays where he is seen, for he would slide back without a step.
+  // A resting person stays where he is drawn; otherwise he would slide back without taking a step.
   Vec3 goal = IsAtRest() ? aside_ : engine::MoveTowards(aside_, kZero, kBackSpeed / kSpeedPerMetre);
   for (const ElbowRoom* other : People::All()) goal += PushOutOf(*other, goal);
   if (goal == aside_) return;
@@ -55,7 +55,7 @@ void ElbowRoom::OnLateFrame() {
 
 bool ElbowRoom::IsAtRest() const { return Length(pace_) < kRestingPace; }
 
-// As far as one could walk there.
+// Limited to where a person could walk.
 Vec3 ElbowRoom::Reach(Vec3 aside) const {
   return engine::Navigation::MoveAlongSurface(Place(), engine::MoveTowards(kZero, aside, kFarthest));
 }
@@ -71,7 +71,7 @@ float ElbowRoom::HalfAlong(Vec3 direction) const {
   return std::lerp(width, length, std::abs(glm::dot(direction, Object()->Forward()))) / 2;
 }
 
-// Aside from the way on which they pass each other, or from where he looks.
+// Pushes sideways to the direction in which they pass each other, or to the one this person faces.
 Vec3 ElbowRoom::PushOutOf(const ElbowRoom& other, Vec3 aside) const {
   const Vec3 gap = Place() + aside - other.Place() - other.aside_;
   const Vec3 between = Normalise(gap);
@@ -80,7 +80,7 @@ Vec3 ElbowRoom::PushOutOf(const ElbowRoom& other, Vec3 aside) const {
   if (share == 0) return kZero;
   Vec3 pass = (pace_ - other.pace_) / std::max(Distance(pace_, other.pace_), kPassingPace);
   const Vec3 forward = Object()->Forward();
-  // The two ways would cancel out for who is overtaken.
+  // For a person who is overtaken, the two directions would cancel out.
   const bool isOvertaken = glm::dot(pass, forward) < kFromBehind * Length(pass);
   pass += forward * (isOvertaken ? -kSidestep : kSidestep) * (1 - Length(pass));
   Vec3 side = Normalise(gap - pass * glm::dot(gap, pass));

@@ -2,14 +2,14 @@
 
 #include "framework/engine_names.h"
 
-// People don't collide: their work alone says where they are. Whoever comes too near to somebody who was
-// there before him is only drawn beside him, and two who walk make room for each other.
+// People don't collide; their work alone decides where they are. A person who comes too close to somebody who
+// was there first is only drawn beside them, and two people who walk make room for each other.
 class ElbowRoom : public Component {
  public:
-  Vec3 centre{};  // of a tool, whose node is where it is held
-  // Two who stand nearer than that, from middle to middle, stand inside each other.
+  Vec3 centre{};  // for a tool, whose node is at its handle
+  // Two people whose centres are closer than this overlap.
   float width = 0.55f, length = 0.55f;
-  bool yields = true;  // not the player, nor a tool that is pushed
+  bool yields = true;  // false for the player and for pushed tools
 
   static void Describe(Type<ElbowRoom>& type);
   void OnEnable() override;
@@ -22,7 +22,7 @@ class ElbowRoom : public Component {
   bool IsAtRest() const;
   Vec3 Reach(Vec3 aside) const;
   float HalfAlong(Vec3 direction) const;
-  float ShareOfWay(const ElbowRoom& other) const;  // that he steps aside
+  float ShareOfWay(const ElbowRoom& other) const;  // how much of the overlap this person makes up for
   Vec3 PushOutOf(const ElbowRoom& other, Vec3 aside) const;
 
   Vec3 lastPlace_{}, pace_{};

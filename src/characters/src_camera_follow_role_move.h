@@ -6,13 +6,13 @@ namespace engine {
 class Camera;
 }
 
-// Follows a target in height and depth, and goes with the main camera while a finger moves that.
+// Follows a target in y and z, or the main camera while a finger moves it.
 class Src_CameraFollowRoleMove : public Component {
  public:
   void BackCamera();
 
   bool isFingerMove = false;
-  bool canFollow = true;         // not while it glides back
+  bool canFollow = true;         // false while it glides back
   Ref<SceneObject> initReadObj;  // fixes the offset at the start
   Ref<SceneObject> targetObj;
   Vec3 offset{}, initPos{};

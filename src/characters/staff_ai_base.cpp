@@ -40,7 +40,7 @@ void StaffAIBase::OnFrame() {
 
 void StaffAIBase::OnDestroy() { Destroy(m_navAgent.Get()); }
 
-// Who is stuck gives up the corner and heads for the next.
+// A character that is stuck skips this corner and heads for the next one.
 void StaffAIBase::CalcStatus() {
   if (!SamePosition(Object()->Position(), lastPosition)) {
     _tt = 0;

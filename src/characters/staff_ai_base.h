@@ -11,8 +11,8 @@ class StaffMoveController;
 enum class EAIStatus { Idle, Moving };
 DESCRIBED_ENUM(EAIStatus, Idle, Moving)
 
-// Plans a character's way and says which corner to walk to; the mover does the walking. Its owner, every
-// frame or physics step: GoToTargetPosition (free while the target stays), Steer, then asks IsMoving or
+// Plans a character's path and tells its mover which corner to walk to. Every frame or physics step, its
+// owner calls GoToTargetPosition (cheap while the target stays the same) and Steer, then checks IsMoving or
 // IsCanNotMove.
 class StaffAIBase : public Component {
  public:
@@ -24,20 +24,20 @@ class StaffAIBase : public Component {
   void SetOpenAI(bool open);
   float moveSpeed() const;
   float rotateSpeed() const;
-  Ref<engine::NavAgent> Agent() const;  // none before it has woken
+  Ref<engine::NavAgent> Agent() const;  // null before it has woken
 
   Vec3 Direction() const;             // level and not normalised; zero while off, stopped or done
   Vec3 CurPathPointPosition() const;  // zero when no corner is left
 
-  void GoToTargetPosition(Vec3 target);    // after StopMove it also takes a StartMove
+  void GoToTargetPosition(Vec3 target);    // after StopMove, call StartMove too
   void Steer(StaffMoveController* mover);  // hands it direction, corner and EnterNextPathPoint for one step
   void EnterNextPathPoint();
   void StartMove();
-  void StopMove();      // StartMove goes on from there
-  void ForceEndMove();  // the path is used up
+  void StopMove();      // StartMove continues from there
+  void ForceEndMove();  // drops the rest of the path
 
   StaffAIBase* SetSpeed(float speed);
-  void SetActive(bool active);  // while it is not, new targets are ignored
+  void SetActive(bool active);  // while inactive, it ignores new targets
   StaffAIBase* SetAgentParams(float radius, float height);
   StaffAIBase* SetAgentTypeId(int id);
 
@@ -63,6 +63,6 @@ class StaffAIBase : public Component {
   Vec3 lastPosition{};
   float _tt = 0;  // both stillness checks add to it, and the owners' timing is tuned to that
   Vec3 lastPositionForCanNotMove{};
-  Vec3 milestone_{};          // where it last got on, and the seconds since: who creeps along something that
-  float sinceMilestone_ = 0;  // has come into the way asks for the way anew
+  Vec3 milestone_{};          // where it last made real headway
+  float sinceMilestone_ = 0;  // seconds since then; if too many, it plans the path again
 };

@@ -22,7 +22,7 @@ constexpr float kOnTopWithin = 1e-4f;
 
 bool LiesToTheRight(Vec3 forward, Vec3 direction) { return glm::cross(forward, direction).y >= 0; }
 
-// How high the ground is that a collider offers to feet near it.
+// The height of the ground that a collider provides for feet near it.
 float GroundHeight(const Collider& ground, Vec3 feet) {
   const SceneObject& object = *ground.Object();
   if (!ground.IsConvex()) return object.Position().y + kFootClearance;
@@ -30,8 +30,8 @@ float GroundHeight(const Collider& ground, Vec3 feet) {
   const Vec3 point = ground.ClosestPoint(feet);
   const Vec3 outward = Normalise(point - object.Position());
   if (glm::dot(object.Up(), outward) >= 0 || outward.y >= 0) return point.y;
-  // In the lower part of something: up onto it. A floor whose origin lies in or above its top is no such
-  // thing.
+  // The feet are in the lower part of an object: move them up onto it. This doesn't apply to floors whose
+  // origin is at or above their top.
   const Bounds bounds = ground.WorldBounds();
   return point.y >= bounds.max.y - kOnTopWithin ? point.y : point.y + bounds.Size().y;
 }
@@ -49,7 +49,7 @@ void StaffMoveController::OnWake() {
   }
 }
 
-// Also for owners who set a character up before it has woken.
+// Owners may call this before the character has woken.
 CharacterCapsule* StaffMoveController::Controller() {
   if (!_ctr) _ctr = Get<CharacterCapsule>();
   if (!_ctr) {
@@ -104,7 +104,7 @@ void StaffMoveController::GravityMove() {
 
   std::optional<float> best;
   for (const Collider* ground : probed_) {
-    // On a ground layer a character would stand on its own capsule, and rise for ever.
+    // Skips its own capsule: a character on a ground layer would stand on it and rise forever.
     if (Velocity.y > 0 || ground->IsTrigger() || ground->Object()->IsWithin(Object())) continue;
     const float height = GroundHeight(*ground, feet);
     if (!best || *best < height) best = ground->IsConvex() ? height + kFootClearance : height;

@@ -10,11 +10,11 @@ namespace engine {
 class CharacterCapsule;
 }
 
-// Turns and walks a character and keeps it on the ground. What it is told holds for one physics step: who
-// wants to keep going says so again before each.
+// Turns and moves a character and keeps it on the ground. SetDirection only applies to one physics step, so
+// call it again before each.
 class StaffMoveController : public Component {
  public:
-  Vec3 Velocity{};  // of falling
+  Vec3 Velocity{};  // of the fall
 
   StaffMoveController* InitData(float moveSpeed, float rotateSpeed);
   StaffMoveController* SetMoveSpeed(float moveSpeed);
@@ -32,7 +32,7 @@ class StaffMoveController : public Component {
   // Within one step at full speed of the target, the character is put on it and `callback` is called.
   StaffMoveController* SetDirection(Vec3 direction, float ratio, Vec3 targetPosition,
                                     std::function<void()> callback);
-  StaffMoveController* ActiveController();  // switches mover and capsule on if there is somewhere to go
+  StaffMoveController* ActiveController();  // enables mover and capsule if a direction is set
 
   StaffMoveController* ForceSettingPosition(Vec3 position, bool autoApply = true);
   StaffMoveController* ForceSettingRotate(Quat rotation, bool autoApply = true);
@@ -65,5 +65,5 @@ class StaffMoveController : public Component {
   bool _hasTargetPosition = false;
   bool _isMoveToTarget = false;
   std::function<void()> _cbk;
-  std::vector<Collider*> probed_;  // only read right after the probe; kept for its room
+  std::vector<Collider*> probed_;  // only valid right after a probe; reused to avoid allocations
 };

@@ -10,12 +10,12 @@ struct RoleSkinData;
 
 using PartModel = std::shared_ptr<Template>;
 
-// What one body wears where its role wears nothing, in place of the model that all share: her own colours
-// for the companion, the cap at work.
+// A default part for one body, in place of the model that all bodies share: the companion's own colours, or
+// the cap at work.
 struct OwnDefaultPart {
   ESex sex = ESex::男;
   ESkinPart part = ESkinPart::头部;
-  bool underTop = false;  // only with a skin as top, which a bib would poke through
+  bool underTop = false;  // under a skin as top, where a bib would show through
   PartModel model;
 
   static void Describe(Type<OwnDefaultPart>& type);
@@ -33,7 +33,7 @@ class StaffRoleGenerator : public Component {
   std::shared_ptr<engine::Material> temp_mat;  // for the pieces that are skin
   std::vector<OwnDefaultPart> ownDefaults;
 
-  // With isShowDisplay the body shows the skins of the role that it stands for while the two are swapped.
+  // With isShowDisplay, the body wears the skins of the role that it is swapped with.
   void Init(int roleId, bool isShowDisplay, std::string colourName);
   void RefreshRoleSkin();
   void RefreshRoleTempSkin(int roleId, ESex look);

@@ -31,7 +31,7 @@ void PublishRest() {
   stick->_currentRatioNoLimit = 0;
 }
 
-// Asked anew each time: the window can change its size.
+// Converted each time, because the window can change its size.
 Vec2 FingerIn(const SceneObject* node, const PointerEvent& event) {
   return engine::ScreenToLocal(node, event.position).value_or(Vec2(0));
 }
@@ -95,11 +95,11 @@ void StaffTouchJoystick::InitInput() {
   entries->Add(Cancel, [this](const PointerEvent& event) { OnEndDragDelegate(event); });
 }
 
-// Whenever somebody asks: he walks in the physics step, before any component's frame.
+// Called by every getter, because the player walks in the physics step, before any component's OnFrame.
 void StaffTouchJoystick::ReadKeys() {
   const StaffTouchJoystick* joystick = stick->_instance.Get();
   if (!joystick || !joystick->IsActive() || joystick->m_pointerId != defaultId || !CanTouch()) return;
-  const Vec2 keys = Time::Frame() > 0 ? engine::Input::Stick() : Vec2(0);  // behind an advert he stands
+  const Vec2 keys = Time::Frame() > 0 ? engine::Input::Stick() : Vec2(0);  // none during an advert
   if (keys == Vec2(0)) {
     PublishRest();
   } else {
@@ -107,7 +107,7 @@ void StaffTouchJoystick::ReadKeys() {
   }
 }
 
-// A hidden stick never hears the finger lift, and the player would walk on for ever.
+// A hidden stick wouldn't notice the finger lifting, and the player would keep walking.
 void StaffTouchJoystick::OnDisable() {
   if (stick->_instance == this) Reset();
 }

@@ -9,8 +9,8 @@ class Rectangle;
 struct PointerEvent;
 }  // namespace engine
 
-// The stick that steers the player, at home and at work. It appears wherever a finger starts to drag; while
-// no finger does, the arrow keys and WASD stand in for it.
+// The stick that steers the player, at home and at work. It appears wherever a finger starts to drag; without
+// a finger, the arrow keys and WASD replace it.
 class StaffTouchJoystick : public Component {
  public:
   static bool CanTouch();
@@ -25,7 +25,7 @@ class StaffTouchJoystick : public Component {
 
   Ref<engine::Image> touchPoint;         // the knob; its parent's CanvasGroup hides the stick
   Ref<engine::Rectangle> touchPointBox;  // the base
-  Ref<SceneObject> touchLayer;           // takes the drags
+  Ref<SceneObject> touchLayer;           // receives the drags
   float m_fingerOffsetRatio = 1;         // share of the radius at which the speed is full
 
   void Reset();

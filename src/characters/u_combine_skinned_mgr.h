@@ -5,7 +5,7 @@
 
 namespace Vela::Skin {
 
-// One sub-mesh of a part model, with the material that it is to be shown in.
+// One sub-mesh of a part model, with the material to draw it with.
 struct SkinPiece {
   engine::SharedMesh mesh;
   int subMesh = 0;
@@ -14,7 +14,7 @@ struct SkinPiece {
 };
 
 // Both operations give the skeleton one new skinned renderer in place of its old one. Bones are bound to the
-// first node of their name below it; the part models stay as they are.
+// first node with their name below it; the part models don't change.
 class UCombineSkinnedMgr {
  public:
   static constexpr int COMBINE_TEXTURE_MAX = 512;
@@ -27,8 +27,8 @@ class UCombineSkinnedMgr {
   // One sub-mesh for each material name, in the order of their first appearance.
   static void CombineObject2(SceneObject* skeleton, std::span<const SkinPiece> pieces);
 
-  // Keeps every sub-mesh with its material, or with `combine` makes one of them all: the materials' colours
-  // go into its vertices, and their pictures into one.
+  // Keeps every sub-mesh with its material. With `combine` it merges them into one sub-mesh: the materials'
+  // colours go into its vertices, and their textures into one atlas.
   static void CombineObject(SceneObject* skeleton, std::span<engine::SkinnedMeshRenderer* const> parts,
                             bool combine);
 
