@@ -4,10 +4,10 @@
 
 class View_GoldAndDiamondUI;
 
-// On a window that the column of counters would lie over. The one shown last has its way.
+// For windows that the column of currency counters would cover. The window shown last decides.
 class CurrencyBarWish : public Component {
  public:
-  bool inRow = false;  // gold, coins and coupons side by side in the top row; else no counters at all
+  bool inRow = false;  // gold, coins and coupons side by side in the top row; otherwise no counters
 
   static void Describe(Type<CurrencyBarWish>& type);
   void OnEnable() override;

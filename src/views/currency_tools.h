@@ -10,12 +10,12 @@ namespace engine {
 class Text;
 }
 
-// What the currency counters show and where they are counting to. It is not the store: callers change
-// GameData and this side by side.
+// The amounts that the currency counters show and count towards. This isn't the player's balance: callers
+// change GameData as well.
 class CurrencyTools {
  public:
-  // Runs when a count ends. Gold, coins and coupons share one queue, and a call that has nothing to count
-  // leaves its callback there for the next count.
+  // Runs when a count ends. Gold, coins and coupons share one queue; if a call has nothing to count, its
+  // callback waits there for the next count.
   using Callback = std::function<void()>;
 
   static inline PerRun<uint64_t> targetGoldCount;
@@ -23,20 +23,21 @@ class CurrencyTools {
   static inline PerRun<uint64_t> targetCoinsCount;
   static inline PerRun<uint64_t> targetAdCouponCount;
 
-  static void Init();              // takes all four from their stores
-  static void RefreshLocalData();  // writes the coins and diamonds shown back to theirs
+  static void Init();              // reads all four from the save
+  static void RefreshLocalData();  // saves the coins and diamonds that are shown
 
-  // Diamonds (also fewer) or coins, into the store and past RefreshLocalData. The rest needs no such care.
+  // Adds coins or diamonds (or takes diamonds, if `count` is negative) in both the save and the counter, so
+  // that RefreshLocalData keeps them. Other currencies don't need this.
   static void EarnAtWork(ECurrencyType currency, int count);
 
-  static uint64_t ToCount(float amount);  // truncates; 0 for what is negative or no number
+  static uint64_t ToCount(float amount);  // truncates; 0 for negative amounts and NaN
 
   // Whether the player can afford it; nothing is taken.
   static bool GoldConsume(uint64_t amount) { return *targetGoldCount >= amount; }
   static bool DiamondConsume(int amount) { return *targetDiamondCount >= amount; }
   static bool CoinsConsume(uint64_t amount) { return *targetCoinsCount >= amount; }
 
-  // With a text alone: shows the target at once. With `isAdd`: counts up or down by `count`. Without it:
+  // With only a text: shows the target at once. With `isAdd`: counts up or down by `count`. Without it:
   // counts up by `count` times the income multiplier. Gold sends "On_Refresh_Money", coins send
   // "On_Refresh_Coin".
   static void RefreshGold(engine::Text* text);

@@ -4,7 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// Hangs an object of the world on `node` of the interface, as large as before and where `worldPos` is seen.
+// Moves an object from the world to the interface, below `node`, at the same size and where `worldPos` is on
+// the screen.
 void PutOnInterface(Ref<SceneObject> object, Vec3 worldPos, SceneObject* node);
 
 // Puts it on the interface, where it rests for a second, flies to `node` and is destroyed.

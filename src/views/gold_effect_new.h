@@ -10,12 +10,12 @@ namespace engine {
 class Text;
 }
 
-// A gain arrives: icons fly to the currency bar, and a second later the counter counts up. It moves only the
-// display; the caller credits the store.
+// Shows a gain: icons fly to the currency bar, and a second later the counter counts up. It only changes the
+// display; the caller must add the gain to the save.
 class GoldEffectNew {
  public:
   // Parent and text default to the bar's own. The callback runs when the counter starts moving. The effect is
-  // a routine of the text, and ends with it; a text that is hidden already counts at once.
+  // a routine of the text, and ends with it; if the text is hidden, it counts at once.
   static std::shared_ptr<GoldEffectNew> Create(ECurrencyType currencyType, float amount,
                                                SceneObject* parentUI = nullptr, engine::Text* text = nullptr,
                                                std::function<void()> callback = {});

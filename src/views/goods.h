@@ -2,13 +2,12 @@
 
 #include "framework/engine_names.h"
 
-// The icons of a currency on their way into the bar.
+// How the icons of a currency fly to the bar.
 struct GoodsFlight {
   std::optional<Vec3> from;  // a world position on the canvas; without it they start beside the counter
-  float delay = 0;           // after the saving
+  float delay = 0;           // seconds until they start
 };
 
-// Gives the player what an id of 道具表 stands for: a currency, skills, packs or clothes. It is in the save
-// when this returns; only a currency has a flight. At work nothing flies, since the bar counts the day's pay
-// there.
+// Gives the player the item with this id of 道具表: a currency, skills, packs or clothes. It is saved when
+// this returns. Only currencies fly to the bar, and not at work, where the bar shows the day's pay.
 void GiveGoods(int id, int count, const GoodsFlight& flight = {});

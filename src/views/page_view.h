@@ -20,14 +20,14 @@ class PageView : public Component, public engine::PointerHandler {
   static inline Ref<PageView> pageViewIn;  // the one that woke last
 
   float speed = 2;
-  Ref<engine::Text> curPage;  // may be none
+  Ref<engine::Text> curPage;  // may be null
   MyIntEvent FanYe;           // call it with a page to go there
   Ref<SceneObject> PageList;  // the parent of the pages
   Ref<engine::Button> LeftButton, RightButton;
-  std::vector<Ref<SceneObject>> PagePoints;  // only the current page's shows
+  std::vector<Ref<SceneObject>> PagePoints;  // only the current page's point is visible
 
   int CurrentPage() const { return curIndex; }
-  void pageTo(int index);  // nothing for a page that isn't there
+  void pageTo(int index);  // ignores pages that don't exist
   void OnLeftButton() { pageTo(curIndex - 1); }
   void OnRightButton();
   void RefreshPagePoints();
@@ -47,6 +47,6 @@ class PageView : public Component, public engine::PointerHandler {
   float targethorizontal = 0;
   std::vector<float> posList;  // of each page, 0 to 1
   bool isDrag = true;          // so it rests until a page is first chosen
-  float startTime = 0;         // seconds of snapping
+  float startTime = 0;         // seconds since the view began to snap
   int curIndex = 0;
 };

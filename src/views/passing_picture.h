@@ -4,8 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// On an image that shows one large picture after the other. Each is given back when the next one comes or the
-// image goes: together they would fill the graphics chip.
+// For an image that shows large pictures one after another. Each is released when the next one appears or the
+// image is destroyed: together they would fill the graphics memory.
 class PassingPicture : public Component {
  public:
   void Show(const std::string& path);  // the image is hidden until it has loaded

@@ -6,21 +6,20 @@
 
 #include "framework/engine_names.h"
 
-// One purchase: its price, its goods and what became of it. It belongs to no window. A window begins it and
-// shows it; an advert that was watched pays also when that window has been closed, its page turned or its
-// scene left by then.
+// One purchase: its price, its goods and its outcome. It doesn't belong to the window that starts it: a
+// watched advert also pays if that window was closed, its page turned or its scene left meanwhile.
 struct Payment {
   enum class Price { 免费, 广告券, 广告, 代币 };
   enum class Outcome { Open, Refused, Paid };
 
   Price price = Price::免费;
   uint64_t amount = 0;                       // coupons or coins
-  std::string advert;                        // the label of its place
-  std::function<void()> giveGoods;           // saves them; whatever it needs, it brings along
-  std::function<void(const Payment&)> show;  // after each outcome; it asks whether its window is still there
+  std::string advert;                        // the label of its placement
+  std::function<void()> giveGoods;           // saves the goods; must not depend on the window
+  std::function<void(const Payment&)> show;  // called after each outcome; its window may be gone
   Outcome outcome = Outcome::Open;
 
-  // While an advert is overdue the player may try again: the first that is watched pays, and only once.
+  // While an advert is late, the player may try again; only the first one watched pays.
   static void Begin(const std::shared_ptr<Payment>& payment);
   static void ByAdvert(std::string advert, std::function<void()> giveGoods,
                        std::function<void(const Payment&)> show = {});

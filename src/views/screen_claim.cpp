@@ -50,7 +50,7 @@ bool ScreenClaim::IsUnderHud(const Rect& pixels) {
   });
 }
 
-// Upright, however the node is turned.
+// The box is upright, even if the node is rotated.
 std::optional<Rect> ScreenClaim::Measure() const {
   const Rect local = Need<engine::Rectangle>()->Local();
   const std::optional<Vec2> centre = engine::LocalToScreen(Object(), local.Centre());

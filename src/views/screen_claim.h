@@ -9,18 +9,18 @@ namespace engine {
 class CanvasGroup;
 }
 
-// Its rectangle wants its part of the screen for itself. Signs that hang in the world drift under the HUD and
-// over each other as the camera moves; the ranks say who has to give way.
+// Claims the part of the screen under its rectangle. Signs in the world drift under the HUD and over each
+// other as the camera moves; the lower rank then has to give way.
 class ScreenClaim : public Component {
  public:
-  enum class Rank { Hud, Tip, Arrow, Badge };  // the first has the most right
+  enum class Rank { Hud, Tip, Arrow, Badge };  // the first has priority
 
   Rank rank = Rank::Hud;
-  bool fades = false;  // it shows only while it is whole and free, also of older ones of its own rank
+  bool fades = false;  // visible only while fully on screen and uncovered, also by older claims of its rank
 
   bool IsCovered() const { return isCovered_; }
   static bool IsUnderHud(const engine::Rect& pixels);
-  static void Fade(engine::CanvasGroup& sign, bool shows);  // a frame's share of coming or going
+  static void Fade(engine::CanvasGroup& sign, bool shows);  // one frame of fading in or out
 
   static void Describe(Type<ScreenClaim>& type);
   void OnEnable() override;

@@ -18,11 +18,11 @@ class StaffUI_AchieveTaskRewardNode : public Component {
   static std::vector<Ref<StaffUI_AchieveTaskRewardNode>> HiddenSlots(Ref<SceneObject> row, int count);
 
   void Init(int rewardId, uint64_t count, bool isGet);
-  void Show(int rewardId, uint64_t count);  // a hidden slot, without a mark
+  void Show(int rewardId, uint64_t count);  // shows a hidden slot, without a mark
   void InitSystemUnlock(std::string_view system, bool isUnlock);
   void ShowIcon(int rewardId);
   void ShowGetState(int index, int getState);
-  float RefreshCount(int targetCount);  // seconds that the counting takes
+  float RefreshCount(int targetCount);  // returns how many seconds the counting takes
   ECurrencyType currencyType() const { return _currencyType; }
 
   Ref<engine::Image> img_icon;

@@ -7,14 +7,14 @@ namespace engine {
 class Button;
 }
 
-// A toggle made of two buttons, of which one shows.
+// A toggle made of two buttons, of which one is visible.
 class SwitchButton : public Component {
  public:
   enum class Estate { Show, Hide };
   using AddEventHandler = DelegateChain<>;
 
-  Ref<engine::Button> btn_1;         // shows in the state Show
-  Ref<engine::Button> btn_2;         // shows in the state Hide
+  Ref<engine::Button> btn_1;         // visible in the state Show
+  Ref<engine::Button> btn_2;         // visible in the state Hide
   AddEventHandler AddEventListener;  // after every ChangeState
 
   Estate State() const { return _state; }

@@ -6,11 +6,11 @@ namespace engine {
 class Image;
 }
 
-// The loading screen: made once, kept across scenes. Whoever loads fills its bar.
+// The loading screen, created once and kept across scenes. The code that loads fills its bar.
 class UI_LoadingCanvas : public Component {
  public:
   static void Describe(Type<UI_LoadingCanvas>& type);
-  static UI_LoadingCanvas* Instance();  // makes it when there is none
+  static UI_LoadingCanvas* Instance();  // creates it if there is none
 
   void Show();  // with an empty bar
   void Hide() { Object()->SetActive(false); }

@@ -172,7 +172,7 @@ void ViewBase_ButtonAdsTest::SetButtonCondition(ButtonConditionType mode) {
 void ViewBase_ButtonAdsTest::ShowOffer(ButtonConditionType mode, bool usable) {
   for (const Ref<SceneObject> face : {Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_CoinsConsume}) {
     face->SetActive(false);
-    face->Need<Image>()->SetEnabled(usable);  // its yellow; label and price stay on the grey
+    face->Need<Image>()->SetEnabled(usable);  // the yellow face; label and price stay visible on the grey
     Text* label = LabelOf(face);
     label->SetColour(engine::PaletteColour(usable ? "white" : "quietText").value());
     label->SetOutline(engine::PaletteColour("buttonText").value(), usable ? kLabelOutline : 0);
@@ -184,7 +184,7 @@ void ViewBase_ButtonAdsTest::ShowOffer(ButtonConditionType mode, bool usable) {
   Obj_GreyBG->SetIndex(0);
   Obj_GreyBG->NeedInChildren<Text>(true)->SetText("");
   SetButtonCondition(mode);
-  currentButton->SetTransition(engine::Button::Transition::None);  // grey enough
+  currentButton->SetTransition(engine::Button::Transition::None);  // it is already grey
   currentButton->SetInteractable(usable && !Obj_AdsLoading->IsActiveSelf());
 }
 
@@ -222,11 +222,11 @@ void ViewBase_ButtonAdsTest::DetachClick() {
 void ViewBase_ButtonAdsTest::Buy() {
   if (isAnswered_) return;
   if (buttonConditionType == 广告)
-    FeedBackManager::Instance()->ClickBtn();  // else the reward's click follows
+    FeedBackManager::Instance()->ClickBtn();  // otherwise the reward plays the click
 
   std::function<void()> goods = SoldGoods();
   if (!goods) return;
-  // Who asks again because his advert is overdue buys once, and what he wants now.
+  // A player who taps again because an advert is late pays once, for what he wants now.
   if (!payment_ || payment_->outcome != Payment::Outcome::Open) payment_ = std::make_shared<Payment>();
   payment_->price = buttonConditionType;
   payment_->amount = payment_->price == 代币 ? number_CurrentPrice_Coins : number_CurrentPrice_AdsCoupons;
@@ -237,7 +237,7 @@ void ViewBase_ButtonAdsTest::Buy() {
     if (self->openings_ == opening) return self->ShowOutcome(payment);
     if (payment.outcome == Payment::Outcome::Paid) self->Function_PaidSince();
   };
-  Payment::Begin(std::shared_ptr(payment_));  // its window may close, and forget it, meanwhile
+  Payment::Begin(std::shared_ptr(payment_));  // a copy, as a closed window drops its own
 }
 
 void ViewBase_ButtonAdsTest::ShowOutcome(const Payment& payment) {

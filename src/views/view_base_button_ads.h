@@ -9,17 +9,17 @@ class Image;
 class Text;
 }  // namespace engine
 
-// The base of every view that hands out a reward through one button: for nothing, for house coins, for
-// coupons or for an advert. The button is Assets/Greenhold/base/RewardButton.prefab.
+// The base of every view that hands out a reward through one button: for free, for house coins, for coupons
+// or for an advert. The button is Assets/Greenhold/base/RewardButton.prefab.
 //
-// A view sets its requests, label and price in OnEnable, then calls the base's, and fills the hooks. What it
-// gives stands in SoldGoods; Function_GetReward only shows that it was given, and doesn't run when the view
-// has been closed by then.
+// A view sets its requests, label and price in OnEnable, then calls the base's OnEnable, and overrides the
+// hooks. SoldGoods returns the reward itself; Function_GetReward only shows that it was given, and doesn't
+// run if the view was closed meanwhile.
 class ViewBase_ButtonAdsTest : public Component {
  public:
   using ButtonConditionType = Payment::Price;
 
-  // From the view's file. The last three may be none.
+  // From the view's file. The last three may be null.
 
   bool bool_ButtonAnimation = true;
   Ref<SceneObject> button_RootTs;
@@ -28,7 +28,7 @@ class ViewBase_ButtonAdsTest : public Component {
   Ref<SceneObject> close_Mask;
   Ref<SceneObject> close_Button;
 
-  // The offer. Free goes before coins; else the base asks for coupons or an advert.
+  // The offer. Free has priority over coins; otherwise the base asks for coupons or an advert.
 
   ButtonConditionType buttonConditionType = ButtonConditionType::免费;
   bool bool_FreeGet = false;
@@ -57,15 +57,16 @@ class ViewBase_ButtonAdsTest : public Component {
   void AdLoadCbk(bool loaded);
   void HideAdsViewUI();  // the button's parent and the no-thanks button
 
-  // What the price buys, as it stands at the tap. It runs once that is paid, perhaps without this view. None:
-  // nothing is on offer just now, and nothing is taken.
+  // Returns a function that gives the goods as they are at the moment of the tap. It runs once they are paid
+  // for, perhaps after this view is gone. Return an empty one if nothing is on offer; then nothing is
+  // charged.
   virtual std::function<void()> SoldGoods() {
     return [] {};
   }
   virtual void Function_GetReward() {}
   virtual void Function_GetReward_NoThanks() {}
   virtual void Function_CloseView() {}
-  virtual void Function_PaidSince() {}  // the offer of an earlier opening; the view may be closed now
+  virtual void Function_PaidSince() {}  // an offer from an earlier opening was paid; the view may be closed
   virtual void Function_Extra() {}      // after a payment in coins, before the reward
 
   static void Describe(Type<ViewBase_ButtonAdsTest>& type);

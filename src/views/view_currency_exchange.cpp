@@ -23,7 +23,7 @@ constexpr char kPath[] = "Assets/Game/UI/View_CurrencyExchange.prefab";
 
 using enum ECurrencyType;
 
-// The player has enough.
+// The player can afford it.
 void Pay(SExchangeData cost, bool isReallyCost) {
   const View_GoldAndDiamondUI* bar = View_GoldAndDiamondUI::Instance();
   if (cost.currencyType == Coins) {

@@ -48,7 +48,7 @@ View_GoldAndDiamondUI* View_GoldAndDiamondUI::Instance() {
 }
 
 void View_GoldAndDiamondUI::Init() {
-  // What is still on its way here would count once more.
+  // Gains that are still flying here would be counted twice.
   StopAllRoutines();
   for (engine::Text* counter : {&*gold, &*coins, &*adCoupon, &*diamond}) counter->StopAllRoutines();
   CurrencyTools::Init();
@@ -100,7 +100,7 @@ void View_GoldAndDiamondUI::ShowCurrency(const Ref<engine::CanvasGroup>& group, 
   CloseUpDiamonds();
 }
 
-// To the last counter that shows.
+// Moves the diamonds up to the last visible counter.
 void View_GoldAndDiamondUI::CloseUpDiamonds() {
   const auto shows = [](const Ref<engine::CanvasGroup>& counter) {
     return counter->Alpha() > 0 && counter->Object()->IsActiveSelf();

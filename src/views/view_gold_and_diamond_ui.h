@@ -13,12 +13,12 @@ class Text;
 class View_GoldAndDiamondUI : public Component {
  public:
   static void Describe(Type<View_GoldAndDiamondUI>& type);
-  static View_GoldAndDiamondUI* Instance();  // opens it when there is none
+  static View_GoldAndDiamondUI* Instance();  // opens it if there is none
 
   void Init();  // at the start of every main scene and level
   void Show() { Object()->SetActive(true); }
   void Hide() { Object()->SetActive(false); }
-  void SetCovered(bool covered);  // by a window of a lower layer: out of sight, but it counts on
+  void SetCovered(bool covered);  // hides it while a window is open; it keeps counting
   void SetInRow(bool inRow);      // coins and coupons beside the gold, not below it; no diamonds
 
   // A counter other than gold shows once the player has held some of its currency.
@@ -28,17 +28,17 @@ class View_GoldAndDiamondUI : public Component {
   void ShowCurrency(const Ref<engine::CanvasGroup>& group, bool unlocked);
   void ShowAdCouponActive(bool active);
 
-  void RefreshObjShow(bool needShow);  // a screen asks for the bar, or lets go of it
-  void CountReceived();                // the day's wages as they fly in, from 0
-  void HideOnce();                     // the money buff's label and effect
-  void GoldFly(uint64_t amount);  // only for show: unless it is 0, the text reads `amount` a second later
+  void RefreshObjShow(bool needShow);  // a screen requests the bar or releases it
+  void CountReceived();                // counts the day's wages from 0 as they fly in
+  void HideOnce();                     // hides the money buff's label and effect
+  void GoldFly(uint64_t amount);       // only an effect; the text then shows `amount`, unless it is 0
 
   Ref<engine::CanvasGroup> goldRoot;
   Ref<engine::Text> gold;
   Ref<SceneObject> gold_Obj;
   Ref<SceneObject> gold_greenIcon;
-  Ref<SceneObject> todaysPay;  // tells at work that this is not the purse
-  Ref<SceneObject> received;   // says on the day's result that the counter begins at 0
+  Ref<SceneObject> todaysPay;  // label at work: the counter is today's pay, not the balance
+  Ref<SceneObject> received;   // label in the day's result, where the counter starts at 0
   Ref<SceneObject> effect_goldFly;
   Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoney_multiplier;
   Ref<SceneObject> effect_gameGlobalBuff_multiBenifitMoney;

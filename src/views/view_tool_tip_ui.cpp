@@ -10,11 +10,11 @@ namespace {
 constexpr char kPath[] = "Assets/Game/UI/View_ToolTipUI.prefab";
 constexpr float kLifeSeconds = 1.5f;
 
-// Canvas units. It starts above its subject's bubble, or where there is no room, so far below that it never
-// gets there.
+// Canvas units. The message starts above its subject's bubble or, if there is no room, so far below that it
+// never reaches it.
 constexpr float kAboveSubject = 200;
 constexpr float kBelowSubject = 240;
-constexpr float kHighSubject = 400;  // from the middle of the screen
+constexpr float kHighSubject = 400;  // above the centre of the screen
 }  // namespace
 
 void View_ToolTipUI::Describe(Type<View_ToolTipUI>& type) {

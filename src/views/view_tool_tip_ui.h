@@ -9,12 +9,12 @@ class Animator;
 class Text;
 }  // namespace engine
 
-// A short message that floats up and is gone. Any number can be open.
+// A short message that floats up and disappears. Any number can be open.
 class View_ToolTipUI : public Component {
  public:
   static void Describe(Type<View_ToolTipUI>& type);
-  static void Open(std::string_view content);                // a new one on the top layer, showing this
-  static void Open(std::string_view content, Vec3 subject);  // clear of that place in the world
+  static void Open(std::string_view content);                // opens a new one on the top layer
+  static void Open(std::string_view content, Vec3 subject);  // doesn't cover that point in the world
 
   void ShowToolTipText(std::string_view content);
 

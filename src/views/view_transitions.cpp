@@ -16,7 +16,7 @@ namespace {
 constexpr char kPath[] = "Assets/Game/UI/View_Transitions.prefab";
 constexpr float kTouchMaskSeconds = 2.4f;
 constexpr float kBlackCatchesSeconds = 0.6f;
-constexpr float kWhollyDark = 0.52f;  // of the clip, from here to its end
+constexpr float kWhollyDark = 0.52f;  // seconds of the clip; dark from here to its end
 constexpr Vec3 kChest{0, 0.75f, 0};
 
 PerRun<Ref<View_Transitions>> _instance;
@@ -67,12 +67,12 @@ void View_Transitions::OnLateFrame() {
   const engine::ClipPlayer* fade = translateBlackUI->GetInChildren<engine::ClipPlayer>();
   if (!fade || fade->ClipTime() < kWhollyDark) return;
   using enum engine::Graphics::Behind;
-  // The frame that has built the place leaves its first drawing to the next.
+  // The frame that built the scene leaves its first drawing to the next one.
   const bool isBuilt = fade->speed < 0 && Time::FrameCount() > turnedFrame_ + 1;
   engine::Graphics::CoverWorld(isBuilt ? AboutToShow : Building);
 }
 
-// On the map, and where the hero is out of the picture, it stays in the middle.
+// On the map, or if the player is out of view, it stays in the centre.
 Routine View_Transitions::KeepIrisOnHero() {
   const Ref<engine::ClipPlayer> fade = translateBlackUI->NeedInChildren<engine::ClipPlayer>();
   Ref<SceneObject> hero;

@@ -4,16 +4,16 @@
 
 #include "framework/engine_names.h"
 
-// The dark that closes round the hero before a scene is left, and opens round him when the next one stands.
-// It swallows touches meanwhile.
+// The transition between scenes: the screen goes dark around the player before a scene is left, and opens
+// around him in the next one. It blocks touches meanwhile.
 class View_Transitions : public Component {
  public:
   static void Describe(Type<View_Transitions>& type);
-  static View_Transitions* Instance();  // opens it when there is none
+  static View_Transitions* Instance();  // opens it if there is none
 
   void OnWake() override { middle_ = iris->LocalPosition(); }
   void OnLateFrame() override;
-  void ShowTranslateBlackUI(bool toBlack);  // holds its last picture
+  void ShowTranslateBlackUI(bool toBlack);  // stays on its last frame until hidden
   void HideTranslateBlackUI() { translateBlackUI->SetActive(false); }
   void Delay(float seconds, std::function<void()> action);
 
@@ -25,6 +25,6 @@ class View_Transitions : public Component {
   Routine KeepIrisOnHero();
 
   RoutineHandle keeping_;
-  Vec3 middle_{};  // of the iris where no hero is seen
+  Vec3 middle_{};  // of the iris if the player isn't visible
   int64_t turnedFrame_ = 0;
 };

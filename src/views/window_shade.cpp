@@ -13,9 +13,9 @@ constexpr float kSeconds = 0.2f;
 constexpr float kNextFollowsSeconds = 0.03f;
 constexpr int kBelowAllViews = -1;
 
-PerRun<Ref<CanvasGroup>> dusk;  // what the last window has left; its alpha is all of its darkness
+PerRun<Ref<CanvasGroup>> dusk;  // the shade that the last window left; its alpha is its darkness
 
-// No tween: a level that begins ends them all, and would stay in the dark.
+// Not a tween: a new level stops all tweens, and would stay dark.
 Routine Fading(Ref<CanvasGroup> group, float from, float to) {
   group->SetAlpha(from);
   if (to == 0) co_await Seconds(kNextFollowsSeconds);

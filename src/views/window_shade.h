@@ -2,9 +2,9 @@
 
 #include "framework/engine_names.h"
 
-// On the box that darkens the world behind a window. It comes softly, and goes as softly once the window has
-// closed. What is left then lies below all views: buttons and counters are there at once. The next window
-// takes over from there.
+// For the box that darkens the world behind a window. It fades in, and fades out after the window has closed;
+// by then it is below all views, so that buttons and counters are visible at once. The next window continues
+// from that darkness.
 class WindowShade : public Component {
  public:
   void OnEnable() override;

@@ -8,7 +8,7 @@ class View_GoldAndDiamondUI;
 enum class OperationType { SideBar, ToDeskDY, ToDeskWX, Collect };
 DESCRIBED_ENUM(OperationType, SideBar, ToDeskDY, ToDeskWX, Collect)
 
-// The panel on which a host's gift is taken. Somewhere in its second child are "Text" (it has been taken),
+// The panel where the player collects a host's gift. Below its second child are "Text" (already collected),
 // "GotoBtn" and "GetBtn", whose first child is its locked cover.
 class OperationPanelController : public Component {
  public:
