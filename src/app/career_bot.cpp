@@ -56,7 +56,7 @@ bool CareerBot::ActAtHome() {
   const bool wasWalking = std::exchange(goal_, std::nullopt).has_value();
   if (wasWalking) Finger::Push({});
   if (!engine::FindControl("btnPlay")) return AnswerWindow();
-  if (!hub->isConvertEnd) return true;  // the boxes are still to come
+  if (!hub->isConvertEnd) return true;  // its gift boxes haven't appeared yet
 
   const int task = StaffTaskData::GetFirstTaskId();
   if (StaffTaskData::IsComplete(task)) return Finger::Tap("btnTask") || Finger::Tap("btnHouseTask");
@@ -82,7 +82,7 @@ bool CareerBot::AnswerWindow() {
 bool CareerBot::AnswerBook() {
   if (!engine::FindControl("task_book/close")) return false;
   if (StaffTaskData::IsComplete(StaffTaskData::GetFirstTaskId())) {
-    if (StaffView_AchieveTask::IsFirstReward()) return true;  // the finger is about to come
+    if (StaffView_AchieveTask::IsFirstReward()) return true;  // the guiding finger is about to appear
     if (!Finger::Tap("task_book/collect")) Finger::Tap("task_book/buy");
     return true;
   }
@@ -102,11 +102,11 @@ bool CareerBot::Shop(bool wasWalking) {
       StaffTaskManager::Instance()->IsLive(task) ? StaffTaskGoToGuide::FurnitureFor(task) : nullptr;
   if (!group) group = NextOffer();
   if (!group) return false;
-  // Only the task for a best variant leads to a group that he has.
+  // Only the task for a best variant leads to a group that already has a purchase.
   wantedVariant_ = group->GetPurchasedCount() > 0 ? StaffTask_BoughtFurnitureHighLevel::kBestVariant : 1;
   if (PriceOf(*group, wantedVariant_) > GameData::CurrGold()) return false;
   if (*CurrencyTools::targetGoldCount != GameData::CurrGold())
-    return true;  // it is flying, one way or the other
+    return true;  // gold is still flying to or from the counter
   if (const std::optional<Vec2> tip = PointOnTag(*group); !tip) {
     goal_ = group->UI3DBuyTrans->Position();
   } else if (!wasWalking) {

@@ -8,22 +8,21 @@
 class StaffFurnitureNode;
 struct meta家具表_Entity;
 
-// Does what the task book asks of an automatic player: he buys the furniture that "go" would show him, and
-// what else he can afford meanwhile, moves house, uses skills, collects and opens boxes. All of it with stick
-// and finger.
+// Completes the tasks of the task book in an automatic run: buys the furniture that the task's "go" button
+// leads to, and whatever else is affordable, moves house, uses skills, collects rewards and opens boxes. It
+// does everything with stick and taps.
 class CareerBot : public Component {
  public:
-  bool ActAtHome();  // one step at each glance; false when nothing is left but to go to work
+  bool ActAtHome();  // one step per call; false when only going to work is left
   static bool WantsSkill();
 
-  static const StaffFurnitureNode* NextOffer();  // the cheapest group without a purchase; none when all are
-                                                 // bought that are on offer
+  static const StaffFurnitureNode* NextOffer();  // cheapest group without a purchase, or null
 
-  int DoneCount() const { return doneCount_; }  // grows whenever he has got something done
+  int DoneCount() const { return doneCount_; }  // grows whenever it has got something done
 
   static std::optional<Vec2> PointOnTag(const StaffFurnitureNode& group);  // its price or its brush
 
-  std::function<void(int taskId)> onTask;  // it has been collected
+  std::function<void(int taskId)> onTask;  // called after a task was collected
 
   void OnFrame() override;
 
@@ -35,7 +34,7 @@ class CareerBot : public Component {
 
   std::optional<Vec3> goal_;
   int wantedVariant_ = 1;
-  size_t tasksTold_ = SIZE_MAX;                          // those from before this run are no news
-  std::pair<const meta家具表_Entity*, int> lastAnswer_;  // the group and the variant that he chose
+  size_t tasksTold_ = SIZE_MAX;                          // starts high, so that earlier tasks aren't reported
+  std::pair<const meta家具表_Entity*, int> lastAnswer_;  // the group and the variant chosen last
   int doneCount_ = 0;
 };

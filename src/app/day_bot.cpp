@@ -29,20 +29,20 @@ namespace {
 
 constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction
 constexpr float kPatienceSeconds = 60;
-constexpr float kSecondsToBegin = 15;  // for a step that steers him itself, with the greeting
-constexpr int kMaxRewardTaps = 3;      // then the advert won't come, or the coupons are used up
+constexpr float kSecondsToBegin = 15;  // until a step steers the player itself, with the greeting
+constexpr int kMaxRewardTaps = 3;      // then the advert isn't coming, or there are no coupons left
 
 constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";
 constexpr std::string_view kReward = "View_CompletedUI/reward";
 constexpr std::string_view kNoThanks = "View_CompletedUI/no_thanks";
 
-// By stage.
+// What the bot waits for in each stage.
 constexpr std::string_view kAwaited[] = {"the Play button to lead into a level",
                                          "the work to go on, or the finish button", "the result view",
                                          "the reward to be given", "the Play button at home"};
 
-// Such as the window that a story's last tap has opened.
+// For example a window that a story's last tap opened.
 void CloseWindowAtHome() {
   if (!PlayManager::instance && !Finger::Tap(StoryBot::NextTap()))
     Finger::Tap(Finger::CloseButton(Finger::Window::Any));
@@ -82,7 +82,7 @@ void DayBot::UseSkill() {
   if (skill && !skill->NeedChild("dim")->IsActiveSelf()) Finger::Tap(skill);
 }
 
-// Who leaves windows open plays on beside them for as long as he can.
+// A person who leaves windows open plays on beside them for a while.
 bool DayBot::WantsWindowClosed() {
   const bool isOpen = Finger::CloseButton(Finger::Window::Unasked) != nullptr;
   windowSeconds_ = isOpen ? windowSeconds_ + kGlanceSeconds : 0;
@@ -102,7 +102,7 @@ void DayBot::OnFrame() {
   if ((WantsWindowClosed() && ClosePopUp()) || Finger::Tap(Finger::CloseButton(Finger::Window::OnTheMap)))
     return;
 
-  // A stage ends when its tap has had its effect, so one that went amiss is simply made again.
+  // A stage ends when its tap has taken effect, so a tap that missed is simply repeated.
   if (stage_ == Stage::GoToWork) return GoToWork();
   if (stage_ == Stage::Work) return Work();
   if (stage_ == Stage::Cheer) return Cheer();
@@ -120,7 +120,7 @@ bool DayBot::LiveAtHome() {
   return isBusy;
 }
 
-// Whether to tap Play is left to the stages, also under a story's finger.
+// The stages decide when to tap Play, even if a story points at it.
 bool DayBot::FollowStory() {
   if (!StoryBot::WantsAttention()) return false;
   if (!Finger::Tap(StoryBot::NextTap())) ClosePopUp();
@@ -137,7 +137,8 @@ bool DayBot::FollowCareer() {
   return career->ActAtHome();
 }
 
-// It opens by itself when a task is complete. The first reward can't be refused: a finger insists.
+// The task book opens by itself when a task is complete. The first reward can't be refused: a guiding finger
+// insists on it.
 bool DayBot::LeaveTaskBook() {
   const Ref<StaffView_AchieveTask> book = StaffView_MainUI::View_TaskAchievePop;
   if (!book || !book->Object()->IsActive()) return false;
@@ -212,9 +213,9 @@ void DayBot::TakeReward() {
 
 void DayBot::GoHome() {
   if (CurrentStep() && GameManager::gameStart() && !CurrentStep()->isSuccess)
-    return Enter(Stage::GoToWork);  // the letter that told of one park has led him into the next
+    return Enter(Stage::GoToWork);  // a park's letter has led straight into the next park
   if (PlayManager::instance || !engine::FindControl(kPlay)) return CloseWindowAtHome();
-  if (isPark_) return Enter(Stage::GoToWork);  // the day is still to come
+  if (isPark_) return Enter(Stage::GoToWork);  // the day itself still has to be played
   today_.goldAfter = GameData::CurrGold();
   if (onDay) onDay(today_);
   Enter(--daysLeft_ > 0 ? Stage::GoToWork : Stage::Done);

@@ -9,7 +9,7 @@ class HomeBot;
 class StickBot;
 class StoryBot;
 
-// What became of one day.
+// The result of one day.
 struct PlayedDay {
   int day = 0;
   EnumGameStepType step = EnumGameStepType::None;
@@ -21,27 +21,28 @@ struct PlayedDay {
   std::string Line() const;
 };
 
-// Stands in for the player, day after day. The worker does the work by himself, or is steered with the stick
-// where he wouldn't; all else is a tap on what a finger could reach, so a button that is missing, covered or
-// dead stops this as it would stop a person.
+// Plays day after day in place of a person. The player's character works by itself, or is steered with the
+// stick where it can't; everything else is a tap on something within a finger's reach, so a missing, covered
+// or dead button stops this bot as it would stop a person.
 class DayBot : public Component {
  public:
   enum class Stage { GoToWork, Work, Cheer, TakeReward, GoHome, Done, Stuck };
 
-  // From the saved day on; it outlives scenes. With a person's faults he steers all the work himself.
+  // Starts with the saved day and outlives scenes. With `person`, the bot steers all the work itself, with
+  // that person's faults.
   static DayBot* Begin(int days, std::optional<HumanTraits> person = {});
-  static bool ClosePopUp();  // one of the views that open unasked; false when there is none
-  static void UseSkill();    // the first that he has left
+  static bool ClosePopUp();  // closes one of the views that open by themselves; false if there is none
+  static void UseSkill();    // uses the first one available
 
   Stage stage() const { return stage_; }
   bool HasEnded() const { return stage_ >= Stage::Done; }
 
-  std::function<void(const PlayedDay&)> onDay;  // at home, with the Play button in reach
-  std::function<void()> onEnd;                  // done, or stuck and an error line has said where
+  std::function<void(const PlayedDay&)> onDay;  // called at home, once the Play button is in reach
+  std::function<void()> onEnd;                  // called when done, or when stuck, after an error line
   Ref<StoryBot> stories;
-  int advertEvery = 3;    // days of a career; the prices are planned for this
-  Ref<CareerBot> career;  // none: he leaves the tasks alone
-  Ref<HomeBot> home;      // none: he closes what opens there, and goes to work
+  int advertEvery = 3;    // days between adverts in a career; prices are planned for this
+  Ref<CareerBot> career;  // null: ignores the tasks
+  Ref<HomeBot> home;      // null: only closes windows at home, and goes to work
 
   void OnFrame() override;
 
@@ -67,12 +68,12 @@ class DayBot : public Component {
   int daysLeft_ = 0;
   PlayedDay today_;
   bool isPark_ = false;
-  Ref<StickBot> stick_;    // goes with the level
+  Ref<StickBot> stick_;    // destroyed with the level
   double levelStart_ = 0;  // game time
   float progress_ = 0;
   int rewardTaps_ = 0;
   int careerDoneCount_ = 0, homeDoneCount_ = 0;
   float untilGlance_ = 0;
-  float waited_ = 0;         // seconds since anything went forward
-  float windowSeconds_ = 0;  // that one has stood open
+  float waited_ = 0;         // seconds without progress
+  float windowSeconds_ = 0;  // that a window has been open
 };

@@ -19,13 +19,13 @@ constexpr float kWaverSeconds = 0.5f;
 constexpr int kFramesForATap = 3;
 constexpr int kFramesToSecondTap = 9;
 
-constexpr int kFinger = 1;                                  // on the stick
-constexpr Vec2 kStickPlace{0.45f, 0.36f};                   // in shares of the screen
-constexpr float kReach = 0.25f;                             // of the width; beyond the stick's rim
-constexpr float kFirstDragPixels = 12, kFirstDrag = 0.03f;  // the latter of the width: no mere tap
-constexpr float kAtCorner = 0.15f;                          // of a way
+constexpr int kFinger = 1;                                  // the one on the stick
+constexpr Vec2 kStickPlace{0.45f, 0.36f};                   // as fractions of the screen
+constexpr float kReach = 0.25f;                             // fraction of the width, beyond the stick's rim
+constexpr float kFirstDragPixels = 12, kFirstDrag = 0.03f;  // of the width; enough to count as a drag
+constexpr float kAtCorner = 0.15f;                          // closer corners of a path are skipped
 
-// What leads on or out, in the order in which one tries it.
+// Buttons that continue or close windows, in the order to try them.
 constexpr std::pair<Finger::Window, std::string_view> kCloseButtons[] = {
     {OfAStory, "StaffView_Dialog/next"},
     {OfAStory, "StaffView_PetsMenu/Button_select"},
@@ -53,7 +53,7 @@ constexpr std::pair<Finger::Window, std::string_view> kCloseButtons[] = {
 struct StickFinger {
   bool isDown = false;
   int framesOff = 0;
-  Vec2 place = kStickPlace;  // where the drag began, in shares of the screen
+  Vec2 place = kStickPlace;  // where the drag began, as fractions of the screen
   Vec2 point{};              // where it is, in pixels
   float reach = 0;           // how far from there, in widths of the screen
   float rim = 0;             // widths of the screen to full speed, once that is known
@@ -61,7 +61,7 @@ struct StickFinger {
 PerRun<StickFinger> finger;
 PerRun<engine::NavPath> path;
 
-// A hasty finger comes down a second time, on whatever is there by then.
+// A hasty finger taps a second time, on whatever is there by then.
 struct SecondTap {
   Vec2 point{};
   int framesLeft = 0;
@@ -163,8 +163,8 @@ bool Finger::MayPush() {
 
 void Finger::Push(Vec2 way, float pace) {
   using enum engine::TouchPhase;
-  // The game lets go of the stick now and then, and only a new touch takes it again. Who pushed gently first
-  // pushes harder.
+  // The game sometimes releases the stick, and only a new touch takes it again. If a gentle push has no
+  // effect, first push harder.
   const bool isUnheard = finger->isDown && StaffTouchJoystick::CurrentRatio() == 0;
   if (way == Vec2(0) || (isUnheard && finger->reach == kReach)) return Lift();
   const Vec2 screen = engine::Screen::Size();

@@ -29,11 +29,11 @@ constexpr float kStrollSeconds = 12;
 constexpr float kArrivalDistance = 1;
 constexpr int kMaxCuriosity = 2;
 constexpr int kMaxWishes = 4;
-constexpr float kFidgets = 0.05f;  // of his glances at a screen that he is not done with
+constexpr float kFidgets = 0.05f;  // chance per call to walk about while looking at a screen
 
 constexpr std::string_view kPlay = "btnPlay";
 
-// What opens it, and what he looks for in there.
+// The buttons that open a window, and those to press inside it.
 struct Plan {
   std::vector<std::string_view> opens, wants;
 };
@@ -55,7 +55,7 @@ Vec3 PlayerAt() { return Hub()->roleLogic->Object()->Position(); }
 
 bool IsIn(std::string_view name) { return engine::FindControl(name); }
 
-// Of several cards he takes any.
+// Of several cards, picks any.
 SceneObject* WayOn() {
   if (SceneObject* next = StoryBot::NextTap()) return next;
   for (const std::string_view name : {"btn_select", "btn_money"}) {
@@ -111,7 +111,7 @@ void HomeBot::EndErrand() {
   ++doneCount_;
 }
 
-// Before whatever lies over the house
+// While a window covers the house
 
 void HomeBot::LookAtScreen() {
   if (!wasAway_) {
@@ -149,7 +149,7 @@ void HomeBot::LookAtScreen() {
   }
 }
 
-// One after the other, as a house is chosen before one travels there.
+// Tries the wishes in turn, as a house must be chosen before travelling there.
 SceneObject* HomeBot::Wish() const {
   const Plan plan = errands.empty() ? Plan() : PlanOf(errands.front());
   const size_t count = plan.wants.size();
@@ -202,7 +202,7 @@ bool HomeBot::Stroll() {
 }
 
 bool HomeBot::Furnish() {
-  if (*CurrencyTools::targetGoldCount != GameData::CurrGold()) {  // he is paying
+  if (*CurrencyTools::targetGoldCount != GameData::CurrGold()) {  // still paying
     if (!hasStrayed_) Stray(kStraySeconds);
     hasStrayed_ = true;
     return true;
@@ -221,7 +221,7 @@ bool HomeBot::Furnish() {
   return true;
 }
 
-// He comes to a stand first.
+// Stops walking before it taps.
 void HomeBot::GoAndTap(std::optional<Vec2> sign, Vec3 place) {
   if (!sign) {
     goal_ = place;
@@ -232,7 +232,7 @@ void HomeBot::GoAndTap(std::optional<Vec2> sign, Vec3 place) {
   }
 }
 
-// Among those that he can pay, if there are any.
+// Prefers tags that the player can afford.
 StaffFurnitureNode* HomeBot::NearestTag() {
   StaffFurnitureNode* nearest = nullptr;
   const auto rank = [](const StaffFurnitureNode* group) {

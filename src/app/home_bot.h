@@ -8,30 +8,30 @@
 
 class StaffFurnitureNode;
 
-// A person at home, until he goes to work. He walks with a wavering thumb, pays at a price tag and is off
-// before it is paid, hears a story out or taps through it, opens things, looks away, and finds the way out as
-// late as people do. He knows no window, only what its buttons say.
+// Plays like a person at home, until it is time for work. It walks with a wavering thumb, leaves a price tag
+// before it is fully paid, waits for stories or taps through them, opens things, looks away, and is as slow
+// as people to find the way out. It knows no windows, only the names of their buttons.
 class HomeBot : public Component {
  public:
-  // What he has in mind; each ends when it is done, or when he has had enough of it.
+  // What the bot wants to do; each errand ends when it is done or has taken too long.
   enum class Errand {
-    Furnish,     // pays at the nearest price tag, and takes whichever piece he likes
-    TaskBook,    // and collects what is ready
+    Furnish,     // pays at the nearest price tag, and takes any of the pieces on offer
+    TaskBook,    // opens the task book and collects what is ready
     Box,         // walks into a present
-    Mailbox,     // to the park, if an order waits
+    Mailbox,     // goes to the park if an order is waiting
     Houses,      // moves to another one
-    Stroll,      // to something in some room, or until a locked door
-    LookAround,  // opens whatever button he happens on
+    Stroll,      // walks to some furniture, or up to a locked door
+    LookAround,  // taps any button
   };
 
   HumanTraits person;
   std::deque<Errand> errands;
 
-  // One step at each glance. False when he would go to work; without `hasTime` that is as soon as nothing
-  // lies before the Play button.
+  // One step per call. False when it is time for work; without `hasTime`, as soon as nothing covers the Play
+  // button.
   bool Act(bool hasTime);
 
-  int DoneCount() const { return doneCount_; }  // grows whenever something has come to its end
+  int DoneCount() const { return doneCount_; }  // grows whenever something is finished
   int Bought() const { return bought_; }
 
   void OnFrame() override;
@@ -39,7 +39,7 @@ class HomeBot : public Component {
  private:
   void LookAtScreen();
   SceneObject* Wish() const;
-  bool Pursue(Errand errand);  // false when there is nothing to be had
+  bool Pursue(Errand errand);  // false if there is nothing to do for it
   bool Furnish();
   bool Stroll();
   static StaffFurnitureNode* NearestTag();
@@ -52,16 +52,16 @@ class HomeBot : public Component {
   Vec2 strayWay_{};
   float straySeconds_ = 0;
 
-  std::string seen_;      // what he would tap next; a new one takes him a while
+  std::string seen_;      // the name of the next button; a new one takes a while to notice
   float looksFor_ = 0;    // seconds
-  int curiosity_ = 0;     // taps on other things before he leaves a window
-  int wishes_ = 0;        // taps on what he came for
-  bool wasAway_ = false;  // a window lay before the house
+  int curiosity_ = 0;     // taps on other things before leaving a window
+  int wishes_ = 0;        // taps left on what it came for
+  bool wasAway_ = false;  // a window covered the house
   bool wasOut_ = false;   // at work, or in a park
 
   float errandSeconds_ = 0;
-  bool isDone_ = false;  // the errand
+  bool isDone_ = false;  // the current errand
   Ref<StaffFurnitureNode> tag_;
-  bool hasStrayed_ = false;  // from this tag
+  bool hasStrayed_ = false;  // has walked away from this tag once
   int doneCount_ = 0, bought_ = 0;
 };

@@ -1,22 +1,22 @@
 #pragma once
 
-// What keeps a person from playing like a machine. As it stands: nothing.
+// The faults that keep a person from playing like a machine. By default there are none.
 struct HumanTraits {
   // At the stick
   float reactsAfter = 0;  // seconds
   float thumbWavers = 0;  // degrees to either side
-  float pauses = 0;       // seconds, every so often
+  float pauses = 0;       // length of a pause, in seconds
   float secondsToPause = 10;
-  float setsOutWrongly = 0;     // share of his ways
+  float setsOutWrongly = 0;     // fraction of walks that start in a wrong direction
   float seesFullBagAfter = 0;   // seconds
-  float leavesDogAt = 1;        // how far it may stir before he steps back
+  float leavesDogAt = 1;        // how awake it may get before the player steps back
   float keepsOffDinosaurs = 0;  // units
   float pace = 1;               // share of the full speed
-  float strollsFirst = 0;       // seconds straight ahead before he looks for the work
-  bool grabsAnywhere = false;   // his drags begin anywhere in the lower half
+  float strollsFirst = 0;       // seconds straight ahead before looking for the work
+  bool grabsAnywhere = false;   // drags begin anywhere in the lower half
 
   // With buttons and windows
-  float leavesOpen = 0;  // seconds that a window stands before he minds it
+  float leavesOpen = 0;  // seconds before an open window is closed
   bool tapsTwice = false;
 };
 

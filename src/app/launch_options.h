@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-// What the command line asks for.
+// The options from the command line.
 struct LaunchOptions {
   bool help = false;
   bool headless = false;
@@ -24,12 +24,12 @@ struct LaunchOptions {
   int width = 0;
   int height = 0;
 
-  // The video build writes its own day and gold over the save, so unasked it keeps off the player's.
+  // The video build overwrites the save with its own day and gold, so by default it uses a separate folder.
   std::filesystem::path SaveFolder(const std::filesystem::path& playersFolder) const;
 
   static LaunchOptions& Current();  // of this run; all defaults in a test
 
-  // None, with one line in `error`, when an argument makes no sense.
+  // Empty, with one line in `error`, if an argument is invalid.
   static std::optional<LaunchOptions> Parse(std::span<const char* const> arguments, std::string& error);
   static std::string_view Help();
 };

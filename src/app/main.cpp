@@ -48,7 +48,8 @@ std::string BuildTypes() {
   return names;
 }
 
-// Without a window the clock is scripted. It must not turn a player's own save back: a race would be lost.
+// Without a window the clock is scripted. It must not be earlier than the player's save, or a race would be
+// lost.
 void GoOnFromLastMoment() {
   const int64_t last = GameData::LastPlayTimeStamp();
   if (last > 0) Time::Script(std::min<int64_t>(last, std::time(nullptr)));

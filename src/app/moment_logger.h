@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// Tells when another moment of the day begins, so that a recording can be read.
+// Reports when another part of the day begins, so that a recording can be followed.
 class MomentLogger : public Component {
  public:
   static MomentLogger* Begin();  // it outlives scenes

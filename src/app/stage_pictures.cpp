@@ -28,7 +28,7 @@ struct Device {
 constexpr Device kDevices[] = {{"tall", 540, 1200}, {"phone", 540, 960}, {"tablet", 768, 1024}};
 constexpr int kWages = 285;
 constexpr float kLongestWork = 150;  // seconds
-constexpr int kFramesToSettle = 4;   // in a new shape: tips make way for the buttons only then
+constexpr int kFramesToSettle = 4;   // after a change of size, until tips have made way for the buttons
 constexpr float kSecondsApart = 0.5f;
 constexpr int kPicturesPerLine = 3;
 
@@ -65,9 +65,9 @@ Routine StagePictures::TakeDay() {
   co_await Shoot("2_greeting");
   co_await Seconds(1.1f);
   co_await Shoot("3_challenge");
-  co_await Seconds(3);  // the camera goes to work
+  co_await Seconds(3);  // the camera moves to the work
   co_await Shoot("4_work");
-  // What they carry and hold by then, and the mud on the dogs, has to go.
+  // Work first, to see whether carried goods and the mud on the dogs are gone at the end.
   GameTest::s_isPlayAuto = true;
   const Ref<SceneObject> finish = PlayManager::instance->gameUI->btn_quickFinish;
   for (float worked = 0; !finish->IsActive() && worked < kLongestWork; worked += Time::Frame()) {

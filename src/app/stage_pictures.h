@@ -4,14 +4,14 @@
 
 #include "framework/engine_names.h"
 
-// Pictures on three screens. At work those that open and close the saved day; the work is left undone: it has
-// to complete itself. At home one every half second, while the stories are tapped through.
+// Takes screenshots in three screen sizes: at work of the beginning and the end of the saved day, which is
+// worked automatically; at home one every half second, while it taps through the stories.
 class StagePictures : public Component {
  public:
   static void Begin(std::string folder, bool isAtWork);  // the folder must exist
 
  private:
-  Routine TakeDay();  // and end the game
+  Routine TakeDay();  // also ends the game
   Routine Film();
   Routine Shoot(std::string moment);
 

@@ -28,19 +28,19 @@ constexpr float kToolAhead = 1.1f;    // about where a tool works
 constexpr float kPieceIsNear = 2.5f;  // then it is picked up on the way
 constexpr float kArrivalDistance = 0.25f;
 constexpr float kAtStation = 0.1f;       // a worker's spot lies at the very rim of its ring
-constexpr float kInwardsShare = 0.1f;    // of the way to a room's middle
+constexpr float kInwardsShare = 0.1f;    // step towards the room's centre, as a fraction of the distance
 constexpr float kBeforeWall = 1.4f;      // where one stands to work on it
-constexpr float kSweepAhead = 0.9f;      // looking so far keeps a tool on a wall going one way
-constexpr float kSecondsPerUnit = 0.5f;  // allowed for the way to a goal
+constexpr float kSweepAhead = 0.9f;      // looking this far ahead keeps a tool going one way along a wall
+constexpr float kSecondsPerUnit = 0.5f;  // allowed for the walk to a goal
 constexpr float kSecondsAtGoal = 0.8f;
-constexpr float kRoundabout = 2;  // times the straight way
+constexpr float kRoundabout = 2;  // times the straight distance
 constexpr float kDetourSeconds = 0.55f;
 constexpr float kLongestServiceSeconds = 2.5f;
-constexpr float kLongestStallSeconds = 12;  // then a station may be what is missing
+constexpr float kLongestStallSeconds = 12;  // then it may need a station
 constexpr int kMissesBeforeOtherPlace = 3;
 constexpr float kAllCollected = 0.5f;
 constexpr float kGentlest = 0.3f;   // of the full speed
-constexpr float kCalmAgain = 0.2f;  // of the dog's waking
+constexpr float kCalmAgain = 0.2f;  // fraction of the dog's waking
 constexpr std::string_view kPutToolDown = "btn_back";
 
 PlayManager& Level() { return *PlayManager::instance; }
@@ -55,7 +55,7 @@ bool IsInHand() {
          !Step().isQuickFinish;
 }
 
-// Work in rooms puts up its one station by itself.
+// Work in rooms sets up its only station itself.
 const SceneObject* RoomStation(bool isCan) {
   const Src_LevelNode* room = Step().levelNode;
   return room && static_cast<bool>(room->TrashCanRecyclePos) == isCan ? Step().toolsTriggerArea.Get()
@@ -68,7 +68,7 @@ const SceneObject* Can() {
   return area && area->IsActive() ? area : nullptr;
 }
 
-// Where one fetches things, water or charge.
+// Where the player fetches things, water or charge.
 const SceneObject* Source() {
   if (const SceneObject* source = RoomStation(false)) return source;
   const SceneObject* areas = Level().gardenLogic->currPeripheralTriggerAreaTs;
@@ -79,7 +79,8 @@ const SceneObject* Source() {
   return nullptr;
 }
 
-// The tip over his head says "full" where things are taken away, and "empty" where they are brought.
+// The tip above the player's head says "full" where things are taken away, and "empty" where they are
+// brought.
 bool TipSaysFull() { return Level().gameUI->isShownRoleHeadInfo() && !Level().gameUI->emptyTip->IsActive(); }
 
 bool IsFull() {
@@ -105,13 +106,13 @@ SceneObject* NearestPiece() {
   const auto away = [](const SceneObject* piece) { return Distance(piece->Position(), HeroPlace()); };
   for (SceneObject* piece : Step().WaitCollectedItems) {
     const ShovelOwner* owner = piece ? piece->Get<ShovelOwner>() : nullptr;
-    if (owner && owner->role != &Hero()) continue;  // he could not take it
+    if (owner && owner->role != &Hero()) continue;  // only its owner can pick it up
     if (piece && piece->IsActive() && (!nearest || away(piece) < away(nearest))) nearest = piece;
   }
   return nearest;
 }
 
-// The ground nearest to what stands at a wall may lie behind that wall.
+// The walkable ground nearest to an object at a wall may be behind that wall.
 Vec3 GroundBefore(Vec3 place) {
   const Src_LevelNode* room = Step().levelNode;
   if (!room || room->IsObjectOutRoom(place)) return place;
@@ -142,7 +143,7 @@ void StickBot::OnFrame() {
 }
 
 void StickBot::WatchProgress() {
-  stalledSeconds_ += Time::Frame() * person.pace;  // who is slow may be on his way for long
+  stalledSeconds_ += Time::Frame() * person.pace;  // slow players take longer on the way
   if (Step().progress != lastProgress_) {
     lastProgress_ = Step().progress;
     stalledSeconds_ = 0;
@@ -173,7 +174,7 @@ const SceneObject* StickBot::NeededStation() {
   return !isAllCollected && CutGrassData::electricity <= 0 ? Source() : nullptr;
 }
 
-// A station serves who comes in, so one that does nothing is left and entered again.
+// A station serves workers as they enter, so if it does nothing, leave and enter again.
 Vec2 StickBot::Visit(const SceneObject* station) {
   goal_.reset();
   if (Distance(HeroPlace(), Flat(station->Position())) > Near(kAtStation)) return StopAt(station->Position());
@@ -192,7 +193,7 @@ Vec2 StickBot::Work() {
     misses_ = 0;
   }
   if (goal_) goal_->secondsLeft -= Time::Frame();
-  if (goal_ && goal_->secondsLeft <= 0) {  // it takes another run-up
+  if (goal_ && goal_->secondsLeft <= 0) {  // try again from another side
     goal_.reset();
     ++misses_;
     detour_ = OnGround(Euler(0, Random::Range(0.f, 360.f), 0) * kForward);
@@ -210,11 +211,11 @@ Vec2 StickBot::Work() {
   if (!goal_) return {};
 
   const Vec3 place = Flat(goal_->thing ? goal_->thing->Position() : goal_->place);
-  if (!goal_->isThing && Wall()) {  // the tool goes up when he stands still before it
+  if (!goal_->isThing && Wall()) {  // the tool rises when the player stands still in front of the wall
     const Vec3 stand = place - kForward * kBeforeWall;
     return Distance(HeroPlace(), stand) > Near(kArrivalDistance) ? StopAt(stand) : Vec2();
   }
-  // What lies under his feet is behind the tool: he goes on, and turns to it from further away.
+  // A goal under the player's feet is behind the tool: walk on, and turn to it from further away.
   if (!goal_->isThing && Distance(HeroPlace(), place) < kArrivalDistance) {
     detour_ = OnGround(Hero().Object()->Forward());
     detourSeconds_ = kDetourSeconds;
@@ -226,7 +227,7 @@ Vec2 StickBot::Work() {
 std::optional<StickBot::Goal> StickBot::NextGoal() const {
   const Vec3 tool = HeroPlace() + Hero().Object()->Forward() * kToolAhead;
   std::optional<Goal> best;
-  // A person gives himself time for the way.
+  // A person needs more time to get there.
   const float secondsPerUnit =
       person.reactsAfter > 0 ? kRoundabout / (Hero().moveSpeed * person.pace) : kSecondsPerUnit;
   const auto offer = [&](Vec3 place, SceneObject* thing) {
@@ -258,7 +259,7 @@ bool StickBot::IsOpen(const Goal& goal) const {
   const BaseStepClass& step = Step();
   if (!goal.isThing) {
     return std::ranges::any_of(step.stepJudgeInteractionUseCellList, [&](const auto& grid) {
-      // A cell's place is its corner, which rounding may count to a neighbour.
+      // The position is a cell's corner, which rounding may assign to a neighbour.
       const Vec2 half = grid->CellSize() / 2.f;
       Vec3 middle = goal.place + Vec3(half.x, half.y, half.y);
       const GridCell cell = grid->GetArrayPos(middle);
@@ -272,7 +273,7 @@ bool StickBot::IsOpen(const Goal& goal) const {
                         }));
 }
 
-// He stands, and the stick moves a tool over the wall. The camera follows that.
+// The player stands still while the stick moves a tool over the wall. The camera follows the tool.
 Vec2 StickBot::SteerTool() {
   goal_.reset();
   const JudgeInteractionUseCell* wall = Wall();
@@ -286,7 +287,7 @@ Vec2 StickBot::SteerTool() {
   return sweep_;
 }
 
-// The same over a floor, and back to where the step wants the tool.
+// Steers a tool over a floor, and back to where the step wants it.
 Vec2 StickBot::SteerOverFloor() {
   const SceneObject* tool = Level().cameraNode->VC_CleanPool->follow;
   if (!tool || Step().stepJudgeInteractionUseCellList.empty()) return {};
@@ -299,7 +300,7 @@ Vec2 StickBot::SteerOverFloor() {
   return sweep_;
 }
 
-// Who reacts late would run past it.
+// Slows down near the place, or a person who reacts late would run past it.
 Vec2 StickBot::StopAt(Vec3 place) {
   const float away = Distance(HeroPlace(), Flat(place));
   return Finger::DirectionTo(HeroPlace(), place) *
@@ -315,7 +316,7 @@ Vec2 StickBot::Humanise(Vec2 way) {
   return thumb_.Follow(person, KeepAway(way));
 }
 
-// From a dog that stirs, until it sleeps again, and from dinosaurs.
+// Keeps away from a stirring dog, until it sleeps again, and from dinosaurs.
 Vec2 StickBot::KeepAway(Vec2 way) {
   if (const GameTaskObjCom_SleepMan* dog = SleepingDog()) {
     const float stirs = dog->wakePercent / GameTaskObjCom_SleepMan::kAwakePercent;

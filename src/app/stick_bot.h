@@ -5,9 +5,9 @@
 #include "app/finger.h"
 #include "framework/engine_names.h"
 
-// Plays the level's work with a finger on the stick, by what a person sees: the work that is left, the pieces
-// that lie about, the tip over the hero's head and the stations. It knows no kind of work, and it leaves the
-// buttons to somebody else. He steers steadily, unless he is given a person's faults.
+// Does a level's work with a finger on the stick, going by what a person sees: the work that is left, the
+// pieces that lie around, the tip above the player's head and the stations. It has no code for single kinds
+// of work, and leaves the buttons to other bots. It steers steadily, unless it is given a person's faults.
 class StickBot : public Component {
  public:
   HumanTraits person;
@@ -21,10 +21,10 @@ class StickBot : public Component {
     Vec3 place{};
     Ref<SceneObject> thing;
     bool isThing = false;
-    float secondsLeft = 0;  // then another is tried
+    float secondsLeft = 0;  // before another goal is tried
   };
 
-  // These answer where to push the stick; zero lets go of it. Shorter than 1: gently.
+  // These return where to push the stick: zero releases it, a length below 1 pushes gently.
   Vec2 Decide();
   Vec2 Visit(const SceneObject* station);
   Vec2 Work();
@@ -45,8 +45,8 @@ class StickBot : public Component {
   std::optional<Goal> goal_;
   float lastProgress_ = 0;
   float stalledSeconds_ = 0;    // without progress, at full pace
-  float atStationSeconds_ = 0;  // waiting for it to serve him
-  float detourSeconds_ = 0;     // left of a few steps along `detour_`
+  float atStationSeconds_ = 0;  // waiting for its service
+  float detourSeconds_ = 0;     // left to walk along `detour_`
   Vec2 detour_{};
   Vec2 sweep_{};    // where the steered tool last went
   int misses_ = 0;  // goals in a row that could not be done
@@ -54,5 +54,5 @@ class StickBot : public Component {
   Thumb thumb_;
   float strolled_ = 0;
   float bagFullSeconds_ = 0;
-  bool minds_ = false;  // the dog, until it sleeps again
+  bool minds_ = false;  // keeps away from the dog until it sleeps again
 };

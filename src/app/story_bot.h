@@ -11,15 +11,15 @@ class StaffStoryBase;
 class StoryBot : public Component {
  public:
   static bool WantsAttention();  // a story plays, and it isn't just waiting for the Play button
-  // The bubble's screen, what the finger points at, or the way on from a view that a story has opened. None
-  // while there is only something to watch.
+  // The control to tap next: the speech bubble, the one that the guiding finger points at, or a button in a
+  // view that the story opened. Null while there is only something to watch.
   static SceneObject* NextTap();
 
-  std::function<void(const std::string& name)> onStory;  // one has come to its end: "1", "AdoptOnePet"
+  std::function<void(const std::string& name)> onStory;  // called when a story has ended: "1", "AdoptOnePet"
 
   void OnLateFrame() override;
 
  private:
   Ref<StaffStoryBase> watched_;
-  std::string name_;  // empty once it has been told
+  std::string name_;  // empty once it has been reported
 };

@@ -4,5 +4,5 @@
 
 #include "engine/assets/type_info.h"
 
-// Every type of the game that content, the launcher or the bus must know, in the order they go by.
+// Every type of the game that content, the launcher or the bus must know, in the order that they use.
 std::span<const engine::TypeRow> GameTypes();

@@ -32,15 +32,16 @@ namespace {
 
 constexpr float kMaxSeconds = 0.5f;
 constexpr float kAnswerSeconds = 0.5f;
-constexpr float kSoundSeconds = 0.12f;  // a later sound is a step or a tool
-constexpr float kChest = 0.9f;          // above his feet
+constexpr float kSoundSeconds = 0.12f;  // later sounds come from steps or tools
+constexpr float kChest = 0.9f;          // above the player's feet
 constexpr std::string_view kKnockedDown = "Fall";
 constexpr int kFramesBetweenGlances = 5;
 constexpr float kShade = 0.9f;  // of the screen's height
 
 bool IsGlance() { return Time::FrameCount() % kFramesBetweenGlances == 0; }
 
-// They tell that he stands in a station's ring, and its rim is his to cross.
+// These sounds start and stop as the player crosses the rim of a station's ring, which may happen at any
+// time.
 constexpr std::string_view kStationSounds[] = {"灰尘回收", "补充水分", "充电中"};
 
 // A tool that swings from one side to the other doesn't flicker.
@@ -56,14 +57,14 @@ bool IsStick(SceneObject* hit) {
   return handler && handler->Get<StaffTouchJoystick>();
 }
 
-// The ground doesn't, nor what doesn't look like a button.
+// The ground, and controls that don't look like buttons, don't have to react.
 bool OwesAnswer(const SceneObject* control) {
   if (!control || control->Get<StaffTouchJoystick>()) return false;
   const auto* button = control->Get<engine::Button>();
   return !button || button->GetTransition() != engine::Button::Transition::None;
 }
 
-// A window's, or the curtain.
+// Whether this is the shade behind a window, or the transition's dark.
 bool IsShade(SceneObject* part) {
   auto* rectangle = part->Get<engine::Rectangle>();
   const engine::Canvas* canvas = engine::Canvas::Of(part);
@@ -102,7 +103,7 @@ void Watcher::WatchLevel() {
   const Src_PlayerControl& hero = *level.player;
   if (const Ref<engine::CameraBlender> blender = level.cameraNode->cameraBrain; blender && blender->Leader())
     WatchFlicker(camera_, "the camera", blender->Leader()->Object()->name);
-  // His own thumb may start and stop him, open the settings or finish the day, and dinosaurs may fell him, as
+  // The player may start and stop, open the settings or finish the day, and dinosaurs may knock him down, as
   // often as they like.
   const Interruption interruption{.isMoving = hero.isMoving(),
                                   .isKnockedDown = hero.ani && hero.ani->IsInState(kKnockedDown),
@@ -116,7 +117,7 @@ void Watcher::WatchLevel() {
   WatchMotors();
 
   if (!hero.metRoomMaster || !StaffTouchJoystick::CanTouch() || *PauseGame::pauseGameViewNum > 0) return;
-  // While he is out of control, the stick moves his tool, and that is what one looks at.
+  // While the player is out of control, the stick moves his tool, and that is where people look.
   if (!hero.isOutControll()) WatchHero(hero.Object());
 }
 
@@ -142,7 +143,7 @@ void Watcher::WatchHero(SceneObject* hero) {
   if (overHero_ && Lasts(hero, overHero_)) Complain(Concat(overHero_->Path(), " lies over the hero"));
 }
 
-// What would keep a finger that is laid on him from the stick, but for a window.
+// The control that keeps a finger on the player from reaching the stick, unless it is a window.
 SceneObject* Watcher::PartOver(const SceneObject* hero) {
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return nullptr;
@@ -169,7 +170,7 @@ SceneObject* Watcher::FindEmptyBubble() {
   return nullptr;
 }
 
-// A sound, an advert, or the control goes or can't be tapped again.
+// The answer is a sound or an advert, or the control disappears or can't be tapped again.
 void Watcher::WatchTap() {
   const int sounds = engine::Mixer::RequestedCount();
   tap_.age += Time::UnscaledFrame();
@@ -193,8 +194,8 @@ void Watcher::WatchTap() {
   soundsBefore_ = sounds;
 }
 
-// To and fro, or round in a circle. Who stops, turns and takes up his tool goes on to something else each
-// time.
+// A flicker goes back and forth, or round in a circle of states. A player who stops, turns and takes up a
+// tool reaches a new state each time.
 void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state) {
   if (state == flicker.state) return;
   const float now = Time::Game();

@@ -6,8 +6,8 @@
 
 class PlayManager;
 
-// Looks at whatever is played as a person would. An error line says on which day, when and what flickers,
-// lies over the hero, speaks an empty bubble or leaves a tap without an answer.
+// Watches a run as a person would, and logs an error, with the day and time, if something flickers, covers
+// the player, shows an empty speech bubble or doesn't react to a tap.
 class Watcher : public Component {
  public:
   static Watcher* Begin();  // it outlives scenes
@@ -15,17 +15,17 @@ class Watcher : public Component {
   void OnLateFrame() override;
 
  private:
-  // Something that is in one state at a time.
+  // The recent states of one thing, to see whether it flickers.
   struct Flicker {
     struct Left {
       std::string state;
       float until = -1;
     };
     std::string state;
-    Left left[3];  // before that, the latest last
+    Left left[3];  // the states before that, the latest last
   };
   struct Tap {
-    int count = 0;  // of the engine, to know a new one
+    int count = 0;  // the engine's tap count, to recognise a new tap
     Ref<SceneObject> control;
     std::string name;
     float secondsLeft = 0;
@@ -40,7 +40,7 @@ class Watcher : public Component {
 
     bool operator==(const Interruption&) const = default;
   };
-  // A fault that is only one once it has lasted.
+  // Something that only becomes a fault once it has lasted.
   struct Lasting {
     Ref<SceneObject> who, what;
     float seconds = 0;
@@ -56,7 +56,7 @@ class Watcher : public Component {
   static SceneObject* FindEmptyBubble();
   void WatchTap();
   void WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state);
-  // Gives whether it has just become a fault.
+  // Returns whether it has just lasted long enough to be a fault.
   bool Lasts(SceneObject* who, SceneObject* what);
   void Complain(std::string_view what);
 
@@ -64,12 +64,12 @@ class Watcher : public Component {
   Interruption interruption_;
   std::vector<Lasting> lasting_;
   std::vector<SceneObject*> hits_;
-  // At the last glance.
+  // As of the last check.
   Ref<SceneObject> overHero_;
-  Ref<SceneObject> mute_;  // who speaks an empty bubble
+  Ref<SceneObject> mute_;  // the object with an empty bubble
   Tap tap_;
   int soundsBefore_ = 0;
   std::string scene_;
   Ref<PlayManager> level_;
-  std::vector<std::string> told_;  // in this scene; each once
+  std::vector<std::string> told_;  // already reported in this scene
 };
