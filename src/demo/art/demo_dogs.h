@@ -81,8 +81,14 @@ class DogCharacterController : public DemoDog {
 // A dog of any breed, steered by buttons.
 class NonPlayableDemo : public DemoDog {
  public:
-  void ToggleWalk() { _walkCheck->SetActive(_isWalking = !_isWalking); }
-  void ToggleRunning() { _runCheck->SetActive(_isRunning = !_isRunning); }
+  void ToggleWalk() {
+    _isWalking = !_isWalking;
+    _walkCheck->SetActive(_isWalking);
+  }
+  void ToggleRunning() {
+    _isRunning = !_isRunning;
+    _runCheck->SetActive(_isRunning);
+  }
   void Sit() { _triggerSit = true; }
   void LayDown() { _triggerLieDown = true; }
   void GetUp() { _triggerGetUp = true; }

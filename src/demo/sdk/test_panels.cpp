@@ -69,8 +69,10 @@ void AnalyticsTest::CreateTest() {
   logLevelInfo = panel->AddInfoRow("Log Level", Concat(logLevel));
   ControlRow* levels = panel->AddControlRow("Set Log Level");
   for (int level = 0; level < kLogLevels; level++)
-    levels->AddButton(Concat("Level ", level),
-                      [this, level] { logLevelInfo->SetContent(Concat(logLevel = level)); });
+    levels->AddButton(Concat("Level ", level), [this, level] {
+      logLevel = level;
+      logLevelInfo->SetContent(Concat(level));
+    });
   for (const char* name : LogEvents)
     panel->AddControlRow(name)->AddButton("Log Event", [name] { Analytics::LogEvent(name, 0); });
   AddTestRow(panel, "Add 20 Events", [] {

@@ -35,7 +35,7 @@ size_t ValueLength(std::string_view rest, bool isQuoted) {
 std::string WithoutMember(std::string_view text, std::string_view name, Mask mask) {
   const std::string key = Concat('"', name, '"');
   std::string shown;
-  for (size_t found; (found = text.find(key)) != text.npos;) {
+  for (size_t found = text.find(key); found != text.npos; found = text.find(key)) {
     size_t start = text.find_first_not_of(" \t\r\n:", found + key.size());
     if (start == text.npos) break;
     const bool isQuoted = text[start] == '"';
@@ -49,7 +49,7 @@ std::string WithoutMember(std::string_view text, std::string_view name, Mask mas
 
 std::string Without(std::string_view text, std::string_view secret, Mask mask) {
   std::string shown;
-  for (size_t found; (found = text.find(secret)) != text.npos;) {
+  for (size_t found = text.find(secret); found != text.npos; found = text.find(secret)) {
     shown.append(text.substr(0, found)).append(mask(secret));
     text.remove_prefix(found + secret.size());
   }
