@@ -6,7 +6,7 @@
 
 namespace {
 
-// The largest plot with the ground for paths; against its objects alone.
+// Builds the largest plot with its walkable ground, compared with its objects alone.
 void BuildAPlot(benchmark::State& state) {
   BenchGame game;
   SceneObject::Create("level")->Add<MainGameScene>();

@@ -1,5 +1,5 @@
-// The longest frames from the launch through three days with the whole party, with drawing, without the
-// driver: the first days, and those from 17 on, which begin among garbage.
+// The longest frames from the launch through three days with all companions, including drawing but not the
+// driver. Measured from day 1 and from day 17, which starts among garbage.
 #include <sys/resource.h>
 
 #include "app/day_bot.h"
@@ -20,7 +20,7 @@ namespace {
 constexpr int kDays = 3;
 constexpr int kRuns = 5;
 constexpr float kFrameSeconds = 1 / 60.f;
-// After a scene has started: the dark opens in them, and its place is first drawn.
+// Frames after a scene has started, in which the transition opens and the scene is first drawn.
 constexpr int kBlackFrames = 9;
 constexpr int kPreloadingFrames = 15;
 
@@ -58,7 +58,7 @@ std::vector<Frame> PlayDays(int firstDay) {
       isLaunched = true;
       StaffSaveData::UnlockRoleFriends(1);
     }
-    // The desktop's stand-in.
+    // The desktop's placeholder for adverts.
     const bool showsAdvert = engine::DebugGui::Covers(engine::Screen::Size() / 2.f);
     const char* phase = !isLaunched   ? "launch"
                         : showsAdvert ? "advert"

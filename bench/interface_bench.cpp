@@ -17,7 +17,7 @@ struct Counters {
     Frame();
   }
 
-  // A game frame, and all of the picture but the driver's share.
+  // A game frame and all of its drawing except the driver's part.
   void Frame() {
     game.Frame();
     benchmark::DoNotOptimize(engine::CanvasWalk::Paint(*canvas).quads.data());

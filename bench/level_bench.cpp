@@ -16,7 +16,7 @@
 
 namespace {
 
-// The real level, played by itself. It starts over whenever the finish button would show.
+// The real level, played by itself. It starts over whenever the finish button would appear.
 class WorkingDay {
  public:
   WorkingDay(int day, bool withCompanions) : day_(day), withCompanions_(withCompanions) {}
@@ -46,7 +46,7 @@ class WorkingDay {
   std::optional<BenchGame> game_;
 };
 
-// A whole frame without drawing, against only counting the done cells of a lawn's grid once, as a plain
+// A whole frame without drawing, compared with only counting the done cells of a lawn's grid once, as a plain
 // progress bar would.
 void LevelFrame(benchmark::State& state, int number) {
   using Clock = std::chrono::steady_clock;

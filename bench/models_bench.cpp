@@ -22,7 +22,8 @@ void Bake(const SceneObject* object) {
   }
 }
 
-// A launch, the house's files, and vertices for the one style that is shown; against baking every style.
+// A launch with the house's files and the vertices of the one visible style, compared with baking every
+// style.
 void LaunchWithFurniture(benchmark::State& state) {
   const engine::Json house = AllVariants();
   const auto launch = [&](int every) {

@@ -21,7 +21,8 @@ void MowALane(JudgeInteractionUseCell& lawn) {
   }
 }
 
-// One lane through long grass. The ratio is that of ten times the area to the lawn of day 1, at equal cells.
+// Mows one lane through long grass. The ratio compares a lawn ten times as large with that of day 1, with
+// cells of the same size.
 void MowingOnALawnTenTimesAsLarge(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
   BenchGame game;
@@ -40,7 +41,7 @@ void MowingOnALawnTenTimesAsLarge(benchmark::State& state) {
 }
 BENCHMARK(MowingOnALawnTenTimesAsLarge);
 
-// From the middle of a mown patch of this radius, against a walk over all cells.
+// From the centre of a mown patch of this radius, compared with a search through all cells.
 void ClosestLongGrass(benchmark::State& state) {
   BenchGame game;
   JudgeInteractionUseCell lawn = Lawn(256);

@@ -1,5 +1,5 @@
-// What the house's views cost as each is opened for the first time: the wardrobe with the clothes of years.
-// Only the first game of a process is cold, so run this several times, and take the least.
+// The cost of opening each of the house's views for the first time; the wardrobe contains the clothes of
+// years. Only the first game in a process is cold, so run this several times and take the lowest values.
 #include "bench.h"
 #include "engine/host/display.h"
 #include "engine/host/screen.h"

@@ -32,8 +32,8 @@ void MoveSome(const std::vector<SceneObject*>& field, int count, int step) {
   }
 }
 
-// The plain way measures each box that has moved and holds it against all others. It knows only
-// boxes along the axes and tells nobody.
+// The simple implementation measures each box that has moved and compares it with all others. It only handles
+// axis-aligned boxes and notifies nobody.
 void Contacts(benchmark::State& state) {
   const int moving = static_cast<int>(state.range(0));
   BenchGame bench;

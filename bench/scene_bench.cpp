@@ -18,7 +18,7 @@ struct Counter : Component {
 
 namespace {
 
-// The plainest scene: a tree of heap nodes that is walked whole.
+// The simplest scene: a tree of heap nodes that is always traversed completely.
 struct PlainBehaviour {
   virtual ~PlainBehaviour() = default;
   virtual void OnFrame() { sum += 1; }
@@ -48,7 +48,7 @@ struct PlainNode {
   std::vector<std::unique_ptr<PlainNode>> children;
 };
 
-// The same tree both ways, each node with one behaviour.
+// The same tree in both implementations, with one behaviour per node.
 struct Trees {
   explicit Trees(int count) {
     for (int i = 0; i < count; ++i) {
@@ -81,8 +81,8 @@ void TenThousandOnFrame(benchmark::State& state) {
 }
 BENCHMARK(TenThousandOnFrame);
 
-// One node moves, then every world matrix is read. Node 0 is the root; node 5 carries about a tenth of the
-// tree.
+// One node moves, then every world matrix is read. Node 0 is the root; node 5 has about a tenth of the tree
+// below it.
 void MovingTree(benchmark::State& state) {
   Trees trees(kMany);
   const size_t moving = state.range();

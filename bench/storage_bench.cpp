@@ -12,7 +12,8 @@ using engine::Saves;
 constexpr int kKeys = 200;
 constexpr int kNumbersPerKey = 143;  // of seven bytes each: 200 kB in all
 
-// A purchase changes two values of a save of 200 kB. The plainest way writes the whole JSON on the spot.
+// A purchase changes two values of a save of 200 kB. The simplest implementation writes the whole JSON on the
+// spot.
 void Save200kB(benchmark::State& state, bool waitsForTheDisk) {
   BenchGame bench;
   nlohmann::json plain;

@@ -1,5 +1,5 @@
-// Plays every day and park as a clumsy, an ordinary and a good player would, and whole careers, and prints
-// how long it all took: tools/balance. Each run is a process of its own, with a seed.
+// For tools/balance: plays every day and park as a clumsy, an ordinary and a good player, and whole careers,
+// and prints how long each took. Each run is a separate process with its own seed.
 #include <sys/wait.h>
 
 #include <cstdio>
@@ -53,7 +53,7 @@ constexpr int kMaxTries = 1000;   // frames, to press the finish button
 constexpr float kSkillAt = 0.4f;  // of the work
 constexpr int kFirstParkDay = 18;
 
-// What a player of the shipped story has by then.
+// What a player who follows the story has from these days on.
 constexpr int kCompanionFrom = 5, kDogFrom = 8;
 struct Clothes {
   int fromDay;
@@ -68,11 +68,11 @@ constexpr Clothes kWardrobe[] = {{9, 11107, ESkinPart::头部},    // load +2 %
 
 struct Run {
   std::string what;  // "day", "park" or "career"
-  int number;        // of the day or park; of a career, after how many days he watches an advert
+  int number;        // the day or park; for a career, the days between adverts
   int person = kOrdinary;
   int seed = 0;
   bool isAlone = false;
-  bool isWhole = false;  // until 100 % instead of the finish button
+  bool isWhole = false;  // works until 100 %, not just until the finish button
 
   std::string Arguments() const {
     return Concat(what, " ", number, " ", person, " ", seed, " ", isAlone ? 1 : 0, " ", isWhole ? 1 : 0);
@@ -133,7 +133,7 @@ void EnterLevel(Game& game) {
   }
 }
 
-// Gives the seconds from his first step on, below zero when he didn't get there.
+// Returns the seconds from the player's first step on, or a negative number if it took too long.
 float WorkUntil(Game& game, const Run& run, const std::function<bool()>& done) {
   Ref<StickBot> stick;
   bool hasUsedSkill = false;
@@ -189,13 +189,13 @@ void PlayPark(const Run& run) {
   const float wanted = SpecLevelHandle::activityLevelConfigData().gift_3_progress * 0.01f;
   const float seconds = WorkUntil(game, run, [&] {
     auto* clock = LayerManager::Instance()->SceneLayer->Get<SpecLevelBehaviour>();
-    if (clock) clock->_timeCD = 100;  // to see how long it takes
+    if (clock) clock->_timeCD = 100;  // so that it never runs out
     return Step().progress >= wanted;
   });
   Result{.seconds = seconds}.Print();
 }
 
-// What the plan names: new parts of the game, new houses, and the end.
+// Tasks that unlock a feature or a new house, and the last one.
 bool IsMilestone(const 任务表_Entity& task) {
   return !task.system_unlock.empty() || StaffTaskData::KindOf(task.id) == StaffTaskTypeEnum::购买新房屋 ||
          StaffTaskData::Row(task.next).next == 0;
@@ -237,7 +237,7 @@ void PlayCareer(const Run& run) {
   }
 }
 
-// A run in a process of its own, so that as many go side by side as there are cores.
+// Plays a run in a separate process, so that runs can use all cores.
 std::string Answer(const std::string& program, const Run& run) {
   std::string answer;
   FILE* pipe = popen(Concat(program, " ", run.Arguments(), " 2>/dev/null").c_str(), "r");
@@ -248,7 +248,7 @@ std::string Answer(const std::string& program, const Run& run) {
   return answer;
 }
 
-// As many side by side as JOBS says, or as there are cores.
+// The number of parallel runs: JOBS, or the number of cores.
 unsigned Jobs() {
   const char* wanted = std::getenv("JOBS");
   return std::max(wanted ? std::atoi(wanted) : static_cast<int>(std::thread::hardware_concurrency()), 1);
@@ -306,7 +306,7 @@ class Table {
   }
 
  private:
-  float MedianSeconds(const Run& run) const {  // below zero when one got stuck
+  float MedianSeconds(const Run& run) const {  // negative if one got stuck
     std::vector<float> seconds;
     for (const Result& result : results_.at(Key(run))) seconds.push_back(result.seconds);
     std::ranges::sort(seconds);
@@ -366,7 +366,7 @@ struct Career {
     int day = 0;
     uint64_t gold = 0, nextPrice = 0;
   };
-  std::vector<Purse> evenings;  // when he has bought what he could
+  std::vector<Purse> evenings;  // after the day's purchases
 
   explicit Career(const std::string& answer) {
     std::istringstream lines(answer);
