@@ -7,7 +7,7 @@ class Image;
 class Text;
 }  // namespace engine
 
-// Keeps the interface of a showcase alive: the bar fills again and again, and buttons bring gold.
+// Animates the interface of a showcase scene: the bar fills again and again, and buttons add gold.
 class LookHud : public Component {
  public:
   Ref<engine::Image> bar;

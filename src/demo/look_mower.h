@@ -9,8 +9,8 @@ class PaintBrush;
 class Paintable;
 }  // namespace engine
 
-// The mower of the showcase level: it cuts the lawn and throws clippings, and after each lap the grass comes
-// back. Its object carries the brush, a child the emitter.
+// The mower of the showcase level: it cuts the lawn and throws clippings, and after each lap the grass grows
+// back. The brush is on its object, the emitter on a child.
 class LookMower : public Component {
  public:
   static void Describe(Type<LookMower>& type);

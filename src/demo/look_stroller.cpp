@@ -38,7 +38,7 @@ bool LookStroller::Walk(Vec3 goal) {
   const Vec3 way = goal - Object()->Position();
   TurnTowards(LookRotation(way));
   Object()->SetPosition(Object()->Position() + Object()->Forward() * (speed * Time::Frame()));
-  // What lies inside its turning circle it would go round for ever.
+  // It would circle forever around a goal inside its turning circle.
   return Length(way) > speed / (turnSpeed * engine::kDegToRad);
 }
 

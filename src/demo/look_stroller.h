@@ -10,7 +10,7 @@ namespace engine {
 class Animator;
 }
 
-// Brings a person or an animal of the showcase scenes to life: it goes through its stops for ever.
+// Animates a person or an animal in the showcase scenes: it walks from stop to stop, forever.
 class LookStroller : public Component {
  public:
   struct Stop {
@@ -18,7 +18,7 @@ class LookStroller : public Component {
 
     std::optional<Vec2> at;  // x and z to walk to first
     std::optional<float> yaw;
-    std::string trigger;  // what it does there; without one it walks straight on
+    std::string trigger;  // what it does there; if empty, it walks straight on
     float seconds = 0;
   };
 
@@ -32,8 +32,8 @@ class LookStroller : public Component {
   std::vector<Stop> stops;
   std::string walkTrigger;
   float speed = 2;
-  float gaitSpeed = 3;    // what its walk covers in a second at playback 1
-  float turnSpeed = 360;  // degrees a second
+  float gaitSpeed = 3;    // units per second of the walk animation at normal speed
+  float turnSpeed = 360;  // degrees per second
 
  private:
   bool Walk(Vec3 goal);  // false once it is there

@@ -47,7 +47,7 @@ struct Methods {
 
 }  // namespace Extension
 
-// The base of both dogs: what is asked of it in a frame, and what its animator makes of that.
+// The base of both dogs: the requests of a frame, and how its animator carries them out.
 class DemoDog : public Component {
  protected:
   bool IsIn(std::initializer_list<const char*> states) const;
@@ -55,10 +55,10 @@ class DemoDog : public Component {
 
   Ref<engine::Animator> _animator;
   bool _isWalking = false, _isRunning = false;
-  // Asked for this frame.
+  // Requests of this frame.
   bool _triggerSit = false, _triggerLieDown = false, _triggerGetUp = false, _triggerJump = false;
   bool _triggerSurprise = false, _triggerBark = false, _triggerBite = false;
-  bool _triggerDeath = false;  // for good
+  bool _triggerDeath = false;  // permanent
 };
 
 // Steered by the keyboard.
@@ -75,7 +75,7 @@ class DogCharacterController : public DemoDog {
   Ref<engine::RigidBody> _rigidbody;
   float _rotationDefaultSpeed = 180, _walkingSpeed = 1, _runningSpeed = 3;
   float _horizontal = 0, _vertical = 0;
-  float _rotationSpeed = 0;  // degrees a second
+  float _rotationSpeed = 0;  // degrees per second
 };
 
 // A dog of any breed, steered by buttons.
@@ -106,5 +106,5 @@ class NonPlayableDemo : public DemoDog {
   std::vector<std::shared_ptr<Template>> _npcDogs;
   Ref<FreeLookCamera> _freeLookCamScript;
   Ref<SceneObject> _randomDog;
-  Ref<SceneObject> _walkCheck, _runCheck;  // on the two buttons that stay pressed
+  Ref<SceneObject> _walkCheck, _runCheck;  // check marks on the two toggle buttons
 };

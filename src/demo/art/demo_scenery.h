@@ -32,7 +32,7 @@ class TreeSwinger : public Component {
   std::vector<SwingingTree> trees;
 };
 
-// Moved by the stick's keys, with its own x as forward, and turned by Q and E.
+// Moves with the arrow keys or WASD, with its own x axis as forward, and turns with Q and E.
 class CamController : public Component {
  public:
   float speed = 1, rotSpeed = 1;
@@ -42,7 +42,7 @@ class CamController : public Component {
   void OnFrame() override;
 };
 
-// Trails its target; the wheel zooms.
+// Follows its target smoothly; the mouse wheel zooms.
 class CamHolder : public Component {
  public:
   Ref<SceneObject> cam_target;
@@ -54,10 +54,10 @@ class CamHolder : public Component {
   void OnPhysicsStep() override;
 
  private:
-  float wheel_ = 0;  // kept for the next step: not every frame has one
+  float wheel_ = 0;  // summed up for the next physics step, as not every frame has one
 };
 
-// Looks at what it follows; a drag takes it around that.
+// Looks at the object it follows; a drag moves it around that object.
 class FreeLookCamera : public Component {
  public:
   Ref<SceneObject> follow;

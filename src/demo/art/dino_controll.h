@@ -17,13 +17,13 @@ class DinoControll : public Component {
   void SwitchAnimation(int state);
   void SetGrowth(float t);  // 0 is a baby
   void SwitchEyeShape(int shape);
-  // Its clips call these.
+  // Called by its animation clips.
   void DinoPace_Common() { MakeSound(stepSound); }
   void DinoRoar_Triceratops() { MakeSound(roarSound); }
 
   int DinoAge = 10;
   float BabyScale = 0.5f;
-  // Shape 0 of the body is the baby's; of an eye, none.
+  // The body's shape 0 is the baby's; an eye's shape 0 changes nothing.
   Ref<engine::Renderer> dinoRenderer, eyeLeft, eyeRight;
   float eyeShapeChangingSpeed = 10;
   Ref<SceneObject> dinoTransform;

@@ -1,4 +1,4 @@
-// What the developers' test scenes carry.
+// Components of the developers' test scenes.
 #pragma once
 
 #include <memory>
@@ -39,7 +39,7 @@ class AddressableTest : public Component {
   std::vector<std::shared_ptr<engine::Asset>> loaded_;
 };
 
-// Scatters tiles and logs where they lie, while a brush paints the floor.
+// Scatters tiles and logs their positions, while a brush paints the floor.
 class Test_SaveAndLoadObjects : public Component {
  public:
   void CreateTiles();

@@ -73,7 +73,7 @@ Routine LawnEffectsDemo::PileAndCollectCash() {
   Destroy(till);
 }
 
-// Before his feet, where one sees them, and in the place of the last field.
+// In front of the player's feet, where they are visible; replaces the last field.
 Routine LawnEffectsDemo::SowBlades() {
   Destroy(engine::FindInScene("sower"));
   const Ref<CutGrassHandler_CS> sower = SceneObject::Create("sower", handlers_)->Add<CutGrassHandler_CS>();

@@ -2,8 +2,8 @@
 
 #include "framework/engine_names.h"
 
-// Opens a day of shrubs, and has buttons for the grass handlers that need a running level. It sets the saved
-// day, and ends with that level.
+// Starts a day with shrubs, and shows buttons for the grass handlers that need a running level. It changes
+// the saved day, and ends with that level.
 class LawnEffectsDemo : public Component {
  public:
   void OnStart() override { StartRoutine(AccompanyLevel()); }

@@ -50,7 +50,7 @@ class LoadingModal : public ModalBase<LoadingModal> {
  public:
   void Show() { container->SetActive(true); }
 
-  Ref<SceneObject> mark;  // gets its Spinner here: in content that name means the notice board's
+  Ref<SceneObject> mark;  // its Spinner is added in code: in content, that name means the notice board's
 
   static void Describe(Type<LoadingModal>& type);
 

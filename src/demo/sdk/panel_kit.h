@@ -11,12 +11,12 @@ namespace engine {
 class Text;
 }
 
-// What the panels of the SDK's demo are made of. Their templates are in Assets/Plugins/Cloudmere/Demo.
+// The building blocks of the SDK demo's panels. Their templates are in Assets/Plugins/Cloudmere/Demo.
 namespace Cloudmere::Demo {
 
 class ControlButton : public Component, public engine::PointerHandler {
  public:
-  void Setup(std::string_view label, Action click, Action press, Action cancel);  // any may be none
+  void Setup(std::string_view label, Action click, Action press, Action cancel);  // any may be empty
   void OnClick();
   void OnPress();
   void OnCancel();
@@ -33,7 +33,7 @@ class ControlButton : public Component, public engine::PointerHandler {
 
 class Row : public Component {
  public:
-  void SetTitle(const std::string& title);  // its object's name too
+  void SetTitle(const std::string& title);  // also names its object
 
   Ref<engine::Text> titleText;
 
@@ -76,7 +76,7 @@ class Panel : public Component {
   static void Describe(Type<Panel>& type);
 };
 
-// A live copy of the template, as the component that it is known by.
+// Copies the template and returns the copy's component T.
 template <class T>
 T* Make(const std::shared_ptr<Template>& original, SceneObject* parent) {
   return Ref<SceneObject>(Copy(original, parent))->Need<T>();

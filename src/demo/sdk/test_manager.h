@@ -6,7 +6,7 @@
 
 namespace Cloudmere::Demo {
 
-// The scene SdkDemo: starts the SDK, and keeps a menu of the panels with which it is tried by hand.
+// The scene SdkDemo: starts the SDK, and has a menu of panels for testing it by hand.
 class TestManager : public Component {
  public:
   struct JsonTest {

@@ -110,7 +110,7 @@ void CloudStorageTest::Load() {
 
 void CloudStorageTest::SaveData::Describe(Type<SaveData>& type) { type.Fields<&SaveData::count>(); }
 
-// That service is not attached.
+// That service isn't connected, so the buttons do nothing.
 void GravityEngineTest::CreateTest() {
   Panel* panel = NewPanel("GravityEngine Test");
   AddTestRow(panel, "Track RV Show", {});

@@ -32,7 +32,7 @@ class AnalyticsTest : public AbstractTest {
   void CreateTest() override;
 
   Ref<InfoRow> logLevelInfo, baseUrl;
-  int logLevel = 0;  // only shown
+  int logLevel = 0;  // for display only
 };
 
 class CloudStorageTest : public AbstractTest {
@@ -95,7 +95,7 @@ class SystemInfoTest : public AbstractTest {
   void CreateTest() override;
 };
 
-// Has no panel in the menu: its buttons stand in the scene.
+// Has no panel in the menu: its buttons are in the scene.
 class RankingTest : public Component {
  public:
   void SetScore();

@@ -11,8 +11,8 @@ class Main : public Component {
                        DEFAULT_FEET = 1;
   static constexpr bool DEFAULT_COMBINEMATERIAL = true;
 
-  UCharacterController* character = nullptr;  // the registry keeps it
-  bool combine = DEFAULT_COMBINEMATERIAL;     // holds from the next change on
+  UCharacterController* character = nullptr;  // owned by the registry
+  bool combine = DEFAULT_COMBINEMATERIAL;     // applies from the next change on
 
   void OnStart() override;
   void OnFrame() override { App::Game().Update(); }
@@ -21,7 +21,7 @@ class Main : public Component {
  private:
   void ShowRow(int row);
 
-  // The variant of each row.
+  // The chosen variant in each row.
   std::array<int, 5> worn_{DEFAULT_WEAPON, DEFAULT_HEAD, DEFAULT_CHEST, DEFAULT_HAND, DEFAULT_FEET};
 };
 

@@ -50,7 +50,7 @@ void UCharacterController::WearNamedParts(bool combine) {
                   combine);
 }
 
-// Merging only reads the parts, so their templates serve as they are.
+// Merging only reads the parts, so their templates can be used directly.
 void UCharacterController::ChangeEquipment(const std::vector<Model>& parts, bool combine) {
   std::vector<engine::SkinnedMeshRenderer*> meshes;
   for (const Model& part : parts) {

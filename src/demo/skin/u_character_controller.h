@@ -17,14 +17,14 @@ namespace Vela::Skin {
 
 using Model = std::shared_ptr<Template>;
 
-// Names are those of builtin/Prefab/.
+// Names refer to builtin/Prefab/.
 class UCharacterController {
  public:
   using PartNames = std::array<std::string, 4>;  // head, chest, hand, feet
 
   UCharacterController(int number, const std::string& skeletonName, const std::string& weapon,
                        PartNames parts, bool combine);
-  // Parts and weapon may be none. This one plays nothing.
+  // Parts and weapon may be null. This one plays no animation.
   UCharacterController(int number, const Model& bones, const Model& weapon, const std::vector<Model>& parts,
                        bool combine);
 
@@ -33,7 +33,7 @@ class UCharacterController {
   void ChangeChestEquipment(const std::string& name, bool combine) { ChangeEquipment(1, name, combine); }
   void ChangeHandEquipment(const std::string& name, bool combine) { ChangeEquipment(2, name, combine); }
   void ChangeFeetEquipment(const std::string& name, bool combine) { ChangeEquipment(3, name, combine); }
-  void ChangeEquipment(const std::vector<Model>& parts, bool combine);  // the names stay
+  void ChangeEquipment(const std::vector<Model>& parts, bool combine);  // the names don't change
   void ChangeWeapon(const std::string& name);
   void ChangeWeapon(const Model& weapon);
 
@@ -55,12 +55,12 @@ class UCharacterController {
 
 class UCharacterMgr {
  public:
-  template <class... Recipe>  // as for either constructor, without the number
+  template <class... Recipe>  // the arguments of either constructor, without the number
   UCharacterController& Generatecharacter(const Recipe&... recipe) {
     const int number = characterIndex++;
     return characterDic.try_emplace(number, number, recipe...).first->second;
   }
-  void Removecharacter(const UCharacterController&) {}  // it keeps them all: callers hold on to theirs
+  void Removecharacter(const UCharacterController&) {}  // does nothing: callers keep references to theirs
   void Update();
 
  private:
