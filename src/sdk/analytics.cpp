@@ -35,7 +35,7 @@ struct AnalyticsState {
   }
 
   const std::string logStoreUrl = RemoteConfig::Instance()->LogStoreUrl();
-  std::optional<Queue> MessageQueue;  // none without a log store
+  std::optional<Queue> MessageQueue;  // empty without a log store
   OrderedMap<std::string, std::string> baseParams;
   std::string BaseUrl;
   HandlerList<> onBaseUrlChange;
@@ -70,7 +70,8 @@ void CreateReporter(const char* name) {
   object->Add<Reporter>();
 }
 
-// Only what would add or cut keys; the address encodes the rest that it must, and leaves ":" and ",".
+// Only encodes characters that would add or cut off parameters; the URL encodes whatever else it must, and
+// keeps ":" and ",".
 std::string QueryValue(std::string_view value) {
   return engine::PercentEncoded(value, [](unsigned char byte) {
     return std::string_view("&#%+=").find(byte) != std::string_view::npos;
@@ -123,8 +124,8 @@ std::string UrlOf(const AnalyticEvent& event) {
                 "&data=", QueryValue(event.data));
 }
 
-// The reply's body is not read, however long. A server in trouble gets the event again; one that refuses it
-// doesn't.
+// Ignores the reply's body. An event is sent again after a network or server error, but not if the server
+// refuses it.
 Queue::Delivery Send(const AnalyticEvent& event) {
   const Queue::Delivery delivery;
   Http::Send({.url = UrlOf(event)}, true, [delivery](const engine::WebReply& reply) {
@@ -216,8 +217,8 @@ void Analytics::LogEvent(std::string_view eventName, const std::vector<Parameter
   Enqueue(eventName, std::move(json), level);
 }
 
-// Not through a routine: this is also how the run says its last word. Quitting gives that a moment
-// only if somebody is known to listen.
+// Not through a routine, because this also sends the run's last event. Quitting only waits for it if the log
+// store has replied before.
 void Analytics::LogEventImmediately(std::string_view eventName, std::string_view data) {
   if (!state->MessageQueue || !state->isInitialized) return;
   const std::string url = UrlOf({std::string(eventName), std::string(data), Orb::GetTimestamp()});

@@ -11,11 +11,11 @@
 
 namespace Cloudmere {
 
-// Event reporting: each is stored at once and sent to the log store in its turn. Without a log store's
-// address, events only show in the debug log.
+// Event reporting: events are stored at once and sent to the log store one after another. Without a log
+// store's address, they only appear in the debug log.
 class Analytics {
  public:
-  static constexpr int VeryHighLevel = 1000;  // of the SDK's own events
+  static constexpr int VeryHighLevel = 1000;  // level of the SDK's own events
 
   struct Parameter {
     std::string key;
@@ -27,16 +27,16 @@ class Analytics {
   static void DisableDebugging();
   static void SetLogLevel(int level);  // events below it are dropped
 
-  static const std::string& BaseUrl();  // how every request begins
+  static const std::string& BaseUrl();  // the start of every request's URL
   static HandlerList<>& onBaseUrlChange();
 
   static void LogEvent(std::string_view eventName, int level = 0);
-  // As {"label": text}.
+  // Sends the text as {"label": text}.
   static void LogEvent(std::string_view eventName, std::string_view text, int level = 0);
   // LogEvent("新手引导", {{"label", "结束第一天"}, {"step", 2}})
   static void LogEvent(std::string_view eventName, std::initializer_list<Parameter> data, int level = 0);
   static void LogEvent(std::string_view eventName, const std::vector<Parameter>& data, int level = 0);
-  // Not stored, tried once.
+  // Not stored, and only sent once.
   static void LogEventImmediately(std::string_view eventName, std::string_view data);
 
   // The SDK's own events

@@ -4,7 +4,7 @@
 
 namespace Cloudmere {
 
-// Switches that are set in one run and act at the start of the next.
+// Switches that are set in one run and take effect at the start of the next.
 class DebuggingFeatures {
  public:
   static void ClearData();

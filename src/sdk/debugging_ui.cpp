@@ -18,7 +18,7 @@ void DebuggingUI::Enable() {
   DevLog::Log("[DebuggingUI] Enable");
   if (!*instance) {
     const Ref<SceneObject> overlay = Copy(engine::BuiltIn("DebuggingUI"));
-    if (!overlay) return;  // the loader has said why
+    if (!overlay) return;  // the loader has logged why
     *instance = overlay->Need<DebuggingUI>();
     overlay->KeepAcrossScenes();
   }

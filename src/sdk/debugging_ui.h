@@ -9,7 +9,7 @@ class TextField;
 
 namespace Cloudmere {
 
-// The overlay that sets the debug switches: builtin/DebuggingUI.prefab. One lives for the run.
+// The overlay that sets the debug switches: builtin/DebuggingUI.prefab. Created once per run.
 class DebuggingUI : public Component {
  public:
   static void Enable();

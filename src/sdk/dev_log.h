@@ -3,8 +3,8 @@
 #include "engine/debug/log.h"
 #include "sdk/web/masking.h"
 
-// The SDK's log, for the main thread. A line begins with a tag such as "[Orb]". No caller has to think of
-// secrets: what a line may not show is masked here.
+// The SDK's log, for the main thread only. Lines begin with a tag such as "[Orb]". Secrets are masked here,
+// so that callers needn't do it.
 class DevLog {
  public:
   static void Log(const auto&... pieces) {

@@ -14,7 +14,7 @@ class JsonExtension {
     return engine::ToJsonText(value);
   }
 
-  // Unknown members are skipped. Throws when the text is no JSON for T.
+  // Unknown members are skipped. Throws if the text isn't valid JSON for T.
   template <class T>
   static T Deserialize(std::string_view text) {
     T value{};

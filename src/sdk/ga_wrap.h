@@ -28,7 +28,7 @@ enum class GACustomDimensions1 {
 };
 enum class GACustomDimensions2 { pixelGrassA, pixelGrassB };
 
-// Where a publisher's service for gains and spends would attach. None is attached.
+// The place to connect a publisher's service that counts what players gain and spend. None is connected.
 class GAWrap {
  public:
   static void InitializeGASetup() {}

@@ -7,13 +7,13 @@ namespace Cloudmere {
 
 using Action = std::function<void()>;
 
-// Handlers run in order of adding. What one adds or removes counts from the next run.
+// Handlers run in the order they were added. Changes that a handler makes apply from the next run on.
 template <class... Arguments>
 class HandlerList {
  public:
   using Handler = std::function<void(Arguments...)>;
 
-  // Gives the token that removes this one registration.
+  // Returns a token for Remove.
   int Add(Handler handler) {
     ++lastToken_;
     if (handler) entries_.emplace_back(lastToken_, std::move(handler));

@@ -18,7 +18,7 @@ constexpr std::string_view kEncodingHeader = "content-encoding";
 
 PerRun<bool> loggingEnabled;
 
-// The header goes when the body is plain, so one that still says gzip tells of a failure.
+// Removes the header once the body is unpacked, so a header that still says gzip means a failure.
 void Unpack(WebReply& reply) {
   if (reply.headers.Get(kEncodingHeader) != "gzip") return;
   if (engine::IsGzip(reply.body)) {

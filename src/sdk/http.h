@@ -19,10 +19,10 @@ namespace Cloudmere {
 
 template <class T>
 struct HttpResponse {
-  // The error, or else the line of a status outside 200 to 299; none when all went well.
+  // The error, or the status line of a status outside 200 to 299; empty if the request succeeded.
   std::optional<std::string> Failure() const { return error || statusMsg.empty() ? error : statusMsg; }
 
-  int64_t statusCode = 0;  // 0 when no reply came; an error status is no `error`
+  int64_t statusCode = 0;  // 0 without a reply; an error status doesn't set `error`
   std::string statusMsg;
   std::optional<std::string> error;
   std::optional<T> data;
@@ -32,8 +32,8 @@ enum class AudioType { MPEG, OGGVORBIS };
 DESCRIBED_ENUM(AudioType, MPEG, OGGVORBIS)
 
 // The SDK's HTTP client. A malformed address throws at the call; after that a request always ends with one
-// response. T is std::string for the reply's text, or a record that is filled from its JSON.
-// The routines are the caller's to run; the tasks run by themselves, also across scene loads.
+// response. T is std::string for the reply's text, or a record that is filled from its JSON. The caller runs
+// the routines; the tasks run by themselves, also across scene loads.
 class Http {
  public:
   using Url = engine::Url;
@@ -50,8 +50,8 @@ class Http {
   static void EnableLogging();
   static void DisableLogging();
 
-  // What they all send with. The reply comes as it is and without a routine, so also in the run's last
-  // moment.
+  // All functions below send through this one. It passes the reply on unchanged and needs no routine, so it
+  // also works while the game quits.
   static void Send(engine::WebRequest request, bool gzip, std::function<void(engine::WebReply)> onReply);
 
   template <class T>
@@ -94,8 +94,8 @@ class Http {
   static Task<HttpResponse<AudioClip>> GetAudioClipAsync(Url url, AudioType audioType, Headers headers);
 
  private:
-  // Made on the network's thread, where a long reply holds up no frame. So what it has to say to the log
-  // waits.
+  // Created on the network's thread, so that a long reply delays no frame. `problem` is logged later, on the
+  // main thread.
   template <class T>
   struct Decoded {
     std::optional<T> data;
@@ -106,7 +106,7 @@ class Http {
   static Decoded<std::string> TextOf(const engine::WebReply& reply);
   static std::string BadResponse(std::string_view text);
 
-  // A T may read itself from the text; else it is filled from its JSON.
+  // A T may read itself from the text; otherwise it is filled from its JSON.
   template <class T>
   static Decoded<T> Decode(const engine::WebReply& reply) {
     Decoded<std::string> text = TextOf(reply);

@@ -4,7 +4,7 @@
 
 enum class ShareStates { Share, RecordStart, RecordeEnd };
 
-// What the mini-game host's reward buttons remember for the run.
+// The state of the mini-game host's reward buttons during a run.
 class MiniGameTool : public Component {
  public:
   static Ref<MiniGameTool> Instance();

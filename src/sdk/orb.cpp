@@ -21,7 +21,7 @@ struct OrbState {
 
 PerRun<OrbState> state;
 
-// Takes the first part off a dotted version. One that has run out reads as 0.
+// Removes and returns the first part of a dotted version; 0 if no part is left.
 std::optional<int> TakePart(std::optional<std::string_view>& version) {
   if (!version) return 0;
   const size_t dot = version->find('.');

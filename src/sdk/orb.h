@@ -5,8 +5,8 @@
 
 namespace Cloudmere {
 
-// The game's one door to the platform that it runs on. host/abstract_implementation.h explains what is
-// forwarded.
+// The game's only access to the platform that it runs on. See host/abstract_implementation.h for the
+// functions that are forwarded.
 class Orb {
  public:
   using RuntimeHost = Cloudmere::RuntimeHost;
@@ -17,11 +17,11 @@ class Orb {
 
   static constexpr std::string_view Version = "1.0.0";
 
-  // Start it on the RoutineRunner, so that it outlives the loading scene. A second one ends at once.
+  // Start it on the RoutineRunner, so that it outlives the loading scene. A second call ends at once.
   static Routine Init();
   static Task<> InitAsync();
   static Task<> Login(bool forceLogin = false);
-  static void OnInitialize(Action handler);  // at the end of Init, or at once after it
+  static void OnInitialize(Action handler);  // runs at the end of Init, or at once if that is over
   static bool IsInitialized() { return Current().State().IsInitialized; }
   static bool IsLoggedIn() { return Current().IsLoggedIn(); }
   static const std::string& UserId();
@@ -72,7 +72,7 @@ class Orb {
   static void SetClickId(const std::string& clickId) { Current().SetClickId(clickId); }
   static void SetAid(const std::string& aid) { Current().SetAid(aid); }
 
-  // Notices
+  // Notifications
 
   static const HandlerList<>& OnAppShow() { return Current().onShow; }
   static const HandlerList<>& OnAppHide() { return Current().onHide; }
@@ -172,7 +172,7 @@ class Orb {
   }
 
  private:
-  // There from the first use, since a scene started on its own never runs Init.
+  // Created at first use, since a scene that is started on its own never runs Init.
   static Impl::AbstractImplementation& Current();
 };
 

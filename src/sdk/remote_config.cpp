@@ -22,7 +22,7 @@ std::string FileUrl(const std::string& host, const std::string& appId) {
   return Concat("https://", host, "/RemoteConfig/", appId, ".json");
 }
 
-// A member that is null counts as left out, except for the lists that can be none.
+// Removes members that are null, except for lists that may be null.
 Json WithoutNulls(const Json& json) {
   if (!json.is_structured()) return json;
   Json kept = json.is_array() ? Json::array() : Json::object();
@@ -32,7 +32,7 @@ Json WithoutNulls(const Json& json) {
     if (json.is_array()) {
       kept.push_back(WithoutNulls(member));
     } else {
-      kept.get_ref<Json::object_t&>().emplace_back(key, WithoutNulls(member));  // each key comes once
+      kept.get_ref<Json::object_t&>().emplace_back(key, WithoutNulls(member));  // keys are unique
     }
   }
   return kept;
@@ -73,14 +73,14 @@ struct RemoteConfig::File {
   }
 
   std::string text;
-  std::string problem{};  // why it is no configuration
+  std::string problem{};  // why it isn't a valid configuration
   RemoteConfig config{};
   CustomDataMap customDataMap{};
 };
 
 RemoteConfig* RemoteConfig::Instance() {
   if (!*instance) *instance = engine::LoadNow<RemoteConfig>("builtin/RemoteConfig.asset");
-  if (!*instance) *instance = std::make_shared<RemoteConfig>();  // the loader has said what is wrong
+  if (!*instance) *instance = std::make_shared<RemoteConfig>();  // the loader has logged why
   return instance->get();
 }
 

@@ -63,10 +63,10 @@ struct CustomData {
 enum class DistributionChannel { Own, AppStore, MiniGame, Partner, Web };
 DESCRIBED_ENUM(DistributionChannel, Own, AppStore, MiniGame, Partner, Web)
 
-// The SDK's settings: builtin/RemoteConfig.asset, overwritten once a launch from the publisher's file.
+// The SDK's settings: builtin/RemoteConfig.asset, overwritten by the publisher's file once per launch.
 class RemoteConfig : public engine::Asset {
  public:
-  // Empty when a file leaves it out, none when the file says null: then Copy leaves the old list.
+  // An empty list if the file leaves it out, but nullopt if the file says null: then Copy keeps the old list.
   template <class T>
   using List = std::optional<std::vector<T>>;
   using CustomDataMap = std::map<std::string, std::string, std::less<>>;
@@ -98,7 +98,7 @@ class RemoteConfig : public engine::Asset {
   DistributionChannel SDKChannel = DistributionChannel::Own;
   List<CustomData> customData{std::in_place};
 
-  static RemoteConfig* Instance();  // never none
+  static RemoteConfig* Instance();  // never null
   static Routine Load();
   static Task<> LoadAsync();
 
@@ -106,7 +106,7 @@ class RemoteConfig : public engine::Asset {
   std::string LogStoreUrl() const;
   std::string CdnUrl() const;
 
-  // Of the remote file only.
+  // Custom data of the remote file only.
   bool HasCustomData(std::string_view key) const { return customDataMap.contains(key); }
   std::string GetCustomString(std::string_view key, std::string defaultVal = "") const;
   int GetCustomInt(std::string_view key, int defaultVal = 0) const;
@@ -114,12 +114,12 @@ class RemoteConfig : public engine::Asset {
   float GetCustomFloat(std::string_view key, float defaultVal = 0) const;
   bool GetCustomBool(std::string_view key, bool defaultVal = false) const;
 
-  void Copy(RemoteConfig src);  // all but what says for whom the game was built
+  void Copy(RemoteConfig src);  // all fields except those about the publisher
 
   static void Describe(Type<RemoteConfig>& type);
 
  private:
-  struct File;  // the publisher's, as it was read on the network's thread
+  struct File;  // the publisher's file, read on the network's thread
 
   void Apply(File file);
   const std::string* FindCustom(std::string_view key) const;

@@ -5,7 +5,7 @@
 
 namespace Cloudmere {
 
-// Runs routines that belong to no scene object. They go on across scene loads.
+// Runs routines that belong to no scene object. They continue across scene loads.
 class RoutineRunner {
  public:
   static RoutineHandle StartRoutine(Routine routine);

@@ -1,6 +1,6 @@
 #pragma once
 
-// All that the game calls of the SDK. Each header brings its class to global scope and can be included alone.
+// All SDK headers that the game uses. Each one brings its class into global scope and can be included alone.
 
 #include "sdk/adverts/ferrow_admanager.h"
 #include "sdk/adverts/iaa.h"

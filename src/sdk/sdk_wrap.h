@@ -6,7 +6,8 @@
 
 #include "framework/engine_names.h"
 
-// Where a publisher's SDK would attach. None is attached, so it answers at once. Real adverts go through IAA.
+// The place to connect a publisher's SDK. None is connected, so it replies at once. Real adverts go through
+// IAA.
 class SdkWrap {
  public:
   class AdCbk {
@@ -17,9 +18,9 @@ class SdkWrap {
     std::function<void()> onReward = [] {};
     std::string tag;
 
-    void CallOnFail();  // of this and CallOnClose only the first counts
+    void CallOnFail();  // only the first call of this or CallOnClose counts
     void CallOnClose();
-    void CallOnReward();  // once
+    void CallOnReward();  // only once
     bool IsFinish() const { return _rsp; }
     bool IsReward() const { return _reward; }
 
@@ -30,7 +31,7 @@ class SdkWrap {
 
   static inline PerRun<int> _isTriggerActive;  // 1 switches the trigger points on
   static inline PerRun<bool> IsInterstitialAdsTrigged;
-  static inline PerRun<bool> IsAdReady{true};  // only the house's debug panel cares
+  static inline PerRun<bool> IsAdReady{true};  // only used by the house's debug panel
 
   static void Init(const std::function<void()>& cbk);
 

@@ -7,8 +7,8 @@
 
 namespace Cloudmere {
 
-// The addresses of content/services.json. An empty one switches its service off, and so does a malformed one.
-// Domains and hosts are spoken to over HTTPS.
+// The addresses in content/services.json. An empty or malformed address switches its service off. Domains and
+// hosts are reached over HTTPS.
 struct Services {
   using Table = OrderedMap<ProjectGroup, std::string>;  // with an entry for every group
 

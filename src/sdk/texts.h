@@ -14,7 +14,7 @@ std::string DayText(const engine::Date& date);
 std::optional<engine::Date> ParseDay(std::string_view text);
 engine::Date Today();  // local, at midnight
 
-std::string LastFour(std::string_view secret);  // all that the log may show of an id
+std::string LastFour(std::string_view secret);  // the part of an id that the log may show
 std::string PercentEncoded(std::string_view value);
 
 using engine::ParseNumber;

@@ -4,7 +4,8 @@
 
 #include "sdk/handler_list.h"
 
-// What an advert network gives of each kind. The network writes the facts; IAA fills in the callbacks.
+// The interface of an advert network, for each kind of advert. The network sets the state; IAA sets the
+// callbacks.
 namespace Cloudmere::IAA::Impl {
 
 class AbstractAd {

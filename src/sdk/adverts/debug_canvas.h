@@ -12,12 +12,12 @@ struct CustomAdIdConfig;
 
 namespace Cloudmere::DebugCanvas {
 
-// Where fake adverts are shown: builtin/DebugCanvas.prefab. The first one made stays for the run.
+// Shows the fake adverts: builtin/DebugCanvas.prefab. The first instance stays for the run.
 class DebugCanvas : public Component {
  public:
   static DebugCanvas* Instance();
 
-  // None without its template. All but the banner are hidden.
+  // These return null without their template. All but the banner start hidden.
   RewardedVideoAdDebugDisplay* CreateRewardedVideoAd();
   InterstitialAdDebugDisplay* CreateInterstitialAd();
   BannerAdDebugDisplay* CreateBannerAd(BannerAdSize bannerAdSize);
@@ -39,18 +39,20 @@ class DebugCanvas : public Component {
 class Utils {
  public:
   static engine::Canvas* GetContainingCanvas(const SceneObject* rt);
-  // Of a point of the element, in pixels from the lower left. None unless it is on a screen canvas.
+  // The position of a point of the element, in pixels from the lower left. Empty unless it is on a screen
+  // canvas.
   static std::optional<Vec2> GetScreenPos(const SceneObject* rt, Vec2 localPoint = {});
   static Vec2 GetCustomAdSize(const CustomAdIdConfig& config);  // advert units
 };
 
-// Stands in a view for one custom advert of the remote configuration, which shows at its top left corner.
+// A placeholder in a view for one custom advert of the remote configuration, which appears at its top left
+// corner.
 class CustomAdPlaceholder : public Component {
  public:
   void Show();
   void Hide();
   void Test();
-  const CustomAdIdConfig* GetConfig() const;  // none past the end of the list
+  const CustomAdIdConfig* GetConfig() const;  // null past the end of the list
 
   int configIdx = 0;
 

@@ -14,7 +14,7 @@ void RewardedVideoAdDebugDisplay::Show(std::function<void(bool)> onClose) {
   Object()->SetActive(true);
 }
 
-// The callback comes last: it may ask for the next advert.
+// The callback runs last, because it may request the next advert.
 void RewardedVideoAdDebugDisplay::Close(bool isEnded) {
   const std::function<void(bool)> onClose = std::exchange(onClose_, {});
   Object()->SetActive(false);

@@ -3,7 +3,7 @@
 #include "framework/engine_names.h"
 #include "sdk/handler_list.h"
 
-// What the fake adverts look like on the debug canvas.
+// The fake adverts on the debug canvas.
 namespace Cloudmere::DebugCanvas {
 
 // A fake rewarded video, which a developer finishes or cancels by hand.
@@ -32,7 +32,7 @@ class InterstitialAdDebugDisplay : public Component {
   Action onCloseAction;
 };
 
-// In advert units from the top left of the design screen; its template is anchored there.
+// Positions are in advert units from the top left of the design screen, where its template is anchored.
 class BannerAdDebugDisplay : public Component {
  public:
   static constexpr float MinWidth = 300;
@@ -42,8 +42,8 @@ class BannerAdDebugDisplay : public Component {
   int Height() const { return height; }
   int Left() const { return left; }
   int Top() const { return top; }
-  void SetWidth(int value);   // the height follows
-  void SetHeight(int value);  // only says so
+  void SetWidth(int value);   // also sets the height
+  void SetHeight(int value);  // only logs that it does nothing
   void SetLeft(int value) { SetStyle(value, top, width, height); }
   void SetTop(int value) { SetStyle(left, value, width, height); }
   void SetStyle(int newLeft, int newTop, int newWidth, int newHeight);

@@ -6,7 +6,7 @@
 #include "sdk/adverts/debug_canvas.h"
 #include "sdk/adverts/iaa.h"
 
-// Adverts for developers, without any advert network. One that is made before the debug canvas shows nothing.
+// Adverts for developers, without an advert network. Those created before the debug canvas show nothing.
 namespace Cloudmere::IAA::Impl::Debugging {
 
 class RewardedVideoAd : public AbstractRewardedVideoAd {
@@ -35,7 +35,7 @@ class InterstitialAd : public AbstractInterstitialAd {
   Ref<DebugCanvas::InterstitialAdDebugDisplay> ad;
 };
 
-// Hidden, it waits just below the screen.
+// While hidden, it is just below the screen.
 class BannerAd : public AbstractBannerAd {
  public:
   BannerAd(std::string adUnitId, BannerAdSize bannerAdSize);

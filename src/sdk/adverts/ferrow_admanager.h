@@ -4,7 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// Turns kinds of advert into calls of the host application, and decides by chance what a placement shows.
+// Translates kinds of advert into calls to the host application, and decides at random what a placement
+// shows.
 class FerrowAdmanager {
  public:
   enum class VideoType {
@@ -32,7 +33,7 @@ class FerrowAdmanager {
   void CloseMessageFlow2();
   void CloseBanner();
 
-  // The chances in percent where the host's custom data gives none.
+  // The chances in percent, if the host's custom data has none.
   float AD0DefaultPercent = 20;
   float AD1DefaultPercent = 30;
   float AD2DefaultPercent = 50;

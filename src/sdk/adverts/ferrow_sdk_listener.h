@@ -17,7 +17,7 @@ class FerrowCallAndroid {
   }
 };
 
-// Both directions between the game and the host application's adverts. Its object lives for the run.
+// Connects the game with the host application's adverts, in both directions. Its object lives for the run.
 class FerrowSDKListener : public Component {
  public:
   enum class AndroidMethod {
@@ -50,9 +50,9 @@ class FerrowSDKListener : public Component {
   static constexpr const char* kObjectName = "FerrowSDKListener";
 
   static inline PerRun<std::function<void(bool)>> RewardOnAdRewardAction;
-  static inline PerRun<std::function<void(ADStateCode)>> onRewardedVideoEvent;  // before the callback
+  static inline PerRun<std::function<void(ADStateCode)>> onRewardedVideoEvent;  // called before the callback
 
-  static FerrowSDKListener* Instance();  // none, with an error line, when no scene has brought it
+  static FerrowSDKListener* Instance();  // null, with an error line, if no scene contains it
 
   static void ShowRewardVideoAd(std::function<void(bool)> callBack);
   static void ShowInterstitialAd1() { CallAndroidMethod(AndroidMethod::ShowInterstitialAd1); }
@@ -65,7 +65,7 @@ class FerrowSDKListener : public Component {
 
   bool GetCustomDataWithEventID(CustomEventID customEventID, CustomEvent& customEvent) const;
 
-  // The host's messages.
+  // Messages from the host.
   void OnVideoEvent(std::string_view param);  // such as "Reward-onAdReward"
   void OnRequestCustomDataSucceed(std::string_view json);
   void OnRequestCustomDataFailed(std::string_view json);

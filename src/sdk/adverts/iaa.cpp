@@ -27,7 +27,7 @@ constexpr std::string_view kJustShow = "FERROW Create by android，Do not use Cr
 constexpr float kFirstEventSeconds = 10;
 constexpr float kNextEventSeconds = 120;  // the longest video
 
-constexpr float kDarkensAfterSeconds = 0.3f;  // most adverts are there by then
+constexpr float kDarkensAfterSeconds = 0.3f;  // most adverts have appeared by then
 constexpr float kDarkness = 0.45f;
 
 struct RewardedRequest {
@@ -38,12 +38,12 @@ struct RewardedRequest {
   bool isCounted = false;
 };
 
-// Lies over the whole game, takes all touches and stops its time: nobody is felled behind a video. It goes
-// when the host has been silent for too long.
+// Covers the whole game, blocks all touches and stops game time, so that nothing happens to the player behind
+// a video. Destroyed if the host is silent for too long.
 class AdvertCover : public Component {
  public:
   float patienceSeconds = kFirstEventSeconds;
-  bool isDark = true;  // until the video shows
+  bool isDark = true;  // until the video appears
 
   void OnWake() override { Object()->KeepAcrossScenes(); }
   void OnEnable() override { Time::SetScale(0); }
@@ -73,8 +73,8 @@ struct AdvertState {
   CustomAds fakeCustomAdMap;
   CustomAds customAdMap;
   RewardedRequest pending;
-  std::vector<Task<bool>> unanswered;  // of RewardedVideo, the oldest first
-  bool isAnswered = false;             // by the advert that shows
+  std::vector<Task<bool>> unanswered;  // requests of RewardedVideo, the oldest first
+  bool isAnswered = false;             // by the advert that is showing
   Ref<AdvertCover> cover;              // from the request until the advert is gone
 };
 
@@ -90,8 +90,8 @@ void ReportCount(const RewardedRequest& request, bool watched) {
   if (request.onCloseWithCount) request.onCloseWithCount(count);
 }
 
-// The host doesn't say which request an event is for. What was earned goes to the offer that he waits for,
-// the newest; what came to nothing was the oldest one's, for the videos come in the order of their requests.
+// The host doesn't say which request an event belongs to. A reward goes to the newest request, for which the
+// player is waiting. A failure belongs to the oldest, because videos play in the order of their requests.
 void Answer(bool earned) {
   if (std::exchange(state->isAnswered, true) || state->unanswered.empty()) return;
   const auto request = earned ? std::prev(state->unanswered.end()) : state->unanswered.begin();
@@ -103,7 +103,7 @@ void Answer(bool earned) {
 void EndAdvert() {
   Answer(false);
   state->isAnswered = false;
-  if (state->cover) DestroyNow(state->cover->Object());  // or it would let the next one's time run
+  if (state->cover) DestroyNow(state->cover->Object());  // Destroy would restart time during the next one
 }
 
 void Cover() {
@@ -114,14 +114,14 @@ void OnVideoEvent(VideoState event) {
   if (event == VideoState::onAdDismissed || event == VideoState::onAdFailed) return EndAdvert();
   if (event == VideoState::onAdReward) Answer(true);
   if (event == VideoState::onAdShow) {
-    Cover();  // it may begin when nobody waits for it any more
+    Cover();  // the video may start after the player has stopped waiting
     state->cover->isDark = false;
   }
   if (state->cover) state->cover->patienceSeconds = kNextEventSeconds;
 }
 
 void OnFakeClosed(bool isEnded) {
-  const RewardedRequest request = std::exchange(state->pending, {});  // a callback may make the next one
+  const RewardedRequest request = std::exchange(state->pending, {});  // a callback may start the next one
   Analytics::LogRvShow(request.label);
   Tracking::TrackKeyBehaviour();
   if (isEnded) Analytics::LogRvComplete(request.label);
@@ -171,7 +171,7 @@ Task<bool> IAA::RewardedVideo(const std::string& label, std::string_view unitIdL
   if (isRunning || !WillBeAnswered()) return Task<bool>::Done(false);
   state->isAnswered = false;
   const Task<bool> answer = state->unanswered.emplace_back();
-  if (!state->isDebugging) Cover();  // the fake ones are closed by hand
+  if (!state->isDebugging) Cover();  // fake adverts are closed by hand
   FerrowSDKListener::onRewardedVideoEvent = OnVideoEvent;
   ShowRewardedVideoAd({}, label, unitIdLabel);
   return answer;

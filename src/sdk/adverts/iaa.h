@@ -9,7 +9,7 @@ namespace Cloudmere::IAA {
 
 enum class BannerAdSize { MaxSizeBanner, MinSizeBanner };
 
-// Adverts: the host application's, or fake ones while IsDebugging. A label names the place in the game.
+// Adverts of the host application, or fake ones while IsDebugging. A label names the placement in the game.
 class IAA {
  public:
   using OnClose = std::function<void(bool earned)>;
@@ -18,10 +18,10 @@ class IAA {
   static constexpr int ScreenWidth = 390;  // the design screen, in advert units
   static constexpr int ScreenHeight = 844;
 
-  // What the game uses, by way of Payment: `if (co_await IAA::RewardedVideo("商城金币1")) Give();`
-  // One answer for each advert. From the request until the advert is gone nothing else can be touched, and
-  // another request gives false at once. A host that is silent for too long gives the game back to the
-  // player, but its video still earns: such a request stays without an answer until then.
+  // The game uses this one, through Payment: `if (co_await IAA::RewardedVideo("商城金币1")) Give();`
+  // Each advert gets one answer. From the request until the advert is gone, nothing else can be touched, and
+  // other requests return false at once. If the host is silent for too long, the player gets the game back.
+  // The request then stays unanswered until its video has run, which still earns the reward.
   static Task<bool> RewardedVideo(const std::string& label, std::string_view unitIdLabel = "");
 
   static void Init();
@@ -29,7 +29,8 @@ class IAA {
   static void EnableDebugging();
   static void DisableDebugging();
 
-  // With the host's adverts `onClose` hears every event: false when shown, true when earned, false when gone.
+  // With the host's adverts, `onClose` is called for every event: false when shown, true when earned, false
+  // when closed.
   static void ShowRewardedVideoAd(OnClose onClose, const std::string& label,
                                   std::string_view unitIdLabel = "");
   static void ShowRewardedVideoAd(OnClose onClose, OnNumber onError, const std::string& label,
@@ -48,12 +49,12 @@ class IAA {
   static void ShowBannerAd(BannerAdSize bannerAdSize = BannerAdSize::MaxSizeBanner);
   static void HideBannerAd();
 
-  // The host application makes its adverts itself; these only say so.
+  // The host application creates its adverts itself; these only log that.
   static void CreateRewardedVideoAd(bool errorCreate = false);
   static void CreateInterstitialAd();
   static void CreateBannerAd(BannerAdSize bannerAdSize = BannerAdSize::MaxSizeBanner);
 
-  // `sp` is in device pixels, and counts only when the advert is made.
+  // `sp` is in device pixels, and is only used when the advert is created.
   static void CreateCustomAd(const std::string& label, Vec2 sp);
   static void ShowCustomAd(const std::string& label, Vec2 sp);
   static void HideCustomAd(const std::string& label);

@@ -13,7 +13,7 @@ void AbstractImplementation::HandleTrackingParams() {
 
 namespace Debugging {
 
-// Makes up the ids that are missing, and sends nothing.
+// Generates missing ids, and sends nothing.
 class Implementation : public AbstractImplementation {
  public:
   void Init() override {

@@ -22,7 +22,7 @@ class AbstractImplementation {
 
 }  // namespace DataTracking::Impl
 
-// Tells the advertiser what became of a player whom an advert brought in.
+// Reports players who came through an advert to the advertiser.
 class Tracking {
  public:
   static void Init() { Current().Init(); }

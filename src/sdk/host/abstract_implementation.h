@@ -14,7 +14,7 @@ using TextAction = std::function<void(const std::string&)>;
 
 namespace Impl {
 
-// What a host knows of the player and the way he came in. Only the host writes it.
+// What the host knows about the player and how the game was opened. Only the host writes it.
 struct HostState {
   RuntimeOS OS = RuntimeOS::Unknown;
   RuntimeEnv Env = RuntimeEnv::Develop;
@@ -23,10 +23,10 @@ struct HostState {
   std::string AppVersion;
   std::string BaseLibraryVersion;
   std::string AppId;
-  std::string OpenId;   // the player at the host
-  std::string UnionId;  // the same across apps
+  std::string OpenId;   // the player's id at the host
+  std::string UnionId;  // the player's id across the host's apps
   std::string SessionKey;
-  std::string KeelId;  // the player in the advert tracking
+  std::string KeelId;  // the player's id in advert tracking
   std::string ClickId;
   std::string Aid;
   bool IsInitialized = false;
@@ -99,7 +99,7 @@ class AbstractImplementation {
   virtual Task<bool> SubscribeMessage(const std::vector<std::string>& templateIds);
   virtual Task<bool> IsMessageSubscribed(const std::vector<std::string>& templateIds);
 
-  // Run once, at once, when the value is known; otherwise at every later setting of it.
+  // If the value is known, these run the handler at once and only once; otherwise whenever it is set later.
   void OnGetOpenId(Action handler);
   void OnGetUnionId(Action handler);
   void OnGetKeelId(Action handler);
@@ -109,11 +109,11 @@ class AbstractImplementation {
   void OnGetOS(Action handler);
   void OnInitialize(Action handler);
 
-  // Never runs at once.
+  // Only runs when the key is set later.
   int OnGetSessionKey(Action handler) { return onGetSessionKey_.Add(std::move(handler)); }
   void OffGetSessionKey(int token) { onGetSessionKey_.Remove(token); }
 
-  // Are kept, and also run at once when that has happened.
+  // These keep the handler, and also run it at once if the event has already happened.
   void OnEnterFromShare(const std::function<void(const TextMap&)>& handler);
   void OnEnterFromSidebar(const Action& handler);
   void OnEnterFromDesktop(const Action& handler);

@@ -4,7 +4,7 @@
 
 namespace Cloudmere::Impl::Debugging {
 
-// The local host: it starts up on the device alone and answers with log lines.
+// A local host: it needs no server, and mostly answers with log lines.
 class Implementation : public AbstractImplementation {
  public:
   Routine Init() override { return StartUp(this); }

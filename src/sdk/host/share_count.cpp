@@ -12,7 +12,7 @@ namespace Cloudmere::Impl {
 namespace {
 
 struct ShareQuery {
-  std::string from;  // the open id of who shared
+  std::string from;  // the open id of the player who shared
 
   static void Describe(Type<ShareQuery>& type) { type.Fields<&ShareQuery::from>(); }
 };

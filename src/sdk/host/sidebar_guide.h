@@ -15,12 +15,13 @@ class Text;
 
 namespace Cloudmere {
 
-// Tells how to find the game in the host's sidebar, and hides on a host without one. Any part may be none.
+// Explains how to find the game in the host's sidebar; hidden on hosts without one. All references may be
+// null.
 class SidebarGuide : public Component {
  public:
   void UpdateUI();
   void Show();
-  void Close();  // only raises onClose: hiding it is the view's business
+  void Close();  // only runs onClose, which must hide the view
   void NavigateToSidebar();
 
   std::shared_ptr<engine::Sprite> gameIcon;
@@ -37,7 +38,7 @@ class SidebarGuide : public Component {
   void OnStart() override;
 };
 
-// The place of a host's button for message subscriptions. No host of ours has one, so it subscribes nothing.
+// A placeholder for a host's message subscription button. None of our hosts has one, so it does nothing.
 class WxSubscribeButton : public Component {
  public:
   void SetSubscribeAction(std::function<void(bool)> success) { onSuccess = std::move(success); }

@@ -8,7 +8,7 @@
 
 namespace Cloudmere {
 
-// How the storage service and the game service answer.
+// The reply format of the storage service and the game service.
 struct ApiResponse {
   int errCode = 0;  // 0 is success
   std::optional<std::string> errMsg;

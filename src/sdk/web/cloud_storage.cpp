@@ -71,7 +71,7 @@ Routine CloudStorage::LoadRoutine(std::string key, Reader read, Action onFail) {
   DevLog::Log("[CloudStorage] Load: ", Orb::AppId(), " ", Orb::OpenId());
   if (const char* why = WhyUnreachable(key)) co_return Fail("Load", why, onFail);
   const auto handOver = std::make_shared<Action>();
-  // On the network's thread, where it holds up no frame.
+  // Runs on the network's thread, so that it delays no frame.
   const auto readReply = [=](engine::WebReply& reply) {
     if (!reply.IsSuccess()) return;
     try {

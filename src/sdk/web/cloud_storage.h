@@ -8,14 +8,15 @@
 
 namespace Cloudmere::CloudStorage {
 
-// Small texts of the player on the storage service, by key. One of the callbacks runs; any may be none.
+// Stores small texts for the player on the storage service, by key. One of the callbacks runs; both may be
+// empty.
 class CloudStorage {
  public:
   static void LoadString(std::string key, std::function<void(const std::string&)> onSuccess,
                          Action onFail = {});
   static void Save(std::string key, std::string data, Action onSuccess = {}, Action onFail = {});
 
-  // Records travel as their JSON text.
+  // Records are stored as JSON text.
   template <class T>
   static void Load(std::string key, std::function<void(const T&)> onSuccess, Action onFail = {}) {
     const auto read = [onSuccess](const std::string& text) -> Action {
@@ -32,7 +33,7 @@ class CloudStorage {
   }
 
  private:
-  // Throws, or gives what hands the record over. Runs on the network's thread.
+  // Returns an action that passes the record on, or throws. Runs on the network's thread.
   using Reader = std::function<Action(const std::string& text)>;
 
   static void LoadWith(std::string key, Reader read, Action onFail);

@@ -22,7 +22,7 @@ Routine Feedback::LoadContent(Ref<Feedback> form) {
   const auto page = engine::AssetAs<Template>(co_await engine::LoadAsset(form->FeedbackContent));
   if (!form) co_return;
   form->Loading->SetActive(false);
-  if (!page) co_return;  // the loader has said why
+  if (!page) co_return;  // the loader has logged why
   form->_content = Copy(page, form->FeedbackContainer.Get())->Need<::FeedbackContent>();
   form->_content->SetSubmitCallback([form] { form->Close(); });
   form->ShowContent();

@@ -11,7 +11,8 @@ class Image;
 class Sprite;
 }  // namespace engine
 
-// Opens the feedback form. Neither is offered at present: both hide themselves whenever they are enabled.
+// Opens the feedback form. Feedback isn't offered at present, so the button and the form hide themselves
+// whenever they are enabled.
 class FeedbackButton : public Component {
  public:
   void Click();
@@ -22,7 +23,7 @@ class FeedbackButton : public Component {
   void OnEnable() override { Object()->SetActive(false); }
 };
 
-// One of the things that the player can write about.
+// A topic that the player can write about.
 class FeedbackType : public Component {
  public:
   const std::string& GetName() const { return Name; }
@@ -34,8 +35,8 @@ class FeedbackType : public Component {
   static void Describe(Type<FeedbackType>& type);
 };
 
-// The feedback form, builtin/FeedBack.prefab: first the choice of a type, then the page to write on.
-// It works all the same while it is hidden.
+// The feedback form, builtin/FeedBack.prefab: first the choice of a type, then the page to write on. It also
+// works while it is hidden.
 class Feedback : public Component {
  public:
   Task<> Init();

@@ -29,7 +29,7 @@ const char* PlatformName(RuntimeHost host) {
   }
 }
 
-// Says in the log what became of it.
+// Also logs the result.
 bool HasArrived(const HttpResponse<ApiResponse>& response) {
   const std::string reply = JsonExtension::Serialize(response.data);
   if (const std::optional<std::string> failure = response.Failure()) {
@@ -103,7 +103,7 @@ std::string FeedbackContent::Payload() const {
   return JsonExtension::Serialize(request);
 }
 
-// Not on this object, which may be hidden or closed meanwhile. A second tap sends nothing more.
+// Runs outside this object, which may be hidden or closed meanwhile. A second tap sends nothing.
 Task<> FeedbackContent::SubmitFeedback() {
   if (submission_.IsDone()) submission_ = RoutineRunner::StartAsync(Submit(this));
   return submission_;

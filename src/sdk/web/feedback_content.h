@@ -16,7 +16,7 @@ class TextField;
 // The page of the feedback form on which the player writes and sends.
 class FeedbackContent : public Component {
  public:
-  static constexpr int kDetailInput = 1;  // any other is the number's
+  static constexpr int kDetailInput = 1;  // any other value is the number field
 
   static std::string FeedbackUri();  // empty without a game service
 
@@ -29,14 +29,14 @@ class FeedbackContent : public Component {
   void UnSelectInput();
   void ValueChanged();
 
-  Task<> SubmitFeedback();  // after a failure the page stays, with its text
+  Task<> SubmitFeedback();  // after a failure, the page and its text stay
 
   Ref<engine::TextField> DetailInputField, NumberInputField;
   Ref<SceneObject> DetailInputPlaceHolder, NumberInputPlaceHolder;
   Ref<engine::Image> FeedbackTypeImage;
   Ref<engine::Text> typeName;
   Ref<::Toast> Toast;
-  Ref<SceneObject> submit, sending;  // the button, and what turns in its place until there is an answer
+  Ref<SceneObject> submit, sending;  // the button, and the spinner in its place until a reply arrives
 
   static void Describe(Type<FeedbackContent>& type);
 

@@ -20,7 +20,7 @@ class GameNoticeCanvas : public Component {
     static void Describe(Type<GameNotice>& type);
   };
 
-  static inline PerRun<std::optional<GameNotice>> notice;  // none until a load has succeeded
+  static inline PerRun<std::optional<GameNotice>> notice;  // empty until a load has succeeded
 
   static Task<> Load();
   static Task<std::string> GetAppId();
@@ -46,7 +46,7 @@ class GameNoticeCanvas : public Component {
 // Turns its object clockwise.
 class Spinner : public Component {
  public:
-  float speed = 360;  // degrees a second
+  float speed = 360;  // degrees per second
 
   static void Describe(Type<Spinner>& type);
 

@@ -24,7 +24,7 @@ void Keep(const std::string& secret, Mask mask) {
   }
 }
 
-// Of the JSON text or number that begins here.
+// The length of the JSON text or number that begins here.
 size_t ValueLength(std::string_view rest, bool isQuoted) {
   if (!isQuoted) return std::min(rest.find_first_of(",}]"), rest.size());
   size_t end = 0;
@@ -64,7 +64,7 @@ std::string Masked(std::string_view line) {
   for (const char* name : {"accessToken", "sessionKey"}) shown = WithoutMember(shown, name, Hidden);
   for (const char* name : {"openId", "from", "contact"}) shown = WithoutMember(shown, name, LastFour);
   for (const auto& [secret, mask] : *secrets) shown = Without(shown, secret, mask);
-  // Half a secret may stand at the end.
+  // The cut may have left half a secret at the end.
   if (isCut) shown.replace(shown.size() - std::min(shown.size(), kLongestSecret), shown.npos, "...");
   return shown;
 }

@@ -6,14 +6,15 @@
 
 namespace Cloudmere {
 
-// What the log may show of a line, whatever addresses, requests and replies stand in it, sound JSON or not:
-// no token and no session key, only the end of an open id or a contact number, and no endless text.
+// The line as the log may show it, whatever addresses, requests or replies it contains, valid JSON or not:
+// without tokens and session keys, with only the end of open ids and contact numbers, and cut if it is very
+// long.
 std::string Masked(std::string_view line);
 
-// Wherever they stand, since a server may quote them.
-void MaskFromNowOn(const std::string& id);   // but for its end
-void HideFromNowOn(const std::string& key);  // all of it
+// Masked everywhere from now on, since a server may quote them.
+void MaskFromNowOn(const std::string& id);   // except for its end
+void HideFromNowOn(const std::string& key);  // completely
 
-std::string WithoutQuote(const std::exception& jsonFailure);  // a piece of the text could be any secret
+std::string WithoutQuote(const std::exception& jsonFailure);  // the quoted text could contain a secret
 
 }  // namespace Cloudmere

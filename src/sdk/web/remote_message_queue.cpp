@@ -36,8 +36,8 @@ MessageTextQueue::~MessageTextQueue() {
   queues->byId.erase(id);
 }
 
-// Takes the messages that are there, in order, and numbers them anew: a damaged index could hide some of
-// them, or hold up the others for ever.
+// Takes the stored messages in order and renumbers them: a damaged index could hide some of them, or block
+// the others forever.
 void MessageTextQueue::Load() {
   if (!isPersisted) return;
   underWay.reset();
@@ -113,7 +113,7 @@ Routine MessageTextQueue::SendAll(MessageTextQueue* queue) {
   }
 }
 
-// A message that cannot be read counts as delivered, or it would hold up all behind it for ever.
+// A message that cannot be read counts as delivered, or it would block all later ones forever.
 MessageTextQueue::Delivery MessageTextQueue::SendOldest() {
   const std::string text = isPersisted ? queues->Outbox().Get(Key(startIdx)) : messages[startIdx];
   if (enableDebugging && !isPersisted) DevLog::Log(id, " Send to server: ", text);

@@ -10,13 +10,14 @@
 
 namespace Cloudmere {
 
-// All of RemoteMessageQueue that doesn't depend on the kind of message: here each is its JSON text.
+// The part of RemoteMessageQueue that doesn't depend on the message type: here, messages are their JSON
+// texts.
 class MessageTextQueue {
  public:
-  using Delivery = Task<std::optional<std::string>>;  // gives why it has failed, or none
+  using Delivery = Task<std::optional<std::string>>;  // the reason of a failure, or empty
 
   static constexpr int MaxAllowedErrorCount = 20;
-  static constexpr int kMaxWaiting = 1000;  // a full queue takes no more: the first events tell the most
+  static constexpr int kMaxWaiting = 1000;  // a full queue drops new messages: the first ones tell the most
 
   MessageTextQueue(const MessageTextQueue&) = delete;
 
@@ -25,13 +26,13 @@ class MessageTextQueue {
   void EnableDebugging() { enableDebugging = true; }
   void DisableDebugging() { enableDebugging = false; }
 
-  static void ClearStored();  // of all queues, and of earlier runs
+  static void ClearStored();  // for all queues, including earlier runs
 
   int minLevel;
   const bool isPersisted;
 
  protected:
-  // `send` throws for a text that is no message. A second queue with the same id throws.
+  // `sendText` must throw if a text isn't a valid message. Throws if the id is already in use.
   MessageTextQueue(std::string queueId, std::function<Delivery(const std::string&)> sendText, int level,
                    bool persists);
   ~MessageTextQueue();
@@ -58,8 +59,8 @@ class MessageTextQueue {
   RoutineHandle isSendingToServer;
 };
 
-// Delivers messages one at a time and in order. After too many failures in a row it rests for the run;
-// persisted messages then wait for the next one.
+// Delivers messages one at a time and in order. After too many failures in a row it stops for the rest of the
+// run; persisted messages then wait for the next one.
 template <class T>
 class RemoteMessageQueue : public MessageTextQueue {
  public:

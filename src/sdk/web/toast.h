@@ -9,7 +9,7 @@ namespace engine {
 class Text;
 }
 
-// The part of a toast that shows, with the animator whose state "Toast" ends in the event "Hide".
+// The visible part of a toast. The state "Toast" of its animator ends with the event "Hide".
 class ToastContent : public Component {
  public:
   void Hide() { _Hide.Run(); }
