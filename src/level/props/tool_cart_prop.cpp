@@ -281,9 +281,12 @@ Routine ToolCartProp::DrainBattery() {
   const Ref<SceneObject> glow = Props().gameUI->FeelRoot->NeedChild(kLowChargeGlow);
   _batteryUnlock = AreBatteriesUnlocked();
   Props().gameUI->ShowBatteryUI(true);
-  for (bool hasSpare = true; Player().carTotalTime < full;) {
+  bool hasSpare = true;
+  while (Player().carTotalTime < full) {
     const float charge = 1 - Player().carTotalTime / full;
-    if (charge <= spareFrom && std::exchange(_batteryUnlock, false) && std::exchange(hasSpare, false)) {
+    if (hasSpare && _batteryUnlock && charge <= spareFrom) {
+      hasSpare = false;
+      _batteryUnlock = false;
       Props().SpawnProp(IdOf(电池), false);
       OfferOnCartButton(电池);
     }
