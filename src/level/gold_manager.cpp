@@ -71,7 +71,8 @@ void GoldManager::EarnGoldByPut(int countSoFar, int step) {
 // Always from the totals, so that rounding never adds up.
 int GoldManager::GoldFor(int amount) {
   if (_stepAmount != 0) return Capped(int64_t{_stepGold} * amount / _stepAmount);
-  if (!std::exchange(toldOfNoGoods_, true)) Error("The step has no goods, so it pays no gold.");
+  if (!toldOfNoGoods_) Error("The step has no goods, so it pays no gold.");
+  toldOfNoGoods_ = true;
   return 0;
 }
 

@@ -29,14 +29,18 @@ void LoopingAudioPlayer::PlayAndVibrate(bool play) {
   Play(play);
   if (vibrates_ == audioSource->IsPlaying()) return;
   vibrates_ = !vibrates_;
-  vibrates_ ? FeedBackManager::Instance()->Loop_Vibrate() : FeedBackManager::Instance()->StopLoop_Vibrate();
+  if (vibrates_) {
+    FeedBackManager::Instance()->Loop_Vibrate();
+  } else {
+    FeedBackManager::Instance()->StopLoop_Vibrate();
+  }
 }
 
 // The vibration outlives scenes, so leaving in the middle of the work would leave it running.
 void LoopingAudioPlayer::OnDisable() {
   LoopingSound::OnDisable();
-  if (std::exchange(vibrates_, false) && VibrateManager::Instance())
-    VibrateManager::Instance()->StopLoopVibrate();
+  if (vibrates_ && VibrateManager::Instance()) VibrateManager::Instance()->StopLoopVibrate();
+  vibrates_ = false;
 }
 
 void LoopingAudioPlayer::SetDampAndDis(AudioType type) {

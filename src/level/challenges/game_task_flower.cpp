@@ -94,7 +94,8 @@ void GameTaskObjCom_Flower::Check() {
 }
 
 void GameTaskObjCom_Flower::FlowerBeHit() {
-  if (flowerState-- != kStanding) return;
+  if (flowerState != kStanding) return;
+  --flowerState;
   Object()->NeedInChildren<engine::Animator>()->Play("flower_behurt");
   Destroy(this);
 }

@@ -61,7 +61,8 @@ std::string GameTaskViewCom_TimeLimit::ConvertTime(int seconds) {
 }
 
 void GameTaskViewCom_TimeLimit::ShowTime(int seconds) {
-  if (std::exchange(shownSeconds_, seconds) == seconds) return;
+  if (seconds == shownSeconds_) return;
+  shownSeconds_ = seconds;
   view->txt_timeCountDown_big->SetText(ConvertTime(seconds));
   view->txt_timeCountDown_small->SetText(ConvertTime(seconds));
 }
@@ -88,7 +89,8 @@ void GameTaskViewCom_TimeLimit::CheckFaceIcon(float secondsLeft) {
 // In whole percent, as the finish button counts: who presses it in time has won.
 bool GameTaskViewCom_TimeLimit::isSuccess() {
   const BaseStepClass* step = PlayManager::instance->currentStepClass;
-  return _isSuccess = step && FloorToInt(step->progress * 100) >= FloorToInt(target_ * 100);
+  _isSuccess = step && FloorToInt(step->progress * 100) >= FloorToInt(target_ * 100);
+  return _isSuccess;
 }
 
 void GameTaskViewCom_TimeLimit::AfterResultHandle() {

@@ -118,7 +118,8 @@ void MiniGame_ColorMix::ShowMix() {
 
 Routine MiniGame_ColorMix::Paint() {
   const std::optional<Color> mix = Mix();
-  if (!mix || std::exchange(isPainting_, true)) co_return;
+  if (!mix || isPainting_) co_return;
+  isPainting_ = true;
   ShowMix();
   FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(Sounds().补充水分);
   Need<MiniGame_PaintFurniture>()->PlayPaint(*mix, kPaintSeconds);

@@ -25,5 +25,7 @@ void AICom_BehaviourBase::HoldStill() {
 }
 
 void AICom_BehaviourBase::LetGo() {
-  if (std::exchange(isHolding_, false) && role && role->AIController) Planner()->StartMove();
+  if (!isHolding_) return;
+  isHolding_ = false;
+  if (role && role->AIController) Planner()->StartMove();
 }

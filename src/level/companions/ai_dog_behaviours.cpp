@@ -76,7 +76,9 @@ void AICom_DogAniBehaviour::OnFrame() {
 
 void AICom_DogAniBehaviour::FollowWalk() {
   const Gait gait = _role->isMoving() ? Gait::Running : Gait::Idle;
-  if (std::exchange(gait_, gait) != gait) _animator->Play(gait == Gait::Running ? kRun : kIdle);
+  if (gait == gait_) return;
+  gait_ = gait;
+  _animator->Play(gait == Gait::Running ? kRun : kIdle);
 }
 
 void AICom_DogAniBehaviour::ShowMud(float dirt) {

@@ -54,7 +54,8 @@ void AIWorkCom_CutGrassWall::StopWork() {
 
 // However a cut ends, the cutter must come down, or the role could never walk again.
 void AIWorkCom_CutGrassWall::EndCut() {
-  if (!std::exchange(isWorking, false)) return;
+  if (!isWorking) return;
+  isWorking = false;
   u_workPos = kZero;
   if (Src_RoleCutGrassWall* worker = Get<Src_RoleCutGrassWall>()) {
     worker->IsPrepareToCut = false;

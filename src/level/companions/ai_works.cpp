@@ -31,7 +31,10 @@ void AIWorkCom_FindObj::DoWork() {
   if (!fetch_) fetch_ = StartRoutine(Fetch());
 }
 
-void AIWorkCom_FindObj::StopWork() { std::exchange(fetch_, {}).Stop(); }
+void AIWorkCom_FindObj::StopWork() {
+  fetch_.Stop();
+  fetch_ = {};
+}
 
 Routine AIWorkCom_FindObj::Fetch() {
   const std::shared_ptr<JudgeInteractionUseObj> things = _judgeObjList.front();
@@ -97,7 +100,8 @@ bool AIWorkCom_DogWater::WalkToCell() {
     _canNotMoveNum = 0;
     return false;
   }
-  NoteBlocked(++_canNotMoveNum);
+  ++_canNotMoveNum;
+  NoteBlocked(_canNotMoveNum);
   if (_canNotMoveNum < kBlockedCallsToGiveUp) return false;
   _canNotMoveNum = 0;
   return true;

@@ -62,7 +62,8 @@ void SpecLevelGameViewHandle::SetGiftIcon(int idx) {
     Log("sizeDeltaWidth:", width);
     engine::Rectangle& place = *marker->Need<engine::Rectangle>();
     place.SetAnchoredPosition({width * gift.progress * 0.01f - width * 0.5f, place.AnchoredPosition().y});
-    if (i++ == idx) marker->Need<engine::Animator>()->Play("Special_level_rewards");
+    if (i == idx) marker->Need<engine::Animator>()->Play("Special_level_rewards");
+    ++i;
   }
 }
 
@@ -70,7 +71,9 @@ Routine SpecLevelGameViewHandle::CheckGiftProgress() {
   const auto gifts = Gifts();
   for (int won = 0; won < std::ssize(gifts);) {
     co_await NextFrame();
-    if (_view_game && IsReached(gifts[won])) SetGiftIcon(won++);
+    if (!_view_game || !IsReached(gifts[won])) continue;
+    SetGiftIcon(won);
+    ++won;
   }
   _isGiftAllGet = true;
 }
@@ -185,7 +188,8 @@ Routine SpecLevelBehaviour::CountDown() {
   const Ref<engine::Animator> digits = _view_game->txt_specLevelCountDown->Need<engine::Animator>();
   digits->SetEnabled(true);
   digits->Play("time_text_normal");
-  for (bool isRed = false; _timeCD > 0 && !IsDecided();) {
+  bool isRed = false;
+  while (_timeCD > 0 && !IsDecided()) {
     _timeCD -= Time::Frame();
     ShowTime();
     if (!isRed && _timeCD <= OpenParams_SpecLevel::Loaded().redLeftSec + 1) {

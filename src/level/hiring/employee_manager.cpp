@@ -221,8 +221,11 @@ Routine EmployeeManager::RefreshRemainTime(int index) {
     Payment::ByAdvert(kAdvertPlacement, [index] { Instance()->HireMan(index); });
     co_return;
   }
-  offer.costType == CostType::Coin ? GoldManager::instance->Consume(offer.price)
-                                   : DiamondStage::SpendDiamonds(offer.price);
+  if (offer.costType == CostType::Coin) {
+    GoldManager::instance->Consume(offer.price);
+  } else {
+    DiamondStage::SpendDiamonds(offer.price);
+  }
   Instance()->HireMan(index);
 }
 

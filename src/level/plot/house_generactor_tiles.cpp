@@ -43,8 +43,8 @@ SceneObject* PatternOf(const std::shared_ptr<Template>& shape, std::shared_ptr<M
 void HouseGeneractor::PullTile(int houseIndex, bool isCreateRT) {
   const HouseConfig& house = *houseConfigs.at(houseIndex);
   const bool isClean = isShowNewTile_Clean || AreTilesPolished(isCreateRT);
-  const auto& material = pullTileMats[houseIndex] =
-      isClean ? house.newPolishTileMaterial : house.newTileMaterial;
+  const auto& material = isClean ? house.newPolishTileMaterial : house.newTileMaterial;
+  pullTileMats[houseIndex] = material;
   if (const SceneObject* laid = pullTileParentTrans[houseIndex]) {
     for (const SceneObject* tile : laid->Children())
       RendererOf(tile, "its tiles")->SetMaterial(CopyOf(material));

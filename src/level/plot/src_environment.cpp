@@ -63,7 +63,8 @@ void Src_Environment::Opaque(const SceneObject* object) {
 }
 
 void Src_Environment::ShowAll(bool seeThrough) {
-  if (std::exchange(isTransparency, seeThrough) == seeThrough) return;
+  if (seeThrough == isTransparency) return;
+  isTransparency = seeThrough;
   for (const auto& [renderer, own] : renderers_) {
     if (renderer) renderer->SetMaterial(seeThrough ? transMat : own);
   }
@@ -71,7 +72,8 @@ void Src_Environment::ShowAll(bool seeThrough) {
 
 void Src_Environment::ShowHouse(int houseIndex, bool seeThrough) {
   House* house = houses_.Find(houseIndex);
-  if (!house || std::exchange(house->isTransparency, seeThrough) == seeThrough) return;
+  if (!house || house->isTransparency == seeThrough) return;
+  house->isTransparency = seeThrough;
   for (const auto& [wall, own] : house->walls) Dress(wall, seeThrough ? transMat : own);
 }
 
@@ -129,9 +131,13 @@ void TranslucentObject::OnWake() {
 }
 
 void TranslucentObject::SetTranslucent() {
-  if (!std::exchange(isHide_, true)) renderer_->SetMaterials({TranslucentMaterial});
+  if (isHide_) return;
+  isHide_ = true;
+  renderer_->SetMaterials({TranslucentMaterial});
 }
 
 void TranslucentObject::SetOriginMaterial() {
-  if (std::exchange(isHide_, false)) renderer_->SetMaterials(originMaterialList_);
+  if (!isHide_) return;
+  isHide_ = false;
+  renderer_->SetMaterials(originMaterialList_);
 }

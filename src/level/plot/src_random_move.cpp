@@ -71,7 +71,8 @@ Routine Src_RandomMove::IE_RandomMove() {
     SetPlayer();
     if (player && IsInCorner()) {
       m_Animation->SetEnabled(false);
-      Face(targetPos = roomCenter);
+      targetPos = roomCenter;
+      Face(targetPos);
       continue;
     }
 
@@ -132,7 +133,11 @@ void Src_RandomMove::SetSprinting(bool sprints) {
 
 void Src_RandomMove::SetExclaiming(bool exclaims) {
   feedbackPlayer->Object()->SetActive(exclaims);
-  exclaims ? feedbackPlayer->Play() : feedbackPlayer->Stop();
+  if (exclaims) {
+    feedbackPlayer->Play();
+  } else {
+    feedbackPlayer->Stop();
+  }
 }
 
 void Src_RandomMove::CalmDown() {

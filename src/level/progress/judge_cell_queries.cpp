@@ -135,7 +135,8 @@ GridCell JudgeInteractionUseCell::FirstOnBorder(const CellWindow& ring) const {
 GridCell JudgeInteractionUseCell::FirstBeyond(CellWindow ring, GridCell centre) const {
   for (int k = 2;; ++k) {
     const CellWindow next = Around(centre, k, k);
-    if (std::exchange(ring, next) == next) return constNoneVer2;
+    if (next == ring) return constNoneVer2;
+    ring = next;
     if (const GridCell found = FirstOnBorder(ring); found != constNoneVer2) return found;
   }
 }
@@ -199,7 +200,8 @@ GridCell JudgeInteractionUseCell::PickRandom(GridCell centre, Fits fits) const {
   GridCell drawn;
   any([&](GridCell cell) {
     drawn = cell;
-    return fits(cell) && (left -= Chances(cell, centre)) < 0;
+    if (fits(cell)) left -= Chances(cell, centre);
+    return left < 0;
   });
   return drawn;
 }

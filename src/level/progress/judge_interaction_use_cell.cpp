@@ -190,7 +190,8 @@ void JudgeInteractionUseCell::SetInteracted(Vec3 pos, Vec2 rect, int belongIndex
     MarkBorder(ring, belongIndex);
     const CellWindow next{{std::max(centre.row - k, low.row), std::max(centre.column - k, low.column)},
                           {std::min(centre.row + k, high.row), std::min(centre.column + k, high.column)}};
-    if (std::exchange(ring, next) == next) return;
+    if (next == ring) return;
+    ring = next;
   }
 }
 

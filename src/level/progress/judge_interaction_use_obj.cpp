@@ -76,7 +76,12 @@ SceneObject* JudgeInteractionUseObj::PickWaiting(Fits fits) const {
   const int count = static_cast<int>(std::ranges::count_if(m_dic, counts));
   if (count == 0) return nullptr;
   int left = Random::Range(0, count);
-  return std::ranges::find_if(m_dic, [&](const Entry& entry) { return counts(entry) && left-- == 0; })->first;
+  for (const Entry& entry : m_dic) {
+    if (!counts(entry)) continue;
+    if (left == 0) return entry.first;
+    --left;
+  }
+  return nullptr;
 }
 
 SceneObject* JudgeInteractionUseObj::GetRandomRangeObj(Vec3 pos, Vec3 direction, int angle, bool useList2,

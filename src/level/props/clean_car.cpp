@@ -70,10 +70,11 @@ void CleanCar::OnPhysicsStep() {
 
 void CleanCar::Drive(float ratio, float angle) {
   SceneObject& car = *Object();
-  if (std::exchange(isMoving, true)) {
+  if (isMoving) {
     m_rigidbody->SetVelocity(kZero);
     m_rigidbody->SetAngularVelocity(kZero);
   } else {
+    isMoving = true;
     isMoveForward =
         !needBackControl || std::abs(engine::DeltaAngle(angle, car.EulerAngles().y)) < kQuarterTurn;
   }
@@ -90,7 +91,9 @@ void CleanCar::Drive(float ratio, float angle) {
 
 void CleanCar::SetMoveState(MoveState state, float animationSpeed) {
   constexpr std::string_view kTriggers[] = {"idle", "move_forward", "move_back"};
-  if (std::exchange(moveState, state) != state) Animate(kTriggers[static_cast<int>(state)], animationSpeed);
+  if (state == moveState) return;
+  moveState = state;
+  Animate(kTriggers[static_cast<int>(state)], animationSpeed);
 }
 
 void CleanCar::Animate(std::string_view trigger, float speed) const {

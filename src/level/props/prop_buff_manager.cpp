@@ -117,7 +117,9 @@ void PropBuffManager::UpdateData() {
 }
 
 void PropBuffManager::OnCartPutAway() {
-  if (std::exchange(ABItemInit, false)) BeginCycle();
+  if (!ABItemInit) return;
+  ABItemInit = false;
+  BeginCycle();
 }
 
 void PropBuffManager::BeginCycle() {
@@ -164,7 +166,8 @@ Routine PropBuffManager::Cycle() {
     return std::exchange(WriteTempGameData::TempGameData().CancelPropsUI, false);
   };
   while (true) {
-    const int id = random_PropID = ChooseProp();
+    const int id = ChooseProp();
+    random_PropID = id;
     if (id == 0) {
       co_await Seconds(kIdleTurnSeconds);
       co_await NextFrame();
@@ -313,10 +316,12 @@ Routine PropBuffManager::ShowTimer(EItemsType kind, float remaining) {
   text->SetColour({});
   timer->SetActive(true);
   slide->Play("侧边按钮出现");
-  for (bool warned = false; remaining > 0;) {
+  bool warned = false;
+  while (remaining > 0) {
     remaining -= Time::Frame();
     text->SetText(Tools::ConvertTime(RoundToInt(remaining)));
-    if (remaining <= warnFrom && !std::exchange(warned, true)) {
+    if (!warned && remaining <= warnFrom) {
+      warned = true;
       text->SetColour(kRunningOut);
       warning->Play();
     }

@@ -171,8 +171,11 @@ float GarbageBagManager::PullGarbage() {
   int hurried = 0;
   for (int i = 0; i < bags; ++i) {
     running += kThrowInterval;
-    const float wait =
-        running < kPatienceSeconds ? kThrowInterval * i : kPatienceSeconds + kFastThrowInterval * hurried++;
+    float wait = kThrowInterval * i;
+    if (running >= kPatienceSeconds) {
+      wait = kPatienceSeconds + kFastThrowInterval * hurried;
+      ++hurried;
+    }
     const Ref<SceneObject> bag = savedGarbageList.emplace_back(garbageBag_list[i]);
     bag->SetParent(trush_can);
     Delay(this, wait, [this, bag, flight = FlightSecondsOf(i, bags)] { Jump(bag, flight); });

@@ -141,7 +141,10 @@ void IKAnimatorController::Drive() {
   const PlayerState state = isWorking ? PlayerState::work_with_tool
                             : HasTool ? PlayerState::hand_with_tool
                                       : PlayerState::empty_handed;
-  if (std::exchange(playerState, state) != state) SetPlayerSpeed();
+  if (state != playerState) {
+    playerState = state;
+    SetPlayerSpeed();
+  }
 
   if (!ani_ToCart) return;
   ani_ToCart->SetSpeed(ani->Speed());
@@ -169,7 +172,11 @@ void IKAnimatorController::PlayState(bool moving) {
   RefreshLook();
   const std::string_view trigger =
       LooksAtWork() ? (moving ? work_move : work_idle) : (moving ? base_move : base_idle);
-  isWorking ? PlayWork(trigger) : PlayAni(trigger);
+  if (isWorking) {
+    PlayWork(trigger);
+  } else {
+    PlayAni(trigger);
+  }
 }
 
 // Only pose and motor linger; how fast he is goes by the work itself.

@@ -25,7 +25,12 @@ bool PieceCarrier::Carries(const SceneObject* piece) const {
 
 void PieceCarrier::RefreshRoleHeadInfo() {
   View_GameUI* hud = role && role->IsLevelPlayer() ? PlayManager::instance->gameUI.Get() : nullptr;
-  if (hud) IsFull() ? hud->ShowRoleHeadInfo() : hud->HideRoleHeadInfo();
+  if (!hud) return;
+  if (IsFull()) {
+    hud->ShowRoleHeadInfo();
+  } else {
+    hud->HideRoleHeadInfo();
+  }
 }
 
 void PieceCarrier::Receive(const SceneObject* receiver) {

@@ -53,7 +53,8 @@ Vec3 ScaleOf(const SceneObject* object) { return object ? object->LocalScale() :
 SceneObject* RoleToolsLogic::WorkingEnd(const SceneObject* tool) { return ChildOf(ChildOf(tool, 0), 0); }
 
 void RoleToolsLogic::BindTools() {
-  const bool isFirst = !std::exchange(isBind, true);
+  const bool isFirst = !isBind;
+  isBind = true;
   BindDevTools();
   BindArtTools();
   if (isFirst) RecordSizes();

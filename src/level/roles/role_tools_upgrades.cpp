@@ -98,7 +98,10 @@ void RoleToolsLogic::UpgradeToolsModel(EToolsType kind, const std::string& model
 }
 
 void RoleToolsLogic::UpgradeToolsProperties(EToolsType kind, float factor) {
-  if (kind == EToolsType::None || std::exchange(m_curToolDataDic[kind].value, factor) == factor) return;
+  if (kind == EToolsType::None) return;
+  float& applied = m_curToolDataDic[kind].value;
+  if (applied == factor) return;
+  applied = factor;
   const Vec3 wider{factor, 1, 1};
   const Vec3 broader{factor, 1, factor};
   switch (kind) {
@@ -196,7 +199,10 @@ std::vector<MeshRenderer*> RoleToolsLogic::PaintedParts(EToolsType kind) const {
 void RoleToolsLogic::UpgradeToolsMat(EToolsType kind) {
   const bool isSuper = IsPropOn(EItemsType::超级工具);
   const EMatStatus status = isSuper ? EMatStatus::Super : EMatStatus::Normal;
-  if (kind == EToolsType::None || std::exchange(m_curToolDataDic[kind].matState, status) == status) return;
+  if (kind == EToolsType::None) return;
+  EMatStatus& applied = m_curToolDataDic[kind].matState;
+  if (applied == status) return;
+  applied = status;
 
   const auto material = engine::LoadNow<engine::Material>(isSuper ? kGoldenMaterial : kPlainMaterial);
   for (MeshRenderer* part : PaintedParts(kind)) part->SetMaterial(material);

@@ -62,6 +62,12 @@ void SkillBuffItem::Fly(Vec3 originPosition) {
         [] { FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().道具上飘); });
 }
 
+int SkillBuffItem::TakeGained() {
+  const int gained = _totalCount - _savedCount;
+  _savedCount = _totalCount;
+  return gained;
+}
+
 // Paying
 
 bool SkillBuffItem::NeedsAdvert(ESkillBuffType kind, uint64_t price) {
@@ -135,7 +141,13 @@ void SkillBuffItem::ShowState() {
   if (uI_SkillSideBtn) uI_SkillSideBtn->ChangeStatus(_status, _totalCount);
 }
 
-void SkillBuffItem::Refresh() { IsUsing() ? ShowState() : InitState(true); }
+void SkillBuffItem::Refresh() {
+  if (IsUsing()) {
+    ShowState();
+  } else {
+    InitState(true);
+  }
+}
 
 void SkillBuffItem::Release() {
   const bool wasUsing = IsUsing();
@@ -154,5 +166,9 @@ void SkillBuffItem::RefreshProgress() {
   _remainTime = std::max(_remainTime - Time::Frame(), 0.0f);
   if (_totalTime > 0 && uI_SkillSideBtn) uI_SkillSideBtn->RefreshTime(_remainTime, _totalTime);
   if (_remainTime > 0) return;
-  IsUsing() ? SkillBuffManager::Instance()->Release(_skillType) : ChangeStatus(Live::Wait);
+  if (IsUsing()) {
+    SkillBuffManager::Instance()->Release(_skillType);
+  } else {
+    ChangeStatus(Live::Wait);
+  }
 }

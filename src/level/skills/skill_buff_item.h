@@ -42,7 +42,7 @@ class SkillBuffItem {
   void InitState(bool isInit);  // to its resting state; not `isInit`: after a use
   void ChangeStatus(ESkillItemLiveState state);
   void ForceAddCount(int n) { _totalCount += n; }
-  int TakeGained() { return _totalCount - std::exchange(_savedCount, _totalCount); }  // less what was used
+  int TakeGained();  // since the last call; negative if more were used than found
   void InitRemainTime(float t) { _remainTime = t; }
 
  private:

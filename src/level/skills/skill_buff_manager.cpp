@@ -141,7 +141,9 @@ void SkillBuffManager::OnFrame() {
 
 void SkillBuffManager::SetSkillBuffCanUse(ESkillBuffType type, bool flag) {
   SkillBuffItem* item = Item(type);
-  if (item && std::exchange(item->CanUse, flag) != flag) item->Refresh();
+  if (!item || item->CanUse == flag) return;
+  item->CanUse = flag;
+  item->Refresh();
 }
 
 void SkillBuffManager::RefreshSkillBuff() {
@@ -228,7 +230,8 @@ int SkillBuffManager::GetSkillBoxCount() {
     }
   }
   Log("当前技能道具箱子数量: ", count);
-  return _skillBoxCount = count;
+  _skillBoxCount = count;
+  return count;
 }
 
 std::vector<SSkillBuffData> SkillBuffManager::GetGiftSkillIdList() {

@@ -49,7 +49,8 @@ void UI_SkillSideBtn::Using() {
 
 void UI_SkillSideBtn::ChangeStatus(ESkillItemLiveState state, int count) {
   ShowCost(count);
-  if (std::exchange(_state, state) == state) return;
+  if (state == _state) return;
+  _state = state;
   if (state == Nothing) {
     HideAll();
   } else if (state != None) {

@@ -69,5 +69,9 @@ void UpgradeManager::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* ro
 
 void UpgradeManager::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) {
   if (!IsPlayerAtArea(other, role)) return;
-  IsVideoBuild() ? TestVideoManager::Instance()->HideUI() : gameUI->HideUpgrades();
+  if (IsVideoBuild()) {
+    TestVideoManager::Instance()->HideUI();
+  } else {
+    gameUI->HideUpgrades();
+  }
 }

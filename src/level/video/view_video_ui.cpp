@@ -30,7 +30,8 @@ void View_VideoUI::UpgradeRole() {
   GameData::UpgradeSpeed(1);
   PlayManager::instance->InitRoleData();
   PlayerPropertiesWriter::UpdatePlayerSpeed();
-  TestVideoManager::Instance()->ShowUpgrade(upgradeCount++, false);
+  TestVideoManager::Instance()->ShowUpgrade(upgradeCount, false);
+  ++upgradeCount;
   ShowPrice();
 }
 

@@ -75,10 +75,12 @@ void View_CompletedUI::OnWake() {
   Hud().Panel_Setting->SetActive(false);
   SkillBuffManager::Instance()->RefreshLocalData();
   CurrencyTools::RefreshLocalData();
-  if (!std::exchange(WriteTempGameData::TempGameData().isDayCounted, false)) {
+  TempGameData& level = WriteTempGameData::TempGameData();
+  if (!level.isDayCounted) {
     SdkWrap::OnLevelFinish();
     GameData::LevelIncrease(1);
   }
+  level.isDayCounted = false;
   Msg_StaffToGreenhold::WorkDayTaskAddAmount(1);
   PayChallengeGift();
   FeedBackManager::Instance()->StopLoop_BGM();

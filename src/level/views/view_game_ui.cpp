@@ -137,7 +137,8 @@ void View_GameUI::ShowSettingBtn() {
 }
 
 void View_GameUI::Reveal(Overlay upTo) {
-  if (std::exchange(revealed_, upTo) == upTo) return;
+  if (upTo == revealed_) return;
+  revealed_ = upTo;
   const auto reveal = [&](SceneObject* part, Overlay from) {
     if (!part) return;
     auto* group = part->GetOrAdd<engine::CanvasGroup>();
@@ -196,7 +197,11 @@ Routine View_GameUI::TextNumberUpdate(Ref<Text> label, uint64_t count, float tim
         share < 1 ? CurrencyTools::ToCount(Lerp(start, static_cast<float>(count), share)) : count;
     label->SetText(Format::numToKMB(shown));
     // A count that takes over goes on from here. With companions, throws follow each other closely.
-    isGold ? SetCurrentGoldCount(shown) : SetCurrentDiamondCount(static_cast<int>(shown));
+    if (isGold) {
+      SetCurrentGoldCount(shown);
+    } else {
+      SetCurrentDiamondCount(static_cast<int>(shown));
+    }
     co_await NextFrame();
   }
 }
@@ -412,7 +417,8 @@ void View_GameUI::ShowGameOverUI() {
 }
 
 void View_GameUI::CloseGame() {
-  if (!std::exchange(isClosing_, true)) StartRoutine(CloseGame2());
+  if (std::exchange(isClosing_, true)) return;
+  StartRoutine(CloseGame2());
 }
 
 Routine View_GameUI::CloseGame2() {
