@@ -77,7 +77,7 @@ Routine StagePictures::TakeDay() {
   GoldManager::instance->levelGetGold = kWages;  // a park's result reads it at once
   PlayManager::instance->currentStepClass->progress = 1;
   PlayManager::instance->currentStepClass->Success();
-  GoldManager::instance->levelGetGold = kWages;  // and a day's later
+  GoldManager::instance->levelGetGold = kWages;  // a day's result reads it later
   co_await Seconds(0.4f);
   co_await Shoot("5_cheer");
   co_await Until([] { return UI::getView<View_CompletedUI>() || UI::getView<View_SpecLevel_Finished>(); });

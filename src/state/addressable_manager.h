@@ -37,7 +37,7 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   // These three remember their keys for release. Level -1 is the current one.
   Keys GetLevelRes(int levelNo = -1, Keys resNameList = {});
   Keys GetTestLevelRes();
-  Keys GetDynamicsRes();  // the step's tool at its present upgrade level
+  Keys GetDynamicsRes();  // the step's tool at its current upgrade level
 
   static void GetRoleToolsRes(Keys& resNameList, EToolsType toolType);
   static void AddResName(Keys& list, std::string_view name);  // unless it is empty or already listed

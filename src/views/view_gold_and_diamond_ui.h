@@ -21,7 +21,7 @@ class View_GoldAndDiamondUI : public Component {
   void SetCovered(bool covered);  // hides it while a window is open; it keeps counting
   void SetInRow(bool inRow);      // coins and coupons beside the gold, not below it; no diamonds
 
-  // A counter other than gold shows once the player has held some of its currency.
+  // A counter other than gold is visible once the player has held some of its currency.
   void ShowCurrency();
   void ShowCurrency_Coin();
   void ShowCurrency_AdCoupon();
