@@ -6,7 +6,7 @@ namespace engine {
 class AudioSource;
 }  // namespace engine
 
-// The sounds that clips of chests, challenges and flowers call for by name.
+// Sounds that the animation clips of chests, challenges and flowers play by name.
 class AnimationEvent : public Component {
  public:
   void Box_Idle();
@@ -22,7 +22,7 @@ class AnimationEvent : public Component {
 enum class DinosourType { Trex, Raptor, Triceratops, Stegosaurus, Brontosaurus };
 DESCRIBED_ENUM(DinosourType, Trex, Raptor, Triceratops, Stegosaurus, Brontosaurus)
 
-// A dinosaur's steps and roars, heard from where the player stands whatever the sound setting says.
+// A dinosaur's steps and roars. They fade with the distance to the player and ignore the sound setting.
 class AnimationEvent_Dino : public Component {
  public:
   using DinosourType = ::DinosourType;

@@ -18,7 +18,7 @@ using engine::Tween;
 namespace {
 
 constexpr float kLayerHeight = 0.1f;
-constexpr float kMaxSkew = 30;  // degrees to either side of lying across
+constexpr float kMaxSkew = 30;  // degrees to either side of lying straight across
 constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;
 constexpr float kTrailJumpSeconds = 2;
@@ -70,9 +70,9 @@ void BackCarrierManager::Stow(SceneObject* piece, SceneObject* anchor) {
   Destroy(piece->Get<CrashTileFragment>());
   DestroyNow(piece->Get<Collider>());
   DestroyNow(piece->Get<engine::RigidBody>());
-  const Vec3 size = piece->WorldScale();  // kept as its own, so that it grows and shrinks with the back
+  const Vec3 size = piece->WorldScale();  // the new local scale, so that the piece scales with the back
   piece->SetParent(anchor);
-  piece->SetPosition(piece->Position() - engine::DrawnOffset(anchor));  // it sets out from where it lies
+  piece->SetPosition(piece->Position() - engine::DrawnOffset(anchor));  // so that it is drawn where it was
   piece->SetLocalScale(size);
   piece->SetLocalEuler(RandomYaw());
 }
@@ -118,7 +118,7 @@ void BackCarrierManager::FlyWithTrail(SceneObject* piece, Vec3 place) {
       });
 }
 
-// Laying out anew
+// Rearranging
 
 void BackCarrierManager::Move(SceneObject* piece, Vec3 place, Vec3 angles) const {
   if (!piece) return;
@@ -148,7 +148,7 @@ void BackCarrierManager::InitStaticLayoutCrashTiles(bool isSwitch) {
 float BackCarrierManager::PullToTrushCan(SceneObject* garbageCan) {
   if (garbageCan) pull_target_trans = garbageCan;
   if (CollectedCrashTiles.empty() || !StepFacts::Of(CurrentStep()).stacksOnBack) return 0;
-  while (IsPull) Jump();  // what is left of the last throw would stay on the back for ever
+  while (IsPull) Jump();  // or the rest of the last throw would stay on the back for ever
 
   const int rows = (CollectedCrashTilesCount() + singleLayerCapacity - 1) / singleLayerCapacity;
   savedFragmentArray = CollectedCrashTiles;
@@ -175,14 +175,14 @@ void BackCarrierManager::Jump() {
   const Vec3 offset = engine::DrawnOffset(BackPoint());
   for (int i = first; i < end; ++i) {
     SceneObject* piece = savedFragmentArray[i];
-    if (!piece) continue;  // the level's end takes the stack away
+    if (!piece) continue;  // the end of the level destroys the stack
     if (!holder) holder = SceneObject::Create("Thrown row", pull_target_trans);
-    engine::KillTweens(piece);  // it may still be on its way to the back
+    engine::KillTweens(piece);  // it may still be flying to the back
     holder->SetPosition(piece->Position());
     piece->SetParent(holder);
   }
   if (!holder) return;
-  holder->SetPosition(holder->Position() + offset);  // from where he is seen
+  holder->SetPosition(holder->Position() + offset);  // from where the worker is drawn
 
   const Vec3 target = (pull_target_trans ? pull_target_trans.Get() : holder)->Position();
   Tween::Jump(holder, target, kJumpHeight, jumpT).OnComplete([holder] {

@@ -2,19 +2,19 @@
 
 #include "level/roles/piece_carrier.h"
 
-// The stack of pieces that a worker carries and throws, row by row, into a drop point. On the worker's
-// object.
+// On a worker's object: the stack of pieces that the worker carries, and throws into a drop point row by row.
 class BackCarrierManager : public PieceCarrier {
  public:
-  void Init(Src_BaseRoleControl* worker, SceneObject* dropPoint);  // again to change the drop point
+  void Init(Src_BaseRoleControl* worker, SceneObject* dropPoint);  // call it again to change the drop point
 
   bool IsFull() const override;
   virtual bool IsDiamondAudio() const { return false; }
-  // An upDistance of exactly 0.1 stacks in layers. With a finalScale other than 1 the piece is not kept.
+  // An upDistance of exactly 0.1 stacks the pieces in layers, any other in a column. With a finalScale other
+  // than 1 the piece shrinks on its way and isn't kept.
   virtual void AddToBackCarrier(SceneObject* piece, float upDistance, float finalScale);
-  virtual float PullToTrushCan(SceneObject* garbageCan);  // seconds that the throw lasts; 0 without one
+  virtual float PullToTrushCan(SceneObject* garbageCan);  // returns the seconds it takes, or 0
   void CleanGarbage();                                    // destroys what is carried
-  void Clear() override;                                  // only forgets it
+  void Clear() override;                                  // forgets it without destroying it
 
   float maxCapacity() const;
 
@@ -22,13 +22,13 @@ class BackCarrierManager : public PieceCarrier {
   void InitCrashTilesToCart() { InitCrashTilesToRole(); }
   void InitStaticLayoutCrashTiles(bool isSwitch);
 
-  int singleLayerCapacity = 10;  // also the width of a thrown row
+  int singleLayerCapacity = 10;  // pieces in a layer, and in a thrown row
   bool isShovelFull = false;
   bool isShovelHasCollect = false;
   bool IsPull = false;  // a throw is under way
   Ref<SceneObject> pull_target_trans;
   ELayType layType = ELayType::SingleVertical;
-  float jumpT = 0.1f;  // a thrown row's flight
+  float jumpT = 0.1f;  // seconds that a thrown row flies
   Vec3 tile_size{0.6f, 0.1f, 0.6f};
 
  protected:

@@ -7,11 +7,11 @@ enum class ELayType {
   Spread,          // a grid on the cart
 };
 
-// What a role carries a step's goods with: on the back, in a trail of bags, or in the hands.
+// Carries a step's goods for a role: on the back, in a trail of bags, or in the hands.
 class Carrier : public Component {
  public:
-  virtual void Clear() = 0;                // the level is over
+  virtual void Clear() = 0;                // at the end of the level
   virtual void RefreshRoleHeadInfo() = 0;  // shows or hides the "full" tip over the player
   virtual bool IsFull() const = 0;
-  virtual int HeldCount() const { return 0; }  // what is in the hands
+  virtual int HeldCount() const { return 0; }  // pieces in the hands
 };

@@ -57,7 +57,7 @@ void FriendsManager::Join(int id, ERelationship relationship) {
   if (RoleData::friendDicData->Contains(id)) return;  // listed twice in the save
   Src_PlayerControl* companion = CreateFriend(id);
   if (!companion) return;
-  if (relationship == ERelationship::Friend) {  // whichever of the couple the player is not
+  if (relationship == ERelationship::Friend) {  // the friend is the other one of the couple
     companion->NeedInChildren<engine::Animator>()->SetController(
         GameData::CurrentControlRoleID() == 0 ? companion->AC_female : companion->AC_male);
   }

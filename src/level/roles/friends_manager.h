@@ -10,11 +10,11 @@ class FriendsManager : public SingleTemplate<FriendsManager> {
  public:
   std::vector<Ref<Src_PlayerControl>> friendList;  // friends first, then pets
 
-  void Init();  // once the player and the garden are there
+  void Init();  // call it once the player and the garden exist
   void CreateFriendList();
-  Src_PlayerControl* CreateFriend(int id);  // none for an id that is nobody's
+  Src_PlayerControl* CreateFriend(int id);  // null for an unknown id
   void InitFriendsSpeedAndCapacity();
-  void Clear() {}  // they go with the scene
+  void Clear() {}  // companions are destroyed with the scene
 
  private:
   void Join(int id, ERelationship relationship);

@@ -18,7 +18,7 @@ constexpr float kMinPathStep = 0.01f;
 constexpr size_t kUsualPathPoints = 1024;
 
 constexpr float kThrowInterval = 0.1f, kFastThrowInterval = 0.04f;
-constexpr float kPatienceSeconds = 1.5f;  // a throw that lasts longer hurries
+constexpr float kPatienceSeconds = 1.5f;  // a throw that lasts longer speeds up
 constexpr float kJumpHeight = 2;
 constexpr float kFlightSeconds = 0.5f, kShortestFlightSeconds = 0.1f;
 constexpr int kFirstHurriedFlight = 8;
@@ -47,7 +47,7 @@ void GarbageBagManager::Init(std::shared_ptr<Template> bagTemplate, SceneObject*
   if (moveType == EMoveType::Static) InitStaticLayoutGarbage();
 }
 
-// The cart's nozzle hangs one level higher than that in the hands.
+// The cart's nozzle is a child of the vacuum cleaner, the hand-held one is a grandchild.
 void GarbageBagManager::FindMouth() {
   SceneObject* nozzle = role->roleToolsField->vacuumPortObj->NeedChild(0);
   cleaner_trans = nozzle->ChildCount() > 0 ? nozzle->Child(0) : nozzle;

@@ -4,37 +4,38 @@
 
 enum class EMoveType {
   Snake,   // the bags follow the worker's path
-  Static,  // they lie in the cart's hopper
+  Static,  // the bags are in the cart's hopper
 };
 
-// Sucks pieces into a worker's vacuum, and fills bags that trail behind him until they jump into the can.
+// Sucks pieces into a worker's vacuum cleaner and fills bags, which trail behind the worker until they are
+// thrown into the can.
 class GarbageBagManager : public PieceCarrier {
  public:
   void Init(std::shared_ptr<Template> bagTemplate, SceneObject* can, Src_BaseRoleControl* worker);
 
   void AddToGarbageBag(SceneObject* piece, float piecesPerBag, bool isPlayer);
-  float PullGarbage();    // seconds that the throw lasts; 0 without a bag
-  void CleanGarbage();    // the bags vanish
-  void Clear() override;  // only forgets them; those of a throw that haven't left yet vanish
+  float PullGarbage();    // returns the seconds it takes; 0 without a bag
+  void CleanGarbage();    // destroys the bags
+  void Clear() override;  // forgets the bags, but destroys those waiting to be thrown
   bool IsFull() const override;
 
   void InitGarbageBagToRole();  // after getting on or off the cart
   void InitGarbageBagToCart() { InitGarbageBagToRole(); }
   void InitStaticLayoutGarbage();
-  void FindMouth();  // again when the vacuum is a new one
+  void FindMouth();  // call it again when the vacuum cleaner was replaced
 
   float capacity() const;  // in pieces
   int garbageBagMaxCount() const { return CeilToInt(ShareOf(capacity(), garbageBagCapacity)); }
   int GarbageBagCount() const { return static_cast<int>(garbageBag_list.size()); }
   std::string GarbageBagInfo() const;  // "7/32"
   float Trail_Lenth() const;
-  Vec3 Trail_Pos(float distance) const;  // so far back along the path; zero beyond its end
+  Vec3 Trail_Pos(float distance) const;  // `distance` back along the path; zero beyond its end
 
   int garbageBagCapacity = 100;
-  float shrinkTime = 0.5f;  // in which a piece is sucked in
-  bool IsPull = false;      // has thrown in this level
+  float shrinkTime = 0.5f;  // seconds in which a piece is sucked in
+  bool IsPull = false;      // whether bags were thrown in this level
   EMoveType moveType = EMoveType::Snake;
-  std::vector<Ref<SceneObject>> garbageBag_list;  // the nearest first
+  std::vector<Ref<SceneObject>> garbageBag_list;  // the one nearest to the worker first
   Ref<SceneObject> cleaner_trans;                 // the vacuum's mouth
   Ref<SceneObject> trush_can;
   float distanceToTrashCan = 2;
@@ -59,15 +60,15 @@ class GarbageBagManager : public PieceCarrier {
   std::shared_ptr<Template> garbageBag_pfb;
   Ref<SceneObject> garbageBagParent;
   Vec3 garbageBag_size{}, player_size{};
-  std::vector<PathPoint> path_;                    // the oldest first; the last one goes with him
+  std::vector<PathPoint> path_;                    // the oldest first; the last one moves with the worker
   float garbageBag_pos = 5;                        // how far back the newest bag is
-  std::vector<Ref<SceneObject>> savedGarbageList;  // thrown, and waiting for their turn
+  std::vector<Ref<SceneObject>> savedGarbageList;  // waiting for their turn to be thrown
 };
 
 // Counts dust instead of pieces.
 class DustBagManager : public GarbageBagManager {
  public:
-  void CollectDust(int amount);  // all that he holds by now
+  void CollectDust(int amount);  // `amount` is the new total
   void PourOutDust();
   bool IsFull() const override { return capacity() <= CollectedDustCount; }
 

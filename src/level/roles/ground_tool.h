@@ -4,15 +4,15 @@
 
 class Src_BaseRoleControl;
 
-// On the root of a tool that runs on the ground. A cheering worker lets go of it, or his raised arms would
-// swing it overhead. With a ToolBumper beside it, it also stops at fences.
+// On the root of a tool that is pushed along the ground. A cheering worker lets go of it, or the raised arms
+// would swing it overhead. With a ToolBumper on the same object, it also stops at fences.
 class GroundTool : public Component {
  public:
-  static GroundTool* HeldBy(const Component& worker);  // none when he pushes nothing
+  static GroundTool* HeldBy(const Component& worker);  // null if the worker pushes nothing
 
-  void LetGo(const Src_BaseRoleControl& worker);  // it stays where it is, wherever he turns
+  void LetGo(const Src_BaseRoleControl& worker);  // it no longer moves with the worker
 
-  float restHeight = 0;  // of a tool that is carried and then put down: its origin above the ground
+  float restHeight = 0;  // for a carried tool: how high its origin is once it is put down
 
   static void Describe(Type<GroundTool>& type);
   void OnEnable() override;

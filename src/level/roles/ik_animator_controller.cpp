@@ -15,9 +15,9 @@ namespace {
 constexpr std::string_view kCheerClip = "欢呼_完成游戏";
 constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720, .ani = 2};
 constexpr float kCarryHoldSeconds = 0.1f;
-constexpr float kNextBoxSeconds = 0.35f;      // who lays one down may take up another at once
+constexpr float kNextBoxSeconds = 0.35f;      // a worker who puts one down may take the next at once
 constexpr float kBetweenGoalsSeconds = 0.2f;  // a planner's pause that isn't a stop
-constexpr float kNewGripSeconds = 0.05f;      // a thumb that is lifted and set down anew reads 0 between
+constexpr float kNewGripSeconds = 0.05f;      // a thumb that changes its grip lets go for a moment
 constexpr float kShortestLook = 0.6f;         // seconds between two changes of the pose for work
 
 void FireOnce(engine::Animator* animator, std::string_view trigger, std::string& last) {
@@ -35,7 +35,7 @@ IKAnimatorController::IKAnimatorController() {
 
 void IKAnimatorController::OnStart() { successAnimTime = Tools::GetAnimatorLength(ani, kCheerClip); }
 
-// Who is knocked down in full run lies still, and gets up at rest.
+// Someone knocked down while running must neither run on the ground nor after getting up.
 void IKAnimatorController::OnDisable() {
   EndWork();
   sinceWalk_ = INFINITY;
@@ -162,7 +162,7 @@ bool IKAnimatorController::SetPace() {
     if (push > 0) push_ = push;
     ratio = sinceWalk_ < kNewGripSeconds ? push_ : 0;
   }
-  const bool moving = ratio > 0 && !player->IsFrozen();  // nobody treads on the spot behind a view
+  const bool moving = ratio > 0 && !player->IsFrozen();  // or roles would walk on the spot behind a view
   const bool swingsHammer = isWorking && Src_BaseRoleControl::GetCurrentTools() == EToolsType::锤子;
   ani->SetSpeed(moving && !swingsHammer ? ratio * player->aniSpeed : 1);
   return moving;
@@ -179,7 +179,7 @@ void IKAnimatorController::PlayState(bool moving) {
   }
 }
 
-// Only pose and motor linger; how fast he is goes by the work itself.
+// Only pose and motor linger. The speeds depend on `isWorking` itself.
 void IKAnimatorController::RefreshLook() {
   if (player->IsFrozen()) {
     look_.Rest();

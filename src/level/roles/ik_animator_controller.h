@@ -15,7 +15,7 @@ class IKAnimatorController : public Component {
   struct Speeds {
     float move = 0;    // units a second
     float rotate = 0;  // degrees a second
-    float ani = 0;     // playback at full stick
+    float ani = 0;     // playback speed at full stick
   };
 
   IKAnimatorController();
@@ -23,18 +23,18 @@ class IKAnimatorController : public Component {
   virtual void SelfUpdate();
 
   void PlayAni(std::string_view name);  // unless it is the trigger fired last
-  void PlayOut(std::string_view clip);  // to its end, or until he walks
+  void PlayOut(std::string_view clip);  // plays it to the end, unless the role walks off
   void PlayAniToCart(std::string_view name);
-  void Rest();  // the next trigger fires even if it repeats
+  void Rest();  // the next trigger fires even if it is the last one again
 
   void InitBaseTrigger(std::string_view idle, std::string_view move);
   virtual void InitWorkTrigger(std::string_view idle, std::string_view move, std::string_view prepare = {});
   virtual void InitWorkTime(std::string_view moveClip, std::string_view prepareClip);
   void InitWorkTime(float seconds) { workMoveAnimTime = seconds; }
-  void InitLinger(float seconds) { workLingers_ = seconds; }  // of pose and motor, after the work
-  void InitCarrying();  // all of these, for work with a pile in the arms and no tool
+  void InitLinger(float seconds) { workLingers_ = seconds; }  // how long pose and motor go on after the work
+  void InitCarrying();  // sets all of the above for work with a pile in the arms and no tool
 
-  // The set that is in use holds at once.
+  // If the role is in that state, its new speeds apply at once.
   void InitBaseSpeed(float move, float rotate, float animation);
   void InitHandedSpeed(float move, float rotate, float animation);
   void InitWorkSpeed(float move, float rotate, float animation);
@@ -43,16 +43,16 @@ class IKAnimatorController : public Component {
 
   void EnterWorkState();  // for workMoveAnimTime from now
   void ImmediatelyStopWork() { time = 0; }
-  void EndWork();  // at once, with pose and motor
+  void EndWork();  // at once, pose and motor included
   float SuccessAnimTime() const { return successAnimTime; }
-  // His pose, and so his motor; no bite too short is seen.
+  // Whether the role has its working pose, with the motor running. Unlike `isWorking` it doesn't flicker.
   bool LooksAtWork() const { return look_.IsOn(); }
 
   Ref<Src_BaseRoleControl> player;
   Ref<engine::Animator> ani;         // the character's, or the cart's while riding
   Ref<engine::Animator> ani_ToCart;  // the rider's
   bool isWorking = false;
-  bool HasTool = false;  // also between the work
+  bool HasTool = false;  // also while it isn't working
   float workMoveAnimTime = 0;
   float time = 0;  // seconds of work left
   float successAnimTime = 0;
@@ -70,19 +70,19 @@ class IKAnimatorController : public Component {
   void PlayWork(std::string_view trigger);
 
  private:
-  bool SetPace();  // of the animator; gives whether the role moves
+  bool SetPace();  // sets the animator's speed; returns whether the role moves
   void RefreshLook();
   void ApplyIfIn(PlayerState state);
   void Apply(Speeds speeds);
 
   float sinceWalk_ = INFINITY;  // seconds
-  float push_ = 0;              // the stick's last
-  float playsOut_ = 0;          // seconds
+  float push_ = 0;              // how far the stick was last pushed
+  float playsOut_ = 0;          // seconds left of PlayOut's clip
   Debouncer look_;
-  float workLingers_ = 0.3f;  // seconds: between two bites of a tool there is often a gap
+  float workLingers_ = 0.3f;  // seconds, to bridge the gaps between two bites of a tool
 };
 
-// A driver for tools that are got ready before the work and pulled back at walls.
+// A driver for tools that are made ready before the work and pulled back at walls.
 class PlayerMoveAndAnimatorController : public IKAnimatorController {
  public:
   void SelfUpdate() override { Drive(); }

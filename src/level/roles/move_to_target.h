@@ -4,7 +4,7 @@
 
 #include "framework/engine_names.h"
 
-// Pulls its object to a target that may move, faster and faster: it is there after 1 / MoveSpeed seconds.
+// Pulls its object to a target that may move, faster and faster: it arrives after 1 / MoveSpeed seconds.
 class MoveToTarget : public Component {
  public:
   Ref<SceneObject> TargetTrans;
@@ -19,5 +19,5 @@ class MoveToTarget : public Component {
 
  private:
   std::function<void()> callback;
-  float t = 0;  // the share of the remaining way that a frame covers
+  float t = 0;  // the share of the remaining distance that a frame covers
 };

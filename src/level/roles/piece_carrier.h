@@ -4,13 +4,13 @@
 
 class Src_BaseRoleControl;
 
-// What the carriers share that gather loose pieces for a can. On the worker's object.
+// The base of carriers that collect loose pieces for a can. They are on the worker's object.
 class PieceCarrier : public Carrier {
  public:
   void RefreshRoleHeadInfo() override;
   bool IsInRoom() const;
   int CollectedCrashTilesCount() const { return static_cast<int>(CollectedCrashTiles.size()); }
-  Vec3 GetLayoutPosition(int index) const;  // in the cart's hopper, from the back point
+  Vec3 GetLayoutPosition(int index) const;  // in the cart's hopper, relative to the back point
 
   std::vector<Ref<SceneObject>> CollectedCrashTiles;
   Ref<Src_BaseRoleControl> role;
@@ -19,12 +19,12 @@ class PieceCarrier : public Carrier {
   Ref<SceneObject> fxPoolParent;
 
  protected:
-  static void Receive(const SceneObject* receiver);  // the back gives, the can gulps
+  static void Receive(const SceneObject* receiver);  // plays its clip: the back bends, the can gulps
 
   bool Carries(const SceneObject* piece) const;
   SceneObject* BackPoint() const;
   void FitHopperGrid(Vec3 cell);
-  SceneObject* TakeTrail(SceneObject* piece);  // an effect that hangs on it until it is returned
+  SceneObject* TakeTrail(SceneObject* piece);  // an effect that stays on the piece until it is returned
   void ReturnTrail(SceneObject* trail);
 
  private:

@@ -1,4 +1,4 @@
-// The nodes of a role that work steps reach for. Any of them may be none: a dog has no hands.
+// The nodes of a role that work steps use. Any of them may be null: a dog has no hands.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -9,11 +9,11 @@ class PaintBrush;
 class SkinnedMeshRenderer;
 }  // namespace engine
 
-// What stays the character's own while it rides the cart.
+// The parts that are the character's own even on the cart.
 struct RoleBodyParts {
   Ref<SceneObject> RoleModel;
   Ref<engine::SkinnedMeshRenderer> RoleModelRender;
-  Ref<SceneObject> bagGroupTrans;  // on the back; it holds the packs
+  Ref<SceneObject> bagGroupTrans;  // on the back; the parent of the packs
   Ref<SceneObject> vacuumBagObj;
   Ref<SceneObject> dirtyWaterPackObj, dirtyWaterObj;
   Ref<SceneObject> poolDirtyWaterPackObj, poolDirtyWaterObj;
@@ -35,7 +35,7 @@ struct RoleHandTools {
   Ref<SceneObject> hammerObj, hammerParticleObj;
 };
 
-// What does the work unseen.
+// Invisible parts that do the work.
 struct RoleWorkParts {
   Ref<engine::PaintBrush> paintToolBucket, paintToolMop, paintToolPool;
   Ref<SceneObject> bucketWaterObj;       // the pouring stream
@@ -43,7 +43,7 @@ struct RoleWorkParts {
   Ref<SceneObject> sphereTriggerTrans;   // picks up loose pieces
   Ref<SceneObject> CleanerChecker;       // the shovel's edge
   Ref<SceneObject> MoveOpenChecker;
-  Ref<SceneObject> handParentTrans, backParentTrans;  // where carried pieces lie
+  Ref<SceneObject> handParentTrans, backParentTrans;  // the parents of carried pieces
   Ref<SceneObject> cutGrassLand, cutGrassWall, cutGrassBush;
   Ref<SceneObject> ropeObj, ropeCursor, ropeEnd, ropeStart;
 };

@@ -9,14 +9,14 @@ class RoleToolsData : public Component, public RoleTools {
  public:
   virtual void InitTools(RoleToolsLogic* tools, bool needHideLastField);  // all tools are hidden afterwards
   virtual void BindFieldTools(RoleToolsLogic* tools);
-  virtual void ChangeRoleMaterial();  // glows while 属性提升 runs
-  void PlayFX();                      // of the skill that is just being used
+  virtual void ChangeRoleMaterial();  // shows an effect while 属性提升 runs
+  void PlayFX();                      // for the skill that is being used right now
   void HideAllObj();
 
   Ref<SceneObject> shovelGrassLand, addGrassLand;
-  Ref<SceneObject> propertyUpParticle, recoverParticle, supplyParticle;  // none until first shown
+  Ref<SceneObject> propertyUpParticle, recoverParticle, supplyParticle;  // null until first shown
   Ref<SceneObject> KuoDaParticle;
-  Ref<SceneObject> backRack;  // what a stack on the back rests on; may be none
+  Ref<SceneObject> backRack;  // under a stack on the back; may be null
 
   static void Describe(Type<RoleToolsData>& type);
   void OnWake() override { AddRecycleTrigger(); }

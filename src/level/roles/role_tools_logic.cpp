@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kBagScaleSeconds = 0.2f;
 
-// Everything here takes none and gives none, since no set has to be complete.
+// These accept and return null, since no set has to be complete.
 
 SceneObject* ChildOf(const SceneObject* parent, int index) { return parent ? parent->Child(index) : nullptr; }
 
@@ -176,13 +176,13 @@ void RoleToolsLogic::ChangeModel(Ref<SceneObject>& object, const Template* repla
   if (!object || !replacement) return;
   const Ref<SceneObject> old = object;
   const Ref<SceneObject> made = Copy(replacement->Root(), old->Parent());
-  made->name = old->name;  // by its name the animator knows how to hold it
+  made->name = old->name;  // the animator picks the grip by name
   made->SetLocalPlacement(old->LocalPosition(), old->LocalRotation(), old->LocalScale());
   made->SetActive(old->IsActiveSelf());
   made->SetIndex(old->Index());
   // The animator poses the arms by what they hold, and has to find the new one.
   if (auto* animator = old->Parent()->GetInParents<engine::Animator>()) animator->Rebind();
-  DestroyNow(old);  // at once, so that what pointed into it is empty and gets bound again
+  DestroyNow(old);  // at once, so that references into it become null and are bound again
   object = made;
 }
 

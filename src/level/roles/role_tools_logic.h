@@ -21,7 +21,7 @@ class RoleToolsLogic : public Component, public RoleTools {
   };
 
   virtual bool IsCart() const { return false; }
-  virtual SceneObject* RiderAnchor() const { return nullptr; }  // these two of a cart
+  virtual SceneObject* RiderAnchor() const { return nullptr; }  // only a cart has these two
   virtual SceneObject* Hopper() const { return nullptr; }
 
   virtual void Reset();
@@ -40,9 +40,9 @@ class RoleToolsLogic : public Component, public RoleTools {
   void UpgradeToolsTriggerProperties(EToolsType kind, float factor);
   // A copy of the template takes the object's place. Without a template the old one stays.
   static void ChangeModel(Ref<SceneObject>& object, const Template* replacement);
-  void ScaleBag(float scaleRatio);  // of its size in the template
+  void ScaleBag(float scaleRatio);  // relative to its size in the template
 
-  // As in the template.
+  // Taken from the template.
   Vec3 initHammerScale = kOne, initMopScale = kOne, initVacuumScale = kOne, initScrubberScale = kOne;
   Vec3 initPoolCleanerScale = kOne;  // in the world
   Vec3 initRecycleTrashCheckerScale = kOne, initCleanerCheckerScale = kOne, initCleanerCheckerRadius = kOne;
@@ -53,7 +53,7 @@ class RoleToolsLogic : public Component, public RoleTools {
   Vec3 initLocalScale = kOne, initLocalBagGroupScale = kOne;
   Vec3 initToolPoolPos{};  // where the pool cleaner's head rests
 
-  // With the tool's level.
+  // Adapted to the tool's level.
   float initFallRadius = 0;
   float initConfTriggerRadius = 0;  // reach for laying tiles
 
@@ -68,7 +68,7 @@ class RoleToolsLogic : public Component, public RoleTools {
   void BindPoolCleanerParts();
 
  private:
-  static SceneObject* WorkingEnd(const SceneObject* tool);  // what grows with its level
+  static SceneObject* WorkingEnd(const SceneObject* tool);  // the part that grows with the tool's level
   void BindToolParts();
   void ResetArtFiled();
   SceneObject* HeldTool(EToolsType kind) const;

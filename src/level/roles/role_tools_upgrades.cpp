@@ -1,4 +1,4 @@
-// What a tool's level, and the super-tool prop, do to its model, size and colour.
+// How a tool's level and the super-tool prop change its model, size and colour.
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
@@ -34,7 +34,7 @@ void Resize(SceneObject* object, Vec3 scale) {
   if (object) object->SetLocalScale(scale);
 }
 
-// A level loads only the rank that it begins with; one that is bought meanwhile has to be fetched.
+// A level preloads only the rank it begins with. A rank bought during the level is loaded here.
 void Replace(Ref<SceneObject>& tool, const std::string& path) {
   if (!tool) return;
   const auto cached = Res::getRes<Template>(path);
@@ -87,7 +87,7 @@ void RoleToolsLogic::UpgradeToolsModel(EToolsType kind, const std::string& model
       Replace(dirtyWaterPackObj, bagPath);
       break;
     case EToolsType::泳池清洁器:
-      Reset();  // the head may be in the pool, and has to go with the rest
+      Reset();  // the head may be in the pool, and has to be replaced too
       Replace(poolCleanerObj, modelPath);
       Replace(poolDirtyWaterPackObj, bagPath);
       break;

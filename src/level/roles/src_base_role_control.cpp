@@ -43,7 +43,7 @@ BaseStepClass* WorkingStep() {
   return PlayManager::instance ? PlayManager::instance->WorkingStep() : nullptr;
 }
 
-// What roles feel around them with is no place that they could enter.
+// The triggers with which roles probe their surroundings are no areas to enter.
 bool IsProbe(const Collider* collider) { return collider->GetInParents<Src_BaseRoleControl>(); }
 
 }  // namespace
@@ -103,7 +103,7 @@ void Src_BaseRoleControl::InitTools(ERoleModelType type, RoleToolsLogic* tools) 
 void Src_BaseRoleControl::SeatModel() {
   SceneObject& model = *roleToolsField->RoleModel;
   if (roleModel == ERoleModelType::ToolCart) {
-    ani = roleToolsLogic->RoleModel->GetInChildren<Animator>(true);  // before the rider's is below it too
+    ani = roleToolsLogic->RoleModel->GetInChildren<Animator>(true);  // before the rider is below it too
     ani_ToCart = model.GetInChildren<Animator>(true);
     model.SetParent(roleToolsLogic->RiderAnchor());
   } else {
@@ -156,10 +156,10 @@ void Src_BaseRoleControl::SelfFixedUpdate() {
 }
 
 void Src_BaseRoleControl::SelfUpdate() {
-  // Outside it keeps the last one.
+  // Outside all rooms the last one is kept.
   if (const int room = PlayManager::instance->RoomOf(*this); room != -1) curStandingRoomId = room;
   if (AIController)
-    AIController->SetEnabled(!PauseGame::IsPaused());  // it would take the halt for an obstacle
+    AIController->SetEnabled(!PauseGame::IsPaused());  // or it would take the pause for an obstacle
   if (playerMoveAndAnimatorController) playerMoveAndAnimatorController->SelfUpdate();
   if (ID == 0 && roleModel == ERoleModelType::ToolCart)
     carTotalTime += StaffTouchJoystick::CurrentRatio() * Time::Frame() * carTimeSpeed;
@@ -255,7 +255,7 @@ void Src_BaseRoleControl::OnTriggerExit(Collider* other) {
   if (IsProbe(other) || other == areaUnderTool_.Get()) return;
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerExit(other, this);
   EmployeeManager::Instance()->SelfOnTriggerExit(other, this);
-  // Elsewhere the panel holds the player until he closes it.
+  // In other builds the player can't move until the panel is closed.
   if (GameConfig::instance && GameConfig::instance->buildType == EBuildType::Video)
     UpgradeManager::Instance()->SelfOnTriggerExit(other, this);
 }

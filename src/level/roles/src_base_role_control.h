@@ -23,28 +23,28 @@ enum class ERoleModelType { Role, ToolCart };
 // What a worker who pours or polishes is doing.
 enum class EPlayerState { Wait, FallGet, Fall, FallPause, FallEnd, PaintGet, Paint, PaintPause, PaintEnd };
 
-// Who can take a role out of control; the stage is a day's first and last picture. Each lets go of its own
-// hold only.
+// What can take control away from a role. `Stage` is for the day's greeting and finale. The role is free once
+// none of them holds it.
 enum class ControlHolder { Work, Pause, TimeOut, Stage };
 
-// The base of all who work in a level. It does nothing by itself: the level drives the player, and the player
-// his companions. Only contacts come straight from the engine.
+// The base of the player and the companions in a level. The level updates the player, and the player updates
+// the companions. Only contacts come straight from the engine.
 class Src_BaseRoleControl : public Component {
  public:
   virtual void Clear() {}
   virtual void Init();
-  virtual void SelfFixedUpdate();  // walks by the planner while that is on, else by the stick
+  virtual void SelfFixedUpdate();  // follows the path planner if that is on, else the stick
   virtual void SelfUpdate();
 
   void InitAniControl();
-  // Puts the role on the cart or on its feet. Without `tools` it takes the set on its own object.
+  // Puts the role on the cart or on its feet. Without `tools` it uses the set on its own object.
   void InitTools(ERoleModelType type, RoleToolsLogic* tools);
   void InitUpgradeTools();  // applies the saved level of this step's tool
   void InitCurUseTool();
   void AIInit(bool isOpen);
   static EToolsType GetCurrentTools();
 
-  std::unique_ptr<engine::HeldFace> MakeFace(std::string_view name) const;  // for as long as it is held
+  std::unique_ptr<engine::HeldFace> MakeFace(std::string_view name) const;  // shown while the result exists
 
   void SetRotateSpeed(float speed);
   void SetMoveSpeed(float speed);
@@ -53,9 +53,9 @@ class Src_BaseRoleControl : public Component {
 
   void GetControll() { SetHold(ControlHolder::Work, false); }
   void LoseControll() { SetHold(ControlHolder::Work, true); }
-  void SetHold(ControlHolder holder, bool holds);  // the mover is off while anybody holds
+  void SetHold(ControlHolder holder, bool holds);  // the mover is off while there is any hold
   bool isOutControll() const { return holds_ != 0; }
-  bool IsFrozen() const;  // by any but its work: then not even its tool moves
+  bool IsFrozen() const;  // held by anything but its work: then its tool doesn't move either
   void ChangeJoystickTarget();
   void SetCutGrassWallControll(bool bl) { _isCutGrassWallOutControll = !bl; }
   void SetKinematic(bool kinematic);
@@ -66,19 +66,19 @@ class Src_BaseRoleControl : public Component {
   bool IsLevelPlayer() const;
   bool IsPlannerOn() const;
   bool isMoving() const;                  // is being steered somewhere; never while frozen
-  bool IsInRoom() const { return true; }  // who needs to know asks the step's IsRoleInRoom
+  bool IsInRoom() const { return true; }  // for the real answer ask the step's IsRoleInRoom
   void SetIsInRoom(bool inRoom) { m_isInRoom = inRoom; }
   Ref<StaffMoveController> MoveCtr() const;
   engine::RigidBody* Rb() const;
   engine::RigidBody* CleanPool_rg() const;
 
-  void SetAreaUnderTool(Collider* trigger);  // a tool that is pushed into an area enters it for its worker
-  bool OutWall();  // the tool would reach through a wall of the room; it is then pulled back
+  void SetAreaUnderTool(Collider* trigger);  // the worker also enters an area with the tool alone
+  bool OutWall();  // whether the tool would reach through a wall; if so, pulls it back
 
   ERoleModelType roleModel = ERoleModelType::Role;
   int ID = -1;  // 0 the player, 1 to 100 people, from 101 dogs
   ERelationship relationship = ERelationship::Friend;
-  float rotateSpeed = 360;  // these two through their setters, which tell the mover
+  float rotateSpeed = 360;  // change these two by their setters, which update the mover
   float moveSpeed = 1;
   float aniSpeed = 1;
   float capacity = 65;
@@ -86,7 +86,7 @@ class Src_BaseRoleControl : public Component {
   float aniPaintToIdleDelTime = 2;
   float aniIdleToPaintDelTime = 0;
   Ref<engine::Animator> ani;         // of the character, or of the cart while riding
-  Ref<engine::Animator> ani_ToCart;  // of the character while riding, else none
+  Ref<engine::Animator> ani_ToCart;  // of the character while riding, else null
   Ref<RoleToolsData> roleToolsField;
   Ref<RoleToolsLogic> roleToolsLogic;  // its own set or the cart's
   Ref<engine::RigidBody> cleanPool_rg;
@@ -97,12 +97,12 @@ class Src_BaseRoleControl : public Component {
   float angleY = 0;     // of the pouring tool
   Vec3 initPosition{};  // where it was placed in the level
   Quat initRotation = kNoRotation;
-  Ref<StaffAIBase> AIController;  // none before AIInit
+  Ref<StaffAIBase> AIController;  // null before AIInit
   Ref<IKAnimatorController> playerMoveAndAnimatorController;
   float carTotalTime = 0;  // seconds on the cart, weighted by the stick
   float carTimeSpeed = 1;
   int curStandingRoomId = -1;
-  Ref<SceneObject> curToolTrans;  // what OutWall probes with, and its two local places
+  Ref<SceneObject> curToolTrans;  // OutWall's probe, and its two local positions
   Vec3 toolFarPos{}, toolNearPos{};
 
   static void Describe(Type<Src_BaseRoleControl>& type);
@@ -113,7 +113,7 @@ class Src_BaseRoleControl : public Component {
   void OnCollisionEnter(const Collision& collision) override;
 
  protected:
-  Ref<StaffRoleGenerator> _generator;  // none for a dog
+  Ref<StaffRoleGenerator> _generator;  // null for a dog
 
  private:
   void SeatModel();

@@ -20,8 +20,8 @@
 
 namespace {
 
-// Squared distances to the arrow's target. What hides at the one returns at the other, or it would flicker
-// for who wavers there.
+// Squared distances to the arrow's target: it hides within the first and returns beyond the second. With a
+// single distance it would flicker there.
 struct Nearness {
   float hides, returns;
 };
@@ -123,7 +123,7 @@ void Src_PlayerControl::ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTarge
   if (const Src_GardenLogic* garden = PlayManager::instance->gardenLogic)
     targetPos = garden->StationAt(targetPos);
 
-  // While he stands at the pool's edge, it is the cleaner's head that needs guiding.
+  // While the player stands at the pool's edge, the arrow guides the cleaner's head.
   const bool steersHead = isOutControll() && roleToolsField->paintToolPool;
   const Vec3 centre = engine::DrawnPosition(steersHead ? roleToolsField->paintToolPool->Object() : Object());
   if (showTargetArrow) ArrowTargetTrans->SetPosition({targetPos.x, centre.y, targetPos.z});

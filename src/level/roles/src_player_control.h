@@ -9,13 +9,13 @@ namespace Vela::Event {
 struct EventArgs;
 }
 
-// The role that the player steers, with his party and the guide arrow. Companions are of this class too, but
-// only the level's player uses the lists.
+// The character that the player steers, with the party and the guide arrow. Companions have this class too,
+// but only the player's own lists are used.
 class Src_PlayerControl : public Src_BaseRoleControl {
  public:
   void Clear() override;
   void Init() override;
-  void SelfFixedUpdate() override;  // both also drive the companions
+  void SelfFixedUpdate() override;  // both also update the companions
   void SelfUpdate() override;
 
   void InitPosition(Vec3 pos);
@@ -34,7 +34,7 @@ class Src_PlayerControl : public Src_BaseRoleControl {
   Ref<SceneObject> ArrowTrans;
   Ref<SceneObject> ArrowTargetTrans;
   bool beginWork = false;      // the player has been given control
-  bool metRoomMaster = false;  // ... and has heard the owner out
+  bool metRoomMaster = false;  // ... and has met the owner of the house
   std::vector<Ref<Src_PlayerControl>> listEmployee;
   std::vector<Ref<Src_PlayerControl>> listPlayerAndEmployee;  // the player first
   Vec3 arrowLastDirection{};

@@ -73,7 +73,7 @@ void Src_VirtualCameraNode::ShowStageVcam(const StageCamera& camera, Vec3 feet, 
   Show(Vcam_Result, needTransition);
 }
 
-// Anew in each frame, since a window may change its shape.
+// In every frame, since the window may be resized.
 void Src_VirtualCameraNode::OnLateFrame() {
   if (!aimStage_ || !Vcam_Result->IsActive()) return;
   const engine::Shot shot = aimStage_();

@@ -17,16 +17,16 @@ struct StageCamera;
 // without `needTransition` the view cuts.
 class Src_VirtualCameraNode : public Component {
  public:
-  void Init(float angleY);  // once: it widens the lenses by the level's zoom
+  void Init(float angleY);  // call it once: it widens the views by the level's zoom
 
-  void ShowPlayerVcam(bool needTransition);  // the cart's while he rides
+  void ShowPlayerVcam(bool needTransition);  // or the cart's, while the player rides
   void ShowToolsCartMoveVcam(bool needTransition) { Show(Vcam_ToolsCartMove, needTransition); }
   void ShowToolsCartEnterVcam(bool needTransition) { Show(Vcam_ToolsCartEnter, needTransition); }
   void ShowDiamondCarVcam(bool needTransition) { Show(Vcam_DiamondCar, needTransition); }
   void ShowCleanPoolVcam(bool needTransition) { Show(Vcam_CleanPool, needTransition); }
   void ShowCutGrassVertical(bool needTransition) { Show(Vcam_CutGrass_Vertical, needTransition); }
   void ShowCutGrassBush(bool needTransition) { Show(Vcam_CutGrass_Bush, needTransition); }
-  // A day's first and last picture, with the hero's eyes above `feet`. The lens stands still.
+  // The fixed camera of the day's greeting and finale. `feet` is the point on the ground to aim at.
   void ShowStageVcam(const StageCamera& camera, Vec3 feet, bool isAlone, bool needTransition);
   void ShowColorMixVCam(SceneObject* camera, bool needTransition) { Show(camera, needTransition); }
   void SetToolsCartEnterObj(SceneObject* camera);
@@ -50,8 +50,8 @@ class Src_VirtualCameraNode : public Component {
   Ref<SceneObject> Vcam_ColorMixStart, Vcam_ColorMixTable, Vcam_ColorMixFurniture, Vcam_ColorMixEnd;
   Ref<engine::VirtualCamera> VC_Player, VC_DiamondCar, VC_CleanPool, VC_ToolsCartMove, VC_CutGrass_Vertical,
       VC_CutGrass_Bush;
-  float initVcamCatTime = 0;  // the main camera's own blend
-  float lastVcamCatTime = 0;  // of the last switch; 0 after a cut
+  float initVcamCatTime = 0;  // seconds of the main camera's own blend
+  float lastVcamCatTime = 0;  // seconds of the last switch's blend; 0 after a cut
 
   static void Describe(Type<Src_VirtualCameraNode>& type);
   void OnWake() override;
