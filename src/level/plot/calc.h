@@ -4,6 +4,6 @@
 
 class Calc {
  public:
-  // The area of its mesh as stored, whatever its scale.
+  // The area of the object's mesh, without its scale.
   static float CalcMeshTotalMesh(const SceneObject* obj);
 };

@@ -2,8 +2,8 @@
 
 #include "framework/engine_names.h"
 
-// What lies in a can: nothing at first, and more with every throw. The child that bears the name of today's
-// kind of work is shown, or else the first.
+// The contents of a can: nothing at first, and more with every throw. Shows the child named after today's
+// kind of work, or else the first.
 class CanFill : public Component {
  public:
   void OnStart() override;

@@ -10,7 +10,7 @@ class GrassObjGrid {
   GrassObjGrid() = default;
   GrassObjGrid(int rows, int columns) : rows_(rows), columns_(columns), cells_(rows * columns) {}
 
-  SceneObject* At(int row, int column) const {  // none on most cells, and outside the grid
+  SceneObject* At(int row, int column) const {  // null on most cells, and outside the grid
     const bool inside = row >= 0 && row < rows_ && column >= 0 && column < columns_;
     return inside ? cells_[row * columns_ + column].Get() : nullptr;
   }
@@ -21,11 +21,11 @@ class GrassObjGrid {
   std::vector<Ref<SceneObject>> cells_;
 };
 
-// That of one container.
+// The grass of one container.
 struct CellGrass {
-  Ref<SceneObject> parent;  // of all its blades
-  bool grows = false;       // hidden until it is watered, else until it is cut
-  std::vector<std::shared_ptr<JudgeInteractionUseCell>> judgeInteractionUseCells;  // one, or one a shrub
+  Ref<SceneObject> parent;  // all blades are below it
+  bool grows = false;       // blades are hidden until watered; others are shown until cut
+  std::vector<std::shared_ptr<JudgeInteractionUseCell>> judgeInteractionUseCells;  // one, or one per shrub
   GrassObjGrid grassObjs;
-  std::vector<GrassObjGrid> bushGrassObjs;  // one a shrub
+  std::vector<GrassObjGrid> bushGrassObjs;  // one per shrub
 };

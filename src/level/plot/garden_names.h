@@ -8,7 +8,7 @@ inline constexpr char kContainer[] = "GardenContainer";
 inline constexpr char kDecorativeHouse[] = "装饰性房屋";
 inline constexpr char kPointSetSuffix[] = "_点位配置";
 
-// In the decorative house, followed by a kind: hidden nodes that show on the days before or after that work.
+// In the decorative house, followed by a kind of work: nodes shown only on the days before or after it.
 inline constexpr char kBefore[] = "before ";
 inline constexpr char kAfter[] = "after ";
 

@@ -27,15 +27,15 @@ class HouseGeneractor : public Component {
   std::vector<std::shared_ptr<Template>> grassTemplates, grassGrowTemplates;
   engine::PhysicsMaterial garbagePhysicsMat;
   Ref<Src_Environment> environment;
-  Ref<engine::NavSurface> navPlane;  // has a unit box; stands outside the builder, which clears its children
+  Ref<engine::NavSurface> navPlane;  // has a unit box; not below the builder, which clears its children
   Ref<SceneObject> obj;              // an irregular ground to be measured
 
   // For Preview
 
   bool isShowOldTile = false, isShowGarbage = false, isShowPolish = false, isShowNewTile_Clean = false;
-  bool isGenerateOldStep = false;  // new tiles are only to look at
+  bool isGenerateOldStep = false;  // new tiles get no physics
 
-  // What the build leaves. The lists have an entry for each house.
+  // The results of the build. The lists have an entry for each house.
 
   std::vector<HouseData> houseDatas;
   std::vector<std::shared_ptr<HouseConfig>> houseConfigs;
@@ -56,18 +56,18 @@ class HouseGeneractor : public Component {
   Ref<SceneObject> footpath;
   float totalArea = 0;  // of `obj`
 
-  // All of it, with the registry and the ground that paths lead over. A layout that lacks something throws.
+  // Builds all of it, and fills LevelConfigData and the nav mesh. Throws if the layout lacks something.
   void Init();
   void InitHouse();
   void DestroyHouses();
   void GenerateParentRoot();
 
-  // For a kind of work's Furnish
+  // For StepKind::furnish
 
   struct GrassSurface {
     std::function<void()> paint;       // spawns the plane to paint on
-    std::function<CellGrass()> plant;  // on a device that builds grass by cells
-    bool isLeftWhenDone = false;       // else such a device has nothing to show there
+    std::function<CellGrass()> plant;  // for devices that build grass by cells
+    bool isLeftWhenDone = false;       // there is still grass once the work is done
   };
   void CreateGrassSurface(SceneObject* container, const GrassSurface& surface);
   void SpawnPaintPlane(SceneObject* parent, const std::shared_ptr<Template>& plane, float posY) const;
@@ -76,10 +76,10 @@ class HouseGeneractor : public Component {
   CellGrass SpwanBushGrass(SceneObject* stepCoreTs) const;
   void CreateGarbage_New(SceneObject* containerTs, int amount);
 
-  // None unless the device builds grass by cells and this kind of work has some.
+  // Null unless the device builds grass by cells and this kind of work has some.
   const CellGrass* CellGrassOf(EnumGameStepType kind) const;
 
-  // The first call lays a house's new tiles; later ones only make them dirty or clean, as the day has them.
+  // The first call lays a house's new tiles; later ones only make them dirty or clean, as the day requires.
   void PullTile(int houseIndex, bool isCreateRT);
   // Makes each child a slot "家具_k" of the model's holder "家具", the hint "家具位置提示" and the receiver
   // "放家具触发器接收器". The hint's template must be loaded.
@@ -98,7 +98,7 @@ class HouseGeneractor : public Component {
   void ResetOverlapWall();  // opens the walls between neighbouring houses
   void GenerateFootpathFromDoorToRoad(const Bounds& bounds);
   SceneObject* GenerateZebraCrossing(Vec3 pos, Vec3 eulerAngles, Vec3 size, std::string name);
-  void SavePosByNeedList();  // writes where the garden's points stand now into the layout
+  void SavePosByNeedList();  // writes the garden's current positions into the layout
   void CalcArea();
 
   static void Describe(Type<HouseGeneractor>& type);

@@ -1,5 +1,5 @@
-// Garbage is dropped from above and has come to rest before anybody sees it: it falls in the dark that opens
-// on a day, a part of the way in each frame, since all at once would hold the first one up.
+// Garbage is dropped from above and comes to rest before anybody sees it, while the screen is still dark at
+// the start of a day. Each frame simulates a part of the fall, since all of it at once would freeze the game.
 
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
@@ -27,7 +27,7 @@ constexpr float kCritterSpeed = 10;
 
 void LogSettling(const char* line) { Log(FormatText(line, Time::Real())); }
 
-// Off its edge a piece would lie among the flowers.
+// Beyond the floor's edge, pieces would end up among the flowers.
 void ClampOnto(const Bounds& floor, const SceneObject* pieces) {
   for (SceneObject* piece : pieces->Children()) {
     const Vec3 place = piece->Position();
@@ -89,7 +89,7 @@ void HouseGeneractor::CreateGarbage(int houseIndex) {
   for (int i = 0; i < house.cockroachTotalCount; ++i) {
     dropAnywhere(Required(GlobalData::GetTemplate(GameData::UseOneWorm()), "its critters loaded"), i, true);
   }
-  SettleAtOnce();  // a preview: there is no dark
+  SettleAtOnce();  // a preview doesn't start with a dark screen
 }
 
 void HouseGeneractor::DropPiece(const std::shared_ptr<Template>& kind, SceneObject* parent, Vec3 position,

@@ -1,4 +1,4 @@
-// What shows the work on grass: a plane to paint on or, on some devices, a blade of its own for every few
+// The surfaces for work on grass: a plane to paint on or, on some devices, single blades, one for every few
 // cells.
 
 #include "engine/assets/template.h"
@@ -38,7 +38,7 @@ GrassObjGrid Plant(const JudgeInteractionUseCell& grid, const Templates& kinds, 
       const Ref<SceneObject> grass = Copy(OneOf(kinds, "the builder's grass templates"), parent);
       const float shift = how.isShifted ? Random::Range(-kMaxShift, kMaxShift) : 0;
       grass->SetPosition(grid.GetWorldPos(row, column) + kForward * shift);
-      // Blades that all lean one way would look like cord.
+      // Blades that all lean one way would look like corduroy.
       grass->SetEulerAngles({how.lean, how.lean == 0 ? Random::Range(0.f, 360.f) : 0, 0});
       planted.Set(row, column, grass);
     }
@@ -59,7 +59,7 @@ CellGrass PlantSurface(SceneObject* container, const Templates& kinds, bool isWa
                                                       "CutGrassMaskTexture_cutGrassLand", "G");
   for (const GridCell cell : bare) grid->SetOriginMaskTexturePos(cell);
 
-  // Tufts that stand on the surface itself go alone: the soil must stay.
+  // If the tufts are on the surface itself, only they are hidden: the soil must stay.
   if (auto* tufts = container->GetInChildren<engine::ShellGrass>()) {
     if (tufts->Object() == surface) {
       tufts->SetEnabled(false);
@@ -81,7 +81,7 @@ CellGrass PlantSurface(SceneObject* container, const Templates& kinds, bool isWa
 const CellGrass* HouseGeneractor::CellGrassOf(EnumGameStepType kind) const { return cellGrass_.Find(kind); }
 
 void HouseGeneractor::CreateGrassSurface(SceneObject* container, const GrassSurface& surface) {
-  MoveToSavedPosition(container, *levelConfig);  // a grid stays where it is laid
+  MoveToSavedPosition(container, *levelConfig);  // first, as the grid can't be moved later
   const bool byCells = GameConfig::instance->isGoogleDevice;
   const EnumGameStepType kind = engine::ParseEnum<EnumGameStepType>(container->name).value();
   const bool isDone = std::ranges::count(MainGameScene::instance->curHouseCompleteStep, kind) > 0;

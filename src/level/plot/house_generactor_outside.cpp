@@ -1,4 +1,4 @@
-// What surrounds the built area: fence, roads, meadows and the walls that nobody sees.
+// The surroundings of the built area: fence, roads, meadows and invisible walls.
 
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
@@ -75,7 +75,7 @@ void HouseGeneractor::GenerateFences(const Bounds& bounds) {
   }
 }
 
-// Panels have their pivot at the +x end, so each reaches from its place towards -x.
+// Panels have their pivot at the +x end, so each reaches from its position towards -x.
 void HouseGeneractor::GenerateFence(float totalWidth, float offset, HouseSide side) {
   const HouseOutsideConfig& outside = *houseOutsideConfig;
   const float whole = SizeOf(outside.FenceStraight, "FenceStraight").x;
@@ -149,7 +149,7 @@ void HouseGeneractor::GenerateAirWall(const Bounds& bounds) {
   const Vec3 fence = bounds.Extents() + houseOutsideConfig->fenceToHouseDistance;
   for (const HouseSide side : kSides) {
     const auto wall = [&](std::string_view number, float along, float length) {
-      const Vec3 alongFence = glm::cross(Outward(side), kUp);  // the +x of that fence
+      const Vec3 alongFence = glm::cross(Outward(side), kUp);  // the local +x of that fence
       InsitiantAirWall(Concat("栅栏碰撞 ", WordOf(side), number), Outward(side) * fence + alongFence * along,
                        AirWallScale(side, length + kFenceWallThickness, kFenceWallThickness));
     };

@@ -21,7 +21,7 @@ constexpr char kHintTemplate[] = "Assets/Game/ArtAsset/触发区域/家具位置
 constexpr char kReceiver[] = "放家具触发器接收器";
 
 constexpr Vec3 kOnTheFloor{0, 0.01f, 0};
-constexpr float kLowestInTheWay = 0.2f;  // a rug is walked over
+constexpr float kLowestInTheWay = 0.2f;  // anything lower, like a rug, is walked over
 constexpr float kRugLift = 0.05f;
 constexpr float kHeadroom = 2;  // so that nobody climbs on it
 constexpr float kHintMargin = 0.1f;
@@ -35,7 +35,7 @@ void SetBox(SceneObject* object, Vec3 size, Vec3 centre) {
   box->SetCentre(centre);
 }
 
-// The slot takes the model's place and turn, so that its box lies along the model's own sides.
+// The slot takes over the model's position and rotation, so that its box is parallel to the model.
 SceneObject* Wrap(SceneObject* model) {
   const int index = model->Index();
   Vec3 angles = model->LocalEuler();
@@ -79,7 +79,7 @@ void PlaceHint(SceneObject* hint, Vec3 centre, Vec3 size) {
   receiver->SetLayer(TagLayer::layer_TransformFurniture());
   receiver->tag = TagLayer::tag_InRoomPositionTip;
   SetBox(receiver, kOne, kUp / 2.f);
-  receiver->Need<BoxCollider>()->SetTrigger(true);  // no path would lead round it
+  receiver->Need<BoxCollider>()->SetTrigger(true);  // or workers would get stuck: paths don't avoid it
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// A house's floors: the old one that is broken up, the new one that is laid, and the doorway between two.
+// A house's floors: the old one that is broken up, the new one that is laid, and the one in its doorway.
 
 #include "engine/assets/template.h"
 #include "engine/graphics/primitives.h"
@@ -17,7 +17,7 @@ using engine::Material;
 namespace {
 
 constexpr float kNewTileHeight = -0.05f;
-constexpr float kCoveredTileHeight = -0.09f;  // in a preview of what lies on them
+constexpr float kCoveredTileHeight = -0.09f;  // in a preview of things on top of them
 constexpr float kDoorwayBelowFloor = 0.001f;
 constexpr float kDoorwayOverlap = 0.01f;
 constexpr float kThresholdHeight = 0.2f;

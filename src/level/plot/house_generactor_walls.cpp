@@ -1,4 +1,4 @@
-// The houses that one can walk into: a floor and four walls each.
+// The houses that can be entered: a floor and four walls each.
 
 #include "engine/assets/template.h"
 #include "engine/graphics/primitives.h"
@@ -118,7 +118,7 @@ void HouseGeneractor::ResetOverlapWall() {
       int house;
       HouseSide side;
       SceneObject* root;
-      float from = 0, to = 0;  // along it, in the world
+      float from = 0, to = 0;  // along the wall, in the world
     };
     const auto wallOf = [&](int house, HouseSide at) {
       const float middle = glm::dot(Houses[house]->Position(), Along(at));
@@ -146,7 +146,7 @@ void HouseGeneractor::ResetOverlapWall() {
   }
 }
 
-// What is left of a wall beside a doorway, half as thick, so that two of them make one.
+// The rest of a wall beside a doorway. It is half as thick, as the neighbour's is right behind it.
 void HouseGeneractor::CreateResetWall(int house, HouseSide side, float from, float to, int number) {
   const float along = (from + to) / 2 - glm::dot(Houses[house]->Position(), Along(side));
   const Vec3 place = WallPlace(houseDatas[house], wallThickness[house] / 2, side) + Along(side) * along;

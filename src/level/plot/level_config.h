@@ -25,10 +25,10 @@ struct WallState {
   static void Describe(Type<WallState>& type);
 };
 
-// Where a house stands. The first one stands at the origin, each other beside an earlier one.
+// The position and size of a house. The first one is at the origin, each other beside an earlier one.
 struct HouseData {
   int baseHouseIndex = 0;
-  HouseSide houseSide = HouseSide::Front;  // of the base house
+  HouseSide houseSide = HouseSide::Front;  // the side of the base house
   float offset = 0;                        // along that side
   float doorOffset = 0;
   Vec3 houseSize{};  // of the floor
@@ -39,7 +39,7 @@ struct HouseData {
 
 // What a house is made of.
 struct HouseConfig : engine::Asset {
-  std::shared_ptr<Template> Door, Window, Wall;  // as wide as their mesh; the wall also as thick
+  std::shared_ptr<Template> Door, Window, Wall;  // their meshes set the widths, and the wall's thickness
   std::shared_ptr<engine::Material> planeMat;
   Color planeColor{0.6431373f, 0.74509805f, 0.67058825f, 1};
 
@@ -65,13 +65,13 @@ struct HouseConfig : engine::Asset {
   static void Describe(Type<HouseConfig>& type);
 };
 
-// What lies around the plot.
+// The surroundings of the plot.
 struct HouseOutsideConfig : engine::Asset {
   std::shared_ptr<Template> FenceStraight;  // its pivot is at its +x end
   std::shared_ptr<Template> FenceGate, FencePost;
   float fenceToHouseDistance = 5;
   std::shared_ptr<Template> Footpath;
-  float footpathWidth = 0;          // also that of a gate
+  float footpathWidth = 0;          // and that of a gate
   std::shared_ptr<Template> Grass;  // 10 x 10
   float grassWidth = 0;             // from the built area to the road
   std::shared_ptr<Template> Road;   // square; its pivot is the corner at +x and +z
@@ -83,7 +83,7 @@ struct HouseOutsideConfig : engine::Asset {
 
 struct LevelData {
   HouseData houseData;
-  std::shared_ptr<HouseConfig> houseConfig;  // none: that of the house before
+  std::shared_ptr<HouseConfig> houseConfig;  // null: the one of the house before
 
   static void Describe(Type<LevelData>& type);
 };
@@ -102,7 +102,7 @@ struct LevelConfig : engine::Asset {
 
   std::vector<LevelData> levelDatas;  // the houses one can walk into; a garden has none
   std::shared_ptr<SpecLevelConfig> specLevelConfigData;
-  int collectGabageNum = 0;  // further cans of a special level
+  int collectGabageNum = 0;  // additional cans in a special level
   bool hasSwimmingPool = false;
   std::shared_ptr<Template> SwimmingPoolTemplate, gardenTemplate;
 
@@ -112,7 +112,7 @@ struct LevelConfig : engine::Asset {
   std::vector<uint8_t> hasOtherDoor;  // 0 or 1 for back, left, right; or empty
   std::vector<float> otherDoorPos;    // along that edge
 
-  std::shared_ptr<Template> template_decorativeHouseObj;  // with all the ground one sees inside the roads
+  std::shared_ptr<Template> template_decorativeHouseObj;  // with all the visible ground inside the roads
   std::shared_ptr<Template> houseMasterTemplate, sleepDogTemplate;
 
   // For each kind of work its container ("...Obj"), and what goes with it. Without one the plot has no such
@@ -141,7 +141,7 @@ struct LevelConfig : engine::Asset {
 
   std::vector<SavePosData> list_savePos_byNeedList;
 
-  // Where along the back, left or right edge a further door is; none without one.
+  // Where the back, left or right edge has another door; empty if it has none.
   std::optional<float> OtherDoorAt(HouseSide side) const;
 
   static void Describe(Type<LevelConfig>& type);

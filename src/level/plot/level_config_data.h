@@ -10,9 +10,9 @@ struct LevelHouseData {
   Vec3 houseSize{};
   float wallThickness = 0;
   float doorWidth = 0;
-  std::array<int, 2> cell{};  // the floor's grid: by its width, by its depth
+  std::array<int, 2> cell{};  // of the floor's grid: along its width, along its depth
   float bumpNoiseScale = 0;
-  Vec3 floorDoorCenter{}, floorDoorSize{};  // the doorway to the base house; no size, no doorway
+  Vec3 floorDoorCenter{}, floorDoorSize{};  // the doorway to the base house; size 0 without one
   std::shared_ptr<engine::Material> pullTileMat;
   Ref<SceneObject> cleanTileParentTrans, pullTileParentTrans;
   Ref<SceneObject> newFurnitureParentTrans, oldFurnitureParentTrans, garbageParentTrans;

@@ -6,14 +6,14 @@
 struct PeripheralTriggerAreaShowData {
   std::string name;  // only for the reader
   EnumGameStepType stepType = EnumGameStepType::None;
-  std::vector<std::shared_ptr<Template>> areaObjList;  // the areas named like these are shown
+  std::vector<std::shared_ptr<Template>> areaObjList;  // areas with the names of these are shown
 
   static void Describe(Type<PeripheralTriggerAreaShowData>& type);
 };
 
 // Which of the areas under "触发区" each kind of work needs.
 struct OpenParams_PeripheralTriggerArea : engine::Asset {
-  // The very first area is also what a special level's further cans are made from.
+  // The additional cans of a special level are copies of the very first area.
   std::vector<PeripheralTriggerAreaShowData> list_peripheralTriggerAreaShowData;
 
   static void Describe(Type<OpenParams_PeripheralTriggerArea>& type);

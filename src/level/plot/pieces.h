@@ -1,4 +1,4 @@
-// What the builder's files share: measuring templates and putting copies of them in place.
+// Shared by the builder's files: measuring templates and putting copies of them in place.
 #pragma once
 
 #include "level/plot/level_config.h"
@@ -12,22 +12,21 @@ namespace construction {
 inline constexpr float kPlaneSide = 10;  // of a plane at scale 1
 inline constexpr HouseSide kSides[] = {HouseSide::Front, HouseSide::Back, HouseSide::Left, HouseSide::Right};
 
-std::string LayoutLacks(std::string_view what);  // to be logged where the day can go on
+std::string LayoutLacks(std::string_view what);  // to be logged if the day can go on without it
 
-// These throw it.
+// These throw that text.
 [[noreturn]] void ThrowLayoutError(std::string_view what);
 template <class Pointer>
 const Pointer& Required(const Pointer& pointer, std::string_view what) {
   if (!pointer) ThrowLayoutError(what);
   return pointer;
 }
-engine::Renderer* RendererOf(const SceneObject* object, std::string_view what);  // its own or the first below
+engine::Renderer* RendererOf(const SceneObject* object, std::string_view what);  // its own or a child's
 Vec3 SizeOf(const std::shared_ptr<Template>& piece, std::string_view what);
 
-// A length filled with whole pieces and one that is stretched or squeezed to between a half and one and a
-// half.
+// A length filled with whole pieces and a fitted one, which is between half and one and a half times as wide.
 struct Run {
-  int count = 0;  // with the fitted one; 0 for up to half a piece
+  int count = 0;  // including the fitted one; 0 for a length of up to half a piece
   float fitted = 0;
 };
 Run SplitRun(float length, float pieceWidth);
@@ -42,11 +41,11 @@ constexpr bool RunsAlongX(HouseSide side) { return side == HouseSide::Front || s
 Vec3 Outward(HouseSide side);
 float YawOf(HouseSide side);  // turns a wall or fence so that its +z faces inward
 
-void Show(SceneObject* object, bool shown);  // none does nothing
+void Show(SceneObject* object, bool shown);  // does nothing for null
 
-// A floor of several patterns is authored as a grid for each, and worked on as one list of pieces.
+// A floor with several patterns has a grid for each. This makes all pieces direct children of the floor.
 void DissolveGrids(SceneObject* floor);
 
-void MakeBoxesObstacles(const SceneObject* root);  // of those that are shown, as large as each box
+void MakeBoxesObstacles(const SceneObject* root);  // makes paths avoid all active boxes below it
 
 }  // namespace construction

@@ -1,13 +1,13 @@
-// Where the garden's containers and points stand, as a layout keeps it.
+// The positions of the garden's containers and points, as a layout stores them.
 #pragma once
 
 #include "level/plot/level_config.h"
 
 namespace construction {
 
-// An entry whose node isn't there does nothing, except that flower and dinosaur spots are made by theirs.
+// Ignores entries whose node doesn't exist, but creates the nodes of flower and dinosaur spots.
 void ApplySavedPositions(SceneObject* garden, const std::vector<LevelConfig::SavePosData>& saved);
-// What is measured where it stands has to be there before all the rest is moved.
+// Moves one container before the others, because it is about to be measured in place.
 void MoveToSavedPosition(SceneObject* container, const LevelConfig& layout);
 std::vector<LevelConfig::SavePosData> SavePositions(const SceneObject* garden);
 

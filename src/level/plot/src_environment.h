@@ -1,4 +1,4 @@
-// What stands between the camera and the player turns see-through.
+// Turns things between the camera and the player see-through.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -9,7 +9,7 @@ class Renderer;
 }  // namespace engine
 class Src_PlayerControl;
 
-// Swaps the materials of what is registered. It sits on the level's builder.
+// Swaps the materials of registered renderers. It is on the level's builder.
 class Src_Environment : public Component {
  public:
   using Renderers = std::vector<engine::Renderer*>;
@@ -17,7 +17,7 @@ class Src_Environment : public Component {
   std::shared_ptr<engine::Material> transMat;
   bool isTransparency = false;
 
-  void Once();   // after the build: forgets what was destroyed meanwhile
+  void Once();   // after the build: forgets what was destroyed
   void Clear();  // forgets the renderers, not the walls
 
   void AddToTransparentList(const Renderers& meshRenderers);
@@ -28,7 +28,7 @@ class Src_Environment : public Component {
   void Opaque();
   void Transparency(int houseIndex);  // one house's walls
   void Opaque(int houseIndex);
-  void Transparency(const SceneObject* object);  // all below it; only what is registered comes back
+  void Transparency(const SceneObject* object);  // everything below it; Opaque restores what is registered
   void Opaque(const SceneObject* object);
 
   static void Describe(Type<Src_Environment>& type);
@@ -54,7 +54,7 @@ class Src_Environment : public Component {
   OrderedMap<int, House> houses_;
 };
 
-// A gate: behind it, all that is registered is see-through.
+// On a gate: while the player is behind it, everything registered is see-through.
 class Src_TransparentDoor : public Component {
  public:
   void OnStart() override;
@@ -82,7 +82,7 @@ class Src_TransparentObj : public Component {
   std::vector<Child> children_;
 };
 
-// The same for one renderer on its own, for clip events and views to call.
+// Turns a single renderer see-through when an animation clip or a view asks for it.
 class TranslucentObject : public Component {
  public:
   std::shared_ptr<engine::Material> TranslucentMaterial;

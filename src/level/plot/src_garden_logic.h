@@ -6,7 +6,7 @@
 // The built garden as today's work needs it: shows that work's container and areas, and knows its points.
 class Src_GardenLogic : public Component {
  public:
-  // Each is none where the layout has no such node.
+  // Each is null if the layout has no such node.
   Ref<SceneObject> currStepTs;                   // today's container
   Ref<SceneObject> currPosConfigTs;              // its point set
   Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", with the areas:
@@ -17,18 +17,18 @@ class Src_GardenLogic : public Component {
 
   std::shared_ptr<Template> houseMasterTemplate, sleepDogTemplate;
   Vec3 playerBornPos{}, houseMasterBornPos{};
-  std::vector<Vec3> allGarbageBarrelPos;  // only in a level with further cans
+  std::vector<Vec3> allGarbageBarrelPos;  // only in a level with additional cans
 
   SceneObject* GardenContainerTs() const { return gardenContainerTs_; }
 
-  SceneObject* NodeOf(EnumGameStepType kind) const;  // its container, also that of another day; may be none
-  // The can, barrel or stack of the area whose origin that is, else `place`.
+  SceneObject* NodeOf(EnumGameStepType kind) const;  // that work's container; may be null
+  // If an area has its origin at `place`, returns where its can, barrel or stack is, else `place`.
   Vec3 StationAt(Vec3 place) const;
 
   Src_GardenLogic* Init();     // right after the build
-  void InitWaitStep();         // shows what can be seen of the house's later days
-  void InitCompleteStepRes();  // and what its earlier days have left
-  void DoQuickSH();            // whoever stands in a supply area enters it anew
+  void InitWaitStep();         // shows what is already visible of the house's later work
+  void InitCompleteStepRes();  // shows the results of the house's earlier work
+  void DoQuickSH();            // makes everyone in a supply area enter it again
 
  private:
   void ReadPointSet(EnumGameStepType kind);

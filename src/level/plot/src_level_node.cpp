@@ -31,7 +31,7 @@ bool Has(const std::vector<EnumGameStepType>& days, EnumGameStepType kind) {
   return std::ranges::count(days, kind) > 0;
 }
 
-const LevelHouseData* HouseOf(int roomId) {  // none for a pool
+const LevelHouseData* HouseOf(int roomId) {  // null for a pool
   return roomId >= 0 && roomId < LevelConfigData::houseCount() ? &LevelConfigData::levelDataArray->at(roomId)
                                                                : nullptr;
 }
@@ -66,7 +66,7 @@ void Src_LevelNode::Preview(SceneObject* plane) {
   StartRoutine(InitPaintCleanPlane(true));
 }
 
-// The dirt too has the floor's own shape: its material cuts nothing out.
+// The dirt needs the floor's exact size too, because its material cuts nothing out.
 void Src_LevelNode::ResetPlane() {
   roomSize = Plane_OriginPlane->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
   roomCenterPos = Plane_OriginPlane->Position();
@@ -152,7 +152,7 @@ void Src_LevelNode::InitRender() {
   SceneObject* poured = cement.NeedChild(0);
   SetFallPaint(poured);
 
-  // On this plane alone: a brush as large would reach every floor of the plot.
+  // Fills this plane alone. A brush that large would reach every floor of the plot.
   const engine::PaintBrush& bucket = *PlayManager::instance->player->roleToolsField->paintToolBucket;
   poured->Need<engine::Paintable>()->Mask()->Fill(bucket.color);
   cement.NeedChild(1)->Need<Src_TargetPaint>()->StartPaint(house->bumpNoiseScale);

@@ -4,30 +4,30 @@
 
 struct HouseConfig;
 
-// One room of a level whose work is done room by room: its floor and door, and the planes that show what the
-// days of work do to that floor. A garden's floor to polish has one too, with only the planes for that.
+// One room of a level whose work is done room by room: its floor and door, and the planes that show the state
+// of that floor. A garden's floor to polish has one too, but only with the planes for polishing.
 class Src_LevelNode : public Component {
  public:
   Ref<SceneObject> Plane_OriginPlane;  // the floor
   Ref<SceneObject> doorObj;
   Ref<SceneObject> isInRoomTrans;  // a little larger than the floor
   Ref<SceneObject> tileParentTrans;
-  Ref<SceneObject> groundBurnishingObj, groundBurnishingMask;  // the floor that shines
+  Ref<SceneObject> groundBurnishingObj, groundBurnishingMask;  // the polished floor
   Ref<SceneObject> Plane_PaintDirtyFloor;                      // its material shows both dirt and polish
   Ref<SceneObject> Plane_TempPaintCleanFloor;
   std::shared_ptr<Template> GarbageBag_pfb;
   Ref<SceneObject> TrashCanRecyclePos;                 // where goods are thrown
   Ref<SceneObject> Plane_PaintPouringCementRootFloor;  // child 0 takes the cement, child 1 shows it
-  int roomId = 0;                                      // that of its house in LevelConfigData
+  int roomId = 0;                                      // the index of its house in LevelConfigData
   Vec3 roomSize{}, roomCenterPos{};
   float halfRoomWidth = 0;
   float halfRoomLength = 0;
 
   void Init(int id, SceneObject* plane, SceneObject* door);  // fits all planes to the floor
-  void Preview(SceneObject* plane);                          // for making layouts: the floor, dirty
+  void Preview(SceneObject* plane);                          // for making layouts: the floor with its dirt
   void InitCompleteStepRes();                                // shows what the house's earlier days have left
-  void InitWaitStepRes();                                    // and the dirt that a later one will polish
-  void ShowDirtOf(const HouseConfig& house);                 // in place of the layout's
+  void InitWaitStepRes();                                    // shows the dirt that later work will polish
+  void ShowDirtOf(const HouseConfig& house);                 // instead of the template's
 
   // The edges count as inside; what has fallen through the floor doesn't.
   bool IsObjectOutRoom(Vec3 pos) const {

@@ -9,23 +9,23 @@ class EffectPlayer;
 class Src_PlayerControl;
 
 // A critter among the garbage. It lies still until Init; then it wanders, rests, and flees from the workers.
-// Below it hang a walking clip, the trail "小动物加速_拖尾" and the effect of its fright.
+// Its children are a walking clip, the trail "小动物加速_拖尾" and the effect of its fright.
 class Src_RandomMove : public Component {
  public:
   void Init(Vec3 centre, float halfWidth, float halfHeight, float unusedSpeed);
-  void Init(float halfWidth, float halfHeight);  // for footage; it doesn't set off
-  void MoveRoutineStart();                       // anew, if it wanders already
+  void Init(float halfWidth, float halfHeight);  // for the video build; it doesn't start to walk
+  void MoveRoutineStart();                       // restarts if it wanders already
   void SetPlayer();
 
-  float speed = 0;  // units a second, now
+  float speed = 0;  // the current one, units a second
   float baseSpeed = 0, speedUpSpeed = 0;
   float radius = 0;               // a worker nearer than this scares it
-  Ref<Src_PlayerControl> player;  // who does
+  Ref<Src_PlayerControl> player;  // the worker that scares it, or null
   Vec3 targetPos{};
 
   // Seconds.
-  float ChangeTime = 0, StopTime = 0;    // of this walk, and the rest after it
-  float SpeedUpTime = 0, speedUpCD = 0;  // of a burst, and between two
+  float ChangeTime = 0, StopTime = 0;    // the length of this walk, and of the rest after it
+  float SpeedUpTime = 0, speedUpCD = 0;  // the length of a sprint, and of the pause after it
   float ExclamationTime = 0;
 
  private:
@@ -44,6 +44,6 @@ class Src_RandomMove : public Component {
   Vec3 roomCenter{};
   float halfRoomWidth = 0, halfRoomHeight = 0;
   RoutineHandle moveRoutine;
-  float burstSeconds_ = 0;  // so far; while it is out of breath, until the next
+  float burstSeconds_ = 0;  // in this sprint; when out of breath, left until the next
   bool isOutOfBreath_ = false;
 };

@@ -8,7 +8,7 @@ class Src_TileNew : public Component {
   void HideTileRender();
   void ShowTileRender();
 
-  bool isShow = false;  // a tile lies here, or is on its way
+  bool isShow = false;  // a tile is here, or on its way
 
  private:
   Ref<Collider> _collider;

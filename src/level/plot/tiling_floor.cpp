@@ -17,7 +17,7 @@ using enum FloorTilingType;
 namespace {
 
 constexpr float kRootOfTwo = 1.4142135f;
-constexpr float kHairline = 1e-4f;  // rounding opens no gap and cuts no tile
+constexpr float kHairline = 1e-4f;  // smaller gaps and overlaps are rounding errors
 constexpr int kHalfOffset = 2, kFifthOffset = 5;
 constexpr int kBrokenPatterns = 5;
 constexpr int kFragments = 3, kMaxEndFragments = 8;
@@ -60,7 +60,7 @@ SceneObject* ShatteredCopy(const SceneObject* whole, int pieces) {
   return root;
 }
 
-// A copy of a shared shape that looks as `model` does.
+// A copy of a shared shape with the material of `model`.
 SceneObject* ShapeLike(std::string_view shape, const SceneObject* model) {
   const auto* look = model->NeedInChildren<engine::Renderer>(true);
   SceneObject* copy = Copy(Required(GlobalData::GetTemplate(shape), Concat(shape, " loaded")));
@@ -94,7 +94,7 @@ TilingFloor::Tiles TilingFloor::InstantiateBreakableTile(const SceneObject* floo
                                                          FloorTilingType tiling_type, const SceneObject* tile,
                                                          const SceneObject* breaked_tile) {
   Log("开始切片 ", Time::Real());
-  // One seed cuts them all alike, so they share their meshes, and with them their draw calls.
+  // All patterns are copies of one, so they share their meshes and draw calls.
   Tiles broken{ShatteredCopy(breaked_tile, kFragments)};
   while (std::ssize(broken) < kBrokenPatterns) broken.push_back(Copy(broken.front()));
   Log("完成切片 ", Time::Real());
@@ -159,7 +159,7 @@ void TilingFloor::TileScale() {
   tileLength *= tileScale.x;
 }
 
-// For planks at 45 degrees, whose length lies along their z. Gives a plank's thickness.
+// For planks at 45 degrees, whose length is along their z. Returns a plank's thickness.
 float TilingFloor::FitSlantedTiles(const SceneObject* floor, const SceneObject* tile) {
   MeasureRoom(floor);
   const Vec3 size = ShownSize(tile);

@@ -6,23 +6,23 @@
 
 class Src_TileNew;
 
-// Covers a rectangular floor with copies of a tile, below a parent that stands at the floor's middle. A
-// tile's length lies along its x. All give the tiles in the order in which they were made.
+// Covers a rectangular floor with copies of a tile, as children of a node at the floor's centre. A tile's
+// length is along its x. All functions return the tiles in the order they were made.
 class TilingFloor {
  public:
   using Tiles = std::vector<SceneObject*>;
-  using Broken = std::span<SceneObject* const>;  // each tile gets a copy of one of them
+  using Broken = std::span<SceneObject* const>;  // each tile gets a copy of one of these
 
   // The measures of the last floor: widths and columns along x, lengths and rows along z.
   static inline float roomWidth, roomLength, tileWidth, tileLength;
   static inline float tileCountX, tileCountZ, totalWidth, totalLength;
   static inline Vec3 tileScale = kOne;
 
-  // A pattern that they can't lay gives an error and no tiles.
+  // For a pattern that they can't lay, these log an error and return no tiles.
   static Tiles InstantiateTilingTile(const SceneObject* floor, SceneObject* tileParentTrans,
                                      FloorTilingType tiling_type, const SceneObject* tile_template,
                                      bool isRandomRoate);
-  // The last child of each tile is hidden, and holds the loose fragments of `breaked_tile`.
+  // The last child of each tile is hidden and contains the loose fragments of `breaked_tile`.
   static Tiles InstantiateBreakableTile(const SceneObject* floor, SceneObject* tileParentTrans,
                                         FloorTilingType tiling_type, const SceneObject* tile,
                                         const SceneObject* breaked_tile);
@@ -38,7 +38,7 @@ class TilingFloor {
                                   Broken breakedTiles = {});
   static Tiles TilingHerringboneTile(const SceneObject* floor, const SceneObject* tile,
                                      SceneObject* tileParent);
-  // Unturned, in columns that are shifted against each other by half a tile and end in half ones.
+  // Doesn't turn the tiles. Every other column is shifted by half a tile, and half tiles fill the ends.
   static std::vector<Src_TileNew*> TilingAllTile(const SceneObject* floor, const SceneObject* tile,
                                                  const SceneObject* tileLeft, const SceneObject* tileRight,
                                                  SceneObject* tileParent);
