@@ -106,7 +106,7 @@ void CleanCar::Animate(std::string_view trigger, float speed) const {
 
 void CleanCar::EngineOff() {
   RoleHide();
-  m_rigidbody->SetKinematic(true);  // or it would roll on from its place
+  m_rigidbody->SetKinematic(true);  // or it would roll off its parking place
   isMoving = false;
   Object()->SetPosition(initPos);
   Object()->SetRotation(initRot);

@@ -10,17 +10,17 @@ class RigidBody;
 // A small cleaning car. Once the player has touched its trigger, its driver shows and the stick drives it.
 class CleanCar : public Component {
  public:
-  void Init();  // where it stands is where it is parked
+  void Init();  // its current position becomes its parking place
   void RoleShow();
   void RoleHide();
-  void EngineOff();  // and back to its place
-  float SoHappy();   // gives the cheer's seconds; it stands meanwhile
+  void EngineOff();  // also puts it back on its parking place
+  float SoHappy();   // returns the seconds of the cheer; the car doesn't move meanwhile
   void HappyEnd();
   bool IsMoveForward() const { return isMoveForward; }
 
   Ref<SceneObject> role_trans;  // the driver
   Ref<engine::Animator> role_animator;
-  bool needBackControl = false;  // a drive that begins against its nose goes backwards
+  bool needBackControl = false;  // reverses if the stick first points behind it
 
   static void Describe(Type<CleanCar>& type);
   void OnStart() override;

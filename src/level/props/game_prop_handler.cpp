@@ -74,11 +74,11 @@ void GamePropHandler::CreateSkillBuffBox() {
   });
 }
 
-// A plot without any room gets no box; the others get theirs where the designer wants it.
+// A plot without free space gets no box. Otherwise the box is placed where the designer wants it.
 Routine GamePropHandler::PlaceBox() {
   const std::shared_ptr<Template> model = Res::Need<Template>(kBoxPath);
   const Vec3 size = model->Root()->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
-  std::vector<Collider*> found;  // kept for its room: on a full plot this goes on for many seconds
+  std::vector<Collider*> found;  // reused: on a full plot this goes on for many seconds
   for (int tries = 0; tries < kTries; ++tries) {
     co_await NextFrame();
     if (!FindsRoom(size, found)) continue;

@@ -8,7 +8,7 @@ struct OpenParams_SkillBuff : engine::Asset {
   int firstAppearLevel = 0;  // the day, and the progress in percent, of SkillBuffDropHandle's first drops
   float firstAppearPercent = 0;
   float SecondAppearPercent = 0;
-  std::vector<Vec3> list_levelSkillItemBoxPos;  // by day; later boxes stand beside the house's owner
+  std::vector<Vec3> list_levelSkillItemBoxPos;  // by day; on later days the box is beside the house's owner
 
   static void Describe(Type<OpenParams_SkillBuff>& type);
 };
@@ -26,7 +26,7 @@ struct OpenParams_GameProp : engine::Asset {
 // Places a level's skill boxes. Reached through LaunchComs::GetCom.
 class GamePropHandler : public Component {
  public:
-  void CreateSkillBuffBox();  // one, some frames later
+  void CreateSkillBuffBox();  // places one box, some frames later
 
   static void Describe(Type<GamePropHandler>& type);
 

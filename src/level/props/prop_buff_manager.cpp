@@ -37,9 +37,9 @@ using namespace PropKinds;
 namespace {
 
 constexpr char kAdvancedTimer[] = "高级道具";  // all advanced tools share one
-constexpr float kTooLatePercent = 70;          // for a tool that helps to lay things
+constexpr float kTooLatePercent = 70;          // to offer a tool that helps to lay things
 constexpr float kIdleTurnSeconds = 1;
-constexpr float kSlideSeconds = 0.8f;  // a side button or a timer comes or goes
+constexpr float kSlideSeconds = 0.8f;  // for a side button or a timer to slide in or out
 constexpr Color kRunningOut{1, 0.36f, 0.3f};
 
 EItemsType KindOf(int id) { return static_cast<EItemsType>(id); }

@@ -8,9 +8,9 @@ class ToolCartProp;
 class View_GameUI;
 class View_PropsUI;
 
-// Props turn up on the floor one after the other, and give a reward or a boost for a time. No level starts
-// their cycle or places the tool cart at present, so none is ever active. Whoever does sets the three
-// references first, and loads the label "props".
+// Props appear on the floor one after the other, and give a reward or a temporary boost. No level starts
+// their cycle or places the tool cart at present, so no prop is ever active. To use them, first set the three
+// references and load the label "props".
 class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
  public:
   static constexpr std::string_view kTriggerPrefix = "道具触发区域_";
@@ -18,12 +18,12 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
   Ref<View_PropsUI> view_PropsUI;
   Ref<View_GameUI> gameUI;
   Ref<SceneObject> propsParent;
-  Ref<ToolCartProp> cart;  // beside it on its object
+  Ref<ToolCartProp> cart;  // on the same object
 
   EItemsType CurrentTriggerItem = EItemsType::None;  // only while a prop is being applied
-  int tempDiamond = 0;                               // of the last diamond bag
-  OrderedMap<int, float> weightDic;                  // this level's props, in the order of their turns
-  int random_PropID = 0;                             // chosen by the last turn
+  int tempDiamond = 0;                               // diamonds in the last diamond bag
+  OrderedMap<int, float> weightDic;                  // by prop, in the order of appearance
+  int random_PropID = 0;                             // the last choice; 0 if it was none
 
   bool GetPropBool(EItemsType kind) const;  // whether it is active
   bool IsPropUsing() const;
@@ -33,11 +33,11 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
 
   void UpdateData();
   void StartCor();
-  void OnCartPutAway();  // the first time, the cycle begins
+  void OnCartPutAway();  // starts the cycle the first time
   void SpawnProp(int propId, bool isLevelUnlock);
   void HidePropObj(std::string_view name);
   void DelayCreateProp();
-  void StartIE_CancelPropsUse(EItemsType kind);  // takes it off the floor after a while
+  void StartIE_CancelPropsUse(EItemsType kind);  // removes the prop from the floor after a while
   void Clear();
 
   // Taking a prop
@@ -48,7 +48,7 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
   void PropsAction(EItemsType kind, bool fromSide);
   void TimeEnd(EItemsType kind, bool fromSide);
 
-  // Moments of a level that no prop cares about.
+  // Events of a level. No prop reacts to them.
 
   void Init() {}
   void OnPauseStart() {}
@@ -77,8 +77,8 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
   void RenewSideButton(EItemsType kind);
 
   OrderedMap<EItemsType, bool> propsBoolDic;
-  bool ABItemInit = true;  // the cycle waits for the cart to go
-  int _rank = 0;           // where the next turn starts
+  bool ABItemInit = true;  // the cycle still waits for the cart to leave
+  int _rank = 0;           // where in weightDic the next choice starts
   RoutineHandle cycle_, cancel_;
   OrderedMap<EItemsType, RoutineHandle> countdowns_;
 };

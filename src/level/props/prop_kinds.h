@@ -8,7 +8,7 @@ namespace engine {
 class Image;
 }
 
-// The number is the row of 随机道具表; the name stands in the names of files and nodes.
+// The number is the row of 随机道具表; the name is part of the names of files and nodes.
 enum class EItemsType {
   None,
   无限容量,
@@ -34,11 +34,11 @@ DESCRIBED_ENUM(EItemsType, None, 无限容量, 吸铁石, 全体暴走, 金钱�
 
 namespace PropKinds {
 
-// What the super tool is for the tool of the running step.
+// The form of the super tool for the tool of the running step.
 struct SuperTool {
   std::string_view icon;
   std::string_view model;  // its node in the prop
-  int title;               // its place in the row's list of names
+  int title;               // its index in the row's list of names
 };
 
 inline int IdOf(EItemsType kind) { return static_cast<int>(kind); }
@@ -46,15 +46,15 @@ inline bool IsAdvancedTool(EItemsType kind) {
   return kind >= EItemsType::高级铺地板 && kind < EItemsType::电池;
 }
 const 随机道具表_Entity& RowOf(EItemsType kind);
-std::string EntryOf(std::string_view list, int index);  // of a list with commas; empty past its end
+std::string EntryOf(std::string_view list, int index);  // of a comma-separated list; empty past its end
 float NumberOf(EItemsType kind, int index = 0);         // of its row's `num`
 bool UnlocksToday(EItemsType kind);
-// Whose advert ended only after the level was left gets his prop free when it is next on offer.
+// If an advert ends only after the player has left the level, its prop is free the next time it is offered.
 bool IsOwed(EItemsType kind);
 void Owe(EItemsType kind);
 void ForgetDebt(EItemsType kind);
 uint64_t GoldInBag();
-const SuperTool* CurrentSuperTool();  // none for a tool without a super form
+const SuperTool* CurrentSuperTool();  // null for a tool without a super form
 void ShowIcon(engine::Image& image, EItemsType kind);
 std::string GetRVName(EItemsType kind);  // the label of its advert; empty without one
 

@@ -1,4 +1,4 @@
-// Things that a room's template may hold.
+// Things that a room's template may contain.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -18,7 +18,7 @@ class GlassesOnRoomWaitCrash : public Component {
   Ref<engine::Animator> Anim_Glasses;
   float crashDistance = 0.1f;
   int crashCount = 0;
-  bool isCrashDisable = false;  // until the last hitter has been gone for a while
+  bool isCrashDisable = false;  // until a while after the last hit
 
   static void Describe(Type<GlassesOnRoomWaitCrash>& type);
   void OnStart() override;

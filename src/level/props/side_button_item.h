@@ -11,7 +11,7 @@ class Animator;
 class SideButtonItem : public Component {
  public:
   Ref<engine::Image> icon_Image;
-  Ref<engine::Image> button_Fill;  // the time that the cart still waits
+  Ref<engine::Image> button_Fill;  // how long the cart still waits
   Ref<SceneObject> button_Bg;
   Ref<SceneObject> ad_Obj, AdLoad_Obj;
   Ref<SceneObject> TouchAction;
@@ -20,13 +20,13 @@ class SideButtonItem : public Component {
   bool FreeOnce = false;  // its free use is spent
 
   void Init_MultipleItem(int index, int propId);
-  void Init_SingleItem(int propId, int index);  // `index` counts only for a button that has none yet
+  void Init_SingleItem(int propId, int index);  // uses `index` only if the button has none yet
   int GetIndex(int propId) const { return _itemsType == static_cast<EItemsType>(propId) ? _itemIndex : -1; }
   void FreshButtonState();
   void UIShowOrHide(bool flag);
   void UpdateSideFill(float value);
   void ShowFillObj(bool flag);
-  void OnClickButton();  // the prop has been earned
+  void OnClickButton();  // gives the prop, which is paid for by now
   void AdLoadCbk(bool flag);
 
   static void Describe(Type<SideButtonItem>& type);

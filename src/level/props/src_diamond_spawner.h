@@ -5,7 +5,7 @@
 // Scatters the diamonds of one room over its free floor, one after the other.
 class Src_DiamondSpawner : public Component {
  public:
-  std::vector<Ref<SceneObject>> diamonds;  // of the last run, so far
+  std::vector<Ref<SceneObject>> diamonds;  // of the last SpawnDiamonds, so far
 
   void Init(float halfWidth, float halfLength, std::shared_ptr<Template> diamond, SceneObject* parent,
             Vec3 roomCentre);
@@ -20,7 +20,7 @@ class Src_DiamondSpawner : public Component {
   float halfRoomWidth = 5, halfRoomLength = 5;
 };
 
-// Keeps a surprise box out of furniture: it slides aside, and shows a moment late.
+// Moves a surprise box out of furniture, and hides it for the first moment.
 class SurpriseBoxAutoPosition : public Component {
  public:
   void OnStart() override;

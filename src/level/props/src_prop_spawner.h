@@ -2,7 +2,7 @@
 
 #include "level/props/prop_kinds.h"
 
-// Puts one prop on free floor near the player, and takes it away again when he doesn't come for it.
+// Puts one prop on free floor near the player, and removes it again if the player doesn't come for it.
 class Src_PropSpawner {
  public:
   std::shared_ptr<Template> propTemplate, triggerArea;

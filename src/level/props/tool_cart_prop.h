@@ -9,17 +9,17 @@ class Text;
 }
 
 // The tool cart: it waits by the door for a while, and is then ridden until its battery is flat.
-// PropBuffManager has it, and shows its offer.
+// PropBuffManager adds it and shows its offer.
 class ToolCartProp : public Component {
  public:
   static constexpr std::string_view kCartTrigger = "工具车获得触发区域";
 
   Ref<SceneObject> toolCartObj, cartTriggerObj, cartTimerObj;
-  bool showCartUI = false;  // its offer is open, and it waits that much longer
+  bool showCartUI = false;  // its offer is open; its waiting time stands still meanwhile
 
-  void InitToolCart(float progress);  // on the days after its first
-  void TriggerOpenCam();              // on its first day: the camera shows it, and it waits for ever
-  void CreateToolCart(bool isInit);   // without isInit it appears with a puff
+  void InitToolCart(float progress);  // for days after the one that unlocks it
+  void TriggerOpenCam();              // for the day that unlocks it: shown by the camera, it waits for ever
+  void CreateToolCart(bool isInit);   // without isInit it appears with an effect
   void UsingToolCart();
   void UsingRole(bool needShowCart);  // the player gets off
   void EndRide();                     // at once, for the cheer
@@ -50,6 +50,6 @@ class ToolCartProp : public Component {
   Vec3 cartInitPos{};
   Quat cartInitAngle = kNoRotation;
   Vec3 areaInitScale = kOne;
-  bool _batteryUnlock = false;  // a battery may still turn up
+  bool _batteryUnlock = false;  // a battery may still be offered
   RoutineHandle appearance_, waiting_, boarding_, battery_;
 };

@@ -11,16 +11,16 @@ class View_PropsUI : public Component {
  public:
   static constexpr char kPath[] = "Assets/Game/UI/View_PropsUI.prefab";
 
-  Ref<SceneObject> hideView2;  // declines; it comes a little later
-  Ref<SceneObject> oneBtn;     // holds the next three
+  Ref<SceneObject> hideView2;  // declines the offer; appears after a while
+  Ref<SceneObject> oneBtn;     // the parent of the next three
   Ref<SceneObject> free1, Ad1, Ad1Load_Obj;
   Ref<engine::Image> propImage;
   Ref<engine::Text> propName_Text;
-  Ref<engine::Text> propEffect_Text, money_Text, diamond_Text;  // one of them shows
+  Ref<engine::Text> propEffect_Text, money_Text, diamond_Text;  // only one of them is shown
   Ref<SceneObject> showTime_Obj;
   Ref<engine::Text> showTime_Text;
 
-  void Init(EItemsType kind);  // once it is shown
+  void Init(EItemsType kind);  // call it after activating the view
   void GetPropEffect();        // the player accepts
   void HidePropsUI();
   void AdLoadCbk(bool hasAd) { Ad1Load_Obj->SetActive(!hasAd); }
