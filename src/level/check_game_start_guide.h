@@ -2,10 +2,10 @@
 
 #include "framework/engine_names.h"
 
-// Holds the work back until the player has taken control. Reached through LaunchComs::GetCom.
+// Delays the work until the player has taken control. Reached through LaunchComs::GetCom.
 class CheckGameStartGuide : public Component {
  public:
-  // Shows the step's tip. At the player's first move `action` runs, and this component goes.
+  // Shows the step's tip. At the player's first move it runs `action` and destroys this component.
   void PlayerGetControll(std::function<void()> action);
 
   static void Describe(Type<CheckGameStartGuide>& type);

@@ -2,7 +2,7 @@
 
 #include "engine/scene/per_run.h"
 
-// The flags of the running level. The stick works while it is started, not paused, and may be touched.
+// The flags of the running level. The stick only works if it is started, not paused, and playerCanTouch.
 class GameManager {
  public:
   static void Init();
@@ -11,7 +11,7 @@ class GameManager {
   static bool gamePause() { return gamePause_; }
   static bool playerCanTouch() { return playerCanTouch_; }
   static void SetGameStart(bool started);
-  static void SetGamePause(bool paused);  // raises "Game_Pause_Start", either way
+  static void SetGamePause(bool paused);  // raises "Game_Pause_Start" for either value
   static void SetPlayerCanTouch(bool canTouch);
 
   static inline engine::PerRun<bool> playerOperateOnce;  // the stick has been moved in this level

@@ -16,8 +16,8 @@ class GoldManager : public Component {
   GoldManager* Init();                    // each step calls it in its set-up
   GoldManager* SetStepAmount(int value);  // when the goods are not the table's `level_drop`
 
-  void EarnGoldByDrop(int count);                // so many more
-  void EarnGoldByPaint(float fraction);          // of the whole, by now
+  void EarnGoldByDrop(int count);                // `count` more goods
+  void EarnGoldByPaint(float fraction);          // the share that is done so far
   void EarnGoldByPut(int countSoFar, int step);  // pays after every `step` goods, and for the last
   int levelLeftGold() const { return _stepGold - levelGetGold; }
 

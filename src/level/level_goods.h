@@ -1,4 +1,4 @@
 #pragma once
 
-// How many goods (stacks, bags, shares of a lawn) the running level, or the special order, gives in all.
+// How many goods (stacks, bags, shares of a lawn) the running level or special order has in total.
 int LevelGoods();

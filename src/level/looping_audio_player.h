@@ -10,7 +10,7 @@ class LoopingAudioPlayer : public LoopingSound {
   static LoopingAudioPlayer* ForWork(std::shared_ptr<engine::AudioClip> clip);  // silent, on the step's layer
 
   void PlayAndVibrate(bool play);
-  void SetDampAndDis(AudioType type);  // it grows quieter with the distance to the player
+  void SetDampAndDis(AudioType type);  // it gets quieter with the distance to the player
 
   void OnDisable() override;
 
@@ -18,5 +18,5 @@ class LoopingAudioPlayer : public LoopingSound {
   bool vibrates_ = false;
 };
 
-// From now on distances are heard from the level's player instead of the camera.
+// From now on sounds are heard from where the level's player is, not the camera.
 void ListenFromPlayer();

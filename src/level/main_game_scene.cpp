@@ -34,7 +34,7 @@
 
 namespace {
 
-// The only name with letter case is "None", which is also what an unknown text gives.
+// Case doesn't matter: only "None" has any, and an unknown text means None too.
 EnumGameStepType StepOf(const 新关卡表_Entity& level) {
   return engine::ParseEnum<EnumGameStepType>(level.step).value_or(EnumGameStepType::None);
 }
@@ -91,7 +91,7 @@ void MainGameScene::LoadAndEnter() {
   InitConfData();
   AddressableManager::Keys keys = AddressableManager::Instance()->GetTestLevelRes();
   std::ranges::move(AddressableManager::Instance()->GetDynamicsRes(), std::back_inserter(keys));
-  // For the way home. They can't come later, as entering the level stops all loads that are under way.
+  // Needed to go home. They can't be loaded later, as entering the level stops all running loads.
   std::ranges::move(AddressableManager::Instance()->GetMainSceneRes(), std::back_inserter(keys));
   Tessel::Entrance();
   Res::loadAddressableRes(std::move(keys), [self = Ref(this)] {
@@ -150,7 +150,7 @@ void MainGameScene::SetCurHouseCompleteStep() {
     if (level.city != today.city || level.house != today.house) continue;  // each city counts from house 1
     const EnumGameStepType kind = StepOf(level);
     houseAllStep.push_back(kind);
-    if (kind == stepType) continue;  // an order, or a test, has it done anew
+    if (kind == stepType) continue;  // a special order or a test repeats this work
     if (level.id < today.id) curHouseCompleteStep.push_back(kind);
     if (level.id > today.id) curHouseWaitStep.push_back(kind);
   }

@@ -12,7 +12,7 @@ class Src_SwimmingPoolObj;
 class MainGameScene : public Component {
  public:
   static inline Ref<MainGameScene> instance;
-  // Asked for on the command line, the scene plays the saved day instead of going to the loading scene.
+  // Set when the command line asks for this scene: it then plays the saved day, without the loading scene.
   static inline PerRun<bool> mayStartAlone;
 
   // The level
@@ -23,7 +23,7 @@ class MainGameScene : public Component {
   std::string levelConfigResName;  // the address of its layout
   int miniGameTaskId = 0;
   Ref<HouseGeneractor> houseGeneractor;
-  Ref<Src_SwimmingPoolObj> src_SwimmingPoolObj;  // once the plot is built; none without a pool
+  Ref<Src_SwimmingPoolObj> src_SwimmingPoolObj;  // set once the plot is built; null without a pool
 
   // The work on the same house in the order of its days: before today, after today, and all of it.
   std::vector<EnumGameStepType> curHouseCompleteStep, curHouseWaitStep, houseAllStep;
@@ -34,8 +34,8 @@ class MainGameScene : public Component {
   bool isOpen_SpecLevel = false;
   int SpecLevel = 1;
   GameTaskType testGameTaskType = GameTaskType::无;
-  bool isOverrideStep = false;                               // `stepType` holds, whatever the row says
-  EnumGameStepType testStepType = EnumGameStepType::铲地板;  // it begins with this
+  bool isOverrideStep = false;                               // `testStepType` replaces the row's
+  EnumGameStepType testStepType = EnumGameStepType::铲地板;  // the initial `stepType`
   uint64_t Gold = 0;
   int Diamond = 0;
   int CapacityLevel = 1;
@@ -44,7 +44,7 @@ class MainGameScene : public Component {
   std::vector<int> Friends, Pets, HiredEmployee;
 
   void InitConfData();
-  void loadedComplete();  // the level's files are in the cache
+  void loadedComplete();  // once the level's files are in the cache
   void SetCurHouseCompleteStep();
   void EnterGame();
   static void GoHome();

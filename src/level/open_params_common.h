@@ -4,10 +4,10 @@
 
 // The tuning that all kinds of work share.
 struct OpenParams_Common : engine::Asset {
-  static std::shared_ptr<OpenParams_Common> Cached();  // never none: without its file these values hold
+  static std::shared_ptr<OpenParams_Common> Cached();  // never null: without its file it has these defaults
 
   float appearQuickFinishBtnPercent = 5;  // above 100 it counts as 100
-  // Seconds that a companion stands at the drop point, at the supply, and at what it takes in its hands.
+  // Seconds that a companion waits at the drop point, at the supply, and where it picks up goods by hand.
   float throwWaitSec = 0;
   float supplyWaitSec = 0;
   float handWaitSec = 0;

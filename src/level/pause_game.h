@@ -2,14 +2,14 @@
 
 #include "framework/engine_names.h"
 
-// Counts the open views behind which no role moves.
+// Counts the open views that pause all roles.
 class PauseGame {
  public:
   static inline PerRun<int> pauseGameViewNum;  // never below 0
 
   static void EnterGameInit() { pauseGameViewNum = 0; }
-  static bool IsPaused() { return *pauseGameViewNum > 0; }  // of one role, ask its IsFrozen
-  static void CheckPauseStatus();                           // tells the roles
+  static bool IsPaused() { return *pauseGameViewNum > 0; }  // for a single role ask its IsFrozen
+  static void CheckPauseStatus();                           // pauses or resumes the roles
 };
 
 // Pauses for as long as its view exists.

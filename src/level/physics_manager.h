@@ -5,5 +5,5 @@ class PhysicsManager {
  public:
   static void Init();
   static void Reset();
-  static void SetStepCollectGarbage();  // many small bodies, coarsely
+  static void SetStepCollectGarbage();  // for many small bodies: fast but less exact
 };

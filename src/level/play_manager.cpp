@@ -178,7 +178,7 @@ void PlayManager::InitRoleData() {
                      step);
 }
 
-// After the garden has shown its other days. A plot without houses is one room, as large as its ground.
+// Call it after the garden's InitWaitStep. A plot without houses is a single room, as large as its ground.
 void PlayManager::InitRooms() {
   const HouseGeneractor& builder = *MainGameScene::instance->houseGeneractor;
   SceneObject* layer = LayerManager::Instance()->SceneLayer;
@@ -304,7 +304,7 @@ void PlayManager::OnDebugGui() {
     SdkWrap::IsInterstitialAdsTrigged = false;
   }
   if (DebugGui::Button({0.1f * width, 0, 0.26f * width, 0.04f * height}, "Skip Level"))
-    Delay(this, 0, [this] { SkipLevel(); });  // what has been built in this frame must start first
+    Delay(this, 0, [this] { SkipLevel(); });  // objects built in this frame must start first
   if (DebugGui::Button({0.36f * width, 0, 0.26f * width, 0.04f * height}, "Restart")) Restart();
   if (DebugGui::Button({0, 0.16f * height, 0.26f * width, 0.03f * height},
                        FormatText("切换AB版本({0})", *ABTestSetting::TestGroup))) {
@@ -313,10 +313,11 @@ void PlayManager::OnDebugGui() {
 }
 
 void PlayManager::Restart() {
-  // Once it is won, the save stands at a day whose files aren't loaded; once it is left, home is on its way.
+  // After a won day, the save is at the next one, whose files aren't loaded. After the home button, the main
+  // scene is about to open.
   if (!GameManager::gameStart() || gameUI->IsClosing()) return;
   if (currentStepClass) {
-    currentStepClass->SetSuccess();  // nothing that is under way may go on with it
+    currentStepClass->SetSuccess();  // or running routines would go on with the work
     currentStepClass->Clear();
   }
   MainGameScene::instance->Clear();

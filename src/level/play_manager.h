@@ -12,23 +12,23 @@ class Src_PlayerControl;
 class Src_VirtualCameraNode;
 class View_GameUI;
 
-// How far the day is.
+// The phases of a day.
 enum class DayPhase {
-  Greeting,   // its first picture
-  Work,       // also where there is nothing to do
+  Greeting,   // the owner of the house welcomes the player
+  Work,       // also if there is nothing to do
   Finishing,  // from the finish button on: nothing new may begin
-  Cheer,      // its last picture
-  Result,     // a park's comes at once
+  Cheer,      // the party celebrates
+  Result,     // in a park it follows the work at once
   Leaving,
 };
 
-// Builds the level, and drives its step and its roles for as long as the game is started and not paused.
+// Builds the level, and updates its step and its roles while the game is started and not paused.
 class PlayManager : public Component {
  public:
   static inline Ref<PlayManager> instance;
 
   EnumGameStepType& currentStepType = GlobalData::currentStepType;
-  Ref<BaseStepClass> currentStepClass;  // none in a mini-game and for a kind without work
+  Ref<BaseStepClass> currentStepClass;  // null in a mini-game and for a kind without work
   Ref<SceneObject> playerObj;
   Ref<View_GameUI> gameUI;
   Ref<Src_PlayerControl> player;
@@ -38,17 +38,17 @@ class PlayManager : public Component {
   Ref<Src_GardenLogic> gardenLogic;
   bool touchOnce = false;  // the stick has been moved in this level
 
-  int RoomOf(const Src_BaseRoleControl& role) const;  // its place in levelLogic; -1 outside all rooms
+  int RoomOf(const Src_BaseRoleControl& role) const;  // its index in levelLogic; -1 outside all rooms
 
   void InitChapter();
   void InitRooms();     // fills levelLogic; InitChapter does so for work in rooms
-  void InitRoleData();  // again after an upgrade
+  void InitRoleData();  // call it again after an upgrade
   void PlayGameBGM();
   void Clear();
   void Restart();  // the same day from its beginning, unless it is over
   DayPhase Phase() const;
   bool IsWorkOver() const { return Phase() > DayPhase::Work; }  // from the finish button on
-  BaseStepClass* WorkingStep() const;                           // none once it has succeeded
+  BaseStepClass* WorkingStep() const;                           // null once it has succeeded
 
   void OnWake() override;
   void OnFrame() override;

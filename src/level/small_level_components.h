@@ -23,13 +23,13 @@ class Src_AreaChecker : public Component {
   int enterIndex_ = 0;
 };
 
-// The bones of a surface that bends, as they are when it wakes.
+// Lists the bones of a bending surface when it wakes.
 class BendBoneSurface : public Component {
  public:
   Ref<SceneObject> Transfrom_BoneRoot;
   std::vector<Ref<SceneObject>> List_AllBone;  // depth first, without the root
 
-  SceneObject* GetNearesBone(Vec3 point) const;  // the first of equals; none without bones
+  SceneObject* GetNearesBone(Vec3 point) const;  // the first of equally near ones; null without bones
 
   static void Describe(Type<BendBoneSurface>& type);
   void OnWake() override;
@@ -38,7 +38,7 @@ class BendBoneSurface : public Component {
   void AddBonesBelow(const SceneObject* parent);
 };
 
-// Hangs its object on the nearest bone of such a surface.
+// Attaches its object to the nearest bone of such a surface.
 class MoveWithBone : public Component {
  public:
   Ref<::BendBoneSurface> BendBoneSurface;
@@ -55,8 +55,8 @@ class MoveWithBone : public Component {
 
 class RecalculateSmoothNormals {
  public:
-  // Gives all vertices at one place the same tangent, between their normals, so that an outline drawn along
-  // it doesn't tear at sharp edges. Vertices that had no tangent get a zero one. Our vertices have no room
-  // for tangents, so they are kept beside the mesh.
+  // Gives all vertices at one position the same tangent, the average of their normals, so that an outline
+  // drawn along it doesn't tear at sharp edges. Vertices without a tangent get a zero one. The tangents are
+  // not part of the mesh, as vertices have no room for them.
   static void SaveSmoothNormalsByMesh(const engine::MeshData& mesh, std::vector<engine::Vec4>& tangents);
 };

@@ -4,11 +4,11 @@
 
 struct SSkillBuffData;
 
-// What the step, the props and the skills tell each other during a level. It is never saved.
+// Data that the step, the props and the skills share during a level. It is never saved.
 struct TempGameData : engine::Asset {
   int BackTriggerCount = 0;
   float StepCompletePercent = 0;  // 0 to 100
-  bool isDayCounted = false;      // before the result view, which then leaves it
+  bool isDayCounted = false;      // the result view must not count it again
   bool CancelPropsUI = false;
 
   // These three keep their values from the level before until the step writes them.
@@ -18,12 +18,12 @@ struct TempGameData : engine::Asset {
 
   void Init();
 
-  void CreateSkillBUff(Vec3 origin, bool isFirst);  // the first is always 快速回收, later ones are drawn
+  void CreateSkillBUff(Vec3 origin, bool isFirst);  // the first is always 快速回收, later ones are random
   void CreateSkillBUff(Vec3 origin, int skillId);
   std::vector<SSkillBuffData> GetGiftSkillIdList() const;
   int GetSkillBoxCount() const;
 
-  static void Describe(Type<TempGameData>& type) {}  // its file holds no values
+  static void Describe(Type<TempGameData>& type) {}  // its file has no values
 };
 
 // Makes its record the current one when the level scene wakes.
