@@ -20,9 +20,9 @@ constexpr float kLongestWalkSeconds = 10;  // an owner out of reach must not kee
 constexpr float kTurnSeconds = 1;
 constexpr float kHomeSpeed = 3;
 constexpr float kIdleFadeSeconds = 0.15f;
-constexpr float kReadingSeconds = 1.8f;  // also for who runs on
+constexpr float kReadingSeconds = 1.8f;  // the speech stays at least this long
 
-// In shares of the wave.
+// Shares of the wave's length.
 constexpr std::string_view kWave = "animat_HandWave";
 constexpr float kMayWaveAgain = 0.7f;
 constexpr float kWaveIsOver = 0.9f;

@@ -7,12 +7,12 @@ namespace engine {
 class Animator;
 }
 
-// On the owner of the client's house. He has the player walked up to him once, which starts the level, and
-// waves and says what he wants whenever the player is near.
+// On the owner of the house. It first makes the player walk up to the owner, which starts the level. Whenever
+// the player is near, the owner waves and says what to do.
 class GameTaskCom_HouseMasterTrigger : public Component {
  public:
   void OnStart() override;
-  void OnDisable() override;  // he has said his last
+  void OnDisable() override;  // also removes the speech bubble
   void GoHome();
 
  private:
@@ -20,10 +20,10 @@ class GameTaskCom_HouseMasterTrigger : public Component {
   Routine CheckGetControllToPlayer();
   Routine CheckCloseToPlayer();
   Routine FaceToPlayer();
-  Routine TurnTo(bool player);  // or else to the camera
+  Routine TurnTo(bool player);  // to the player, or else to the camera
 
   Ref<engine::Animator> _animator;
   RoutineHandle _coro_factToPlayer;
-  Vec3 home_{};  // where he is when nobody visits
+  Vec3 home_{};  // where the owner stands after the greeting
   engine::Tween wayHome_;
 };

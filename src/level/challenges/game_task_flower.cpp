@@ -70,12 +70,12 @@ void GameTaskCom_Flower::CreateFlowers(const std::shared_ptr<Template>& flower) 
   SceneObject* container = SceneObject::Create(garden::kFlowerBeds, LayerManager::Instance()->SceneLayer);
   for (const SceneObject* spot : flowerPosContainerTs->Children())
     _list_flowerClass.push_back(Copy(flower, container, spot->Position())->Add<GameTaskObjCom_Flower>());
-  container->Add<engine::Scenery>();  // a trampled one drops out of it
+  container->Add<engine::Scenery>();  // trampled flowers drop out of it
 }
 
 void GameTaskCom_Flower::OnFrame() {
   std::erase_if(_list_flowerClass, [](const auto& flower) { return !flower; });
-  if (PlayManager::instance->Phase() >= DayPhase::Cheer) return;  // it takes him where it likes
+  if (PlayManager::instance->Phase() >= DayPhase::Cheer) return;  // the finale may cross the flowers
   for (const auto& flower : _list_flowerClass) flower->Check();
 }
 

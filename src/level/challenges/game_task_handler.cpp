@@ -48,7 +48,7 @@ void GameTaskHandler::Launch() {
   AddLaunchCom();
 }
 
-// Whatever is missing, the level must begin: there is then no gift, or nothing to say.
+// A missing table row must not stop the level: then there is no gift, or the owner says nothing.
 void GameTaskHandler::InitGameTaskData() {
   _data = {};
   _op_gameTask = Res::Need<OpenParams_GameTask>(kTuning);

@@ -12,17 +12,17 @@
 struct OpenParams_GameTask;
 struct 步骤对应倍率表_Entity;
 
-// One kind of challenge, told its steps in this order.
+// One kind of challenge. Its functions are called in this order.
 class IGameTaskLaunchCom : public Component {
  public:
-  virtual void InitTaskData() = 0;  // may cancel: GameTaskHandler::SetLaunchComNull, then destroy itself
+  virtual void InitTaskData() = 0;  // may cancel: calls GameTaskHandler::SetLaunchComNull and destroys itself
   virtual void AddView() = 0;
-  // Shows what it is about; calls back once.
+  // Shows what the challenge is about, then calls `afterHandle` once.
   virtual void CameraHandle(std::function<void()> afterHandle) = 0;
   virtual void ViewLogicBegin() = 0;  // from now on it can be won and lost
 };
 
-// Says which class serves a name of the level table's `task_type`.
+// Maps a name in the level table's `task_type` to its class.
 struct GameTaskLaunchComAttribute {
   template <std::derived_from<IGameTaskLaunchCom> T>
   static GameTaskLaunchComAttribute Of(std::string_view name) {
@@ -33,7 +33,7 @@ struct GameTaskLaunchComAttribute {
   const engine::ComponentClass* launchCom;
 };
 
-// What the owner asks of the player today, and whether he gets it. Reached through LaunchComs::GetCom.
+// Today's challenge from the owner of the house, if any. Reached through LaunchComs::GetCom.
 class GameTaskHandler : public Component {
  public:
   struct GameTaskData {
@@ -46,19 +46,19 @@ class GameTaskHandler : public Component {
   static PerRun<std::vector<GameTaskLaunchComAttribute>> kinds;
 
   void Launch();     // while the step is set up
-  void LaucnTask();  // once the player stands before the owner; ends with the player in control
+  void LaucnTask();  // once the player has reached the owner; ends with the player in control
   void AfterPlayerGetControll();
 
   void SetRoomMasterDialogueContent(std::string text) { _data.roomMasterDialogueContent = std::move(text); }
   void SetGameTaskComplete() { needSendToMeta = true; }
   void SetGameTaskFailed() { needSendToMeta = false; }
 
-  // Of the running level's handler; none and empty without one.
+  // From the running level's handler; null and empty without one.
   static const OpenParams_GameTask* op_gameTask();
   static GameTaskData data();
   static void SetLaunchComNull();
 
-  Ref<IGameTaskLaunchCom> gameTaskLaunchCom;  // none on a day without a challenge
+  Ref<IGameTaskLaunchCom> gameTaskLaunchCom;  // null on a day without a challenge
   bool needSendToMeta = false;  // the challenge counts as met, and the result view pays its gift
 
   static void Describe(Type<GameTaskHandler>& type);
@@ -75,9 +75,9 @@ class GameTaskHandler : public Component {
 
 class GameTaskTools {
  public:
-  static std::string SetContentRed(std::string_view text);  // what stands in {braces}
-  static const 步骤对应倍率表_Entity& StepRow();            // with what the owner says
+  static std::string SetContentRed(std::string_view text);  // colours the text in {braces}
+  static const 步骤对应倍率表_Entity& StepRow();            // has the owner's lines
 
-  // `lookAtIt` brings a camera on what the challenge is about; after `seconds` there the player's comes back.
+  // `lookAtIt` switches to a camera on the challenge's subject. After `seconds` the player's camera returns.
   static Routine ShowSubject(std::function<void()> lookAtIt, float seconds, std::function<void()> afterwards);
 };

@@ -17,7 +17,7 @@ class GameTaskLaunchCom_SleepMan : public IGameTaskLaunchCom {
   void ViewLogicBegin() override;
 };
 
-// Lays the dog on the layout's spot.
+// Places the dog on the layout's spot.
 class GameTaskCom_SleepMan : public Component {
  public:
   void CreateDog(const std::shared_ptr<Template>& dog);
@@ -27,7 +27,7 @@ class GameTaskCom_SleepMan : public Component {
   void OnStart() override;
 };
 
-// Over the dog: how near it is to waking.
+// The bar over the dog, which shows how close it is to waking.
 class View_SleepMan : public Component {
  public:
   void Sleep();
@@ -49,7 +49,7 @@ class GameTaskObjCom_SleepMan : public Component {
  public:
   static constexpr float kAwakePercent = 100;
 
-  void AudioCreator(bool isCreate);  // false: the angry sounds from now on
+  void AudioCreator(bool isCreate);  // false switches to the angry sounds
   void AudioHanler(bool isIdle);
   void ComEndAndStartChase();
 

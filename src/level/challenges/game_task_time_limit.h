@@ -28,6 +28,6 @@ class GameTaskViewCom_TimeLimit : public GameTaskBaseViewCom {
   void CheckFaceIcon(float secondsLeft);
   void ShowTime(int seconds);
 
-  float target_ = 0;  // of progress
+  float target_ = 0;  // the progress to reach, 0 to 1
   int shownSeconds_ = -1;
 };

@@ -30,15 +30,15 @@ constexpr char kFailView[] = "Assets/Game/UI/View_GameTaskChallengeFail.prefab";
 constexpr char kLoser[] = "Assets/Greenhold/challenges/loser.png";
 constexpr std::string_view kBox = "box";
 
-// The window's states, and from which share of them on the outcome's mark may land.
+// The window's animations, and how much of one must have played before the outcome is stamped on it.
 constexpr std::string_view kFirstBig = "taskpopupShow", kBig = "taskpopupOn", kSmall = "taskpopupOff";
 constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
 
 constexpr float kBigWindowSeconds = 1;
 
-// Of the large window's middle, in canvas units. At the greeting it lies where the day's result will.
+// For the large window's centre, in canvas units. During the greeting it is where the result will be.
 constexpr float kAboveEdge = 280, kHigherOnTall = 170, kTaller = 480;
-constexpr float kBelowTop = 560;  // above the hero at work, and what he says
+constexpr float kBelowTop = 560;  // above the player at work and the speech bubble
 constexpr float kFlightSeconds = 0.25f;
 constexpr float kRetryFadeSeconds = 1;
 
@@ -52,7 +52,7 @@ void ShowOnlyBox(const SceneObject& boxes, std::string_view name) {
   }
 }
 
-// Dressed as on the lawn, where the sheet covers him.
+// In the clothes that the player wears now: the window covers the real one.
 std::shared_ptr<engine::Sprite> SadPicture(const StaffRoleGenerator& hero) {
   std::vector<PartModel> parts{hero.head, hero.body, hero.leg, hero.foot};
   std::erase(parts, nullptr);
@@ -117,7 +117,7 @@ void View_GameTaskPopup::RaiseCard() {
   engine::Tween::LocalMove(card, kUp * (Height() - kBelowTop - kAboveEdge), kFlightSeconds);
 }
 
-// The card's only clock. One that was opened by a tap closes a moment after the next touch, wherever that is.
+// The only code that times the card. If a tap opened it, it closes a moment after the next touch anywhere.
 Routine View_GameTaskPopup::CheckPopUpOnOff() {
   const engine::Animator& window = *animator_PopWindow;
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
@@ -140,7 +140,7 @@ Routine View_GameTaskPopup::CheckPopUpOnOff() {
 }
 
 void View_GameTaskPopup::OpenCard() {
-  // It would lie over the result, or go home with the player.
+  // It would cover the result, or stay open on the way home.
   if (IsCardLarge() || PlayManager::instance->IsWorkOver()) return;
   FeedBackManager::Instance()->ClickBtn();
   secondsOpen_ = kUntilTold;
@@ -201,7 +201,7 @@ void View_GameTaskChallengeFail::Describe(Type<View_GameTaskChallengeFail>& type
 }
 DESCRIBED(View_GameTaskChallengeFail);
 
-// What runs them
+// The base of all kinds
 
 void GameTaskBaseViewCom::Init(std::string_view kind) {
   op_gameTask = GameTaskHandler::op_gameTask();
@@ -238,7 +238,7 @@ void GameTaskBaseViewCom::AfterResultHandle() {
 }
 
 void GameTaskBaseViewCom::ViewLogicBegin() {
-  if (!view) return;  // the day was over before he got the stick
+  if (!view) return;  // the day was over before the player got control
   StartRoutine(CheckSuccessOrFail());
   view->CloseCardIn(kBigWindowSeconds);
 }

@@ -1,4 +1,4 @@
-// What the player sees of a challenge, whatever its kind.
+// The views that all kinds of challenge share.
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -23,10 +23,10 @@ class View_GameTaskPopup : public Component {
   void DoAnimation_PopFirstBigWindow();
   void DoAnimation_PopBigWindow();
   void DoAnimation_PopSmallWindow();
-  void RaiseCard();  // out of the hero's way
+  void RaiseCard();  // moves the large window above the player at work
   bool IsCardLarge() const { return secondsOpen_ > 0; }
   void CloseCardIn(float seconds) { secondsOpen_ = std::min(secondsOpen_, seconds); }
-  void CloseCard() { CloseCardIn(0); }  // it would lie over the cheering faces
+  void CloseCard() { CloseCardIn(0); }  // for the finale, whose faces it would cover
   void DoAnimation_SmallWindowSuccessOrFail(bool success);
   void DoAnimation_BigWindowSuccessOrFail(bool success);
 
@@ -36,7 +36,7 @@ class View_GameTaskPopup : public Component {
   Ref<engine::Text> txt_giftNum;
   Ref<SceneObject> boxIconTs;
   Ref<SceneObject> clickArea_small;
-  Ref<SceneObject> card;  // the large window's place: at the greeting below the people
+  Ref<SceneObject> card;  // the large window's parent; below the people during the greeting
   Ref<engine::Animator> animator_PopWindow, animator_intOrSuccessOrFail;
   Ref<SceneObject> flowerIconContainerTs;  // a child for each Face
   Ref<engine::Animator> animator_bigWindowSuccessOrFail;
@@ -53,7 +53,7 @@ class View_GameTaskPopup : public Component {
   void OpenCard();
   float Height() const;
 
-  float secondsOpen_ = kUntilTold;  // that the card stays large
+  float secondsOpen_ = kUntilTold;  // until the card shrinks
 };
 
 // Offers to begin the day again.
@@ -65,7 +65,7 @@ class View_GameTaskChallengeFail : public Component {
   Ref<SceneObject> btn_continue, btn_retry;
   Ref<engine::Text> txt_giftNum;
   Ref<SceneObject> boxIconTs;  // "box1" to "box3", by the gift's quality
-  Ref<engine::Image> picture;  // of the hero
+  Ref<engine::Image> picture;  // of the sad player
 
   static void Describe(Type<View_GameTaskChallengeFail>& type);
   void OnStart() override;
@@ -91,7 +91,7 @@ class GameTaskBaseViewCom : public Component {
   void Init(std::string_view kind);
   void ShowClock(bool shown);  // with both countdowns
   void ChangeFlowerFace(View_GameTaskPopup::Face face) { view->ShowFace(face); }
-  void Fail();  // and the gift is gone
+  void Fail();  // the gift is lost too
 
   bool _isFail = false, _isSuccess = false;
   const OpenParams_GameTask* op_gameTask = nullptr;  // the handler's, which outlives this

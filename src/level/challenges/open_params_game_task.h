@@ -4,13 +4,13 @@
 
 #include "framework/engine_names.h"
 
-// The tuning of the owners' challenges. In the texts, {braces} mark what is red.
+// The tuning of the owners' challenges. In the texts, words in {braces} are red.
 struct OpenParams_GameTask : engine::Asset {
   bool isOpen_failPopWindow = false;
 
   std::string flowerPopUpWindowText;
-  float flowerFailedPercent = 0;      // of the flowers lost, for failing
-  float faceChangeMiddlePercent = 0;  // ... and for the worried face
+  float flowerFailedPercent = 0;      // how many flowers may be lost before it fails
+  float faceChangeMiddlePercent = 0;  // ... and before the face looks worried
   float flowerTriggerByManRadius = 0;
 
   std::string sleepDogPopUpWindowText;

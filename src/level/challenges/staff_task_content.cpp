@@ -39,7 +39,7 @@ void StaffView_TaskText::ShowContent(std::string_view text) {
   speech_ = StartRoutine(Speak());
 }
 
-// The words are there at once, but he needs a moment to say them.
+// The text appears at once, but the speaker's mouth moves for a while.
 Routine StaffView_TaskText::Speak() {
   const engine::HeldFace face(Object()->Parent()->GetInChildren<engine::Animator>(), "talk");
   co_await Seconds(kSpeechSeconds);
