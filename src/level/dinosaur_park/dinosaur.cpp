@@ -150,7 +150,7 @@ bool DinosaurAI::MeetsOther(Vec3 from, Vec3 direction, float way) const {
   });
 }
 
-// It takes the free direction nearest to the one it wants, and keeps to the side it has turned to.
+// Takes the free direction closest to the wanted one, preferring the side it has already turned to.
 void DinosaurAI::GoRoundOthers() {
   const Vec3 wanted = Normalise(_aiBase->Direction());
   const float look = std::min(kLookAhead, Length(_aiBase->Direction()));
@@ -228,7 +228,7 @@ Routine DinosaurAI::Walk() {
     _aiBase->GoToTargetPosition(destination);
     if (!_aiBase->IsMoving()) co_return;
     const bool isNear = Distance(Object()->Position(), destination) < reach_ + kClearance + kLookAhead;
-    if (isNear && MeetsOther(destination, kZero, 0)) co_return;  // or it would circle round that one
+    if (isNear && MeetsOther(destination, kZero, 0)) co_return;  // or it would circle round the other
     if (SpotsPlayer()) {
       co_await Chase();
       co_return;
@@ -263,8 +263,8 @@ Routine DinosaurAI::Gloat() {
   co_await Roam();
 }
 
-// The player's triggers only tell how far his tools reach. Before his first step he is safe, or the fall
-// would count as that, and start the clock.
+// Ignores the player's triggers, which are only the reach of the tools. Before the first step the player is
+// safe, as the fall would count as that step and start the clock.
 void DinosaurAI::OnTriggerEnter(Collider* other) {
   Log("other", other->Object()->name);
   const auto* role = other->GetInParents<Src_BaseRoleControl>();
@@ -283,7 +283,7 @@ void DinosaurAI::Impact() {
       ->SetEnemyPos(Object()->Position())
       ->SetStunDuration(_propertyData.stunDuration);
   player->Add<SpecLevelImpact>();
-  // Once between two walks, or it would never leave who pushes on.
+  // Only once between two walks, or it would never leave a player who keeps running into it.
   if (!_propertyData.isOpen_idleAfterImpact || hasPranced_) return;
   StopAllRoutines();
   StartRoutine(Gloat());

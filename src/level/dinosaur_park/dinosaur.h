@@ -9,11 +9,11 @@ class Animator;
 class NavObstacle;
 }  // namespace engine
 
-// It rests, walks somewhere, perhaps chases the player, prances, and rests again.
+// A dinosaur's behaviour: it rests, walks somewhere, may chase the player, prances, and rests again.
 class DinosaurAI : public Component {
  public:
   DinosaurAI* SetTemplateName(std::string name);
-  DinosaurAI* SetControll(bool enabled);  // without, it stands and its timers hold
+  DinosaurAI* SetControll(bool enabled);  // false stops it and its timers
   static bool IsPlayerInGound();
   void Impact();
 
@@ -25,7 +25,7 @@ class DinosaurAI : public Component {
   void OnTriggerEnter(Collider* other) override;
 
  private:
-  enum Pose { kIdle = 0, kPrance = 9, kWalk = 12 };  // as the models' controllers know them
+  enum Pose { kIdle = 0, kPrance = 9, kWalk = 12 };  // the numbers in the models' animation controllers
 
   void Show(Pose pose);
   bool SpotsPlayer() const;
@@ -44,18 +44,18 @@ class DinosaurAI : public Component {
   DinosaurPropertyData _propertyData;  // all 0 for a kind without a row
   std::string _templateName;
   float _chaseIntervalLeftTime = 0;
-  float reach_ = 0;  // from its middle to its nose
+  float reach_ = 0;  // from its centre to its nose
   bool _canBehaviour = true;
-  bool lostPlayer_ = false;  // the last chase ended because he left the ground
+  bool lostPlayer_ = false;  // the last chase ended because the player left the park
   bool hasPranced_ = false;  // since its last walk
 };
 
-// The shell of one dinosaur. Its kind names its model and its row of tuning.
+// One dinosaur. Its kind, `_templateName`, selects the model and the tuning.
 class Dinosaur : public Component {
  public:
   Dinosaur* SetTemplateName(std::string name);
 
-  Ref<DinosaurAI> aiCom;  // none before its first frame
+  Ref<DinosaurAI> aiCom;  // null before its first frame
   std::string _templateName;
   Ref<engine::NavObstacle> _navObstacle;
 
@@ -63,11 +63,11 @@ class Dinosaur : public Component {
   void OnStart() override;
 };
 
-// Lets a dinosaur loose at each of the park's markers, and pauses them with the game. It removes itself from
-// a level that has none.
+// Creates a dinosaur at each of the park's markers, and pauses them with the game. Without markers it removes
+// itself.
 class DinosaurHandle : public Component {
  public:
-  void SetDinosaurControll(bool enabled);  // lasts until its next frame
+  void SetDinosaurControll(bool enabled);  // lasts until the next OnFrame
 
   std::vector<Ref<Dinosaur>> list_dinosaurObj;
 

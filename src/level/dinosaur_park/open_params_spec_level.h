@@ -29,7 +29,7 @@ struct OpenParams_SpecLevel : engine::Asset {
   float hitFlyDuration = 0;
   float hitBackHorizontalSpd = 0;
   float hitBackUpSpd = 0;
-  float chaseInterval = 0;  // after an impact
+  float chaseInterval = 0;  // seconds without a chase after an impact
 
   float grassStackDropSpeed = 3;
   float grassStackDropInterval = 0.1f;

@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// Shows the park that is being played, as its letter did.
+// Shows the logo of the current park, as its invitation did.
 class ParkPicture : public Component {
  public:
   void OnWake() override;

@@ -27,7 +27,7 @@ constexpr char kShield[] = "Assets/Arts/Prefabs/Fx/Fx_护盾.prefab";
 constexpr char kTwinkle[] = "Assets/Arts/恐龙园/twinkle.prefab";
 constexpr float kUntilCollectableSeconds = 0.5f;
 
-// The long grass would hide it.
+// Marks a dropped stack, which the long grass would hide.
 Routine TwinkleWhileItLies(Ref<SceneObject> stack) {
   const Ref<SceneObject> ground = stack->Parent();
   const Ref<SceneObject> twinkle = Copy(Res::Need<Template>(kTwinkle), LayerManager::Instance()->SceneLayer);
@@ -38,16 +38,16 @@ Routine TwinkleWhileItLies(Ref<SceneObject> stack) {
   Destroy(twinkle);
 }
 
-// Each stack leaves the books as it leaves the back: the stun may end, or the rest be sold, between two
-// waves.
+// Takes each stack off the carrier's list as it falls: between two waves the stun may end, or the rest may be
+// sold.
 void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   const Ref<BaseStepClass> step = PlayManager::instance->currentStepClass;
   if (!stack || !step || !std::erase(carrier.CollectedCrashTiles, stack)) return;
   carrier.RefreshRoleHeadInfo();
   step->WaitCollectedItems.push_back(stack);
 
-  engine::KillTweens(stack);  // it may still be on its way to the back
-  // From over his middle, for his back may reach beyond a fence.
+  engine::KillTweens(stack);  // it may still be flying to the back
+  // From above the player's centre, as the back may reach beyond a fence.
   stack->SetPosition(Flat(carrier.Object()->Position()) + kUp * stack->Position().y);
   stack->SetParent(step->Need<CutGrassHandler_Progress>()->grassFragmentContainerTs);
   stack->Add<CrashTileFragment>()->SetFragmentActiveTime(kUntilCollectableSeconds);
@@ -87,7 +87,7 @@ void FightCom_Stun::OnStart() {
 }
 
 Routine FightCom_Stun::LieDown() {
-  // The mower stays on its wheels: in his hand it would sink into the lawn as he sits.
+  // The mower stays on its wheels: in the hand of the sitting player it would sink into the lawn.
   const GroundTool* held = GroundTool::HeldBy(*this);
   const Ref<SceneObject> mower = held ? held->Object() : nullptr, hand = mower ? mower->Parent() : nullptr;
   const Vec3 grip = mower ? mower->LocalPosition() : kZero;
@@ -95,14 +95,14 @@ Routine FightCom_Stun::LieDown() {
   if (mower) mower->SetParent(Object());
 
   co_await Seconds(_stunDuration);
-  if (mower && mower->Parent() == Object()) {  // or he has put it away for the cheer
+  if (mower && mower->Parent() == Object()) {  // unless the finale has put it away
     mower->SetParent(hand);
     mower->SetLocalPlacement(grip, gripTurn, mower->LocalScale());
   }
   GameManager::SetPlayerCanTouch(true);
   _role->playerMoveAndAnimatorController->SetEnabled(true);
-  if (GameManager::gameStart()) {                    // or he is up already, and cheers
-    _role->playerMoveAndAnimatorController->Rest();  // it would think that he still walks
+  if (GameManager::gameStart()) {                    // else the player is up already, and cheers
+    _role->playerMoveAndAnimatorController->Rest();  // or it would take the player for walking
     _role->ani->Play("idle_base");
   }
   _role->GetControll();
@@ -135,8 +135,8 @@ void SpecLevelImpact::OnDisable() {
   if (collector_) collector_->SetActive(true);
 }
 
-// A third at once, a third in waves, then the rest. What is already being thrown into a can has been paid for
-// and is no longer the carrier's.
+// A third at once, a third in waves, then the rest. Pieces that are being thrown into a can are paid for
+// already and no longer belong to the carrier.
 Routine SpecLevelImpact::DropLoad(Ref<BackCarrierManager> carrier) {
   const OpenParams_SpecLevel& op = OpenParams_SpecLevel::Loaded();
   const std::vector<Ref<SceneObject>> stacks = carrier->CollectedCrashTiles;

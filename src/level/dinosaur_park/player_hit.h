@@ -1,4 +1,4 @@
-// What a dinosaur does to the player, and what protects him. All three are on his object.
+// What happens when a dinosaur hits the player, and the shield against it. All are on the player's object.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -6,7 +6,7 @@
 class BackCarrierManager;
 class Src_BaseRoleControl;
 
-// He flies back and lies there. While it exists he can't be hit again.
+// The player flies back and lies there. While this exists, another hit has no effect.
 class FightCom_Stun : public Component {
  public:
   FightCom_Stun* SetRole(Src_BaseRoleControl* role);
@@ -24,7 +24,7 @@ class FightCom_Stun : public Component {
   float _stunDuration = 0;
 };
 
-// His load scatters from the top down, and he picks nothing up meanwhile.
+// Scatters the player's load from the top down. Meanwhile the player picks nothing up.
 class SpecLevelImpact : public Component {
  public:
   void OnEnable() override;
@@ -36,7 +36,7 @@ class SpecLevelImpact : public Component {
   Ref<SceneObject> collector_;
 };
 
-// The shield shows while the boost runs.
+// Shows the shield while the boost runs.
 class PlayerAttributeFx : public Component {
  public:
   static bool IsShielded();

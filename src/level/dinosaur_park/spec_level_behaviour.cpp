@@ -145,7 +145,7 @@ void SpecLevelBehaviour::ShowTime() {
   _view_game->txt_specLevelCountDown->SetText(Tessel::CommonTools::ConvertTime(ToInt(_timeCD)));
 }
 
-// Also when the player is on his way home: no time-out may open behind the curtain.
+// Also true when the player is going home: the time-out must not open behind the fade.
 bool SpecLevelBehaviour::IsDecided() const {
   return PlayManager::instance->IsWorkOver() || Step()->progress >= 1 || _gameViewHandler->isGiftAllGet();
 }
@@ -173,7 +173,7 @@ Routine SpecLevelBehaviour::CheckTime() {
       });
       if (*SpecLevelHandle::s_justNoThanks) break;
       WithdrawOffer();
-      if (IsDecided()) co_return;  // what was still on its way into the can has won all there is
+      if (IsDecided()) co_return;  // pieces still flying into the can have won the last gift
     }
     _timeCD += static_cast<float>(SpecLevelHandle::s_addSeconds());
     SpecLevelHandle::SaveAddSeconds(0);

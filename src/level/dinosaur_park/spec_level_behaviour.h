@@ -7,7 +7,7 @@ class View_GameUI;
 // The three gifts on the progress bar of a special order.
 class SpecLevelGameViewHandle : public Component {
  public:
-  void SetGiftIcon(int idx);  // the one that has just been won, or -1
+  void SetGiftIcon(int idx);  // `idx` is the gift that was just won, or -1
   bool isGiftAllGet() const { return _isGiftAllGet; }
 
   void OnStart() override;
@@ -23,10 +23,10 @@ class SpecLevelGameViewHandle : public Component {
 class SpecLevelBehaviour : public Component {
  public:
   // The first two do nothing on an ordinary day.
-  static void CheckRoomMasterDialogueContent();  // after GameTaskHandler::Launch
-  static void CheckSpecLevelStart();             // the player has met the owner
+  static void CheckRoomMasterDialogueContent();  // call it after GameTaskHandler::Launch
+  static void CheckSpecLevelStart();             // call it when the player has met the owner
   static int CheckGiftGetNum();                  // how many gifts the progress has reached
-  static void StepEnd();                         // views outlive the scene
+  static void StepEnd();                         // closes the views, which outlive the scene
 
   void Begin();
 

@@ -44,7 +44,7 @@ constexpr int kLastPage = 2;
 constexpr int kGold = static_cast<int>(ECurrencyType::Gold);
 constexpr int kCoins = static_cast<int>(ECurrencyType::Coins);
 constexpr float kGoldLabelWidth = 190;
-constexpr int kClaimedTimes = 3;  // whatever the button says
+constexpr int kClaimedTimes = 3;  // whatever multiple the button shows
 constexpr float kLingerSeconds = 2;
 constexpr float kFadeSeconds = 1;
 
@@ -196,7 +196,7 @@ void View_SpecLevel_Finished::OnWake() {
   SpecLevelHandle::s_lastSpecRewordCount = static_cast<int>(gifts.size());
   if (reached > 0) {
     View_CompletedUI::ReportSkills(GAItemType::gameSP);
-    SpecLevelHandle::SaveLastOrderTime();  // or who quits here would keep the gifts and skip the wait
+    SpecLevelHandle::SaveLastOrderTime();  // or quitting here would keep the gifts and skip the wait
   }
 
   _getGold = GoldManager::instance->levelGetGold;
@@ -230,7 +230,7 @@ void View_SpecLevel_Finished::OnEnable() {
   View_GoldAndDiamondUI::Instance()->ShowAdCouponActive(true);
   ViewBase_ButtonAdsTest::OnEnable();
   if (_getGold > 0) return;
-  HideAdsViewUI();  // three times nothing; trying again takes its place
+  HideAdsViewUI();  // three times nothing is nothing; the retry button replaces it
   button_NoThanks->SetActive(true);
   btn_retry->SetLocalPosition(button_RootTs->LocalPosition());
   SceneObject* wages = LevelReward_Text->Object()->Parent();
@@ -295,7 +295,7 @@ Routine View_SpecLevel_Finished::CORO_RetryCurrentLevel() {
   SpecLevelHandle::s_justNoThanks = false;
   View_Transitions::Instance()->ShowTranslateBlackUI(true);
   co_await Seconds(kFadeSeconds);
-  GameManager::SetGameStart(true);  // a level that has ended would refuse
+  GameManager::SetGameStart(true);  // Restart ignores a level that has ended
   PlayManager::instance->Restart();
   View_Transitions::Instance()->ShowTranslateBlackUI(false);
 }

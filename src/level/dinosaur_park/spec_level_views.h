@@ -1,9 +1,9 @@
-// The three windows of a special order. Nobody moves behind them.
+// The three windows of a special order. They pause all roles.
 #pragma once
 
 #include "views/view_base_button_ads.h"
 
-// Three pages before the clock starts.
+// Three pages of tips before the clock starts.
 class View_SpecLevel_GameplayTips : public Component {
  public:
   void CheckPoint();
@@ -22,15 +22,15 @@ class View_SpecLevel_GameplayTips : public Component {
   int _pointIdx = 0;
 };
 
-// The time is up: it shows what more time could still win.
+// Opens when the time is up, and shows what more time could still win.
 class View_SpecLevel_TimeOut2 : public ViewBase_ButtonAdsTest {
  public:
   void ShowGiftInfo();
-  std::function<void()> SoldGoods() override;  // more time
+  std::function<void()> SoldGoods() override;  // adds time
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 
-  Ref<SceneObject> btn_diamond2;  // a price in coins that nothing offers at present
+  Ref<SceneObject> btn_diamond2;  // for a price in coins, which is never offered at present
   Ref<engine::Text> txt_diamond2;
   Ref<SceneObject> rewardContainerTs;
   Ref<engine::Text> txt_addSecond;
@@ -49,10 +49,10 @@ class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
 
   static void Open();
 
-  std::vector<GiftData> CheckRewardInfo(int getGiftNum);  // shows them too
+  std::vector<GiftData> CheckRewardInfo(int getGiftNum);  // also shows them
   void RefreshData_TempToReal();
   void ClickBtnRetry();
-  std::function<void()> SoldGoods() override;  // the order's gold twice more
+  std::function<void()> SoldGoods() override;  // pays the order's gold twice more
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 
