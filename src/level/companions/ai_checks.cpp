@@ -86,7 +86,7 @@ Routine AICom_CheckCleanBagBase::CarryLoads(Ending ending) {
     need = false;
     quietSeconds = 0;
   }
-  // What a felled player drops later is his own affair: on this back it would stay for good.
+  // It must not pick up what a knocked-down player drops later: that would stay on its back for good.
   if (SceneObject* collector = role->roleToolsField->sphereTriggerTrans) collector->SetActive(false);
   Destroy(this);
 }
@@ -116,7 +116,7 @@ Routine AICom_CheckCleanBag::EmptyWhenFull() {
     TryThrowInArea();
     while (IsAnyFull()) {
       co_await NextFrame();
-      if (HasArrivedAt(cleanBagLocationTs())) TryThrowInArea();  // what lay in the ring has filled it again
+      if (HasArrivedAt(cleanBagLocationTs())) TryThrowInArea();  // pieces in the area have filled it again
     }
 
     // The throw begins at the edge of the area: the role walks on to the can and waits there.
@@ -219,7 +219,7 @@ void AICom_CheckNeedCollect::PrepareEnd() {
 }
 
 Routine AICom_CheckNeedCollect::CollectLeftovers() {
-  while (HasPiece() || role->IsLevelPlayer()) {  // a dinosaur may still knock off what he carries
+  while (HasPiece() || role->IsLevelPlayer()) {  // a dinosaur may still knock off the player's load
     need = !IsBackFull();
     co_await NextFrame();
   }

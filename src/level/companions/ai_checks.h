@@ -1,5 +1,6 @@
-// The needs that take a companion away from its work. A check only watches, raises `need` and holds the role
-// at its place for a while; Com_AI sends the role there. PrepareEnd comes when the work is done.
+// The checks that can call a companion away from its work. A check only watches, sets `need`, and makes the
+// role wait at its destination for a while; Com_AI sends it there. PrepareEnd is called when the work is
+// done.
 #pragma once
 
 #include <vector>
@@ -11,7 +12,7 @@ class AIOutCom_Supply;
 class BackCarrierManager;
 class GarbageBagManager;
 
-// What the two checks that carry to the can have in common.
+// The base of the two checks that carry things to the can.
 class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
  public:
   AICom_CheckCleanBagBase* SetCleanBagLocationTs(SceneObject* trigger);
@@ -43,7 +44,7 @@ class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
   Ref<SceneObject> _itemContainerTs;
 };
 
-// A person only goes to the can when nothing more fits, until the work is done.
+// Until the work is done, a person only goes to the can when nothing more fits.
 class AICom_CheckCleanBag : public AICom_CheckCleanBagBase {
  public:
   void PrepareEnd();
@@ -55,7 +56,7 @@ class AICom_CheckCleanBag : public AICom_CheckCleanBagBase {
   bool HasRoom() const;
 };
 
-// A dog also goes with what it has as soon as nothing else lies about.
+// A dog also goes there with less, as soon as nothing else is left to pick up.
 class AICom_CheckCleanBagImmediate : public AICom_CheckCleanBagBase {
  public:
   void OnStart() override;
@@ -84,8 +85,8 @@ class AICom_CheckNeedCollect : public AICom_BehaviourBase {
   AICom_CheckNeedCollect* SetCollectContainerTs(SceneObject* container, float waitSeconds);
   void PrepareEnd();
 
-  bool HasPiece() const;       // the last one may have gone since `need` was set
-  Vec3 GetCollectPos() const;  // of the piece that has lain longest; the role's own without one
+  bool HasPiece() const;       // the last one may be gone since `need` was set
+  Vec3 GetCollectPos() const;  // of the oldest piece; the role's own position without one
 
   void OnStart() override;
 
@@ -115,7 +116,7 @@ class AICom_CheckHand : public AICom_BehaviourBase {
   Ref<AIOutCom_Hand> _aiOutCom_hand;
 };
 
-// Always needs, so it comes last.
+// `need` is always true, so it has the lowest priority.
 class AICom_CheckFollow : public AICom_BehaviourBase {
  public:
   AICom_CheckFollow* SetFollowTarget(SceneObject* target);

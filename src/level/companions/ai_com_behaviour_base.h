@@ -8,10 +8,10 @@ class Src_PlayerControl;
 class StaffAIBase;
 struct OpenParams_Common;
 
-// The base of the checks and works that Com_AI chooses among. They sit on the role's object.
+// The base of the checks and works that Com_AI chooses from. They are on the role's object.
 class AICom_BehaviourBase : public Component {
  public:
-  bool need = false;  // of a check: it wants the role now
+  bool need = false;  // set by a check while it wants the role
 
   void OnWake() override;
   void OnDestroy() override { LetGo(); }
@@ -22,9 +22,9 @@ class AICom_BehaviourBase : public Component {
   StaffAIBase* Planner() const;
   Vec3 RolePosition() const { return Object()->Position(); }
   float GroundDistanceTo(Vec3 place) const { return Length(Flat(place - RolePosition())); }
-  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground lets him
+  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground allows
 
-  // Stops the role's planner. A behaviour that ends meanwhile lets go, or the role would stand for ever.
+  // Stops the role's path planner until LetGo. A behaviour that is destroyed lets go by itself.
   void HoldStill();
   void LetGo();
 

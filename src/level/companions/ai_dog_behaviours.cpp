@@ -27,7 +27,7 @@ constexpr std::string_view kWetLook = "Assets/Arts/宠物/狗/Fx_狗_湿漉漉.p
 constexpr std::string_view kRun = "Dog_Run", kIdle = "Dog_idle";
 constexpr float kFadeSeconds = 0.2f;
 constexpr float kSplashSeconds = 2;
-constexpr Color kMud{0.56f, 0.52f, 0.52f, 1};  // over the coat's own colours, which black would swallow
+constexpr Color kMud{0.56f, 0.52f, 0.52f, 1};  // tints the coat's own colours, which black would hide
 constexpr float kMaxGlowLost = 0.9f;
 constexpr float kFetchSeconds = 3;
 constexpr float kBarkDistance = 2.5f;
@@ -50,7 +50,7 @@ AICom_DogAniBehaviour* AICom_DogAniBehaviour::SetNoHideBones(bool keep) {
   return this;
 }
 
-// A pet is a worker whose body is hidden, with the dog standing in its place.
+// A pet is a worker with a hidden body, shown as a dog.
 void AICom_DogAniBehaviour::OnStart() {
   _role = Get<Src_PlayerControl>();
   const std::vector<engine::Animator*> animators = Object()->GetAllInChildren<engine::Animator>(true);
@@ -65,10 +65,9 @@ void AICom_DogAniBehaviour::OnStart() {
 
 void AICom_DogAniBehaviour::OnFrame() {
   if (IsDayWon() || PauseGame::IsPaused()) DoAni_Common();
-  if (IsDayWon()) SetWet(false);  // for the photo it stands upright and dry
+  if (IsDayWon()) SetWet(false);  // for the finale it must be upright and dry
   if (gait_ != Gait::Acting) FollowWalk();
-  if (!_aiOutCom_Supply)
-    _aiOutCom_Supply = Get<AIOutCom_Supply>();  // the step adds it, after the dog has come
+  if (!_aiOutCom_Supply) _aiOutCom_Supply = Get<AIOutCom_Supply>();  // the step adds it later than the dog
   if (!_aiOutCom_Supply) return;
   if (darkens_) ShowMud(IsDayWon() ? 0 : Clamp01(1 - _aiOutCom_Supply->supplyPercent));
   if (Get<AIWorkCom_DogAddGrass>() && !IsDayWon()) SetWet(!_aiOutCom_Supply->isSupplyEmpty());

@@ -1,4 +1,4 @@
-// What a dog needs in a level and a person doesn't.
+// Behaviours that only dogs have in a level.
 #pragma once
 
 #include <memory>
@@ -13,8 +13,8 @@ class Material;
 class AIOutCom_Supply;
 class Src_PlayerControl;
 
-// Every dog of the party has one. Runs and idles by itself. An act takes over until its caller says
-// DoAni_Common.
+// Animates a dog of the party. Running and idling go by themselves; every other animation lasts until its
+// caller calls DoAni_Common.
 class AICom_DogAniBehaviour : public Component {
  public:
   AICom_DogAniBehaviour* SetNoHideBones(bool keep);
@@ -43,7 +43,7 @@ class AICom_DogAniBehaviour : public Component {
   Ref<Src_PlayerControl> _role;
   std::shared_ptr<engine::Material> _mat;
   Color _originEmissionColor;
-  Ref<AIOutCom_Supply> _aiOutCom_Supply;  // none in a step without water
+  Ref<AIOutCom_Supply> _aiOutCom_Supply;  // null in a step without water
   Ref<SceneObject> _effect_wet;
   Ref<SceneObject> bones_;
   bool _noHideBones = false;  // keeps the body that carries the tools
@@ -51,8 +51,8 @@ class AICom_DogAniBehaviour : public Component {
   bool darkens_ = false;
 };
 
-// Where things are fetched and laid, the dog stays at heel. It fetches only when the player does, and lays
-// what it has once the player's own hands are empty.
+// For work that fetches and lays things: the dog stays at heel, fetches only when the player does, and lays
+// its piece once the player's hands are empty.
 class AICom_DogCheckTilingFurniture : public Component {
  public:
   void OnStart() override;
@@ -64,8 +64,8 @@ class AICom_DogCheckTilingFurniture : public Component {
   float goGetTime = 0;  // seconds since it was allowed to fetch; 0 while it isn't
 };
 
-// The dog that has been woken: it chases the player and barks at him for the rest of the level. It is no
-// member of the party, so it drives its role itself.
+// On the sleeping dog once it is awake: for the rest of the level it chases the player and barks. It is not
+// in the party, so it updates its role itself.
 class AICom_SleepDog : public Component {
  public:
   void OnStart() override;

@@ -1,4 +1,4 @@
-// What the steps and a companion's AI tell each other, as small components on the role.
+// Small components on a role, through which the steps and a companion's AI inform each other.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@
 class GameTaskObjCom_SleepMan;
 class Src_BaseRoleControl;
 
-// While one of these is on the role, Com_AI passes over the check that it names.
+// While one of these is on the role, Com_AI skips the check that it is named after.
 class AIInterruptCom_CleanBag : public Component {};
 class AIInterruptCom_Supply : public Component {};
 class AIInterruptCom_Hand : public Component {};
@@ -52,7 +52,7 @@ class AIOutCom_InTriggerArea : public Component {
   bool isInArea = false;
 };
 
-// Lets a role throw that is at the can already when its carrier fills: no trigger tells the step then.
+// Makes a role throw that is already at the can when its carrier gets full: no trigger event would do it.
 class AIOutCom_TriggerThrow : public Component {
  public:
   using ThrowAction_SinglePo = std::function<void(Src_BaseRoleControl* role, bool isTrigger)>;

@@ -14,8 +14,8 @@ class Src_PlayerControl;
 using CellJudges = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;
 using ObjJudges = std::vector<std::shared_ptr<JudgeInteractionUseObj>>;
 
-// A step that lets companions help adds the two handlers in its Init and tells them its places. Before their
-// first frame they give each role of their kind a Com_AI, with a check for every place that is set:
+// A step that lets companions help adds the two handlers in its Init and sets their locations. Before their
+// first frame they add a Com_AI to each role of their kind, with a check for every location that is set:
 //
 //   Add<AIStepHandler_Dog>()->SetClearBagLocation(can, pieces)->SetCollectItem(pieces);
 class AIStepHandler : public Component {
@@ -49,14 +49,14 @@ class AIStepHandler : public Component {
   ObjJudges _judgeUseObjList;
 };
 
-// Serves friends and employees, and the player when he plays by himself. Who is hired during the day begins
-// with the next.
+// For friends and employees, and for the player in automatic play. Employees hired during the day start to
+// work on the next one.
 class AIStepHandler_GirlFriend : public AIStepHandler {
  public:
   void OnStart() override;
 };
 
-// In a chain, its own setters come first.
+// In a chain, call its own setters first: the others return the base class.
 class AIStepHandler_Dog : public AIStepHandler {
  public:
   AIStepHandler_Dog* SetAddGrassWork() { return Open(_isOpen_dogAddGrassWork); }

@@ -9,14 +9,14 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   AIWorkCom_Base* SetJudgeInteractionUseCellList(CellJudges judges);  // one of the two, never both
   AIWorkCom_Base* SetJudgeInteractionUseObjList(ObjJudges judges);
 
-  virtual void DoWork() = 0;  // at each selection that falls on the work
+  virtual void DoWork() = 0;  // called whenever Com_AI selects the work
   virtual void StopWork() = 0;
   virtual Vec3 WorkPos() = 0;
   virtual void Working();  // walks from work position to work position
   bool AllInteracted() const;
 
-  bool isAllInteracted = false;  // Com_AI then takes the component away
-  bool isWorking = false;        // not to be called away for loose pieces
+  bool isAllInteracted = false;  // Com_AI then destroys the component
+  bool isWorking = false;        // must not be called away for loose pieces
 
   void OnWake() override;
   void OnFrame() override;
@@ -26,9 +26,9 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
 
   CellJudges _judgeCellList;
   ObjJudges _judgeObjList;
-  std::vector<Vec3> _dic_hardPos;  // reached in vain, or out of reach
+  std::vector<Vec3> _dic_hardPos;  // reached without effect, or out of reach
   Vec3 u_workPos{};
-  bool _isWorkPosChanged = true;  // asks for a new one
+  bool _isWorkPosChanged = true;  // a new one is needed
 
  private:
   bool HasReachedWorkPos() const;

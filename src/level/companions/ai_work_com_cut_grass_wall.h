@@ -27,7 +27,7 @@ class AIWorkCom_CutGrassWall : public AIWorkCom_Base {
 
  private:
   Routine CutWall();
-  bool CutOn();  // one frame; false when there is nothing to cut with, or nothing to cut
+  bool CutOn();  // for one frame; false once the charge is used up or all is cut
   void EndCut();
   void SetSupply(float percent);
   Ref<SceneObject> Head() const;

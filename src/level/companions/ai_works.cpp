@@ -47,7 +47,7 @@ Routine AIWorkCom_FindObj::Fetch() {
     while (thing && things->IsHaveObj(thing)) {
       Planner()->GoToTargetPosition(thing->Position());
       if (GroundDistanceTo(thing->Position()) <= kArrivalDistance) {
-        // A place to lay something in stays open, also when one has come with empty hands.
+        // A slot for goods stays on the list, as the role may have come with empty hands.
         if (!Get<AIOutCom_Hand>()) things->RemoveObj(thing);
         break;
       }
@@ -119,7 +119,7 @@ void AIWorkCom_DogShovel::Working() {
   } else if (!isActing_) {
     isActing_ = true;
     Animation().DoAni_Dig();
-    Object()->GetOrAdd<AIInterruptCom_CleanBag>();  // a dig that was cut short has left one
+    Object()->GetOrAdd<AIInterruptCom_CleanBag>();  // an interrupted dig may have left one
   } else if (ActUntil(kDigSeconds)) {
     Destroy(Get<AIInterruptCom_CleanBag>());
   }

@@ -4,7 +4,7 @@
 
 class AICom_DogAniBehaviour;
 
-// From the nearest free cell to the next.
+// Walks from one free cell to the nearest next one.
 class AIWorkCom_Common : public AIWorkCom_Base {
  public:
   void DoWork() override { Working(); }
@@ -12,7 +12,7 @@ class AIWorkCom_Common : public AIWorkCom_Base {
   Vec3 WorkPos() override;  // the role's own position when no cell is free
 };
 
-// From one waiting thing to another that lies ahead.
+// Walks from one waiting thing to another one ahead.
 class AIWorkCom_FindObj : public AIWorkCom_Base {
  public:
   void DoWork() override;
@@ -22,7 +22,7 @@ class AIWorkCom_FindObj : public AIWorkCom_Base {
  private:
   Routine Fetch();
 
-  RoutineHandle fetch_;  // stays set after its end, so only StopWork allows another
+  RoutineHandle fetch_;  // stays set after its end, so a new one takes a StopWork first
 };
 
 // A dog runs to any free cell and is busy there for about a second.
@@ -43,7 +43,7 @@ class AIWorkCom_DogBase : public AIWorkCom_Base {
   float actSeconds_ = 0;
 };
 
-// The two works that use up water. The dog is not sent to refill in the middle of an act.
+// The base of the two works that use up water. The dog isn't sent to refill while it works a cell.
 class AIWorkCom_DogWater : public AIWorkCom_DogBase {
  public:
   void Working() override;
@@ -53,7 +53,7 @@ class AIWorkCom_DogWater : public AIWorkCom_DogBase {
   virtual void NoteBlocked(int calls) {}
 
  private:
-  bool WalkToCell();  // true when there, or when the way stays blocked
+  bool WalkToCell();  // true once it has arrived, or has been blocked for long
 
   int _canNotMoveNum = 0;
   Vec3 _lastPos{};
@@ -68,7 +68,7 @@ class AIWorkCom_DogAddGrass : public AIWorkCom_DogWater {
   void NoteBlocked(int calls) override { Log("_canNotMoveNum:", calls); }
 };
 
-// It keeps its load while it digs.
+// The dog isn't sent to the can while it digs.
 class AIWorkCom_DogShovel : public AIWorkCom_DogBase {
  public:
   void Working() override;

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr float kTrailDistance = 1, kTrailHesitationSeconds = 0.5f;
-constexpr float kAside = 0.9f;  // before or behind him, one would hide the other
+constexpr float kAside = 0.9f;  // beside the player: in front or behind, one would hide the other
 }  // namespace
 
 void AICom_GameEndBehaviour::OnStart() { StartRoutine(TrailPlayer()); }
@@ -132,7 +132,7 @@ void Com_AI::OnStart() {
 }
 
 Routine Com_AI::CheckBehaviourCanBegin() {
-  if (!_role->IsLevelPlayer()) TrailPlayer();  // the player is on his way to the owner
+  if (!_role->IsLevelPlayer()) TrailPlayer();  // the player is still walking to the owner
   co_await Until([] { return PlayManager::instance->player->beginWork; });
   DestroyNow(_aiCom_gameEndBehaviour.Get());  // or it could stop the role once more in this frame
   _hasBegin = true;

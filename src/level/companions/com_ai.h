@@ -24,14 +24,14 @@ class AICom_GameEndBehaviour : public Component {
   Routine TrailPlayer();
 };
 
-// The mind of a worker that nobody steers. It does nothing itself: every few frames it gives the role to the
-// most urgent check that needs it, or else to the work.
+// The AI of a worker that nobody steers. Every few frames it hands the role to the most urgent check that
+// needs it, or else to the work.
 class Com_AI : public Component {
  public:
   static constexpr int kFramesPerSelection = 4;
   static float SelectionSeconds() { return kFramesPerSelection * Time::Frame(); }
 
-  // Right after adding it. A call without its place, or with its flag off, does nothing.
+  // Call these right after adding it. Null locations and false flags are ignored.
 
   Com_AI* SetRole(Src_PlayerControl* role);
   Com_AI* SetClearBagLocation(SceneObject* trigger, SceneObject* container, bool isImmediate);
@@ -43,12 +43,12 @@ class Com_AI : public Component {
   Com_AI* SetCheckNeedCollect(SceneObject* container, float waitSeconds);
   Com_AI* SetHandLocation(SceneObject* toolBox);
   Com_AI* SetFollowTarget(SceneObject* target);
-  Com_AI* SetDogAddGrassWork(bool isOpen);  // the works come after the judges
+  Com_AI* SetDogAddGrassWork(bool isOpen);  // set the works after the judges
   Com_AI* SetDogPolishWork(bool isOpen);
   Com_AI* SetDogShovelWork(bool isOpen);
   Com_AI* SetCutGrassWallWork(SceneObject* workArea);
 
-  void CheckWorkCompleted();  // tells the checks to wind up
+  void CheckWorkCompleted();  // tells the checks to finish
 
   void OnStart() override;
   void OnLateFrame() override;
