@@ -14,7 +14,7 @@ class PropCom_SkillItemBox : public Component {
  public:
   void CreateSkillBuffItem() { StartRoutine(GiveSkills()); }
   void CreateEffect();
-  void ItemRealDestroy();  // once the burst is over
+  void ItemRealDestroy();  // destroys the box once the burst is over
 
   void OnWake() override;
   void OnTriggerEnter(Collider* other) override;
@@ -29,7 +29,7 @@ class PropCom_SkillItemBox : public Component {
   Ref<SceneObject> popup_;
 };
 
-// On the player while there are boxes: his reach for them, which is longer with a tool in front of him.
+// On the player while there are boxes: the reach for opening them, which is longer while a tool is in use.
 class PropCom_PlayerTriggerSkillBox : public Component {
  public:
   void OnStart() override;

@@ -7,12 +7,12 @@
 class JudgeInteractionUseCell;
 class JudgeInteractionUseObj;
 
-// Skills that drop out of the work itself. It sleeps until InitData, which no level calls at present.
+// Lets the work itself drop skills. Inactive until InitData, which no level calls at present.
 class SkillBuffDropHandle {
  public:
-  static inline PerRun<bool> needFirstSkillBuff;  // on the first such day they come by progress
+  static inline PerRun<bool> needFirstSkillBuff;  // on the first day with drops they depend on the progress
   static inline PerRun<std::vector<float>> percentList;
-  static inline PerRun<bool> needCommon;  // later, from marked cells and objects
+  static inline PerRun<bool> needCommon;  // on later days they come from marked cells and objects
 
   static void InitData();
   static bool CheckFirst();  // whether the next of the first drops is due

@@ -23,7 +23,7 @@ namespace {
 
 constexpr float kLockSeconds = 2;
 constexpr float kFlySeconds = 0.4f;
-constexpr float kArrivalSeconds = 1.4f;  // it hangs in the air for a second first
+constexpr float kArrivalSeconds = 1.4f;  // it stays in the air for a second first
 
 const BaseSkillData& DataOf(ESkillBuffType kind) {
   const 技能道具配置& config = NewConfig::data_SkillBuffConfig();
@@ -99,12 +99,12 @@ void SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid, bool isP
       item->Begin(true);
       return paid.Complete(true);
     }
-    // The work that it was for was over first: it is there for another day.
+    // The work ended before the advert did, so the skill is kept for another day.
     ItemDataSystem::AddStackableItem(static_cast<int>(kind), 1);
   };
   Payment::ByAdvert(std::string(EnumName(kind)), give, [paid](const Payment& payment) {
     Log("激励视频回调: ", payment.outcome == Payment::Outcome::Paid);
-    paid.Complete(false);  // unless it is used already
+    paid.Complete(false);  // no effect if `give` has completed it
   });
 }
 

@@ -24,7 +24,7 @@ class SkillBuffItem {
   ~SkillBuffItem() { _timer.Stop(); }
 
   Ref<UI_SkillSideBtn> uI_SkillSideBtn;
-  int coming = 0;      // found, and on their way to the button
+  int coming = 0;      // found, but still flying to the button
   bool CanUse = true;  // whether it would help right now
 
   int ID() const { return _skillId; }
@@ -39,7 +39,7 @@ class SkillBuffItem {
   void Release();
   void Fly(Vec3 originPosition);  // one more flies from there into the button
   void Refresh();
-  void InitState(bool isInit);  // to its resting state; not `isInit`: after a use
+  void InitState(bool isInit);  // puts it in its resting state; `isInit` is false after a use
   void ChangeStatus(ESkillItemLiveState state);
   void ForceAddCount(int n) { _totalCount += n; }
   int TakeGained();  // since the last call; negative if more were used than found
@@ -56,7 +56,7 @@ class SkillBuffItem {
   int _skillId = 0;
   int _weight = 0;
   uint64_t _costCoins = 0;
-  int _totalCount = 0;  // what has changed about it goes to the inventory with the level's result
+  int _totalCount = 0;  // changes reach the inventory with the level's result
   int _savedCount = 0;
   ESkillItemLiveState _status = ESkillItemLiveState::None;
   ESkillBuffType _skillType = ESkillBuffType::None;

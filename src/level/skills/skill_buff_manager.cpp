@@ -126,7 +126,7 @@ void SkillBuffManager::GiveUnopenedTutorialGift() {
 
 void SkillBuffManager::OnFrame() {
   if (_skillBuffItemDic.empty()) return;
-  if (PlayManager::instance->IsWorkOver()) {  // its buttons are still there for a moment
+  if (PlayManager::instance->IsWorkOver()) {  // the buttons are still visible for a moment
     for (const ESkillBuffType kind : kKinds) SetSkillBuffCanUse(kind, false);
     return;
   }
@@ -158,8 +158,8 @@ bool SkillBuffManager::IsUsing(ESkillBuffType kind) const {
 void SkillBuffManager::Using(ESkillBuffType skillType, std::function<void()> act, bool isPopup) {
   const SkillBuffItem* item = Item(skillType);
   if (!item || PlayManager::instance->IsWorkOver()) return;
-  // The pop-up is paid with an advert, so it also serves who has neither stock nor coins, has never found the
-  // skill in a box, or is using it: then it lasts longer.
+  // The pop-up is paid with an advert. So it also works without stock or coins, for a skill that was never
+  // found in a box, and for one in use, which then lasts longer.
   if (item->State() == ESkillItemLiveState::Wait || isPopup)
     StartRoutine(Use(skillType, std::move(act), isPopup));
 }
@@ -242,7 +242,7 @@ std::vector<SSkillBuffData> SkillBuffManager::GetGiftSkillIdList() {
   }
   std::vector<SSkillBuffData> gifts;
   for (const int id : ItemDataSystem::OpenGiftBag(IsOffered(快速补给) ? kSupplyPack : kOtherPack, false)) {
-    // What today's work has no button for would never arrive.
+    // A skill that today's work has no button for would never arrive.
     const auto drawn = static_cast<ESkillBuffType>(id);
     const ESkillBuffType kind = IsOffered(drawn) ? drawn : 属性提升;
     const int kindId = static_cast<int>(kind);
@@ -270,7 +270,7 @@ void SkillBuffManager::CreateSkillBUff(SCreateSkillBuffData data) {
   if (_skillBuffItemDic.empty()) return;
   if (data.skillType == None) data.skillType = PickKind();
   if (SkillBuffItem* item = Item(data.skillType)) ++item->coming;
-  if (PlayManager::instance->IsWorkOver()) return Receive(data.skillType);  // its button is about to go
+  if (PlayManager::instance->IsWorkOver()) return Receive(data.skillType);  // its button disappears soon
   _generatorQueue.push_back(data);
   if (!_generatorQueueRoutine.IsRunning()) _generatorQueueRoutine = StartRoutine(FlyQueued());
 }

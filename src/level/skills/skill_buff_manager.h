@@ -11,27 +11,27 @@ class AudioSource;
 
 struct SCreateSkillBuffData {
   Vec3 originPosition{};
-  ESkillBuffType skillType = ESkillBuffType::None;  // None: drawn by weight
+  ESkillBuffType skillType = ESkillBuffType::None;  // None: picked at random, by weight
 };
 
-// So many of one kind in a skill box.
+// The skills of one kind in a skill box.
 struct SSkillBuffData {
   bool IsPopWindow = false;  // the player has never had one
   int ID = 0;
   int count = 0;
 };
 
-// The skills of the level that is being played. It only says which one is in use: the roles and the steps
-// read that whenever the player's numbers are worked out anew, and carry it out.
+// The skills of the running level. It only knows which one is in use. Roles and steps apply the effects: they
+// read it whenever the player's speed and capacity are calculated again.
 class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
  public:
-  ESkillBuffType CurrentUseItem = ESkillBuffType::None;  // only in the moment of a use
+  ESkillBuffType CurrentUseItem = ESkillBuffType::None;  // set only while a use is applied
   bool OpenGM = false;
 
-  void Init();  // once the HUD is there and the kind of work is known
+  void Init();  // call it once the HUD exists and the kind of work is known
   void CreateSkill();
-  SkillBuffItem* Item(ESkillBuffType kind) const;  // none for a kind that this work doesn't offer
-  void RefreshLocalData();  // saves what was gained and used; before the day's number goes up
+  SkillBuffItem* Item(ESkillBuffType kind) const;  // null for a kind that this work doesn't offer
+  void RefreshLocalData();  // saves what was gained and used; call it before the day's number goes up
 
   // Using
 
@@ -42,15 +42,15 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
   void RefreshSkillBuff();
   void SetSkillBuffCanUse(ESkillBuffType type, bool flag);
   void AddGameFeedBack(ESkillBuffType type);
-  void SetMuteRecycle();  // the boost's hum, by its state and the sound setting
+  void SetMuteRecycle();  // starts or stops the boost's hum, by its state and the sound setting
 
   // Finding
 
-  int GetSkillBoxCount();  // rolls them
+  int GetSkillBoxCount();  // decides their number at random
   std::vector<SSkillBuffData> GetGiftSkillIdList();
   void CreateSkillBUff(SCreateSkillBuffData data);
   void CreateSkillBUff(Vec3 originPosition, const std::vector<int>& gifts);
-  void Receive(ESkillBuffType kind);  // one of those that are coming
+  void Receive(ESkillBuffType kind);  // adds one that was flying to its button
   bool IsFirstPopSkillType(ESkillBuffType type) const;
   void RefreshPropSkillState(ESkillBuffType type) { _skillBuffPopDic[type] = false; }
 

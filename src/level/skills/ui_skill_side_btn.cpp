@@ -21,7 +21,7 @@ using enum ESkillItemLiveState;
 
 namespace {
 constexpr float kPopupSeconds = 3;
-constexpr float kStillRingAlpha = 0.2f;  // a bright ring would say that a time is running
+constexpr float kStillRingAlpha = 0.2f;  // a bright ring would look like a running timer
 }  // namespace
 
 void UI_SkillSideBtn::Describe(Type<UI_SkillSideBtn>& type) {

@@ -9,16 +9,16 @@ class Image;
 class Text;
 }  // namespace engine
 
-// Shows one skill at the side of the HUD, and fires it.
+// Shows one skill at the side of the HUD. A tap uses it.
 class UI_SkillSideBtn : public Component {
  public:
-  Ref<SceneObject> ui_Has;  // the whole button: a tap on its icon or on its price fires
+  Ref<SceneObject> ui_Has;  // the whole button: taps on the icon and on the price count
   Ref<SceneObject> ui_None;
   Ref<engine::Image> skillIcon, skillCdMask;
   Ref<SceneObject> dotMask;
   Ref<engine::Animator> ani;
 
-  // What a use takes; at most one of the three shows.
+  // The price of a use: at most one of these three is visible.
   Ref<SceneObject> obj_skillCount, obj_coins, obj_video;
   Ref<engine::Text> txt_skillCount, txt_coinsCount;
 
@@ -44,7 +44,7 @@ class UI_SkillSideBtn : public Component {
   ESkillBuffType _skillType = ESkillBuffType::None;
 };
 
-// The HUD's skill panel lends each skill a button.
+// On the HUD's skill panel: lends each skill a button.
 class UI_SkillSidePool : public SingletonBehaviour<UI_SkillSidePool> {
  public:
   std::vector<Ref<UI_SkillSideBtn>> sideButtonList;
@@ -57,7 +57,7 @@ class UI_SkillSidePool : public SingletonBehaviour<UI_SkillSidePool> {
   void OnWake() override;
 };
 
-// Says over the player's head which skill he has just used, and goes.
+// Shows for a moment, over the player's head, which skill was just used.
 class View_PopupUI : public Component {
  public:
   Ref<SceneObject> Tran_roleHeadSkillUpPopup;  // a child for each kind, in their order
