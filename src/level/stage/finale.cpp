@@ -21,12 +21,12 @@ using engine::Tween;
 
 namespace {
 
-// It flies up behind them and falls there, so that nothing crosses a face.
+// It flies up and falls behind the people, so that it never covers a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
 constexpr float kHeight = 0.12f, kMinHeight = 0.35f;  // of a leap, as a share of its length; metres
 constexpr float kSecondsAloft = 0.9f;                 // from a height of 1 m
-// Where a dog that comes from behind lands, to run out between two of them.
+// A dog from behind first lands behind the people, and then runs out between two of them.
 constexpr float kBehindThem = 0.8f, kWider = 1.35f, kOutSeconds = 0.35f;
 constexpr float kCameraLowersSeconds = 0.7f, kIdleFadeSeconds = 0.15f;
 
@@ -34,11 +34,11 @@ constexpr Vec3 kToCamera{0, 180, 0};
 
 void ClearStage() {
   for (SceneObject* thing : WorkProps()) Dismiss(thing);
-  // It is tomorrow's, and waits until the lens is almost down.
+  // Tomorrow's litter stays until the camera is almost down.
   if (const SceneObject* litter = engine::FindInScene("tomorrow's litter")) {
     for (SceneObject* piece : litter->Children()) Dismiss(piece, kCameraLowersSeconds);
   }
-  // These would run about among them.
+  // These would run around among the people.
   for (const auto* dinosaur : LayerManager::Instance()->SceneLayer->GetAllInChildren<Dinosaur>())
     Dismiss(dinosaur->Object());
   for (const auto* dog : LayerManager::Instance()->SceneLayer->GetAllInChildren<GameTaskObjCom_SleepMan>()) {
@@ -48,7 +48,7 @@ void ClearStage() {
 
 Tween Leap(SceneObject* figure, Vec3 place) {
   figure->SetPosition(engine::DrawnPosition(figure));
-  if (auto* room = figure->Get<ElbowRoom>()) room->SetEnabled(false);  // the stage has a place for everybody
+  if (auto* room = figure->Get<ElbowRoom>()) room->SetEnabled(false);  // everybody has a fixed place here
   const float height = std::max(kMinHeight, kHeight * Distance(place, figure->Position()));
   const float seconds = kSecondsAloft * std::sqrt(height);
   Tween::Rotate(figure, kToCamera, seconds / 2);
@@ -66,7 +66,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
   ClearStage();
 
   if (client) {
-    engine::KillTweens(client);  // she may still be on her way from the greeting
+    engine::KillTweens(client);  // the owner may still be walking back from the greeting
     client->NeedInChildren<engine::Animator>()->CrossFade(hasWon ? "applaud" : "animat_idle",
                                                           kIdleFadeSeconds);
     Leap(client, StagePlan::At(plan.owner));

@@ -7,15 +7,15 @@ namespace engine {
 class HeldFace;
 }
 
-enum class FinaleMood { Cheers, Calm, Sad };  // a park's time was up: with a gift, or before the first one
+enum class FinaleMood { Cheers, Calm, Sad };  // Calm, Sad: a park's time ran out, with or without a gift
 
-// The day's last picture, like a family's photo, taken where the day began: the hero in the middle, his
-// client and his party beside him, all facing us before the work.
+// The end of a day, arranged like a family photo where the day began: the player in the middle, the owner of
+// the house and the party on both sides, all facing the camera.
 class Finale : public Component {
  public:
   ~Finale() override;
 
-  void Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood);  // `client` may be none
+  void Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood);  // `client` may be null
 
  private:
   void ThrowConfetti(SceneObject& confetti, Vec3 hero) const;

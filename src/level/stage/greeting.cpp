@@ -19,14 +19,14 @@ using engine::Tween;
 
 namespace {
 
-// Counted from the hero's arrival.
+// Counted from the player's arrival.
 constexpr float kSecondsBeforeBars = 1.5f;
-constexpr float kLongestSeconds = 4.5f;  // then the camera goes to work without him
+constexpr float kLongestSeconds = 4.5f;  // then the greeting ends even if the player doesn't move
 
 constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
 constexpr float kBehindHim = 1.05f, kLead = 0.3f;
 constexpr float kDogsSpeed = 6, kDogsBow = 0.9f, kDogsApart = 0.5f;
-constexpr float kNearMark = 0.2f, kPatience = 0.5f;  // with who is still on his way
+constexpr float kNearMark = 0.2f, kPatience = 0.5f;  // with guests who are still on their way
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
@@ -41,7 +41,7 @@ void Greeting::Begin() {
 
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Purse);
   StageCamera camera = plan;
-  if (!Ref(LaunchComs::GetCom<GameTaskHandler>())->gameTaskLaunchCom) {  // no card comes below them
+  if (!Ref(LaunchComs::GetCom<GameTaskHandler>())->gameTaskLaunchCom) {  // no card appears below them
     for (float& eyes : camera.eyes) eyes += plan.lowerWithoutCard;
   }
   PlayManager::instance->cameraNode->ShowStageVcam(camera, StagePlan::At({0, plan.hero.y}),
@@ -51,7 +51,7 @@ void Greeting::Begin() {
 
 Vec3 Greeting::HerosPlace() const { return StagePlan::At(StagePlan::Current().greeting.hero); }
 
-// His friend comes right behind him. Dogs run a bow around them, on the side of the lens.
+// The friend is right behind the player. Dogs run past them in a curve, on the side of the camera.
 void Greeting::BringGuests(Vec3 from) {
   const StagePlan::Greeting& plan = StagePlan::Current().greeting;
   const auto place = [](const Src_PlayerControl& role, Vec3 start) {
@@ -70,7 +70,7 @@ void Greeting::BringGuests(Vec3 from) {
   }
 }
 
-// Once he is in the picture.
+// Call it once the player is in view.
 void Greeting::LeadGuests(bool isLate) {
   std::erase_if(onTheirWay_, [&](const Guest& guest) {
     SceneObject* body = guest.role->Object();
@@ -95,7 +95,7 @@ void Greeting::TakePlace(Src_PlayerControl& role, Vec3 mark) const {
   Tween::Rotate(role.Object(), {0, mark.z, 0}, kTurnSeconds);
 }
 
-// His first step will end the greeting, so he is only turned.
+// The player is only turned, as the first step would end the greeting.
 void Greeting::TurnHero() const {
   SceneObject* hero = Player().Object();
   const Quat facing = Euler(0, StagePlan::Current().greeting.hero.z, 0);
@@ -109,8 +109,8 @@ Routine Greeting::Play() {
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   const Vec3 entrance = Player().Object()->Position();
   for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork;
-       seconds += PauseGame::IsPaused() ? 0 : Time::Frame()) {  // a park's rules lie over it
-    for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // a skill box comes once it is loaded
+       seconds += PauseGame::IsPaused() ? 0 : Time::Frame()) {  // a park's rules may cover it
+    for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // again: skill boxes appear later
     if (Player().metRoomMaster) {
       TurnHero();
     } else {
@@ -119,15 +119,15 @@ Routine Greeting::Play() {
     if (!PauseGame::IsPaused() && Distance(Player().Object()->Position(), entrance) > kLead)
       LeadGuests(seconds > kPatience);
     if (seconds >= kSecondsBeforeBars) hud->Reveal(View_GameUI::Overlay::Bars);
-    if (!cameras->Vcam_Result->IsActive()) break;  // a challenge shows what it is about
+    if (!cameras->Vcam_Result->IsActive()) break;  // a challenge has switched to its subject
     co_await NextFrame();
   }
   End();
-  co_await Until([] { return Player().beginWork; });  // while they wait, dogs would stand in a mower
+  co_await Until([] { return Player().beginWork; });  // any earlier, dogs might stand in a mower
   props_.BringBackTools();
 }
 
-// The day may be over before he has moved.
+// The day may be over before the player has moved.
 void Greeting::OnDisable() { StopAllRoutines(); }
 
 void Greeting::End() {

@@ -5,12 +5,13 @@
 
 class Src_PlayerControl;
 
-// The day's first picture, on the owner of the client's house: he stands alone before it, his guests come in
-// and all turn to us. What would distract from them comes once it is over, one thing after the other.
+// The start of a day, on the owner of the house: the owner waits in front of it, the player and the party
+// join in, and all turn to the camera. Whatever would distract from them appears later, one thing after the
+// other.
 class Greeting : public Component {
  public:
   void Begin();             // in the frame in which the owner appears
-  Vec3 HerosPlace() const;  // before the owner
+  Vec3 HerosPlace() const;  // in front of the owner
 
   void OnDisable() override;
 

@@ -1,4 +1,4 @@
-// The first and the last picture of a day, as content/look/stage.json directs them.
+// The arrangement of a day's greeting and finale, from content/look/stage.json.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -7,21 +7,21 @@ namespace engine {
 struct Shot;
 }
 
-// Where the lens stands, whatever the plot. The lists hold a value for a tall phone, a phone and a tablet.
+// The camera, relative to the people. Each list has a value for a tall phone, a phone and a tablet.
 struct StageCamera {
   float lens = 30;                  // degrees
   std::vector<float> pitch;         // degrees
-  std::vector<float> height, eyes;  // the hero's, as shares of the picture's height; eyes from its top
-  float alone = 1;                  // times that height without a party
+  std::vector<float> height, eyes;  // the player's, as shares of the screen's height; eyes from its top
+  float alone = 1;                  // a factor for that height without a party
 
-  engine::Shot Aim(Vec3 feet, bool isAlone) const;  // on the hero who stands there, or beside him
+  engine::Shot Aim(Vec3 feet, bool isAlone) const;  // `feet`: the point on the ground to aim at
 
   static void Describe(Type<StageCamera>& type);
 };
 
 struct StagePlan {
   struct Greeting : StageCamera {
-    float lowerWithoutCard = 0;  // the eyes, on a day without a challenge
+    float lowerWithoutCard = 0;  // how much lower the eyes are without a challenge
     Vec2 comesFrom{};
     Vec3 owner{}, hero{}, companion{};
     std::vector<Vec3> dogs;
@@ -35,11 +35,11 @@ struct StagePlan {
     static void Describe(Type<Result>& type);
   };
 
-  Vec2 fromOwner{};  // the stage's middle, from the owner's marked place
+  Vec2 fromOwner{};  // the stage's centre, relative to the owner's spawn point
   Greeting greeting;
   Result result;
 
   static const StagePlan& Current();
-  static Vec3 At(Vec2 place);  // as the lens sees the stage: to the right of its middle, and away
+  static Vec3 At(Vec2 place);  // x: to the right of the stage's centre; y: away from the camera
   static void Describe(Type<StagePlan>& type);
 };

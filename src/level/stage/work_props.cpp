@@ -25,7 +25,7 @@ constexpr std::string_view kToolPrefix = "人物操作工具_";
 constexpr float kShrinkSeconds = 0.25f, kShrunk = 0.02f;
 constexpr float kPopSeconds = 0.25f, kPopFrom = 0.3f;
 
-// A node at the origin only holds others together.
+// A node at the origin only groups others.
 void AddThings(SceneObject* node, std::vector<SceneObject*>& things) {
   if (!node->IsActive()) return;
   if (node->Position() != kZero) return things.push_back(node);
@@ -104,7 +104,7 @@ void HiddenProps::Hide(SceneObject* thing) {
 
 void HiddenProps::HideTools(const Src_BaseRoleControl& role) {
   std::vector<SceneObject*> tools = HeldTools(role);
-  SceneObject* reach = role.roleToolsField->RecycleTrashChecker;  // it would gather what lies around his feet
+  SceneObject* reach = role.roleToolsField->RecycleTrashChecker;  // it would pick up what is around the feet
   if (reach && reach->IsActiveSelf()) tools.push_back(reach);
   for (SceneObject* tool : tools) {
     tool->SetActive(false);

@@ -1,4 +1,4 @@
-// What lies about only for the work, and would stand before faces in a day's first and last picture.
+// Things that are there only for the work, and would cover faces in a day's greeting and finale.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -6,16 +6,16 @@
 class Src_BaseRoleControl;
 
 std::vector<SceneObject*> WorkProps();  // cans, rings, pallets, skill boxes, tools that were let go of
-std::vector<SceneObject*> HeldTools(const Src_BaseRoleControl& role);  // in his hands and on his back
+std::vector<SceneObject*> HeldTools(const Src_BaseRoleControl& role);  // in the hands and on the back
 
-void Dismiss(SceneObject* thing, float delay = 0);  // for the rest of the day: it shrinks away
+void Dismiss(SceneObject* thing, float delay = 0);  // shrinks it away for the rest of the day
 
-// What only has to wait until a picture is over. It goes on to exist for those who look for it, but nobody
-// fills his arms while passing by.
+// Things hidden until the greeting is over. They still exist for code that looks for them, but without their
+// colliders, so that nobody picks anything up in passing.
 class HiddenProps {
  public:
   void Hide(SceneObject* thing);
-  void HideTools(const Src_BaseRoleControl& role);  // his arms then know that they are empty
+  void HideTools(const Src_BaseRoleControl& role);  // the animator then sees empty hands
   void BringBack();
   void BringBackTools();
 
@@ -23,7 +23,7 @@ class HiddenProps {
   struct Hidden {
     Ref<SceneObject> thing;
     Vec3 scale;
-    std::vector<Ref<Component>> parts;  // that draw it
+    std::vector<Ref<Component>> parts;  // the visible parts and colliders
   };
   std::vector<Hidden> hidden_;
   std::vector<Ref<SceneObject>> tools_;

@@ -7,17 +7,17 @@ namespace engine {
 class Material;
 }
 
-// At the day's end, what is left of the work completes itself from the hero outwards.
+// At the end of a day, the rest of the work completes itself, from the player outwards.
 class WorkWave : public Component {
  public:
   static constexpr float kSeconds = 1.2f;
 
-  static WorkWave& Over(BaseStepClass& step);  // the first call starts it, over all that is painted today
+  static WorkWave& Over(BaseStepClass& step);  // the first call starts it, over everything painted today
 
-  // For work in pieces: the one shrinks away as the wave reaches it, the other drops into place.
+  // For work in pieces: when the wave reaches it, a piece shrinks away (Take) or drops into place (Bring).
   void Take(SceneObject* piece) const;
   void Bring(SceneObject* piece) const;
-  float SecondsUntil(const SceneObject* piece) const;  // it arrives there
+  float SecondsUntil(const SceneObject* piece) const;  // until the wave arrives there
 
  private:
   void Begin(Vec3 from);
