@@ -12,7 +12,7 @@ struct GridCell {
   bool operator==(const GridCell&) const = default;
 };
 
-// A block of cells. Both corners belong to it.
+// A block of cells, both corners included.
 struct CellWindow {
   GridCell first, last;
 
@@ -23,11 +23,11 @@ struct CellWindow {
   bool operator==(const CellWindow&) const = default;
 };
 
-// Some of the cells of a grid, a bit each, so that a walk passes over 64 missing ones at a time.
+// A set of a grid's cells, one bit each, so that a loop skips 64 missing ones at a time.
 class CellSet {
  public:
   CellSet() = default;
-  CellSet(int rows, int columns);  // holds all of them
+  CellSet(int rows, int columns);  // contains all of them
 
   int Count() const { return count_; }
   bool Contains(GridCell cell) const { return words_[WordOf(cell)] & BitOf(cell); }
@@ -35,9 +35,9 @@ class CellSet {
     count_ -= Contains(cell);
     words_[WordOf(cell)] &= ~BitOf(cell);
   }
-  GridCell At(int index) const;  // counted row by row; the index lies below Count()
+  GridCell At(int index) const;  // counted row by row; `index` must be below Count()
 
-  // Visits its cells in a window inside the grid, row by row, until `visit` answers true.
+  // Visits the set's cells in a window inside the grid, row by row, until `visit` returns true.
   // A visit may remove the cell it is given.
   template <class Visit>
   bool Any(const CellWindow& window, Visit visit) const {

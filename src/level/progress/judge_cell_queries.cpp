@@ -1,4 +1,4 @@
-// Where work remains on a cell grid.
+// Queries for the remaining work on a cell grid.
 #include "engine/painting/paint_brush.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/progress/judge_shapes.h"
@@ -59,7 +59,8 @@ std::optional<Vec3> JudgeInteractionUseCell::ClosestIn(const CellWindow& window,
 }
 
 Vec3 JudgeInteractionUseCell::GetClosestPos(Vec3 pos, SkippedCorners dic) const {
-  // Work is mostly near. What lies within the reach of a window is nearer than anything outside that window.
+  // Work is mostly near, so small windows are searched first. Cells closer than a window's reach are closer
+  // than any cell outside it.
   for (float reach = kFirstSearchReach;; reach *= 2) {
     const CellWindow window = Reach(pos, reach, reach);
     const std::optional<Vec3> closest = ClosestIn(window, pos, dic);
@@ -160,9 +161,9 @@ Vec3 JudgeInteractionUseCell::GetNearestUnInteractedPos(Vec3 pos) const {
   return found == constNoneVer2 ? pos : GetWorldPos(found);
 }
 
-// A cell has a chance for every square ring around the centre, from the second on, that it lies on. Rings
-// stop growing at the edge, which draws workers there, and one more chance goes to the three nearest columns
-// where they cross the line along the walls.
+// How likely a cell is picked: one chance for each square ring around the centre that passes through it, from
+// the second ring on. Rings stop growing at the grid's edge, so edge cells get many chances, which attracts
+// workers. The three nearest columns get another one where they cross a line along the walls.
 int JudgeInteractionUseCell::Chances(GridCell cell, GridCell centre) const {
   const int ring = std::max(std::abs(cell.row - centre.row), std::abs(cell.column - centre.column));
   int chances = ring >= 2;
@@ -179,7 +180,7 @@ int JudgeInteractionUseCell::Chances(GridCell cell, GridCell centre) const {
   return chances;
 }
 
-// Counts the chances of the cells that fit, then walks them again up to the one that was drawn.
+// Counts the chances of all cells that fit, then goes through them again up to the one picked.
 template <class Fits>
 GridCell JudgeInteractionUseCell::PickRandom(GridCell centre, Fits fits) const {
   const auto any = [&](auto visit) {

@@ -6,7 +6,7 @@
 enum class EPointType { Circular, Rectangle };
 DESCRIBED_ENUM(EPointType, Circular, Rectangle)
 
-// Shows a designer the shape that a tool marks, while the debug switch is open. The game doesn't read it.
+// Shows a designer the shape that a tool marks, while the debug switch is on. The game doesn't read it.
 class JudgeCellType : public Component {
  public:
   EnumGameStepType stepType = EnumGameStepType::割草_草坪;

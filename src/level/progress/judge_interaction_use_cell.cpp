@@ -1,4 +1,4 @@
-// Laying the grid, marking it and counting. The queries are in judge_cell_queries.cpp.
+// Creating the grid, marking cells and counting them. The queries are in judge_cell_queries.cpp.
 #include "level/progress/judge_interaction_use_cell.h"
 
 #include "engine/debug/debug_draw.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kMargin = 0.1f;  // both sides together, so that no cell lies right at a wall
+constexpr float kMargin = 0.1f;  // both sides together, so that no cell is right at a wall
 constexpr float kCuttingComplete = 0.5f;
 constexpr Vec3 kDebugCellSize{0.08f};
 
@@ -25,7 +25,7 @@ bool IsPolishing() {
   return MainGameScene::instance && MainGameScene::instance->stepType == EnumGameStepType::抛光;
 }
 
-// What makes a square of these sides.
+// Factors that stretch these sides to a square.
 Vec2 Stretch(Vec2 sides, bool wanted) {
   if (!wanted || *SpecLevelHandle::s_canEnter) return {1, 1};
   return {sides.x < sides.y ? sides.y / sides.x : 1, sides.y < sides.x ? sides.x / sides.y : 1};
@@ -232,7 +232,7 @@ float JudgeInteractionUseCell::GetBelongPercent_NotInteracted(int belong) const 
 bool JudgeInteractionUseCell::IsAllInteracted() {
   if (isAllInteracted_) return true;
   const bool noneOpen = open_.Count() == 0;
-  // Against the clock nobody is sent after the last few blades.
+  // In a special order time is short, so nobody is sent to cut the last few blades.
   const BaseStepClass* step = PlayManager::instance ? PlayManager::instance->currentStepClass.Get() : nullptr;
   isAllInteracted_ =
       noneOpen || (*SpecLevelHandle::s_canEnter && step && step->progressPart1 >= kCuttingComplete);

@@ -15,25 +15,26 @@ struct JudgeInteractionData {
 };
 
 enum class EPlaneModel {
-  XZ,  // lies; rows run along z
-  XY,  // stands; rows run along y
+  XZ,  // horizontal; rows are counted along z
+  XY,  // vertical; rows are counted along y
 };
 
 // The grid that measures the work on one surface, along the world's axes. A cell that is done stays done.
-// A cell's place is its lower corner, and every position is first flattened onto the surface.
+// A cell's position is its lower corner, and every position is first flattened onto the surface.
 class JudgeInteractionUseCell {
  public:
-  using SkippedCorners = std::span<const Vec3>;  // cells that the asker could not reach
+  using SkippedCorners = std::span<const Vec3>;  // of cells that the caller could not reach
 
   static constexpr int kNoOwner = -1;  // of cells that are not done, or no part of the work
   static constexpr GridCell constNoneVer2{-1, -1};
 
-  // Over the square around the surface, as its masks are, unless `noUVScale` is set, the level is a special
-  // order, or it is one of polishing and the surface is no grass.
+  // Covers the square around the surface, as its masks do. It covers only the surface itself if `noUVScale`
+  // is set, in a special order, and on a day of polishing unless the surface is grass.
   JudgeInteractionUseCell(const SceneObject* floor, int rows, int columns, EPlaneModel model, bool noUVScale,
                           bool isGrassObj);
   JudgeInteractionUseCell(Vec3 pos, Vec3 size, int rows, int columns, EPlaneModel model, bool noUVScale);
-  JudgeInteractionUseCell(const SceneObject* floor, float interval, EPlaneModel model);  // cells of that side
+  // Its cells are squares with sides of `interval`.
+  JudgeInteractionUseCell(const SceneObject* floor, float interval, EPlaneModel model);
 
   int row() const { return _row; }
   int column() const { return _column; }
@@ -41,7 +42,7 @@ class JudgeInteractionUseCell {
   Vec2 CellSize() const { return cell_; }
   const JudgeInteractionData& Data(int row, int column) const { return m_data[row * _column + column]; }
 
-  GridCell GetArrayPos(Vec3& pos) const;  // flattens `pos`; beside the grid, the nearest cell of the edge
+  GridCell GetArrayPos(Vec3& pos) const;  // flattens `pos`; outside the grid, the nearest cell
   Vec3 GetWorldPos(int row, int column) const {
     const float x = originPos_.x + cell_.x * column, along = originPos_.y + cell_.y * row;
     return model_ == EPlaneModel::XZ ? Vec3(x, floorPos_.y, along) : Vec3(x, along, floorPos_.z);
@@ -50,22 +51,22 @@ class JudgeInteractionUseCell {
 
   void DrawDebug() const;  // done cells blue, open ones red, skills yellow
 
-  // Marking. The answers are the cells that were new, row by row, and last until the next mark.
+  // Marking. These return the newly marked cells, row by row, valid until the next marking.
 
   std::span<const Vec3> SetInteracted(Vec3 pos, float radius, int belongIndex);
   std::span<const GridCell> SetInteracted2(Vec3 pos, float radius, int belongIndex);
   // An ellipse with the half axes `scale`, which `radius` must cover.
   void SetInteracted(Vec3 centerPos, float radius, Vec3 scale, float angle, int belongIndex);
   void SetInteracted(Vec3 startPos, Vec3 endPos, float radius, int belongIndex);  // a stroke of circles
-  // A turned rectangle. These belong to owner 0.
+  // A turned rectangle. Its cells get owner 0.
   std::span<const Vec3> SetInteractedBySideLength(Vec3 pos, float sideLength, float rotateAngle);
   std::span<const Vec3> SetInteractedBySideLength(Vec3 pos, Vec2 sideLength, float rotateAngle);
   std::span<const GridCell> SetInteractedBySideLength2(Vec3 pos, Vec2 sideLength, float rotateAngle);
-  // What these three mark can still come up in the random draws.
+  // Cells marked by these three can still be picked at random.
   void SetInteracted(Vec3 pos, Vec3 direction, float radius, float angle, int belongIndex);  // a sector
   void SetInteracted(Vec3 pos, Vec2 rect, int belongIndex);  // ring by ring around the cell of `pos`
   void SetAllInteracted();
-  void SetOriginMaskTexturePos(GridCell cell);  // takes it out of the work; one beside the grid is ignored
+  void SetOriginMaskTexturePos(GridCell cell);  // takes a cell out of the work; ignores one outside the grid
   void SetCellHasSkillBuff(int count);
 
   // Counts
@@ -79,10 +80,10 @@ class JudgeInteractionUseCell {
     return CellTotalCount() - GetBelongCount(belong);
   }
   void SetNotInteractedCellCount(int value) { cellCountNotInteracted_ = value; }
-  bool IsAllInteracted();  // in a special order also from the call after its cutting is complete
-  bool isAllInteracted() const { return isAllInteracted_; }  // as IsAllInteracted last found
+  bool IsAllInteracted();  // in a special order also one call after the cutting is complete
+  bool isAllInteracted() const { return isAllInteracted_; }  // the state at the last IsAllInteracted
 
-  // Where work remains. None of these changes the grid.
+  // Queries for the remaining work. They don't change the grid.
 
   bool IsInteracted(int row, int column) const { return !open_.Contains({row, column}); }  // inside the grid
   bool IsInteracted(Vec3 pos) const;
@@ -92,20 +93,20 @@ class JudgeInteractionUseCell {
 
   // The positions are zero when nothing is left.
   Vec3 GetClosestPos(Vec3 pos, SkippedCorners dic = {}) const;
-  Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // none that near: any
+  Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // any cell if none is that near
   Vec3 RandomNotInteractivePos() const;
   Vec3 RandomOriginNotInteractivePos() const;  // of all the work, done or not
-  // Up to two way points, about one and two units away, or else any free cell. Lasts until the next call.
+  // Up to two way points, about one and two units away, or else any free cell. Valid until the next call.
   std::span<const Vec3> GetClosestPos_Path(Vec3 pos, SkippedCorners dic = {}) const;
 
-  // By square rings, which leave out the cell of `pos` itself.
+  // These search in square rings, without the cell of `pos` itself.
   GridCell GetNearestUnInteractedCell(Vec3 pos) const;
   Vec3 GetNearestUnInteractedPos(Vec3 pos) const;  // `pos` when there is none
 
   // A free cell in the cone ahead. With `useList2` it falls back to any free cell, and then to any cell.
   GridCell GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 direction, float angle, bool useList2,
                                           float distance) const;
-  // The same for the first direction in which none of `list` stands within `distance`. Always a cell.
+  // Searches the first direction without a role of `list` within `distance`. Always finds a cell.
   GridCell GetRandomRangeUnInteractedCell(const Src_BaseRoleControl* role,
                                           std::span<const Ref<Src_PlayerControl>> list, int angle,
                                           float distance) const;
@@ -142,7 +143,7 @@ class JudgeInteractionUseCell {
 
   std::vector<JudgeInteractionData> m_data;
   CellSet open_;                     // not done
-  CellSet _dic_NotInteracted;        // what the random draws take from
+  CellSet _dic_NotInteracted;        // for picking at random
   CellSet _dic_OriginNotInteracted;  // all the work
   OrderedMap<int, int> belongCellDir_;
   int interactedCount_ = 0;
@@ -151,6 +152,6 @@ class JudgeInteractionUseCell {
 
   std::vector<GridCell> markedCells_;
   std::vector<Vec3> markedCorners_;
-  mutable std::vector<std::pair<float, int>> byDistance_;  // and index; kept for its memory
+  mutable std::vector<std::pair<float, int>> byDistance_;  // distance and index; a member to reuse its memory
   mutable std::array<Vec3, 2> wayPoints_{};
 };

@@ -19,10 +19,10 @@ class JudgeInteractionUseObj {
 
   explicit JudgeInteractionUseObj(std::span<SceneObject* const> list = {}) { AddObjs(list); }
 
-  std::span<const Entry> objDic() const { return m_dic; }  // in no order
-  void DrawDebug() const;                                  // those with a skill
+  std::span<const Entry> objDic() const { return m_dic; }  // unordered
+  void DrawDebug() const;                                  // marks things with a skill
 
-  void AddObj(SceneObject* obj);  // one that is tracked already keeps its record
+  void AddObj(SceneObject* obj);  // ignores one that is already tracked
   void AddObjs(std::span<SceneObject* const> list);
   void RemoveObj(const SceneObject* obj);
   void RemoveAllObj();
@@ -30,15 +30,15 @@ class JudgeInteractionUseObj {
   void SetCellHasSkillBuff(int count);
 
   bool IsHaveObj(const SceneObject* obj) const { return IndexOf(obj) >= 0; }
-  bool IsInteracted(const SceneObject* obj) const;  // also what was never tracked
+  bool IsInteracted(const SceneObject* obj) const;  // also true for one that was never tracked
   bool IsHaveUnInteractedObj();
-  bool isAllInteracted() const { return isAllInteracted_; }  // as IsHaveUnInteractedObj last found
+  bool isAllInteracted() const { return isAllInteracted_; }  // the state at the last IsHaveUnInteractedObj
 
-  // These answer none when nothing fits.
+  // These return null if nothing fits.
   SceneObject* GetNearestObj(Vec3 pos) const;
-  // A waiting thing in the cone ahead; with `useList2` any, when the cone is empty.
+  // A waiting thing in the cone ahead. With `useList2` it may be anywhere if the cone is empty.
   SceneObject* GetRandomRangeObj(Vec3 pos, Vec3 direction, int angle, bool useList2, float distance) const;
-  // The same for the first direction in which none of `list` stands.
+  // Searches the first direction without a role of `list`.
   SceneObject* GetRandomRangeObj(const Src_BaseRoleControl* role,
                                  std::span<const Ref<Src_PlayerControl>> list, int angle) const;
 

@@ -1,4 +1,4 @@
-// What the progress judges mark and search with.
+// The shapes in which the progress judges mark and search.
 #pragma once
 
 #include <array>
@@ -25,7 +25,7 @@ class TurnedRectangle {
   float cos_, sin_;
 };
 
-// What lies less than `halfAngle` degrees off a direction. It takes no arc cosine, as it is asked for whole
+// All points less than `halfAngle` degrees off a direction. It avoids the arc cosine, as it tests whole
 // grids.
 class Cone {
  public:
@@ -49,7 +49,7 @@ class Cone {
   float minCos_;
 };
 
-// Hands `take` up to `count` different random indices below `size`. It gives up after 500 draws.
+// Calls `take` with up to `count` different random indices below `size`. It gives up after 500 tries.
 template <class Take>
 void PickDistinct(int count, int size, Take take) {
   std::array<int, 500> drawn;
