@@ -26,7 +26,7 @@
 namespace {
 
 constexpr float kCountSeconds = 0.4f;
-constexpr float kLingerSeconds = 2;  // the gold flies and the bar counts
+constexpr float kLingerSeconds = 2;  // while the gold flies and the bar counts up
 constexpr int kLesserGiftQuality = 2;
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }

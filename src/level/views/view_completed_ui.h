@@ -3,21 +3,21 @@
 #include "sdk/ga_wrap.h"
 #include "views/view_base_button_ads.h"
 
-// The end of a day. It settles the level as it wakes, offers a multiple of the wages, and leads home.
+// The result of a day. It settles the level when it wakes, offers a multiple of the wages, and leads home.
 class View_CompletedUI : public ViewBase_ButtonAdsTest {
  public:
   Ref<engine::Text> LevelReward_Text;
   Ref<engine::Text> rateText;  // on the button's corner
-  Ref<SceneObject> freeNote;   // where a paid offer has its "no thanks"
-  Ref<SceneObject> farewell;   // takes the offer's place
+  Ref<SceneObject> freeNote;   // in place of a paid offer's "no thanks"
+  Ref<SceneObject> farewell;   // replaces the offer
 
   void Completed(float rate);  // 1 for the plain reward; only the first call counts
 
-  std::function<void()> SoldGoods() override;  // what the multiple adds to the wages
+  std::function<void()> SoldGoods() override;  // pays what the multiple adds to the wages
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 
-  static void ReportSkills(GAItemType where);  // those bought and used in this level
+  static void ReportSkills(GAItemType where);  // the skills bought and used in this level
 
   static void Describe(Type<View_CompletedUI>& type);
   void OnWake() override;

@@ -68,10 +68,10 @@ bool HasChallenge() {
   return tasks && tasks->gameTaskLaunchCom;
 }
 
-// Neither the greeting nor the first steps are disturbed.
+// Waits until the greeting and the first steps are over.
 Routine OfferBoost(Ref<SceneObject> offer) {
   co_await Until([] {
-    const Ref<PlayManager> level = PlayManager::instance;  // he may leave before his first step
+    const Ref<PlayManager> level = PlayManager::instance;  // the player may leave before the first step
     return level && level->player && level->player->beginWork;
   });
   co_await Seconds(kBoostOfferAfterSeconds);
@@ -175,7 +175,7 @@ void View_GameUI::Init() {
 }
 
 void View_GameUI::UpdateGold(uint64_t count, float time, bool isTodaysPay) {
-  if (!goldLabel->IsActiveSelf() || IsOver()) return;  // then the counter is the result view's
+  if (!goldLabel->IsActiveSelf() || IsOver()) return;  // by then the result view uses the counter
   routine_gold.Stop();
   routine_gold = StartRoutine(TextNumberUpdate(gold, count, time));
   View_GoldAndDiamondUI::Instance()->todaysPay->SetActive(isTodaysPay);
@@ -196,7 +196,7 @@ Routine View_GameUI::TextNumberUpdate(Ref<Text> label, uint64_t count, float tim
     const uint64_t shown =
         share < 1 ? CurrencyTools::ToCount(Lerp(start, static_cast<float>(count), share)) : count;
     label->SetText(Format::numToKMB(shown));
-    // A count that takes over goes on from here. With companions, throws follow each other closely.
+    // The next count continues from here. With companions it often starts before this one ends.
     if (isGold) {
       SetCurrentGoldCount(shown);
     } else {
@@ -302,7 +302,7 @@ void View_GameUI::ShowRoleHeadInfo(SceneObject* over) {
   if (text == kEmpty) FeedBackManager::Instance()->OneShot_PlaySound(sounds.空提示);
   if (text == kFull) {
     FeedBackManager::Instance()->OneShot_PlaySound(sounds.满提示);
-    // Where the player brings things, full hands are no reason to stop.
+    // If the work is to bring things, full hands are no reason to stop.
     if (bringsGoods) {
       const float seconds =
           Tools::GetAnimatorLength(Tran_roleHeadCount->GetInChildren<Animator>(true), "tips_full");
@@ -407,7 +407,7 @@ void View_GameUI::MakeRoomForCheer() {
 }
 
 void View_GameUI::ShowGameOverUI() {
-  if (isClosing_) return;  // the player took the home button during the cheer
+  if (isClosing_) return;  // the player pressed the home button during the finale
   HideOperateGuideTips();
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().喷彩带);
   Panel_MainGame->SetActive(false);

@@ -9,7 +9,7 @@ class Image;
 class Text;
 }  // namespace engine
 
-// All that lies over a running level. It changes only when it is told to.
+// The HUD of a running level. It changes only when it is told to.
 class View_GameUI : public Component {
  public:
   static constexpr char kPath[] = "Assets/Game/UI/View_GameUI.prefab";
@@ -24,15 +24,15 @@ class View_GameUI : public Component {
   Ref<SceneObject> FallBucketBar;
   Ref<engine::Image> barFallBucketProgress;
   Ref<SceneObject> Tran_roleHeadCount;
-  Ref<SceneObject> emptyTip;    // lies over the head tip while that says "空"
-  Ref<SceneObject> stockedTip;  // and this while full hands are what he came for
+  Ref<SceneObject> emptyTip;    // covers the head tip while that says "空"
+  Ref<SceneObject> stockedTip;  // covers it when full hands are what the work needs
   Ref<SceneObject> Tran_operateTips;
   Ref<SceneObject> btnSetting;
   Ref<SceneObject> Panel_MainGame, Panel_SkillBuffUI, Panel_Setting;
   Ref<engine::Text> gold, diamond;  // the currency bar's
   Ref<SceneObject> goldLabel, diamondLabel;
-  Ref<SceneObject> Upgrades, UpgradesTips, OperateTips, SurpriseWindow;  // each may be none
-  Ref<engine::Text> OperateTipsWord;                                     // this too
+  Ref<SceneObject> Upgrades, UpgradesTips, OperateTips, SurpriseWindow;  // each may be null
+  Ref<engine::Text> OperateTipsWord;                                     // this too may be null
   Ref<SceneObject> PropTimeShow;
   std::vector<Ref<SideButtonItem>> SideButtonItems;
   Ref<SceneObject> FeelRoot;
@@ -43,9 +43,9 @@ class View_GameUI : public Component {
   Ref<SceneObject> specLevelTs;
   Ref<engine::Image> specLevelBar;
   Ref<engine::Text> txt_specLevelProgress;
-  Ref<SceneObject> SkillBuffPopup;  // may be none
+  Ref<SceneObject> SkillBuffPopup;  // may be null
 
-  // What lies over a day's first picture comes one after the other: each shows all before it too.
+  // The stages in which the HUD appears during the greeting. Each includes the ones before it.
   enum class Overlay { Purse, Bars, Work };
   void Reveal(Overlay upTo);
 
@@ -53,7 +53,7 @@ class View_GameUI : public Component {
 
   void UseCommonPanel();
   void Init();
-  void UpdateGold(uint64_t count, float time, bool isTodaysPay = false);  // or else it is his purse
+  void UpdateGold(uint64_t count, float time, bool isTodaysPay = false);  // the player's gold or today's pay
   void UpdateGold(int count, float time, bool isTodaysPay = false) {
     UpdateGold(static_cast<uint64_t>(std::max(count, 0)), time, isTodaysPay);
   }
@@ -93,12 +93,12 @@ class View_GameUI : public Component {
   // Tips and windows
 
   void UpdateRoleHeadInfo(std::string_view text);      // "已满" or "空"
-  void ShowRoleHeadInfo(SceneObject* over = nullptr);  // over the player, unless it says otherwise
+  void ShowRoleHeadInfo(SceneObject* over = nullptr);  // over the player by default
   void HideRoleHeadInfo() { Tran_roleHeadCount->SetActive(false); }
   bool isShownRoleHeadInfo() const { return Tran_roleHeadCount->IsActiveSelf(); }
 
-  // Without a text, that of the step table. Where a challenge's card lies in its place, it comes with the
-  // work.
+  // Without a text it shows the step table's. A challenge's card takes the tip's place at first: then the tip
+  // waits for Overlay::Work.
   void ShowOperateGuideTips(std::string_view text = {});
   void HideOperateGuideTips();
   bool isOperateTipsShow() const { return OperateTips && OperateTips->IsActiveSelf(); }
@@ -122,10 +122,10 @@ class View_GameUI : public Component {
 
   void ShowQuickFinishBtn();
   void Show100PercentGuideHint();
-  void MakeRoomForCard(bool isLarge);  // a challenge's, where finish button and offer lie
-  void MakeRoomForCheer();             // leaves the gear and the gold
+  void MakeRoomForCard(bool isLarge);  // a challenge's card covers the finish button and the offer
+  void MakeRoomForCheer();             // hides all but the settings button and the gold
   void ShowGameOverUI();
-  bool IsOver() const { return !Panel_MainGame->IsActiveSelf(); }  // the result shows
+  bool IsOver() const { return !Panel_MainGame->IsActiveSelf(); }  // the result is shown
   void CloseGame();  // to the main scene; only the first call counts
   bool IsClosing() const { return isClosing_; }
 
