@@ -11,7 +11,7 @@ class Text;
 // The colour game's controls.
 class View_ColorMix : public Component {
  public:
-  Ref<SceneObject> pots;  // each child has an image "paint", whose colour it gives, and a badge "drops"
+  Ref<SceneObject> pots;  // each child has an image "paint" in its colour and a badge "drops"
   Ref<engine::Image> wanted, mix;
   Ref<SceneObject> emptyMix;
   Ref<engine::Text> clientName, speech;
@@ -36,7 +36,7 @@ class MiniGame_ColorMix : public Component {
  private:
   void AddDrop(int pot);
   void StartAgain();
-  std::optional<Color> Mix() const;  // none without a drop
+  std::optional<Color> Mix() const;  // empty without a drop
   void ShowMix();
   Routine Paint();
   Routine Win();

@@ -8,7 +8,7 @@ struct 混色配置表_Entity;
 class MiniGameManager : public SingletonBehaviour<MiniGameManager> {
  public:
   void InitMiniGame();
-  void Clear() {}  // all that it made goes with the scene
+  void Clear() {}  // everything it created is destroyed with the scene
 
   const 混色配置表_Entity* colormix = nullptr;
 

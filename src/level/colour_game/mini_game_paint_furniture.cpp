@@ -8,7 +8,7 @@
 namespace {
 
 constexpr Vec3 kBrushAtRest{0, 10, 0};
-// In heights of the piece: the brush, and its way from above the middle to below it.
+// In heights of the piece: the brush's size, and its path from above the centre to below it.
 constexpr float kBrushHeight = 0.1f, kStrokeFrom = 0.6f, kStrokeTo = 0.5f;
 constexpr int kBackgroundTexels = 512;
 
@@ -23,7 +23,7 @@ void MiniGame_PaintFurniture::FindFurniture() {
 
 void MiniGame_PaintFurniture::OnStart() {
   FindFurniture();
-  // Else a piece that is deeper than high would take its mask from above, and all the paint at once.
+  // Or a piece that is deeper than high would have its mask on top, and get all the paint at once.
   furnitureMeshRenderer->OwnMaterial()->SetKeyword("UPRIGHT", true);
   engine::MakePaintable(furniture);
   furniture->SetLayer(TagLayer::layer_TargetPaint());

@@ -7,7 +7,7 @@ class MeshRenderer;
 class PaintBrush;
 }  // namespace engine
 
-// Paints its first child, a piece of furniture of one mesh, and colours all below its second child.
+// Paints its first child, a piece of furniture with one mesh, and colours everything below its second child.
 class MiniGame_PaintFurniture : public Component {
  public:
   void PlayPaint(Color color, float paintTime);  // from top to bottom; ends an earlier stroke

@@ -36,7 +36,7 @@ constexpr int kFirstRoleId = 11;  // the friend is role 1
 
 constexpr float kLeftOfDoor = 2, kBeforeDoor = 4, kGap = 0.5f, kAboveFloor = 0.01f;
 constexpr float kBeforeDoorInVideo = 1, kGapInVideo = 0.2f;
-constexpr float kBehindArea = 0.1f;  // any further, and he stands in the fence
+constexpr float kBehindArea = 0.1f;  // any further, and the worker would stand in the fence
 constexpr float kSettleSeconds = 0.5f;
 constexpr Color kUnaffordable{1, 0, 0};
 
@@ -214,10 +214,10 @@ Routine EmployeeManager::RefreshRemainTime(int index) {
     co_await NextFrame();
   }
   offer.progressBar->SetFill(0);
-  if (!CanPay(offer)) co_return;  // it was spent while the bar filled
+  if (!CanPay(offer)) co_return;  // the money was spent while the bar filled
 
   if (offer.costType == CostType::Advert) {
-    // Also while another one is overdue.
+    // Works even while another advert is overdue.
     Payment::ByAdvert(kAdvertPlacement, [index] { Instance()->HireMan(index); });
     co_return;
   }
@@ -232,7 +232,7 @@ Routine EmployeeManager::RefreshRemainTime(int index) {
 void EmployeeManager::HireMan(int index) {
   if (IsHired(index)) return;
   GameData::HireEmployee(index);
-  if (index >= std::ssize(offers) || !offers[index].employee) return;  // he comes with the next level
+  if (index >= std::ssize(offers) || !offers[index].employee) return;  // the worker appears in the next level
   offers.at(index).area->SetActive(false);
   refreshRemainTimeRoutine.Stop();
   Join(index, false);

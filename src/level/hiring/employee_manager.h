@@ -10,8 +10,8 @@ class Image;
 class Text;
 }  // namespace engine
 
-// Workers for hire wait before the door, each behind an area with his price. Who stands in it until its bar
-// is full has hired him for the rest of the map. No level calls Init at present.
+// Workers for hire wait in front of the door, each behind an area with a price. Standing in it until its bar
+// is full hires the worker for the rest of the map. No level calls Init at present.
 class EmployeeManager : public SingleTemplate<EmployeeManager> {
  public:
   static constexpr char kTrigger[] = "HireTrigger";
@@ -32,10 +32,10 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
   std::vector<Offer> offers;      // one for each of them, from the day `hr_unlock` on
   int totalEmployeeCount() const { return static_cast<int>(unlockIDList.size()); }
 
-  void Init();  // once the level stands
+  void Init();  // call it once the level is built
   void ShowHireTrigger();
   void CreateEmployeeWaitList();
-  static Src_PlayerControl* CreateEmployee(int id);  // from 1; below 0 a double of the player
+  static Src_PlayerControl* CreateEmployee(int id);  // `id` starts at 1; below 0 it is a double of the player
   void HireMan(int index);
 
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role);
@@ -47,12 +47,12 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
 
  private:
   Offer CreateOffer(int row, int index);
-  int IndexOf(const Collider* trigger) const;  // -1 for what is no hire area
+  int IndexOf(const Collider* trigger) const;  // -1 if it is no hire area
   void Join(int index, bool besidePlayer);
   static Routine RefreshRemainTime(int index);
 
   Vec3 hireTriggerSize{};
   int lastTriggerEnterIndex = -1;
   RoutineHandle refreshRemainTimeRoutine;  // it runs on the player
-  Ref<Component> listener_;                // to whether an advert is ready
+  Ref<Component> listener_;                // is told when an advert becomes ready
 };

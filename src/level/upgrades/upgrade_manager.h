@@ -6,10 +6,10 @@ class Src_BaseRoleControl;
 class View_GameUI;
 class View_UpgradeUI;
 
-// The area beside the door that opens the HUD's upgrade panel. Only the video build puts it up.
+// The area beside the door that opens the HUD's upgrade panel. Only the video build has it.
 class UpgradeManager : public SingleTemplate<UpgradeManager> {
  public:
-  Ref<SceneObject> addToolsTriggerObj;  // none while the level has no such area
+  Ref<SceneObject> addToolsTriggerObj;  // null while the level has no such area
   Ref<SceneObject> tips;                // over the area
   Ref<View_UpgradeUI> upgradeUI;
   Ref<View_GameUI> gameUI;
@@ -17,10 +17,10 @@ class UpgradeManager : public SingleTemplate<UpgradeManager> {
 
   void Init();
   void AntiInit() { isInited = false; }
-  void InitHouseTools();  // puts the area up
+  void InitHouseTools();  // creates the area
   void InitYewcroftTools() {}
   void SelfUpdate() {}
-  bool IsVisible() const;  // the tip is in the picture, or there is none
+  bool IsVisible() const;  // whether the tip is on screen; true without a tip
 
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role);
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role);

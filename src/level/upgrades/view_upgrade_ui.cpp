@@ -133,8 +133,8 @@ void View_UpgradeUI::Buy(UpgradeRow& row, bool needCost, void (*raise)(int level
 void View_UpgradeUI::Upgrade(UpgradeRow& row, float value) {
   PlayManager::instance->InitRoleData();
   if (&row != capacity.Get()) PlayerPropertiesWriter::UpdatePlayerSpeed();
-  if (&row != speed.Get()) PlayerPropertiesWriter::UpdatePlayerCapacity();  // his strength too
-  fills_[&row].Stop();  // only its own: another row's would stay half way
+  if (&row != speed.Get()) PlayerPropertiesWriter::UpdatePlayerCapacity();  // also updates the strength
+  fills_[&row].Stop();  // only this row's: another row's bar would stop half way
   fills_[&row] = StartRoutine(UpgradeEffect(row.progress, value));
 }
 

@@ -33,7 +33,7 @@ constexpr float kRidingShovelAhead = 0.4f;
 EnumGameStepType Kind() { return PlayManager::instance->currentStepType; }
 Vec3 AreaPlace() { return UpgradeManager::Instance()->addToolsTriggerObj->Position(); }
 
-GarbageBagManager* BagsOf(Src_BaseRoleControl* role) {  // none but while he vacuums
+GarbageBagManager* BagsOf(Src_BaseRoleControl* role) {  // null except on a day of vacuuming
   const BaseStepClass* step = PlayManager::instance->currentStepClass;
   return step ? step->GarbageBagManagerDic.Get(role).Get() : nullptr;
 }
@@ -73,7 +73,7 @@ void TestVideoManager::OnFrame() {
                                                                playerWorkSpeedList.at(upgradeCount));
   player->capacity = playerCapacityList.at(upgradeCount);
   CutGrassData::cutRadius = playerCutGrassRadiusList.at(upgradeCount);
-  // The bags come with the step, which begins after the first stage.
+  // The step creates the bags, after the first stage is set.
   if (GarbageBagManager* bags = BagsOf(player))
     bags->shrinkTime = CollectGarbageToolShrinkTimeList.at(upgradeCount);
 }
@@ -170,7 +170,7 @@ void TestVideoManager::UpgradeRole(const Template* roleModel) {
     SceneObject* brush = tools.paintToolMop->Object();
     brush->SetLocalPosition(brush->LocalPosition() * Vec3(0, 1, 1));
   } else if (Kind() == 割草_草坪) {
-    tools.cutGrassLandArtObj = model;  // blade and clippings are looked for there
+    tools.cutGrassLandArtObj = model;  // the code looks for blade and clippings there
     CutGrassData::cutToolEffectNodeTs = model->FindInChildren("特效点位");
   }
 }

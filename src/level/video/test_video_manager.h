@@ -11,8 +11,8 @@ class Canvas;
 class Src_PlayerControl;
 class View_VideoUI;
 
-// The build that records promotional footage: each upgrade is one of a few fixed stages, with a tool and a
-// pace of its own. Only that build has one; it comes from builtin/VideoStudio.prefab.
+// For the build that records promotional footage: each upgrade is one of a few fixed stages, with its own
+// tool and speed. Only that build has it, from builtin/VideoStudio.prefab.
 class TestVideoManager : public SingletonBehaviour<TestVideoManager> {
  public:
   using Models = std::vector<std::shared_ptr<Template>>;
@@ -39,19 +39,19 @@ class TestVideoManager : public SingletonBehaviour<TestVideoManager> {
   Ref<View_VideoUI> videoUI;
   std::shared_ptr<Template> levelUpParticle;
   float speed = 5;         // of the critters
-  int garbageCount = 100;  // a studio may set these two; no stage reads them
+  int garbageCount = 100;  // VideoStudio.prefab may set these two, but nothing reads them
   Models garbagesTemplates;
 
   Ref<SceneObject> particleObj;
   Ref<Src_PlayerControl> player;
   int upgradeCount = 0;  // the stage, from 0
-  int upgradeLimit = 0;  // how many there are
+  int upgradeLimit = 0;  // the number of stages
 
   static void Describe(Type<TestVideoManager>& type);
   void OnFrame() override;
 
  private:
-  const Models* ModelsOfTheDay() const;  // none for work whose tool stays as it is
+  const Models* ModelsOfTheDay() const;  // null for work whose tool never changes
   void ApplyReach();
   void PlayLevelUp();
 };
