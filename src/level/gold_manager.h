@@ -11,7 +11,7 @@ class GoldManager : public Component {
 
   int levelGetGold = 0;
   int currAmount = 0;    // goods delivered so far
-  uint64_t midDrop = 0;  // from the money prop
+  uint64_t midDrop = 0;  // gold from the money prop
 
   GoldManager* Init();                    // each step calls it in its set-up
   GoldManager* SetStepAmount(int value);  // when the goods are not the table's `level_drop`

@@ -16,7 +16,7 @@ class View_GameUI;
 enum class DayPhase {
   Greeting,   // the owner of the house welcomes the player
   Work,       // also if there is nothing to do
-  Finishing,  // from the finish button on: nothing new may begin
+  Finishing,  // the finish button was pressed: nothing new may begin
   Cheer,      // the party celebrates
   Result,     // in a park it follows the work at once
   Leaving,
@@ -47,7 +47,7 @@ class PlayManager : public Component {
   void Clear();
   void Restart();  // the same day from its beginning, unless it is over
   DayPhase Phase() const;
-  bool IsWorkOver() const { return Phase() > DayPhase::Work; }  // from the finish button on
+  bool IsWorkOver() const { return Phase() > DayPhase::Work; }  // true from the finish button on
   BaseStepClass* WorkingStep() const;                           // null once it has succeeded
 
   void OnWake() override;

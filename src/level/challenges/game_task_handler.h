@@ -45,7 +45,7 @@ class GameTaskHandler : public Component {
 
   static PerRun<std::vector<GameTaskLaunchComAttribute>> kinds;
 
-  void Launch();     // while the step is set up
+  void Launch();     // call it while the step is set up
   void LaucnTask();  // once the player has reached the owner; ends with the player in control
   void AfterPlayerGetControll();
 

@@ -89,7 +89,7 @@ class GameTaskBaseViewCom : public Component {
   static constexpr float kLastFaceSeconds = 0.7f;  // it stays a moment after the outcome
 
   void Init(std::string_view kind);
-  void ShowClock(bool shown);  // with both countdowns
+  void ShowClock(bool shown);  // including both countdowns
   void ChangeFlowerFace(View_GameTaskPopup::Face face) { view->ShowFace(face); }
   void Fail();  // the gift is lost too
 

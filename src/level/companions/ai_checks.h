@@ -86,7 +86,7 @@ class AICom_CheckNeedCollect : public AICom_BehaviourBase {
   void PrepareEnd();
 
   bool HasPiece() const;       // the last one may be gone since `need` was set
-  Vec3 GetCollectPos() const;  // of the oldest piece; the role's own position without one
+  Vec3 GetCollectPos() const;  // where the oldest piece is; without one, where the role is
 
   void OnStart() override;
 

@@ -18,7 +18,7 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
 
   enum class CostType { Coin, Diamond, Advert };
   struct Offer {
-    int row = 0;  // of 员工属性表
+    int row = 0;  // its row in 员工属性表
     CostType costType = CostType::Coin;
     int price = 0;
     Ref<SceneObject> area;

@@ -49,12 +49,12 @@ class HouseGeneractor : public Component {
   std::shared_ptr<HouseOutsideConfig> houseOutsideConfig;
   Ref<SceneObject> houseParent, fenceParent, roadParent, grassParent, airWallParent, otherParent;
   std::vector<Ref<SceneObject>> doors;  // markers; the first is the main door
-  Vec3 houseLocalCenterPos{};           // of the ground with all houses and the pool
+  Vec3 houseLocalCenterPos{};           // the centre of the ground with all houses and the pool
   Ref<Src_SwimmingPoolObj> swimmingPool;
   Bounds swimmingPoolBounds;
-  std::array<float, 4> fenceLeftLength{}, fenceRightLength{};  // beside each gate, by HouseSide
+  std::array<float, 4> fenceLeftLength{}, fenceRightLength{};  // of the fence beside each gate, by HouseSide
   Ref<SceneObject> footpath;
-  float totalArea = 0;  // of `obj`
+  float totalArea = 0;  // the area of `obj`
 
   // Builds all of it, and fills LevelConfigData and the nav mesh. Throws if the layout lacks something.
   void Init();

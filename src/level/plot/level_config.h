@@ -31,7 +31,7 @@ struct HouseData {
   HouseSide houseSide = HouseSide::Front;  // the side of the base house
   float offset = 0;                        // along that side
   float doorOffset = 0;
-  Vec3 houseSize{};  // of the floor
+  Vec3 houseSize{};  // the floor's size
   WallState wallWithDoor, wallWithWindow;
 
   static void Describe(Type<HouseData>& type);
@@ -71,9 +71,9 @@ struct HouseOutsideConfig : engine::Asset {
   std::shared_ptr<Template> FenceGate, FencePost;
   float fenceToHouseDistance = 5;
   std::shared_ptr<Template> Footpath;
-  float footpathWidth = 0;          // and that of a gate
+  float footpathWidth = 0;          // a gate's width too
   std::shared_ptr<Template> Grass;  // 10 x 10
-  float grassWidth = 0;             // from the built area to the road
+  float grassWidth = 0;             // the distance from the built area to the road
   std::shared_ptr<Template> Road;   // square; its pivot is the corner at +x and +z
   std::shared_ptr<Template> ZebraCrossing;
   float roadWidth = 0;
@@ -136,7 +136,7 @@ struct LevelConfig : engine::Asset {
   int polishUVScaleValue = 0;
   std::shared_ptr<Template> template_GarbageBag, template_AbsorbGarbageObj;
   std::vector<std::shared_ptr<Template>> list_template_garbageObj;
-  int garbageAmount = 0;  // in a preview; in play the level table decides
+  int garbageAmount = 0;  // only for previews; in play the level table decides
   std::shared_ptr<Template> template_swimmingPoolObj;
 
   std::vector<SavePosData> list_savePos_byNeedList;

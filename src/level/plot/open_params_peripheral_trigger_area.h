@@ -4,7 +4,7 @@
 #include "state/tables/enums.h"
 
 struct PeripheralTriggerAreaShowData {
-  std::string name;  // only for the reader
+  std::string name;  // only for people who read the file
   EnumGameStepType stepType = EnumGameStepType::None;
   std::vector<std::shared_ptr<Template>> areaObjList;  // areas with the names of these are shown
 

@@ -9,7 +9,7 @@ class Renderer;
 
 namespace construction {
 
-inline constexpr float kPlaneSide = 10;  // of a plane at scale 1
+inline constexpr float kPlaneSide = 10;  // the side of a plane at scale 1
 inline constexpr HouseSide kSides[] = {HouseSide::Front, HouseSide::Back, HouseSide::Left, HouseSide::Right};
 
 std::string LayoutLacks(std::string_view what);  // to be logged if the day can go on without it

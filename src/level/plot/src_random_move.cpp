@@ -11,7 +11,7 @@
 namespace {
 
 constexpr float kFleeDistance = 2;
-constexpr float kFleeMargin = 0.5f, kCornerMargin = 0.7f;  // from the walls
+constexpr float kFleeMargin = 0.5f, kCornerMargin = 0.7f;  // distances from the walls
 constexpr float kArrivedSquared = 0.1f;
 constexpr float kShortestVideoWalk = 3, kLongestVideoWalk = 5;
 

@@ -44,6 +44,6 @@ class Src_RandomMove : public Component {
   Vec3 roomCenter{};
   float halfRoomWidth = 0, halfRoomHeight = 0;
   RoutineHandle moveRoutine;
-  float burstSeconds_ = 0;  // in this sprint; when out of breath, left until the next
+  float burstSeconds_ = 0;  // elapsed in this sprint, or left until the next one
   bool isOutOfBreath_ = false;
 };

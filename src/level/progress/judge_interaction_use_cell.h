@@ -23,9 +23,9 @@ enum class EPlaneModel {
 // A cell's position is its lower corner, and every position is first flattened onto the surface.
 class JudgeInteractionUseCell {
  public:
-  using SkippedCorners = std::span<const Vec3>;  // of cells that the caller could not reach
+  using SkippedCorners = std::span<const Vec3>;  // the corners of cells that the caller could not reach
 
-  static constexpr int kNoOwner = -1;  // of cells that are not done, or no part of the work
+  static constexpr int kNoOwner = -1;  // for cells that are not done or not part of the work
   static constexpr GridCell constNoneVer2{-1, -1};
 
   // Covers the square around the surface, as its masks do. It covers only the surface itself if `noUVScale`
@@ -95,7 +95,7 @@ class JudgeInteractionUseCell {
   Vec3 GetClosestPos(Vec3 pos, SkippedCorners dic = {}) const;
   Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // any cell if none is that near
   Vec3 RandomNotInteractivePos() const;
-  Vec3 RandomOriginNotInteractivePos() const;  // of all the work, done or not
+  Vec3 RandomOriginNotInteractivePos() const;  // any cell of the work, done or not
   // Up to two way points, about one and two units away, or else any free cell. Valid until the next call.
   std::span<const Vec3> GetClosestPos_Path(Vec3 pos, SkippedCorners dic = {}) const;
 

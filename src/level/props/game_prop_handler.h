@@ -16,7 +16,7 @@ struct OpenParams_SkillBuff : engine::Asset {
 struct OpenParams_GameProp : engine::Asset {
   static std::shared_ptr<OpenParams_GameProp> Cached();
 
-  // From how far the player opens a box.
+  // The distance at which the player opens a box.
   float roleTriggerSkillBoxRadius_move = 0;
   float roleTriggerSkillBoxRadius_work = 0;
 

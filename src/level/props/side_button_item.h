@@ -40,5 +40,5 @@ class SideButtonItem : public Component {
   int _itemIndex = 0;
   EItemsType _itemsType = EItemsType::None;
   bool _unlockAndFree = false;
-  bool isOnOffer_ = false;  // not while it slides out
+  bool isOnOffer_ = false;  // false while it slides out
 };

@@ -5,7 +5,7 @@
 // Scatters the diamonds of one room over its free floor, one after the other.
 class Src_DiamondSpawner : public Component {
  public:
-  std::vector<Ref<SceneObject>> diamonds;  // of the last SpawnDiamonds, so far
+  std::vector<Ref<SceneObject>> diamonds;  // spawned so far by the last SpawnDiamonds
 
   void Init(float halfWidth, float halfLength, std::shared_ptr<Template> diamond, SceneObject* parent,
             Vec3 roomCentre);

@@ -22,8 +22,8 @@ namespace {
 
 constexpr float kDistance = 2, kDistanceInPool = 1;
 constexpr float kPoolDepth = 1;
-constexpr float kHalfPlane = 5;  // of the pool's floor before it is scaled
-constexpr float kMargin = 1;     // to the walls
+constexpr float kHalfPlane = 5;  // half the side of the pool's floor, before scaling
+constexpr float kMargin = 1;     // distance to the walls
 constexpr float kRoomNeeded = 0.25f;
 constexpr Vec3 kInsideTheDoor{0, 0, 3};
 constexpr float kTriggerScale = 0.25f;

@@ -37,8 +37,8 @@ constexpr Vec3 kBoardBeside{-2.5f, 0, 0};
 constexpr Vec3 kParkedTurn{0, -90, 0};
 constexpr float kAppearSeconds = 0.8f, kAppearFxSeconds = 0.5f, kUnlockShowSeconds = 1.5f;
 constexpr float kMountSeconds = 0.9f, kDismountSeconds = 0.5f, kFxSeconds = 1;
-constexpr float kLastCallSeconds = 0.2f;  // from here on the waiting cart can't be taken
-constexpr float kGoneSeconds = 0.1f;      // after its leaving clip
+constexpr float kLastCallSeconds = 0.2f;  // for the last moment, the waiting cart can't be taken
+constexpr float kGoneSeconds = 0.1f;      // extra time after its leaving clip
 constexpr float kLowCharge = 0.2f;
 constexpr char kLowChargeGlow[] = "进度条红色发光";
 

@@ -22,7 +22,7 @@ class ToolCartProp : public Component {
   void CreateToolCart(bool isInit);   // without isInit it appears with an effect
   void UsingToolCart();
   void UsingRole(bool needShowCart);  // the player gets off
-  void EndRide();                     // at once, for the cheer
+  void EndRide();                     // gets the player off at once, for the finale
   void HideToolsCart();
   void UseBatteryProp();
   void HideCartButton();  // the side button of the cart and its battery

@@ -48,7 +48,7 @@ class GarbageBagManager : public PieceCarrier {
  private:
   struct PathPoint {
     Vec3 position;
-    float length;  // from the point before
+    float length;  // the distance from the point before
   };
 
   Routine Shrink(Ref<SceneObject> piece);

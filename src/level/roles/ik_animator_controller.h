@@ -22,7 +22,7 @@ class IKAnimatorController : public Component {
 
   virtual void SelfUpdate();
 
-  void PlayAni(std::string_view name);  // unless it is the trigger fired last
+  void PlayAni(std::string_view name);  // does nothing if that trigger was fired last
   void PlayOut(std::string_view clip);  // plays it to the end, unless the role walks off
   void PlayAniToCart(std::string_view name);
   void Rest();  // the next trigger fires even if it is the last one again

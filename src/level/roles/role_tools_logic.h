@@ -44,7 +44,7 @@ class RoleToolsLogic : public Component, public RoleTools {
 
   // Taken from the template.
   Vec3 initHammerScale = kOne, initMopScale = kOne, initVacuumScale = kOne, initScrubberScale = kOne;
-  Vec3 initPoolCleanerScale = kOne;  // in the world
+  Vec3 initPoolCleanerScale = kOne;  // the scale in the world
   Vec3 initRecycleTrashCheckerScale = kOne, initCleanerCheckerScale = kOne, initCleanerCheckerRadius = kOne;
   float sphereTriggerTransRadius = 0;
   float originFallRadius = 0, initPaintRadius = 0, initPoolRadius = 0;

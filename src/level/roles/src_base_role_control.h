@@ -85,8 +85,8 @@ class Src_BaseRoleControl : public Component {
   float strength = 1;
   float aniPaintToIdleDelTime = 2;
   float aniIdleToPaintDelTime = 0;
-  Ref<engine::Animator> ani;         // of the character, or of the cart while riding
-  Ref<engine::Animator> ani_ToCart;  // of the character while riding, else null
+  Ref<engine::Animator> ani;         // the character's, or the cart's while riding
+  Ref<engine::Animator> ani_ToCart;  // the character's while riding, else null
   Ref<RoleToolsData> roleToolsField;
   Ref<RoleToolsLogic> roleToolsLogic;  // its own set or the cart's
   Ref<engine::RigidBody> cleanPool_rg;
@@ -94,7 +94,7 @@ class Src_BaseRoleControl : public Component {
   bool isCutGrass_Vertical = false;
   bool noMoveRotation = false;
   EPlayerState state = EPlayerState::Wait;
-  float angleY = 0;     // of the pouring tool
+  float angleY = 0;     // the pouring tool's
   Vec3 initPosition{};  // where it was placed in the level
   Quat initRotation = kNoRotation;
   Ref<StaffAIBase> AIController;  // null before AIInit

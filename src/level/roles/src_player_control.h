@@ -22,9 +22,9 @@ class Src_PlayerControl : public Src_BaseRoleControl {
   // With isInit the companion takes its place in the formation behind the player.
   void AddEmployee(Src_PlayerControl* employee, int id, bool isInit, ERelationship relation);
   void InitEmployeePosition(const SceneObject* playerTrans, int index);
-  void StopAI();  // of the whole party
+  void StopAI();  // stops the path planners of the whole party
 
-  // Once a frame. A next target of zero, or none, means that there is none.
+  // Call it once a frame. A `nextTarget` of zero or null means that there is none.
   void ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTargetArrow);
   void ArrowUse(Vec3 targetPos, bool showTargetArrow) { ArrowUse(targetPos, kZero, showTargetArrow); }
   void ArrowUse(const SceneObject* target, const SceneObject* nextTarget, bool showTargetArrow);

@@ -49,7 +49,7 @@ class View_SkillBuffUnlock : public Component {
  public:
   std::vector<Ref<SceneObject>> SkillAnimationObjList;  // named after the skills
   Ref<engine::Image> img_skillBuffIcon;
-  Ref<engine::Text> txt_num;  // on a ribbon, its parent
+  Ref<engine::Text> txt_num;  // its parent is a ribbon
   Ref<engine::Text> txt_desc;
   Ref<SceneObject> btn_collectTs;
 

@@ -12,7 +12,7 @@ enum class ESkillItemLiveState {
   LockUse,  // the pause after a use
   Wait,     // ready
   Using,
-  NotUse,  // of no help now, or nothing to pay with
+  NotUse,  // wouldn't help now, or can't be paid for
 };
 
 // One kind of skill in the running level: its stock, its state and its button. SkillBuffManager owns it, and

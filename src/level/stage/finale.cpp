@@ -24,8 +24,8 @@ namespace {
 // It flies up and falls behind the people, so that it never covers a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
-constexpr float kHeight = 0.12f, kMinHeight = 0.35f;  // of a leap, as a share of its length; metres
-constexpr float kSecondsAloft = 0.9f;                 // from a height of 1 m
+constexpr float kHeight = 0.12f, kMinHeight = 0.35f;  // of a leap: a share of its length; metres
+constexpr float kSecondsAloft = 0.9f;                 // in a leap 1 m high
 // A dog from behind first lands behind the people, and then runs out between two of them.
 constexpr float kBehindThem = 0.8f, kWider = 1.35f, kOutSeconds = 0.35f;
 constexpr float kCameraLowersSeconds = 0.7f, kIdleFadeSeconds = 0.15f;

@@ -10,7 +10,7 @@ class Src_PlayerControl;
 // other.
 class Greeting : public Component {
  public:
-  void Begin();             // in the frame in which the owner appears
+  void Begin();             // call it in the frame in which the owner appears
   Vec3 HerosPlace() const;  // in front of the owner
 
   void OnDisable() override;

@@ -10,7 +10,7 @@ class View_UpgradeUI;
 class UpgradeManager : public SingleTemplate<UpgradeManager> {
  public:
   Ref<SceneObject> addToolsTriggerObj;  // null while the level has no such area
-  Ref<SceneObject> tips;                // over the area
+  Ref<SceneObject> tips;                // the sign over the area
   Ref<View_UpgradeUI> upgradeUI;
   Ref<View_GameUI> gameUI;
   bool isInited = false;

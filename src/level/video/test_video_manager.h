@@ -25,7 +25,7 @@ class TestVideoManager : public SingletonBehaviour<TestVideoManager> {
   void UpgradeTools(const Template* tool, const Template* bag = nullptr);
   void UpgradeRole(const Template* roleModel);
 
-  // By stage.
+  // One entry for each stage.
   std::vector<float> playerSpeedList{2, 2, 2, 2, 4}, playerWorkSpeedList{1, 2, 2, 3, 3};
   std::vector<float> playerCapacityList{100, 250, 500, 750, 1000}, playerCutGrassRadiusList{1, 2, 3, 4, 5};
   std::vector<float> PaintToolRadiusList{1, 1, 1, 1, 1}, CleanFloorToolRadiusList{1, 1, 1, 1, 1};
@@ -38,7 +38,7 @@ class TestVideoManager : public SingletonBehaviour<TestVideoManager> {
   Ref<engine::Canvas> UICanvas;
   Ref<View_VideoUI> videoUI;
   std::shared_ptr<Template> levelUpParticle;
-  float speed = 5;         // of the critters
+  float speed = 5;         // the critters'
   int garbageCount = 100;  // VideoStudio.prefab may set these two, but nothing reads them
   Models garbagesTemplates;
 

@@ -7,7 +7,7 @@
 class View_CompletedUI : public ViewBase_ButtonAdsTest {
  public:
   Ref<engine::Text> LevelReward_Text;
-  Ref<engine::Text> rateText;  // on the button's corner
+  Ref<engine::Text> rateText;  // at the button's corner
   Ref<SceneObject> freeNote;   // in place of a paid offer's "no thanks"
   Ref<SceneObject> farewell;   // replaces the offer
 
