@@ -119,8 +119,10 @@ bool ManDataHandler::CheckForward() {
   const int levelSteps = GameData::CurrLevel() - race.lastLevel;
   if (!StepRivals(levelSteps)) return false;  // a day of work always moves them too
 
-  int& steps = race.manDatas[kPlayerLane].currForwardNums;
-  steps += std::clamp<int64_t>(levelSteps, 0, op_.miniGameNeedPassLevelNum - steps);
+  if (!record_.finishData.isFail) {  // or days worked after the loss would show the player as the winner
+    int& steps = race.manDatas[kPlayerLane].currForwardNums;
+    steps += std::clamp<int64_t>(levelSteps, 0, op_.miniGameNeedPassLevelNum - steps);
+  }
   RefreshRank();
   race.lastLevel = GameData::CurrLevel();
   record_.Save();

@@ -27,7 +27,7 @@ constexpr float kWalkDelay = 1.8f;  // the camera arrives first
 constexpr float kStepSeconds = 0.8f;
 constexpr char kStand[] = "idle_base", kRun[] = "IdleRun", kCheer[] = "success";
 
-Routine WalkForward(Man man, int steps) {
+Routine WalkForward(Man man, int steps, std::string_view restState) {
   co_await Seconds(kWalkDelay);
   const Vec3 from = man.object->Position(), to = from + kForward * (man.moveDist * steps);
   for (float share = 0; share < 1;) {
@@ -35,7 +35,7 @@ Routine WalkForward(Man man, int steps) {
     share += Time::Frame() / (kStepSeconds * steps);
     man.object->SetPosition(Lerp(from, to, share));
   }
-  if (man.canCheer) man.animator->Play(kCheer);
+  if (restState != kRun) man.animator->Play(restState);
 }
 
 }  // namespace
@@ -176,12 +176,14 @@ bool ManHandler::Animate(Man& man, ManData& data) {
   man.canCheer = data.currForwardNums == race_->op->miniGameNeedPassLevelNum;
   const int steps = data.currForwardNums - data.lastForwardNums;
   data.lastForwardNums = data.currForwardNums;
+  const bool raceIsOver = race_->storageData.finishData.isFinished();
+  const std::string_view restState = man.canCheer ? kCheer : raceIsOver ? kStand : kRun;
   if (steps == 0) {
-    man.animator->Play(man.canCheer ? kCheer : race_->storageData.finishData.isFinished() ? kStand : kRun);
+    man.animator->Play(restState);
     return false;
   }
   man.animator->Play(kRun);
-  man.walk = race_->StartRoutine(WalkForward(man, steps));
+  man.walk = race_->StartRoutine(WalkForward(man, steps, restState));
   return true;
 }
 

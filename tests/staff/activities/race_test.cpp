@@ -203,6 +203,21 @@ TEST_F(Race, IsLostByTheClockWhileHeWatchesAndCanBeRunAgain) {
   EXPECT_EQ(Event()->miniGame->manDataHandler.playerRank, 1);
 }
 
+TEST_F(Race, DaysWorkedAfterALossMoveOnlyTheRivals) {
+  Start();
+  ComeHome(2);
+  Wait(31 * kMinute);
+  ASSERT_TRUE(MetaHandler::RaceEvent::OpenData::finishData().isFail);
+  ComeHome(5);
+  Use("raceEventBtn");
+  EXPECT_NE(TextOf("RaceFinish", "rank"), "#1");
+  RunFor(7);
+  KeepPicture("race_8_lost_and_worked");
+  EXPECT_NEAR(StepsShown(kPlayerLane), 2, 1e-3);
+  for (int lane = 0; lane < kRaceLanes; ++lane)
+    EXPECT_EQ(Does(lane), Steps(lane) == 5 ? "success" : "idle_base") << "lane " << lane;
+}
+
 TEST_F(Race, GoesOnAfterARelaunchAndTheFiguresWalkOnlyTheNewSteps) {
   Start();
   GameData::LevelIncrease(2);
