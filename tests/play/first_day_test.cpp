@@ -133,7 +133,7 @@ TEST_F(FirstDay, TheMowerStopsAtTheCanAndAtTheFence) {
   Player().InitPosition({4, 0, fence + 0.6f});  // so near that turning alone would swing it through
   Walk("s", 1.5f);
   KeepPicture("bump_fence");
-  EXPECT_NEAR(deck().z, fence + 0.55f, 0.1f);
+  EXPECT_NEAR(deck().z, fence + 0.68f, 0.1f) << "the wheels reach 0.61 from its middle";
 }
 
 TEST_F(FirstDay, CompanionsKeepApartAtTheGreeting) {

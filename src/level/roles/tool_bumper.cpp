@@ -14,6 +14,7 @@ namespace {
 constexpr int kUsualTouches = 32;
 constexpr float kFeelerRadius = 0.25f;
 constexpr float kMaxPush = 0.15f;     // in a step
+constexpr float kMaxOverlap = 0.05f;  // of the ball and a solid, after all pushes
 constexpr float kLongestStep = 0.5f;  // of the ball; beyond it he has been put somewhere else
 constexpr int kFenceFeelers = 10;  // on the way to the tool; the thinnest fence is wider than their distance
 }  // namespace
@@ -33,7 +34,10 @@ void ToolBumper::OnStart() {
 void ToolBumper::OnPhysicsStep() {
   if (!worker_ || !worker_->isMoving() || worker_->isOutControll()) return;
   worker_->SetAreaUnderTool(AreaBelow());
-  if (!worker_->IsPlannerOn()) Bump();
+  if (!worker_->IsPlannerOn()) {
+    Bump();
+    HoldBack();
+  }
   lastBall_ = Object()->ToWorld(centre);
 }
 
@@ -57,6 +61,20 @@ void ToolBumper::Bump() {
     const engine::InterpolatedMove smoothed(worker_->Object());
     worker_->MoveCtr()->Controller()->Move(away * std::min(radius - glm::dot(gap, away), kMaxPush));
   }
+}
+
+// A fence and a bench can each push the tool into the other. Then its worker is pushed back from the tool.
+void ToolBumper::HoldBack() {
+  const Vec3 ball = Object()->ToWorld(centre);
+  engine::Physics::OverlapSphere(ball, radius, touched_);
+  float overlap = 0;
+  for (const Collider* other : touched_) {
+    if (Stops(*other)) overlap = std::max(overlap, radius - Distance(ball, other->ClosestPoint(ball)));
+  }
+  if (overlap < kMaxOverlap) return;
+  const engine::InterpolatedMove smoothed(worker_->Object());
+  const Vec3 away = Normalise(Flat(worker_->Object()->Position() - ball));
+  worker_->MoveCtr()->Controller()->Move(away * std::min(overlap, kMaxPush));
 }
 
 // Also when he turns, the tool goes back to where it came from, not out on the other side.

@@ -21,6 +21,7 @@ class ToolBumper : public Component {
  private:
   Collider* AreaBelow();  // its trigger; may be none
   void Bump();
+  void HoldBack();
   static bool Stops(const Collider& other);
   Vec3 PushOut(const Collider& other) const;  // zero when there is none
 

@@ -31,6 +31,31 @@ class ToolBumperTest : public LawnDayTest {
   }
 };
 
+TEST_F(ToolBumperTest, BetweenTheFenceAndABenchTheMowerStaysInsideAndCanBePulledOut) {
+  ASSERT_TRUE(BeginWork(1));
+  constexpr float kFence = -14;
+  const SceneObject& mower = *Player().Object()->NeedInChildren("mower");
+  for (const auto& [outward, back, side] : {std::tuple("a", "d", -1), {"d", "a", 1}}) {
+    for (const float from : {4.f, 5.f, 6.f, 7.f}) {
+      SCOPED_TRACE(Concat("from ", side * from));
+      Put({side * from, 0, kFence + 1}, side * 90.f);
+      float nearest = INFINITY;
+      HoldKey(outward);
+      for (int frame = 0; frame < 90; ++frame) {
+        if (frame == 30) HoldKey("s");
+        if (frame == 60) ReleaseKey("s");
+        Frames();
+        nearest = std::min(nearest, mower.Position().z - kFence);
+      }
+      ReleaseKey(outward);
+      EXPECT_GT(nearest, 0.25f);
+      const Vec3 squeezed = Player().Object()->Position();
+      Walk(back, 0.8f);
+      EXPECT_GT(Distance(Player().Object()->Position(), squeezed), 1.5f);
+    }
+  }
+}
+
 TEST_F(ToolBumperTest, AMowerThatIsSwungRoundStaysOutOfTheBenches) {
   ASSERT_TRUE(BeginWork(1));
   const SceneObject& mower = *Player().Object()->NeedInChildren("mower");
