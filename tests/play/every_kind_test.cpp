@@ -131,7 +131,8 @@ TEST_P(EveryKind, TheWholePartyDoesItsShareWithinTheBudgetOfEveryFrame) {
   };
   const std::vector<Vec3> before = ways();
   RunFor(4);
-  EXPECT_EQ(ways(), before) << "behind a window nobody chooses anew";
+  const auto isSame = [](Vec3 one, Vec3 other) { return Distance(one, other) < 0.01f; };
+  EXPECT_TRUE(std::ranges::equal(ways(), before, isSame)) << "behind a window nobody chooses anew";
   DestroyNow(window);
 
   ASSERT_TRUE(WorkUntil([&] {

@@ -54,6 +54,22 @@ class GardenDay : public DayTest, public testing::WithParamInterface<int> {
            Length(Flat(path.corners.back() - place)) < 0.1f;
   }
 
+  // The stones form a rectangle: a station stands wholly inside it or wholly outside.
+  static bool StandsOn(const SceneObject& station, const SceneObject* kerb) {
+    constexpr Vec3 kStone{0.3f, 0, 0.3f};
+    if (!kerb || !kerb->IsActive()) return false;
+    const std::vector<engine::Renderer*> stones = kerb->GetAllInChildren<engine::Renderer>();
+    Bounds outer = stones.at(0)->WorldBounds();
+    for (const engine::Renderer* stone : stones) outer.Include(stone->WorldBounds());
+    return std::ranges::any_of(station.GetAllInChildren<Collider>(), [&](const Collider* solid) {
+      Bounds box = solid->WorldBounds();
+      box.min.y = box.max.y = outer.Centre().y;
+      const Bounds inner{outer.min + kStone, outer.max - kStone};
+      return !solid->IsTrigger() && box.Intersects(outer) &&
+             !(inner.Contains(box.min) && inner.Contains(box.max));
+    });
+  }
+
   void Picture(std::string_view moment) {
     if (!PicturesAreKept()) return;
     const Vec2 size = engine::Screen::Size();
@@ -86,7 +102,10 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
         << solid->Object()->Path() << solid->Object()->Position().x;
   }
   for (const SceneObject* area : Garden().currPeripheralTriggerAreaTs->Children()) {
-    if (area->IsActive()) EXPECT_TRUE(CanBeReached(area->Position())) << area->name;
+    if (!area->IsActive()) continue;
+    EXPECT_TRUE(CanBeReached(area->Position())) << area->name;
+    for (const char* kerb : {"front kerb", "back kerb"})
+      EXPECT_FALSE(StandsOn(*area, dressing->FindInChildren(kerb))) << area->name << " on the " << kerb;
   }
 
   const auto [left, right] = std::ranges::minmax(work, {}, [](Vec3 place) { return place.x; });
