@@ -20,6 +20,7 @@ namespace {
 constexpr char kPath[] = "Assets/Game/UI/View_GoldAndDiamond.prefab";
 constexpr float kFlySeconds = 1;
 constexpr float kRowPitch = 116;
+constexpr float kLabelRoom = 20;
 constexpr Vec3 kCoinsToRow{-312, 128, 0}, kCouponsToRow{-576, 244, 0};
 
 PerRun<Ref<View_GoldAndDiamondUI>> _instance;
@@ -77,7 +78,17 @@ void View_GoldAndDiamondUI::SetInRow(bool inRow) {
   coins_Obj->SetLocalPosition(coins_Obj->LocalPosition() + kCoinsToRow * way);
   adCoupon_Obj->SetLocalPosition(adCoupon_Obj->LocalPosition() + kCouponsToRow * way);
   diamondRoot->Object()->SetActive(!inRow);
+  MakeRoomForLabel();
   effect_gameGlobalBuff_multiBenifitMoney->GetOrAdd<engine::CanvasGroup>()->SetAlpha(inRow ? 0 : 1);
+}
+
+void View_GoldAndDiamondUI::MakeRoomForLabel() {
+  const bool inLevel = engine::ActiveSceneName() == ConstSceneName::GameScene;
+  const float room = inLevel && !isInRow_ ? kLabelRoom : 0;
+  const Vec3 shift = kUp * (labelRoom_ - room);
+  for (SceneObject* counter : {coins_Obj.Get(), adCoupon_Obj.Get(), diamondRoot->Object()})
+    counter->SetLocalPosition(counter->LocalPosition() + shift);
+  labelRoom_ = room;
 }
 
 void View_GoldAndDiamondUI::ShowCurrency() {
@@ -124,6 +135,7 @@ void View_GoldAndDiamondUI::RefreshObjShow(bool needShow) {
 
   const bool inLevel = engine::ActiveSceneName() == ConstSceneName::GameScene;
   ShowAdCouponActive(!inLevel);
+  MakeRoomForLabel();
   if (!inLevel) todaysPay->SetActive(false);
   received->SetActive(false);
   if (!inLevel && RefreshShowCount > 0) return;

@@ -64,7 +64,9 @@ class View_GoldAndDiamondUI : public Component {
  private:
   Routine PlayGoldFly(uint64_t amount);
   void CloseUpDiamonds();
+  void MakeRoomForLabel();  // at work, where "today's wages" is between the gold and the next counter
 
   bool isInRow_ = false;
+  float labelRoom_ = 0;
   float diamondRise_ = 0;
 };

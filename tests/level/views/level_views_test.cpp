@@ -1,4 +1,5 @@
 #include "engine/audio/mixer.h"
+#include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/storage/saves.h"
 #include "flow/fps_text.h"
@@ -58,6 +59,18 @@ TEST_F(LevelViewsTest, BarsAndCountersShowWhatTheyAreTold) {
   EXPECT_TRUE(Sounds("按钮点击"));
   Hud().SetMainBarProgress(0.5f);
   EXPECT_FLOAT_EQ(Hud().barPaintProgress->Fill(), frozen);
+}
+
+TEST_F(LevelViewsTest, TheLabelOfTheDaysWagesHasRoomBetweenTheCounters) {
+  ASSERT_NO_FATAL_FAILURE(Begin(1, [] { StaffSaveData::CoinsIncrease(5); }));
+  Hud().UpdateGold(123456, 0, true);
+  Frames(2);
+  KeepPicture("wages_above_coins");
+  const View_GoldAndDiamondUI& bar = *View_GoldAndDiamondUI::Instance();
+  const auto edge = [](const SceneObject* node, Vec2 engine::Rect::* side) {
+    return engine::LocalToScreen(node, node->Need<engine::Rectangle>()->Local().*side)->y;
+  };
+  EXPECT_GT(edge(bar.todaysPay, &engine::Rect::min), edge(bar.coins_Obj, &engine::Rect::max) + 5);
 }
 
 TEST_F(LevelViewsTest, TheFullTipSoundsOnceAndGoesByItselfOnlyWhereThingsAreBrought) {
