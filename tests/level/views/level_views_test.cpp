@@ -171,6 +171,7 @@ TEST_F(LevelViewsTest, AChallengeThatIsMetPaysItsGiftOnce) {
 TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
   ASSERT_NO_FATAL_FAILURE(Begin(1, [] { StaffSaveData::SaveFunctionUnlock("女友系统"); }));
   ASSERT_NO_FATAL_FAILURE(OpenSettings());
+  KeepPicture("settings_at_work");
   EXPECT_TRUE(Player().isOutControll());
   const std::pair<std::string, const char*> switches[] = {{"music", ConstStrings::isMusicOn},
                                                           {"sound", ConstStrings::isSoundOn},
