@@ -40,7 +40,7 @@ constexpr float kSecondsUntilAngrySounds = 1;
 // What the HUD takes of the dog's bar's room, in canvas units: the counters above, and the skill buttons with
 // the lower right corner.
 constexpr float kCounters = 260;
-constexpr Vec2 kSkills{340, 860};
+constexpr Vec2 kSkills{340, 640};
 constexpr float kSkillsPassed = 200;  // above them, until it may go on to the edge
 constexpr float kMinDepth = 3;        // nearer to the camera a sign isn't drawn
 

@@ -1,6 +1,7 @@
 // The three challenges on shipped lawns, each won and lost. GREENHOLD_PICTURES=folder keeps pictures.
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
+#include "engine/graphics/camera.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/text.h"
@@ -224,6 +225,14 @@ TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
   RunFor(1.8f);
   EXPECT_LE(Dog()->wakePercent, 0);
   EXPECT_TRUE(Shows(Face::Worried));
+
+  PaceBesideTheDog(2);
+  StandAt(Dog()->Object()->Position() - kRight * 3.5f + kForward, 0.1f);
+  KeepPicture("dog_2_at_his_right");
+  const auto across = [](const SceneObject* object) {
+    return engine::Camera::Main()->WorldToScreen(object->Position()).x / engine::Screen::Size().x;
+  };
+  EXPECT_NEAR(across(sign), across(Dog()->Object()), 0.01f) << "its bar is beside it";
 
   SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升)->ChangeStatus(ESkillItemLiveState::Using);
   PaceBesideTheDog(2);
