@@ -428,7 +428,7 @@ Routine View_GameUI::CloseGame2() {
   UI::destroyView<View_CompletedUI>();
   if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->Clear();
   MainGameScene::instance->Clear();
-  DestroyNow(Object());  // nothing below may touch this view
+  Destroy(Object());  // not DestroyNow: routines that run later in this frame still need this view
 
   MainGameScene::GoHome();
   FerrowAdmanager::Instance()->ShowAd(FerrowAdmanager::VideoType::FullScreen);

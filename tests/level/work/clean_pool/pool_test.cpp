@@ -67,6 +67,14 @@ TEST_F(PoolTest, TheArrowStaysWithOneStationForWhoWaversBetweenTwo) {
   EXPECT_NE(pointsAt(0.7f), first);
 }
 
+TEST_F(PoolTest, GoingHomeWhileHeHoldsStillAtAStationIsNoError) {
+  ASSERT_TRUE(Arrive(16));
+  Hud().CloseGame();
+  RunFor(1.2f);
+  StandAt(Pool().workAreas.at(kNearMiddle)->Position());  // its bar fills until the level ends
+  ASSERT_TRUE(ComeHome());
+}
+
 class PoolOfDay : public PoolTest, public testing::WithParamInterface<int> {};
 
 TEST_P(PoolOfDay, EveryWorkStationLiesAtTheEdgeWithItsStopStationInTheWaterBeforeIt) {
