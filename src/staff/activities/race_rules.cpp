@@ -117,7 +117,7 @@ bool ManDataHandler::CheckForward() {
   MiniGameData& race = record_.miniGameData;
   if (race.manDatas.empty()) return false;
   const int levelSteps = GameData::CurrLevel() - race.lastLevel;
-  if (!StepRivals(levelSteps)) return false;  // a day of work always moves them too
+  if (!StepRivals(levelSteps)) return false;  // a day of work always moves the rivals too
 
   if (!record_.finishData.isFail) {  // or days worked after the loss would show the player as the winner
     int& steps = race.manDatas[kPlayerLane].currForwardNums;

@@ -20,7 +20,7 @@ namespace {
 
 constexpr char kVenue[] = "Assets/GameStaff/Prefab/RaceEvent/RaceVenue.prefab";
 constexpr float kVenueShift = 80;
-constexpr glm::ivec2 kPicturePixels{880, 692};  // as the pop-ups show it
+constexpr glm::ivec2 kPicturePixels{880, 692};  // the size in the pop-ups
 constexpr float kLaneWidth = 1.5f;
 constexpr float kArrowLift = 0.5f;
 constexpr float kWalkDelay = 1.8f;  // the camera arrives first
@@ -85,7 +85,7 @@ ManHandler::ManHandler(RaceEventBehaviour* race, const SceneObject* venue)
       startPos_(venue->NeedChild("PosNode/StartPos")->Position()),
       endPos_(venue->NeedChild("PosNode/EndPos")->Position()) {}
 
-// He wakes outside the venue, which may still be hidden.
+// The runner is created outside the venue, because he wouldn't wake in a hidden one.
 void ManHandler::Build(int lane) {
   const OpenParams_MetaRaceEvent& op = *race_->op;
   Man& man = mans_[lane];
@@ -126,7 +126,7 @@ bool ManHandler::BuildNext() {
   for (int lane = 0; lane < kRaceLanes; ++lane) {
     Man& man = mans_[lane];
     if (man.object && man.runner != race_->miniGame->manDataHandler.RunnerOn(lane))
-      DestroyMans();  // of the last race
+      DestroyMans();  // they are from the last race
     if (!man.object) {
       Build(lane);
       return true;
@@ -171,7 +171,7 @@ void ManHandler::ShowMan() {
 }
 
 bool ManHandler::Animate(Man& man, ManData& data) {
-  man.walk.Stop();  // of the last look, or it would carry him on from where he is put now
+  man.walk.Stop();  // the previous walk would carry him away from his new position
   man.object->SetPosition(man.origin + kForward * (man.moveDist * data.lastForwardNums));
   man.canCheer = data.currForwardNums == race_->op->miniGameNeedPassLevelNum;
   const int steps = data.currForwardNums - data.lastForwardNums;
