@@ -37,12 +37,12 @@ constexpr float kLookSeconds = 1;
 constexpr float kLieDownSeconds = 0.1f, kJumpUpSeconds = 0.2f;
 constexpr float kSecondsUntilChase = 0.7f;
 constexpr float kSecondsUntilAngrySounds = 1;
-// What the HUD takes of the dog's bar's room, in canvas units: the counters above, and the skill buttons with
-// the lower right corner.
+// The parts of the screen that the dog's bar leaves to the HUD, in canvas units: the counters at the top, and
+// the skill buttons with the lower right corner.
 constexpr float kCounters = 260;
 constexpr Vec2 kSkills{340, 640};
-constexpr float kSkillsPassed = 200;  // above them, until it may go on to the edge
-constexpr float kMinDepth = 3;        // nearer to the camera a sign isn't drawn
+constexpr float kSkillsPassed = 200;  // the height above them over which the bar gets the full width back
+constexpr float kMinDepth = 3;        // closer to the camera, signs aren't drawn
 
 bool MakesNoise(const Src_PlayerControl& role) {
   const bool isBoosted =
@@ -173,7 +173,7 @@ void GameTaskObjCom_SleepMan::AudioCreator(bool isCreate) {
 }
 
 void GameTaskObjCom_SleepMan::AudioHanler(bool isIdle) {
-  if (!routine_Audio.IsRunning()) return;  // it sleeps on behind the result, but silently
+  if (!routine_Audio.IsRunning()) return;  // behind the result view it sleeps on silently
   _loopingAudioPlayerIdle->Play(isIdle);
   _loopingAudioPlayerMove->Play(!isIdle);
 }
@@ -199,7 +199,7 @@ Routine GameTaskObjCom_SleepMan::CheckAIMoveState() {
   FallSilent();
 }
 
-// What is shown of it
+// The bar
 
 void View_SleepMan::Sleep() { animator->Play("Sleep1"); }
 void View_SleepMan::SleepWake() { animator->Play("sleep2"); }
@@ -211,7 +211,7 @@ void View_SleepMan::OnLateFrame() {
   Object()->SetLocalPosition(kZero);
   Object()->SetRotation(LookRotation(camera->Object()->Forward()));
   if (animator->IsInState("Sleep1") || PlayManager::instance->Phase() >= DayPhase::Cheer) return;
-  // Without sound, its bar is all that warns who works elsewhere: it stays in the picture, beside the HUD.
+  // Without sound, the bar is the only warning for a player elsewhere: it stays on screen, beside the HUD.
   const engine::Canvas* sign = engine::Canvas::Of(PopNode);
   const Vec3 place = sign->Object()->Position(), seen = camera->WorldToScreen(place);
   const float unit = sign->ScaleFactor();

@@ -13,10 +13,10 @@
 namespace {
 constexpr int kUsualTouches = 32;
 constexpr float kFeelerRadius = 0.25f;
-constexpr float kMaxPush = 0.15f;     // in a step
+constexpr float kMaxPush = 0.15f;     // in one step
 constexpr float kMaxOverlap = 0.05f;  // of the ball and a solid, after all pushes
-constexpr float kLongestStep = 0.5f;  // of the ball; beyond it he has been put somewhere else
-constexpr int kFenceFeelers = 10;  // on the way to the tool; the thinnest fence is wider than their distance
+constexpr float kLongestStep = 0.5f;  // of the ball; a longer one means that the worker was placed elsewhere
+constexpr int kFenceFeelers = 10;  // between worker and tool; closer together than the thinnest fence is wide
 }  // namespace
 
 void ToolBumper::Describe(Type<ToolBumper>& type) { type.Fields<&ToolBumper::centre, &ToolBumper::radius>(); }
@@ -77,7 +77,7 @@ void ToolBumper::HoldBack() {
   worker_->MoveCtr()->Controller()->Move(away * std::min(overlap, kMaxPush));
 }
 
-// Also when he turns, the tool goes back to where it came from, not out on the other side.
+// Even when the worker turns, the tool must go back where it came from, not out on the other side.
 Vec3 ToolBumper::PushOut(const Collider& other) const {
   const auto awayFrom = [&](Vec3 point) { return Flat(point - other.ClosestPoint(point)); };
   const Vec3 worker = worker_->Object()->Position();
@@ -85,12 +85,12 @@ Vec3 ToolBumper::PushOut(const Collider& other) const {
   if (side == kZero) return Normalise(awayFrom(worker));
   for (int i = 1; i < kFenceFeelers; ++i) {
     const Vec3 feeler = Lerp(worker, lastBall_, static_cast<float>(i) / kFenceFeelers);
-    if (awayFrom(feeler) == kZero) return kZero;  // it has got behind a fence and must not draw him after it
+    if (awayFrom(feeler) == kZero) return kZero;  // it got behind a fence and must not pull the worker along
   }
   return Normalise(side);
 }
 
-// What stands for good: no people, and nothing that is there to be picked up.
+// Only permanent obstacles: no people, and nothing that can be picked up.
 bool ToolBumper::Stops(const Collider& other) {
   return !other.IsTrigger() && other.IsConvex() && !other.Body() &&
          other.Object()->Layer() == TagLayer::layer_Default();

@@ -6,9 +6,9 @@
 
 class Src_BaseRoleControl;
 
-// A ball around a tool that is pushed ahead. Where it meets something solid it holds its worker back, so the
-// tool slides along a fence instead of through it. Only for who is steered by hand: paths leave no room for
-// it. For everybody it notices the areas that the tool is pushed into.
+// A ball around a tool that is pushed ahead. If it hits something solid, it pushes the worker back, so that
+// the tool slides along a fence instead of going through it. It does so only for a worker steered by hand, as
+// planned paths leave no room for it. For all workers it reports the areas that the tool enters.
 class ToolBumper : public Component {
  public:
   Vec3 centre{};
@@ -19,7 +19,7 @@ class ToolBumper : public Component {
   void OnPhysicsStep() override;
 
  private:
-  Collider* AreaBelow();  // its trigger; may be none
+  Collider* AreaBelow();  // the trigger of the area below the tool; may be null
   void Bump();
   void HoldBack();
   static bool Stops(const Collider& other);
@@ -27,5 +27,5 @@ class ToolBumper : public Component {
 
   Ref<Src_BaseRoleControl> worker_;
   std::vector<Collider*> touched_;
-  Vec3 lastBall_{};  // where it was a step ago
+  Vec3 lastBall_{};  // where the ball was a step ago
 };
