@@ -2,8 +2,8 @@
 precision highp float;
 #include "shapes.glsl"
 
-// vKind.x; 0 is a box. y and z: half angle and half width of an arc; growth of a glyph and its distance per unit;
-// slot of a picture and whether its colours are multiplied by alpha.
+// Values of vKind.x; 0 is a box. vKind.yz: half angle and half width of an arc; growth of a glyph and its distance per
+// unit; slot of a picture and whether its colours are multiplied by alpha.
 const float kTriangle = 1.0, kStar = 2.0, kArc = 3.0, kGlyph = 4.0, kPicture = 5.0;
 const float kSmallGlyph = 0.1;  // distance across a pixel; above this, one sample would miss strokes
 const float kShrunk = 1.7;      // texels across a pixel; above this, one sample would leave edges jagged

@@ -2,7 +2,7 @@
 // Draws the whole interface in one call: every shape, glyph and picture is an instance. y points up.
 precision highp float;
 layout(location = 0) in vec4 aBox;      // centre on the canvas; half size in its own space
-layout(location = 1) in vec4 aAxes;     // of its own space, on the canvas
+layout(location = 1) in vec4 aAxes;     // x and y axis of that space, on the canvas
 layout(location = 2) in vec4 aEdge;     // corner radius, blur, ring, share of a full circle that shows
 layout(location = 3) in vec4 aPicture;  // upper left and lower right in the atlas or the picture
 layout(location = 4) in vec4 aKind;     // see interface.frag; w: height over which the clip fades
