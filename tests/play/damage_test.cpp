@@ -276,16 +276,14 @@ TEST_P(DamagedFiles, AnyTuningTableOrLookFileMayBeMissing) {
   for (size_t i = GetParam(); i < files.size(); i += kSlices) {
     const std::string& file = files[i];
     std::filesystem::copy_file(first, save, std::filesystem::copy_options::overwrite_existing);
-    const pid_t child = fork();
-    ASSERT_GE(child, 0);
-    if (child == 0) {
+    const pid_t child = RunInChild([&] {
       alarm(kPatienceSeconds);
       Relaunch();
       SetLawnDays();
       engine::DropContent(file);
       SeeAll();
-      _exit(0);
-    }
+    });
+    ASSERT_GE(child, 0);
     int status = 0;
     waitpid(child, &status, 0);
     EXPECT_EQ(status, 0) << "without " << file;

@@ -3,6 +3,9 @@
 #include <sanitizer/allocator_interface.h>
 #include <unistd.h>
 
+#include <mutex>
+#include <thread>
+
 #include "app/types.h"
 #include "app/watcher.h"
 #include "engine/assets/template.h"
@@ -29,6 +32,30 @@ using CollectedTasks = OrderedMap<int, std::vector<std::string>>;
 
 thread_local int* allocationCounter = nullptr;
 
+// Ends a test at a failed ASSERT_, also from inside a helper. On other threads nobody catches exceptions.
+class FatalFailuresThrow : public testing::EmptyTestEventListener {
+  void OnTestPartResult(const testing::TestPartResult& result) override {
+    if (result.fatally_failed() && std::this_thread::get_id() == testThread_)
+      throw testing::AssertionException(result);
+  }
+
+  const std::thread::id testThread_ = std::this_thread::get_id();
+};
+
+// Counts and silences the log until it is destroyed, even if the code throws.
+class AllocationCounter {
+ public:
+  explicit AllocationCounter(int& count) {
+    engine::SetLogVerbose(false);
+    allocationCounter = &count;
+  }
+  AllocationCounter(const AllocationCounter&) = delete;
+  ~AllocationCounter() {
+    allocationCounter = nullptr;
+    engine::SetLogVerbose(true);
+  }
+};
+
 std::filesystem::path FreshFolder() {
   std::string pattern = std::filesystem::temp_directory_path() / "greenhold-test-XXXXXX";
   return mkdtemp(pattern.data());
@@ -37,6 +64,10 @@ std::filesystem::path FreshFolder() {
 }  // namespace
 
 GameTestBase::GameTestBase() : dataFolder(FreshFolder()) {
+  // Not before main, because the listener that prints failures must come first.
+  static std::once_flag isListening;
+  std::call_once(isListening,
+                 [] { testing::UnitTest::GetInstance()->listeners().Append(new FatalFailuresThrow); });
   engine::SetLogVerbose(true);
   engine::SetLogSink([this](engine::LogLevel level, std::string_view line) {
     logLines.emplace_back(line);
@@ -76,6 +107,9 @@ void GameTestBase::Frames(int count, float seconds) {
   for (int i = 0; i < count; ++i) {
     game->GameFrame(seconds);
     FrameBudget::CountFrame();
+    // An ASSERT_ has failed in a callback, and the engine has caught the exception that should end the test.
+    if (HasFatalFailure())
+      throw testing::AssertionException({testing::TestPartResult::kFatalFailure, "", 0, ""});
   }
 }
 
@@ -186,15 +220,26 @@ int CountAllocations(const std::function<void()>& code) {
     __sanitizer_install_malloc_and_free_hooks(onMalloc, [](const volatile void*) {});
   }
   int count = 0;
-  engine::SetLogVerbose(false);
-  allocationCounter = &count;
+  const AllocationCounter counter(count);
   code();
-  allocationCounter = nullptr;
-  engine::SetLogVerbose(true);
   return count;
 }
 
 bool AllocationsAreCounted() { return __sanitizer_install_malloc_and_free_hooks != nullptr; }
+
+pid_t RunInChild(const std::function<void()>& code) {
+  const pid_t child = fork();
+  if (child != 0) return child;
+  const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
+  const int failuresBefore = result.total_part_count();
+  try {
+    code();
+  } catch (const testing::AssertionException&) {  // printed already
+  } catch (const std::exception& failure) {
+    ADD_FAILURE() << failure.what();
+  }
+  _exit(result.total_part_count() > failuresBefore);  // or the child would go on with the other tests
+}
 
 bool PicturesAreKept() { return kPictureFolder != nullptr; }
 

@@ -19,6 +19,7 @@
 // The device is a good phone with a screen of 1080 x 1920 (see Device::Info, Screen::SetSize).
 // An error line that the test doesn't take with TakeErrors fails it.
 // In whatever is played a watcher (see Watcher) writes one for what a player would mind.
+// A failed ASSERT_ ends the test, also from inside a helper or a callback of the engine.
 class GameTestBase : public testing::Test {
  protected:
   static constexpr float kFrame = engine::kLongestGameFrame;
@@ -80,6 +81,9 @@ void SaveTasksAsNew();
 // How often this thread asks the heap for memory while the code runs. Log lines are off meanwhile.
 int CountAllocations(const std::function<void()>& code);
 bool AllocationsAreCounted();  // not in a build without sanitizers, which reads 0
+
+// Forks. The child runs the code and exits: with 0, or with 1 if an expectation failed or the code threw.
+pid_t RunInChild(const std::function<void()>& code);
 
 // With GREENHOLD_PICTURES naming a folder, tests leave pictures there for a person to look at.
 bool PicturesAreKept();

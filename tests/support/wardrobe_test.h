@@ -50,10 +50,9 @@ class WardrobeTestBase : public ShoppingTestBase {
     return view.Object()->NeedChild(path)->IsActive();
   }
 
-  // Taps it, and waits until what it opens is at rest. It throws when it can't, for the test would go on
-  // without the window.
+  // Taps it, and waits until what it opens is at rest.
   void Use(std::string_view control) {
-    if (!TapOn(control)) throw std::runtime_error(Concat("no finger can reach ", control));
+    ASSERT_TRUE(TapOn(control)) << "no finger can reach " << control;
     RunFor(0.35f);
   }
   void TapTwice(std::string_view control) {

@@ -410,9 +410,7 @@ TEST_F(StorageTest, KilledAtAnyMomentAPurchaseIsWholeOrNotThere) {
     Quit();
     int reports[2];
     ASSERT_EQ(pipe(reports), 0);
-    const pid_t child = fork();
-    ASSERT_GE(child, 0);
-    if (child == 0) {
+    const pid_t child = RunInChild([&] {
       Relaunch();
       for (int frame = 0;; ++frame) {
         Saves::Player().Set("gold", Gold() - 1);
@@ -420,9 +418,10 @@ TEST_F(StorageTest, KilledAtAnyMomentAPurchaseIsWholeOrNotThere) {
         Saves::Document("StaffSaveData").Set("bought", bought() + 1);
         Frames();
         if (round % 2 == 0 || frame == 0) Saves::Flush();
-        if (frame == 0 && write(reports[1], "!", 1) != 1) _exit(1);
+        if (frame == 0) ASSERT_EQ(write(reports[1], "!", 1), 1);
       }
-    }
+    });
+    ASSERT_GE(child, 0);
     close(reports[1]);
     char began = 0;
     EXPECT_EQ(read(reports[0], &began, 1), 1);
