@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/scenes.h"
 #include "level/dinosaur_park/player_hit.h"
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"
