@@ -71,7 +71,7 @@ class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> 
 
 TEST_F(ClumsyMap, LeadsToWorkAndOnToTheNextCity) {
   SceneCommon::Init();
-  GameData::LevelIncrease(kLastDayOfACity - GameData::CurrLevel());
+  GameData::SetCurrLevel(kLastDayOfACity);
   Relaunch();
   engine::Screen::SetSize(540, 960);
   OpenScene("WorldScene");

@@ -46,8 +46,9 @@ class LevelPictures : public LevelTest, public testing::WithParamInterface<std::
 };
 
 TEST_P(LevelPictures, StayWithinTheBudget) {
-  WithParty() ? BringCompanions() : SceneCommon::Init();
-  GameData::LevelIncrease(Day() - GameData::CurrLevel());
+  if (WithParty()) BringCompanions();
+  SceneCommon::Init();
+  GameData::SetCurrLevel(Day());
   GameTest::s_isPlayAuto = true;  // the level looks at it as it begins,
   ASSERT_TRUE(EnterLevel());
   const FrameBudget budget(kMowingFrame);

@@ -15,8 +15,9 @@ class DayTest : public HudTest {
   // Until the level stands; the greeting is still to come. `prepare` changes the save.
   [[nodiscard]] bool OpenDay(
       int day, Party party = Party::Alone, const std::function<void()>& prepare = [] {}) {
-    party == Party::Everybody ? BringCompanions() : SceneCommon::Init();
-    GameData::LevelIncrease(day - GameData::CurrLevel());
+    if (party == Party::Everybody) BringCompanions();
+    SceneCommon::Init();
+    GameData::SetCurrLevel(day);
     prepare();
     return EnterLevel();
   }

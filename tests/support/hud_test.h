@@ -16,7 +16,7 @@ class HudTest : public LevelTest {
   // `prepare` changes the save. A skill box stays only when it is asked for.
   void Begin(int day, const std::function<void()>& prepare = [] {}, bool withBox = false) {
     SceneCommon::Init();
-    GameData::LevelIncrease(day - GameData::CurrLevel());
+    GameData::SetCurrLevel(day);
     prepare();
     ASSERT_TRUE(EnterLevel());
     if (day <= 3) ASSERT_TRUE(RunUntil([] { return Box() != nullptr; }));

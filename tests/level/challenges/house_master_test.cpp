@@ -136,7 +136,7 @@ TEST_F(HouseMasterTest, AChallengeIsShownFirstAndBeginsWithTheFirstStep) {
 
 TEST_F(HouseMasterTest, HisWordsCanBeReadThoughTheCameraGoesToHisFlowersAtOnce) {
   SceneCommon::Init();
-  GameData::LevelIncrease(7 - GameData::CurrLevel());
+  GameData::SetCurrLevel(7);
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 15));
   const auto isSeen = [] { return Owner().GetInChildren<StaffView_TaskText>()->root->IsActive(); };

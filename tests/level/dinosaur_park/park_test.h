@@ -27,8 +27,9 @@ class Park : public DayTest {
   static constexpr int kDay = 18;  // not a day of mowing
 
   void Prepare(int park, Party party) {
-    party == Party::Everybody ? BringCompanions() : SceneCommon::Init();
-    GameData::LevelIncrease(kDay - GameData::CurrLevel());
+    if (party == Party::Everybody) BringCompanions();
+    SceneCommon::Init();
+    GameData::SetCurrLevel(kDay);
     StaffSaveData::UnlockSpecialOrder();
     while (StaffSaveData::SpecialOrderLevel() < park) StaffSaveData::SpecialOrderLevelIncrease();
   }

@@ -80,7 +80,7 @@ TEST_F(RoomsTest, EachHouseGetsANodeThatFitsItsFloor) {
 
 TEST_F(RoomsTest, AHousesOwnDirtLiesOnItsFloorOnTheDayOfPolishingToo) {
   SceneCommon::Init();
-  GameData::LevelIncrease(8 - GameData::CurrLevel());
+  GameData::SetCurrLevel(8);
   ASSERT_TRUE(EnterPlot("GD_1_2", kHouses));
   const SceneObject* floor = Level().gardenLogic->currStepTs->NeedInChildren("Plane_脏地板");
   EXPECT_EQ(floor->Need<Renderer>()->SharedMaterial()->GetTexture("_Texture_2")->address,
