@@ -11,7 +11,9 @@ TEST(LaunchOptionsTest, ReadsEveryOption) {
   std::string error;
   const std::optional<LaunchOptions> options = LaunchOptions::Parse(arguments, error);
   ASSERT_TRUE(options) << error;
-  EXPECT_TRUE(options->headless && !options->verbose && !options->help);
+  EXPECT_TRUE(options->headless);
+  EXPECT_FALSE(options->verbose);
+  EXPECT_FALSE(options->help);
   EXPECT_EQ(Concat(options->dataFolder, "|", options->scene, "|", options->build, "|", options->playDays, "|",
                    options->shotFile, "|", *options->afterSeconds, "|", options->width, "|", options->height,
                    "|", options->recording),

@@ -92,7 +92,10 @@ TEST_F(RoleBodyTest, EverySkinHasItsModels) {
     StaffRoleGenerator* role = Role(roleId);
     for (const int skin : skins) {
       Wear(role, *engine::ParseEnum<ESkinPart>(NewConfig::data_Items().Items.Get(skin)->subtype), skin);
-      ASSERT_TRUE(role->head && role->body && role->leg && role->foot) << skin << " has no model";
+      ASSERT_TRUE(role->head) << skin;
+      ASSERT_TRUE(role->body) << skin;
+      ASSERT_TRUE(role->leg) << skin;
+      ASSERT_TRUE(role->foot) << skin;
     }
   }
 }

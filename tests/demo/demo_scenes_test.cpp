@@ -28,7 +28,9 @@ class DemoScenes : public SceneTest {
 
 TEST_F(DemoScenes, TilesComeAndGoTheSpongeCleansAndTheAdvertPlays) {
   Open("DevTest");
-  EXPECT_TRUE(Logged("Routine2 waits") && Logged("Routine3 ends at 1") && !Logged("Routine3 waits"));
+  EXPECT_TRUE(Logged("Routine2 waits"));
+  EXPECT_TRUE(Logged("Routine3 ends at 1"));
+  EXPECT_FALSE(Logged("Routine3 waits"));
   const auto* test = Named("tiles")->Need<Test_SaveAndLoadObjects>();
   RunFor(0.3f);
   const int dirt = test->floorCounts.a;
@@ -37,7 +39,9 @@ TEST_F(DemoScenes, TilesComeAndGoTheSpongeCleansAndTheAdvertPlays) {
   EXPECT_LT(test->floorCounts.a, dirt - 3000);
   Release();
 
-  ASSERT_TRUE(TapOn("Create") && TapOn("Create") && TapOn("Save"));
+  ASSERT_TRUE(TapOn("Create"));
+  ASSERT_TRUE(TapOn("Create"));
+  ASSERT_TRUE(TapOn("Save"));
   EXPECT_EQ(test->Object()->ChildCount(), 100);
   EXPECT_TRUE(Logged("tile.transform.GetChild(i).namemodel"));
   KeepPicture("DevTest");

@@ -96,7 +96,10 @@ TEST_F(SdkDemoTest, EveryButtonOfTheDemoWorks) {
   EXPECT_THAT(manager->testContainer->NeedInChildren("BaseUrl")->Need<InfoRow>()->Content(),
               HasSubstr("&\nappid=greenhold&\n"));
 
-  ASSERT_TRUE(Push("menu_button") && Push("IAA Test") && Push("Enable") && Push("Custom Ad - single/Show"));
+  ASSERT_TRUE(Push("menu_button"));
+  ASSERT_TRUE(Push("IAA Test"));
+  ASSERT_TRUE(Push("Enable"));
+  ASSERT_TRUE(Push("Custom Ad - single/Show"));
   KeepPicture("demo_fake_adverts");
 }
 
@@ -107,7 +110,9 @@ TEST_F(SdkDemoTest, EveryButtonOfTheTestPageWorks) {
   Pass(0.3f);
   ASSERT_TRUE(TapOn("message"));
   KeepPicture("page_dropdown");
-  ASSERT_TRUE(TapOn("你好！") && TapOn("num") && TapOn("2"));
+  ASSERT_TRUE(TapOn("你好！"));
+  ASSERT_TRUE(TapOn("num"));
+  ASSERT_TRUE(TapOn("2"));
   for (size_t i = 0; i < page->tabs.size(); ++i) {
     ASSERT_TRUE(Push(page->tabButtons[i]->Object()));
     EXPECT_EQ(std::ranges::count_if(page->tabs, [](SceneObject* tab) { return tab->IsActive(); }), 1);
@@ -127,7 +132,10 @@ TEST_F(SdkDemoTest, EveryButtonOfTheTestPageWorks) {
   EXPECT_THAT(secure.Lines(), testing::Contains(HasSubstr("&event=StartGame&data=")));
 
   server.Answer({"", 404});
-  ASSERT_TRUE(Push("tab_HTTP") && Push("GetAudioClipRoutine") && Push("GetTextureAsync") && Push("GetAsync"));
+  ASSERT_TRUE(Push("tab_HTTP"));
+  ASSERT_TRUE(Push("GetAudioClipRoutine"));
+  ASSERT_TRUE(Push("GetTextureAsync"));
+  ASSERT_TRUE(Push("GetAsync"));
   EXPECT_FALSE(page->audioClipDialog->IsActive() || page->audioSource->IsPlaying());
   EXPECT_TRUE(Logged("[SDKTest] null"));
   EXPECT_EQ(TakeErrors().size(), 4);

@@ -65,7 +65,9 @@ TEST_F(SceneFlow, LaunchFillsTheBarAndHandsOverOnce) {
   }));
   EXPECT_TRUE(std::ranges::is_sorted(fills));
   EXPECT_THAT(fills, IsSupersetOf({0.3f, 1.f}));
-  EXPECT_FALSE(LoadingScreenShows() || LoadingScene::IsInitialized() || GlobalData::isFromLoadingScene);
+  EXPECT_FALSE(LoadingScreenShows());
+  EXPECT_FALSE(LoadingScene::IsInitialized());
+  EXPECT_FALSE(*GlobalData::isFromLoadingScene);
   EXPECT_EQ(engine::ActiveSceneName(), "Staff_MainScene");
   EXPECT_EQ(StaffExcelConfig::metaConfig()->baseMajorMoveSpeed, 3);
   EXPECT_EQ(ItemDataSystem::OwnedItems().Get(11107), StackableItem(2, 0));

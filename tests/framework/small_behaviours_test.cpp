@@ -27,7 +27,9 @@ TEST_F(SmallBehavioursTest, LifetimesStartAnewWhenSetOrShownAgain) {
   RunFor(0.8f);
   EXPECT_TRUE(timed && puff);
   RunFor(0.08f);
-  EXPECT_FALSE(timed || puff || burst);
+  EXPECT_FALSE(timed);
+  EXPECT_FALSE(puff);
+  EXPECT_FALSE(burst);
 }
 
 TEST_F(SmallBehavioursTest, RelayPassesTriggersOnWithItsOwner) {

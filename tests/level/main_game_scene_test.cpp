@@ -155,7 +155,9 @@ TEST_F(LevelScene, TheWorkBeginsWithThePlayersFirstMove) {
 
   GameManager::SetGamePause(true);
   Walk("d", 0.2f);
-  EXPECT_FALSE(Player().beginWork || GameManager::playerOperateOnce || StaffTouchJoystick::CanTouch());
+  EXPECT_FALSE(Player().beginWork);
+  EXPECT_FALSE(*GameManager::playerOperateOnce);
+  EXPECT_FALSE(StaffTouchJoystick::CanTouch());
   GameManager::SetGamePause(false);
   Walk("d", 0.2f);
   EXPECT_TRUE(Player().beginWork && GameManager::playerOperateOnce);

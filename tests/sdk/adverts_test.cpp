@@ -92,7 +92,9 @@ TEST_F(AdvertsTest, ASilentHostGivesTheGameBackAndItsVideosStillEarn) {
   RunFor(10.1f);
   const Task<bool> watched = IAA::RewardedVideo("watched");
   Send("Reward-onAdFailed");
-  EXPECT_TRUE(failed.IsDone() && !failed.Result() && !watched.IsDone()) << "the video asked for first";
+  EXPECT_TRUE(failed.IsDone());
+  EXPECT_FALSE(failed.Result());
+  EXPECT_FALSE(watched.IsDone()) << "only the video asked for first has failed";
   for (const char* event : {"onAdShow", "onAdReward", "onAdDismissed"}) Send(Concat("Reward-", event));
   EXPECT_TRUE(watched.IsDone() && watched.Result());
 

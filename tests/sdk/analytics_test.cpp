@@ -106,8 +106,9 @@ TEST_F(AnalyticsTest, QuittingDoesNotWaitForALogStoreThatNeverShakesHands) {
   sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
   socklen_t size = sizeof address;
   auto* general = reinterpret_cast<sockaddr*>(&address);
-  ASSERT_TRUE(bind(mute, general, size) == 0 && listen(mute, 8) == 0 &&
-              getsockname(mute, general, &size) == 0);
+  ASSERT_EQ(bind(mute, general, size), 0);
+  ASSERT_EQ(listen(mute, 8), 0);
+  ASSERT_EQ(getsockname(mute, general, &size), 0);
   SetServices(
       GroupAddress("logStoreUrls", Concat("https://127.0.0.1:", static_cast<int>(ntohs(address.sin_port)))));
   engine::Web::Settings() = {.connectSeconds = 3600, .totalSeconds = 3600, .quitGraceSeconds = 3600};

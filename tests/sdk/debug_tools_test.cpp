@@ -120,7 +120,9 @@ TEST_F(SdkToolsTest, TheSidebarGuideHidesOnOurHostAndWorksWhenShown) {
   guide->UpdateUI();
   EXPECT_EQ(guide->gameNameText->GetText(), "Greenhold");
   EXPECT_EQ(guide->gameIconImage->Colour(), (Color{0, 0, 0, 1}));
-  EXPECT_TRUE(!TapOn("ok") && TapOn("go") && Logged("[Orb] Navigate to sidebar."));
+  EXPECT_FALSE(TapOn("ok"));
+  EXPECT_TRUE(TapOn("go"));
+  EXPECT_TRUE(Logged("[Orb] Navigate to sidebar."));
   EXPECT_FALSE(view->IsActive());
 }
 

@@ -255,7 +255,9 @@ std::vector<Offer> Payments::Offers() {
        1, [] { return true; }, true},
       {"wages", [] {},
        [this] {
-         EXPECT_TRUE(GoToWork() && HearGreeting() && FinishWork());
+         EXPECT_TRUE(GoToWork());
+         EXPECT_TRUE(HearGreeting());
+         EXPECT_TRUE(FinishWork());
          RunFor(1);
          return &*UI::getView<View_CompletedUI>()->button_RootTs;
        },

@@ -35,17 +35,26 @@ TEST_F(HostRewardsTest, EachGiftIsGivenOnceToWhoCameThatWay) {
   Open();
   const uint64_t gold = GameData::CurrGold();
   EXPECT_TRUE(Shows("sidebar/dot"));
-  EXPECT_TRUE(Use("sidebar") && !Use("GetBtn") && Use("sidebarPanel/close"));
+  EXPECT_TRUE(Use("sidebar"));
+  EXPECT_FALSE(Use("GetBtn"));
+  EXPECT_TRUE(Use("sidebarPanel/close"));
   MiniGameTool::Instance()->isEnterFromSidebar = true;
-  EXPECT_TRUE(Use("sidebar") && Use("GetBtn") && !Use("GetBtn"));
+  EXPECT_TRUE(Use("sidebar"));
+  EXPECT_TRUE(Use("GetBtn"));
+  EXPECT_FALSE(Use("GetBtn"));
   EXPECT_TRUE(Shows("sidebarPanel/window/Text") && !Shows("sidebar/dot"));
   RunFor(3);
   EXPECT_TRUE(Logged("获得500钞票"));
   EXPECT_EQ(View_GoldAndDiamondUI::Instance()->gold->GetText(), Concat(gold + 500));
 
-  EXPECT_TRUE(Use("sidebarPanel/close") && Use("collect") && !Use("GetBtn"));
+  EXPECT_TRUE(Use("sidebarPanel/close"));
+  EXPECT_TRUE(Use("collect"));
+  EXPECT_FALSE(Use("GetBtn"));
   KeepPicture("host_gift");
-  EXPECT_TRUE(Use("GotoBtn") && Use("collect") && Use("GetBtn") && Use("collectPanel/close"));
+  EXPECT_TRUE(Use("GotoBtn"));
+  EXPECT_TRUE(Use("collect"));
+  EXPECT_TRUE(Use("GetBtn"));
+  EXPECT_TRUE(Use("collectPanel/close"));
   EXPECT_EQ(GameData::CurrGold(), gold + 1000);
 
   const int skills = ItemDataSystem::GetStackCount(103);
@@ -56,7 +65,9 @@ TEST_F(HostRewardsTest, EachGiftIsGivenOnceToWhoCameThatWay) {
 
   Relaunch();
   Open();
-  EXPECT_FALSE(Shows("sidebar/dot") || Shows("collect/dot") || Shows("desktop/dot"));
+  EXPECT_FALSE(Shows("sidebar/dot"));
+  EXPECT_FALSE(Shows("collect/dot"));
+  EXPECT_FALSE(Shows("desktop/dot"));
 }
 
 TEST_F(HostRewardsTest, ARecordingLastsThreeSecondsAtLeast) {

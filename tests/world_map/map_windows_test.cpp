@@ -120,7 +120,9 @@ TEST_F(MapTools, ANewRankGoesToWork) {
   EXPECT_EQ(Window().txt_tool_current_value->GetText(), "20%");
   ASSERT_TRUE(TapOn("page/close"));
   RunFor(0.4f);  // no second tap
-  ASSERT_TRUE(TapOn("list/close") && TapOn("btnPlay") && ReachLevel());
+  ASSERT_TRUE(TapOn("list/close"));
+  ASSERT_TRUE(TapOn("btnPlay"));
+  ASSERT_TRUE(ReachLevel());
   RoleToolsLogic& tools = *PlayManager::instance->player->Need<RoleToolsLogic>();
   EXPECT_THAT(tools.m_curToolDataDic[清洁器].path, HasSubstr("洗地机_lv2"));
   EXPECT_FLOAT_EQ(tools.paintToolMop->scale.x, tools.initPaintSize.x * 1.2f);

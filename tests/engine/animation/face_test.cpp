@@ -49,14 +49,21 @@ TEST_F(FaceTest, EverybodyBlinksInATimeOfTheirOwnAlsoOnceTheirArmsRest) {
 TEST_F(FaceTest, AStateHasItsFaceAndOneThatIsAskedForStaysUntilItIsLetGo) {
   const Face hero = Meet("worker");
   Frames(5);
-  EXPECT_TRUE(hero.Shows("mouth") && hero.Shows("eyes") && !hero.Shows("mouth_open") && !hero.IsSad());
+  EXPECT_TRUE(hero.Shows("mouth"));
+  EXPECT_TRUE(hero.Shows("eyes"));
+  EXPECT_FALSE(hero.Shows("mouth_open"));
+  EXPECT_FALSE(hero.IsSad());
   hero.animator->SetTrigger("success");
   RunFor(1);
-  EXPECT_TRUE(hero.Shows("mouth_open") && hero.Shows("eyes_happy") && !hero.Shows("mouth"));
+  EXPECT_TRUE(hero.Shows("mouth_open"));
+  EXPECT_TRUE(hero.Shows("eyes_happy"));
+  EXPECT_FALSE(hero.Shows("mouth"));
 
   std::optional<HeldFace> face(std::in_place, hero.animator, "sad");
   RunFor(0.3f);
-  EXPECT_TRUE(hero.IsSad() && hero.Shows("mouth") && !hero.Shows("mouth_open"));
+  EXPECT_TRUE(hero.IsSad());
+  EXPECT_TRUE(hero.Shows("mouth"));
+  EXPECT_FALSE(hero.Shows("mouth_open"));
   hero.animator->SetTrigger("move");
   hero.person->SetActive(false);
   hero.person->SetActive(true);

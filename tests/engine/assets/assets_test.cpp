@@ -162,7 +162,9 @@ TEST_F(Assets, RecordsSurviveTheWayThroughJsonInTheirOrder) {
                                       R"(, "b.asset": {"like": "k/a.asset", "gold": 1, "door": null}})"));
   EXPECT_EQ(engine::ToJsonText(*LoadNow<Kennel>("k/a.asset")), text);
   const auto b = LoadNow<Kennel>("k/b.asset");
-  EXPECT_TRUE(b->gold == 1 && !b->door && b->pets.size() == 2);
+  EXPECT_EQ(b->gold, 1u);
+  EXPECT_FALSE(b->door);
+  EXPECT_EQ(b->pets.size(), 2);
   EXPECT_EQ(*engine::FieldByName<uint64_t>(*b, "gold"), 1u);
   EXPECT_EQ(engine::FieldByName<int>(*b, "gold"), nullptr);
   EXPECT_EQ(engine::ParseEnum<Mood>("5"), Mood::开心);
@@ -210,7 +212,9 @@ TEST_F(Assets, EqualLoadsAreJoinedAndWhatNobodyWantsIsTrimmedLater) {
     }
     EXPECT_THAT(got, IsEmpty());
     ASSERT_TRUE(RunUntil([&] { return got.size() == 3; }, inBackground ? 1e5f : kFrame));
-    EXPECT_TRUE(got[0] && got[0] == got[1] && !got[2]);
+    EXPECT_TRUE(got[0]);
+    EXPECT_EQ(got[0], got[1]);
+    EXPECT_FALSE(got[2]);
     EXPECT_THAT(TakeErrors(), ElementsAre("missing.prefab: there is no such file"));
 
     const std::weak_ptr<engine::Asset> cached = got[0];

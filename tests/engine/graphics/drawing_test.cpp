@@ -210,7 +210,10 @@ TEST_F(DrawingTest, AScaledTextureRepeatsAndAPictureFileComesBackUpright) {
   EXPECT_TRUE(Texture::Decode("P5 1080 6000 255\n" + std::string(1080 * 6000, ' '))) << "a long notice";
 
   material.SetTextureScale("_MainTex", {1, 2});
-  EXPECT_TRUE(redAt(-3.7f) && !redAt(-1.2f) && redAt(1.2f) && !redAt(3.7f));
+  EXPECT_TRUE(redAt(-3.7f));
+  EXPECT_FALSE(redAt(-1.2f));
+  EXPECT_TRUE(redAt(1.2f));
+  EXPECT_FALSE(redAt(3.7f));
 }
 
 TEST_F(DrawingTest, DirtOfItsOwnLiesOnAFloorUntilThatIsWorked) {

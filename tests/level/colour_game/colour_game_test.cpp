@@ -70,7 +70,11 @@ TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
 }
 
 TEST_F(ColourGame, PinkBrownAndGreyDoNotPassForLilac) {
-  ASSERT_TRUE(OpenMap(13) && Enter() && PaintWith({"red", "yellow"}) && ReachMap() && Enter());
+  ASSERT_TRUE(OpenMap(13));
+  ASSERT_TRUE(Enter());
+  ASSERT_TRUE(PaintWith({"red", "yellow"}));
+  ASSERT_TRUE(ReachMap());
+  ASSERT_TRUE(Enter());
   for (const auto recipe : std::initializer_list<std::initializer_list<const char*>>{
            {"red", "white"}, {"red", "yellow", "blue"}, {"red", "yellow", "blue", "white"}}) {
     ASSERT_TRUE(PaintWith(recipe));
@@ -96,7 +100,9 @@ TEST_F(ColourGame, AMissStartsAgainAndLeavingKeepsTheTask) {
   EXPECT_FALSE(TapOn("paint_it") || TapOn("clear"));
 
   ASSERT_TRUE(TapOn("gear"));
-  ASSERT_TRUE(WaitAndTap("in_level/home") && ReachMap() && WaitFor("colour_card/mix"));
+  ASSERT_TRUE(WaitAndTap("in_level/home"));
+  ASSERT_TRUE(ReachMap());
+  ASSERT_TRUE(WaitFor("colour_card/mix"));
   EXPECT_EQ(GameData::CurrDiamond(), 0);
   EXPECT_FALSE(UI::getView<View_ColorMix>());
   ASSERT_TRUE(TapOn("btnPlay") && ReachLevel());

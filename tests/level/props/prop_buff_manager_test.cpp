@@ -251,8 +251,9 @@ TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
   RunFor(2);
   EXPECT_EQ(Player().roleModel, ERoleModelType::Role);
   EXPECT_TRUE(GameManager::playerCanTouch() && Player().roleToolsLogic->RoleModel->IsActive());
-  EXPECT_FALSE(Props().GetPropBool(工具车) || Props().cart->toolCartObj->IsActive() ||
-               Hud().BatteryRootObj->IsActive());
+  EXPECT_FALSE(Props().GetPropBool(工具车));
+  EXPECT_FALSE(Props().cart->toolCartObj->IsActive());
+  EXPECT_FALSE(Hud().BatteryRootObj->IsActive());
 }
 
 TEST_F(PropsTest, TheCartShowsTheToolOfTheStep) {

@@ -53,7 +53,10 @@ class RoleToolsTest : public RoleTest {
       EXPECT_TRUE(node) << "node " << index;
       ++index;
     }
-    EXPECT_TRUE(t.RoleModelRender && t.paintToolBucket && t.paintToolMop && t.paintToolPool);
+    EXPECT_TRUE(t.RoleModelRender);
+    EXPECT_TRUE(t.paintToolBucket);
+    EXPECT_TRUE(t.paintToolMop);
+    EXPECT_TRUE(t.paintToolPool);
   }
 };
 

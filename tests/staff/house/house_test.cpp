@@ -45,7 +45,9 @@ TEST_F(HouseTest, ALaunchEndsInTheLivingRoomWithTheOthersLocked) {
   EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);
   EXPECT_EQ(House()->curLockRoomId, kKitchen);
   EXPECT_FALSE(Badge(kLiving));
-  EXPECT_TRUE(Badge(kKitchen) && Badge(kBedroom) && Badge(kBath));
+  EXPECT_TRUE(Badge(kKitchen));
+  EXPECT_TRUE(Badge(kBedroom));
+  EXPECT_TRUE(Badge(kBath));
   EXPECT_EQ(Group(kLiving, kFloor)->btnTip->LocalScale(), Vec3(engine::kCanvasUnit));
   EXPECT_TRUE(HudShows() && StaffTouchJoystick::CanTouch());
 }
@@ -256,7 +258,9 @@ TEST_F(HouseTest, NoSwitchLeavesTheInterfaceHidden) {
 
   SwitchTo(99);
   EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("house99")));
-  EXPECT_TRUE(Hub()->houseId == 1 && House()->Object()->IsActive() && HudShows());
+  EXPECT_EQ(Hub()->houseId, 1);
+  EXPECT_TRUE(House()->Object()->IsActive());
+  EXPECT_TRUE(HudShows());
 
   StaffSaveData::AddExp(40);
   House()->RefreshExp(kZero, false);

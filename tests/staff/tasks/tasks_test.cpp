@@ -370,7 +370,9 @@ TEST_P(HouseAfterAPark, IsBoughtAndEnteredOnceTheParksResultIsClosed) {
         return StaffStoryManager::IsPlaying();
       },
       60));
-  EXPECT_FALSE(park->IsActive() || IsBookOpen() || HudShows());
+  EXPECT_FALSE(park->IsActive());
+  EXPECT_FALSE(IsBookOpen());
+  EXPECT_FALSE(HudShows());
   EXPECT_EQ(Current(), GetParam() + 1);
 }
 

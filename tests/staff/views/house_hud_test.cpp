@@ -123,10 +123,14 @@ TEST_F(HouseHud, CountsWhoWantsItAway) {
   first.Release();
   first.Release();
   RunFor(0.3f);
-  EXPECT_FALSE(Shows("btnPlay") || Shows("UI_TopProgressBar") || Bubble(Group(kLiving, kFloor)));
+  EXPECT_FALSE(Shows("btnPlay"));
+  EXPECT_FALSE(Shows("UI_TopProgressBar"));
+  EXPECT_FALSE(Bubble(Group(kLiving, kFloor)));
   second.Release();
   RunFor(0.3f);
-  EXPECT_TRUE(Shows("btnPlay") && Shows("UI_TopProgressBar") && Bubble(Group(kLiving, kFloor)));
+  EXPECT_TRUE(Shows("btnPlay"));
+  EXPECT_TRUE(Shows("UI_TopProgressBar"));
+  EXPECT_TRUE(Bubble(Group(kLiving, kFloor)));
 
   const HudHold opening = Ui().StartUnlockRoom();
   EXPECT_TRUE(!Shows("btnPlay") && Shows("UI_TopProgressBar"));

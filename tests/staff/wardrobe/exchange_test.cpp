@@ -62,7 +62,9 @@ TEST_F(ExchangeTest, OffersChangeAtNoonAndMidnightWhetherTheGameRunsOrNot) {
   SetClock(1, 23, 59, 58);
   RunFor(0.6f);
   const auto evening = Offers();
-  EXPECT_TRUE(evening.first != morning.first && evening.second != morning.second && Activity().redPoint());
+  EXPECT_NE(evening.first, morning.first);
+  EXPECT_NE(evening.second, morning.second);
+  EXPECT_TRUE(Activity().redPoint());
   RunFor(4);
   EXPECT_EQ(Offers(), morning) << "each pack has two rows";
   EXPECT_NEAR(Activity().remainTime(), 12 * kHour, 4);

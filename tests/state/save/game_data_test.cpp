@@ -27,9 +27,13 @@ TEST_F(PlayerSave, StartsEmptyAndKeepsAllButDiamondsForTheNextRun) {
   SceneCommon::Init();
   EXPECT_EQ(GameData::CurrLevel(), 1);
   EXPECT_EQ(GameData::CurrGold(), 0u);
-  EXPECT_TRUE(GameData::isSoundOn && GameData::isMusicOn && GameData::IsSwitchMap() &&
-              GameData::GetSkinUnlockById(1));
-  EXPECT_FALSE(GameData::isAdCouponOn || GameData::IsHavingAdCoupon() || GameData::GetSkinUnlockById(2));
+  EXPECT_TRUE(*GameData::isSoundOn);
+  EXPECT_TRUE(*GameData::isMusicOn);
+  EXPECT_TRUE(GameData::IsSwitchMap());
+  EXPECT_TRUE(GameData::GetSkinUnlockById(1));
+  EXPECT_FALSE(*GameData::isAdCouponOn);
+  EXPECT_FALSE(GameData::IsHavingAdCoupon());
+  EXPECT_FALSE(GameData::GetSkinUnlockById(2));
 
   GameData::GoldIncrease(kMax - 1);
   GameData::DiamondIncrease(40);
@@ -43,7 +47,9 @@ TEST_F(PlayerSave, StartsEmptyAndKeepsAllButDiamondsForTheNextRun) {
   SceneCommon::Init();
   EXPECT_EQ(GameData::CurrGold(), kMax - 1);
   EXPECT_EQ(GameData::CurrLevel(), 2);
-  EXPECT_FALSE(GameData::isSoundOn || GameData::IsSwitchMap() || GameData::IsBtnUnlockByType(EBtnType::Map));
+  EXPECT_FALSE(*GameData::isSoundOn);
+  EXPECT_FALSE(GameData::IsSwitchMap());
+  EXPECT_FALSE(GameData::IsBtnUnlockByType(EBtnType::Map));
   EXPECT_TRUE(GameData::IsBtnUnlockByType(EBtnType::Tools));
   EXPECT_TRUE(GameData::SkillBuffPopWindowDic().Get(ESkillBuffType::属性提升));
   EXPECT_EQ(GameData::CurrDiamond(), 0);

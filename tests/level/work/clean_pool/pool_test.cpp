@@ -113,7 +113,9 @@ TEST_P(PoolOfDay, TheHeadFollowsTheStickIntoEveryCornerAndNeverLeavesTheWater) {
   }
   EXPECT_LT(Distance(Player().Object()->Position(), feet), 0.001f);
   const JudgeInteractionUseCell& grid = *Step().stepJudgeInteractionUseCellList.at(0);
-  EXPECT_TRUE(grid.IsInteracted(0, 0) && grid.IsInteracted(0, 59) && grid.IsInteracted(59, 59));
+  EXPECT_TRUE(grid.IsInteracted(0, 0));
+  EXPECT_TRUE(grid.IsInteracted(0, 59));
+  EXPECT_TRUE(grid.IsInteracted(59, 59));
   EXPECT_NEAR(CleanShare(), Step().progress, 0.02f);
 }
 

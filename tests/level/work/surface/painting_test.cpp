@@ -27,7 +27,9 @@ TEST_F(ToolTrailTest, AStrokeJoinsTheLastPlaceUnlessTheToolWasLifted) {
   tool->SetPosition({2, 0, 0});
   trail.UpdatePosition();
   trail.Decal();
-  EXPECT_TRUE(IsPaintedAt(-3.9f) && IsPaintedAt(-2.5f) && IsPaintedAt(2));
+  EXPECT_TRUE(IsPaintedAt(-3.9f));
+  EXPECT_TRUE(IsPaintedAt(-2.5f));
+  EXPECT_TRUE(IsPaintedAt(2));
   EXPECT_FALSE(IsPaintedAt(0.5f) || IsPaintedAt(3));
 
   trail.preview = true;

@@ -90,7 +90,10 @@ TEST_F(HedgeTest, FourLanesTrimAllOfItAndWhatIsSeenIsWhatCounts) {
 }
 
 TEST_F(HedgeTest, TheSawStaysOnTheHedge) {
-  ASSERT_TRUE(Begin(kDay) && WalkToHedge(-0.5f) && WalkToHedge(6.5f) && RunUntil(IsUp, 2));
+  ASSERT_TRUE(Begin(kDay));
+  ASSERT_TRUE(WalkToHedge(-0.5f));
+  ASSERT_TRUE(WalkToHedge(6.5f));
+  ASSERT_TRUE(RunUntil(IsUp, 2));
   for (const Vec2 way : {Vec2(1, 1), Vec2(1, -1)}) {
     CutGrassData::electricity = kPlenty;
     for (int frame = 0; frame < 400; ++frame) Steer(way);
