@@ -41,7 +41,8 @@ TEST_P(ElbowRoomTest, NobodyRunsOnTheSpotBesideHim) {
       Vec3 last = start;
       for (float seconds = 0; seconds < kSecondsWatched; seconds += Time::Frame()) {
         Frames();
-        way += Distance(Seen(body), std::exchange(last, Seen(body)));
+        way += Distance(Seen(body), last);
+        last = Seen(body);
         reach = std::max(reach, Distance(last, start));
       }
       EXPECT_FALSE(way > kMaxWalked && reach < kOnTheSpot)

@@ -99,7 +99,8 @@ TEST_F(MoverTest, IsDrawnAndFollowedGlidingWhileTheGameReadsItsSteps) {
     EXPECT_NEAR(std::remainder(real.x, 0.04f), 0, 1e-4f);
     {
       const engine::DrawnPlacements drawn;
-      EXPECT_NEAR(walker->At().x - std::exchange(lastDrawn, walker->At().x), 2 / 60.f, 5e-4f) << frame;
+      EXPECT_NEAR(walker->At().x - lastDrawn, 2 / 60.f, 5e-4f) << frame;
+      lastDrawn = walker->At().x;
     }
     EXPECT_EQ(walker->At(), real);
     EXPECT_NEAR(camera->Position().x, lastDrawn, 1e-5f);

@@ -33,7 +33,11 @@ TEST_F(DayPhases, AParkShowsItsResultAtOnceAlsoWhenNothingWasWon) {
     SpecLevelHandle::s_canEnter = true;
     ASSERT_TRUE(OpenDay(18));
     ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 15));
-    wins ? Step().Success() : View_SpecLevel_Finished::Open();
+    if (wins) {
+      Step().Success();
+    } else {
+      View_SpecLevel_Finished::Open();
+    }
     EXPECT_EQ(Level().Phase(), DayPhase::Result) << wins;
     Relaunch();
   }

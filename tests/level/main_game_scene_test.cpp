@@ -260,7 +260,11 @@ TEST_F(LevelScene, RestartTakesTheHudAlongAndComesTooLateOnceTheLevelIsWonOrLeft
     ASSERT_TRUE(EnterLevel());
     Frames();
     const Ref<PlayManager> level = &Level();
-    wins ? Tap(kSkip) : level->gameUI->CloseGame();
+    if (wins) {
+      Tap(kSkip);
+    } else {
+      level->gameUI->CloseGame();
+    }
     Tap(kRestart);
     EXPECT_TRUE(level) << wins;
   }

@@ -156,8 +156,10 @@ TEST_F(StageTest, TheyAllLeapToTheLastPicture) {
   ASSERT_TRUE(OpenDay(1, Party::Everybody));
   ASSERT_TRUE(PassGreeting());
   Vec3 place{-5, 0, 22};
-  for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee)
-    role->Object()->SetPosition(place += kRight);
+  for (const Ref<Src_PlayerControl>& role : Player().listPlayerAndEmployee) {
+    place += kRight;
+    role->Object()->SetPosition(place);
+  }
   Step().Success();
   std::vector<Vec3> places;
   while (!Result()) {

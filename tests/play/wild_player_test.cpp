@@ -102,7 +102,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
         {2, &WildPlayer::Watch},        {1, &WildPlayer::Restart}};
     float pick = Between(0, 100);
     for (const auto& [percent, habit] : kHabits) {
-      if ((pick -= percent) < 0) return (this->*habit)();
+      pick -= percent;
+      if (pick < 0) return (this->*habit)();
     }
   }
 
@@ -340,7 +341,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     ASSERT_NO_FATAL_FAILURE(GetHome());
     const int day = GameData::CurrLevel();
     const uint64_t gold = SavedGold();
-    for (const float end = clock_ + 400; GameData::CurrLevel() == day; Wait(1)) {
+    const float end = clock_ + 400;
+    for (; GameData::CurrLevel() == day; Wait(1)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "The day doesn't end.";
       Finger::LetGo();
       if (CloseAWindow() || Use("btnPlay") || Use("btn_quickFinish")) continue;
@@ -353,7 +355,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
 
   void GetHome() {
     float quiet = 0;  // a level that is on its way must not be taken for home
-    for (const float end = clock_ + 60; quiet < kSettleSeconds; Wait(0.5f)) {
+    const float end = clock_ + 60;
+    for (; quiet < kSettleSeconds; Wait(0.5f)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "There is no way home.";
       if (auto* panel = AtHome() ? Hub()->Get<StaffDebugger>() : nullptr) panel->OpenGM = false;
       quiet = MayGoToWork() ? quiet + 0.5f : 0;
@@ -416,7 +419,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   // His hands
 
   void Feed(TouchPhase phase, Vec2 point, int finger) {
-    Input::FeedTouch({.id = finger, .phase = phase, .position = fingerAt_[finger] = point});
+    fingerAt_[finger] = point;
+    Input::FeedTouch({.id = finger, .phase = phase, .position = point});
   }
   void Lift(int finger) { Feed(TouchPhase::Up, fingerAt_[finger], finger); }
   void PutDown(Vec2 point, int finger) {
@@ -480,7 +484,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     EXPECT_THAT(TakeErrors(), IsEmpty());
   }
   void Wait(float seconds) {
-    for (const float end = clock_ + seconds; clock_ < end;) Step();
+    const float end = clock_ + seconds;
+    while (clock_ < end) Step();
   }
 
   // By hand, because the standard's distributions differ from library to library.

@@ -193,7 +193,11 @@ TEST_F(AdvertsTest, FakeAdvertsAreClosedByHand) {
   display->Cancel();
   for (const bool finishes : {true, false, true}) {
     IAA::ShowRewardedVideoAdWithCount(RecordCount(), "乙");
-    finishes ? display->Complete() : display->Cancel();
+    if (finishes) {
+      display->Complete();
+    } else {
+      display->Cancel();
+    }
   }
   const Task<bool> answer = IAA::RewardedVideo("丙");
   display->Complete();

@@ -40,7 +40,8 @@ class AnalyticsTest : public WebTest {
   // That arrived since the last call, but for the session's length, which is not sent in turn.
   Lines NewEvents() {
     Lines events;
-    for (const std::vector<Request> all = server.Requests(); seen_ < all.size(); ++seen_) {
+    const std::vector<Request> all = server.Requests();
+    for (; seen_ < all.size(); ++seen_) {
       const std::string name = ValueOf("event", all[seen_].target);
       if (name != "时长") events.push_back(name + ValueOf("data", all[seen_].target));
     }

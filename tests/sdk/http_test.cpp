@@ -216,7 +216,9 @@ TEST_F(HttpTest, MpegAudioIsDecodedAndNothingElseIsTakenForIt) {
   int waves = 0;
   bool isUp = false;
   for (const short sample : tone->Samples()) {
-    if (std::abs(sample) > kLoud) waves += !std::exchange(isUp, sample > 0) && sample > 0;
+    if (std::abs(sample) <= kLoud) continue;
+    if (sample > 0 && !isUp) ++waves;
+    isUp = sample > 0;
   }
   EXPECT_NEAR(waves, 220, 3);
 

@@ -156,7 +156,8 @@ TEST_F(OfflineEarnings, GoByTheTimeAway) {
     Relaunch();
     ASSERT_TRUE(ComeBack(visit.away, visit.day));
     EXPECT_EQ(View().Panel_OffLine->IsActive(), visit.gold > 0);
-    EXPECT_EQ(GameData::CurrGold(), gold += visit.gold);
+    gold += visit.gold;
+    EXPECT_EQ(GameData::CurrGold(), gold);
     if (visit.gold > 0) EXPECT_LE(GameData::PlayTimeStampSub(), 60);  // nothing is left to pay after a crash
   }
 }
@@ -185,7 +186,8 @@ TEST_F(OfflineEarnings, ArePaidOnceWhateverTheAdvertDoes) {
     }
     ASSERT_TRUE(Closes());
     RunFor(2);
-    EXPECT_EQ(GameData::CurrGold(), gold += outcome == Earned ? 600 : 300);
+    gold += outcome == Earned ? 600 : 300;
+    EXPECT_EQ(GameData::CurrGold(), gold);
     EXPECT_TRUE(engine::FindControl("btnPlay"));
   }
 }

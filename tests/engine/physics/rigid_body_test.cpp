@@ -43,7 +43,8 @@ TEST_F(RigidBodyTest, ASleeperFallsWhenItsSupportGoesInAnyWay) {
   };
   float x = 0;
   for (const auto& takeAway : ways) {
-    SCOPED_TRACE(x += 10);
+    x += 10;
+    SCOPED_TRACE(x);
     BoxCollider* shelf = Box("shelf", {x, -0.5f, 0}, {4, 1, 4});
     RigidBody* body = DynamicBox("box", {x + 1, 1, 0});
     EXPECT_FALSE(body->IsSleeping());

@@ -61,7 +61,8 @@ TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
       EXPECT_FALSE(ScreenClaim::IsUnderHud(ClientsFace()));
     }
     ASSERT_TRUE(ReachMap() && WaitFor("btnPlay"));
-    EXPECT_EQ(GameData::CurrDiamond(), diamonds += 10);
+    diamonds += 10;
+    EXPECT_EQ(GameData::CurrDiamond(), diamonds);
     EXPECT_EQ(View().diamond->GetText(), Concat(diamonds));
     EXPECT_EQ(GameData::CurrLevel(), 13);
   }

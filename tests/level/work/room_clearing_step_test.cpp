@@ -39,7 +39,8 @@ TEST_F(AroundARoom, WhatNobodyCanReachYetSendsNobodyInAndOutOfTheDoor) {
   const float end = Time::Game() + 3;  // before she carries anything out
   ASSERT_TRUE(WorkUntil([&] {
     const bool isInside = Step().IsRoleInRoom(friendly);
-    passes += std::exchange(wasInside, isInside) != isInside;
+    if (isInside != wasInside) ++passes;
+    wasInside = isInside;
     return Time::Game() > end;
   }));
   EXPECT_EQ(passes, 1);

@@ -36,7 +36,10 @@ TEST_F(DayTest, BetweenTwoBitesAtTheShrubsCameraMotorAndPoseStayAsTheyAre) {
   ASSERT_TRUE(WorkUntil([] { return Step().progress > 0.02f; }));
   struct Flips {
     int state = -1, count = 0;
-    void Note(int now) { count += std::exchange(state, now) != now; }
+    void Note(int now) {
+      if (now != state) ++count;
+      state = now;
+    }
   } camera, motor, pose;
   int frames = 0;
   ASSERT_TRUE(WorkUntil([&] {

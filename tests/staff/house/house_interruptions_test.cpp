@@ -114,12 +114,18 @@ TEST_F(HouseInterruptions, ARoomOpensWhoeverTakesTheCameraMeanwhile) {
     ASSERT_TRUE(RunUntil([] { return !StaffTouchJoystick::CanTouch(); }));
     RunFor(one.after);
     bool back = false;
-    one.dialog ? Cameras::ActiveStaffDialogLookAtObject(kOne, {})
-               : Cameras::ActiveStaffGuideLookAtObject(kOne, {}, true);
+    if (one.dialog) {
+      Cameras::ActiveStaffDialogLookAtObject(kOne, {});
+    } else {
+      Cameras::ActiveStaffGuideLookAtObject(kOne, {}, true);
+    }
     RunFor(4);
     EXPECT_NEAR(Distance(*Cameras::lastLookAtPos, kOne), 0, 0.01f) << "it stays with who took it";
-    one.dialog ? Cameras::UnActiveStaffDialogVcam([&] { back = true; })
-               : Cameras::UnActiveStaffGuideVcam([&] { back = true; });
+    if (one.dialog) {
+      Cameras::UnActiveStaffDialogVcam([&] { back = true; });
+    } else {
+      Cameras::UnActiveStaffGuideVcam([&] { back = true; });
+    }
     ExpectAllGivenBack();
     EXPECT_TRUE(back);
     EXPECT_FALSE(House()->rectRoomLockParent->FindChild(Concat("Tip_Lock_", room)));

@@ -151,7 +151,8 @@ TEST_F(HouseTest, ExperiencePaysForOneRoomAfterAnother) {
   Enter();
   int saved = 0;
   for (const auto [exp, firstLocked] : {std::pair{39, 2}, {40, 3}, {69, 3}, {70, 4}, {100, 5}, {999, 5}}) {
-    StaffSaveData::AddExp(exp - std::exchange(saved, exp));
+    StaffSaveData::AddExp(exp - saved);
+    saved = exp;
     EXPECT_FALSE(House()->RefreshExp(kZero, true));
     EXPECT_EQ(House()->curLockRoomId, firstLocked) << exp;
   }

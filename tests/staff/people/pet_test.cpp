@@ -51,13 +51,15 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
     float walked = 0, strides = 0, slid = 0, slide = 0;
     Vec3 last = DogAt();
     const auto watch = [&] {
-      const float step = Length(Flat(DogAt() - std::exchange(last, DogAt())));
+      const float step = Length(Flat(DogAt() - last));
+      last = DogAt();
       if (legs->IsInState("walk") || legs->IsInState("bow")) {
         walked += step;
         strides += kFrame * legs->Speed() * (legs->IsInState("walk") ? 1 : 0.99f / 0.3f);  // by dog.motion
         slide = 0;
       } else {
-        slid += std::min(step, std::exchange(slide, step));  // a single frame as it sets out isn't seen
+        slid += std::min(step, slide);  // a single frame as it sets out isn't seen
+        slide = step;
       }
     };
     ASSERT_TRUE(RunUntil([&] { return watch(), SleepsAtKennel(); }, 60)) << Concat(DogAt());
@@ -88,7 +90,9 @@ TEST_F(Pet, OnTheFarmItStaysWithinTheGateAndLetsTheDoorRest) {
   bool wasInside = DogAt().z > door;
   EXPECT_FALSE(RunUntil(
       [&] {
-        passes += std::exchange(wasInside, DogAt().z > door) != wasInside;
+        const bool isInside = DogAt().z > door;
+        if (isInside != wasInside) ++passes;
+        wasInside = isInside;
         return House()->IsShutOut(DogAt());
       },
       300));

@@ -128,7 +128,8 @@ class HousePlayer : public HouseTestBase {
       }
       if (!planted) planted = toe;
       // One picture late: in the last one on the ground the toe is already pushing off.
-      slide = std::max(slide, std::exchange(crept, Length(Flat(toe - *planted))));
+      slide = std::max(slide, crept);
+      crept = Length(Flat(toe - *planted));
       touches++;
     }
     EXPECT_GT(touches, 10);

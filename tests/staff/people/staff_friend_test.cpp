@@ -27,10 +27,12 @@ class StaffFriendTest : public HouseTestBase {
 TEST_F(StaffFriendTest, StrollsAndRestsInTheOpenRoomsOnly) {
   EXPECT_TRUE(MovesWithin(0.7f));
   int walks = 0;
-  for (EAIStatus last = EAIStatus::Moving; walks < 4 && Time::Game() < 90; Frames()) {
+  EAIStatus last = EAIStatus::Moving;
+  for (; walks < 4 && Time::Game() < 90; Frames()) {
     ASSERT_TRUE(Room(kLiving)->InThisRoom(Friend().Object()->Position(), 0));
     const EAIStatus now = Friend().npcAI()->status();
-    walks += std::exchange(last, now) != now && now == EAIStatus::Idle;
+    if (now != last && now == EAIStatus::Idle) ++walks;
+    last = now;
   }
   EXPECT_EQ(walks, 4);
 

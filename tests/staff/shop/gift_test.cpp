@@ -201,7 +201,11 @@ TEST_F(Gifts, BoxesFollowTheInventoryThroughStoriesHousesAndLaunches) {
 
   const FrameBudget budget;
   for (const int house : {2, 4, 0}) {
-    house == 0 ? ComeBackAfter(0) : SwitchTo(house);
+    if (house == 0) {
+      ComeBackAfter(0);
+    } else {
+      SwitchTo(house);
+    }
     ASSERT_EQ(Boxes().giftObjDic.size(), 3) << house;
     EXPECT_EQ(Boxes().giftObjDic.at(kFine)->count, 2);
     for (const auto& [pack, box] : Boxes().giftObjDic) {

@@ -91,8 +91,15 @@ TEST_F(Shop, EachWayToPayDeliversOnceAlsoAcrossAQuit) {
     Open();
     Stock(adverts, cost);
     EXPECT_TRUE(Part(face)->IsActive());
-    adverts == 1 ? WatchAdvert(kButton, Outcome::Earned) : TapTwice(kButton);
-    if (coupons > 0) RunFor(0.4f), KeepPictures("shop_sold");
+    if (adverts == 1) {
+      WatchAdvert(kButton, Outcome::Earned);
+    } else {
+      TapTwice(kButton);
+    }
+    if (coupons > 0) {
+      RunFor(0.4f);
+      KeepPictures("shop_sold");
+    }
 
     ComeBackAfter(0);
     EXPECT_EQ(Skills() - before, 2);

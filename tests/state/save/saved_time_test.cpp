@@ -38,7 +38,8 @@ TEST_F(SavedTimes, AnAbsurdMomentEndsAWaitInPlaceOfMakingItEndless) {
     EXPECT_EQ(SavedTime::SecondsSince(began), waited);
     EXPECT_EQ(SavedTime::SecondsSince(file, "began"), waited);
     EXPECT_EQ(SavedTime::SecondsUntil(ends, 100), absurd < 0 ? 0 : 100);
-    EXPECT_EQ(SavedTime::SecondsUntil(ends = absurd, INT64_MAX), absurd < 0 ? 0 : INT64_MAX - kNow);
+    ends = absurd;
+    EXPECT_EQ(SavedTime::SecondsUntil(ends, INT64_MAX), absurd < 0 ? 0 : INT64_MAX - kNow);
   }
 }
 

@@ -257,14 +257,15 @@ TEST_F(PoolTest, TheRopeHangsFromRodToHeadGlidesAndComesToRest) {
   HoldKey("a");
   RunFor(0.2f);
   const auto middle = [&] { return rope.Point(Rope::kLinks / 2); };
-  Vec3 place = middle();
+  const Vec3 start = middle();
   Frames();
-  Vec3 step = middle() - std::exchange(place, middle());
+  Vec3 place = middle(), step = place - start;
   for (int frame = 0; frame < 30; ++frame) {
     Frames();
     const Vec3 next = middle() - place;
     place = middle();
-    EXPECT_LT(Distance(std::exchange(step, next), next), 0.005f) << "it jerks in frame " << frame;
+    EXPECT_LT(Distance(step, next), 0.005f) << "it jerks in frame " << frame;
+    step = next;
   }
   KeepPicture("clean_pool_rope");
   EXPECT_TRUE(Player().roleToolsField->poolCleanerParticleObj->IsActive());

@@ -65,7 +65,11 @@ class MowingTest : public LevelTest {
                                       {"a", way.x < -least},
                                       {"w", way.z > least},
                                       {"s", way.z < -least}}) {
-        held ? HoldKey(key) : ReleaseKey(key);
+        if (held) {
+          HoldKey(key);
+        } else {
+          ReleaseKey(key);
+        }
       }
       Frames();
     }

@@ -63,9 +63,11 @@ TEST_F(PouringTest, APuddleSpreadsEverMoreSlowlyToItsLimitAndRunsAgainOnTheMove)
   float radius = Radius(), growth = 1;
   for (int i = 0; i < 3; ++i) {
     RunFor(0.1f);
-    const float grown = Radius() - std::exchange(radius, Radius());
+    const float grown = Radius() - radius;
     EXPECT_GT(grown, 0.02f);
-    EXPECT_LT(grown, std::exchange(growth, grown));
+    EXPECT_LT(grown, growth);
+    radius = Radius();
+    growth = grown;
   }
   KeepPicture("pour_cement_puddle");
   RunFor(1.5f);
@@ -98,7 +100,8 @@ TEST_F(PouringTest, CoinsFlyOnceASecond) {
   HoldKey("w");
   for (int frame = 0; frame < 3 / kFrame; ++frame) {
     Frames();
-    payments += std::exchange(gold, GoldManager::instance->levelGetGold) != gold;
+    if (GoldManager::instance->levelGetGold != gold) ++payments;
+    gold = GoldManager::instance->levelGetGold;
   }
   ReleaseKey("w");
   EXPECT_GE(payments, 2);

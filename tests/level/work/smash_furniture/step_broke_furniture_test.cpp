@@ -39,10 +39,13 @@ TEST_F(Smashing, EachSwingLandsOneBlowButNotWithHisBackToItNorBehindTheSettings)
   Player().Object()->SetRotation(Euler(0, 180, 0));
   const auto countBlows = [&](float seconds) {
     int blows = 0;
-    for (bool shown = false; (seconds -= kFrame) > 0;) {
+    bool wasShown = false;
+    for (float left = seconds - kFrame; left > 0; left -= kFrame) {
       Random::Script({kNoLuck});
       Frames();
-      blows += !std::exchange(shown, Player().roleToolsField->hammerParticleObj->IsActive()) && shown;
+      const bool isShown = Player().roleToolsField->hammerParticleObj->IsActive();
+      if (isShown && !wasShown) ++blows;
+      wasShown = isShown;
     }
     return blows;
   };

@@ -71,7 +71,8 @@ TEST_F(HedgeTest, FourLanesTrimAllOfItAndWhatIsSeenIsWhatCounts) {
   float last = Here().x;
   for (int frame = 0; frame < 30; ++frame) {
     Frames(1, 1 / 60.f);
-    EXPECT_GT(std::exchange(last, Here().x) - Here().x, 0.01f) << "it drags him along in jerks";
+    EXPECT_GT(last - Here().x, 0.01f) << "it drags him along in jerks";
+    last = Here().x;
   }
   SawTo({-end, 2.6f});
   SawTo({-end, 1.85f});
