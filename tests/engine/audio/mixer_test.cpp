@@ -146,7 +146,7 @@ TEST_F(MixerTest, QuickRepeatsClimbTheScaleAndStartAgainAfterAPause) {
   EXPECT_THAT(speeds, ElementsAre(1, 1.122f, 1.26f, 1.498f, 1.682f, 2, 2, 1));
 
   Time::Skip(400 * 86400);  // short pauses still count
-  RunFor(1);
+  RunFor(2);
   int heard = 0;
   for (int coin = 0; coin < 10; ++coin, RunFor(0.1f)) {
     const size_t before = Mixer::Audible().size();

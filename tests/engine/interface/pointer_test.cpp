@@ -167,6 +167,11 @@ TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
   Release();
   EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1)) << "only where a fingertip rolled off it";
 
+  Press({605, 960});
+  DragTo({635, 960});
+  Release();
+  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1)) << "no fingertip rolls that far";
+
   Press({540, 960});
   DragTo({700, 960});
   DragTo({550, 960});

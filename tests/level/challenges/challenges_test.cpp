@@ -217,11 +217,11 @@ TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
   EXPECT_TRUE(Sounds("狗警觉"));
   KeepPicture("dog_2_stirs");
   StandAt({-4, 0, -8}, 0.7f);
-  SceneObject* sign = Dog()->NeedInChildren<View_SleepMan>()->PopNode;
-  const engine::Rect screen{{}, engine::Screen::Size()}, box = sign->Need<engine::Rectangle>()->Local();
+  const SceneObject* bar = Dog()->NeedInChildren<View_SleepMan>()->PopNode->NeedChild("bar");
+  const engine::Rect screen{{}, engine::Screen::Size()}, box = bar->Need<engine::Rectangle>()->Local();
   for (const Vec2 corner : {box.min, box.max})
-    EXPECT_TRUE(screen.Contains(*engine::LocalToScreen(sign, corner)))
-        << "it warns also from outside the picture";
+    EXPECT_TRUE(screen.Contains(*engine::LocalToScreen(bar, corner)))
+        << "the bar of a dog outside the picture can't be seen";
   RunFor(1.8f);
   EXPECT_LE(Dog()->wakePercent, 0);
   EXPECT_TRUE(Shows(Face::Worried));
@@ -232,7 +232,7 @@ TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
   const auto across = [](const SceneObject* object) {
     return engine::Camera::Main()->WorldToScreen(object->Position()).x / engine::Screen::Size().x;
   };
-  EXPECT_NEAR(across(sign), across(Dog()->Object()), 0.01f) << "its bar is beside it";
+  EXPECT_NEAR(across(bar), across(Dog()->Object()), 0.01f) << "the bar must stay beside the dog";
 
   SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升)->ChangeStatus(ESkillItemLiveState::Using);
   PaceBesideTheDog(2);

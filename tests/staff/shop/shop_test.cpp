@@ -192,6 +192,14 @@ TEST_F(Shop, DrawsAnewOnlyWhenThePeriodHasPassed) {
   EXPECT_TRUE(HasDot());
 }
 
+TEST_F(Shop, AnOfferWhoseItemNoLongerExistsIsReplaced) {
+  Open();
+  Stock(0, 0, 99999);
+  const Shop_ExcelModel offer = StaffTaskData::ReadSlotStorageModel(2);
+  EXPECT_TRUE(NewConfig::data_Items().Items.Get(offer.item_id)) << offer.item_id;
+  EXPECT_TRUE(Part("Itemicon")->Need<engine::Image>()->GetSprite());
+}
+
 TEST_F(Shop, ALongerListScrollsWithoutBuyingAndOpensAtItsTopAgain) {
   engine::Rectangle* content = Node("View_GameShop")->NeedInChildren("content")->Need<engine::Rectangle>();
   content->SetSize(content->Size() + Vec2(0, 800));
