@@ -4,11 +4,11 @@
 #include "support/tables.h"
 #include "support/task_test.h"
 
-// On whose morning a player who does what the book asks has done each task.
+// For each task: the morning by which a player who follows the task book has finished it.
 inline constexpr int kDayOfTask[] = {5,  5,  6,  6,  7,  8,  8,  11, 11, 11, 13, 13, 17, 18,
                                      18, 20, 22, 25, 27, 27, 32, 35, 35, 37, 40, 43, 45, 47};
 
-// Furnishes a house up to this share, in the order of its table.
+// Buys this share of a house's furniture, in the order of its table.
 inline void SaveFurniture(int house, float share) {
   const std::string table = Concat("meta家具表_", house),
                     rows = engine::ReadContent(TableAddress(table)).value();
@@ -22,8 +22,8 @@ inline void SaveFurniture(int house, float share) {
   }
 }
 
-// Writes what such a player has when he comes home that morning: features, companions, houses and furniture,
-// and a task that is done where one is due. Relaunch before playing it.
+// Writes the save of a player who follows the task book, as it is on the morning of this day: features,
+// companions, houses, furniture and, if one is due, a finished task. Relaunch before playing it.
 inline void SaveCareerOn(int day) {
   engine::Saves::Player().Set("chapter", day);
   SceneCommon::Init();

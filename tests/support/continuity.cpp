@@ -12,10 +12,10 @@ using engine::Renderer;
 using engine::Shader;
 
 constexpr glm::ivec2 kRays{27, 48};
-constexpr float kCut = 1.5f, kCutDegrees = 15;  // more than any blend does in a frame
-constexpr float kLeap = 0.5f;                   // nor does anybody walk or drive so far
-constexpr float kFades = 0.25f;                 // of its opacity in a frame
-// Who takes over somebody's place, or changes clothes there, is no further away and no larger than that.
+constexpr float kCut = 1.5f, kCutDegrees = 15;  // in a frame; more than any blend moves
+constexpr float kLeap = 0.5f;                   // nobody walks or drives this far in a frame
+constexpr float kFades = 0.25f;                 // of the opacity in a frame; less is a fade
+// A figure that replaces another, or changes clothes, differs by no more than this in position and size.
 constexpr float kUnderstudy = 0.3f, kMaxInClothes = 1.5f;
 
 float OpacityOf(const Renderer& renderer) {
@@ -24,7 +24,7 @@ float OpacityOf(const Renderer& renderer) {
   return material.shader == Shader::SeeThrough ? material.GetColour("_Color").a : 1;
 }
 
-// How far along the ray the box begins; infinity when it passes by.
+// The distance along the ray to the box; infinity if the ray misses it.
 float Reaches(const Bounds& box, const Ray& ray) {
   const Vec3 one = (box.min - ray.origin) / ray.direction, other = (box.max - ray.origin) / ray.direction;
   const Vec3 in = glm::min(one, other), out = glm::max(one, other);

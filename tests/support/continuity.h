@@ -11,21 +11,21 @@ namespace engine {
 class Camera;
 }
 
-// What comes into the picture, or goes from it, from one frame to the next while the camera hasn't cut. It
-// goes by the shapes of what the main camera draws, so it needs no picture.
+// Finds things that appear or vanish from one frame to the next although the camera hasn't cut. It works with
+// the meshes in the main camera's view, so nothing has to be drawn.
 class Continuity {
  public:
   struct Jump {
-    float share = 0;  // of the picture
+    float share = 0;  // of the view
     std::string what;
   };
-  Jump Look();  // since the last call
+  Jump Look();  // compared with the last call
 
  private:
   struct Thing {
     std::string path;
     engine::SharedMesh mesh;
-    std::vector<engine::Mat4> pose;  // of its bones, or of itself
+    std::vector<engine::Mat4> pose;  // of its bones, or its own
     Bounds box;
     float opacity = 1;
   };

@@ -3,9 +3,9 @@
 #include "engine/graphics/renderer.h"
 #include "support/triangle.h"
 
-// Whether a solid part stands between a lens and what it should see, such as a face.
+// Whether a solid part of `thing` hides a point, such as a face, from a camera.
 inline bool Covers(const engine::Renderer& thing, Vec3 lens, Vec3 seen) {
-  constexpr float kBeforeIt = 0.97f;  // of the way
+  constexpr float kBeforeIt = 0.97f;  // of the distance
   const engine::Shader shader = thing.SharedMaterial()->shader;
   if (!thing.GetMesh() || shader == engine::Shader::Hidden || shader == engine::Shader::Leaves) return false;
   const Bounds box = thing.WorldBounds();

@@ -12,7 +12,7 @@ class DayTest : public HudTest {
   enum class Party { Alone, Everybody };
   static constexpr float kLongestDay = 180;
 
-  // Until the level stands; the greeting is still to come. `prepare` changes the save.
+  // Returns once the level is loaded, before the greeting. `prepare` changes the save.
   [[nodiscard]] bool OpenDay(
       int day, Party party = Party::Alone, const std::function<void()>& prepare = [] {}) {
     if (party == Party::Everybody) BringCompanions();
@@ -22,7 +22,7 @@ class DayTest : public HudTest {
     return EnterLevel();
   }
 
-  // Right after OpenDay, one of these, or steer with Walk.
+  // Call one of these right after OpenDay, or steer with Walk.
   static void LetHimWork() { GameTest::s_isPlayAuto = true; }
   static StickBot* TakeTheStick() { return SceneObject::Create("StickBot")->Add<StickBot>(); }
 
@@ -32,7 +32,7 @@ class DayTest : public HudTest {
     return HudTest::TapOn(control);
   }
 
-  // Closes the views that open unasked.
+  // Also closes views that open by themselves.
   [[nodiscard]] bool WorkUntil(const std::function<bool()>& done, float maxSeconds = kLongestDay) {
     int frame = 0;
     return RunUntil(
@@ -46,7 +46,7 @@ class DayTest : public HudTest {
     return WorkUntil([] { return Hud().btn_quickFinish->IsActive(); });
   }
 
-  // The button is offered if it isn't yet. Ends with the result view at rest.
+  // Shows the button first if it is still hidden. Returns once the result view is at rest.
   [[nodiscard]] bool PressFinish() {
     if (!Hud().btn_quickFinish->IsActive()) Hud().ShowQuickFinishBtn();
     if (!WorkUntil([&] { return TapOn("btn_quickFinish"); }, 5)) return false;
@@ -55,7 +55,7 @@ class DayTest : public HudTest {
     return true;
   }
 
-  // For a failed expectation.
+  // Describes the state of the work, for the messages of expectations.
   static std::string Where() {
     return Concat("at ", Step().progress * 100, " % (", Step().progressPart1, " + ", Step().progressPart2,
                   "), the player at ", Player().Object()->Position(), ", ", Step().WaitCollectedItems.size(),

@@ -8,13 +8,14 @@ struct FrameLimits {
   int drawCalls;
 };
 inline constexpr FrameLimits kAnyFrame{250'000, 60};     // of any level or house, with the whole party
-inline constexpr FrameLimits kMowingFrame{200'000, 60};  // what mowing leaves over is for the other work
+inline constexpr FrameLimits kMowingFrame{200'000, 60};  // leaves room for what other kinds of work add
 inline constexpr FrameLimits kHouseFrame{110'000, 60};   // without guests
 inline constexpr FrameLimits kFarmFrame{125'000, 60};    // has beds, pens and animals around the house
 
-// While one exists the screen is a tall phone's, and each frame that the test plays is counted as if it were
-// drawn, which needs no context and costs about as much as playing it. The test fails if one of them passes
-// the limits. Frames that draw icons for the first time are left out. GREENHOLD_COUNTS=1 prints the figures.
+// While a FrameBudget exists, the screen is a tall phone's, and every frame that the test plays is measured
+// as if it were drawn. That needs no graphics context and takes about as long as playing the frame. The test
+// fails if a frame exceeds the limits. Frames that draw icons for the first time don't count.
+// GREENHOLD_COUNTS=1 prints the numbers.
 //
 //   ASSERT_TRUE(EnterLevel());
 //   const FrameBudget budget;

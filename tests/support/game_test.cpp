@@ -27,7 +27,7 @@ namespace {
 
 const char* const kPictureFolder = std::getenv("GREENHOLD_PICTURES");
 
-constexpr int kLastStory = 4;  // of those that come by themselves
+constexpr int kLastStory = 4;  // of the stories that start by themselves
 using CollectedTasks = OrderedMap<int, std::vector<std::string>>;
 
 thread_local int* allocationCounter = nullptr;
@@ -246,6 +246,6 @@ bool PicturesAreKept() { return kPictureFolder != nullptr; }
 void KeepPicture(std::string_view name) {
   if (!PicturesAreKept()) return;
   engine::Display::SaveScreenshot(Concat(kPictureFolder, "/", name, ".png"));
-  // What FrameBudget draws with was dropped for that, and making it anew is no frame's cost.
+  // The screenshot has released what FrameBudget draws with. Creating that again must not count for a frame.
   for (int frame = 0; frame < 2; ++frame) engine::Display::DrawDry();
 }

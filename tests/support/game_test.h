@@ -17,8 +17,8 @@
 // The engine without a window, in an empty scene, with the shipped content and a data folder of its own.
 // Clocks follow the frames (see Time::Script) and random numbers are seeded (see Random::Script).
 // The device is a good phone with a screen of 1080 x 1920 (see Device::Info, Screen::SetSize).
-// An error line that the test doesn't take with TakeErrors fails it.
-// In whatever is played a watcher (see Watcher) writes one for what a player would mind.
+// An error in the log fails the test, unless the test takes it with TakeErrors. A Watcher also logs errors
+// for things that would bother a player.
 // A failed ASSERT_ ends the test, also from inside a helper or a callback of the engine.
 class GameTestBase : public testing::Test {
  protected:
@@ -30,35 +30,35 @@ class GameTestBase : public testing::Test {
   void Frames(int count = 1, float seconds = kFrame);
   void RunFor(float seconds);
   [[nodiscard]] bool RunUntil(const std::function<bool()>& done, float maxSeconds = 10);
-  static constexpr float kMaxLoadSeconds = 20;  // until a house, a level or the map stands
+  static constexpr float kMaxLoadSeconds = 20;  // until a house, a level or the map is loaded
 
-  void OpenScene(std::string_view name);          // loads it and plays the frame at whose end it wakes
-  SceneObject* Spawn(std::string_view nodeJson);  // a copy of this template, awake
+  void OpenScene(std::string_view name);          // loads it and plays one frame, at whose end it wakes
+  SceneObject* Spawn(std::string_view nodeJson);  // an awake copy of this template
 
-  // The finger, in pixels from the lower left. Each plays one frame; a tap plays two.
+  // Finger input, in pixels from the lower left. Each call plays one frame, and Tap plays two.
   void Press(Vec2 position);
   void DragTo(Vec2 position);
   void Release();
   void Tap(Vec2 position);
-  // On a control, wherever a finger can reach it. False, and nothing happens, when it is hidden, covered or
-  // not interactable. By name: the first active one that can be reached; "popup/ok" is an "ok" somewhere in
-  // "popup".
+  // Taps a control wherever a finger can reach it. Does nothing and returns false if the control is hidden,
+  // covered or not interactable. A name means the first control of that name that can be reached; "popup/ok"
+  // is an "ok" anywhere inside "popup".
   [[nodiscard]] bool TapOn(SceneObject* control);
   [[nodiscard]] bool TapOn(std::string_view name);
-  void TapBoth(std::string_view one, std::string_view other);  // with two fingers, lifted in the same frame
+  void TapBoth(std::string_view one, std::string_view other);  // with two fingers that lift in the same frame
 
-  // They count from the next frame on.
+  // Both take effect in the next frame.
   void HoldKey(std::string_view key);
   void ReleaseKey(std::string_view key);
 
-  // The desktop's stand-in: set its `outcome`, or put another in its place with Host::SetApplication.
+  // The desktop's fake adverts: set their `outcome`, or replace them with Host::SetApplication.
   engine::DesktopAdverts& Adverts();
 
   void Quit();
-  void Relaunch();  // all static state fresh, the same files
+  void Relaunch();  // resets all static state and keeps the files
 
-  bool Logged(std::string_view piece) const;  // in any line, of any level
-  static int Sounds(std::string_view piece);  // so many are heard now with that in their names
+  bool Logged(std::string_view piece) const;  // whether any line contains this, whatever its level
+  static int Sounds(std::string_view piece);  // how many audible sounds have this in their names
   std::vector<std::string> TakeErrors();
 
   std::filesystem::path dataFolder;
@@ -71,23 +71,23 @@ class GameTestBase : public testing::Test {
   std::vector<std::string> errors_;
 };
 
-// The save with which each test begins: no story and no task is left to come in between.
+// Changes the save so that no story or task interrupts the test. Every test begins like this.
 void SaveAllAsSeen();
-// For tests that want them: the first is the next, unless the save says otherwise. Tasks right after a
-// launch.
+// For tests of stories and tasks: they start from the first one, unless the save is already further. Call
+// SaveTasksAsNew right after a launch.
 void SaveStoriesAsNew();
 void SaveTasksAsNew();
 
-// How often this thread asks the heap for memory while the code runs. Log lines are off meanwhile.
+// Counts this thread's heap allocations while the code runs. Log lines are off meanwhile.
 int CountAllocations(const std::function<void()>& code);
-bool AllocationsAreCounted();  // not in a build without sanitizers, which reads 0
+bool AllocationsAreCounted();  // false without sanitizers: every count is then 0
 
 // Forks. The child runs the code and exits: with 0, or with 1 if an expectation failed or the code threw.
 pid_t RunInChild(const std::function<void()>& code);
 
-// With GREENHOLD_PICTURES naming a folder, tests leave pictures there for a person to look at.
+// If GREENHOLD_PICTURES names a folder, tests save pictures there for people to look at.
 bool PicturesAreKept();
-void KeepPicture(std::string_view name);  // does nothing otherwise
+void KeepPicture(std::string_view name);  // does nothing without that folder
 
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -4,8 +4,8 @@
 #include <filesystem>
 #include <fstream>
 
-// Makes the folder that of a new player who owns this much gold. No game may be running on it.
-// By hand: tools/give_gold.
+// Writes the save of a new player with this much gold. No game may be using the folder.
+// On the command line: tools/give_gold.
 inline void WriteGoldSave(const std::filesystem::path& dataFolder, uint64_t gold = 5000) {
   std::filesystem::create_directories(dataFolder);
   std::filesystem::remove(dataFolder / "save.json.previous");

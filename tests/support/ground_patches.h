@@ -4,7 +4,7 @@
 #include "engine/scene/active_list.h"
 #include "support/game_test.h"
 
-// Of two that overlap at one height now the one is seen and now the other.
+// Two patches that overlap at the same height would flicker.
 inline void ExpectOnePatchOfGroundAtEachHeight() {
   const Vec3 margin{1e-3f, -3e-4f, 1e-3f};  // they may touch each other
   std::vector<std::pair<Bounds, std::string>> patches;

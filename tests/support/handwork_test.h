@@ -7,7 +7,7 @@
 #include "support/day_test.h"
 #include "support/physics_props.h"
 
-// A day on which the test puts the player where it wants him.
+// A day on which the test places the player wherever it needs him.
 class HandworkTest : public DayTest {
  protected:
   [[nodiscard]] bool Arrive(int day, const std::function<void()>& prepare = [] {}) {
@@ -36,7 +36,7 @@ class HandworkTest : public DayTest {
     return cart;
   }
 
-  // As much of a room as its stations need.
+  // Just enough of a room for its stations.
   Src_LevelNode* AddRoomWithDoorAt(Vec3 door) {
     auto* room = Spawn("{}")->Add<Src_LevelNode>();
     room->Plane_OriginPlane = room->Object();

@@ -20,7 +20,8 @@ class HouseTestBase : public GameTestBase {
 
   static constexpr float kUntilFurnitureIsSolid = 2.2f;
 
-  // Gold for a group of the cottage's living room, and on top of that for its second variant.
+  // Prices in gold: a group of furniture in the cottage's living room, and the extra price of its second
+  // variant.
   static int PriceOf(LivingGroup group) {
     return ToInt(TableNumber("meta家具表_1", group + 1, "unlockAll_cost"));
   }
@@ -28,9 +29,8 @@ class HouseTestBase : public GameTestBase {
     return ToInt(TableNumber("meta家具表_1", group + 1, "cost2"));
   }
 
-  static void GiveGold(int gold) {
-    engine::Saves::Player().Set("gold", std::to_string(gold));
-  }  // before Enter
+  // Call it before Enter.
+  static void GiveGold(int gold) { engine::Saves::Player().Set("gold", std::to_string(gold)); }
 
   void Enter(std::string_view firstScene = "Staff_MainScene") {
     OpenScene(firstScene);
@@ -61,7 +61,7 @@ class HouseTestBase : public GameTestBase {
     House()->RefreshExp(kZero, true);
   }
 
-  // The farm's, as the story of the arrival does.
+  // Opens the farm's gate, as the story of the arrival does.
   static void OpenGate() {
     if (SceneObject* gate = House()->houseTrans->FindChild("空气墙(正门)")) gate->SetActive(false);
   }
@@ -79,7 +79,7 @@ class HouseTestBase : public GameTestBase {
     Frames(2);
   }
 
-  // Buys as the choice does, and waits until the interface is back.
+  // Buys the way the furniture choice does, and waits until the interface is back.
   int Buy(int room, int group, int variant = 1) {
     const int result = Room(room)->Buy(group, variant);
     EXPECT_TRUE(RunUntil([] { return StaffView_MainUI::Instance()->IsMainUIShown(); }));

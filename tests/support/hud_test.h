@@ -13,7 +13,7 @@
 // A level with the player in control, for tests of its views and skills.
 class HudTest : public LevelTest {
  protected:
-  // `prepare` changes the save. A skill box stays only when it is asked for.
+  // `prepare` changes the save. The day's skill box is removed unless `withBox` is set.
   void Begin(int day, const std::function<void()>& prepare = [] {}, bool withBox = false) {
     SceneCommon::Init();
     GameData::SetCurrLevel(day);
@@ -25,7 +25,7 @@ class HudTest : public LevelTest {
     ASSERT_TRUE(PassGreeting());
   }
 
-  // Through the finish button to the result view, at rest.
+  // Presses the finish button and returns once the result view is at rest.
   void Finish(int wages) {
     GoldManager::instance->levelGetGold = wages;
     Hud().ShowQuickFinishBtn();

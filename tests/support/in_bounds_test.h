@@ -11,7 +11,7 @@
 #include "staff/people/staff_friend_ctr.h"
 #include "support/shopping_test.h"
 
-// For games that may be at home or at work in any frame, where nobody ever leaves the ground.
+// For tests that may be at home or at work in any frame. Nobody may ever leave the ground.
 class InBoundsTestBase : public ShoppingTestBase {
  protected:
   static bool AtHome() {
@@ -26,7 +26,7 @@ class InBoundsTestBase : public ShoppingTestBase {
 
   void ExpectEverybodyInBounds() {
     if (AtHome()) {
-      if (!Hub()->isConvertEnd) return;  // behind the curtain he still stands where the old house was
+      if (!Hub()->isConvertEnd) return;  // behind the curtain the player is still in the old house's place
       ExpectInTheHouse(Walker());
       if (Hub()->friendCtr) ExpectInTheHouse(Hub()->friendCtr->Object());
     } else if (AtWork()) {
@@ -38,7 +38,7 @@ class InBoundsTestBase : public ShoppingTestBase {
   }
 
  private:
-  // So far a locked room's floor reaches out from under its walls.
+  // How far a locked room's floor sticks out from under its walls.
   static constexpr float kDoorway = 0.3f;
 
   static bool StandsOn(const SceneObject* ground, Vec3 feet) {
@@ -61,7 +61,7 @@ class InBoundsTestBase : public ShoppingTestBase {
   static void ExpectOnThePlot(const SceneObject* who) {
     const SceneObject* slab = MainGameScene::instance->houseGeneractor->airWallParent->FindChild("地面");
     const Vec3 place = who->Position();
-    const bool isInTheAir = who->Get<SpecLevelImpact>();  // a dinosaur has run into him
+    const bool isInTheAir = who->Get<SpecLevelImpact>();  // a dinosaur has knocked him over
     EXPECT_TRUE(StandsOn(slab, isInTheAir ? Flat(place) : place)) << Concat(who->name, " at ", place);
   }
 

@@ -8,11 +8,12 @@
 #include "level/work/base_step_class.h"
 
 struct PlayedKind {
-  const char* name;  // of its tests and pictures
-  int day;           // of the shipped table; the first of this kind
+  const char* name;  // for its tests and pictures
+  int day;           // the first day of this kind in the shipped table
   int largestDay;    // for the party and the budgets
   bool dogsHelp;
-  // When an interruption would hurt most. Without one: as the first wages come in, and the goods fly.
+  // The moment when an interruption would do most harm. If null: when the first wages arrive and goods are in
+  // the air.
   bool (*isWorstMoment)(BaseStepClass& step) = nullptr;
 };
 
@@ -34,7 +35,7 @@ inline const PlayedKind kPlayedKinds[] = {
     {"clear_old_floor", 14, 30, true},
     {"polish", 8, 23, true},
     {"pour_cement", 15, 31, true},
-    // The head is on its way into the water.
+    // The cleaning head is on its way into the water.
     {"clean_pool", 16, 32, true, [](BaseStepClass& step) { return step.player->isOutControll(); }},
 };
 

@@ -7,7 +7,7 @@
 #include "sdk/adverts/ferrow_sdk_listener.h"
 
 // A phone's advert service: each rewarded video begins some seconds after its request and is watched to its
-// end. With kSilent it says nothing until the test calls Play.
+// end. With kSilent no video begins until the test calls Play.
 class LateHost : public engine::HostApplication {
  public:
   static constexpr float kVideoSeconds = 2;
@@ -35,5 +35,5 @@ class LateHost : public engine::HostApplication {
 
  private:
   float delay_;
-  std::deque<std::pair<std::string, float>> events_;  // with the wait before each
+  std::deque<std::pair<std::string, float>> events_;  // with the seconds to wait before each
 };

@@ -11,7 +11,7 @@
 #include "level/progress/judge_interaction_use_cell.h"
 #include "support/day_test.h"
 
-// A day on one lawn, with the player in control and neither skill box nor challenge to stop him.
+// A day on a single lawn. The player is in control, and no skill box or challenge interrupts him.
 class LawnDayTest : public DayTest {
  protected:
   [[nodiscard]] bool BeginWork(int day, Party party = Party::Alone) {
@@ -35,7 +35,7 @@ class LawnDayTest : public DayTest {
     Player().MoveCtr()->ForceSettingPosition(Flat(place))->ForceSettingAngle({0, yaw, 0});
   }
 
-  // Up the lawn in lanes, from its right edge on, away from the stations.
+  // Works up the lawn in lanes, starting at its right edge, away from the stations.
   void WorkLanesUntil(const std::function<bool()>& done) {
     HoldKey("w");
     for (; !done(); ++lane_) {

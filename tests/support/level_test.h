@@ -24,7 +24,7 @@ class LevelTest : public GameTestBase {
     return RunUntil([] { return GameManager::gameStart(); }, kMaxLoadSeconds);
   }
 
-  // Until the owner has spoken and the stick works.
+  // Waits until the owner has spoken and the stick works.
   [[nodiscard]] bool HearGreeting() {
     if (!RunUntil([] { return Player().metRoomMaster; }, 15)) return false;
     // A challenge first shows what it is about.
@@ -33,7 +33,7 @@ class LevelTest : public GameTestBase {
     return GameManager::playerCanTouch();
   }
 
-  // Until the tools, the stations and the buttons of the work are there. The player hasn't moved.
+  // Waits until tools, stations and buttons have appeared. The player hasn't moved yet.
   [[nodiscard]] bool PassGreeting() {
     if (!HearGreeting()) return false;
     if (!RunUntil([] { return !Level().cameraNode->Vcam_Result->IsActive(); }, 6)) return false;
@@ -49,7 +49,7 @@ class LevelTest : public GameTestBase {
     Frames();
   }
 
-  // No level offers props, so nothing has told their manager where they lie.
+  // No level offers props, so their manager has to be set up first.
   static void TakeProp(EItemsType kind) {
     PropBuffManager& props = *PropBuffManager::Instance();
     props.gameUI = Level().gameUI;
@@ -57,7 +57,7 @@ class LevelTest : public GameTestBase {
     props.PropsAction(kind, false);
   }
 
-  // Of today, by the level table.
+  // Today's values in the level table.
   static int Pay() { return std::stoi((*GameData::currentConfLevel)->drop); }
   static int Goods() { return (*GameData::currentConfLevel)->level_drop; }
 

@@ -18,7 +18,7 @@
 // The real world map as the main scene.
 class MapTest : public GameTestBase {
  protected:
-  // Until the view has its buttons. `prepare` changes the save.
+  // Returns once the map has its buttons. `prepare` changes the save.
   [[nodiscard]] bool OpenMap(int day, const std::function<void()>& prepare = [] {}) {
     SceneCommon::Init();
     while (GameData::CurrLevel() < day) GameData::LevelIncrease(1);

@@ -3,7 +3,7 @@
 #include "framework/tessel/ui.h"
 #include "support/wardrobe_test.h"
 
-// The windows of the house that hand something out for a price.
+// The windows at home in which the player pays for something, or gets it for an advert.
 class PayingTestBase : public WardrobeTestBase {
  protected:
   using Outcome = engine::AdvertOutcome;

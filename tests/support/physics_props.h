@@ -9,7 +9,7 @@
 #include "engine/physics/rigid_body.h"
 #include "framework/engine_names.h"
 
-// Small things to build a physical scene from.
+// Simple objects to build physics scenes from.
 namespace props {
 
 inline SceneObject* Node(std::string name, Vec3 at, SceneObject* parent = nullptr) {
@@ -54,7 +54,7 @@ inline engine::NavSurface* Lawn(SceneObject* parent = nullptr) {
   return plane->Add<engine::NavSurface>();
 }
 
-// Solid, and carving.
+// Solid, and cut out of the nav mesh.
 inline engine::NavObstacle* Wall(Vec3 at, Vec3 size, SceneObject* parent = nullptr) {
   return Box("wall", at, size, parent)->Add<engine::NavObstacle>();
 }

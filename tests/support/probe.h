@@ -6,11 +6,11 @@
 
 #include "framework/engine_names.h"
 
-// Writes down its callbacks as "object callback", and does what a test tells it to in them.
+// Records its callbacks as "object callback". A test can make it react to one (see When).
 class Probe : public Component {
  public:
   static inline PerRun<std::vector<std::string>> trace;
-  // By line of the trace.
+  // The keys are lines of the trace.
   static inline PerRun<OrderedMap<std::string, std::function<void(Probe*)>>> reactions;
 
   static std::vector<std::string> TakeTrace() { return std::exchange(*trace, {}); }

@@ -6,7 +6,7 @@
 #include "engine/scene/scenes.h"
 #include "support/game_test.h"
 
-// For the small scenes that are played by finger and key.
+// For small scenes that are played with a finger and keys.
 class SceneTest : public GameTestBase {
  protected:
   static SceneObject* Named(std::string_view name) {

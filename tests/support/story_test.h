@@ -12,7 +12,7 @@
 #include "state/scene_common.h"
 #include "support/shopping_test.h"
 
-// The house with its stories, of which all other fixtures have seen the last.
+// The house with its stories. In all other fixtures they are over.
 class StoryTestBase : public ShoppingTestBase {
  protected:
   static constexpr float kLongestStory = 90;
@@ -32,12 +32,12 @@ class StoryTestBase : public ShoppingTestBase {
   [[nodiscard]] bool TapUntil(const std::function<bool()>& done) {
     return RunUntil([&] { return done() || (TapOn(StoryBot::NextTap()) && done()); }, kLongestStory);
   }
-  // Until the story is over or its finger is on the Play button.
+  // Taps until the story is over or its finger points at the Play button.
   [[nodiscard]] bool TapThrough() {
     return TapUntil([] { return !StoryBot::WantsAttention(); });
   }
 
-  // The windows that a story's last tap has opened.
+  // Closes the windows that the story's last tap has opened.
   void CloseWindows() {
     for (int i = 0; i < 10 && !(HudShows() && engine::FindControl("btnPlay")); ++i) {
       RunFor(1);

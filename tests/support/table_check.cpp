@@ -35,7 +35,7 @@ constexpr char kCommonKeys[] =
     "item_trigger_max,item_trigger_min,truck_initial_time,free_upgrade_time,free_upgrade_unlock,map_unlock,"
     "nothanks_time,offline_earning,offline_max,people_num,people_num_add,tools_unlock";
 
-// A table read from its file, able to say where a row stands in it.
+// A table read from its file. It can report errors with their row and column.
 template <class Row>
 class Sheet : public TableRows<Row> {
  public:
@@ -56,7 +56,7 @@ class Sheet : public TableRows<Row> {
   bool Require(bool holds, const Row& row, std::string_view column, const Pieces&... what) const {
     return holds || file_->PlaceOf(&row - &(*this)[0], column).Fail(Concat(what...));
   }
-  // Of a whole column.
+  // For errors that concern a whole column.
   template <class... Pieces>
   bool Require(bool holds, std::string_view column, const Pieces&... what) const {
     return holds || file_->PlaceOf(this->size(), column).Fail(Concat(what...));
@@ -109,7 +109,7 @@ bool IsOneOf(const T& value, std::initializer_list<std::type_identity_t<T>> list
 
 bool Contains(std::string_view text, std::string_view piece) { return text.find(piece) != text.npos; }
 
-// Files are asked for as soon as their folder has any.
+// A file only counts as missing if its folder has other files.
 bool IsMissing(std::string_view folder, std::string_view file) {
   return !engine::AddressesBelow(folder).empty() && !engine::HasAddress(Concat(folder, file));
 }
@@ -440,7 +440,7 @@ class Check {
     }
   }
 
-  // Ids rise along the chain, so it cannot come back to a row.
+  // Ids must rise along the chain, so it can't loop.
   void TaskChain() {
     using namespace EFunction;
     using Kind = StaffTaskTypeEnum;

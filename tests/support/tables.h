@@ -29,13 +29,13 @@ inline int LastId(std::string_view table) {
   return std::stoi(text.substr(text.rfind('\n', text.size() - 2) + 1));
 }
 
-// For this run the table has these rows below its shipped first line.
+// Replaces a table's rows for this run. Its first line stays.
 inline void SetTableRows(std::string_view table, std::string_view rows) {
   const std::string shipped = engine::ReadContent(TableAddress(table)).value();
   engine::SetContent(TableAddress(table), engine::Concat(shipped.substr(0, shipped.find('\n') + 1), rows));
 }
 
-// For this run the first `from` in the table reads `to`. Throws when there is none.
+// Replaces the first `from` in a table with `to` for this run. Throws if there is none.
 inline void EditTable(std::string_view table, std::string_view from, std::string_view to) {
   std::string text = engine::ReadContent(TableAddress(table)).value();
   engine::SetContent(TableAddress(table), text.replace(text.find(from), from.size(), to));
@@ -48,7 +48,7 @@ inline void RepeatDaysFrom(int day) {
   engine::SetContent(TableAddress("通用表"), common);
 }
 
-// The level table as these days, each a step of a house of a city. Those from `repeatFrom` on come again.
+// Fills the level table with these days. After the last one, the days from `repeatFrom` on repeat.
 struct TestDay {
   const char* step;
   int house = 1;
@@ -66,7 +66,7 @@ inline void SetDays(std::initializer_list<TestDay> days, int repeatFrom = 1) {
   RepeatDaysFrom(repeatFrom);
 }
 
-// Nothing but mowing, without challenges: a small, a middling and a large lawn, over and over.
+// Only mowing, without challenges: a small, a medium and a large lawn, over and over.
 inline void SetLawnDays() {
   SetTableRows("新关卡表",
                "1,割草_草坪,1,1_1,20,150,无,0,0,0,1,0,0,0,0,0,0,1号小草屋,1,150\n"

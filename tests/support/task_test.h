@@ -5,8 +5,8 @@
 #include "state/tables/new_config.h"
 #include "support/story_test.h"
 
-// Writes what a player has when this task of the shipped chain has just become his: the earlier tasks, their
-// features and their houses. No furniture. Relaunch before playing it.
+// Writes the save of a player who has just been given this task of the shipped chain: he has finished the
+// earlier tasks and owns their features and houses, but no furniture. Relaunch before playing it.
 inline void SaveCareerUpTo(int taskId) {
   for (int earlier = 1; earlier < taskId; ++earlier) {
     const 任务表_Entity& row = StaffTaskData::Row(earlier);
@@ -17,7 +17,7 @@ inline void SaveCareerUpTo(int taskId) {
   StaffTaskData::SaveTaskData(taskId, {taskId, StaffTaskStatusEnum::进行中});
 }
 
-// The house with its tasks, of which all other fixtures have done the last.
+// The house with its tasks. In all other fixtures they are finished.
 class TaskTestBase : public StoryTestBase {
  protected:
   void LaunchWithTasks() {

@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// How many times its direction a ray goes before it meets the triangle; infinity when it passes by.
+// The distance to the triangle in lengths of the ray's direction; infinity if the ray misses it.
 inline float WayToTriangle(const engine::Ray& ray, Vec3 a, Vec3 b, Vec3 c) {
   const Vec3 ab = b - a, ac = c - a, across = glm::cross(ray.direction, ac);
   const float size = glm::dot(ab, across);

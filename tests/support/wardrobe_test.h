@@ -69,7 +69,7 @@ class WardrobeTestBase : public ShoppingTestBase {
   }
 
   void OpenWardrobe() {
-    Ui().HideMainUI().Release();  // the HUD learns of the skins
+    Ui().HideMainUI().Release();  // the HUD notices the new skins
     Frames();
     Use("btnSkin");
   }

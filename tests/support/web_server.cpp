@@ -1,6 +1,6 @@
 #include "support/web_server.h"
 
-// As Debian has built the library.
+// Debian builds the library with these options.
 #define CPPHTTPLIB_OPENSSL_SUPPORT
 #define CPPHTTPLIB_ZLIB_SUPPORT
 #define CPPHTTPLIB_BROTLI_SUPPORT

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// A real server on a free port of the loopback, on threads of its own. It notes every request.
+// A real server on a free port of the loopback, with its own threads. It records every request.
 class WebServer {
  public:
   enum class Kind { Http, Https, HttpsOfAnotherHost };  // each makes its own certificate
@@ -15,14 +15,14 @@ class WebServer {
     std::string Line() const { return method + " " + target + (body.empty() ? "" : " " + body); }
 
     std::string method, target;
-    std::string body;  // unpacked
+    std::string body;  // decompressed
     std::map<std::string, std::string> headers;
   };
   struct Reply {
     std::string body{};
     int status = 200;
     std::map<std::string, std::string> headers{};
-    bool isHeld = false;  // until Release
+    bool isHeld = false;  // not sent before Release
   };
 
   static constexpr const char* kDeadHost = "127.0.0.1:1";  // nobody listens there

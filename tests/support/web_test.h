@@ -11,7 +11,7 @@
 #include "support/game_test.h"
 #include "support/web_server.h"
 
-// A game with two servers of its own, of which it trusts the secure one.
+// A game with two servers. It trusts the certificate of the secure one.
 class WebTest : public GameTestBase {
  protected:
   using Request = WebServer::Request;
@@ -22,7 +22,7 @@ class WebTest : public GameTestBase {
 
   void Trust() { engine::Web::Settings().trustedCertificates = secure.Certificate(); }
 
-  // Before the run first asks for an address.
+  // Call it before the game first looks up an address.
   static void SetServices(const auto&... members) {
     engine::SetContent("services.json", Concat("{", members..., "}"));
   }
@@ -33,14 +33,15 @@ class WebTest : public GameTestBase {
     return Concat('"', table, R"(": {"DevOnly": ")", address, R"("})");
   }
 
-  // In real time and without frames, for what other threads do.
+  // Waits in real time without playing frames, for the work of other threads.
   [[nodiscard]] static bool WaitFor(const std::function<bool()>& done) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
     while (!done() && std::chrono::steady_clock::now() < end)
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     return done();
   }
-  // RunUntil, but no frame is played while a request is under way: so the machine's load changes nothing.
+  // Like RunUntil, but plays no frame while a request is pending, so that the machine's load makes no
+  // difference.
   [[nodiscard]] bool Await(const std::function<bool()>& done, float maxSeconds = 10) {
     return RunUntil([&] { return !WaitFor(std::not_fn(engine::Web::IsBusy)) || done(); }, maxSeconds) &&
            done();
