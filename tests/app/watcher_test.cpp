@@ -12,7 +12,7 @@
 
 namespace {
 
-// Each thing that a player would mind is done to a running day.
+// Causes each fault that a player would notice on a running day.
 class WatcherTest : public DayTest {
  protected:
   void SetUp() override {

@@ -1,4 +1,4 @@
-// People don't collide; the picture makes room.
+// Characters walk through each other, but are drawn side by side.
 #include "characters/elbow_room.h"
 
 #include "characters/staff_move_controller.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr float kOnTheSpot = 0.3f, kMaxWalked = 4 * kOnTheSpot;  // who works may turn once
+constexpr float kOnTheSpot = 0.3f, kMaxWalked = 4 * kOnTheSpot;  // someone at work may turn round once
 constexpr float kSecondsWatched = 1.2f;
 
 class ElbowRoomTest : public DayTest, public testing::WithParamInterface<PlayedKind> {

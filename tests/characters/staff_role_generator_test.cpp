@@ -41,7 +41,7 @@ class RoleBodyTest : public GameTestBase {
     role->ChangeEquipment(role->id, part, skinId);
   }
 
-  // The sum of the colours of all vertices: the same for the same look in any order.
+  // The sum of all vertex colours, which doesn't depend on the order of the vertices.
   static uint64_t LookOf(const SkinnedMeshRenderer* body) {
     uint64_t sum = 0;
     for (const engine::Vertex& vertex : body->GetMesh()->Data().vertices)

@@ -13,7 +13,7 @@ namespace {
 using namespace props;
 using engine::MeshCollider;
 
-// An owner as in the house: once a frame it hands the mover its stick, or its planner's way.
+// Drives the mover as the characters at home do: once a frame, with its stick or along its planner's path.
 struct Walker : Component {
   void OnFrame() override {
     if (!planner) {
@@ -172,7 +172,7 @@ TEST_F(MoverTest, StepsOntoATileAndDownAgain) {
   EXPECT_AT(walker->At(), {5, 0.01f, 0});
 }
 
-// Lets furniture that appears around somebody be walked through until he has left it.
+// Furniture that appears around a character, who can walk through it until he has left it.
 struct Passable : Component {
   void OnStart() override { Get<Collider>()->SetTrigger(true); }
   void OnTriggerEnter(Collider*) override { ++enters; }
@@ -235,7 +235,7 @@ TEST_F(PlannerTest, WalksAroundWhatIsPutInItsWayMeanwhile) {
   Walker* walker = MakeWalker({0, 0, -5}, true);
   walker->target = {1, 0, 5};
   RunFor(0.3f);
-  Wall({0, 0.5f, 0}, {6, 1, 0.4f});  // along which it would creep
+  Wall({0, 0.5f, 0}, {6, 1, 0.4f});  // the old path would make it creep along this wall
   EXPECT_TRUE(RunUntil([&] { return !walker->planner->IsMoving(); }, 8));
   EXPECT_AT(walker->At(), {1, 0.01f, 5}, 0.01f);
 }
@@ -286,7 +286,8 @@ TEST_F(PlannerTest, StopStartEndAndTheSwitches) {
 
   planner->ForceEndMove();
   planner->StartMove();
-  planner->GoToTargetPosition({1.5f, 0, 1});  // the same again counts only after standing for a moment
+  planner->GoToTargetPosition(
+      {1.5f, 0, 1});  // the same target is ignored until it has stood still for a moment
   EXPECT_FALSE(planner->IsMoving());
   EXPECT_EQ(planner->CurPathPointPosition(), kZero);
   RunFor(0.2f);

@@ -1,4 +1,4 @@
-// The staff houses against their tables, and against what the code looks for in them.
+// Checks the houses against their tables and against what the code expects in them.
 #include "engine/animation/animator.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
@@ -17,7 +17,7 @@ constexpr int kStyles = 4;
 
 class Houses : public HouseTestBase {
  protected:
-  // With all rooms open. A name that is not in a table is an error line as the house is built.
+  // Runs the check in every house. A name that is in no table logs an error while its house is built.
   void InEachHouse(const std::function<void(int houseId)>& check) {
     Enter();
     for (int id = 1; engine::HasAddress(AddressableManager::GetStaffHouseRes(id)); ++id) {

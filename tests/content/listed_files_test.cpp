@@ -1,4 +1,4 @@
-// Most addresses are put together from table cells, so only asking for the lists shows one that has no file.
+// Most addresses are composed from table cells, so a missing file only shows once the lists are built.
 #include "engine/assets/content.h"
 #include "state/addressable_manager.h"
 #include "state/save/game_data.h"

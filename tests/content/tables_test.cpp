@@ -62,7 +62,8 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
   }
 }
 
-// Who puts a row in between and counts on from there moves these, the last of their kind.
+// These rows are the last of their kind. Inserting a row before them and renumbering the rest would move
+// them.
 TEST_F(DesignerTables, KeepTheNumbersByWhichSavesKnowWhatPlayersOwn) {
   const std::pair<const char*, std::vector<const char*>> known[] = {
       {"meta家具表_1", {"16,浴室_洗手台"}},

@@ -30,7 +30,7 @@ class SdkDemoTest : public WebTest {
         });
   }
 
-  // A finger on it, and time for what that starts.
+  // Taps a button and waits for what it starts.
   bool Push(SceneObject* control) {
     if (!TapOn(control)) return false;
     pushed.insert(control);

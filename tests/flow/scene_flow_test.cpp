@@ -29,7 +29,7 @@ using testing::IsSupersetOf;
 using testing::Not;
 using AssetLists = GameTestBase;
 
-// The way between the scenes, with a hub that has nothing to show and an empty level.
+// The changes between the scenes, with an empty hub and an empty level.
 class SceneFlow : public GameTestBase {
  protected:
   static constexpr char kHubStarted[] = "levelConfigResName:";

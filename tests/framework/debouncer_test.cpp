@@ -4,7 +4,7 @@
 
 namespace {
 
-// A letter stands for a tenth of a second: # is wished for, or there.
+// Each character is a tenth of a second; # means that it is wanted, or that it is shown.
 struct Course {
   const char *name, *wished, *shown;
   float lingers;
