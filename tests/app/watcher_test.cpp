@@ -26,7 +26,7 @@ class WatcherTest : public DayTest {
   }
 };
 
-TEST_F(WatcherTest, SeesACameraThatSwitchesToAndFro) {
+TEST_F(WatcherTest, ReportsACameraThatSwitchesToAndFro) {
   const Ref<SceneObject> other = Level().cameraNode->Vcam_Result;
   for (int i = 0; i < 4; ++i) {
     other->SetActive(i % 2 == 0);
@@ -35,7 +35,7 @@ TEST_F(WatcherTest, SeesACameraThatSwitchesToAndFro) {
   ExpectComplaint("the camera flickers between");
 }
 
-TEST_F(WatcherTest, SeesPosesHearsMotorsAndReadsBubbles) {
+TEST_F(WatcherTest, ReportsFlickeringPosesAndMotorsAndEmptyBubbles) {
   LoopingAudioPlayer* motor =
       LoopingAudioPlayer::ForWork(engine::LoadNow<engine::AudioClip>("Assets/Game/Audios/倒水泥.ogg"));
   Player().playerMoveAndAnimatorController->SetEnabled(false);
@@ -57,7 +57,7 @@ TEST_F(WatcherTest, SeesPosesHearsMotorsAndReadsBubbles) {
   }
 }
 
-TEST_F(WatcherTest, SeesAButtonOverThePlayerAndHearsThatItIsMute) {
+TEST_F(WatcherTest, ReportsAButtonThatCoversThePlayerAndDoesNothing) {
   SceneObject* button = Copy(Hud().btnSetting, Hud().Object()->NeedInChildren("joystick")->Parent());
   button->name = "mute";
   Tools::RemoveAllButtonEvent(button);

@@ -29,7 +29,7 @@ class ElbowRoomTest : public DayTest, public testing::WithParamInterface<PlayedK
   static Vec3 Seen(const SceneObject* body) { return Flat(engine::DrawnPosition(body)); }
 };
 
-TEST_P(ElbowRoomTest, NobodyRunsOnTheSpotBesideHim) {
+TEST_P(ElbowRoomTest, NobodyRunsOnTheSpotBesideThePlayer) {
   ASSERT_TRUE(OpenDay(GetParam().day, Party::Everybody));
   ASSERT_TRUE(PassGreeting());
   RunFor(5);  // the owner goes home, and all have found something to do
@@ -54,7 +54,7 @@ TEST_P(ElbowRoomTest, NobodyRunsOnTheSpotBesideHim) {
 INSTANTIATE_TEST_SUITE_P(Days, ElbowRoomTest, testing::ValuesIn(kPlayedKinds),
                          testing::PrintToStringParamName());
 
-TEST_F(ElbowRoomTest, AllInOnePlaceAreDrawnBesideEachOtherWithoutAJump) {
+TEST_F(ElbowRoomTest, CharactersInOnePlaceAreDrawnSideBySideWithoutAJump) {
   ASSERT_TRUE(OpenDay(1, Party::Everybody));
   ASSERT_TRUE(PassGreeting());
   std::vector<SceneObject*> party;
@@ -70,9 +70,9 @@ TEST_F(ElbowRoomTest, AllInOnePlaceAreDrawnBesideEachOtherWithoutAJump) {
     Frames();
     for (size_t i = 0; i < party.size(); ++i) EXPECT_LT(Distance(aside(party[i]), before[i]), 0.2f);
   }
-  EXPECT_LT(Distance(Seen(party.front()), Flat(place)), 0.1f) << "he gives way";
+  EXPECT_LT(Distance(Seen(party.front()), Flat(place)), 0.1f) << "the player gave way";
   for (size_t i = 0; i < party.size(); ++i) {
-    EXPECT_LT(Distance(Flat(party[i]->Position()), Flat(place)), 0.2f) << "was pushed";
+    EXPECT_LT(Distance(Flat(party[i]->Position()), Flat(place)), 0.2f) << "somebody was really moved";
     for (size_t j = 0; j < i; ++j)
       EXPECT_GT(Distance(Seen(party[i]), Seen(party[j])), 0.4f) << party[i]->Path() << party[j]->Path();
   }
@@ -97,7 +97,7 @@ TEST_F(ElbowRoomTest, DogsThatWaitBehindEachOtherAreDrawnSideBySide) {
     EXPECT_GT(std::abs(Seen(dogs[i]).x - Seen(dogs[i - 1]).x), 0.35f) << i;
 }
 
-TEST_F(ElbowRoomTest, WhoIsOvertakenStepsAsideRatherThanAhead) {
+TEST_F(ElbowRoomTest, AnOvertakenCompanionStepsAsideRatherThanAhead) {
   ASSERT_TRUE(OpenDay(1, Party::Everybody));
   ASSERT_TRUE(PassGreeting());
   SceneObject* companion = Player().listEmployee.front()->Object();
@@ -140,7 +140,7 @@ TEST_F(ElbowRoomTest, NobodyIsDrawnBeyondTheEdgeOfTheGroundOrInAPushedTool) {
 
 class ElbowRoomAtHome : public PayingTestBase {};
 
-TEST_F(ElbowRoomAtHome, WhoRestsWhereThePlayerStopsIsDrawnBesideHimUntilSheWalksOn) {
+TEST_F(ElbowRoomAtHome, ARestingCompanionIsDrawnBesideThePlayerUntilSheWalksOn) {
   MeetCompanion();
   RunFor(1);
   const SceneObject* companion = Hub()->friendCtr->Object();
@@ -151,13 +151,13 @@ TEST_F(ElbowRoomAtHome, WhoRestsWhereThePlayerStopsIsDrawnBesideHimUntilSheWalks
   EXPECT_GT(aside(), 0.4f);
   PutPlayer(companion->Position() + kRight * 2.f);
   RunFor(0.4f);
-  EXPECT_GT(aside(), 0.4f) << "she slides back";
+  EXPECT_GT(aside(), 0.4f) << "she slid back";
   Hub()->friendCtr->npcAI()->RefreshStatus(EAIStatus::Moving);
   for (int frame = 0; frame < 1440 && aside() >= 0.1f; ++frame) Frames(1, 1 / 144.f);
-  EXPECT_LT(aside(), 0.1f) << "on a quick display who walks counts as resting";
+  EXPECT_LT(aside(), 0.1f) << "at a high frame rate she seems to rest while she walks";
 }
 
-TEST_F(ElbowRoomAtHome, WhoRestsMakesWaySoftlyForWhoComesSlowlyFromTheSide) {
+TEST_F(ElbowRoomAtHome, ARestingCompanionMakesWaySmoothlyForASlowPlayer) {
   MeetCompanion();
   RunFor(1);
   SceneObject* companion = Hub()->friendCtr->Object();

@@ -50,7 +50,7 @@ class RoleBodyTest : public GameTestBase {
   }
 };
 
-TEST_F(RoleBodyTest, WithoutSkinsRolesLookAsTheyWereDrawnInOneSubMesh) {
+TEST_F(RoleBodyTest, WithoutSkinsRolesLookLikeTheirModelsAndHaveOneSubMesh) {
   const std::tuple<int, std::string, std::string> cases[] = {{0, "DressedHumanoid", "player"},
                                                              {0, "WorkingHumanoid", "worker"},
                                                              {1, "DressedHumanoid", "companion"}};
@@ -67,7 +67,7 @@ TEST_F(RoleBodyTest, WithoutSkinsRolesLookAsTheyWereDrawnInOneSubMesh) {
   }
 }
 
-TEST_F(RoleBodyTest, ASuitComesAndGoesAsAWhole) {
+TEST_F(RoleBodyTest, ASuitIsPutOnAndTakenOffAsAWhole) {
   StaffRoleGenerator* role = Role(0);
   const PartModel dungarees = role->leg;
   Wear(role, ESkinPart::上下装, kSuit);

@@ -74,7 +74,7 @@ TEST_F(MoverTest, StandsStillOnEveryKindOfGround) {
   }
 }
 
-TEST_F(MoverTest, ASlowPhoneWalksAsFar) {
+TEST_F(MoverTest, WalksEquallyFarAtEveryFrameRate) {
   for (const int rate : {60, 30, 24, 144}) {
     Relaunch();
     Slab();
@@ -85,7 +85,7 @@ TEST_F(MoverTest, ASlowPhoneWalksAsFar) {
   }
 }
 
-TEST_F(MoverTest, IsDrawnAndFollowedGlidingWhileTheGameReadsItsSteps) {
+TEST_F(MoverTest, IsDrawnAndFollowedSmoothlyBetweenPhysicsSteps) {
   Slab();
   Walker* walker = MakeWalker(kZero);
   walker->stick = kRight;
@@ -138,7 +138,7 @@ TEST_F(MoverTest, InputLastsOneStepAndAStopPointWithinReachEndsIt) {
   EXPECT_EQ(calls, 1);
 }
 
-TEST_F(MoverTest, SwitchedOffItHangsUntilItHasSomewhereToGo) {
+TEST_F(MoverTest, SwitchedOffItHangsInTheAirUntilItIsSentSomewhere) {
   Walker* walker = MakeWalker(kUp);
   walker->mover->Controller()->SetEnabled(false);
   Frames(5);
@@ -182,7 +182,7 @@ struct Passable : Component {
 
 using PlannerTest = GameTestBase;
 
-TEST_F(PlannerTest, ASofaAppearsAroundThePlayerWhoIsWalkedOutOfIt) {
+TEST_F(PlannerTest, LeavesASofaThatHasAppearedAroundIt) {
   Lawn()->Build();
   Walker* player = MakeWalker({3, 0, 3}, true);
   RunFor(1);
@@ -230,7 +230,7 @@ TEST_F(PlannerTest, WalksAroundFurnitureToTheSpotWithoutAllocating) {
   EXPECT_TRUE(walker->planner->IsCanNotMove());
 }
 
-TEST_F(PlannerTest, WalksAroundWhatIsPutInItsWayMeanwhile) {
+TEST_F(PlannerTest, WalksAroundObstaclesThatAppearInItsWay) {
   Lawn()->Build();
   Walker* walker = MakeWalker({0, 0, -5}, true);
   walker->target = {1, 0, 5};
@@ -295,7 +295,7 @@ TEST_F(PlannerTest, StopStartEndAndTheSwitches) {
   EXPECT_TRUE(planner->IsMoving());
 }
 
-TEST_F(PlannerTest, BlockedByWhatNoPathKnowsOfItGivesUp) {
+TEST_F(PlannerTest, GivesUpAtAnObstacleThatNoPathKnows) {
   Walker* walker = MakeWalker({1, 0, 1}, true);
   walker->planner->GoToTargetPosition({1, 0, 5});
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("导航网格")));

@@ -17,7 +17,7 @@ TEST_F(DesignerTables, AsShippedPassTheCheck) {
   for (const BaseSkillData& skill :
        {NewConfig::data_SkillBuffConfig().skill_1_data, NewConfig::data_SkillBuffConfig().skill_2_data,
         NewConfig::data_SkillBuffConfig().skill_3_data}) {
-    EXPECT_GT(skill.coins, 0u) << "skill " << skill.ID << " would be free without end";
+    EXPECT_GT(skill.coins, 0u) << "skill " << skill.ID << " would always be free";
   }
 }
 
@@ -26,16 +26,15 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
     const char *table, *from, *to, *complaint;
   } mistakes[] = {
       {"工具升级花费表", "id,cost", "id,price", "row 1, column cost: this column is missing"},
-      {"道具礼包表", "item_id,weight", "weight,item_id",
-       "row 1, column weight: here belongs the column item_id"},
+      {"道具礼包表", "item_id,weight", "weight,item_id", "row 1, column weight: expected the column item_id"},
       {"商城表", "3,2,shop_money_2,1,2", "3,2,shop_money_2,1,two", "row 4, column item_params"},
-      {"商城表", "3,2,shop_money_2", "2,2,shop_money_2", "row 4, column id: 2 stands twice"},
+      {"商城表", "3,2,shop_money_2", "2,2,shop_money_2", "row 4, column id: 2 appears twice"},
       {"商城表", "shop_box1,2001", "shop_box1,2009",
        "row 9, column item_id: Assets/Greenhold/tables/道具表.csv has no row 2009"},
       {"任务表", "2 件家具,3,", "2 件家具,1,", "row 3, column next: leads back to 1: the chain never ends"},
       {"任务表", "2 件家具,3,", "2 件家具,77,",
        "row 3, column next: Assets/Greenhold/tables/任务表.csv has no row 77"},
-      {"任务表", "2 件家具,3,", "2 件家具,4,", "row 4, column id: the chain never comes here"},
+      {"任务表", "2 件家具,3,", "2 件家具,4,", "row 4, column id: the chain never reaches this task"},
       {"任务表", "解锁指定家具,4,4", "解锁指定家具,4,40", "row 26, column value"},
       {"任务表", "ReadyToHouse2", "ReadyToHouse9", "row 10, column story_name: there is no such story"},
       {"任务表", "UnlockGameShop,商城系统", "UnlockGameShop,",
@@ -78,7 +77,8 @@ TEST_F(DesignerTables, KeepTheNumbersByWhichSavesKnowWhatPlayersOwn) {
     const std::string text = engine::ReadContent(TableAddress(table)).value();
     for (const char* row : rows)
       EXPECT_TRUE(text.find(Concat("\n", row, ",")) != text.npos)
-          << table << " had the row " << row << ": a new row takes a new number, and no other moves";
+          << table << " had the row " << row
+          << ": a new row must take a new number and leave the others alone";
   }
 }
 

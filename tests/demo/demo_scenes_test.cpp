@@ -56,14 +56,15 @@ TEST_F(DemoScenes, TilesComeAndGoTheSpongeCleansAndTheAdvertPlays) {
 TEST_F(DemoScenes, EveryLoadGetsItsLine) {
   Open("AddressableTest");
   for (const std::string& label : Named("test")->Need<AddressableTest>()->labels)
-    EXPECT_FALSE(engine::FindAddresses({&label, 1}).empty()) << label << " has nothing to time";
+    EXPECT_FALSE(engine::FindAddresses({&label, 1}).empty()) << label << " has no files to load";
   const auto& lines = Named("test")->Need<AddressableTest>()->loadingProgressText;
   for (int picture = 0; picture < 2; ++picture) {  // one of these two is spent loading
     engine::Time::Skip(70);
     Frames();
   }
   ASSERT_TRUE(RunUntil([&] { return lines.size() == 18; }, 600));
-  EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(" take (70|140)"))) << "slow pictures count";
+  EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(" take (70|140)")))
+      << "the time of slow frames is missing";
   EXPECT_THAT(lines[15], HasSubstr("lv2.png Sprite take "));
   for (const std::string& line : {lines[0], lines[15], lines[17]})
     EXPECT_FALSE(line.ends_with(" 0s")) << line;
@@ -188,7 +189,7 @@ TEST_F(DemoScenes, TheDinosaurChangesItsMovesAgeAndEyes) {
   EXPECT_THAT(ShapeWeights(*body), ElementsAre(0.5f));
   EXPECT_THAT(ShapeWeights(*dino->eyeRight->GetMesh()), ElementsAre(0, 0, 0, 1, 0));
   Frames(3);
-  EXPECT_EQ(dino->dinoRenderer->GetMesh(), body) << "made anew only while a weight changes";
+  EXPECT_EQ(dino->dinoRenderer->GetMesh(), body) << "the mesh was rebuilt although no weight changed";
   KeepPicture("DinoDemo");
 
   const auto headHeight = [&] {

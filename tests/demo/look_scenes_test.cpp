@@ -35,7 +35,7 @@ TEST_F(LookScenesTest, TheWorkerMowsTheLawn) {
   EXPECT_GT(lawn->Count().a, mownAtFirst + lawn->Count().total / 3);
 }
 
-TEST_F(LookScenesTest, EverybodyInTheRoomComesRound) {
+TEST_F(LookScenesTest, EverybodyInTheRoomWalksHisRounds) {
   OpenScene("Look_Room");
   EXPECT_TRUE(EverybodyComesRound());
 }

@@ -91,7 +91,7 @@ TEST_F(SceneFlow, TheSkyBehindTheBarDriftsAndRepeatsItself) {
   EXPECT_LT(at().y, 5);
 }
 
-TEST_F(SceneFlow, EveryStepOfTheBarIsDrawnHoweverSlowThePictures) {
+TEST_F(SceneFlow, EveryStepOfTheBarIsDrawnHoweverSlowTheFrames) {
   for (const float picture : {1 / 60.f, 0.5f}) {
     Relaunch();
     engine::LoadScene("LoadingScene");

@@ -11,7 +11,7 @@ struct Course {
 };
 class DebouncerTest : public GameTestBase, public testing::WithParamInterface<Course> {};
 
-TEST_P(DebouncerTest, NeitherComesNorGoesForLessThanAWhile) {
+TEST_P(DebouncerTest, NeitherAppearsNorVanishesForOnlyAMoment) {
   Debouncer steady;
   std::string shown;
   for (const char wish : std::string_view(GetParam().wished)) {
@@ -36,7 +36,7 @@ INSTANTIATE_TEST_SUITE_P(, DebouncerTest,
 
 using SteadyAtRest = GameTestBase;
 
-TEST_F(SteadyAtRest, WhatWasFrozenRestsAtOnceAndComesBackAsSoon) {
+TEST_F(SteadyAtRest, AfterAPauseItRestsAtOnceAndComesBackAtOnce) {
   Debouncer steady;
   Frames();
   EXPECT_TRUE(steady.Update(true, 1));

@@ -46,10 +46,9 @@ class Sheet : public TableRows<Row> {
 
     const auto& fields = engine::TypeOf<Row>().fields;
     for (size_t i = 0; fields.size() == file_->columns.size() && i < fields.size(); ++i) {
-      Require(fields[i].name == file_->columns[i], file_->columns[i], "here belongs the column ",
-              fields[i].name);
+      Require(fields[i].name == file_->columns[i], file_->columns[i], "expected the column ", fields[i].name);
     }
-    for (const Row& row : *this) Require(this->Get(row.id) == &row, row, "id", row.id, " stands twice");
+    for (const Row& row : *this) Require(this->Get(row.id) == &row, row, "id", row.id, " appears twice");
   }
 
   template <class... Pieces>
@@ -142,7 +141,7 @@ class Check {
       common_.Require(common_.GetDic(key), "key", key, " is missing");
     }
     for (const auto& row : common_)
-      common_.Require(common_.GetDic(row.key) == &row, row, "key", "stands twice");
+      common_.Require(common_.GetDic(row.key) == &row, row, "key", "appears twice");
     for (const char* key : {"Skin", "MiniGame", "RoleTools", "OfflineEarnings"}) {
       features_.Require(features_.GetDic(key), "key", key, " is missing");
     }
@@ -170,13 +169,13 @@ class Check {
         house = {level.city, level.house};
         kindsInHouse.clear();
         levels_.Require(housesSeen.insert(house).second, level, "house",
-                        "the rows of a house must stand together");
+                        "the rows of a house must be together");
       }
       if (levels_.Follow(level, "step", level.step, steps_)) {
         levels_.Require(IsPlayable(KindOf(level.step)), level, "step", level.step, " cannot be finished");
       }
-      levels_.Require(kindsInHouse.insert(level.step).second, level, "step", "this house has had ",
-                      level.step);
+      levels_.Require(kindsInHouse.insert(level.step).second, level, "step",
+                      "this house already has a day of ", level.step);
       levels_.Require(level.level_drop > 0, level, "level_drop", "must be above 0");
       levels_.Require(!IsMissing(kLayoutFolder, Concat("GD_", level.level_name, ".asset")), level,
                       "level_name", "there is no such layout");
@@ -314,7 +313,7 @@ class Check {
   void Packs() {
     for (const auto& row : packs_) {
       if (const auto* pack = packs_.Follow(row, "gift_id", row.gift_id, items_)) {
-        packs_.Require(pack->type == ItemTypeEnum::礼包, row, "gift_id", "this is no pack");
+        packs_.Require(pack->type == ItemTypeEnum::礼包, row, "gift_id", "this is not a pack");
       }
       if (const auto* item = packs_.Follow(row, "item_id", row.item_id, items_)) {
         packs_.Require(!HoldsAPack(item->id), row, "item_id", "a pack in a pack in a pack may never end");
@@ -341,7 +340,7 @@ class Check {
       album_.Follow(stage, "collectReward", stage.collectReward, items_);
       album_.Require(
           stage.collectQuest <= std::ranges::count(items_, ItemTypeEnum::皮肤, &道具表_Entity::type), stage,
-          "collectQuest", "there are not so many skins");
+          "collectQuest", "there are fewer skins");
     }
     for (const auto& offer : shop_) {
       shop_.Follow(offer, "item_id", offer.item_id, items_);
@@ -378,7 +377,7 @@ class Check {
     int spareExp = 0;
     for (const auto& room : rooms) {
       spareExp -= room.lvExp;
-      rooms.Require(spareExp >= 0, room, "lvExp", "the rooms before it don't give that much");
+      rooms.Require(spareExp >= 0, room, "lvExp", "the rooms before it don't give that much experience");
       for (const auto& group : furniture) spareExp += Contains(group.item_name, room.roomId) ? group.exp : 0;
     }
     for (const auto& group : furniture) {
@@ -391,7 +390,7 @@ class Check {
       furniture.Require(FreeVariants(house, group) > 0, group, "cost1",
                         "one variant must be free and give no coins");
       furniture.Require(furniture.Amount(group, "unlockAll_cost") % 10 == 0, group, "unlockAll_cost",
-                        "is paid in ten steps");
+                        "must be a multiple of 10: it is paid in ten steps");
     }
   }
 
@@ -454,11 +453,11 @@ class Check {
       const Kind kind = KindOf(*task);
       visited.insert(task->id);
       tasks_.Require(task->system_unlock.empty() || locked.erase(task->system_unlock), *task, "system_unlock",
-                     "this is no feature, or unlocked already");
+                     "this is not a feature, or it is already unlocked");
       tasks_.Require(task->story_name.empty() || !locked.contains(女友系统), *task, "story_name",
-                     "the companion comes first");
+                     "the companion must be unlocked first");
       tasks_.Require(task->house < 3 || !locked.contains(宠物系统), *task, "house",
-                     "the pet comes before house 3");
+                     "the pet must be unlocked before house 3");
       tasks_.Require(kind != Kind::解锁家具数量 || before == Kind::购买新房屋, *task, "type",
                      "only a house just bought is sure to have new groups");
       tasks_.Require((task->next == 0) == (kind == Kind::敬请期待), *task, "next",
@@ -472,7 +471,7 @@ class Check {
       if (!task) return;
     }
     for (const auto& row : tasks_)
-      tasks_.Require(visited.contains(row.id), row, "id", "the chain never comes here");
+      tasks_.Require(visited.contains(row.id), row, "id", "the chain never reaches this task");
     for (const std::string& feature : locked)
       tasks_.Require(false, "system_unlock", "no task unlocks ", feature);
   }

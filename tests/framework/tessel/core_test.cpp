@@ -143,7 +143,7 @@ TEST_F(CoreTest, BusCallsByClassThenByRegistration) {
   EXPECT_EQ(Rain(), "broof3u");
 }
 
-TEST_F(CoreTest, BusSettlesItsCallsBeforeTheFirstAndPassesFailuresOn) {
+TEST_F(CoreTest, BusChoosesItsListenersBeforeTheFirstCallAndPassesFailuresOn) {
   Tessel::Entrance();
   Gardener* a = Listening<Gardener>("a");
   Gardener* b = Listening<Gardener>("b");

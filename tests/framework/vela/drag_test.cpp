@@ -69,7 +69,7 @@ TEST_F(DragTest, TheStripIgnoresATapGlidesOnAndStopsAtItsEnds) {
   EXPECT_TRUE(swipe(-2, 2));
   EXPECT_FLOAT_EQ(strip->Object()->Position().x, 1);
   for (int i = 0; i < 2; i++) swipe(2, -2);
-  EXPECT_FLOAT_EQ(strip->Object()->Position().x, -5.5f) << "eight items, less half the bench";
+  EXPECT_FLOAT_EQ(strip->Object()->Position().x, -5.5f) << "the strip must stop at its last item";
 }
 
 TEST_F(DragTest, TheStripLaysOutByWidthsAndClosesTheGapOfAHiddenItem) {
@@ -131,7 +131,7 @@ TEST_F(DragTest, ATappedThingFliesToItsPlaceAndSlidesAlongTheLimit) {
   KeepPicture("ClickDemo");
   EXPECT_NEAR(plant->EulerAngles().z, 12, 0.1f);
   EXPECT_NEAR(plant->Position().x, 1.9f, 0.11f) << "at the terrace's edge";
-  EXPECT_GT(plant->Position().z, 2.3f) << "and on along it";
+  EXPECT_GT(plant->Position().z, 2.3f) << "it must slide on along the edge";
   Release();
 
   plant->Need<Vela_TouchScreenMoveObj>()->SetCircleData(EDragAxis::XZ_Circle, Named("terrace"), -1);
@@ -150,7 +150,7 @@ TEST_F(DragTest, ItemsLeaveTheBoardForTheirRingsAndThenTheBoardLeaves) {
   float ring = -1.6f;
   for (const char* name : {"plant", "dog", "lamp"}) {
     SceneObject* item = Named(name);
-    EXPECT_NEAR(item->Position().x, firstSlot, 0.01f) << name << " has moved up";
+    EXPECT_NEAR(item->Position().x, firstSlot, 0.01f) << name << " should have moved up";
     Swipe(item->Position(), {ring, 0, 1});
     Release();
     RunFor(3);

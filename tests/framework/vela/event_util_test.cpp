@@ -54,7 +54,7 @@ TEST_F(EventUtilTest, TargetsKeepThePlaceOfTheirFirstRegistration) {
   EXPECT_FALSE(EventUtil::HasListener("Go"));
 }
 
-TEST_F(EventUtilTest, AHandlerMayChangeTheBusUnderTheWalk) {
+TEST_F(EventUtilTest, AHandlerMayAddAndRemoveListeners) {
   const std::pair<std::function<void()>, const char*> cases[] = {
       {[this] { EventUtil::RemoveListener(a); }, "ab"},
       {[this] { EventUtil::RemoveListener(b); }, "a"},

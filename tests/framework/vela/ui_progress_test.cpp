@@ -19,7 +19,7 @@ class UiProgressTest : public GameTestBase {
   int completes = 0;
 };
 
-TEST_F(UiProgressTest, GlidesToItsTargetAndTellsOnceThatItIsFull) {
+TEST_F(UiProgressTest, GlidesToItsTargetAndReportsOnceThatItIsFull) {
   UIProgressOneLevel bar(image, text, 1, 0, 1);
   bar.SetProgress(0, 0);
   bar.SetProgress(3, 2);
