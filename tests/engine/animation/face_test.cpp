@@ -1,4 +1,4 @@
-// The faces of the game's own people.
+// Tests the faces of the game's characters.
 #include "engine/animation/animator.h"
 #include "engine/graphics/renderer.h"
 #include "engine/mesh/mesh.h"

@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 constexpr float kFineFrame = 0.005f;
-constexpr float kWalkSpeed = 3;  // at playback 1
+constexpr float kWalkSpeed = 3;  // at playback speed 1
 
 class GaitTest : public GameTestBase {
  protected:
@@ -17,7 +17,7 @@ class GaitTest : public GameTestBase {
     Frames(1, kFineFrame);
   }
 
-  // The furthest that a point of the left sole creeps on the ground while that foot carries.
+  // How far a point of the left sole slides over the ground, at most, while the foot carries weight.
   float Slide(std::string_view state, float speed, float legPlayback) {
     constexpr Vec3 kSole[] = {{0, -0.1f, -0.095f}, {0, -0.1f, 0.185f}};  // heel and toe
     constexpr float kTouches = 0.005f;
@@ -157,7 +157,7 @@ TEST_F(GaitTest, ChangingStatesAllocatesNothing) {
       for (int i = 0; i < 120; i++) Walk(kWalkSpeed);
     }
   };
-  work();  // the first time it notes which of its clips' calls nobody answers
+  work();  // the first run remembers which calls of its clips nobody answers
   EXPECT_EQ(CountAllocations(work), 0);
 }
 

@@ -237,7 +237,8 @@ TEST_F(Assets, ALoadTakesItsPartsFirstAlsoWhenTheyGoRoundInACircle) {
   ASSERT_TRUE(RunUntil([&] { return whole != nullptr; }, kFrame));
 
   EXPECT_TRUE(engine::AssetAs<Template>(whole)->Root()->FindChild("near/inner"));
-  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("b.prefab includes itself")));  // the innermost began
+  // The innermost file is loaded first.
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("b.prefab includes itself")));
 }
 
 TEST_F(Assets, OperationsAreCalledByNameWithCheckedArguments) {

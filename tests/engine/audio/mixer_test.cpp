@@ -19,9 +19,9 @@ using engine::AudioClip;
 using engine::AudioSource;
 using engine::Mixer;
 
-constexpr int kSampleRate = 48000;  // the ear's filters are given for it
+constexpr int kSampleRate = 48000;  // the filters of Ear are defined for this rate
 
-// Hears as an ear does: highs stand out, and rumble hardly counts (ITU-R BS.1770).
+// Weights sound as the ear does: treble counts more, and rumble hardly at all (ITU-R BS.1770).
 class Ear {
  public:
   double Hear(double sample) { return rumble_.Next(presence_.Next(sample)); }
@@ -48,7 +48,7 @@ class MixerTest : public GameTestBase {
  protected:
   struct Loudness {
     int left = 0, right = 0;  // the greatest samples
-    double energy = 0;        // by ear, of both
+    double energy = 0;        // of both channels, as the ear hears them
     size_t samples = 0;
 
     float Decibels() const { return float(10 * std::log10(energy / samples / (32768.0 * 32768.0)) - 0.691); }
@@ -71,7 +71,7 @@ class MixerTest : public GameTestBase {
     Mixer::SetOutput(std::move(output));
   }
 
-  // Plays frames, and gives the greatest sample that came out of each speaker.
+  // Plays frames and measures what comes out of the speakers.
   Loudness Listen(float seconds) {
     Loudness loudest;
     std::vector<int16_t> samples(2 * RoundToInt(kSampleRate * kFrame));
@@ -145,7 +145,7 @@ TEST_F(MixerTest, QuickRepeatsClimbTheScaleAndStartAgainAfterAPause) {
   }
   EXPECT_THAT(speeds, ElementsAre(1, 1.122f, 1.26f, 1.498f, 1.682f, 2, 2, 1));
 
-  Time::Skip(400 * 86400);  // short pauses still count
+  Time::Skip(400 * 86400);  // short pauses must still be measured well
   RunFor(2);
   int heard = 0;
   for (int coin = 0; coin < 10; ++coin, RunFor(0.1f)) {
@@ -333,8 +333,8 @@ TEST_F(MixerTest, TheMusicLiesBelowTheWorkAndAPurchaseStaysBelowFullScale) {
   EXPECT_GT(mower, -24);
   for (const char* tune : {"背景音乐_工作中", "背景音乐_主界面"}) {
     const float music = decibelsOf(tune);
-    // The sounds are made 3.5 apart; less, and the tune covers the work, more, and a phone's speaker loses
-    // it.
+    // The sounds are mixed 3.5 dB apart. With less, the tune drowns the work; with more, a phone's speaker
+    // loses the tune.
     EXPECT_NEAR(mower - music, 3.5f, 0.5f) << tune;
     EXPECT_GT(music, -30) << tune;
   }

@@ -101,7 +101,7 @@ TEST_F(DrawingTest, TheSkyStandsBehindEverythingUnlessTheCameraHasABackground) {
   EXPECT_EQ(seenAt(0.48f), glm::ivec3(255, 0, 0));
 }
 
-// There the product of two unit vectors is often rounded to more than 1.
+// In this direction the dot product of two unit vectors is often rounded to more than 1.
 TEST_F(DrawingTest, AFaceThatLooksStraightAtTheEyeHasNoBlackPixels) {
   const Quat slant = Euler(41, 27, 0);
   SceneObject* eye = SceneObject::Create("camera");
@@ -236,7 +236,7 @@ TEST_F(DrawingTest, DirtOfItsOwnLiesOnAFloorUntilThatIsWorked) {
   EXPECT_NEAR(SeenAt(clean).g, SeenAt(dirty).g, 3);
 }
 
-// Of two that lie equally near, the first one stays.
+// Where two surfaces are equally near, the one drawn first stays.
 TEST_F(DrawingTest, TheUppermostFloorIsDrawnFirst) {
   LookDown();
   MeshData data = PlaneMesh({4, 4})->Data();

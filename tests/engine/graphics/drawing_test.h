@@ -1,4 +1,4 @@
-// Real pictures, small ones.
+// Draws real frames, at a small size.
 #pragma once
 
 #include "engine/graphics/camera.h"
@@ -30,7 +30,7 @@ class DrawingTest : public GameTestBase {
     return cube;
   }
 
-  // In a fresh picture.
+  // The colour at this point in a new screenshot.
   static glm::ivec3 SeenAt(Vec3 point) {
     const Screenshot picture = Display::TakeScreenshot();
     const glm::ivec2 at = Camera::Main()->WorldToScreen(point);

@@ -1,4 +1,4 @@
-// What must hold without a graphics context.
+// Tests that need no graphics context.
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
 #include "engine/graphics/camera.h"

@@ -71,7 +71,7 @@ TEST_F(InputTest, APauseLetsGoOfFingersAndKeys) {
   ASSERT_EQ(Input::Touches().size(), 1);
   EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Cancel);
 
-  Release();  // the window reports it all the same
+  Release();  // the window still reports the finger's release
   EXPECT_TRUE(Input::Touches().empty());
 }
 

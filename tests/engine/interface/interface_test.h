@@ -8,7 +8,7 @@
 #include "engine/interface/text.h"
 #include "support/game_test.h"
 
-// The game's canvas, empty.
+// The game's canvas without any views.
 class InterfaceTest : public GameTestBase {
  protected:
   SceneObject* Open(std::string_view nodes, std::string_view components = "") {
@@ -24,7 +24,7 @@ class InterfaceTest : public GameTestBase {
     return object->Get<T>();
   }
   Vec2 PixelOf(std::string_view path) { return engine::ScreenPositionOf(view->FindChild(path)).value(); }
-  static Vec2 Design(float x, float y) { return {x, 1920 - y}; }  // as view files count
+  static Vec2 Design(float x, float y) { return {x, 1920 - y}; }  // in the coordinates of view files
 
   Ref<SceneObject> canvas = Copy(engine::BuiltIn("Tessel/UICanvas"));
   Ref<SceneObject> view;

@@ -27,7 +27,7 @@ class InterfacePictureTest : public InterfaceTest {
     picture = Display::TakeScreenshot();
     ASSERT_FALSE(picture.pixels.empty());
   }
-  // "rg" is yellow, "" black; at a place as view files count.
+  // The colour at a point in the coordinates of view files: "rg" is yellow, "" black.
   std::string Seen(int x, int y) const {
     const uint8_t* pixel = &picture.pixels[(y / kShrink * picture.width + x / kShrink) * 4];
     return Concat(pixel[0] > 128 ? "r" : "", pixel[1] > 128 ? "g" : "", pixel[2] > 128 ? "b" : "");
@@ -156,7 +156,7 @@ TEST_F(InterfacePictureTest, NewLettersComeInWithoutAFrameWaitingForThem) {
     const std::vector<uint8_t> pixels = target.ReadPixels();
     return std::ranges::count(pixels, 255) > std::ssize(pixels) / 4;  // more than alpha is white
   };
-  constexpr int kPatience = 2000;  // pictures; the first or second has it on a calm machine
+  constexpr int kPatience = 2000;  // frames; on a calm machine the first or second shows the letters
   int pictures = 0;
   while (pictures < kPatience && !shows()) pictures++;
   EXPECT_LT(pictures, kPatience);

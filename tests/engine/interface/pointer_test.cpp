@@ -73,7 +73,7 @@ TEST_F(PointerTest, ACopiedCardKeepsOnlyWhatItsFileBound) {
   EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(7));
   EXPECT_THAT(heard, IsEmpty());
 
-  // Lifted out of its view, it still knows whom to call.
+  // Even outside its view the card still calls the shop.
   view->Child(0)->SetParent(canvas);
   ASSERT_TRUE(TapOn(canvas->Children().back()));
   EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(7, 7));

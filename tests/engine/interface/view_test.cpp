@@ -214,7 +214,8 @@ TEST_F(ViewTest, CountingAsksForNoMemory) {
     CanvasWalk::Paint(*canvas->Get<Canvas>());
   };
   Text* price = At<Text>("buy/text");
-  for (const char* digit : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"}) {  // each is drawn once
+  // Draws each digit for the first time.
+  for (const char* digit : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"}) {
     price->SetText(digit);
     frame();
   }

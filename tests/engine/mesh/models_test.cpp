@@ -27,7 +27,8 @@ class ModelsTest : public GameTestBase {
     return names;
   }
 
-  // The bounds were known before the vertices: they must hold them all, and not much more.
+  // The bounds are known before the vertices are made. They must enclose all of them, without much spare
+  // room.
   static void ExpectSound(const Renderer& renderer) {
     const Mesh& mesh = *renderer.GetMesh();
     const auto* skinned = dynamic_cast<const SkinnedMeshRenderer*>(&renderer);

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// Counted negative where a face of the top looks down.
+// The area of all upward faces. Faces of the top that point down count as negative.
 float TopArea(const MeshData& mesh) {
   float area = 0;
   for (size_t i = 0; i < mesh.indices.size(); i += 3) {

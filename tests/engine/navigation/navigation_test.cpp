@@ -59,7 +59,7 @@ TEST_F(NavigationTest, PathsAtTheEdge) {
   SealedRoom();
   Lawn()->Build();
 
-  // Also pressed against a wall, which is nearer than any path comes.
+  // Also for somebody pressed against a wall, nearer to it than any path leads.
   for (const Vec3 own : {Vec3(-3, 0.01f, 1), Vec3(1.75f, 0.01f, 4)}) {
     Plan(own, own);
     EXPECT_EQ(path.corners.size(), 1u);

@@ -167,7 +167,7 @@ TEST_F(ContactsTest, AHammerHitsATileAndTheLooseTileItsNeighbour) {
   EXPECT_THAT(HeardIn(50), IsEmpty());
 }
 
-// Keeps book of what it is inside of.
+// Keeps track of the colliders that it is inside.
 struct Guest : Component {
   void OnTriggerEnter(Collider* other) override { EXPECT_TRUE(inside.insert(other).second); }
   void OnTriggerExit(Collider* other) override { EXPECT_EQ(inside.erase(other), 1u); }

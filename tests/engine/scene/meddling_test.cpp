@@ -1,5 +1,5 @@
-// Components that do anything to anybody from every callback, among the engine's own. The sanitizers judge
-// too.
+// In every callback these components do something random to any object in the scene. The sanitizers also
+// watch the engine meanwhile.
 #include <random>
 
 #include "engine/assets/content.h"

@@ -16,10 +16,10 @@
 #include "support/game_test.h"
 
 namespace {
-const char* refusedName = nullptr;  // nothing can be moved there
+const char* refusedName = nullptr;  // renaming a file to this fails
 }
 
-// Stands in for the system's own.
+// Replaces the system's function.
 extern "C" int rename(const char* from, const char* to) noexcept {
   if (refusedName && std::string_view(to).ends_with(refusedName)) {
     errno = EIO;
@@ -131,14 +131,14 @@ TEST_F(StorageTest, OfAnUnfitValueAllThatIsSoundStays) {
     SCOPED_TRACE(saved);
     const std::string text = Concat(R"({"Player": {"gold": 5, "errands": )", saved, "}}");
     LaunchWith(text, Concat(R"({"Player": {"errands": )", older, "}}"));
-    SaveGold(6);  // both copies are replaced before anybody asks
+    SaveGold(6);  // both copies are overwritten before the value is read
     SaveGold(7);
     EXPECT_EQ(Saves::Player().Get<Errands>("errands"), read);
     const std::string aside = Concat("save.json.damaged", ++number);
     EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("Player/errands"), HasSubstr(aside))));
     EXPECT_EQ(TextOf(dataFolder / aside), text);
 
-    Relaunch();  // mended for good: no second line
+    Relaunch();  // repaired for good, so there is no second error
     EXPECT_EQ(Saves::Player().Get<Errands>("errands"), read);
   }
 }
@@ -202,7 +202,7 @@ TEST_F(StorageTest, ASaveThatCannotBeOpenedIsLeftAlone) {
   SaveGold(2);
   Quit();
   fs::rename(file, dataFolder / "sound");
-  fs::create_symlink("save.json", file);  // a loop, which is closed even to the administrator
+  fs::create_symlink("save.json", file);  // a loop, which even root can't open
   Relaunch();
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("save.json cannot be opened")));
   EXPECT_EQ(Gold(), 1);
@@ -260,7 +260,7 @@ TEST_F(StorageTest, ADamagedSaveIsKeptAsideAndTheOneBeforeItIsLoaded) {
   EXPECT_TRUE(Logged("last good copy"));
 }
 
-// Each names a piece of the newer and of the older copy, and what stands in its place.
+// Each change names a piece of text in the newer copy and one in the older, with their replacements.
 TEST_F(StorageTest, AChangedLetterIsNoticedAndACareerNeverLostToIt) {
   struct Change {
     const char *piece, *other;
@@ -342,7 +342,7 @@ TEST_F(StorageTest, AFullDiskLeavesTheOldSaveAndLosesNothingOnceThereIsRoom) {
   EXPECT_EQ(Gold(), 200);
 }
 
-// Whatever bears the side file's name, the save is written and nothing else is.
+// Whatever already has the side file's name, the save is written and no other file is.
 TEST_F(StorageTest, ASideFileIsNeverWrittenThrough) {
   const fs::path next = dataFolder / "save.json.next", other = dataFolder / "letter";
   const std::function<void()> traps[] = {[&] { fs::create_symlink(other, next); },
@@ -414,7 +414,7 @@ TEST_F(StorageTest, KilledAtAnyMomentAPurchaseIsWholeOrNotThere) {
       Relaunch();
       for (int frame = 0;; ++frame) {
         Saves::Player().Set("gold", Gold() - 1);
-        usleep(100);  // a writer that didn't wait for the frame's end would strike here
+        usleep(100);  // a writer that didn't wait for the end of the frame would save here
         Saves::Document("StaffSaveData").Set("bought", bought() + 1);
         Frames();
         if (round % 2 == 0 || frame == 0) Saves::Flush();
