@@ -286,8 +286,8 @@ TEST_F(PlannerTest, StopStartEndAndTheSwitches) {
 
   planner->ForceEndMove();
   planner->StartMove();
-  planner->GoToTargetPosition(
-      {1.5f, 0, 1});  // the same target is ignored until it has stood still for a moment
+  // The same target is ignored until the walker has stood still for a moment.
+  planner->GoToTargetPosition({1.5f, 0, 1});
   EXPECT_FALSE(planner->IsMoving());
   EXPECT_EQ(planner->CurPathPointPosition(), kZero);
   RunFor(0.2f);

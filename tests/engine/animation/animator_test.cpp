@@ -48,7 +48,7 @@ class AnimatorTest : public GameTestBase {
   Animator* animator = tip->Get<Animator>();
 };
 
-TEST_F(AnimatorTest, WhatIsSetWhileHiddenHoldsAndHidingResets) {
+TEST_F(AnimatorTest, ValuesSetWhileHiddenAreKeptAndHidingResetsTheState) {
   tip->SetActive(false);
   animator->SetTrigger("can_buy_near");
   Frames();
@@ -134,7 +134,7 @@ TEST_F(AnimatorTest, CallsAnEventOnceAPassAtAnyFrameRate) {
   EXPECT_FALSE(kept);
 }
 
-TEST_F(AnimatorTest, ASpeedGoneWildNeitherHangsNorLasts) {
+TEST_F(AnimatorTest, AnAbsurdSpeedNeitherHangsNorLasts) {
   const Ear* ear = tip->Add<Ear>();
   for (const float speed : {NAN, INFINITY, 1e30f}) {
     animator->Play("knock");
@@ -215,7 +215,7 @@ TEST_F(ClipPlayerTest, HiddenWhileSwitchedOffItStillBeginsAnew) {
 }
 
 // "step" only marks a moment; OnPageNext is an operation of the task book.
-TEST_F(ClipPlayerTest, ACallThatNobodyTakesIsToldOnce) {
+TEST_F(ClipPlayerTest, ACallThatNobodyAnswersIsReportedOnce) {
   Spawn(R"({"name": "page", "components": [{"type": "ClipPlayer", "clip": "turn", "motion": {"tracks": {
     "turn": {"length": 0.1, "loop": true, "events": {"OnPageNext": 0.05, "step": 0.05}}}}}]})");
   RunFor(1);
@@ -224,7 +224,7 @@ TEST_F(ClipPlayerTest, ACallThatNobodyTakesIsToldOnce) {
   EXPECT_FALSE(Logged("step"));
 }
 
-TEST_F(ClipPlayerTest, PlaysBothWaysAndHoldsItsLastPicture) {
+TEST_F(ClipPlayerTest, PlaysBothWaysAndHoldsItsLastPose) {
   SceneObject* curtain =
       Spawn(R"({"components": [{"type": "ClipPlayer", "clip": "fall", "motion": {"tracks": {
     "fall": {"length": 0.4, "move": {"self": [[0], [0.4, 4, "line"]]}, "events": {"Knock": 0.4}}}}}]})");

@@ -27,7 +27,7 @@ class FaceTest : public GameTestBase {
   }
 };
 
-TEST_F(FaceTest, EverybodyBlinksInATimeOfTheirOwnAlsoOnceTheirArmsRest) {
+TEST_F(FaceTest, EverybodyBlinksAtTheirOwnPaceEvenWithRestingArms) {
   const Face faces[] = {Meet("worker"), Meet("employee_1"), Meet("owner_1", R"("motion/owner.controller")"),
                         Meet("player", R"({"motion": "motion/humanoid.motion", "face": "calm",
                                            "states": {"poses": {"arms": "still_wave"}}})")};
@@ -46,7 +46,7 @@ TEST_F(FaceTest, EverybodyBlinksInATimeOfTheirOwnAlsoOnceTheirArmsRest) {
   EXPECT_LT(together, 6);
 }
 
-TEST_F(FaceTest, AStateHasItsFaceAndOneThatIsAskedForStaysUntilItIsLetGo) {
+TEST_F(FaceTest, AStateHasItsFaceAndARequestedFaceStaysUntilItIsReleased) {
   const Face hero = Meet("worker");
   Frames(5);
   EXPECT_TRUE(hero.Shows("mouth"));
@@ -74,7 +74,7 @@ TEST_F(FaceTest, AStateHasItsFaceAndOneThatIsAskedForStaysUntilItIsLetGo) {
   EXPECT_TRUE(!hero.IsSad() && hero.Shows("mouth"));
 }
 
-TEST_F(FaceTest, ItCostsThePhoneLittleAndThrowsNoShadow) {
+TEST_F(FaceTest, AFaceIsCheapToDrawAndThrowsNoShadow) {
   const SceneObject* body = Spawn(R"({"model": "character", "who": "worker"})");
   const Mesh& mesh = *body->Get<Renderer>()->GetMesh();
   EXPECT_LT(mesh.Data().vertices.size(), 7000u);

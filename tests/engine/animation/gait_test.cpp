@@ -56,9 +56,9 @@ class GaitTest : public GameTestBase {
 TEST_F(GaitTest, AStandingFootDoesNotSlide) {
   constexpr float kMaxSlide = 0.005f;
   EXPECT_LT(Slide("walk_base", kWalkSpeed, 1), kMaxSlide);
-  EXPECT_GT(Slide("walk_base", 2.2f, 1), 0.05f) << "legs that go by time need the playback that fits";
+  EXPECT_GT(Slide("walk_base", 2.2f, 1), 0.05f) << "legs that move by time must only fit one walking speed";
   EXPECT_LT(Slide("移动砸家具", 2.2f, 2.2f / kWalkSpeed), kMaxSlide)
-      << "legs that go by the ground fit any speed";
+      << "legs that move by distance must fit any walking speed";
   animator->SetSpeed(1.2f);
   EXPECT_LT(Slide("move_with_tool", 1.2f * kWalkSpeed, 1.2f), kMaxSlide);
 }
@@ -71,7 +71,7 @@ TEST_F(GaitTest, GroundLegsComeToStand) {
     EXPECT_NEAR(role->FindInChildren(foot)->Position().y, 0.1f, 0.01f);
 }
 
-TEST_F(GaitTest, WhoStandsStepsOnlyWhenHeIsPushedOverTheGround) {
+TEST_F(GaitTest, AStandingRoleStepsOnlyWhenItIsPushedOverTheGround) {
   const auto lifted = [&](Vec3 step, int frames) {
     float highest = 0;
     for (int frame = 0; frame < 40; frame++) {
@@ -102,7 +102,7 @@ TEST_F(GaitTest, WheelsRollOnWhileTheMotorShakesThem) {
   EXPECT_GT(Angle(before, wheel->LocalRotation()), 170) << "half a turn";
 }
 
-TEST_F(GaitTest, FromWalkToWalkTheFeetGoOn) {
+TEST_F(GaitTest, TheFeetContinueFromOneWalkToTheNext) {
   SceneObject* twin = Copy(role);
   animator->SetTrigger("walk_base");
   twin->GetInChildren<Animator>()->SetTrigger("walk_base");
@@ -129,7 +129,7 @@ TEST_F(GaitTest, AHeldToolKeepsFreeHandsStill) {
   }
 }
 
-TEST_F(GaitTest, TheLooksFollowTurnsAndSteps) {
+TEST_F(GaitTest, TheHeadLeadsTurnsAndTheBodyFollowsStepsSmoothly) {
   SceneObject* twin = Copy(role);
   role->Child(0)->Add<Poise>();
   const auto headLead = [&] {

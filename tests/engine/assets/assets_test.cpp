@@ -201,7 +201,7 @@ TEST_F(Assets, LookupsGiveTheUnionOfLabelsAndAddresses) {
   EXPECT_THAT(engine::FindAddresses(keys), ElementsAre("l/sub/c.prefab", "l/sub/b.prefab", "l/a.prefab"));
 }
 
-TEST_F(Assets, EqualLoadsAreJoinedAndWhatNobodyWantsIsTrimmedLater) {
+TEST_F(Assets, EqualLoadsAreJoinedAndUnusedAssetsAreTrimmedLater) {
   for (const bool inBackground : {false, true}) {
     Relaunch();
     if (inBackground) engine::detail::StartAssets(true);
@@ -227,7 +227,7 @@ TEST_F(Assets, EqualLoadsAreJoinedAndWhatNobodyWantsIsTrimmedLater) {
   }
 }
 
-TEST_F(Assets, ALoadTakesItsPartsFirstAlsoWhenTheyGoRoundInACircle) {
+TEST_F(Assets, ALoadTakesItsPartsFirstEvenIfTheyIncludeEachOther) {
   SetContent("whole.prefab", R"({"nodes": [{"name": "near", "like": "part.prefab"}, {"like": "a.prefab"}]})");
   SetContent("part.prefab", R"({"nodes": [{"name": "inner"}]})");
   SetContent("a.prefab", R"({"like": "b.prefab"})");

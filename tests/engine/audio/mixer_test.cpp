@@ -118,7 +118,7 @@ TEST_F(MixerTest, SoundsOverlapFollowTheMuteAndEndWithTheirObject) {
   Frames();
   EXPECT_EQ(Mixer::Audible().size(), 2);
   source->PlayOneShot(Clip("角色欢呼"));
-  EXPECT_EQ(Mixer::Audible().size(), 2) << "nobody hears them apart";
+  EXPECT_EQ(Mixer::Audible().size(), 2) << "nobody can tell three from two";
   RunFor(0.06f);
   source->PlayOneShot(Clip("角色欢呼"));
   EXPECT_EQ(Mixer::Audible().size(), 3);
@@ -228,7 +228,7 @@ TEST_F(MixerTest, ALoopComesOutOfTheRightSpeakerGoesOnAndFadesWhenStopped) {
   EXPECT_LT(Listen(0.1f).right, kSilent);
 }
 
-TEST_F(MixerTest, AClipThatCameAsMpegIsHeardToItsEnd) {
+TEST_F(MixerTest, AnMpegClipIsHeardToItsEnd) {
   PlugInSpeakers();
   std::ifstream file(engine::ShippedContentFolder() / "../tests/support/tone.mp3", std::ios::binary);
   source->clip = AudioClip::FromMpeg({std::istreambuf_iterator<char>(file), {}});
@@ -319,7 +319,7 @@ TEST_F(MixerTest, MusicPlaysThroughALongFirstFrame) {
   EXPECT_GT(std::ranges::max(std::span(hitch).last(kSampleRate / 5)), kAudible);
 }
 
-TEST_F(MixerTest, TheMusicLiesBelowTheWorkAndAPurchaseStaysBelowFullScale) {
+TEST_F(MixerTest, TheMusicIsQuieterThanTheWorkAndAPurchaseStaysBelowFullScale) {
   PlugInSpeakers();
   const auto decibelsOf = [&](std::string_view name) {
     Loop(name);
@@ -341,7 +341,7 @@ TEST_F(MixerTest, TheMusicLiesBelowTheWorkAndAPurchaseStaysBelowFullScale) {
 
   Loop("背景音乐_主界面");
   for (const char* name : {"主界面家具", "家具进度", "喷彩带"}) source->PlayOneShot(Clip(name));
-  EXPECT_LT(Listen(1).left, 29000) << "the limiter has nothing to do";
+  EXPECT_LT(Listen(1).left, 29000) << "the limiter must have nothing to do";
 }
 
 TEST_F(MixerTest, ChannelsAreUsedAgain) {

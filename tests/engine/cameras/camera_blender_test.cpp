@@ -38,13 +38,13 @@ TEST_F(CameraBlenderTest, ShowingTheSameCameraEveryFrameDoesNotRestartTheBlend) 
     far->SetActive(true);
     Frames();
     ASSERT_NEAR(X(), 0.4f * frame, 1e-3);
-    ASSERT_NEAR(main->Right().y, 0, 1e-4) << "the horizon stays level";
+    ASSERT_NEAR(main->Right().y, 0, 1e-4) << "the horizon must stay level";
   }
   EXPECT_FALSE(blender->IsBlending());
   EXPECT_EQ(main->Get<Camera>()->fieldOfView, 60);
 }
 
-TEST_F(CameraBlenderTest, LeadsBackFromWhereItGotToAndReadsTheBlendAtTheEndOfTheFrame) {
+TEST_F(CameraBlenderTest, BlendsBackFromWhereItIsAndReadsTheBlendAtTheEndOfTheFrame) {
   far->SetActive(true);
   Frames(10);
   far->SetActive(false);

@@ -49,7 +49,7 @@ TEST_F(DrawingTest, WildLeavesSinkWhereTheirSheetIsPaintedAndShareOneCall) {
   brush->radius = 1;
   brush->Hit(left);
   EXPECT_LT(SeenAt(left).r, 30);
-  EXPECT_EQ(Graphics::LastFrame().drawCalls, withLightMaps) << "the shadow goes with the leaves";
+  EXPECT_EQ(Graphics::LastFrame().drawCalls, withLightMaps) << "the shadow must vanish with the leaves";
   EXPECT_GT(SeenAt(right).r, 100);
 
   sheet->OwnMaterial()->SetFloat("_CutAll", 0);
@@ -102,7 +102,7 @@ TEST_F(DrawingTest, TheSkyStandsBehindEverythingUnlessTheCameraHasABackground) {
 }
 
 // In this direction the dot product of two unit vectors is often rounded to more than 1.
-TEST_F(DrawingTest, AFaceThatLooksStraightAtTheEyeHasNoBlackPixels) {
+TEST_F(DrawingTest, ASurfaceThatFacesTheCameraHasNoBlackPixels) {
   const Quat slant = Euler(41, 27, 0);
   SceneObject* eye = SceneObject::Create("camera");
   eye->SetLocalPlacement(slant * Vec3(0, 0, -20), slant, kOne);
@@ -164,7 +164,7 @@ TEST_F(DrawingTest, EqualMeshesShareACallAndWhatIsOutOfSightCostsNone) {
   EXPECT_EQ(Graphics::LastFrame().drawCalls, one.drawCalls);
 }
 
-TEST_F(DrawingTest, OnlyTheTuftsThatStandInSightAreSent) {
+TEST_F(DrawingTest, OnlyTuftsInViewAreDrawn) {
   LookDown();
   Renderer* lawn = CreatePlane()->Get<Renderer>();
   lawn->SetMaterial(LoadNow<Material>("materials/lawn.mat"));
@@ -207,7 +207,8 @@ TEST_F(DrawingTest, AScaledTextureRepeatsAndAPictureFileComesBackUpright) {
   ASSERT_TRUE(read);
   const glm::ivec2 red = Camera::Main()->WorldToScreen({0, 0, -1.2f});
   EXPECT_GT(read->Pixel(red.x, red.y).r, read->Pixel(red.x, red.y).b);
-  EXPECT_TRUE(Texture::Decode("P5 1080 6000 255\n" + std::string(1080 * 6000, ' '))) << "a long notice";
+  EXPECT_TRUE(Texture::Decode("P5 1080 6000 255\n" + std::string(1080 * 6000, ' ')))
+      << "a tall picture must load";
 
   material.SetTextureScale("_MainTex", {1, 2});
   EXPECT_TRUE(redAt(-3.7f));
@@ -216,7 +217,7 @@ TEST_F(DrawingTest, AScaledTextureRepeatsAndAPictureFileComesBackUpright) {
   EXPECT_FALSE(redAt(3.7f));
 }
 
-TEST_F(DrawingTest, DirtOfItsOwnLiesOnAFloorUntilThatIsWorked) {
+TEST_F(DrawingTest, AFloorShowsItsOwnDirtUntilItIsWorked) {
   LookDown();
   Material& floor = *CreatePlane()->Get<Renderer>()->OwnMaterial();
   floor.shader = Shader::Surface;
@@ -227,7 +228,7 @@ TEST_F(DrawingTest, DirtOfItsOwnLiesOnAFloorUntilThatIsWorked) {
   EXPECT_GT(SeenAt(clean).g, SeenAt(dirty).g + 60);
   const Color done = floor.GetColour("_After");
   floor.SetColour("_After", {NAN, NAN, NAN, 1});
-  EXPECT_GT(SeenAt(clean).g, 100) << "what doesn't show is worked out";
+  EXPECT_GT(SeenAt(clean).g, 100) << "a colour that doesn't show was used";
   floor.SetColour("_After", done);
   floor.SetColour("_DirtyColor", kRed);
   EXPECT_GT(SeenAt(dirty).r, SeenAt(dirty).g + 60);
@@ -256,7 +257,7 @@ TEST_F(DrawingTest, TheUppermostFloorIsDrawnFirst) {
   }
 }
 
-TEST_F(DrawingTest, APictureLeavesNothingInTheMeshesThatItShows) {
+TEST_F(DrawingTest, AnIconDoesNotUploadTheMeshesThatItShows) {
   LookDown();
   SceneObject* sofa = Spawn(R"({"model": "沙发/lv2", "merge": true, "active": false})");
   Spawn(R"({"canvas": "screen", "nodes": [
@@ -269,7 +270,7 @@ TEST_F(DrawingTest, APictureLeavesNothingInTheMeshesThatItShows) {
   EXPECT_FALSE(sofa->Need<Renderer>()->GetMesh()->IsBaked());
 }
 
-TEST_F(DrawingTest, AWorldThatTheInterfaceCoversIsLeftOutForThatFrame) {
+TEST_F(DrawingTest, AWorldCoveredByTheInterfaceIsNotDrawnInThatFrame) {
   LookDown();
   RedCube({0, 1, 0});
   Frames();
@@ -281,7 +282,7 @@ TEST_F(DrawingTest, AWorldThatTheInterfaceCoversIsLeftOutForThatFrame) {
   EXPECT_GT(Graphics::LastFrame().drawCalls, 0);
 }
 
-TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterface) {
+TEST_F(DrawingTest, ASlowMachineDrawsTheWorldSmallerBelowASharpInterface) {
   ASSERT_TRUE(Display::EnsureContext());
   Screen::SetSize(720, 1280);
   LookDown();
@@ -310,7 +311,8 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
   for (int i = 0; i < 200; i++) Graphics::AdaptResolution(0.05f);
   Frames();
   const std::vector<uint8_t> sharp = film();
-  EXPECT_EQ(Graphics::LastFrame().resolutionScale, 1) << "covered, it may take its time";
+  EXPECT_EQ(Graphics::LastFrame().resolutionScale, 1)
+      << "while the world is covered, slow frames must not lower its resolution";
   EXPECT_GT(std::ranges::count_if(text(sharp), [](uint8_t part) { return part > 0 && part < 255; }), 50);
 
   constexpr struct {
@@ -354,19 +356,19 @@ TEST_F(DrawingTest, AMachineThatStaysBehindDrawsTheWorldSmallerBelowASharpInterf
     const float before = Graphics::LastFrame().resolutionScale;
     if (play(before == 1 ? 0.05f : 1 / 60.f, 1) != before && second > 900) ++changes;
   }
-  EXPECT_LE(changes, 2) << "quick only while the world is small, it swings to and fro";
+  EXPECT_LE(changes, 2) << "a machine that is only fast at low resolution keeps switching";
 
   EXPECT_EQ(play(0.05f, 30), 0.49f);
   Display::TakeScreenshot();
-  EXPECT_EQ(Graphics::LastFrame().resolutionScale, 1) << "a still is always sharp";
+  EXPECT_EQ(Graphics::LastFrame().resolutionScale, 1) << "a screenshot must always be sharp";
   Screen::SetSize(540, 960);
-  EXPECT_EQ(play(0.05f, 30), 0.7f) << "in so small a window faces would be blots";
+  EXPECT_EQ(play(0.05f, 30), 0.7f) << "in such a small window faces would be blots";
   play(1 / 30.f, 10);
   Screen::SetSize(720, 1280);
-  EXPECT_EQ(play(1 / 30.f, 1), 0.7f) << "it keeps up by now";
+  EXPECT_EQ(play(1 / 30.f, 1), 0.7f) << "by now the machine keeps up";
 }
 
-TEST_F(DrawingTest, WhatChangesDropsOutOfItsScenery) {
+TEST_F(DrawingTest, AChangedObjectDropsOutOfItsScenery) {
   LookDown();
   SceneObject* garden = SceneObject::Create("garden");
   garden->Add<Scenery>();
@@ -425,8 +427,8 @@ TEST_F(DrawingTest, ALawnShowsWhereItIsMownAndWhereItIsBare) {
 
   SceneObject* mark = Spawn(R"({"at": [2, 0, 3], "components": [{"type": "GroundMark"}]})");
   Camera::Main()->Object()->SetPosition({3, 2, 3});
-  EXPECT_GT(SeenAt({3.015f, 0, 3}).b, 180) << "gold alone is lost on it for who sees red as green";
-  EXPECT_LT(SeenAt({3.06f, 0, 3}).b, 120) << "too thick";
+  EXPECT_GT(SeenAt({3.015f, 0, 3}).b, 180) << "colour-blind players can't see gold alone on the lawn";
+  EXPECT_LT(SeenAt({3.06f, 0, 3}).b, 120) << "the line is too thick";
   mark->Get<GroundMark>()->hem = false;
   EXPECT_LT(SeenAt({3.015f, 0, 3}).b, 120);
 }
@@ -460,7 +462,7 @@ TEST_F(DrawingTest, APictureOfAModelIsDrawnAtItsFirstUseOnATransparentGround) {
   }
 }
 
-TEST_F(DrawingTest, ACamerasTextureKeepsItsLastPicture) {
+TEST_F(DrawingTest, ACamerasTextureKeepsItsLastFrame) {
   LookDown();
   Renderer* cube = RedCube({0, 15, 0});
   const auto texture = std::make_shared<Texture>(glm::ivec2(9), nullptr);

@@ -72,7 +72,7 @@ TEST_F(GraphicsTest, ShadowsMoveByWholeTexelsAsTheCameraFollows) {
   EXPECT_THAT(shift, IsNear(glm::round(shift)));
 }
 
-TEST_F(GraphicsTest, TheLightsMapsReachIntoTheCornersOfAWidePicture) {
+TEST_F(GraphicsTest, TheShadowMapsReachIntoTheCornersOfAWideView) {
   Camera* camera = Spawn(kLevelCamera)->Get<Camera>();
   Screen::SetSize(2100, 700);
   const ShadowFit fit = ShadowFit::InSightOf(camera->Projection() * camera->View());

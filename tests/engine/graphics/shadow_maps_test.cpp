@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-TEST_F(DrawingTest, TheLightsMapsAreDrawnAgainOnlyAfterAChange) {
+TEST_F(DrawingTest, ShadowMapsAreDrawnAgainOnlyAfterAChange) {
   LookDown();
   CreatePlane();
   SceneObject* garden = SceneObject::Create("garden");
@@ -45,10 +45,10 @@ TEST_F(DrawingTest, TheLightsMapsAreDrawnAgainOnlyAfterAChange) {
 
   const int whole = Graphics::LastFrame().drawCalls;
   person->FindInChildren("spine")->SetLocalEuler({61, 0, 0});
-  EXPECT_LT(draw(), whole) << "a breath leaves the sky map alone";
+  EXPECT_LT(draw(), whole) << "a breath must not redraw the sky map";
 }
 
-TEST_F(DrawingTest, TheScenerysShadowsAreKeptAndFollowItsChangesAndTheCamera) {
+TEST_F(DrawingTest, TheScenerysShadowsAreCachedAndFollowItsChangesAndTheCamera) {
   LookDown();
   SceneObject* camera = Camera::Main()->Object();
   CreatePlane()->SetLocalScale(Vec3(20));
@@ -91,7 +91,7 @@ TEST_F(DrawingTest, TheScenerysShadowsAreKeptAndFollowItsChangesAndTheCamera) {
   EXPECT_LT(Graphics::LastFrame().vertices, withScenery - 500);
 }
 
-TEST_F(DrawingTest, ACameraWithATextureLeavesTheScreensMapsAlone) {
+TEST_F(DrawingTest, ACameraWithATextureLeavesTheScreensShadowMapsAlone) {
   LookDown();
   RedCube({0, 1, 0});
   Camera* second = Copy(Camera::Main()->Object())->Get<Camera>();
@@ -104,7 +104,7 @@ TEST_F(DrawingTest, ACameraWithATextureLeavesTheScreensMapsAlone) {
   EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
 }
 
-TEST_F(DrawingTest, TheLightOfACoveredWorldIsReadyBeforeItShows) {
+TEST_F(DrawingTest, TheShadowsOfACoveredWorldAreReadyBeforeItShows) {
   LookDown();
   RedCube({0, 1, 0});
   Frames();

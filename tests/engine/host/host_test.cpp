@@ -59,7 +59,7 @@ TEST_F(HostTest, OnlyAllowedMessagesAreDeliveredAndNoneReachesTheNextRun) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
-TEST_F(HostTest, TheNetworkIsAskedForAnewEachTime) {
+TEST_F(HostTest, TheNetworkIsCheckedAnewEachTime) {
   engine::Device::Info().networkReachable.reset();
   if (!engine::Device::IsNetworkReachable()) GTEST_SKIP() << "this machine has no network to lose";
 
@@ -75,14 +75,14 @@ TEST_F(HostTest, TheNetworkIsAskedForAnewEachTime) {
   EXPECT_TRUE(engine::Device::IsNetworkReachable());
 }
 
-TEST_F(HostTest, AProcessorThatDrawsIsToldFromAChip) {
+TEST_F(HostTest, SoftwareRenderersAreToldFromGraphicsChips) {
   using engine::Window;
   EXPECT_FALSE(Window::HasGpu("llvmpipe (LLVM 19.1.7, 256 bits)"));
   EXPECT_FALSE(Window::HasGpu("zink Vulkan 1.4(llvmpipe (LLVM 19.1.7, 256 bits) (MESA_LLVMPIPE))"));
   EXPECT_TRUE(Window::HasGpu("Mali-G52 (Panfrost)"));
 }
 
-TEST_F(HostTest, OneLatePictureDoesNotPutOffThoseThatFollow) {
+TEST_F(HostTest, OneLateFrameDoesNotDelayTheNextOnes) {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::microseconds kFrameTime{16'667}, kLate{300};
   const Clock::time_point start;
@@ -92,10 +92,10 @@ TEST_F(HostTest, OneLatePictureDoesNotPutOffThoseThatFollow) {
 
   const Clock::time_point afterAHitch = due + std::chrono::seconds(2);
   due = engine::NextFrameTime(due, afterAHitch);
-  EXPECT_EQ(due, afterAHitch) << "one comes at once";
+  EXPECT_EQ(due, afterAHitch) << "after a hitch the next frame is due at once";
   EXPECT_EQ(engine::NextFrameTime(due, afterAHitch), afterAHitch + kFrameTime);
   const Clock::time_point early = due - kFrameTime / 2;
-  EXPECT_EQ(engine::NextFrameTime(due, early), early + kFrameTime) << "its display is quicker";
+  EXPECT_EQ(engine::NextFrameTime(due, early), early + kFrameTime) << "a display may refresh sooner";
 }
 
 TEST_F(HostTest, AHeadlessRunEndsAtItsTimeOrWhenTheGameQuits) {

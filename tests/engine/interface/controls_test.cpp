@@ -43,7 +43,7 @@ TEST_F(ControlsTest, AFieldIsEditedByLettersNotBytes) {
 
   *engine::TextInput::composing = "ni";
   Strike("backspace");
-  EXPECT_EQ(field->GetText(), "你1234，世界") << "that key was the input method's";
+  EXPECT_EQ(field->GetText(), "你1234，世界") << "that key belonged to the input method";
   engine::TextInput::composing->clear();
   Frames();
   Strike("end");
@@ -51,7 +51,7 @@ TEST_F(ControlsTest, AFieldIsEditedByLettersNotBytes) {
   EXPECT_EQ(field->GetText(), "");
 }
 
-TEST_F(ControlsTest, KeysSteerOnlyWhileNoFieldHasThem) {
+TEST_F(ControlsTest, KeysSteerOnlyWhileNoFieldIsEdited) {
   Open(R"({"name": "line", "at": [540, 300], "size": [600, 80], "components": [{"type": "TextField"}]},
           {"name": "page", "at": [540, 800], "size": [600, 300], "components": [{"type": "TextField", "wraps": true}]})");
   HoldKey("w");

@@ -67,19 +67,19 @@ TEST_F(InterfacePictureTest, FillsClipsTexturesAndWorldCanvasesLandWhereTheyShou
           {"name": "photo", "box": [64, 64], "at": [272, 1600]})");
   Look();
   for (size_t red = 0; red < picture.pixels.size(); red += 4)
-    ASSERT_GE(picture.pixels[red], picture.pixels[red + 2]) << "its edge shows what is covered";
+    ASSERT_GE(picture.pixels[red], picture.pixels[red + 2]) << "covered things show at its edge";
 
   auto stripes = std::make_shared<Texture>(64, 1, Color{0, 0, 0});
   for (int x = 0; x < 64; x++) stripes->SetPixel(x, 0, {x % 4 == 1 || x % 4 == 2 ? 1.f : 0.f, 0, 0});
   At<Image>("photo")->SetSprite(Sprite::Create(stripes, {}));
   Look();
   const uint8_t* pixel = &picture.pixels[(1600 / kShrink * picture.width + 272 / kShrink) * 4];
-  EXPECT_NEAR(pixel[0], 128, 30) << "it sees only one stripe in two";
+  EXPECT_NEAR(pixel[0], 128, 30) << "it samples only every other stripe";
 
   const std::string shader = ReadContent("shaders/interface.frag").value();
   int reads = 0;
   for (size_t at = 0; (at = shader.find("textureLod(", at)) != std::string::npos; ++at) ++reads;
-  EXPECT_EQ(reads, 5) << "one for each texture: without a chip every pixel goes through all of them";
+  EXPECT_EQ(reads, 5) << "one per texture: without a graphics chip, every pixel executes all of them";
 }
 
 TEST_F(InterfacePictureTest, APressedButtonShrinksAndItsFaceSinksIntoTheLip) {
@@ -95,7 +95,7 @@ TEST_F(InterfacePictureTest, APressedButtonShrinksAndItsFaceSinksIntoTheLip) {
   EXPECT_EQ(Seen(540, 960 + 209), "b");
 }
 
-TEST_F(InterfacePictureTest, ABubbleStaysInsideTheScreenWithItsTailBehindAndLeavesWithItsPlace) {
+TEST_F(InterfacePictureTest, ABubbleStaysOnTheScreenWithItsTailAtItsPlaceAndLeavesTogetherWithThat) {
   SceneObject* sign = Spawn(R"({"canvas": "world", "nodes": [
     {"name": "box", "use": "bubble", "at": [0, -120], "text": "", "click": true, "components": [{"type": "KeepOnScreen"}]}]})");
   const auto pointAt = [&](float x, float y) {
@@ -144,7 +144,7 @@ TEST_F(InterfacePictureTest, TextSurvivesAnAtlasThatStartsOver) {
       std::ranges::equal(picture.pixels, before.pixels, [](int a, int b) { return std::abs(a - b) <= 4; }));
 }
 
-TEST_F(InterfacePictureTest, NewLettersComeInWithoutAFrameWaitingForThem) {
+TEST_F(InterfacePictureTest, NewLettersAppearWithoutDelayingAFrame) {
   Open(R"({"text": "一", "size": 800, "colour": "white"})");
   Frames();
   ASSERT_TRUE(Display::EnsureContext());

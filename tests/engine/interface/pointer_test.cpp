@@ -114,7 +114,7 @@ TEST_F(PointerTest, WhatStopsATouchAndWhatLetsItThrough) {
   for (const auto& [inFront, reaches] : cases) {
     Open(Concat(R"({"name": "go", "use": "button", "click": ["Buy", 1]},)", inFront), kShop);
     EXPECT_EQ(TapPointOf(view->Child(0)).has_value(), reaches) << inFront;
-    RunFor(0.4f);  // no second tap
+    RunFor(0.4f);  // or it would count as a second tap
     Tap({540, 960});
     EXPECT_EQ(view->Get<PointerTestShop>()->bought.size(), reaches) << inFront;
     DestroyNow(view);
@@ -141,10 +141,10 @@ TEST_F(PointerTest, ASecondTapIsOnlyForWhatTheFirstHasHit) {
   EXPECT_EQ(tapOnANewSheet(0.1f, 0), 0);
   EXPECT_EQ(tapOnANewSheet(0.1f, 200), 1);
   EXPECT_EQ(tapOnANewSheet(0.35f, 0), 1);
-  EXPECT_EQ(tapOnANewSheet(0.25f, 0, 0.1f), 1) << "quick hands";
+  EXPECT_EQ(tapOnANewSheet(0.25f, 0, 0.1f), 1) << "quick hands tap like this";
 
   Time::Skip(400 * 86400);
-  EXPECT_EQ(tapOnANewSheet(0.35f, 0), 1) << "in a process that has lived for long";
+  EXPECT_EQ(tapOnANewSheet(0.35f, 0), 1) << "in a process that has run for a long time";
 }
 
 TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
@@ -165,7 +165,8 @@ TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
   RunFor(0.5f);
   EXPECT_EQ(button->Pressure(), 0) << "the finger is elsewhere";
   Release();
-  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1)) << "only where a fingertip rolled off it";
+  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1))
+      << "only the tap that rolled off the button counts";
 
   Press({605, 960});
   DragTo({635, 960});
@@ -268,7 +269,7 @@ TEST_F(PointerTest, AListScrollsGlidesAndSpringsBack) {
 
   Press({540, 800});
   for (int i = 1; i <= 10; i++) DragTo({540, 800 + i * 15});
-  EXPECT_NEAR(list->NormalizedPosition().y, 0.91f, 1e-3f) << "it didn't leap after the finger";
+  EXPECT_NEAR(list->NormalizedPosition().y, 0.91f, 1e-3f) << "the list must not leap after the finger";
   Release();
   RunFor(3);
   EXPECT_LT(list->NormalizedPosition().y, 0.8f);
@@ -280,9 +281,10 @@ TEST_F(PointerTest, AListScrollsGlidesAndSpringsBack) {
   const float caught = list->NormalizedPosition().y;
   Press({540, 960});
   Frames(5);
-  EXPECT_NEAR(list->NormalizedPosition().y, caught, 0.02f) << "a finger stops it";
+  EXPECT_NEAR(list->NormalizedPosition().y, caught, 0.02f) << "a finger must stop it";
   Release();
-  EXPECT_THAT(view->Get<PointerTestShop>()->bought, IsEmpty()) << "and taps nothing";
+  EXPECT_THAT(view->Get<PointerTestShop>()->bought, IsEmpty())
+      << "the finger that stops it must not tap anything";
 
   const auto touch = [&](int id, TouchPhase phase, float y) {
     Input::FeedTouch({.id = id, .phase = phase, .position = {540, y}});
@@ -295,7 +297,8 @@ TEST_F(PointerTest, AListScrollsGlidesAndSpringsBack) {
   touch(1, TouchPhase::Move, 950);
   touch(0, TouchPhase::Up, 900);
   touch(1, TouchPhase::Move, 1100);
-  EXPECT_NEAR(list->NormalizedPosition().y, 1 - 400 / 1500.f, 1e-3f) << "the later thumb goes on";
+  EXPECT_NEAR(list->NormalizedPosition().y, 1 - 400 / 1500.f, 1e-3f)
+      << "the list must follow the second thumb";
 
   touch(0, TouchPhase::Down, 800);
   touch(0, TouchPhase::Move, 850);
@@ -303,7 +306,7 @@ TEST_F(PointerTest, AListScrollsGlidesAndSpringsBack) {
   touch(1, TouchPhase::Move, 1090);
   const float left = list->NormalizedPosition().y;
   touch(1, TouchPhase::Move, 940);
-  EXPECT_NEAR(list->NormalizedPosition().y, left + 0.1f, 1e-3f) << "and the first, if it alone is left";
+  EXPECT_NEAR(list->NormalizedPosition().y, left + 0.1f, 1e-3f) << "the remaining thumb must go on scrolling";
   touch(1, TouchPhase::Up, 940);
 
   list->SetNormalizedPosition({0, 0});

@@ -207,7 +207,7 @@ TEST_F(ViewTest, OnlyAChangeRepaints) {
   EXPECT_TRUE(repaints([&] { Destroy(view->Child(0)); }));
 }
 
-TEST_F(ViewTest, CountingAsksForNoMemory) {
+TEST_F(ViewTest, CountingUpAllocatesNothing) {
   Open(R"({"name": "buy", "use": "button_price", "text": "1"}, {"name": "bar", "use": "bar"})");
   const auto frame = [&] {
     Frames();

@@ -67,7 +67,7 @@ TEST_F(MeshTest, PartsAreBakedFromTheOutside) {
       return std::max({way.x, way.y, way.z});
     };
     EXPECT_GT(reach(mesh->Data().vertices.front()), reach(mesh->Data().vertices.back()))
-        << "its core comes last";
+        << "its core must come last";
   }
 }
 

@@ -136,7 +136,7 @@ TEST_F(ModelsTest, TheOutermostColourDecidesAlsoAcrossFiles) {
   }
 }
 
-TEST_F(ModelsTest, LikeChangesTheModelAndKeepsWhatHangsOnIt) {
+TEST_F(ModelsTest, LikeChangesTheModelAndKeepsWhatIsAttachedToIt) {
   SetContent("tall.prefab", R"({"model": "character", "who": "owner_7", "nodes": [
       {"name": "tool", "below": "hand.R", "model": "hammer/1", "nodes": [{"name": "head", "tag": "Player"}]}]})");
   const SceneObject* small = Spawn(R"({"like": "tall.prefab", "who": "owner_3", "nodes": [

@@ -119,8 +119,8 @@ TEST_F(NavigationTest, AGroundThatIsLaidAgainKnowsOnlyTodaysObstacles) {
   const int carved = CountAllocations([&] { lawn->Build(); });
   EXPECT_NEAR(Plan({0, 0, -1}, {0, 0, 1}), 2, 0.01f);
   EXPECT_NEAR(Plan({0, 0, 4}, {0, 0, 6}), 7.1f, 0.3f);
-  if (!AllocationsAreCounted()) GTEST_SKIP() << "nothing counts them here";
-  EXPECT_GT(carved, laidAgain) << "only now are tiles carved";
+  if (!AllocationsAreCounted()) GTEST_SKIP() << "this build counts no allocations";
+  EXPECT_GT(carved, laidAgain) << "tiles must only be carved now";
 }
 
 TEST_F(NavigationTest, OfHousesInOnePlaceOnlyTheShownOneAnswers) {

@@ -40,7 +40,7 @@ TEST_F(CharacterCapsuleTest, OnlySolidsAboveAStepOnLayersThatItMeetsHoldItUp) {
   }
 }
 
-TEST_F(CharacterCapsuleTest, WalksOutOfWhatAppearsAroundItButNotFurtherIn) {
+TEST_F(CharacterCapsuleTest, WalksOutOfThingsThatAppearAroundItButNotFurtherIn) {
   CharacterCapsule* capsule = Character("player", kZero);
   Box("cupboard", {0.6f, 1, 0}, {1, 2, 1});
   EXPECT_EQ(Walk(capsule, {0.04f, 0, 0}, 5), kZero);

@@ -33,7 +33,7 @@ TEST_F(RigidBodyTest, FallsWithTheGravityOfTheMomentAndIsPushedWhateverItsMass) 
   EXPECT_AT(body->Object()->Position(), {0, -0.008f, 0});
 }
 
-TEST_F(RigidBodyTest, ASleeperFallsWhenItsSupportGoesInAnyWay) {
+TEST_F(RigidBodyTest, ASleepingBodyFallsHoweverItsSupportIsRemoved) {
   const std::function<void(BoxCollider*)> ways[] = {
       [](BoxCollider* shelf) { Destroy(shelf->Object()); },
       [](BoxCollider* shelf) { shelf->SetTrigger(true); },

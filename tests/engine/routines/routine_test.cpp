@@ -137,7 +137,7 @@ TEST_F(Routines, AFrameInWhichNothingIsCreatedAllocatesNothing) {
   Frames(5);
   EXPECT_EQ(CountAllocations([&] { Frames(50); }), 0);
   EXPECT_GT(actor->sum, 20);
-  if (!AllocationsAreCounted()) GTEST_SKIP() << "nothing counts them here";
+  if (!AllocationsAreCounted()) GTEST_SKIP() << "this build counts no allocations";
   EXPECT_GT(CountAllocations([&] { SceneObject::Create("counted"); }), 0);
 }
 

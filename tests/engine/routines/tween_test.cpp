@@ -43,7 +43,7 @@ TEST_F(TweenTest, EasesAndEndsOnTime) {
   }
 }
 
-TEST_F(TweenTest, NoTimeEndsAtTheFirstTickWithTheStepFirst) {
+TEST_F(TweenTest, WithoutADurationItStepsAndEndsAtTheFirstTick) {
   Bar(5, 0).OnStep([&] { calls.push_back(Concat("step ", bar)); }).OnComplete([&] {
     calls.push_back("end");
   });

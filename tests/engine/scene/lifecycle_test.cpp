@@ -191,7 +191,7 @@ TEST_F(Lifecycle, PauseAndQuitReachWhatIsKeptAcrossScenes) {
   EXPECT_THAT(heard, ElementsAre("a pause", "a resume", "a quit", "a disable", "a destroy"));
 }
 
-TEST_F(Lifecycle, SlowPicturesArePlayedAsSeveralGameFrames) {
+TEST_F(Lifecycle, SlowFramesArePlayedAsSeveralGameFrames) {
   const struct {
     int picturesASecond, gameFrames, steps;
   } cases[] = {{60, 60, 50}, {50, 50, 50}, {30, 60, 50}, {20, 60, 50}, {10, 30, 30}};

@@ -104,7 +104,7 @@ TEST_F(StorageTest, LookingForAnOldFormatChangesNothing) {
   EXPECT_EQ(player.KindOf("list"), SavedKind::List);
 }
 
-TEST_F(StorageTest, OfAnUnfitValueAllThatIsSoundStays) {
+TEST_F(StorageTest, TheSoundPartsOfABadValueAreKept) {
   using Errands = OrderedMap<int, Errand>;
   const struct {
     const char* saved;
@@ -143,7 +143,7 @@ TEST_F(StorageTest, OfAnUnfitValueAllThatIsSoundStays) {
   }
 }
 
-TEST_F(StorageTest, WhatFailsItsTestComesFromTheOlderCopyOrGoes) {
+TEST_F(StorageTest, ValuesThatFailTheirTestComeFromTheOlderCopyOrAreDropped) {
   LaunchWith(
       R"({"Player": {"a": -1, "b": -1, "c": 3, "list": [1, -2, -3, 4], "map": {"1": -1, "2": -2, "3": 3}}})",
       R"({"Player": {"a": 5, "b": -5, "c": 2, "list": [9, 2, -3, 9], "map": {"1": 1, "3": 9}}})");
@@ -165,7 +165,7 @@ TEST_F(StorageTest, WhatFailsItsTestComesFromTheOlderCopyOrGoes) {
                           HasSubstr("its default"), HasSubstr("list"), HasSubstr("damaged1")));
 }
 
-TEST_F(StorageTest, WhatIsNoNumberIsSavedAsZero) {
+TEST_F(StorageTest, NotANumberIsSavedAsZero) {
   using Places = OrderedMap<int, Vec3>;
   Saves::Player().Set("places", Places{{1, {NAN, 2, INFINITY}}, {2, kOne}});
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Player/places")));
@@ -298,7 +298,7 @@ TEST_F(StorageTest, AChangedLetterIsNoticedAndACareerNeverLostToIt) {
   }
 }
 
-TEST_F(StorageTest, ADocumentThatIsNoneInBothCopiesIsMissedAlone) {
+TEST_F(StorageTest, ADocumentThatIsBrokenInBothCopiesIsLostAlone) {
   const char* save = R"({"Player": {"gold": 7}, "Item": 5})";
   LaunchWith(save, save);
   EXPECT_EQ(Gold(), 7);
@@ -360,7 +360,7 @@ TEST_F(StorageTest, ASideFileIsNeverWrittenThrough) {
   }
 }
 
-TEST_F(StorageTest, WhatIsNoFileIsNotWaitedFor) {
+TEST_F(StorageTest, APipeOrDeviceInPlaceOfTheSaveIsNotWaitedFor) {
   const std::function<void()> traps[] = {[&] { mkfifo(file.c_str(), 0600); },
                                          [&] { fs::create_symlink("/dev/zero", file); }};
   SaveGold(1);
