@@ -28,7 +28,7 @@ class LevelScene : public LevelTest {
  protected:
   static MainGameScene& Scene() { return *MainGameScene::instance; }
 
-  // Only the root, before its start.
+  // Only the scene's root, before its start.
   static MainGameScene& BareScene() {
     SceneCommon::Init();
     SceneObject* asleep = SceneObject::Create("scene");
@@ -122,7 +122,7 @@ TEST_F(LevelScene, InTestModeItPlaysItsOwnValues) {
 
 TEST_F(LevelScene, InTestModeItPlaysTheWorkThatIsSet) {
   for (const PlayedKind& kind : kPlayedKinds) {
-    if (std::string_view(kind.name) == "clean_pool") continue;  // no other day has one
+    if (std::string_view(kind.name) == "clean_pool") continue;  // only its own day has a pool
     SCOPED_TRACE(kind);
     Relaunch();
     OpenScene("GameScene");

@@ -55,7 +55,7 @@ class Challenges : public DayTest {
     isSquashHeard = Sounds("花被踩扁");
     RunFor(0.4f);
   }
-  // The first ones of the row, as many as the tuning forgives.
+  // Tramples the first flowers of the row, as many as the tuning forgives.
   void TrampleAllThatAreForgiven() {
     for (int flower = 0; flower < MostForgiven(); ++flower) Trample(flower);
   }
@@ -305,7 +305,7 @@ TEST_F(Challenges, TheClockStandsBehindTheSettingsAndRunsOut) {
   ExpectGiftAtHome(kWhiteGift, 0);
 }
 
-// In the midst of the work, over the challenge's end and afterwards.
+// During the work, when the challenge ends, and afterwards.
 TEST_F(Challenges, TheCardClosesWheneverItWasOpened) {
   ASSERT_TRUE(OpenDayAgainstTheClock() && BeginWork());
   const auto isIn = [](std::string_view state) { return Popup()->animator_PopWindow->IsInState(state); };

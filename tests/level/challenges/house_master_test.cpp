@@ -74,7 +74,7 @@ TEST_F(HouseMasterTest, GoesHomeLookingAheadWheneverThePlayerSetsOut) {
     RunFor(pause);
     Walk("s", 0.35f);
     const Vec3 start = Owner().Position();
-    Stand(0.5f, 0.2f);  // he runs after her
+    Stand(0.5f, 0.2f);  // the player runs after the owner
     EXPECT_GT(Distance(Owner().Position(), start), 0.5f);
     EXPECT_LT(Angle(Owner().Forward(), Owner().Position() - start), 3);
     EXPECT_FALSE(Waves());
@@ -140,7 +140,7 @@ TEST_F(HouseMasterTest, HisWordsCanBeReadThoughTheCameraGoesToHisFlowersAtOnce) 
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 15));
   const auto isSeen = [] { return Owner().GetInChildren<StaffView_TaskText>()->root->IsActive(); };
-  RunFor(2.5f);  // it vanishes for a second
+  RunFor(2.5f);  // the bubble takes a second to vanish
   EXPECT_TRUE(isSeen());
   RunFor(0.8f);
   EXPECT_FALSE(isSeen()) << "it would lie on the challenge's card";

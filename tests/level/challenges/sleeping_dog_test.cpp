@@ -12,7 +12,7 @@ namespace {
 
 class SleepingDog : public DayTest, public testing::WithParamInterface<int> {
  protected:
-  // Somebody of the party who still makes a noise when everybody should stand.
+  // Whether somebody in the party makes a noise while everybody should stand still.
   static bool IsDisturbed(const GameTaskObjCom_SleepMan& dog) {
     const OpenParams_GameTask& tuning = *GameTaskHandler::op_gameTask();
     if (dog.wakePercent < tuning.sleepManAIStopWorkPercent ||

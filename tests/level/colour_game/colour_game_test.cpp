@@ -37,7 +37,7 @@ class ColourGame : public MapTest {
 
 TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
   ASSERT_TRUE(OpenMap(13));
-  GameData::SaveHavingdCoupon();  // its counter is not shown at work, nor is there room for it
+  GameData::SaveHavingdCoupon();  // its counter isn't shown at work, where it would have no room
   StaffSaveData::SaveHavingCoins();
   KeepPictures("colour_card");
   int diamonds = 0;

@@ -24,8 +24,8 @@ namespace {
 
 constexpr int kFriend = 1, kDog = 101;
 
-// A companion who joins after the lawn's own handlers have run, so that each test can give it other work.
-// All places lie on the open lawn.
+// A companion that joins after the lawn's own handlers have run, so that each test can give it other work.
+// All positions are on the open lawn.
 class CompanionTest : public LevelTest {
  protected:
   void SetUp() override {
@@ -173,7 +173,7 @@ TEST_F(CompanionTest, ThrowsAtOnceWhenItFillsUpAtTheCan) {
 }
 
 TEST_F(CompanionTest, GoesUpToTheCanWhileItThrows) {
-  constexpr float kPicture = 1 / 60.f;  // not each has its physics step
+  constexpr float kPicture = 1 / 60.f;  // shorter than a physics step, so some frames have none
   Friend()->SetClearBagLocation(Place(3, 0), pieces);
   BackCarrierManager* back = GiveBack(2);
   while (DistanceTo(At(3, 0)) > 1) Frames(1, kPicture);
@@ -260,7 +260,7 @@ TEST_F(CompanionTest, ChoosingAndWalkingAllocateNothing) {
   const auto mow = [&](int frames) {
     for (int i = 0; i < frames; i++, Frames()) work[0]->SetInteracted2(walker->Position(), 0.6f, kFriend);
   };
-  mow(150);  // lists grow to their size
+  mow(150);  // the lists grow to their final size
   const int before = work[0]->InteractedCount();
   EXPECT_EQ(CountAllocations([&] { mow(250); }), 0);
   EXPECT_GT(work[0]->InteractedCount(), before + 10);
@@ -280,7 +280,7 @@ TEST_F(CompanionTest, KeepsStillUntilTheSleepingDogHasCalmedDown) {
   Friend()->SetHandLocation(Place(4, 0));
   ASSERT_TRUE(Reaches(At(1, 0)));
   auto* sleeper = pieces->Add<GameTaskObjCom_SleepMan>();
-  sleeper->SetEnabled(false);  // only its level of waking is wanted
+  sleeper->SetEnabled(false);  // only its wakePercent is needed
   sleeper->wakePercent = 60;
   role->Add<AIInterruptCom_SleepMan90>()->SetBal(sleeper);
   EXPECT_TRUE(StandsFor(1));
@@ -444,7 +444,7 @@ TEST_F(CompanionTest, AFetchingDogGoesToTheBoxOnlyAfterThePlayer) {
   EXPECT_FALSE(Reaches(At(2, 0), 0.1f, 3));
 
   Player().MoveCtr()->ForceSettingPosition(At(2.3f, 0));
-  ASSERT_TRUE(Reaches(At(2, 0), 0.4f));  // beside him
+  ASSERT_TRUE(Reaches(At(2, 0), 0.4f));  // beside the player
   role->Get<AIOutCom_Hand>()->SetHandObjCount(1);
   EXPECT_TRUE(Reaches(At(-3, 2)));  // the player's hands are empty, so it lays what it has
 }
@@ -456,7 +456,7 @@ class Alarm : public Component {
   }
 };
 
-// It is woken in the middle of a frame, and the next thing to come is a physics step that needs its role.
+// The dog is woken in the middle of a frame, and the physics step that comes next needs its role.
 TEST_F(CompanionTest, AWokenDogHasItsRoleBeforeItsFirstStepAndChasesThePlayer) {
   Create(kDog);
   role->Object()->Child(0)->SetActive(false);

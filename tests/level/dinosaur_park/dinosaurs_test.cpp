@@ -75,7 +75,7 @@ TEST_F(Dinosaurs, BeforeHisFirstStepTheyGoRoundThePlayer) {
   for (const Ref<Dinosaur> dinosaur : Herd()) {
     dinosaur->Need<StaffMoveController>()->ForceSettingPosition(hero + kForward * 3.5f);
     RunFor(6);
-    // Its trigger reaches him, its body doesn't.
+    // Its trigger reaches the player, but its body doesn't.
     const float length = dinosaur->Object()->NeedInChildren("恐龙碰撞")->LocalScale().z;
     dinosaur->Object()->SetEulerAngles(kZero);
     dinosaur->Need<StaffMoveController>()->ForceSettingPosition(hero + kForward * length / 2.f);
@@ -100,7 +100,7 @@ TEST_F(Dinosaurs, TheyGoRoundWhoLiesOnTheGround) {
   EXPECT_GT(nearest, 1);
 }
 
-// She carries nothing any more, and on her back it would stay for good.
+// After the mowing the friend carries nothing to the can, so a load on her back would stay there.
 TEST_F(Dinosaurs, WhatHeLosesAfterTheMowingIsNotForHisFriend) {
   Prepare(1, Party::Everybody);
   SpecLevelHandle::s_canEnter = true;
@@ -115,10 +115,10 @@ TEST_F(Dinosaurs, WhatHeLosesAfterTheMowingIsNotForHisFriend) {
   for (const auto& lawn : Step().stepJudgeInteractionUseCellList) lawn->SetAllInteracted();
   Src_PlayerControl& friendly = *Player().listEmployee.front();
   ASSERT_TRUE(WorkUntil([&] { return friendly.Get<AICom_GameEndBehaviour>() != nullptr; }, 60));
-  RunFor(3);  // she comes to him
+  RunFor(3);  // the friend comes to the player
   constexpr float kFence = 11.43f;
   PutPlayer({kFence - 0.2f, 0, 4});
-  Player().Object()->SetRotation(Euler(0, -90, 0));  // with his back to it
+  Player().Object()->SetRotation(Euler(0, -90, 0));  // with his back to the fence
   Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(3);
   Player().Add<SpecLevelImpact>();
   ASSERT_TRUE(RunUntil([&] { return friendly.isMoving(); }));
@@ -212,7 +212,7 @@ TEST_F(Dinosaurs, NeitherGettingUpNorADinosaurSpoilsTheEnd) {
   Dinosaur& giant = First("雷龙");
   giant.aiCom->Impact();
   RunFor(0.2f);
-  Step().Success();  // as when a companion cuts the last of it
+  Step().Success();  // as if a companion had cut the last grass
   ASSERT_TRUE(RunUntil([] { return !IsStunned(); }, 5));
   Frames(2);
   EXPECT_EQ(Player().ani->StateName(), "success");
@@ -260,13 +260,13 @@ TEST_F(Dinosaurs, TheShieldHoldsForAsLongAsTheBoost) {
   EXPECT_TRUE(walkIntoIt());
 }
 
-// A foot that carries stays where it is while the body goes on.
+// A foot on the ground stays where it is while the body moves on.
 TEST_F(Dinosaurs, AllKindsRoamTheParkAroundEachOtherAndTheirFeetDontSlide) {
   ASSERT_NO_FATAL_FAILURE(Begin(5));
   PutPlayer({0, 0, -10.8f});
   struct Tally {
     Vec3 body, foot;
-    std::vector<float> slips;  // the foot's way as a share of the body's
+    std::vector<float> slips;  // how far the foot moved, as a share of the body's movement
   };
   std::vector<Tally> tallies(Herd().size());
   for (int frame = 0; frame < 1500; ++frame) {
@@ -289,7 +289,8 @@ TEST_F(Dinosaurs, AllKindsRoamTheParkAroundEachOtherAndTheirFeetDontSlide) {
     std::vector<float>& slips = tallies[i].slips;
     ASSERT_GT(slips.size(), 150u) << Herd()[i]->_templateName;
     std::ranges::sort(slips);
-    EXPECT_LT(slips[slips.size() / 4], 0.25f) << Herd()[i]->_templateName;  // a foot carries for 40 % or more
+    // Each foot is on the ground at least 40 % of the time.
+    EXPECT_LT(slips[slips.size() / 4], 0.25f) << Herd()[i]->_templateName;
   }
   if (!PicturesAreKept()) return;
   PutPlayer({0, 0, 5});

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float kHighestThrow = 3.5f;  // of a stack that a dinosaur knocks off his back
+constexpr float kHighestThrow = 3.5f;  // of a stack that a dinosaur knocks off the player's back
 
 class EveryPark : public Park, public testing::WithParamInterface<int> {};
 
@@ -193,7 +193,7 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
   EXPECT_EQ(ItemDataSystem::GetStackCount(2001), 0);
 
-  // He quits without an answer.
+  // The player quits without an answer.
   Relaunch();
   SceneCommon::Init();
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
@@ -227,7 +227,7 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   GoldManager::instance->levelGetGold = 40;
   ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
   ASSERT_TRUE(TapOn("no_thanks"));
-  RunFor(2);  // the sheet leaves the cheer to itself
+  RunFor(2);  // the sheet waits until the cheer is over
   KeepPicture("result_retry");
   const Vec3 face = Player().Object()->Position() + kUp * 1.15f;
   EXPECT_GT(engine::Camera::Main()->WorldToScreen(face).y, engine::Screen::Height() * 0.45f)

@@ -46,7 +46,7 @@ class Park : public DayTest {
     ASSERT_TRUE(Panel().Object()->IsActive());
     RunFor(0.5f);
   }
-  // From the tap on the start until the tips have been read.
+  // After the tap on the start: waits for the park and taps through its tips.
   void Arrive(std::string_view pictures = "") {
     ASSERT_TRUE(
         RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, kMaxLoadSeconds));
@@ -58,7 +58,7 @@ class Park : public DayTest {
     ASSERT_TRUE(RunUntil([] { return !Herd().empty() && Herd()[0]->aiCom; }, kMaxLoadSeconds));
     Frames(4);
   }
-  // Straight into the park, with the clock running.
+  // Goes straight into the park and starts the clock.
   void Begin(int park = 1) {
     Prepare(park, Party::Alone);
     ItemDataSystem::AddStackableItem(static_cast<int>(ESkillBuffType::属性提升), 1);
@@ -67,7 +67,7 @@ class Park : public DayTest {
     ASSERT_NO_FATAL_FAILURE(Arrive());
     Walk("w", 0.1f);
   }
-  // Through the time-outs, buying more.
+  // Buys more time at every time-out.
   [[nodiscard]] bool MowUntil(const std::function<bool()>& done) {
     return WorkUntil(
         [&] {

@@ -127,7 +127,8 @@ TEST_F(Hiring, WhoseAdvertNeverCameCanAskAgain) {
 TEST_F(Hiring, WhoGoesHomeBeforeHisAdvertEndsHasHiredAllTheSame) {
   ASSERT_TRUE(Open(kSmashingDay));
   AdManager::AdLoadHandler->Raise(true);
-  engine::Host::SetApplication(std::make_unique<LateHost>(14));  // the cover gives up after ten seconds
+  // The game stops waiting for an advert after ten seconds.
+  engine::Host::SetApplication(std::make_unique<LateHost>(14));
   StandIn(2);
   RunFor(15);
   ASSERT_EQ(GameData::HiredEmployeeCount(), 0);
@@ -148,7 +149,7 @@ TEST_P(HiredBefore, IsBackAtTheNextDaysWork) {
   EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.1f; }, 40)) << Where();
 }
 
-// The old floor, cement and the pool.
+// Days with an old floor, cement and a pool.
 INSTANTIATE_TEST_SUITE_P(Days, HiredBefore, testing::Values(14, 15, 16));
 
 }  // namespace

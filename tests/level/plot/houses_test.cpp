@@ -32,13 +32,13 @@ class BuiltHouses : public PlotTest {
       "Footpath": "test/empty.prefab", "ZebraCrossing": "test/empty.prefab"})");
   }
 
-  // The first house has these fields, and `more` follow it.
+  // `first` are the fields of the first house, and `more` are other houses.
   static std::string With(std::string_view first, std::string_view more = "") {
     return Concat(R"("levelDatas": [{"houseConfig": "test/house.asset", "houseData": {)", first, "}}", more,
                   "]");
   }
 
-  // From and to of each child of this name, along its parent's x, in order.
+  // The start and end of each child with this name, along its parent's x, in order.
   static std::vector<float> Stretches(const SceneObject& root, std::string_view name) {
     std::vector<std::pair<float, float>> found;
     for (const SceneObject* piece : root.Children()) {
@@ -165,7 +165,7 @@ TEST_F(BuiltHouses, TheFenceLeavesItsGatesOpen) {
               Are({-5.7, -4.5, -4.5, -2.5, -2.5, -0.5, 1.5, 3.5, 3.5, 5.7}));
   EXPECT_THAT(Stretches(At("栅栏_父节点/Left"), "panel"),
               Are({-5.3, -3.3, -3.3, -1.3, -1.3, 0.7, 0.7, 2.7, 2.7, 5.3}));
-  // No room before this gate.
+  // There is no room for a panel before this gate.
   EXPECT_THAT(Stretches(At("栅栏_父节点/Right"), "panel"), Are({-3, -1, -1, 1, 1, 3, 3, 5.3}));
   EXPECT_EQ(std::ranges::count(NamesIn(At("栅栏_父节点/Front")), "post"), 6);
   EXPECT_THAT(At("Door2").Position(), IsAt(1.7, 0, -4));

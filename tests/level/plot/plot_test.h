@@ -25,12 +25,12 @@ class PlotTest : public GameTestBase {
     SetTemplate("empty", "{}");
   }
 
-  // At "test/NAME.prefab".
+  // Creates "test/NAME.prefab".
   static void SetTemplate(std::string_view name, std::string json) {
     engine::SetContent(Concat("test/", name, ".prefab"), std::move(json));
   }
 
-  // Bare ground of 4 x 4 with the shipped fence, but for these fields.
+  // Chooses a layout of bare ground, 4 x 4, with the shipped fence. `fields` are added or replaced.
   void Choose(std::string_view fields) {
     const std::string address = Concat("test/layout_", layouts_++, ".asset");
     engine::SetContent("test/bare.asset",
@@ -63,7 +63,7 @@ class PlotTest : public GameTestBase {
     return names;
   }
 
-  // Infinite unless a path ends within 0.1 of the target.
+  // The length of the path; infinite if it doesn't end within 0.1 of the target.
   static float WayBetween(Vec3 from, Vec3 to) {
     engine::NavPath path;
     if (!engine::Navigation::FindPath(from, to, path) || Distance(path.corners.back(), Flat(to)) > 0.1f)

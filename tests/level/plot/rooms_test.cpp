@@ -1,4 +1,4 @@
-// The nodes of rooms, in the real level with two plain houses put on its plot.
+// The nodes of rooms, in the real level with two plain houses on its plot.
 #include "engine/assets/content.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/texture.h"

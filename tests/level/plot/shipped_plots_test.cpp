@@ -1,4 +1,4 @@
-// The layouts of the level table. With GREENHOLD_PICTURES naming a folder, the views are saved there.
+// The layouts of the level table. If GREENHOLD_PICTURES names a folder, their views are saved there.
 #include <iostream>
 
 #include "engine/graphics/camera.h"
@@ -24,7 +24,7 @@ class ShippedPlots : public PlotTest {
         Concat("Assets/Game/ArtAsset/房间_关卡/Garden/GD_", day.level_name, ".asset"));
     builder->Init();
     const Src_GardenLogic* garden = OpenGarden();
-    Frames(5);  // the can is carved
+    Frames(5);  // the can is cut out of the nav mesh
     return *garden;
   }
 
@@ -57,7 +57,7 @@ TEST_F(ShippedPlots, LeadFromThePlayerToTheOwnerTheCanAndAllOfTheLawn) {
     engine::Physics::OverlapBox(lawn.Centre() + kUp, lawn.Extents() + kUp * 0.8f, kNoRotation, onLawn);
     for (const Collider* collider : onLawn) EXPECT_TRUE(collider->IsTrigger()) << collider->Object()->Path();
 
-    // The drive ends at its two fences: the decoration is not made to be walked through.
+    // The drive ends at its two fences. Nobody is meant to walk through the decoration.
     EXPECT_EQ(WayBetween(player, {builder->levelConfig->groundSize.x / 2 + 4, 0, 1}), INFINITY);
   }
 }
@@ -119,14 +119,14 @@ TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
 
 using FirstPlot = LevelTest;
 
-// Its lawn is the densest, and at the can it shows the most.
+// Its lawn is the densest, and the view at the can shows the most.
 TEST_F(FirstPlot, IsDrawnWithinTheBudgetWithPeopleAndInterface) {
   engine::Screen::SetSize(54, 96);
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
   Player().Object()->SetPosition(Level().gardenLogic->currGabageBarrelAreaTs->Position());
   RunFor(1.5f);
-  engine::Display::TakeScreenshot();  // makes the icons
+  engine::Display::TakeScreenshot();  // draws the icons
   engine::Display::TakeScreenshot();
   const engine::FrameStats cost = engine::Graphics::LastFrame();
   std::cout << cost.drawCalls << " draw calls, " << cost.vertices << " vertices\n";

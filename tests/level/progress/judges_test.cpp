@@ -18,7 +18,7 @@ class JudgeTest : public GameTestBase {
     return floor;
   }
 
-  // Cells of one unit, whose corner (column, 0, row) is easy to tell.
+  // Cells of one unit, so that the corner of each is (column, 0, row).
   Grid Units(int side) { return Grid(Floor(side, side, {side / 2.f, 0, side / 2.f}), 1.f, EPlaneModel::XZ); }
 
   Grid UnitsWithOnly(int side, std::vector<GridCell> open) {
@@ -30,7 +30,7 @@ class JudgeTest : public GameTestBase {
     return grid;
   }
 
-  // From the last row down, as seen from above.
+  // The grid as seen from above, with the last row first.
   static std::string Picture(const Grid& grid) {
     std::string picture;
     for (int row = grid.row() - 1; row >= 0; --row) {
@@ -43,7 +43,7 @@ class JudgeTest : public GameTestBase {
 
   static Src_PlayerControl* Role(Vec3 at) {
     SceneObject* object = SceneObject::Create("role");
-    object->SetActive(false);  // it has no body
+    object->SetActive(false);  // it has no body to wake
     object->SetPosition(at);
     return object->Add<Src_PlayerControl>();
   }

@@ -131,7 +131,8 @@ TEST_F(PropsTest, AnOldPropCostsAnAdvertAndThenCountsDown) {
 TEST_F(PropsTest, WhatWasPaidWithAnAdvertThatEndedAtHomeIsFreeNextTime) {
   ASSERT_NO_FATAL_FAILURE(BeginWithProps());
   ASSERT_TRUE(StepOn(Drop(吸铁石)));
-  engine::Host::SetApplication(std::make_unique<LateHost>(14));  // the cover gives up after ten seconds
+  // The game stops waiting for an advert after ten seconds.
+  engine::Host::SetApplication(std::make_unique<LateHost>(14));
   ASSERT_TRUE(TapOn("accept/advert"));
   RunFor(11);
   UI::destroyView<View_PropsUI>();

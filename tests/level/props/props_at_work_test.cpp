@@ -1,4 +1,4 @@
-// All props and the cart, on shipped days. Most of the props are not on offer yet.
+// All props and the cart, on shipped days. The game doesn't offer most of the props yet.
 #include "engine/animation/animator.h"
 #include "engine/host/screen.h"
 #include "engine/painting/paint_brush.h"
@@ -58,7 +58,7 @@ class PropsAtWork : public HandworkTest, public testing::WithParamInterface<Work
 class CartAtWork : public PropsAtWork {};
 
 TEST_P(CartAtWork, IsFetchedRiddenThroughTheWorkAndLeftWhenFlat) {
-  Props().weightDic.clear();  // no prop is to come between
+  Props().weightDic.clear();  // no prop may interrupt
   Props().cart->InitToolCart(0);
   StandAt(Props().cart->cartTriggerObj->Position() - kRight * 2.4f);
   RunFor(1);

@@ -18,7 +18,7 @@ class RoomProps : public HandworkTest {
     Walk("a", 0.1f);
   }
 
-  // In a room that is not around the origin.
+  // The centre of a room that isn't at the origin.
   static constexpr Vec3 kMiddle{1, 0, 1};
   static constexpr float kHalf = 3;
   static Src_RandomMove& Release(std::string_view kind, Vec3 place) {

@@ -18,7 +18,7 @@
 #include "state/scene_common.h"
 #include "support/physics_props.h"
 
-// Does no work, and notes what the roles tell it.
+// Does no work, and records what the roles report to it.
 struct ListeningStep : BaseStepClass {
   void SelfUpdate() override {}
   void UpgradeTools() override { heard.push_back("tools"); }
@@ -91,7 +91,7 @@ class RoleTest : public FrameworkTest {
 
   Vec3 Place() const { return Flat(player->Object()->Position()); }
 
-  // How far the key takes him.
+  // Holds the key and returns how far the player walks.
   float Walk(std::string_view key, float seconds) {
     const Vec3 from = Place();
     HoldKey(key);

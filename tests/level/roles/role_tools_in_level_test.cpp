@@ -1,4 +1,4 @@
-// What props and skills do to the player's tools, in the real level.
+// The effects of props and skills on the player's tools, in the real level.
 #include <set>
 
 #include "engine/assets/assets.h"
@@ -128,7 +128,7 @@ TEST_F(ToolsInLevel, TheFanOffersWhatLiesAheadOrUnderfootOnFootAndOnTheCart) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(PassGreeting());
   auto* step = Spawn("{}")->Add<OfferedPieces>();
-  step->isSuccess = true;  // it has no work to be driven for
+  step->isSuccess = true;  // there is no work to update
   Level().currentStepClass = step;
   const auto offered = [&](SceneObject* fan) {
     step->names.clear();
@@ -156,7 +156,7 @@ TEST_F(ToolsInLevel, TheFirstThingThatFallsFindsTheSolverReady) {
   ASSERT_TRUE(EnterLevel());
   Frames(2);  // the greeting clears the stage
   props::DynamicBox("first", {0, 3, 0});
-  // Told of the plot only now, it makes hundreds.
+  // If the solver learned of the plot only now, it would allocate hundreds of times.
   EXPECT_LT(CountAllocations(engine::detail::StepPhysics), 60);
 }
 

@@ -6,7 +6,7 @@ namespace {
 
 class ToolBumperTest : public LawnDayTest {
  protected:
-  // Two stand at the front fence of the first day's lawn.
+  // The two benches at the front fence of the first day's lawn.
   static std::vector<engine::BoxCollider*> Benches() {
     auto benches =
         MainGameScene::instance->houseGeneractor->Object()->GetAllInChildren<engine::BoxCollider>();
@@ -18,7 +18,7 @@ class ToolBumperTest : public LawnDayTest {
     });
     return benches;
   }
-  // Of the mower's deck, seen from above.
+  // The share of the mower's deck that is inside the bench, seen from above.
   static float ShareInside(const Collider& bench, const SceneObject& mower) {
     int inside = 0, points = 0;
     for (int x = -5; x <= 5; ++x) {

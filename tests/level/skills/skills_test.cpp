@@ -27,7 +27,7 @@ class SkillsTest : public HudTest {
     StaffSaveData::SaveHavingCoins();
   }
 
-  // As if the player's back stayed this full.
+  // Pretends that the player's back stays this full.
   void Carry(float share) {
     Level().SetEnabled(false);
     WriteTempGameData::TempGameData().basePlayerCurrentCapacityRatio = share;

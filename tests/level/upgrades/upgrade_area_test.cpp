@@ -62,7 +62,7 @@ class UpgradeGuide : public UpgradeArea, public testing::WithParamInterface<int>
 TEST_P(UpgradeGuide, LeadsToTheArea) {
   ASSERT_TRUE(Arrive(GetParam(), [] { GameData::GoldIncrease(100); }));
   Area().InitHouseTools();
-  Step().guideStateDic[EGuideState::FirstWork] = true;  // that comes before
+  Step().guideStateDic[EGuideState::FirstWork] = true;  // that guide comes first
   StandAt(Area().addToolsTriggerObj->Position() - kForward * 2.2f);
   RunFor(0.5f);
   KeepPicture(Concat("upgrade_guide_", GetParam()));
@@ -70,7 +70,7 @@ TEST_P(UpgradeGuide, LeadsToTheArea) {
             0.5f);
 }
 
-// Old furniture, cement and the pool.
+// Days with old furniture, cement and a pool.
 INSTANTIATE_TEST_SUITE_P(Days, UpgradeGuide, testing::Values(13, 15, 16));
 
 TEST_F(UpgradeArea, PastTheLastPriceTheButtonStaysGrey) {

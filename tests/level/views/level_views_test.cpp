@@ -141,7 +141,7 @@ TEST_F(LevelViewsTest, DecliningKeepsThePlainWagesThoughAnAdvertIsOnItsWayThatHe
   ASSERT_NO_FATAL_FAILURE(Begin(kAdvertDay));
   ASSERT_NO_FATAL_FAILURE(Finish(100));
   Adverts().outcome = AdvertOutcome::Cancelled;
-  ASSERT_TRUE(engine::SendClick(engine::FindControl("reward")));  // the advert is not up yet
+  ASSERT_TRUE(engine::SendClick(engine::FindControl("reward")));  // the advert hasn't begun yet
   ASSERT_TRUE(TapTwice("no_thanks"));
   ASSERT_TRUE(ComeHome());
   EXPECT_EQ(GameData::CurrGold(), 100);
@@ -198,7 +198,7 @@ TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
   EXPECT_FALSE(Player().isOutControll());
 }
 
-// Also one that is new: what it lacks shows by itself.
+// This also tests new switches. The messages say what they still need.
 TEST_F(LevelViewsTest, EverySwitchIsOnUntilItIsSwitchedOffAndStaysSo) {
   for (const bool on : {true, false}) {
     ASSERT_NO_FATAL_FAILURE(Begin(1, [on] {

@@ -54,7 +54,7 @@ class ScriptedCarrier : public BackCarrierManager {
   bool IsFull() const override { return full; }
 };
 
-// The first day's garden, with the scripted step in the place of the mowing. Nobody greets.
+// The first day's garden with a scripted step instead of the mowing, and without a greeting.
 class StepBase : public LevelTest {
  protected:
   void Begin(float finishPercent = 80) {

@@ -36,7 +36,7 @@ TEST_F(AroundARoom, WhatNobodyCanReachYetSendsNobodyInAndOutOfTheDoor) {
   const Ref<Src_PlayerControl> friendly = Player().listEmployee.front();
   bool wasInside = Step().IsRoleInRoom(friendly);
   int passes = 0;
-  const float end = Time::Game() + 3;  // before she carries anything out
+  const float end = Time::Game() + 3;  // before the friend carries anything out
   ASSERT_TRUE(WorkUntil([&] {
     const bool isInside = Step().IsRoleInRoom(friendly);
     if (isInside != wasInside) ++passes;
@@ -46,7 +46,7 @@ TEST_F(AroundARoom, WhatNobodyCanReachYetSendsNobodyInAndOutOfTheDoor) {
   EXPECT_EQ(passes, 1);
 }
 
-// The free floor nearest to him, or to what it fetches, may be shut in, or lie outside the wall.
+// The free floor nearest to the player, or to what a dog fetches, may be enclosed or outside the wall.
 TEST_F(AroundARoom, NoDogTremblesInTheDoorway) {
   for (const Vec3 place : {Vec3(5, 0, -4), Vec3(-5, 0, -2.6f)}) {
     Relaunch();

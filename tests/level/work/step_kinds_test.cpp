@@ -34,7 +34,7 @@ class StepKinds : public GameTestBase {
     bool hasStart = false;
     for (const auto& [place, at] : layout.list_savePos_byNeedList) {
       hasStart |= place == garden::kPlayerSpawn + points;
-      if (place.ends_with(areas))  // who places an area needs it
+      if (place.ends_with(areas))  // an area that is placed must also be shown
         EXPECT_THAT(shown, testing::Contains(place.substr(0, place.size() - areas.size())))
             << kShownAreas << " doesn't show it at this work";
     }
@@ -42,7 +42,7 @@ class StepKinds : public GameTestBase {
   }
 };
 
-// Most of this would be missed without a word: the game only plays on without sound, skill or icon.
+// Nothing reports most of these gaps: the game just goes on without a sound, skill or icon.
 TEST_F(StepKinds, WhoseDaysAreOnTheTableHaveAllThatTheyNeed) {
   SceneCommon::Init();
   const auto& days = NewConfig::data_Level().Level;

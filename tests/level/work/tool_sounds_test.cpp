@@ -1,4 +1,4 @@
-// The motors and blades that go on while the player pushes them.
+// The motors and blades that are heard for as long as the player pushes them.
 #include "level/roles/role_tools_data.h"
 #include "support/day_test.h"
 

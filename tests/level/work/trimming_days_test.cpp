@@ -1,4 +1,4 @@
-// Whole days at hedge and shrubs, beyond what holds for every kind of work.
+// Whole days at the hedge and the shrubs. Tests for every kind of work are in tests/play/every_kind_test.cpp.
 #include "level/roles/ik_animator_controller.h"
 #include "level/roles/src_virtual_camera_node.h"
 #include "level/work/grass/cut_grass_data.h"

@@ -22,12 +22,12 @@ class TrimmingTest : public LevelTest {
     return HearGreeting();
   }
 
-  // Right and up on the screen. Plays a frame.
+  // Steers right and up on the screen for one frame.
   void Steer(Vec2 way) {
     const Vec2 middle = Vec2(engine::Screen::Width(), engine::Screen::Height()) * Vec2(0.5f, 0.3f);
     if (!std::exchange(holdsStick_, true)) {
       Press(middle * 0.9f);
-      DragTo(middle);  // the stick lies where the drag begins
+      DragTo(middle);  // the stick appears where the drag begins
     }
     DragTo(middle + glm::normalize(way) * middle.x * 0.6f);
   }

@@ -1,4 +1,4 @@
-// Day 5 in the hand: plates, their neighbours and their rubble.
+// Day 5, played by hand: plates, their neighbours and their rubble.
 #include "level/work/break_ground/step_break_ground.h"
 
 #include "engine/assets/assets.h"

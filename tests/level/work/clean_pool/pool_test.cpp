@@ -26,7 +26,7 @@ using enum ECleanSwimmingState;
 using engine::Rope;
 
 constexpr int kFarMiddle = 0, kNearMiddle = 3;
-constexpr float kLongestAlone = 600;  // for helpers with small tanks
+constexpr float kLongestAlone = 600;  // seconds, for helpers with small tanks
 
 class PoolTest : public HandworkTest {
  protected:

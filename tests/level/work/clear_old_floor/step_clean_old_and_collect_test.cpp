@@ -1,4 +1,4 @@
-// Day 14 in the hand: tiles, fragments, the door and the can.
+// Day 14, played by hand: tiles, fragments, the door and the can.
 #include "level/work/clear_old_floor/step_clean_old_and_collect.h"
 
 #include "engine/graphics/renderer.h"
@@ -46,7 +46,7 @@ TEST_F(OldFloor, ATileAnswersTheShovelAtOnceAndShattersWhenItComesDown) {
   RunFor(1.5f);
   KeepPicture("old_floor_lane");
   ReleaseKey("w");
-  Work().CleanTile(tile, &Player());  // told twice
+  Work().CleanTile(tile, &Player());  // called twice
   RunFor(1);
   EXPECT_FALSE(Sounds("铲草皮"));
   EXPECT_FALSE(tile->Need<engine::Renderer>()->IsEnabled());

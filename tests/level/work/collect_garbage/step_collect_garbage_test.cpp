@@ -1,4 +1,4 @@
-// Day 2 in the hand: the vacuum, its bags and the can.
+// Day 2, played by hand: the vacuum, its bags and the can.
 #include "level/work/collect_garbage/step_collect_garbage.h"
 
 #include "characters/staff_ai_base.h"

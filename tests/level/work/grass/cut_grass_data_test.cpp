@@ -21,7 +21,7 @@ TEST_F(CutGrassDataTest, AMaskGivesItsBareCells) {
       {256, 10, 20, {0, 0, 0, 1 / 255.f}, "A", {}},
       {256, 10, 20, kNothing, "X", {}},
       {512, 3, 5, kNothing, "A", {{2, 1}}},
-      {512, 2, 5, kNothing, "A", {}},     // never looked at
+      {512, 2, 5, kNothing, "A", {}},     // this texel is skipped
       {300, 280, 10, kNothing, "R", {}},  // beside the grid
       {128, 10, 20, kNothing, "B", {}},
   };

@@ -1,4 +1,4 @@
-// Day 6 in the hand: the box, the pile and the floor.
+// Day 6, played by hand: the box, the pile and the floor.
 #include "level/work/lay_tiles/step_tiling_logic.h"
 
 #include "engine/graphics/renderer.h"

@@ -1,4 +1,4 @@
-// The lawn of day 1, mown through the keys.
+// The lawn of day 1, mown with the keys.
 #include "app/stick_bot.h"
 #include "engine/assets/content.h"
 #include "engine/graphics/graphics.h"
@@ -184,7 +184,7 @@ TEST_F(MowingTest, AFullBackLeavesStacksLyingAndQuickRecycleEmptiesItInSilence) 
     Step().CollectSceneObject(stack, &Player());
   ASSERT_TRUE(Back().IsFull());
   const float most = Player().capacity;
-  Player().capacity *= 2;  // a boost; the skill offers itself no later for it
+  Player().capacity *= 2;  // as with a boost, which must not delay the skill's offer
   Frames();
   const int carried = Back().CollectedCrashTilesCount();
   EXPECT_EQ(Step().basePlayerCurrentCapacityRatio(), carried / most);
@@ -404,7 +404,7 @@ TEST_F(MowingTest, TheDebugSwitchShowsEveryCell) {
     engine::Display::TakeScreenshot();
     return engine::Graphics::LastFrame().vertices;
   };
-  vertices(ESwitchType::Close);  // the first picture also makes the light maps
+  vertices(ESwitchType::Close);  // the first frame also draws the shadow maps
   const int plain = vertices(ESwitchType::Close);
   EXPECT_NEAR((vertices(ESwitchType::Open) - plain) / 36, Grid().CellTotalCount(), 500);
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-// No day of the table furnishes rooms, so the test moves one into the flat.
+// No day of the table furnishes rooms, so the test moves such a day into a room.
 class Diamonds : public HandworkTest {
  protected:
   Diamonds() {
@@ -20,12 +20,12 @@ class Diamonds : public HandworkTest {
     EditTable("新关卡表", Concat("13,砸家具,4,1_4,", goods(13)), "13,放家具,4,1_4,3");
   }
 
-  // His helpers furnish the rooms while he looks on from outside.
+  // The helpers furnish the rooms while the player watches from outside.
   void FurnishWithEverybody() {
     ASSERT_TRUE(OpenDay(13, Party::Everybody));
     ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
     Walk("a", 0.1f);
-    PropBuffManager::Instance()->tempDiamond = 3;  // of a bag that he has opened meanwhile
+    PropBuffManager::Instance()->tempDiamond = 3;  // from a bag that the player has opened meanwhile
     ASSERT_TRUE(WorkUntil([] { return Furnishing().isDiamondStage(); }, 60)) << Where();
     StandAt({0, 0, -2.5f});
   }

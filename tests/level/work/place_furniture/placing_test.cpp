@@ -22,7 +22,7 @@ namespace {
 using engine::MeshRenderer;
 using testing::Pair;
 
-constexpr int kPlanter = 12;  // of day 3, at the front
+constexpr int kPlanter = 12;  // a slot of day 3, at the front
 
 class PlacingTest : public DayTest {
  protected:
@@ -39,7 +39,7 @@ class PlacingTest : public DayTest {
     RunFor(seconds);
   }
   void Fetch() { StepTo(Placing().addToolsTriggerObj->Position(), 0.8f); }
-  // Before its edge, where the trigger in his hands touches the slot.
+  // A point at the slot's front edge, where the trigger in the player's hands touches it.
   static Vec3 Before(const SceneObject& slot) {
     const Bounds reach = slot.NeedChild("放家具触发器接收器")->Need<Collider>()->WorldBounds();
     return {reach.Centre().x, 0, reach.min.z + 0.2f};
@@ -178,7 +178,8 @@ TEST_F(PlacingTest, OnTheNextDayItAllStandsAndIsInTheWay) {
 
 class EverySet : public PlacingTest, public testing::WithParamInterface<std::tuple<int, int>> {};
 
-// Who arrives at a slot with empty hands must leave it open, and no piece may shut a slot in.
+// A helper who arrives with empty hands must leave the slot to others, and no piece may block the way to a
+// slot.
 TEST_P(EverySet, IsPlacedToTheLastPieceByTheWholeParty) {
   const auto [day, seed] = GetParam();
   ASSERT_TRUE(OpenDay(day, Party::Everybody));

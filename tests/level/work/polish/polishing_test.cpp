@@ -37,7 +37,7 @@ class PolishingTest : public HandworkTest {
         [](const SceneObject* thing) { return thing->name == "倒污水" && thing->IsActive(); });
   }
 
-  // Across the floor from its left edge, so far behind its middle.
+  // Faces across the floor from its left edge, `behind` its middle.
   void StandBeforeLane(float behind) {
     Player().Object()->SetPosition(Flat(Dirt().Position()) + Vec3(-6.9f, 0, behind));
     Player().Object()->SetEulerAngles({0, 90, 0});
@@ -221,7 +221,7 @@ TEST_F(PolishingTest, AMaskTakesCellsOutOfTheWork) {
   EXPECT_NEAR(Grid().CellSize().y * 256, 25.9f, 0.001f);
 }
 
-// Each has to bring his last water to the can, the dogs too.
+// Everybody has to bring their last water to the can, the dogs too.
 TEST_F(PolishingTest, TheWholePartyPolishesAndPoursToTheEnd) {
   ASSERT_TRUE(OpenDay(8, Party::Everybody));
   LetHimWork();

@@ -111,7 +111,7 @@ TEST_F(PouringTest, CoinsFlyOnceASecond) {
 TEST_F(PouringTest, WhoSwaysOnTheThresholdIsSeenAndHeardToPourWithoutFlicker) {
   ASSERT_TRUE(Arrive(15));
   bool hasRun = false;
-  for (int step = 0; step < 20; ++step) {  // the watcher looks on
+  for (int step = 0; step < 20; ++step) {  // the Watcher reports any flicker
     StandAt({0, 0, step % 2 == 0 ? -3.6f : -4.6f});
     RunFor(0.1f);
     hasRun |= IsRunning();

@@ -1,4 +1,4 @@
-// Day 13 in the hand: swings, stages and debris.
+// Day 13, played by hand: swings, stages and debris.
 #include "level/work/smash_furniture/step_broke_furniture.h"
 
 #include "engine/particles/particle_emitter.h"
@@ -97,7 +97,7 @@ TEST_F(Smashing, BlowsAddUpToStagesAndALuckyOneTakesAllThatIsLeft) {
   EXPECT_EQ(Work().totalBrokeCount(), LevelGoods());
   Player().strength = 0.4f;
   Src_BrokeFurniture& table = Piece("table");
-  for (const int broken : {0, 0, 1, 1, 1}) {  // what is spare of the third is lost
+  for (const int broken : {0, 0, 1, 1, 1}) {  // the third blow's surplus is lost
     Strike(table);
     EXPECT_EQ(table.CurHitCount(), broken);
   }
@@ -129,7 +129,7 @@ TEST_F(Smashing, AllDebrisComesToRestOnTheFloorOfTheRoom) {
     for (const SceneObject* debris : Work().WaitCollectedItems) {
       EXPECT_FALSE(Step().levelNode->IsObjectOutRoom(debris->Position())) << Concat(debris->Position());
       EXPECT_GT(debris->Position().y, -0.1f);
-      EXPECT_LT(debris->Need<Collider>()->WorldBounds().min.y, 0.4f);  // a long one may lean in a corner
+      EXPECT_LT(debris->Need<Collider>()->WorldBounds().min.y, 0.4f);  // a long piece may lean in a corner
     }
   }
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-// A floor of 10 x 10 with ten texels to the unit.
+// A floor of 10 x 10 with ten texels per unit.
 class ToolTrailTest : public GameTestBase {
  protected:
   bool IsPaintedAt(float x) { return floor->Mask()->Pixel(ToInt(50 + x * 10), 50).a > 0.5f; }

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int kDay = 4;
-constexpr int kShrub = 1;  // the nearest to the gate
+constexpr int kShrub = 1;  // the one nearest to the gate
 
 class ShrubsTest : public TrimmingTest {
  protected:
@@ -19,7 +19,8 @@ class ShrubsTest : public TrimmingTest {
     return WalkTo({Shrub().Position().x + 0.8f, 0, Here().z + 1}) &&
            WalkTo(Shrub().Position() - kForward * 1.5f);
   }
-  // `sense` 1 keeps the shrub at his left. He leans on it by so much, as a share of his way.
+  // `sense` 1 keeps the shrub at the player's left. `leans` is how strongly he pushes into it, as a share of
+  // his way.
   void Circle(float sense, float seconds, float leans = 0.4f) {
     for (float time = 0; time < seconds; time += kFrame) {
       const Vec3 in = Flat(Shrub().Position() - Here());
