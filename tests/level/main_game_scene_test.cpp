@@ -55,7 +55,7 @@ TEST_F(LevelScene, WithoutItsLayoutItNamesTheFileAndGoesHome) {
     OpenScene("GameScene");
     EXPECT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "Staff_MainScene"; }, kMaxLoadSeconds));
     EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("without its layout " + layout)));
-    EXPECT_FALSE(*SpecLevelHandle::s_canEnter) << "Play would lead to it again";
+    EXPECT_FALSE(*SpecLevelHandle::s_canEnter) << "the Play button would lead to it again";
   }
 }
 
@@ -164,7 +164,7 @@ TEST_F(LevelScene, TheWorkBeginsWithThePlayersFirstMove) {
   EXPECT_FALSE(Level().gameUI->isOperateTipsShow());
 }
 
-TEST_F(LevelScene, AFountainIsHeardByWhoComesNear) {
+TEST_F(LevelScene, AFountainIsHeardNearby) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
   const Vec3 fountain = Ref(engine::FindInScene("喷泉"))->Position();
@@ -247,7 +247,7 @@ TEST_F(LevelScene, AKindWithoutWorkRunsAndCanBeSkippedOrRestarted) {
   EXPECT_TRUE(RunUntil([&] { return !first && Level().currentStepClass; }, kMaxLoadSeconds));
 }
 
-TEST_F(LevelScene, RestartTakesTheHudAlongAndComesTooLateOnceTheLevelIsWonOrLeft) {
+TEST_F(LevelScene, RestartRemovesTheHudAndDoesNothingOnceTheLevelIsWonOrLeft) {
   constexpr Vec2 kSkip{250, 1890}, kRestart{530, 1890};
   GameConfig::buildTypeOfRun = EBuildType::Test;
   ASSERT_TRUE(EnterLevel());

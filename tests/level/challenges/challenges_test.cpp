@@ -164,7 +164,7 @@ TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
   RunFor(2);
   EXPECT_TRUE(Popup()->animator_bigWindowSuccessOrFail->IsInState("TagNo"));
   EXPECT_TRUE(Popup()->animator_PopWindow->IsInState("taskpopupOn"));
-  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive()) << "it lies over the card";
+  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive()) << "it would cover the card";
   KeepPicture("flowers_4_stamp");
   Tap({270, 300});
   RunFor(1.1f);
@@ -210,7 +210,7 @@ TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
   KeepPicture("dog_1_shown");
   ASSERT_TRUE(BeginWork());
   StandAt(Dog()->Object()->Position() - kForward * 1.5f, 1.5f);
-  EXPECT_EQ(Dog()->wakePercent, 0) << "who stands makes no noise";
+  EXPECT_EQ(Dog()->wakePercent, 0) << "standing still must make no noise";
   EXPECT_TRUE(Sounds("狗睡眠"));
   PaceBesideTheDog(4);
   EXPECT_NEAR(Dog()->wakePercent, 50, 10);
@@ -221,7 +221,7 @@ TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
   const engine::Rect screen{{}, engine::Screen::Size()}, box = bar->Need<engine::Rectangle>()->Local();
   for (const Vec2 corner : {box.min, box.max})
     EXPECT_TRUE(screen.Contains(*engine::LocalToScreen(bar, corner)))
-        << "the bar of a dog outside the picture can't be seen";
+        << "the bar must stay on the screen even if the dog isn't";
   RunFor(1.8f);
   EXPECT_LE(Dog()->wakePercent, 0);
   EXPECT_TRUE(Shows(Face::Worried));
@@ -270,11 +270,11 @@ TEST_F(Challenges, ThePartyHoldsStillBeforeTheDogWakes) {
   EXPECT_FALSE(*GameTaskLaunchCom_SleepMan::isWaked);
 }
 
-TEST_F(Challenges, WhoPressesFinishInTimeHasBeatenTheClock) {
+TEST_F(Challenges, PressingFinishInTimeBeatsTheClock) {
   ASSERT_TRUE(OpenDayAgainstTheClock() && GetControl());
   RunFor(2);
   KeepPicture("clock_1_shown");
-  EXPECT_EQ(Clock(), "01:00") << "it waits for the first step";
+  EXPECT_EQ(Clock(), "01:00") << "the clock must wait for the first step";
   EXPECT_THAT(Popup()->txt_tasking->GetText(), HasSubstr(">80%<"));
   TakeTheStick();
   ASSERT_TRUE(WorkUntilFinishShows());
@@ -285,7 +285,7 @@ TEST_F(Challenges, WhoPressesFinishInTimeHasBeatenTheClock) {
   ExpectGiftAtHome(kWhiteGift, 2);
 }
 
-TEST_F(Challenges, TheClockStandsBehindTheSettingsAndRunsOut) {
+TEST_F(Challenges, TheClockStopsBehindTheSettingsAndRunsOut) {
   ASSERT_TRUE(OpenDayAgainstTheClock() && BeginWork());
   RunFor(1.5f);
   EXPECT_EQ(Clock(), "00:59");
@@ -333,7 +333,7 @@ TEST_F(Challenges, TheCardClosesWheneverItWasOpened) {
   RunFor(0.5f);
   Step().Success();
   RunFor(1);
-  EXPECT_TRUE(isIn("taskpopupOff")) << "it lies over the cheering faces";
+  EXPECT_TRUE(isIn("taskpopupOff")) << "it would cover the cheering faces";
   std::ignore = TapOn(Popup()->clickArea_small);
   RunFor(0.5f);
   EXPECT_TRUE(isIn("taskpopupOff"));
@@ -392,7 +392,7 @@ TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourOnceHeIsAtWork) {
   if (Box()) DestroyNow(Box()->Object());
   ASSERT_TRUE(HearGreeting());
   RunFor(4);
-  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive()) << "the greeting is full enough";
+  EXPECT_FALSE(Hud().SkillBuffPopup->IsActive()) << "it must not interrupt the greeting";
   Walk("a", 0.2f);
   RunFor(2.5f);
   EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());
@@ -406,11 +406,11 @@ TEST_F(Challenges, TheBoostForTheDayIsOfferedFromDayFourOnceHeIsAtWork) {
   DragTo({560, 1480});
   RunFor(0.4f);
   Release();
-  EXPECT_GT(Player().Object()->Position().x, from.x + 0.5f) << "the stick works through it";
+  EXPECT_GT(Player().Object()->Position().x, from.x + 0.5f) << "the stick must also work through the card";
   const float capacity = Player().capacity;
   for (const auto outcome : {engine::AdvertOutcome::Cancelled, engine::AdvertOutcome::Earned}) {
     Adverts().outcome = outcome;
-    ASSERT_TRUE(TapOn("SkillBuffPopup/collect")) << "it stays for who has tried";
+    ASSERT_TRUE(TapOn("SkillBuffPopup/collect")) << "a cancelled advert must not remove the offer";
     RunFor(outcome == engine::AdvertOutcome::Earned ? 2.5f : 12);
   }
   EXPECT_FALSE(Hud().SkillBuffPopup->IsActive());

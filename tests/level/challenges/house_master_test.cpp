@@ -134,7 +134,7 @@ TEST_F(HouseMasterTest, AChallengeIsShownFirstAndBeginsWithTheFirstStep) {
   EXPECT_THAT(*told, ElementsAre("view", "camera", "begin"));
 }
 
-TEST_F(HouseMasterTest, HisWordsCanBeReadThoughTheCameraGoesToHisFlowersAtOnce) {
+TEST_F(HouseMasterTest, TheOwnersWordsCanBeReadBeforeTheCardCoversThem) {
   SceneCommon::Init();
   GameData::SetCurrLevel(7);
   ASSERT_TRUE(EnterLevel());
@@ -143,7 +143,7 @@ TEST_F(HouseMasterTest, HisWordsCanBeReadThoughTheCameraGoesToHisFlowersAtOnce) 
   RunFor(2.5f);  // the bubble takes a second to vanish
   EXPECT_TRUE(isSeen());
   RunFor(0.8f);
-  EXPECT_FALSE(isSeen()) << "it would lie on the challenge's card";
+  EXPECT_FALSE(isSeen()) << "it would cover the challenge's card";
 }
 
 TEST_F(HouseMasterTest, ACancelledChallengeLeavesAnOrdinaryDay) {

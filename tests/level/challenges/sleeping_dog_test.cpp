@@ -40,7 +40,7 @@ TEST_P(SleepingDog, IsNotWokenByThoseWhoHelp) {
     maxFrames = std::max(maxFrames, frames);
     return Step().progress > 0.75f;
   }));
-  EXPECT_LE(maxFrames, 5) << "somebody walks on";
+  EXPECT_LE(maxFrames, 5) << "somebody walked on";
 }
 
 class WokenDog : public DayTest {};

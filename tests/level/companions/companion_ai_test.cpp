@@ -105,7 +105,7 @@ TEST_F(CompanionTest, TrailsThePlayerUntilHeBegins) {
 TEST_F(CompanionTest, ADogThatNoStepAsksForRunsOnItsOwnLegsAndStandsBehindAView) {
   Join<AIStepHandler_GirlFriend>(kDog);
   RunFor(0.2f);
-  EXPECT_FALSE(role->roleToolsField->RoleModel->IsActive()) << "it would wear the step's tool";
+  EXPECT_FALSE(role->roleToolsField->RoleModel->IsActive()) << "the dog would wear the step's tool";
   role->AIController->GoToTargetPosition(At(4, 3));
   ASSERT_TRUE(Plays("Dog_Run"));
   SceneObject::Create("view")->Add<PauseGameCom_AwakeAndDestroy>();
@@ -123,7 +123,7 @@ TEST_F(CompanionTest, ItsShovelsEdgeStopsNobody) {
   EXPECT_LT(Player().Object()->Position().z, edge->Position().z - 0.5f);
 }
 
-TEST_F(CompanionTest, GetsNoMindWhileItsPlannerIsOff) {
+TEST_F(CompanionTest, GetsNoAIWhileItsPlannerIsOff) {
   Friend()->SetHandLocation(Place(2, 2));
   role->AIController->SetOpenAI(false);
   Frames(2);
@@ -131,7 +131,7 @@ TEST_F(CompanionTest, GetsNoMindWhileItsPlannerIsOff) {
   EXPECT_FALSE(Player().Get<Com_AI>());
 }
 
-TEST_F(CompanionTest, WhoIsHiredDuringTheDayGetsAMindWithTheNext) {
+TEST_F(CompanionTest, AWorkerHiredDuringTheDayGetsItsAIOnTheNextDay) {
   Create(kFriend);
   Player().AddEmployee(role, kFriend, false, ERelationship::Employee);
   EventUtil::DispatchEvent("Player_Add_Employee", {&*role});
@@ -217,11 +217,11 @@ TEST_F(CompanionTest, AfterTheWorkItClearsUpAndThenTrailsThePlayer) {
   role->MoveCtr()->ForceSettingPosition(Player().Object()->Position() - kForward * 4.f);
   ASSERT_TRUE(TrailsThePlayer());
   const Vec3 gap = role->Object()->Position() - Player().Object()->Position();
-  EXPECT_GT(std::abs(gap.x), std::abs(gap.z)) << "it stands between him and the lens";
+  EXPECT_GT(std::abs(gap.x), std::abs(gap.z)) << "the companion stands between the player and the camera";
   EXPECT_FALSE(role->Get<AICom_BehaviourBase>());
 }
 
-TEST_F(CompanionTest, WhoHasNoPlaceToGoToTrailsThePlayerAndDoesNoWork) {
+TEST_F(CompanionTest, WithoutAnywhereToGoItTrailsThePlayerAndDoesNoWork) {
   const Vec3 thing = At(-3, 3);
   const auto things = std::make_shared<JudgeInteractionUseObj>(std::vector{Place(-3, 3)});
   Friend()->SetJudgeInteractionUseObj({things});
@@ -366,7 +366,7 @@ TEST_F(CompanionTest, AWateringDogFillsUpFirstAndEndsItsActBeforeItRefills) {
   EXPECT_TRUE(role->Object()->FindChild("Fx_狗_湿漉漉"));
   Step().Success();
   Frames(2);
-  EXPECT_FALSE(role->Object()->FindChild("Fx_狗_湿漉漉")) << "it drips in the photo";
+  EXPECT_FALSE(role->Object()->FindChild("Fx_狗_湿漉漉")) << "it would drip in the photo";
 }
 
 TEST_F(CompanionTest, APolishingDogGetsMuddyAsItsWaterRunsOutButNeverBlack) {

@@ -66,7 +66,7 @@ TEST_F(Dinosaurs, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
   EXPECT_NEAR(mower.Position().y, wheels, 0.1f);
 }
 
-TEST_F(Dinosaurs, BeforeHisFirstStepTheyGoRoundThePlayer) {
+TEST_F(Dinosaurs, BeforeThePlayersFirstStepTheyWalkAroundHim) {
   Prepare(1, Party::Alone);
   SpecLevelHandle::s_canEnter = true;
   ASSERT_TRUE(EnterLevel());
@@ -85,7 +85,7 @@ TEST_F(Dinosaurs, BeforeHisFirstStepTheyGoRoundThePlayer) {
   EXPECT_FALSE(Player().beginWork);
 }
 
-TEST_F(Dinosaurs, TheyGoRoundWhoLiesOnTheGround) {
+TEST_F(Dinosaurs, TheyWalkAroundAPlayerOnTheGround) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   KeepOnly("迅猛龙");
   const SceneObject& raptor = *First("迅猛龙").Object();
@@ -101,7 +101,7 @@ TEST_F(Dinosaurs, TheyGoRoundWhoLiesOnTheGround) {
 }
 
 // After the mowing the friend carries nothing to the can, so a load on her back would stay there.
-TEST_F(Dinosaurs, WhatHeLosesAfterTheMowingIsNotForHisFriend) {
+TEST_F(Dinosaurs, TheFriendLeavesWhatThePlayerLosesAfterTheMowing) {
   Prepare(1, Party::Everybody);
   SpecLevelHandle::s_canEnter = true;
   ASSERT_TRUE(EnterLevel());
@@ -129,7 +129,7 @@ TEST_F(Dinosaurs, WhatHeLosesAfterTheMowingIsNotForHisFriend) {
   for (const Ref<SceneObject>& stack : Step().WaitCollectedItems) EXPECT_LT(stack->Position().x, kFence);
 }
 
-TEST_F(Dinosaurs, WhoPlaysByHimselfFetchesWhatHeLosesAfterTheMowing) {
+TEST_F(Dinosaurs, TheAutomaticPlayerFetchesWhatHeLosesAfterTheMowing) {
   GameTest::s_isPlayAuto = true;
   ASSERT_NO_FATAL_FAILURE(Begin());
   KeepOnly("");
@@ -149,7 +149,7 @@ TEST_F(Dinosaurs, WhoPlaysByHimselfFetchesWhatHeLosesAfterTheMowing) {
   EXPECT_TRUE(MowUntil([] { return Step().WaitCollectedItems.empty(); })) << Where();
 }
 
-TEST_F(Dinosaurs, WhoIsFelledInFullRunGetsUpAtRest) {
+TEST_F(Dinosaurs, APlayerKnockedDownWhileRunningGetsUpStandingStill) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   KeepOnly("");
   HoldKey("w");
@@ -157,7 +157,7 @@ TEST_F(Dinosaurs, WhoIsFelledInFullRunGetsUpAtRest) {
   ASSERT_TRUE(Sounds("割草坪"));
   Time::SetScale(0);
   Frames(2);
-  EXPECT_FALSE(Sounds("割草坪")) << "behind an advert";
+  EXPECT_FALSE(Sounds("割草坪")) << "the mower must be silent behind an advert";
   Time::SetScale(1);
   Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(1);
   RunFor(0.5f);
@@ -170,7 +170,7 @@ TEST_F(Dinosaurs, WhoIsFelledInFullRunGetsUpAtRest) {
   }
 }
 
-TEST_F(Dinosaurs, OneThatIsPushedAgainAndAgainLeavesAllTheSame) {
+TEST_F(Dinosaurs, ADinosaurThatIsPushedAgainAndAgainStillLeaves) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   KeepOnly("雷龙");
   Dinosaur& giant = First("雷龙");
@@ -221,7 +221,7 @@ TEST_F(Dinosaurs, NeitherGettingUpNorADinosaurSpoilsTheEnd) {
   EXPECT_FALSE(RunUntil(IsStunned, 0.5f));
 }
 
-TEST_F(Dinosaurs, WhoGetsUpBehindTheTimeOutStaysPutUntilTimeIsBought) {
+TEST_F(Dinosaurs, APlayerWhoGetsUpDuringTheTimeOutStaysPutUntilTimeIsBought) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   KeepOnly("雷龙");
   First("雷龙").aiCom->Impact();

@@ -49,15 +49,15 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
     ASSERT_TRUE(WorkUntil([&] { return Finished() || TapOn("btn_quickFinish"); }, 10));
     ASSERT_TRUE(WorkUntil([] { return Finished() != nullptr; }, 10));
     RunFor(1.5f);
-    EXPECT_NEAR(Clock()._timeCD, left, 0.1f) << "the last gift stops the clock";
+    EXPECT_NEAR(Clock()._timeCD, left, 0.1f) << "the last gift must stop the clock";
     wages = GoldManager::instance->levelGetGold;
   }
   KeepPicture(name + "result");
   const View_GoldAndDiamondUI& bar = *View_GoldAndDiamondUI::Instance();
   for (SceneObject* counter : {bar.coins_Obj, bar.adCoupon_Obj})
     EXPECT_EQ(engine::ScreenPositionOf(counter)->y, engine::ScreenPositionOf(bar.gold_Obj)->y)
-        << "clear of the title";
-  EXPECT_FALSE(Sounds("角色欢呼")) << "its tune is left to the park's music";
+        << "the counters must not cover the title";
+  EXPECT_FALSE(Sounds("角色欢呼")) << "the park's own music must go on instead";
   EXPECT_GT(wages, 0);
   EXPECT_FALSE(TapOn("btn_retry"));
   ASSERT_TRUE(TapTwice(claims ? "reward" : "no_thanks"));
@@ -143,7 +143,7 @@ TEST_F(Park, TheWaitIsSkippedByACouponOrByAnAdvertThatIsWatchedToItsEnd) {
     ASSERT_TRUE(TapOn("start"));
     ASSERT_NO_FATAL_FAILURE(Arrive());
     EXPECT_EQ(GameData::CurrAdCoupon(), coupons - byCoupon);
-    EXPECT_GE(SpecLevelHandle::SecondsSinceLastOrder(), 100) << "only the order's end starts the wait";
+    EXPECT_GE(SpecLevelHandle::SecondsSinceLastOrder(), 100) << "only the end of an order may start the wait";
   }
 }
 
@@ -189,7 +189,8 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   EXPECT_FALSE(Sounds("属性提升循环"));
   EXPECT_EQ(Shown(Finished()->rewardContainerTs), "X12 - - ");
   EXPECT_FALSE(Finished()->btn_retry->IsActive());
-  EXPECT_TRUE(Level().cameraNode->Vcam_Result->IsActive()) << "a gift is worth a picture";
+  EXPECT_TRUE(Level().cameraNode->Vcam_Result->IsActive())
+      << "with a gift, the result must be shown by its own camera";
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
   EXPECT_EQ(ItemDataSystem::GetStackCount(2001), 0);
 
@@ -198,7 +199,7 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   SceneCommon::Init();
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
   EXPECT_EQ(StaffSaveData::SpecialOrderLevel(), 2);
-  EXPECT_LT(SpecLevelHandle::SecondsSinceLastOrder(), 3600) << "the wait has begun";
+  EXPECT_LT(SpecLevelHandle::SecondsSinceLastOrder(), 3600) << "the wait must have begun";
 }
 
 TEST_F(Park, NobodyIsAskedForMoreTimeOnceAllIsWon) {
@@ -231,7 +232,7 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   KeepPicture("result_retry");
   const Vec3 face = Player().Object()->Position() + kUp * 1.15f;
   EXPECT_GT(engine::Camera::Main()->WorldToScreen(face).y, engine::Screen::Height() * 0.45f)
-      << "the sheet covers him";
+      << "the sheet covers the player";
   EXPECT_EQ(GameData::CurrGold(), gold + 40);
   ASSERT_TRUE(TapTwice("btn_retry"));
   ASSERT_NO_FATAL_FAILURE(Arrive());
@@ -246,14 +247,14 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   RunFor(0.4f);
   Clock()._timeCD = 0.3f;
   ASSERT_TRUE(TapOn("Panel_Setting/home"));
-  EXPECT_FALSE(Hud().Panel_Setting->IsActive()) << "the curtain closes round it";
+  EXPECT_FALSE(Hud().Panel_Setting->IsActive()) << "the settings would stay open above the curtain";
   ASSERT_TRUE(RunUntil([] { return StaffView_MainUI::Instance() != nullptr; }, kMaxLoadSeconds));
   EXPECT_FALSE(TimeOut());
   EXPECT_FALSE(Panel().Object()->IsActive());
   EXPECT_GE(SpecLevelHandle::SecondsSinceLastOrder(), Panel().Config().order_cd);
 }
 
-TEST_F(Park, NobodyIsOfferedThreeTimesNothing) {
+TEST_F(Park, WithoutAnyRewardNoTriplingIsOffered) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
   ASSERT_TRUE(TapOn("no_thanks"));

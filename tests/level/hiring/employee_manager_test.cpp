@@ -60,10 +60,10 @@ TEST_F(Hiring, NobodyWaitsBeforeItsFirstDay) {
   EXPECT_TRUE(Agency().offers.empty());
 }
 
-TEST_F(Hiring, WhoStandsStillAndCanPayHiresAWorkerWhoGoesToWork) {
+TEST_F(Hiring, StandingStillWithEnoughGoldHiresAWorkerWhoGoesToWork) {
   ASSERT_TRUE(Open(kSmashingDay));
   const EmployeeManager::Offer& offer = Agency().offers.at(0);
-  EXPECT_EQ(Agency().offers.at(1).priceTM->GetText(), "10") << "the row without a price has no area";
+  EXPECT_EQ(Agency().offers.at(1).priceTM->GetText(), "10") << "the row without a price must have no area";
   StandIn(0);
   RunFor(4);
   EXPECT_TRUE(offer.priceAnimator->IsEnabled() && offer.priceTM->Colour().g == 0);
@@ -77,7 +77,7 @@ TEST_F(Hiring, WhoStandsStillAndCanPayHiresAWorkerWhoGoesToWork) {
   KeepPicture("hiring");
   StandAt(Player().initPosition);
   RunFor(2);
-  EXPECT_TRUE(Player().listEmployee.empty()) << "he left too early";
+  EXPECT_TRUE(Player().listEmployee.empty()) << "the player left too early";
 
   StandIn(0);
   RunFor(3.6f);
@@ -108,10 +108,10 @@ TEST_F(Hiring, DiamondsAndAdvertsPayTooAndNothingIsRefundedAtTheDaysEnd) {
   EXPECT_EQ(GameData::CurrDiamond(), 2);
   const auto& workers = Player().listEmployee;
   EXPECT_GT(Distance(workers.at(0)->Object()->Position(), workers.at(1)->Object()->Position()), 0.8f)
-      << "they stand inside each other in the day's last picture";
+      << "the workers would overlap in the day's photo";
 }
 
-TEST_F(Hiring, WhoseAdvertNeverCameCanAskAgain) {
+TEST_F(Hiring, AnAdvertThatNeverCameCanBeRequestedAgain) {
   ASSERT_TRUE(Open(kSmashingDay));
   AdManager::AdLoadHandler->Raise(true);
   for (const bool comes : {false, true}) {
@@ -124,7 +124,7 @@ TEST_F(Hiring, WhoseAdvertNeverCameCanAskAgain) {
   }
 }
 
-TEST_F(Hiring, WhoGoesHomeBeforeHisAdvertEndsHasHiredAllTheSame) {
+TEST_F(Hiring, GoingHomeBeforeTheAdvertEndsStillHiresTheWorker) {
   ASSERT_TRUE(Open(kSmashingDay));
   AdManager::AdLoadHandler->Raise(true);
   // The game stops waiting for an advert after ten seconds.

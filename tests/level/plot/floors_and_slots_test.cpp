@@ -113,7 +113,8 @@ TEST_F(TiledFloors, ShardsFillTheWholeAndFaceOutwards) {
         shard->Add<engine::MeshRenderer>()->SetMesh(mesh);
         EXPECT_GT(MeshExtend::GetVolume(shard), box / pieces / 6);
         volume += MeshExtend::GetVolume(shard);
-        if (isOld) EXPECT_EQ(mesh->Data().vertices[0].red, 0xC4) << "that of its ornament";
+        if (isOld)
+          EXPECT_EQ(mesh->Data().vertices[0].red, 0xC4) << "a shard must have the colour of the ornament";
         for (const engine::Vertex& corner : mesh->Data().vertices)
           EXPECT_GT(glm::dot(corner.Normal(), corner.position - kUp * (size.y / 2)), 0);
       }

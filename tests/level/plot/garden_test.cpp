@@ -207,7 +207,7 @@ TEST_F(Garden, GrassByCellsBelongsToItsOwnContainer) {
   EXPECT_FLOAT_EQ(grown->WorldScale().y, 0.25f) << "it would hide the places for the furniture";
 }
 
-TEST_F(Garden, GarbageHasFallenOnItsFloorBeforeTheDarkOpens) {
+TEST_F(Garden, GarbageHasLandedBeforeTheCurtainOpens) {
   constexpr int kDarkFrames = 9;
   Spawn(R"({"components": [{"type": "PlayManager", "enabled": false}]})");
   Build(

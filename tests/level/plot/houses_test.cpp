@@ -173,7 +173,8 @@ TEST_F(BuiltHouses, TheFenceLeavesItsGatesOpen) {
   EXPECT_THAT(At("空气墙_父节点/栅栏碰撞 前1").Position(), IsAt(-3.1, 0, -5.3));
   EXPECT_THAT(At("空气墙_父节点/栅栏碰撞 前2").LocalScale(), IsAt(4.3, 20, 0.1));
   EXPECT_THAT(At("空气墙_父节点/栅栏碰撞 右2").Position(), IsAt(5.7, 0, 1.15));
-  EXPECT_THAT(At("空气墙_父节点/栅栏碰撞 后").LocalScale(), IsAt(11.5, 20, 0.1)) << "as long as its fence";
+  EXPECT_THAT(At("空气墙_父节点/栅栏碰撞 后").LocalScale(), IsAt(11.5, 20, 0.1))
+      << "it must be as long as its fence";
 }
 
 TEST_F(BuiltHouses, RoadsAndMeadowsLieAroundAndThereIsGroundUpToTheLastWall) {

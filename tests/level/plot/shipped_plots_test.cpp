@@ -69,7 +69,8 @@ TEST_F(ShippedPlots, HaveRoomsThatAreEnteredByTheDoorAlone) {
     const Vec3 player = BuildDay(day).playerBornPos;
     const Vec3 corner = builder->levelConfig->groundSize / 2.f - Vec3(0.5f, 0, 0.5f);
     EXPECT_LT(WayBetween(player, corner), Distance(player, corner) + 1);
-    EXPECT_GT(WayBetween(corner, corner + kForward * 2.f), 4 * corner.z) << "through the back wall";
+    EXPECT_GT(WayBetween(corner, corner + kForward * 2.f), 4 * corner.z)
+        << "a path leads through the back wall";
     EXPECT_EQ(builder->cleanTileParentTrans[0]->GetAllInChildren<CrashTileFragment>(true).size(),
               day.level_drop);
   }

@@ -37,7 +37,7 @@ class SeeThrough : public GameTestBase {
   Src_Environment* environment = SceneObject::Create("builder")->Add<Src_Environment>();
 };
 
-TEST_F(SeeThrough, EachRendererGetsItsOwnMaterialBackWhoeverLeftMeanwhile) {
+TEST_F(SeeThrough, EachRendererGetsItsOwnMaterialBackEvenIfAnotherIsGone) {
   Renderer *box = Thing(wood), *gone = Thing(brick), *wall = Thing(brick), *table = Thing(wood);
   environment->AddToTransparentList({box, gone, wall, table});
   DestroyNow(gone->Object());

@@ -64,7 +64,8 @@ TEST_F(JudgeTest, AGridCoversTheSquareAroundItsFloorUnlessToldOtherwise) {
 
   floor->SetEulerAngles({-90, 0, 0});
   const Grid wall(floor, 10, 10, EPlaneModel::XY, true, false);
-  EXPECT_LT(Distance(wall.GetWorldPos(0, 0), Vec3(1 - 4.95f, 2 - 10, 3)), 1e-4f) << "no margin at the foot";
+  EXPECT_LT(Distance(wall.GetWorldPos(0, 0), Vec3(1 - 4.95f, 2 - 10, 3)), 1e-4f)
+      << "there must be no margin at the foot";
   Vec3 far{1e30f, -50, 9};
   EXPECT_EQ(wall.GetArrayPos(far), (GridCell{0, 9}));
   EXPECT_EQ(far.z, 3);
@@ -107,7 +108,7 @@ TEST_F(JudgeTest, EachShapeMarksItsCorners) {
   }
 }
 
-TEST_F(JudgeTest, ACellBelongsToWhoCameFirstAndBareCellsAreNoWork) {
+TEST_F(JudgeTest, ACellBelongsToItsFirstRoleAndBareCellsAreNoWork) {
   Grid grid = Units(70);  // a row is more than one word
   for (const GridCell bare : {GridCell{5, 64}, {70, 0}, {0, -1}}) grid.SetOriginMaskTexturePos(bare);
   EXPECT_EQ(grid.GetTotalWaitInteractedCountNotBelong(-1), 4899);
@@ -126,7 +127,7 @@ TEST_F(JudgeTest, ACellBelongsToWhoCameFirstAndBareCellsAreNoWork) {
   grid.SetAllInteracted();
   EXPECT_EQ(grid.InteractedCount(), 4899);
   EXPECT_TRUE(grid.IsAllInteracted());
-  EXPECT_TRUE(grid.IsPointInteracted({1, 0, 1})) << "marking all leaves the draws alone";
+  EXPECT_TRUE(grid.IsPointInteracted({1, 0, 1})) << "a cell must stay marked when all are";
 }
 
 TEST_F(JudgeTest, TheClosestCellIsThatOfAWalkOverTheWholeGrid) {
@@ -195,11 +196,12 @@ TEST_F(JudgeTest, ACompanionTakesTheFirstDirectionWithWorkAndWithoutAMate) {
   const Ref<Src_PlayerControl> party[] = {Role(kAt), Role(kAt + Vec3(0.4f, 0, 2))};
   EXPECT_EQ(grid.GetRandomRangeUnInteractedCell(party[0], party, 45, 3), kToTheRight);
   EXPECT_GT(grid.GetRandomRangeUnInteractedCell(party[0], party, 45, 1).row, 10)
-      << "the mate is too far to count";
+      << "the mate is too far away to count";
 
   grid.SetAllInteracted();
   ASSERT_TRUE(grid.IsAllInteracted());
-  EXPECT_GT(grid.GetRandomRangeUnInteractedCell(party[0], party, 45, 3).row, 10) << "done cells serve now";
+  EXPECT_GT(grid.GetRandomRangeUnInteractedCell(party[0], party, 45, 3).row, 10)
+      << "once all work is done, finished cells must do";
 }
 
 TEST_F(JudgeTest, SkillFlagsGoToDifferentCells) {

@@ -89,7 +89,7 @@ TEST_F(PropsTest, TheCycleGoesRoundInOrderAndWaitsLongerAfterARefusal) {
     RunFor(1);
     turns.push_back(Props().random_PropID);
   }
-  EXPECT_THAT(turns, ElementsAre(3, 2, 3)) << "1 unlocks today, and only from half of the work on";
+  EXPECT_THAT(turns, ElementsAre(3, 2, 3)) << "prop 1 unlocks today, but only after half of the work";
   EXPECT_TRUE(Hud().SideButtonItems[Hud().GetSideIndex(2)]->Object()->IsActive());
   EXPECT_FALSE(Hud().SideButtonItems[Hud().GetSideIndex(1)]->Object()->IsActive());
   KeepPicture("cycle");
@@ -128,7 +128,7 @@ TEST_F(PropsTest, AnOldPropCostsAnAdvertAndThenCountsDown) {
   EXPECT_FALSE(Props().IsPropUsing() || timer->IsActive());
 }
 
-TEST_F(PropsTest, WhatWasPaidWithAnAdvertThatEndedAtHomeIsFreeNextTime) {
+TEST_F(PropsTest, APropWhoseAdvertEndedAtHomeIsFreeNextTime) {
   ASSERT_NO_FATAL_FAILURE(BeginWithProps());
   ASSERT_TRUE(StepOn(Drop(吸铁石)));
   // The game stops waiting for an advert after ten seconds.
@@ -198,11 +198,11 @@ TEST_F(PropsTest, TheCartWaitsOnlyWhileThePlayerPlaysAndItsLeavingStartsTheCycle
   ASSERT_NO_FATAL_FAILURE(BeginWithCart());
   Props().cart->InitToolCart(0);
   RunFor(4);
-  EXPECT_FALSE(Props().cart->cartTimerObj->IsActive()) << "he has not moved yet";
+  EXPECT_FALSE(Props().cart->cartTimerObj->IsActive()) << "the player hasn't moved yet";
   Walk("w", 0.1f);
   ASSERT_TRUE(StepOn(Props().cart->cartTriggerObj));
   RunFor(4);
-  EXPECT_TRUE(CartButton()->IsActive()) << "nor does its time run under the offer";
+  EXPECT_TRUE(CartButton()->IsActive()) << "its time must not run behind the offer";
   ASSERT_TRUE(TapOn("decline"));
   Walk("w", 0.8f);
   KeepPicture("cart_waits");
@@ -246,7 +246,7 @@ TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
   EXPECT_TRUE(Hud().YellowBattery->Object()->IsActive());
   Player().carTotalTime = 59;
   Frames(2);
-  EXPECT_FALSE(CartButton()->IsActive()) << "there is one spare battery to a ride";
+  EXPECT_FALSE(CartButton()->IsActive()) << "a ride has only one spare battery";
 
   Player().carTotalTime = 60;
   RunFor(2);

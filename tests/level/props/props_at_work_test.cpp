@@ -79,7 +79,7 @@ TEST_P(CartAtWork, IsFetchedRiddenThroughTheWorkAndLeftWhenFlat) {
   Picture("cart_left");
 }
 
-TEST_P(CartAtWork, IsFollowedByPropsThatLieThere) {
+TEST_P(CartAtWork, IsFollowedByPropsOnTheFloor) {
   Props().cart->InitToolCart(0);
   Props().cart->UsingRole(false);  // it is put away, and the props begin
   for (const auto& [id, weight] : Props().weightDic) {

@@ -76,7 +76,7 @@ TEST_F(BackCarrierTest, AThrowLeavesTopRowFirstAndEndsInTheCan) {
   EXPECT_FALSE(carrier->IsPull);
   EXPECT_EQ(Left() + can->ChildCount(), 0);
   SceneObject* next = props::Node("next can", {4, 0, -2});
-  EXPECT_EQ(carrier->PullToTrushCan(next), 0) << "he comes to it with nothing";
+  EXPECT_EQ(carrier->PullToTrushCan(next), 0) << "the player must arrive with nothing";
 
   pieces.clear();
   Load(90);  // three rows to a slot, and still in the air
@@ -150,7 +150,7 @@ TEST_F(BackCarrierTest, DiamondsAreHandedOverOnce) {
   for (const SceneObject* diamond : pieces) EXPECT_TRUE(diamond->IsWithin(can) && !diamond->IsActive());
 }
 
-TEST_F(BackCarrierTest, WhatIsStackedOnABoostedBackShrinksWithIt) {
+TEST_F(BackCarrierTest, AStackOnABoostedBackShrinksWithIt) {
   BeginCarrying();
   player->roleToolsLogic->ScaleBag(1.5f);
   RunFor(0.3f);

@@ -13,26 +13,26 @@
 
 using engine::BlendStyle;
 
-TEST_F(RoleTest, TheStickWalksHimUnlessSomebodyHoldsHim) {
+TEST_F(RoleTest, TheStickMovesThePlayerUnlessSomethingHoldsHim) {
   Begin();
   EXPECT_AT(Place(), kSpawn);
   HoldKey("d");
   Frames();
-  EXPECT_GT(Place().x, kSpawn.x) << "in the same picture";
+  EXPECT_GT(Place().x, kSpawn.x) << "he must move in the same frame";
   EXPECT_NEAR(Walk("d", 1), kWalk, 0.1f);
   EXPECT_AT(player->Object()->Forward(), kRight);
 
   player->LoseControll();
   player->SetHold(ControlHolder::Pause, true);
   player->SetHold(ControlHolder::Pause, false);
-  EXPECT_EQ(Walk("a", 0.3f), 0) << "the end of a pause freed him from his work";
+  EXPECT_EQ(Walk("a", 0.3f), 0) << "the end of a pause must not release him from his work";
   player->GetControll();
   EXPECT_GT(Walk("a", 0.3f), 1);
   player->SetCutGrassWallControll(false);
   EXPECT_EQ(Walk("a", 0.3f), 0);
 }
 
-TEST_F(RoleTest, HeWalksOnWhenHisThumbTakesANewGrip) {
+TEST_F(RoleTest, ThePlayerWalksOnWhenTheThumbMoves) {
   Begin();
   Walk("d", 0.3f);
   HoldKey("d");
@@ -51,7 +51,7 @@ TEST_F(RoleTest, HeWalksOnWhenHisThumbTakesANewGrip) {
   EXPECT_EQ(player->ani->StateName(), "idle_base");
 }
 
-TEST_F(RoleTest, WhoFollowsAPathIgnoresTheStick) {
+TEST_F(RoleTest, ACompanionOnAPathIgnoresTheStick) {
   Begin();
   Src_PlayerControl* companion = AddFriend();
   RunFor(0.2f);
@@ -109,11 +109,11 @@ TEST_F(RoleTest, WorkChangesClipAndSpeedForAsLongAsItKeepsComing) {
 
   PlayManager::instance->currentStepType = EnumGameStepType::砸家具;
   Frames();
-  EXPECT_EQ(player->ani->Speed(), 1) << "the hammer keeps its own time";
+  EXPECT_EQ(player->ani->Speed(), 1) << "the hammer must keep its own speed";
   RunFor(0.14f);
   EXPECT_EQ(player->moveSpeed, 5);
   RunFor(0.5f);
-  EXPECT_EQ(player->ani->StateName(), "walk_base") << "the pose outlasts a gap between two bites";
+  EXPECT_EQ(player->ani->StateName(), "walk_base") << "the working pose must not outlast a short gap";
   ReleaseKey("w");
   Frames(4);
   EXPECT_EQ(player->ani->StateName(), "idle_base");
@@ -168,7 +168,7 @@ TEST_F(RoleTest, TheArrowPointsTheWayUntilHeIsThere) {
   EXPECT_AT(arrow.Forward(), -kForward);
   EXPECT_AT(Flat(player->ArrowTargetTrans->Position()), kSpawn + Vec3(0, 0, -5));
   shows({4, 0, -4});
-  EXPECT_NEAR(Angle(arrow.Forward(), -kForward), 180 * kFrame, 0.1f) << "small turns are soft";
+  EXPECT_NEAR(Angle(arrow.Forward(), -kForward), 180 * kFrame, 0.1f) << "small turns must be smooth";
 
   PauseGame::pauseGameViewNum = 1;
   EXPECT_FALSE(shows({5, 0, 0}));
@@ -184,7 +184,7 @@ TEST_F(RoleTest, TheArrowPointsTheWayUntilHeIsThere) {
   EXPECT_FALSE(shows({5, 0, 0}));
 }
 
-TEST_F(RoleTest, TheArrowDoesntFlickerForWhoWaversNearItsTarget) {
+TEST_F(RoleTest, TheArrowDoesntFlickerNearItsTarget) {
   Begin();
   const auto showsAt = [&](float distance) {
     player->InitPosition(kSpawn - kForward * distance);

@@ -75,7 +75,7 @@ TEST_F(ToolsInLevel, TheArmsHoldANewToolAsTheyHeldTheOldOne) {
   }
 }
 
-TEST_F(ToolsInLevel, WhatRunsOnTheGroundStaysThereWhileHeCheersAndTurns) {
+TEST_F(ToolsInLevel, ToolsOnTheGroundStayThereWhileHeCheersAndTurns) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
   const RoleToolsLogic& tools = *Player().roleToolsLogic;

@@ -49,7 +49,7 @@ TEST_F(SkillsTest, TheFirstBoxIntroducesItsSkillWhichIsKeptWithTheResult) {
   EXPECT_TRUE(Player().isOutControll());
   EXPECT_EQ(UI::getView<View_SkillBuffUnlock>()->txt_num->GetText(), "X2");
   RunFor(3);
-  EXPECT_EQ(Item(快速回收).TotalCount(), 0) << "nothing flies behind the view";
+  EXPECT_EQ(Item(快速回收).TotalCount(), 0) << "nothing may fly behind the view";
 
   ASSERT_TRUE(TapTwice("collect"));
   EXPECT_FALSE(Player().isOutControll());
@@ -177,7 +177,7 @@ TEST_F(SkillsTest, WithoutStockCoinsPayUntilOnlyAnAdvertCan) {
   ASSERT_TRUE(TapOn(Button(快速回收).obj_coins->Parent()));
   RunFor(3);
   EXPECT_EQ(*CurrencyTools::targetCoinsCount, 2);
-  EXPECT_EQ(StaffSaveData::CurrCoins(), 7) << "saved only with the result";
+  EXPECT_EQ(StaffSaveData::CurrCoins(), 7) << "the coins must only be saved with the result";
   EXPECT_TRUE(Button(快速回收).obj_video->IsActive());
   ASSERT_NO_FATAL_FAILURE(Finish(0));
   EXPECT_EQ(StaffSaveData::CurrCoins(), 2);

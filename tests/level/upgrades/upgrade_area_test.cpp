@@ -49,12 +49,13 @@ TEST_F(UpgradeArea, OneTapBuysOneLevelHoweverOftenThePanelWasOpen) {
   EXPECT_EQ(GameData::CurrGold(), 39);
   EXPECT_EQ(GameData::CurrentStrength(), 2);
   EXPECT_EQ(Player().strength, 2);
-  EXPECT_FALSE(View_GoldAndDiamondUI::Instance()->todaysPay->IsActive()) << "it is his purse that shows now";
+  EXPECT_FALSE(View_GoldAndDiamondUI::Instance()->todaysPay->IsActive())
+      << "now the counter must show the player's savings";
   EXPECT_EQ(Panel().capacity->lv->GetText(), "LV.10");
   EXPECT_EQ(Panel().capacity->progress->Fill(), 0);
   EXPECT_EQ(Panel().strength->price_grey->GetText(), "63");
   Panel().UpgradeSpeed(true);
-  EXPECT_EQ(GameData::CurrentSpeed(), 1) << "he can't pay for it";
+  EXPECT_EQ(GameData::CurrentSpeed(), 1) << "the player can't pay for it";
 }
 
 class UpgradeGuide : public UpgradeArea, public testing::WithParamInterface<int> {};

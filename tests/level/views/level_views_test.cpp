@@ -34,7 +34,7 @@ class LevelViewsTest : public HudTest {
 
 TEST_F(LevelViewsTest, BarsAndCountersShowWhatTheyAreTold) {
   ASSERT_NO_FATAL_FAILURE(Begin(1));
-  EXPECT_TRUE(TapOn("gear") && TapOn("Panel_Setting/close")) << "the stick lies behind the buttons";
+  EXPECT_TRUE(TapOn("gear") && TapOn("Panel_Setting/close")) << "the stick must not cover the buttons";
   Hud().SetMainBarProgress(0.999f);
   Hud().UpdateDiamondProgress(0.996f);
   EXPECT_EQ(Hud().textPaintProgress->GetText(), "99%");
@@ -92,7 +92,7 @@ TEST_F(LevelViewsTest, TheFullTipSoundsOnceAndGoesByItselfOnlyWhereThingsAreBrou
   EXPECT_FALSE(Hud().isShownRoleHeadInfo());
 }
 
-TEST_F(LevelViewsTest, TheFirstRewardIsTripledForNothingAndTheHudOutlivesItsOwnEnd) {
+TEST_F(LevelViewsTest, TheFirstRewardIsTripledForFreeAndTheHudStaysUntilTheHouseIsOpen) {
   ASSERT_NO_FATAL_FAILURE(Begin(kFreeDay, [] { GameData::GoldIncrease(1000); }));
   ASSERT_NO_FATAL_FAILURE(Finish(120));
   EXPECT_EQ(GameData::CurrGold(), 1120);
@@ -109,7 +109,8 @@ TEST_F(LevelViewsTest, TheFirstRewardIsTripledForNothingAndTheHudOutlivesItsOwnE
 
   const Ref<View_GameUI> hud = &Hud();
   ASSERT_TRUE(RunUntil([&] { return !hud; }));
-  EXPECT_EQ(engine::ActiveSceneName(), "Staff_MainScene") << "in the frame of its end";
+  EXPECT_EQ(engine::ActiveSceneName(), "Staff_MainScene")
+      << "the house must be open in the frame in which the HUD ends";
   EXPECT_FALSE(Result());
   RunFor(1);
   EXPECT_EQ(TimesLogged("Adverts: ShowFullVideoAd"), 1);
@@ -137,7 +138,7 @@ TEST_F(LevelViewsTest, OnlyAWatchedAdvertTriplesAndOnlyOnce) {
   EXPECT_EQ(TimesLogged("广告播放成功 : End_Multiple_Rewards"), 1);
 }
 
-TEST_F(LevelViewsTest, DecliningKeepsThePlainWagesThoughAnAdvertIsOnItsWayThatHeDoesNotWatch) {
+TEST_F(LevelViewsTest, DecliningKeepsThePlainWagesEvenIfAnAdvertWasRequested) {
   ASSERT_NO_FATAL_FAILURE(Begin(kAdvertDay));
   ASSERT_NO_FATAL_FAILURE(Finish(100));
   Adverts().outcome = AdvertOutcome::Cancelled;
@@ -233,7 +234,7 @@ TEST_F(LevelViewsTest, ATuneCarriesOnBehindTheResultUntilTheHousePlaysItsOwn) {
   EXPECT_FALSE(Sounds("角色欢呼"));
 }
 
-TEST_F(LevelViewsTest, WhoWantsNoMusicHearsOnlyTheCheer) {
+TEST_F(LevelViewsTest, WithTheMusicOffOnlyTheCheerIsHeard) {
   ASSERT_NO_FATAL_FAILURE(Begin(1, [] { GameData::isMusicOn = false; }));
   Step().Success();
   EXPECT_TRUE(Sounds("角色欢呼"));

@@ -140,7 +140,7 @@ TEST_F(StepBase, FinishingTwiceCheersOnceAndThenOpensTheResult) {
   EXPECT_EQ(step->updates, updates);
 }
 
-TEST_F(StepBase, GoingHomeOvertakesTheFinishButton) {
+TEST_F(StepBase, GoingHomeOverridesTheFinishButton) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   Hud().StartRoutine(step->QuickFinish());
   step->SetSuccess();
@@ -148,14 +148,14 @@ TEST_F(StepBase, GoingHomeOvertakesTheFinishButton) {
   EXPECT_EQ(step->cheers, 0);
 }
 
-TEST_F(StepBase, TheAutomaticRunFinishesWhereItIsTold) {
+TEST_F(StepBase, TheAutomaticRunFinishesAtTheChosenProgress) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   GameTest::isAutoRunDay = GameTest::isAuto100Percent = true;
   step->Reach(0.9f);
   EXPECT_FALSE(step->isQuickFinish);
   GameTest::isAuto100Percent = false;
   step->Reach(1);
-  EXPECT_TRUE(step->isQuickFinish) << "also when the progress leaps over the early finish";
+  EXPECT_TRUE(step->isQuickFinish) << "it must also finish if the progress skips the early finish";
 }
 
 TEST_F(StepBase, EachHolderLetsGoOfItsOwnHoldOnly) {
@@ -181,7 +181,7 @@ TEST_F(StepBase, EachHolderLetsGoOfItsOwnHoldOnly) {
   EXPECT_FALSE(Player().isOutControll());
 }
 
-TEST_F(StepBase, TheArrowLeadsToWorkThenToTheCanThenToWhatLiesAround) {
+TEST_F(StepBase, TheArrowLeadsToWorkThenToTheCanThenToPiecesOnTheGround) {
   ASSERT_NO_FATAL_FAILURE(Begin());
   const Vec3 here = Player().Object()->Position();
   const Vec3 can = step->gardenLogic->currGabageBarrelAreaTs->Position();

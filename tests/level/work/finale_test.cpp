@@ -50,7 +50,7 @@ class DaysPicture : public HudTest {
   }
 };
 
-TEST_F(DaysPicture, AtTheGreetingTheCompanionsMowerStandsClearOfTheHero) {
+TEST_F(DaysPicture, AtTheGreetingTheCompanionsMowerDoesNotHideThePlayer) {
   BringCompanions();
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 10));
@@ -74,10 +74,10 @@ TEST_F(DaysPicture, TheMarkerIsOverTheCanWhichFillsOnceTheMowerIsInItsRing) {
   HoldKey("s");
   const SceneObject& mower = *Player().roleToolsField->cutGrassLandArtObj;
   while (Step().throwGarbageNum == 0) {
-    ASSERT_GT(Apart(mower, Can()), 1.1f) << "it is well inside the ring";
+    ASSERT_GT(Apart(mower, Can()), 1.1f) << "the mower is well inside the ring";
     Frames();
   }
-  EXPECT_LT(Apart(mower, Can()), 1.3f + 0.43f) << "its nose is not in the ring yet";
+  EXPECT_LT(Apart(mower, Can()), 1.3f + 0.43f) << "the mower's nose isn't in the ring yet";
   RunFor(0.7f);
   KeepPicture("throw");
   EXPECT_TRUE(heap.IsActive());
@@ -107,7 +107,7 @@ struct Ending {
 };
 class LastPicture : public DaysPicture, public testing::WithParamInterface<Ending> {};
 
-TEST_P(LastPicture, ShowsHeroClientAndHouseFreeOfProps) {
+TEST_P(LastPicture, ShowsPlayerClientAndHouseWithoutProps) {
   if (GetParam().withParty) BringCompanions();
   ASSERT_NO_FATAL_FAILURE(Begin(1));
   Step().stepJudgeInteractionUseCellList.at(0)->SetAllInteracted();
@@ -122,7 +122,7 @@ TEST_P(LastPicture, ShowsHeroClientAndHouseFreeOfProps) {
   RunFor(1.1f);
   KeepPicture(Concat(GetParam().name, "_cheer"));
   EXPECT_LT(Distance(engine::Camera::Main()->Object()->Position(), Player().Object()->Position()), 14)
-      << "close up";
+      << "the final view must be a close-up";
   RunFor(2);
   KeepPicture(Concat(GetParam().name, "_result"));
 

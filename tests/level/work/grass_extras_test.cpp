@@ -43,7 +43,7 @@ TEST_F(GrassDemo, TheDogLeavesALaneAndCashPilesUpInLayers) {
   KeepPicture("GrassDemo");
 }
 
-TEST_F(GrassDemo, TheChipDrawsTheBladesAndLosesThoseThatAreCut) {
+TEST_F(GrassDemo, BladesAreDrawnUntilTheyAreCut) {
   engine::Blades& blades = *Named("field")->Need<engine::Blades>();
   const auto drawn = [&](bool isOn) {
     blades.SetEnabled(isOn);
@@ -81,7 +81,7 @@ TEST_F(GrassDemo, SlowFramesThinTheLawnAndFastOnesBringItBack) {
   EXPECT_EQ(lawn.shellCount, 16);
 }
 
-TEST_F(GrassDemo, SpaceSavesTheCaptureWithoutWhatHasLittleRed) {
+TEST_F(GrassDemo, SpaceSavesTheCaptureWithoutPixelsThatHaveLittleRed) {
   engine::Screen::SetSize(54, 96);
   HitKey("space");
   std::ifstream file(dataFolder / "ShaderResult.png", std::ios::binary);

@@ -29,7 +29,7 @@ TEST_P(ClearingARoom, ThePartyBringsTheLastPieceToTheCanWhileThePlayerLooksOn) {
 using AroundARoom = DayTest;
 
 // The armchair in the corner is shut in by other furniture.
-TEST_F(AroundARoom, WhatNobodyCanReachYetSendsNobodyInAndOutOfTheDoor) {
+TEST_F(AroundARoom, UnreachableFurnitureSendsNobodyInAndOutOfTheDoor) {
   ASSERT_TRUE(OpenDay(13, Party::Everybody));
   ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
   Walk("d", 0.6f);
@@ -71,7 +71,7 @@ TEST_F(AroundARoom, NoDogTremblesInTheDoorway) {
       }
       return Time::Game() > end;
     }));
-    EXPECT_LT(turns, 5) << "he stands at " << Concat(place);
+    EXPECT_LT(turns, 5) << "with the player at " << Concat(place);
   }
 }
 

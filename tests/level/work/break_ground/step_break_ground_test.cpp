@@ -75,7 +75,7 @@ TEST_F(BreakingGround, ABlowIsFeltAsManyPlatesAwayAsIsTuned) {
   }
 }
 
-TEST_F(BreakingGround, WhatAFullBackCannotTakeWaitsWhereItBroke) {
+TEST_F(BreakingGround, RubbleThatDoesNotFitOnAFullBackWaitsWhereItBroke) {
   for (const float x : {-3.f, -1.f, 1.f}) {
     StandAt(Container().ToWorld({x, 0, 2.4f}));
     Walk("w", 4);
@@ -96,7 +96,7 @@ TEST_F(BreakingGround, WhatAFullBackCannotTakeWaitsWhereItBroke) {
   EXPECT_GT(Back().CollectedCrashTilesCount(), 0);
 }
 
-TEST_F(BreakingGround, WhoStandsAtTheCanThrowsTheLastPlateToo) {
+TEST_F(BreakingGround, AtTheCanTheLastPlateIsThrownToo) {
   Player().capacity = Goods();
   StandAt(Step().gardenLogic->currGabageBarrelAreaTs->NeedChild("触发区域")->Position());
   while (!Work().waitCleanTiles.empty()) Work().CleanTile(Work().waitCleanTiles.back(), &Player());
@@ -138,7 +138,7 @@ TEST_F(OldPlates, ThePartyClearsThemToTheLastWithAnySeed) {
   }
 }
 
-TEST_F(OldPlates, TheyLieAsOneUntilTheirDayAndAreGoneAfterIt) {
+TEST_F(OldPlates, TheyAreWholeUntilTheirDayAndGoneAfterIt) {
   ASSERT_TRUE(OpenDay(6));
   const SceneObject& plates = *Step().gardenLogic->GardenContainerTs()->NeedChild("破碎地面");
   EXPECT_FALSE(plates.IsActive());

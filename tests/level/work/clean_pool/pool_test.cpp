@@ -53,7 +53,7 @@ class PoolTest : public HandworkTest {
   }
 };
 
-TEST_F(PoolTest, TheArrowStaysWithOneStationForWhoWaversBetweenTwo) {
+TEST_F(PoolTest, TheArrowDoesntFlickerBetweenTwoStations) {
   ASSERT_TRUE(Arrive(16));
   const Vec3 one = Pool().GetNearestAreaObj(Player().Object()->Position())->Position();
   SceneObject* const other = Pool().GetNearestAreaObj(one + kRight * 5.f);
@@ -119,7 +119,7 @@ TEST_P(PoolOfDay, TheHeadFollowsTheStickIntoEveryCornerAndNeverLeavesTheWater) {
   EXPECT_NEAR(CleanShare(), Step().progress, 0.02f);
 }
 
-TEST_P(PoolOfDay, WorkerAndHeadStayInThePictureHoweverFarApart) {
+TEST_P(PoolOfDay, WorkerAndHeadStayInViewHoweverFarApart) {
   ASSERT_TRUE(Arrive(GetParam()));
   GiveLargeTank();
   const auto leftmost = std::ranges::min_element(Pool().workAreas, {}, [](const Ref<SceneObject>& area) {
@@ -146,12 +146,12 @@ TEST_F(PoolTest, OnlyHoldingStillTakesTheHeadInAndOut) {
   StandAt(Pool().workAreas[kNearMiddle]->Position() - kForward);
   Walk("w", 1.5f);
   EXPECT_EQ(State(), Exited);
-  EXPECT_LT(Player().Object()->Position().z, Water().min.z) << "he walks on the water";
+  EXPECT_LT(Player().Object()->Position().z, Water().min.z) << "the player walked on the water";
   RunFor(0.3f);
   EXPECT_TRUE(Hud().FallBucketBar->IsActive());
   ASSERT_TRUE(RunUntil([] { return State() == Entered; }, 1.4f));
   RunFor(2);
-  EXPECT_EQ(State(), Entered) << "it came out where it had only just gone in";
+  EXPECT_EQ(State(), Entered) << "the head came out right after it had gone in";
 
   Walk("w", 1);
   RunFor(1);
@@ -162,7 +162,7 @@ TEST_F(PoolTest, OnlyHoldingStillTakesTheHeadInAndOut) {
   EXPECT_FALSE(Player().roleToolsField->ropeObj->IsActive());
   EXPECT_LT(Distance(Head(), Player().Object()->Position()), 1.6f);
   RunFor(2);
-  EXPECT_EQ(State(), Exited) << "he has to step off first";
+  EXPECT_EQ(State(), Exited) << "the player must step away before it goes in again";
   Walk("s", 0.5f);
   EXPECT_TRUE(GoIn(kNearMiddle));
 }
@@ -199,7 +199,7 @@ TEST_F(PoolTest, AFullTankStopsTheBrushUntilItIsEmptiedAtTheCan) {
   RunFor(2);
   KeepPicture("clean_pool_full");
   HoldKey("s");
-  ASSERT_TRUE(RunUntil([] { return State() != Entered; }, 3)) << "a full tank needs no holding still";
+  ASSERT_TRUE(RunUntil([] { return State() != Entered; }, 3)) << "with a full tank he needn't hold still";
   ReleaseKey("s");
   ASSERT_TRUE(RunUntil([] { return State() == Exited; }, 1));
   EXPECT_NEAR(Step().progress * 64, 9, 0.3f);
@@ -239,8 +239,8 @@ TEST_F(PoolTest, WithAFullTankAPullTowardsHimselfOrTheCanBringsTheHeadBack) {
     RunFor(1);
     EXPECT_EQ(State(), Entered);
     EXPECT_TRUE(Shows("call"));
-    EXPECT_TRUE(Hud().isOperateTipsShow()) << "he is told the way out";
-    EXPECT_EQ(TimesLogged("on_lv_start>>"), 1) << "no tip begins the day anew";
+    EXPECT_TRUE(Hud().isOperateTipsShow()) << "the hint must show the way out";
+    EXPECT_EQ(TimesLogged("on_lv_start>>"), 1) << "no hint may start the day again";
     HoldKey(row.pull);
     EXPECT_EQ(RunUntil([] { return State() == Exited; }, 2.5f), row.isBack);
     ReleaseKey(row.pull);
@@ -269,7 +269,8 @@ TEST_F(PoolTest, TheRopeHangsFromRodToHeadGlidesAndComesToRest) {
   }
   KeepPicture("clean_pool_rope");
   EXPECT_TRUE(Player().roleToolsField->poolCleanerParticleObj->IsActive());
-  EXPECT_GT(middle().x, (rope.Point(0).x + rope.Point(Rope::kLinks).x) / 2 + 0.1f) << "it doesn't trail";
+  EXPECT_GT(middle().x, (rope.Point(0).x + rope.Point(Rope::kLinks).x) / 2 + 0.1f)
+      << "the rope must trail behind the head";
   ReleaseKey("a");
   RunFor(4);
   EXPECT_FALSE(Player().roleToolsField->poolCleanerParticleObj->IsActive());

@@ -9,7 +9,7 @@ namespace {
 
 using GarbageScatter = PlotTest;
 
-TEST_F(GarbageScatter, EveryPieceLiesOnTheTerraceWhereAWorkerGetsTo) {
+TEST_F(GarbageScatter, EveryPieceIsOnTheTerraceWithinReachOfAWorker) {
   SceneCommon::Init();
   Spawn(R"({"components": [{"type": "PlayManager", "enabled": false}]})");
   level->stepType = EnumGameStepType::吸垃圾;

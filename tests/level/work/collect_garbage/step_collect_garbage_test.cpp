@@ -31,7 +31,7 @@ class Vacuuming : public HandworkTest {
   }
 };
 
-TEST_F(Vacuuming, APieceBeforeTheMouthIsAnsweredWithinATenthOfASecond) {
+TEST_F(Vacuuming, APieceAtTheMouthIsSuckedInWithinATenthOfASecond) {
   const Ref<SceneObject> piece = Container().NeedChild("garbageContainer")->Child(0);
   const int clean = CleanTexels();
   StandAt(piece->Position() - kForward * 1.3f);
@@ -93,7 +93,7 @@ TEST_F(Vacuuming, TheLastPieceCleansTheWholeFloorAndOneThatFallsOutIsNotMissed) 
   EXPECT_EQ(CleanTexels(), 256 * 256);
 }
 
-TEST_F(Vacuuming, WhoStandsAtTheCanThrowsTheLastPieceToo) {
+TEST_F(Vacuuming, AtTheCanTheLastPieceIsThrownToo) {
   StandAt(Step().gardenLogic->currGabageBarrelAreaTs->NeedChild("触发区域")->Position());
   Take(static_cast<int>(Work().WaitCollectedItems.size()));
   EXPECT_EQ(Bags().CollectedCrashTilesCount(), 0);
@@ -121,7 +121,7 @@ TEST_F(Vacuuming, BagsFollowThePathRoundACornerAndRestWhenHeDoes) {
     const Vec3 before = bags[0]->Position();
     slide(kRight, 1, 0.004f);
     EXPECT_NEAR(Distance(bags[0]->Position(), before), 0.004f, 0.002f)
-        << "he creeps, and they follow in steps";
+        << "the bags must follow a slow player smoothly";
   }
 
   const Vec3 last = bags[3]->Position();
@@ -222,7 +222,8 @@ TEST_F(GarbageDay, ThePartyLeavesNothingInItsBags) {
   const GarbageBagManager& bags = *Player().Need<GarbageBagManager>();
   ASSERT_TRUE(WorkUntil([&] { return bags.GarbageBagCount() > 1; })) << Where();
   dynamic_cast<Step_CollectGarbage&>(Step()).RecoverGoods(&Player(), false);
-  EXPECT_FALSE(Player().AIController->IsStopMove()) << "快速回收 lets nothing fly that he would wait for";
+  EXPECT_FALSE(Player().AIController->IsStopMove())
+      << "快速回收 throws nothing that he would have to wait for";
   EXPECT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); })) << Where();
 }
 

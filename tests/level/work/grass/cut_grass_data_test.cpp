@@ -8,7 +8,7 @@ namespace {
 
 using CutGrassDataTest = GameTestBase;
 
-TEST_F(CutGrassDataTest, AMaskGivesItsBareCells) {
+TEST_F(CutGrassDataTest, AMaskNamesItsBareCells) {
   constexpr Color kNothing{0, 0, 0, 0};
   const struct {
     int size, x, y;

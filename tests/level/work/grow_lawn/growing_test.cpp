@@ -22,7 +22,7 @@ class GrowingTest : public LawnDayTest {
 
 TEST_F(GrowingTest, GrassAndFlowersComeWhereTheWaterFalls) {
   ASSERT_TRUE(BeginWork(10));
-  ASSERT_EQ(Grid().InteractedCount(), 0) << "the greeting is held beside the ground";
+  ASSERT_EQ(Grid().InteractedCount(), 0) << "nothing may grow during the greeting";
   EXPECT_EQ(OpenFlowers(), 0);
   Put({0, 0, Lawn().min.z - 2.4f}, 0);
   HoldKey("w");
@@ -30,7 +30,7 @@ TEST_F(GrowingTest, GrassAndFlowersComeWhereTheWaterFalls) {
   RunFor(0.08f);
   EXPECT_TRUE(Sounds("种草"));
   EXPECT_GT(Particles("Fx_浇水"), 0);
-  EXPECT_EQ(GoldManager::instance->levelGetGold, 0) << "wages come every five percent";
+  EXPECT_EQ(GoldManager::instance->levelGetGold, 0) << "wages must only be paid every five percent";
   RunFor(2.6f);
   ReleaseKey("w");
   Walk("a", 0.8f);
@@ -52,7 +52,7 @@ TEST_F(GrowingTest, APackGrowsItsPercentOfTheLawnAndFillsInASecond) {
   EXPECT_NEAR(WaterShown(), 0.5f, 0.02f);
   Player().capacity *= 2;
   Frames(2);
-  EXPECT_NEAR(WaterShown(), 0.25f, 0.02f) << "the same water in a larger pack";
+  EXPECT_NEAR(WaterShown(), 0.25f, 0.02f) << "the same water must fill less of a larger pack";
 
   ASSERT_NO_FATAL_FAILURE(WorkLanesUntil([] { return Hud().emptyTip->IsActive(); }));
   Player().capacity /= 2;
@@ -75,7 +75,7 @@ TEST_F(GrowingTest, APackGrowsItsPercentOfTheLawnAndFillsInASecond) {
   EXPECT_NE(Step()._v, Barrel());
 }
 
-TEST_F(GrowingTest, WhoRunsDryBesideTheBarrelIsFilledAllTheSame) {
+TEST_F(GrowingTest, AWorkerWhoRunsDryBesideTheBarrelIsStillRefilled) {
   ASSERT_TRUE(BeginWork(10));
   Walk("s", 0.1f);
   Player().capacity = 0.1f;

@@ -57,7 +57,7 @@ TEST_F(LayingTiles, EachVisitToTheBoxFillsTheHandsOnceInBatches) {
   EXPECT_FALSE(Hud().isShownRoleHeadInfo());
   StandAt(Player().Object()->Position() - kForward * 3.f);
   StandAtTheBox();
-  EXPECT_TRUE(Hud().isShownRoleHeadInfo()) << "there are no more";
+  EXPECT_TRUE(Hud().isShownRoleHeadInfo()) << "the player must be told that no tiles are left";
   EXPECT_TRUE(Work().guideStateDic.Get(EGuideState::FirstRecovery));
 }
 
@@ -146,7 +146,7 @@ TEST_F(NewCourt, ThePartyLaysItToTheLastTile) {
   EXPECT_TRUE(WorkUntil([] { return Step().progress == 1; })) << Where();
 }
 
-TEST_F(NewCourt, ItIsNotSeenBeforeItsDayAndLiesWholeAfterIt) {
+TEST_F(NewCourt, ItIsHiddenBeforeItsDayAndCompleteAfterIt) {
   for (const auto& [day, tiles] : {std::pair(5, 0u), {7, 180u}, {24, 221u}}) {
     Relaunch();
     ASSERT_TRUE(OpenDay(day));

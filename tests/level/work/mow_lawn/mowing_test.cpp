@@ -95,7 +95,7 @@ class MowingTest : public LevelTest {
 
 TEST_F(MowingTest, TheFirstBiteIsSeenAndHeardAtOnce) {
   ASSERT_TRUE(Begin());
-  ASSERT_EQ(Grid().InteractedCount(), 0) << "the greeting is held beside the lawn";
+  ASSERT_EQ(Grid().InteractedCount(), 0) << "nothing may be cut during the greeting";
   WalkTo({-1, 0, Lawn().min.z - 2.3f});
   EXPECT_FALSE(Sounds("割草坪"));
 
@@ -112,7 +112,7 @@ TEST_F(MowingTest, TheFirstBiteIsSeenAndHeardAtOnce) {
   RunFor(2);
   ReleaseKey("w");
   RunFor(1.5f);
-  EXPECT_FALSE(Sounds("割草坪")) << "standing on what is cut";
+  EXPECT_FALSE(Sounds("割草坪")) << "on cut grass the mower must be silent";
   EXPECT_NEAR(ShareThatLooksMown(), static_cast<float>(Grid().InteractedCount()) / Step().totalCellCount,
               0.015f);
   EXPECT_GT(Level().gameUI->MainBarProgress(), 0.02f);
@@ -199,7 +199,7 @@ TEST_F(MowingTest, AFullBackLeavesStacksLyingAndQuickRecycleEmptiesItInSilence) 
   EXPECT_FALSE(Sounds("钞票增加"));
 }
 
-TEST_F(MowingTest, WhoStandsAtTheCanThrowsTheLastStackToo) {
+TEST_F(MowingTest, AtTheCanTheLastStackIsThrownToo) {
   ASSERT_TRUE(Begin());
   Player().capacity = Goods();
   const SceneObject& ring = *Step().gardenLogic->currGabageBarrelAreaTs->NeedChild("触发区域");

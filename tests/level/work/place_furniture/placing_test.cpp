@@ -55,10 +55,10 @@ TEST_F(PlacingTest, BoxesGoFromThePalletThroughHisHandsIntoFurniture) {
   EXPECT_THAT(layers, ElementsAre(Pair(0, 9), Pair(1, boxes - 9)));
 
   StepTo(Before(Slot(kPlanter)), 0.7f);
-  EXPECT_FALSE(IsSeen(Slot(kPlanter))) << "he came with empty hands";
+  EXPECT_FALSE(IsSeen(Slot(kPlanter))) << "the player came with empty hands";
 
   StepTo(Placing().addToolsTriggerObj->Position(), 0.08f);
-  EXPECT_EQ(Held(), 1) << "the first box comes at once";
+  EXPECT_EQ(Held(), 1) << "the first box must come at once";
   RunFor(0.7f);
   EXPECT_EQ(Held(), 2);
   EXPECT_EQ(InStack(), boxes - 2);
@@ -67,13 +67,13 @@ TEST_F(PlacingTest, BoxesGoFromThePalletThroughHisHandsIntoFurniture) {
   StepTo(Placing().addToolsTriggerObj->Position() + Vec3(2.2f, 0, 0.4f), 2);
   EXPECT_FALSE(Hud().isShownRoleHeadInfo());
   Fetch();
-  EXPECT_TRUE(Hud().isShownRoleHeadInfo()) << "he comes back with full hands";
+  EXPECT_TRUE(Hud().isShownRoleHeadInfo()) << "the player came back with full hands";
   StepTo(Placing().addToolsTriggerObj->Position() + Vec3(2.2f, 0, 0.4f), 0.1f);
   Walk("s", 0.25f);
   KeepPicture("placing_carries");
 
   StepTo(Before(Slot(kPlanter)), 0.08f);
-  EXPECT_EQ(Held(), 1) << "the box jumps at once";
+  EXPECT_EQ(Held(), 1) << "the box must jump at once";
   EXPECT_TRUE(
       Step().stepJudgeInteractionUseObjList[0]->IsInteracted(Slot(kPlanter).NeedChild("家具位置提示")));
   EXPECT_FALSE(IsSeen(Slot(kPlanter)));
@@ -85,12 +85,13 @@ TEST_F(PlacingTest, BoxesGoFromThePalletThroughHisHandsIntoFurniture) {
 
   Fetch();
   StepTo(Before(Slot(kPlanter)), 0.7f);
-  EXPECT_EQ(Held(), 2) << "a slot takes one box";
+  EXPECT_EQ(Held(), 2) << "a slot must only take one box";
   Walk("w", 1);
-  EXPECT_LT(Player().Object()->Position().z, Slot(kPlanter).Position().z) << "he walked through it";
+  EXPECT_LT(Player().Object()->Position().z, Slot(kPlanter).Position().z)
+      << "the player walked through the planter";
 }
 
-TEST_F(PlacingTest, ABoxThatIsStillOnItsWayToHisHandsCanBePlacedOrHungAgain) {
+TEST_F(PlacingTest, ABoxOnItsWayToHisHandsCanAlreadyBePlacedOrReturned) {
   ASSERT_NO_FATAL_FAILURE(Begin(3));
   const SceneObject& hands = *Player().roleToolsField->handParentTrans;
   const auto takeOne = [&] {
@@ -114,7 +115,7 @@ TEST_F(PlacingTest, ABoxThatIsStillOnItsWayToHisHandsCanBePlacedOrHungAgain) {
   EXPECT_TRUE(cart->handParentTrans->NeedChild(0)->IsActive() && cart->transportObj->IsActive());
 }
 
-TEST_F(PlacingTest, WhoStandsInASlotHopsOutOfThePiecesWay) {
+TEST_F(PlacingTest, APlayerInASlotHopsOutOfThePiecesWay) {
   ASSERT_NO_FATAL_FAILURE(Begin(3));
   Fetch();
   StepTo(Slot(kPlanter).Position() + kRight * 0.1f, 0.7f);
@@ -124,7 +125,7 @@ TEST_F(PlacingTest, WhoStandsInASlotHopsOutOfThePiecesWay) {
   EXPECT_NEAR(waist.y, 0.5f, 0.05f);
 }
 
-TEST_F(PlacingTest, WhoStandsAtAPiecesVeryEdgeHopsClearToo) {
+TEST_F(PlacingTest, APlayerAtAPiecesVeryEdgeHopsClearToo) {
   ASSERT_NO_FATAL_FAILURE(Begin(3));
   Fetch();
   const auto* box = Slot(kPlanter).NeedChild("家具")->Need<engine::BoxCollider>();
@@ -136,7 +137,7 @@ TEST_F(PlacingTest, WhoStandsAtAPiecesVeryEdgeHopsClearToo) {
   EXPECT_NEAR(waist.y, 0.5f, 0.05f);
 }
 
-TEST_F(PlacingTest, WhoStandsBetweenTwoPlacesStaysOnTheGround) {
+TEST_F(PlacingTest, APlayerBetweenTwoSlotsStaysOnTheGround) {
   ASSERT_NO_FATAL_FAILURE(Begin(12));
   const SceneObject &one = Slot(13), &other = Slot(23);  // with a third of a metre between them
   Fetch();
@@ -217,7 +218,7 @@ TEST_F(GameTestBase, MoveToTargetCatchesATargetThatMovesAway) {
     if (frame == 9) EXPECT_EQ(calls, 0);
   }
   EXPECT_EQ(flier->Position(), target->Position());
-  EXPECT_GE(calls, 2) << "it is the caller who ends it";
+  EXPECT_GE(calls, 2) << "the caller must end the flight";
 }
 
 }  // namespace

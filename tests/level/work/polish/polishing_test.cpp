@@ -140,7 +140,7 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
 
   const float progress = Step().progress;
   Mop().RecoverGoods(true);
-  EXPECT_EQ(Step().progress, progress) << "an empty tank was paid for";
+  EXPECT_EQ(Step().progress, progress) << "an empty tank must not be paid for";
   PolishLane(-2);
   EXPECT_GT(Step().progress, progress + 0.05f);
 
@@ -149,7 +149,7 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
   EXPECT_GT(DropsInTheAir(), 0);
   Step().Success();
   RunFor(0.4f);
-  EXPECT_EQ(DropsInTheAir(), 0) << "they fly across who cheers";
+  EXPECT_EQ(DropsInTheAir(), 0) << "drops would fly in front of the cheering players";
   EXPECT_FALSE(Sounds("灰尘回收"));
 }
 
@@ -201,7 +201,7 @@ TEST_F(PolishingTest, TheFloorStaysShining) {
   Frames(2);
   EXPECT_NEAR(MeshExtend::GetVolume(shown), 16 * 29 - 13 * 11, 0.01f);
   const SceneObject* unseen = engine::FindInScene("PolishMask");
-  EXPECT_FALSE(unseen->Need<engine::Renderer>()->GetMesh()) << "a mesh is cut that nobody sees";
+  EXPECT_FALSE(unseen->Need<engine::Renderer>()->GetMesh()) << "a mesh was cut that nobody sees";
 }
 
 TEST_F(PolishingTest, AMaskTakesCellsOutOfTheWork) {
@@ -230,13 +230,13 @@ TEST_F(PolishingTest, TheWholePartyPolishesAndPoursToTheEnd) {
     EXPECT_GT(Grid().GetBelongCount(role->ID), 100) << role->ID;
 }
 
-TEST_F(PolishingTest, AWorkerWithoutAMindOfHisOwnIsSteeredToTheDirtAndTheCan) {
+TEST_F(PolishingTest, AWorkerWithoutAnAIIsSteeredToTheDirtAndTheCan) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   Player().AIInit(true);
   EXPECT_TRUE(WorkUntil([] { return Mop().AIUpdate(), Step().progressPart2 > 0; }, 60)) << Where();
 }
 
-TEST_F(PolishingTest, TheArrowHelpsOnlyWhoHasBeenIdle) {
+TEST_F(PolishingTest, TheArrowOnlyAppearsAfterAnIdleMoment) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   StandBeforeLane(0);
   Walk("d", 2);
@@ -249,7 +249,7 @@ TEST_F(PolishingTest, TheArrowHelpsOnlyWhoHasBeenIdle) {
   EXPECT_LT(Distance(Step()._v, Player().Object()->Position()), 2.5f);
 }
 
-TEST_F(PolishingTest, TheArrowLeadsToNoDirtThatDoesNotCount) {
+TEST_F(PolishingTest, TheArrowNeverLeadsToDirtThatDoesNotCount) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   RunFor(1.5f);
   EXPECT_TRUE(Player().ArrowTrans->IsActive());

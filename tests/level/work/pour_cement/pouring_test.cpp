@@ -53,7 +53,7 @@ TEST_F(PouringTest, TheBucketPoursOnlyIndoorsAndWhatCountsIsWhatShows) {
   const float before = Fullness();
   StandAt({0, 0, -3.6f});
   Walk("w", 1);
-  EXPECT_NEAR(Fullness(), before, 0.02f) << "finished floor takes no cement";
+  EXPECT_NEAR(Fullness(), before, 0.02f) << "a finished floor must take no cement";
 }
 
 TEST_F(PouringTest, APuddleSpreadsEverMoreSlowlyToItsLimitAndRunsAgainOnTheMove) {
@@ -108,7 +108,7 @@ TEST_F(PouringTest, CoinsFlyOnceASecond) {
   EXPECT_LE(payments, 3);
 }
 
-TEST_F(PouringTest, WhoSwaysOnTheThresholdIsSeenAndHeardToPourWithoutFlicker) {
+TEST_F(PouringTest, PouringDoesntFlickerOnTheThreshold) {
   ASSERT_TRUE(Arrive(15));
   bool hasRun = false;
   for (int step = 0; step < 20; ++step) {  // the Watcher reports any flicker
@@ -129,7 +129,7 @@ TEST_F(PouringTest, AnEmptyBucketIsFilledAtTheSacksOrByAnUpgrade) {
 
   StandAt(Step().doorPosition - kForward);
   RunFor(0.6f);
-  EXPECT_TRUE(Player().ArrowTargetTrans->IsActive()) << "nothing shows the way to the sacks";
+  EXPECT_TRUE(Player().ArrowTargetTrans->IsActive()) << "the arrow must show the way to the sacks";
   StandAt(Step().toolsTriggerArea->Position() - kForward * 0.3f);
   RunFor(0.6f);
   KeepPicture("pour_cement_sacks");

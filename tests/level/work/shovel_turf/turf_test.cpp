@@ -19,7 +19,7 @@ class TurfTest : public LawnDayTest {
 
 TEST_F(TurfTest, TheCutterBitesAtOnceAndRollsUpWhatItLifts) {
   ASSERT_TRUE(BeginWork(9));
-  ASSERT_EQ(Grid().InteractedCount(), 0) << "the greeting is held beside the turf";
+  ASSERT_EQ(Grid().InteractedCount(), 0) << "nothing may be cut during the greeting";
   Put({0, 0, Lawn().min.z - 2.2f}, 0);
   HoldKey("w");
   ASSERT_TRUE(RunUntil([] { return Grid().InteractedCount() > 0; }));
@@ -28,7 +28,7 @@ TEST_F(TurfTest, TheCutterBitesAtOnceAndRollsUpWhatItLifts) {
   EXPECT_GT(Particles("粒子内容"), 0);
   EXPECT_EQ(PiecesOnTheBack(), 1);
   const auto& crumbs = *Player().Object()->NeedInChildren("粒子内容")->Need<engine::ParticleEmitter>();
-  EXPECT_NEAR(crumbs.size.y, 0.14f, 0.001f) << "they go by the width of the cut";
+  EXPECT_NEAR(crumbs.size.y, 0.14f, 0.001f) << "the crumbs' size must follow the width of the cut";
   RunFor(1.5f);
   ReleaseKey("w");
   HoldKey("d");
@@ -40,19 +40,20 @@ TEST_F(TurfTest, TheCutterBitesAtOnceAndRollsUpWhatItLifts) {
   Time::SetScale(0);
   Frames(200);
   Time::SetScale(1);
-  EXPECT_TRUE(roll == GrowingRoll() && roll->LocalScale().x == grown) << "behind an advert";
+  EXPECT_TRUE(roll == GrowingRoll() && roll->LocalScale().x == grown)
+      << "the roll must not grow behind an advert";
   ReleaseKey("d");
   EXPECT_NEAR(ShareThatLooksDone(), ShareDone(), 0.01f);
 
   RunFor(0.3f);
   const float size = roll->LocalScale().x;
-  EXPECT_THAT(Step().WaitCollectedItems, IsEmpty()) << "a short halt drops nothing";
+  EXPECT_THAT(Step().WaitCollectedItems, IsEmpty()) << "a short stop must drop nothing";
   RunFor(0.5f);
   EXPECT_THAT(Step().WaitCollectedItems, ElementsAre(roll));
   EXPECT_NEAR(roll->WorldScale().x, size, 0.001f);
   EXPECT_FALSE(Sounds("铲草皮"));
   RunFor(1.5f);
-  EXPECT_FALSE(roll) << "it has gone into the bag";
+  EXPECT_FALSE(roll) << "the roll must have gone into the bag";
 }
 
 TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
@@ -70,7 +71,7 @@ TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
 
   Player().capacity *= 2;
   Frames(2);
-  EXPECT_FALSE(Hud().isShownRoleHeadInfo()) << "a larger bag has room at once";
+  EXPECT_FALSE(Hud().isShownRoleHeadInfo()) << "a larger bag must have room at once";
   EXPECT_LT(PiecesOnTheBack(), 6);
   Player().capacity /= 2;
 
@@ -87,12 +88,13 @@ TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
   EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * ToInt(inBag / 0.98f * 100) / 100);
   EXPECT_EQ(PiecesOnTheBack(), 0);
   EXPECT_FALSE(Hud().isShownRoleHeadInfo());
-  EXPECT_EQ(Step()._v, kZero) << "the arrow leads back to the can";
+  EXPECT_EQ(Step()._v, kZero) << "the arrow must not lead back to the can";
   RunFor(5);
-  EXPECT_LT(Distance(Step()._v, Player().Object()->Position()), 4) << "nothing leads who dawdles to the turf";
+  EXPECT_LT(Distance(Step()._v, Player().Object()->Position()), 4)
+      << "the arrow must lead an idle player to the turf";
 }
 
-TEST_F(TurfTest, WhoLiftsTheLastOfItFromTheCansRingThrowsItToo) {
+TEST_F(TurfTest, TheLastTurfIsThrownTooIfItIsLiftedFromTheCansRing) {
   ASSERT_TRUE(BeginWork(9));
   Put(Step().gardenLogic->currGabageBarrelAreaTs->NeedChild("触发区域")->Position(), 0);
   Frames(3);

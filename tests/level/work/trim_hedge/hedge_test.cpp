@@ -45,7 +45,7 @@ TEST_F(HedgeTest, HintsLeadUpAndTheFirstBiteIsSeenAndHeardAtOnce) {
   ASSERT_TRUE(WalkToHedge());
   LetGo();
   RunFor(1);
-  EXPECT_FALSE(IsUp()) << "moving begins the second anew";
+  EXPECT_FALSE(IsUp()) << "moving must restart the one-second wait";
 
   ASSERT_TRUE(RunUntil(IsUp, 0.5f));
   EXPECT_GT(Grid().InteractedCount(), 0);
@@ -54,9 +54,9 @@ TEST_F(HedgeTest, HintsLeadUpAndTheFirstBiteIsSeenAndHeardAtOnce) {
   EXPECT_TRUE(Sounds("割草墙") && Sounds("刀片空转"));
   EXPECT_GT(ClippingsBelow(Cutter().CutToolHead), 0);
   EXPECT_TRUE(Hints().guideHint3->IsActive());
-  EXPECT_FALSE(TapOn("btn_back")) << "not the first time";
+  EXPECT_FALSE(TapOn("btn_back")) << "the first time there must be no way back";
   RunFor(0.6f);
-  EXPECT_FALSE(Sounds("割草墙")) << "nothing is left to bite here";
+  EXPECT_FALSE(Sounds("割草墙")) << "the saw must be silent where nothing is left to cut";
   KeepPicture("hedge_3_up");
   Steer({1, 0});
   Frames();
@@ -71,7 +71,7 @@ TEST_F(HedgeTest, FourLanesTrimAllOfItAndWhatIsSeenIsWhatCounts) {
   float last = Here().x;
   for (int frame = 0; frame < 30; ++frame) {
     Frames(1, 1 / 60.f);
-    EXPECT_GT(last - Here().x, 0.01f) << "it drags him along in jerks";
+    EXPECT_GT(last - Here().x, 0.01f) << "it drags the player along in jerks";
     last = Here().x;
   }
   SawTo({-end, 2.6f});
@@ -83,7 +83,7 @@ TEST_F(HedgeTest, FourLanesTrimAllOfItAndWhatIsSeenIsWhatCounts) {
     SawTo(goal);
   KeepPicture("hedge_4_low");
   EXPECT_GT(Step().progressPart1, 0.47f);
-  EXPECT_NEAR(Here().x, Saw().x, 0.6f) << "the camera has lost him";
+  EXPECT_NEAR(Here().x, Saw().x, 0.6f) << "the player has left the camera's view";
   for (const SceneObject* stack : Step().WaitCollectedItems) {
     EXPECT_LT(stack->Position().z, Face().min.z);
     EXPECT_GT(stack->Position().y, -0.1f);
@@ -114,7 +114,7 @@ TEST_F(HedgeTest, ItVibratesOnWhileAThumbTurnsBackAndEndsWithIt) {
     Frames();
   }
   const auto isOne = [](const std::string& line) { return line.find("VibrateShort") != line.npos; };
-  EXPECT_NEAR(std::ranges::count_if(logLines, isOne), 7, 1) << "each new beginning adds one";
+  EXPECT_NEAR(std::ranges::count_if(logLines, isOne), 7, 1) << "each new start may add one vibration";
   RunFor(1);
   logLines.clear();
   RunFor(1);
@@ -145,16 +145,16 @@ TEST_F(HedgeTest, WithoutChargeItRunsDownAndStaysDownUntilTheCharger) {
   Frames(2);
   ASSERT_TRUE(TapOn("btn_back"));
   ASSERT_TRUE(RunUntil([] { return !IsUp(); }, 1));
-  EXPECT_FALSE(RunUntil(IsUp, 2)) << "he must step aside first";
+  EXPECT_FALSE(RunUntil(IsUp, 2)) << "the player must step aside first";
 
   CutGrassData::electricity = 0;
   SkillBuffManager::Instance()->CurrentUseItem = ESkillBuffType::快速回收;
   Step().UpgradeCapacity();
   SkillBuffManager::Instance()->CurrentUseItem = ESkillBuffType::None;
-  EXPECT_TRUE(RunUntil(IsUp, 2)) << "but not after a skill, which also charges";
+  EXPECT_TRUE(RunUntil(IsUp, 2)) << "after a skill, which also charges, he needn't step aside";
 }
 
-TEST_F(HedgeTest, TheArrowLeadsToTheFirstCutAndLaterOnlyWhoStandsAbout) {
+TEST_F(HedgeTest, TheArrowLeadsToTheFirstCutAndLaterOnlyWhenHeIsIdle) {
   ASSERT_TRUE(Begin(kDay));
   const Vec3 hedge = Work().NeedChild("草墙提示")->Position();
   ASSERT_TRUE(WalkTo(Here() + kForward));
@@ -184,7 +184,7 @@ TEST_F(HedgeTest, BehindTheSettingsTheSawRestsAndKeepsItsCharge) {
   RunFor(0.5f);
   Time::SetScale(0);
   Frames(2);
-  EXPECT_FALSE(Sounds("割草墙") || Sounds("刀片空转")) << "behind an advert";
+  EXPECT_FALSE(Sounds("割草墙") || Sounds("刀片空转")) << "the saw must be silent behind an advert";
   Time::SetScale(1);
   Frames(2);
   EXPECT_TRUE(Sounds("刀片空转"));
@@ -207,7 +207,7 @@ TEST_F(HedgeTest, ADayThatEndsWithTheSawUpTakesItDown) {
   Grid().SetAllInteracted();
   RunFor(0.2f);
   EXPECT_TRUE(UI::getView<View_Wall_Greenhold>()->btn_back->IsActive())
-      << "on a finished hedge, also the first time";
+      << "on a finished hedge there must be a way back, even the first time";
   Step().Success();
   Frames(2);
   EXPECT_FALSE(IsUp() || Sounds("刀片空转"));
@@ -222,7 +222,7 @@ TEST_F(HedgeTest, ADayThatEndsWhileHeWaitsBelowTakesHisBarAway) {
   ASSERT_TRUE(bar.IsActive());
   Step().Success();
   RunFor(1);
-  EXPECT_FALSE(bar.IsActive()) << "it would lie over the last picture";
+  EXPECT_FALSE(bar.IsActive()) << "it would cover the final view";
 }
 
 TEST_F(HedgeTest, ACutterThatIsCalledBackWhileItRisesComesDown) {

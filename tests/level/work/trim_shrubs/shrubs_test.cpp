@@ -103,8 +103,8 @@ TEST_F(MowingToolTest, MowsTheMarkersBelowItAndFallsSilentOffTheGrass) {
   const auto* own = tool->Need<engine::ParticleEmitter>();
   const auto* feedback = tool->NeedChild("burst")->Need<engine::ParticleEmitter>();
   Frames(3);
-  EXPECT_EQ(markers.size(), 3) << "height plays no part on a lawn";
-  EXPECT_TRUE(CutGrassData::grassPosList->empty()) << "only shrubs drop stacks by markers";
+  EXPECT_EQ(markers.size(), 3) << "on a lawn the height must not matter";
+  EXPECT_TRUE(CutGrassData::grassPosList->empty()) << "only shrubs may drop stacks by markers";
   EXPECT_TRUE(feedback->IsEmitting());
   RunFor(0.3f);
   EXPECT_TRUE(own->IsEmitting() && !feedback->IsEmitting());
