@@ -1,5 +1,5 @@
-// Somebody who wavers, dawdles, sets out wrongly and leaves windows open plays what there is to play, and the
-// watcher looks on: an error line of his fails the test and says when and where.
+// A clumsy player, who wavers, dawdles, goes the wrong way and leaves windows open, plays the whole game. The
+// Watcher logs an error with time and place for everything that would annoy him, and that fails the test.
 #include "app/home_bot.h"
 #include "engine/host/screen.h"
 #include "support/careers.h"
@@ -42,7 +42,7 @@ constexpr int kLives[] = {1,  2,  3,  5,  6,  8,  11, 13, 14, 15, 16, 18, 19,
 using ClumsyMap = LevelTest;
 constexpr int kLastDayOfACity = 16;
 
-// From the saves of a whole career: each begins at home.
+// Starts at home, on a day in the middle of a career.
 class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> {
  protected:
   void Launch(int day) {

@@ -1,4 +1,4 @@
-// A few of the cases that tools/damage tries by the hundred.
+// tools/damage tries hundreds of such cases. These are a few of them.
 #include <nlohmann/json.hpp>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -43,7 +43,7 @@ constexpr char kSave[] = R"({
     "Key_Staff_Furniture_Costed_Value": {"3": 5},
     "RoleSkinEquipment": {"0": {"Hat": 11107, "Cloth": 11207}, "1": {"Hat": 11108}}}})";
 
-// Takes out the first node or component of that name.
+// Removes the first node or component with this name.
 bool Drop(Json& node, const std::string& name) {
   for (const auto& [list, key] : {std::pair("components", "type"), {"nodes", "name"}}) {
     if (!node.contains(list)) continue;
@@ -69,7 +69,7 @@ class Damage : public GameTestBase {
     return RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, maxSeconds);
   }
 
-  // Whatever may depend on a designer's file: late windows at home...
+  // Opens what may depend on a designer's file: first the windows at home that open late in a game...
   void SeeWindows() {
     OpenScene("Staff_MainScene");
     const auto isHome = [] {
@@ -171,7 +171,7 @@ TEST_F(Damage, ASaveFullOfBadValuesLosesNothingAndLeadsToWork) {
 TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
   const struct {
     const char* address;
-    const char* piece;  // a node's name or a component's type; none: the whole file is unreadable
+    const char* piece;  // a node's name or a component's type; null if the whole file is unreadable
   } cases[] = {
       {"Assets/Greenhold/house/lock_badge.prefab", "HouseIcon"},
       {"Assets/Game/UI/View_GameUI.prefab", "play"},
@@ -213,7 +213,7 @@ TEST_F(Damage, ADayIsPlayedToItsEndWithoutWhatIsOnlyForShow) {
     EXPECT_TRUE(RunUntil([&] { return player->HasEnded(); }, 200));
     EXPECT_EQ(player->stage(), DayBot::Stage::Done) << address;
     Quit();
-    // A story gives it to whoever lacks it.
+    // Stories add a missing ElbowRoom, so it must not be reported.
     EXPECT_THAT(TakeErrors(), testing::Not(Contains(HasSubstr("ElbowRoom"))));
   }
 }
@@ -236,7 +236,7 @@ TEST_F(Damage, WhatALayoutLeavesOutIsNamedWithItsFile) {
     OpenScene("GameScene");
     RunFor(5);
     EXPECT_THAT(TakeErrors(), Contains(AllOf(HasSubstr(file), HasSubstr(place.back()))));
-    // Without its pool or its ground there is nothing to go on with.
+    // Without its pool or its ground the day can't go on.
     const bool opens = place.back() != "hasSwimmingPool" && place.back() != "groundSize";
     EXPECT_EQ(PlayManager::instance->player->metRoomMaster, opens) << field;
   }
@@ -257,10 +257,10 @@ TEST_F(Damage, AWindowWithoutAComponentEndsAlone) {
   }
 }
 
-constexpr int kSlices = 16;  // ./test plays them side by side
+constexpr int kSlices = 16;  // ./test runs them in parallel
 class DamagedFiles : public Damage, public testing::WithParamInterface<int> {};
 
-// Each in a process of its own, so that a crash has a name and the others are tried too.
+// Each file has a process of its own, so that a crash names its file and the others are still tried.
 TEST_P(DamagedFiles, AnyTuningTableOrLookFileMayBeMissing) {
   std::vector<std::string> files = engine::AddressesBelow("");
   std::erase_if(files, [](const std::string& file) {

@@ -51,7 +51,7 @@ TEST_F(DayBotTest, ADeadFinishButtonStopsItAndItSaysWhere) {
   EXPECT_EQ(GameData::CurrLevel(), 1);
 }
 
-// The same day over and over, so that all that grows is growth.
+// Plays the same day again and again, so that any growth is a leak.
 TEST_F(DayBotTest, MemoryStaysLevelFromDayToDay) {
   constexpr int kDay = 4, kDaysToWarmUp = 3, kDaysMeasured = 11;
   constexpr int64_t kMaxBytesPerDay = 1024;
@@ -76,7 +76,7 @@ TEST_F(DayBotTest, MemoryStaysLevelFromDayToDay) {
   ASSERT_TRUE(RunUntil(hasEnded, (kDaysToWarmUp + kDaysMeasured) * kLongestDay));
   ASSERT_EQ(player->stage(), Stage::Done);
   EXPECT_EQ(objects.back(), objects[kDaysToWarmUp]);
-  // By chance a list finds its greatest length on any day. What is lost is lost every day.
+  // A list may reach its greatest length on any day, by chance. But a leak grows every day.
   std::vector<int64_t> growth;
   for (size_t day = kDaysToWarmUp; day < bytes.size(); ++day) growth.push_back(bytes[day] - bytes[day - 1]);
   std::ranges::sort(growth);

@@ -1,4 +1,4 @@
-// What holds for every kind of work (support/kinds.h). GREENHOLD_PICTURES=folder keeps each kind's pictures.
+// Tests for every kind of work (support/kinds.h). GREENHOLD_PICTURES=folder keeps pictures of each kind.
 #include <iostream>
 #include <set>
 
@@ -30,10 +30,10 @@ namespace {
 using engine::Physics;
 using enum ESkillBuffType;
 
-constexpr float kLongestDayByStick = 400;  // it sweeps less tidily than a person
+constexpr float kLongestDayByStick = 400;  // the bot sweeps less tidily than a person
 constexpr int kLayerCount = 32;
 
-// What a level may change and must give back.
+// Settings that a level may change and must restore.
 struct WorldSettings {
   Vec3 gravity = Physics::Gravity();
   float step = Time::Step(), sleepThreshold = Physics::SleepThreshold();
@@ -47,7 +47,7 @@ struct WorldSettings {
   bool operator==(const WorldSettings&) const = default;
 };
 
-// Music, cheer and the garden's fountain go on after it.
+// Without the music, the cheer and the fountain, which go on after the work.
 std::vector<std::string> SoundsOfWork() {
   std::vector<std::string> names;
   for (const engine::AudibleSound& sound : engine::Mixer::Audible()) {
@@ -140,7 +140,7 @@ TEST_P(EveryKind, TheWholePartyDoesItsShareWithinTheBudgetOfEveryFrame) {
     return Hud().btn_quickFinish->IsActive();
   })) << Where();
   EXPECT_TRUE(helpers.contains(1)) << "the companion did nothing";
-  // The quicker two may leave the third nothing.
+  // The two quicker dogs may leave nothing for the third.
   if (GetParam().dogsHelp) EXPECT_GE(helpers.size(), 3) << "the dogs did too little";
   ASSERT_TRUE(PressFinish());
 }
@@ -170,7 +170,7 @@ TEST_P(EveryKind, IsPlayedToTheEndByTheStickAlone) {
   EXPECT_NEAR(Wages(), Pay(), Pay() * 0.05f);
 }
 
-// The switches count from the next day on: whoever has come stays to its end.
+// The switches take effect on the next day. Helpers who are already there stay until the end.
 TEST_P(EveryKind, SwitchingTheHelpersOffAtWorkCostsNothing) {
   ASSERT_TRUE(OpenDay(GetParam().day, Party::Everybody));
   TakeTheStick();
@@ -189,7 +189,7 @@ TEST_P(EveryKind, EachOfItsSkillsWorks) {
     GameData::SaveSkillBuffPopWindowDic({{快速补给, false}, {快速回收, false}, {属性提升, false}});
   }));
   SkillBuffManager& skills = *SkillBuffManager::Instance();
-  Hud().Panel_SkillBuffUI->SetActive(true);  // on the first days it comes with the first box
+  Hud().Panel_SkillBuffUI->SetActive(true);  // on the first days it only appears with the first skill box
   skills.CreateSkill();
   stick = TakeTheStick();
   ASSERT_TRUE(WorkUntil([] { return Player().beginWork; }, 30));
@@ -232,16 +232,16 @@ TEST_P(EveryKind, TheSettingsHoldTheWorkAndHomeInTheMiddleLeavesNothingBehind) {
   const WorldSettings atLaunch;
   ASSERT_TRUE(PlayToTheWorstMoment()) << Where();
   ASSERT_TRUE(WorkUntil([&] { return TapOn("gear"); }, 5));
-  RunFor(1.5f);  // what flies may land
+  RunFor(1.5f);  // until everything in the air has landed
   const Vec3 place = Player().Object()->Position();
   const float progress = Step().progress;
   Walk("a", 1);
   EXPECT_LT(Distance(Player().Object()->Position(), place), 0.01f);
   EXPECT_EQ(Step().progress, progress);
-  ASSERT_TRUE(WorkUntil([&] { return TapOn("Panel_Setting/close"); }, 2));  // a skill's view may lie over it
+  ASSERT_TRUE(WorkUntil([&] { return TapOn("Panel_Setting/close"); }, 2));  // a skill's view may cover it
   ASSERT_TRUE(WorkUntil([&] { return Step().progress > progress + 0.03f; }, 40)) << Where();
 
-  // A skill's view may come between.
+  // A skill's view may open in between.
   ASSERT_TRUE(WorkUntil([&] { return TapOn("in_level/home") || (TapOn("gear") && false); }, 5));
   ASSERT_TRUE(ComeHome());
   RunFor(2);

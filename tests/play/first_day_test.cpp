@@ -1,4 +1,4 @@
-// A day as a player has it, with one finger. GREENHOLD_PICTURES=folder keeps pictures of its stations.
+// A whole day, played with one finger. GREENHOLD_PICTURES=folder keeps pictures of its stages.
 
 #include "characters/staff_touch_joystick.h"
 #include "engine/host/screen.h"
@@ -41,7 +41,7 @@ class FirstDay : public LevelTest {
     if (Back().IsFull()) return can;
     JudgeInteractionUseCell& lawn = *Step().stepJudgeInteractionUseCellList.front();
     if (Step().progressPart1 < 0.5f) {
-      // What lies between his feet and the mower takes a new run-up.
+      // He needs a new run-up to cut grass between his feet and the mower.
       const Vec3 now = Player().Object()->Position(), start = Level().gardenLogic->playerBornPos;
       if (missed_ && (Distance(*missed_, now) > kRunUp || Distance(start, now) < kMowerAhead))
         missed_.reset();
@@ -114,7 +114,7 @@ TEST_F(FirstDay, CanBeLeftUnpaidFromALevelThatStartedAlone) {
 TEST_F(FirstDay, TheMowerStopsAtTheCanAndAtTheFence) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
-  Player().Object()->NeedInChildren("技能盒触发器")->SetActive(false);  // a box's view would hold him
+  Player().Object()->NeedInChildren("技能盒触发器")->SetActive(false);  // a skill box's view would stop him
   const Vec3 can = Level().gardenLogic->currGabageBarrelAreaTs->FindInChildren("垃圾桶")->Position();
   const auto deck = [] { return Player().Object()->FindInChildren("人物操作工具_草坪割草机")->Position(); };
 
@@ -130,7 +130,8 @@ TEST_F(FirstDay, TheMowerStopsAtTheCanAndAtTheFence) {
   EXPECT_NEAR(nearest, 0.9f, 0.1f);
 
   const float fence = -14;
-  Player().InitPosition({4, 0, fence + 0.6f});  // so near that turning alone would swing it through
+  // So near that just turning would swing the mower through the fence.
+  Player().InitPosition({4, 0, fence + 0.6f});
   Walk("s", 1.5f);
   KeepPicture("bump_fence");
   EXPECT_NEAR(deck().z, fence + 0.68f, 0.1f) << "the wheels reach 0.61 from its middle";

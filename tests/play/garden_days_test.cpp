@@ -31,7 +31,7 @@ class GardenDay : public DayTest, public testing::WithParamInterface<int> {
  protected:
   static const Src_GardenLogic& Garden() { return *Level().gardenLogic; }
 
-  // Some hundred places where there is something to do.
+  // Some hundred points at which there is work to do.
   static std::vector<Vec3> PlacesOfWork() {
     constexpr int kAcross = 16;
     std::vector<Vec3> places;
@@ -138,7 +138,7 @@ TEST_P(PavedDay, FillsItsKerb) {
   for (const char* name : {"front soil", "back soil"}) {
     const SceneObject* soil = engine::FindInScene(name);
     const Vec3 middle = soil->Position();
-    if (middle.z < near.z || middle.z > far.z) continue;  // the other day's
+    if (middle.z < near.z || middle.z > far.z) continue;  // it belongs to the other day
     const Vec2 half = soil->Get<engine::GroundPatch>()->size / 2.f;
     for (const float gap : {left.x - (middle.x - half.x), middle.x + half.x - right.x,
                             near.z - (middle.z - half.y), middle.z + half.y - far.z})
@@ -149,7 +149,7 @@ INSTANTIATE_TEST_SUITE_P(Days, PavedDay, testing::Values(5, 6, 21, 22));
 
 using DressedDay = GardenDay;
 
-// What is taller than he is turns see-through.
+// Things taller than the player turn see-through.
 TEST_P(DressedDay, NeverHidesHisFace) {
   ASSERT_TRUE(OpenDay(GetParam()));
   ExpectOnePatchOfGroundAtEachHeight();
@@ -205,7 +205,7 @@ TEST_F(DogsAtHeel, RunAndRestApart) {
   };
   Walk("s", 2.5f);
   expectApart("dogs_run");
-  RunFor(6);  // one may still go round another
+  RunFor(6);  // one may still walk around another
   expectApart("dogs_rest");
 }
 

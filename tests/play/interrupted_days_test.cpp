@@ -1,4 +1,4 @@
-// Days from launch to home with a player who is impatient, distracted or gone.
+// Days from launch to home, with a player who is impatient or distracted or leaves.
 #include <fstream>
 #include <sstream>
 
@@ -50,7 +50,7 @@ class InterruptedDays : public LevelTest {
     return PlayUntil([&] { return player->stage() == stage; });
   }
 
-  // Offers the finish button from the first load on, for cases that are about what follows.
+  // Offers the finish button after the first load, for tests of what comes after the work.
   [[nodiscard]] bool WorkAShortDay() {
     if (!Reach(Stage::Work) || !PlayUntil([] { return GoldManager::instance->levelGetGold > 0; }))
       return false;
@@ -61,7 +61,7 @@ class InterruptedDays : public LevelTest {
 
   void ExpectAtHome(int day, uint64_t gold) {
     ASSERT_TRUE(RunUntil([] { return engine::FindControl("btnPlay") != nullptr; }));
-    RunFor(3);  // for whatever comes late
+    RunFor(3);  // for anything that arrives late
     EXPECT_EQ(GameData::CurrLevel(), day);
     EXPECT_EQ(GameData::CurrGold(), gold);
     EXPECT_TRUE(StaffTouchJoystick::CanTouch());
@@ -78,7 +78,7 @@ class InterruptedDays : public LevelTest {
   static bool PiecesFly() { return engine::FindInScene("Thrown row") != nullptr; }
 
   Ref<DayBot> player;
-  int wages = 0;  // as the result view found them
+  int wages = 0;  // when the result view opened
 };
 
 TEST_F(InterruptedDays, FinishingWhilePiecesFlyPaysForThemOnce) {
@@ -148,7 +148,7 @@ TEST_F(InterruptedDays, AnAdvertSurvivesTheLossOfFocus) {
   Launch(kAdvertDay);
   ASSERT_TRUE(WorkAShortDay() && Reach(Stage::TakeReward));
   ASSERT_TRUE(RunUntil([&] { return Logged("Adverts: ShowRewardVideoAd"); }));
-  // Before every frame, so also between any two of the advert's messages.
+  // Loses the focus before every frame, and so between any two messages of the advert.
   ASSERT_TRUE(PlayUntil([&] {
     game->SetPaused(true);
     Time::Skip(600);
@@ -166,7 +166,7 @@ TEST_F(InterruptedDays, AnAdvertThatBeginsWhenHeHasGivenUpStillPaysOnTheWayHome)
   engine::Host::SetApplication(std::make_unique<LateHost>(14.f));
   ASSERT_TRUE(RunUntil([&] { return Logged("ShowRewardVideoAd"); }));
   wages = GoldManager::instance->levelGetGold;
-  Destroy(player);  // it would ask again and again
+  Destroy(player);  // it would request the advert again and again
   ASSERT_TRUE(RunUntil([] { return Result() && Result()->button_NoThanks->IsActive(); }));
   ASSERT_TRUE(RunUntil([this] { return TapOn(Result()->button_NoThanks); }, 15));
   ASSERT_TRUE(RunUntil([] { return engine::FindControl("btnPlay") != nullptr; }, kLongestDay));
@@ -188,7 +188,7 @@ TEST_F(InterruptedDays, CancelledAndFailedAdvertsLeaveThePlainWagesAndSpoilNoLat
   }
 }
 
-// Each launch plays the same day with the gold of those before, and is ended a little later.
+// Each launch plays the same day with the gold of the earlier ones, and ends a little later.
 TEST_F(InterruptedDays, QuittingKeepsWhatWasSettledAndNothingElse) {
   struct Moment {
     const char* name;
@@ -224,7 +224,7 @@ TEST_F(InterruptedDays, QuittingKeepsWhatWasSettledAndNothingElse) {
   EXPECT_GT(gold, 0);
 }
 
-// A phone ends the game without a word: what is on the disk after any frame must be a whole state.
+// A phone ends the game without warning, so the files on disk must be consistent after every frame.
 TEST_F(InterruptedDays, BeingKilledInAnyFrameAroundTheRewardLosesNoHalfDay) {
   Launch(kAdvertDay);
   ASSERT_TRUE(WorkAShortDay());

@@ -1,4 +1,4 @@
-// What every frame of a day costs, alone and with the whole party. GREENHOLD_PICTURES=folder keeps pictures
+// The cost of every frame of a day, alone and with the whole party. GREENHOLD_PICTURES=folder keeps pictures
 // of its moments on every screen.
 #include "engine/host/screen.h"
 #include "engine/interface/pointer.h"
@@ -49,11 +49,11 @@ TEST_P(LevelPictures, StayWithinTheBudget) {
   if (WithParty()) BringCompanions();
   SceneCommon::Init();
   GameData::SetCurrLevel(Day());
-  GameTest::s_isPlayAuto = true;  // the level looks at it as it begins,
+  GameTest::s_isPlayAuto = true;  // the level reads it when it begins
   ASSERT_TRUE(EnterLevel());
   const FrameBudget budget(kMowingFrame);
   Frames(2);
-  GameTest::s_isPlayAuto = false;  // but he shall hear the owner out
+  GameTest::s_isPlayAuto = false;  // but the player should listen to the owner first
   ASSERT_TRUE(HearGreeting());
   RunFor(0.6f);
   Look("1_greeting");
@@ -62,7 +62,7 @@ TEST_P(LevelPictures, StayWithinTheBudget) {
   const BackCarrierManager& back = *Player().Get<BackCarrierManager>();
   ASSERT_TRUE(WorkUntil([] { return Step().progressPart1 >= 0.25f; }));
   Look("2_half");
-  if (!WithParty()) {  // the dogs leave him too little to fill his back
+  if (!WithParty()) {  // the dogs leave the player too little to fill his back
     ASSERT_TRUE(WorkUntil([&] { return back.IsFull(); }));
     RunFor(0.5f);
     Look("3_full");
@@ -74,7 +74,7 @@ TEST_P(LevelPictures, StayWithinTheBudget) {
   ASSERT_TRUE(WorkUntil([] { return engine::FindControl("btn_quickFinish") != nullptr; }));
   RunFor(0.5f);
   Look("5_finish");
-  ASSERT_TRUE(WorkUntil([this, frame = 0]() mutable {  // a new skill may come before it
+  ASSERT_TRUE(WorkUntil([this, frame = 0]() mutable {  // a new skill may be shown first
     if (frame++ % 60 == 0) (void)TapOn("btn_quickFinish");
     return engine::FindControl("View_CompletedUI/reward") != nullptr;
   }));

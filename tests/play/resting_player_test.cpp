@@ -1,5 +1,5 @@
-// The player rests and looks on, wherever he likes, and his party works on. GREENHOLD_PICTURES=folder keeps a
-// picture of each place.
+// The player rests somewhere while his party works on. GREENHOLD_PICTURES=folder keeps a picture of each
+// place.
 #include "characters/staff_move_controller.h"
 #include "engine/host/screen.h"
 #include "level/plot/src_garden_logic.h"
@@ -10,17 +10,17 @@
 namespace {
 
 constexpr float kSecondsWatched = 60;
-constexpr float kMinShare = 0.6f;  // of what is done while he stands aside; chance has its part in it
+constexpr float kMinShare = 0.6f;  // of the work done while he stands aside; it also depends on chance
 constexpr float kBesideHim = 1.5f;
 constexpr float kMaxSecondsOnTheSpot = 2.5f;
-constexpr Vec3 kOddSpots[] = {{1.5f, 0, 4}, {-2, 0, 8}};  // from where he begins
+constexpr Vec3 kOddSpots[] = {{1.5f, 0, 4}, {-2, 0, 8}};  // relative to his starting point
 
 struct RestingPlace {
   std::string name;
   Vec3 position{};
 };
 
-// Who walks, and gets nowhere.
+// Measures how long somebody walks without getting anywhere.
 struct Treading {
   Vec3 place{};
   float seconds = 0;
@@ -63,7 +63,7 @@ class RestingPlayer : public DayTest, public testing::WithParamInterface<PlayedK
     return places;
   }
 
-  // Gives the work that is done meanwhile.
+  // Returns how much work is done meanwhile.
   float WatchFrom(const RestingPlace& place) {
     EXPECT_TRUE(Begin());
     Player().MoveCtr()->ForceSettingPosition(Flat(place.position));

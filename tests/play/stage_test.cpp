@@ -1,5 +1,5 @@
-// The pictures that open and close a day, on three screens. tools/stage_sheets takes them for a person to
-// look at.
+// The opening and closing views of a day, on three screens. tools/stage_sheets saves them as pictures for
+// people to look at.
 #include "engine/assets/content.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
@@ -18,14 +18,14 @@
 
 namespace {
 
-constexpr float kHerosHeight = 1.72f;              // with his cap
+constexpr float kHerosHeight = 1.72f;              // of the player with his cap
 constexpr float kFace = 1.15f, kDogsFace = 0.75f;  // above the ground
 constexpr float kHeadRadius = 0.17f, kAnkle = 0.15f;
 
 struct Device {
   const char* name;
   int width, height;
-  float sheet;  // where the result's begins, as a share of the height
+  float sheet;  // where the result's sheet begins, as a share of the height
 };
 constexpr Device kDevices[] = {
     {"tall phone", 1080, 2400, 0.685f}, {"phone", 1080, 1920, 0.58f}, {"tablet", 1536, 2048, 0.6f}};
@@ -53,7 +53,7 @@ class StageTest : public DayTest {
     return figures;
   }
 
-  // From the top, as a share of the height.
+  // The point's distance from the top of the screen, as a share of its height.
   static float HeightOf(Vec3 point) {
     return 1 - engine::Camera::Main()->WorldToScreen(point).y / engine::Screen::Size().y;
   }
@@ -105,7 +105,7 @@ class StageTest : public DayTest {
   }
 
   void ExpectAPhoto() {
-    ExpectWholeFigures();  // on the screen that it was arranged for
+    ExpectWholeFigures();  // on the screen that the photo was arranged for
     for (const Device& device : kDevices) {
       SCOPED_TRACE(Concat("result on a ", device.name));
       engine::Screen::SetSize(device.width, device.height);
@@ -129,7 +129,7 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
   ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
   const FrameBudget budget;
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8)) << "he walks to the owner for too long";
-  RunFor(0.6f);  // a challenge soon shows what it is about
+  RunFor(0.6f);  // before a challenge shows its subject
   for (const Device& device : kDevices) {
     SCOPED_TRACE(Concat("greeting on a ", device.name));
     engine::Screen::SetSize(device.width, device.height);
@@ -149,7 +149,7 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
   ExpectAPhoto();
 }
 
-// Wherever they have got to, nobody vanishes and turns up there, nor comes through who stands there.
+// Wherever they are, nobody may jump to his place in the photo or walk through somebody else.
 TEST_F(StageTest, TheyAllLeapToTheLastPicture) {
   constexpr float kFastest = 25;  // metres a second
   constexpr float kInside = 0.3f;
@@ -178,7 +178,7 @@ TEST_F(StageTest, TheyAllLeapToTheLastPicture) {
 }
 
 TEST_F(StageTest, NobodyGathersLitterWhileTheOwnerGreets) {
-  ASSERT_TRUE(OpenDay(17, Party::Everybody));  // it lies around their feet
+  ASSERT_TRUE(OpenDay(17, Party::Everybody));  // litter lies around their feet
   const size_t pieces = Step().WaitCollectedItems.size();
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8));
   RunFor(1);
@@ -205,7 +205,7 @@ TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
   ASSERT_TRUE(OpenDay(18, Party::Everybody, [] { SpecLevelHandle::s_canEnter = true; }));
   const FrameBudget budget;
   ASSERT_TRUE(RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, 8));
-  RunFor(10);  // he reads the rules, which lie over the greeting
+  RunFor(10);  // he reads the rules, which cover the greeting
   UI::destroyView<View_SpecLevel_GameplayTips>();
   RunFor(1);
   KeepPicture("park_greeting");
@@ -220,9 +220,9 @@ TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
 }
 
 TEST_F(StageTest, ThePartyRunsInAndDoesNotSlide) {
-  constexpr float kFastest = 6.5f, kSettled = 0.6f;  // metres a second; seconds after the hero's arrival
+  constexpr float kFastest = 6.5f, kSettled = 0.6f;  // metres per second; seconds after the player's arrival
   ASSERT_TRUE(OpenDay(5, Party::Everybody));
-  Frames(5);  // the owner and they are put on their marks
+  Frames(5);  // until everybody has been put in his starting place
   std::vector<Vec3> places;
   for (float seconds = 0; seconds < kSettled; seconds += Player().metRoomMaster ? Time::Frame() : 0) {
     const std::vector<Vec3> before = std::exchange(places, {});
@@ -241,7 +241,7 @@ TEST_F(StageTest, DogsLeaveTheirWorkForTheLastPicture) {
     }
     return found;
   };
-  for (const int day : {8, 9, 10}) {  // they scrub, dig and sprinkle
+  for (const int day : {8, 9, 10}) {  // the dogs scrub, dig and water
     SCOPED_TRACE(day);
     ASSERT_TRUE(OpenDay(day, Party::Everybody));
     LetHimWork();
@@ -271,7 +271,7 @@ TEST_F(StageTest, ShrubsThatNobodyTrimmedAreTrimmedInTheLastPicture) {
   }
 }
 
-// Who has his thumb down from the first moment on walks off as soon as he has met the owner.
+// A player whose thumb is down from the start walks off as soon as he has met the owner.
 TEST_P(Stage, KeepsNobodyWhoWantsToWork) {
   ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
   const Vec2 thumb = engine::Screen::Size() * Vec2(0.5f, 0.3f);

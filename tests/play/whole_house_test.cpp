@@ -1,5 +1,5 @@
-// Each house from the first floorboard to the last piece, with one finger; the cottage on a phone, a tall
-// phone and a tablet. GREENHOLD_PICTURES=folder keeps pictures of the stations.
+// Buys each house from its first floor to its last piece of furniture with one finger; the cottage on a
+// phone, a tall phone and a tablet. GREENHOLD_PICTURES=folder keeps pictures of the stages.
 #include <set>
 
 #include "engine/graphics/camera.h"
@@ -37,7 +37,7 @@ class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<V
     KeepPicture(Concat("house", GetParam().house, "_", GetParam().height, "_", name));
   }
 
-  // Until he stands there, or can get no nearer.
+  // Walks until the player is there or can get no nearer.
   void WalkTo(Vec3 target) {
     const Vec2 thumb = engine::Screen::Size() * Vec2(0.5f, 0.3f);
     engine::NavPath path;

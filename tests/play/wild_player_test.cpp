@@ -1,6 +1,6 @@
-// A player who does anything at any moment, and afterwards a calm one who must still get through a day.
-// A seed always plays the same game. To hunt: GREENHOLD_WILD="FIRST_SEED COUNT MINUTES", which also tells the
-// whole diary of a game that fails.
+// A player does anything at any moment, then plays calmly and must still get through a day. A seed always
+// plays the same game. To hunt for faults set GREENHOLD_WILD="FIRST_SEED COUNT MINUTES", which also prints
+// the whole diary of a game that fails.
 #include <cstdlib>
 #include <random>
 #include <sstream>
@@ -79,7 +79,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Restart();
   }
 
-  // Seeds 2, 4, 6 and 8 live in the four houses, on some day that a career comes through them.
+  // Seeds 2, 4, 6 and 8 live in the four houses, each on one of the days that a career spends there.
   void SaveACareer() {
     constexpr int kFirstDays[] = {2, 11, 25, 37, 49};
     const int house = (GetParam().seed / 2 + 3) % 4;
@@ -140,7 +140,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     for (int taps = OneOf({1, 2}); taps > 0; --taps) Poke(point, OneOf({kThumb, kOtherFinger}));
   }
 
-  // Both fingers are down before either comes up.
+  // Puts both fingers down before lifting either.
   void TapTwoControls() {
     const Vec2 one = AnyControl().value_or(Anywhere()), other = AnyControl().value_or(Anywhere());
     Note("... both at once");
@@ -153,7 +153,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Step();
   }
 
-  // The finger may stay where it is while he does the next thing.
+  // The finger may stay down while he does the next thing.
   void Scribble() {
     Note("scribbles");
     const int finger = OneOf({kThumb, kOtherFinger});
@@ -176,7 +176,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
 
   void Dawdle() { Wait(Between(0.02f, 1)); }
 
-  // As far as he can, grinding along whatever is in the way.
+  // Runs as far as he can, grinding along obstacles.
   void RunOff() {
     if (!Walker()) return;
     const Vec3 target = Walker()->Position() + Normalise(Vec3(Between(-1, 1), 0, Between(-1, 1))) * 40.f;
@@ -199,7 +199,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Screen::SetSize(size.x, size.y);
   }
 
-  // Drawing keeps lists of its own, which must survive all this too. Small, because it is slow here.
+  // Drawing keeps its own lists, which must survive all this too. The picture is small because drawing is
+  // slow here.
   void Watch() {
     Note("looks at the picture");
     const int width = Screen::Width(), height = Screen::Height();
@@ -225,7 +226,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     if (MayGoToWork()) ExpectGoldAgrees();
   }
 
-  // One sensible step on from wherever he is.
+  // Takes one sensible step, wherever he is.
   void GetOn() {
     if (StoryBot::WantsAttention()) return WorkOn();
     if (AtHome() && Chance(0.25f)) return DoATask();
@@ -306,7 +307,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
       WalkTo((roomsCan ? roomsCan : level.gardenLogic->currGabageBarrelAreaTs.Get())->Position());
       Wait(0.6f);
     } else {
-      const Vec3 start = level.gardenLogic->playerBornPos;  // every day's work lies about there
+      const Vec3 start = level.gardenLogic->playerBornPos;  // every day's work is around there
       MowALane({start + Vec3(-4.5f, 0, 4), start + Vec3(5.5f, 0, 13)});
     }
   }
@@ -321,7 +322,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     WalkTo(to);
   }
 
-  // A group that has just been paid off can't be left without a choice.
+  // After paying for a group of furniture he must choose a variant before he can leave.
   bool CloseAWindow() {
     if (SceneObject* next = StoryBot::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
@@ -330,13 +331,13 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
            Use("View_SpecLevel_Finished/no_thanks");
   }
 
-  // The calm player: whatever has been begun is brought to its end, then comes one whole day.
+  // Plays calmly: finishes what he has begun, then plays one whole day.
   void CalmDown() {
     Note("calms down");
     LetGo();
     pace_ = kFrame;
-    GameTest::isAutoRunDay = false;  // switched on in the testers' panel, it lets nobody stay at home
-    // In a window that isn't upright, the test build's panel lies on the finish button.
+    GameTest::isAutoRunDay = false;  // if the testers' panel has switched it on, he can't stay at home
+    // In a landscape window, the test build's panel covers the finish button.
     if (isTestBuild_) Screen::SetSize(Screen::kDefaultWidth, Screen::kDefaultHeight);
     ASSERT_NO_FATAL_FAILURE(GetHome());
     const int day = GameData::CurrLevel();
@@ -350,11 +351,12 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     }
     EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";  // a story may spend it
     ASSERT_NO_FATAL_FAILURE(GetHome());
-    EXPECT_TRUE(GameData::CurrLevel() == day + 1 || isTestBuild_);  // its panel can set the day back
+    // The test build's panel can set the day back.
+    EXPECT_TRUE(GameData::CurrLevel() == day + 1 || isTestBuild_);
   }
 
   void GetHome() {
-    float quiet = 0;  // a level that is on its way must not be taken for home
+    float quiet = 0;  // or a level that is still loading would be taken for home
     const float end = clock_ + 60;
     for (; quiet < kSettleSeconds; Wait(0.5f)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "There is no way home.";
@@ -367,7 +369,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     EXPECT_EQ(*PauseGame::pauseGameViewNum, 0);
     EXPECT_EQ(Time::Scale(), 1);
 
-    if (!AtHome() || StaffStoryManager::IsPlaying()) return;  // whose finger is on the Play button
+    if (!AtHome() || StaffStoryManager::IsPlaying()) return;  // a story is pointing at the Play button
     float furthest = 0;
     const Vec3 start = PlayerAt();
     for (const Vec3 way : {kRight, kForward, -kRight, -kForward}) {
@@ -410,7 +412,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     }
     if (controls.empty()) return std::nullopt;
     const auto& [path, point] = controls[chance_() % controls.size()];
-    // Left to chance he would never stay anywhere long enough to get something done.
+    // Otherwise he would never stay anywhere long enough to get something done.
     if (path.ends_with("/btnPlay") && Chance(homesickness_)) return std::nullopt;
     Note("taps ", path);
     return point;
@@ -512,7 +514,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
 
  private:
   std::mt19937 chance_{static_cast<unsigned>(GetParam().seed)};
-  float pace_ = 1 / 50.f;  // seconds a picture; 0: each as it comes
+  float pace_ = 1 / 50.f;  // seconds per frame; 0 for random ones
   bool isTestBuild_ = false;
   float homesickness_ = 0;  // how likely he is to stay when he could go to work
   int lane_ = 0;
