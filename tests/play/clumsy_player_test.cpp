@@ -97,7 +97,7 @@ TEST_P(ClumsyLife, ComesFromHomeToHisReward) {
   const bool isRich = GetParam() % 3 != 0;
   if (isRich && GetParam() > 2)
     EXPECT_TRUE(player_->home->Bought() > 0 || StaffTaskData::GetFirstTaskId() > task)
-        << "he got nothing done";
+        << "he bought nothing and finished no task";
 }
 
 TEST_P(ClumsyPark, IsPlayedBeforeTheDay) {

@@ -198,7 +198,7 @@ TEST_F(Damage, MissingContentIsNamedAndTheProgramLives) {
   }
 }
 
-TEST_F(Damage, ADayIsPlayedToItsEndWithoutWhatIsOnlyForShow) {
+TEST_F(Damage, ADayIsPlayedToItsEndWithoutDecorativeParts) {
   for (const auto& [address, piece] : {std::pair("Assets/Game/OpenParams/OpenParams_GameTask.asset", ""),
                                        {"Assets/Greenhold/house/player.prefab", "ElbowRoom"},
                                        {"Assets/Game/Role/人物_1.prefab", "confetti"}}) {
@@ -218,7 +218,7 @@ TEST_F(Damage, ADayIsPlayedToItsEndWithoutWhatIsOnlyForShow) {
   }
 }
 
-TEST_F(Damage, WhatALayoutLeavesOutIsNamedWithItsFile) {
+TEST_F(Damage, AFieldMissingInALayoutIsNamedWithItsFile) {
   for (const auto& [day, file, field] : {std::tuple(1, "GD_1_1.asset", "/list_savePos_byNeedList/0/pos"),
                                          {1, "GD_1_1.asset", "/list_savePos_byNeedList/0/name"},
                                          {1, "GD_1_1.asset", "/groundSize"},

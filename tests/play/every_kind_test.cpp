@@ -86,7 +86,7 @@ class EveryKind : public DayTest, public testing::WithParamInterface<PlayedKind>
     GameData::SetCurrLevel(1);
     ASSERT_TRUE(EnterLevel());
     RunFor(0.2f);
-    EXPECT_TRUE(WorldSettings() == atLaunch) << "gravity, solver or layers were not given back";
+    EXPECT_TRUE(WorldSettings() == atLaunch) << "gravity, solver or layers were not restored";
     EXPECT_EQ(*PauseGame::pauseGameViewNum, 0);
     EXPECT_EQ(Step().progress, 0);
     EXPECT_EQ(Wages(), 0);
@@ -132,7 +132,7 @@ TEST_P(EveryKind, TheWholePartyDoesItsShareWithinTheBudgetOfEveryFrame) {
   const std::vector<Vec3> before = ways();
   RunFor(4);
   const auto isSame = [](Vec3 one, Vec3 other) { return Distance(one, other) < 0.01f; };
-  EXPECT_TRUE(std::ranges::equal(ways(), before, isSame)) << "behind a window nobody chooses anew";
+  EXPECT_TRUE(std::ranges::equal(ways(), before, isSame)) << "behind a window nobody may choose a new target";
   DestroyNow(window);
 
   ASSERT_TRUE(WorkUntil([&] {
@@ -165,7 +165,7 @@ TEST_P(EveryKind, IsPlayedToTheEndByTheStickAlone) {
   for (const auto* grass : Step().gardenLogic->currStepTs->GetAllInChildren<engine::ShellGrass>()) {
     const auto& lawn = *grass->Need<engine::Renderer>();
     EXPECT_EQ(engine::ShownMask(lawn).WorkedUnder(lawn.WorldBounds()).x, 1)
-        << "the last patches spoil the picture";
+        << "the last patches would spoil the photo";
   }
   EXPECT_NEAR(Wages(), Pay(), Pay() * 0.05f);
 }

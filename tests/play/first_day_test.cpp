@@ -107,7 +107,7 @@ TEST_F(FirstDay, CanBeLeftUnpaidFromALevelThatStartedAlone) {
 
   ASSERT_NO_FATAL_FAILURE(PressPlay());
   ASSERT_TRUE(HearGreeting());
-  EXPECT_LT(Step().progress, 0.01f) << "the grass stands again";
+  EXPECT_LT(Step().progress, 0.01f) << "the grass must have grown back";
   EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }));
 }
 
@@ -155,7 +155,7 @@ TEST_F(FirstDay, CompanionsKeepApartAtTheGreeting) {
     for (size_t j = 0; j < i; ++j) EXPECT_GT(Distance(party[i], party[j]), 0.75f);
   }
   RunFor(0.5f);
-  EXPECT_EQ(places(), party) << "they have come to rest";
+  EXPECT_EQ(places(), party) << "they must have come to rest";
 }
 
 TEST_F(FirstDay, LeadsFromTheHouseToTheLawnAndBackWithTheWages) {

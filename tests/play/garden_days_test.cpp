@@ -80,7 +80,7 @@ class GardenDay : public DayTest, public testing::WithParamInterface<int> {
   }
 };
 
-TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
+TEST_P(GardenDay, HasClearWorkReachablePointsAndAllViewsWithinTheBudget) {
   ASSERT_TRUE(OpenDay(GetParam(), Party::Everybody));
   const FrameBudget budget;
   const Ref<GameTaskHandler> challenge = LaunchComs::GetCom<GameTaskHandler>();
@@ -125,7 +125,7 @@ TEST_P(GardenDay, HasItsWorkClearItsPointsInReachAndAllViewsWithinTheBudget) {
   const engine::Camera& camera = *engine::Camera::Main();
   EXPECT_LT(camera.WorldToScreen(engine::FindInScene("house")->Position() + kUp * 2.f).y,
             engine::Screen::Size().y)
-      << "the house hardly shows";
+      << "the house is hardly in view";
 }
 
 using PavedDay = GardenDay;
@@ -165,7 +165,7 @@ TEST_P(DressedDay, NeverHidesHisFace) {
       for (const engine::Renderer* thing : dressing->GetAllInChildren<engine::Renderer>()) {
         if (thing->SharedMaterial() != Level().environment->transMat &&
             Covers(*thing, place + kLens, place + kFace))
-          ADD_FAILURE() << thing->Object()->Path() << " before him at " << Concat(place);
+          ADD_FAILURE() << thing->Object()->Path() << " hides his face at " << Concat(place);
       }
     }
   }

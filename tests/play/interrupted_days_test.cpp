@@ -134,7 +134,7 @@ TEST_P(EveryButtonTwice, CountsOnce) {
     }
     return player->stage() == Stage::Done;
   }));
-  EXPECT_GE(echoes, 3) << "Play, finish and reward";
+  EXPECT_GE(echoes, 3) << "the buttons for play, finish and reward";
   EXPECT_EQ(TimesLogged("PlayManager Awake"), 1);
   EXPECT_EQ(TimesLogged("Adverts: ShowRewardVideoAd"), day == kAdvertDay ? 1 : 0);
   ExpectAtHome(day + 1, kMultiple * wages);
@@ -160,7 +160,7 @@ TEST_F(InterruptedDays, AnAdvertSurvivesTheLossOfFocus) {
   ExpectAtHome(kAdvertDay + 1, kMultiple * wages);
 }
 
-TEST_F(InterruptedDays, AnAdvertThatBeginsWhenHeHasGivenUpStillPaysOnTheWayHome) {
+TEST_F(InterruptedDays, AnAdvertThatBeginsTooLateStillPaysOnTheWayHome) {
   Launch(kAdvertDay);
   ASSERT_TRUE(WorkAShortDay() && Reach(Stage::TakeReward));
   engine::Host::SetApplication(std::make_unique<LateHost>(14.f));
@@ -189,7 +189,7 @@ TEST_F(InterruptedDays, CancelledAndFailedAdvertsLeaveThePlainWagesAndSpoilNoLat
 }
 
 // Each launch plays the same day with the gold of the earlier ones, and ends a little later.
-TEST_F(InterruptedDays, QuittingKeepsWhatWasSettledAndNothingElse) {
+TEST_F(InterruptedDays, QuittingKeepsOnlyWhatWasAlreadyPaid) {
   struct Moment {
     const char* name;
     Stage stage;

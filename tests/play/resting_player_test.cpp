@@ -79,7 +79,7 @@ class RestingPlayer : public DayTest, public testing::WithParamInterface<PlayedK
       }
       return Time::Game() > end;
     }));
-    EXPECT_LT(longest, kMaxSecondsOnTheSpot) << "somebody runs on the spot beside him";
+    EXPECT_LT(longest, kMaxSecondsOnTheSpot) << "somebody runs on the spot beside the player";
     KeepPicture(Concat("resting_", GetParam().name, "_", place.name));
     return Step().progress;
   }

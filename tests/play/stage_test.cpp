@@ -66,7 +66,7 @@ class StageTest : public DayTest {
       SCOPED_TRACE(Concat(figure.body->Path(), " at ", figure.body->Position()));
       EXPECT_GT(glm::dot(figure.body->Forward(), Normalise(Flat(lens - face))), 0.2f) << "turns his back";
       const Vec3 shown = engine::Camera::Main()->WorldToScreen(face);
-      EXPECT_TRUE(shown.x > 0 && shown.x < engine::Screen::Size().x) << "is out of the picture";
+      EXPECT_TRUE(shown.x > 0 && shown.x < engine::Screen::Size().x) << "is out of view";
       EXPECT_LT(HeightOf(face), lowest);
       for (const Figure& other : figures) {
         const Vec3 way = Normalise(face - lens), head = other.body->Position() + kUp * other.face;
@@ -82,12 +82,12 @@ class StageTest : public DayTest {
                                                       HeightOf(face + kUp * kHeadRadius) &&
                                                   HeightOf(bit.position) < HeightOf(face - kUp * kHeadRadius);
                                          }))
-            << emitter->Object()->name << " flies before the faces";
+            << emitter->Object()->name << " flies in front of the faces";
       }
       for (const engine::Renderer* thing : engine::Renderer::All()) {
         if (!thing->GetInParents<Src_BaseRoleControl>() &&
             !thing->GetInParents<GameTaskCom_HouseMasterTrigger>() && Covers(*thing, lens, face))
-          ADD_FAILURE() << thing->Object()->Path() << " stands before the face";
+          ADD_FAILURE() << thing->Object()->Path() << " hides the face";
       }
     }
   }
@@ -99,7 +99,7 @@ class StageTest : public DayTest {
         if (!thing->GetInParents<Src_BaseRoleControl>() &&
             !thing->GetInParents<GameTaskCom_HouseMasterTrigger>() &&
             Covers(*thing, lens, figure.body->Position() + kUp * kAnkle))
-          ADD_FAILURE() << thing->Object()->Path() << " stands before the feet of " << figure.body->Path();
+          ADD_FAILURE() << thing->Object()->Path() << " hides the feet of " << figure.body->Path();
       }
     }
   }
@@ -125,7 +125,7 @@ class StageTest : public DayTest {
 
 class Stage : public StageTest, public testing::WithParamInterface<Staged> {};
 
-TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
+TEST_P(Stage, ShowsAllFacesUncovered) {
   ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
   const FrameBudget budget;
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8)) << "he walks to the owner for too long";
@@ -140,7 +140,7 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
     ExpectFacesInView(0.75f);
   }
   EXPECT_TRUE(RunUntil([] { return !Level().cameraNode->Vcam_Result->IsActive(); }, 4))
-      << "nobody gets to work";
+      << "nobody could begin to work";
 
   RunFor(2);
   Step().Success();
@@ -150,7 +150,7 @@ TEST_P(Stage, ShowsAllFacesWithNothingBeforeThem) {
 }
 
 // Wherever they are, nobody may jump to his place in the photo or walk through somebody else.
-TEST_F(StageTest, TheyAllLeapToTheLastPicture) {
+TEST_F(StageTest, EverybodyLeapsIntoThePhoto) {
   constexpr float kFastest = 25;  // metres a second
   constexpr float kInside = 0.3f;
   ASSERT_TRUE(OpenDay(1, Party::Everybody));
@@ -187,7 +187,7 @@ TEST_F(StageTest, NobodyGathersLitterWhileTheOwnerGreets) {
   EXPECT_TRUE(WorkUntil([&] { return Step().WaitCollectedItems.size() < pieces; }, 20));
 }
 
-TEST_F(StageTest, ADayIsAlsoPaidWithoutTheFileThatDirectsItsPictures) {
+TEST_F(StageTest, ADayIsAlsoPaidWithoutTheFileThatArrangesItsPhoto) {
   for (const char* plan : {"{}", R"({"result": {"dogs": []}})"}) {
     SCOPED_TRACE(plan);
     ASSERT_TRUE(OpenDay(1, Party::Everybody, [&] { engine::SetContent("look/stage.json", plan); }));
@@ -233,7 +233,7 @@ TEST_F(StageTest, ThePartyRunsInAndDoesNotSlide) {
   }
 }
 
-TEST_F(StageTest, DogsLeaveTheirWorkForTheLastPicture) {
+TEST_F(StageTest, DogsLeaveTheirWorkForThePhoto) {
   const auto dogs = [] {
     std::vector<const AICom_DogAniBehaviour*> found;
     for (const Ref<Src_PlayerControl>& role : Player().listEmployee) {
@@ -260,7 +260,7 @@ TEST_F(StageTest, DogsLeaveTheirWorkForTheLastPicture) {
   }
 }
 
-TEST_F(StageTest, ShrubsThatNobodyTrimmedAreTrimmedInTheLastPicture) {
+TEST_F(StageTest, ShrubsThatNobodyTrimmedAreTrimmedInThePhoto) {
   ASSERT_TRUE(OpenDay(4));
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8));
   Step().Success();
@@ -272,7 +272,7 @@ TEST_F(StageTest, ShrubsThatNobodyTrimmedAreTrimmedInTheLastPicture) {
 }
 
 // A player whose thumb is down from the start walks off as soon as he has met the owner.
-TEST_P(Stage, KeepsNobodyWhoWantsToWork) {
+TEST_P(Stage, DoesNotHoldUpAPlayerWhoWantsToWork) {
   ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
   const Vec2 thumb = engine::Screen::Size() * Vec2(0.5f, 0.3f);
   Press(thumb);

@@ -110,7 +110,8 @@ TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
       ASSERT_NO_FATAL_FAILURE(OpenChoice(group));
       const Vec2 piece(Hub()->main_camera->WorldToScreen(group->Middle()));
       EXPECT_NEAR(piece.x / GetParam().width, 0.5f, 0.02f);
-      EXPECT_NEAR(piece.y / GetParam().height, 0.66f, 0.05f) << "in the middle of the space above the sheet";
+      EXPECT_NEAR(piece.y / GetParam().height, 0.66f, 0.05f)
+          << "it must be in the middle of the space above the sheet";
       if (group == Room(room)->StaffFurnitureNodes().back()) Picture(Concat(room, "_choice"));
       ASSERT_TRUE(TapOn("card1/btn_select"));
       ASSERT_TRUE(RunUntil(HudShows, 15));
@@ -129,7 +130,7 @@ TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
   for (const StaffRoom* room : House()->rooms) EXPECT_FALSE(room->GetFirstNotBoughtFurnitureGroup());
 }
 
-TEST_P(WholeHouse, NoSignLiesUnderTheCountersOrOnAnotherWhereverThePlayerStands) {
+TEST_P(WholeHouse, NoSignIsUnderTheCountersOrOverlapsAnotherWhereverThePlayerStands) {
   Begin(UINT64_MAX);
   EnterAndWait();
   SwitchTo(GetParam().house);
@@ -175,7 +176,7 @@ TEST_F(HouseLaunch, AllShaderProgramsAreMadeBehindTheBar) {
   EXPECT_FALSE(engine::MakeNextProgram());
 }
 
-TEST_F(HouseLaunch, TheBarFillsStepByStepAndTheFirstPictureKeepsTheBudget) {
+TEST_F(HouseLaunch, TheBarFillsStepByStepAndTheFirstFrameKeepsTheBudget) {
   engine::Screen::SetSize(54, 96);
   OpenScene("LoadingScene");
   std::vector<float> fills;
