@@ -37,7 +37,8 @@ class AnalyticsTest : public WebTest {
   void Online() { SetServices(GroupAddress("logStoreUrls", server.Url() + "/track")); }
   void Offline() { SetServices(GroupAddress("logStoreUrls", Concat("http://", WebServer::kDeadHost))); }
 
-  // That arrived since the last call, but for the session's length, which is not sent in turn.
+  // The events that have arrived since the last call. The session's length is left out because it isn't sent
+  // in order.
   Lines NewEvents() {
     Lines events;
     const std::vector<Request> all = server.Requests();
@@ -117,7 +118,7 @@ TEST_F(AnalyticsTest, QuittingDoesNotWaitForALogStoreThatNeverShakesHands) {
   Orb::InitAsync();
   Frames(5);
   EXPECT_TRUE(engine::Web::IsBusy());
-  Quit();  // or it hangs here for an hour
+  Quit();  // if it waited, it would hang here for an hour
   close(mute);
 }
 
@@ -151,7 +152,7 @@ TEST_F(AnalyticsTest, EventsOutliveAKillAndADayOfflineAndArriveInOrder) {
   Saves::Flush();
   EXPECT_EQ(last_write_time(dataFolder / "save.json"), saved);
 
-  // A killed game leaves what it had written while it ran.
+  // A killed game leaves only the files that it wrote while running.
   std::string atTheKill;
   ASSERT_TRUE(WaitFor([&] { return (atTheKill = BytesOf(Outbox())).find("late") != std::string::npos; }));
   Quit();
@@ -237,7 +238,7 @@ TEST_F(AnalyticsTest, AFullQueueTakesNoMore) {
     sent.push_back(number);
     return Queue::Delivery::Done();
   };
-  for (const int first : {0, Queue::kMaxWaiting - 1}) {  // at the second launch all are waiting
+  for (const int first : {0, Queue::kMaxWaiting - 1}) {  // at the second launch the queue is full
     Queue queue("[Numbers]", send, 0, true);
     for (int i = 0; i < Queue::kMaxWaiting; ++i) queue.Enqueue(first + i, 0);
     if (first == 0) continue;

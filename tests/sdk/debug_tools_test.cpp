@@ -24,7 +24,7 @@ class SdkToolsTest : public GameTestBase {
     Frames(3);
   }
 
-  // Left, top, right and bottom in pixels from the top left.
+  // The display's left, top, right and bottom, in pixels from the top left.
   static std::string PixelsOf(const Component* display) {
     const engine::Rect rect = display->Need<engine::Rectangle>()->Local();
     const Vec2 from = *engine::LocalToScreen(display->Object(), rect.At({0, 1}));

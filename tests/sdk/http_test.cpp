@@ -15,7 +15,7 @@ using Cloudmere::ApiResponse;
 using Cloudmere::Http;
 using testing::StartsWith;
 
-// White, with a bit for each pixel.
+// A blank PNG with one bit per pixel.
 std::string AnEmptyPicture(uint32_t width, uint32_t height) {
   const auto number = [](uint32_t value) {
     value = htonl(value);
@@ -157,7 +157,7 @@ TEST_F(HttpTest, WhatToSeeElsewhereIsOnlyRead) {
                                           "POST /other a", "DELETE /", "DELETE /other"));
 }
 
-// All of it is read off the main thread, and in time that grows with its length.
+// The reply must be read on another thread, in a time proportional to its length.
 TEST_F(HttpTest, ALongReplyOfManyMembersHoldsUpNoFrame) {
   std::string members;
   for (int i = 0; members.size() < 1'000'000; ++i) members += Concat("\"", i, "\":null,");
@@ -196,7 +196,7 @@ TEST_F(HttpTest, DownloadsPicturesAndSounds) {
               ElementsAre(HasSubstr("Ogg"), "[Http] Request failed: 404 - HTTP/1.1 404 Not Found"));
 }
 
-// Some 8 KB would unpack to 268 MB, and the end of the run would wait for it.
+// 8 KB would unpack to 268 MB, and quitting would have to wait for that.
 TEST_F(HttpTest, AVastPictureIsRefusedBeforeItIsUnpacked) {
   server.Answer({AnEmptyPicture(8192, 8192)});
   EXPECT_EQ(Await(Http::GetTexture2DAsync(server.Url(), {})).error, "200 - the file is no PNG or JPEG");

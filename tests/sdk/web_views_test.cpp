@@ -21,7 +21,7 @@ class WebViewsTest : public WebTest {
  protected:
   void SwitchOn() { SetServices(Address("gameServiceHost", secure.Host())); }
 
-  // Only for a picture is the house worth its loading.
+  // A house takes long to load, so only pictures get one.
   void Backdrop() {
     if (PicturesAreKept()) OpenScene("Look_Room");
   }

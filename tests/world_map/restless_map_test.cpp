@@ -1,4 +1,4 @@
-// Two fingers tap whatever the map offers, at any moment; afterwards a calm player must get to work.
+// Two fingers tap anything on the map at any moment. After that, a calm player must still get to work.
 #include <random>
 
 #include "engine/input/input.h"
@@ -29,7 +29,7 @@ class RestlessMap : public MapTest, public testing::WithParamInterface<int> {
     return points;
   }
 
-  // The second finger may stay down while the first one's tap does its work.
+  // The second finger may stay down while the first one's tap takes effect.
   int TapOneOrTwo() {
     const std::vector<Vec2> controls = Controls();
     if (controls.empty()) return 0;

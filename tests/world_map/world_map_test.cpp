@@ -17,7 +17,7 @@ namespace {
 
 class WorldMap : public MapTest {
  protected:
-  // The stage that each house shows, from 1.
+  // The stage that each house shows, counted from 1.
   static std::string Stages() {
     std::string stages;
     for (const Ref<WorldRoom>& house : Map().houses) {
@@ -35,7 +35,7 @@ class WorldMap : public MapTest {
   }
   static Vec3 Eye() { return engine::Camera::Main()->Object()->Position(); }
 
-  // Play leads straight back to the map, a day later.
+  // Taps Play, which in this build leads straight back to the map, a day later.
   [[nodiscard]] bool SkipDay() {
     GameConfig::instance->buildType = EBuildType::WorldTest;
     const Ref<WorldSceneManager> old = &Hub();
@@ -196,7 +196,7 @@ TEST_F(WorldMap, TheFingerMovesTheCameraWithinTheCity) {
   for (const int day : {16, 32, 19}) {
     Relaunch();
     ASSERT_TRUE(OpenMap(day));
-    // Loads allocate.
+    // Wait for the loading, which allocates.
     ASSERT_TRUE(RunUntil([] { return Res::CheckRes(View_GameUI::kPath); }, kMaxLoadSeconds));
     const FrameBudget budget;
     const Vec3 atCar = Eye();

@@ -10,7 +10,7 @@ namespace {
 using enum ESkinPart;
 using Equipment = GameTestBase;
 
-// With the percent that each adds.
+// Skins, with the percentage that each adds.
 constexpr int kHat = 11107, kTop = 11207, kTrousers = 11307;  // 2
 constexpr int kSuit = 12101;                                  // 5
 constexpr int kBlueSuit = 12102;                              // 10

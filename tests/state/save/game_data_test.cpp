@@ -186,7 +186,7 @@ TEST_F(Days, ShowTheFinishedCityUntilThePlayerMovesOn) {
 }
 
 TEST_F(Days, UnlockMiniGamesWhenFinished) {
-  Saves::Player().Set("chapter", 12);  // the tasks come with days 5 and 12
+  Saves::Player().Set("chapter", 12);  // days 5 and 12 unlock a task each
   SceneCommon::Init();
   EXPECT_THAT(MiniGameTask::taskUnlockList(), ElementsAre(1));
   GameData::LevelIncrease(1);
