@@ -78,9 +78,10 @@ TEST_F(AdvertsTest, ASilentHostGivesTheGameBackAndItsVideosStillEarn) {
 
   const Task<bool> late = IAA::RewardedVideo("late");
   for (const char* event : {"onAdShow", "onAdReward"}) Send(Concat("Reward-", event));
-  EXPECT_TRUE(late.IsDone() && late.Result()) << "the one that he waits for comes first";
+  EXPECT_TRUE(late.IsDone() && late.Result())
+      << "the video that the player is waiting for must be answered first";
   Frames(100, 1);
-  EXPECT_TRUE(isCovered()) << "a video may well be this long";
+  EXPECT_TRUE(isCovered()) << "a video may take this long";
   Send("Reward-onAdDismissed");
   Frames(2);
   EXPECT_FALSE(isCovered() || early.IsDone());
@@ -103,7 +104,7 @@ TEST_F(AdvertsTest, ASilentHostGivesTheGameBackAndItsVideosStillEarn) {
   Host::Post("FerrowSDKListener", "OnVideoEvent", "Reward-onAdShow");
   Frames(1, 1);
   Frames();
-  EXPECT_TRUE(isCovered()) << "it began as the game gave up on it";
+  EXPECT_TRUE(isCovered()) << "a video that begins late must still cover the game";
   EXPECT_EQ(Time::Frame(), 0);
 }
 
@@ -152,7 +153,7 @@ TEST_F(AdvertsTest, TheCallbackHearsEveryRewardedEvent) {
               ElementsAre("Data Error", "rewardCannot convert to enum", "Cannot convert to enum"));
 }
 
-TEST_F(AdvertsTest, AnAdvertAskedForAtTheDismissalKeepsItsCallback) {
+TEST_F(AdvertsTest, AnAdvertRequestedAtTheDismissalKeepsItsCallback) {
   Host::SetApplication(nullptr);
   IAA::ShowRewardedVideoAd([this](bool) { IAA::ShowRewardedVideoAd(Record(), "second"); }, "first");
   Send("Reward-onAdDismissed");

@@ -59,7 +59,7 @@ class AnalyticsTest : public WebTest {
   size_t seen_ = 0;
 };
 
-TEST_F(AnalyticsTest, AnEventIsOneRequestWithAllThatIsKnown) {
+TEST_F(AnalyticsTest, AnEventIsOneRequestWithEverythingKnown) {
   Online();
   StartUp();
   Pass(1);
@@ -148,7 +148,7 @@ TEST_F(AnalyticsTest, EventsOutliveAKillAndADayOfflineAndArriveInOrder) {
   const auto saved = last_write_time(dataFolder / "save.json");
   Analytics::LogEvent("late", "x");
   Pass(2);
-  EXPECT_EQ(engine::Web::SentCount(), 21) << "it has given up for this run";
+  EXPECT_EQ(engine::Web::SentCount(), 21) << "it must give up for this run";
   Saves::Flush();
   EXPECT_EQ(last_write_time(dataFolder / "save.json"), saved);
 

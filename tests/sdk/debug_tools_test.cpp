@@ -36,7 +36,7 @@ class SdkToolsTest : public GameTestBase {
 
 TEST_F(SdkToolsTest, TheOverlaySetsTheSwitches) {
   StartUp();
-  EXPECT_FALSE(engine::FindAnywhere("DebuggingUI")) << "as shipped";
+  EXPECT_FALSE(engine::FindAnywhere("DebuggingUI")) << "the shipped game must have no overlay";
   const std::string user = Orb::UserId();
   Relaunch();
   if (PicturesAreKept()) OpenScene("Look_Room");
@@ -68,8 +68,9 @@ TEST_F(SdkToolsTest, TheOverlaySetsTheSwitches) {
   EXPECT_NE(Orb::UserId(), user);
 }
 
-TEST_F(SdkToolsTest, FakeAdvertsStandWhereRealOnesWould) {
-  EXPECT_EQ(Fake::BannerAd("early", BannerAdSize::MaxSizeBanner).Y(), 0) << "it has no display";
+TEST_F(SdkToolsTest, FakeAdvertsAppearWhereRealOnesWould) {
+  EXPECT_EQ(Fake::BannerAd("early", BannerAdSize::MaxSizeBanner).Y(), 0)
+      << "without a canvas it has no display";
   const Ref<SceneObject> canvas = Copy(engine::BuiltIn("DebugCanvas"));
   Fake::BannerAd banner("b", BannerAdSize::MaxSizeBanner);
   EXPECT_EQ(banner.Y(), 844);

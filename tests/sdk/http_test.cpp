@@ -58,7 +58,7 @@ TEST_F(HttpTest, SendsEachMethodOverBothProtocols) {
     EXPECT_FALSE(requests[2].headers.contains("Content-Type"));
     EXPECT_EQ(requests[4].headers["X-Why"], "old");
     EXPECT_EQ(requests[0].headers["REMOTE_PORT"], requests[3].headers["REMOTE_PORT"])
-        << "the connection is kept";
+        << "the connection must be reused";
   }
 }
 
@@ -104,7 +104,7 @@ TEST_F(HttpTest, EveryReplyEndsInOneResponse) {
             "<html> HTTP/1.1 404 Not Found");
 }
 
-TEST_F(HttpTest, GoesNowhereItShouldNot) {
+TEST_F(HttpTest, RefusesUnsafeAddressesRedirectsAndCertificates) {
   WebServer stranger(WebServer::Kind::Https), misnamed(WebServer::Kind::HttpsOfAnotherHost);
   engine::Web::Settings().trustedCertificates += misnamed.Certificate();
   const auto redirect = [](std::string to) { return Reply{"", 302, {{"Location", to}}}; };
@@ -145,7 +145,7 @@ TEST_F(HttpTest, ASlowServerHoldsUpNeitherFramesNorOtherRequests) {
   EXPECT_EQ(Await(slow).data, "late");
 }
 
-TEST_F(HttpTest, WhatToSeeElsewhereIsOnlyRead) {
+TEST_F(HttpTest, ASeeOtherRedirectIsFollowedWithGet) {
   for (const int status : {303, 307}) {
     server.Answer([&](const Request& request) {
       return request.target == "/" ? Reply{"", status, {{"Location", "/other"}}} : Reply{"seen"};
@@ -168,7 +168,7 @@ TEST_F(HttpTest, ALongReplyOfManyMembersHoldsUpNoFrame) {
   EXPECT_EQ(Await(response).data->errCode, 7);
 }
 
-TEST_F(HttpTest, ASilentServerIsGivenUpAndNotWaitedForAtTheEnd) {
+TEST_F(HttpTest, ASilentServerIsGivenUpAndDoesNotDelayQuitting) {
   server.Answer({.isHeld = true});
   engine::Web::Settings().totalSeconds = 3600;
   Http::GetAsync<std::string>(server.Url(), {}, true);
@@ -205,7 +205,7 @@ TEST_F(HttpTest, AVastPictureIsRefusedBeforeItIsUnpacked) {
   EXPECT_EQ(TakeErrors().size(), 1);
 }
 
-TEST_F(HttpTest, MpegAudioIsDecodedAndNothingElseIsTakenForIt) {
+TEST_F(HttpTest, OnlyMpegAudioIsDecoded) {
   const auto download = [&](const std::string& bytes) {
     server.Answer({bytes});
     return Await(Http::GetAudioClipAsync(server.Url(), Cloudmere::AudioType::MPEG, {}));

@@ -158,7 +158,7 @@ Routine CountFrames(int* frames) {
   for (;; ++*frames) co_await NextFrame();
 }
 
-TEST_F(OrbTest, TheRunnerOutlivesScenesAndIsMadeAnewWhenDestroyed) {
+TEST_F(OrbTest, TheRunnerOutlivesScenesAndIsRecreatedWhenDestroyed) {
   int frames = 0;
   const RoutineHandle first = RoutineRunner::StartRoutine(CountFrames(&frames));
   engine::SetContent("scenes/Empty.scene", "{}");

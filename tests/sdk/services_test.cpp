@@ -142,7 +142,7 @@ TEST_F(ServicesTest, ARecordComesBackFromTheCloud) {
   EXPECT_EQ(Save("long", std::string(1000, 'x')), "saved");
   EXPECT_EQ(secure.Requests().back().headers["Content-Encoding"], "gzip");
   EXPECT_EQ(secure.Requests().back().headers["Content-Type"], "application/json");
-  EXPECT_EQ(Load("long"), "failed") << "it is no such record";
+  EXPECT_EQ(Load("long"), "failed") << "another kind of record must not load";
   for (const char* key : {"", ".", ".."}) EXPECT_EQ(Save(key, Score{}) + Load(key), "failedfailed");
   EXPECT_EQ(secure.Requests().size(), 4);
   EXPECT_EQ(TakeErrors().size(), 7);
@@ -196,7 +196,7 @@ TEST_F(ServicesTest, OnlyAnotherPlayersShareIsReported) {
               ElementsAre(R"(POST /share-count {"appId":"","openId":"me","from":"neighbour"})"));
   EXPECT_TRUE(Logged("[Orb] Bad share query: from=you"));
   EXPECT_TRUE(Logged("[Orb] Share enter reported: ***bour"));
-  EXPECT_FALSE(Logged("neighbour")) << "that is his open id";
+  EXPECT_FALSE(Logged("neighbour")) << "the neighbour's open id must not be logged";
 }
 
 TEST_F(ServicesTest, AsShippedNoServiceIsAsked) {

@@ -44,7 +44,7 @@ class WebViewsTest : public WebTest {
     Spawn(R"({"name": "button", "components": [{"type": "FeedbackButton"}]})")
         ->Need<FeedbackButton>()
         ->Click();
-    EXPECT_FALSE(Form()->IsActive()) << "it isn't offered yet";
+    EXPECT_FALSE(Form()->IsActive()) << "the game doesn't offer feedback yet";
     Show(Form()->Need<Feedback>());
     return Form()->NeedInChildren<FeedbackContent>(true);
   }
@@ -89,7 +89,7 @@ TEST_F(WebViewsTest, TheNoticeIsFetchedOnceAndItsPicturesScroll) {
   EXPECT_EQ(secure.Requests().size(), 5);
 }
 
-TEST_F(WebViewsTest, AFailedNoticeIsAskedForAgainAndABadPictureEndsTheList) {
+TEST_F(WebViewsTest, AFailedNoticeIsRequestedAgainAndABadPictureEndsTheList) {
   SwitchOn();
   for (const Reply& reply :
        {Reply{R"({"errCode": 4, "errMsg": "none"})"}, Reply{"{}", 500}, Reply{"{}"}, Reply{""}}) {
@@ -130,7 +130,7 @@ TEST_F(WebViewsTest, FeedbackKeepsItsTextUntilItHasArrived) {
   Write("detail/field", text);
   EXPECT_FALSE(page->DetailInputPlaceHolder->IsActive());
   EXPECT_EQ(page->DetailInputField->Get<engine::Graphic>(), page->DetailInputField.Get())
-      << "it is what is drawn there";
+      << "the field itself must be drawn there";
   secure.Answer({"{}", 500});
   EXPECT_EQ(Submit(page), "反馈失败，请稍后再试");
   Write("number/field", "13812345678");

@@ -125,7 +125,7 @@ TEST_F(CurrencyTest, AFirstGainFliesCountsAndRevealsItsCounter) {
   }
 }
 
-TEST_F(CurrencyTest, DiamondsWonBehindAWindowAreThereOnceItCloses) {
+TEST_F(CurrencyTest, DiamondsWonBehindAWindowAreShownOnceItCloses) {
   bar->SetInRow(true);
   Msg_GreenholdToStaff::DiamondIncrease(20);
   RunFor(2);
@@ -133,7 +133,7 @@ TEST_F(CurrencyTest, DiamondsWonBehindAWindowAreThereOnceItCloses) {
   EXPECT_EQ(bar->diamond->GetText(), "20");
 }
 
-TEST_F(CurrencyTest, WhatFliesAsTheHouseOpensCountsOnce) {
+TEST_F(CurrencyTest, CoinsInTheAirWhenTheHouseOpensCountOnce) {
   Msg_GreenholdToStaff::GoldIncrease(50);
   RunFor(0.2f);
   Msg_GreenholdToStaff::InitCurrency();

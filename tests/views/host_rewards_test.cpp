@@ -18,7 +18,7 @@ class HostRewardsTest : public HouseTestBase {
             ->NeedChild(0);
     Frames();
     for (const char* button : {"sidebar", "collect", "desktop", "share"}) {
-      EXPECT_FALSE(view->NeedChild(button)->IsActive()) << "on our host";
+      EXPECT_FALSE(view->NeedChild(button)->IsActive()) << "our host must not show it";
       view->NeedChild(button)->SetActive(true);
     }
   }
@@ -31,7 +31,7 @@ class HostRewardsTest : public HouseTestBase {
   Ref<SceneObject> view;
 };
 
-TEST_F(HostRewardsTest, EachGiftIsGivenOnceToWhoCameThatWay) {
+TEST_F(HostRewardsTest, EachGiftIsGivenOnceForEnteringThatWay) {
   Open();
   const uint64_t gold = GameData::CurrGold();
   EXPECT_TRUE(Shows("sidebar/dot"));

@@ -33,7 +33,7 @@ TEST_F(OverlaysTest, TheFadeGoesBothWaysAndSwallowsTouchesForAWhile) {
   }
 }
 
-TEST_F(OverlaysTest, TheDarkClosesAroundTheHeroWhereverHeIsInThePicture) {
+TEST_F(OverlaysTest, TheDarkClosesAroundThePlayerWhereverHeIsInView) {
   Cache("Assets/Game/UI/View_Transitions.prefab");
   mainCamera->Object()->SetPosition({0, 0.75f, -10});
   SceneObject* hero = SceneObject::Create("hero");
@@ -50,7 +50,7 @@ TEST_F(OverlaysTest, TheDarkClosesAroundTheHeroWhereverHeIsInThePicture) {
   }
   hero->SetPosition({50, 0, 0});
   Frames();
-  EXPECT_NEAR(middle().x, 0, 1) << "he is out of the picture";
+  EXPECT_NEAR(middle().x, 0, 1) << "with the player out of view it must close around the middle";
 }
 
 TEST_F(OverlaysTest, ToolTipsRiseLetTapsThroughAndGo) {

@@ -82,7 +82,7 @@ TEST_F(RewardButtonTest, TheFirstRequestDecidesTheFaceAndOnlyAdvertsAndCouponsCa
     EXPECT_EQ(offer->button_NoThanks->IsActive(), c.declinable);
   }
   EXPECT_TRUE(TapOn("no_thanks"));
-  EXPECT_EQ(offer->hooks, "declined ") << "once, though the view was opened four times";
+  EXPECT_EQ(offer->hooks, "declined ") << "it must only answer once, although the view was opened four times";
 }
 
 TEST_F(RewardButtonTest, CoinsAndCouponsAreTakenOrRefused) {
@@ -105,7 +105,7 @@ TEST_F(RewardButtonTest, CoinsAndCouponsAreTakenOrRefused) {
   EXPECT_EQ(StaffSaveData::CurrCoins(), 1);
 }
 
-TEST_F(RewardButtonTest, NothingIsTakenForWhatIsNotOnOfferAndThereIsOneAnswer) {
+TEST_F(RewardButtonTest, NothingIsTakenWhenSoldOutAndThereIsOnlyOneAnswer) {
   GameData::isAdCouponOn = true;
   GameData::AdCouponIncrease(2);
   Open();
@@ -148,7 +148,7 @@ TEST_F(RewardButtonTest, AnAdvertThatLoadsLatePaysOnceAlsoForAClosedView) {
   Open();
   RunFor(2.5f);
   EXPECT_EQ(*offer->given, 2);
-  EXPECT_EQ(offer->hooks, "reward ") << "but another opening shows nothing of it";
+  EXPECT_EQ(offer->hooks, "reward ") << "the advert must not affect a view that was opened again";
 }
 
 }  // namespace

@@ -107,7 +107,7 @@ TEST_F(MapTools, ATapBesideThePageLeadsBackToTheList) {
   EXPECT_TRUE(Window().toolsUnlockWindow->IsActive());
 }
 
-TEST_F(MapTools, ANewRankGoesToWork) {
+TEST_F(MapTools, ANewRankIsUsedAtWork) {
   ASSERT_TRUE(OpenTools(8, [] {
     GameData::AddToolLevelById(清洁器, 4);
     GameData::DiamondIncrease(5);
@@ -119,7 +119,7 @@ TEST_F(MapTools, ANewRankGoesToWork) {
   EXPECT_NE(Window().img_tool_icon->GetSprite()->texture, oldIcon);
   EXPECT_EQ(Window().txt_tool_current_value->GetText(), "20%");
   ASSERT_TRUE(TapOn("page/close"));
-  RunFor(0.4f);  // no second tap
+  RunFor(0.4f);  // or it would count as a second tap
   ASSERT_TRUE(TapOn("list/close"));
   ASSERT_TRUE(TapOn("btnPlay"));
   ASSERT_TRUE(ReachLevel());

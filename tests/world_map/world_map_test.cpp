@@ -137,7 +137,7 @@ TEST_F(WorldMap, TheMiddleOfACityKeepsTheBudget) {
   }
 }
 
-TEST_F(WorldMap, TheMarkerDoesNotLieBehindTheBars) {
+TEST_F(WorldMap, TheMarkerOnlyAppearsWithThePlayButton) {
   ASSERT_TRUE(OpenMap(4) && SkipDay());
   engine::Screen::SetSize(540, 960);
   const auto alpha = [] { return View().tempLayer->NeedInChildren<engine::CanvasGroup>()->Alpha(); };
@@ -214,7 +214,7 @@ TEST_F(WorldMap, TheFingerMovesTheCameraWithinTheCity) {
     Tap({540, 900});
     const Vec3 stopped = Eye();
     RunFor(1);
-    EXPECT_EQ(Eye(), stopped) << "a tap stops it";
+    EXPECT_EQ(Eye(), stopped) << "a tap must stop the camera";
 
     ASSERT_TRUE(TapOn("btnMap"));
     RunFor(2.5f);
@@ -244,7 +244,7 @@ TEST_F(WorldMap, WheelAndKeysMoveItOnlyWhileNoWindowCoversIt) {
   EXPECT_EQ(way(), 0);
 }
 
-TEST_F(WorldMap, TheFlagPointsOutTheHouseAlsoToWhoLooksAtIt) {
+TEST_F(WorldMap, TheFlagPointsOutTheHouseEvenIfItIsInView) {
   ASSERT_TRUE(OpenMap(6));
   const SceneObject& marker = *View().tempLayer->NeedChild(0);
   ASSERT_TRUE(TapOn("btnMap"));
@@ -305,7 +305,7 @@ TEST_F(WorldMap, TheLoadingBoxFillsEvenlyInFrontOfAll) {
 
   View().ShowLoadingGameUI(0.7f, false);
   RunFor(0.5f);
-  EXPECT_EQ(View().loadingBar->Fill(), 0) << "the earlier filling has ended";
+  EXPECT_EQ(View().loadingBar->Fill(), 0) << "the earlier filling must have ended";
   View().HideLoadingGameUI();
   EXPECT_TRUE(engine::FindControl("btnPlay"));
 }

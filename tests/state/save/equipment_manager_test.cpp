@@ -17,7 +17,7 @@ constexpr int kBlueSuit = 12102;                              // 10
 
 EquipmentManager& Wardrobe() { return *EquipmentManager::Instance(); }
 
-TEST_F(Equipment, ASuitComesAndGoesAsAWhole) {
+TEST_F(Equipment, ASuitIsPutOnAndTakenOffAsAWhole) {
   SceneCommon::Init();
   Tessel::Entrance();
   std::string tips;

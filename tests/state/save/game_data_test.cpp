@@ -167,7 +167,7 @@ TEST_F(Days, ShowTheFinishedCityUntilThePlayerMovesOn) {
   GlobalData::InitLevelData();
   EXPECT_EQ(*GlobalData::current_step_index, 2);
   EXPECT_EQ(*GlobalData::totalHouseCount, 2);
-  EXPECT_EQ(*GlobalData::previous_level, 3) << "nothing was played, so nothing is animated";
+  EXPECT_EQ(*GlobalData::previous_level, 3) << "no day was played, so nothing may be animated";
 
   GameData::LevelIncrease(1);
   Relaunch();
@@ -208,7 +208,7 @@ TEST_F(Days, OfSpecialOrdersCycleThroughTheLastFive) {
   }
 }
 
-TEST_F(CommonObject, IsThereOnceAndItsTablesNameWhatTheyLack) {
+TEST_F(CommonObject, ExistsOnceAndItsTablesNameMissingFiles) {
   EXPECT_THROW(NewConfig::data_Level(), std::runtime_error);
   SceneCommon::Init();
   const SceneCommon* first = SceneCommon::instance;

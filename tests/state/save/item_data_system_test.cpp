@@ -70,7 +70,7 @@ TEST_F(Inventory, DrawsFromPacksByWeight) {
   EXPECT_EQ(Items::OwnedItems(), expected);
 }
 
-TEST_F(Inventory, KeepsAPackThatYieldsNothing) {
+TEST_F(Inventory, KeepsAPackThatContainsNothing) {
   SetTableRows("道具礼包表", "1,2002,11107,0\n");
   SceneCommon::Init();
   for (int pack : {2001, 2002}) {
@@ -123,7 +123,7 @@ TEST_F(Inventory, EverySkinsModelsComeWithTheHousesFiles) {
     EXPECT_TRUE(std::ranges::count(list->pathList, file)) << list->address << " lacks " << file;
   for (const std::string& path : list->pathList)
     EXPECT_TRUE(std::ranges::count(files, path))
-        << list->address << " names " << path << ", which is no file";
+        << list->address << " names " << path << ", which doesn't exist";
 }
 
 TEST_F(Album, PaysEachStageForSkinsEverOwned) {
@@ -140,7 +140,7 @@ TEST_F(Album, PaysEachStageForSkinsEverOwned) {
   EXPECT_FALSE(SkinManualSystem::IsAbleToGetReward());
   Items::AddStackableItem(kTop, 1);
   SkinManualSystem::StageIncrease();
-  EXPECT_FALSE(SkinManualSystem::IsAbleToGetReward()) << "all stages are claimed";
+  EXPECT_FALSE(SkinManualSystem::IsAbleToGetReward()) << "all stages have been claimed";
   EXPECT_EQ(SkinManualSystem::GetLastStageQuest()->id, 2);
 }
 

@@ -9,7 +9,7 @@ constexpr int64_t kNow = 2'000'000'000, kDay = 24 * 60 * 60;
 
 using SavedTimes = GameTestBase;
 
-TEST_F(SavedTimes, AClockThatIsPutRightCountsOnFromThere) {
+TEST_F(SavedTimes, AfterTheClockIsCorrectedTimeCountsFromThere) {
   engine::SaveDocument& file = engine::Saves::Player();
   for (const int64_t ahead : {int64_t{0}, 3 * kDay}) {
     Time::Script(kNow + ahead);
@@ -28,7 +28,7 @@ TEST_F(SavedTimes, AClockThatIsPutRightCountsOnFromThere) {
   }
 }
 
-TEST_F(SavedTimes, AnAbsurdMomentEndsAWaitInPlaceOfMakingItEndless) {
+TEST_F(SavedTimes, AnAbsurdTimeEndsAWaitInsteadOfMakingItEndless) {
   engine::SaveDocument& file = engine::Saves::Player();
   Time::Script(kNow);
   for (const int64_t absurd : {INT64_MIN, int64_t{-1}, INT64_MAX}) {

@@ -135,7 +135,7 @@ TEST_F(HouseSave, ARestartLeavesTheHelpersSwitchedAsThePlayerSetThem) {
   EXPECT_THAT(Save::RolePets(), ElementsAre(103));
 }
 
-TEST_F(HouseSave, CountsOnlyWhatTheCurrentTaskAsksFor) {
+TEST_F(HouseSave, CountsOnlyProgressOfTheCurrentTask) {
   SceneCommon::Init();
   constexpr int kNewGroups = 11;
   StaffTaskData::SaveTaskData(kNewGroups, {kNewGroups, StaffTaskStatusEnum::进行中});
