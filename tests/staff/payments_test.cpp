@@ -1,4 +1,4 @@
-// Everything that an advert can pay for, with a host that is silent for longer than anybody waits.
+// Everything that an advert can pay for, with a host that stays silent for longer than the game waits.
 #include "app/day_bot.h"
 #include "bridges/msg_greenhold_to_staff.h"
 #include "engine/scene/scenes.h"
@@ -25,27 +25,27 @@
 
 namespace {
 
-// What the player does while he hears nothing of his advert.
+// The player's actions while his advert doesn't begin.
 enum class Meanwhile { Waits, Closes, OpensAnew, WantsAnother, GoesToWork, MovesHouse };
 DESCRIBED_ENUM(Meanwhile, Waits, Closes, OpensAnew, WantsAnother, GoesToWork, MovesHouse);
 
 constexpr int kOffers = 11;
 struct Offer {
   const char* name;
-  std::function<void()> prepare;       // the save, once
-  std::function<SceneObject*()> open;  // up to the button that asks for the advert
+  std::function<void()> prepare;       // changes the save, once
+  std::function<SceneObject*()> open;  // opens the window and returns the button that requests the advert
   std::function<int()> owned;
   int gain;
   std::function<bool()> isKnown = [] {
     return true;
-  };  // the open window, or the house, shows that it was paid
+  };  // whether the open window, or the house, shows that it was paid for
   bool isAtWork = false;
 };
 
 class Payments : public PayingTestBase {
  protected:
   static constexpr int kSkill = 102, kBoost = 103, kPack = 2002, kFirstStageCoins = 10, kWages = 100;
-  static constexpr int kPaidTask = 3, kPlain = 200;  // and its reward
+  static constexpr int kPaidTask = 3, kPlain = 200;  // the plain reward of that task
 
   static StaffView_AchieveTask& Book() { return *StaffView_MainUI::View_TaskAchievePop; }
   static StaffView_Activity_SkinExchange& Exchange() { return *StaffView_MainUI::View_SkinExchangePop; }
@@ -76,7 +76,7 @@ class Payments : public PayingTestBase {
     Relaunch();
     engine::Saves::Player().Set("chapter", 5);
     SceneCommon::Init();
-    SaveCareerUpTo(kPaidTask);  // it pays gold, and no story follows
+    SaveCareerUpTo(kPaidTask);  // this task pays gold, and no story follows it
     Relaunch();
     EnterAndWait();
     StaffTaskData::ChangeState(StaffTaskData::GetFirstTaskId(), StaffTaskStatusEnum::已完成);
@@ -124,7 +124,7 @@ class Payments : public PayingTestBase {
     return RunUntil(isHome, kMaxLoadSeconds);
   }
 
-  int walls_ = 0;  // their group
+  int walls_ = 0;  // the group of the walls
 
   std::vector<Offer> Offers();
   void Spend(Meanwhile meanwhile, const Offer& offer);
@@ -207,7 +207,7 @@ std::vector<Offer> Payments::Offers() {
          RunFor(0.7f);
          return Book().ForceGuideObj();
        },
-       // Away from the house the advert pays what it adds, and the plain reward waits in the book.
+       // Away from the house only the advert's extra gold is paid. The plain reward waits in the book.
        [] { return static_cast<int>(SavedGold()) + (StaffTaskData::IsCollected(kPaidTask) ? 0 : kPlain); },
        kPlain},
       {"order",

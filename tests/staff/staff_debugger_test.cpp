@@ -103,7 +103,7 @@ TEST_F(HousePanel, BringsADogAndWithItANewHudAlsoToWhoHasJustSetOffForWork) {
       Push(4);
       ASSERT_TRUE(TapOn("btnPlay"));
       RunFor(1);
-      UI_LoadingCanvas::Instance()->Show();  // as on a slow disk
+      UI_LoadingCanvas::Instance()->Show();  // as with a slow disk
     }
     Push(16);
     const auto canPlay = [] { return engine::TapPointOf(engine::FindControl("btnPlay")).has_value(); };
@@ -128,7 +128,7 @@ TEST_F(HousePanel, PlaysAndSkipsStories) {
   EXPECT_TRUE(Hub()->petCtr && Hub()->friendCtr);
 }
 
-// A tester has no girlfriend, dog or house yet, and doesn't wait for one story's end to ask for the next.
+// A tester may have no girlfriend, dog or house yet, and may start the next story before one has ended.
 TEST_F(HousePanel, PlaysTheStoryOfAnyTaskAtAnyTime) {
   OpenInTestBuild();
   for (const int task : {24, 21, 18, 13, 11, 10, 9, 6, 5, 2}) {
@@ -146,7 +146,8 @@ TEST_F(HousePanel, PlaysTheStoryOfAnyTaskAtAnyTime) {
       std::ignore = TapOn(StoryBot::NextTap());
       RunFor(1);
     }
-    StaffView_MainUI::Instance()->HideAllPopUI();  // the next story would wait for what this one has opened
+    // The next story would wait for the windows that this one has opened.
+    StaffView_MainUI::Instance()->HideAllPopUI();
   }
   Push(7);
   EXPECT_TRUE(RunUntil(HudShows));

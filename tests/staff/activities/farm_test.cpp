@@ -43,7 +43,7 @@ class FarmLife : public ShoppingTestBase {
     PutPlayer(place);
     RunFor(0.2f);
   }
-  // As a day's work does.
+  // Leaves and comes home as after a day's work.
   void LeaveAndComeBack() {
     OpenScene("Staff_MainScene");
     ASSERT_TRUE(RunUntil([] { return Hub() && Hub()->isConvertEnd && IsSetUp(); }, kMaxLoadSeconds));
@@ -56,7 +56,7 @@ class FarmLife : public ShoppingTestBase {
     return Hub()->TempLayer->GetAllInChildren<Kind>();
   }
   template <class Kind>
-  static std::string Looks() {  // "112": two of the first look and one of the second
+  static std::string Looks() {  // "112" means two of the first look and one of the second
     std::string looks;
     for (const Kind* animal : Animals<Kind>())
       looks += animal->templatePath[animal->templatePath.rfind('.') - 1];
@@ -74,7 +74,7 @@ class FarmLife : public ShoppingTestBase {
     });
   }
 
-  // Inside the fence, and clear of the others of its kind.
+  // Each animal must be inside the fence and apart from the others of its kind.
   template <class Kind>
   static void ExpectOrder(int room) {
     const std::vector<Kind*> animals = Animals<Kind>();
@@ -231,7 +231,7 @@ TEST_F(FarmLife, TheWardrobeHidesItAlsoFromTheEar) {
   StandAt(Middle(kCoop));
   ASSERT_TRUE(RunUntil(hears, 30));
   StaffView_MainUI::Instance()->ShowChangeSkin();
-  RunFor(1);  // what had begun dies away
+  RunFor(1);  // sounds that had begun fade out
   House()->GetInChildren<StaffDoor>()->ForceOpenDoor(true);
   EXPECT_FALSE(RunUntil(hears, 30));
   StaffView_MainUI::Instance()->CloseChangeSkin();
@@ -266,7 +266,7 @@ TEST_F(FarmLife, HeKeepsOffTheRails) {
     EXPECT_LT(std::max(offset.x, offset.z), 2.05f) << way;
     KeepPicture(Concat("farm_feed_", way));
     ReleaseKey(way);
-    RunFor(4.2f);  // until it is gone
+    RunFor(4.2f);  // until the feed is gone
   }
 }
 
@@ -284,7 +284,7 @@ TEST_F(FarmLife, LeavingInTheMiddleOfFeedingLeavesNothingBehind) {
   EXPECT_THAT(Animals(), IsEmpty());
   EXPECT_FALSE(*SceneAnimal::OpenData::canSpread);
 
-  // He comes home into the coop, and each swing still throws once.
+  // The player comes home inside the coop, and each swing must still throw once.
   SwitchTo(kFarm);
   StandAt(Middle(kCoop) + Vec3(1.5f, 0, -1.2f));
   RunFor(1.1f);
@@ -319,7 +319,7 @@ TEST_F(FarmLife, PlantedSoilIsWateredWhileHeWalksAndNoOtherGround) {
   EXPECT_EQ(drops() + Sounds("浇水"), 0);
 
   StandAt(kBesideFirstBed);
-  Buy(kGarden, 0, 2);  // under his feet
+  Buy(kGarden, 0, 2);  // under the player's feet
   RunFor(0.2f);
   EXPECT_TRUE(holdsCan());
   HoldKey("down");
@@ -333,7 +333,7 @@ TEST_F(FarmLife, PlantedSoilIsWateredWhileHeWalksAndNoOtherGround) {
   StandAt(Group(kOrchard, 2)->Object()->Position() + kRight * 0.8f);
   EXPECT_TRUE(holdsCan());
   RunFor(1.1f);
-  LeaveAndComeBack();  // to the tree where he stood
+  LeaveAndComeBack();  // to the tree where the player stood
   EXPECT_TRUE(holdsCan());
   StandAt(kLane);
   EXPECT_FALSE(holdsCan() || *WaterPlant::OpenData::canWater);

@@ -37,7 +37,7 @@ class Race : public WardrobeTestBase {
     AwaitRace();
   }
   void Reload() {
-    UI::destroyView<StaffView_MainUI>();  // as leaving for work does
+    UI::destroyView<StaffView_MainUI>();  // as when he leaves for work
     OpenScene("Staff_MainScene");
   }
   void RelaunchAfter(int seconds) {
@@ -55,7 +55,7 @@ class Race : public WardrobeTestBase {
     Use("raceEventBtn");
     Use("RaceStart/btn_start");
   }
-  // Picks a card and waits for the buttons. Gives the skins of all three.
+  // Picks a card and waits for the buttons. Returns the skins of all three cards.
   std::vector<int> Pick(int card) {
     EXPECT_TRUE(RunUntil([] { return Sounds("宝箱开启"); }));
     EXPECT_TRUE(RunUntil([] { return Node("tip_chooseOne")->IsActive(); }));
@@ -165,7 +165,7 @@ TEST_F(Race, BoxesThatWereNotClaimedWaitBehindTheButtonAndEachPaysOnce) {
   Pick(0);
   ASSERT_TRUE(TapOn("btn_claimAll"));
 
-  RelaunchAfter(kDay);  // while the cards fly; the prize comes before the new day's race
+  RelaunchAfter(kDay);  // while the cards fly; the prize must come before the new day's race
   EXPECT_EQ(skinsOwned(), 3u);
   Use("raceEventBtn");
   Pick(1);
@@ -270,7 +270,7 @@ TEST_F(Race, WhoComesHomeLateWithHisWorkDoneHasWonAndTheNextComesOnANewDay) {
   EXPECT_EQ(Steps(kPlayerLane), 5);
   EXPECT_THAT(RivalSteps(), testing::Each(testing::Le(4)));
 
-  // He has all but one: it is offered, beside two others.
+  // The player has every skin but one, which must be offered along with two others.
   std::vector<int> skins = AllSkins();
   std::erase(skins, kFineShoes);
   Give(skins);
@@ -321,7 +321,7 @@ TEST_F(Race, TheVenueOverAnyFurnishedHouseKeepsTheBudget) {
     PutPlayer(house == 4 ? Vec3(13, 0, -3.2f) : Vec3(0, 0, 4));
     RunFor(4);
     const FrameBudget budget;
-    RunFor(0.2f);  // the first frames that are drawn of a house lay its shadows
+    RunFor(0.2f);  // the first frames of a house also draw its shadow maps
     Use("raceEventBtn");
     RunFor(2);
     Use("btn_goOn");

@@ -1,4 +1,4 @@
-// What every house must hold, and the way from one to another.
+// Tests for every house, and for travelling from one to another.
 #include <ranges>
 
 #include "bridges/msg_greenhold_to_staff.h"
@@ -34,7 +34,7 @@ class EveryHouse : public ShoppingTestBase, public testing::WithParamInterface<i
   }
   static SceneObject* Node(std::string_view name) { return House()->houseTrans->NeedInChildren(name); }
 
-  // Ground that one may have got to before the furniture stood.
+  // Somebody may have been standing anywhere on the floor when the furniture appeared.
   static void ExpectNoPlaceWithoutAWayOut(const StaffRoom& room) {
     constexpr float kStride = 0.2f;
     for (const Ref<SceneObject>& floor : room.PlaneTransList()) {
@@ -273,7 +273,7 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
     EXPECT_EQ(ShownGold(), SavedGold());
   };
 
-  for (const int next : {2, kFarm, 1}) {  // by finger, while the gold is running
+  for (const int next : {2, kFarm, 1}) {  // by finger, while the gold is being counted
     const uint64_t before = SavedGold();
     TapTip(floor());
     RunFor(0.25f);
@@ -281,7 +281,7 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
     EXPECT_LT(SavedGold(), before);
     expectBooksBalance();
   }
-  for (const int next : {2, kFarm, 1}) {  // as a task does it, over the open choice
+  for (const int next : {2, kFarm, 1}) {  // as a task does, with the choice open
     ASSERT_NO_FATAL_FAILURE(OpenChoice(floor()));
     ASSERT_TRUE(TapOn("card2/normal"));
     const Ref<StaffFurnitureNode> left = floor();

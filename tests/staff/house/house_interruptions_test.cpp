@@ -1,4 +1,4 @@
-// What stories, tasks and windows do to the house while it is busy with something else.
+// Stories, tasks and windows that interrupt the house while it is busy with something else.
 #include "bridges/msg_greenhold_to_staff.h"
 #include "characters/staff_touch_joystick.h"
 #include "engine/cameras/virtual_camera.h"
@@ -73,7 +73,7 @@ TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
   ASSERT_TRUE(TapOn("card1/btn_select"));
   RunFor(0.5f);
   story.Release();
-  Cameras::UnActiveStaffGuideVcam({});  // drops the callback with which the choice returns the HUD
+  Cameras::UnActiveStaffGuideVcam({});  // drops the callback that the choice needs to bring back the HUD
   StaffStoryManager::Instance()->currentStory = nullptr;
   ExpectAllGivenBack();
 

@@ -144,7 +144,7 @@ TEST_F(HouseTest, QuittingWhileTheStarsFlyLosesAndDoublesNothing) {
   EXPECT_EQ(House()->curLockRoomId, kBedroom);
   EXPECT_FALSE(Badge(kKitchen));
   Frames(3);
-  EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);  // with the raw floor gone
+  EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);  // also without the raw floor
 }
 
 TEST_F(HouseTest, ExperiencePaysForOneRoomAfterAnother) {
@@ -244,7 +244,7 @@ TEST_F(HouseTest, AHouseInThePlaceOfAnotherKeepsThePlayerInItsOwnRoom) {
   EXPECT_EQ(Hub()->PlayerInRoomId(), 1);
   EXPECT_TRUE(IsReachable({-3, 0, 2.55f}));  // where the cottage has its table
 
-  // Back there is no load to wait for: one house goes and the other comes in the same frame.
+  // On the way back nothing has to load, so the houses are exchanged within one frame.
   SwitchTo(1);
   EXPECT_EQ(House(), cottage);
   EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);

@@ -1,4 +1,4 @@
-// What stops the player in the house, and what gives way.
+// Things in the house that stop the player, and things that give way.
 #include "engine/animation/animator.h"
 #include "engine/graphics/camera.h"
 #include "engine/navigation/nav_obstacle.h"
@@ -146,7 +146,7 @@ TEST_F(HouseWalking, TheDoorOpensAwayFromWhoComesAndClosesBehindHim) {
     ASSERT_TRUE(RunUntil([] { return std::abs(PlayerAt().z) < 0.1f; }));
     ReleaseKey(key);
     EXPECT_FALSE(obstacle->IsEnabled());
-    RunFor(1);  // on the threshold, in reach of both sides
+    RunFor(1);  // on the threshold, within reach of both sides
     EXPECT_EQ(Door()->Status(), status);
     EXPECT_GT(leaf->Right().z * side, 0.9f);
     EXPECT_TRUE(obstacle->IsEnabled());

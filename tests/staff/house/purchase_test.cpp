@@ -225,7 +225,7 @@ TEST_F(Purchase, APaymentThatLeadsNowhereLeavesBarAndSaveAlike) {
   EXPECT_EQ(ShownGold(), SavedGold());
 }
 
-// What is on the disk after a frame is what a crash would leave, and what a quit leaves too.
+// The save on disk after any frame is what a crash or a quit would leave.
 TEST_F(Purchase, StoppingAtAnyFrameLosesAndDoublesNothing) {
   const auto readSave = [&] {
     engine::Saves::Flush();

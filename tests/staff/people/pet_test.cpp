@@ -58,7 +58,7 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
         strides += kFrame * legs->Speed() * (legs->IsInState("walk") ? 1 : 0.99f / 0.3f);  // by dog.motion
         slide = 0;
       } else {
-        slid += std::min(step, slide);  // a single frame as it sets out isn't seen
+        slid += std::min(step, slide);  // a single sliding frame at the start can't be seen
         slide = step;
       }
     };

@@ -109,7 +109,8 @@ class HousePlayer : public HouseTestBase {
   static StaffRoleLogic* Role() { return Hub()->roleLogic; }
   static std::string_view Playing() { return Role()->aniCtr()->animator()->StateName(); }
 
-  // Over one second: the way covered, and the furthest that the left toe creeps while it is on the ground.
+  // Returns the distance covered in one second, and how far the left toe slides at most while it is on the
+  // ground.
   std::pair<float, float> MeasureWalk() {
     constexpr Vec3 kToe{0, -0.1f, 0.185f};
     Frames(30, kPicture);
@@ -127,7 +128,7 @@ class HousePlayer : public HouseTestBase {
         continue;
       }
       if (!planted) planted = toe;
-      // One picture late: in the last one on the ground the toe is already pushing off.
+      // One frame late, because in its last frame on the ground the toe is already pushing off.
       slide = std::max(slide, crept);
       crept = Length(Flat(toe - *planted));
       touches++;

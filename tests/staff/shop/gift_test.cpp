@@ -46,7 +46,7 @@ class Gifts : public PayingTestBase {
     RunFor(0.8f);
     ASSERT_TRUE(Part("offer/take")->IsActive());
   }
-  static float WayTo(Vec3 place) {  // on foot
+  static float WayTo(Vec3 place) {  // the length of the path
     engine::NavPath path;
     engine::Navigation::FindPath(PlayerAt(), place, path);
     float length = Length(Flat(path.corners.back() - place)) < 0.1f ? 0 : INFINITY;
@@ -59,12 +59,12 @@ class Gifts : public PayingTestBase {
       Earn(pack);
       ASSERT_TRUE(RunUntil([&] { return Boxes().giftObjDic.contains(pack); }, 0.5f));
       const Vec3 place = Boxes().giftObjDic.at(pack)->Object()->Position();
-      if (Length(Flat(place - PlayerAt())) < 0.1f) continue;  // at his feet it opens at once
+      if (Length(Flat(place - PlayerAt())) < 0.1f) continue;  // a box at the player's feet opens at once
       for (const Vec3 other : places) EXPECT_GT(Distance(other, place), 0.45f) << "beside " << where;
       places.push_back(place);
     }
     Boxes().RemoveAllGiftBox();
-    Frames(2);  // they no longer block the way to each other
+    Frames(2);  // so that they don't block the paths to each other
     for (const Vec3 place : places) EXPECT_LT(WayTo(place), 8) << "beside " << where;
   }
   static void UseUpFreeOffer() { StaffSaveData::File().Set(StaffConst::Key_Staff_FreeExtraGift_Bool, false); }
@@ -209,7 +209,7 @@ TEST_F(Gifts, BoxesFollowTheInventoryThroughStoriesHousesAndLaunches) {
     ASSERT_EQ(Boxes().giftObjDic.size(), 3) << house;
     EXPECT_EQ(Boxes().giftObjDic.at(kFine)->count, 2);
     for (const auto& [pack, box] : Boxes().giftObjDic) {
-      engine::NavPath path;  // to its side: nobody else walks through a box
+      engine::NavPath path;  // to the box's side, because other characters don't walk through boxes
       engine::Navigation::FindPath(PlayerAt(), box->Object()->Position(), path);
       EXPECT_LT(Length(Flat(path.corners.back() - box->Object()->Position())), 0.5f);
     }

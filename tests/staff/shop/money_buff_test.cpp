@@ -106,7 +106,7 @@ TEST_F(MoneyBuff, CountsDownWithoutAskingTheHeap) {
   ASSERT_TRUE(RunUntil([this] { return Logged("游戏内资源加载完成"); }, kMaxLoadSeconds));
   GameGlobalBuffSender::AddMultiBenifityMoney(true);
   RunFor(11);
-  int quietFrames = 0;  // the others save, or show a digit for the first time
+  int quietFrames = 0;  // in the other frames the game saves, or draws a digit for the first time
   for (int frame = 0; frame < 50; frame++) quietFrames += CountAllocations([this] { Frames(); }) == 0;
   EXPECT_GE(quietFrames, 45);
 }

@@ -1,4 +1,5 @@
-// Each shipped story, played by finger in its own house. With GREENHOLD_PICTURES each beat is kept.
+// Plays each shipped story by finger in its own house. With GREENHOLD_PICTURES it keeps a picture of each
+// beat.
 #include <fstream>
 #include <set>
 
@@ -25,7 +26,7 @@ using engine::Screen;
 struct Story {
   std::string name;
   int day = 9, house = 1;
-  const char* unlocks = nullptr;  // its task has saved this before it plays
+  const char* unlocks = nullptr;  // the feature that its task has unlocked before it plays
   const char* opens = nullptr;    // a control of the window that its last tap opens
 
   bool IsNumbered() const { return name.size() == 1; }
@@ -51,23 +52,23 @@ const Story kStories[] = {
     {"FirstEnterHouse4", 9, 4},
 };
 
-// By then the family has its dog.
+// Whether the player already has his dog at this point.
 bool IsAfterTheDogs(const Story& story) {
   const auto placeOf = [](std::string_view name) { return std::ranges::find(kStories, name, &Story::name); };
   return placeOf(story.name) > placeOf("AdoptOnePet");
 }
 
-// The narrowest last: by it the lens measures how far it can turn to the next speaker.
+// The narrowest is last. It decides how far the camera can turn to the next speaker.
 constexpr glm::ivec2 kScreens[] = {{1536, 2048}, {1080, 1920}, {1080, 2400}};
 constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;
 constexpr float kBodyWidth = 0.7f;
-constexpr float kBesideDog = 0.35f;  // as it slips past
+constexpr float kBesideDog = 0.35f;  // when the dog slips past
 constexpr float kLeafWidth = 1.2f;
 constexpr float kBesideDoor = 0.2f;
 constexpr float kWithinEarshot = 2.6f;
 constexpr float kUntilAllIsBack = 1.5f;
-constexpr float kUnnoticed = 0.01f;   // of the picture
+constexpr float kUnnoticed = 0.01f;   // of the view
 constexpr float kHeadsApart = 0.65f;  // metres at the speaker
 constexpr float kHeadsWithin = 0.4f;  // of the screen's width, from its middle
 
@@ -78,7 +79,7 @@ struct Gap {
 
 class EveryStory : public StoryTestBase, public testing::WithParamInterface<Story> {
  protected:
-  // With all that the player has by then, and the rooms furnished unless he is only moving in.
+  // Gives the player everything he has by then, and furnishes the rooms unless he is only moving in.
   void Arrive() {
     const Story& story = GetParam();
     NewSave(story.day, kGold);
@@ -92,7 +93,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     if (!story.name.starts_with("FirstEnter")) {
       for (int group = 0; group < std::ssize(Room(kLiving)->StaffFurnitureNodes()); ++group)
         Buy(kLiving, group);
-      CurrencyTools::Init();  // nobody has counted the prices off the bar
+      CurrencyTools::Init();  // the bar doesn't know of these payments yet
     }
     RunFor(kUntilFurnitureIsSolid);
     if (story.unlocks) StaffSaveData::SaveFunctionUnlock(story.unlocks);
@@ -101,7 +102,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     if (!GetParam().IsNumbered()) Stories().CreateStory(GetParam().name, GetParam().house);
   }
 
-  // To where the story waits for a tap and all has come to rest; none at its end.
+  // Plays until the story waits for a tap and nothing moves. Returns the control to tap, or null at the end.
   SceneObject* NextBeat() {
     const auto waits = [&] {
       if (++frames_ % 10 == 0) NoteSave();
@@ -139,7 +140,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
       }
     }
   }
-  // A closed house shows a door of its own.
+  // A house that is closed for a story has its own door.
   void NoteDoor(const SceneObject& body) {
     const SceneObject* house = House()->houseTrans;
     const SceneObject* leaf = house->NeedInChildren("剧情屋顶")->NeedInChildren("leaf");
@@ -168,7 +169,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     const Vec2 speaker = seen(*dialog.Speaker(), kHeadTop);
     const float metre = speaker.y - seen(*dialog.Speaker(), kHeadTop - 1).y;
     const auto fromMiddle = [](Vec2 head) { return std::abs(head.x / Screen::Width() - 0.5f); };
-    float furthest = 0;  // of who listens
+    float furthest = 0;  // of those who listen
     for (const SceneObject* body : People()) {
       const Vec2 head = seen(*body, kHeadTop);
       EXPECT_FALSE(bubble.Contains(head)) << "over the face of " << body->name;
@@ -198,7 +199,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     Screen::SetSize(width, height);
   }
 
-  // The save is all that a quit leaves behind.
+  // Records the save, because a quit leaves nothing else behind.
   void NoteSave() {
     engine::Saves::Flush();
     std::ifstream file(dataFolder / "save.json");
@@ -282,7 +283,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   }
 }
 
-// There the lens could turn further to the speaker.
+// On a tablet the camera could turn further towards the speaker.
 TEST_P(EveryStory, ShowsAllWhoTalkOnATablet) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   Screen::SetSize(kScreens[0].x, kScreens[0].y);
@@ -297,7 +298,7 @@ TEST_P(EveryStory, ShowsAllWhoTalkOnATablet) {
   }
 }
 
-// On any screen, wherever he has been, and whoever of the family is missing.
+// On any screen, wherever the player has been, and with or without companion and dog.
 TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
   for (const glm::ivec2 screen : kScreens) {
     hasCompanion_ = screen != kScreens[2];

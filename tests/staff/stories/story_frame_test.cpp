@@ -1,4 +1,4 @@
-// Which story plays when, and the bubble and the finger by themselves.
+// The choice of the next story, and the speech bubble and the guiding finger on their own.
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/rectangle.h"
@@ -24,7 +24,7 @@ TEST_F(StoryChoice, GoesByTheDayAndByWhatThePlayerHasAlready) {
     std::vector<int> saved;
     int day, gold;
     Has has;
-    int plays;  // 0: none
+    int plays;  // 0 for no story
     std::vector<int> savedThen;
   };
   const Case kCases[] = {
@@ -148,7 +148,7 @@ TEST_F(StoryChoice, TheLensStaysOnThemWhileTheCouponsFly) {
     return dialog && dialog->_text->GetText().find(piece) != std::string::npos;
   };
   ASSERT_TRUE(TapUntil([&] { return says("拿着"); }));
-  RunFor(1);  // the lens has come to rest
+  RunFor(1);  // the camera has come to rest
   const auto height = [] { return Hub()->main_camera->Object()->Position().y; };
   const float before = height();
   ASSERT_TRUE(TapUntil([&] {
@@ -187,7 +187,7 @@ TEST_F(StoryViews, ALineTypesForASecondAndEachTapGoesOneStepOn) {
   RunFor(3);
   EXPECT_EQ(Line().GetText(), lines[0].Content) << "it waits for the second tap";
 
-  for (int tap = 0; tap < 5; ++tap) TapScreen();  // those while it closes count for nothing
+  for (int tap = 0; tap < 5; ++tap) TapScreen();  // taps while it closes must not count
   EXPECT_FALSE(engine::FindControl("StaffView_Dialog/next"));
   RunFor(3);
   EXPECT_EQ(Line().GetText(), "完") << "the line of an actor who isn't there is left out";
@@ -260,7 +260,8 @@ TEST_F(StoryViews, AGuideMayBeginTheNextAndEndsWithItsControl) {
   const Ref<SceneObject> eye = engine::FindControl("tips/eye"),
                          houses = engine::FindControl("houseSwitchBtn");
   const Ref<StaffView_Guide> guide = StaffView_Guide::Instance();
-  guide->ShowWeakGuide(play, [&] { eye->SetActive(false); });  // over before the next one shows it
+  // This guide is over before the next one shows the control.
+  guide->ShowWeakGuide(play, [&] { eye->SetActive(false); });
   guide->ShowForceGuide(eye, [&] { guide->ShowForceGuide(houses, [&] { ++calls_; }); });
   Frames(2);
   ASSERT_TRUE(TapOn(eye));

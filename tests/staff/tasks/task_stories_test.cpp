@@ -1,4 +1,4 @@
-// The way from a task's reward to its story.
+// Collecting a task's reward, which starts its story.
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
 #include "staff/stories/staff_story_base.h"
@@ -16,16 +16,16 @@ class TaskStory : public TaskTestBase, public testing::WithParamInterface<int> {
   static const 任务表_Entity& Task() { return StaffTaskData::Row(GetParam()); }
   static bool BuysAHouse() { return StaffTaskData::KindOf(GetParam()) == StaffTaskTypeEnum::购买新房屋; }
 
-  // Just rich enough for a house. It is collected in the cottage, wherever its story plays.
+  // Collects the reward in the cottage, wherever its story plays, with just enough gold for a house.
   void Collect() {
     NewSave(9, 0);
     if (BuysAHouse()) GameData::GoldIncrease(Task().value);
     SaveCareerUpTo(GetParam());
-    StaffSaveData::SaveFunctionUnlock("");  // as the testers' panel leaves it after a story without a feature
+    StaffSaveData::SaveFunctionUnlock("");  // as the testers' panel does after a story without a feature
     LaunchWithTasks();
     if (Hub()->houseId != 1) SwitchTo(1);
     StaffTaskData::GM_AddAmount(99);
-    RunFor(2.5f);  // the curtain takes all taps
+    RunFor(2.5f);  // the curtain blocks all taps
     OpenBook();
     ASSERT_TRUE(TapOn(BuysAHouse() ? "task_book/buy" : "task_book/collect"));
   }
@@ -55,7 +55,7 @@ TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
   ASSERT_TRUE(TapThrough());
   CloseWindows();
   ExpectAllGivenBack();
-  ExpectItsGiftOnce(0);  // the floor has taken the farm's gold
+  ExpectItsGiftOnce(0);  // the farm's gold has been spent on its floor
 
   LaunchWithTasks();
   ExpectItsGiftOnce(0);

@@ -29,7 +29,7 @@ class Tasks : public TaskTestBase {
   static std::string Page() { return Book().txt_page->GetText(); }
   static std::string PageOf(int taskId) { return Concat(taskId, " / ", LastId("任务表")); }
 
-  // In the place of the current one.
+  // Replaces the current task.
   void BeCurrent(int taskId) {
     StaffTaskData::ChangeState(Current(), StaffTaskStatusEnum::已领取);
     StaffTaskData::SaveTaskData(taskId, {taskId, StaffTaskStatusEnum::进行中});
@@ -208,7 +208,7 @@ TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
     EXPECT_TRUE(last.expired() || last.lock() == picture.lock()) << "each takes 3 MB of the graphics chip";
     Book().LastPage();
   }
-  UI::destroyView<StaffView_MainUI>();  // as he goes to work
+  UI::destroyView<StaffView_MainUI>();  // as when he goes to work
   Frames(3);
   engine::Display::DrawDry();
   EXPECT_TRUE(picture.expired()) << "who has left the house needs none";
@@ -231,7 +231,7 @@ TEST_F(Tasks, TheBookFitsEveryScreen) {
   }
 }
 
-// In a bare house the way leads through whatever must be bought first.
+// In an empty house, "go" first leads to everything that must be bought before.
 TEST_F(Tasks, FollowingGoGetsEveryTaskForFurnitureDone) {
   BeginAt(2, 1'000'000);
   for (const int task : {2, 7, 9, 11, 12, 17, 19, 20, 21, 23, 27, 26, 28}) {
@@ -288,7 +288,7 @@ TEST_F(Tasks, GoShowsTheFurnitureOrThePlayButtonAndGivesAllBack) {
   KeepPicture("go_play");
 }
 
-// So many seconds after the tap the game is quit.
+// The parameter is the time in seconds from the tap to quitting the game.
 class QuitWhileCollecting : public Tasks, public testing::WithParamInterface<float> {};
 
 TEST_P(QuitWhileCollecting, PaysGoldAndFeatureAndCouponsOnce) {
@@ -325,7 +325,7 @@ TEST_F(Tasks, WhatOpensByItselfComesOneAfterTheOther) {
   NewSave(3, 100);
   StaffSaveData::UnlockSpecialOrder();
   SaveCareerUpTo(3);
-  StaffTaskData::SaveTaskData(3, {3, StaffTaskStatusEnum::进行中, 1});  // complete: the book wants to open
+  StaffTaskData::SaveTaskData(3, {3, StaffTaskStatusEnum::进行中, 1});  // complete, so the book wants to open
   Relaunch();
   SaveTasksAsNew();
   SaveStoriesAsNew();

@@ -51,7 +51,7 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhereFromTheFirstDay) {
   for (const char* name : {"btnSkin", "btnTask", "btnHouseTask", "moneyMultipleBtn"}) {
     EXPECT_FALSE(Shows(name)) << name;
   }
-  // Once its files are loaded.
+  // The race's button appears once its files are loaded.
   EXPECT_TRUE(RunUntil([] { return engine::FindControl("raceEventBtn"); }, kMaxLoadSeconds));
   EXPECT_TRUE(Shows("ButtonShopUnlock"));
   for (const char* silent : {"gameShopBtn", "eye", "next"}) {
@@ -82,7 +82,7 @@ TEST_F(HouseHud, ASecondTapIsNotForTheWindowThatTheFirstHasOpened) {
   };
   tapTwice("settingBtn");
   EXPECT_TRUE(StaffView_MainUI::View_Setting->IsActive());
-  Tap({540, 60});  // beside them
+  Tap({540, 60});  // outside the settings
   EXPECT_FALSE(StaffView_MainUI::View_Setting->IsActive());
   tapTwice("btnSkin");
   EXPECT_TRUE(StaffView_MainUI::View_ChangeSkin->Object()->IsActive());
@@ -175,17 +175,17 @@ TEST_F(HouseHud, WhatOpensByItselfWaitsForItsTurnAndKeepsIt) {
     return Tessel::UI::container()->FindInChildren(view) != nullptr;
   };
   const std::string offer = StaffView_MultiBenifitMoney::kPath;
-  Res::ReleaseRes({offer});  // nobody has loaded it
+  Res::ReleaseRes({offer});  // so that it has to be loaded first
   Hub()->ConvertScene(2);
   Ui().OpenInTurn(offer);
   Ui().OpenInTurn(offer);
   Ui().OpenInTurn([] { Ui().ShowPhotoPop(); });
   ASSERT_TRUE(RunUntil([&] { return shows("StaffView_MultiBenifitMoney") || Shows("View_PhotoPop"); }));
   EXPECT_EQ(Hub()->houseId, 2);
-  RunFor(2.5f);  // the curtain takes all taps
+  RunFor(2.5f);  // the curtain blocks all taps
   Ui().OpenInTurn([] { Ui().ShowPhotoPop(); });
 
-  // One after the other, and each only once.
+  // The windows must open one after the other, and each only once.
   int windows = 0;
   for (; !HudShows() && windows < 5; ++windows) {
     RunFor(0.5f);

@@ -59,13 +59,13 @@ TEST_F(SmallPopups, ThePhotoHoldsThePlayerUntilItIsClosed) {
   EXPECT_NE(Flat(PlayerAt()), Flat(before));
 }
 
-// A graphics chip works out no pixel that the face of a window or card hides: neither of the house, nor of
-// the window's own lower layers.
+// No pixel behind an opaque window or card may be drawn, neither of the house nor of the window's own lower
+// layers.
 TEST_F(SmallPopups, WhatAWindowHidesCostsNothing) {
   const struct {
     const char* name;
     void (*open)();
-    float screens, house;  // at most
+    float screens, house;  // limits
   } windows[] = {
       {"task book", [] { Ui().ShowTaskAchievePop(); }, 2.6f, 0.4f},
       {"houses", [] { Ui().ShowPhotoPop(); }, 1.7f, 0.65f},

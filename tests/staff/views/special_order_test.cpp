@@ -55,7 +55,7 @@ TEST_F(SpecialOrder, TheLockedMailboxTellsWhichTaskOpensIt) {
 }
 
 TEST_F(SpecialOrder, ThePadlockShowsOnlyWithTheMailbox) {
-  engine::Saves::Player().Set("chapter", 8);  // one of a city's days, with their row above the Play button
+  engine::Saves::Player().Set("chapter", 8);  // a day on which the row of days is shown above the Play button
   ComeToTheMailbox({});
   for (const int height : {1200, 960}) {
     engine::Screen::SetSize(540, height);

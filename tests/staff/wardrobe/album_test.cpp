@@ -35,7 +35,7 @@ class AlbumTest : public WardrobeTestBase {
 
 TEST_F(AlbumTest, ShowsTheCollectedFirstAndPaysNothingBeforeTheFirstStage) {
   Give({kCanvasShoes, kCanvasHat, kDungarees});
-  ItemDataSystem::RemoveStackableItem(kCanvasHat, 1);  // given away, but once had
+  ItemDataSystem::RemoveStackableItem(kCanvasHat, 1);  // given away, but it has been owned
   OpenWith(0);
   std::vector<std::string> names;
   for (const SkinPicture* picture : Album().skinRoot->GetAllInChildren<SkinPicture>())

@@ -32,13 +32,13 @@ class ExchangeTest : public WardrobeTestBase {
     Give(skins);
     Unlock();
     OpenWardrobe();
-    RunFor(0.8f);  // the lock springs
+    RunFor(0.8f);  // the lock opens
     Use("btn_exchange");
   }
   void Choose(std::initializer_list<int> places) {
     for (int place : places) ASSERT_TRUE(TapOn(Exchange().list->skinNodes.at(place)->Object())) << place;
   }
-  // From the payment through the new skin's show back into the exchange.
+  // After the payment: watches the new skin being shown and returns to the exchange.
   void SeeItAndComeBack() {
     ASSERT_TRUE(RunUntil([] { return !Exchange().Object()->IsActive(); }));
     RunFor(1.2f);
@@ -116,7 +116,7 @@ TEST_F(ExchangeTest, TheFirstGreenOneIsFreeAndWornSkinsAreNotTaken) {
   const int reward = Exchange()._rewardSkinId;
   TapTwice("btn_swap");
 
-  RelaunchToWardrobe();  // before it was shown
+  RelaunchToWardrobe();  // before the skin was shown
   EXPECT_THAT(SkinsOn(Wardrobe().list), ElementsAre(kCanvasTop, reward, kStripedTop));
   Use("btn_exchange");
   if (engine::FindControl("green/plain")) Use("green/plain");

@@ -254,7 +254,7 @@ TEST_F(WardrobeTest, AFullListScrollsByDragAndWheelWithinTheBudget) {
   Use("btn_album");
 }
 
-// Both are dressed and control goes to her: in the house, after a quit, and at work.
+// Dresses both and gives control to the companion. Checks the house, the next launch and the work.
 TEST_F(WardrobeTest, WhatIsPutOnIsWornEverywhereAndCounts) {
   const std::string his = "帆布_头部_1_男 帆布_上衣_1 帆布_裤子_1 帆布_鞋子_1";
   const std::string hers = "礼服_头部_3_女 礼服_上衣_3 礼服_裤子_3 礼服_鞋子_3";
