@@ -308,13 +308,13 @@ void Payments::Spend(Meanwhile meanwhile, const Offer& offer) {
       SwitchTo(2);
       break;
     default:
-      EXPECT_TRUE(engine::FindControl("btnPlay")) << "he isn't locked in";
+      EXPECT_TRUE(engine::FindControl("btnPlay")) << "the player must not be locked in";
   }
 }
 
 class EveryOffer : public Payments, public testing::WithParamInterface<int> {};
 
-TEST_P(EveryOffer, IsPaidOnceHoweverLateItsAdvertComesAndWhateverHeDoesMeanwhile) {
+TEST_P(EveryOffer, IsPaidOnceHoweverLateItsAdvertBeginsAndWhateverThePlayerDoes) {
   using enum Meanwhile;
   const std::vector<Offer> offers = Offers();
   ASSERT_EQ(std::ssize(offers), kOffers);
@@ -345,7 +345,7 @@ TEST_P(EveryOffer, IsPaidOnceHoweverLateItsAdvertComesAndWhateverHeDoesMeanwhile
       host->Play(Outcome::Cancelled);
       host->Play(Outcome::Earned);
       RunFor(2 * LateHost::kVideoSeconds + 1);
-      EXPECT_EQ(other.owned(), ofOther + other.gain) << "he watched this one";
+      EXPECT_EQ(other.owned(), ofOther + other.gain) << "the advert that he watched must pay";
       EXPECT_EQ(offer.owned(), before);
       continue;
     }
@@ -356,7 +356,7 @@ TEST_P(EveryOffer, IsPaidOnceHoweverLateItsAdvertComesAndWhateverHeDoesMeanwhile
     if (meanwhile == Closes || meanwhile == OpensAnew) EXPECT_TRUE(offer.isKnown());
     if (meanwhile != GoesToWork) continue;
     ASSERT_TRUE(FinishWork() && ComeHome());
-    EXPECT_GE(offer.owned(), before + offer.gain) << "the day's result leaves it to him";
+    EXPECT_GE(offer.owned(), before + offer.gain) << "he must keep it after the day's result";
   }
 }
 

@@ -91,10 +91,10 @@ TEST_F(HousePanel, FurnishesAndSwitchesHouses) {
   RunFor(1);
   Push(12);
   ASSERT_TRUE(RunUntil([] { return !Hub(); }, kMaxLoadSeconds));
-  EXPECT_TRUE(*MetaHandler::ChangeRoom::OpenData::canNav) << "nobody could walk at work";
+  EXPECT_TRUE(*MetaHandler::ChangeRoom::OpenData::canNav) << "otherwise nobody could walk at work";
 }
 
-TEST_F(HousePanel, BringsADogAndWithItANewHudAlsoToWhoHasJustSetOffForWork) {
+TEST_F(HousePanel, AddsADogAndANewHudEvenIfThePlayerHasJustLeftForWork) {
   OpenInTestBuild();
   for (const bool setsOff : {false, true}) {
     SCOPED_TRACE(setsOff);

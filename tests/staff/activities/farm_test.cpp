@@ -224,7 +224,7 @@ TEST_F(FarmLife, AWalkingAnimalAlwaysHasAFootThatStays) {
   }
 }
 
-TEST_F(FarmLife, TheWardrobeHidesItAlsoFromTheEar) {
+TEST_F(FarmLife, BehindTheWardrobeTheFarmIsSilent) {
   const auto hears = [] { return Sounds("鸡_") + Sounds("猪_") + Sounds("开门") + Sounds("关门") > 0; };
   GoToFarm();
   Stock(kCoop, 2);
@@ -238,7 +238,7 @@ TEST_F(FarmLife, TheWardrobeHidesItAlsoFromTheEar) {
   EXPECT_TRUE(RunUntil(hears, 30));
 }
 
-TEST_F(FarmLife, OfTheFeedThatFallsMeanwhileOnlyTheNewestIsFetched) {
+TEST_F(FarmLife, OnlyTheNewestFeedIsFetched) {
   GoToFarm();
   Stock(kPen, 1);
   Pig* pig = Animals<Pig>().front();
@@ -253,7 +253,7 @@ TEST_F(FarmLife, OfTheFeedThatFallsMeanwhileOnlyTheNewestIsFetched) {
   EXPECT_FALSE(RunUntil([&] { return Eats(pig); }, 8));
 }
 
-TEST_F(FarmLife, HeKeepsOffTheRails) {
+TEST_F(FarmLife, ThePlayerStaysOffTheRails) {
   GoToFarm();
   Stock(kPen, 1);
   for (const char* way : {"right", "up", "down"}) {
@@ -357,7 +357,7 @@ TEST_F(FarmLife, AnInterstitialFollowsOnlyPurchasesMadeBeforeAGroupsFirstVariant
   }
 }
 
-TEST_F(FarmLife, APresentLiesWhereHeCanWalkOrAtHisFeet) {
+TEST_F(FarmLife, APresentIsWithinReachOrAtThePlayersFeet) {
   constexpr int kPack = 2001;
   GoToFarm();
   for (int group = 0; group < 3; ++group) Buy(kGarden, group, 3);

@@ -87,7 +87,7 @@ class Race : public WardrobeTestBase {
   }
 };
 
-TEST_F(Race, RivalsAWholeRaceAheadOrBehindAreInThePicture) {
+TEST_F(Race, RivalsAWholeRaceAheadOrBehindAreInView) {
   Start();
   RunFor(2);
   const auto* camera = Venue()->NeedInChildren<engine::Camera>();
@@ -101,7 +101,7 @@ TEST_F(Race, RivalsAWholeRaceAheadOrBehindAreInThePicture) {
   }
 }
 
-TEST_F(Race, IsWonByPlayingDaysAndItsPrizeHangsInTheWardrobe) {
+TEST_F(Race, IsWonByPlayingDaysAndItsPrizeIsInTheWardrobe) {
   EXPECT_TRUE(ButtonShows("dot"));
   EXPECT_FALSE(ButtonShows("Icon_Medal"));
   Use("raceEventBtn");
@@ -184,7 +184,7 @@ TEST_F(Race, IsLostByTheClockWhileHeWatchesAndCanBeRunAgain) {
   EXPECT_EQ(AllRivalSteps(), 9);
   RunFor(7);
   for (int lane = 0; lane < kRaceLanes; ++lane)
-    EXPECT_EQ(StepsShown(lane), 0) << "he sees them at his next look";
+    EXPECT_EQ(StepsShown(lane), 0) << "the new steps must only be shown when he opens the window again";
   Wait(kMinute);
   RunFor(1);
   ASSERT_TRUE(Node("obj_fail")->IsActive());
@@ -258,11 +258,12 @@ TEST_F(Race, GoesOnThroughShortVisitsAfterAClockThatWasAheadIsPutRight) {
   RelaunchAfter(-3 * kDay);
   for (int visit = 0; visit < 4; ++visit) RelaunchAfter(2 * kMinute);
   Use("raceEventBtn");
-  EXPECT_THAT(TextOf("RaceRunning", "timer"), testing::StartsWith("00:21:")) << "each visit began it anew";
+  EXPECT_THAT(TextOf("RaceRunning", "timer"), testing::StartsWith("00:21:"))
+      << "the visits must not restart the clock";
   EXPECT_GT(AllRivalSteps(), 0);
 }
 
-TEST_F(Race, WhoComesHomeLateWithHisWorkDoneHasWonAndTheNextComesOnANewDay) {
+TEST_F(Race, FinishedWorkWinsEvenIfHeComesHomeLateAndTheNextRaceIsOnANewDay) {
   Start();
   GameData::LevelIncrease(7);
   RelaunchAfter(300 * kMinute);
@@ -287,7 +288,7 @@ TEST_F(Race, WhoComesHomeLateWithHisWorkDoneHasWonAndTheNextComesOnANewDay) {
   RelaunchAfter(600 * kMinute);  // an hour before midnight
   EXPECT_FALSE(Node("raceEventBtn")->IsActive());
   Wait(61 * kMinute);
-  EXPECT_FALSE(Node("raceEventBtn")->IsActive()) << "it comes when he comes home";
+  EXPECT_FALSE(Node("raceEventBtn")->IsActive()) << "the button must only appear when he comes home";
   ComeHome();
   Start();
   EXPECT_TRUE(Node("RaceRunning")->IsActive());

@@ -106,7 +106,7 @@ TEST_P(EveryHouse, InEveryStyleEachPieceHasItsIconAndCanBeWalkedUpTo) {
   }
 }
 
-TEST_P(EveryHouse, NoFloorsPriceHidesTheFaceOfWhoStandsInTheMiddleOfItsRoom) {
+TEST_P(EveryHouse, NoFloorsPriceHidesThePlayersFaceInTheMiddleOfTheRoom) {
   constexpr float kFace = 1.15f;
   int prices = 0;
   for (const Ref<StaffRoom>& room : House()->rooms) {
@@ -123,13 +123,14 @@ TEST_P(EveryHouse, NoFloorsPriceHidesTheFaceOfWhoStandsInTheMiddleOfItsRoom) {
   EXPECT_GT(prices, 0);
 }
 
-TEST_P(EveryHouse, IsSeenFromTheFirstPictureOn) {
+TEST_P(EveryHouse, IsInViewFromTheFirstFrame) {
   Relaunch();
   Enter();
   Frames();
   const engine::VirtualCamera& resting = *Hub()->roleLogic->vcam_move;
   const Vec3 place = resting.follow->Position() + resting.offset;
-  EXPECT_LT(Distance(Hub()->main_camera->Object()->Position(), place), 0.2f) << "the lens comes from afar";
+  EXPECT_LT(Distance(Hub()->main_camera->Object()->Position(), place), 0.2f)
+      << "the camera must not start far away";
 }
 
 INSTANTIATE_TEST_SUITE_P(Houses, EveryHouse, testing::Range(1, 5));
@@ -173,7 +174,7 @@ TEST_F(Farm, AnimalsHaveTheirFloorsAndEveryPlantsSoilCanBeSteppedOn) {
   EXPECT_EQ(titles, "餐桌 鸡舍 菜园 猪圈 果园 ");
 }
 
-TEST_F(Farm, WhoQuitsOnTheRoadDuringAStoryIsNotShutOut) {
+TEST_F(Farm, APlayerWhoQuitsOnTheRoadDuringAStoryIsNotShutOut) {
   EnterAndWait();
   SwitchTo(kFarm);
   PutPlayer(House()->houseTrans->NeedChild("路边")->Position());
@@ -211,7 +212,7 @@ class HouseSelect : public ShoppingTestBase {
   }
 };
 
-TEST_F(HouseSelect, ShowsWhereHeIsAndWhereHeMayGo) {
+TEST_F(HouseSelect, ShowsTheCurrentHouseAndThoseThatCanBeVisited) {
   LaunchWithGold(500);
   StaffSaveData::AddUnlockHouseList(2);
   Buy(kLiving, kFloor);
@@ -255,7 +256,8 @@ TEST_F(HouseSelect, ShowsWhereHeIsAndWhereHeMayGo) {
   EXPECT_TRUE(HudShows());
   Open();
   Msg_GreenholdToStaff::EnterGameScene();
-  EXPECT_TRUE(RunUntil([] { return !UI::getView<StaffView_HouseSelect>(); })) << "it goes with the house";
+  EXPECT_TRUE(RunUntil([] { return !UI::getView<StaffView_HouseSelect>(); }))
+      << "the window must close with the house";
 }
 
 TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing) {
@@ -300,7 +302,7 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
   for (const int next : {2, kFarm, 1}) {
     ASSERT_NO_FATAL_FAILURE(TravelTo(next));
     EXPECT_EQ(floor()->usingIndex(), 1);
-    EXPECT_EQ(StaffSaveData::GetExp(), 10) << "each house has its own";
+    EXPECT_EQ(StaffSaveData::GetExp(), 10) << "each house must have its own experience";
     StepTo(floor());
     EXPECT_TRUE(Bubble(floor()));
   }

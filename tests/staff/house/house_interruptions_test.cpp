@@ -60,7 +60,7 @@ TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
   Hub()->RefreshBuyTip();
   RunFor(0.5f);
   ASSERT_TRUE(Bubble(floor));
-  EXPECT_NEAR(tip->LocalScale().x, 1, 0.01f) << "as large as in the world";
+  EXPECT_NEAR(tip->LocalScale().x, 1, 0.01f) << "it must be as large as in the world";
   ASSERT_NO_FATAL_FAILURE(OpenChoice(floor));
 
   tip->SetLayerOfSubtree(TagLayer::layer_UI_3D());
@@ -83,7 +83,7 @@ TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
   OpenChoice(floor);
 }
 
-TEST_F(HouseInterruptions, ATipThatIsLeavingTakesNoTap) {
+TEST_F(HouseInterruptions, AVanishingTipTakesNoTap) {
   const Vec2 tip = TipPoint(Group(kLiving, kFloor));
   const HudHold hold = Ui().HideMainUI();
   Tap(tip);
@@ -100,7 +100,7 @@ TEST_F(HouseInterruptions, ClosingAllWindowsOverAChoiceTakesItsPreviewBack) {
   EXPECT_EQ(SavedGold(), 5000);
 }
 
-TEST_F(HouseInterruptions, ARoomOpensWhoeverTakesTheCameraMeanwhile) {
+TEST_F(HouseInterruptions, ARoomOpensEvenIfAStoryTakesTheCamera) {
   const struct {
     int exp;
     float after;  // the camera has set out
@@ -120,7 +120,8 @@ TEST_F(HouseInterruptions, ARoomOpensWhoeverTakesTheCameraMeanwhile) {
       Cameras::ActiveStaffGuideLookAtObject(kOne, {}, true);
     }
     RunFor(4);
-    EXPECT_NEAR(Distance(*Cameras::lastLookAtPos, kOne), 0, 0.01f) << "it stays with who took it";
+    EXPECT_NEAR(Distance(*Cameras::lastLookAtPos, kOne), 0, 0.01f)
+        << "the camera must stay with the story that took it";
     if (one.dialog) {
       Cameras::UnActiveStaffDialogVcam([&] { back = true; });
     } else {
@@ -173,7 +174,7 @@ TEST_F(HouseInterruptions, GoldThatIsStillFlyingWhenTheHouseChangesCanBeSpent) {
   EXPECT_EQ(ShownGold(), 5340);
 }
 
-TEST_F(HouseInterruptions, AListenerOfTheSaveFallsSilentWithItsScene) {
+TEST_F(HouseInterruptions, AListenerOfTheSaveEndsWithItsScene) {
   Listener::calls = 0;
   StaffSaveData::onSkinExchangeUnlocked->emplace(Spawn("{}")->Add<Listener>(), &Listener::OnUnlocked);
   StaffSaveData::SaveFunctionUnlock(EFunction::皮肤兑换系统);

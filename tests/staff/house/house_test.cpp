@@ -197,7 +197,7 @@ TEST_F(HouseTest, ASaveThatUsesNoVariantShowsTheWornOne) {
   EXPECT_EQ(Group(kLiving, kSofa)->usingIndex(), 0);
 }
 
-TEST_F(HouseTest, WhatTheTablesDoNotKnowIsReportedAndLeftOut) {
+TEST_F(HouseTest, PartsMissingInTheTablesAreReportedAndLeftOut) {
   EditTable("meta家具表_1", "客厅_茶几", "客厅_钢琴");
   EditTable("Meta房间经验表_1", "厨房", "车库");
   Enter();
@@ -206,7 +206,7 @@ TEST_F(HouseTest, WhatTheTablesDoNotKnowIsReportedAndLeftOut) {
   EXPECT_EQ(Room(kLiving)->StaffFurnitureNodes().size(), 4u);
 
   StaffSaveData::AddExp(40);  // opens the room that isn't there
-  EXPECT_FALSE(House()->RefreshExp(kZero, false)) << "the camera would wait for it";
+  EXPECT_FALSE(House()->RefreshExp(kZero, false)) << "the camera would wait for a room that doesn't exist";
   EXPECT_TRUE(RunUntil(HudShows));
 }
 
@@ -228,7 +228,7 @@ TEST_F(HouseTest, APieceThatIsNeverOfferedIsReported) {
                                          HasSubstr("leave out 沙发_lv4"))));
 }
 
-TEST_F(HouseTest, AHouseInThePlaceOfAnotherKeepsThePlayerInItsOwnRoom) {
+TEST_F(HouseTest, AfterAChangeOfHousesThePlayerIsInTheNewHousesRoom) {
   EnterAndSettle();
   const Ref<StaffScene> cottage = House();
   int arrivedIn = 0;

@@ -110,7 +110,7 @@ TEST_F(HouseWalking, TheTableStopsAPlayerWhoSetsOffAsSoonAsHeArrives) {
   EXPECT_GT(PlayerAt().z, start.z + 0.5f);
 }
 
-TEST_F(HouseWalking, ASofaThatAppearsAroundThePlayerLetsHimOutAndThenIsSolid) {
+TEST_F(HouseWalking, ASofaThatAppearsAroundThePlayerLetsHimOutAndThenTurnsSolid) {
   EnterAndSettle();
   StaffFurnitureNode* sofa = Group(kLiving, kSofa);
   for (const int variant : {2, 0}) {  // a new one, and one that has had its box before
@@ -136,7 +136,7 @@ TEST_F(HouseWalking, ASofaThatAppearsAroundThePlayerLetsHimOutAndThenIsSolid) {
   }
 }
 
-TEST_F(HouseWalking, TheDoorOpensAwayFromWhoComesAndClosesBehindHim) {
+TEST_F(HouseWalking, TheDoorOpensAwayFromThePlayerAndClosesBehindHim) {
   EnterAndSettle();
   const SceneObject* leaf = Door()->Object()->FindChild("美术根节点");
   const auto* obstacle = leaf->Get<engine::NavObstacle>();
@@ -159,7 +159,7 @@ TEST_F(HouseWalking, TheDoorOpensAwayFromWhoComesAndClosesBehindHim) {
   }
 }
 
-TEST_F(HouseWalking, ADoorThatCannotSwingBarsNoWay) {
+TEST_F(HouseWalking, ADoorThatCannotSwingBlocksNoPath) {
   Enter();
   DestroyNow(Door()->GetInChildren<engine::Animator>());
   Door()->ForceOpenDoor(true);

@@ -44,7 +44,7 @@ class Purchase : public ShoppingTestBase {
   }
 };
 
-TEST_F(Purchase, ANewPlayerOwnsNothingAndIsToldSo) {
+TEST_F(Purchase, ANewPlayerIsToldThatHeHasTooLittleGold) {
   EnterAndWait();
   TapTip(Living(kFloor));
   RunFor(0.3f);
@@ -58,7 +58,7 @@ TEST_F(Purchase, ANewPlayerOwnsNothingAndIsToldSo) {
 
 TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
   LaunchWithGold(5000);
-  EXPECT_FALSE(Bubble(Living(kSofa))) << "floor and walls come first";
+  EXPECT_FALSE(Bubble(Living(kSofa))) << "floor and walls must come first";
   StepTo(Living(kFloor));
   TapTip(Living(kFloor));
   RunFor(0.45f);
@@ -67,7 +67,7 @@ TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
   ASSERT_TRUE(RunUntil(IsChoosing, 1));
   RunFor(0.6f);
   EXPECT_FALSE(StaffTouchJoystick::CanTouch());
-  EXPECT_FALSE(TapOn("btn_close")) << "who has paid must choose";
+  EXPECT_FALSE(TapOn("btn_close")) << "after paying he must choose";
   EXPECT_FALSE(TapOn("bg"));
 
   ASSERT_TRUE(TapOn("card3/normal"));
@@ -75,7 +75,7 @@ TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
   ASSERT_TRUE(TapOn("card2/btn_select"));
   RunFor(0.5f);
   EXPECT_NE(UI::container()->FindInChildren("spark"), nullptr);
-  EXPECT_EQ(ExpOnBar(), "0/40") << "the bar waits for the stars";
+  EXPECT_EQ(ExpOnBar(), "0/40") << "the bar must wait for the stars";
   ASSERT_TRUE(RunUntil(HudShows));
   RunFor(0.6f);
   EXPECT_EQ(ExpOnBar(), "10/40");
@@ -204,7 +204,7 @@ TEST_F(Purchase, GoldThatWentIntoTheGroupDoesNotBuyAVariantToo) {
   EXPECT_EQ(ShownGold(), SavedGold());
 }
 
-TEST_F(Purchase, APaymentThatLeadsNowhereLeavesBarAndSaveAlike) {
+TEST_F(Purchase, APaymentWithoutAPurchaseLeavesBarAndSaveInAgreement) {
   LaunchWithGold(5000);
   OpenChoice(Living(kFloor));
   Choice()->Close();
@@ -251,7 +251,7 @@ TEST_F(Purchase, StoppingAtAnyFrameLosesAndDoublesNothing) {
   record(1.6f);
   ASSERT_TRUE(TapOn("card2/btn_money"));
   record(4);
-  ASSERT_GE(saves.size(), 3) << "before, partly paid, bought";
+  ASSERT_GE(saves.size(), 3) << "there must be saves from before, during and after the payment";
 
   for (const std::string& save : saves) {
     SCOPED_TRACE(&save - saves.data());
@@ -300,7 +300,7 @@ TEST_F(Purchase, QuittingInTheMiddleOfTheRoomsOpeningPurchaseEndsInOneOfTwoState
   }
 }
 
-TEST_F(Purchase, DrummingOnTipAndCardsBuysOnce) {
+TEST_F(Purchase, TappingTipAndCardsRapidlyBuysOnce) {
   LaunchWithGold(5000);
   GameData::AdCouponIncrease(3);
   const Vec2 tip = TipPoint(Living(kWalls));
@@ -319,7 +319,7 @@ TEST_F(Purchase, DrummingOnTipAndCardsBuysOnce) {
   EXPECT_EQ(StaffSaveData::GetExp(), 10);
   EXPECT_FALSE(Logged("OnClickGamePlay"));
   const HudHold hold = StaffView_MainUI::Instance()->HideMainUI();
-  EXPECT_FALSE(HudShows()) << "the HUD came back once, not twice";
+  EXPECT_FALSE(HudShows()) << "the HUD must only have been released once";
 }
 
 TEST_F(Purchase, TheBrushShowsNearbyAndChangesWhatIsOwned) {
@@ -329,7 +329,7 @@ TEST_F(Purchase, TheBrushShowsNearbyAndChangesWhatIsOwned) {
   OpenChoice(Living(kFloor));
   ASSERT_TRUE(TapOn("card2/normal"));
   Choose("btn_close");
-  EXPECT_EQ(Living(kFloor)->usingIndex(), 1) << "a preview ends with the choice";
+  EXPECT_EQ(Living(kFloor)->usingIndex(), 1) << "a preview must end with the choice";
 
   OpenChoice(Living(kFloor));
   Choose("card2/btn_select");

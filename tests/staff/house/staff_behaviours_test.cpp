@@ -47,13 +47,13 @@ TEST_F(StaffBehaviours, ATapFallsThroughToOneElementButTheEndOfADragDoesNot) {
   Press({540, 960});
   DragTo({557, 960});
   Release();
-  EXPECT_THAT(clicked, ElementsAre("front", "front")) << "a fingertip rolls";
+  EXPECT_THAT(clicked, ElementsAre("front", "front")) << "a fingertip that rolls must still tap";
 
   drags = 0;
   for (const Vec2 place : {Vec2(540, 960), Vec2(200, 200)}) {
     Press(place);
     DragTo(place + Vec2(12, 0));
-    EXPECT_EQ(drags, place.x == 200) << "only where nothing lies behind a stick begins at once";
+    EXPECT_EQ(drags, place.x == 200) << "a stick may only start at once where nothing is behind it";
     Release();
   }
 
@@ -67,13 +67,13 @@ TEST_F(StaffBehaviours, ATapFallsThroughToOneElementButTheEndOfADragDoesNot) {
     touch(0, phase, {phase == Down ? 200 : 500, 960});
     touch(1, phase, {phase == Down ? 880 : 580, 960});
   }
-  EXPECT_THAT(clicked, IsEmpty()) << "two fingers that meet over a button don't press it";
+  EXPECT_THAT(clicked, IsEmpty()) << "two fingers that meet over a button must not press it";
   touch(0, Down, {200, 200});
   touch(0, Move, {300, 200});
   touch(1, Down, {540, 960});
   touch(0, Move, {320, 200});
   touch(1, Up, {540, 960});
-  EXPECT_THAT(clicked, ElementsAre("front")) << "while the other thumb steers";
+  EXPECT_THAT(clicked, ElementsAre("front")) << "a tap must count while the other thumb steers";
 }
 
 }  // namespace

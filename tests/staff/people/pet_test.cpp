@@ -81,7 +81,7 @@ TEST_F(Pet, ItAlsoRoamsARoomThatHasJustOpened) {
   EXPECT_TRUE(RunUntil([&] { return Hub()->GetInRoomId(DogAt(), 0) == room->RoomId(); }, 300));
 }
 
-TEST_F(Pet, OnTheFarmItStaysWithinTheGateAndLetsTheDoorRest) {
+TEST_F(Pet, OnTheFarmItStaysInsideTheGateAndSeldomUsesTheDoor) {
   Adopt();
   SwitchTo(4);
   OpenAllRooms();

@@ -52,7 +52,7 @@ TEST_F(Joystick, PublishesWhereTheFingerHasGone) {
   Frames();
   Grab();
   DragTo(kThumb - Vec2(kFullSpeedAt / 4, 0));
-  EXPECT_NEAR(Stick::CurrentRatio(), 0.5f, 1e-3f) << "a resized window changes the stick's pixels";
+  EXPECT_NEAR(Stick::CurrentRatio(), 0.5f, 1e-3f) << "the stick must adapt to a resized window";
 }
 
 TEST_F(Joystick, LetsGoWhenBlockedOrHiddenAndIgnoresASecondFinger) {
@@ -91,7 +91,7 @@ TEST_F(Joystick, KeysStandInForTheFinger) {
   Stick::SetCanTouch(true);
   Time::SetScale(0);
   Frames();
-  EXPECT_EQ(Stick::CurrentRatio(), 0) << "behind an advert nobody walks on the spot";
+  EXPECT_EQ(Stick::CurrentRatio(), 0) << "behind an advert he must not walk on the spot";
   Time::SetScale(1);
   Frames();
   EXPECT_EQ(Stick::CurrentRatio(), 1);
@@ -183,7 +183,7 @@ TEST_F(HousePlayer, AStoryTakesHimOverAndGivesHimBack) {
   EXPECT_GT(PlayerAt().x, start.x + 0.4f);
   Role()->RefreshRoleSkin();
   Frames(2);
-  EXPECT_EQ(Playing(), "move") << "new clothes bring a fresh animator, which must be told again";
+  EXPECT_EQ(Playing(), "move") << "new clothes have a new animator, which must be set to walking again";
 }
 
 }  // namespace

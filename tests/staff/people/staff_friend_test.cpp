@@ -62,7 +62,7 @@ TEST_F(StaffFriendTest, NewFurnitureDoesNotEndHerRest) {
   EXPECT_FALSE(MovesWithin(1.5f));
 }
 
-TEST_F(StaffFriendTest, WhatIsBoughtWhereSheStandsLetsHerOutAndThenIsSolid) {
+TEST_F(StaffFriendTest, FurnitureBoughtWhereSheStandsLetsHerOutAndThenTurnsSolid) {
   for (const auto [house, room, name] :
        {std::tuple{1, int{kBedroom}, "house1_卧室_床"}, {4, 3, "house4_菜园_菜园1"}}) {
     SCOPED_TRACE(name);

@@ -70,7 +70,7 @@ class Gifts : public PayingTestBase {
   static void UseUpFreeOffer() { StaffSaveData::File().Set(StaffConst::Key_Staff_FreeExtraGift_Bool, false); }
 };
 
-TEST_F(Gifts, TheNumberOnABoxBesideHimKeepsOffHisFace) {
+TEST_F(Gifts, TheNumberOnABoxDoesNotHideThePlayersFace) {
   ItemDataSystem::AddStackableItem(kPlain, 1);
   for (const float side : {-0.6f, 0.6f}) {
     Boxes().SpawnGiftItem(kPlain, 1, PlayerAt() + Vec3{side, 0.2f, 0});
@@ -139,11 +139,12 @@ TEST_F(Gifts, OfTwoBoxesAtHisFeetBothOpen) {
   ASSERT_TRUE(RunUntil(IsOpen));
   EXPECT_EQ(SkinCount(), 2);
   TapThrough(3);
-  ASSERT_TRUE(RunUntil([] { return SkinCount() == 4; })) << "though he never left the second";
+  ASSERT_TRUE(RunUntil([] { return SkinCount() == 4; }))
+      << "the second box must open although he never left it";
   EXPECT_THAT(Boxes().giftObjDic, IsEmpty());
 }
 
-TEST_F(Gifts, BoxesAreANearWalkAwayAndCoverNoneEvenWhereLittleIsFree) {
+TEST_F(Gifts, BoxesAreNearAndApartEvenWhereLittleFloorIsFree) {
   for (const int house : {1, 2, 3, 4}) {
     SwitchTo(house);
     OpenAllRooms();
@@ -196,7 +197,7 @@ TEST_F(Gifts, BoxesFollowTheInventoryThroughStoriesHousesAndLaunches) {
   Earn(kPlain, 1, 0.5f);
   Boxes().Init();
   RunFor(0.6f);
-  EXPECT_EQ(Boxes().giftObjDic.at(kPlain)->count, 1) << "laid out by both";
+  EXPECT_EQ(Boxes().giftObjDic.at(kPlain)->count, 1) << "the box must not be laid out twice";
   Earn(kGrand);
 
   const FrameBudget budget;

@@ -102,7 +102,7 @@ TEST_F(MoneyBuff, FiveADayComeBackAtMidnightAndNotWithAClockSetBack) {
   EXPECT_EQ(Data().leftBuyNum, 5);
 }
 
-TEST_F(MoneyBuff, CountsDownWithoutAskingTheHeap) {
+TEST_F(MoneyBuff, CountsDownWithoutAllocating) {
   ASSERT_TRUE(RunUntil([this] { return Logged("游戏内资源加载完成"); }, kMaxLoadSeconds));
   GameGlobalBuffSender::AddMultiBenifityMoney(true);
   RunFor(11);
@@ -111,7 +111,7 @@ TEST_F(MoneyBuff, CountsDownWithoutAskingTheHeap) {
   EXPECT_GE(quietFrames, 45);
 }
 
-TEST_F(MoneyBuff, HoldsForTheLevelThatItWasRunningFor) {
+TEST_F(MoneyBuff, LastsForTheWholeLevelThatBeganWithIt) {
   GameGlobalBuffSender::AddMultiBenifityMoney(true);
   ASSERT_TRUE(TapOn("btnPlay"));
   Pause(700);
@@ -125,7 +125,7 @@ TEST_F(MoneyBuff, HoldsForTheLevelThatItWasRunningFor) {
   SpecLevelHandle::s_canEnter = true;
   OpenScene(ConstSceneName::GameScene);
   EXPECT_FALSE(bar.txt_gameGlobalBuff_multiBenifitMoney_multiplier->Object()->IsActive())
-      << "a special order pays as agreed";
+      << "a special order must pay without the buff";
   SpecLevelHandle::s_canEnter = false;
 
   OpenScene("Staff_MainScene");

@@ -150,7 +150,7 @@ TEST_F(Shop, TheFirstOfTwoAdvertsCountsAfterAQuit) {
   EXPECT_EQ(SavedGold(), before + 2);
 }
 
-TEST_F(Shop, AnAdvertPaysForTheOfferThatWasTappedThoughTheShopDrawsAnew) {
+TEST_F(Shop, AnAdvertPaysForTheTappedOfferEvenIfTheShopHasNewOnes) {
   Open();
   Stock(1, 0);
   const int before = Skills();

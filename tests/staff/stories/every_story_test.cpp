@@ -172,15 +172,17 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     float furthest = 0;  // of those who listen
     for (const SceneObject* body : People()) {
       const Vec2 head = seen(*body, kHeadTop);
-      EXPECT_FALSE(bubble.Contains(head)) << "over the face of " << body->name;
+      EXPECT_FALSE(bubble.Contains(head)) << "the bubble hides the face of " << body->name;
       if (Distance(body->Position(), dialog.Speaker()->Position()) > kWithinEarshot) continue;
       EXPECT_LT(fromMiddle(head), kHeadsWithin) << body->name << " is cut off";
       if (body == dialog.Speaker()) continue;
-      EXPECT_GT(std::abs(head.x - speaker.x), kHeadsApart * metre) << "behind the head of " << body->name;
+      EXPECT_GT(std::abs(head.x - speaker.x), kHeadsApart * metre)
+          << "it is hidden by the head of " << body->name;
       furthest = std::max(furthest, fromMiddle(head));
     }
     const bool showsMailbox = GetParam().name == "SpecialLevel";
-    EXPECT_TRUE(furthest == 0 || showsMailbox || furthest > fromMiddle(speaker)) << "seen from the side";
+    EXPECT_TRUE(furthest == 0 || showsMailbox || furthest > fromMiddle(speaker))
+        << "the speakers are seen from the side";
   }
 
   static void ExpectFingerOnItsControl(const StaffView_Guide& guide) {
@@ -284,7 +286,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
 }
 
 // On a tablet the camera could turn further towards the speaker.
-TEST_P(EveryStory, ShowsAllWhoTalkOnATablet) {
+TEST_P(EveryStory, ShowsEverybodyWhoTalksOnATablet) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   Screen::SetSize(kScreens[0].x, kScreens[0].y);
   Begin();
@@ -299,7 +301,7 @@ TEST_P(EveryStory, ShowsAllWhoTalkOnATablet) {
 }
 
 // On any screen, wherever the player has been, and with or without companion and dog.
-TEST_P(EveryStory, LetsNothingComeOrGoBeforeOurEyes) {
+TEST_P(EveryStory, NothingAppearsOrVanishesInView) {
   for (const glm::ivec2 screen : kScreens) {
     hasCompanion_ = screen != kScreens[2];
     hasPet_ = screen == kScreens[0];
@@ -348,7 +350,7 @@ TEST_P(EveryStory, GivesEverythingBackWhenItIsCutShort) {
   }
 }
 
-TEST_P(EveryStory, SurvivesARestlessFinger) {
+TEST_P(EveryStory, SurvivesRapidTaps) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   Begin();
   HoldKey("w");

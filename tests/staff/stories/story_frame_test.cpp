@@ -17,7 +17,7 @@ namespace {
 
 using StoryChoice = StoryTestBase;
 
-TEST_F(StoryChoice, GoesByTheDayAndByWhatThePlayerHasAlready) {
+TEST_F(StoryChoice, DependsOnTheDayAndOnThePlayersPossessions) {
   enum Has { kNothing, kFurniture, kClothes };
   struct Case {
     const char* what;
@@ -68,7 +68,7 @@ TEST_F(StoryChoice, ANamedStoryGoesToItsHouseAndReplacesTheNumberedOneThere) {
   ASSERT_TRUE(RunUntil([] { return StaffStoryManager::IsPlaying(StaffStoryManager::kNamedStory); }));
   EXPECT_EQ(Hub()->houseId, 1);
   EXPECT_THAT(StaffSaveData::CurStoryData(), ElementsAre(1, 1));
-  EXPECT_FALSE(Hub()->friendCtr->Object()->IsActive()) << "she must not meet herself";
+  EXPECT_FALSE(Hub()->friendCtr->Object()->IsActive()) << "the companion would meet herself";
   ASSERT_TRUE(TapThrough());
   EXPECT_TRUE(Hub()->friendCtr->Object()->IsActive());
   ExpectAllGivenBack();
@@ -93,7 +93,7 @@ TEST_F(StoryChoice, TheFirstPurchaseWorksWithBothKindsOfCardAndAnyOfThem) {
       EXPECT_EQ(control(), engine::FindControl("card2/btn_select"));
       ASSERT_TRUE(TapOn("card3/btn_select"));
       ASSERT_TRUE(RunUntil([] {
-        EXPECT_FALSE(HudShows()) << "he could leave before the next story";
+        EXPECT_FALSE(HudShows()) << "the player could leave before the next story";
         return StaffStoryManager::IsPlaying(3);
       }));
       ASSERT_TRUE(TapThrough());
@@ -138,7 +138,7 @@ TEST_F(StoryChoice, TheOldOwnerWavesToHisGuestAndTheTalkWaitsForTheCarToLeave) {
   EXPECT_LT(Hub()->main_camera->WorldToScreen(story->NeedChild("car")->Position()).x, 0);
 }
 
-TEST_F(StoryChoice, TheLensStaysOnThemWhileTheCouponsFly) {
+TEST_F(StoryChoice, TheCameraStaysOnThemWhileTheCouponsFly) {
   NewSave(9, 0);
   StaffSaveData::SaveFunctionUnlock(EFunction::女友系统);
   EnterWithStories();
@@ -185,12 +185,12 @@ TEST_F(StoryViews, ALineTypesForASecondAndEachTapGoesOneStepOn) {
   TapScreen();
   EXPECT_EQ(Line().VisibleLetters(), engine::Text::kAllLetters);
   RunFor(3);
-  EXPECT_EQ(Line().GetText(), lines[0].Content) << "it waits for the second tap";
+  EXPECT_EQ(Line().GetText(), lines[0].Content) << "it must wait for the second tap";
 
   for (int tap = 0; tap < 5; ++tap) TapScreen();  // taps while it closes must not count
   EXPECT_FALSE(engine::FindControl("StaffView_Dialog/next"));
   RunFor(3);
-  EXPECT_EQ(Line().GetText(), "完") << "the line of an actor who isn't there is left out";
+  EXPECT_EQ(Line().GetText(), "完") << "the line of an absent actor must be left out";
   EXPECT_EQ(calls_, 0);
   TapScreen();
   RunFor(1.1f);
@@ -198,7 +198,7 @@ TEST_F(StoryViews, ALineTypesForASecondAndEachTapGoesOneStepOn) {
   ExpectAllGivenBack();
 }
 
-TEST_F(StoryViews, TheBubbleComesWithItsFirstLetters) {
+TEST_F(StoryViews, TheBubbleAppearsWithItsFirstLetters) {
   StaffStoryDialog::Dialog(Player(), "一二三四五六七八九十", {});
   SceneObject* root = Line().Object()->Parent()->Parent();
   const auto& fade = *root->GetOrAdd<engine::CanvasGroup>();

@@ -47,7 +47,7 @@ TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
   ASSERT_TRUE(RunUntil(beginsOrLetsGo, kMaxLoadSeconds) && StaffStoryManager::IsPlaying());
   EXPECT_THAT(Stories().currentStory->Object()->name, testing::EndsWith(Task().story_name));
   EXPECT_EQ(Hub()->houseId, Task().house);
-  EXPECT_FALSE(House()->MailBoxTrans->IsActive()) << "its sign would hang before who speaks";
+  EXPECT_FALSE(House()->MailBoxTrans->IsActive()) << "its sign would hide the speaker";
   for (const Ref<StaffFurnitureNode> group : Room(kLiving)->StaffFurnitureNodes()) {
     const SceneObject* tag = group->btnTip ? group->btnTip->NeedChild(0) : nullptr;
     if (tag && tag->IsActive()) EXPECT_LT(tag->NeedChild(0)->LocalScale().x, 0.01f) << "a price, likewise";

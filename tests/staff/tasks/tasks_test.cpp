@@ -58,7 +58,7 @@ class Tasks : public TaskTestBase {
   }
 };
 
-TEST_F(Tasks, BeginWithTheFirstRewardWhichIsDoubledForNothing) {
+TEST_F(Tasks, BeginWithTheFirstRewardWhichIsDoubledForFree) {
   NewSave(1, 0);
   engine::Saves::Player().Set("chapter", StaffTaskData::Row(1).value - 1);
   LaunchWithTasks();
@@ -88,7 +88,7 @@ TEST_F(Tasks, AnOldSaveCatchesUpButOnlyItsFirstRewardIsFree) {
   EXPECT_EQ(StaffTaskData::GetCurTypeTaskData(1).nowAmount, StaffTaskData::Row(1).value);
   ASSERT_TRUE(TapOn(Book().ForceGuideObj()));
   ASSERT_TRUE(RunUntil([] { return Page() == PageOf(2) && !Book().IsTurning(); }));
-  ASSERT_TRUE(IsComplete()) << "there is nothing left to buy";
+  ASSERT_TRUE(IsComplete()) << "with nothing left to buy the task must be complete";
 
   Adverts().outcome = engine::AdvertOutcome::Failed;
   ASSERT_TRUE(TapOn(Book().ForceGuideObj()));
@@ -118,35 +118,35 @@ TEST_F(Tasks, ASaveThatLostItsTaskGoesOnBehindTheLastCollected) {
   }
 }
 
-TEST_F(Tasks, EachKindCountsWhatItAsksFor) {
+TEST_F(Tasks, EachKindCountsItsOwnGoal) {
   BeginAt(2, 100'000);
   Buy(kLiving, kFloor);
   EXPECT_FALSE(IsComplete());
   Buy(kLiving, kFloor, 2);
-  EXPECT_TRUE(IsComplete()) << "any two purchases";
+  EXPECT_TRUE(IsComplete()) << "any two purchases must count";
 
   BeCurrent(11);
   Buy(kLiving, kWalls);
   Buy(kLiving, kWalls, 2);
   EXPECT_FALSE(IsComplete());
   Buy(kLiving, kSofa);
-  EXPECT_TRUE(IsComplete()) << "two new groups";
+  EXPECT_TRUE(IsComplete()) << "two new groups must count";
 
   BeCurrent(4);
   EXPECT_FALSE(IsComplete());
   Buy(kLiving, kTable);
-  EXPECT_TRUE(IsComplete()) << "just the second room's experience";
+  EXPECT_TRUE(IsComplete()) << "the second room's experience must be enough";
 
   BeCurrent(7);
   EXPECT_EQ(StaffTaskData::GetCurTypeTaskData(7).nowAmount, 4);
   Buy(kLiving, kTelevision);
-  EXPECT_TRUE(IsComplete()) << "the whole room";
+  EXPECT_TRUE(IsComplete()) << "the whole room must count";
 
   BeCurrent(10);
   ASSERT_TRUE(GameData::GoldConsume(SavedGold() - StaffTaskData::Row(10).value));
   EXPECT_TRUE(IsComplete());
   ASSERT_TRUE(GameData::GoldConsume(1));
-  EXPECT_FALSE(IsComplete()) << "the house is too dear again";
+  EXPECT_FALSE(IsComplete()) << "the house must be too expensive again";
 
   BeCurrent(LastId("任务表"));
   StaffTaskData::GM_AddAmount(10);
@@ -182,7 +182,7 @@ TEST_F(Tasks, PagesTurnByButtonAndBySwipe) {
   EXPECT_FALSE(TapOn("task_book/last") || Book().Object()->FindInChildren("last_page"));
 
   ASSERT_TRUE(TapOn("task_book/next") && TapOn("task_book/next"));
-  ASSERT_TRUE(TapOn("task_book/close")) << "in the middle of the turn";
+  ASSERT_TRUE(TapOn("task_book/close")) << "it must also close while a page turns";
   OpenBook();
   EXPECT_EQ(Page(), PageOf(3));
   EXPECT_TRUE(TapOn("task_book/go"));
@@ -205,13 +205,14 @@ TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
     Frames(3);
     engine::Display::DrawDry();
     KeepPicture(Concat("page_", 100 + page));
-    EXPECT_TRUE(last.expired() || last.lock() == picture.lock()) << "each takes 3 MB of the graphics chip";
+    EXPECT_TRUE(last.expired() || last.lock() == picture.lock())
+        << "old pictures must be released: each takes 3 MB of graphics memory";
     Book().LastPage();
   }
   UI::destroyView<StaffView_MainUI>();  // as when he goes to work
   Frames(3);
   engine::Display::DrawDry();
-  EXPECT_TRUE(picture.expired()) << "who has left the house needs none";
+  EXPECT_TRUE(picture.expired()) << "away from the house no picture is needed";
 }
 
 TEST_F(Tasks, TheBookFitsEveryScreen) {
@@ -273,7 +274,7 @@ TEST_F(Tasks, GoShowsTheFurnitureOrThePlayButtonAndGivesAllBack) {
   RunFor(0.3f);
   StaffVirtualCameraManager::ActiveStaffGuideLookAtObject(PlayerAt(), {}, false);
   Frames(2);
-  EXPECT_TRUE(Hub()->IsShowBuyTip()) << "also when another look takes the camera over";
+  EXPECT_TRUE(Hub()->IsShowBuyTip()) << "the tips must also come back if another close-up takes the camera";
   StaffVirtualCameraManager::UnActiveStaffGuideVcam({});
   RunFor(1.5f);
 
@@ -321,7 +322,7 @@ TEST_P(QuitWhileCollecting, ChargesForTheHouseOnceAndMovesIn) {
 
 INSTANTIATE_TEST_SUITE_P(Seconds, QuitWhileCollecting, testing::Values(0.f, 2.5f, 3.5f, 6.f));
 
-TEST_F(Tasks, WhatOpensByItselfComesOneAfterTheOther) {
+TEST_F(Tasks, WindowsThatOpenByThemselvesTakeTurns) {
   NewSave(3, 100);
   StaffSaveData::UnlockSpecialOrder();
   SaveCareerUpTo(3);
@@ -339,7 +340,8 @@ TEST_F(Tasks, WhatOpensByItselfComesOneAfterTheOther) {
     EXPECT_FALSE(StaffStoryManager::IsPlaying() || IsBookOpen());
     return TapOn("Special_Order_Panel/close");
   }));
-  EXPECT_TRUE(StaffStoryManager::IsPlaying(4)) << "in the same frame, without the HUD in between";
+  EXPECT_TRUE(StaffStoryManager::IsPlaying(4))
+      << "the story must begin in the same frame, without the HUD in between";
   EXPECT_FALSE(HudShows() || IsBookOpen());
   ASSERT_TRUE(TapUntil([] { return StaffView_MainUI::UINode_Gift->Object()->IsActive(); }));
   Stories().EndStory();
@@ -378,7 +380,7 @@ TEST_P(HouseAfterAPark, IsBoughtAndEnteredOnceTheParksResultIsClosed) {
 
 INSTANTIATE_TEST_SUITE_P(Tasks, HouseAfterAPark, testing::Values(18, 24));
 
-TEST_F(Tasks, ABoxThatWasNotOpenedLiesThereAgain) {
+TEST_F(Tasks, AnUnopenedBoxIsThereAgain) {
   BeginAt(16);
   StaffTaskData::GM_AddAmount(StaffTaskData::Row(16).value);
   OpenBook();

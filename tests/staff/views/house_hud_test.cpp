@@ -58,7 +58,7 @@ TEST_F(HouseHud, ShowsOnlyButtonsThatLeadSomewhereFromTheFirstDay) {
     Tap(engine::ScreenPositionOf(Ui().Object()->NeedInChildren(silent)).value());
     EXPECT_FALSE(UI::getView<View_ToolTipUI>()) << silent;
   }
-  EXPECT_TRUE(HudShows()) << "the shop stays shut";
+  EXPECT_TRUE(HudShows()) << "the shop must stay closed";
   ASSERT_TRUE(TapOn("settingBtn"));
   RunFor(0.5f);
   EXPECT_TRUE(StaffView_MainUI::View_Setting->IsActive());
@@ -89,7 +89,7 @@ TEST_F(HouseHud, ASecondTapIsNotForTheWindowThatTheFirstHasOpened) {
   EXPECT_FALSE(StaffView_MainUI::View_ChangeSkin->staffUI_ItemPopup->Object()->IsActive());
 }
 
-TEST_F(HouseHud, TheLetterOverTheMailboxComesAndGoesWithItAndIsLockedUntilThereAreOrders) {
+TEST_F(HouseHud, TheLetterIsShownWithTheMailboxAndIsLockedUntilThereAreOrders) {
   for (const bool unlocked : {false, true}) {
     if (unlocked) {
       StaffSaveData::UnlockSpecialOrder();
@@ -118,7 +118,7 @@ TEST_F(HouseHud, AWindowOnlyDelaysTheAutomaticRun) {
   EXPECT_TRUE(RunUntil([] { return StaffView_MainUI::UI_ButtonDownProp->IsLeaving(); }, 3));
 }
 
-TEST_F(HouseHud, CountsWhoWantsItAway) {
+TEST_F(HouseHud, StaysHiddenUntilTheLastHoldEnds) {
   const HudHold first = Ui().HideMainUI(), second = Ui().HideMainUI();
   first.Release();
   first.Release();
@@ -136,7 +136,8 @@ TEST_F(HouseHud, CountsWhoWantsItAway) {
   EXPECT_TRUE(!Shows("btnPlay") && Shows("UI_TopProgressBar"));
   Ui().HideMainUI().Release();
   opening.Release();
-  EXPECT_TRUE(Shows("btnPlay") && Shows("UI_TopProgressBar")) << "in whichever order they end";
+  EXPECT_TRUE(Shows("btnPlay") && Shows("UI_TopProgressBar"))
+      << "the HUD must come back in whichever order the holds end";
 
   Ui().HideTaskAchievePop();
   Ui().ShowTaskAchievePop();
@@ -146,7 +147,7 @@ TEST_F(HouseHud, CountsWhoWantsItAway) {
   EXPECT_TRUE(Shows("btnPlay"));
 }
 
-TEST_F(HouseHud, ComesBackWhenItsHolderIsGoneWithoutAWord) {
+TEST_F(HouseHud, ComesBackIfItsHolderVanishesWithoutReleasingIt) {
   using Cameras = StaffVirtualCameraManager;
   const auto expectBackAfter = [&](const std::function<void()>& end) {
     Frames(3);
@@ -170,7 +171,7 @@ TEST_F(HouseHud, ComesBackWhenItsHolderIsGoneWithoutAWord) {
   expectBackAfter([&] { Destroy(window->Object()), Frames(); });
 }
 
-TEST_F(HouseHud, WhatOpensByItselfWaitsForItsTurnAndKeepsIt) {
+TEST_F(HouseHud, AWindowThatOpensByItselfWaitsForItsTurnAndKeepsIt) {
   const auto shows = [](std::string_view view) {
     return Tessel::UI::container()->FindInChildren(view) != nullptr;
   };
@@ -197,8 +198,8 @@ TEST_F(HouseHud, WhatOpensByItselfWaitsForItsTurnAndKeepsIt) {
       const auto alpha = [&](std::string_view part) {
         return next->Parent()->Parent()->NeedChild(part)->Need<engine::CanvasGroup>()->Alpha();
       };
-      EXPECT_LT(alpha("window"), 1) << "it is first seen as it fades in";
-      EXPECT_EQ(alpha("shade"), 1) << "the world stays dark";
+      EXPECT_LT(alpha("window"), 1) << "the window must fade in";
+      EXPECT_EQ(alpha("shade"), 1) << "the world must stay dark";
     }
     RunFor(0.5f);
   }
@@ -233,7 +234,7 @@ TEST_F(HouseHud, TheRowOfDaysShowsAlsoForASingleOne) {
   }
 }
 
-TEST_F(HouseHud, TheSideButtonsComeWithTheirWindows) {
+TEST_F(HouseHud, TheSideButtonsAppearWithTheirWindows) {
   StaffView_MainUI::View_GameShop = NewPopup();
   ItemDataSystem::AddStackableItem(11107, 2);
   StaffUI_ButtonDownProp& bar = *StaffView_MainUI::UI_ButtonDownProp;
@@ -265,7 +266,7 @@ TEST_F(HouseHud, TheExperienceBarEndsEveryRefreshOnce) {
   EXPECT_EQ(done, "a");
   EXPECT_FLOAT_EQ(bar.slider_progressBar->Value(), 0.25f);
   RunFor(0.46f);
-  EXPECT_GT(bar.slider_progressBar->Value(), 0.9f) << "a new level passes the top, however far it gets";
+  EXPECT_GT(bar.slider_progressBar->Value(), 0.9f) << "a new level must first fill the bar to the top";
   RunFor(1);
   EXPECT_EQ(done, "ab");
   EXPECT_EQ(bar.txt_exp->GetText(), "15/30");

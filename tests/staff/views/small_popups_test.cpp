@@ -10,7 +10,7 @@ namespace {
 
 using SmallPopups = PayingTestBase;
 
-TEST_F(SmallPopups, TheCouponTipsCloseOnlyAfterTheyCouldBeRead) {
+TEST_F(SmallPopups, TheCouponTipsStayUntilTheyCanBeRead) {
   const Ref<SceneObject> tips = Ui().OpenView(StaffView_SkipVideoAdsTips::kPath, UI::Layer::top);
   RunFor(1.4f);
   EXPECT_FALSE(HudShows());
@@ -22,7 +22,7 @@ TEST_F(SmallPopups, TheCouponTipsCloseOnlyAfterTheyCouldBeRead) {
   EXPECT_TRUE(HudShows());
 }
 
-TEST_F(SmallPopups, NoCounterLiesOverACloseButton) {
+TEST_F(SmallPopups, NoCounterCoversACloseButton) {
   StaffSaveData::SaveFunctionUnlock(EFunction::广告券系统);
   StaffSaveData::CoinsIncrease(5);
   GameData::AdCouponIncrease(1);
@@ -61,7 +61,7 @@ TEST_F(SmallPopups, ThePhotoHoldsThePlayerUntilItIsClosed) {
 
 // No pixel behind an opaque window or card may be drawn, neither of the house nor of the window's own lower
 // layers.
-TEST_F(SmallPopups, WhatAWindowHidesCostsNothing) {
+TEST_F(SmallPopups, PixelsHiddenByAWindowCostNothing) {
   const struct {
     const char* name;
     void (*open)();

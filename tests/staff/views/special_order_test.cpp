@@ -43,7 +43,7 @@ class SpecialOrder : public HouseTestBase {
   }
 };
 
-TEST_F(SpecialOrder, TheLockedMailboxTellsWhichTaskOpensIt) {
+TEST_F(SpecialOrder, TheLockedMailboxNamesTheTaskThatOpensIt) {
   ComeToTheMailbox({});
   ASSERT_TRUE(Open(Letter().mail_lock_obj));
   KeepPicture("order_locked");
@@ -61,7 +61,7 @@ TEST_F(SpecialOrder, ThePadlockShowsOnlyWithTheMailbox) {
     engine::Screen::SetSize(540, height);
     Frames(4);
     const engine::CanvasGroup& lock = *Letter().lock_obj->Need<engine::CanvasGroup>();
-    EXPECT_TRUE(lock.Alpha() > 0 && lock.Alpha() < 1) << "it fades";
+    EXPECT_TRUE(lock.Alpha() > 0 && lock.Alpha() < 1) << "the padlock must fade";
     RunFor(0.2f);
     EXPECT_EQ(lock.Alpha(), height == 960 ? 0 : 1);
   }
@@ -109,7 +109,7 @@ TEST_F(SpecialOrder, TheWaitRunsOutInTheOpenPanelAndOverTheMailbox) {
   }
 }
 
-TEST_F(SpecialOrder, APaidOrderWaitsForAParkThatWasPlayedToItsEnd) {
+TEST_F(SpecialOrder, APaidOrderIsKeptUntilItsParkHasBeenPlayedToTheEnd) {
   ComeToTheMailbox(5);
   GameData::AdCouponIncrease(1);
   Relaunch();
@@ -120,7 +120,7 @@ TEST_F(SpecialOrder, APaidOrderWaitsForAParkThatWasPlayedToItsEnd) {
   EXPECT_EQ(GameData::CurrAdCoupon(), 0);
   ASSERT_TRUE(RunUntil([] { return engine::ActiveSceneName() == "GameScene"; }, kMaxLoadSeconds));
   RunFor(0.5f);
-  EXPECT_FALSE(engine::FindInScene("dusk")) << "the open panel leaves no shade in the park";
+  EXPECT_FALSE(engine::FindInScene("dusk")) << "the open panel must leave no shade in the park";
   const int64_t now = Time::UtcSeconds();
   Relaunch();  // in the park, or on the way there
   Time::Script(now);
@@ -144,7 +144,7 @@ TEST_F(SpecialOrder, TheResultMarksWhatWasWonAndThenOffersTheNextOrder) {
     EXPECT_EQ(Slot(k).img_get->GetSprite(), k < 3 ? Slot(k).spr_success : Slot(k).spr_failed) << k;
   }
   Tap({20, 20});
-  EXPECT_TRUE(Panel().Object()->IsActive()) << "the backdrop waits for the end";
+  EXPECT_TRUE(Panel().Object()->IsActive()) << "a tap on the backdrop must not close it before the end";
 
   ASSERT_TRUE(RunUntil([] { return Panel().close_Button->IsActive(); }));
   EXPECT_EQ(Slot(1).txt_amount->GetText(), "X12");

@@ -64,7 +64,7 @@ TEST_F(AlbumTest, ShowsTheCollectedFirstAndPaysNothingBeforeTheFirstStage) {
 
   Ui().HideAllPopUI();
   RunFor(0.3f);
-  EXPECT_TRUE(engine::FindControl("btnPlay")) << "neither it nor the wardrobe stays behind";
+  EXPECT_TRUE(engine::FindControl("btnPlay")) << "both the album and the wardrobe must be closed";
 }
 
 TEST_F(AlbumTest, ItsIconsAreDrawnOneEachFrame) {
@@ -112,7 +112,7 @@ TEST_F(AlbumTest, OnlyAWatchedAdvertPaysAndThenTheNextClaimWaits) {
   EXPECT_EQ(SavedGold(), gold + 500);
   Time::Skip(59);
   RunFor(1.1f);
-  EXPECT_TRUE(engine::FindControl("btn_claim")) << "the wait also ends while the album is open";
+  EXPECT_TRUE(engine::FindControl("btn_claim")) << "the wait must also end while the album is open";
 }
 
 TEST_F(AlbumTest, AQuitDuringTheAdvertPaysNothingAndOneAfterItPaysOnce) {

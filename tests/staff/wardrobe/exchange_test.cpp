@@ -46,7 +46,7 @@ class ExchangeTest : public WardrobeTestBase {
     Tap({540, 100});
     RunFor(0.4f);
     EXPECT_THAT(SkinsOn(Wardrobe().list), testing::Contains(Exchange()._rewardSkinId))
-        << "it opens at the new skin";
+        << "the wardrobe must open at the new skin";
     Use("btn_exchange");
   }
 };
@@ -66,7 +66,7 @@ TEST_F(ExchangeTest, OffersChangeAtNoonAndMidnightWhetherTheGameRunsOrNot) {
   EXPECT_NE(evening.second, morning.second);
   EXPECT_TRUE(Activity().redPoint());
   RunFor(4);
-  EXPECT_EQ(Offers(), morning) << "each pack has two rows";
+  EXPECT_EQ(Offers(), morning) << "each pack has two rows, so the first offers must come back";
   EXPECT_NEAR(Activity().remainTime(), 12 * kHour, 4);
 
   for (const auto& [hour, expected] : {std::pair(11, morning), std::pair(12, evening)}) {
@@ -108,7 +108,7 @@ TEST_F(ExchangeTest, TheFirstGreenOneIsFreeAndWornSkinsAreNotTaken) {
   EXPECT_EQ(Exchange().txt_skinExchangeTitle->GetText(), "选择 3 个 上衣");
   EXPECT_THAT(SkinsOn(Exchange().list), ElementsAre(kCanvasTop, kStripedTop, kWorkTop, kWorkTop, kCanvasTop));
   Choose({4, 0, 1});
-  EXPECT_FALSE(TapOn("btn_swap")) << "the worn one doesn't count";
+  EXPECT_FALSE(TapOn("btn_swap")) << "the worn copy must not count";
   KeepPictures("exchange");
   Choose({2, 3, 1, 3});  // a fourth is refused until one is put back
   AdManager::AdLoadHandler->Raise(true);
@@ -120,7 +120,7 @@ TEST_F(ExchangeTest, TheFirstGreenOneIsFreeAndWornSkinsAreNotTaken) {
   EXPECT_THAT(SkinsOn(Wardrobe().list), ElementsAre(kCanvasTop, reward, kStripedTop));
   Use("btn_exchange");
   if (engine::FindControl("green/plain")) Use("green/plain");
-  EXPECT_TRUE(Exchange().Obj_Ads->IsActive()) << "it is free only once";
+  EXPECT_TRUE(Exchange().Obj_Ads->IsActive()) << "it must only be free once";
 }
 
 TEST_F(ExchangeTest, LaterGreenOnesCostACouponOrAWatchedAdvert) {
@@ -150,7 +150,7 @@ TEST_F(ExchangeTest, LaterGreenOnesCostACouponOrAWatchedAdvert) {
   EXPECT_EQ(Count(kCanvasHat), 3);
 }
 
-TEST_F(ExchangeTest, WhatHePutsOnWhileHisAdvertIsOverdueStaysOn) {
+TEST_F(ExchangeTest, ClothesPutOnWhileAnAdvertIsOverdueStayOn) {
   StaffSaveData::File().Set(StaffConst::Key_Staff_Activity_Skin_Free_State, false);
   OpenWith({kCanvasHat, kCanvasHat, kCanvasHat});
   const int reward = Exchange()._rewardSkinId;
@@ -167,7 +167,7 @@ TEST_F(ExchangeTest, WhatHePutsOnWhileHisAdvertIsOverdueStaysOn) {
 TEST_F(ExchangeTest, ABlueOneCostsCoins) {
   StaffSaveData::CoinsIncrease(29);
   OpenWith({kGardenTop, kGardenTop, kGardenTop, kCanvasHat, kCanvasHat, kCanvasHat, kCanvasHat});
-  EXPECT_EQ(Exchange()._curSkinQuality, blue) << "the better offer, when both can be had";
+  EXPECT_EQ(Exchange()._curSkinQuality, blue) << "if he can have both, the better offer must be shown";
   Choose({0, 1, 2});
   Use("btn_swap");
   EXPECT_FALSE(Exchange().Object()->IsActive());
@@ -185,12 +185,12 @@ TEST_F(ExchangeTest, ABlueOneCostsCoins) {
   EXPECT_EQ(Count(kGardenTop), 0);
   EXPECT_EQ(Count(reward), 1);
   EXPECT_EQ(ItemDataSystem::GetSkinQuality(reward), 3);
-  EXPECT_TRUE(Exchange().Obj_FreeGet->IsActive()) << "the free green one is still to be had";
+  EXPECT_TRUE(Exchange().Obj_FreeGet->IsActive()) << "the free green one must still be available";
 }
 
 TEST_F(ExchangeTest, TheCardThatComesToRestInFrontIsTheOffer) {
   OpenWith({kDungarees});
-  EXPECT_EQ(Exchange()._curSkinQuality, blue) << "both are equally far";
+  EXPECT_EQ(Exchange()._curSkinQuality, blue) << "with equal progress the better offer must be shown";
   KeepPictures("exchange_empty");
   const auto& row = NewConfig::data_skinExchangeConfig().Skin_Exchange.At(Activity().SSkinExchangeId2);
   const int rewards[] = {row.item_1, row.item_2, row.item_3, row.item_4};
@@ -214,7 +214,7 @@ TEST_F(ExchangeTest, TheCardThatComesToRestInFrontIsTheOffer) {
   Use("View_ItemPopup/close");
   const FrameBudget budget;
   Use("View_SkinExchangePop/close");
-  EXPECT_EQ(Stage().Body()->Object()->LocalEuler().y, 0) << "the swipes were not for him";
+  EXPECT_EQ(Stage().Body()->Object()->LocalEuler().y, 0) << "the swipes must not turn the figure";
   EXPECT_TRUE(engine::FindControl("btn_close") && !HudShows());
 }
 

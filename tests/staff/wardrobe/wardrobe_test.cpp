@@ -61,17 +61,17 @@ TEST_F(WardrobeTest, ACardIsMadeWhenItsRowComesIntoView) {
   EXPECT_EQ(Cards().back(), kCanvasTop);
   for (const int place : {196, 200})
     EXPECT_TRUE(engine::TapPointOf(Wardrobe().list->skinNodes[place]->Object()))
-        << "the last rows fill the panel";
-  EXPECT_EQ(SelectedCard(), -1) << "none is worn";
+        << "the last rows must fill the panel";
+  EXPECT_EQ(SelectedCard(), -1) << "no card may be selected if none is worn";
 }
 
-TEST_F(WardrobeTest, TakesTheHousesPlaceAndGivesItBack) {
+TEST_F(WardrobeTest, ReplacesTheHouseUntilItIsClosed) {
   Give({kCanvasShoes, kCanvasTop});
   OpenWardrobe();
   EXPECT_FALSE(HudShows() || StaffTouchJoystick::CanTouch());
-  EXPECT_EQ(Wardrobe().selected_btn_tops_index, 1) << "the first part with something new";
+  EXPECT_EQ(Wardrobe().selected_btn_tops_index, 1) << "it must open at the first part with something new";
   EXPECT_TRUE(Shows(Wardrobe(), "controls/sheet/鞋子/plain/dot"));
-  EXPECT_FALSE(Shows(Wardrobe(), "controls/sheet/上衣/plain/dot")) << "it is open";
+  EXPECT_FALSE(Shows(Wardrobe(), "controls/sheet/上衣/plain/dot")) << "the open part needs no dot";
   for (const char* name : {"btn_friends", "btn_self", "control", "btn_exchange"})
     EXPECT_FALSE(Shows(Wardrobe(), Concat("controls/", name))) << name;
   const auto* counters = View_GoldAndDiamondUI::Instance()->Need<engine::CanvasGroup>();
@@ -99,9 +99,9 @@ TEST_F(WardrobeTest, ListsTheWornCopyThenTheUnseenThenTheRestWithoutWhatOthersWe
               ElementsAre(kWorkTop, kStripedTop, kDungarees, kGardenTop, kCanvasTop, kCanvasTop, kCanvasTop));
   EXPECT_EQ(SelectedCard(), -1);
   WearCard(5);
-  EXPECT_EQ(SelectedCard(), 5) << "the list keeps its order under the finger";
+  EXPECT_EQ(SelectedCard(), 5) << "the list must keep its order under the finger";
   OpenCard(4);
-  EXPECT_FALSE(engine::FindControl("btn_remove")) << "another copy of it";
+  EXPECT_FALSE(engine::FindControl("btn_remove")) << "this is another copy, which isn't worn";
   Use("View_ItemPopup/close");
 
   Use("btn_friends");
@@ -112,7 +112,7 @@ TEST_F(WardrobeTest, ListsTheWornCopyThenTheUnseenThenTheRestWithoutWhatOthersWe
   EXPECT_EQ(SelectedCard(), 0);
 }
 
-TEST_F(WardrobeTest, ASuitComesAndGoesWholeAndTheTipsSayWhatChanged) {
+TEST_F(WardrobeTest, ASuitIsWornAsAWholeAndTheTipsNameTheChanges) {
   Give({kDungarees, kTailcoat});
   OpenWardrobe();
   WearCard(1);
@@ -146,7 +146,7 @@ TEST_F(WardrobeTest, TheBodyTurnsWithTheFingerCoastsAndPoses) {
 
   Swipe({300, 1200}, {200, 0});
   const float released = Yaw();
-  EXPECT_GT(Stage().Body()->Object()->Forward().x, 0.5f) << "his nose follows the finger";
+  EXPECT_GT(Stage().Body()->Object()->Forward().x, 0.5f) << "the figure must turn with the finger";
   RunFor(1);
   const float rested = Yaw();
   EXPECT_LT(rested, released - 10);
@@ -156,7 +156,7 @@ TEST_F(WardrobeTest, TheBodyTurnsWithTheFingerCoastsAndPoses) {
   Swipe({1000, 1000}, {-900, 0});
   const float flicked = Yaw();
   RunFor(2);
-  EXPECT_NEAR(Yaw() - flicked, 175, 45) << "a hard flick ends after half a turn";
+  EXPECT_NEAR(Yaw() - flicked, 175, 45) << "a hard flick must end after half a turn";
 
   const float before = Yaw();
   Press({300, 1000});
@@ -165,10 +165,10 @@ TEST_F(WardrobeTest, TheBodyTurnsWithTheFingerCoastsAndPoses) {
     game->Advance(1 / 30.f);
   }
   const float slowly = Yaw();
-  EXPECT_NEAR(before - slowly, 160, 10) << "as far as at 60 pictures a second";
+  EXPECT_NEAR(before - slowly, 160, 10) << "it must turn as far as at 60 frames per second";
   Release();
   RunFor(1);
-  EXPECT_LT(Yaw(), slowly - 10) << "at 30 pictures a second";
+  EXPECT_LT(Yaw(), slowly - 10) << "it must also coast at 30 frames per second";
 
   std::vector<float> turns;
   for (const int width : {1080, 540}) {
@@ -180,7 +180,7 @@ TEST_F(WardrobeTest, TheBodyTurnsWithTheFingerCoastsAndPoses) {
     Release();
     RunFor(2);
   }
-  EXPECT_NEAR(turns[0], turns[1], 1) << "in a small window";
+  EXPECT_NEAR(turns[0], turns[1], 1) << "a swipe must turn it equally far in a small window";
 }
 
 TEST_F(WardrobeTest, ASpecialFrameShowsWhereItsPictureExistsAndLeavesWithItsSkin) {
@@ -242,7 +242,7 @@ TEST_F(WardrobeTest, AFullListScrollsByDragAndWheelWithinTheBudget) {
   RunFor(2);
   const float dragged = view.NormalizedPosition().y;
   EXPECT_LT(dragged, 0.85f);
-  EXPECT_FALSE(engine::FindControl("btn_wear")) << "a drag is no tap";
+  EXPECT_FALSE(engine::FindControl("btn_wear")) << "a drag must not tap";
   engine::Input::FeedWheel(1);
   Frames();
   EXPECT_GT(view.NormalizedPosition().y, dragged);
@@ -255,7 +255,7 @@ TEST_F(WardrobeTest, AFullListScrollsByDragAndWheelWithinTheBudget) {
 }
 
 // Dresses both and gives control to the companion. Checks the house, the next launch and the work.
-TEST_F(WardrobeTest, WhatIsPutOnIsWornEverywhereAndCounts) {
+TEST_F(WardrobeTest, ClothesAreWornAndCountEverywhere) {
   const std::string his = "帆布_头部_1_男 帆布_上衣_1 帆布_裤子_1 帆布_鞋子_1";
   const std::string hers = "礼服_头部_3_女 礼服_上衣_3 礼服_裤子_3 礼服_鞋子_3";
   MeetCompanion();
@@ -277,7 +277,7 @@ TEST_F(WardrobeTest, WhatIsPutOnIsWornEverywhereAndCounts) {
   const Vec3 herPlace = Hub()->friendCtr->Object()->Position();
   Use("btn_close");
   ASSERT_TRUE(RunUntil(HudShows));
-  EXPECT_LT(Distance(PlayerAt(), herPlace), 0.3f) << "he steers her from where she stood";
+  EXPECT_LT(Distance(PlayerAt(), herPlace), 0.3f) << "he must take her over where she stood";
   EXPECT_EQ(Outfit(Hub()->roleLogic->generator()), hers);
   EXPECT_EQ(Outfit(Hub()->friendCtr->generator()), his);
   KeepPicture("dressed_at_home");
@@ -300,7 +300,7 @@ TEST_F(WardrobeTest, WhatIsPutOnIsWornEverywhereAndCounts) {
   EXPECT_NEAR(RoleData::BaseAndSkinData->mul_capacity, 1.2f, 0.011f);
 }
 
-TEST_F(WardrobeTest, WildTapsNeitherUseUpWhatIsWornNorLeaveThePlayerStuck) {
+TEST_F(WardrobeTest, WildTapsNeitherConsumeWornSkinsNorLeaveThePlayerStuck) {
   MeetCompanion();
   StaffSaveData::SaveFunctionUnlock(EFunction::皮肤兑换系统);
   StaffSaveData::CoinsIncrease(100);
