@@ -101,7 +101,7 @@ TEST_F(ElbowRoomTest, AnOvertakenCompanionStepsAsideRatherThanAhead) {
   ASSERT_TRUE(OpenDay(1, Party::Everybody));
   ASSERT_TRUE(PassGreeting());
   SceneObject* companion = Player().listEmployee.front()->Object();
-  const Vec3 start = Player().Object()->Position() - kForward * 1.5f;  // clear of the others
+  const Vec3 start = Player().Object()->Position() - kForward * 1.5f;  // away from the others
   float ahead = 0, beside = 0;
   for (float seconds = 0; seconds < 3; seconds += kFrame) {
     Player().MoveCtr()->ForceSettingPosition(start + kRight * (2.5f * seconds));
@@ -118,7 +118,7 @@ TEST_F(ElbowRoomTest, AnOvertakenCompanionStepsAsideRatherThanAhead) {
 TEST_F(ElbowRoomTest, NobodyIsDrawnBeyondTheEdgeOfTheGroundOrInAPushedTool) {
   ASSERT_TRUE(OpenDay(1));
   ASSERT_TRUE(PassGreeting());
-  Walk("w", 0.2f);  // he takes up his mower
+  Walk("w", 0.2f);  // he picks up his mower
   RunFor(3);        // the client goes home
   SceneObject* client = Others().front();
   const Vec3 here = Flat(Player().Object()->Position());

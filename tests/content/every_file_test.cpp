@@ -7,7 +7,7 @@ namespace {
 
 using EveryFile = GameTestBase;
 
-// A type, field, node or address that doesn't exist is an error line, and that fails the test.
+// An unknown type, field, node or address logs an error, which fails the test.
 TEST_F(EveryFile, LoadsWithoutAMistake) {
   for (const std::string& address : engine::AddressesBelow("")) {
     if (engine::CanLoad(address)) {

@@ -58,7 +58,7 @@ TEST_F(DemoScenes, EveryLoadGetsItsLine) {
   for (const std::string& label : Named("test")->Need<AddressableTest>()->labels)
     EXPECT_FALSE(engine::FindAddresses({&label, 1}).empty()) << label << " has no files to load";
   const auto& lines = Named("test")->Need<AddressableTest>()->loadingProgressText;
-  for (int picture = 0; picture < 2; ++picture) {  // one of these two is spent loading
+  for (int picture = 0; picture < 2; ++picture) {  // one of these frames is spent loading
     engine::Time::Skip(70);
     Frames();
   }
@@ -77,7 +77,7 @@ TEST_F(DemoScenes, ButtonsChangeOnePartAtATimeAndTheAttacksRepeat) {
   const Vela::Skin::UCharacterController& hero = *Named("Main")->Need<Vela::Skin::Main>()->character;
   const auto materials = [&] { return hero.Instance->Need<engine::Renderer>()->MaterialCount(); };
   EXPECT_EQ(materials(), 1);
-  TapDebugButton(1000, 125);  // no merging
+  TapDebugButton(1000, 125);  // switches merging off
   TapDebugButton(50, 105);
   TapDebugButton(250, 55);
   EXPECT_THAT(

@@ -191,7 +191,7 @@ TEST_F(LevelScene, AFrameWithoutWorkAllocatesNothing) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
   Walk("a", 0.4f);
-  RunFor(6);  // the owner's bubble has gone, and the arrow shows
+  RunFor(6);  // until the owner's bubble is hidden and the arrow is shown
   ASSERT_NE(Step()._v, kZero);
   EXPECT_EQ(CountAllocations([&] { RunFor(6); }), 0);
 }
@@ -272,7 +272,8 @@ TEST_F(LevelScene, RestartRemovesTheHudAndDoesNothingOnceTheLevelIsWonOrLeft) {
 
 TEST_F(LevelScene, SkippedInItsVeryFirstFrameItStillHasAResult) {
   const auto isOver = [] { return Level().currentStepClass && Step().isSuccess; };
-  for (const int pause : {0, 1}) {  // a tap takes two frames, and one of these two ends in the first
+  // A tap takes two frames, so one of these pauses lets it end in the level's first frame.
+  for (const int pause : {0, 1}) {
     Relaunch();
     GameConfig::buildTypeOfRun = EBuildType::Test;
     MainGameScene::mayStartAlone = true;

@@ -63,7 +63,7 @@ class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> 
     KeepPicture(Concat("clumsy_life_", day));
     ASSERT_TRUE(hasEnded) << (PlayManager::instance ? "at work" : "at home");
     EXPECT_EQ(player_->stage(), DayBot::Stage::Done);
-    EXPECT_GT(GameData::CurrLevel(), day);  // his thumb may send him out twice
+    EXPECT_GT(GameData::CurrLevel(), day);  // a clumsy thumb may start work twice
   }
 
   Ref<DayBot> player_;

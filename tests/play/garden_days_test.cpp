@@ -1,4 +1,5 @@
-// Every garden day of the level table as it begins. GREENHOLD_PICTURES=folder keeps its views.
+// The beginning of every garden day in the level table. GREENHOLD_PICTURES=folder keeps pictures of its
+// views.
 #include "characters/staff_move_controller.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/ground.h"

@@ -151,7 +151,7 @@ TEST_P(Stage, ShowsAllFacesUncovered) {
 
 // Wherever they are, nobody may jump to his place in the photo or walk through somebody else.
 TEST_F(StageTest, EverybodyLeapsIntoThePhoto) {
-  constexpr float kFastest = 25;  // metres a second
+  constexpr float kFastest = 25;  // metres per second
   constexpr float kInside = 0.3f;
   ASSERT_TRUE(OpenDay(1, Party::Everybody));
   ASSERT_TRUE(PassGreeting());

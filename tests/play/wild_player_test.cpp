@@ -62,7 +62,7 @@ std::vector<Game> Games() {
 
 class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<Game> {
  protected:
-  // What he does
+  // Actions
 
   void Begin() {
     PrepareSave(OneOf<uint64_t>({0, 7, 130, 900, 5000, 5000, 5000, UINT64_MAX - 20, UINT64_MAX}));
@@ -349,7 +349,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
       if (CloseAWindow() || Use("btnPlay") || Use("btn_quickFinish")) continue;
       if (AtWork()) PlayManager::instance->Object()->GetOrAdd<StickBot>();
     }
-    EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";  // a story may spend it
+    // A story may have spent it.
+    EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";
     ASSERT_NO_FATAL_FAILURE(GetHome());
     // The test build's panel can set the day back.
     EXPECT_TRUE(GameData::CurrLevel() == day + 1 || isTestBuild_);
@@ -380,7 +381,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     EXPECT_GT(furthest, 0.2f) << "He can't walk at " << Concat(start);
   }
 
-  // What must hold
+  // Checks
 
   void ExpectGoldAgrees() {
     EXPECT_EQ(ShownGold(), SavedGold());
@@ -395,7 +396,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   static bool AtTheColourGame() { return AtWork() && !PlayManager::instance->currentStepClass; }
   static bool MayGoToWork() { return (AtHome() || AtMap()) && Reach("btnPlay"); }
 
-  // What he reaches
+  // Controls within reach
 
   static std::optional<Vec2> Reach(std::string_view control) { return Reach(engine::FindControl(control)); }
   static std::optional<Vec2> Reach(SceneObject* control) { return engine::TapPointOf(control); }
@@ -418,7 +419,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     return point;
   }
 
-  // His hands
+  // Fingers
 
   void Feed(TouchPhase phase, Vec2 point, int finger) {
     fingerAt_[finger] = point;
@@ -490,7 +491,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     while (clock_ < end) Step();
   }
 
-  // By hand, because the standard's distributions differ from library to library.
+  // Written by hand, because the standard's distributions differ between libraries.
   float Between(float from, float to) { return Lerp(from, to, (chance_() >> 8) / 0x1p24f); }
   bool Chance(float share) { return Between(0, 1) < share; }
   Vec2 Anywhere() { return Screen::Size() * Vec2{Between(0, 1), Between(0, 1)}; }

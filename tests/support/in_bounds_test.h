@@ -65,5 +65,5 @@ class InBoundsTestBase : public ShoppingTestBase {
     EXPECT_TRUE(StandsOn(slab, isInTheAir ? Flat(place) : place)) << Concat(who->name, " at ", place);
   }
 
-  Ref<SceneObject> inside_, outside_;  // the ground of the house
+  Ref<SceneObject> inside_, outside_;  // the ground inside and outside the house
 };

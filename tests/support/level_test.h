@@ -27,7 +27,7 @@ class LevelTest : public GameTestBase {
   // Waits until the owner has spoken and the stick works.
   [[nodiscard]] bool HearGreeting() {
     if (!RunUntil([] { return Player().metRoomMaster; }, 15)) return false;
-    // A challenge first shows what it is about.
+    // A challenge shows its subject first.
     if (!RunUntil([] { return !Player().IsPlannerOn() || Player().beginWork; })) return false;
     Frames(2);
     return GameManager::playerCanTouch();
@@ -37,7 +37,7 @@ class LevelTest : public GameTestBase {
   [[nodiscard]] bool PassGreeting() {
     if (!HearGreeting()) return false;
     if (!RunUntil([] { return !Level().cameraNode->Vcam_Result->IsActive(); }, 6)) return false;
-    RunFor(0.3f);  // they pop up
+    RunFor(0.3f);  // the buttons pop up
     return true;
   }
 

@@ -293,7 +293,7 @@ class Check {
       return row.gift_id == pack && item && item->type == ItemTypeEnum::礼包;
     });
   }
-  // A skin, or a pack of nothing else.
+  // Whether the item is a skin, or a pack that only contains skins.
   bool IsClothes(int id) const {
     if (items_.Get(id)->type == ItemTypeEnum::皮肤) return true;
     return std::ranges::all_of(packs_, [&](const auto& row) {

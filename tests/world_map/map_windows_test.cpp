@@ -1,4 +1,4 @@
-// The tools, the offline earnings and the skins.
+// The map's windows: tools, offline earnings and skins.
 #include "engine/graphics/texture.h"
 #include "engine/interface/image.h"
 #include "engine/painting/paint_brush.h"
@@ -132,7 +132,7 @@ class OfflineEarnings : public MapTest {
  protected:
   static constexpr int64_t kHour = 3600;
 
-  // Day 7 pays 300 for the two hours that count.
+  // On day 7 only two hours are paid, with 300 gold.
   [[nodiscard]] bool ComeBack(int64_t secondsAway, int day = 7) {
     return OpenMap(day, [&] {
       engine::Saves::Player().Set(ConstStrings::lastPlayTimeStamp, Time::UtcSeconds() - secondsAway);

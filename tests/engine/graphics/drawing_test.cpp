@@ -241,7 +241,7 @@ TEST_F(DrawingTest, AFloorShowsItsOwnDirtUntilItIsWorked) {
 TEST_F(DrawingTest, TheUppermostFloorIsDrawnFirst) {
   LookDown();
   MeshData data = PlaneMesh({4, 4})->Data();
-  data.vertices.push_back({.position = kUp});  // reaches higher the more it is stretched
+  data.vertices.push_back({.position = kUp});  // this vertex rises as the mesh is stretched
   const SharedMesh meshes[] = {std::make_shared<const Mesh>("one", data),
                                std::make_shared<const Mesh>("other", data)};
   for (const int upper : {0, 1}) {
@@ -307,7 +307,7 @@ TEST_F(DrawingTest, ASlowMachineDrawsTheWorldSmallerBelowASharpInterface) {
     return std::vector(pixels.begin() + int(Camera::Main()->WorldToScreen({0, 1, 3}).y) * row, pixels.end());
   };
   Graphics::CoverWorld();
-  film();  // makes the glyphs
+  film();  // creates the glyphs
   for (int i = 0; i < 200; i++) Graphics::AdaptResolution(0.05f);
   Frames();
   const std::vector<uint8_t> sharp = film();

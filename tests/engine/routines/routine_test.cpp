@@ -13,7 +13,7 @@ class Actor : public Component {
     deed();
   }
   Routine Between(Deed before, Deed after) {
-    const std::string onTheFrame(100, 'x');  // the sanitizer sees a frame that is freed too early, or never
+    const std::string onTheFrame(100, 'x');  // the sanitizer reports coroutines freed too early, or never
     before();
     EXPECT_EQ(onTheFrame.back(), 'x');
     co_await NextFrame();

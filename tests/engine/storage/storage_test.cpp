@@ -293,7 +293,7 @@ TEST_F(StorageTest, AChangedLetterIsNoticedAndACareerNeverLostToIt) {
     EXPECT_EQ(Logged("no copy is whole"), refused == 2);
     logLines.clear();
 
-    Relaunch();  // written anew, with its checksum
+    Relaunch();  // writes the save again, with its checksum
     EXPECT_EQ(Saves::Player().Get("gold", ""), gold);
   }
 }

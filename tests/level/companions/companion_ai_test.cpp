@@ -151,7 +151,7 @@ TEST_F(CompanionTest, ServesItsNeedsByUrgency) {
   Frames(2);
   role->Get<AIOutCom_Supply>()->SetSupplyPercent(0);
 
-  ASSERT_TRUE(Reaches(At(-2, 0), 0.01f));  // the earlier of the two nearest cans
+  ASSERT_TRUE(Reaches(At(-2, 0), 0.01f));  // of two equally near cans, the first in the list
   EXPECT_TRUE(StandsFor(2));
   back->Clear();
   ASSERT_TRUE(Reaches(At(0, 2), 0.01f));
@@ -191,7 +191,7 @@ TEST_F(CompanionTest, GoesOnAsBeforeOnceAWindowHasClosed) {
   window->Add<PauseGameCom_AwakeAndDestroy>();
   RunFor(1);
   DestroyNow(window);
-  Time::SetScale(0);  // an advert
+  Time::SetScale(0);  // as during an advert
   RunFor(1);
   Time::SetScale(1);
   Frames(6);
@@ -242,7 +242,7 @@ TEST_F(CompanionTest, WorkThatEndsWhileItWaitsAtTheBoxDoesNotFreezeIt) {
   role->Get<AIOutCom_Supply>()->SetSupplyPercent(0.5f);
   role->Add<AIOutCom_WorkForceEnd>();
 
-  ASSERT_TRUE(Reaches(At(3, 0), 0.01f));  // it fills up before it leaves
+  ASSERT_TRUE(Reaches(At(3, 0), 0.01f));  // the companion fills up before it leaves
   EXPECT_TRUE(StandsFor(1));
   role->Get<AIOutCom_Supply>()->SetSupplyPercent(1);
   EXPECT_TRUE(TrailsThePlayer());
@@ -446,7 +446,7 @@ TEST_F(CompanionTest, AFetchingDogGoesToTheBoxOnlyAfterThePlayer) {
   Player().MoveCtr()->ForceSettingPosition(At(2.3f, 0));
   ASSERT_TRUE(Reaches(At(2, 0), 0.4f));  // beside the player
   role->Get<AIOutCom_Hand>()->SetHandObjCount(1);
-  EXPECT_TRUE(Reaches(At(-3, 2)));  // the player's hands are empty, so it lays what it has
+  EXPECT_TRUE(Reaches(At(-3, 2)));  // the player's hands are empty, so the dog lays its own tile
 }
 
 class Alarm : public Component {

@@ -90,7 +90,7 @@ TEST_F(Park, AStackIsFetchedFromWhateverItFellOn) {
     ASSERT_NO_FATAL_FAILURE(Begin(park));
     for (const Ref<Dinosaur> dinosaur : Herd()) dinosaur->Object()->SetActive(false);
     TakeTheStick();
-    Player().capacity = INT16_MAX;  // he has no need to go to the can
+    Player().capacity = INT16_MAX;  // he never has to go to the can
     const SceneObject* clearing = engine::FindInScene("clearings");
     ASSERT_TRUE(clearing);
     for (const Collider* solid : clearing->GetAllInChildren<Collider>()) {
@@ -207,7 +207,7 @@ TEST_F(Park, NobodyIsAskedForMoreTimeOnceAllIsWon) {
     SCOPED_TRACE(isOver);
     ASSERT_NO_FATAL_FAILURE(Begin());
     ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
-    Step().throwGarbageNum = 2 * LevelGoods();  // the last stacks land in the can
+    Step().throwGarbageNum = 2 * LevelGoods();  // as when the last stacks land in the can
     if (isOver) Step().Success();
     RunFor(0.5f);
     EXPECT_FALSE(TimeOut());
@@ -242,7 +242,7 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   Walk("w", 0.2f);
   EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), TimeAfter(1));
 
-  // Home through the settings, while the last second runs out.
+  // Goes home through the settings while the last second runs out.
   ASSERT_TRUE(TapOn("gear"));
   RunFor(0.4f);
   Clock()._timeCD = 0.3f;

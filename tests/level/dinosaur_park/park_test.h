@@ -1,4 +1,4 @@
-// The player's way through a special order.
+// Helpers that play a special order step by step.
 #pragma once
 
 #include "characters/staff_move_controller.h"
@@ -24,7 +24,7 @@
 
 class Park : public DayTest {
  protected:
-  static constexpr int kDay = 18;  // not a day of mowing
+  static constexpr int kDay = 18;  // a day without mowing
 
   void Prepare(int park, Party party) {
     if (party == Party::Everybody) BringCompanions();

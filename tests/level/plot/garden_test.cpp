@@ -1,4 +1,4 @@
-// Containers, points and garbage, and what the garden shows on which day.
+// The garden's containers, points and garbage, and the parts that it shows on each day.
 #include "engine/graphics/shell_grass.h"
 #include "engine/painting/paintable.h"
 #include "engine/physics/rigid_body.h"
@@ -64,7 +64,7 @@ TEST_F(Garden, SavedPositionsMovePointsMakeSpotsAndSurviveBeingSavedAgain) {
 
     const Src_GardenLogic* garden = OpenGarden();
     EXPECT_THAT(garden->playerBornPos, IsAt(1, 0, 2));
-    EXPECT_THAT(garden->houseMasterBornPos, IsAt(0, 0, -3));  // left at the main door
+    EXPECT_THAT(garden->houseMasterBornPos, IsAt(0, 0, -3));  // not moved from the main door
     EXPECT_THAT(garden->allGarbageBarrelPos, ElementsAre(IsAt(-1, 0, 0), IsAt(0, 0, 0), IsAt(0, 0, 1)));
     builder->SavePosByNeedList();
     builder->InitHouse();
@@ -198,7 +198,7 @@ TEST_F(Garden, GrassByCellsBelongsToItsOwnContainer) {
 
   EXPECT_FALSE(builder->CellGrassOf(铲草皮));
   EXPECT_THAT(NamesIn(InGarden("铲草皮")), ElementsAre("surface"));
-  EXPECT_EQ(InGarden("割草_灌木/Grass parent").ChildCount(), 4 * 2);  // of 12 x 6 cells
+  EXPECT_EQ(InGarden("割草_灌木/Grass parent").ChildCount(), 4 * 2);  // out of 12 x 6 cells
 
   const SceneObject* grown = builder->CellGrassOf(长草_草坪)->grassObjs.At(0, 0);
   EXPECT_FALSE(grown->IsActiveSelf());

@@ -109,7 +109,7 @@ TEST_F(JudgeTest, EachShapeMarksItsCorners) {
 }
 
 TEST_F(JudgeTest, ACellBelongsToItsFirstRoleAndBareCellsAreNoWork) {
-  Grid grid = Units(70);  // a row is more than one word
+  Grid grid = Units(70);  // a row takes more than one machine word
   for (const GridCell bare : {GridCell{5, 64}, {70, 0}, {0, -1}}) grid.SetOriginMaskTexturePos(bare);
   EXPECT_EQ(grid.GetTotalWaitInteractedCountNotBelong(-1), 4899);
 

@@ -79,7 +79,7 @@ TEST_F(BackCarrierTest, AThrowLeavesTopRowFirstAndEndsInTheCan) {
   EXPECT_EQ(carrier->PullToTrushCan(next), 0) << "the player must arrive with nothing";
 
   pieces.clear();
-  Load(90);  // three rows to a slot, and still in the air
+  Load(90);  // three rows per slot, all still in the air
   EXPECT_FLOAT_EQ(carrier->PullToTrushCan(nullptr), 0.3f);
   Frames(2);
   EXPECT_TRUE(pieces[89]->IsWithin(next));
@@ -92,7 +92,7 @@ TEST_F(BackCarrierTest, NothingIsLeftBehindByAnInterruptedThrow) {
   Load(20);
   carrier->PullToTrushCan(can);
   Frames(2);
-  Load(15);  // taken, since only the last row is waiting
+  Load(15);  // accepted, because only the last row is still waiting
   carrier->PullToTrushCan(can);
   RunFor(0.5f);
   EXPECT_EQ(Left(), 0);

@@ -174,7 +174,7 @@ TEST_F(RoleTest, TheArrowPointsTheWayUntilHeIsThere) {
   EXPECT_FALSE(shows({5, 0, 0}));
   PauseGame::pauseGameViewNum = 0;
 
-  player->LoseControll();  // now it guides the pool cleaner's head
+  player->LoseControll();  // from now on the arrow guides the pool cleaner's head
   const Vec3 head = Flat(tools->paintToolPool->Object()->Position());
   EXPECT_FALSE(shows(head - kSpawn + Vec3(0.3f, 0, 0)));
   EXPECT_TRUE(shows(head - kSpawn + Vec3(0.5f, 0, 0), head - kRight * 3.f));

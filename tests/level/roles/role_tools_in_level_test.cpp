@@ -119,7 +119,7 @@ TEST_F(ToolsInLevel, ASkillShowsItsEffectForTwoSecondsAndWaterOnlyOnANewLawn) {
   RunFor(1.9f);
   EXPECT_TRUE(tools.supplyParticle->IsActive() && tools.recoverParticle->IsActive());
   EXPECT_AT(tools.recoverParticle->LocalPosition(), kZero);
-  DestroyNow(tools.supplyParticle);  // as with a new model
+  DestroyNow(tools.supplyParticle);  // as a new model does
   RunFor(0.2f);
   EXPECT_FALSE(tools.recoverParticle->IsActive());
 }

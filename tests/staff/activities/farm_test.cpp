@@ -199,7 +199,7 @@ TEST_F(FarmLife, AWalkingAnimalAlwaysHasAFootThatStays) {
   Stock(kCoop, 1);
   Stock(kPen, 1);
   for (const VenueAnimal* animal : {Animals().front(), Animals().back()}) {
-    std::vector<std::pair<const SceneObject*, Vec3>> soles;  // in the space of their legs
+    std::vector<std::pair<const SceneObject*, Vec3>> soles;  // positions relative to the legs
     for (const SceneObject* bone : animal->Object()->NeedInChildren("body")->Children()) {
       if (bone->name.starts_with("leg"))
         soles.emplace_back(bone, kDown * (bone->Position().y - animal->Object()->Position().y));

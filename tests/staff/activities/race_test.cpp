@@ -126,7 +126,7 @@ TEST_F(Race, IsWonByPlayingDaysAndItsPrizeIsInTheWardrobe) {
   EXPECT_EQ(Does(kPlayerLane), "success");
   KeepPicture("race_5_won");
 
-  Use("RaceFinish/btn_close");  // the prize waits
+  Use("RaceFinish/btn_close");  // without taking the prize yet
   RunFor(1);
   EXPECT_FALSE(Venue()->IsActive() || ButtonShows("dot"));
   Use("raceEventBtn");
@@ -239,7 +239,7 @@ TEST_F(Race, GoesOnAfterARelaunchAndTheFiguresWalkOnlyTheNewSteps) {
   RunFor(0.9f);
   EXPECT_NEAR(StepsShown(kPlayerLane), 1, 0.1);
 
-  // Opened again in the middle of the walk.
+  // Opens the window again while the figures are walking.
   const Ref<SceneObject> figure = Figure(kPlayerLane);
   ASSERT_TRUE(TapOn("RaceRunning/btn_close"));
   Use("raceEventBtn");

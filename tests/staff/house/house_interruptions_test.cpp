@@ -54,7 +54,7 @@ TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
   ASSERT_FALSE(Bubble(floor));
 
   SceneObject* tip = floor->LendTip();
-  tip->SetParent(Ui().Object()->NeedChild("GreenholdMataUi"));  // as the finger does
+  tip->SetParent(Ui().Object()->NeedChild("GreenholdMataUi"));  // as the guiding finger does
   tip->SetLayerOfSubtree(TagLayer::layer_UI());
   tip->SetLocalPosition(kZero);
   Hub()->RefreshBuyTip();

@@ -113,7 +113,7 @@ TEST_F(HouseWalking, TheTableStopsAPlayerWhoSetsOffAsSoonAsHeArrives) {
 TEST_F(HouseWalking, ASofaThatAppearsAroundThePlayerLetsHimOutAndThenTurnsSolid) {
   EnterAndSettle();
   StaffFurnitureNode* sofa = Group(kLiving, kSofa);
-  for (const int variant : {2, 0}) {  // a new one, and one that has had its box before
+  for (const int variant : {2, 0}) {  // a new variant, and one that has had its collider before
     SCOPED_TRACE(variant);
     logLines.clear();
     sofa->Using(variant);

@@ -55,7 +55,8 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
       last = DogAt();
       if (legs->IsInState("walk") || legs->IsInState("bow")) {
         walked += step;
-        strides += kFrame * legs->Speed() * (legs->IsInState("walk") ? 1 : 0.99f / 0.3f);  // by dog.motion
+        // Speeds of dog.motion.
+        strides += kFrame * legs->Speed() * (legs->IsInState("walk") ? 1 : 0.99f / 0.3f);
         slide = 0;
       } else {
         slid += std::min(step, slide);  // a single sliding frame at the start can't be seen

@@ -35,7 +35,7 @@ void PrintTo(const Story& story, std::ostream* out) { *out << story.name; }
 
 const Story kStories[] = {
     {"1", 1},
-    {"2", 2},  // and 3
+    {"2", 2},  // story 3 follows it
     {"4", 3},
     {"GirlfriendArrives", 9, 1, EFunction::女友系统},
     {"UnlockGameShop", 9, 1, EFunction::商城系统, "window/close"},
@@ -69,7 +69,7 @@ constexpr float kBesideDoor = 0.2f;
 constexpr float kWithinEarshot = 2.6f;
 constexpr float kUntilAllIsBack = 1.5f;
 constexpr float kUnnoticed = 0.01f;   // of the view
-constexpr float kHeadsApart = 0.65f;  // metres at the speaker
+constexpr float kHeadsApart = 0.65f;  // metres at the speaker's distance
 constexpr float kHeadsWithin = 0.4f;  // of the screen's width, from its middle
 
 struct Gap {

@@ -336,7 +336,7 @@ TEST_F(PoolTest, ThePartySharesTheStationsFinishesAloneAndComesOutOfTheWater) {
 TEST_F(PoolTest, TheTestersButtonSetsHimToWorkBeforeHisFirstStep) {
   GameConfig::buildTypeOfRun = EBuildType::AutoTest;
   ASSERT_TRUE(Arrive(16));
-  GameData::isSoundOn = false;  // the button is silent
+  GameData::isSoundOn = false;  // or the Watcher would report that this button is silent
   ASSERT_TRUE(TapOn("测试AI"));
   EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }, 30)) << Where();
 }

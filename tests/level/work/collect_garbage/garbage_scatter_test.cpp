@@ -1,4 +1,4 @@
-// The garbage of the shipped plots, as it falls with many seeds.
+// The garbage of the shipped plots, dropped with many seeds.
 #include "../../plot/plot_test.h"
 #include "engine/graphics/renderer.h"
 #include "state/save/game_data.h"

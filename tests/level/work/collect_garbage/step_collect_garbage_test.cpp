@@ -156,7 +156,7 @@ TEST_F(Vacuuming, ALongThrowHurriesAndNoSecondThrowOrEndStrandsABag) {
 }
 
 TEST_F(Vacuuming, EachRankBringsAnotherPackAndAWiderMouth) {
-  Walk("s", 0.5f);  // he takes up his tool
+  Walk("s", 0.5f);  // he picks up his tool
   const RoleToolsData& tools = *Player().roleToolsField;
   for (int rank = 2; rank <= 3; ++rank) {
     const engine::SharedMesh pack = tools.vacuumBagObj->NeedInChildren<engine::Renderer>()->GetMesh();

@@ -22,7 +22,7 @@ TEST_F(CutGrassDataTest, AMaskNamesItsBareCells) {
       {256, 10, 20, kNothing, "X", {}},
       {512, 3, 5, kNothing, "A", {{2, 1}}},
       {512, 2, 5, kNothing, "A", {}},     // this texel is skipped
-      {300, 280, 10, kNothing, "R", {}},  // beside the grid
+      {300, 280, 10, kNothing, "R", {}},  // outside the grid
       {128, 10, 20, kNothing, "B", {}},
   };
   for (const auto& [size, x, y, pixel, channel, bare] : cases) {

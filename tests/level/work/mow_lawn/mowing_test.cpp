@@ -128,7 +128,7 @@ TEST_F(MowingTest, AFrameOfMowingAllocatesOnlyWhenItCreatesSomething) {
   int quiet = 0;
   for (int frame = 0; frame < 40; ++frame) quiet += CountAllocations([&] { Frames(); }) == 0;
   EXPECT_GT(Grid().InteractedCount(), before + 1000);
-  EXPECT_GE(quiet, 25);  // clippings take two frames of every eight, and a stack comes now and then
+  EXPECT_GE(quiet, 25);  // clippings allocate in two of eight frames, and so does a new stack
 }
 
 TEST_F(MowingTest, TheWholeLawnComesToAHundredPercent) {
@@ -155,7 +155,7 @@ TEST_F(MowingTest, StacksComeWithTheCutAndHopTowardsThePlayer) {
   ASSERT_TRUE(Begin());
   const Vec3 place = Lawn().Centre();
   CutGrassData::grassDropPos = place;
-  // 251 of 256 rows are the first to pass 98 %.
+  // 251 of the 256 rows are just over 98 %, at which the lawn counts as mown.
   for (int row = 0; row < 251; ++row) {
     for (int column = 0; column < 256; ++column)
       Grid().SetInteracted(Grid().GetWorldPos(row, column), 0.001f, 0);

@@ -139,7 +139,7 @@ TEST_F(PlacingTest, APlayerAtAPiecesVeryEdgeHopsClearToo) {
 
 TEST_F(PlacingTest, APlayerBetweenTwoSlotsStaysOnTheGround) {
   ASSERT_NO_FATAL_FAILURE(Begin(12));
-  const SceneObject &one = Slot(13), &other = Slot(23);  // with a third of a metre between them
+  const SceneObject &one = Slot(13), &other = Slot(23);  // a third of a metre apart
   Fetch();
   StepTo(Lerp(one.Position(), other.Position(), 0.5f), 1);
   ASSERT_TRUE(IsSeen(one) && IsSeen(other));

@@ -83,7 +83,8 @@ TEST_F(Smashing, NobodyReachesThroughTheWall) {
         EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
         Player().Object()->SetPosition(Flat(outside - way * 0.2f));
         RunFor(0.2f);
-        begun += Player().playerMoveAndAnimatorController->isWorking;  // some stand too near to face it
+        // At some places he is too near to face the piece.
+        begun += Player().playerMoveAndAnimatorController->isWorking;
         Player().Object()->SetPosition(Step().doorPosition - kForward * 2.f);
         RunFor(1);
       }
@@ -121,7 +122,7 @@ TEST_F(Smashing, AllDebrisComesToRestOnTheFloorOfTheRoom) {
     ASSERT_TRUE(Arrive(seed % 2 ? 13 : 29));
     Random::Seed(seed);
     Piece("television").Object()->SetPosition(Step().doorPosition + kForward * 0.6f);
-    for (int stage = 0; stage < 3; ++stage) {  // some lands on what still stands
+    for (int stage = 0; stage < 3; ++stage) {  // some debris lands on furniture that still stands
       for (Src_BrokeFurniture* piece : Work().brokeFurnitureList) piece->HitModel(&Player());
       RunFor(2.5f);
     }
