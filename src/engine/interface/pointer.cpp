@@ -138,8 +138,8 @@ SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   return isSecond && !isMeant ? nullptr : handler;
 }
 
-// An object that handles both drags and clicks may only pass the clicks on, like the joystick at home. Then
-// it counts whether something behind it can be tapped.
+// An object that handles both drags and clicks may only pass the clicks on, like the joystick at home. So
+// this looks for something else there that can be tapped.
 bool OffersTap(const Finger& finger) {
   if (finger.awaitsClick.Get() != finger.dragged.Get()) return finger.awaitsClick;
   HitsAt(finger.pressPosition, pointer->hits);

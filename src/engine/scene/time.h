@@ -18,7 +18,7 @@ class Time {
   static float UnscaledFrame();  // unscaled seconds of this game frame
   static float DrawnFrame();     // unscaled seconds between the last two drawn frames
   static float Game();           // scaled seconds since launch
-  static double ExactGame();     // the same in full precision, for sums that must not drift
+  static double ExactGame();     // Game() in full precision, for sums that must not drift
   static int64_t FrameCount();   // game frames since launch
 
   static float Scale();
