@@ -134,7 +134,8 @@ class TemplateReader {
       const auto same = std::ranges::find_if(inherited, [&](const Component* component) {
         return component && component->Class().id == *type->id;
       });
-      Component* component = same == inherited.end() ? nullptr : std::exchange(*same, nullptr);
+      Component* component = nullptr;
+      if (same != inherited.end()) std::swap(component, *same);
       if (IsRemoved(json, inner)) {
         if (!component) inner.Fail("there is no such component to remove");
         DestroyNow(component);

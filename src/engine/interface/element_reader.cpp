@@ -404,8 +404,9 @@ class ElementReader {
   SceneObject* Part(const std::string& name) {
     const auto same =
         std::ranges::find_if(stale_, [&](const SceneObject* old) { return old && old->name == name; });
-    SceneObject* child =
-        same == stale_.end() ? SceneObject::Create(name, object_) : std::exchange(*same, nullptr);
+    SceneObject* child = nullptr;
+    if (same != stale_.end()) std::swap(child, *same);
+    if (!child) child = SceneObject::Create(name, object_);
     child->SetIndex(partCount_++);
     child->SetLayer(object_->Layer());
     child->GetOrAdd<Rectangle>()->isPart_ = true;
