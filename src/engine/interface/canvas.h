@@ -60,7 +60,7 @@ class Canvas : public Component {
   Vec3 ScreenToPlane(Vec2 screenPoint);
   Vec3 WorldToPlane(Vec3 worldPoint);
 
-  static Canvas* Of(const SceneObject* node);  // the outermost canvas above the node; null if there is none
+  static Canvas* Of(const SceneObject* node);  // the outermost canvas that contains the node, or null
 
   CanvasContent& Content() { return *content_; }  // for the module
   void FitToScreen();
