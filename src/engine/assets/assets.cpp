@@ -177,8 +177,7 @@ void QueuePartsFirst(const Json& value, int64_t frame) {
   }
 }
 
-// Copies the fields of the record named by "like", then reads the file's own. If `type` is null, the file
-// names it.
+// Copies the fields of the record named by "like", then reads its own. A null `type` is read from the file.
 std::shared_ptr<Asset> LoadRecord(const AssetSource& source, const TypeInfo* type) {
   const Json& json = *source.json;
   const JsonPlace place = source.File();

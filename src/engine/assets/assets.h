@@ -61,8 +61,7 @@ bool CanLoad(std::string_view address);   // a loader knows its extension
 void AddRecordLoader(std::string extension, const TypeInfo& type);
 
 namespace detail {
-// For fields that name an asset. It doesn't report an unknown address, because the code that reads the field
-// does.
+// For fields that name an asset: unknown addresses are reported by the code that reads the field.
 std::shared_ptr<Asset> LoadReferenced(std::string_view address);
 
 void StartAssets(bool inBackground);  // otherwise each load is finished in the next frame

@@ -19,8 +19,7 @@ namespace engine {
 bool HasAddress(std::string_view address);
 std::vector<std::string> AddressesBelow(std::string_view prefix);  // sorted; "" gives all
 
-// All addresses that these addresses and labels stand for, in this order and without duplicates. Unknown keys
-// are normal, and ignored.
+// All addresses that these addresses and labels stand for, in order, each once. Unknown keys are ignored.
 std::vector<std::string> FindAddresses(std::span<const std::string> keys);
 
 // Empty, with an error in the log, if the file is missing or broken.

@@ -37,8 +37,7 @@ struct JsonPlace {
   bool Expected(std::string_view what, const Json& found) const;
 };
 
-// Comments and a leading byte-order mark are allowed. Null, with the reason in the log, if the text isn't
-// valid JSON.
+// Allows comments and a leading byte-order mark. Null, with an error in the log, if the JSON is invalid.
 std::shared_ptr<const Json> ParseJson(std::string_view text, const JsonPlace& place);
 
 const Json* FindMember(const Json& object, std::string_view key);  // null if missing or `object` isn't one

@@ -13,8 +13,7 @@ bool ParseFraction(std::string_view text, float& number);
 bool ParseFraction(std::string_view text, double& number);
 }  // namespace detail
 
-// Empty unless the whole text is one finite number in the type's range. The decimal point is "." on every
-// device.
+// Empty unless the whole text is one finite number in range. The decimal point is "." on every device.
 template <class Number>
 std::optional<Number> ParseNumber(std::string_view text) {
   Number number{};

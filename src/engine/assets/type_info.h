@@ -18,8 +18,7 @@ class Asset;
 struct ComponentClass;
 struct ValueType;
 
-// Arguments of an operation called by name. Numbers are converted to the type needed; enumerations may be
-// given as text.
+// Arguments of an operation called by name. Numbers are converted; enumerations may be given as text.
 using Args = std::span<const std::any>;
 
 // Everything that is known about a described class.
@@ -63,8 +62,7 @@ const TypeInfo* FindType(std::string_view name);
 
 class SceneObject;
 
-// Calls an operation listed with Type::Call, and logs what it throws. False if there is no operation of that
-// name.
+// Calls an operation listed with Type::Call, and logs what it throws. False if there is none of that name.
 bool CallByName(Component* component, std::string_view name, Args args = {});
 bool CallByName(SceneObject* object, std::string_view name, Args args = {});  // on each component that has it
 

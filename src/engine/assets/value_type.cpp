@@ -291,8 +291,7 @@ bool ReadText(const ValueType& type, void* value, std::string_view text, const J
     }
     return fits;
   }
-  // Text that isn't JSON is taken as a name or an address. If it is neither, ReadValue reports what it
-  // expected.
+  // Text that isn't JSON is a name or an address. If it is neither, ReadValue says what it expected.
   const Json json = Json::parse(text, nullptr, /*allow_exceptions=*/false);
   return ReadValue(type, value, json.is_discarded() ? Json(text) : json, place);
 }

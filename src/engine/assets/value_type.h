@@ -241,8 +241,7 @@ bool FromJsonText(V& value, std::string_view text, const JsonPlace& place) {
   return ReadJsonText(kValueType<V>, &value, text, place);
 }
 
-// Returns a record's field by a composed name such as "gift_2_num". Null if there is no field of that name
-// and type.
+// A record's field by a composed name such as "gift_2_num"; null if none has this name and type.
 template <class V, class T>
 const V* FieldByName(const T& record, std::string_view name) {
   const TypeInfo::Field* field = TypeOf<T>().FindField(name);

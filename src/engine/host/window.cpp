@@ -100,8 +100,7 @@ void Paste() {
   SDL_free(text);
 }
 
-// Switches text input on only while something is typed, because an input method would swallow the keys that
-// steer.
+// Only while something is typed, because an input method would swallow the keys that steer.
 void OfferKeyboard(float pixelsPerPoint) {
   const std::optional<glm::vec2> caret = *TextInput::caret;
   if (caret) {

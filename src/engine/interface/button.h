@@ -23,8 +23,7 @@ struct ClickBinding {
 };
 
 // A tap runs the operations that the file binds to it, then the listeners in the order they were added.
-// Copies of a button have no listeners. Small buttons can be touched in a square of 136 units around their
-// centre.
+// Copies have no listeners. Small buttons can be touched in a square of 136 units around their centre.
 class Button : public Component, public PointerHandler {
  public:
   enum class Transition { None, ColorTint };

@@ -107,8 +107,7 @@ void CanvasWalk::ListScreenCanvases(std::vector<ShownCanvas>& shown) {
 void CanvasWalk::ListWorldCanvases(const Camera& camera, std::vector<ShownCanvas>& shown) {
   shown.clear();
   shown.reserve(All().size());
-  // The main camera leaves the layer "UI" to an overlay camera, but that one doesn't draw canvases in the
-  // world.
+  // The main camera leaves the layer "UI" to an overlay, which doesn't draw canvases in the world.
   const LayerMask layers = camera.cullingMask | (&camera == Camera::Main() ? LayerBit(LayerNumber("UI")) : 0);
   const Mat4 viewProjection = camera.Projection() * camera.View();
   for (Canvas* canvas : All()) {

@@ -43,17 +43,14 @@ class Element {
   Color ColourOf(const Json& colour) const;
   Color ShapeColour(int end) const;
 
-  // Its rectangle within a frame of this size, from the frame's centre, y up. Not for lines, texts, or groups
-  // without a size.
+  // Its rectangle, from the centre of a frame of this size, y up. Not for lines, texts and unsized groups.
   Rect Extent(Vec2 frame) const;
 
-  // The parts of a widget, group, line or repeated element. Its text, colours and `set` are passed on to
-  // them.
+  // The parts of a widget, group, line or repeated element, which inherit its text, colours and `set`.
   std::vector<Element> Parts(Vec2 size) const;
   std::vector<Element> LineMembers() const;
 
-  // True if it contains nothing that code or an animation clip might need to find, so that it needs no
-  // object.
+  // True if it contains nothing that code or a clip might need to find, so that it needs no object.
   bool IsPlain() const;
   // Adds its shapes, placed within a frame of the drawing's size. Texts and pictures are left out.
   void DrawInto(Drawing& drawing) const;

@@ -10,9 +10,8 @@
 
 namespace engine {
 
-// Glyphs stored as distance fields, in one atlas that fills on demand: they are sharp at any size and can be
-// made bolder. A new glyph gets its place in the atlas at once, and is visible as soon as it is made, usually
-// in the next frame.
+// Glyphs stored as distance fields, in one atlas that fills on demand: sharp at any size, and they can be
+// made bolder. A new glyph gets its place at once, and is visible when made, usually in the next frame.
 class Glyphs {
  public:
   static constexpr int kSize = GlyphFont::kSize, kSpread = GlyphFont::kSpread;

@@ -14,11 +14,9 @@ class Graphic : public Component {
   bool CatchesTouches() const { return catchesTouches_; }
   void SetCatchesTouches(bool catches);
 
-  // Positions are in its object's space. Only called when a frame is drawn, and only after something on the
-  // canvas has changed.
+  // In its object's space. Only called for drawn frames, after something on the canvas has changed.
   virtual void Paint(Painter& painter, const Rect& rect) = 0;
-  // If true, it only catches touches as a control or inside one, so that a badge or a pointing finger blocks
-  // no button.
+  // If true, it catches touches only as a control or inside one, so that a badge blocks no button.
   virtual bool IsDecoration() const { return true; }
 
   static void Describe(Type<Graphic>& type);

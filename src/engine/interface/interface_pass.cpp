@@ -23,8 +23,7 @@ struct Shaders {
 gpu::PerContext<Shaders> shaders;
 
 // The GPU skips everything that is hidden by the opaque face of a sheet or card: the world, the sheet's own
-// shadow and edge, and all quads below it. That takes two more draw calls, so it is only worth it for large
-// windows.
+// shadow and edge, and all quads below it. That takes two more draw calls, so it only pays for large windows.
 constexpr float kMinHidden = 0.35f;     // part of the screen that all faces must hide together
 constexpr float kMinFace = 0.003f;      // part of the screen that one face must hide
 constexpr float kSoftEdge = 4;          // canvas units, with a margin for small windows
@@ -61,8 +60,7 @@ void DrawSolid(const Renderer* renderer, const Camera* camera, glm::ivec2 pixels
   DrawInstances(view, *renderer->GetMesh(), {&instance, 1}, pose);
 }
 
-// The quads of several canvases in one buffer. While only cameras or canvases move, nothing is uploaded
-// again.
+// The quads of several canvases in one buffer, which is uploaded again only when a canvas has changed.
 class Batch {
  public:
   std::vector<ShownCanvas> shown;

@@ -6,8 +6,7 @@ namespace engine::detail {
 // one draw call each time, or more if there are 3D objects or more pictures than one call can bind.
 void AddInterfacePasses();
 
-// The work that the screen canvases of the last drawn frame made for the GPU, in whole screens of pixels. For
-// tests.
+// The GPU's work for the screen canvases of the last drawn frame, in whole screens of pixels. For tests.
 struct InterfaceCost {
   float blended = 0;       // all quads, except where opaque faces hide them
   float withoutFaces = 0;  // if nothing were hidden

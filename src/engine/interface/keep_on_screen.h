@@ -7,8 +7,7 @@ namespace engine {
 
 // For the box of a bubble or tip over the world. The box stays inside the screen while the point that it
 // belongs to is visible, and leaves the screen along with that point. Shapes marked "tail" still point there,
-// as far as the box reaches. This only changes where the box is drawn and touched, not its object's
-// placement.
+// as far as the box reaches. This only changes where the box is drawn and touched, not its placement.
 class KeepOnScreen : public Component {
  public:
   Vec2 Shift() const { return shift_; }           // in its parent's space

@@ -14,8 +14,7 @@ class Layout : public Component {
   void OnEnable() override;
 };
 
-// Places icons and texts side by side and centres them together, however long the texts are. Hidden members
-// leave no gap.
+// Places icons and texts in a centred row, however long the texts are. Hidden members leave no gap.
 class IconLine : public Layout {
  public:
   std::vector<Ref<Rectangle>> members;
@@ -31,8 +30,7 @@ class IconLine : public Layout {
   float shrink_ = 1;
 };
 
-// Places the active children in rows from the top left. While the layout is disabled, they stay where they
-// are.
+// Places the active children in rows from the top left. While it is disabled, they stay where they are.
 class GridLayout : public Layout {
  public:
   Vec2 cellSize{100};

@@ -56,8 +56,7 @@ PointerHandler* HandlerOf(Component* component, PointerEventKind kind) {
   return handler && handler->Handles(kind) ? handler : nullptr;
 }
 
-// All handlers are collected first: a button's action may hide or destroy the object, but its entries must
-// still run.
+// Collects all handlers first: a button's action may destroy the object, but its entries must still run.
 bool Send(SceneObject* object, PointerEvent event, PointerEventKind kind) {
   if (!object) return false;
   event.kind = kind;
@@ -101,8 +100,7 @@ void AddColliderHits(const Camera& camera, Vec2 screenPoint, std::vector<SceneOb
   }
 }
 
-// Searches screen canvases, canvases in the world, then colliders. With `frontOnly` it stops after the first
-// of these that has a hit.
+// Searches screen canvases, canvases in the world, then colliders. `frontOnly` stops after the first hits.
 void FindHits(Vec2 screenPoint, std::vector<SceneObject*>& hits, bool frontOnly) {
   hits.clear();
   CanvasWalk::FollowScreen();

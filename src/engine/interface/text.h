@@ -9,8 +9,7 @@
 namespace engine {
 
 // Understands <color=#rrggbb>, <size=50>, line breaks, and {braces} around words in the marked colour. If its
-// rectangle has a width, a long text shrinks to fit (to no less than 60 %) or, with more than one line,
-// wraps.
+// rectangle has a width, a long text shrinks (to 60 % at least) or, with more than one line, wraps.
 class Text : public Graphic {
  public:
   enum class Align { Left, Centre, Right };

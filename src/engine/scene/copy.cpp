@@ -3,8 +3,7 @@
 
 namespace engine {
 
-// While a copy is made, each original's `twin_` is its copy. That redirects references within the copied
-// tree.
+// While copying, each original's `twin_` is its copy, to redirect references within the copied tree.
 class Copier {
  public:
   // The copy belongs to no scene yet.

@@ -28,8 +28,7 @@ void SetDrawnOffset(SceneObject* object, Vec3 offset);
 Vec3 DrawnPosition(const SceneObject* object);
 Vec3 DrawnOffset(const SceneObject* object);  // from its actual position
 
-// While one exists, every object is placed where it is drawn. The engine holds one while it updates cameras
-// and while it draws.
+// While one exists, all objects are placed where they are drawn. The engine uses it for cameras and drawing.
 class DrawnPlacements {
  public:
   DrawnPlacements();

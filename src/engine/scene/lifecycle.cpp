@@ -77,8 +77,7 @@ void Lifecycle::Refresh(SceneObject* object) {
   const std::vector<Component*>& unsettled = Current().unsettled;
   const size_t first = unsettled.size();
   Propagate(object, active);
-  // Only after all flags have changed: an animator that resets its nodes must not switch one on that is about
-  // to be hidden.
+  // Only now: an animator that resets its nodes must not switch one on that is about to be hidden.
   if (!active) {
     for (size_t i = first; i < unsettled.size(); ++i) unsettled[i]->OnHidden();
   }

@@ -20,8 +20,7 @@ class Tracked {
   Tracked(const Tracked&) = delete;
   Tracked& operator=(const Tracked&) = delete;
 
-  // False once destroyed. The memory is freed at the end of the frame, so until then this also works through
-  // a plain pointer.
+  // False once destroyed. The memory stays until the frame ends, so a plain pointer works until then.
   bool IsAlive() const { return detail::generations[slot_] == generation_; }
 
  protected:
@@ -37,8 +36,7 @@ class Tracked {
 };
 
 // A reference to an object or component that is safe to keep: it becomes null when its target is destroyed.
-// Converts to and from a plain pointer. `->` on null throws, which ends the running callback and logs an
-// error.
+// Converts to and from a plain pointer. `->` on null throws: that ends the callback and logs an error.
 template <class T>
 class Ref {
  public:
@@ -66,8 +64,7 @@ class Ref {
   }
   T& operator*() const { return *operator->(); }
 
-  // For a Ref that a content file has left empty: using it will name `field` in the error message. The text
-  // must outlive the Ref.
+  // For a Ref that a content file leaves empty: errors will name `field`, which must outlive the Ref.
   void BlameOn(const std::string* field) {
     leftOut_ = field;
     slot_ = 0;

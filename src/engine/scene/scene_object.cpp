@@ -284,8 +284,7 @@ void SceneObject::SetLocalPlacement(Vec3 position, Quat rotation, Vec3 scale) {
 
 Vec3 SceneObject::WorldScale() const {
   if (!parent_) return localScale_;
-  // Exact unless an ancestor is stretched: rounding errors would rebuild a collider's shape each time it
-  // turns.
+  // Exact unless an ancestor is stretched, or rounding would rebuild a collider's shape at every turn.
   const Vec3 above = parent_->WorldScale();
   if ((above.x == above.y && above.y == above.z) || localRotation_ == kNoRotation) return above * localScale_;
   const glm::mat3 axes = glm::mat3_cast(localRotation_);

@@ -69,8 +69,7 @@ class SceneObject final : public Tracked {
   T* Get() const;
   template <class T>
   std::vector<T*> GetAll() const;
-  // They search the object itself, then its descendants depth first. Inactive children are skipped unless
-  // `inactiveToo`.
+  // These search the object itself, then its descendants depth first, by default without inactive children.
   template <class T>
   T* GetInChildren(bool inactiveToo = false) const;
   template <class T>

@@ -7,8 +7,7 @@
 #include <vector>
 
 // The scene NAME is the file scenes/NAME.scene: a template whose top nodes become the scene's roots.
-// Loading one destroys the old scene, wakes the new objects, and calls the scene-loaded listeners before any
-// OnStart.
+// Loading destroys the old scene, wakes the new objects, calls the scene-loaded listeners and then OnStart.
 namespace engine {
 
 class SceneObject;

@@ -19,8 +19,7 @@ SideStore::SideStore(std::string name) : name_(std::move(name)) {
   }
 }
 
-// Returns an error message or nothing. Uses unordered JSON, because the ordered kind takes quadratic time for
-// many keys.
+// Returns an error message or nothing. Ordered JSON would take quadratic time for many keys.
 std::string SideStore::Parse(const std::string& text, std::vector<SavedValue>& onDisk) {
   const auto all = nlohmann::json::parse(text, nullptr, /*allow_exceptions=*/false);
   const auto own = all.find(name_);

@@ -10,8 +10,7 @@
 namespace engine {
 
 // Texts by key, for data that changes often and isn't the player's progress. It has a file of its own, in the
-// folder NAME beside the save, so that it never causes the save to be rewritten and no scene change waits for
-// it.
+// folder NAME beside the save, so that it never rewrites the save and no scene change waits for it.
 class SideStore {
  public:
   struct Change {
