@@ -72,16 +72,18 @@ float Shape() {
 
 void main() {
   vec2 across = dFdx(vUv), up = dFdy(vUv);
-  vec4 colour = mix(vBottom, vTop, clamp(vAt.y / vSize.y * 0.5 + 0.5, 0.0, 1.0));
-  colour.rgb *= colour.a;
-  colour *= vKind.x >= kGlyph ? Textured(across, up) : vec4(Shape());
-
+  // Calculated before any texture is read: afterwards it would need more registers, and a phone's GPU would run
+  // only half as many threads.
+  float inside = min(min(vInClip.x, vInClip.y), min(vInClip.z, vInClip.w));
+  float shown = clamp(inside / vSize.w + 0.5, 0.0, 1.0);
+  if (vKind.w > 0.0) shown *= smoothstep(0.0, vKind.w, vInClip.y);
   if (vEdge.w < 1.0) {  // clockwise from the top
     float left = (vEdge.w - fract(Bearing(vAt.xy) / 6.283185)) * 6.283185;
-    colour *= clamp(left * length(vAt) / vSize.z + 0.5, 0.0, 1.0);
+    shown *= clamp(left * length(vAt) / vSize.z + 0.5, 0.0, 1.0);
   }
-  float inside = min(min(vInClip.x, vInClip.y), min(vInClip.z, vInClip.w));
-  colour *= clamp(inside / vSize.w + 0.5, 0.0, 1.0);
-  if (vKind.w > 0.0) colour *= smoothstep(0.0, vKind.w, vInClip.y);
-  oColour = colour;
+
+  vec4 shape = vKind.x >= kGlyph ? Textured(across, up) : vec4(Shape());
+  vec4 colour = mix(vBottom, vTop, clamp(vAt.y / vSize.y * 0.5 + 0.5, 0.0, 1.0));
+  colour.rgb *= colour.a;
+  oColour = colour * shape * shown;
 }

@@ -80,6 +80,8 @@ TEST_F(InterfacePictureTest, FillsClipsTexturesAndWorldCanvasesLandWhereTheyShou
   int reads = 0;
   for (size_t at = 0; (at = shader.find("textureLod(", at)) != std::string::npos; ++at) ++reads;
   EXPECT_EQ(reads, 5) << "one per texture: without a graphics chip, every pixel executes all of them";
+  EXPECT_LT(shader.rfind("vInClip"), shader.rfind("Textured("))
+      << "calculated after a texture is read, it halves the number of threads on a phone";
 }
 
 TEST_F(InterfacePictureTest, APressedButtonShrinksAndItsFaceSinksIntoTheLip) {
