@@ -43,7 +43,7 @@ void main() {
   float blot = clamp((dirt.a - 0.5) / max(fwidth(dirt.a), 0.001) + 0.5, 0.0, 1.0);
   vec2 pixel = fwidth(at);  // here, because neighbouring pixels may take different branches below
 
-  // Most of a floor shows only one of its two sides.
+  // Each look is only computed where it is visible: most of a floor shows just one.
   vec3 c = vec3(0.0);
   if (t < 1.0) {
     c = Side(at, pixel, uColour0, uPatches0, uJoint0, uKind0, uShine0) *

@@ -9,7 +9,7 @@ class Animated : public Component {
  public:
   static void Describe(Type<Animated>& type);
   static void RunAll();
-  static void RunNewcomers();  // those enabled since RunAll, or a frame would show them without their clip
+  static void RunNewcomers();  // animates those enabled since RunAll, before they are drawn
 
   void OnEnable() override;
   void OnDisable() override;

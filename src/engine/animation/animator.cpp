@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 constexpr int kNone = AnimatorController::kNone;
-// The legs walk after 0.04 units at a pace above kMinPace, so not for a nudge or a teleport, and stop 0.07 s
-// after the character does.
+// The legs start to walk once the character has covered 0.04 units faster than kMinPace, so a nudge or a
+// teleport doesn't move them. They stop 0.07 s after the character does.
 constexpr float kMinPace = 0.15f, kMinWalked = 0.04f, kMaxWalked = 0.05f;
 
 // Where in the controller's face track the next character starts, in seconds. Each starts elsewhere, or all

@@ -27,7 +27,7 @@ class ClipEvents {
   ClipEvents() { due_.reserve(kTypicalCount); }
 
   // Notes the events after `from` up to and including `to`, in either direction, once per pass of a loop.
-  // `fromCounts` in the first frame of a clip, so that an event at `from` is included.
+  // `fromCounts` is true in the first frame of a clip, so that an event at `from` is included.
   void Pass(const Track& track, bool loop, double from, double to, bool fromCounts);
   void PassAdded(std::string_view clip, float length, bool loop, double from, double to, bool fromCounts);
   void Add(AddedClipEvent event);  // does nothing if it has an equal event

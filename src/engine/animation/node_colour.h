@@ -5,7 +5,7 @@
 // Finds and sets what the alpha and colour curves of a clip change.
 namespace engine {
 
-Component* FindFading(SceneObject* node);  // in the interface a CanvasGroup, added if missing; else as below
+Component* FindFading(SceneObject* node);  // in the interface a CanvasGroup (added if missing), else as below
 Component* FindColoured(SceneObject* node);  // an image, text, mark or renderer; may be null
 Color ColourOf(const Component* found);
 void SetColour(Component* found, Color colour);

@@ -38,7 +38,7 @@ namespace detail {
 struct ContentEntry {
   std::filesystem::path file;
   std::optional<std::string> text;   // instead of the file
-  std::shared_ptr<const Json> json;  // instead of both: from a catalog
+  std::shared_ptr<const Json> json;  // instead of both, for an entry of a catalog
 
   std::optional<std::string> Read(std::string_view address) const;
 };

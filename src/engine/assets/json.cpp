@@ -173,7 +173,7 @@ bool JsonPlace::Fail(std::string_view what) const {
 }
 
 bool JsonPlace::Expected(std::string_view what, const Json& found) const {
-  if (problem && !problem->empty()) return false;  // a long reply may be wrong in every entry
+  if (problem && !problem->empty()) return false;  // only the first error is kept; there may be thousands
   return Fail(Concat("expected ", what, ", found ", Quote(found)));
 }
 

@@ -182,9 +182,9 @@ void WriteRecord(const TypeInfo& type, const void* record, Json& json) {
     WriteValue(*field.type, field.In(record), json[std::string(field.name)]);
 }
 
-// Tells references that the file leaves empty which field they are, so that an error can name it.
+// Stores in each reference that the file leaves empty which field it is, so that a later error can name it.
 void NameLeftOut(const TypeInfo& type, void* record, const Json& json, const JsonPlace& place) {
-  static std::unordered_set<std::string> places;  // copies outlive the file
+  static std::unordered_set<std::string> places;  // never cleared: the references point to these texts
   for (const TypeInfo::Field& field : type.fields) {
     if (FindMember(json, field.name)) continue;
     if (field.type->blameOn)

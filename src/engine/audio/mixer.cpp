@@ -25,7 +25,7 @@ struct Voice {
   float volume = 1;
   float speed = 1;
   float startsAt = 0;       // seconds into the clip
-  float beginsAgainAt = 0;  // seconds into the clip, from where its end repeats; 0: it doesn't
+  float beginsAgainAt = 0;  // at its end it starts again this many seconds into the clip; 0: it doesn't
   float fadeOutSeconds = 0;
 
   float age = 0;

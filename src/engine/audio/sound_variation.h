@@ -15,7 +15,7 @@ class SoundVariation {
  public:
   float NextSpeed(const AudioClip& clip, double nowSeconds);  // 0: don't play it this time
   float NextStart(const AudioClip& clip);  // seconds; a tune begins with another part each time
-  float TuneStart(const AudioClip& clip) { return HistoryOf(clip).tuneStart; }  // 0 if it ends in no tune
+  float TuneStart(const AudioClip& clip) { return HistoryOf(clip).tuneStart; }  // 0 without a final tune
 
  private:
   enum class Rule { Same, Climbs, Loose };

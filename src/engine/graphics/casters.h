@@ -22,7 +22,7 @@ class Casters {
 
  private:
   Mat4 view_{0};
-  std::vector<std::pair<const Mesh*, int>> meshes_;  // only compared
+  std::vector<std::pair<const Mesh*, int>> meshes_;  // only compared, never read
   std::vector<Mat4> placements_, bones_;
   std::vector<uint32_t> masks_;
 };

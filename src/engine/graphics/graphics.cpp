@@ -26,10 +26,10 @@ constexpr float kResolutionScales[] = {1, 0.7f, 0.49f};
 constexpr float kNormalFrameSeconds = 1 / 60.f;
 constexpr float kSlowFrameSeconds = 0.036f;  // some displays only show 30 frames per second
 constexpr float kMaxFrameSeconds = 0.2f;     // longer frames are hitches, and say no more about the machine
-constexpr float kSecondsBehind = 5;          // before the next lower resolution
+constexpr float kSecondsBehind = 5;          // of slow frames, before the resolution is lowered
 constexpr float kFastFrameSeconds = 0.021f;
-constexpr float kSecondsQuick = 15;     // before the next higher one; doubled each time, so that it settles
-constexpr float kSecondsTrusted = 600;  // at full resolution, before it forgets that it was ever slow
+constexpr float kSecondsQuick = 15;     // of fast frames before it rises; doubled each time, to let it settle
+constexpr float kSecondsTrusted = 600;  // of fast frames at full resolution, before that doubling is undone
 constexpr float kFineScreen = 720;      // pixels across; smaller screens don't get the lowest resolution
 
 struct Pass {
@@ -232,7 +232,7 @@ void Graphics::Draw(glm::ivec2 pixels, DrawMode mode) {
 
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
-  // Before this frame requests new ones, because a frame that opens a window has enough to do.
+  // Done before this frame requests new pictures, because a frame that opens a window has enough to do.
   int pictures = isStill ? 0 : detail::DrawNextPicture();
   RunPasses(DrawStage::Prepare, {.pixels = pixels});
   if (isStill) pictures = detail::DrawAllPictures();

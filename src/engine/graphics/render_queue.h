@@ -28,7 +28,7 @@ class RenderQueue {
   void List(Sight sight, Casters& casters) const;
   void DrawShadows(const Mat4& shadowView);
   void DrawHeights(const Mat4& skyView);
-  void DrawSceneryIn(Sight light, const Mat4& view, ProgramName program);  // all in the view's box
+  void DrawSceneryIn(Sight light, const Mat4& view, ProgramName program);  // all scenery in the view's box
   void DrawOpaque(const Mat4& view);
   void DrawFloors(const Mat4& view);  // lawns and surfaces; call it after drawing what stands on them
   void DrawWater(const Mat4& view);
@@ -46,7 +46,7 @@ class RenderQueue {
     uint8_t sight;
     bool isSkinned, isMirrored;
     float alpha;
-    const Renderer* sheet = nullptr;  // whose mask cuts these leaves
+    const Renderer* sheet = nullptr;  // the renderer whose mask cuts these leaves
     bool isInCasterBatch = false;
     float lowness = 0;  // for floors: the highest is drawn first, so that what it covers isn't lit in vain
 

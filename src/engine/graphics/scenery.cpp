@@ -14,7 +14,7 @@ namespace {
 constexpr float kBandWidth = 2.5f, kRowDepth = 1.5f;
 constexpr float kLargestWhole = 2;
 constexpr float kLongestPart = 5;  // longer ones are visible from many bands, so they get a band of their own
-constexpr int kVerticesWorthACall = 1500;  // fewer hidden ones between two visible pieces are drawn along
+constexpr int kVerticesWorthACall = 1500;  // smaller hidden gaps between visible pieces are drawn too
 constexpr float kMinCaster = 0.35f;        // the shadow of a flower is lost in the blur of the maps
 constexpr float kMinCastingPart = 0.14f;
 constexpr size_t kVerticesSentAtOnce = 8192;

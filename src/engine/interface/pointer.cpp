@@ -22,7 +22,7 @@ using enum PointerEventKind;
 constexpr float kDragThreshold = 10;       // pixels
 constexpr float kFingertipRolls = 0.018f;  // of the screen's shorter side; how far a fingertip rolls in a tap
 constexpr float kLongestTap = 0.1f;        // of the screen's width; a longer move was meant to steer
-constexpr float kSecondTapSeconds = 0.3f;  // from finger down to finger down; quick hands need 0.35
+constexpr float kSecondTapSeconds = 0.3f;  // between two presses; deliberate taps are at least 0.35 apart
 constexpr size_t kMaxFingers = 10;
 constexpr size_t kMaxHandlers = 16;  // on one object
 constexpr int kMaxColliders = 32;    // under one point
@@ -182,7 +182,7 @@ void Move(Finger& finger, Vec2 position) {
   if (position == finger.position) return;
   const PointerEvent event = Advance(finger, position);
   const bool isAway = Distance(position, finger.pressPosition) >= finger.reach;
-  if (!finger.dragged) {  // its button springs back, and sinks again if it returns
+  if (!finger.dragged) {  // the button springs back, and sinks again if the finger returns
     if (!finger.awaitsClick || finger.hasMoved == isAway) return;
     finger.hasMoved = isAway;
     Send(finger.awaitsUp, event, isAway ? Up : Down);

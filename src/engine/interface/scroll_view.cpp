@@ -13,7 +13,7 @@ constexpr float kSpeedLeft = 0.1f;     // fraction that is left after gliding fo
 constexpr float kReturnRate = 14;      // per second, when springing back from past the end
 constexpr float kSpeedSmoothing = 20;  // per second
 constexpr float kMinSpeed = 5;         // units per second
-constexpr float kTapSpeed = 60;        // units per second; below this, a touch is for what is under it
+constexpr float kTapSpeed = 60;        // units per second; above this, a touch only stops the glide
 constexpr float kCloseEnough = 0.1f;
 constexpr float kWheelStep = 140;
 
@@ -71,12 +71,13 @@ bool ScrollView::Handles(PointerEventKind kind) const {
 
 void ScrollView::OnPointer(const PointerEvent& event) {
   using enum PointerEventKind;
-  if (isDragging_ && event.pointerId != pointerId_ && event.kind != BeginDrag) return;  // the latest scrolls
+  // Only the finger that began to drag last scrolls.
+  if (isDragging_ && event.pointerId != pointerId_ && event.kind != BeginDrag) return;
   if (event.kind == EndDrag || event.kind == Cancel) isDragging_ = false;
   const std::optional<Vec2> finger = ScreenToLocal(Object(), event.position);
   if (!finger || !Content()) return;
 
-  if (event.kind == BeginDrag || (event.kind == Drag && !isDragging_)) {  // or the other finger was lifted
+  if (event.kind == BeginDrag || (event.kind == Drag && !isDragging_)) {  // after another finger was lifted
     isDragging_ = true;
     pointerId_ = event.pointerId;
     lastPosition_ = content->Object()->LocalPosition();

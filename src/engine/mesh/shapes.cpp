@@ -240,7 +240,7 @@ const Shape& CylinderShape(float radius, float edge, bool coarse) {
 
 const Shape& CapsuleShape(float radius, bool coarse) {
   if (coarse && radius < kSmallRadius) return Cylinder<5, 1>();
-  if (radius < 0.015f) return Cylinder<6, 2>();  // a smile
+  if (radius < 0.015f) return Cylinder<6, 2>();  // thin, like the line of a smile
   if (coarse || radius < 0.05f) return Cylinder<10, 2>();
   if (radius < 0.06f) return Cylinder<16, 2>();
   return radius < 0.12f ? Cylinder<16, 3>() : Cylinder<24, 5>();

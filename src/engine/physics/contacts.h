@@ -24,10 +24,10 @@ class Contacts {
     uint64_t key;                // both ids and the kind: a solid that becomes a trigger begins a new contact
     std::array<Proxy*, 2> ends;  // null once one of them has been destroyed
     bool solid;
-    bool holds = true;  // during Find: they are known to touch still
+    bool holds = true;  // during Find: whether they are known to be still touching
     bool ended = false;
     bool fresh = true;  // its enter has not been reported yet
-    // For each end, the collider's object and its body's object, once they have been told.
+    // The objects that were told of this contact: for each end, its collider's and its body's.
     std::array<std::array<Ref<SceneObject>, 2>, 2> listeners{};
   };
 
