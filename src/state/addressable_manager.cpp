@@ -67,7 +67,7 @@ Keys AddressableManager::GetStaffRes() {
 }
 
 Keys AddressableManager::GetMapRes() {
-  Keys keys = GetStaffSkinRes();  // the player wears them at work
+  Keys keys = GetStaffSkinRes();  // for the levels, where the player wears them too
   keys.push_back(FormatText("{0}地图{1}.prefab", GlobalData::MapTemplatePath, GetCurCityId()));
   if (!addInWorldOnce_) AddAll(keys, {DefaultLabel, WorldLabel});
   addInWorldOnce_ = true;

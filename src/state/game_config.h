@@ -76,5 +76,5 @@ class GameTest {
   static inline PerRun<bool> isGirlFriendSuper;
   static inline PerRun<float> girlFriendSuperSpdMultiplier{1};
   static inline PerRun<bool> isAutoRunDay;      // levels finish and take their reward by themselves
-  static inline PerRun<bool> isAuto100Percent;  // ... but only when all is done
+  static inline PerRun<bool> isAuto100Percent;  // with isAutoRunDay: levels finish only when all is done
 };

@@ -294,7 +294,7 @@ void GameData::SaveHavingdCoupon() {
   Save(Key::havingAdCoupon, true);
 }
 
-// By key
+// Any saved value, by its key
 
 void GameData::ModifySavedValue(std::string_view key, int n) { Save(key, AddWithinRange(Load<int>(key), n)); }
 

@@ -52,7 +52,7 @@ class GameData {
   static bool IsHavingAdCoupon();
   static void SaveHavingdCoupon();
 
-  // By key
+  // Any saved value, by its key
 
   static void ModifySavedValue(std::string_view key, int n);
   static void ModifySavedValue(std::string_view key, uint64_t n, bool minus);
@@ -98,7 +98,7 @@ class GameData {
   static bool GetSkinUnlockById(int id);
   static void UnlockSkinById(int id);
   static std::vector<int> SkinUnlockProgressSortList();
-  static void ResetUnlockSkinSort();  // fixes that order the first time
+  static void ResetUnlockSkinSort();  // saves that list, unless it exists already
   struct DescendingComparer {
     int Compare(const 广告皮肤表_Entity& a, const 广告皮肤表_Entity& b) const;  // the smaller recordid first
   };

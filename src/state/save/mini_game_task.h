@@ -6,7 +6,7 @@
 class MiniGameTask {
  public:
   static void Init();
-  static void TryUnlockTask();  // those of the level just finished
+  static void TryUnlockTask();  // unlocks the tasks of the level just finished
   static bool Exists();
   static const std::vector<int>& taskUnlockList();
 

@@ -10,7 +10,7 @@ class SkinManualSystem {
   static constexpr char SkinManualRewardStage[] = "SkinManualRewardStage";
 
   static std::vector<int> GetSkinManual();     // all skins, in the album's order
-  static std::vector<int> GetOwnedSkinData();  // those collected
+  static std::vector<int> GetOwnedSkinData();  // the skins that the player has ever had
 
   static const 皮肤图鉴表_Entity* GetCollectQuest();    // the next stage; null when all are claimed
   static const 皮肤图鉴表_Entity* GetLastStageQuest();  // null before the first

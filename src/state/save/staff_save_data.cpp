@@ -34,7 +34,7 @@ struct Cache {
   Ids pets = GameData::PetList();
   Features features = File().Get<Features>(Key_Staff_Function_Unlock, {});
   bool isHavingCoins = File().Get<bool>(Key_Staff_Having_Coins, false);
-  int currentHouseId = 0;  // until somebody asks
+  int currentHouseId = 0;  // 0 until it is first requested
   Vec3 currentPos{};
 };
 PerRun<Cache> cache;
@@ -48,7 +48,7 @@ bool AddOnce(Ids& ids, int id) {
 bool IsCompanion(int roleId) { return roleId >= kGirlfriend && roleId <= kLastCompanion; }
 bool IsPet(int roleId) { return roleId >= StaffSaveData::kFirstPet && roleId <= kLastPet; }
 
-// Each group begins with it, and without it a bought one would count as the first.
+// Every group has its first variant from the start; purchases are counted on top of it.
 void OwnFirstVariants(Furniture& groups) {
   for (auto& [id, variants] : groups) {
     if (!variants.empty() && variants[0] == EFurnitureStatue::Lock) variants[0] = EFurnitureStatue::UnLock;
@@ -75,7 +75,8 @@ void CheckSavedValues() {
                       [](int roleId) { return roleId == 0 || IsCompanion(roleId); });
 }
 
-// A house that this version lacks stays in the list, for the one that has it again.
+// The latest house on the list that this version of the game has. The others stay on the list, for a version
+// that has them.
 int NewestHouse() {
   for (auto house = cache->houses.rbegin(); house != cache->houses.rend(); ++house) {
     if (engine::HasAddress(AddressableManager::GetStaffHouseRes(*house))) return *house;
@@ -104,7 +105,7 @@ void WriteDefaults() {
   File().SetIfMissing(Key_Staff_Special_Order_RV_Watched, 0);
 }
 
-// True when it was locked although the player is past the task that gives it.
+// Unlocks the feature if the player is past the task that grants it. Returns whether it was still locked.
 bool UnlockIfPassed(std::string_view feature) {
   const bool passed = StaffTaskData::GetFirstTaskId() > NewConfig::GetSystemUnlockTaskId(feature);
   if (!passed || StaffSaveData::IsFunctionUnlock(feature)) return false;
@@ -112,7 +113,7 @@ bool UnlockIfPassed(std::string_view feature) {
   return true;
 }
 
-// Saves from before a feature had its flag: the flag and what it stands for must agree.
+// Older versions saved no flag for some features, so the flags may contradict what the player has.
 void RepairFeatures() {
   using namespace EFunction;
   if (StaffSaveData::IsFunctionUnlock(女友系统) == cache->friends.empty())

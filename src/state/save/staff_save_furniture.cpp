@@ -176,7 +176,7 @@ void StaffSaveData::AddCostForFurniture(int groupId, int amount) {
   File().Set(Key_Staff_Furniture_Costed_Value, PaidByGroup());
 }
 
-// The old key, which start-up adds if it is missing, only covered house 1.
+// Older versions only kept the experience of house 1, under Key_Staff_Exp.
 void StaffSaveData::InitExp() {
   Log("经验数据初始化!!");
   if (File().Has(Key_Staff_Exp2)) return Log("经验数据初始化 完成!!");

@@ -27,7 +27,7 @@ struct 通用配置 : engine::Asset {
 struct BaseSkillData {
   int ID = 0;  // the item
   int weight = 0;
-  uint64_t coins = 0;  // price of a use without stock
+  uint64_t coins = 0;  // price of one use when the player has none left
 
   static void Describe(engine::Type<BaseSkillData>& type);
 };
@@ -105,8 +105,8 @@ struct Meta配置 : engine::Asset {
   float baseNPCRotateSpeed = 720;
   float basePetMoveSpeed = 4;
   float basePetRotateSpeed = 720;
-  float innerRadius = 2;      // a buy tip is fully visible within it
-  float outerRadius = 3;      // and half visible within this
+  float innerRadius = 2;      // a buy tip is fully visible within this distance
+  float outerRadius = 3;      // a buy tip is half visible within this distance
   int unlockTaskAchieve = 3;  // the day on which the tasks begin
   std::vector<std::string> refreshHourTimeList{"00:00:00", "12:00:00"};  // local times of the skin exchange
   int exchangeNeedCountGreen = 4;
