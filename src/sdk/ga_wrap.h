@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-enum class GAItemType { game, gameSP, task, meta, store, skin };               // where
+enum class GAItemType { game, gameSP, task, meta, store, skin };               // where it was gained or spent
 enum class GAItemId { reward, ad, coupon, skill, buy, buff, swap, free = 9 };  // how
 enum class GACurrency {                                                        // what
   skinA = 1,

@@ -43,7 +43,7 @@ class Storage {
     Write(EntryOf(typeid(T)).fileName, engine::ToJsonText(getData<T>()));
   }
 
-  // A seed never replaces an existing file.
+  // These never replace an existing file.
   static void checkConfig(const std::string& fileName);
   static Routine checkConfig2(std::string fileName, std::function<void()> cbk);
   static void writeJsonBybe(std::string_view jsonByte, const std::string& fileName);

@@ -44,7 +44,7 @@ class Vela_BaseDragObj : public DragMover {
 
 class Vela_MoveDragObj : public Vela_BaseDragObj {
  public:
-  bool useHeightOffset = true;  // carried at the offset above the ground; otherwise at the value's height
+  bool useHeightOffset = true;  // true: carried moveHeightOffset above the ground; false: at moveHeightValue
   float moveHeightOffset = 2, moveHeightValue = 2;
   bool useCommonConf = true;
 

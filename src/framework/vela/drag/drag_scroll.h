@@ -20,7 +20,7 @@ class DragScroll : public Component {
   void AddDragCom(SceneObject* dragObj);
 
   bool dragAndDisappear = false;   // the board disappears after a pick
-  int dragHitAndDisappearNum = 0;  // ... or after this many picks; 0: never
+  int dragHitAndDisappearNum = 0;  // the board disappears after this many picks; 0: never
   float highY = 0;                 // factor of a carried item's height
   bool bl_showLine = false;
   bool bl_reposition = false;  // the remaining items close the gap

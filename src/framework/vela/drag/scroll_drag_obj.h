@@ -30,7 +30,7 @@ class Vela_ScrollDragObj : public DragMover {
   void UpdateInputWidthObjList(const Widths& widths, Action act);
 
   engine::LayerMask layerMask = 0;
-  float followMoveDistanceRatio = 5;  // the row's distance for each unit of the finger's
+  float followMoveDistanceRatio = 5;  // how far the row moves for each unit that the finger does
   float tweenFactor = 0;              // share of its speed that the glide loses per second
   Ref<SceneObject> containTrans;      // its scale is the size of the visible area
   EAutoResetPositionType autoResetPosition = EAutoResetPositionType::InputWidth;

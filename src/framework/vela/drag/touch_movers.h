@@ -57,7 +57,7 @@ class Vela_TouchScreenMoveObj : public DragMover {
   virtual void SetCircleData(EDragAxis axis, SceneObject* centre, float r);
   bool HitPos(Vec3 pos) const { return true; }
 
-  float moveDistanceMap = 1;  // its distance for each unit of the finger's
+  float moveDistanceMap = 1;  // how far it moves for each unit that the finger moves
   bool useCommonConf = true;
   engine::LayerMask limitLayerMask = engine::kAllLayers;  // it stays above colliders in these layers
   EDragAxis dragAxis = EDragAxis::XZ;
