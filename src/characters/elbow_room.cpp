@@ -43,7 +43,7 @@ void ElbowRoom::OnLateFrame() {
     aside_ = Flat(engine::DrawnOffset(Object()));  // drawn aside together with its holder
     return;
   }
-  // A resting person stays where he is drawn; otherwise he would slide back without taking a step.
+  // People at rest stay where they are drawn; otherwise they would slide back without taking a step.
   Vec3 goal = IsAtRest() ? aside_ : engine::MoveTowards(aside_, kZero, kBackSpeed / kSpeedPerMetre);
   for (const ElbowRoom* other : People::All()) goal += PushOutOf(*other, goal);
   if (goal == aside_) return;

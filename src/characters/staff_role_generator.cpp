@@ -77,7 +77,7 @@ void StaffRoleGenerator::RefreshSkinData3(PartModel newHead, PartModel top, Part
 }
 
 void StaffRoleGenerator::ChangeEquipment(int roleId, ESkinPart part, int skinId) {
-  // Half of a suit can't stay on: where the save shows that it came off, the default takes its place.
+  // A suit is taken off as a whole: when a skin replaces one half, the other half gets its default model.
   const RoleSkinData saved = EquipmentManager::Instance()->GetRoleSkinData(roleId);
   if (IsSuit(skinId)) {
     body = ModelOf(skinId, ESkinPart::上衣, sex);

@@ -28,7 +28,7 @@ class GoldEffect {
   static Handle CreateDiamonds(SceneObject* container, Vec3 origin, SceneObject* destination, Action action,
                                float multiTimes = 1);
 
-  // The text that a long form counts up as its icons land.
+  // For the long forms: the text counts up as the icons land.
   void setTxtGoldCom(engine::Text* text, float startGold, float endGold);
   void setTxtGoldCom1(engine::Text* text, float startGold, float endGold) {
     setTxtGoldCom(text, startGold, endGold);

@@ -33,7 +33,8 @@ void PopFeedbackCom::OnEnable() {
   for (engine::Effect& effect : player->effects) {
     if (effect.Scales()) effect.target = Object();
   }
-  // Shown a second time, the player below is enabled after this component and starts by itself then.
+  // When this is shown again, the effect player below is enabled after this component, and then starts by
+  // itself.
   player->playsWhenShown = true;
   player->Play();
 }

@@ -226,7 +226,8 @@ void ViewBase_ButtonAdsTest::Buy() {
 
   std::function<void()> goods = SoldGoods();
   if (!goods) return;
-  // A player who taps again because an advert is late pays once, for what he wants now.
+  // While an advert is late, another tap changes the open payment to the latest choice, so the player pays
+  // only once.
   if (!payment_ || payment_->outcome != Payment::Outcome::Open) payment_ = std::make_shared<Payment>();
   payment_->price = buttonConditionType;
   payment_->amount = payment_->price == 代币 ? number_CurrentPrice_Coins : number_CurrentPrice_AdsCoupons;
