@@ -2,7 +2,8 @@
 
 #include "engine/scene/per_run.h"
 
-// The flags of the running level. The stick only works if it is started, not paused, and playerCanTouch.
+// The flags of the running level. The stick only works while the level is started and not paused, and
+// playerCanTouch is set.
 class GameManager {
  public:
   static void Init();

@@ -68,7 +68,7 @@ void GoldManager::EarnGoldByPut(int countSoFar, int step) {
   Earn(GoldFor(currAmount), kQuickCountSeconds);
 }
 
-// Always from the totals, so that rounding errors never add up.
+// Always calculated from the totals, so that rounding errors never add up.
 int GoldManager::GoldFor(int amount) {
   if (_stepAmount != 0) return Capped(int64_t{_stepGold} * amount / _stepAmount);
   if (!toldOfNoGoods_) Error("The step has no goods, so it pays no gold.");

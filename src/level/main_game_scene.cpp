@@ -34,7 +34,7 @@
 
 namespace {
 
-// Case doesn't matter: only "None" has any, and an unknown text means None too.
+// Ignoring case is safe, as only "None" has letters with case. An unknown text also means None.
 EnumGameStepType StepOf(const 新关卡表_Entity& level) {
   return engine::ParseEnum<EnumGameStepType>(level.step).value_or(EnumGameStepType::None);
 }

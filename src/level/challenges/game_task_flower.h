@@ -14,7 +14,7 @@ class GameTaskLaunchCom_Flower : public IGameTaskLaunchCom {
   void DoCameraChange2();
 };
 
-// One flower while it stands. Paths lead round it, and only the player's own feet crush it.
+// A flower that is still standing. Paths lead round it, and only the player's own feet crush it.
 class GameTaskObjCom_Flower : public Component {
  public:
   void Check();

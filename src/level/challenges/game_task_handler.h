@@ -19,7 +19,7 @@ class IGameTaskLaunchCom : public Component {
   virtual void AddView() = 0;
   // Shows what the challenge is about, then calls `afterHandle` once.
   virtual void CameraHandle(std::function<void()> afterHandle) = 0;
-  virtual void ViewLogicBegin() = 0;  // from now on it can be won and lost
+  virtual void ViewLogicBegin() = 0;  // from now on the challenge can be won or lost
 };
 
 // Maps a name in the level table's `task_type` to its class.

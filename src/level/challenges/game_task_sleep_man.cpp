@@ -41,7 +41,7 @@ constexpr float kSecondsUntilAngrySounds = 1;
 // the skill buttons with the lower right corner.
 constexpr float kCounters = 260;
 constexpr Vec2 kSkills{340, 640};
-constexpr float kSkillsPassed = 200;  // the height above them over which the bar gets the full width back
+constexpr float kSkillsPassed = 200;  // the bar gets the full width back over this height above the skills
 constexpr float kMinDepth = 3;        // closer to the camera, signs aren't drawn
 
 bool MakesNoise(const Src_PlayerControl& role) {
@@ -90,7 +90,7 @@ void GameTaskCom_SleepMan::CreateDog(const std::shared_ptr<Template>& dog) {
   role->MoveCtr()->ForceSettingPosition(spot, false)->ApplyForceSetting();
 }
 
-// The sleep
+// The dog's sleep
 
 void GameTaskObjCom_SleepMan::OnStart() {
   _view_sleepMan = Res::createObj(kMarker, Object())->Need<View_SleepMan>();
@@ -156,7 +156,7 @@ void GameTaskObjCom_SleepMan::ComEndAndStartChase() {
   routine_Audio = StartRoutine(CheckAIMoveState());
 }
 
-// Its sounds
+// The dog's sounds
 
 void GameTaskObjCom_SleepMan::AudioCreator(bool isCreate) {
   for (Ref<LoopingAudioPlayer>* player : {&_loopingAudioPlayerIdle, &_loopingAudioPlayerMove}) {
@@ -164,7 +164,7 @@ void GameTaskObjCom_SleepMan::AudioCreator(bool isCreate) {
       *player =
           InstanceManager::CreateObj(LoopingAudioPlayer::kTemplate, Object())->Need<LoopingAudioPlayer>();
   }
-  if (!isCreate) FallSilent();  // a loop that runs keeps its old clip
+  if (!isCreate) FallSilent();  // a running loop would keep its old clip
   const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
   _loopingAudioPlayerIdle->InitClip(isCreate ? sounds.房主任务_狗睡眠 : sounds.房主任务_狗生气静止);
   _loopingAudioPlayerMove->InitClip(isCreate ? sounds.房主任务_狗警觉 : sounds.房主任务_狗生气跑动);
@@ -173,7 +173,7 @@ void GameTaskObjCom_SleepMan::AudioCreator(bool isCreate) {
 }
 
 void GameTaskObjCom_SleepMan::AudioHanler(bool isIdle) {
-  if (!routine_Audio.IsRunning()) return;  // behind the result view it sleeps on silently
+  if (!routine_Audio.IsRunning()) return;  // the dog sleeps on silently behind the result view
   _loopingAudioPlayerIdle->Play(isIdle);
   _loopingAudioPlayerMove->Play(!isIdle);
 }

@@ -9,7 +9,7 @@ class LoopingAudioPlayer;
 class GameTaskLaunchCom_SleepMan : public IGameTaskLaunchCom {
  public:
   static inline PerRun<bool> isWaked;
-  static inline PerRun<bool> isWarning;  // it has stirred at least once
+  static inline PerRun<bool> isWarning;  // the dog has stirred at least once
 
   void InitTaskData() override;
   void AddView() override;

@@ -86,7 +86,7 @@ void GameTaskViewCom_TimeLimit::CheckFaceIcon(float secondsLeft) {
   ChangeFlowerFace(isCalm ? Calm : secondsLeft > 0 ? Worried : Failed);
 }
 
-// In whole percent, like the finish button: pressing that in time must win.
+// Compares whole percents, as the finish button does, so that pressing it in time always wins.
 bool GameTaskViewCom_TimeLimit::isSuccess() {
   const BaseStepClass* step = PlayManager::instance->currentStepClass;
   _isSuccess = step && FloorToInt(step->progress * 100) >= FloorToInt(target_ * 100);

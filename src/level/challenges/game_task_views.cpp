@@ -36,7 +36,8 @@ constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
 
 constexpr float kBigWindowSeconds = 1;
 
-// For the large window's centre, in canvas units. During the greeting it is where the result will be.
+// The large window's centre is kAboveEdge canvas units above the screen's lower edge, and up to kHigherOnTall
+// more on screens up to kTaller taller than the design.
 constexpr float kAboveEdge = 280, kHigherOnTall = 170, kTaller = 480;
 constexpr float kBelowTop = 560;  // above the player at work and the speech bubble
 constexpr float kFlightSeconds = 0.25f;
@@ -52,7 +53,7 @@ void ShowOnlyBox(const SceneObject& boxes, std::string_view name) {
   }
 }
 
-// In the clothes that the player wears now: the window covers the real one.
+// Draws the player in today's clothes, looking sad. The window covers the real figure.
 std::shared_ptr<engine::Sprite> SadPicture(const StaffRoleGenerator& hero) {
   std::vector<PartModel> parts{hero.head, hero.body, hero.leg, hero.foot};
   std::erase(parts, nullptr);
@@ -140,7 +141,7 @@ Routine View_GameTaskPopup::CheckPopUpOnOff() {
 }
 
 void View_GameTaskPopup::OpenCard() {
-  // It would cover the result, or stay open on the way home.
+  // An open card would cover the result, or stay open on the way home.
   if (IsCardLarge() || PlayManager::instance->IsWorkOver()) return;
   FeedBackManager::Instance()->ClickBtn();
   secondsOpen_ = kUntilTold;

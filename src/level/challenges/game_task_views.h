@@ -26,7 +26,7 @@ class View_GameTaskPopup : public Component {
   void RaiseCard();  // moves the large window above the player at work
   bool IsCardLarge() const { return secondsOpen_ > 0; }
   void CloseCardIn(float seconds) { secondsOpen_ = std::min(secondsOpen_, seconds); }
-  void CloseCard() { CloseCardIn(0); }  // for the finale, whose faces it would cover
+  void CloseCard() { CloseCardIn(0); }  // for the finale, whose faces the card would cover
   void DoAnimation_SmallWindowSuccessOrFail(bool success);
   void DoAnimation_BigWindowSuccessOrFail(bool success);
 
@@ -86,7 +86,7 @@ class GameTaskBaseViewCom : public Component {
   Ref<View_GameTaskPopup> view;
 
  protected:
-  static constexpr float kLastFaceSeconds = 0.7f;  // it stays a moment after the outcome
+  static constexpr float kLastFaceSeconds = 0.7f;  // how long it stays after the outcome
 
   void Init(std::string_view kind);
   void ShowClock(bool shown);  // including both countdowns

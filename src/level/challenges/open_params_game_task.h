@@ -9,7 +9,7 @@ struct OpenParams_GameTask : engine::Asset {
   bool isOpen_failPopWindow = false;
 
   std::string flowerPopUpWindowText;
-  float flowerFailedPercent = 0;      // how many flowers may be lost before it fails
+  float flowerFailedPercent = 0;      // how many flowers may be lost before the challenge fails
   float faceChangeMiddlePercent = 0;  // ... and before the face looks worried
   float flowerTriggerByManRadius = 0;
 

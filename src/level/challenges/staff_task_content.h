@@ -22,7 +22,7 @@ class StaffTaskContent {
 class StaffView_TaskText : public Component {
  public:
   void ShowContent(std::string_view text);
-  void HideContent();  // plays its animation, then hides it
+  void HideContent();  // hides the bubble after its closing animation
   void Hide();
   void PlayAni(std::string_view trigger);
 

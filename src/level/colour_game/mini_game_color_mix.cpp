@@ -53,7 +53,7 @@ void MiniGame_ColorMix::OnStart() {
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   hud->MakeRoomForCheer();
   if (hud->SkillBuffPopup) hud->SkillBuffPopup->SetActive(false);
-  hud->NeedInChildren<StaffTouchJoystick>()->Object()->SetActive(false);  // it would take every tap
+  hud->NeedInChildren<StaffTouchJoystick>()->Object()->SetActive(false);  // the stick would take every tap
   Need<MiniGame_PaintFurniture>()->UpdateBackground(wanted);
 
   view_ = UI::NeedView<View_ColorMix>(kViewPath, UI::Layer::bottom);

@@ -116,7 +116,7 @@ Routine AICom_CheckCleanBag::EmptyWhenFull() {
     TryThrowInArea();
     while (IsAnyFull()) {
       co_await NextFrame();
-      if (HasArrivedAt(cleanBagLocationTs())) TryThrowInArea();  // pieces in the area have filled it again
+      if (HasArrivedAt(cleanBagLocationTs())) TryThrowInArea();  // the role may have picked up more there
     }
 
     // The throw begins at the edge of the area: the role walks on to the can and waits there.

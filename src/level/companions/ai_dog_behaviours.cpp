@@ -65,7 +65,7 @@ void AICom_DogAniBehaviour::OnStart() {
 
 void AICom_DogAniBehaviour::OnFrame() {
   if (IsDayWon() || PauseGame::IsPaused()) DoAni_Common();
-  if (IsDayWon()) SetWet(false);  // for the finale it must be upright and dry
+  if (IsDayWon()) SetWet(false);  // the dog must be upright and dry for the finale
   if (gait_ != Gait::Acting) FollowWalk();
   if (!_aiOutCom_Supply) _aiOutCom_Supply = Get<AIOutCom_Supply>();  // the step adds it later than the dog
   if (!_aiOutCom_Supply) return;

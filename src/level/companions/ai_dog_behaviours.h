@@ -13,8 +13,8 @@ class Material;
 class AIOutCom_Supply;
 class Src_PlayerControl;
 
-// Animates a dog of the party. Running and idling go by themselves; every other animation lasts until its
-// caller calls DoAni_Common.
+// Animates a dog of the party. Running and idling are automatic; every other animation lasts until its caller
+// calls DoAni_Common.
 class AICom_DogAniBehaviour : public Component {
  public:
   AICom_DogAniBehaviour* SetNoHideBones(bool keep);

@@ -52,7 +52,7 @@ class AIOutCom_InTriggerArea : public Component {
   bool isInArea = false;
 };
 
-// Makes a role throw that is already at the can when its carrier gets full: no trigger event would do it.
+// If a role's carrier gets full while it is already at the can, this makes it throw: no trigger event would.
 class AIOutCom_TriggerThrow : public Component {
  public:
   using ThrowAction_SinglePo = std::function<void(Src_BaseRoleControl* role, bool isTrigger)>;

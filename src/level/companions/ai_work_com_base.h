@@ -28,7 +28,7 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   ObjJudges _judgeObjList;
   std::vector<Vec3> _dic_hardPos;  // reached without effect, or out of reach
   Vec3 u_workPos{};
-  bool _isWorkPosChanged = true;  // a new one is needed
+  bool _isWorkPosChanged = true;  // a new work position is needed
 
  private:
   bool HasReachedWorkPos() const;

@@ -22,7 +22,7 @@ class AIWorkCom_FindObj : public AIWorkCom_Base {
  private:
   Routine Fetch();
 
-  RoutineHandle fetch_;  // stays set after its end, so a new one takes a StopWork first
+  RoutineHandle fetch_;  // still set after it has ended; StopWork resets it
 };
 
 // A dog runs to any free cell and is busy there for about a second.

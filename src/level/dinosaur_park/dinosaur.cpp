@@ -79,7 +79,7 @@ void DinosaurHandle::SetDinosaurControll(bool enabled) {
   }
 }
 
-// The shell
+// A dinosaur
 
 void Dinosaur::Describe(Type<Dinosaur>& type) { type.Fields<&Dinosaur::_navObstacle>(); }
 DESCRIBED(Dinosaur);
@@ -104,7 +104,7 @@ void Dinosaur::OnStart() {
   aiCom = Add<DinosaurAI>()->SetTemplateName(_templateName);
 }
 
-// The mind
+// A dinosaur's behaviour
 
 DinosaurAI* DinosaurAI::SetTemplateName(std::string name) {
   _templateName = std::move(name);

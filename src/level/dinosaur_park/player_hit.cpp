@@ -47,7 +47,7 @@ void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   step->WaitCollectedItems.push_back(stack);
 
   engine::KillTweens(stack);  // it may still be flying to the back
-  // From above the player's centre, as the back may reach beyond a fence.
+  // The stack falls from above the player's centre, as the back may reach beyond a fence.
   stack->SetPosition(Flat(carrier.Object()->Position()) + kUp * stack->Position().y);
   stack->SetParent(step->Need<CutGrassHandler_Progress>()->grassFragmentContainerTs);
   stack->Add<CrashTileFragment>()->SetFragmentActiveTime(kUntilCollectableSeconds);
@@ -102,7 +102,7 @@ Routine FightCom_Stun::LieDown() {
   GameManager::SetPlayerCanTouch(true);
   _role->playerMoveAndAnimatorController->SetEnabled(true);
   if (GameManager::gameStart()) {                    // else the player is up already, and cheers
-    _role->playerMoveAndAnimatorController->Rest();  // or it would take the player for walking
+    _role->playerMoveAndAnimatorController->Rest();  // or the next walk would play no animation
     _role->ani->Play("idle_base");
   }
   _role->GetControll();

@@ -173,7 +173,7 @@ void View_SpecLevel_Finished::Open() {
   UI::addView("Assets/Game/UI/View_SpecLevel_Finished.prefab", UI::Layer::game);
 }
 
-// All of it happens in one frame, so a save has the whole order or none of it.
+// Pays for the whole order in one frame, so that a save never contains half of it.
 void View_SpecLevel_Finished::OnWake() {
   ViewBase_ButtonAdsTest::OnWake();
   SdkWrap::OnLevelFinish();

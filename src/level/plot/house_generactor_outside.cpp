@@ -13,7 +13,7 @@ namespace {
 constexpr float kPoolLift = 0.1f;
 constexpr float kPoolBehindEdge = 1;
 constexpr float kRoadLength = 200;
-constexpr float kSideRoadLift = 0.008f;  // keeps them above the other two roads, where they cross
+constexpr float kSideRoadLift = 0.008f;  // keeps the side roads above the other two, where they cross
 constexpr float kFootpathHeight = -0.14f;
 constexpr float kAirWallHeight = 20;
 constexpr float kFenceWallThickness = 0.1f;

@@ -91,7 +91,7 @@ void HouseGeneractor::GenerateWall(int house, bool withDoor, bool withWindow, Ho
   if (side == HouseSide::Front && environment) environment->AddIntersectWalls(house, {root});
 }
 
-// From both corners inward, up to the openings in the middle.
+// Lays the pieces from both corners inward, up to the openings in the middle.
 void HouseGeneractor::LayWallPieces(SceneObject* root, int house, float length, float openings) const {
   const std::shared_ptr<Template>& wall = houseConfigs[house]->Wall;
   const float whole = wallWidth[house];

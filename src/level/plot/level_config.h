@@ -83,7 +83,7 @@ struct HouseOutsideConfig : engine::Asset {
 
 struct LevelData {
   HouseData houseData;
-  std::shared_ptr<HouseConfig> houseConfig;  // null: the one of the house before
+  std::shared_ptr<HouseConfig> houseConfig;  // null: uses the previous house's
 
   static void Describe(Type<LevelData>& type);
 };

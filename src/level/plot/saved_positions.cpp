@@ -29,7 +29,7 @@ std::optional<needSavePosType> SaveKindOf(const SceneObject* node) {
   return {};
 }
 
-// The outermost name is the last.
+// `chain` names the innermost node first, so the next child to enter is at its end.
 SceneObject* Follow(SceneObject* node, std::string_view chain) {
   const size_t joint = chain.rfind(kJoint);
   const std::string_view name = joint == chain.npos ? chain : chain.substr(joint + kJoint.size());

@@ -84,7 +84,7 @@ void Src_LevelNode::ResetPlane() {
   fit(*isInRoomTrans, kRoomVolumeScale);
 }
 
-// Today
+// Today's work
 
 void Src_LevelNode::InitStepRes() {
   const EnumGameStepType today = MainGameScene::instance->stepType;
@@ -127,7 +127,7 @@ void Src_LevelNode::ShowDirtOf(const HouseConfig& house) {
   floor.SetColour("_DirtyColor", house.polishTexture2DColor);
 }
 
-// The house's other days
+// The house's work on other days
 
 void Src_LevelNode::InitCompleteStepRes() {
   const MainGameScene& level = *MainGameScene::instance;

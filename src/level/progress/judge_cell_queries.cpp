@@ -132,7 +132,7 @@ GridCell JudgeInteractionUseCell::FirstOnBorder(const CellWindow& ring) const {
   return constNoneVer2;
 }
 
-// From the second ring outwards, until a ring is no larger than the one before.
+// Searches ring by ring from the second one outwards, until the grid's edges keep a ring from growing.
 GridCell JudgeInteractionUseCell::FirstBeyond(CellWindow ring, GridCell centre) const {
   for (int k = 2;; ++k) {
     const CellWindow next = Around(centre, k, k);

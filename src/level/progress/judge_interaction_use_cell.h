@@ -80,7 +80,7 @@ class JudgeInteractionUseCell {
     return CellTotalCount() - GetBelongCount(belong);
   }
   void SetNotInteractedCellCount(int value) { cellCountNotInteracted_ = value; }
-  bool IsAllInteracted();  // in a special order also one call after the cutting is complete
+  bool IsAllInteracted();  // in a special order, also true from the second call after the cutting is done
   bool isAllInteracted() const { return isAllInteracted_; }  // the state at the last IsAllInteracted
 
   // Queries for the remaining work. They don't change the grid.
@@ -106,7 +106,7 @@ class JudgeInteractionUseCell {
   // A free cell in the cone ahead. With `useList2` it falls back to any free cell, and then to any cell.
   GridCell GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 direction, float angle, bool useList2,
                                           float distance) const;
-  // Searches the first direction without a role of `list` within `distance`. Always finds a cell.
+  // Searches the first direction in which no role of `list` is within `distance`. Always finds a cell.
   GridCell GetRandomRangeUnInteractedCell(const Src_BaseRoleControl* role,
                                           std::span<const Ref<Src_PlayerControl>> list, int angle,
                                           float distance) const;

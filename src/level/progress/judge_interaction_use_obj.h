@@ -38,7 +38,7 @@ class JudgeInteractionUseObj {
   SceneObject* GetNearestObj(Vec3 pos) const;
   // A waiting thing in the cone ahead. With `useList2` it may be anywhere if the cone is empty.
   SceneObject* GetRandomRangeObj(Vec3 pos, Vec3 direction, int angle, bool useList2, float distance) const;
-  // Searches the first direction without a role of `list`.
+  // Searches the first direction in which there is no role of `list`.
   SceneObject* GetRandomRangeObj(const Src_BaseRoleControl* role,
                                  std::span<const Ref<Src_PlayerControl>> list, int angle) const;
 

@@ -74,7 +74,7 @@ void GamePropHandler::CreateSkillBuffBox() {
   });
 }
 
-// A plot without free space gets no box. Otherwise the box is placed where the designer wants it.
+// The search only decides whether the plot gets a box at all. The box then appears at TodaysPlace().
 Routine GamePropHandler::PlaceBox() {
   const std::shared_ptr<Template> model = Res::Need<Template>(kBoxPath);
   const Vec3 size = model->Root()->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();

@@ -36,8 +36,8 @@ using namespace PropKinds;
 
 namespace {
 
-constexpr char kAdvancedTimer[] = "高级道具";  // all advanced tools share one
-constexpr float kTooLatePercent = 70;          // to offer a tool that helps to lay things
+constexpr char kAdvancedTimer[] = "高级道具";  // the timer that all advanced tools share
+constexpr float kTooLatePercent = 70;          // of the work; later, no tool for laying things is offered
 constexpr float kIdleTurnSeconds = 1;
 constexpr float kSlideSeconds = 0.8f;  // for a side button or a timer to slide in or out
 constexpr Color kRunningOut{1, 0.36f, 0.3f};

@@ -14,7 +14,7 @@ class BackCarrierManager : public PieceCarrier {
   virtual void AddToBackCarrier(SceneObject* piece, float upDistance, float finalScale);
   virtual float PullToTrushCan(SceneObject* garbageCan);  // returns the seconds it takes, or 0
   void CleanGarbage();                                    // destroys what is carried
-  void Clear() override;                                  // forgets it without destroying it
+  void Clear() override;                                  // forgets the pieces without destroying them
 
   float maxCapacity() const;
 

@@ -57,7 +57,7 @@ void FriendsManager::Join(int id, ERelationship relationship) {
   if (RoleData::friendDicData->Contains(id)) return;  // listed twice in the save
   Src_PlayerControl* companion = CreateFriend(id);
   if (!companion) return;
-  if (relationship == ERelationship::Friend) {  // the friend is the other one of the couple
+  if (relationship == ERelationship::Friend) {  // the one of the couple that the player doesn't control
     companion->NeedInChildren<engine::Animator>()->SetController(
         GameData::CurrentControlRoleID() == 0 ? companion->AC_female : companion->AC_male);
   }

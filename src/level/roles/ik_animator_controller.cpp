@@ -15,7 +15,7 @@ namespace {
 constexpr std::string_view kCheerClip = "欢呼_完成游戏";
 constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720, .ani = 2};
 constexpr float kCarryHoldSeconds = 0.1f;
-constexpr float kNextBoxSeconds = 0.35f;      // a worker who puts one down may take the next at once
+constexpr float kNextBoxSeconds = 0.35f;      // a worker who puts a box down may take the next at once
 constexpr float kBetweenGoalsSeconds = 0.2f;  // a planner's pause that isn't a stop
 constexpr float kNewGripSeconds = 0.05f;      // a thumb that changes its grip lets go for a moment
 constexpr float kShortestLook = 0.6f;         // seconds between two changes of the pose for work
@@ -179,7 +179,8 @@ void IKAnimatorController::PlayState(bool moving) {
   }
 }
 
-// Only pose and motor linger. The speeds depend on `isWorking` itself.
+// Keeps the working pose and the motor on for a moment after the work. The speeds change at once, because
+// they depend on `isWorking` itself.
 void IKAnimatorController::RefreshLook() {
   if (player->IsFrozen()) {
     look_.Rest();

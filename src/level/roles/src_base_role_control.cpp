@@ -43,7 +43,7 @@ BaseStepClass* WorkingStep() {
   return PlayManager::instance ? PlayManager::instance->WorkingStep() : nullptr;
 }
 
-// The triggers with which roles probe their surroundings are no areas to enter.
+// The triggers with which roles probe their surroundings don't count as areas to enter.
 bool IsProbe(const Collider* collider) { return collider->GetInParents<Src_BaseRoleControl>(); }
 
 }  // namespace

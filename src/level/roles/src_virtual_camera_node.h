@@ -38,7 +38,8 @@ class Src_VirtualCameraNode : public Component {
   void ChangeCleanPoolVcamTarget(SceneObject* target);
   void ChangeCutGrassVerticalVcamTarget(SceneObject* target);
   void ChangeCutGrassVerticalVcamTarget_BeforeShowPlayer();
-  void ChangeFlowerCameraTarget(SceneObject* target);  // only looks at it; these three also show their camera
+  // These three also show their camera.
+  void ChangeFlowerCameraTarget(SceneObject* target);  // turns to the target without following it
   void ChangeFlowerCameraTarget2(SceneObject* target);
   void ChangeSleepManCameraTarget(SceneObject* target);
 

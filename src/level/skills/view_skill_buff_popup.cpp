@@ -21,7 +21,7 @@ void View_SkillBuffPopup::OnWake() {
 void View_SkillBuffPopup::Take() {
   FeedBackManager::Instance()->ClickBtn();
   const auto taken = [self = Ref(this)] {
-    SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升)->InitRemainTime(INFINITY);  // as promised
+    SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升)->InitRemainTime(INFINITY);  // all day
     Analytics::LogEvent("开局增幅弹窗");
     if (self) self->Object()->SetActive(false);
   };

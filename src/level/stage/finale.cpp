@@ -21,10 +21,10 @@ using engine::Tween;
 
 namespace {
 
-// It flies up and falls behind the people, so that it never covers a face.
+// The confetti flies up and falls behind the people, so that it never covers a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
-constexpr float kHeight = 0.12f, kMinHeight = 0.35f;  // of a leap: a share of its length; metres
+constexpr float kHeight = 0.12f, kMinHeight = 0.35f;  // of a leap: share of its length, minimum in metres
 constexpr float kSecondsAloft = 0.9f;                 // in a leap 1 m high
 // A dog from behind first lands behind the people, and then runs out between two of them.
 constexpr float kBehindThem = 0.8f, kWider = 1.35f, kOutSeconds = 0.35f;

@@ -41,7 +41,7 @@ void Greeting::Begin() {
 
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Purse);
   StageCamera camera = plan;
-  if (!Ref(LaunchComs::GetCom<GameTaskHandler>())->gameTaskLaunchCom) {  // no card appears below them
+  if (!Ref(LaunchComs::GetCom<GameTaskHandler>())->gameTaskLaunchCom) {  // no card appears below the people
     for (float& eyes : camera.eyes) eyes += plan.lowerWithoutCard;
   }
   PlayManager::instance->cameraNode->ShowStageVcam(camera, StagePlan::At({0, plan.hero.y}),
@@ -109,7 +109,7 @@ Routine Greeting::Play() {
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   const Vec3 entrance = Player().Object()->Position();
   for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork;
-       seconds += PauseGame::IsPaused() ? 0 : Time::Frame()) {  // a park's rules may cover it
+       seconds += PauseGame::IsPaused() ? 0 : Time::Frame()) {  // paused while a park's rules are shown
     for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // again: skill boxes appear later
     if (Player().metRoomMaster) {
       TurnHero();

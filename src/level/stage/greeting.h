@@ -5,9 +5,9 @@
 
 class Src_PlayerControl;
 
-// The start of a day, on the owner of the house: the owner waits in front of it, the player and the party
-// join in, and all turn to the camera. Whatever would distract from them appears later, one thing after the
-// other.
+// The start of a day: the owner waits in front of the house, the player and the party join in, and all turn
+// to the camera. Whatever would distract from them appears later, one thing after the other. This component
+// is on the owner.
 class Greeting : public Component {
  public:
   void Begin();             // call it in the frame in which the owner appears

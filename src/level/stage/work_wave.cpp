@@ -12,7 +12,7 @@ using engine::Tween;
 
 namespace {
 
-// It spreads faster and faster, over the whole plot.
+// The wave spreads faster and faster, over the whole plot.
 constexpr float kReach = 24, kReachSeconds = 0.8f;
 
 constexpr float kDropFrom = 0.02f, kDropHeight = 1.6f, kDropSeconds = 0.3f;

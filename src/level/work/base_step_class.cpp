@@ -128,7 +128,8 @@ void BaseStepClass::ReadTuning() {
   guideIntervalTime = NewConfig::CommonValue("guide_interval");
 }
 
-// After greeting the player, the house owner starts the challenge and the work. Without an owner, this does.
+// Creates the house owner, who greets the player and then starts the challenge and the work. Without an
+// owner, they start here.
 void BaseStepClass::MeetHouseMaster() {
   const Ref<GameTaskHandler> tasks = LaunchComs::GetCom<GameTaskHandler>();
   engine::Guarded(Object(), [&] { tasks->Launch(); });  // the day goes on even without a challenge

@@ -279,7 +279,7 @@ Vec3 RoomClearingStep::Inwards(Vec3 place, const Src_PlayerControl& role) {
         way_.status == engine::NavPathStatus::Complete)
       return nearer;
   }
-  return Flat(middle);  // until there is a path
+  return Flat(middle);  // heads for the middle until there is a path
 }
 
 // Each dog has its own side of the player, away from the camera.

@@ -44,7 +44,7 @@ constexpr float kCrashSeconds = 0.5f;
 
 }  // namespace
 
-// Other days
+// Preparing the garden's container
 
 void Step_BreakGround::Furnish(HouseGeneractor&, SceneObject* container) {
   construction::DissolveGrids(container->Child(1));

@@ -65,7 +65,7 @@ float PoolCleaner::Yaw() const {
   return glm::degrees(std::atan2(way.x, way.z));
 }
 
-// In and out
+// Lowering and raising the head
 
 void PoolCleaner::SeatHead() {
   SceneObject& head = *role_->roleToolsField->poolCleanerHeadObj;

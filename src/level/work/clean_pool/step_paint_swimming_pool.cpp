@@ -230,7 +230,8 @@ void Step_PaintSwimmingPool::CancelHold(Role role) {
   if (role->IsLevelPlayer()) Hud().HideFallBucketBar();
 }
 
-// In and out. The worker is held throughout, or closing a view could let the worker walk off with the rope.
+// Lowering and raising the head. The worker is held throughout, or closing a view could let the worker walk
+// off with the rope.
 
 Routine Step_PaintSwimmingPool::MoveToolIntoPool(Role role, int station) {
   const Ref<Src_RolePaintSwimmingPool> worker = &WorkerOf(role);
@@ -309,7 +310,7 @@ void Step_PaintSwimmingPool::UpgradeRoleAndToolCart() {
   BreakOff(player);
   worker.Init(this, player);
   worker.SwitchInit(used);
-  RefreshRoleWorkStation(player);  // or a player who is in one already would have to leave and enter it again
+  RefreshRoleWorkStation(player);  // or a player in a station would have to leave and enter it again
   UpdateToolHeadLight(player);
 }
 

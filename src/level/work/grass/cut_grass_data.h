@@ -41,7 +41,7 @@ class CutGrassData {
 
   static void SetGrassUpDirection(GrassUpDirection value) { grassUpDirection = value; }
   static void SetPosList(std::span<const Vec3> positions);
-  static std::optional<std::vector<Vec3>> GetGrassPosList();  // takes all of them; nullopt if there are none
+  static std::optional<std::vector<Vec3>> GetGrassPosList();  // removes and returns all; nullopt if empty
 
   // Returns the grid's cells where a mask has no grass in the channel "R", "G", "B" or "A", row by row,
   // ready for SetOriginMaskTexturePos. Without a mask, or with one narrower than the grid, there is grass

@@ -31,7 +31,7 @@ EnumGameStepType Kind() { return MainGameScene::instance->stepType; }
 
 }  // namespace
 
-// Other days
+// Preparing the garden's container
 
 void GrassStep::Furnish(HouseGeneractor& builder, SceneObject* lawn) {
   builder.CreateGrassSurface(

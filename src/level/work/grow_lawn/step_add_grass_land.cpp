@@ -23,7 +23,7 @@ constexpr float kMownBlades = 0.25f;  // the same for grass of single blades, as
 constexpr float kBudSeconds = 0.35f, kOpenSeconds = 0.45f;
 }  // namespace
 
-// Other days
+// Preparing the garden's container
 
 void Step_AddGrassLand::Furnish(HouseGeneractor& builder, SceneObject* lawn) {
   const auto paint = [&] {

@@ -40,7 +40,7 @@ constexpr int kTilesPerPayment = 5;
 
 }  // namespace
 
-// Other days
+// Preparing the garden's container
 
 void Step_TilingLogic::Furnish(HouseGeneractor&, SceneObject* container) {
   construction::DissolveGrids(container->Child(0));

@@ -99,7 +99,7 @@ void MakeWay(SceneObject* worker, const SceneObject* piece) {
 
 }  // namespace
 
-// Other days
+// Preparing the garden's container
 
 void Step_TransportFurniture::ShowDone(SceneObject* container) {
   container->SetActive(true);

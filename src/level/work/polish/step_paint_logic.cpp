@@ -49,7 +49,7 @@ void FitPolishToBox(Src_LevelNode& room, const Bounds& floor) {
 
 }  // namespace
 
-// Other days
+// Preparing the garden's container
 
 void Step_PaintLogic::Furnish(HouseGeneractor& builder, SceneObject* container) {
   const LevelConfig& layout = *builder.levelConfig;

@@ -16,7 +16,7 @@ class Src_PaintContinuityDecal : public Component {
   void UpdatePosition();  // moves the last position here without painting
 
   SceneObject* Root() const { return root; }
-  void SetRoot(SceneObject* object);  // the owner of the brushes; null is this object
+  void SetRoot(SceneObject* object);  // the owner of the brushes; null means this object
   void ClearHitCache() { hitCache.clear(); }
 
   static void Describe(Type<Src_PaintContinuityDecal>& type);

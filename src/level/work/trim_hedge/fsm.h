@@ -16,14 +16,15 @@ class IFsmState {
   virtual FsmStateType ShouldExit() = 0;
 };
 
-// Its ShouldExit is called first, whatever the current state is.
+// Its ShouldExit is called before the current state's, whichever state that is.
 class IFsmAnyState {
  public:
   virtual ~IFsmAnyState() = default;
   virtual FsmStateType ShouldExit() = 0;
 };
 
-// It can itself serve as a state. A change that a state asks for is made at the start of the next update.
+// A machine can itself be a state of another one. If a state asks for a change, it is made at the start of
+// the next update.
 class Fsm : public IFsmState {
  public:
   // Of several states of one class only the first is kept.

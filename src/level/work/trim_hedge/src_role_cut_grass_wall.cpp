@@ -97,7 +97,7 @@ std::optional<std::vector<Vec3>> Src_RoleCutGrassWall::GetGrassPosList() {
   return CutGrassData::GetGrassPosList();
 }
 
-// Up
+// Going up
 
 void Src_RoleCutGrassWall::FaceWall() {
   SetAbsorb(false);
@@ -273,7 +273,7 @@ void Src_RoleCutGrassWall::OnLateFrame() {
   cable_->SetLocalScale({1, 1, Distance(cable_->Position(), plug) / CutToolObj->WorldScale().z});
 }
 
-// Down
+// Coming down
 
 void Src_RoleCutGrassWall::RetrieveTool() {
   Rest();

@@ -47,7 +47,7 @@ Src_RoleCutGrassWall* CutterIn(const Collider* area, const Src_BaseRoleControl* 
 
 }  // namespace
 
-// Other days
+// Preparing the garden's container
 
 void Step_CutGrassWall::Furnish(HouseGeneractor& builder, SceneObject* container) {
   const auto paint = [&] {

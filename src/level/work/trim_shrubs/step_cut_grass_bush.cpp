@@ -51,7 +51,7 @@ void FitShrubPlatforms(SceneObject* container) {
 
 }  // namespace
 
-// Other days
+// Preparing the garden's container
 
 void Step_CutGrassBush::Furnish(HouseGeneractor& builder, SceneObject* container) {
   MoveToSavedPosition(container, *builder.levelConfig);
@@ -69,7 +69,7 @@ void Step_CutGrassBush::ShowDone(SceneObject* container) {
     grass->Object()->SetActive(false);
 }
 
-// Today
+// The work
 
 GrassWork Step_CutGrassBush::Work() {
   const OpenParams_CutGrass& tuning = *OpenParams_CutGrass::Cached();
