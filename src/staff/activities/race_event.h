@@ -1,5 +1,5 @@
-// The neighbours' race, for the rest of the house. Usable only in the house's scene, while the race's button
-// shows.
+// How the rest of the house's code uses the neighbours' race. Usable only in the house's scene, while the
+// race's button shows.
 #pragma once
 
 #include <string>
@@ -41,7 +41,7 @@ struct RaceEvent {
     static void ClaimBox();
   };
 
-  static void ShowPopup();  // the one that fits the race's state
+  static void ShowPopup();  // opens the pop-up that fits the race's state
 };
 
 }  // namespace MetaHandler

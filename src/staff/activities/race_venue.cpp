@@ -67,7 +67,7 @@ void MiniGame::ShowVenue(engine::Image* rawImage) {
   venue_->SetActive(true);
   rawImage->SetSprite(engine::Sprite::Create(renderTexture, {}));
   race_->CheckMiniGameForward();
-  manDataHandler.CheckForward();  // the rivals of a settled race still come in
+  manDataHandler.CheckForward();  // after the race is decided, the rivals still advance
   manHandler->ShowMan();
   cameraHandler->DoAni(manHandler->playerObj());
 }
@@ -171,7 +171,7 @@ void ManHandler::ShowMan() {
 }
 
 bool ManHandler::Animate(Man& man, ManData& data) {
-  man.walk.Stop();  // the previous walk would carry him away from his new position
+  man.walk.Stop();  // the previous walk would go on from the new position
   man.object->SetPosition(man.origin + kForward * (man.moveDist * data.lastForwardNums));
   man.canCheer = data.currForwardNums == race_->op->miniGameNeedPassLevelNum;
   const int steps = data.currForwardNums - data.lastForwardNums;

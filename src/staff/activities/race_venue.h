@@ -24,7 +24,7 @@ struct Man {
   Ref<StaffNpcGenerator> generator;
   Ref<engine::Animator> animator;
   bool canCheer = false;
-  std::vector<std::shared_ptr<const engine::Mesh>> toBake{};  // meshes to prepare: his parts, then the whole
+  std::vector<std::shared_ptr<const engine::Mesh>> toBake{};  // meshes to prepare: parts, then the whole
   RoutineHandle walk;
 };
 
@@ -41,7 +41,7 @@ class ManHandler {
  private:
   void Build(int lane);
   static void ListMeshes(Man& man);
-  bool DressPlayer();                     // false if he already wears the player's clothes
+  bool DressPlayer();                     // false if the figure already wears the player's clothes
   bool Animate(Man& man, ManData& data);  // returns whether the runner has steps to walk
 
   Ref<RaceEventBehaviour> race_;

@@ -66,7 +66,7 @@ class SceneAnimalBehaviour : public Component {
   Ref<SceneObject> feedEffect_;
 };
 
-// Goes beside an animator. It runs its action near the start of one clip, each time that plays.
+// Belongs on the object of an animator. Runs its action near the start of one clip, each time the clip plays.
 class ScrAniEventReceiver : public Component {
  public:
   std::string eventName;

@@ -25,12 +25,12 @@ using engine::MeshRenderer;
 using Materials = std::vector<std::shared_ptr<engine::Material>>;
 
 constexpr std::string_view kNoBoxSuffix = "_NotAutoBox";
-constexpr int kChoices = 3;  // variants on offer in a group, without the worn one
+constexpr int kChoices = 3;  // variants on offer in a group, without the shabby first one
 constexpr float kRestingEmission = 0.39f;
 constexpr float intensityValue = 5;  // doublings of the emission
 constexpr float kFlashSeconds = 0.5f;
 constexpr float kSolidDelay = 1;        // the effect has to be over before the furniture is measured
-constexpr float kNoticeSeconds = 0.1f;  // enough to detect somebody who starts inside it
+constexpr float kNoticeSeconds = 0.1f;  // enough to detect somebody who starts inside the furniture
 constexpr float kReplanDelay = 0.1f;
 constexpr float kPieceMiddle = 0.7f, kWallMiddle = 1.05f;
 constexpr float kMinWidth = 0.01f;

@@ -92,7 +92,7 @@ void StaffScene::Hide() {
   if (runningGains_ == 0) return;
   runningGains_ = 0;
 
-  // Their routines ended with the object, and can't give the camera back.
+  // The routines of ShowGain ended when this object was deactivated, and can't give the camera back.
   Cameras::UnActiveLookFurniture({}, false);
   Cameras::UnActiveStaffGuideVcam2();
 }

@@ -15,7 +15,7 @@ class StaffFriendCtr : public StaffRoleBase {
   void SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init);
   void SetTargetPosition(Vec3 position);
   void RefreshAI();   // call it when the furniture has changed
-  void StandStill();  // ends her stroll
+  void StandStill();  // ends the companion's stroll
 
   StaffAIRandomMove* npcAI() const;
 

@@ -71,7 +71,7 @@ void StaffPetRandomAction::RefreshAI() {
   if (curStatus == EPetStatus::Walk) ChangeToWalkState();
 }
 
-// Its day
+// The dog's day
 
 void StaffPetRandomAction::GoToPetHouse() { Begin(BowAndWalkToPetHouse()); }
 

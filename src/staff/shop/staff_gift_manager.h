@@ -22,8 +22,8 @@ class StaffGiftTrigger : public Component {
   void OnTriggerStay(Collider* other) override;  // Stay, because the box waits while the HUD is hidden
 };
 
-// Puts the packs that the player owns near him as boxes, one box for each kind of pack. Boxes are made from
-// the inventory, not saved, and none appears while a story plays.
+// Shows the player's packs as boxes near him, one box for each kind of pack. Boxes are made from the
+// inventory, not saved, and none appears while a story plays.
 class StaffGiftManager : public SingletonBehaviour<StaffGiftManager> {
  public:
   std::map<int, Ref<StaffGiftTrigger>> giftObjDic;  // by id of the pack

@@ -138,7 +138,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   FilmStreet(cameraArrival);
   co_await WalkInLine(role, positionMajor_1.endPositions, companion, positionFriend_1.endPositions);
   for (const Actor& waiting : {role, companion}) HalfTurnTo(waiting, positionCar_1.startPosition);
-  co_await DriveUp(car, positionCar_1.endPositions);  // past them, or it would block the view of the talk
+  co_await DriveUp(car, positionCar_1.endPositions);  // past the couple, or the car would hide their talk
   for (const Actor& waiting : {role, companion}) TurnTo(waiting, positionCar_1.endPositions->Position());
   co_await Seconds(0.5f);
   SetShown({driver}, true);
@@ -151,7 +151,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Seconds(turnTime);
   pet->NeedInChildren<engine::Animator>()->SetTrigger("idle2");
   SetShown({cameraArrival}, false);
-  Roof()->Close();  // they opened it on their way out
+  Roof()->Close();  // the couple opened it on their way out
   for (const Actor& owner : {role, companion}) HalfTurnTo(owner, pet);
   co_await Say(dialogList_2, role, companion, driver, true);
   for (const Actor& owner : {role, companion}) Face(owner, driver);

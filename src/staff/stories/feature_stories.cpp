@@ -159,7 +159,7 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   co_await WaitFor(role, npc);
   for (const Actor& reader : {role, npc}) TurnTo(reader, House()->MailBoxTrans->Position() - kForward);
   co_await Seconds(turnTime);
-  entrance->SetActive(false);  // or it would cover them
+  entrance->SetActive(false);  // or the button would cover the couple
   const Ref<SceneObject> mailbox = House()->houseTrans->NeedInChildren("交互_信箱");
   co_await Say(dialogList_1, role, mailbox, npc);  // the mailbox has no line, but must be in view
 

@@ -115,7 +115,8 @@ void StaffStory_FirstEnterHouse4::Describe(Type<StaffStory_FirstEnterHouse4>& ty
 }
 DESCRIBED(StaffStory_FirstEnterHouse4);
 
-// The player has just spent his savings on the house, and the story ends only with a purchase.
+// Makes sure that the player can pay for the farmhouse's floor. The story ends only with that purchase, but
+// the house has just cost all his savings.
 void StaffStory_FirstEnterHouse4::GiveWithoutScene() const {
   const meta家具表_Entity& floor = StaffExcelConfig::FurnitureOf(kFarm).At(kFarmhouseFloor);
   const uint64_t cost = ParseAmount(floor.unlockAll_cost), gold = GameData::CurrGold();

@@ -60,7 +60,7 @@ void StaffStoryBase::Describe(Type<StaffStoryBase>& type) {
 }
 DESCRIBED(StaffStoryBase);
 
-// From beginning to end
+// Starting and ending
 
 void StaffStoryBase::Init() {
   const std::vector<int> begun{StaffStoryManager::Instance()->currentStoryID,
@@ -132,7 +132,7 @@ StaffStoryBase::Actor StaffStoryBase::TakeMaster(Part part) { return Take(Hub()-
 StaffStoryBase::Actor StaffStoryBase::TakePet() { return Take(Hub()->petCtr, Part::Walks); }
 
 StaffStoryBase::Actor StaffStoryBase::TakeCompanion(Part part) {
-  Hub()->CreateFriends();  // she may have been unlocked without her story
+  Hub()->CreateFriends();  // the companion may have been unlocked without her story
   return Take(Hub()->friendCtr ? Hub()->GetFriendRole().Get() : nullptr, part);
 }
 

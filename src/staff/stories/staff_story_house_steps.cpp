@@ -93,7 +93,7 @@ Routine StaffStoryBase::GuideFirstPurchase(bool byTip) {
 
   co_await Seconds(kFingerDelay);
   Ref<SceneObject> shown;
-  while (Choice()->IsChoosing()) {  // any button may end it
+  while (Choice()->IsChoosing()) {  // any button may end the choice
     const Ref<SceneObject> button = ButtonOf(PreviewedCard());
     if (button != shown) {
       shown = button;

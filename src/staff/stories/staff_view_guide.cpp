@@ -108,7 +108,7 @@ void StaffView_Guide::Lift(Ref<SceneObject> btnObj, bool withMask, Action cbk) {
   Follow();
 }
 
-// Following
+// Following the control
 
 Vec3 StaffView_Guide::Lifted::Home() const {
   Rectangle* frame = originParent->Get<Rectangle>();

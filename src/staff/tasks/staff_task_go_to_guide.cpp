@@ -53,7 +53,7 @@ std::optional<int> WantedGroup(const StaffTask_Base& task) {
 
 }  // namespace
 
-// Where to
+// Choosing the furniture to show
 
 StaffFurnitureNode* StaffTaskGoToGuide::FurnitureFor(int taskId) {
   const StaffTask_Base& task = StaffTaskManager::Instance()->GetIStaffTask(taskId);

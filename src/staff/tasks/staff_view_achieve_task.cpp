@@ -317,7 +317,7 @@ void StaffView_AchieveTask::OnClickBuyHouse() {
 }
 
 void StaffView_AchieveTask::ShowPayout(int multiple) {
-  _sortId = _curTaskSortId;  // the page may just have begun to turn
+  _sortId = _curTaskSortId;  // back to this task's page, if the player has begun to turn it
   SetState(State::Paying);
   for (const Ref<SceneObject> button : {btn_collect, btn_buyHouse, AdGroupRoot}) button->SetActive(false);
   RefreshBtn(true);

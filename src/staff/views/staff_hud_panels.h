@@ -47,7 +47,7 @@ class StaffUI_SidePanel : public Component {
   static void Describe(Type<StaffUI_SidePanel>& type);
 };
 
-// A mark that floats over the player.
+// A mark over the player's head. Nothing shows it at present.
 class StaffUI_TaskButton : public Component {
  public:
   void Init() { Hide(); }

@@ -59,7 +59,7 @@ class StaffView_SkipVideoAdsTips : public Component {
  public:
   static constexpr char kPath[] = "Assets/GameStaff/Prefab/UI/StaffView_SkipVideoAdsTips.prefab";
 
-  void Hide();  // destroys it
+  void Hide();  // destroys the view
 
   static void Describe(Type<StaffView_SkipVideoAdsTips>& type);
   void OnStart() override;

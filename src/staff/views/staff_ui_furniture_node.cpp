@@ -56,15 +56,15 @@ EFurnitureStatue Staff_IFurnitureNode::Statue() const {
   return Room()->GetFurnitureStatue(_furnitureGroupIndex, _index);
 }
 
-// What the player has paid for the group is still in the save until this purchase charges it. He can't spend
-// it twice.
+// Gold that the player has already paid for the group stays in the save until this purchase charges it. It
+// can't be spent twice.
 bool Staff_IFurnitureNode::CanAfford() const {
   const uint64_t gold = Msg_GreenholdToStaff::CurrGold();
   const uint64_t owed = Room()->StaffFurnitureNodes().at(_furnitureGroupIndex)->UnchargedGold();
   return gold - std::min(gold, owed) >= _cost;
 }
 
-// What it shows
+// What the card shows
 
 void Staff_IFurnitureNode::Init(int roomId, int furnitureGroupIndex, int index) {
   _roomId = roomId;

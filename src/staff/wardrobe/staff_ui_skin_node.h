@@ -28,7 +28,7 @@ class StaffUI_SkinNode : public Component {
   StaffUI_SkinNode* Init(int id, bool showName, bool playShowEffect, bool isEquipped, bool isNewSkin);
   StaffUI_SkinNode* SetSort(int place);
   StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // ignored for a worn skin
-  void Refresh(int curPreviewIndex, int place);  // selected if it is that copy of that skin
+  void Refresh(int curPreviewIndex, int place);  // highlights the card if it shows that skin at that place
   void RefreshSelect2(bool isShow, bool isEquiped);
   void HideTextName();
 

@@ -53,7 +53,7 @@ class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
   Ref<SceneObject> antiMask;
 
   OrderedMap<int, StackableItem> ownedSkins;
-  std::vector<int> _selectList;  // places in the list
+  std::vector<int> _selectList;  // the chosen cards, as indices in the list's skinNodes
   int needCount = 0;
   bool _isEnd = false;  // the countdown has run out
   bool _exchanging = false;
