@@ -15,7 +15,7 @@ using PartModel = std::shared_ptr<Template>;
 struct OwnDefaultPart {
   ESex sex = ESex::男;
   ESkinPart part = ESkinPart::头部;
-  bool underTop = false;  // under a skin as top, where a bib would show through
+  bool underTop = false;  // worn under a top that is a skin: a bib would show through
   PartModel model;
 
   static void Describe(Type<OwnDefaultPart>& type);

@@ -25,6 +25,6 @@ class View_Transitions : public Component {
   Routine KeepIrisOnHero();
 
   RoutineHandle keeping_;
-  Vec3 middle_{};  // of the iris if the player isn't visible
+  Vec3 middle_{};  // centre of the iris while the player isn't visible
   int64_t turnedFrame_ = 0;
 };

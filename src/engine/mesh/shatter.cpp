@@ -7,7 +7,7 @@ namespace {
 
 using Outline = std::vector<Vec2>;  // x and z, convex, counter-clockwise
 
-constexpr int kCandidates = 6;    // each point is the loneliest of this many, so that no shard is a splinter
+constexpr int kCandidates = 6;    // for each point, the most distant of these is taken: no thin splinters
 constexpr float kShrink = 0.95f;  // opens the cracks
 constexpr float kShortestSide = 0.03f;  // share of the whole width; turns rounded corners into plain ones
 

@@ -137,7 +137,8 @@ void CharacterCapsule::Move(Vec3 delta) {
 
 void CharacterCapsule::OnWake() {
   World::Current().Regroup(Object());
-  if (RigidBody* body = Get<RigidBody>()) body->SetKinematic(body->IsKinematic());  // it is no longer dynamic
+  // A body beside a capsule can't be dynamic, so it must check again.
+  if (RigidBody* body = Get<RigidBody>()) body->SetKinematic(body->IsKinematic());
 }
 
 void CharacterCapsule::OnDestroy() {

@@ -103,7 +103,7 @@ void Answer(bool earned) {
 void EndAdvert() {
   Answer(false);
   state->isAnswered = false;
-  if (state->cover) DestroyNow(state->cover->Object());  // Destroy would restart time during the next one
+  if (state->cover) DestroyNow(state->cover->Object());  // Destroy would restart time during the next advert
 }
 
 void Cover() {
