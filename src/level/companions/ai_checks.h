@@ -28,7 +28,7 @@ class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
   void CalcClosestPos();
   void TryThrowInArea();
   bool IsAnyFull() const;
-  Routine CarryLoads(Ending ending);  // full ones, and the last one when nothing is left to pick up
+  Routine CarryLoads(Ending ending);  // to the can: full loads, and the last one when nothing is left
 
   Ref<BackCarrierManager> _backCarrierManager;
   Ref<GarbageBagManager> _GarbageBagManager;

@@ -44,7 +44,7 @@ constexpr int kLastPage = 2;
 constexpr int kGold = static_cast<int>(ECurrencyType::Gold);
 constexpr int kCoins = static_cast<int>(ECurrencyType::Coins);
 constexpr float kGoldLabelWidth = 190;
-constexpr int kClaimedTimes = 3;  // whatever multiple the button shows
+constexpr int kClaimedTimes = 3;  // the gold is always tripled, whatever multiple the button shows
 constexpr float kLingerSeconds = 2;
 constexpr float kFadeSeconds = 1;
 

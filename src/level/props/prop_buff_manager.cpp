@@ -98,7 +98,7 @@ bool PropBuffManager::IsPropUsing() const {
   return std::ranges::any_of(propsBoolDic, [](const auto& entry) { return entry.second; });
 }
 
-// The cycle
+// Placing one prop after the other
 
 void PropBuffManager::UpdateData() {
   weightDic.clear();

@@ -29,7 +29,7 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
   bool IsPropUsing() const;
   void ClearPropBool(EItemsType kind) { propsBoolDic[kind] = false; }
 
-  // The cycle
+  // Placing one prop after the other
 
   void UpdateData();
   void StartCor();

@@ -10,9 +10,9 @@ class JudgeInteractionUseObj;
 // Lets the work itself drop skills. Inactive until InitData, which no level calls at present.
 class SkillBuffDropHandle {
  public:
-  static inline PerRun<bool> needFirstSkillBuff;  // on the first day with drops they depend on the progress
+  static inline PerRun<bool> needFirstSkillBuff;  // on the first day, drops depend on the progress
   static inline PerRun<std::vector<float>> percentList;
-  static inline PerRun<bool> needCommon;  // on later days they come from marked cells and objects
+  static inline PerRun<bool> needCommon;  // on later days, drops come from marked cells and objects
 
   static void InitData();
   static bool CheckFirst();  // whether the next of the first drops is due

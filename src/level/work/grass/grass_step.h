@@ -53,7 +53,7 @@ class GrassStep : public CarryingStep {
   void AddMaskedGrid(const SceneObject* grass, const engine::Material& material, EPlaneModel plane,
                      const GrassMask& mask);
   enum class LawnPieces { First, All };
-  void LayLawnGrids(LawnPieces counted);  // for both kinds of grass
+  void LayLawnGrids(LawnPieces counted);  // for painted grass and for grass built by cells
   void InitCutPlugin(const GrassWork& work, GrassUpDirection up = GrassUpDirection::朝上);
   void CountItemsBy(std::string_view dropPercentKey);  // sets `totalItemCount` from a row of the common table
   void AddStackCarrier(Src_BaseRoleControl* role);     // adds a carrier and a thrower, but no pick-up trigger

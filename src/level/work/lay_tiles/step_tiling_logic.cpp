@@ -235,7 +235,7 @@ void Step_TilingLogic::ArrowUpdate() {
   }
 }
 
-// Only near the end, and only if the player hasn't laid a tile for a while.
+// Returns zero until the floor is nearly complete and the player hasn't laid a tile for a while.
 Vec3 Step_TilingLogic::SlotToPointAt() {
   if (progress < autoGuideProgress) return kZero;
   guideInterval += Time::Frame();

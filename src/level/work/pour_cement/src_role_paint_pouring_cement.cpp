@@ -30,8 +30,8 @@ constexpr char kCheckers[] = "倒桶范围";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kTiltSeconds = 0.1f;  // until the cement starts to run
 constexpr float kMinSeconds = 0.5f;   // the stream runs or rests this long, or it would flicker at the edge
-constexpr float kDampingSeconds = 3;  // after which a puddle would stop spreading
-constexpr float kMaxDamping = 0.9f;   // but it never quite does
+constexpr float kDampingSeconds = 3;  // a puddle spreads more and more slowly for this long
+constexpr float kMaxDamping = 0.9f;   // so that it never quite stops
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFillSeconds = 0.3f;
 constexpr float kBarSpeedPouring = 0.5f, kBarSpeedFilling = 2;
