@@ -26,7 +26,8 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   void Init();
   void Show();
   void Hide();
-  static bool IsFirstReward();  // it is multiplied for free; true until the finger has pointed at it
+  // The first reward is multiplied for free. True until the finger has pointed at it.
+  static bool IsFirstReward();
   SceneObject* ForceGuideObj() const { return button_RootTs; }
 
   void Refresh(bool receiveReward);

@@ -114,7 +114,7 @@ void StaffUI_SpecialOrderPanel::AllowClosing(bool allow) {
   close_Button->SetActive(allow);
 }
 
-// The wait
+// Waiting for the next order
 
 void StaffUI_SpecialOrderPanel::InitCountdownPanel() {
   countdown_.Stop();
