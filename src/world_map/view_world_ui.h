@@ -24,7 +24,7 @@ class View_WorldUI : public Component {
   void UpdateGold(uint64_t count);
   void UpdateDiamond(int count);
 
-  // To work, and on to the next city
+  // Going to work, and moving on to the next city
 
   void ShowRoomUI();
   void ShowPlayButton(bool show);  // with the row of days, and the card of a waiting colour task

@@ -25,7 +25,7 @@ constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
 constexpr float kResolutionScales[] = {1, 0.7f, 0.49f};
 constexpr float kNormalFrameSeconds = 1 / 60.f;
 constexpr float kSlowFrameSeconds = 0.036f;  // some displays only show 30 frames per second
-constexpr float kMaxFrameSeconds = 0.2f;     // longer frames are hitches, and say no more about the machine
+constexpr float kMaxFrameSeconds = 0.2f;     // longer frames are hitches and count only as this long
 constexpr float kSecondsBehind = 5;          // of slow frames, before the resolution is lowered
 constexpr float kFastFrameSeconds = 0.021f;
 constexpr float kSecondsQuick = 15;     // of fast frames before it rises; doubled each time, to let it settle

@@ -37,13 +37,15 @@ struct Member {
 // Consecutive parts of a member's mesh that are in the same cell of the grid.
 struct Piece {
   size_t member;
-  std::pair<int, int> cell;  // up one band along z and down the next, so that visible pieces are adjacent
+  std::pair<int, int> cell;  // band and row; also the sort key, see CellOf
   Bounds bounds;
   SubMesh vertices, indices;                 // in the member's mesh
   uint32_t firstVertex = 0, firstIndex = 0;  // in the merged mesh
   bool isSeen = false;
 };
 
+// Rows ascend in one band and descend in the next, so that neighbouring pieces are also neighbours when
+// sorted.
 std::pair<int, int> CellOf(const Bounds& box) {
   const int band = FloorToInt(box.Centre().x / kBandWidth), row = FloorToInt(box.Centre().z / kRowDepth);
   if (IsLarger(box, kLongestPart)) return {INT32_MAX, row};

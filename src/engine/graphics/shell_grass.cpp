@@ -35,7 +35,7 @@ struct Layers {
     array.DrawTriangles(kVerticesPerLayer, inSight.size());
   }
 
-  std::vector<Vec3> inSight;  // the tile's first cell, and the layer
+  std::vector<Vec3> inSight;  // one layer of a visible tile each: x and y of its first cell, and the layer
   gpu::Buffer buffer;
   gpu::VertexArray array;
 };

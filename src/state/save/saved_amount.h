@@ -9,7 +9,7 @@ namespace engine {
 class SaveDocument;
 }
 
-// Also used for prices in tables. Throws if the text is anything else.
+// Also reads prices in tables. Throws if the text isn't such a number.
 uint64_t ParseAmount(std::string_view text);
 
 uint64_t LoadAmount(engine::SaveDocument& document, std::string_view key);  // 0 without the key
