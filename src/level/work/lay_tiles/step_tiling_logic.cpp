@@ -199,17 +199,14 @@ void Step_TilingLogic::CountLaid(const SceneObject* slot, const Src_BaseRoleCont
   GoldManager::instance->EarnGoldByPut(m_currentTiledCount, kTilesPerPayment);
   stepJudgeInteractionUseObjList.front()->RemoveObj(slot);
   UpdateProgressBar();
+  PlayManager::instance->gameUI->SetMainBarProgress(progress);  // each tile shows at once, without a glide
   if (!role.IsLevelPlayer() || role.IsPlannerOn()) return;
   guideInterval = 0;
   targetGuideObj = nullptr;
   TryGuideComplete(EGuideState::FirstWork);
 }
 
-float Step_TilingLogic::GetProgress() {
-  const float laid = ShareOf(m_currentTiledCount, m_tileList.size());
-  PlayManager::instance->gameUI->SetMainBarProgress(laid);
-  return laid;
-}
+float Step_TilingLogic::GetProgress() { return ShareOf(m_currentTiledCount, m_tileList.size()); }
 
 void Step_TilingLogic::SelfUpdate() {
   BaseStepClass::SelfUpdate();
