@@ -48,8 +48,8 @@ class BaseStepClass : public Component {
   float progressPart1 = 0;  // for work in two halves: collecting, from 0 to kHalf
   float progressPart2 = 0;  // ... and carrying away, from 0 to kHalf
   float progressInRoom = 0;
-  float autoGuideProgress = 0.8f;        // from here on the arrow shows what is left to do
-  float quickFinishPopProgress = 0.05f;  // from here on the finish button is shown
+  float autoGuideProgress = 0.8f;        // from this progress on, the arrow shows what is left to do
+  float quickFinishPopProgress = 0.05f;  // from this progress on, the finish button is shown
   float autoCompleteProgress = 1;
   bool isWorking = false;
   bool isQuickFinish = false;
@@ -92,9 +92,9 @@ class BaseStepClass : public Component {
   // These prepare the garden's container for this kind of work, on every day of its house. A step that needs
   // more declares its own versions, which step_kinds.cpp passes to the builder.
 
-  static void Furnish(HouseGeneractor& builder, SceneObject* container) {}  // while the plot is built
-  static void ShowDone(SceneObject* container);       // on days after this work; otherwise it stays hidden
-  static void ShowWaiting(SceneObject* container) {}  // on days before this work
+  static void Furnish(HouseGeneractor& builder, SceneObject* container) {}  // called while the plot is built
+  static void ShowDone(SceneObject* container);       // shows it on days after this work, or it stays hidden
+  static void ShowWaiting(SceneObject* container) {}  // called on days before this work
 
   // For steps to override. Overrides of Init, GameSuccess and dispose must call the base version.
 
@@ -144,8 +144,8 @@ class BaseStepClass : public Component {
 
   // Roles
 
-  void SetAllRoleControl(bool inControl);                    // when a special order's time is up
-  virtual void SetPauseRoleControl(bool inControl);          // when a pausing view opens or closes
+  void SetAllRoleControl(bool inControl);                    // called when a special order's time is up
+  virtual void SetPauseRoleControl(bool inControl);          // called when a pausing view opens or closes
   bool IsRoleInRoom(const Src_BaseRoleControl* role) const;  // always true in a level without rooms
 
   // Guiding. The two routines keep `_v` up to date for the rest of the step.

@@ -22,7 +22,7 @@ class CarryingStep : public BaseStepClass {
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role) override;
 
  protected:
-  // For InitRole.
+  // Call these in InitRole.
   BackCarrierManager* AddBackCarrier(Src_BaseRoleControl* role);
   void AddThrower(Src_BaseRoleControl* role);  // lets the role throw without entering the can's area again
   BackCarrierManager* CarrierOf(Src_BaseRoleControl* role) const { return BackCarrierManagerDic.Get(role); }
@@ -41,5 +41,5 @@ class CarryingStep : public BaseStepClass {
   static SceneObject* TriggerOf(Ref<SceneObject> area);
   static bool IsOfArea(const Collider* trigger, std::string_view name);
   static SceneObject* CanOf(const Collider* trigger);           // null unless this is the trigger of a can
-  void PlayPaySound(const Src_BaseRoleControl* thrower) const;  // silent for companions
+  void PlayPaySound(const Src_BaseRoleControl* thrower) const;  // only plays for the player
 };

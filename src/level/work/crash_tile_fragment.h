@@ -9,7 +9,7 @@ class Src_BaseRoleControl;
 // Marks a loose piece. It can be picked up a moment after it appears.
 class CrashTileFragment : public Component {
  public:
-  CrashTileFragment* SetFragmentActiveTime(float seconds) {  // call it before its first frame
+  CrashTileFragment* SetFragmentActiveTime(float seconds) {  // call it before the first frame
     fragmentActiveTime = seconds;
     return this;
   }

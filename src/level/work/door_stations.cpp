@@ -20,7 +20,7 @@ constexpr float kDoorwayDepth = 0.8f, kDoorwayHalfWidth = 0.6f;
 // Offsets from the middle of the door. Those who go in and those who come out use separate lanes.
 constexpr float kLaneIn = 0.1f, kLaneOut = -0.45f;
 constexpr float kInLane = 0.3f;
-constexpr float kBeforeDoor = 0.6f;  // or behind it
+constexpr float kBeforeDoor = 0.6f;  // how far before or behind the door to stop
 }  // namespace
 
 DoorStation PlaceBesideDoor(const Src_LevelNode& room, std::string_view prop, std::string_view area,

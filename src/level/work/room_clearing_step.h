@@ -41,7 +41,7 @@ class RoomClearingStep : public CarryingStep {
   virtual int RemainingPieces() const = 0;                      // including those that are not loose yet
 
   void BeginClearing(int pieceCount);  // call it after RoomClearingStep::Init
-  void LetFall(SceneObject* piece);    // keeps it in its room, and freezes it once it is at rest
+  void LetFall(SceneObject* piece);    // keeps the piece in its room, and freezes it once it is at rest
   void NoteWork();                     // the player is working and needs no arrow for now
 
  private:
@@ -57,7 +57,7 @@ class RoomClearingStep : public CarryingStep {
   Vec3 DestinationOf(Src_PlayerControl& role);
   Vec3 Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& things);
   Vec3 PlaceAtHeel(const Src_PlayerControl& dog);
-  Vec3 Inwards(Vec3 place, const Src_PlayerControl& role);  // the nearest reachable point further in
+  Vec3 Inwards(Vec3 place, const Src_PlayerControl& role);  // moves `place` inwards until `role` can reach it
 
   RoleTable<SceneObject> targetGuideObjDic;                     // the piece that each role is heading for
   OrderedMap<Ref<Src_BaseRoleControl>, float> aiChangeTimeDic;  // seconds since that was chosen

@@ -81,7 +81,8 @@ void Step_BreakGround::InitGroundRbAndCollider() {
     if (!tile->Get<Collider>()) tile->Add<engine::MeshCollider>()->SetConvex(true);
     auto* body = tile->Add<RigidBody>();
     body->SetKinematic(true);
-    body->SetLocks(engine::kLockRotation | engine::kLockPositionX | engine::kLockPositionZ);  // wedged in
+    // The plates are wedged in, so they can only move up and down.
+    body->SetLocks(engine::kLockRotation | engine::kLockPositionX | engine::kLockPositionZ);
     tile->Add<CrashTileFragment>();
     tile->Add<SrcOnObj_TileAffectAroundTile>()->SetAffectNum(_op->breakGround_affectTileNum);
     waitCleanTiles.push_back(tile);
@@ -202,7 +203,7 @@ Routine Step_BreakGround::Crash(Ref<SceneObject> tile) {
 void Step_BreakGround::CollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role) {
   BackCarrierManager* carrier = CarrierOf(role);
   if (!carrier || carrier->IsFull() || carrier->IsPull || !std::erase(WaitCollectedItems, piece)) return;
-  const Vec3 size = piece->Need<MeshRenderer>()->WorldBounds().Size();  // before the carrier tilts it
+  const Vec3 size = piece->Need<MeshRenderer>()->WorldBounds().Size();  // read before the carrier tilts it
   carrier->AddToBackCarrier(piece, StepData(EnumGameStepType::破碎地面).data().item_spacing, 1);
   piece->SetLocalScale(piece->LocalScale() * std::min(kWidestOnTheBack / std::max(size.x, size.z), 1.f));
   progressInRoom = 1 - ShareOf(WaitCollectedItems.size(), totalItemCount);

@@ -13,7 +13,7 @@ constexpr char kStopStation[] = "Assets/Game/ArtAsset/触发区域/停止工作�
 constexpr float kAboveGround = 0.01f, kAboveFloor = 0.06f;
 constexpr float kAcross[] = {0, 1, -1};  // the sides of an edge's base stations: middle, right, left
 constexpr int kFar = 0, kFarRight = 1, kFarLeft = 2, kNear = 3, kNearRight = 4;
-constexpr float kHalfStep = 0.5f;    // the other stations are one unit apart
+constexpr float kHalfStep = 0.5f;    // half the distance between the other stations
 constexpr float kRounding = 0.001f;  // so that both kinds of stations get the same counts
 
 // Copies one template, and counts how many fit.

@@ -30,9 +30,9 @@ constexpr char kDrop[] = "Assets/Game/Effect/倒污水_泳池.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kMinSeconds = 0.6f;  // foam stays on or off this long, or it would flicker on the last dirt
 constexpr float kFeltShareOfBrush = 0.95f;
-constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // for the advanced cleaner
+constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // the advanced cleaner's wave
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
-constexpr float kFullCan = 0.5f;                               // the progressPart2 of a full can
+constexpr float kFullCan = 0.5f;                               // progressPart2 when the can is full
 
 constexpr char kWayOut[] = "满了就把清洁机拉回光圈";
 constexpr float kTowards = 0.5f;           // the cosine of 60 degrees

@@ -48,7 +48,7 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
 
   Ref<Step_PaintSwimmingPool> pool_;
   Ref<SceneObject> pointsAt_;                              // the station that the arrow points to
-  bool wasFull_ = false;                                   // in the previous frame
+  bool wasFull_ = false;                                   // the tank was full in the previous frame
   Debouncer scrubs_;                                       // for foam and sound
   Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // null except for the player
 };

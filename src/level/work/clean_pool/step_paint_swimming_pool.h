@@ -17,9 +17,9 @@ class Step_PaintSwimmingPool : public AreaStep {
   std::vector<Ref<SceneObject>> workAreas, stopWorkAreas;  // see pool_stations.h
 
   // Keyed by the role's ID. Stations are stored as their index.
-  std::map<int, std::vector<int>> workTriggerEnterDic;  // those that the role is in, in the order of entering
+  std::map<int, std::vector<int>> workTriggerEnterDic;  // all that the role is in, in the order of entering
   std::map<int, int> usingWorkAreaDic;                  // the one that the role has taken, until leaving it
-  std::map<int, int> usedWorkAreaDic;                   // its station while the head is in the pool
+  std::map<int, int> usedWorkAreaDic;                   // the role's station while the head is in the pool
 
   SceneObject* GetNearestAreaObj(Vec3 position) const;  // the nearest free base station; may be null
   bool IsWorkAreaUsing(int index) const;                // somebody stands in it

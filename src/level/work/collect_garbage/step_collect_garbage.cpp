@@ -64,7 +64,7 @@ bool IsOutOfPlace(const SceneObject& piece, const LevelHouseData& house) {
 }  // namespace
 
 void Step_CollectGarbage::Furnish(HouseGeneractor& builder, SceneObject* container) {
-  // Anywhere else, its floor could extend beyond the ground.
+  // Away from its saved position, the container's floor could extend beyond the ground.
   construction::MoveToSavedPosition(container, *builder.levelConfig);
   builder.CreateGarbage_New(container, NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).level_drop);
 }

@@ -22,7 +22,7 @@ struct GrassWork {
   bool drains = false;          // if false, the charge lasts for the whole level
   bool humsWhileCharging = false;
 
-  bool dropsStacks = false;  // cut grass pops out in stacks, pushed like this
+  bool dropsStacks = false;  // cut grass pops out in stacks, pushed by these forces
   float pushAside = 0, pushUp = 0;
 };
 

@@ -62,8 +62,8 @@ class GrassStep : public CarryingStep {
 
   // At work
 
-  virtual void UpdateTools();     // every frame, after the progress bar
-  virtual void ReportCapacity();  // how full the player's carrier is
+  virtual void UpdateTools();     // called in every frame, after the progress bar's update
+  virtual void ReportCapacity();  // reports how full the player's carrier is
   virtual void Recharge(Src_BaseRoleControl* role, Vec3 station);
   float CutShare() const;  // the share of all cells that are cut
 };

@@ -15,7 +15,7 @@ class Src_RoleCutGrassLand : public GrassTool {
   bool CheckPositionHasGrass() const;
 
  private:
-  JudgeInteractionUseCell* GridWithGrass() const;  // below the mower; may be null
+  JudgeInteractionUseCell* GridWithGrass() const;  // the grid with grass below the mower; may be null
   void ShowWork() override;
   void CutHeadAniHandle();
   void PlayAudioByState();

@@ -48,7 +48,7 @@ constexpr char kNextLevelArea[] = "Assets/Game/ArtAsset/触发区域/下一关�
 constexpr int kDayOfCarArrival = 3;
 constexpr float kWiderBy = 10, kCameraHeight = 8.5f;
 constexpr float kCountSeconds = 0.2f;
-constexpr float kLookSeconds = 0.2f;  // to look at the diamonds before they can be picked up
+constexpr float kLookSeconds = 0.2f;  // time to look at the diamonds before they can be picked up
 constexpr float kFullBarSeconds = 2;
 constexpr float kArmsLength = 0.7f;
 
@@ -108,7 +108,7 @@ void DiamondStage::Begin(Step_TransportFurniture* finished) {
   PropBuffManager* props = PropBuffManager::Instance();
   props->StopAllPropsTimer();
   props->cart->UsingRole(false);
-  props->tempDiamond = 0;  // already in the balance
+  props->tempDiamond = 0;  // the balance already includes these
   PlayerPropertiesWriter::UpdatePlayerSpeed();
   Hud().HideRoleHeadInfo();
   Hud().ShowDiamondBar();
@@ -220,7 +220,7 @@ Routine DiamondStage::SpawnDiamond() {
   co_await Until([this] { return nextHouseTrigger && diamonRecycleTrigger; });
   OpenEmployeeAI(true);
   for (const Ref<Src_PlayerControl> helper : Player().listEmployee) {
-    if (helper->Get<Com_AI>()) StartRoutine(BringOne(helper));  // not those hired today
+    if (helper->Get<Com_AI>()) StartRoutine(BringOne(helper));  // skips helpers hired today
   }
 }
 

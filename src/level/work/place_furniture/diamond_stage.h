@@ -22,7 +22,7 @@ class DiamondStage : public Component {
   static void SpendDiamonds(int price);
 
   int newSpawnDiamondCount = 0;
-  std::vector<Ref<SceneObject>> diamonds;  // those still in the rooms
+  std::vector<Ref<SceneObject>> diamonds;  // the diamonds still in the rooms
   int tempDiamondCount = 0;                // shown on the HUD: the balance before, plus those delivered
   float diamondCollectProgress = 0;
   Ref<SceneObject> toolCar, diamonRecycleTrigger, nextHouseTrigger;
@@ -55,5 +55,5 @@ class DiamondStage : public Component {
   Ref<engine::Animator> carAni;
   bool knowsHow_ = false;
   Ref<SceneObject> targetGuideObj;
-  float guideInterval = 0;  // seconds since that was chosen
+  float guideInterval = 0;  // seconds since targetGuideObj was chosen
 };

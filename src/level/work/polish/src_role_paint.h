@@ -21,8 +21,8 @@ class Src_RolePaint : public ScrubbingRole {
 
   float m_totalPaintRatio() const override;
   void SwitchInit(float used) override;
-  void RecoverGoods(bool isTrigger);  // into the can; without `isTrigger` the water vanishes
-  void RecoverGoodsFromOther();       // if the quick-recycle skill is in use
+  void RecoverGoods(bool isTrigger);  // pours into the can; without `isTrigger` the water vanishes
+  void RecoverGoodsFromOther();       // empties the tank if the quick-recycle skill is in use
   void RefreshPaintProgress() override;
   Routine ProtectFastEnter();  // marks the tank as empty again two frames later
 

@@ -17,7 +17,7 @@ class Src_RolePaintPouringCement : public PaintingRole {
 
   // Called again when the player gets on or off the cart.
   void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);
-  void SwitchInit(float remaining);  // for a bucket of a new size, which comes full
+  void SwitchInit(float remaining);  // called for a new size of bucket, which starts full
   void SelfUpdate() override;
   void SelfFixedUpdate() override;
   void SelfOnTriggerEnter(Collider* other) override;

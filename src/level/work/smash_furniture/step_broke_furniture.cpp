@@ -21,7 +21,7 @@
 namespace {
 constexpr char kHammerSound[] = "Assets/Game/Audios/砸家具.ogg";
 constexpr float kSwingSeconds = 0.8f;
-constexpr float kFollowThroughSeconds = 0.25f;  // after the last hit
+constexpr float kFollowThroughSeconds = 0.25f;  // the swing goes on this long after the last hit
 constexpr float kSplinterHeight = 0.5f;
 }  // namespace
 

@@ -41,7 +41,7 @@ class PaintingRole : public Component {
 
   const JudgeInteractionUseCell* GridUnderfoot() const;  // null outside the rooms
   void ReadCheckers();
-  virtual float FeelingRadius() const { return 0; }  // also finds cells between the checkers
+  virtual float FeelingRadius() const { return 0; }  // within it, open cells between the checkers also count
   virtual void OnWorkBelow(Vec3 checker) {}          // called for each checker over an open cell
   int OwnCellCount() const;
   void MarkEllipse(float shareOfBrush);  // marks the cells below the brush as done
@@ -51,12 +51,12 @@ class PaintingRole : public Component {
   void CancelChange() { secondsToChange_.reset(); }
   bool IsChangePending() const { return secondsToChange_.has_value(); }
   virtual void ChangeState() = 0;
-  void RestartFallPaintIn(float seconds);  // then sets `canCutFallPaintAni`
+  void RestartFallPaintIn(float seconds);  // sets `canCutFallPaintAni` after this time
 
   // Finding the work that is left. `from` is the position of the worker or of the tool.
   JudgeInteractionUseCell* OpenGrid() const;  // the first with open cells; null if all are done
   bool MayBeSteered() const;                  // the planner is running, and the work is under way
-  bool ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from);  // false if there is none
+  bool ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from);  // false if no cell is open
   void PointAtWorkLeft(Vec3 from);  // shows the arrow once the player is idle for a while
   bool PointAtUpgrades();           // false unless the upgrade guide is due
   void NoteStroke();                // a player who works needs no arrow
@@ -68,14 +68,14 @@ class PaintingRole : public Component {
   Ref<engine::PaintBrush> curPaintTool;
   Ref<Src_PaintContinuityDecal> paintContinuityDecal;
   bool m_isAllPaintCheckColor = false;     // every checker is over a finished cell
-  bool m_isCenterPaintCheckColor = false;  // the first checker is
+  bool m_isCenterPaintCheckColor = false;  // the first checker is over a finished cell
   bool canCutFallPaintAni = false;
   std::optional<GridCell> targetCell;  // where the planner goes or the arrow points
   Vec3 targetCellPos{};
 
  private:
   std::vector<Ref<SceneObject>> areaCheckerCellList;
-  std::optional<float> secondsToChange_;  // no routine, since a brush at work restarts it so often
+  std::optional<float> secondsToChange_;  // no routine, since a brush at work restarts the wait so often
   RoutineHandle m_fallIn;
   float aiChangeTime = 0;   // seconds since the planner's target was chosen
   float guideInterval = 0;  // seconds since the last stroke or hint

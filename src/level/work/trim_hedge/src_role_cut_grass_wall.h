@@ -40,7 +40,7 @@ class Src_RoleCutGrassWall : public GrassTool {
   void SelfUpdate() override;  // steers and cuts
   void BindArt() override;
   void FeedBackUpdate();
-  Routine SlowDown();  // when the charge has run out
+  Routine SlowDown();  // slowly stops the cutter when the charge has run out
   void Rest();         // stops and silences the cutter on the hedge
   void RetrieveTool();
   void AudioStop();
@@ -48,7 +48,7 @@ class Src_RoleCutGrassWall : public GrassTool {
   const OpenParams_CutGrass& OP() const { return *_op; }
   Step_CutGrassWall& Step() const;
 
-  void OnDisable() override { StopVibration(); }  // or it would go on after the scene
+  void OnDisable() override { StopVibration(); }  // or the vibration would go on after the scene
   void OnLateFrame() override;
 
  private:

@@ -239,7 +239,7 @@ Routine Step_CutGrassWall::IEnum_CheckArrow() {
   for (;; co_await NextFrame()) _v = PlaceOfRest();
 }
 
-// When everything is cut: the next stack on the ground, or the can.
+// Once everything is cut, the arrow points to the next stack on the ground, or to the can.
 Vec3 Step_CutGrassWall::PlaceOfRest() const {
   if (player->isCutGrass_Vertical) return kZero;
   const bool picksUp = !Ref(CarrierOf(player))->IsFull() && dropItemContainerTs->ChildCount() > 0;
