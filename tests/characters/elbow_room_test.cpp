@@ -118,7 +118,7 @@ TEST_F(ElbowRoomTest, AnOvertakenCompanionStepsAsideRatherThanAhead) {
 TEST_F(ElbowRoomTest, NobodyIsDrawnBeyondTheEdgeOfTheGroundOrInAPushedTool) {
   ASSERT_TRUE(OpenDay(1));
   ASSERT_TRUE(PassGreeting());
-  Walk("w", 0.2f);  // he picks up his mower
+  Walk("w", 0.2f);  // the player picks up the mower
   RunFor(3);        // the client goes home
   SceneObject* client = Others().front();
   const Vec3 here = Flat(Player().Object()->Position());
@@ -167,7 +167,7 @@ TEST_F(ElbowRoomAtHome, ARestingCompanionMakesWaySmoothlyForASlowPlayer) {
   Vec3 seen = place;
   float fastest = 0;
   for (float way = -1; way < 1; way += 0.45f * kFrame) {
-    PutPlayer(place + Vec3(way, 0, 0.006f * std::sin(way * 20) - 0.02f));  // his thumb wavers
+    PutPlayer(place + Vec3(way, 0, 0.006f * std::sin(way * 20) - 0.02f));  // as with an unsteady thumb
     Frames();
     const Vec3 last = std::exchange(seen, Flat(engine::DrawnPosition(companion)));
     fastest = std::max(fastest, Distance(seen, last) / kFrame);

@@ -41,7 +41,7 @@ class FirstDay : public LevelTest {
     if (Back().IsFull()) return can;
     JudgeInteractionUseCell& lawn = *Step().stepJudgeInteractionUseCellList.front();
     if (Step().progressPart1 < 0.5f) {
-      // He needs a new run-up to cut grass between his feet and the mower.
+      // The player needs a new run-up to cut grass between his feet and the mower.
       const Vec3 now = Player().Object()->Position(), start = Level().gardenLogic->playerBornPos;
       if (missed_ && (Distance(*missed_, now) > kRunUp || Distance(start, now) < kMowerAhead))
         missed_.reset();

@@ -13,7 +13,7 @@ fail() {
   exit 1
 }
 
-# run EXIT_CODE ARGUMENTS...; what it prints is kept in `out` and `err`.
+# run EXIT_CODE ARGUMENTS...: runs the game, expects this exit code, and keeps the output in `out` and `err`.
 run() {
   wanted=$1 code=0
   shift
@@ -22,7 +22,7 @@ run() {
   [ "$code" = "$wanted" ] || fail "exit code $code instead of $wanted"
 }
 
-# play DATA DAYS [ARGUMENTS...]; the lines are added to DATA.days and DATA.stories.
+# play DATA DAYS [ARGUMENTS...]: plays DAYS days and adds the printed lines to DATA.days and DATA.stories.
 play() {
   data=$1 days=$2
   shift 2
@@ -32,11 +32,11 @@ play() {
   sed -n 's/^story \(.*\) played$/\1/p' out >>"$data.stories"
 }
 
-# check_four_days FIRST_DAY; of a player who began without gold.
+# check_four_days FIRST_DAY: checks the lines in save.days. The player must have begun without gold.
 check_four_days() {
   [ "$(wc -l <save.days)" = 4 ] || fail "not one line a day"
   day=$1 gold=0 before=
-  [ "$day" -lt 4 ] || gold=400 # the first task is done, and its reward is pressed on him
+  [ "$day" -lt 4 ] || gold=400 # by then the first task is done, and its reward can't be refused
   while read -r line; do
     echo "$line" | grep -Eq "^day $day [^ ]+ finished at [0-9]+ % after [0-9]+\.[0-9] s, gold $gold -> [0-9]+\$" ||
       fail "day $day, beginning with $gold gold, reads: $line"
@@ -105,7 +105,7 @@ equal_runs_give_equal_results() {
   # The ids of an installation are the one thing that must differ.
   diff -I '"checksum"' -I '"Orb\.' -I '"Analytics\.PlayerId"' one/save.json other/save.json || fail "the saves differ"
 
-  # But a player's own save goes on from his last moment, or from now if his clock was ahead.
+  # With a player's own save, the clock continues from the last save, or from now if that is in the future.
   for last in 1770000000 9999999999; do
     echo "{\"Player\": {\"lastPlayTimeStamp\": $last}}" >one/save.json
     now=$(date +%s)
@@ -147,7 +147,7 @@ refuses_a_second_game() {
   play save 1
 }
 
-# ./run and ./test --quick at once, and something stays behind as a compiler cache may.
+# Builds twice at once, like ./run and ./test --quick. Each leaves a process running, as a compiler cache may.
 builds_take_turns() {
   . "$tools/prepare.sh"
   mkdir bin

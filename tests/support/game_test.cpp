@@ -64,7 +64,7 @@ std::filesystem::path FreshFolder() {
 }  // namespace
 
 GameTestBase::GameTestBase() : dataFolder(FreshFolder()) {
-  // Not before main, because the listener that prints failures must come first.
+  // Added by the first test, because the listener that prints failures must be in the list before it.
   static std::once_flag isListening;
   std::call_once(isListening,
                  [] { testing::UnitTest::GetInstance()->listeners().Append(new FatalFailuresThrow); });

@@ -61,7 +61,7 @@ class InBoundsTestBase : public ShoppingTestBase {
   static void ExpectOnThePlot(const SceneObject* who) {
     const SceneObject* slab = MainGameScene::instance->houseGeneractor->airWallParent->FindChild("地面");
     const Vec3 place = who->Position();
-    const bool isInTheAir = who->Get<SpecLevelImpact>();  // a dinosaur has knocked him over
+    const bool isInTheAir = who->Get<SpecLevelImpact>();  // knocked over by a dinosaur
     EXPECT_TRUE(StandsOn(slab, isInTheAir ? Flat(place) : place)) << Concat(who->name, " at ", place);
   }
 

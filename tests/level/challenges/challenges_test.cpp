@@ -305,7 +305,7 @@ TEST_F(Challenges, TheClockStopsBehindTheSettingsAndRunsOut) {
   ExpectGiftAtHome(kWhiteGift, 0);
 }
 
-// During the work, when the challenge ends, and afterwards.
+// Opens it during the work, as the challenge ends, and afterwards.
 TEST_F(Challenges, TheCardClosesWheneverItWasOpened) {
   ASSERT_TRUE(OpenDayAgainstTheClock() && BeginWork());
   const auto isIn = [](std::string_view state) { return Popup()->animator_PopWindow->IsInState(state); };

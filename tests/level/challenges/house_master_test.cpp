@@ -105,7 +105,7 @@ TEST_F(HouseMasterTest, SpeaksAgainWheneverThePlayerComesBack) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
   Stand(2, 0.5f);
-  Stand(0.8f, 2);  // he is back before the bubble has closed
+  Stand(0.8f, 2);  // the player is back before the bubble has closed
   EXPECT_NE(Says(), "");
   Stand(2, 1.1f);
   EXPECT_EQ(Says(), "");

@@ -144,7 +144,7 @@ TEST_F(HouseTest, QuittingWhileTheStarsFlyLosesAndDoublesNothing) {
   EXPECT_EQ(House()->curLockRoomId, kBedroom);
   EXPECT_FALSE(Badge(kKitchen));
   Frames(3);
-  EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);  // also without the raw floor
+  EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);  // on a bought floor too, not just the first one
 }
 
 TEST_F(HouseTest, ExperiencePaysForOneRoomAfterAnother) {

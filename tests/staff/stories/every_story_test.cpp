@@ -26,8 +26,8 @@ using engine::Screen;
 struct Story {
   std::string name;
   int day = 9, house = 1;
-  const char* unlocks = nullptr;  // the feature that its task has unlocked before it plays
-  const char* opens = nullptr;    // a control of the window that its last tap opens
+  const char* unlocks = nullptr;  // the feature that the story's task has unlocked by then
+  const char* opens = nullptr;    // a control in the window that the story's last tap opens
 
   bool IsNumbered() const { return name.size() == 1; }
 };
@@ -63,7 +63,7 @@ constexpr glm::ivec2 kScreens[] = {{1536, 2048}, {1080, 1920}, {1080, 2400}};
 constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;
 constexpr float kBodyWidth = 0.7f;
-constexpr float kBesideDog = 0.35f;  // when the dog slips past
+constexpr float kBesideDog = 0.35f;  // the dog may pass this close
 constexpr float kLeafWidth = 1.2f;
 constexpr float kBesideDoor = 0.2f;
 constexpr float kWithinEarshot = 2.6f;

@@ -58,7 +58,7 @@ TEST_F(BreakingGround, ThePlateUnderTheChiselBreaksAtOnceAndLandsSmallOnTheBack)
 }
 
 TEST_F(BreakingGround, ABlowIsFeltAsManyPlatesAwayAsIsTuned) {
-  // Shaken plates also hand their lower count to each other, so the second ring has gaps.
+  // Shaken plates may lower each other's hop count before passing it on, so the second ring has gaps.
   for (const auto& [x, hops, least, most] :
        {std::tuple(-5.5f, 0, 0, 0), {-3.5f, 1, 8, 8}, {2.5f, 2, 14, 24}}) {
     const int before = CountShaken();

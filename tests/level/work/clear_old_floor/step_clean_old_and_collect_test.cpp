@@ -16,7 +16,7 @@ class OldFloor : public HandworkTest {
   static BackCarrierManager& Back() { return *Player().Need<BackCarrierManager>(); }
 
   void CrackAll() {
-    StandAt(Step().doorPosition - kForward * 0.6f);  // where he picks up nothing
+    StandAt(Step().doorPosition - kForward * 0.6f);  // where there is nothing to pick up
     while (!Work().waitCleanTiles.empty()) Work().CleanTile(Work().waitCleanTiles.back(), &Player());
     RunFor(3);
   }

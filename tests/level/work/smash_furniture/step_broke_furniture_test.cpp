@@ -83,7 +83,7 @@ TEST_F(Smashing, NobodyReachesThroughTheWall) {
         EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
         Player().Object()->SetPosition(Flat(outside - way * 0.2f));
         RunFor(0.2f);
-        // At some places he is too near to face the piece.
+        // At some places the player is too near to face the piece.
         begun += Player().playerMoveAndAnimatorController->isWorking;
         Player().Object()->SetPosition(Step().doorPosition - kForward * 2.f);
         RunFor(1);

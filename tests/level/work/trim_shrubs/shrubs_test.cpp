@@ -19,8 +19,8 @@ class ShrubsTest : public TrimmingTest {
     return WalkTo({Shrub().Position().x + 0.8f, 0, Here().z + 1}) &&
            WalkTo(Shrub().Position() - kForward * 1.5f);
   }
-  // `sense` 1 keeps the shrub at the player's left. `leans` is how strongly he pushes into it, as a share of
-  // his way.
+  // Walks around the shrub. With `sense` 1 it is on the player's left. `leans` is how much of the movement
+  // goes towards it.
   void Circle(float sense, float seconds, float leans = 0.4f) {
     for (float time = 0; time < seconds; time += kFrame) {
       const Vec3 in = Flat(Shrub().Position() - Here());
