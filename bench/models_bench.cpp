@@ -22,8 +22,7 @@ void Bake(const SceneObject* object) {
   }
 }
 
-// A launch with the house's files and the vertices of the one visible style, compared with baking every
-// style.
+// Loads the house and creates the vertices of its visible style only, compared with those of all four styles.
 void LaunchWithFurniture(benchmark::State& state) {
   const engine::Json house = AllVariants();
   const auto launch = [&](int every) {

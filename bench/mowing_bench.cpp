@@ -41,7 +41,7 @@ void MowingOnALawnTenTimesAsLarge(benchmark::State& state) {
 }
 BENCHMARK(MowingOnALawnTenTimesAsLarge);
 
-// From the centre of a mown patch of this radius, compared with a search through all cells.
+// Searches from the centre of a mown patch of this radius, compared with looking at every cell.
 void ClosestLongGrass(benchmark::State& state) {
   BenchGame game;
   JudgeInteractionUseCell lawn = Lawn(256);

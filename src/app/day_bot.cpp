@@ -42,7 +42,7 @@ constexpr std::string_view kAwaited[] = {"the Play button to lead into a level",
                                          "the work to go on, or the finish button", "the result view",
                                          "the reward to be given", "the Play button at home"};
 
-// For example a window that a story's last tap opened.
+// Closes a window at home, such as one that a story's last tap opened.
 void CloseWindowAtHome() {
   if (!PlayManager::instance && !Finger::Tap(StoryBot::NextTap()))
     Finger::Tap(Finger::CloseButton(Finger::Window::Any));
@@ -82,7 +82,7 @@ void DayBot::UseSkill() {
   if (skill && !skill->NeedChild("dim")->IsActiveSelf()) Finger::Tap(skill);
 }
 
-// A person who leaves windows open plays on beside them for a while.
+// A person may ignore an open window for a while.
 bool DayBot::WantsWindowClosed() {
   const bool isOpen = Finger::CloseButton(Finger::Window::Unasked) != nullptr;
   windowSeconds_ = isOpen ? windowSeconds_ + kGlanceSeconds : 0;

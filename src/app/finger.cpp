@@ -53,10 +53,10 @@ constexpr std::pair<Finger::Window, std::string_view> kCloseButtons[] = {
 struct StickFinger {
   bool isDown = false;
   int framesOff = 0;
-  Vec2 place = kStickPlace;  // where the drag began, as fractions of the screen
-  Vec2 point{};              // where it is, in pixels
-  float reach = 0;           // how far from there, in widths of the screen
-  float rim = 0;             // widths of the screen to full speed, once that is known
+  Vec2 place = kStickPlace;  // start of the drag, as fractions of the screen
+  Vec2 point{};              // current position, in pixels
+  float reach = 0;           // length of the drag, in widths of the screen
+  float rim = 0;             // length at which the speed is full, once known
 };
 PerRun<StickFinger> finger;
 PerRun<engine::NavPath> path;

@@ -140,7 +140,7 @@ std::optional<LaunchOptions> LaunchOptions::Parse(std::span<const char* const> a
     error = "--record needs --headless.";
     return std::nullopt;
   }
-  // An automatic run ends by itself, and the picture shows where.
+  // Without a time, take the screenshot after a few seconds. An automatic run takes it when it ends.
   if (!options.shotFile.empty() && !options.afterSeconds && options.playDays == 0) {
     options.afterSeconds = kUsualSecondsBeforeShot;
   }

@@ -4,8 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// Takes screenshots in three screen sizes: at work of the beginning and the end of the saved day, which is
-// worked automatically; at home one every half second, while it taps through the stories.
+// Takes screenshots in three screen sizes. At work, it plays the saved day automatically and shows its
+// beginning and end. At home, it taps through the stories and takes one every half second.
 class StagePictures : public Component {
  public:
   static void Begin(std::string folder, bool isAtWork);  // the folder must exist

@@ -27,20 +27,20 @@ namespace {
 constexpr float kToolAhead = 1.1f;    // about where a tool works
 constexpr float kPieceIsNear = 2.5f;  // then it is picked up on the way
 constexpr float kArrivalDistance = 0.25f;
-constexpr float kAtStation = 0.1f;       // a worker's spot lies at the very rim of its ring
+constexpr float kAtStation = 0.1f;       // a station's ring only just includes the spot for the worker
 constexpr float kInwardsShare = 0.1f;    // step towards the room's centre, as a fraction of the distance
-constexpr float kBeforeWall = 1.4f;      // where one stands to work on it
+constexpr float kBeforeWall = 1.4f;      // distance from which a worker cuts it
 constexpr float kSweepAhead = 0.9f;      // looking this far ahead keeps a tool going one way along a wall
 constexpr float kSecondsPerUnit = 0.5f;  // allowed for the walk to a goal
 constexpr float kSecondsAtGoal = 0.8f;
 constexpr float kRoundabout = 2;  // times the straight distance
 constexpr float kDetourSeconds = 0.55f;
 constexpr float kLongestServiceSeconds = 2.5f;
-constexpr float kLongestStallSeconds = 12;  // then it may need a station
+constexpr float kLongestStallSeconds = 12;  // then the player may need a station
 constexpr int kMissesBeforeOtherPlace = 3;
 constexpr float kAllCollected = 0.5f;
 constexpr float kGentlest = 0.3f;   // of the full speed
-constexpr float kCalmAgain = 0.2f;  // fraction of the dog's waking
+constexpr float kCalmAgain = 0.2f;  // how awake the dog may be; 1 is awake
 constexpr std::string_view kPutToolDown = "btn_back";
 
 PlayManager& Level() { return *PlayManager::instance; }

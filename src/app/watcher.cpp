@@ -32,7 +32,7 @@ namespace {
 
 constexpr float kMaxSeconds = 0.5f;
 constexpr float kAnswerSeconds = 0.5f;
-constexpr float kSoundSeconds = 0.12f;  // later sounds come from steps or tools
+constexpr float kSoundSeconds = 0.12f;  // after a tap; later sounds come from steps or tools
 constexpr float kChest = 0.9f;          // above the player's feet
 constexpr std::string_view kKnockedDown = "Fall";
 constexpr int kFramesBetweenGlances = 5;
