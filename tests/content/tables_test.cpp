@@ -13,7 +13,7 @@ using testing::Contains;
 TEST_F(DesignerTables, AsShippedPassTheCheck) {
   CheckTables();
   SceneCommon::Init();
-  EXPECT_EQ(NewConfig::data_SkillBuffConfig().skill_unlock_level, 0) << "day 1 gives a skill";
+  EXPECT_EQ(NewConfig::data_SkillBuffConfig().skill_unlock_level, 0) << "the skill of day 1 needs its panel";
   for (const BaseSkillData& skill :
        {NewConfig::data_SkillBuffConfig().skill_1_data, NewConfig::data_SkillBuffConfig().skill_2_data,
         NewConfig::data_SkillBuffConfig().skill_3_data}) {
@@ -61,8 +61,8 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
   }
 }
 
-// These rows are the last of their kind. Inserting a row before them and renumbering the rest would move
-// them.
+// Checks the last row of each kind: its number would change if somebody inserted a row above it and
+// renumbered the rest.
 TEST_F(DesignerTables, KeepTheNumbersByWhichSavesKnowWhatPlayersOwn) {
   const std::pair<const char*, std::vector<const char*>> known[] = {
       {"meta家具表_1", {"16,浴室_洗手台"}},

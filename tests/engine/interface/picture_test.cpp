@@ -138,7 +138,7 @@ TEST_F(InterfacePictureTest, TextSurvivesAnAtlasThatStartsOver) {
   Look();
   const Screenshot before = picture;
   EXPECT_NE(std::ranges::count(before.pixels, 255), before.width * before.height)
-      << "more than alpha is white";
+      << "the letter must show: white sets more than the alpha bytes to 255";
   Glyphs& glyphs = Glyphs::Current();
   for (char32_t letter = U'龍'; glyphs.Generation() == 0; letter--) glyphs.Get(letter);
   Look();
@@ -156,7 +156,7 @@ TEST_F(InterfacePictureTest, NewLettersAppearWithoutDelayingAFrame) {
     target.Bind();
     Display::Draw(DrawMode::Live);
     const std::vector<uint8_t> pixels = target.ReadPixels();
-    return std::ranges::count(pixels, 255) > std::ssize(pixels) / 4;  // more than alpha is white
+    return std::ranges::count(pixels, 255) > std::ssize(pixels) / 4;  // alpha alone makes a quarter
   };
   constexpr int kPatience = 2000;  // frames; on a calm machine the first or second shows the letters
   int pictures = 0;

@@ -342,8 +342,9 @@ TEST_F(StorageTest, AFullDiskLeavesTheOldSaveAndLosesNothingOnceThereIsRoom) {
   EXPECT_EQ(Gold(), 200);
 }
 
-// Whatever already has the side file's name, the save is written and no other file is.
-TEST_F(StorageTest, ASideFileIsNeverWrittenThrough) {
+// A save is first written to save.json.next. If that name is already a link to another file, or a pipe, the
+// save must still be written, and the other file must not change.
+TEST_F(StorageTest, ALinkOrPipeInPlaceOfTheNextSaveIsReplaced) {
   const fs::path next = dataFolder / "save.json.next", other = dataFolder / "letter";
   const std::function<void()> traps[] = {[&] { fs::create_symlink(other, next); },
                                          [&] { fs::create_hard_link(other, next); },

@@ -61,7 +61,7 @@ TEST_F(CommonTest, AWrappedMapIsStoredAsTwoLists) {
   EXPECT_EQ(engine::ToJsonText(Serialization<int>({4})), R"({"target":[4]})");
 }
 
-TEST_F(CommonTest, TheTwoChildSearchesDifferInWhomTheyPrefer) {
+TEST_F(CommonTest, OneChildSearchGoesDepthFirstAndTheOtherPrefersDirectChildren) {
   SceneObject* root =
       Spawn(R"({"name": "x", "nodes": [{"name": "a", "nodes": [{"name": "x"}]}, {"name": "x"}]})");
   EXPECT_EQ(EngineTools::FindChildName(root, "x"), root->FindChild("a/x"));

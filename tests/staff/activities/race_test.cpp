@@ -37,7 +37,7 @@ class Race : public WardrobeTestBase {
     AwaitRace();
   }
   void Reload() {
-    UI::destroyView<StaffView_MainUI>();  // as when he leaves for work
+    UI::destroyView<StaffView_MainUI>();  // as when the player leaves for work
     OpenScene("Staff_MainScene");
   }
   void RelaunchAfter(int seconds) {

@@ -50,7 +50,8 @@ TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
   EXPECT_FALSE(House()->MailBoxTrans->IsActive()) << "its sign would hide the speaker";
   for (const Ref<StaffFurnitureNode> group : Room(kLiving)->StaffFurnitureNodes()) {
     const SceneObject* tag = group->btnTip ? group->btnTip->NeedChild(0) : nullptr;
-    if (tag && tag->IsActive()) EXPECT_LT(tag->NeedChild(0)->LocalScale().x, 0.01f) << "a price, likewise";
+    if (tag && tag->IsActive())
+      EXPECT_LT(tag->NeedChild(0)->LocalScale().x, 0.01f) << "it would hide the speaker";
   }
   ASSERT_TRUE(TapThrough());
   CloseWindows();

@@ -209,7 +209,7 @@ TEST_F(Tasks, EveryPageHasItsPictureAndItsIcons) {
         << "old pictures must be released: each takes 3 MB of graphics memory";
     Book().LastPage();
   }
-  UI::destroyView<StaffView_MainUI>();  // as when he goes to work
+  UI::destroyView<StaffView_MainUI>();  // as when the player goes to work
   Frames(3);
   engine::Display::DrawDry();
   EXPECT_TRUE(picture.expired()) << "away from the house no picture is needed";

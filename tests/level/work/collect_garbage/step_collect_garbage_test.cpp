@@ -156,7 +156,7 @@ TEST_F(Vacuuming, ALongThrowHurriesAndNoSecondThrowOrEndStrandsABag) {
 }
 
 TEST_F(Vacuuming, EachRankBringsAnotherPackAndAWiderMouth) {
-  Walk("s", 0.5f);  // he picks up his tool
+  Walk("s", 0.5f);  // the player picks up the tool
   const RoleToolsData& tools = *Player().roleToolsField;
   for (int rank = 2; rank <= 3; ++rank) {
     const engine::SharedMesh pack = tools.vacuumBagObj->NeedInChildren<engine::Renderer>()->GetMesh();
@@ -223,7 +223,7 @@ TEST_F(GarbageDay, ThePartyLeavesNothingInItsBags) {
   ASSERT_TRUE(WorkUntil([&] { return bags.GarbageBagCount() > 1; })) << Where();
   dynamic_cast<Step_CollectGarbage&>(Step()).RecoverGoods(&Player(), false);
   EXPECT_FALSE(Player().AIController->IsStopMove())
-      << "快速回收 throws nothing that he would have to wait for";
+      << "快速回收 needs no throwing, so the player must not stop for it";
   EXPECT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); })) << Where();
 }
 

@@ -261,7 +261,7 @@ TEST_F(PolishingTest, TheArrowNeverLeadsToDirtThatDoesNotCount) {
   EXPECT_FALSE(Player().ArrowTrans->IsActive());
 }
 
-TEST_F(PolishingTest, TheGuardAgainstAFastEntryGivesTheTankItsRoomTwoFramesLater) {
+TEST_F(PolishingTest, ProtectFastEnterEmptiesTheTankTwoFramesLater) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   PolishLane(0);
   RunFor(1);
