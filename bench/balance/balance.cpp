@@ -339,7 +339,7 @@ void MeasureDays(const std::string& program, int first, int last) {
   std::cout
       << "Days: seconds of work until the finish button, as clumsy / ordinary / good, then the ordinary "
          "player to 100 % and\nwithout helpers; challenges won of "
-      << kSeeds << ", and what a good player has left of a clock.\n\n"
+      << kSeeds << ", and how much time a good player has left on days with a clock.\n\n"
       << "| day | until the button | 100 % | alone | won | left |\n|---|---|---|---|---|---|\n";
   for (int day = first; day <= last; ++day) {
     std::cout << "| " << day << " " << table.Step(Day(day)) << " | " << table.OfEach(Day(day)) << " | "
@@ -396,7 +396,8 @@ void MeasureCareers(const std::string& program) {
 
   std::string head = "|";
   for (const auto& [every, name] : adverts) head += Concat(" ", name, " |");
-  std::cout << "\nCareers: the day on which each task was done, by how often he watches an advert.\n\n| task "
+  std::cout << "\nCareers: the day on which each task was done, by how often the player watches an "
+               "advert.\n\n| task "
             << head << "\n|---|---|---|---|\n";
   for (size_t i = 0; i < careers.front().milestones.size(); ++i) {
     std::cout << "| " << careers.front().milestones[i].first << " |";
@@ -406,7 +407,7 @@ void MeasureCareers(const std::string& program) {
     }
     std::cout << "\n";
   }
-  std::cout << "\nPurse: what is left when he goes to work, of the next price.\n\n| day " << head
+  std::cout << "\nPurse: gold left when the player goes to work, and the next price.\n\n| day " << head
             << "\n|---|---|---|---|\n";
   for (int i = 0; i < kPurseDays; ++i) {
     std::cout << "| " << i + 1 << " |";

@@ -29,7 +29,7 @@ namespace {
 
 constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction
 constexpr float kPatienceSeconds = 60;
-constexpr float kSecondsToBegin = 15;  // until a step steers the player itself, with the greeting
+constexpr float kSecondsToBegin = 15;  // including the greeting; after that, the bot takes the stick
 constexpr int kMaxRewardTaps = 3;      // then the advert isn't coming, or there are no coupons left
 
 constexpr std::string_view kPlay = "btnPlay";
