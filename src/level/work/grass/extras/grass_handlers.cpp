@@ -128,12 +128,14 @@ Routine CutGrassHandler_Performance::FitLayers() {
   for (;;) {
     co_await NextFrame();
     if (!grass) co_return;
-    if (_fps < highestFps) timer += Time::Frame();
     if (_fps >= highestFps) {
       result_stackNum = highestStack;
-    } else if (timer >= kSecondsBetweenFits) {
-      result_stackNum = highestStack - FloorToInt(everyFrameNumStack * (highestFps - _fps));
-      timer = 0;
+    } else {
+      timer += Time::Frame();
+      if (timer >= kSecondsBetweenFits) {
+        result_stackNum = highestStack - FloorToInt(everyFrameNumStack * (highestFps - _fps));
+        timer = 0;
+      }
     }
     grass->shellCount += std::clamp(std::max(result_stackNum, kFewestLayers) - grass->shellCount, -1, 1);
   }
