@@ -232,7 +232,7 @@ TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
   const auto across = [](const SceneObject* object) {
     return engine::Camera::Main()->WorldToScreen(object->Position()).x / engine::Screen::Size().x;
   };
-  EXPECT_NEAR(across(bar), across(Dog()->Object()), 0.01f) << "the bar must stay beside the dog";
+  EXPECT_NEAR(across(bar), across(Dog()->Object()), 0.01f) << "the bar must stay above the dog";
 
   SkillBuffManager::Instance()->Item(ESkillBuffType::属性提升)->ChangeStatus(ESkillItemLiveState::Using);
   PaceBesideTheDog(2);

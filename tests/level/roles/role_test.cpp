@@ -113,7 +113,7 @@ TEST_F(RoleTest, WorkChangesClipAndSpeedForAsLongAsItKeepsComing) {
   RunFor(0.14f);
   EXPECT_EQ(player->moveSpeed, 5);
   RunFor(0.5f);
-  EXPECT_EQ(player->ani->StateName(), "walk_base") << "the working pose must not outlast a short gap";
+  EXPECT_EQ(player->ani->StateName(), "walk_base") << "the working pose must end soon after the work";
   ReleaseKey("w");
   Frames(4);
   EXPECT_EQ(player->ani->StateName(), "idle_base");

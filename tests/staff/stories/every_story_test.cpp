@@ -177,7 +177,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
       EXPECT_LT(fromMiddle(head), kHeadsWithin) << body->name << " is cut off";
       if (body == dialog.Speaker()) continue;
       EXPECT_GT(std::abs(head.x - speaker.x), kHeadsApart * metre)
-          << "it is hidden by the head of " << body->name;
+          << "the speaker's head overlaps that of " << body->name;
       furthest = std::max(furthest, fromMiddle(head));
     }
     const bool showsMailbox = GetParam().name == "SpecialLevel";
