@@ -1,4 +1,4 @@
-# Sourced by ./run and ./test, from the clone's top folder: installs missing packages and builds.
+# Sourced from the clone's top folder by ./run, ./test and some tools: installs missing packages and builds.
 
 # Ubuntu 24.04 and its derivatives have no newer clang. CMakeLists.txt looks for the same versions.
 if grep -qs '^UBUNTU_CODENAME=noble' /etc/os-release; then CLANG=19; else CLANG=22; fi
