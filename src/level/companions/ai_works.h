@@ -12,7 +12,7 @@ class AIWorkCom_Common : public AIWorkCom_Base {
   Vec3 WorkPos() override;  // the role's own position when no cell is free
 };
 
-// Walks from one waiting thing to another one ahead.
+// Walks to one object after another that still needs work, always choosing one that is ahead.
 class AIWorkCom_FindObj : public AIWorkCom_Base {
  public:
   void DoWork() override;

@@ -22,7 +22,7 @@ class CrashTileFragment : public Component {
   void OnStart() override;
 };
 
-// On a worker's pick-up sphere and fan: offers the step whatever it touches.
+// On a worker's pick-up sphere and fan. Passes every object it touches on to the step.
 class RecycleTrigger : public Component {
  public:
   Ref<BaseStepClass> baseStepClass;

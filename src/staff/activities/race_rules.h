@@ -65,7 +65,7 @@ class ManDataHandler {
 
   int playerRank = 1;  // a tie counts in favour of the player
 
-  int RunnerOn(int lane);  // index in `npcs`; while no race is open, that of the next race
+  int RunnerOn(int lane);  // index in `npcs`; between races, the runner in the next one
   void PickRunners();      // puts new runners on the start line
   bool CheckForward();     // false when no step was due
 

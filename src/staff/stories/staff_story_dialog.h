@@ -17,6 +17,6 @@ class StaffStoryDialog {
   static void HideDialog();
   static void KeepCamera();  // call it in `cbk` to keep the camera where it is
 
-  static void CutTo(SceneObject* major, SceneObject* npc);  // for two who have just been placed
+  static void CutTo(SceneObject* major, SceneObject* npc);  // shows both characters at once, without a blend
   static bool IsOutOfDoors(Vec3 point);                     // in front of the house
 };
