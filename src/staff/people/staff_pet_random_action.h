@@ -53,8 +53,8 @@ class StaffPetRandomAction : public Component {
   Ref<StaffAIBase> _aiBase;
   Ref<StaffAnimatorController> _petAni;
   Planes m_planeList;
-  Ref<SceneObject> floor_;  // where the pet strolls until its next sleep; one room at a time keeps it from
-                            // using doors constantly
+  // The room where the pet strolls until its next sleep. Without it, the pet would open doors all the time.
+  Ref<SceneObject> floor_;
   float actionTime = 0, playTime = 0;  // length of this phase, and the time spent in it
   Vec3 targetPos{};
   RoutineHandle petAction;

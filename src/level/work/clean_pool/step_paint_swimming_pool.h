@@ -17,11 +17,9 @@ class Step_PaintSwimmingPool : public AreaStep {
   std::vector<Ref<SceneObject>> workAreas, stopWorkAreas;  // see pool_stations.h
 
   // Keyed by the role's ID. Stations are stored as their index.
-  std::map<int, std::vector<int>>
-      workTriggerEnterDic;              // all stations that the role is in, in the order it entered them
-  std::map<int, int> usingWorkAreaDic;  // the station that the role is using, until it leaves it
-  std::map<int, int>
-      usedWorkAreaDic;  // the station where the role lowered its cleaner, while that is in the pool
+  std::map<int, std::vector<int>> workTriggerEnterDic;  // stations that the role is in, in order of entering
+  std::map<int, int> usingWorkAreaDic;                  // the station that the role is using, until it leaves
+  std::map<int, int> usedWorkAreaDic;  // where the role lowered a cleaner that is in the pool
 
   SceneObject* GetNearestAreaObj(Vec3 position) const;  // the nearest free base station; may be null
   bool IsWorkAreaUsing(int index) const;                // somebody stands in it
