@@ -25,8 +25,8 @@ class TaskTestBase : public StoryTestBase {
     SaveTasksAsNew();
     EnterAndWait();
   }
-  void BeginAt(int taskId, int gold = 0, int day = 5) {
-    NewSave(day, gold);
+  void BeginAt(int taskId, int gold = 0) {
+    NewSave(5, gold);
     SaveCareerUpTo(taskId);
     LaunchWithTasks();
   }

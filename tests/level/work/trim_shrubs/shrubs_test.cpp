@@ -19,13 +19,12 @@ class ShrubsTest : public TrimmingTest {
     return WalkTo({Shrub().Position().x + 0.8f, 0, Here().z + 1}) &&
            WalkTo(Shrub().Position() - kForward * 1.5f);
   }
-  // Walks around the shrub. With `sense` 1 it is on the player's left. `leans` is how much of the movement
-  // goes towards it.
-  void Circle(float sense, float seconds, float leans = 0.4f) {
+  // Walks around the shrub, leaning on it. With `sense` 1 it is on the player's left.
+  void Circle(float sense, float seconds) {
     for (float time = 0; time < seconds; time += kFrame) {
       const Vec3 in = Flat(Shrub().Position() - Here());
       const Vec2 towards = glm::normalize(Vec2(in.x, in.z));
-      Steer(Vec2(towards.y, -towards.x) * sense + towards * (Length(in) > 1.1f ? 3 : leans));
+      Steer(Vec2(towards.y, -towards.x) * sense + towards * (Length(in) > 1.1f ? 3 : 0.4f));
     }
   }
 };
